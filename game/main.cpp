@@ -1,0 +1,6 @@
+#include <cstdio>
+
+int main() {
+    std::puts("nothing to play yet");
+    return 0;
+}

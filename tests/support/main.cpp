@@ -1,0 +1,16 @@
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+
+#include "tests/support/TempFolder.h"
+
+// Every test program starts in an empty folder of its own, which is also its home: a test can't touch a
+// player's saves, nor what another test left.
+int main(int argc, char** argv) {
+    testing::InitGoogleMock(&argc, argv);
+    support::TempFolder home;
+    std::filesystem::current_path(home.Path());
+    for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
+        setenv(name, home.Path().c_str(), 1);
+    return RUN_ALL_TESTS();
+}
