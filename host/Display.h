@@ -1,0 +1,46 @@
+// The window, or in a headless run the picture that stands for it. Main thread only.
+#pragma once
+
+#include <string_view>
+
+namespace host::display {
+
+// Pixels that are drawn into. Constant during a frame: a new size shows from the next frame on.
+int Width();
+int Height();
+
+// A new size for the window; it comes into force in a later frame.
+void SetResolution(int width, int height, bool fullScreen);
+
+bool FullScreen();
+void SetFullScreen(bool on);
+
+// Follows the window's shape, so it always agrees with its size.
+enum class Orientation {
+    Automatic = -1,
+    Portrait = 0,
+    LandscapeRight = 1,
+    UpsideDown = 2,
+    LandscapeLeft = 3
+};
+Orientation GetOrientation();
+// Swaps the window's sides when it has the other shape. Automatic leaves it as it is.
+void SetOrientation(Orientation orientation);
+
+float Dpi();
+
+// Frames a second that the loop aims at; 0 or less means as many as the screen shows.
+int TargetFrameRate();
+void SetTargetFrameRate(int framesPerSecond);
+// How many refreshes of the screen a frame waits for: 0 is none.
+int VSyncCount();
+void SetVSyncCount(int count);
+
+void SetTitle(std::string_view title);
+
+// There is one quality of picture.
+constexpr int kAntiAliasing = 0;
+constexpr int kQualityLevel = 0;
+constexpr std::string_view kQualityName = "Default";
+
+}  // namespace host::display
