@@ -12,3 +12,6 @@ find_program(MOLD mold)
 if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
+
+# A program loads only the shared libraries that it calls: a test of the base starts without the sound system.
+add_link_options(-Wl,--as-needed)

@@ -1,0 +1,39 @@
+# Sourced by ./play and ./check, which run in the root of the checkout.
+set -euo pipefail
+
+say() { printf '\n== %s\n' "$*"; }
+
+fail() {
+    printf '\nerror: %s\n' "$*" >&2
+    exit 1
+}
+
+install_packages() {
+    command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a system like it (dpkg-query is missing)"
+    local wanted missing as_root=()
+    wanted=$(sed 's/#.*//' packages.txt | xargs -n1 | sort)
+    missing=$(comm -23 <(echo "$wanted") <(
+        # shellcheck disable=SC2086
+        dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort
+    ) | xargs)
+    [ -n "$missing" ] || return 0
+
+    say "installing $missing"
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || fail "run this as root, or install these packages first: $missing"
+        as_root=(sudo)
+    fi
+    as_root+=(env DEBIAN_FRONTEND=noninteractive apt-get -q)
+    "${as_root[@]}" update || fail "the list of packages could not be fetched; missing: $missing"
+    # shellcheck disable=SC2086
+    "${as_root[@]}" install -y --no-install-recommends $missing || fail "could not install: $missing"
+}
+
+# build PRESET TARGET...
+build() {
+    local preset=$1
+    shift
+    say "building ($preset)"
+    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" || fail "the build could not be set up (see above)"
+    cmake --build "build/$preset" --target "$@" || fail "the build failed (see above)"
+}
