@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+/// What kind of device this is. The one place of the answers that are fixed here: the program asks as on a
+/// phone, and a desktop has no battery, status bar or screen cut-out to tell of.
+namespace host::device {
+
+struct Locale {
+    std::string_view language, country;
+};
+inline constexpr Locale kLocale{"ja", "JP"};
+inline constexpr std::string_view kTimeZone = "Asia/Tokyo";
+
+inline constexpr std::string_view kModel = "Android";
+inline constexpr std::string_view kRelease = "5.0";
+inline constexpr std::int32_t kSdk = 21;
+/// Digits and dots count; what follows them is the build.
+inline constexpr std::string_view kEngineVersion = "2018.4.2f1";
+inline constexpr std::string_view kPackageName = "";
+
+inline constexpr float kDensity = 1.6f;  // 1 = 160 dots per inch
+inline constexpr std::int32_t kDpi = 240;
+inline constexpr bool kTablet = false;
+
+struct Battery {
+    std::int32_t status, level;  // status 2 = charging, level 0..100
+};
+inline constexpr Battery kBattery{0, 0};
+
+/// The heap of a managed runtime, which this program has not.
+inline constexpr std::int64_t kTotalMemory = 0, kFreeMemory = 0;
+
+/// The zone's standard offset from UTC in milliseconds, without daylight saving; 0 for an unknown id. The
+/// table is built in and never updated: stored times were written with it.
+std::int32_t UtcOffset(std::string_view zone);
+/// How many ids `UtcOffset` knows.
+std::size_t ZoneCount();
+
+std::int32_t ProcessorCount();
+
+}  // namespace host::device

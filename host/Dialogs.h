@@ -1,0 +1,23 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+/// Message boxes and short notices of the platform.
+namespace host::dialogs {
+
+/// Shows a message with these buttons and returns the index of the pressed one. Nothing else runs meanwhile
+/// but the function below. UI thread. A headless run takes the next scripted answer, or else the last button.
+int Show(std::string_view title, std::string_view message, std::span<const std::string> buttons);
+
+/// Called over and over while a message box is open, so that what waits for the UI thread goes on.
+void SetIdle(void (*idle)());
+
+/// The answer for the next message box that has none yet: the button's index.
+void AddAnswer(int button);
+
+/// Shows a notice for two seconds and writes it to the log.
+void Toast(std::string_view text);
+
+}  // namespace host::dialogs
