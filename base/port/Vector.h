@@ -1,0 +1,141 @@
+#pragma once
+
+#include "base/port/Core.h"
+#include "base/port/Everywhere.h"
+
+#include <algorithm>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace port {
+
+template <class>
+inline constexpr bool kIsRef = false;
+template <class T>
+inline constexpr bool kIsRef<Ref<T>> = true;
+
+/// A list that checks each index and notices a change while somebody walks over it: the next step then throws
+/// InvalidOperationException.
+template <class T>
+class Vector {
+    static_assert(!std::is_same_v<T, bool>, "take std::uint8_t: bits have no address");
+
+  public:
+    Vector() = default;
+    explicit Vector(int initialCapacity) {
+        list_.reserve(static_cast<std::size_t>(std::max(initialCapacity, 0)));
+    }
+    Vector(std::initializer_list<T> elements) : list_(elements) {}
+
+    void AddElement(T element) {
+        ++changes_;
+        list_.push_back(std::move(element));
+    }
+    void Add(T element) { AddElement(std::move(element)); }
+    /// Before the element at the index; Size() appends.
+    void InsertElementAt(T element, int index) {
+        if (index != Size()) Check(index);
+        ++changes_;
+        list_.insert(list_.begin() + index, std::move(element));
+    }
+
+    const T& ElementAt(int index) const { return list_[Check(index)]; }
+    T& ElementAt(int index) { return list_[Check(index)]; }
+    const T& operator[](int index) const { return ElementAt(index); }
+    T& operator[](int index) { return ElementAt(index); }
+    /// These two give a null or zero for an empty list.
+    T FirstElement() const { return IsEmpty() ? T{} : list_.front(); }
+    T LastElement() const { return IsEmpty() ? T{} : list_.back(); }
+    void SetElementAt(T element, int index) { list_[Check(index)] = std::move(element); }
+
+    template <class U>
+    int IndexOf(const U& element, int from = 0) const {
+        if (from != Size()) Check(from);
+        const auto found = std::find(list_.begin() + from, list_.end(), element);
+        return found == list_.end() ? -1 : static_cast<int>(found - list_.begin());
+    }
+    template <class U>
+    int LastIndexOf(const U& element) const {
+        const auto found = std::find(list_.rbegin(), list_.rend(), element);
+        return static_cast<int>(list_.rend() - found) - 1;
+    }
+    template <class U>
+    bool Contains(const U& element) const {
+        return IndexOf(element) >= 0;
+    }
+
+    /// The first equal one; false when there is none.
+    template <class U>
+    bool RemoveElement(const U& element) {
+        const int index = IndexOf(element);
+        if (index >= 0) RemoveElementAt(index);
+        return index >= 0;
+    }
+    void RemoveElementAt(int index) {
+        // The element goes last, when the list is whole again: its destructor may look at the list.
+        const T removed = std::move(list_[Check(index)]);
+        ++changes_;
+        list_.erase(list_.begin() + index);
+    }
+    /// The memory stays for the next elements.
+    void RemoveAllElements() { SetSize(0); }
+    void Clear() { SetSize(0); }
+    void SetSize(int size) {
+        if (size < 0) throw ArgumentOutOfRangeException(Concat(u"size ", size));
+        ++changes_;
+        list_.resize(static_cast<std::size_t>(size));
+    }
+
+    int Size() const noexcept { return static_cast<int>(list_.size()); }
+    bool IsEmpty() const noexcept { return list_.empty(); }
+
+    /// The elements themselves, for algorithms and for loops that change nothing.
+    const std::vector<T>& List() const noexcept { return list_; }
+    std::vector<T>& List() noexcept { return list_; }
+
+    template <class Owner, class Element>
+    class Walk {
+      public:
+        Walk(Owner* owner, std::size_t index) : owner_(owner), index_(index), changes_(owner->changes_) {}
+        Element operator*() const { return owner_->list_[index_]; }
+        Walk& operator++() {
+            if (changes_ != owner_->changes_)
+                throw InvalidOperationException(u"the list changed while somebody walked over it");
+            ++index_;
+            return *this;
+        }
+        bool operator==(const Walk& other) const noexcept { return index_ == other.index_; }
+
+      private:
+        Owner* owner_;
+        std::size_t index_;
+        unsigned changes_;
+    };
+    // A step over objects holds its object, which may be removed meanwhile.
+    using Element = std::conditional_t<kIsRef<T>, const T, T&>;
+    using ConstElement = std::conditional_t<kIsRef<T>, const T, const T&>;
+    auto begin() { return Walk<Vector, Element>(this, 0); }
+    auto end() { return Walk<Vector, Element>(this, list_.size()); }
+    auto begin() const { return Walk<const Vector, ConstElement>(this, 0); }
+    auto end() const { return Walk<const Vector, ConstElement>(this, list_.size()); }
+
+  private:
+    std::size_t Check(int index) const {
+        if (index < 0 || index >= Size()) [[unlikely]]
+            throw ArgumentOutOfRangeException(Concat(u"index ", index, u" of ", Size()));
+        return static_cast<std::size_t>(index);
+    }
+
+    std::vector<T> list_;
+    unsigned changes_ = 0;
+};
+
+/// Named apart where it is filled anew each frame.
+template <class T>
+using FastVector = Vector<T>;
+
+}  // namespace port
+
+EVERYWHERE(using port::Vector);
+EVERYWHERE(using port::FastVector);
