@@ -92,16 +92,18 @@ requires(!std::is_polymorphic_v<T> && !requires { typename T::Plain; }) struct C
     static constexpr int kLeast = 1;
     static void Write(OutputStream& stream, const T& value) {
         bool present = true;
-        if constexpr (requires { T::Null; }) present = static_cast<bool>(value);
+        if constexpr (requires { T::Null; }) present = !value.IsEmpty();
         stream.Write(present ? 1 : 0);
         if (present) value.Serialize(stream);
     }
     static T Read(InputStream& stream) {
+        if constexpr (requires { T::Null; }) {
+            if (!Codec<bool>::Read(stream)) return T::Null;
+        } else if (!Codec<bool>::Read(stream)) {
+            return {};
+        }
         T value{};
-        if (Codec<bool>::Read(stream))
-            value.Deserialize(stream);
-        else if constexpr (requires { T::Null; })
-            value = T::Null;
+        value.Deserialize(stream);
         return value;
     }
 };

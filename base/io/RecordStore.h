@@ -1,0 +1,70 @@
+#pragma once
+
+#include "base/io/Storage.h"
+
+namespace tarvex {
+
+/// A stored record is damaged.
+PORT_EXCEPTION(IllegalFileException, port::IOException);
+
+/// The saved data: numbered records, each a file that carries a checksum and is scrambled as a whole. A store
+/// whose records are packaged files (number 1, once such files are registered) is read-only.
+class RecordStore {
+  public:
+    /// Fixes the folder of the records; needed at start-up and whenever Config::ROOT_FOLDER has changed.
+    static bool Setup();
+
+    /// A package has a folder and a key of its own. Without a key the current one is used.
+    static RecordStore OpenRecordStore(int rsId, const Text& package = nullptr,
+                                       std::optional<Bytes> key = std::nullopt);
+
+    /// One more than the highest record number, gaps included.
+    int GetNumRecords() const;
+    bool ExistRecord(int rcId) const;
+    /// Empty for a missing record; throws IllegalFileException for a damaged one.
+    Bytes ReadRecord(int rcId) const;
+    void WriteRecord(int rcId, ByteView data) const;
+    /// Both return the new record's number, -1 from packaged files.
+    int AddRecord() const;
+    int AddRecord(ByteView data) const;
+    void RemoveLastRecord() const;
+    /// The store's records and their backups.
+    void RemoveAllRecord() const;
+    /// As stored, the checksum included; -1 for a missing record.
+    int GetRecordSize(int rcId) const;
+
+    static Bytes ReadRecord(int rsId, int rcId) { return OpenRecordStore(rsId).ReadRecord(rcId); }
+    static void WriteRecord(int rsId, int rcId, ByteView data) {
+        OpenRecordStore(rsId).WriteRecord(rcId, data);
+    }
+
+    /// Each tells whether there was something to copy.
+    static bool Backup(int rsId, int rcId);
+    /// The backup takes the record's place.
+    static bool Restore(int rsId, int rcId);
+    static bool ExistBackup(int rsId, int rcId);
+
+    /// All records of store 0 as one array.
+    static Bytes ReadAllRecords(const std::vector<int>& exclude, bool compress);
+    /// Throws IllegalFileException for damaged data, with nothing written.
+    static void WriteAllRecords(ByteView data);
+
+    static Text GetFileName(int rsId, int rcId);
+    static Text GetBackupFileName(int rsId, int rcId);
+
+    // Packaged files as the records of store 1.
+    static void SetResourceFiles(std::vector<Text> files);
+    static int CreateResource(const Text& file);
+    static void RegistResource(int id, const Text& file);
+    static Text GetResourceFile(int id);
+
+  private:
+    RecordStore(int rsId, Storage storage, std::optional<Bytes> key)
+        : rsId_(rsId), storage_(std::move(storage)), key_(std::move(key)) {}
+
+    int rsId_;
+    Storage storage_;
+    std::optional<Bytes> key_;
+};
+
+}  // namespace tarvex

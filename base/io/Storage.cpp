@@ -1,0 +1,167 @@
+#include "base/io/Storage.h"
+
+#include "base/io/AssetReader.h"
+#include "base/port/Config.h"
+#include "base/port/TarvexException.h"
+#include "host/Files.h"
+
+#include <algorithm>
+
+namespace tarvex {
+namespace {
+
+struct HeapFile {
+    Text name;
+    Bytes data;
+};
+std::vector<HeapFile> heap;
+
+auto FindInHeap(const Text& name) {
+    return std::ranges::find(heap, name, &HeapFile::name);
+}
+
+bool NamesFolder(std::string_view path) {
+    return path.empty() || path.back() == '/';
+}
+
+/// Runs a file operation and turns the host's errors into ours.
+template <class Operation>
+auto OnDevice(Operation operation) {
+    try {
+        return operation();
+    } catch (const host::files::AccessDenied& error) {
+        throw NotPermitException(NotPermitException::PermissionType::Storage, Text::FromUtf8(error.what()),
+                                 std::current_exception());
+    } catch (const std::system_error& error) {
+        throw port::IOException(Text::FromUtf8(error.what()), std::current_exception());
+    }
+}
+
+/// A name must not lead out of its folder.
+void RequireInside(const Text& name) {
+    for (const Text& part : name.Replace(u"\\", u"/").Split(u"/")) {
+        if (part == u"..") throw port::ArgumentException(Concat(u"bad file name: ", name));
+    }
+}
+
+}  // namespace
+
+std::optional<Storage> Storage::Open(int media, const Text& package) {
+    switch (media) {
+        case MEDIA_HEAP:
+            if (!Config::USE_HEAP_STORAGE) throw port::IOException(u"media not found");
+            [[fallthrough]];
+        case MEDIA_RESOURCE:
+            return Storage(media, nullptr);
+        case MEDIA_DATAFOLDER:
+        case MEDIA_RECORDSTORE: {
+            const Text root = (package.IsEmpty() ? Config::ROOT_FOLDER : package).Replace(u"/", u"");
+            RequireInside(root);
+            return Storage(media, root.IsEmpty() ? GetFolder(media) : Concat(GetFolder(media), u"/", root));
+        }
+        default:
+            return std::nullopt;
+    }
+}
+
+Text Storage::GetFolder(int media) {
+    if (media != MEDIA_DATAFOLDER && media != MEDIA_RECORDSTORE) return nullptr;
+    return Concat(Text::FromUtf8(host::files::DataFolder()), media == MEDIA_RECORDSTORE ? u"/rs" : u"/files");
+}
+
+std::string Storage::PathOf(const Text& name) const {
+    RequireInside(name);
+    if (name.Contains(u":") || name.StartsWith(u"/")) return name.ToUtf8();
+    return Concat(folder_, u"/", name).ToUtf8();
+}
+
+std::optional<Bytes> Storage::Read(const Text& name) const {
+    const Text file = Config::ConvertExtension(name);
+    if (media_ == MEDIA_RESOURCE) return AssetReader::GetData(file);
+    if (media_ == MEDIA_HEAP) {
+        const auto found = FindInHeap(file);
+        return found == heap.end() ? std::nullopt : std::optional(found->data);
+    }
+    return OnDevice([&]() -> std::optional<Bytes> {
+        const std::string path = PathOf(file);
+        return host::files::IsFile(path) ? host::files::Read(path) : std::nullopt;
+    });
+}
+
+void Storage::Write(const Text& name, ByteView data) const {
+    const Text file = Config::ConvertExtension(name);
+    if (media_ == MEDIA_HEAP) {
+        const auto found = FindInHeap(file);
+        HeapFile& target = found == heap.end() ? heap.emplace_back(HeapFile{file, {}}) : *found;
+        target.data.assign(data.begin(), data.end());
+    }
+    if (!HasFolder() || IsWriteProtected) return;
+    OnDevice([&] {
+        const std::string path = PathOf(file);
+        if (NamesFolder(path))
+            host::files::MakeFolder(path);
+        else
+            host::files::Write(path, data);
+    });
+}
+
+bool Storage::Exists(const Text& name) const {
+    const Text file = Config::ConvertExtension(name);
+    if (media_ == MEDIA_RESOURCE) return AssetReader::Exist(file);
+    if (media_ == MEDIA_HEAP) return FindInHeap(file) != heap.end();
+    return OnDevice([&] {
+        const std::string path = PathOf(file);
+        return NamesFolder(path) ? host::files::IsFolder(path) : host::files::IsFile(path);
+    });
+}
+
+void Storage::Delete(const Text& name) const {
+    const Text file = Config::ConvertExtension(name);
+    if (file.IsEmpty()) throw port::ArgumentException(u"no file name");
+    if (media_ == MEDIA_HEAP) std::erase_if(heap, [&](const HeapFile& entry) { return entry.name == file; });
+    if (!HasFolder()) return;
+    OnDevice([&] {
+        const std::string path = PathOf(file);
+        if (NamesFolder(path))
+            host::files::RemoveTree(path);
+        else if (host::files::IsFile(path))
+            host::files::Remove(path);
+    });
+}
+
+int Storage::GetSize(const Text& name) const {
+    if (!HasFolder()) {
+        const std::optional<Bytes> data = Read(name);
+        return data ? static_cast<int>(data->size()) : -1;
+    }
+    return OnDevice(
+        [&] { return static_cast<int>(host::files::Size(PathOf(Config::ConvertExtension(name)))); });
+}
+
+std::vector<Text> Storage::GetFiles() const {
+    std::vector<Text> names;
+    if (media_ == MEDIA_HEAP) {
+        for (const HeapFile& file : heap)
+            names.push_back(file.name);
+    }
+    if (HasFolder()) {
+        for (const std::string& name : OnDevice([&] { return host::files::List(folder_.ToUtf8()); }))
+            names.push_back(Text::FromUtf8(name));
+    }
+    return names;
+}
+
+std::optional<Bytes> Storage::Read(int media, const Text& name) {
+    return Open(media).value().Read(name);
+}
+void Storage::Write(int media, const Text& name, ByteView data) {
+    Open(media).value().Write(name, data);
+}
+bool Storage::Exists(int media, const Text& name) {
+    return Open(media).value().Exists(name);
+}
+void Storage::Delete(int media, const Text& name) {
+    Open(media).value().Delete(name);
+}
+
+}  // namespace tarvex

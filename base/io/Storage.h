@@ -1,0 +1,56 @@
+#pragma once
+
+#include "base/port/Bytes.h"
+#include "base/port/Core.h"
+
+#include <atomic>
+#include <optional>
+
+namespace tarvex {
+
+/// Whole files on one of several media. Names are relative to the medium's folder, or complete paths. A
+/// refused access throws NotPermitException, any other failure IOException; what isn't there is no failure.
+class Storage {
+  public:
+    static constexpr int MEDIA_DATAFOLDER = 1;   // the application's files
+    static constexpr int MEDIA_HEAP = 2;         // in memory, for the life of the process
+    static constexpr int MEDIA_RESOURCE = 3;     // packaged with the application, read-only
+    static constexpr int MEDIA_RECORDSTORE = 4;  // records
+
+    /// None for another medium. A package has folders of its own, else those of Config::ROOT_FOLDER are used.
+    static std::optional<Storage> Open(int media, const Text& package = nullptr);
+
+    std::optional<Bytes> Read(const Text& name) const;
+    /// Replaces the file: a crash leaves the old content or the new one. A name that ends in "/" makes a
+    /// folder.
+    void Write(const Text& name, ByteView data) const;
+    bool Exists(const Text& name) const;
+    /// A name that ends in "/" removes that folder with its content.
+    void Delete(const Text& name) const;
+    /// -1 for a missing file.
+    int GetSize(const Text& name) const;
+    /// The files of the folder and its sub-folders, relative to it; none for packaged files.
+    std::vector<Text> GetFiles() const;
+
+    // One operation on a medium.
+    static std::optional<Bytes> Read(int media, const Text& name);
+    static void Write(int media, const Text& name, ByteView data);
+    static bool Exists(int media, const Text& name);
+    static void Delete(int media, const Text& name);
+
+    /// The medium's folder; null for media that have none.
+    static Text GetFolder(int media);
+
+    /// Set while input is being recorded or replayed: nothing is written to the device then.
+    static inline std::atomic<bool> IsWriteProtected = false;
+
+  private:
+    Storage(int media, Text folder) : media_(media), folder_(std::move(folder)) {}
+    bool HasFolder() const { return media_ == MEDIA_DATAFOLDER || media_ == MEDIA_RECORDSTORE; }
+    std::string PathOf(const Text& name) const;
+
+    int media_;
+    Text folder_;
+};
+
+}  // namespace tarvex
