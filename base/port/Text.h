@@ -161,6 +161,11 @@ class TextBuilder {
     requires(std::is_arithmetic_v<T> && !std::same_as<T, char16_t>) TextBuilder& Add(T value) {
         return Add(ToText(value));
     }
+    template <class T>
+        requires requires(const T& value) { Text(value.ToString()); }
+    TextBuilder& Add(const T& value) {
+        return Add(value.ToString());
+    }
     TextBuilder& AddCodePoint(char32_t point);
 
     int Length() const noexcept { return static_cast<int>(units_.size()); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
+#include "base/types/Fields.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -46,8 +47,8 @@ class Color {
     }
     constexpr operator ColorF() const noexcept { return GetColor(); }
 
-    constexpr auto Fields() const noexcept { return std::tie(color_); }
-    constexpr auto Fields() noexcept { return std::tie(color_); }
+    void Serialize(OutputStream& stream) const { stream.WriteNumber(color_); }
+    void Deserialize(InputStream& stream) { color_ = stream.ReadNumber<int>(); }
 
     Text ToString() const { return Concat(u"ARGB(", A(), u",", R(), u",", G(), u",", B(), u")"); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
+#include "base/types/Fields.h"
 
 #include <concepts>
 #include <tuple>
@@ -16,6 +17,13 @@ class ValueType {
   public:
     constexpr bool IsEmpty() const noexcept { return empty_; }
     constexpr explicit operator bool() const noexcept { return !empty_; }
+
+    /// Throws NullReferenceException for an empty value, before anything is written.
+    void Serialize(OutputStream& stream) const {
+        if (empty_) port::ThrowNullReference();
+        WriteFields(stream, static_cast<const Self&>(*this).Fields());
+    }
+    void Deserialize(InputStream& stream) { ReadFields(stream, static_cast<Self&>(*this).Fields()); }
 
   protected:
     static constexpr Self EmptyValue() noexcept {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/types/FastMath.h"
+#include "base/types/Fields.h"
 
 namespace tarvex {
 
@@ -30,6 +31,9 @@ struct Vector3D {
         if (length == 0) throw port::ArithmeticException();
         *this = *this / length;
     }
+
+    void Serialize(OutputStream& stream) const { WriteFields(stream, std::tie(x, y, z)); }
+    void Deserialize(InputStream& stream) { ReadFields(stream, std::tie(x, y, z)); }
 
     friend constexpr Vector3D operator+(const Vector3D& a, const Vector3D& b) noexcept {
         return {a.x + b.x, a.y + b.y, a.z + b.z};

@@ -1,0 +1,115 @@
+#include "base/types/Masked.h"
+#include "base/types/XString.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <limits>
+#include <set>
+#include <thread>
+
+using namespace tarvex;
+
+namespace {
+
+template <class T>
+class MaskedIntegers : public testing::Test {};
+using Integers = testing::Types<XByte, XShort, XInt, XLong>;
+TYPED_TEST_SUITE(MaskedIntegers, Integers);
+
+TYPED_TEST(MaskedIntegers, KeepValuesAndWrap) {
+    using T = typename TypeParam::Plain;
+    constexpr T kMin = std::numeric_limits<T>::min(), kMax = std::numeric_limits<T>::max();
+    TypeParam number;
+    EXPECT_EQ(number.Value(), 0);
+    for (const T value : {kMin, T(-1), T(0), T(1), kMax}) {
+        number = value;
+        EXPECT_EQ(number.Value(), value);
+        EXPECT_EQ(TypeParam(value).Value(), value);
+    }
+    EXPECT_EQ((++number).Value(), kMin);
+    EXPECT_EQ((--number).Value(), kMax);
+    EXPECT_EQ(number++, kMax);
+    EXPECT_EQ(number--, kMin);
+    number = kMin;
+    number /= -1;
+    EXPECT_EQ(number.Value(), kMin);
+    EXPECT_THROW(number /= 0, port::DivideByZeroException);
+    EXPECT_EQ(number.Value(), kMin);
+}
+
+template <class Number>
+std::set<std::string> ImagesOf(Number number) {
+    std::set<std::string> images;
+    for (int i = 0; i < 100; i++) {
+        number = 1234;
+        images.emplace(reinterpret_cast<const char*>(&number), 8);
+    }
+    return images;
+}
+
+TEST(Masked, LooksDifferentAfterEachWrite) {
+    EXPECT_GT(ImagesOf(XInt()).size(), 90u);
+    EXPECT_GT(ImagesOf(XLong()).size(), 90u);
+}
+
+TEST(Masked, Conversions) {
+    EXPECT_EQ(XByte(300).Value(), 44);
+    EXPECT_EQ(std::uint8_t(XByte(200)), 200);
+    EXPECT_EQ(XInt(XFloat(3.0e9f)).Value(), 2147483647);
+    EXPECT_EQ(XInt(XFloat(NAN)).Value(), 0);
+    EXPECT_EQ(XShort(XFloat(40000.7f)).Value(), -25536);
+    EXPECT_EQ(XInt(XDouble(-2.9)).Value(), -2);
+
+    const XLong wide = XInt(-5);
+    EXPECT_EQ(wide, -5);
+    XInt count = 10;
+    count *= 1.55f;
+    EXPECT_EQ(count, 15);
+    count += wide;
+    EXPECT_EQ(Concat(count, u"円"), u"10円");
+
+    const std::vector<std::vector<int>> plain{{1, -2}, {}};
+    EXPECT_EQ(ToArray<int>(ToArray<XInt>(plain)), plain);
+}
+
+TEST(Masked, LosesNoAdditionOfAnyThread) {
+    constexpr int kThreads = 4, kEach = 20000;
+    XLong wide = 1LL << 40;
+    XInt narrow;
+    std::atomic<bool> torn = false;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < kThreads; i++) {
+        threads.emplace_back([&] {
+            for (int n = 0; n < kEach; n++) {
+                wide += 1;
+                ++narrow;
+                const std::int64_t copy = XLong(wide);
+                if (copy < 1LL << 40 || copy > (1LL << 40) + kThreads * kEach) torn = true;
+            }
+        });
+    }
+    for (std::thread& thread : threads)
+        thread.join();
+    EXPECT_EQ(wide, (1LL << 40) + kThreads * kEach);
+    EXPECT_EQ(narrow, kThreads * kEach);
+    EXPECT_FALSE(torn);
+}
+
+TEST(XString, HidesItsTextAndTellsNullFromEmpty) {
+    const XString name = u"いちば";
+    EXPECT_EQ(name, u"いちば");
+    EXPECT_EQ(name, XString(Text(u"いちば")));
+    EXPECT_EQ(std::hash<XString>()(name), std::hash<XString>()(Text(u"いちば")));
+    EXPECT_EQ(name.Length(), 3);
+    EXPECT_EQ(name[1], u'ち');
+    EXPECT_THROW(name[3], port::IndexOutOfRangeException);
+    EXPECT_EQ(Concat(name, u"!"), u"いちば!");
+
+    EXPECT_TRUE(XString() == nullptr);
+    EXPECT_TRUE(XString(Text()) == XString());
+    EXPECT_FALSE(XString(u"") == nullptr);
+    EXPECT_EQ(XString(u"").Value(), u"");
+}
+
+}  // namespace
