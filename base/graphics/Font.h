@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/port/Core.h"
+#include "host/Fonts.h"
+
+namespace tarvex {
+
+class TextFormat;
+
+/// A size, a style and a face for texts, and the measuring of texts in them. What language packs ask of all
+/// fonts (their scale, smaller texts in translations) is class-wide.
+class Font {
+  public:
+    static constexpr int SIZE_SMALL = 0, SIZE_MEDIUM = 1, SIZE_LARGE = 2;  // 12, 24 and 30 pixels
+    static constexpr int STYLE_PLAIN = 0, STYLE_BOLD = 1, STYLE_ITALIC = 2;
+    static constexpr int FACE_SYSTEM = 0, FACE_MONOSPACE = 1, FACE_PROPORTIONAL = 2;
+
+    /// Small, plain and proportional.
+    Font();
+    void Init() { *this = Font(); }
+
+    /// A size below 3 is one of the presets, unless these are switched off.
+    void SetSize(int size, bool usePreset = true);
+    int GetSize() const noexcept { return size_; }
+    /// In pixels, with the scale of the language pack.
+    int GetHeight() const noexcept { return usedSize_; }
+    float GetWidth() const noexcept { return static_cast<float>(usedSize_) * 0.5f; }
+    void SetStyle(int style) noexcept { style_ = style; }
+    int GetStyle() const noexcept { return style_; }
+    void SetFace(int face) noexcept { face_ = face; }
+    int GetFace() const noexcept { return face_; }
+    int GetFontScale() const noexcept { return fontScale_; }
+    /// Follows a new scale of the language pack.
+    void AdjustFontSize();
+    /// For the host, in white.
+    host::fonts::Style GetHostStyle() const;
+
+    friend bool operator==(const Font& a, const Font& b) noexcept {
+        return a.face_ == b.face_ && a.size_ == b.size_ && a.style_ == b.style_;
+    }
+
+    // Widths in logical pixels. Those with a 2 always take tags for tags.
+    int StringWidth(const TextFormat* lf, const Text& text) const;
+    int StringWidth(const Text& text) const { return StringWidth(nullptr, text); }
+    float StringWidthF(const TextFormat* lf, const Text& text) const;
+    float StringWidthF(const Text& text) const { return StringWidthF(nullptr, text); }
+    int StringWidth2(const TextFormat* lf, const Text& text) const;
+    int StringWidth2(const Text& text) const { return StringWidth2(nullptr, text); }
+    float StringWidthF2(const TextFormat* lf, const Text& text) const;
+    float StringWidthF2(const Text& text) const { return StringWidthF2(nullptr, text); }
+
+    static void SetScale(int percent);
+    static void SetOffset(float offset);
+    float GetOffset() const;
+
+    /// Translated texts are drawn a little smaller, unless this is switched off for what is drawn within
+    /// others.
+    bool IsNeedLocalizeScale() const;
+    int GetLocalizeScale() const;
+    static void PushLocalizeSetting(bool on);
+    static void PopLocalizeSetting();
+    static void ClearLocalizeSettings();
+    static void LockLocalizeSetting();
+    static void UnlockLocalizeSetting();
+
+  private:
+    int size_ = SIZE_SMALL, usedSize_ = 12;
+    int style_ = STYLE_PLAIN, face_ = FACE_PROPORTIONAL;
+    int fontScale_ = 100;
+    bool usePreset_ = true;
+};
+
+}  // namespace tarvex

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "base/graphics/Material.h"
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace tarvex {
+
+using Vertex = host::gpu::Vertex;
+/// Corners around a quad. A triangle repeats its last corner.
+using Quad = std::array<Vertex, 4>;
+
+/// Remembers what was drawn into a static layer while it was open, to take it out again later.
+class MeshRecord {
+  public:
+    /// False when the layer has been drawn anew since, or when it was deleted before. The picture changes at
+    /// the end of the layer's next alternative render.
+    bool Delete();
+    /// Takes over the other's content as well.
+    void Combine(const MeshRecord& record);
+
+  private:
+    friend class MeshManager;
+    struct Mark {
+        bool live = true;
+        bool deleted = false;
+    };
+    std::vector<std::shared_ptr<Mark>> marks_;
+};
+
+/// What a drawing context has collected for its target. Each primitive lies one step in front of the one
+/// before, unless a depth is set; what is drawn in the end is ordered by layer, render queue and depth.
+class MeshManager {
+  public:
+    static constexpr float DEPTH_MAX = 1500000;
+    static constexpr int GetDepthMin() { return -749999; }
+    static constexpr int GetDepthMax() { return 750000; }
+
+    /// Off-screen targets hold whole worlds and so take much finer steps.
+    explicit MeshManager(bool offscreen) noexcept;
+
+    // One paint: begin, add, end, render.
+    void BeginMesh();
+    void EndMesh();
+    /// Applies deletions of records and takes in what was added since EndMesh.
+    void EndAlterRender();
+    bool HasPendingDeletions() const noexcept;
+    /// An image that was collected has been disposed: the picture has to be drawn anew.
+    bool CheckBrokenMesh() const;
+    void Clear();
+    bool IsEmpty() const noexcept { return count_ == 0; }
+
+    struct Layer {
+        const MeshManager* meshes;
+        host::gpu::Matrix matrix;
+    };
+    /// Draws finished managers into the current target as one picture. Of equals, the earlier layer goes
+    /// first.
+    static void Render(std::span<const Layer> layers);
+    void RenderMesh(const host::gpu::Matrix& matrix = {}) const;
+
+    template <class Action>
+    void ForEachImage(Action action) const {
+        for (const Batch& batch : batches_) {
+            if (batch.material.image) action(*batch.material.image);
+        }
+    }
+
+    // Depth: a greater one lies in front.
+    void SetDepth(int depth, bool back = false) noexcept;
+    static constexpr int GetDepthBack() { return -750000; }
+    /// In front of all that was drawn so far.
+    void SetDepthFront() noexcept;
+    /// Higher layers cover lower ones, whatever their depths and queues.
+    void SetDepthLayer(int layer) noexcept { currentLayer_ = layer; }
+    int GetDepthLayer() const noexcept { return currentLayer_; }
+
+    MeshRecord BeginMeshRecord();
+    void EndMeshRecord() noexcept { record_ = nullptr; }
+
+    /// Room for one primitive, to be filled by the caller. z + own depth * depthScale is each vertex's z.
+    struct Primitive {
+        std::span<Quad> quads;
+        float z, depthScale;
+    };
+    Primitive Add(const Material& material, std::size_t quads);
+
+  private:
+    /// Neighbouring primitives with one material.
+    struct Batch {
+        Material material;
+        int layer;
+        float z;  // of its first primitive
+        std::size_t first, count;
+        std::shared_ptr<MeshRecord::Mark> record;
+
+        int Queue() const noexcept { return material.RenderQueue() + layer * 100000; }
+    };
+    void Sort();
+
+    const float depthScale_, depthStep_;
+    std::vector<Quad> quads_;  // only grows; count_ are in use
+    std::size_t count_ = 0;
+    std::vector<Batch> batches_;
+    std::vector<std::uint32_t> order_;  // of batches_, as they are drawn
+    bool joinable_ = false;             // the next primitive may go on with the last batch
+    float currentDepth_ = 0, frontDepth_ = 0;
+    int currentLayer_ = 0;
+    std::shared_ptr<MeshRecord::Mark> record_;
+};
+
+}  // namespace tarvex
