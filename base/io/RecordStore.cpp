@@ -1,0 +1,231 @@
+#include "base/io/RecordStore.h"
+
+#include "base/io/CRC64.h"
+#include "base/io/Compressor.h"
+#include "base/io/Encrypter.h"
+#include "base/io/StreamUtil.h"
+
+#include <algorithm>
+#include <charconv>
+#include <mutex>
+
+namespace tarvex {
+namespace {
+
+constexpr int kResourceStore = 1;
+constexpr int kRecordCount = 1000;  // numbers of three digits
+
+std::mutex rootMutex;  // a worker may save while the root changes
+std::optional<Storage> root;
+
+std::vector<Text> resourceFiles;
+
+bool IsResource(int rsId) {
+    return rsId == kResourceStore && !resourceFiles.empty();
+}
+
+Storage Root() {
+    const std::lock_guard lock(rootMutex);
+    if (!root) port::ThrowNullReference();
+    return *root;
+}
+
+/// The number of a record by its file's name, or -1 for any other file.
+int RecordNumber(int rsId, const Text& name) {
+    std::string digits = name.ToUtf8();
+    digits.resize(std::min(digits.size(), digits.rfind('.')));
+    int number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    if (digits.empty() || digits[0] != '0' + rsId || error != std::errc() || *end != '\0') return -1;
+    return number % kRecordCount;
+}
+
+Bytes Seal(ByteView payload) {
+    OutputStream record(static_cast<int>(payload.size()) + CRC64::SIZE);
+    record.WriteNumber(CRC64::GetValue(payload));
+    record.Write(payload);
+    return std::move(record).ToByteArray();
+}
+
+Bytes Unseal(ByteView record) {
+    if (record.size() < CRC64::SIZE) throw IllegalFileException();
+    InputStream stream(record);
+    const std::int64_t checksum = stream.ReadNumber<std::int64_t>();
+    const ByteView payload = stream.TakeRest();
+    if (CRC64::GetValue(payload) != checksum) throw IllegalFileException();
+    return Bytes(payload.begin(), payload.end());
+}
+
+}  // namespace
+
+bool RecordStore::Setup() {
+    const std::lock_guard lock(rootMutex);
+    root = Storage::Open(Storage::MEDIA_RECORDSTORE);
+    return true;
+}
+
+RecordStore RecordStore::OpenRecordStore(int rsId, const Text& package, std::optional<Bytes> key) {
+    return {rsId, package.IsEmpty() ? Root() : *Storage::Open(Storage::MEDIA_RECORDSTORE, package),
+            std::move(key)};
+}
+
+int RecordStore::GetNumRecords() const {
+    if (IsResource(rsId_)) return 0;
+    int count = 0;
+    for (const Text& name : storage_.GetFiles())
+        count = std::max(count, RecordNumber(rsId_, name) + 1);
+    return count;
+}
+
+bool RecordStore::ExistRecord(int rcId) const {
+    return IsResource(rsId_) || storage_.Exists(GetFileName(rsId_, rcId));
+}
+
+Bytes RecordStore::ReadRecord(int rcId) const {
+    const Text name = GetFileName(rsId_, rcId);
+    if (IsResource(rsId_)) return Storage::Read(Storage::MEDIA_RESOURCE, name).value_or(Bytes());
+    Bytes record = storage_.Read(name).value_or(Bytes());
+    if (record.empty()) return record;
+    Encrypter::Decode(record, key_ ? *key_ : Encrypter::GetEncryptionKey());
+    return Unseal(record);
+}
+
+void RecordStore::WriteRecord(int rcId, ByteView data) const {
+    if (IsResource(rsId_)) return;
+    Bytes record = Seal(data);
+    Encrypter::Encode(record, key_ ? *key_ : Encrypter::GetEncryptionKey());
+    storage_.Write(GetFileName(rsId_, rcId), record);
+}
+
+int RecordStore::AddRecord() const {
+    if (IsResource(rsId_)) return -1;
+    const int rcId = GetNumRecords();
+    storage_.Write(GetFileName(rsId_, rcId), {});
+    return rcId;
+}
+
+int RecordStore::AddRecord(ByteView data) const {
+    if (IsResource(rsId_)) return -1;
+    const int rcId = GetNumRecords();
+    WriteRecord(rcId, data);
+    return rcId;
+}
+
+void RecordStore::RemoveLastRecord() const {
+    const int count = GetNumRecords();
+    if (count > 0) storage_.Delete(GetFileName(rsId_, count - 1));
+}
+
+void RecordStore::RemoveAllRecord() const {
+    if (IsResource(rsId_)) return;
+    for (const Text& name : storage_.GetFiles()) {
+        if (name.StartsWith(ToText(rsId_)) && !name.Contains(u"/")) storage_.Delete(name);
+    }
+}
+
+int RecordStore::GetRecordSize(int rcId) const {
+    return IsResource(rsId_) ? 0 : storage_.GetSize(GetFileName(rsId_, rcId));
+}
+
+bool RecordStore::Backup(int rsId, int rcId) {
+    const Storage storage = Root();
+    const std::optional<Bytes> record = storage.Read(GetFileName(rsId, rcId));
+    if (!record || record->empty()) return false;
+    storage.Write(GetBackupFileName(rsId, rcId), *record);
+    return true;
+}
+
+bool RecordStore::Restore(int rsId, int rcId) {
+    const Storage storage = Root();
+    const Text backup = GetBackupFileName(rsId, rcId);
+    const std::optional<Bytes> record = storage.Read(backup);
+    if (!record || record->empty()) return false;
+    storage.Write(GetFileName(rsId, rcId), *record);
+    storage.Delete(backup);
+    return true;
+}
+
+bool RecordStore::ExistBackup(int rsId, int rcId) {
+    return Root().Exists(GetBackupFileName(rsId, rcId));
+}
+
+Bytes RecordStore::ReadAllRecords(const std::vector<int>& exclude, bool compress) {
+    const RecordStore store = OpenRecordStore(0);
+    OutputStream body;
+    for (int rcId = 0, count = store.GetNumRecords(); rcId < count; ++rcId) {
+        if (std::ranges::find(exclude, rcId) != exclude.end()) continue;
+        body.WriteNumber(rcId);
+        StreamUtil::WriteBytes(body, store.ReadRecord(rcId));
+    }
+    OutputStream image;
+    image.Write(compress ? 1 : 0);
+    image.Write(compress ? Compressor::Compress(body.View()) : std::move(body).ToByteArray());
+    return std::move(image).ToByteArray();
+}
+
+void RecordStore::WriteAllRecords(ByteView data) {
+    std::vector<std::pair<int, Bytes>> records;
+    try {
+        InputStream image(data);
+        const bool isCompressed = image.ReadNumber<std::uint8_t>() == 1;
+        const ByteView rest = image.TakeRest();
+        InputStream body(isCompressed ? Compressor::Expand(rest) : Bytes(rest.begin(), rest.end()));
+        while (body.Available() > 0) {
+            const int rcId = body.ReadNumber<std::int32_t>();
+            if (rcId < 0 || rcId >= kRecordCount) throw IllegalFileException(Concat(u"record ", rcId));
+            records.emplace_back(rcId, StreamUtil::ReadBytes(body).value_or(Bytes()));
+        }
+    } catch (const IllegalFileException&) {
+        throw;
+    } catch (const Exception& error) {
+        throw IllegalFileException(error.Message(), std::current_exception());
+    }
+    const RecordStore store = OpenRecordStore(0);
+    int count = store.GetNumRecords();
+    for (const auto& [rcId, payload] : records) {
+        for (; count < rcId; ++count)
+            store.storage_.Write(GetFileName(0, count), {});
+        store.WriteRecord(rcId, payload);
+        count = std::max(count, rcId + 1);
+    }
+}
+
+Text RecordStore::GetFileName(int rsId, int rcId) {
+    if (IsResource(rsId)) {
+        const Text& file = port::At(resourceFiles, rcId);
+        return file.EndsWith(u".dat") ? file : Concat(file, u".dat");
+    }
+    const Text digits = ToText(rcId);
+    return Concat(rsId, std::u16string(static_cast<std::size_t>(std::max(0, 3 - digits.Length())), u'0'),
+                  digits);
+}
+
+Text RecordStore::GetBackupFileName(int rsId, int rcId) {
+    const Text name = GetFileName(rsId, rcId);
+    const int dot = name.LastIndexOf(u'.');
+    return dot < 0 ? Concat(name, u"_backup")
+                   : Concat(name.Substring(0, dot), u"_backup", name.Substring(dot));
+}
+
+void RecordStore::SetResourceFiles(std::vector<Text> files) {
+    resourceFiles = std::move(files);
+}
+
+int RecordStore::CreateResource(const Text& file) {
+    resourceFiles.push_back(file);
+    return static_cast<int>(resourceFiles.size()) - 1;
+}
+
+void RecordStore::RegistResource(int id, const Text& file) {
+    const auto index = static_cast<std::size_t>(id);
+    if (resourceFiles.size() <= index) resourceFiles.resize(index + 1);
+    resourceFiles[index] = file;
+}
+
+Text RecordStore::GetResourceFile(int id) {
+    return id >= 0 && id < static_cast<int>(resourceFiles.size())
+               ? resourceFiles[static_cast<std::size_t>(id)]
+               : nullptr;
+}
+
+}  // namespace tarvex
