@@ -92,7 +92,9 @@ inline void Write(OutputStream& stream, ByteView bytes) {
 /// Bytes after their count in 32 bits, -1 for none.
 void WriteBytes(OutputStream& stream, ByteView bytes);
 void WriteBytes(OutputStream& stream, const std::optional<Bytes>& bytes);
-inline void WriteBytes(OutputStream& stream, const Bytes& bytes) { WriteBytes(stream, ByteView(bytes)); }
+inline void WriteBytes(OutputStream& stream, const Bytes& bytes) {
+    WriteBytes(stream, ByteView(bytes));
+}
 std::optional<Bytes> ReadBytes(InputStream& stream);
 
 inline void WriteString(OutputStream& stream, const Text& text) {
