@@ -5,8 +5,8 @@ union SDL_Event;
 /// How the frame loop feeds host::input.
 namespace host::input {
 
-/// Takes note of an event; returns whether it was about input. Nothing is seen of it before the next frame
-/// begins.
+/// Takes note of an event, with the mouse in pixels of the picture; returns whether it was about input.
+/// Nothing is seen of it before the next frame begins.
 bool Collect(const SDL_Event& event);
 
 /// Begins a frame: what was collected, and what the script holds for this frame, becomes what the program

@@ -1,0 +1,60 @@
+#include "host/Assets.h"
+
+#include "host/Error.h"
+#include "host/Files.h"
+
+#include <string>
+#include <unordered_map>
+
+namespace host::assets {
+namespace {
+
+std::string root;
+// Every file under its exact name, and under its name without extension unless a file is called just that.
+std::unordered_map<std::string, std::string> fileOf;
+
+std::string_view WithoutExtension(std::string_view name) {
+    const std::size_t dot = name.find_last_of("./");
+    return dot == std::string_view::npos || name[dot] == '/' ? name : name.substr(0, dot);
+}
+
+const std::string* Find(std::string_view name) {
+    auto found = fileOf.find(std::string(name));
+    if (found == fileOf.end()) found = fileOf.find(std::string(WithoutExtension(name)));
+    return found == fileOf.end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+void Open(std::string_view folder) {
+    if (!files::IsFolder(folder))
+        throw Error("The content folder " + std::string(folder) + " is missing: name it with --content");
+    root = std::string(folder) + "/";
+    fileOf.clear();
+    const std::vector<std::string> names = files::List(folder);
+    for (const std::string& name : names)
+        fileOf.emplace(name, name);
+    for (const std::string& name : names)
+        fileOf.emplace(WithoutExtension(name), name);
+}
+
+std::optional<std::vector<std::uint8_t>> Load(std::string_view name) {
+    const std::string* file = Find(name);
+    return file ? files::Read(root + *file) : std::nullopt;
+}
+
+std::optional<std::vector<std::uint8_t>> Load(std::string_view name,
+                                              std::initializer_list<std::string_view> extensions) {
+    for (const std::string_view extension : extensions) {
+        const std::string file = std::string(name) + std::string(extension);
+        const auto found = fileOf.find(file);
+        if (found != fileOf.end() && found->second == file) return files::Read(root + file);
+    }
+    return std::nullopt;
+}
+
+bool Exists(std::string_view name) {
+    return Find(name) != nullptr;
+}
+
+}  // namespace host::assets
