@@ -5,11 +5,12 @@
 
 namespace host::display {
 
-// Pixels that are drawn into. Constant during a frame: a new size shows from the next frame on.
+// Pixels of the picture. Constant during a frame.
 int Width();
 int Height();
 
-// A new size for the window; it comes into force in a later frame.
+// Pixels to draw, stretched over the window; they come into force in a later frame. When the player changes
+// the window, the picture changes in proportion.
 void SetResolution(int width, int height, bool fullScreen);
 
 bool FullScreen();
@@ -26,8 +27,6 @@ enum class Orientation {
 Orientation GetOrientation();
 // Swaps the window's sides when it has the other shape. Automatic leaves it as it is.
 void SetOrientation(Orientation orientation);
-
-float Dpi();
 
 // Frames a second that the loop aims at; 0 or less means as many as the screen shows.
 int TargetFrameRate();

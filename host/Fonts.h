@@ -23,7 +23,7 @@ struct Style {
     int size = 16;  // pixels; below 1 draws nothing
     bool bold = false;
     bool italic = false;
-    gpu::Color color;
+    gpu::Color color{};
     float outline = 0;  // pixels by which each letter is swollen on all sides; adds nothing to the width
 
     friend bool operator==(const Style&, const Style&) = default;

@@ -33,7 +33,7 @@ struct Rect {
 struct Vertex {
     float x = 0, y = 0, z = 0;
     float u = 0, v = 0;
-    Color color;
+    Color color{};
 };
 
 // Rows of a 4x4 matrix; the translation is the fourth column. A * B applies B first.
@@ -126,7 +126,7 @@ enum class Primitive { Triangles, Quads, Lines };
 enum class Blend {
     Off,          // source, alpha too
     Normal,       // source * a + target * (1 - a)
-    Add,          // target + source * a
+    Add,          // target + source * a, alpha too
     Subtract,     // target - source * a
     ScaleTarget,  // target * (1 - a)
 };
@@ -167,7 +167,7 @@ struct State {
     bool gray = false;         // the texture's (r + g + b) / 3
     // The texture's colour is mixed with this one, as much as its alpha says, before the vertex colour.
     Color tint{0, 0, 0, 0};
-    std::optional<Rect> scissor;
+    std::optional<Rect> scissor{};
     DepthRange depth = kScreenDepth;
 
     friend bool operator==(const State&, const State&) = default;
@@ -201,13 +201,13 @@ void ReturnTarget(TextureId target);
 struct Record {
     enum class Kind { Draw, Clear, Blit } kind = Kind::Draw;
     TextureId target = kScreen;
-    State state;
+    State state{};
     Primitive primitive = Primitive::Triangles;
-    Matrix matrix;
-    std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> indices;
-    Buffers cleared;
-    Color color;
+    Matrix matrix{};
+    std::vector<Vertex> vertices{};
+    std::vector<std::uint32_t> indices{};
+    Buffers cleared{};
+    Color color{};
 };
 // Starts an empty list and records into it until the next call; null stops.
 void SetRecorder(std::vector<Record>* records);

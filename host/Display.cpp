@@ -1,0 +1,220 @@
+#include "host/Display.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+#include "host/Error.h"
+#include "host/Gpu.h"
+#include "host/sdl/Screen.h"
+
+namespace host::display {
+namespace {
+
+struct Size {
+    int width = 0, height = 0;
+};
+
+struct Display {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool headless = false;
+    bool fullScreen = false;
+    Size frame{540, 960};    // the picture in this frame
+    Size picture{540, 960};  // from the next frame on
+    Size shown{540, 960};    // the window
+    Orientation asked = Orientation::Automatic;
+    int frameRate = 60;
+    int vsync = 1;
+} display;
+
+bool IsLandscape(const Size& size) {
+    return size.width > size.height;
+}
+
+bool IsLandscape(Orientation orientation) {
+    return orientation == Orientation::LandscapeLeft || orientation == Orientation::LandscapeRight;
+}
+
+[[noreturn]] void Fail(const std::string& what) {
+    const std::string reason = SDL_GetError();
+    Close();
+    throw Error(what + (reason.empty() ? "" : " (" + reason + ")"));
+}
+
+// The window keeps its shape on a screen that is too small for it.
+Size FitScreen(Size size) {
+    SDL_Rect screen;
+    if (SDL_GetDisplayUsableBounds(0, &screen) != 0) return size;
+    constexpr int kTitleBar = 40;
+    const float part = std::min({1.0f, static_cast<float>(screen.w) / static_cast<float>(size.width),
+                                 static_cast<float>(screen.h - kTitleBar) / static_cast<float>(size.height)});
+    return {static_cast<int>(static_cast<float>(size.width) * part),
+            static_cast<int>(static_cast<float>(size.height) * part)};
+}
+
+void FollowWindow(Size now) {
+    if (now.width < 1 || now.height < 1) return;
+    const auto scale = [](int picture, int from, int to) {
+        return std::max(1, static_cast<int>(std::lround(static_cast<double>(picture) * to / from)));
+    };
+    display.picture = {scale(display.picture.width, display.shown.width, now.width),
+                       scale(display.picture.height, display.shown.height, now.height)};
+    display.shown = now;
+}
+
+void ResizeWindow(Size size) {
+    if (!display.headless) {
+        SDL_SetWindowSize(display.window, size.width, size.height);
+        SDL_GetWindowSize(display.window, &size.width, &size.height);
+    }
+    FollowWindow(size);
+}
+
+}  // namespace
+
+void Open(int width, int height, bool headless) {
+    if (width < 1 || height < 1) throw Error("The display needs a size of at least 1 x 1.");
+    if (display.window) {
+        display.frame = display.picture = display.shown = {width, height};
+        gpu::ResizeScreen(width, height);
+        return;
+    }
+    display = {};
+    display.headless = headless;
+    if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_SetMainReady();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
+        Fail("No display can be opened. Start the game on a desktop, or with --headless.");
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+
+    const Size size = headless ? Size{width, height} : FitScreen({width, height});
+    display.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width,
+                                      size.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    if (!display.window)
+        Fail("The window can't be opened. Check that the graphics driver offers OpenGL ES 3.");
+    display.context = SDL_GL_CreateContext(display.window);
+    if (!display.context) Fail("OpenGL ES 3 is missing. Install or update the graphics driver.");
+    SDL_GL_SetSwapInterval(headless ? 0 : display.vsync);
+    display.frame = display.picture = display.shown = size;
+    gpu::Start(size.width, size.height);
+}
+
+bool IsOpen() {
+    return display.window != nullptr;
+}
+
+void Close() {
+    if (display.context) {
+        gpu::Stop();
+        SDL_GL_DeleteContext(display.context);
+    }
+    if (display.window) SDL_DestroyWindow(display.window);
+    display.context = nullptr;
+    display.window = nullptr;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+}
+
+void Collect(SDL_Event& event) {
+    const auto place = [](Sint32& at, int picture, int shown) {
+        if (picture != shown) at = static_cast<Sint32>(static_cast<std::int64_t>(at) * picture / shown);
+    };
+    const Size &frame = display.frame, &shown = display.shown;
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+        FollowWindow({event.window.data1, event.window.data2});
+    } else if (event.type == SDL_MOUSEMOTION) {
+        place(event.motion.x, frame.width, shown.width);
+        place(event.motion.y, frame.height, shown.height);
+    } else if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP) {
+        place(event.button.x, frame.width, shown.width);
+        place(event.button.y, frame.height, shown.height);
+    }
+}
+
+void BeginFrame() {
+    display.frame = display.picture;
+    gpu::ResizeScreen(display.frame.width, display.frame.height);
+    gpu::BeginFrame();
+}
+
+void Present() {
+    if (display.headless) return;
+    Size size;
+    SDL_GL_GetDrawableSize(display.window, &size.width, &size.height);
+    gpu::CopyToWindow(size.width, size.height);
+    SDL_GL_SwapWindow(display.window);
+}
+
+int Width() {
+    return display.frame.width;
+}
+
+int Height() {
+    return display.frame.height;
+}
+
+void SetResolution(int width, int height, bool fullScreen) {
+    SetFullScreen(fullScreen);
+    display.picture = {std::clamp(width, 1, gpu::MaxSide()), std::clamp(height, 1, gpu::MaxSide())};
+}
+
+bool FullScreen() {
+    return display.fullScreen;
+}
+
+void SetFullScreen(bool on) {
+    if (display.fullScreen == on) return;
+    display.fullScreen = on;
+    if (display.window && !display.headless) {
+        SDL_SetWindowFullscreen(display.window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    }
+}
+
+Orientation GetOrientation() {
+    const bool landscape = IsLandscape(display.frame);
+    if (display.asked != Orientation::Automatic && IsLandscape(display.asked) == landscape)
+        return display.asked;
+    return landscape ? Orientation::LandscapeLeft : Orientation::Portrait;
+}
+
+void SetOrientation(Orientation orientation) {
+    if (orientation == display.asked) return;
+    display.asked = orientation;
+    if (orientation == Orientation::Automatic || display.fullScreen) return;
+    if (IsLandscape(orientation) != IsLandscape(display.picture)) {
+        ResizeWindow({display.shown.height, display.shown.width});
+    }
+}
+
+int TargetFrameRate() {
+    return display.frameRate;
+}
+
+void SetTargetFrameRate(int framesPerSecond) {
+    display.frameRate = framesPerSecond;
+}
+
+int VSyncCount() {
+    return display.vsync;
+}
+
+void SetVSyncCount(int count) {
+    if (display.vsync == count) return;
+    display.vsync = count;
+    if (display.window && !display.headless) SDL_GL_SetSwapInterval(std::clamp(count, 0, 4));
+}
+
+void SetTitle(std::string_view title) {
+    if (display.window) SDL_SetWindowTitle(display.window, std::string(title).c_str());
+}
+
+}  // namespace host::display

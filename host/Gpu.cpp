@@ -1,0 +1,920 @@
+#include "host/Gpu.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cmath>
+#include <deque>
+#include <new>
+#include <stdexcept>
+
+#include "host/Error.h"
+#include "host/sdl/Screen.h"
+
+namespace host::gpu {
+namespace {
+
+// --- Textures
+// -----------------------------------------------------------------------------------------------
+
+struct Texture {
+    std::uint32_t generation = 0;
+    bool alive = false;
+    bool target = false;
+    int width = 0, height = 0;
+    Format format = Format::Argb32;
+    Filter filter = Filter::Bilinear;
+    Wrap wrap = Wrap::Clamp;
+    std::vector<Pixel> pixels;
+    // Made at the first use, so that pictures can be worked on in memory without a GPU.
+    GLuint name = 0, frame = 0, depth = 0;
+};
+
+// An id is the place in the list and how often that place was given away before.
+constexpr std::uint32_t kSlotBits = 18, kSlotMask = (1u << kSlotBits) - 1;
+
+struct Textures {
+    std::vector<Texture> slots{1};   // the first is the screen
+    std::deque<std::uint32_t> free;  // the longest free one is taken first
+};
+Textures& List() {
+    // Never destroyed: pictures held by static objects are given back after main.
+    static Textures& list = *new Textures;
+    return list;
+}
+
+Texture* Find(TextureId id) {
+    const auto number = static_cast<std::uint32_t>(id);
+    auto& slots = List().slots;
+    const std::uint32_t slot = number & kSlotMask;
+    if (slot >= slots.size()) return nullptr;
+    Texture& texture = slots[slot];
+    return texture.alive && texture.generation == number >> kSlotBits ? &texture : nullptr;
+}
+
+Texture& Get(TextureId id) {
+    Texture* texture = Find(id);
+    if (!texture) throw std::invalid_argument("a destroyed texture was used");
+    return *texture;
+}
+
+bool HasAlpha(Format format) {
+    return format == Format::Argb32 || format == Format::Argb4444;
+}
+
+Texture& GetInMemory(TextureId id) {
+    Texture& texture = Get(id);
+    if (texture.target) throw std::invalid_argument("a render target has no pixels in memory");
+    return texture;
+}
+
+// The nearest pixel of the texture.
+Color PixelAt(const Texture& texture, int x, int y) {
+    x = std::clamp(x, 0, texture.width - 1);
+    y = std::clamp(y, 0, texture.height - 1);
+    Color color = ToColor(texture.pixels[static_cast<std::size_t>(y) * texture.width + x]);
+    if (!HasAlpha(texture.format)) color.a = 1;
+    return color;
+}
+
+TextureId Add(Texture texture) {
+    Textures& list = List();
+    std::uint32_t slot;
+    if (list.free.empty()) {
+        slot = static_cast<std::uint32_t>(list.slots.size());
+        if (slot > kSlotMask) throw std::bad_alloc();
+        list.slots.emplace_back();
+    } else {
+        slot = list.free.front();
+        list.free.pop_front();
+    }
+    texture.alive = true;
+    texture.generation = list.slots[slot].generation;
+    list.slots[slot] = std::move(texture);
+    return static_cast<TextureId>(list.slots[slot].generation << kSlotBits | slot);
+}
+
+// --- The device
+// ---------------------------------------------------------------------------------------------
+
+struct Program {
+    GLuint name = 0;
+    GLint Uniform(const char* uniform) const { return glGetUniformLocation(name, uniform); }
+};
+
+struct Device {
+    bool started = false;
+    int maxSide = 0;
+    GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, emptyArray = 0, white = 0;
+    Program draw, blit;
+    GLint matrix = -1, size = -1, depth = -1, tint = -1, alpha = -1, modes = -1;
+    GLint taps = -1, tapCount = -1, sourceSize = -1;
+    TextureId target = kScreen;
+    GLuint boundFrame = 0;
+    int drawCalls = 0;
+    std::vector<Record>* records = nullptr;
+    std::vector<TextureId> pool;
+
+    // Draws that wait to go out together.
+    State state;
+    Matrix transform;
+    bool lines = false;
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+};
+Device& Gpu() {
+    static Device& device = *new Device;
+    return device;
+}
+
+// Programs open the display themselves; tests and tools get a headless one at the first use.
+Device& Started() {
+    Device& device = Gpu();
+    if (!device.started) display::Open(540, 960, true);
+    return device;
+}
+
+constexpr char kDrawVertex[] = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec2 corner;
+layout(location = 2) in vec4 color;
+uniform mat4 matrix;
+uniform vec2 size;
+uniform vec2 depth;  // nearest z, 1 / (farthest - nearest)
+uniform vec2 modes;  // use the vertex colour, grey
+out vec2 uv;
+out vec4 shade;
+void main() {
+    vec4 p = matrix * vec4(position, 1.0);
+    float z = clamp((p.z / p.w - depth.x) * depth.y, 0.0, 1.0);
+    gl_Position = vec4(p.xy / size * 2.0 - p.w, (z * 2.0 - 1.0) * p.w, p.w);
+    uv = corner;
+    shade = modes.x > 0.5 ? color : vec4(1.0);
+})";
+
+constexpr char kDrawFragment[] = R"(#version 300 es
+precision highp float;
+in vec2 uv;
+in vec4 shade;
+uniform sampler2D picture;
+uniform vec2 modes;
+uniform vec4 tint;
+uniform vec2 alpha;  // least and greatest alpha that is drawn
+out vec4 result;
+void main() {
+    vec4 texel = texture(picture, uv);
+    if (modes.y > 0.5) texel.rgb = vec3((texel.r + texel.g + texel.b) / 3.0);
+    texel.rgb = mix(texel.rgb, tint.rgb, tint.a);
+    result = texel * shade;
+    if (result.a < alpha.x || result.a > alpha.y) discard;
+})";
+
+constexpr char kBlitVertex[] = R"(#version 300 es
+out vec2 uv;
+void main() {
+    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
+})";
+
+constexpr std::size_t kMaxTaps = 16;
+constexpr char kBlitFragment[] = R"(#version 300 es
+precision highp float;
+in vec2 uv;
+uniform sampler2D picture;
+uniform vec2 taps[16];
+uniform int tapCount;
+uniform vec2 sourceSize;
+out vec4 result;
+void main() {
+    vec2 edge = 0.5 / sourceSize;
+    vec4 sum = vec4(0.0);
+    for (int i = 0; i < tapCount; i++)
+        sum += texture(picture, clamp(uv + taps[i] / sourceSize, edge, 1.0 - edge));
+    result = sum / float(tapCount);
+})";
+
+GLuint Compile(GLenum kind, const char* source) {
+    const GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    GLint ok = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
+    if (!ok) {
+        char log[1000] = "";
+        glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+        throw Error(std::string("The graphics driver can't compile a shader; update the driver. ") + log);
+    }
+    return shader;
+}
+
+Program Link(const char* vertex, const char* fragment) {
+    Program program{glCreateProgram()};
+    for (const GLuint shader : {Compile(GL_VERTEX_SHADER, vertex), Compile(GL_FRAGMENT_SHADER, fragment)}) {
+        glAttachShader(program.name, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(program.name);
+    GLint ok = 0;
+    glGetProgramiv(program.name, GL_LINK_STATUS, &ok);
+    if (!ok) throw Error("The graphics driver can't link a shader; update the driver.");
+    return program;
+}
+
+// --- Textures on the GPU
+// ------------------------------------------------------------------------------------
+
+void SetSampling(const Texture& texture) {
+    const GLint filter = texture.filter == Filter::Point ? GL_NEAREST : GL_LINEAR;
+    const GLint wrap = texture.wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+}
+
+void CheckMemory() {
+    for (GLenum error = glGetError(); error != GL_NO_ERROR; error = glGetError()) {
+        if (error == GL_OUT_OF_MEMORY) throw std::bad_alloc();
+    }
+}
+
+void BindFrame(GLuint frame) {
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    Gpu().boundFrame = frame;
+}
+
+void Upload(const Texture& texture, const Rect& area) {
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.width);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                    texture.pixels.data() + static_cast<std::size_t>(area.y) * texture.width + area.x);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+// The texture's GPU side, made when it is missing.
+void Ready(Texture& texture) {
+    if (texture.name) return;
+    glGenTextures(1, &texture.name);
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width, texture.height);
+    SetSampling(texture);
+    if (!HasAlpha(texture.format)) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE);
+    if (!texture.target) {
+        Upload(texture, {0, 0, texture.width, texture.height});
+        CheckMemory();
+        return;
+    }
+    glGenRenderbuffers(1, &texture.depth);
+    glBindRenderbuffer(GL_RENDERBUFFER, texture.depth);
+    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture.width, texture.height);
+    const GLuint before = Gpu().boundFrame;
+    glGenFramebuffers(1, &texture.frame);
+    BindFrame(texture.frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, 0);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, texture.depth);
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(true, true, true, true);
+    glDepthMask(true);
+    glStencilMask(0xff);
+    glClearColor(0, 0, 0, HasAlpha(texture.format) ? 0 : 1);
+    glClearDepthf(1);
+    glClearStencil(0);
+    CheckMemory();
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    BindFrame(before);
+}
+
+void Release(Texture& texture) {
+    if (Gpu().started) {
+        if (texture.frame) glDeleteFramebuffers(1, &texture.frame);
+        if (texture.depth) glDeleteRenderbuffers(1, &texture.depth);
+        if (texture.name) glDeleteTextures(1, &texture.name);
+    }
+    texture.frame = texture.depth = texture.name = 0;
+}
+
+Texture& Screen() {
+    return List().slots[0];
+}
+
+void BindTarget(Device& device) {
+    Texture* texture = Find(device.target);
+    if (!texture || !texture->target) texture = &Screen();
+    Ready(*texture);
+    if (device.boundFrame != texture->frame) BindFrame(texture->frame);
+    glViewport(0, 0, texture->width, texture->height);
+}
+
+void CheckSize(int width, int height) {
+    // Every device can do 2048, so small pictures need none.
+    if (width < 1 || height < 1 || (std::max(width, height) > 2048 && std::max(width, height) > MaxSide())) {
+        throw Error("A picture of " + std::to_string(width) + " x " + std::to_string(height) +
+                    " pixels can't be made here.");
+    }
+}
+
+// --- Draws
+// --------------------------------------------------------------------------------------------------
+
+void SetBlend(Blend blend) {
+    if (blend == Blend::Off) {
+        glDisable(GL_BLEND);
+        return;
+    }
+    glEnable(GL_BLEND);
+    glBlendEquationSeparate(blend == Blend::Subtract ? GL_FUNC_REVERSE_SUBTRACT : GL_FUNC_ADD, GL_FUNC_ADD);
+    const GLenum source = blend == Blend::ScaleTarget ? GL_ZERO : GL_SRC_ALPHA;
+    const GLenum target =
+        blend == Blend::Normal || blend == Blend::ScaleTarget ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE;
+    if (blend == Blend::Add) {
+        glBlendFunc(source, target);
+    } else {
+        glBlendFuncSeparate(source, target, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+}
+
+void SetStencil(Stencil stencil) {
+    if (stencil == Stencil::Off) {
+        glDisable(GL_STENCIL_TEST);
+        return;
+    }
+    glEnable(GL_STENCIL_TEST);
+    glStencilMask(0xff);
+    if (stencil == Stencil::Inside) {
+        glStencilFunc(GL_NOTEQUAL, 0, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    } else {
+        glStencilFunc(GL_ALWAYS, stencil == Stencil::Add ? 1 : 0, 0xff);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
+    }
+}
+
+void SetAlphaTest(const Device& device, AlphaTest test) {
+    // Half a step of 8 bits is 0.002, so the small shift only settles which side 0.99 itself is on.
+    switch (test) {
+        case AlphaTest::Off:
+            glUniform2f(device.alpha, -1, 1000);
+            break;
+        case AlphaTest::Visible:
+            glUniform2f(device.alpha, 0.01f, 1000);
+            break;
+        case AlphaTest::Solid:
+            glUniform2f(device.alpha, 0.99001f, 1000);
+            break;
+        case AlphaTest::Sheer:
+            glUniform2f(device.alpha, -1, 0.99001f);
+            break;
+    }
+}
+
+void ApplyState(Device& device, const State& state) {
+    BindTarget(device);
+    glUseProgram(device.draw.name);
+    glBindVertexArray(device.vertexArray);
+
+    Texture* texture = state.texture == TextureId::None ? nullptr : Find(state.texture);
+    if (texture) Ready(*texture);
+    glBindTexture(GL_TEXTURE_2D, texture ? texture->name : device.white);
+
+    const bool figure = state.stencil == Stencil::Add || state.stencil == Stencil::Cut;
+    glColorMask(!figure, !figure, !figure, !figure);
+    SetBlend(state.blend);
+    SetStencil(state.stencil);
+    SetAlphaTest(device, state.alphaTest);
+
+    const bool depthWrite = state.depthWrite && !figure;
+    if (state.depthTest == DepthTest::Off && !depthWrite) {
+        glDisable(GL_DEPTH_TEST);
+    } else {
+        glEnable(GL_DEPTH_TEST);
+        glDepthFunc(state.depthTest == DepthTest::Off ? GL_ALWAYS : GL_LEQUAL);
+        glDepthMask(depthWrite);
+    }
+    if (state.scissor) {
+        const Rect& r = *state.scissor;
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(r.x, r.y, std::max(r.width, 0), std::max(r.height, 0));
+    } else {
+        glDisable(GL_SCISSOR_TEST);
+    }
+
+    const float range = state.depth.back - state.depth.front;
+    glUniform2f(device.depth, state.depth.front, range != 0 ? 1 / range : 0);
+    glUniform2f(device.size, static_cast<float>(Width(device.target)),
+                static_cast<float>(Height(device.target)));
+    glUniform2f(device.modes, state.vertexColors, state.gray);
+    const Color& tint = state.tint;
+    glUniform4f(device.tint, tint.r, tint.g, tint.b, state.texture == TextureId::None ? 0 : tint.a);
+}
+
+void Flush() {
+    Device& device = Gpu();
+    if (device.indices.empty()) return;
+    ApplyState(device, device.state);
+    glUniformMatrix4fv(device.matrix, 1, GL_TRUE, device.transform.m.data());
+    glBindBuffer(GL_ARRAY_BUFFER, device.vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(device.vertices.size() * sizeof(Vertex)),
+                 device.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER,
+                 static_cast<GLsizeiptr>(device.indices.size() * sizeof(std::uint32_t)),
+                 device.indices.data(), GL_STREAM_DRAW);
+    glDrawElements(device.lines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(device.indices.size()),
+                   GL_UNSIGNED_INT, nullptr);
+    device.vertices.clear();
+    device.indices.clear();
+    device.drawCalls++;
+}
+
+void FlushUseOf(TextureId texture) {
+    Device& device = Gpu();
+    if (!device.indices.empty() && (device.state.texture == texture || device.target == texture)) Flush();
+}
+
+void Watch(Record record) {
+    Device& device = Gpu();
+    record.target = device.target;
+    device.records->push_back(std::move(record));
+}
+
+}  // namespace
+
+// --- Matrix
+// -------------------------------------------------------------------------------------------------
+
+Matrix Matrix::Translation(float x, float y, float z) {
+    return {{1, 0, 0, x, 0, 1, 0, y, 0, 0, 1, z, 0, 0, 0, 1}};
+}
+
+Matrix Matrix::Scaling(float x, float y, float z) {
+    return {{x, 0, 0, 0, 0, y, 0, 0, 0, 0, z, 0, 0, 0, 0, 1}};
+}
+
+std::array<float, 3> Matrix::Apply(float x, float y, float z) const {
+    const float w = m[12] * x + m[13] * y + m[14] * z + m[15];
+    return {(m[0] * x + m[1] * y + m[2] * z + m[3]) / w, (m[4] * x + m[5] * y + m[6] * z + m[7]) / w,
+            (m[8] * x + m[9] * y + m[10] * z + m[11]) / w};
+}
+
+Matrix operator*(const Matrix& a, const Matrix& b) {
+    Matrix product;
+    for (int row = 0; row < 4; row++) {
+        for (int column = 0; column < 4; column++) {
+            float sum = 0;
+            for (int i = 0; i < 4; i++)
+                sum += a.At(row, i) * b.At(i, column);
+            product.At(row, column) = sum;
+        }
+    }
+    return product;
+}
+
+// --- Textures and render targets
+// ------------------------------------------------------------------------------
+
+TextureId CreateTexture(int width, int height, Format format, Filter filter) {
+    CheckSize(width, height);
+    Texture texture;
+    texture.width = width;
+    texture.height = height;
+    texture.format = format;
+    texture.filter = filter;
+    const std::uint8_t alpha = HasAlpha(format) ? 0 : 255;
+    texture.pixels.assign(static_cast<std::size_t>(width) * height, Pixel{0, 0, 0, alpha});
+    return Add(std::move(texture));
+}
+
+TextureId CreateTexture(const Bitmap& bitmap, Filter filter) {
+    CheckSize(bitmap.width, bitmap.height);
+    if (bitmap.pixels.size() != static_cast<std::size_t>(bitmap.width) * bitmap.height) {
+        throw std::invalid_argument("a bitmap's size and its pixels differ");
+    }
+    Texture texture;
+    texture.width = bitmap.width;
+    texture.height = bitmap.height;
+    texture.filter = filter;
+    texture.pixels = bitmap.pixels;
+    return Add(std::move(texture));
+}
+
+TextureId CreateTarget(int width, int height, Format format, Filter filter) {
+    CheckSize(width, height);
+    Texture texture;
+    texture.target = true;
+    texture.width = width;
+    texture.height = height;
+    texture.format = format;
+    texture.filter = filter;
+    return Add(std::move(texture));
+}
+
+void Destroy(TextureId id) {
+    Texture* texture = Find(id);
+    if (!texture || texture == &Screen()) return;
+    FlushUseOf(id);
+    if (Gpu().target == id) SetTarget(kScreen);
+    Release(*texture);
+    const std::uint32_t generation = texture->generation + 1;
+    *texture = {};
+    texture->generation = generation & ((1u << (32 - kSlotBits)) - 1);
+    List().free.push_back(static_cast<std::uint32_t>(id) & kSlotMask);
+}
+
+bool IsAlive(TextureId texture) {
+    return Find(texture) != nullptr;
+}
+
+bool IsTarget(TextureId id) {
+    if (id == kScreen) return true;
+    const Texture* texture = Find(id);
+    return texture && texture->target;
+}
+
+int Width(TextureId id) {
+    if (id == kScreen) Started();
+    const Texture* texture = Find(id);
+    return texture ? texture->width : 0;
+}
+
+int Height(TextureId id) {
+    if (id == kScreen) Started();
+    const Texture* texture = Find(id);
+    return texture ? texture->height : 0;
+}
+
+Format GetFormat(TextureId texture) {
+    return Get(texture).format;
+}
+
+Filter GetFilter(TextureId texture) {
+    return Get(texture).filter;
+}
+
+void SetFilter(TextureId id, Filter filter) {
+    Texture& texture = Get(id);
+    if (texture.filter == filter) return;
+    FlushUseOf(id);
+    texture.filter = filter;
+    if (!texture.name) return;
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    SetSampling(texture);
+}
+
+void SetWrap(TextureId id, Wrap wrap) {
+    Texture& texture = Get(id);
+    if (texture.wrap == wrap) return;
+    FlushUseOf(id);
+    texture.wrap = wrap;
+    if (!texture.name) return;
+    glBindTexture(GL_TEXTURE_2D, texture.name);
+    SetSampling(texture);
+}
+
+int MaxSide() {
+    return Started().maxSide;
+}
+
+void Resize(TextureId id, int width, int height) {
+    Texture& texture = Get(id);
+    if (texture.target) throw std::invalid_argument("a render target keeps its size");
+    CheckSize(width, height);
+    std::vector<Pixel> pixels(static_cast<std::size_t>(width) * height,
+                              Pixel{0, 0, 0, static_cast<std::uint8_t>(HasAlpha(texture.format) ? 0 : 255)});
+    FlushUseOf(id);
+    Release(texture);
+    texture.width = width;
+    texture.height = height;
+    texture.pixels = std::move(pixels);
+}
+
+std::span<Pixel> Pixels(TextureId id) {
+    Texture* texture = Find(id);
+    return texture ? std::span<Pixel>(texture->pixels) : std::span<Pixel>();
+}
+
+void Apply(TextureId id) {
+    const Texture& texture = Get(id);
+    Apply(id, {0, 0, texture.width, texture.height});
+}
+
+void Apply(TextureId id, const Rect& changed) {
+    Texture& texture = Get(id);
+    if (texture.target) return;
+    const int left = std::clamp(changed.x, 0, texture.width),
+              bottom = std::clamp(changed.y, 0, texture.height);
+    const int right = std::clamp(changed.x + changed.width, left, texture.width);
+    const int top = std::clamp(changed.y + changed.height, bottom, texture.height);
+    if (left == right || bottom == top || !texture.name) return;
+    FlushUseOf(id);
+    Upload(texture, {left, bottom, right - left, top - bottom});
+}
+
+Pixel ToPixel(const Color& color) {
+    const auto channel = [](float value) {
+        return static_cast<std::uint8_t>(std::lround(std::clamp(value > 0 ? value : 0, 0.0f, 1.0f) * 255));
+    };
+    return {channel(color.r), channel(color.g), channel(color.b), channel(color.a)};
+}
+
+Color ToColor(Pixel pixel) {
+    return {pixel.r / 255.0f, pixel.g / 255.0f, pixel.b / 255.0f, pixel.a / 255.0f};
+}
+
+Color GetPixel(TextureId id, int x, int y) {
+    return PixelAt(GetInMemory(id), x, y);
+}
+
+void SetPixel(TextureId id, int x, int y, const Color& color) {
+    Texture& texture = GetInMemory(id);
+    x = std::clamp(x, 0, texture.width - 1);
+    y = std::clamp(y, 0, texture.height - 1);
+    texture.pixels[static_cast<std::size_t>(y) * texture.width + x] = ToPixel(color);
+}
+
+Color SampleBilinear(TextureId id, float u, float v) {
+    const Texture& texture = GetInMemory(id);
+    // Beyond an edge every place is as good as the next; NaN counts as the left or bottom edge.
+    const auto place = [](float part, int size) {
+        const float at = part * static_cast<float>(size);
+        return at > 0 ? std::min(at, static_cast<float>(size)) : 0;
+    };
+    const float x = place(u, texture.width), y = place(v, texture.height);
+    const int column = static_cast<int>(x), row = static_cast<int>(y);
+    const float dx = x - static_cast<float>(column), dy = y - static_cast<float>(row);
+    const auto mix = [](const Color& a, const Color& b, float part) {
+        const auto one = [part](float from, float to) { return from + (to - from) * part; };
+        return Color{one(a.r, b.r), one(a.g, b.g), one(a.b, b.b), one(a.a, b.a)};
+    };
+    return mix(mix(PixelAt(texture, column, row), PixelAt(texture, column + 1, row), dx),
+               mix(PixelAt(texture, column, row + 1), PixelAt(texture, column + 1, row + 1), dx), dy);
+}
+
+Bitmap ReadPixels(TextureId id, const Rect& area) {
+    Started();
+    Flush();
+    Texture& texture = Get(id);
+    if (!texture.target) throw std::invalid_argument("only render targets are read back");
+    Bitmap bitmap{std::max(area.width, 0), std::max(area.height, 0), {}};
+    bitmap.pixels.resize(static_cast<std::size_t>(bitmap.width) * bitmap.height);
+    const int left = std::max(area.x, 0), right = std::min(area.x + bitmap.width, texture.width);
+    const int bottom = std::max(area.y, 0), top = std::min(area.y + bitmap.height, texture.height);
+    if (left >= right || bottom >= top) return bitmap;
+
+    Ready(texture);
+    BindFrame(texture.frame);
+    glPixelStorei(GL_PACK_ROW_LENGTH, bitmap.width);
+    glReadPixels(left, bottom, right - left, top - bottom, GL_RGBA, GL_UNSIGNED_BYTE,
+                 &bitmap.At(left - area.x, bottom - area.y));
+    glPixelStorei(GL_PACK_ROW_LENGTH, 0);
+    if (!HasAlpha(texture.format)) {
+        for (int y = bottom; y < top; y++) {
+            for (int x = left; x < right; x++)
+                bitmap.At(x - area.x, y - area.y).a = 255;
+        }
+    }
+    return bitmap;
+}
+
+// --- Drawing
+// ------------------------------------------------------------------------------------------------
+
+void SetTarget(TextureId target) {
+    Device& device = Gpu();
+    if (device.target == target) return;
+    if (!IsTarget(target)) throw std::invalid_argument("only a render target can be drawn into");
+    Flush();
+    device.target = target;
+}
+
+TextureId GetTarget() {
+    return Gpu().target;
+}
+
+void Clear(Buffers buffers, const Color& color) {
+    Device& device = Started();
+    if (device.records) Watch({.kind = Record::Kind::Clear, .cleared = buffers, .color = color});
+    Flush();
+    BindTarget(device);
+    glDisable(GL_SCISSOR_TEST);
+    GLbitfield mask = 0;
+    if (buffers.color) {
+        glColorMask(true, true, true, true);
+        glClearColor(color.r, color.g, color.b, color.a);
+        mask |= GL_COLOR_BUFFER_BIT;
+    }
+    if (buffers.depth) {
+        glDepthMask(true);
+        glClearDepthf(1);
+        mask |= GL_DEPTH_BUFFER_BIT;
+    }
+    if (buffers.stencil) {
+        glStencilMask(0xff);
+        glClearStencil(0);
+        mask |= GL_STENCIL_BUFFER_BIT;
+    }
+    if (mask) glClear(mask);
+}
+
+void Draw(const State& state, Primitive primitive, std::span<const Vertex> vertices,
+          std::span<const std::uint32_t> indices, const Matrix& matrix) {
+    Device& device = Started();
+    for (const std::uint32_t index : indices) {
+        if (index >= vertices.size()) throw std::out_of_range("an index beyond the vertices of a draw");
+    }
+    if (device.records) {
+        Watch({.state = state,
+               .primitive = primitive,
+               .matrix = matrix,
+               .vertices = {vertices.begin(), vertices.end()},
+               .indices = {indices.begin(), indices.end()}});
+    }
+
+    constexpr std::size_t kMostVertices = 1 << 17;
+    const bool lines = primitive == Primitive::Lines;
+    if (device.lines != lines || device.vertices.size() + vertices.size() > kMostVertices ||
+        device.transform != matrix || device.state != state) {
+        Flush();
+        device.lines = lines;
+        device.transform = matrix;
+        device.state = state;
+        // Now, not when the queue goes out: the pixels in memory may change until then.
+        if (Texture* texture = state.texture == TextureId::None ? nullptr : Find(state.texture))
+            Ready(*texture);
+    }
+
+    const auto first = static_cast<std::uint32_t>(device.vertices.size());
+    device.vertices.insert(device.vertices.end(), vertices.begin(), vertices.end());
+    const std::size_t count = indices.empty() ? vertices.size() : indices.size();
+    const auto at = [&](std::size_t i) {
+        return first + (indices.empty() ? static_cast<std::uint32_t>(i) : indices[i]);
+    };
+    if (primitive == Primitive::Quads) {
+        for (std::size_t i = 0; i + 4 <= count; i += 4) {
+            for (const int corner : {0, 1, 2, 0, 2, 3})
+                device.indices.push_back(at(i + corner));
+        }
+    } else {
+        const std::size_t corners = lines ? 2 : 3;
+        for (std::size_t i = 0; i < count - count % corners; i++)
+            device.indices.push_back(at(i));
+    }
+}
+
+void DrawRect(const State& state, const RectF& rect, const Color& color, const RectF& uv) {
+    const float right = rect.x + rect.width, top = rect.y + rect.height;
+    const Vertex corners[] = {{rect.x, rect.y, 0, uv.x, uv.y, color},
+                              {right, rect.y, 0, uv.x + uv.width, uv.y, color},
+                              {right, top, 0, uv.x + uv.width, uv.y + uv.height, color},
+                              {rect.x, top, 0, uv.x, uv.y + uv.height, color}};
+    Draw(state, Primitive::Quads, corners);
+}
+
+void Blit(TextureId source, TextureId target, std::span<const Tap> taps) {
+    if (source == target) throw std::invalid_argument("a picture can't be copied onto itself");
+    if (taps.size() > kMaxTaps) throw std::invalid_argument("too many taps");
+    Device& device = Started();
+    Texture& from = Get(source);
+    const TextureId before = device.target;
+    SetTarget(target);
+    if (device.records) Watch({.kind = Record::Kind::Blit, .state = {.texture = source}});
+    Flush();
+
+    BindTarget(device);
+    Ready(from);
+    glUseProgram(device.blit.name);
+    glBindVertexArray(device.emptyArray);
+    glBindTexture(GL_TEXTURE_2D, from.name);
+    glColorMask(true, true, true, true);
+    for (const GLenum test : {GL_BLEND, GL_STENCIL_TEST, GL_DEPTH_TEST, GL_SCISSOR_TEST})
+        glDisable(test);
+    constexpr Tap kCopy[1] = {};
+    if (taps.empty()) taps = kCopy;
+    glUniform2fv(device.taps, static_cast<GLsizei>(taps.size()), &taps[0].x);
+    glUniform1i(device.tapCount, static_cast<GLint>(taps.size()));
+    glUniform2f(device.sourceSize, static_cast<float>(from.width), static_cast<float>(from.height));
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    device.drawCalls++;
+    SetTarget(before);
+}
+
+TextureId BorrowTarget(int width, int height) {
+    std::vector<TextureId>& pool = Gpu().pool;
+    for (auto i = pool.begin(); i != pool.end(); ++i) {
+        if (Width(*i) != width || Height(*i) != height) continue;
+        const TextureId target = *i;
+        pool.erase(i);
+        return target;
+    }
+    return CreateTarget(width, height);
+}
+
+void ReturnTarget(TextureId target) {
+    std::vector<TextureId>& pool = Gpu().pool;
+    if (!IsAlive(target) || target == kScreen || std::ranges::count(pool, target)) return;
+    constexpr std::size_t kMostKept = 4;
+    if (pool.size() == kMostKept) {
+        Destroy(pool.front());
+        pool.erase(pool.begin());
+    }
+    pool.push_back(target);
+}
+
+void SetRecorder(std::vector<Record>* records) {
+    Gpu().records = records;
+    if (records) records->clear();
+}
+
+int DrawCalls() {
+    return Gpu().drawCalls;
+}
+
+// --- For the frame loop
+// ---------------------------------------------------------------------------------------
+
+void Start(int width, int height) {
+    Device& device = Gpu();
+    device.draw = Link(kDrawVertex, kDrawFragment);
+    device.matrix = device.draw.Uniform("matrix");
+    device.size = device.draw.Uniform("size");
+    device.depth = device.draw.Uniform("depth");
+    device.tint = device.draw.Uniform("tint");
+    device.alpha = device.draw.Uniform("alpha");
+    device.modes = device.draw.Uniform("modes");
+    device.blit = Link(kBlitVertex, kBlitFragment);
+    device.taps = device.blit.Uniform("taps");
+    device.tapCount = device.blit.Uniform("tapCount");
+    device.sourceSize = device.blit.Uniform("sourceSize");
+
+    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &device.maxSide);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_DITHER);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+
+    glGenVertexArrays(1, &device.emptyArray);
+    glGenVertexArrays(1, &device.vertexArray);
+    glGenBuffers(1, &device.vertexBuffer);
+    glGenBuffers(1, &device.indexBuffer);
+    glBindVertexArray(device.vertexArray);
+    glBindBuffer(GL_ARRAY_BUFFER, device.vertexBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, device.indexBuffer);
+    const auto attribute = [](GLuint location, GLint floats, std::size_t offset) {
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, floats, GL_FLOAT, false, sizeof(Vertex),
+                              reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, 3, offsetof(Vertex, x));
+    attribute(1, 2, offsetof(Vertex, u));
+    attribute(2, 4, offsetof(Vertex, color));
+
+    const std::uint32_t white = 0xffffffff;
+    glGenTextures(1, &device.white);
+    glBindTexture(GL_TEXTURE_2D, device.white);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &white);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+
+    Texture& screen = Screen();
+    screen.alive = screen.target = true;
+    screen.format = Format::Rgb24;
+    device.started = true;
+    ResizeScreen(width, height);
+}
+
+void Stop() {
+    Device& device = Gpu();
+    if (!device.started) return;
+    for (Texture& texture : List().slots)
+        Release(texture);
+    std::vector<Record>* records = device.records;
+    device = {};
+    device.records = records;
+}
+
+void ResizeScreen(int width, int height) {
+    Texture& screen = Screen();
+    if (screen.width == width && screen.height == height) return;
+    Flush();
+    Release(screen);
+    screen.width = width;
+    screen.height = height;
+}
+
+void BeginFrame() {
+    Gpu().drawCalls = 0;
+}
+
+void CopyToWindow(int width, int height) {
+    Flush();
+    Texture& screen = Screen();
+    Ready(screen);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(true, true, true, true);
+    const bool same = width == screen.width && height == screen.height;
+    glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      same ? GL_NEAREST : GL_LINEAR);
+    BindFrame(0);
+}
+
+}  // namespace host::gpu

@@ -1,0 +1,353 @@
+#include "host/Program.h"
+
+#define SDL_MAIN_HANDLED
+#include <SDL.h>
+
+#include <algorithm>
+#include <atomic>
+#include <charconv>
+#include <cstdio>
+#include <vector>
+
+#include "host/Assets.h"
+#include "host/Clock.h"
+#include "host/Display.h"
+#include "host/Error.h"
+#include "host/Files.h"
+#include "host/Fonts.h"
+#include "host/Gpu.h"
+#include "host/Images.h"
+#include "host/Input.h"
+#include "host/Log.h"
+#include "host/Settings.h"
+#include "host/Sound.h"
+#include "host/sdl/InputEvents.h"
+#include "host/sdl/Screen.h"
+
+namespace host::program {
+namespace {
+
+constexpr char kUsage[] =
+    "--headless --size 540x960 --frames N --seed S --input FILE --shot FILE --data DIR --content DIR";
+
+// A headless run always starts at the same moment: 2020-01-01, 9 o'clock in Japan.
+constexpr std::int64_t kVirtualStart = 1'577'836'800'000;
+// For drivers that don't wait for the screen.
+constexpr int kMostFramesPerSecond = 250;
+
+struct Session {
+    Options options;
+    Application* application = nullptr;
+    std::vector<std::function<bool()>> steps;
+    std::vector<std::string> shots;
+    int frames = 0;
+    std::int64_t start = 0, frameStart = 0, nextFrame = 0;
+    bool focused = false, paused = false;
+} run;
+
+std::atomic<bool> quitting = false;
+std::atomic<int> status = 0;
+
+std::uint32_t ParseNumber(std::string_view option, std::string_view text, std::uint32_t least) {
+    std::uint32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size() || number < least) {
+        throw Error(std::string(option) + " needs a number of at least " + std::to_string(least) +
+                    ", not \"" + std::string(text) + "\".");
+    }
+    return number;
+}
+
+int ParseCount(std::string_view option, std::string_view text) {
+    return static_cast<int>(std::min(ParseNumber(option, text, 1), 1'000'000'000u));
+}
+
+Options ParseOptions(int argc, char** argv) {
+    Options options;
+    for (int i = 1; i < argc; i++) {
+        const std::string_view option = argv[i];
+        if (option == "--headless") {
+            options.headless = true;
+            continue;
+        }
+        const std::string_view known[] = {"--size", "--frames", "--seed",   "--input",
+                                          "--shot", "--data",   "--content"};
+        if (std::ranges::find(known, option) == std::end(known)) {
+            throw Error("Unknown option " + std::string(option) + ". There are: " + kUsage);
+        }
+        if (i + 1 == argc || !*argv[i + 1]) throw Error(std::string(option) + " needs a value: " + kUsage);
+        const std::string_view value = argv[++i];
+        if (option == "--size") {
+            const std::size_t cross = value.find('x');
+            if (cross == std::string_view::npos) throw Error("--size needs width x height, as in 540x960.");
+            options.width = ParseCount(option, value.substr(0, cross));
+            options.height = ParseCount(option, value.substr(cross + 1));
+        } else if (option == "--frames") {
+            options.frames = ParseCount(option, value);
+        } else if (option == "--seed") {
+            options.seed = ParseNumber(option, value, 0);
+        } else {
+            (option == "--input"  ? options.input
+             : option == "--shot" ? options.shot
+             : option == "--data" ? options.data
+                                  : options.content) = value;
+        }
+    }
+    return options;
+}
+
+// The folder beside the program, or that of the checkout it was built in.
+std::string FindContent() {
+    char* base = SDL_GetBasePath();
+    const std::string program = base ? base : "./";
+    SDL_free(base);
+    for (const char* folder : {"content", "../../content"}) {
+        if (files::IsFolder(program + folder)) return program + folder;
+    }
+    return "";
+}
+
+// Opens all that the program needs, in the order in which one needs the other.
+void Open(const Options& options) {
+    if (options.headless) clock::UseVirtual(kVirtualStart);
+    // A headless run must not depend on what the player has, and not touch it.
+    files::OpenDataFolder(options.headless && options.data.empty() ? files::TempFolder() + "/data"
+                                                                   : options.data);
+    settings::Open();
+    const std::string content = options.content.empty() ? FindContent() : options.content;
+    if (!content.empty()) assets::Open(content);
+    if (!options.input.empty()) input::LoadScript(options.input);
+    display::Open(options.width, options.height, options.headless);
+    fonts::LineHeight({});  // tells at once when there is no font
+    sound::Open(options.headless);
+}
+
+void Close() {
+    sound::Close();
+    settings::Save();
+    display::Close();
+}
+
+template <typename Callback>
+void Call(Callback callback) {
+    try {
+        callback();
+    } catch (const std::exception& error) {
+        log::Line(std::string("error: ") + error.what());
+    } catch (...) {
+        log::Line("error: something unknown was thrown");
+    }
+}
+
+void SetFocus(bool focused) {
+    if (run.focused == focused) return;
+    run.focused = focused;
+    if (!focused) input::ReleaseAll();
+    Call([&] { run.application->OnFocus(focused); });
+}
+
+void SetPaused(bool paused) {
+    if (run.paused == paused) return;
+    run.paused = paused;
+    Call([&] { run.application->OnPause(paused); });
+}
+
+void TakeEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        display::Collect(event);
+        if (event.type == SDL_QUIT) RequestQuit();
+        if (event.type == SDL_WINDOWEVENT && !run.options.headless) {
+            switch (event.window.event) {
+                case SDL_WINDOWEVENT_FOCUS_GAINED:
+                    SetFocus(true);
+                    break;
+                case SDL_WINDOWEVENT_FOCUS_LOST:
+                    SetFocus(false);
+                    break;
+                case SDL_WINDOWEVENT_MINIMIZED:
+                    SetPaused(true);
+                    break;
+                case SDL_WINDOWEVENT_RESTORED:
+                    SetPaused(false);
+                    break;
+            }
+        }
+        input::Collect(event);
+    }
+}
+
+void BeginFrame() {
+    TakeEvents();
+    const std::int64_t now = clock::Ticks();
+    const float seconds = static_cast<float>(now - run.frameStart) / clock::kTicksPerSecond;
+    run.frameStart = now;
+    run.frames++;
+    display::BeginFrame();
+    input::BeginFrame(display::Width(), display::Height(), seconds);
+}
+
+void ClearScreen() {
+    gpu::SetTarget(gpu::kScreen);
+    gpu::Clear({.depth = true, .color = true, .stencil = true});
+}
+
+void WriteShot(const std::string& path) {
+    const Bitmap picture =
+        gpu::ReadPixels(gpu::kScreen, {0, 0, gpu::Width(gpu::kScreen), gpu::Height(gpu::kScreen)});
+    files::Write(path, images::EncodePng(picture));
+}
+
+void WaitForNextFrame() {
+    const int asked = display::VSyncCount() > 0 ? 0 : display::TargetFrameRate();
+    const int rate = asked > 0 ? std::min(asked, kMostFramesPerSecond) : kMostFramesPerSecond;
+    if (clock::IsVirtual()) {
+        clock::Advance(clock::kTicksPerSecond /
+                       (display::TargetFrameRate() > 0 ? display::TargetFrameRate() : 60));
+        return;
+    }
+    const std::int64_t step = clock::kTicksPerSecond / rate, now = clock::Ticks();
+    // After a slow frame the next ones don't hurry to catch up.
+    run.nextFrame = std::max(run.nextFrame + step, now - step);
+    if (run.nextFrame > now)
+        SDL_Delay(static_cast<Uint32>((run.nextFrame - now) * 1000 / clock::kTicksPerSecond));
+}
+
+void EndFrame() {
+    for (const std::string& path : std::exchange(run.shots, {})) {
+        Call([&] { WriteShot(path); });
+    }
+    display::Present();
+    WaitForNextFrame();
+    if (run.options.frames > 0 && run.frames >= run.options.frames) RequestQuit(status);
+}
+
+void RunSteps() {
+    for (std::size_t i = 0; i < run.steps.size();) {
+        bool done = true;  // one that fails isn't tried again
+        const std::function<bool()> step = run.steps[i];
+        Call([&] { done = step(); });
+        if (done) {
+            run.steps.erase(run.steps.begin() + static_cast<std::ptrdiff_t>(i));
+        } else {
+            i++;
+        }
+    }
+}
+
+void RunFrame() {
+    Application& application = *run.application;
+    BeginFrame();
+    const std::function<void()> parts[] = {
+        RunSteps,
+        [&] { application.OnUpdate(); },
+        [&] { application.OnLateUpdate(); },
+        [&] { application.OnRenderTargets(); },
+        [&] {
+            if (!input::Touches().empty()) application.OnGui(Application::Gui::Input);
+        },
+        [&] {
+            ClearScreen();
+            application.OnGui(Application::Gui::Repaint);
+        },
+    };
+    for (const auto& part : parts) {
+        if (IsQuitting()) return;
+        Call(part);
+    }
+    EndFrame();
+}
+
+void Loop(Application& application) {
+    run.application = &application;
+    run.start = run.frameStart = run.nextFrame = clock::Ticks();
+    Call([&] { application.OnCreate(); });
+    if (!IsQuitting()) Call([&] { application.OnStart(); });
+    if (!IsQuitting()) SetFocus(true);
+    while (!IsQuitting()) {
+        if (run.paused) {
+            SDL_WaitEventTimeout(nullptr, 100);
+            TakeEvents();
+        } else {
+            RunFrame();
+        }
+    }
+    if (!run.options.shot.empty()) {
+        try {
+            WriteShot(run.options.shot);
+        } catch (const std::exception& error) {
+            log::Line(std::string("The picture wasn't written: ") + error.what());
+            status = 1;
+        }
+    }
+    Call([&] { application.OnQuit(); });
+}
+
+}  // namespace
+
+int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& make) {
+    quitting = false;
+    status = 0;
+    run = {};
+    try {
+        run.options = ParseOptions(argc, argv);
+        Open(run.options);
+        {
+            const std::unique_ptr<Application> application = make();
+            Loop(*application);
+        }
+        run.application = nullptr;
+        Close();
+        return status;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        display::Close();
+        return 2;
+    }
+}
+
+const Options& GetOptions() {
+    return run.options;
+}
+
+void RequestQuit(int exitStatus) {
+    status = exitStatus;
+    quitting = true;
+}
+
+bool IsQuitting() {
+    return quitting;
+}
+
+int TotalFrames() {
+    return run.frames;
+}
+
+float TimeSinceStart() {
+    return static_cast<float>(static_cast<double>(run.frameStart - run.start) / clock::kTicksPerSecond);
+}
+
+void StartStep(std::function<bool()> step) {
+    run.steps.push_back(std::move(step));
+}
+
+bool RunInnerFrame(const std::function<void()>& paint) {
+    if (IsQuitting()) return false;
+    const gpu::TextureId target = gpu::GetTarget();
+    BeginFrame();
+    ClearScreen();
+    Call(paint);
+    EndFrame();
+    gpu::SetTarget(target);
+    return !IsQuitting();
+}
+
+void SaveScreenshot(std::string_view path) {
+    run.shots.emplace_back(path);
+}
+
+void StartHeadless(int width, int height) {
+    display::Open(width, height, true);
+}
+
+}  // namespace host::program

@@ -1,0 +1,32 @@
+// What the frame loop needs of the window and the GPU.
+#pragma once
+
+union SDL_Event;
+
+namespace host::display {
+
+// Opens the window, or with `headless` a display that nobody sees. Throws Error. A second call only changes
+// the size.
+void Open(int width, int height, bool headless);
+bool IsOpen();
+void Close();
+
+// Takes note of a change of the window, and moves positions of the mouse from the window to the picture.
+void Collect(SDL_Event& event);
+// The new size, if there is one, comes into force.
+void BeginFrame();
+// Shows the picture in the window.
+void Present();
+
+}  // namespace host::display
+
+namespace host::gpu {
+
+// With the context current. The screen is a picture of this size, whatever the window has.
+void Start(int width, int height);
+void Stop();
+void ResizeScreen(int width, int height);
+void BeginFrame();
+void CopyToWindow(int width, int height);
+
+}  // namespace host::gpu
