@@ -96,6 +96,8 @@ inline thread_local bool UseResourceLanguage = true;
 
 // Start-up and choice of a language
 
+/// Gives the packages below this one their translation. Before everything else that reads a file or a text.
+void Register();
 /// Reads the languages on offer and activates the player's. Called once, before the first screen.
 void Init();
 void InitStaticFields();
@@ -136,6 +138,9 @@ Bytes ConvertLanguagePack(const Text& file, Bytes data);
 /// Loads "softkey.txt" and "text.txt", or calls the loader registered in place of that.
 void LoadTranslateTable();
 void RegistTranslateTable(std::function<void()> loader);
+/// What a loader sets: rows of a Japanese text and its translation.
+void SetTextTable(std::span<const std::vector<Text>> rows);
+void SetSoftLabelTable(std::span<const std::vector<Text>> rows);
 
 // The notice that there are new languages
 

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "base/port/Bytes.h"
 #include "base/port/Core.h"
 
-#include <cstdint>
-#include <span>
 #include <vector>
 
 namespace tarvex {
@@ -27,7 +26,7 @@ class LanguageConfig {
     };
 
     /// Replaces the entries and the global flag. Throws FormatException naming the malformed line.
-    void Load(std::span<const std::uint8_t> source);
+    void Load(ByteView source);
 
     /// The settings of a code, else of its language, else the build's defaults; never Empty.
     Settings GetLanguageSettings(const Text& code) const;
@@ -41,7 +40,8 @@ class LanguageConfig {
 
   private:
     enum class Section { None, Config, Global, Language };
-    void ReadValue(Section section, const Text& key, const Text& value);
+    /// False for a malformed line.
+    bool ReadValue(Section section, const Text& line);
 };
 
 }  // namespace tarvex

@@ -1,0 +1,80 @@
+#include "base/text/LanguageState.h"
+
+#include "base/port/Config.h"
+#include "base/port/JLocale.h"
+#include "base/port/Log.h"
+#include "base/text/BuiltInTexts.h"
+#include "base/text/LanguageHooks.h"
+#include "base/text/TranslateCache.h"
+
+#include <mutex>
+
+namespace tarvex::Language {
+namespace {
+
+thread_local std::shared_ptr<LanguageState> draft;
+
+int ChooseLanguage() {
+    if (Config::LANGUAGE != -1) return Config::LANGUAGE;
+    if (!Config::LANG_EN_ENABLE || !Config::TRANSLATE) return JAPANESE;
+    const JLocale& device = JLocale::GetDefault();
+    const bool japanese =
+        device.GetLanguage() == u"ja" && (device.GetCountry().IsEmpty() || device.GetCountry() == u"JP");
+    return japanese ? JAPANESE : ENGLISH;
+}
+
+/// The tables of a language code, taken over from the state before when that has the same.
+void Complete(LanguageState& state, const LanguageState* before) {
+    if (before && before->Code() == state.Code() && before->IsJapanese() == state.IsJapanese()) {
+        state.multiLang = before->multiLang;
+        state.console = before->console;
+        return;
+    }
+    state.multiLang = std::make_shared<TextMap>(MakeBuiltInMultiLangTable(state.Code(), state.IsJapanese()));
+    state.console = std::make_shared<TextMap>(LoadConsoleTexts(state.Code(), state.IsJapanese()));
+}
+
+}  // namespace
+
+StateRef Current() {
+    if (draft) return draft;
+    if (StateRef state = TranslateCache::GetState()) return state;
+    // Reading files asks for the language again: that is answered by the state in the making.
+    const auto first = std::make_shared<LanguageState>();
+    first->language = ChooseLanguage();
+    const Temporarily visible(draft, first);
+    Complete(*first, nullptr);
+    return TranslateCache::StartWith(first);
+}
+
+bool IsDraft() {
+    return draft != nullptr;
+}
+
+Draft::Draft() : outer_(draft), state_(std::make_shared<LanguageState>(*Current())) {
+    draft = state_;
+}
+
+Draft::~Draft() {
+    draft = outer_;
+}
+
+void Draft::Commit() {
+    Complete(*state_, TranslateCache::GetState().get());
+    TranslateCache::SetState(std::make_shared<LanguageState>(*state_));
+    if (GetHooks().clearTextLayouts) GetHooks().clearTextLayouts();
+}
+
+void Change(const std::function<void(LanguageState&)>& change) {
+    if (draft) return change(*draft);
+    Draft own;
+    change(*own);
+    own.Commit();
+}
+
+Hooks& GetHooks() {
+    static Hooks hooks;
+    return hooks;
+}
+
+}  // namespace tarvex::Language
