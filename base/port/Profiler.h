@@ -2,7 +2,6 @@
 
 #include "base/port/Core.h"
 
-#include <array>
 #include <utility>
 #include <vector>
 
@@ -48,10 +47,8 @@ void SecondUpdate();
 struct Row {
     Text name;
     int depth;
-    int count;    // average calls a frame
-    double time;  // average milliseconds a frame
-    Text label;   // indented name and count
-    Text timeText;
+    Text label;  // indented, with the average calls a frame
+    Text time;   // average milliseconds a frame
 };
 const std::vector<Row>& Logs();
 /// Milliseconds a frame in the last table, for all rows of the name.

@@ -162,10 +162,8 @@ class TextBuilder {
         return Add(ToText(value));
     }
     template <class T>
-        requires requires(const T& value) { Text(value.ToString()); }
-    TextBuilder& Add(const T& value) {
-        return Add(value.ToString());
-    }
+    requires requires(const T& value) { Text(value.ToString()); }
+    TextBuilder& Add(const T& value) { return Add(value.ToString()); }
     TextBuilder& AddCodePoint(char32_t point);
 
     int Length() const noexcept { return static_cast<int>(units_.size()); }

@@ -74,7 +74,7 @@ class Vector {
     }
     void RemoveElementAt(int index) {
         // The element goes last, when the list is whole again: its destructor may look at the list.
-        const T removed = std::move(list_[Check(index)]);
+        [[maybe_unused]] const T removed = std::move(list_[Check(index)]);
         ++changes_;
         list_.erase(list_.begin() + index);
     }
