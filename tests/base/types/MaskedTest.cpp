@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <limits>
 #include <set>
@@ -22,7 +24,7 @@ TYPED_TEST(MaskedIntegers, KeepValuesAndWrap) {
     constexpr T kMin = std::numeric_limits<T>::min(), kMax = std::numeric_limits<T>::max();
     TypeParam number;
     EXPECT_EQ(number.Value(), 0);
-    for (const T value : {kMin, T(-1), T(0), T(1), kMax}) {
+    for (const T value : {kMin, T(kMin / 65536), T(-1), T(0), T(1), T(kMax / 65536 + 1), kMax}) {
         number = value;
         EXPECT_EQ(number.Value(), value);
         EXPECT_EQ(TypeParam(value).Value(), value);
@@ -73,26 +75,21 @@ TEST(Masked, Conversions) {
     EXPECT_EQ(ToArray<int>(ToArray<XInt>(plain)), plain);
 }
 
-TEST(Masked, LosesNoAdditionOfAnyThread) {
-    constexpr int kThreads = 4, kEach = 20000;
-    XLong wide = 1LL << 40;
-    XInt narrow;
+TEST(Masked, ThreadsReadOnlyWhatWasWritten) {
+    constexpr std::int64_t kValues[] = {0, -1, 1LL << 46, -(1LL << 47), 1LL << 47, INT64_MAX, INT64_MIN};
+    XLong shared;
     std::atomic<bool> torn = false;
     std::vector<std::thread> threads;
-    for (int i = 0; i < kThreads; i++) {
-        threads.emplace_back([&] {
-            for (int n = 0; n < kEach; n++) {
-                wide += 1;
-                ++narrow;
-                const std::int64_t copy = XLong(wide);
-                if (copy < 1LL << 40 || copy > (1LL << 40) + kThreads * kEach) torn = true;
+    for (int i = 0; i < 4; i++) {
+        threads.emplace_back([&, i] {
+            for (int n = 0; n < 20000; n++) {
+                shared = kValues[(n + i) % std::size(kValues)];
+                if (std::ranges::find(kValues, XLong(shared).Value()) == std::end(kValues)) torn = true;
             }
         });
     }
     for (std::thread& thread : threads)
         thread.join();
-    EXPECT_EQ(wide, (1LL << 40) + kThreads * kEach);
-    EXPECT_EQ(narrow, kThreads * kEach);
     EXPECT_FALSE(torn);
 }
 

@@ -1,0 +1,42 @@
+#include "base/types/FixedFloat.h"
+
+#include "base/io/Codec.h"
+#include "base/port/JNumber.h"
+
+namespace tarvex {
+
+Text FixedFloat::ToString() const {
+    const std::int64_t hundredths = Magnitude(value_ % 100);
+    return Concat(value_ < 0 ? u"-" : u"", Magnitude(value_ / 100), hundredths < 10 ? u".0" : u".",
+                  hundredths);
+}
+
+FixedFloat FixedFloat::Parse(const Text& text) {
+    if (!text) port::ThrowNullReference();
+    const std::vector<Text> parts = text.Split(u".");
+    const int whole = port::Parse<int>(parts[0]);
+    if (parts.size() == 1) return whole;
+    const FixedFloat number(whole, port::Parse<int>(parts[1]));
+    const bool isNegativeZero = whole == 0 && parts[0].Contains(u"-");
+    return isNegativeZero && number.value_ > 0 ? -number : number;
+}
+
+std::optional<FixedFloat> FixedFloat::TryParse(const Text& text) {
+    try {
+        return Parse(text);
+    } catch (const Exception&) {
+        return std::nullopt;
+    }
+}
+
+void Codec<FixedFloat>::Write(OutputStream& stream, const FixedFloat& value) {
+    value.Serialize(stream);
+}
+
+FixedFloat Codec<FixedFloat>::Read(InputStream& stream) {
+    FixedFloat value;
+    value.Deserialize(stream);
+    return value;
+}
+
+}  // namespace tarvex
