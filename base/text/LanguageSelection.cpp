@@ -123,27 +123,8 @@ bool KeepsStoredChoice(const Selection& selection, const Text& locale) {
                         [&](const auto& pack) { return pack.file == stored; });
 }
 
-/// The offered language of the device, the country's own if there is one.
-const LanguagePackFile* MatchLocale(const Selection& selection, const JLocale& device) {
-    const Text language = device.GetLanguage().ToLower();
-    Text country = device.GetCountry().ToLower();
-    if (language == u"zh") {
-        if (country == u"sg") country = u"cn";
-        if (country == u"hk" || country == u"mo") country = u"tw";
-    }
-    if (Config::LANGUAGE == ENGLISH && language == u"ja") return nullptr;
-    const Text exactCode = Concat(language, u"-", country);
-    const LanguagePackFile *exact = nullptr, *similar = nullptr;
-    for (const LanguagePackFile& pack : selection.offered) {
-        const Text code = pack.code.ToLower();
-        if (code == exactCode) exact = &pack;
-        if (code.Split(u"-").front() == language) similar = &pack;
-    }
-    return exact ? exact : similar;
-}
-
 void ChooseByLocale(const Selection& selection, const JLocale& device) {
-    const LanguagePackFile* choice = MatchLocale(selection, device);
+    const LanguagePackFile* choice = MatchLocale(selection.offered, device);
     SettingsStore::SetInt(PREF_LANG_MATCH, choice != nullptr);
     if (!choice && !selection.offered.empty()) choice = &selection.offered.front();
     if (choice) SettingsStore::SetString(PREF_LANG_PACK, choice->file);
@@ -261,6 +242,24 @@ Text FindVersion(const Text& value, const Text& otherwise) {
 Selection& GetSelection() {
     static Selection selection;
     return selection;
+}
+
+const LanguagePackFile* MatchLocale(const std::vector<LanguagePackFile>& offered, const JLocale& device) {
+    const Text language = device.GetLanguage().ToLower();
+    Text country = device.GetCountry().ToLower();
+    if (language == u"zh") {
+        if (country == u"sg") country = u"cn";
+        if (country == u"hk" || country == u"mo") country = u"tw";
+    }
+    if (Config::LANGUAGE == ENGLISH && language == u"ja") return nullptr;
+    const Text exactCode = Concat(language, u"-", country);
+    const LanguagePackFile *exact = nullptr, *similar = nullptr;
+    for (const LanguagePackFile& pack : offered) {
+        const Text code = pack.code.ToLower();
+        if (code == exactCode) exact = &pack;
+        if (code.Split(u"-").front() == language) similar = &pack;
+    }
+    return exact ? exact : similar;
 }
 
 void Init() {

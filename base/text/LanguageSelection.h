@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/port/JLocale.h"
 #include "base/text/Language.h"
 
 namespace tarvex::Language {
@@ -23,5 +24,8 @@ struct Selection {
     std::vector<LanguagePackFile> disabled;  // switched off by the configuration or the build
 };
 Selection& GetSelection();
+
+/// The offered language of the device, its country's own if there is one; null for none.
+const LanguagePackFile* MatchLocale(const std::vector<LanguagePackFile>& offered, const JLocale& device);
 
 }  // namespace tarvex::Language

@@ -73,7 +73,7 @@ void Change(const std::function<void(LanguageState&)>& change) {
 }
 
 Hooks& GetHooks() {
-    static Hooks hooks;
+    static Hooks& hooks = *new Hooks;  // outlives the workers that translate
     return hooks;
 }
 

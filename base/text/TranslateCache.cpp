@@ -40,7 +40,7 @@ struct Shared {
 };
 
 Shared& GetShared() {
-    static Shared shared;
+    static Shared& shared = *new Shared;  // outlives the workers that translate
     return shared;
 }
 
