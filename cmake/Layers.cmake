@@ -1,12 +1,5 @@
 # Layers, programs and tests are found by the folders they lie in: nobody edits a list to add a file.
 
-add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
-if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-  add_compile_options(-fpch-preprocess)
-else()
-  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
-endif()
-
 function(find_sources result folder)
   file(GLOB_RECURSE found CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
   set(${result} ${found} PARENT_SCOPE)
