@@ -1,0 +1,122 @@
+#include "base/io/Property.h"
+
+#include "base/io/RecordStore.h"
+#include "base/io/StreamUtil.h"
+#include "base/port/StringUtil.h"
+
+namespace tarvex {
+namespace {
+
+constexpr int kDeepest = 100;
+
+/// Reads a list's values into the places that it has; an empty list gets one for each.
+template <class T, class ReadValue>
+void ReadInto(InputStream& stream, std::vector<T>& list, int leastBytes, ReadValue readValue) {
+    const int count = ReadCount(stream, leastBytes);
+    if (list.empty() && count > 0) list.resize(static_cast<std::size_t>(count));
+    for (int i = 0; i < count; i++) {
+        T dropped;
+        readValue(i < static_cast<int>(list.size()) ? list[static_cast<std::size_t>(i)] : dropped);
+    }
+}
+
+}  // namespace
+
+Text PropertyBase::GetTypeTag(int type) {
+    constexpr Text kTags[] = {u"pro", u"int", u"lng", u"str", u"bin"};
+    return type >= 0 && type < TYPE_END ? kTags[type] : nullptr;
+}
+
+template <class Int, class Long, class String>
+int BasicProperty<Int, Long, String>::Size(int type) const noexcept {
+    const std::size_t sizes[] = {pros.size(), ints.size(), lngs.size(), strs.size(), bins.size()};
+    return type >= 0 && type < TYPE_END ? static_cast<int>(sizes[type]) : 0;
+}
+
+template <class Int, class Long, class String>
+void BasicProperty<Int, Long, String>::DisposeBin() {
+    for (std::optional<Bytes>& block : bins)
+        block.emplace();
+}
+
+template <class Int, class Long, class String>
+void BasicProperty<Int, Long, String>::ToByteArray(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, TYPE_END);
+    const auto begin = [&](Type type) {
+        StreamUtil::WriteInt(stream, type);
+        StreamUtil::WriteInt(stream, Size(type));
+    };
+    begin(TYPE_PRO);
+    for (const BasicProperty& table : pros)
+        StreamUtil::WriteBytes(stream, table.ToByteArray());
+    begin(TYPE_INT);
+    for (const Int& value : ints)
+        stream.WriteNumber<std::int32_t>(value);
+    begin(TYPE_LNG);
+    for (const Long& value : lngs)
+        stream.WriteNumber<std::int64_t>(value);
+    begin(TYPE_STR);
+    for (const String& text : strs)
+        Codec<Text>::Write(stream, text);
+    begin(TYPE_BIN);
+    for (const std::optional<Bytes>& block : bins)
+        StreamUtil::WriteBytes(stream, block);
+}
+
+template <class Int, class Long, class String>
+Bytes BasicProperty<Int, Long, String>::ToByteArray() const {
+    OutputStream stream;
+    ToByteArray(stream);
+    return std::move(stream).ToByteArray();
+}
+
+template <class Int, class Long, class String>
+void BasicProperty<Int, Long, String>::Load(ByteView data) {
+    InputStream stream(data);
+    Load(stream);
+}
+
+template <class Int, class Long, class String>
+void BasicProperty<Int, Long, String>::Load(InputStream& stream, bool mayEndEarly, int depth) {
+    if (depth > kDeepest) throw IllegalFileException(u"property tables nested too deeply");
+    const int kinds = StreamUtil::ReadInt(stream);
+    for (int i = 0; i < kinds && !(mayEndEarly && stream.Available() <= 0); i++) {
+        const int type = StreamUtil::ReadInt(stream);
+        Read(stream, type, depth);
+    }
+}
+
+template <class Int, class Long, class String>
+void BasicProperty<Int, Long, String>::Read(InputStream& stream, int type, int depth) {
+    switch (type) {
+        case TYPE_PRO:
+            return ReadInto(stream, pros, 4, [&](BasicProperty& table) {
+                const int length = StreamUtil::ReadInt(stream);
+                if (length == -1) return;
+                InputStream block(stream.Take(length));
+                BasicProperty loaded = table;
+                loaded.Load(block, false, depth + 1);
+                table = std::move(loaded);
+            });
+        case TYPE_INT:
+            return ReadInto(stream, ints, 4, [&](Int& value) { value = stream.ReadNumber<std::int32_t>(); });
+        case TYPE_LNG:
+            return ReadInto(stream, lngs, 8, [&](Long& value) { value = stream.ReadNumber<std::int64_t>(); });
+        case TYPE_STR:
+            return ReadInto(stream, strs, 4, [&](String& text) {
+                const int length = StreamUtil::ReadInt(stream);
+                text = length == -1 ? Text() : StringUtil::GetString(stream.Take(length));
+            });
+        case TYPE_BIN:
+            return ReadInto(stream, bins, 4,
+                            [&](std::optional<Bytes>& block) { block = StreamUtil::ReadBytes(stream); });
+        default:
+            if (StreamUtil::ReadInt(stream) != 0)
+                throw IllegalFileException(Concat(u"unknown kind of property: ", type));
+    }
+}
+
+template class BasicProperty<int, std::int64_t, Text>;
+template class BasicProperty<XInt, XLong, XString>;
+
+}  // namespace tarvex

@@ -1,0 +1,172 @@
+#include "base/port/InputStream.h"
+#include "base/port/OutputStream.h"
+#include "base/types/TaskController.h"
+
+#include <gtest/gtest.h>
+
+using namespace tarvex;
+
+namespace {
+
+constexpr Id ID_WALK{1, u"ID_WALK", u"test.Walker"}, ID_WAIT{2, u"ID_WAIT", u"test.Walker"};
+
+/// Ends each task in the run whose number is its first argument, and notes what ran.
+struct Script {
+    std::string runs;
+    TaskController controller{[this](TaskController&, Task& task, bool& finish) {
+        runs += static_cast<char>('a' + task[1]);
+        finish = task.Frame >= task[0];
+        return true;
+    }};
+
+    Ref<Task> Add(int name, int lastFrame = 0) {
+        return controller.Add(Make<Task>(ID_WALK, std::vector<XInt>{lastFrame, name}));
+    }
+    std::string Update() {
+        runs.clear();
+        controller.Update();
+        return runs;
+    }
+};
+
+TEST(TaskController, RunsOneTaskAfterTheOther) {
+    Script script;
+    EXPECT_EQ(script.Update(), "");
+    script.Add(0);
+    script.Add(1, 1);
+    script.Add(2);
+    EXPECT_EQ(script.controller.GetTotal(), 3);
+    EXPECT_EQ(script.Update(), "ab");
+    EXPECT_EQ(script.controller.First()->Frame, 0);
+    script.controller.BeginInsert();
+    script.Add(3);
+    script.Add(4);
+    EXPECT_EQ(script.Update(), "debc");
+    EXPECT_TRUE(script.controller.Empty());
+}
+
+TEST(TaskController, AHandlersTasksFollowItsOwn) {
+    std::string runs;
+    TaskController controller([&](TaskController& self, Task& task, bool& finish) {
+        runs += static_cast<char>('a' + task[0]);
+        if (task[0] == 0) {
+            self.Add(Make<Task>(ID_WALK, std::vector<XInt>{1}));
+            self.Add(Make<Task>(ID_WALK, std::vector<XInt>{2}));
+        }
+        finish = true;
+        return true;
+    });
+    controller.Add(Make<Task>(ID_WALK, std::vector<XInt>{0}));
+    controller.Add(Make<Task>(ID_WALK, std::vector<XInt>{3}));
+    controller.Update();
+    EXPECT_EQ(runs, "abcd");
+}
+
+TEST(TaskController, ChildrenRunBeforeTheirParent) {
+    Script script;
+    const Ref<Task> parent = script.Add(0, 1);
+    script.controller.BeginChilds();
+    const Ref<Task> child = script.Add(1, 1);
+    script.Add(2);
+    script.controller.EndChilds();
+    script.Add(3);
+    EXPECT_EQ(script.Update(), "ba");
+    EXPECT_EQ(script.controller.Search(1), parent);
+    EXPECT_EQ(script.controller.SearchAll(1).size(), 4u);
+    script.controller.Remove(*parent);
+    EXPECT_EQ(script.Update(), "bcd");
+    EXPECT_TRUE(script.controller.Empty());
+
+    script.controller.BeginChilds();
+    EXPECT_EQ(script.controller.GetTotal(), 1);
+    script.Add(4);
+    script.controller.EndChilds();
+    EXPECT_EQ(script.Update(), "e");
+    EXPECT_TRUE(script.controller.Empty());
+}
+
+TEST(TaskController, NewChildrenMoveInTheSameFrame) {
+    std::string runs;
+    TaskController controller([&](TaskController& self, Task& task, bool& finish) {
+        runs += task.Id == ID_WALK ? 'p' : 'c';
+        if (task.Id == ID_WALK && task.Count == 0) {
+            self.BeginChilds();
+            self.Add(Make<Task>(ID_WAIT));
+            self.EndChilds();
+        }
+        finish = task.Count > 0;
+        return true;
+    });
+    controller.Add(Make<Task>(ID_WALK));
+    controller.Update();
+    EXPECT_EQ(runs, "pcp");
+    controller.Update();
+    EXPECT_EQ(runs, "pcpc");
+    EXPECT_TRUE(controller.Empty());
+}
+
+TEST(TaskController, AnErrorLeavesTheTaskInPlace) {
+    TaskController controller([](TaskController&, Task&, bool&) -> bool { throw Exception(u"stuck"); });
+    controller.Add(Make<Task>(ID_WALK));
+    EXPECT_THROW(controller.Update(), Exception);
+    EXPECT_EQ(controller.First()->Frame, 0);
+    // New tasks go to the end again, not behind the one that failed.
+    controller.First()->Next = Make<Task>(ID_WAIT);
+    controller.Add(Make<Task>(ID_WALK));
+    EXPECT_EQ(controller.First()->Next->Id, ID_WAIT);
+    EXPECT_EQ(controller.ToString(),
+              u"[0] [Walker.ID_WALK(1),Frame=0] \n[1] [Walker.ID_WAIT(2),Frame=-1] \n[2] "
+              u"[Walker.ID_WALK(1),Frame=-1] ");
+}
+
+TEST(TaskController, IsStoredWithChainAndChildren) {
+    Script script;
+    const Ref<Task> first = script.Add(0, 3);
+    script.controller.BeginChilds();
+    script.Add(1, 5);
+    script.controller.EndChilds();
+    for (int i = 0; i < 20000; i++)
+        script.Add(2);
+    first->Paint.emplace().Seb = 7;
+    script.Update();
+    first->Paint->Args = {1, 2};
+    first->L = {1LL << 40};
+    first->S = {u"いらっしゃい", nullptr};
+    OutputStream stored;
+    script.controller.Serialize(stored);
+
+    TaskController loaded;
+    InputStream stream(stored.View());
+    loaded.Deserialize(stream);
+    EXPECT_EQ(stream.Available(), 0);
+    EXPECT_EQ(loaded.GetTotal(), 20001);
+    EXPECT_EQ(loaded.First()->S, first->S);
+    EXPECT_EQ(loaded.First()->Paint->Args, first->Paint->Args);
+    OutputStream again;
+    loaded.Serialize(again);
+    EXPECT_TRUE(std::ranges::equal(again.View(), stored.View()));
+
+    for (const std::size_t length :
+         {std::size_t{5}, std::size_t{60}, stored.View().size() / 2, stored.View().size() - 1}) {
+        InputStream cut(stored.View().first(length));
+        EXPECT_THROW(TaskController().Deserialize(cut), port::IOException) << length;
+    }
+}
+
+TEST(TaskFrameChecker, SplitsARunIntoSegments) {
+    Task task;
+    task.Frame = 12;
+    task.FrameChecker.Init(task);
+    EXPECT_FALSE(task.FrameChecker.Check(10));
+    EXPECT_TRUE(task.FrameChecker.Check(5));
+    EXPECT_EQ(task.FrameChecker, 2);
+    EXPECT_FALSE(task.FrameChecker.IsFinished());
+    EXPECT_FALSE(task.FrameChecker.End(0));
+    task.Frame = 15;
+    task.FrameChecker.Init(task);
+    EXPECT_TRUE(task.FrameChecker.End(15));
+    EXPECT_TRUE(task.FrameChecker.Check(0));
+    EXPECT_TRUE(task.FrameChecker.IsFinished());
+}
+
+}  // namespace
