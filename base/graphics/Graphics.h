@@ -272,7 +272,9 @@ class Graphics {
     /// become 0. Every primitive is drawn inside one.
     class [[nodiscard]] RenderMatrix {
       public:
-        RenderMatrix(Graphics& g, float& x, float& y);
+        RenderMatrix(Graphics& g, float& x, float& y) : g_(g) {
+            if (g.CheckLocalMatrix() && (x != 0 || y != 0)) Move(x, y);
+        }
         RenderMatrix(const RenderMatrix&) = delete;
         RenderMatrix& operator=(const RenderMatrix&) = delete;
         ~RenderMatrix() {
@@ -280,6 +282,7 @@ class Graphics {
         }
 
       private:
+        void Move(float& x, float& y);
         void Restore();
 
         Graphics& g_;
@@ -505,6 +508,9 @@ class Graphics {
         int op, src, dst;
         int colorRatio, alphaRatio;  // of 255: what the colours are multiplied by
         int opaqueTransOrder = -1;   // 1: the solid pixels only, 2: only the others
+
+        /// Only takes away from the target.
+        bool IsFade() const noexcept { return op != OP_REPL && src == 0; }
     };
     struct RenderPasses {
         std::array<RenderPass, 4> list;
@@ -517,13 +523,10 @@ class Graphics {
     host::gpu::Color PassColor(const RenderPass& pass, ColorF color, bool shape) const noexcept;
     Material GetMaterial(const RenderPass& pass, const Ref<Image>& image, int alphaType, float alpha) const;
 
-    /// Room for one primitive, to be filled in GPU coordinates.
-    template <class Fill>
-    void Emit(const Material& material, std::size_t quads, Fill fill);
-    /// A shape in the current colour for each pass; fill(quads) sets the positions.
-    template <class Fill>
-    void EmitShape(std::size_t quads, OptionalColor color, Fill fill);
-    void SendNow(const Material& material, std::span<const Quad> quads);
+    /// In GPU coordinates: at once or into the mesh.
+    void Send(const Material& material, std::span<const Quad> quads);
+    /// The corners in shape_, in one colour.
+    void SendShape(const Text& name, OptionalColor color);
 
     void MapPoint(float x, float y, Vertex& vertex) const noexcept;
     void MapRect(float x, float y, float width, float height, Quad& quad) const noexcept;
@@ -545,10 +548,22 @@ class Graphics {
     };
     void _drawImage(const Ref<Image>& image, ImagePart part);
     bool CropImage(ImagePart& part) const noexcept;
-    void DrawBlocks(const Ref<Image>& image, const ImagePart& part);
-    void DrawArea(const Ref<Image>& image, const ImagePart& part);
+    void DrawBlock(const Ref<Image>& image, ImagePart part);
+    void DrawArea(const Ref<Image>& image, ImagePart part);
+    void DrawPieces(const Ref<Image>& image, int entry, const ImagePart& part);
     void _drawBitmap(const Ref<Image>& image, ImagePart part);
+    void SendBitmap(const Ref<Image>& texture, int alphaType, int renderQueue, Quad& quad);
     void ReplayTasks(Image& image, const ImagePart& part);
+    static void CountImage(Image& image, int area);
+    /// The picture that holds an image's pixels, and where they start in it.
+    struct Bitmap {
+        const Ref<Image>& texture;
+        float x, y, width, height;
+
+        bool IsEmpty() const noexcept { return !(width > 0); }
+    };
+    static Bitmap GetBitmap(const Ref<Image>& image);
+
     /// The text part of ResetRender.
     void ResetText();
 
@@ -573,11 +588,17 @@ class Graphics {
         float x, y;
         Rectangle clip;
     };
+    void DrawLabelNow(const GLText& label) const;
+    template <class Action>
+    void ForMeshes(int meshId, Action action);
     bool glRender_ = false;
     int glRenderCount_ = 0;
     host::gpu::Matrix glMatrix_;
     std::vector<GLText> glTextList_;
-    std::vector<Quad> shape_;  // of a primitive that is drawn at once
+
+    // Scratch of the shape that is being drawn.
+    std::vector<Quad> shape_;
+    std::vector<Vertex> corners_;
 
     int color_ = BLACK;
     Font font_;
@@ -633,17 +654,18 @@ class Graphics {
     StateStack<float> imageExpandStack_;
 
     struct StackState;
-    static const StackState kStackStates[];
     static constexpr int kStackStateCount = 11;
+    static const StackState kStackStates[kStackStateCount];
     StateStack<std::array<int, kStackStateCount>> stackState_;
 
-    /// Passes of the last image, valid until any state changes.
+    /// How the last image was drawn, valid until any state changes.
     struct RenderCache {
-        Ref<Image> image;
-        int alphaType = -1;
-        int count = -1;  // -1: nothing
+        Ref<Image> texture;
+        int alphaType = -1, renderQueue = 0;
+        int count = -1;  // of passes; -1: nothing
         std::array<Material, 4> materials;
         std::array<host::gpu::Color, 4> colors;
+        host::gpu::State state;  // of a single pass that is drawn at once
     };
     RenderCache renderCache_;
 };

@@ -44,7 +44,7 @@ class MeshManager {
     explicit MeshManager(bool offscreen) noexcept;
 
     // One paint: begin, add, end, render.
-    void BeginMesh();
+    void BeginMesh(bool keepDepth = false);
     void EndMesh();
     /// Applies deletions of records and takes in what was added since EndMesh.
     void EndAlterRender();
@@ -76,11 +76,11 @@ class MeshManager {
     /// In front of all that was drawn so far.
     void SetDepthFront() noexcept;
     /// Higher layers cover lower ones, whatever their depths and queues.
-    void SetDepthLayer(int layer) noexcept { currentLayer_ = layer; }
+    void SetDepthLayer(int layer) noexcept;
     int GetDepthLayer() const noexcept { return currentLayer_; }
 
     MeshRecord BeginMeshRecord();
-    void EndMeshRecord() noexcept { record_ = nullptr; }
+    void EndMeshRecord() noexcept;
 
     /// Room for one primitive, to be filled by the caller. z + own depth * depthScale is each vertex's z.
     struct Primitive {
@@ -97,20 +97,24 @@ class MeshManager {
         float z;  // of its first primitive
         std::size_t first, count;
         std::shared_ptr<MeshRecord::Mark> record;
-
-        int Queue() const noexcept { return material.RenderQueue() + layer * 100000; }
     };
-    void Sort();
+    /// A batch in its place in the picture: by queue, then from far to near.
+    struct Entry {
+        int queue;
+        float z;
+        std::uint32_t batch;
+    };
 
     const float depthScale_, depthStep_;
     std::vector<Quad> quads_;  // only grows; count_ are in use
     std::size_t count_ = 0;
     std::vector<Batch> batches_;
-    std::vector<std::uint32_t> order_;  // of batches_, as they are drawn
-    bool joinable_ = false;             // the next primitive may go on with the last batch
+    std::vector<Entry> order_;
+    bool joinable_ = false;  // the next primitive may go on with the last batch
     float currentDepth_ = 0, frontDepth_ = 0;
     int currentLayer_ = 0;
-    std::shared_ptr<MeshRecord::Mark> record_;
+    std::vector<std::shared_ptr<MeshRecord::Mark>> marks_;
+    std::shared_ptr<MeshRecord::Mark> record_;  // the open one
 };
 
 }  // namespace tarvex

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -17,9 +18,9 @@ class StateStack {
             entries_[depth_] = std::move(value);
         depth_++;
     }
-    /// What was pushed last, until the next push; null when nothing is left.
-    const T* Pop() noexcept { return depth_ == 0 ? nullptr : &entries_[--depth_]; }
-    const T* Top() const noexcept { return depth_ == 0 ? nullptr : &entries_[depth_ - 1]; }
+    /// What was pushed last; none when nothing is left.
+    std::optional<T> Pop() { return depth_ == 0 ? std::optional<T>() : entries_[--depth_]; }
+    std::optional<T> Top() const { return depth_ == 0 ? std::optional<T>() : entries_[depth_ - 1]; }
     int Depth() const noexcept { return static_cast<int>(depth_); }
     void Clear() noexcept { depth_ = 0; }
 

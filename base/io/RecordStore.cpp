@@ -1,6 +1,5 @@
 #include "base/io/RecordStore.h"
 
-#include "base/io/CRC64.h"
 #include "base/io/Compressor.h"
 #include "base/io/Encrypter.h"
 #include "base/io/StreamUtil.h"
@@ -38,22 +37,6 @@ int RecordNumber(int rsId, const Text& name) {
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
     if (digits.empty() || digits[0] != '0' + rsId || error != std::errc() || *end != '\0') return -1;
     return number % kRecordCount;
-}
-
-Bytes Seal(ByteView payload) {
-    OutputStream record(static_cast<int>(payload.size()) + CRC64::SIZE);
-    record.WriteNumber(CRC64::GetValue(payload));
-    record.Write(payload);
-    return std::move(record).ToByteArray();
-}
-
-Bytes Unseal(ByteView record) {
-    if (record.size() < CRC64::SIZE) throw IllegalFileException();
-    InputStream stream(record);
-    const std::int64_t checksum = stream.ReadNumber<std::int64_t>();
-    const ByteView payload = stream.TakeRest();
-    if (CRC64::GetValue(payload) != checksum) throw IllegalFileException();
-    return Bytes(payload.begin(), payload.end());
 }
 
 }  // namespace

@@ -1,13 +1,9 @@
 #pragma once
 
+#include "base/io/Sealed.h"
 #include "base/io/Storage.h"
 
 namespace tarvex {
-
-using port::IOException;
-
-/// A stored record is damaged.
-PORT_EXCEPTION(IllegalFileException, IOException);
 
 /// The saved data: numbered records, each a file that carries a checksum and is scrambled as a whole. A store
 /// whose records are packaged files (number 1, once such files are registered) is read-only.

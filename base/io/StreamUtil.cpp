@@ -1,5 +1,8 @@
 #include "base/io/StreamUtil.h"
 
+#include "base/port/Config.h"
+#include "base/port/StringUtil.h"
+
 #include <algorithm>
 
 namespace tarvex {
@@ -18,7 +21,8 @@ Text Codec<Text>::Read(InputStream& stream) {
     const std::int32_t length = stream.ReadNumber<std::int32_t>();
     if (length == -1) return nullptr;
     const ByteView bytes = stream.Take(length);
-    return Text::FromUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    const Text text = StringUtil::GetString(bytes);
+    return Config::SAVEDATA_LOCALIZE ? StreamUtil::ReadTranslate(text) : text;
 }
 
 int ReadCount(InputStream& stream, int leastBytesEach) {
@@ -61,6 +65,11 @@ void WriteBytes(OutputStream& stream, const std::optional<Bytes>& bytes) {
 
 std::optional<Bytes> ReadBytes(InputStream& stream) {
     return Read(stream, ReadInt(stream));
+}
+
+Vector3D ReadVector3D_iOS_OLD(InputStream& stream) {
+    const float x = ReadFloat_iOS_OLD(stream), y = ReadFloat_iOS_OLD(stream), z = ReadFloat_iOS_OLD(stream);
+    return {x, y, z};
 }
 
 void WriteCount(OutputStream& stream, std::int64_t count, int lengthBytes) {

@@ -1,6 +1,11 @@
 #pragma once
 
 #include "base/io/Codec.h"
+#include "base/types/Circle.h"
+#include "base/types/Location.h"
+#include "base/types/Point.h"
+#include "base/types/Rect.h"
+#include "base/types/Size.h"
 
 #include <functional>
 #include <limits>
@@ -103,6 +108,88 @@ inline void WriteString(OutputStream& stream, const Text& text) {
 inline Text ReadString(InputStream& stream) {
     return Codec<Text>::Read(stream);
 }
+
+/// Value types as their bare fields. Whether a value was empty isn't stored.
+template <class T>
+T ReadValue(InputStream& stream) {
+    T value;
+    value.Deserialize(stream);
+    return value;
+}
+inline void WritePoint(OutputStream& stream, const Point& value) {
+    WriteFields(stream, value.Fields());
+}
+inline Point ReadPoint(InputStream& stream) {
+    return ReadValue<Point>(stream);
+}
+inline void WritePointF(OutputStream& stream, const PointF& value) {
+    WriteFields(stream, value.Fields());
+}
+inline PointF ReadPointF(InputStream& stream) {
+    return ReadValue<PointF>(stream);
+}
+inline void WriteLocation(OutputStream& stream, const Location& value) {
+    WriteFields(stream, value.Fields());
+}
+inline Location ReadLocation(InputStream& stream) {
+    return ReadValue<Location>(stream);
+}
+inline void WriteCircle(OutputStream& stream, const Circle& value) {
+    WriteFields(stream, value.Fields());
+}
+inline Circle ReadCircle(InputStream& stream) {
+    return ReadValue<Circle>(stream);
+}
+inline void WriteCircleF(OutputStream& stream, const CircleF& value) {
+    WriteFields(stream, value.Fields());
+}
+inline CircleF ReadCircleF(InputStream& stream) {
+    return ReadValue<CircleF>(stream);
+}
+inline void WriteCylinder(OutputStream& stream, const Cylinder& value) {
+    WriteFields(stream, value.Fields());
+}
+inline Cylinder ReadCylinder(InputStream& stream) {
+    return ReadValue<Cylinder>(stream);
+}
+inline void WriteCylinderF(OutputStream& stream, const CylinderF& value) {
+    WriteFields(stream, value.Fields());
+}
+inline CylinderF ReadCylinderF(InputStream& stream) {
+    return ReadValue<CylinderF>(stream);
+}
+inline void WriteRect(OutputStream& stream, const Rect& value) {
+    WriteFields(stream, value.Fields());
+}
+inline Rect ReadRect(InputStream& stream) {
+    return ReadValue<Rect>(stream);
+}
+inline void WriteRectF(OutputStream& stream, const RectF& value) {
+    WriteFields(stream, value.Fields());
+}
+inline RectF ReadRectF(InputStream& stream) {
+    return ReadValue<RectF>(stream);
+}
+inline void WriteSize(OutputStream& stream, const Size& value) {
+    WriteFields(stream, value.Fields());
+}
+inline Size ReadSize(InputStream& stream) {
+    return ReadValue<Size>(stream);
+}
+inline void WriteSizeF(OutputStream& stream, const SizeF& value) {
+    WriteFields(stream, value.Fields());
+}
+inline SizeF ReadSizeF(InputStream& stream) {
+    return ReadValue<SizeF>(stream);
+}
+inline void WriteVector3D(OutputStream& stream, const Vector3D& value) {
+    value.Serialize(stream);
+}
+inline Vector3D ReadVector3D(InputStream& stream) {
+    return ReadValue<Vector3D>(stream);
+}
+/// See ReadFloat_iOS_OLD.
+Vector3D ReadVector3D_iOS_OLD(InputStream& stream);
 
 /// Any storable type in the form that its type decides.
 template <Storable T>

@@ -6,12 +6,12 @@
 #include "host/Gpu.h"
 
 #include <memory>
+#include <span>
 #include <vector>
 
 namespace tarvex {
 
-class Balloon;
-class Offscreen;
+class Graphics;
 
 /// A picture: its texture, its size and what the drawing context has to know about it.
 class Image {
@@ -69,6 +69,7 @@ class Image {
     struct Optimized {
         struct Piece {
             Ref<Image> image;  // null: none here
+            bool own = false;  // lies in this image itself
             int X = 0, Y = 0;  // where it starts inside its block or area
             int SrcX = 0, SrcY = 0, SrcWidth = 0, SrcHeight = 0;
         };
@@ -89,15 +90,17 @@ class Image {
 
     // Recorded while drawing into the image, done whenever it is drawn on the screen. Positions are pixels.
     struct TextRenderTask {
-        Text Text_;
+        Text text;
         float X, Y;
         int Anchor, Color;
-        Font Font_;
+        Font font;
     };
     struct BalloonRenderTask {
-        Ref<Balloon> Balloon_;
         float X, Y;
-        Offscreen* Offscreen_;
+        virtual ~BalloonRenderTask() = default;
+        virtual void Draw(Graphics& g, float x, float y, float scale) = 0;
+        /// An area of the picture that the balloon leaves free.
+        virtual void AddMask(int x, int y, int width, int height) = 0;
     };
     /// A touch area on the picture. Released with the task.
     struct TouchTask {
@@ -106,7 +109,7 @@ class Image {
         virtual void Register(float dx, float dy) = 0;
     };
     std::vector<TextRenderTask> textRenderTasks_;
-    std::vector<BalloonRenderTask> balloonRenderTasks_;
+    std::vector<Ref<BalloonRenderTask>> balloonRenderTasks_;
     std::vector<Ref<TouchTask>> touchTasks_;
 
   private:

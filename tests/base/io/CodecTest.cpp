@@ -1,4 +1,6 @@
 #include "base/io/StreamUtil.h"
+#include "base/types/Masked.h"
+#include "base/types/XString.h"
 
 #include <gmock/gmock.h>
 
@@ -15,13 +17,6 @@ Bytes Hex(std::string_view digits) {
     return bytes;
 }
 
-struct Weight {
-    int grams = 0;
-    void Serialize(OutputStream& stream) const { stream.WriteNumber(grams); }
-    void Deserialize(InputStream& stream) { grams = stream.ReadNumber<int>(); }
-    bool operator==(const Weight&) const = default;
-};
-
 struct Shop : ISerializable {
     Text name;
     void Serialize(OutputStream& stream) const override { StreamUtil::WriteString(stream, name); }
@@ -33,16 +28,6 @@ Ref<Shop> NewShop(const Text& name) {
     return shop;
 }
 
-struct MaskedInt {
-    using Plain = int;
-    explicit MaskedInt(int value = 0) : bits(~value) {}
-    explicit operator int() const { return ~bits; }
-    int bits;
-    bool operator==(const MaskedInt&) const = default;
-};
-struct MaskedFloat {
-    using Plain = float;
-};
 enum class Colour { Red, Green = 3 };
 
 template <class T>
@@ -102,8 +87,11 @@ const Form kForms[] = {
     Stored<Text>("empty text", u"", "00 00 00 00"),
     Stored<Text>("null text", nullptr, "FF FF FF FF"),
     Stored<Colour>("enumeration", Colour::Green, "00 00 00 03"),
-    Stored<MaskedInt>("masked number", MaskedInt(7), "00 00 00 07"),
-    Stored<Weight>("value type", {5}, "01 00 00 00 05"),
+    Stored<XInt>("masked number", XInt(7), "00 00 00 07"),
+    Stored<XString>("masked text", XString(u"a"), "00 00 00 01 61"),
+    Stored<XString>("null masked text", XString(), "FF FF FF FF"),
+    Stored<Point>("point", {1, 2, 3}, "01 00 00 00 01 00 00 00 02 00 00 00 03"),
+    Stored<Point>("empty point", Point::Null, "00"),
     Stored<Ref<Shop>>("object", NewShop(u"a"), "01 00 00 00 01 61"),
     Stored<Ref<Shop>>("null object", nullptr, "00"),
     Stored<Ints>("list in a field", {5}, "01 00 00 00 01 00 00 00 05"),
@@ -113,7 +101,7 @@ const Form kForms[] = {
     Listed<std::vector<Text>>("texts", {u"a", nullptr}, "00 00 00 02 00 00 00 01 61 FF FF FF FF"),
     Listed<std::vector<OptionalInts>>("lists", {Ints{1}, std::nullopt},
                                       "00 00 00 02 00 00 00 01 00 00 00 01 FF FF FF FF"),
-    Listed<std::vector<Weight>>("values", {{1}}, "00 00 00 01 01 00 00 00 01"),
+    Listed<std::vector<Size>>("values", {Size(1, 2)}, "00 00 00 01 01 00 00 00 01 00 00 00 02"),
 };
 
 void Read(std::string_view hex, const std::function<void(InputStream&)>& reader) {
@@ -172,11 +160,22 @@ TEST(Codec, RefusesLengthsThatTheDataCannotHold) {
 
 TEST(Codec, IsMissingForTypesWithoutAStoredForm) {
     EXPECT_EQ(StreamUtil::FormOf<char16_t>().write, nullptr);
-    EXPECT_EQ(StreamUtil::FormOf<MaskedFloat>().write, nullptr);
+    EXPECT_EQ(StreamUtil::FormOf<XFloat>().write, nullptr);
     OutputStream out;
     const int seven = 7;
     StreamUtil::FormOf<int>().write(out, &seven);
     EXPECT_THAT(out.ToByteArray(), ElementsAreArray(Hex("00 00 00 07")));
+}
+
+TEST(StreamUtil, WritesValueTypesAsTheirBareFields) {
+    OutputStream out;
+    StreamUtil::WriteCylinder(out, Cylinder(1, 2, 3, 4, 5));
+    StreamUtil::WritePoint(out, Point::Null);
+    EXPECT_THAT(out.ToByteArray(), ElementsAreArray(Hex("00 00 00 01 00 00 00 02 00 00 00 03 00 00 00 04 "
+                                                        "00 00 00 05 00 00 00 00 00 00 00 00 00 00 00 00")));
+    InputStream in(out.View());
+    EXPECT_EQ(StreamUtil::ReadCylinder(in), Cylinder(1, 2, 3, 4, 5));
+    EXPECT_FALSE(StreamUtil::ReadPoint(in).IsEmpty());
 }
 
 TEST(StreamUtil, ReadsForeignForms) {

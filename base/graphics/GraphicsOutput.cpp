@@ -1,0 +1,250 @@
+// How primitives reach the target: render passes, materials, sections and clearing.
+
+#include "base/graphics/Graphics.h"
+
+#include "base/port/Log.h"
+#include "base/port/Profiler.h"
+#include "base/resources/Image.h"
+
+#include <algorithm>
+
+namespace tarvex {
+
+namespace {
+
+constexpr host::gpu::Color ToGpu(const ColorF& c) {
+    return {c.r, c.g, c.b, c.a};
+}
+
+}  // namespace
+
+// --- Passes ------------------------------------------------------------------------------------------------
+
+Graphics::RenderPasses Graphics::GetRenderPass(int alphaType) const noexcept {
+    const auto [op, src, dst, isReplace] = renderMode_;
+    RenderPasses passes;
+    const auto add = [&](const RenderPass& pass) { passes.list[passes.count++] = pass; };
+
+    if (renderForceMaterial_) {
+        add({OP_REPL, 255, 0, 255, 255});
+        return passes;
+    }
+    if (setFigureClip_ || isReplace || (op != OP_ADD && op != OP_SUB)) {
+        add({OP_REPL, src, dst, src, 255});
+    } else if (src + dst == 255) {
+        if (src > 0) add({op, src, dst, 255, src});
+    } else {
+        if (dst <= 254) add({op, 0, dst, 255, 255 - dst});
+        if (src >= 1) add({op, src, 255, 255, src});
+    }
+
+    if (alphaType == Image::ALPHATYPE_OPATRANS && !IsRenderGUIMode()) {
+        const int count = passes.count;
+        for (int i = 0; i < count; i++) {
+            passes.list[i].opaqueTransOrder = 1;
+            add(passes.list[i]);
+            passes.list[count + i].opaqueTransOrder = 2;
+        }
+    }
+    return passes;
+}
+
+host::gpu::Color Graphics::PassColor(const RenderPass& pass, ColorF color, bool shape) const noexcept {
+    const ColorF blend = ArgbToColor(blend_.color);
+    // The shader tints images. Fading the target takes no tint.
+    if (shape && blend_.mode == BLEND_COLOR && !pass.IsFade()) {
+        const auto mix = [&](float from, float to) { return to * blend.a + from * (1 - blend.a); };
+        color = {mix(color.r, blend.r), mix(color.g, blend.g), mix(color.b, blend.b), color.a};
+    }
+    const float ratio = static_cast<float>(pass.colorRatio) / 255;
+    ColorF light{ratio, ratio, ratio, static_cast<float>(pass.alphaRatio) / 255};
+    if (blend_.mode == BLEND_LIGHT) {
+        light.r *= blend.r * blend.a;
+        light.g *= blend.g * blend.a;
+        light.b *= blend.b * blend.a;
+    }
+    return {color.r * light.r, color.g * light.g, color.b * light.b, color.a * light.a};
+}
+
+Material Graphics::GetMaterial(const RenderPass& pass, const Ref<Image>& image, int alphaType,
+                               float alpha) const {
+    if (renderForceMaterial_) {
+        Material m = *renderForceMaterial_;
+        m.image = image;
+        return m;
+    }
+    Material m;
+    m.image = image;
+    m.renderQueueOffset = renderQueue_;
+    if (image) m.nameId |= Material::NAMEBIT_TEXTURE;
+    if (IsRenderGUIMode()) m.nameId |= Material::NAMEBIT_GUI;
+    if (setFigureClip_) {
+        m.nameId |= Material::NAMEBIT_SETCLIP | (isFigureClipMask_ ? Material::NAMEBIT_MASKMODE : 0);
+        return m;
+    }
+
+    if (clipEnable_) {
+        m.nameId |= Material::NAMEBIT_USECLIP;
+        if (!useFigureClip_) m.clip = clipRegion_;
+    }
+    if (image && blend_.mode == BLEND_COLOR && !pass.IsFade()) {
+        m.nameId |= Material::NAMEBIT_BLEND;
+        m.blendColor = ArgbToColor(blend_.color);
+    }
+    if (image && blend_.mode == BLEND_GRAYSCALE && !host::gpu::IsTarget(image->GetImage()))
+        m.nameId |= Material::NAMEBIT_GRAYSCALE;
+
+    // The kind of picture, as this pass sees it.
+    int type = image ? alphaType : -1;
+    if (pass.opaqueTransOrder == 1) type = Image::ALPHATYPE_ALPHATEST;
+    if (pass.opaqueTransOrder == 2 || pass.op != OP_REPL) type = Image::ALPHATYPE_TRANSPARENT;
+    if (alpha < 0.01f)
+        type = std::max(type, Image::ALPHATYPE_ALPHATEST);
+    else if (alpha <= 0.99f)
+        type = Image::ALPHATYPE_TRANSPARENT;
+
+    if (pass.op == OP_REPL) {
+        if (type == Image::ALPHATYPE_OPAQUE) m.nameId |= Material::NAMEBIT_OPAQUE;
+    } else {
+        m.nameId |= pass.op == OP_ADD ? Material::NAMEBIT_ADD : Material::NAMEBIT_SUB;
+        m.nameId |= pass.src + pass.dst == 255 ? Material::NAMEBIT_INDEX0
+                    : pass.IsFade()            ? Material::NAMEBIT_INDEX2
+                                               : Material::NAMEBIT_INDEX1;
+    }
+    if (IsRenderGUIMode()) return m;
+    if (type == Image::ALPHATYPE_TRANSPARENT) m.nameId |= Material::NAMEBIT_TRANSPARENT;
+    if (type == Image::ALPHATYPE_ALPHATEST) m.nameId |= Material::NAMEBIT_ALPHATEST;
+    if (pass.opaqueTransOrder == 1) m.nameId |= Material::NAMEBIT_OPATRANS1;
+    if (pass.opaqueTransOrder == 2) m.nameId |= Material::NAMEBIT_OPATRANS2;
+    return m;
+}
+
+void Graphics::Send(const Material& material, std::span<const Quad> quads) {
+    if (IsRenderGUIMode()) {
+        host::gpu::Draw(material.GetState(height_), host::gpu::Primitive::Quads,
+                        {quads.front().data(), quads.size() * 4});
+        return;
+    }
+    const MeshManager::Primitive room = GetMeshManager().Add(material, quads.size());
+    std::ranges::copy(quads, room.quads.begin());
+    for (Quad& quad : room.quads) {
+        for (Vertex& vertex : quad)
+            vertex.z = vertex.z * room.depthScale + room.z;
+    }
+}
+
+// --- Sections ----------------------------------------------------------------------------------------------
+
+void Graphics::UpdateGLClip() {
+    if (!CanFlush() || setFigureClip_ || useFigureClip_ || clipRegionGL_ == clipRegion_) return;
+    clipRegionGL_ = clipRegion_;
+    if (clipEnable_) FlushMeshes();
+}
+
+void Graphics::FlushMeshes() {
+    if (!CanFlush()) return;
+    for (const auto& meshes : meshManList_) {
+        if (!meshes || meshes->IsEmpty()) continue;
+        meshes->EndMesh();
+        meshes->RenderMesh(glMatrix_);
+        meshes->BeginMesh(true);
+        GLClear(true, false, false, -1);
+    }
+}
+
+void Graphics::BeginGLRender(bool clipEnable) {
+    if (!isGUI_) return;
+    if (glRender_) {
+        FlushGLRender(false);
+    } else {
+        glRender_ = true;
+        glTextList_.clear();
+        BeginMesh();
+    }
+    glRenderCount_++;
+    glMatrix_ = {};
+    PushClipEnable(clipEnable);
+}
+
+void Graphics::EndGLRender(bool force) {
+    if (!glRender_) return;
+    PopClipEnable();
+    glRenderCount_--;
+    if (glRenderCount_ < 1 || force) {
+        FlushGLRender(false);
+        glRender_ = false;
+        glRenderCount_ = 0;
+    }
+    StateChanged();
+}
+
+void Graphics::FlushGLRender(bool meshOnly) {
+    if (!glRender_) return;
+    const auto sample = Profiler::BeginSample(u"FlushGLRender");
+    FlushMeshes();
+    if (meshOnly) return;
+    for (const GLText& label : glTextList_)
+        DrawLabelNow(label);
+    glTextList_.clear();
+}
+
+void Graphics::DrawLabel(const host::fonts::Style& style, const Text& text, float x, float y) {
+    const GLText label{style, text, x, y, clipRegion_};
+    if (glRender_)
+        glTextList_.push_back(label);
+    else
+        DrawLabelNow(label);
+}
+
+void Graphics::DrawLabelNow(const GLText& label) const {
+    Material material;
+    material.nameId = Material::NAMEBIT_GUI | Material::NAMEBIT_USECLIP;
+    material.clip = label.clip;
+    host::fonts::Draw(label.style, label.text, label.x, static_cast<float>(height_) - label.y,
+                      material.GetState(height_));
+    if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(u"* DrawString", 1);
+}
+
+void Graphics::GLClear(bool clearDepth, bool clearColor, bool clearStencil, int color) {
+    host::gpu::Clear({.depth = clearDepth, .color = clearColor, .stencil = clearStencil},
+                     ToGpu(ArgbToColor(color == -1 ? BLACK : color)));
+}
+
+// --- Mesh managers -----------------------------------------------------------------------------------------
+
+template <class Action>
+void Graphics::ForMeshes(int meshId, Action action) {
+    if (IsRenderGUIMode()) return;
+    if (meshId != -1) {
+        if (const auto& meshes = port::At(meshManList_, meshId)) action(*meshes);
+        return;
+    }
+    for (const auto& meshes : meshManList_) {
+        if (meshes) action(*meshes);
+    }
+}
+
+void Graphics::BeginMesh(int meshId) {
+    ForMeshes(meshId, [](MeshManager& meshes) { meshes.BeginMesh(); });
+}
+
+void Graphics::EndMesh(int meshId) {
+    ForMeshes(meshId, [](MeshManager& meshes) { meshes.EndMesh(); });
+}
+
+void Graphics::EndAlterRender(int meshId) {
+    ForMeshes(meshId, [](MeshManager& meshes) { meshes.EndAlterRender(); });
+}
+
+void Graphics::SetCurrentMeshManager(int id) {
+    if (id < 0) throw port::IndexOutOfRangeException();
+    if (id >= static_cast<int>(meshManList_.size())) meshManList_.resize(id + 1);
+    if (!meshManList_[id]) meshManList_[id] = std::make_unique<MeshManager>(offscreen_ != nullptr);
+    meshId_ = id;
+}
+
+MeshManager& Graphics::GetMeshManager(int id) const {
+    return port::Checked(port::At(meshManList_, id).get());
+}
+
+}  // namespace tarvex

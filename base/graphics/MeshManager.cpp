@@ -1,0 +1,194 @@
+#include "base/graphics/MeshManager.h"
+
+#include "base/port/Log.h"
+#include "base/resources/Image.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace tarvex {
+
+namespace {
+
+// Where the first primitive of a paint lies, near the back.
+constexpr float kStartDepth = 1498976;
+
+}  // namespace
+
+bool MeshRecord::Delete() {
+    bool deleted = false;
+    for (const auto& mark : marks_) {
+        if (!mark->live || mark->deleted) continue;
+        mark->deleted = deleted = true;
+    }
+    return deleted;
+}
+
+void MeshRecord::Combine(const MeshRecord& record) {
+    const auto others = record.marks_;  // it may be this one
+    marks_.insert(marks_.end(), others.begin(), others.end());
+}
+
+MeshManager::MeshManager(bool offscreen) noexcept
+    : depthScale_(offscreen ? 1.5f : 1024), depthStep_(depthScale_ * 0.105f) {
+    BeginMesh();
+}
+
+void MeshManager::BeginMesh(bool keepDepth) {
+    for (const auto& mark : marks_)
+        mark->live = false;
+    marks_.clear();
+    record_ = nullptr;
+    batches_.clear();
+    order_.clear();
+    count_ = 0;
+    joinable_ = false;
+    if (keepDepth) return;
+    currentDepth_ = frontDepth_ = kStartDepth;
+    currentLayer_ = 0;
+}
+
+void MeshManager::EndMesh() {
+    order_.clear();
+    for (const Batch& batch : batches_) {
+        const int queue = batch.material.RenderQueue() + batch.layer * 100000;
+        order_.push_back({queue, batch.z, static_cast<std::uint32_t>(order_.size())});
+    }
+    // Depths fall with each primitive, so most paints are in order already.
+    const auto before = [](const Entry& a, const Entry& b) {
+        return std::tie(a.queue, b.z, a.batch) < std::tie(b.queue, a.z, b.batch);
+    };
+    if (!std::ranges::is_sorted(order_, before)) std::ranges::sort(order_, before);
+}
+
+void MeshManager::EndAlterRender() {
+    if (HasPendingDeletions()) {
+        std::size_t kept = 0;
+        std::erase_if(marks_, [](const auto& mark) { return mark->deleted; });
+        count_ = 0;
+        for (Batch& batch : batches_) {
+            if (batch.record && batch.record->deleted) continue;
+            const auto first = quads_.begin() + static_cast<std::ptrdiff_t>(batch.first);
+            std::copy_n(first, batch.count, quads_.begin() + static_cast<std::ptrdiff_t>(count_));
+            batch.first = count_;
+            count_ += batch.count;
+            if (&batches_[kept] != &batch) batches_[kept] = std::move(batch);
+            kept++;
+        }
+        batches_.erase(batches_.begin() + static_cast<std::ptrdiff_t>(kept), batches_.end());
+    }
+    joinable_ = false;
+    EndMesh();
+}
+
+bool MeshManager::HasPendingDeletions() const noexcept {
+    return std::ranges::any_of(marks_, [](const auto& mark) { return mark->deleted; });
+}
+
+bool MeshManager::CheckBrokenMesh() const {
+    return std::ranges::any_of(batches_, [](const Batch& batch) {
+        return batch.material.image && batch.material.image->IsDisposed();
+    });
+}
+
+void MeshManager::Clear() {
+    BeginMesh();
+    quads_ = {};
+    batches_ = {};
+    order_ = {};
+}
+
+void MeshManager::Render(std::span<const Layer> layers) {
+    const int height = host::gpu::Height(host::gpu::GetTarget());
+    static std::vector<std::size_t> next;
+    next.assign(layers.size(), 0);
+    const Material* material = nullptr;
+    host::gpu::State state;
+    bool visible = true;
+    std::optional<int> drawnLayer;
+
+    for (;;) {
+        std::size_t nearest = layers.size();
+        Entry best{};
+        for (std::size_t i = 0; i < layers.size(); i++) {
+            const auto& order = layers[i].meshes->order_;
+            if (next[i] == order.size()) continue;
+            Entry entry = order[next[i]];
+            entry.z = layers[i].matrix.At(2, 2) * entry.z + layers[i].matrix.At(2, 3);
+            if (nearest == layers.size() || entry.queue < best.queue ||
+                (entry.queue == best.queue && entry.z > best.z)) {
+                nearest = i;
+                best = entry;
+            }
+        }
+        if (nearest == layers.size()) return;
+        next[nearest]++;
+
+        const MeshManager& meshes = *layers[nearest].meshes;
+        const Batch& batch = meshes.batches_[best.batch];
+        if (drawnLayer && drawnLayer != batch.layer) host::gpu::Clear({.depth = true});
+        drawnLayer = batch.layer;
+        if (!material || *material != batch.material) {
+            material = &batch.material;
+            if (material->image) material->image->CheckUse();
+            state = material->GetState(height);
+            visible = !material->image || state.texture != host::gpu::TextureId::None;
+        }
+        if (!visible) continue;
+        host::gpu::Draw(state, host::gpu::Primitive::Quads,
+                        {meshes.quads_[batch.first].data(), batch.count * 4}, {}, layers[nearest].matrix);
+        if (Log::IsLoggingDrawCall) {
+            Log::AddLogDrawCall(Concat(material->RenderQueue(), u" ", Material::GetName(material->nameId)),
+                                1);
+        }
+    }
+}
+
+void MeshManager::RenderMesh(const host::gpu::Matrix& matrix) const {
+    const Layer layer{this, matrix};
+    Render({&layer, 1});
+}
+
+void MeshManager::SetDepth(int depth, bool back) noexcept {
+    if (back) depth += GetDepthBack();
+    frontDepth_ = std::min(frontDepth_, currentDepth_);
+    currentDepth_ = static_cast<float>(GetDepthMax() - depth);
+    joinable_ = false;
+}
+
+void MeshManager::SetDepthFront() noexcept {
+    currentDepth_ = std::min(currentDepth_, frontDepth_);
+    joinable_ = false;
+}
+
+void MeshManager::SetDepthLayer(int layer) noexcept {
+    currentLayer_ = layer;
+    joinable_ = false;
+}
+
+MeshRecord MeshManager::BeginMeshRecord() {
+    record_ = marks_.emplace_back(std::make_shared<MeshRecord::Mark>());
+    joinable_ = false;
+    MeshRecord record;
+    record.marks_.push_back(record_);
+    return record;
+}
+
+void MeshManager::EndMeshRecord() noexcept {
+    record_ = nullptr;
+    joinable_ = false;
+}
+
+MeshManager::Primitive MeshManager::Add(const Material& material, std::size_t quads) {
+    if (count_ + quads > quads_.size()) quads_.resize(std::max(count_ + quads, quads_.size() * 2));
+    currentDepth_ -= depthStep_;
+    if (!joinable_ || batches_.back().material != material) {
+        batches_.push_back({material, currentLayer_, currentDepth_, count_, 0, record_});
+        joinable_ = true;
+    }
+    batches_.back().count += quads;
+    count_ += quads;
+    return {{quads_.data() + (count_ - quads), quads}, currentDepth_, depthScale_};
+}
+
+}  // namespace tarvex

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "base/port/Bytes.h"
+#include "base/types/XString.h"
+
+/// Data as a text that can be handed to another application: compressed, checked and hidden from a casual
+/// look.
+namespace tarvex::IntentUtil {
+
+XString PackSendData(ByteView data);
+/// Throws FormatException for a text that isn't one of these, and IllegalFileException for a damaged one.
+Bytes UnpackReceivedData(const Text& text);
+
+}  // namespace tarvex::IntentUtil

@@ -1,0 +1,47 @@
+#include "base/io/ResourceLoader.h"
+
+#include "base/port/JThread.h"
+
+#include <algorithm>
+
+namespace tarvex {
+
+void ResourceLoader::Add(Task task) {
+    const auto equal = std::ranges::find_if(tasks_, [&](const Task& other) {
+        return task.name ? other.name == task.name : other.field == task.field;
+    });
+    if (equal == tasks_.end()) {
+        tasks_.push_back(std::move(task));
+        return;
+    }
+    if (equal->isComplete) --completed_;
+    *equal = std::move(task);
+}
+
+void ResourceLoader::StartLoading() {
+    const JThread worker([this] {
+        for (Task& task : tasks_) {
+            if (task.isComplete) continue;
+            task.error = nullptr;
+            try {
+                task.job();
+                task.isComplete = true;
+                ++completed_;
+            } catch (const std::exception&) {
+                task.error = std::current_exception();
+            }
+        }
+    });
+    worker.Start();
+    worker.Join();
+    for (const Task& task : tasks_) {
+        if (task.error) std::rethrow_exception(task.error);
+        if (!task.isComplete) throw InterruptedException(u"the program is ending");
+    }
+}
+
+int ResourceLoader::Progress() const noexcept {
+    return tasks_.empty() ? 100 : completed_ * 100 / static_cast<int>(tasks_.size());
+}
+
+}  // namespace tarvex

@@ -1,0 +1,222 @@
+#include "tests/base/graphics/Picture.h"
+
+namespace tarvex {
+
+using G = Graphics;
+
+class Images : public PictureTest, public testing::WithParamInterface<Output> {
+  protected:
+    template <class Paint>
+    void Draw(Paint paint) {
+        PictureTest::Draw(GetParam(), paint);
+    }
+    /// The colours of the quarters of a box, clockwise from the top left.
+    std::array<int, 4> Quarters(int x, int y, int size) const {
+        const int near = size / 4, far = size * 3 / 4;
+        return {At(x + near, y + near), At(x + far, y + near), At(x + far, y + far), At(x + near, y + far)};
+    }
+
+    const Ref<Image> image_ = MakeQuarters(16);
+};
+INSTANTIATE_TEST_SUITE_P(, Images, testing::ValuesIn(kOutputs));
+
+using Colors = std::array<int, 4>;
+
+TEST_P(Images, AreFlippedInPlace) {
+    const struct {
+        int flip;
+        Colors expected;
+    } rows[] = {
+        {G::FLIP_NONE, {G::RED, G::LIME, G::BLUE, G::WHITE}},
+        {G::FLIP_HORIZONTAL, {G::LIME, G::RED, G::WHITE, G::BLUE}},
+        {G::FLIP_VERTICAL, {G::WHITE, G::BLUE, G::LIME, G::RED}},
+        {G::FLIP_ROTATE, {G::BLUE, G::WHITE, G::RED, G::LIME}},
+        {G::FLIP_ROTATE_LEFT, {G::LIME, G::BLUE, G::WHITE, G::RED}},
+        {G::FLIP_ROTATE_RIGHT, {G::WHITE, G::RED, G::LIME, G::BLUE}},
+    };
+    for (const auto& row : rows) {
+        Draw([&](G& g) {
+            g.SetFlipMode(row.flip);
+            g.DrawImage(image_, 20, 30);
+        });
+        EXPECT_EQ(Quarters(20, 30, 16), row.expected) << row.flip;
+        EXPECT_EQ(Count(), 256);
+    }
+}
+
+TEST_P(Images, AreCutAndScaled) {
+    Draw([&](G& g) {
+        g.DrawImage(image_, 10, 10, 8, 0, 8, 8);
+        g.DrawScaledImage(image_, 40, 10, 32, 32, 0, 0, 16, 16);
+    });
+    EXPECT_EQ(At(10, 10), G::LIME);
+    EXPECT_EQ(At(17, 17), G::LIME);
+    EXPECT_EQ(Quarters(40, 10, 32), (Colors{G::RED, G::LIME, G::BLUE, G::WHITE}));
+    EXPECT_EQ(Count(), 64 + 1024);
+
+    Draw([&](G& g) { g.DrawImage(image_, 10, 10, 12, 12, 30, 30); });  // past its edge
+    EXPECT_EQ(At(11, 11), G::BLUE);
+}
+
+TEST_P(Images, AreCroppedByTheImageClip) {
+    Draw([&](G& g) {
+        g.SetImageClip(24, NAN, 100, NAN);
+        g.DrawImage(image_, 20, 30);
+        g.FillRect(0, 0, 5, 5, G::WHITE);  // shapes aren't
+    });
+    EXPECT_EQ(Count(), 12 * 16 + 25);
+    EXPECT_EQ(At(24, 30), G::RED);
+    EXPECT_EQ(At(35, 30), G::LIME);
+
+    Draw([&](G& g) {
+        g.SetImageClip(0, 0, 24, 100);
+        g.SetFlipMode(G::FLIP_HORIZONTAL);
+        g.DrawImage(image_, 20, 30);
+    });
+    EXPECT_EQ(Count(), 4 * 16);
+    EXPECT_EQ(At(21, 31), G::LIME);
+
+    Draw([&](G& g) {
+        g.SetImageClip(0, 0, 10, 10);
+        g.DrawImage(image_, 20, 30);
+    });
+    EXPECT_EQ(Count(), 0);
+}
+
+TEST_P(Images, AreLeftOutOutsideTheCulling) {
+    Draw([&](G& g) {
+        g.SetCulling(0, 0, 40, 40);
+        g.DrawImage(image_, 60, 20);
+        g.DrawImage(image_, 30, 20);
+    });
+    EXPECT_EQ(Count(), 256);
+}
+
+TEST_P(Images, AreTintedFadedAndGrey) {
+    const auto draw = [&](auto change) {
+        Draw([&](G& g) {
+            change(g);
+            g.DrawImage(image_, 0, 0);
+        });
+        return At(4, 4);  // the red quarter
+    };
+    const auto expect = [](int color, int r, int g, int b) {
+        const auto c = G::GetColorElements(color);
+        EXPECT_NEAR(c.R, r, 2);
+        EXPECT_NEAR(c.G, g, 2);
+        EXPECT_NEAR(c.B, b, 2);
+    };
+    expect(draw([](G& g) { g.SetBlendMode(G::BLEND_COLOR, 0x800000FF); }), 127, 0, 128);
+    expect(draw([](G& g) { g.SetBlendMode(G::BLEND_LIGHT, static_cast<int>(0xFF808080)); }), 128, 0, 0);
+    expect(draw([](G& g) { g.SetBlendMode(G::BLEND_GRAYSCALE, 0); }), 85, 85, 85);
+    expect(draw([](G& g) { g.SetRenderMode(G::OP_ADD, 64); }), 64, 0, 0);
+    expect(draw([](G& g) {
+               g.FillRect(0, 0, 16, 16, G::BLUE);
+               g.SetRenderMode(G::OP_ADD, 64);
+           }),
+           64, 0, 191);
+    expect(draw([](G& g) {
+               g.FillRect(0, 0, 16, 16, G::WHITE);
+               g.SetRenderMode(G::OP_SUB, 255);
+           }),
+           0, 255, 255);
+}
+
+TEST_P(Images, CoverWhatWasDrawnBefore) {
+    // One half solid, one half clear, and a sheer one over both.
+    const auto half = Image::CreateImage(2, 1, Image::Format::ARGB32);
+    half->SetARGBPixels(0, 0, 2, 1, std::array{G::LIME, 0});
+    const auto mixed = Image::CreateImage(2, 1, Image::Format::ARGB32);
+    mixed->SetARGBPixels(0, 0, 2, 1, std::array{G::RED, static_cast<int>(0x80FFFFFF)});
+    Draw([&](G& g) {
+        g.DrawScaledImage(mixed, 0, 0, 20, 10, 0, 0, 2, 1);
+        g.DrawScaledImage(half, 0, 0, 20, 10, 0, 0, 2, 1);
+        g.DrawScaledImage(mixed, 0, 20, 20, 10, 0, 0, 2, 1);
+        g.FillRect(0, 20, 20, 10, static_cast<int>(0x800000FF));
+    });
+    EXPECT_EQ(At(4, 4), G::LIME);
+    EXPECT_NEAR(At(15, 4) & 0xFF, 128, 2);
+    EXPECT_NEAR(At(4, 24) & 0xFF, 128, 2);
+    EXPECT_NEAR(At(4, 24) >> 16 & 0xFF, 127, 2);
+    EXPECT_NEAR(At(15, 24) & 0xFF, 191, 2);
+}
+
+TEST_P(Images, AreReadFromAnAtlas) {
+    const auto page = Image::CreateImage(64, 64, Image::Format::ARGB32);
+    std::vector<int> pixels(256, G::FUCHSIA);
+    page->SetARGBPixels(30, 20, 16, 16, pixels);
+    image_->atlasPlace_ = {page, 30, 20, 16, 16};
+    Draw([&](G& g) { g.DrawImage(image_, 5, 5); });
+    EXPECT_EQ(Quarters(5, 5, 16), (Colors{G::FUCHSIA, G::FUCHSIA, G::FUCHSIA, G::FUCHSIA}));
+    EXPECT_EQ(Count(), 256);
+}
+
+TEST_P(Images, AreDrawnInTheirLogicalSize) {
+    const auto dense = MakeQuarters(32);
+    dense->standardWidth_ = dense->standardHeight_ = 16;
+    Draw([&](G& g) {
+        g.DrawImage(dense, 0, 0);
+        g.DrawImage(dense, 40, 0, 8, 0, 8, 8);
+    });
+    EXPECT_EQ(Quarters(0, 0, 16), (Colors{G::RED, G::LIME, G::BLUE, G::WHITE}));
+    EXPECT_EQ(At(41, 1), G::LIME);
+    EXPECT_EQ(Count(), 256 + 64);
+}
+
+TEST_P(Images, AreMadeUpOfPieces) {
+    const auto whole = Make<Image>();
+    whole->CreateImage(1, 1);
+    auto grid = std::make_shared<Image::Optimized>();
+    grid->widthNum = 2;
+    grid->heightNum = 1;
+    grid->blockWidth = grid->blockHeight = 16;
+    grid->pieces.resize(2);
+    grid->pieces[0] = {.image = image_, .SrcWidth = 16, .SrcHeight = 16};
+    grid->pieces[1] = {.image = image_, .X = 4, .Y = 4, .SrcX = 8, .SrcY = 8, .SrcWidth = 8, .SrcHeight = 8};
+    whole->optimized_ = grid;
+    Draw([&](G& g) { g.DrawImage(whole, 10, 10); });
+    EXPECT_EQ(Quarters(10, 10, 16), (Colors{G::RED, G::LIME, G::BLUE, G::WHITE}));
+    EXPECT_EQ(At(30, 14), G::BLUE);
+    EXPECT_EQ(At(37, 21), G::BLUE);
+    EXPECT_EQ(Count(), 256 + 64);
+}
+
+TEST_P(Images, AreCutIntoSlices) {
+    const struct {
+        float start, arc;
+        int count;
+        Colors quarters;
+    } rows[] = {
+        {0, 90, 64, {G::BLACK, G::LIME, G::BLACK, G::BLACK}},
+        {90, -90, 64, {G::BLACK, G::LIME, G::BLACK, G::BLACK}},
+        {-90, 180, 128, {G::BLACK, G::LIME, G::BLUE, G::BLACK}},
+        {30, 360, 256, {G::RED, G::LIME, G::BLUE, G::WHITE}},
+        {0, 0.05f, 0, {G::BLACK, G::BLACK, G::BLACK, G::BLACK}},
+    };
+    for (const auto& row : rows) {
+        Draw([&](G& g) {
+            g.PushImageExpand(0);
+            g.DrawImageArc(image_, 20, 20, row.start, row.arc);
+        });
+        EXPECT_EQ(Quarters(20, 20, 16), row.quarters) << row.start;
+        EXPECT_NEAR(Count(), row.count, 2) << row.start;
+    }
+}
+
+TEST_P(Images, Repeat) {
+    Draw([&](G& g) { g.DrawImageRepeat(image_, 0, 0, 8, 0, 32, 16); });
+    EXPECT_EQ(Quarters(0, 0, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
+    EXPECT_EQ(Quarters(16, 0, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
+}
+
+TEST_P(Images, MissingOnesDrawNothing) {
+    Draw([](G& g) {
+        g.DrawImage(nullptr, 0, 0);
+        g.DrawScaledImage(nullptr, 0, 0, 5, 5, 0, 0, 5, 5);
+        g.DrawImageArc(nullptr, 0, 0, 0, 90);
+        g.DrawImage(Make<Image>(), 0, 0);
+    });
+    EXPECT_EQ(Count(), 0);
+}
+
+}  // namespace tarvex

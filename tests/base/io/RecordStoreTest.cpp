@@ -1,0 +1,221 @@
+#include "base/io/Encrypter.h"
+#include "base/io/RecordStore.h"
+#include "base/port/Config.h"
+#include "host/Files.h"
+#include "tests/support/TempFolder.h"
+
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <thread>
+
+using namespace tarvex;
+using testing::ElementsAre;
+using testing::ElementsAreArray;
+using testing::IsEmpty;
+
+namespace {
+
+class RecordStoreTest : public testing::Test {
+  protected:
+    RecordStoreTest() {
+        host::files::OpenDataFolder(folder_.Path().string());
+        RecordStore::Setup();
+    }
+    static Bytes Stored(const Text& name) {
+        return Storage::Read(Storage::MEDIA_RECORDSTORE, name).value_or(Bytes());
+    }
+    void Store(const Text& name, ByteView bytes) {
+        std::filesystem::create_directories(folder_.Path() / "rs");
+        std::ofstream file(folder_.Path() / "rs" / name.ToUtf8(), std::ios::binary);
+        file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    }
+
+    support::TempFolder folder_;
+};
+
+const Bytes kAbc = {'a', 'b', 'c'};
+
+}  // namespace
+
+TEST_F(RecordStoreTest, StoresAChecksumBeforeTheDataAndScramblesBoth) {
+    const RecordStore store = RecordStore::OpenRecordStore(0);
+    store.WriteRecord(5, kAbc);
+    Bytes stored = Stored(u"0005");
+    Encrypter::Decode(stored);
+    EXPECT_THAT(stored, ElementsAre(0, 0, 0, 0, 0x35, 0x9A, 0x67, 0xD0, 'a', 'b', 'c'));
+    EXPECT_EQ(store.ReadRecord(5), kAbc);
+    EXPECT_EQ(store.GetRecordSize(5), 11);
+    EXPECT_THAT(store.ReadRecord(6), IsEmpty());
+    EXPECT_EQ(store.GetRecordSize(6), -1);
+}
+
+TEST_F(RecordStoreTest, CountsUpToTheHighestNumber) {
+    const RecordStore store = RecordStore::OpenRecordStore(0);
+    EXPECT_EQ(store.GetNumRecords(), 0);
+    store.RemoveLastRecord();
+    for (const char16_t* name : {u"0000", u"0002", u"0005_backup", u"1004"})
+        Store(Text(std::u16string_view(name)), kAbc);
+    EXPECT_EQ(store.GetNumRecords(), 3);
+    EXPECT_EQ(store.AddRecord(), 3);
+    EXPECT_THAT(store.ReadRecord(3), IsEmpty());
+    store.RemoveLastRecord();
+    EXPECT_EQ(store.AddRecord(kAbc), 3);
+
+    store.RemoveAllRecord();
+    EXPECT_THAT(Storage::Open(Storage::MEDIA_RECORDSTORE)->GetFiles(), ElementsAre(Text(u"1004")));
+}
+
+TEST_F(RecordStoreTest, FindsEveryDamageAndOffersTheBackup) {
+    Bytes payload(60);
+    for (std::size_t i = 0; i < payload.size(); ++i)
+        payload[i] = static_cast<std::uint8_t>(i * 37);
+    RecordStore::WriteRecord(0, 0, payload);
+    EXPECT_TRUE(RecordStore::Backup(0, 0));
+    const Bytes whole = Stored(u"0000");
+
+    for (std::size_t i = 0; i < whole.size(); ++i) {
+        for (int bit = 0; bit < 8; ++bit) {
+            Bytes damaged = whole;
+            damaged[i] = static_cast<std::uint8_t>(damaged[i] ^ 1 << bit);
+            Store(u"0000", damaged);
+            EXPECT_THROW(RecordStore::ReadRecord(0, 0), IllegalFileException) << i;
+        }
+    }
+    for (std::size_t length = 1; length < whole.size(); ++length) {
+        Store(u"0000", ByteView(whole).first(length));
+        EXPECT_THROW(RecordStore::ReadRecord(0, 0), IllegalFileException) << length;
+    }
+
+    EXPECT_TRUE(RecordStore::ExistBackup(0, 0));
+    EXPECT_TRUE(RecordStore::Restore(0, 0));
+    EXPECT_EQ(RecordStore::ReadRecord(0, 0), payload);
+    EXPECT_FALSE(RecordStore::ExistBackup(0, 0));
+    EXPECT_FALSE(RecordStore::Restore(0, 0));
+    EXPECT_FALSE(RecordStore::Backup(0, 7)) << "nothing to copy";
+}
+
+// A child saves one record after the other until it is killed.
+TEST_F(RecordStoreTest, HoldsAWholeRecordWhenTheProgramIsKilledWhileItSaves) {
+    const auto payload = [](int turn) {
+        return Bytes(static_cast<std::size_t>(1000 + turn % 7 * 9000), static_cast<std::uint8_t>(turn));
+    };
+    int turn = 1;
+    const auto start = std::chrono::steady_clock::now();
+    RecordStore::WriteRecord(0, 0, payload(turn));
+    const auto oneWrite = std::chrono::steady_clock::now() - start;
+    std::minstd_rand random(7);
+    for (int kill = 0; kill < 300; ++kill) {
+        const pid_t child = fork();
+        ASSERT_GE(child, 0);
+        if (child == 0) {
+            for (int next = turn + 1;; ++next)
+                RecordStore::WriteRecord(0, 0, payload(next));
+        }
+        std::this_thread::sleep_for(oneWrite * (random() % 1000) / 500);
+        ASSERT_EQ(::kill(child, SIGKILL), 0);
+        ASSERT_EQ(waitpid(child, nullptr, 0), child);
+
+        const Bytes record = RecordStore::ReadRecord(0, 0);
+        ASSERT_FALSE(record.empty());
+        while (static_cast<std::uint8_t>(turn) != record[0])
+            ++turn;
+        ASSERT_EQ(record, payload(turn)) << "after kill " << kill;
+    }
+    EXPECT_GT(turn, 1) << "no child came to save anything";
+    EXPECT_EQ(RecordStore::OpenRecordStore(0).GetNumRecords(), 1);
+}
+
+TEST_F(RecordStoreTest, KeepsPackagesApart) {
+    const Bytes key = {1, 2, 3};
+    RecordStore::OpenRecordStore(0, u"other/", key).WriteRecord(0, kAbc);
+    EXPECT_EQ(RecordStore::OpenRecordStore(0, u"other", key).ReadRecord(0), kAbc);
+    EXPECT_THROW(RecordStore::OpenRecordStore(0, u"other").ReadRecord(0), IllegalFileException);
+    EXPECT_THAT(RecordStore::ReadRecord(0, 0), IsEmpty());
+    EXPECT_THROW(RecordStore::OpenRecordStore(0, u".."), port::ArgumentException);
+}
+
+TEST_F(RecordStoreTest, MovesAllRecordsAsOneArray) {
+    EXPECT_THAT(RecordStore::ReadAllRecords({}, false), ElementsAre(0));
+    const RecordStore store = RecordStore::OpenRecordStore(0);
+    store.WriteRecord(0, kAbc);
+    store.WriteRecord(2, Bytes(500, 7));
+    store.WriteRecord(3, kAbc);
+    for (const bool compress : {false, true}) {
+        const Bytes image = RecordStore::ReadAllRecords({0, 1}, compress);
+        store.RemoveAllRecord();
+
+        for (std::size_t length = 0; length < image.size(); length += 7)
+            EXPECT_THROW(RecordStore::WriteAllRecords(ByteView(image).first(length)), IllegalFileException);
+        EXPECT_EQ(store.GetNumRecords(), 0) << "a damaged image writes nothing";
+
+        RecordStore::WriteAllRecords(image);
+        EXPECT_EQ(store.GetNumRecords(), 4);
+        EXPECT_THAT(store.ReadRecord(1), IsEmpty());
+        EXPECT_EQ(store.ReadRecord(2), Bytes(500, 7));
+        EXPECT_EQ(store.ReadRecord(3), kAbc);
+    }
+    EXPECT_THROW(RecordStore::WriteAllRecords(Bytes{0, 0, 0, 3, 0xE8, 0, 0, 0, 0}), IllegalFileException)
+        << "record 1000";
+}
+
+TEST_F(RecordStoreTest, NamesRecordsByStoreAndNumber) {
+    EXPECT_EQ(RecordStore::GetFileName(0, 5), u"0005");
+    EXPECT_EQ(RecordStore::GetFileName(1, 12), u"1012");
+    EXPECT_EQ(RecordStore::GetFileName(0, 1234), u"01234");
+    EXPECT_EQ(RecordStore::GetBackupFileName(0, 5), u"0005_backup");
+}
+
+TEST_F(RecordStoreTest, ReadsOnlyFromPackagedFiles) {
+    RecordStore::RegistResource(1, u"shop");
+    const RecordStore store = RecordStore::OpenRecordStore(1);
+    EXPECT_EQ(RecordStore::GetFileName(1, 1), u"shop.dat");
+    EXPECT_EQ(store.AddRecord(), -1);
+    EXPECT_EQ(store.GetNumRecords(), 0);
+    EXPECT_TRUE(store.ExistRecord(1));
+    store.WriteRecord(1, kAbc);
+    EXPECT_THAT(Storage::Open(Storage::MEDIA_RECORDSTORE)->GetFiles(), IsEmpty());
+    RecordStore::SetResourceFiles({});
+}
+
+TEST_F(RecordStoreTest, StorageKeepsNamesInsideItsFolder) {
+    const Storage files = *Storage::Open(Storage::MEDIA_DATAFOLDER);
+    for (const Text& name : {Text(u"../x"), Text(u"a/../../x"), Text(u"a\\..\\x")}) {
+        EXPECT_THROW(files.Write(name, kAbc), port::ArgumentException);
+        EXPECT_THROW(files.Read(name), port::ArgumentException);
+        EXPECT_THROW(files.Delete(name), port::ArgumentException);
+    }
+    files.Write(u"sub/file", kAbc);
+    EXPECT_THROW(files.Delete(u""), port::ArgumentException);
+    EXPECT_THAT(files.GetFiles(), ElementsAre(Text(u"sub/file")));
+    EXPECT_EQ(files.GetSize(u"sub/file"), 3);
+    EXPECT_TRUE(files.Exists(u"sub/"));
+    files.Delete(u"sub/");
+    EXPECT_FALSE(files.Exists(u"sub/"));
+    EXPECT_EQ(files.Read(u"sub/file"), std::nullopt);
+}
+
+TEST_F(RecordStoreTest, StorageOpensFourMedia) {
+    EXPECT_FALSE(Storage::Open(0));
+    EXPECT_FALSE(Storage::Open(5));
+    Storage::Write(Storage::MEDIA_HEAP, u"a", kAbc);
+    EXPECT_EQ(Storage::Read(Storage::MEDIA_HEAP, u"a"), kAbc);
+    Storage::Delete(Storage::MEDIA_HEAP, u"a");
+    EXPECT_FALSE(Storage::Exists(Storage::MEDIA_HEAP, u"a"));
+
+    const port::Temporarily off(Config::USE_HEAP_STORAGE, false);
+    EXPECT_THROW(Storage::Open(Storage::MEDIA_HEAP), IOException);
+}
+
+TEST_F(RecordStoreTest, StorageWritesNothingWhileInputIsReplayed) {
+    Storage::IsWriteProtected = true;
+    RecordStore::WriteRecord(0, 0, kAbc);
+    Storage::IsWriteProtected = false;
+    EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(0));
+}
