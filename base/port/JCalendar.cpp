@@ -76,8 +76,8 @@ Text ValueOfTag(const JCalendar& calendar, std::u16string_view name) {
         const int value = calendar.Get(tag.field) + tag.offset;
         return tarvex::StringUtil::Format(tag.modulo ? value % tag.modulo : value, tag.width, u'0');
     }
-    static constexpr Text kEnglish[] = {u"Sun.", u"Mon.", u"Tue.", u"Wed.", u"Thu.", u"Fri.", u"Sat."};
-    static constexpr Text kJapanese[] = {u"日", u"月", u"火", u"水", u"木", u"金", u"土"};
+    static const Text kEnglish[] = {u"Sun.", u"Mon.", u"Tue.", u"Wed.", u"Thu.", u"Fri.", u"Sat."};
+    static const Text kJapanese[] = {u"日", u"月", u"火", u"水", u"木", u"金", u"土"};
     if (name == u"[ap]") return calendar.Get(JCalendar::AM_PM) == JCalendar::AM ? u"AM" : u"PM";
     if (name == u"[w]" || name == u"[we]") return kEnglish[calendar.Get(JCalendar::DAY_OF_WEEK) - 1];
     if (name == u"[wj]") return kJapanese[calendar.Get(JCalendar::DAY_OF_WEEK) - 1];

@@ -56,12 +56,19 @@ void StartLogMesh();
 void AddLogMesh(const Text& image, float x, float y, float z);
 const std::vector<MeshLog>& EndLogMesh();
 
-/// An image's name in these records.
 template <class Image>
-Text ImageName(const Image* image) {
+Text ImageName(const Ref<Image>& image) {
     if (!image) return u"null";
-    const Text& name = image->GetName();
+    const Text name = image->GetName();
     return name.IsEmpty() ? Text(u"unknown") : name;
+}
+template <class Image>
+void AddLogDrawCall(const Ref<Image>& image, int count) {
+    AddLogDrawCall(ImageName(image), count);
+}
+template <class Image>
+void AddLogMesh(const Ref<Image>& image, float x, float y, float z) {
+    AddLogMesh(ImageName(image), x, y, z);
 }
 
 }  // namespace Log

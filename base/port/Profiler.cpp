@@ -95,6 +95,17 @@ void Profiler::Controller::Dispose() noexcept {
     if (std::exchange(enabled_, false)) EndSample();
 }
 
+Profiler::Pause::Pause()
+    : enabled_(std::exchange(tarvex::enabled_, false)),
+      running_(!stacks_.empty() && stacks_.back()->isRunning) {
+    if (running_) stacks_.back()->Pause();
+}
+
+Profiler::Pause::~Pause() {
+    tarvex::enabled_ = enabled_;
+    if (running_ && !stacks_.empty()) stacks_.back()->Start();
+}
+
 Profiler::Controller Profiler::BeginSample(const Text& name) {
     if (!enabled_) return Controller(false);
     Record* outer = stacks_.empty() ? nullptr : stacks_.back();

@@ -28,6 +28,18 @@ class [[nodiscard]] Controller {
     bool enabled_;
 };
 
+/// While it lives nothing is measured, so that the table doesn't measure its own drawing.
+class [[nodiscard]] Pause {
+  public:
+    Pause();
+    Pause(const Pause&) = delete;
+    Pause& operator=(const Pause&) = delete;
+    ~Pause();
+
+  private:
+    bool enabled_, running_;
+};
+
 /// `const auto sample = Profiler::BeginSample(u"Paint");`
 Controller BeginSample(const Text& name);
 

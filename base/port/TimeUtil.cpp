@@ -79,7 +79,7 @@ Text TimeUtil::GetTimeDigital(std::int64_t time, bool hour, bool minute) {
 }
 
 Text TimeUtil::GetTimeTextUnit(std::int64_t time, bool useDay, int unitMax, bool fig, char16_t fill) {
-    static constexpr Text kUnits[] = {u"<0>日", u"<0>時間", u"<0>分", u"<0>秒"};
+    static const Text kUnits[] = {u"<0>日", u"<0>時間", u"<0>分", u"<0>秒"};
     const std::int64_t seconds[] = {useDay ? 86'400 : 0, 3600, 60, 1};
     std::int64_t counts[4] = {};
     std::int64_t remaining[4] = {};  // at each unit, before its count is taken off
