@@ -1,31 +1,64 @@
 #pragma once
 
+#include "base/port/Bytes.h"
 #include "base/types/Masked.h"
 
-#include <string>
+#include <algorithm>
+#include <span>
+#include <vector>
 
 namespace tarvex {
 
-/// A text whose characters never stand in memory as themselves. Like Text it may be null. It converts to and
-/// from Text; search, cut and compare its plain Value().
-class XString {
+/// Characters or bytes that never stand in memory as themselves. A default one is null, which differs from
+/// empty.
+template <class Unit>
+class MaskedUnits {
+  public:
+    MaskedUnits() noexcept = default;
+    explicit MaskedUnits(std::span<const Unit> plain)
+        : units_(plain.begin(), plain.end()), mask_(static_cast<Unit>(XConfig::NextMask())) {
+        Turn(units_);
+    }
+
+    bool IsNull() const noexcept { return mask_ == 0; }
+    explicit operator bool() const noexcept { return !IsNull(); }
+    int Length() const noexcept { return static_cast<int>(units_.size()); }
+    /// Unmasks this unit only; throws IndexOutOfRangeException outside.
+    Unit operator[](int index) const { return static_cast<Unit>(port::At(units_, index) ^ mask_); }
+
+  protected:
+    std::vector<Unit> PlainUnits() const {
+        std::vector<Unit> plain = units_;
+        Turn(plain);
+        return plain;
+    }
+
+  private:
+    void Turn(std::vector<Unit>& units) const noexcept {
+        for (Unit& unit : units)
+            unit = static_cast<Unit>(unit ^ mask_);
+    }
+
+    std::vector<Unit> units_;
+    Unit mask_ = 0;  // never 0 unless null
+};
+
+/// A masked text. It converts to and from Text; search, cut and compare its plain Value().
+class XString : public MaskedUnits<char16_t> {
   public:
     using Plain = Text;
 
     XString() noexcept = default;
     template <std::convertible_to<Text> T>
-    requires(!std::same_as<std::remove_cvref_t<T>, XString>) XString(T&& text) { Set(std::forward<T>(text)); }
+    requires(!std::same_as<std::remove_cvref_t<T>, XString>) XString(T&& text)
+        : XString(Text(std::forward<T>(text)), 0) {}
 
-    Text Value() const;
+    Text Value() const {
+        const std::vector<char16_t> plain = PlainUnits();
+        return IsNull() ? Text() : Text(std::u16string_view(plain.data(), plain.size()));
+    }
     operator Text() const { return Value(); }
     Text ToString() const { return Value(); }
-
-    bool IsNull() const noexcept { return mask_ == 0; }
-    explicit operator bool() const noexcept { return !IsNull(); }
-    int Length() const noexcept { return static_cast<int>(value_.size()); }
-    /// Unmasks this unit only; throws IndexOutOfRangeException outside the text.
-    char16_t CharAt(int index) const { return static_cast<char16_t>(port::At(value_, index) ^ mask_); }
-    char16_t operator[](int index) const { return CharAt(index); }
 
     template <std::convertible_to<Text> T>
     friend bool operator==(const XString& a, const T& b) {
@@ -33,13 +66,25 @@ class XString {
     }
 
   private:
-    void Set(const Text& text);
-
-    std::u16string value_;
-    char16_t mask_ = 0;  // 0 for a null text
+    XString(const Text& text, int) : MaskedUnits(text ? MaskedUnits(std::span(text)) : MaskedUnits()) {}
 };
 
 using SecureString = XString;
+
+/// Masked bytes.
+class SecureByteArray : public MaskedUnits<std::uint8_t> {
+  public:
+    SecureByteArray() noexcept = default;
+    SecureByteArray(ByteView plain) : MaskedUnits(plain) {}
+    SecureByteArray(const Bytes& plain) : MaskedUnits(ByteView(plain)) {}
+
+    Bytes ToArray() const { return PlainUnits(); }
+    operator Bytes() const { return ToArray(); }
+
+    friend bool operator==(const SecureByteArray& a, const SecureByteArray& b) {
+        return a.IsNull() == b.IsNull() && a.ToArray() == b.ToArray();
+    }
+};
 
 }  // namespace tarvex
 

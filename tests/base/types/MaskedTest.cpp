@@ -109,4 +109,13 @@ TEST(XString, HidesItsTextAndTellsNullFromEmpty) {
     EXPECT_EQ(XString(u"").Value(), u"");
 }
 
+TEST(SecureByteArray, HidesItsBytes) {
+    const Bytes key{1, 0, 255};
+    const SecureByteArray masked = key;
+    EXPECT_EQ(masked.ToArray(), key);
+    EXPECT_EQ(masked[2], 255);
+    EXPECT_EQ(masked, SecureByteArray(key));
+    EXPECT_FALSE(SecureByteArray() == SecureByteArray(Bytes()));
+}
+
 }  // namespace
