@@ -90,6 +90,10 @@ void UseVirtual(std::int64_t startMs) {
     clock.isOn = true;
 }
 
+void UseReal() {
+    TheVirtual().isOn = false;
+}
+
 bool IsVirtual() {
     return TheVirtual().isOn;
 }

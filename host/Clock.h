@@ -30,6 +30,7 @@ bool Sleep(std::int64_t ms, std::stop_token stop = {});
 
 /// Switches to the virtual clock, which starts at `startMs` (UTC). The calling thread is the UI thread.
 void UseVirtual(std::int64_t startMs);
+void UseReal();
 bool IsVirtual();
 /// Moves the virtual clock; without one it does nothing.
 void Advance(std::int64_t ticks);

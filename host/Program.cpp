@@ -22,6 +22,7 @@
 #include "host/Settings.h"
 #include "host/Sound.h"
 #include "host/sdl/InputEvents.h"
+#include "host/sdl/Notices.h"
 #include "host/sdl/Screen.h"
 
 namespace host::program {
@@ -217,6 +218,7 @@ void EndFrame() {
     for (const std::string& path : std::exchange(run.shots, {})) {
         Call([&] { WriteShot(path); });
     }
+    Call(dialogs::PaintNotices);
     display::Present();
     WaitForNextFrame();
     if (run.options.frames > 0 && run.frames >= run.options.frames) RequestQuit(status);

@@ -15,6 +15,8 @@ namespace host::web {
 
 inline constexpr std::size_t kMaxReply = std::size_t{64} << 20;
 
+struct Transfer;
+
 /// One request under way. Destroying it gives it up.
 class WebRequest {
   public:
@@ -33,7 +35,6 @@ class WebRequest {
     const std::vector<std::uint8_t>& Bytes() const;
 
   private:
-    struct Transfer;
     std::shared_ptr<Transfer> transfer_;
 };
 

@@ -30,7 +30,6 @@ TEST(Device, KnowsTheStandardOffsetOfZones) {
     EXPECT_EQ(device::ZoneCount(), 623u);
 }
 
-// The virtual clock can't be switched off again, so all that needs it is one test.
 TEST(Clock, TheVirtualOneMovesOnlyWhenTold) {
     const std::int64_t start = 951782400'000 - 9 * 3600'000 + 5;  // 2000-02-29 00:00 in Tokyo
     clock::UseVirtual(start);
@@ -60,6 +59,9 @@ TEST(Clock, TheVirtualOneMovesOnlyWhenTold) {
         }
     });
     worker.join();
+    time.request_stop();
+    time.join();
+    clock::UseReal();
 }
 
 }  // namespace
