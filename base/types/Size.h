@@ -12,7 +12,9 @@ struct BasicSize : ValueType<BasicSize<T>> {
 
     constexpr BasicSize() noexcept = default;
     constexpr BasicSize(T width, T height) noexcept : Width(width), Height(height) {}
-    constexpr BasicSize(const BasicSize<int>& other) noexcept requires std::floating_point<T>
+    template <std::same_as<int> U>
+    requires std::floating_point<T>
+    constexpr BasicSize(const BasicSize<U>& other) noexcept
         : BasicSize(static_cast<T>(other.Width), static_cast<T>(other.Height)) {
         this->empty_ = other.IsEmpty();
     }
