@@ -89,13 +89,23 @@ void Open(int width, int height, bool headless) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetMainReady();
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) {
-        Fail("No display can be opened. Start the game on a desktop, or with --headless.");
+    SDL_ClearError();
+    constexpr char kNoDisplay[] =
+        "No display can be opened. Start the game on a desktop, or with --headless.";
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) Fail(kNoDisplay);
+    // Without a desktop SDL falls back on drivers that show nothing.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!headless && (driver == "offscreen" || driver == "dummy")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
+        throw Error(kNoDisplay);
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DOUBLEBUFFER, 1);
+    // Stays loaded for the rest of the run: drivers lose memory each time they are unloaded.
+    static const bool loaded = SDL_GL_LoadLibrary(nullptr) == 0;
+    if (!loaded) Fail("OpenGL ES is missing. Install the graphics driver, such as the package libegl-mesa0.");
 
     const Size size = headless ? Size{width, height} : FitScreen({width, height});
     display.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width,
@@ -121,7 +131,6 @@ void Close() {
     if (display.window) SDL_DestroyWindow(display.window);
     display.context = nullptr;
     display.window = nullptr;
-    SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
 }
 
 void Collect(SDL_Event& event) {

@@ -7,6 +7,7 @@
 #include <atomic>
 #include <charconv>
 #include <cstdio>
+#include <deque>
 #include <vector>
 
 #include "host/Assets.h"
@@ -33,13 +34,14 @@ constexpr char kUsage[] =
 
 // A headless run always starts at the same moment: 2020-01-01, 9 o'clock in Japan.
 constexpr std::int64_t kVirtualStart = 1'577'836'800'000;
+constexpr int kMaxSide = 8192;
 // For drivers that don't wait for the screen.
 constexpr int kMostFramesPerSecond = 250;
 
 struct Session {
     Options options;
     Application* application = nullptr;
-    std::vector<std::function<bool()>> steps;
+    std::deque<std::function<bool()>> steps;  // one may add others while it runs
     std::vector<std::string> shots;
     int frames = 0;
     std::int64_t start = 0, frameStart = 0, nextFrame = 0;
@@ -83,6 +85,10 @@ Options ParseOptions(int argc, char** argv) {
             if (cross == std::string_view::npos) throw Error("--size needs width x height, as in 540x960.");
             options.width = ParseCount(option, value.substr(0, cross));
             options.height = ParseCount(option, value.substr(cross + 1));
+            if (std::max(options.width, options.height) > kMaxSide) {
+                throw Error("--size allows sides of up to " + std::to_string(kMaxSide) + " pixels, not " +
+                            std::string(value) + ".");
+            }
         } else if (option == "--frames") {
             options.frames = ParseCount(option, value);
         } else if (option == "--seed") {
@@ -227,8 +233,7 @@ void EndFrame() {
 void RunSteps() {
     for (std::size_t i = 0; i < run.steps.size();) {
         bool done = true;  // one that fails isn't tried again
-        const std::function<bool()> step = run.steps[i];
-        Call([&] { done = step(); });
+        Call([&] { done = run.steps[i](); });
         if (done) {
             run.steps.erase(run.steps.begin() + static_cast<std::ptrdiff_t>(i));
         } else {

@@ -1,0 +1,170 @@
+#include "host/Program.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "host/Display.h"
+#include "host/Files.h"
+#include "host/Fonts.h"
+#include "host/Gpu.h"
+#include "host/Images.h"
+#include "host/Input.h"
+
+namespace host::program {
+namespace {
+
+int RunWith(std::vector<std::string> options, const std::function<std::unique_ptr<Application>()>& make) {
+    options.insert(options.begin(), "game");
+    std::vector<char*> arguments;
+    for (std::string& option : options)
+        arguments.push_back(option.data());
+    return Run(static_cast<int>(arguments.size()), arguments.data(), make);
+}
+
+template <typename Type>
+std::function<std::unique_ptr<Application>()> Maker() {
+    return [] { return std::make_unique<Type>(); };
+}
+
+std::string calls;
+
+struct Caller : Application {
+    void OnCreate() override { calls += "create "; }
+    void OnStart() override { calls += "start "; }
+    void OnUpdate() override { calls += "| update "; }
+    void OnLateUpdate() override { calls += "late "; }
+    void OnRenderTargets() override { calls += "targets "; }
+    void OnGui(Gui event) override { calls += event == Gui::Input ? "input " : "repaint "; }
+    void OnFocus(bool focused) override { calls += focused ? "focus " : "unfocus "; }
+    void OnQuit() override { calls += "quit"; }
+};
+
+TEST(ProgramTest, CallsInOrder) {
+    calls.clear();
+    files::Write("script", "1 tap 10 10\n");
+    EXPECT_EQ(RunWith({"--headless", "--frames", "4", "--input", "script"}, Maker<Caller>()), 0);
+    EXPECT_EQ(calls,
+              "create start focus "
+              "| update late targets repaint "
+              "| update late targets input repaint "
+              "| update late targets input repaint "
+              "| update late targets repaint quit");
+}
+
+TEST(ProgramTest, GoesOnAfterAnError) {
+    struct Failing : Caller {
+        void OnUpdate() override {
+            Caller::OnUpdate();
+            if (TotalFrames() == 1) throw std::runtime_error("a bad update");
+            RequestQuit(7);
+        }
+    };
+    calls.clear();
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(RunWith({"--headless"}, Maker<Failing>()), 7);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("a bad update"));
+    EXPECT_EQ(calls, "create start focus | update late targets repaint | update quit");
+}
+
+TEST(ProgramTest, TellsWhatIsWrong) {
+    files::Write("notes", "no script\n");
+    const struct {
+        std::vector<std::string> options;
+        const char* message;
+    } cases[] = {
+        {{"--fullspeed"}, "Unknown option --fullspeed"},
+        {{"--size", "540"}, "--size needs width x height"},
+        {{"--size", "0x960"}, "--size needs a number"},
+        {{"--frames", "many"}, "\"many\""},
+        {{"--seed"}, "--seed needs a value"},
+        {{"--headless", "--content", "nowhere"}, "nowhere"},
+        {{"--headless", "--input", "nowhere.txt"}, "nowhere.txt"},
+        {{"--headless", "--input", "notes"}, "notes"},
+        {{"--headless", "--size", "900000x900000"}, "900000"},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.message);
+        testing::internal::CaptureStderr();
+        calls.clear();
+        EXPECT_EQ(RunWith(row.options, Maker<Caller>()), 2);
+        const std::string told = testing::internal::GetCapturedStderr();
+        EXPECT_THAT(told, testing::HasSubstr(row.message));
+        EXPECT_EQ(std::ranges::count(told, '\n'), 1) << told;
+        EXPECT_EQ(calls, "");
+    }
+}
+
+TEST(ProgramTest, ShowsTheSamePictureEachTime) {
+    struct Painter : Application {
+        void OnGui(Gui) override {
+            const float x = TimeSinceStart() * 100;
+            gpu::DrawRect({}, {x, 0, 10, 10}, {1, 0, 0, 1});
+            fonts::Draw({.size = 30}, u"店", 0, 100);
+        }
+    };
+    for (const char* shot : {"one.png", "two.png"}) {
+        EXPECT_EQ(
+            RunWith({"--headless", "--size", "80x100", "--frames", "4", "--shot", shot}, Maker<Painter>()),
+            0);
+    }
+    const auto one = files::Read("one.png"), two = files::Read("two.png");
+    ASSERT_TRUE(one && two);
+    EXPECT_EQ(*one, *two);
+    const auto picture = images::Decode(*one);
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->width, 80);
+    EXPECT_EQ(picture->height, 100);
+    EXPECT_EQ(picture->At(7, 5), (Pixel{255, 0, 0, 255})) << "three frames after the first";
+    EXPECT_EQ(picture->At(30, 5), (Pixel{0, 0, 0, 255}));
+}
+
+TEST(ProgramTest, WaitsInsideACallback) {
+    struct Waiting : Caller {
+        void OnUpdate() override {
+            Caller::OnUpdate();
+            int painted = 0;
+            while (painted < 3 && RunInnerFrame([&] { painted++; }))
+                calls += "inner ";
+        }
+    };
+    calls.clear();
+    RunWith({"--headless", "--frames", "6"}, Maker<Waiting>());
+    EXPECT_EQ(calls, "create start focus | update inner inner inner late targets repaint | update quit");
+}
+
+TEST(ProgramTest, StepsRunUntilTheyAreDone) {
+    struct Stepping : Caller {
+        void OnStart() override {
+            StartStep([count = 0]() mutable {
+                calls += std::to_string(++count);
+                return count == 2;
+            });
+        }
+        void OnUpdate() override {}
+        void OnLateUpdate() override {}
+        void OnRenderTargets() override {}
+    };
+    calls.clear();
+    RunWith({"--headless", "--frames", "4"}, Maker<Stepping>());
+    EXPECT_EQ(calls, "create focus 1repaint 2repaint repaint repaint quit");
+}
+
+TEST(DisplayTest, SizeAndOrientationAgree) {
+    struct Turning : Application {
+        void OnUpdate() override {
+            calls += std::to_string(display::Width()) + "x" + std::to_string(display::Height()) + ":" +
+                     std::to_string(static_cast<int>(display::GetOrientation())) + " ";
+            if (TotalFrames() == 1) display::SetOrientation(display::Orientation::LandscapeRight);
+            if (TotalFrames() == 2) display::SetResolution(240, 160, false);
+            if (TotalFrames() == 3) display::SetOrientation(display::Orientation::Portrait);
+        }
+    };
+    calls.clear();
+    RunWith({"--headless", "--size", "320x480", "--frames", "4"}, Maker<Turning>());
+    EXPECT_EQ(calls, "320x480:0 480x320:1 240x160:1 160x240:0 ");
+}
+
+}  // namespace
+}  // namespace host::program
