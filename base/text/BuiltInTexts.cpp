@@ -22,8 +22,7 @@ constexpr MultiLangText kMultiLang[] = {
 std::vector<std::vector<Text>> Rows(std::span<const BuiltInText> table) {
     std::vector<std::vector<Text>> rows;
     for (const BuiltInText& text : table)
-        rows.push_back(
-            {Text(text.japanese).Replace(u"\n", u"<br>"), Text(text.english).Replace(u"\n", u"<br>")});
+        rows.push_back({OneLine(Text(text.japanese)), OneLine(Text(text.english))});
     return rows;
 }
 

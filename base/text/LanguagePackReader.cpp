@@ -231,7 +231,7 @@ class Reader {
         const LangPackTemplate japanese = ReadTemplate(NeedFile(u"language_pack_template_ja.txt"));
         if (const auto own = japanese.files.find(kBuiltInFile); own != japanese.files.end()) {
             for (const auto& record : own->second)
-                ids[record->From.front()].push_back(record->Id);
+                ids[OneLine(record->From.front())].push_back(record->Id);
         }
         std::vector<Candidate> candidates;
         for (const auto& record : records->second)
@@ -240,10 +240,11 @@ class Reader {
         const auto translate = [&](std::span<const BuiltInText> table) {
             std::vector<std::vector<Text>> rows;
             for (const BuiltInText& text : table) {
-                const auto match = FindCandidate(candidates, ids[Text(text.japanese)], text.english);
+                const Text japaneseText = OneLine(Text(text.japanese));
+                const auto match = FindCandidate(candidates, ids[japaneseText], OneLine(Text(text.english)));
                 if (match == candidates.end()) continue;
                 if (match->record->IsTranslated())
-                    rows.push_back({Text(text.japanese).Replace(u"\n", u"<br>"), match->record->To->front()});
+                    rows.push_back({japaneseText, OneLine(match->record->To->front())});
                 if (++match->used == match->record->From.size()) candidates.erase(match);
             }
             return rows;
@@ -253,8 +254,7 @@ class Reader {
     }
 
     static std::vector<Candidate>::iterator FindCandidate(std::vector<Candidate>& candidates,
-                                                          const std::vector<int>& ids,
-                                                          std::u16string_view english) {
+                                                          const std::vector<int>& ids, const Text& english) {
         auto match = candidates.end();
         for (const int id : ids) {
             const auto found = std::find_if(candidates.begin(), candidates.end(),
@@ -266,7 +266,7 @@ class Reader {
         }
         if (match != candidates.end()) return match;
         const auto last = std::find_if(candidates.rbegin(), candidates.rend(), [&](const Candidate& each) {
-            return each.record->IsTranslated() && each.record->From[each.used].View() == english;
+            return each.record->IsTranslated() && OneLine(each.record->From[each.used]) == english;
         });
         return last == candidates.rend() ? candidates.end() : std::prev(last.base());
     }

@@ -106,6 +106,10 @@ Text NormalizeKey(const Text& source) {
     return closed.Contains(u"～") ? closed.Replace(u"～", u"〜") : closed;
 }
 
+Text OneLine(const Text& source) {
+    return source.Replace(u"\n", u"<br>").Replace(u"\\n", u"<br>");
+}
+
 Text PositionTag(const Text& source) {
     const int end = source.StartsWith(u"<po=") ? source.IndexOf(u'>') : -1;
     return source.IsNull() ? Text(u"") : source.Substring(0, end + 1);

@@ -17,6 +17,9 @@ Text AdjustMacroScope(const Text& source);
 /// closed, the fullwidth tilde as a wave dash. Table keys and the texts looked up pass through it alike.
 Text NormalizeKey(const Text& source);
 
+/// With "<br>" for line feeds, written out or escaped, as the tables hold texts of several lines.
+Text OneLine(const Text& source);
+
 /// "<po=…>" at the start of a text, else an empty text.
 Text PositionTag(const Text& source);
 
