@@ -2,6 +2,7 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -85,6 +86,9 @@ void Open(int width, int height, bool headless) {
     }
     display = {};
     display.headless = headless;
+    // A software driver takes and gives back memory with each draw. Handing it to the system every time makes
+    // a draw cost a hundred times as much.
+    mallopt(M_TRIM_THRESHOLD, 512 << 20);
     if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");

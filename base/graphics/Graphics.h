@@ -525,6 +525,7 @@ class Graphics {
 
     /// In GPU coordinates: at once or into the mesh.
     void Send(const Material& material, std::span<const Quad> quads);
+    static void SendNow(const host::gpu::State& state, std::span<const Quad> quads);
     /// The corners in shape_, in one colour.
     void SendShape(const Text& name, OptionalColor color);
 
@@ -591,6 +592,8 @@ class Graphics {
     void DrawLabelNow(const GLText& label) const;
     template <class Action>
     void ForMeshes(int meshId, Action action);
+    static constexpr int kDepthSlices = 64;
+    int depthSlice_ = 0;
     bool glRender_ = false;
     int glRenderCount_ = 0;
     host::gpu::Matrix glMatrix_;
@@ -665,7 +668,7 @@ class Graphics {
         int count = -1;  // of passes; -1: nothing
         std::array<Material, 4> materials;
         std::array<host::gpu::Color, 4> colors;
-        host::gpu::State state;  // of a single pass that is drawn at once
+        std::array<host::gpu::State, 4> states;  // of the materials, where they are drawn at once
     };
     RenderCache renderCache_;
 };

@@ -269,7 +269,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, ImagePart part) {
     quad[0].v = quad[1].v = top;
     quad[2].v = quad[3].v = bottom;
     SendBitmap(bitmap.texture, image->GetAlphaType(), renderQueue_ + image->renderQueue_, quad);
-    if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(Log::ImageName(image.Get()), 1);
+    if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(image, 1);
 
     if (isGUI_ && !(image->textRenderTasks_.empty() && image->balloonRenderTasks_.empty()))
         ReplayTasks(*image, part);
@@ -323,13 +323,17 @@ void Graphics::SendBitmap(const Ref<Image>& texture, int alphaType, int renderQu
             Material& material = cache.materials[cache.count];
             material = GetMaterial(pass, texture, alphaType, color.a);
             material.renderQueueOffset = renderQueue;
+            if (IsRenderGUIMode()) cache.states[cache.count] = material.GetState(height_);
             cache.colors[cache.count++] = color;
         }
     }
     for (int i = 0; i < cache.count; i++) {
         for (Vertex& vertex : quad)
             vertex.color = cache.colors[i];
-        Send(cache.materials[i], {&quad, 1});
+        if (IsRenderGUIMode())
+            SendNow(cache.states[i], {&quad, 1});
+        else
+            Send(cache.materials[i], {&quad, 1});
     }
 }
 
@@ -370,7 +374,7 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, i
     };
     add(0, 0);
     addRay(start);
-    const float corner = static_cast<float>(FastMath::ToDegrees(std::atan2(halfHeight, halfWidth)));
+    const float corner = FastMath::Atan(halfHeight / halfWidth);
     for (int turn = 0; turn < 2; turn++) {
         const struct {
             float angle, dx, dy;

@@ -119,10 +119,13 @@ Material Graphics::GetMaterial(const RenderPass& pass, const Ref<Image>& image, 
     return m;
 }
 
+void Graphics::SendNow(const host::gpu::State& state, std::span<const Quad> quads) {
+    host::gpu::Draw(state, host::gpu::Primitive::Quads, {quads.front().data(), quads.size() * 4});
+}
+
 void Graphics::Send(const Material& material, std::span<const Quad> quads) {
     if (IsRenderGUIMode()) {
-        host::gpu::Draw(material.GetState(height_), host::gpu::Primitive::Quads,
-                        {quads.front().data(), quads.size() * 4});
+        SendNow(material.GetState(height_), quads);
         return;
     }
     const MeshManager::Primitive room = GetMeshManager().Add(material, quads.size());
@@ -146,9 +149,13 @@ void Graphics::FlushMeshes() {
     for (const auto& meshes : meshManList_) {
         if (!meshes || meshes->IsEmpty()) continue;
         meshes->EndMesh();
-        meshes->RenderMesh(glMatrix_);
+        // Each flush covers the ones before it. Clearing the depth every time would be slow, so on the screen
+        // each has its own slice of the depths, the first one the farthest. Finer steps need all of them.
+        const int slices = offscreen_ ? 1 : kDepthSlices;
+        const float front = MeshManager::DEPTH_MAX * static_cast<float>(1 - slices + depthSlice_);
+        meshes->RenderMesh(glMatrix_, {front, front + MeshManager::DEPTH_MAX * static_cast<float>(slices)});
         meshes->BeginMesh(true);
-        GLClear(true, false, false, -1);
+        if (++depthSlice_ >= slices) GLClear(true, false, false, -1);
     }
 }
 
@@ -206,6 +213,7 @@ void Graphics::DrawLabelNow(const GLText& label) const {
 }
 
 void Graphics::GLClear(bool clearDepth, bool clearColor, bool clearStencil, int color) {
+    if (clearDepth) depthSlice_ = 0;
     host::gpu::Clear({.depth = clearDepth, .color = clearColor, .stencil = clearStencil},
                      ToGpu(ArgbToColor(color == -1 ? BLACK : color)));
 }

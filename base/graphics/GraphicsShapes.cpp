@@ -221,7 +221,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const float> vert
         if (shape_.empty()) return;
         const float passAlpha = alpha * static_cast<float>(pass.alphaRatio) / 255;
         Send(GetMaterial(pass, bitmap.texture, alphaType, passAlpha >= 0.999f ? 1 : passAlpha), shape_);
-        if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(Log::ImageName(image.Get()), 1);
+        if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(image, 1);
     }
 
     if (!image) {

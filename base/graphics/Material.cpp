@@ -51,7 +51,6 @@ host::gpu::State Material::GetState(int targetHeight) const {
     const auto has = [this](int bits) { return (nameId & bits) != 0; };
     State state;
     if (image) state.texture = image->GetImage();
-    state.depth = kLayerDepth;
 
     if (has(NAMEBIT_SETCLIP)) {
         state.stencil = has(NAMEBIT_MASKMODE) ? Stencil::Cut : Stencil::Add;

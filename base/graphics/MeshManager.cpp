@@ -98,7 +98,7 @@ void MeshManager::Clear() {
     order_ = {};
 }
 
-void MeshManager::Render(std::span<const Layer> layers) {
+void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRange& depth) {
     const int height = host::gpu::Height(host::gpu::GetTarget());
     static std::vector<std::size_t> next;
     next.assign(layers.size(), 0);
@@ -132,6 +132,7 @@ void MeshManager::Render(std::span<const Layer> layers) {
             material = &batch.material;
             if (material->image) material->image->CheckUse();
             state = material->GetState(height);
+            state.depth = depth;
             visible = !material->image || state.texture != host::gpu::TextureId::None;
         }
         if (!visible) continue;
@@ -144,9 +145,9 @@ void MeshManager::Render(std::span<const Layer> layers) {
     }
 }
 
-void MeshManager::RenderMesh(const host::gpu::Matrix& matrix) const {
+void MeshManager::RenderMesh(const host::gpu::Matrix& matrix, const host::gpu::DepthRange& depth) const {
     const Layer layer{this, matrix};
-    Render({&layer, 1});
+    Render({&layer, 1}, depth);
 }
 
 void MeshManager::SetDepth(int depth, bool back) noexcept {

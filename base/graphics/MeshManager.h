@@ -60,8 +60,10 @@ class MeshManager {
     };
     /// Draws finished managers into the current target as one picture. Of equals, the earlier layer goes
     /// first.
-    static void Render(std::span<const Layer> layers);
-    void RenderMesh(const host::gpu::Matrix& matrix = {}) const;
+    static void Render(std::span<const Layer> layers,
+                       const host::gpu::DepthRange& depth = host::gpu::kLayerDepth);
+    void RenderMesh(const host::gpu::Matrix& matrix = {},
+                    const host::gpu::DepthRange& depth = host::gpu::kLayerDepth) const;
 
     template <class Action>
     void ForEachImage(Action action) const {

@@ -152,6 +152,17 @@ TEST_F(Context, SectionsOrderByQueueAndDepth) {
     EXPECT_EQ(At(5, 5), G::BLUE) << "solid shapes hide farther ones of higher queues";
 }
 
+TEST_F(Context, WhatFollowsAClipCoversWhatWasBefore) {
+    Draw(Output::Section, [](G& g) {
+        for (int i = 0; i < 200; i++) {
+            g.SetClip(0, 0, static_cast<float>(60 + i % 2), 20);
+            g.SetDepth(static_cast<float>(200 - i));
+            g.FillRect(0, 0, 100, 20, G::GetColorOfRGB(i, 0, 0));
+        }
+    });
+    EXPECT_EQ(At(5, 5), G::GetColorOfRGB(199, 0, 0));
+}
+
 TEST_F(Context, LayersCoverEachOther) {
     Draw(Output::Target, [](G& g) {
         g.GetMeshManager().SetDepthLayer(1);

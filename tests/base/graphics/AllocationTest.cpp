@@ -1,0 +1,58 @@
+#include "tests/base/graphics/Picture.h"
+
+#include <cstdlib>
+#include <new>
+
+namespace {
+
+thread_local int allocations = 0;
+
+}  // namespace
+
+// The pair below does match.
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
+
+void* operator new(std::size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept {
+    std::free(memory);
+}
+
+namespace tarvex {
+
+class Allocation : public PictureTest {};
+
+TEST_F(Allocation, ASteadyScreenNeedsNone) {
+    const Ref<Image> images[] = {MakeQuarters(16), MakeQuarters(8)};
+    Graphics g;
+    const auto frame = [&] {
+        g.ResetRender();
+        for (const bool section : {false, true}) {
+            if (section) g.BeginGLRender(true);
+            for (int i = 0; i < 50; i++) {
+                g.PushClip(0, 0, 60, 60);
+                g.PushMatrix(Matrix::Rotate(static_cast<float>(i)));
+                g.DrawImage(images[i % 2], static_cast<float>(i % 100), 10);
+                g.PopMatrix();
+                g.PopClip();
+                g.PushRenderMode(Graphics::OP_ADD, 100, 200);
+                g.FillRoundRect(static_cast<float>(i % 100), 30, 40, 20, 5, Graphics::RED);
+                g.PopRenderMode();
+            }
+            g.EndGLRender(true);
+        }
+    };
+    frame();
+    frame();
+    allocations = 0;
+    frame();
+    EXPECT_EQ(allocations, 0);
+}
+
+}  // namespace tarvex
