@@ -57,18 +57,18 @@ void AddLogMesh(const Text& image, float x, float y, float z);
 const std::vector<MeshLog>& EndLogMesh();
 
 template <class Image>
-Text ImageName(const Ref<Image>& image) {
+Text ImageName(const Image* image) {
     if (!image) return u"null";
     const Text name = image->GetName();
     return name.IsEmpty() ? Text(u"unknown") : name;
 }
 template <class Image>
 void AddLogDrawCall(const Ref<Image>& image, int count) {
-    AddLogDrawCall(ImageName(image), count);
+    AddLogDrawCall(ImageName(image.Get()), count);
 }
 template <class Image>
 void AddLogMesh(const Ref<Image>& image, float x, float y, float z) {
-    AddLogMesh(ImageName(image), x, y, z);
+    AddLogMesh(ImageName(image.Get()), x, y, z);
 }
 
 }  // namespace Log

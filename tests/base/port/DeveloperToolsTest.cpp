@@ -37,7 +37,6 @@ class ConfigTest : public testing::Test {
 struct GameConfig : Config {
     static constexpr bool DEBUG = false, PRINT = false, ENGINE_EDITOR = false, LANG_HI_ENABLE = false;
     static constexpr int APPLI_TYPE = APPLITYPE_STEAM, PID = 153;
-    static constexpr int FRAME_RATE = 30;
 };
 
 TEST_F(ConfigTest, TakesTheGamesSettings) {
