@@ -33,9 +33,13 @@ void AskServer(const std::function<void()>& connectTime) {
         try {
             connectTime();
             return;
-        } catch (const Exception& error) {
-            if (error.Message().Contains(u"404")) {
-                Log::Info(u"time.php : " + error.Message());
+        } catch (const InterruptedException&) {
+            throw;
+        } catch (const std::exception& error) {
+            const auto* known = dynamic_cast<const Exception*>(&error);
+            const Text message = known ? known->Message() : Text::FromUtf8(error.what());
+            if (message.Contains(u"404")) {
+                Log::Info(u"time.php : " + message);
                 return;
             }
         }
