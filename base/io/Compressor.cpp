@@ -1,7 +1,9 @@
 #include "base/io/Compressor.h"
 
-#include "base/port/Core.h"
+#include "base/port/Config.h"
 #include "base/port/InputStream.h"
+#include "base/port/JSystem.h"
+#include "base/port/Log.h"
 #include "base/port/OutputStream.h"
 
 #include <array>
@@ -148,15 +150,31 @@ int ReadTree(BitReader& bits, std::vector<Node>& nodes, int depth = 0) {
     return index;
 }
 
+/// Tells developers how long a step took.
+class Watch {
+  public:
+    void Tell(const Text& step) {
+        if (!Config::PRINT || !Config::LOG_COMPRESS) return;
+        const std::int64_t now = port::JSystem::CurrentTimeMillis();
+        Log::Info(Concat(step, u"=", now - std::exchange(start_, now)));
+    }
+
+  private:
+    std::int64_t start_ = port::JSystem::CurrentTimeMillis();
+};
+
 }  // namespace
 
 Bytes Compress(ByteView data) {
     if (data.empty()) return {};
+    Watch watch;
     const Tree tree(data);
+    watch.Tell(u"符号化時間");
     BitWriter bits;
     tree.Write(bits);
     for (const std::uint8_t byte : data)
         tree.WriteCode(bits, byte);
+    watch.Tell(u"圧縮時間");
 
     OutputStream result;
     result.WriteNumber(bits.Count());
@@ -167,6 +185,7 @@ Bytes Compress(ByteView data) {
 Bytes Expand(ByteView data) {
     if (data.empty()) return {};
     if (data.size() < 4) throw port::ArgumentException(Concat(u"too few bytes: ", data.size()));
+    Watch watch;
     InputStream stream(data);
     const int count = stream.ReadNumber<std::int32_t>();
     BitReader bits(stream.TakeRest(), count);
@@ -184,6 +203,7 @@ Bytes Expand(ByteView data) {
         }
         result.push_back(node->value);
     }
+    watch.Tell(u"解凍時間");
     return result;
 }
 

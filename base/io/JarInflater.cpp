@@ -123,15 +123,18 @@ bool JarInflater::Exist(const Text& name) const {
 }
 
 std::optional<Bytes> JarInflater::GetData(const Text& name) const {
+    std::optional<Bytes> data = Find(name);
+    if (!data && Config::PRINT) Log::Info(Concat(u"JarInflater.getData: [", name, u"]が見つかりません"));
+    return data;
+}
+
+std::optional<Bytes> JarInflater::Find(const Text& name) const {
     const Text file = ConvertExtension(name);
     if (directory_) {
         if (std::optional<Bytes> data = ReadPackaged(Concat(directory_, file))) return data;
     }
     const FileInfo* info = Search(file);
-    if (!info) {
-        if (Config::PRINT) Log::Info(Concat(u"JarInflater.getData: [", name, u"]が見つかりません"));
-        return std::nullopt;
-    }
+    if (!info) return std::nullopt;
     if (customFolder_) {
         if (std::optional<Bytes> data = AssetReader::GetCustomResource(customFolder_, info->name))
             return data;
@@ -150,7 +153,7 @@ std::optional<Bytes> JarInflater::GetData(const Text& name) const {
 }
 
 Ref<ByteArrayInputStream> JarInflater::GetInputStream(const Text& name) const {
-    std::optional<Bytes> data = GetData(name);
+    std::optional<Bytes> data = Find(name);
     return data ? Make<ByteArrayInputStream>(std::move(*data)) : nullptr;
 }
 

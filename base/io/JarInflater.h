@@ -49,6 +49,7 @@ class JarInflater {
 
     JarInflater() = default;
     void Load(InputStream& stream);
+    std::optional<Bytes> Find(const Text& name) const;
     const FileInfo* Search(const Text& name) const;
     std::optional<Bytes> ReadPackaged(const Text& name) const;
 

@@ -3,6 +3,9 @@
 #include "base/io/Compressor.h"
 #include "base/io/Encrypter.h"
 #include "base/io/StreamUtil.h"
+#include "base/port/Config.h"
+#include "base/port/UiThread.h"
+#include "host/Dialogs.h"
 
 #include <algorithm>
 #include <charconv>
@@ -39,6 +42,23 @@ int RecordNumber(int rsId, const Text& name) {
     return number % kRecordCount;
 }
 
+/// Fills the empty save of a debug build by packaged records, if the developer wants that: "TEST", the count,
+/// and for each record its name and its stored form.
+void OfferTestData(const Storage& storage) {
+    const Bytes file = Storage::Read(Storage::MEDIA_RESOURCE, u"save.bin").value_or(Bytes());
+    constexpr std::string_view kMark = "TEST";
+    if (file.size() < kMark.size() || !std::equal(kMark.begin(), kMark.end(), file.begin())) return;
+    const std::string buttons[] = {"はい", "いいえ"};
+    if (host::dialogs::Show("確認", "テストデータを使いますか？", buttons) != 0) return;
+
+    InputStream stream(ByteView(file).subspan(kMark.size()));
+    for (int count = StreamUtil::ReadInt(stream); count > 0; --count) {
+        const Text name = StreamUtil::ReadString(stream);
+        const Bytes record = StreamUtil::ReadBytes(stream).value_or(Bytes());
+        if (RecordNumber(name.IsEmpty() ? 0 : name[0] - u'0', name) >= 0) storage.Write(name, record);
+    }
+}
+
 }  // namespace
 
 bool RecordStore::Setup() {
@@ -48,8 +68,14 @@ bool RecordStore::Setup() {
 }
 
 RecordStore RecordStore::OpenRecordStore(int rsId, const Text& package, std::optional<Bytes> key) {
-    return {rsId, package.IsEmpty() ? Root() : *Storage::Open(Storage::MEDIA_RECORDSTORE, package),
-            std::move(key)};
+    const RecordStore store(rsId,
+                            package.IsEmpty() ? Root() : *Storage::Open(Storage::MEDIA_RECORDSTORE, package),
+                            std::move(key));
+    static std::atomic<bool> isTestDataOffered = false;
+    if (Config::DEBUG && !Config::ENGINE_EDITOR && rsId == 0 && !isTestDataOffered &&
+        store.GetNumRecords() == 0 && !isTestDataOffered.exchange(true))
+        RunOnUiThread([&] { OfferTestData(Root()); });
+    return store;
 }
 
 int RecordStore::GetNumRecords() const {

@@ -2,6 +2,7 @@
 
 #include "base/io/Codec.h"
 #include "base/types/Circle.h"
+#include "base/types/FixedFloat.h"
 #include "base/types/Location.h"
 #include "base/types/Point.h"
 #include "base/types/Rect.h"
@@ -187,6 +188,12 @@ inline void WriteVector3D(OutputStream& stream, const Vector3D& value) {
 }
 inline Vector3D ReadVector3D(InputStream& stream) {
     return ReadValue<Vector3D>(stream);
+}
+inline void WriteFixedFloat(OutputStream& stream, const FixedFloat& value) {
+    value.Serialize(stream);
+}
+inline FixedFloat ReadFixedFloat(InputStream& stream) {
+    return ReadValue<FixedFloat>(stream);
 }
 /// See ReadFloat_iOS_OLD.
 Vector3D ReadVector3D_iOS_OLD(InputStream& stream);

@@ -86,6 +86,7 @@ const Form kForms[] = {
     Stored<Text>("Japanese text", u"店", "00 00 00 03 E5 BA 97"),
     Stored<Text>("empty text", u"", "00 00 00 00"),
     Stored<Text>("null text", nullptr, "FF FF FF FF"),
+    Stored<FixedFloat>("hundredths", FixedFloat(1, 50), "00 00 00 00 00 00 00 96"),
     Stored<Colour>("enumeration", Colour::Green, "00 00 00 03"),
     Stored<XInt>("masked number", XInt(7), "00 00 00 07"),
     Stored<XString>("masked text", XString(u"a"), "00 00 00 01 61"),

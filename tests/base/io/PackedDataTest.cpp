@@ -97,6 +97,7 @@ TEST(Compressor, WritesItsTreeAndCodesBitByBit) {
 }
 
 TEST(Compressor, GivesBackWhatItCompressed) {
+    const port::Temporarily quiet(Config::PRINT, false);
     std::minstd_rand random(1);
     for (const unsigned kinds : {1u, 2u, 3u, 17u, 256u}) {
         for (const std::size_t length : {0u, 1u, 2u, 100u, 5000u}) {
@@ -112,6 +113,7 @@ TEST(Compressor, GivesBackWhatItCompressed) {
 }
 
 TEST(Compressor, RefusesDamagedData) {
+    const port::Temporarily quiet(Config::PRINT, false);
     EXPECT_THROW(Compressor::Expand(Bytes{0, 0}), port::ArgumentException);
     EXPECT_THROW(Compressor::Expand(Bytes{0, 0, 1, 0, 1, 0}), port::IndexOutOfRangeException)
         << "too few bits";

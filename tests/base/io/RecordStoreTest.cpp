@@ -1,6 +1,9 @@
 #include "base/io/Encrypter.h"
 #include "base/io/RecordStore.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
+#include "host/Assets.h"
+#include "host/Dialogs.h"
 #include "host/Files.h"
 #include "tests/support/TempFolder.h"
 
@@ -182,6 +185,29 @@ TEST_F(RecordStoreTest, ReadsOnlyFromPackagedFiles) {
     store.WriteRecord(1, kAbc);
     EXPECT_THAT(Storage::Open(Storage::MEDIA_RECORDSTORE)->GetFiles(), IsEmpty());
     RecordStore::SetResourceFiles({});
+}
+
+TEST_F(RecordStoreTest, OffersTestDataToDevelopersOnce) {
+    RecordStore::WriteRecord(0, 0, kAbc);
+    const Bytes record = Stored(u"0000");
+    Storage::Delete(Storage::MEDIA_RECORDSTORE, u"0000");
+    OutputStream file;
+    for (const char c : {'T', 'E', 'S', 'T'})
+        file.Write(c);
+    StreamUtil::WriteInt(file, 2);
+    for (const Text& name : {Text(u"0000"), Text(u"notes")}) {
+        StreamUtil::WriteString(file, name);
+        StreamUtil::WriteBytes(file, record);
+    }
+    host::files::Write((folder_.Path() / "content/Data/save.bin").string(), file.View());
+    host::assets::Open((folder_.Path() / "content").string());
+
+    const port::Temporarily outside(Config::ENGINE_EDITOR, false);
+    host::dialogs::AddAnswer(0);
+    EXPECT_EQ(RecordStore::ReadRecord(0, 0), kAbc);
+    EXPECT_THAT(Storage::Open(Storage::MEDIA_RECORDSTORE)->GetFiles(), ElementsAre(Text(u"0000")));
+    Storage::Delete(Storage::MEDIA_RECORDSTORE, u"0000");
+    EXPECT_THAT(RecordStore::ReadRecord(0, 0), IsEmpty());
 }
 
 TEST_F(RecordStoreTest, StorageKeepsNamesInsideItsFolder) {
