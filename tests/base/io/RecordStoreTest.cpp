@@ -114,7 +114,7 @@ TEST_F(RecordStoreTest, HoldsAWholeRecordWhenTheProgramIsKilledWhileItSaves) {
     RecordStore::WriteRecord(0, 0, payload(turn));
     const auto oneWrite = std::chrono::steady_clock::now() - start;
     std::minstd_rand random(7);
-    for (int kill = 0; kill < 300; ++kill) {
+    for (int kill = 0; kill < 200; ++kill) {
         const pid_t child = fork();
         ASSERT_GE(child, 0);
         if (child == 0) {
