@@ -62,6 +62,11 @@ Bytes SmallArchive() {
 
 }  // namespace
 
+/// Without the lines that developers get.
+class PackedDataTest : public testing::Test {
+    const port::Temporarily<bool> quiet_{Config::PRINT, false};
+};
+
 TEST(CRC64, GivesTheChecksumsOfStoredFiles) {
     EXPECT_EQ(CRC64::GetValue({}), 0);
     EXPECT_EQ(CRC64::GetValue(Ascii("abc")), 0x359A67D0);
@@ -90,14 +95,13 @@ TEST(Encrypter, NestsKeys) {
     EXPECT_THROW(Encrypter::ParseKey(u"key"), port::FormatException);
 }
 
-TEST(Compressor, WritesItsTreeAndCodesBitByBit) {
+TEST_F(PackedDataTest, CompressorWritesItsTreeAndCodesBitByBit) {
     EXPECT_THAT(Compressor::Compress(Ascii("A")), ElementsAre(0, 0, 0, 0x15, 6, 0x19, 4));
     EXPECT_THAT(Compressor::Compress(Ascii("aab")), ElementsAre(0, 0, 0, 0x17, 0x86, 0x29, 0x46));
     EXPECT_THAT(Compressor::Compress({}), IsEmpty());
 }
 
-TEST(Compressor, GivesBackWhatItCompressed) {
-    const port::Temporarily quiet(Config::PRINT, false);
+TEST_F(PackedDataTest, CompressorGivesBackWhatItCompressed) {
     std::minstd_rand random(1);
     for (const unsigned kinds : {1u, 2u, 3u, 17u, 256u}) {
         for (const std::size_t length : {0u, 1u, 2u, 100u, 5000u}) {
@@ -112,8 +116,7 @@ TEST(Compressor, GivesBackWhatItCompressed) {
     EXPECT_EQ(Compressor::Expand(Compressor::Compress(data)), data);
 }
 
-TEST(Compressor, RefusesDamagedData) {
-    const port::Temporarily quiet(Config::PRINT, false);
+TEST_F(PackedDataTest, CompressorRefusesDamagedData) {
     EXPECT_THROW(Compressor::Expand(Bytes{0, 0}), port::ArgumentException);
     EXPECT_THROW(Compressor::Expand(Bytes{0, 0, 1, 0, 1, 0}), port::IndexOutOfRangeException)
         << "too few bits";
@@ -142,7 +145,7 @@ TEST(BitStreams, FillBytesFromTheLowestBit) {
     EXPECT_EQ(in.Read(), -1);
 }
 
-TEST(IntentUtil, HandsOverWhatItPacked) {
+TEST_F(PackedDataTest, IntentUtilHandsOverWhatItPacked) {
     for (const Bytes& data : {Bytes(), Ascii("data of the player")})
         EXPECT_EQ(IntentUtil::UnpackReceivedData(IntentUtil::PackSendData(data)), data);
 
@@ -157,8 +160,7 @@ TEST(IntentUtil, HandsOverWhatItPacked) {
     EXPECT_THROW(IntentUtil::UnpackReceivedData(u"QUJD"), IllegalFileException) << "too short";
 }
 
-TEST(JarInflater, FindsEntriesWithoutRegardToCase) {
-    const port::Temporarily quiet(Config::PRINT, false);
+TEST_F(PackedDataTest, JarInflaterFindsEntriesWithoutRegardToCase) {
     const JarInflater archive(SmallArchive());
     EXPECT_THAT(archive.GetFiles(), ElementsAre(Text(u"data.txt"), Text(u"sub/a.bin"), Text(u"empty")));
     EXPECT_EQ(archive.GetData(u"data.txt"), Ascii("text"));
@@ -171,8 +173,7 @@ TEST(JarInflater, FindsEntriesWithoutRegardToCase) {
     EXPECT_EQ(archive.GetSize(u"other"), -1);
 }
 
-TEST(JarInflater, RefusesDamagedArchives) {
-    const port::Temporarily quiet(Config::PRINT, false);
+TEST_F(PackedDataTest, JarInflaterRefusesDamagedArchives) {
     EXPECT_THROW(JarInflater(std::nullopt), port::NullReferenceException);
     Bytes archive = SmallArchive();
     EXPECT_THROW(JarInflater(Bytes(archive.begin(), archive.end() - 1)), EOFException);
@@ -190,7 +191,7 @@ TEST(JarInflater, RefusesDamagedArchives) {
     }
 }
 
-TEST(JarInflater, ReadsNoCompressedEntries) {
+TEST_F(PackedDataTest, JarInflaterReadsNoCompressedEntries) {
     JarWriter writer;
     writer.Add(u"a", Ascii("12345"));
     Bytes archive = writer.Build();

@@ -41,6 +41,7 @@ class RecordStoreTest : public testing::Test {
     }
 
     support::TempFolder folder_;
+    const port::Temporarily<bool> quiet_{Config::PRINT, false};
 };
 
 const Bytes kAbc = {'a', 'b', 'c'};
