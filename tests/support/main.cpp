@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <cstdlib>
 
@@ -8,6 +9,8 @@
 // player's saves, nor what another test left.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
+    // Saves are written through to the disk; in memory that takes no time.
+    if (access("/dev/shm", W_OK) == 0) setenv("TMPDIR", "/dev/shm", 0);
     support::TempFolder home;
     std::filesystem::current_path(home.Path());
     for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
