@@ -1,0 +1,76 @@
+#pragma once
+
+#include "base/port/Bytes.h"
+#include "base/port/Core.h"
+
+#include <any>
+#include <functional>
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace tarvex {
+
+class IApplication;
+
+enum class BootFlags : int { None = 0, Default = 1, AdMob = 4, BackToRoot = 32 };
+constexpr BootFlags operator|(BootFlags a, BootFlags b) noexcept {
+    return static_cast<BootFlags>(static_cast<int>(a) | static_cast<int>(b));
+}
+constexpr bool HasFlag(BootFlags source, BootFlags flag) noexcept {
+    return (static_cast<int>(source) & static_cast<int>(flag)) == static_cast<int>(flag);
+}
+
+/// What another game asks of a package without starting it.
+class IContainerPlugin {
+  public:
+    virtual ~IContainerPlugin() = default;
+    virtual std::map<Text, std::any> GetGamePlayData(const std::vector<Text>& args) = 0;
+    /// For its saved records; none for the usual one.
+    virtual std::optional<Bytes> GetEncryptionKey() = 0;
+};
+
+/// What packages ask of the game that started them.
+class IRootPlugin {
+  public:
+    virtual ~IRootPlugin() = default;
+    virtual int GetCoin() = 0;
+    virtual bool CheckCoin(int num) = 0;
+    virtual bool UseCoin(int num) = 0;
+};
+
+/// Several games in one program: the root application starts the others, each with its own folder of files
+/// and its own key. All of them are registered at start-up. UI thread.
+namespace ApplicationManager {
+
+struct Package {
+    Text name;  // also its folder: letters, digits, ".", "_" and "-"
+    std::function<std::unique_ptr<IApplication>()> make;
+    std::function<std::unique_ptr<IContainerPlugin>()> makePlugin;
+    /// Puts its class-wide state back to that of a new run.
+    std::function<void()> reset;
+};
+/// Throws ArgumentException for a bad or a taken name.
+void Register(Package package);
+void RegisterRootPlugin(std::unique_ptr<IRootPlugin> plugin);
+
+/// Starts a package, or with an empty name returns to the root application.
+void Boot(const Text& assemblyName, int arg = 0, BootFlags bootFlags = BootFlags::Default);
+bool IsRootApplication();
+/// Null while the root application runs.
+Text Current();
+int BootArg();
+BootFlags BootFlag();
+void ResetBootFlag();
+
+/// None when there is no such package.
+std::optional<std::map<Text, std::any>> GetGamePlayData(const Text& assemblyName,
+                                                        const std::vector<Text>& args);
+/// All of a package's record store 0: the count, then each record with its length.
+std::optional<Bytes> ReadSystemRecord(const Text& assemblyName);
+void WriteSystemRecord(const Text& assemblyName, ByteView data);
+/// With the root application's files and key.
+void InvokeRootPlugin(const std::function<void(IRootPlugin&)>& func);
+
+}  // namespace ApplicationManager
+}  // namespace tarvex

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "base/port/Core.h"
+#include "base/types/Rect.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace tarvex {
+
+class Graphics;
+class SurfaceBase;
+
+enum class WebBoxFlags : int { None = 0, Old = 1, Gree = 2 };
+
+/// A web page over the game: in the player's browser, or (Gree) in a view of its own that tells how loading
+/// went and sends messages.
+class WebBox {
+  public:
+    enum class LoadingStates { None, Loading, Success, Failure };
+    using OnWebViewClosed = std::function<void()>;
+    using OnLoadSuccessDelegate = std::function<void(const Text& url)>;
+    using OnLoadFailureDelegate = std::function<void(const Text& url)>;
+    using OnMessageDelegate = std::function<void(const Text& msg)>;
+
+    explicit WebBox(OnWebViewClosed callback = nullptr, WebBoxFlags flag = WebBoxFlags::None);
+    WebBox(const WebBox&) = delete;
+    WebBox& operator=(const WebBox&) = delete;
+    ~WebBox();
+
+    /// Units of the surface, moved by the context's origin if there is one.
+    void SetViewRect(const Graphics* g, const SurfaceBase& surface, int x, int y, int width, int height);
+    void LoadUrl(const Text& url);
+    void SetVisible(bool visible);
+    bool Visible() const;
+    /// One page back, or closes the view.
+    void Back();
+    void Dispose();
+    bool IsDispose() const noexcept { return disposed_; }
+    bool IsGree() const noexcept { return flag_ == WebBoxFlags::Gree; }
+
+    Rect DisplayRect;  // pixels
+    Text Url;
+    bool Fullscreen = true;
+    bool InvisibleLoading = false, ShowProgress = false;  // hidden while a page loads
+    LoadingStates LoadingState = LoadingStates::None;
+    OnLoadSuccessDelegate OnLoadSuccess;
+    OnLoadFailureDelegate OnLoadFailure;
+    OnMessageDelegate OnMessage;
+
+    /// The views of their own that are open, in the order of their pages.
+    static const std::vector<WebBox*>& WebList() noexcept { return webList_; }
+
+  private:
+    void OnLoaded(const Text& url);
+    void OnError(const Text& url);
+    void OnJS(const Text& message);
+
+    static inline std::vector<WebBox*> webList_;
+
+    struct View;  // the view of its own
+    std::unique_ptr<View> view_;
+    OnWebViewClosed callback_;
+    WebBoxFlags flag_;
+    bool visibility_ = false, disposed_ = false;
+};
+
+}  // namespace tarvex

@@ -1,0 +1,259 @@
+#pragma once
+
+#include "base/graphics/Font.h"
+#include "base/input/ControllerInput.h"
+#include "base/input/Keypad.h"
+#include "base/input/Keys.h"
+#include "base/input/MotionEvent.h"
+#include "base/port/Core.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace tarvex {
+
+class AppEvent;
+class FormBase;
+class Graphics;
+class IApplication;
+class KeyEvent;
+class SurfaceManagerBase;
+
+/// The screen with its soft keys, and what the player does on it. UI thread, unless a function says
+/// otherwise.
+class Canvas : public KeyMasks, public ControllerInput {
+  public:
+    static constexpr int SOFT_KEY_1 = 0, SOFT_KEY_2 = 1, SOFT_KEY_3 = 2, SOFT_KEY_4 = 3;
+
+    /// Made on first use.
+    static Canvas& GetInstance();
+
+    // --- Screen ------------------------------------------------------------------------------------------
+
+    int GetWidth() const;
+    int GetHeight() const;
+    int GetWidth2() const { return GetWidth(); }
+    int GetHeight2() const { return GetHeight(); }
+    /// Fixes the height to a share of the width; without arguments it is the screen's own again.
+    void SetAspectRatio(int width, int height);
+    void SetAspectRatio();
+
+    int GetStatusBarHeight() const;
+    static constexpr bool IsGetStatusBarHeight() noexcept { return true; }
+    int GetStatusBarPosition() const;
+    static constexpr bool IsGetStatusBarPosition() noexcept { return false; }
+    bool IsFullscreen() const;
+    /// Not while screenshots are being taken.
+    void Fullscreen(bool enable);
+
+    void SetBackground(int argb) noexcept { background_ = argb; }
+    int GetBackColor() const noexcept { return background_; }
+    static constexpr bool IsLinearFilterEnable() noexcept { return false; }
+
+    SurfaceManagerBase* GetSurfaceManager() const noexcept { return surfaceManager_; }
+    /// Null takes it away; the owner does so before the manager goes.
+    void SetSurfaceManager(SurfaceManagerBase* manager) noexcept { surfaceManager_ = manager; }
+
+    // --- Painting ----------------------------------------------------------------------------------------
+
+    /// Opens the paint of the screen; null when one is open.
+    Graphics* BeginPaint();
+    void EndPaint();
+    /// The same for a context of one's own; meshId -1 means all its mesh managers.
+    void BeginPaint(Graphics& g, int meshId = -1);
+    void EndPaint(Graphics& g, int meshId = -1);
+    /// Collects what is drawn for later replay.
+    void BeginAlterStaticRender(Graphics& g, int meshId);
+    void EndAlterStaticRender(Graphics& g, int meshId);
+    /// The context of the paint that is open, or null.
+    Graphics* GetGraphicsInstance() const noexcept { return graphics_; }
+
+    // --- Soft keys ---------------------------------------------------------------------------------------
+
+    /// Shown from the next UpdateSoftLabel on.
+    void SetSoftLabel(Text sk1, Text sk2, Text sk3, Text sk4);
+    /// Shown at once. Throws IndexOutOfRangeException for an unknown key.
+    void SetSoftLabel(int type, Text label);
+    void UpdateSoftLabel();
+    const Text& GetSoftLabel(int id) const;
+    const Text& GetSoftLabelL() const noexcept { return showSoftLabel_[SOFT_KEY_1]; }
+    const Text& GetSoftLabelR() const noexcept { return showSoftLabel_[SOFT_KEY_2]; }
+
+    /// Labels that make a soft key the back or the menu key. Upper and lower case are the same.
+    void RegistBackSoftLabel(const Text& label);
+    void UnregistBackSoftLabel(const Text& label);
+    void RegistMenuSoftLabel(const Text& label);
+    void UnregistMenuSoftLabel(const Text& label);
+    /// KEY_SOFT1 or KEY_SOFT2, or -1 when neither shows such a label.
+    int GetShowBackSoftKey() const;
+    int GetShowMenuSoftKey() const;
+
+    // --- Device ------------------------------------------------------------------------------------------
+
+    static void Vibrator(bool on);
+    static void Vibrator(std::int64_t ms);
+    /// Pause, vibration, pause … in milliseconds.
+    static void Vibrator(std::span<const std::int64_t> pattern);
+    static void BackLight(bool /*on*/) {}
+
+    // --- Touches -----------------------------------------------------------------------------------------
+
+    /// Turns the fingers of this frame into motion events for the surfaces.
+    void OnInputUpdate();
+    void OnTouchEvent(const MotionEvent& evt);
+    static bool IsFingerTouch();
+    /// No finger touches the screen: gathering goes on after a developer's cancel.
+    void ReleaseTouchCancel() noexcept { touchCancel_ = false; }
+    /// Asks for a screenshot.
+    void CaptureStart() noexcept { cpatureStart_ = true; }
+
+    // Ripples where a finger went down
+    void AddTouchEffect(float x, float y);
+    void DrawTouchEffect(Graphics& g);
+
+    // --- Keys. Queries answer from the current keypad, the same throughout a step of the forms. -----------
+
+    /// The keypad of the component whose code runs, or the canvas's own.
+    Keypad& CurrentKeypad() noexcept { return currentKeypad_ ? *currentKeypad_ : keypad_; }
+    /// As it was set: null for the canvas's own. For `Temporarily`.
+    Keypad*& CurrentKeypadSlot() noexcept { return currentKeypad_; }
+    void SetCurrentKeypad(Keypad* keypad) noexcept { currentKeypad_ = keypad; }
+    /// That of the component that takes the keys.
+    Keypad& GetFocusKeypad();
+
+    int GetKeyState() { return CurrentKeypad().GetKeyState(); }
+    int GetKeypadState() { return CurrentKeypad().GetKeypadState(); }
+    /// The last key came from a device.
+    bool CheckPhysicalKey() { return CurrentKeypad().IsPhysicalInput(); }
+    bool CheckKeyState(int key);
+    /// Newly pressed. The first reports a press once.
+    bool CheckKeyPulse(int key);
+    bool GetKeyPulse(int key);
+    bool CheckKeyRepeat(int key) { return CheckKeyRepeat(key, defaultKeyRepeatInterval_); }
+    bool CheckKeyRepeat(int key, int interval);
+    bool CheckKeyDouble(int key) { return CheckKeyDouble(key, defaultKeyDoubleInterval_); }
+    bool CheckKeyDouble(int key, int interval);
+    void SetKeyRepeatInterval(int frame) noexcept { defaultKeyRepeatInterval_ = frame; }
+    int GetKeyRepeatInterval() const noexcept { return defaultKeyRepeatInterval_; }
+    void SetKeyDoubleInterval(int frame) noexcept { defaultKeyDoubleInterval_ = frame; }
+    int GetKeyDoubleInterval() const noexcept { return defaultKeyDoubleInterval_; }
+
+    /// Keys that the program presses; -1 does nothing.
+    void KeyDown(int key, bool pulse);
+    void KeyUp(int key);
+    void KeyClick(int key);
+    void KeyClickImmediate(int key);
+    /// What is pressed between these counts as pressed on a device.
+    void BeginPhysicalInput() noexcept { beginPhysicalInput_ = true; }
+    void EndPhysicalInput() noexcept { beginPhysicalInput_ = false; }
+
+    /// No key answers for so many milliseconds, or until all are released.
+    void SetInputGuard(std::int64_t ms);
+    void SetInputGuardKey() noexcept { inputGuardAnyKey_ = true; }
+    bool IsAnyInput() const;
+    bool HasKeyboard() const noexcept { return pressKeyboardCount_ > 0; }
+    void SetDisableKeyBits(int keyBits) noexcept { disableKeyBits_ = keyBits; }
+
+    /// The key cycle: takes the keys of the keyboard and fixes what the queries of the coming step answer.
+    /// Any thread.
+    void DecideKeyState();
+    /// Forgets keys and touches; fingers that are down are ignored until all are lifted. Any thread.
+    void ClearKeyBuffer();
+    void OnKeyDown(int keyCode, const KeyEvent& evt, std::span<Keypad* const> keypads);
+    void OnKeyUp(int keyCode, const KeyEvent& evt, std::span<Keypad* const> keypads);
+
+    // --- Links, adverts and developer's views ------------------------------------------------------------
+
+    /// In the player's browser; any thread. False when that failed.
+    static bool OpenBrowser(const Text& url);
+    static int LastOpenBrowserFrame() noexcept { return lastOpenBrowserFrame_; }
+    static constexpr bool JumpStore(std::int64_t /*id*/) noexcept { return false; }
+    static constexpr bool JumpStore(const Text& /*id*/) noexcept { return false; }
+    static constexpr bool JumpStoreTarvexsoft() noexcept { return false; }
+    static Text ImeOnBlock(const Text& text, int displayMode, int inputMode);
+
+    /// There are no banner adverts here.
+    static constexpr bool UpdateAdMobView() noexcept { return false; }
+    static void RemoveAdMobView() noexcept {}
+
+    static void DrawStringBG(Graphics& g, const Text& text, int x, int y, int fontSize, int textColor,
+                             int bgColor, int anchor);
+    void DrawDebugInfo(Graphics& g);
+    void DrawDebugForm(Graphics& g);
+    /// Developer's skips, which only the engine's editor has.
+    static constexpr bool IsGameSkip() noexcept { return false; }
+    static constexpr bool IsTimeSkip() noexcept { return false; }
+    static constexpr bool IsMessageSkip() noexcept { return false; }
+
+  private:
+    Canvas();
+    void Init();
+
+    void OpenPaint(Graphics& g, int meshId);
+    int FindSoftKey(const std::vector<Text>& labels) const;
+
+    void InitTouchEffect();
+    void CancelTouches();
+
+    bool CheckInputGuard();
+    /// -1 for a key without a number.
+    int GetKeyID(int keyCode) const;
+    void RunKeyCycle();
+    void PollKeys(std::span<Keypad* const> keypads);
+    void RunMouseSteps();
+
+    static inline Canvas* instance_ = nullptr;
+
+    // Screen
+    int background_ = 0;
+    Font defaultFont_;
+    float aspectRatio_ = 0;  // height in percent of the width; 0: the screen's own
+    SurfaceManagerBase* surfaceManager_ = nullptr;
+    Graphics* graphics_ = nullptr;
+    std::unique_ptr<Graphics> graphicsBuffer_;
+
+    // Soft keys: as set by the forms, and as shown
+    std::array<Text, 4> softLabel_{u"", u""}, showSoftLabel_{u"", u""};
+    std::vector<Text> backSoftLabels_, menuSoftLabels_;  // in lower case
+
+    // Touches
+    struct TouchPointer {
+        float x = 0, y = 0, dx = 0, dy = 0;
+    };
+    struct TouchEffect {
+        int x, y, frame;
+    };
+    std::map<int, TouchPointer> onTouchPointer_;  // by finger
+    std::vector<TouchEffect> touchEffects_;
+    bool invalidTouch_ = false;  // until every finger is lifted
+    bool touchCancel_ = false;
+    bool cpatureStart_ = false;
+
+    // Keys
+    Keypad keypad_;
+    Keypad* currentKeypad_ = nullptr;
+    int defaultKeyRepeatInterval_ = 10, defaultKeyDoubleInterval_ = 4;
+    bool beginPhysicalInput_ = false;
+    int checkUpDownKeyCount_ = 0;
+    std::int64_t inputGuard_ = 0;
+    bool inputGuardAnyKey_ = false;
+    int disableKeyBits_ = 0;
+    int pressKeyboardCount_ = 0;
+    std::vector<std::vector<Keypad*>> pressedRows_;  // who was told of each row of keys that is down
+
+    // The wheel as two fingers
+    struct MousePinch {
+        bool active = false;
+        float x0 = 0, y0 = 0, x1 = 0, y1 = 0;
+        std::int64_t time = 0;
+    };
+    MousePinch mousePinch_;
+
+    static inline int lastOpenBrowserFrame_ = -1;
+};
+
+}  // namespace tarvex

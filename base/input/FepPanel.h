@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/port/Core.h"
+
+#include <memory>
+
+namespace tarvex {
+
+/// A panel in which the player enters one line: a title, the text and two buttons. Start it and let the form
+/// manager poll it.
+class FepPanel : public std::enable_shared_from_this<FepPanel> {
+  public:
+    static constexpr int BUTTON_PRESSED = 1, SELECTION_CHANGED = 2, TEXT_CHANGED = 3;
+
+    class Component {
+      public:
+        virtual ~Component() = default;
+    };
+    class Label : public Component {
+      public:
+        /// Translates the text.
+        explicit Label(const Text& text = u"");
+        Text text_;
+    };
+    class TextBox : public Component {
+      public:
+        static constexpr int NUMBER = 0, ALPHA = 1, KANA = 2;
+
+        explicit TextBox(const Text& text);
+        void SetInputMode(int mode) noexcept { mode_ = mode; }
+        void SetMaxLength(int length) noexcept { maxLength_ = length; }
+        const Text& GetText() const noexcept { return text_; }
+
+        Text text_;
+        int mode_ = KANA, maxLength_ = 0;
+    };
+    class Button : public Component {
+      public:
+        explicit Button(const Text& text);
+        Text label_;
+    };
+
+    FepPanel() = default;
+    FepPanel(const FepPanel&) = delete;
+    FepPanel& operator=(const FepPanel&) = delete;
+    virtual ~FepPanel() = default;
+
+    /// The panel that is open, or null.
+    static const Ref<FepPanel>& Current() noexcept { return current_; }
+
+    /// A first button confirms, a second one cancels.
+    void Add(const Ref<Component>& component);
+    /// Waits for the answer. Throws where the panel is drawn by the game.
+    void Show();
+    void Start();
+    /// Polled once a frame; true once, when the panel has finished.
+    bool Update();
+
+    virtual void ComponentAction(const Ref<Component>& c, int type, int param) = 0;
+
+    /// In half-width cells.
+    static int GetStringLength(const Text& s);
+    static bool IsSimpleChara(char16_t c);
+
+  private:
+    static inline Ref<FepPanel> current_;
+
+    Ref<Label> label_;
+    Ref<TextBox> text_;
+    Ref<Button> btn1_, btn2_;
+};
+
+}  // namespace tarvex

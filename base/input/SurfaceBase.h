@@ -1,0 +1,234 @@
+#pragma once
+
+#include "base/input/MotionEvent.h"
+#include "base/input/Pool.h"
+#include "base/input/TouchEvent.h"
+#include "base/port/Core.h"
+#include "base/port/Vector.h"
+#include "base/types/Padding.h"
+#include "base/types/Point.h"
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace tarvex {
+
+class FormBase;
+class Graphics;
+class KeyEvent;
+
+/// What a surface remembers of a motion event.
+struct MotionEventRecord : MotionEvent {
+    float x = 0, y = 0;  // of the first finger, y with the surface's touch offset
+
+    void Clear() noexcept { action = -1; }
+    bool IsEmpty() const noexcept { return action == -1; }
+};
+
+/// A finger on an area.
+struct TouchPoint {
+    std::int64_t key = 0;                // of the area
+    float x = 0, y = 0;                  // where it was made, in units of the surface
+    float dragBaseX = 0, dragBaseY = 0;  // moves on by whole steps of the area's grid
+    Ref<TouchComponent> component;
+
+    int Id() const noexcept { return TouchComponent::GetId(key); }
+    int Value() const noexcept { return TouchComponent::GetValue(key); }
+};
+
+/// A rectangle of the screen that forms draw into and on which they register touch areas meanwhile.
+///
+/// The canvas hands over every motion event. Once per step of the forms the surface manager runs a cycle:
+/// DoBegin and ProcessTouchDown on each surface, DoEvent for the areas of all surfaces by priority until one
+/// takes the touch, DoEnd on each surface, which delivers the events. The areas are those of the last paint.
+class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
+  public:
+    /// True lets the event go on to the surface.
+    using OnTouchEventDelegate = std::function<bool(TouchEvent&)>;
+
+    SurfaceBase();
+    SurfaceBase(const SurfaceBase&) = delete;
+    SurfaceBase& operator=(const SurfaceBase&) = delete;
+    virtual ~SurfaceBase();
+
+    /// "GameView", say: of the class itself.
+    virtual Text ClassName() const = 0;
+
+    // --- What a surface is ---------------------------------------------------------------------------------
+
+    virtual void Draw(Graphics& g) = 0;
+    virtual void OnTouchEvent(TouchEvent& e) = 0;
+    /// Its touch areas go when a form is initialised or finished.
+    virtual bool IsGameSurface() const = 0;
+    /// Shows the forms and takes the touches of the library's own ones.
+    virtual bool IsGameView() const { return false; }
+    /// Its touches survive a change of screens.
+    virtual bool IsPad() const { return false; }
+    virtual void RotateClear() = 0;
+    virtual void OnKeyDown(int /*key*/) {}
+    virtual void OnKeyDown(int /*keyCode*/, const KeyEvent& /*evt*/) {}
+    virtual void OnKeyUp(int /*key*/) {}
+    virtual void OnKeyUp(int /*keyCode*/, const KeyEvent& /*evt*/) {}
+    /// 1: the wheel presses arrow keys, 2: it zooms, 0: as the forms are.
+    virtual int GetMouseWheelMode() const { return 0; }
+
+    // --- Touch areas ---------------------------------------------------------------------------------------
+
+    virtual void BeginTouchRegist(Graphics& g);
+    virtual void EndTouchRegist(Graphics& g);
+    virtual void SetTouchRegistEnable(bool enable) { registTouch_ = enable; }
+    /// Also while an image is painted, which keeps the areas.
+    bool registTouch() const;
+
+    virtual bool CanRegistComponent() const { return true; }
+    virtual bool CanRegistTouch(const Ref<FormBase>& /*form*/) const { return true; }
+    virtual bool CanRegistComponent(const Ref<FormBase>& /*form*/) const { return false; }
+    /// Takes areas of a form that lies below the top one.
+    virtual bool CanForceRegistTouch(const Ref<FormBase>& /*form*/) const { return false; }
+    /// Asks for the form whose step runs.
+    bool CanForceRegistTouch() const;
+
+    /// In units of the surface. Null while nothing may be registered.
+    Ref<TouchComponent> AddTouchComponent(int id, int x, int y, int width, int height, int value = 0,
+                                          Ref<TouchOption> option = nullptr);
+    Ref<TouchComponent> AddTouchComponent(const Ref<TouchComponent>& c);
+    bool ExistTouchComponent(const TouchComponent& c) const;
+    void ClearTouchComponent() { components_.clear(); }
+    int GetComponentLength() const noexcept { return static_cast<int>(components_.size()); }
+    const Ref<TouchComponent>& GetComponent(int index) const;
+    /// The first with that id and value, or with that id; null when there is none.
+    Ref<TouchComponent> GetComponent(int id, int value) const;
+    Ref<TouchComponent> GetComponentId(int id) const;
+
+    // --- The cycle -----------------------------------------------------------------------------------------
+
+    virtual void OnReceiveTouchEvent(const MotionEvent& evt);
+    virtual void DoBegin();
+    void ProcessTouchDown();
+    /// True when the area took the touch and lets nothing through.
+    virtual bool DoEvent(const Ref<TouchComponent>& c);
+    virtual void DoEnd();
+
+    /// Presses an area from elsewhere, in the next cycle.
+    void TouchDown(int componentId);
+    /// The next two cycles deliver nothing.
+    void ClearTouchEvent();
+    /// Drops events until the next one of type down, leave or cancel.
+    bool touchCancelOnce = false;
+
+    /// The form sees the events before the surface, while it is the top one.
+    void RegistTouchEventHook(const Ref<FormBase>& form, OnTouchEventDelegate method);
+    void UnregistTouchEventHook(const FormBase* form);
+
+    // --- Queries for touch handlers ------------------------------------------------------------------------
+
+    bool IsTouch() const noexcept { return touch_; }
+    static constexpr bool IsMultiTouchEnable() noexcept { return true; }
+    /// A finger is on the area, or went down on it. By id alone: among those of the component whose code
+    /// runs.
+    bool CheckTouch(int id, int value) const;
+    bool CheckTouch(int id) const;
+    bool CheckFirstTouch(int id, int value) const;
+    bool CheckFirstTouch(int id) const;
+
+    /// Those of this cycle that are still to be delivered; type -1 is any. Null when there is none.
+    TouchEvent* GetTouchEventId(int id, int type = -1);
+    TouchEvent* GetTouchEventKey(std::int64_t key, int type = -1);
+    TouchEvent* GetTouchEventFlag(int flag, int type = -1);
+    std::vector<TouchEvent> GetTouchEventsId(int id, int type = -1) const;
+    std::vector<TouchEvent> GetTouchEventsKey(std::int64_t key, int type = -1) const;
+    std::vector<TouchEvent> GetTouchEventsFlag(int flag, int type = -1) const;
+
+    int lastTouchX = 0, lastTouchY = 0;  // units of the surface
+
+    // --- Place and scale -----------------------------------------------------------------------------------
+
+    /// Pixels of the screen.
+    int GetX() const noexcept { return x_; }
+    int GetY() const noexcept { return y_; }
+    int GetWidth() const noexcept { return width_; }
+    int GetHeight() const noexcept { return height_; }
+    void SetX(int x) noexcept { x_ = x; }
+    void SetY(int y) noexcept { y_ = y; }
+    void SetWidth(int width) noexcept { width_ = width; }
+    void SetHeight(int height) noexcept { height_ = height; }
+    void SetLocation(int x, int y) noexcept { x_ = x, y_ = y; }
+    void SetSize(int width, int height) noexcept { width_ = width, height_ = height; }
+    /// Percent: 100 is one pixel a unit.
+    float GetScaleRatio() const noexcept { return scaleRatio_; }
+    void SetScaleRatio(float scaleRatio) noexcept { scaleRatio_ = scaleRatio; }
+    /// Units of the surface.
+    virtual int GetGameWidth() const;
+    virtual int GetGameHeight() const;
+
+    /// Makes everything smaller when the game's viewport doesn't fit.
+    void BeginWindow(Graphics& g);
+    void BeginWindow(Graphics& g, int viewWidth, int viewHeight);
+    void EndWindow();
+    bool IsWindowMode() const noexcept { return !windows_.empty(); }
+
+    /// Pixels between a finger's contact point and the point it means.
+    int GetTouchOffset() const;
+    Point ScreenTouchToLocal(int x, int y) const;
+    Point LocalTouchToScreen(int x, int y) const;
+
+    /// The screen has a cut-out and the surface reaches its bottom.
+    bool IsBezelless() const;
+    Alignment GetSensorHousing() const;
+    Padding GetBezellessSafeArea() const;
+
+    /// The surface manager's way to Draw.
+    void OnDraw(Graphics& g);
+
+  protected:
+    /// The areas of the last paint. DoBegin puts them in the order of their priority.
+    std::vector<Ref<TouchComponent>> components_;
+    /// Where fingers went down, and the areas they were on when the last cycle ended.
+    std::vector<TouchPoint> startTouchList_, lastTouchList_;
+    /// Of this cycle, in the order of delivery.
+    std::vector<TouchEvent> touchEvents_;
+    Graphics* graphics_ = nullptr;  // while it draws
+    bool registTouch_ = false;
+
+    TouchEvent CreateTouchEvent(int type, Ref<TouchComponent> component = nullptr) const;
+    Point ToLocal(float x, float y) const noexcept;
+
+  private:
+    void Receive(const MotionEventRecord& record);
+    void TrackPinch(const MotionEventRecord& record);
+
+    struct TouchEventHook {
+        Weak<FormBase> form_;
+        OnTouchEventDelegate method_;
+    };
+    struct PinchPointer {
+        int x = 0, y = 0, id = -1;
+    };
+    struct Window {
+        Graphics* g;
+        float scale;
+    };
+
+    Pool<TouchComponent> componentBuffer_;
+    int touchDownComponentId_ = -1;
+    bool delayEraseTouchDownComponentId_ = false;
+    Ref<TouchComponent> touchDownComponent_;
+    bool touch_ = false;
+    std::vector<TouchEvent> taskBuffer_;
+    MotionEventRecord start_, last_, last2_;
+    std::vector<MotionEventRecord> delay_;  // received while a cycle runs
+    bool lock_ = false;                     // a cycle runs
+    std::array<PinchPointer, 2> pinchPointer_{};
+    std::array<Point, 2> pinchStartPoint_{};
+    int pinchDistance_ = 0;
+    bool pinchStart_ = false;
+    int x_ = 0, y_ = 0, width_ = 0, height_ = 0;
+    float scaleRatio_ = 100;
+    std::vector<Window> windows_;
+    std::vector<TouchEventHook> touchEventHooks_;
+    int invalidTouchFrames_ = 0;
+};
+
+}  // namespace tarvex
