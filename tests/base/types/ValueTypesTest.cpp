@@ -39,6 +39,8 @@ TEST(ValueType, ConversionsTruncateAndCarryTheFlag) {
     EXPECT_EQ(Rect(RectF(1.9f, -1.9f, 2.5f, 0.5f)), Rect(1, -1, 2, 0));
     EXPECT_TRUE(Rect(RectF::Null).IsEmpty());
     EXPECT_TRUE(CircleF(Circle::Null).IsEmpty());
+    const Size size(2, 3), copy = size;
+    EXPECT_EQ(SizeF(copy), SizeF(2, 3));
     EXPECT_EQ(Cylinder(CylinderF(1.5f, 2.5f, 3.5f, 4.9f, 7.9f)), Cylinder(1, 2, 3, 4, 7));
     EXPECT_EQ(PointF(Vector3D(1, 2, 3)), PointF(1, 3, 2));
 }
