@@ -2,6 +2,7 @@
 #include "base/io/Storage.h"
 #include "base/port/JString.h"
 #include "base/port/Log.h"
+#include "base/text/ForcedTranslation.h"
 #include "base/text/LanguageState.h"
 
 #include <algorithm>

@@ -3,14 +3,9 @@
 #include "base/text/Language.h"
 #include "base/text/LanguagePack.h"
 
-#include <regex>
-
 namespace tarvex::Language {
 
-struct ForcedTranslation {
-    std::wregex pattern;
-    Text replacement;
-};
+struct ForcedTranslation;
 
 /// All that a translation depends on. Never changed once it is published, so that any thread may go on with
 /// the one it has while the language changes.
@@ -23,13 +18,12 @@ struct LanguageState {
     std::shared_ptr<const LanguagePack> pack;          // null without a pack
     std::unordered_set<Text> defines;                  // keys of the texts that the pack changed
     Text packFile;                                     // the active choice
-    std::shared_ptr<const LangPackFormats>
-        formats;  // of the data files that packs translate; set at start-up
+    std::shared_ptr<const LangPackFormats> formats;    // of the data files that packs translate
 
     std::shared_ptr<const std::vector<ForcedTranslation>> forced;  // null while it is off
 
-    std::shared_ptr<const TextMap> multiLang,
-        console;  // for the language code; made when the state is published
+    // For the language code; made when the state is published.
+    std::shared_ptr<const TextMap> multiLang, console;
 
     int Number() const noexcept { return priorityLanguage != -1 ? priorityLanguage : language; }
     bool IsJapanese() const noexcept { return Number() == JAPANESE; }

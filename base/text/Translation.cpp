@@ -1,6 +1,7 @@
 #include "base/port/Log.h"
 #include "base/port/StringUtil.h"
 #include "base/text/BuiltInTexts.h"
+#include "base/text/ForcedTranslation.h"
 #include "base/text/TranslateCache.h"
 
 #include <algorithm>
