@@ -158,8 +158,8 @@ class FixedFloat {
         return ToLong(value * 100 + (value < 0 ? -0.1f : 0.1f));
     }
     template <Number N>
-    static constexpr auto Wide(N n) noexcept {
-        return static_cast<std::conditional_t<std::integral<N>, std::int64_t, float>>(n);
+    static constexpr std::conditional_t<std::integral<N>, std::int64_t, float> Wide(N n) noexcept {
+        return n;
     }
     template <Number N>
     constexpr auto As() const noexcept {

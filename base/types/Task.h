@@ -56,6 +56,7 @@ class Task : public ISerializable {
         std::vector<int> Args;
         bool AutoReset = true;  // before each run of the task
 
+        PaintInfo() noexcept {}  // not defaulted: clang wouldn't see it in time for the optional below
         /// Args and AutoReset stay.
         void Reset() noexcept;
         void SetSeb(int seb, int frame) noexcept { Seb = seb, Frame = frame; }

@@ -199,12 +199,12 @@ TEST(StreamUtil, CountsOfOtherWidthsHaveLimits) {
 TEST(StreamUtil, FillsAListOfFixedLengthAsFarAsBothReach) {
     const std::pair<Ints, Ints> cases[] = {{{9, 9, 9, 9, 9}, {1, 2, 3, 9, 9}}, {{9, 9}, {1, 2}}};
     for (const auto& [target, expected] : cases) {
-        Read("00 00 00 03 00 00 00 01 00 00 00 02 00 00 00 03", [&](InputStream& stream) {
-            Ints filled = target;
-            EXPECT_TRUE(StreamUtil::ReadArray<int>(stream, filled));
-            EXPECT_EQ(filled, expected);
-            EXPECT_EQ(stream.Available(), 0);
-        });
+        Read("00 00 00 03 00 00 00 01 00 00 00 02 00 00 00 03",
+             [&, filled = target, &expected = expected](InputStream& stream) mutable {
+                 EXPECT_TRUE(StreamUtil::ReadArray<int>(stream, filled));
+                 EXPECT_EQ(filled, expected);
+                 EXPECT_EQ(stream.Available(), 0);
+             });
     }
 }
 

@@ -33,7 +33,7 @@ TEST(FixedFloat, ParsesHundredthsAsANumber) {
     EXPECT_EQ(FixedFloat::Parse(u"1.123").Value(), 123);
     EXPECT_EQ(FixedFloat::Parse(u"-3").Value(), -300);
     EXPECT_EQ(FixedFloat::Parse(u"-0.50").Value(), -50);
-    for (const Text bad : {Text(u"abc"), Text(u"1."), Text(u".5"), Text(u"99999999999"), Text()})
+    for (const Text& bad : {Text(u"abc"), Text(u"1."), Text(u".5"), Text(u"99999999999"), Text()})
         EXPECT_FALSE(FixedFloat::TryParse(bad));
 }
 
