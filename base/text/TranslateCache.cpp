@@ -83,7 +83,8 @@ void Set(const Text& source, const Key& key, const Text& result, const StateRef&
     Shared& shared = GetShared();
     const std::lock_guard guard(shared.lock);
     if (shared.state == state)
-        shared.entries.try_emplace({source, Text(key.arguments), key.tabCheck}, Entry{result, GetTotalFrames()});
+        shared.entries.try_emplace({source, Text(key.arguments), key.tabCheck},
+                                   Entry{result, GetTotalFrames()});
 }
 
 bool IsHindi() {
