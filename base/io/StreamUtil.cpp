@@ -25,14 +25,6 @@ Text Codec<Text>::Read(InputStream& stream) {
     return Config::SAVEDATA_LOCALIZE ? StreamUtil::ReadTranslate(text) : text;
 }
 
-void Codec<FixedFloat>::Write(OutputStream& stream, const FixedFloat& value) {
-    StreamUtil::WriteFixedFloat(stream, value);
-}
-
-FixedFloat Codec<FixedFloat>::Read(InputStream& stream) {
-    return StreamUtil::ReadFixedFloat(stream);
-}
-
 int ReadCount(InputStream& stream, int leastBytesEach) {
     const std::int32_t count = stream.ReadNumber<std::int32_t>();
     if (count < -1) throw port::OverflowException(Concat(u"negative count ", count));
