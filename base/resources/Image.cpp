@@ -6,6 +6,8 @@
 
 namespace tarvex {
 
+Image::Image() = default;
+
 Image::Image(host::gpu::TextureId texture)
     : image_(texture), width_(host::gpu::Width(texture)), height_(host::gpu::Height(texture)) {}
 
@@ -29,7 +31,7 @@ Ref<Image> Image::CreateImage(int width, int height, Format format, Filter filte
     return image;
 }
 
-void Image::Use() {}
+void Image::UseOrLog() {}
 
 int Image::GetAlphaType() {
     if (alphaType_ != -1) return alphaType_;

@@ -3,60 +3,191 @@
 #include "base/graphics/Font.h"
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
+#include "base/types/Color.h"
 #include "host/Gpu.h"
 
+#include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
 namespace tarvex {
 
 class Graphics;
+class ResourceManager;
+struct AtlasRegion;
 
-/// A picture: its texture, its size and what the drawing context has to know about it.
+/// A picture: its texture, its size and what the drawing context has to know about it. One that knows where
+/// it came from drops its texture when it hasn't been drawn for a while and makes it again when it is.
+///
+/// From any thread, unless noted; whatever touches a texture is handed over to the UI thread.
 class Image {
   public:
     enum class Format { Default = -1, ARGB4444 = 2, RGB24 = 3, ARGB32 = 5, RGB565 = 7 };
     enum class Filter { Default = -1, Point = 0, Bilinear = 1, Trilinear = 2 };
     static constexpr Format DEFAULT_FORMAT = Format::ARGB32;
     static constexpr Filter DEFAULT_FILTER = Filter::Point;
+    /// Over: the atlas had no room.
+    enum class Result { Success, Failure, Over };
 
     static constexpr int ALPHATYPE_OPAQUE = 0;
     static constexpr int ALPHATYPE_ALPHATEST = 1;    // pixels are fully clear or fully opaque
     static constexpr int ALPHATYPE_TRANSPARENT = 2;  // no opaque pixel
     static constexpr int ALPHATYPE_OPATRANS = 3;     // opaque and partly clear pixels
 
-    Image() = default;
+    Image();
     /// Takes over the texture or target.
     explicit Image(host::gpu::TextureId texture);
+    /// From an encoded file, which it keeps.
+    explicit Image(Bytes src);
+    /// From a packaged file. The palette file, if any, gives a picture with a colour table other colours.
+    explicit Image(Text file, Text paletteFile = nullptr);
+    /// From a file in a record that is an archive.
+    Image(int rsId, int rcId, Text file, Text paletteFile = nullptr);
     Image(const Image&) = delete;
     Image& operator=(const Image&) = delete;
     ~Image();
 
-    /// An empty picture to be painted.
+    /// An empty picture to be painted. It doesn't expire unless SetExpiration says so.
     static Ref<Image> CreateImage(int width, int height, Format format = Format::Default,
                                   Filter filter = Filter::Default);
+    /// The same with opaque colours in it, rows from the top.
+    static Ref<Image> CreateImage(std::span<const int> rgb, int width, int height,
+                                  Format format = Format::Default, Filter filter = Filter::Default);
+    /// Decodes a PNG or JPEG file, which isn't kept. Throws IllegalFileException when it is neither.
+    static Ref<Image> Load(ByteView data, Format format = Format::Default, Filter filter = Filter::Default);
+    /// Empty at first; the method makes the picture on the UI thread, when there is time.
+    static Ref<Image> CreateAsyncImage(std::function<Ref<Image>()> method);
 
+    // --- What it is --------------------------------------------------------------------------------------
+
+    /// None while it is released or lies in an atlas.
     host::gpu::TextureId GetImage() const noexcept { return image_; }
+    /// The same, but throws when it is a render target.
+    host::gpu::TextureId GetTexture2D() const;
     int GetWidth() const noexcept { return width_; }
     int GetHeight() const noexcept { return height_; }
+    /// Of the texture; that of new ones while there is none.
+    Format GetFormat() const;
+    Filter GetFilter() const;
     const Text& GetName() const noexcept { return name_; }
     void SetName(Text name) { name_ = std::move(name); }
+    /// With the folder of its package before it.
+    Text GetFullName() const;
+    Text ToString() const { return Concat(u"[", name_, u"] tarvex.core.ui.Image"); }
     bool IsDisposed() const noexcept { return isDisposed_; }
-    void Dispose();
+    static bool IsAlphaFormat(Format format) noexcept {
+        return format != Format::RGB24 && format != Format::RGB565;
+    }
+    static Format GetRenderTextureFormat(Format format) noexcept {
+        return format == Format::ARGB4444 || format == Format::RGB565 ? format : Format::ARGB32;
+    }
+    /// The smallest power of two not below the value.
+    static int GetPowerOf2Value(int value) noexcept;
+    /// Every image that hasn't been disposed, in the order they were made.
+    static std::vector<Image*> All();
+
+    ResourceManager* Resource = nullptr;  // the package it came from
+
+    // --- Texture -----------------------------------------------------------------------------------------
 
     /// Makes the texture again when it was released. Called before each draw.
     void CheckUse() {
-        if (image_ == host::gpu::TextureId::None && !atlasPlace_.page) Use();
+        if (image_ == host::gpu::TextureId::None && !atlasPlace_.page) UseOrLog();
     }
     void Use();
+    /// Drops the texture if it can be made again, or was created empty.
+    void Unuse();
+    /// For good.
+    void Dispose();
+
+    /// Whether it may drop its texture after so many frames without use (-1: the number for all images). One
+    /// that can't make it again is disposed instead.
+    void SetExpiration(bool yes, int validateFrames = -1);
+    bool IsExpiration() const noexcept { return !lockExpiration_; }
+    /// Once after each painted frame.
+    static void UnuseExpirationImages();
+    // Limits for all images together; 0 means none.
+    static void SetSourceImageMaxCount(int max) noexcept { sourceImageMaxCount_ = max; }
+    static void SetSourceImageMaxPixels(int max) noexcept { sourceImageMaxPixels_ = max; }
+    static void SetSourceImageValidateFrames(int frames) noexcept { sourceImageValidateFrames_ = frames; }
+
+    /// Moves it to an atlas (-1: out of any).
+    Result SetImageAtlasId(int id);
+
+    // --- Transparency ------------------------------------------------------------------------------------
 
     /// -1 until it has been worked out.
     void SetAlphaType(int type) noexcept { alphaType_ = type; }
     int GetAlphaType();
+    /// Gives all pixels this alpha, 0 to 255.
+    void SetAlpha(int alpha);
+    int GetAlpha() const noexcept { return alpha_; }
+    void SetTransparentColor(int argb) noexcept { transparentColor_ = argb; }
+    int GetTransparentColor() const noexcept { return transparentColor_; }
+    /// Makes the pixels of the transparent colour clear, or all of them opaque.
+    void SetTransparentEnabled(bool enabled);
 
-    /// Rows from the top, ARGB.
+    // --- Pixels: x and y from the top-left corner --------------------------------------------------------
+    // Reading follows the image into its atlas, writing needs its own texture. Without pixels, reading gives
+    // white or an empty list and writing does nothing. A block has to lie inside the picture.
+
+    ColorF GetPixel(int x, int y) const;
+    int GetARGBPixel(int x, int y) const { return Color(GetPixel(x, y)); }
+    int GetRGBPixel(int x, int y) const { return GetARGBPixel(x, y) | kOpaque; }
+    ColorF GetPixelBilinear(float x, float y) const;
+    int GetARGBPixelBilinear(float x, float y) const { return Color(GetPixelBilinear(x, y)); }
+    int GetRGBPixelBilinear(float x, float y) const { return GetARGBPixelBilinear(x, y) | kOpaque; }
+    void SetPixel(int x, int y, const ColorF& color);
+    void SetARGBPixel(int x, int y, int argb) { SetPixel(x, y, Color(argb)); }
+    void SetRGBPixel(int x, int y, int rgb) { SetARGBPixel(x, y, rgb | kOpaque); }
+
+    // Rows from the top.
+    std::vector<host::Pixel> GetPixels(int x, int y, int width, int height) const;
+    std::vector<int> GetARGBPixels(int x, int y, int width, int height) const;
+    std::vector<int> GetRGBPixels(int x, int y, int width, int height) const;
+    void SetPixels(int x, int y, int width, int height, std::span<const host::Pixel> pixels);
     void SetARGBPixels(int x, int y, int width, int height, std::span<const int> pixels);
+    void SetRGBPixels(int x, int y, int width, int height, std::span<const int> pixels);
+
+    /// Rows from the bottom, as textures keep them. What was set is seen after Apply.
+    std::vector<host::Pixel> GetNativePixels(int x, int y, int width, int height) const;
+    void SetNativePixels(int x, int y, int width, int height, std::span<const host::Pixel> pixels);
+    void Apply();
+
+    void Clear(int argb) { Clear(0, 0, width_, height_, argb); }
+    void Clear(int x, int y, int width, int height, int argb);
+    void EraseColor(int argb) { Clear(argb); }
+    void SetFilterMode(Filter filter);
+    void SetWrapMode(bool repeat);
+
+    /// Scales a part of the picture, or all of it, to a new size. Throws for an image in an atlas.
+    void Resize(int width, int height, int srcX, int srcY, int srcWidth, int srcHeight);
+    void Resize(int width, int height) { Resize(width, height, 0, 0, width_, height_); }
+    void Resize(float percent);
+    /// Scales a large texture in place with the help of all processors. UI thread.
+    static void Resize(host::gpu::TextureId texture, int width, int height, Filter filter);
+
+    // --- Image files -------------------------------------------------------------------------------------
+
+    struct AreaSize {
+        int width = 0, height = 0;
+    };
+    /// "gif", "png", "jpg" or null.
+    static Text GetFileFormat(ByteView data);
+    /// From the header; 0 x 0 for an unknown or damaged file.
+    static AreaSize GetAreaSize(ByteView data);
+    /// From the header; -1 when the pixels have to tell.
+    static int GetAlphaType(ByteView data);
+    struct PaletteInfo {
+        int offset, colors;
+    };
+    /// Where the colour table of a GIF lies.
+    static std::optional<PaletteInfo> GetPaletteInfo(ByteView data);
+    /// Copies colours of a palette file (3 bytes each) over the table, as many as both have.
+    static void OverwritePaletteData(Bytes& image, ByteView palette, int imageOffset = 0,
+                                     int paletteOffset = 0, int colors = std::numeric_limits<int>::max());
 
     /// Where the pixels lie when they were moved to an atlas.
     struct AtlasPlace {
@@ -64,8 +195,12 @@ class Image {
         int X = 0, Y = 0, Width = 0, Height = 0;
     };
     AtlasPlace atlasPlace_;
+    AtlasRegion* atlasRegion_ = nullptr;  // also while it waits for a place
+    int imageAtlasId_ = -1;               // where it belongs
 
-    /// A picture that is stored in pieces of others: by the blocks of a grid or by the areas of a sheet.
+    // --- Pictures that are stored in pieces of others, by the blocks of a grid or by the areas of a sheet
+    // ---
+
     struct Optimized {
         struct Piece {
             Ref<Image> image;  // null: none here
@@ -83,7 +218,17 @@ class Image {
     };
     std::shared_ptr<const Optimized> optimized_;
 
+    /// Reads an option file. The pieces name their pictures by their index in `images`.
+    void LoadOptimize(ByteView data, std::span<const Ref<Image>> images);
+    bool HasOptimize() const noexcept { return optimized_ != nullptr; }
+    /// The option file that belongs to an image file: "title.opt"; null when the name has no extension.
+    static Text GetOptionFile(const Text& file);
+
     /// The size in which callers give source rectangles; below 1 it is the size in pixels.
+    void SetStandardResolution(int width, int height) noexcept {
+        standardWidth_ = width;
+        standardHeight_ = height;
+    }
     int standardWidth_ = 0, standardHeight_ = 0;
     int renderQueue_ = 0;  // added to the context's while this image is drawn
     int checkCount_ = 0;   // the frame that used it last
@@ -113,11 +258,52 @@ class Image {
     std::vector<Ref<TouchTask>> touchTasks_;
 
   private:
+    friend class ResourceManager;
+    friend class ImageAtlas;
+
+    static constexpr int kOpaque = 0xFF << 24;
+
+    /// What the texture can be made from.
+    struct Source {
+        std::optional<Bytes> data;       // an encoded file
+        std::optional<Bytes> optimized;  // its option file
+        Text file, paletteFile;
+        int rsId = -1, rcId = -1;  // the archive that holds the files; -1: they are packaged
+
+        bool IsEmpty() const noexcept { return !data && !file; }
+    };
+    struct Files {
+        std::optional<Bytes> image, optimized;
+    };
+    Files ReadSource() const;
+    void UseOrLog();
+    void Release();
+    void SetTexture(host::gpu::TextureId texture);
+    void AddToSourceImages(bool countPixels);
+    void RemoveFromSourceImages();
+    void Expire();
+    static void KeepBudget();
+    int Area() const noexcept { return width_ * height_; }
+    void Apply(int x, int y, int width, int height);
+
     host::gpu::TextureId image_ = host::gpu::TextureId::None;
     Text name_ = u"";
     int width_ = 0, height_ = 0;
-    int alphaType_ = -1;
+    Source source_;
+    bool useBin_ = false;  // the package keeps its encoded file
+    bool lockExpiration_ = false;
+    bool isCreateImage_ = false;
+    bool isForceExpiration_ = false;  // can't be made again, but may expire
+    bool isCounted_ = false;          // its pixels are in the sum of the source images
     bool isDisposed_ = false;
+    int localSourceImageValidateFrames_ = -1;
+    int transparentColor_ = 0;
+    int alpha_ = 255;
+    int alphaType_ = -1;
+
+    static inline std::vector<Image*> sourceImageList_;  // with a texture, and able to expire
+    static inline std::int64_t sourceImagePixels_ = 0;
+    static inline int sourceImageMaxCount_ = 0, sourceImageMaxPixels_ = 0, sourceImageValidateFrames_ = 0;
 };
 
 }  // namespace tarvex

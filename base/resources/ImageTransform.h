@@ -1,0 +1,25 @@
+#pragma once
+
+#include "base/types/Point.h"
+
+#include <array>
+
+namespace tarvex {
+
+/// Where an image is placed, how it is scaled and turned, in whole numbers of 1/4096.
+struct ImageTransform {
+    int x = 0, y = 0;
+    float scaleX = 1, scaleY = 1;
+    float rotate = 0;  // degrees
+    // Both are turned and scaled with the image.
+    int localX = 0, localY = 0;
+    int imageTransX = 0, imageTransY = 0;
+    float imageScaleX = 1, imageScaleY = 1;
+
+    /// Rows of [a, b, tx] and [c, d, ty].
+    std::array<int, 6> GetTransform() const;
+    /// Where the local offset ends up.
+    Point GetPoint() const;
+};
+
+}  // namespace tarvex

@@ -1,0 +1,180 @@
+#pragma once
+
+#include "base/graphics/DepthInfo.h"
+#include "base/port/Bytes.h"
+#include "base/port/Core.h"
+#include "base/port/InputStream.h"
+#include "base/resources/Sprite.h"
+#include "base/types/Point.h"
+#include "base/types/Rect.h"
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <unordered_map>
+#include <vector>
+
+namespace tarvex {
+
+class Graphics;
+class Image;
+class ResourceManager;
+
+/// Pictures that stand in for a package's images, by their index.
+using ImageMap = std::unordered_map<int, Ref<Image>>;
+
+/// A sprite sheet: a keyed animation of frames, each drawn from several lines, line 0 first. A frame number
+/// plus 10000 means the frame mirrored. UI thread.
+class Seb {
+  public:
+    enum class WrapModes { Repeat, Magnify, Scale, Ratio, Clamp };
+
+    /// Throws EOFException for data that ends early, IllegalFileException for other damage.
+    explicit Seb(ByteView data);
+    explicit Seb(InputStream& stream);
+    /// The same frames with a current frame, an offset and mirrors of its own.
+    explicit Seb(const Ref<Seb>& seb);
+    Seb(const Seb&) = delete;
+    Seb& operator=(const Seb&) = delete;
+    ~Seb();
+    void Dispose();
+
+    const Text& GetName() const noexcept { return name_; }
+    void SetName(Text name) { name_ = std::move(name); }
+    Text ToString() const { return Concat(u"[", name_, u"] tarvex.core.ui.Seb"); }
+    ResourceManager* Resource = nullptr;  // the package it belongs to
+
+    int GetMaxFrame() const noexcept;
+    int GetLayersNum() const noexcept;
+    int GetCurFrame() const noexcept { return currentFrame_; }
+    void SetCurFrame(int frame) noexcept { currentFrame_ = frame; }
+
+    static constexpr bool IsFlipFrame(int frame) noexcept { return frame > 9999; }
+    static constexpr int GetRemoveFlipFrame(int frame) noexcept { return frame % 10000; }
+    static constexpr int GetFlipFrame(int frame, bool flip) noexcept {
+        return frame % 10000 + (flip ? 10000 : 0);
+    }
+    /// Mirrors the whole sheet.
+    void Reverse(bool u, bool v) noexcept {
+        flipU_ = u;
+        flipV_ = v;
+    }
+    bool IsFlipHorizontal() const noexcept { return flipU_; }
+    bool IsFlipVertical() const noexcept { return flipV_; }
+    /// Kept in the lists of packages; lookups are fast without it.
+    void SetCacheSize(int) noexcept {}
+
+    // --- What it shows -----------------------------------------------------------------------------------
+
+    /// Nothing outside the frames and lines, too.
+    Sprite GetSprite(int frame, int line) const;
+    std::vector<Sprite> GetSprites(int frame) const;
+    /// The package's picture, or what stands in for it. Null without a package.
+    Ref<Image> GetImage(int texId) const;
+    Ref<Image> GetImage(std::span<const Ref<Image>> images, int texId) const;
+    /// ARGB.
+    int GetPixel(int frame, int layer, int x, int y) const;
+    bool CheckEmpty(int frame) const;
+
+    /// Around a frame, all frames, or one line of a frame.
+    Rect GetBRect(int frame) const;
+    Rect GetBRect() const;
+    Rect GetBRect(int frame, int layer) const;
+    Rect GetBoundingRect(int frame) const { return GetBRect(frame); }
+    Rect GetBoundingRect() const { return GetBRect(); }
+    /// Around the visible pixels, where the sheet tells.
+    Rect GetPixelRect(int frame) const;
+    Rect GetPixelRect() const;
+
+    // --- Drawing; layer -1 means all lines --------------------------------------------------------------
+
+    void Draw(Graphics& g, float x, float y, std::span<const Ref<Image>> images, const ImageMap* customImages,
+              const Sprite& sprite);
+    void DrawFrame(Graphics& g, float x, float y, std::span<const Ref<Image>> images,
+                   const ImageMap* customImages, int frame, int layer = -1);
+    void Draw(Graphics& g, float x, float y, int frame, int layer = -1);
+    /// The current frame, which then goes on by itself.
+    void Draw(Graphics& g, float x, float y);
+    void Draw(Graphics& g, float x, float y, std::span<const Ref<Image>> images,
+              const ImageMap* customImages = nullptr, int layer = -1);
+
+    /// Added to where lines are drawn.
+    void SetOffset(float x, float y) noexcept { offset_ = {x, y}; }
+    void ClearOffset() noexcept { offset_ = {}; }
+    /// Where to draw the frame so that its rectangle lies at (x, y) by the anchor.
+    PointF GetAnchorPosition(float x, float y, int frame, int anchor) const;
+    void DrawAnchor(Graphics& g, float x, float y, int anchor);
+    void DrawAnchor(Graphics& g, float x, float y, int frame, int anchor);
+    void DrawAnchor(Graphics& g, float x, float y, int frame, int layer, int anchor);
+
+    // In another size. Bars are made of three frames or lines from `head` on, boxes of nine.
+    void DrawRatio(Graphics& g, float x, float y, float widthRatio, float heightRatio, int frame);
+    void DrawRatioLayer(Graphics& g, float x, float y, float widthRatio, float heightRatio, int frame,
+                        int layer);
+    void DrawRepeat(Graphics& g, float x, float y, float width, float height, int frame);
+    void DrawRepeatLayer(Graphics& g, float x, float y, float width, float height, int frame, int layer);
+    void DrawRect(Graphics& g, float x, float y, float width, float height, int frame,
+                  WrapModes horizontalWrap, WrapModes verticalWrap);
+    void DrawRectLayer(Graphics& g, float x, float y, float width, float height, int frame, int layer,
+                       WrapModes horizontalWrap, WrapModes verticalWrap);
+    void DrawHorizontal(Graphics& g, float x, float y, float width, int head);
+    void DrawHorizontalRect(Graphics& g, float x, float y, float width, float height, int head);
+    void DrawHorizontalLayer(Graphics& g, float x, float y, float width, int frame, int headLayer);
+    void DrawHorizontalRectLayer(Graphics& g, float x, float y, float width, float height, int frame,
+                                 int headLayer);
+    void DrawVertical(Graphics& g, float x, float y, float height, int head);
+    void DrawVerticalRect(Graphics& g, float x, float y, float width, float height, int head);
+    void DrawVerticalLayer(Graphics& g, float x, float y, float height, int frame, int headLayer);
+    void DrawVerticalRectLayer(Graphics& g, float x, float y, float width, float height, int frame,
+                               int headLayer);
+    void DrawRect(Graphics& g, float x, float y, float width, float height, int head);
+    void DrawRectLayer(Graphics& g, float x, float y, float width, float height, int frame, int headLayer);
+
+    // --- Sorted by depth: the sheet stands at (X, Y) on the ground and is drawn H higher ----------------
+
+    using DepthDelegate = std::function<float(float x, float y)>;
+    /// The depth of a point on the ground; without it depths are the sheet's own.
+    static inline DepthDelegate DepthMethod;
+    static void SetDefaultDepth(int depth) noexcept { defaultDepth_ = depth; }
+
+    static constexpr int kNoDepth = std::numeric_limits<int>::max();
+    /// The frame's groups, empty outside the frames. Kept from the first call on: later ones change only the
+    /// scale.
+    std::span<const DepthInfo> GetDepthInfo(int frame, int scale, int defaultDepth = kNoDepth,
+                                            int ignoreDepth = kNoDepth);
+    /// Without a depth it is that of the point.
+    void Render(Graphics& g, const PointF& pos, int frame) { RenderLayer(g, pos, frame, -1); }
+    void Render(Graphics& g, const PointF& pos, float depth, int frame) {
+        RenderLayer(g, pos, depth, frame, -1);
+    }
+    void Render(Graphics& g, const PointF& pos, float depth, int frame, const DepthInfo& group);
+    void RenderLayer(Graphics& g, const PointF& pos, int frame, int layer);
+    void RenderLayer(Graphics& g, const PointF& pos, float depth, int frame, int layer);
+    void RenderAnchor(Graphics& g, const PointF& pos, float depth, int anchor);
+    void RenderAnchor(Graphics& g, const PointF& pos, float depth, int frame, int anchor);
+    void RenderAnchor(Graphics& g, const PointF& pos, float depth, int frame, int layer, int anchor);
+
+    // --- Animation ---------------------------------------------------------------------------------------
+
+    /// The next frame, unless sheets go on by themselves.
+    void Frame();
+    /// Sheets whose current frame is drawn go on by themselves.
+    static inline bool AutoAnimation = false;
+    /// The sheet is drawn in this engine frame. False when that was known.
+    bool PushThisFrameRender();
+    static void ThisFrameRenderAnimation();
+    static void ResetThisFrameRender();
+
+  private:
+    struct Data;  // what the file says, shared between copies
+
+    Text name_ = u"";
+    std::shared_ptr<const Data> data_;
+    int currentFrame_ = 0;
+    bool flipU_ = false, flipV_ = false;
+    PointF offset_;
+    std::vector<std::vector<DepthInfo>> depthInfoList_;  // of each frame
+    static inline int defaultDepth_ = 0;
+};
+
+}  // namespace tarvex
