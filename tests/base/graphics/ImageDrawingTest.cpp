@@ -209,6 +209,30 @@ TEST_P(Images, Repeat) {
     EXPECT_EQ(Quarters(16, 0, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
 }
 
+TEST_F(PictureTest, TasksFollowTheirImageOnTheScreen) {
+    struct Balloon : Image::BalloonRenderTask {
+        void Draw(Graphics&, float x, float y, float scale) override { drawn = {x, y, scale}; }
+        void AddMask(int, int, int, int) override {}
+        std::array<float, 3> drawn{};
+    };
+    struct Touch : Image::TouchTask {
+        void Register(float dx, float dy) override { corner = {dx, dy}; }
+        std::array<float, 2> corner{};
+    };
+    const auto image = MakeQuarters(20);
+    const auto balloon = Make<Balloon>();
+    balloon->X = balloon->Y = 10;
+    image->balloonRenderTasks_.push_back(balloon);
+    const auto touch = Make<Touch>();
+    image->touchTasks_.push_back(touch);
+
+    Draw(Output::Target, [&](G& g) { g.DrawImage(image, 5, 5); });
+    EXPECT_EQ(balloon->drawn[2], 0);
+    Draw(Output::Screen, [&](G& g) { g.DrawScaledImage(image, 50, 0, 30, 30, 5, 5, 15, 15); });
+    EXPECT_EQ(balloon->drawn, (std::array<float, 3>{60, 10, 2}));
+    EXPECT_EQ(touch->corner, (std::array<float, 2>{45, -5}));
+}
+
 TEST_P(Images, MissingOnesDrawNothing) {
     Draw([](G& g) {
         g.DrawImage(nullptr, 0, 0);
