@@ -243,9 +243,11 @@ void Graphics::BeginState() {
 void Graphics::EndState() {
     const auto saved = stackState_.Pop();
     if (!saved) return;
-    for (int i = 0; i < kStackStateCount; i++) {
-        while (kStackStates[i].depth(*this) > (*saved)[i])
-            (this->*kStackStates[i].pop)();
+    auto depth = saved->begin();
+    for (const StackState& state : kStackStates) {
+        while (state.depth(*this) > *depth)
+            (this->*state.pop)();
+        depth++;
     }
 }
 
