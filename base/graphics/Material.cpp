@@ -10,7 +10,6 @@ int Material::RenderQueue() const noexcept {
         queue = 3000;
     else if ((nameId & NAMEBIT_ALPHATEST) != 0)
         queue = 2450;
-    if ((nameId & NAMEBIT_INDEX2) != 0) queue--;  // the target fades before anything is added to it
     return queue + renderQueueOffset;
 }
 

@@ -137,6 +137,16 @@ TEST_P(Shapes, RenderModesWeighSourceAndTarget) {
     }
 }
 
+TEST_P(Shapes, FadingTakesInAllThatWasDrawnBefore) {
+    Draw([](G& g) {
+        g.FillRect(0, 0, 20, 20, static_cast<int>(0x80FFFFFF));
+        g.SetRenderMode(G::OP_ADD, 64, 128);
+        g.FillRect(0, 0, 20, 20, G::WHITE);
+        g.FillRect(0, 0, 20, 20, G::WHITE);
+    });
+    EXPECT_NEAR(At(5, 5) & 0xFF, (128 / 2 + 64) / 2 + 64, 2);
+}
+
 TEST_P(Shapes, BlendColorsMixOrMultiply) {
     const auto draw = [&](int mode, int color) {
         Draw([&](G& g) {
