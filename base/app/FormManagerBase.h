@@ -175,32 +175,40 @@ class FormManagerBase {
     bool manualFpsControl_ = false;
 
   private:
-    enum class Step { GoOn, Again, Done };
-
-    // The update, in this order
+    // The update. Each returns whether the cycle goes on.
     bool _execute();
+    bool CheckTermination();
     bool CheckVisible();
     void BeginUpdate();
     void ResumeTopForm();
     bool AskTermination();
     void Quit();
-    bool UpdateOthers();
-    Step UpdateTopForm();
+    bool UpdateOnlyInput();
+    bool UpdateService();
+    bool UpdatePanels();
+    /// True when it updated a form.
+    bool UpdateTopForm();
+    bool PrepareUpdate(const Ref<FormBase>& form);
+    /// True when the form is finishing.
+    bool RunUpdates(const Ref<FormBase>& form);
     int CountUpdates(const Ref<FormBase>& form);
     void EndUpdate();
     void OnUpdated();
     void ProcWait();
-    void RunReservedServiceSave();
-    void EmptyStack();
+    void RunReservedServiceSave() noexcept;
+    bool IsUpdateLocked();
 
     void _executeInitAndFinish();
-    template <class Change>
-    void RunPassStep(const Ref<FormBase>& form, CallMethodType method, const char16_t* warning,
-                     Change change);
-    void WarnOnce(const Ref<FormBase>& form, const char16_t* what);
+    void RunPassStep(const Ref<FormBase>& form, CallMethodType method, const char16_t* name,
+                     const std::function<void()>& done);
+    void WarnOnce(const Ref<FormBase>& form, const char16_t* step);
 
-    void ShowSoftLabels(const Ref<FormBase>& form);
+    static void ShowSoftLabels(const Ref<FormBase>& form);
+    void Paint(Graphics& g);
+    void DrawForms(Graphics& g);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool regist);
+    void DrawFloats(Graphics& g);
+    void DrawAsyncLoading(Graphics& g);
     void DrawLoadingMark(Graphics& g, std::int64_t time, const Text& text);
     void DrawPrintForm(Graphics& g);
 

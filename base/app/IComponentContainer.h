@@ -65,7 +65,7 @@ class IComponentContainer {
     IComponentContainer() = default;
     IComponentContainer(const IComponentContainer&) = delete;
     IComponentContainer& operator=(const IComponentContainer&) = delete;
-    ~IComponentContainer();
+    ~IComponentContainer() = default;
 
     using Match = std::function<bool(const Ref<UIComponent>&)>;
     virtual void Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer) = 0;

@@ -78,7 +78,7 @@ class UIComponent : public std::enable_shared_from_this<UIComponent>, public ICo
     virtual void Dispose();
     bool IsDispose() const noexcept { return isDispose_; }
     /// How many containers hold it.
-    int Holds() const noexcept { return static_cast<int>(parentContainers_.size()); }
+    int Holds() const noexcept;
 
     /// False: the touch ends here.
     bool DoTouchEvent(TouchEvent& e);
@@ -89,6 +89,7 @@ class UIComponent : public std::enable_shared_from_this<UIComponent>, public ICo
     // The containers call these.
     void InvokeAddComponent(IComponentContainer& parent);
     void InvokeRemoveComponent(IComponentContainer& parent);
+    /// It ends.
     void ForgetContainer(IComponentContainer& parent) noexcept;
 
     /// Draws the static layer of its picture again.
@@ -122,13 +123,20 @@ class UIComponent : public std::enable_shared_from_this<UIComponent>, public ICo
     void Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer) override;
 
   private:
+    void LeaveForm(const FormBase& form) noexcept;
+
     int drawCall_ = 0;  // draws while visible
     PointF position_{0, 0, 0};
     SizeF size_{0, 0};
     bool refresh_ = false, forceRender_ = false;
     bool visible_ = true, isDispose_ = false;
     tarvex::Keypad keypad_{this};
-    std::vector<IComponentContainer*> parentContainers_;  // one entry a hold
+    /// Every container that has ever held it, to leave their lists in the end.
+    struct Holder {
+        IComponentContainer* container;
+        int holds;
+    };
+    std::vector<Holder> parentContainers_;
 };
 
 }  // namespace tarvex

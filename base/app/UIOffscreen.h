@@ -26,6 +26,8 @@ class UIOffscreen {
     int Order() const noexcept { return order_; }
     void SetOrder(int order);
     void ResetOffscreen();
+    /// Paints it now.
+    void Render();
 
     /// Null while there is none.
     Ref<tarvex::Image> Image() const;

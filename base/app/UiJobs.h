@@ -36,6 +36,9 @@ class UiJobs {
     bool Wait(const WaitMethod& condition, std::int64_t interval, std::int64_t timeout = 0);
     /// The UI thread is inside Wait.
     bool IsWaiting() const noexcept { return isWaiting_; }
+    /// Runs what other threads have handed over, and what is added meanwhile. How many ran without an
+    /// exception.
+    int ExecuteUIMethods();
     /// Lets time pass on the UI thread while the layout of the screen is kept up to date.
     static void Sleep(int ms);
 
@@ -53,8 +56,6 @@ class UiJobs {
 
     /// This is the UI thread from now on, and RunOnUiThread leads here.
     void BindUiThread();
-    /// How many ran without an exception. Jobs that are added meanwhile run as well.
-    int ExecuteUIMethods();
     /// An exception leaves the rest for the next frame.
     int ExecuteUpdateMethods();
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/graphics/Font.h"
 #include "base/input/ControllerInput.h"
 #include "base/input/Keypad.h"
 #include "base/input/Keys.h"
@@ -16,7 +15,6 @@
 
 namespace tarvex {
 
-class AppEvent;
 class FormBase;
 class Graphics;
 class IApplication;
@@ -194,9 +192,9 @@ class Canvas : public KeyMasks, public ControllerInput {
     void Init();
 
     void OpenPaint(Graphics& g, int meshId);
-    int FindSoftKey(const std::vector<Text>& labels) const;
+    /// The soft key among the first so many that shows one of the labels; -1 for none.
+    int FindSoftKey(const std::vector<Text>& labels, int keys) const;
 
-    void InitTouchEffect();
     void CancelTouches();
 
     bool CheckInputGuard();
@@ -210,7 +208,6 @@ class Canvas : public KeyMasks, public ControllerInput {
 
     // Screen
     int background_ = 0;
-    Font defaultFont_;
     float aspectRatio_ = 0;  // height in percent of the width; 0: the screen's own
     SurfaceManagerBase* surfaceManager_ = nullptr;
     Graphics* graphics_ = nullptr;

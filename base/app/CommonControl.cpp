@@ -1,0 +1,11 @@
+#include "base/app/CommonControl.h"
+
+#include "base/app/IApplication.h"
+
+namespace tarvex {
+
+void CommonControl::DoEvent(const Id& evtId, int value, const Parameters& param) {
+    port::Checked(IApplication::GetCurrentApp()).GetCommonControl().OnEvent(evtId, value, param);
+}
+
+}  // namespace tarvex

@@ -1,0 +1,388 @@
+#include "base/app/IApplication.h"
+
+#include "base/app/Dialog.h"
+#include "base/app/FormManagerBase.h"
+#include "base/app/InterfaceBase.h"
+#include "base/app/OnlineServices.h"
+#include "base/app/SaveRecorderBase.h"
+#include "base/app/SplashScreen.h"
+#include "base/bridge/TarvexPlugin.h"
+#include "base/input/Canvas.h"
+#include "base/input/KInput.h"
+#include "base/port/ClockTime.h"
+#include "base/port/Config.h"
+#include "base/port/Log.h"
+#include "base/port/Profiler.h"
+#include "base/text/Language.h"
+#include "base/text/LanguageHooks.h"
+#include "host/Clock.h"
+#include "host/Dialogs.h"
+#include "host/Files.h"
+#include "host/Program.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace tarvex {
+namespace {
+
+constexpr std::int64_t kWorkersMs = 1000;
+
+std::int64_t Now() {
+    return host::clock::MonotonicMs();
+}
+
+int ShowMessage(int type, const Text& title, const Text& message) {
+    const auto dialog = Make<Dialog>(type, title);
+    dialog->SetText(message);
+    return dialog->ShowSelection();
+}
+
+}  // namespace
+
+IApplication::IApplication() : commonControl_(std::make_unique<CommonControl>()) {
+    instance_ = this;
+}
+
+IApplication::~IApplication() {
+    if (instance_ == this) instance_ = nullptr;
+}
+
+FormManagerBase* IApplication::GetFormManager() {
+    return FormManagerBase::GetInstance();
+}
+
+void IApplication::Deactivate() {
+    if (FormManagerBase* forms = GetFormManager()) forms->Deactivate();
+}
+
+// --- Start -------------------------------------------------------------------------------------------------
+
+void IApplication::HostCreate() {
+    try {
+        BindUiThread();
+        dataPath_ = Text::FromUtf8(host::files::DataFolder());
+        host::dialogs::SetIdle([] {
+            if (instance_) instance_->ExecuteUIMethods();
+        });
+        FillLanguageHooks();
+        OnAwake();
+        for (InterfaceBase* settings : InterfaceBase::GetAll()) {
+            settings->OnCreate();
+        }
+        TarvexPlugin::Init(Language::Get(), Config::PRINT);
+        TarvexPlugin::CancelNotifications(true, false);
+        TarvexPlugin::SetNotificationBackground(false);
+        OnlineServices::GetInstance().Setup();
+        KeepDefaultOrientation();
+        OnCreate();
+        Language::SetTranslateEnable(Config::TRANSLATE && Config::LANG_EN_ENABLE);
+        if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) splash_ = std::make_unique<SplashScreen>();
+    } catch (const std::exception& e) {
+        Error(e);
+    }
+}
+
+void IApplication::FillLanguageHooks() {
+    Language::Hooks& hooks = Language::GetHooks();
+    hooks.packageName = [] { return TarvexPlugin::GetPackageName(); };
+    hooks.confirm = [](const Text& title, const Text& message) {
+        return ShowMessage(Dialog::DIALOG_YESNO, title, message) == Dialog::BUTTON_YES;
+    };
+    hooks.showError = [](const Text& title, const Text& message) {
+        ShowMessage(Dialog::DIALOG_ERROR, title, message);
+    };
+    hooks.showInfo = [](const Text& title, const Text& message) {
+        ShowMessage(Dialog::DIALOG_INFO, title, message);
+    };
+}
+
+void IApplication::HostStart() {
+    try {
+        Language::Init();
+        for (InterfaceBase* settings : InterfaceBase::GetAll()) {
+            settings->OnStart();
+        }
+        OnStart();
+        HostFocus(true);
+    } catch (const std::exception& e) {
+        Error(e);
+    }
+}
+
+// --- The frame ---------------------------------------------------------------------------------------------
+
+void IApplication::HostUpdate() {
+    Profiler::FrameUpdate();
+    const auto sample = Profiler::BeginSample(u"Update");
+    KInput::Update();
+    measureCPUTime_ = Now();
+    if (delayQuitFrames_ > 0) {
+        if (--delayQuitFrames_ == 0) host::program::RequestQuit();
+        return;
+    }
+    if (TerminateCheck()) return;
+    if (Config::DEBUG && KInput::GetKeyDown('q')) Language::SetTranslateEnable(!Language::TranslateEnable());
+    UpdateResolution();
+    ++totalFrames_;
+    commonFramesUpdate_ = true;
+    {
+        const Temporarily update(update_, true);
+        RunJobSection();
+    }
+    updateTime_ = Now() - measureCPUTime_;
+}
+
+void IApplication::RunJobSection() {
+    try {
+        if (!splash_) {
+            GetHandler().Run();
+            ExecuteUIMethods();
+            ExecuteUpdateMethods();
+            OnUpdate();
+        }
+        RaiseUpdated();
+        Language::RemoveExpiredTranslateCache(totalFrames_);
+    } catch (const std::exception& e) {
+        Error(e);
+    }
+}
+
+void IApplication::AddUpdated(const void* receiver, std::function<void()> handler) {
+    RemoveUpdated(receiver);
+    const std::lock_guard lock(updatedLock_);
+    updated_.push_back({receiver, std::move(handler)});
+}
+
+void IApplication::RemoveUpdated(const void* receiver) {
+    const std::lock_guard lock(updatedLock_);
+    std::erase_if(updated_, [&](const UpdatedHandler& handler) { return handler.receiver == receiver; });
+}
+
+void IApplication::RaiseUpdated() {
+    std::unique_lock lock(updatedLock_);
+    for (std::size_t i = 0; i < updated_.size(); ++i) {
+        const std::function<void()> handler = updated_[i].handler;
+        lock.unlock();
+        handler();
+        lock.lock();
+    }
+}
+
+void IApplication::HostLateUpdate() {
+    if (TerminateCheck()) return;
+    UpdateResolution();
+    if (!splash_) ExecuteUIMethods();
+    TerminateCheck();
+}
+
+void IApplication::HostRenderTargets() {}
+
+void IApplication::HostGui(bool repaint) {
+    if (TerminateCheck()) return;
+    UpdateResolution();
+    if (IsResolutionChanging()) return;
+    const Temporarily rendering(rendering_, true);
+    if (!splash_) ExecuteUIMethods();
+    if (!repaint) {
+        // A dialog over the game takes them itself, when it is drawn.
+        if (IsEndGUI()) Canvas::GetInstance().OnInputUpdate();
+        return;
+    }
+    if (!Canvas::IsFingerTouch()) Canvas::GetInstance().ReleaseTouchCancel();
+    if (termination_) return;
+    renderBeginTime_ = Now();
+    Paint();
+    if (Config::GUI_INPUTPANEL) DrawGUI();
+    renderTime_ = Now() - renderBeginTime_;
+    LogDrawing();
+    if (Config::FAST_LOADER) LoadFast();
+}
+
+void IApplication::Paint() {
+    try {
+        const auto sample = Profiler::BeginSample(u"OnDraw");
+        if (!splash_) {
+            OnDraw();
+            return;
+        }
+        splash_->Draw();
+        if (splash_->IsDisposed()) splash_ = nullptr;
+    } catch (const std::exception& e) {
+        if (splash_) {
+            splash_ = nullptr;
+            return;
+        }
+        if (termination_) return;
+        Error(e);
+        if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
+    }
+}
+
+void IApplication::LogDrawing() {
+    if (Log::IsLoggingDrawCall) {
+        int sum = 0;
+        port::TextBuilder lines;
+        for (const auto& [name, count] : Log::EndLogDrawCall()) {
+            sum += count;
+            lines.Add(count < 10 ? Text(u"\n[ ") : Text(u"\n[")).Add(count).Add(u"] ").Add(name);
+        }
+        Log::Info(Concat(u"========== DrawCallLog ==========\ncalls [", sum, u"]", lines.Build()));
+    }
+    if (Log::IsLoggingMesh) {
+        std::vector<Log::MeshLog> meshes = Log::EndLogMesh();
+        std::ranges::stable_sort(meshes, std::greater<>(), &Log::MeshLog::Z);
+        port::TextBuilder lines;
+        const Log::MeshLog* before = nullptr;
+        for (const Log::MeshLog& mesh : meshes) {
+            if (!before || before->Z != mesh.Z || before->Image != mesh.Image)
+                lines.Add(u"\n[").Add(mesh.Z).Add(u"] ").Add(mesh.Image).Add(u" ");
+            lines.Add(u"(").Add(mesh.X).Add(u",").Add(mesh.Y).Add(u")");
+            before = &mesh;
+        }
+        Log::Info(Concat(u"========== Mesh ==========", lines.Build()));
+    }
+}
+
+/// Spends what is left of the frame on what workers have handed over, until none comes for half a frame.
+void IApplication::LoadFast() {
+    const FormManagerBase* forms = GetFormManager();
+    const std::int64_t frame = 1000 / std::clamp(forms ? forms->GetTargetFps() : 60, 1, 1000);
+    std::int64_t idleStart = Now();
+    while (Now() - measureCPUTime_ < frame && Now() - idleStart < frame / 2) {
+        if (ExecuteUIMethods() > 0) {
+            idleStart = Now();
+        } else {
+            JThread::Sleep(1);
+        }
+    }
+}
+
+bool IApplication::IsRendering() const {
+    return rendering_;
+}
+
+// --- Background and end
+// --------------------------------------------------------------------------------------
+
+void IApplication::HostPause(bool paused) {
+    isPause_ = paused;
+    OnlineServices& service = OnlineServices::GetInstance();
+    if (paused) service.OnPause();
+    TarvexPlugin::SetNotificationBackground(paused);
+    FormManagerBase::ProcessEvent(paused ? AppEventType::Hidden : AppEventType::Resume);
+    if (FormManagerBase* forms = GetFormManager()) {
+        for (int i = forms->GetFormsNum(); --i >= 0;) {
+            if (i >= forms->GetFormsNum()) continue;
+            const Ref<FormBase> form = forms->GetForm(i);
+            try {
+                forms->DoMethod(form, paused ? FormManagerBase::CallMethodType::Suspend
+                                             : FormManagerBase::CallMethodType::Resume);
+            } catch (const std::exception& e) {
+                Log::Info(form->ToString(), e);
+            }
+        }
+    }
+    if (paused) {
+        Deactivate();
+        OnSuspend();
+        return;
+    }
+    service.OnResume();
+    OnResume();
+    StartAsyncConnectThread();
+    ClockTime::UpdateServerTime();
+}
+
+void IApplication::HostFocus(bool focused) {
+    if (focused == isFocus_ && focused == visible_) return;
+    isFocus_ = focused;
+    if (focused) {
+        OnRestart();
+        visible_ = true;
+        return;
+    }
+    visible_ = false;
+    Deactivate();
+    OnStop();
+}
+
+void IApplication::HostQuit() {
+    OnlineServices::GetInstance().OnPause();
+    TarvexPlugin::SetNotificationBackground(true);
+    FormManagerBase::ProcessEvent(AppEventType::Exit);
+    OnDestroy();
+    TarvexPlugin::Finish();
+    Terminate();
+}
+
+void IApplication::Error(const std::exception& e) {
+    Log::Error(e);
+    FormManagerBase* forms = GetFormManager();
+    // One at a time: what broke a form may break it again in every frame.
+    if (Config::GUI_DIALOG && Dialog::Current()) return;
+    if (forms) forms->RemoveAllForms();
+    const auto dialog = Make<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
+    dialog->SetText(port::Describe(e));
+    if (Config::GUI_DIALOG && forms) {
+        dialog->Show([this](int) { Terminate(); });
+        return;
+    }
+    dialog->ShowSelection();
+    Terminate();
+}
+
+bool IApplication::TerminateCheck() {
+    const FormManagerBase* forms = GetFormManager();
+    if ((forms && forms->GetFormsNum() > 0) || delayQuitFrames_ > 0) return false;
+    Terminate();
+    // A page that was asked for in this very frame still has to open.
+    if (Canvas::LastOpenBrowserFrame() == totalFrames_) {
+        delayQuitFrames_ = 3;
+    } else {
+        host::program::RequestQuit();
+    }
+    return true;
+}
+
+void IApplication::Terminate() {
+    if (std::exchange(termination_, true)) return;
+    if (const SaveRecorderBase* saver = SaveRecorderBase::GetInstance())
+        Wait([saver] { return !saver->IsWriting(); }, 1);
+    JThread::StopAll(kWorkersMs);
+    if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
+    FormManagerBase::ProcessEvent(AppEventType::Exit);
+    OnlineServices::GetInstance().Finish();
+    ClockTime::Destroy();
+}
+
+// --- The program
+// -----------------------------------------------------------------------------------------------
+
+namespace {
+
+class HostApplication final : public host::program::Application {
+  public:
+    explicit HostApplication(std::unique_ptr<IApplication> app) : app_(std::move(app)) {}
+
+    void OnCreate() override { app_->HostCreate(); }
+    void OnStart() override { app_->HostStart(); }
+    void OnUpdate() override { app_->HostUpdate(); }
+    void OnLateUpdate() override { app_->HostLateUpdate(); }
+    void OnRenderTargets() override { app_->HostRenderTargets(); }
+    void OnGui(Gui event) override { app_->HostGui(event == Gui::Repaint); }
+    void OnPause(bool paused) override { app_->HostPause(paused); }
+    void OnFocus(bool focused) override { app_->HostFocus(focused); }
+    void OnQuit() override { app_->HostQuit(); }
+
+  private:
+    std::unique_ptr<IApplication> app_;
+};
+
+}  // namespace
+
+int RunApplication(int argc, char** argv, const std::function<std::unique_ptr<IApplication>()>& make) {
+    return host::program::Run(argc, argv, [&] { return std::make_unique<HostApplication>(make()); });
+}
+
+}  // namespace tarvex
