@@ -10,6 +10,9 @@
 #include "base/input/SurfaceManagerBase.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
+#include "base/resources/Image.h"
+#include "base/resources/ResourceManager.h"
+#include "base/resources/Tarvexlib.h"
 #include "host/Clock.h"
 
 #include <limits>
@@ -61,7 +64,10 @@ void FormManagerBase::OnDraw() {
     if (!std::exchange(drawskip_, false)) {
         if (surfaces) surfaces->DoAdjustSurfaceLayout();
         if (Graphics* g = canvas.BeginPaint()) {
-            const Finally end([&] { canvas.EndPaint(); });
+            const Finally end([&] {
+                canvas.EndPaint();
+                Image::UnuseExpirationImages();
+            });
             Paint(*g);
         }
     }
@@ -69,6 +75,7 @@ void FormManagerBase::OnDraw() {
     const Ref<FormBase> top = GetTopForm();
     if (top && top->IsAlive()) top->formProcMode_ = MODE_PREUPDATE;
     Drawn();
+    ResourceManager::CloseJarCache();
     CheckTermination();
 }
 
@@ -194,12 +201,22 @@ void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int screenColor,
     DrawLoadingMark(g, time, text);
 }
 
-void FormManagerBase::DrawLoadingMark(Graphics& g, std::int64_t /*time*/, const Text& text) {
+void FormManagerBase::DrawLoadingMark(Graphics& g, std::int64_t time, const Text& text) {
     const SurfaceBase& surface = port::Checked(SurfaceManagerBase::CurrentSurface());
     const int width = surface.GetGameWidth(), height = surface.GetGameHeight();
     g.PushFont(kLoadingFont);
     const Finally pop([&] { g.PopFont(); });
     const int textWidth = g.StringWidth(text);
+    {
+        g.PushMatrix(Matrix::Scale(0.13f, 0.13f));
+        g.PushMatrix(Matrix::Rotate(static_cast<float>(time / 100 % 12 * 30)));
+        const Finally popMark([&] {
+            g.PopMatrix();
+            g.PopMatrix();
+        });
+        Tarvexlib::DrawSeb(g, static_cast<float>(width - textWidth / 2 - 4), static_cast<float>(height - 20),
+                           Tarvexlib::CONNECTING_ANIM);
+    }
     g.SetColor(255, 255, 255);
     g.DrawString(text, static_cast<float>(width - textWidth - 4), static_cast<float>(height - 4),
                  Graphics::ANCHOR_BOTTOM);

@@ -12,6 +12,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
+#include "base/resources/SoundPlayer.h"
 #include "host/Clock.h"
 
 #include <algorithm>
@@ -95,6 +96,7 @@ bool FormManagerBase::CheckVisible() {
     const IApplication* app = IApplication::GetCurrentApp();
     if (!app || app->Visibe()) return true;
     Deactivate();
+    SoundPlayer::GetInstance().Suspend();
     IApplication::Sleep(100);
     return false;
 }
@@ -107,6 +109,7 @@ bool FormManagerBase::IsUpdateLocked() {
 }
 
 void FormManagerBase::BeginUpdate() {
+    SoundPlayer::GetInstance().Resume();
     SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager();
     if (surfaces && !std::exchange(surfaceInitialized_, true)) surfaces->DoAdjustSurfaceLayout();
     OnlineServices::GetInstance().UpdateNotifications();

@@ -13,6 +13,9 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
+#include "base/resources/Seb.h"
+#include "base/resources/SoundPlayer.h"
+#include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
 #include "base/text/LanguageHooks.h"
 #include "host/Clock.h"
@@ -45,6 +48,7 @@ IApplication::IApplication() : commonControl_(std::make_unique<CommonControl>())
 }
 
 IApplication::~IApplication() {
+    Tarvexlib::Dispose();
     if (instance_ == this) instance_ = nullptr;
 }
 
@@ -76,6 +80,7 @@ void IApplication::HostCreate() {
         OnlineServices::GetInstance().Setup();
         KeepDefaultOrientation();
         OnCreate();
+        Tarvexlib::Load();
         Language::SetTranslateEnable(Config::TRANSLATE && Config::LANG_EN_ENABLE);
         if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) splash_ = std::make_unique<SplashScreen>();
     } catch (const std::exception& e) {
@@ -125,7 +130,6 @@ void IApplication::HostUpdate() {
     if (Config::DEBUG && KInput::GetKeyDown('q')) Language::SetTranslateEnable(!Language::TranslateEnable());
     UpdateResolution();
     ++totalFrames_;
-    commonFramesUpdate_ = true;
     {
         const Temporarily update(update_, true);
         RunJobSection();
@@ -136,6 +140,7 @@ void IApplication::HostUpdate() {
 void IApplication::RunJobSection() {
     try {
         if (!splash_) {
+            SoundPlayer::GetInstance().UpdateJingle();
             GetHandler().Run();
             ExecuteUIMethods();
             ExecuteUpdateMethods();
@@ -202,6 +207,8 @@ void IApplication::HostGui(bool repaint) {
 void IApplication::Paint() {
     try {
         const auto sample = Profiler::BeginSample(u"OnDraw");
+        Seb::ThisFrameRenderAnimation();
+        Seb::ResetThisFrameRender();
         if (!splash_) {
             OnDraw();
             return;
@@ -305,6 +312,7 @@ void IApplication::HostFocus(bool focused) {
     visible_ = false;
     Deactivate();
     OnStop();
+    SoundPlayer::GetInstance().Suspend();
 }
 
 void IApplication::HostQuit() {

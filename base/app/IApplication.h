@@ -110,7 +110,6 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     std::int64_t lastUpdateDisplayMetrics_ = 0;
     int delayQuitFrames_ = 0;
     int lastScreenHeight_ = 0;
-    bool commonFramesUpdate_ = true;  // animations go on with the next paint
 
     struct UpdatedHandler {
         const void* receiver;

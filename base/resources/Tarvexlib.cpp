@@ -1,0 +1,131 @@
+#include "base/resources/Tarvexlib.h"
+
+#include "base/app/IApplication.h"
+#include "base/graphics/Graphics.h"
+#include "base/input/Canvas.h"
+#include "base/port/Log.h"
+#include "base/resources/Image.h"
+#include "base/resources/ResourceManager.h"
+#include "base/resources/Seb.h"
+#include "base/types/Graph.h"
+#include "host/Clock.h"
+
+#include <algorithm>
+#include <memory>
+
+namespace tarvex {
+namespace {
+
+std::unique_ptr<ResourceManager> package;
+
+template <class T>
+Ref<T> Find(const std::vector<Ref<T>>& list, int index) {
+    return index >= 0 && index < static_cast<int>(list.size()) ? list[static_cast<std::size_t>(index)]
+                                                               : nullptr;
+}
+
+}  // namespace
+
+ResourceManager* Tarvexlib::GetResource() noexcept {
+    return package.get();
+}
+
+void Tarvexlib::Load() {
+    package = nullptr;
+    try {
+        auto loaded = std::make_unique<ResourceManager>();
+        loaded->LoadLibrary(u"tarvexlib");
+        for (const Ref<Image>& image : loaded->img) {
+            if (image) image->SetExpiration(true, 40);
+        }
+        package = std::move(loaded);
+    } catch (const std::exception& e) {
+        Log::Info(u"tarvexlib", e);
+    }
+}
+
+void Tarvexlib::Dispose() {
+    package = nullptr;
+}
+
+Ref<Image> Tarvexlib::GetImage(int index) {
+    return package ? Find(package->img, index) : nullptr;
+}
+
+Ref<Seb> Tarvexlib::GetSeb(int index) {
+    return package ? Find(package->seb, index) : nullptr;
+}
+
+// --- Windows ---------------------------------------------------------------------------------------------
+
+void Tarvexlib::DrawWindow(Graphics& g, float x, float y, float width, float height) {
+    if (const Ref<Seb> window = GetSeb(WINDOW)) {
+        window->DrawRectLayer(g, x - 8, y - 8, width + 16, height + 16, 0, 0);
+        window->DrawHorizontalLayer(g, x, y, width, 0, 9);
+        return;
+    }
+    g.FillRoundRect(x - 8, y - 8, width + 16, height + 16, 6, Graphics::GetColorOfRGB(110, 70, 44));
+    g.FillRoundRect(x - 5, y - 5, width + 10, height + 10, 4, Graphics::GetColorOfRGB(247, 236, 208));
+    g.FillRoundRect(x, y, width, 21, 4, Graphics::GetColorOfRGB(164, 92, 52));
+}
+
+void Tarvexlib::DrawBar(Graphics& g, float x, float y, float width, Bar bar) {
+    if (const Ref<Seb> window = GetSeb(WINDOW)) {
+        window->DrawHorizontalLayer(g, x, y, width, static_cast<int>(bar), 0);
+        return;
+    }
+    const int color = bar == Bar::Normal     ? Graphics::GetColorOfRGB(229, 206, 160)
+                      : bar == Bar::Selected ? Graphics::GetColorOfRGB(255, 248, 226)
+                                             : Graphics::GetColorOfRGB(250, 214, 120);
+    g.FillRoundRect(x, y, width, 16, 4, color);
+}
+
+// --- Marks -----------------------------------------------------------------------------------------------
+
+void Tarvexlib::DrawSeb(Graphics& g, float x, float y, int seb) {
+    if (GetSeb(seb)) package->DrawSeb(g, x, y, seb);
+}
+
+void Tarvexlib::DrawSeb(Graphics& g, float x, float y, int seb, int frame, int layer) {
+    if (GetSeb(seb)) package->DrawSeb(g, x, y, seb, frame, layer);
+}
+
+void Tarvexlib::DrawConnectingAnim(Graphics& g, float x, float y, bool background) {
+    if (background) DrawSeb(g, x, y, CONNECTING_BG);
+    const auto step = static_cast<int>(host::clock::MonotonicMs() / 100 % 12);
+    g.PushMatrix(Matrix::Rotate(static_cast<float>(step * 30)));
+    const Finally pop([&] { g.PopMatrix(); });
+    DrawSeb(g, x, y, CONNECTING_ANIM);
+}
+
+void Tarvexlib::DrawButtons(Graphics& g, float x, float y, int frame, int layer, bool autoKeyReverse) {
+    const Canvas& canvas = Canvas::GetInstance();
+    if (autoKeyReverse && frame == 0)
+        frame = canvas.GetJoystickKeyOK();
+    else if (autoKeyReverse && frame == 1)
+        frame = canvas.GetJoystickKeyCancel();
+    DrawSeb(g, x, y, BUTTONS, frame, layer);
+}
+
+void Tarvexlib::DrawNewText(Graphics& g, float x, float y, int frame, float scale) {
+    if (scale != 1) g.PushMatrix(Matrix::Scale(scale, scale));
+    const Finally pop([&] {
+        if (scale != 1) g.PopMatrix();
+    });
+    DrawSeb(g, x, y, NEW_TEXT, frame % 16);
+}
+
+void Tarvexlib::DrawTouchEffect(Graphics& g, float x, float y, int frame, int maxFrame) {
+    const Ref<Image> ripple = GetImage(TOUCH_EFFECT);
+    const int alpha = Graph::Easing(255, 0, std::max(maxFrame, 1), frame);
+    if (!ripple || alpha <= 0) return;
+    const IApplication* app = IApplication::GetCurrentApp();
+    const float growth = static_cast<float>(Graph::Easing(100, 150, std::max(maxFrame, 1), frame)) / 100;
+    const float size = 80 * growth * (app ? app->GetScaleRatio() : 100) / 100;
+    g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
+    const Finally pop([&] { g.PopRenderMode(); });
+    g.DrawScaledImage(ripple, x - size / 2, y - size / 2, size, size, 0, 0, ripple->GetWidth(),
+                      ripple->GetHeight());
+}
+
+}  // namespace tarvex
