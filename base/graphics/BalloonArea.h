@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/graphics/Rectangle.h"
+#include "base/types/Point.h"
+
+#include <optional>
+#include <vector>
+
+namespace tarvex {
+
+/// Where speech balloons may be drawn: inside a clip and beside the things that they must not cover.
+class BalloonArea {
+  public:
+    void SetClip(float x, float y, float width, float height) {
+        clip_ = RectangleF(x, y, x + width, y + height);
+    }
+    void AddMask(float x, float y, float width, float height) {
+        masks_.emplace_back(x, y, x + width, y + height);
+    }
+    void ClearMasks() noexcept { masks_.clear(); }
+
+    /// What a balloon with this box may be drawn in; none when it is hidden. Both count from the balloon's
+    /// anchor in its own units; clip and masks are given where the anchor lies and a unit has that scale.
+    std::optional<RectangleF> Find(RectangleF box, const PointF& anchor, float scale) const;
+
+  private:
+    std::optional<RectangleF> clip_;
+    std::vector<RectangleF> masks_;
+};
+
+}  // namespace tarvex
