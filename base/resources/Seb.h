@@ -19,6 +19,7 @@ namespace tarvex {
 class Graphics;
 class Image;
 class ResourceManager;
+struct SebData;
 
 /// Pictures that stand in for a package's images, by their index.
 using ImageMap = std::unordered_map<int, Ref<Image>>;
@@ -37,6 +38,7 @@ class Seb {
     Seb(const Seb&) = delete;
     Seb& operator=(const Seb&) = delete;
     ~Seb();
+    /// Leaves no frames.
     void Dispose();
 
     const Text& GetName() const noexcept { return name_; }
@@ -58,6 +60,7 @@ class Seb {
     void Reverse(bool u, bool v) noexcept {
         flipU_ = u;
         flipV_ = v;
+        depthInfoList_.clear();
     }
     bool IsFlipHorizontal() const noexcept { return flipU_; }
     bool IsFlipVertical() const noexcept { return flipV_; }
@@ -68,15 +71,19 @@ class Seb {
 
     /// Nothing outside the frames and lines, too.
     Sprite GetSprite(int frame, int line) const;
-    std::vector<Sprite> GetSprites(int frame) const;
+    /// Of all lines.
+    struct Sprites;
+    Sprites GetSprites(int frame) const noexcept;
     /// The package's picture, or what stands in for it. Null without a package.
     Ref<Image> GetImage(int texId) const;
-    Ref<Image> GetImage(std::span<const Ref<Image>> images, int texId) const;
+    /// Null, and a line in the log, for a number outside the list.
+    const Ref<Image>& GetImage(std::span<const Ref<Image>> images, int texId,
+                               const ImageMap* customImages = nullptr) const;
     /// ARGB.
     int GetPixel(int frame, int layer, int x, int y) const;
     bool CheckEmpty(int frame) const;
 
-    /// Around a frame, all frames, or one line of a frame.
+    /// Around a frame, all frames, or one line of a frame, as the mirrors show them.
     Rect GetBRect(int frame) const;
     Rect GetBRect() const;
     Rect GetBRect(int frame, int layer) const;
@@ -85,6 +92,8 @@ class Seb {
     /// Around the visible pixels, where the sheet tells.
     Rect GetPixelRect(int frame) const;
     Rect GetPixelRect() const;
+    /// A rectangle of the sheet as the sheet's mirrors show it; `flip` mirrors it once more.
+    Rect Mirror(Rect rect, bool flip = false) const noexcept;
 
     // --- Drawing; layer -1 means all lines --------------------------------------------------------------
 
@@ -166,15 +175,49 @@ class Seb {
     static void ResetThisFrameRender();
 
   private:
-    struct Data;  // what the file says, shared between copies
+    std::span<const Ref<Image>> Images() const noexcept;
+    /// Frames start again after the last one.
+    int WrapFrame(int frame) const noexcept;
+    void DrawLines(Graphics& g, float x, float y, int frame, int layer);
+    template <class DrawLine>
+    void RenderGroups(Graphics& g, const PointF& pos, float depth, int frame, DrawLine drawLine);
+    std::vector<DepthInfo> MakeDepthInfo(int frame, int scale, int defaultDepth, int ignoreDepth) const;
 
     Text name_ = u"";
-    std::shared_ptr<const Data> data_;
+    std::shared_ptr<const SebData> data_;
     int currentFrame_ = 0;
     bool flipU_ = false, flipV_ = false;
     PointF offset_;
     std::vector<std::vector<DepthInfo>> depthInfoList_;  // of each frame
     static inline int defaultDepth_ = 0;
+
+    // Engine frames are counted by their paints.
+    int lastRenderFrame_ = -2;
+    static inline int renderFrame_ = 0;
+    static inline std::vector<Seb*> thisFrameRenderSebs_;
 };
+
+struct Seb::Sprites {
+    struct Iterator {
+        const Sprites& sprites;
+        int line;
+
+        Sprite operator*() const { return sprites[line]; }
+        void operator++() noexcept { ++line; }
+        bool operator!=(const Iterator& other) const noexcept { return line != other.line; }
+    };
+
+    const Seb& seb;
+    int frame;
+
+    Sprite operator[](int line) const { return seb.GetSprite(frame, line); }
+    int size() const noexcept { return seb.GetLayersNum(); }
+    Iterator begin() const noexcept { return {*this, 0}; }
+    Iterator end() const noexcept { return {*this, size()}; }
+};
+
+inline Seb::Sprites Seb::GetSprites(int frame) const noexcept {
+    return {*this, frame};
+}
 
 }  // namespace tarvex

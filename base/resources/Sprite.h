@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/types/Rect.h"
+
 namespace tarvex {
 
 /// What one line of a sheet shows at one frame. Tests false when it shows nothing there.
@@ -14,11 +16,13 @@ struct Sprite {
     int TransX = 0, TransY = 0;      // from the point the sheet is drawn at
     bool ReverseU = false, ReverseV = false;
     int Blend = 0;  // 0 opaque, 1 translucent, 2 additive, 3 subtractive
-    int Color = 0;  // ARGB
+    int Color = 0;  // ARGB; its alpha is the opacity of what isn't opaque
 
     constexpr explicit operator bool() const noexcept { return FrameNo >= 0; }
     constexpr bool IsImage() const noexcept { return TexId >= 0; }
     constexpr bool IsShape() const noexcept { return TexId <= TEXID_FRECT && TexId >= TEXID_LINE; }
+    constexpr bool IsMark() const noexcept { return TexId == TEXID_HIDELINE || TexId == TEXID_HIDERECT; }
+    constexpr Rect GetRect() const noexcept { return {TransX, TransY, W, H}; }
     friend constexpr bool operator==(const Sprite&, const Sprite&) noexcept = default;
 };
 

@@ -1,0 +1,75 @@
+#include "base/graphics/Graphics.h"
+#include "base/resources/ResourceManager.h"
+
+namespace tarvex {
+
+void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index) {
+    port::At(seb, index)->Draw(g, x, y);
+}
+
+void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index, int frame, int layer) {
+    port::At(seb, index)->Draw(g, x, y, frame, layer);
+}
+
+void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int anchor) {
+    port::At(seb, index)->DrawAnchor(g, x, y, anchor);
+}
+
+void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame, int anchor) {
+    port::At(seb, index)->DrawAnchor(g, x, y, frame, anchor);
+}
+
+void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame, int layer,
+                                    int anchor) {
+    port::At(seb, index)->DrawAnchor(g, x, y, frame, layer, anchor);
+}
+
+namespace {
+
+/// The groups keep their own depths, whatever depth method is in force.
+template <class DrawLine>
+void RenderGroups(Graphics& g, Seb& seb, float depth, int frame, DrawLine drawLine) {
+    for (const DepthInfo& group : seb.GetDepthInfo(frame, 1, 0)) {
+        g.SetDepth(static_cast<float>(group.depth) + depth);
+        for (int line = group.start; line <= group.GetLast(); line++)
+            drawLine(line);
+    }
+}
+
+}  // namespace
+
+void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int index) {
+    RenderSeb(g, x, y, depth, index, port::At(seb, index)->GetCurFrame());
+}
+
+void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int index, int frame) {
+    Seb& sheet = *port::At(seb, index);
+    RenderGroups(g, sheet, depth, frame, [&](int line) { sheet.Draw(g, x, y, frame, line); });
+}
+
+void ResourceManager::RenderSeb(Graphics& g, float x, float y, float depth, int index, int frame, int layer) {
+    g.SetDepth(depth);
+    DrawSeb(g, x, y, index, frame, layer);
+}
+
+void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index, int anchor) {
+    RenderSebAnchor(g, x, y, depth, index, port::At(seb, index)->GetCurFrame(), anchor);
+}
+
+void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index, int frame,
+                                      int anchor) {
+    Seb& sheet = *port::At(seb, index);
+    RenderGroups(g, sheet, depth, frame, [&](int line) { sheet.DrawAnchor(g, x, y, frame, line, anchor); });
+}
+
+void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index, int frame,
+                                      int layer, int anchor) {
+    g.SetDepth(depth);
+    DrawSebAnchor(g, x, y, index, frame, layer, anchor);
+}
+
+PointF ResourceManager::GetSebAnchorPosition(float x, float y, int index, int frame, int anchor) const {
+    return port::At(seb, index)->GetAnchorPosition(x, y, frame, anchor);
+}
+
+}  // namespace tarvex
