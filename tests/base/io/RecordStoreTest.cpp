@@ -115,14 +115,21 @@ TEST_F(RecordStoreTest, HoldsAWholeRecordWhenTheProgramIsKilledWhileItSaves) {
     RecordStore::WriteRecord(0, 0, payload(turn));
     const auto oneWrite = std::chrono::steady_clock::now() - start;
     std::minstd_rand random(7);
-    for (int kill = 0; kill < 200; ++kill) {
+    for (int kill = 0; kill < 200 || turn == 1; ++kill) {
+        int started[2];
+        ASSERT_EQ(pipe(started), 0);
         const pid_t child = fork();
         ASSERT_GE(child, 0);
         if (child == 0) {
+            if (write(started[1], "!", 1) != 1) _exit(1);
             for (int next = turn + 1;; ++next)
                 RecordStore::WriteRecord(0, 0, payload(next));
         }
-        std::this_thread::sleep_for(oneWrite * (random() % 1000) / 500);
+        char mark;
+        ASSERT_EQ(read(started[0], &mark, 1), 1);
+        close(started[0]);
+        close(started[1]);
+        std::this_thread::sleep_for(oneWrite * (random() % 1000) / 250);
         ASSERT_EQ(::kill(child, SIGKILL), 0);
         ASSERT_EQ(waitpid(child, nullptr, 0), child);
 
@@ -132,7 +139,6 @@ TEST_F(RecordStoreTest, HoldsAWholeRecordWhenTheProgramIsKilledWhileItSaves) {
             ++turn;
         ASSERT_EQ(record, payload(turn)) << "after kill " << kill;
     }
-    EXPECT_GT(turn, 1) << "no child came to save anything";
     EXPECT_EQ(RecordStore::OpenRecordStore(0).GetNumRecords(), 1);
 }
 
