@@ -3,6 +3,13 @@
 #include "base/app/UIComponent.h"
 
 namespace tarvex {
+namespace {
+
+const std::type_info& TypeOf(const UIComponent& component) {
+    return typeid(component);
+}
+
+}  // namespace
 
 Ref<UIComponent> IComponentContainer::Find(const Match& match) const {
     for (int i = 0; i < Components.Size(); ++i) {
@@ -16,19 +23,19 @@ Ref<UIComponent> IComponentContainer::GetComponent(const Text& name) const {
 }
 
 Ref<UIComponent> IComponentContainer::GetComponent(const std::type_info& type) const {
-    return Find([&](const Ref<UIComponent>& component) { return typeid(*component.Get()) == type; });
+    return Find([&](const Ref<UIComponent>& component) { return TypeOf(*component) == type; });
 }
 
 Ref<UIComponent> IComponentContainer::GetComponent(const std::type_info& type, const Text& name) const {
     return Find([&](const Ref<UIComponent>& component) {
-        return component->Name == name && typeid(*component.Get()) == type;
+        return component->Name == name && TypeOf(*component) == type;
     });
 }
 
 std::vector<Ref<UIComponent>> IComponentContainer::GetComponents(const std::type_info& type) const {
     std::vector<Ref<UIComponent>> found;
     Find([&](const Ref<UIComponent>& component) {
-        if (typeid(*component.Get()) == type) found.push_back(component);
+        if (TypeOf(*component) == type) found.push_back(component);
         return false;
     });
     return found;
