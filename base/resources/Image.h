@@ -28,6 +28,7 @@ class Image {
     enum class Filter { Default = -1, Point = 0, Bilinear = 1, Trilinear = 2 };
     static constexpr Format DEFAULT_FORMAT = Format::ARGB32;
     static constexpr Filter DEFAULT_FILTER = Filter::Point;
+    static constexpr int kMaxAtlases = 64;
     /// Over: the atlas had no room.
     enum class Result { Success, Failure, Over };
 
@@ -284,7 +285,13 @@ class Image {
     void Expire();
     static void KeepBudget();
     int Area() const noexcept { return width_ * height_; }
-    void Apply(int x, int y, int width, int height);
+    void TakeOver(Image& from);
+    /// The texture that holds the pixels, and the place in it.
+    host::gpu::TextureId MoveToPixels(int& x, int& y) const;
+    template <class T, class Convert>
+    std::vector<T> ReadPixels(int x, int y, int width, int height, bool fromTop, Convert convert) const;
+    template <class T, class Convert>
+    void WritePixels(int x, int y, int width, int height, std::span<const T> pixels, Convert convert);
 
     host::gpu::TextureId image_ = host::gpu::TextureId::None;
     Text name_ = u"";

@@ -15,7 +15,7 @@ struct AtlasRegion {
     ImageAtlas* Atlas = nullptr;  // null for a space
     tarvex::Image* Image = nullptr;
     int X = 0, Y = 0, Width = 0, Height = 0;
-    std::vector<host::Pixel> Pixels;  // held while the image is moved
+    std::vector<host::Pixel> Pixels;  // held while all images are moved
     bool Valid = false;               // the atlas holds the pixels
     bool Hint = false;                // placed by a prepared layout
     int AlphaType = 0;                // as the layout says
@@ -45,8 +45,6 @@ class ImageAtlas {
     /// The image gets its pixels back.
     void AtlasToImage(Image& image);
     void AtlasToImages();
-    /// Sends changes to the GPU that ImageToAtlas left for later.
-    void Apply();
     /// Packs everything anew when something has changed.
     void Compaction();
     /// The next image goes below all others.
@@ -58,7 +56,6 @@ class ImageAtlas {
     int GetId() const noexcept { return id_; }
     Types GetType() const noexcept { return type_; }
     const Ref<Image>& GetImage() const noexcept { return imgAtlas_; }
-    bool HasReservedApply() const noexcept { return reservedApply_; }
     std::span<const std::unique_ptr<AtlasRegion>> GetRegions() const noexcept { return regions_; }
 
     struct Info {
@@ -101,15 +98,21 @@ class ImageAtlas {
     void ForCells(const AtlasRegion& region, Action action);
     void RegistBSP(AtlasRegion& region);
     void UnregistBSP(const AtlasRegion& region);
-    bool IsFree(const AtlasRegion& candidate) const;
+
     void Pack(AtlasRegion& region);
     bool PackByHint(AtlasRegion& region);
-    bool PackInSpace(AtlasRegion& region, int best);
+    void PackInSpace(AtlasRegion& region, int space);
     bool PackBySkyline(AtlasRegion& region);
+    bool IsFree(const AtlasRegion& candidate) const;
     void Write(AtlasRegion& region);
+    static void GiveTexture(Image& image, std::span<const host::Pixel> pixels);
+    static void Forget(Image& image);
+    void ClearPlaces();
+
+    static Text HintKey(const Text& name, int width, int height) {
+        return Concat(name, u",", width, u",", height);
+    }
     void ReadHint(const Text& data, std::span<const Text> excludeFiles);
-    void ResetHeightMap();
-    void SortHeightMap();
 
     int id_;
     Types type_ = Types::Create;
@@ -121,7 +124,6 @@ class ImageAtlas {
     int columns_ = 0, rows_ = 0;
     std::vector<std::vector<AtlasRegion*>> bspMap_;
     bool change_ = false;
-    bool reservedApply_ = false;
 };
 
 }  // namespace tarvex

@@ -7,8 +7,6 @@ namespace tarvex {
 /// Owns the atlases. From any thread; the work is done on the UI thread.
 class ImageAtlasManager {
   public:
-    static constexpr int kMaxAtlases = 64;
-
     static ImageAtlasManager& GetInstance();
 
     /// While it is off, no image enters an atlas.
@@ -43,18 +41,13 @@ class ImageAtlasManager {
     /// -1: all of them.
     void Dispose(int id = -1);
 
-    bool IsApplyLocked() const noexcept { return lockApply_; }
-
   private:
-    class ApplyLock;
-
-    void SaveAtlas(const ImageAtlas& atlas) const;
+    std::unique_ptr<ImageAtlas>& Slot(int id);
+    void OfferBatch(int id, int max, int size, std::vector<Ref<Image>>& images, const Text& hint);
 
     std::vector<std::unique_ptr<ImageAtlas>> imageAtlas_;
     bool enable_ = true;
     bool loadAtlas_ = false;
-    bool isAtlasLoading_ = false;
-    bool lockApply_ = false;  // changed atlases are sent to the GPU at the end of a batch
 };
 
 }  // namespace tarvex

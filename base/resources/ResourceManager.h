@@ -36,10 +36,10 @@ class ResourceManager {
     void LoadLibrary(const Text& name);
 
     // The two steps of a load.
-    void LoadReady(JarInflater& jar);
+    void LoadReady(const JarInflater& jar);
     /// Between them: another list.
     void SetLoadFileList(int type, const std::vector<Text>& list);
-    void LoadStart(JarInflater& jar);
+    void LoadStart(const JarInflater& jar);
 
     /// What is named after its file: 1 images, 2 sheets, 4 sounds.
     ResourceManager& SetRecordNameBits(int bits) noexcept {
@@ -110,12 +110,21 @@ class ResourceManager {
 
   private:
     struct Loading;
+    struct ListEntry {
+        int index;
+        Text text;
+    };
 
-    void ReadList(JarInflater& jar, int type);
-    bool LoadSlice(Loading& loading);
+    void Load(const JarInflater& jar, int rsId, int rcId);
+    static std::vector<Text> ReadList(const JarInflater& jar, const Text& file);
+    static std::vector<ListEntry> IndexList(std::vector<Text>& list);
+    static std::vector<ListEntry> ListEntries(const std::vector<Text>& list);
     bool CheckFileEffective(const Text& entry) const;
-    Ref<Image> LoadImage(Loading& loading, const Text& entry);
-    Ref<Seb> LoadSeb(Loading& loading, int index, const Text& entry);
+    void LoadSlice(Loading& loading);
+    bool LoadEntry(Loading& loading, std::size_t type, const ListEntry& entry);
+    Ref<Image> LoadImage(const Loading& loading, const Text& entry);
+    Ref<Image> MakeImage(const JarInflater& jar, const ResourceList::ImageOptions& options);
+    Ref<Seb> LoadSeb(Loading& loading, const Text& entry);
     Ref<SoundBase> LoadSound(const Text& entry);
     void LoadOptions(const JarInflater& jar);
     void PackAtlases();

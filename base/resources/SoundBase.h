@@ -62,6 +62,9 @@ class SoundOGG : public SoundBase {
     void SetVolume(int volume, bool mute) override;
     void Stop() override;
     void Dispose() override;
+
+  private:
+    void Start(int volume, bool mute);
 };
 
 }  // namespace tarvex

@@ -18,7 +18,7 @@ class SoundPlayer {
     enum class JingleState { None, Play, End };
 
     static SoundPlayer& GetInstance();
-    /// A new player with the settings of a first one.
+    /// Starts over with a new player.
     static void Init();
     static void Dispose();
 
@@ -76,7 +76,7 @@ class SoundPlayer {
     std::array<bool, TYPE_MAX> mute_{};
     std::array<int, TYPE_MAX> masterVolume_{1, 1};
     std::vector<SoundBase*> playingList_;
-    std::vector<Port> port_{4};
+    std::vector<Port> port_ = std::vector<Port>(4);
     bool suspended_ = false;
 
     JingleState jingleState_ = JingleState::None;
