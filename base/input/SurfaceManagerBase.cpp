@@ -1,0 +1,172 @@
+#include "base/input/SurfaceManagerBase.h"
+
+#include "base/app/IApplication.h"
+#include "base/bridge/TarvexPlugin.h"
+#include "base/graphics/Graphics.h"
+#include "base/port/Config.h"
+#include "base/port/Profiler.h"
+#include "base/resources/Image.h"
+#include "base/resources/Tarvexlib.h"
+#include "host/Display.h"
+
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <limits>
+
+namespace tarvex {
+namespace {
+
+/// The surfaces that lie on top come first.
+template <class Action>
+void ForEachFromTop(const std::vector<Ref<SurfaceBase>>& surfaces, Action action) {
+    for (auto surface = surfaces.rbegin(); surface != surfaces.rend(); ++surface) {
+        action(**surface);
+    }
+}
+
+}  // namespace
+
+void SurfaceManagerBase::DoAdjustSurfaceLayout() {
+    AdjustSurfaceLayout();
+}
+
+Rect SurfaceManagerBase::GetBoundingRect() const {
+    if (surfaceList_.IsEmpty()) return {0, 0, 0, 0};
+    int left = std::numeric_limits<int>::max(), top = left, right = -left, bottom = right;
+    for (const Ref<SurfaceBase>& surface : surfaceList_.List()) {
+        left = std::min(left, surface->GetX());
+        top = std::min(top, surface->GetY());
+        right = std::max(right, surface->GetX() + surface->GetWidth());
+        bottom = std::max(bottom, surface->GetY() + surface->GetHeight());
+    }
+    return {left, top, right - left, bottom - top};
+}
+
+// --- Each paint
+// ----------------------------------------------------------------------------------------------
+
+void SurfaceManagerBase::ClearTouchComponent() {
+    for (const Ref<SurfaceBase>& surface : surfaceList_.List()) {
+        surface->ClearTouchComponent();
+    }
+}
+
+void SurfaceManagerBase::BeginTouchRegist(Graphics& g) {
+    ForEachFromTop(surfaceList_.List(), [&](SurfaceBase& surface) { surface.BeginTouchRegist(g); });
+}
+
+void SurfaceManagerBase::EndTouchRegist(Graphics& g) {
+    ForEachFromTop(surfaceList_.List(), [&](SurfaceBase& surface) { surface.EndTouchRegist(g); });
+}
+
+void SurfaceManagerBase::Draw(Graphics& g) {
+    for (int i = 0; i < surfaceList_.Size(); ++i) {
+        const Ref<SurfaceBase> surface = surfaceList_[i];
+        const auto sample = Profiler::BeginSample(Profiler::Enabled() ? surface->ClassName() : Text());
+        g.ResetRender();
+        const bool section = autoGLRender_;
+        if (section) g.BeginGLRender(autoGLRenderClipEnable_);
+        const Temporarily current(currentSurface_, surface.Get());
+        const Finally end([&] {
+            if (section) g.EndGLRender(false);
+        });
+        surface->OnDraw(g);
+    }
+
+    const int band = IsDrawAutoSafeArea() ? GetAutoSafeArea(3) : 0;
+    const Ref<Image> image = band > 0 ? Tarvexlib::GetImage(Tarvexlib::SAFEAREA_BG) : nullptr;
+    if (image) {
+        g.DrawScaledImage(image, 0, static_cast<float>(host::display::Height() - band),
+                          static_cast<float>(host::display::Width()), static_cast<float>(band), 0, 0,
+                          image->GetWidth(), image->GetHeight());
+    }
+}
+
+void SurfaceManagerBase::DrawComponents(Graphics& g) {
+    for (const Ref<SurfaceBase>& surface : surfaceList_.List()) {
+        const float scale = surface->GetScaleRatio() / 100;
+        const auto scaled = [&](int units) { return ToInt(scale * static_cast<float>(units)); };
+        for (int i = surface->GetComponentLength(); --i >= 0;) {
+            const TouchComponent& c = *surface->GetComponent(i);
+            const auto x = static_cast<float>(surface->GetX() + scaled(c.x));
+            const auto y = static_cast<float>(surface->GetY() + scaled(c.y));
+            const auto width = static_cast<float>(scaled(c.width));
+            const auto height = static_cast<float>(scaled(c.height));
+            g.SetRenderMode(Graphics::OP_ADD, 32, 223);
+            g.FillRect(x, y, width, height, Graphics::GetColorOfRGB(0, 255, 255));
+            g.SetRenderMode();
+            g.DrawRect2(x, y, width, height, Graphics::GetColorOfRGB(255, 0, 0));
+        }
+    }
+}
+
+// --- The cycle
+// -------------------------------------------------------------------------------------------------
+
+void SurfaceManagerBase::DoEvents() {
+    const std::vector<Ref<SurfaceBase>> surfaces = surfaceList_.List();
+    for (const Ref<SurfaceBase>& surface : surfaces) {
+        surface->DoBegin();
+    }
+    components_.clear();
+    for (const Ref<SurfaceBase>& surface : surfaces) {
+        for (int i = 0; i < surface->GetComponentLength(); ++i) {
+            components_.push_back(surface->GetComponent(i));
+        }
+        surface->ProcessTouchDown();
+    }
+    std::ranges::stable_sort(components_, std::less<>(),
+                             [](const Ref<TouchComponent>& c) { return c->GetPriority(); });
+    // Among equals, what was drawn last lies on top.
+    for (auto component = components_.rbegin(); component != components_.rend(); ++component) {
+        if (port::Checked((*component)->surface_).DoEvent(*component)) break;
+    }
+    components_.clear();
+    ForEachFromTop(surfaces, [](SurfaceBase& surface) { surface.DoEnd(); });
+}
+
+void SurfaceManagerBase::OnKeyDown(int key) {
+    ForEachFromTop(surfaceList_.List(), [&](SurfaceBase& surface) { surface.OnKeyDown(key); });
+}
+
+void SurfaceManagerBase::OnKeyUp(int key) {
+    ForEachFromTop(surfaceList_.List(), [&](SurfaceBase& surface) { surface.OnKeyUp(key); });
+}
+
+void SurfaceManagerBase::OnKeyDown(int keyCode, const KeyEvent& evt) {
+    ForEachFromTop(surfaceList_.List(), [&](SurfaceBase& surface) { surface.OnKeyDown(keyCode, evt); });
+}
+
+void SurfaceManagerBase::OnKeyUp(int keyCode, const KeyEvent& evt) {
+    ForEachFromTop(surfaceList_.List(), [&](SurfaceBase& surface) { surface.OnKeyUp(keyCode, evt); });
+}
+
+// --- Screens without bezel
+// ---------------------------------------------------------------------------------------
+
+bool SurfaceManagerBase::IsDrawAutoSafeArea() {
+    const bool portrait = host::display::Height() >= host::display::Width();
+    switch (Config::SAFEAREA_TYPE_BOTTOM) {
+        case Config::SAFEAREA_B_NONE:
+            return false;
+        case Config::SAFEAREA_B_PORTRAIT:
+            return portrait;
+        case Config::SAFEAREA_B_LANDSCAPE:
+            return !portrait;
+        default:
+            return true;
+    }
+}
+
+void SurfaceManagerBase::UpdateAutoSafeArea() {
+    safeArea_ = IsDrawAutoSafeArea() ? TarvexPlugin::GetSafeArea() : std::nullopt;
+}
+
+int SurfaceManagerBase::GetAutoSafeArea(int safeIndex) {
+    if (!safeArea_) return 0;
+    const std::array<int, 4> insets{safeArea_->Left, safeArea_->Top, safeArea_->Right, safeArea_->Bottom};
+    return insets[static_cast<std::size_t>(safeIndex & 3)] * 3;
+}
+
+}  // namespace tarvex
