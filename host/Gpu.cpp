@@ -28,6 +28,8 @@ struct Texture {
     std::vector<Pixel> pixels;
     // Made at the first use, so that pictures can be worked on in memory without a GPU.
     GLuint name = 0, frame = 0, depth = 0;
+    // Whether a target's depth or stencil holds anything since it was cleared.
+    bool used = false;
 };
 
 // An id is the place in the list and how often that place was given away before.
@@ -297,12 +299,13 @@ Texture& Screen() {
     return List().slots[0];
 }
 
-void BindTarget(Device& device) {
+Texture& BindTarget(Device& device) {
     Texture* texture = Find(device.target);
     if (!texture || !texture->target) texture = &Screen();
     Ready(*texture);
     if (device.boundFrame != texture->frame) BindFrame(texture->frame);
     glViewport(0, 0, texture->width, texture->height);
+    return *texture;
 }
 
 void CheckSize(int width, int height) {
@@ -368,7 +371,7 @@ void SetAlphaTest(const Device& device, AlphaTest test) {
 }
 
 void ApplyState(Device& device, const State& state) {
-    BindTarget(device);
+    Texture& target = BindTarget(device);
     glUseProgram(device.draw.name);
     glBindVertexArray(device.vertexArray);
 
@@ -383,6 +386,7 @@ void ApplyState(Device& device, const State& state) {
     SetAlphaTest(device, state.alphaTest);
 
     const bool depthWrite = state.depthWrite && !figure;
+    target.used = target.used || depthWrite || figure;
     if (state.depthTest == DepthTest::Off && !depthWrite) {
         glDisable(GL_DEPTH_TEST);
     } else {
@@ -693,7 +697,10 @@ void Clear(Buffers buffers, const Color& color) {
     Device& device = Started();
     if (device.records) Watch({.kind = Record::Kind::Clear, .cleared = buffers, .color = color});
     Flush();
-    BindTarget(device);
+    Texture& target = BindTarget(device);
+    // Clearing large targets is slow, and whoever paints one clears what may be clean already.
+    if (!target.used) buffers.depth = buffers.stencil = false;
+    if (buffers.depth && buffers.stencil) target.used = false;
     glDisable(GL_SCISSOR_TEST);
     GLbitfield mask = 0;
     if (buffers.color) {

@@ -7,6 +7,7 @@
 #include "base/app/SaveRecorderBase.h"
 #include "base/app/SplashScreen.h"
 #include "base/bridge/TarvexPlugin.h"
+#include "base/graphics/Offscreen.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
 #include "base/port/ClockTime.h"
@@ -181,7 +182,9 @@ void IApplication::HostLateUpdate() {
     TerminateCheck();
 }
 
-void IApplication::HostRenderTargets() {}
+void IApplication::HostRenderTargets() {
+    if (!termination_) Offscreen::RenderTargets();
+}
 
 void IApplication::HostGui(bool repaint) {
     if (TerminateCheck()) return;
@@ -265,8 +268,8 @@ void IApplication::LoadFast() {
     }
 }
 
-bool IApplication::IsRendering() const {
-    return rendering_;
+bool IApplication::IsRendering() const noexcept {
+    return rendering_ || Offscreen::IsRendering();
 }
 
 // --- Background and end

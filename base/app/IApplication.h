@@ -39,7 +39,9 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     bool HasWindowFocus() const noexcept { return isFocus_; }
     bool Focus() const noexcept { return visible_ && isFocus_; }
     /// The screen or an off-screen picture is being painted.
-    bool IsRendering() const;
+    bool IsRendering() const noexcept;
+    /// The screen only.
+    bool IsPainting() const noexcept { return rendering_; }
     /// Milliseconds that the last frame took.
     std::int64_t GetRenderTime() const noexcept { return renderTime_; }
     std::int64_t GetUpdateTime() const noexcept { return updateTime_; }

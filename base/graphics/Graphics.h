@@ -476,7 +476,7 @@ class Graphics {
     bool IsGLRender() const noexcept { return glRender_; }
     /// Draws what was collected, and what comes next over it. With meshOnly, texts wait on.
     void FlushGLRender(bool meshOnly);
-    /// Where the collected primitives land when they are flushed.
+    /// Where the primitives that a section collects land when they are flushed.
     void SetGLMatrix(const host::gpu::Matrix& matrix) noexcept { glMatrix_ = matrix; }
     /// Clears whole buffers of the target now. -1 is opaque black.
     void GLClear(bool clearDepth, bool clearColor, bool clearStencil, int color);
@@ -536,7 +536,6 @@ class Graphics {
     void StateChanged() noexcept { renderCache_.count = -1; }
     /// What was collected under another clip is drawn first.
     void UpdateGLClip();
-    bool CanFlush() const noexcept { return isGUI_ ? glRender_ : offscreen_ != nullptr && dynamic_; }
     void FlushMeshes();
     void UpdateWorldMatrix();
     void UpdateScreenMatrix() noexcept;

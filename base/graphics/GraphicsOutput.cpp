@@ -2,6 +2,7 @@
 
 #include "base/graphics/Graphics.h"
 
+#include "base/graphics/Offscreen.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
 #include "base/resources/Image.h"
@@ -139,23 +140,23 @@ void Graphics::Send(const Material& material, std::span<const Quad> quads) {
 // --- Sections ----------------------------------------------------------------------------------------------
 
 void Graphics::UpdateGLClip() {
-    if (!CanFlush() || setFigureClip_ || useFigureClip_ || clipRegionGL_ == clipRegion_) return;
+    if (!glRender_ || setFigureClip_ || useFigureClip_ || clipRegionGL_ == clipRegion_) return;
     clipRegionGL_ = clipRegion_;
     if (clipEnable_) FlushMeshes();
 }
 
 void Graphics::FlushMeshes() {
-    if (!CanFlush()) return;
+    if (offscreen_ && dynamic_) offscreen_->Flush();
+    if (!glRender_) return;
     for (const auto& meshes : meshManList_) {
         if (!meshes || meshes->IsEmpty()) continue;
         meshes->EndMesh();
         // Each flush covers the ones before it. Clearing the depth every time would be slow, so on the screen
-        // each has its own slice of the depths, the first one the farthest. Finer steps need all of them.
-        const int slices = offscreen_ ? 1 : kDepthSlices;
-        const float front = MeshManager::DEPTH_MAX * static_cast<float>(1 - slices + depthSlice_);
-        meshes->RenderMesh(glMatrix_, {front, front + MeshManager::DEPTH_MAX * static_cast<float>(slices)});
+        // each has its own slice of the depths, the first one the farthest.
+        const float front = MeshManager::DEPTH_MAX * static_cast<float>(1 - kDepthSlices + depthSlice_);
+        meshes->RenderMesh(glMatrix_, {front, front + MeshManager::DEPTH_MAX * kDepthSlices});
         meshes->BeginMesh(true);
-        if (++depthSlice_ >= slices) GLClear(true, false, false, -1);
+        if (++depthSlice_ >= kDepthSlices) GLClear(true, false, false, -1);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "base/graphics/MeshManager.h"
 
+#include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
 
@@ -130,7 +131,10 @@ void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRa
         drawnLayer = batch.layer;
         if (!material || *material != batch.material) {
             material = &batch.material;
-            if (material->image) material->image->CheckUse();
+            if (material->image) {
+                material->image->CheckUse();
+                material->image->checkCount_ = Config::checkCount_;
+            }
             state = material->GetState(height);
             state.depth = depth;
             visible = !material->image || state.texture != host::gpu::TextureId::None;

@@ -68,7 +68,7 @@ class MeshManager {
     template <class Action>
     void ForEachImage(Action action) const {
         for (const Batch& batch : batches_) {
-            if (batch.material.image) action(*batch.material.image);
+            if (batch.material.image) action(batch.material.image);
         }
     }
 

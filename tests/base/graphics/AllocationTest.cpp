@@ -1,3 +1,4 @@
+#include "base/graphics/Offscreen.h"
 #include "tests/base/graphics/Picture.h"
 
 #include <cstdlib>
@@ -55,6 +56,26 @@ TEST_F(Allocation, ASteadyScreenNeedsNone) {
     frame();
     allocations = 0;
     frame();
+    EXPECT_EQ(allocations, 0);
+}
+
+TEST_F(Allocation, ATargetWithASteadyPictureNeedsNone) {
+    const Ref<Image> images[] = {MakeQuarters(16), MakeQuarters(8)};
+    const auto paint = [&](Graphics& g, Offscreen&) {
+        g.GLClear(true, true, true, -1);
+        for (int i = 0; i < 50; i++) {
+            g.SetDepth(static_cast<float>(i % 7));
+            g.DrawImage(images[i % 2], static_cast<float>(i), 10);
+        }
+        return true;
+    };
+    const auto target = Offscreen::CreateOffscreen(
+        paint, paint,
+        [](int& width, int& height, int& /*format*/, int& /*filterMode*/) { width = height = 64; }, 0, 1);
+    Offscreen::RenderTargets();
+    Offscreen::RenderTargets();
+    allocations = 0;
+    Offscreen::RenderTargets();
     EXPECT_EQ(allocations, 0);
 }
 
