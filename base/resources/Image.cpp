@@ -264,20 +264,17 @@ void Image::RemoveFromSourceImages() {
 }
 
 Image::Files Image::ReadSource() const {
-    Files files{source_.data, source_.optimized};
-    if (!source_.file) return files;
+    if (source_.data) return {source_.data, source_.optimized};
+    Files files;
 
     const auto read = [this, &files](const auto& exists, const auto& get) {
-        if (!files.image) {
-            files.image = get(source_.file);
-            if (files.image && source_.paletteFile) {
-                if (const std::optional<Bytes> palette = get(source_.paletteFile))
-                    OverwritePaletteData(*files.image, *palette);
-            }
+        files.image = get(source_.file);
+        if (files.image && source_.paletteFile) {
+            if (const std::optional<Bytes> palette = get(source_.paletteFile))
+                OverwritePaletteData(*files.image, *palette);
         }
         const Text optionFile = GetOptionFile(source_.file);
-        if (!files.optimized && !optimized_ && optionFile && exists(optionFile))
-            files.optimized = get(optionFile);
+        if (!optimized_ && optionFile && exists(optionFile)) files.optimized = get(optionFile);
     };
     if (source_.rsId == -1) {
         constexpr int kMedia = Storage::MEDIA_RESOURCE;

@@ -120,6 +120,7 @@ Text Image::GetOptionFile(const Text& file) {
 }
 
 void Image::LoadOptimize(ByteView data, std::span<const Ref<Image>> images) {
+    if (GetFileFormat(data)) return;  // packaged files answer to other extensions as well
     InputStream stream(data);
     const auto readByte = [&stream] { return int{stream.ReadNumber<std::uint8_t>()}; };
     const auto readCount = [&readByte] {
