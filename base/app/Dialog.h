@@ -48,7 +48,7 @@ class Dialog : public std::enable_shared_from_this<Dialog> {
 
   private:
     void Start();
-    void Finish(int result);
+    void OpenLink(int answer) const;
     Text JoinedCaptions() const;
 
     static inline Ref<Dialog> current_;

@@ -45,12 +45,15 @@ class DialogForm : public LibraryFormBase {
     bool Finish() override;
 
   private:
-    static constexpr int FRAME_MAX = 24, TITLE_H = 21, BUTTON_H = 21, DEFAULT_WINDOW_W = 200;
+    static constexpr int FRAME_MAX = 24, BUTTON_H = 21, DEFAULT_WINDOW_W = 200;
     static constexpr int BUTTON_PADING = 6;
 
     void Answer(int result);
+    int Count() const noexcept { return static_cast<int>(buttons_.captions.size()); }
+    int CountLines() const;
+    int LineSpace() const;
     int ButtonBlockHeight() const;
-    void DrawButtons(Graphics& g, int x, int y);
+    void DrawButtons(Graphics& g, int x, int bottom);
 
     static inline int dialogResult_ = NO_RESULT;
 

@@ -2,7 +2,7 @@
 
 #include "base/port/Core.h"
 
-#include <cstddef>
+#include <cstdint>
 #include <vector>
 
 namespace tarvex {
@@ -41,14 +41,14 @@ class GuiDialogs {
     /// Fixes the sizes before each drawing; derive it for another style.
     virtual void InitGUI(float scale);
 
+    /// Sizes of the fonts.
     struct Style {
-        float scale = 1;
-        int input = 20, button = 20, label = 20, message = 12;  // sizes of the fonts
+        int input, button, label, message;
     };
-    Style style_;
+    Style style_{20, 20, 20, 12};
 
   private:
-    static constexpr int LABEL_H = 42, BUTTON_W = 80, BUTTON_MAX_W = 120, BUTTON_H = 32;
+    static constexpr int LABEL_H = 42, BUTTON_W = 80, BUTTON_H = 32;
     static constexpr int INPUTFIELD_W = 200, INPUTFIELD_H = 26, OFFSET = 12, BOX_W = 240;
     static constexpr int BOX_H = LABEL_H + INPUTFIELD_H + 2 * OFFSET + BUTTON_H, MESSAGE_BOX_H = 160;
     static constexpr int GUI_MODE_NONE = 0, GUI_MODE_INPUT = 1, GUI_MODE_DIALOG = 2;
@@ -59,10 +59,12 @@ class GuiDialogs {
     void DrawGUI_InputField(Graphics& g, float scale);
     void DrawGUI_Dialog(Graphics& g, float scale);
     void EndGUI(int result);
+    void TypeText();
 
     int guiMode_ = GUI_MODE_NONE;
     int guiSelect_ = 0;  // the text field 0, cancel 1, OK 2; or the button
     int guiResult_ = 0;
+    std::int64_t nextErase_ = 0;  // while the backspace key is held
     Text inputTitle_ = u"Title", inputText_ = u"Empty", inputPositive_ = u"OK", inputNegative_ = u"Cancel";
     std::vector<Text> inputButtonsText_;
     std::vector<int> inputButtonsResult_;

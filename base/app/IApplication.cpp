@@ -167,11 +167,13 @@ void IApplication::RemoveUpdated(const void* receiver) {
 
 void IApplication::RaiseUpdated() {
     std::unique_lock lock(updatedLock_);
-    for (std::size_t i = 0; i < updated_.size(); ++i) {
-        const std::function<void()> handler = updated_[i].handler;
+    for (std::size_t i = 0; i < updated_.size();) {
+        const UpdatedHandler called = updated_[i];
         lock.unlock();
-        handler();
+        called.handler();
         lock.lock();
+        // It may have removed itself.
+        if (i < updated_.size() && updated_[i].receiver == called.receiver) ++i;
     }
 }
 

@@ -27,8 +27,9 @@ class LanguageSelectForm : public LibraryFormBase {
   private:
     static constexpr int FRAME_MAX = 24;
 
-    void DrawLanguageTitle(Graphics& g, const Text& title, float dx, float dy, int width, int height,
-                           int color);
+    void DrawEntry(Graphics& g, int i, int x, int y, int width, int height);
+    static void DrawLanguageTitle(Graphics& g, const Text& title, int x, int y, int width, int height,
+                                  bool selected);
 
     int frame_ = 0;
     std::vector<Text> langs_;

@@ -38,6 +38,8 @@ class LaunchFacts {
     const Text& GetLastNotPermitPermissionName() const noexcept { return lastNotPermitPermissionName_; }
 
     const std::vector<Text>& GetLaunchArguments();
+    /// At blanks outside double quotes.
+    static std::vector<Text> SplitArguments(const Text& line);
     static Text GetProperty(const Text& key);
     static Text GetPackageName();
     /// The folder of the player's files.
@@ -55,10 +57,10 @@ class LaunchFacts {
     int GetBattery() const;
     bool IsBatteryCharging() const;
 
-    // Developers' switches
-    static bool IsPaintModeEnable();
-    static bool IsMetaKeyEnable();
-    static bool IsTimeSkipEnable();
+    // Developers' switches, which only the engine's editor has
+    static constexpr bool IsPaintModeEnable() noexcept { return false; }
+    static constexpr bool IsMetaKeyEnable() noexcept { return true; }
+    static constexpr bool IsTimeSkipEnable() noexcept { return false; }
 
   protected:
     LaunchFacts() = default;

@@ -4,10 +4,10 @@
 #include "base/input/Keys.h"
 #include "base/input/TouchEvent.h"
 #include "base/port/Core.h"
+#include "base/types/Size.h"
 
 namespace tarvex {
 
-class Canvas;
 class SurfaceBase;
 
 /// The base of the forms that the library brings along: it counts its steps, sees the touches of the game's
@@ -53,7 +53,17 @@ class LibraryFormBase : public FormBase {
     /// The soft key with that label, or the key (0 for none), was pressed.
     static bool IsPushSoftLabel(const Text& softlabel, int key = 0);
 
-    SurfaceBase* View() const noexcept { return view_.Get(); }
+    // What library forms have in common. Sizes are units of the game.
+
+    static Size ScreenSize();
+    /// When the key fires, moves the selection round a list.
+    bool MoveSelect(int key, int step, int count);
+    /// Darkens what lies below.
+    static void FillScreen(Graphics& g, int alpha);
+    static void DrawTitle(Graphics& g, const Text& title, int x, int y);
+    static void DrawButton(Graphics& g, const Text& caption, int x, int y, int width, bool selected);
+    static void DrawCaption(Graphics& g, const Text& caption, int x, int y, int width, int height,
+                            bool selected, int lineSpace = 6);
 
     Ref<SurfaceBase> view_;  // the game's, or null
     int update_ = 0, draw_ = 0;

@@ -55,7 +55,7 @@ class MainPanel : public FepPanel {
     Text itemName_ = u"名前";
     bool endMark_ = true, trim_ = false;
     int inputMode_ = TextBox::KANA;
-    bool end_ = false;
+    bool end_ = false, blocking_ = false;
     Text result_, defaultText_, originalText_;
     std::optional<std::array<Text, 4>> bkSoftLabels_;
     OnFinishMethod onFinishMethod_;

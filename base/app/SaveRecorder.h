@@ -2,7 +2,6 @@
 
 #include "base/app/SaveRecorderBase.h"
 #include "base/app/SnapshotSaver.h"
-#include "base/io/Property.h"
 #include "base/port/JThread.h"
 
 #include <array>
@@ -25,23 +24,22 @@ class SaveRecorder : public SaveRecorderBase {
 
     void CancelAutoSave() { saver_.Cancel(); }
     bool IsAutoSaving() const { return saver_.IsSaving(); }
-    bool IsBreak() const noexcept { return saver_.IsBreak(); }
 
   protected:
-    /// Prepares the table and calls Save.
+    /// Calls Save with what belongs to the game.
     virtual void OnSaveGame(bool automatic) = 0;
     virtual void OnSaveSystem() = 0;
     virtual void PreSaveGame() {}
     virtual void PostSaveGame() {}
 
-    void Save(bool automatic, int blocks, SnapshotSaver::Routines routines);
+    /// Automatic ones are written while the game goes on, unless it is ending.
+    void Save(bool automatic, SnapshotSaver::Routines routines);
 
   private:
     void SaveNow(bool automatic);
 
     std::array<bool, 2> saveReserve_{};  // a manual save, an automatic one
-    std::recursive_mutex saveGameLock_;
-    std::mutex lock_;
+    std::mutex mutex_;                   // of the lock's owner and depth
     std::condition_variable free_;
     JThread lockThread_;
     int lockThreadCount_ = 0;

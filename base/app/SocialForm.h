@@ -2,9 +2,6 @@
 
 #include "base/app/DialogForm.h"
 #include "base/app/LibraryFormBase.h"
-#include "base/port/JThread.h"
-
-#include <atomic>
 
 namespace tarvex {
 
@@ -49,9 +46,10 @@ class SocialForm : public LibraryFormBase {
     void Choose();
     void ShowRanking(int code);
     void DrawMenu(Graphics& g);
+    void DrawMenuEntry(Graphics& g, int i, int x, int y);
     void DrawList(Graphics& g);
 
-    int frame_ = 0, state_ = -1;
+    int state_ = -1;
     int selectLDB_ = 0, selectACV_ = 0;
     Ref<DialogForm> dialogForm_;
 };

@@ -3,9 +3,6 @@
 #include "base/app/DialogForm.h"
 #include "base/app/LibraryFormBase.h"
 
-#include <atomic>
-#include <memory>
-
 namespace tarvex {
 
 /// Covers the screen while the game prepares itself, runs through checks if it is told to, and hands over to
@@ -47,8 +44,9 @@ class SplashForm : public LibraryFormBase {
   private:
     static constexpr int FADE_MAX = 8;
 
-    /// Asks, and later gives the answer once; 0 while there is none.
-    int Ask(int type, const Text& message);
+    static constexpr int kNoAnswer = 0;
+    /// Asks, and later gives the answer once. With captions, which are joined by commas, in a column.
+    int Ask(int type, const Text& message, const Text& captions = nullptr);
     void UpdateResumeCheck();
 
     int frame_ = 0, state_ = -1;

@@ -13,7 +13,9 @@ class SplashScreen {
     bool IsDisposed() const noexcept { return isDisposed_; }
 
   private:
-    std::int64_t beginTime_ = 0;
+    void DrawLogo(int alpha) const;
+
+    std::int64_t beginTime_ = -1;  // of the first draw
     int bkVSyncCount_, bkTargetFrameRate_;
     bool isDisposed_ = false;
 };

@@ -6,6 +6,10 @@
 
 namespace tarvex {
 
+namespace TarvexPlugin {
+struct PanelResult;
+}
+
 /// A panel in which the player enters one line: a title, the text and two buttons. Start it and let the form
 /// manager poll it.
 class FepPanel : public std::enable_shared_from_this<FepPanel> {
@@ -63,6 +67,8 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
     static bool IsSimpleChara(char16_t c);
 
   private:
+    void Apply(const TarvexPlugin::PanelResult& result);
+
     static inline Ref<FepPanel> current_;
 
     Ref<Label> label_;

@@ -1,0 +1,84 @@
+#include "base/app/SnapshotSaver.h"
+
+#include "base/app/FormManagerBase.h"
+#include "base/app/IApplication.h"
+#include "base/bridge/TarvexPlugin.h"
+#include "base/port/Log.h"
+#include "host/Clock.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+namespace tarvex {
+
+SnapshotSaver::~SnapshotSaver() {
+    Cancel();
+}
+
+void SnapshotSaver::Start(Routines routines) {
+    forms_.clear();
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    for (int i = 0; forms && i < forms->GetFormsNum(); ++i) {
+        if (forms->GetForm(i)->IsAlive()) forms_.push_back(forms->GetForm(i)->serial_);
+    }
+    routines_ = std::move(routines);
+    waiting_ = true;
+    port::Checked(IApplication::GetCurrentApp()).AddUpdated(this, [this] { Step(); });
+}
+
+bool SnapshotSaver::CheckSaveForm() const {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
+    return top && std::ranges::find(forms_, top->serial_) != forms_.end();
+}
+
+/// After each update of the forms, until it could be packed.
+void SnapshotSaver::Step() {
+    if (writing_) return;
+    const bool covered = !CheckSaveForm();
+    if (covered && port::Checked(FormManagerBase::GetInstance()).GetFormsNum() >= 2) return;
+    waiting_ = false;
+    port::Checked(IApplication::GetCurrentApp()).RemoveUpdated(this);
+    try {
+        if (covered) throw port::InvalidOperationException(u"serialize failure (changed form)");
+        const std::int64_t start = host::clock::MonotonicMs();
+        const auto data = std::make_shared<Bytes>(routines_.pack());
+        if (routines_.log)
+            TarvexPlugin::ShowToast(Concat(u"pack : ", host::clock::MonotonicMs() - start, u" ms"));
+        writing_ = true;
+        JThread([this, data, routines = routines_] { Write(std::move(*data), routines); }).Start();
+    } catch (const std::exception& e) {
+        Log::Error(u"The game wasn't saved", e);
+        if (routines_.log) TarvexPlugin::ShowToast(port::Describe(e));
+    }
+}
+
+void SnapshotSaver::Write(Bytes data, const Routines& routines) {
+    // The last step: from here on the saver may be gone.
+    const Finally done([this] { writing_ = false; });
+    try {
+        routines.write(std::move(data));
+    } catch (const std::exception& e) {
+        Log::Error(u"The game wasn't saved", e);
+    }
+}
+
+void SnapshotSaver::SaveNow(const Routines& routines) {
+    Cancel();
+    routines.write(routines.pack());
+}
+
+void SnapshotSaver::Cancel() {
+    IApplication* app = IApplication::GetCurrentApp();
+    if (std::exchange(waiting_, false) && app) app->RemoveUpdated(this);
+    while (writing_) {
+        if (app) {
+            app->Wait([this] { return !writing_; }, 1);
+        } else {
+            JThread::Yield();
+        }
+    }
+}
+
+}  // namespace tarvex

@@ -1,0 +1,58 @@
+#include "base/input/FepPanel.h"
+
+#include "base/bridge/TarvexPlugin.h"
+#include "base/text/Language.h"
+
+#include <utility>
+
+namespace tarvex {
+
+FepPanel::Label::Label(const Text& text) : text_(Language::TranslateText(text)) {}
+
+FepPanel::TextBox::TextBox(const Text& text) : text_(text.Replace(u"\b", u"")) {}
+
+FepPanel::Button::Button(const Text& text)
+    : label_(Language::TranslateSoftLabel(Language::TranslateText(text))) {}
+
+void FepPanel::Add(const Ref<Component>& component) {
+    if (const auto label = As<Label>(component)) label_ = label;
+    if (const auto text = As<TextBox>(component)) text_ = text;
+    if (const auto button = As<Button>(component)) (btn1_ ? btn2_ : btn1_) = button;
+}
+
+void FepPanel::Show() {
+    Apply(TarvexPlugin::ShowFepPanel(label_->text_, text_->text_, text_->mode_, btn1_->label_, btn2_->label_,
+                                     text_->maxLength_));
+}
+
+void FepPanel::Start() {
+    current_ = Self(this);
+    TarvexPlugin::StartFepPanel(label_->text_, text_->text_, text_->mode_, btn1_->label_, btn2_->label_,
+                                text_->maxLength_);
+}
+
+bool FepPanel::Update() {
+    if (!TarvexPlugin::IsFepPanelFinish()) return false;
+    const Ref<FepPanel> self = std::exchange(current_, nullptr);
+    Apply(TarvexPlugin::GetFepPanelResult());
+    return true;
+}
+
+void FepPanel::Apply(const TarvexPlugin::PanelResult& result) {
+    text_->text_ = result.text;
+    ComponentAction(result.confirmed.IsNull() ? btn2_ : btn1_, BUTTON_PRESSED, 0);
+}
+
+int FepPanel::GetStringLength(const Text& s) {
+    int cells = 0;
+    for (const char16_t c : s) {
+        cells += IsSimpleChara(c) ? 1 : 2;
+    }
+    return cells;
+}
+
+bool FepPanel::IsSimpleChara(char16_t c) {
+    return (c >= u' ' && c <= u'~') || (c >= u'｡' && c <= u'ﾟ');
+}
+
+}  // namespace tarvex
