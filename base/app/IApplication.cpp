@@ -374,13 +374,30 @@ void IApplication::Terminate() {
 
 namespace {
 
+using Maker = std::function<std::unique_ptr<IApplication>()>;
+
 class HostApplication final : public host::program::Application {
   public:
-    explicit HostApplication(std::unique_ptr<IApplication> app) : app_(std::move(app)) {}
+    explicit HostApplication(Maker make) : first_(std::move(make)), app_(first_()) {}
+
+    static inline std::function<void(HostApplication&)> replace;
+
+    void Replace(const Maker& make, const std::function<void()>& prepare) {
+        app_ = nullptr;
+        SoundPlayer::GetInstance().StopAll();
+        Offscreen::DisposeAll();
+        prepare();
+        app_ = make ? make() : first_();
+        app_->HostCreate();
+        app_->HostStart();
+    }
 
     void OnCreate() override { app_->HostCreate(); }
     void OnStart() override { app_->HostStart(); }
-    void OnUpdate() override { app_->HostUpdate(); }
+    void OnUpdate() override {
+        if (const auto next = std::exchange(replace, nullptr)) next(*this);
+        app_->HostUpdate();
+    }
     void OnLateUpdate() override { app_->HostLateUpdate(); }
     void OnRenderTargets() override { app_->HostRenderTargets(); }
     void OnGui(Gui event) override { app_->HostGui(event == Gui::Repaint); }
@@ -389,13 +406,20 @@ class HostApplication final : public host::program::Application {
     void OnQuit() override { app_->HostQuit(); }
 
   private:
+    Maker first_;
     std::unique_ptr<IApplication> app_;
 };
 
 }  // namespace
 
 int RunApplication(int argc, char** argv, const std::function<std::unique_ptr<IApplication>()>& make) {
-    return host::program::Run(argc, argv, [&] { return std::make_unique<HostApplication>(make()); });
+    return host::program::Run(argc, argv, [&] { return std::make_unique<HostApplication>(make); });
+}
+
+void ReplaceApplication(std::function<std::unique_ptr<IApplication>()> make, std::function<void()> prepare) {
+    HostApplication::replace = [make = std::move(make), prepare = std::move(prepare)](HostApplication& host) {
+        host.Replace(make, prepare);
+    };
 }
 
 }  // namespace tarvex

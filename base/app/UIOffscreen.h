@@ -15,6 +15,7 @@ class UIOffscreen {
     explicit UIOffscreen(UIComponent& component) noexcept : com_(component) {}
     UIOffscreen(const UIOffscreen&) = delete;
     UIOffscreen& operator=(const UIOffscreen&) = delete;
+    ~UIOffscreen();
 
     // Each change makes the picture anew.
     bool Enable() const noexcept { return enable_; }

@@ -52,18 +52,19 @@ class WebBox {
     /// The views of their own that are open, in the order of their pages.
     static const std::vector<WebBox*>& WebList() noexcept { return webList_; }
 
-  private:
+    // The view calls these: how loading went, and what the page's script sends.
     void OnLoaded(const Text& url);
     void OnError(const Text& url);
+    /// "jump@" and an address open the player's browser.
     void OnJS(const Text& message);
 
+  private:
     static inline std::vector<WebBox*> webList_;
 
-    struct View;  // the view of its own
-    std::unique_ptr<View> view_;
     OnWebViewClosed callback_;
     WebBoxFlags flag_;
     bool visibility_ = false, disposed_ = false;
+    std::shared_ptr<WebBox*> page_;  // the one that loads
 };
 
 }  // namespace tarvex

@@ -19,6 +19,7 @@ class SurfaceManagerBase {
     virtual ~SurfaceManagerBase() = default;
 
     Vector<Ref<SurfaceBase>>& GetSurfaceList() noexcept { return surfaceList_; }
+    const Vector<Ref<SurfaceBase>>& GetSurfaceList() const noexcept { return surfaceList_; }
     /// The one that is being drawn; null outside.
     static SurfaceBase* CurrentSurface() noexcept { return currentSurface_; }
 
