@@ -7,17 +7,21 @@
 #include "base/port/Core.h"
 
 #include <array>
+#include <bitset>
 #include <cstdint>
 #include <map>
 #include <memory>
 #include <span>
 #include <vector>
 
+namespace host::input {
+struct Touch;
+}
+
 namespace tarvex {
 
 class FormBase;
 class Graphics;
-class IApplication;
 class KeyEvent;
 class SurfaceManagerBase;
 
@@ -161,8 +165,9 @@ class Canvas : public KeyMasks, public ControllerInput {
     void DecideKeyState();
     /// Forgets keys and touches; fingers that are down are ignored until all are lifted. Any thread.
     void ClearKeyBuffer();
+    /// A key of the keyboard, for these keypads.
     void OnKeyDown(int keyCode, const KeyEvent& evt, std::span<Keypad* const> keypads);
-    void OnKeyUp(int keyCode, const KeyEvent& evt, std::span<Keypad* const> keypads);
+    void OnKeyUp(int keyCode);
 
     // --- Links, adverts and developer's views ------------------------------------------------------------
 
@@ -195,14 +200,23 @@ class Canvas : public KeyMasks, public ControllerInput {
     /// The soft key among the first so many that shows one of the labels; -1 for none.
     int FindSoftKey(const std::vector<Text>& labels, int keys) const;
 
+    MotionEvent::Pointer FollowFinger(const host::input::Touch& touch);
+    void DeliverFurther(int action, std::span<const MotionEvent::Pointer> fingers);
     void CancelTouches();
 
     bool CheckInputGuard();
-    /// -1 for a key without a number.
-    int GetKeyID(int keyCode) const;
+    /// No guard holds keys back, and the key is none of a controller's.
+    bool CanAnswer(int key);
+    void CountQuery(int key) noexcept;
     void RunKeyCycle();
     void PollKeys(std::span<Keypad* const> keypads);
+    void PressBack(int keyCode);
+    /// The arrow key that the wheel presses, or 0.
+    int GetWheelKey();
+    bool IsWheelZooming() const;
     void RunMouseSteps();
+    void TakeScreenshot();
+    void PinchByWheel();
 
     static inline Canvas* instance_ = nullptr;
 
@@ -219,7 +233,7 @@ class Canvas : public KeyMasks, public ControllerInput {
 
     // Touches
     struct TouchPointer {
-        float x = 0, y = 0, dx = 0, dy = 0;
+        float x = 0, y = 0;
     };
     struct TouchEffect {
         int x, y, frame;
@@ -240,12 +254,14 @@ class Canvas : public KeyMasks, public ControllerInput {
     bool inputGuardAnyKey_ = false;
     int disableKeyBits_ = 0;
     int pressKeyboardCount_ = 0;
-    std::vector<std::vector<Keypad*>> pressedRows_;  // who was told of each row of keys that is down
+    std::bitset<32> onValidKeys_;  // which rows of the table of keys are down
+    /// While this form is on top, the wheel stays on the left and right keys.
+    Weak<FormBase> wheelScrollForm_;
 
     // The wheel as two fingers
     struct MousePinch {
         bool active = false;
-        float x0 = 0, y0 = 0, x1 = 0, y1 = 0;
+        float y = 0, x1 = 0;  // the first one is at the left edge
         std::int64_t time = 0;
     };
     MousePinch mousePinch_;

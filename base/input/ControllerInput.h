@@ -49,11 +49,11 @@ class ControllerInput {
     bool IsPointingMode() const noexcept { return !IsJoystick(); }
 
     // Buttons and sticks
-    bool GetJoystickPress(int index);
-    bool GetJoystickDown(int index);
-    bool GetJoystickUp(int index);
-    bool GetJoystickHoldDown(int index, int frame);
-    bool GetJoystickAnalogPress(int index, bool asobi);
+    static constexpr bool GetJoystickPress(int /*index*/) noexcept { return false; }
+    static constexpr bool GetJoystickDown(int /*index*/) noexcept { return false; }
+    static constexpr bool GetJoystickUp(int /*index*/) noexcept { return false; }
+    static constexpr bool GetJoystickHoldDown(int /*index*/, int /*frame*/) noexcept { return false; }
+    static constexpr bool GetJoystickAnalogPress(int /*index*/, bool /*asobi*/) noexcept { return false; }
     static constexpr int GetJoystickPressCount(int /*index*/) noexcept { return 0; }
     static constexpr float GetJoystickAnalog(int /*index*/, bool /*asobi*/) noexcept { return 0; }
     void SetJoystickAsobi(float asobi) noexcept { joystickPointerAsobi_ = asobi; }
@@ -64,8 +64,8 @@ class ControllerInput {
     void SetJoystickKeyReverse(bool r) noexcept { joystickKeyReverse_ = r; }
     int GetJoystickKeyOK() const noexcept { return joystickKeyReverse_ ? 1 : 0; }
     int GetJoystickKeyCancel() const noexcept { return joystickKeyReverse_ ? 0 : 1; }
-    /// Held back while any controller input is present.
-    void SetInputGuardJoystick() noexcept { inputGuardJoystick_ = true; }
+    /// Holds it back until all is released, which it always is.
+    static constexpr void SetInputGuardJoystick() noexcept {}
 
     // Hints that show which button does what
     void ChangeJoystickButtonType();
@@ -83,8 +83,6 @@ class ControllerInput {
 
   protected:
     ControllerInput() = default;
-    /// -1 for a key that is no button.
-    static int GetJoystickIndex(int key);
     int ControllerType() const noexcept {
         return CONTROLLER_TABLE[static_cast<std::size_t>(controllerIndex_)];
     }
@@ -95,16 +93,12 @@ class ControllerInput {
                                                          CONTROLLER_TYPE_SCREENCURSOR};
 
   private:
-    bool CheckJoystickGuard();
-
     int controllerIndex_ = 0;
     int assignedKeyCodeZL_ = 256, assignedKeyCodeZR_ = 260;
     bool joystickKeyReverse_ = false;
     float joystickPointerAsobi_ = 0.1f;
     Pointer joystickPointer_;
     int joystickButtonType_ = JOYSTICK_BUTTON_SWITCH;
-    bool inputGuardJoystick_ = false;
-    int inputGuardJoystickAppFrame_ = 0;
     Cursor screenPointer_, screenCursor_;
     int screenCursorResumptionFrame_ = 0;
 };

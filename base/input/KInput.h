@@ -5,9 +5,6 @@
 /// The keyboard and the mouse wheel of this frame. Codes are those of host::input::key.
 namespace tarvex::KInput {
 
-/// First thing in every frame.
-void Update();
-
 inline bool GetKey(int code) {
     return host::input::IsKeyHeld(code);
 }
@@ -22,8 +19,14 @@ inline bool GetKeyUp(int code) {
 inline bool anyKey = false;
 inline constexpr bool anyJoystick = false;
 
-/// Steps of this frame.
-float GetMouseWheel();
-bool IsMouseWheelMove();
+/// First thing in every frame.
+inline void Update() {
+    anyKey = host::input::IsAnyHeld();
+}
+
+/// How far it turned in this frame: 0.1 for each step, above 0 away from the player.
+inline float GetMouseWheel() {
+    return host::input::Wheel().y * 0.1f;
+}
 
 }  // namespace tarvex::KInput

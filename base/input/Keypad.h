@@ -26,7 +26,7 @@ class Keypad {
 
     int GetKeyState() const noexcept { return keyState_; }
     int GetKeypadState() const noexcept { return keyStateWork_; }
-    bool CheckKeyState(int key) const noexcept { return (key & keyState_) != 0; }
+    bool CheckKeyState(int key) const noexcept;
     /// Newly pressed. The first takes the press away, so that it is reported once.
     bool CheckKeyPulse(int key);
     bool GetKeyPulse(int key);
@@ -48,10 +48,14 @@ class Keypad {
     void KeyClick(int key, bool physical) noexcept;
     /// Newly pressed in this step already.
     void KeyClickImmediate(int key, bool physical) noexcept;
-    /// A host key: held, without the memory of a press that ends before the next step.
+    /// A key of the keyboard. When it is released, each keypad that it had reached hears of it in its next
+    /// step, also where the keys go elsewhere by then.
     void HostKeyDown(int key, bool physical) noexcept;
+    static void HostKeyUp(int key) noexcept { hostKeys_ &= ~key; }
     void KeyBack() noexcept { keyBackWork_ = true; }
 
+    /// Null for the canvas's own. Whoever goes on using the keypad holds it.
+    Ref<const UIComponent> Owner() const;
     Text ToString() const;
 
   private:
@@ -62,6 +66,8 @@ class Keypad {
     int keyBufIndex_ = 0;
     std::array<int, KEYBUFFER_SIZE> keyBuffer_{};
     int keyStateWork_ = 0, keyState_ = 0, keyPulse_ = 0, keyPulseInvalid_ = 0, keyEventState_ = 0;
+    int hostKeyWork_ = 0;             // those of keyStateWork_ that the keyboard holds
+    static inline int hostKeys_ = 0;  // down on the keyboard
     bool keyBack_ = false, keyBackWork_ = false;
     bool physicalInputWork_ = false, physicalInput_ = false;
 };

@@ -196,8 +196,31 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     Point ToLocal(float x, float y) const noexcept;
 
   private:
+    /// At the scale at which it is being drawn.
+    int ToUnits(int pixels) const;
+
     void Receive(const MotionEventRecord& record);
     void TrackPinch(const MotionEventRecord& record);
+    int PinchDistance() const;
+
+    void CancelStale(std::vector<TouchPoint>& points);
+    void AddTask(int type, const Ref<TouchComponent>& c, int dx = 0, int dy = 0);
+    void AddMoveEvents(const Ref<TouchComponent>& c, const Point& p);
+    void AddUpEvents(const Ref<TouchComponent>& c, const Point& p);
+    void AddDownEvents(const Ref<TouchComponent>& c, const Point& p);
+    void AddDragEvent(const Ref<TouchComponent>& c, TouchPoint& start, const Point& p);
+    void AddPinchEvents(const Ref<TouchComponent>& c, std::size_t first);
+    /// The touch went down on the area since the last cycle.
+    bool BeganOn(const TouchComponent& c) const;
+    void PutStartPoint(const Ref<TouchComponent>& c, const Point& p);
+
+    void LeaveAreas();
+    void UpdateTouchLists();
+    void AddOnEvents(std::size_t first);
+    void PlaceEvents();
+    void DeliverEvents();
+    OnTouchEventDelegate FindHook();
+    void EndCycle();
 
     struct TouchEventHook {
         Weak<FormBase> form_;

@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <array>
-#include <functional>
 #include <limits>
 
 namespace tarvex {
@@ -105,25 +104,28 @@ void SurfaceManagerBase::DrawComponents(Graphics& g) {
 // -------------------------------------------------------------------------------------------------
 
 void SurfaceManagerBase::DoEvents() {
-    const std::vector<Ref<SurfaceBase>> surfaces = surfaceList_.List();
-    for (const Ref<SurfaceBase>& surface : surfaces) {
+    for (const Ref<SurfaceBase>& surface : surfaceList_.List()) {
         surface->DoBegin();
     }
     components_.clear();
-    for (const Ref<SurfaceBase>& surface : surfaces) {
+    for (const Ref<SurfaceBase>& surface : surfaceList_.List()) {
         for (int i = 0; i < surface->GetComponentLength(); ++i) {
             components_.push_back(surface->GetComponent(i));
         }
         surface->ProcessTouchDown();
     }
-    std::ranges::stable_sort(components_, std::less<>(),
-                             [](const Ref<TouchComponent>& c) { return c->GetPriority(); });
+    SortByPriority(components_);
     // Among equals, what was drawn last lies on top.
     for (auto component = components_.rbegin(); component != components_.rend(); ++component) {
         if (port::Checked((*component)->surface_).DoEvent(*component)) break;
     }
     components_.clear();
-    ForEachFromTop(surfaces, [](SurfaceBase& surface) { surface.DoEnd(); });
+    // What the events set off may change the surfaces.
+    for (int i = surfaceList_.Size(); --i >= 0;) {
+        if (i >= surfaceList_.Size()) continue;
+        const Ref<SurfaceBase> surface = surfaceList_[i];
+        surface->DoEnd();
+    }
 }
 
 void SurfaceManagerBase::OnKeyDown(int key) {

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <vector>
 
 namespace tarvex {
 
@@ -47,5 +48,8 @@ struct TouchComponent {
         return px >= x && px < x + width && py >= y && py < y + height;
     }
 };
+
+/// The lowest first; equals keep their order.
+void SortByPriority(std::vector<Ref<TouchComponent>>& areas);
 
 }  // namespace tarvex
