@@ -59,6 +59,7 @@ class TestApp : public IApplication {
         HostUpdate();
         HostLateUpdate();
         HostRenderTargets();
+        if (Canvas::IsFingerTouch()) HostGui(false);
         HostGui(true);
     }
     void Start() {
