@@ -44,23 +44,29 @@ void SnapshotSaver::Step() {
         if (covered) throw port::InvalidOperationException(u"serialize failure (changed form)");
         const std::int64_t start = host::clock::MonotonicMs();
         const auto data = std::make_shared<Bytes>(routines_.pack());
-        if (routines_.log)
-            TarvexPlugin::ShowToast(Concat(u"pack : ", host::clock::MonotonicMs() - start, u" ms"));
+        const std::int64_t packed = host::clock::MonotonicMs();
         writing_ = true;
-        JThread([this, data, routines = routines_] { Write(std::move(*data), routines); }).Start();
+        JThread([this, data, routines = routines_, start, packed] {
+            Write(std::move(*data), routines, start, packed);
+        }).Start();
     } catch (const std::exception& e) {
         Log::Error(u"The game wasn't saved", e);
         if (routines_.log) TarvexPlugin::ShowToast(port::Describe(e));
     }
 }
 
-void SnapshotSaver::Write(Bytes data, const Routines& routines) {
+void SnapshotSaver::Write(Bytes data, const Routines& routines, std::int64_t start, std::int64_t packed) {
     // The last step: from here on the saver may be gone.
     const Finally done([this] { writing_ = false; });
     try {
         routines.write(std::move(data));
+        if (!routines.log) return;
+        const std::int64_t now = host::clock::MonotonicMs();
+        TarvexPlugin::ShowToast(
+            Concat(u"try : 1\npack : ", packed - start, u" ms\ntotal : ", now - start, u" ms"));
     } catch (const std::exception& e) {
         Log::Error(u"The game wasn't saved", e);
+        if (routines.log) TarvexPlugin::ShowToast(port::Describe(e));
     }
 }
 

@@ -35,15 +35,15 @@ class SnapshotSaver {
     /// Gives up what isn't being written yet, and waits for what is.
     void Cancel();
 
-    /// Something is still to be packed.
-    bool IsSaving() const noexcept { return waiting_; }
+    /// Something is still to be packed, and no form covers those that it belongs to.
+    bool IsSaving() const { return waiting_ && CheckSaveForm(); }
     /// The program may not end yet. Any thread.
     bool IsWriting() const noexcept { return writing_; }
 
   private:
     void Step();
     bool CheckSaveForm() const;
-    void Write(Bytes data, const Routines& routines);
+    void Write(Bytes data, const Routines& routines, std::int64_t start, std::int64_t packed);
 
     Routines routines_;
     std::vector<std::int64_t> forms_;  // live when the save was asked for
