@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/app/InterfaceBase.h"
+#include "base/port/Core.h"
+#include "base/types/Color.h"
+#include "base/types/Rect.h"
+
+namespace tarvex::framework {
+
+/// Start values that the game's authors give for the whole program.
+class TarvexEngineInterface : public InterfaceBase {
+  public:
+    TarvexEngineInterface();
+
+  private:
+    int pid = 1;
+    Text appliName = u"", appliTitle = u"";
+    int version = 100;  // 1.00
+    bool debug = true, lowDepthTest = true;
+    RectF viewport{0, 0, 240, 240};
+    float resolutionScale = 100;  // percent
+    bool landscapeGame = false, rotation = false, statusBar = true;
+    int outlineQuality = 0;  // to 3
+    float outlineWidth = 0.5f;
+    Text backLabels = u"戻る,";
+    ColorF labelColor{1, 1, 1, 1};
+    bool SebAutoAnimation = true;
+    int bgmVolume = 3, seVolume = 3;  // to 5
+    bool bgmMute = false, seMute = false;
+    bool logCompress = true, logNetwork = true, logTapjoy = true, logStore = true;
+};
+
+/// Those for the game itself.
+class TarvexGameInterface : public InterfaceBase {
+  public:
+    TarvexGameInterface();
+
+  private:
+    int frameRate = 20;
+    bool fullPad = true;
+    int density = 1;
+    bool backup = true;
+};
+
+}  // namespace tarvex::framework

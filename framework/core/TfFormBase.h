@@ -1,0 +1,172 @@
+#pragma once
+
+#include "base/app/FormBase.h"
+#include "base/input/Canvas.h"
+#include "base/port/Core.h"
+#include "base/resources/Id.h"
+#include "base/types/Dir.h"
+#include "base/types/Point.h"
+#include "framework/core/FormEngine.h"
+#include "framework/core/ThreadController.h"
+#include "framework/widgets/TfSoftLabel.h"
+
+#include <any>
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace tarvex {
+class IApplication;
+struct TouchEvent;
+}  // namespace tarvex
+
+namespace tarvex::framework {
+
+struct DelayScript;
+
+enum class FormStyles { Boot, Title, Game, Action, Dialog, FullDialog, Popup };
+
+/// The kind of screen that a form shows, or the state of its logic, with the soft keys that belong to it. A
+/// form's class declares its own as constants, the types and the states each numbered from 0:
+/// `static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"TitleForm", TfSoftLabel::SITE};`
+struct FormState : Id {
+    int SoftL = TfSoftLabel::NONE, SoftR = TfSoftLabel::NONE;
+    bool Show = true;  // the pad shows its soft keys
+
+    constexpr FormState() noexcept = default;
+    constexpr FormState(int value, Text name, Text type, int softL = TfSoftLabel::NONE,
+                        int softR = TfSoftLabel::NONE, bool show = true) noexcept
+        : Id(value, std::move(name), std::move(type)), SoftL(softL), SoftR(softR), Show(show) {}
+};
+
+/// The base of every form of the framework and the game. Its style decides how it covers the screen and which
+/// engine accompanies its steps. The form manager calls the Do functions.
+class TfFormBase : public FormBase {
+  public:
+    using FormStyles = framework::FormStyles;
+    /// Told the form that closed.
+    using OnDialogResultDelegate = std::function<void(TfFormBase&)>;
+
+    explicit TfFormBase(FormStyles style, int id = -1);
+    ~TfFormBase() override;
+
+    Text ClassName() const override { return u"TfFormBase"; }
+    /// With its type and state, for the crash report.
+    Text ToString() const override;
+
+    // --- For forms and their openers -----------------------------------------------------------------------
+
+    int result_ = 0;             // for the opener: -1 from its start until it is set
+    Ref<TfFormBase> dialog_;     // the form that this one opened and waits for
+    std::any arguments_;         // what it was opened with
+    int loopCounter_ = 0;        // the game's forms count their frames
+    int update_ = 0, draw_ = 0;  // updates and draws so far
+    FormState type_, state_;     // empty: none
+
+    /// Runs OnChangeState, unless it is the state already.
+    void ChangeState(const FormState& state);
+    /// That of the state, else of the type; null when there is neither.
+    const FormState* CurrentSetting() const noexcept;
+
+    using FormBase::Pop;
+    using FormBase::Push;
+    /// The handler runs in the next update after that form closed. From a form that is finishing, the next
+    /// one below takes the handler over.
+    bool Push(const Ref<TfFormBase>& form, OnDialogResultDelegate method);
+    bool Pop(int result);
+
+    // --- Style and engine ----------------------------------------------------------------------------------
+
+    /// With a new engine of that style.
+    void SetFormStyle(FormStyles style);
+    FormStyles FormStyle;
+    bool IsBootForm = false;
+    /// As the one who made it knows it: `form->SetEngine(Make<TfTalkFormEngine>())->SetText(…)`
+    template <class T>
+    Ref<T> SetEngine(Ref<T> engine) {
+        BindEngine(engine);
+        return engine;
+    }
+    const Ref<FormEngine>& Engine() const noexcept { return engine_; }
+    template <class T>
+    Ref<T> GetEngine() const noexcept {
+        return As<T>(engine_);
+    }
+
+    Ref<ThreadController> Thread;  // null for a form without jobs
+    ThreadController::States ThreadState() const {
+        return Thread ? Thread->State() : ThreadController::States::None;
+    }
+
+    Point Position = Point::Null;  // of a dialog; empty: centred
+    Point Offset{0, 0};            // from there
+
+    // --- Queries -------------------------------------------------------------------------------------------
+
+    bool IsTop() const;
+    /// On top, with the application in front and nothing that holds the forms.
+    bool IsActive() const;
+    bool CheckMainWindow() const override { return FormStyle <= FormStyles::Action; }
+    bool IsFilledScreen() const override { return CheckMainWindow() || FormStyle == FormStyles::FullDialog; }
+    bool IsShowLowerForm() const override { return FormStyle == FormStyles::Popup; }
+    /// May be shown in any orientation.
+    virtual bool CanRotatateScreen() const;
+    /// The side of the screen with the camera.
+    static Alignment GetSensorHousing();
+
+    static Canvas& canvas_() { return Canvas::GetInstance(); }
+    static IApplication& app_();
+
+    // --- Steps ---------------------------------------------------------------------------------------------
+
+    bool DoInit();
+    void DoUpdate();
+    void DoDraw(Graphics& g);
+    bool DoFinish();
+
+    int DoGetTouchValue(int type, int index);
+    void DoSetTouchValue(int type, int value);
+    /// False: the touch ends here.
+    bool DoTouchEvent(TouchEvent& e);
+    /// For the arrows beside a window of several pages.
+    void OnTouchPagePress(const TouchEvent& e);
+
+    void UpdateSoftLabel();
+    void SetSoftLabel(int left, int right, int soft3 = TfSoftLabel::EMPTY, int soft4 = TfSoftLabel::EMPTY);
+
+    /// How the player turns the pages of the form's window. The window makes it.
+    struct WindowPage {
+        int add_ = 0;                                  // the step of this update: -1, 0 or 1
+        bool keyEnable_ = false;                       // the arrows press the left and the right key too
+        std::int64_t beginLeft_ = 0, beginRight_ = 0;  // when an arrow was pressed; 0: it isn't
+        bool leftDown_ = false, rightDown_ = false;    // pressed since the last update
+    };
+    std::optional<WindowPage> windowPage_;
+
+    Ref<DelayScript> script_;      // goes on when the form has finished
+    bool untilActiveHide_ = true;  // a dialog isn't drawn before its first update
+
+  protected:
+    virtual bool OnTouchEvent(TouchEvent& /*e*/) { return true; }
+    /// May change the labels of this frame; the third key has none.
+    virtual void OnUpdateSoftLabel(int& /*softL*/, int& /*softR*/, int& /*softM*/) {}
+    virtual void OnChangeState(const FormState& /*before*/) {}
+
+  private:
+    struct DialogResult {
+        Ref<TfFormBase> form;
+        OnDialogResultDelegate method;
+    };
+
+    void BindEngine(const Ref<FormEngine>& engine);
+    /// False when a handler opened or closed a form: this update ends.
+    bool HandleDialogResults();
+    void TurnPage();
+    void UpdateForm();
+
+    Ref<FormEngine> engine_;
+    std::vector<DialogResult> onDialogResultTable_;  // in the order of the pushes
+};
+
+}  // namespace tarvex::framework

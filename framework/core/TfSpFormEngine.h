@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/port/Bytes.h"
+#include "base/port/Core.h"
+#include "base/port/Progress.h"
+#include "framework/core/FormEngine.h"
+#include "framework/core/TarvexEngine.h"
+#include "framework/core/TfFormBase.h"
+
+#include <exception>
+#include <memory>
+
+namespace tarvex::framework {
+
+/// The support screen: sends all saves to the maker, or receives some by an inquiry code.
+class TfSpFormEngine : public FormEngine, public ThreadInterface {
+  public:
+    static constexpr ThreadMode THMODE_SEND{0, u"THMODE_SEND", u"TfSpFormEngine", {}};
+    static constexpr ThreadMode THMODE_RECV{1, u"THMODE_RECV", u"TfSpFormEngine", {}};
+
+    /// With an error that is offered for sending; the application ends with the screen then.
+    static void Show(std::exception_ptr error = nullptr) {
+        const Ref<TfSpFormEngine> engine = TarvexEngine::Types::FormEngine::Sp.Create();
+        engine->Error = std::move(error);
+        engine->ShowForm(FormStyles::Dialog);
+    }
+
+    /// All saves in one image, and the way back.
+    static Bytes SendSave();
+    static void RecvData(ByteView image);
+
+    std::exception_ptr Error;
+
+    void PostInit() override;
+    bool PreUpdate() override;
+    void PostDraw(Graphics& g) override;
+    TouchValue GetTouchValue(int type, int index) override;
+    bool SetTouchValue(int type, int value) override;
+    void GetSoftLabels(std::optional<int>& left, std::optional<int>& right) override;
+
+    std::any OnThreadExecute(const ThreadMode& mode, const std::any& args) override;
+    void OnThreadSuccess(const ThreadMode& mode, const std::any& args, const std::any& result) override;
+    bool OnThreadFailure(const ThreadMode& mode, const std::any& args,
+                         const std::exception_ptr& error) override;
+
+  protected:
+    // The game tells about the player.
+    virtual Text GetInfomation() { return u""; }
+    virtual Text GetName() { return u""; }
+    /// The saves have been replaced.
+    virtual void OnReceived() {}
+
+  private:
+    void ThreadStart(const ThreadMode& mode, const std::any& args = {});
+
+    int connectFrame_ = 0;
+    int select_ = 0;
+    int dataSize_ = 0;  // of all saves, in bytes
+    Text recvId_ = u"";
+    std::shared_ptr<Progress> progress_;
+};
+
+}  // namespace tarvex::framework

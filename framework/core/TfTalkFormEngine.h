@@ -1,0 +1,66 @@
+#pragma once
+
+#include "base/port/Core.h"
+#include "base/types/Point.h"
+#include "base/types/Rect.h"
+#include "base/types/Size.h"
+#include "framework/core/FormEngine.h"
+#include "framework/data/TfDataPack.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace tarvex {
+class TextLayout;
+}
+
+namespace tarvex::framework {
+
+/// A talk of several pages, perhaps with one that follows it.
+class ITalkData {
+  public:
+    virtual ~ITalkData() = default;
+    virtual const ITalkData* GetNext() const = 0;  // or null
+    virtual std::vector<Text> GetText() const = 0;
+    virtual Ref<TfDataPack> GetChara() const = 0;  // who speaks
+};
+
+/// A window in which somebody talks: page by page, typed out. A text is set before the first update.
+class TfTalkFormEngine : public FormEngine {
+  public:
+    TfTalkFormEngine();
+    ~TfTalkFormEngine() override;
+
+    void SetText(const ITalkData* data, const Text& arguments = nullptr);
+    void SetText(const Ref<TfDataPack>& chara, std::vector<Text> pages, const Text& arguments = nullptr);
+
+    Text Title = u"会話ウィンドウ";
+    Ref<TfDataPack> Chara;
+    int HeaderSize = 10, FooterSize = 28;
+    SizeF Size{204, 123};  // of the inside
+    int ForeColor;         // ARGB; for the first text
+
+    bool PreUpdate() override;
+    bool PreDraw(Graphics& g) override;
+
+  protected:
+    virtual void DrawName(Graphics& g, const Rect& area, const TfDataPack& chara);
+    virtual void DrawChara(Graphics& /*g*/, float /*x*/, float /*y*/, const TfDataPack& /*chara*/) {}
+
+  private:
+    void ShowPage();
+
+    const ITalkData* talkData_ = nullptr;
+    std::vector<Text> textList_;
+    int textIndex_ = 0;
+    Text arguments_;
+    std::unique_ptr<TextLayout> textLay_;
+    bool show_ = true;
+
+    // The window of another speaker waits a little after the last one.
+    static inline const void* lastTalkChara_ = nullptr;
+    static inline std::int64_t lastTalkTime_ = 0;
+};
+
+}  // namespace tarvex::framework

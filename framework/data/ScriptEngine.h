@@ -1,0 +1,74 @@
+#pragma once
+
+#include "base/port/Core.h"
+#include "framework/data/DelayScript.h"
+#include "framework/data/FormulaBase.h"
+#include "framework/data/FormulaValue.h"
+#include "framework/data/ScriptData.h"
+
+#include <span>
+#include <vector>
+
+namespace tarvex::framework {
+
+/// Runs scripts. A line that opens a form, or makes the form manager wait, holds its script until that is
+/// over; scripts that wait are saved with the game. UI thread.
+class ScriptEngine {
+  public:
+    static ScriptEngine& GetInstance();
+
+    /// The game's formula engine; until then Formula.
+    void SetFormulaEngine(FormulaBase& formula) noexcept { formula_ = &formula; }
+
+    Ref<ScriptData> Parse(const Text& source) const { return Parse(source, false); }
+    /// Lines of conditions that must all hold.
+    Ref<ScriptData> ParseConditions(const Text& source) const { return Parse(source, true); }
+
+    /// True for an empty script; the value of the RETURN that ended it; else a null text. With a delay it
+    /// runs after so many updates.
+    FormulaValue Execute(const Ref<ScriptData>& data, const Ref<FormulaArgs>& args = nullptr,
+                         std::span<const int> argi = {}, int line = 0, int delay = 0);
+    FormulaValue Execute(const Text& source, const Ref<FormulaArgs>& args = nullptr,
+                         std::span<const int> argi = {}) {
+        return Execute(Parse(source), args, argi);
+    }
+    /// Goes on with a script that waits.
+    void Execute(const Ref<DelayScript>& script);
+
+    /// One step for the scripts with a delay; false when one of them opened a form or began to wait.
+    bool Update();
+    /// Whether the script waits somewhere, and its end.
+    bool CheckRunning(const Ref<ScriptData>& script) const;
+    void Kill(const Ref<ScriptData>& script);
+    int GetDelayScripts() const noexcept { return static_cast<int>(delayScripts_.size()); }
+
+    void NewGame() { delayScripts_.clear(); }
+    void Serialize(OutputStream& stream) const;
+    void Deserialize(InputStream& stream);
+
+    /// The script that runs.
+    struct Run {
+        Ref<ScriptData> script_;
+        Ref<FormulaArgs> args_;
+        std::vector<int> argi_;
+        int line_ = -1;
+    };
+    const Run& Current() const noexcept { return current_; }
+
+    // For properties that scripts call
+
+    /// The script stops after this line and goes on with the next one after so many updates.
+    void Pause(int waitFrames = 0);
+    /// Later it runs this line again.
+    void Retry(int waitFrames);
+
+  private:
+    Ref<ScriptData> Parse(const Text& source, bool conditions) const;
+
+    FormulaBase* formula_ = &Formula::instance();
+    std::vector<Ref<DelayScript>> delayScripts_;  // in the order of their queueing
+    Run current_;
+    bool pauseRequest_ = false;
+};
+
+}  // namespace tarvex::framework

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "base/io/ISerializable.h"
+#include "base/port/Bytes.h"
+#include "base/port/Core.h"
+#include "framework/data/BaseData.h"
+
+#include <cstdint>
+#include <optional>
+#include <variant>
+#include <vector>
+
+namespace tarvex::framework {
+
+/// Something that the player has or sees in a list, with its number: a record, a plain number or an object.
+/// The game derives its own class; packs are made through TarvexEngine::Types::DataPack.
+class TfDataPack {
+  public:
+    /// Numbers are shared like objects: packs that don't share one count as different things.
+    using Thing = std::variant<std::monostate, Ref<const int>, Ref<BaseData>, Ref<ISerializable>>;
+    /// The way in which a character is drawn
+    enum class Directions { Left, Front, Right };
+
+    TfDataPack() = default;
+    TfDataPack(const TfDataPack&) = delete;
+    TfDataPack& operator=(const TfDataPack&) = delete;
+    virtual ~TfDataPack() = default;
+
+    static Ref<TfDataPack> Of(Thing data, int num = 1);
+    static Ref<TfDataPack> Of(int number, int num = 1) { return Of(Thing(Make<const int>(number)), num); }
+    static Ref<TfDataPack> Of(const BaseData& record, int num = 1);
+
+    Thing Data;
+    int Num = 0;
+    std::optional<std::vector<int>> Argi;  // for the screen that shows it
+    std::optional<std::vector<Text>> Args;
+    std::int64_t Sort = 0;  // not saved
+
+    /// What is shown for it: the name of the record, if it is one.
+    virtual Text Name() const;
+    /// The record or the object as a T, else null.
+    template <class T>
+    Ref<T> Get() const {
+        if (const auto* record = std::get_if<Ref<BaseData>>(&Data)) return As<T>(*record);
+        if (const auto* object = std::get_if<Ref<ISerializable>>(&Data)) return As<T>(*object);
+        return nullptr;
+    }
+    friend bool operator==(const TfDataPack& pack, int number) {
+        const auto* data = std::get_if<Ref<const int>>(&pack.Data);
+        return data && **data == number;
+    }
+
+    /// For the same thing.
+    Ref<TfDataPack> Clone() const;
+
+    void Serialize(OutputStream& stream) const;
+    /// A record is there when the whole load has been read.
+    void Deserialize(InputStream& stream);
+
+    /// The objects that packs may refer to, by the names in saves.
+    static port::ClassRegistry<ISerializable>& Objects();
+
+    // A save holds each object once. These enclose the packs of a save and of a load.
+    static void BeginSerialize() { serializeObjects_.clear(); }
+    static Bytes EndSerialize();
+    static void BeginDeserialize(const std::optional<Bytes>& data);
+
+  private:
+    static inline std::vector<Ref<ISerializable>> serializeObjects_;
+};
+
+/// Packs in their order.
+struct TfDataList {
+    int Id = 0;
+    std::vector<Ref<TfDataPack>> List;
+
+    /// Adds the numbers of the same things, and what it hasn't got yet.
+    void Merge(const TfDataList& other);
+    /// By their sort keys; equal ones keep their order.
+    void Sort(bool ascend);
+};
+
+}  // namespace tarvex::framework

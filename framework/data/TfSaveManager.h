@@ -1,0 +1,123 @@
+#pragma once
+
+#include "base/app/SaveRecorderBase.h"
+#include "base/app/SnapshotSaver.h"
+#include "base/port/Bytes.h"
+#include "base/port/Core.h"
+#include "framework/data/TfSaveData.h"
+#include "framework/data/TfSystemData.h"
+
+#include <any>
+#include <condition_variable>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <vector>
+
+namespace tarvex::framework {
+
+/// Makes, loads and writes the system's record (0) and the games' (slot + 1). The game derives its own class
+/// from SaveManagerOf. UI thread, but for SaveGame, AutoSave and SaveSystem, which lead there.
+class TfSaveManager : public SaveRecorderBase {
+  public:
+    ~TfSaveManager() override;
+
+    /// Null before there is one.
+    static TfSaveManager* GetInstance() noexcept {
+        return static_cast<TfSaveManager*>(SaveRecorderBase::GetInstance());
+    }
+
+    /// Good records are copied, and the copy helps when a record is damaged.
+    static inline bool UseBackup = false;
+    int Slot = -1;               // of the game that is played
+    bool IsInitialized = false;  // the game is set up
+    const Ref<TfSystemData>& System() const noexcept { return system_; }
+    const Ref<TfSaveData>& Save() const noexcept { return save_; }
+
+    // --- The system's record -------------------------------------------------------------------------------
+
+    bool ExistsSystem() const;
+    void NewSystem();
+    /// From its backup, or anew, when it is damaged; the damaged one is kept aside.
+    void LoadSystem();
+    void SaveSystem();
+
+    // --- Games. An error leaves no game. -------------------------------------------------------------------
+
+    void NewGame(int slot, const std::any& arguments);
+    /// The player may take the backup of a damaged record.
+    void LoadGame(int slot);
+    /// With waitForUpdated, after the present update.
+    void SaveGame(bool waitForUpdated = false) { SaveGame(false, waitForUpdated); }
+    /// While the game goes on.
+    void AutoSave() { SaveGame(true, false); }
+    void CancelAutoSave() { saver_.Cancel(); }
+    bool IsAutoSaving() const { return saver_.IsSaving(); }
+
+    // --- Keeps updates and saves apart ---------------------------------------------------------------------
+
+    void Lock() override;
+    /// Forced at the end of each update of the forms; then the saves run that wait for it.
+    void Unlock(bool forced) override;
+    bool IsWriting() const override { return saver_.IsWriting(); }
+
+    struct SaveSlotInfo {
+        int Index;  // of the save, as the player sees it
+        bool Auto;
+    };
+
+  protected:
+    virtual Ref<TfSystemData> MakeSystem() const = 0;
+    virtual Ref<TfSaveData> MakeSave() const = 0;
+
+    // What the game does, in the order of each action
+    virtual void OnNewSystem() {}
+    virtual void OnLoadSystem() {}
+    virtual void OnSaveSystem() {}
+    /// Before each new or loaded game: its tables start over.
+    virtual void OnInitGame() {}
+    virtual void OnNewGame(const std::any& /*arguments*/) {}
+    virtual void OnLoadGame() {}
+    virtual void OnPreSaveGame() {}
+    virtual void OnPrePack() {}
+    /// The blocks that belong to no table.
+    virtual Bytes OnPack(int index) = 0;
+    virtual void OnPostPack(std::vector<std::optional<Bytes>>& /*bins*/) {}
+    /// It is written; Slot is where.
+    virtual void OnPostSaveGame() {}
+    /// By slot; empty: every save goes to Slot.
+    virtual std::vector<SaveSlotInfo> GetSaveSlotInfo() const { return {}; }
+
+  private:
+    void SaveGame(bool isAuto, bool waitForUpdated);
+    void InitGame();
+    int GetSaveSlot(bool isAuto) const;
+    /// The whole game as it is written; the packed blocks don't stay in memory.
+    Bytes PackGame();
+    void ForgetGame() noexcept;
+
+    Ref<TfSystemData> system_;
+    Ref<TfSaveData> save_;
+    SnapshotSaver saver_;
+
+    std::mutex mutex_;
+    std::condition_variable unlocked_;
+    std::thread::id lockThread_;
+    int lockThreadCount_ = 0;
+    bool saveReserve_ = false, autoSaveReserve_ = false;
+};
+
+/// `class SaveManager : public SaveManagerOf<SystemData, SaveData>`
+template <class SystemData, class SaveData>
+class SaveManagerOf : public TfSaveManager {
+  public:
+    SystemData& System() const { return static_cast<SystemData&>(*TfSaveManager::System()); }
+    /// Null without a game.
+    SaveData* Save() const noexcept { return static_cast<SaveData*>(TfSaveManager::Save().Get()); }
+
+  protected:
+    Ref<TfSystemData> MakeSystem() const override { return Make<SystemData>(); }
+    Ref<TfSaveData> MakeSave() const override { return Make<SaveData>(); }
+};
+
+}  // namespace tarvex::framework
