@@ -14,6 +14,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
+#include "base/resources/Image.h"
 #include "base/resources/Seb.h"
 #include "base/resources/SoundPlayer.h"
 #include "base/resources/Tarvexlib.h"
@@ -131,6 +132,7 @@ void IApplication::HostUpdate() {
     if (Config::DEBUG && KInput::GetKeyDown('q')) Language::SetTranslateEnable(!Language::TranslateEnable());
     UpdateResolution();
     ++totalFrames_;
+    Image::asyncImageTime_ = 0;
     {
         const Temporarily update(update_, true);
         RunJobSection();

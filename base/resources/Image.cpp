@@ -127,25 +127,20 @@ Ref<Image> Image::Load(ByteView data, Format format, Filter filter) {
 }
 
 Ref<Image> Image::CreateAsyncImage(std::function<Ref<Image>()> method) {
-    constexpr std::int64_t kMillisPerFrame = 10;
-    static std::int64_t asyncImageTime = 0;  // spent in the present frame; UI thread
-    static int asyncImageFrame = 0;
-
+    constexpr std::int64_t kMillisPerUpdate = 10;
     const Ref<Image> image = Make<Image>();
     const auto fill = [method = std::move(method), weak = Weak<Image>(image.Shared())] {
         JThread::Sleep(50);
         for (bool done = false; !done; JThread::Sleep(done ? 0 : 10)) {
             RunOnUiThread([&] {
-                if (std::exchange(asyncImageFrame, Config::checkCount_) != Config::checkCount_)
-                    asyncImageTime = 0;
-                if (asyncImageTime >= kMillisPerFrame) return;
+                if (asyncImageTime_ >= kMillisPerUpdate) return;
                 done = true;
                 const Ref<Image> target = Lock(weak);
                 if (!target || target->isDisposed_) return;
                 const std::int64_t start = JSystem::CurrentTimeMillis();
                 const Ref<Image> made = method();
                 if (made && !target->isDisposed_) target->TakeOver(*made);
-                asyncImageTime += JSystem::CurrentTimeMillis() - start;
+                asyncImageTime_ += JSystem::CurrentTimeMillis() - start;
             });
         }
     };

@@ -60,6 +60,8 @@ class Image {
     static Ref<Image> Load(ByteView data, Format format = Format::Default, Filter filter = Filter::Default);
     /// Empty at first; the method makes the picture on the UI thread, when there is time.
     static Ref<Image> CreateAsyncImage(std::function<Ref<Image>()> method);
+    /// What that has taken of the present update, in milliseconds. UI thread.
+    static inline std::int64_t asyncImageTime_ = 0;
 
     // --- What it is --------------------------------------------------------------------------------------
 

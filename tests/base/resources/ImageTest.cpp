@@ -125,7 +125,7 @@ TEST_F(ImageTest, IsMadeLaterWhenThereIsTime) {
         return std::ranges::all_of(images, [](const auto& image) { return image->GetWidth() == 6; });
     };
     while (!made()) {
-        Config::checkCount_++;
+        Image::asyncImageTime_ = 0;
         ui.RunFrame();
     }
     for (int i = 0; i < 3; i++) {
