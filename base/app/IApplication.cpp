@@ -45,7 +45,7 @@ int ShowMessage(int type, const Text& title, const Text& message) {
 
 }  // namespace
 
-IApplication::IApplication() : commonControl_(std::make_unique<CommonControl>()) {
+IApplication::IApplication() : commonControl_(Make<CommonControl>()) {
     instance_ = this;
 }
 

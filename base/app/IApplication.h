@@ -52,7 +52,7 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     void RemoveUpdated(const void* receiver);
 
     CommonControl& GetCommonControl() noexcept { return *commonControl_; }
-    void SetCommonControl(std::unique_ptr<CommonControl> c) { commonControl_ = std::move(c); }
+    void SetCommonControl(Ref<CommonControl> c) { commonControl_ = std::move(c); }
 
     /// Shows the error and ends the application.
     void Error(const std::exception& e);
@@ -104,7 +104,7 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
 
     static inline IApplication* instance_ = nullptr;
 
-    std::unique_ptr<CommonControl> commonControl_;
+    Ref<CommonControl> commonControl_;
     std::unique_ptr<SplashScreen> splash_;
     bool termination_ = false, visible_ = false, isFocus_ = false, isPause_ = false, rendering_ = false;
     int totalFrames_ = 0;

@@ -2,6 +2,7 @@
 
 #include "base/app/FormManagerBase.h"
 #include "base/port/Core.h"
+#include "base/resources/Id.h"
 
 namespace tarvex::framework {
 

@@ -7,16 +7,13 @@
 
 namespace tarvex::framework {
 
-/// Start values that the game's authors give for the whole program.
+/// Start values that the game's authors give for the whole program. What identifies the game stands in its
+/// Config.
 class TarvexEngineInterface : public InterfaceBase {
   public:
     TarvexEngineInterface();
 
   private:
-    int pid = 1;
-    Text appliName = u"", appliTitle = u"";
-    int version = 100;  // 1.00
-    bool debug = true, lowDepthTest = true;
     RectF viewport{0, 0, 240, 240};
     float resolutionScale = 100;  // percent
     bool landscapeGame = false, rotation = false, statusBar = true;

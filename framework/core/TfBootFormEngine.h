@@ -56,6 +56,7 @@ class TfBootFormEngine : public FormEngine {
     enum : int { Idle, Loaded, Shown };
     std::atomic<int> callLoadComplete_ = Idle;
     int afterLoadCount_ = 0;
+    bool started_ = false;
 };
 
 }  // namespace tarvex::framework

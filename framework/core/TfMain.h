@@ -3,14 +3,11 @@
 #include "base/app/IApplication.h"
 #include "base/port/Core.h"
 #include "framework/core/FormManager.h"
+#include "framework/core/TarvexEngineInterface.h"
 
 #include <exception>
 #include <functional>
 #include <memory>
-
-namespace tarvex {
-class NotPermitException;
-}
 
 namespace tarvex::framework {
 
@@ -37,14 +34,15 @@ class TfMain : public IApplication {
 
   private:
     void RunForms();
-    void HandleCrash(const std::exception& error);
-    void ExplainPermission(const NotPermitException& error);
-    void CloseForms(const std::function<void()>& openLast = {});
+    void ReportCrash(const std::exception& error);
     Text MakeReport(const std::exception& error);
+    void CloseForms(const std::function<void()>& openLast = {});
 
     static inline Text errorExtention_;
 
     std::function<void()> bindClasses_;
+    TarvexEngineInterface engineSettings_;
+    TarvexGameInterface gameSettings_;
     std::unique_ptr<FormManager> formManager_;
     bool crash_ = false;  // reported once
 };

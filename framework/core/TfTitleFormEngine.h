@@ -16,7 +16,6 @@ class TfTitleFormEngine : public FormEngine {
     void DrawLanguageButtonIfNeeded(Graphics& g, int anchor) { DrawLanguageButtonIfNeeded(g, 0, 0, anchor); }
     void DrawLanguageButtonIfNeeded(Graphics& g, float offsetX, float offsetY, int anchor);
 
-    bool PreDraw(Graphics& g) override;
     void PostFinish() override;
     bool OnTouchEvent(TouchEvent& e) override;
 

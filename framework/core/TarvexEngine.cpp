@@ -1,0 +1,113 @@
+#include "framework/core/TarvexEngine.h"
+
+#include "base/app/IApplication.h"
+#include "base/graphics/Graphics.h"
+#include "base/input/Canvas.h"
+#include "base/io/AssetReader.h"
+#include "base/io/Encrypter.h"
+#include "base/io/RecordStore.h"
+#include "base/io/Storage.h"
+#include "base/port/Config.h"
+#include "base/text/Language.h"
+#include "base/types/Color.h"
+#include "framework/core/FormManager.h"
+#include "framework/core/GameScreen.h"
+#include "framework/core/ServiceHub.h"
+#include "framework/core/TfAppData.h"
+#include "framework/core/TfBootFormEngine.h"
+#include "framework/core/TfFormBase.h"
+#include "framework/core/TfGameFormEngine.h"
+#include "framework/core/TfTitleFormEngine.h"
+#include "framework/data/TfDataPack.h"
+#include "framework/data/TfSaveManager.h"
+
+namespace tarvex::framework {
+namespace {
+
+/// A game may come with a key of its own for its files.
+void ReadKeyFile() {
+    const std::optional<Bytes> file = Storage::Read(Storage::MEDIA_RESOURCE, u"encrypt_key.inf");
+    if (!file) return;
+    const Text key = Text::FromUtf8({reinterpret_cast<const char*>(file->data()), file->size()});
+    Encrypter::SetEncryptionKey(Encrypter::ParseKey(key));
+}
+
+/// A game may come with saves; they never replace the player's.
+void CopyShippedSaves() {
+    for (int record = 0;; record++) {
+        const Text name = RecordStore::GetFileName(0, record);
+        const std::optional<Bytes> shipped =
+            Storage::Read(Storage::MEDIA_RESOURCE, Concat(u"save/", name, u".dat"));
+        if (!shipped) return;
+        if (!Storage::Exists(Storage::MEDIA_RECORDSTORE, name))
+            Storage::Write(Storage::MEDIA_RECORDSTORE, name, *shipped);
+    }
+}
+
+}  // namespace
+
+TarvexEngine& TarvexEngine::GetInstance() {
+    static TarvexEngine engine;
+    return engine;
+}
+
+void TarvexEngine::Awake() {
+    Types::AppData.Bind<TfAppData>();
+    Types::DataPack.Bind<TfDataPack>();
+    Types::CommonControl.Bind<tarvex::CommonControl>();
+
+    Types::FormEngine::Boot.Bind<TfBootFormEngine>();
+    Types::FormEngine::Dialog.Bind<TfDialogFormEngine>();
+    Types::FormEngine::Game.Bind<TfGameFormEngine>();
+    Types::FormEngine::Title.Bind<TfTitleFormEngine>();
+    Types::FormEngine::Action.Bind<TfActionFormEngine>();
+}
+
+void TarvexEngine::Init() {
+    saveManager_ = Types::SaveManager.Create();
+    if (Types::TarvexService) service_ = Types::TarvexService.Create();
+    Checked(IApplication::GetCurrentApp()).SetCommonControl(Types::CommonControl.Create());
+    apdat_ = Types::AppData.Create();
+}
+
+void TarvexEngine::Start(const Ref<TfFormBase>& boot) {
+    Config::FRAMEWORK = true;
+    Config::ASIA_FONT_SCALE = true;
+    Canvas::GetInstance().SetBackground(Color(0, 0, 0));
+
+    RecordStore::Setup();
+    ReadKeyFile();
+    AssetReader::SetSecurity(true);
+    CopyShippedSaves();
+    if (saveManager_->ExistsSystem()) {
+        saveManager_->LoadSystem();
+    } else {
+        saveManager_->NewSystem();
+    }
+
+    GameScreen::GetInstance().Setup();
+    Language::LoadTranslateTable();
+    Graphics::SetAutoTextLayout(true);
+    ServiceHub& service = ServiceHub::GetInstance();
+    if (service.IsEnabled())
+        service.Init(Config::APPLI_VERSION,
+                     port::At(saveManager_->System()->sysBins, TfSystemData::SYSBIN_TARVEX_SERVICE));
+
+    bootForm_ = boot;
+    if (!boot) return;
+    boot->IsBootForm = true;
+    FormManager::GetInstance().ChangeCurrentForm(boot);
+}
+
+void TarvexEngine::Reboot() {
+    FormManager::GetInstance().ChangeCurrentForm(bootForm_);
+}
+
+void TarvexEngine::Finish() {
+    bootForm_ = nullptr;
+    apdat_ = nullptr;
+    service_ = nullptr;
+    saveManager_ = nullptr;
+}
+
+}  // namespace tarvex::framework

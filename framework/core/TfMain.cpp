@@ -1,0 +1,108 @@
+#include "framework/core/TfMain.h"
+
+#include "base/app/Dialog.h"
+#include "base/port/Config.h"
+#include "base/port/Log.h"
+#include "base/port/TarvexException.h"
+#include "framework/core/TarvexEngine.h"
+#include "framework/core/TfSpFormEngine.h"
+#include "host/Display.h"
+#include "host/Settings.h"
+
+#include <utility>
+
+namespace tarvex::framework {
+namespace {
+
+int Ask(int type, const Text& title, const Text& message) {
+    const auto dialog = Make<Dialog>(type, title);
+    dialog->SetText(message);
+    return dialog->Show();
+}
+
+}  // namespace
+
+TfMain::TfMain(std::function<void()> bindClasses)
+    : bindClasses_(std::move(bindClasses)), formManager_(std::make_unique<FormManager>()) {
+    for (InterfaceBase* settings :
+         {static_cast<InterfaceBase*>(&engineSettings_), static_cast<InterfaceBase*>(&gameSettings_)})
+        InterfaceBase::GetAll().push_back(settings);
+}
+
+TfMain::~TfMain() {
+    std::erase_if(InterfaceBase::GetAll(), [this](const InterfaceBase* settings) {
+        return settings == &engineSettings_ || settings == &gameSettings_;
+    });
+    TarvexEngine::GetInstance().Finish();
+}
+
+void TfMain::OnAwake() {
+    TarvexEngine::GetInstance().Awake();
+    if (bindClasses_) bindClasses_();
+}
+
+void TfMain::OnCreate() {
+    TarvexEngine::GetInstance().Init();
+}
+
+// --- The frame ---------------------------------------------------------------------------------------------
+
+void TfMain::OnUpdate() {
+    try {
+        RunForms();
+    } catch (const NotPermitException& error) {
+        Ask(Dialog::DIALOG_INFO, u"確認", Concat(u"起動できません。<br>", error.DisplayMessage()));
+        CloseForms();
+    } catch (const std::exception& error) {
+        Log::Error(error);
+        if (!std::exchange(crash_, true)) ReportCrash(error);
+    }
+}
+
+void TfMain::RunForms() {
+    formManager_->SetTargetFps(formManager_->FrameRate);
+    formManager_->Execute();
+    if (Config::FPS_UNLIMITED) formManager_->SetTargetFps(120);
+    host::display::SetVSyncCount(0);
+    host::display::SetTargetFrameRate(formManager_->GetTargetFps());
+}
+
+void TfMain::OnDraw() {
+    formManager_->OnDraw();
+    ClearErrorInfo();
+}
+
+// --- Crashes -----------------------------------------------------------------------------------------------
+
+void TfMain::AddErrorInfo(const Text& s) {
+    errorExtention_ = errorExtention_.IsEmpty() ? s : Concat(errorExtention_, u"\n", s);
+}
+
+/// The report is saved before the player is asked: the program may not live that long.
+void TfMain::ReportCrash(const std::exception& error) {
+    host::settings::SetText(PREF_ERROR, MakeReport(error).ToUtf8());
+    host::settings::Save();
+    const int answer = Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
+                           u"エラーが発生しました。\n問題解決の為にエラー情報を送信して頂けませんか？\n"
+                           u"（※個人情報は送信されません）");
+    CloseForms([&] {
+        if (answer == Dialog::BUTTON_YES) TfSpFormEngine::Show(std::current_exception());
+    });
+}
+
+Text TfMain::MakeReport(const std::exception& error) {
+    port::TextBuilder report;
+    if (!errorExtention_.IsEmpty()) report.Add(std::exchange(errorExtention_, u"")).Add(u"\n");
+    report.Add(port::Describe(error)).Add(u"\nForm Stack Trace:\n");
+    for (int i = 0; i < formManager_->GetFormsNum(); i++)
+        report.Add(formManager_->GetForm(i)->ToString()).Add(u"\n");
+    return report.Build();
+}
+
+void TfMain::CloseForms(const std::function<void()>& openLast) {
+    formManager_->RemoveAllForms();
+    if (openLast) openLast();
+    if (formManager_->GetFormsNum() == 0) Terminate();
+}
+
+}  // namespace tarvex::framework
