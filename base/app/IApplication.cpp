@@ -7,7 +7,10 @@
 #include "base/app/SaveRecorderBase.h"
 #include "base/app/SplashScreen.h"
 #include "base/bridge/TarvexPlugin.h"
+#include "base/graphics/Font.h"
+#include "base/graphics/LanguageDrawing.h"
 #include "base/graphics/Offscreen.h"
+#include "base/graphics/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
 #include "base/port/ClockTime.h"
@@ -83,6 +86,9 @@ void IApplication::HostCreate() {
         KeepDefaultOrientation();
         OnCreate();
         Tarvexlib::Load();
+        TextLayout::DrawButton = [](Graphics& g, float x, float y, int frame, int layer) {
+            Tarvexlib::DrawButtons(g, x, y, frame, layer, true);
+        };
         Language::SetTranslateEnable(Config::TRANSLATE && Config::LANG_EN_ENABLE);
         if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) splash_ = std::make_unique<SplashScreen>();
     } catch (const std::exception& e) {
@@ -91,6 +97,7 @@ void IApplication::HostCreate() {
 }
 
 void IApplication::FillLanguageHooks() {
+    Language::RegisterFonts();
     Language::Hooks& hooks = Language::GetHooks();
     hooks.packageName = [] { return TarvexPlugin::GetPackageName(); };
     hooks.confirm = [](const Text& title, const Text& message) {
@@ -131,6 +138,7 @@ void IApplication::HostUpdate() {
     if (TerminateCheck()) return;
     if (Config::DEBUG && KInput::GetKeyDown('q')) Language::SetTranslateEnable(!Language::TranslateEnable());
     UpdateResolution();
+    Font::SetScreenScale(GetScaleRatio());
     ++totalFrames_;
     Image::asyncImageTime_ = 0;
     {

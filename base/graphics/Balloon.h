@@ -30,7 +30,7 @@ class Balloon {
     const tarvex::Text& Text() const noexcept { return text_; }
     void SetText(tarvex::Text text) { text_ = std::move(text); }
 
-    int TextColor;
+    int TextColor = 0;
     float Scale = 1;
     /// Frames 0 to 8 are the parts of the box, row by row, 9 is the tail. Without it there is no box.
     Ref<tarvex::Seb> Seb;
@@ -68,12 +68,13 @@ class Balloon {
     struct Layout;
     struct Queued;
 
+    /// The anchor is where clip and masks have it.
     void DrawNow(Graphics& g, float x, float y, const PointF& anchor, float scale) const;
     void Queue(Graphics& g, float x, float y) const;
-    Layout Measure(Graphics& g, const tarvex::Text& text) const;
+    Layout Measure(Graphics& g, const tarvex::Text& text, float scale) const;
     void DrawBox(Graphics& g, const Layout& layout) const;
-    void DrawContents(Graphics& g, const Layout& layout, const tarvex::Text& text) const;
-    static void SetPicture(Side& side, Ref<tarvex::Seb> seb, int frame);
+    void DrawText(Graphics& g, const Layout& layout, const tarvex::Text& text) const;
+    void DrawSides(Graphics& g, const Layout& layout) const;
 
     tarvex::Text text_;
     Side left_, right_;

@@ -8,6 +8,8 @@
 
 namespace tarvex {
 
+class Graphics;
+
 /// Where speech balloons may be drawn: inside a clip and beside the things that they must not cover.
 class BalloonArea {
   public:
@@ -18,6 +20,8 @@ class BalloonArea {
         masks_.emplace_back(x, y, x + width, y + height);
     }
     void ClearMasks() noexcept { masks_.clear(); }
+    /// From drawing coordinates to pixels of the target.
+    void MapToTarget(const Graphics& g);
 
     /// What a balloon with this box may be drawn in; none when it is hidden. Both count from the balloon's
     /// anchor in its own units; clip and masks are given where the anchor lies and a unit has that scale.

@@ -21,6 +21,8 @@ class Font {
 
     /// A size below 3 is one of the presets, unless these are switched off.
     void SetSize(int size, bool usePreset = true);
+    /// Exactly so many pixels, whatever the language pack asks for.
+    void SetHeight(int pixels) noexcept;
     int GetSize() const noexcept { return size_; }
     /// In pixels, with the scale of the language pack.
     int GetHeight() const noexcept { return usedSize_; }
@@ -49,9 +51,17 @@ class Font {
     float StringWidthF2(const TextFormat* lf, const Text& text) const;
     float StringWidthF2(const Text& text) const { return StringWidthF2(nullptr, text); }
 
+    /// Of a line as it stands: neither translated nor searched for tags.
+    float PlainWidth(std::u16string_view text) const;
+
+    /// Asked for by the language pack. Fonts follow when they are next set.
     static void SetScale(int percent);
     static void SetOffset(float offset);
     float GetOffset() const;
+    /// Percent at which the screen is drawn. Texts are measured in the size that they have there.
+    static void SetScreenScale(float percent);
+    /// The typeface of the content belongs to a language.
+    static void ReloadTypeface();
 
     /// Translated texts are drawn a little smaller, unless this is switched off for what is drawn within
     /// others.
@@ -59,9 +69,10 @@ class Font {
     int GetLocalizeScale() const;
     static void PushLocalizeSetting(bool on);
     static void PopLocalizeSetting();
-    static void ClearLocalizeSettings();
+    /// Off until as many calls of Unlock.
     static void LockLocalizeSetting();
     static void UnlockLocalizeSetting();
+    static void ClearLocalizeSettings();
 
   private:
     int size_ = SIZE_SMALL, usedSize_ = 12;

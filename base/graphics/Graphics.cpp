@@ -445,4 +445,9 @@ PointF Graphics::GetTransPoint(float x, float y) const noexcept {
     return {x, y};
 }
 
+PointF Graphics::GetTransScale() const noexcept {
+    const Matrix::Values& m = screenMatrix_.GetValues();
+    return {PointF(m[0], m[1]).Length(), PointF(m[3], m[4]).Length()};
+}
+
 }  // namespace tarvex

@@ -293,6 +293,8 @@ class Graphics {
     /// Drawing coordinates to pixels of the target. Only two corners of a rectangle are mapped.
     RectangleF GetTransRect(float x, float y, float width, float height) const noexcept;
     PointF GetTransPoint(float x, float y) const noexcept;
+    /// The pixels that a unit of x and one of y are long.
+    PointF GetTransScale() const noexcept;
 
     // --- Shapes, in the current colour or the given one --------------------------------------------------
 
@@ -432,7 +434,7 @@ class Graphics {
         DrawStringShadow2(nullptr, text, x, y, color, anchor);
     }
 
-    /// Wrapped to a width.
+    /// Fitted into a width: broken into lines when there is a line space, else drawn smaller.
     void DrawText(const TextFormat* lf, const Text& text, float x, float y, float width, int anchor);
     void DrawText(const Text& text, float x, float y, float width, int anchor) {
         DrawText(nullptr, text, x, y, width, anchor);
@@ -454,6 +456,14 @@ class Graphics {
     static int GetOutlineQuality() noexcept { return outlineQuality_; }
     static void SetLineSpace(int lineSpace) noexcept { lineSpacing_ = lineSpace; }
     static int GetLineSpace() noexcept { return lineSpacing_; }
+
+    /// Neither translated nor searched for tags.
+    void DrawPlainString(const Text& text, float x, float y, int anchor, int color) {
+        DrawPlain(PlacePlain(text, anchor), x, y, color);
+    }
+    void DrawPlainStringBold(const Text& text, float x, float y, int anchor, int color, int borderColor);
+    /// Texts that a language pack made smaller are moved to the middle of their lines.
+    bool fontScaleOffsetEnable_ = true;
 
     /// Whether texts with "<" hold tags. Pushed values hold for their thread.
     static void SetAutoTextLayout(bool enable) noexcept { autoTextLayout_ = enable; }
@@ -566,6 +576,25 @@ class Graphics {
 
     /// The text part of ResetRender.
     void ResetText();
+    struct PlainText {
+        Text text;
+        int anchor;
+        float offsetX, offsetY;  // of the top left corner
+    };
+    PlainText PlacePlain(const Text& text, int anchor) const;
+    void DrawPlain(const PlainText& text, float x, float y, int color);
+    ColorF TextColor(int argb) const noexcept;
+    static bool IsTagged(const Text& text);
+    /// Where copies of a text stand that make up its outline or its shadow.
+    using Surroundings = std::span<const PointF>;
+    template <class Draw>
+    static void DrawAround(Surroundings offsets, float x, float y, Draw draw);
+    void DrawString(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y, int color,
+                    int anchor);
+    void DrawString2(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
+                     int color, int anchor);
+    void DrawText(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y, float width,
+                  int color, int anchor);
 
     static inline Graphics* current_ = nullptr;
     static inline float imageExpand_ = DefaultImageExpand;

@@ -291,10 +291,10 @@ void Graphics::ReplayTasks(Image& image, const ImagePart& part) {
         const Finally popFont([this] { PopFont(); });
         for (const Image::TextRenderTask& task : image.textRenderTasks_) {
             Font font = task.font;
-            font.SetSize(ToInt(scale * static_cast<float>(font.GetHeight()) + 0.01f), false);
+            font.SetHeight(ToInt(scale * static_cast<float>(font.GetHeight()) + 0.01f));
             SetFont(font);
             const PointF p = place(task.X, task.Y);
-            DrawString(task.text, p.X, p.Y, task.Anchor, task.Color);
+            DrawPlainString(task.text, p.X, p.Y, task.Anchor, task.Color);
         }
     }
     for (const auto& task : image.balloonRenderTasks_) {
@@ -305,8 +305,10 @@ void Graphics::ReplayTasks(Image& image, const ImagePart& part) {
 
 void Graphics::MaskBalloon(int x, int y, int width, int height) {
     if (!render_) return;
+    const RectangleF r = GetTransRect(static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
+                                      static_cast<float>(height));
     for (const auto& task : render_->balloonRenderTasks_)
-        task->AddMask(x, y, width, height);
+        task->AddMask(ToInt(r.left), ToInt(r.top), ToInt(r.Width()), ToInt(r.Height()));
 }
 
 void Graphics::SendBitmap(const Ref<Image>& texture, int alphaType, int renderQueue, Quad& quad) {

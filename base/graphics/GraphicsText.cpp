@@ -1,10 +1,38 @@
+// Lines of text: plain ones are drawn here, those with tags by the text layout.
+
 #include "base/graphics/Graphics.h"
+
+#include "base/graphics/TextFormat.h"
+#include "base/graphics/TextLayout.h"
+#include "base/port/Config.h"
+#include "base/port/Profiler.h"
+#include "base/resources/Image.h"
+#include "base/text/Language.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace tarvex {
 
+namespace {
+
+constexpr PointF kOutline[] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
+constexpr PointF kShadow[] = {{1, 0}, {0, 1}, {1, 1}};
+
+thread_local StateStack<bool> autoTextLayouts;
+
+const Text& OrNull(const Text& text) {
+    static constexpr Text kNull = u"null";
+    return text ? text : kNull;
+}
+
+}  // namespace
+
 void Graphics::ResetText() {
     fontStack_.Clear();
+    autoTextLayouts.Clear();
     Font::ClearLocalizeSettings();
+    fontScaleOffsetEnable_ = true;
     font_.Init();
 }
 
@@ -23,12 +51,182 @@ void Graphics::PopFont() {
     if (const auto saved = fontStack_.Pop()) SetFont(*saved);
 }
 
-void Graphics::DrawString(const TextFormat*, const Text& text, float x, float y, int, OptionalColor color) {
+void Graphics::PushAutoTextLayout(bool enable) {
+    autoTextLayouts.Push(enable);
+}
+
+bool Graphics::PopAutoTextLayout() {
+    return autoTextLayouts.Pop().value_or(autoTextLayout_);
+}
+
+bool Graphics::PeekAutoTextLayout() {
+    return autoTextLayouts.Top().value_or(autoTextLayout_);
+}
+
+bool Graphics::IsTagged(const Text& text) {
+    return (text.Contains(u"<") && PeekAutoTextLayout()) || (lineSpacing_ != 0 && text.Contains(u"\n"));
+}
+
+// --- Plain text --------------------------------------------------------------------------------------------
+
+Graphics::PlainText Graphics::PlacePlain(const Text& text, int anchor) const {
+    PlainText plain{Language::UnicodeToChanakya(text), anchor, 0, 0};
+    if ((anchor & (ANCHOR_CENTER | ANCHOR_RIGHT)) != 0) {
+        const float width = font_.PlainWidth(plain.text);
+        plain.offsetX = (anchor & ANCHOR_CENTER) != 0 ? width * -0.5f : -width;
+    }
+    const int height = font_.GetHeight();
+    if ((anchor & ANCHOR_MIDDLE) != 0)
+        plain.offsetY = static_cast<float>(height) * -0.5f;
+    else if ((anchor & ANCHOR_BOTTOM) != 0)
+        plain.offsetY = static_cast<float>(-height);
+    else if (fontScaleOffsetEnable_)
+        plain.offsetY = static_cast<float>((height * 100 / font_.GetFontScale() - height) / 2);
+    return plain;
+}
+
+ColorF Graphics::TextColor(int argb) const noexcept {
+    ColorF color = ArgbToColor(argb);
+    const float ratio = static_cast<float>(std::min(renderMode_.src, 255)) / 255;
+    if (renderMode_.op == OP_REPL) {
+        color.r *= ratio;
+        color.g *= ratio;
+        color.b *= ratio;
+    } else if (renderMode_.op == OP_ADD) {
+        color.a *= ratio;
+    }
+    return color;
+}
+
+void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
+    if (!isGUI_ && !render_) return;
+    const auto height = static_cast<float>(font_.GetHeight());
+    const RenderMatrix matrix(*this, x, y);
+
+    // Letters keep their shape and stand upright, whatever the matrix does: they take the smaller scale.
+    const PointF scale = GetTransScale();
+    const int size = ToInt(std::min(scale.X, scale.Y) * height + 0.001f);
+    if (size < 1) return;
+    if (scale.X < scale.Y) y += height * (1 - scale.X / scale.Y) * 0.5f;
+
+    if (!isGUI_) {
+        Font font = font_;
+        font.SetHeight(size);
+        const PointF p = GetTransPoint(x, y);
+        render_->textRenderTasks_.push_back(
+            {text.text, p.X, p.Y, text.anchor, Color(TextColor(color)), font});
+        return;
+    }
     host::fonts::Style style = font_.GetHostStyle();
-    const ColorF c = ArgbToColor(color.value_or(color_));
+    style.size = size;
+    const ColorF c = TextColor(color);
     style.color = {c.r, c.g, c.b, c.a};
-    const PointF p = GetTransPoint(x, y);
-    DrawLabel(style, text, p.X, p.Y);
+    const PointF p = GetTransPoint(x + text.offsetX, y + text.offsetY);
+    DrawLabel(style, text.text, p.X, p.Y);
+    if (Config::COUNT_ENABLE) Config::drawStringCount_++;
+}
+
+template <class Draw>
+void Graphics::DrawAround(Surroundings offsets, float x, float y, Draw draw) {
+    const int rings = outlineQuality_ + 1;
+    for (int i = 1; i <= rings; i++) {
+        const float distance = outlineWidth_ * static_cast<float>(i) / static_cast<float>(rings);
+        for (const PointF& offset : offsets)
+            draw(x + offset.X * distance, y + offset.Y * distance);
+    }
+}
+
+void Graphics::DrawPlainStringBold(const Text& text, float x, float y, int anchor, int color,
+                                   int borderColor) {
+    const PlainText plain = PlacePlain(text, anchor);
+    DrawAround(kOutline, x, y, [&](float dx, float dy) { DrawPlain(plain, dx, dy, borderColor); });
+    DrawPlain(plain, x, y, color);
+}
+
+// --- Translated text ---------------------------------------------------------------------------------------
+
+void Graphics::DrawString(const TextFormat* lf, const Text& text, float x, float y, int anchor,
+                          OptionalColor color) {
+    const Text translated = Language::TranslateText(OrNull(text));
+    if (IsTagged(translated)) return DrawString2(nullptr, text, x, y, anchor, color);
+    const auto sample = Profiler::BeginSample(u"DrawString");
+    const TextPlacement placement(font_, lf, x, y, anchor);
+    DrawPlainString(translated, x, y, anchor, color.value_or(color_));
+}
+
+void Graphics::DrawString2(const TextFormat* lf, const Text& text, float x, float y, int anchor,
+                           OptionalColor color) {
+    TextLayout::Draw(lf, *this, OrNull(text), x, y, color.value_or(color_), anchor);
+}
+
+void Graphics::DrawString(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
+                          int color, int anchor) {
+    const Text translated = Language::TranslateText(OrNull(text));
+    if (IsTagged(translated)) return DrawString2(offsets, lf, text, x, y, color, anchor);
+    const TextPlacement placement(font_, lf, x, y, anchor);
+    const PlainText plain = PlacePlain(translated, anchor);
+    DrawAround(offsets, x, y, [&](float dx, float dy) { DrawPlain(plain, dx, dy, color); });
+    DrawPlain(plain, x, y, color_);
+}
+
+void Graphics::DrawString2(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
+                           int color, int anchor) {
+    const TextPlacement placement(font_, lf, x, y, anchor);
+    {
+        const TextLayout::Silhouette silhouette(color);
+        DrawAround(offsets, x, y, [&](float dx, float dy) { DrawString2(nullptr, text, dx, dy, anchor); });
+    }
+    DrawString2(nullptr, text, x, y, anchor);
+}
+
+void Graphics::DrawText(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
+                        float width, int color, int anchor) {
+    int boxAnchor = anchor;
+    if ((anchor & (ANCHOR_TOP | ANCHOR_MIDDLE | ANCHOR_BOTTOM)) == 0) boxAnchor |= ANCHOR_MIDDLE;
+    const TextPlacement placement(font_, lf, x, y, boxAnchor);
+    const int height = font_.GetHeight();
+    if ((anchor & ANCHOR_MIDDLE) != 0)
+        y -= static_cast<float>(height / 2);
+    else if ((anchor & ANCHOR_BOTTOM) != 0)
+        y -= static_cast<float>(height);
+
+    const auto draw = [&](float dx, float dy, int argb) {
+        TextLayout::Draw(*this, OrNull(text), dx, dy, width, static_cast<float>(height), argb, lineSpacing_,
+                         boxAnchor);
+    };
+    {
+        const TextLayout::Silhouette silhouette;
+        DrawAround(offsets, x, y, [&](float dx, float dy) { draw(dx, dy, color); });
+    }
+    draw(x, y, color_);
+}
+
+void Graphics::DrawStringBold(const TextFormat* lf, const Text& text, float x, float y, int color,
+                              int anchor) {
+    DrawString(kOutline, lf, text, x, y, color, anchor);
+}
+void Graphics::DrawStringBold2(const TextFormat* lf, const Text& text, float x, float y, int color,
+                               int anchor) {
+    DrawString2(kOutline, lf, text, x, y, color, anchor);
+}
+void Graphics::DrawStringShadow(const TextFormat* lf, const Text& text, float x, float y, int color,
+                                int anchor) {
+    DrawString(kShadow, lf, text, x, y, color, anchor);
+}
+void Graphics::DrawStringShadow2(const TextFormat* lf, const Text& text, float x, float y, int color,
+                                 int anchor) {
+    DrawString2(kShadow, lf, text, x, y, color, anchor);
+}
+void Graphics::DrawText(const TextFormat* lf, const Text& text, float x, float y, float width, int anchor) {
+    DrawText({}, lf, text, x, y, width, 0, anchor);
+}
+void Graphics::DrawTextBold(const TextFormat* lf, const Text& text, float x, float y, float width, int color,
+                            int anchor) {
+    DrawText(kOutline, lf, text, x, y, width, color, anchor);
+}
+void Graphics::DrawTextShadow(const TextFormat* lf, const Text& text, float x, float y, float width,
+                              int color, int anchor) {
+    DrawText(kShadow, lf, text, x, y, width, color, anchor);
 }
 
 }  // namespace tarvex

@@ -2,6 +2,7 @@
 
 #include "base/graphics/Font.h"
 #include "base/graphics/Graphics.h"
+#include "base/graphics/TextLayout.h"
 #include "base/port/Log.h"
 #include "base/text/BuiltInTexts.h"
 #include "base/text/Language.h"
@@ -15,6 +16,11 @@ void RegisterFonts() {
         Font::SetScale(scale);
         Font::SetOffset(static_cast<float>(offset));
     };
+    hooks.clearTextLayouts = [] {
+        Font::ReloadTypeface();
+        TextLayout::ClearCache();
+    };
+    hooks.removeTags = TextLayout::RemoveTag;
     hooks.stringWidth = [](const Text& text) { return Font().StringWidth(text); };
 }
 

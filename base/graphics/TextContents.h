@@ -48,7 +48,7 @@ class TextContents {
     void Draw(Graphics& g, float x, float y, int anchor) const;
 
   private:
-    static constexpr int kBlack = 0xFF << 24;
+    static constexpr int kBlack = 0xFF << 24, kShadow = 64 << 24;
 
     int fontSize_ = 12, color_ = kBlack;
     Styles style_ = Styles::Plain;

@@ -52,6 +52,7 @@ class [[nodiscard]] TextPlacement {
   private:
     Font& font_;
     const Font saved_;
+    float lowered_ = 0;  // to the middle of the line
     bool locked_ = false;
 };
 

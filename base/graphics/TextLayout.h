@@ -6,7 +6,6 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -122,11 +121,10 @@ class TextLayout {
         return ToInt(StringWidthF(lf, font, text) + 0.01f);
     }
     static int StringWidth(const Font& font, const Text& text) { return StringWidth(nullptr, font, text); }
+    /// The language or its fonts have changed: all texts are laid out anew when they are next drawn.
     static void ClearCache();
     /// How many texts are kept at least.
     static void SetCacheSize(int size);
-    /// Every layout is made anew before it is drawn: the language or its fonts have changed.
-    static void Invalidate();
 
     // --- Tags and words ----------------------------------------------------------------------------------
 
@@ -147,8 +145,20 @@ class TextLayout {
     static void ClearPictographs();
     static void SetPictographVisible(bool visible) noexcept { pictographVisible_ = visible; }
     static bool IsPictographVisible() noexcept { return pictographVisible_; }
-    /// Draws a button of the controller with its corner at (x, y).
-    static inline std::function<void(Graphics& g, int x, int y, int frame, int layer)> DrawButton;
+    /// While it lives, texts are drawn without pictographs and, given a colour, in that alone: as the outline
+    /// or the shadow of themselves.
+    class [[nodiscard]] Silhouette {
+      public:
+        explicit Silhouette(std::optional<int> color = {})
+            : visible_(pictographVisible_, false), color_(onlyColor_, color) {}
+
+      private:
+        Temporarily<bool> visible_;
+        Temporarily<std::optional<int>> color_;
+    };
+
+    /// Draws a button of the player's controller.
+    static inline void (*DrawButton)(Graphics& g, float x, float y, int frame, int layer) = nullptr;
 
     // For developers: outlines around all boxes, or red ones around texts that had to get smaller than the
     // given size (-1: than their own).
@@ -165,30 +175,32 @@ class TextLayout {
         int color = 0;
         int blink = 0, blinkCount = 0;   // frames shown and hidden in turn; 0: steady
         std::optional<int> borderColor;  // of an outline
-        Text text;
+        tarvex::Text text;
         float x = 0, y = 0, width = 0;
         Weak<Pictograph> pictograph;
         std::array<std::optional<int>, 5> params;  // the tag's values
 
         /// What typing counts: letters, or one for a picture.
         int Units() const noexcept { return kind == Kinds::Text ? text.Length() : 1; }
-        bool IsShown() const noexcept { return blink < 1 || blinkCount < blink; }
     };
     class Maker;
+    static constexpr int kStep = 50;  // milliseconds
 
     void MakeTextBlocks();
-    void FitTextBlocks();
-    void SetTypingEnd();
-    Font LineFont() const;
-    void DrawBlocks(Graphics& g, float x, float y, int scrollV) const;
-    void DrawText(Graphics& g, const TextBlock& block, float x, float y, int length) const;
-    void DrawPictograph(Graphics& g, const TextBlock& block, float x, float y, const RectF* rows) const;
-    void DrawFrames(Graphics& g, float x, float y) const;
-    std::int64_t TypedTime() const;
+    bool IsTooLarge() const noexcept;
+    Font GetLineFont() const;
+    Font Localize(Font font) const;
+    int GetTypedPosition(int timeOffset) const;
+
+    /// The first units of a block. The text was moved up by `scroll` already.
+    void DrawBlock(Graphics& g, const TextBlock& block, float x, float y, float scroll, int units) const;
+    void DrawPictograph(Graphics& g, const TextBlock& block, float x, float y, float scroll) const;
+    void DrawBox(Graphics& g, float x, float y) const;
+    bool IsInBox(float top, float bottom) const noexcept;
 
     struct Cache;
-    static Cache& GetCache(const Text& text, float width, float height, int color, int lineSpace, int anchor,
-                           const Font& font);
+    static TextLayout& Find(const Text& text, float width, float height, int color, int lineSpace, int anchor,
+                            int fontSize);
 
     std::vector<TextBlock> blocks_;  // in reading order
     Font font_;
@@ -199,11 +211,10 @@ class TextLayout {
     int lineSpace_, anchor_;
     float textWidth_ = 0;
     bool format_ = false, autoScale_, multiLine_ = true, localizeFontEnable_;
-    bool adjustFontSize_ = false;  // the size has been converted for several lines
-    bool overArea_ = false;        // the text reaches beyond the box
+    bool overArea_ = false;  // the text reaches beyond the box
     int requestFontSize_ = -1;
     int textCheckSize_ = 0;
-    int stamp_ = 0;  // of what it was laid out for
+    int stamp_ = 0;  // the state of languages and fonts that it was laid out in
 
     int pos_ = 0;  // what has been typed, in thousandths
     int speed_ = 1000;
@@ -213,6 +224,7 @@ class TextLayout {
     int draw_ = 0;  // draws so far, for animated pictographs
 
     static inline bool renderRectVisible_ = false, pictographVisible_ = true;
+    static inline std::optional<int> onlyColor_;
     static inline int currentStamp_ = 1;
 };
 

@@ -1,16 +1,12 @@
 #include "base/resources/Tarvexlib.h"
 
-#include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
-#include "base/input/Canvas.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
 #include "base/resources/ResourceManager.h"
 #include "base/resources/Seb.h"
-#include "base/types/Graph.h"
 #include "host/Clock.h"
 
-#include <algorithm>
 #include <memory>
 
 namespace tarvex {
@@ -98,34 +94,12 @@ void Tarvexlib::DrawConnectingAnim(Graphics& g, float x, float y, bool backgroun
     DrawSeb(g, x, y, CONNECTING_ANIM);
 }
 
-void Tarvexlib::DrawButtons(Graphics& g, float x, float y, int frame, int layer, bool autoKeyReverse) {
-    const Canvas& canvas = Canvas::GetInstance();
-    if (autoKeyReverse && frame == 0)
-        frame = canvas.GetJoystickKeyOK();
-    else if (autoKeyReverse && frame == 1)
-        frame = canvas.GetJoystickKeyCancel();
-    DrawSeb(g, x, y, BUTTONS, frame, layer);
-}
-
 void Tarvexlib::DrawNewText(Graphics& g, float x, float y, int frame, float scale) {
     if (scale != 1) g.PushMatrix(Matrix::Scale(scale, scale));
     const Finally pop([&] {
         if (scale != 1) g.PopMatrix();
     });
     DrawSeb(g, x, y, NEW_TEXT, frame % 16);
-}
-
-void Tarvexlib::DrawTouchEffect(Graphics& g, float x, float y, int frame, int maxFrame) {
-    const Ref<Image> ripple = GetImage(TOUCH_EFFECT);
-    const int alpha = Graph::Easing(255, 0, std::max(maxFrame, 1), frame);
-    if (!ripple || alpha <= 0) return;
-    const IApplication* app = IApplication::GetCurrentApp();
-    const float growth = static_cast<float>(Graph::Easing(100, 150, std::max(maxFrame, 1), frame)) / 100;
-    const float size = 80 * growth * (app ? app->GetScaleRatio() : 100) / 100;
-    g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-    const Finally pop([&] { g.PopRenderMode(); });
-    g.DrawScaledImage(ripple, x - size / 2, y - size / 2, size, size, 0, 0, ripple->GetWidth(),
-                      ripple->GetHeight());
 }
 
 }  // namespace tarvex
