@@ -585,10 +585,10 @@ class Graphics {
     void DrawPlain(const PlainText& text, float x, float y, int color);
     ColorF TextColor(int argb) const noexcept;
     static bool IsTagged(const Text& text);
-    /// Where copies of a text stand that make up its outline or its shadow.
+    /// Where the copies of a text stand that make up its outline or its shadow.
     using Surroundings = std::span<const PointF>;
     template <class Draw>
-    static void DrawAround(Surroundings offsets, float x, float y, Draw draw);
+    void DrawAround(Surroundings offsets, Draw draw);
     void DrawString(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y, int color,
                     int anchor);
     void DrawString2(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
@@ -634,6 +634,7 @@ class Graphics {
     int color_ = BLACK;
     Font font_;
     StateStack<Font> fontStack_;
+    PointF textShift_;  // of the copy that is being drawn
 
     RectF clipRect_;
     Rectangle clipRegion_;  // the same in whole pixels

@@ -109,37 +109,42 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
     if (size < 1) return;
     if (scale.X < scale.Y) y += height * (1 - scale.X / scale.Y) * 0.5f;
 
+    const float shiftX = textShift_.X * scale.X, shiftY = textShift_.Y * scale.Y;
     if (!isGUI_) {
         Font font = font_;
         font.SetHeight(size);
         const PointF p = GetTransPoint(x, y);
         render_->textRenderTasks_.push_back(
-            {text.text, p.X, p.Y, text.anchor, Color(TextColor(color)), font});
+            {text.text, p.X + shiftX, p.Y + shiftY, text.anchor, Color(TextColor(color)), font});
         return;
     }
     host::fonts::Style style = font_.GetHostStyle();
     style.size = size;
     const ColorF c = TextColor(color);
     style.color = {c.r, c.g, c.b, c.a};
+    // On whole pixels letters are sharp. Their outlines lie evenly around them.
     const PointF p = GetTransPoint(x + text.offsetX, y + text.offsetY);
-    DrawLabel(style, text.text, p.X, p.Y);
+    DrawLabel(style, text.text, std::round(p.X) + shiftX, std::round(p.Y) + shiftY);
     if (Config::COUNT_ENABLE) Config::drawStringCount_++;
 }
 
 template <class Draw>
-void Graphics::DrawAround(Surroundings offsets, float x, float y, Draw draw) {
+void Graphics::DrawAround(Surroundings offsets, Draw draw) {
     const int rings = outlineQuality_ + 1;
+    const PointF outer = textShift_;
     for (int i = 1; i <= rings; i++) {
         const float distance = outlineWidth_ * static_cast<float>(i) / static_cast<float>(rings);
-        for (const PointF& offset : offsets)
-            draw(x + offset.X * distance, y + offset.Y * distance);
+        for (const PointF& offset : offsets) {
+            const Temporarily shift(textShift_, outer + offset * distance);
+            draw();
+        }
     }
 }
 
 void Graphics::DrawPlainStringBold(const Text& text, float x, float y, int anchor, int color,
                                    int borderColor) {
     const PlainText plain = PlacePlain(text, anchor);
-    DrawAround(kOutline, x, y, [&](float dx, float dy) { DrawPlain(plain, dx, dy, borderColor); });
+    DrawAround(kOutline, [&] { DrawPlain(plain, x, y, borderColor); });
     DrawPlain(plain, x, y, color);
 }
 
@@ -165,7 +170,7 @@ void Graphics::DrawString(Surroundings offsets, const TextFormat* lf, const Text
     if (IsTagged(translated)) return DrawString2(offsets, lf, text, x, y, color, anchor);
     const TextPlacement placement(font_, lf, x, y, anchor);
     const PlainText plain = PlacePlain(translated, anchor);
-    DrawAround(offsets, x, y, [&](float dx, float dy) { DrawPlain(plain, dx, dy, color); });
+    DrawAround(offsets, [&] { DrawPlain(plain, x, y, color); });
     DrawPlain(plain, x, y, color_);
 }
 
@@ -174,7 +179,7 @@ void Graphics::DrawString2(Surroundings offsets, const TextFormat* lf, const Tex
     const TextPlacement placement(font_, lf, x, y, anchor);
     {
         const TextLayout::Silhouette silhouette(color);
-        DrawAround(offsets, x, y, [&](float dx, float dy) { DrawString2(nullptr, text, dx, dy, anchor); });
+        DrawAround(offsets, [&] { DrawString2(nullptr, text, x, y, anchor); });
     }
     DrawString2(nullptr, text, x, y, anchor);
 }
@@ -190,15 +195,15 @@ void Graphics::DrawText(Surroundings offsets, const TextFormat* lf, const Text& 
     else if ((anchor & ANCHOR_BOTTOM) != 0)
         y -= static_cast<float>(height);
 
-    const auto draw = [&](float dx, float dy, int argb) {
-        TextLayout::Draw(*this, OrNull(text), dx, dy, width, static_cast<float>(height), argb, lineSpacing_,
+    const auto draw = [&](int argb) {
+        TextLayout::Draw(*this, OrNull(text), x, y, width, static_cast<float>(height), argb, lineSpacing_,
                          boxAnchor);
     };
     {
         const TextLayout::Silhouette silhouette;
-        DrawAround(offsets, x, y, [&](float dx, float dy) { draw(dx, dy, color); });
+        DrawAround(offsets, [&] { draw(color); });
     }
-    draw(x, y, color_);
+    draw(color_);
 }
 
 void Graphics::DrawStringBold(const TextFormat* lf, const Text& text, float x, float y, int color,

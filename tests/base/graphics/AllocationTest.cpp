@@ -1,4 +1,7 @@
+#include "base/graphics/Balloon.h"
 #include "base/graphics/Offscreen.h"
+#include "base/graphics/TextLayout.h"
+#include "base/port/Config.h"
 #include "tests/base/graphics/Picture.h"
 
 #include <cstdlib>
@@ -52,6 +55,35 @@ TEST_F(Allocation, ASteadyScreenNeedsNone) {
             g.EndGLRender(true);
         }
     };
+    frame();
+    frame();
+    allocations = 0;
+    frame();
+    EXPECT_EQ(allocations, 0);
+}
+
+TEST_F(Allocation, SteadyTextsNeedNone) {
+    const Text plain = u"凸凹 ABC", tagged = u"<co=FF0000>凸</co>凹 <bo=00FF00>ABC</bo>";
+    Graphics g;
+    Balloon balloon(u"凸凹", Balloon::Blue);
+    balloon.WidthMax = 15;
+    TextLayout layout;
+    layout.SetText(tagged);
+    const auto frame = [&] {
+        Config::checkCount_++;
+        host::gpu::Clear({.color = true});  // sends what was drawn before
+        g.ResetRender();
+        g.DrawString(plain, 10, 10, Graphics::ANCHOR_CENTER);
+        g.DrawString2(tagged, 10, 30);
+        g.DrawStringBold(plain, 10, 10, Graphics::RED);
+        g.DrawStringShadow2(tagged, 10, 10, Graphics::RED);
+        g.DrawText(plain, 10, 10, 30, Graphics::ANCHOR_LEFT);
+        balloon.Draw(g, 60, 60);
+        layout.Frame();
+        layout.Draw(g, 10, 50);
+        return g.StringWidth(plain) + g.GetFont().StringWidth2(tagged);
+    };
+    layout.Flush();
     frame();
     frame();
     allocations = 0;
