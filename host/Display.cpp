@@ -89,7 +89,11 @@ void Open(int width, int height, bool headless) {
     // A software driver takes and gives back memory with each draw. Handing it to the system every time makes
     // a draw cost a hundred times as much.
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
-    if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (headless) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        // A test that hangs can be ended; only players need time to save.
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    }
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     SDL_SetMainReady();

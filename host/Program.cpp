@@ -131,8 +131,8 @@ void Open(const Options& options) {
 
 void Close() {
     sound::Close();
-    settings::Save();
     display::Close();
+    clock::UseReal();
 }
 
 template <typename Callback>
@@ -304,11 +304,12 @@ int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>(
             Loop(*application);
         }
         run.application = nullptr;
+        settings::Save();
         Close();
         return status;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
-        display::Close();
+        Close();
         return 2;
     }
 }
