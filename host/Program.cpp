@@ -355,6 +355,10 @@ void SaveScreenshot(std::string_view path) {
 }
 
 void StartHeadless(int width, int height) {
+    run = {};  // an earlier one may have ended
+    run.options.headless = true;
+    run.start = run.frameStart = clock::Ticks();
+    quitting = false;
     display::Open(width, height, true);
 }
 
