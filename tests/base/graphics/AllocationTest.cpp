@@ -3,33 +3,7 @@
 #include "base/graphics/TextLayout.h"
 #include "base/port/Config.h"
 #include "tests/base/graphics/Picture.h"
-
-#include <cstdlib>
-#include <new>
-
-namespace {
-
-thread_local int allocations = 0;
-
-}  // namespace
-
-// The pair below does match.
-#pragma GCC diagnostic ignored "-Wmismatched-new-delete"
-
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-    allocations++;
-    return std::malloc(size);
-}
-void* operator new(std::size_t size) {
-    if (void* memory = operator new(size, std::nothrow)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-void operator delete(void* memory, std::size_t) noexcept {
-    std::free(memory);
-}
+#include "tests/support/CountAllocations.h"
 
 namespace tarvex {
 
@@ -57,9 +31,7 @@ TEST_F(Allocation, ASteadyScreenNeedsNone) {
     };
     frame();
     frame();
-    allocations = 0;
-    frame();
-    EXPECT_EQ(allocations, 0);
+    EXPECT_EQ(support::CountAllocations(frame), 0);
 }
 
 TEST_F(Allocation, SteadyTextsNeedNone) {
@@ -106,9 +78,7 @@ TEST_F(Allocation, ATargetWithASteadyPictureNeedsNone) {
         [](int& width, int& height, int& /*format*/, int& /*filterMode*/) { width = height = 64; }, 0, 1);
     Offscreen::RenderTargets();
     Offscreen::RenderTargets();
-    allocations = 0;
-    Offscreen::RenderTargets();
-    EXPECT_EQ(allocations, 0);
+    EXPECT_EQ(support::CountAllocations(Offscreen::RenderTargets), 0);
 }
 
 }  // namespace tarvex

@@ -1,0 +1,179 @@
+#include "base/app/UIComponent.h"
+#include "base/input/KInput.h"
+#include "host/Files.h"
+#include "host/sdl/InputEvents.h"
+#include "tests/base/app/App.h"
+#include "tests/support/CountAllocations.h"
+
+namespace tarvex {
+namespace {
+
+/// A form with one button, which notes what reaches it.
+class ButtonForm : public FormBase {
+  public:
+    ButtonForm() : FormBase(1) {}
+
+    void Draw(Graphics& /*g*/) override {
+        SurfaceBase& surface = *SurfaceManagerBase::CurrentSurface();
+        for (int i = 0; i < 5; ++i) {
+            surface.AddTouchComponent(1, 40 * i, 0, width, 200, i,
+                                      TouchOption::Create(TouchOption::FLAG_SAME_ID)->Margin(1, 1, 1, 1));
+        }
+    }
+    bool Update() override {
+        Canvas& canvas = Canvas::GetInstance();
+        for (const auto& [name, key] : {std::pair("up", Keys::Up), {"select", Keys::Select}}) {
+            if (canvas.CheckKeyRepeat(key)) Note(name);
+            if (canvas.CheckKeyDouble(key)) Note(std::string(name) + " twice");
+        }
+        if (canvas.CheckKeyPulse(Keys::Soft2)) Note("soft2");
+        return true;
+    }
+    bool ProcessBackKey() override {
+        Note("back");
+        return true;
+    }
+    void Note(const std::string& what) { noted += (noted.empty() ? "" : " ") + what; }
+
+    std::string noted;
+    int width = 40;
+};
+
+class FormSurface : public TestSurface {
+  public:
+    void OnTouchEvent(TouchEvent& e) override {
+        static constexpr const char* kNames[] = {"down",      "up",     "enter", "leave", "move",
+                                                 "click",     "lost",   "drag",  "grid",  "cell drag",
+                                                 "cancelled", "pinch+", "pinch", "on"};
+        if (e.type != TouchEvent::TYPE_ON && e.type != TouchEvent::TYPE_ENTER)
+            form->Note(kNames[e.type] + std::to_string(e.component->value));
+    }
+    void OnReceiveTouchEvent(const MotionEvent& evt) override {
+        motions += (motions.empty() ? "" : " ") + std::to_string(evt.action);
+        for (const MotionEvent::Pointer& finger : evt.pointers) {
+            motions += (&finger == &evt.pointers[0] ? ":" : ",") + std::to_string(finger.id);
+        }
+        TestSurface::OnReceiveTouchEvent(evt);
+    }
+    int GetMouseWheelMode() const override { return wheelMode; }
+
+    Ref<ButtonForm> form;
+    std::string motions;  // "action:finger,finger"
+    int wheelMode = 0;
+};
+
+class Player : public testing::Test {
+  protected:
+    Player() {
+        app_.surfaces_.GetSurfaceList().SetElementAt(surface_, 0);
+        surface_->form = form_;
+        host::input::ReleaseAll();
+        Canvas::GetInstance().SetInputGuard(0);
+        app_.Start();
+        app_.forms_.Push(form_);
+        for (int i = 0; i < 15; ++i) {
+            Frame();
+        }
+    }
+
+    void Frame() {
+        host::input::BeginFrame(240, 240, 1 / 30.f);
+        app_.Frame();
+    }
+
+    /// What the form noted while the player did this.
+    std::string Play(const std::string& script, int frames) {
+        form_->noted.clear();
+        host::files::Write("script.txt", script);
+        host::input::LoadScript("script.txt");
+        for (int i = 0; i < frames; ++i) {
+            Frame();
+        }
+        return form_->noted;
+    }
+
+    TestApp app_;
+    const Ref<FormSurface> surface_ = Make<FormSurface>();
+    const Ref<ButtonForm> form_ = Make<ButtonForm>();
+};
+
+TEST_F(Player, TouchesAForm) {
+    EXPECT_EQ(Play("1 tap 20 20\n", 8), "down0 click0 up0 leave0 lost0");
+    EXPECT_EQ(Play("1 press 20 20\n3 move 30 60\n4 move 30 90\n6 release\n", 10),
+              "down0 drag0 drag0 drag0 up0 leave0 lost0");
+    EXPECT_EQ(Play("1 press 20 20\n3 move 220 60\n4 release\n", 8), "down0 leave0 lost0");
+    EXPECT_EQ(
+        Play("1 press 50 50\n1 press 70 50 1\n3 move 48 50\n3 move 72 50 1\n4 move 45 50\n4 move 75 50 1\n"
+             "6 release\n6 release 1\n",
+             12),
+        "move1 pinch1 leave1 up1 leave1");
+}
+
+TEST_F(Player, MovesSeveralFingers) {
+    const struct {
+        const char *script, *motions;
+    } kCases[] = {
+        {"1 press 50 50\n4 move 55 50\n6 release\n", "0:0 2:0 1:0"},
+        {"1 press 50 50\n1 press 60 60 1\n1 press 70 70 2\n3 release\n3 release 1\n3 cancel 2\n",
+         "0:0 1541:1,2 3:2 518:1 1:0"},
+        {"1 press 50 50\n2 move 55 50\n2 press 60 60 1\n4 move 57 50\n4 release 1\n5 release\n",
+         "0:0 517:1 2:0 2:0 518:1 1:0"},
+    };
+    for (const auto& test : kCases) {
+        surface_->motions.clear();
+        Play(test.script, 10);
+        EXPECT_EQ(surface_->motions, test.motions);
+    }
+}
+
+TEST_F(Player, PressesKeys) {
+    EXPECT_EQ(Play("1 keydown w\n13 keyup w\n", 16), "up up up");
+    EXPECT_EQ(Play("1 key space\n4 key return\n", 8), "select select select twice");
+    EXPECT_EQ(Play("1 key escape\n", 4), "back");
+    form_->SetSoftLabel(u"", u"戻る");
+    app_.forms_.Push(Make<FormBase>(2));
+    app_.forms_.Pop();
+    Frame();
+    EXPECT_EQ(Play("1 key escape\n", 4), "soft2");
+}
+
+TEST_F(Player, HoldsKeysBack) {
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.SetInputGuard(200);  // 6 frames
+    EXPECT_EQ(Play("1 key up\n8 key up\n", 12), "up");
+}
+
+/// Keys go to the component in front; what it got is released there too.
+TEST_F(Player, TypesIntoTheComponentInFront) {
+    const auto popup = form_->AddComponent(Make<UIComponent>(u"popup"), DisplayModes::Float);
+    popup->KeyInputMode = UIComponent::KeyInputModes::Modal;
+    popup->Enable = true;
+    EXPECT_EQ(&Canvas::GetInstance().GetFocusKeypad(), popup->Keypad());
+    EXPECT_EQ(Play("1 keydown up\n", 3), "");
+    EXPECT_TRUE(popup->Keypad()->GetKeypadState() & Keys::Up);
+    form_->RemoveComponent(popup);
+    EXPECT_EQ(Play("1 keyup up\n3 key up\n", 6), "up");
+}
+
+TEST_F(Player, IsIgnoredUntilAllFingersAreLifted) {
+    Play("1 press 20 20\n", 3);
+    Canvas::GetInstance().ClearKeyBuffer();
+    EXPECT_EQ(Play("1 move 25 25\n3 release\n6 tap 20 20\n", 12), "down0 click0 up0 leave0 lost0");
+}
+
+TEST_F(Player, TurnsTheWheel) {
+    EXPECT_EQ(Play("1 wheel 1\n", 4), "up");
+    form_->width = 600;
+    surface_->wheelMode = 2;
+    EXPECT_EQ(Play("1 wheel 1\n", 4), "down0 drag0 pinch+0 pinch0");
+    EXPECT_EQ(Play("", 20), "leave0 lost0");
+}
+
+TEST_F(Player, CostsNoMemoryWhileNothingChanges) {
+    Play("1 press 20 20\n", 70);
+    EXPECT_EQ(support::CountAllocations([this] { Frame(); }), 0);
+    Play("1 release\n", 3);
+}
+
+}  // namespace
+}  // namespace tarvex
