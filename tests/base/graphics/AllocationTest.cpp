@@ -58,9 +58,7 @@ TEST_F(Allocation, SteadyTextsNeedNone) {
     layout.Flush();
     frame();
     frame();
-    allocations = 0;
-    frame();
-    EXPECT_EQ(allocations, 0);
+    EXPECT_EQ(support::CountAllocations(frame), 0);
 }
 
 TEST_F(Allocation, ATargetWithASteadyPictureNeedsNone) {
