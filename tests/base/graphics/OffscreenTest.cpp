@@ -295,6 +295,30 @@ TEST_F(OffscreenTest, BlursEachPictureAFewTimesOnly) {
     EXPECT_EQ(row()[31], 0);
 }
 
+TEST_F(OffscreenTest, ShowsItsTextsWhereTheyWereDrawn) {
+    for (const int density : {1, 2}) {
+        const auto target = Offscreen::CreateOffscreen(
+            [](Graphics& g, Offscreen& offscreen) {
+                Cover(g, G::BLACK);
+                offscreen.SetDynamicsTransform(20, 10, 0, 1, 1);
+                g.SetColor(G::WHITE);
+                g.DrawString(u"■", 10, 10);
+                return true;
+            },
+            nullptr, Size(60, 40), 0, density);
+        target->Render();
+        Draw(Output::Screen, [&](Graphics& g) { g.DrawImage(target->Image(), 0, 0); });
+        const int all = Count();
+        EXPECT_GT(all, 40);
+        EXPECT_EQ(At(36, 26), G::WHITE) << "its middle, at density " << density;
+        Draw(Output::Screen, [&](Graphics& g) {
+            g.DrawImage(target->Image(), 0, 0);
+            g.FillRect(30, 20, 12, 14, G::BLACK);
+        });
+        EXPECT_EQ(Count(), 0) << "nothing elsewhere";
+    }
+}
+
 TEST_F(OffscreenTest, ChangesSingleStaticLayers) {
     MeshRecord shelf;
     const auto target = Offscreen::CreateOffscreen([](Graphics& g, Offscreen&) { return Cover(g, G::BLACK); },
