@@ -1,8 +1,8 @@
 #include "base/app/InterfaceBase.h"
 
-#include "base/io/AssetReader.h"
 #include "base/port/JNumber.h"
 #include "base/port/Log.h"
+#include "host/Assets.h"
 
 #include <algorithm>
 #include <utility>
@@ -32,7 +32,7 @@ std::vector<InterfaceBase*>& InterfaceBase::GetAll() {
 
 void InterfaceBase::OnCreate() {
     if (std::exchange(initialized_, true)) return;
-    if (const auto settings = AssetReader::GetData(Concat(u"SerializedObjects/", className_)))
+    if (const auto settings = host::assets::Load(Concat(u"SerializedObjects/", className_).ToUtf8()))
         ReadSettings(Text::FromUtf8({reinterpret_cast<const char*>(settings->data()), settings->size()}));
     Init();
 }
