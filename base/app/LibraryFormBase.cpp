@@ -173,7 +173,8 @@ bool LibraryFormBase::MoveSelect(int key, int step, int count) {
 
 void LibraryFormBase::FillScreen(Graphics& g, int alpha) {
     const Size screen = ScreenSize();
-    g.FillRect(0, 0, static_cast<float>(screen.Width), static_cast<float>(screen.Height),
+    // One more, as the size was rounded down.
+    g.FillRect(0, 0, static_cast<float>(screen.Width + 1), static_cast<float>(screen.Height + 1),
                Graphics::GetColorOfRGB(0, 0, 0, alpha));
 }
 

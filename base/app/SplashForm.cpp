@@ -126,7 +126,7 @@ void SplashForm::Draw(Graphics& g) {
     constexpr int kFont = Graphics::GetColorOfRGB(255, 255, 255), kBold = Graphics::GetColorOfRGB(30, 30, 30);
     const Size screen = ScreenSize();
     const auto width = static_cast<float>(screen.Width), height = static_cast<float>(screen.Height);
-    g.FillRect(0, 0, width, height, Graphics::BLACK);
+    FillScreen(g, 255);
     if (state_ == STATE_RESUMECHECK) {
         Tarvexlib::DrawConnectingAnim(g, width / 2, height / 2 + 12, false);
     } else {
@@ -144,9 +144,7 @@ void SplashForm::Draw(Graphics& g) {
             u"ください。",
             width / 2, height / 2 - 12, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, kFont);
     }
-    if (state_ == STATE_FADEIN)
-        g.FillRect(0, 0, width, height,
-                   Graphics::GetColorOfRGB(0, 0, 0, Graph::Easing(255, 0, FADE_MAX, frame_)));
+    if (state_ == STATE_FADEIN) FillScreen(g, Graph::Easing(255, 0, FADE_MAX, frame_));
 }
 
 }  // namespace tarvex
