@@ -1,0 +1,194 @@
+#pragma once
+
+#include "base/graphics/Balloon.h"
+#include "base/port/Core.h"
+#include "base/port/InputStream.h"
+#include "base/port/OutputStream.h"
+#include "base/types/Point.h"
+#include "base/types/Rect.h"
+#include "framework/world/Bounding.h"
+
+#include <any>
+#include <concepts>
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <vector>
+
+namespace tarvex::framework {
+
+class BalloonObject;
+class WorldComponent;
+class WorldMap;
+struct Collision;
+
+/// How a speech balloon comes: it rises or sinks a little, or bobs.
+enum class BalloonStyles { Normal, Up, Down, Shake };
+
+/// Everything that lives in a world: the tile map, the people on it, effects and speech balloons.
+///
+/// The world holds its objects; who remembers one for longer than a frame keeps a Ref and asks IsDisposed(),
+/// or a Weak. Made by `Make<T>(…)` and given to WorldComponent::Add. X and Y lie on the ground, H is the
+/// height above it.
+class WorldObject : public std::enable_shared_from_this<WorldObject> {
+  public:
+    /// Which passes of the world take the object.
+    struct Flags {
+        static constexpr int Draw = 1;       // over the finished picture
+        static constexpr int Update = 2;     // each step
+        static constexpr int Collision = 4;  // only listed; who needs hits asks CheckCollision
+        static constexpr int Control = 8;    // each step, before all updates
+        static constexpr int StaticRender = 16, DynamicRender = 32;  // in the layers of the world's picture
+        static constexpr int Render = StaticRender | DynamicRender;
+        static constexpr int Serialize = 64;  // saved with the world; needs an entry in WorldClasses()
+        static constexpr int All = 65535;
+    };
+
+    explicit WorldObject(int flag = Flags::All) noexcept : flag_(flag) {}
+    WorldObject(const WorldObject&) = delete;
+    WorldObject& operator=(const WorldObject&) = delete;
+    virtual ~WorldObject() = default;
+
+    /// Of the class itself, "Person", say; saved objects are made anew by it.
+    virtual Text ClassName() const = 0;
+    /// "[name] Class"
+    Text ToString() const;
+    /// For reports; null: none.
+    virtual Text GetName() const { return nullptr; }
+
+    std::int64_t Id = -1;             // within the world, which gives it
+    WorldComponent* World = nullptr;  // null before it is added and once the world has gone
+    PointF Position;
+    PointF Speed;  // the way of the next update; H doesn't count
+    float Rotate = 0;
+    PointF Scale{1, 1, 1};
+    // At the start of the last update
+    PointF LastPosition, LastSpeed;
+    float LastRotate = 0;
+    float MoveDistance = 0;  // in this update
+
+    static std::int64_t GetId(const WorldObject* object) noexcept { return object ? object->Id : -1; }
+    int Flag() const noexcept { return flag_; }
+    bool Check(int flag) const noexcept { return (flag_ & flag) != 0; }
+    bool Visible() const noexcept { return visible_; }
+    /// Hiding it takes its balloon away.
+    void SetVisible(bool visible);
+
+    // --- Life ----------------------------------------------------------------------------------------------
+
+    /// The world leaves it out from now on and lets it go at the end of the step.
+    virtual void Dispose();
+    bool IsDisposed() const noexcept { return isDisposed_; }
+    /// Disposes it and takes it out of its world at once.
+    void Destroy();
+
+    // --- Steps, called by the world
+    // --------------------------------------------------------------------------
+
+    void Control();
+    void Update();
+    void Draw(Graphics& g);
+    void StaticRender(Graphics& g);
+    void DynamicRender(Graphics& g);
+
+    static constexpr float kOwnSpeed = std::numeric_limits<float>::quiet_NaN();
+    /// Goes toward a point, at most `rapid` far; less than 0 jumps. True once it is there.
+    virtual bool Move(float x, float y, float rapid = kOwnSpeed);
+    virtual float GetMoveSpeed() const { return 1; }
+    /// The part of the speed that is lost before each OnControl.
+    virtual float GetFriction() const { return 1; }
+    /// The Dir of a move, or -1.
+    virtual int GetDirect(float /*vx*/, float /*vy*/) const { return -1; }
+    /// Greater ones are drawn in front.
+    virtual float GetDepth() const { return Position.Y; }
+    /// Pixels from the corner of the world's view.
+    virtual PointF GetScreenPosition() const;
+
+    // --- Collision shapes
+    // ------------------------------------------------------------------------------------
+
+    const std::vector<Ref<BoundingBase>>& Boundings() const noexcept { return boundings_; }
+    void AddBoundingCylinder(const PointF& offset, float radius, float height);
+    void AddBoundingLine(const PointF& pt1, const PointF& pt2) { AddBoundingLines({pt1, pt2}); }
+    void AddBoundingLines(std::vector<PointF> points);
+    void AddBounding(const Ref<BoundingBase>& bb);
+    /// Tells the shapes where the object is; before each hit test.
+    void UpdateBoundings();
+    /// Around all shapes, relative to the position. The world's border stops it.
+    const RectF& BoundingRect() const noexcept { return boundingRect_; }
+    /// Every hit of a shape of this one with a shape of the target in the time of `deltaTime` updates.
+    std::vector<Collision> CheckCollision(const WorldObject& target, float deltaTime) const;
+    virtual bool OnCollisionEnter(WorldObject& /*target*/, const Collision& /*collision*/) { return true; }
+    virtual void OnCollisionExit(WorldObject& /*target*/, const Collision& /*collision*/) {}
+
+    // --- Its speech balloon
+    // ----------------------------------------------------------------------------------
+
+    /// Shown for `length` frames after `delay` ones; -1: until it is taken away. False, and nothing changes,
+    /// while a balloon of higher priority is shown. The offset counts from GetFukidashiPosition.
+    bool SetFukidashi(const Point& offset, const Text& text, int length, int delay = 0,
+                      int color = Balloon::Blue, BalloonStyles style = BalloonStyles::Normal,
+                      const std::any& arg = {});
+    bool SetFukidashi(const Point& offset, const Ref<Seb>& seb, int sebFrame, int length, int delay = 0,
+                      BalloonStyles style = BalloonStyles::Normal, const std::any& arg = {});
+    /// A template of TfFukidashi; -1 takes the balloon away.
+    bool SetFukidashi(const Point& offset, int id, int length, int delay = 0, const std::any& arg = {});
+    /// Each without an offset.
+    template <class Content, class... Args>
+    requires(!std::convertible_to<Content, Point>) bool SetFukidashi(const Content& content, int number,
+                                                                     const Args&... args) {
+        return SetFukidashi(Point(), content, number, args...);
+    }
+    bool CheckFukidashiPriority(int priority) const;
+    /// Null when there is none any more.
+    const Ref<BalloonObject>& FukidashiObject();
+    /// Null takes the present one away; another one only takes its place.
+    void SetFukidashiObject(const Ref<BalloonObject>& balloon);
+    virtual PointF GetFukidashiPosition() const { return Position; }
+
+    // --- Its record
+    // ------------------------------------------------------------------------------------------
+
+    void Serialize(OutputStream& stream) const;
+    void Deserialize(InputStream& stream);
+    /// Before its record is read: the tile map that was loaded last, or null.
+    virtual void OnLoading(const Ref<WorldMap>& /*map*/) {}
+
+  protected:
+    virtual void OnDraw(Graphics& /*g*/) {}
+    virtual void OnDynamicRender(Graphics& /*g*/) {}
+    virtual void OnStaticRender(Graphics& /*g*/) {}
+    virtual void OnControl() {}
+    virtual void PreUpdate() {}
+    virtual void OnUpdate() {}
+    virtual void PostUpdate() {}
+    virtual void OnDispose() {}
+    virtual void OnWorldAdded() {}
+    virtual void OnWorldRemoved() {}
+    /// The base record, which overriders write and read first.
+    virtual void SerializeLocal(OutputStream& stream) const;
+    virtual void DeserializeLocal(InputStream& stream);
+    /// A class's own data, apart from what follows.
+    virtual void OnSerialize(OutputStream& /*stream*/) const {}
+    virtual void OnDeserialize(InputStream& /*stream*/) {}
+
+  private:
+    friend class WorldComponent;
+
+    /// Keeps the speed from leading over the world's border.
+    void StayInside();
+    template <class MakeBalloon>
+    bool ShowFukidashi(const Point& offset, int priority, MakeBalloon make);
+    void CheckFukidashiError() const;
+    void RemoveFukidashi();
+
+    int flag_;
+    bool isDisposed_ = false, visible_ = true;
+    int lastControlFrame_ = 0, lastUpdateFrame_ = 0;  // stamped by the world
+    std::vector<Ref<BoundingBase>> boundings_;
+    RectF boundingRect_;
+    Ref<BalloonObject> fukidashi_;
+    Point fukidashiOffset_;
+};
+
+}  // namespace tarvex::framework
