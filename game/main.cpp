@@ -65,7 +65,7 @@ class Site : public FormBase {
     void Draw(Graphics& g) override {
         SurfaceBase& view = port::Checked(SurfaceManagerBase::CurrentSurface());
         const int width = view.GetGameWidth(), height = view.GetGameHeight();
-        g.FillRect(0, 0, static_cast<float>(width), static_cast<float>(height),
+        g.FillRect(0, 0, static_cast<float>(width + 1), static_cast<float>(height + 1),
                    Graphics::GetColorOfRGB(150, 196, 122));
         const auto x = static_cast<float>(width / 2 - 100), y = static_cast<float>(height / 2 - 50);
         Tarvexlib::DrawWindow(g, x, y, 200, 100);
