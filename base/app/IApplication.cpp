@@ -10,6 +10,7 @@
 #include "base/graphics/Font.h"
 #include "base/graphics/LanguageDrawing.h"
 #include "base/graphics/Offscreen.h"
+#include "base/graphics/TextImages.h"
 #include "base/graphics/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
@@ -159,6 +160,7 @@ void IApplication::RunJobSection() {
         }
         RaiseUpdated();
         Language::RemoveExpiredTranslateCache(totalFrames_);
+        TextImages::RemoveExpired();
     } catch (const std::exception& e) {
         Error(e);
     }

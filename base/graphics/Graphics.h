@@ -472,6 +472,15 @@ class Graphics {
     static bool PopAutoTextLayout();
     static bool PeekAutoTextLayout();
 
+    /// On the screen, each text is drawn as one picture from then on, outline included.
+    void PushFontTexture(bool use) {
+        useFontTextureStack_.Push(useFontTexture_);
+        useFontTexture_ = use;
+    }
+    void PopFontTexture() { useFontTexture_ = useFontTextureStack_.Pop().value_or(useFontTexture_); }
+    /// How paints begin.
+    static inline bool DefaultUseFontTexture = false;
+
     /// When drawing into an image, the balloons queued on it leave this area free.
     void MaskBalloon(int x, int y, int width, int height);
 
@@ -583,6 +592,7 @@ class Graphics {
     };
     PlainText PlacePlain(const Text& text, int anchor) const;
     void DrawPlain(const PlainText& text, float x, float y, int color);
+    void DrawTextImage(const host::fonts::Style& style, const Text& text, float x, float y);
     ColorF TextColor(int argb) const noexcept;
     static bool IsTagged(const Text& text);
     /// Where the copies of a text stand that make up its outline or its shadow.
@@ -634,7 +644,10 @@ class Graphics {
     int color_ = BLACK;
     Font font_;
     StateStack<Font> fontStack_;
-    PointF textShift_;  // of the copy that is being drawn
+    PointF textShift_;       // of the copy that is being drawn
+    float textOutline_ = 0;  // by which a picture of a text is swollen
+    bool useFontTexture_ = false;
+    StateStack<bool> useFontTextureStack_;
 
     RectF clipRect_;
     Rectangle clipRegion_;  // the same in whole pixels

@@ -3,6 +3,7 @@
 #include "base/graphics/Graphics.h"
 
 #include "base/graphics/TextFormat.h"
+#include "base/graphics/TextImages.h"
 #include "base/graphics/TextLayout.h"
 #include "base/port/Config.h"
 #include "base/port/Profiler.h"
@@ -33,6 +34,8 @@ void Graphics::ResetText() {
     autoTextLayouts.Clear();
     Font::ClearLocalizeSettings();
     fontScaleOffsetEnable_ = true;
+    useFontTextureStack_.Clear();
+    useFontTexture_ = DefaultUseFontTexture;
     font_.Init();
 }
 
@@ -122,14 +125,41 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
     style.size = size;
     const ColorF c = TextColor(color);
     style.color = {c.r, c.g, c.b, c.a};
+    if (useFontTexture_) {
+        style.outline = textOutline_ * scale.X;
+        DrawTextImage(style, text.text, x + text.offsetX + textShift_.X, y + text.offsetY + textShift_.Y);
+        return;
+    }
     // On whole pixels letters are sharp. Their outlines lie evenly around them.
     const PointF p = GetTransPoint(x + text.offsetX, y + text.offsetY);
     DrawLabel(style, text.text, std::round(p.X) + shiftX, std::round(p.Y) + shiftY);
     if (Config::COUNT_ENABLE) Config::drawStringCount_++;
 }
 
+void Graphics::DrawTextImage(const host::fonts::Style& style, const Text& text, float x, float y) {
+    const Ref<Image> image = TextImages::Get(style, text);
+    if (!image) return;
+    const int alpha = ToInt(style.color.a * 255 + 0.001f);
+    PushRenderMode(OP_ADD, alpha, 255 - alpha);
+    const Finally pop([this] { PopRenderMode(); });
+
+    const PointF scale = GetTransScale();
+    const float border = std::ceil(style.outline);
+    Quad quad;
+    MapRect(x - border / scale.X, y - border / scale.Y, static_cast<float>(image->GetWidth()) / scale.X,
+            static_cast<float>(image->GetHeight()) / scale.Y, quad);
+    quad[0].u = quad[3].u = quad[2].v = quad[3].v = 0;
+    quad[1].u = quad[2].u = quad[0].v = quad[1].v = 1;
+    SendBitmap(image, image->GetAlphaType(), renderQueue_, quad);
+}
+
 template <class Draw>
 void Graphics::DrawAround(Surroundings offsets, Draw draw) {
+    if (useFontTexture_ && offsets.data() == kOutline) {
+        const Temporarily outline(textOutline_, outlineWidth_);
+        draw();
+        return;
+    }
     const int rings = outlineQuality_ + 1;
     const PointF outer = textShift_;
     for (int i = 1; i <= rings; i++) {

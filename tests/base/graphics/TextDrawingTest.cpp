@@ -1,5 +1,6 @@
 #include "base/graphics/TextContents.h"
 #include "base/graphics/TextFormat.h"
+#include "base/graphics/TextImages.h"
 #include "base/port/Config.h"
 #include "tests/base/graphics/TextPicture.h"
 
@@ -194,6 +195,30 @@ TEST_F(TextDrawing, TextsInImagesAreDrawnWithThem) {
         g.DrawString(u"凸", 20, 20, G::kDefaultAnchor, G::WHITE);
     });
     EXPECT_EQ(large, Around());
+}
+
+TEST_F(TextDrawing, CanBePictures) {
+    const auto draw = [&](bool pictures, int alpha) {
+        Config::checkCount_++;
+        Draw([&](G& g) {
+            g.PushFontTexture(pictures);
+            g.SetFont(Sized(24));
+            g.SetColor(255, 255, 255, alpha);
+            g.DrawStringBold(u"■", 60, 40, G::GetColorOfRGB(255, 0, 0, alpha),
+                             G::ANCHOR_RIGHT | G::ANCHOR_MIDDLE);
+            g.PopFontTexture();
+        });
+        return std::pair(Around([](Color c) { return c.R() > 60; }), At(48, 42));
+    };
+    EXPECT_EQ(draw(true, 255), draw(false, 255));
+    const int faded = draw(true, 128).second;
+    EXPECT_NEAR(Color(faded).G(), 128, 2);
+    const int pictures = static_cast<int>(Image::All().size());
+    EXPECT_EQ(draw(true, 128).second, faded);
+    EXPECT_EQ(static_cast<int>(Image::All().size()), pictures) << "made once";
+    Config::checkCount_ += 41;
+    TextImages::RemoveExpired();
+    EXPECT_EQ(static_cast<int>(Image::All().size()), pictures - 2);
 }
 
 TEST_F(TextDrawing, ContentsFitTheirWidth) {
