@@ -21,6 +21,12 @@ Text current;
 int bootArg = 0;
 BootFlags bootFlag = BootFlags::None;
 
+struct PackageKey {
+    Text name;
+    SecureByteArray key;
+};
+std::vector<PackageKey> encryptionKeys;
+
 const ApplicationManager::Package* Find(const Text& name) {
     const auto found = std::ranges::find(packages, name, &ApplicationManager::Package::name);
     return found == packages.end() ? nullptr : &*found;
@@ -30,9 +36,9 @@ const ApplicationManager::Package* Find(const Text& name) {
 class Visit {
   public:
     /// A null key leaves the present one.
-    Visit(const Text& folder, std::optional<Bytes> key)
-        : folder_(Config::ROOT_FOLDER), keyed_(key.has_value()) {
-        if (key) Encrypter::PushEncryptionKey(std::move(*key));
+    Visit(const Text& folder, const SecureByteArray& key)
+        : folder_(Config::ROOT_FOLDER), keyed_(!key.IsNull()) {
+        if (keyed_) Encrypter::PushEncryptionKey(key.ToArray());
         SetFolder(folder);
     }
     Visit(const Visit&) = delete;
@@ -52,36 +58,40 @@ class Visit {
     bool keyed_;
 };
 
+std::unique_ptr<IContainerPlugin> MakePlugin(const Text& name) {
+    const ApplicationManager::Package* package = Find(name);
+    auto plugin = package && package->makePlugin ? package->makePlugin() : nullptr;
+    if (!plugin)
+        Log::Info(Concat(u"[ApplicationManager.GetContainerPlugin] ", name,
+                         u" に IContainerPlugin を実装したクラスが見つかりません。"));
+    return plugin;
+}
+
 /// Calls the package's plug-in among its own files. None when there is no such package.
 template <class Call>
 auto VisitPackage(const Text& name, Call call)
     -> std::optional<decltype(call(std::declval<IContainerPlugin&>()))> {
     return RunOnUiThread([&]() -> std::optional<decltype(call(std::declval<IContainerPlugin&>()))> {
-        const ApplicationManager::Package* package = Find(name);
-        const auto plugin = package && package->makePlugin ? package->makePlugin() : nullptr;
-        if (!plugin) {
-            Log::Info(Concat(name, u" に IContainerPlugin を実装したクラスが見つかりません。"));
-            return std::nullopt;
-        }
-        const Visit visit(name + u"/", plugin->GetEncryptionKey());
+        const auto plugin = MakePlugin(name);
+        if (!plugin) return std::nullopt;
+        const SecureByteArray key = ApplicationManager::GetEncryptionKey(name);
+        const Visit visit(name + u"/", key ? key : plugin->GetEncryptionKey());
         return call(*plugin);
     });
 }
 
-/// With any package's key: a save may have been written under another one.
-Bytes ReadRecord(const RecordStore& store, int id) {
+/// A save may have been written under another package's key. The store then keeps the key that fits.
+Bytes ReadRecord(RecordStore& store, int id, const Text& package) {
     try {
         return store.ReadRecord(id);
     } catch (const port::Exception&) {
-        for (const ApplicationManager::Package& package : packages) {
-            const auto plugin = package.makePlugin ? package.makePlugin() : nullptr;
-            const auto key = plugin ? plugin->GetEncryptionKey() : std::nullopt;
-            if (!key) continue;
-            Encrypter::PushEncryptionKey(*key);
-            const Finally pop([] { Encrypter::PopEncryptionKey(); });
+        for (const PackageKey& other : encryptionKeys) {
+            const RecordStore opened = RecordStore::OpenRecordStore(0, nullptr, other.key.ToArray());
             try {
-                Bytes data = store.ReadRecord(id);
-                Log::Info(Concat(u"「", package.name, u"」の暗号化キーが適用されていました。"));
+                Bytes data = opened.ReadRecord(id);
+                Log::Info(Concat(u"[ApplicationManager.ReadSystemRecord] ", package, u"「", other.name,
+                                 u"」の暗号化キーが適用されていました。"));
+                store = opened;
                 return data;
             } catch (const port::Exception&) {
                 continue;
@@ -150,19 +160,41 @@ void ApplicationManager::ResetBootFlag() {
     bootFlag = BootFlags::Default;
 }
 
+void ApplicationManager::RegisterEncryptionKey(const Text& assemblyName) {
+    if (assemblyName.IsNull() || GetEncryptionKey(assemblyName)) return;
+    if (const auto plugin = MakePlugin(assemblyName))
+        RegisterEncryptionKey(assemblyName, plugin->GetEncryptionKey());
+}
+
+void ApplicationManager::RegisterEncryptionKey(const Text& assemblyName, SecureByteArray key) {
+    if (assemblyName.IsNull() || assemblyName.Trim().IsEmpty() || !key || GetEncryptionKey(assemblyName))
+        return;
+    encryptionKeys.push_back({assemblyName, std::move(key)});
+}
+
+SecureByteArray ApplicationManager::GetEncryptionKey(const Text& assemblyName) {
+    const auto found = std::ranges::find(encryptionKeys, assemblyName, &PackageKey::name);
+    return found == encryptionKeys.end() ? SecureByteArray() : found->key;
+}
+
+Text ApplicationManager::SearchKeyAssembly(const SecureByteArray& key) {
+    const auto found = std::ranges::find(encryptionKeys, key, &PackageKey::key);
+    return found == encryptionKeys.end() ? Text() : found->name;
+}
+
 std::optional<std::map<Text, std::any>> ApplicationManager::GetGamePlayData(const Text& assemblyName,
                                                                             const std::vector<Text>& args) {
     return VisitPackage(assemblyName, [&](IContainerPlugin& plugin) { return plugin.GetGamePlayData(args); });
 }
 
 std::optional<Bytes> ApplicationManager::ReadSystemRecord(const Text& assemblyName) {
-    return VisitPackage(assemblyName, [](IContainerPlugin&) {
-        const RecordStore store = RecordStore::OpenRecordStore(0);
+    return VisitPackage(assemblyName, [&](IContainerPlugin&) {
+        RecordStore store = RecordStore::OpenRecordStore(0);
         ByteArrayOutputStream stream;
         const int count = store.GetNumRecords();
         StreamUtil::WriteInt(stream, count);
         for (int i = 0; i < count; ++i) {
-            StreamUtil::Write(stream, ReadRecord(store, i));
+            StreamUtil::WriteBytes(stream, ReadRecord(store, i, assemblyName));
         }
         return stream.ToByteArray();
     });
@@ -173,7 +205,7 @@ void ApplicationManager::WriteSystemRecord(const Text& assemblyName, ByteView da
     ByteArrayInputStream stream(data);
     std::vector<Bytes> records;
     for (int left = StreamUtil::ReadInt(stream); left > 0; --left) {
-        records.push_back(StreamUtil::Read(stream));
+        records.push_back(StreamUtil::ReadBytes(stream).value_or(Bytes()));
     }
     VisitPackage(assemblyName, [&](IContainerPlugin&) {
         const RecordStore store = RecordStore::OpenRecordStore(0);
@@ -186,7 +218,7 @@ void ApplicationManager::WriteSystemRecord(const Text& assemblyName, ByteView da
 
 void ApplicationManager::InvokeRootPlugin(const std::function<void(IRootPlugin&)>& func) {
     RunOnUiThread([&] {
-        const Visit visit(u"", std::nullopt);
+        const Visit visit(u"", {});
         func(port::Checked(rootPlugin.get()));
     });
 }

@@ -2,6 +2,7 @@
 
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
+#include "base/types/XString.h"
 
 #include <any>
 #include <functional>
@@ -26,8 +27,8 @@ class IContainerPlugin {
   public:
     virtual ~IContainerPlugin() = default;
     virtual std::map<Text, std::any> GetGamePlayData(const std::vector<Text>& args) = 0;
-    /// For its saved records; none for the usual one.
-    virtual std::optional<Bytes> GetEncryptionKey() = 0;
+    /// For its saved records; null for the usual one.
+    virtual SecureByteArray GetEncryptionKey() = 0;
 };
 
 /// What packages ask of the game that started them.
@@ -63,10 +64,20 @@ int BootArg();
 BootFlags BootFlag();
 void ResetBootFlag();
 
+/// Keys of saved records by package: that of its plug-in, or one of a package that isn't part of this
+/// program. The first key for a name stays.
+void RegisterEncryptionKey(const Text& assemblyName);
+void RegisterEncryptionKey(const Text& assemblyName, SecureByteArray key);
+/// Null for an unknown package.
+SecureByteArray GetEncryptionKey(const Text& assemblyName);
+/// The first package with that key, or null.
+Text SearchKeyAssembly(const SecureByteArray& key);
+
 /// None when there is no such package.
 std::optional<std::map<Text, std::any>> GetGamePlayData(const Text& assemblyName,
                                                         const std::vector<Text>& args);
-/// All of a package's record store 0: the count, then each record with its length.
+/// All of a package's record store 0: the count, then each record with its length. Records that were written
+/// under another package's key are read, too.
 std::optional<Bytes> ReadSystemRecord(const Text& assemblyName);
 void WriteSystemRecord(const Text& assemblyName, ByteView data);
 /// With the root application's files and key.

@@ -87,14 +87,15 @@ void Dialog::Show(OnFinishMethod onFinishMethod) {
 }
 
 void Dialog::Start() {
-    current_ = Self(this);
+    std::erase(open_, Self(this));
+    open_.push_back(Self(this));
     form_ = DialogForm::Start(type_, title_, msg_, JoinedCaptions());
 }
 
 bool Dialog::Update() {
     if (form_ && !form_->IsClosed()) return false;
     const auto self = weak_from_this().lock();
-    if (current_ == this) current_ = nullptr;
+    std::erase(open_, self);
     const int answer = form_ ? form_->Result() : DialogForm::NO_RESULT;
     form_ = nullptr;
     if (const OnFinishMethod method = std::exchange(onFinishMethod_, nullptr)) method(answer);

@@ -41,8 +41,8 @@ class Dialog : public std::enable_shared_from_this<Dialog> {
     int ShowSelection();
     void Show(OnFinishMethod onFinishMethod);
 
-    /// The form of the game that is open, or null; the form manager polls it.
-    static const Ref<Dialog>& Current() noexcept { return current_; }
+    /// The last opened of those that are forms of the game, or null; the form manager polls it.
+    static Ref<Dialog> Current() { return open_.empty() ? nullptr : open_.back(); }
     /// True once, when it has ended.
     bool Update();
 
@@ -51,7 +51,7 @@ class Dialog : public std::enable_shared_from_this<Dialog> {
     void OpenLink(int answer) const;
     Text JoinedCaptions() const;
 
-    static inline Ref<Dialog> current_;
+    static inline std::vector<Ref<Dialog>> open_;  // each above the ones before
 
     int type_;
     Text title_, msg_ = u"", url_;

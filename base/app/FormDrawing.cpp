@@ -207,16 +207,8 @@ void FormManagerBase::DrawLoadingMark(Graphics& g, std::int64_t time, const Text
     g.PushFont(kLoadingFont);
     const Finally pop([&] { g.PopFont(); });
     const int textWidth = g.StringWidth(text);
-    {
-        g.PushMatrix(Matrix::Scale(0.13f, 0.13f));
-        g.PushMatrix(Matrix::Rotate(static_cast<float>(time / 100 % 12 * 30)));
-        const Finally popMark([&] {
-            g.PopMatrix();
-            g.PopMatrix();
-        });
-        Tarvexlib::DrawSeb(g, static_cast<float>(width - textWidth / 2 - 4), static_cast<float>(height - 20),
-                           Tarvexlib::CONNECTING_ANIM);
-    }
+    Tarvexlib::DrawSpinner(g, static_cast<float>(width - textWidth / 2 - 4), static_cast<float>(height - 20),
+                           0.13f, time);
     g.SetColor(255, 255, 255);
     g.DrawString(text, static_cast<float>(width - textWidth - 4), static_cast<float>(height - 4),
                  Graphics::ANCHOR_BOTTOM);

@@ -2,9 +2,13 @@
 
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
+#include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "base/resources/Image.h"
 #include "base/resources/Tarvexlib.h"
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace tarvex {
@@ -16,6 +20,8 @@ LanguageSelectForm::LanguageSelectForm(std::vector<Text> languages, int index, T
       location_(std::move(customPackLocation)),
       draw2rows_(langs_.size() > 6) {
     select_ = index;
+    if (Config::PRINT)
+        Log::Info(Concat(u"langs_.Length = ", langs_.size(), u"    draw2rows_[", draw2rows_, u"]"));
 }
 
 bool LanguageSelectForm::Init() {
@@ -122,16 +128,22 @@ void LanguageSelectForm::DrawEntry(Graphics& g, int i, int x, int y, int width, 
 void LanguageSelectForm::DrawLanguageTitle(Graphics& g, const Text& title, int x, int y, int width,
                                            int height, bool selected) {
     // The font can't show these two.
-    const int picture = title == u"ไทย" ? 210 : title == u"हिंदी" ? 252 : -1;
-    const Ref<Image> titles = picture < 0 ? nullptr : Tarvexlib::GetImage(Tarvexlib::LANGUAGE_TITLES);
+    struct Picture {
+        Text title, plain;
+        int y;
+    };
+    static const Picture kPictures[] = {{u"ไทย", u"Thai", 210}, {u"हिंदी", u"Hindi", 252}};
+    const auto picture = std::ranges::find(kPictures, title, &Picture::title);
+    const bool hasPicture = picture != std::end(kPictures);
+    const Ref<Image> titles = hasPicture ? Tarvexlib::GetImage(Tarvexlib::LANGUAGE_TITLES) : nullptr;
     if (!titles) {
-        DrawCaption(g, title, x + 20, y + 4, width - 40, height - 8, selected);
+        DrawCaption(g, hasPicture ? picture->plain : title, x + 20, y + 4, width - 40, height - 8, selected);
         return;
     }
     g.PushMatrix(Matrix::Scale(0.333f, 0.333f));
     const Finally pop([&] { g.PopMatrix(); });
     g.DrawImage(titles, static_cast<float>(width / 2 + x) - 25.333334f, static_cast<float>(y + 7), 104,
-                picture, 152, 42);
+                picture->y, 152, 42);
 }
 
 }  // namespace tarvex

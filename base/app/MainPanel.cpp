@@ -5,6 +5,7 @@
 #include "base/graphics/Font.h"
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "base/text/Language.h"
 
 #include <algorithm>
@@ -129,10 +130,13 @@ Text MainPanel::Check(const Text& s) const {
         return Language::LT(u"システムの都合上 <0> は使えません", words.Build());
     }
 
-    if (!Language::Japanese()) {
-        return GetStringWidth(s) > maxWidth_ ? Language::LT(u"内容を短くして下さい", maxLength_) : Text();
+    const bool japanese = Language::Japanese();
+    if (japanese ? GetStringLength(s) <= maxLength_ : GetStringWidth(s) <= maxWidth_) return nullptr;
+    if (Config::DEBUG && inputMode_ == TextBox::NUMBER) {
+        Log::Info(u"文字数を超えましたが無視します　※デバッグ版");
+        return nullptr;
     }
-    if (GetStringLength(s) <= maxLength_) return nullptr;
+    if (!japanese) return Language::LT(u"内容を短くして下さい", maxLength_);
     return inputMode_ == TextBox::KANA ? Language::LT(u"全角<0>文字以内にして下さい", maxLength_ / 2)
                                        : Language::LT(u"<0>文字以内にして下さい", maxLength_);
 }

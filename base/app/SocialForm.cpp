@@ -147,6 +147,7 @@ void SocialForm::Choose() {
 }
 
 void SocialForm::ShowRanking(int code) {
+    Log::Info(Concat(u"SocialForm.Run(", code, u")"));
     Text message;
     if (code > 0) {
         message = Services().GetResultRankingLoad();

@@ -6,6 +6,7 @@
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
 #include "base/types/Graph.h"
@@ -62,7 +63,7 @@ bool SplashForm::Update() {
             if (frame >= FADE_MAX) SetState(STATE_TROPHYINIT);
             break;
         case STATE_TROPHYINIT:
-            if (!trophySkip_) GameServices::GetInstance().InitialiseTrophies();
+            InitialiseTrophies();
             SetState(STATE_CHECKBROKEN);
             break;
         case STATE_CHECKBROKEN:
@@ -100,11 +101,23 @@ bool SplashForm::Update() {
     return true;
 }
 
+void SplashForm::InitialiseTrophies() {
+    if (Config::PRINT) Log::Info(Concat(u"trophySkip_(", trophySkip_, u")"));
+    if (trophySkip_) return;
+    Log::Info(u"TarvexPlugin.TrophyInitialise[Start]");
+    GameServices::GetInstance().InitialiseTrophies();
+    Log::Info(u"TarvexPlugin.TrophyInitialise[End]");
+}
+
 /// Whether the save in the cloud was changed on another device.
 void SplashForm::UpdateResumeCheck() {
-    if (!dialogForm_ && !TarvexPlugin::iCloudCheckUpdateSync()) {
-        Pop();
-        return;
+    if (!dialogForm_) {
+        const bool changed = TarvexPlugin::iCloudCheckUpdateSync();
+        Log::Info(changed ? u"STATE_RESUMECHECK    Change Dialog" : u"STATE_RESUMECHECK    No Change Pop");
+        if (!changed) {
+            Pop();
+            return;
+        }
     }
     const int answer =
         Ask(Dialog::DIALOG_YESNO,

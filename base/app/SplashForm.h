@@ -47,6 +47,7 @@ class SplashForm : public LibraryFormBase {
     static constexpr int kNoAnswer = 0;
     /// Asks, and later gives the answer once. With captions, which are joined by commas, in a column.
     int Ask(int type, const Text& message, const Text& captions = nullptr);
+    void InitialiseTrophies();
     void UpdateResumeCheck();
 
     int frame_ = 0, state_ = -1;

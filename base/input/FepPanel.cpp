@@ -1,6 +1,8 @@
 #include "base/input/FepPanel.h"
 
 #include "base/bridge/TarvexPlugin.h"
+#include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "base/text/Language.h"
 
 #include <utility>
@@ -21,6 +23,10 @@ void FepPanel::Add(const Ref<Component>& component) {
 }
 
 void FepPanel::Show() {
+    if (Config::PRINT)
+        Log::Info(
+            u"入力パネルはiPhone対応に向けて処理をブロックさせず、tfw.paenl.MainPanel.Show() "
+            u"の第二引数にイベントハンドラを指定する方式に書き換えてください。");
     Apply(TarvexPlugin::ShowFepPanel(label_->text_, text_->text_, text_->mode_, btn1_->label_, btn2_->label_,
                                      text_->maxLength_));
 }

@@ -7,7 +7,9 @@
 #include "base/resources/Seb.h"
 #include "host/Clock.h"
 
+#include <cmath>
 #include <memory>
+#include <numbers>
 
 namespace tarvex {
 namespace {
@@ -88,10 +90,29 @@ void Tarvexlib::DrawSeb(Graphics& g, float x, float y, int seb, int frame, int l
 
 void Tarvexlib::DrawConnectingAnim(Graphics& g, float x, float y, bool background) {
     if (background) DrawSeb(g, x, y, CONNECTING_BG);
-    const auto step = static_cast<int>(host::clock::MonotonicMs() / 100 % 12);
-    g.PushMatrix(Matrix::Rotate(static_cast<float>(step * 30)));
-    const Finally pop([&] { g.PopMatrix(); });
-    DrawSeb(g, x, y, CONNECTING_ANIM);
+    DrawSpinner(g, x, y, 1, host::clock::MonotonicMs());
+}
+
+void Tarvexlib::DrawSpinner(Graphics& g, float x, float y, float scale, std::int64_t time) {
+    constexpr int kSteps = 12, kDegrees = 360 / kSteps;
+    const auto step = static_cast<int>(time / 100 % kSteps);
+    if (GetSeb(CONNECTING_ANIM)) {
+        g.PushMatrix(Matrix::Scale(scale, scale));
+        g.PushMatrix(Matrix::Rotate(static_cast<float>(step * kDegrees)));
+        const Finally pop([&] {
+            g.PopMatrix();
+            g.PopMatrix();
+        });
+        DrawSeb(g, x, y, CONNECTING_ANIM);
+        return;
+    }
+    // Dots in a circle, with a tail that fades.
+    const float radius = 40 * scale, size = 14 * scale;
+    for (int i = 0; i < kSteps; ++i) {
+        const float angle = static_cast<float>((step - i) * kDegrees) * std::numbers::pi_v<float> / 180;
+        g.FillArc(x + radius * std::cos(angle) - size / 2, y + radius * std::sin(angle) - size / 2, size,
+                  size, 0, 360, Graphics::GetColorOfRGB(255, 255, 255, 255 - i * 20));
+    }
 }
 
 void Tarvexlib::DrawNewText(Graphics& g, float x, float y, int frame, float scale) {

@@ -7,6 +7,7 @@
 #include "base/input/SurfaceManagerBase.h"
 #include "base/port/Config.h"
 #include "host/Clock.h"
+#include "host/Files.h"
 #include "host/Program.h"
 
 #include <gtest/gtest.h>
@@ -35,6 +36,8 @@ class TestSurfaces : public SurfaceManagerBase {
   public:
     TestSurfaces() { GetSurfaceList().Add(surface_); }
 
+    void DrawComponents(Graphics& /*g*/) override {}  // nobody looks for touch areas in a picture
+
     const Ref<TestSurface> surface_ = Make<TestSurface>();
 
   protected:
@@ -46,6 +49,7 @@ class TestApp : public IApplication {
   public:
     TestApp() {
         host::program::StartHeadless(240, 240);
+        host::files::OpenDataFolder("data");
         host::clock::UseVirtual(1'600'000'000'000);
         Config::ENGINE_EDITOR = Config::DEBUG = Config::PRINT = false;
         Config::GUI_DIALOG = false;

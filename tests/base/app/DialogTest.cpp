@@ -72,6 +72,17 @@ TEST_F(Dialogs, OfTheGameAnswerLaterAndEachItsOwnCaller) {
     Press(Canvas::KEY_SELECT);
     app.Frame();
     EXPECT_EQ(answers, std::vector<int>({108}));
+
+    ask(200);
+    app.Frame();
+    ask(300);  // over the other
+    app.Frame();
+    Press(Canvas::KEY_SELECT);
+    app.Frame();
+    EXPECT_EQ(answers, std::vector<int>({108, 304}));
+    Press(Canvas::KEY_SOFT2);
+    app.Frame();
+    EXPECT_EQ(answers, std::vector<int>({108, 304, 199}));
     EXPECT_EQ(Dialog::Current(), nullptr);
     EXPECT_EQ(app.forms_.GetTopForm(), below);
 }
