@@ -24,7 +24,7 @@ void TfAppData::LoadGame(int slot) {
 }
 
 void TfAppData::SaveGame(bool waitForUpdated) {
-    Saves().SaveGame(waitForUpdated);
+    Saves().SaveGame(false, !waitForUpdated);
 }
 
 void TfAppData::AutoSave() {

@@ -4,6 +4,7 @@
 #include "base/port/Core.h"
 #include "framework/data/Cell.h"
 
+#include <cstdint>
 #include <type_traits>
 #include <vector>
 
@@ -14,6 +15,7 @@ class BaseData;
 /// What tables and saves do with values of a type that they know only at run time.
 struct ValueKind {
     port::TypeKey type;
+    port::TypeKey savedAs;                         // enumerations are saved as numbers
     void (*parse)(const Text& cell, void* value);  // null: not in tables
     StreamUtil::StoredForm stored;                 // null: not in saves
     void (*assign)(void* value, const void* from);
@@ -30,6 +32,7 @@ inline constexpr bool kIsPlain =
 template <class T>
 inline constexpr ValueKind kKindOf{
     port::KeyOf<T>(),
+    port::KeyOf<std::conditional_t<std::is_enum_v<T>, std::int32_t, T>>(),
     [] {
         void (*parse)(const Text&, void*) = nullptr;
         if constexpr (requires(T & value) { Cell<T>::Parse(Text(), value); })
@@ -63,13 +66,19 @@ DataField DataFieldOf(Text name) {
             &kKindOf<typename port::MemberOf<decltype(Member)>::Type>};
 }
 
-/// The types that saved tables may hold, by the names that stand in the saves: "int32", "XInt[]". Never
-/// change one.
+/// A type that saved tables may hold.
 struct SavedKind {
-    static Text NameOf(port::TypeKey type);                   // null for a type that can't be saved
-    static const ValueKind* Find(const Text& name) noexcept;  // null for an unknown name
-    /// Reads a value and, when its kind isn't the field's, converts numbers and drops the rest.
-    static void Read(InputStream& stream, const ValueKind& saved, const ValueKind& kind, void* value);
+    Text name;  // in the saves: "int32", "XInt[]". Never change one.
+    port::TypeKey type;
+    Text (*readText)(InputStream& stream);  // as a cell has it; null for lists
+
+    /// Null for an unknown one.
+    static const SavedKind* Find(port::TypeKey type) noexcept;
+    static const SavedKind* Find(const Text& name) noexcept;
+
+    /// Reads a saved value into a field. When the field's type has changed since, numbers and texts are
+    /// converted and the rest is dropped; without a field, so is the value.
+    void Read(InputStream& stream, const ValueKind* kind, void* value) const;
 };
 
 }  // namespace tarvex::framework

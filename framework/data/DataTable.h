@@ -4,8 +4,8 @@
 #include "base/port/Core.h"
 #include "framework/data/BaseData.h"
 
-#include <any>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace tarvex {
@@ -43,8 +43,9 @@ class DataTable {
 
     /// The class's file; a missing one gives an empty table.
     void LoadAll(const JarInflater& archive);
-    /// Lines of cells, the first one naming them. An error names the file, the line and the column.
-    void LoadAll(const Text& text);
+    /// Lines of cells between TABs, the first one naming them. An error names the file, the line and the
+    /// column.
+    void LoadAll(ByteView file);
     /// Once all tables are loaded: fixes what a new game puts back.
     void UpdateInitialValues();
     /// Puts back what no line filled and what was the same in every record.
@@ -61,20 +62,20 @@ class DataTable {
         int systemColumns = 0;
         std::vector<const DataField*> fields;  // by column; null for unknown names
     };
-    struct InitialValue {
-        const DataField* field;
-        Ref<BaseData> from;  // the first record, as it was when loaded
-    };
 
-    Header ReadHeader(const Text& line) const;
+    static const std::vector<DataField>& SystemFields();
+    Header ReadHeader(const Text& line);
     Ref<BaseData> LoadRecord(DataPointer& p, const Header& header);
-    void JoinTalkTexts(BaseData& record, DataPointer& p) const;
-    void SerializeRecord(OutputStream& stream, const BaseData& record) const;
+    void Fill(BaseData& record, const DataField& field, DataPointer& p);
+    void CollectTexts(BaseData& record, DataPointer& p) const;
+    void Place(const Ref<BaseData>& record, int line);
 
     DataClass class_;
     std::vector<Ref<BaseData>> data_;
     bool loaded_ = false;
-    std::optional<std::vector<InitialValue>> initialValues_;
+    std::set<const DataField*> filled_;  // by the lines
+    Ref<BaseData> initial_;              // holds the values of these fields
+    std::vector<const DataField*> initialFields_;
 };
 
 /// A record of the class T, which derives from this: `class ChipModel : public TableData<ChipModel>`.

@@ -6,18 +6,25 @@
 #include "framework/data/BaseData.h"
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <variant>
 #include <vector>
 
 namespace tarvex::framework {
 
+/// An object that packs may refer to. Its class is registered in TfDataPack::Objects.
+class PackObject : public ISerializable {
+  public:
+    virtual Text ClassName() const = 0;
+};
+
 /// Something that the player has or sees in a list, with its number: a record, a plain number or an object.
 /// The game derives its own class; packs are made through TarvexEngine::Types::DataPack.
-class TfDataPack {
+class TfDataPack : public std::enable_shared_from_this<TfDataPack> {
   public:
     /// Numbers are shared like objects: packs that don't share one count as different things.
-    using Thing = std::variant<std::monostate, Ref<const int>, Ref<BaseData>, Ref<ISerializable>>;
+    using Thing = std::variant<std::monostate, Ref<const int>, Ref<BaseData>, Ref<PackObject>>;
     /// The way in which a character is drawn
     enum class Directions { Left, Front, Right };
 
@@ -28,7 +35,7 @@ class TfDataPack {
 
     static Ref<TfDataPack> Of(Thing data, int num = 1);
     static Ref<TfDataPack> Of(int number, int num = 1) { return Of(Thing(Make<const int>(number)), num); }
-    static Ref<TfDataPack> Of(const BaseData& record, int num = 1);
+    static Ref<TfDataPack> Of(BaseData& record, int num = 1) { return Of(Thing(Self(&record)), num); }
 
     Thing Data;
     int Num = 0;
@@ -42,7 +49,7 @@ class TfDataPack {
     template <class T>
     Ref<T> Get() const {
         if (const auto* record = std::get_if<Ref<BaseData>>(&Data)) return As<T>(*record);
-        if (const auto* object = std::get_if<Ref<ISerializable>>(&Data)) return As<T>(*object);
+        if (const auto* object = std::get_if<Ref<PackObject>>(&Data)) return As<T>(*object);
         return nullptr;
     }
     friend bool operator==(const TfDataPack& pack, int number) {
@@ -57,8 +64,7 @@ class TfDataPack {
     /// A record is there when the whole load has been read.
     void Deserialize(InputStream& stream);
 
-    /// The objects that packs may refer to, by the names in saves.
-    static port::ClassRegistry<ISerializable>& Objects();
+    static port::ClassRegistry<PackObject>& Objects();
 
     // A save holds each object once. These enclose the packs of a save and of a load.
     static void BeginSerialize() { serializeObjects_.clear(); }
@@ -66,7 +72,7 @@ class TfDataPack {
     static void BeginDeserialize(const std::optional<Bytes>& data);
 
   private:
-    static inline std::vector<Ref<ISerializable>> serializeObjects_;
+    static inline std::vector<Ref<PackObject>> serializeObjects_;
 };
 
 /// Packs in their order.

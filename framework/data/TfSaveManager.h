@@ -1,27 +1,21 @@
 #pragma once
 
-#include "base/app/SaveRecorderBase.h"
-#include "base/app/SnapshotSaver.h"
+#include "base/app/SaveRecorder.h"
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
 #include "framework/data/TfSaveData.h"
 #include "framework/data/TfSystemData.h"
 
 #include <any>
-#include <condition_variable>
-#include <mutex>
 #include <optional>
-#include <thread>
 #include <vector>
 
 namespace tarvex::framework {
 
 /// Makes, loads and writes the system's record (0) and the games' (slot + 1). The game derives its own class
 /// from SaveManagerOf. UI thread, but for SaveGame, AutoSave and SaveSystem, which lead there.
-class TfSaveManager : public SaveRecorderBase {
+class TfSaveManager : public SaveRecorder {
   public:
-    ~TfSaveManager() override;
-
     /// Null before there is one.
     static TfSaveManager* GetInstance() noexcept {
         return static_cast<TfSaveManager*>(SaveRecorderBase::GetInstance());
@@ -40,26 +34,14 @@ class TfSaveManager : public SaveRecorderBase {
     void NewSystem();
     /// From its backup, or anew, when it is damaged; the damaged one is kept aside.
     void LoadSystem();
-    void SaveSystem();
 
     // --- Games. An error leaves no game. -------------------------------------------------------------------
 
     void NewGame(int slot, const std::any& arguments);
     /// The player may take the backup of a damaged record.
     void LoadGame(int slot);
-    /// With waitForUpdated, after the present update.
-    void SaveGame(bool waitForUpdated = false) { SaveGame(false, waitForUpdated); }
     /// While the game goes on.
-    void AutoSave() { SaveGame(true, false); }
-    void CancelAutoSave() { saver_.Cancel(); }
-    bool IsAutoSaving() const { return saver_.IsSaving(); }
-
-    // --- Keeps updates and saves apart ---------------------------------------------------------------------
-
-    void Lock() override;
-    /// Forced at the end of each update of the forms; then the saves run that wait for it.
-    void Unlock(bool forced) override;
-    bool IsWriting() const override { return saver_.IsWriting(); }
+    void AutoSave() { SaveGame(true); }
 
     struct SaveSlotInfo {
         int Index;  // of the save, as the player sees it
@@ -73,7 +55,7 @@ class TfSaveManager : public SaveRecorderBase {
     // What the game does, in the order of each action
     virtual void OnNewSystem() {}
     virtual void OnLoadSystem() {}
-    virtual void OnSaveSystem() {}
+    virtual void OnPreSaveSystem() {}
     /// Before each new or loaded game: its tables start over.
     virtual void OnInitGame() {}
     virtual void OnNewGame(const std::any& /*arguments*/) {}
@@ -88,23 +70,21 @@ class TfSaveManager : public SaveRecorderBase {
     /// By slot; empty: every save goes to Slot.
     virtual std::vector<SaveSlotInfo> GetSaveSlotInfo() const { return {}; }
 
+    void OnSaveGame(bool automatic) final;
+    void OnSaveSystem() final;
+
   private:
-    void SaveGame(bool isAuto, bool waitForUpdated);
+    void ReadSystem();
+    void ReadGame(int slot);
     void InitGame();
-    int GetSaveSlot(bool isAuto) const;
+    void ForgetGame() noexcept;
+    int GetSaveSlot(bool automatic) const;
     /// The whole game as it is written; the packed blocks don't stay in memory.
     Bytes PackGame();
-    void ForgetGame() noexcept;
+    Bytes Pack(int index);
 
     Ref<TfSystemData> system_;
     Ref<TfSaveData> save_;
-    SnapshotSaver saver_;
-
-    std::mutex mutex_;
-    std::condition_variable unlocked_;
-    std::thread::id lockThread_;
-    int lockThreadCount_ = 0;
-    bool saveReserve_ = false, autoSaveReserve_ = false;
 };
 
 /// `class SaveManager : public SaveManagerOf<SystemData, SaveData>`

@@ -26,6 +26,9 @@ class TfSystemData : public SaveDataBase {
     void OnInnerDeserialize(InputStream& stream) override;
 
   private:
+    template <class Record, class Visit>
+    static void VisitFields(Record& r, Visit visit);
+
     XInt reserved_{0};
 };
 

@@ -1,0 +1,38 @@
+#include "framework/data/SaveDataBase.h"
+
+#include "base/io/StreamUtil.h"
+
+namespace tarvex::framework {
+
+Bytes SaveDataBase::Save() const {
+    ByteArrayOutputStream stream;
+    property_.ToByteArray(stream);
+    WriteSysBins(stream);
+    OnInnerSerialize(stream);
+    OnSerialize(stream);
+    return std::move(stream).ToByteArray();
+}
+
+void SaveDataBase::Load(ByteView data) {
+    InputStream stream(data);
+    property_.Load(stream);
+    ReadSysBins(stream);
+    OnInnerDeserialize(stream);
+    OnDeserialize(stream);
+}
+
+void SaveDataBase::WriteSysBins(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, static_cast<int>(sysBins.size()));
+    for (const std::optional<Bytes>& bin : sysBins)
+        StreamUtil::WriteBytes(stream, bin);
+}
+
+void SaveDataBase::ReadSysBins(InputStream& stream) {
+    const int count = StreamUtil::ReadInt(stream);
+    for (int i = 0; i < count; i++) {
+        std::optional<Bytes> bin = StreamUtil::ReadBytes(stream);
+        if (i < static_cast<int>(sysBins.size())) sysBins[static_cast<std::size_t>(i)] = std::move(bin);
+    }
+}
+
+}  // namespace tarvex::framework

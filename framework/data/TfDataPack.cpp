@@ -1,0 +1,150 @@
+#include "framework/data/TfDataPack.h"
+
+#include "base/io/StreamUtil.h"
+#include "base/resources/TextTable.h"
+#include "framework/core/TarvexEngine.h"
+#include "framework/data/DataManager.h"
+
+#include <algorithm>
+
+namespace tarvex::framework {
+namespace {
+
+constexpr int kNothing = -1;  // in place of the class
+// In place of a record's id
+constexpr int kNumber = -1, kObject = -2;
+
+constexpr char16_t kNumberClass[] = u"int32";
+
+void WriteClass(OutputStream& stream, const Text& name) {
+    StreamUtil::WriteInt(stream, TextTable::Regist(name));
+}
+
+Text ReadClass(int id) {
+    const Text name = TextTable::Get(id);
+    if (!name) throw port::FormatException(Concat(u"no class has the number ", id));
+    return name;
+}
+
+}  // namespace
+
+Ref<TfDataPack> TfDataPack::Of(Thing data, int num) {
+    const Ref<TfDataPack> pack = TarvexEngine::Types::DataPack.Create();
+    pack->Data = std::move(data);
+    pack->Num = num;
+    return pack;
+}
+
+Ref<TfDataPack> TfDataPack::Clone() const {
+    const Ref<TfDataPack> pack = Of(Data, Num);
+    pack->Argi = Argi;
+    pack->Args = Args;
+    pack->Sort = Sort;
+    return pack;
+}
+
+Text TfDataPack::Name() const {
+    const auto record = Get<BaseData>();
+    return record ? record->name_ : Text(u"");
+}
+
+port::ClassRegistry<PackObject>& TfDataPack::Objects() {
+    static port::ClassRegistry<PackObject> objects;
+    return objects;
+}
+
+// --- Saves -------------------------------------------------------------------------------------------------
+
+void TfDataPack::Serialize(OutputStream& stream) const {
+    if (const auto* number = std::get_if<Ref<const int>>(&Data)) {
+        WriteClass(stream, kNumberClass);
+        StreamUtil::WriteInt(stream, kNumber);
+        StreamUtil::WriteInt(stream, **number);
+    } else if (const auto record = Get<BaseData>()) {
+        WriteClass(stream, record->Class().name);
+        StreamUtil::WriteInt(stream, record->id_);
+    } else if (const auto object = Get<PackObject>()) {
+        auto place = std::ranges::find(serializeObjects_, object);
+        if (place == serializeObjects_.end()) place = serializeObjects_.insert(place, object);
+        WriteClass(stream, object->ClassName());
+        StreamUtil::WriteInt(stream, kObject);
+        StreamUtil::WriteInt(stream, static_cast<int>(place - serializeObjects_.begin()));
+    } else {
+        StreamUtil::WriteInt(stream, kNothing);
+        return;
+    }
+    StreamUtil::WriteInt(stream, Num);
+    StreamUtil::WriteArray(stream, Argi);
+    StreamUtil::WriteArray(stream, Args);
+}
+
+void TfDataPack::Deserialize(InputStream& stream) {
+    Data = {};
+    Num = 0;
+    Argi.reset();
+    Args.reset();
+    const int id = StreamUtil::ReadInt(stream);
+    if (id == kNothing) return;
+    const Text name = ReadClass(id);
+    const int reference = StreamUtil::ReadInt(stream);
+    if (reference == kObject) {
+        Data = port::At(serializeObjects_, StreamUtil::ReadInt(stream));
+    } else if (reference == kNumber) {
+        if (name != kNumberClass) throw port::FormatException(Concat(u"a pack with an unknown ", name));
+        Data = Make<const int>(StreamUtil::ReadInt(stream));
+    } else {
+        // Its table may grow by this load.
+        StreamUtil::AddFinalDeserialize([pack = weak_from_this(), name, reference] {
+            const Ref<TfDataPack> self = Lock(pack);
+            const DataTable* table = DataManager::Find(name);
+            BaseData* record = table ? table->Find(reference) : nullptr;
+            if (self && record) self->Data = Self(record);
+        });
+    }
+    Num = StreamUtil::ReadInt(stream);
+    Argi = StreamUtil::ReadOptionalArray<int>(stream);
+    Args = StreamUtil::ReadOptionalArray<Text>(stream);
+}
+
+Bytes TfDataPack::EndSerialize() {
+    ByteArrayOutputStream stream;
+    StreamUtil::WriteInt(stream, static_cast<int>(serializeObjects_.size()));
+    for (const Ref<PackObject>& object : serializeObjects_) {
+        WriteClass(stream, object->ClassName());
+        StreamUtil::WriteObject(stream, object.Get());
+    }
+    return std::move(stream).ToByteArray();
+}
+
+void TfDataPack::BeginDeserialize(const std::optional<Bytes>& data) {
+    serializeObjects_.clear();
+    if (!data || data->empty()) return;
+    InputStream stream{ByteView(*data)};
+    for (int count = StreamUtil::ReadInt(stream); count > 0; count--) {
+        const Ref<PackObject> object = Objects().Create(ReadClass(StreamUtil::ReadInt(stream)));
+        StreamUtil::ReadObject(stream, *object);
+        serializeObjects_.push_back(object);
+    }
+}
+
+// --- Lists -------------------------------------------------------------------------------------------------
+
+void TfDataList::Merge(const TfDataList& other) {
+    for (const Ref<TfDataPack>& pack : std::vector(other.List)) {
+        const auto same =
+            std::ranges::find_if(List, [&](const Ref<TfDataPack>& mine) { return mine->Data == pack->Data; });
+        if (same == List.end()) {
+            List.push_back(pack->Clone());
+        } else {
+            (*same)->Num += pack->Num;
+        }
+    }
+}
+
+void TfDataList::Sort(bool ascend) {
+    std::ranges::stable_sort(List, [ascend](const Ref<TfDataPack>& a, const Ref<TfDataPack>& b) {
+        return ascend ? a->Sort < b->Sort : a->Sort > b->Sort;
+    });
+}
+
+}  // namespace tarvex::framework

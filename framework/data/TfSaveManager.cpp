@@ -1,0 +1,252 @@
+#include "framework/data/TfSaveManager.h"
+
+#include "base/app/Dialog.h"
+#include "base/io/RecordStore.h"
+#include "base/io/StreamUtil.h"
+#include "base/port/Config.h"
+#include "base/port/Log.h"
+#include "base/port/UiThread.h"
+#include "base/resources/TextTable.h"
+#include "framework/core/GameScreen.h"
+#include "framework/core/ServiceHub.h"
+#include "framework/data/DataManager.h"
+#include "framework/data/ScriptEngine.h"
+#include "framework/data/TfDataPack.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace tarvex::framework {
+namespace {
+
+constexpr int kStore = 0, kSystemRecord = 0;
+
+int RecordOf(int slot) {
+    return slot + 1;
+}
+
+int Ask(int type, const Text& title, const Text& message) {
+    const auto dialog = Make<Dialog>(type, title);
+    dialog->SetText(message);
+    return dialog->Show();
+}
+
+/// For what a loaded record doesn't depend on.
+template <class Action>
+void Try(const Text& what, Action action) {
+    try {
+        action();
+    } catch (const std::exception& error) {
+        Log::Error(what, error);
+    }
+}
+
+void Backup(int record) {
+    if (TfSaveManager::UseBackup) Try(u"no backup", [&] { RecordStore::Backup(kStore, record); });
+}
+
+bool HasBackup(int record) {
+    return TfSaveManager::UseBackup && RecordStore::ExistBackup(kStore, record);
+}
+
+/// The damaged record stays for whoever may repair it.
+void SetAside(int record) {
+    const Text name = RecordStore::GetFileName(kStore, record);
+    if (const auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, name))
+        Storage::Write(Storage::MEDIA_RECORDSTORE, Concat(u"damaged/", name), *file);
+}
+
+}  // namespace
+
+// --- The system's record -----------------------------------------------------------------------------------
+
+bool TfSaveManager::ExistsSystem() const {
+    return RecordStore::OpenRecordStore(kStore).GetRecordSize(kSystemRecord) > 0;
+}
+
+void TfSaveManager::NewSystem() {
+    system_ = MakeSystem();
+    OnNewSystem();
+}
+
+void TfSaveManager::ReadSystem() {
+    system_ = MakeSystem();
+    system_->Load(RecordStore::ReadRecord(kStore, kSystemRecord));
+    OnLoadSystem();
+}
+
+void TfSaveManager::LoadSystem() {
+    try {
+        try {
+            ReadSystem();
+        } catch (const std::exception& error) {
+            Log::Error(u"The system's record is damaged", error);
+            SetAside(kSystemRecord);
+            if (!HasBackup(kSystemRecord) || !RecordStore::Restore(kStore, kSystemRecord)) throw;
+            ReadSystem();
+        }
+    } catch (const std::exception& error) {
+        // Without it the game would never start again. The games' own records aren't touched.
+        Log::Error(u"The system's record begins anew", error);
+        Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", u"データが壊れています。");
+        NewSystem();
+        return;
+    }
+    Backup(kSystemRecord);
+}
+
+void TfSaveManager::OnSaveSystem() {
+    OnPreSaveSystem();
+    ServiceHub& service = ServiceHub::GetInstance();
+    if (service.IsInit()) port::At(system_->sysBins, TfSystemData::SYSBIN_TARVEX_SERVICE) = service.Write();
+    RecordStore::WriteRecord(kStore, kSystemRecord, system_->Save());
+}
+
+// --- New and loaded games ----------------------------------------------------------------------------------
+
+void TfSaveManager::InitGame() {
+    DataManager::NewGame();
+    OnInitGame();
+    GameScreen::GetInstance().ClearPopupMessages();
+}
+
+void TfSaveManager::ForgetGame() noexcept {
+    save_ = nullptr;
+    Slot = -1;
+    IsInitialized = false;
+    TfSaveData::State = TfSaveData::States::None;
+}
+
+void TfSaveManager::NewGame(int slot, const std::any& arguments) {
+    CancelAutoSave();
+    try {
+        Slot = slot;
+        IsInitialized = false;
+        TfSaveData::State = TfSaveData::States::NewGame;
+        save_ = MakeSave();
+        ScriptEngine::GetInstance().NewGame();
+        InitGame();
+        ServiceHub::GetInstance().NewGame();
+        OnNewGame(arguments);
+        IsInitialized = true;
+        system_->LastSaveSlot = slot;
+        SaveSystem();
+        TfSaveData::State = TfSaveData::States::OK;
+    } catch (const std::exception&) {
+        ForgetGame();
+        throw;
+    }
+}
+
+void TfSaveManager::ReadGame(int slot) {
+    try {
+        IsInitialized = false;
+        TfSaveData::State = TfSaveData::States::LoadGame;
+        Slot = slot;
+        const Bytes record = RecordStore::ReadRecord(kStore, RecordOf(slot));
+        StreamUtil::ClearFinalDeserialize();
+        save_ = MakeSave();
+        save_->Load(record);
+
+        const auto& blocks = save_->sysBins;
+        InputStream texts{ByteView(port::At(blocks, TfSaveData::SYSBIN_TEXTTABLE).value_or(Bytes()))};
+        TextTable::Deserialize(texts);
+        TfDataPack::BeginDeserialize(port::At(blocks, TfSaveData::SYSBIN_DATAPACK));
+        ServiceHub::GetInstance().LoadGame(port::At(blocks, TfSaveData::SYSBIN_TARVEX_SERVICE));
+        InitGame();
+        for (DataTable* table : DataManager::Tables()) {
+            const int block = table->Class().format.BinId;
+            if (block != -1) table->DeserializeAll(port::At(save_->bins, block));
+        }
+        OnLoadGame();
+        StreamUtil::ExecuteFinalDeserialize();
+        IsInitialized = true;
+        TfSaveData::State = TfSaveData::States::OK;
+    } catch (const std::exception&) {
+        ForgetGame();
+        throw;
+    }
+}
+
+void TfSaveManager::LoadGame(int slot) {
+    CancelAutoSave();
+    const int record = RecordOf(slot);
+    try {
+        ReadGame(slot);
+    } catch (const std::exception& error) {
+        Log::Error(Concat(u"slot ", slot), error);
+        if (!HasBackup(record) ||
+            Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ", u"ロードに失敗しました\n１つ前のデータへ戻しますか？") !=
+                Dialog::BUTTON_YES)
+            throw;
+        SetAside(record);
+        if (!RecordStore::Restore(kStore, record)) throw;
+        ReadGame(slot);
+    }
+    system_->LastSaveSlot = slot;
+    Try(u"The system's record wasn't saved", [this] { SaveSystem(); });
+    Backup(record);
+}
+
+// --- Saving ------------------------------------------------------------------------------------------------
+
+int TfSaveManager::GetSaveSlot(bool automatic) const {
+    const std::vector<SaveSlotInfo> slots = GetSaveSlotInfo();
+    if (Slot < 0 || Slot >= static_cast<int>(slots.size())) return Slot;
+    const int index = slots[static_cast<std::size_t>(Slot)].Index;
+    const auto target = std::ranges::find_if(
+        slots, [&](const SaveSlotInfo& slot) { return slot.Index == index && slot.Auto == automatic; });
+    return target == slots.end() ? Slot : static_cast<int>(target - slots.begin());
+}
+
+Bytes TfSaveManager::Pack(int index) {
+    const DataTable* table = DataManager::FindBlock(index);
+    return table ? table->SerializeAll() : OnPack(index);
+}
+
+Bytes TfSaveManager::PackGame() {
+    // Packs name their classes by texts, which are registered anew for each save.
+    TextTable::SetTag(u"save");
+    const Finally untag([] { TextTable::SetTag(u""); });
+    TextTable::Clear();
+    TfDataPack::BeginSerialize();
+    OnPrePack();
+    std::vector<std::optional<Bytes>> blocks(save_->bins.size());
+    for (std::size_t i = 0; i < blocks.size(); i++)
+        blocks[i] = Pack(static_cast<int>(i));
+
+    auto& system = save_->sysBins;
+    port::At(system, TfSaveData::SYSBIN_DATAPACK) = TfDataPack::EndSerialize();
+    ByteArrayOutputStream texts;
+    TextTable::Serialize(texts);
+    port::At(system, TfSaveData::SYSBIN_TEXTTABLE) = std::move(texts).ToByteArray();
+    port::At(system, TfSaveData::SYSBIN_TARVEX_SERVICE) = ServiceHub::GetInstance().WriteGame();
+    OnPostPack(blocks);
+
+    const Temporarily packed(save_->bins, std::move(blocks));
+    return save_->Save();
+}
+
+void TfSaveManager::OnSaveGame(bool automatic) {
+    if (!save_) throw port::InvalidOperationException(u"there is no game to save");
+    const int slot = GetSaveSlot(automatic);
+    SnapshotSaver::Routines routines;
+    routines.pack = [this] {
+        OnPreSaveGame();
+        return PackGame();
+    };
+    routines.write = [this, slot](const Bytes& record) {
+        RecordStore::WriteRecord(kStore, RecordOf(slot), record);
+        RunOnUiThread([&] {
+            {
+                const Temporarily written(Slot, slot);
+                OnPostSaveGame();
+            }
+            SaveSystem();
+        });
+    };
+    routines.log = Config::DEBUG && !Config::PTW;
+    SaveRecorder::Save(automatic, std::move(routines));
+}
+
+}  // namespace tarvex::framework
