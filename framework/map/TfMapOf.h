@@ -1,0 +1,111 @@
+#pragma once
+
+#include "framework/map/TfMap.h"
+
+namespace tarvex::framework {
+
+/// A list of the framework's objects as what they are in the game: `for (Building* b : map.Buildings())`.
+/// Walked by index, so that the list may change meanwhile.
+template <class T, class Item>
+class ListOf {
+  public:
+    class Iterator {
+      public:
+        Iterator(const std::vector<Item>* list, std::size_t index) noexcept : list_(list), index_(index) {}
+        T* operator*() const noexcept { return ListOf::Cast((*list_)[index_]); }
+        Iterator& operator++() noexcept {
+            ++index_;
+            return *this;
+        }
+        bool operator!=(std::default_sentinel_t) const noexcept { return index_ < list_->size(); }
+
+      private:
+        const std::vector<Item>* list_;
+        std::size_t index_;
+    };
+
+    explicit ListOf(const std::vector<Item>& list) noexcept : list_(&list) {}
+    Iterator begin() const noexcept { return {list_, 0}; }
+    std::default_sentinel_t end() const noexcept { return {}; }
+    int Size() const noexcept { return static_cast<int>(list_->size()); }
+    bool IsEmpty() const noexcept { return list_->empty(); }
+    T* operator[](int index) const { return Cast(port::At(*list_, index)); }
+    std::vector<T*> Copy() const {
+        std::vector<T*> copy;
+        copy.reserve(list_->size());
+        for (T* object : *this)
+            copy.push_back(object);
+        return copy;
+    }
+
+  private:
+    static T* Cast(const Item& item) noexcept {
+        if constexpr (std::is_pointer_v<Item>)
+            return static_cast<T*>(item);
+        else
+            return static_cast<T*>(item.Get());
+    }
+
+    const std::vector<Item>* list_;
+};
+
+/// The tile map over a game's own chips, buildings and chip models.
+template <class MapChipT, class BuildingT, class ChipModelT>
+class TfMapOf : public TfMap {
+  public:
+    using TfMap::TfMap;
+
+    /// Of the first floor, [y][x].
+    MapChipT* Mapchip(int xi, int yi) const noexcept { return Cast(GetMapchip(xi, yi)); }
+    /// Null outside the map.
+    MapChipT* GetMapChipFromLocation(int xi, int yi) const noexcept {
+        return Cast(GetChipFromLocation(xi, yi));
+    }
+    /// Null without a building.
+    BuildingT* GetBuildingFromLocation(int xi, int yi) const noexcept {
+        return BuildingOf(GetChipFromLocation(xi, yi));
+    }
+    /// Under a point of the screen; with `touch` the floor that is seen there.
+    MapChipT* GetMapChip(float x, float y) const noexcept {
+        return Cast(GetChip(static_cast<float>(ToInt(x)), static_cast<float>(ToInt(y))));
+    }
+    BuildingT* GetBuilding(float x, float y) const noexcept { return BuildingOf(GetMapChip(x, y)); }
+    MapChipT* GetCell(float x, float y, bool touch) const {
+        return Cast(GetChipFromLocation(GetCellLocation(x, y, touch)));
+    }
+    MapChipT* GetCell(const PointF& pos, bool touch) const { return GetCell(pos.X, pos.Y, touch); }
+
+    using BuildingList = ListOf<BuildingT, TfBuilding*>;
+    /// In the order in which they were built.
+    ListOf<BuildingT, Ref<TfBuilding>> Buildings() const noexcept {
+        return ListOf<BuildingT, Ref<TfBuilding>>(buildings_);
+    }
+    BuildingList GetModelMapChips(int modelId) const { return BuildingList(port::At(modelTable_, modelId)); }
+    BuildingList GetTypeMapChips(int type) const { return BuildingList(port::At(modelTypeTable_, type)); }
+    BuildingList GetBuildings(std::int64_t flag) { return BuildingList(BuildingsByFlag(flag)); }
+
+  protected:
+    std::unique_ptr<TfFloor> NewFloor() const override { return std::make_unique<TfFloorOf<MapChipT>>(); }
+    Ref<TfBuilding> NewBuilding() const override { return Make<BuildingT>(); }
+
+    /// A layer of a chip, or the building on it. The models of a chip come from the top one down.
+    virtual void OnStaticRenderMapChip(Graphics& /*g*/, MapChipT& /*chip*/, ChipModelT& /*model*/,
+                                       int /*frame*/, int /*groundHeight*/, int /*floorHeight*/,
+                                       BuildingT* /*building*/) {}
+    virtual void OnDynamicRenderMapChip(Graphics& /*g*/, MapChipT& /*chip*/, ChipModelT& /*model*/,
+                                        int /*frame*/, int /*groundHeight*/, int /*floorHeight*/,
+                                        BuildingT* /*building*/) {}
+
+  private:
+    static MapChipT* Cast(TfMapChip* chip) noexcept { return static_cast<MapChipT*>(chip); }
+    static BuildingT* BuildingOf(const TfMapChip* chip) noexcept {
+        return chip ? static_cast<BuildingT*>(chip->GetBuilding()) : nullptr;
+    }
+    void RenderMapChip(Graphics& g, const RenderChip& entry, int frame, bool statics) final {
+        const auto draw = statics ? &TfMapOf::OnStaticRenderMapChip : &TfMapOf::OnDynamicRenderMapChip;
+        (this->*draw)(g, *Cast(entry.Chip), static_cast<ChipModelT&>(*entry.Model), frame, entry.GroundHeight,
+                      entry.FloorHeight, static_cast<BuildingT*>(entry.Building));
+    }
+};
+
+}  // namespace tarvex::framework
