@@ -70,7 +70,9 @@ void DataTable::LoadAll(ByteView file) {
     Header header;
     int line = 0;
     bool begun = false;
-    for (const Text& text : StringUtil::LoadStringArray(file)) {
+    std::vector<Text> lines = StringUtil::LoadStringArray(file);
+    if (!lines.empty() && lines.back().IsEmpty()) lines.pop_back();  // after the last line feed
+    for (const Text& text : lines) {
         line++;
         if (!begun && text.StartsWith(u"@id\t")) {
             header = ReadHeader(text);

@@ -149,7 +149,7 @@ void TfSaveManager::ReadGame(int slot) {
         save_->Load(record);
 
         const auto& blocks = save_->sysBins;
-        InputStream texts{ByteView(port::At(blocks, TfSaveData::SYSBIN_TEXTTABLE).value_or(Bytes()))};
+        InputStream texts(port::At(blocks, TfSaveData::SYSBIN_TEXTTABLE).value_or(Bytes()));
         TextTable::Deserialize(texts);
         TfDataPack::BeginDeserialize(port::At(blocks, TfSaveData::SYSBIN_DATAPACK));
         ServiceHub::GetInstance().LoadGame(port::At(blocks, TfSaveData::SYSBIN_TARVEX_SERVICE));
