@@ -69,6 +69,21 @@ TEST_F(LibraryForm, ListsTheLanguages) {
     EXPECT_EQ(Top(), below_);
 }
 
+/// On a small screen that lies on its side, a long list is smaller than the rest.
+class SmallScreen : public Phone {
+  protected:
+    SmallScreen() : Phone(720, 480) {}
+};
+
+TEST_F(SmallScreen, ShrinksTheLanguages) {
+    const auto form = Make<LanguageSelectForm>(kLanguages, 0, nullptr);
+    app_.forms_.Push(form);
+    Frames(4);
+    KeepPicture("languages-small");
+    Play("0 tap 540 297\n", 8);
+    EXPECT_EQ(form->GetResults()[0], u"7");
+}
+
 TEST_F(LibraryForm, CoversTheStartAndHandsOver) {
     const auto next = Make<FormBase>(7);
     const auto splash = Make<SplashForm>(next);
