@@ -1,0 +1,35 @@
+#pragma once
+
+#include "base/graphics/RenderContents.h"
+#include "base/port/Core.h"
+#include "framework/widgets/components/ComponentBase.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace tarvex::framework {
+
+/// A picture that lights up, grows a little, fades and removes itself.
+class EffectComponent : public ComponentBase {
+  public:
+    explicit EffectComponent(Text name);
+    /// Around a point, for 400 ms. The caller adds it to a form as a floating component.
+    static Ref<EffectComponent> MakeDiffusion(Text name, const PointF& pos, const RenderContents& image,
+                                              float scale = 1, int layer = 10);
+
+    Text ClassName() const override { return u"EffectComponent"; }
+
+    std::int64_t Length = 0;  // ms
+
+  protected:
+    void OnDraw(Graphics& g, float x, float y, float width, float height) override;
+    void OnUpdate() override;
+
+  private:
+    std::optional<RenderContents> image_;
+    float scale_ = 1;
+    StepClock clock_;
+    std::int64_t time_ = 0;
+};
+
+}  // namespace tarvex::framework

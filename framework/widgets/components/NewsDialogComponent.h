@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/graphics/TextLayout.h"
+#include "base/port/Core.h"
+#include "base/types/Size.h"
+#include "framework/widgets/Window.h"
+#include "framework/widgets/components/ComponentBase.h"
+
+#include <optional>
+
+namespace tarvex::framework {
+
+/// A long text, page by page.
+class NewsDialogComponent : public ComponentBase {
+  public:
+    static constexpr tarvex::Size DefaultWindowSize{180, 166};
+    static constexpr int NEWS_LINES = 6;
+
+    explicit NewsDialogComponent(tarvex::Text name);
+
+    tarvex::Text ClassName() const override { return u"NewsDialogComponent"; }
+
+    tarvex::Text Title = u"メッセージ";
+    int HeaderSize = 26, FooterSize = 8;
+    framework::WindowInfo WindowInfo;  // of the last draw
+
+    /// Before the first draw.
+    void SetText(const tarvex::Text& text) { text_ = text; }
+    /// The reader went on after the last page.
+    bool IsFinished() const noexcept { return finished_; }
+
+  protected:
+    void OnDraw(Graphics& g, float x, float y, float width, float height) override;
+    void OnUpdate() override;
+
+  private:
+    void LayOut(int boxWidth, int lines);
+
+    tarvex::Text text_ = u"";
+    std::optional<TextLayout> textLay_;
+    int page_ = 0, pagesNum_ = 1;
+    bool finished_ = false;
+};
+
+}  // namespace tarvex::framework

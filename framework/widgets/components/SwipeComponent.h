@@ -1,0 +1,119 @@
+#pragma once
+
+#include "base/port/Core.h"
+#include "base/types/Padding.h"
+#include "base/types/Point.h"
+#include "base/types/Rect.h"
+#include "base/types/Size.h"
+#include "framework/widgets/components/ComponentBase.h"
+
+#include <any>
+#include <array>
+#include <functional>
+#include <vector>
+
+namespace tarvex::framework {
+
+/// A row or a column of items that is dragged, flung and springs back. A touch on an item decides it.
+class SwipeComponent : public ComponentBase {
+  public:
+    enum class Directions { Horizontal, Vertical };
+
+    struct Item {
+        int Index = 0;       // for the owner
+        bool Focus = false;  // while it is drawn under a finger
+        int Width = 0, Height = 0;
+        bool Enable = true, Visible = true;
+        int OffsetX = 0, OffsetY = 0;  // the owner moves it
+        std::any Data;
+        int x_ = 0, y_ = 0;  // where it was drawn
+    };
+
+    using ItemRenderDelegate =
+        std::function<void(Graphics& g, int x, int y, int width, int height, const Item& item)>;
+    /// True disposes the component.
+    using DecidedDelegate = std::function<bool(SwipeComponent& swipe, const Item& item)>;
+    using CreateDelegate = std::function<void(SwipeComponent& swipe)>;
+
+    SwipeComponent(Text name, int itemWidth, int itemHeight, int itemMargin, ItemRenderDelegate itemRenderer,
+                   Directions direction = Directions::Horizontal);
+
+    Text ClassName() const override { return u"SwipeComponent"; }
+
+    tarvex::Size ItemSize;
+    int ItemMargin;  // between the items and around them
+    Directions Direction;
+    ItemRenderDelegate ItemRenderer;
+    ItemRenderDelegate LightingRenderer;  // over the touched item; none: the item again, as light
+    DecidedDelegate OnDecided;
+    Padding SwipeSpace, ItemSpace;  // by how much the component and each item reach further for touches
+    bool Selectable = true, Scollable = true;
+    bool FocusLight = true, FocusScale = true;
+    bool SingleTouch = false;  // decides when the finger goes down
+    bool UserMarker = false;   // a first touch marks an item, a second one decides it
+
+    // --- Items; those that the functions return live until the list changes
+    // ----------------------------------
+
+    const std::vector<Item>& Items() const noexcept { return items_; }
+    std::vector<Item>& Items() noexcept { return items_; }
+    int Count() const noexcept { return static_cast<int>(items_.size()); }
+    Item& AddItem(std::any data, int width, int height);
+    Item& AddItem(std::any data = {}) { return AddItem(std::move(data), ItemSize.Width, ItemSize.Height); }
+    void AddItems(int count);
+    void Clear();
+    /// The space that they take.
+    tarvex::Size ItemArea() const noexcept;
+
+    int SelectedIndex() const noexcept { return select_; }
+    /// Before the first draw: that item will be seen.
+    void SetSelectedIndex(int index) noexcept;
+    const Item* SelectedItem() const noexcept;
+    /// -1 and null: none yet. It stays until CancelDecide unless OnDecided takes it.
+    int DecidedIndex() const noexcept { return decideDelay_ <= 0 ? decide_ : -1; }
+    const Item* DecidedItem() const noexcept;
+    void CancelDecide() noexcept;
+    /// -1 for none.
+    void SetMarker(int index) noexcept;
+    bool IsTouch() const;
+
+    /// For a screen that draws it in each paint.
+    static Ref<SwipeComponent> Draw(Graphics& g, const Text& name, const RectF& area, int itemWidth,
+                                    int itemHeight, int itemMargin, std::vector<std::any> items,
+                                    const ItemRenderDelegate& itemRenderer, const CreateDelegate& onCreate,
+                                    const DecidedDelegate& onDecided,
+                                    Directions direction = Directions::Horizontal);
+    using UIComponent::Draw;
+
+  protected:
+    void OnDraw(Graphics& g, float x, float y, float width, float height) override;
+    void OnUpdate() override;
+    bool OnTouchEvent(TouchEvent& e) override;
+
+  private:
+    static constexpr int kNone = -1;  // of the indexes of items below
+
+    void Release();
+    void SpringBack(int divisor);
+    void Press(const PointF& point);
+    void Drag(const TouchEvent& e);
+    void Lift(bool lost);
+    void Fling();
+    void DrawItem(Graphics& g, Item& item);
+    void AddTouch(Graphics& g, float x, float y, float width, float height, bool mayRegist);
+
+    std::vector<Item> items_;
+    int scrollBegin_ = 0, scrollValue_ = 0, scrollMaximum_ = 0;
+    float scrollSpeed_ = 0;  // a frame, toward the beginning
+    bool isTouch_ = false, isFlick_ = false, brake_ = false;
+    bool isLock_ = false;  // the finger hasn't moved far enough to scroll
+    int select_ = kNone, decide_ = kNone, focusItem_ = kNone, marking_ = kNone, onMarking_ = kNone;
+    int decideDelay_ = 0;  // draws until the decision counts
+    int drawFrame_ = 0, firstSelect_ = 0, focusFrame_ = 0;
+    std::array<PointF, 4> dragPoints_;
+    int dragCount_ = 0;
+    Point offset_;
+    float scale_ = 1;
+};
+
+}  // namespace tarvex::framework

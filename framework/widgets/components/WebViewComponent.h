@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/app/WebBox.h"
+#include "base/port/Core.h"
+#include "framework/widgets/components/ComponentBase.h"
+
+#include <memory>
+
+namespace tarvex::framework {
+
+/// A web page in the component's rectangle or over the whole screen.
+class WebViewComponent : public ComponentBase {
+  public:
+    WebViewComponent(Text name, bool fullscreen);
+
+    Text ClassName() const override { return u"WebViewComponent"; }
+
+    Text Url;  // the owner's
+    /// In the player's browser when the view has been closed.
+    void LoadUrl(const Text& url);
+    /// Its loading state, switches and handlers. Throws when the view has been closed.
+    tarvex::WebBox& WebBox() const { return Checked(webBox_.get()); }
+
+  protected:
+    void VisibleChanged() override;
+    void OnDispose() override;
+    void OnPreDraw(Graphics& g, SurfaceBase* surface) override;
+    void OnDraw(Graphics& g, float x, float y, float width, float height) override;
+    void OnPreUpdate() override;
+
+  private:
+    /// False when the view has gone, and the component with it.
+    bool FollowBox();
+
+    std::unique_ptr<tarvex::WebBox> webBox_;
+    bool fullscreen_;
+};
+
+}  // namespace tarvex::framework
