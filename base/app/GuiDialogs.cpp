@@ -1,6 +1,7 @@
 #include "base/app/GuiDialogs.h"
 
 #include "base/app/Dialog.h"
+#include "base/app/IApplication.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/graphics/TextLayout.h"
@@ -118,6 +119,8 @@ bool GuiDialogs::UpdateGUI() {
 }
 
 bool GuiDialogs::UpdateGUI_InputField() {
+    // Before the keys: what was typed in the same frame as Return still counts.
+    if (std::exchange(typedFrame_, IApplication::TotalFrames()) != IApplication::TotalFrames()) TypeText();
     if (host::input::IsComposing()) return false;
     Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyPulse(Canvas::KEY_UP)) {
@@ -191,7 +194,6 @@ void GuiDialogs::DrawGUI() {
 }
 
 void GuiDialogs::DrawGUI_InputField(Graphics& g, float s) {
-    TypeText();
     const Box box = DrawBox(g, BOX_W * s, BOX_H * s, s);
     DrawCentred(g, {box.x, box.y, box.width, LABEL_H * s}, style_.label, inputTitle_, Graphics::WHITE);
 

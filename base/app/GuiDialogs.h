@@ -64,6 +64,7 @@ class GuiDialogs {
     int guiMode_ = GUI_MODE_NONE;
     int guiSelect_ = 0;  // the text field 0, cancel 1, OK 2; or the button
     int guiResult_ = 0;
+    int typedFrame_ = -1;         // whose text is taken
     std::int64_t nextErase_ = 0;  // while the backspace key is held
     Text inputTitle_ = u"Title", inputText_ = u"Empty", inputPositive_ = u"OK", inputNegative_ = u"Cancel";
     std::vector<Text> inputButtonsText_;

@@ -28,6 +28,11 @@ TEST_F(Typing, TakesJapaneseAndLatinLetters) {
     EXPECT_EQ(Ask(u"", "1 text 🍎🍎\n4 key backspace\n8 key return\n"), std::vector<Text>{u"🍎\b"});
 }
 
+/// What was typed last counts, however fast Return follows.
+TEST_F(Typing, LosesNoLetter) {
+    EXPECT_EQ(Ask(u"", "1 text a\n2 text b\n2 key return\n"), std::vector<Text>{u"ab\b"});
+}
+
 TEST_F(Typing, EndsByFingerAndEscape) {
     EXPECT_EQ(Ask(u"店", "2 text a\n4 press 360 480\n6 release\n"), std::vector<Text>{u"店a\b"});
     EXPECT_EQ(Ask(u"店", "2 text a\n4 press 120 480\n6 release\n"), std::vector<Text>{Text()});
