@@ -19,6 +19,7 @@ class ScriptEngine {
 
     /// The game's formula engine; until then Formula.
     void SetFormulaEngine(FormulaBase& formula) noexcept { formula_ = &formula; }
+    FormulaBase& GetFormulaEngine() const noexcept { return *formula_; }
 
     Ref<ScriptData> Parse(const Text& source) const { return Parse(source, false); }
     /// Lines of conditions that must all hold.
@@ -46,14 +47,8 @@ class ScriptEngine {
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
 
-    /// The script that runs.
-    struct Run {
-        Ref<ScriptData> script_;
-        Ref<FormulaArgs> args_;
-        std::vector<int> argi_;
-        int line_ = -1;
-    };
-    const Run& Current() const noexcept { return current_; }
+    /// The run that goes on, with its present line; without a script when there is none.
+    const DelayScript& Current() const noexcept { return current_; }
 
     // For properties that scripts call
 
@@ -65,10 +60,17 @@ class ScriptEngine {
   private:
     Ref<ScriptData> Parse(const Text& source, bool conditions) const;
 
+    FormulaValue Run(const DelayScript& run);
+    /// It goes on at that line later.
+    Ref<DelayScript> Queue(const DelayScript& run, int line, int wait = 0);
+    /// What is left when the run stops before that line: the lines from there on, then what comes after them.
+    Ref<DelayScript> RestOf(const DelayScript& run, int line);
+    FormulaValue Evaluate(const ScriptCode& code);
+
     FormulaBase* formula_ = &Formula::instance();
     std::vector<Ref<DelayScript>> delayScripts_;  // in the order of their queueing
-    Run current_;
-    bool pauseRequest_ = false;
+    DelayScript current_;
+    Ref<DelayScript> paused_;  // a property has stopped the run; this is its rest
 };
 
 }  // namespace tarvex::framework
