@@ -103,15 +103,12 @@ Options ParseOptions(int argc, char** argv) {
     return options;
 }
 
-// The folder beside the program, or that of the checkout it was built in.
+// The folder beside the program, where the build puts it; "" when there is none.
 std::string FindContent() {
     char* base = SDL_GetBasePath();
-    const std::string program = base ? base : "./";
+    const std::string folder = std::string(base ? base : "./") + "content";
     SDL_free(base);
-    for (const char* folder : {"content", "../../content"}) {
-        if (files::IsFolder(program + folder)) return program + folder;
-    }
-    return "";
+    return files::IsFolder(folder) ? folder : "";
 }
 
 // Opens all that the program needs, in the order in which one needs the other.

@@ -7,7 +7,8 @@
 namespace tarvex::Language {
 namespace {
 
-constexpr Text kArchive = u"TarvexLibrary.resource.langpack.bytes";
+// Without its extension, by which it would be taken for a scrambled file.
+constexpr Text kArchive = u"TarvexLibrary.resource.langpack";
 
 Text WithoutQuotes(Text cell) {
     while (cell.StartsWith(u"\""))

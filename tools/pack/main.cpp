@@ -3,6 +3,7 @@
 #include "base/io/JarWriter.h"
 #include "base/port/JString.h"
 #include "host/Files.h"
+#include "tools/pack/Content.h"
 
 #include <cstdio>
 #include <iostream>
@@ -13,8 +14,10 @@ using namespace tarvex;
 namespace {
 
 constexpr const char* kUsage =
-    "usage: pack make FOLDER ARCHIVE   packs all files of the folder\n"
-    "       pack list ARCHIVE          lists the size and name of each entry\n"
+    "usage: pack content SOURCE TARGET  makes all that the game loads, from the folder content/\n"
+    "       pack art SOURCE TARGET      writes the pictures that stand in for those not drawn yet\n"
+    "       pack make FOLDER ARCHIVE    packs all files of the folder\n"
+    "       pack list ARCHIVE           lists the size and name of each entry\n"
     "  --key FILE  the key by which the game reads its packaged archives (encrypt_key.inf)\n"
     "  --plain     without scrambling, for archives below the top folder\n";
 
@@ -70,7 +73,11 @@ int main(int argc, char** argv) {
         const std::vector<std::string>& words = options.words;
         if (!options.keyFile.empty())
             Encrypter::SetEncryptionKey(Encrypter::ParseKey(JString::New(Read(options.keyFile))));
-        if (words.size() == 3 && words[0] == "make")
+        if (words.size() == 3 && words[0] == "content")
+            pack::MakeContent(words[1], words[2]);
+        else if (words.size() == 3 && words[0] == "art")
+            pack::WritePlaceholders(words[1], words[2]);
+        else if (words.size() == 3 && words[0] == "make")
             Make(words[1], words[2], options.isPlain);
         else if (words.size() == 2 && words[0] == "list")
             List(words[1], options.isPlain);

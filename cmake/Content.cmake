@@ -1,0 +1,32 @@
+# The sources in content/ become what the game loads, in the folder content/ beside the program, and the numbers of
+# their pictures become headers: content/manifest/chip.txt makes "resid/chip.h".
+function(add_content)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/*)
+  file(GLOB_RECURSE tool CONFIGURE_DEPENDS tools/pack/*)
+  set(done ${CMAKE_BINARY_DIR}/content.packed)
+  add_custom_command(
+    OUTPUT ${done}
+    COMMAND pack content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
+    COMMAND ${CMAKE_COMMAND} -E touch ${done}
+    DEPENDS ${sources} ${tool}
+    COMMENT "Packing the content")
+  add_custom_target(content ALL DEPENDS ${done})
+  add_dependencies(game content)
+  add_dependencies(test_tools_pack content)
+
+  file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
+  foreach(manifest IN LISTS manifests)
+    cmake_path(GET manifest STEM name)
+    set(header ${CMAKE_BINARY_DIR}/generated/resid/${name}.h)
+    set(script ${CMAKE_SOURCE_DIR}/cmake/ResourceIds.cmake)
+    add_custom_command(
+      OUTPUT ${header}
+      COMMAND ${CMAKE_COMMAND} -DMANIFEST=${manifest} -DHEADER=${header} -P ${script}
+      DEPENDS ${manifest} ${script}
+      COMMENT "Numbering the pictures of ${name}")
+    list(APPEND headers ${header})
+  endforeach()
+  add_custom_target(resid DEPENDS ${headers})
+  target_include_directories(layer_framework PUBLIC ${CMAKE_BINARY_DIR}/generated)
+  add_dependencies(layer_framework resid)
+endfunction()
