@@ -130,9 +130,9 @@ bool TfFormBase::Pop(int result) {
 
 bool TfFormBase::HandleDialogResults() {
     // They leave the table first, so that each runs once whatever it throws.
-    const auto first = std::ranges::stable_partition(onDialogResultTable_, [](const DialogResult& result) {
-                           return !IsFinishing(*result.form);
-                       }).begin();
+    const auto first =
+        std::stable_partition(onDialogResultTable_.begin(), onDialogResultTable_.end(),
+                              [](const DialogResult& result) { return !IsFinishing(*result.form); });
     const std::vector<DialogResult> closed(std::make_move_iterator(first),
                                            std::make_move_iterator(onDialogResultTable_.end()));
     onDialogResultTable_.erase(first, onDialogResultTable_.end());

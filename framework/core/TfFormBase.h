@@ -141,6 +141,8 @@ class TfFormBase : public FormBase {
         bool keyEnable_ = false;                       // the arrows press the left and the right key too
         std::int64_t beginLeft_ = 0, beginRight_ = 0;  // when an arrow was pressed; 0: it isn't
         bool leftDown_ = false, rightDown_ = false;    // pressed since the last update
+
+        WindowPage() noexcept {}  // not defaulted: clang wouldn't see it in time for the optional below
     };
     std::optional<WindowPage> windowPage_;
 
