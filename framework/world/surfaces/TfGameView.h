@@ -119,6 +119,7 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
                              const TouchComponent& area);
     /// The arrow that was touched flies off to its side.
     void AddArrowEffect(const TouchComponent& area, bool right, bool movesRight);
+    void AddArrowEffect(const TouchComponent& area, bool right) { AddArrowEffect(area, right, right); }
 
     // Values of the component whose code runs, or else of the topmost living form.
     static int Get(int type);
@@ -132,6 +133,9 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
         const int kind = type == static_cast<std::int16_t>(type) ? type : type >> 16;
         return kind << 16 | (number & 0xFFFF);
     }
+
+    /// The page that a touch on the players' group opens; null: none.
+    static inline Text ChatUrl;
 
     // --- Drawing: GameViewDrawing.cpp, Arrows.cpp ----------------------------------------------------------
 
@@ -179,12 +183,14 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
     struct Handling;  // of an event
 
     Ref<TouchComponent> Register(Area area);
+    Rectangle GetBounds(Area& area, const Point& origin) const;
+    void StayBetweenCommands(int value, Rectangle& r) const;
+    void DrawHighlights(const Area& area, const RectF& placed, const Point& origin);
     void DrawWidget(Area& area);
     void DrawTrackThumb(Area& area);
     void DrawScrollBar(Area& area);
-    void DrawHighlights(const Area& area, const RectF& rect);
-    void AdjustToKind(Area& area, Rectangle& bounds) const;
-    void WidenScrollList();
+    void AdjustLists(const Ref<TouchComponent>& bar);
+    void HideUselessBar(TouchComponent& bar);
     void DrawDelayPaints(Graphics& g);
     void DrawOverlays(Graphics& g);
 

@@ -31,7 +31,7 @@ class TfSurface : public SurfaceBase {
 
   private:
     std::uint32_t CollisionBits(const TouchComponent& area) const noexcept;
-    void Share(TouchComponent& area, const UIComponent* owner);
+    void Share(TouchComponent& area);
 
     struct Neighbour {
         TouchComponent* area;

@@ -56,7 +56,7 @@ class TouchKinds {
     void SetMethod(int id, TouchKind::OnTouchEventDelegate method);
     /// Null for an unknown id.
     const TouchKind* Find(int id) const noexcept;
-    /// Throws KeyNotFoundException for an unknown id.
+    /// Throws ArgumentException for an unknown id.
     const TouchKind& Get(int id) const;
 
     /// The next kind of values: its number in the upper 16 bits. The name, which may be null, is for logs.
