@@ -11,6 +11,8 @@
 
 namespace tarvex::framework {
 
+class ScrollComponent;
+
 /// A menu for developers. While the form draws, it declares the rows of the present page; the engine draws
 /// them and acts on keys and touches in the next update.
 class TfDebugFormEngine : public FormEngine {
@@ -59,14 +61,15 @@ class TfDebugFormEngine : public FormEngine {
 
     struct Record {
         enum class Styles { Plain, Index, Value } Style = Styles::Plain;
-        Text Name;
-        std::vector<Text> Labels;
-        Text Value;  // the caption at the right
+        Text Name{};
+        std::vector<Text> Labels{};
+        Text Value = u"";  // the caption at the right
         std::int64_t Minimum = 0, Maximum = 0, Increment = 0;
-        GetMethod GetValue;
-        SetMethod SetValue;
-        std::function<void()> OnClick;
-        IndexMethod OnClickIndex, OnIndexChanged;
+        bool Clickable = false;
+        GetMethod GetValue{};
+        SetMethod SetValue{};
+        std::function<void()> OnClick{};
+        IndexMethod OnClickIndex{}, OnIndexChanged{};
     };
     struct Page {
         int select_ = 0, scroll_ = 0;
@@ -76,15 +79,31 @@ class TfDebugFormEngine : public FormEngine {
         Text label_;
     };
 
-    void Draw(Graphics& g);
+    int GetColumnHeight() const noexcept { return columns_.empty() ? 0 : 14; }
+    int CurrentIndexOf(const Record& row) const;
+    void ChangeIndex(const Record& row);
+    void ChangeValue(const Record& row);
+    void Click(const Record& row);
+    void TurnPage(const Text& key);
 
+    /// Where a column is.
+    struct Span {
+        int x, width;
+    };
+    std::vector<Span> LayOutColumns(int width) const;
+    void Draw(Graphics& g);
+    void PlaceScrollBar();
+    void DrawRow(Graphics& g, int index, int y, const std::vector<Span>& columns) const;
+    void DrawNotice(Graphics& g);
+
+    Ref<ScrollComponent> scrollBar_;
     std::vector<Record> records_;     // of this frame
     std::map<Text, Page> pageTable_;  // by the names of all rows
     std::map<Text, int> indexTable_;
     Text pageKey_ = u"";
     int select_ = 0;
     std::vector<Column> columns_;
-    Text noticeText_;
+    Text noticeText_;  // null: none
     int noticeWait_ = 0;
 };
 

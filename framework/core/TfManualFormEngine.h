@@ -3,7 +3,6 @@
 #include "base/port/Core.h"
 #include "framework/core/FormEngine.h"
 
-#include <memory>
 #include <vector>
 
 namespace tarvex {
@@ -16,7 +15,6 @@ namespace tarvex::framework {
 class TfManualFormEngine : public FormEngine {
   public:
     explicit TfManualFormEngine(std::vector<Text> manual);
-    ~TfManualFormEngine() override;
 
     bool IsLastPage() const noexcept { return page_ + 1 == static_cast<int>(manual_.size()); }
 
@@ -28,11 +26,12 @@ class TfManualFormEngine : public FormEngine {
     bool PreDraw(Graphics& g) override;
 
   private:
-    void ShowPage();
+    void TurnTo(int page);
+    void DrawAbout(Graphics& g, int x, int y) const;
 
     std::vector<Text> manual_;  // the text of the last page isn't shown
     int page_ = 0;
-    std::unique_ptr<TextLayout> textLay_;
+    Ref<TextLayout> textLay_;
 };
 
 }  // namespace tarvex::framework

@@ -12,6 +12,8 @@
 
 namespace tarvex::framework {
 
+struct WindowInfo;
+
 /// The support screen: sends all saves to the maker, or receives some by an inquiry code.
 class TfSpFormEngine : public FormEngine, public ThreadInterface {
   public:
@@ -25,8 +27,10 @@ class TfSpFormEngine : public FormEngine, public ThreadInterface {
         engine->ShowForm(FormStyles::Dialog);
     }
 
-    /// All saves in one image, and the way back.
+    /// All saves in one image.
     static Bytes SendSave();
+    /// The saves of an image replace the player's; what is no image is ignored. Throws for a damaged one and
+    /// when writing fails, and the player's saves are as before.
     static void RecvData(ByteView image);
 
     std::exception_ptr Error;
@@ -51,11 +55,19 @@ class TfSpFormEngine : public FormEngine, public ThreadInterface {
     virtual void OnReceived() {}
 
   private:
-    void ThreadStart(const ThreadMode& mode, const std::any& args = {});
+    void ThreadStart(const ThreadMode& mode, std::any args = {});
+    void SendSaves();
+    void AskForCode();
+    void EnterCode();
+    void OnReceiveImage(ByteView image);
+
+    void DrawProgress(Graphics& g, int top, int bottom);
+    void DrawMenu(Graphics& g, const WindowInfo& window) const;
 
     int connectFrame_ = 0;
     int select_ = 0;
     int dataSize_ = 0;  // of all saves, in bytes
+    Text errorName_;
     Text recvId_ = u"";
     std::shared_ptr<Progress> progress_;
 };

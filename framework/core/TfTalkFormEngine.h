@@ -1,14 +1,13 @@
 #pragma once
 
 #include "base/port/Core.h"
-#include "base/types/Point.h"
+#include "base/types/Color.h"
 #include "base/types/Rect.h"
 #include "base/types/Size.h"
 #include "framework/core/FormEngine.h"
 #include "framework/data/TfDataPack.h"
 
 #include <cstdint>
-#include <memory>
 #include <vector>
 
 namespace tarvex {
@@ -29,17 +28,14 @@ class ITalkData {
 /// A window in which somebody talks: page by page, typed out. A text is set before the first update.
 class TfTalkFormEngine : public FormEngine {
   public:
-    TfTalkFormEngine();
-    ~TfTalkFormEngine() override;
-
     void SetText(const ITalkData* data, const Text& arguments = nullptr);
     void SetText(const Ref<TfDataPack>& chara, std::vector<Text> pages, const Text& arguments = nullptr);
 
     Text Title = u"会話ウィンドウ";
     Ref<TfDataPack> Chara;
     int HeaderSize = 10, FooterSize = 28;
-    SizeF Size{204, 123};  // of the inside
-    int ForeColor;         // ARGB; for the first text
+    SizeF Size{204, 123};               // of the inside
+    int ForeColor = Color(37, 35, 54);  // of the texts; fixed with the first one
 
     bool PreUpdate() override;
     bool PreDraw(Graphics& g) override;
@@ -50,17 +46,19 @@ class TfTalkFormEngine : public FormEngine {
 
   private:
     void ShowPage();
+    /// What comes after the last page; false when the talk is over.
+    bool GoOn();
 
     const ITalkData* talkData_ = nullptr;
     std::vector<Text> textList_;
     int textIndex_ = 0;
     Text arguments_;
-    std::unique_ptr<TextLayout> textLay_;
+    Ref<TextLayout> textLay_;  // null before the first text
     bool show_ = true;
 
     // The window of another speaker waits a little after the last one.
     static inline const void* lastTalkChara_ = nullptr;
-    static inline std::int64_t lastTalkTime_ = 0;
+    static inline std::int64_t lastTalkTime_ = -1000;
 };
 
 }  // namespace tarvex::framework

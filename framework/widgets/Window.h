@@ -36,11 +36,11 @@ class Window {
 
     /// What a window looks like.
     struct Style {
-        Text title;                            // null: without a title bar
+        Text title{};                          // null: without a title bar
         int side = 0, header = 0, footer = 0;  // between the frame and the box
         int flag = Default;
         int page = 0, pagesNum = 0;  // 0: without pages
-        Point offset;
+        Point offset{};
     };
     /// g may be null: layout only.
     static WindowInfo Draw(Graphics* g, int width, int height, const Style& style);
