@@ -4,7 +4,6 @@
 #include "framework/widgets/components/ComponentBase.h"
 
 #include <cstdint>
-#include <vector>
 
 namespace tarvex::framework {
 
@@ -33,13 +32,10 @@ class ToastComponent : public ComponentBase {
     static void Clear();
 
   protected:
-    void OnDispose() override;
     void OnDraw(Graphics& g, float x, float y, float width, float height) override;
     void OnUpdate() override;
 
   private:
-    static inline std::vector<ToastComponent*> toastList_;
-
     int color_;
     std::int64_t time_, lastTime_;
 };
