@@ -32,8 +32,8 @@ class Door {
     void Measure();
 
     void Serialize(OutputStream& stream) const;
-    /// The building is there when the whole save has been read.
-    void Deserialize(InputStream& stream);
+    /// Returns the index of the building, which the map reads later.
+    int Deserialize(InputStream& stream);
 };
 
 }  // namespace tarvex::framework

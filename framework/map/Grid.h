@@ -2,6 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/types/Rect.h"
+#include "base/types/Size.h"
 
 #include <cstdint>
 #include <span>

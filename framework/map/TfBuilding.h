@@ -95,8 +95,9 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     void InfluenceAround(int range);
     void UpdateNeighborCost();
 
-    /// Takes the chips of its footprint. The map does that.
-    void LinkChips(bool own);
+    /// The chips of its footprint; the other one also puts it on them. The map calls both.
+    void FindChips();
+    void LinkChips();
     void Replace(int xi, int yi, int frame);
     void DestructEnd();
 

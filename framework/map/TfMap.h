@@ -298,19 +298,29 @@ class TfMap : public WorldMap {
 
   private:
     friend class TfBuilding;
+    friend class TfMapChip;
 
     static JarInflater OpenArchive(const Text& folder);
-    void OpenFolder(const Text& folder, const Text& file);
+    void OpenFolder(const JarInflater& archive, const Text& folder, const Text& file);
     void LoadFile(const JarInflater& archive);
-    void BuildGround(TfMapChip& chip);
-    int PickFrame(const ModelCore& core, int frame) const;
+    /// Forgets the buildings, before their chips go.
+    void Clear();
+    void MakeFloors(int count, int width, int height);
+
+    // These throw when one isn't there.
     ModelCore& NeedCore(int modelId) const;
-    void NeedFootprint(const Rect& cells) const;
-    TfMapChip& NeedChip(int xi, int yi) const;
+    void NeedCells(const Rect& cells) const;
+    /// One of the model's random frames, mirrored as the given one, which stays when it has none.
+    static int PickFrame(const ModelCore& core, int frame);
+    /// On a chip without layers.
+    void BuildGround(TfMapChip& chip);
     void RemoveBuilding(TfBuilding& building);
+
+    void Report(const Rect& area);
     void TellInfluence();
-    void MergeChips(const Rect& area);
-    void UpdateFloors();
+    int FloorHeightOf(const TfMapChip& chip);
+    template <class Test>
+    void EraseDoors(Test test);
 
     void RenderMapchips(Graphics& g, bool statics);
     void CollectRenderChips();
@@ -324,7 +334,11 @@ class TfMap : public WorldMap {
     std::vector<std::unique_ptr<TfFloor>> floors_;
     const Grid<TfMapChip*>* chips_;  // those of the first floor
     Grid<int> floorHeight_;
-    std::unordered_map<std::int64_t, std::vector<TfBuilding*>> modelFlagTable_;
+    struct FlagList {
+        std::vector<TfBuilding*> buildings;
+        bool valid = false;
+    };
+    std::unordered_map<std::int64_t, FlagList> modelFlagTable_;
     std::vector<Ref<TfBuilding>> removedBuildings_;  // kept until the next update, for who still holds one
     std::vector<Ref<TfBuilding>> updateBuildings_;   // only saved
     std::vector<Ref<TfBuilding>> influenceBuildings_;

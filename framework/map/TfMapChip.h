@@ -199,6 +199,7 @@ class TfMapChip {
     /// The part of a step's cost that this chip decides: leaving it, or with `enter` coming onto it.
     RouteCost GetNeighborCost(int dir, bool enter) const;
     int GetBuildingHeight() const;
+    int GetLayerHeight(const Layer& layer) const;
 
     std::uint32_t base_ = 0;                         // floor << 24 | xi << 12 | yi
     bool borderLeft_ = false, borderRight_ = false;  // walls on the left and upper sides

@@ -1,0 +1,57 @@
+#include "framework/map/MapSetting.h"
+
+#include "base/io/StreamUtil.h"
+#include "base/io/VersionCode.h"
+#include "framework/core/ToolVersions.h"
+#include "framework/map/Reading.h"
+
+namespace tarvex::framework {
+
+void MapSetting::Load(const JarInflater& archive) {
+    const auto stream = ToolVersions::MapEditor.OpenRead(archive, u"setting.sys");
+    if (!stream) throw IllegalFileException(u"a map folder without setting.sys");
+    Load(*stream);
+}
+
+void MapSetting::Load(InputStream& stream) {
+    const int type = StreamUtil::ReadInt(stream);
+    DepthMode = ReadEnum(stream, DepthModes::Delux);
+    const Size size = StreamUtil::ReadSize(stream);
+    const int padding = StreamUtil::ReadInt(stream);
+    IgnoreDepth = StreamUtil::ReadInt(stream);
+    if (stream.Available() > 0) {
+        QStriahgt = StreamUtil::ReadInt(stream);
+        QMeandering = StreamUtil::ReadInt(stream);
+    }
+
+    switch (type) {
+        case 0:
+            ViewMode = framework::ViewMode::MakeIsometricView(size, padding);
+            break;
+        case 1:  // without a slant
+            ViewMode = framework::ViewMode::MakeDiagonalView(size, 0, size.Width);
+            break;
+        case 2:
+            ViewMode = framework::ViewMode::MakeTopView(size);
+            break;
+        default:
+            throw IllegalFileException(
+                Concat(u"setting.sys names the view ", type, u", which doesn't exist"));
+    }
+    if (IgnoreDepth == -1000) IgnoreDepth = -999;
+}
+
+void MapSetting::Serialize(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, static_cast<int>(DepthMode));
+    ViewMode.Serialize(stream);
+    StreamUtil::WriteInt(stream, IgnoreDepth);
+}
+
+void MapSetting::Deserialize(InputStream& stream) {
+    DepthMode = ReadEnum(stream, DepthModes::Delux);
+    ViewMode.Deserialize(stream);
+    IgnoreDepth = StreamUtil::ReadInt(stream);
+    if (IgnoreDepth == -1000) IgnoreDepth = -999;
+}
+
+}  // namespace tarvex::framework

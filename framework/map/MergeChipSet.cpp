@@ -1,0 +1,136 @@
+#include "framework/map/MergeChipSet.h"
+
+#include "base/io/StreamUtil.h"
+#include "base/resources/Seb.h"
+#include "framework/map/ChipFolder.h"
+#include "framework/map/ModelCore.h"
+#include "framework/map/Reading.h"
+#include "framework/map/TfMap.h"
+
+#include <numeric>
+
+namespace tarvex::framework {
+namespace {
+
+constexpr int PATTERNS = MergeChipSet::PATTERNS;
+
+/// Which cells have to match, row by row from the top.
+constexpr const char* PATTERN_SOURCE[PATTERNS] = {
+    "000010000", "010010000", "000011000", "000010010", "000110000", "001010000", "000010001",
+    "000010100", "100010000", "010011000", "000011010", "000110010", "010110000", "010010010",
+    "000111000", "010111000", "010011010", "000111010", "010110010", "011011000", "000011011",
+    "000110110", "110110000", "010111010", "011111000", "011011010", "010011011", "000111011",
+    "010110110", "000111110", "110111000", "110110010", "111111000", "011011011", "000111111",
+    "110110110", "011111010", "010111011", "010111110", "110111010", "111111010", "011111011",
+    "010111111", "110111110", "111111011", "011111111", "110111111", "111111110", "111111111"};
+
+/// A bit for each cell: five for a row, of which three are used.
+constexpr int KeyBit(int row, int column) noexcept {
+    return 1 << (5 * row + column);
+}
+constexpr int kAllCells = 7 | 7 << 5 | 7 << 10;
+
+constexpr std::array<int, PATTERNS> kKeys = [] {
+    std::array<int, PATTERNS> keys{};
+    for (std::size_t i = 0; i < keys.size(); ++i) {
+        for (int cell = 0; cell < 9; ++cell) {
+            if (PATTERN_SOURCE[i][cell] == '1') keys[i] |= KeyBit(cell / 3, cell % 3);
+        }
+    }
+    return keys;
+}();
+
+/// The patterns with the most cells come first.
+constexpr std::array<int, PATTERNS> kPatternOrder = [] {
+    std::array<int, PATTERNS> order{};
+    std::size_t next = 0;
+    for (int cells = 9; cells > 0; --cells) {
+        for (int i = 0; i < PATTERNS; ++i) {
+            if (std::popcount(static_cast<unsigned>(kKeys[static_cast<std::size_t>(i)])) == cells)
+                order[next++] = i;
+        }
+    }
+    return order;
+}();
+
+}  // namespace
+
+const std::array<MergeChipSet::Pattern, PATTERNS>& MergeChipSet::GetPatterns() noexcept {
+    static constexpr std::array<Pattern, PATTERNS> patterns = [] {
+        std::array<Pattern, PATTERNS> all{};
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            for (std::size_t cell = 0; cell < 9; ++cell)
+                all[i][cell / 3][cell % 3] = PATTERN_SOURCE[i][cell] == '1';
+        }
+        return all;
+    }();
+    return patterns;
+}
+
+int MergeChipSet::GetKeyFromId(int index) {
+    return port::At(kKeys, index);
+}
+
+int MergeChipSet::GetIdFromKey(int key) noexcept {
+    const auto found = std::find(kKeys.begin(), kKeys.end(), key & kAllCells);
+    return found == kKeys.end() ? -1 : static_cast<int>(found - kKeys.begin());
+}
+
+std::optional<MergeChipSet::Result> MergeChipSet::Merge(TfMap& map, TfMapChip& target, int layer,
+                                                        const Around& around) const {
+    if (frames_[0] == -1) return std::nullopt;
+    for (int modelId : modelIds_) {
+        if (!map.OnMapChipMergeVerification(*this, modelId, MergeVerifyType::Target, target, layer)) continue;
+        const auto isMatch = [&](const TfMapChip& chip) {
+            for (int l = chip.GetBuilding() ? -1 : 0; l < chip.Length(); ++l) {
+                if (map.OnMapChipMergeVerification(*this, modelId, MergeVerifyType::Around, chip, l))
+                    return true;
+            }
+            return false;
+        };
+        int matches = KeyBit(1, 1);
+        for (int row = 0; row < 3; ++row) {
+            for (int column = 0; column < 3; ++column) {
+                const TfMapChip* chip =
+                    around[static_cast<std::size_t>(column)][static_cast<std::size_t>(row)];
+                if (chip && chip != &target && isMatch(*chip)) matches |= KeyBit(row, column);
+            }
+        }
+        const ModelCore* core = map.Folder().Core(modelId);
+        const Seb* seb = core ? core->GetSeb() : nullptr;
+        if (!seb) continue;
+        for (int pattern : kPatternOrder) {
+            const auto i = static_cast<std::size_t>(pattern);
+            if (frames_[i] != -1 && (kKeys[i] & ~matches) == 0 && frames_[i] < seb->GetMaxFrame())
+                return Result{modelId, frames_[i]};
+        }
+    }
+    return std::nullopt;
+}
+
+void MergeChipSet::Deserialize(InputStream& stream) {
+    id_ = StreamUtil::ReadInt(stream);
+    name_ = StreamUtil::ReadString(stream);
+    modelIds_.resize(static_cast<std::size_t>(ReadLength(stream, 4)));
+    for (int& modelId : modelIds_)
+        modelId = StreamUtil::ReadInt(stream);
+    for (int count = ReadLength(stream, 8); count > 0; --count) {
+        const int pattern = GetIdFromKey(StreamUtil::ReadInt(stream));
+        const int frame = StreamUtil::ReadInt(stream);
+        if (pattern != -1) frames_[static_cast<std::size_t>(pattern)] = frame;
+    }
+}
+
+void MergeChipSet::ErrorCheck(const ChipFolder& folder) {
+    std::erase_if(modelIds_, [&](int modelId) { return !folder.Core(modelId); });
+    int frames = modelIds_.empty() ? 0 : std::numeric_limits<int>::max();
+    for (int modelId : modelIds_) {
+        const Seb* seb = folder.Core(modelId)->GetSeb();
+        frames = std::min(frames, seb ? seb->GetMaxFrame() : 0);
+    }
+    for (int& frame : frames_) {
+        if (frame >= frames) frame = -1;
+    }
+}
+
+}  // namespace tarvex::framework
