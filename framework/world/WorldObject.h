@@ -15,6 +15,10 @@
 #include <memory>
 #include <vector>
 
+namespace tarvex {
+class TaskController;
+}
+
 namespace tarvex::framework {
 
 class BalloonObject;
@@ -53,11 +57,12 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     virtual Text ClassName() const = 0;
     /// "[name] Class"
     Text ToString() const;
-    /// For reports; null: none.
+    /// For reports, like its tasks; null: none.
     virtual Text GetName() const { return nullptr; }
+    virtual const TaskController* GetTasks() const { return nullptr; }
 
     std::int64_t Id = -1;             // within the world, which gives it
-    WorldComponent* World = nullptr;  // null before it is added and once the world has gone
+    WorldComponent* World = nullptr;  // null before it is added and once it has left
     PointF Position;
     PointF Speed;  // the way of the next update; H doesn't count
     float Rotate = 0;
@@ -179,12 +184,14 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     void StayInside();
     template <class MakeBalloon>
     bool ShowFukidashi(const Point& offset, int priority, MakeBalloon make);
+    template <class Show>
+    bool TryFukidashi(Show show);
     void CheckFukidashiError() const;
     void RemoveFukidashi();
 
     int flag_;
     bool isDisposed_ = false, visible_ = true;
-    int lastControlFrame_ = 0, lastUpdateFrame_ = 0;  // stamped by the world
+    int lastControlFrame_ = -1, lastUpdateFrame_ = -1;  // stamped by the world
     std::vector<Ref<BoundingBase>> boundings_;
     RectF boundingRect_;
     Ref<BalloonObject> fukidashi_;

@@ -153,9 +153,11 @@ class WorldComponent : public ComponentBase {
 
     void AddObject(const Ref<WorldObject>& object);
     void RegistBuffer(WorldObject& object);
-    /// Out of the lists; the object stays until no pass runs.
-    void Release(std::size_t index);
     void RemoveDisposedObjects();
+    void Clear();
+    /// With each list that the flags name.
+    template <class Action>
+    void ForEachRole(int flags, Action action);
     void ObjectDisposed(const WorldObject& object);
     void ForgetCaches(const WorldObject& object) const;
     std::shared_ptr<const void>& CachedList(port::TypeKey type, Matches matches) const;
@@ -163,10 +165,9 @@ class WorldComponent : public ComponentBase {
     void RunObjects();
     template <class Step>
     void ForEachLive(const ObjectList& list, Step step);
-    bool CatchUp(int frame);
-    void Report(const WorldObject& object) const;
-    void DrawObjects(Graphics& g);
-    void AddCameraTouch(Graphics& g);
+    static void Report(const WorldObject& object);
+    void DrawObjects(Graphics& g, const RectF& view);
+    void AddCameraTouch(Graphics& g, const RectF& view);
 
     std::int64_t nextObjectId_ = 0;
     RectangleF border_{kOpen, kOpen, kOpen, kOpen};
@@ -176,6 +177,7 @@ class WorldComponent : public ComponentBase {
     ObjectList update_, draw_, static_, dynamic_, collision_, control_;
     std::vector<ObjectList> buffers_;  // of the passes that run, one inside the other
     std::size_t passes_ = 0;
+    bool added_ = false;                      // objects, since the step began
     std::vector<Ref<WorldObject>> released_;  // taken out during a pass
     mutable std::vector<Cache> caches_;
     int disposeCount_ = 0;  // since they were taken out last

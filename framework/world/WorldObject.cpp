@@ -1,0 +1,311 @@
+#include "framework/world/WorldObject.h"
+
+#include "base/graphics/Graphics.h"
+#include "base/io/StreamUtil.h"
+#include "base/port/Config.h"
+#include "base/port/Profiler.h"
+#include "framework/widgets/TfFukidashi.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/BalloonObject.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace tarvex::framework {
+namespace {
+
+/// While nobody measures, the name isn't asked for.
+Profiler::Controller Measure(const WorldObject& object) {
+    return Profiler::Enabled() ? Profiler::BeginSample(object.ClassName()) : Profiler::Controller(false);
+}
+
+Ref<BoundingBase> MakeBounding(int kind) {
+    switch (kind) {
+        case 0:
+            return Make<BoundingCylinder>();
+        case 1:
+            return Make<BoundingLine>();
+        default:
+            throw port::IOException(Concat(u"illegal bounding type : ", kind));
+    }
+}
+
+}  // namespace
+
+Text WorldObject::ToString() const {
+    const Text name = GetName();
+    return name ? Concat(u"[", name, u"] ", ClassName()) : ClassName();
+}
+
+void WorldObject::SetVisible(bool visible) {
+    if (std::exchange(visible_, visible) && !visible) RemoveFukidashi();
+}
+
+// --- Life
+// ----------------------------------------------------------------------------------------------------
+
+void WorldObject::Dispose() {
+    if (isDisposed_) return;
+    OnDispose();
+    isDisposed_ = true;
+    RemoveFukidashi();
+    if (World) World->ObjectDisposed(*this);
+}
+
+void WorldObject::Destroy() {
+    Checked(World).Remove(Self(this));
+}
+
+// --- Steps
+// ---------------------------------------------------------------------------------------------------
+
+void WorldObject::Control() {
+    Speed *= 1 - GetFriction();
+    OnControl();
+}
+
+void WorldObject::Update() {
+    const auto sample = Measure(*this);
+    MoveDistance = 0;
+    LastRotate = Rotate;
+    LastPosition = Position;
+    LastSpeed = Speed;
+    if (World) StayInside();
+    if (Speed.X != 0 || Speed.Y != 0)
+        Move(Position.X + Speed.X, Position.Y + Speed.Y,
+             FastMath::Sqrt(Speed.X * Speed.X + Speed.Y * Speed.Y));
+    PreUpdate();
+    OnUpdate();
+    PostUpdate();
+    if (const Ref<BalloonObject>& balloon = FukidashiObject())
+        balloon->Position = GetFukidashiPosition() + PointF(fukidashiOffset_);
+}
+
+void WorldObject::StayInside() {
+    // An open side is no number, and no comparison with it holds.
+    const auto stay = [](float& speed, float position, float low, float high, float first, float last) {
+        if (speed < 0 && first > position + speed + low) speed = first - position - low;
+        if (speed > 0 && last < position + speed + high) speed = last - position - high;
+    };
+    const RectangleF& border = World->GetBorder();
+    const RectF& r = boundingRect_;
+    stay(Speed.X, Position.X, r.Left(), r.Right(), border.left, border.right);
+    stay(Speed.Y, Position.Y, r.Top(), r.Bottom(), border.top, border.bottom);
+}
+
+bool WorldObject::Move(float x, float y, float rapid) {
+    if (rapid != rapid) rapid = GetMoveSpeed();
+    const float dx = x - Position.X, dy = y - Position.Y;
+    const float distance = FastMath::Sqrt(dx * dx + dy * dy);
+    if (rapid < 0 || distance <= 0) {
+        Position.X = x;
+        Position.Y = y;
+        return true;
+    }
+    const float step = std::min(distance, rapid);
+    MoveDistance += step;
+    Position.X += dx * step / distance;
+    Position.Y += dy * step / distance;
+    return distance <= step;
+}
+
+void WorldObject::Draw(Graphics& g) {
+    if (!visible_) return;
+    const auto sample = Measure(*this);
+    OnDraw(g);
+}
+
+void WorldObject::StaticRender(Graphics& g) {
+    if (!visible_) return;
+    g.SetDepth(GetDepth());
+    OnStaticRender(g);
+}
+
+void WorldObject::DynamicRender(Graphics& g) {
+    if (!visible_) return;
+    const auto sample = Measure(*this);
+    g.SetDepth(GetDepth());
+    OnDynamicRender(g);
+}
+
+PointF WorldObject::GetScreenPosition() const {
+    const Camera& camera = Checked(World).Camera;
+    const float zoom = static_cast<float>(camera.Zoom()) / 100;
+    const PointF& corner = camera.Position();
+    return {zoom * (Position.X - corner.X), zoom * (Position.Y - Position.H - corner.Y)};
+}
+
+// --- Collision shapes
+// ----------------------------------------------------------------------------------------
+
+void WorldObject::AddBoundingCylinder(const PointF& offset, float radius, float height) {
+    AddBounding(Make<BoundingCylinder>(CylinderF(CircleF(offset, radius), height)));
+}
+
+void WorldObject::AddBoundingLines(std::vector<PointF> points) {
+    AddBounding(Make<BoundingLine>(std::move(points)));
+}
+
+void WorldObject::AddBounding(const Ref<BoundingBase>& bb) {
+    bb->object_ = this;
+    boundings_.push_back(bb);
+}
+
+void WorldObject::UpdateBoundings() {
+    if (boundings_.empty()) return;
+    constexpr float kMost = std::numeric_limits<float>::max();
+    PointF min(kMost, kMost), max(-kMost, -kMost);
+    for (const Ref<BoundingBase>& bb : boundings_) {
+        bb->position_ = Position;
+        bb->vector_ = Speed;
+        bb->rotate_ = Rotate;
+        bb->scale_ = Scale;
+        bb->Widen(min, max);
+    }
+    boundingRect_ = {min.X, min.Y, max.X - min.X, max.Y - min.Y};
+}
+
+// --- Its speech balloon
+// --------------------------------------------------------------------------------------
+
+template <class MakeBalloon>
+bool WorldObject::ShowFukidashi(const Point& offset, int priority, MakeBalloon make) {
+    if (!CheckFukidashiPriority(priority)) return false;
+    RemoveFukidashi();
+    CheckFukidashiError();
+    fukidashi_ = make(*World);
+    fukidashiOffset_ = offset;
+    fukidashi_->Position = GetFukidashiPosition() + PointF(offset);
+    return true;
+}
+
+/// Only developers are told of a mistake; to the player the object just doesn't speak.
+template <class Show>
+bool WorldObject::TryFukidashi(Show show) {
+    try {
+        return show();
+    } catch (const std::exception&) {
+        if (Config::DEBUG) throw;
+        fukidashi_ = nullptr;
+        return false;
+    }
+}
+
+bool WorldObject::SetFukidashi(const Point& offset, const Text& text, int length, int delay, int color,
+                               BalloonStyles style, const std::any& arg) {
+    return TryFukidashi([&] {
+        return ShowFukidashi(offset, 0, [&](WorldComponent& world) {
+            return TfFukidashi::Add(world, {text, color, nullptr, 0, 0, style}, length, delay, arg);
+        });
+    });
+}
+
+bool WorldObject::SetFukidashi(const Point& offset, const Ref<Seb>& seb, int sebFrame, int length, int delay,
+                               BalloonStyles style, const std::any& arg) {
+    return TryFukidashi([&] {
+        return ShowFukidashi(offset, 0, [&](WorldComponent& world) {
+            return TfFukidashi::Add(world, {nullptr, Balloon::Blue, seb, sebFrame, 0, style}, length, delay,
+                                    arg);
+        });
+    });
+}
+
+bool WorldObject::SetFukidashi(const Point& offset, int id, int length, int delay, const std::any& arg) {
+    if (id == -1) {
+        RemoveFukidashi();
+        return true;
+    }
+    return TryFukidashi([&] {
+        return ShowFukidashi(offset, TfFukidashi::GetData(id).Priority, [&](WorldComponent& world) {
+            Ref<BalloonObject> balloon = TfFukidashi::Add(world, id, length, delay, arg);
+            balloon->balloonId_ = id;
+            return balloon;
+        });
+    });
+}
+
+bool WorldObject::CheckFukidashiPriority(int priority) const {
+    if (!fukidashi_ || fukidashi_->IsDisposed()) return true;
+    const int id = fukidashi_->balloonId_;
+    return priority >= (id == -1 ? 0 : TfFukidashi::GetData(id).Priority);
+}
+
+void WorldObject::CheckFukidashiError() const {
+    if (!World) throw port::InvalidOperationException(u"ワールド空間へ出現前にフキダシが設定されました");
+}
+
+void WorldObject::RemoveFukidashi() {
+    const Ref<BalloonObject> balloon = std::exchange(fukidashi_, nullptr);
+    if (balloon) balloon->Dispose();
+}
+
+const Ref<BalloonObject>& WorldObject::FukidashiObject() {
+    if (fukidashi_ && fukidashi_->IsDisposed()) fukidashi_ = nullptr;
+    return fukidashi_;
+}
+
+void WorldObject::SetFukidashiObject(const Ref<BalloonObject>& balloon) {
+    if (!balloon) RemoveFukidashi();
+    fukidashi_ = balloon;
+}
+
+// --- Its record
+// ----------------------------------------------------------------------------------------------
+
+void WorldObject::Serialize(OutputStream& stream) const {
+    SerializeLocal(stream);
+    ByteArrayOutputStream own;
+    OnSerialize(own);
+    StreamUtil::WriteBytes(stream, own.View());
+}
+
+void WorldObject::Deserialize(InputStream& stream) {
+    DeserializeLocal(stream);
+    const int size = std::max(StreamUtil::ReadInt(stream), 0);
+    InputStream own(stream.Take(size));
+    own.PushVersion(stream.Version());
+    OnDeserialize(own);
+}
+
+void WorldObject::SerializeLocal(OutputStream& stream) const {
+    StreamUtil::WriteLong(stream, Id);
+    StreamUtil::WritePointF(stream, Position);
+    StreamUtil::WritePointF(stream, Speed);
+    StreamUtil::WriteFloat(stream, Rotate);
+    StreamUtil::WritePointF(stream, LastPosition);
+    StreamUtil::WritePointF(stream, LastSpeed);
+    StreamUtil::WriteFloat(stream, LastRotate);
+    StreamUtil::WritePointF(stream, Scale);
+    StreamUtil::WriteInt(stream, flag_);
+    StreamUtil::WriteBoolean(stream, isDisposed_);
+    StreamUtil::WriteInt(stream, static_cast<int>(boundings_.size()));
+    for (const Ref<BoundingBase>& bb : boundings_) {
+        StreamUtil::WriteByte(stream, bb->Kind());
+        bb->Serialize(stream);
+    }
+    StreamUtil::WriteRectF(stream, boundingRect_);
+}
+
+void WorldObject::DeserializeLocal(InputStream& stream) {
+    Id = StreamUtil::ReadLong(stream);
+    Position = StreamUtil::ReadPointF(stream);
+    Speed = StreamUtil::ReadPointF(stream);
+    Rotate = StreamUtil::ReadFloat(stream);
+    LastPosition = StreamUtil::ReadPointF(stream);
+    LastSpeed = StreamUtil::ReadPointF(stream);
+    LastRotate = StreamUtil::ReadFloat(stream);
+    Scale = StreamUtil::ReadPointF(stream);
+    flag_ = StreamUtil::ReadInt(stream);
+    isDisposed_ = StreamUtil::ReadBoolean(stream);
+    // Those that the constructor made are in the record.
+    boundings_.clear();
+    const int count = StreamUtil::ReadInt(stream);
+    for (int i = 0; i < count; i++) {
+        const Ref<BoundingBase> bb = MakeBounding(StreamUtil::ReadByte(stream));
+        bb->Deserialize(stream);
+        AddBounding(bb);
+    }
+    boundingRect_ = StreamUtil::ReadRectF(stream);
+}
+
+}  // namespace tarvex::framework
