@@ -40,7 +40,7 @@ class FormulaBase {
     virtual ~FormulaBase() = default;
 
     /// Throws, with the part that it can't read.
-    FormulaData Parse(const Text& text);
+    FormulaData Parse(const Text& text) { return Parse(text, 0); }
     /// `argi` are $0, $1 …
     FormulaValue Calculate(const FormulaData& data, FormulaArgs* args = nullptr,
                            std::span<const int> argi = {});
@@ -68,6 +68,18 @@ class FormulaBase {
     virtual void CallProperty(int id, std::span<const FormulaValue> values, FormulaArgs* args);
 
   private:
+    using ArgumentsInfo = PropertyFormat::ArgumentsInfo;
+
+    FormulaData Parse(const Text& text, int depth);
+    Contents ParseToken(const Text& token, const Text& text, int depth);
+    /// None for an unknown name.
+    std::optional<Contents> ParseProperty(const Text& token, const Text& text, int depth);
+    FormulaData ParseArgument(const Contents& property, int index, const ArgumentsInfo* slot,
+                              const Text& argument, int depth);
+
+    /// Replaces an element by what it stands for. A call runs and stays.
+    void Determine(FormulaValue& value, FormulaArgs* args, std::span<const int> argi);
+
     std::vector<PropertyFormat> propertyFormats_;
 };
 

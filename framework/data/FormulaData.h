@@ -23,12 +23,20 @@ class FormulaData {
 
     std::vector<Ref<const Contents>> Elements;
 
+    /// How deep formulas may lie in the arguments of others.
+    static constexpr int MAX_DEPTH = 64;
+
+    /// Throws OverflowException for what the form has no room for: it counts elements, and arguments, up to
+    /// 127.
     void Serialize(OutputStream& stream) const;
-    void Deserialize(InputStream& stream);
+    void Deserialize(InputStream& stream) { Deserialize(stream, 0); }
     /// The same in Base64, for tables.
     Text Pack() const;
     static FormulaData UnPack(const Text& text);
     Text ToString() const;
+
+  private:
+    void Deserialize(InputStream& stream, int depth);
 };
 
 /// The kinds of elements, with their numbers in saves.
@@ -47,12 +55,17 @@ enum class ContentsType : std::uint8_t {
 /// One element of a compiled formula.
 struct Contents {
     ContentsType Type = ContentsType::Operator;
-    /// The operator's index, the flag, the integer, the property's id or the argument's number.
+    /// The operator's index, the flag, the integer, the property's id or the argument's number. Of a text its
+    /// number in the TextTable, or OWN_TEXT.
     std::int64_t Value = 0;
     float Single = 0;
-    Text String;
+    Text String = nullptr;
+
+    static constexpr int OWN_TEXT = -1;
+    Text GetText() const;
+
     /// Of a property. An empty list isn't the same as none.
-    std::optional<std::vector<FormulaData>> Arguments;
+    std::optional<std::vector<FormulaData>> Arguments = std::nullopt;
 
     Text ToString() const;
 };

@@ -5,6 +5,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <string_view>
 #include <variant>
 
 namespace tarvex::framework {
@@ -18,13 +19,17 @@ class FormulaValue {
     enum class Type : std::uint8_t { Boolean, Integer, Single, String, Contents };
 
     FormulaValue() noexcept = default;
-    FormulaValue(bool value) noexcept : value_(value) {}
+    template <std::same_as<bool> Bool>  // no pointers
+    FormulaValue(Bool value) noexcept : value_(value) {}
     template <std::integral N>
-    FormulaValue(N value) noexcept : value_(static_cast<std::int64_t>(value)) {}
+    requires(!std::same_as<N, bool>) FormulaValue(N value)
+    noexcept : value_(static_cast<std::int64_t>(value)) {}
     template <std::integral N>
     FormulaValue(const Masked<N>& value) noexcept : FormulaValue(value.Value()) {}
     FormulaValue(float value) noexcept : value_(value) {}
     FormulaValue(Text value) noexcept : value_(std::move(value)) {}
+    template <std::size_t N>
+    FormulaValue(const char16_t (&literal)[N]) noexcept : value_(Text(literal)) {}
     /// Not evaluated yet.
     FormulaValue(Ref<const Contents> element) noexcept : value_(std::move(element)) {}
 
@@ -58,6 +63,9 @@ class FormulaValue {
     friend FormulaValue operator%(const FormulaValue& a, const FormulaValue& b);
 
   private:
+    template <class T>
+    T To(std::u16string_view type) const;
+
     std::variant<bool, std::int64_t, float, Text, Ref<const Contents>> value_;  // in the order of Type
 };
 
