@@ -1,0 +1,226 @@
+#include "base/io/RecordStore.h"
+#include "base/port/TimeUtil.h"
+#include "framework/data/DataManager.h"
+#include "framework/data/TfDataPack.h"
+#include "tests/framework/core/Game.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvex::framework {
+namespace {
+
+using testing::ElementsAre;
+
+class Staff : public TableData<Staff> {
+  public:
+    static DataClass Describe() {
+        return {u"data.Staff",
+                {u"staff.txt", DataLoad::FieldOrder, 1, {u"skill_"}},
+                {DataFieldOf<&Staff::wage_>(u"wage_"), DataFieldOf<&Staff::skill_>(u"skill_")}};
+    }
+    int wage_ = 0, skill_ = 0;
+};
+
+enum { SAVEI_HOUR, SAVEI_COUNT };
+enum { SAVEB_SHOP, SAVEB_STAFF, SAVEB_COUNT };
+
+class ShopSave : public TfSaveData {
+  public:
+    ShopSave()
+        : TfSaveData(
+              Property({}, {8}, {100}, {u"店"}, std::vector<std::optional<Bytes>>(SAVEB_COUNT, Bytes()))) {}
+};
+
+/// A shop whose goods are packs.
+class ShopSaves : public SaveManagerOf<TfSystemData, ShopSave> {
+  public:
+    TfDataList goods;
+    Steps steps;
+    std::vector<SaveSlotInfo> slots;
+
+  protected:
+    void OnInitGame() override { goods.List.clear(); }
+    void OnNewGame(const std::any& arguments) override {
+        Save()->ints[SAVEI_HOUR] = std::any_cast<int>(arguments);
+    }
+    Bytes OnPack(int index) override {
+        EXPECT_EQ(SAVEB_SHOP, index);
+        ByteArrayOutputStream stream;
+        StreamUtil::WriteInt(stream, static_cast<int>(goods.List.size()));
+        for (const Ref<TfDataPack>& pack : goods.List)
+            pack->Serialize(stream);
+        return stream.ToByteArray();
+    }
+    void OnLoadGame() override {
+        const Bytes block = Save()->bins[SAVEB_SHOP].value_or(Bytes());
+        InputStream stream{ByteView(block)};
+        for (int count = StreamUtil::ReadInt(stream); count > 0; count--) {
+            goods.List.push_back(TarvexEngine::Types::DataPack.Create());
+            goods.List.back()->Deserialize(stream);
+        }
+    }
+    void OnPostSaveGame() override { steps.push_back("saved " + std::to_string(Slot)); }
+    std::vector<SaveSlotInfo> GetSaveSlotInfo() const override { return slots; }
+};
+
+class SaveTest : public testing::Test {
+  protected:
+    SaveTest() {
+        DataManager::Regist<Staff>();
+        constexpr std::string_view kStaff =
+            "@id\t@sort\t@name\t@flag\twage\n0\t0\t花\t0\t900\n1\t0\t太郎\t0\t800\n";
+        Staff::Table().LoadAll(ByteView(reinterpret_cast<const std::uint8_t*>(kStaff.data()), kStaff.size()));
+        Staff::Table().UpdateInitialValues();
+        RecordStore::Setup();
+        TfSaveManager::UseBackup = true;
+    }
+    ~SaveTest() override {
+        RecordStore::OpenRecordStore(0).RemoveAllRecord();
+        TfSaveManager::UseBackup = false;
+    }
+
+    void Play() {
+        game_.Frame();
+        saves_.NewGame(2, 9);
+        Staff::Get(1)->skill_ = 5;
+        saves_.Save()->lngs[0] = 12345;
+        saves_.goods.List = {TfDataPack::Of(*Staff::Get(1), 3), TfDataPack::Of(77)};
+        TimeUtil::TimeOffset = 1000;
+    }
+    void ExpectPlayed() {
+        EXPECT_EQ(2, saves_.Slot);
+        EXPECT_TRUE(saves_.IsInitialized);
+        EXPECT_EQ(TfSaveData::States::OK, TfSaveData::State);
+        EXPECT_EQ(9, saves_.Save()->ints[SAVEI_HOUR]);
+        EXPECT_EQ(12345, saves_.Save()->lngs[0]);
+        EXPECT_EQ(5, Staff::Get(1)->skill_);
+        EXPECT_EQ(1000, TimeUtil::TimeOffset);
+        ASSERT_EQ(2u, saves_.goods.List.size());
+        EXPECT_EQ(Staff::Get(1), saves_.goods.List[0]->Get<Staff>().Get());
+        EXPECT_EQ(3, saves_.goods.List[0]->Num);
+        EXPECT_TRUE(*saves_.goods.List[1] == 77);
+    }
+    /// Something else is going on.
+    void Forget() {
+        saves_.NewGame(0, 1);
+        Staff::Get(1)->skill_ = 1;
+        TimeUtil::TimeOffset = 0;
+    }
+    static void Damage(int record) {
+        const Text name = RecordStore::GetFileName(0, record);
+        Bytes file = Storage::Read(Storage::MEDIA_RECORDSTORE, name).value();
+        file[file.size() / 2] ^= 1;
+        Storage::Write(Storage::MEDIA_RECORDSTORE, name, file);
+    }
+
+    TestGame game_;
+    ShopSaves saves_;
+};
+
+TEST_F(SaveTest, ALoadedGameIsTheOneThatWasSaved) {
+    saves_.NewSystem();
+    Play();
+    saves_.SaveGame();
+    const Bytes first = RecordStore::ReadRecord(0, 3);
+    Forget();
+    EXPECT_EQ(0, Staff::Get(0)->skill_);
+    saves_.LoadGame(2);
+    ExpectPlayed();
+    saves_.SaveGame();
+    EXPECT_EQ(first, RecordStore::ReadRecord(0, 3));
+    EXPECT_EQ(2, saves_.System().LastSaveSlot);
+    EXPECT_THAT(saves_.steps, ElementsAre("saved 2", "saved 2"));
+}
+
+TEST_F(SaveTest, AnAutomaticSaveIsWrittenWhileTheGameGoesOn) {
+    saves_.NewSystem();
+    saves_.slots = {{0, false}, {1, false}, {1, true}, {0, true}};
+    Play();
+    saves_.Slot = 1;
+    saves_.AutoSave();
+    EXPECT_TRUE(game_.Until([&] { return !saves_.steps.empty() && !saves_.IsWriting(); }));
+    EXPECT_THAT(saves_.steps, ElementsAre("saved 2"));
+    EXPECT_EQ(1, saves_.Slot);
+    Forget();
+    saves_.LoadGame(2);
+    ExpectPlayed();
+}
+
+TEST_F(SaveTest, TheBackupTakesThePlaceOfADamagedGameWhenThePlayerWantsIt) {
+    saves_.NewSystem();
+    Play();
+    saves_.SaveGame();
+    saves_.LoadGame(2);  // makes the backup
+    Damage(3);
+    host::dialogs::AddAnswer(1);
+    EXPECT_THROW(saves_.LoadGame(2), port::Exception);
+    EXPECT_EQ(-1, saves_.Slot);
+    EXPECT_FALSE(saves_.Save());
+    EXPECT_EQ(TfSaveData::States::None, TfSaveData::State);
+    host::dialogs::AddAnswer(0);
+    saves_.LoadGame(2);
+    ExpectPlayed();
+}
+
+TEST_F(SaveTest, TheSystemsRecordComesBackFromItsBackupOrBeginsAnew) {
+    saves_.NewSystem();
+    EXPECT_EQ(3, saves_.System().BgmLevel);
+    saves_.System().BgmLevel = 5;
+    saves_.System().NetMoneyHighScore = 1'000'000'000'000;
+    saves_.System().RankPlayScore = u"一番";
+    saves_.SaveSystem();
+    saves_.LoadSystem();
+    EXPECT_EQ(5, saves_.System().BgmLevel);
+    EXPECT_EQ(1'000'000'000'000, saves_.System().NetMoneyHighScore);
+    EXPECT_EQ(Text(u"一番"), saves_.System().RankPlayScore);
+    EXPECT_FALSE(saves_.System().SaveName);
+
+    Damage(0);
+    saves_.LoadSystem();
+    EXPECT_EQ(5, saves_.System().BgmLevel);
+    saves_.LoadSystem();
+    Damage(0);
+    TfSaveManager::UseBackup = false;
+    saves_.LoadSystem();
+    EXPECT_EQ(3, saves_.System().BgmLevel);
+}
+
+TEST_F(SaveTest, RecordsOfOlderVersionsKeepTheDefaultsOfNewValues) {
+    struct Old : TfSaveData {
+        Old() : TfSaveData(Property({}, {3}, {}, {}, {Bytes{7}})) {}
+    };
+    struct New : TfSaveData {
+        New() : TfSaveData(Property({}, {1, 2}, {4}, {u"a"}, {Bytes(), Bytes{8}})) {}
+    };
+    New now;
+    now.Load(Old().Save());
+    EXPECT_THAT(ToArray<int>(now.ints), ElementsAre(3, 2));
+    EXPECT_EQ(4, now.lngs[0]);
+    EXPECT_EQ(Bytes{7}, now.bins[0]);
+    EXPECT_EQ(Bytes{8}, now.bins[1]);
+    EXPECT_THROW(now.Load(Bytes(10)), port::Exception);
+}
+
+// --- Packs -------------------------------------------------------------------------------------------------
+
+TEST_F(SaveTest, ListsAddUpTheSameThings) {
+    const auto number = TfDataPack::Of(5, 2);
+    TfDataList list{0, {TfDataPack::Of(*Staff::Get(0), 2), number}};
+    list.Merge({0,
+                {TfDataPack::Of(*Staff::Get(0), 3), TfDataPack::Of(*Staff::Get(1)), number->Clone(),
+                 TfDataPack::Of(5)}});
+    std::vector<int> counts;
+    for (const auto& pack : list.List)
+        counts.push_back(pack->Num);
+    EXPECT_THAT(counts, ElementsAre(5, 4, 1, 1));
+
+    for (std::size_t i = 0; i < 4; i++)
+        list.List[i]->Sort = std::vector{3, 1, 3, 2}[i];
+    const auto first = list.List[0], third = list.List[2];
+    list.Sort(true);
+    EXPECT_EQ(first, list.List[2]);
+    EXPECT_EQ(third, list.List[3]);
+}
+
+}  // namespace
+}  // namespace tarvex::framework
