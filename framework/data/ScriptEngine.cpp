@@ -88,6 +88,7 @@ FormulaValue ScriptEngine::Run(const DelayScript& run) {
     const std::vector<ScriptCode>& codes = run.script_->Codes;
     const Temporarily current(current_, run);
     const Temporarily paused(paused_, nullptr);
+    FormulaValue result = Nothing();
     try {
         FormManager& forms = FormManager::GetInstance();
         for (int line = run.line_; line < Size(codes);) {
@@ -106,7 +107,10 @@ FormulaValue ScriptEngine::Run(const DelayScript& run) {
                 line = LineAfterBranch(codes, line);
                 continue;
             }
-            if (code.type_ == ScriptType::Return) return Evaluate(code);
+            if (code.type_ == ScriptType::Return) {
+                result = Evaluate(code);
+                break;
+            }
             if (code.type_ == ScriptType::Formula) Evaluate(code);
 
             if (paused_) {
@@ -128,7 +132,7 @@ FormulaValue ScriptEngine::Run(const DelayScript& run) {
         throw;
     }
     if (run.afterScript_) Execute(run.afterScript_);
-    return Nothing();
+    return result;
 }
 
 // --- Waiting -----------------------------------------------------------------------------------------------

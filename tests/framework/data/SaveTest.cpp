@@ -144,6 +144,8 @@ TEST_F(SaveTest, AnAutomaticSaveIsWrittenWhileTheGameGoesOn) {
     Forget();
     saves_.LoadGame(2);
     ExpectPlayed();
+    saves_.SaveGame();  // into the slot beside it
+    EXPECT_EQ(RecordStore::ReadRecord(0, 3), RecordStore::ReadRecord(0, 2));
 }
 
 TEST_F(SaveTest, TheBackupTakesThePlaceOfADamagedGameWhenThePlayerWantsIt) {

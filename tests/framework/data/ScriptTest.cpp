@@ -140,15 +140,16 @@ TEST_F(ScriptTest, ScriptsWaitInTurnForTheWindowThatCoversTheirForm) {
     form->onUpdate = [&] {
         if (form->update_ > 1) return;
         form->Push(window);
-        engine_.Execute(u"[Say]1");
+        engine_.Execute(u"[Say]1\nRETURN");
         engine_.Execute(u"[Say]2");
+        engine_.Execute(u"[Say]3");
     };
     TestGame::Forms().Push(form);
     game_.Frame();
     EXPECT_THAT(Rest(), IsEmpty());
     window->Pop();
     game_.Frame();
-    EXPECT_THAT(Rest(), ElementsAre("1", "2"));
+    EXPECT_THAT(Rest(), ElementsAre("1", "2", "3"));
 }
 
 TEST_F(ScriptTest, AWaitOfTheFormsHoldsTheScript) {
