@@ -20,6 +20,10 @@
 #include "framework/core/TfTitleFormEngine.h"
 #include "framework/data/TfDataPack.h"
 #include "framework/data/TfSaveManager.h"
+#include "framework/widgets/TfCommonControl.h"
+#include "framework/widgets/TfFukidashi.h"
+#include "framework/widgets/TfTouchGuide.h"
+#include "framework/world/surfaces/TfTouchEffect.h"
 
 namespace tarvex::framework {
 namespace {
@@ -54,7 +58,10 @@ TarvexEngine& TarvexEngine::GetInstance() {
 void TarvexEngine::Awake() {
     Types::AppData.Bind<TfAppData>();
     Types::DataPack.Bind<TfDataPack>();
-    Types::CommonControl.Bind<tarvex::CommonControl>();
+    Types::CommonControl.Bind<TfCommonControl>();
+    Types::TouchEffect.Bind<TfTouchEffect>();
+    Types::Fukidashi.Bind<TfFukidashi>();
+    Types::TouchGuide.Bind<TfTouchGuide>();
 
     Types::FormEngine::Boot.Bind<TfBootFormEngine>();
     Types::FormEngine::Dialog.Bind<TfDialogFormEngine>();

@@ -48,6 +48,10 @@ struct DataClass {
     // TableData fills these.
     Ref<BaseData> (*create)() = nullptr;
     void (*onLoadAll)() = nullptr;  // null for a class without
+    port::TypeKey type = nullptr;
+    // Between a record and the pointer to its class
+    BaseData* (*fromObject)(void* object) = nullptr;
+    void* (*toObject)(BaseData& record) = nullptr;
 };
 
 /// A record of a table. Records are made once and live for the whole run; derive them from TableData.

@@ -86,6 +86,9 @@ class TableData : public BaseData {
         static DataTable table([] {
             DataClass type = T::Describe();
             type.create = []() -> Ref<BaseData> { return Make<T>(); };
+            type.type = port::KeyOf<T>();
+            type.fromObject = [](void* object) -> BaseData* { return static_cast<T*>(object); };
+            type.toObject = [](BaseData& record) -> void* { return static_cast<T*>(&record); };
             // After all tables are loaded
             if constexpr (requires { T::OnLoadAll(); }) type.onLoadAll = &T::OnLoadAll;
             return type;

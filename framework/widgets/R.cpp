@@ -74,11 +74,11 @@ ResourceManager* Component::GetResource() noexcept {
     return component.Resource();
 }
 
-const Ref<Seb>& Component::Get(Sheet sheet) {
+const Ref<Seb>& Component::Get(int sheet) {
     return component.Sheet(sheet);
 }
 
-int Component::GetColor(Sheet sheet, int frame, int line, bool edge) {
+int Component::GetColor(int sheet, int frame, int line, bool edge) {
     const Ref<Seb>& seb = Get(sheet);
     const Sprite sprite = seb->GetSprite(frame, line);
     const Ref<tarvex::Image> image = sprite.IsImage() ? seb->GetImage(sprite.TexId) : nullptr;
@@ -97,7 +97,7 @@ ResourceManager* System::GetResource() noexcept {
     return system.Resource();
 }
 
-const Ref<Seb>& System::Get(Sheet sheet) {
+const Ref<Seb>& System::Get(int sheet) {
     return system.Sheet(sheet);
 }
 

@@ -80,14 +80,14 @@ void DrawPageArrows(Graphics& g, const WindowInfo& window, const Ref<TfFormBase>
 // --- Rows --------------------------------------------------------------------------------------------------
 
 struct RowKind {
-    Component::Sheet sheet;  // frame 1 its bar, 2 pressed, 3 the colours of texts
+    int sheet;  // frame 1 its bar, 2 pressed, 3 the colours of texts
     int touchId;
     int plainColor, activeColor;
 };
 constexpr RowKind kCommand{Component::WINDOW, TfGameView::ID_DLGCMD, 1, 2};
 constexpr RowKind kSelection{Component::BOX, TfGameView::ID_DLGSEL, 0, 1};
 
-void DrawBar(Graphics& g, Component::Sheet sheet, const Rect& row, bool pressed) {
+void DrawBar(Graphics& g, int sheet, const Rect& row, bool pressed) {
     const Ref<Seb>& seb = Component::Get(sheet);
     const float scale = static_cast<float>(row.Height) / kSkinFontSize;
     const float barHeight = scale * static_cast<float>(seb->GetBRect(1).Height);
