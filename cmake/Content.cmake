@@ -1,6 +1,7 @@
 # The sources in content/ become what the game loads, in the folder content/ beside the program, and the numbers of
 # their pictures become headers: content/manifest/chip.txt makes "resid/chip.h".
 function(add_content)
+  target_compile_options(tool_pack PRIVATE -O2) # it runs in every build
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/*)
   file(GLOB_RECURSE tool CONFIGURE_DEPENDS tools/pack/*)
   set(done ${CMAKE_BINARY_DIR}/content.packed)

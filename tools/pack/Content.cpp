@@ -9,6 +9,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 
 namespace pack {
 namespace {
@@ -33,7 +34,7 @@ void ForEachPackage(const std::string& source, Use use) {
     for (const std::string& file : host::files::List(source + "/manifest")) {
         const std::string name = std::filesystem::path(file).stem();
         const std::vector<Line> lines = ReadLines(source + "/manifest/" + file, "manifest/" + file);
-        use(name, Package(lines, shapes, source + "/art/" + name));
+        use(name, Package(lines, source + "/art/" + name), shapes);
     }
 }
 
@@ -95,19 +96,25 @@ host::Bitmap MakeOverview(const std::map<std::string, host::Bitmap>& pictures) {
 
 void MakeContent(const std::string& source, const std::string& target) {
     host::files::RemoveTree(target);
-    ForEachPackage(source, [&](const std::string& name, const Package& package) {
-        Bytes archive = package.Build();
-        if (!package.IsLibrary()) tarvex::Encrypter::Encode(archive);
-        Save(target + "/Data/" + name + (package.IsLibrary() ? ".bytes" : ".dat"), archive);
-        for (const auto& [file, sound] : package.BuildSounds())
-            Save(target + "/" + file, sound);
+    std::vector<std::future<void>> packing;
+    ForEachPackage(source, [&](const std::string& name, Package package, const Shapes& shapes) {
+        package.Prepare(shapes);
+        packing.push_back(std::async(std::launch::async, [&target, name, package = std::move(package)] {
+            Bytes archive = package.Build();
+            if (!package.IsLibrary()) tarvex::Encrypter::Encode(archive);
+            Save(target + "/Data/" + name + (package.IsLibrary() ? ".bytes" : ".dat"), archive);
+            for (const auto& [file, sound] : package.BuildSounds())
+                Save(target + "/" + file, sound);
+        }));
     });
     MakeFiles(source, target);
+    for (std::future<void>& package : packing)
+        package.get();
 }
 
 void WritePlaceholders(const std::string& source, const std::string& target) {
-    ForEachPackage(source, [&](const std::string& name, const Package& package) {
-        const std::map<std::string, host::Bitmap> pictures = package.DrawPlaceholders();
+    ForEachPackage(source, [&](const std::string& name, const Package& package, const Shapes& shapes) {
+        const std::map<std::string, host::Bitmap> pictures = package.DrawPlaceholders(shapes);
         for (const auto& [file, picture] : pictures)
             Save(target + "/" + name + "/" + file + ".png", host::images::EncodePng(picture));
         if (!pictures.empty())

@@ -38,6 +38,36 @@ T ReadHead(const Line& line, const std::vector<T>& others) {
     return entry;
 }
 
+/// "image 0-9 PERSON" stands for PERSON_0 to PERSON_9, as far as no other line has the number.
+std::vector<Line> ExpandRanges(std::span<const Line> manifest) {
+    std::set<std::pair<std::string, std::string>> taken;
+    for (const Line& line : manifest) {
+        if (line.words.size() > 1) taken.emplace(line.words[0], line.words[1]);
+    }
+    std::vector<Line> lines;
+    for (std::size_t i = 0, next; i < manifest.size(); i = next) {
+        for (next = i + 1; next < manifest.size() && manifest[next].indented;)
+            next++;
+        const Line& line = manifest[i];
+        const std::vector<std::string> ends = Split(line.words.size() > 2 ? line.words[1] : "", '-');
+        const std::span<const Line> entry = manifest.subspan(i, next - i);
+        if (ends.size() != 2) {
+            lines.insert(lines.end(), entry.begin(), entry.end());
+            continue;
+        }
+        const int last = line.Number(ends[1], 0, tarvex::ResourceList::kMaxIndex);
+        for (int number = line.Number(ends[0], 0, last); number <= last; number++) {
+            const std::string word = std::to_string(number);
+            if (taken.contains({line.words[0], word})) continue;
+            const std::size_t head = lines.size();
+            lines.insert(lines.end(), entry.begin(), entry.end());
+            lines[head].words[1] = word;
+            lines[head].words[2] += "_" + word;
+        }
+    }
+    return lines;
+}
+
 }  // namespace
 
 /// Frames that lie side by side in a picture and look alike:
@@ -105,8 +135,9 @@ struct Package::Row {
     }
 };
 
-Package::Package(std::span<const Line> manifest, const Shapes& shapes, std::string art)
-    : shapes_(shapes), art_(std::move(art)) {
+Package::Package(std::span<const Line> source, std::string art) : art_(std::move(art)) {
+    const std::vector<Line> lines = ExpandRanges(source);
+    const std::span<const Line> manifest = lines;
     // Sheets are cut from images, wherever those stand in the manifest.
     static constexpr struct {
         std::string_view name;
@@ -159,6 +190,9 @@ void Package::ReadSheet(const Line& line, Rows rows) {
         if (!row.source.empty()) {
             picture = NeedPicture(row.line, row.source);
         } else if (const std::size_t own = FindPicture(sheet.name); own < pictures_.size()) {
+            if (&row == all.data() && !pictures_[own].parts.empty())
+                line.Fail(
+                    "the image of this name isn't cut for the sheet: leave its size out, or say of what");
             picture = own;
         } else {
             pictures_.push_back({line, sheet.name});
@@ -168,8 +202,18 @@ void Package::ReadSheet(const Line& line, Rows rows) {
     sheets_.push_back(std::move(sheet));
 }
 
+/// sound NUMBER NAME WAVE NOTES…, or of another sound: like NAME
 void Package::ReadSound(const Line& line, Rows rows) {
     Sound sound = ReadHead(line, sounds_);
+    sound.file = Lower(sound.name);
+    if (line.words.size() > 3 && line.words[3] == "like") {
+        const std::string& other = line.Word(4, "the other sound");
+        if (std::ranges::find(sounds_, other, &Sound::name) == sounds_.end())
+            line.Fail("there is no sound " + other + " above");
+        sound.file = Lower(other);
+        sounds_.push_back(std::move(sound));
+        return;
+    }
     sound.voices.assign(rows.begin(), rows.end());
     if (line.words.size() > 3) {
         sound.voices.insert(sound.voices.begin(), line);
@@ -270,18 +314,26 @@ void Package::AddRow(Sheet& sheet, std::size_t picture, const Row& row) {
 
 // --- The files ---------------------------------------------------------------------------------------------
 
-host::Bitmap Package::Draw(const Picture& picture) const {
+host::Bitmap Package::Draw(const Picture& picture, const Shapes& shapes) {
     host::Bitmap bitmap{picture.width, picture.height, {}};
     bitmap.pixels.resize(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height));
     for (const auto& [area, placeholder] : picture.parts)
-        shapes_.Draw(bitmap, area, placeholder);
+        shapes.Draw(bitmap, area, placeholder);
     return bitmap;
 }
 
-Bytes Package::MakePng(const Picture& picture) const {
+std::map<std::string, host::Bitmap> Package::DrawPlaceholders(const Shapes& shapes) const {
+    std::map<std::string, host::Bitmap> pictures;
+    for (const Picture& picture : pictures_)
+        pictures[Lower(picture.name)] = Draw(picture, shapes);
+    return pictures;
+}
+
+/// Empty when nobody has drawn it.
+Bytes Package::ReadOwn(const Picture& picture) const {
     const std::string path = art_ + "/" + Lower(picture.name) + ".png";
     std::optional<Bytes> own = host::files::Read(path);
-    if (!own) return host::images::EncodePng(Draw(picture));
+    if (!own) return {};
     const std::optional<host::Bitmap> bitmap = host::images::Decode(*own);
     if (!bitmap) throw std::runtime_error(path + ": this is no picture");
     const bool isCut = picture.parts.size() > 1 || std::ranges::any_of(sheets_, [&](const Sheet& sheet) {
@@ -294,11 +346,11 @@ Bytes Package::MakePng(const Picture& picture) const {
     return std::move(*own);
 }
 
-std::map<std::string, host::Bitmap> Package::DrawPlaceholders() const {
-    std::map<std::string, host::Bitmap> pictures;
-    for (const Picture& picture : pictures_)
-        pictures[Lower(picture.name)] = Draw(picture);
-    return pictures;
+void Package::Prepare(const Shapes& shapes) {
+    for (Picture& picture : pictures_) {
+        picture.own = ReadOwn(picture);
+        if (picture.own.empty()) picture.drawn = Draw(picture, shapes);
+    }
 }
 
 Bytes Package::Build() const {
@@ -314,7 +366,7 @@ Bytes Package::Build() const {
     for (const Picture& picture : pictures_) {
         const std::string file = Lower(picture.name) + ".png";
         list(lists[0], picture.number, file + options_);
-        add(file, MakePng(picture));
+        add(file, picture.own.empty() ? host::images::EncodePng(picture.drawn) : picture.own);
     }
     for (const Sheet& sheet : sheets_) {
         const std::string file = Lower(sheet.name) + ".seb";
@@ -335,7 +387,7 @@ Bytes Package::Build() const {
         add(file, tarvex::WriteSeb(sheet.frames, lines));
     }
     for (const Sound& sound : sounds_)
-        list(lists[2], sound.number, "sound/" + Lower(sound.name) + ".ogg");
+        list(lists[2], sound.number, "sound/" + sound.file + ".ogg");
     for (std::size_t i = 0; i < std::size(lists); i++)
         archive.Add(tarvex::Text(tarvex::ResourceList::LIST_FILE[i]), ToBytes(lists[i]));
     return archive.Build();
@@ -345,14 +397,11 @@ std::map<std::string, Bytes> Package::BuildSounds() const {
     std::map<std::string, Bytes> files;
     for (const Sound& sound : sounds_) {
         const std::string name = Lower(sound.name);
-        bool isOwn = false;
-        for (const char* extension : {".ogg", ".wav"}) {
-            if (std::optional<Bytes> own = host::files::Read(art_ + "/" + name + extension); own && !isOwn) {
-                files["sound/" + name + extension] = std::move(*own);
-                isOwn = true;
-            }
-        }
-        if (!isOwn) files["sound/" + name + ".wav"] = MakeTune(sound.voices);
+        if (sound.file != name) continue;
+        std::optional<Bytes> own = host::files::Read(art_ + "/" + name + ".ogg");
+        const char* extension = own ? ".ogg" : ".wav";
+        if (!own) own = host::files::Read(art_ + "/" + name + ".wav");
+        files["sound/" + name + extension] = own ? std::move(*own) : MakeTune(sound.voices);
     }
     return files;
 }

@@ -17,16 +17,19 @@ using tarvex::Bytes;
 class Package {
   public:
     /// `art` is the folder of the files that somebody has made for it.
-    Package(std::span<const Line> manifest, const Shapes& shapes, std::string art);
+    Package(std::span<const Line> manifest, std::string art);
 
     /// A part of the program's libraries, not of the game.
     bool IsLibrary() const { return library_; }
+    /// All pictures by the name of their file, as they are before anybody has drawn them.
+    std::map<std::string, host::Bitmap> DrawPlaceholders(const Shapes& shapes) const;
+
+    /// The first half of the work, on the main thread: draws what nobody has drawn.
+    void Prepare(const Shapes& shapes);
     /// Its archive.
     Bytes Build() const;
     /// The files that lie beside the archive, by name.
     std::map<std::string, Bytes> BuildSounds() const;
-    /// All pictures by the name of their file, as they are before anybody has drawn them.
-    std::map<std::string, host::Bitmap> DrawPlaceholders() const;
 
   private:
     struct Picture {
@@ -35,6 +38,8 @@ class Package {
         int number = -1;  // those that only sheets use take what is left
         int width = 0, height = 0;
         std::vector<std::pair<Area, Placeholder>> parts = {};
+        Bytes own = {};  // the file that somebody has drawn
+        host::Bitmap drawn = {};
     };
     struct Sheet {
         Line line;
@@ -48,6 +53,7 @@ class Package {
         std::string name;
         int number = 0;
         std::vector<Line> voices = {};
+        std::string file = {};  // of another one that it is like
     };
     struct Row;
     using Rows = std::span<const Line>;
@@ -63,10 +69,9 @@ class Package {
     static std::vector<Area> AddParts(Picture& picture, const Row& row, int number);
     void AddRow(Sheet& sheet, std::size_t picture, const Row& row);
 
-    host::Bitmap Draw(const Picture& picture) const;
-    Bytes MakePng(const Picture& picture) const;
+    static host::Bitmap Draw(const Picture& picture, const Shapes& shapes);
+    Bytes ReadOwn(const Picture& picture) const;
 
-    const Shapes& shapes_;
     std::string art_;
     std::string options_;
     bool library_ = false;

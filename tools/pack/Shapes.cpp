@@ -15,20 +15,23 @@ namespace {
 using host::Pixel;
 using tarvex::PointF;
 
+float Length(float x, float y) {
+    return std::sqrt(x * x + y * y);
+}
 /// Negative inside.
 float DistanceToBox(PointF p, float halfWidth, float halfHeight, float radius) {
     const float x = std::abs(p.X) - halfWidth + radius, y = std::abs(p.Y) - halfHeight + radius;
-    return std::hypot(std::max(x, 0.f), std::max(y, 0.f)) + std::min(std::max(x, y), 0.f) - radius;
+    return Length(std::max(x, 0.f), std::max(y, 0.f)) + std::min(std::max(x, y), 0.f) - radius;
 }
 float DistanceToOval(PointF p, float halfWidth, float halfHeight) {
-    const float a = std::hypot(p.X / halfWidth, p.Y / halfHeight);
-    const float b = std::hypot(p.X / (halfWidth * halfWidth), p.Y / (halfHeight * halfHeight));
+    const float a = Length(p.X / halfWidth, p.Y / halfHeight);
+    const float b = Length(p.X / (halfWidth * halfWidth), p.Y / (halfHeight * halfHeight));
     return b > 0 ? a * (a - 1) / b : -std::min(halfWidth, halfHeight);
 }
 float DistanceToSegment(PointF p, PointF from, PointF to) {
     const PointF along = to - from, rest = p - from;
     const float t = std::clamp(rest.Dot(along) / std::max(along.Dot(along), 1e-6f), 0.f, 1.f);
-    return std::hypot(rest.X - along.X * t, rest.Y - along.Y * t);
+    return Length(rest.X - along.X * t, rest.Y - along.Y * t);
 }
 float DistanceToLines(PointF p, const std::vector<PointF>& points) {
     float distance = 1e9f;
@@ -50,8 +53,7 @@ float DistanceToPolygon(PointF p, const std::vector<PointF>& points) {
 
 Pixel Mix(Pixel from, Pixel to, float part) {
     const auto mix = [part](std::uint8_t a, std::uint8_t b) {
-        return static_cast<std::uint8_t>(
-            std::lround(static_cast<float>(a) + static_cast<float>(b - a) * part));
+        return static_cast<std::uint8_t>(static_cast<float>(a) + static_cast<float>(b - a) * part + 0.5f);
     };
     return {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)};
 }
@@ -92,7 +94,7 @@ void Blend(Pixel& target, Pixel colour, float cover) {
     if (a <= 0) return;
     const float sum = a + under * (1 - a);
     target = Mix(target, colour, a / sum);
-    target.a = static_cast<std::uint8_t>(std::lround(sum * 255));
+    target.a = static_cast<std::uint8_t>(sum * 255 + 0.5f);
 }
 
 /// Paints marks, whose places are told within a box, however that lies in the picture.
@@ -186,7 +188,7 @@ class Shapes::Brush {
             At({Length(mark, mark.words[2], size_.X, frame), Length(mark, mark.words[3], size_.Y, frame)});
         const host::fonts::Style style{.size = size, .bold = true, .color = {1, 1, 1, 1}};
         const host::Bitmap picture = host::fonts::Render(style, tarvex::Text::FromUtf8(text));
-        if (picture.width > clip_.w || picture.height > clip_.h + 4) return;  // it doesn't fit
+        if (picture.width > clip_.w + 1 || size > 2 * clip_.h) return;  // it doesn't fit
         const int left = static_cast<int>(std::lround(centre.X)) - picture.width / 2;
         const int top = static_cast<int>(std::lround(centre.Y)) - picture.height / 2;
         for (int y = 0; y < picture.height; y++) {
@@ -236,6 +238,12 @@ class Shapes::Brush {
     PointF size_, origin_, right_{1, 0}, down_{0, 1};
 };
 
+bool Shapes::Mark::IsSeen(int frame) const {
+    return frames.empty() || std::ranges::any_of(frames, [frame](const auto& range) {
+               return range.first <= frame && frame <= range.second;
+           });
+}
+
 Shapes::Shapes(const std::vector<Line>& lines) {
     Shape* shape = nullptr;
     for (const Line& line : lines) {
@@ -244,10 +252,13 @@ Shapes::Shapes(const std::vector<Line>& lines) {
             Mark mark{line};
             mark.words = line.words;
             if (const std::string frames = mark.words[0]; frames.ends_with(':')) {
-                const std::vector<std::string> ends = Split(frames.substr(0, frames.size() - 1), '-');
-                mark.firstFrame = line.Number(ends.front(), 0, 999);
-                mark.lastFrame = line.Number(ends.back(), mark.firstFrame, 999);
-                shape->frames = std::max(shape->frames, mark.lastFrame + 1);
+                for (const std::string& range : Split(frames.substr(0, frames.size() - 1), ',')) {
+                    const std::vector<std::string> ends = Split(range, '-');
+                    const int first = line.Number(ends.front(), 0, 999);
+                    const int last = line.Number(ends.back(), first, 999);
+                    mark.frames.emplace_back(first, last);
+                    shape->frames = std::max(shape->frames, last + 1);
+                }
                 mark.words.erase(mark.words.begin());
             }
             if (mark.words.size() < 2) line.Fail("a mark is a colour, what to draw and where");
@@ -329,7 +340,7 @@ void Shapes::Draw(Brush brush, const Shape& shape, int frame, const std::vector<
                   const Placeholder& what) const {
     if (shape.frames > 0) frame %= shape.frames;
     for (const Mark& mark : shape.marks) {
-        if (mark.lastFrame >= 0 && (frame < mark.firstFrame || frame > mark.lastFrame)) continue;
+        if (!mark.IsSeen(frame)) continue;
         if (mark.words[0] == "use") {
             DrawOther(brush, mark, frame, colours, what);
             continue;

@@ -39,9 +39,11 @@ class Shapes {
   private:
     struct Mark {
         Line line;
-        int firstFrame = 0, lastFrame = -1;  // -1: it's seen in all of them
+        std::vector<std::pair<int, int>> frames = {};  // from, to; none: it's seen in all of them
         std::string paint = {};
         std::vector<std::string> words = {};
+
+        bool IsSeen(int frame) const;
     };
     struct Shape {
         std::vector<std::string> colours;

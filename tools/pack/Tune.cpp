@@ -24,7 +24,8 @@ constexpr struct {
 /// Plays the notes of one voice into the samples.
 class Voice {
   public:
-    Voice(const Line& line, std::vector<float>& samples) : line_(line), samples_(samples) {
+    Voice(const Line& line, int& tempo, std::vector<float>& samples)
+        : line_(line), tempo_(tempo), samples_(samples) {
         const auto wave = std::ranges::find(kWaves, line.words[0], [](const auto& row) { return row.name; });
         if (wave == std::end(kWaves)) line.Fail("there is no wave \"" + line.words[0] + "\"");
         wave_ = wave;
@@ -107,7 +108,7 @@ class Voice {
             case 'v':
                 volume_ = static_cast<float>(ReadNumber(9)) / 15;
                 break;
-            case 'd':
+            case 'q':
                 fading_ = static_cast<float>(ReadNumber(5));
                 break;
             case 's':
@@ -151,12 +152,13 @@ class Voice {
     }
 
     const Line& line_;
+    int& tempo_;
     std::vector<float>& samples_;
     const std::remove_extent_t<decltype(kWaves)>* wave_;
     std::string notes_;
     std::size_t at_ = 0;
     double time_ = 0, length_ = 1;
-    int octave_ = 4, tempo_ = 120;
+    int octave_ = 4;
     float volume_ = 0.6f, fading_ = 5, slide_ = 0, noise_ = 0;
     std::uint32_t random_ = 1;
 };
@@ -165,8 +167,9 @@ class Voice {
 
 tarvex::Bytes MakeTune(const std::vector<Line>& voices) {
     std::vector<float> samples;
+    int tempo = 120;
     for (const Line& voice : voices)
-        Voice(voice, samples);
+        Voice(voice, tempo, samples);
 
     tarvex::Bytes file;
     const auto number = [&](std::size_t value, int bytes) {

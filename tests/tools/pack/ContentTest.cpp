@@ -120,18 +120,29 @@ TEST_F(ContentTest, MistakesTellTheirPlace) {
 
 /// What the game comes with.
 TEST_F(ContentTest, NothingIsMissing) {
-    host::assets::Open(support::PackedContent());
-    for (const Text& name : {Text(u"tarvexlib"), Text(u"system"), Text(u"component")}) {
+    const std::string content = support::PackedContent();
+    host::assets::Open(content);
+    int packages = 0;
+    for (const std::string& file : host::files::List(content + "/Data")) {
+        const Text name = Text::FromUtf8(file.substr(0, file.find('.')));
+        const bool isGame = file.ends_with(".dat");
+        if (isGame ? name == u"xls" || name == u"language"
+                   : name == u"TarvexLibrary" || !file.ends_with(".bytes"))
+            continue;
         ResourceManager package;
-        package.LoadLibrary(name);
+        isGame ? package.Load(AssetReader::GetData(Text::FromUtf8(file)).value()) : package.LoadLibrary(name);
         const auto check = [&](int list, const auto& loaded) {
-            EXPECT_FALSE(loaded.empty());
             for (std::size_t i = 0; i < loaded.size(); i++)
-                EXPECT_EQ(!loaded[i], package.list_[list][i].IsEmpty()) << name.ToUtf8() << " " << i;
+                EXPECT_EQ(!loaded[i], package.list_[list][i].IsEmpty()) << file << " " << i;
         };
         check(ResourceManager::RES_IMAGE, package.img);
         check(ResourceManager::RES_SEB, package.seb);
+        check(ResourceManager::RES_SOUND, package.sound);
+        for (const Ref<SoundBase>& sound : package.sound)
+            EXPECT_NE(sound->GetState(), SoundBase::NO_DATA);
+        packages++;
     }
+    EXPECT_GT(packages, 20);
     EXPECT_FALSE(Language::GetBuiltInLanguagePack(u"ko", true).empty());
     EXPECT_TRUE(JarInflater(AssetReader::GetData(u"xls.dat")).Exist(u"english.lproj/text.txt"));
     EXPECT_TRUE(JarInflater(AssetReader::GetData(u"language.dat")).Exist(u"config.inf"));
