@@ -124,11 +124,23 @@ class Camera {
         int x, y;
     };
 
+    Point EaseTo(const PointF& target) const;
     void FollowObject(const WorldObject& object);
     void TrackPoint();
-    void Fling();
-    void Record(int dx, int dy);
-    void CenterCursor();
+    bool IsFlung() const noexcept { return flingSpeed_.X != 0 || flingSpeed_.Y != 0; }
+    Point Fling(float friction);
+    void CenterCursor(int h);
+
+    bool IsTapLocked(const TouchEvent& e);
+    void Press(const TouchEvent& e, const Point& at);
+    void Drag(const Step& step);
+    void Record(const Step& step);
+    void Pinch(int distance);
+
+    Point GetCursorStep(bool up, bool right, bool down, bool left) const;
+    void StepByEdge(const Point& step);
+    void StepByKey(const Point& step);
+    void GoOn();
 
     WorldComponent& world_;
     PointF position_;
@@ -152,7 +164,7 @@ class Camera {
     PointF flingSpeed_, flingDecimal_;
     std::vector<Step> steps_;  // of the drag, the newest first
 
-    int cursorPressCnt_ = 0, lastMoveCursorFrame_ = 0;
+    int cursorPressCnt_ = 0, lastMoveCursorFrame_ = -1;
     MoveCursorResult lastMoveCursor_;
 };
 
