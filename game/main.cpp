@@ -3,9 +3,11 @@
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceManagerBase.h"
+#include "base/io/AssetReader.h"
 #include "base/port/Config.h"
 #include "base/resources/Tarvexlib.h"
 #include "game/TestCard.h"
+#include "host/Assets.h"
 #include "host/Display.h"
 
 #include <algorithm>
@@ -111,5 +113,9 @@ int main(int argc, char** argv) {
     char** const end = argv + argc;
     if (std::remove(argv, end, std::string_view("--card")) != end) return game::RunTestCard(argc - 1, argv);
     game::MyConfig::Create<game::MyConfig>();
-    return tarvex::RunApplication(argc, argv, [] { return std::make_unique<game::Application>(); });
+    return tarvex::RunApplication(argc, argv, [] {
+        host::assets::Require("Data/xls");
+        tarvex::AssetReader::SetSecurity(true);
+        return std::make_unique<game::Application>();
+    });
 }

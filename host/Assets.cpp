@@ -57,4 +57,11 @@ bool Exists(std::string_view name) {
     return Find(name) != nullptr;
 }
 
+void Require(std::string_view name) {
+    if (Exists(name)) return;
+    throw Error((root.empty() ? "There is no content folder beside the program"
+                              : "The content folder " + root + " lacks " + std::string(name)) +
+                ": ./play makes one, --content names another");
+}
+
 }  // namespace host::assets

@@ -23,5 +23,7 @@ std::optional<std::vector<std::uint8_t>> Load(std::string_view name,
                                               std::initializer_list<std::string_view> extensions);
 /// Whether `Load(name)` would find something.
 bool Exists(std::string_view name);
+/// Throws Error, with advice for the player, when there is no such asset.
+void Require(std::string_view name);
 
 }  // namespace host::assets

@@ -128,6 +128,7 @@ std::vector<std::uint8_t> EncodePng(const Bitmap& bitmap) {
     png.width = static_cast<png_uint_32>(bitmap.width);
     png.height = static_cast<png_uint_32>(bitmap.height);
     png.format = PNG_FORMAT_RGBA;
+    png.flags = PNG_IMAGE_FLAG_FAST;  // a little larger, much sooner done
 
     std::vector<std::uint8_t> file(PNG_IMAGE_PNG_SIZE_MAX(png));
     png_alloc_size_t size = file.size();

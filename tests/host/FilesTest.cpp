@@ -145,6 +145,8 @@ TEST_F(FilesTest, AssetsAnswerToTheirNameWithAndWithoutExtension) {
     EXPECT_FALSE(assets::Load("snd/a", {".png"}));
     EXPECT_FALSE(assets::Load("Data/map", {""}));
     EXPECT_THROW(assets::Open(In("nowhere")), Error);
+    assets::Require("Data/xls");
+    EXPECT_THROW(assets::Require("Data/sound"), Error);
 }
 
 }  // namespace
