@@ -60,8 +60,7 @@ auto SplitBy(const Text& src, std::u16string_view separator, Part parse) {
 
 }  // namespace
 
-// --- Chance
-// ----------------------------------------------------------------------------------------------------
+// --- Chance ---------------------------------------------------------------------------------------------
 
 int TfUtil::Random(int n) {
     return std::abs(port::Remainder(Generator().NextInt(), n));
@@ -94,8 +93,7 @@ int TfUtil::RandomChoice(std::span<const std::vector<int>> rows, int column) {
     return Choose(rows.size(), [&](std::size_t i) { return port::At(rows[i], column); });
 }
 
-// --- Layout
-// ----------------------------------------------------------------------------------------------------
+// --- Layout ---------------------------------------------------------------------------------------------
 
 TfUtil::DivisionArea TfUtil::GetDivisionArea(int left, int right, int padding, int index, int max, bool fix,
                                              std::initializer_list<int> widths) {
@@ -165,8 +163,7 @@ void TfUtil::ControlTable(int& select, int table, int max) {
     ControlTable(page, select, std::span(&table, 1), max);
 }
 
-// --- Between the map's oblique view and the plan from above
-// ------------------------------------------------------
+// --- Between the map's oblique view and the plan from above ---------------------------------------------
 
 PointF TfUtil::GetCrossPointIsometric(float x1, float y1, float x2, float y2, int side) noexcept {
     const PointF p = GetTopView(x1, y1), q = GetTopView(x2, y2);
@@ -186,8 +183,7 @@ Location TfUtil::GetRotateLocation(int rot, const Location& loc, int width, int 
     }
 }
 
-// --- Numbers
-// -----------------------------------------------------------------------------------------------------
+// --- Numbers --------------------------------------------------------------------------------------------
 
 int TfUtil::GetNumFigures(std::int64_t value) noexcept {
     return CountDigits(Magnitude(value));
@@ -234,8 +230,7 @@ Text TfUtil::Comma(std::int64_t value) {
     return Text(digits);
 }
 
-// --- Texts of numbers
-// --------------------------------------------------------------------------------------------
+// --- Texts of numbers -----------------------------------------------------------------------------------
 
 Text TfUtil::Base64EncodePadding(ByteView bytes) {
     return Padded::Encode(Bytes(bytes.begin(), bytes.end()));

@@ -18,8 +18,7 @@ namespace tarvex::framework {
 /// What the framework and the game keep needing. The game derives its own class. UI thread.
 class TfUtil {
   public:
-    // --- Chance: one sequence for all
-    // ------------------------------------------------------------------------
+    // --- Chance: one sequence for all -------------------------------------------------------------------
 
     /// 0 to |n| - 1. Throws DivideByZeroException for 0.
     static int Random(int n);
@@ -35,8 +34,7 @@ class TfUtil {
     /// The weights are those of a column.
     static int RandomChoice(std::span<const std::vector<int>> rows, int column);
 
-    // --- Comparing; NaN lies below all numbers
-    // ---------------------------------------------------------------
+    // --- Comparing; NaN lies below all numbers ----------------------------------------------------------
 
     /// The minimum wins when it is greater.
     template <class T>
@@ -61,8 +59,7 @@ class TfUtil {
         return ClampMax(a, b);
     }
 
-    // --- Layout
-    // ----------------------------------------------------------------------------------------------
+    // --- Layout -----------------------------------------------------------------------------------------
 
     struct DivisionArea {
         int Left = 0, Right = 0;
@@ -79,8 +76,7 @@ class TfUtil {
     static void ControlTable(int& page, int& select, std::span<const int> table, int max);
     static void ControlTable(int& select, int table, int max);
 
-    // --- Between the map's oblique view and the plan from above
-    // ----------------------------------------------
+    // --- Between the map's oblique view and the plan from above -----------------------------------------
 
     template <class T>
     static constexpr Vec3<T> GetTopView(T isoX, T isoY) noexcept {
@@ -95,8 +91,7 @@ class TfUtil {
     /// A cell of a grid after so many quarter turns.
     static Location GetRotateLocation(int rot, const Location& loc, int width, int height) noexcept;
 
-    // --- Numbers
-    // ---------------------------------------------------------------------------------------------
+    // --- Numbers ----------------------------------------------------------------------------------------
 
     static constexpr std::int64_t IntsToLong(int hi, int lo) noexcept {
         return static_cast<std::int64_t>(hi) << 32 | static_cast<std::uint32_t>(lo);
@@ -113,8 +108,7 @@ class TfUtil {
     /// "-1,234"
     static Text Comma(std::int64_t value);
 
-    // --- Texts of numbers
-    // ------------------------------------------------------------------------------------
+    // --- Texts of numbers -------------------------------------------------------------------------------
 
     /// Always ends in "==": zeros are appended until it does.
     static Text Base64EncodePadding(ByteView bytes);

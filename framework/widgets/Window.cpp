@@ -77,7 +77,7 @@ void DrawPageArrows(Graphics& g, const WindowInfo& window, const Ref<TfFormBase>
     draw(window.Right - 18, Dir::RIGHT);
 }
 
-// --- Rows --------------------------------------------------------------------------------------------------
+// --- Rows -----------------------------------------------------------------------------------------------
 
 struct RowKind {
     int sheet;  // frame 1 its bar, 2 pressed, 3 the colours of texts
@@ -146,7 +146,7 @@ Rect DrawCenteredRow(Graphics& g, const RowKind& kind, const Text& text, int x, 
 
 }  // namespace
 
-// --- Windows -----------------------------------------------------------------------------------------------
+// --- Windows --------------------------------------------------------------------------------------------
 
 WindowInfo Window::Draw(Graphics* g, int width, int height, const Style& style) {
     const Size game = TfGameView::GameSize();
@@ -281,7 +281,7 @@ Rect Window::DrawSelectBox(Graphics& g, const Text& text, int x, int y, int widt
     return DrawRow(g, kSelection, text, x, y, width, row);
 }
 
-// --- Colours -----------------------------------------------------------------------------------------------
+// --- Colours --------------------------------------------------------------------------------------------
 
 int Window::SelectBackColor() {
     return Component::GetColor(Component::BOX, 1, 0);
@@ -307,7 +307,7 @@ int Window::PageChange() {
     return form && form->windowPage_ ? form->windowPage_->add_ : 0;
 }
 
-// --- What lies in a window ---------------------------------------------------------------------------------
+// --- What lies in a window ------------------------------------------------------------------------------
 
 void WindowInfo::SetTextColor(bool selected) const {
     Checked(g_).SetColor(selected ? Window::SelectTextColor() : Window::TextColor());

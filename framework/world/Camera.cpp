@@ -37,8 +37,7 @@ Camera::Camera(WorldComponent& world) : world_(world) {
     Viewport = {0, 0, size.Width, size.Height};
 }
 
-// --- What is seen
-// ------------------------------------------------------------------------------------------------
+// --- What is seen ---------------------------------------------------------------------------------------
 
 void Camera::SetPosition(const PointF& position) {
     const RectangleF& border = world_.GetBorder();
@@ -98,8 +97,7 @@ bool Camera::CheckHitRect(float x, float y, float width, float height) const {
                                     static_cast<float>(GetGameWidth()), static_cast<float>(GetGameHeight()));
 }
 
-// --- How it moves
-// ------------------------------------------------------------------------------------------------
+// --- How it moves ---------------------------------------------------------------------------------------
 
 void Camera::SetTrackPoint(int x, int y, int length, int easing, OnTrackFinishedDelegate onTrackFinished) {
     if (trackMode_ != TrackMode::Point) {
@@ -201,8 +199,7 @@ Point Camera::Fling(float friction) {
     return step;
 }
 
-// --- Its record
-// --------------------------------------------------------------------------------------------------
+// --- Its record -----------------------------------------------------------------------------------------
 
 void Camera::Serialize(OutputStream& stream) const {
     StreamUtil::WritePointF(stream, position_);

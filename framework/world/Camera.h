@@ -42,8 +42,7 @@ class Camera {
     Camera(const Camera&) = delete;
     Camera& operator=(const Camera&) = delete;
 
-    // --- What is seen
-    // ----------------------------------------------------------------------------------------
+    // --- What is seen -----------------------------------------------------------------------------------
 
     Rect Viewport;  // on the screen, in units; the world keeps it up to date
 
@@ -74,8 +73,7 @@ class Camera {
     bool CheckHitPoint(float x, float y) const;
     bool CheckHitRect(float x, float y, float width, float height) const;
 
-    // --- How it moves
-    // ----------------------------------------------------------------------------------------
+    // --- How it moves -----------------------------------------------------------------------------------
 
     /// Each step of the world, paused or not.
     void Update();
@@ -91,8 +89,7 @@ class Camera {
     /// Null when it follows none.
     Ref<WorldObject> FollowTarget() const { return IsFollowingTarget() ? followObject_ : nullptr; }
 
-    // --- Touches
-    // -----------------------------------------------------------------------------------------------
+    // --- Touches ----------------------------------------------------------------------------------------
 
     bool TouchEnable = true;
     bool SwipeEnable = true;          // a drag moves it; else the cursor follows the finger

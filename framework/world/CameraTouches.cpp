@@ -29,8 +29,7 @@ float Clamp(float value, float first, float last) noexcept {
 
 }  // namespace
 
-// --- Touches
-// -----------------------------------------------------------------------------------------------------
+// --- Touches --------------------------------------------------------------------------------------------
 
 void Camera::TouchCamera(TouchEvent& e) {
     if (e.type == TouchEvent::TYPE_GRID_DRAG && IsTapLocked(e)) return;
@@ -151,8 +150,7 @@ void Camera::TouchDragCamera(float dx, float dy) {
     Record({ToInt(dx), ToInt(dy)});
 }
 
-// --- The cursor
-// --------------------------------------------------------------------------------------------------
+// --- The cursor -----------------------------------------------------------------------------------------
 
 Camera::MoveCursorResult Camera::MoveCursor(const Rect& screen, bool keyEnable) {
     const int frame = IApplication::TotalFrames();

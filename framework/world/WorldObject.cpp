@@ -41,8 +41,7 @@ void WorldObject::SetVisible(bool visible) {
     if (std::exchange(visible_, visible) && !visible) RemoveFukidashi();
 }
 
-// --- Life
-// ----------------------------------------------------------------------------------------------------
+// --- Life -----------------------------------------------------------------------------------------------
 
 void WorldObject::Dispose() {
     if (isDisposed_) return;
@@ -56,8 +55,7 @@ void WorldObject::Destroy() {
     Checked(World).Remove(Self(this));
 }
 
-// --- Steps
-// ---------------------------------------------------------------------------------------------------
+// --- Steps ----------------------------------------------------------------------------------------------
 
 void WorldObject::Control() {
     Speed *= 1 - GetFriction();
@@ -135,8 +133,7 @@ PointF WorldObject::GetScreenPosition() const {
     return {zoom * (Position.X - corner.X), zoom * (Position.Y - Position.H - corner.Y)};
 }
 
-// --- Collision shapes
-// ----------------------------------------------------------------------------------------
+// --- Collision shapes -----------------------------------------------------------------------------------
 
 void WorldObject::AddBoundingCylinder(const PointF& offset, float radius, float height) {
     AddBounding(Make<BoundingCylinder>(CylinderF(CircleF(offset, radius), height)));
@@ -165,8 +162,7 @@ void WorldObject::UpdateBoundings() {
     boundingRect_ = {min.X, min.Y, max.X - min.X, max.Y - min.Y};
 }
 
-// --- Its speech balloon
-// --------------------------------------------------------------------------------------
+// --- Its speech balloon ---------------------------------------------------------------------------------
 
 template <class MakeBalloon>
 bool WorldObject::ShowFukidashi(const Point& offset, int priority, MakeBalloon make) {
@@ -249,8 +245,7 @@ void WorldObject::SetFukidashiObject(const Ref<BalloonObject>& balloon) {
     fukidashi_ = balloon;
 }
 
-// --- Its record
-// ----------------------------------------------------------------------------------------------
+// --- Its record -----------------------------------------------------------------------------------------
 
 void WorldObject::Serialize(OutputStream& stream) const {
     SerializeLocal(stream);

@@ -79,7 +79,7 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     /// Hiding it takes its balloon away.
     void SetVisible(bool visible);
 
-    // --- Life ----------------------------------------------------------------------------------------------
+    // --- Life -------------------------------------------------------------------------------------------
 
     /// The world leaves it out from now on and lets it go at the end of the step.
     virtual void Dispose();
@@ -87,8 +87,7 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     /// Disposes it and takes it out of its world at once.
     void Destroy();
 
-    // --- Steps, called by the world
-    // --------------------------------------------------------------------------
+    // --- Steps, called by the world ---------------------------------------------------------------------
 
     void Control();
     void Update();
@@ -109,8 +108,7 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     /// Pixels from the corner of the world's view.
     virtual PointF GetScreenPosition() const;
 
-    // --- Collision shapes
-    // ------------------------------------------------------------------------------------
+    // --- Collision shapes -------------------------------------------------------------------------------
 
     const std::vector<Ref<BoundingBase>>& Boundings() const noexcept { return boundings_; }
     void AddBoundingCylinder(const PointF& offset, float radius, float height);
@@ -126,8 +124,7 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     virtual bool OnCollisionEnter(WorldObject& /*target*/, const Collision& /*collision*/) { return true; }
     virtual void OnCollisionExit(WorldObject& /*target*/, const Collision& /*collision*/) {}
 
-    // --- Its speech balloon
-    // ----------------------------------------------------------------------------------
+    // --- Its speech balloon -----------------------------------------------------------------------------
 
     /// Shown for `length` frames after `delay` ones; -1: until it is taken away. False, and nothing changes,
     /// while a balloon of higher priority is shown. The offset counts from GetFukidashiPosition.
@@ -151,8 +148,7 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     void SetFukidashiObject(const Ref<BalloonObject>& balloon);
     virtual PointF GetFukidashiPosition() const { return Position; }
 
-    // --- Its record
-    // ------------------------------------------------------------------------------------------
+    // --- Its record -------------------------------------------------------------------------------------
 
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);

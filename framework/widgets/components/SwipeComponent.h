@@ -52,8 +52,7 @@ class SwipeComponent : public ComponentBase {
     bool SingleTouch = false;  // decides when the finger goes down
     bool UserMarker = false;   // a first touch marks an item, a second one decides it
 
-    // --- Items; those that the functions return live until the list changes
-    // ----------------------------------
+    // --- Items; those that the functions return live until the list changes -----------------------------
 
     const std::vector<Item>& Items() const noexcept { return items_; }
     std::vector<Item>& Items() noexcept { return items_; }

@@ -54,8 +54,7 @@ class TfMenuComponent : public ComponentBase {
 
     Text ClassName() const override { return u"TfMenuComponent"; }
 
-    // --- Entries
-    // -----------------------------------------------------------------------------------------------
+    // --- Entries ----------------------------------------------------------------------------------------
 
     static Id Regist(Text name, int icon, OnDecideDelegate onDecide);
     static Id Regist(Text name, OnDecideDelegate onDecide) {
@@ -73,8 +72,7 @@ class TfMenuComponent : public ComponentBase {
     void AddMenu(const Id& parentMenuId, const Id& menuId, bool enable);
     void Clear();
 
-    // --- State
-    // -------------------------------------------------------------------------------------------------
+    // --- State ------------------------------------------------------------------------------------------
 
     Styles Style;
     bool RestoreSubMenu = false;  // the next menu opens the second one again
@@ -99,8 +97,7 @@ class TfMenuComponent : public ComponentBase {
     /// True when it opened a form.
     bool DecideMenu(MenuItem& item);
 
-    // --- Layout
-    // ------------------------------------------------------------------------------------------------
+    // --- Layout -----------------------------------------------------------------------------------------
 
     struct Cells {
         int columns, rows;

@@ -29,8 +29,7 @@ WorldComponent::~WorldComponent() {
     }
 }
 
-// --- Objects
-// ---------------------------------------------------------------------------------------------------
+// --- Objects --------------------------------------------------------------------------------------------
 
 void WorldComponent::AddObject(const Ref<WorldObject>& object) {
     object->World = this;
@@ -108,8 +107,7 @@ WorldMap* WorldComponent::GetMap() const {
     return maps->empty() ? nullptr : maps->front().Get();
 }
 
-// --- A step
-// ----------------------------------------------------------------------------------------------------
+// --- A step ---------------------------------------------------------------------------------------------
 
 void WorldComponent::OnUpdate() {
     if (IsPlaying) RunObjects();
@@ -166,8 +164,7 @@ void WorldComponent::Report(const WorldObject& object) {
     }
 }
 
-// --- Border and cursor
-// -----------------------------------------------------------------------------------------
+// --- Border and cursor ----------------------------------------------------------------------------------
 
 void WorldComponent::SetBorder(Border side, float position) {
     float* const sides[] = {&border_.left, &border_.top, &border_.right, &border_.bottom};
@@ -199,8 +196,7 @@ void WorldComponent::ResetCursor() {
                     ToInt(corner.Y + static_cast<float>(Camera.GetGameHeight() / 2))));
 }
 
-// --- Positions
-// -------------------------------------------------------------------------------------------------
+// --- Positions ------------------------------------------------------------------------------------------
 
 void WorldComponent::PositionChanged() {
     Camera.Viewport = Rect(RectF(Position().X, Position().Y, Size().Width, Size().Height));

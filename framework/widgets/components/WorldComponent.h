@@ -36,8 +36,7 @@ class WorldComponent : public ComponentBase {
     int ZScale = 100;       // the owner's; saved
     PointF Offset;          // of the picture on the screen
 
-    // --- Objects
-    // ---------------------------------------------------------------------------------------------
+    // --- Objects ----------------------------------------------------------------------------------------
 
     template <std::derived_from<WorldObject> T>
     Ref<T> Add(const Ref<T>& object) {
@@ -86,8 +85,7 @@ class WorldComponent : public ComponentBase {
     /// The tile map that is seen, else the first one, or null.
     WorldMap* GetMap() const;
 
-    // --- Border and cursor
-    // -----------------------------------------------------------------------------------
+    // --- Border and cursor ------------------------------------------------------------------------------
 
     static constexpr float kOpen = std::numeric_limits<float>::quiet_NaN();
     /// kOpen for a side without an end.
@@ -104,8 +102,7 @@ class WorldComponent : public ComponentBase {
     /// As it is; the camera's.
     void PlaceCursor(const Point& cursor) noexcept { cursor_ = cursor; }
 
-    // --- Drawing and positions
-    // -------------------------------------------------------------------------------
+    // --- Drawing and positions --------------------------------------------------------------------------
 
     /// Drawn after the objects of the layer.
     void SetStaticRender(RenderMethodDelegate render) { staticRender_ = std::move(render); }

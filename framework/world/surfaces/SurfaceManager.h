@@ -21,7 +21,7 @@ class SurfaceManager : public SurfaceManagerBase, public GameScreen {
     /// Null before that.
     static SurfaceManager* GetInstance() noexcept;
 
-    // --- GameScreen ----------------------------------------------------------------------------------------
+    // --- GameScreen -------------------------------------------------------------------------------------
 
     void Setup() override;
     SurfaceBase* GetView() const override;
@@ -33,7 +33,7 @@ class SurfaceManager : public SurfaceManagerBase, public GameScreen {
     void UpdateTouchGuide() override;
     void ClearPopupMessages() override;
 
-    // --- Each paint ----------------------------------------------------------------------------------------
+    // --- Each paint -------------------------------------------------------------------------------------
 
     void Draw(Graphics& g) override;
     void DrawComponents(Graphics& g) override;

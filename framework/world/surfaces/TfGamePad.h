@@ -60,7 +60,7 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     bool IsPad() const override { return true; }
     void RotateClear() override {}
 
-    // --- Model: TfGamePad.cpp ------------------------------------------------------------------------------
+    // --- Model: TfGamePad.cpp ---------------------------------------------------------------------------
 
     Styles Style = Styles::Plain;  // the surface manager sets it
     static inline Styles DefaultStyle = Styles::Plain;
@@ -99,8 +99,7 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     Rect GetPullPadRect(bool offset) const;
     void SetPullPadOffset(int x, int y) noexcept { pullPadOffset_ = {x, y}; }
 
-    // --- Keys: PadKeys.cpp, PadTouches.cpp
-    // -------------------------------------------------------------------
+    // --- Keys: PadKeys.cpp, PadTouches.cpp --------------------------------------------------------------
 
     /// Draws a key and registers its area; a disabled one is drawn only. `value` is the key it presses.
     void AddTouch(Graphics& g, float x, float y, int id, int value, int anchor, bool enable = true,
@@ -112,8 +111,7 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
                      float scale = IMAGE_SCALE);
     static RectF GetBRect(const Ref<Seb>& seb, int frame);
 
-    // --- Drawing: PadDrawing.cpp, PadLayout.cpp
-    // --------------------------------------------------------------
+    // --- Drawing: PadDrawing.cpp, PadLayout.cpp ---------------------------------------------------------
 
     void Draw(Graphics& g) override;
     virtual void DrawBackground(Graphics& g, const Rect& rect);

@@ -68,8 +68,7 @@ int TfGameView::GetSideSoftHeight() const {
     return ToInt(pad->GetScaleRatio() * 39 / GetScaleRatio() + 0.01f);
 }
 
-// --- The marked entry of a list
-// ------------------------------------------------------------------------------
+// --- The marked entry of a list -------------------------------------------------------------------------
 
 void TfGameView::SetMarker(int id, int value) {
     markComponentKey_ = TouchComponent::GetKey(id, value);

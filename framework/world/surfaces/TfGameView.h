@@ -71,7 +71,7 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
     int GetSideSoftWidth() const;
     int GetSideSoftHeight() const;
 
-    // --- Touch areas: TfGameView.cpp, TouchAreas.cpp -----------------------------------------------------
+    // --- Touch areas: TfGameView.cpp, TouchAreas.cpp ----------------------------------------------------
 
     // All return the area, or null when none was registered. g may be null: without a context.
 
@@ -109,7 +109,7 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
 
     static inline int TOUCH_RECT_COLOR = 0xFF << 24 | 239 << 16 | 154 << 8 | 22;
 
-    // --- What touches do: TouchHandling.cpp ----------------------------------------------------------------
+    // --- What touches do: TouchHandling.cpp -------------------------------------------------------------
 
     void OnTouchEvent(TouchEvent& e) override;
     /// The first key of the area's option, if it names any.
@@ -137,7 +137,7 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
     /// The page that a touch on the players' group opens; null: none.
     static inline Text ChatUrl;
 
-    // --- Drawing: GameViewDrawing.cpp, Arrows.cpp ----------------------------------------------------------
+    // --- Drawing: GameViewDrawing.cpp, Arrows.cpp -------------------------------------------------------
 
     void Draw(Graphics& g) override;
 
@@ -164,8 +164,7 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
     static void DrawTrackBar(Graphics& g, float x, float y, float width, int value, int max, int anchor,
                              Ref<TouchOption> opt = nullptr);
 
-    // --- Hints at the buttons of a game controller, while one is used: JoystickHints.cpp
-    // --------------------
+    // --- Hints at the buttons of a game controller, while one is used: JoystickHints.cpp ----------------
 
     enum class JoystickButtons { A, B, X, Y, StickL, StickR, L, R, ZL, ZR };
     static void ShowJoystickButton(Graphics& g, JoystickButtons button, float x, float y);

@@ -52,8 +52,7 @@ struct TfGameView::Area {
     bool Check(int flag) const noexcept { return option && option->Check(flag); }
 };
 
-// --- The ways to register one
-// ----------------------------------------------------------------------------------
+// --- The ways to register one ---------------------------------------------------------------------------
 
 Ref<TouchComponent> TfGameView::AddTouch(Graphics* g, int id, float x, float y, float width, float height,
                                          int value, Ref<TouchOption> opt) {
@@ -107,8 +106,7 @@ Ref<TouchComponent> TfGameView::AddTouch(Graphics* g, int id, float x, float y, 
     return area;
 }
 
-// --- Registration
-// ----------------------------------------------------------------------------------------------
+// --- Registration ---------------------------------------------------------------------------------------
 
 Ref<TouchComponent> TfGameView::Register(Area area) {
     Touches().Get(area.id);
@@ -232,8 +230,7 @@ void TfGameView::DrawHighlights(const Area& area, const RectF& placed, const Poi
         fill(Graphics::WHITE, 64, 255);
 }
 
-// --- Widgets that are drawn with their areas
-// -------------------------------------------------------------------
+// --- Widgets that are drawn with their areas ------------------------------------------------------------
 
 void TfGameView::DrawWidget(Area& area) {
     if (area.id == ID_TRACKBAR) {
@@ -323,8 +320,7 @@ TfGameView::Thumb TfGameView::DrawVerticalScroll(Graphics& g, int x, int y, int 
     return thumb;
 }
 
-// --- The end of a paint
-// ----------------------------------------------------------------------------------------
+// --- The end of a paint ---------------------------------------------------------------------------------
 
 void TfGameView::EndTouchRegist(Graphics& g) {
     Ref<TouchComponent> bar;

@@ -256,8 +256,14 @@ struct TfGameView::Handling {
     }
 };
 
-// --- Dispatch
-// --------------------------------------------------------------------------------------------------
+void TfGameView::Handling::Run() {
+    static constexpr Handlers kHandlers = MakeHandlers();
+    const int index = area.id - ID_DLGPAGE;
+    if (index < 0 || index >= static_cast<int>(kHandlers.size())) return;
+    if (const Handler handler = kHandlers[static_cast<std::size_t>(index)]) (this->*handler)();
+}
+
+// --- Dispatch -------------------------------------------------------------------------------------------
 
 void TfGameView::OnTouchEvent(TouchEvent& e) {
     const Ref<TouchComponent> area = e.component;
@@ -299,8 +305,7 @@ void TfGameView::AddArrowEffect(const TouchComponent& area, bool right, bool mov
     effect.vx_ = movesRight ? 10 : -10;
 }
 
-// --- Values
-// ----------------------------------------------------------------------------------------------------
+// --- Values ---------------------------------------------------------------------------------------------
 
 void TfGameView::Set(int type, int number, const TouchComponent* area) {
     const int kind = type & kKindMask;
