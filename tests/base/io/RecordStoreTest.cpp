@@ -107,8 +107,9 @@ TEST_F(RecordStoreTest, FindsEveryDamageAndOffersTheBackup) {
 
 // A child saves one record after the other until it is killed.
 TEST_F(RecordStoreTest, HoldsAWholeRecordWhenTheProgramIsKilledWhileItSaves) {
-    const auto payload = [](int turn) {
-        return Bytes(static_cast<std::size_t>(1000 + turn % 7 * 9000), static_cast<std::uint8_t>(turn));
+    const auto payload = [](int turn) {  // its first byte tells all of it, however many turns were missed
+        const auto byte = static_cast<std::uint8_t>(turn);
+        return Bytes(static_cast<std::size_t>(1000 + byte % 7 * 9000), byte);
     };
     int turn = 1;
     const auto start = std::chrono::steady_clock::now();
