@@ -162,6 +162,7 @@ TEST_F(Player, IsIgnoredUntilAllFingersAreLifted) {
 }
 
 TEST_F(Player, TurnsTheWheel) {
+    Play("1 tap 20 20\n", 8);  // where the mouse then stays
     EXPECT_EQ(Play("1 wheel 1\n", 4), "up");
     form_->width = 600;
     surface_->wheelMode = 2;
