@@ -2,6 +2,8 @@
 
 #include "base/port/JNumber.h"
 
+#include <utility>
+
 namespace tarvex {
 namespace {
 
@@ -34,10 +36,11 @@ Bundle::Bundle(const Text& data) {
 
 int Bundle::GetBundleString(const Text& src, int index, Text& result) {
     std::u16string token;
-    bool quoted = false;
+    bool quoted = false, escaped = false;
     for (; index < src.Length(); ++index) {
         const char16_t c = src[index];
-        if (quoted && c == u'"' && src[index - 1] != u'\\') {
+        const bool plain = !std::exchange(escaped, c == u'\\' && !escaped);
+        if (quoted && c == u'"' && plain) {
             ++index;
             break;
         }

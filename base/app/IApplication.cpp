@@ -6,6 +6,7 @@
 #include "base/app/OnlineServices.h"
 #include "base/app/SaveRecorderBase.h"
 #include "base/app/SplashScreen.h"
+#include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Font.h"
 #include "base/graphics/LanguageDrawing.h"
@@ -13,6 +14,7 @@
 #include "base/graphics/TextImages.h"
 #include "base/graphics/TextLayout.h"
 #include "base/input/Canvas.h"
+#include "base/input/FepPanel.h"
 #include "base/input/KInput.h"
 #include "base/port/ClockTime.h"
 #include "base/port/Config.h"
@@ -35,7 +37,7 @@
 namespace tarvex {
 namespace {
 
-constexpr std::int64_t kWorkersMs = 1000;
+constexpr std::int64_t kWorkersMs = 1000, kMeasureMs = 1000;
 
 std::int64_t Now() {
     return host::clock::MonotonicMs();
@@ -86,6 +88,10 @@ void IApplication::HostCreate() {
         OnlineServices::GetInstance().Setup();
         KeepDefaultOrientation();
         OnCreate();
+        if (Config::USE_ADVERTISING_ID) {
+            TarvexPlugin::StartAdvertisingId();
+            advertisingIdComes_ = true;
+        }
         Tarvexlib::Load();
         TextLayout::DrawButton = [](Graphics& g, float x, float y, int frame, int layer) {
             Tarvexlib::DrawButtons(g, x, y, frame, layer, true);
@@ -146,7 +152,20 @@ void IApplication::HostUpdate() {
         const Temporarily update(update_, true);
         RunJobSection();
     }
+    MeasureDevice();
     updateTime_ = Now() - measureCPUTime_;
+}
+
+void IApplication::MeasureDevice() {
+    if (!splash_ && advertisingIdComes_) {
+        const int state = TarvexPlugin::CheckAdvertisingId();
+        advertisingIdComes_ = state != 0 && state != 1;
+        if (!advertisingIdComes_) advertisingId_ = TarvexPlugin::GetAdvertisingId();
+    }
+    if (measureCPUTime_ - lastUpdateDisplayMetrics_ > kMeasureMs && !FepPanel::Current()) {
+        DisplayMetrics::Update();
+        lastUpdateDisplayMetrics_ = measureCPUTime_;
+    }
 }
 
 void IApplication::RunJobSection() {

@@ -97,6 +97,7 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     bool TerminateCheck();
     void RunJobSection();
     void RaiseUpdated();
+    void MeasureDevice();
     void Paint();
     void LogDrawing();
     void LoadFast();
@@ -110,6 +111,7 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     int totalFrames_ = 0;
     std::int64_t measureCPUTime_ = 0, renderBeginTime_ = 0, renderTime_ = 0, updateTime_ = 0;
     std::int64_t lastUpdateDisplayMetrics_ = 0;
+    bool advertisingIdComes_ = false;
     int delayQuitFrames_ = 0;
     int lastScreenHeight_ = 0;
 

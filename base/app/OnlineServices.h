@@ -54,6 +54,8 @@ class OnlineServices {
     virtual void OnResume() {}
     virtual void UpdateNotifications() {}
 
+    /// Of the banner, in the pixels that are drawn.
+    virtual int GetAdHeight() { return 0; }
     /// The countdown or the loading notice of a full-screen advert.
     virtual void DrawAdLoading(Graphics& /*g*/) {}
 };

@@ -1,5 +1,6 @@
 #include "base/app/ScreenScale.h"
 
+#include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Core.h"
 #include "base/port/UiThread.h"
@@ -46,6 +47,7 @@ void ScreenScale::SetResolutionScaleRatio(float scaleRatio) {
 }
 
 void ScreenScale::UpdateResolution() {
+    TarvexPlugin::UpdateAppSize();
     if (!change_.pending) return;
     const Size now = ScreenSize();
     const bool arrived = now.Width == change_.size.Width && now.Height == change_.size.Height;
@@ -55,6 +57,8 @@ void ScreenScale::UpdateResolution() {
                 : change_.scaleRatio * static_cast<float>(now.Width) / static_cast<float>(change_.size.Width);
     change_.pending = false;
     change_.wait = 10;
+    DisplayMetrics::Update();
+    TarvexPlugin::ResetResolution();
 }
 
 bool ScreenScale::IsResolutionChanging() {

@@ -1,6 +1,7 @@
 #include "base/app/WebBox.h"
 
 #include "base/app/IApplication.h"
+#include "base/bridge/WebBoxPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceManagerBase.h"
@@ -36,8 +37,8 @@ void WebBox::SetViewRect(const Graphics* g, const SurfaceBase& surface, int x, i
 void WebBox::LoadUrl(const Text& url) {
     Url = url.Replace(u"http://", u"https://");
     if (!IsGree()) {
-        LoadingState =
-            host::web::OpenInBrowser(Url.ToUtf8()) ? LoadingStates::Success : LoadingStates::Failure;
+        const bool shown = ShowOnPhone() || host::web::OpenInBrowser(Url.ToUtf8());
+        LoadingState = shown ? LoadingStates::Success : LoadingStates::Failure;
         return;
     }
     LoadingState = LoadingStates::Loading;
@@ -52,6 +53,19 @@ void WebBox::LoadUrl(const Text& url) {
                 if (const auto box = page.lock()) (*box)->OnError((*box)->Url);
             },
             0);
+}
+
+bool WebBox::ShowOnPhone() const {
+    if (flag_ == WebBoxFlags::None) {
+        if (!WebBoxPlugin::Create()) return false;
+        WebBoxPlugin::LoadUrl(Url);
+        return true;
+    }
+    if (!WebBoxPluginOld::Create()) return false;
+    WebBoxPluginOld::SetViewRect(DisplayRect.X, DisplayRect.Y, DisplayRect.Width, DisplayRect.Height);
+    WebBoxPluginOld::LoadUrl(Url);
+    WebBoxPluginOld::SetVisible(true);
+    return true;
 }
 
 void WebBox::OnLoaded(const Text& url) {
@@ -78,6 +92,7 @@ void WebBox::OnJS(const Text& message) {
 
 void WebBox::SetVisible(bool visible) {
     visibility_ = visible;
+    if (flag_ == WebBoxFlags::Old) WebBoxPluginOld::SetVisible(visible);
 }
 
 bool WebBox::Visible() const {
@@ -93,6 +108,8 @@ void WebBox::Dispose() {
     visibility_ = false;
     page_ = nullptr;
     std::erase(webList_, this);
+    if (flag_ == WebBoxFlags::None) WebBoxPlugin::Dispose();
+    if (flag_ == WebBoxFlags::Old) WebBoxPluginOld::Dispose();
 }
 
 }  // namespace tarvex

@@ -61,6 +61,9 @@ class WebBox {
   private:
     static inline std::vector<WebBox*> webList_;
 
+    /// False where there are no such views.
+    bool ShowOnPhone() const;
+
     OnWebViewClosed callback_;
     WebBoxFlags flag_;
     bool visibility_ = false, disposed_ = false;

@@ -1,64 +1,129 @@
 #include "base/bridge/TarvexPlugin.h"
 
-#include "base/app/Dialog.h"
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
-#include "base/app/LanguageSelectForm.h"
+#include "base/app/OnlineServices.h"
 #include "base/input/FepPanel.h"
 #include "base/port/Config.h"
-#include "base/port/UiThread.h"
-#include "base/text/Language.h"
+#include "base/port/Log.h"
 #include "base/types/Size.h"
-#include "host/Clock.h"
 #include "host/Device.h"
-#include "host/Dialogs.h"
 #include "host/Display.h"
-#include "host/Files.h"
 
 #include <algorithm>
-#include <cstdio>
-#include <string>
-#include <utility>
 
 namespace tarvex {
 namespace {
 
-Ref<LanguageSelectForm> languageDialog;
+constexpr std::u16string_view kConfig = u"tarvex.android.plugin.Config";
 
-Text ToText8(std::string_view text) {
-    return Text::FromUtf8(text);
+bool OnAndroid() {
+    return AndroidPlugin::GetInstance() != nullptr;
 }
+
+/// Pixels of the display in those that are drawn.
+int Scaled(int pixels) {
+    const IApplication* app = IApplication::GetCurrentApp();
+    return ToInt(static_cast<float>(pixels) * (app ? app->GetResolutionScaleRatio() : 100) / 100 + 0.01f);
+}
+
+// --- What never changes
+
+struct DeviceFacts {
+    int sdk = PluginBase::GetStatic<int>(u"android.os.Build$VERSION", u"SDK_INT", host::device::kSdk);
+    Text release = PluginBase::GetStatic<Text>(u"android.os.Build$VERSION", u"RELEASE",
+                                               Text::FromUtf8(host::device::kRelease));
+    Text model =
+        PluginBase::GetStatic<Text>(u"android.os.Build", u"MODEL", Text::FromUtf8(host::device::kModel));
+    Text package =
+        TarvexPlugin::Utility<Text>(u"getPackageName", {}, Text::FromUtf8(host::device::kPackageName));
+    bool tablet = TarvexPlugin::Utility<bool>(u"isTablet", {}, host::device::kTablet);
+    int systemBarHeight = Scaled(TarvexPlugin::Utility<int>(u"getSystemBarHeight"));
+    // Later versions draw over it.
+    bool hasStatusBar = OnAndroid() && sdk <= 25;
+    int statusBarPosition = hasStatusBar ? TarvexPlugin::Utility<int>(u"getStatusBarPosition") : 0;
+};
+
+/// Asked for at the start, on the UI thread.
+DeviceFacts& Device() {
+    static DeviceFacts facts;
+    return facts;
+}
+
+// --- What the resolution changes. UI thread.
+
+struct Screen {
+    Size size = Size::Null;  // without a text panel
+    Size app = Size::Null;   // that of Android
+    std::optional<int> statusBarHeight;
+    struct {
+        Size request = Size::Null, app;
+        int frame = -1;
+        float length = 1, ratio = 0;
+    } scale;
+} screen;
 
 Size ScreenSize() {
-    static Size size;
-    if (!FepPanel::Current()) size = {host::display::Width(), host::display::Height()};
-    return size;
+    if (!screen.size || !FepPanel::Current()) screen.size = {host::display::Width(), host::display::Height()};
+    return screen.size;
 }
 
-void Deactivate() {
-    if (IApplication* app = IApplication::GetCurrentApp()) app->Deactivate();
+bool IsPortrait() {
+    return ScreenSize().Width < ScreenSize().Height;
 }
 
-/// Saves under a name that nobody else has.
-Text Save(std::string folder, const Text& file, ByteView data) {
-    const host::clock::LocalTime t = host::clock::Local();
-    char date[32];
-    std::snprintf(date, sizeof date, "%04d%02d%02d-%02d%02d%02d", t.year, t.month, t.day, t.hour, t.minute,
-                  t.second);
-    const std::string path = folder + "/" + file.Replace(u"{date}", ToText8(date)).ToUtf8();
-    host::files::Write(path, data);
-    return ToText8(path);
+Size AppSize() {
+    if (!OnAndroid()) return ScreenSize();
+    if (!screen.app)
+        screen.app = {Scaled(TarvexPlugin::Utility<int>(u"getAppWidth")),
+                      Scaled(TarvexPlugin::Utility<int>(u"getAppHeight"))};
+    return screen.app;
+}
+
+float FindScaleRatio(int width, int height) {
+    if (OnAndroid()) {
+        const int banner = Config::ADMOB_ENABLE ? OnlineServices::GetInstance().GetAdHeight() : 0;
+        const auto ratio = TarvexPlugin::Utility<float>(u"getScaleRatio", {width, height, 0, -banner});
+        const IApplication* app = IApplication::GetCurrentApp();
+        return app ? ratio * app->GetResolutionScaleRatio() / 100 : ratio;
+    }
+    const Size size = AppSize();
+    return std::min(static_cast<float>(size.Width * 100) / static_cast<float>(std::max(width, 1)),
+                    static_cast<float>(size.Height * 100) / static_cast<float>(std::max(height, 1)));
 }
 
 }  // namespace
 
-void TarvexPlugin::Init(int /*language*/, bool /*log*/) {}
-void TarvexPlugin::Finish() {}
+void TarvexPlugin::Init(int language, bool log) {
+    PluginBase::CallStatic(kConfig, u"init", {language, log});
+    SetParam(u"ENGINE_VERSION", Text::FromUtf8(host::device::kEngineVersion));
+    screen = {};
+    Device() = {};
+}
 
-// --- Device ----------------------------------------------------------------------------------------------
+void TarvexPlugin::Finish() {
+    PluginBase::CallStatic(kConfig, u"finish");
+}
+
+void TarvexPlugin::LogAndroidOnly(const Text& text) {
+    if (OnAndroid()) Log::Info(text);
+}
+
+// --- Device
 
 int TarvexPlugin::GetSDK() {
-    return host::device::kSdk;
+    return Device().sdk;
+}
+
+Text TarvexPlugin::GetRelease() {
+    return Device().release;
+}
+
+Text TarvexPlugin::GetReleaseNumber() {
+    port::TextBuilder number;
+    for (const char16_t c : Device().release) {
+        if ((c >= u'0' && c <= u'9') || c == u'.') number.Add(c);
+    }
+    return number.Length() > 0 ? number.Build() : Text(u"7.0");
 }
 
 int TarvexPlugin::GetEngineVarsion() {
@@ -72,201 +137,115 @@ int TarvexPlugin::GetEngineVarsion() {
 }
 
 Text TarvexPlugin::GetPackageName() {
-    return ToText8(host::device::kPackageName);
+    return Device().package;
 }
 
 Text TarvexPlugin::GetModel() {
-    return ToText8(host::device::kModel);
-}
-
-Text TarvexPlugin::GetLaunchArguments() {
-    return u"";
+    return Device().model;
 }
 
 bool TarvexPlugin::IsTablet() {
-    return host::device::kTablet;
+    return Device().tablet;
 }
 
 TarvexPlugin::BatteryInfo TarvexPlugin::GetBatteryInfo() {
-    return {host::device::kBattery.status, host::device::kBattery.level};
+    const auto info = Utility<std::vector<std::int64_t>>(
+        u"getBatteryInfo", {}, {host::device::kBattery.status, host::device::kBattery.level});
+    return {static_cast<int>(port::At(info, 0)), static_cast<int>(port::At(info, 1))};
 }
 
-void TarvexPlugin::Vibrator(std::span<const std::int64_t> /*pattern*/) {}
+void TarvexPlugin::Vibrator(std::span<const std::int64_t> pattern) {
+    Utility(u"vibrator", {std::vector<std::int64_t>(pattern.begin(), pattern.end())});
+}
 
-// --- Screen ----------------------------------------------------------------------------------------------
+// --- Screen
 
 int TarvexPlugin::GetWidth() {
-    return ScreenSize().Width;
+    return RunOnUiThread([] { return ScreenSize().Width; });
 }
 
 int TarvexPlugin::GetHeight() {
-    return ScreenSize().Height;
+    return RunOnUiThread([] { return ScreenSize().Height; });
 }
 
 int TarvexPlugin::GetAppWidth() {
-    return ScreenSize().Width;
+    return RunOnUiThread([] { return AppSize().Width; });
 }
 
 int TarvexPlugin::GetAppHeight() {
-    return ScreenSize().Height;
+    return RunOnUiThread([] { return AppSize().Height; });
+}
+
+void TarvexPlugin::UpdateAppSize() {
+    Size& app = screen.app;
+    if (app && IsPortrait() != (app.Width < app.Height)) std::swap(app.Width, app.Height);
+}
+
+void TarvexPlugin::ResetResolution() {
+    screen.app = Size::Null;
+    screen.statusBarHeight.reset();
 }
 
 float TarvexPlugin::GetScaleRatio(int width, int height) {
-    const Size size = ScreenSize();
-    return std::min(static_cast<float>(size.Width * 100) / static_cast<float>(std::max(width, 1)),
-                    static_cast<float>(size.Height * 100) / static_cast<float>(std::max(height, 1)));
+    return RunOnUiThread([&] {
+        auto& scale = screen.scale;
+        const auto length = static_cast<float>(Config::LANDSCAPE_GAME ? height : width);
+        // Beside the keyboard of the phone there is less room, but the game keeps its size.
+        if (FepPanel::Current() && scale.ratio > 0) return scale.ratio * (length / scale.length);
+        const Size request(width, height), app = AppSize();
+        const int frame = IApplication::TotalFrames();
+        if (request != scale.request || app != scale.app || frame != scale.frame)
+            scale = {request, app, frame, length, FindScaleRatio(width, height)};
+        return scale.ratio;
+    });
 }
 
 int TarvexPlugin::GetSystemBarHeight() {
-    return 0;
+    return Device().systemBarHeight;
 }
 
 int TarvexPlugin::GetStatusBarHeight() {
-    return 0;
+    if (!Device().hasStatusBar) return 0;
+    return RunOnUiThread([] {
+        auto& height = screen.statusBarHeight;
+        if (!height) height = std::max(Scaled(Utility<int>(u"getStatusBarHeight")), 0);
+        return *height;
+    });
 }
 
 int TarvexPlugin::GetStatusBarPosition() {
-    return 0;
+    return Device().statusBarPosition;
 }
 
 bool TarvexPlugin::IsFullscreen() {
-    return host::display::FullScreen();
+    return RunOnUiThread([] { return host::display::FullScreen(); });
 }
 
 void TarvexPlugin::Fullscreen(bool enable) {
     if (Config::FULLSCREEN) return;
-    RunOnUiThread([=] { host::display::SetFullScreen(enable); });
-}
-
-float TarvexPlugin::GetDpi() {
-    return static_cast<float>(host::device::kDpi);
-}
-
-float TarvexPlugin::GetDensity() {
-    return host::device::kDensity;
+    RunOnUiThread([=] {
+        host::display::SetFullScreen(enable);
+        Utility(u"fullscreen", {enable});
+    });
 }
 
 bool TarvexPlugin::IsBezelless() {
-    return false;
+    return Device().model == u"CPH1851";
 }
 
 std::optional<Padding> TarvexPlugin::GetSafeArea(bool /*asymmetrical*/) {
-    return std::nullopt;
+    if (!IsBezelless()) return std::nullopt;
+    return RunOnUiThread([] { return IsPortrait() ? Padding(0, 44, 0, 34) : Padding(44, 0, 44, 21); });
 }
 
 Alignment TarvexPlugin::GetSensorHousing() {
-    return Alignment::None;
-}
-
-// --- Dialogs and text --------------------------------------------------------------------------------------
-
-int TarvexPlugin::ShowDialog(int type, const Text& title, const Text& msg, const Text& buttons) {
-    return RunOnUiThread([&] {
-        Deactivate();
-        if (Config::GUI_DIALOG) return -1;
-        const Dialog::Buttons shown = Dialog::GetButtons(type, buttons);
-        std::vector<std::string> captions;
-        for (const Text& caption : shown.captions) {
-            captions.push_back(caption.ToUtf8());
-        }
-        const int answer = host::dialogs::Show(title.ToUtf8(), msg.ToUtf8(), captions);
-        return port::At(shown.results, answer);
-    });
-}
-
-void TarvexPlugin::ShowToast(const Text& text, int /*duration*/) {
-    RunOnUiThread([&] { host::dialogs::Toast(text.ToUtf8()); });
-}
-
-TarvexPlugin::PanelResult TarvexPlugin::ShowFepPanel(const Text& /*title*/, const Text& text, int /*mode*/,
-                                                     const Text& /*positive*/, const Text& /*negative*/,
-                                                     int /*maxLength*/) {
-    Deactivate();
-    if (Config::GUI_INPUTPANEL)
-        throw port::NotSupportedException(u"The panel is drawn by the game, which can't wait for it");
-    return {text, text};
-}
-
-void TarvexPlugin::StartFepPanel(const Text& title, const Text& text, int mode, const Text& positive,
-                                 const Text& negative, int /*maxLength*/) {
-    RunOnUiThread([&] {
-        port::Checked(IApplication::GetCurrentApp()).StartGUI_Input(title, text, mode, positive, negative);
-    });
-}
-
-bool TarvexPlugin::IsFepPanelFinish() {
-    return RunOnUiThread([] { return port::Checked(IApplication::GetCurrentApp()).IsEndGUI(); });
-}
-
-TarvexPlugin::PanelResult TarvexPlugin::GetFepPanelResult() {
+    if (!IsBezelless()) return Alignment::None;
     return RunOnUiThread([] {
-        const IApplication& app = port::Checked(IApplication::GetCurrentApp());
-        if (app.GetGUI_Result() != Dialog::BUTTON_OK) return PanelResult{};
-        return PanelResult{app.GetGUI_InputText(), app.GetGUI_InputText()};
+        if (ScreenSize().Height >= ScreenSize().Width) return Alignment::Top;
+        return host::display::GetOrientation() == host::display::Orientation::LandscapeLeft
+                   ? Alignment::Left
+                   : Alignment::Right;
     });
-}
-
-Text TarvexPlugin::ImeOnBlock(const Text& text, int /*displayMode*/, int /*inputMode*/) {
-    Deactivate();
-    return text;
-}
-
-void TarvexPlugin::StartLanguagePanel(const std::vector<Text>& languages, int index,
-                                      const Text& customPackLocation, int /*mode*/) {
-    RunOnUiThread([&] {
-        Deactivate();
-        languageDialog = Make<LanguageSelectForm>(languages, index, customPackLocation);
-        port::Checked(FormManagerBase::GetInstance()).Push(languageDialog);
-    });
-    Language::SaveNewLanguage();
-}
-
-bool TarvexPlugin::IsLanguagePanelFinish() {
-    return true;
-}
-
-std::array<Text, 2> TarvexPlugin::GetLanguagePanelResult() {
-    return RunOnUiThread([] {
-        const Ref<LanguageSelectForm> form = std::exchange(languageDialog, nullptr);
-        return form ? form->GetResults() : std::array<Text, 2>();
-    });
-}
-
-// --- Permissions and notifications -------------------------------------------------------------------------
-
-bool TarvexPlugin::HasPermission(const Text& /*name*/) {
-    return true;
-}
-
-bool TarvexPlugin::CheckPermissionConfirmAfter(const Text& /*name*/) {
-    return false;
-}
-
-void TarvexPlugin::RequestPermission2(const Text& /*name*/) {}
-void TarvexPlugin::ShowDetailsSettings() {}
-void TarvexPlugin::CancelNotifications(bool /*notify*/, bool /*alarm*/) {}
-void TarvexPlugin::SetNotificationBackground(bool /*background*/) {}
-
-// --- Files
-// ---------------------------------------------------------------------------------------------------
-
-Text TarvexPlugin::SaveToSd(const Text& file, ByteView data) {
-    return Save(host::files::DataFolder() + "/pictures", file, data);
-}
-
-Text TarvexPlugin::SaveToTmpCaptureDirectory(const Text& file, ByteView data) {
-    return Save(host::files::TempFolder() + "/capture", file, data);
-}
-
-// --- What other platforms have
-// ---------------------------------------------------------------------------------
-
-bool TarvexPlugin::IsEndArcadeSplash() {
-    return true;
-}
-
-bool TarvexPlugin::iCloudCheckUpdateSync() {
-    return false;
 }
 
 }  // namespace tarvex

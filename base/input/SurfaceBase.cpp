@@ -3,6 +3,7 @@
 #include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
 #include "base/app/UIComponent.h"
+#include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
@@ -215,7 +216,7 @@ int SurfaceBase::GetTouchOffset() const {
     const IApplication* app = IApplication::GetCurrentApp();
     const int offset =
         app && app->TouchOffset
-            ? ToInt(TarvexPlugin::GetDpi() * kTouchOffset / 320 * app->GetResolutionScaleRatio() / 100)
+            ? ToInt(DisplayMetrics::XDPI * kTouchOffset / 320 * app->GetResolutionScaleRatio() / 100)
             : 0;
     const Canvas& canvas = Canvas::GetInstance();
     const bool underBar = !canvas.IsFullscreen() && canvas.GetStatusBarPosition() == 0;

@@ -1,0 +1,40 @@
+#include "base/bridge/AdMobPlugin.h"
+
+#include "base/bridge/TarvexPlugin.h"
+#include "base/port/Config.h"
+#include "base/port/Log.h"
+#include "host/Display.h"
+
+namespace tarvex {
+namespace {
+
+constexpr std::u16string_view kBanner = u"tarvex.android.plugin.ad.AdMobView",
+                              kFullScreen = u"tarvex.android.plugin.ad.Interstitial";
+
+}  // namespace
+
+Ref<PlatformObject> AdMobPlugin::CreateAdMobView(int size, const Text& adUnitId, int location) {
+    Log::Info(Concat(u"AdMobPlugin CreateAdMobView(", adUnitId, u")"));
+    if (!AndroidPlugin::GetInstance()) return nullptr;
+    return RunOnUiThread([&] {
+        // The canvas lays the banner out anew when the screen has another height.
+        TarvexPlugin::SetParam(u"ADMOB_SCREEN_HEIGHT", ToText(host::display::Height()));
+        return PluginBase::CallStatic<Ref<PlatformObject>>(kBanner, u"createAdMobView",
+                                                           {size, adUnitId, Config::FULLSCREEN, location});
+    });
+}
+
+void AdMobPlugin::RemoveAdMobView() {
+    PluginBase::CallStatic(kBanner, u"removeAdMobView");
+}
+
+Ref<PlatformObject> AdMobPlugin::LoadInterstitialAd(const Text& adUnitId) {
+    try {
+        return PluginBase::CallStatic<Ref<PlatformObject>>(kFullScreen, u"startInterstitialAd", {adUnitId});
+    } catch (const std::exception& error) {
+        Log::Info(u"startInterstitialAd", error);
+        return nullptr;
+    }
+}
+
+}  // namespace tarvex

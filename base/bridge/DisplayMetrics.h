@@ -1,0 +1,20 @@
+#pragma once
+
+#include "host/Device.h"
+
+namespace tarvex {
+
+/// The display's density and its size in the pixels that are drawn. UI thread.
+class DisplayMetrics {
+  public:
+    static inline float Density = host::device::kDensity;  // 1 = 160 dots per inch
+    static inline float ScaledDensity = Density;           // for fonts
+    static inline int DensityDPI = host::device::kDpi;
+    static inline float XDPI = host::device::kDpi, YDPI = host::device::kDpi;
+    static inline int WidthPixels = 0, HeightPixels = 0;
+
+    /// Measures anew: once a second, and after a change of the resolution.
+    static void Update();
+};
+
+}  // namespace tarvex

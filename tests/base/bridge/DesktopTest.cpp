@@ -1,0 +1,70 @@
+#include "base/app/Bundle.h"
+#include "base/bridge/AdMobPlugin.h"
+#include "base/bridge/EngineUtil.h"
+#include "base/bridge/TarvexPlugin.h"
+#include "host/Files.h"
+
+#include <gtest/gtest.h>
+
+namespace tarvex {
+namespace {
+
+using namespace native;
+
+TEST(TextLists, KeepEveryItem) {
+    const std::vector<Text> lists[] = {
+        {u"a", u"b,c"}, {u"x", nullptr}, {u""}, {nullptr}, {u"&@\\\"", u"", nullptr, u"\\"},
+    };
+    for (const std::vector<Text>& list : lists) {
+        EXPECT_EQ(StringUtil::GetStrArray(StringUtil::GetString(list)), list);
+    }
+    EXPECT_EQ(StringUtil::GetString({u"a", u"b,c"}), u"\"a\",\"b\\,c\"");
+    EXPECT_EQ(StringUtil::GetStrArray(nullptr), std::vector<Text>());
+    EXPECT_EQ(StringUtil::GetStrArray2(u"\"a\",\"b\"&\"c\""),
+              (std::vector<std::vector<Text>>{{u"a", u"b"}, {u"c"}}));
+    // Damaged ones
+    for (const char16_t* item : {u"\"", u"\"\\\"", u"\"\\"}) {
+        EXPECT_EQ(StringUtil::Unescape(Text(std::u16string_view(item))), u"");
+    }
+}
+
+TEST(Host, HasTheVersionThatIsAskedFor) {
+    const std::pair<Text, bool> cases[] = {{u"2018.1.0", true}, {u"5.6.4", true},     {u"2018.4.2f9", true},
+                                           {u"2018", true},     {u"2018.4.3", false}, {u"2019.1", false}};
+    for (const auto& [version, expected] : cases) {
+        EXPECT_EQ(EngineUtil::CheckEngineVersion(version), expected) << version.ToUtf8();
+    }
+    EXPECT_THROW(EngineUtil::CheckEngineVersion(u"x"), port::FormatException);
+    EXPECT_GT(TarvexPlugin::GetEngineVarsion(), 529);
+}
+
+TEST(Desktop, AnswersAsAPhoneWithoutWhatOnlyPhonesHave) {
+    using namespace TarvexPlugin;
+    EXPECT_TRUE(HasPermission(u"p"));
+    EXPECT_EQ(GetParam(u"n"), u"");
+    EXPECT_EQ(GetLaunchArguments(), u"");
+    EXPECT_EQ(GetPreference(u"k"), std::nullopt);
+    EXPECT_EQ(SelectSQL(u"t"), std::nullopt);
+    EXPECT_FALSE(GetIntentExtras());
+    EXPECT_EQ(GetCloudData(), std::nullopt);
+    EXPECT_EQ(GetReleaseNumber(), u"5.0");
+    EXPECT_EQ(GetSafeArea(), std::nullopt);
+    EXPECT_EQ(GetBatteryInfo().level, 0);
+    EXPECT_EQ(AdMobPlugin::GetInterstitialAdState(AdMobPlugin::LoadInterstitialAd(u"u")), -1);
+}
+
+TEST(Pictures, StayInTheirFolder) {
+    host::files::OpenDataFolder("data");
+    const Bytes data{1, 2, 3};
+    EXPECT_EQ(TarvexPlugin::SaveToSd(u"../../a.png", data),
+              Text::FromUtf8(host::files::DataFolder() + "/sd/a.png"));
+    const Text stamped = TarvexPlugin::SaveToTmpCaptureDirectory(u"png", data);
+    const Text name = stamped.Substring(stamped.LastIndexOf(u'/') + 1);
+    EXPECT_EQ(name.Length(), 19) << name.ToUtf8();  // 20240305-070809.png
+    EXPECT_EQ(host::files::Read(stamped.ToUtf8()), data);
+    TarvexPlugin::DeleteTmpCaptureDirectory();
+    EXPECT_FALSE(host::files::IsFile(stamped.ToUtf8()));
+}
+
+}  // namespace
+}  // namespace tarvex
