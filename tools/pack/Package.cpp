@@ -22,6 +22,10 @@ std::string Lower(std::string text) {
     return text;
 }
 
+bool IsDigit(char c) {
+    return c >= '0' && c <= '9';
+}
+
 Bytes ToBytes(std::string_view text) {
     return {text.begin(), text.end()};
 }
@@ -70,9 +74,10 @@ std::vector<Line> ExpandRanges(std::span<const Line> manifest) {
 
 }  // namespace
 
-/// Frames that lie side by side in a picture and look alike:
-/// [+] WIDTHxHEIGHT [xFRAMES] [@FRAME] [at:X,Y] [nine:EDGE | bar:EDGE | column:EDGE] [apart] [SHAPE
-/// [COLOUR…]] or, from a picture that others use too: [+] [@FRAME] [at:X,Y] of PICTURE PART…
+/// Frames that lie side by side in a picture and look alike, or parts of a picture that others use too:
+///   [+] [@FRAME] [at:X,Y] WIDTHxHEIGHT [xFRAMES] [nine:EDGE] [bar:EDGE] [column:EDGE] [apart] [SHAPE
+///   [COLOUR…]]
+///   [+] [@FRAME] [at:X,Y] of PICTURE PART…
 struct Package::Row {
     const Line& line;
     bool beside = false;  // more lines of the frames before
@@ -94,9 +99,9 @@ struct Package::Row {
                 beside = true;
             } else if (text[0] == '@') {
                 firstFrame = line.Number(text.substr(1), 0, kMostFrames);
-            } else if (text[0] == 'x' && text.size() > 1 && std::isdigit(text[1])) {
+            } else if (text[0] == 'x' && text.size() > 1 && IsDigit(text[1])) {
                 frames = line.Number(text.substr(1), 1, kMostFrames);
-            } else if (std::isdigit(text[0])) {
+            } else if (IsDigit(text[0])) {
                 ReadPair(text, 'x', 1, width, height);
             } else if (text.starts_with("at:")) {
                 ReadPair(text.substr(3), ',', -kMostSide, x, y);
