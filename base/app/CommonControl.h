@@ -29,7 +29,7 @@ class CommonControl {
 
     virtual void OnEvent(const Id& /*evtId*/, int /*value*/, const Parameters& /*param*/) {}
 
-    /// Calls the application's control, on this thread.
+    /// Calls the application's control, on this thread. Nothing happens without an application.
     static void DoEvent(const Id& evtId, int value, const Parameters& param = {});
 
     /// The number by which an object is saved, -1 for one without; and the way back.

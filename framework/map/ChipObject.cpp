@@ -31,8 +31,7 @@ int ChipObject::PlayFrame() const {
     int span = seb->GetMaxFrame() - start;
     if (PlayEnd != -1) span = std::min(PlayEnd - start + 1, span);
     if (span < 1) return start;
-    const IApplication* app = IApplication::GetCurrentApp();
-    return start + (app ? app->GetTotalFrames() : 0) / std::max(PlayWait + 1, 1) % span;
+    return start + IApplication::TotalFrames() / std::max(PlayWait + 1, 1) % span;
 }
 
 void ChipObject::Reset() {

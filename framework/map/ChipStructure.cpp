@@ -16,7 +16,7 @@ void ChipStructure::SetType(RouteType type) {
     type_ = type;
     if (type == RouteType::Custom || !Model) return;
     for (const auto& frame : frames_)
-        frame->GenerateRoute(type);
+        frame->Route = FrameSet::MakeRoute(type, {frame->Height.Width(), frame->Height.Height()});
 }
 
 bool ChipStructure::IsFlip(int frame) const {

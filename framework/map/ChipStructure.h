@@ -31,7 +31,7 @@ class ChipStructure {
         NodeType Type = NodeType::Usage;
         int Group = 0;
         int Id = 0;
-        Point Pos;  // from the position of the building's anchor
+        Point Pos = {};  // from the position of the building's anchor
         int Dir = 0;
         int Chara = 0;
     };
@@ -73,6 +73,9 @@ class ChipStructure {
         std::vector<QueueData> Queue;
         std::vector<ChipObject> Objects;
 
+        /// What each type but Custom means for a model of some size.
+        static Grid<Costs> MakeRoute(RouteType type, const Size& size);
+
         const auto& UsageNodes() const noexcept { return Nodes[0]; }
         const auto& QueueNodes() const noexcept { return Nodes[1]; }
 
@@ -87,7 +90,6 @@ class ChipStructure {
         friend class ChipStructure;
         struct Copy {};
         FrameSet(const FrameSet& source, Copy);
-        void GenerateRoute(RouteType type);
         void ReadNodes(InputStream& stream);
         void MirrorNodes();
 

@@ -47,9 +47,7 @@ ChipStructure::ChipNode ReadNode(InputStream& stream) {
 ChipStructure::FrameSet::FrameSet(ChipStructure& parent) : Parent(&parent), Frame{{0, 999}} {
     if (!parent.Model) return;
     const Size size = parent.Model->GetSize(0);
-    Costs stop;
-    stop.fill(Cost::Stop);
-    Route = Grid<Costs>(size.Width + 2, size.Height + 2, stop);
+    Route = Grid<Costs>(size.Width + 2, size.Height + 2);  // all Stop
     Height = Grid<int>(size.Width, size.Height);
     Groups = Grid<PassGroups>(size.Width, size.Height);
     Obstacle = Grid<bool>(size.Width * 3, size.Height * 3);
@@ -98,13 +96,13 @@ std::unique_ptr<FrameSet> ChipStructure::FrameSet::MakeRotate(int rot) const {
     return turned;
 }
 
-void ChipStructure::FrameSet::GenerateRoute(RouteType type) {
-    const int right = Route.Width() - 1, bottom = Route.Height() - 1;
-    const auto isInside = [&](int x, int y) { return x > 0 && y > 0 && x < right && y < bottom; };
-    ForCells({0, 0, Route.Width(), Route.Height()}, [&](int x, int y) {
+Grid<FrameSet::Costs> ChipStructure::FrameSet::MakeRoute(RouteType type, const Size& size) {
+    Grid<Costs> route(size.Width + 2, size.Height + 2);
+    const auto isInside = [&](int x, int y) { return x > 0 && y > 0 && x <= size.Width && y <= size.Height; };
+    ForCells({0, 0, route.Width(), route.Height()}, [&](int x, int y) {
         for (int dir = 0; dir < Dir::END; ++dir) {
-            const int toX = x + Dir::CELL_OFFSET[dir][0], toY = y + Dir::CELL_OFFSET[dir][1];
-            const bool from = isInside(x, y), to = isInside(toX, toY);
+            const bool from = isInside(x, y);
+            const bool to = isInside(x + Dir::CELL_OFFSET[dir][0], y + Dir::CELL_OFFSET[dir][1]);
             Cost cost = Cost::Stop;  // between cells around the model
             if (type == RouteType::Move)
                 cost = from || to ? Cost::Move : Cost::Stop;
@@ -112,9 +110,10 @@ void ChipStructure::FrameSet::GenerateRoute(RouteType type) {
                 cost = to ? Cost::Harf : Cost::Move;
             else if (from || to)
                 cost = Cost::None;
-            Route[y][x][static_cast<std::size_t>(dir)] = cost;
+            route[y][x][static_cast<std::size_t>(dir)] = cost;
         }
     });
+    return route;
 }
 
 void ChipStructure::FrameSet::Deserialize(InputStream& stream, const Size& size, const Size& routeSize) {

@@ -149,16 +149,14 @@ TfMapChip* TfMap::ReplaceAll(int fromXi, int fromYi, int toXi, int toYi) {
     updateDestructModels_.push_back(from.ModelId());
     updateBuildModels_.push_back(from.ModelId());
 
-    if (to.GetBuilding()) Destruct(to);
-    while (to.Length() > 0)
-        to.DestructEnd(true);
+    // A building may move by less than its size.
+    if (to.GetBuilding() && to.GetBuilding() != from.GetBuilding()) Destruct(to);
+    to.Layers().clear();
     for (auto layer = from.Layers().rbegin(); layer != from.Layers().rend(); ++layer)
         to.PushLayer(layer->ModelId(), layer->Frame());
     if (anchor) Replace(fromXi, fromYi, toXi, toYi, -1);
-    while (from.Length() > 0)
-        from.DestructEnd(true);
+    from.Layers().clear();
     BuildGround(from);
-    if (anchor) return &to;
 
     for (TfMapChip* chip : {&from, &to}) {
         chip->InfluenceAround(2);
