@@ -128,11 +128,33 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     static DivisionArea GetDivisionArea(float left, float right, float padding, int index, int count);
 
   private:
-    struct Label;  // text, colour and tint of a key
+    struct Layout;
+    static constexpr int kOptionPages = 2;  // of the developers' keys
 
-    int ButtonLabelColor(int faceFrame) const;
+    Text GetLabel(int id) const;
+    static int ButtonLabelColor(int faceFrame);
+    void DrawLabel(Graphics& g, int id, const Text& source, const PointF& place, const RectF& box,
+                   bool pressed);
+    void AddKeyArea(Graphics& g, int id, int value, const PointF& place, const RectF& box,
+                    Ref<TouchOption> option);
+
+    void HandleKey(const TouchComponent& area, int type);
+    void HoldWebKey(const TouchComponent& area, int type);
+    void HoldArrow(const TouchComponent& area, int type);
+    void AddPressEffect(const TouchComponent& area);
+
+    void DrawPlain(const Layout& layout, const RectF& rect);
+    void DrawOverlap(const Layout& layout, const RectF& rect);
+    void DrawTiny(const Layout& layout, const RectF& rect);
+    void DrawFull(const Layout& layout, const RectF& rect);
+
     void UpdateDebugPanel();
-    void Capture();
+    void AddShowArea(const Rect& rect, int flag);
+    void DrawDeveloperKeys(Graphics& g, const Rect& keys, int stripSize);
+    void DrawDeveloperRow(Graphics& g, int bottom);
+    void DrawDebugPanel(Graphics& g);
+    void DrawFullPadKeys(Graphics& g, const Rect& keys);
+    void DrawBuildTime(Graphics& g, const Rect& keys) const;
 
     static inline TfGamePad* instance_ = nullptr;
 
