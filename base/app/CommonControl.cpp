@@ -5,7 +5,8 @@
 namespace tarvex {
 
 void CommonControl::DoEvent(const Id& evtId, int value, const Parameters& param) {
-    if (IApplication* app = IApplication::GetCurrentApp()) app->GetCommonControl().OnEvent(evtId, value, param);
+    if (IApplication* app = IApplication::GetCurrentApp())
+        app->GetCommonControl().OnEvent(evtId, value, param);
 }
 
 }  // namespace tarvex
