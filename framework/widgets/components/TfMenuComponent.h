@@ -140,13 +140,21 @@ class TfMenuComponent : public ComponentBase {
     struct Tile;
 
     static TfMenuComponent& GetSample();
+    static int MenuColor(int line);
+    static bool IsKeyMode();
     bool CheckParam(const Id& menuId, std::u16string_view key);
     std::unique_ptr<MenuItem> MakeItem(const Id& menuId, bool enable) const;
+
+    MenuStates GetState(const MenuItem& item, Styles style) const;
     void DrawMenus(Graphics& g, const Rect& rect, const MenuItems& menus, Styles style, int openRatio);
+    void DrawTile(Graphics& g, const MenuItem& item, int left, int top, const tarvex::Size& size,
+                  Styles style, MenuStates state);
     void DrawMenuItem(Graphics& g, const Tile& tile);
+    void DrawFinger(Graphics& g) const;
+
     void RestoreSelection();
-    void MoveSelection(int dx, int dy, bool openKey);
     void TakeKeys();
+    void MoveSelection(int dx, int dy, bool openKey);
 
     static inline std::vector<MenuData> menuData_;
     static inline int mainMenuSelect_ = -1, subMenuSelect_ = -1;  // of the last menu

@@ -84,12 +84,13 @@ class TfPopupMessageComponent : public ComponentBase {
     static constexpr int WAIT = 3;  // updates between two messages
 
     /// True when it is over.
-    bool Step(Message& message);
-    void UpdateFloat();
-    void UpdateBottomUp();
-    void DrawFloat(Graphics& g, int x, int width, int bottom);
-    void DrawBottomUp(Graphics& g, int x, int width, int bottom);
-    void DrawMessage(Graphics& g, const Message& message, int x, int top, int width);
+    bool Step(Message& message) const;
+    void UpdateFloat(const std::vector<Ref<Message>>& messages);
+    void UpdateBottomUp(const std::vector<Ref<Message>>& messages);
+    int RiseAndSink(const Message& message, int full) const;
+    void DrawFloat(Graphics& g, int left, int right, int bottom);
+    void DrawBottomUp(Graphics& g, int left, int right, int bottom);
+    void DrawMessage(Graphics& g, const Message& message, int left, int right, int top, int charaBottom);
 
     static inline std::vector<Ref<Message>> messages_;
     static inline std::vector<int> settings_;  // images by id

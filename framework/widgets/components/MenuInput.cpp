@@ -1,0 +1,154 @@
+#include "base/input/Canvas.h"
+#include "base/input/TouchEvent.h"
+#include "framework/widgets/TfSoftLabel.h"
+#include "framework/widgets/components/TfMenuComponent.h"
+#include "framework/world/surfaces/TfGameView.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+namespace tarvex::framework {
+namespace {
+
+template <class Item>
+int IndexOf(const std::vector<Item*>& items, const Item* item) {
+    const auto place = std::ranges::find(items, item);
+    return place == items.end() ? 0 : static_cast<int>(place - items.begin());
+}
+
+/// `steps` further, around the ends.
+template <class Item>
+Item* StepFrom(const std::vector<Item*>& items, const Item* item, int steps) {
+    const int count = static_cast<int>(items.size());
+    return items[static_cast<std::size_t>((IndexOf(items, item) + steps + count) % count)];
+}
+
+}  // namespace
+
+void TfMenuComponent::OnUpdate() {
+    ClickedItem = nullptr;
+    if (const bool keyMode = IsKeyMode(); std::exchange(hasKeyPad_, keyMode) != keyMode) {
+        // Who begins to use keys goes on in the open menu.
+        if (keyMode && expand_ && SelectedItem() == expand_) select_ = expand_->Childs.front()->Id;
+    }
+    if (Style == Styles::Icon && GetItemCellNum().columns <= 1) Scale = {0.9f, 0.9f};
+    if (frame_ == 0) RestoreSelection();
+    frame_++;
+    openMainFrame_++;
+    if (expand_) openSubFrame_++;
+    if (Focused) TakeKeys();
+}
+
+void TfMenuComponent::RestoreSelection() {
+    if (subMenuSelect_ == -1 || !GetMenuItem(mainMenuSelect_)) return;
+    Expand(mainMenuSelect_);
+    if (GetMenuItem(subMenuSelect_)) select_ = subMenuSelect_;
+    if (lastExpandOfTouch_) expandOfTouch_ = true;
+}
+
+void TfMenuComponent::TakeKeys() {
+    Canvas& canvas = Canvas::GetInstance();
+    const bool classic = Style == Styles::Classic, icon = Style == Styles::Icon;
+    int dx = 0, dy = 0;
+    if (canvas.CheckKeyRepeat(Canvas::KEY_UP)) {
+        dy = -1;
+    } else if (canvas.CheckKeyRepeat(Canvas::KEY_DOWN)) {
+        dy = 1;
+    } else if (canvas.CheckKeyRepeat(Canvas::KEY_LEFT)) {
+        dx = -1;
+    } else if (canvas.CheckKeyRepeat(Canvas::KEY_RIGHT)) {
+        dx = 1;
+    }
+    // The second menu opens on that side; a step of -1 leads there.
+    const int openKey = classic ? Canvas::KEY_RIGHT : Canvas::KEY_LEFT;
+    const int closeKey = classic ? Canvas::KEY_LEFT : Canvas::KEY_RIGHT;
+    const bool opens = canvas.CheckKeyPulse(openKey);
+    if (classic) dx = -dx;
+    if (dx != 0 || dy != 0) {
+        MoveSelection(dx, dy, opens);
+        return;
+    }
+
+    MenuItem* selected = SelectedItem();
+    const auto enter = [&] {
+        Expand(selected->Id);
+        if (!expandOfTouch_) select_ = selected->Childs.front()->Id;
+    };
+    if (selected && canvas.CheckKeyPulse(Canvas::KEY_SELECT)) {
+        ClickedItem = selected;
+        if (!selected->Enable) return;
+        selected->Childs.empty() ? void(DecideMenu(*selected)) : enter();
+    } else if ((classic || icon) && opens) {
+        if (!selected || selected->Childs.empty()) return;
+        Expand(selected->Id);
+        select_ = selected->Childs.front()->Id;
+    } else if ((classic || icon) && canvas.CheckKeyPulse(closeKey)) {
+        if (selected && selected->Parent) Collapse();
+    } else if (expand_ && !expandOfTouch_ && TfSoftLabel::MODORU.IsPush()) {
+        Collapse();
+    }
+}
+
+void TfMenuComponent::MoveSelection(int dx, int dy, bool openKey) {
+    const int columnCount = GetItemCellNum().columns;
+    std::vector<std::vector<MenuItem*>> columns(static_cast<std::size_t>(std::max(columnCount, 1)));
+    for (const auto& item : menuItems_) {
+        if (item->Visible) columns[static_cast<std::size_t>(item->Column)].push_back(item.get());
+    }
+    MenuItem* selected = SelectedItem();
+    if (!selected) {
+        if (!columns[0].empty()) select_ = columns[0].front()->Id;
+        return;
+    }
+    if (selected->Parent) {
+        if (dy != 0) {
+            std::vector<MenuItem*> siblings;
+            for (const auto& child : selected->Parent->Childs)
+                siblings.push_back(child.get());
+            select_ = StepFrom(siblings, selected, dy)->Id;
+        } else if (dx == 1) {
+            Collapse();
+        } else if (Style == Styles::Classic && openKey) {
+            DecideMenu(*selected);
+        }
+        return;
+    }
+
+    const std::vector<MenuItem*>& column = columns[static_cast<std::size_t>(selected->Column)];
+    if (dy != 0) {
+        if (column.empty()) return;
+        select_ = StepFrom(column, selected, dy)->Id;
+        if (expandOfTouch_) Expand(select_);
+    } else if (columnCount > 1) {
+        // Toward the arrow: the columns go on where the second menu opens.
+        const int next = (selected->Column - dx + columnCount) % columnCount;
+        const std::vector<MenuItem*>& other = columns[static_cast<std::size_t>(next)];
+        if (other.empty()) return;
+        const int row = std::min(IndexOf(column, selected), static_cast<int>(other.size()) - 1);
+        select_ = other[static_cast<std::size_t>(row)]->Id;
+    } else if (dx == -1 && !selected->Childs.empty()) {
+        Expand(selected->Id);
+        select_ = selected->Childs.front()->Id;
+    } else if (dx == -1 && Style == Styles::Classic && openKey) {
+        DecideMenu(*selected);
+    }
+}
+
+bool TfMenuComponent::OnTouchEvent(TouchEvent& e) {
+    const int id = e.component->id;
+    if (id != TfGameView::TID_MAINMENU && id != TfGameView::TID_SUBMENU) return true;
+    if (e.type != TouchEvent::TYPE_UP && e.type != TouchEvent::TYPE_ENTER) return false;
+    const MenuItem* item = GetMenuItem(e.component->value);
+    if (!item) return false;
+    select_ = item->Id;
+    if (id == TfGameView::TID_MAINMENU) {
+        Expand(item->Id);
+        expandOfTouch_ = true;
+    }
+    // The next update takes it like the key.
+    if (e.type == TouchEvent::TYPE_UP) Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
+    return false;
+}
+
+}  // namespace tarvex::framework
