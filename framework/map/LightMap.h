@@ -37,8 +37,8 @@ class LightMap {
     void EndUpdate();
 
     /// By cell. They throw outside an update.
-    Grid<ColorElement>& UpdatingSurfaceColor();
-    Grid<ColorElement>& UpdatingPointColor();
+    Grid<ColorElement>& UpdatingSurfaceColor() { return Updating(surfaceBuffer_); }
+    Grid<ColorElement>& UpdatingPointColor() { return Updating(pointBuffer_); }
     void SetSurfaceColor(int xi, int yi, Color color);
     /// At the corner of four cells.
     void SetPointColor(int xi, int yi, Color color);
@@ -51,6 +51,8 @@ class LightMap {
     void AddPointLight(const Point& pos, Color color, int radius);
 
   private:
+    Grid<ColorElement>& Updating(Grid<ColorElement>& buffer) const;
+
     TfMap& map_;
     bool beginUpdate_ = false;
     Rect updateArea_;
