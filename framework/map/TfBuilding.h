@@ -8,6 +8,7 @@
 #include "framework/world/WorldObject.h"
 
 #include <any>
+#include <map>
 #include <memory>
 #include <optional>
 #include <utility>
@@ -190,6 +191,8 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     std::vector<MapObject*> GetStayObjects(int nodeGroup, bool onlyArrived) const;
     MapObject* GetStayObject(int nodeGroup, bool onlyArrived) const;
     MapObject* GetStayObject(int nodeGroup, int nodeId, bool onlyArrived) const;
+    /// By chance one that nobody uses or goes to; 0 when there is none.
+    int PickFreeNode(int nodeGroup) const;
     /// Sends them all away.
     void ClearQueue();
 
@@ -280,7 +283,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     std::unique_ptr<TfBuildingExtension> extension_;
     std::vector<std::pair<Text, int>> values_;  // in the order in which they were set first
     std::int64_t workingLastTime_ = 0;
-    std::vector<std::vector<Place>> queuePositions_;  // of each node group, as far as they are laid out
+    std::map<int, std::vector<Place>> queuePositions_;  // by node group, as far as they are laid out
     std::vector<OuterPlace> outerQueueLocations_;
     Ref<BalloonObject> fukidashi_;
     Point fukidashiOffset_;

@@ -31,6 +31,8 @@ class MapObject : public WorldObject {
     /// Without tasks it only stands there. A saved object is made without a map, which it then gets.
     explicit MapObject(TfMap* map, TaskFactory tasks = &Tasks<>, int flag = Flags::All);
     ~MapObject() override;
+    Text ToString() const override;
+    const TaskController* GetTasks() const override { return task_.get(); }
 
     TfMap* Map;
     int dir_ = 0;
@@ -114,6 +116,8 @@ class MapObject : public WorldObject {
     /// It is there at once. False when no node is free.
     bool SetStay(TfBuilding& building, int nodeGroup);
     void SetStay(TfBuilding& building, int nodeGroup, int nodeId);
+    /// Where it has to stand for that, and where to look there, which may be -1.
+    TfBuilding::Place GetQueuePlace() const;
     /// How many places it takes.
     virtual int GetRequiredSeats(const TfBuilding& /*build*/, int /*nodeGroup*/) const { return 1; }
 
@@ -171,12 +175,15 @@ class MapObject : public WorldObject {
         int frame_;  // how long it has been in the door's area
     };
 
+    QueueInfo GetNextQueue() const;
+    bool HasToWait(const TfBuilding& building, int nodeGroup, bool forceHead) const;
+    void JoinQueue(TfBuilding& building, int nodeGroup);
+
     void CheckPassageHooks();
     void Follow();
     void RecordPosition();
     void UpdateDoors();
-    bool CheckMoveDoor(const Door& door, PointF& pos, const Task* task) const;
-    void EraseOpenDoor(const Door& door);
+    static bool CheckMoveDoor(const Door& door, PointF& pos, const Task* task);
 
     std::vector<PassageHook> passageHooks_;
     std::vector<Ref<Door>> insideDoors_;  // whose circles it is in

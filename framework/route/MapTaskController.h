@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
+#include "base/types/Location.h"
 #include "framework/world/WorldTaskController.h"
 
 #include <span>
@@ -52,6 +53,10 @@ class MapTaskController : public WorldTaskController {
     /// The passage hooks go as well.
     void Clear() override;
 
+    /// Before a task goes on, the object walks to a point and then looks in a direction, if that isn't -1.
+    /// Takes the place of what the task had before it.
+    static void WalkFirst(Task& task, const Point& to, int dir);
+
   private:
     /// A part of a route in one direction, which is planned when the object gets there.
     struct Stretch {
@@ -67,6 +72,10 @@ class MapTaskController : public WorldTaskController {
         bool strict = false;
 
         bool IsLast() const noexcept { return index == length - 1; }
+        /// In one row or column
+        bool IsStraight() const noexcept {
+            return cells.front().Xi == cells.back().Xi || cells.front().Yi == cells.back().Yi;
+        }
         static RouteGrid Read(Task& task);
     };
 
@@ -81,6 +90,8 @@ class MapTaskController : public WorldTaskController {
     std::vector<PointF> PlanStraight(const RouteGrid& part) const;
     std::vector<PointF> PlanCorner(const RouteGrid& part) const;
     std::vector<PointF> PlanParts(const RouteGrid& part) const;
+    /// The parts of cells to go through, counted from the corner of the stretch.
+    std::vector<Location> FindParts(const RouteGrid& part, const Location& corner) const;
 
     void RunQueue(Task& task, bool& finish);
 

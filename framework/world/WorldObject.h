@@ -56,7 +56,7 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     /// Of the class itself, "Person", say; saved objects are made anew by it.
     virtual Text ClassName() const = 0;
     /// "[name] Class"
-    Text ToString() const;
+    virtual Text ToString() const;
     /// For reports, like its tasks; null: none.
     virtual Text GetName() const { return nullptr; }
     virtual const TaskController* GetTasks() const { return nullptr; }
