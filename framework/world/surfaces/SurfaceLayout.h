@@ -8,12 +8,12 @@ namespace tarvex::framework {
 
 /// What the places of the surfaces depend on. Pixels, scales in percent.
 struct ScreenFacts {
-    Size screen;               // without the advert and the safe area
-    int top = 0;               // where it begins below an advert
-    int statusBar = 0;         // 0: none is shown
-    float scale = 100;         // of the view and the pad
-    int viewportHeight = 240;  // of the base viewport, in units
-    bool landscape = false;
+    Size screen;                 // without the safe area
+    int statusBar = 0;           // 0: none is shown
+    float scale = 100;           // of the view and the pad
+    int viewportHeight = 240;    // of the base viewport, in units
+    bool wide = false;           // the whole screen is at least as wide as high
+    bool landscape = false;      // the game is always played in landscape
     bool fullPad = true;         // GameScreen::FullPad
     bool pullFullPad = false;    // the player wants it
     bool developerKeys = false;  // are shown

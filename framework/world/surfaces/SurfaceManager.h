@@ -52,6 +52,7 @@ class SurfaceManager : public SurfaceManagerBase, public GameScreen {
     void AdjustSurfaceLayout() override;
 
   private:
+    static int GetUprightOrientation();
     void AdjustOrientation() const;
     ScreenFacts ReadFacts() const;
     void Apply(const SurfaceLayout& layout);
@@ -59,7 +60,7 @@ class SurfaceManager : public SurfaceManagerBase, public GameScreen {
     Ref<TfGameView> view_;
     Ref<TfGamePad> gpad_;
     Ref<TfGameBanner> gban_;
-    bool layoutMode_ = false, showSafeArea_ = false;
+    bool layoutMode_ = false;
     bool adjusted_ = false;  // at least one layout has run
 
     static inline bool autoRotation_ = true;

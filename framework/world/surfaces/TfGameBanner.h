@@ -29,7 +29,8 @@ class TfGameBanner : public SurfaceBase {
   private:
     Ref<Image> image_;
     int current_ = -1;  // the banner on show
-    std::int64_t currentBeginTime_ = 0, showBeginTime_, lastFailure_ = 0;
+    std::int64_t currentBeginTime_ = 0;
+    std::int64_t lastFailure_ = 0;  // a missing archive isn't looked for in each frame
     JRandom random_;
     Text friendBanner_;  // for the friends of whoever touches the first banner
 };

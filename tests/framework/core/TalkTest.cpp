@@ -1,0 +1,74 @@
+#include "framework/core/TfManualFormEngine.h"
+#include "framework/core/TfTalkFormEngine.h"
+#include "tests/framework/core/Screens.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvex::framework {
+namespace {
+
+struct Talk : ITalkData {
+    const ITalkData* GetNext() const override { return next; }
+    std::vector<Text> GetText() const override { return pages; }
+    Ref<TfDataPack> GetChara() const override { return nullptr; }
+
+    std::vector<Text> pages;
+    const ITalkData* next = nullptr;
+};
+
+bool IsOpen(const FormEngine& engine) {
+    return engine.Form && engine.Form->IsTop();
+}
+
+TEST(TalkTest, SelectEndsTheTypingThenTurnsThePageAndGoesOnWithTheNextTalk) {
+    ScreenGame game;
+    Talk first, second;
+    first.pages = {u"long enough to be typed for a while", u"the second page is as long as that"};
+    first.next = &second;
+    second.pages = {u"and somebody else has something to say"};
+    const auto engine = Make<TfTalkFormEngine>();
+    engine->SetText(&first);
+    game.Open(engine);
+    // Three pages, two presses each
+    for (int i = 0; i < 5; i++) {
+        game.Press({Canvas::KEY_SELECT});
+        EXPECT_TRUE(IsOpen(*engine)) << i;
+    }
+    game.Press({Canvas::KEY_SELECT});
+    EXPECT_FALSE(IsOpen(*engine));
+}
+
+TEST(TalkTest, AnotherSpeakerWaitsForAMoment) {
+    ScreenGame game;
+    const auto open = [&](int speaker) {
+        const auto engine = Make<TfTalkFormEngine>();
+        engine->SetText(TfDataPack::Of(speaker), {u"x"});
+        return game.Open(engine);
+    };
+    const auto press = [&](const Ref<TfTalkFormEngine>& engine) {
+        game.Press({Canvas::KEY_SELECT, Canvas::KEY_SELECT});
+        return !IsOpen(*engine);
+    };
+    host::clock::Advance(60 * host::clock::kTicksPerSecond);  // other tests talk, too
+    const auto first = open(1);
+    EXPECT_TRUE(press(first));
+    const auto second = open(2);
+    EXPECT_FALSE(press(second));
+    game.Frames(5);
+    EXPECT_TRUE(press(second));
+}
+
+TEST(ManualTest, PagesWrapAround) {
+    ScreenGame game;
+    const auto engine = game.Open(Make<TfManualFormEngine>(std::vector<Text>{u"walk", u"sell", u"about"}),
+                                  FormStyles::Dialog);
+    EXPECT_FALSE(engine->IsLastPage());
+    game.Press({Canvas::KEY_LEFT});
+    EXPECT_TRUE(engine->IsLastPage());
+    game.Press({Canvas::KEY_RIGHT, Canvas::KEY_SELECT, Canvas::KEY_SELECT});
+    EXPECT_TRUE(engine->IsLastPage());
+    game.Press({Canvas::KEY_SOFT2});
+}
+
+}  // namespace
+}  // namespace tarvex::framework
