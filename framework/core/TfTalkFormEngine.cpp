@@ -11,7 +11,6 @@
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Clock.h"
 
-#include <type_traits>
 #include <utility>
 
 namespace tarvex::framework {
@@ -20,19 +19,6 @@ namespace {
 constexpr int kOtherSpeakerMs = 250;
 constexpr int kFrameHeight = 38;  // of the window's own header and footer
 constexpr int kTextWidth = 172, kTextHeight = 60;
-
-/// Tells speakers apart; null for nobody.
-const void* Speaker(const Ref<TfDataPack>& chara) {
-    if (!chara) return nullptr;
-    return std::visit(
-        [](const auto& thing) -> const void* {
-            if constexpr (std::is_same_v<std::decay_t<decltype(thing)>, std::monostate>)
-                return nullptr;
-            else
-                return thing.Get();
-        },
-        chara->Data);
-}
 
 }  // namespace
 
@@ -63,7 +49,7 @@ void TfTalkFormEngine::ShowPage() {
 }
 
 bool TfTalkFormEngine::PreUpdate() {
-    const void* speaker = Speaker(Chara);
+    const TfDataPack::Thing speaker = Chara ? Chara->Data : TfDataPack::Thing();
     const std::int64_t now = host::clock::MonotonicMs();
     show_ = speaker == lastTalkChara_ || now - lastTalkTime_ >= kOtherSpeakerMs;
     if (!show_) return false;

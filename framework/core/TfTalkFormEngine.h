@@ -57,7 +57,7 @@ class TfTalkFormEngine : public FormEngine {
     bool show_ = true;
 
     // The window of another speaker waits a little after the last one.
-    static inline const void* lastTalkChara_ = nullptr;
+    static inline TfDataPack::Thing lastTalkChara_;
     static inline std::int64_t lastTalkTime_ = -1000;
 };
 
