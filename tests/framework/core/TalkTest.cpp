@@ -40,22 +40,19 @@ TEST(TalkTest, SelectEndsTheTypingThenTurnsThePageAndGoesOnWithTheNextTalk) {
 
 TEST(TalkTest, AnotherSpeakerWaitsForAMoment) {
     ScreenGame game;
+    const Ref<TfDataPack> speakers[] = {TfDataPack::Of(1), TfDataPack::Of(2)};
     const auto open = [&](int speaker) {
         const auto engine = Make<TfTalkFormEngine>();
-        engine->SetText(TfDataPack::Of(speaker), {u"x"});
+        engine->SetText(speakers[speaker - 1], {u"x"});
         return game.Open(engine);
     };
-    const auto press = [&](const Ref<TfTalkFormEngine>& engine) {
-        game.Press({Canvas::KEY_SELECT, Canvas::KEY_SELECT});
-        return !IsOpen(*engine);
-    };
     host::clock::Advance(60 * host::clock::kTicksPerSecond);  // other tests talk, too
-    const auto first = open(1);
-    EXPECT_TRUE(press(first));
+    EXPECT_GT(open(1)->Frame, 0);
     const auto second = open(2);
-    EXPECT_FALSE(press(second));
+    EXPECT_EQ(0, second->Frame);
     game.Frames(5);
-    EXPECT_TRUE(press(second));
+    EXPECT_GT(second->Frame, 0);
+    EXPECT_GT(open(2)->Frame, 0);
 }
 
 TEST(ManualTest, PagesWrapAround) {
