@@ -16,7 +16,7 @@ namespace {
 template <class Fn>
 void ForQueueTasks(const TfBuilding& building, Fn&& fn) {
     if (!building.Map->World) return;
-    for (const Ref<MapObject>& object : *building.Map->World->GetObjects<MapObject>()) {
+    for (const Ref<MapObject>& object : building.Map->World->GetObjects<MapObject>()) {
         if (!object->task_) continue;
         for (const Ref<Task>& task : object->task_->SearchAll(MapTaskController::ID_QUEUE)) {
             Task& queue = *task;

@@ -101,10 +101,10 @@ Ref<WorldObject> WorldComponent::GetObject(std::int64_t id) const {
 
 WorldMap* WorldComponent::GetMap() const {
     const auto maps = GetObjects<WorldMap>();
-    for (const Ref<WorldMap>& map : *maps) {
+    for (const Ref<WorldMap>& map : maps) {
         if (map->Visible()) return map.Get();
     }
-    return maps->empty() ? nullptr : maps->front().Get();
+    return maps.empty() ? nullptr : maps[0].Get();
 }
 
 // --- A step ---------------------------------------------------------------------------------------------

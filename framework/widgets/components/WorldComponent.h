@@ -17,6 +17,22 @@
 
 namespace tarvex::framework {
 
+/// The objects of one class in a world, as they were when it was asked for them.
+template <class T>
+class WorldList {
+  public:
+    explicit WorldList(std::shared_ptr<const std::vector<Ref<T>>> list) noexcept : list_(std::move(list)) {}
+
+    auto begin() const noexcept { return list_->begin(); }
+    auto end() const noexcept { return list_->end(); }
+    std::size_t size() const noexcept { return list_->size(); }
+    bool empty() const noexcept { return list_->empty(); }
+    const Ref<T>& operator[](std::size_t index) const noexcept { return (*list_)[index]; }
+
+  private:
+    std::shared_ptr<const std::vector<Ref<T>>> list_;
+};
+
 /// A world on the screen: it holds the objects, runs their steps, draws them as the camera sees them, and is
 /// saved with the game.
 ///
@@ -62,12 +78,12 @@ class WorldComponent : public ComponentBase {
     template <class T>
     Ref<T> GetObject() const {
         const auto list = GetObjects<T>();
-        return list->empty() ? nullptr : list->front();
+        return list.empty() ? nullptr : list[0];
     }
     /// The same list until objects of that class come or go. It stays as it is while the caller goes through
-    /// it: `for (const auto& person : *world.GetObjects<Person>())`
+    /// it: `for (const Ref<Person>& person : world.GetObjects<Person>())`
     template <class T>
-    std::shared_ptr<const std::vector<Ref<T>>> GetObjects() const {
+    WorldList<T> GetObjects() const {
         const Matches matches = [](const WorldObject& object) {
             return dynamic_cast<const T*>(&object) != nullptr;
         };
@@ -80,7 +96,7 @@ class WorldComponent : public ComponentBase {
             }
             list = std::move(found);
         }
-        return std::static_pointer_cast<const std::vector<Ref<T>>>(list);
+        return WorldList<T>(std::static_pointer_cast<const std::vector<Ref<T>>>(list));
     }
     /// The tile map that is seen, else the first one, or null.
     WorldMap* GetMap() const;
