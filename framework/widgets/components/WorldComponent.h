@@ -21,6 +21,9 @@ namespace tarvex::framework {
 template <class T>
 class WorldList {
   public:
+    using value_type = Ref<T>;
+    using const_iterator = typename std::vector<Ref<T>>::const_iterator;
+
     explicit WorldList(std::shared_ptr<const std::vector<Ref<T>>> list) noexcept : list_(std::move(list)) {}
 
     auto begin() const noexcept { return list_->begin(); }
@@ -28,6 +31,8 @@ class WorldList {
     std::size_t size() const noexcept { return list_->size(); }
     bool empty() const noexcept { return list_->empty(); }
     const Ref<T>& operator[](std::size_t index) const noexcept { return (*list_)[index]; }
+    /// They are one list.
+    friend bool operator==(const WorldList&, const WorldList&) noexcept = default;
 
   private:
     std::shared_ptr<const std::vector<Ref<T>>> list_;
