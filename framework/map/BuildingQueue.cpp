@@ -159,8 +159,7 @@ template <class Test>
 std::vector<MapObject*> FindPeople(const TfBuilding& building, Test test) {
     std::vector<MapObject*> found;
     if (!building.Map->World) return found;
-    const auto people = building.Map->World->GetObjects<MapObject>();
-    for (const Ref<MapObject>& object : *people) {
+    for (const Ref<MapObject>& object : building.Map->World->GetObjects<MapObject>()) {
         if (test(*object)) found.push_back(object.Get());
     }
     return found;

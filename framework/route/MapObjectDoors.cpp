@@ -47,7 +47,7 @@ void MapObject::SetTrace(const Ref<MapObject>& trace, int offset) {
 
 std::vector<Ref<MapObject>> MapObject::GetTracers() const {
     std::vector<Ref<MapObject>> tracers;
-    for (const Ref<MapObject>& object : *port::Checked(World).GetObjects<MapObject>()) {
+    for (const Ref<MapObject>& object : port::Checked(World).GetObjects<MapObject>()) {
         if (Lock(object->trace_) == this) tracers.push_back(object);
     }
     return tracers;

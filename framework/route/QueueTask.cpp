@@ -10,11 +10,11 @@ namespace {
 /// The others who want the same.
 std::vector<Ref<MapObject>> GetRivals(const MapObject& object) {
     std::vector<Ref<MapObject>> rivals;
-    const auto people = port::Checked(object.World).GetObjects<MapObject>();
-    std::ranges::copy_if(*people, std::back_inserter(rivals), [&](const Ref<MapObject>& other) {
-        return other != &object && other->targetBuild_ == object.targetBuild_ &&
-               other->targetNodeGroup_ == object.targetNodeGroup_;
-    });
+    for (const Ref<MapObject>& other : port::Checked(object.World).GetObjects<MapObject>()) {
+        if (other != &object && other->targetBuild_ == object.targetBuild_ &&
+            other->targetNodeGroup_ == object.targetNodeGroup_)
+            rivals.push_back(other);
+    }
     return rivals;
 }
 
