@@ -5,6 +5,7 @@
 #include "base/resources/Seb.h"
 #include "base/types/Graph.h"
 #include "framework/core/ToolVersions.h"
+#include "framework/map/MapSetting.h"
 #include "framework/map/Reading.h"
 #include "framework/map/TfBuilding.h"
 
@@ -32,6 +33,10 @@ int ChipObject::PlayFrame() const {
     if (PlayEnd != -1) span = std::min(PlayEnd - start + 1, span);
     if (span < 1) return start;
     return start + IApplication::TotalFrames() / std::max(PlayWait + 1, 1) % span;
+}
+
+DepthLayer ChipObject::GetDepthLayer() const noexcept {
+    return Layer == Layers::Front ? DepthLayer::Top : DepthLayer::Normal;
 }
 
 void ChipObject::Reset() {

@@ -11,6 +11,7 @@
 namespace tarvex::framework {
 
 class TfBuilding;
+enum class DepthLayer;
 
 /// A sprite that belongs to a chip model. The frame sets of the model hold the originals; each building has
 /// copies of its own, which may be animated and act out tasks.
@@ -69,6 +70,8 @@ class ChipObject {
     int InitialFrame() const noexcept { return original_ ? original_->Frame : -1; }
     /// The one to draw now.
     int PlayFrame() const;
+    DepthLayer GetDepthLayer() const noexcept;
+    float GetDepthOffset() const noexcept { return Layer == Layers::Back ? -0.2f : 0; }
 
     /// Like its original, which keeps the id and the layer.
     void Reset();

@@ -158,15 +158,15 @@ class ModelCore {
     }
     const ChipStructure::QueueData* GetQueueData(int frame, int nodeGroup) const;
 
-    // --- Drawing
-    // --------------------------------------------------------------------------------------------------- The
-    // position is that of the anchor cell; h lifts the model.
+    // --- Drawing: the position is that of the anchor cell; h lifts the model ----------------------------
 
     /// A picture of it by itself. Anchors are those of Graphics; `ground` lies under each of its cells.
-    void Draw(Graphics& g, float x, float y, float h, int frame, TfMap& map, int anchor,
-              const ModelCore* ground, bool drawObjects);
+    void Draw(Graphics& g, float x, float y, float h, int frame, const TfMap& map, int anchor,
+              const ModelCore* ground, bool drawObjects) {
+        Draw(g, {x, y, h}, frame, map, anchor, ground, drawObjects, {});
+    }
     /// Where to draw the frame so that its rectangle lies at (x, y) by the anchor.
-    Point GetDrawPosition(Graphics& g, int x, int y, int frame, TfMap& map, int anchor);
+    Point GetDrawPosition(const Graphics& g, int x, int y, int frame, const TfMap& map, int anchor) const;
     /// The whole frame on a chip, at the present depth.
     void DrawShading(Graphics& g, const TfMapChip& mc, float h, int frame, ShadeStyles shadeStyle,
                      int emissiveColor);
@@ -179,45 +179,60 @@ class ModelCore {
     void RenderShading(Graphics& g, const TfMapChip& mc, float h, int frame, ShadeStyles shadeStyle,
                        int emissiveColor, const Point& offset, bool renderObjects);
     /// Anywhere.
-    void Render(Graphics& g, float x, float y, float h, int frame, TfMap& map, bool renderObjects) {
-        RenderSliced(g, x, y, h, frame, map, nullptr, ShadeStyles::None, Point(), renderObjects);
+    void Render(Graphics& g, float x, float y, float h, int frame, const TfMap& map, bool renderObjects) {
+        RenderSliced(g, x, y, h, frame, map, {}, Point(), renderObjects);
     }
     /// Another sheet's frame, cut and sorted like the model in `modelFrame`.
-    void RenderSeb(Graphics& g, float x, float y, float h, int modelFrame, Seb& seb, int frame, TfMap& map,
-                   DepthLayer depthLayer, float depthOffset);
+    void RenderSeb(Graphics& g, float x, float y, float h, int modelFrame, Seb& seb, int frame,
+                   const TfMap& map, DepthLayer depthLayer, float depthOffset);
     /// Set while a building draws its objects, which follow its structure when it is turned.
     static inline bool RenderObject = false;
 
     DepthLayer GetDepthLayer() const noexcept;
     /// Null without a sheet. `front`: cut along the front edges.
-    const RenderContents* GetRenderContents(TfMap& map, int frame, bool front);
+    const RenderContents* GetRenderContents(const TfMap& map, int frame, bool front);
     /// The depths of the left and right half of each cell, relative to the anchor; the same.
     struct HalfDepths {
         int Left = 0, Right = 0;
     };
-    const Grid<HalfDepths>* GetRenderDepth(TfMap& map, int frame, bool front);
+    const Grid<HalfDepths>* GetRenderDepth(const TfMap& map, int frame, bool front);
 
   private:
     struct Slices {
         RenderContents contents;
         Grid<HalfDepths> depths;
     };
+    /// By which chip a picture is lit, and which half of it is drawn; both may be.
+    struct Shading {
+        const TfMapChip* mc = nullptr;
+        ShadeStyles style = ShadeStyles::None;
+        bool left = true, right = true;
+    };
 
     Nodes GetNodes(int frame, NodeType type, int nodeGroup) const;
     static const ChipStructure::ChipNode* FindNode(Nodes nodes, int id) noexcept;
 
-    /// A line of a frame, or all for -1, lit by the point colours of the chip and its neighbours.
-    void DrawShadeChip(Graphics& g, float x, float y, const TfMapChip& mc, int frame, int layer,
-                       bool drawLeft, bool drawRight);
-    void Draw(Graphics& g, float x, float y, float h, int frame, TfMap& map, int anchor,
-              const ModelCore* ground, bool drawObjects, const TfMapChip* mc, ShadeStyles shadeStyle,
-              bool shadeLeft, bool shadeRight);
-    void RenderSliced(Graphics& g, float x, float y, float h, int frame, TfMap& map, const TfMapChip* mc,
-                      ShadeStyles shadeStyle, const Point& offset, bool renderObjects);
-    const Slices* GetSlices(TfMap& map, int frame, bool front);
+    void Draw(Graphics& g, PointF pos, int frame, const TfMap& map, int anchor, const ModelCore* ground,
+              bool drawObjects, const Shading& shading);
+    void DrawGround(Graphics& g, const PointF& pos, const Size& size, const TfMap& map) const;
+    void DrawWithObjects(Graphics& g, Seb& seb, const PointF& pos, int frame, const TfMap& map);
+    void RenderSliced(Graphics& g, float x, float y, float h, int frame, const TfMap& map,
+                      const Shading& shading, const Point& offset, bool renderObjects);
+    void RenderHalves(Graphics& g, const TfMapChip& mc, float h, int frame, ShadeStyles shadeStyle,
+                      const Point& offset, bool renderObjects);
+    static void DrawLines(Graphics& g, Seb& seb, float x, float y, int frame, int start, int length,
+                          const Shading& shading);
+    static void DrawShadeLine(Graphics& g, const Seb& seb, float x, float y, int frame, int line,
+                              const Shading& shading);
+    /// False when the surface of the chip changes nothing; else the caller pops the blend mode.
+    static bool PushLight(Graphics& g, const TfMapChip& mc, ShadeStyles style, int emissiveColor);
+
+    /// Null without a sheet.
+    const Slices* GetSlices(const TfMap& map, int frame, bool front);
+    std::unique_ptr<Slices> MakeSlices(const TfMap& map, Seb& seb, int frame, bool swapped, bool front) const;
 
     mutable std::vector<std::uint8_t> spaceTable_;  // by frame, made when it is first asked for
-    std::unordered_map<int, Slices> slices_;        // the same, by frame, side and orientation
+    std::vector<std::unique_ptr<Slices>> slices_;   // the same, by side, orientation and frame
 };
 
 }  // namespace tarvex::framework

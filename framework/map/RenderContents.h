@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/graphics/DepthInfo.h"
+#include "base/types/Point.h"
 
 #include <vector>
 
@@ -10,13 +10,13 @@ namespace tarvex::framework {
 /// into upright strips, one for each diagonal of the footprint.
 struct RenderContents {
     struct Element {
-        int ClipX = 0, ClipW = 0;                      // from the anchor's position; both 0: not cut
-        int Depth = 0;                                 // relative to the anchor
-        int Start = 0, Length = 0;                     // of the frame's lines
-        const tarvex::DepthInfo* DepthInfo = nullptr;  // the group, unless it is cut
+        int ClipX = 0, ClipW = 0;      // from the anchor's position; both 0: not cut
+        int Depth = 0;                 // relative to the anchor
+        int Start = 0, Length = 0;     // of the frame's lines
+        bool IsDefaultDepth = true;    // the sheet says no other for the group
+        Point Position = Point::Null;  // of a group with its own depth, from the sheet's point
 
         bool IsClipped() const noexcept { return ClipX != 0 || ClipW != 0; }
-        bool IsDefaultDepth() const noexcept { return !DepthInfo || DepthInfo->isDefaultDepth; }
     };
     std::vector<Element> Elements;
 };

@@ -5,6 +5,7 @@
 #include "framework/map/Grid.h"
 #include "framework/map/ModelCore.h"
 #include "framework/map/TfBuildingExtension.h"
+#include "framework/widgets/TfFukidashi.h"
 #include "framework/world/WorldObject.h"
 
 #include <any>
@@ -271,6 +272,9 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     virtual void OnDeserialize(InputStream& /*stream*/) {}
 
   private:
+    void DrawObject(Graphics& g, const Point& anchor, ChipObject& object);
+    bool ShowFukidashi(const Point& offset, const TfFukidashi::FukidashiData& data, int id, int length,
+                       int delay, const std::any& arg);
     void BuildEnd();
     void RefreshWorld() const;
     std::unique_ptr<TfBuildingExtension> MakeExtension();
@@ -286,7 +290,6 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     std::map<int, std::vector<Place>> queuePositions_;  // by node group, as far as they are laid out
     std::vector<OuterPlace> outerQueueLocations_;
     Ref<BalloonObject> fukidashi_;
-    Point fukidashiOffset_;
 };
 
 }  // namespace tarvex::framework

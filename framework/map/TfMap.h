@@ -322,6 +322,8 @@ class TfMap : public WorldMap {
     template <class Test>
     void EraseDoors(Test test);
 
+    using RenderHook = void (TfMap::*)(Graphics& g);
+    void RenderPass(Graphics& g, bool statics, RenderHook begin, RenderHook end);
     void RenderMapchips(Graphics& g, bool statics);
     void CollectRenderChips();
     void CollectRenderChips(TfMapChip& chip);

@@ -144,9 +144,9 @@ class MapObject : public WorldObject {
     // ---------------------------------------------------------------------------------------------------------------
 
     /// Cuts a sprite, whose rectangle counts from its feet, into pieces that lie before and behind the walls.
-    std::vector<RenderPartition> GetRenderPartition(const RectF& rc) const;
-    std::vector<RenderPartition> GetRenderPartition(int radius) const;
-    std::vector<RenderPartition> GetRenderPartition(const Seb& seb, int frame) const;
+    RenderPartitions GetRenderPartition(const RectF& rc) const;
+    RenderPartitions GetRenderPartition(int radius) const;
+    RenderPartitions GetRenderPartition(const Seb& seb, int frame) const;
 
     void OnLoading(const Ref<WorldMap>& map) override;
 
