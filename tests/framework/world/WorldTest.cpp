@@ -217,7 +217,7 @@ TEST_F(World, TakesBalloonsAwayWhenTheyHaveBeenSeen) {
     int frames = 0;
     for (; !balloon->IsDisposed() && frames < 20; frames++)
         app_.Frame();
-    EXPECT_EQ(frames, 5);
+    EXPECT_EQ(frames, 4);  // unseen in the first
 }
 
 TEST_F(World, PlaysEffectsOnce) {
