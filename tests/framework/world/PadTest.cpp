@@ -48,11 +48,35 @@ class PadGame : public TestGame {
     }
 };
 
-TEST(GamePad, LooksLikeThis) {
+/// Shows two soft keys, and perhaps a third.
+struct KeysForm : TfFormBase {
+    KeysForm() : TfFormBase(FormStyles::Game) {}
+    void OnUpdateSoftLabel(int& softL, int& softR, int& softM) override {
+        softL = TfSoftLabel::KETTEI;
+        softR = TfSoftLabel::MODORU;
+        softM = third;
+    }
+    void Draw(Graphics& g) override {
+        g.FillRect(0, 0, 2000, 2000, Graphics::GetColorOfRGB(120, 170, 90));
+        if (onDraw) onDraw(g);
+    }
+    int third = TfSoftLabel::EMPTY;
+    std::function<void(Graphics&)> onDraw;
+};
+
+class GamePad : public testing::Test {
+  protected:
+    static constexpr int kWidth = 540, kHeight = 960;  // 2.25 pixels a unit
+
+    PadGame game_{kWidth, kHeight};
+};
+
+TEST(PadPictures, InEachStyle) {
     for (const bool portrait : {true, false}) {
         PadGame game(portrait ? 540 : 960, portrait ? 960 : 540);
-        Canvas::GetInstance().SetSoftLabel(u"決定", u"戻る", nullptr, nullptr);
-        game.Frames(2);
+        TfSoftLabel::LabelColor = Graphics::BLACK;
+        FormManager::GetInstance().Push(Make<KeysForm>());
+        game.Frames(3);
         game.Keep(portrait ? "pad-plain" : "pad-overlap");
         if (!portrait) continue;
         PadGame::Pad().PullFullPad = true;

@@ -98,12 +98,12 @@ TEST_F(World, FindsObjectsByNumberAndClass) {
     EXPECT_EQ(world_->GetObject<Ground>(7), nullptr);
 
     const auto things = world_->GetObjects<Thing>();
-    EXPECT_THAT(*things, ElementsAre(a, given, next));
+    EXPECT_THAT(things, ElementsAre(a, given, next));
     world_->Add(Make<Ground>());  // none of them
     EXPECT_EQ(world_->GetObjects<Thing>(), things);
     given->Dispose();
-    EXPECT_THAT(*world_->GetObjects<Thing>(), ElementsAre(a, next));
-    EXPECT_EQ(things->size(), 3U);
+    EXPECT_THAT(world_->GetObjects<Thing>(), ElementsAre(a, next));
+    EXPECT_EQ(things.size(), 3U);
 
     // The seen map counts.
     first->SetVisible(false);
