@@ -14,6 +14,7 @@ function(add_content)
   add_custom_target(content ALL DEPENDS ${done})
   add_dependencies(game content)
   add_dependencies(test_tools_pack content)
+  add_dependencies(test_framework_world content)
 
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
   foreach(manifest IN LISTS manifests)

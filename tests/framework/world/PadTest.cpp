@@ -8,8 +8,11 @@
 #include "framework/world/surfaces/TfGameView.h"
 #include "framework/world/surfaces/TfTouchEffect.h"
 #include "host/Assets.h"
+#include "host/Files.h"
 #include "host/Images.h"
+#include "host/Input.h"
 #include "host/Settings.h"
+#include "host/sdl/InputEvents.h"
 #include "tests/framework/core/Game.h"
 #include "tests/support/PackedContent.h"
 
@@ -18,12 +21,45 @@
 namespace tarvex::framework {
 namespace {
 
+/// Shows soft keys and notes the keys that are pressed.
+class KeysForm : public TfFormBase {
+  public:
+    KeysForm() : TfFormBase(FormStyles::Game) {}
+
+    bool Update() override {
+        Canvas& canvas = Canvas::GetInstance();
+        for (const auto& [name, key] : {std::pair("left", Canvas::KEY_LEFT),
+                                        {"up", Canvas::KEY_UP},
+                                        {"right", Canvas::KEY_RIGHT},
+                                        {"select", Canvas::KEY_SELECT}}) {
+            if (canvas.CheckKeyPulse(key)) noted += std::string(name) + " ";
+        }
+        for (const SoftButton& label : {TfSoftLabel::KETTEI, TfSoftLabel::MODORU, TfSoftLabel::MENU}) {
+            if (label.IsPush()) noted += label.Name.ToUtf8() + " ";
+        }
+        return true;
+    }
+    void Draw(Graphics& g) override { g.FillRect(0, 0, 2000, 2000, Graphics::GetColorOfRGB(120, 170, 90)); }
+
+    std::string noted;
+    int third = TfSoftLabel::EMPTY;
+
+  protected:
+    void OnUpdateSoftLabel(int& softL, int& softR, int& softM) override {
+        softL = TfSoftLabel::KETTEI;
+        softR = TfSoftLabel::MODORU;
+        softM = third;
+    }
+};
+
 /// A game with its real surfaces on a screen of that size.
 class PadGame : public TestGame {
   public:
-    PadGame(int width, int height) {
+    PadGame(int width, int height) : width_(width), height_(height) {
         host::program::StartHeadless(width, height);
         host::assets::Open(support::PackedContent());
+        host::input::ReleaseAll();
+        Canvas::GetInstance().SetInputGuard(0);
         using Types = TarvexEngine::Types;
         Types::GameView.Bind<TfGameView>();
         Types::GamePad.Bind<TfGamePad>();
@@ -32,62 +68,88 @@ class PadGame : public TestGame {
         SurfaceManager::Install();
         GameScreen::GetInstance().Setup();
         Canvas::GetInstance().SetSurfaceManager(SurfaceManager::GetInstance());
-        Frames(3);
+        TfSoftLabel::LabelColor = Graphics::BLACK;
+        Forms().Push(form_);
+        Frames(15);
     }
     ~PadGame() override { SurfaceManager::Uninstall(); }
 
+    void Frames(int count) {
+        while (count-- > 0) {
+            host::input::BeginFrame(width_, height_, 1 / 20.0f);
+            host::clock::Advance(host::clock::kTicksPerSecond / 20);
+            HostUpdate();
+            HostLateUpdate();
+            if (Canvas::IsFingerTouch()) HostGui(false);
+            HostGui(true);
+        }
+    }
+    /// What the form noted meanwhile.
+    std::string Play(const std::string& script, int frames) {
+        form_->noted.clear();
+        host::files::Write("script.txt", script);
+        host::input::LoadScript("script.txt");
+        Frames(frames);
+        return form_->noted;
+    }
+
     static TfGamePad& Pad() { return *TfGamePad::GetInstance(); }
 
-    void Keep(const char* name) {
+    /// With the variable PICTURES set to a folder.
+    void Keep(const char* name) const {
         const char* folder = std::getenv("PICTURES");
         if (!folder) return;
-        const auto png = host::images::EncodePng(
-            host::gpu::ReadPixels(host::gpu::kScreen, {0, 0, GetWidth(), GetHeight()}));
+        const auto png =
+            host::images::EncodePng(host::gpu::ReadPixels(host::gpu::kScreen, {0, 0, width_, height_}));
         std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
             .write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
     }
+
+    const Ref<KeysForm> form_ = Make<KeysForm>();
+
+  private:
+    int width_, height_;
 };
 
-/// Shows two soft keys, and perhaps a third.
-struct KeysForm : TfFormBase {
-    KeysForm() : TfFormBase(FormStyles::Game) {}
-    void OnUpdateSoftLabel(int& softL, int& softR, int& softM) override {
-        softL = TfSoftLabel::KETTEI;
-        softR = TfSoftLabel::MODORU;
-        softM = third;
-    }
-    void Draw(Graphics& g) override {
-        g.FillRect(0, 0, 2000, 2000, Graphics::GetColorOfRGB(120, 170, 90));
-        if (onDraw) onDraw(g);
-    }
-    int third = TfSoftLabel::EMPTY;
-    std::function<void(Graphics&)> onDraw;
-};
+TEST(GamePad, PressesKeysInEachStyle) {
+    using Styles = TfGamePad::Styles;
+    PadGame game(540, 960);  // 2.25 pixels a unit
+    EXPECT_EQ(PadGame::Pad().Style, Styles::Plain);
+    game.Keep("pad-plain");
+    EXPECT_EQ(game.Play("1 tap 70 865\n", 8), "決定 ");
+    EXPECT_EQ(game.Play("1 tap 470 865\n", 8), "戻る ");
+    game.form_->third = TfSoftLabel::MENU;
+    game.Frames(2);
+    EXPECT_EQ(game.Play("1 tap 270 865\n", 8), "メニュー ");
+    game.form_->third = TfSoftLabel::EMPTY;
+    game.Frames(2);
 
-class GamePad : public testing::Test {
-  protected:
-    static constexpr int kWidth = 540, kHeight = 960;  // 2.25 pixels a unit
+    // The key that pulls out the arrows, and their way back
+    EXPECT_EQ(game.Play("1 tap 270 920\n", 8), "");
+    EXPECT_EQ(PadGame::Pad().Style, Styles::Full);
+    EXPECT_EQ(host::settings::GetText("@GAMEPAD_SETTING"), "1");
+    game.Keep("pad-full");
+    EXPECT_EQ(game.Play("1 tap 270 820\n", 8), "select ");
+    // One finger slides from arrow to arrow.
+    EXPECT_EQ(game.Play("1 press 270 720\n4 move 370 825\n7 release\n", 12), "up right ");
+    EXPECT_FALSE(Canvas::GetInstance().CheckKeyState(Canvas::KEY_RIGHT));
+    EXPECT_EQ(game.Play("1 tap 50 920\n", 8), "");
+    EXPECT_EQ(PadGame::Pad().Style, Styles::Plain);
+    EXPECT_EQ(host::settings::GetText("@GAMEPAD_SETTING"), "0");
 
-    PadGame game_{kWidth, kHeight};
-};
+    const Temporarily style(TfGamePad::DefaultStyle, Styles::Tiny);
+    game.Frames(2);
+    game.Keep("pad-tiny");
+    EXPECT_EQ(game.Play("1 tap 45 910\n", 8), "決定 ");
+    EXPECT_EQ(game.Play("1 tap 500 910\n", 8), "戻る ");
+}
 
-TEST(PadPictures, InEachStyle) {
-    for (const bool portrait : {true, false}) {
-        PadGame game(portrait ? 540 : 960, portrait ? 960 : 540);
-        TfSoftLabel::LabelColor = Graphics::BLACK;
-        FormManager::GetInstance().Push(Make<KeysForm>());
-        game.Frames(3);
-        game.Keep(portrait ? "pad-plain" : "pad-overlap");
-        if (!portrait) continue;
-        PadGame::Pad().PullFullPad = true;
-        game.Frames(2);
-        game.Keep("pad-full");
-        PadGame::Pad().PullFullPad = false;
-        TfGamePad::DefaultStyle = TfGamePad::Styles::Tiny;
-        game.Frames(2);
-        game.Keep("pad-tiny");
-        TfGamePad::DefaultStyle = TfGamePad::Styles::Plain;
-    }
+TEST(GamePad, LiesOverTheViewInLandscape) {
+    PadGame game(960, 540);
+    EXPECT_EQ(PadGame::Pad().Style, TfGamePad::Styles::Overlap);
+    game.Keep("pad-overlap");
+    EXPECT_EQ(game.Play("1 tap 65 500\n", 8), "決定 ");
+    EXPECT_EQ(game.Play("1 tap 890 500\n", 8), "戻る ");
 }
 
 }  // namespace
