@@ -17,6 +17,10 @@ class EffectComponent : public ComponentBase {
     static Ref<EffectComponent> MakeDiffusion(Text name, const PointF& pos, const RenderContents& image,
                                               float scale = 1, int layer = 10);
 
+    /// The space that a scaled image takes, and drawing one with its middle at a point.
+    static SizeF SizeOf(const RenderContents& image, float scale);
+    static void DrawCentered(Graphics& g, const RenderContents& image, float x, float y);
+
     Text ClassName() const override { return u"EffectComponent"; }
 
     std::int64_t Length = 0;  // ms

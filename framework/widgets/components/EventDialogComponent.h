@@ -56,8 +56,9 @@ class EventDialogComponent : public ComponentBase {
   private:
     /// How many rings of one colour each the picture has around it.
     int MeasureBorder() const;
+    void DrawPicture(Graphics& g, const Rect& picture) const;
     void DrawText(Graphics& g);
-    void DrawCharas(Graphics& g, const Rect& picture);
+    void DrawCharas(Graphics& g, const Rect& picture) const;
 
     Ref<Seb> backgroundSeb_, charaSeb_;
     int backgroundFrame_ = 0;

@@ -66,7 +66,8 @@ class PopupButtonComponent : public ComponentBase {
     bool OnTouchEvent(TouchEvent& e) override;
 
   private:
-    void MakeSwipeBox(int margin);
+    void MakeSwipeBox(int margin, int total);
+    void DropSwipeBox();
     void PlaceButtons();
     void DrawButton(Graphics& g, int x, int y, int width, int height, const SwipeComponent::Item& item);
 

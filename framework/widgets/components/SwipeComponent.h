@@ -67,10 +67,10 @@ class SwipeComponent : public ComponentBase {
     int SelectedIndex() const noexcept { return select_; }
     /// Before the first draw: that item will be seen.
     void SetSelectedIndex(int index) noexcept;
-    const Item* SelectedItem() const noexcept;
+    const Item* SelectedItem() const noexcept { return At(select_); }
     /// -1 and null: none yet. It stays until CancelDecide unless OnDecided takes it.
     int DecidedIndex() const noexcept { return decideDelay_ <= 0 ? decide_ : -1; }
-    const Item* DecidedItem() const noexcept;
+    const Item* DecidedItem() const noexcept { return At(DecidedIndex()); }
     void CancelDecide() noexcept;
     /// -1 for none.
     void SetMarker(int index) noexcept;
@@ -92,14 +92,22 @@ class SwipeComponent : public ComponentBase {
   private:
     static constexpr int kNone = -1;  // of the indexes of items below
 
-    void Release();
-    void SpringBack(int divisor);
+    const Item* At(int index) const noexcept;
+
+    void Move() noexcept;
+    void SpringBack(int divisor) noexcept;
+    void Release() noexcept;
     void Press(const PointF& point);
-    void Drag(const TouchEvent& e);
-    void Lift(bool lost);
-    void Fling();
-    void DrawItem(Graphics& g, Item& item);
-    void AddTouch(Graphics& g, float x, float y, float width, float height, bool mayRegist);
+    void AddDragPoint(const PointF& point) noexcept;
+    void Drag(const TouchEvent& e) noexcept;
+    void Decide() noexcept;
+    void Fling() noexcept;
+
+    void DrawItems(Graphics& g, const RectF& area);
+    void ShowFirst(int seen, int lead) noexcept;
+    void DrawItem(Graphics& g, int index);
+    void DrawLight(Graphics& g, int x, int y, const Item& item) const;
+    void AddTouch(Graphics& g, const RectF& area, bool mayRegist);
 
     std::vector<Item> items_;
     int scrollBegin_ = 0, scrollValue_ = 0, scrollMaximum_ = 0;

@@ -1,0 +1,364 @@
+#include "framework/widgets/components/SwipeComponent.h"
+
+#include "base/app/FormManagerBase.h"
+#include "base/graphics/Graphics.h"
+#include "base/input/TouchEvent.h"
+#include "base/input/TouchOption.h"
+#include "base/types/Graph.h"
+#include "framework/world/surfaces/TfGameView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <utility>
+
+namespace tarvex::framework {
+namespace {
+
+constexpr int kTremble = 4;  // a finger that taps may move so far
+constexpr int kMargin = 60;  // items that lie further outside aren't drawn
+constexpr int kFocusFrames = 2;
+constexpr float kFriction = 1.75f;
+
+}  // namespace
+
+SwipeComponent::SwipeComponent(Text name, int itemWidth, int itemHeight, int itemMargin,
+                               ItemRenderDelegate itemRenderer, Directions direction)
+    : ComponentBase(std::move(name)),
+      ItemSize(itemWidth, itemHeight),
+      ItemMargin(itemMargin),
+      Direction(direction),
+      ItemRenderer(std::move(itemRenderer)) {}
+
+// --- Items -------------------------------------------------------------------------------------------------
+
+SwipeComponent::Item& SwipeComponent::AddItem(std::any data, int width, int height) {
+    Item& item = items_.emplace_back();
+    item.Index = Count() - 1;
+    item.Width = width;
+    item.Height = height;
+    item.Data = std::move(data);
+    return item;
+}
+
+void SwipeComponent::AddItems(int count) {
+    for (int i = 0; i < count; i++)
+        AddItem();
+}
+
+void SwipeComponent::Clear() {
+    items_.clear();
+    focusItem_ = select_ = decide_ = marking_ = onMarking_ = kNone;
+}
+
+tarvex::Size SwipeComponent::ItemArea() const noexcept {
+    const bool horizontal = Direction == Directions::Horizontal;
+    int length = ItemMargin * std::max(Count() - 1, 0);
+    int breadth = horizontal ? ItemSize.Height : ItemSize.Width;
+    for (const Item& item : items_) {
+        length += horizontal ? item.Width : item.Height;
+        breadth = std::max(breadth, horizontal ? item.Height : item.Width);
+    }
+    return horizontal ? tarvex::Size(length, breadth) : tarvex::Size(breadth, length);
+}
+
+const SwipeComponent::Item* SwipeComponent::At(int index) const noexcept {
+    return index >= 0 && index < Count() ? &items_[static_cast<std::size_t>(index)] : nullptr;
+}
+
+void SwipeComponent::SetSelectedIndex(int index) noexcept {
+    (drawFrame_ > 0 ? select_ : firstSelect_) = index;
+}
+
+void SwipeComponent::CancelDecide() noexcept {
+    focusItem_ = decide_ = kNone;
+}
+
+void SwipeComponent::SetMarker(int index) noexcept {
+    const auto found = std::ranges::find(items_, index, &Item::Index);
+    marking_ = index == -1 || found == items_.end() ? kNone : static_cast<int>(found - items_.begin());
+}
+
+bool SwipeComponent::IsTouch() const {
+    const TfGameView* view = TfGameView::GetInstance();
+    return view && view->CheckTouch(TfGameView::TID_SWIPEBOX);
+}
+
+Ref<SwipeComponent> SwipeComponent::Draw(Graphics& g, const Text& name, const RectF& area, int itemWidth,
+                                         int itemHeight, int itemMargin, std::vector<std::any> items,
+                                         const ItemRenderDelegate& itemRenderer,
+                                         const CreateDelegate& onCreate, const DecidedDelegate& onDecided,
+                                         Directions direction) {
+    const Ref<SwipeComponent> swipe = FindOrCreate<SwipeComponent>(name, [&] {
+        const auto made =
+            Make<SwipeComponent>(name, itemWidth, itemHeight, itemMargin, itemRenderer, direction);
+        for (std::any& data : items)
+            made->AddItem(std::move(data));
+        made->OnDecided = onDecided;
+        if (onCreate) onCreate(*made);
+        return made;
+    });
+    swipe->SetPosition(area.X, area.Y, area.Width, area.Height);
+    swipe->Draw(g);
+    return swipe;
+}
+
+// --- Motion after the finger has gone ----------------------------------------------------------------------
+
+void SwipeComponent::Move() noexcept {
+    scrollValue_ -= ToInt(scrollSpeed_);
+    scrollSpeed_ /= kFriction;
+}
+
+void SwipeComponent::SpringBack(int divisor) noexcept {
+    if (scrollValue_ < 0) scrollValue_ += std::max(-scrollValue_ / divisor, 1);
+    if (scrollValue_ > scrollMaximum_)
+        scrollValue_ += std::min((scrollMaximum_ - scrollValue_) / divisor, -1);
+}
+
+void SwipeComponent::Release() noexcept {
+    if (!isFlick_ || brake_) {
+        Move();
+        SpringBack(isFlick_ ? 3 : 2);
+        return;
+    }
+    const auto value = static_cast<float>(scrollValue_), end = static_cast<float>(scrollMaximum_);
+    const float next = value - scrollSpeed_;
+    if (next >= 0 && next <= end) return Move();
+    // Up to the end at full speed, then on at a fifth.
+    brake_ = true;
+    const float part = std::max((next < 0 ? value : end - value) / std::abs(scrollSpeed_), 0.0f);
+    const float slow = scrollSpeed_ / 5;
+    scrollValue_ -= ToInt(part * scrollSpeed_) + ToInt((1 - part) * slow);
+    scrollSpeed_ = slow;
+}
+
+// --- Touches -----------------------------------------------------------------------------------------------
+
+bool SwipeComponent::OnTouchEvent(TouchEvent& e) {
+    if (e.component->id != TfGameView::TID_SWIPEBOX) return true;
+    const PointF point(static_cast<float>(offset_.X + ToInt(scale_ * static_cast<float>(e.x))),
+                       static_cast<float>(offset_.Y + ToInt(scale_ * static_cast<float>(e.y))));
+    const bool isDown = e.type == TouchEvent::TYPE_DOWN, isUp = e.type == TouchEvent::TYPE_UP;
+    const bool isLost = e.type == TouchEvent::TYPE_LOST;
+    // Without scrolling, the finger chooses while it moves.
+    const bool chooses = e.type == TouchEvent::TYPE_MOVE || (e.type == TouchEvent::TYPE_DRAG && !Scollable);
+    if (decide_ == kNone) {
+        if (isDown || chooses) Press(point);
+        if (e.type == TouchEvent::TYPE_ON) AddDragPoint(point);
+        if (e.type == TouchEvent::TYPE_DRAG && Scollable) Drag(e);
+    }
+    if (isUp || isLost)
+        isTouch_ = false;
+    else if (!isDown && (Scollable || !chooses))
+        return false;
+    if (Selectable) {
+        if (isLost || (isUp && SingleTouch)) focusItem_ = kNone;
+        if (focusItem_ != kNone) select_ = focusItem_;
+        if (isUp || (isDown && SingleTouch)) Decide();
+    }
+    if (isUp && Scollable) Fling();
+    return false;
+}
+
+void SwipeComponent::Press(const PointF& point) {
+    isLock_ = isTouch_ = true;
+    isFlick_ = brake_ = false;
+    scrollSpeed_ = 0;
+    scrollBegin_ = scrollValue_;
+    onMarking_ = std::exchange(marking_, kNone);
+    dragCount_ = 0;
+    AddDragPoint(point);
+    const auto contains = [&](const Item& item) {
+        const auto left = static_cast<float>(item.x_ - ItemSpace.Left);
+        const auto top = static_cast<float>(item.y_ - ItemSpace.Top);
+        const auto right = static_cast<float>(item.x_ + item.Width + ItemSpace.Right);
+        const auto bottom = static_cast<float>(item.y_ + item.Height + ItemSpace.Bottom);
+        return item.Enable && point.X >= left && point.X <= right && point.Y >= top && point.Y <= bottom;
+    };
+    const auto found = Selectable ? std::ranges::find_if(items_, contains) : items_.end();
+    focusItem_ = found == items_.end() ? kNone : static_cast<int>(found - items_.begin());
+    if (focusItem_ != kNone) focusFrame_ = 0;
+}
+
+void SwipeComponent::AddDragPoint(const PointF& point) noexcept {
+    dragPoints_[static_cast<std::size_t>(dragCount_++) % dragPoints_.size()] = point;
+}
+
+void SwipeComponent::Drag(const TouchEvent& e) noexcept {
+    const int distance = Direction == Directions::Vertical ? e.dy : e.dx;
+    if (isLock_ && std::abs(distance) <= kTremble) return;
+    isLock_ = false;
+    focusItem_ = kNone;
+    // Beyond the ends it follows at half the speed.
+    const int value = scrollBegin_ - distance;
+    scrollValue_ = value < 0                ? value / 2
+                   : value > scrollMaximum_ ? scrollMaximum_ + (value - scrollMaximum_) / 2
+                                            : value;
+}
+
+void SwipeComponent::Decide() noexcept {
+    if (focusItem_ == kNone) return;
+    if (UserMarker && focusItem_ != onMarking_) {
+        marking_ = focusItem_;
+    } else {
+        decide_ = focusItem_;
+        decideDelay_ = 1;
+    }
+}
+
+/// As fast as the faster of the last two steps.
+void SwipeComponent::Fling() noexcept {
+    if (dragCount_ < 2 || isLock_) return;
+    const auto position = [&](int back) {
+        const PointF& p = dragPoints_[static_cast<std::size_t>(dragCount_ - back) % dragPoints_.size()];
+        return Direction == Directions::Vertical ? p.Y : p.X;
+    };
+    scrollSpeed_ = position(1) - position(2);
+    if (const float before = dragCount_ > 2 ? position(2) - position(3) : 0;
+        std::abs(before) > std::abs(scrollSpeed_))
+        scrollSpeed_ = before;
+    isFlick_ = std::abs(scrollSpeed_) >= 1;
+}
+
+void SwipeComponent::OnUpdate() {
+    if (decideDelay_ > 0 || decide_ == kNone || !OnDecided) return;
+    const Item* decided = At(decide_);
+    if (!decided) return CancelDecide();  // the items have changed
+    // Copies: the handler may change both.
+    const Item item = *decided;
+    const DecidedDelegate handler = OnDecided;
+    if (handler(*this, item))
+        Dispose();
+    else
+        CancelDecide();
+}
+
+// --- Drawing -----------------------------------------------------------------------------------------------
+
+void SwipeComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
+    const TfGameView& view = Checked(TfGameView::GetInstance());
+    const bool fills =
+        x == 0 && y == 0 && ToInt(width) == view.GetGameWidth() && ToInt(height) == view.GetGameHeight();
+    if (fills) g.PushOrigin(0, 0, false);
+    const Finally pop([&] {
+        if (fills) g.PopOrigin();
+    });
+    scale_ = view.GetScaleRatio() / g.GetScale();
+    offset_ = {-g.GetOriginX(), -g.GetOriginY()};
+    const bool isElsewhere = view.IsTouch() && !IsTouch();
+    if (!isTouch_) Release();
+    focusFrame_ = focusItem_ != kNone && decide_ == kNone ? std::min(focusFrame_ + 1, kFocusFrames)
+                                                          : std::max(focusFrame_ - 1, 0);
+    if (decideDelay_ > 0) decideDelay_--;
+
+    const RectF space(x - static_cast<float>(SwipeSpace.Left), y - static_cast<float>(SwipeSpace.Top),
+                      width + static_cast<float>(SwipeSpace.Left + SwipeSpace.Right),
+                      height + static_cast<float>(SwipeSpace.Top + SwipeSpace.Bottom));
+    if (Color(BackColor).A() > 0) g.FillRect(space.X, space.Y, space.Width, space.Height, BackColor);
+    DrawItems(g, {x, y, width, height});
+    AddTouch(g, {x, y, width, height}, !isElsewhere || !Scollable);
+}
+
+void SwipeComponent::DrawItems(Graphics& g, const RectF& area) {
+    const bool horizontal = Direction == Directions::Horizontal;
+    const tarvex::Size content = ItemArea();
+    const int seen = ToInt(horizontal ? area.Width : area.Height);
+    const int total = (horizontal ? content.Width : content.Height) + 2 * ItemMargin;
+    const int lead = std::max(seen / 2 - total / 2, 0);
+    scrollMaximum_ = std::max(total - seen, 0);
+    if (drawFrame_ == 0) ShowFirst(seen, lead);
+
+    const auto along = static_cast<float>(lead + ItemMargin - scrollValue_);
+    int x = ToInt(horizontal ? area.X + along
+                             : area.X + area.Width * 0.5f - static_cast<float>(ItemSize.Width / 2));
+    int y = ToInt(horizontal ? area.Y + area.Height * 0.5f - static_cast<float>(ItemSize.Height / 2)
+                             : area.Y + along);
+    for (int i = 0; i < Count(); i++) {
+        const auto left = static_cast<float>(x), top = static_cast<float>(y);
+        const bool isNear =
+            left + static_cast<float>(ItemSize.Width + kMargin) >= area.X && left - kMargin <= area.Right() &&
+            top + static_cast<float>(ItemSize.Height + kMargin) >= area.Y && top - kMargin <= area.Bottom();
+        if (isNear) {
+            Item& item = items_[static_cast<std::size_t>(i)];
+            item.x_ = x + item.OffsetX;
+            item.y_ = y + item.OffsetY;
+            if (item.Visible) DrawItem(g, i);
+        }
+        (horizontal ? x : y) += (horizontal ? ItemSize.Width : ItemSize.Height) + ItemMargin;
+    }
+}
+
+/// Scrolls the item that was selected before the first draw to the middle.
+void SwipeComponent::ShowFirst(int seen, int lead) noexcept {
+    const auto length = [&](const Item& item) {
+        return Direction == Directions::Horizontal ? item.Width : item.Height;
+    };
+    int middle = lead + ItemMargin;
+    for (int i = 0; i < std::min(firstSelect_, Count()); i++)
+        middle += length(*At(i)) + ItemMargin;
+    if (const Item* first = At(firstSelect_)) middle += length(*first) / 2;
+    scrollValue_ = std::clamp(middle - seen / 2, 0, scrollMaximum_);
+}
+
+void SwipeComponent::DrawItem(Graphics& g, int index) {
+    Item& item = items_[static_cast<std::size_t>(index)];
+    const bool touched = index == focusItem_, scales = touched && FocusScale;
+    const int width = item.Width, height = item.Height;
+    int x = item.x_, y = item.y_;
+    item.Focus = touched && decide_ == kNone;
+    {
+        if (scales) {
+            const float scale = Graph::Easing(1.0f, 0.95f, kFocusFrames, focusFrame_);
+            g.PushMatrix(
+                Matrix::Scale(scale, scale, static_cast<float>(width / 2), static_cast<float>(height / 2)));
+            g.BeginLocalCoordination(static_cast<float>(x), static_cast<float>(y));
+            x = y = 0;
+        }
+        const Finally pop([&] {
+            if (!scales) return;
+            g.EndLocalCoordination();
+            g.PopMatrix();
+        });
+        if (ItemRenderer) ItemRenderer(g, x, y, width, height, item);
+        if (item.Focus && FocusLight) DrawLight(g, x, y, item);
+    }
+    const TfGameView& view = *TfGameView::GetInstance();
+    if (UserMarker && index == marking_ && !view.IsTouch())
+        TfGameView::GetInstance()->AddDelayPaintBuffer(
+            g, TfGameView::Markers::Assembled,
+            Rect(item.x_ + g.GetOriginX() - 4, item.y_ + g.GetOriginY() - 2, width + 8, height + 4));
+    item.Focus = false;
+}
+
+void SwipeComponent::DrawLight(Graphics& g, int x, int y, const Item& item) const {
+    if (LightingRenderer) return LightingRenderer(g, x, y, item.Width, item.Height, item);
+    if (!ItemRenderer) return;
+    g.PushRenderMode(Graphics::OP_ADD, 128, 255);
+    const Finally pop([&] { g.PopRenderMode(); });
+    ItemRenderer(g, x, y, item.Width, item.Height, item);
+}
+
+void SwipeComponent::AddTouch(Graphics& g, const RectF& area, bool mayRegist) {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    TfGameView& view = *TfGameView::GetInstance();
+    if (!forms || forms->GetCurrentForm() != forms->GetTopForm() || !view.registTouch()) return;
+    const int originX = g.GetOriginX(), originY = g.GetOriginY();
+    const int x = ToInt(area.X + static_cast<float>(originX)),
+              y = ToInt(area.Y + static_cast<float>(originY));
+    const int right = ToInt(area.Right() + static_cast<float>(originX));
+    const int bottom = ToInt(area.Bottom() + static_cast<float>(originY));
+    const float ratio = g.GetScale() / view.GetScaleRatio();
+    const auto scaled = [&](int length) { return ToInt(ratio * static_cast<float>(length)); };
+    drawFrame_++;
+    if (!mayRegist) return;
+    const Ref<TouchComponent> touch =
+        view.AddTouchComponent(TfGameView::TID_SWIPEBOX, originX + scaled(x - originX) - SwipeSpace.Left,
+                               originY + scaled(y - originY) - SwipeSpace.Top,
+                               SwipeSpace.Left + scaled(right - x) + SwipeSpace.Right,
+                               SwipeSpace.Top + scaled(bottom - y) + SwipeSpace.Bottom, 0,
+                               TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
+    if (touch) touch->SetPaint(x, y);
+}
+
+}  // namespace tarvex::framework
