@@ -1,0 +1,65 @@
+#include "framework/widgets/components/ButtonComponent.h"
+#include "framework/widgets/components/EffectComponent.h"
+#include "framework/widgets/components/PopupButtonComponent.h"
+#include "tests/framework/core/Screens.h"
+
+#include <gmock/gmock.h>
+
+namespace tarvex::framework {
+namespace {
+
+class ButtonsTest : public testing::Test {
+  protected:
+    ButtonsTest() {
+        game_.Forms().Push(form_);
+        game_.Frames(2);
+    }
+
+    ScreenGame game_;
+    Ref<TfFormBase> form_ = Make<TfFormBase>(FormStyles::Game);
+    const RenderContents picture_{[](Graphics& /*g*/, const RectF& /*rect*/) {}, Rect(0, 0, 40, 20), 0, 0};
+};
+
+TEST_F(ButtonsTest, APressCountsOnceUnlessItsHandlerTookIt) {
+    bool taken = false;
+    const auto button = Make<ButtonComponent>(
+        u"b", picture_, 2.0f, 0, [&](ImageButton&) { return taken; }, Canvas::KEY_5, Canvas::KEY_0);
+    EXPECT_EQ(SizeF(80, 40), button->Size());
+    form_->AddComponent(button, DisplayModes::Form);
+    game_.Frames(2);
+    game_.Press({Canvas::KEY_0});
+    EXPECT_TRUE(ButtonComponent::CheckPressed(u"b"));
+    EXPECT_FALSE(ButtonComponent::CheckPressed(u"b"));
+
+    taken = true;
+    button->Press();
+    EXPECT_FALSE(button->IsPressed);
+    // Its effects go by themselves.
+    EXPECT_EQ(2u, form_->GetComponents<EffectComponent>().size());
+    game_.Frames(12);
+    EXPECT_EQ(0u, form_->GetComponents<EffectComponent>().size());
+}
+
+TEST_F(ButtonsTest, APopupRisesAndSinks) {
+    using States = PopupButtonComponent::States;
+    const auto popup = Make<PopupButtonComponent>(u"p");
+    popup->Add(0);
+    popup->Add(1);
+    form_->AddComponent(popup, DisplayModes::Form);
+    EXPECT_EQ(States::Hide, popup->State());
+    popup->Open();
+    game_.Frames(5);
+    EXPECT_EQ(States::Open, popup->State());
+    game_.Frames(12);
+    EXPECT_EQ(States::Show, popup->State());
+    EXPECT_EQ(1u, popup->GetComponents<SwipeComponent>().size());
+    popup->Close();
+    game_.Frames(5);
+    EXPECT_EQ(States::Close, popup->State());
+    game_.Frames(6);
+    EXPECT_EQ(States::Hide, popup->State());
+    EXPECT_EQ(0u, popup->GetComponents<SwipeComponent>().size());
+}
+
+}  // namespace
+}  // namespace tarvex::framework
