@@ -8,6 +8,17 @@
 
 namespace tarvex::framework {
 
+/// Shows the components that are added to it.
+class ComponentForm : public TfFormBase {
+  public:
+    ComponentForm() : TfFormBase(FormStyles::Game) {}
+    bool Update() override {
+        UpdateComponents();
+        return true;
+    }
+    void Draw(Graphics& g) override { DrawComponents(g); }
+};
+
 /// A game of 240 x 240 units with the view on which windows and their touch areas lie.
 class ScreenGame : public TestGame {
   public:

@@ -16,7 +16,7 @@ class ButtonsTest : public testing::Test {
     }
 
     ScreenGame game_;
-    Ref<TfFormBase> form_ = Make<TfFormBase>(FormStyles::Game);
+    Ref<ComponentForm> form_ = Make<ComponentForm>();
     const RenderContents picture_{[](Graphics& /*g*/, const RectF& /*rect*/) {}, Rect(0, 0, 40, 20), 0, 0};
 };
 

@@ -25,7 +25,7 @@ class DialogsTest : public testing::Test {
     }
 
     ScreenGame game_;
-    Ref<TfFormBase> form_ = Make<TfFormBase>(FormStyles::Game);
+    Ref<ComponentForm> form_ = Make<ComponentForm>();
 };
 
 TEST_F(DialogsTest, AMessageIsAnsweredByAButton) {

@@ -56,7 +56,7 @@ class SwipeTest : public ScrollingTest {
     SwipeTest() {
         swipe_->AddItems(10);
         swipe_->SetPosition(0, 0, 200, 50);
-        const auto form = Make<TfFormBase>(FormStyles::Game);
+        const auto form = Make<ComponentForm>();
         form->AddComponent(swipe_, DisplayModes::Form);
         game_.Forms().Push(form);
         game_.Frames(3);
