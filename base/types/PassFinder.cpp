@@ -27,29 +27,21 @@ std::vector<Location> PassFinder::Search(const Location& start, std::span<const 
     };
 
     route_.assign(static_cast<std::size_t>(width_) * static_cast<std::size_t>(height_), PassNode());
-    routeQueue_.clear();
-    firstTurn_ = lastTurn_ = 0;
+    routeQueue_.Clear();
     for (const Location& goal : goals) {
         if (const int index = indexOf(goal); index >= 0) route_[index].IsGoal = true;
     }
     const int first = indexOf(start);
     if (first < 0) return {};
     route_[first].Cost = route_[first].Hcost = 0;
-    Push(first);
+    routeQueue_.Push(first, 0, route_[first].Turn);
 
-    int best = -1;
-    while (!routeQueue_.empty()) {
-        std::pop_heap(routeQueue_.begin(), routeQueue_.end());
-        const Entry entry = routeQueue_.back();
-        routeQueue_.pop_back();
-        PassNode& node = route_[entry.node];
-        if (node.Turn != entry.turn) continue;
-        node.Turn = 0;
-        if (node.IsGoal) {
-            if (best < 0 || node.Cost < route_[best].Cost) best = entry.node;
-        } else if (best < 0 || node.Hcost < route_[best].Hcost) {
-            Expand(entry.node, goals, priorityDir);
-        }
+    // The first goal that comes out is the cheapest.
+    const auto turnOf = [this](int index) -> int& { return route_[index].Turn; };
+    int best = routeQueue_.Pop(turnOf);
+    while (best >= 0 && !route_[best].IsGoal) {
+        Expand(best, goals, priorityDir);
+        best = routeQueue_.Pop(turnOf);
     }
 
     std::vector<Location> route;
@@ -84,18 +76,9 @@ void PassFinder::Expand(int index, std::span<const Location> goals, int priority
             next.From = index;
             next.Cost = cost;
             next.Hcost = hcost;
-            Push(nextIndex);
+            routeQueue_.Push(nextIndex, hcost, next.Turn);
         }
     }
-}
-
-void PassFinder::Push(int index) {
-    PassNode& node = route_[index];
-    // A new node goes behind those of the same cost, one that was in the queue before them. Routes depend on
-    // it.
-    node.Turn = node.Turn != 0 ? --firstTurn_ : ++lastTurn_;
-    routeQueue_.push_back({node.Hcost, node.Turn, index});
-    std::push_heap(routeQueue_.begin(), routeQueue_.end());
 }
 
 }  // namespace tarvex

@@ -2,6 +2,7 @@
 
 #include "base/types/Location.h"
 #include "base/types/Rect.h"
+#include "base/types/RouteQueue.h"
 
 #include <span>
 #include <vector>
@@ -34,25 +35,15 @@ class PassFinder {
         int Cost = INT32_MAX;   // from the start
         int Hcost = INT32_MAX;  // with the estimate of the rest
         int From = -1;
-        int Turn = 0;  // its place among equals in the queue, 0 outside the queue
+        int Turn = 0;  // in the queue
         bool IsGoal = false;
     };
-    struct Entry {
-        int hcost, turn, node;
-        friend bool operator<(const Entry& a,
-                              const Entry& b) noexcept {  // std's heaps have the greatest in front
-            return a.hcost != b.hcost ? a.hcost > b.hcost : a.turn > b.turn;
-        }
-    };
-
-    void Push(int node);
     void Expand(int node, std::span<const Location> goals, int priorityDir);
 
     Grid graph_;
     int width_ = 0, height_ = 0;
     std::vector<PassNode> route_;
-    std::vector<Entry> routeQueue_;  // an entry whose turn isn't its node's any more is out of date
-    int firstTurn_ = 0, lastTurn_ = 0;
+    RouteQueue routeQueue_;
 };
 
 }  // namespace tarvex

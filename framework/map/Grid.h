@@ -74,6 +74,12 @@ constexpr Rect Grow(const Rect& area, int range) noexcept {
     return {area.X - range, area.Y - range, area.Width + 2 * range, area.Height + 2 * range};
 }
 
+constexpr Rect Union(const Rect& a, const Rect& b) noexcept {
+    if (!a) return b;
+    const int left = std::min(a.X, b.X), top = std::min(a.Y, b.Y);
+    return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Bottom(), b.Bottom()) - top};
+}
+
 /// The cells that a model of some size covers: its anchor is the one with the greatest x and y.
 constexpr Rect FootprintOf(int xi, int yi, const Size& size) noexcept {
     return {xi - size.Width + 1, yi - size.Height + 1, size.Width, size.Height};

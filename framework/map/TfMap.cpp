@@ -12,12 +12,6 @@ constexpr int kMaxReports = 4;  // a report may change the map again
 
 const Grid<TfMapChip*> kNoChips;
 
-Rect Union(const Rect& a, const Rect& b) noexcept {
-    if (!a) return b;
-    const int left = std::min(a.X, b.X), top = std::min(a.Y, b.Y);
-    return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Bottom(), b.Bottom()) - top};
-}
-
 }  // namespace
 
 TfMap::TfMap(int flag) : WorldMap(flag), Lot(*this), folder_(&ChipFolder::Get(u"")), chips_(&kNoChips) {}

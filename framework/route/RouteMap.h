@@ -2,6 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/types/Dir.h"
+#include "base/types/RouteQueue.h"
 #include "framework/map/TfMap.h"
 #include "framework/route/RouteGroup.h"
 
@@ -58,7 +59,7 @@ class RouteMap {
     /// False: nobody may step on the chip. It must not search itself.
     std::function<bool(const TfMapChip& mc)> CheckRouteMethod;
 
-    const RouteNode& Get(int xi, int yi) const { return route_.At(xi, yi); }
+    const RouteNode& Get(int xi, int yi) const { return cells_.At(xi, yi); }
 
     // --- Corrections of single steps; the local layer comes before the global one
     // -------------------------------
@@ -167,6 +168,19 @@ class RouteMap {
     }
 
   private:
+    /// A node with what its search needs of the chip, read when it first comes to it.
+    struct Cell : RouteNode {
+        const TfMapChip* chip = nullptr;
+        const TfBuilding* building = nullptr;
+        int rest = -1;              // steps to the nearest goal, once somebody asks
+        int turn = 0;               // in the queue
+        int dir = -1;               // of the step from the one before; of the start the preferred one
+        std::int8_t standing = -1;  // the step in that Dir comes to somebody who stands still
+        bool visited = false;
+        bool hasModel = false;  // nobody steps onto a chip without one
+        bool passing = false;
+    };
+
     template <class T, class List>
     static std::vector<T*> Pointers(const List& list) {
         std::vector<T*> pointers;
@@ -174,22 +188,66 @@ class RouteMap {
             pointers.push_back(&*item);
         return pointers;
     }
-    static RouteGroup GroupOf(const MapObject* obj) noexcept;
+    static RouteGroup GroupOf(const MapObject* obj, const RouteGroup& nobody = {0}) noexcept;
     static std::vector<RouteBuilding> Passable(std::vector<RouteBuilding> list);
     static std::vector<Location> CellsTo(const RouteNode* node);
+
+    /// Forgets the last search.
+    void PrepareNodes();
+    Cell& Visit(int xi, int yi) {
+        Cell& cell = cells_[yi][xi];
+        return cell.visited ? cell : Read(cell);
+    }
+    Cell& Read(Cell& cell);
+    /// Null off the map.
+    Cell* Neighbor(const Cell& cell, int dir) {
+        const int xi = cell.Xi + Dir::CELL_OFFSET[dir][0], yi = cell.Yi + Dir::CELL_OFFSET[dir][1];
+        return cells_.Contains(xi, yi) ? &Visit(xi, yi) : nullptr;
+    }
+    /// The local correction where there is one, else the global one.
+    Correction GetCorrection(int xi, int yi, int dir) const noexcept {
+        if (!isCorrected_) return {};
+        const auto& [global, local] = corrections_[yi][xi][static_cast<std::size_t>(dir)];
+        return {local.Pass != CorrectPass::None ? local.Pass : global.Pass,
+                local.Ratio != 100 ? local.Ratio : global.Ratio};
+    }
+    bool CheckPass(const TfMapChip& from, int dir, const TfMapChip& to) const;
+    bool CheckRoute(const TfMapChip& to) const { return !CheckRouteMethod || CheckRouteMethod(to); }
+
+    void MarkGoals(std::span<const Location> goals);
+    void MarkBuilding(const TfBuilding& building, int flag);
+    void MarkStanding();
+    int GetRest(Cell& cell) const noexcept;
+    int GetStepCost(const Cell& from, int dir, const Cell& to, const RouteGroup& routeGroup) const noexcept;
+    void Expand(Cell& cell, const RouteGroup& routeGroup);
+
+    /// For the developer's log.
+    void LogRoute(const RouteNode& start, const RouteNode* found) const;
+    void LogFlood(const RouteNode& start) const;
+
+    /// Reaches cell after cell until `check` returns true for one.
+    using PassCheck = std::function<bool(const RouteNode& node)>;
+    void Flood(int xi, int yi, const RouteGroup& routeGroup, const PassCheck& check = {});
+    bool CheckStep(const Cell& from, int dir, const Cell& to, const RouteGroup& routeGroup,
+                   const TfBuilding* startBuilding) const;
+
+    /// How the last flood gets onto a chip.
+    RouteBuilding FindWay(int xi, int yi, TfMapChip& chip) const;
     std::vector<RouteBuilding> NearBuildings(int xi, int yi, RouteGroup routeGroup,
                                              const std::vector<TfBuilding*>& buildings, int seekMax);
     std::vector<RouteBuilding> NearMapchips(int xi, int yi, RouteGroup routeGroup,
                                             const std::vector<TfMapChip*>& mapchips, int seekMax);
-    /// The local correction where there is one, else the global one.
-    Correction GetCorrection(int xi, int yi, int dir) const noexcept;
-    void PrepareNodes();
 
     using Corrections = std::array<std::array<Correction, 2>, Dir::END>;
 
     TfMap& map_;
-    Grid<RouteNode> route_;
+    Grid<Cell> cells_;
+    std::vector<Cell*> visited_;
+    std::vector<Location> goals_;
+    RouteQueue routeQueue_;
     Grid<Corrections> corrections_;
+    bool isCorrected_ = false;  // there may be corrections
+    bool isBuildingMarked_ = false;
     std::array<bool, 2> correctEnable_{true, true};
 };
 
