@@ -1,14 +1,26 @@
-#include "base/app/FormManagerBase.h"
+#include "base/app/Dialog.h"
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
-#include "base/input/Canvas.h"
-#include "base/input/SurfaceManagerBase.h"
+#include "base/input/TouchEvent.h"
+#include "base/input/TouchOption.h"
 #include "base/io/AssetReader.h"
 #include "base/port/Config.h"
-#include "base/resources/Tarvexlib.h"
+#include "base/resources/ResourceManager.h"
+#include "base/resources/Seb.h"
+#include "framework/core/FormManager.h"
+#include "framework/core/TarvexEngine.h"
+#include "framework/core/TfAppData.h"
+#include "framework/core/TfBootFormEngine.h"
+#include "framework/core/TfFormBase.h"
+#include "framework/core/TfMain.h"
+#include "framework/core/TfTalkFormEngine.h"
+#include "framework/data/TfSaveManager.h"
+#include "framework/widgets/Window.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "game/TestCard.h"
 #include "host/Assets.h"
 #include "host/Display.h"
+#include "resid/chip.h"
 
 #include <algorithm>
 #include <memory>
@@ -18,6 +30,7 @@ namespace game {
 namespace {
 
 using namespace tarvex;
+using namespace tarvex::framework;
 
 struct MyConfig : Config {
     static constexpr bool ENGINE_EDITOR = false, DEBUG = false, DEBUG_CMD = false, SHOW_DEBUG = false,
@@ -26,84 +39,98 @@ struct MyConfig : Config {
     static constexpr int TOUCH_EFFECT_FPS = 30;
 };
 
-class Surface : public SurfaceBase {
+Ref<ResourceManager> chips;
+
+/// The site where the shop will stand.
+class Site : public TfFormBase {
   public:
-    Text ClassName() const override { return u"GameView"; }
-    void Draw(Graphics& g) override {
-        g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
-        g.Scale(GetScaleRatio());
-        const Finally done([&] {
-            g.Scale(100);
-            g.ClearRenderRect();
-        });
-        FormManagerBase::GetInstance()->Draw(g);
-    }
-    void OnTouchEvent(TouchEvent& /*e*/) override {}
-    bool IsGameSurface() const override { return true; }
-    bool IsGameView() const override { return true; }
-    void RotateClear() override {}
-};
+    static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"Site", TfSoftLabel::HELP, TfSoftLabel::SYURYOU};
 
-class Surfaces : public SurfaceManagerBase {
-  public:
-    Surfaces() { GetSurfaceList().Add(Make<Surface>()); }
-
-    void DrawComponents(Graphics& /*g*/) override {}
-
-  protected:
-    void AdjustSurfaceLayout() override {
-        const Ref<SurfaceBase> view = GetSurfaceList().FirstElement();
-        view->SetSize(host::display::Width(), host::display::Height());
-        view->SetScaleRatio(IApplication::GetCurrentApp()->GetScaleRatio());
-    }
-};
-
-/// The site where the shop will stand. It counts touches, which shows that the frame is alive.
-class Site : public FormBase {
-  public:
-    Site() : FormBase(1) {}
+    Site() : TfFormBase(FormStyles::Game) {}
 
     Text ClassName() const override { return u"Site"; }
+    bool Init() override {
+        ChangeState(STATE_MAIN);
+        return true;
+    }
+    bool Update() override {
+        if (TfSoftLabel::HELP.IsPush()) ShowHelp();
+        if (TfSoftLabel::SYURYOU.IsPush()) AskToQuit();
+        return true;
+    }
     void Draw(Graphics& g) override {
-        SurfaceBase& view = port::Checked(SurfaceManagerBase::CurrentSurface());
-        const int width = view.GetGameWidth(), height = view.GetGameHeight();
-        g.FillRect(0, 0, static_cast<float>(width + 1), static_cast<float>(height + 1),
-                   Graphics::GetColorOfRGB(150, 196, 122));
-        const auto x = static_cast<float>(width / 2 - 100), y = static_cast<float>(height / 2 - 50);
-        Tarvexlib::DrawWindow(g, x, y, 200, 100);
-        g.DrawString(u"開店準備中", x + 100, y + 5, Graphics::ANCHOR_CENTER, Tarvexlib::COLOR_TITLE);
-        g.DrawString(Concat(u"応援 ", touches_, u" 回"), x + 100, y + 50, Graphics::ANCHOR_CENTER,
-                     Tarvexlib::COLOR_TEXT);
-        view.AddTouchComponent(1, 0, 0, width, height, 0,
-                               TouchOption::Create()->OnTouchEvent([this](TouchEvent& e) {
-                                   if (e.type == TouchEvent::TYPE_CLICK) ++touches_;
-                               }));
+        const Size view = TfGameView::GameSize();
+        const Ref<Seb>& ground = chips->seb[R::Chip::GROUND];
+        for (int y = -16, row = 0; y < view.Height; y += 16, row++) {
+            for (int x = row % 2 * 32 - 64; x < view.Width; x += 64)
+                ground->Draw(g, static_cast<float>(x), static_cast<float>(y), 0);
+        }
+        const WindowInfo window =
+            Window::Draw(&g, 160, 40, {.title = u"開店準備中", .flag = Window::HideBox});
+        g.SetColor(Window::TextColor());
+        g.DrawString(Concat(u"応援 ", cheers_, u" 回"), static_cast<float>(window.Center()),
+                     static_cast<float>(window.Area.Y + window.Area.Height / 2),
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        TfGameView::AddTouch(&g, TfGameView::ID_BUTTON, static_cast<float>(window.Left),
+                             static_cast<float>(window.Top), static_cast<float>(window.Width()),
+                             static_cast<float>(window.Height()), 0,
+                             TouchOption::Create()->OnTouchEvent([this](TouchEvent& e) {
+                                 if (e.type == TouchEvent::TYPE_CLICK) ++cheers_;
+                             }));
     }
 
   private:
-    int touches_ = 0;
+    static void ShowHelp() {
+        const Ref<TfTalkFormEngine> talk = TarvexEngine::Types::FormEngine::Talk.Create();
+        talk->SetText(Ref<TfDataPack>(), {u"ここにお店が建ちます。"});
+        talk->ShowForm(FormStyles::Dialog);
+    }
+    static void AskToQuit() {
+        const auto dialog = Make<Dialog>(Dialog::DIALOG_YESNO, u"確認");
+        dialog->SetText(u"ゲームを終了します");
+        if (dialog->Show() == Dialog::BUTTON_YES) FormManager::GetInstance().RemoveAllForms();
+    }
+
+    int cheers_ = 0;
 };
 
-class Application : public IApplication {
+class Boot : public TfFormBase {
   public:
-    ~Application() override { Canvas::GetInstance().SetSurfaceManager(nullptr); }
+    Boot() : TfFormBase(FormStyles::Boot) {}
 
+    Text ClassName() const override { return u"Boot"; }
+    bool Init() override {
+        const Ref<TfBootFormEngine> engine = GetEngine<TfBootFormEngine>();
+        engine->AddLoading(
+            [](const Text& name) {
+                auto package = Make<ResourceManager>();
+                package->Load(AssetReader::GetData(name).value());
+                chips = std::move(package);
+            },
+            u"chip.dat", 0);
+        engine->OnLoadComplete = [] { FormManager::GetInstance().ChangeCurrentForm(Make<Site>()); };
+        return true;
+    }
+    void Draw(Graphics& g) override {
+        const Size view = TfGameView::GameSize();
+        g.DrawString(Concat(GetEngine<TfBootFormEngine>()->LoadingProgress(), u"%"),
+                     static_cast<float>(view.Width / 2), static_cast<float>(view.Height / 2),
+                     Graphics::ANCHOR_CENTER, Graphics::WHITE);
+    }
+};
+
+class SaveManager : public SaveManagerOf<TfSystemData, TfSaveData> {
   protected:
-    void OnCreate() override {
-        host::display::SetTitle("Game");
-        Canvas::GetInstance().SetSurfaceManager(&surfaces_);
-        forms_.SetTargetFps(30);
-        forms_.ChangeCurrentForm(Make<Site>());
-    }
-    void OnUpdate() override {
-        host::display::SetTargetFrameRate(forms_.GetTargetFps());
-        forms_.Execute();
-    }
-    void OnDraw() override { forms_.OnDraw(); }
+    Bytes OnPack(int /*index*/) override { return {}; }
+};
 
-  private:
-    FormManagerBase forms_;
-    Surfaces surfaces_;
+class AppData : public TfAppData {
+  public:
+    void Construct() {
+        host::display::SetTitle("Game");
+        TarvexEngine::GetInstance().Start(Make<Boot>());
+    }
+    ~AppData() override { chips = nullptr; }
 };
 
 }  // namespace
@@ -115,7 +142,9 @@ int main(int argc, char** argv) {
     game::MyConfig::Create<game::MyConfig>();
     return tarvex::RunApplication(argc, argv, [] {
         host::assets::Require("Data/xls");
-        tarvex::AssetReader::SetSecurity(true);
-        return std::make_unique<game::Application>();
+        return std::make_unique<tarvex::framework::TfMain>([] {
+            tarvex::framework::TarvexEngine::Types::SaveManager.Bind<game::SaveManager>();
+            tarvex::framework::TarvexEngine::Types::AppData.Bind<game::AppData>();
+        });
     });
 }

@@ -85,6 +85,8 @@ Offscreen::~Offscreen() {
         Dispose();
     } catch (const std::exception& error) {
         Log::Info(u"~Offscreen", error);
+    } catch (const port::ThreadAbort&) {
+        // On a worker while the program ends, which gives everything back.
     }
 }
 

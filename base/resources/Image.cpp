@@ -96,6 +96,8 @@ Image::~Image() {
         Dispose();
     } catch (const std::exception& error) {
         Log::Info(u"~Image", error);
+    } catch (const port::ThreadAbort&) {
+        // On a worker while the program ends, which gives everything back.
     }
 }
 

@@ -70,6 +70,8 @@ ResourceManager::~ResourceManager() {
         Dispose();
     } catch (const std::exception& error) {
         Log::Info(u"~ResourceManager", error);
+    } catch (const port::ThreadAbort&) {
+        // On a worker while the program ends, which gives everything back.
     }
 }
 

@@ -15,14 +15,23 @@
 #include "framework/core/ServiceHub.h"
 #include "framework/core/TfAppData.h"
 #include "framework/core/TfBootFormEngine.h"
+#include "framework/core/TfDebugFormEngine.h"
 #include "framework/core/TfFormBase.h"
 #include "framework/core/TfGameFormEngine.h"
+#include "framework/core/TfSpFormEngine.h"
+#include "framework/core/TfTalkFormEngine.h"
 #include "framework/core/TfTitleFormEngine.h"
 #include "framework/data/TfDataPack.h"
 #include "framework/data/TfSaveManager.h"
 #include "framework/widgets/TfCommonControl.h"
 #include "framework/widgets/TfFukidashi.h"
 #include "framework/widgets/TfTouchGuide.h"
+#include "framework/widgets/components/TfMenuComponent.h"
+#include "framework/widgets/components/TfPopupMessageComponent.h"
+#include "framework/world/surfaces/SurfaceManager.h"
+#include "framework/world/surfaces/TfGameBanner.h"
+#include "framework/world/surfaces/TfGamePad.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "framework/world/surfaces/TfTouchEffect.h"
 
 namespace tarvex::framework {
@@ -59,15 +68,25 @@ void TarvexEngine::Awake() {
     Types::AppData.Bind<TfAppData>();
     Types::DataPack.Bind<TfDataPack>();
     Types::CommonControl.Bind<TfCommonControl>();
+    Types::GameView.Bind<TfGameView>();
+    Types::GamePad.Bind<TfGamePad>();
+    Types::GameBanner.Bind<TfGameBanner>();
     Types::TouchEffect.Bind<TfTouchEffect>();
     Types::Fukidashi.Bind<TfFukidashi>();
     Types::TouchGuide.Bind<TfTouchGuide>();
+    Types::MenuComponent.Bind<TfMenuComponent>();
+    Types::PopupMessageComponent.Bind<TfPopupMessageComponent>();
 
     Types::FormEngine::Boot.Bind<TfBootFormEngine>();
     Types::FormEngine::Dialog.Bind<TfDialogFormEngine>();
     Types::FormEngine::Game.Bind<TfGameFormEngine>();
     Types::FormEngine::Title.Bind<TfTitleFormEngine>();
     Types::FormEngine::Action.Bind<TfActionFormEngine>();
+    Types::FormEngine::Talk.Bind<TfTalkFormEngine>();
+    Types::FormEngine::Sp.Bind<TfSpFormEngine>();
+    Types::FormEngine::Debug.Bind<TfDebugFormEngine>();
+
+    SurfaceManager::Install();
 }
 
 void TarvexEngine::Init() {
@@ -115,6 +134,7 @@ void TarvexEngine::Finish() {
     apdat_ = nullptr;
     service_ = nullptr;
     saveManager_ = nullptr;
+    SurfaceManager::Uninstall();
 }
 
 }  // namespace tarvex::framework

@@ -63,11 +63,14 @@ void TfGamePad::Draw(Graphics& g) {
     const int width = GetGameWidth(), height = GetGameHeight();
     const int below = view ? GetY() + GetHeight() - view->GetY() - view->GetHeight() : 0;
     const int size = ToInt(static_cast<float>(below) * 100 / GetScaleRatio());
+    // Begins and ends with whole units, so that no gap shows.
+    const int top = ToInt(static_cast<float>(GetHeight() - below) * 100 / GetScaleRatio());
+    const Rect background(Offset.X, top + Offset.Y, width, height + 1 - top);
     Rect keys;
     switch (Style) {
         case Styles::Plain: {
             const Rect strip(Offset.X, height - size + Offset.Y, width, size);
-            if (strip.Width > 0 && strip.Height > 0) DrawBackground(g, strip);
+            if (strip.Width > 0 && strip.Height > 0) DrawBackground(g, background);
             if (hide_) AddShowArea(strip, TouchOption::FLAG_MIN_PRIORITY);
             keys = {strip.X, strip.Y, strip.Width, padHeight_};
             break;
@@ -75,8 +78,8 @@ void TfGamePad::Draw(Graphics& g) {
         case Styles::Full:
             keys = {Offset.X, height - size + Offset.Y, width, SIZE_FULL};
             System::Get(System::FULLPAD)
-                ->DrawRect(g, static_cast<float>(keys.X), static_cast<float>(keys.Y),
-                           static_cast<float>(keys.Width), static_cast<float>(keys.Height), 0,
+                ->DrawRect(g, static_cast<float>(background.X), static_cast<float>(background.Y),
+                           static_cast<float>(background.Width), static_cast<float>(background.Height), 0,
                            Seb::WrapModes::Scale, Seb::WrapModes::Scale);
             break;
         case Styles::Overlap:
