@@ -1,0 +1,97 @@
+#include "framework/widgets/TfUtil.h"
+#include "host/Gpu.h"
+#include "tests/framework/world/Stage.h"
+#include "tests/support/CountAllocations.h"
+
+namespace tarvex::framework {
+namespace {
+
+/// Stands on its position, 20 wide and high.
+class Box : public WorldObject {
+  public:
+    explicit Box(int color = Graphics::RED, int flags = Flags::Update | Flags::DynamicRender)
+        : WorldObject(flags), color_(color) {}
+    Text ClassName() const override { return u"Box"; }
+    float GetFriction() const override { return 0; }
+
+  protected:
+    void OnStaticRender(Graphics& g) override { Fill(g); }
+    void OnDynamicRender(Graphics& g) override { Fill(g); }
+    void OnDraw(Graphics& g) override { Fill(g); }
+
+  private:
+    void Fill(Graphics& g) const {
+        g.FillRect(Position.X - 10, Position.Y - Position.H - 20, 20, 20, color_);
+    }
+
+    int color_;
+};
+
+class WorldPicture : public Stage {
+  protected:
+    WorldPicture() {
+        world_->BackColor = Graphics::GREEN;
+        form_->AddComponent(world_);
+        Frames(2);
+    }
+    Ref<Box> AddBox(float x, float y, int color, int flags = WorldObject::Flags::DynamicRender) {
+        const auto box = world_->Add(Make<Box>(color, flags));
+        box->Position = {x, y};
+        return box;
+    }
+    int At(int x, int y) const {
+        const auto pixel = host::gpu::ReadPixels(host::gpu::kScreen, {x, 239 - y, 1, 1});
+        const host::Pixel p = pixel.At(0, 0);
+        return Graphics::GetColorOfRGB(p.r, p.g, p.b);
+    }
+
+    const Ref<WorldComponent> world_ = Make<WorldComponent>(u"world");
+};
+
+TEST_F(WorldPicture, ShowsWhatTheCameraSees) {
+    const auto far = AddBox(100, 100, Graphics::RED), near = AddBox(110, 110, Graphics::BLUE);
+    AddBox(60, 60, Graphics::YELLOW, WorldObject::Flags::StaticRender);
+    AddBox(160, 60, Graphics::WHITE, WorldObject::Flags::Draw);
+    world_->Refresh();
+    Frames(2);
+    EXPECT_EQ(At(95, 85), Graphics::RED);
+    EXPECT_EQ(At(105, 95), Graphics::BLUE);  // both are there
+    EXPECT_EQ(At(60, 50), Graphics::YELLOW);
+    EXPECT_EQ(At(160, 50), Graphics::WHITE);
+    EXPECT_EQ(At(10, 10), Graphics::GREEN);
+
+    far->Position.Y = 115;  // comes in front
+    world_->Camera.SetPosition(PointF(40, 30));
+    Frames(1);
+    EXPECT_EQ(At(65, 70), Graphics::RED);
+    EXPECT_EQ(At(78, 65), Graphics::BLUE);
+    EXPECT_EQ(At(20, 20), Graphics::YELLOW);
+    EXPECT_EQ(At(120, 20), Graphics::WHITE);
+
+    world_->Camera.SetZoom(200);
+    world_->Camera.SetPosition(PointF(40, 30));
+    Frames(1);
+    EXPECT_EQ(At(40, 40), Graphics::YELLOW);
+    EXPECT_EQ(At(59, 21), Graphics::YELLOW);
+    EXPECT_EQ(At(61, 21), Graphics::GREEN);
+    EXPECT_EQ(At(225, 40), Graphics::WHITE);
+    near->SetVisible(false);
+    Frames(1);
+    EXPECT_EQ(At(156, 130), Graphics::GREEN);
+}
+
+TEST_F(WorldPicture, NeedsNoMemoryWhileItIsSteady) {
+    for (int i = 0; i < 300; i++) {
+        const auto box =
+            AddBox(static_cast<float>(TfUtil::Random(240)), static_cast<float>(TfUtil::Random(240)),
+                   i % 2 ? Graphics::RED : Graphics::BLUE,
+                   WorldObject::Flags::Update | WorldObject::Flags::DynamicRender);
+        box->Speed = {0.2f, static_cast<float>(i % 5) * 0.2f};
+    }
+    Frames(10);
+    const Temporarily fps(Config::SHOW_FPS, false);
+    EXPECT_EQ(support::CountAllocations([&] { Frames(3); }), 0);
+}
+
+}  // namespace
+}  // namespace tarvex::framework
