@@ -25,27 +25,6 @@ namespace tarvex::framework {
 /// What happened, in order.
 using Steps = std::vector<std::string>;
 
-/// A view as large as the screen.
-class TestView : public SurfaceBase {
-  public:
-    TestView() { SetSize(240, 240); }
-
-    Text ClassName() const override { return u"TestView"; }
-    void Draw(Graphics& g) override { FormManager::GetInstance().Draw(g); }
-    void OnTouchEvent(TouchEvent& /*e*/) override {}
-    bool IsGameSurface() const override { return true; }
-    bool IsGameView() const override { return true; }
-    void RotateClear() override {}
-};
-
-class TestSurfaces : public SurfaceManagerBase {
-  public:
-    TestSurfaces() { GetSurfaceList().Add(Make<TestView>()); }
-
-  protected:
-    void AdjustSurfaceLayout() override {}
-};
-
 class TestSaves : public SaveManagerOf<TfSystemData, TfSaveData> {
   protected:
     Bytes OnPack(int /*index*/) override { return {}; }
@@ -64,7 +43,6 @@ class TestGame : public TfMain {
         host::program::StartHeadless(240, 240);
         host::clock::UseVirtual(1'600'000'000'000);
         Config::ENGINE_EDITOR = Config::DEBUG = Config::PRINT = Config::GUI_DIALOG = false;
-        Canvas::GetInstance().SetSurfaceManager(&surfaces_);
         HostCreate();
         HostStart();
     }
@@ -96,8 +74,6 @@ class TestGame : public TfMain {
         void Construct() { TarvexEngine::GetInstance().Start(boot_()); }
     };
     static inline std::function<Ref<TfFormBase>()> boot_;
-
-    TestSurfaces surfaces_;
 };
 
 /// Notes its steps, "name.Step".

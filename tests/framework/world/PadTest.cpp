@@ -3,10 +3,6 @@
 #include "base/app/IApplication.h"
 #include "framework/widgets/R.h"
 #include "framework/widgets/TfSoftLabel.h"
-#include "framework/world/surfaces/SurfaceManager.h"
-#include "framework/world/surfaces/TfGameBanner.h"
-#include "framework/world/surfaces/TfGameView.h"
-#include "framework/world/surfaces/TfTouchEffect.h"
 #include "host/Assets.h"
 #include "host/Files.h"
 #include "host/Images.h"
@@ -60,19 +56,11 @@ class PadGame : public TestGame {
         host::assets::Open(support::PackedContent());
         host::input::ReleaseAll();
         Canvas::GetInstance().SetInputGuard(0);
-        using Types = TarvexEngine::Types;
-        Types::GameView.Bind<TfGameView>();
-        Types::GamePad.Bind<TfGamePad>();
-        Types::GameBanner.Bind<TfGameBanner>();
-        Types::TouchEffect.Bind<TfTouchEffect>();
-        SurfaceManager::Install();
-        GameScreen::GetInstance().Setup();
-        Canvas::GetInstance().SetSurfaceManager(SurfaceManager::GetInstance());
+        R::Framework::Load();
         TfSoftLabel::LabelColor = Graphics::BLACK;
         Forms().Push(form_);
         Frames(15);
     }
-    ~PadGame() override { SurfaceManager::Uninstall(); }
 
     void Frames(int count) {
         while (count-- > 0) {
