@@ -68,10 +68,10 @@ void TfGameView::DrawMinusButton(Graphics& g, float x, float y, int value, int a
 
 void TfGameView::DrawTrackBar(Graphics& g, float x, float y, float width, int value, int max, int anchor,
                               Ref<TouchOption> opt) {
-    if (!opt) opt = TouchOption::Create();
-    opt->dragCell = {ToInt(x) + g.GetOriginX(), g.GetOriginY(), ToInt(width), 0, max + 1, 0};
     const float height = TfGamePad::GetBRect(System::Get(System::TRACK), 0).Height;
     const PointF corner = Graphics::GetAnchorPositionF(x, y, width, height, anchor);
+    if (!opt) opt = TouchOption::Create();
+    opt->dragCell = {ToInt(corner.X) + g.GetOriginX(), g.GetOriginY(), ToInt(width), 0, max + 1, 0};
     AddTouch(&g, ID_TRACKBAR, corner.X, corner.Y - 2, width, height + 4, value, std::move(opt));
 }
 

@@ -128,6 +128,8 @@ void SurfaceManager::ClearPopupMessages() {
 
 // --- Layout ------------------------------------------------------------------------------------------------
 
+/// A phone goes to full screen where its status bar would be in the way. A window has none, and stays a
+/// window.
 void SurfaceManager::AdjustSurfaceLayout() {
     if (!view_ || FormManager::GetInstance().GetFormsNum() == 0) return;
     AdjustOrientation();

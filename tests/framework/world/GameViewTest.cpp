@@ -1,3 +1,4 @@
+#include "base/types/Dir.h"
 #include "framework/widgets/R.h"
 #include "tests/framework/world/Stage.h"
 
@@ -134,6 +135,33 @@ TEST_F(GameView, TurnsTouchesIntoKeysAndValues) {
     }
     EXPECT_EQ(V::Join(1, 5), 65541);
     EXPECT_EQ(V::Join(65536, 5), 65541);
+}
+
+TEST_F(GameView, ReadsATrackBarByItsSteps) {
+    const auto bar = [&] { V::DrawTrackBar(g_, 60, 20, 100, V::VALUE_SELECT, 4, Graphics::ANCHOR_CENTER); };
+    for (const auto& [x, step] : {std::pair(15, 0), {55, 2}, {109, 4}, {200, 4}}) {
+        SCOPED_TRACE(x);
+        form_->values[V::VALUE_SELECT] = 0;
+        Play("down 12,20|move " + std::to_string(x) + ",20", bar);
+        EXPECT_EQ(form_->values[V::VALUE_SELECT], step);
+        Play("up 12,20| | ", bar);
+    }
+}
+
+TEST_F(GameView, TurnsPagesOnEitherHalf) {
+    const auto arrows = [&] {
+        for (const int dir : {Dir::LEFT, Dir::RIGHT, Dir::UP})
+            V::DrawPageArrow(g_, dir == Dir::LEFT ? 20 : 220, 120, dir, V::VALUE_SELECT | dir, false, 0);
+    };
+    for (const auto& [place, key, dir] :
+         {std::tuple("40,60", Canvas::KEY_LEFT, Dir::LEFT), {"200,100", Canvas::KEY_RIGHT, Dir::RIGHT}}) {
+        SCOPED_TRACE(place);
+        TakeKeys();
+        Play(std::string("down ") + place, arrows);
+        EXPECT_EQ(TakeKeys(), key);
+        EXPECT_EQ(form_->values[V::VALUE_SELECT], dir);
+        Play(std::string("up ") + place + "| | ", arrows);
+    }
 }
 
 TEST_F(GameView, MarksAnEntryBeforeItIsChosen) {
