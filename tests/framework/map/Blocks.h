@@ -16,6 +16,7 @@ namespace tarvex::framework {
 /// Draws its models as the games do.
 struct BlockMap : TestMap {
     ShadeStyles style = ShadeStyles::Surface;
+    bool dynamic = false;  // draws all of it in each frame
     std::optional<ViewMode> view;
 
   protected:
@@ -24,8 +25,18 @@ struct BlockMap : TestMap {
     }
     void OnStaticRenderMapChip(Graphics& g, TestChip& chip, TestModel& model, int frame, int groundHeight,
                                int /*floorHeight*/, TestBuilding* building) override {
-        model.Core->RenderShading(g, chip, static_cast<float>(groundHeight), frame, style, 0, {}, false);
-        if (building) building->RenderObjects(g, groundHeight, frame);
+        if (!dynamic) DrawChip(g, chip, model, frame, groundHeight, building);
+    }
+    void OnDynamicRenderMapChip(Graphics& g, TestChip& chip, TestModel& model, int frame, int groundHeight,
+                                int /*floorHeight*/, TestBuilding* building) override {
+        if (dynamic) DrawChip(g, chip, model, frame, groundHeight, building);
+    }
+
+  private:
+    void DrawChip(Graphics& g, TestChip& chip, TestModel& model, int frame, int height,
+                  TestBuilding* building) {
+        model.Core->RenderShading(g, chip, static_cast<float>(height), frame, style, 0, {}, false);
+        if (building) building->RenderObjects(g, height, frame);
     }
 };
 

@@ -94,6 +94,68 @@ TEST_F(MapPicture, TakesOnTheLightOfItsChips) {
     }
 }
 
+/// What the camera doesn't see is left out; nothing else is.
+TEST_F(MapPicture, IsTheSameFromBothPasses) {
+    legend_['.'] = {{AddBlock({1, 1}, 0, kFloor, false).Id(), 0}};
+    ModelCore& sign = AddBlock({1, 1}, 6, Graphics::RED);
+    ModelCore& house = AddBlock({3, 2}, 40, kBlock);
+    ChipObject object;
+    object.Seb = sign.seb_;
+    object.Frame = 0;
+    Structure(house.Id()).frames[0].objects = {object};
+    legend_['H'] = {{house.Id(), 0}, legend_['.'][0]};
+    legend_['M'] = {{house.Id(), 10000}, legend_['.'][0]};
+    const auto map = Show({"......", "......", "..H..M", "......", "......", "..H..M"});
+    for (TestBuilding* building : map->Buildings())
+        building->Objects[0].Offset = Point(-20, 0, 40);
+    for (const Point& camera :
+         {Point(32, 96), Point(200, 250), Point(-150, 260), Point(20, -140), Point(230, 20)}) {
+        world_->Camera.SetCenter(PointF(camera));
+        map->dynamic = false;
+        world_->Refresh();
+        Frames(2);
+        const host::Bitmap statics = picture_;
+        map->dynamic = true;
+        world_->Refresh();
+        Frames(2);
+        Keep("passes");
+        int different = 0;
+        for (int i = 0; i < kScreen * kScreen; ++i)
+            different += !(picture_.At(i % kScreen, i / kScreen) == statics.At(i % kScreen, i / kScreen));
+        EXPECT_EQ(different, 0) << camera.ToString().ToUtf8();
+    }
+}
+
+TEST_F(MapPicture, PutsTheObjectsOfABuildingBeforeOrBehindIt) {
+    ModelCore& sign = AddBlock({1, 1}, 6, Graphics::RED);
+    ModelCore& house = AddBlock({2, 2}, 40, kBlock);
+    ChipObject object;
+    object.Seb = 1000 + sign.seb_;  // thousands tell the package
+    object.Frame = 0;
+    Structure(house.Id()).frames[0].objects = {object};
+    legend_['.'] = {{AddBlock({1, 1}, 0, kFloor, false).Id(), 0}};
+    legend_['H'] = {{house.Id(), 0}, legend_['.'][0]};
+    const auto map = Show({"...", ".H.", "..."});
+    ChipObject& drawn = map->Buildings()[0]->Objects[0];
+    drawn.Offset = Point(0, -16);
+    const auto seen = [&] {
+        world_->Refresh();
+        Frames(2);
+        Keep("object");
+        return At(picture_, 32, 24);
+    };
+    using Layers = ChipObject::Layers;
+    EXPECT_EQ(seen(), Graphics::RED);
+    drawn.Layer = Layers::Back;
+    EXPECT_NE(seen(), Graphics::RED);
+    drawn.Layer = Layers::Front;
+    EXPECT_EQ(seen(), Graphics::RED);
+    drawn.Alpha = 128;
+    EXPECT_NEAR(Color(seen()).R(), 128 + 80 * 127 / 255, 40);
+    drawn.Show = false;
+    EXPECT_LT(Color(seen()).R(), 100);
+}
+
 /// Previews: a picture of the model by itself.
 TEST_F(MapPicture, PlacesPreviewsByTheirFootprints) {
     const ModelCore& ground = AddBlock({1, 1}, 0, kFloor, false);

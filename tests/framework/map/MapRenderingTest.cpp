@@ -122,15 +122,8 @@ TEST_F(MapRendering, EndsAPassThatFails) {
     EXPECT_EQ(graphics_.GetDepthOffset(), 0);
 }
 
-/// The map draws everything in each frame here, which is more than a game does.
-struct BusyMap : BlockMap {
+struct OpenMap : BlockMap {
     using TfMap::OnDynamicRender;
-
-  protected:
-    void OnDynamicRenderMapChip(Graphics& g, TestChip& chip, TestModel& model, int frame, int ground,
-                                int floor, TestBuilding* building) override {
-        OnStaticRenderMapChip(g, chip, model, frame, ground, floor, building);
-    }
 };
 
 TEST_F(MapRendering, ASteadyMapNeedsNoMemory) {
@@ -142,7 +135,8 @@ TEST_F(MapRendering, ASteadyMapNeedsNoMemory) {
     legend_['H'] = {{house, 0}, legend_['.'][0]};
     WriteFiles();
     WriteMap("test", {"....", "..H.", "....", ".H.."});
-    const auto map = Make<BusyMap>();
+    const auto map = Make<OpenMap>();
+    map->dynamic = true;
     map->Load(name_, u"test");
     for (const ShadeStyles style : {ShadeStyles::Surface, ShadeStyles::Point}) {
         map->style = style;
