@@ -52,11 +52,19 @@ Hit HitSegment(const BoundingCylinder& from, const PointF& a, const PointF& b, c
     }
     const float way = v.Length();
     if (way == 0) return false;
-    Hit hit = TarvexMath::CheckHitLine(kOrigin, v, band[0], band[3]);
-    if (!hit) hit = TarvexMath::CheckHitLine(kOrigin, v, band[1], band[2]);
-    if (!hit) hit = TarvexMath::CheckHitLineCircle(kOrigin, v, CircleF(a, radius));
-    if (!hit) hit = TarvexMath::CheckHitLineCircle(kOrigin, v, CircleF(b, radius));
-    return hit ? FromPlace(from, hit.CrossPoint, hit.CrossPoint.Length() / way) : hit;
+    // What is reached first of the long sides and the round ends
+    Hit first = false;
+    float least = way;
+    for (const Hit& hit : {TarvexMath::CheckHitLine(kOrigin, v, band[0], band[3]),
+                           TarvexMath::CheckHitLine(kOrigin, v, band[1], band[2]),
+                           TarvexMath::CheckHitLineCircle(kOrigin, v, CircleF(a, radius)),
+                           TarvexMath::CheckHitLineCircle(kOrigin, v, CircleF(b, radius))}) {
+        const float distance = hit.CrossPoint.Length();
+        if (!hit || distance > least) continue;
+        least = distance;
+        first = FromPlace(from, hit.CrossPoint, distance / way);
+    }
+    return first;
 }
 
 }  // namespace
