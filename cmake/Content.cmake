@@ -15,6 +15,7 @@ function(add_content)
   add_dependencies(game content)
   add_dependencies(test_tools_pack content)
   add_dependencies(test_framework_world content)
+  add_dependencies(test_framework_widgets content)
 
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
   foreach(manifest IN LISTS manifests)

@@ -3,7 +3,6 @@
 #include "base/app/IApplication.h"
 #include "framework/widgets/R.h"
 #include "framework/widgets/TfSoftLabel.h"
-#include "host/Assets.h"
 #include "host/Files.h"
 #include "host/Images.h"
 #include "host/Input.h"
@@ -53,7 +52,6 @@ class PadGame : public TestGame {
   public:
     PadGame(int width, int height) : width_(width), height_(height) {
         host::program::StartHeadless(width, height);
-        host::assets::Open(support::PackedContent());
         host::input::ReleaseAll();
         Canvas::GetInstance().SetInputGuard(0);
         R::Framework::Load();
@@ -96,6 +94,7 @@ class PadGame : public TestGame {
     const Ref<KeysForm> form_ = Make<KeysForm>();
 
   private:
+    support::OpenContent content_;
     int width_, height_;
 };
 
