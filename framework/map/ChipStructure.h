@@ -130,4 +130,24 @@ class ChipStructure {
 
 using FrameSet = ChipStructure::FrameSet;
 
+inline Grid<FrameSet::Costs> ChipStructure::FrameSet::MakeRoute(RouteType type, const Size& size) {
+    Grid<Costs> route(size.Width + 2, size.Height + 2);
+    const auto isInside = [&](int x, int y) { return x > 0 && y > 0 && x <= size.Width && y <= size.Height; };
+    ForCells({0, 0, route.Width(), route.Height()}, [&](int x, int y) {
+        for (int dir = 0; dir < Dir::END; ++dir) {
+            const bool from = isInside(x, y);
+            const bool to = isInside(x + Dir::CELL_OFFSET[dir][0], y + Dir::CELL_OFFSET[dir][1]);
+            Cost cost = Cost::Stop;  // between cells around the model
+            if (type == RouteType::Move)
+                cost = from || to ? Cost::Move : Cost::Stop;
+            else if (type == RouteType::Stop && from)
+                cost = to ? Cost::Harf : Cost::Move;
+            else if (from || to)
+                cost = Cost::None;
+            route[y][x][static_cast<std::size_t>(dir)] = cost;
+        }
+    });
+    return route;
+}
+
 }  // namespace tarvex::framework

@@ -13,32 +13,8 @@ namespace tarvex::framework {
 namespace {
 
 constexpr int PATTERNS = MergeChipSet::PATTERNS;
-
-/// Which cells have to match, row by row from the top.
-constexpr const char* PATTERN_SOURCE[PATTERNS] = {
-    "000010000", "010010000", "000011000", "000010010", "000110000", "001010000", "000010001",
-    "000010100", "100010000", "010011000", "000011010", "000110010", "010110000", "010010010",
-    "000111000", "010111000", "010011010", "000111010", "010110010", "011011000", "000011011",
-    "000110110", "110110000", "010111010", "011111000", "011011010", "010011011", "000111011",
-    "010110110", "000111110", "110111000", "110110010", "111111000", "011011011", "000111111",
-    "110110110", "011111010", "010111011", "010111110", "110111010", "111111010", "011111011",
-    "010111111", "110111110", "111111011", "011111111", "110111111", "111111110", "111111111"};
-
-/// A bit for each cell: five for a row, of which three are used.
-constexpr int KeyBit(int row, int column) noexcept {
-    return 1 << (5 * row + column);
-}
-constexpr int kAllCells = 7 | 7 << 5 | 7 << 10;
-
-constexpr std::array<int, PATTERNS> kKeys = [] {
-    std::array<int, PATTERNS> keys{};
-    for (std::size_t i = 0; i < keys.size(); ++i) {
-        for (int cell = 0; cell < 9; ++cell) {
-            if (PATTERN_SOURCE[i][cell] == '1') keys[i] |= KeyBit(cell / 3, cell % 3);
-        }
-    }
-    return keys;
-}();
+using MergePatterns::KeyBit;
+using MergePatterns::kKeys;
 
 /// The patterns with the most cells come first.
 constexpr std::array<int, PATTERNS> kPatternOrder = [] {
@@ -60,20 +36,11 @@ const std::array<MergeChipSet::Pattern, PATTERNS>& MergeChipSet::GetPatterns() n
         std::array<Pattern, PATTERNS> all{};
         for (std::size_t i = 0; i < all.size(); ++i) {
             for (std::size_t cell = 0; cell < 9; ++cell)
-                all[i][cell / 3][cell % 3] = PATTERN_SOURCE[i][cell] == '1';
+                all[i][cell / 3][cell % 3] = MergePatterns::PATTERN_SOURCE[i][cell] == '1';
         }
         return all;
     }();
     return patterns;
-}
-
-int MergeChipSet::GetKeyFromId(int index) {
-    return port::At(kKeys, index);
-}
-
-int MergeChipSet::GetIdFromKey(int key) noexcept {
-    const auto found = std::find(kKeys.begin(), kKeys.end(), key & kAllCells);
-    return found == kKeys.end() ? -1 : static_cast<int>(found - kKeys.begin());
 }
 
 std::optional<MergeChipSet::Result> MergeChipSet::Merge(TfMap& map, TfMapChip& target, int layer,

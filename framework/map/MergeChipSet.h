@@ -2,6 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/port/InputStream.h"
+#include "framework/map/MergePatterns.h"
 
 #include <array>
 #include <optional>
@@ -20,7 +21,7 @@ enum class MergeVerifyType { Target, Around };
 /// folder's "merge.sys".
 class MergeChipSet {
   public:
-    static constexpr int PATTERNS = 49;
+    static constexpr int PATTERNS = MergePatterns::PATTERNS;
     /// By row and column; the middle is the chip itself.
     using Pattern = std::array<std::array<bool, 3>, 3>;
     /// The chips around one, by column and row; null outside the map.
@@ -37,9 +38,9 @@ class MergeChipSet {
     MergeChipSet() noexcept { frames_.fill(-1); }
 
     static const std::array<Pattern, PATTERNS>& GetPatterns() noexcept;
-    static int GetKeyFromId(int index);
+    static int GetKeyFromId(int index) { return port::At(MergePatterns::kKeys, index); }
     /// -1 for none.
-    static int GetIdFromKey(int key) noexcept;
+    static int GetIdFromKey(int key) noexcept { return MergePatterns::Find(key); }
 
     /// What a layer of the chip should look like, -1 being the building on it.
     std::optional<Result> Merge(TfMap& map, TfMapChip& target, int layer, const Around& around) const;

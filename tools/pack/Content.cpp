@@ -5,6 +5,7 @@
 #include "host/Files.h"
 #include "host/Fonts.h"
 #include "host/Images.h"
+#include "tools/pack/Maps.h"
 #include "tools/pack/Package.h"
 
 #include <filesystem>
@@ -38,7 +39,7 @@ void ForEachPackage(const std::string& source, Use use) {
     }
 }
 
-/// archive NAME FOLDER…, file NAME FILE
+/// archive NAME FOLDER…, maps NAME FOLDER, file NAME FILE
 void MakeFiles(const std::string& source, const std::string& target) {
     for (const Line& line : ReadLines(source + "/files.txt", "files.txt")) {
         const std::string& name = line.Word(1, "the name");
@@ -54,11 +55,17 @@ void MakeFiles(const std::string& source, const std::string& target) {
                     archive.Add(tarvex::Text::FromUtf8(entry), Read(folder + "/" + entry));
             }
             content = archive.Build();
-            // Archives of the libraries are read as they are.
-            if (name.ends_with(".dat")) tarvex::Encrypter::Encode(content);
+        } else if (line.words[0] == "maps") {
+            const std::string& folder = line.Word(2, "the folder");
+            tarvex::JarWriter archive;
+            for (const auto& [entry, map] : MakeMaps(source + "/" + folder, folder))
+                archive.Add(tarvex::Text::FromUtf8(entry), map);
+            content = archive.Build();
         } else {
-            line.Fail("expected an archive or a file, not \"" + line.words[0] + "\"");
+            line.Fail("expected an archive, maps or a file, not \"" + line.words[0] + "\"");
         }
+        // Archives of the libraries are read as they are.
+        if (line.words[0] != "file" && name.ends_with(".dat")) tarvex::Encrypter::Encode(content);
         Save(target + "/Data/" + name, content);
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/io/Codec.h"
 #include "framework/core/ToolVersions.h"
 #include "framework/map/ChipStructure.h"
 #include "framework/map/MapSetting.h"

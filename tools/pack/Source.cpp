@@ -34,6 +34,21 @@ std::vector<std::string> Split(std::string_view text, char divider) {
     return parts;
 }
 
+Line ParseLine(const std::string& file, int number, std::string_view text) {
+    Line line{file, number, text.starts_with(' '), {}};
+    for (std::size_t at = 0; (at = text.find_first_not_of(" \t\r", at)) != std::string::npos;) {
+        if (text.compare(at, 2, "//") == 0) break;
+        const bool quoted = text[at] == '"';
+        if (quoted) at++;
+        const std::size_t end = quoted ? text.find('"', at) : text.find_first_of(" \t\r", at);
+        if (quoted && end == std::string::npos) line.Fail("a quote has no end");
+        line.words.emplace_back(text.substr(at, end - at));
+        if (end == std::string::npos) break;
+        at = end + 1;
+    }
+    return line;
+}
+
 std::vector<Line> ReadLines(const std::string& path, const std::string& name) {
     const auto bytes = host::files::Read(path);
     if (!bytes) throw std::runtime_error("no such file: " + path);
@@ -41,17 +56,7 @@ std::vector<Line> ReadLines(const std::string& path, const std::string& name) {
     int number = 0;
     for (const std::string& text :
          Split({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, '\n')) {
-        Line line{name, ++number, text.starts_with(' '), {}};
-        for (std::size_t at = 0; (at = text.find_first_not_of(" \t\r", at)) != std::string::npos;) {
-            if (text.compare(at, 2, "//") == 0) break;
-            const bool quoted = text[at] == '"';
-            if (quoted) at++;
-            const std::size_t end = quoted ? text.find('"', at) : text.find_first_of(" \t\r", at);
-            if (quoted && end == std::string::npos) line.Fail("a quote has no end");
-            line.words.push_back(text.substr(at, end - at));
-            if (end == std::string::npos) break;
-            at = end + 1;
-        }
+        Line line = ParseLine(name, ++number, text);
         if (!line.words.empty()) lines.push_back(std::move(line));
     }
     return lines;

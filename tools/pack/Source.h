@@ -20,6 +20,7 @@ struct Line {
     int Number(std::string_view word, int least, int most) const;
 };
 
+Line ParseLine(const std::string& file, int number, std::string_view text);
 /// The lines that hold words. `name` is how errors call the file.
 std::vector<Line> ReadLines(const std::string& path, const std::string& name);
 
