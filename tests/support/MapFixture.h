@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/io/Sealed.h"
+#include "base/port/Config.h"
 #include "base/resources/ResourceManager.h"
 #include "framework/data/DataTable.h"
 #include "framework/map/TfMapOf.h"
@@ -144,6 +145,7 @@ class MapTest : public testing::Test {
         return map;
     }
 
+    const Temporarily<bool> quiet_{Config::PRINT, false};
     Text name_;
     int ground_, wall_;
     std::map<char, MapFiles::Layers> legend_;
