@@ -21,8 +21,10 @@
 #include "framework/core/TfSpFormEngine.h"
 #include "framework/core/TfTalkFormEngine.h"
 #include "framework/core/TfTitleFormEngine.h"
+#include "framework/data/DataManager.h"
 #include "framework/data/TfDataPack.h"
 #include "framework/data/TfSaveManager.h"
+#include "framework/map/ModelCore.h"
 #include "framework/widgets/TfCommonControl.h"
 #include "framework/widgets/TfFukidashi.h"
 #include "framework/widgets/TfTouchGuide.h"
@@ -87,6 +89,7 @@ void TarvexEngine::Awake() {
     Types::FormEngine::Debug.Bind<TfDebugFormEngine>();
 
     SurfaceManager::Install();
+    DataManager::OnTablesLoaded = ModelCore::MakeAll;
 }
 
 void TarvexEngine::Init() {
