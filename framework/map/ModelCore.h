@@ -222,7 +222,7 @@ class ModelCore {
                       const Point& offset, bool renderObjects);
     static void DrawLines(Graphics& g, Seb& seb, float x, float y, int frame, int start, int length,
                           const Shading& shading);
-    static void DrawShadeLine(Graphics& g, const Seb& seb, float x, float y, int frame, int line,
+    static void DrawShadeChip(Graphics& g, const Seb& seb, float x, float y, int frame, int line,
                               const Shading& shading);
     /// False when the surface of the chip changes nothing; else the caller pops the blend mode.
     static bool PushLight(Graphics& g, const TfMapChip& mc, ShadeStyles style, int emissiveColor);

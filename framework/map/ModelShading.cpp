@@ -19,7 +19,7 @@ void ModelCore::DrawLines(Graphics& g, Seb& seb, float x, float y, int frame, in
                           const Shading& shading) {
     for (int line = start; line < start + length; ++line) {
         if (shading.style == ShadeStyles::Point)
-            DrawShadeLine(g, seb, x, y, frame, line, shading);
+            DrawShadeChip(g, seb, x, y, frame, line, shading);
         else
             seb.Draw(g, x, y, frame, line);
     }
@@ -27,7 +27,7 @@ void ModelCore::DrawLines(Graphics& g, Seb& seb, float x, float y, int frame, in
 
 /// A diamond whose corners have the colours of the chips that meet there, so that light runs on from chip to
 /// chip.
-void ModelCore::DrawShadeLine(Graphics& g, const Seb& seb, float x, float y, int frame, int line,
+void ModelCore::DrawShadeChip(Graphics& g, const Seb& seb, float x, float y, int frame, int line,
                               const Shading& shading) {
     if (!shading.left && !shading.right) return;
     Sprite sprite = seb.GetSprite(frame, line);
