@@ -126,7 +126,7 @@ void WorldComponent::RunObjects() {
     const auto update = [&](WorldObject& object) {
         run(object, &WorldObject::Update, &WorldObject::lastUpdateFrame_);
     };
-    const auto reported = [this](const auto& step) {
+    const auto reported = [](const auto& step) {
         return [&](WorldObject& object) {
             try {
                 step(object);
