@@ -60,6 +60,8 @@ void TfMap::Load(const Text& folder, const Text& file) {
 
 void TfMap::Clear() {
     // People and the game may still know the old ones.
+    for (const Ref<TfBuilding>& building : removedBuildings_)
+        building->Mapchips = {};
     for (const Ref<TfBuilding>& building : buildings_) {
         building->IsDisposed = true;
         building->Mapchips = {};
@@ -76,10 +78,11 @@ void TfMap::Clear() {
 }
 
 void TfMap::MakeFloors(int count, int width, int height) {
-    floors_.clear();
+    std::vector<std::unique_ptr<TfFloor>> floors;
     for (int i = 0; i < count; ++i)
-        floors_.emplace_back(NewFloor())->Init(this, i, width, height);
-    chips_ = &floors_.front()->Mapchips();
+        floors.emplace_back(NewFloor())->Init(this, i, width, height);
+    chips_ = &floors.front()->Mapchips();
+    floors_ = std::move(floors);
 }
 
 void TfMap::LoadFile(const JarInflater& archive) {
