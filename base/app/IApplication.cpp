@@ -106,6 +106,7 @@ void IApplication::HostCreate() {
 void IApplication::FillLanguageHooks() {
     Language::RegisterFonts();
     Language::Hooks& hooks = Language::GetHooks();
+    hooks.drawNewText = Tarvexlib::DrawNewText;
     hooks.packageName = [] { return TarvexPlugin::GetPackageName(); };
     hooks.confirm = [](const Text& title, const Text& message) {
         return ShowMessage(Dialog::DIALOG_YESNO, title, message) == Dialog::BUTTON_YES;

@@ -706,6 +706,7 @@ class Graphics {
     /// How the last image was drawn, valid until any state changes.
     struct RenderCache {
         Ref<Image> texture;
+        host::gpu::TextureId pixels = host::gpu::TextureId::None;  // of that picture, which may get others
         int alphaType = -1, renderQueue = 0;
         int count = -1;  // of passes; -1: nothing
         std::array<Material, 4> materials;

@@ -314,9 +314,10 @@ void Graphics::MaskBalloon(int x, int y, int width, int height) {
 void Graphics::SendBitmap(const Ref<Image>& texture, int alphaType, int renderQueue, Quad& quad) {
     UpdateGLClip();
     RenderCache& cache = renderCache_;
-    if (cache.count < 0 || cache.texture != texture || cache.alphaType != alphaType ||
-        cache.renderQueue != renderQueue) {
+    if (cache.count < 0 || cache.texture != texture || cache.pixels != texture->GetImage() ||
+        cache.alphaType != alphaType || cache.renderQueue != renderQueue) {
         cache.texture = texture;
+        cache.pixels = texture->GetImage();
         cache.alphaType = alphaType;
         cache.renderQueue = renderQueue;
         cache.count = 0;

@@ -17,6 +17,10 @@ namespace {
 constexpr int kHorizontal = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_CENTER | Graphics::ANCHOR_RIGHT;
 constexpr int kVertical = Graphics::ANCHOR_TOP | Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 
+/// Sums of the same widths differ by their rounding. A word that was found to fit must not lose its last
+/// letter by that, so letters have more leeway.
+constexpr float kWordLeeway = 0.01f, kLetterLeeway = 0.02f;
+
 /// Pixels that a pictograph takes.
 float GetWidth(const Pictograph& picture, const std::array<std::optional<int>, 5>& params, int fontHeight) {
     const Seb& seb = *picture.Seb;
@@ -201,7 +205,8 @@ class TextLayout::Maker {
     // --- Lines -------------------------------------------------------------------------------------------
 
     bool Overflows(float advance) const {
-        return layout_.multiLine_ && layout_.width_ != -1 && lineWidth_ + advance > layout_.width_;
+        return layout_.multiLine_ && layout_.width_ != -1 &&
+               lineWidth_ + advance > layout_.width_ + kLetterLeeway;
     }
 
     /// At the start of a word that doesn't fit. `from` is where its letters begin, after a picture as wide as
@@ -216,7 +221,8 @@ class TextLayout::Maker {
                 width += GetAdvance(i++);
             }
         }
-        if (i == from || layout_.width_ == -1 || lineWidth_ + width <= layout_.width_) return false;
+        if (i == from || layout_.width_ == -1 || lineWidth_ + width <= layout_.width_ + kWordLeeway)
+            return false;
         // Nothing helps a first word that is wider than the box: from here on lines break anywhere.
         if (from == 0) wordWrap_ = false;
         return from != 0;
@@ -337,7 +343,7 @@ void TextLayout::MakeTextBlocks() {
         length_ += block.Units();
     if (end) pos_ = length_ * 1000;
     overArea_ = width_ != -1 && height_ != -1 && std::ranges::any_of(blocks_, [this](const TextBlock& block) {
-                    return block.x + block.width > width_ ||
+                    return block.x + block.width > width_ + kLetterLeeway ||
                            block.y + static_cast<float>(block.font.GetHeight()) > height_;
                 });
 }

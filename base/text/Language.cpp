@@ -60,6 +60,7 @@ std::optional<TableFile> ReadTableFile(JarInflater& archive, const Text& name, b
     };
     if (!archive.Exist(name)) return std::nullopt;
     TableFile file{read(true), {}};
+    if (!Current()->pack) return file;
     const std::vector<Row> stored = read(false);
     for (std::size_t i = 0; i < std::min(stored.size(), file.rows.size()); ++i) {
         if (stored[i].size() > 1 && file.rows[i].size() > 1 && stored[i][1] != file.rows[i][1])

@@ -29,7 +29,6 @@ struct Hooks {
     std::function<void(const Text& title, const Text& message)> showInfo;
     std::function<void(const std::vector<Text>& path)> trackPageView;
     std::function<void()> dispatchPageView;
-    std::function<bool()> isReplaying;  // input is being recorded or replayed
 };
 
 Hooks& GetHooks();

@@ -286,8 +286,8 @@ void Init() {
             SetLanguagePack(nullptr, std::nullopt, true);
     }
     CheckNewLanguage();
-    const bool developing = Config::DEBUG || (GetHooks().isReplaying && GetHooks().isReplaying());
-    if (developing && SettingsStore::GetString(u"DEVCMD_FORCE_TRANSLATION") == u"on") StartForceTranslation();
+    if (Config::DEBUG && SettingsStore::GetString(u"DEVCMD_FORCE_TRANSLATION") == u"on")
+        StartForceTranslation();
 }
 
 bool SetLanguagePack(const Text& name, const std::optional<Bytes>& data, bool save) {

@@ -56,6 +56,20 @@ TEST_F(TextLayouts, BreakLines) {
     EXPECT_GE(Lines(), 3);
 }
 
+TEST_F(TextLayouts, KeepWordsWholeThatJustFit) {
+    SetLanguage(Language::TARVEX_ENGLISH);
+    const Finally reset([] { Font::SetScreenScale(100); });
+    for (const float scale : {133.0f, 150.0f, 225.0f}) {
+        Font::SetScreenScale(scale);
+        Text text = u"Please";
+        for (const char16_t* word : {u" check", u" your", u" connection", u" and", u" try", u" again"}) {
+            text = text + Text(std::u16string_view(word));
+            Set(text, Font().PlainWidth(text));
+            EXPECT_EQ(Lines(), 1) << text.ToUtf8() << " at " << scale;
+        }
+    }
+}
+
 TEST_F(TextLayouts, AlignInTheBox) {
     const auto draw = [&](const Text& text) {
         Set(text, 100, 60);

@@ -87,6 +87,47 @@ TEST_F(LanguageTest, SwitchesWhileOtherThreadsTranslate) {
     EXPECT_EQ(wrong, 0);
 }
 
+TEST_F(LanguageTest, SpeaksEveryLanguage) {
+    const struct {
+        Text code;
+        Languages language;
+        bool japaneseCalendar, japaneseLayout;
+    } cases[] = {
+        {u"ja", Languages::Japanese, true, true},
+        {u"en", Languages::English, false, false},
+        {u"zh-CN", Languages::Chinese, true, true},
+        {u"zh-HK", Languages::TraditionalChinese, true, true},
+        {u"ko-KR", Languages::Korean, true, false},
+        {u"th", Languages::Thai, false, true},
+        {u"fr", Languages::French, false, false},
+        {u"de-DE", Languages::German, false, false},
+        {u"it", Languages::Italian, false, false},
+        {u"es", Languages::Spanish, false, false},
+        {u"pt-BR", Languages::Portuguese, false, false},
+        {u"ru", Languages::Russian, false, false},
+        {u"ar", Languages::Arabic, false, true},
+        {u"hi", Languages::Hindi, false, false},
+        {u"tr", Languages::Turkish, false, false},
+        {u"sw", Languages::Other, false, false},
+    };
+    Files packs;
+    for (const auto& each : cases)
+        packs.emplace_back(each.code + u".csv", Concat(u"@language,", each.code, u"\n#1,apple ", each.code,
+                                                       u"\n#2,<0> ", each.code));
+    Package(u"language.dat", Archive(packs));
+    Start();
+    EXPECT_EQ(GetSystemLanguagePackFiles().size(), std::size(cases) + 2);
+    for (const auto& each : cases) {
+        ASSERT_TRUE(SetLanguagePack(each.code + u".csv", std::nullopt, false));
+        EXPECT_EQ(GetLanguageCode(), each.code);
+        EXPECT_EQ(GetLanguage(), each.language) << each.code.ToUtf8();
+        EXPECT_EQ(IsJapaneseStyleCalendar(), each.japaneseCalendar) << each.code.ToUtf8();
+        EXPECT_EQ(IsJapaneseStyleTextLayout(), each.japaneseLayout) << each.code.ToUtf8();
+        EXPECT_EQ(LT(u"りんご"), u"apple " + each.code);
+        EXPECT_EQ(LT(u"値段は<0>円", 5), u"5 " + each.code);
+    }
+}
+
 TEST_F(LanguageTest, ReplacesByForcedPatterns) {
     Package(u"force_translation.txt", Utf8(u"//x\ty\nShop (\\d+)\tunused\tStore $1\n(\tbroken\nはい\t1"));
     Start();
