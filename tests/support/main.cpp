@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "host/Files.h"
 #include "tests/support/TempFolder.h"
 
 // Every test program starts in an empty folder of its own, which is also its home: a test can't touch a
@@ -15,5 +16,6 @@ int main(int argc, char** argv) {
     std::filesystem::current_path(home.Path());
     for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
         setenv(name, home.Path().c_str(), 1);
+    host::files::OpenDataFolder(home.Path().string());
     return RUN_ALL_TESTS();
 }
