@@ -30,10 +30,9 @@ RouteBuilding RouteMap::FindWay(int xi, int yi, TfMapChip& chip) const {
     for (int dir = 0; dir < Dir::END; ++dir) {
         const int fromXi = chip.Xi() - Dir::CELL_OFFSET[dir][0],
                   fromYi = chip.Yi() - Dir::CELL_OFFSET[dir][1];
-        if (!cells_.Contains(fromXi, fromYi) || !cells_[fromYi][fromXi].IsFix()) continue;
-        TfMapChip* from = map_.GetMapchip(fromXi, fromYi);
-        if (from && CheckPass(*from, dir, chip))
-            return {nullptr, &chip, from, dir, cells_[fromYi][fromXi].Dist, true};
+        TfMapChip* from = map_.GetChipFromLocation(fromXi, fromYi);
+        if (from && At(fromXi, fromYi).IsFix() && CheckPass(*from, dir, chip))
+            return {nullptr, &chip, from, dir, At(fromXi, fromYi).Dist, true};
     }
     return {nullptr, &chip, nullptr, 0, std::abs(chip.Xi() - xi) + std::abs(chip.Yi() - yi), false};
 }

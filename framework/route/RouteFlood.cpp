@@ -11,7 +11,7 @@ void RouteMap::Flood(int xi, int yi, const RouteGroup& routeGroup, const PassChe
     const Cell* last = nullptr;  // that was looked at
     try {
         PrepareNodes();
-        if (!cells_.Contains(xi, yi)) return;
+        if (!map_.CheckDataRange(xi, yi)) return;
         Cell& start = Visit(xi, yi);
         start.Cost = start.Dist = 0;
         start.Flag = RouteNode::FLAG_FIX;
@@ -25,18 +25,18 @@ void RouteMap::Flood(int xi, int yi, const RouteGroup& routeGroup, const PassChe
                 isFound = check && check(cell);
                 stage = Stepping;
                 for (int dir = 0; dir < Dir::END && cell.chip && !isFound; ++dir) {
-                    Cell* to = Neighbor(cell, dir);
-                    if (!to || to->IsFix()) continue;
-                    last = to;
-                    if (!CheckStep(cell, dir, *to, routeGroup, start.building)) continue;
-                    to->Flag |= RouteNode::FLAG_FIX;
+                    Cell& to = Visit(Beside(cell, dir));
+                    if (to.IsFix()) continue;
+                    last = &to;
+                    if (!CheckStep(cell, dir, to, routeGroup, start.building)) continue;
+                    to.Flag |= RouteNode::FLAG_FIX;
                     const int ratio = GetCorrection(cell.Xi, cell.Yi, dir).Ratio;
                     if (ratio * cell.chip->GetRouteCost(dir).Cost / 100 == -1)
                         continue;  // reached, but no way on
-                    to->From = &cell;
-                    to->Cost = ring;
-                    to->Dist = static_cast<std::int16_t>(cell.Dist + 1);
-                    queue.push_back(to);
+                    to.From = &cell;
+                    to.Cost = ring;
+                    to.Dist = static_cast<std::int16_t>(cell.Dist + 1);
+                    queue.push_back(&to);
                 }
             }
         }
@@ -67,8 +67,8 @@ bool RouteMap::CheckStep(const Cell& from, int dir, const Cell& to, const RouteG
 
 Grid<bool> RouteMap::GetWay(int xi, int yi) {
     Flood(xi, yi, RouteGroup::Everyone());
-    Grid<bool> way(cells_.Width(), cells_.Height());
-    std::ranges::transform(cells_, way.begin(), &RouteNode::IsFix);
+    Grid<bool> way(map_.Width(), map_.Height());
+    ForCells(map_.WholeMap(), [&](int x, int y) { way[y][x] = At(x, y).IsFix(); });
     return way;
 }
 

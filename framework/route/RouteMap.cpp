@@ -75,12 +75,18 @@ void RouteMap::PrepareNodes() {
         cell.Xi = static_cast<std::int16_t>(xi);
         cell.Yi = static_cast<std::int16_t>(yi);
     };
-    if (cells_.IsSize(map_.Width(), map_.Height())) {
+    goals_.clear();
+    const int width = map_.Width() + 2, height = map_.Height() + 2;
+    if (cells_.IsSize(width, height)) {
         for (Cell* cell : visited_)
             renew(*cell, cell->Xi, cell->Yi);
     } else {
-        cells_ = Grid<Cell>(map_.Width(), map_.Height());
-        ForCells(map_.WholeMap(), [&](int xi, int yi) { renew(cells_[yi][xi], xi, yi); });
+        Cell border;
+        border.visited = true;
+        border.Hcost = std::numeric_limits<int>::min();  // nobody gets there for less
+        cells_ = Grid<Cell>(width, height, border);
+        ForCells(map_.WholeMap(), [&](int xi, int yi) { renew(At(xi, yi), xi, yi); });
+        beside_ = {-width, 1, width, -1};
     }
     visited_.clear();
 }
@@ -88,6 +94,9 @@ void RouteMap::PrepareNodes() {
 RouteMap::Cell& RouteMap::Read(Cell& cell) {
     visited_.push_back(&cell);
     cell.visited = true;
+    cell.rest = std::numeric_limits<std::int16_t>::max();
+    for (const Location& goal : goals_)
+        cell.rest = std::min(cell.rest, std::abs(cell.Xi - goal.Xi) + std::abs(cell.Yi - goal.Yi));
     cell.chip = map_.GetMapchip(cell.Xi, cell.Yi);
     if (!cell.chip) return cell;
     cell.building = cell.chip->GetBuilding();

@@ -59,7 +59,7 @@ class RouteMap {
     /// False: nobody may step on the chip. It must not search itself.
     std::function<bool(const TfMapChip& mc)> CheckRouteMethod;
 
-    const RouteNode& Get(int xi, int yi) const { return cells_.At(xi, yi); }
+    const RouteNode& Get(int xi, int yi) const { return cells_.At(xi + 1, yi + 1); }
 
     // --- Corrections of single steps; the local layer comes before the global one
     // -------------------------------
@@ -172,12 +172,12 @@ class RouteMap {
     struct Cell : RouteNode {
         const TfMapChip* chip = nullptr;
         const TfBuilding* building = nullptr;
-        int rest = -1;              // steps to the nearest goal, once somebody asks
+        int rest = 0;               // steps to the nearest goal
         int turn = 0;               // in the queue
         int dir = -1;               // of the step from the one before; of the start the preferred one
         std::int8_t standing = -1;  // the step in that Dir comes to somebody who stands still
         bool visited = false;
-        bool hasModel = false;  // nobody steps onto a chip without one
+        bool hasModel = false;  // nobody steps onto a chip without one, or off the map
         bool passing = false;
     };
 
@@ -194,15 +194,14 @@ class RouteMap {
 
     /// Forgets the last search.
     void PrepareNodes();
-    Cell& Visit(int xi, int yi) {
-        Cell& cell = cells_[yi][xi];
-        return cell.visited ? cell : Read(cell);
-    }
+    /// There is a border of cells around the map, so that each has neighbours.
+    Cell& At(int xi, int yi) noexcept { return cells_[yi + 1][xi + 1]; }
+    const Cell& At(int xi, int yi) const noexcept { return cells_[yi + 1][xi + 1]; }
+    Cell& Visit(Cell& cell) { return cell.visited ? cell : Read(cell); }
+    Cell& Visit(int xi, int yi) { return Visit(At(xi, yi)); }
     Cell& Read(Cell& cell);
-    /// Null off the map.
-    Cell* Neighbor(const Cell& cell, int dir) {
-        const int xi = cell.Xi + Dir::CELL_OFFSET[dir][0], yi = cell.Yi + Dir::CELL_OFFSET[dir][1];
-        return cells_.Contains(xi, yi) ? &Visit(xi, yi) : nullptr;
+    Cell& Beside(Cell& cell, int dir) const noexcept {
+        return (&cell)[beside_[static_cast<std::size_t>(dir)]];
     }
     /// The local correction where there is one, else the global one.
     Correction GetCorrection(int xi, int yi, int dir) const noexcept {
@@ -217,7 +216,6 @@ class RouteMap {
     void MarkGoals(std::span<const Location> goals);
     void MarkBuilding(const TfBuilding& building, int flag);
     void MarkStanding();
-    int GetRest(Cell& cell) const noexcept;
     int GetStepCost(const Cell& from, int dir, const Cell& to, const RouteGroup& routeGroup) const noexcept;
     void Expand(Cell& cell, const RouteGroup& routeGroup);
 
@@ -242,6 +240,7 @@ class RouteMap {
 
     TfMap& map_;
     Grid<Cell> cells_;
+    std::array<std::ptrdiff_t, Dir::END> beside_{};  // how far the neighbours of a cell are from it
     std::vector<Cell*> visited_;
     std::vector<Location> goals_;
     RouteQueue routeQueue_;

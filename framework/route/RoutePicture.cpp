@@ -15,11 +15,11 @@ char16_t Unreached(const TfMapChip* chip) noexcept {
 }  // namespace
 
 void RouteMap::LogRoute(const RouteNode& start, const RouteNode* found) const {
-    Grid<std::u16string> picture(cells_.Width(), cells_.Height());
+    Grid<std::u16string> picture(map_.Width(), map_.Height());
     Rect seen(start.Xi, start.Yi, 1, 1);
     const RouteNode* goal = nullptr;
     ForCells(map_.WholeMap(), [&](int xi, int yi) {
-        const RouteNode& node = cells_[yi][xi];
+        const RouteNode& node = At(xi, yi);
         const TfMapChip* chip = map_.GetMapchip(xi, yi);
         // The rest of the queue could have been gone through as well.
         const bool isSeen = node.IsFix() || node.IsQueue() || node.IsGoal();
@@ -35,10 +35,10 @@ void RouteMap::LogRoute(const RouteNode& start, const RouteNode* found) const {
     picture[start.Yi][start.Xi] = u'☆';
 
     std::u16string text;
-    const int right = std::min(seen.Right() + 1, cells_.Width()) - 1;
+    const int right = std::min(seen.Right() + 1, map_.Width()) - 1;
     ForCells(Grow(seen, 1), [&](int xi, int yi) {
         if (picture.Contains(xi, yi)) text += picture[yi][xi];
-        if (xi == right && yi >= 0 && yi < cells_.Height()) text += u'\n';
+        if (xi == right && yi >= 0 && yi < map_.Height()) text += u'\n';
     });
     const auto name = [this](const RouteNode& node) {
         const TfMapChip* chip = map_.GetMapchip(node.Xi, node.Yi);
@@ -51,10 +51,10 @@ void RouteMap::LogRoute(const RouteNode& start, const RouteNode* found) const {
 void RouteMap::LogFlood(const RouteNode& start) const {
     std::u16string text;
     ForCells(map_.WholeMap(), [&](int xi, int yi) {
-        const RouteNode& node = cells_[yi][xi];
+        const RouteNode& node = At(xi, yi);
         const TfMapChip* chip = map_.GetMapchip(xi, yi);
         text += &node == &start ? u'☆' : node.IsFix() ? Reached(chip) : Unreached(chip);
-        if (xi == cells_.Width() - 1) text += u'\n';
+        if (xi == map_.Width() - 1) text += u'\n';
     });
     Log::Info(Text(text));
 }

@@ -5,6 +5,8 @@
 #include "framework/route/RouteMap.h"
 #include "framework/widgets/components/WorldComponent.h"
 
+#include <bit>
+
 namespace tarvex::framework {
 
 const RouteNode* RouteMap::Update(const MapObject* obj, int xi, int yi, const Rect& goal, int priorityDir) {
@@ -16,8 +18,9 @@ const RouteNode* RouteMap::Update(const MapObject* obj, int xi, int yi, const Re
 const RouteNode* RouteMap::Update(const MapObject* obj, int xi, int yi, std::span<const Location> goals,
                                   int priorityDir) {
     PrepareNodes();
-    if (!cells_.Contains(xi, yi)) return nullptr;
+    if (!map_.CheckDataRange(xi, yi)) return nullptr;
     MarkGoals(goals);
+    if (goals_.empty()) return nullptr;
     Cell& start = Visit(xi, yi);
     if (start.building) MarkBuilding(*start.building, RouteNode::FLAG_START_GROUP);
     MarkStanding();
@@ -45,12 +48,10 @@ const RouteNode* RouteMap::Update(const MapObject* obj, int xi, int yi, std::spa
 }
 
 void RouteMap::MarkGoals(std::span<const Location> goals) {
-    goals_.clear();
-    for (const Location& goal : goals) {
-        if (!cells_.Contains(goal.Xi, goal.Yi)) continue;
-        goals_.push_back(goal);
+    std::ranges::copy_if(goals, std::back_inserter(goals_),
+                         [this](const Location& goal) { return map_.CheckDataRange(goal); });
+    for (const Location& goal : goals_)
         Visit(goal.Xi, goal.Yi).Flag |= RouteNode::FLAG_GOAL;
-    }
     const TfBuilding* last = nullptr;
     for (const Location& goal : goals_) {
         const TfBuilding* building = Visit(goal.Xi, goal.Yi).building;
@@ -77,24 +78,14 @@ void RouteMap::MarkStanding() {
     for (const Ref<MapObject>& object : map_.World->GetObjects<MapObject>()) {
         if (!object->Visible() || object->LastPosition != object->Position) continue;
         const Location at = object->GetLocation();
-        if (!cells_.Contains(at.Xi, at.Yi)) continue;
-        const Cell& cell = cells_[at.Yi][at.Xi];
+        if (!map_.CheckDataRange(at)) continue;
+        Cell& cell = At(at.Xi, at.Yi);
         if (!cell.IsGoalGroup() && !cell.IsStartGroup()) continue;
         for (int dir = 0; dir < Dir::END; ++dir) {
-            Cell* beside = Neighbor(cell, dir);
-            if (beside && beside->standing < 0)
-                beside->standing = static_cast<std::int8_t>((dir + 2) % Dir::END);
+            Cell& beside = Visit(Beside(cell, dir));
+            if (beside.standing < 0) beside.standing = static_cast<std::int8_t>((dir + 2) % Dir::END);
         }
     }
-}
-
-int RouteMap::GetRest(Cell& cell) const noexcept {
-    if (cell.rest < 0) {
-        cell.rest = std::numeric_limits<int>::max();
-        for (const Location& goal : goals_)
-            cell.rest = std::min(cell.rest, std::abs(cell.Xi - goal.Xi) + std::abs(cell.Yi - goal.Yi));
-    }
-    return cell.rest;
 }
 
 /// Less than 0 where nobody may go.
@@ -120,22 +111,30 @@ int RouteMap::GetStepCost(const Cell& from, int dir, const Cell& to,
 }
 
 void RouteMap::Expand(Cell& cell, const RouteGroup& routeGroup) {
+    // Most neighbours have been reached for less, whatever the step costs. They are left out without a
+    // branch, which nothing could predict.
+    unsigned dirs = 0;
     for (int dir = 0; dir < Dir::END; ++dir) {
-        Cell* next = Neighbor(cell, dir);
-        if (!next || !next->hasModel) continue;
-        const int cost = GetStepCost(cell, dir, *next, routeGroup);
-        if (cost < 0 || !CheckRoute(*next->chip)) continue;
-        const int turn = cell.dir != -1 && dir != cell.dir;
-        const int total = cell.Cost + cost * TfMap::ONE_STEP_COST + !next->IsPriority() + turn;
-        const int estimate = GetRest(*next) * TfMap::ONE_STEP_COST + total;
-        if (estimate > next->Hcost) continue;
-        next->From = &cell;
-        next->dir = dir;
-        next->Cost = total;
-        next->Hcost = estimate;
-        next->Dist = static_cast<std::int16_t>(cell.Dist + 1);
-        next->Flag |= RouteNode::FLAG_QUEUE;
-        routeQueue_.Push(static_cast<int>(next - cells_[0]), estimate, next->turn);
+        const Cell& next = Beside(cell, dir);
+        dirs |= unsigned{cell.Cost + next.rest * TfMap::ONE_STEP_COST <= next.Hcost} << dir;
+    }
+    for (; dirs != 0; dirs &= dirs - 1) {
+        const int dir = std::countr_zero(dirs);
+        Cell& next = Visit(Beside(cell, dir));
+        if (!next.hasModel) continue;
+        const int cost = GetStepCost(cell, dir, next, routeGroup);
+        if (cost < 0 || !CheckRoute(*next.chip)) continue;
+        const int total = cell.Cost + cost * TfMap::ONE_STEP_COST + !next.IsPriority() +
+                          (cell.dir != -1 && dir != cell.dir);
+        const int estimate = total + next.rest * TfMap::ONE_STEP_COST;
+        if (estimate > next.Hcost) continue;
+        next.From = &cell;
+        next.dir = dir;
+        next.Cost = total;
+        next.Hcost = estimate;
+        next.Dist = static_cast<std::int16_t>(cell.Dist + 1);
+        next.Flag |= RouteNode::FLAG_QUEUE;
+        routeQueue_.Push(static_cast<int>(&next - cells_[0]), estimate, next.turn);
     }
 }
 
