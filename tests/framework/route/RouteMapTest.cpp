@@ -1,8 +1,8 @@
 #include "framework/route/RouteMap.h"
 
 #include "base/port/JRandom.h"
+#include "tests/framework/route/People.h"
 #include "tests/framework/route/PlainSearch.h"
-#include "tests/support/MapFixture.h"
 
 #include <string>
 
@@ -247,6 +247,45 @@ TEST_F(RouteMapTest, GoesAroundWhatStandsInACell) {
 
     EXPECT_THAT(map->Route->GetObstacleRoute(nullptr, from.X, from.Y, {0, 0}, -1), ElementsAre(from));
     EXPECT_THAT(map->Route->GetObstacleRoute(nullptr, from.X, from.Y, {9, 0}, -1), IsEmpty());
+}
+
+class RoutesOfPeople : public PeopleTest {};
+
+TEST_F(RoutesOfPeople, CostMoreWhereSomebodyStands) {
+    legend_['S'] = {{AddHouse({2, 2}).Id(), 0}, {ground_, 0}};
+    Open({"....",  //
+          "....",  //
+          "..S."});
+    const TfBuilding& shop = *map_->GetMapchip(2, 2)->GetBuilding();
+    const auto cost = [&] {
+        map_->Route->Update(nullptr, 0, 2, 2, 2, -1);
+        return map_->Route->Get(2, 2).Cost;
+    };
+    EXPECT_EQ(cost(), 22);
+    const auto person = AddPerson(1, 2);
+    EXPECT_EQ(cost(), 22);  // on its way
+    person->LastPosition = person->Position;
+    EXPECT_EQ(cost(), 32);
+    person->SetVisible(false);
+    EXPECT_EQ(cost(), 22);
+
+    person->Position = Center(3, 0);
+    EXPECT_EQ(map_->Route->GetNearMapchip(*person, shop), map_->GetMapchip(2, 1));
+}
+
+TEST_F(RoutesOfPeople, KeepToTheirGroups) {
+    const int staff = AddModel({1, 1}, RouteType::Move).Id();
+    Structure(staff).passing = true;
+    Folder().Core(staff)->SetRoute(std::vector{1}, 1, 1000);
+    legend_['1'] = {{staff, 0}};
+    Open({"...",  //
+          ".1#",  //
+          "..."});
+    const auto person = AddPerson(1, 0);
+    const auto steps = [&] { return map_->Route->GetRoute(person.Get(), 1, 0, 1, 2, -1).size() - 1; };
+    EXPECT_EQ(steps(), 4u);
+    person->routeGroup_ = {1};
+    EXPECT_EQ(steps(), 2u);
 }
 
 }  // namespace
