@@ -28,7 +28,7 @@ inline constexpr bool kTablet = false;
 struct Battery {
     std::int32_t status, level;  // status 2 = charging, level 0..100
 };
-inline constexpr Battery kBattery{0, 100};  // a desktop is never short of it
+inline constexpr Battery kBattery{0, 0};
 
 /// The heap of a managed runtime, which this program has not.
 inline constexpr std::int64_t kTotalMemory = 0, kFreeMemory = 0;
