@@ -13,6 +13,7 @@
 #include "framework/core/TfAppData.h"
 #include "framework/core/TfFormBase.h"
 #include "framework/data/TfSaveManager.h"
+#include "host/Clock.h"
 
 #include <algorithm>
 #include <utility>
@@ -138,9 +139,10 @@ void TfBootFormEngine::PostInit() {
     }
     if (task_.empty()) return;
     taskIndex_ = 0;
-    started_ = true;
+    started_ = isLoading_ = true;
     const JThread thread([this, hold = shared_from_this()]() mutable {
         Loading();
+        isLoading_ = false;
         RunOnUiThread([hold = std::exchange(hold, nullptr)] {}, false);
     });
     thread.Start();
@@ -160,11 +162,18 @@ void TfBootFormEngine::Loading() {
     }
 }
 
+bool TfBootFormEngine::IsReadingFiles() const {
+    const auto index = static_cast<std::size_t>(taskIndex_.load());
+    return isLoading_ && (index >= task_.size() || !task_[index].isService);
+}
+
 void TfBootFormEngine::PostDraw(Graphics& /*g*/) {
     if (callLoadComplete_ == Loaded) callLoadComplete_ = Shown;
 }
 
 bool TfBootFormEngine::PreUpdate() {
+    // A run that has to repeat itself takes the same number of frames however long the files take.
+    if (host::clock::IsVirtual()) TfFormBase::app_().Wait([this] { return !IsReadingFiles(); }, 1);
     if (callLoadComplete_ != Shown) return true;
     if (afterLoadCount_ < AfterLoadWait) {
         afterLoadCount_++;

@@ -50,11 +50,14 @@ class TfBootFormEngine : public FormEngine {
     };
     void Insert(LoadTask task);
     void Loading();
+    /// On the worker, and not because of the network.
+    bool IsReadingFiles() const;
 
     std::vector<LoadTask> task_;      // by order
     std::atomic<int> taskIndex_ = 0;  // the step that runs
     enum : int { Idle, Loaded, Shown };
     std::atomic<int> callLoadComplete_ = Idle;
+    std::atomic<bool> isLoading_ = false;
     int afterLoadCount_ = 0;
     bool started_ = false;
 };

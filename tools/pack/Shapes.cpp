@@ -63,7 +63,8 @@ Pixel ColourOf(std::string_view name) {
     std::uint32_t hash = 2166136261u;
     for (const char c : name)
         hash = (hash ^ static_cast<std::uint8_t>(c)) * 16777619u;
-    const float hue = static_cast<float>(hash >> 8 & 0xFFFF) / 65536 * 6;
+    hash *= 2654435769u;  // names that differ in their last digit get colours that differ, too
+    const float hue = static_cast<float>(hash >> 16) / 65536 * 6;
     const auto channel = [hue](float shift) {
         const float k = std::fmod(hue + shift, 6.f);
         return static_cast<std::uint8_t>(225 - 95 * std::clamp(std::min(k, 4 - k), 0.f, 1.f));
