@@ -91,7 +91,6 @@ class ChipStructure {
         struct Copy {};
         FrameSet(const FrameSet& source, Copy);
         void ReadNodes(InputStream& stream);
-        void MirrorNodes();
 
         // Made when they are first asked for
         std::unique_ptr<FrameSet> flip_;

@@ -80,6 +80,12 @@ constexpr Rect Union(const Rect& a, const Rect& b) noexcept {
     return {left, top, std::max(a.Right(), b.Right()) - left, std::max(a.Bottom(), b.Bottom()) - top};
 }
 
+/// Without cells when they have none in common.
+constexpr Rect Intersect(const Rect& a, const Rect& b) noexcept {
+    const int left = std::max(a.Left(), b.Left()), top = std::max(a.Top(), b.Top());
+    return {left, top, std::min(a.Right(), b.Right()) - left, std::min(a.Bottom(), b.Bottom()) - top};
+}
+
 /// The cells that a model of some size covers: its anchor is the one with the greatest x and y.
 constexpr Rect FootprintOf(int xi, int yi, const Size& size) noexcept {
     return {xi - size.Width + 1, yi - size.Height + 1, size.Width, size.Height};

@@ -9,11 +9,6 @@ namespace {
 
 constexpr int kFall = 40;  // how light fades: more in the middle of its way than near the lamp
 
-Rect Intersect(const Rect& a, const Rect& b) noexcept {
-    const int left = std::max(a.Left(), b.Left()), top = std::max(a.Top(), b.Top());
-    return {left, top, std::min(a.Right(), b.Right()) - left, std::min(a.Bottom(), b.Bottom()) - top};
-}
-
 }  // namespace
 
 Text LightMap::ColorElement::ToString() const {

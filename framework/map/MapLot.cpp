@@ -58,12 +58,17 @@ void MapLot::Serialize(OutputStream& stream) const {
     StreamUtil::WriteBytes(stream, bits);
 }
 
-void MapLot::Deserialize(InputStream& stream) {
+void MapLot::Deserialize(InputStream& stream, const Size& mapSize) {
     const Size size = StreamUtil::ReadSize(stream);
-    lot_ = Grid<bool>(Within(size.Width, 0, kMaxMapSize), Within(size.Height, 0, kMaxMapSize));
     const Rect range = StreamUtil::ReadObject<Rect>(stream);
     range_ = range ? range : Rect();
     empty_ = StreamUtil::ReadBoolean(stream);
+    if (size != mapSize) throw IllegalFileException(u"a lot of another map");
+    if (!empty_) {
+        Within(range_.Width, 1, size.Width - Within(range_.X, 0, size.Width));
+        Within(range_.Height, 1, size.Height - Within(range_.Y, 0, size.Height));
+    }
+    lot_ = Grid<bool>(size.Width, size.Height);
 
     const Bytes bits = StreamUtil::ReadBytes(stream).value_or(Bytes());
     const std::size_t column = static_cast<std::size_t>(size.Height) / 8 + 1;

@@ -22,7 +22,8 @@ class MapLot {
     void Clear();
 
     void Serialize(OutputStream& stream) const;
-    void Deserialize(InputStream& stream);
+    /// Of a map of that size.
+    void Deserialize(InputStream& stream, const Size& mapSize);
 
   private:
     const TfMap& map_;

@@ -149,17 +149,24 @@ float TfMap::GetDepthPosition(const PointF& pos, float radius) const {
     return GetDepthPosition(pos);
 }
 
+template <class Fn>
+void TfMap::ForBuildings(const Rect& area, Fn&& fn) const {
+    for (const Ref<TfBuilding>& building : buildings_) {
+        const Rect common = Intersect(building->Footprint(), area);
+        if (common.Width > 0 && common.Height > 0) fn(*building);
+    }
+}
+
 void TfMap::UpdateDepthMap(const Rect& area) {
     ForChips(area, [](TfMapChip& chip) { chip.Depth = {}; });
-    ForChips(area, [&](TfMapChip& anchor) {
-        TfBuilding* building = anchor.IsSubstantialBuilding() ? anchor.GetBuilding() : nullptr;
-        ModelCore* core = building ? building->Core() : nullptr;
-        if (!core || building->GetSize() == Size(1, 1)) return;
-        if (building->IsConstructing() && core->Check(ModelCore::Flags::ShowConstructGround)) return;
-        const auto* pattern = core->GetRenderDepth(*this, building->frame_, false);
+    ForBuildings(area, [&](const TfBuilding& building) {
+        ModelCore& core = *building.Core();
+        if (building.GetSize() == Size(1, 1)) return;
+        if (building.IsConstructing() && core.Check(ModelCore::Flags::ShowConstructGround)) return;
+        const auto* pattern = core.GetRenderDepth(*this, building.frame_, false);
         if (!pattern) return;
-        const int depth = ToInt(anchor.GetDepth(DepthLayer::Normal));
-        const Rect cells = FootprintOf(anchor.Xi(), anchor.Yi(), {pattern->Width(), pattern->Height()});
+        const int depth = ToInt(GetDepthLocation(building.xi_, building.yi_, DepthLayer::Normal));
+        const Rect cells = FootprintOf(building.xi_, building.yi_, {pattern->Width(), pattern->Height()});
         ForChips(cells, [&](TfMapChip& chip) {
             const ModelCore::HalfDepths& half = (*pattern)[chip.Yi() - cells.Y][chip.Xi() - cells.X];
             chip.Depth = {depth + half.Left, depth + half.Right, 0};
@@ -181,8 +188,11 @@ int TfMap::FloorHeightOf(const TfMapChip& chip) {
 }
 
 void TfMap::ResetMapchipBorder(const Rect& area) {
-    ForChips(area, [](TfMapChip& chip) { chip.borderLeft_ = chip.borderRight_ = false; });
-    ForChips(area, [](TfMapChip& chip) {
+    // The walls on the far sides of a cell are kept by the next ones.
+    ForChips({area.X, area.Y, area.Width + 1, area.Height + 1},
+             [](TfMapChip& chip) { chip.borderLeft_ = chip.borderRight_ = false; });
+    const Rect around = Grow(area, 1);
+    ForChips(around, [](TfMapChip& chip) {
         chip.ForVisibleLayers([&](const Layer& layer) {
             const FrameSet* set = layer.GetFrameSet();
             if (!set || !set->Borders.IsSize(2, 2)) return;
@@ -193,10 +203,10 @@ void TfMap::ResetMapchipBorder(const Rect& area) {
             if (walls[0][1].Left) chip.SetBorder(Dir::RIGHT, true);
         });
     });
-    ForChips(area, [&](TfMapChip& anchor) {
-        const FrameSet* set = anchor.IsSubstantialBuilding() ? anchor.GetBuilding()->GetFrameSet() : nullptr;
+    ForBuildings(around, [&](const TfBuilding& building) {
+        const FrameSet* set = building.GetFrameSet();
         if (!set) return;
-        const Rect cells = anchor.GetBuilding()->Footprint();
+        const Rect cells = building.Footprint();
         const auto& walls = set->Borders;
         ForChips({cells.X, cells.Y, walls.Width(), walls.Height()}, [&](TfMapChip& chip) {
             const FrameSet::Walls& wall = walls[chip.Yi() - cells.Y][chip.Xi() - cells.X];

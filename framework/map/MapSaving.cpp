@@ -44,7 +44,7 @@ void TfMap::DeserializeLocal(InputStream& stream) {
     const Size size = StreamUtil::ReadSize(stream);
     Within(size.Width, 1, kMaxMapSize);
     Within(size.Height, 1, stream.Available() / size.Width);
-    Lot.Deserialize(stream);
+    Lot.Deserialize(stream, size);
     StageNo = StreamUtil::ReadInt(stream);
 
     Clear();

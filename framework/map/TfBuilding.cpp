@@ -293,7 +293,7 @@ void TfBuilding::CancelWorking() {
         const Rect area = Footprint();
         DestructEnd();
         if (Map->IsLoaded()) Map->UpdateNeighborRouteCost(Grow(area, 1));
-        if (!Map->IsUpdating()) Map->MapChanged(area);
+        Map->AddUpdateArea(area);
     }
     OnCancelWorking();
     if (GetWorkingData(mode).Refresh) RefreshWorld();

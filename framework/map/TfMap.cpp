@@ -104,7 +104,7 @@ void TfMap::TellInfluence() {
 // -----------------------------------------------------------------------------
 
 void TfMap::OnUpdate() {
-    removedBuildings_.clear();
+    if (!isUpdating_) removedBuildings_.clear();  // else the lists of models still have them
     ApplyViewRange();
     TellInfluence();
     for (std::size_t i = 0; i < buildings_.size();) {

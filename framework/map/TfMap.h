@@ -314,6 +314,9 @@ class TfMap : public WorldMap {
     static int PickFrame(const ModelCore& core, int frame);
     /// On a chip without layers.
     void BuildGround(TfMapChip& chip);
+    /// fn(building) for those that stand at least partly in an area.
+    template <class Fn>
+    void ForBuildings(const Rect& area, Fn&& fn) const;
     void RemoveBuilding(TfBuilding& building);
 
     void Report(const Rect& area);

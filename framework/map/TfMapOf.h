@@ -2,6 +2,8 @@
 
 #include "framework/map/TfMap.h"
 
+#include <iterator>
+
 namespace tarvex::framework {
 
 /// A list of the framework's objects as what they are in the game: `for (Building* b : map.Buildings())`.
@@ -11,21 +13,26 @@ class ListOf {
   public:
     class Iterator {
       public:
-        Iterator(const std::vector<Item>* list, std::size_t index) noexcept : list_(list), index_(index) {}
+        using value_type = T*;
+        using difference_type = std::ptrdiff_t;
+
+        Iterator() = default;
+        explicit Iterator(const std::vector<Item>* list) noexcept : list_(list) {}
         T* operator*() const noexcept { return ListOf::Cast((*list_)[index_]); }
         Iterator& operator++() noexcept {
             ++index_;
             return *this;
         }
-        bool operator!=(std::default_sentinel_t) const noexcept { return index_ < list_->size(); }
+        void operator++(int) noexcept { ++index_; }
+        bool operator==(std::default_sentinel_t) const noexcept { return index_ >= list_->size(); }
 
       private:
-        const std::vector<Item>* list_;
-        std::size_t index_;
+        const std::vector<Item>* list_ = nullptr;
+        std::size_t index_ = 0;
     };
 
     explicit ListOf(const std::vector<Item>& list) noexcept : list_(&list) {}
-    Iterator begin() const noexcept { return {list_, 0}; }
+    Iterator begin() const noexcept { return Iterator(list_); }
     std::default_sentinel_t end() const noexcept { return {}; }
     int Size() const noexcept { return static_cast<int>(list_->size()); }
     bool IsEmpty() const noexcept { return list_->empty(); }

@@ -34,7 +34,7 @@ class ViewMode {
     Location GetCellLocation(float x, float y) const noexcept;
 
     void Serialize(OutputStream& stream) const;
-    /// Throws IllegalFileException for an unknown mode or steps that lead nowhere.
+    /// Throws IllegalFileException for an unknown mode.
     void Deserialize(InputStream& stream);
 
   private:

@@ -306,8 +306,8 @@ class MapText {
             if (row[x] == '.') continue;
             const auto key = keys_.find(row[x]);
             if (key == keys_.end()) Fail(x + 1, std::string("there is no key ") + row[x]);
-            if (std::ssize(rows_[0]) > 0 && (key->second.size.Width > static_cast<int>(x) + 1 ||
-                                             key->second.size.Height > static_cast<int>(y_) + 1))
+            if (key->second.size.Width > static_cast<int>(x) + 1 ||
+                key->second.size.Height > static_cast<int>(y_) + 1)
                 Fail(x + 1, "the model lies partly off the map: it stands on its lowest cell on the right");
             MapFiles::Layers& cell = rows_[y_][x];
             cell.insert(cell.begin(), key->second.layers.begin(), key->second.layers.end());

@@ -363,6 +363,34 @@ TEST_F(TfMapTest, RaisesFloorsAndStandsWallsUp) {
     EXPECT_FALSE(map->GetMapchip(2, 0)->GetBorder(Dir::LEFT));
 }
 
+TEST_F(TfMapTest, KeepsTheWallsAndDepthsOfNeighbours) {
+    const int hall = AddHouse({2, 2}).Id();
+    Grid<FrameSet::Walls> walls(3, 3);
+    walls[0][0].Left = walls[1][2].Left = walls[2][0].Top = true;
+    Structure(hall).frames[0].borders = walls;
+    legend_['B'] = {{hall, 0}, {ground_, 0}};
+    const auto map = Load({"....",  //
+                           "..B.",  //
+                           "...."});
+    const auto look = [&] {
+        std::vector<int> values;
+        for (const TfMapChip* chip : map->GetMapchips())
+            values.insert(values.end(), {chip->GetBorder(Dir::LEFT), chip->GetBorder(Dir::UP),
+                                         chip->Depth.Left, chip->Depth.Right});
+        return values;
+    };
+    const std::vector<int> before = look();
+    EXPECT_TRUE(map->GetMapchip(2, 1)->GetBorder(Dir::RIGHT) && map->GetMapchip(1, 1)->GetBorder(Dir::DOWN));
+    EXPECT_FALSE(map->GetMapchip(1, 0)->Depth.IsEmpty());
+    for (const Location& cell : {Location(3, 1), Location(1, 2), Location(1, 0)})
+        map->Build(post_, cell.Xi, cell.Yi, 0, true);
+    EXPECT_EQ(look(), before);
+
+    map->Destruct(*map->GetMapchip(2, 1));
+    for (const TfMapChip* chip : map->GetMapchips())
+        EXPECT_FALSE(chip->GetBorder(Dir::LEFT) || chip->GetBorder(Dir::UP) || !chip->Depth.IsEmpty());
+}
+
 TEST_F(TfMapTest, MeasuresDoors) {
     const auto map = Load({".."});
     EXPECT_EQ(map->AddDoor(nullptr, {0, 0}, {10, 0}, 4, u"a"), 0);

@@ -214,7 +214,7 @@ TEST_F(RouteMapTest, ListsBuildingsByTheirDistance) {
     EXPECT_EQ(list[3].Building, map->GetMapchip(3, 4)->GetBuilding());
     EXPECT_FALSE(list[3].Pass);
     EXPECT_EQ(list[3].Distance, 5);
-    EXPECT_THAT(route.GetPassableBuildings(nullptr, 0, 2, all, 99), SizeIs(3));
+    EXPECT_THAT(route.GetPassableBuildings(nullptr, 0, 2, map->Buildings(), 99), SizeIs(3));
     EXPECT_THAT(route.GetNearBuildings(nullptr, 0, 2, std::vector<TfBuilding*>(), 99), IsEmpty());
 
     const std::vector chips{map->GetMapchip(2, 4), map->GetMapchip(0, 2), map->GetMapchip(2, 2)};
