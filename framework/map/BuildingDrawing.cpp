@@ -8,8 +8,7 @@
 
 namespace tarvex::framework {
 
-// --- Its objects
-// --------------------------------------------------------------------------------------------
+// --- Its objects ---------------------------------------------------------------------------------
 
 void TfBuilding::RenderObjects(Graphics& g, int h, int frame) {
     TfMapChip& chip = *Mapchip();
@@ -73,8 +72,7 @@ PointF TfBuilding::GetRotateVector(const PointF& vec) const noexcept {
     return Seb::IsFlipFrame(frame_) ? PointF(-vec.X, vec.Y, vec.H) : vec;
 }
 
-// --- What it hides
-// ------------------------------------------------------------------------------------------
+// --- What it hides -------------------------------------------------------------------------------
 
 bool TfBuilding::CheckBlindArea(float x, float y) const {
     using Styles = ChipStructure::BlindStyles;
@@ -109,8 +107,7 @@ bool TfBuilding::CheckBlindArea(float x, float y) const {
                      PointF(before(b1, b2, structure->BlindH)), PointF(before(a1, a2, structure->BlindH))});
 }
 
-// --- Its speech balloon
-// -------------------------------------------------------------------------------------
+// --- Its speech balloon --------------------------------------------------------------------------
 
 bool TfBuilding::ShowFukidashi(const Point& offset, const TfFukidashi::FukidashiData& data, int id,
                                int length, int delay, const std::any& arg) {

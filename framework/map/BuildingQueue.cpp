@@ -10,8 +10,7 @@
 
 namespace tarvex::framework {
 
-// --- Places
-// ---------------------------------------------------------------------------------------------------------
+// --- Places --------------------------------------------------------------------------------------
 
 TfBuilding::Place TfBuilding::GetUsagePosition(int nodeGroup, int nodeId) const {
     const auto* node = port::Checked(core_).GetUsageNode(frame_, nodeGroup, nodeId);
@@ -139,8 +138,7 @@ TfBuilding::Place TfBuilding::MakeNextPlace(const MapObject* obj, const Point& s
     return {{ToInt(pos.X + 0.1f), ToInt(pos.Y + 0.1f)}, ahead == -1 ? last.Dir : ahead};
 }
 
-// --- People
-// ---------------------------------------------------------------------------------------------------------
+// --- People --------------------------------------------------------------------------------------
 
 namespace {
 

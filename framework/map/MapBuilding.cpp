@@ -6,8 +6,7 @@
 
 namespace tarvex::framework {
 
-// --- What must be there
-// ------------------------------------------------------------------------------------------
+// --- What must be there --------------------------------------------------------------------------
 
 ModelCore& TfMap::NeedCore(int modelId) const {
     ModelCore* core = folder_->Core(modelId);
@@ -22,8 +21,7 @@ void TfMap::NeedCells(const Rect& cells) const {
     });
 }
 
-// --- Building
-// ------------------------------------------------------------------------------------------------------
+// --- Building ------------------------------------------------------------------------------------
 
 int TfMap::PickFrame(const ModelCore& core, int frame) {
     int sum = 0;
@@ -167,8 +165,7 @@ TfMapChip* TfMap::ReplaceAll(int fromXi, int fromYi, int toXi, int toYi) {
     return &to;
 }
 
-// --- Merging
-// ---------------------------------------------------------------------------------------------------------
+// --- Merging -------------------------------------------------------------------------------------
 
 void TfMap::MergeAround(int xi, int yi) {
     if (TfMapChip* chip = GetChipFromLocation(xi, yi)) chip->Merge();
@@ -205,8 +202,7 @@ int TfMap::GetMerge(int modelId, const std::array<std::array<int, 3>, 3>& around
     return -1;
 }
 
-// --- All buildings
-// -------------------------------------------------------------------------------------------------------
+// --- All buildings -------------------------------------------------------------------------------
 
 int TfMap::IndexOf(const TfBuilding* building) const noexcept {
     if (!building) return -1;

@@ -106,8 +106,7 @@ Rect TfMap::GetAroundRect(const ModelCore& model, int frame, int xi, int yi, int
     return {left, top, right - left, bottom - top};
 }
 
-// --- Depths
-// ----------------------------------------------------------------------------------------------------
+// --- Depths --------------------------------------------------------------------------------------
 
 int TfMap::GetDepthOffset(DepthLayer layer) const noexcept {
     const bool plain = !IsDeluxDepth();
@@ -174,8 +173,7 @@ void TfMap::UpdateDepthMap(const Rect& area) {
     });
 }
 
-// --- Heights and walls
-// ---------------------------------------------------------------------------------------------
+// --- Heights and walls ---------------------------------------------------------------------------
 
 void TfMap::UpdateFloorHeight(const Rect& area) {
     if (!floorHeight_.IsSize(Width(), Height())) floorHeight_ = Grid<int>(Width(), Height());

@@ -49,7 +49,7 @@ void ModelCore::SetBuildInfo(std::int64_t buildTime, bool realtime) noexcept {
     isBuildRealtime_ = realtime;
 }
 
-// --- All models --------------------------------------------------------------------------------------------
+// --- All models ----------------------------------------------------------------------------------
 
 void ModelCore::MakeAll() {
     for (const DataTable* table : DataManager::Tables()) {
@@ -85,8 +85,7 @@ void ModelCore::UpdateMergeables() {
     }
 }
 
-// --- Its sheet and frames
-// ------------------------------------------------------------------------------------
+// --- Its sheet and frames ------------------------------------------------------------------------
 
 Seb* ModelCore::GetSeb() const {
     if (seb_ == -1) return nullptr;
@@ -169,8 +168,7 @@ bool ModelCore::CheckSpace(int frame) const {
            spaceTable_[static_cast<std::size_t>(bare)];
 }
 
-// --- Its structure
-// -----------------------------------------------------------------------------------------------
+// --- Its structure -------------------------------------------------------------------------------
 
 ChipStructure* ModelCore::Structure() const noexcept {
     return folder_->Structure(Id());

@@ -90,8 +90,7 @@ class ModelCore {
     /// Tells the models which of them are in a merge set.
     static void UpdateMergeables();
 
-    // --- The record
-    // ------------------------------------------------------------------------------------------
+    // --- The record ------------------------------------------------------------------------------
 
     IChipModel& GetChipModel() const noexcept { return *chipModel_; }
     BaseData& Record() const noexcept { return chipModel_->Record(); }
@@ -109,8 +108,7 @@ class ModelCore {
     /// A sheet of the model's package by its number, or the model's own for -1. Null when there is none.
     Seb* GetSeb(int seb) const;
 
-    // --- Its cells
-    // -----------------------------------------------------------------------------------------------
+    // --- Its cells -------------------------------------------------------------------------------
 
     /// In cells; turned by a quarter or mirrored it has its sides exchanged.
     Size GetSize(int frame) const noexcept {
@@ -158,7 +156,7 @@ class ModelCore {
     }
     const ChipStructure::QueueData* GetQueueData(int frame, int nodeGroup) const;
 
-    // --- Drawing: the position is that of the anchor cell; h lifts the model ----------------------------
+    // --- Drawing: the position is that of the anchor cell; h lifts the model ---------------------
 
     /// A picture of it by itself. Anchors are those of Graphics; `ground` lies under each of its cells.
     void Draw(Graphics& g, float x, float y, float h, int frame, const TfMap& map, int anchor,

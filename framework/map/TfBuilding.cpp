@@ -42,8 +42,7 @@ Text TfBuilding::ToString() const {
                  : Concat(u"(", xi_, u",", yi_, u") [-1]");
 }
 
-// --- Its model
-// -----------------------------------------------------------------------------------------------
+// --- Its model -----------------------------------------------------------------------------------
 
 bool TfBuilding::SetModelId(int id, int frame) {
     ModelCore* core = Map->Folder().Core(id);
@@ -94,8 +93,7 @@ void TfBuilding::RefreshWorld() const {
     if (Map) Map->RefreshWorld();
 }
 
-// --- Where it stands
-// -------------------------------------------------------------------------------------------
+// --- Where it stands -----------------------------------------------------------------------------
 
 void TfBuilding::FindChips() {
     const Rect cells = Footprint();
@@ -201,8 +199,7 @@ void TfBuilding::Replace(int xi, int yi, int frame) {
     OnReplaceEnd();
 }
 
-// --- Its work
-// ----------------------------------------------------------------------------------------------------
+// --- Its work ------------------------------------------------------------------------------------
 
 namespace {
 
@@ -300,8 +297,7 @@ void TfBuilding::CancelWorking() {
     if (WorkingMode == mode) WorkingMode = WorkingModes::None;
 }
 
-// --- Named numbers
-// -------------------------------------------------------------------------------------------------
+// --- Named numbers -------------------------------------------------------------------------------
 
 int TfBuilding::GetParameter(const Text& key, int defaultValue) const noexcept {
     for (const auto& [name, value] : values_) {
@@ -325,8 +321,7 @@ void TfBuilding::ResetObjects() {
     values_.clear();
 }
 
-// --- Its record
-// ------------------------------------------------------------------------------------------------------
+// --- Its record ----------------------------------------------------------------------------------
 
 void TfBuilding::Serialize(OutputStream& stream) const {
     for (int value : {ModelId(), xi_, yi_, frame_})

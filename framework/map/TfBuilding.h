@@ -53,8 +53,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     std::vector<ChipObject> Objects;
     bool IsDisposed = false;
 
-    // --- Its model
-    // ---------------------------------------------------------------------------------------------
+    // --- Its model -------------------------------------------------------------------------------
 
     /// False when nothing changes. Makes the objects and the extension anew and takes the balloon away.
     bool SetModelId(int id) { return SetModelId(id, frame_); }
@@ -79,8 +78,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     virtual int GetUpkeep() const { return 0; }
     virtual int GetDestructCost() const { return 0; }
 
-    // --- Where it stands
-    // -----------------------------------------------------------------------------------------
+    // --- Where it stands -------------------------------------------------------------------------
 
     Size GetSize() const { return port::Checked(core_).GetSize(frame_); }
     Rect Footprint() const { return FootprintOf(xi_, yi_, GetSize()); }
@@ -103,8 +101,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     void Replace(int xi, int yi, int frame);
     void DestructEnd();
 
-    // --- Its work
-    // --------------------------------------------------------------------------------------------------
+    // --- Its work --------------------------------------------------------------------------------
 
     int WorkingMode = WorkingModes::None;
     std::int64_t WorkingTimeMax = 0, WorkingTime = 0;
@@ -139,9 +136,8 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
 
-    // --- Who uses it and who waits
-    // ----------------------------------------------------------------------------------- A node group of -1
-    // means all of them.
+    // --- Who uses it and who waits ---------------------------------------------------------------
+    // A node group of -1 means all of them.
 
     int GetNodeGroupNum() const { return port::Checked(core_).GetNodeGroupNum(frame_); }
     int GetUsageNodeNum(int nodeGroup) const {
@@ -197,8 +193,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     /// Sends them all away.
     void ClearQueue();
 
-    // --- Drawing
-    // -------------------------------------------------------------------------------------------------------
+    // --- Drawing ---------------------------------------------------------------------------------
 
     /// What is being drawn for an object.
     struct RenderObjectData {
@@ -232,8 +227,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     /// Whether the building hides what is under a point of the screen.
     bool CheckBlindArea(float x, float y) const;
 
-    // --- Its speech balloon: see WorldObject
-    // ------------------------------------------------------------------------------
+    // --- Its speech balloon: see WorldObject -----------------------------------------------------
 
     bool SetFukidashi(const Point& offset, const Text& text, int length, int delay = 0,
                       int color = Balloon::Blue, BalloonStyles style = BalloonStyles::Normal,

@@ -27,8 +27,7 @@ MapBatch::~MapBatch() noexcept(false) {
     }
 }
 
-// --- Reports of changes
-// --------------------------------------------------------------------------------------
+// --- Reports of changes --------------------------------------------------------------------------
 
 void TfMap::BeginUpdate() {
     if (beginUpdateCount_ == 0) {
@@ -100,8 +99,7 @@ void TfMap::TellInfluence() {
     }
 }
 
-// --- Steps and the camera's border
-// -----------------------------------------------------------------------------
+// --- Steps and the camera's border ---------------------------------------------------------------
 
 void TfMap::OnUpdate() {
     if (!isUpdating_) removedBuildings_.clear();  // else the lists of models still have them
@@ -169,8 +167,7 @@ void TfMap::ApplyViewRange() {
     World->SetBorder(Border::Bottom, static_cast<float>(viewRange_.Bottom() + grown(viewPadding_.Bottom)));
 }
 
-// --- Doors
-// ---------------------------------------------------------------------------------------------------------
+// --- Doors ---------------------------------------------------------------------------------------
 
 std::int64_t TfMap::AddDoor(TfBuilding* build, const PointF& p1, const PointF& p2, float range,
                             const Text& arg) {

@@ -39,8 +39,7 @@ class TfMap : public WorldMap {
     explicit TfMap(int flag = Flags::All);
     ~TfMap() override;
 
-    // --- Loading
-    // -----------------------------------------------------------------------------------------------
+    // --- Loading ---------------------------------------------------------------------------------
 
     /// A map file of a resource folder. After a failure the map isn't loaded.
     void Load(const Text& folder, const Text& file);
@@ -73,8 +72,7 @@ class TfMap : public WorldMap {
     std::unique_ptr<LightMap> Light;
     bool IgnoreFukidashi = false;  // buildings say nothing
 
-    // --- Chips and buildings by cell
-    // -------------------------------------------------------------------------------
+    // --- Chips and buildings by cell -------------------------------------------------------------
 
     int Width() const noexcept { return chips_->Width(); }
     int Height() const noexcept { return chips_->Height(); }
@@ -112,8 +110,7 @@ class TfMap : public WorldMap {
     /// How many there are of a model.
     int GetModelNum(int modelId, bool ignoreConstructing) const;
 
-    // --- Cells and points on the screen
-    // --------------------------------------------------------------------------------
+    // --- Cells and points on the screen ----------------------------------------------------------
 
     int SIZE_W() const noexcept { return GetViewMode().ChipSize.Width; }
     int SIZE_H() const noexcept { return GetViewMode().ChipSize.Height; }
@@ -157,8 +154,7 @@ class TfMap : public WorldMap {
     void SetViewRange(int x, int y, int width, int height);
     void ApplyViewRange();
 
-    // --- Depths, heights and walls
-    // ---------------------------------------------------------------------------------------
+    // --- Depths, heights and walls ---------------------------------------------------------------
 
     int GetDepthOffset(DepthLayer layer) const noexcept;
     float GetDepthLocation(int xi, int yi, DepthLayer layer) const noexcept;
@@ -181,8 +177,7 @@ class TfMap : public WorldMap {
     /// Of the area and of the cells beside it.
     void UpdateNeighborRouteCost(const Rect& area);
 
-    // --- Building
-    // ------------------------------------------------------------------------------------------------------------
+    // --- Building --------------------------------------------------------------------------------
 
     /// Puts a model on the map: a building with its anchor at the cell, or a layer of the chip there. Without
     /// a frame it has the model's own or a random one of it. `skip`: the building is ready at once. Returns
@@ -207,8 +202,7 @@ class TfMap : public WorldMap {
     virtual bool OnMapChipMergeVerification(const MergeChipSet& data, int modelId, MergeVerifyType type,
                                             const TfMapChip& mc, int layer) const;
 
-    // --- Reports of changes
-    // ------------------------------------------------------------------------------------------------------
+    // --- Reports of changes ----------------------------------------------------------------------
 
     struct MapChangeInfo {
         Rect Area = Rect::Null;
@@ -231,8 +225,7 @@ class TfMap : public WorldMap {
     /// Redraws the pictures of the world.
     void RefreshWorld() const;
 
-    // --- Doors
-    // ---------------------------------------------------------------------------------------------------------------------
+    // --- Doors -----------------------------------------------------------------------------------
 
     const std::vector<Ref<Door>>& Doors() const noexcept { return doors_; }
     /// From point to point. Returns its id.
@@ -247,8 +240,7 @@ class TfMap : public WorldMap {
                              const Text& /*arg*/, const PointF& /*p1*/, const PointF& /*p2*/, int /*frame*/) {
     }
 
-    // --- Drawing
-    // ---------------------------------------------------------------------------------------------------------------------
+    // --- Drawing ---------------------------------------------------------------------------------
 
     /// One model to draw in the static or the dynamic pass.
     struct RenderChip {

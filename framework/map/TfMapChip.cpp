@@ -24,8 +24,7 @@ Location PartOf(const TfBuilding& building, const TfMapChip& chip) {
 
 }  // namespace
 
-// --- Layers
-// --------------------------------------------------------------------------------------------------
+// --- Layers --------------------------------------------------------------------------------------
 
 ModelCore* Layer::Core() const noexcept {
     return mc_->Map->Folder().Core(modelId_);
@@ -68,8 +67,7 @@ void TfMapChip::SetModelId(int modelId, int frame) {
         layers_.front().SetModelId(modelId, frame);
 }
 
-// --- Its cell
-// --------------------------------------------------------------------------------------------------
+// --- Its cell ------------------------------------------------------------------------------------
 
 void TfMapChip::Init(TfMap* map, int floor, int xi, int yi) {
     Map = map;
@@ -106,8 +104,7 @@ Text TfMapChip::ToString() const {
                 : Concat(u"(", Xi(), u",", Yi(), u") [-1]");
 }
 
-// --- What it shows
-// -----------------------------------------------------------------------------------------------
+// --- What it shows -------------------------------------------------------------------------------
 
 bool TfMapChip::IsSubstantialBuilding() const noexcept {
     return building_ && building_->xi_ == Xi() && building_->yi_ == Yi();
@@ -171,8 +168,7 @@ std::vector<std::pair<int, int>> TfMapChip::GetOverlapChips() const {
     return chips;
 }
 
-// --- Walking
-// -------------------------------------------------------------------------------------------------------
+// --- Walking -------------------------------------------------------------------------------------
 
 TfMapChip::RouteCost::RouteCost(const ModelCore* core, ChipStructure::Cost cost, PassGroups groups) noexcept {
     const int permit = core ? core->moveCostOK_ : 1, prohibit = core ? core->moveCostNG_ : 1000;
@@ -355,8 +351,7 @@ int TfMapChip::GetSurfaceColor(int emissive) const noexcept {
     return Color(SurfaceColor.R() + light.R(), SurfaceColor.G() + light.G(), SurfaceColor.B() + light.B());
 }
 
-// --- Changes
-// ---------------------------------------------------------------------------------------------------------
+// --- Changes -------------------------------------------------------------------------------------
 
 void TfMapChip::BuildEnd(bool /*skip*/) {
     if (!Core() || !Map->IsLoaded()) return;
@@ -402,8 +397,7 @@ void TfMapChip::InfluenceAround(int range) {
     });
 }
 
-// --- Its record
-// --------------------------------------------------------------------------------------------------------
+// --- Its record ----------------------------------------------------------------------------------
 
 void TfMapChip::ReadLayers(InputStream& stream) {
     layers_.clear();

@@ -90,7 +90,7 @@ class TfMapChip {
     TfMap* Map = nullptr;
     DepthInfo Depth;
 
-    // --- Its cell ------------------------------------------------------------------------------------------
+    // --- Its cell --------------------------------------------------------------------------------
 
     int Xi() const noexcept { return static_cast<int>(base_ >> 12 & 0xFFF); }
     int Yi() const noexcept { return static_cast<int>(base_ & 0xFFF); }
@@ -102,8 +102,7 @@ class TfMapChip {
     Point GetCenter() const noexcept;
     float GetDepth(DepthLayer layer) const noexcept;
 
-    // --- What stands on it
-    // -----------------------------------------------------------------------------------
+    // --- What stands on it -----------------------------------------------------------------------
 
     /// Null without one. The map owns it.
     TfBuilding* GetBuilding() const noexcept { return building_; }
@@ -141,8 +140,7 @@ class TfMapChip {
         }
     }
 
-    // --- Walking
-    // -----------------------------------------------------------------------------------------------
+    // --- Walking ---------------------------------------------------------------------------------
 
     /// Of the step in a Dir; up to date once the map is loaded.
     const RouteCost& GetRouteCost(int dir) const noexcept { return neighbor_[static_cast<std::size_t>(dir)]; }
@@ -162,15 +160,13 @@ class TfMapChip {
     int GetFloorHeight2() const;
     int GetGroundHeight() const;
 
-    // --- Light
-    // -------------------------------------------------------------------------------------------------
+    // --- Light -----------------------------------------------------------------------------------
 
     Color SurfaceColor = -1, PointColor = -1;  // -1: unlit
     /// With the light that the model itself gives.
     int GetSurfaceColor(int emissive) const noexcept;
 
-    // --- Changes
-    // -------------------------------------------------------------------------------------------------
+    // --- Changes ---------------------------------------------------------------------------------
 
     /// After something has been put on it or taken off.
     virtual void BuildEnd(bool skip);

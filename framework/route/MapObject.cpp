@@ -23,8 +23,7 @@ void MapObject::OnLoading(const Ref<WorldMap>& map) {
     Map = &dynamic_cast<TfMap&>(*map);
 }
 
-// --- Its steps
-// ------------------------------------------------------------------------------------------------------
+// --- Its steps -----------------------------------------------------------------------------------
 
 bool MapObject::Move(float x, float y, float rapid) {
     const int dir = GetDirect(x - Position.X, y - Position.Y);
@@ -46,8 +45,7 @@ void MapObject::PostUpdate() {
     UpdateDoors();
 }
 
-// --- Where it is
-// ----------------------------------------------------------------------------------------------------
+// --- Where it is ---------------------------------------------------------------------------------
 
 TfBuilding* MapObject::GetBuilding() const {
     const TfMapChip* chip = GetMapchip();
@@ -73,8 +71,7 @@ PointF MapObject::GetFukidashiPosition() const {
     return {Position.X, Position.Y, Position.H + static_cast<float>(GetFloorHeight())};
 }
 
-// --- Ways
-// -----------------------------------------------------------------------------------------------------------
+// --- Ways ----------------------------------------------------------------------------------------
 
 std::vector<Point> MapObject::GetRoute(int x, int y) {
     const Location from = GetLocation();
@@ -132,8 +129,7 @@ PointF MapObject::GetTargetPoint() const {
     return TargetOf(task_ ? task_->First().Get() : nullptr, Position);
 }
 
-// --- Its record
-// -----------------------------------------------------------------------------------------------------
+// --- Its record ----------------------------------------------------------------------------------
 
 void MapObject::SerializeLocal(OutputStream& stream) const {
     WorldObject::SerializeLocal(stream);

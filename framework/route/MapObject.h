@@ -45,8 +45,7 @@ class MapObject : public WorldObject {
     /// Looks where it goes.
     bool Move(float x, float y, float rapid = kOwnSpeed) override;
 
-    // --- Where it is
-    // -----------------------------------------------------------------------------------------------
+    // --- Where it is -----------------------------------------------------------------------------
 
     Location GetLocation() const { return Map->GetCellLocation(Position); }
     /// Null outside the map.
@@ -58,8 +57,7 @@ class MapObject : public WorldObject {
     PointF GetScreenPosition() const override;
     PointF GetFukidashiPosition() const override;
 
-    // --- Ways
-    // ------------------------------------------------------------------------------------------------------
+    // --- Ways ------------------------------------------------------------------------------------
 
     /// The points from its place to (x, y), which is the only one when there is no way.
     std::vector<Point> GetRoute(int x, int y);
@@ -80,8 +78,7 @@ class MapObject : public WorldObject {
         return Map->Route->GetPassableBuildings(this, at.Xi, at.Yi, buildings, seekMax);
     }
 
-    // --- The building that it uses or waits for
-    // ------------------------------------------------------------------------
+    // --- The building that it uses or waits for --------------------------------------------------
 
     Ref<TfBuilding> targetBuild_;
     int targetNodeGroup_ = 0;
@@ -121,8 +118,7 @@ class MapObject : public WorldObject {
     /// How many places it takes.
     virtual int GetRequiredSeats(const TfBuilding& /*build*/, int /*nodeGroup*/) const { return 1; }
 
-    // --- Hooks, doors and followers
-    // --------------------------------------------------------------------------------------
+    // --- Hooks, doors and followers --------------------------------------------------------------
 
     /// OnPassageHook is called `delay` frames after it has come to one of the chips.
     void AddPassageHook(std::span<TfMapChip* const> chips, int delay, std::vector<int> args);
@@ -140,8 +136,7 @@ class MapObject : public WorldObject {
     /// Opens the doors around it that its new tasks lead through.
     void OpenDoors();
 
-    // --- Drawing
-    // ---------------------------------------------------------------------------------------------------------------
+    // --- Drawing ---------------------------------------------------------------------------------
 
     /// Cuts a sprite, whose rectangle counts from its feet, into pieces that lie before and behind the walls.
     RenderPartitions GetRenderPartition(const RectF& rc) const;

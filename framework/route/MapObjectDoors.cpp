@@ -8,8 +8,7 @@
 
 namespace tarvex::framework {
 
-// --- Hooks on chips
-// -------------------------------------------------------------------------------------------------
+// --- Hooks on chips ------------------------------------------------------------------------------
 
 void MapObject::AddPassageHook(std::span<TfMapChip* const> chips, int delay, std::vector<int> args) {
     PassageHook& hook = passageHooks_.emplace_back();
@@ -36,8 +35,7 @@ void MapObject::CheckPassageHooks() {
     }
 }
 
-// --- Following others
-// -----------------------------------------------------------------------------------------------
+// --- Following others ----------------------------------------------------------------------------
 
 void MapObject::SetTrace(const Ref<MapObject>& trace, int offset) {
     trace_ = trace;
@@ -77,8 +75,7 @@ void MapObject::RecordPosition() {
     lastRecorded_ = Position;
 }
 
-// --- Doors
-// ----------------------------------------------------------------------------------------------------------
+// --- Doors ---------------------------------------------------------------------------------------
 
 void MapObject::UpdateDoors() {
     const auto distance2 = [this](const Door& door) { return (door.center_ - Position).Length2(); };

@@ -6,8 +6,7 @@
 
 namespace tarvex::framework {
 
-// --- What it waits for
-// ----------------------------------------------------------------------------------------------
+// --- What it waits for ---------------------------------------------------------------------------
 
 MapObject::QueueInfo MapObject::GetQueue() const {
     return targetBuild_ ? QueueInfo{targetBuild_.Get(), targetNodeGroup_} : GetNextQueue();
@@ -46,8 +45,7 @@ TfBuilding::Place MapObject::GetQueuePlace() const {
     return place;
 }
 
-// --- Joining and leaving
-// -------------------------------------------------------------------------------------------
+// --- Joining and leaving -------------------------------------------------------------------------
 
 void MapObject::ClearQueue() {
     targetBuild_ = nullptr;

@@ -15,8 +15,7 @@ MapTaskController::MapTaskController(MapObject& object, DoTaskDelegate method)
     });
 }
 
-// --- Adding tasks
-// ---------------------------------------------------------------------------------------------------
+// --- Adding tasks --------------------------------------------------------------------------------
 
 namespace {
 
@@ -70,8 +69,7 @@ void MapTaskController::Clear() {
     object_.ClearPassageHooks();
 }
 
-// --- Looking for queue tasks
-// ----------------------------------------------------------------------------------------
+// --- Looking for queue tasks ---------------------------------------------------------------------
 
 MapTaskController::QueueTarget MapTaskController::SearchQueue() const {
     const Ref<Task> task = Search(ID_QUEUE);
@@ -91,8 +89,7 @@ bool MapTaskController::SearchQueue(const TfBuilding& building, int group) const
     return false;
 }
 
-// --- Doing tasks
-// ----------------------------------------------------------------------------------------------------
+// --- Doing tasks ---------------------------------------------------------------------------------
 
 bool MapTaskController::DoMapTask(TaskController& controller, Task& task, bool& finish) {
     if (ownTask_ && ownTask_(controller, task, finish)) return true;

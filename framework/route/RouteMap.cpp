@@ -25,8 +25,7 @@ RouteGroup RouteMap::GroupOf(const MapObject* obj, const RouteGroup& nobody) noe
     return obj ? obj->routeGroup_ : nobody;
 }
 
-// --- Corrections
-// -----------------------------------------------------------------------------------------------
+// --- Corrections ---------------------------------------------------------------------------------
 
 void RouteMap::SetCollectCost(CorrectLayer layer, int xi, int yi, const Correction& correction) {
     for (int dir = 0; dir < Dir::END; ++dir) {
@@ -66,8 +65,7 @@ bool RouteMap::CheckPassNeighbor(int xi, int yi, int toXi, int toYi) const {
     return from && to && CheckPass(*from, dir, *to);
 }
 
-// --- Nodes
-// ----------------------------------------------------------------------------------------------------
+// --- Nodes ---------------------------------------------------------------------------------------
 
 void RouteMap::PrepareNodes() {
     const auto renew = [](Cell& cell, int xi, int yi) {

@@ -61,8 +61,7 @@ class RouteMap {
 
     const RouteNode& Get(int xi, int yi) const { return cells_.At(xi + 1, yi + 1); }
 
-    // --- Corrections of single steps; the local layer comes before the global one
-    // -------------------------------
+    // --- Corrections of single steps; the local layer comes before the global one ----------------
 
     enum class CorrectLayer { Global, Local };
     enum class CorrectPass { None = -1, OK = 0, NG = 1 };
@@ -86,8 +85,7 @@ class RouteMap {
         return correctEnable_[static_cast<std::size_t>(layer)];
     }
 
-    // --- The cheapest way to the nearest of some goals
-    // --------------------------------------------------------------
+    // --- The cheapest way to the nearest of some goals -------------------------------------------
 
     /// Where it ends, or null; From leads back.
     const RouteNode* Update(const MapObject* obj, int xi, int yi, std::span<const Location> goals,
@@ -113,8 +111,7 @@ class RouteMap {
     std::vector<PointF> GetObstacleRoute(const MapObject* obj, float x, float y, const Location& goal,
                                          int priorityDir);
 
-    // --- All that can be reached
-    // ---------------------------------------------------------------------------------------
+    // --- All that can be reached -----------------------------------------------------------------
 
     /// Whether somebody may step from a cell to one beside it. Throws when it isn't.
     bool CheckPassNeighbor(int xi, int yi, int toXi, int toYi) const;

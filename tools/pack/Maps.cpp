@@ -44,8 +44,7 @@ Size ReadSize(const Line& line, const std::string& word) {
     return {size[0], size[1]};
 }
 
-// --- models.txt
-// --------------------------------------------------------------------------------------------------
+// --- models.txt ----------------------------------------------------------------------------------
 
 struct Models {
     MapFiles::Setting setting;
@@ -230,8 +229,7 @@ Models ReadModels(const std::string& path, const std::string& name) {
     return models;
 }
 
-// --- Maps
-// ----------------------------------------------------------------------------------------------------------
+// --- Maps ----------------------------------------------------------------------------------------
 
 /// Reads "key C MODEL[:FRAME]…" lines and the grids below them, each of which lies on the one before it.
 class MapText {

@@ -173,7 +173,7 @@ Package::Package(std::span<const Line> source, std::string art) : art_(std::move
     GiveNumbers();
 }
 
-// --- The manifest ------------------------------------------------------------------------------------------
+// --- The manifest --------------------------------------------------------------------------------
 
 void Package::ReadImage(const Line& line, Rows rows) {
     Picture picture = ReadHead(line, pictures_);
@@ -317,7 +317,7 @@ void Package::AddRow(Sheet& sheet, std::size_t picture, const Row& row) {
     sheet.nextLine = line;
 }
 
-// --- The files ---------------------------------------------------------------------------------------------
+// --- The files -----------------------------------------------------------------------------------
 
 host::Bitmap Package::Draw(const Picture& picture, const Shapes& shapes) {
     host::Bitmap bitmap{picture.width, picture.height, {}};

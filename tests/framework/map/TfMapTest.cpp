@@ -290,8 +290,7 @@ TEST_F(TfMapTest, ReadsTablesOfNumbers) {
     EXPECT_THROW(TfMap::LoadText(name_, u"table"), Exception);
 }
 
-// --- Places
-// ----------------------------------------------------------------------------------------------------
+// --- Places --------------------------------------------------------------------------------------
 
 TEST_F(TfMapTest, KnowsDirectionsAndDepths) {
     const auto map = Load({"..........", "..........", "..........", "..........", "..........",  //
