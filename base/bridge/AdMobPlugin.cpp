@@ -3,7 +3,10 @@
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
+#include "base/text/Language.h"
 #include "host/Display.h"
+
+#include <algorithm>
 
 namespace tarvex {
 namespace {
@@ -12,6 +15,18 @@ constexpr std::u16string_view kBanner = u"tarvex.android.plugin.ad.AdMobView",
                               kFullScreen = u"tarvex.android.plugin.ad.Interstitial";
 
 }  // namespace
+
+Text AdMobPlugin::SelectAdUnitId(const Text& ids) {
+    if (ids.IndexOf(u'@') < 0) return ids;
+    const auto isBlank = [](char16_t c) { return c <= u' '; };
+    const Text language = Language::Japanese() ? u"ja" : u"en";
+    for (const Text& entry : ids.Split(u"@")) {
+        if (!entry.StartsWith(language) || entry.Length() < 3 || !isBlank(entry[2])) continue;
+        const Text id = entry.Substring(3).Trim();
+        return id.Substring(0, static_cast<int>(std::ranges::find_if(id, isBlank) - id.begin()));
+    }
+    return u"";
+}
 
 Ref<PlatformObject> AdMobPlugin::CreateAdMobView(int size, const Text& adUnitId, int location) {
     Log::Info(Concat(u"AdMobPlugin CreateAdMobView(", adUnitId, u")"));

@@ -5,6 +5,8 @@
 /// Adverts of the phone: a banner over the game, and full-screen ones. Whoever asked for one holds it.
 namespace tarvex::AdMobPlugin {
 
+/// The identifier itself, or that of the player's language in a text such as "@ja one @en another".
+Text SelectAdUnitId(const Text& ids);
 /// Null without adverts. Size and location are codes of the advert service.
 Ref<PlatformObject> CreateAdMobView(int size, const Text& adUnitId, int location);
 /// Loads it and shows it.

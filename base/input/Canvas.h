@@ -23,6 +23,7 @@ namespace tarvex {
 class FormBase;
 class Graphics;
 class KeyEvent;
+class PlatformObject;
 class SurfaceManagerBase;
 
 /// The screen with its soft keys, and what the player does on it. UI thread, unless a function says
@@ -179,9 +180,12 @@ class Canvas : public KeyMasks, public ControllerInput {
     static constexpr bool JumpStoreTarvexsoft() noexcept { return false; }
     static Text ImeOnBlock(const Text& text, int displayMode, int inputMode);
 
-    /// There are no banner adverts here.
-    static constexpr bool UpdateAdMobView() noexcept { return false; }
-    static void RemoveAdMobView() noexcept {}
+    /// Makes the banner advert or takes it away, as the settings are now. True when there was something to
+    /// do.
+    bool UpdateAdMobView();
+    void RemoveAdMobView();
+    /// For the functions of AdMobPlugin; null while there is none.
+    const Ref<PlatformObject>& GetAdMobView() const noexcept { return admobView_; }
 
     static void DrawStringBG(Graphics& g, const Text& text, int x, int y, int fontSize, int textColor,
                              int bgColor, int anchor);
@@ -265,6 +269,9 @@ class Canvas : public KeyMasks, public ControllerInput {
         std::int64_t time = 0;
     };
     MousePinch mousePinch_;
+
+    Ref<PlatformObject> admobView_;
+    bool updateAdMobViewRun_ = false;
 
     static inline int lastOpenBrowserFrame_ = -1;
 };

@@ -2,6 +2,7 @@
 
 #include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/bridge/AdMobPlugin.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
@@ -13,6 +14,7 @@
 #include "host/Web.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace tarvex {
 namespace {
@@ -62,6 +64,36 @@ bool Canvas::OpenBrowser(const Text& url) {
 
 Text Canvas::ImeOnBlock(const Text& text, int displayMode, int inputMode) {
     return TarvexPlugin::ImeOnBlock(text, displayMode, inputMode);
+}
+
+// --- The banner advert
+// ---------------------------------------------------------------------------------------------
+
+void Canvas::RemoveAdMobView() {
+    if (std::exchange(admobView_, nullptr)) AdMobPlugin::RemoveAdMobView();
+}
+
+bool Canvas::UpdateAdMobView() {
+    if (updateAdMobViewRun_ || !IApplication::GetReadyAd()) return false;
+    if (Config::ADMOB_ENABLE && admobView_) {
+        // It has the size of the screen for which it was made.
+        const Text height = TarvexPlugin::GetParam(u"ADMOB_SCREEN_HEIGHT");
+        if (!height.IsEmpty() && height != ToText(host::display::Height())) RemoveAdMobView();
+    }
+    if (Config::ADMOB_ENABLE == static_cast<bool>(admobView_)) return false;
+    updateAdMobViewRun_ = true;
+    RunOnUiThread(
+        [this] {
+            const Finally done([this] { updateAdMobViewRun_ = false; });
+            if (Config::ADMOB_ENABLE) {
+                admobView_ = AdMobPlugin::CreateAdMobView(
+                    Config::AD_SIZE, AdMobPlugin::SelectAdUnitId(Config::AD_UNIT_ID), Config::AD_LOCATION);
+            } else {
+                RemoveAdMobView();
+            }
+        },
+        false);
+    return true;
 }
 
 // --- For developers

@@ -26,6 +26,34 @@ class OnAndroid : public ::testing::Test {
     FakeAndroid android;
 };
 
+TEST_F(OnAndroid, ShowsTheBannerThatTheSettingsWant) {
+    Canvas& canvas = Canvas::GetInstance();
+    EXPECT_FALSE(canvas.UpdateAdMobView());
+    android.answers["createAdMobView"] = android.MakeObject("banner");
+    Config::ADMOB_ENABLE = true;
+    Config::AD_UNIT_ID = u"@en two @ja  one";
+    EXPECT_TRUE(canvas.UpdateAdMobView());
+    EXPECT_FALSE(canvas.UpdateAdMobView());
+    EXPECT_TRUE(canvas.GetAdMobView());
+    EXPECT_EQ(android.TakeCalls().at(1), "AdMobView.createAdMobView(0, one, False, 1)");
+
+    android.answers["getParam"] = u"1280";  // the screen had another size then
+    EXPECT_TRUE(canvas.UpdateAdMobView());
+    Config::ADMOB_ENABLE = false;
+    EXPECT_TRUE(canvas.UpdateAdMobView());
+    EXPECT_FALSE(canvas.GetAdMobView());
+    EXPECT_EQ(android.TakeCalls().back(), "AdMobView.removeAdMobView()");
+}
+
+TEST_F(OnAndroid, MovesFingersWhenTheStatusBarGoes) {
+    app.forms_.Push(Make<FormBase>(1));
+    app.HostUpdate();
+    EXPECT_FALSE(app.TouchOffset);
+    host::program::StartHeadless(240, 260);
+    app.HostUpdate();
+    EXPECT_TRUE(app.TouchOffset);
+}
+
 TEST_F(OnAndroid, EachOperationIsOneCall) {
     Config::ROOT_FOLDER = u"g1/";
     const Bytes data{1, 2};
