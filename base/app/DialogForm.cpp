@@ -114,7 +114,7 @@ void DialogForm::Draw(Graphics& g) {
     g.PushOrigin(0, 0, false);
     const Finally pop([&] { g.PopOrigin(); });
     if (bgDraw_) FillScreen(g, 192);
-    const Size screen = ScreenSize();
+    const Size screen = AreaSize(g);
     const int x = screen.Width / 2 - windowSize_.Width / 2, y = screen.Height / 2 - windowSize_.Height / 2;
     Tarvexlib::DrawWindow(g, static_cast<float>(x), static_cast<float>(y),
                           static_cast<float>(windowSize_.Width), static_cast<float>(windowSize_.Height));

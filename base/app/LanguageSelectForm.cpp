@@ -63,7 +63,7 @@ void LanguageSelectForm::Draw(Graphics& g) {
     const Finally pop([&] { g.PopOrigin(); });
     FillScreen(g, 128);
 
-    const Size screen = ScreenSize();
+    const Size screen = AreaSize(g);
     const int count = static_cast<int>(langs_.size());
     int cell = 150, width = 152, row = 28, rows = count;
     float scale = 1;

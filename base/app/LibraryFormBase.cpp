@@ -31,6 +31,11 @@ constexpr int Value(int value) {
     return static_cast<std::int16_t>(value);
 }
 
+Size ToUnits(float width, float height) {
+    const float ratio = port::Checked(IApplication::GetCurrentApp()).GetScaleRatio() / 100;
+    return {ToInt(width / ratio), ToInt(height / ratio)};
+}
+
 }  // namespace
 
 bool LibraryFormBase::Init() {
@@ -160,9 +165,12 @@ bool LibraryFormBase::IsPushSoftLabel(const Text& softlabel, int key) {
 
 Size LibraryFormBase::ScreenSize() {
     const IApplication& app = port::Checked(IApplication::GetCurrentApp());
-    const float ratio = app.GetScaleRatio();
-    return {ToInt(static_cast<float>(app.GetWidth() * 100) / ratio),
-            ToInt(static_cast<float>(app.GetHeight() * 100) / ratio)};
+    return ToUnits(static_cast<float>(app.GetWidth()), static_cast<float>(app.GetHeight()));
+}
+
+Size LibraryFormBase::AreaSize(const Graphics& g) {
+    const RectF area = g.GetRenderRect();
+    return ToUnits(area.Width, area.Height);
 }
 
 bool LibraryFormBase::MoveSelect(int key, int step, int count) {

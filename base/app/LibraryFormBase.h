@@ -56,6 +56,8 @@ class LibraryFormBase : public FormBase {
     // What library forms have in common. Sizes are units of the game.
 
     static Size ScreenSize();
+    /// Of the part of the screen that the form is drawn into.
+    static Size AreaSize(const Graphics& g);
     /// When the key fires, moves the selection round a list.
     bool MoveSelect(int key, int step, int count);
     /// Darkens what lies below.

@@ -116,9 +116,9 @@ void MainPanel::Confirm() {
 }
 
 Text MainPanel::Check(const Text& s) const {
+    if (s.Replace(u"\b", u"").Trim().IsEmpty()) return Language::LT(u"<0>を入力して下さい", itemName_);
     if (s == defaultText_) return nullptr;
     if (s.Contains(u"';")) return Language::LT(u"システムの都合上 <0> は使えません", u"';");
-    if (s.Replace(u"\b", u"").Trim().IsEmpty()) return Language::LT(u"<0>を入力して下さい", itemName_);
 
     const bool forbidden = std::ranges::any_of(prohibition_, [&](char16_t c) { return s.IndexOf(c) >= 0; });
     if (forbidden) {

@@ -174,7 +174,7 @@ void SocialForm::Draw(Graphics& g) {
     g.PushOrigin(0, 0, false);
     const Finally pop([&] { g.PopOrigin(); });
     if (state_ == STATE_LEADERBOARD_RECV) {
-        const Size screen = ScreenSize();
+        const Size screen = AreaSize(g);
         FillScreen(g, 64);
         Tarvexlib::DrawConnectingAnim(g, static_cast<float>(screen.Width / 2),
                                       static_cast<float>(screen.Height / 2 + 12), false);
@@ -186,7 +186,7 @@ void SocialForm::Draw(Graphics& g) {
 }
 
 void SocialForm::DrawMenu(Graphics& g) {
-    const Size screen = ScreenSize();
+    const Size screen = AreaSize(g);
     constexpr int kHeight = MENU_MAX * kRow + 24;
     const int x = screen.Width / 2 - 76, y = screen.Height / 2 - kHeight / 2;
     Tarvexlib::DrawWindow(g, static_cast<float>(x), static_cast<float>(y), 152, kHeight);
@@ -232,7 +232,7 @@ void SocialForm::DrawMenuEntry(Graphics& g, int i, int x, int y) {
 
 /// An empty ruled list.
 void SocialForm::DrawList(Graphics& g) {
-    const Size screen = ScreenSize();
+    const Size screen = AreaSize(g);
     const int height = std::min(screen.Height, 320);
     const auto x = static_cast<float>(screen.Width / 2 - 120),
                y = static_cast<float>(screen.Height / 2 - height / 2);

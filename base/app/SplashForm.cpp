@@ -137,7 +137,7 @@ void SplashForm::UpdateResumeCheck() {
 void SplashForm::Draw(Graphics& g) {
     LibraryFormBase::Draw(g);
     constexpr int kFont = Graphics::GetColorOfRGB(255, 255, 255), kBold = Graphics::GetColorOfRGB(30, 30, 30);
-    const Size screen = ScreenSize();
+    const Size screen = AreaSize(g);
     const auto width = static_cast<float>(screen.Width), height = static_cast<float>(screen.Height);
     FillScreen(g, 255);
     if (state_ == STATE_RESUMECHECK) {

@@ -118,6 +118,7 @@ struct NameCase {
     const char16_t* typed;
     int maxLength, inputMode;
     const char16_t* result;  // null: refused
+    const char16_t* before = u"店";
 };
 
 TEST_F(Dialogs, CheckNames) {
@@ -128,11 +129,13 @@ TEST_F(Dialogs, CheckNames) {
         {u"店", 8, 2, u"店"},                // as it was: what the caller gave
         {u"a/b", 8, 2, nullptr},
         {u"  ", 8, 2, nullptr},
+        {u"", 8, 2, nullptr, u""},
         {u"x';", 8, 2, nullptr},
         {u" ab ", 8, 1, u"ab"},  // Latin letters are trimmed and bear no mark
     };
     for (const NameCase& c : cases) {
-        const auto panel = Make<MainPanel>(u"店の名前", u"店", c.maxLength, c.inputMode, nullptr);
+        const auto panel = Make<MainPanel>(u"店の名前", Text(std::u16string_view(c.before)), c.maxLength,
+                                           c.inputMode, nullptr);
         std::vector<Text> results;
         panel->Show(Canvas::GetInstance(), [&](const Text& name) { results.push_back(name); });
         ASSERT_EQ(FepPanel::Current(), panel);

@@ -55,6 +55,16 @@ TEST_F(LibraryForm, AnswersToFingers) {
     EXPECT_EQ(notice->Result(), Dialog::BUTTON_OK);
 }
 
+/// Where the pad takes a part of the screen.
+TEST_F(LibraryForm, LiesInTheMiddleOfTheView) {
+    surface_->SetSize(480, 500);
+    const auto question =
+        Show(Make<DialogForm>(Dialog::DIALOG_YESNO, u"メッセージ", u"お店を閉めますか？", nullptr));
+    KeepPicture("dialog-above-the-pad");
+    Play("0 tap 330 285\n", 8);
+    EXPECT_EQ(question->Result(), Dialog::BUTTON_NO);
+}
+
 TEST_F(LibraryForm, ListsTheLanguages) {
     const std::vector<Text> few(kLanguages.begin(), kLanguages.begin() + 5);
     Show(Make<LanguageSelectForm>(few, 1, nullptr));

@@ -86,8 +86,11 @@ class Phone : public testing::Test {
         Text ClassName() const override { return u"GameView"; }
         bool IsGameView() const override { return true; }
         void Draw(Graphics& g) override {
+            g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
             g.Scale(GetScaleRatio());
             TestSurface::Draw(g);
+            g.Scale(100);
+            g.ClearRenderRect();
         }
     };
 
