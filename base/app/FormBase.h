@@ -76,7 +76,7 @@ class FormBase : public std::enable_shared_from_this<FormBase>,
     /// Wanted while it is on top; -1 leaves it to the manager. With frameSkip, updates catch up after a slow
     /// frame.
     void SetFrameRate(int frameRate, int updateFrameRate = -1, bool frameSkip = false) noexcept;
-    void SetFrameSkip(bool frameSkip) noexcept { frameSkip_ = frameSkip; }
+    void SetFrameRate(bool frameSkip) noexcept { frameSkip_ = frameSkip; }
     int GetFrameRate() const noexcept { return frameRate_; }
     int GetUpdateFrameRate() const noexcept { return updateFrameRate_; }
     bool IsFrameSkip() const noexcept { return frameSkip_; }

@@ -69,6 +69,8 @@ class FormManagerBase {
     int GetFormIndex(const Ref<FormBase>& form) const { return formStack_.IndexOf(form); }
     static bool CheckUsable(const Ref<FormBase>& form) { return form->GetProcessMode() != MODE_FINISH; }
     bool IsFormChanging() const noexcept { return asyncRunning_ || asyncChange_; }
+    /// Waits until no worker initialises forms any more.
+    void StopAsyncThread();
     /// Null for the built-in one.
     void SetAsyncMethod(AsyncMethod method) { asyncMethod_ = std::move(method); }
 
@@ -166,7 +168,6 @@ class FormManagerBase {
     /// True when the player wants to quit.
     virtual bool DoTerminationDialog();
 
-    void StopAsyncThread();
     bool CheckInitOrFinish() const;
     void ExecuteInitAndFinish();
 

@@ -101,7 +101,13 @@ void FormManagerBase::RunPassStep(const Ref<FormBase>& form, CallMethodType meth
     try {
         complete = DoMethod(form, method);
     } catch (...) {
-        RunOnUiThread([this] { currentForm_ = nullptr; }, false);
+        RunOnUiThread(
+            [=, this] {
+                currentForm_ = nullptr;
+                // It would fail again in every frame, and the program could never end.
+                if (method == CallMethodType::Finish) formStack_.RemoveElement(form);
+            },
+            false);
         throw;
     }
     RunOnUiThread([&] {

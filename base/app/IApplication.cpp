@@ -6,6 +6,7 @@
 #include "base/app/OnlineServices.h"
 #include "base/app/SaveRecorderBase.h"
 #include "base/app/SplashScreen.h"
+#include "base/bridge/AndroidPlugin.h"
 #include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Font.h"
@@ -28,6 +29,7 @@
 #include "base/text/LanguageHooks.h"
 #include "host/Clock.h"
 #include "host/Dialogs.h"
+#include "host/Display.h"
 #include "host/Files.h"
 #include "host/Program.h"
 
@@ -38,6 +40,7 @@ namespace tarvex {
 namespace {
 
 constexpr std::int64_t kWorkersMs = 1000, kMeasureMs = 1000;
+constexpr int kSettledFrames = 20;
 
 std::int64_t Now() {
     return host::clock::MonotonicMs();
@@ -53,6 +56,7 @@ int ShowMessage(int type, const Text& title, const Text& message) {
 
 IApplication::IApplication() : commonControl_(Make<CommonControl>()) {
     instance_ = this;
+    JThread::AllowAll();
 }
 
 IApplication::~IApplication() {
@@ -88,10 +92,6 @@ void IApplication::HostCreate() {
         OnlineServices::GetInstance().Setup();
         KeepDefaultOrientation();
         OnCreate();
-        if (Config::USE_ADVERTISING_ID) {
-            TarvexPlugin::StartAdvertisingId();
-            advertisingIdComes_ = true;
-        }
         Tarvexlib::Load();
         TextLayout::DrawButton = [](Graphics& g, float x, float y, int frame, int layer) {
             Tarvexlib::DrawButtons(g, x, y, frame, layer, true);
@@ -127,6 +127,10 @@ void IApplication::HostStart() {
         }
         OnStart();
         HostFocus(true);
+        if (Config::USE_ADVERTISING_ID) {
+            TarvexPlugin::StartAdvertisingId();
+            advertisingIdComes_ = true;
+        }
     } catch (const std::exception& e) {
         Error(e);
     }
@@ -139,6 +143,7 @@ void IApplication::HostUpdate() {
     const auto sample = Profiler::BeginSample(u"Update");
     KInput::Update();
     measureCPUTime_ = Now();
+    WatchScreenHeight();
     if (delayQuitFrames_ > 0) {
         if (--delayQuitFrames_ == 0) host::program::RequestQuit();
         return;
@@ -149,12 +154,19 @@ void IApplication::HostUpdate() {
     Font::SetScreenScale(GetScaleRatio());
     ++totalFrames_;
     Image::asyncImageTime_ = 0;
+    MeasureDevice();
     {
         const Temporarily update(update_, true);
         RunJobSection();
     }
-    MeasureDevice();
     updateTime_ = Now() - measureCPUTime_;
+}
+
+/// A phone's status bar that goes while the game starts moves the picture away from under the fingers.
+void IApplication::WatchScreenHeight() {
+    if (!AndroidPlugin::GetInstance() || totalFrames_ >= kSettledFrames) return;
+    const int before = std::exchange(lastScreenHeight_, host::display::Height());
+    if (before != 0 && before != lastScreenHeight_) TouchOffset = true;
 }
 
 void IApplication::MeasureDevice() {
@@ -189,7 +201,7 @@ void IApplication::RunJobSection() {
 void IApplication::AddUpdated(const void* receiver, std::function<void()> handler) {
     RemoveUpdated(receiver);
     const std::lock_guard lock(updatedLock_);
-    updated_.push_back({receiver, std::move(handler)});
+    updated_.push_back({receiver, std::move(handler), ++lastUpdated_});
 }
 
 void IApplication::RemoveUpdated(const void* receiver) {
@@ -197,15 +209,18 @@ void IApplication::RemoveUpdated(const void* receiver) {
     std::erase_if(updated_, [&](const UpdatedHandler& handler) { return handler.receiver == receiver; });
 }
 
+/// A handler may remove itself and others. What it adds is called from the next frame on.
 void IApplication::RaiseUpdated() {
     std::unique_lock lock(updatedLock_);
-    for (std::size_t i = 0; i < updated_.size();) {
-        const UpdatedHandler called = updated_[i];
+    const std::int64_t last = lastUpdated_;
+    for (std::int64_t called = 0;;) {
+        const auto next = std::ranges::upper_bound(updated_, called, {}, &UpdatedHandler::number);
+        if (next == updated_.end() || next->number > last) return;
+        called = next->number;
+        const std::function<void()> handler = next->handler;
         lock.unlock();
-        called.handler();
+        handler();
         lock.lock();
-        // It may have removed itself.
-        if (i < updated_.size() && updated_[i].receiver == called.receiver) ++i;
     }
 }
 
@@ -353,12 +368,24 @@ void IApplication::HostFocus(bool focused) {
 }
 
 void IApplication::HostQuit() {
-    OnlineServices::GetInstance().OnPause();
-    TarvexPlugin::SetNotificationBackground(true);
-    FormManagerBase::ProcessEvent(AppEventType::Exit);
-    OnDestroy();
+    try {
+        OnlineServices::GetInstance().OnPause();
+        TarvexPlugin::SetNotificationBackground(true);
+        FormManagerBase::ProcessEvent(AppEventType::Exit);
+        OnDestroy();
+    } catch (const std::exception& e) {
+        Log::Error(e);  // the saves come first
+    }
+    SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
+    if (saver && !termination_) saver->Finish();
     TarvexPlugin::Finish();
     Terminate();
+    StopLoading();
+}
+
+void IApplication::HostReplace() {
+    StopWorkers();
+    StopLoading();
 }
 
 void IApplication::Error(const std::exception& e) {
@@ -392,13 +419,23 @@ bool IApplication::TerminateCheck() {
 
 void IApplication::Terminate() {
     if (std::exchange(termination_, true)) return;
-    if (const SaveRecorderBase* saver = SaveRecorderBase::GetInstance())
-        Wait([saver] { return !saver->IsWriting(); }, 1);
-    JThread::StopAll(kWorkersMs);
+    StopWorkers();
     if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
     FormManagerBase::ProcessEvent(AppEventType::Exit);
     OnlineServices::GetInstance().Finish();
     ClockTime::Destroy();
+}
+
+/// Once a save that is being written is complete.
+void IApplication::StopWorkers() {
+    if (const SaveRecorderBase* saver = SaveRecorderBase::GetInstance())
+        Wait([saver] { return !saver->IsWriting(); }, 1);
+    JThread::StopAll(kWorkersMs);
+}
+
+/// The forms go with the application. Not within a job: a worker may be waiting for that.
+void IApplication::StopLoading() {
+    if (FormManagerBase* forms = GetFormManager()) forms->StopAsyncThread();
 }
 
 // --- The program
@@ -415,6 +452,7 @@ class HostApplication final : public host::program::Application {
     static inline std::function<void(HostApplication&)> replace;
 
     void Replace(const Maker& make, const std::function<void()>& prepare) {
+        app_->HostReplace();
         app_ = nullptr;
         SoundPlayer::GetInstance().StopAll();
         Offscreen::DisposeAll();

@@ -76,6 +76,8 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     void HostPause(bool paused);
     void HostFocus(bool focused);
     void HostQuit();
+    /// Another application takes its place.
+    void HostReplace();
 
   protected:
     virtual void OnAwake() {}
@@ -95,6 +97,9 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
   private:
     /// True when no form is left and the application ends.
     bool TerminateCheck();
+    void StopWorkers();
+    void StopLoading();
+    void WatchScreenHeight();
     void RunJobSection();
     void RaiseUpdated();
     void MeasureDevice();
@@ -118,9 +123,11 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     struct UpdatedHandler {
         const void* receiver;
         std::function<void()> handler;
+        std::int64_t number;
     };
     std::mutex updatedLock_;
-    std::vector<UpdatedHandler> updated_;
+    std::vector<UpdatedHandler> updated_;  // by number
+    std::int64_t lastUpdated_ = 0;
 };
 
 /// The program: hands the application to the host's loop. Returns the exit status.

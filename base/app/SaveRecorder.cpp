@@ -27,7 +27,15 @@ void SaveRecorder::Unlock(bool forced) {
             free_.notify_all();
         }
     }
-    if (!forced) return;
+    if (forced) RunReservedSaves();
+}
+
+void SaveRecorder::Finish() {
+    RunReservedSaves();
+    saver_.Finish();
+}
+
+void SaveRecorder::RunReservedSaves() {
     for (const bool automatic : {false, true}) {
         if (!std::exchange(saveReserve_[automatic], false)) continue;
         try {
@@ -41,7 +49,8 @@ void SaveRecorder::Unlock(bool forced) {
 
 void SaveRecorder::SaveGame(bool automatic, bool immediate) {
     RunOnUiThread([&] {
-        if (immediate) {
+        const IApplication* app = IApplication::GetCurrentApp();
+        if (immediate || (app && app->IsTermination())) {
             SaveNow(automatic);
         } else {
             saveReserve_[automatic] = true;

@@ -14,12 +14,13 @@ namespace tarvex {
 /// a save holds is up to the derived class.
 class SaveRecorder : public SaveRecorderBase {
   public:
-    /// Not immediate: after the update of this frame. Any thread.
+    /// Not immediate: after the update of this frame, if there is to be one. Any thread.
     void SaveGame(bool automatic = false, bool immediate = true);
     void SaveSystem();
 
     void Lock() override;
     void Unlock(bool forced = false) override;
+    void Finish() override;
     bool IsWriting() const override { return saver_.IsWriting(); }
 
     void CancelAutoSave() { saver_.Cancel(); }
@@ -37,6 +38,7 @@ class SaveRecorder : public SaveRecorderBase {
 
   private:
     void SaveNow(bool automatic);
+    void RunReservedSaves();
 
     std::array<bool, 2> saveReserve_{};  // a manual save, an automatic one
     std::mutex mutex_;                   // of the lock's owner and depth

@@ -19,6 +19,8 @@ class SaveRecorderBase {
     virtual void Lock() = 0;
     /// Forced: whatever its depth.
     virtual void Unlock(bool forced) = 0;
+    /// The player quits: packs what was asked for and could not be saved yet.
+    virtual void Finish() {}
     /// A save is being written: the program may not end yet.
     virtual bool IsWriting() const { return false; }
 

@@ -78,6 +78,16 @@ void SnapshotSaver::SaveNow(const Routines& routines) {
 void SnapshotSaver::Cancel() {
     IApplication* app = IApplication::GetCurrentApp();
     if (std::exchange(waiting_, false) && app) app->RemoveUpdated(this);
+    WaitForWriter();
+}
+
+void SnapshotSaver::Finish() {
+    WaitForWriter();
+    if (IsSaving()) Step();
+}
+
+void SnapshotSaver::WaitForWriter() {
+    IApplication* app = IApplication::GetCurrentApp();
     while (writing_) {
         if (app) {
             app->Wait([this] { return !writing_; }, 1);

@@ -34,6 +34,8 @@ class SnapshotSaver {
     void SaveNow(const Routines& routines);
     /// Gives up what isn't being written yet, and waits for what is.
     void Cancel();
+    /// No more updates come: packs now what only waited for another save. What a form covers is given up.
+    void Finish();
 
     /// Something is still to be packed, and no form covers those that it belongs to.
     bool IsSaving() const { return waiting_ && CheckSaveForm(); }
@@ -42,6 +44,7 @@ class SnapshotSaver {
 
   private:
     void Step();
+    void WaitForWriter();
     bool CheckSaveForm() const;
     void Write(Bytes data, const Routines& routines, std::int64_t start, std::int64_t packed);
 

@@ -75,7 +75,6 @@ class UiJobs {
     std::deque<std::shared_ptr<MethodTask>> uiMethodTasks_;
     std::deque<Job> updateMethodTasks_;
     std::atomic<bool> isWaiting_ = false;
-    std::atomic<bool> asyncConnecting_ = false;
     Handler handler_;
 };
 

@@ -15,6 +15,7 @@ namespace port {
 struct JThread::State {
     std::function<void()> body;  // null for a thread that wasn't made here
     std::atomic<int> priority = NORM_PRIORITY;
+    std::atomic<bool> stopped = false;
 
     // Guarded by Threads::mutex.
     std::stop_source wake;
@@ -67,6 +68,8 @@ void JThread::Start() const {
     auto& threads = Threads<State>::Get();
     const std::lock_guard lock(threads.mutex);
     if (std::exchange(state_->started, true)) throw InvalidOperationException(u"thread started twice");
+    state_->stopped = abort_.load();
+    if (state_->stopped) state_->wake.request_stop();
     threads.running.push_back(state_);
     std::thread([state = state_, &threads] {
         Threads<State>::Current() = state;
@@ -116,7 +119,7 @@ void JThread::Sleep(std::int64_t millis) {
     lock.unlock();
     host::clock::Sleep(std::max<std::int64_t>(millis, 0), wake);
     lock.lock();
-    if (abort_ && state->body) throw ThreadAbort();
+    if (state->stopped) throw ThreadAbort();
     if (std::exchange(state->interrupted, false)) {
         state->wake = std::stop_source();
         throw InterruptedException(u"sleep interrupted");
@@ -132,10 +135,16 @@ bool JThread::StopAll(std::int64_t millis) {
     std::unique_lock lock(threads.mutex);
     abort_ = true;
     for (const auto& state : threads.running) {
+        state->stopped = true;
         state->wake.request_stop();
     }
     return threads.ended.wait_for(lock, std::chrono::milliseconds(millis),
                                   [&] { return threads.running.empty(); });
+}
+
+bool JThread::IsStopping() noexcept {
+    const auto& current = Threads<State>::Current();
+    return abort_ || (current && current->stopped);
 }
 
 }  // namespace port

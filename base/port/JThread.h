@@ -51,11 +51,13 @@ class JThread {
     static void Sleep(std::int64_t millis);
     static void Yield();
 
-    /// The program is ending: wakes the sleepers and stops every thread started here in its next Sleep.
-    /// Returns whether all of them ended within the time.
+    /// The application is ending: wakes the sleepers and stops every thread started here in its next Sleep,
+    /// also those that are still to start. Returns whether all of them ended within the time.
     static bool StopAll(std::int64_t millis);
-    /// Whether the program is ending.
-    static bool IsStopping() noexcept { return abort_; }
+    /// Another application begins: new threads run. What was told to stop stops all the same.
+    static void AllowAll() noexcept { abort_ = false; }
+    /// Whether this thread is to stop.
+    static bool IsStopping() noexcept;
 
   private:
     struct State;

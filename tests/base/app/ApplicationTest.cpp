@@ -126,6 +126,25 @@ TEST_F(Jobs, ComeWhenTheyAreDue) {
     EXPECT_TRUE(ran);
 }
 
+TEST(Application, TellsOfEachUpdateOnce) {
+    Steps steps;
+    TestApp app;
+    app.Start();
+    app.forms_.Push(Make<TestForm>("a", steps));
+    app.Frame();
+    const int first = 0, second = 0;
+    app.AddUpdated(&first, [&] {
+        app.AddUpdated(&first, [&] { steps.push_back("again"); });
+        app.RemoveUpdated(&second);
+    });
+    app.AddUpdated(&second, [&] { steps.push_back("removed"); });
+    steps.clear();
+    app.HostUpdate();
+    EXPECT_EQ(steps, Steps{"a.Update"});
+    app.HostUpdate();
+    EXPECT_EQ(steps, (Steps{"a.Update", "again"}));
+}
+
 TEST(Application, SuspendsAndResumesFromTheTopDown) {
     Steps steps;
     TestApp app;

@@ -168,6 +168,17 @@ TEST_F(FormStack, TellsOfAFailureOnTheWorkerInTheNextFrame) {
     EXPECT_THROW(app.forms_.Execute(), port::InvalidOperationException);
 }
 
+TEST_F(FormStack, LetsGoOfAFormThatCannotFinish) {
+    const auto a = MakeForm("a"), b = MakeForm("b");
+    app.forms_.Push(a);
+    app.forms_.Push(b);
+    RunFrame();
+    b->onFinish = []() -> bool { throw port::InvalidOperationException(u"still busy"); };
+    b->Pop();
+    EXPECT_THROW(app.forms_.Execute(), port::InvalidOperationException);
+    EXPECT_EQ(Stack(), "a ");
+}
+
 TEST_F(FormStack, MovesToEitherEnd) {
     for (const char* name : {"a", "b", "c"}) {
         app.forms_.Push(MakeForm(name));

@@ -75,6 +75,12 @@ TEST_F(Program, StartsAPackageAndReturns) {
                                       [] {
                                           return std::make_unique<Game>([] {
                                               Note("package");
+                                              const JThread worker([] {
+                                                  JThread::Sleep(1);
+                                                  steps.push_back("worker");
+                                              });
+                                              worker.Start();
+                                              worker.Join();
                                               ApplicationManager::Boot(nullptr, 7);
                                           });
                                       },
@@ -90,7 +96,7 @@ TEST_F(Program, StartsAPackageAndReturns) {
                     }
                 });
             },
-            {"root in , 0", "reset", "package in noodles/, 5", "root in , 7"});
+            {"root in , 0", "reset", "package in noodles/, 5", "worker", "root in , 7"});
     };
     EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }

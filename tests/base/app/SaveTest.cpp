@@ -146,6 +146,30 @@ TEST_F(SaveTest, EndingTheProgramFinishesWhatIsBeingWritten) {
     EXPECT_EQ(recorder.written, 2) << "at once, as no more updates come";
 }
 
+TEST_F(SaveTest, QuittingSavesWhatWaitedForAnotherSave) {
+    struct Broken : TestForm {
+        using TestForm::TestForm;
+        bool ProcessEvent(const AppEvent& /*evt*/) override {
+            throw port::InvalidOperationException(u"busy");
+        }
+    };
+    app.forms_.Push(Make<Broken>("Broken", ignored));
+    app.Frame();
+    recorder.slow = true;
+    recorder.SaveGame(true);
+    app.Frame();
+    recorder.state = 2;
+    recorder.SaveGame(true);
+    app.Frame();
+    JThread waker([this] {
+        JThread::Sleep(20);
+        recorder.slow = false;
+    });
+    waker.Start();
+    app.HostQuit();
+    EXPECT_EQ(recorder.written, 2);
+}
+
 TEST_F(SaveTest, TheLockBelongsToOneThread) {
     recorder.Lock();
     recorder.Lock();

@@ -151,6 +151,27 @@ TEST(JThread, RunsOnceAndCanBeInterrupted) {
     JThread().Start();
 }
 
+TEST(JThread, StopsWithItsApplicationAndRunsInTheNext) {
+    const auto sleep = [](std::atomic<bool>& passed) {
+        return JThread([&] {
+            JThread::Sleep(1);
+            passed = true;
+        });
+    };
+    std::atomic<bool> late = false, next = false;
+    const JThread old([] { JThread::Sleep(600'000); }), tooLate = sleep(late), anew = sleep(next);
+    old.Start();
+    EXPECT_TRUE(JThread::StopAll(10'000));
+    EXPECT_TRUE(JThread::IsStopping());
+    tooLate.Start();
+    tooLate.Join();
+    JThread::AllowAll();
+    anew.Start();
+    anew.Join();
+    EXPECT_FALSE(late);
+    EXPECT_TRUE(next);
+}
+
 TEST(ClockTime, FollowsTheServer) {
     std::atomic<int> calls = 0;
     ClockTime::SetServer([&] {
