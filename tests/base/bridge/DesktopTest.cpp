@@ -49,7 +49,7 @@ TEST(Desktop, AnswersAsAPhoneWithoutWhatOnlyPhonesHave) {
     EXPECT_EQ(GetCloudData(), std::nullopt);
     EXPECT_EQ(GetReleaseNumber(), u"5.0");
     EXPECT_EQ(GetSafeArea(), std::nullopt);
-    EXPECT_EQ(GetBatteryInfo().level, 100);
+    EXPECT_EQ(GetBatteryInfo().level, 0);
     EXPECT_EQ(AdMobPlugin::GetInterstitialAdState(AdMobPlugin::LoadInterstitialAd(u"u")), -1);
 }
 
