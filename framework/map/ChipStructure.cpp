@@ -5,6 +5,7 @@
 #include "framework/map/MapSetting.h"
 #include "framework/map/ModelCore.h"
 #include "framework/map/Reading.h"
+#include "framework/widgets/TfUtil.h"
 
 namespace tarvex::framework {
 
@@ -67,16 +68,7 @@ const FrameSet* ChipStructure::GetFrameSet(int frame) {
 }
 
 Location ChipStructure::GetRotateLocation(int rot, const Location& loc, int width, int height) noexcept {
-    switch ((rot + Dir::END) % Dir::END) {
-        case 1:
-            return {height - 1 - loc.Yi, loc.Xi};
-        case 2:
-            return {width - 1 - loc.Xi, height - 1 - loc.Yi};
-        case 3:
-            return {loc.Yi, width - 1 - loc.Xi};
-        default:
-            return loc;
-    }
+    return TfUtil::GetRotateLocation(rot, loc, width, height);
 }
 
 void ChipStructure::Deserialize(InputStream& stream) {

@@ -70,8 +70,9 @@ void MapObject::StartQueue(TfBuilding& building, int nodeGroup, Task* queueTask,
 
         Ref<Task> task;
         if (!queueTask) {
-            task_->BeginInsert();
-            task = task_->AddQueue(&building, nodeGroup, nodeId);
+            MapTaskController& tasks = port::Checked(task_.get());
+            tasks.BeginInsert();
+            task = tasks.AddQueue(&building, nodeGroup, nodeId);
             task->Frame = 1;  // its first run would start all this again
             queueTask = task.Get();
         }
