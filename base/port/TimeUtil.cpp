@@ -12,17 +12,6 @@ namespace {
 
 JTimeZone timezone_;
 
-struct Duration {
-    explicit Duration(std::int64_t millis)
-        : days(std::max<std::int64_t>(millis, 0) / 86'400'000),
-          hours(static_cast<int>(std::max<std::int64_t>(millis, 0) / 3'600'000 % 24)),
-          minutes(static_cast<int>(std::max<std::int64_t>(millis, 0) / 60'000 % 60)),
-          seconds(static_cast<int>(std::max<std::int64_t>(millis, 0) / 1000 % 60)) {}
-
-    std::int64_t days;
-    int hours, minutes, seconds;
-};
-
 Text Pad2(std::int64_t value) {
     return StringUtil::Format(value, 2, u'0');
 }
@@ -58,24 +47,28 @@ float TimeUtil::GetTimeMillisF() {
            static_cast<float>(host::clock::kTicksPerSecond);
 }
 
+TimeElements TimeUtil::GetTimeElements(std::int64_t time) {
+    return TimeElements(std::max<std::int64_t>(time, 0));
+}
+
 Text TimeUtil::GetTimeText(std::int64_t time, bool digital) {
-    const Duration t(time);
+    const TimeElements t = GetTimeElements(time);
     if (digital) {
-        const Text clock = Concat(Pad2(t.hours), u":", Pad2(t.minutes), u":", Pad2(t.seconds));
-        return t.days > 0 ? Concat(t.days, u"d ", clock) : clock;
+        const Text clock = Concat(Pad2(t.Hour), u":", Pad2(t.Minute), u":", Pad2(t.Second));
+        return t.Days > 0 ? Concat(t.Days, u"d ", clock) : clock;
     }
-    if (t.days > 0) return TwoUnits(u"<0>日", t.days, u"と<0>時間", t.hours);
-    if (t.hours > 0) return TwoUnits(u"<0>時間", t.hours, u"と<0>分", t.minutes);
-    if (t.minutes > 0) return TwoUnits(u"<0>分", t.minutes, u"と<0>秒", t.seconds);
-    return Translated(u"<0>秒", t.seconds);
+    if (t.Days > 0) return TwoUnits(u"<0>日", t.Days, u"と<0>時間", t.Hour);
+    if (t.Hour > 0) return TwoUnits(u"<0>時間", t.Hour, u"と<0>分", t.Minute);
+    if (t.Minute > 0) return TwoUnits(u"<0>分", t.Minute, u"と<0>秒", t.Second);
+    return Translated(u"<0>秒", t.Second);
 }
 
 Text TimeUtil::GetTimeDigital(std::int64_t time, bool hour, bool minute) {
-    const Duration t(time);
-    if (t.days > 0) return GetTimeText(time, true);
-    if (t.hours > 0 || hour) return Concat(t.hours, u":", Pad2(t.minutes), u":", Pad2(t.seconds));
-    if (t.minutes > 0 || minute) return Concat(t.minutes, u":", Pad2(t.seconds));
-    return Pad2(t.seconds);
+    const TimeElements t = GetTimeElements(time);
+    if (t.Days > 0) return GetTimeText(time, true);
+    if (t.Hour > 0 || hour) return Concat(t.Hour, u":", Pad2(t.Minute), u":", Pad2(t.Second));
+    if (t.Minute > 0 || minute) return Concat(t.Minute, u":", Pad2(t.Second));
+    return Pad2(t.Second);
 }
 
 Text TimeUtil::GetTimeTextUnit(std::int64_t time, bool useDay, int unitMax, bool fig, char16_t fill) {
@@ -118,13 +111,13 @@ Text TimeUtil::GetTimeTextUnit(std::int64_t time, bool useDay, int unitMax, bool
     return text.Build();
 }
 
-JCalendar TimeUtil::GetCalendar(std::int64_t time) {
-    return JCalendar(std::max<std::int64_t>(time, 0), TimeZone());
+Calendar TimeUtil::GetCalendar(std::int64_t time) {
+    return Calendar(JCalendar(std::max<std::int64_t>(time, 0), TimeZone()));
 }
 
 std::int64_t TimeUtil::GetCalendarTime(int year, int month, int day, int hour, int minute, int second,
                                        int ms) {
-    JCalendar calendar = GetCalendar();
+    JCalendar calendar(GetTimeMillis(), TimeZone());
     calendar.Set(year, month - 1, day, hour, minute, second);
     calendar.Set(JCalendar::MILLISECOND, ms);
     return calendar.GetTimeInMillis();

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "base/port/JCalendar.h"
+#include "base/port/Calendar.h"
+#include "base/port/TimeElements.h"
 
 #include <cstdint>
 
@@ -26,9 +27,10 @@ Text GetTimeDigital(std::int64_t time, bool hour, bool minute);
 /// At most unitMax units, the last one rounded up: "2日". Later units are filled to two characters with fig.
 Text GetTimeTextUnit(std::int64_t time, bool useDay, int unitMax, bool fig, char16_t fill);
 
+TimeElements GetTimeElements(std::int64_t time);
 /// An instant, seen in TimeZone().
-JCalendar GetCalendar(std::int64_t time);
-inline JCalendar GetCalendar() {
+Calendar GetCalendar(std::int64_t time);
+inline Calendar GetCalendar() {
     return GetCalendar(GetTimeMillis());
 }
 /// The instant of a local date and time; month is 1..12.

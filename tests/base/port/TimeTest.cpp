@@ -130,6 +130,35 @@ TEST(TimeUtil, FindsTheInstantOfALocalDate) {
               TimeUtil::GetCalendarTime(2023, 3, 2, 0, 0, 0, 0));
 }
 
+TEST(TimeElements, CarryPartsOutOfRange) {
+    const TimeElements parts(1, 25, 61, 0, 1001);
+    EXPECT_EQ(parts.Days, 2);
+    EXPECT_EQ(parts.Hour, 2);
+    EXPECT_EQ(parts.Minute, 1);
+    EXPECT_EQ(parts.Second, 1);
+    EXPECT_EQ(parts.Milisecond, 1);
+    EXPECT_EQ(parts.GetTime(), 2 * kDay + 2 * kHour + 61'001);
+    EXPECT_EQ(TimeElements(-1500).Second, -1);
+    EXPECT_EQ(TimeUtil::GetTimeElements(-1500).GetTime(), 0);
+}
+
+TEST(Calendar, RollsOverAndFindsWeekdays) {
+    const auto expectDate = [](const Calendar& date, int year, int month, int day) {
+        EXPECT_EQ(date.Year, year);
+        EXPECT_EQ(date.Month, month);
+        EXPECT_EQ(date.Day, day);
+    };
+    Calendar date(2023, 13, 31, 5);
+    expectDate(date, 2024, 1, 31);
+    EXPECT_EQ(date.DeyOfWeek, 3);
+    date.SetDeyOfWeek(3);
+    expectDate(date, 2024, 1, 31);
+    date.SetDeyOfWeek(2);
+    expectDate(date, 2024, 2, 6);
+    EXPECT_EQ(date.GetTime(), TimeUtil::GetCalendarTime(2024, 2, 6, 5, 0, 0, 0));
+    expectDate(TimeUtil::GetCalendar(1706731200000), 2024, 2, 1);
+}
+
 TEST(JThread, RunsOnceAndCanBeInterrupted) {
     std::atomic<bool> interrupted = false;
     const JThread thread([&] {
