@@ -47,26 +47,19 @@ class MaskedBits32 {
 };
 
 /// 64 bits and their mask. Numbers that fit into 48 bits, so nearly all, share one atomic word with a mask of
-/// 16 bits, which hides their lower half. Of the others far_ holds the bits, under a mask that stays the
-/// same.
+/// 16 bits, which hides their lower half. Of the others the word holds the mask alone, and far_ the bits.
 class MaskedBits64 {
   public:
     using Bits = std::uint64_t;
 
     Bits Load() const noexcept {
-        const Bits cell = cell_.load(std::memory_order_acquire);
-        const Bits mask = cell >> 48;
-        if (mask == 0) [[unlikely]]
-            return cell == kFar ? far_.load(std::memory_order_relaxed) ^ kFarMask : 0;
-        return ((cell & kHighest) ^ mask ^ mask << 16) - kOffset;
+        const Bits cell = cell_.load(std::memory_order_relaxed);
+        return IsNear(cell) ? Near(cell) : LoadFar();
     }
     void Store(Bits bits) noexcept {
         const Bits shifted = bits + kOffset;
-        if (shifted > kHighest) [[unlikely]] {
-            far_.store(bits ^ kFarMask, std::memory_order_relaxed);
-            cell_.store(kFar, std::memory_order_release);
-            return;
-        }
+        if (shifted > kHighest) [[unlikely]]
+            return StoreFar(bits);
         const Bits mask = XConfig::NextMask() & 0xFFFF;
         cell_.store(shifted ^ (mask | mask << 16 | mask << 48), std::memory_order_relaxed);
     }
@@ -74,11 +67,17 @@ class MaskedBits64 {
   private:
     static constexpr Bits kHighest = (Bits{1} << 48) - 1;
     static constexpr Bits kOffset = Bits{1} << 47;  // makes negative numbers positive
-    static constexpr Bits kFar = 1;
-    static constexpr Bits kFarMask = 0x5A3C96E1C3A5697E;
+
+    static bool IsNear(Bits cell) noexcept { return cell > kHighest; }
+    static Bits Near(Bits cell) noexcept {
+        const Bits mask = cell >> 48;
+        return ((cell & kHighest) ^ mask ^ mask << 16) - kOffset;
+    }
+    Bits LoadFar() const noexcept;
+    void StoreFar(Bits bits) noexcept;
 
     std::atomic<Bits> cell_{0};
-    std::atomic<Bits> far_{0};
+    Bits far_ = 0;
 };
 
 /// A number that never stands in memory as itself: it is masked anew at every write. It converts to and from

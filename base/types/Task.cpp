@@ -25,7 +25,7 @@ void Task::PaintInfo::Reset() noexcept {
 }
 
 void Task::PaintInfo::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteObject(stream, Pos);
+    StreamUtil::WritePointF(stream, Pos);
     for (const int number : {Seb, Frame, Dir, State})
         StreamUtil::WriteInt(stream, number);
     WriteArguments(stream, Args);
@@ -33,7 +33,7 @@ void Task::PaintInfo::Serialize(OutputStream& stream) const {
 }
 
 void Task::PaintInfo::Deserialize(InputStream& stream) {
-    Pos = StreamUtil::ReadObject<PointF>(stream);
+    Pos = StreamUtil::ReadPointF(stream);
     for (int* number : {&Seb, &Frame, &Dir, &State})
         *number = StreamUtil::ReadInt(stream);
     Args = StreamUtil::ReadArray<int>(stream);

@@ -45,32 +45,29 @@ bool TaskController::Update(const Ref<Task>& task) {
         }
         if (task->IsFinished()) return task->Childs.empty();
         const bool hadChilds = !task->Childs.empty();
-        Run(task);
+        const bool finish = Run(task);
         // Children that it has just got make their first move in this frame.
-        if (task->IsFinished() || hadChilds || task->Childs.empty())
-            return task->IsFinished() && task->Childs.empty();
+        if (finish || hadChilds || task->Childs.empty()) return task->IsFinished() && task->Childs.empty();
     }
 }
 
-void TaskController::Run(const Ref<Task>& task) {
+/// Tells whether the task ended by this run.
+bool TaskController::Run(const Ref<Task>& task) {
     pointer_ = task;
     const port::Finally clear([this] { pointer_.Reset(); });
     task->Frame++;
     task->Count++;
     if (task->Paint && task->Paint->AutoReset) task->Paint->Reset();
-    if (!DoTask) {
-        Remove(*task);
-        return;
-    }
     task->FrameChecker.Init(*task);
-    bool finish = false;
+    bool finish = !DoTask;
     try {
-        DoTask(*this, *task, finish);
+        if (DoTask) DoTask(*this, *task, finish);
     } catch (const std::exception& error) {
         Log::Info(Concat(u"タスクの実行に失敗しました:", *task, u" : ", port::Describe(error)));
         throw;
     }
     if (finish) Remove(*task);
+    return finish;
 }
 
 Ref<Task> TaskController::Add(Ref<Task> task) {

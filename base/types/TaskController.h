@@ -52,7 +52,7 @@ class TaskController : public ISerializable {
 
   private:
     bool Update(const Ref<Task>& task);
-    void Run(const Ref<Task>& task);
+    bool Run(const Ref<Task>& task);
 
     Ref<Task> first_;
     Ref<Task> pointer_;  // new tasks go behind it

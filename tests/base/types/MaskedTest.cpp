@@ -41,18 +41,20 @@ TYPED_TEST(MaskedIntegers, KeepValuesAndWrap) {
 }
 
 template <class Number>
-std::set<std::string> ImagesOf(Number number) {
+std::size_t CountImages(typename Number::Plain value) {
     std::set<std::string> images;
     for (int i = 0; i < 100; i++) {
-        number = 1234;
-        images.emplace(reinterpret_cast<const char*>(&number), 8);
+        const Number number = value;
+        images.emplace(reinterpret_cast<const char*>(&number), sizeof number);
     }
-    return images;
+    return images.size();
 }
 
 TEST(Masked, LooksDifferentAfterEachWrite) {
-    EXPECT_GT(ImagesOf(XInt()).size(), 90u);
-    EXPECT_GT(ImagesOf(XLong()).size(), 90u);
+    EXPECT_GT(CountImages<XInt>(1234), 90u);
+    EXPECT_GT(CountImages<XLong>(1234), 90u);
+    EXPECT_GT(CountImages<XLong>(INT64_MAX - 1234), 90u);
+    EXPECT_GT(CountImages<XDouble>(0.5), 90u);
 }
 
 TEST(Masked, Conversions) {

@@ -105,6 +105,24 @@ TEST(TaskController, NewChildrenMoveInTheSameFrame) {
     EXPECT_TRUE(controller.Empty());
 }
 
+TEST(TaskController, ChildrenOfATaskThatRemovesItselfMoveInTheSameFrame) {
+    int childRuns = 0;
+    TaskController controller([&](TaskController& self, Task& task, bool&) {
+        if (task.Id == ID_WAIT) {
+            ++childRuns;
+        } else if (task.Id == ID_WALK) {
+            self.BeginChilds();
+            self.Add(Make<Task>(ID_WAIT));
+            self.EndChilds();
+            self.Remove(task);
+        }
+        return true;
+    });
+    controller.Add(Make<Task>(ID_WALK));
+    controller.Update();
+    EXPECT_EQ(childRuns, 1);
+}
+
 TEST(TaskController, AnErrorLeavesTheTaskInPlace) {
     TaskController controller([](TaskController&, Task&, bool&) -> bool { throw Exception(u"stuck"); });
     controller.Add(Make<Task>(ID_WALK));
@@ -151,6 +169,14 @@ TEST(TaskController, IsStoredWithChainAndChildren) {
         InputStream cut(stored.View().first(length));
         EXPECT_THROW(TaskController().Deserialize(cut), port::IOException) << length;
     }
+}
+
+TEST(Task, StoresWhatItPaintsWithoutMarks) {
+    Task::PaintInfo paint;
+    paint.Pos = PointF(1, 2, 3);
+    OutputStream stored;
+    paint.Serialize(stored);
+    EXPECT_EQ(stored.Size(), 3 * 4 + 4 * 4 + 4 + 1);
 }
 
 TEST(TaskFrameChecker, SplitsARunIntoSegments) {
