@@ -11,6 +11,7 @@ class BitArrayOutputStream {
     void Write(int bit);
     /// A byte that was begun is completed by zeros, and the next bit begins another.
     Bytes ToByteArray();
+    std::int64_t BitCount() const noexcept { return bytes_.Size() * 8 + count_; }
     /// The number of complete bytes.
     int Size() const noexcept { return static_cast<int>(bytes_.Size()); }
     /// Drops the complete bytes; the bits of the byte that was begun stay.

@@ -1,5 +1,6 @@
 #include "base/io/Compressor.h"
 
+#include "base/io/BitStreams.h"
 #include "base/port/Config.h"
 #include "base/port/InputStream.h"
 #include "base/port/JSystem.h"
@@ -8,8 +9,7 @@
 
 #include <array>
 
-// The stored form is a count of bits in 32 bits, then the bits, which fill each byte from its lowest bit up:
-// the code tree, and the code of every byte.
+// The stored form is a count of bits in 32 bits, then the bits: the code tree, and the code of every byte.
 
 namespace tarvex::Compressor {
 namespace {
@@ -20,36 +20,22 @@ struct Node {
     std::uint8_t value = 0;
 };
 
-class BitWriter {
-  public:
-    void Write(int bit) {
-        if (count_ % 8 == 0) bytes_.push_back(0);
-        bytes_.back() = static_cast<std::uint8_t>(bytes_.back() | bit << (count_ % 8));
-        ++count_;
-    }
-    void WriteByte(int value) {
-        for (int i = 0; i < 8; ++i)
-            Write(value >> i & 1);
-    }
-    int Count() const { return count_; }
-    ByteView Bits() const { return bytes_; }
+void WriteByte(BitArrayOutputStream& bits, int value) {
+    for (int i = 0; i < 8; ++i)
+        bits.Write(value >> i);
+}
 
-  private:
-    Bytes bytes_;
-    int count_ = 0;
-};
-
+/// Throws at the end of the bits that count.
 class BitReader {
   public:
-    BitReader(ByteView bytes, std::int64_t count) : bytes_(bytes), count_(count) {
+    BitReader(ByteView bytes, std::int64_t count) : bits_(Bytes(bytes.begin(), bytes.end())), left_(count) {
         if (count < 0 || count > static_cast<std::int64_t>(bytes.size()) * 8) Fail();
     }
-    bool IsAtEnd() const { return next_ >= count_; }
+    bool IsAtEnd() const { return left_ == 0; }
     int Read() {
         if (IsAtEnd()) Fail();
-        const int bit = bytes_[static_cast<std::size_t>(next_ / 8)] >> (next_ % 8) & 1;
-        ++next_;
-        return bit;
+        --left_;
+        return bits_.Read();
     }
     std::uint8_t ReadByte() {
         int value = 0;
@@ -60,9 +46,8 @@ class BitReader {
     [[noreturn]] static void Fail() { throw port::IndexOutOfRangeException(u"damaged compressed data"); }
 
   private:
-    ByteView bytes_;
-    std::int64_t count_;
-    std::int64_t next_ = 0;
+    BitArrayInputStream bits_;
+    std::int64_t left_;
 };
 
 class Tree {
@@ -87,8 +72,8 @@ class Tree {
         }
     }
 
-    void Write(BitWriter& bits) const { Write(bits, Size() - 1); }
-    void WriteCode(BitWriter& bits, std::uint8_t byte) const {
+    void Write(BitArrayOutputStream& bits) const { Write(bits, Size() - 1); }
+    void WriteCode(BitArrayOutputStream& bits, std::uint8_t byte) const {
         std::array<std::uint8_t, 256> path;
         std::size_t length = 0;
         for (int node = leaves_[byte], parent; (parent = At(node).parent) >= 0; node = parent)
@@ -116,11 +101,11 @@ class Tree {
         list.erase(lightest);
         return taken;
     }
-    void Write(BitWriter& bits, int index) const {
+    void Write(BitArrayOutputStream& bits, int index) const {
         const Node& node = At(index);
         if (node.left < 0) {
             bits.Write(1);
-            bits.WriteByte(node.value);
+            WriteByte(bits, node.value);
             return;
         }
         for (const int child : {node.left, node.right}) {
@@ -170,15 +155,15 @@ Bytes Compress(ByteView data) {
     Watch watch;
     const Tree tree(data);
     watch.Tell(u"符号化時間");
-    BitWriter bits;
+    BitArrayOutputStream bits;
     tree.Write(bits);
     for (const std::uint8_t byte : data)
         tree.WriteCode(bits, byte);
     watch.Tell(u"圧縮時間");
 
     OutputStream result;
-    result.WriteNumber(bits.Count());
-    result.Write(bits.Bits());
+    result.WriteNumber(static_cast<std::int32_t>(bits.BitCount()));
+    result.Write(bits.ToByteArray());
     return std::move(result).ToByteArray();
 }
 
