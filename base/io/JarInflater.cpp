@@ -81,7 +81,8 @@ void JarInflater::Load(InputStream& stream) {
 
     for (FileInfo& file : files) {
         Text key = file.name.ToLower();
-        if (files_.insert_or_assign(key, std::move(file)).second) names_.push_back(std::move(key));
+        const bool isNew = files_.insert_or_assign(key, std::move(file)).second;
+        if (isNew && !directory_) names_.push_back(std::move(key));
     }
 }
 

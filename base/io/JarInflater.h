@@ -31,7 +31,7 @@ class JarInflater {
     std::optional<Bytes> GetData(const Text& name) const;
     /// -1 for a missing entry.
     std::int64_t GetSize(const Text& name) const;
-    /// All names in the archive's order, in lower case.
+    /// All names in the archive's order, in lower case; none for a folder.
     const std::vector<Text>& GetFiles() const { return names_; }
     /// The folder of packaged files with a "/" at its end, or null.
     const Text& GetDirectory() const { return directory_; }

@@ -37,6 +37,7 @@ bool IsTranslatable(const Text& text) {
 }  // namespace
 
 Text ReadTranslate(const Text& text) {
+    if (!TranslateEnable) return text;
     static const Table table = LoadTable();
     if (table.empty() || !IsTranslatable(text)) return text;
     const Text key =

@@ -40,7 +40,7 @@ auto OnDevice(Operation operation) {
 /// A name must not lead out of its folder.
 void RequireInside(const Text& name) {
     for (const Text& part : name.Replace(u"\\", u"/").Split(u"/")) {
-        if (part == u"..") throw port::ArgumentException(Concat(u"bad file name: ", name));
+        if (part == u"." || part == u"..") throw port::ArgumentException(Concat(u"bad file name: ", name));
     }
 }
 
@@ -117,7 +117,7 @@ bool Storage::Exists(const Text& name) const {
 
 void Storage::Delete(const Text& name) const {
     const Text file = Config::ConvertExtension(name);
-    if (file.IsEmpty()) throw port::ArgumentException(u"no file name");
+    if (file.Replace(u"/", u"").IsEmpty()) throw port::ArgumentException(u"no file name");
     if (media_ == MEDIA_HEAP) std::erase_if(heap, [&](const HeapFile& entry) { return entry.name == file; });
     if (!HasFolder()) return;
     OnDevice([&] {

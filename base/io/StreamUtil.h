@@ -8,6 +8,7 @@
 #include "base/types/Rect.h"
 #include "base/types/Size.h"
 
+#include <atomic>
 #include <functional>
 #include <limits>
 
@@ -313,7 +314,9 @@ void WriteVersion(OutputStream& stream, int code);
 /// stamp.
 VersionObject ReadVersion(InputStream& stream);
 
-/// The translation of a saved text, or the text itself.
+/// The translation of a saved text, or the text itself; reading asks for it while Config::SAVEDATA_LOCALIZE
+/// is on.
 Text ReadTranslate(const Text& text);
+inline std::atomic<bool> TranslateEnable = true;
 
 }  // namespace tarvex::StreamUtil

@@ -29,6 +29,9 @@ struct Halves {
 constexpr std::int16_t Join(std::int8_t high, std::int8_t low) {
     return static_cast<std::int16_t>(high * 256 | static_cast<std::uint8_t>(low));
 }
+constexpr std::int16_t Join(std::uint8_t high, std::uint8_t low) {
+    return static_cast<std::int16_t>(high << 8 | low);
+}
 constexpr std::int32_t Join(std::int16_t high, std::int16_t low) {
     return high * 65536 | static_cast<std::uint16_t>(low);
 }

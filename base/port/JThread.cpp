@@ -70,7 +70,6 @@ void JThread::Start() const {
     if (std::exchange(state_->started, true)) throw InvalidOperationException(u"thread started twice");
     state_->stopped = abort_.load();
     if (state_->stopped) state_->wake.request_stop();
-    threads.running.push_back(state_);
     std::thread([state = state_, &threads] {
         Threads<State>::Current() = state;
         RunBody(state->body);
@@ -79,6 +78,7 @@ void JThread::Start() const {
         std::erase(threads.running, state);
         threads.ended.notify_all();
     }).detach();
+    threads.running.push_back(state_);  // only now that it runs; it can't end before the lock does
 }
 
 void JThread::Interrupt() const {

@@ -1,3 +1,5 @@
+#include "base/io/StreamUtil.h"
+#include "base/port/Config.h"
 #include "base/port/DataStreams.h"
 
 #include <algorithm>
@@ -42,7 +44,8 @@ Text OutputStream::ToString() const {
 
 Text DataInputStream::ReadUTF() {
     const ByteView bytes = stream_.Take(ReadUnsignedShort());
-    return Text::FromUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    const Text text = Text::FromUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    return tarvex::Config::SAVEDATA_LOCALIZE ? tarvex::StreamUtil::ReadTranslate(text) : text;
 }
 
 void DataInputStream::ReadFully(std::span<std::uint8_t> buffer) {

@@ -279,4 +279,9 @@ TEST_F(PackagedFilesTest, TranslateSavedTexts) {
     InputStream in(out.View());
     for (const auto& [text, translation] : cases)
         EXPECT_EQ(StreamUtil::ReadString(in), translation);
+
+    StreamUtil::TranslateEnable = false;
+    InputStream again(out.View());
+    EXPECT_EQ(StreamUtil::ReadString(again), u"shop");
+    StreamUtil::TranslateEnable = true;
 }

@@ -226,7 +226,8 @@ TEST_F(RecordStoreTest, StorageKeepsNamesInsideItsFolder) {
         EXPECT_THROW(files.Delete(name), port::ArgumentException);
     }
     files.Write(u"sub/file", kAbc);
-    EXPECT_THROW(files.Delete(u""), port::ArgumentException);
+    for (const Text& name : {Text(u""), Text(u"./"), Text(u"/"), Text(u"//")})
+        EXPECT_THROW(files.Delete(name), port::ArgumentException);
     EXPECT_THAT(files.GetFiles(), ElementsAre(Text(u"sub/file")));
     EXPECT_EQ(files.GetSize(u"sub/file"), 3);
     EXPECT_TRUE(files.Exists(u"sub/"));

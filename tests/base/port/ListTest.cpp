@@ -131,6 +131,7 @@ TEST(BitUtil, JoinsWhatItSplit) {
         EXPECT_EQ(BitUtil::Join(highest, lower), high);
     }
     EXPECT_EQ(BitUtil::Join(std::int8_t{-128}, std::int8_t{1}), -32767);
+    EXPECT_EQ(BitUtil::Join(std::uint8_t{0x80}, std::uint8_t{1}), -32767);
     EXPECT_EQ(BitUtil::Off(15, 5), 10);
     EXPECT_TRUE(BitUtil::Check(6, 3));
     EXPECT_EQ(BitUtil::On(std::int64_t{0}, std::int64_t{1} << 40), std::int64_t{1} << 40);
