@@ -59,8 +59,8 @@ host::gpu::State Material::GetState(int targetHeight) const {
 
     if (has(NAMEBIT_USECLIP)) {
         if (clip)
-            state.scissor = Rect{clip->left, targetHeight - clip->bottom, std::max(clip->Width(), 0),
-                                 std::max(clip->Height(), 0)};
+            state.scissor = host::gpu::Rect{clip->left, targetHeight - clip->bottom,
+                                            std::max(clip->Width(), 0), std::max(clip->Height(), 0)};
         else
             state.stencil = Stencil::Inside;
     }

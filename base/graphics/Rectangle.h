@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/types/Rect.h"
+
 namespace tarvex {
 
 /// A rectangle by its edges; y grows downward. Nothing orders the edges, so its size may be negative.
@@ -16,6 +18,10 @@ struct BasicRectangle {
     }
     constexpr T Width() const noexcept { return right - left; }
     constexpr T Height() const noexcept { return bottom - top; }
+    RectF ToRect() const noexcept {
+        return {static_cast<float>(left), static_cast<float>(top), static_cast<float>(Width()),
+                static_cast<float>(Height())};
+    }
 
     friend constexpr bool operator==(const BasicRectangle&, const BasicRectangle&) noexcept = default;
 };

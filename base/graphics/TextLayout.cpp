@@ -26,7 +26,11 @@ TextLayout::TextLayout(bool autoScale, bool localizeFontEnable)
 TextLayout::~TextLayout() = default;
 
 void TextLayout::SetText(const Text& text) {
-    Text before = std::exchange(text_, text ? Replace(text, nullptr) : Text(u""));
+    SetReplacedText(text ? Replace(text, nullptr) : Text(u""));
+}
+
+void TextLayout::SetReplacedText(const Text& text) {
+    Text before = std::exchange(text_, text);
     try {
         MakeTextBlocks();
     } catch (...) {
@@ -197,7 +201,7 @@ TextLayout& TextLayout::Find(const Text& text, float width, float height, int co
     layout.anchor_ = anchor;
     layout.multiLine_ = lineSpace > 0;
     layout.SetFontSize(fontSize);
-    layout.SetText(words);
+    layout.SetReplacedText(words);
     layout.Flush();
     Cache::Add() = std::move(made);
     return layout;

@@ -186,6 +186,7 @@ class TextLayout {
     class Maker;
     static constexpr int kStep = 50;  // milliseconds
 
+    void SetReplacedText(const Text& text);
     void MakeTextBlocks();
     bool IsTooLarge() const noexcept;
     Font GetLineFont() const;

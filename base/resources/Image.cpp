@@ -46,14 +46,12 @@ TextureId CreateTexture(int width, int height, Image::Format format, Image::Filt
                                     static_cast<host::gpu::Filter>(filter));
 }
 
-TextureId Decode(ByteView file, Image::Format format, Image::Filter filter) {
+TextureId MakeTexture(const host::Bitmap& bitmap, Image::Format format, Image::Filter filter) {
     return RetryWithoutMemory([&] {
-        const std::optional<host::Bitmap> bitmap = host::images::Decode(file);
-        if (!bitmap) throw IllegalFileException(u"neither a PNG nor a JPEG picture");
         if (format == Image::Format::Default) format = Image::DEFAULT_FORMAT;
         if (filter == Image::Filter::Default) filter = Image::DEFAULT_FILTER;
-        const TextureId texture = CreateTexture(bitmap->width, bitmap->height, format, filter);
-        std::ranges::copy(bitmap->pixels, host::gpu::Pixels(texture).begin());
+        const TextureId texture = CreateTexture(bitmap.width, bitmap.height, format, filter);
+        std::ranges::copy(bitmap.pixels, host::gpu::Pixels(texture).begin());
         host::gpu::Apply(texture);
         return texture;
     });
@@ -120,12 +118,25 @@ Ref<Image> Image::CreateImage(std::span<const int> rgb, int width, int height, F
 }
 
 Ref<Image> Image::Load(ByteView data, Format format, Filter filter) {
-    Ref<Image> image;
-    RunOnUiThread([&] {
-        image = Make<Image>(Decode(data, format, filter));
-        image->alphaType_ = GetAlphaType(data);
+    return Load(Decode(data), format, filter);
+}
+
+Image::Decoded Image::Decode(ByteView data) {
+    return RetryWithoutMemory([&]() -> Decoded {
+        std::optional<host::Bitmap> bitmap = host::images::Decode(data);
+        if (!bitmap) throw IllegalFileException(u"neither a PNG nor a JPEG picture");
+        int alphaType = GetAlphaType(data);
+        if (alphaType == -1) alphaType = GetAlphaType(bitmap->pixels);
+        return {std::move(*bitmap), alphaType};
     });
-    return image;
+}
+
+Ref<Image> Image::Load(const Decoded& picture, Format format, Filter filter) {
+    return RunOnUiThread([&] {
+        Ref<Image> image = Make<Image>(MakeTexture(picture.bitmap, format, filter));
+        image->alphaType_ = IsAlphaFormat(format) ? picture.alphaType : ALPHATYPE_OPAQUE;
+        return image;
+    });
 }
 
 Ref<Image> Image::CreateAsyncImage(std::function<Ref<Image>()> method) {
@@ -295,8 +306,9 @@ void Image::Use() {
                     Concat(u"Image.use() 失敗 [", name_, u"]", source_.file ? u" file=" : u"", source_.file));
             return;
         }
-        SetTexture(Decode(*files.image, Format::Default, Filter::Default));
-        if (alphaType_ == -1) alphaType_ = GetAlphaType(*files.image);
+        const Decoded picture = Decode(*files.image);
+        SetTexture(MakeTexture(picture.bitmap, Format::Default, Filter::Default));
+        if (alphaType_ == -1) alphaType_ = picture.alphaType;
         KeepBudget();
         if (files.optimized && !optimized_) LoadOptimize(*files.optimized, {});
         ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
@@ -384,6 +396,7 @@ void Image::UnuseExpirationImages() {
 Image::Result Image::SetImageAtlasId(int id) {
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     if (!atlases.IsEnabled()) return Result::Failure;
+    if (!atlasRegion_) imageAtlasId_ = -1;  // an image goes to its atlas as soon as it has a texture
     CheckUse();
     atlases.AtlasToImage(*this);
     imageAtlasId_ = id;

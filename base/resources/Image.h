@@ -58,6 +58,14 @@ class Image {
                                   Format format = Format::Default, Filter filter = Filter::Default);
     /// Decodes a PNG or JPEG file, which isn't kept. Throws IllegalFileException when it is neither.
     static Ref<Image> Load(ByteView data, Format format = Format::Default, Filter filter = Filter::Default);
+    /// The same in two steps. The first takes longer, and no other thread.
+    struct Decoded {
+        host::Bitmap bitmap;
+        int alphaType;
+    };
+    static Decoded Decode(ByteView data);
+    static Ref<Image> Load(const Decoded& picture, Format format = Format::Default,
+                           Filter filter = Filter::Default);
     /// Empty at first; the method makes the picture on the UI thread, when there is time.
     static Ref<Image> CreateAsyncImage(std::function<Ref<Image>()> method);
     /// What that has taken of the present update, in milliseconds. UI thread.
@@ -201,8 +209,7 @@ class Image {
     AtlasRegion* atlasRegion_ = nullptr;  // also while it waits for a place
     int imageAtlasId_ = -1;               // where it belongs
 
-    // --- Pictures that are stored in pieces of others, by the blocks of a grid or by the areas of a sheet
-    // ---
+    // --- Pictures that are stored in pieces of others, by blocks of a grid or by areas of a sheet --------
 
     struct Optimized {
         struct Piece {
@@ -279,6 +286,7 @@ class Image {
         std::optional<Bytes> image, optimized;
     };
     Files ReadSource() const;
+    static int GetAlphaType(std::span<const host::Pixel> pixels);
     void UseOrLog();
     void Release();
     void SetTexture(host::gpu::TextureId texture);

@@ -4,6 +4,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/UiThread.h"
+#include "base/resources/ResourceManager.h"
 
 #include <algorithm>
 #include <map>
@@ -104,9 +105,14 @@ void ImageAtlasManager::ImageToAtlas(int id, int max, int size, std::vector<Ref<
     });
     ImageAtlas::SortForAtlas(images);
     const auto offer = [&] {
-        std::erase_if(images, [id](const Ref<Image>& image) {
-            return !image || image->SetImageAtlasId(id) != Image::Result::Over;
+        std::vector<Ref<Image>> over;
+        ResourceManager::StartAsyncTask(ResourceManager::YieldTime, [&](int index) {
+            if (index >= std::ssize(images)) return false;
+            const Ref<Image>& image = images[static_cast<std::size_t>(index)];
+            if (image && image->SetImageAtlasId(id) == Image::Result::Over) over.push_back(image);
+            return true;
         });
+        images = std::move(over);
     };
     // What is left over is tried once more below all the others, then in the next atlas.
     const int last = id + max - 1;

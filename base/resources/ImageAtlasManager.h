@@ -23,8 +23,8 @@ class ImageAtlasManager {
     int GetAtlasCount() const noexcept { return static_cast<int>(imageAtlas_.size()); }
 
     Image::Result ImageToAtlas(int id, Image& image);
-    /// A batch, into up to `max` atlases from `id` on. What doesn't fit keeps its own texture. With a layout,
-    /// the images that it lists go to their places.
+    /// A batch, in slices of the frames, into up to `max` atlases from `id` on. What doesn't fit keeps its
+    /// own texture. With a layout, the images that it lists go to their places.
     void ImageToAtlas(int id, int max, int size, std::vector<Ref<Image>> images, const Text& hint = nullptr);
     void AtlasToImage(Image& image);
     void RemoveAtlas(Image& image);
@@ -43,7 +43,6 @@ class ImageAtlasManager {
 
   private:
     std::unique_ptr<ImageAtlas>& Slot(int id);
-    void OfferBatch(int id, int max, int size, std::vector<Ref<Image>>& images, const Text& hint);
 
     std::vector<std::unique_ptr<ImageAtlas>> imageAtlas_;
     bool enable_ = true;

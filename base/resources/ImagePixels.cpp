@@ -218,15 +218,16 @@ int Image::GetAlphaType() {
     alphaType_ = ALPHATYPE_OPAQUE;
     if (!atlasPlace_.page && (image_ == TextureId::None || host::gpu::IsTarget(image_))) return alphaType_;
 
-    const std::vector<Pixel> pixels = GetNativePixels(0, 0, width_, height_);
+    alphaType_ = GetAlphaType(GetNativePixels(0, 0, width_, height_));
+    return alphaType_;
+}
+
+int Image::GetAlphaType(std::span<const Pixel> pixels) {
     const auto clear = std::ranges::count_if(pixels, [](Pixel pixel) { return pixel.a < 3; });
     const auto opaque = std::ranges::count_if(pixels, [](Pixel pixel) { return pixel.a == 255; });
     const bool hasPartial = clear + opaque < std::ssize(pixels);
-    if (hasPartial)
-        alphaType_ = opaque == 0 ? ALPHATYPE_TRANSPARENT : ALPHATYPE_OPATRANS;
-    else if (clear > 0)
-        alphaType_ = ALPHATYPE_ALPHATEST;
-    return alphaType_;
+    if (hasPartial) return opaque == 0 ? ALPHATYPE_TRANSPARENT : ALPHATYPE_OPATRANS;
+    return clear > 0 ? ALPHATYPE_ALPHATEST : ALPHATYPE_OPAQUE;
 }
 
 void Image::SetAlpha(int alpha) {

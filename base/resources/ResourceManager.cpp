@@ -9,6 +9,7 @@
 #include "base/text/Language.h"
 
 #include <algorithm>
+#include <deque>
 #include <filesystem>
 #include <map>
 
@@ -28,6 +29,19 @@ Bytes Get(const JarInflater& jar, const Text& file) {
     if (!data) throw port::IOException(Concat(u"no file: ", file));
     return std::move(*data);
 }
+
+/// What can't be loaded is logged and left out.
+template <class Load>
+auto LoadOrLog(std::u16string_view failure, const Text& file, Load load) -> decltype(load()) {
+    try {
+        return load();
+    } catch (const std::exception& error) {
+        Log::Error(Concat(failure, file), error);
+        return nullptr;
+    }
+}
+constexpr std::u16string_view kNoImage = u"loadImageに失敗:", kNoSheet = u"loadSebに失敗:",
+                              kNoSound = u"loadSoundに失敗:";
 
 struct JarCache {
     int RsId, RcId;
@@ -50,6 +64,7 @@ struct ResourceManager::Loading {
         bool IsDone() const noexcept { return position == entries.size(); }
     };
     std::array<Task, 3> tasks;        // images, sheets, sounds
+    std::deque<ImageMaker> images;    // the next ones; null for those that aren't here
     std::map<Text, Ref<Seb>> sheets;  // by file
 
     bool IsDone() const { return std::ranges::all_of(tasks, &Task::IsDone); }
@@ -154,7 +169,7 @@ void ResourceManager::LoadStart(const JarInflater& jar) {
         if (std::ranges::find(all_, this) == all_.end()) all_.push_back(this);
     });
 
-    Loading loading{jar, {}, {}};
+    Loading loading{jar, {}, {}, {}};
     for (std::size_t type = 0; type < list_.size(); ++type) {
         std::vector<ListEntry> entries = loaded_ ? ListEntries(list_[type]) : IndexList(list_[type]);
         if (type < loading.tasks.size()) loading.tasks[type].entries = std::move(entries);
@@ -166,10 +181,12 @@ void ResourceManager::LoadStart(const JarInflater& jar) {
         sound.assign(list_[RES_SOUND].size(), nullptr);
     }
 
-    while (!loading.IsDone())
+    while (!loading.IsDone()) {
+        PrepareImages(loading);
         RunOnUiThread([&] { LoadSlice(loading); });
+    }
     LoadOptions(jar);
-    RunOnUiThread([this] { PackAtlases(); });
+    PackAtlases();
     loaded_ = true;
 }
 
@@ -204,13 +221,24 @@ bool ResourceManager::CheckFileEffective(const Text& entry) const {
     return !entry.IsEmpty() && ResourceList::IsExternal(entry) == loaded_;
 }
 
+/// On the loading thread, so that frames wait only for the textures.
+void ResourceManager::PrepareImages(Loading& loading) {
+    const std::int64_t start = JSystem::CurrentTimeMillis();
+    const Loading::Task& task = loading.tasks[RES_IMAGE];
+    for (std::size_t i = task.position + loading.images.size(); i < task.entries.size(); ++i) {
+        loading.images.push_back(PrepareImage(loading.jar, task.entries[i].text));
+        if (JSystem::CurrentTimeMillis() - start >= YieldTime) return;
+    }
+}
+
 void ResourceManager::LoadSlice(Loading& loading) {
     const std::int64_t start = JSystem::CurrentTimeMillis();
     for (std::size_t type = 0; type < loading.tasks.size(); ++type) {
         Loading::Task& task = loading.tasks[type];
         while (!task.IsDone()) {
+            if (type == RES_IMAGE && loading.images.empty()) return;
             const ListEntry& entry = task.entries[task.position];
-            const bool loaded = CheckFileEffective(entry.text) && LoadEntry(loading, type, entry);
+            const bool loaded = LoadEntry(loading, type, entry);
             ++task.position;
             ++loadCnt_;
             if (loaded && JSystem::CurrentTimeMillis() - start >= YieldTime) return;
@@ -219,91 +247,101 @@ void ResourceManager::LoadSlice(Loading& loading) {
 }
 
 bool ResourceManager::LoadEntry(Loading& loading, std::size_t type, const ListEntry& entry) {
-    const auto index = static_cast<std::size_t>(entry.index);
-    switch (type) {
-        case RES_IMAGE:
-            return (img[index] = LoadImage(loading, entry.text)) != nullptr;
-        case RES_SEB:
-            return (seb[index] = LoadSeb(loading, entry.text)) != nullptr;
-        default:
-            return (sound[index] = LoadSound(entry.text)) != nullptr;
+    const auto put = [&](auto& list, auto object) {
+        if (!object) return false;
+        list[static_cast<std::size_t>(entry.index)] = std::move(object);
+        return true;
+    };
+    if (type == RES_IMAGE) {
+        const ImageMaker make = std::move(loading.images.front());
+        loading.images.pop_front();
+        return make && put(img, make());
     }
+    if (!CheckFileEffective(entry.text)) return false;
+    return type == RES_SEB ? put(seb, LoadSeb(loading, entry.text)) : put(sound, LoadSound(entry.text));
 }
 
-Ref<Image> ResourceManager::LoadImage(const Loading& loading, const Text& entry) {
+ResourceManager::ImageMaker ResourceManager::PrepareImage(const JarInflater& jar, const Text& entry) {
+    if (!CheckFileEffective(entry)) return nullptr;
     const ResourceList::ImageOptions options = ResourceList::ParseImage(entry, Language::English());
     if (options.hasUnknown && Config::PRINT)
         Log::Info(
             Concat(u"ｲﾒｰｼﾞのｵﾌﾟｼｮﾝが[bin][res][pt][bi][tri][24][32][565][4444][*.pal][q][@]"
                    u"のどれにも当てはまりません:",
                    entry));
-    try {
-        const Ref<Image> image = MakeImage(loading.jar, options);
-        if (!image) return nullptr;
-        image->Resource = this;
-        image->SetStandardResolution(options.standardWidth, options.standardHeight);
-        image->useBin_ = options.bin;
-        image->imageAtlasId_ = options.atlasId;
-        image->renderQueue_ = options.renderQueue;
-        if (recordNameBits_ & kNameImages) image->SetName(options.file);
-        return image;
-    } catch (const std::exception& error) {
-        Log::Error(Concat(u"loadImageに失敗:", options.file), error);
-        return nullptr;
-    }
+    ImageMaker make = LoadOrLog(kNoImage, options.file, [&] { return ReadImage(jar, options); });
+    if (!make) return nullptr;
+    return [this, options, make = std::move(make)] {
+        return LoadOrLog(kNoImage, options.file, [&] {
+            Ref<Image> image = make();
+            image->Resource = this;
+            image->SetStandardResolution(options.standardWidth, options.standardHeight);
+            image->useBin_ = options.bin;
+            image->imageAtlasId_ = options.atlasId;
+            image->renderQueue_ = options.renderQueue;
+            if (recordNameBits_ & kNameImages) image->SetName(options.file);
+            return image;
+        });
+    };
 }
 
-Ref<Image> ResourceManager::MakeImage(const JarInflater& jar, const ResourceList::ImageOptions& options) {
+ResourceManager::ImageMaker ResourceManager::ReadImage(const JarInflater& jar,
+                                                       const ResourceList::ImageOptions& options) const {
     const Text& file = options.file;
-    if (rsId_ != -1) return Make<Image>(rsId_, rcId_, file, options.paletteFile);
+    if (rsId_ != -1) {
+        return [rsId = rsId_, rcId = rcId_, options] {
+            return Make<Image>(rsId, rcId, options.file, options.paletteFile);
+        };
+    }
     if (options.res && !options.bin) {
         const Text& folder = jar.GetDirectory();
-        return Make<Image>(Concat(folder, file),
-                           options.paletteFile ? Concat(folder, options.paletteFile) : nullptr);
+        return [path = Concat(folder, file), palette = options.paletteFile
+                                                           ? Concat(folder, options.paletteFile)
+                                                           : nullptr] { return Make<Image>(path, palette); };
     }
     if (loaded_ && !jar.Exist(file)) return nullptr;  // it may come with another archive
 
     Bytes data = Get(jar, file);
-    ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
-    if (!options.bin && atlases.HasLoadedAtlas()) {
-        Ref<Image> image;
-        if (!folderName_.IsEmpty()) image = atlases.LoadImageFromAtlas(Concat(folderName_, u"/", file), data);
-        if (!image) image = atlases.LoadImageFromAtlas(file, data);
-        if (image) return image;
-    }
     if (options.paletteFile) Image::OverwritePaletteData(data, Get(jar, options.paletteFile));
-    return options.bin ? Make<Image>(std::move(data)) : Image::Load(data, options.format, options.filter);
+    if (options.bin) return [data = std::move(data)]() mutable { return Make<Image>(std::move(data)); };
+    if (ImageAtlasManager::GetInstance().HasLoadedAtlas()) {
+        return [folder = folderName_, data = std::move(data), options] {
+            ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
+            Ref<Image> image;
+            if (!folder.IsEmpty())
+                image = atlases.LoadImageFromAtlas(Concat(folder, u"/", options.file), data);
+            if (!image) image = atlases.LoadImageFromAtlas(options.file, data);
+            return image ? image : Image::Load(data, options.format, options.filter);
+        };
+    }
+    return [picture = Image::Decode(data), options] {
+        return Image::Load(picture, options.format, options.filter);
+    };
 }
 
 Ref<Seb> ResourceManager::LoadSeb(Loading& loading, const Text& entry) {
     const ResourceList::SebOptions options = ResourceList::ParseSeb(entry);
-    try {
+    return LoadOrLog(kNoSheet, options.file, [&] {
         Ref<Seb>& first = loading.sheets[options.file];
-        const Ref<Seb> sheet = first ? Make<Seb>(first) : Make<Seb>(ByteView(Get(loading.jar, options.file)));
+        Ref<Seb> sheet = first ? Make<Seb>(first) : Make<Seb>(ByteView(Get(loading.jar, options.file)));
         if (!first) first = sheet;
         if (recordNameBits_ & kNameSheets) sheet->SetName(options.file);
         sheet->Resource = this;
         sheet->Reverse(options.reverseU, options.reverseV);
         if (options.cacheSize > 0) sheet->SetCacheSize(options.cacheSize);
         return sheet;
-    } catch (const std::exception& error) {
-        Log::Error(Concat(u"loadSebに失敗:", options.file), error);
-        return nullptr;
-    }
+    });
 }
 
 Ref<SoundBase> ResourceManager::LoadSound(const Text& entry) {
     const Text file = Config::ConvertExtension(entry.ToLower());
     if (!file.EndsWith(u".ogg")) return nullptr;
-    try {
+    return LoadOrLog(kNoSound, file, [&]() -> Ref<SoundBase> {
         const std::filesystem::path path(Concat(directory_, file).ToUtf8());
         const Ref<SoundBase> loaded = SoundOGG::Load(Text::FromUtf8(path.lexically_normal().string()));
         if (recordNameBits_ & kNameSounds) loaded->SetName(file);
         return loaded;
-    } catch (const std::exception& error) {
-        Log::Error(Concat(u"loadSoundに失敗:", file), error);
-        return nullptr;
-    }
+    });
 }
 
 void ResourceManager::LoadOptions(const JarInflater& jar) {

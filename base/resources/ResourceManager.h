@@ -110,6 +110,8 @@ class ResourceManager {
 
   private:
     struct Loading;
+    /// Makes an image that has been read and decoded. UI thread.
+    using ImageMaker = std::function<Ref<Image>()>;
     struct ListEntry {
         int index;
         Text text;
@@ -120,10 +122,11 @@ class ResourceManager {
     static std::vector<ListEntry> IndexList(std::vector<Text>& list);
     static std::vector<ListEntry> ListEntries(const std::vector<Text>& list);
     bool CheckFileEffective(const Text& entry) const;
+    void PrepareImages(Loading& loading);
     void LoadSlice(Loading& loading);
     bool LoadEntry(Loading& loading, std::size_t type, const ListEntry& entry);
-    Ref<Image> LoadImage(const Loading& loading, const Text& entry);
-    Ref<Image> MakeImage(const JarInflater& jar, const ResourceList::ImageOptions& options);
+    ImageMaker PrepareImage(const JarInflater& jar, const Text& entry);
+    ImageMaker ReadImage(const JarInflater& jar, const ResourceList::ImageOptions& options) const;
     Ref<Seb> LoadSeb(Loading& loading, const Text& entry);
     Ref<SoundBase> LoadSound(const Text& entry);
     void LoadOptions(const JarInflater& jar);

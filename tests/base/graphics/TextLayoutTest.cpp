@@ -247,6 +247,8 @@ TEST_F(TextLayouts, ReplaceWords) {
     EXPECT_EQ(TextLayout::Replace(u"<0>の店", u"私"), u"私のデパート");
     Set(u"店");
     EXPECT_EQ(layout_.GetTextWidth(), 48);
+    TextLayout::SetReplaceWord(u"店", u"本店");
+    EXPECT_NEAR(TextLayout::StringWidthF(Font(), u"店"), 24, 1) << "once";
 }
 
 }  // namespace tarvex

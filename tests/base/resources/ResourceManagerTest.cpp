@@ -71,8 +71,9 @@ TEST_F(PackageTest, LoadsWhatItsListsName) {
     ASSERT_EQ(errors.lines.size(), 1);
     EXPECT_NE(errors.lines[0].find("loadSebに失敗:broken.seb"), std::string::npos);
 
-    // Another archive brings the files from outside.
+    // Another archive brings the files from outside, and one without them takes none away.
     package.Load(Archive({{u"icon.png", MakePng(7, 7, 4)}}));
+    package.Load(Archive({{u"other.png", MakePng(1, 1)}}));
     EXPECT_TRUE(HasPattern(*package.img[1], 7, 7, 4));
     EXPECT_TRUE(HasPattern(*package.img[2], 5, 5, 3));
 
