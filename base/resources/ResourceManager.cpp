@@ -369,6 +369,7 @@ namespace {
 /// Calls the action for each object of a list that isn't null, with pauses for the frames.
 template <class T, class Action>
 void ForEachInSlices(const std::vector<Ref<T>>& list, Action action) {
+    if (list.empty()) return;
     ResourceManager::StartAsyncTask(kBatchTime, [&](int index) {
         if (index >= std::ssize(list)) return false;
         if (const Ref<T>& object = list[static_cast<std::size_t>(index)]) action(*object);

@@ -1,6 +1,7 @@
 #include "tools/pack/Content.h"
 
 #include "base/io/AssetReader.h"
+#include "base/resources/ImageAtlasManager.h"
 #include "base/text/LanguagePack.h"
 #include "tests/base/resources/Fixture.h"
 #include "tests/support/PackedContent.h"
@@ -146,6 +147,28 @@ TEST_F(ContentTest, NothingIsMissing) {
     EXPECT_FALSE(Language::GetBuiltInLanguagePack(u"ko", true).empty());
     EXPECT_TRUE(JarInflater(AssetReader::GetData(u"xls.dat")).Exist(u"english.lproj/text.txt"));
     EXPECT_TRUE(JarInflater(AssetReader::GetData(u"language.dat")).Exist(u"config.inf"));
+}
+
+/// So that a whole map is drawn from one picture.
+TEST_F(ContentTest, TheMapFitsIntoItsAtlas) {
+    host::assets::Open(support::PackedContent());
+    ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
+    atlases.SetEnable(false);
+    ResourceManager body, chip, gauge;
+    Load(body, u"body.dat");
+    Load(chip, u"chip.dat");
+    Load(gauge, u"gauge.dat");
+    atlases.SetEnable(true);
+    const Finally dispose([&] { atlases.Dispose(); });
+    std::vector<Ref<Image>> images;
+    for (const ResourceManager* package : {&body, &chip, &gauge}) {
+        std::ranges::copy_if(package->img, std::back_inserter(images),
+                             [](const Ref<Image>& image) { return image && image->imageAtlasId_ != -1; });
+    }
+    EXPECT_GT(images.size(), 100);
+    atlases.ImageToAtlas(0, 1, 2048, images);
+    for (const Ref<Image>& image : images)
+        EXPECT_TRUE(image->atlasPlace_.page) << image->GetName().ToUtf8();
 }
 
 }  // namespace
