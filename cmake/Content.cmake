@@ -16,6 +16,7 @@ function(add_content)
   add_dependencies(test_tools_pack content)
   target_link_libraries(test_tools_pack PRIVATE layer_framework) # which reads the maps
   add_dependencies(test_framework_world content)
+  add_dependencies(test_game_demo content)
   add_dependencies(test_framework_widgets content)
 
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)

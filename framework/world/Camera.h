@@ -160,6 +160,7 @@ class Camera {
     int pinchScaleValue_ = 100 + PINCH_SACLE_PADDING / 2;
     PointF flingSpeed_, flingDecimal_;
     std::vector<Step> steps_;  // of the drag, the newest first
+    bool dragged_ = false;     // in this frame
 
     int cursorPressCnt_ = 0, lastMoveCursorFrame_ = -1;
     MoveCursorResult lastMoveCursor_;

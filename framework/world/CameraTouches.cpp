@@ -78,8 +78,8 @@ void Camera::TouchCamera(TouchEvent& e) {
             Pinch(e.pinch);
             break;
         case TouchEvent::TYPE_ON:
-            // A finger that rests leaves no fling.
-            if (!steps_.empty() && e.dx == 0 && e.dy == 0) Record({0, 0});
+            // It comes in every frame, after the drag if there is one. A finger that rests leaves no fling.
+            if (!std::exchange(dragged_, false) && !steps_.empty()) Record({0, 0});
             break;
         default:
             break;
@@ -100,6 +100,7 @@ bool Camera::IsTapLocked(const TouchEvent& e) {
 
 void Camera::Press(const TouchEvent& e, const Point& at) {
     steps_.clear();
+    dragged_ = false;
     flingSpeed_ = {};
     touchDragCamera_ = SwipeEnable;
     down_ = {e.x, e.y};
@@ -111,6 +112,7 @@ void Camera::Press(const TouchEvent& e, const Point& at) {
 
 void Camera::Drag(const Step& step) {
     if (trackMode_ == TrackMode::Object) trackMode_ = TrackMode::None;
+    dragged_ = true;
     if (touchDragCamera_) {
         SetPosition(position_.X - static_cast<float>(step.x), position_.Y - static_cast<float>(step.y));
         if (std::exchange(touchCursorRevision_, false)) CenterCursor(0);

@@ -62,14 +62,14 @@ void Store::AddCustomer() {
 
 void Store::OnPreControl() {
     PassTime();
-    if (minutes_ % kComeEvery == 0 && Customers() < MostCustomers) AddCustomer();
+    if (Time % kComeEvery == 0 && Customers() < MostCustomers) AddCustomer();
 }
 
 void Store::PassTime() {
-    minutes_ = (minutes_ + 1) % kDay;
-    const int light = minutes_ / kLightStep;
+    Time = (Time + 1) % kDay;
+    const int light = Time / kLightStep;
     if (std::exchange(lit_, light) == light) return;
-    const Color daylight = DaylightAt(minutes_);
+    const Color daylight = DaylightAt(Time);
     Map().Light(daylight);
     // Beyond the map
     BackColor = Color(kGrass.R() * daylight.R() / 255, kGrass.G() * daylight.G() / 255,
@@ -77,13 +77,16 @@ void Store::PassTime() {
 }
 
 void Store::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, minutes_);
+    StreamUtil::WriteInt(stream, Time);
+    StreamUtil::WritePointF(stream, Camera.Center());
     WorldComponent::Serialize(stream);
 }
 
 void Store::Deserialize(InputStream& stream) {
-    minutes_ = StreamUtil::ReadInt(stream) % kDay;
+    Time = StreamUtil::ReadInt(stream) % kDay;
+    const PointF center = StreamUtil::ReadPointF(stream);
     WorldComponent::Deserialize(stream);
+    Camera.SetCenter(center);  // the window may have another shape now
 }
 
 }  // namespace game::demo

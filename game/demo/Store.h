@@ -10,16 +10,13 @@ class Store : public WorldComponent {
   public:
     Store() : WorldComponent(u"store") {}
 
-    Text ClassName() const override { return u"demo.Store"; }
-
     /// A new one, with its clerk.
     void Open();
     StoreMap& Map() const { return static_cast<StoreMap&>(Checked(GetMap())); }
-    /// In minutes.
-    int Time() const noexcept { return minutes_; }
     int Customers() const;
     void AddCustomer();
 
+    int Time = 9 * 60;  // of the day, in minutes
     int MostCustomers = 12;
 
     void Serialize(OutputStream& stream) const override;
@@ -31,7 +28,7 @@ class Store : public WorldComponent {
   private:
     void PassTime();
 
-    int minutes_ = 9 * 60, lit_ = -1;
+    int lit_ = -1;  // the time that the light is for
 };
 
 }  // namespace game::demo

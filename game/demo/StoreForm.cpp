@@ -52,10 +52,15 @@ void StoreForm::Touch(const Point& at) {
 
 void StoreForm::Draw(Graphics& g) {
     const Size view = TfGameView::GameSize();
+    const PointF center = store_->Camera.Center();
     // The screen may end within a unit.
-    store_->SetPosition(0, 0, static_cast<float>(view.Width + 1), static_cast<float>(view.Height + 1));
+    const SizeF size(static_cast<float>(view.Width + 1), static_cast<float>(view.Height + 1));
+    if (size != store_->Size()) {
+        store_->SetPosition(0, 0, size.Width, size.Height);
+        store_->Camera.SetCenter(center);
+    }
     DrawComponents(g);
-    const int minutes = store_->Time() / 10 * 10;
+    const int minutes = store_->Time / 10 * 10;
     g.FillRoundRect(6, 6, 60, 20, 6, static_cast<int>(Color(30, 34, 48, 190)));
     g.SetColor(Graphics::WHITE);
     g.DrawString(Concat(minutes / 60, u":", minutes % 60 / 10, u"0"), 36, 9, Graphics::ANCHOR_CENTER);

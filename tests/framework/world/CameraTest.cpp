@@ -64,6 +64,7 @@ TEST_F(CameraTest, IsDraggedAndFlung) {
     Send(TouchEvent::TYPE_GRID_DRAG, 60, 50, 10, 0);
     EXPECT_EQ(camera_.Position(), PointF(90, 100));
     Send(TouchEvent::TYPE_GRID_DRAG, 64, 50, 4, 0);
+    Send(TouchEvent::TYPE_ON, 64, 50);
     Send(TouchEvent::TYPE_UP, 64, 50);
     std::vector<float> way;
     for (int i = 0; i < 5; i++) {
@@ -74,6 +75,7 @@ TEST_F(CameraTest, IsDraggedAndFlung) {
 
     Send(TouchEvent::TYPE_DOWN, 50, 50);
     Send(TouchEvent::TYPE_GRID_DRAG, 60, 50, 10, 0);
+    Send(TouchEvent::TYPE_ON, 60, 50);
     Send(TouchEvent::TYPE_ON, 60, 50);  // rests
     Send(TouchEvent::TYPE_UP, 60, 50);
     camera_.Update();
