@@ -4,7 +4,6 @@
 #include "base/resources/Seb.h"
 #include "base/types/TarvexMath.h"
 #include "framework/map/TfMap.h"
-#include "framework/widgets/TfFukidashi.h"
 
 namespace tarvex::framework {
 
@@ -109,47 +108,12 @@ bool TfBuilding::CheckBlindArea(float x, float y) const {
 
 // --- Its speech balloon --------------------------------------------------------------------------
 
-bool TfBuilding::ShowFukidashi(const Point& offset, const TfFukidashi::FukidashiData& data, int id,
-                               int length, int delay, const std::any& arg) {
-    if (Map->IgnoreFukidashi || !CheckFukidashiPriority(data.Priority)) return false;
-    SetFukidashiObject(nullptr);
-    if (!Map->World) throw port::InvalidOperationException(u"ワールド空間へ出現前にフキダシが設定されました");
-    fukidashi_ = TfFukidashi::Add(*Map->World, data, length, delay, arg, id);
-    fukidashi_->balloonId_ = id;
-    fukidashi_->Position = GetFukidashiPosition() + PointF(offset);
-    return true;
+WorldComponent* TfBuilding::GetFukidashiWorld() const {
+    return Map->World;
 }
 
-bool TfBuilding::SetFukidashi(const Point& offset, const Text& text, int length, int delay, int color,
-                              BalloonStyles style, const std::any& arg) {
-    return ShowFukidashi(offset, {text, color, nullptr, 0, 0, style}, -1, length, delay, arg);
-}
-
-bool TfBuilding::SetFukidashi(const Point& offset, const Ref<Seb>& seb, int sebFrame, int length, int delay,
-                              BalloonStyles style, const std::any& arg) {
-    return ShowFukidashi(offset, {nullptr, Balloon::Blue, seb, sebFrame, 0, style}, -1, length, delay, arg);
-}
-
-bool TfBuilding::SetFukidashi(const Point& offset, int id, int length, int delay, const std::any& arg) {
-    if (id != -1) return ShowFukidashi(offset, TfFukidashi::GetData(id), id, length, delay, arg);
-    SetFukidashiObject(nullptr);
-    return true;
-}
-
-bool TfBuilding::CheckFukidashiPriority(int priority) const {
-    if (!fukidashi_ || fukidashi_->IsDisposed()) return true;
-    const int id = fukidashi_->balloonId_;
-    return priority >= (id == -1 ? 0 : TfFukidashi::GetData(id).Priority);
-}
-
-const Ref<BalloonObject>& TfBuilding::FukidashiObject() {
-    if (fukidashi_ && fukidashi_->IsDisposed()) fukidashi_ = nullptr;
-    return fukidashi_;
-}
-
-void TfBuilding::SetFukidashiObject(const Ref<BalloonObject>& balloon) {
-    const Ref<BalloonObject> before = std::exchange(fukidashi_, balloon);
-    if (!balloon && before) before->Dispose();
+bool TfBuilding::TryFukidashi(const std::function<bool()>& show) {
+    return !Map->IgnoreFukidashi && show();
 }
 
 PointF TfBuilding::GetFukidashiPosition() const {

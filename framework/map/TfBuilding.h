@@ -5,10 +5,8 @@
 #include "framework/map/Grid.h"
 #include "framework/map/ModelCore.h"
 #include "framework/map/TfBuildingExtension.h"
-#include "framework/widgets/TfFukidashi.h"
-#include "framework/world/WorldObject.h"
+#include "framework/world/Speaker.h"
 
-#include <any>
 #include <map>
 #include <memory>
 #include <optional>
@@ -21,7 +19,7 @@ class MapObject;
 
 /// A chip model that stands on the map over a rectangle of cells. The map holds its buildings; who remembers
 /// one for longer than a frame keeps a Ref and asks IsDisposed.
-class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
+class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speaker {
   public:
     /// What it may be busy with. A game's own ids are below 100.
     struct WorkingModes {
@@ -227,23 +225,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     /// Whether the building hides what is under a point of the screen.
     bool CheckBlindArea(float x, float y) const;
 
-    // --- Its speech balloon: see WorldObject -----------------------------------------------------
-
-    bool SetFukidashi(const Point& offset, const Text& text, int length, int delay = 0,
-                      int color = Balloon::Blue, BalloonStyles style = BalloonStyles::Normal,
-                      const std::any& arg = {});
-    bool SetFukidashi(const Point& offset, const Ref<Seb>& seb, int sebFrame, int length, int delay = 0,
-                      BalloonStyles style = BalloonStyles::Normal, const std::any& arg = {});
-    bool SetFukidashi(const Point& offset, int id, int length, int delay = 0, const std::any& arg = {});
-    template <class Content, class... Args>
-    requires(!std::convertible_to<Content, Point>) bool SetFukidashi(const Content& content, int number,
-                                                                     const Args&... args) {
-        return SetFukidashi(Point(), content, number, args...);
-    }
-    bool CheckFukidashiPriority(int priority) const;
-    const Ref<BalloonObject>& FukidashiObject();
-    void SetFukidashiObject(const Ref<BalloonObject>& balloon);
-    virtual PointF GetFukidashiPosition() const;
+    PointF GetFukidashiPosition() const override;
 
     /// Its surroundings have changed.
     virtual void UpdateAroundInfluence() {}
@@ -267,8 +249,8 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
 
   private:
     void DrawObject(Graphics& g, const Point& anchor, ChipObject& object);
-    bool ShowFukidashi(const Point& offset, const TfFukidashi::FukidashiData& data, int id, int length,
-                       int delay, const std::any& arg);
+    WorldComponent* GetFukidashiWorld() const final;
+    bool TryFukidashi(const std::function<bool()>& show) final;
     void BuildEnd();
     void RefreshWorld() const;
     std::unique_ptr<TfBuildingExtension> MakeExtension();
@@ -283,7 +265,6 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding> {
     std::int64_t workingLastTime_ = 0;
     std::map<int, std::vector<Place>> queuePositions_;  // by node group, as far as they are laid out
     std::vector<OuterPlace> outerQueueLocations_;
-    Ref<BalloonObject> fukidashi_;
 };
 
 }  // namespace tarvex::framework

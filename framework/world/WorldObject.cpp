@@ -4,7 +4,6 @@
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/Profiler.h"
-#include "framework/widgets/TfFukidashi.h"
 #include "framework/widgets/components/WorldComponent.h"
 #include "framework/world/BalloonObject.h"
 
@@ -75,8 +74,7 @@ void WorldObject::Update() {
     PreUpdate();
     OnUpdate();
     PostUpdate();
-    if (const Ref<BalloonObject>& balloon = FukidashiObject())
-        balloon->Position = GetFukidashiPosition() + PointF(fukidashiOffset_);
+    MoveFukidashi();
 }
 
 void WorldObject::StayInside() {
@@ -162,22 +160,8 @@ void WorldObject::UpdateBoundings() {
     boundingRect_ = {min.X, min.Y, max.X - min.X, max.Y - min.Y};
 }
 
-// --- Its speech balloon ---------------------------------------------------------------------------------
-
-template <class MakeBalloon>
-bool WorldObject::ShowFukidashi(const Point& offset, int priority, MakeBalloon make) {
-    if (!CheckFukidashiPriority(priority)) return false;
-    RemoveFukidashi();
-    CheckFukidashiError();
-    fukidashi_ = make(*World);
-    fukidashiOffset_ = offset;
-    fukidashi_->Position = GetFukidashiPosition() + PointF(offset);
-    return true;
-}
-
 /// Only developers are told of a mistake; to the player the object just doesn't speak.
-template <class Show>
-bool WorldObject::TryFukidashi(Show show) {
+bool WorldObject::TryFukidashi(const std::function<bool()>& show) {
     try {
         return show();
     } catch (const std::exception&) {
@@ -185,64 +169,6 @@ bool WorldObject::TryFukidashi(Show show) {
         fukidashi_ = nullptr;
         return false;
     }
-}
-
-bool WorldObject::SetFukidashi(const Point& offset, const Text& text, int length, int delay, int color,
-                               BalloonStyles style, const std::any& arg) {
-    return TryFukidashi([&] {
-        return ShowFukidashi(offset, 0, [&](WorldComponent& world) {
-            return TfFukidashi::Add(world, {text, color, nullptr, 0, 0, style}, length, delay, arg);
-        });
-    });
-}
-
-bool WorldObject::SetFukidashi(const Point& offset, const Ref<Seb>& seb, int sebFrame, int length, int delay,
-                               BalloonStyles style, const std::any& arg) {
-    return TryFukidashi([&] {
-        return ShowFukidashi(offset, 0, [&](WorldComponent& world) {
-            return TfFukidashi::Add(world, {nullptr, Balloon::Blue, seb, sebFrame, 0, style}, length, delay,
-                                    arg);
-        });
-    });
-}
-
-bool WorldObject::SetFukidashi(const Point& offset, int id, int length, int delay, const std::any& arg) {
-    if (id == -1) {
-        RemoveFukidashi();
-        return true;
-    }
-    return TryFukidashi([&] {
-        return ShowFukidashi(offset, TfFukidashi::GetData(id).Priority, [&](WorldComponent& world) {
-            Ref<BalloonObject> balloon = TfFukidashi::Add(world, id, length, delay, arg);
-            balloon->balloonId_ = id;
-            return balloon;
-        });
-    });
-}
-
-bool WorldObject::CheckFukidashiPriority(int priority) const {
-    if (!fukidashi_ || fukidashi_->IsDisposed()) return true;
-    const int id = fukidashi_->balloonId_;
-    return priority >= (id == -1 ? 0 : TfFukidashi::GetData(id).Priority);
-}
-
-void WorldObject::CheckFukidashiError() const {
-    if (!World) throw port::InvalidOperationException(u"ワールド空間へ出現前にフキダシが設定されました");
-}
-
-void WorldObject::RemoveFukidashi() {
-    const Ref<BalloonObject> balloon = std::exchange(fukidashi_, nullptr);
-    if (balloon) balloon->Dispose();
-}
-
-const Ref<BalloonObject>& WorldObject::FukidashiObject() {
-    if (fukidashi_ && fukidashi_->IsDisposed()) fukidashi_ = nullptr;
-    return fukidashi_;
-}
-
-void WorldObject::SetFukidashiObject(const Ref<BalloonObject>& balloon) {
-    if (!balloon) RemoveFukidashi();
-    fukidashi_ = balloon;
 }
 
 // --- Its record -----------------------------------------------------------------------------------------

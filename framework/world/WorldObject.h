@@ -1,15 +1,13 @@
 #pragma once
 
-#include "base/graphics/Balloon.h"
 #include "base/port/Core.h"
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
 #include "base/types/Point.h"
 #include "base/types/Rect.h"
 #include "framework/world/Bounding.h"
+#include "framework/world/Speaker.h"
 
-#include <any>
-#include <concepts>
 #include <cstdint>
 #include <limits>
 #include <memory>
@@ -21,20 +19,16 @@ class TaskController;
 
 namespace tarvex::framework {
 
-class BalloonObject;
 class WorldComponent;
 class WorldMap;
 struct Collision;
-
-/// How a speech balloon comes: it rises or sinks a little, or bobs.
-enum class BalloonStyles { Normal, Up, Down, Shake };
 
 /// Everything that lives in a world: the tile map, the people on it, effects and speech balloons.
 ///
 /// The world holds its objects; who remembers one for longer than a frame keeps a Ref and asks IsDisposed(),
 /// or a Weak. Made by `Make<T>(…)` and given to WorldComponent::Add. X and Y lie on the ground, H is the
 /// height above it.
-class WorldObject : public std::enable_shared_from_this<WorldObject> {
+class WorldObject : public std::enable_shared_from_this<WorldObject>, public Speaker {
   public:
     /// Which passes of the world take the object.
     struct Flags {
@@ -124,29 +118,8 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
     virtual bool OnCollisionEnter(WorldObject& /*target*/, const Collision& /*collision*/) { return true; }
     virtual void OnCollisionExit(WorldObject& /*target*/, const Collision& /*collision*/) {}
 
-    // --- Its speech balloon -----------------------------------------------------------------------------
-
-    /// Shown for `length` frames after `delay` ones; -1: until it is taken away. False, and nothing changes,
-    /// while a balloon of higher priority is shown. The offset counts from GetFukidashiPosition.
-    bool SetFukidashi(const Point& offset, const Text& text, int length, int delay = 0,
-                      int color = Balloon::Blue, BalloonStyles style = BalloonStyles::Normal,
-                      const std::any& arg = {});
-    bool SetFukidashi(const Point& offset, const Ref<Seb>& seb, int sebFrame, int length, int delay = 0,
-                      BalloonStyles style = BalloonStyles::Normal, const std::any& arg = {});
-    /// A template of TfFukidashi; -1 takes the balloon away.
-    bool SetFukidashi(const Point& offset, int id, int length, int delay = 0, const std::any& arg = {});
-    /// Each without an offset.
-    template <class Content, class... Args>
-    requires(!std::convertible_to<Content, Point>) bool SetFukidashi(const Content& content, int number,
-                                                                     const Args&... args) {
-        return SetFukidashi(Point(), content, number, args...);
-    }
-    bool CheckFukidashiPriority(int priority) const;
-    /// Null when there is none any more.
-    const Ref<BalloonObject>& FukidashiObject();
-    /// Null takes the present one away; another one only takes its place.
-    void SetFukidashiObject(const Ref<BalloonObject>& balloon);
-    virtual PointF GetFukidashiPosition() const { return Position; }
+    /// Above which its speech balloon hangs.
+    PointF GetFukidashiPosition() const override { return Position; }
 
     // --- Its record -------------------------------------------------------------------------------------
 
@@ -178,20 +151,14 @@ class WorldObject : public std::enable_shared_from_this<WorldObject> {
 
     /// Keeps the speed from leading over the world's border.
     void StayInside();
-    template <class MakeBalloon>
-    bool ShowFukidashi(const Point& offset, int priority, MakeBalloon make);
-    template <class Show>
-    bool TryFukidashi(Show show);
-    void CheckFukidashiError() const;
-    void RemoveFukidashi();
+    WorldComponent* GetFukidashiWorld() const final { return World; }
+    bool TryFukidashi(const std::function<bool()>& show) final;
 
     int flag_;
     bool isDisposed_ = false, visible_ = true;
     int lastControlFrame_ = -1, lastUpdateFrame_ = -1;  // stamped by the world
     std::vector<Ref<BoundingBase>> boundings_;
     RectF boundingRect_;
-    Ref<BalloonObject> fukidashi_;
-    Point fukidashiOffset_;
 };
 
 }  // namespace tarvex::framework
