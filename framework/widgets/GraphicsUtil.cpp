@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <utility>
 
 namespace tarvex::framework {
@@ -18,20 +19,16 @@ int GlyphOf(char16_t c) noexcept {
     return c >= u'a' && c <= u'z' ? c - u'a' + 10 : c - u'0';
 }
 
-std::uint64_t Magnitude(std::int64_t value) noexcept {
-    return value < 0 ? 0 - static_cast<std::uint64_t>(value) : static_cast<std::uint64_t>(value);
-}
-
-/// What stands between the header and the footer: glyphs, from the first digit on.
+/// The digits, without the sign.
 struct Number {
     std::array<int, 20> digits{};
     int count = 0;
 
-    explicit Number(std::uint64_t value) noexcept {
+    explicit Number(std::int64_t value) noexcept {
         do {
-            digits[static_cast<std::size_t>(count++)] = static_cast<int>(value % 10);
+            digits[static_cast<std::size_t>(count++)] = std::abs(static_cast<int>(value % 10));
             value /= 10;
-        } while (value > 0);
+        } while (value != 0);
         std::reverse(digits.begin(), digits.begin() + count);
     }
     bool HasCommaAfter(int place) const noexcept {
@@ -50,7 +47,7 @@ void ForEachGlyph(const Seb& seb, const Text& header, std::int64_t value, const 
     };
     draw(header);
     if (value < 0) seb.GetMaxFrame() > kMinus ? glyph(kMinus) : minus();
-    const Number number(Magnitude(value));
+    const Number number(value);
     for (int i = 0; i < number.count; i++) {
         glyph(number.digits[static_cast<std::size_t>(i)]);
         if (commaFrame != -1 && number.HasCommaAfter(i)) glyph(commaFrame);

@@ -91,7 +91,9 @@ bool Camera::IsTapLocked(const TouchEvent& e) {
     if (!tapLock_) return false;
     const WorldMap* map = world_.GetMap();
     const auto cellAt = [&](int x, int y) {
-        return map->GetCellLocation(static_cast<float>(x), static_cast<float>(y), true);
+        const PointF at =
+            world_.GetWorldPosition(static_cast<float>(x - Viewport.X), static_cast<float>(y - Viewport.Y));
+        return map->GetCellLocation(at.X, at.Y, true);
     };
     tapLock_ = std::abs(down_.X - e.x) <= kTapDistance && std::abs(down_.Y - e.y) <= kTapDistance &&
                (!map || cellAt(down_.X, down_.Y) == cellAt(e.x, e.y));

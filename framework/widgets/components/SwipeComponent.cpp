@@ -79,7 +79,8 @@ void SwipeComponent::SetMarker(int index) noexcept {
     marking_ = index == -1 || found == items_.end() ? kNone : static_cast<int>(found - items_.begin());
 }
 
-bool SwipeComponent::IsTouch() const {
+bool SwipeComponent::IsTouch() {
+    const Temporarily current(UIComponent::Current, this);
     const TfGameView* view = TfGameView::GetInstance();
     return view && view->CheckTouch(TfGameView::TID_SWIPEBOX);
 }
@@ -140,7 +141,7 @@ bool SwipeComponent::OnTouchEvent(TouchEvent& e) {
     const PointF point(static_cast<float>(offset_.X + ToInt(scale_ * static_cast<float>(e.x))),
                        static_cast<float>(offset_.Y + ToInt(scale_ * static_cast<float>(e.y))));
     const bool isDown = e.type == TouchEvent::TYPE_DOWN, isUp = e.type == TouchEvent::TYPE_UP;
-    const bool isLost = e.type == TouchEvent::TYPE_LOST;
+    const bool isLost = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
     // Without scrolling, the finger chooses while it moves.
     const bool chooses = e.type == TouchEvent::TYPE_MOVE || (e.type == TouchEvent::TYPE_DRAG && !Scollable);
     if (decide_ == kNone) {

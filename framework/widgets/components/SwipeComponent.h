@@ -74,7 +74,7 @@ class SwipeComponent : public ComponentBase {
     void CancelDecide() noexcept;
     /// -1 for none.
     void SetMarker(int index) noexcept;
-    bool IsTouch() const;
+    bool IsTouch();
 
     /// For a screen that draws it in each paint.
     static Ref<SwipeComponent> Draw(Graphics& g, const Text& name, const RectF& area, int itemWidth,

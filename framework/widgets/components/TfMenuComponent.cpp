@@ -218,11 +218,6 @@ int Scaled(float scale, int size) noexcept {
     return ToInt(scale * static_cast<float>(size));
 }
 
-/// The minimum wins.
-int Clamp(int value, int min, int max) noexcept {
-    return std::max(std::min(value, max), min);
-}
-
 }  // namespace
 
 Rect TfMenuComponent::GetMenuRect(int openFrame) const {
@@ -238,8 +233,8 @@ Rect TfMenuComponent::GetMenuRect(int openFrame) const {
     const int x = icon ? right - width : 0;
     const int y = icon || Style == Styles::Command ? bottom - height : 0;
 
-    Rect rect(Clamp(x + Offset.X, left, right - width), Clamp(y + Offset.Y, top, bottom - height), width,
-              height);
+    Rect rect(TfUtil::Clamp(x + Offset.X, left, right - width),
+              TfUtil::Clamp(y + Offset.Y, top, bottom - height), width, height);
     // Slides in from the right
     if (icon) rect.X += Graph::Easing(TfGameView::GameSize().Width - rect.X, 0, OPEN_LENGTH, openFrame, 80);
     return rect;
@@ -259,8 +254,9 @@ Rect TfMenuComponent::GetSubRect() const {
     const int height = (count - 1) * step + (icon ? Scaled(Scale.Y, size.Height) + 1 : size.Height + 3);
     const int x = icon ? main.Left() - 6 - width : main.Right() - 1;
     const int y = (icon ? main.Y : main.Y + 1) + row * step;
-    return {Clamp(x, ToInt(Position().X), ToInt(Position().X + Size().Width) - width),
-            Clamp(y, ToInt(Position().Y), ToInt(Position().Y + Size().Height) - height), width, height};
+    return {TfUtil::Clamp(x, ToInt(Position().X), ToInt(Position().X + Size().Width) - width),
+            TfUtil::Clamp(y, ToInt(Position().Y), ToInt(Position().Y + Size().Height) - height), width,
+            height};
 }
 
 }  // namespace tarvex::framework

@@ -192,20 +192,25 @@ void TfPopupMessageComponent::DrawFloat(Graphics& g, int left, int right, int bo
     }
 }
 
+/// What of a bar has risen above the edge.
+int TfPopupMessageComponent::GetVisibleHeight(const Message& message) const {
+    const int height = HeightOf(style_, message.Image);
+    return message.Fixed ? height : RiseAndSink(message, height);
+}
+
 /// Each stands on the one before, the newest lowest; what lies below the edge isn't seen.
 void TfPopupMessageComponent::DrawBottomUp(Graphics& g, int left, int right, int bottom) {
     const std::vector<Ref<Message>> messages = messages_;
     const auto isShown = [](const Message& message) { return !message.Reserve && message.Frame >= 0; };
     int top = bottom;
     for (const Ref<Message>& message : messages) {
-        if (isShown(*message)) top -= RiseAndSink(*message, HeightOf(style_, message->Image)) - 2;
+        if (isShown(*message)) top -= GetVisibleHeight(*message) - 2;
     }
     for (const Ref<Message>& message : messages) {
         if (!isShown(*message)) continue;
-        const int height = HeightOf(style_, message->Image);
         top -= 2;
-        DrawMessage(g, *message, left, right, top, top + height);
-        top += RiseAndSink(*message, height);
+        DrawMessage(g, *message, left, right, top, top + HeightOf(style_, message->Image));
+        top += GetVisibleHeight(*message);
     }
 }
 

@@ -88,6 +88,7 @@ class TfPopupMessageComponent : public ComponentBase {
     void UpdateFloat(const std::vector<Ref<Message>>& messages);
     void UpdateBottomUp(const std::vector<Ref<Message>>& messages);
     int RiseAndSink(const Message& message, int full) const;
+    int GetVisibleHeight(const Message& message) const;
     void DrawFloat(Graphics& g, int left, int right, int bottom);
     void DrawBottomUp(Graphics& g, int left, int right, int bottom);
     void DrawMessage(Graphics& g, const Message& message, int left, int right, int top, int charaBottom);

@@ -8,6 +8,7 @@
 #include "base/io/JarInflater.h"
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
+#include "base/port/JString.h"
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
 #include "framework/core/TfFormBase.h"
@@ -53,8 +54,7 @@ void TfGameBanner::Unload() {
 void TfGameBanner::Load() {
     try {
         const JarInflater archive(Storage::Read(Storage::MEDIA_RESOURCE, u"banner.dat"));
-        const Bytes text = archive.GetData(kFriendText).value_or(Bytes());
-        friendBanner_ = Text::FromUtf8({reinterpret_cast<const char*>(text.data()), text.size()});
+        friendBanner_ = JString::New(archive.GetData(kFriendText).value_or(Bytes()));
         std::vector<int> candidates;
         for (int i = 0; i < static_cast<int>(std::size(FILENAMES)); i++) {
             if (i == current_ || (i != kFriend && current_ == -1)) continue;

@@ -76,6 +76,7 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     // Developers' switches
     bool visibleTouchRange_ = false;  // touch areas are outlined
     bool hide_ = false;               // their keys are hidden
+    bool ShowDebug() const noexcept { return !hide_; }
 
     /// The style that is used in place of the one that fits the screen.
     virtual Styles OnUpdateStyle(Styles style) { return style; }

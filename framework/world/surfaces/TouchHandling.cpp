@@ -4,6 +4,7 @@
 #include "base/port/JSystem.h"
 #include "base/types/Dir.h"
 #include "framework/core/FormManager.h"
+#include "framework/core/TfAppData.h"
 #include "framework/core/TfFormBase.h"
 #include "framework/widgets/R.h"
 #include "framework/world/surfaces/TfGameView.h"
@@ -24,6 +25,13 @@ Ref<FormBase> GetTopmostLivingForm() {
         if (const Ref<FormBase> form = forms->GetForm(i); form && form->IsAlive()) return form;
     }
     return nullptr;
+}
+
+/// The component that registered the area has been removed since.
+bool IsOrphan(const TouchComponent& area) {
+    const Weak<UIComponent> none;
+    return area.component.expired() &&
+           (area.component.owner_before(none) || none.owner_before(area.component));
 }
 
 }  // namespace
@@ -178,6 +186,7 @@ struct TfGameView::Handling {
     void OnChat() {
         if (e.type != TouchEvent::TYPE_UP || !ChatUrl) return;
         Canvas::OpenBrowser(ChatUrl);
+        TfAppData::SaveGame();
     }
 
     void OnBack() {
@@ -185,8 +194,7 @@ struct TfGameView::Handling {
         if (const int key = canvas.GetShowBackSoftKey(); key != -1) canvas.KeyClick(key);
     }
 
-    // --- Lists: the number of items, those seen at once, and perhaps the kind of the selected row
-    // ------------
+    // --- Lists: how many items there are and are seen at once, perhaps the kind of the selected row -------
 
     int Argument(std::size_t index, int missing) const noexcept {
         return area.option && area.option->args.size() > index ? area.option->args[index] : missing;
@@ -269,6 +277,13 @@ void TfGameView::OnTouchEvent(TouchEvent& e) {
     const Ref<TouchComponent> area = e.component;
     if (!area) return;
     const Ref<UIComponent> owner = Lock(area->component);
+    if (IsOrphan(*area)) {
+        // Only the keys that it held are released; the rest isn't meant for the form.
+        const bool ends = e.type == TouchEvent::TYPE_LEAVE || e.type == TouchEvent::TYPE_LOST ||
+                          e.type == TouchEvent::TYPE_CANCEL;
+        if (ends) Handling{*this, *area, e}.Run();
+        return;
+    }
     const Temporarily current(UIComponent::Current, owner.Get());
     Canvas& canvas = Canvas::GetInstance();
     const Temporarily keypad(canvas.CurrentKeypadSlot(), owner ? owner->Keypad() : nullptr);

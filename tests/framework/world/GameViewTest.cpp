@@ -207,7 +207,7 @@ TEST_F(GameView, OffersTouchesToTheOwnerFirst) {
         std::vector<int> types;
         bool goesOn = false;
     };
-    const auto owner = Make<Owner>(u"owner");
+    auto owner = Make<Owner>(u"owner");
     const auto regist = [&] {
         const Temporarily current(UIComponent::Current, owner.Get());
         V::AddTouch(nullptr, V::ID_BUTTON, 0, 0, 100, 100);
@@ -218,6 +218,14 @@ TEST_F(GameView, OffersTouchesToTheOwnerFirst) {
     owner->goesOn = true;
     Play(" | |down 20,20|up 20,20", regist);
     EXPECT_EQ(TakeKeys(), Canvas::KEY_SELECT);
+
+    // One that is gone when the finger is lifted doesn't choose anything on the form.
+    Play(" | |down 20,20", regist);
+    Play("up 20,20", [&] {
+        regist();
+        owner = nullptr;
+    });
+    EXPECT_EQ(TakeKeys(), 0);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "framework/world/Effect.h"
 #include "framework/world/WorldClasses.h"
 #include "framework/world/WorldTaskController.h"
+#include "framework/world/ZRender.h"
 #include "tests/framework/world/Stage.h"
 #include "tools/pack/SebWriter.h"
 
@@ -263,6 +264,16 @@ TEST_F(World, SharesTheWayOfAStepAmongMoves) {
     step();
     EXPECT_TRUE(walker->IsDisposed());
     EXPECT_EQ(walker->FukidashiObject(), nullptr);
+}
+
+TEST(RenderList, KeepsEqualDepthsInTheirOrder) {
+    ZRender list;
+    for (const auto& [id, depth] : {std::pair(1, 5), {2, std::numeric_limits<int>::max()}, {3, -1}, {4, 5}})
+        list.Draw({.Id = id, .Depth = depth});
+    list.Zsort();
+    std::vector<int> ids;
+    std::ranges::transform(list.Objects(), std::back_inserter(ids), &ZObject::Id);
+    EXPECT_THAT(ids, ElementsAre(3, 1, 4, 2));
 }
 
 }  // namespace
