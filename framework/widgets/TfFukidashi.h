@@ -17,9 +17,9 @@ class TfFukidashi {
   public:
     /// What a balloon shows.
     struct FukidashiData {
-        tarvex::Text Text;  // null: none
+        tarvex::Text Text{};  // null: none
         int Color = Balloon::Blue;
-        Ref<tarvex::Seb> Seb;  // null: none
+        Ref<tarvex::Seb> Seb{};  // null: none
         int Frame = 0;
         int Priority = 0;  // a balloon gives way to those of the same or a higher one
         BalloonStyles Style = BalloonStyles::Normal;

@@ -142,8 +142,9 @@ void PopupButtonComponent::OnDraw(Graphics& g, float x, float y, float width, fl
 }
 
 void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
+    const Rect first = Sheet()->GetBRect(buttons_.front().Image());  // the others are as large
     swipeBox_ = Make<SwipeComponent>(
-        Concat(Name, u"_swipe"), 50, 50, margin,
+        Concat(Name, u"_swipe"), first.Width, first.Height, margin,
         [this](Graphics& g, int x, int y, int width, int height, const SwipeComponent::Item& item) {
             DrawButton(g, x, y, width, height, item);
         });

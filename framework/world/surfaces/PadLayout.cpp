@@ -135,9 +135,12 @@ void TfGamePad::DrawOverlap(const Layout& layout, const RectF& rect) {
     const bool hasRight = !layout.canvas.GetSoftLabelR().IsNull();
     if (layout.shown) {
         const Ref<Seb>& tabs = System::Get(System::SOFT);
-        if (hasLeft) Draw(g, rect.X, rect.Bottom(), tabs, 0, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM);
+        // The screen may end within a unit.
+        const float edge = static_cast<float>(GetWidth()) * 100 / GetScaleRatio();
+        const float bottom = static_cast<float>(GetHeight()) * 100 / GetScaleRatio();
+        if (hasLeft) Draw(g, rect.X, bottom, tabs, 0, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM);
         if (hasRight)
-            Draw(g, rect.Right(), rect.Bottom(), tabs, 1, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
+            Draw(g, rect.X + edge, bottom, tabs, 1, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
         layout.Left(left, rect.Y + 10);
         layout.Right(right, rect.Y + 10);
         if (layout.web && hasLeft) layout.Copyright(left, rect.Y + 2, IMAGE_SCALE);

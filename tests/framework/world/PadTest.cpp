@@ -1,17 +1,8 @@
 #include "framework/world/surfaces/TfGamePad.h"
 
-#include "base/app/IApplication.h"
-#include "framework/widgets/R.h"
 #include "framework/widgets/TfSoftLabel.h"
-#include "host/Files.h"
-#include "host/Images.h"
-#include "host/Input.h"
 #include "host/Settings.h"
-#include "host/sdl/InputEvents.h"
-#include "tests/framework/core/Game.h"
-#include "tests/support/PackedContent.h"
-
-#include <fstream>
+#include "tests/framework/core/DeviceGame.h"
 
 namespace tarvex::framework {
 namespace {
@@ -47,55 +38,22 @@ class KeysForm : public TfFormBase {
     }
 };
 
-/// A game with its real surfaces on a screen of that size.
-class PadGame : public TestGame {
+class PadGame : public DeviceGame {
   public:
-    PadGame(int width, int height) : width_(width), height_(height) {
-        host::program::StartHeadless(width, height);
-        host::input::ReleaseAll();
-        Canvas::GetInstance().SetInputGuard(0);
-        R::Framework::Load();
+    PadGame(int width, int height) : DeviceGame(width, height) {
         TfSoftLabel::LabelColor = Graphics::BLACK;
         Forms().Push(form_);
         Frames(15);
     }
-
-    void Frames(int count) {
-        while (count-- > 0) {
-            host::input::BeginFrame(width_, height_, 1 / 20.0f);
-            host::clock::Advance(host::clock::kTicksPerSecond / 20);
-            HostUpdate();
-            HostLateUpdate();
-            if (Canvas::IsFingerTouch()) HostGui(false);
-            HostGui(true);
-        }
-    }
     /// What the form noted meanwhile.
     std::string Play(const std::string& script, int frames) {
         form_->noted.clear();
-        host::files::Write("script.txt", script);
-        host::input::LoadScript("script.txt");
-        Frames(frames);
+        DeviceGame::Play(script, frames);
         return form_->noted;
     }
-
     static TfGamePad& Pad() { return *TfGamePad::GetInstance(); }
 
-    /// With the variable PICTURES set to a folder.
-    void Keep(const char* name) const {
-        const char* folder = std::getenv("PICTURES");
-        if (!folder) return;
-        const auto png =
-            host::images::EncodePng(host::gpu::ReadPixels(host::gpu::kScreen, {0, 0, width_, height_}));
-        std::ofstream(std::string(folder) + "/" + name + ".png", std::ios::binary)
-            .write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
-    }
-
     const Ref<KeysForm> form_ = Make<KeysForm>();
-
-  private:
-    support::OpenContent content_;
-    int width_, height_;
 };
 
 TEST(GamePad, PressesKeysInEachStyle) {
