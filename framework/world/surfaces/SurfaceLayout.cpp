@@ -53,7 +53,7 @@ SurfaceLayout LayOut(const ScreenFacts& facts, TfGamePad::Styles style) {
     SurfaceLayout layout;
     layout.style = style;
     layout.fullPadCapacity = HasRoomForFullPad(facts);
-    layout.pad = layout.view = {0, 0, width, height};
+    layout.pad = layout.view = {0, facts.top, width, height};
 
     int strip = 0;
     if (style == Styles::Full) strip = Pixels(facts, TfGamePad::SIZE_FULL);
@@ -72,7 +72,7 @@ SurfaceLayout LayOut(const ScreenFacts& facts, TfGamePad::Styles style) {
     view.Height = height - strip;
     if (facts.layoutMode && most > 0 && most < view.Height) view.Height = most;
     view.X = (width - view.Width) / 2;
-    view.Y = std::max(height - strip - view.Height, 0);
+    view.Y = facts.top + std::max(height - strip - view.Height, 0);
     return layout;
 }
 

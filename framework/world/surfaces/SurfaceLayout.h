@@ -8,7 +8,8 @@ namespace tarvex::framework {
 
 /// What the places of the surfaces depend on. Pixels, scales in percent.
 struct ScreenFacts {
-    Size screen;                 // without the safe area
+    Size screen;                 // without the safe area and the advert
+    int top = 0;                 // where it begins: below an advert
     int statusBar = 0;           // 0: none is shown
     float scale = 100;           // of the view and the pad
     int viewportHeight = 240;    // of the base viewport, in units

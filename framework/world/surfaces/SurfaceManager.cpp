@@ -1,6 +1,7 @@
 #include "framework/world/surfaces/SurfaceManager.h"
 
 #include "base/app/IApplication.h"
+#include "base/app/OnlineServices.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
@@ -34,6 +35,16 @@ std::unique_ptr<SurfaceManager> instance;
 
 IApplication& App() {
     return Checked(IApplication::GetCurrentApp());
+}
+
+constexpr int kFittingAd = 4;  // the size that fits a wide screen, too
+
+/// Pixels of the banner that lies beside the surfaces.
+int GetAdHeight() {
+    const bool wide = App().GetWidth() >= App().GetHeight();
+    return Config::ADMOB_ENABLE && (!wide || Config::AD_SIZE == kFittingAd)
+               ? OnlineServices::GetInstance().GetAdHeight()
+               : 0;
 }
 
 bool IsPortrait(int orientation) {
@@ -133,6 +144,7 @@ void SurfaceManager::ClearPopupMessages() {
 void SurfaceManager::AdjustSurfaceLayout() {
     if (!view_ || FormManager::GetInstance().GetFormsNum() == 0) return;
     AdjustOrientation();
+    if (!FormManager::GetInstance().IsCapturing()) Canvas::GetInstance().UpdateAdMobView();
     const float scale = App().GetScaleRatio();
     view_->SetScaleRatio(scale);
     gpad_->SetScaleRatio(scale);
@@ -166,9 +178,10 @@ void SurfaceManager::AdjustOrientation() const {
 ScreenFacts SurfaceManager::ReadFacts() const {
     const IApplication& app = App();
     const Canvas& canvas = Canvas::GetInstance();
-    const int band = GetSafeAreaBottom();
+    const int advert = GetAdHeight(), band = advert > 0 ? advert : GetSafeAreaBottom();
     const bool wide = app.GetWidth() >= app.GetHeight();
     return {.screen = Size(canvas.GetWidth2(), canvas.GetHeight2() - band),
+            .top = Config::AD_LOCATION == 0 ? advert : 0,
             .statusBar = StatusBar && !wide && !Config::LANDSCAPE_GAME ? canvas.GetStatusBarHeight() : 0,
             .scale = view_->GetScaleRatio(),
             .viewportHeight = app.GetViewport().Height,
@@ -189,9 +202,12 @@ void SurfaceManager::Apply(const SurfaceLayout& layout) {
     gpad_->padHeight_ = layout.padHeight;
     Place(*view_, layout.view);
     Place(*gpad_, layout.pad);
+    const int advert = GetAdHeight();
     // Without adverts it waits below the screen.
-    gban_->SetLocation(0, App().GetHeight());
-    gban_->SetSize(App().GetWidth(), 0);
+    gban_->SetLocation(0, advert == 0                ? App().GetHeight()
+                          : Config::AD_LOCATION == 0 ? 0
+                                                     : layout.pad.Bottom());
+    gban_->SetSize(App().GetWidth(), advert);
     if (!changed) return;
 
     if (const Ref<TfFormBase> form = As<TfFormBase>(FormManager::GetInstance().GetTopForm())) {
@@ -215,7 +231,7 @@ int SurfaceManager::GetSafeAreaBottom() {
 // --- Each paint --------------------------------------------------------------------------------------------
 
 void SurfaceManager::Draw(Graphics& g) {
-    const int band = gpad_ ? GetSafeAreaBottom() : 0;
+    const int band = gpad_ && GetAdHeight() == 0 ? GetSafeAreaBottom() : 0;
     const Ref<Image> image = band > 0 ? Tarvexlib::GetImage(Tarvexlib::SAFEAREA_BG) : nullptr;
     if (image) {
         const int height = std::min(band, image->GetHeight());

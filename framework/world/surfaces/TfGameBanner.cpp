@@ -2,6 +2,7 @@
 
 #include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/bridge/AdMobPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/TouchEvent.h"
@@ -23,7 +24,7 @@ constexpr char16_t kFriendText[] = u"friend_banner.txt";
 constexpr Text FILENAMES[] = {u"friend_banner_00.png", u"ad_off_banner_00.png", u"lumbra_banner_00.png",
                               u"lumbra_banner_01.png", u"lumbra_banner_02.png", u"lumbra_banner_03.png",
                               u"lumbra_banner_04.png"};
-constexpr int kShowMs = 20000;
+constexpr int kShowMs = 20000, kAdvertMs = 10000;  // of each, and before the advert is asked for
 
 /// Nothing has been paid for or played yet.
 bool IsBeforeTheGame() {
@@ -38,12 +39,14 @@ bool IsBeforeTheGame() {
 
 }  // namespace
 
-TfGameBanner::TfGameBanner() : random_(port::JSystem::CurrentTimeMillis()) {}
+TfGameBanner::TfGameBanner() : showBeginTime_(port::JSystem::CurrentTimeMillis()), random_(showBeginTime_) {}
 
 TfGameBanner::~TfGameBanner() = default;
 
 bool TfGameBanner::Visible() const {
-    return GetY() < Checked(IApplication::GetCurrentApp()).GetHeight();
+    const Ref<PlatformObject>& advert = Canvas::GetInstance().GetAdMobView();
+    return GetY() < Checked(IApplication::GetCurrentApp()).GetHeight() &&
+           !(advert && AdMobPlugin::IsLoad(advert));
 }
 
 void TfGameBanner::Unload() {
@@ -82,8 +85,14 @@ void TfGameBanner::Load() {
 void TfGameBanner::Draw(Graphics& g) {
     if (!Visible() || Config::ENGINE_EDITOR) return Unload();
     const std::int64_t now = port::JSystem::CurrentTimeMillis();
+    const Ref<PlatformObject>& advert = Canvas::GetInstance().GetAdMobView();
+    bool started = advert && AdMobPlugin::IsStart(advert);
+    if (advert && !started && now - showBeginTime_ >= kAdvertMs) {
+        AdMobPlugin::Start(advert);
+        started = AdMobPlugin::IsStart(advert);
+    }
     const std::int64_t since = image_ ? currentBeginTime_ : lastFailure_;
-    if (now - since > kShowMs) Load();
+    if (!started && now - since > kShowMs) Load();
 
     const auto x = static_cast<float>(GetX()), y = static_cast<float>(GetY());
     const auto width = static_cast<float>(GetWidth()), height = static_cast<float>(GetHeight());

@@ -1,3 +1,4 @@
+#include "base/app/OnlineServices.h"
 #include "base/io/Encrypter.h"
 #include "base/io/JarWriter.h"
 #include "framework/widgets/R.h"
@@ -34,6 +35,26 @@ TEST(Surfaces, FollowTheScreen) {
     game.Frames(15);
     EXPECT_EQ(TfGamePad::Styles::Overlap, pad.Style);
     EXPECT_EQ(Rect(0, 0, 960, 480), Rect(view.GetX(), view.GetY(), view.GetWidth(), view.GetHeight()));
+}
+
+TEST(Surfaces, LeaveRoomForAnAdvert) {
+    struct Adverts : OnlineServices {
+        int GetAdHeight() override { return 100; }
+    } adverts;
+    TestGame game;
+    OnlineServices::SetInstance(&adverts);
+    const Finally end([] { OnlineServices::SetInstance(nullptr); });
+    const Temporarily enabled(Config::ADMOB_ENABLE, true);
+    const Temporarily place(Config::AD_LOCATION, 0);
+    host::program::StartHeadless(480, 960);
+    game.Frames(15);
+    const TfGamePad& pad = *TfGamePad::GetInstance();
+    EXPECT_EQ(100, TfGameView::GetInstance()->GetY());
+    EXPECT_EQ(Rect(0, 100, 480, 860), Rect(pad.GetX(), pad.GetY(), pad.GetWidth(), pad.GetHeight()));
+    Config::AD_LOCATION = 1;
+    game.Frames(2);
+    EXPECT_EQ(0, TfGameView::GetInstance()->GetY());
+    EXPECT_EQ(860, pad.GetY() + pad.GetHeight());
 }
 
 TEST(Surfaces, TurnAsThePlayerChose) {
