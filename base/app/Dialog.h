@@ -29,6 +29,13 @@ class Dialog : public std::enable_shared_from_this<Dialog> {
     };
     static Buttons GetButtons(int type, const Text& captions);
 
+    /// A message as it is; returns the code of the pressed button, -1 at once while dialogs are forms.
+    static int Ask(int type, const Text& title, const Text& msg) {
+        const auto dialog = Make<Dialog>(type, title);
+        dialog->SetText(msg);
+        return dialog->Show();
+    }
+
     /// `Make<Dialog>(type, title)`. Translates the title.
     Dialog(int type, const Text& title);
 

@@ -61,22 +61,29 @@ void FormManagerBase::OnDraw() {
 
     SurfaceManagerBase* surfaces = canvas.GetSurfaceManager();
     if (surfaces) surfaces->ClearTouchComponent();
-    if (!std::exchange(drawskip_, false)) {
-        if (surfaces) surfaces->DoAdjustSurfaceLayout();
-        if (Graphics* g = canvas.BeginPaint()) {
-            const Finally end([&] {
-                canvas.EndPaint();
-                Image::UnuseExpirationImages();
-            });
-            Paint(*g);
-        }
+    {
+        // The next update comes even when the picture fails.
+        const Finally ready([this] {
+            const Ref<FormBase> top = GetTopForm();
+            if (top && top->IsAlive()) top->formProcMode_ = MODE_PREUPDATE;
+        });
+        if (!std::exchange(drawskip_, false)) PaintFrame();
     }
-
-    const Ref<FormBase> top = GetTopForm();
-    if (top && top->IsAlive()) top->formProcMode_ = MODE_PREUPDATE;
     Drawn();
     ResourceManager::CloseJarCache();
     CheckTermination();
+}
+
+void FormManagerBase::PaintFrame() {
+    Canvas& canvas = Canvas::GetInstance();
+    if (SurfaceManagerBase* surfaces = canvas.GetSurfaceManager()) surfaces->DoAdjustSurfaceLayout();
+    Graphics* g = canvas.BeginPaint();
+    if (!g) return;
+    const Finally end([&] {
+        canvas.EndPaint();
+        Image::UnuseExpirationImages();
+    });
+    Paint(*g);
 }
 
 void FormManagerBase::Paint(Graphics& g) {

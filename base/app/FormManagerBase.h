@@ -206,6 +206,7 @@ class FormManagerBase {
     void WarnOnce(const Ref<FormBase>& form, const char16_t* step);
 
     static void ShowSoftLabels(const Ref<FormBase>& form);
+    void PaintFrame();
     void Paint(Graphics& g);
     void DrawForms(Graphics& g);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool regist);

@@ -42,6 +42,12 @@ int RecordNumber(int rsId, const Text& name) {
     return number % kRecordCount;
 }
 
+/// What a record's file holds; throws IllegalFileException for a damaged one.
+Bytes Open(Bytes file, const std::optional<Bytes>& key = std::nullopt) {
+    Encrypter::Decode(file, key ? *key : Encrypter::GetEncryptionKey());
+    return Unseal(file);
+}
+
 /// Fills the empty save of a debug build by packaged records, if the developer wants that: "TEST", the count,
 /// and for each record its name and its stored form.
 void OfferTestData(const Storage& storage) {
@@ -95,8 +101,7 @@ Bytes RecordStore::ReadRecord(int rcId) const {
     if (IsResource(rsId_)) return Storage::Read(Storage::MEDIA_RESOURCE, name).value_or(Bytes());
     Bytes record = storage_.Read(name).value_or(Bytes());
     if (record.empty()) return record;
-    Encrypter::Decode(record, key_ ? *key_ : Encrypter::GetEncryptionKey());
-    return Unseal(record);
+    return Open(std::move(record), key_);
 }
 
 void RecordStore::WriteRecord(int rcId, ByteView data) const {
@@ -149,6 +154,11 @@ bool RecordStore::Restore(int rsId, int rcId) {
     const Text backup = GetBackupFileName(rsId, rcId);
     const std::optional<Bytes> record = storage.Read(backup);
     if (!record || record->empty()) return false;
+    try {
+        Open(*record);
+    } catch (const IllegalFileException&) {
+        return false;
+    }
     storage.Write(GetFileName(rsId, rcId), *record);
     storage.Delete(backup);
     return true;

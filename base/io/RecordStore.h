@@ -38,7 +38,7 @@ class RecordStore {
 
     /// Each tells whether there was something to copy.
     static bool Backup(int rsId, int rcId);
-    /// The backup takes the record's place.
+    /// The backup takes the record's place, unless it is damaged too.
     static bool Restore(int rsId, int rcId);
     static bool ExistBackup(int rsId, int rcId);
 

@@ -71,10 +71,10 @@ bool FormManager::DoMethod(const Ref<FormBase>& base, CallMethodType method, Gra
 }
 
 void FormManager::DoInit(TfFormBase& form) {
-    const Ref<FormEngine> engine = form.Engine();
-    if (engine) engine->PreInit();
+    if (const Ref<FormEngine> engine = form.Engine()) engine->PreInit();
     form.DoInit();
-    if (engine) engine->PostInit();
+    // Its Init may have chosen another one.
+    if (const Ref<FormEngine> engine = form.Engine()) engine->PostInit();
 }
 
 void FormManager::DoUpdate(TfFormBase& form) {

@@ -133,6 +133,7 @@ void TarvexEngine::Reboot() {
 }
 
 void TarvexEngine::Finish() {
+    if (saveManager_) saveManager_->CancelAutoSave();  // what is being written still asks the game
     bootForm_ = nullptr;
     apdat_ = nullptr;
     service_ = nullptr;

@@ -24,7 +24,7 @@ void TfAppData::LoadGame(int slot) {
 }
 
 void TfAppData::SaveGame(bool waitForUpdated) {
-    Saves().SaveGame(false, !waitForUpdated);
+    Saves().SaveGame(waitForUpdated);
 }
 
 void TfAppData::AutoSave() {

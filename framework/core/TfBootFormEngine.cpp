@@ -45,9 +45,7 @@ void Fail(const std::exception_ptr& error) {
         message = e.DisplayMessage();
     } catch (const std::exception&) {
     }
-    const auto dialog = Make<Dialog>(Dialog::DIALOG_INFO, u"エラー");
-    dialog->SetText(message);
-    dialog->Show();
+    Dialog::Ask(Dialog::DIALOG_INFO, u"エラー", message);
     TfFormBase::app_().Terminate();
 }
 

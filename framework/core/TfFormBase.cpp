@@ -179,9 +179,10 @@ bool TfFormBase::DoInit() {
 
 void TfFormBase::DoUpdate() {
     if (!std::exchange(updated_, true)) Canvas::GetInstance().ClearKeyBuffer();
-    if (!onDialogResultTable_.empty() && !HandleDialogResults()) return;
-    TurnPage();
-    UpdateForm();
+    if (onDialogResultTable_.empty() || HandleDialogResults()) {
+        TurnPage();
+        UpdateForm();
+    }
     UpdateSoftLabel();
     GameScreen::GetInstance().UpdateTouchGuide();
 }

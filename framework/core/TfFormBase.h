@@ -162,7 +162,7 @@ class TfFormBase : public FormBase {
     };
 
     void BindEngine(const Ref<FormEngine>& engine);
-    /// False when a handler opened or closed a form: this update ends.
+    /// False when a handler opened or closed a form: this one isn't updated then.
     bool HandleDialogResults();
     void TurnPage();
     void UpdateForm();

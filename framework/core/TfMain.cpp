@@ -12,15 +12,6 @@
 #include <utility>
 
 namespace tarvex::framework {
-namespace {
-
-int Ask(int type, const Text& title, const Text& message) {
-    const auto dialog = Make<Dialog>(type, title);
-    dialog->SetText(message);
-    return dialog->Show();
-}
-
-}  // namespace
 
 TfMain::TfMain(std::function<void()> bindClasses)
     : bindClasses_(std::move(bindClasses)), formManager_(std::make_unique<FormManager>()) {
@@ -51,7 +42,7 @@ void TfMain::OnUpdate() {
     try {
         RunForms();
     } catch (const NotPermitException& error) {
-        Ask(Dialog::DIALOG_INFO, u"確認", Concat(u"起動できません。<br>", error.DisplayMessage()));
+        Dialog::Ask(Dialog::DIALOG_INFO, u"確認", Concat(u"起動できません。<br>", error.DisplayMessage()));
         CloseForms();
     } catch (const std::exception& error) {
         Log::Error(error);
@@ -67,9 +58,14 @@ void TfMain::RunForms() {
     host::display::SetTargetFrameRate(formManager_->GetTargetFps());
 }
 
+/// A frame without its picture is no reason to end the game.
 void TfMain::OnDraw() {
-    formManager_->OnDraw();
-    ClearErrorInfo();
+    try {
+        formManager_->OnDraw();
+        ClearErrorInfo();
+    } catch (const std::exception& error) {
+        Log::Info(u"Draw", error);
+    }
 }
 
 // --- Crashes -----------------------------------------------------------------------------------------------
@@ -82,9 +78,10 @@ void TfMain::AddErrorInfo(const Text& s) {
 void TfMain::ReportCrash(const std::exception& error) {
     host::settings::SetText(PREF_ERROR, MakeReport(error).ToUtf8());
     host::settings::Save();
-    const int answer = Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
-                           u"エラーが発生しました。\n問題解決の為にエラー情報を送信して頂けませんか？\n"
-                           u"（※個人情報は送信されません）");
+    const int answer =
+        Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
+                    u"エラーが発生しました。\n問題解決の為にエラー情報を送信して頂けませんか？\n"
+                    u"（※個人情報は送信されません）");
     CloseForms([&] {
         if (answer == Dialog::BUTTON_YES) TfSpFormEngine::Show(std::current_exception());
     });

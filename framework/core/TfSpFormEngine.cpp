@@ -85,9 +85,7 @@ void WriteRecords(const std::vector<ByteView>& records) {
 // --- Dialogs -----------------------------------------------------------------------------------------------
 
 void Tell(const Text& title, const Text& message) {
-    const auto dialog = Make<Dialog>(Dialog::DIALOG_INFO, title);
-    dialog->SetText(message);
-    dialog->Show();
+    Dialog::Ask(Dialog::DIALOG_INFO, title, message);
 }
 
 void Ask(const Text& title, const Text& question, std::function<void(bool yes)> onAnswer) {

@@ -58,9 +58,7 @@ void TfTitleFormEngine::OnLanguageChanged() {
         TarvexEngine::GetInstance().Reboot();
         return;
     }
-    const auto dialog = Make<Dialog>(Dialog::DIALOG_INFO, u"ﾒｯｾｰｼﾞ");
-    dialog->SetText(u"ゲームを終了します");
-    dialog->Show();
+    Dialog::Ask(Dialog::DIALOG_INFO, u"ﾒｯｾｰｼﾞ", u"ゲームを終了します");
     FormManager::GetInstance().RemoveAllForms();
     TfFormBase::app_().Terminate();
 }

@@ -70,9 +70,7 @@ void ThreadController::ShowFailure(const std::exception_ptr& error) const {
         Log::Info(mode_.ToString(), error);
         return;
     }
-    const auto dialog = Make<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(MessageFor(error));
-    dialog->Show();
+    Dialog::Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", MessageFor(error));
 }
 
 }  // namespace tarvex::framework

@@ -68,20 +68,18 @@ void DataTable::LoadAll(ByteView file) {
     filled_.clear();
     loaded_ = true;
     Header header;
-    int line = 0;
-    bool begun = false;
+    int line = 0, records = 0;
     std::vector<Text> lines = StringUtil::LoadStringArray(file);
     if (!lines.empty() && lines.back().IsEmpty()) lines.pop_back();  // after the last line feed
     for (const Text& text : lines) {
         line++;
-        if (!begun && text.StartsWith(u"@id\t")) {
+        if (records == 0 && text.StartsWith(u"@id\t")) {
             header = ReadHeader(text);
             continue;
         }
-        begun = true;
         DataPointer p(text);
         try {
-            Place(LoadRecord(p, header), line);
+            Place(LoadRecord(p, header), records++);
         } catch (const std::exception& error) {
             throw port::FormatException(Concat(class_.format.File, u" line ", line, u", column ",
                                                p.Position + 1, u": ", port::Describe(error)),
@@ -109,7 +107,7 @@ DataTable::Header DataTable::ReadHeader(const Text& line) {
 void DataTable::Fill(BaseData& record, const DataField& field, DataPointer& p) {
     Require(field.kind->parse, Concat(field.name, u" can't be read from a table"));
     field.kind->parse(p.Cell(), field.address(record));
-    filled_.insert(&field);
+    if (data_.empty()) filled_.insert(&field);
     p.Position++;
 }
 
@@ -168,8 +166,8 @@ void DataTable::CollectTexts(BaseData& record, DataPointer& p) const {
         pages.push_back(TextDecode(p.Read()));
 }
 
-void DataTable::Place(const Ref<BaseData>& record, int line) {
-    Require(record->id_ >= 0, Concat(class_.name, u" の ", line, u"行目のデータIDが ", record->id_,
+void DataTable::Place(const Ref<BaseData>& record, int number) {
+    Require(record->id_ >= 0, Concat(class_.name, u" の ", number, u"番目のデータIDが ", record->id_,
                                      u" です。", record->name_ ? record->name_ : Text(u"")));
     Require(record->id_ < kMostSlots, Concat(u"id ", record->id_));
     const auto slot = static_cast<std::size_t>(record->id_);

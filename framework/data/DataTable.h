@@ -48,7 +48,7 @@ class DataTable {
     void LoadAll(ByteView file);
     /// Once all tables are loaded: fixes what a new game puts back.
     void UpdateInitialValues();
-    /// Puts back what no line filled and what was the same in every record.
+    /// Puts back what the first line didn't fill and what was the same in every record.
     void SetInitialValues(BaseData& record) const;
 
     // --- Saves ---------------------------------------------------------------------------------------------
@@ -68,12 +68,12 @@ class DataTable {
     Ref<BaseData> LoadRecord(DataPointer& p, const Header& header);
     void Fill(BaseData& record, const DataField& field, DataPointer& p);
     void CollectTexts(BaseData& record, DataPointer& p) const;
-    void Place(const Ref<BaseData>& record, int line);
+    void Place(const Ref<BaseData>& record, int number);
 
     DataClass class_;
     std::vector<Ref<BaseData>> data_;
     bool loaded_ = false;
-    std::set<const DataField*> filled_;  // by the lines
+    std::set<const DataField*> filled_;  // by the first line
     Ref<BaseData> initial_;              // holds the values of these fields
     std::vector<const DataField*> initialFields_;
 };

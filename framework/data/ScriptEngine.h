@@ -26,7 +26,7 @@ class ScriptEngine {
     Ref<ScriptData> ParseConditions(const Text& source) const { return Parse(source, true); }
 
     /// True for an empty script; the value of the RETURN that ended it; else a null text. With a delay it
-    /// runs after so many updates.
+    /// runs after so many steps of Update.
     FormulaValue Execute(const Ref<ScriptData>& data, const Ref<FormulaArgs>& args = nullptr,
                          std::span<const int> argi = {}, int line = 0, int delay = 0);
     FormulaValue Execute(const Text& source, const Ref<FormulaArgs>& args = nullptr,
@@ -36,7 +36,8 @@ class ScriptEngine {
     /// Goes on with a script that waits.
     void Execute(const Ref<DelayScript>& script);
 
-    /// One step for the scripts with a delay; false when one of them opened a form or began to wait.
+    /// One step for the scripts with a delay; false when one of them opened a form or began to wait. The
+    /// framework never takes it: a script that waits for a form would go on too early.
     bool Update();
     /// Whether the script waits somewhere, and its end.
     bool CheckRunning(const Ref<ScriptData>& script) const;
@@ -52,7 +53,7 @@ class ScriptEngine {
 
     // For properties that scripts call
 
-    /// The script stops after this line and goes on with the next one after so many updates.
+    /// The script stops after this line and goes on with the next one after so many steps of Update.
     void Pause(int waitFrames = 0);
     /// Later it runs this line again.
     void Retry(int waitFrames);

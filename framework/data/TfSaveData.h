@@ -19,7 +19,7 @@ class TfSaveData : public SaveDataBase {
     static TfSaveData* Current() noexcept;
 
     Text TimeZone() const { return timezone_; }
-    /// Also the zone of the game's calendar; the device's for an unknown one.
+    /// Also the zone of the game's calendar; null means the device's.
     void SetTimeZone(const Text& id);
 
   protected:

@@ -25,12 +25,6 @@ int RecordOf(int slot) {
     return slot + 1;
 }
 
-int Ask(int type, const Text& title, const Text& message) {
-    const auto dialog = Make<Dialog>(type, title);
-    dialog->SetText(message);
-    return dialog->Show();
-}
-
 /// For what a loaded record doesn't depend on.
 template <class Action>
 void Try(const Text& what, Action action) {
@@ -51,9 +45,11 @@ bool HasBackup(int record) {
 
 /// The damaged record stays for whoever may repair it.
 void SetAside(int record) {
-    const Text name = RecordStore::GetFileName(kStore, record);
-    if (const auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, name))
-        Storage::Write(Storage::MEDIA_RECORDSTORE, Concat(u"damaged/", name), *file);
+    Try(u"The damaged record isn't kept", [record] {
+        const Text name = RecordStore::GetFileName(kStore, record);
+        if (const auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, name))
+            Storage::Write(Storage::MEDIA_RECORDSTORE, Concat(u"damaged/", name), *file);
+    });
 }
 
 }  // namespace
@@ -88,7 +84,7 @@ void TfSaveManager::LoadSystem() {
     } catch (const std::exception& error) {
         // Without it the game would never start again. The games' own records aren't touched.
         Log::Error(u"The system's record begins anew", error);
-        Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", u"データが壊れています。");
+        Dialog::Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", u"データが壊れています。");
         NewSystem();
         return;
     }
@@ -176,8 +172,8 @@ void TfSaveManager::LoadGame(int slot) {
     } catch (const std::exception& error) {
         Log::Error(Concat(u"slot ", slot), error);
         if (!HasBackup(record) ||
-            Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ", u"ロードに失敗しました\n１つ前のデータへ戻しますか？") !=
-                Dialog::BUTTON_YES)
+            Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
+                        u"ロードに失敗しました\n１つ前のデータへ戻しますか？") != Dialog::BUTTON_YES)
             throw;
         SetAside(record);
         if (!RecordStore::Restore(kStore, record)) throw;

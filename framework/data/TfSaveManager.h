@@ -40,8 +40,10 @@ class TfSaveManager : public SaveRecorder {
     void NewGame(int slot, const std::any& arguments);
     /// The player may take the backup of a damaged record.
     void LoadGame(int slot);
+    /// Into the slot that is played. With waitForUpdated, after the present update.
+    void SaveGame(bool waitForUpdated = false) { SaveRecorder::SaveGame(false, !waitForUpdated); }
     /// While the game goes on.
-    void AutoSave() { SaveGame(true); }
+    void AutoSave() { SaveRecorder::SaveGame(true); }
 
     struct SaveSlotInfo {
         int Index;  // of the save, as the player sees it

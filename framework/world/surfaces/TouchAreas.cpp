@@ -116,9 +116,8 @@ Ref<TouchComponent> TfGameView::Register(Area area) {
     if (area.Check(TouchOption::FLAG_CANCEL_COMPONENT)) return nullptr;
 
     if (area.value < 0 && Config::PRINT) {
-        const auto dialog = Make<Dialog>(Dialog::DIALOG_WARNING, u"GameTouch._addTouch");
-        dialog->SetText(Concat(u"valueの値が不正です(value=", area.value, u")"));
-        dialog->Show();
+        Dialog::Ask(Dialog::DIALOG_WARNING, u"GameTouch._addTouch",
+                    Concat(u"valueの値が不正です(value=", area.value, u")"));
         if (IApplication* app = IApplication::GetCurrentApp()) app->Terminate();
         return nullptr;
     }

@@ -98,6 +98,10 @@ TEST_F(RecordStoreTest, FindsEveryDamageAndOffersTheBackup) {
     }
 
     EXPECT_TRUE(RecordStore::ExistBackup(0, 0));
+    const Text backup = RecordStore::GetBackupFileName(0, 0);
+    Store(backup, ByteView(whole).first(9));
+    EXPECT_FALSE(RecordStore::Restore(0, 0));
+    Store(backup, whole);
     EXPECT_TRUE(RecordStore::Restore(0, 0));
     EXPECT_EQ(RecordStore::ReadRecord(0, 0), payload);
     EXPECT_FALSE(RecordStore::ExistBackup(0, 0));

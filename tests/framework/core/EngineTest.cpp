@@ -67,6 +67,20 @@ TEST(EngineTest, WhatWasDoneInAFrameThatWentWellIsForgotten) {
     EXPECT_THAT(Report(), Not(HasSubstr("route")));
 }
 
+TEST(EngineTest, TheGameGoesOnWithoutAPictureThatFails) {
+    struct Surfaces : SurfaceManagerBase {
+        void AdjustSurfaceLayout() override {}
+        void Draw(Graphics& /*g*/) override { throw port::IOException(u"no font"); }
+    } surfaces;
+    TestGame game;
+    Canvas::GetInstance().SetSurfaceManager(&surfaces);
+    const Ref<TfFormBase> form = As<TfFormBase>(game.Forms().GetTopForm());
+    const int before = form->update_;
+    game.Frames(3);
+    EXPECT_EQ(before + 3, form->update_);
+    EXPECT_FALSE(game.IsTermination());
+}
+
 // --- Start -------------------------------------------------------------------------------------------------
 
 /// The packaged files of a game.

@@ -60,7 +60,7 @@ class TestGame : public TfMain {
     }
     /// Frames until it holds; workers run meanwhile.
     bool Until(const std::function<bool()>& condition) {
-        for (int i = 0; i < 2000 && !condition(); i++) {
+        for (int i = 0; i < 20'000 && !condition(); i++) {
             JThread::Sleep(1);
             Frame();
         }

@@ -122,6 +122,20 @@ TEST(SupportTest, SavesAreSentAfterAQuestionAndAgainAfterAFailure) {
     EXPECT_FALSE(host::settings::HasKey(TfMain::PREF_ERROR));
 }
 
+TEST(SupportTest, ACrashLeadsHereIfThePlayerAgrees) {
+    ScreenGame game;
+    Steps steps;
+    const auto form = Make<NotingForm>("shop", steps);
+    form->onUpdate = [] { throw port::IOException(u"disk"); };
+    game.Forms().Push(form);
+    host::dialogs::AddAnswer(0);
+    game.Frames(3);
+    ASSERT_EQ(1, game.Forms().GetFormsNum());
+    const auto engine = As<TfFormBase>(game.Forms().GetTopForm())->GetEngine<TfSpFormEngine>();
+    ASSERT_TRUE(engine);
+    EXPECT_TRUE(engine->Error);
+}
+
 TEST(SupportTest, AfterACrashOnlyTheReportIsOfferedAndTheGameEnds) {
     ScreenGame game;
     TestHub hub;

@@ -138,6 +138,11 @@ TEST_F(TableTest, ANewGamePutsBackWhatNoLineFilled) {
     EXPECT_FALSE(item.note_);
     EXPECT_FALSE(item.new_);
     EXPECT_EQ(1, item.price_);  // its column fills it
+
+    Load("@id\t@sort\t@name\t@flag\tprice\n0\t0\ta\t0\n1\t0\tb\t0\t0\n");
+    Item::Get(0)->price_ = 7;
+    Item::Table().SetInitialValues(*Item::Get(0));
+    EXPECT_EQ(0, Item::Get(0)->price_);  // the first line has no such column
 }
 
 TEST_F(TableTest, SavedFieldsComeBackAlsoIntoASmallerTable) {
