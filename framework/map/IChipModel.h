@@ -19,7 +19,7 @@ class TfMap;
 /// model.
 class IChipModel {
   public:
-    virtual ~IChipModel() = default;
+    virtual ~IChipModel();
 
     /// The record itself.
     virtual BaseData& Record() noexcept = 0;

@@ -23,8 +23,13 @@ ModelCore::ModelCore(const Text& folder, IChipModel& chipModel, int type, int se
     chipModel.Core = this;
 }
 
+// Either may go first: tables can be loaded anew.
 ModelCore::~ModelCore() {
-    if (chipModel_->Core == this) chipModel_->Core = nullptr;
+    if (chipModel_ && chipModel_->Core == this) chipModel_->Core = nullptr;
+}
+
+IChipModel::~IChipModel() {
+    if (Core) Core->chipModel_ = nullptr;
 }
 
 void ModelCore::SetFlag(Flags flag, bool on) noexcept {
@@ -52,6 +57,11 @@ void ModelCore::SetBuildInfo(std::int64_t buildTime, bool realtime) noexcept {
 // --- All models ----------------------------------------------------------------------------------
 
 void ModelCore::MakeAll() {
+    // What was loaded for the models of earlier tables belongs to those.
+    for (const auto& folder : ChipFolder::All()) {
+        folder->Structures.clear();
+        folder->Merges.clear();
+    }
     for (const DataTable* table : DataManager::Tables()) {
         for (const Ref<BaseData>& record : table->Records()) {
             if (!record) continue;

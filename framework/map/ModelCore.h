@@ -66,8 +66,8 @@ class ModelCore {
     void SetBuildInfo(std::int64_t buildTime, bool realtime) noexcept;
 
     ChipFolder* const folder_;
-    IChipModel* const chipModel_;
-    int type_;  // -1: none
+    IChipModel* chipModel_;  // null once the tables were loaded anew without it
+    int type_;               // -1: none
     int editorFrame_ = 0;
     int seb_;  // -1: it has no sheet
     int frame_;

@@ -11,12 +11,15 @@ class Typing : public Phone {
 
     /// Opens the panel, plays the script, and gives the name, once there is one.
     std::vector<Text> Ask(const Text& name, const std::string& script, int inputMode = 2) {
-        std::vector<Text> results;
+        results_.clear();
         const auto panel = Make<MainPanel>(u"お店の名前", name, 24, inputMode, nullptr);
-        panel->Show(Canvas::GetInstance(), [&](const Text& result) { results.push_back(result); });
+        panel->Show(Canvas::GetInstance(), [this](const Text& result) { results_.push_back(result); });
         Play(script, 30);
-        return results;
+        return results_;
     }
+
+  private:
+    std::vector<Text> results_;  // a panel may answer after Ask
 };
 
 TEST_F(Typing, TakesJapaneseAndLatinLetters) {

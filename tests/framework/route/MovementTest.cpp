@@ -72,20 +72,20 @@ TEST_F(Movement, WalksToBuildings) {
     Open({"......",  //
           "...S..",  // covers (2, 1) too
           "......"});
-    TfBuilding* shop = map_->GetMapchip(3, 1)->GetBuilding();
+    const Ref<TfBuilding> shop = Self(map_->GetMapchip(3, 1)->GetBuilding());
     const auto person = AddPerson(0, 1);
-    person->task_->AddRoute(shop);
+    person->task_->AddRoute(shop.Get());
     Walk(*person);
     EXPECT_EQ(person->GetLocation(), Location(2, 1));
     EXPECT_EQ(person->GetBuilding(), shop);
 
     // Where it was there is something else now: it goes to that place.
-    person->task_->AddRoute(shop);
+    person->task_->AddRoute(shop.Get());
     map_->Destruct(*map_->GetMapchip(3, 1));
     Walk(*person);
     EXPECT_EQ(person->GetLocation(), Location(3, 1));
 
-    EXPECT_THROW(person->task_->AddRoute(shop), Exception);
+    EXPECT_THROW(person->task_->AddRoute(shop.Get()), Exception);
     EXPECT_THROW(person->task_->AddQueue(nullptr, 0, -1), Exception);
     EXPECT_TRUE(person->task_->Empty());
 }
