@@ -7,6 +7,7 @@
 #include "host/Images.h"
 #include "tools/pack/Maps.h"
 #include "tools/pack/Package.h"
+#include "tools/pack/Texts.h"
 
 #include <filesystem>
 #include <fstream>
@@ -39,15 +40,27 @@ void ForEachPackage(const std::string& source, Use use) {
     }
 }
 
-/// archive NAME FOLDER…, maps NAME FOLDER, file NAME FILE
+/// Puts the English texts into the archive, and the templates of language packs beside it.
+void AddTexts(const std::string& source, const std::string& target, tarvex::JarWriter& archive) {
+    const auto bytes = [](const std::string& text) { return Bytes(text.begin(), text.end()); };
+    const Bytes released = Read(source + "/text/numbers.txt");
+    const TextFiles files = JoinTexts(ReadTranslations(source + "/text/english", "text/english"),
+                                      {released.begin(), released.end()});
+    archive.Add(u"english.lproj/text.txt", bytes(files.english));
+    Save(target + "/Data/language_pack_template_ja.txt", bytes(files.japaneseTemplate));
+    Save(target + "/Data/language_pack_template_en.txt", bytes(files.englishTemplate));
+}
+
+/// archive NAME FOLDER…, texts NAME FOLDER…, maps NAME FOLDER, file NAME FILE
 void MakeFiles(const std::string& source, const std::string& target) {
     for (const Line& line : ReadLines(source + "/files.txt", "files.txt")) {
         const std::string& name = line.Word(1, "the name");
         Bytes content;
         if (line.words[0] == "file") {
             content = Read(source + "/" + line.Word(2, "the file"));
-        } else if (line.words[0] == "archive") {
+        } else if (line.words[0] == "archive" || line.words[0] == "texts") {
             tarvex::JarWriter archive;
+            if (line.words[0] == "texts") AddTexts(source, target, archive);
             for (std::size_t i = 2; i < line.words.size(); i++) {
                 const std::string folder = source + "/" + line.words[i];
                 if (!host::files::IsFolder(folder)) line.Fail("there is no folder " + line.words[i]);
@@ -62,7 +75,7 @@ void MakeFiles(const std::string& source, const std::string& target) {
                 archive.Add(tarvex::Text::FromUtf8(entry), map);
             content = archive.Build();
         } else {
-            line.Fail("expected an archive, maps or a file, not \"" + line.words[0] + "\"");
+            line.Fail("expected an archive, texts, maps or a file, not \"" + line.words[0] + "\"");
         }
         // Archives of the libraries are read as they are.
         if (line.words[0] != "file" && name.ends_with(".dat")) tarvex::Encrypter::Encode(content);
