@@ -1,7 +1,7 @@
 # The sources in content/ become what the game loads, in the folder content/ beside the program, and the numbers of
 # their pictures become headers: content/manifest/chip.txt makes "resid/chip.h".
 function(add_content)
-  target_compile_options(tool_pack PRIVATE -O2) # it runs in every build
+  target_compile_options(unit-tools-pack PRIVATE -O2) # it runs in every build
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/*)
   file(GLOB_RECURSE tool CONFIGURE_DEPENDS tools/pack/*)
   set(done ${CMAKE_BINARY_DIR}/content.packed)
@@ -16,7 +16,6 @@ function(add_content)
   add_dependencies(test_tools_pack content)
   target_link_libraries(test_tools_pack PRIVATE layer_framework) # which reads the maps
   add_dependencies(test_framework_world content)
-  add_dependencies(test_game_demo content)
   add_dependencies(test_framework_widgets content)
 
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
@@ -32,6 +31,4 @@ function(add_content)
     list(APPEND headers ${header})
   endforeach()
   add_custom_target(resid DEPENDS ${headers})
-  target_include_directories(layer_framework PUBLIC ${CMAKE_BINARY_DIR}/generated)
-  add_dependencies(layer_framework resid)
 endfunction()

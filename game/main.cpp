@@ -1,18 +1,9 @@
 #include "base/app/IApplication.h"
-#include "game/MyConfig.h"
-#include "game/TestCard.h"
-#include "game/demo/Demo.h"
-#include "host/Assets.h"
-
-#include <algorithm>
-#include <string_view>
+#include "framework/core/TfMain.h"
+#include "game/shell/MyConfig.h"
 
 int main(int argc, char** argv) {
-    char** const end = argv + argc;
-    if (std::remove(argv, end, std::string_view("--card")) != end) return game::RunTestCard(argc - 1, argv);
     game::MyConfig::Create<game::MyConfig>();
-    return tarvex::RunApplication(argc, argv, [] {
-        host::assets::Require("Data/xls");
-        return game::demo::MakeApplication();
-    });
+    return tarvex::RunApplication(argc, argv,
+                                  [] { return std::make_unique<tarvex::framework::TfMain>([] {}); });
 }

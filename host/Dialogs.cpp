@@ -13,6 +13,7 @@
 #include <SDL_stdinc.h>
 
 #include <deque>
+#include <utility>
 
 namespace host::dialogs {
 namespace {

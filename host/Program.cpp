@@ -8,6 +8,7 @@
 #include <charconv>
 #include <cstdio>
 #include <deque>
+#include <utility>
 #include <vector>
 
 #include "host/Assets.h"

@@ -10,8 +10,10 @@
 #include <vorbis/vorbisfile.h>
 
 #include <condition_variable>
+#include <cstring>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 namespace host::sound {
 

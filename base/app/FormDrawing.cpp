@@ -23,10 +23,6 @@ namespace {
 
 constexpr int kLoadingFont = 8;
 
-std::int64_t Now() {
-    return host::clock::MonotonicMs();
-}
-
 /// The surface's touch registration, switched off until the scope ends.
 class RegistrationOff {
   public:
@@ -176,8 +172,8 @@ void FormManagerBase::DrawFloats(Graphics& g) {
 // --- Loading ---------------------------------------------------------------------------------------------
 
 void FormManagerBase::DrawAsyncLoading(Graphics& g) {
-    if (asyncBeginTime_ == 0) asyncBeginTime_ = Now();
-    const std::int64_t time = Now() - asyncBeginTime_;
+    if (asyncBeginTime_ == 0) asyncBeginTime_ = host::clock::MonotonicMs();
+    const std::int64_t time = host::clock::MonotonicMs() - asyncBeginTime_;
     if (asyncMethod_) {
         asyncMethod_(g, time);
         return;
@@ -189,7 +185,7 @@ void FormManagerBase::DrawAsyncLoading(Graphics& g) {
 }
 
 void FormManagerBase::DrawLoading(Graphics& g, int screenAlpha, int screenColor, const Text& text) {
-    const std::int64_t time = Now() - asyncBeginTime_;
+    const std::int64_t time = host::clock::MonotonicMs() - asyncBeginTime_;
     if (asyncMethod_) {
         asyncMethod_(g, time);
         return;

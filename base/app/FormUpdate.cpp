@@ -27,10 +27,6 @@ constexpr int kMostCycles = 1000;
 constexpr int kSlowness = 20;
 constexpr std::int64_t kServiceRetryMs = 10'000;
 
-std::int64_t Now() {
-    return host::clock::MonotonicMs();
-}
-
 void DispatchTouches() {
     if (SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager()) surfaces->DoEvents();
 }
@@ -55,7 +51,7 @@ bool FormManagerBase::Execute() {
         waitLateUpdate_ = false;
         throw;
     }
-    endUpdateTime_ = Now();
+    endUpdateTime_ = host::clock::MonotonicMs();
     const Ref<FormBase> top = GetTopForm();
     endUpdateForm_ = top && top->IsAlive() ? top : nullptr;
     return true;
@@ -104,7 +100,7 @@ bool FormManagerBase::CheckVisible() {
 bool FormManagerBase::IsUpdateLocked() {
     const std::lock_guard lock(lockUpdateLock_);
     if (lockUpdateCount_ == 0) return false;
-    if (lockUpdateTime_ == 0) lockUpdateTime_ = Now();
+    if (lockUpdateTime_ == 0) lockUpdateTime_ = host::clock::MonotonicMs();
     return true;
 }
 
@@ -118,7 +114,7 @@ void FormManagerBase::BeginUpdate() {
         if (IApplication* app = IApplication::GetCurrentApp()) app->ExecuteUIMethods();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    updateStartTime_ = std::max(Now(), updateStartTime_ + 1);
+    updateStartTime_ = std::max(host::clock::MonotonicMs(), updateStartTime_ + 1);
     if (SaveRecorderBase* saver = SaveRecorderBase::GetInstance()) saver->Lock();
 }
 
@@ -236,7 +232,7 @@ int FormManagerBase::CountUpdates(const Ref<FormBase>& form) {
         frameRateBuf_ = time - more * step;
         count = more + (whole >= 2 ? whole : 1);
     }
-    const std::int64_t elapsed = Now() - endUpdateTime_;
+    const std::int64_t elapsed = host::clock::MonotonicMs() - endUpdateTime_;
     if (goesOn && form->frameSkip_ && elapsed < 1000) {
         const int rate =
             std::clamp(form->updateFrameRate_ == -1 ? frameRate : form->updateFrameRate_, 1, 1000);
@@ -256,17 +252,17 @@ void FormManagerBase::EndUpdate() {
 void FormManagerBase::OnUpdated() {
     if (softlabel_) Canvas::GetInstance().UpdateSoftLabel();
     softlabel_ = true;
-    const std::int64_t now = Now();
+    const std::int64_t now = host::clock::MonotonicMs();
     if (now - profilerTime_ >= 1000) {
         Profiler::SecondUpdate();
         profilerTime_ = now;
     }
     if (tagFps_ > 0) {
         if (manualFpsControl_) {
-            const std::int64_t left = oldTime_ + 1000 / tagFps_ - Now();
+            const std::int64_t left = oldTime_ + 1000 / tagFps_ - host::clock::MonotonicMs();
             if (left > 0) JThread::Sleep(left);
         }
-        oldTime_ = Now();
+        oldTime_ = host::clock::MonotonicMs();
         if (oldTime_ - fpsTime_ < 1000) {
             ++frameCount_;
         } else {
@@ -289,7 +285,7 @@ void FormManagerBase::PreUpdate() {
 void FormManagerBase::RunReservedServiceSave() noexcept {
     OnlineServices& service = OnlineServices::GetInstance();
     if (!service.reserveSaveEnable || service.reserveSave == OnlineServices::None ||
-        Now() < serviceRetryTime_)
+        host::clock::MonotonicMs() < serviceRetryTime_)
         return;
     const int what = std::exchange(service.reserveSave, OnlineServices::None);
     try {
@@ -301,7 +297,7 @@ void FormManagerBase::RunReservedServiceSave() noexcept {
     } catch (const std::exception& error) {
         Log::Error(u"The state of the online service wasn't saved", error);
         service.reserveSave = std::max(service.reserveSave, what);
-        serviceRetryTime_ = Now() + kServiceRetryMs;
+        serviceRetryTime_ = host::clock::MonotonicMs() + kServiceRetryMs;
     }
 }
 
@@ -363,7 +359,7 @@ std::int64_t FormManagerBase::UnlockUpdate() {
         return 0;
     }
     lockUpdateCount_ = 0;
-    return lockUpdateTime_ == 0 ? 0 : Now() - lockUpdateTime_;
+    return lockUpdateTime_ == 0 ? 0 : host::clock::MonotonicMs() - lockUpdateTime_;
 }
 
 }  // namespace tarvex

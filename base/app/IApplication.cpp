@@ -42,10 +42,6 @@ namespace {
 constexpr std::int64_t kWorkersMs = 1000, kMeasureMs = 1000;
 constexpr int kSettledFrames = 20;
 
-std::int64_t Now() {
-    return host::clock::MonotonicMs();
-}
-
 int ShowMessage(int type, const Text& title, const Text& message) {
     const auto dialog = Make<Dialog>(type, title);
     dialog->SetText(message);
@@ -142,7 +138,7 @@ void IApplication::HostUpdate() {
     Profiler::FrameUpdate();
     const auto sample = Profiler::BeginSample(u"Update");
     KInput::Update();
-    measureCPUTime_ = Now();
+    measureCPUTime_ = host::clock::MonotonicMs();
     WatchScreenHeight();
     if (delayQuitFrames_ > 0) {
         if (--delayQuitFrames_ == 0) host::program::RequestQuit();
@@ -159,7 +155,7 @@ void IApplication::HostUpdate() {
         const Temporarily update(update_, true);
         RunJobSection();
     }
-    updateTime_ = Now() - measureCPUTime_;
+    updateTime_ = host::clock::MonotonicMs() - measureCPUTime_;
 }
 
 /// A phone's status bar that goes while the game starts moves the picture away from under the fingers.
@@ -248,10 +244,10 @@ void IApplication::HostGui(bool repaint) {
     }
     if (!Canvas::IsFingerTouch()) Canvas::GetInstance().ReleaseTouchCancel();
     if (termination_) return;
-    renderBeginTime_ = Now();
+    renderBeginTime_ = host::clock::MonotonicMs();
     Paint();
     if (Config::GUI_INPUTPANEL) DrawGUI();
-    renderTime_ = Now() - renderBeginTime_;
+    renderTime_ = host::clock::MonotonicMs() - renderBeginTime_;
     LogDrawing();
     if (Config::FAST_LOADER) LoadFast();
 }
@@ -307,10 +303,11 @@ void IApplication::LogDrawing() {
 void IApplication::LoadFast() {
     const FormManagerBase* forms = GetFormManager();
     const std::int64_t frame = 1000 / std::clamp(forms ? forms->GetTargetFps() : 60, 1, 1000);
-    std::int64_t idleStart = Now();
-    while (Now() - measureCPUTime_ < frame && Now() - idleStart < frame / 2) {
+    std::int64_t idleStart = host::clock::MonotonicMs();
+    while (host::clock::MonotonicMs() - measureCPUTime_ < frame &&
+           host::clock::MonotonicMs() - idleStart < frame / 2) {
         if (ExecuteUIMethods() > 0) {
-            idleStart = Now();
+            idleStart = host::clock::MonotonicMs();
         } else {
             JThread::Sleep(1);
         }

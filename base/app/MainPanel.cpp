@@ -16,7 +16,7 @@ namespace tarvex {
 namespace {
 
 constexpr char16_t kEndMark = u'\b';
-constexpr std::int64_t kGuardMs = 100;
+constexpr std::int64_t kPanelGuardMs = 100;
 
 Text WithoutEndMarks(Text text) {
     while (!text.IsEmpty() && text[text.Length() - 1] == kEndMark) {
@@ -88,7 +88,7 @@ void MainPanel::Show(Canvas& canvas, OnFinishMethod onFinishMethod) {
 void MainPanel::ComponentAction(const Ref<Component>& c, int type, int /*param*/) {
     if (type == BUTTON_PRESSED && c == btn2) {
         // The touch that closed the panel doesn't reach the screen below.
-        Canvas::GetInstance().SetInputGuard(kGuardMs);
+        Canvas::GetInstance().SetInputGuard(kPanelGuardMs);
         End(nullptr);
     } else if (type == BUTTON_PRESSED && c == btn) {
         Confirm();

@@ -20,7 +20,7 @@ constexpr std::array<std::uint8_t, 8> kPng{137, 'P', 'N', 'G', 13, 10, 26, 10};
 constexpr std::array<std::uint8_t, 2> kJpg{0xFF, 0xD8};
 
 /// Big-endian; 0 beyond the end.
-int Number(ByteView data, std::size_t offset, std::size_t size) {
+int BigEndian(ByteView data, std::size_t offset, std::size_t size) {
     if (offset > data.size() || size > data.size() - offset) return 0;
     std::uint32_t value = 0;
     for (const std::uint8_t byte : data.subspan(offset, size))
@@ -32,8 +32,9 @@ Image::AreaSize GetJpgSize(ByteView data) {
     constexpr int kBaselineFrame = 0xFFC0;
     std::size_t at = 2;
     while (at + 9 <= data.size()) {
-        if (Number(data, at, 2) == kBaselineFrame) return {Number(data, at + 7, 2), Number(data, at + 5, 2)};
-        at += static_cast<std::size_t>(Number(data, at + 2, 2)) + 2;
+        if (BigEndian(data, at, 2) == kBaselineFrame)
+            return {BigEndian(data, at + 7, 2), BigEndian(data, at + 5, 2)};
+        at += static_cast<std::size_t>(BigEndian(data, at + 2, 2)) + 2;
     }
     return {};
 }
@@ -57,7 +58,7 @@ Image::AreaSize Image::GetAreaSize(ByteView data) {
         return {data[6] | data[7] << 8, data[8] | data[9] << 8};
     }
     if (StartsWith(data, kPng)) {
-        const AreaSize size{Number(data, 16, 4), Number(data, 20, 4)};
+        const AreaSize size{BigEndian(data, 16, 4), BigEndian(data, 20, 4)};
         return size.width > 0 && size.height > 0 ? size : AreaSize{};
     }
     return StartsWith(data, kJpg) ? GetJpgSize(data) : AreaSize{};

@@ -8,7 +8,7 @@ namespace tarvex::Language {
 namespace {
 
 // Without its extension, by which it would be taken for a scrambled file.
-constexpr Text kArchive = u"TarvexLibrary.resource.langpack";
+constexpr Text kBuiltInArchive = u"TarvexLibrary.resource.langpack";
 
 Text WithoutQuotes(Text cell) {
     while (cell.StartsWith(u"\""))
@@ -34,8 +34,8 @@ std::map<int, Text> ReadTexts(const JarInflater& archive, const Text& file) {
 
 std::vector<std::pair<Text, Text>> GetBuiltInLanguagePack(const Text& languageCode, bool japanese) {
     std::vector<std::pair<Text, Text>> pack;
-    if (!AssetReader::Exist(kArchive)) return pack;
-    const JarInflater archive = JarInflater::OpenLibrary(kArchive);
+    if (!AssetReader::Exist(kBuiltInArchive)) return pack;
+    const JarInflater archive = JarInflater::OpenLibrary(kBuiltInArchive);
     const Text code = languageCode.ToLower();
     Text file = Concat(code == u"zh" ? Text(u"zh-tw") : code, u".csv");
     if (!archive.Exist(file)) file = Concat(code.Split(u"-").front(), u".csv");

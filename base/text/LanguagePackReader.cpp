@@ -2,6 +2,7 @@
 #include "base/port/JString.h"
 #include "base/port/StringUtil.h"
 #include "base/text/BuiltInTexts.h"
+#include "base/text/Characters.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/LanguagePack.h"
 
@@ -11,10 +12,6 @@ namespace tarvex::Language {
 namespace {
 
 constexpr char16_t kBuiltInFile[] = u"lib.language";
-
-constexpr bool IsDigit(char16_t c) {
-    return c >= u'0' && c <= u'9';
-}
 
 Text TrimUnits(const Text& text, std::u16string_view units) {
     int begin = 0, end = text.Length();

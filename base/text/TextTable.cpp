@@ -7,10 +7,6 @@
 namespace tarvex::Language {
 namespace {
 
-constexpr bool IsDigit(char16_t c) {
-    return c >= u'0' && c <= u'9';
-}
-
 void AddHex(TextBuilder& out, unsigned value) {
     constexpr char16_t kDigits[] = u"0123456789abcdef";
     value = std::min(value, 0xFFu);

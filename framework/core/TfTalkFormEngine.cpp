@@ -49,7 +49,8 @@ void TfTalkFormEngine::ShowPage() {
 }
 
 bool TfTalkFormEngine::PreUpdate() {
-    const TfDataPack::Thing speaker = Chara ? Chara->Data : TfDataPack::Thing();
+    static const TfDataPack::Thing nobody;
+    const TfDataPack::Thing& speaker = Chara ? Chara->Data : nobody;
     const std::int64_t now = host::clock::MonotonicMs();
     show_ = speaker == lastTalkChara_ || now - lastTalkTime_ >= kOtherSpeakerMs;
     if (!show_) return false;

@@ -14,12 +14,12 @@ namespace {
 constexpr int kRows = 23;
 constexpr int kSway = 60;  // updates there and back
 
-const Ref<Seb>& Sheet() {
+const Ref<Seb>& ConfettiSheet() {
     return R::Framework::Component::Get(R::Framework::Component::CONFETTI);
 }
 
 int PieceHeight() {
-    return Sheet()->GetBRect().Height;
+    return ConfettiSheet()->GetBRect().Height;
 }
 
 }  // namespace
@@ -27,7 +27,7 @@ int PieceHeight() {
 ConfettiComponent::ConfettiComponent(Text name) : ComponentBase(std::move(name)) {}
 
 void ConfettiComponent::AddConfetti(int x, int y) {
-    const int color = TfUtil::Random(std::max(Sheet()->GetMaxFrame(), 1));
+    const int color = TfUtil::Random(std::max(ConfettiSheet()->GetMaxFrame(), 1));
     const int frame = TfUtil::Random(20);
     const bool flip = TfUtil::Random(2) == 1;
     confettis_.push_back({x, y, color, frame, flip});
@@ -64,7 +64,7 @@ void ConfettiComponent::OnUpdate() {
 }
 
 void ConfettiComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
-    const Ref<Seb>& sheet = Sheet();
+    const Ref<Seb>& sheet = ConfettiSheet();
     const int pieceHeight = PieceHeight();
     g.BeginGLRender(true);
     g.PushClip(x, y, width, height);

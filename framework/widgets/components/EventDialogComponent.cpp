@@ -17,7 +17,7 @@ namespace tarvex::framework {
 namespace {
 
 constexpr int kPictureWidth = 180, kPictureHeight = 81;  // usual size
-constexpr int kSide = 8, kFrameHeight = 10;
+constexpr int kEventSide = 8, kEventFrameHeight = 10;
 constexpr int kRevealSpeed = 3;  // pixels an update
 
 // Offsets of the characters, each for two updates
@@ -119,10 +119,11 @@ void EventDialogComponent::OnDraw(Graphics& g, float /*x*/, float /*y*/, float w
         const Rect frame = backgroundSeb_->GetBRect(backgroundFrame_);
         picture = {0, 0, frame.Width, frame.Height};
     }
-    WindowInfo = Window::Draw(
-        &g, ToInt(width) + picture.Width - kPictureWidth,
-        ToInt(height) + picture.Height - kPictureHeight + HeaderSize + FooterSize + TextExpand - kFrameHeight,
-        {.title = Title, .side = kSide, .header = HeaderSize, .footer = FooterSize});
+    WindowInfo =
+        Window::Draw(&g, ToInt(width) + picture.Width - kPictureWidth,
+                     ToInt(height) + picture.Height - kPictureHeight + HeaderSize + FooterSize + TextExpand -
+                         kEventFrameHeight,
+                     {.title = Title, .side = kEventSide, .header = HeaderSize, .footer = FooterSize});
     const framework::WindowInfo::BoxInfo& box = WindowInfo.Box;
     picture.X = box.Left + box.Width() / 2 - picture.Width / 2;
     picture.Y = box.Top + 4;

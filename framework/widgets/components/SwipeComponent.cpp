@@ -15,10 +15,10 @@
 namespace tarvex::framework {
 namespace {
 
-constexpr int kTremble = 4;  // a finger that taps may move so far
-constexpr int kMargin = 60;  // items that lie further outside aren't drawn
+constexpr int kSwipeTremble = 4;  // a finger that taps may move so far
+constexpr int kMargin = 60;       // items that lie further outside aren't drawn
 constexpr int kFocusFrames = 2;
-constexpr float kFriction = 1.75f;
+constexpr float kSwipeFriction = 1.75f;
 
 }  // namespace
 
@@ -108,7 +108,7 @@ Ref<SwipeComponent> SwipeComponent::Draw(Graphics& g, const Text& name, const Re
 
 void SwipeComponent::Move() noexcept {
     scrollValue_ -= ToInt(scrollSpeed_);
-    scrollSpeed_ /= kFriction;
+    scrollSpeed_ /= kSwipeFriction;
 }
 
 void SwipeComponent::SpringBack(int divisor) noexcept {
@@ -188,7 +188,7 @@ void SwipeComponent::AddDragPoint(const PointF& point) noexcept {
 
 void SwipeComponent::Drag(const TouchEvent& e) noexcept {
     const int distance = Direction == Directions::Vertical ? e.dy : e.dx;
-    if (isLock_ && std::abs(distance) <= kTremble) return;
+    if (isLock_ && std::abs(distance) <= kSwipeTremble) return;
     isLock_ = false;
     focusItem_ = kNone;
     // Beyond the ends it follows at half the speed.

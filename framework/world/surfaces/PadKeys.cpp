@@ -20,7 +20,7 @@ namespace tarvex::framework {
 namespace {
 
 namespace System = R::Framework::System;
-constexpr int kCentered = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
+constexpr int kOnKey = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 
 /// "text|red,green,blue|tint": colours may be left out, and may have an alpha.
 struct Label {
@@ -125,7 +125,7 @@ void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int a
         if (pressed) draw(key.Frame() + 2);
         if (PadKeys::IsPull(id)) {
             Draw(g, place.X + box.Width / 2, place.Y + box.Height / 2, System::Get(System::PAD_ON),
-                 Style == Styles::Full ? 1 : 0, kCentered);
+                 Style == Styles::Full ? 1 : 0, kOnKey);
         } else if (label) {
             DrawLabel(g, id, label, place, box, pressed);
         }
@@ -166,7 +166,7 @@ void TfGamePad::DrawLabel(Graphics& g, int id, const Text& source, const PointF&
         if (small) g.PopFont();
     });
     g.SetColor(color);
-    g.DrawText(Language::TranslateSoftLabel(label.text), cx - width / 2, cy, width, kCentered);
+    g.DrawText(Language::TranslateSoftLabel(label.text), cx - width / 2, cy, width, kOnKey);
 
     if (GetKeyMode() != KeyModes::Joystick || key.image != PadKeys::SOFT) return;
     if (id == ID_SOFT1 || id == ID_WEB)

@@ -83,10 +83,10 @@ TEST(SupportTest, ADamagedImageChangesNothing) {
 }
 
 /// Answers after as many failures as it is told.
-class TestHub : public ServiceHub {
+class SupportHub : public ServiceHub {
   public:
-    TestHub() { SetInstance(this); }
-    ~TestHub() override { SetInstance(nullptr); }
+    SupportHub() { SetInstance(this); }
+    ~SupportHub() override { SetInstance(nullptr); }
 
     void SpOut(Progress& progress, ByteView saves, const Text& /*name*/, const Text& information,
                const std::exception_ptr& /*error*/) override {
@@ -104,7 +104,7 @@ class TestHub : public ServiceHub {
 
 TEST(SupportTest, SavesAreSentAfterAQuestionAndAgainAfterAFailure) {
     ScreenGame game;
-    TestHub hub;
+    SupportHub hub;
     host::settings::SetText(TfMain::PREF_ERROR, "report");
     const auto engine = game.Open(Make<TfSpFormEngine>());
 
@@ -138,7 +138,7 @@ TEST(SupportTest, ACrashLeadsHereIfThePlayerAgrees) {
 
 TEST(SupportTest, AfterACrashOnlyTheReportIsOfferedAndTheGameEnds) {
     ScreenGame game;
-    TestHub hub;
+    SupportHub hub;
     const auto engine = Make<TfSpFormEngine>();
     engine->Error = std::make_exception_ptr(port::IOException(u"disk"));
     game.Open(engine);

@@ -1,0 +1,54 @@
+#include "game/save/S.h"
+
+namespace game {
+namespace {
+
+/// Collects the defaults of a list of saved values.
+struct Defaults : Property {
+    void Int(int value) { ints.push_back(value); }
+    void Long(std::int64_t value) { lngs.push_back(value); }
+    void String(const Text& value) { strs.push_back(value); }
+    void Binary(Bytes value) { bins.emplace_back(std::move(value)); }
+};
+
+#define SAVED(kind, index, property, start) defaults.kind(start);
+
+Property DefaultsOfGame() {
+    Defaults defaults;
+#include "game/save/SaveData.def"
+    return std::move(defaults);
+}
+
+Property DefaultsOfSystem() {
+    Defaults defaults;
+#include "game/save/SystemData.def"
+    return std::move(defaults);
+}
+
+#undef SAVED
+
+}  // namespace
+
+SaveData::SaveData() : TfSaveData(DefaultsOfGame()) {}
+SystemData::SystemData() : TfSystemData(DefaultsOfSystem()) {}
+
+bool SaveData::CheckStates(int flag) {
+    return (S::StFlag & flag) != 0;
+}
+void SaveData::OnStates(int flag) {
+    S::StFlag = S::StFlag | flag;
+}
+void SaveData::OffStates(int flag) {
+    S::StFlag = S::StFlag & ~flag;
+}
+bool SaveData::CheckEvent(int flag) {
+    return (S::EvFlag & flag) != 0;
+}
+void SaveData::OnEvent(int flag) {
+    S::EvFlag = S::EvFlag | flag;
+}
+void SaveData::OffEvent(int flag) {
+    S::EvFlag = S::EvFlag & ~flag;
+}
+
+}  // namespace game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/data/TfSaveData.h"
+#include "game/save/SavedValue.h"
+
+namespace game {
+
+/// The record of one game. Its values are listed in SaveData.def and reached through `S`.
+class SaveData : public TfSaveData {
+  private:
+    enum Place {
+#define SAVED(kind, index, property, start) AT_##index,
+#include "game/save/SaveData.def"
+#undef SAVED
+    };
+    static constexpr saved::Kind kKinds[] = {
+#define SAVED(kind, index, property, start) saved::kind,
+#include "game/save/SaveData.def"
+#undef SAVED
+    };
+
+  public:
+#define SAVED(kind, index, property, start) static constexpr int index = saved::IndexOf(kKinds, AT_##index);
+#include "game/save/SaveData.def"
+#undef SAVED
+
+    struct Event {
+        enum : int { FIRSTGREETING = 1, QUESTION_MEAL = 2 };
+    };
+    struct States {
+        enum : int { WEEKDAYS = 1, WORKING = 2, TRAVELING = 4 };
+    };
+
+    SaveData();
+
+    // The flag words of the record in use. A check is for any of the bits.
+    static bool CheckStates(int flag);
+    static void OnStates(int flag);
+    static void OffStates(int flag);
+    static bool CheckEvent(int flag);
+    static void OnEvent(int flag);
+    static void OffEvent(int flag);
+};
+
+}  // namespace game

@@ -1,0 +1,19 @@
+#include "game/shell/Screens.h"
+
+#include "base/port/Log.h"
+#include "framework/core/TfFormBase.h"
+#include "game/shell/MainScreen.h"
+
+namespace game::screens {
+
+Ref<TfFormBase> Missing(const Text& name) {
+    Log::Info(Concat(u"No screen is registered as ", name));
+    return nullptr;
+}
+
+Ref<TfFormBase> Push(Ref<TfFormBase> form) {
+    if (MainScreen* main = MainScreen::Current(); main && form) main->Form().Push(form);
+    return form;
+}
+
+}  // namespace game::screens
