@@ -16,13 +16,13 @@ struct Defaults : Property {
 Property DefaultsOfGame() {
     Defaults defaults;
 #include "game/save/SaveData.def"
-    return std::move(defaults);
+    return defaults;
 }
 
 Property DefaultsOfSystem() {
     Defaults defaults;
 #include "game/save/SystemData.def"
-    return std::move(defaults);
+    return defaults;
 }
 
 #undef SAVED
