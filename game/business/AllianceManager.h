@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/shell/Prelude.h"
+
+#include <span>
+#include <vector>
+
+namespace game {
+
+class AllianceData;
+class ChipModel;
+class Human;
+class MapChip;
+
+/// The rules of finding partners and negotiating with them. Their state lives in their records.
+class AllianceManager {
+  public:
+    static constexpr int MAX_COLLUMN = 3;
+    static constexpr int NEGOTIATION_ID_NONE = -1;
+    static constexpr int JUDGE_LIKE = 0, JUDGE_NORMAL = 1, JUDGE_DISLIKE = 2;
+
+    static AllianceManager& GetInstance();
+    void NewGame();
+    void Update();
+
+    /// For -1, those that can be challenged here, the found ones first; else none.
+    std::vector<AllianceData*> GetAllianceList(int mapId) const;
+    /// Where its building stands; -1 or null: nowhere.
+    int GetMapId(int allianceId) const;
+    int GetAreaId(int allianceId) const;
+    MapChip* GetMapChip(int allianceId, int mapId) const;
+    Ref<Human> GetSupportClerk(int allianceId) const;
+    int GetAllianceId(const ChipModel& chip) const;
+
+    int SastisfyJudge(int allianceId, int negotiationId) const;
+    int GetNegotiationOffsetValue(int allianceId, int negotiationId) const;
+    std::vector<int> GetOffsetSastisfyValue(int allianceId, std::span<const int> panelIds) const;
+    int GetInitAllianceCost(int allianceId) const;
+    float GetBusniessMultipler() const;
+
+    void ExecuteSuccesScript(int allianceId);
+    void ExecuteSuccesRate100Script(int allianceId);
+    void ExecuteFailScript(int allianceId);
+
+  private:
+    AllianceManager() = default;
+};
+
+}  // namespace game

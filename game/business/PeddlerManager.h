@@ -1,0 +1,45 @@
+#pragma once
+
+#include "base/port/InputStream.h"
+#include "base/port/OutputStream.h"
+#include "game/shell/Prelude.h"
+
+namespace game {
+
+/// When the peddler comes and what he brings. His counters live in PlayerData, his offers in the records.
+class PeddlerManager {
+  public:
+    static constexpr int UNBUYABLE = -1, NOT_REAPPEAR = -1;
+    static constexpr int FLAG_MOP_BOUGHT = 1, FLAG_POLISHER_BOUGHT = 2;
+    enum class TYPE { ITEM, CHIPMODEL };
+
+    static PeddlerManager& GetInstance();
+    void Reset() noexcept { flag_ = 0; }
+    void NewGame();
+    void UpdateHour();
+
+    bool IsPeddlerComingSoon() const;
+    void Ch_PeddlerCome();
+    void UpdateReappear();
+    void InitPeddlerChipModel();
+    void InitPeddlerItem();
+    /// True when something has been added to the offer.
+    bool Ch_NewPeddlerChipModel();
+    bool Ch_NewPeddlerItem();
+    void SetFlgPeddler(TYPE type, int id);
+    /// After each purchase; once it is true he comes no more.
+    bool Ch_buyAllItem();
+
+    void Serialize(OutputStream& stream) const;
+    void Deserialize(InputStream& stream);
+
+    int flag_ = 0;
+
+  private:
+    PeddlerManager() = default;
+    /// They return how many.
+    int OfferChipModels(bool waitForReturn);
+    int OfferItems(bool waitForReturn);
+};
+
+}  // namespace game
