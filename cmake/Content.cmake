@@ -1,15 +1,25 @@
 # The sources in content/ become what the game loads, in the folder content/ beside the program, and the numbers of
 # their pictures become headers: content/manifest/chip.txt makes "resid/chip.h".
 function(add_content)
-  target_compile_options(unit-tools-pack PRIVATE -O2) # it runs in every build
+  foreach(unit unit-tools-pack unit-tools-pack-art)
+    target_compile_options(${unit} PRIVATE -O2) # it runs in every build
+  endforeach()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/*)
   file(GLOB_RECURSE tool CONFIGURE_DEPENDS tools/pack/*)
+  # pack sees for itself which sources have changed, but not that it has changed itself.
+  set(cleared ${CMAKE_BINARY_DIR}/content.cleared)
+  add_custom_command(
+    OUTPUT ${cleared}
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${CMAKE_BINARY_DIR}/content
+    COMMAND ${CMAKE_COMMAND} -E touch ${cleared}
+    DEPENDS ${tool}
+    COMMENT "Clearing what an older packer has made")
   set(done ${CMAKE_BINARY_DIR}/content.packed)
   add_custom_command(
     OUTPUT ${done}
     COMMAND pack content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
     COMMAND ${CMAKE_COMMAND} -E touch ${done}
-    DEPENDS ${sources} ${tool}
+    DEPENDS ${sources} ${cleared}
     COMMENT "Packing the content")
   add_custom_target(content ALL DEPENDS ${done})
   add_dependencies(game content)

@@ -7,11 +7,11 @@
 #include "host/Images.h"
 #include "tools/pack/Maps.h"
 #include "tools/pack/Package.h"
+#include "tools/pack/Parallel.h"
 #include "tools/pack/Texts.h"
 
 #include <filesystem>
 #include <fstream>
-#include <future>
 
 namespace pack {
 namespace {
@@ -30,14 +30,34 @@ Bytes Read(const std::string& path) {
     return std::move(*content);
 }
 
-template <class Use>
-void ForEachPackage(const std::string& source, Use use) {
-    const Shapes shapes(ReadLines(source + "/shapes.txt", "shapes.txt"));
-    for (const std::string& file : host::files::List(source + "/manifest")) {
-        const std::string name = std::filesystem::path(file).stem();
-        const std::vector<Line> lines = ReadLines(source + "/manifest/" + file, "manifest/" + file);
-        use(name, Package(lines, source + "/art/" + name), shapes);
+std::vector<std::string> ListPackages(const std::string& source) {
+    std::vector<std::string> names;
+    for (const std::string& file : host::files::List(source + "/manifest"))
+        names.push_back(std::filesystem::path(file).stem());
+    return names;
+}
+
+/// Does nothing when all that it was last made from is still the same.
+void MakePackage(const std::string& source, const std::string& target, const std::string& name) {
+    const std::string record = target + "/.made/" + name;
+    const Bytes last = host::files::Read(record).value_or(Bytes());
+    if (Sources(source).Match(std::string(last.begin(), last.end()))) return;
+    host::files::Remove(record);
+
+    Sources sources(source);
+    Package package(sources, name);
+    package.Draw();
+    Bytes archive = package.Build();
+    if (!package.IsLibrary()) tarvex::Encrypter::Encode(archive);
+    Save(target + "/Data/" + name + (package.IsLibrary() ? ".bytes" : ".dat"), archive);
+    for (const auto& [file, sound] : package.BuildSounds()) {
+        for (const char* extension : {".ogg", ".wav"})  // the one that it was before would hide it
+            host::files::Remove(
+                std::filesystem::path(target + "/" + file).replace_extension(extension).string());
+        Save(target + "/" + file, sound);
     }
+    const std::string description = sources.Describe();
+    Save(record, {description.begin(), description.end()});
 }
 
 /// Puts the English texts into the archive, and the templates of language packs beside it.
@@ -115,31 +135,41 @@ host::Bitmap MakeOverview(const std::map<std::string, host::Bitmap>& pictures) {
 }  // namespace
 
 void MakeContent(const std::string& source, const std::string& target) {
-    host::files::RemoveTree(target);
-    std::vector<std::future<void>> packing;
-    ForEachPackage(source, [&](const std::string& name, Package package, const Shapes& shapes) {
-        package.Prepare(shapes);
-        packing.push_back(std::async(std::launch::async, [&target, name, package = std::move(package)] {
-            Bytes archive = package.Build();
-            if (!package.IsLibrary()) tarvex::Encrypter::Encode(archive);
-            Save(target + "/Data/" + name + (package.IsLibrary() ? ".bytes" : ".dat"), archive);
-            for (const auto& [file, sound] : package.BuildSounds())
-                Save(target + "/" + file, sound);
-        }));
+    const std::vector<std::string> names = ListPackages(source);
+    const auto isGone = [&](const std::string& made) {
+        return std::ranges::find(names, made) == names.end();
+    };
+    if (std::ranges::any_of(host::files::List(target + "/.made"), isGone)) host::files::RemoveTree(target);
+    InParallel(names.size() + 1, [&](std::size_t i) {
+        if (i < names.size())
+            MakePackage(source, target, names[i]);
+        else
+            MakeFiles(source, target);
     });
-    MakeFiles(source, target);
-    for (std::future<void>& package : packing)
-        package.get();
 }
 
-void WritePlaceholders(const std::string& source, const std::string& target) {
-    ForEachPackage(source, [&](const std::string& name, const Package& package, const Shapes& shapes) {
-        const std::map<std::string, host::Bitmap> pictures = package.DrawPlaceholders(shapes);
+void WritePictures(const std::string& source, const std::string& target, std::vector<std::string> packages) {
+    if (packages.empty()) packages = ListPackages(source);
+    for (const std::string& name : packages) {
+        Sources sources(source);
+        Package package(sources, name);
+        package.Draw();
+        const std::map<std::string, host::Bitmap> pictures = package.GetPictures();
         for (const auto& [file, picture] : pictures)
             Save(target + "/" + name + "/" + file + ".png", host::images::EncodePng(picture));
         if (!pictures.empty())
             Save(target + "/" + name + ".png", host::images::EncodePng(MakeOverview(pictures)));
-    });
+    }
+}
+
+std::vector<std::string> ListStandIns(const std::string& source) {
+    std::vector<std::string> all;
+    for (const std::string& name : ListPackages(source)) {
+        Sources sources(source);
+        for (const std::string& picture : Package(sources, name).ListStandIns())
+            all.push_back(name + " " + picture);
+    }
+    return all;
 }
 
 }  // namespace pack

@@ -2,8 +2,9 @@
 
 #include "base/io/JarWriter.h"
 #include "base/resources/ResourceList.h"
-#include "host/Files.h"
 #include "host/Images.h"
+#include "tools/pack/Generators.h"
+#include "tools/pack/Parallel.h"
 #include "tools/pack/Tune.h"
 
 #include <algorithm>
@@ -24,6 +25,11 @@ std::string Lower(std::string text) {
 
 bool IsDigit(char c) {
     return c >= '0' && c <= '9';
+}
+
+/// KIND NUMBER NAME =GENERATOR…
+bool IsGenerated(const Line& line) {
+    return line.words.size() > 3 && line.words[3].starts_with('=');
 }
 
 Bytes ToBytes(std::string_view text) {
@@ -76,7 +82,7 @@ std::vector<Line> ExpandRanges(std::span<const Line> manifest) {
 
 /// Frames that lie side by side in a picture and look alike, or parts of a picture that others use too:
 ///   [+] [@FRAME] [at:X,Y] WIDTHxHEIGHT [xFRAMES] [nine:EDGE] [bar:EDGE] [column:EDGE] [apart] [SHAPE
-///   [COLOUR…]]
+///   [COLOUR…] or =GENERATOR WORD…]
 ///   [+] [@FRAME] [at:X,Y] of PICTURE PART…
 struct Package::Row {
     const Line& line;
@@ -91,6 +97,7 @@ struct Package::Row {
     std::string shape = "plate";
     int shapeFrame = 0;  // SHAPE:FRAME begins with another one
     std::vector<std::string> colours = {};
+    Order order = {};
 
     Row(const Line& from, std::size_t word) : line(from) {
         for (; word < line.words.size(); word++) {
@@ -111,6 +118,9 @@ struct Package::Row {
                 edgeX = line.Number(text.substr(4), 1, kMostSide);
             } else if (text.starts_with("column:")) {
                 edgeY = line.Number(text.substr(7), 1, kMostSide);
+            } else if (text.starts_with('=')) {
+                order = ReadOrder(line, word);
+                break;
             } else if (text == "apart") {
                 apart = true;
             } else if (text == "of") {
@@ -140,8 +150,9 @@ struct Package::Row {
     }
 };
 
-Package::Package(std::span<const Line> source, std::string art) : art_(std::move(art)) {
-    const std::vector<Line> lines = ExpandRanges(source);
+Package::Package(Sources& sources, const std::string& name)
+    : sources_(sources), studio_(sources), art_("art/" + name) {
+    const std::vector<Line> lines = ExpandRanges(sources.ReadLines("manifest/" + name + ".txt"));
     const std::span<const Line> manifest = lines;
     // Sheets are cut from images, wherever those stand in the manifest.
     static constexpr struct {
@@ -158,10 +169,11 @@ Package::Package(std::span<const Line> source, std::string art) : art_(std::move
         }
     }
     for (const Line& line : manifest) {
-        if (line.words[0] == "package") {
-            library_ = line.Word(1, "game or library") != "game";
-            for (std::size_t i = 2; i < line.words.size(); i++)
-                options_ += "," + line.words[i];
+        if (const bool isHead = line.words[0] == "package"; isHead || line.words[0] == "options") {
+            if (isHead) library_ = line.Word(1, "game or library") != "game";
+            std::string& options = options_[line.number];
+            for (std::size_t i = isHead ? 2 : 1; i < line.words.size(); i++)
+                options += "," + line.words[i];
         } else if (line.words[0] == "image" && line.words.size() > 3 && line.words[3] == "like") {
             CopyPicture(line);
         } else if (!line.indented && std::ranges::find(kKinds, line.words[0], [](const auto& kind) {
@@ -176,35 +188,54 @@ Package::Package(std::span<const Line> source, std::string art) : art_(std::move
 // --- The manifest --------------------------------------------------------------------------------
 
 void Package::ReadImage(const Line& line, Rows rows) {
-    Picture picture = ReadHead(line, pictures_);
-    if (line.words.size() > 3 && line.words[3] != "like") AddParts(picture, Row(line, 3), picture.number);
-    for (const Line& row : rows)
-        AddParts(picture, Row(row, 0), picture.number);
+    Image picture = ReadHead(line, pictures_);
+    if (IsGenerated(line)) {
+        picture.order = ReadOrder(line, 3, rows);
+    } else {
+        if (line.words.size() > 3 && line.words[3] != "like") AddParts(picture, Row(line, 3), picture.number);
+        for (const Line& row : rows)
+            AddParts(picture, Row(row, 0), picture.number);
+    }
     pictures_.push_back(std::move(picture));
 }
 
 void Package::ReadSheet(const Line& line, Rows rows) {
     Sheet sheet = ReadHead(line, sheets_);
+    if (IsGenerated(line)) {
+        sheet.drawnWith = NeedOwnPicture(sheet);
+        pictures_[*sheet.drawnWith].order = ReadOrder(line, 3, rows);
+        sheets_.push_back(std::move(sheet));
+        return;
+    }
     std::vector<Row> all;
     if (line.words.size() > 3) all.emplace_back(line, 3);
     for (const Line& row : rows)
         all.emplace_back(row, 0);
     if (all.empty()) line.Fail("the sheet has no frames");
+    std::optional<std::size_t> own;
     for (const Row& row : all) {
-        std::size_t picture = pictures_.size();
-        if (!row.source.empty()) {
-            picture = NeedPicture(row.line, row.source);
-        } else if (const std::size_t own = FindPicture(sheet.name); own < pictures_.size()) {
-            if (&row == all.data() && !pictures_[own].parts.empty())
-                line.Fail(
-                    "the image of this name isn't cut for the sheet: leave its size out, or say of what");
-            picture = own;
-        } else {
-            pictures_.push_back({line, sheet.name});
-        }
-        AddRow(sheet, picture, row);
+        if (row.source.empty() && !own) own = NeedOwnPicture(sheet);
+        AddRow(sheet, row.source.empty() ? *own : NeedPicture(row.line, row.source), row);
     }
     sheets_.push_back(std::move(sheet));
+}
+
+/// The image of the sheet's name, or else one without a number.
+std::size_t Package::NeedOwnPicture(const Sheet& sheet) {
+    const std::size_t own = FindPicture(sheet.name);
+    if (own == pictures_.size())
+        pictures_.push_back({sheet.line, sheet.name});
+    else if (!pictures_[own].parts.empty() || pictures_[own].order.generator)
+        sheet.line.Fail("the image of this name isn't cut for the sheet: leave its size out, or say of what");
+    return own;
+}
+
+Package::Order Package::ReadOrder(const Line& line, std::size_t word, Rows rows) {
+    Order order{
+        NeedGenerator(line, std::string_view(line.words[word]).substr(1)), line, {rows.begin(), rows.end()}};
+    order.line.words.erase(order.line.words.begin(),
+                           order.line.words.begin() + static_cast<std::ptrdiff_t>(word) + 1);
+    return order;
 }
 
 /// sound NUMBER NAME WAVE NOTES…, or of another sound: like NAME
@@ -230,12 +261,13 @@ void Package::ReadSound(const Line& line, Rows rows) {
 
 /// image NUMBER NAME like PICTURE [COLOUR…]
 void Package::CopyPicture(const Line& line) {
-    const Picture source = pictures_[NeedPicture(line, line.Word(4, "the picture that it is like"))];
-    Picture& picture = pictures_[FindPicture(line.words[2])];
+    const Image source = pictures_[NeedPicture(line, line.Word(4, "the picture that it is like"))];
+    Image& picture = pictures_[FindPicture(line.words[2])];
     picture.width = source.width;
     picture.height = source.height;
     picture.parts = source.parts;
-    for (auto& [area, placeholder] : picture.parts) {
+    picture.order = source.order;
+    for (auto& [area, placeholder, order] : picture.parts) {
         placeholder.name = picture.name;
         placeholder.number = picture.number;
         if (line.words.size() > 5) placeholder.colours.assign(line.words.begin() + 5, line.words.end());
@@ -244,17 +276,18 @@ void Package::CopyPicture(const Line& line) {
 
 void Package::GiveNumbers() {
     int next = 0;
-    for (const Picture& picture : pictures_) {
+    for (const Image& picture : pictures_) {
         next = std::max(next, picture.number + 1);
-        if (picture.parts.empty()) picture.line.Fail("the size is missing, or a sheet of this name");
+        if (picture.parts.empty() && !picture.order.generator)
+            picture.line.Fail("the size is missing, or a sheet of this name");
     }
-    for (Picture& picture : pictures_) {
+    for (Image& picture : pictures_) {
         if (picture.number < 0) picture.number = next++;
     }
 }
 
 std::size_t Package::FindPicture(std::string_view name) const {
-    return static_cast<std::size_t>(std::ranges::find(pictures_, name, &Picture::name) - pictures_.begin());
+    return static_cast<std::size_t>(std::ranges::find(pictures_, name, &Image::name) - pictures_.begin());
 }
 
 std::size_t Package::NeedPicture(const Line& line, const std::string& name) const {
@@ -264,7 +297,7 @@ std::size_t Package::NeedPicture(const Line& line, const std::string& name) cons
 }
 
 /// The frames go below what is there, and begin another line where the picture would get too wide.
-std::vector<Area> Package::AddParts(Picture& picture, const Row& row, int number) {
+std::vector<Area> Package::AddParts(Image& picture, const Row& row, int number) {
     std::vector<Area> areas;
     const int columns = std::clamp(kMostWidth / row.width, 1, row.frames), top = picture.height;
     for (int frame = 0; frame < row.frames; frame++) {
@@ -272,7 +305,9 @@ std::vector<Area> Package::AddParts(Picture& picture, const Row& row, int number
                         row.height};
         areas.push_back(area);
         picture.parts.push_back(
-            {area, {row.line, row.shape, row.shapeFrame + frame, row.colours, picture.name, number}});
+            {area,
+             {row.line, row.shape, row.shapeFrame + frame, row.colours, picture.name, number},
+             row.order});
     }
     picture.width = std::max(picture.width, columns * row.width);
     picture.height = areas.back().y + row.height;
@@ -287,7 +322,7 @@ void Package::AddRow(Sheet& sheet, std::size_t picture, const Row& row) {
         const auto& parts = pictures_[picture].parts;
         for (const int part : row.sourceParts) {
             if (part >= std::ssize(parts)) row.line.Fail(row.source + " has no part " + std::to_string(part));
-            areas.push_back(parts[static_cast<std::size_t>(part)].first);
+            areas.push_back(parts[static_cast<std::size_t>(part)].area);
         }
     }
     if (!row.beside) {
@@ -319,43 +354,91 @@ void Package::AddRow(Sheet& sheet, std::size_t picture, const Row& row) {
 
 // --- The files -----------------------------------------------------------------------------------
 
-host::Bitmap Package::Draw(const Picture& picture, const Shapes& shapes) {
-    host::Bitmap bitmap{picture.width, picture.height, {}};
-    bitmap.pixels.resize(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height));
-    for (const auto& [area, placeholder] : picture.parts)
-        shapes.Draw(bitmap, area, placeholder);
-    return bitmap;
+void Package::Draw(Image& picture) {
+    if (const Order& order = picture.order; order.generator) {
+        picture.drawing = order.generator(studio_, {order.line, order.rows});
+        return;
+    }
+    Picture& image = picture.drawing.image = Picture(picture.width, picture.height);
+    for (const auto& [area, placeholder, order] : picture.parts) {
+        if (order.generator) {
+            const Drawing cell =
+                order.generator(studio_, {order.line, {}, area.w, area.h, placeholder.frame});
+            Put(image, cell.image.Cut({0, 0, area.w, area.h}), area.x, area.y);
+        } else {
+            host::Bitmap cell = ToBitmap(Picture(area.w, area.h));
+            studio_.Get<Shapes>().Draw(cell, {0, 0, area.w, area.h}, placeholder);
+            Put(image, ToPicture(cell), area.x, area.y);
+        }
+    }
 }
 
-std::map<std::string, host::Bitmap> Package::DrawPlaceholders(const Shapes& shapes) const {
+void Package::Draw() {
+    InParallel(pictures_.size(), [this](std::size_t i) {
+        Draw(pictures_[i]);
+        pictures_[i].own = ReadOwn(pictures_[i]);
+    });
+    for (const Sheet& sheet : sheets_) {
+        if (sheet.drawnWith && pictures_[*sheet.drawnWith].drawing.frames == 0)
+            sheet.line.Fail("this gives an image and no frames: a size must stand before it");
+    }
+}
+
+std::vector<std::string> Package::ListStandIns() {
+    std::vector<std::string> names;
+    for (const Image& picture : pictures_) {
+        const bool hasShape =
+            std::ranges::any_of(picture.parts, [](const Part& part) { return !part.order.generator; });
+        if (hasShape && !sources_.Read(art_ + "/" + Lower(picture.name) + ".png"))
+            names.push_back(picture.name);
+    }
+    return names;
+}
+
+std::map<std::string, host::Bitmap> Package::GetPictures() const {
     std::map<std::string, host::Bitmap> pictures;
-    for (const Picture& picture : pictures_)
-        pictures[Lower(picture.name)] = Draw(picture, shapes);
+    for (const Image& picture : pictures_) {
+        if (!picture.drawing.image.IsEmpty()) pictures[Lower(picture.name)] = ToBitmap(picture.drawing.image);
+    }
     return pictures;
 }
 
 /// Empty when nobody has drawn it.
-Bytes Package::ReadOwn(const Picture& picture) const {
+Bytes Package::ReadOwn(const Image& picture) const {
     const std::string path = art_ + "/" + Lower(picture.name) + ".png";
-    std::optional<Bytes> own = host::files::Read(path);
+    std::optional<Bytes> own = sources_.Read(path);
     if (!own) return {};
     const std::optional<host::Bitmap> bitmap = host::images::Decode(*own);
     if (!bitmap) throw std::runtime_error(path + ": this is no picture");
     const bool isCut = picture.parts.size() > 1 || std::ranges::any_of(sheets_, [&](const Sheet& sheet) {
                            return sheet.name == picture.name;
                        });
-    if (isCut && (bitmap->width != picture.width || bitmap->height != picture.height))
+    const Area& size = picture.drawing.image.Bounds();
+    if (isCut && (bitmap->width != size.w || bitmap->height != size.h))
         throw std::runtime_error(path + ": sheets are cut from this picture, so it must have " +
-                                 std::to_string(picture.width) + "x" + std::to_string(picture.height) +
-                                 " pixels");
+                                 std::to_string(size.w) + "x" + std::to_string(size.h) + " pixels");
     return std::move(*own);
 }
 
-void Package::Prepare(const Shapes& shapes) {
-    for (Picture& picture : pictures_) {
-        picture.own = ReadOwn(picture);
-        if (picture.own.empty()) picture.drawn = Draw(picture, shapes);
+Bytes Package::WriteSheet(const Sheet& sheet) const {
+    const Image* const drawn = sheet.drawnWith ? &pictures_[*sheet.drawnWith] : nullptr;
+    tarvex::SebLines lines = drawn ? drawn->drawing.layers : sheet.lines;
+    for (std::vector<Sprite>& keys : lines) {
+        std::ranges::sort(keys, {}, &Sprite::FrameNo);
+        std::vector<Sprite> all;
+        for (Sprite key : keys) {
+            // What isn't seen in a frame mustn't fade over it.
+            while (!all.empty() && all.back().FrameNo + 1 < key.FrameNo)
+                all.push_back({.FrameNo = all.back().FrameNo + 1});
+            if (!drawn)
+                key.TexId = pictures_[static_cast<std::size_t>(key.TexId)].number;
+            else if (key.TexId == Drawing::kOwnImage)
+                key.TexId = drawn->number;
+            all.push_back(key);
+        }
+        keys = std::move(all);
     }
+    return tarvex::WriteSeb(drawn ? drawn->drawing.frames : sheet.frames, lines);
 }
 
 Bytes Package::Build() const {
@@ -368,28 +451,17 @@ Bytes Package::Build() const {
     const auto add = [&](const std::string& name, const Bytes& content) {
         archive.Add(tarvex::Text::FromUtf8(name), content);
     };
-    for (const Picture& picture : pictures_) {
+    for (const Image& picture : pictures_) {
         const std::string file = Lower(picture.name) + ".png";
-        list(lists[0], picture.number, file + options_);
-        add(file, picture.own.empty() ? host::images::EncodePng(picture.drawn) : picture.own);
+        if (picture.drawing.image.IsEmpty()) continue;
+        list(lists[0], picture.number, file + std::prev(options_.upper_bound(picture.line.number))->second);
+        add(file,
+            picture.own.empty() ? host::images::EncodePng(ToBitmap(picture.drawing.image)) : picture.own);
     }
     for (const Sheet& sheet : sheets_) {
         const std::string file = Lower(sheet.name) + ".seb";
-        tarvex::SebLines lines = sheet.lines;
-        for (std::vector<Sprite>& keys : lines) {
-            std::ranges::sort(keys, {}, &Sprite::FrameNo);
-            std::vector<Sprite> all;
-            for (Sprite key : keys) {
-                // What isn't seen in a frame mustn't fade over it.
-                while (!all.empty() && all.back().FrameNo + 1 < key.FrameNo)
-                    all.push_back({.FrameNo = all.back().FrameNo + 1});
-                key.TexId = pictures_[static_cast<std::size_t>(key.TexId)].number;
-                all.push_back(key);
-            }
-            keys = std::move(all);
-        }
         list(lists[1], sheet.number, file);
-        add(file, tarvex::WriteSeb(sheet.frames, lines));
+        add(file, WriteSheet(sheet));
     }
     for (const Sound& sound : sounds_)
         list(lists[2], sound.number, "sound/" + sound.file + ".ogg");
@@ -403,9 +475,9 @@ std::map<std::string, Bytes> Package::BuildSounds() const {
     for (const Sound& sound : sounds_) {
         const std::string name = Lower(sound.name);
         if (sound.file != name) continue;
-        std::optional<Bytes> own = host::files::Read(art_ + "/" + name + ".ogg");
+        std::optional<Bytes> own = sources_.Read(art_ + "/" + name + ".ogg");
         const char* extension = own ? ".ogg" : ".wav";
-        if (!own) own = host::files::Read(art_ + "/" + name + ".wav");
+        if (!own) own = sources_.Read(art_ + "/" + name + ".wav");
         files["sound/" + name + extension] = own ? std::move(*own) : MakeTune(sound.voices);
     }
     return files;

@@ -51,13 +51,6 @@ float DistanceToPolygon(PointF p, const std::vector<PointF>& points) {
     return inside ? -distance : distance;
 }
 
-Pixel Mix(Pixel from, Pixel to, float part) {
-    const auto mix = [part](std::uint8_t a, std::uint8_t b) {
-        return static_cast<std::uint8_t>(static_cast<float>(a) + static_cast<float>(b - a) * part + 0.5f);
-    };
-    return {mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), mix(from.a, to.a)};
-}
-
 /// Friendly colours that differ from name to name.
 Pixel ColourOf(std::string_view name) {
     std::uint32_t hash = 2166136261u;
@@ -89,14 +82,6 @@ std::string Describe(std::string text, const Placeholder& what) {
 }
 
 }  // namespace
-
-void Blend(Pixel& target, Pixel colour, float cover) {
-    const float a = static_cast<float>(colour.a) / 255 * cover, under = static_cast<float>(target.a) / 255;
-    if (a <= 0) return;
-    const float sum = a + under * (1 - a);
-    target = Mix(target, colour, a / sum);
-    target.a = static_cast<std::uint8_t>(sum * 255 + 0.5f);
-}
 
 /// Paints marks, whose places are told within a box, however that lies in the picture.
 class Shapes::Brush {
@@ -188,6 +173,8 @@ class Shapes::Brush {
         const PointF centre =
             At({Length(mark, mark.words[2], size_.X, frame), Length(mark, mark.words[3], size_.Y, frame)});
         const host::fonts::Style style{.size = size, .bold = true, .color = {1, 1, 1, 1}};
+        static std::mutex fonts;  // they serve one thread at a time
+        const std::lock_guard lock(fonts);
         const host::Bitmap picture = host::fonts::Render(style, tarvex::Text::FromUtf8(text));
         if (picture.width > clip_.w + 1 || size > 2 * clip_.h) return;  // it doesn't fit
         const int left = static_cast<int>(std::lround(centre.X)) - picture.width / 2;
@@ -245,9 +232,9 @@ bool Shapes::Mark::IsSeen(int frame) const {
            });
 }
 
-Shapes::Shapes(const std::vector<Line>& lines) {
+Shapes::Shapes(Studio& studio) {
     Shape* shape = nullptr;
-    for (const Line& line : lines) {
+    for (const Line& line : studio.GetSources().ReadLines("shapes.txt")) {
         if (line.indented) {
             if (!shape) line.Fail("a mark needs a shape above it");
             Mark mark{line};

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "host/Bitmap.h"
-#include "tools/pack/Source.h"
+#include "tools/pack/art/Studio.h"
 
 #include <map>
 #include <span>
@@ -9,13 +8,6 @@
 #include <vector>
 
 namespace pack {
-
-/// Paints a colour over a pixel, over a part of it.
-void Blend(host::Pixel& target, host::Pixel colour, float cover = 1);
-
-struct Area {
-    int x = 0, y = 0, w = 0, h = 0;
-};
 
 /// What a picture shows until somebody has drawn it: one of the shapes of content/shapes.txt.
 struct Placeholder {
@@ -30,7 +22,7 @@ struct Placeholder {
 /// Small drawings in words, each a list of marks that are painted one over the other.
 class Shapes {
   public:
-    explicit Shapes(const std::vector<Line>& lines);
+    explicit Shapes(Studio& studio);
 
     bool Has(const std::string& shape) const { return shapes_.contains(shape); }
     /// y counts from the top.

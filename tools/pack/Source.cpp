@@ -49,17 +49,20 @@ Line ParseLine(const std::string& file, int number, std::string_view text) {
     return line;
 }
 
-std::vector<Line> ReadLines(const std::string& path, const std::string& name) {
-    const auto bytes = host::files::Read(path);
-    if (!bytes) throw std::runtime_error("no such file: " + path);
+std::vector<Line> ParseLines(const std::string& name, std::string_view content) {
     std::vector<Line> lines;
     int number = 0;
-    for (const std::string& text :
-         Split({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, '\n')) {
+    for (const std::string& text : Split(content, '\n')) {
         Line line = ParseLine(name, ++number, text);
         if (!line.words.empty()) lines.push_back(std::move(line));
     }
     return lines;
+}
+
+std::vector<Line> ReadLines(const std::string& path, const std::string& name) {
+    const auto bytes = host::files::Read(path);
+    if (!bytes) throw std::runtime_error("no such file: " + path);
+    return ParseLines(name, {reinterpret_cast<const char*>(bytes->data()), bytes->size()});
 }
 
 }  // namespace pack

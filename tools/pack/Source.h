@@ -22,6 +22,7 @@ struct Line {
 
 Line ParseLine(const std::string& file, int number, std::string_view text);
 /// The lines that hold words. `name` is how errors call the file.
+std::vector<Line> ParseLines(const std::string& name, std::string_view content);
 std::vector<Line> ReadLines(const std::string& path, const std::string& name);
 
 std::vector<std::string> Split(std::string_view text, char divider);

@@ -7,6 +7,7 @@
 
 #include <cstdio>
 #include <iostream>
+#include <iterator>
 #include <stdexcept>
 
 using namespace tarvex;
@@ -15,7 +16,8 @@ namespace {
 
 constexpr const char* kUsage =
     "usage: pack content SOURCE TARGET  makes all that the game loads, from the folder content/\n"
-    "       pack art SOURCE TARGET      writes the pictures that stand in for those not drawn yet\n"
+    "       pack art SOURCE TARGET [PACKAGE…]  writes the pictures, and an overview of each package\n"
+    "       pack stand-ins SOURCE       lists the pictures that nobody has drawn yet\n"
     "       pack make FOLDER ARCHIVE    packs all files of the folder\n"
     "       pack list ARCHIVE           lists the size and name of each entry\n"
     "  --key FILE  the key by which the game reads its packaged archives (encrypt_key.inf)\n"
@@ -75,8 +77,11 @@ int main(int argc, char** argv) {
             Encrypter::SetEncryptionKey(Encrypter::ParseKey(JString::New(Read(options.keyFile))));
         if (words.size() == 3 && words[0] == "content")
             pack::MakeContent(words[1], words[2]);
-        else if (words.size() == 3 && words[0] == "art")
-            pack::WritePlaceholders(words[1], words[2]);
+        else if (words.size() >= 3 && words[0] == "art")
+            pack::WritePictures(words[1], words[2], {words.begin() + 3, words.end()});
+        else if (words.size() == 2 && words[0] == "stand-ins")
+            std::ranges::copy(pack::ListStandIns(words[1]),
+                              std::ostream_iterator<std::string>(std::cout, "\n"));
         else if (words.size() == 3 && words[0] == "make")
             Make(words[1], words[2], options.isPlain);
         else if (words.size() == 2 && words[0] == "list")

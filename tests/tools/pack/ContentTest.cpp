@@ -88,6 +88,26 @@ TEST_F(ContentTest, TakesWhatSomebodyHasMade) {
     EXPECT_THROW(Pack(), std::runtime_error);
 }
 
+TEST_F(ContentTest, PacksAgainOnlyWhatHasChanged) {
+    Source("manifest/shop.txt", "package game\nimage 0 SIGN 4x4 plain\nimage 1 WALL 4x4 =fill red\n");
+    Source("manifest/street.txt", "package game\nimage 0 ROAD 4x4 =fill steel\n");
+    EXPECT_EQ(pack::ListStandIns(Path("source")), std::vector<std::string>{"shop SIGN"});
+    const auto packed = [&] {
+        std::string names;
+        pack::MakeContent(Path("source"), Path("content"));
+        for (const std::string name : {"shop", "street"})
+            names += host::files::Remove(Path("content/Data/" + name + ".dat")) ? name : "";
+        return names;
+    };
+    EXPECT_EQ(packed(), "shopstreet");
+    EXPECT_EQ(packed(), "");
+    Source("shapes.txt", "shape plain #00ff00\n  $ box! 0 0 100% 100%\n");
+    EXPECT_EQ(packed(), "shop");
+    const Bytes road = MakePng(4, 4, 9);
+    Source("art/street/road.png", std::string(road.begin(), road.end()));
+    EXPECT_EQ(packed(), "street");
+}
+
 TEST_F(ContentTest, MistakesTellTheirPlace) {
     const struct {
         const char *line, *message;
@@ -99,6 +119,8 @@ TEST_F(ContentTest, MistakesTellTheirPlace) {
         {"image 1 SIGN 4xbig", "\"big\" is no number from 1 to 4096"},
         {"image 1 SIGN 4x4 cube", "there is no shape \"cube\""},
         {"image 1 SIGN 4x4 plain mauve", "there is no colour \"mauve\""},
+        {"image 1 SIGN 4x4 =oil", "there is no generator \"oil\""},
+        {"image 1 SIGN 4x4 =fill mauve", "the palette has no colour \"mauve\""},
         {"image 1 SIGN like OTHER", "there is no picture OTHER above"},
         {"image 0 SIGN 4x4", "line 2 has the same name or number"},
         {"sheet 0 DOOR", "the sheet has no frames"},
