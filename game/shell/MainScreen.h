@@ -1,16 +1,52 @@
 #pragma once
 
+#include "base/types/Point.h"
+#include "framework/core/TfFormBase.h"
 #include "game/shell/Prelude.h"
 
+#include <vector>
+
 namespace tarvex::framework {
-class TfFormBase;
+class TfMapChip;
 }
 
 namespace game {
 
-/// What the simulation may ask of the main screen.
+class ChipModel;
+class Human;
+class MapChip;
+
+/// What the simulation knows of the main screen, and may ask of it.
 class MainScreen {
   public:
+#define STATE(value, name, left, right)                                      \
+    static constexpr FormState name {                                        \
+        value, u"" #name, u"GameForm", TfSoftLabel::left, TfSoftLabel::right \
+    }
+    STATE(0, STATE_MAIN, NONE, MENU);
+    STATE(1, STATE_ERROR, NONE, NONE);
+    STATE(2, STATE_CONFIG, EMPTY, MODORU);
+    STATE(3, STATE_CAPTURE, EMPTY, EMPTY);
+    STATE(4, STATE_BUILD, NONE, MODORU);
+    STATE(5, STATE_BUILD_RANGE, NONE, MODORU);
+    STATE(6, STATE_BUILD_AREA, NONE, MODORU);
+    STATE(7, STATE_DESTRUCT, NONE, MODORU);
+    STATE(8, STATE_REPLACE, NONE, MODORU);
+    STATE(9, STATE_EXPAND, NONE, NONE);
+    STATE(10, STATE_UNLOCK_ROAD, NONE, NONE);
+    STATE(11, STATE_START_CONSTRUCT, NONE, NONE);
+    STATE(12, STATE_TUTORIAL, NONE, NONE);
+    STATE(13, STATE_SHARE, NONE, MODORU);
+    STATE(14, STATE_PLAYER_STORE_EXPAND, NONE, NONE);
+    STATE(15, STATE_RIVAL_APPEAR, NONE, NONE);
+    STATE(16, STATE_RIVAL_EXPAND, NONE, NONE);
+    STATE(17, STATE_MOVE_CAMERA, NONE, NONE);
+#undef STATE
+
+    /// Where the map is shown.
+    static constexpr int VIEW_X = 0, VIEW_Y = 0;
+    static inline int VIEW_W = 240, VIEW_H = 240;
+
     virtual ~MainScreen() = default;
 
     /// The one that the simulation speaks to; null until it has been made.
@@ -18,8 +54,57 @@ class MainScreen {
         static MainScreen* current = nullptr;
         return current;
     }
+    /// For the next step: looks for any event whose terms hold.
+    static void EventCheck() noexcept {
+        eventCheck_ = true;
+    }
+    /// Whether developers' information is shown.
+    static bool IsDrawDebug();
 
+    /// To push screens from, and to change the state.
     virtual TfFormBase& Form() = 0;
+    bool IsState(const FormState& state) {
+        return Form().state_.Value == state.Value;
+    }
+
+    // Bars. The row of the popup table gives the text, whose "<0>" the argument fills; -1 is no number.
+    virtual void AddInfoBar(int id, const Text& argS1 = u"", int argI1 = -1) = 0;
+    virtual void AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4,
+                           const Text& argS1) = 0;
+    virtual void AddTutorialBar(int id) = 0;
+    virtual void AddSpShelfBar(int id, int buildingUid, int spId) = 0;
+    virtual void DeleteInfoBar(int id) = 0;
+    virtual void ClearInfoBars() = 0;
+    /// Their block of a save. Reading replaces the bars.
+    virtual void SerializeInfoBars(OutputStream& stream) const = 0;
+    virtual void DeserializeInfoBars(InputStream& stream) = 0;
+
+    /// The look of the map has changed.
+    virtual void ResetOffscreen() = 0;
+    virtual void StartMoveCamera(TfMapChip& mapChip) = 0;
+    virtual void UpdateStatusBar() = 0;
+    /// The weather's overlay follows the day's weather.
+    virtual void UpdateCurrentWeather() = 0;
+
+    // Hooks of the world and its camera
+    virtual void OnTouchCamera(TouchEvent& e) = 0;
+    virtual void OnDynamicRender(Graphics& g) = 0;
+
+    int frame_ = 0;  // steps in this state
+
+    // Chips are those of the map that is shown; the screen forgets them when that changes.
+    int tutorialId_ = -1;
+    MapChip* tutorialChip_ = nullptr;
+    MapChip* onTouchChip_ = nullptr;
+    std::vector<Point> tmp_targetPos;        // where the camera is still to go
+    std::vector<MapChip*> garbageButton_l_;  // whose litter got a sign in this paint
+
+    ChipModel* buildModel_ = nullptr;                  // what is being placed or moved
+    std::vector<std::vector<bool>> buildPermissions_;  // [y][x]
+    Weak<Human> catchHuman_;
+
+  protected:
+    static inline bool eventCheck_ = false;
 };
 
 }  // namespace game

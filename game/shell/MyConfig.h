@@ -1,15 +1,24 @@
 #pragma once
 
 #include "base/port/Config.h"
+#include "game/shell/Prelude.h"
 
 namespace game {
 
 /// The build that this game is.
-struct MyConfig : tarvex::Config {
-    static constexpr bool ENGINE_EDITOR = false, DEBUG = false, DEBUG_CMD = false, SHOW_DEBUG = false,
-                          SHOW_FPS = false;
+struct MyConfig : Config {
+    static constexpr Text APPLI_TITLE = u"Corner Store";
+    static constexpr int APPLI_TYPE = APPLITYPE_ANDROID;
+    static constexpr bool ENGINE_EDITOR = false, DEBUG = false, DEBUG_CMD = false, PTW = false, PRINT = false;
+    static constexpr bool SHOW_DEBUG = false, SHOW_FPS = false;
     static constexpr bool GUI_INPUTPANEL = true, FORM_LANGUAGESELECT = true;
     static constexpr int TOUCH_EFFECT_FPS = 30;
+
+    static constexpr bool LOAD_ATLAS = true, CREATE_ATLAS = false;
+
+    /// The game's page on the maker's site.
+    static Text SHARE_URL_JP() { return Concat(Config::SERVER, u"/corner-store/"); }
+    static Text SHARE_URL_EN() { return Concat(SHARE_URL_JP(), u"?hl=en"); }
 };
 
 }  // namespace game

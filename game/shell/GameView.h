@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/world/surfaces/TfGameView.h"
+#include "game/shell/Prelude.h"
+
+namespace game {
+
+/// The surface on which the game's screens are drawn. The framework's own serves the game as it is.
+struct GameView {
+    /// Kinds of touch values, after the framework's. The widget kit's lists and custom keys go on from here.
+    static constexpr int VALUE_SLOT_BUTTON = 15 << 16, VALUE_TREASURE_BUTTON = 16 << 16;
+    static constexpr int VALUE_NO_PRODUCT_SET_BUTTON = 17 << 16, VALUE_MINIGAME_PEMKO = 18 << 16;
+    static constexpr int VALUE_GARBAGE_BUTTON = 19 << 16;
+
+    /// Null before it is made.
+    static TfGameView* GetInstance() noexcept { return TfGameView::GetInstance(); }
+    static int GetGameWidth() { return TfGameView::GameSize().Width; }
+    static int GetGameHeight() { return TfGameView::GameSize().Height; }
+};
+
+}  // namespace game

@@ -1,0 +1,14 @@
+#include "game/shell/MainScreen.h"
+
+#include "base/port/Config.h"
+#include "framework/core/FormManager.h"
+#include "game/shell/GamePad.h"
+
+namespace game {
+
+bool MainScreen::IsDrawDebug() {
+    const GamePad* pad = GamePad::GetInstance();
+    return Config::DEBUG && !Config::PTW && pad && pad->ShowDebug() && !FormManager::GetInstance().IsPause();
+}
+
+}  // namespace game
