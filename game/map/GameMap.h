@@ -1,7 +1,9 @@
 #pragma once
 
 #include "framework/map/TfMapOf.h"
+#include "game/business/GarbageManager.h"
 #include "game/map/MapChip.h"
+#include "game/people/HumanManager.h"
 
 #include <array>
 #include <span>
@@ -10,8 +12,6 @@
 namespace game {
 
 class BreakRoom;
-class GarbageManager;
-class Human;
 
 /// The map of one store with its surroundings and the rival's store. Its map id is its id in the world.
 ///
@@ -167,19 +167,16 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
 
     // --- Where people go (MapPlaces.cpp); null for none --------------------------------------------------
 
-    enum class RouteType { Both, IndoorOnly, OutdoorOnly };
-    enum class GARBAGE_FIND_TYPE { ALL, PRESENT, GARBAGE, MAX };
-
     Building* GetSpawnPointIn() const;
     Building* GetSpawnPointOut(Human& human, const Building* spawnPointIn, bool notNearbyOnly) const;
     std::vector<Building*> GetToiletList() const;
     std::vector<Building*> GetAvailableToilet() const;
     std::vector<Building*> GetBreakRoomList() const;
     BreakRoom* GetBreakRoom(int xi, int yi) const;
-    std::vector<Building*> GetAvailableEatBuilding(RouteType routeType) const;
+    std::vector<Building*> GetAvailableEatBuilding(HumanManager::RouteType routeType) const;
     std::vector<Building*> GetStockableBuilding(bool emptyOnly) const;
     /// That no clerk is seeing to.
-    std::vector<MapChip*> GetGarbagChip(GARBAGE_FIND_TYPE type) const;
+    std::vector<MapChip*> GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE type) const;
     /// By chance a free floor chip on or beside one.
     MapChip* GetNextNearMapchip(const MapChip& mc) const;
 
