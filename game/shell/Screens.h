@@ -5,20 +5,133 @@
 #include "game/shell/Prelude.h"
 
 #include <functional>
+#include <map>
 #include <vector>
 
 namespace tarvex::framework {
 class TfFormBase;
 }
 
+namespace game {
+class Building;
+class MapChip;
+}  // namespace game
+
 namespace game::screens {
 
 // --- The screens, by the alphabet. SubFormTalkSub is `Talk`, and takes these arguments.
 // ---------------------
 
+struct AnnualSales {
+    static constexpr Text NAME = u"AnnualSales";
+    int annualSalesId;
+};
+
 struct AreaGoal {
     static constexpr Text NAME = u"AreaGoal";
     bool isMenu = false;
+};
+
+struct BuildRegi2 {
+    static constexpr Text NAME = u"BuildRegi2";
+    Building* building;
+    int tutorialId = -1;
+};
+
+struct ChipProductSetting {
+    static constexpr Text NAME = u"ChipProductSetting";
+    MapChip* mapChip;
+    int equipId = -1, tutorialId = -1;
+    int listIndex = -1;  // in shelf_l, which the player may page through
+    std::vector<Building*> shelf_l = {};
+};
+
+struct CustomerInfo {
+    static constexpr Text NAME = u"CustomerInfo";
+    int sortType = -1;
+};
+
+struct CustomerVisit {
+    static constexpr Text NAME = u"CustomerVisit";
+    int customerId;
+};
+
+/// A row of the event messages with a number, and one with a text.
+struct Event {
+    static constexpr Text NAME = u"Event";
+    int id;
+    int amount = 0;  // paid when it closes
+    bool isAchivement = false;
+};
+
+struct EventText {
+    static constexpr Text NAME = u"EventText";
+    int id;
+    Text args = nullptr;
+};
+
+struct GameMenu {
+    static constexpr Text NAME = u"GameMenu";
+    int tutorialId = -1;
+};
+
+struct GetItem {
+    static constexpr Text NAME = u"GetItem";
+    int itemId, rewardNum;
+};
+
+struct GetProduct {
+    static constexpr Text NAME = u"GetProduct";
+    int productId;
+};
+
+struct GetReward {
+    static constexpr Text NAME = u"GetReward";
+    int equipmentId;
+};
+
+struct NewChipModel {
+    static constexpr Text NAME = u"NewChipModel";
+    int chipModelId, addValue;
+};
+
+struct NewClerk {
+    static constexpr Text NAME = u"NewClerk";
+    int mapId, clerkId;
+};
+
+struct News {
+    static constexpr Text NAME = u"News";
+    int newsId;
+    Text arg = nullptr;
+};
+
+struct RegularUp {
+    static constexpr Text NAME = u"RegularUp";
+    int customerId;
+};
+
+struct Rivalbattle {
+    static constexpr Text NAME = u"Rivalbattle";
+};
+
+struct Satisfaction {
+    static constexpr Text NAME = u"Satisfaction";
+};
+
+struct Talk {
+    static constexpr Text NAME = u"Talk";
+    int talkId = -1;                   // -1: it says `texts`
+    Text args = nullptr;               // between TABs
+    int charaType = -1, charaId = -1;  // -1: the row's own
+    int mapId = -1;
+    std::vector<Text> texts = {};
+    int jingleId = -1;  // -1: the row's own
+};
+
+struct TownNewCustomer {
+    static constexpr Text NAME = u"TownNewCustomer";
+    std::vector<int> customerIds;
 };
 
 // --- Making and opening them
@@ -27,6 +140,9 @@ struct AreaGoal {
 /// Set by the screen's folder, or by a test that wants to know what is opened.
 template <class Screen>
 inline std::function<Ref<TfFormBase>(const Screen&)> factory;
+
+/// The screens that scripts open, without arguments, by the name in their row of the screen table: "Ending".
+inline std::map<Text, std::function<Ref<TfFormBase>()>> byName;
 
 /// Logs that nothing makes this screen, and gives null.
 Ref<TfFormBase> Missing(const Text& name);

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/shell/Prelude.h"
+
+namespace tarvex {
+class Graphics;
+}
+
+namespace game {
+
+class MainScreen;
+
+/// Leads the player through the steps of the tutorial, one at a time. It needs the main screen and does
+/// nothing without one.
+class TutorialManager {
+  public:
+    static TutorialManager& GetInstance();
+    void Reset() { *this = {}; }
+    /// Whenever the main screen starts. A step that was saved while it ran begins again.
+    void Init();
+
+    /// Once a step: starts the first whose terms hold.
+    void Ch_Tutorial();
+    void StartTutorial(int tutorialId);
+    void EndTutorial(int tutorialId, bool backToGameForm);
+    /// From the main screen and from those that a step opens. True when the step has just ended.
+    bool Update();
+    /// The spotlight and the pointer.
+    void Draw(Graphics& g) const;
+
+    int totalTutorial_ = 0;
+    int frame_ = 0;
+
+  private:
+    TutorialManager() = default;
+
+    void PointAtRegister(MainScreen& main);
+    static void OpenTouchedTarget(MainScreen& main);
+};
+
+}  // namespace game
