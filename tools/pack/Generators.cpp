@@ -1,6 +1,7 @@
 #include "tools/pack/Generators.h"
 
 #include "tools/pack/art/Script.h"
+#include "tools/pack/people/People.h"
 
 namespace pack {
 namespace {
@@ -15,7 +16,8 @@ Drawing DrawFill(Studio&, const Request& request) {
 }
 
 constexpr std::pair<std::string_view, Generator> kGenerators[] = {
-    {"fill", DrawFill},
+    {"fill", DrawFill},          {"head", DrawHeadImage},     {"body", DrawBodyImage},
+    {"things", DrawThingsImage}, {"motion", DrawMotionSheet}, {"figure", DrawFigureSheet},
 };
 
 }  // namespace

@@ -356,14 +356,14 @@ void Package::AddRow(Sheet& sheet, std::size_t picture, const Row& row) {
 
 void Package::Draw(Image& picture) {
     if (const Order& order = picture.order; order.generator) {
-        picture.drawing = order.generator(studio_, {order.line, order.rows});
+        picture.drawing = order.generator(studio_, {order.line, order.rows, 0, 0, 0, picture.number});
         return;
     }
     Picture& image = picture.drawing.image = Picture(picture.width, picture.height);
     for (const auto& [area, placeholder, order] : picture.parts) {
         if (order.generator) {
-            const Drawing cell =
-                order.generator(studio_, {order.line, {}, area.w, area.h, placeholder.frame});
+            const Drawing cell = order.generator(
+                studio_, {order.line, {}, area.w, area.h, placeholder.frame, placeholder.number});
             Put(image, cell.image.Cut({0, 0, area.w, area.h}), area.x, area.y);
         } else {
             host::Bitmap cell = ToBitmap(Picture(area.w, area.h));

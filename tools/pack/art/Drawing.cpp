@@ -4,9 +4,8 @@
 #include <numeric>
 
 namespace pack {
-namespace {
 
-/// In rows, the tallest first, a pixel apart so that nothing bleeds when it is scaled.
+/// In rows, the tallest first.
 std::vector<Area> Arrange(const std::vector<Picture>& pieces) {
     int widest = 0, pixels = 0;
     for (const Picture& piece : pieces) {
@@ -35,7 +34,17 @@ std::vector<Area> Arrange(const std::vector<Picture>& pieces) {
     return best;
 }
 
-}  // namespace
+Picture Assemble(std::vector<Picture> pieces, const std::vector<Area>& places) {
+    int width = 0, height = 0;
+    for (const Area& place : places)
+        width = std::max(width, place.x + place.w), height = std::max(height, place.y + place.h);
+    Picture image(width, height);
+    for (std::size_t i = 0; i < pieces.size(); i++) {
+        pieces[i].MoveTo(places[i].x, places[i].y);
+        Put(image, pieces[i]);
+    }
+    return image;
+}
 
 tarvex::Sprite& SheetBuilder::Add(int frame, int layer, const Picture& picture) {
     return AddWhole(frame, layer, picture.Trimmed());
@@ -69,14 +78,7 @@ tarvex::Sprite& SheetBuilder::Add(int frame, int layer, tarvex::Sprite sprite) {
 
 Drawing SheetBuilder::Finish() && {
     const std::vector<Area> areas = Arrange(pieces_);
-    int width = 0, height = 0;
-    for (const Area& area : areas)
-        width = std::max(width, area.x + area.w), height = std::max(height, area.y + area.h);
-    drawing_.image = Picture(width, height);
-    for (std::size_t i = 0; i < areas.size(); i++) {
-        pieces_[i].MoveTo(areas[i].x, areas[i].y);
-        Put(drawing_.image, pieces_[i]);
-    }
+    drawing_.image = Assemble(std::move(pieces_), areas);
     for (std::vector<tarvex::Sprite>& layer : drawing_.layers) {
         for (tarvex::Sprite& sprite : layer) {
             if (sprite.TexId != Drawing::kOwnImage) continue;

@@ -15,6 +15,11 @@ struct Drawing {
     tarvex::SebLines layers = {};
 };
 
+/// Places for pictures in one image, a pixel apart so that nothing bleeds when they are scaled.
+std::vector<Area> Arrange(const std::vector<Picture>& pieces);
+/// The image in which each piece lies at its place.
+Picture Assemble(std::vector<Picture> pieces, const std::vector<Area>& places);
+
 /// Makes a sheet of single pictures. Each is cut to its bounds and stored once, also where it comes again
 /// mirrored.
 class SheetBuilder {

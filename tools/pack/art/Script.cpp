@@ -89,6 +89,14 @@ const Block* Script::Find(std::string_view keyword, std::string_view name) const
     return found == blocks_.end() ? nullptr : &found->second;
 }
 
+std::vector<const Block*> Script::All(std::string_view keyword) const {
+    std::vector<const Block*> all;
+    for (const auto& [key, block] : blocks_) {
+        if (block.head.words[0] == keyword) all.push_back(&block);
+    }
+    return all;
+}
+
 const LetterGrid* Script::FindGrid(std::string_view name) const {
     const auto found = grids_.find(name);
     return found == grids_.end() ? nullptr : &found->second;

@@ -39,6 +39,8 @@ class Script {
     Script(const std::vector<Line>& lines, std::initializer_list<std::string_view> keywords);
 
     const Block* Find(std::string_view keyword, std::string_view name) const;
+    /// In the order of their names.
+    std::vector<const Block*> All(std::string_view keyword) const;
     const LetterGrid* FindGrid(std::string_view name) const;
     /// What isn't there is a mistake of the line that asks.
     const Block& Need(const Line& asker, std::string_view keyword, std::string_view name) const;

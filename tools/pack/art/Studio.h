@@ -15,6 +15,7 @@ struct Request {
     std::span<const Line> rows = {};  // the indented lines below, when the line has no size
     int width = 0, height = 0;        // of the cell to fill; 0 when the generator decides
     int frame = 0;                    // the cell's, among those of its line
+    int number = 0;                   // of the image or sheet
 };
 
 /// Where the pictures of one package are made, on several threads at once.
