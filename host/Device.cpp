@@ -1,6 +1,7 @@
 #include "host/Device.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <thread>
 #include <unordered_map>
 
@@ -198,11 +199,30 @@ const std::unordered_map<std::string_view, std::int32_t>& Table() {
     return table;
 }
 
+/// "de_AT.UTF-8@euro"
+Locale ParseLocale(std::string_view name) {
+    name = name.substr(0, name.find_first_of(".@"));
+    if (name.empty() || name == "C" || name == "POSIX") return {"en", "US"};
+    const std::size_t bar = name.find_first_of("_-");
+    return {std::string(name.substr(0, bar)), std::string(bar == name.npos ? "" : name.substr(bar + 1))};
+}
+
 }  // namespace
+
+Locale GetLocale() {
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        if (const char* name = std::getenv(variable); name && *name) return ParseLocale(name);
+    }
+    return ParseLocale("");
+}
 
 std::int32_t UtcOffset(std::string_view zone) {
     const auto found = Table().find(zone);
     return found == Table().end() ? 0 : found->second;
+}
+
+bool IsKnownZone(std::string_view zone) {
+    return Table().contains(zone);
 }
 
 std::size_t ZoneCount() {

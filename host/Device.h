@@ -9,9 +9,11 @@
 namespace host::device {
 
 struct Locale {
-    std::string_view language, country;
+    std::string language, country;  // "ja", "JP"; the country may be empty
 };
-inline constexpr Locale kLocale{"ja", "JP"};
+/// The player's, from the environment; English when that names none.
+Locale GetLocale();
+
 inline constexpr std::string_view kTimeZone = "Asia/Tokyo";
 
 inline constexpr std::string_view kModel = "Android";
@@ -36,6 +38,7 @@ inline constexpr std::int64_t kTotalMemory = 0, kFreeMemory = 0;
 /// The zone's standard offset from UTC in milliseconds, without daylight saving; 0 for an unknown id. The
 /// table is built in and never updated: stored times were written with it.
 std::int32_t UtcOffset(std::string_view zone);
+bool IsKnownZone(std::string_view zone);
 /// How many ids `UtcOffset` knows.
 std::size_t ZoneCount();
 

@@ -10,6 +10,7 @@
 #include "host/sdl/Notices.h"
 #include "host/sdl/Screen.h"
 
+#include <SDL_messagebox.h>
 #include <SDL_stdinc.h>
 
 #include <deque>
@@ -199,6 +200,12 @@ void SetIdle(void (*function)()) {
 
 void AddAnswer(int button) {
     answers.push_back(std::max(button, 0));
+}
+
+void ShowLast(std::string_view message) {
+    log::Line(message);
+    if (program::GetOptions().headless || !display::IsOpen()) return;
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "", std::string(message).c_str(), nullptr);
 }
 
 void Toast(std::string_view text) {

@@ -57,6 +57,10 @@ Size FitScreen(Size size) {
             static_cast<int>(static_cast<float>(size.height) * part)};
 }
 
+Size AtLeast(Size size) {
+    return {std::max(size.width, kLeastSide), std::max(size.height, kLeastSide)};
+}
+
 void FollowWindow(Size now) {
     if (now.width < 1 || now.height < 1) return;
     const auto scale = [](int picture, int from, int to) {
@@ -115,11 +119,12 @@ void Open(int width, int height, bool headless) {
     static const bool loaded = SDL_GL_LoadLibrary(nullptr) == 0;
     if (!loaded) Fail("OpenGL ES is missing. Install the graphics driver, such as the package libegl-mesa0.");
 
-    const Size size = headless ? Size{width, height} : FitScreen({width, height});
+    const Size size = headless ? Size{width, height} : AtLeast(FitScreen({width, height}));
     display.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width,
                                       size.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     if (!display.window)
         Fail("The window can't be opened. Check that the graphics driver offers OpenGL ES 3.");
+    if (!headless) SDL_SetWindowMinimumSize(display.window, kLeastSide, kLeastSide);
     display.context = SDL_GL_CreateContext(display.window);
     if (!display.context) Fail("OpenGL ES 3 is missing. Install or update the graphics driver.");
     SDL_GL_SetSwapInterval(headless ? 0 : display.vsync);

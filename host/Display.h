@@ -5,6 +5,9 @@
 
 namespace host::display {
 
+// The window can't be made smaller.
+constexpr int kLeastSide = 240;
+
 // Pixels of the picture. Constant during a frame.
 int Width();
 int Height();

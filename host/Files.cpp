@@ -3,6 +3,7 @@
 #include "host/Error.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -79,6 +80,16 @@ std::string ParentOf(std::string_view path) {
 
 std::string dataFolder;
 
+// Two copies of the program would write into each other's saves. The lock ends with the process.
+void LockDataFolder(const std::string& folder) {
+    static std::optional<Descriptor> held;
+    held.emplace(folder, O_RDONLY | O_DIRECTORY);
+    // A file system without locks is no reason not to play.
+    if (held->IsOpen() && flock(held->Number(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+        throw Error("The game is running already with the data in " + folder +
+                    ". Close it, or name another folder with --data.");
+}
+
 }  // namespace
 
 void OpenDataFolder(std::string_view path) {
@@ -94,6 +105,7 @@ void OpenDataFolder(std::string_view path) {
             throw Error("No home folder to keep the player's data in: name a folder with --data");
     }
     MakeFolder(folder);
+    LockDataFolder(folder);
     dataFolder = Do(folder, [&] { return fs::canonical(folder).string(); });
 }
 

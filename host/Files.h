@@ -19,6 +19,7 @@ class AccessDenied : public std::system_error {
 };
 
 /// Fixes the folder of the player's data for this run and makes it; empty = the usual place of this user.
+/// Throws when another process has it open.
 void OpenDataFolder(std::string_view path);
 const std::string& DataFolder();
 /// A folder for files that nobody misses after the run; removed at the end of it.

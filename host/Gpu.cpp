@@ -411,6 +411,8 @@ void ApplyState(Device& device, const State& state) {
     glUniform4f(device.tint, tint.r, tint.g, tint.b, state.texture == TextureId::None ? 0 : tint.a);
 }
 
+bool rasterizing = true;
+
 void Flush() {
     Device& device = Gpu();
     if (device.indices.empty()) return;
@@ -696,6 +698,7 @@ TextureId GetTarget() {
 void Clear(Buffers buffers, const Color& color) {
     Device& device = Started();
     if (device.records) Watch({.kind = Record::Kind::Clear, .cleared = buffers, .color = color});
+    if (!rasterizing) return;
     Flush();
     Texture& target = BindTarget(device);
     // Clearing large targets is slow, and whoever paints one clears what may be clean already.
@@ -734,6 +737,7 @@ void Draw(const State& state, Primitive primitive, std::span<const Vertex> verti
                .vertices = {vertices.begin(), vertices.end()},
                .indices = {indices.begin(), indices.end()}});
     }
+    if (!rasterizing) return;
 
     constexpr std::size_t kMostVertices = 1 << 17;
     const bool lines = primitive == Primitive::Lines;
@@ -801,6 +805,14 @@ void Blit(TextureId source, TextureId target, std::span<const Tap> taps) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
     device.drawCalls++;
     SetTarget(before);
+}
+
+void SetRasterizing(bool on) {
+    rasterizing = on;
+}
+
+bool IsRasterizing() {
+    return rasterizing;
 }
 
 TextureId BorrowTarget(int width, int height) {

@@ -195,6 +195,11 @@ void Blit(TextureId source, TextureId target, std::span<const Tap> taps = {});
 TextureId BorrowTarget(int width, int height);
 void ReturnTarget(TextureId target);
 
+// While this is off, Draw and Clear are checked and recorded but change no pixels: for long runs that
+// nobody watches. A whole frame has to be painted with it on before a picture is taken.
+void SetRasterizing(bool on);
+bool IsRasterizing();
+
 // --- Watching ----------------------------------------------------------------------------------------------
 
 // One entry for each Draw, Clear and Blit while recording, before neighbours are joined.

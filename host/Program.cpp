@@ -30,12 +30,26 @@
 namespace host::program {
 namespace {
 
-constexpr char kUsage[] =
-    "--headless --size 540x960 --frames N --seed S --input FILE --shot FILE --data DIR --content DIR";
+constexpr char kHelp[] = R"(Options:
+  --size WxH     the size of the window (540x960)
+  --data DIR     where the player's files lie
+  --content DIR  where the game's own files lie
+  --seed S       the number that all chance follows
+  --headless     without window and sound, as fast as it goes
+  --frames N     end after so many frames
+  --input FILE   take the input from a script
+  --shot FILE    write the last frame as PNG
+  --no-pixels    with --headless: make no pictures but that of --shot, which is much faster
+  --help         print this
+)";
 
 // A headless run always starts at the same moment: 2020-01-01, 9 o'clock in Japan.
 constexpr std::int64_t kVirtualStart = 1'577'836'800'000;
 constexpr int kMaxSide = 8192;
+// The game fills the shorter side; the longer one has to fit into a texture.
+constexpr int kMaxAspect = 20;
+// A picture may show what was drawn into a target a frame earlier.
+constexpr int kShotFrames = 3;
 // For drivers that don't wait for the screen.
 constexpr int kMostFramesPerSecond = 250;
 
@@ -49,7 +63,7 @@ struct Session {
     bool focused = false, paused = false;
 } run;
 
-std::atomic<bool> quitting = false;
+std::atomic<bool> quitting = false, failed = false;
 std::atomic<int> status = 0;
 
 std::uint32_t ParseNumber(std::string_view option, std::string_view text, std::uint32_t least) {
@@ -66,6 +80,20 @@ int ParseCount(std::string_view option, std::string_view text) {
     return static_cast<int>(std::min(ParseNumber(option, text, 1), 1'000'000'000u));
 }
 
+void ParseSize(std::string_view value, Options& options) {
+    const std::size_t cross = value.find('x');
+    if (cross == std::string_view::npos) throw Error("--size needs width x height, as in 540x960.");
+    options.width = ParseCount("--size", value.substr(0, cross));
+    options.height = ParseCount("--size", value.substr(cross + 1));
+    const auto [shorter, longer] = std::minmax(options.width, options.height);
+    if (longer > kMaxSide) {
+        throw Error("--size allows sides of up to " + std::to_string(kMaxSide) + " pixels, not " +
+                    std::string(value) + ".");
+    }
+    if (longer > shorter * kMaxAspect)
+        throw Error("--size " + std::string(value) + " is too thin to play in.");
+}
+
 Options ParseOptions(int argc, char** argv) {
     Options options;
     for (int i = 1; i < argc; i++) {
@@ -74,22 +102,24 @@ Options ParseOptions(int argc, char** argv) {
             options.headless = true;
             continue;
         }
+        if (option == "--no-pixels") {
+            options.pixels = false;
+            continue;
+        }
+        if (option == "--help" || option == "-h") {
+            options.help = true;
+            return options;
+        }
         const std::string_view known[] = {"--size", "--frames", "--seed",   "--input",
                                           "--shot", "--data",   "--content"};
         if (std::ranges::find(known, option) == std::end(known)) {
-            throw Error("Unknown option " + std::string(option) + ". There are: " + kUsage);
+            throw Error("Unknown option " + std::string(option) + ". --help lists them.");
         }
-        if (i + 1 == argc || !*argv[i + 1]) throw Error(std::string(option) + " needs a value: " + kUsage);
+        if (i + 1 == argc || !*argv[i + 1])
+            throw Error(std::string(option) + " needs a value. --help tells which.");
         const std::string_view value = argv[++i];
         if (option == "--size") {
-            const std::size_t cross = value.find('x');
-            if (cross == std::string_view::npos) throw Error("--size needs width x height, as in 540x960.");
-            options.width = ParseCount(option, value.substr(0, cross));
-            options.height = ParseCount(option, value.substr(cross + 1));
-            if (std::max(options.width, options.height) > kMaxSide) {
-                throw Error("--size allows sides of up to " + std::to_string(kMaxSide) + " pixels, not " +
-                            std::string(value) + ".");
-            }
+            ParseSize(value, options);
         } else if (option == "--frames") {
             options.frames = ParseCount(option, value);
         } else if (option == "--seed") {
@@ -101,6 +131,8 @@ Options ParseOptions(int argc, char** argv) {
                                   : options.content) = value;
         }
     }
+    if (!options.pixels && (!options.headless || (!options.shot.empty() && options.frames == 0)))
+        throw Error("--no-pixels needs --headless, and --frames for a --shot.");
     return options;
 }
 
@@ -128,6 +160,7 @@ void Open(const Options& options) {
 }
 
 void Close() {
+    gpu::SetRasterizing(true);
     sound::Close();
     display::Close();
     clock::UseReal();
@@ -188,6 +221,8 @@ void BeginFrame() {
     const float seconds = static_cast<float>(now - run.frameStart) / clock::kTicksPerSecond;
     run.frameStart = now;
     run.frames++;
+    if (const Options& options = run.options; !options.pixels)
+        gpu::SetRasterizing(!options.shot.empty() && run.frames > options.frames - kShotFrames);
     display::BeginFrame();
     input::BeginFrame(display::Width(), display::Height(), seconds);
 }
@@ -291,11 +326,15 @@ void Loop(Application& application) {
 }  // namespace
 
 int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& make) {
-    quitting = false;
+    quitting = failed = false;
     status = 0;
     run = {};
     try {
         run.options = ParseOptions(argc, argv);
+        if (run.options.help) {
+            std::fputs(kHelp, stdout);
+            return 0;
+        }
         Open(run.options);
         {
             const std::unique_ptr<Application> application = make();
@@ -304,7 +343,7 @@ int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>(
         run.application = nullptr;
         settings::Save();
         Close();
-        return status;
+        return status == 0 && failed ? 1 : status.load();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         Close();
@@ -323,6 +362,14 @@ void RequestQuit(int exitStatus) {
 
 bool IsQuitting() {
     return quitting;
+}
+
+void NoteFailure() {
+    failed = true;
+}
+
+bool HasFailed() {
+    return failed;
 }
 
 int TotalFrames() {

@@ -13,9 +13,10 @@ namespace host::program {
 struct Options {
     bool headless = false;  // no window and no sound; the clock moves one frame at a time
     int width = 540, height = 960;
-    int frames = 0;  // quit after so many; 0 goes on
-    std::uint32_t seed = 0;
-    bool hasSeed = false;
+    int frames = 0;                     // quit after so many; 0 goes on
+    std::optional<std::uint32_t> seed;  // of all chance
+    bool pixels = true;                 // false: only the frames for `shot` are rasterised
+    bool help = false;
     std::string input;    // a file of scripted input
     std::string shot;     // where the picture of the last frame goes (PNG)
     std::string data;     // the player's files; "" for the usual folder
@@ -54,6 +55,9 @@ const Options& GetOptions();
 // Only a request: OnQuit comes after the current callback.
 void RequestQuit(int status = 0);
 bool IsQuitting();
+// Whenever the program ends, it does so with a status other than 0. Any thread.
+void NoteFailure();
+bool HasFailed();
 
 // Frames begun since the start.
 int TotalFrames();

@@ -174,7 +174,7 @@ void ApplicationManager::RegisterEncryptionKey(const Text& assemblyName, SecureB
 
 SecureByteArray ApplicationManager::GetEncryptionKey(const Text& assemblyName) {
     const auto found = std::ranges::find(encryptionKeys, assemblyName, &PackageKey::name);
-    return found == encryptionKeys.end() ? SecureByteArray() : found->key;
+    return found == encryptionKeys.end() ? SecureByteArray(nullptr) : found->key;
 }
 
 Text ApplicationManager::SearchKeyAssembly(const SecureByteArray& key) {

@@ -4,6 +4,7 @@
 #include "base/app/UIComponent.h"
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
+#include "base/port/UiThread.h"
 
 #include <atomic>
 #include <limits>
@@ -38,11 +39,14 @@ bool FormBase::Pop() {
 
 void FormBase::SetSoftLabel(Text left, Text right, Text soft3, Text soft4) {
     if (!CheckUsable()) return;
-    leftSoftLabel_ = std::move(left);
-    rightSoftLabel_ = std::move(right);
-    softLabel3_ = std::move(soft3);
-    softLabel4_ = std::move(soft4);
-    Canvas::GetInstance().SetSoftLabel(leftSoftLabel_, rightSoftLabel_, softLabel3_, softLabel4_);
+    // Here and below: a form's Init and Finish may run on a worker, while the frames go on.
+    RunOnUiThread([&] {
+        leftSoftLabel_ = std::move(left);
+        rightSoftLabel_ = std::move(right);
+        softLabel3_ = std::move(soft3);
+        softLabel4_ = std::move(soft4);
+        Canvas::GetInstance().SetSoftLabel(leftSoftLabel_, rightSoftLabel_, softLabel3_, softLabel4_);
+    });
 }
 
 void FormBase::SetFrameRate(int frameRate, int updateFrameRate, bool frameSkip) noexcept {
@@ -73,16 +77,18 @@ void FormBase::DrawComponents(Graphics& g, int beginLayer, int lastLayer) {
 }
 
 void FormBase::Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer) {
-    component->DisplayMode = mode;
-    component->Layer = layer;
-    Components.Add(component);
-    component->Form = this;
-    component->InvokeAddComponent(*this);
+    RunOnUiThread([&] {
+        component->DisplayMode = mode;
+        component->Layer = layer;
+        Components.Add(component);
+        component->Form = this;
+        component->InvokeAddComponent(*this);
+    });
 }
 
 void FormBase::RemoveComponent(const Ref<UIComponent>& component) {
     const Ref<UIComponent> hold = component;
-    hold->InvokeRemoveComponent(*this);
+    RunOnUiThread([&] { hold->InvokeRemoveComponent(*this); });
 }
 
 Ref<UIComponent> FormBase::Find(const Match& match) const {

@@ -112,6 +112,7 @@ void FormManagerBase::Draw(Graphics& g) {
         DrawForms(g);
         DrawFloats(g);
     } catch (const std::exception& error) {
+        ++IApplication::FailedPaints;
         Log::Info(u"Draw", error);
     }
 }

@@ -224,7 +224,8 @@ class FormManagerBase {
     // Soft keys and requests
     bool softlabel_ = true;
     bool resume_ = false;
-    bool showTerminationDialog_ = false, termination_ = false, notifiedExitEvent_ = false;
+    std::atomic<bool> termination_ = false;  // Push reads it on any thread
+    bool showTerminationDialog_ = false, notifiedExitEvent_ = false;
     bool warning_ = false;  // the one notice for developers was shown
     std::map<std::int64_t, bool> formIsGame_;
 

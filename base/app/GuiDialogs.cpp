@@ -6,9 +6,11 @@
 #include "base/graphics/Graphics.h"
 #include "base/graphics/TextLayout.h"
 #include "base/input/Canvas.h"
+#include "base/input/KInput.h"
 #include "host/Clock.h"
 #include "host/Display.h"
 #include "host/Input.h"
+#include "host/Program.h"
 
 #include <algorithm>
 #include <utility>
@@ -175,6 +177,18 @@ void GuiDialogs::TypeText() {
 void GuiDialogs::InitGUI(float scale) {
     const auto scaled = [scale](int size) { return ToInt(static_cast<float>(size) * scale); };
     style_ = {scaled(20), scaled(20), scaled(20), scaled(12)};
+}
+
+void GuiDialogs::WaitForGUI() {
+    const host::program::Options& options = host::program::GetOptions();
+    const auto frame = [this] {
+        KInput::Update();
+        DrawGUI();
+    };
+    bool goesOn = !options.headless || !options.input.empty();
+    while (goesOn && IsGuiOpen())
+        goesOn = host::program::RunInnerFrame(frame);
+    if (IsGuiOpen()) EndGUI(Dialog::BUTTON_CANCEL);
 }
 
 void GuiDialogs::DrawGUI() {

@@ -24,6 +24,9 @@ class GuiDialogs {
     bool IsGuiOpen() const noexcept { return guiMode_ != GUI_MODE_NONE; }
     /// None is open, or it ends now.
     bool IsEndGUI() { return !IsGuiOpen() || UpdateGUI(); }
+    /// Shows it over an empty screen, in frames of its own, until it is answered. It counts as cancelled when
+    /// the program ends or nobody is there to answer.
+    void WaitForGUI();
     /// 1 for OK and 2 for cancel, or the code of the button; 0 while it is open.
     int GetGUI_Result() const noexcept { return guiResult_; }
     const Text& GetGUI_InputText() const noexcept { return inputText_; }

@@ -5,6 +5,7 @@
 #include "base/app/InterfaceBase.h"
 #include "base/app/OnlineServices.h"
 #include "base/app/SaveRecorderBase.h"
+#include "base/app/SnapshotSaver.h"
 #include "base/app/SplashScreen.h"
 #include "base/bridge/AndroidPlugin.h"
 #include "base/bridge/DisplayMetrics.h"
@@ -19,6 +20,7 @@
 #include "base/input/KInput.h"
 #include "base/port/ClockTime.h"
 #include "base/port/Config.h"
+#include "base/port/JRandom.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
 #include "base/resources/Image.h"
@@ -228,7 +230,13 @@ void IApplication::HostLateUpdate() {
 }
 
 void IApplication::HostRenderTargets() {
-    if (!termination_) Offscreen::RenderTargets();
+    if (termination_) return;
+    try {
+        Offscreen::RenderTargets();
+    } catch (const std::exception&) {
+        ++FailedPaints;
+        throw;
+    }
 }
 
 void IApplication::HostGui(bool repaint) {
@@ -371,7 +379,7 @@ void IApplication::HostQuit() {
         FormManagerBase::ProcessEvent(AppEventType::Exit);
         OnDestroy();
     } catch (const std::exception& e) {
-        Log::Error(e);  // the saves come first
+        SnapshotSaver::TellFailure(e);  // saving is what a game does on leaving
     }
     SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
     if (saver && !termination_) saver->Finish();
@@ -387,6 +395,7 @@ void IApplication::HostReplace() {
 
 void IApplication::Error(const std::exception& e) {
     Log::Error(e);
+    host::program::NoteFailure();
     FormManagerBase* forms = GetFormManager();
     // One at a time: what broke a form may break it again in every frame.
     if (Config::GUI_DIALOG && Dialog::Current()) return;
@@ -415,7 +424,7 @@ bool IApplication::TerminateCheck() {
 }
 
 void IApplication::Terminate() {
-    if (std::exchange(termination_, true)) return;
+    if (termination_.exchange(true)) return;
     StopWorkers();
     if (FormManagerBase* forms = GetFormManager()) forms->RemoveAllForms();
     FormManagerBase::ProcessEvent(AppEventType::Exit);
@@ -480,7 +489,10 @@ class HostApplication final : public host::program::Application {
 }  // namespace
 
 int RunApplication(int argc, char** argv, const std::function<std::unique_ptr<IApplication>()>& make) {
-    return host::program::Run(argc, argv, [&] { return std::make_unique<HostApplication>(make); });
+    return host::program::Run(argc, argv, [&] {
+        if (const auto seed = host::program::GetOptions().seed) JRandom::SeedRun(*seed);
+        return std::make_unique<HostApplication>(make);
+    });
 }
 
 void ReplaceApplication(std::function<std::unique_ptr<IApplication>()> make, std::function<void()> prepare) {

@@ -7,6 +7,7 @@
 #include "base/app/UiJobs.h"
 #include "base/port/Core.h"
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -33,7 +34,7 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
 
     /// Frames since the start.
     int GetTotalFrames() const noexcept { return totalFrames_; }
-    static int TotalFrames() noexcept { return instance_ ? instance_->totalFrames_ : 0; }
+    static int TotalFrames() noexcept { return instance_ ? instance_->GetTotalFrames() : 0; }
     bool IsTermination() const noexcept { return termination_; }
     bool Visibe() const noexcept { return visible_; }
     bool HasWindowFocus() const noexcept { return isFocus_; }
@@ -54,12 +55,15 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     CommonControl& GetCommonControl() noexcept { return *commonControl_; }
     void SetCommonControl(Ref<CommonControl> c) { commonControl_ = std::move(c); }
 
-    /// Shows the error and ends the application.
+    /// Shows the error and ends the application, with a status that tells of the failure.
     void Error(const std::exception& e);
     /// Ends workers and forms. The host then quits.
     void Terminate();
     /// The time that passes now isn't made up for: a dialog held the UI thread.
     void Deactivate();
+
+    /// Paints, of the screen or of a target, that an error has ended. The game goes on after these.
+    static inline int FailedPaints = 0;
 
     /// Fingers mean a point above the one they touch.
     bool TouchOffset = false;
@@ -112,8 +116,9 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
 
     Ref<CommonControl> commonControl_;
     std::unique_ptr<SplashScreen> splash_;
-    bool termination_ = false, visible_ = false, isFocus_ = false, isPause_ = false, rendering_ = false;
-    int totalFrames_ = 0;
+    std::atomic<bool> termination_ = false;  // workers read these two
+    std::atomic<int> totalFrames_ = 0;
+    bool visible_ = false, isFocus_ = false, isPause_ = false, rendering_ = false;
     std::int64_t measureCPUTime_ = 0, renderBeginTime_ = 0, renderTime_ = 0, updateTime_ = 0;
     std::int64_t lastUpdateDisplayMetrics_ = 0;
     bool advertisingIdComes_ = false;

@@ -160,7 +160,15 @@ Bytes LaunchFacts::LoadBytes(const Text& path) {
 }
 
 void LaunchFacts::CopyDirectory(const Text& src, const Text& dst) {
-    if (host::files::IsFolder(src.ToUtf8())) host::files::Copy(src.ToUtf8(), dst.ToUtf8());
+    namespace files = host::files;
+    const std::string from = src.ToUtf8(), to = dst.ToUtf8();
+    if (!files::IsFolder(from)) return;
+    if (!files::IsFolder(to)) return files::Copy(from, to);
+    for (const std::string& name : files::List(from)) {
+        const std::string target = to + "/" + name;
+        files::MakeFolder(target.substr(0, target.rfind('/')));
+        files::Copy(from + "/" + name, target);
+    }
 }
 
 ResourceManager* LaunchFacts::GetResource() {

@@ -6,6 +6,7 @@
 #include "base/graphics/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceManagerBase.h"
+#include "base/port/UiThread.h"
 #include "base/resources/Tarvexlib.h"
 
 #include <limits>
@@ -41,15 +42,17 @@ Size ToUnits(float width, float height) {
 bool LibraryFormBase::Init() {
     update_ = draw_ = 0;
     Canvas& canvas = Canvas::GetInstance();
-    canvas.DecideKeyState();
-    if (SurfaceManagerBase* surfaces = canvas.GetSurfaceManager()) {
+    RunOnUiThread([&] {
+        canvas.DecideKeyState();
+        SurfaceManagerBase* surfaces = canvas.GetSurfaceManager();
+        if (!surfaces) return;
         for (const Ref<SurfaceBase>& surface : surfaces->GetSurfaceList().List()) {
             if (!surface->IsGameView()) continue;
             view_ = surface;
             view_->RegistTouchEventHook(Self(this), [this](TouchEvent& e) { return OnTouchEvent(e); });
             break;
         }
-    }
+    });
     return true;
 }
 
@@ -63,7 +66,7 @@ void LibraryFormBase::Draw(Graphics& /*g*/) {
 }
 
 bool LibraryFormBase::Finish() {
-    if (view_) view_->UnregistTouchEventHook(this);
+    if (view_) RunOnUiThread([this] { view_->UnregistTouchEventHook(this); });
     return true;
 }
 

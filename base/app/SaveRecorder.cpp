@@ -2,13 +2,25 @@
 
 #include "base/app/IApplication.h"
 #include "base/app/OnlineServices.h"
-#include "base/bridge/TarvexPlugin.h"
-#include "base/port/Log.h"
 #include "base/port/UiThread.h"
 
 #include <utility>
 
 namespace tarvex {
+namespace {
+
+/// The services hear of the end of every save that has begun.
+template <class Step>
+auto EndSaveOnError(Step step) {
+    try {
+        return step();
+    } catch (const std::exception&) {
+        RunOnUiThread([] { OnlineServices::GetInstance().OnSaveGameEnd(); });
+        throw;
+    }
+}
+
+}  // namespace
 
 void SaveRecorder::Lock() {
     const JThread self = JThread::CurrentThread();
@@ -41,8 +53,7 @@ void SaveRecorder::RunReservedSaves() {
         try {
             SaveNow(automatic);
         } catch (const std::exception& e) {
-            Log::Error(u"The game wasn't saved", e);
-            if (!automatic) TarvexPlugin::ShowToast(port::Describe(e));
+            SnapshotSaver::TellFailure(e);
         }
     }
 }
@@ -67,17 +78,31 @@ void SaveRecorder::SaveNow(bool automatic) {
         Lock();
         const Finally unlock([&] { Unlock(false); });
         if (!automatic) CancelAutoSave();
-        OnlineServices& service = OnlineServices::GetInstance();
-        service.OnSaveGameBegin();
-        PreSaveGame();
         OnSaveGame(automatic);
-        PostSaveGame();
-        service.OnSaveGameEnd();
     }
     if (IApplication* app = IApplication::GetCurrentApp()) app->StartAsyncConnectThread();
 }
 
-void SaveRecorder::Save(bool automatic, SnapshotSaver::Routines routines) {
+void SaveRecorder::Save(bool automatic, SnapshotSaver::Routines routines, std::function<void()> written,
+                        std::function<void()> ended) {
+    routines.pack = [this, pack = std::move(routines.pack)] {
+        OnlineServices::GetInstance().OnSaveGameBegin();
+        return EndSaveOnError([&] {
+            PreSaveGame();
+            return pack();
+        });
+    };
+    routines.write = [=, this, write = std::move(routines.write)](Bytes record) {
+        EndSaveOnError([&] { write(std::move(record)); });
+        RunOnUiThread([&] {
+            EndSaveOnError([&] {
+                if (written) written();
+                PostSaveGame();
+            });
+            OnlineServices::GetInstance().OnSaveGameEnd();
+            if (ended) ended();
+        });
+    };
     const IApplication* app = IApplication::GetCurrentApp();
     if (automatic && app && !app->IsTermination()) {
         saver_.Start(std::move(routines));

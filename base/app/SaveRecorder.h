@@ -30,11 +30,14 @@ class SaveRecorder : public SaveRecorderBase {
     /// Calls Save with what belongs to the game.
     virtual void OnSaveGame(bool automatic) = 0;
     virtual void OnSaveSystem() = 0;
+    /// Before it is packed, and after it was written.
     virtual void PreSaveGame() {}
     virtual void PostSaveGame() {}
 
     /// Automatic ones are written while the game goes on, unless it is ending.
-    void Save(bool automatic, SnapshotSaver::Routines routines);
+    /// The UI thread calls `written` before the services hear of the end, and `ended` after that.
+    void Save(bool automatic, SnapshotSaver::Routines routines, std::function<void()> written = {},
+              std::function<void()> ended = {});
 
   private:
     void SaveNow(bool automatic);

@@ -73,7 +73,7 @@ class ScreenScale {
     };
     Change change_;
     int defaultOrientation_ = 0;
-    bool autoOrientation_ = false;
+    bool autoOrientation_ = true;
 
     static inline bool screenLimit_ = false;
 };

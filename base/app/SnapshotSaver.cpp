@@ -4,7 +4,11 @@
 #include "base/app/IApplication.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Log.h"
+#include "base/port/UiThread.h"
+#include "base/text/Language.h"
 #include "host/Clock.h"
+#include "host/Dialogs.h"
+#include "host/Program.h"
 
 #include <algorithm>
 #include <memory>
@@ -50,6 +54,8 @@ void SnapshotSaver::Step() {
             Write(std::move(*data), routines, start, packed);
         }).Start();
     } catch (const std::exception& e) {
+        if (!covered) return TellFailure(e);
+        // The game that it was meant for is over.
         Log::Error(u"The game wasn't saved", e);
         if (routines_.log) TarvexPlugin::ShowToast(port::Describe(e));
     }
@@ -65,9 +71,20 @@ void SnapshotSaver::Write(Bytes data, const Routines& routines, std::int64_t sta
         TarvexPlugin::ShowToast(
             Concat(u"try : 1\npack : ", packed - start, u" ms\ntotal : ", now - start, u" ms"));
     } catch (const std::exception& e) {
-        Log::Error(u"The game wasn't saved", e);
-        if (routines.log) TarvexPlugin::ShowToast(port::Describe(e));
+        TellFailure(e);
     }
+}
+
+void SnapshotSaver::TellFailure(const std::exception& error) {
+    Log::Error(u"The game wasn't saved", error);
+    const auto* known = dynamic_cast<const Exception*>(&error);
+    const Text reason = known ? known->Message() : port::Describe(error);
+    RunOnUiThread([&] {
+        const Text message = Concat(Language::LT(u"セーブに失敗しました"), u"\n", reason);
+        if (!host::program::IsQuitting()) return TarvexPlugin::ShowToast(message, 1);
+        host::program::NoteFailure();
+        host::dialogs::ShowLast(message.ToUtf8());
+    });
 }
 
 void SnapshotSaver::SaveNow(const Routines& routines) {

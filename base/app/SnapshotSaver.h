@@ -42,6 +42,9 @@ class SnapshotSaver {
     /// The program may not end yet. Any thread.
     bool IsWriting() const noexcept { return writing_; }
 
+    /// Logs it and tells the player. Any thread.
+    static void TellFailure(const std::exception& error);
+
   private:
     void Step();
     void WaitForWriter();

@@ -199,7 +199,8 @@ void UIComponent::LeaveForm(const FormBase& form) noexcept {
 
 void UIComponent::Dispose() {
     const auto self = weak_from_this().lock();  // the lists may be the last that hold it
-    for (const Holder& holder : parentContainers_) {
+    // Out of their lists it wouldn't hear of their end.
+    for (const Holder& holder : std::exchange(parentContainers_, {})) {
         while (holder.container->Components.RemoveElement(this)) {
         }
     }

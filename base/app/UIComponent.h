@@ -131,7 +131,7 @@ class UIComponent : public std::enable_shared_from_this<UIComponent>, public ICo
     bool refresh_ = false, forceRender_ = false;
     bool visible_ = true, isDispose_ = false;
     tarvex::Keypad keypad_{this};
-    /// Every container that has ever held it, to leave their lists in the end.
+    /// Every container that has it in its list, to leave them in the end.
     struct Holder {
         IComponentContainer* container;
         int holds;

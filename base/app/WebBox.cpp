@@ -96,6 +96,7 @@ void WebBox::SetVisible(bool visible) {
 }
 
 bool WebBox::Visible() const {
+    if (flag_ == WebBoxFlags::Old) return WebBoxPluginOld::Visible();
     return !IsGree() || visibility_;
 }
 

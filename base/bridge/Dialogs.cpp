@@ -22,6 +22,15 @@ void Deactivate() {
     if (IApplication* app = IApplication::GetCurrentApp()) app->Deactivate();
 }
 
+/// The game's own input panel, while everything else waits. Null when it was cancelled.
+Text AskForText(const Text& title, const Text& text, int mode, const Text& positive, const Text& negative) {
+    IApplication* app = IApplication::GetCurrentApp();
+    if (!app) return nullptr;
+    app->StartGUI_Input(title, text, mode, positive, negative);
+    app->WaitForGUI();
+    return app->GetGUI_Result() == Dialog::BUTTON_OK ? app->GetGUI_InputText() : nullptr;
+}
+
 /// The first two texts of an answer, null where there is none.
 std::array<Text, 2> Pair(std::vector<Text> answer) {
     answer.resize(2);
@@ -66,6 +75,10 @@ TarvexPlugin::PanelResult TarvexPlugin::ShowFepPanel(const Text& title, const Te
         Deactivate();
         if (Config::GUI_INPUTPANEL)
             throw port::NotSupportedException(u"\t\t<<< DA ME DEATH >>>\tCustom Keyboard Change! [A]\t\t");
+        if (!AndroidPlugin::GetInstance()) {
+            const Text answer = AskForText(title, text, mode, positive, negative);
+            return PanelResult{answer, answer};
+        }
         return ToPanelResult(Utility<std::vector<Text>>(
             u"showInputPanel", {title, text, mode, positive, negative, maxLength}, {text, text}));
     });
@@ -100,7 +113,10 @@ TarvexPlugin::PanelResult TarvexPlugin::GetFepPanelResult() {
 Text TarvexPlugin::ImeOnBlock(const Text& text, int displayMode, int inputMode) {
     return RunOnUiThread([&] {
         Deactivate();
-        return Utility<Text>(u"imeOnBlock", {text, displayMode, inputMode}, text);
+        if (AndroidPlugin::GetInstance())
+            return Utility<Text>(u"imeOnBlock", {text, displayMode, inputMode}, text);
+        const Text answer = AskForText(u"", text, inputMode, u"OK", u"Cancel");
+        return answer ? answer : text;
     });
 }
 

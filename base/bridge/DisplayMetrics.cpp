@@ -27,11 +27,21 @@ bool HasRealSize() {
 
 }  // namespace
 
+int DisplayMetrics::WidthPixels() {
+    if (width_ < 0) Update();
+    return width_;
+}
+
+int DisplayMetrics::HeightPixels() {
+    if (height_ < 0) Update();
+    return height_;
+}
+
 void DisplayMetrics::Update() {
     AndroidPlugin* android = AndroidPlugin::GetInstance();
     if (!android) {
-        WidthPixels = host::display::Width();
-        HeightPixels = host::display::Height();
+        width_ = host::display::Width();
+        height_ = host::display::Height();
         return;
     }
     const auto windows = PluginBase::Call<Object>(android->CurrentActivity(), u"getWindowManager");
@@ -47,11 +57,11 @@ void DisplayMetrics::Update() {
         // The metrics leave out the bar that a full screen covers.
         const Object size = android->New(u"android.graphics.Point", {});
         PluginBase::Call(display, u"getRealSize", {size});
-        WidthPixels = Scaled(size, u"x");
-        HeightPixels = Scaled(size, u"y");
+        width_ = Scaled(size, u"x");
+        height_ = Scaled(size, u"y");
     } else {
-        WidthPixels = Scaled(metrics, u"widthPixels");
-        HeightPixels = Scaled(metrics, u"heightPixels");
+        width_ = Scaled(metrics, u"widthPixels");
+        height_ = Scaled(metrics, u"heightPixels");
     }
 }
 

@@ -11,10 +11,14 @@ class DisplayMetrics {
     static inline float ScaledDensity = Density;           // for fonts
     static inline int DensityDPI = host::device::kDpi;
     static inline float XDPI = host::device::kDpi, YDPI = host::device::kDpi;
-    static inline int WidthPixels = 0, HeightPixels = 0;
+    static int WidthPixels();
+    static int HeightPixels();
 
     /// Measures anew: once a second, and after a change of the resolution.
     static void Update();
+
+  private:
+    static inline int width_ = -1, height_ = -1;  // -1: not measured yet
 };
 
 }  // namespace tarvex

@@ -337,7 +337,8 @@ void Graphics::Screen(int width, int height) {
     worldMatrix_.Reset();
     UpdateScreenMatrix();
     SetRenderMode(OP_ADD, 128, 127);
-    FillRect(0, 0, static_cast<float>(width_), static_cast<float>(height_), BLACK);
+    SetColor(BLACK);
+    FillRect(0, 0, static_cast<float>(width_), static_cast<float>(height_));
     SetRenderMode();
     worldMatrix_ = world;
     SetRenderRect((width_ - width) / 2, (height_ - height) / 2, width, height);

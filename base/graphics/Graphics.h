@@ -589,6 +589,7 @@ class Graphics {
         Text text;
         int anchor;
         float offsetX, offsetY;  // of the top left corner
+        Text source;             // before it was encoded for the typeface
     };
     PlainText PlacePlain(const Text& text, int anchor) const;
     void DrawPlain(const PlainText& text, float x, float y, int color);

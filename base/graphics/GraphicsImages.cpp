@@ -4,6 +4,7 @@
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
 #include "base/resources/Image.h"
+#include "base/resources/ResourceManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -151,6 +152,18 @@ void Graphics::DrawArea(const Ref<Image>& image, ImagePart part) {
     DrawPieces(image, static_cast<int>(area - areas.begin()), part);
 }
 
+namespace {
+
+/// Its picture may have come into the package with a later archive.
+const Ref<Image>& SourceOf(const Ref<Image>& image, const Image::Optimized::Piece& piece) {
+    if (piece.own) return image;
+    const ResourceManager* package = image->Resource;
+    const bool listed = package && piece.index >= 0 && piece.index < std::ssize(package->img);
+    return listed ? package->img[static_cast<std::size_t>(piece.index)] : piece.image;
+}
+
+}  // namespace
+
 /// `part` counts its source from the corner of the block or area.
 void Graphics::DrawPieces(const Ref<Image>& image, int entry, const ImagePart& part) {
     // What of a piece lies inside the part, along one axis.
@@ -179,8 +192,8 @@ void Graphics::DrawPieces(const Ref<Image>& image, int entry, const ImagePart& p
     const Image::Optimized& optimized = *image->optimized_;
     for (int pass = 0; pass < optimized.pass; pass++) {
         const Image::Optimized::Piece& piece = port::At(optimized.pieces, entry * optimized.pass + pass);
-        if (!piece.image && !piece.own) continue;
-        const Ref<Image>& source = piece.own ? image : piece.image;
+        const Ref<Image>& source = SourceOf(image, piece);
+        if (!source) continue;
         const Span x = fit(part.dx, part.width, part.sx, part.swidth, piece.X, piece.SrcX, piece.SrcWidth);
         const Span y = fit(part.dy, part.height, part.sy, part.sheight, piece.Y, piece.SrcY, piece.SrcHeight);
         const ImagePart placed{x.from,   y.from,   x.to - x.from, y.to - y.from,

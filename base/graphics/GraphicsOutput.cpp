@@ -84,7 +84,10 @@ Material Graphics::GetMaterial(const RenderPass& pass, const Ref<Image>& image, 
         return m;
     }
 
-    if (clipEnable_) {
+    // Plain images on the screen keep to the clip even while it is switched off, as texts do.
+    const bool plain = image && IsRenderGUIMode() && renderMode_.isReplace && !useFigureClip_ &&
+                       !CheckLocalMatrix() && (blend_.mode == BLEND_NONE || blend_.mode == BLEND_GRAYSCALE);
+    if (clipEnable_ || plain) {
         m.nameId |= Material::NAMEBIT_USECLIP;
         if (!useFigureClip_) m.clip = clipRegion_;
     }
@@ -140,9 +143,12 @@ void Graphics::Send(const Material& material, std::span<const Quad> quads) {
 // --- Sections ----------------------------------------------------------------------------------------------
 
 void Graphics::UpdateGLClip() {
-    if (!glRender_ || setFigureClip_ || useFigureClip_ || clipRegionGL_ == clipRegion_) return;
+    const bool layer = offscreen_ && dynamic_;
+    if (!(glRender_ || layer) || setFigureClip_ || useFigureClip_ || clipRegionGL_ == clipRegion_) return;
     clipRegionGL_ = clipRegion_;
-    if (clipEnable_) FlushMeshes();
+    if (!clipEnable_) return;
+    FlushMeshes();
+    if (layer) GLClear(true, false, false, -1);
 }
 
 void Graphics::FlushMeshes() {

@@ -92,17 +92,18 @@ void Graphics::DrawRect(float x, float y, float width, float height, OptionalCol
 
 void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth, OptionalColor color) {
     const float dx = x2 - x1, dy = y2 - y1;
-    if (lineWidth == 1 && (dx == 0 || dy == 0)) {
-        FillRect(std::min(x1, x2), std::min(y1, y2), std::abs(dx) + 1, std::abs(dy) + 1, color);
-        return;
-    }
     const RenderMatrix matrix(*this, x1, y1);
     x2 = x1 + dx;
     y2 = y1 + dy;
+    shape_.resize(1);
+    if (lineWidth == 1 && (dx == 0 || dy == 0)) {
+        MapRect(std::min(x1, x2), std::min(y1, y2), std::abs(dx) + 1, std::abs(dy) + 1, shape_[0]);
+        SendShape(u"* DrawLine", color);
+        return;
+    }
     const float length = std::hypot(dx, dy);
     const float nx = length > 0 ? dy / length : 0, ny = length > 0 ? -dx / length : 0;
     const float half = static_cast<float>(ToInt(lineWidth * 0.5f)), rest = lineWidth - half;
-    shape_.resize(1);
     MapPoint(x1 - nx * half, y1 - ny * half, shape_[0][0]);
     MapPoint(x2 - nx * half, y2 - ny * half, shape_[0][1]);
     MapPoint(x2 + nx * rest, y2 + ny * rest, shape_[0][2]);

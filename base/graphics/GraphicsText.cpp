@@ -34,6 +34,7 @@ void Graphics::ResetText() {
     autoTextLayouts.Clear();
     Font::ClearLocalizeSettings();
     fontScaleOffsetEnable_ = true;
+    TextLayout::SetPictographVisible(true);
     useFontTextureStack_.Clear();
     useFontTexture_ = DefaultUseFontTexture;
     font_.Init();
@@ -73,7 +74,7 @@ bool Graphics::IsTagged(const Text& text) {
 // --- Plain text --------------------------------------------------------------------------------------------
 
 Graphics::PlainText Graphics::PlacePlain(const Text& text, int anchor) const {
-    PlainText plain{Language::UnicodeToChanakya(text), anchor, 0, 0};
+    PlainText plain{Language::UnicodeToChanakya(text), anchor, 0, 0, text};
     if ((anchor & (ANCHOR_CENTER | ANCHOR_RIGHT)) != 0) {
         const float width = font_.PlainWidth(plain.text);
         plain.offsetX = (anchor & ANCHOR_CENTER) != 0 ? width * -0.5f : -width;
@@ -118,7 +119,7 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
         font.SetHeight(size);
         const PointF p = GetTransPoint(x, y);
         render_->textRenderTasks_.push_back(
-            {text.text, p.X + shiftX, p.Y + shiftY, text.anchor, Color(TextColor(color)), font});
+            {text.source, p.X + shiftX, p.Y + shiftY, text.anchor, Color(TextColor(color)), font});
         return;
     }
     host::fonts::Style style = font_.GetHostStyle();
@@ -131,8 +132,9 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
         return;
     }
     // On whole pixels letters are sharp. Their outlines lie evenly around them.
-    const PointF p = GetTransPoint(x + text.offsetX, y + text.offsetY);
-    DrawLabel(style, text.text, std::round(p.X) + shiftX, std::round(p.Y) + shiftY);
+    const PointF p = GetTransPoint(x, y);
+    DrawLabel(style, text.text, std::round(p.X + text.offsetX * scale.X) + shiftX,
+              std::round(p.Y + text.offsetY * scale.Y) + shiftY);
     if (Config::COUNT_ENABLE) Config::drawStringCount_++;
 }
 
@@ -199,6 +201,7 @@ void Graphics::DrawString(Surroundings offsets, const TextFormat* lf, const Text
     const Text translated = Language::TranslateText(OrNull(text));
     if (IsTagged(translated)) return DrawString2(offsets, lf, text, x, y, color, anchor);
     const TextPlacement placement(font_, lf, x, y, anchor);
+    const TextPlacement localized(font_, nullptr, x, y, anchor);  // also a size that the format names
     const PlainText plain = PlacePlain(translated, anchor);
     DrawAround(offsets, [&] { DrawPlain(plain, x, y, color); });
     DrawPlain(plain, x, y, color_);

@@ -3,6 +3,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
+#include "base/resources/ImageAtlas.h"
 
 #include <algorithm>
 #include <tuple>
@@ -88,7 +89,9 @@ bool MeshManager::HasPendingDeletions() const noexcept {
 
 bool MeshManager::CheckBrokenMesh() const {
     return std::ranges::any_of(batches_, [](const Batch& batch) {
-        return batch.material.image && batch.material.image->IsDisposed();
+        // One that has moved into an atlas has given up the texture that the batch is made for.
+        const Image* image = batch.material.image.Get();
+        return image && (image->IsDisposed() || (image->atlasRegion_ && image->atlasRegion_->Valid));
     });
 }
 
@@ -98,6 +101,17 @@ void MeshManager::Clear() {
     batches_ = {};
     order_ = {};
 }
+
+namespace {
+
+Text DrawCallName(const Material& material) {
+    const Text name = Concat(material.RenderQueue(), u" ", Material::GetName(material.nameId));
+    if (!material.image) return name;
+    const Text& image = material.image->GetName();
+    return Concat(name, u" : ", image.IsEmpty() ? Text(u"unknown") : image);
+}
+
+}  // namespace
 
 void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRange& depth) {
     const int height = host::gpu::Height(host::gpu::GetTarget());
@@ -142,10 +156,7 @@ void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRa
         if (!visible) continue;
         host::gpu::Draw(state, host::gpu::Primitive::Quads,
                         {meshes.quads_[batch.first].data(), batch.count * 4}, {}, layers[nearest].matrix);
-        if (Log::IsLoggingDrawCall) {
-            Log::AddLogDrawCall(Concat(material->RenderQueue(), u" ", Material::GetName(material->nameId)),
-                                1);
-        }
+        if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(DrawCallName(*material), 1);
     }
 }
 

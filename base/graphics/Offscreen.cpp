@@ -59,6 +59,10 @@ class Paint {
     const float imageExpand_;
 };
 
+int AlphaTypeOf(Image::Format format) {
+    return Image::IsAlphaFormat(format) ? Image::ALPHATYPE_ALPHATEST : Image::ALPHATYPE_OPAQUE;
+}
+
 bool IsFormChanging() {
     IApplication* app = IApplication::GetCurrentApp();
     const FormManagerBase* forms = app ? app->GetFormManager() : nullptr;
@@ -171,7 +175,7 @@ void Offscreen::Resize(int width, int height, Image::Format format, Image::Filte
     } else {
         host::gpu::SetFilter(image_->GetImage(), static_cast<host::gpu::Filter>(filter));
     }
-    image_->SetAlphaType(Image::IsAlphaFormat(format) ? Image::ALPHATYPE_ALPHATEST : Image::ALPHATYPE_OPAQUE);
+    image_->SetAlphaType(AlphaTypeOf(format));
 }
 
 void Offscreen::MakeImage(int width, int height, Image::Format format, Image::Filter filter) {
@@ -180,6 +184,7 @@ void Offscreen::MakeImage(int width, int height, Image::Format format, Image::Fi
         width, height, static_cast<host::gpu::Format>(Image::GetRenderTextureFormat(format)),
         static_cast<host::gpu::Filter>(filter)));
     image_->SetName(u"Offscreen");
+    image_->SetAlphaType(AlphaTypeOf(format));
     graDynamics_.Init(image_);
     graStatics_.Init(image_);
     isEmpty_ = true;
@@ -255,8 +260,12 @@ void Offscreen::RenderTargets() {
     for (const Weak<Offscreen>& target : offscreenList_) {
         if (auto offscreen = Lock(target)) targets.push_back(std::move(offscreen));
     }
-    for (const auto& target : targets)
+    static bool hadPixels = true;
+    const bool lost = !std::exchange(hadPixels, host::gpu::IsRasterizing()) && hadPixels;
+    for (const auto& target : targets) {
+        if (lost) target->isEmpty_ = true;
         target->CheckLayout();
+    }
     for (const auto& target : targets)
         target->Render();
 }
@@ -276,6 +285,9 @@ void Offscreen::Render(const Ref<tarvex::Image>& image, RenderMethod render) {
         const auto target = Make<Offscreen>(Key{}, std::move(render), nullptr, nullptr, 0, 1);
         const int width = image->GetWidth(), height = image->GetHeight();
         target->MakeImage(width, height, image->GetFormat(), image->GetFilter());
+        // The image keeps these pixels for good.
+        const Finally restore([was = host::gpu::IsRasterizing()] { host::gpu::SetRasterizing(was); });
+        host::gpu::SetRasterizing(true);
         target->PostRender();
         const host::Bitmap picture = host::gpu::ReadPixels(target->image_->GetImage(), {0, 0, width, height});
         image->SetNativePixels(0, 0, width, height, picture.pixels);
@@ -332,9 +344,11 @@ bool Offscreen::RenderDynamics() {
     composed_ = false;
     graDynamics_.BeginMesh();
     const Paint paint(graDynamics_, useDensity_);
-    const Finally end([this] { graDynamics_.EndMesh(); });
+    const Finally end([this] {
+        graDynamics_.EndMesh();
+        isEmpty_ = dispose_;
+    });
     drew = !dynamicRender_ || dynamicRender_(graDynamics_, *this);
-    if (drew) isEmpty_ = false;
     return drew;
 }
 

@@ -162,13 +162,16 @@ class TextLayout::Maker {
         TextBlock picture;
         picture.kind = kind;
         const bool button = kind == TextBlock::Kinds::Button;
-        for (std::size_t i = button ? 0 : 1; i < std::min(parts.size(), picture.params.size()); i++)
+        const Ref<Pictograph> pictograph =
+            button ? nullptr : GetPictograph(parts.empty() ? Text(u"") : parts[0]);
+        const std::size_t values = button || pictograph ? std::min(parts.size(), picture.params.size()) : 0;
+        for (std::size_t i = button ? 0 : 1; i < values; i++)
             picture.params[i] = TextTags::ReadParameter(parts[i]);
 
         float width = 0;
         if (button) {
             width = static_cast<float>(font_.GetHeight() + 2);
-        } else if (const Ref<Pictograph> pictograph = GetPictograph(parts.empty() ? Text(u"") : parts[0])) {
+        } else if (pictograph) {
             picture.pictograph = pictograph;
             width = GetWidth(*pictograph, picture.params, font_.GetHeight());
         }

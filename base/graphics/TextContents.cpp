@@ -13,7 +13,7 @@ TextContents::TextContents(tarvex::Text text, int color) : TextContents(std::mov
 }
 
 TextContents::TextContents(tarvex::Text text, int color, int size)
-    : TextContents(std::move(text), color, Styles::Plain, kBlack, size) {
+    : TextContents(std::move(text), color, Styles::Plain, 0, size) {
     isStyleDefault_ = true;
 }
 
@@ -45,7 +45,8 @@ void TextContents::Draw(Graphics& g, float x, float y, int anchor) const {
     Font font = g.GetFont();
     font.SetSize(fontSize_);
     // Sizes below 3 are presets, and larger.
-    for (int size = fontSize_; WidthMax > 0 && size > 3 && font.StringWidth(Text) > WidthMax;) {
+    for (int size = fontSize_ < 3 ? font.GetHeight() : fontSize_;
+         WidthMax > 0 && size > 3 && font.StringWidth(Text) > WidthMax;) {
         font.SetSize(--size);
         if ((anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM)) == 0) y += 0.5f;
     }

@@ -59,13 +59,12 @@ int TextFormat::GetAnchor(int anchor) const noexcept {
 
 TextPlacement::TextPlacement(Font& font, const TextFormat* lf) : font_(font), saved_(font) {
     if (lf && lf->GetFont() != -1) {
-        if (Language::Japanese()) return;
-        font.SetSize(lf->GetFont());
-    } else {
-        if (!font.IsNeedLocalizeScale()) return;
-        font.SetSize(font.GetLocalizeScale());
-        lowered_ = static_cast<float>(saved_.GetHeight() - font.GetHeight()) * 0.5f;
+        if (!Language::Japanese()) font.SetSize(lf->GetFont());
+        return;
     }
+    if (!font.IsNeedLocalizeScale()) return;
+    font.SetSize(font.GetLocalizeScale());
+    lowered_ = static_cast<float>(saved_.GetHeight() - font.GetHeight()) * 0.5f;
     Font::LockLocalizeSetting();
     locked_ = true;
 }

@@ -121,15 +121,34 @@ int TextLayout::GetNextHeight() const {
     return ToInt(bottom);
 }
 
+namespace {
+
+constexpr float kButtonWidth = 12;
+
+/// That of the last sprite with a picture.
+float SpriteWidth(const Ref<Pictograph>& pictograph, std::optional<int> frame) {
+    if (!pictograph || !TextLayout::IsPictographVisible()) return 0;
+    int width = 0;
+    for (const Sprite& sprite : pictograph->Seb->GetSprites(std::max(frame.value_or(pictograph->Frame), 0))) {
+        if (sprite && sprite.TexId >= 0) width = sprite.W;
+    }
+    return static_cast<float>(width);
+}
+
+}  // namespace
+
 int TextLayout::StringWidth() const {
     int units = pos_ / 1000;
     float end = 0;
     for (const TextBlock& block : blocks_) {
         if (units <= 0) break;
-        const float width =
-            units < block.Units()
-                ? block.font.PlainWidth(block.text.View().substr(0, static_cast<std::size_t>(units)))
-                : block.width;
+        float width = block.width;
+        if (block.kind == TextBlock::Kinds::Button)
+            width = kButtonWidth;
+        else if (block.kind == TextBlock::Kinds::Pictograph)
+            width = SpriteWidth(Lock(block.pictograph), block.params[1]);
+        else if (units < block.Units())
+            width = block.font.PlainWidth(block.text.View().substr(0, static_cast<std::size_t>(units)));
         end = block.x - blocks_[0].x + width;
         units -= block.Units();
     }
@@ -160,6 +179,7 @@ struct TextLayout::Cache {
         Text text;
         float width, height;
         int color, lineSpace, anchor, fontSize;
+        bool localized;  // the layout makes the letters smaller
 
         friend bool operator==(const Key&, const Key&) = default;
     };
@@ -186,7 +206,10 @@ struct TextLayout::Cache {
 TextLayout& TextLayout::Find(const Text& text, float width, float height, int color, int lineSpace,
                              int anchor, int fontSize) {
     const Text words = Replace(text ? text : Text(u""), nullptr);
-    const Cache::Key key{std::hash<Text>()(words), words, width, height, color, lineSpace, anchor, fontSize};
+    Font font;
+    font.SetSize(fontSize);
+    const Cache::Key key{std::hash<Text>()(words),  words, width, height, color, lineSpace, anchor, fontSize,
+                         font.IsNeedLocalizeScale()};
     for (const auto& cache : Cache::All()) {
         if (cache->key == key) {
             cache->lastAccess = Config::checkCount_;
@@ -212,7 +235,13 @@ void TextLayout::Draw(const TextFormat* lf, Graphics& g, const Text& text, float
     const auto sample = Profiler::BeginSample(u"TextLayout");
     if (anchor == 0) anchor = Graphics::kDefaultAnchor;
     Font font = g.GetFont();
+    const bool placed = lf && !Language::Japanese();
+    const float placedY = placed ? lf->GetY(y) : y;
     const TextPlacement placement(font, lf, x, y, anchor);
+    if (placed) {  // on whole units
+        x = std::trunc(x + 0.01f);
+        y += std::trunc(placedY + 0.01f) - placedY;
+    }
     const bool top = (anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM)) == 0;
     const Temporarily offset(g.fontScaleOffsetEnable_, g.fontScaleOffsetEnable_ && top);
     Find(text, width, height, color, lineSpace, anchor, font.GetSize()).Draw(g, x, y);

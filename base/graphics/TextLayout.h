@@ -2,6 +2,7 @@
 
 #include "base/graphics/Font.h"
 #include "base/port/Core.h"
+#include "base/types/Color.h"
 #include "base/types/Matrix.h"
 
 #include <array>
@@ -49,6 +50,7 @@ class TextLayout {
     // These take effect with the next text.
     void SetSize(float width, float height) noexcept;  // -1: no limit
     void SetColor(int argb) noexcept { color_ = argb; }
+    void SetColor(int r, int g, int b, int a = 255) noexcept { color_ = Color(r, g, b, a); }
     int GetColor() const noexcept { return color_; }
     void SetFontSize(int size);
     void SetFont(const Font& font);

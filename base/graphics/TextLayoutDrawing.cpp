@@ -69,6 +69,8 @@ void TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y
             const bool hidden = block.blink > 0 && block.blinkCount >= block.blink;
             if (block.text.IsEmpty() || hidden || !IsInBox(block.y - scroll, block.y - scroll + height))
                 return;
+            // Half of a surrogate pair is no letter yet.
+            if (units > 0 && units < block.text.Length() && (block.text[units] & 0xFC00) == 0xDC00) units--;
             const Text text = units < block.text.Length() ? block.text.Substring(0, units) : block.text;
             g.PushFont(block.font);
             const Finally pop([&] { g.PopFont(); });

@@ -76,6 +76,14 @@ bool Canvas::IsFullscreen() const {
     return TarvexPlugin::IsFullscreen();
 }
 
+void Canvas::SetBackground(int argb) noexcept {
+    Graphics::background_ = argb;
+}
+
+int Canvas::GetBackColor() const noexcept {
+    return Graphics::background_;
+}
+
 void Canvas::Fullscreen(bool enable) {
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     if (!forms || !forms->IsCapturing()) TarvexPlugin::Fullscreen(enable);

@@ -53,8 +53,9 @@ class Canvas : public KeyMasks, public ControllerInput {
     /// Not while screenshots are being taken.
     void Fullscreen(bool enable);
 
-    void SetBackground(int argb) noexcept { background_ = argb; }
-    int GetBackColor() const noexcept { return background_; }
+    /// What Graphics::ClearRect fills with.
+    void SetBackground(int argb) noexcept;
+    int GetBackColor() const noexcept;
     static constexpr bool IsLinearFilterEnable() noexcept { return false; }
 
     SurfaceManagerBase* GetSurfaceManager() const noexcept { return surfaceManager_; }
@@ -225,7 +226,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     static inline Canvas* instance_ = nullptr;
 
     // Screen
-    int background_ = 0;
     float aspectRatio_ = 0;  // height in percent of the width; 0: the screen's own
     SurfaceManagerBase* surfaceManager_ = nullptr;
     Graphics* graphics_ = nullptr;
@@ -265,7 +265,7 @@ class Canvas : public KeyMasks, public ControllerInput {
     // The wheel as two fingers
     struct MousePinch {
         bool active = false;
-        float y = 0, x1 = 0;  // the first one is at the left edge
+        float y = 0, x0 = 0, x1 = 0;
         std::int64_t time = 0;
     };
     MousePinch mousePinch_;

@@ -93,7 +93,14 @@ void Canvas::CountQuery(int key) noexcept {
 
 /// Buttons of a controller, which is never there, share bits with the digits.
 bool Canvas::CanAnswer(int key) {
-    return !CheckInputGuard() && (key & KEY_GAMEPAD) == 0;
+    constexpr int kArrows = KEY_LEFT | KEY_UP | KEY_RIGHT | KEY_DOWN;
+    constexpr int kButtons =
+        (KEY_A | KEY_B | KEY_X | KEY_Y | KEY_L | KEY_R | KEY_ZL | KEY_ZR | KEY_PLUS | KEY_MINUS) &
+        ~KEY_GAMEPAD;
+    constexpr int kSticks = 0xFF;
+    const bool controller = ((key & KEY_GAMEPAD1) != 0 && (key & (kButtons | kArrows)) != 0) ||
+                            ((key & KEY_GAMEPAD2) != 0 && (key & (kSticks | kArrows)) != 0);
+    return !CheckInputGuard() && !controller;
 }
 
 bool Canvas::CheckKeyState(int key) {
@@ -107,7 +114,7 @@ bool Canvas::CheckKeyPulse(int key) {
 
 bool Canvas::GetKeyPulse(int key) {
     CountQuery(key);
-    return CanAnswer(key) && CurrentKeypad().GetKeyPulse(key);
+    return !CheckInputGuard() && CurrentKeypad().GetKeyPulse(key);
 }
 
 bool Canvas::CheckKeyRepeat(int key, int interval) {
@@ -117,7 +124,7 @@ bool Canvas::CheckKeyRepeat(int key, int interval) {
 
 bool Canvas::CheckKeyDouble(int key, int interval) {
     CountQuery(key);
-    return CanAnswer(key) && CurrentKeypad().CheckKeyDouble(key, interval);
+    return !CheckInputGuard() && CurrentKeypad().CheckKeyDouble(key, interval);
 }
 
 bool Canvas::IsAnyInput() const {

@@ -17,6 +17,7 @@ namespace {
 namespace key = host::input::key;
 
 constexpr float kPinchWidth = 500, kPinchPerTurn = 200;
+constexpr float kPinchShare = 0.95f;  // of a narrow surface
 constexpr std::int64_t kPinchEndMs = 500;
 
 Ref<SurfaceBase> GetFirstSurface(SurfaceManagerBase* surfaces) {
@@ -76,7 +77,7 @@ void Canvas::TakeScreenshot() {
 
 void Canvas::PinchByWheel() {
     const auto send = [this](int action, bool both) {
-        MotionEvent evt{action, {{.id = 0, .x = 0, .y = mousePinch_.y}}, true};
+        MotionEvent evt{action, {{.id = 0, .x = mousePinch_.x0, .y = mousePinch_.y}}, true};
         if (both) evt.pointers.push_back({.id = 1, .x = mousePinch_.x1, .y = mousePinch_.y});
         OnTouchEvent(evt);
     };
@@ -84,12 +85,16 @@ void Canvas::PinchByWheel() {
     const float wheel = KInput::GetMouseWheel();
     if (wheel != 0 && IsWheelZooming()) {
         if (!mousePinch_.active) {
-            mousePinch_ = {true, static_cast<float>(host::display::Height()) - host::input::Mouse().y,
-                           kPinchWidth, now};
+            // Both fingers have to begin on the surface.
+            const Ref<SurfaceBase> surface = GetFirstSurface(surfaceManager_);
+            const auto left = static_cast<float>(surface ? std::max(surface->GetX(), 0) : 0);
+            const auto width = static_cast<float>(surface ? surface->GetWidth() : host::display::Width());
+            mousePinch_ = {true, static_cast<float>(host::display::Height()) - host::input::Mouse().y, left,
+                           left + std::min(kPinchWidth, width * kPinchShare), now};
             send(MotionEvent::ACTION_DOWN, false);
             send(MotionEvent::ACTION_POINTER_2_DOWN, true);
         }
-        mousePinch_.x1 = std::max(mousePinch_.x1 + wheel * kPinchPerTurn, 0.0f);
+        mousePinch_.x1 = std::max(mousePinch_.x1 + wheel * kPinchPerTurn, mousePinch_.x0);
         mousePinch_.time = now;
         send(MotionEvent::ACTION_MOVE, true);
     } else if (mousePinch_.active && now - mousePinch_.time >= kPinchEndMs) {

@@ -44,6 +44,10 @@ class TouchOption : public std::enable_shared_from_this<TouchOption> {
 
     static Ref<TouchOption> Create(int flag = 0);
     static Ref<TouchOption> Create(std::vector<int> args, int flag = 0);
+    /// One number in braces is an argument too, not the flags.
+    static Ref<TouchOption> Create(std::initializer_list<int> args, int flag = 0) {
+        return Create(std::vector<int>(args), flag);
+    }
     static Ref<TouchOption> Drag(int gridX, int gridY, int flag = 0);
     static Ref<TouchOption> Drag(int x, int y, int w, int h, int xcells, int ycells, int flag = 0);
 

@@ -13,7 +13,7 @@ struct TouchValue {
 
     constexpr TouchValue() noexcept = default;
     constexpr TouchValue(int value) noexcept : Value(value), Active(true) {}
-    constexpr explicit TouchValue(bool active) noexcept : Active(active) {}
+    constexpr TouchValue(std::same_as<bool> auto active) noexcept : Active(active) {}
 
     constexpr explicit operator bool() const noexcept { return Active; }
     Text ToString() const { return ToText(Value); }

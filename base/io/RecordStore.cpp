@@ -48,6 +48,22 @@ Bytes Open(Bytes file, const std::optional<Bytes>& key = std::nullopt) {
     return Unseal(file);
 }
 
+bool IsWhole(const std::optional<Bytes>& file) {
+    if (!file || file->empty()) return false;
+    try {
+        Open(*file);
+        return true;
+    } catch (const IllegalFileException&) {
+        return false;
+    }
+}
+
+Bytes ToFile(ByteView data, const std::optional<Bytes>& key = std::nullopt) {
+    Bytes file = Seal(data);
+    Encrypter::Encode(file, key ? *key : Encrypter::GetEncryptionKey());
+    return file;
+}
+
 /// Fills the empty save of a debug build by packaged records, if the developer wants that: "TEST", the count,
 /// and for each record its name and its stored form.
 void OfferTestData(const Storage& storage) {
@@ -104,11 +120,14 @@ Bytes RecordStore::ReadRecord(int rcId) const {
     return Open(std::move(record), key_);
 }
 
+std::optional<Bytes> RecordStore::ReadOptionalRecord(int rsId, int rcId) {
+    if (IsResource(rsId)) return Storage::Read(Storage::MEDIA_RESOURCE, GetFileName(rsId, rcId));
+    return ReadRecord(rsId, rcId);
+}
+
 void RecordStore::WriteRecord(int rcId, ByteView data) const {
     if (IsResource(rsId_)) return;
-    Bytes record = Seal(data);
-    Encrypter::Encode(record, key_ ? *key_ : Encrypter::GetEncryptionKey());
-    storage_.Write(GetFileName(rsId_, rcId), record);
+    storage_.Write(GetFileName(rsId_, rcId), ToFile(data, key_));
 }
 
 int RecordStore::AddRecord() const {
@@ -144,7 +163,7 @@ int RecordStore::GetRecordSize(int rcId) const {
 bool RecordStore::Backup(int rsId, int rcId) {
     const Storage storage = Root();
     const std::optional<Bytes> record = storage.Read(GetFileName(rsId, rcId));
-    if (!record || record->empty()) return false;
+    if (!IsWhole(record)) return false;
     storage.Write(GetBackupFileName(rsId, rcId), *record);
     return true;
 }
@@ -153,15 +172,14 @@ bool RecordStore::Restore(int rsId, int rcId) {
     const Storage storage = Root();
     const Text backup = GetBackupFileName(rsId, rcId);
     const std::optional<Bytes> record = storage.Read(backup);
-    if (!record || record->empty()) return false;
-    try {
-        Open(*record);
-    } catch (const IllegalFileException&) {
-        return false;
-    }
+    if (!IsWhole(record)) return false;
     storage.Write(GetFileName(rsId, rcId), *record);
     storage.Delete(backup);
     return true;
+}
+
+void RecordStore::WriteBackup(int rsId, int rcId, ByteView data) {
+    Root().Write(GetBackupFileName(rsId, rcId), ToFile(data));
 }
 
 bool RecordStore::ExistBackup(int rsId, int rcId) {
@@ -236,6 +254,7 @@ int RecordStore::CreateResource(const Text& file) {
 }
 
 void RecordStore::RegistResource(int id, const Text& file) {
+    if (id < 0 || id >= kRecordCount) throw port::ArgumentOutOfRangeException(Concat(u"resource ", id));
     const auto index = static_cast<std::size_t>(id);
     if (resourceFiles.size() <= index) resourceFiles.resize(index + 1);
     resourceFiles[index] = file;

@@ -32,14 +32,18 @@ class RecordStore {
     int GetRecordSize(int rcId) const;
 
     static Bytes ReadRecord(int rsId, int rcId) { return OpenRecordStore(rsId).ReadRecord(rcId); }
+    /// None for a packaged file that is missing.
+    static std::optional<Bytes> ReadOptionalRecord(int rsId, int rcId);
     static void WriteRecord(int rsId, int rcId, ByteView data) {
         OpenRecordStore(rsId).WriteRecord(rcId, data);
     }
 
-    /// Each tells whether there was something to copy.
+    /// Each tells whether there was something to copy. A damaged record isn't copied.
     static bool Backup(int rsId, int rcId);
     /// The backup takes the record's place, unless it is damaged too.
     static bool Restore(int rsId, int rcId);
+    /// What a record held when it was read.
+    static void WriteBackup(int rsId, int rcId, ByteView data);
     static bool ExistBackup(int rsId, int rcId);
 
     /// All records of store 0 as one array.
@@ -53,6 +57,7 @@ class RecordStore {
     // Packaged files as the records of store 1.
     static void SetResourceFiles(std::vector<Text> files);
     static int CreateResource(const Text& file);
+    /// Throws ArgumentOutOfRangeException for an id that no record can have.
     static void RegistResource(int id, const Text& file);
     static Text GetResourceFile(int id);
 

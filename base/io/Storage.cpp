@@ -39,9 +39,17 @@ auto OnDevice(Operation operation) {
 
 /// A name must not lead out of its folder.
 void RequireInside(const Text& name) {
+    // The system would cut it there.
+    if (name.IndexOf(u'\0') >= 0) throw port::ArgumentException(u"a file name with U+0000");
     for (const Text& part : name.Replace(u"\\", u"/").Split(u"/")) {
         if (part == u"." || part == u"..") throw port::ArgumentException(Concat(u"bad file name: ", name));
     }
+}
+
+Storage OpenKnown(int media) {
+    std::optional<Storage> storage = Storage::Open(media);
+    if (!storage) port::ThrowNullReference();
+    return std::move(*storage);
 }
 
 }  // namespace
@@ -71,7 +79,7 @@ Text Storage::GetFolder(int media) {
 
 std::string Storage::PathOf(const Text& name) const {
     RequireInside(name);
-    if (name.Contains(u":") || name.StartsWith(u"/")) return name.ToUtf8();
+    if (name.StartsWith(u"/")) return name.ToUtf8();
     return Concat(folder_, u"/", name).ToUtf8();
 }
 
@@ -152,16 +160,16 @@ std::vector<Text> Storage::GetFiles() const {
 }
 
 std::optional<Bytes> Storage::Read(int media, const Text& name) {
-    return Open(media).value().Read(name);
+    return OpenKnown(media).Read(name);
 }
 void Storage::Write(int media, const Text& name, ByteView data) {
-    Open(media).value().Write(name, data);
+    OpenKnown(media).Write(name, data);
 }
 bool Storage::Exists(int media, const Text& name) {
-    return Open(media).value().Exists(name);
+    return OpenKnown(media).Exists(name);
 }
 void Storage::Delete(int media, const Text& name) {
-    Open(media).value().Delete(name);
+    OpenKnown(media).Delete(name);
 }
 
 }  // namespace tarvex

@@ -104,6 +104,21 @@ inline void WriteBytes(OutputStream& stream, const Bytes& bytes) {
 }
 std::optional<Bytes> ReadBytes(InputStream& stream);
 
+/// With `size` as ReadBytes and WriteBytes, without it the bare bytes.
+std::optional<Bytes> Read(InputStream& stream, std::same_as<bool> auto size) {
+    return size ? ReadBytes(stream) : Read(stream);
+}
+void Write(OutputStream& stream, ByteView bytes, std::same_as<bool> auto size) {
+    if (size) return WriteBytes(stream, bytes);
+    Write(stream, bytes);
+}
+void Write(OutputStream& stream, const std::same_as<std::optional<Bytes>> auto& bytes,
+           std::same_as<bool> auto size) {
+    if (size) return WriteBytes(stream, bytes);
+    if (!bytes) port::ThrowNullReference();
+    Write(stream, *bytes);
+}
+
 inline void WriteString(OutputStream& stream, const Text& text) {
     Codec<Text>::Write(stream, text);
 }

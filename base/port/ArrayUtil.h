@@ -115,6 +115,17 @@ int Search(const List& list, const Key& key) {
     return SearchIf(list, [&key](const auto& element) { return element == key; });
 }
 
+/// Sets every element.
+template <class List, class Value>
+void Init(List& list, const Value& value) {
+    for (auto&& element : list)
+        element = value;
+}
+template <class List>
+List Copy(const List& list) {
+    return list;
+}
+
 /// Each position is exchanged with one drawn from the whole list.
 template <class List>
 void Shuffle(List& list) {

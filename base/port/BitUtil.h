@@ -1,23 +1,29 @@
 #pragma once
 
+#include "base/port/Unmasked.h"
+
 #include <cstdint>
 #include <type_traits>
 
 /// Flags and halves of integers. A "bit" is a mask of any number of bits.
 namespace tarvex::BitUtil {
 
+/// The wider of both, so that no bit is lost.
+template <class T, class B>
+using Bits = std::common_type_t<port::Unmasked<T>, port::Unmasked<B>>;
+
 /// Whether any of the bits is set.
-template <class T>
-constexpr bool Check(T value, std::type_identity_t<T> bit) {
-    return (value & bit) != 0;
+template <class T, class B>
+constexpr bool Check(const T& value, const B& bit) {
+    return (port::UnmaskAs<Bits<T, B>>(value) & port::UnmaskAs<Bits<T, B>>(bit)) != 0;
 }
-template <class T>
-constexpr T On(T value, std::type_identity_t<T> bit) {
-    return static_cast<T>(value | bit);
+template <class T, class B, class R = Bits<T, B>>
+constexpr R On(const T& value, const B& bit) {
+    return static_cast<R>(port::UnmaskAs<R>(value) | port::UnmaskAs<R>(bit));
 }
-template <class T>
-constexpr T Off(T value, std::type_identity_t<T> bit) {
-    return static_cast<T>(value & ~bit);
+template <class T, class B, class R = Bits<T, B>>
+constexpr R Off(const T& value, const B& bit) {
+    return static_cast<R>(port::UnmaskAs<R>(value) & ~port::UnmaskAs<R>(bit));
 }
 
 template <class Half>

@@ -29,6 +29,14 @@ namespace Base64 {
 Text Encode(ByteView bytes);
 /// White space is ignored; none when the text isn't valid.
 std::optional<Bytes> Decode(const Text& text);
+/// Texts as their UTF-8 bytes.
+inline Text Encode(const Text& text) {
+    const std::string bytes = text.ToUtf8();
+    return Encode(Bytes(bytes.begin(), bytes.end()));
+}
+inline std::optional<Bytes> Decode(ByteView text) {
+    return Decode(Text::FromUtf8(std::string(text.begin(), text.end())));
+}
 }  // namespace Base64
 
 namespace MD5 {

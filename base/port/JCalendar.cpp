@@ -176,10 +176,14 @@ void JCalendar::Set(int year, int month, int date) {
     Set(DAY_OF_MONTH, date);
 }
 
-void JCalendar::Set(int year, int month, int date, int hourOfDay, int minute, int second) {
+void JCalendar::Set(int year, int month, int date, int hourOfDay, int minute) {
     Set(year, month, date);
     Set(HOUR_OF_DAY, hourOfDay);
     Set(MINUTE, minute);
+}
+
+void JCalendar::Set(int year, int month, int date, int hourOfDay, int minute, int second) {
+    Set(year, month, date, hourOfDay, minute);
     Set(SECOND, second);
 }
 

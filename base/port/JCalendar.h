@@ -56,7 +56,8 @@ class JCalendar {
     void Set(int field, int value);
     void Add(int field, int value) { Set(field, Get(field) + value); }
     void Set(int year, int month, int date);
-    void Set(int year, int month, int date, int hourOfDay, int minute, int second = 0);
+    void Set(int year, int month, int date, int hourOfDay, int minute);
+    void Set(int year, int month, int date, int hourOfDay, int minute, int second);
 
     /// Milliseconds since 1970 UTC.
     std::int64_t GetTimeInMillis() const noexcept { return millis_; }

@@ -15,7 +15,8 @@ JLocale FindDefault() {
             return {parts[0], parts.size() > 1 ? parts[1] : Text(u"")};
         }
     }
-    return {Text::FromUtf8(host::device::kLocale.language), Text::FromUtf8(host::device::kLocale.country)};
+    const host::device::Locale device = host::device::GetLocale();
+    return {Text::FromUtf8(device.language), Text::FromUtf8(device.country)};
 }
 
 }  // namespace

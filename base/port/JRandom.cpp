@@ -19,7 +19,8 @@ void JRandom::SetSeed(std::int64_t seed) {
 }
 
 void JRandom::SeedRun(std::int64_t seed) {
-    runSeed_ = seed;
+    // Generators take one number after the other: those of neighbouring seeds must not be the same ones.
+    runSeed_ = seed * 0x9E3779B1;
     isRunSeeded_ = true;
 }
 

@@ -235,7 +235,7 @@ int Text::LastIndexOf(std::u16string_view part) const noexcept {
 }
 
 Text Text::Replace(std::u16string_view what, std::u16string_view with) const {
-    if (what.empty() || !Contains(what)) return *this;
+    if (what.empty() || !with.data() || !Contains(what)) return *this;
     std::u16string result;
     std::size_t from = 0;
     const std::u16string_view all = View();

@@ -82,6 +82,7 @@ class Text {
     bool StartsWith(std::u16string_view part) const noexcept { return View().starts_with(part); }
     bool EndsWith(std::u16string_view part) const noexcept { return View().ends_with(part); }
 
+    /// Unchanged when `with` is a null text.
     Text Replace(std::u16string_view what, std::u16string_view with) const;
     /// Without white space (Unicode blanks included) at both ends.
     Text Trim() const;

@@ -54,21 +54,21 @@ TimeElements TimeUtil::GetTimeElements(std::int64_t time) {
 Text TimeUtil::GetTimeText(std::int64_t time, bool digital) {
     const TimeElements t = GetTimeElements(time);
     if (digital) {
-        const Text clock = Concat(Pad2(t.Hour), u":", Pad2(t.Minute), u":", Pad2(t.Second));
-        return t.Days > 0 ? Concat(t.Days, u"d ", clock) : clock;
+        const Text clock = Concat(Pad2(t.Hour()), u":", Pad2(t.Minute()), u":", Pad2(t.Second()));
+        return t.Days() > 0 ? Concat(t.Days(), u"d ", clock) : clock;
     }
-    if (t.Days > 0) return TwoUnits(u"<0>日", t.Days, u"と<0>時間", t.Hour);
-    if (t.Hour > 0) return TwoUnits(u"<0>時間", t.Hour, u"と<0>分", t.Minute);
-    if (t.Minute > 0) return TwoUnits(u"<0>分", t.Minute, u"と<0>秒", t.Second);
-    return Translated(u"<0>秒", t.Second);
+    if (t.Days() > 0) return TwoUnits(u"<0>日", t.Days(), u"と<0>時間", t.Hour());
+    if (t.Hour() > 0) return TwoUnits(u"<0>時間", t.Hour(), u"と<0>分", t.Minute());
+    if (t.Minute() > 0) return TwoUnits(u"<0>分", t.Minute(), u"と<0>秒", t.Second());
+    return Translated(u"<0>秒", t.Second());
 }
 
 Text TimeUtil::GetTimeDigital(std::int64_t time, bool hour, bool minute) {
     const TimeElements t = GetTimeElements(time);
-    if (t.Days > 0) return GetTimeText(time, true);
-    if (t.Hour > 0 || hour) return Concat(t.Hour, u":", Pad2(t.Minute), u":", Pad2(t.Second));
-    if (t.Minute > 0 || minute) return Concat(t.Minute, u":", Pad2(t.Second));
-    return Pad2(t.Second);
+    if (t.Days() > 0) return GetTimeText(time, true);
+    if (t.Hour() > 0 || hour) return Concat(t.Hour(), u":", Pad2(t.Minute()), u":", Pad2(t.Second()));
+    if (t.Minute() > 0 || minute) return Concat(t.Minute(), u":", Pad2(t.Second()));
+    return Pad2(t.Second());
 }
 
 Text TimeUtil::GetTimeTextUnit(std::int64_t time, bool useDay, int unitMax, bool fig, char16_t fill) {

@@ -4,6 +4,7 @@
 #include "base/port/Everywhere.h"
 
 #include <algorithm>
+#include <iterator>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -131,9 +132,25 @@ class Vector {
     unsigned changes_ = 0;
 };
 
-/// Named apart where it is filled anew each frame.
+/// A walk over this one goes on by index when the list changes meanwhile.
 template <class T>
-using FastVector = Vector<T>;
+class FastVector : public Vector<T> {
+  public:
+    using Vector<T>::Vector;
+
+    template <class Owner, class Element>
+    struct Walk {
+        Owner* owner;
+        int index = 0;
+
+        Element operator*() const { return owner->ElementAt(index); }
+        void operator++() noexcept { ++index; }
+        bool operator==(std::default_sentinel_t) const noexcept { return index >= owner->Size(); }
+    };
+    auto begin() noexcept { return Walk<FastVector, typename Vector<T>::Element>{this}; }
+    auto begin() const noexcept { return Walk<const FastVector, typename Vector<T>::ConstElement>{this}; }
+    std::default_sentinel_t end() const noexcept { return {}; }
+};
 
 }  // namespace port
 

@@ -213,7 +213,8 @@ class Image {
 
     struct Optimized {
         struct Piece {
-            Ref<Image> image;  // null: none here
+            int index = -1;    // of its picture in the package
+            Ref<Image> image;  // null: it came later, or there is none
             bool own = false;  // lies in this image itself
             int X = 0, Y = 0;  // where it starts inside its block or area
             int SrcX = 0, SrcY = 0, SrcWidth = 0, SrcHeight = 0;

@@ -87,6 +87,7 @@ Image::Result ImageAtlasManager::ImageToAtlas(int id, Image& image) {
     RunOnUiThread([&] {
         try {
             if (!Slot(id)) CreateImageAtlas(id, kUsualSize, kUsualSize, Image::Format::ARGB32);
+            if (!Slot(id)) return;  // atlases are switched off
             const AtlasRegion& region = Slot(id)->ImageToAtlas(image);
             result = region.Valid || region.Hint ? Image::Result::Success : Image::Result::Over;
         } catch (const std::exception& error) {

@@ -139,6 +139,7 @@ void Image::LoadOptimize(ByteView data, std::span<const Ref<Image>> images) {
         auto& pieces = entries.emplace_back(static_cast<std::size_t>(count));
         for (Optimized::Piece& piece : pieces) {
             const int ref = readShort();
+            piece.index = ref;
             piece.own = ref == -1;
             if (ref >= 0 && ref < std::ssize(images)) piece.image = images[static_cast<std::size_t>(ref)];
             for (int* field :

@@ -30,6 +30,12 @@ Bytes Get(const JarInflater& jar, const Text& file) {
     return std::move(*data);
 }
 
+Bytes ReadArchive(int rsId, int rcId) {
+    std::optional<Bytes> data = RecordStore::ReadOptionalRecord(rsId, rcId);
+    if (!data) throw port::IOException(Concat(u"no file: ", RecordStore::GetFileName(rsId, rcId)));
+    return std::move(*data);
+}
+
 /// What can't be loaded is logged and left out.
 template <class Load>
 auto LoadOrLog(std::u16string_view failure, const Text& file, Load load) -> decltype(load()) {
@@ -112,7 +118,7 @@ void ResourceManager::Load(const Text& directory) {
 }
 
 void ResourceManager::Load(int rsId, int rcId) {
-    const JarInflater jar(RecordStore::ReadRecord(rsId, rcId));
+    const JarInflater jar(ReadArchive(rsId, rcId));
     Load(jar, rsId, rcId);
 }
 
@@ -206,6 +212,10 @@ std::vector<ResourceManager::ListEntry> ResourceManager::IndexList(std::vector<T
     std::ranges::fill(list, Text());
     for (const ListEntry& entry : entries)
         list[static_cast<std::size_t>(entry.index)] = entry.text;
+    // Of two lines with one index the later one counts, even if its file is missing.
+    for (ListEntry& entry : entries) {
+        if (entry.text != list[static_cast<std::size_t>(entry.index)]) entry.text = nullptr;
+    }
     return entries;
 }
 
@@ -387,10 +397,13 @@ void ResourceManager::Dispose(bool keepFileList) {
     };
     ForEachInSlices(seb, dispose);
     ForEachInSlices(img, dispose);
-    RunOnUiThread([this] { std::erase(all_, this); });
-    sound.clear();
-    seb.clear();
-    img.clear();
+    RunOnUiThread([this] {
+        std::erase(all_, this);
+        Seb::ForgetResource(*this);
+        sound.clear();
+        seb.clear();
+        img.clear();
+    });
     if (!keepFileList) list_ = {};
     loadNum_ = loadCnt_ = 0;
     loaded_ = false;
@@ -416,7 +429,7 @@ JarInflater& ResourceManager::OpenJarCache(int rsId, int rcId) {
     for (const JarCache& cache : JarCaches()) {
         if (cache.RsId == rsId && cache.RcId == rcId) return *cache.Jar;
     }
-    auto jar = std::make_unique<JarInflater>(RecordStore::ReadRecord(rsId, rcId));
+    auto jar = std::make_unique<JarInflater>(ReadArchive(rsId, rcId));
     return *JarCaches().emplace_back(JarCache{rsId, rcId, std::move(jar)}).Jar;
 }
 

@@ -11,17 +11,39 @@ void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index, int fram
     port::At(seb, index)->Draw(g, x, y, frame, layer);
 }
 
+namespace {
+
+/// Unlike the sheet's own rule, an axis without a flag has the frame's edge at the point too.
+PointF AnchorPosition(const Seb& sheet, float x, float y, int frame, int anchor) {
+    const RectF rect(sheet.GetBoundingRect(frame));
+    return Graphics::GetAnchorPositionF(x - rect.X, y - rect.Y, rect.Width, rect.Height, anchor);
+}
+
+template <class Draw>
+void DrawAnchored(Seb& sheet, int frame, int anchor, Draw draw) {
+    const int wrapped = Seb::GetRemoveFlipFrame(frame) % std::max(sheet.GetMaxFrame(), 1);
+    const PointF offset =
+        AnchorPosition(sheet, 0, 0, Seb::GetFlipFrame(wrapped, Seb::IsFlipFrame(frame)), anchor);
+    sheet.SetOffset(offset.X, offset.Y);
+    const Finally clear([&] { sheet.ClearOffset(); });
+    draw();
+}
+
+}  // namespace
+
 void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int anchor) {
-    port::At(seb, index)->DrawAnchor(g, x, y, anchor);
+    Seb& sheet = *port::At(seb, index);
+    DrawAnchored(sheet, sheet.GetCurFrame(), anchor, [&] { sheet.Draw(g, x, y); });
 }
 
 void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame, int anchor) {
-    port::At(seb, index)->DrawAnchor(g, x, y, frame, anchor);
+    DrawSebAnchor(g, x, y, index, frame, -1, anchor);
 }
 
 void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int frame, int layer,
                                     int anchor) {
-    port::At(seb, index)->DrawAnchor(g, x, y, frame, layer, anchor);
+    Seb& sheet = *port::At(seb, index);
+    DrawAnchored(sheet, frame, anchor, [&] { sheet.Draw(g, x, y, frame, layer); });
 }
 
 namespace {
@@ -59,7 +81,8 @@ void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth
 void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index, int frame,
                                       int anchor) {
     Seb& sheet = *port::At(seb, index);
-    RenderGroups(g, sheet, depth, frame, [&](int line) { sheet.DrawAnchor(g, x, y, frame, line, anchor); });
+    RenderGroups(g, sheet, depth, frame,
+                 [&](int line) { DrawSebAnchor(g, x, y, index, frame, line, anchor); });
 }
 
 void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth, int index, int frame,
@@ -69,7 +92,7 @@ void ResourceManager::RenderSebAnchor(Graphics& g, float x, float y, float depth
 }
 
 PointF ResourceManager::GetSebAnchorPosition(float x, float y, int index, int frame, int anchor) const {
-    return port::At(seb, index)->GetAnchorPosition(x, y, frame, anchor);
+    return AnchorPosition(*port::At(seb, index), x, y, frame, anchor);
 }
 
 }  // namespace tarvex

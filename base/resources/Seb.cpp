@@ -16,9 +16,23 @@ Seb::Seb(ByteView data) {
 
 Seb::Seb(InputStream& stream) : data_(std::make_shared<SebData>(stream)) {}
 
-Seb::Seb(const Ref<Seb>& seb) : Resource(seb->Resource), name_(seb->name_), data_(seb->data_) {}
+Seb::Seb(const Ref<Seb>& seb) : Resource(seb->Resource), name_(seb->name_), data_(seb->data_), isCopy_(true) {
+    Copies().push_back(this);
+}
+
+std::vector<Seb*>& Seb::Copies() {
+    static auto& copies = *new std::vector<Seb*>;  // sheets may go as late as the statics
+    return copies;
+}
+
+void Seb::ForgetResource(const ResourceManager& package) noexcept {
+    for (Seb* copy : Copies()) {
+        if (copy->Resource == &package) copy->Resource = nullptr;
+    }
+}
 
 Seb::~Seb() {
+    if (isCopy_) std::erase(Copies(), this);
     if (lastRenderFrame_ == renderFrame_) std::erase(thisFrameRenderSebs_, this);
 }
 

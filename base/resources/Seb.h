@@ -45,6 +45,8 @@ class Seb {
     void SetName(Text name) { name_ = std::move(name); }
     Text ToString() const { return Concat(u"[", name_, u"] tarvex.core.ui.Seb"); }
     ResourceManager* Resource = nullptr;  // the package it belongs to
+    /// The package goes: copies of its sheets outlive it.
+    static void ForgetResource(const ResourceManager& package) noexcept;
 
     int GetMaxFrame() const noexcept;
     int GetLayersNum() const noexcept;
@@ -106,6 +108,17 @@ class Seb {
     void Draw(Graphics& g, float x, float y);
     void Draw(Graphics& g, float x, float y, std::span<const Ref<Image>> images,
               const ImageMap* customImages = nullptr, int layer = -1);
+    // The same without replacements; a literal 0 is a line or a frame here.
+    void Draw(Graphics& g, float x, float y, std::span<const Ref<Image>> images, int layer) {
+        Draw(g, x, y, images, nullptr, layer);
+    }
+    void Draw(Graphics& g, float x, float y, std::span<const Ref<Image>> images, const Sprite& sprite) {
+        Draw(g, x, y, images, nullptr, sprite);
+    }
+    void DrawFrame(Graphics& g, float x, float y, std::span<const Ref<Image>> images, int frame,
+                   int layer = -1) {
+        DrawFrame(g, x, y, images, nullptr, frame, layer);
+    }
 
     /// Added to where lines are drawn.
     void SetOffset(float x, float y) noexcept { offset_ = {x, y}; }
@@ -186,6 +199,8 @@ class Seb {
     Text name_ = u"";
     std::shared_ptr<const SebData> data_;
     int currentFrame_ = 0;
+    bool isCopy_ = false;
+    static std::vector<Seb*>& Copies();
     bool flipU_ = false, flipV_ = false;
     PointF offset_;
     std::vector<std::vector<DepthInfo>> depthInfoList_;  // of each frame

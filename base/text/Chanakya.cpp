@@ -23,6 +23,7 @@ struct Replacement {
 /// In the order in which they apply. What the font has no glyph for is left out.
 constexpr Replacement kGlyphs[] = {
 #include "base/text/ChanakyaGlyphs.inc"
+#include "base/text/LanguageState.h"
 };
 
 constexpr Replacement kClusters[] = {
@@ -103,7 +104,8 @@ bool Convert(Units& text) {
 }  // namespace
 
 Text UnicodeToChanakya(const Text& text) {
-    if (!UnicodeToChanakyaEnable || text.IsEmpty() || !TranslateCache::IsHindi()) return text;
+    if (!UnicodeToChanakyaEnable || text.IsEmpty()) return text;
+    if (!(IsDraft() ? Current()->Code() == u"hi" : TranslateCache::IsHindi())) return text;
     struct Converted {
         Text text;
         int frame;

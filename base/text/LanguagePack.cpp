@@ -123,6 +123,14 @@ std::vector<PackLine> CutPackLines(const Text& source) {
         if (const int comma = line.IndexOf(u','); comma >= 0)
             lines.push_back({Unquote(line.Substring(0, comma)), Unquote(line.Substring(comma + 1))});
     }
+    // Passing over such a record would hang its further lines on the one before.
+    for (const PackLine& line : lines) {
+        const bool numbered =
+            line.key.Length() > 1 && line.key[0] == u'#' &&
+            line.key.View().find_first_not_of(u"0123456789", 1) == std::u16string_view::npos;
+        if (numbered && RecordNumber(line.key) < 0)
+            throw port::FormatException(Concat(u"no record ", line.key));
+    }
     return lines;
 }
 

@@ -5,6 +5,7 @@
 #include "base/text/Characters.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/LanguagePack.h"
+#include "base/text/LanguageState.h"
 
 #include <algorithm>
 
@@ -287,6 +288,14 @@ class Reader {
             if (record->From.size() == 1 && length >= 50 && length < 200 && record->To->size() == 1)
                 candidates.push_back(record.get());
         }
+        // In the pack's own typeface and encoding, whichever language is shown at present.
+        const auto reloadTypeface = [] {
+            if (GetHooks().clearTextLayouts) GetHooks().clearTextLayouts();
+        };
+        const Finally back(reloadTypeface);
+        Draft measuring;
+        measuring->pack = pack_;
+        reloadTypeface();
         const auto width = [](const Text& text) {
             const Hooks& hooks = GetHooks();
             return hooks.stringWidth(hooks.removeTags ? hooks.removeTags(text) : text);

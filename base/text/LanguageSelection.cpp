@@ -126,6 +126,7 @@ bool KeepsStoredChoice(const Selection& selection, const Text& locale) {
 void ChooseByLocale(const Selection& selection, const JLocale& device) {
     const LanguagePackFile* choice = MatchLocale(selection.offered, device);
     SettingsStore::SetInt(PREF_LANG_MATCH, choice != nullptr);
+    if (!choice) choice = MatchLocale(selection.offered, JLocale::US);
     if (!choice && !selection.offered.empty()) choice = &selection.offered.front();
     if (choice) SettingsStore::SetString(PREF_LANG_PACK, choice->file);
 }
@@ -134,7 +135,7 @@ void ReadChoice(const Selection& selection) {
     const JLocale& device = JLocale::GetDefault();
     const Text locale = device.ToString();
     if (SettingsStore::HasKey(PREF_LANG_PACK) && !KeepsStoredChoice(selection, locale)) {
-        Log::Info(Concat(u"DeleteKey[", PREF_LANG_PACK, u"]"));
+        if (Config::DEBUG) Log::Info(Concat(u"DeleteKey[", PREF_LANG_PACK, u"]"));
         SettingsStore::DeleteKey(PREF_LANG_PACK);
     }
     SettingsStore::SetString(PREF_LAST_LOCALE, locale);
@@ -291,7 +292,7 @@ void Init() {
 }
 
 bool SetLanguagePack(const Text& name, const std::optional<Bytes>& data, bool save) {
-    Log::Info(Concat(u"SetLanguagePack[", name ? name : Text(u"null"), u"]"));
+    if (Config::DEBUG) Log::Info(Concat(u"SetLanguagePack[", name ? name : Text(u"null"), u"]"));
     const bool own = !name.IsEmpty() && !IsBuiltIn(name) && !IsSystemPack(name);
     try {
         return Activate(name, own, data, save);

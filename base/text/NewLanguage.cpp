@@ -1,4 +1,5 @@
 #include "base/io/SettingsStore.h"
+#include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/LanguageSelection.h"
@@ -23,7 +24,9 @@ void CheckNewLanguage() {
     if (newState != LANGUAGENEW_STATE_INIT) return;
     const bool seen = SettingsStore::HasKey(PREF_LANG_NEW);
     const int before = SettingsStore::GetInt(PREF_LANG_NEW);
-    Log::Info(Concat(u"[CheckNewLanguage]    langs.Length(", CountLanguages(), u")    prev(", before, u")"));
+    if (Config::DEBUG)
+        Log::Info(
+            Concat(u"[CheckNewLanguage]    langs.Length(", CountLanguages(), u")    prev(", before, u")"));
     newState = !seen || before < CountLanguages() ? LANGUAGENEW_STATE_DISP : LANGUAGENEW_STATE_NONE;
 }
 

@@ -71,6 +71,19 @@ Text JoinCells(const std::vector<Text>& cells) {
     return all.Build();
 }
 
+/// "<co=FF0000>" becomes "<co=ff0000>".
+Text LowerColorTags(Text text) {
+    constexpr std::u16string_view kOpen = u"<co=", kUpper = u"0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    for (int tag = text.IndexOf(kOpen); tag >= 0; tag = text.IndexOf(kOpen, tag + 1)) {
+        const std::size_t end =
+            text.View().find_first_not_of(kUpper, static_cast<std::size_t>(tag) + kOpen.size());
+        if (end == kUpper.npos || text.View()[end] != u'>') continue;
+        const Text upper = text.Substring(tag, static_cast<int>(end) + 1), lower = upper.ToLower();
+        if (lower != upper) text = text.Replace(upper, lower);
+    }
+    return text;
+}
+
 class Translator {
   public:
     explicit Translator(const LanguageState& state) : state_(state) {}
@@ -85,6 +98,7 @@ class Translator {
                 source = source.Substring(0, source.Length() - 1);
         }
         if (!state_.translate) return ConsoleText(state_, source);
+        source = LowerColorTags(source);
         if (source.Contains(u"\t")) return TranslateParts(source, tabCheck);
         if (const Text found = LookUp(source); found != source) return found;
         if (!source.Contains(u"\n")) return source;

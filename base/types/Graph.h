@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/port/Unmasked.h"
 #include "base/types/Point.h"
 
 namespace tarvex {
@@ -18,6 +19,12 @@ class Graph {
                                float, std::common_type_t<int, A, B, L, F>>;
         return Ease<T>(static_cast<T>(v0), static_cast<T>(v1), static_cast<T>(length), static_cast<T>(frame),
                        static_cast<float>(edging));
+    }
+    /// With masked numbers among them.
+    template <class... N>
+    requires(!(Number<N> && ...)) static auto Easing(const N&... numbers) noexcept {
+        static_assert((Number<port::Unmasked<N>> && ...));
+        return Easing(port::Unmask(numbers)...);
     }
 
     /// Slows down toward v2 and stays one step short of it.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
+#include "base/port/Unmasked.h"
 
 #include <atomic>
 #include <bit>
@@ -98,6 +99,9 @@ class Masked {
         Masked(const Masked<U>& other) noexcept {
         Set(Convert(other.Value()));
     }
+    template <class E>
+    requires std::is_enum_v<E> Masked(E value)
+    noexcept { Set(port::UnmaskAs<T>(value)); }
     Masked(const Masked& other) noexcept { Set(other.Value()); }
     Masked& operator=(const Masked& other) noexcept { return Set(other.Value()); }
     template <class N>
@@ -124,31 +128,50 @@ class Masked {
 
     template <class N>
     Masked& operator+=(const N& n) noexcept {
-        return Set(Convert(Value() + Unmask(n)));
+        return Set(Convert(Value() + port::Unmask(n)));
     }
     template <class N>
     Masked& operator-=(const N& n) noexcept {
-        return Set(Convert(Value() - Unmask(n)));
+        return Set(Convert(Value() - port::Unmask(n)));
     }
     template <class N>
     Masked& operator*=(const N& n) noexcept {
-        return Set(Convert(Value() * Unmask(n)));
+        return Set(Convert(Value() * port::Unmask(n)));
     }
     /// Throws DivideByZeroException when integers are divided by zero.
     template <class N>
     Masked& operator/=(const N& n) {
-        if constexpr (std::integral<T> && std::integral<decltype(Unmask(n))>)
-            return Set(Convert(port::Divide<std::int64_t>(Value(), Unmask(n))));
+        if constexpr (std::integral<T> && std::integral<decltype(port::Unmask(n))>)
+            return Set(Convert(port::Divide<std::int64_t>(Value(), port::Unmask(n))));
         else
-            return Set(Convert(Value() / Unmask(n)));
+            return Set(Convert(Value() / port::Unmask(n)));
+    }
+    template <class N>
+    Masked& operator%=(const N& n) {
+        const std::int64_t value = Value(), divisor = port::Unmask(n);
+        static_assert(std::integral<T> && std::integral<port::Unmasked<N>>);
+        return Set(Convert(value - port::Divide(value, divisor) * divisor));
+    }
+    template <class N>
+    Masked& operator^=(const N& n) noexcept {
+        return Set(Convert(Value() ^ port::Unmask(n)));
     }
     template <class N>
     Masked& operator|=(const N& n) noexcept {
-        return Set(Convert(Value() | Unmask(n)));
+        return Set(Convert(Value() | port::Unmask(n)));
     }
     template <class N>
     Masked& operator&=(const N& n) noexcept {
-        return Set(Convert(Value() & Unmask(n)));
+        return Set(Convert(Value() & port::Unmask(n)));
+    }
+    /// Joined as a text: a literal isn't taken for a pointer to count on from.
+    template <std::size_t N>
+    friend Text operator+(const Masked& number, const char16_t (&text)[N]) {
+        return Concat(number.Value(), text);
+    }
+    template <std::size_t N>
+    friend Text operator+(const char16_t (&text)[N], const Masked& number) {
+        return Concat(text, number.Value());
     }
     Masked& operator++() noexcept { return *this += 1; }
     Masked& operator--() noexcept { return *this -= 1; }
@@ -176,13 +199,6 @@ class Masked {
                 port::Truncate<std::conditional_t<sizeof(T) <= 4, std::int32_t, std::int64_t>>(value));
         else
             return static_cast<T>(value);
-    }
-    template <class N>
-    static auto Unmask(const N& n) noexcept {
-        if constexpr (requires { typename N::Plain; })
-            return n.Value();
-        else
-            return n;
     }
 
     Cell cell_;

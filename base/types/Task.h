@@ -31,16 +31,17 @@ class TaskFrameChecker {
         return length != 0 ? Frame >= 0 : Frame == 0;
     }
     /// True when all segments are over.
-    bool IsFinished() const noexcept { return taskFrame_ >= Length; }
+    bool IsFinished() const noexcept { return *taskFrame_ >= Length; }
     operator int() const noexcept { return Frame; }
 
   private:
     void Next(int length) noexcept {
-        Frame = taskFrame_ - Length;
+        Frame = *taskFrame_ - Length;
         Length += length;
     }
 
-    int taskFrame_ = 0;
+    static constexpr int kNoTask = 0;
+    const int* taskFrame_ = &kNoTask;  // a handler may set it back
 };
 
 /// One step of a scripted behaviour, such as walking to a point or waiting.
@@ -97,7 +98,8 @@ class Task : public ISerializable {
 };
 
 inline void TaskFrameChecker::Init(const Task& task) noexcept {
-    taskFrame_ = Frame = task.Frame;
+    taskFrame_ = &task.Frame;
+    Frame = task.Frame;
     Length = 0;
 }
 

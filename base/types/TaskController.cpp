@@ -146,6 +146,8 @@ void TaskController::Serialize(OutputStream& stream) const {
 
 void TaskController::Deserialize(InputStream& stream) {
     if (!StreamUtil::ReadBoolean(stream)) return;
+    pointer_.Reset();
+    stack_.clear();
     first_ = Make<Task>();
     first_->Deserialize(stream);
 }

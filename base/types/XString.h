@@ -9,8 +9,7 @@
 
 namespace tarvex {
 
-/// Characters or bytes that never stand in memory as themselves. A default one is null, which differs from
-/// empty.
+/// Characters or bytes that never stand in memory as themselves. Null differs from empty.
 template <class Unit>
 class MaskedUnits {
   public:
@@ -43,7 +42,7 @@ class MaskedUnits {
     Unit mask_ = 0;  // never 0 unless null
 };
 
-/// A masked text. It converts to and from Text; search, cut and compare its plain Value().
+/// A masked text, at first null. It converts to and from Text; search, cut and compare its plain Value().
 class XString : public MaskedUnits<char16_t> {
   public:
     using Plain = Text;
@@ -64,17 +63,37 @@ class XString : public MaskedUnits<char16_t> {
     friend bool operator==(const XString& a, const T& b) {
         return a.Value() == Text(b);
     }
+    friend Text operator+(const XString& a, const XString& b) { return a.Value() + b.Value(); }
+    friend Text operator+(const XString& a, const Text& b) { return a.Value() + b; }
+    friend Text operator+(const Text& a, const XString& b) { return a + b.Value(); }
+    template <std::size_t N>
+    friend Text operator+(const XString& a, const char16_t (&b)[N]) {
+        return Concat(a.Value(), b);
+    }
+    template <std::size_t N>
+    friend Text operator+(const char16_t (&a)[N], const XString& b) {
+        return Concat(a, b.Value());
+    }
 
   private:
     XString(const Text& text, int) : MaskedUnits(text ? MaskedUnits(std::span(text)) : MaskedUnits()) {}
 };
 
-using SecureString = XString;
+/// The same, but it starts as the empty text.
+class SecureString : public XString {
+  public:
+    using XString::XString;
+    SecureString() : XString(u"") {}
+    SecureString(XString text) noexcept : XString(std::move(text)) {}
 
-/// Masked bytes.
+    friend bool operator==(const SecureString& a, const SecureString& b) { return a.Value() == b.Value(); }
+};
+
+/// Masked bytes, at first empty.
 class SecureByteArray : public MaskedUnits<std::uint8_t> {
   public:
-    SecureByteArray() noexcept = default;
+    SecureByteArray() : MaskedUnits(ByteView()) {}
+    SecureByteArray(std::nullptr_t) noexcept {}
     SecureByteArray(ByteView plain) : MaskedUnits(plain) {}
     SecureByteArray(const Bytes& plain) : MaskedUnits(ByteView(plain)) {}
 
@@ -92,3 +111,5 @@ template <>
 struct std::hash<tarvex::XString> {
     std::size_t operator()(const tarvex::XString& text) const { return std::hash<port::Text>()(text); }
 };
+template <>
+struct std::hash<tarvex::SecureString> : std::hash<tarvex::XString> {};

@@ -4,6 +4,10 @@
 #include "base/port/Core.h"
 #include "framework/core/TypeWrapper.h"
 
+namespace tarvex {
+class TfNotify;
+}
+
 namespace tarvex::framework {
 
 class FormEngine;
@@ -38,6 +42,7 @@ class TarvexEngine {
         static inline TypeWrapper<TfTouchEffect> TouchEffect;
         static inline TypeWrapper<TfDataPack> DataPack;
         static inline TypeWrapper<ServiceHub> TarvexService;
+        static inline TypeWrapper<TfNotify> Notify;  // belongs to the online services
         static inline TypeWrapper<TfFukidashi> Fukidashi;
         static inline TypeWrapper<TfTouchGuide> TouchGuide;
         static inline TypeWrapper<TfPopupMessageComponent> PopupMessageComponent;

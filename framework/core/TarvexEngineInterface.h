@@ -24,7 +24,8 @@ class TarvexEngineInterface : public InterfaceBase {
     bool SebAutoAnimation = true;
     int bgmVolume = 3, seVolume = 3;  // to 5
     bool bgmMute = false, seMute = false;
-    bool logCompress = true, logNetwork = true, logTapjoy = true, logStore = true;
+    bool logCompress = true, logTapjoy = true, logStore = true;
+    bool logNetwork = false;  // addresses hold support codes and accounts
 };
 
 /// Those for the game itself.

@@ -9,11 +9,13 @@
 #include "base/port/TarvexException.h"
 #include "base/port/UiThread.h"
 #include "base/resources/ResourceManager.h"
+#include "base/text/Language.h"
 #include "framework/core/ServiceHub.h"
 #include "framework/core/TfAppData.h"
 #include "framework/core/TfFormBase.h"
 #include "framework/data/TfSaveManager.h"
 #include "host/Clock.h"
+#include "host/Program.h"
 
 #include <algorithm>
 #include <utility>
@@ -31,13 +33,27 @@ void LoadPackage(Ref<ResourceManager>& slot, const Text& name, Load load) {
     try {
         load(*package);
     } catch (const std::exception& error) {
-        Log::Info(Concat(u"can't load ", name), error);
-        throw;
+        if (dynamic_cast<const TarvexException*>(&error)) throw;
+        throw TarvexException(Concat(u"can't load ", name, u": ", port::Describe(error)),
+                              Concat(Language::LT(u"エラーが発生しました。"), u"<br>", name),
+                              std::current_exception());
     }
     RunOnUiThread([&] { slot = std::move(package); });
 }
 
+/// Shows at once whether saves can be written.
+void SaveSystemOrExplain() {
+    try {
+        TfAppData::SaveSystem();
+    } catch (const port::IOException& error) {
+        throw TarvexException(error.Message(),
+                              Concat(Language::LT(u"セーブに失敗しました"), u"<br>", error.Message()),
+                              std::current_exception());
+    }
+}
+
 void Fail(const std::exception_ptr& error) {
+    host::program::NoteFailure();
     Text message = u"エラーが発生しました。";
     try {
         std::rethrow_exception(error);
@@ -152,7 +168,7 @@ void TfBootFormEngine::Loading() {
             const LoadTask& task = task_[static_cast<std::size_t>(taskIndex_)];
             task.method(task.name);
         }
-        TfAppData::SaveSystem();
+        SaveSystemOrExplain();
         callLoadComplete_ = Loaded;
     } catch (const std::exception& e) {
         Log::Error(u"Loading", e);

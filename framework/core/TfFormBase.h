@@ -59,6 +59,7 @@ class TfFormBase : public FormBase {
 
     int result_ = 0;             // for the opener: -1 from its start until it is set
     Ref<TfFormBase> dialog_;     // the form that this one opened and waits for
+    Text name_;                  // by which its opener tells it from other dialogs
     std::any arguments_;         // what it was opened with
     int loopCounter_ = 0;        // the game's forms count their frames
     int update_ = 0, draw_ = 0;  // updates and draws so far

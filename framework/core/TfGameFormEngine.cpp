@@ -33,8 +33,8 @@ void TfGameFormEngine::PostUpdate() {
     ServiceHub& service = ServiceHub::GetInstance();
     for (int i = service.GetValuesNum(); --i >= 0;) {
         const Text gift = GiftOf(service.GetValue(i));
-        service.RemoveValue(i);
         if (gift) service.AddPushGift(gift);
+        service.RemoveValue(i);  // last: a failure before it must not lose the gift
     }
     if (service.GetGiftsNum() > 0) service.ShowGifts();
 }

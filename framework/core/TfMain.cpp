@@ -4,9 +4,11 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/TarvexException.h"
+#include "base/text/Language.h"
 #include "framework/core/TarvexEngine.h"
 #include "framework/core/TfSpFormEngine.h"
 #include "host/Display.h"
+#include "host/Program.h"
 #include "host/Settings.h"
 
 #include <utility>
@@ -42,10 +44,13 @@ void TfMain::OnUpdate() {
     try {
         RunForms();
     } catch (const NotPermitException& error) {
-        Dialog::Ask(Dialog::DIALOG_INFO, u"確認", Concat(u"起動できません。<br>", error.DisplayMessage()));
+        host::program::NoteFailure();
+        Dialog::Ask(Dialog::DIALOG_INFO, u"確認",
+                    Concat(Language::LT(u"起動できません。"), u"<br>", error.DisplayMessage()));
         CloseForms();
     } catch (const std::exception& error) {
         Log::Error(error);
+        host::program::NoteFailure();
         if (!std::exchange(crash_, true)) ReportCrash(error);
     }
 }
@@ -64,6 +69,7 @@ void TfMain::OnDraw() {
         formManager_->OnDraw();
         ClearErrorInfo();
     } catch (const std::exception& error) {
+        ++FailedPaints;
         Log::Info(u"Draw", error);
     }
 }

@@ -269,7 +269,7 @@ bool TfSpFormEngine::OnThreadFailure(const ThreadMode& mode, const std::any& arg
 // --- Drawing -----------------------------------------------------------------------------------------------
 
 void TfSpFormEngine::PostDraw(Graphics& g) {
-    const WindowInfo window = Window::Draw2(&g, 0, -85, {.title = u"セーブデータの送信"});
+    const WindowInfo window = Window::Draw2(&g, 0, -85, {.title = u"セーブデータの送信", .header = -1});
     if (ThreadState() != ThreadController::States::None)
         DrawProgress(g, window.Box.Top, window.Box.Bottom);
     else

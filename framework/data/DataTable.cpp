@@ -81,6 +81,8 @@ void DataTable::LoadAll(ByteView file) {
         try {
             Place(LoadRecord(p, header), records++);
         } catch (const std::exception& error) {
+            data_.clear();
+            filled_.clear();
             throw port::FormatException(Concat(class_.format.File, u" line ", line, u", column ",
                                                p.Position + 1, u": ", port::Describe(error)),
                                         std::current_exception());

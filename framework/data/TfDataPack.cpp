@@ -88,7 +88,15 @@ void TfDataPack::Deserialize(InputStream& stream) {
     const Text name = ReadClass(id);
     const int reference = StreamUtil::ReadInt(stream);
     if (reference == kObject) {
-        Data = port::At(serializeObjects_, StreamUtil::ReadInt(stream));
+        const int index = StreamUtil::ReadInt(stream);
+        if (index < std::ssize(serializeObjects_)) {
+            Data = port::At(serializeObjects_, index);
+        } else {  // in one of the objects, which is read before that one
+            StreamUtil::AddFinalDeserialize([weak = weak_from_this(), index] {
+                const Ref<PackObject>& object = port::At(serializeObjects_, index);
+                if (const auto self = weak.lock()) self->Data = object;
+            });
+        }
     } else if (reference == kNumber) {
         if (name != kNumberClass) throw port::FormatException(Concat(u"a pack with an unknown ", name));
         Data = Make<const int>(StreamUtil::ReadInt(stream));
@@ -107,12 +115,16 @@ void TfDataPack::Deserialize(InputStream& stream) {
 }
 
 Bytes TfDataPack::EndSerialize() {
+    // The list grows when an object holds a pack of another one.
+    ByteArrayOutputStream objects;
+    for (std::size_t i = 0; i < serializeObjects_.size(); i++) {
+        const Ref<PackObject> object = serializeObjects_[i];
+        WriteClass(objects, object->ClassName());
+        StreamUtil::WriteObject(objects, object.Get());
+    }
     ByteArrayOutputStream stream;
     StreamUtil::WriteInt(stream, static_cast<int>(serializeObjects_.size()));
-    for (const Ref<PackObject>& object : serializeObjects_) {
-        WriteClass(stream, object->ClassName());
-        StreamUtil::WriteObject(stream, object.Get());
-    }
+    stream.Write(objects.View());
     return std::move(stream).ToByteArray();
 }
 

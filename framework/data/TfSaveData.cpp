@@ -4,6 +4,7 @@
 #include "base/port/TimeUtil.h"
 #include "framework/data/ScriptEngine.h"
 #include "framework/data/TfSaveManager.h"
+#include "host/Device.h"
 
 namespace tarvex::framework {
 
@@ -17,7 +18,8 @@ TfSaveData* TfSaveData::Current() noexcept {
 
 void TfSaveData::SetTimeZone(const Text& id) {
     timezone_ = id;
-    TimeUtil::SetTimeZone(JTimeZone::GetTimeZone(id));
+    TimeUtil::SetTimeZone(host::device::IsKnownZone(id.ToUtf8()) ? JTimeZone::GetTimeZone(id)
+                                                                 : JTimeZone::GetDefault());
 }
 
 void TfSaveData::OnInnerSerialize(OutputStream& stream) const {

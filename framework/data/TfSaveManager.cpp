@@ -1,6 +1,7 @@
 #include "framework/data/TfSaveManager.h"
 
 #include "base/app/Dialog.h"
+#include "base/app/IApplication.h"
 #include "base/io/RecordStore.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
@@ -12,6 +13,7 @@
 #include "framework/data/DataManager.h"
 #include "framework/data/ScriptEngine.h"
 #include "framework/data/TfDataPack.h"
+#include "host/Program.h"
 
 #include <algorithm>
 #include <utility>
@@ -35,19 +37,43 @@ void Try(const Text& what, Action action) {
     }
 }
 
-void Backup(int record) {
-    if (TfSaveManager::UseBackup) Try(u"no backup", [&] { RecordStore::Backup(kStore, record); });
+void Backup(int record, ByteView data) {
+    if (TfSaveManager::UseBackup) Try(u"no backup", [&] { RecordStore::WriteBackup(kStore, record, data); });
+}
+
+constexpr char kProof = 0;  // its address names the handler
+
+void EndProof() {
+    if (IApplication* app = IApplication::GetCurrentApp()) app->RemoveUpdated(&kProof);
+}
+
+/// A record may load and yet hold a game that can't be played: the backup waits until it has been.
+void BackupOnceProved(int record, Bytes data) {
+    IApplication* app = IApplication::GetCurrentApp();
+    if (!app) return Backup(record, data);
+    const int due = app->GetTotalFrames() + TfSaveManager::kProvingFrames;
+    const int failures = IApplication::FailedPaints;
+    app->AddUpdated(&kProof, [=, data = std::make_shared<Bytes>(std::move(data))] {
+        const bool failed = IApplication::FailedPaints != failures || host::program::HasFailed();
+        if (!failed && app->GetTotalFrames() < due) return;
+        EndProof();
+        if (!failed) Backup(record, *data);
+    });
 }
 
 bool HasBackup(int record) {
     return TfSaveManager::UseBackup && RecordStore::ExistBackup(kStore, record);
 }
 
+bool Exists(int record) {
+    return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
+}
+
 /// The damaged record stays for whoever may repair it.
 void SetAside(int record) {
     Try(u"The damaged record isn't kept", [record] {
         const Text name = RecordStore::GetFileName(kStore, record);
-        if (const auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, name))
+        if (const auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, name); file && !file->empty())
             Storage::Write(Storage::MEDIA_RECORDSTORE, Concat(u"damaged/", name), *file);
     });
 }
@@ -57,7 +83,7 @@ void SetAside(int record) {
 // --- The system's record -----------------------------------------------------------------------------------
 
 bool TfSaveManager::ExistsSystem() const {
-    return RecordStore::OpenRecordStore(kStore).GetRecordSize(kSystemRecord) > 0;
+    return Exists(kSystemRecord);
 }
 
 void TfSaveManager::NewSystem() {
@@ -65,30 +91,38 @@ void TfSaveManager::NewSystem() {
     OnNewSystem();
 }
 
-void TfSaveManager::ReadSystem() {
+bool TfSaveManager::ReadSystem() {
+    const auto damaged = [](const std::exception& error) {
+        Log::Error(u"The system's record is damaged", error);
+        SetAside(kSystemRecord);
+        return false;
+    };
+    // A disk that refuses to be read is no damage: that error goes on.
+    Bytes record;
+    try {
+        record = RecordStore::ReadRecord(kStore, kSystemRecord);
+    } catch (const IllegalFileException& error) {
+        return damaged(error);
+    }
+    if (record.empty()) return false;
     system_ = MakeSystem();
-    system_->Load(RecordStore::ReadRecord(kStore, kSystemRecord));
+    try {
+        system_->Load(record);
+    } catch (const Exception& error) {
+        return damaged(error);
+    }
     OnLoadSystem();
+    Backup(kSystemRecord, record);
+    return true;
 }
 
 void TfSaveManager::LoadSystem() {
-    try {
-        try {
-            ReadSystem();
-        } catch (const std::exception& error) {
-            Log::Error(u"The system's record is damaged", error);
-            SetAside(kSystemRecord);
-            if (!HasBackup(kSystemRecord) || !RecordStore::Restore(kStore, kSystemRecord)) throw;
-            ReadSystem();
-        }
-    } catch (const std::exception& error) {
-        // Without it the game would never start again. The games' own records aren't touched.
-        Log::Error(u"The system's record begins anew", error);
-        Dialog::Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", u"データが壊れています。");
-        NewSystem();
-        return;
-    }
-    Backup(kSystemRecord);
+    if (ReadSystem()) return;
+    if (HasBackup(kSystemRecord) && RecordStore::Restore(kStore, kSystemRecord) && ReadSystem()) return;
+    // Without it the game would never start again. The games' own records aren't touched.
+    Log::Error(u"The system's record begins anew");
+    Dialog::Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", u"データが壊れています。");
+    NewSystem();
 }
 
 void TfSaveManager::OnSaveSystem() {
@@ -113,8 +147,13 @@ void TfSaveManager::ForgetGame() noexcept {
     TfSaveData::State = TfSaveData::States::None;
 }
 
+bool TfSaveManager::ExistsGame(int slot) const {
+    return Exists(RecordOf(slot));
+}
+
 void TfSaveManager::NewGame(int slot, const std::any& arguments) {
     CancelAutoSave();
+    EndProof();
     try {
         Slot = slot;
         IsInitialized = false;
@@ -134,12 +173,12 @@ void TfSaveManager::NewGame(int slot, const std::any& arguments) {
     }
 }
 
-void TfSaveManager::ReadGame(int slot) {
+Bytes TfSaveManager::ReadGame(int slot) {
     try {
         IsInitialized = false;
         TfSaveData::State = TfSaveData::States::LoadGame;
         Slot = slot;
-        const Bytes record = RecordStore::ReadRecord(kStore, RecordOf(slot));
+        Bytes record = RecordStore::ReadRecord(kStore, RecordOf(slot));
         StreamUtil::ClearFinalDeserialize();
         save_ = MakeSave();
         save_->Load(record);
@@ -158,6 +197,7 @@ void TfSaveManager::ReadGame(int slot) {
         StreamUtil::ExecuteFinalDeserialize();
         IsInitialized = true;
         TfSaveData::State = TfSaveData::States::OK;
+        return record;
     } catch (const std::exception&) {
         ForgetGame();
         throw;
@@ -166,9 +206,11 @@ void TfSaveManager::ReadGame(int slot) {
 
 void TfSaveManager::LoadGame(int slot) {
     CancelAutoSave();
+    EndProof();
     const int record = RecordOf(slot);
+    Bytes data;
     try {
-        ReadGame(slot);
+        data = ReadGame(slot);
     } catch (const std::exception& error) {
         Log::Error(Concat(u"slot ", slot), error);
         if (!HasBackup(record) ||
@@ -177,11 +219,11 @@ void TfSaveManager::LoadGame(int slot) {
             throw;
         SetAside(record);
         if (!RecordStore::Restore(kStore, record)) throw;
-        ReadGame(slot);
+        data = ReadGame(slot);
     }
     system_->LastSaveSlot = slot;
     Try(u"The system's record wasn't saved", [this] { SaveSystem(); });
-    Backup(record);
+    BackupOnceProved(record, std::move(data));
 }
 
 // --- Saving ------------------------------------------------------------------------------------------------
@@ -203,7 +245,7 @@ Bytes TfSaveManager::Pack(int index) {
 Bytes TfSaveManager::PackGame() {
     // Packs name their classes by texts, which are registered anew for each save.
     TextTable::SetTag(u"save");
-    const Finally untag([] { TextTable::SetTag(u""); });
+    const Finally untag([] { TextTable::SetTag(u""); });  // after an error too
     TextTable::Clear();
     TfDataPack::BeginSerialize();
     OnPrePack();
@@ -216,6 +258,7 @@ Bytes TfSaveManager::PackGame() {
     ByteArrayOutputStream texts;
     TextTable::Serialize(texts);
     port::At(system, TfSaveData::SYSBIN_TEXTTABLE) = std::move(texts).ToByteArray();
+    TextTable::SetTag(u"");
     port::At(system, TfSaveData::SYSBIN_TARVEX_SERVICE) = ServiceHub::GetInstance().WriteGame();
     OnPostPack(blocks);
 
@@ -231,18 +274,15 @@ void TfSaveManager::OnSaveGame(bool automatic) {
         OnPreSaveGame();
         return PackGame();
     };
-    routines.write = [this, slot](const Bytes& record) {
+    routines.write = [slot](const Bytes& record) {
         RecordStore::WriteRecord(kStore, RecordOf(slot), record);
-        RunOnUiThread([&] {
-            {
-                const Temporarily written(Slot, slot);
-                OnPostSaveGame();
-            }
-            SaveSystem();
-        });
     };
     routines.log = Config::DEBUG && !Config::PTW;
-    SaveRecorder::Save(automatic, std::move(routines));
+    const auto written = [this, slot] {
+        const Temporarily target(Slot, slot);
+        OnPostSaveGame();
+    };
+    SaveRecorder::Save(automatic, std::move(routines), written, [this] { SaveSystem(); });
 }
 
 }  // namespace tarvex::framework

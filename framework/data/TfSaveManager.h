@@ -21,8 +21,10 @@ class TfSaveManager : public SaveRecorder {
         return static_cast<TfSaveManager*>(SaveRecorderBase::GetInstance());
     }
 
-    /// Good records are copied, and the copy helps when a record is damaged.
+    /// Records that have proved good are copied, and the copy helps when a record is damaged, empty or gone.
     static inline bool UseBackup = false;
+    /// A loaded game has proved good after so many frames without an error.
+    static constexpr int kProvingFrames = 40;
     int Slot = -1;               // of the game that is played
     bool IsInitialized = false;  // the game is set up
     const Ref<TfSystemData>& System() const noexcept { return system_; }
@@ -30,6 +32,7 @@ class TfSaveManager : public SaveRecorder {
 
     // --- The system's record -------------------------------------------------------------------------------
 
+    /// Or its backup.
     bool ExistsSystem() const;
     void NewSystem();
     /// From its backup, or anew, when it is damaged; the damaged one is kept aside.
@@ -37,6 +40,8 @@ class TfSaveManager : public SaveRecorder {
 
     // --- Games. An error leaves no game. -------------------------------------------------------------------
 
+    /// There is something for LoadGame: the record or its backup.
+    bool ExistsGame(int slot) const;
     void NewGame(int slot, const std::any& arguments);
     /// The player may take the backup of a damaged record.
     void LoadGame(int slot);
@@ -76,8 +81,10 @@ class TfSaveManager : public SaveRecorder {
     void OnSaveSystem() final;
 
   private:
-    void ReadSystem();
-    void ReadGame(int slot);
+    /// False when its bytes make no sense.
+    bool ReadSystem();
+    /// Returns the record.
+    Bytes ReadGame(int slot);
     void InitGame();
     void ForgetGame() noexcept;
     int GetSaveSlot(bool automatic) const;

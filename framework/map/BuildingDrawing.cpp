@@ -109,11 +109,11 @@ bool TfBuilding::CheckBlindArea(float x, float y) const {
 // --- Its speech balloon --------------------------------------------------------------------------
 
 WorldComponent* TfBuilding::GetFukidashiWorld() const {
-    return Map->World;
+    return Map ? Map->World : nullptr;
 }
 
 bool TfBuilding::TryFukidashi(const std::function<bool()>& show) {
-    return !Map->IgnoreFukidashi && show();
+    return Map && !Map->IgnoreFukidashi && show();
 }
 
 PointF TfBuilding::GetFukidashiPosition() const {

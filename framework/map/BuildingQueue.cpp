@@ -15,7 +15,7 @@ namespace tarvex::framework {
 TfBuilding::Place TfBuilding::GetUsagePosition(int nodeGroup, int nodeId) const {
     const auto* node = port::Checked(core_).GetUsageNode(frame_, nodeGroup, nodeId);
     if (!node) return {GetCenter(), Dir::UP};
-    const Point anchor = Map->GetCellPosition(xi_, yi_);
+    const Point anchor = port::Checked(Map).GetCellPosition(xi_, yi_);
     return {{anchor.X + node->Pos.X, anchor.Y + node->Pos.Y}, node->Dir};
 }
 
@@ -156,7 +156,7 @@ bool Expects(const MapObject& object, const TfBuilding& building, int group) {
 template <class Test>
 std::vector<MapObject*> FindPeople(const TfBuilding& building, Test test) {
     std::vector<MapObject*> found;
-    if (!building.Map->World) return found;
+    if (!building.Map || !building.Map->World) return found;
     for (const Ref<MapObject>& object : building.Map->World->GetObjects<MapObject>()) {
         if (test(*object)) found.push_back(object.Get());
     }

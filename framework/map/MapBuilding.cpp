@@ -138,24 +138,36 @@ TfMapChip* TfMap::Replace(int fromXi, int fromYi, int toXi, int toYi, int frame)
     return GetMapchip(toXi, toYi);
 }
 
+namespace {
+
+/// The building on them stays.
+void DestructLayers(TfMapChip& chip) {
+    const Finally link([&chip, building = chip.GetBuilding()] { chip.SetBuilding(building); });
+    for (int count = chip.Length(); count > 0; --count)
+        chip.DestructEnd(true);
+}
+
+}  // namespace
+
 TfMapChip* TfMap::ReplaceAll(int fromXi, int fromYi, int toXi, int toYi) {
     NeedCells({fromXi, fromYi, 1, 1});
     NeedCells({toXi, toYi, 1, 1});
     TfMapChip &from = *GetMapchip(fromXi, fromYi), &to = *GetMapchip(toXi, toYi);
     if (&from == &to) return &to;
     const bool anchor = from.IsSubstantialBuilding();
+    if (anchor) NeedCells(FootprintOf(toXi, toYi, from.GetBuilding()->GetSize()));
     updateDestructModels_.push_back(from.ModelId());
     updateBuildModels_.push_back(from.ModelId());
 
     // A building may move by less than its size.
     if (to.GetBuilding() && to.GetBuilding() != from.GetBuilding()) Destruct(to);
-    to.Layers().clear();
+    DestructLayers(to);
     for (auto layer = from.Layers().rbegin(); layer != from.Layers().rend(); ++layer)
         to.PushLayer(layer->ModelId(), layer->Frame());
-    if (anchor) Replace(fromXi, fromYi, toXi, toYi, -1);
-    from.Layers().clear();
-    BuildGround(from);
+    DestructLayers(from);
+    if (anchor) return Replace(fromXi, fromYi, toXi, toYi, -1);
 
+    BuildGround(from);
     for (TfMapChip* chip : {&from, &to}) {
         chip->InfluenceAround(2);
         UpdateNeighborRouteCost({chip->Xi() - 1, chip->Yi() - 1, 3, 3});
@@ -218,7 +230,17 @@ TfBuilding* TfMap::GetBuildingAt(int index) const {
 
 void TfMap::RemoveBuilding(TfBuilding& building) {
     removedBuildings_.push_back(Self(&building));
+    std::erase_if(formerBuildings_, [](const Weak<TfBuilding>& former) { return former.expired(); });
+    formerBuildings_.push_back(building.weak_from_this());
     std::erase_if(buildings_, [&](const Ref<TfBuilding>& other) { return other == &building; });
+    // The report that makes these anew may come much later, or never.
+    for (auto& list : modelTable_)
+        std::erase(list, &building);
+    for (auto& list : modelTypeTable_)
+        std::erase(list, &building);
+    for (auto& [flag, list] : modelFlagTable_)
+        std::erase(list.buildings, &building);
+    ClearRenderChips();
 }
 
 void TfMap::UpdateModelTable() {

@@ -69,7 +69,9 @@ void TfMap::DeserializeLocal(InputStream& stream) {
                 list->push_back(Self(building));
         }
     }
-    MakeFloors(Within(StreamUtil::ReadInt(stream), 1, 127), size.Width, size.Height);
+    const int floors = Within(StreamUtil::ReadInt(stream), 1, 127);
+    Within(floors, 1, stream.Available() / (size.Width * size.Height));  // each cell takes a byte at least
+    MakeFloors(floors, size.Width, size.Height);
     for (const auto& floor : floors_)
         floor->Deserialize(stream);
     for (const Ref<TfBuilding>& building : buildings_) {

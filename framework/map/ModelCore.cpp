@@ -221,7 +221,7 @@ int ModelCore::GetUsageCapacity(int frame, int nodeGroup) const {
 
 const ChipStructure::QueueData* ModelCore::GetQueueData(int frame, int nodeGroup) const {
     const FrameSet* set = GetFrameSet(frame);
-    if (!set || set->UsageNodes().empty() || nodeGroup < 0) return nullptr;
+    if (!set || nodeGroup < 0) return nullptr;
     const auto group = static_cast<std::size_t>(nodeGroup);
     return group < set->Queue.size() ? &set->Queue[group] : nullptr;
 }

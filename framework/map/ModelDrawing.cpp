@@ -146,6 +146,7 @@ Point ModelCore::GetDrawPosition(const Graphics& g, int x, int y, int frame, con
 
     const RectF rect(seb->GetBRect(frame));
     PointF first(rect.X, rect.Y), last(rect.Right(), rect.Bottom());
+    // Without a local one the matrix is the context's scale and origin, which drawing applies anyway.
     if (g.CheckLocalMatrix()) {
         const Matrix matrix = g.GetMatrix();
         matrix.MapPoints(first.X, first.Y);

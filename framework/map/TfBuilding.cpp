@@ -108,6 +108,7 @@ void TfBuilding::LinkChips() {
 }
 
 Point TfBuilding::GetCenter() const {
+    if (Mapchips.Width() == 0) throw port::InvalidOperationException(u"the building's map is gone");
     Point sum;
     for (const TfMapChip* chip : Mapchips)
         sum += chip->GetCenter();
@@ -115,11 +116,11 @@ Point TfBuilding::GetCenter() const {
 }
 
 Rect TfBuilding::GetAroundRect(int range) const {
-    return Map->GetAroundRect(port::Checked(core_), frame_, xi_, yi_, range);
+    return port::Checked(Map).GetAroundRect(port::Checked(core_), frame_, xi_, yi_, range);
 }
 
 std::vector<int> TfBuilding::GetAroundChips(int range) const {
-    std::vector<int> counts(Map->Folder().Cores.size());
+    std::vector<int> counts(port::Checked(Map).Folder().Cores.size());
     std::vector<const TfBuilding*> counted{this};
     const Rect around = GetAroundRect(range);
     ForCells(around, [&](int xi, int yi) {
@@ -167,6 +168,14 @@ void TfBuilding::DestructEnd() {
     const Ref<TfBuilding> self = Self(this);
     OnDestructEnd();
     Map->RemoveBuilding(*this);
+    // Whatever fails from here on, nothing may point to it any longer.
+    const Finally unlink([this] {
+        for (TfMapChip* chip : Mapchips) {
+            if (chip->GetBuilding() == this) chip->SetBuilding(nullptr);
+        }
+        IsDisposed = true;
+        Map->RemoveDoors(*this);
+    });
     const MapObject* last = nullptr;
     ForQueueTasks(*this, [&](MapObject& object, Task&) {
         if (std::exchange(last, &object) == &object) return;
@@ -174,12 +183,7 @@ void TfBuilding::DestructEnd() {
         object.task_->Clear();
     });
     CommonControl::DoEvent(TfCommonControl::EVT_BUILD_DESTRUCT, ModelId(), {{u"b", self}});
-    for (TfMapChip* chip : Mapchips) {
-        if (chip->GetBuilding() == this) chip->SetBuilding(nullptr);
-    }
     SetFukidashiObject(nullptr);
-    IsDisposed = true;
-    Map->RemoveDoors(*this);
 }
 
 void TfBuilding::Replace(int xi, int yi, int frame) {
@@ -194,7 +198,8 @@ void TfBuilding::Replace(int xi, int yi, int frame) {
     Map->RemoveDoors(*this);
     xi_ = xi;
     yi_ = yi;
-    SetModelId(ModelId(), frame);
+    if (!SetModelId(ModelId(), frame)) UpdateOuterQueueLocations();
+    queuePositions_.clear();
     LinkChips();
     OnReplaceEnd();
 }

@@ -18,7 +18,8 @@ namespace tarvex::framework {
 class MapObject;
 
 /// A chip model that stands on the map over a rectangle of cells. The map holds its buildings; who remembers
-/// one for longer than a frame keeps a Ref and asks IsDisposed.
+/// one for longer than a frame keeps a Ref and asks IsDisposed. A removed one still knows its chips, until
+/// the map is loaded anew or goes; without its map `Map` is null.
 class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speaker {
   public:
     /// What it may be busy with. A game's own ids are below 100.
@@ -173,12 +174,27 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speak
     int GetQueueNum(int nodeGroup, bool includingStay, bool searchTask = false, bool seats = false) const;
     int GetQueueArrivedNum(int nodeGroup, bool includingStay, bool searchTask = false,
                            bool seats = false) const;
+    // The same for the whole building
+    int GetStayNum(std::same_as<bool> auto onlyArrived, bool seats = false) const {
+        return GetStayNum(-1, onlyArrived, seats);
+    }
+    int GetQueueNum(std::same_as<bool> auto includingStay, bool searchTask = false,
+                    bool seats = false) const {
+        return GetQueueNum(-1, includingStay, searchTask, seats);
+    }
+    int GetQueueArrivedNum(std::same_as<bool> auto includingStay, bool searchTask = false,
+                           bool seats = false) const {
+        return GetQueueArrivedNum(-1, includingStay, searchTask, seats);
+    }
     int GetOuterQueueNum(int nodeGroup, int outerLocation) const;
     /// One more than the last place taken; -1 when nobody is there.
     int GetLastQueueIndex(int nodeGroup) const;
     int GetLastOuterQueueIndex(int nodeGroup, int outerLocation) const;
     /// By their places, those who use it first.
     std::vector<MapObject*> GetQueueObjects(int nodeGroup, bool includingStay) const;
+    std::vector<MapObject*> GetQueueObjects(std::same_as<bool> auto includingStay) const {
+        return GetQueueObjects(-1, includingStay);
+    }
     /// The first of them.
     MapObject* GetQueueObject(int nodeGroup) const;
     MapObject* GetQueueObject(int nodeGroup, int index) const;

@@ -15,7 +15,13 @@ const Grid<TfMapChip*> kNoChips;
 }  // namespace
 
 TfMap::TfMap(int flag) : WorldMap(flag), Lot(*this), folder_(&ChipFolder::Get(u"")), chips_(&kNoChips) {}
-TfMap::~TfMap() = default;
+
+TfMap::~TfMap() {
+    ReleaseBuildings();
+    for (const Weak<TfBuilding>& former : formerBuildings_) {
+        if (const Ref<TfBuilding> building = Lock(former)) building->Map = nullptr;
+    }
+}
 
 MapBatch::~MapBatch() noexcept(false) {
     const bool failing = std::uncaught_exceptions() != exceptions_;
@@ -102,7 +108,7 @@ void TfMap::TellInfluence() {
 // --- Steps and the camera's border ---------------------------------------------------------------
 
 void TfMap::OnUpdate() {
-    if (!isUpdating_) removedBuildings_.clear();  // else the lists of models still have them
+    removedBuildings_.clear();
     ApplyViewRange();
     TellInfluence();
     for (std::size_t i = 0; i < buildings_.size();) {

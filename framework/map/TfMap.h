@@ -297,6 +297,8 @@ class TfMap : public WorldMap {
     void LoadFile(const JarInflater& archive);
     /// Forgets the buildings, before their chips go.
     void Clear();
+    /// All become former ones, and none of those points to a chip any more.
+    void ReleaseBuildings() noexcept;
     void MakeFloors(int count, int width, int height);
 
     // These throw when one isn't there.
@@ -337,6 +339,7 @@ class TfMap : public WorldMap {
     };
     std::unordered_map<std::int64_t, FlagList> modelFlagTable_;
     std::vector<Ref<TfBuilding>> removedBuildings_;  // kept until the next update, for who still holds one
+    std::vector<Weak<TfBuilding>> formerBuildings_;  // ever removed: they still point to the map
     std::vector<Ref<TfBuilding>> updateBuildings_;   // only saved
     std::vector<Ref<TfBuilding>> influenceBuildings_;
 

@@ -2,6 +2,7 @@
 
 #include "base/io/StreamUtil.h"
 #include "base/port/Log.h"
+#include "base/resources/Seb.h"
 #include "framework/map/Reading.h"
 #include "framework/map/TfMap.h"
 
@@ -20,6 +21,14 @@ std::int16_t ToCost(int cost) noexcept {
 Location PartOf(const TfBuilding& building, const TfMapChip& chip) {
     const TfMapChip* first = building.Mapchips.At(0, 0);
     return {chip.Xi() - first->Xi(), chip.Yi() - first->Yi()};
+}
+
+/// A frame that its sheet doesn't have would fail in every paint; the first one keeps the game playable.
+void MendFrame(Layer& layer) {
+    const ModelCore* core = layer.Core();
+    const Seb* sheet = core && core->seb_ != -1 ? core->GetSeb(core->seb_) : nullptr;
+    if (sheet && (layer.Frame() < -1 || Seb::GetRemoveFlipFrame(layer.Frame()) >= sheet->GetMaxFrame()))
+        layer.SetModelId(layer.ModelId(), 0);
 }
 
 }  // namespace
@@ -426,6 +435,8 @@ void TfMapChip::Deserialize(InputStream& stream) {
     if (StreamUtil::ReadUnsignedInt(stream) != base_)
         throw IllegalFileException(u"a chip that isn't in its cell");
     ReadLayers(stream);
+    for (Layer& layer : layers_)
+        MendFrame(layer);
     building_ = Map->GetBuildingAt(StreamUtil::ReadInt(stream));
     OnDeserialize(stream);
 }

@@ -7,7 +7,7 @@
 namespace tarvex::framework {
 
 /// A list of the framework's objects as what they are in the game: `for (Building* b : map.Buildings())`.
-/// Walked by index, so that the list may change meanwhile.
+/// The list may change meanwhile: the walk goes on with what followed.
 template <class T, class Item>
 class ListOf {
   public:
@@ -17,18 +17,33 @@ class ListOf {
         using difference_type = std::ptrdiff_t;
 
         Iterator() = default;
-        explicit Iterator(const std::vector<Item>* list) noexcept : list_(list) {}
-        T* operator*() const noexcept { return ListOf::Cast((*list_)[index_]); }
+        explicit Iterator(const std::vector<Item>* list) noexcept : list_(list) { MoveTo(0); }
+        T* operator*() const noexcept { return current_; }
         Iterator& operator++() noexcept {
-            ++index_;
+            MoveTo(At(index_) == current_ ? index_ + 1 : FindNext());
             return *this;
         }
-        void operator++(int) noexcept { ++index_; }
-        bool operator==(std::default_sentinel_t) const noexcept { return index_ >= list_->size(); }
+        void operator++(int) noexcept { ++*this; }
+        bool operator==(std::default_sentinel_t) const noexcept { return !current_; }
 
       private:
+        T* At(std::size_t index) const noexcept {
+            return index < list_->size() ? ListOf::Cast((*list_)[index]) : nullptr;
+        }
+        void MoveTo(std::size_t index) noexcept {
+            index_ = index, current_ = At(index), next_ = At(index + 1);
+        }
+        std::size_t FindNext() const noexcept {
+            for (std::size_t i = 0; i < list_->size(); ++i) {
+                if (At(i) == current_) return i + 1;
+                if (At(i) == next_) return i;
+            }
+            return index_;
+        }
+
         const std::vector<Item>* list_ = nullptr;
         std::size_t index_ = 0;
+        T *current_ = nullptr, *next_ = nullptr;
     };
 
     explicit ListOf(const std::vector<Item>& list) noexcept : list_(&list) {}
@@ -62,8 +77,8 @@ class TfMapOf : public TfMap {
   public:
     using TfMap::TfMap;
 
-    /// Of the first floor, [y][x].
-    MapChipT* Mapchip(int xi, int yi) const noexcept { return Cast(GetMapchip(xi, yi)); }
+    /// Of the first floor. Throws outside the map.
+    MapChipT* Mapchip(int xi, int yi) const { return Cast(GetMapchips().At(xi, yi)); }
     /// Null outside the map.
     MapChipT* GetMapChipFromLocation(int xi, int yi) const noexcept {
         return Cast(GetChipFromLocation(xi, yi));

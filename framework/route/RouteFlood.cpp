@@ -73,16 +73,18 @@ Grid<bool> RouteMap::GetWay(int xi, int yi) {
 }
 
 RouteMap::PassBuildingResult RouteMap::GetPassableBuilding(const MapObject* obj, int xi, int yi,
-                                                           std::span<const int> modelIds, int seekMax) {
+                                                           std::optional<std::span<const int>> modelIds,
+                                                           int seekMax) {
     return GetPassableBuilding(xi, yi, GroupOf(obj, RouteGroup::Everyone()), modelIds, seekMax);
 }
 
 RouteMap::PassBuildingResult RouteMap::GetPassableBuilding(int xi, int yi, RouteGroup routeGroup,
-                                                           std::span<const int> modelIds, int seekMax) {
+                                                           std::optional<std::span<const int>> modelIds,
+                                                           int seekMax) {
     static constexpr int kAny[] = {-1};
-    if (modelIds.empty()) modelIds = kAny;
+    if (!modelIds) modelIds = kAny;
     const auto isWanted = [&](const TfMapChip& chip) {
-        return std::ranges::any_of(modelIds, [&, modelId = chip.ModelId()](int wanted) {
+        return std::ranges::any_of(*modelIds, [&, modelId = chip.ModelId()](int wanted) {
             return wanted == modelId || (wanted == -1 && chip.GetBuilding());
         });
     };

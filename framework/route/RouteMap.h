@@ -10,6 +10,7 @@
 #include <functional>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <ranges>
 #include <span>
 #include <vector>
@@ -124,11 +125,11 @@ class RouteMap {
 
         explicit operator bool() const noexcept { return Distance >= 0; }
     };
-    /// The nearest building of one of the models that can be entered; no models, or -1, mean any.
+    /// The nearest building of one of the models that can be entered; an absent list, or -1, means any.
     PassBuildingResult GetPassableBuilding(const MapObject* obj, int xi, int yi,
-                                           std::span<const int> modelIds, int seekMax);
+                                           std::optional<std::span<const int>> modelIds, int seekMax);
     PassBuildingResult GetPassableBuilding(int xi, int yi, RouteGroup routeGroup,
-                                           std::span<const int> modelIds, int seekMax);
+                                           std::optional<std::span<const int>> modelIds, int seekMax);
 
     /// How to get to a building or a chip.
     struct RouteBuilding {

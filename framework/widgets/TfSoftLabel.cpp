@@ -1,6 +1,7 @@
 #include "framework/widgets/TfSoftLabel.h"
 
 #include "base/input/Canvas.h"
+#include "base/port/UiThread.h"
 
 #include <algorithm>
 #include <vector>
@@ -33,21 +34,23 @@ SoftButton TfSoftLabel::Regist(const Text& label) {
     return labels.emplace_back(SoftButton{static_cast<int>(labels.size()), label});
 }
 
-const SoftButton& TfSoftLabel::Get(int labelId) {
+SoftButton TfSoftLabel::Get(int labelId) {
     return labelId == EMPTY ? EMPTY : port::At(Labels(), labelId);
 }
 
 void TfSoftLabel::SetSoftLabel(int type, int labelId) {
-    Canvas::GetInstance().SetSoftLabel(type, Get(labelId).Name);
+    RunOnUiThread([=] { Canvas::GetInstance().SetSoftLabel(type, Get(labelId).Name); });
 }
 
 void TfSoftLabel::SetSoftLabel(int sk1, int sk2, int sk3, int sk4) {
-    Canvas::GetInstance().SetSoftLabel(Get(sk1).Name, Get(sk2).Name, Get(sk3).Name, Get(sk4).Name);
+    RunOnUiThread([=] {
+        Canvas::GetInstance().SetSoftLabel(Get(sk1).Name, Get(sk2).Name, Get(sk3).Name, Get(sk4).Name);
+    });
 }
 
 bool TfSoftLabel::IsPushSoftLabel(int labelId, int key) {
     Canvas& canvas = Canvas::GetInstance();
-    const Text& caption = Get(labelId).Name;
+    const Text caption = Get(labelId).Name;
     for (int i = 0; i < 4; i++) {
         if (canvas.GetSoftLabel(i) != caption) continue;
         if (canvas.CheckKeyPulse(kSoftKeys[i]) || (key != 0 && canvas.CheckKeyPulse(key))) return true;
@@ -56,7 +59,7 @@ bool TfSoftLabel::IsPushSoftLabel(int labelId, int key) {
 }
 
 bool TfSoftLabel::IsShowSoftLabel(int labelId) {
-    const Text& caption = Get(labelId).Name;
+    const Text caption = Get(labelId).Name;
     for (int i = 0; i < 4; i++) {
         if (Canvas::GetInstance().GetSoftLabel(i) == caption) return true;
     }
@@ -65,7 +68,7 @@ bool TfSoftLabel::IsShowSoftLabel(int labelId) {
 
 void TfSoftLabel::PushSoftLabel(int labelId) {
     Canvas& canvas = Canvas::GetInstance();
-    const Text& caption = Get(labelId).Name;
+    const Text caption = Get(labelId).Name;
     for (int i = 0; i < 4; i++) {
         if (canvas.GetSoftLabel(i) == caption) canvas.KeyClick(kSoftKeys[i]);
     }

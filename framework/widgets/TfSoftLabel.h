@@ -11,6 +11,8 @@ struct SoftButton {
     Text Name;  // in Japanese, like all texts; null for the label without a caption
 
     constexpr operator int() const noexcept { return Id; }
+    /// As a condition it is IsPush.
+    explicit operator bool() const { return IsPush(); }
 
     /// Newly pressed; the press counts once.
     bool IsPush() const;
@@ -35,7 +37,7 @@ class TfSoftLabel {
     /// The label with that caption; a new one takes the next number.
     static SoftButton Regist(const Text& label);
     /// Throws IndexOutOfRangeException for an unknown number.
-    static const SoftButton& Get(int labelId);
+    static SoftButton Get(int labelId);
 
     /// On the soft key of that number, or on all four.
     static void SetSoftLabel(int type, int labelId);

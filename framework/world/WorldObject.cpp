@@ -51,7 +51,10 @@ void WorldObject::Dispose() {
 }
 
 void WorldObject::Destroy() {
-    Checked(World).Remove(Self(this));
+    if (World)
+        World->Remove(Self(this));
+    else
+        Dispose();
 }
 
 // --- Steps ----------------------------------------------------------------------------------------------
@@ -125,7 +128,8 @@ void WorldObject::DynamicRender(Graphics& g) {
 }
 
 PointF WorldObject::GetScreenPosition() const {
-    const Camera& camera = Checked(World).Camera;
+    if (!World) return {Position.X, Position.Y - Position.H};  // no camera looks at it
+    const Camera& camera = World->Camera;
     const float zoom = static_cast<float>(camera.Zoom()) / 100;
     const PointF& corner = camera.Position();
     return {zoom * (Position.X - corner.X), zoom * (Position.Y - Position.H - corner.Y)};

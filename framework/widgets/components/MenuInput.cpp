@@ -28,6 +28,7 @@ Item* StepFrom(const std::vector<Item*>& items, const Item* item, int steps) {
 
 void TfMenuComponent::OnUpdate() {
     ClickedItem = nullptr;
+    ForgetClearedItems();
     if (const bool keyMode = IsKeyMode(); std::exchange(hasKeyPad_, keyMode) != keyMode) {
         // Who begins to use keys goes on in the open menu.
         if (keyMode && expand_ && SelectedItem() == expand_) select_ = expand_->Childs.front()->Id;

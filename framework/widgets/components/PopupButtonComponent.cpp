@@ -142,7 +142,7 @@ void PopupButtonComponent::OnDraw(Graphics& g, float x, float y, float width, fl
 }
 
 void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
-    const Rect first = Sheet()->GetBRect(buttons_.front().Image());  // the others are as large
+    const Rect first = Sheet()->GetBRect(buttons_.front().Image());
     swipeBox_ = Make<SwipeComponent>(
         Concat(Name, u"_swipe"), first.Width, first.Height, margin,
         [this](Graphics& g, int x, int y, int width, int height, const SwipeComponent::Item& item) {
@@ -162,7 +162,10 @@ void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
 }
 
 void PopupButtonComponent::PlaceButtons() {
+    int shift = 0;  // the strip has one pitch for all, and the buttons their own widths
     for (SwipeComponent::Item& item : swipeBox_->Items()) {
+        item.OffsetX = shift;
+        shift += item.Width - swipeBox_->ItemSize.Width;
         const std::int64_t time = openTime_ - SHIFT_TIME * item.Index;
         item.Visible = time > 0;
         item.OffsetY = SinkAt(std::clamp<std::int64_t>(time, 0, kRiseMs + kSettleMs), item.Height);

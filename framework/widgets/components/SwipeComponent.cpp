@@ -67,7 +67,17 @@ const SwipeComponent::Item* SwipeComponent::At(int index) const noexcept {
 }
 
 void SwipeComponent::SetSelectedIndex(int index) noexcept {
-    (drawFrame_ > 0 ? select_ : firstSelect_) = index;
+    (drawFrame_ > 0 ? select_ : firstSelect_) = PositionOf(index);
+}
+
+int SwipeComponent::IndexAt(int position) const noexcept {
+    const Item* item = At(position);
+    return item ? item->Index : position;
+}
+
+int SwipeComponent::PositionOf(int index) const noexcept {
+    const auto found = std::ranges::find(items_, index, &Item::Index);
+    return index == kNone || found == items_.end() ? index : static_cast<int>(found - items_.begin());
 }
 
 void SwipeComponent::CancelDecide() noexcept {

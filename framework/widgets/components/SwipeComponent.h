@@ -64,13 +64,14 @@ class SwipeComponent : public ComponentBase {
     /// The space that they take.
     tarvex::Size ItemArea() const noexcept;
 
-    int SelectedIndex() const noexcept { return select_; }
+    // These go by the items' Index.
+    int SelectedIndex() const noexcept { return IndexAt(select_); }
     /// Before the first draw: that item will be seen.
     void SetSelectedIndex(int index) noexcept;
     const Item* SelectedItem() const noexcept { return At(select_); }
     /// -1 and null: none yet. It stays until CancelDecide unless OnDecided takes it.
-    int DecidedIndex() const noexcept { return decideDelay_ <= 0 ? decide_ : -1; }
-    const Item* DecidedItem() const noexcept { return At(DecidedIndex()); }
+    int DecidedIndex() const noexcept { return decideDelay_ <= 0 ? IndexAt(decide_) : -1; }
+    const Item* DecidedItem() const noexcept { return decideDelay_ <= 0 ? At(decide_) : nullptr; }
     void CancelDecide() noexcept;
     /// -1 for none.
     void SetMarker(int index) noexcept;
@@ -90,6 +91,9 @@ class SwipeComponent : public ComponentBase {
     bool OnTouchEvent(TouchEvent& e) override;
 
   private:
+    /// Between a position and the Index of the item there; without such an item the number stays.
+    int IndexAt(int position) const noexcept;
+    int PositionOf(int index) const noexcept;
     static constexpr int kNone = -1;  // of the indexes of items below
 
     const Item* At(int index) const noexcept;

@@ -116,8 +116,19 @@ void TfMenuComponent::AddMenu(const Id& parentMenuId, const Id& menuId, bool ena
 }
 
 void TfMenuComponent::Clear() {
+    std::ranges::move(menuItems_, std::back_inserter(cleared_));
     menuItems_.clear();
-    expand_ = ClickedItem = DecidedItem = nullptr;
+}
+
+/// An entry's callback may build the menu anew. A second menu that is open stays so, with its new entries.
+void TfMenuComponent::ForgetClearedItems() {
+    if (cleared_.empty()) return;
+    if (expand_) {
+        MenuItem* item = GetMenuItem(expand_->Id);
+        expand_ = item && !item->Childs.empty() ? item : nullptr;
+    }
+    const MenuItem* decided = DecidedItem && DecidedItem->Parent ? DecidedItem->Parent : DecidedItem;
+    std::erase_if(cleared_, [decided](const auto& item) { return item.get() != decided; });
 }
 
 // --- State -------------------------------------------------------------------------------------------------

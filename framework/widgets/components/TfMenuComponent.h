@@ -152,6 +152,7 @@ class TfMenuComponent : public ComponentBase {
     void DrawMenuItem(Graphics& g, const Tile& tile);
     void DrawFinger(Graphics& g) const;
 
+    void ForgetClearedItems();
     void RestoreSelection();
     void TakeKeys();
     void MoveSelection(int dx, int dy, bool openKey);
@@ -161,6 +162,7 @@ class TfMenuComponent : public ComponentBase {
     static inline bool lastExpandOfTouch_ = false;
 
     MenuItems menuItems_;
+    MenuItems cleared_;           // kept while something may point to them
     MenuItem* expand_ = nullptr;  // whose second menu is open
     bool expandOfTouch_ = false;
     int openMainFrame_ = 0, openSubFrame_ = 0, frame_ = 0;

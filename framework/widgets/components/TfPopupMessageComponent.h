@@ -55,6 +55,8 @@ class TfPopupMessageComponent : public ComponentBase {
     Ref<Message> AddFixedMessage(Contents contents, int id = -1);
     /// Those without a script.
     static void Clear();
+    /// Those with a script too: another game begins.
+    static void ClearAll() noexcept { messages_.clear(); }
     /// A null key is that of the messages without one.
     static void Remove(const tarvex::Text& key);
     static Ref<Message> Get(const tarvex::Text& key);

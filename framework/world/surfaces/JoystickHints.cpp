@@ -36,7 +36,7 @@ std::optional<OnceButton> Unpack(const Text& line) {
     if (parts.size() != 3) return {};
     try {
         return OnceButton{port::Parse<int>(parts[0]), parts[1], parts[2] == u"1"};
-    } catch (const port::FormatException&) {
+    } catch (const Exception&) {
         return {};
     }
 }

@@ -97,7 +97,6 @@ void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int a
     if (Config::DEBUG && (id == ID_DEBUG || id == ID_SKIP || id == ID_SKIP2) && IsStartScreen()) return;
     const PadKeys::Key& key = PadKeys::Get(id);
     const Text label = GetLabel(id);
-    if (id >= ID_SOFT3 && id <= ID_SOFTM && PadKeys::IsWebName(label)) id = ID_WEB;
 
     const RectF box = key.IsButton() ? GetBRect(System::Get(System::BUTTON), key.Frame() + 1)
                                      : GetBRect(System::Get(System::FULLPAD), key.Frame());
@@ -109,6 +108,7 @@ void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int a
     const Rect drawn(ToInt(place.X), ToInt(place.Y), ToInt(box.Width), ToInt(box.Height));
     if (id == ID_SOFT1 || id == ID_WEB) LeftSoftRect = drawn;
     if (id == ID_SOFT2) RightSoftRect = drawn;
+    if (id >= ID_SOFT3 && id <= ID_SOFTM && PadKeys::IsWebName(label)) id = ID_WEB;
 
     const bool pressed = CheckFirstTouch(id, value);
     const auto draw = [&](int frame) {

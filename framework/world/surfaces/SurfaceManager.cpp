@@ -134,7 +134,7 @@ void SurfaceManager::UpdateTouchGuide() {
 }
 
 void SurfaceManager::ClearPopupMessages() {
-    TfPopupMessageComponent::Clear();
+    TfPopupMessageComponent::ClearAll();
 }
 
 // --- Layout ------------------------------------------------------------------------------------------------

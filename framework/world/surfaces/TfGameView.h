@@ -77,6 +77,19 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
 
     static Ref<TouchComponent> AddTouch(Graphics* g, int id, float x, float y, float width, float height,
                                         int value = 0, Ref<TouchOption> opt = nullptr);
+    static Ref<TouchComponent> AddTouch(Graphics& g, int id, float x, float y, float width, float height,
+                                        int value = 0, Ref<TouchOption> opt = nullptr) {
+        return AddTouch(&g, id, x, y, width, height, value, std::move(opt));
+    }
+    /// At a point: as large as its margins, or its arrow.
+    static Ref<TouchComponent> AddTouch(Graphics* g, int id, float x, float y, int value,
+                                        Ref<TouchOption> opt) {
+        return AddTouch(g, id, x, y, Ref<Seb>(), 0, value, std::move(opt));
+    }
+    static Ref<TouchComponent> AddTouch(Graphics& g, int id, float x, float y, int value,
+                                        Ref<TouchOption> opt) {
+        return AddTouch(&g, id, x, y, value, std::move(opt));
+    }
     /// The whole view.
     static Ref<TouchComponent> AddTouch(int id, int value, Ref<TouchOption> opt = nullptr);
     static Ref<TouchComponent> AddTouch(int id, Ref<TouchOption> opt = nullptr) {

@@ -53,14 +53,19 @@ class TfSurfaceBase : public TfSurface {
         return kinds;
     }
     /// A new kind of areas, under the lowest free id.
-    static int CreateTouchComponent(const Padding& margin, bool isCollision, bool isLimitedView,
-                                    OnTouchEventDelegate method) {
-        return Touches().Create(margin, isCollision, isLimitedView, std::move(method));
+    static int CreateTouchComponent(int marginLeft, int marginRight, int marginTop, int marginBottom,
+                                    bool isCollision, bool isLimitedView, OnTouchEventDelegate method) {
+        return Touches().Create({marginLeft, marginTop, marginRight, marginBottom}, isCollision,
+                                isLimitedView, std::move(method));
     }
     /// Throws when the id is taken.
-    static void RegistTouchComponent(int id, const Padding& margin, bool isCollision, bool isLimitedView,
-                                     OnTouchEventDelegate method) {
-        Touches().Regist({id, margin, isCollision, isLimitedView, std::move(method)});
+    static void RegistTouchComponent(int id, int marginLeft, int marginRight, int marginTop, int marginBottom,
+                                     bool isCollision, bool isLimitedView, OnTouchEventDelegate method) {
+        Touches().Regist({id,
+                          {marginLeft, marginTop, marginRight, marginBottom},
+                          isCollision,
+                          isLimitedView,
+                          std::move(method)});
     }
     static void RegistTouchMethod(int id, OnTouchEventDelegate method) {
         Touches().SetMethod(id, std::move(method));

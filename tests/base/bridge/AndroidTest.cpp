@@ -248,7 +248,7 @@ TEST_F(OnAndroid, MeasuresTheDisplay) {
     }
     DisplayMetrics::Update();
     EXPECT_EQ(DisplayMetrics::Density, 2);
-    EXPECT_EQ(DisplayMetrics::WidthPixels, 320);
+    EXPECT_EQ(DisplayMetrics::WidthPixels(), 320);
 }
 
 }  // namespace

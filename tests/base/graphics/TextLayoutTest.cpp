@@ -214,14 +214,19 @@ TEST_F(TextLayouts, ShowPictographs) {
     }
     EXPECT_EQ(frames, "bbrrbb") << "two draws came before";
 
-    TextLayout::SetPictographVisible(false);
-    Draw();
+    TextPictureTest::Draw([&](G& g) {
+        TextLayout::SetPictographVisible(false);
+        layout_.Draw(g, 10, 10);
+    });
     EXPECT_EQ(Count(), 0);
-    TextLayout::SetPictographVisible(true);
+    Draw();
+    EXPECT_GT(Count(), 0) << "each paint begins with them";
+
+    EXPECT_THROW(Set(u"<pic=box,first>"), port::FormatException);
     TextLayout::RemovePictograph(u"box");
     Draw();
     EXPECT_EQ(Count(), 0);
-    EXPECT_THROW(Set(u"<pic=box,first>"), port::FormatException);
+    EXPECT_NO_THROW(Set(u"<pic=box,first>")) << "the values of an unknown picture aren't read";
 }
 
 TEST_F(TextLayouts, FollowTheLanguage) {

@@ -132,25 +132,25 @@ TEST(TimeUtil, FindsTheInstantOfALocalDate) {
 
 TEST(TimeElements, CarryPartsOutOfRange) {
     const TimeElements parts(1, 25, 61, 0, 1001);
-    EXPECT_EQ(parts.Days, 2);
-    EXPECT_EQ(parts.Hour, 2);
-    EXPECT_EQ(parts.Minute, 1);
-    EXPECT_EQ(parts.Second, 1);
-    EXPECT_EQ(parts.Milisecond, 1);
+    EXPECT_EQ(parts.Days(), 2);
+    EXPECT_EQ(parts.Hour(), 2);
+    EXPECT_EQ(parts.Minute(), 1);
+    EXPECT_EQ(parts.Second(), 1);
+    EXPECT_EQ(parts.Milisecond(), 1);
     EXPECT_EQ(parts.GetTime(), 2 * kDay + 2 * kHour + 61'001);
-    EXPECT_EQ(TimeElements(-1500).Second, -1);
+    EXPECT_EQ(TimeElements(-1500).Second(), -1);
     EXPECT_EQ(TimeUtil::GetTimeElements(-1500).GetTime(), 0);
 }
 
 TEST(Calendar, RollsOverAndFindsWeekdays) {
     const auto expectDate = [](const Calendar& date, int year, int month, int day) {
-        EXPECT_EQ(date.Year, year);
-        EXPECT_EQ(date.Month, month);
-        EXPECT_EQ(date.Day, day);
+        EXPECT_EQ(date.Year(), year);
+        EXPECT_EQ(date.Month(), month);
+        EXPECT_EQ(date.Day(), day);
     };
     Calendar date(2023, 13, 31, 5);
     expectDate(date, 2024, 1, 31);
-    EXPECT_EQ(date.DeyOfWeek, 3);
+    EXPECT_EQ(date.DeyOfWeek(), 3);
     date.SetDeyOfWeek(3);
     expectDate(date, 2024, 1, 31);
     date.SetDeyOfWeek(2);

@@ -117,7 +117,8 @@ TEST(SecureByteArray, HidesItsBytes) {
     EXPECT_EQ(masked.ToArray(), key);
     EXPECT_EQ(masked[2], 255);
     EXPECT_EQ(masked, SecureByteArray(key));
-    EXPECT_FALSE(SecureByteArray() == SecureByteArray(Bytes()));
+    EXPECT_EQ(SecureByteArray(), SecureByteArray(Bytes()));
+    EXPECT_FALSE(SecureByteArray(nullptr) == SecureByteArray());
 }
 
 }  // namespace

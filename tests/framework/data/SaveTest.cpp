@@ -106,6 +106,11 @@ class SaveTest : public testing::Test {
         Staff::Get(1)->skill_ = 1;
         TimeUtil::TimeOffset = 0;
     }
+    /// Long enough for the loaded record to become the backup.
+    void Prove() {
+        for (int i = 0; i < TfSaveManager::kProvingFrames; i++)
+            game_.Frame();
+    }
     static void Damage(int record) {
         const Text name = RecordStore::GetFileName(0, record);
         Bytes file = Storage::Read(Storage::MEDIA_RECORDSTORE, name).value();
@@ -152,7 +157,8 @@ TEST_F(SaveTest, TheBackupTakesThePlaceOfADamagedGameWhenThePlayerWantsIt) {
     saves_.NewSystem();
     Play();
     saves_.SaveGame();
-    saves_.LoadGame(2);  // makes the backup
+    saves_.LoadGame(2);
+    Prove();
     Damage(3);
     host::dialogs::AddAnswer(1);
     EXPECT_THROW(saves_.LoadGame(2), port::Exception);

@@ -183,7 +183,8 @@ TEST_F(RouteMapTest, FindsTheNearestBuildingOfAModel) {
         const auto result = route.GetPassableBuilding(nullptr, xi, yi, models, seekMax);
         return result ? result.Building->ModelId() * 100 + result.Distance : -1;
     };
-    EXPECT_EQ(find(0, 2, {}, 99), shop_ * 100);
+    EXPECT_EQ(route.GetPassableBuilding(nullptr, 0, 2, std::nullopt, 99).Building->ModelId(), shop_);
+    EXPECT_EQ(find(0, 2, {}, 99), -1);
     EXPECT_EQ(find(0, 2, {-1}, 99), shop_ * 100);
     EXPECT_EQ(find(0, 2, {stall_}, 99), stall_ * 100 + 5);
     EXPECT_EQ(find(0, 2, {stall_}, 7), stall_ * 100 + 5);

@@ -104,7 +104,7 @@ TEST_F(GameView, GivesAreasTheMarginsOfTheirKind) {
         EXPECT_THROW(V::AddTouch(nullptr, 99, 0, 0, 9, 9), port::ArgumentException);
     });
     EXPECT_EQ(V::AddTouch(nullptr, V::ID_TAB, 0, 0, 9, 9), nullptr);
-    EXPECT_EQ(V::CreateTouchComponent({}, false, false, nullptr), 4);
+    EXPECT_EQ(V::CreateTouchComponent(0, 0, 0, 0, false, false, nullptr), 4);
 }
 
 TEST_F(GameView, TurnsTouchesIntoKeysAndValues) {

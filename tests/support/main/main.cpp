@@ -16,6 +16,10 @@ int main(int argc, char** argv) {
     std::filesystem::current_path(home.Path());
     for (const char* name : {"HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"})
         setenv(name, home.Path().c_str(), 1);
+    // Japanese, in which the texts are written, whoever runs the tests.
+    unsetenv("LC_ALL");
+    unsetenv("LC_MESSAGES");
+    setenv("LANG", "ja_JP.UTF-8", 1);
     host::files::OpenDataFolder(home.Path().string());
     return RUN_ALL_TESTS();
 }
