@@ -31,6 +31,7 @@ struct DataFormat {
     DataLoad LoadMode = DataLoad::None;
     int BinId = -1;            // the block of the game's saves that keeps what changes; -1: nothing does
     std::vector<Text> Fields;  // those that are saved
+    bool FixedRows = false;    // what a save holds of rows that the table lacks is dropped
 };
 
 /// A class of records. Each has a function that describes it:

@@ -245,7 +245,8 @@ void DataTable::DeserializeAll(const std::optional<Bytes>& data) {
     InputStream stream{ByteView(*data)};
     const int slots = StreamUtil::ReadInt(stream);
     Require(slots <= kMostSlots, Concat(class_.name, u" with ", slots, u" records"));
-    if (slots > static_cast<int>(data_.size())) data_.resize(static_cast<std::size_t>(slots));
+    const bool fixed = class_.format.FixedRows;
+    if (!fixed && slots > static_cast<int>(data_.size())) data_.resize(static_cast<std::size_t>(slots));
     if (stream.Available() == 0) return;
 
     struct SavedField {
@@ -262,7 +263,7 @@ void DataTable::DeserializeAll(const std::optional<Bytes>& data) {
     for (int count = StreamUtil::ReadInt(stream); count > 0; count--) {
         const int id = StreamUtil::ReadInt(stream);
         const Bytes blob = StreamUtil::ReadBytes(stream).value_or(Bytes());
-        if (id < 0 || id >= static_cast<int>(data_.size())) continue;
+        if (id < 0 || id >= static_cast<int>(data_.size()) || (fixed && !Find(id))) continue;
         Ref<BaseData>& record = data_[static_cast<std::size_t>(id)];
         if (!record) {
             record = class_.create();

@@ -113,6 +113,9 @@ class ItemData : public BaseData<ItemData, ItemState> {
 
     void NewGame();
     void OnDeserialized();
+
+  private:
+    int GetBonusValue(int kind) const;
 };
 
 }  // namespace game
