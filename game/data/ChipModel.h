@@ -20,9 +20,7 @@ namespace game {
 class Building;
 
 /// Whatever stands on a map: a line of "chips.txt". The one table that the framework loads, resets and saves.
-class ChipModel : public tarvex::framework::TableData<ChipModel>,
-                  public tarvex::framework::IChipModel,
-                  public Flag2State {
+class ChipModel : public tarvex::framework::TableData<ChipModel>, public tarvex::framework::IChipModel {
   public:
     static constexpr char16_t FOLDER[] = u"map";
     static constexpr int SAVE_BLOCK = 4;
@@ -120,10 +118,13 @@ class ChipModel : public tarvex::framework::TableData<ChipModel>,
     int buyable_rank_ = -1;  // -1: never
     int buy_price_ = 0, buy_reappear_hour_ = -1, max_purchase_ = 0;
 
-    // What a game changes, beside flag2_ and new_
-    int lv_ = 0, exp_ = 0;
+    // What a game changes, beside new_
+    int flag2_ = 0, lv_ = 0, exp_ = 0;
     std::vector<std::vector<int>> template_;            // product ids by template and slot
     std::vector<std::vector<int>> template_spRackNum_;  // special racks by template and row
+
+    bool Check2(int bits) const noexcept { return (flag2_ & bits) != 0; }
+    void SetFlag2(int bits, bool on = true) noexcept { flag2_ = on ? flag2_ | bits : flag2_ & ~bits; }
 
     int GetRequireUseNum() const;
     int GetRewardNum() const;

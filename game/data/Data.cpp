@@ -28,7 +28,6 @@ std::span<DataTable* const> Data::Tables() {
 
 void Data::Regist() {
     DataManager::Regist<ChipModel>();
-    DataManager::OnTablesLoaded = ModelCore::MakeAll;
 }
 
 void Data::Load(const JarInflater& archive, int& count) {
@@ -43,6 +42,7 @@ void Data::Load(const JarInflater& archive, int& count) {
 
 void Data::LoadAll(const JarInflater& archive) {
     Regist();
+    DataManager::OnTablesLoaded = ModelCore::MakeAll;  // for programs that don't start the engine
     DataManager::LoadAllData(archive);
     int count = 0;
     Load(archive, count);

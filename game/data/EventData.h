@@ -97,6 +97,7 @@ class EventData : public BaseData<EventData, EventState> {
     Script termsScript_, execsScript_;
     bool onceLimit_ = false;
 
+    bool IsSpent() const { return onceLimit_ && isExecuted_; }
     void AddExeCount() {
         execNum_ = port::SaturatingAdd(execNum_, 1);
         isExecuted_ = true;

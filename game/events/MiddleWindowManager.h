@@ -52,7 +52,6 @@ class MiddleWindowManager {
   private:
     MiddleWindowManager() = default;
 
-    Panel* CurrentPanel();
     void SkipOnKey() const;
     void UpdatePhase();
     void Close();

@@ -34,6 +34,7 @@ class TutorialManager {
   private:
     TutorialManager() = default;
 
+    static void AbandonSteps();
     void PointAtRegister(MainScreen& main);
     static void OpenTouchedTarget(MainScreen& main);
 };

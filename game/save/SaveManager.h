@@ -18,6 +18,32 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     /// A finished playthrough has left something to carry over.
     static bool IsSecondDataExist();
 
+    /// The state of a table's records, each under its id and with its length: the table may have grown or
+    /// shrunk by the time it is read.
+    template <class Table>
+    static void SerializeData(OutputStream& stream, const Table& table) {
+        StreamUtil::WriteInt(stream, static_cast<int>(std::distance(table.begin(), table.end())));
+        ByteArrayOutputStream state;
+        for (const auto& record : table) {
+            state.Reset();
+            record.Serialize(state);
+            StreamUtil::WriteInt(stream, record.id_);
+            StreamUtil::WriteBytes(stream, state.View());
+        }
+    }
+    template <class Table>
+    static void DeserializeData(InputStream& stream, const Table& table) {
+        for (int count = ReadLength(stream); count > 0; count--) {
+            const int id = StreamUtil::ReadInt(stream);
+            if (id < 0) throw port::IndexOutOfRangeException(Concat(u"a saved record has the id ", id));
+            InputStream state(stream.Take(ReadLength(stream)));
+            if (auto* record = table.Find(id)) {
+                record->Deserialize(state);
+                record->OnDeserialized();
+            }
+        }
+    }
+
   protected:
     void OnInitGame() override;
     void OnNewGame(const std::any& arguments) override;
@@ -34,8 +60,8 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
         std::int64_t money = 0;
         Text name = u"";
     };
-    /// By slot, as they were packed: the game goes on while an automatic save is written.
-    std::array<Summary, 4> packed_;
+    /// As it was packed: the game goes on while an automatic save is written.
+    Summary packed_;
 };
 
 }  // namespace game

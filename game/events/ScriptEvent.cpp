@@ -1,0 +1,95 @@
+#include "game/events/ScriptEvent.h"
+
+#include "base/port/Log.h"
+#include "framework/core/TfFormBase.h"
+#include "game/data/Data.h"
+#include "game/player/AppData.h"
+#include "game/save/S.h"
+
+namespace game {
+namespace {
+
+Ref<TfFormBase> ExecEventsFlagged(int flags) {
+    for (const EventData& event : Data::eventData) {
+        if ((event.flag_ & flags) != flags || !ScriptEvent::CheckTerm(event.id_)) continue;
+        if (Ref<TfFormBase> form = ScriptEvent::ExecEvent(event.id_)) return form;
+    }
+    return nullptr;
+}
+
+void ResumeScript(const DelayEvent& waiting) {
+    const Script* script = AppData::GetDelayScript(waiting.delayId_, waiting.outcome_);
+    if (!script) {
+        Log::Error(Concat(u"No script has the delay id ", waiting.delayId_));
+        return;
+    }
+    S::TalkChara = waiting.talkChara_;
+    ScriptEvent::ExecuteScript(*script, true, waiting.args_, waiting.argi_, waiting.line_);
+}
+
+}  // namespace
+
+Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& argi) {
+    EventData* event = Data::eventData.Find(id);
+    if (!event || event->IsSpent()) return nullptr;
+    event->AddExeCount();
+    if (event->execsScript_.empty()) {
+        Log::Info(Concat(u"ID[", id, u"] のイベントは存在しません"));
+        return nullptr;
+    }
+    Log::Info(Concat(u"** EXECUTE SCRIPT ID ", id, u" **"));
+    // Empty counts as absent, since a waiting script's absent text is saved as an empty one.
+    return ExecuteScript(event->execsScript_, true, args.IsEmpty() && S::Current() ? S::strName() : args,
+                         argi);
+}
+
+Ref<TfFormBase> ScriptEvent::ExecEvent() {
+    return ExecEventsFlagged(EventData::FLAG_ENABLE);
+}
+
+Ref<TfFormBase> ScriptEvent::ExecEvent(bool allCheck) {
+    return allCheck ? ExecEventsFlagged(EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK) : nullptr;
+}
+
+bool ScriptEvent::CheckAlreadyEvent(int id) {
+    const EventData* event = Data::eventData.Find(id);
+    return event && event->isExecuted_;
+}
+
+bool ScriptEvent::IsFirstExecEvent(int id) {
+    const EventData* event = Data::eventData.Find(id);
+    return event && !event->isExecuted_;
+}
+
+Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool popup, const Text& args,
+                                           const Numbers& argi, int line) {
+    Ref<TfFormBase> result;
+    for (; line < std::ssize(script); line++) {
+        const Line& scr = port::At(script, line);
+        if (!scr.empty() && GetScriptType(scr) == ScriptType::Delay) {
+            AppData::GetInstance().delayEvents_.push_back({AppData::GetDelayId(script), line + 1,
+                                                           port::At(scr, 1), S::TalkChara, args, argi,
+                                                           AppData::GetDelayOutcome(script)});
+            break;
+        }
+        result = ExecuteScript(scr, popup, args, argi);
+    }
+    return result;
+}
+
+void ScriptEvent::UpdateDelayEvents() {
+    std::vector<DelayEvent>& list = AppData::GetInstance().delayEvents_;
+    // What a resumed script appends waits for the next step.
+    std::size_t index = 0;
+    for (std::size_t left = list.size(); left > 0 && index < list.size(); left--) {
+        if (list[index].wait_ > 1) {
+            list[index++].wait_--;
+            continue;
+        }
+        const DelayEvent due = std::move(list[index]);
+        list.erase(list.begin() + static_cast<std::ptrdiff_t>(index));
+        ResumeScript(due);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "game/save/SaveManager.h"
+
+#include "base/port/Log.h"
+#include "game/business/CustomerGroupManager.h"
+#include "game/business/DemandManager.h"
+#include "game/business/PRManager.h"
+#include "game/business/PatternManager.h"
+#include "game/business/PeddlerManager.h"
+#include "game/business/RivalManager.h"
+#include "game/business/SeasonRankingManager.h"
+#include "game/business/SpRackManager.h"
+#include "game/data/Data.h"
+#include "game/events/AchievementManager.h"
+#include "game/events/MiddleWindowManager.h"
+#include "game/events/RegularRewardManager.h"
+#include "game/events/SeasonEventManager.h"
+#include "game/events/SecondGameManager.h"
+#include "game/events/TutorialManager.h"
+#include "game/map/MapManager.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/MainScreen.h"
+
+namespace game {
+namespace {
+
+constexpr int kSaveDataVersion = 1;
+
+template <class... Managers>
+void ResetManagers() {
+    (Managers::GetInstance().Reset(), ...);
+}
+
+}  // namespace
+
+SaveManager* SaveManager::GetInstance() {
+    TfSaveManager* manager = TfSaveManager::GetInstance();
+    auto* ours = dynamic_cast<SaveManager*>(manager);
+    if (manager && !ours) throw port::InvalidCastException(u"the save manager isn't the game's");
+    return ours;
+}
+
+bool SaveManager::IsSecondDataExist() {
+    return S::System::GameEnding == 1 && !S::System::binProduct().empty();
+}
+
+void SaveManager::OnInitGame() {
+    // The last game's people go first: they may touch the rest as they leave.
+    MapManager::GetInstance().Reset();
+    Data::InitAllData();
+    ResetManagers<PlayerData, HumanManager, RivalManager, SeasonRankingManager, DemandManager, PRManager,
+                  PatternManager, SpRackManager, CustomerGroupManager, PeddlerManager, AchievementManager,
+                  MiddleWindowManager, RegularRewardManager, SeasonEventManager, SecondGameManager,
+                  TutorialManager>();
+    AppData::GetInstance().delayEvents_.clear();
+    if (MainScreen* main = MainScreen::Current()) main->ClearInfoBars();
+}
+
+void SaveManager::OnNewGame(const std::any& arguments) {
+    if (arguments.has_value() && arguments.type() != typeid(bool))
+        throw port::InvalidCastException(u"a new game takes a bool");
+    const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
+    Log::Info(Concat(u"OnNewGame useSecondData = ", useSecondData));
+    SaveData::OnStates(SaveData::States::WEEKDAYS);
+    S::Hour = Define::DAY_START_TIME;
+    S::ElapsedTime = Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
+    MapManager::GetInstance().NewGame();
+    HumanManager::GetInstance().NewGame();
+    PlayerData::GetInstance().NewGame();
+    S::Score = S::System::Highscore();
+    if (useSecondData && IsSecondDataExist()) {
+        S::Lap = std::max(S::System::ClearCount(), 1) + 1;
+        Log::Info(Concat(u"NewGame starts with Lap = ", S::Lap(), u"."));
+    }
+    try {
+        SaveSystem();
+    } catch (const Exception& error) {
+        Log::Error(error);
+    }
+}
+
+void SaveManager::OnPrePack() {
+    S::SavedataVersion = kSaveDataVersion;
+    if (!S::strName()) S::strName = u"";
+    AppData::GetInstance().strTable_.clear();
+    packed_ = {S::Year * 10000 + CElapsedTime::GetSeasonId() * 100 + CElapsedTime::GetHour(), S::Money(),
+               S::strName()};
+}
+
+void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
+    ByteArrayOutputStream stream;
+    WriteValues(stream, AppData::GetInstance().strTable_);
+    port::At(bins, SaveData::SAVEB_STRTBLE) = std::move(stream).ToByteArray();
+}
+
+void SaveManager::OnPostSaveGame() {
+    Log::Info(Concat(u"save data version = ", kSaveDataVersion));
+    Log::Info(Concat(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot));
+    // The four summaries stand in the order of the slots. The framework saves them after this.
+    if (Slot < 0 || Slot > 3) return;
+    S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + Slot] = packed_.date;
+    S::System::lngs()[SystemData::SYSSAVES_SAVE1_MONEY + Slot] = packed_.money;
+    S::System::strs()[SystemData::SYSSAVES_SAVE1_NAME + Slot] = packed_.name;
+}
+
+}  // namespace game
