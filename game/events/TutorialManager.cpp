@@ -5,7 +5,6 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/events/Shorthand.h"
-#include "game/player/AppData.h"
 #include "game/save/S.h"
 #include "game/shell/GameView.h"
 #include "game/shell/MainScreen.h"
@@ -26,6 +25,12 @@ std::optional<int> FindTrainingStore() {
     if (stores.empty()) return std::nullopt;
     stores.erase(S::CurrentMapId);
     return stores.empty() ? S::CurrentMapId() : *stores.begin();
+}
+
+void CloseFormsAbove(const TfFormBase& main) {
+    FormManagerBase& forms = Checked(FormManagerBase::GetInstance());
+    for (int i = forms.GetFormsNum() - 1; i > 0 && forms.GetForm(i).Get() != &main; i--)
+        forms.Pop(forms.GetForm(i));
 }
 
 }  // namespace
@@ -123,8 +128,7 @@ void TutorialManager::EndTutorial(int tutorialId, bool backToGameForm) {
     Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
     if (MainScreen* main = MainScreen::Current()) {
         TfFormBase& form = main->Form();
-        if (backToGameForm && !AppData::IsTopForm(&form))
-            FormManagerBase::GetInstance()->ChangeCurrentForm(Self(&form));
+        if (backToGameForm) CloseFormsAbove(form);
         main->tutorialId_ = -1;
         main->tutorialChip_ = nullptr;
         main->tmp_targetPos.clear();
