@@ -403,7 +403,7 @@ void StartHeadless(int width, int height) {
     run = {};  // an earlier one may have ended
     run.options.headless = true;
     run.start = run.frameStart = clock::Ticks();
-    quitting = false;
+    quitting = failed = false;
     display::Open(width, height, true);
 }
 

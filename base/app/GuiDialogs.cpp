@@ -180,14 +180,22 @@ void GuiDialogs::InitGUI(float scale) {
 }
 
 void GuiDialogs::WaitForGUI() {
-    const host::program::Options& options = host::program::GetOptions();
     const auto frame = [this] {
+        // The application's frames stand still, and the canvas's keys with them.
         KInput::Update();
+        typedFrame_ = -1;
         DrawGUI();
+        if (!IsGuiOpen() || host::input::IsComposing()) return;
+        if (host::input::IsKeyPressed(host::input::key::Return)) EndGUI(Dialog::BUTTON_OK);
+        if (host::input::IsKeyPressed(host::input::key::Escape)) EndGUI(Dialog::BUTTON_CANCEL);
     };
-    bool goesOn = !options.headless || !options.input.empty();
-    while (goesOn && IsGuiOpen())
-        goesOn = host::program::RunInnerFrame(frame);
+    // Without a player only a script can answer; it gets so many frames.
+    const int end = host::program::TotalFrames() + 600;
+    const auto isHeard = [end] {
+        return !host::program::GetOptions().headless || host::program::TotalFrames() < end;
+    };
+    while (IsGuiOpen() && isHeard() && host::program::RunInnerFrame(frame)) {
+    }
     if (IsGuiOpen()) EndGUI(Dialog::BUTTON_CANCEL);
 }
 

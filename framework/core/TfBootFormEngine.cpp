@@ -85,6 +85,8 @@ void TfBootFormEngine::AddLoading(Ref<ResourceManager>& slot, int resRecord, int
             Bytes archive = RecordStore::ReadRecord(kResourceStore, resRecord);
             if (archive.empty()) {
                 package.Load(RecordStore::GetResourceFile(resRecord));
+                if (package.img.empty() && package.seb.empty() && package.sound.empty())
+                    throw port::IOException(u"neither the file nor its folder is there");
                 return;
             }
             package.SetFolderName(file);

@@ -2,9 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 #include <filesystem>
 #include <stdexcept>
 
+#include "host/Device.h"
 #include "host/Display.h"
 #include "host/Files.h"
 #include "host/Fonts.h"
@@ -77,6 +81,8 @@ TEST(ProgramTest, TellsWhatIsWrong) {
         {{"--fullspeed"}, "Unknown option --fullspeed"},
         {{"--size", "540"}, "--size needs width x height"},
         {{"--size", "0x960"}, "--size needs a number"},
+        {{"--headless", "--size", "1920x40"}, "too thin"},
+        {{"--no-pixels"}, "needs --headless"},
         {{"--frames", "many"}, "\"many\""},
         {{"--seed"}, "--seed needs a value"},
         {{"--headless", "--content", "nowhere"}, "nowhere"},
@@ -164,6 +170,55 @@ TEST(DisplayTest, SizeAndOrientationAgree) {
     calls.clear();
     RunWith({"--headless", "--size", "320x480", "--frames", "4"}, Maker<Turning>());
     EXPECT_EQ(calls, "320x480:0 480x320:1 240x160:1 160x240:0 ");
+}
+
+TEST(ProgramTest, HelpsAndEnds) {
+    calls.clear();
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(RunWith({"--help"}, Maker<Caller>()), 0);
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("--seed"));
+    EXPECT_EQ(calls, "");
+}
+
+TEST(ProgramTest, RefusesTheDataOfAnotherCopy) {
+    files::MakeFolder("taken");
+    const int other = open("taken", O_RDONLY);
+    ASSERT_EQ(flock(other, LOCK_EX), 0);
+    const std::vector<std::string> options = {"--headless", "--frames", "1", "--data", "taken"};
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(RunWith(options, Maker<Caller>()), 2);
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("running already"));
+    flock(other, LOCK_UN);
+    EXPECT_EQ(RunWith(options, Maker<Caller>()), 0);
+    EXPECT_NE(flock(other, LOCK_EX | LOCK_NB), 0);
+    close(other);
+}
+
+TEST(ProgramTest, MakesPixelsOnlyForThePicture) {
+    struct Painter : Application {
+        void OnGui(Gui) override {
+            gpu::DrawRect({}, {0, 0, 10, 10}, {1, 0, 0, 1});
+            calls += gpu::ReadPixels(gpu::kScreen, {5, 5, 1, 1}).At(0, 0).r > 0 ? "x" : ".";
+        }
+    };
+    calls.clear();
+    EXPECT_EQ(RunWith({"--headless", "--no-pixels", "--frames", "6", "--shot", "last.png"}, Maker<Painter>()),
+              0);
+    EXPECT_EQ(calls, "...xxx");
+    const auto picture = images::Decode(*files::Read("last.png"));
+    EXPECT_EQ(picture->At(5, 5).r, 255);
+}
+
+TEST(DeviceTest, TakesTheLocaleFromTheEnvironment) {
+    const std::pair<const char*, std::string> cases[] = {{"de_AT.UTF-8@euro", "de AT"},
+                                                         {"fr", "fr "},
+                                                         {"C.UTF-8", "en US"},
+                                                         {"POSIX", "en US"},
+                                                         {"", "ja JP"}};
+    for (const auto& [name, expected] : cases) {
+        setenv("LC_ALL", name, 1);  // before LANG, which is Japanese in tests
+        EXPECT_EQ(device::GetLocale().language + " " + device::GetLocale().country, expected);
+    }
 }
 
 }  // namespace

@@ -142,5 +142,17 @@ TEST_F(Components, MayRemoveThemselvesWhileTheyRun) {
     EXPECT_TRUE(screen->Components.IsEmpty());
 }
 
+TEST_F(Components, OutliveTheContainersThatTheyHaveLeft) {
+    const auto child = MakePart(u"child");
+    screen->AddComponent(MakePart(u"parent"))->AddComponent(child);
+    screen->RemoveComponent(screen->GetComponent(u"parent"));
+    child->Dispose();
+    for (int i = 0; i < 2; i++) {
+        const auto form = Make<Screen>();
+        form->RemoveComponent(form->AddComponent(child));
+        EXPECT_TRUE(form->Components.IsEmpty());
+    }
+}
+
 }  // namespace
 }  // namespace tarvex

@@ -3,6 +3,8 @@
 #include "base/app/LaunchFacts.h"
 #include "tests/base/app/App.h"
 
+#include "base/app/WebBox.h"
+#include "base/bridge/DisplayMetrics.h"
 #include "host/Assets.h"
 #include "host/Files.h"
 
@@ -89,6 +91,21 @@ TEST(Links, CarryTheLanguageAndFindTheStore) {
     EXPECT_NE(log.find("https://shop.example/p?a=1&_lh=ja-JP#top"), std::string::npos) << log;
     EXPECT_NE(log.find("/store/apps/details?id=a.b.c&referrer="), std::string::npos) << log;
     EXPECT_EQ(log.find("passwd"), std::string::npos);
+}
+
+TEST(Facts, AreKnownBeforeTheFirstFrame) {
+    const TestApp app;
+    EXPECT_TRUE(app.IsAutoOrientation());
+    EXPECT_GT(DisplayMetrics::WidthPixels(), 0);
+    EXPECT_FALSE(WebBox(nullptr, WebBoxFlags::Old).Visible());
+}
+
+TEST(Folders, AreCopiedIntoOneThatExistsButOverNoFile) {
+    host::files::Write("from/sub/a", "a");
+    host::files::Write("to/b", "b");
+    LaunchFacts::CopyDirectory(u"from", u"to");
+    EXPECT_EQ(host::files::List("to"), (Steps{"b", "sub/a"}));
+    EXPECT_ANY_THROW(LaunchFacts::CopyDirectory(u"from", u"to"));
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "base/app/UIComponent.h"
 #include "tests/base/app/App.h"
 
 #include <thread>
@@ -273,6 +274,25 @@ INSTANTIATE_TEST_SUITE_P(, Pace,
                                            PaceCase{-1, true, 500, {2, 2}},        // by one at most
                                            PaceCase{-1, true, 1500, {1, 1}},  // and not after a long pause
                                            PaceCase{5000, false, 33, {65, 65}}));  // no division by zero
+
+TEST_F(FormStack, AWorkersInitChangesNothingUnderTheFrames) {
+    app.forms_.Push(MakeForm("a"));
+    RunFrame();
+    const auto loading = MakeForm("loading");
+    loading->onInit = [&] {
+        for (int i = 0; i < 200; i++) {
+            loading->SetSoftLabel(ToText(i), ToText(-i));
+            const auto part = loading->AddComponent(Make<UIComponent>(u"part"));
+            if (i % 2 == 0) loading->RemoveComponent(part);
+        }
+        return true;
+    };
+    app.forms_.ChangeCurrentForm(loading, true);
+    do {
+        app.Frame();
+    } while (app.forms_.IsFormChanging());
+    EXPECT_EQ(loading->Components.Size(), 100);
+}
 
 }  // namespace
 }  // namespace tarvex

@@ -1,8 +1,11 @@
 #include "base/app/ApplicationManager.h"
+#include "base/port/JRandom.h"
 #include "host/Files.h"
 #include "host/Images.h"
 #include "tests/base/app/App.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
 #include <cstdio>
 #include <cstdlib>
 
@@ -125,6 +128,42 @@ TEST_F(Program, TakesScreenshotsOfAnySize) {
             {"120x160 200 200", "100x400 200 0", "240x239 200 200"});
     };
     EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+}
+
+/// The exit status of a run in a process of its own.
+int StatusOf(const char* seed, const std::function<std::unique_ptr<IApplication>()>& make) {
+    const pid_t child = fork();
+    if (child == 0) {
+        const char* arguments[] = {"game", "--headless", "--size", "240x320", "--frames",
+                                   "30",   "--seed",     seed,     "--data",  "data"};
+        std::_Exit(
+            RunApplication(static_cast<int>(std::size(arguments)), const_cast<char**>(arguments), make));
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+TEST_F(Program, FollowsItsSeedAndTellsOfFailuresByItsStatus) {
+    const auto run = [] {
+        const auto draw = [] {
+            return std::make_unique<Game>([] { std::_Exit(JRandom().NextInt(250) + 2); });
+        };
+        struct FullDisk : Game {
+            FullDisk() : Game([] {}) {}
+            void OnDestroy() override { throw port::IOException(u"No space left on device"); }
+        };
+        const int first = StatusOf("1", draw);
+        EXPECT_GE(first, 2);
+        EXPECT_EQ(StatusOf("1", draw), first);
+        EXPECT_NE(StatusOf("2", draw), first);
+        EXPECT_EQ(StatusOf("1", [] { return std::make_unique<Game>([] {}); }), 0);
+        EXPECT_EQ(
+            StatusOf("1", [] { return std::make_unique<Game>([] { throw port::IOException(u"bad"); }); }), 1);
+        EXPECT_EQ(StatusOf("1", [] { return std::make_unique<FullDisk>(); }), 1);
+        std::_Exit(HasFailure() ? 1 : 0);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "セーブに失敗しました");
 }
 
 }  // namespace

@@ -1,8 +1,10 @@
 #include "base/app/SaveRecorder.h"
 
+#include "base/app/OnlineServices.h"
 #include "base/port/JThread.h"
 #include "tests/base/app/App.h"
 
+#include <gmock/gmock.h>
 #include <atomic>
 
 namespace tarvex {
@@ -191,6 +193,49 @@ TEST_F(SaveTest, TheLockBelongsToOneThread) {
     recorder.Unlock();  // one too many
     recorder.Lock();
     recorder.Unlock();
+}
+
+TEST_F(SaveTest, TheServicesHearOfTheBeginningAndTheEndAndThePlayerOfAFailure) {
+    struct Noting : SaveRecorder, OnlineServices {
+        Steps steps;
+        std::string failing;
+
+        void Note(const char* step) {
+            steps.push_back(step);
+            if (step == failing) throw port::IOException(u"disk full");
+        }
+        void OnSaveGame(bool automatic) override {
+            const auto pack = [this] { return Note("pack"), Bytes(); };
+            SaveRecorder::Save(automatic, {pack, [this](const Bytes&) { Note("write"); }}, nullptr,
+                               [this] { SaveSystem(); });
+        }
+        void OnSaveSystem() override { Note("system"); }
+        void PreSaveGame() override { Note("pre"); }
+        void PostSaveGame() override { Note("post"); }
+        void OnSaveGameBegin() override { Note("begin"); }
+        void OnSaveGameEnd() override { Note("end"); }
+    } saves;
+    OnlineServices::SetInstance(&saves);
+    const std::pair<std::string, Steps> cases[] = {
+        {"", {"begin", "pre", "pack", "write", "post", "end", "system"}},
+        {"pack", {"begin", "pre", "pack", "end"}},
+        {"write", {"begin", "pre", "pack", "write", "end"}},
+    };
+    for (const auto& [failing, expected] : cases) {
+        for (const bool automatic : {false, true}) {
+            saves.failing = failing;
+            testing::internal::CaptureStderr();
+            saves.SaveGame(automatic, automatic);
+            saves.SaveGame(automatic, automatic);
+            app.Frame();
+            app.Wait([&] { return !saves.IsWriting(); }, 1);
+            const bool told =
+                testing::internal::GetCapturedStderr().find("セーブに失敗") != std::string::npos;
+            EXPECT_EQ(told, !failing.empty());
+            EXPECT_EQ(std::exchange(saves.steps, {}), expected) << failing << automatic;
+        }
+    }
+    OnlineServices::SetInstance(nullptr);
 }
 
 }  // namespace tarvex

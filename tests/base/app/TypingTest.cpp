@@ -1,4 +1,5 @@
 #include "base/app/MainPanel.h"
+#include "base/bridge/TarvexPlugin.h"
 #include "base/text/Language.h"
 #include "tests/base/app/Phone.h"
 
@@ -54,6 +55,19 @@ TEST_F(Typing, Pictures) {
     KeepPicture("gui-dialog");
     Play("1 press 240 500\n2 release\n", 4);
     EXPECT_EQ(app_.GetGUI_Result(), 8);
+}
+
+TEST_F(Typing, MayHoldTheGameUntilItIsAnswered) {
+    Config::GUI_INPUTPANEL = false;
+    const auto ask = [this](const std::string& script) {
+        Play(script, 0);
+        return TarvexPlugin::ShowFepPanel(u"名前", u"店", 2, u"OK", u"No", 24).confirmed;
+    };
+    EXPECT_EQ(ask("1 text 屋\n4 key return\n"), u"店屋");
+    EXPECT_EQ(ask("1 text 屋\n4 key escape\n"), nullptr);
+    EXPECT_EQ(ask(""), nullptr) << "nobody is there";
+    Play("1 text b\n4 key return\n", 0);
+    EXPECT_EQ(TarvexPlugin::ImeOnBlock(u"a", 0, 2), u"ab");
 }
 
 }  // namespace

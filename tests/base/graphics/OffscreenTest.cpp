@@ -1,7 +1,11 @@
 #include "base/graphics/Offscreen.h"
 
 #include "base/port/Config.h"
+#include "base/port/Log.h"
+#include "base/resources/ImageAtlasManager.h"
 #include "tests/base/graphics/Picture.h"
+
+#include <gmock/gmock.h>
 
 namespace tarvex {
 
@@ -347,6 +351,73 @@ TEST_F(OffscreenTest, ChangesSingleStaticLayers) {
     target->Render();
     EXPECT_EQ(Pixel(target->Image(), 2, 2), G::BLACK);
     EXPECT_EQ(Pixel(target->Image(), 22, 2), G::LIME);
+}
+
+TEST_F(OffscreenTest, WhatComesAfterAChangeOfTheClipLiesOnTop) {
+    const auto target = Offscreen::CreateOffscreen(
+        [](Graphics& g, Offscreen&) {
+            Cover(g, G::BLACK);
+            g.SetClipEnable(true);
+            g.SetDepth(50);
+            g.FillRect(0, 0, 20, 20, G::RED);
+            g.SetClip(0, 0, 10, 10);
+            g.SetDepth(1);
+            g.FillRect(0, 0, 20, 20, G::BLUE);
+            return true;
+        },
+        nullptr, Size(32, 32), 0, 1);
+    target->Render();
+    EXPECT_EQ(Pixel(target->Image(), 5, 5), G::BLUE);
+    EXPECT_EQ(Pixel(target->Image(), 15, 15), G::RED);
+}
+
+TEST_F(OffscreenTest, KeepsAStaticImageThatMovesIntoAnAtlas) {
+    const Ref<Image> image = MakeQuarters(8);
+    image->SetName(u"quarters.png");
+    const auto target = Offscreen::CreateOffscreen(
+        [](Graphics& g, Offscreen&) { return Cover(g, G::BLACK); },
+        [&](Graphics& g, Offscreen&) { return g.DrawImage(image, 0, 0), true; }, Size(32, 32), 0, 1);
+    Log::StartLogDrawCall();
+    target->Render();
+    EXPECT_THAT(Log::EndLogDrawCall(),
+                testing::Contains(testing::Key(testing::ResultOf(
+                    [](const Text& name) { return name.EndsWith(u" : quarters.png"); }, true))));
+    ASSERT_EQ(ImageAtlasManager::GetInstance().ImageToAtlas(0, *image), Image::Result::Success);
+    target->Render();
+    EXPECT_EQ(Pixel(target->Image(), 1, 1), G::RED);
+    ImageAtlasManager::GetInstance().Dispose();
+}
+
+TEST_F(OffscreenTest, WithoutRasterisingOnlyImagesGetTheirPixels) {
+    int paints = 0;
+    const auto target = Offscreen::CreateOffscreen(
+        [&](Graphics& g, Offscreen& self) { return self.IsEmpty() && ++paints && Cover(g, G::RED); }, nullptr,
+        Size(32, 32), 0, 1);
+    const auto image = Image::CreateImage(20, 10, Image::Format::ARGB32);
+    host::gpu::SetRasterizing(false);
+    Offscreen::RenderTargets();
+    Offscreen::Render(image, [](Graphics& g, Offscreen& once) {
+        once.Clear(0);
+        g.FillRect(0, 0, 5, 5, G::BLUE);
+        return true;
+    });
+    EXPECT_FALSE(host::gpu::IsRasterizing());
+    EXPECT_EQ(Pixel(target->Image(), 1, 1), 0);
+    EXPECT_EQ(image->GetARGBPixel(1, 1), G::BLUE);
+    EXPECT_EQ(image->GetARGBPixel(10, 1), 0) << "cleared to transparent";
+
+    host::gpu::SetRasterizing(true);
+    Offscreen::RenderTargets();
+    Offscreen::RenderTargets();
+    EXPECT_EQ(Pixel(target->Image(), 1, 1), G::RED);
+    EXPECT_EQ(paints, 2);
+}
+
+TEST_F(OffscreenTest, IsNoLongerEmptyAfterAPaintThatDrewNothing) {
+    const auto target =
+        Offscreen::CreateOffscreen([](Graphics&, Offscreen&) { return false; }, nullptr, Size(32, 32), 0, 1);
+    target->Render();
+    EXPECT_FALSE(target->IsEmpty());
 }
 
 }  // namespace tarvex

@@ -1,3 +1,4 @@
+#include "base/input/Canvas.h"
 #include "tests/base/graphics/Picture.h"
 
 namespace tarvex {
@@ -162,6 +163,43 @@ TEST_P(Shapes, BlendColorsMixOrMultiply) {
     const auto lit = draw(G::BLEND_LIGHT, static_cast<int>(0xFF80FFFF));
     EXPECT_NEAR(lit.R, 100, 2);
     EXPECT_NEAR(lit.G, 100, 2);
+}
+
+TEST_F(PictureTest, ClearsWithTheBackgroundOfTheCanvas) {
+    Canvas::GetInstance().SetBackground(Graphics::BLUE);
+    Draw(Output::Screen, [](Graphics& g) {
+        g.FillRect(0, 0, 10, 10, Graphics::RED);
+        g.ClearRect(0, 0, 10, 10);
+    });
+    Canvas::GetInstance().SetBackground(0);
+    EXPECT_EQ(At(5, 5), Graphics::BLUE);
+}
+
+TEST_F(PictureTest, AThinLineIsScaledFromItsStart) {
+    Draw(Output::Screen, [](Graphics& g) {
+        g.PushMatrix(Matrix::Scale(2, 2));
+        g.DrawLine(50, 10, 40, 10, 1, Graphics::RED);
+    });
+    EXPECT_EQ(At(30, 10), Graphics::RED);
+    EXPECT_EQ(At(53, 10), Graphics::BLACK);
+}
+
+TEST_F(PictureTest, PlainImagesStayInAClipThatIsSwitchedOff) {
+    const Ref<Image> image = MakeQuarters(20);
+    Draw(Output::Screen, [&](Graphics& g) {
+        g.SetClip(0, 0, 10, 10);
+        g.SetClipEnable(false);
+        g.DrawImage(image, 0, 0);
+        g.FillRect(50, 50, 2, 2, Graphics::RED);
+    });
+    EXPECT_EQ(Count(), 100 + 4);
+}
+
+TEST_F(PictureTest, DarkeningTheScreenLeavesTheColourBlack) {
+    Graphics g;
+    g.SetColor(Graphics::RED);
+    g.Screen(10, 10);
+    EXPECT_EQ(g.GetColor(), Graphics::BLACK);
 }
 
 }  // namespace tarvex

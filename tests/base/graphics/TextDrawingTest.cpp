@@ -2,6 +2,7 @@
 #include "base/graphics/TextFormat.h"
 #include "base/graphics/TextImages.h"
 #include "base/port/Config.h"
+#include "base/text/LanguageState.h"
 #include "tests/base/graphics/TextPicture.h"
 
 namespace tarvex {
@@ -233,6 +234,14 @@ TEST_F(TextDrawing, ContentsFitTheirWidth) {
     label.WidthMax = 1;
     Draw([&](G& g) { label.Draw(g, 10, 10, G::kDefaultAnchor); });
     EXPECT_LE(Around().Width, 12);
+    EXPECT_EQ(label.Color2, 0);
+    Draw([&](G& g) {
+        g.SetColor(G::WHITE);
+        TextContents preset(g, u"凸凹凸凹凸凹凸凹");
+        preset.WidthMax = 50;
+        preset.Draw(g, 10, 10, G::kDefaultAnchor);
+    });
+    EXPECT_LE(Around().Width, 50);
     label.SetStyle(TextContents::Styles::Shadow);
     EXPECT_EQ(label.Color2, 0x40000000);
 }
@@ -250,6 +259,47 @@ TEST(TextFormats, ChangeWhatTheScreenGives) {
     EXPECT_EQ(TextFormat(u"12,/0").GetX(7), 7);
     EXPECT_EQ(TextFormat(nullptr).GetFont(), -1);
     EXPECT_THROW(TextFormat(u"big"), port::FormatException);
+}
+
+TEST_F(TextDrawing, StaysAtItsAnchorUnderAMirror) {
+    Draw([](G& g) {
+        g.PushMatrix(Matrix::Scale(-1, 1));
+        g.DrawString(u"HHH", 60, 40, G::ANCHOR_CENTER, G::WHITE);
+    });
+    EXPECT_NEAR(Around().X + Around().Width / 2, 60, 1);
+}
+
+TEST_F(TextDrawing, OutlinesAndLayoutsShrinkTheSizeOfAFormatToo) {
+    SetLanguage(Language::TARVEX_ENGLISH);
+    const TextFormat format(u"20"), moved(u"20,+0.9");
+    const int small = Draw(u"HHHH", G::ANCHOR_CENTER, nullptr, 20).Width;
+    Draw([&](G& g) {
+        g.SetColor(G::WHITE);
+        g.DrawStringBold(&format, u"HHHH", 10, 10, G::BLACK);
+    });
+    EXPECT_NEAR(Around().Width, small, 1);
+    const auto layOut = [&](const TextFormat& lf, float scale) {
+        Draw([&](G& g) {
+            g.Scale(scale);
+            g.DrawString2(&lf, u"HHHH", 2, 2, G::kDefaultAnchor, G::WHITE);
+        });
+        return Around();
+    };
+    EXPECT_NEAR(layOut(format, 100).Width, small, 1);
+    EXPECT_EQ(layOut(moved, 400), layOut(format, 400)) << "on whole units";
+}
+
+TEST_F(TextDrawing, ATextInAnImageWaitsUnencoded) {
+    Language::Change([](Language::LanguageState& state) {
+        const auto hindi = std::make_shared<Language::LanguagePack>();
+        hindi->code = u"hi";
+        state.pack = hindi;
+    });
+    const Text word = u"अच्छा";
+    ASSERT_NE(Language::UnicodeToChanakya(word), word);
+    const auto target = Make<Image>(host::gpu::CreateTarget(60, 40));
+    G(target).DrawPlainString(word, 10, 10, G::kDefaultAnchor, G::WHITE);
+    EXPECT_EQ(target->textRenderTasks_.at(0).text, word);
 }
 
 }  // namespace tarvex

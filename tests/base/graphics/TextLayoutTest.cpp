@@ -256,4 +256,24 @@ TEST_F(TextLayouts, ReplaceWords) {
     EXPECT_NEAR(TextLayout::StringWidthF(Font(), u"店"), 24, 1) << "once";
 }
 
+TEST_F(TextLayouts, TypeWholeLettersAndMeasurePicturesByTheirSprites) {
+    TextLayout::AddPictograph(u"box", MakeBoxes({{G::RED, {0, 0, 8, 8}}}), 0, 1, 0, 0, 2, 100, false);
+    Set(u"<pic=box>");
+    EXPECT_EQ(layout_.StringWidth(), 8);
+    Set(u"<btn=1>");
+    EXPECT_EQ(layout_.StringWidth(), 12);
+
+    Set(u"𠮷");
+    Draw();
+    const int whole = Count();
+    layout_.SetText(u"𠮷");
+    layout_.SetSpeed(200);
+    for (int i = 0; i < 100 && !layout_.IsEnd(); i++) {
+        layout_.Frame();
+        Draw();
+        EXPECT_TRUE(Count() == 0 || Count() == whole) << i;
+    }
+    EXPECT_TRUE(layout_.IsEnd());
+}
+
 }  // namespace tarvex

@@ -164,7 +164,7 @@ TEST_F(Player, IsIgnoredUntilAllFingersAreLifted) {
 TEST_F(Player, TurnsTheWheel) {
     Play("1 tap 20 20\n", 8);  // where the mouse then stays
     EXPECT_EQ(Play("1 wheel 1\n", 4), "up");
-    form_->width = 600;
+    form_->width = 240;  // no wider than the surface
     surface_->wheelMode = 2;
     EXPECT_EQ(Play("1 wheel 1\n", 4), "down0 drag0 pinch+0 pinch0");
     EXPECT_EQ(Play("", 20), "leave0 lost0");
@@ -174,6 +174,28 @@ TEST_F(Player, CostsNoMemoryWhileNothingChanges) {
     Play("1 press 20 20\n", 70);
     EXPECT_EQ(support::CountAllocations([this] { Frame(); }), 0);
     Play("1 release\n", 3);
+}
+
+TEST_F(Player, HasNoControllerButKeysOfTheGamesOwn) {
+    constexpr int kCustom = 0x20001000;
+    Canvas& canvas = Canvas::GetInstance();
+    for (const int key : {kCustom, Canvas::KEY_A}) {
+        canvas.KeyClick(key);
+        canvas.DecideKeyState();
+        EXPECT_TRUE(canvas.GetKeyPulse(key));
+        EXPECT_EQ(canvas.CheckKeyPulse(key), key == kCustom);
+        Frame();
+    }
+}
+
+TEST(TouchAreas, TakeAFlagAndABracedNumberForWhatTheyAre) {
+    const auto answer = [](bool active) -> TouchValue { return active; };
+    EXPECT_FALSE(answer(false).Active);
+    EXPECT_TRUE(answer(true).Active);
+    EXPECT_EQ(answer(true).Value, 0);
+    const Ref<TouchOption> option = TouchOption::Create({8});
+    EXPECT_EQ(option->args, std::vector{8});
+    EXPECT_EQ(option->flag, 0);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "base/io/StreamUtil.h"
+#include "base/port/Encoding.h"
 #include "base/types/Masked.h"
 #include "base/types/XString.h"
 
@@ -250,4 +251,22 @@ TEST(StreamUtil, RunsActionsAfterTheLoadInOrder) {
     EXPECT_EQ(log, "XABC");
     StreamUtil::ExecuteFinalDeserialize();
     EXPECT_EQ(log, "XABC");
+}
+TEST(StreamUtil, AFlagMeansALengthBeforeTheBytes) {
+    OutputStream out;
+    StreamUtil::Write(out, Bytes{7, 8}, true);
+    StreamUtil::Write(out, std::optional<Bytes>(), true);
+    StreamUtil::WriteObject(out, SecureString());
+    StreamUtil::Write(out, Bytes{9, 10}, false);
+    EXPECT_EQ(out.ToByteArray(), Hex("00 00 00 02 07 08 FF FF FF FF 00 00 00 00 09 0A"));
+
+    InputStream in(out.View());
+    EXPECT_EQ(StreamUtil::Read(in, true), (Bytes{7, 8}));
+    EXPECT_EQ(StreamUtil::Read(in, true), std::nullopt);
+    EXPECT_EQ(StreamUtil::ReadObject<SecureString>(in), u"");
+    EXPECT_EQ(StreamUtil::Read(in, 1), Bytes{9});
+    EXPECT_EQ(StreamUtil::Read(in, false), Bytes{10});
+
+    EXPECT_EQ(Base64::Encode(u"店"), u"5bqX");
+    EXPECT_EQ(Base64::Decode(Bytes{'5', 'b', 'q', 'X'}), Hex("E5 BA 97"));
 }

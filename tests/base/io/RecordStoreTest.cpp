@@ -194,6 +194,8 @@ TEST_F(RecordStoreTest, ReadsOnlyFromPackagedFiles) {
     EXPECT_EQ(store.AddRecord(), -1);
     EXPECT_EQ(store.GetNumRecords(), 0);
     EXPECT_TRUE(store.ExistRecord(1));
+    EXPECT_EQ(RecordStore::ReadOptionalRecord(1, 1), std::nullopt);
+    EXPECT_THROW(RecordStore::RegistResource(-1, u"shop"), port::ArgumentOutOfRangeException);
     store.WriteRecord(1, kAbc);
     EXPECT_THAT(Storage::Open(Storage::MEDIA_RECORDSTORE)->GetFiles(), IsEmpty());
     RecordStore::SetResourceFiles({});
@@ -243,6 +245,7 @@ TEST_F(RecordStoreTest, StorageKeepsNamesInsideItsFolder) {
 TEST_F(RecordStoreTest, StorageOpensFourMedia) {
     EXPECT_FALSE(Storage::Open(0));
     EXPECT_FALSE(Storage::Open(5));
+    EXPECT_THROW(Storage::Read(5, u"a"), port::NullReferenceException);
     Storage::Write(Storage::MEDIA_HEAP, u"a", kAbc);
     EXPECT_EQ(Storage::Read(Storage::MEDIA_HEAP, u"a"), kAbc);
     Storage::Delete(Storage::MEDIA_HEAP, u"a");
@@ -257,4 +260,18 @@ TEST_F(RecordStoreTest, StorageWritesNothingWhileInputIsReplayed) {
     RecordStore::WriteRecord(0, 0, kAbc);
     Storage::IsWriteProtected = false;
     EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(0));
+}
+TEST_F(RecordStoreTest, StorageIsNotMisledByOddLetters) {
+    Storage::Write(Storage::MEDIA_DATAFOLDER, u"12:30.txt", kAbc);
+    EXPECT_THROW(Storage::Delete(Storage::MEDIA_DATAFOLDER, u"\0/"), port::ArgumentException);
+    EXPECT_TRUE(std::filesystem::exists(folder_.Path() / "files/12:30.txt"));
+}
+
+TEST_F(RecordStoreTest, KeepsTheBackupWhenTheRecordIsDamaged) {
+    RecordStore::WriteRecord(0, 1, kAbc);
+    EXPECT_TRUE(RecordStore::Backup(0, 1));
+    Store(u"0001", Bytes(20));
+    EXPECT_FALSE(RecordStore::Backup(0, 1));
+    EXPECT_TRUE(RecordStore::Restore(0, 1));
+    EXPECT_EQ(RecordStore::ReadRecord(0, 1), kAbc);
 }

@@ -18,6 +18,8 @@ TEST(Text, NullAndEmptyDiffer) {
     EXPECT_TRUE(null.IsEmpty() && empty.IsEmpty());
     EXPECT_LT(null, empty);
     EXPECT_EQ(Concat(null, u"a", null), u"a");
+    EXPECT_EQ(Text(u"a<b").Replace(u"<", null), u"a<b");
+    EXPECT_EQ(Text(u"a<b").Replace(u"<", empty), u"ab");
 }
 
 TEST(Text, SharesItsBufferWithCopiesAndSubstrings) {

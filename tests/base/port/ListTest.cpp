@@ -154,4 +154,14 @@ TEST(JRandom, RepeatsTheSequenceOfASeed) {
     EXPECT_EQ(fixed.NextInt(), alsoFixed.NextInt());
 }
 
+TEST(FastVector, MayGrowWhileSomebodyWalksOverIt) {
+    FastVector<int> list{1, 2};
+    std::vector<int> seen;
+    for (const int value : list) {
+        seen.push_back(value);
+        if (value == 1) list.Add(3);
+    }
+    EXPECT_THAT(seen, ElementsAre(1, 2, 3));
+}
+
 }  // namespace

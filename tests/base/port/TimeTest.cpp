@@ -222,4 +222,18 @@ TEST(ClockTime, FollowsTheServer) {
     ClockTime::SetServer(nullptr);
 }
 
+TEST(Calendar, CarriesAPartThatIsSetAndKeepsTheOthers) {
+    TimeElements time(1, 1, 1, 1, 1);
+    time.SetHour(25);
+    EXPECT_EQ(time.GetTime(), TimeElements(2, 1, 1, 1, 1).GetTime());
+
+    Calendar date(2024, 1, 5, 7);
+    date.SetDay(32);
+    EXPECT_EQ(std::tuple(date.Month(), date.Day(), date.Hour(), date.DeyOfWeek()), std::tuple(2, 1, 7, 4));
+
+    JCalendar instant(42'000, JTimeZone());
+    instant.Set(2024, 0, 5, 7, 30);
+    EXPECT_EQ(instant.Get(JCalendar::SECOND), 42);
+}
+
 }  // namespace

@@ -55,6 +55,11 @@ TEST_F(AtlasTest, FindsPlacesBelowTheSkyline) {
     EXPECT_TRUE(Pack(4, 4).IsIn(0, 11));
 }
 
+TEST_F(AtlasTest, TakesNothingWhileItIsSwitchedOff) {
+    atlases_.SetEnable(false);
+    EXPECT_EQ(atlases_.ImageToAtlas(0, *New(4, 4).image), Result::Failure);
+}
+
 TEST_F(AtlasTest, ReusesASpaceThatFitsWell) {
     const struct {
         int width, height;

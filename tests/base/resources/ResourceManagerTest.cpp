@@ -1,3 +1,4 @@
+#include "base/graphics/Graphics.h"
 #include "base/port/Log.h"
 #include "base/resources/ImageAtlasManager.h"
 #include "base/resources/SoundPlayer.h"
@@ -176,6 +177,30 @@ TEST_F(PackageTest, ReadsAFolderOfFiles) {
     EXPECT_EQ(package.sound[0]->GetState(), SoundBase::PAUSED);
     package.Dispose();
     ImageAtlasManager::GetInstance().Dispose();
+}
+
+TEST_F(PackageTest, DrawsPiecesOfAnImageThatComesLater) {
+    const Bytes option{8, 8, 1, 1, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 8, 0, 8};  // one block: all of image 1
+    ResourceManager package;
+    package.Load(Archive({{u"img.inf", ToBytes("a.png\n../common/b.png\n2\ta.png\n2\tmissing.png")},
+                          {u"a.png", MakePng(8, 8, 1)},
+                          {u"a.opt", option}}));
+    EXPECT_FALSE(package.img[2]) << "the later line counts";
+    package.Load(Archive({{u"b.png", MakePng(8, 8, 200)}}));
+    Graphics().DrawImage(package.img[0], 0, 0);
+    EXPECT_EQ(host::gpu::ReadPixels(host::gpu::kScreen, {4, 60, 1, 1}).At(0, 0).r, 200);
+}
+
+TEST_F(PackageTest, ACopyOfASheetOutlivesIt) {
+    Ref<Seb> copy;
+    {
+        ResourceManager package;
+        package.Load(Archive({{u"seb.inf", ToBytes("man.seb")}, {u"man.seb", Sheet(3)}}));
+        copy = Make<Seb>(package.seb[0]);
+        EXPECT_EQ(copy->Resource, &package);
+    }
+    EXPECT_EQ(copy->Resource, nullptr);
+    EXPECT_EQ(copy->GetMaxFrame(), 3);
 }
 
 }  // namespace

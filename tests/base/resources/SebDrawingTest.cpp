@@ -384,4 +384,23 @@ TEST_F(SebRendering, PackagesDrawTheirSheetsByIndex) {
     });
 }
 
+TEST_F(SebDrawing, TakesALiteralZeroForALineOrAFrame) {
+    const Ref<Seb> seb = MakeSeb(1, {{Box(G::RED, 0, 0, 4, 1)}, {Box(G::BLUE, 4, 0, 4, 1)}});
+    const std::vector<Ref<Image>> images;
+    Draw([&](G& g) { seb->Draw(g, 0, 0, images, 0); });
+    EXPECT_EQ(Row(0), "4r");
+    Draw([&](G& g) { seb->DrawFrame(g, 0, 0, images, 0, -1); });
+    EXPECT_EQ(Row(0), "4r 4b");
+}
+
+TEST_F(SebDrawing, APackageAnchorsBothAxesAtTheFramesEdge) {
+    ResourceManager package;
+    package.seb.push_back(MakeSeb(1, {{Box(G::RED, -8, -16, 16, 16)}}));
+    EXPECT_EQ(package.GetSebAnchorPosition(0, 0, 0, 0, G::ANCHOR_BOTTOM), PointF(8, 0));
+    Draw([&](G& g) { package.DrawSebAnchor(g, 50, 40, 0, 0, G::ANCHOR_BOTTOM); });
+    EXPECT_EQ(Row(39), "50. 16r");
+    Draw([&](G& g) { package.RenderSebAnchor(g, 50, 40, 0, 0, 0, G::ANCHOR_BOTTOM); });
+    EXPECT_EQ(Row(39), "50. 16r");
+}
+
 }  // namespace tarvex

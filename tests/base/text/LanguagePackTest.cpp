@@ -71,6 +71,7 @@ TEST_F(LanguageTest, FailsWithoutATrace) {
         {u"https://example.org/none", std::nullopt},
         {u"https://example.org/bad", Utf8(u"#1,=MID(#00003,9,9)\n#3,Oui")},
         {u"https://example.org/worse", Utf8(u"#1,=MID(#3")},
+        {u"https://example.org/large", Utf8(u"#1,X\n#2000000,Y\n,Z")},
     };
     for (const auto& [name, data] : failing) {
         EXPECT_FALSE(SetLanguagePack(name, data, true)) << name.ToUtf8();
@@ -80,7 +81,7 @@ TEST_F(LanguageTest, FailsWithoutATrace) {
         EXPECT_EQ(SettingsStore::GetString(PREF_LANG_PACK), u"fr.csv");
         EXPECT_FALSE(Storage::Exists(Storage::MEDIA_DATAFOLDER, CUSTOM_LANG_FILE));
     }
-    EXPECT_EQ(shown_.size(), 2u);
+    EXPECT_EQ(shown_.size(), 3u);
 }
 
 TEST_F(LanguageTest, KeepsThePlayersOwnPack) {
@@ -166,6 +167,11 @@ TEST_F(LanguageTest, MeasuresTheFontScale) {
                   scale)
             << length;
     }
+    std::vector<Text> measuredIn;
+    GetHooks().stringWidth = [&](const Text&) { return measuredIn.push_back(GetLanguageCode()), 1; };
+    ReadLanguagePack(Utf8(u"@language,hi\n@scale,AUTO\n#1,b"), std::nullopt);
+    EXPECT_EQ(measuredIn, std::vector<Text>(2, u"hi"));
+    EXPECT_EQ(GetLanguageCode(), u"ja-JP");
     EXPECT_EQ(ReadLanguagePack(Utf8(u"@language,th\n@scale,1"), std::nullopt)->scale, 1);
     EXPECT_EQ(ReadLanguagePack(Utf8(u"@scale,big"), std::nullopt)->scale, 100);
 }
@@ -260,6 +266,16 @@ TEST_F(LanguageTest, TellsOfNewLanguages) {
     SetNewLanguageState(0);
     Start();
     EXPECT_TRUE(isShown());
+}
+
+TEST_F(LanguageTest, SpeaksEnglishWhereItLacksThePlayersLanguage) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // the locale is asked once a process
+    const auto run = [this] {
+        setenv("LANG", "fi_FI.UTF-8", 1);
+        Start();
+        std::_Exit(LT(u"りんご") == u"Apple" && LT(u"<co=FF0000>?") == u"<co=ff0000>?" ? 0 : 1);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "^$");
 }
 
 }  // namespace

@@ -1,3 +1,6 @@
+#include "base/port/BitUtil.h"
+#include "base/port/JMath.h"
+#include "base/types/Graph.h"
 #include "base/types/Masked.h"
 #include "base/types/XString.h"
 
@@ -119,6 +122,27 @@ TEST(SecureByteArray, HidesItsBytes) {
     EXPECT_EQ(masked, SecureByteArray(key));
     EXPECT_EQ(SecureByteArray(), SecureByteArray(Bytes()));
     EXPECT_FALSE(SecureByteArray(nullptr) == SecureByteArray());
+}
+
+TEST(Masked, MixesWithNumbersOfAnyWidth) {
+    enum { kFlag = 4 };
+    const std::int64_t money = 5'000'000'000, highBit = std::int64_t{1} << 40;
+    EXPECT_EQ(JMath::Max(0, money), money);
+    EXPECT_EQ(JMath::Max(0, 0.75f), 0.75f);
+    EXPECT_EQ(JMath::Min(-1, std::size_t{3}), -1);
+    EXPECT_EQ(JMath::Clamp(XInt(7), 0, XLong(money)), 7);
+    EXPECT_EQ(JMath::Abs(XInt(-7)), 7);
+    EXPECT_EQ(BitUtil::On(0, highBit), highBit);
+    EXPECT_EQ(BitUtil::Off(highBit | 5, kFlag), highBit | 1);
+    EXPECT_EQ(Graph::Easing(XInt(0), 100, 10, XInt(5)), 50);
+
+    XInt number;
+    number = kFlag;
+    EXPECT_TRUE(BitUtil::Check(number, kFlag));
+    EXPECT_EQ(number %= 3, 1);
+    EXPECT_THROW(number %= 0, port::DivideByZeroException);
+    EXPECT_EQ(number + u"円", u"1円");
+    EXPECT_EQ(XString(u"a") + u"b" + SecureString(u"c"), u"abc");
 }
 
 }  // namespace

@@ -195,4 +195,26 @@ TEST(TaskFrameChecker, SplitsARunIntoSegments) {
     EXPECT_TRUE(task.FrameChecker.IsFinished());
 }
 
+TEST(TaskController, GoesOnWithTheChainThatItHasRead) {
+    Script script;
+    script.controller.Add(Make<Task>(ID_WALK, std::vector<XInt>{0, 0}));
+    OutputStream out;
+    script.controller.Serialize(out);
+    InputStream in(out.View());
+    script.controller.Deserialize(in);
+    script.controller.Add(Make<Task>(ID_WAIT, std::vector<XInt>{0, 1}));
+    script.controller.Update();
+    EXPECT_EQ(script.runs, "ab");
+}
+
+TEST(TaskFrameChecker, FollowsAFrameThatIsSetBack) {
+    Task task;
+    task.Frame = 10;
+    task.FrameChecker.Init(task);
+    task.FrameChecker.Check(10);
+    EXPECT_TRUE(task.FrameChecker.IsFinished());
+    task.Frame = 0;
+    EXPECT_FALSE(task.FrameChecker.IsFinished());
+}
+
 }  // namespace

@@ -1,7 +1,10 @@
 #include "base/app/OnlineServices.h"
+#include "base/io/RecordStore.h"
 #include "base/io/Storage.h"
 #include "base/port/TarvexException.h"
+#include "base/resources/ResourceManager.h"
 #include "base/resources/SoundPlayer.h"
+#include "base/text/Language.h"
 #include "framework/core/ServiceHub.h"
 #include "framework/core/TfBootFormEngine.h"
 #include "framework/core/TfGameFormEngine.h"
@@ -146,14 +149,17 @@ class TestHub : public ServiceHub {
     int GetValuesNum() const override { return static_cast<int>(values.size()); }
     Text GetValue(int index) const override { return port::At(values, index); }
     void RemoveValue(int index) override { values.erase(values.begin() + index); }
-    void AddPushGift(const Text& gift) override { gifts.push_back(gift); }
+    void AddPushGift(const Text& gift) override {
+        gifts.push_back(gift);
+        valuesAtLastGift = GetValuesNum();
+    }
     int GetGiftsNum() const override { return static_cast<int>(gifts.size()); }
     void ShowGifts() override { shown++; }
 
     bool connects = false;
     std::atomic<int> progress = 0;
     std::vector<Text> values, gifts;
-    int shown = 0;
+    int shown = 0, valuesAtLastGift = 0;
 };
 
 class BootForm : public TfFormBase {
@@ -214,6 +220,56 @@ TEST(EngineTest, AStepThatFailsEndsTheProgram) {
 
 // --- Gifts -------------------------------------------------------------------------------------------------
 
+/// What the player is told by a boot that fails.
+std::string TellOfBoot(const std::function<void(TfBootFormEngine&)>& onInit) {
+    testing::internal::CaptureStderr();
+    TestGame game([&] {
+        auto form = Make<BootForm>();
+        form->onInit = onInit;
+        return form;
+    });
+    EXPECT_TRUE(game.Until([&] { return game.IsTermination(); }));
+    EXPECT_TRUE(host::program::HasFailed());
+    return testing::internal::GetCapturedStderr();
+}
+
+TEST(EngineTest, ABootNamesThePackageThatIsMissing) {
+    Ref<ResourceManager> package;
+    const auto load = [&](TfBootFormEngine& engine) {
+        engine.AddLoading(package, RecordStore::CreateResource(u"chip"), 0);
+    };
+    EXPECT_THAT(TellOfBoot(load), HasSubstr("chip.dat"));
+    RecordStore::SetResourceFiles({});
+}
+
+TEST(EngineTest, ABootTellsThatItCannotSave) {
+    const std::string record = host::files::DataFolder() + "/rs/0000";
+    host::files::Remove(record);
+    const auto block = [&](const Text&) { host::files::MakeFolder(record); };
+    EXPECT_THAT(TellOfBoot([&](TfBootFormEngine& engine) { engine.AddLoading(block, u"block", 0); }),
+                HasSubstr("セーブに失敗しました"));
+    host::files::RemoveTree(record);
+}
+
+TEST(EngineTest, ARefusedAccessIsExplainedInThePlayersLanguage) {
+    TestGame game;
+    Language::SetLanguagePack(Language::TARVEX_ENGLISH, std::nullopt, false);
+    Steps steps;
+    const auto form = Make<NotingForm>("shop", steps);
+    form->onUpdate = [] { throw NotPermitException(NotPermitException::PermissionType::Storage, u"rs"); };
+    game.Forms().Push(form);
+    testing::internal::CaptureStderr();
+    game.Frame();
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("Can't start."));
+    EXPECT_TRUE(host::program::HasFailed());
+    Language::SetLanguagePack(Language::TARVEX_JAPANESE, std::nullopt, false);
+}
+
+TEST(EngineTest, AddressesAreNotLogged) {
+    const TestGame game;
+    EXPECT_FALSE(Config::TRACE_URL);
+}
+
 TEST(EngineTest, KnownNotificationsBecomeGifts) {
     static bool executable;
     struct Engine : TfGameFormEngine {
@@ -234,6 +290,7 @@ TEST(EngineTest, KnownNotificationsBecomeGifts) {
     game.Frame();
     EXPECT_TRUE(hub.values.empty());
     EXPECT_THAT(hub.gifts, ElementsAre(Text(u"@3,5"), Text(u"medal_12")));
+    EXPECT_EQ(1, hub.valuesAtLastGift) << "its value goes only when the gift is safe";
     EXPECT_EQ(1, hub.shown);
 }
 

@@ -1,7 +1,9 @@
 #include "base/io/RecordStore.h"
 #include "base/port/TimeUtil.h"
+#include "base/resources/TextTable.h"
 #include "framework/data/DataManager.h"
 #include "framework/data/TfDataPack.h"
+#include "framework/widgets/components/TfPopupMessageComponent.h"
 #include "tests/framework/core/Game.h"
 
 #include <gmock/gmock.h>
@@ -37,8 +39,16 @@ class ShopSaves : public SaveManagerOf<TfSystemData, ShopSave> {
     TfDataList goods;
     Steps steps;
     std::vector<SaveSlotInfo> slots;
+    bool refusesSystem = false;
+    std::function<void()> onPostPack;
 
   protected:
+    void OnLoadSystem() override {
+        if (refusesSystem) throw port::InvalidOperationException(u"a fault of the game");
+    }
+    void OnPostPack(std::vector<std::optional<Bytes>>& /*bins*/) override {
+        if (onPostPack) onPostPack();
+    }
     void OnInitGame() override { goods.List.clear(); }
     void OnNewGame(const std::any& arguments) override {
         Save()->ints[SAVEI_HOUR] = std::any_cast<int>(arguments);
@@ -193,6 +203,84 @@ TEST_F(SaveTest, TheSystemsRecordComesBackFromItsBackupOrBeginsAnew) {
     EXPECT_EQ(3, saves_.System().BgmLevel);
 }
 
+TEST_F(SaveTest, EmptyAndMissingRecordsComeBackFromTheirBackups) {
+    saves_.NewSystem();
+    saves_.System().BgmLevel = 5;
+    Play();
+    saves_.SaveGame();
+    EXPECT_FALSE(saves_.ExistsGame(1));
+    for (const bool missing : {false, true}) {
+        saves_.LoadSystem();
+        saves_.LoadGame(2);
+        Prove();
+        for (const int record : {0, 3}) {
+            const Text name = RecordStore::GetFileName(0, record);
+            Storage::Write(Storage::MEDIA_RECORDSTORE, name, {});
+            if (missing) Storage::Delete(Storage::MEDIA_RECORDSTORE, name);
+        }
+        ASSERT_TRUE(saves_.ExistsSystem() && saves_.ExistsGame(2));
+        saves_.LoadSystem();
+        EXPECT_EQ(5, saves_.System().BgmLevel);
+        host::dialogs::AddAnswer(0);
+        saves_.LoadGame(2);
+        ExpectPlayed();
+    }
+}
+
+TEST_F(SaveTest, OnlyAGameThatCanBePlayedBecomesTheBackup) {
+    saves_.NewSystem();
+    Play();
+    saves_.SaveGame();
+    saves_.LoadGame(2);
+    game_.Frames(2);
+    EXPECT_FALSE(RecordStore::ExistBackup(0, 3));
+    ++IApplication::FailedPaints;
+    Prove();
+    EXPECT_FALSE(RecordStore::ExistBackup(0, 3));
+
+    saves_.LoadGame(2);
+    const Bytes loaded = RecordStore::ReadRecord(0, 3);
+    saves_.Save()->lngs[0] = 1;
+    saves_.SaveGame();  // nobody knows yet whether this one loads
+    Prove();
+    ASSERT_TRUE(RecordStore::Restore(0, 3));
+    EXPECT_EQ(loaded, RecordStore::ReadRecord(0, 3));
+}
+
+TEST_F(SaveTest, TextsThatComeAfterThePacksOutliveTheNextSave) {
+    saves_.NewSystem();
+    Play();
+    int id = -1;
+    saves_.onPostPack = [&] { id = TextTable::Regist(u"note"); };
+    saves_.SaveGame();
+    saves_.onPostPack = nullptr;
+    saves_.SaveGame();
+    EXPECT_EQ(Text(u"note"), TextTable::Get(id));
+}
+
+TEST_F(SaveTest, AFaultOfTheGameIsNoDamage) {
+    saves_.NewSystem();
+    saves_.SaveSystem();
+    saves_.LoadSystem();
+    saves_.System().BgmLevel = 5;
+    saves_.SaveSystem();
+    saves_.refusesSystem = true;
+    EXPECT_THROW(saves_.LoadSystem(), port::InvalidOperationException);
+    EXPECT_TRUE(RecordStore::ExistBackup(0, 0));
+    saves_.refusesSystem = false;
+    saves_.LoadSystem();
+    EXPECT_EQ(5, saves_.System().BgmLevel);
+}
+
+TEST_F(SaveTest, ANewGameKeepsNoNoticeAndKnowsNoStrangeZone) {
+    saves_.NewSystem();
+    Make<TfPopupMessageComponent>()->Add({.text = u"old", .script = Make<ScriptData>()});
+    Play();
+    EXPECT_EQ(0, TfPopupMessageComponent::Count());
+    saves_.Save()->SetTimeZone(u"No/Where");
+    EXPECT_EQ(JTimeZone::GetDefault().UtcOffset(), TimeUtil::TimeZone().UtcOffset());
+}
+
 TEST_F(SaveTest, RecordsOfOlderVersionsKeepTheDefaultsOfNewValues) {
     struct Old : TfSaveData {
         Old() : TfSaveData(Property({}, {3}, {}, {}, {Bytes{7}})) {}
@@ -228,6 +316,26 @@ TEST_F(SaveTest, ListsAddUpTheSameThings) {
     list.Sort(true);
     EXPECT_EQ(first, list.List[2]);
     EXPECT_EQ(third, list.List[3]);
+}
+
+TEST_F(SaveTest, AnObjectInAPackMayHoldAnother) {
+    struct Box : PackObject {
+        Ref<TfDataPack> content = TfDataPack::Of(0);
+
+        Text ClassName() const override { return u"Box"; }
+        void Serialize(OutputStream& stream) const override { content->Serialize(stream); }
+        void Deserialize(InputStream& stream) override { content->Deserialize(stream); }
+    };
+    TfDataPack::Objects().Add(port::ClassInfo<PackObject>::Of<Box>(u"Box"));
+    saves_.NewSystem();
+    Play();
+    const auto outer = Make<Box>(), inner = Make<Box>();
+    inner->content = TfDataPack::Of(7);
+    outer->content = TfDataPack::Of(TfDataPack::Thing(Ref<PackObject>(inner)));
+    saves_.goods.List = {TfDataPack::Of(TfDataPack::Thing(Ref<PackObject>(outer)))};
+    saves_.SaveGame();
+    saves_.LoadGame(2);
+    EXPECT_TRUE(*saves_.goods.List.at(0)->Get<Box>()->content->Get<Box>()->content == 7);
 }
 
 }  // namespace

@@ -122,6 +122,7 @@ TEST_F(TableTest, RecordsStandInTheSlotsOfTheirIds) {
 TEST_F(TableTest, AnErrorNamesTheFileTheLineAndTheColumn) {
     const std::string header = "@id\t@sort\t@name\t@flag\tprice\n1\t0\ta\t0\t5\n";
     EXPECT_THAT(ErrorOf(header + "2\t0\tb\t0\tcheap\n"), HasSubstr("items.txt line 3, column 5"));
+    EXPECT_EQ(nullptr, Item::Table().Find(1)) << "nothing stays of a table that failed";
     EXPECT_THAT(ErrorOf(header + "-1\t0\tb\t0\t5\n"), HasSubstr("items.txt line 3"));
     EXPECT_THAT(ErrorOf(header + "2000000000\t0\tb\t0\t5\n"), HasSubstr("items.txt line 3"));
     EXPECT_THAT(ErrorOf("1\t0\ta\t0\t5\n"), HasSubstr("ヘッダ"));

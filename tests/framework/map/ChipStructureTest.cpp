@@ -145,6 +145,13 @@ TEST_F(ChipStructureTest, LeavesTheFolderUnreadAfterDamage) {
     EXPECT_EQ(Folder().Structures.size(), 2);
 }
 
+TEST_F(ChipStructureTest, MayHaveNoFrameSets) {
+    for (MapFiles::Structure& structure : structures_)
+        structure.frames.clear();
+    LoadFolder();
+    EXPECT_EQ(Folder().Structures.size(), 2);
+}
+
 TEST(ChipRotationTest, StandsInATable) {
     EXPECT_EQ(ChipRotation().Pack(), u"////////////AA==");
     const ChipRotation rotation{{0, 4, -1, 12}, 2};

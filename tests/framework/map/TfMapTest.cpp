@@ -1,6 +1,7 @@
 #include "framework/map/TfMap.h"
 
 #include "base/io/StreamUtil.h"
+#include "tests/base/app/App.h"
 #include "tests/support/MapFixture.h"
 
 namespace tarvex::framework {
@@ -181,7 +182,13 @@ TEST_F(TfMapTest, MovesBuildingsAndLayers) {
     EXPECT_EQ(Layers(map->GetMapchip(0, 0)), Concat(ground_, u":0 ").ToUtf8());
     EXPECT_EQ(map->reports.back(), Rect(2, 1, 1, 1));
 
+    map->Build(house_, 1, 2, false);
+    EXPECT_THROW(map->ReplaceAll(5, 2, 0, 2), port::ArgumentException);
+    EXPECT_EQ(map->Buildings().Size(), 2) << "what stands at the target stays when the move fails";
+    map->ground = -1;
+    map->reports.clear();
     map->ReplaceAll(5, 2, 4, 1);
+    EXPECT_THAT(map->reports, ElementsAre(Rect(4, 1, 2, 2), Rect(3, 0, 2, 2)));
     EXPECT_EQ(map->Buildings()[0]->Mapchip(), map->GetMapchip(4, 1));
 }
 
@@ -266,6 +273,71 @@ TEST_F(TfMapTest, SurvivesASaveAndALoad) {
         }
     }
     StreamUtil::ClearFinalDeserialize();
+}
+
+TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
+    const auto map = Load({"....", "....", "...."});
+    map->GetMapchip(1, 1)->SetModelId(ground_, 2048);
+    OutputStream out;
+    map->SerializeLocal(out);
+    const auto load = [](const Bytes& bytes) {
+        const Finally forget(StreamUtil::ClearFinalDeserialize);
+        auto copy = Make<TestMap>();
+        InputStream in{ByteView(bytes)};
+        copy->DeserializeLocal(in);
+        return copy;
+    };
+    Bytes bytes = out.ToByteArray();
+    EXPECT_EQ(load(bytes)->GetMapchip(1, 1)->Frame(), 0);
+
+    OutputStream floor;
+    floor.WriteNumber(1);
+    StreamUtil::WriteBoolean(floor, true);
+    map->GetMapchip(0, 0)->Serialize(floor);
+    const auto count = std::ranges::search(bytes, floor.View());
+    ASSERT_FALSE(count.empty());
+    count[3] = 127;
+    EXPECT_THROW(load(bytes), IllegalFileException) << "before anything is made for them";
+}
+
+TEST_F(TfMapTest, MayLoseBuildingsWhileSomebodyWalksOverThem) {
+    const auto map = Load({"........", ".H.H.H.H"});
+    const MapBatch batch(*map);
+    for (TestBuilding* building : map->Buildings())
+        map->Destruct(*building->Mapchip());
+    EXPECT_EQ(map->Buildings().Size(), 0);
+    EXPECT_EQ(map->GetModelMapChips(house_).Size(), 0) << "before any report";
+    EXPECT_THROW(map->Mapchip(8, 0), Exception);
+}
+
+TEST_F(TfMapTest, ForgetsABuildingWhoseRemovalFails) {
+    struct Failing : CommonControl {
+        void OnEvent(const Id&, int, const Parameters&) override { throw port::IOException(u"script"); }
+    };
+    const auto map = Load({"..", ".H"});
+    TestApp app;
+    app.SetCommonControl(Make<Failing>());
+    EXPECT_THROW(map->Destruct(*map->GetMapchip(1, 1)), port::IOException);
+    map->OnUpdate();
+    EXPECT_EQ(map->GetMapchip(0, 0)->GetBuilding(), nullptr);
+    EXPECT_EQ(map->GetModelMapChips(house_).Size(), 0);
+}
+
+TEST_F(TfMapTest, KeptBuildingsNeverPointToChipsThatAreGone) {
+    auto map = Load({"....", ".H.H"});
+    const Ref<TfBuilding> removed = map->AllBuildings()[0];
+    map->Destruct(*removed->Mapchip());
+    map->OnUpdate();
+    EXPECT_EQ(removed->Mapchip(), map->GetMapchip(1, 1));
+    map->Load(name_, u"test");
+    EXPECT_THROW(removed->Mapchip(), Exception);
+
+    const Ref<TfBuilding> standing = map->AllBuildings()[0];
+    map = nullptr;
+    EXPECT_TRUE(standing->IsDisposed);
+    EXPECT_FALSE(standing->Map || removed->Map);
+    EXPECT_THROW(standing->Mapchip(), Exception);
+    EXPECT_THROW(standing->GetCenter(), Exception);
 }
 
 TEST_F(TfMapTest, DrawsRandomFrames) {

@@ -190,6 +190,8 @@ TEST_F(Queue, KnowsWhoIsThereAndWhoWillCome) {
     EXPECT_EQ(till.GetQueueNum(1, true), 1);
     EXPECT_EQ(till.GetQueueNum(1, true, true), 2);
     EXPECT_EQ(till.GetQueueNum(-1, false), 1);
+    EXPECT_EQ(till.GetQueueNum(true, false, false), 3);
+    EXPECT_EQ(till.GetStayNum(true, false), 2);
     EXPECT_THAT(till.GetQueueObjects(-1, true), ElementsAre(a.Get(), b.Get(), c.Get()));
     EXPECT_EQ(till.GetLastQueueIndex(0), 0);
     EXPECT_EQ(till.GetLastQueueIndex(2), -1);
@@ -208,6 +210,14 @@ TEST_F(Queue, KnowsWhoIsThereAndWhoWillCome) {
     d->StartQueue(till, 0, 1, true);
     EXPECT_EQ(d->targetQueueIndex_, -1);
     EXPECT_EQ(d->targetNodeId_, 1);
+}
+
+TEST_F(Queue, HasALayoutWithoutAPlaceToUseItAndMovesWithTheBuilding) {
+    Source().queues.resize(1);
+    TfBuilding& till = OpenTill();
+    EXPECT_TRUE(till.GetQueueData(0));
+    map_->Replace(3, 2, 5, 5, -1);
+    EXPECT_EQ(till.OuterQueueLocations().front().Cell, Location(5, 4));
 }
 
 TEST_F(Queue, EndsWithTheBuilding) {

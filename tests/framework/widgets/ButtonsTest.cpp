@@ -52,7 +52,11 @@ TEST_F(ButtonsTest, APopupRisesAndSinks) {
     EXPECT_EQ(States::Open, popup->State());
     game_.Frames(12);
     EXPECT_EQ(States::Show, popup->State());
-    EXPECT_EQ(1u, popup->GetComponents<SwipeComponent>().size());
+    ASSERT_EQ(1u, popup->GetComponents<SwipeComponent>().size());
+    const auto strip = popup->GetComponent<SwipeComponent>();
+    strip->Items()[0].Width += 10;
+    game_.Frame();
+    EXPECT_EQ(strip->Items()[0].x_ + strip->Items()[0].Width + strip->ItemMargin, strip->Items()[1].x_);
     popup->Close();
     game_.Frames(5);
     EXPECT_EQ(States::Close, popup->State());

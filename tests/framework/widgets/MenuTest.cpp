@@ -133,6 +133,26 @@ TEST_F(MenuTest, IsChosenFromByTouches) {
     menu->Dispose();
 }
 
+TEST_F(MenuTest, MayBeBuiltAnewByOneOfItsEntries) {
+    static Menu* opened;
+    static const Id kRenew = TfMenuComponent::Regist(u"更新", []() -> Ref<FormBase> {
+        opened->Clear();
+        opened->AddMenu(kPeople);
+        opened->AddMenu(kPeople, kTrain, true);
+        return nullptr;
+    });
+    const auto menu = Open(TfMenuComponent::Styles::Classic);
+    opened = menu.Get();
+    menu->AddMenu(kPeople, kRenew, true);
+    menu->Expand(kPeople);
+    menu->DecideMenu(*menu->GetMenuItem(kRenew));
+    Frames(3);
+    EXPECT_EQ(menu->DecidedItem->Id, kRenew);
+    EXPECT_EQ(menu->DecidedItem->Parent->Id, kPeople);
+    EXPECT_TRUE(menu->IsExpand(kPeople));
+    EXPECT_FALSE(menu->GetMenuItem(kRenew));
+}
+
 TEST_F(MenuTest, HidesWhatTheGameDoesntShow) {
     const Temporarily hide(Menu::hidden, kBuild.Value);
     const auto menu = Open(TfMenuComponent::Styles::Command);

@@ -125,5 +125,15 @@ TEST_F(SwipeTest, WithAMarkerTheSecondTouchDecides) {
     }
 }
 
+TEST_F(SwipeTest, ItemsAreKnownByTheirIndex) {
+    swipe_->Items()[1].Index = 70;
+    Touch(kDown, 60);
+    Touch(kUp, 60);
+    game_.Frame();
+    EXPECT_EQ(70, swipe_->SelectedIndex());
+    EXPECT_EQ(70, swipe_->DecidedIndex());
+    EXPECT_EQ(&swipe_->Items()[1], swipe_->DecidedItem());
+}
+
 }  // namespace
 }  // namespace tarvex::framework

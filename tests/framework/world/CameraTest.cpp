@@ -141,5 +141,14 @@ TEST_F(CameraTest, MovesTheCursorFasterWhileAKeyIsHeld) {
     EXPECT_EQ(camera_.Center(), PointF(world_->Cursor()));
 }
 
+TEST_F(CameraTest, KeepsToTheBottomOfALowWorldWhenAnEdgeMovesIt) {
+    SetBorders(0, 0, 1000, 100);
+    camera_.SwipeEnable = false;
+    view_->lastTouchX = 120;
+    view_->lastTouchY = 235;
+    EXPECT_TRUE(camera_.MoveCursor({0, 0, 240, 240}, false).TouchScreenDown);
+    EXPECT_EQ(camera_.Position().Y, 100 - 240);
+}
+
 }  // namespace
 }  // namespace tarvex::framework

@@ -228,5 +228,10 @@ TEST_F(GameView, OffersTouchesToTheOwnerFirst) {
     EXPECT_EQ(TakeKeys(), 0);
 }
 
+TEST(TouchKinds, TakeTheirMarginsLeftRightTopBottom) {
+    const int id = TfGameView::CreateTouchComponent(1, 2, 3, 4, false, false, nullptr);
+    EXPECT_EQ(TfGameView::Touches().Get(id).Margin, Padding(1, 3, 2, 4));
+}
+
 }  // namespace
 }  // namespace tarvex::framework

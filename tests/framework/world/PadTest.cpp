@@ -21,7 +21,7 @@ class KeysForm : public TfFormBase {
             if (canvas.CheckKeyPulse(key)) noted += std::string(name) + " ";
         }
         for (const SoftButton& label : {TfSoftLabel::KETTEI, TfSoftLabel::MODORU, TfSoftLabel::MENU}) {
-            if (label.IsPush()) noted += label.Name.ToUtf8() + " ";
+            if (label) noted += label.Name.ToUtf8() + " ";
         }
         return true;
     }
@@ -95,6 +95,15 @@ TEST(GamePad, LiesOverTheViewInLandscape) {
     game.Keep("pad-overlap");
     EXPECT_EQ(game.Play("1 tap 65 500\n", 8), "決定 ");
     EXPECT_EQ(game.Play("1 tap 890 500\n", 8), "戻る ");
+}
+
+TEST(GamePad, AThirdKeyToTheWebLeavesTheLeftOneItsPlace) {
+    PadGame game(480, 800);
+    const Rect left = PadGame::Pad().LeftSoftRect;
+    ASSERT_FALSE(left.IsEmpty());
+    game.form_->third = TfSoftLabel::Regist(u"web");
+    game.Frames(3);
+    EXPECT_EQ(left, PadGame::Pad().LeftSoftRect);
 }
 
 }  // namespace

@@ -73,6 +73,12 @@ TEST(Surfaces, TurnAsThePlayerChose) {
 
 // --- Hints at the buttons of a controller ------------------------------------------------------------------
 
+TEST(ControllerHints, PassOverDamagedLines) {
+    const TestGame game;
+    host::settings::SetText("@ONCE_BUTTONS", "99999999999,F_0_0,1\nx,y,z");
+    EXPECT_NO_THROW(TfGameView::UpdateOnceButtons());
+}
+
 TEST(ControllerHints, AreShownUntilTheScreenDropsThem) {
     TestGame game;
     game.HostFocus(true);

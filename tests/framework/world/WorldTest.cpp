@@ -61,6 +61,14 @@ TEST_F(World, RunsEachObjectOnceAStepHoweverTheyComeAndGo) {
     EXPECT_TRUE(world_->Objects().empty());
 }
 
+TEST_F(World, LetsARemovedObjectBeAskedAndDestroyedAgain) {
+    const auto thing = AddThing("a");
+    thing->Destroy();
+    EXPECT_NO_THROW(thing->Destroy());
+    EXPECT_NO_THROW(thing->GetScreenPosition());
+    EXPECT_EQ(notes_, "ax ");
+}
+
 TEST_F(World, StandsStillWhilePausedButIsDrawn) {
     Frames(1);
     AddThing("a");
