@@ -28,6 +28,18 @@ function(add_content)
   add_dependencies(test_framework_world content)
   add_dependencies(test_framework_widgets content)
 
+  # The tables, read into the game's own records, against each other, the pictures and the texts.
+  target_sources(tool_check_content PRIVATE $<TARGET_OBJECTS:unit-game-data> game/shell/Util.cpp)
+  target_link_libraries(tool_check_content PUBLIC layer_framework tool_pack)
+  add_custom_command(
+    OUTPUT content.checked
+    COMMAND check_content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
+    COMMAND ${CMAKE_COMMAND} -E touch content.checked
+    DEPENDS ${done} check_content
+    COMMENT "Checking the content")
+  add_custom_target(checked_content DEPENDS content.checked)
+  add_dependencies(checked_content content)
+
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
   foreach(manifest IN LISTS manifests)
     cmake_path(GET manifest STEM name)
