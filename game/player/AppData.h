@@ -55,7 +55,7 @@ class AppData : public TfAppData {
 
     Ref<TfFormBase> frmBoot_, frmTitle_;
     Ref<TfFormBase> gameForm_;       // the main screen as a form
-    MainScreen* frmGame_ = nullptr;  // and as the simulation speaks to it
+    static MainScreen*& frmGame_;  // and as the simulation speaks to it: MainScreen::Current()
 
     struct BackupData {
         int pid_ = 0;
@@ -96,6 +96,8 @@ class AppData : public TfAppData {
     static std::int64_t GetHighScore();
     static void SetHighScore(std::int64_t score);
     static Text CommaSeparate(std::int64_t value);
+    /// With commas and the currency's sign.
+    static Text GetYenText(std::int64_t amount);
     /// A count of ten-thousands in words.
     static Text GetMoneyStr(std::int64_t value);
     /// To the player's four parameters.
@@ -178,12 +180,14 @@ class AppData : public TfAppData {
     static bool Push(const Ref<FormBase>& form);
     /// Whether the soft key that shows the label, or a key of the mask, was pressed.
     static bool IsPushSoftLabel(const Text& label, int keyMask = 0);
-    void RemoveHuman(Human& human) const;
+    static void RemoveHuman(Human& human);
 
     static bool IsPriorityDrawing();
     static bool IsPriorityPerformance();
     static void UpdateResolutionScaleRatio();
     static bool IsPortrait();
+    /// Set by the online services: the error of this thread's last request, or null.
+    static inline Text (*LastHttpError)() = nullptr;
     static Text GetHttpErrorText();
 
     // --- Arithmetic --------------------------------------------------------------------------------------

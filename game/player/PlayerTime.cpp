@@ -1,0 +1,253 @@
+// What happens each step, hour, week, month and year.
+
+#include "game/business/CompetitionManager.h"
+#include "game/business/CustomerGroupManager.h"
+#include "game/business/DemandManager.h"
+#include "game/business/PRManager.h"
+#include "game/business/PeddlerManager.h"
+#include "game/business/RivalManager.h"
+#include "game/business/SaleRankingManager.h"
+#include "game/business/SeasonRankingManager.h"
+#include "game/business/VehicleManager.h"
+#include "game/data/Data.h"
+#include "game/events/AchievementManager.h"
+#include "game/events/AnnualSalesManager.h"
+#include "game/events/RegularRewardManager.h"
+#include "game/events/ScriptEvent.h"
+#include "game/events/SeasonEventManager.h"
+#include "game/events/SlotManager.h"
+#include "game/map/MapManager.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
+#include "game/save/S.h"
+#include "game/shell/MainScreen.h"
+
+namespace game {
+namespace {
+
+/// True on the step on which it reaches 0.
+bool RunsOut(int& frames) {
+    return frames > 0 && --frames == 0;
+}
+
+int FrameWithin(int span) {
+    return static_cast<int>(S::ElapsedTime() % span);
+}
+
+int PercentWithin(int span) {
+    return 100 * FrameWithin(span) / span;
+}
+
+/// From week * 100 + percent of the year's last month on.
+bool IsYearEndDue(int point) {
+    return CElapsedTime::GetMonth() == kMonths - 1 && CElapsedTime::GetWeek() == point / 100 &&
+           PercentWithin(CElapsedTime::WEEK_FRAME) >= point % 100;
+}
+
+void SetDisposedUnits(int seasonId, int units) {
+    S::ints()[SaveData::SAVEI_STOCK_DISPOSAL_NUM_SPRING + seasonId] = units;
+}
+
+}  // namespace
+
+// --- Each step ---------------------------------------------------------------------------------------------
+
+void PlayerData::Update(int /*add*/) {
+    if (tBonus_jump.Update()) tBonus_jumpCnt = (tBonus_jumpCnt + 1) % 5;
+    if (RunsOut(tmp_count_)) flg_game &= ~GAME_SHOW_AVAILABLE_REGI_EQUIP;
+    RunsOut(purchaseAnim_frame_);
+    if (alt_layout_ != -1 && RunsOut(alt_layout_cnt_)) ResetMapAltLayOut();
+    RewardCarriedOverRegulars();
+    UpdateFever();
+    UpdateBottomBarCustomerLog();
+    UpdateRankUp();
+}
+
+void PlayerData::RewardCarriedOverRegulars() {
+    if (carryOverRegularCustomer_l.empty()) return;
+    RegularRewardManager& rewards = RegularRewardManager::GetInstance();
+    for (CustomerData* customer : std::exchange(carryOverRegularCustomer_l, {})) {
+        if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR)
+            ScriptEvent::ExecuteScript(customer->rewardExecScript_);
+        customer->SetFlag2(CustomerData::FLAG2_ALREADY_REGULAR_BONUS_QUEUE);
+        rewards.RegistRegularBonusQueue(customer->id_);
+    }
+    rewards.Ch_RegularBonus();
+}
+
+void PlayerData::ChangeMapAltLayout(int layoutId, int duration) {
+    alt_layout_ = layoutId;
+    alt_layout_cnt_ = duration;
+    MainScreen::RedrawMap();
+}
+
+void PlayerData::ResetMapAltLayOut() {
+    ChangeMapAltLayout(-1, 0);
+}
+
+// --- Hours -------------------------------------------------------------------------------------------------
+
+void PlayerData::Update_hour() {
+    const int before = S::Hour, hour = CElapsedTime::GetHour();
+    if (CElapsedTime::GetTimeZone(before) != CElapsedTime::GetTimeZone(hour)) ChangeTimeZone();
+    if (CElapsedTime::GetShift(before) != CElapsedTime::GetShift(hour)) {
+        HumanManager::GetInstance().UpdateClerkShiftEnd();
+        flg_initClerkShiftStart = false;
+        DemandManager::GetInstance().UpdateHour();
+    }
+    if (hour % 4 == 0)
+        AchievementManager::GetInstance().Update(true, AchievementManager::CheckMode::AppearAndComplete);
+    if (!std::exchange(flg_initAnnualSales, true)) AnnualSalesManager::GetInstance().UpdateHour();
+    if (hour == 0) {
+        DisposeStock();
+        SendDeliveries();
+    }
+    PeddlerManager::GetInstance().UpdateHour();
+    HumanManager::GetInstance().UpdateHour();
+    SeasonEventManager::GetInstance().UpdateHour();
+    CustomerGroupManager::GetInstance().UpdateHour();
+    MapManager::GetInstance().UpdateHour();
+
+    RunsOut(customerEnterStoreRateOffsetTime_);
+    if (customerEnterStoreRateOffsetTime_ < 1) customerEnterStoreRateOffset_ = 0;
+    S::Hour = hour;
+}
+
+void PlayerData::ChangeTimeZone() {
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        if (const AreaData* area = Data::areaData.Find(GetAreaId(mapId)))
+            map_maxAppearCustomer_[mapId] = area->GetRandomAppearNum();
+        if (IsOpen(mapId))
+            customerInStore_[mapId] = std::ssize(
+                HumanManager::GetInstance().GetCustomerList(mapId, Human::STORE_TYPE::PLAYERONLY, true));
+    }
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        if (GetAreaId(mapId) == -1) continue;
+        for (Building* shelf : MapManager::GetInstance().GetShelfList(mapId, true))
+            shelf->SetParamData(false);
+        UpdateMapShelfTotalCharm(mapId);
+        UpdateMapTopic(mapId, TOPICTYPE::BUILDING_CHARM, true);
+    }
+}
+
+void PlayerData::DisposeStock() {
+    int units = 0;
+    for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true))
+        Accumulate(units, shelf->DisposeStock());
+    SetDisposedUnits(CElapsedTime::GetSeasonId(-1), units);
+    MainScreen::ShowInfo(PopupData::STOCK_DISPOSAL, Concat(units, u"\t", Building::GetStockDisposalRate()));
+}
+
+void PlayerData::SendDeliveries() {
+    VehicleManager& vehicles = VehicleManager::GetInstance();
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        if (!IsOpen(mapId)) continue;
+        for (const Ref<Human>& truck :
+             vehicles.GetVehicleList(VehicleManager::VEHICLE_TYPE::DELIVERY_TRUCK, mapId)) {
+            truck->ClearTask();
+            truck->Dispose();
+        }
+        vehicles.DeliveryAppear(mapId);
+    }
+}
+
+// --- Weeks, months and years -------------------------------------------------------------------------------
+
+void PlayerData::Update_week() {
+    Update_business();
+    if (CElapsedTime::GetWeek() != 0) return;
+    for (CustomerData& customer : Data::customerData)
+        customer.SetMonthlyCustomerComeLeft();
+    PRManager::GetInstance().UpdateWeek();
+    DemandManager::GetInstance().UpdateWeek();
+}
+
+void PlayerData::Update_priMiddleWindow() {
+    ChangeWeather();
+    SetBusinessValue_middleWindow();
+    HumanManager::GetInstance().ClerkSalaryPayment();
+}
+
+void PlayerData::Update_month() {
+    SetNowWeather();
+    const int mapId = S::CurrentMapId;
+    if (port::At(map_find_, mapId)) {
+        for (Building* building : MapManager::GetInstance().GetMap(mapId).Buildings())
+            building->Update_month();
+    }
+    flg_initClerkSalary = flg_initAreaShare = false;
+    HumanManager::GetInstance().UpdateMonth();
+    const int expenses = GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_MINUS, CElapsedTime::GetMonth(), mapId);
+    MainScreen::ShowInfo(PopupData::MAINTE_COST, Concat(u"<co=ff0000>", expenses, u"</co>"));
+
+    CompetitionManager::GetInstance().UpdateMonth();
+    RivalManager::GetInstance().UpdateMonth();
+    SaleRankingManager::GetInstance().UpdateMonth();
+    SeasonRankingManager::GetInstance().UpdateMonth();
+    PRManager::GetInstance().UpdateMonth();
+    MapManager::UpdateMonth();
+    SlotManager::GetInstance().UpdateMonth();
+    flg_game &= ~(GAME_MONTHLY_DELIVERED | GAME_SHOW_MIDDLE_WINDOW);
+    SetDisposedUnits(CElapsedTime::GetSeasonId(), 0);
+    MainScreen::RedrawMap();
+}
+
+void PlayerData::Update_year() {
+    TurnBooks();
+    for (Building* building : MapManager::GetInstance().currentMap_().Buildings())
+        building->Update_year();
+    for (ProductData& product : Data::productData)
+        product.monthly_sell_count_ = product.monthly_sales_ = {};
+    flg_initAnnualReport = false;
+
+    SaleRankingManager::GetInstance().UpdateYear();
+    HumanManager::GetInstance().UpdateYear();
+    AnnualSalesManager::GetInstance().UpdateYear();
+    MapManager::GetInstance().UpdateYear();
+    InitSaleRankingOpponentId();
+    InitSaleRankingOppnentScore();
+}
+
+void PlayerData::TurnBooks() {
+    // The other stores stand still, and so do their books.
+    auto& years = port::At(player_income_, S::CurrentMapId());
+    if (S::Year() >= 3) years[REPORTYEAR_TWO_YEARS_AGO] = years[REPORTYEAR_PREVIOUS];
+    years[REPORTYEAR_PREVIOUS] = std::exchange(years[REPORTYEAR_CURRENT], {});
+    if ((S::Year() - 1) % 3 == 0) three_years_best_profit_ = three_years_worst_profits_ = 0;
+    monthly_ideaGet_ = monthly_kPpointGet_ = monthly_customerCome_ = {};
+    monthly_allProduct_sell_num_ = monthly_allProduct_sales_ = {};
+    product_monthly_param_upgrade_ = {};
+}
+
+// --- What is due -------------------------------------------------------------------------------------------
+
+bool PlayerData::ChAnnualReport() {
+    return IsYearEndDue(ANNUALREPORT);
+}
+
+bool PlayerData::Ch_AnnualSales() {
+    return IsYearEndDue(ANNUALSALES);
+}
+
+bool PlayerData::Ch_seasonRanking() {
+    return FrameWithin(CElapsedTime::MONTH_FRAME) + 1 == SEASONRANKING / 100 * CElapsedTime::WEEK_FRAME;
+}
+
+bool PlayerData::Ch_ClerkShiftStart() {
+    return (CElapsedTime::GetHour() + 1) % 6 == 0 && PercentWithin(CElapsedTime::HOUR_FRAME) > 79;
+}
+
+bool PlayerData::Ch_ClerkSalary() {
+    return CElapsedTime::GetHour() == 23 && PercentWithin(CElapsedTime::HOUR_FRAME) > 78;
+}
+
+bool PlayerData::Ch_AreaShareMoney() {
+    constexpr int kMonth = CElapsedTime::MONTH_FRAME;
+    const int thousandths = 1000 * FrameWithin(kMonth);
+    return thousandths >= kMonth && thousandths <= 2 * kMonth;
+}
+
+}  // namespace game
