@@ -130,6 +130,10 @@ class Building : public TfBuilding, public BuildingState {
     bool IsClosedNow() const;
 
     void Init(TfMap* map, int xi, int yi) override;
+    using TfBuilding::SetModelId;
+    bool SetModelId(int id, int frame) override;
+    /// Unless it has one.
+    void TakeUid();
     /// Once it has been placed: an id, its name and empty slots.
     void Init();
     void InitParameter();
@@ -276,6 +280,8 @@ class Building : public TfBuilding, public BuildingState {
 
   private:
     const ShelfTypeData* SlotLayout() const;
+    /// And books it under a PlayerData::REPORTTYPE_*.
+    void Pay(std::int64_t price, int category) const;
     void UpdateProductSetting();
     void WatchCashier();
     Point RewardPosition() const;

@@ -111,6 +111,8 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     void UpdateFloorList();
     /// Opens the strips up to the area's level.
     void RemoveExpandFloor();
+    /// Their chips, as far as they are still locked.
+    std::vector<MapChip*> GetEarnedExpandFloor() const;
     void UpdateBuildingPlacementCharmBonus();
     /// Lays the layout's floor.
     void InitFloor();
@@ -146,6 +148,8 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     static std::array<int, 3> GetAmbientColorRGB();
     static int GetAmbientColor();
     static constexpr int GetAmbientBrightness() { return 255; }
+    /// It is a lamp, and this is one of its hours.
+    static bool IsLampOn(const ChipModel& model);
     void UpdateBrightness(bool updateLight);
 
     // --- Registers (MapRegisters.cpp) --------------------------------------------------------------------
@@ -184,6 +188,7 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     static bool Ch_drawOutdoorWall();
 
   protected:
+    void OnInitialLoad() override;
     void OnLoaded() override;
     void OnSetup(int stage) override;
     void OnSerialize(OutputStream& stream) const override;
@@ -199,7 +204,7 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
   private:
     void SetUpBuilding(Building& building);
     void ShowDemolition(const MapChip& chip) const;
-    void OpenStrips(const std::vector<MapChip*>& locked, bool rival, int level);
+    void OpenStrips(const std::vector<MapChip*>& chips, bool rival);
     void OpenStripChip(MapChip& chip, bool rival);
 
     bool grid_ = false;

@@ -185,6 +185,7 @@ class MapManager {
   private:
     MapManager();
 
+    static std::vector<Building*> FirstOfEachModel(const std::vector<Building*>& buildings);
     void ClearPeople(int mapId) const;
     void ShowOnly(int mapId) const;
     void StepCustomers(int mapId, int areaId);

@@ -61,6 +61,17 @@ class MainScreen {
     /// Whether developers' information is shown.
     static bool IsDrawDebug();
 
+    // These three also work without a main screen, which then counts as being in its main state.
+    static bool IsIn(const FormState& state) {
+        return Current() ? Current()->IsState(state) : state.Value == STATE_MAIN.Value;
+    }
+    static void ShowInfo(int id, const Text& argS1) {
+        if (Current()) Current()->AddInfoBar(id, argS1);
+    }
+    static void RedrawMap() {
+        if (Current()) Current()->ResetOffscreen();
+    }
+
     /// To push screens from, and to change the state.
     virtual TfFormBase& Form() = 0;
     bool IsState(const FormState& state) {

@@ -1,0 +1,173 @@
+// The areas' goals and shares, and stores that open and close in them.
+
+#include "game/business/CompetitionManager.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/map/MapManager.h"
+#include "game/people/BreakRoom.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
+#include "game/save/S.h"
+#include "game/shell/MainScreen.h"
+#include "game/shell/Screens.h"
+
+namespace game {
+namespace {
+
+constexpr int kGoalClearedEvent = 65, kGoalMissedEvent = 66, kHiringCancelledEvent = 344, kContestCancelledEvent = 345;
+
+/// By area: somebody who lives there has a fully developed sample with that effect.
+void MarkAreasWithSample(std::vector<bool>& areas, int ItemData::*effect) {
+    areas.assign(areas.size(), false);
+    for (const ItemData& item : Data::itemData) {
+        if (item.itemType_ != ItemData::ITEMTYPE::FOR_CUSTOMER || item.*effect != 1 || !item.IsMaxLv()) continue;
+        for (const int customerId : item.inUseCustomerId_) {
+            const CustomerData* user = Data::customerData.Find(customerId);
+            if (user && user->area_ != -1) port::At(areas, user->area_) = true;
+        }
+    }
+}
+
+void RemoveEverybody(int mapId) {
+    for (const Ref<Human>& human : HumanManager::GetInstance().GetAllHumanInMap(mapId)) {
+        human->ClearTask();
+        human->Dispose();
+    }
+}
+
+void DismissClerks(int mapId) {
+    const PlayerData& player = PlayerData::GetInstance();
+    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(mapId)) {
+        if ((player.flg_game & PlayerData::GAME_IS_COMPETING) &&
+            clerk->cl_data_id == player.competition_clerkInfo_[PlayerData::COMPE_CLERK::ID]) {
+            ScriptEvent::ExecEvent(kContestCancelledEvent);
+            CompetitionManager::GetInstance().EndCompetition(false);
+        }
+        clerk->cl_data_->DismissClerk();
+    }
+}
+
+void ClearOutStore(GameMap& map) {
+    const MapBatch batch(map);
+    map.ForMapChips(Grow(map.Lot.Range(), 1), [&](MapChip& chip) {
+        if (Building* building = chip.GetBuilding()) building->equipmentId_ = -1;
+        chip.RemoveGarbage();
+        if (chip.Type() == ChipModel::TYPE_SHELF || chip.Type() == ChipModel::TYPE_FACILITY) map.Destruct(chip, false);
+    });
+    for (const Ref<BreakRoom>& room : map.breakRoom_)
+        room->totalClerkInbreak = 0;
+}
+
+}  // namespace
+
+// --- The clock ---------------------------------------------------------------------------------------------
+
+void MapManager::UpdateHour() const {
+    currentMap_().garbageManager_->UpdateHour();
+}
+
+void MapManager::UpdateYear() const {
+    currentMap_().garbageManager_->UpdateYear();
+}
+
+void MapManager::UpdateMonth() {
+    if (S::Month() != 0) return;
+    const PlayerData& player = PlayerData::GetInstance();
+    for (AreaData& area : Data::areaData) {
+        if (player.area_find[area.id_]) area.monthly_shares_ = {};
+    }
+    AreaData& here = player.CurrentArea();
+    here.Ch_Goal(S::CurrentMapId, true);
+    screens::Open(screens::AreaGoal{true});
+    ScriptEvent::ExecEvent(here.isGoalCleared() ? kGoalClearedEvent : kGoalMissedEvent);
+    if (CanChangeLocation()) screens::Open(screens::StoreLocation{true});
+}
+
+// --- Goals and shares --------------------------------------------------------------------------------------
+
+MapManager::PlayerStatus MapManager::GetPlayerStatus() {
+    const auto cleared = std::ranges::count_if(Data::areaData, &AreaData::isGoalCleared);
+    if (cleared == 0) return PlayerStatus::DISABLE;
+    return cleared < std::ranges::count_if(Data::areaData, &AreaData::isOpenHereBefore) ? PlayerStatus::LIMITED : PlayerStatus::ENABLE;
+}
+
+MapManager::Status MapManager::GetStatus(const AreaData& area, const AreaData& currentArea) {
+    if (!PlayerData::GetInstance().area_find[area.id_]) return Status::NOTFOUND;
+    if (area.id_ == currentArea.id_) return Status::CURRENT;
+    if (area.isGoalCleared()) return Status::CLEARED;
+    if (area.isOpenHereBefore()) return Status::NOTCLEARED;
+    return GetPlayerStatus() == PlayerStatus::ENABLE ? Status::ENABLE : Status::DISABLE;
+}
+
+void MapManager::GetAreaShareMoney() {
+    const PlayerData& player = PlayerData::GetInstance();
+    screens::SalesReport report;
+    for (AreaData& area : Data::areaData) {
+        if (!area.isGoalCleared() || area.id_ == player.GetAreaId(S::CurrentMapId)) continue;
+        const int share = SaturatedInt(std::int64_t{player.annual_sales_[area.id_]} * area.annualSalesPercent_ / 100);
+        Accumulate(port::At(area.monthly_shares_, S::Month()), share);
+        report.areaIds.push_back(area.id_);
+        report.shares.push_back(share);
+    }
+    if (report.areaIds.empty()) return;
+    const std::int64_t total = SumOf(report.shares);
+    // The year's first payment is reported, and the report pays it.
+    if (S::Month() != 0 || !screens::Open(report)) AppData::AddMoney(total, true);
+    MainScreen::ShowInfo(PopupData::AREA_SALES, AppData::GetYenText(total));
+}
+
+int MapManager::GetAnnualSharesSales(int areaId) {
+    return SaturatedInt(SumOver(areaId, Data::areaData.Size(), [](int id) { return SumOf(Data::areaData[id].monthly_shares_); }));
+}
+
+void MapManager::UpdateAreaGarbageCanDrop() {
+    MarkAreasWithSample(customerAreaStopDropGarbageBonus, &ItemData::stopDropGarbage_);
+}
+
+void MapManager::UpdateAreaNotCareRegiQueue() {
+    MarkAreasWithSample(customerAreaNotCareRegiQueue, &ItemData::notCareQueue_);
+}
+
+// --- Opening and closing -----------------------------------------------------------------------------------
+
+void MapManager::UpdateAreaData(int mapId, int areaId, bool isAlreadyBoughtBefore) {
+    PlayerData& player = PlayerData::GetInstance();
+    GameMap& map = GetMap(mapId);
+    RemoveEverybody(mapId);
+    temp_restockableShelfList_.clear();
+    map.breakRoom_.clear();  // the set-up makes them anew
+    map.garbageManager_ = nullptr;
+    map.Load(ChipModel::FOLDER, Data::areaData[areaId].mapName_);
+    map.InitCashRegister(GameMap::OBJECT_TYPE::BOTH);
+    PlayerData::InitBuildingParameter(mapId);
+    if (!map.GetEarnedExpandFloor().empty()) UnlockExpandChip(mapId);
+
+    mapFrame_[mapId] = 0;
+    spawnFrame_[mapId] = GetRespawnTime(mapId, areaId);
+    if (!isAlreadyBoughtBefore) player.area_bought_[areaId] = true;
+    player.InitMapTopic(mapId);
+    map.UpdateBrightness(false);
+    map.MapChanged();
+}
+
+void MapManager::CloseStore(int mapId) const {
+    PlayerData& player = PlayerData::GetInstance();
+    ClearOutStore(GetMap(mapId));
+    DismissClerks(mapId);
+    RemoveEverybody(mapId);
+    player.map_owed_areaId_[mapId] = -1;
+    if (player.now_hiring && player.hire_mapId_ == mapId) {
+        ScriptEvent::ExecEvent(kHiringCancelledEvent);
+        player.EndHireClerk();
+    }
+    player.AddFeverPoint(PlayerData::FEVERID_CLOSESTORE, 0);
+    player.ResetMapTopic(mapId);
+}
+
+void MapManager::RemoveAllShelfStock(int mapId) const {
+    for (Building* shelf : GetShelfList(mapId))
+        std::ranges::fill(shelf->stock, 0);
+}
+
+}  // namespace game
