@@ -25,7 +25,8 @@ ShelfGradeData& GradeFor(int value, int ShelfGradeData::*require) {
 
 int Building::BonusDemandCharm() const {
     if (!(flag_ & FLAG_HAS_DEMAND_PRODUCT)) return 0;
-    const PromoteData* promotion = Data::promoteData.Find(PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT));
+    const PromoteData* promotion =
+        Data::promoteData.Find(PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT));
     return promotion ? promotion->charmBonus_ : 0;
 }
 
@@ -44,14 +45,16 @@ int Building::GetCharmCustomerBase(int customerId, int slot) const {
     const std::int64_t felt = SumOver(slot, totalSellProduct_, [&](int each) {
         if (sellProductId[each] == -1) return 0;
         const SubTypeData& kind = Data::subTypeData[Data::productData[sellProductId[each]].subType_];
-        const int liking = port::At(kind.genderEffect_, customer.gender_) + port::At(kind.ageEffect_, customer.age_);
+        const int liking =
+            port::At(kind.genderEffect_, customer.gender_) + port::At(kind.ageEffect_, customer.age_);
         return GetCharm(each) * liking / 200;
     });
     return SaturatedInt(felt + GetCharmBonus());
 }
 
 int Building::GetQuality(int slot) const {
-    return std::max(SaturatedInt(SumOf(quality, slot) + bonusAltShelfQuality_ + RackBonusOf(spQualitySum_)), 0);
+    return std::max(SaturatedInt(SumOf(quality, slot) + bonusAltShelfQuality_ + RackBonusOf(spQualitySum_)),
+                    0);
 }
 
 int Building::GetBaseTotalCharm() const {

@@ -67,7 +67,8 @@ void Building::UpdateProductSetting() {
         MainScreen::RedrawMap();
         const bool facesAway = GetRotation() == Dir::UP || GetRotation() == Dir::LEFT;
         effect_cnt_ = Res::GetSeb(facesAway ? Res::RESEFFECT_SEB::STANDBYCHIP_EFFECT_L
-                                            : Res::RESEFFECT_SEB::STANDBYCHIP_EFFECT_D)->GetMaxFrame();
+                                            : Res::RESEFFECT_SEB::STANDBYCHIP_EFFECT_D)
+                          ->GetMaxFrame();
     }
     if (effect_cnt_ > 0 && --effect_cnt_ == 0) {
         PatternManager::GetInstance().UpdateMapPatternBonus(MapId(), this);

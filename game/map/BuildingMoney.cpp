@@ -29,7 +29,8 @@ int Building::GetPurchaseAverage(const ProductData* add, const ProductData* remo
     return prices.empty() ? 0 : static_cast<int>(SumOf(prices) / std::ssize(prices));
 }
 
-int Building::GetProductSettingPayment(SETTING_TYPE setType, int slot, int productId, bool fullPurchase) const {
+int Building::GetProductSettingPayment(SETTING_TYPE setType, int slot, int productId,
+                                       bool fullPurchase) const {
     using enum SETTING_TYPE;
     if (setType == NONE || setType == REMOVE || setType == SWAP || productId == -1) return 0;
     if (!port::At(PlayerData::GetInstance().product_find, productId)) return 0;
@@ -77,8 +78,8 @@ void Building::Update_month() {
 }
 
 void Building::Update_year() {
-    for (Report* report : {&report_month_plus, &report_month_minus, &report_month_heart, &report_month_customer,
-                           &report_month_sellCount})
+    for (Report* report : {&report_month_plus, &report_month_minus, &report_month_heart,
+                           &report_month_customer, &report_month_sellCount})
         (*report)[1] = std::exchange((*report)[0], {});
 }
 

@@ -12,8 +12,10 @@ namespace {
 
 void FitSlots(const Building&) {}
 void FitSlots(Building& b) {
-    RequireInSave(b.totalSellProduct_ >= 0 && b.totalSellProduct_ <= Building::TOTAL_MAX_SELL_PRODUCT, u"number of slots");
-    for (auto* values : {&b.charm, &b.quality, &b.income, &b.purchase, &b.sellProductId, &b.stock_max, &b.stock, &b.product_setting_cnt_})
+    RequireInSave(b.totalSellProduct_ >= 0 && b.totalSellProduct_ <= Building::TOTAL_MAX_SELL_PRODUCT,
+                  u"number of slots");
+    for (auto* values : {&b.charm, &b.quality, &b.income, &b.purchase, &b.sellProductId, &b.stock_max,
+                         &b.stock, &b.product_setting_cnt_})
         values->resize(b.totalSellProduct_);
     b.isNowProductSetting_.resize(b.totalSellProduct_);
 }
@@ -33,13 +35,14 @@ void GoodsFields(auto& b, auto& io) {
     io(b.bonusBuildCharm_, b.bonusPatternCharm_, b.bonusAltShelfCharm_, b.bonusAltShelfQuality_);
     for (int year = 0; year < 2; year++) {
         for (int month = 0; month < 4; month++)
-            io(b.report_month_plus[year][month], b.report_month_minus[year][month], b.report_month_heart[year][month],
-               b.report_month_customer[year][month], b.report_month_sellCount[year][month]);
+            io(b.report_month_plus[year][month], b.report_month_minus[year][month],
+               b.report_month_heart[year][month], b.report_month_customer[year][month],
+               b.report_month_sellCount[year][month]);
     }
     for (auto* values : {&b.sellProductId, &b.stock_max, &b.stock})
         io.Shorts(*values);
-    io(b.isNowProductSetting_, b.product_setting_cnt_, b.effect_cnt_, b.monthly_restockLeft_, b.monthly_purchase_,
-       b.monthly_stockBeforeRestock_, b.monthly_deliveredPurchase_);
+    io(b.isNowProductSetting_, b.product_setting_cnt_, b.effect_cnt_, b.monthly_restockLeft_,
+       b.monthly_purchase_, b.monthly_stockBeforeRestock_, b.monthly_deliveredPurchase_);
     if (io.Version(1) >= 1) io(b.lastMonthDisposalNum_);
     io.Short(b.bonus_num);
     for (auto& racks : b.spRackIdList_) {
@@ -58,8 +61,8 @@ void BuildingFields(auto& b, auto io) {
     io(b.chip_TotalCustomer, b.flag_);
     GoodsFields(b, io);
     io.Short(b.building_number);
-    io(b.equipmentId_, b.equipment_number_, b.altImgId_, b.altSebId_, b.altFrame_, b.altTypeId_, b.altName_, b.isClose_,
-       b.entrance_frame_);
+    io(b.equipmentId_, b.equipment_number_, b.altImgId_, b.altSebId_, b.altFrame_, b.altTypeId_, b.altName_,
+       b.isClose_, b.entrance_frame_);
     if (io.Version(2) < 2) return;
     bool present = true;
     io(present);
@@ -102,7 +105,8 @@ void Building::Clone(const Building& b) {
 
     if (b.IsCashRegister()) ReleasePlaces();
     HumanManager& people = HumanManager::GetInstance();
-    for (const Ref<Human>& customer : people.GetCustomerList(b.MapId(), Human::STORE_TYPE::PLAYERONLY, true)) {
+    for (const Ref<Human>& customer :
+         people.GetCustomerList(b.MapId(), Human::STORE_TYPE::PLAYERONLY, true)) {
         const Building* target = customer->Target();
         if (target && target->xi_ == b.xi_ && target->yi_ == b.yi_)
             people.SetMoveRoute(*customer, HumanManager::ROUTE_MODE_PAYMENT);

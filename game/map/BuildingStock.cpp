@@ -61,11 +61,14 @@ bool Building::IsFullShelf(bool ignoreStock) const {
 }
 
 bool Building::IsDuplicateSellProduct(const Human& human) const {
-    return !AnyFilledSlot(*this, -1, [&](int slot) { return !human.IsAlreadyBoughtProduct(sellProductId[slot]); });
+    return !AnyFilledSlot(*this, -1,
+                          [&](int slot) { return !human.IsAlreadyBoughtProduct(sellProductId[slot]); });
 }
 
 bool Building::CanApplyItem(const ItemData& item) const {
-    return AnyFilledSlot(*this, -1, [&](int slot) { return Data::productData[sellProductId[slot]].type_ == item.productType_; });
+    return AnyFilledSlot(*this, -1, [&](int slot) {
+        return Data::productData[sellProductId[slot]].type_ == item.productType_;
+    });
 }
 
 bool Building::HasItemReward() const {
@@ -76,7 +79,8 @@ bool Building::HasItemReward() const {
 }
 
 bool Building::NeedsRestock(int slot) const {
-    return port::At(sellProductId, slot) != -1 && Util::RateConvert(stock[slot], 0, stock_max[slot], 0, 100, true) <= 95;
+    return port::At(sellProductId, slot) != -1 &&
+           Util::RateConvert(stock[slot], 0, stock_max[slot], 0, 100, true) <= 95;
 }
 
 void Building::RemoveSellingProduct(int productId) {
@@ -106,10 +110,12 @@ void Building::RestockProduct() {
 }
 
 int Building::GetMonthlyPurchaseNum() const {
-    if (S::CurrentPurchaseMode() != kAutoPurchase) return S::CurrentPurchaseMode() == kManualPurchase ? monthly_purchase_ : 0;
+    if (S::CurrentPurchaseMode() != kAutoPurchase)
+        return S::CurrentPurchaseMode() == kManualPurchase ? monthly_purchase_ : 0;
     const int lastMonth = (S::Month() + kMonths - 1) % kMonths;
     const int sold = port::At(report_month_sellCount[lastMonth == kMonths - 1 ? 1 : 0], lastMonth);
-    const int wanted = SaturatedInt(S::AutoPurchaseAdditionNum() - SumOf(stock) + sold - monthly_restockLeft_);
+    const int wanted =
+        SaturatedInt(S::AutoPurchaseAdditionNum() - SumOf(stock) + sold - monthly_restockLeft_);
     return std::max(wanted, 0) / 10 * 10;
 }
 
@@ -147,7 +153,8 @@ int Building::CalcStockDisposalNum(int stock) {
 }
 
 int Building::GetStockDisposalRate() {
-    return Define::STOCK_DISPOSAL_RATE - std::clamp(S::StockDisposalDownRate(), 0, Define::STOCK_DISPOSAL_RATE);
+    return Define::STOCK_DISPOSAL_RATE -
+           std::clamp(S::StockDisposalDownRate(), 0, Define::STOCK_DISPOSAL_RATE);
 }
 
 }  // namespace game

@@ -29,7 +29,8 @@ bool Building::isFreeSpace() const {
 int Building::GetTotalQueue() const {
     const auto& places = Checked(GetMapChip()).procession_;
     const int waiting = static_cast<int>(std::ranges::find(places, -1) - places.begin());
-    return std::min(waiting, port::At(Model()->line_procession_, PlayerData::GetInstance().flg_fever ? 1 : 0));
+    return std::min(waiting,
+                    port::At(Model()->line_procession_, PlayerData::GetInstance().flg_fever ? 1 : 0));
 }
 
 int Building::GetTotalCustomerInChip() const {
@@ -48,7 +49,8 @@ void Building::AddMovingCustomer(const Human* human) {
 
 void Building::RemoveMovingCustomer(const Human* human) {
     if (!human) return;
-    if (const auto entry = std::ranges::find(movingCustomerIds_, human->id_); entry != movingCustomerIds_.end())
+    if (const auto entry = std::ranges::find(movingCustomerIds_, human->id_);
+        entry != movingCustomerIds_.end())
         movingCustomerIds_.erase(entry);
 }
 
@@ -78,7 +80,8 @@ void Building::ClearHuman() {
 std::vector<Building*> Building::GetBuyableRegiList() const {
     std::vector<Building*> list;
     for (Building* equipment : tmp_nearbyRegiEquip_l) {
-        if (!equipment->IsClosedNow() && !equipment->isOutOfStockShelf() && IListExtension::IndexOf(list, equipment) == -1)
+        if (!equipment->IsClosedNow() && !equipment->isOutOfStockShelf() &&
+            IListExtension::IndexOf(list, equipment) == -1)
             list.push_back(equipment);
     }
     return list;
@@ -111,19 +114,19 @@ void Building::GetReward(Human* customer) {
     const int amount = Model()->GetRewardNum();
     const Point at = RewardPosition();
     switch (Model()->rewardType_) {
-    case ChipModel::REWARD_K_POINT:
-        MyEffect::AddKpoint(at.X, at.Y, 0, 0, amount, MapId());
-        AppData::AddKPoint(amount, true);
-        player.RegistKPointGet(MapId(), amount);
-        break;
-    case ChipModel::REWARD_IDEA:
-        MyEffect::AddIdea(at.X, at.Y, 0, 0, amount, MapId());
-        AppData::AddIdea(amount, true);
-        player.RegistIdeaGet(MapId(), amount);
-        break;
-    case ChipModel::REWARD_HASHIGO:
-        if (customer) customer->forceHashigoNum_ += amount;
-        break;
+        case ChipModel::REWARD_K_POINT:
+            MyEffect::AddKpoint(at.X, at.Y, 0, 0, amount, MapId());
+            AppData::AddKPoint(amount, true);
+            player.RegistKPointGet(MapId(), amount);
+            break;
+        case ChipModel::REWARD_IDEA:
+            MyEffect::AddIdea(at.X, at.Y, 0, 0, amount, MapId());
+            AppData::AddIdea(amount, true);
+            player.RegistIdeaGet(MapId(), amount);
+            break;
+        case ChipModel::REWARD_HASHIGO:
+            if (customer) customer->forceHashigoNum_ += amount;
+            break;
     }
 }
 

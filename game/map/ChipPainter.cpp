@@ -14,7 +14,8 @@ Seb& ChipPainter::ChipSheet(int id) {
 }
 
 const LayoutData& ChipPainter::Layout(bool rival) const {
-    const RivalData* chain = rival ? Data::rivalData.Find(RivalManager::GetInstance().GetMapRivalId(map_.MapId())) : nullptr;
+    const RivalData* chain =
+        rival ? Data::rivalData.Find(RivalManager::GetInstance().GetMapRivalId(map_.MapId())) : nullptr;
     return chain ? Data::layoutData[chain->layout_] : PlayerData::GetInstance().GetLayout(map_.MapId());
 }
 
@@ -25,7 +26,8 @@ void ChipPainter::DrawSheet(Seb& sheet, int frame, int img, int layer, const Poi
     for (int line = std::max(layer, 0); line <= last; line++) {
         Sprite sprite = sheet.GetSprite(frame, line);
         if (sprite.IsImage() && img != -1) sprite.TexId = img;
-        sheet.Draw(g_, x_ + shift.X + (mirrored ? GameMap::SIZE_W : 0), y_ + shift.Y, Resource::chip->img, nullptr, sprite);
+        sheet.Draw(g_, x_ + shift.X + (mirrored ? GameMap::SIZE_W : 0), y_ + shift.Y, Resource::chip->img,
+                   nullptr, sprite);
     }
 }
 
@@ -44,7 +46,9 @@ void ChipPainter::DrawRoom(DepthLayer depth, int layer) const {
 void AppDraw::DrawShelfProduct(Graphics& g, int x, int y, int h, ChipModel& chip, int dir, Building* building,
                                GameMap* map, bool forceShow) {
     const ModelCore& core = Checked(chip.Core);
-    const int modelFrame = core.CheckRotate() ? Seb::GetFlipFrame(core.GetRotationFrame(dir), core.GetRotationFlip(dir)) : chip.frame_;
+    const int modelFrame = core.CheckRotate()
+                               ? Seb::GetFlipFrame(core.GetRotationFrame(dir), core.GetRotationFlip(dir))
+                               : chip.frame_;
     const bool special = building && building->altSebId_ != -1;
     Seb& sheet = special ? *Res::GetSeb(Res::Package::chip, building->altSebId_) : Checked(chip.GetSeb());
     const int first = 1 + (special ? ChipPainter::AltLookFrame(dir) : Seb::GetRemoveFlipFrame(modelFrame));

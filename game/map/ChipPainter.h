@@ -12,13 +12,23 @@ class ChipPainter {
   public:
     ChipPainter(Graphics& g, GameMap& map, MapChip& chip, ChipModel& model, int frame, int groundHeight,
                 Building* building)
-        : g_(g), map_(map), chip_(chip), model_(model), building_(building), frame_(frame), ground_(groundHeight),
-          x_(chip.X()), y_(chip.Y()) {}
+        : g_(g),
+          map_(map),
+          chip_(chip),
+          model_(model),
+          building_(building),
+          frame_(frame),
+          ground_(groundHeight),
+          x_(chip.X()),
+          y_(chip.Y()) {}
 
     /// People see its front, not its back.
-    static constexpr bool FacesFront(int rotation) noexcept { return rotation == Dir::RIGHT || rotation == Dir::DOWN; }
+    static constexpr bool FacesFront(int rotation) noexcept {
+        return rotation == Dir::RIGHT || rotation == Dir::DOWN;
+    }
     static constexpr float ShelfDepthOffset(int rotation) noexcept {
-        return FacesFront(rotation) ? GameMap::DEPTH_OFFSET_SHELF_DOWN_RIGHT : GameMap::DEPTH_OFFSET_SHELF_UP_LEFT;
+        return FacesFront(rotation) ? GameMap::DEPTH_OFFSET_SHELF_DOWN_RIGHT
+                                    : GameMap::DEPTH_OFFSET_SHELF_UP_LEFT;
     }
     /// A shelf's special look has its front from frame 0 on and its back from 4 on.
     static constexpr int AltLookFrame(int rotation) noexcept { return FacesFront(rotation) ? 0 : 4; }

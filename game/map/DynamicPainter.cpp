@@ -38,7 +38,9 @@ class DynamicPainter : ChipPainter {
     void Draw() const {
         DrawDimmed();
         if (!building_) return;
-        if (model_.id_ == ChipModel::ID_RIVAL_CENTER_COUNTER && building_->equipmentId_ == 0 && map_.IsRivalOpen()) DrawRivalInfo();
+        if (model_.id_ == ChipModel::ID_RIVAL_CENTER_COUNTER && building_->equipmentId_ == 0 &&
+            map_.IsRivalOpen())
+            DrawRivalInfo();
         if (player_.showDebugInfo[3] && MainScreen::IsDrawDebug()) DrawDebugInfo();
     }
 
@@ -52,7 +54,8 @@ class DynamicPainter : ChipPainter {
 
     void DrawDimmed() const {
         using M = MainScreen;
-        const bool dim = M::IsIn(M::STATE_BUILD) || M::IsIn(M::STATE_BUILD_RANGE) || M::IsIn(M::STATE_DESTRUCT) || M::IsIn(M::STATE_EXPAND);
+        const bool dim = M::IsIn(M::STATE_BUILD) || M::IsIn(M::STATE_BUILD_RANGE) ||
+                         M::IsIn(M::STATE_DESTRUCT) || M::IsIn(M::STATE_EXPAND);
         const int brightness = dim ? 96 : chip_.GetBrightness();
         if (brightness >= 255) return DrawByType();
         g_.PushRenderMode(Graphics::OP_REPL, brightness, 0);
@@ -66,15 +69,20 @@ class DynamicPainter : ChipPainter {
             return;
         }
         switch (model_.type_) {
-        case ChipModel::TYPE_ENTRANCE_FRONT:
-        case ChipModel::TYPE_ENTRANCE_SIDE: return model_.Check(ChipModel::FLAG_INDOOR) ? DrawIndoorDoor() : DrawEntrance();
-        case ChipModel::TYPE_REGISTER: return DrawRegister();
-        case ChipModel::TYPE_SHELF: return DrawShelf();
-        case ChipModel::TYPE_FACILITY: return DrawFacility();
-        case ChipModel::TYPE_BREAK_ROOM:
-        case ChipModel::TYPE_TOILET:
-            // Its door, unless somebody is passing
-            if (building_->entrance_frame_ == 0 && FacesFront(Rotation())) DrawRoom(DepthLayer::Normal, 1);
+            case ChipModel::TYPE_ENTRANCE_FRONT:
+            case ChipModel::TYPE_ENTRANCE_SIDE:
+                return model_.Check(ChipModel::FLAG_INDOOR) ? DrawIndoorDoor() : DrawEntrance();
+            case ChipModel::TYPE_REGISTER:
+                return DrawRegister();
+            case ChipModel::TYPE_SHELF:
+                return DrawShelf();
+            case ChipModel::TYPE_FACILITY:
+                return DrawFacility();
+            case ChipModel::TYPE_BREAK_ROOM:
+            case ChipModel::TYPE_TOILET:
+                // Its door, unless somebody is passing
+                if (building_->entrance_frame_ == 0 && FacesFront(Rotation()))
+                    DrawRoom(DepthLayer::Normal, 1);
         }
     }
 
@@ -91,22 +99,28 @@ class DynamicPainter : ChipPainter {
         if (!chip_.isRival() && IsEditing()) return;
         const bool own = map_.CheckLotBorder(chip_.Xi(), chip_.Yi());
         if (!own && !(map_.CheckRivalLotBorder(chip_.Xi(), chip_.Yi()) && map_.IsRivalOpen())) return;
-        DrawDoor(Res::RESCHIP_SEB::ENTRANCE_DOOR,
-                 MapManager::GetInstance().flg_night ? Res::RESCHIP_IMG::ENTRANCE_DOOR_NIGHT : Res::RESCHIP_IMG::ENTRANCE_DOOR);
+        DrawDoor(Res::RESCHIP_SEB::ENTRANCE_DOOR, MapManager::GetInstance().flg_night
+                                                      ? Res::RESCHIP_IMG::ENTRANCE_DOOR_NIGHT
+                                                      : Res::RESCHIP_IMG::ENTRANCE_DOOR);
         if (own) DrawBoom();
     }
 
     /// While the area is in a boom.
     void DrawBoom() const {
         const AreaData* area = Data::areaData.Find(player_.GetAreaId(map_.MapId()));
-        if (!area || area->script_effect_type_ != AreaData::EFFECT_INCREASE || area->script_effect_duraion_ < 1) return;
+        if (!area || area->script_effect_type_ != AreaData::EFFECT_INCREASE ||
+            area->script_effect_duraion_ < 1)
+            return;
         const Sprite front = ChipSheet(Res::RESCHIP_SEB::ENTRANCE).GetSprite(0, 0);
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_FEVER);
-        Loop(Res::RESGAME_SEB::FEVER_EFFECT00, x_ + (IsSideDoor() ? -front.W : front.W) / 2, y_ - front.H + 12, Tick());
+        Loop(Res::RESGAME_SEB::FEVER_EFFECT00, x_ + (IsSideDoor() ? -front.W : front.W) / 2,
+             y_ - front.H + 12, Tick());
     }
 
     void DrawIndoorDoor() const {
-        if (!map_.CheckLot(chip_.Xi(), chip_.Yi()) && !(map_.CheckRivalLot(chip_.Xi(), chip_.Yi()) && map_.IsRivalOpen())) return;
+        if (!map_.CheckLot(chip_.Xi(), chip_.Yi()) &&
+            !(map_.CheckRivalLot(chip_.Xi(), chip_.Yi()) && map_.IsRivalOpen()))
+            return;
         const LayoutData& style = Layout(building_->IsRival());
         if (model_.Check(ChipModel::FLAG_CLERK_ONLY))
             DrawDoor(Res::RESCHIP_SEB::WAITING_ROOM_DOOR, style.waitDoorImg_);
@@ -125,13 +139,15 @@ class DynamicPainter : ChipPainter {
     void DrawIcon(auto imageId, int shift, int lift) const {
         const Ref<Image>& icon = Res::GetImage(imageId);
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_ITEM_ICON);
-        g_.DrawImage(icon, x_ + (GameMap::SIZE_W - icon->GetWidth()) / 2 + shift, y_ - Bounce() - icon->GetHeight() - lift);
+        g_.DrawImage(icon, x_ + (GameMap::SIZE_W - icon->GetWidth()) / 2 + shift,
+                     y_ - Bounce() - icon->GetHeight() - lift);
     }
 
     /// The top left corner of a picture that stands over the clerk's place at a register.
     Point OverRegister(int width, int height) const {
         const Sprite spot = ChipSheet(Res::RESCHIP_SEB::CASH_REGISTER).GetSprite(0, 1);
-        return {x_ + (Rotation() == Dir::DOWN ? GameMap::SIZE_W : spot.TransX) - width / 2, y_ + spot.TransY - height};
+        return {x_ + (Rotation() == Dir::DOWN ? GameMap::SIZE_W : spot.TransX) - width / 2,
+                y_ + spot.TransY - height};
     }
 
     void DrawRegisterIcon(auto imageId) const {
@@ -139,11 +155,13 @@ class DynamicPainter : ChipPainter {
         const int width = icon->GetWidth() * 70 / 100, height = icon->GetHeight() * 70 / 100;
         const Point at = OverRegister(width, height);
         SetDepth(DepthLayer::Top, 1);
-        g_.DrawScaledImage(icon, at.X, at.Y - Bounce(), width, height, 0, 0, icon->GetWidth(), icon->GetHeight());
+        g_.DrawScaledImage(icon, at.X, at.Y - Bounce(), width, height, 0, 0, icon->GetWidth(),
+                           icon->GetHeight());
     }
 
     void DrawItemRewardIcon() const {
-        if ((player_.flg_eventAct & PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT) && building_->HasItemReward())
+        if ((player_.flg_eventAct & PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT) &&
+            building_->HasItemReward())
             DrawIcon(Res::RESICON_IMG::ICON_ITEMREWARD, SideShift(), building_->equipmentId_ == -1 ? 10 : 28);
     }
 
@@ -152,7 +170,8 @@ class DynamicPainter : ChipPainter {
         if (waiting && GarbageManager::GetGarbageFrames(chip_) >= CElapsedTime::HOUR_FRAME) {
             DrawIcon(Res::RESICON_IMG::ICON_GOMI_0, 0, 0);
             MainScreen* screen = MainScreen::Current();
-            if (screen && IListExtension::IndexOf(screen->garbageButton_l_, &chip_) == -1) screen->garbageButton_l_.push_back(&chip_);
+            if (screen && IListExtension::IndexOf(screen->garbageButton_l_, &chip_) == -1)
+                screen->garbageButton_l_.push_back(&chip_);
         }
         map_.garbageManager_->DrawGarbage(g_, chip_);
     }
@@ -161,11 +180,14 @@ class DynamicPainter : ChipPainter {
 
     void DrawRegister() const {
         if (!chip_.isRival()) {
-            const int hint = player_.flg_game & (PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP | PlayerData::GAME_TUTORIAL);
+            const int hint =
+                player_.flg_game & (PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP | PlayerData::GAME_TUTORIAL);
             if (hint == PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP && building_->equipmentId_ == -1 &&
-                building_->isNoProductSetShelf() && MapManager::GetInstance().Ch_availableEquipmentRegi(map_.MapId()))
+                building_->isNoProductSetShelf() &&
+                MapManager::GetInstance().Ch_availableEquipmentRegi(map_.MapId()))
                 DrawRegisterIcon(Res::RESICON_IMG::ICON_CALLOUT_01);
-            if (building_->equipmentId_ == 0 && building_->IsClosedNow()) DrawRegisterIcon(Res::RESICON_IMG::ICO32X32_Q);
+            if (building_->equipmentId_ == 0 && building_->IsClosedNow())
+                DrawRegisterIcon(Res::RESICON_IMG::ICO32X32_Q);
         }
         DrawItemRewardIcon();
         if (building_->IsNowProductSetting())
@@ -180,13 +202,15 @@ class DynamicPainter : ChipPainter {
         } else {
             DrawStock();
             if (!IsEditing()) {
-                if (building_->flag_ & Building::FLAG_SLOT_AVAILABLE) DrawIcon(Res::RESICON_IMG::ICON_SLOT, SideShift(), 10);
+                if (building_->flag_ & Building::FLAG_SLOT_AVAILABLE)
+                    DrawIcon(Res::RESICON_IMG::ICON_SLOT, SideShift(), 10);
                 DrawItemRewardIcon();
                 DrawMonthlyPurchase();
             }
             if (building_->flag_ & Building::FLAG_HAS_DEMAND_PRODUCT) {
                 SetDepth(DepthLayer::Top);
-                Loop(Res::RESEFFECT_SEB::SHELF_EFFECT, x_ + GameMap::SIZE_W / 2, y_ - GameMap::SIZE_H / 2, Tick() / 5);
+                Loop(Res::RESEFFECT_SEB::SHELF_EFFECT, x_ + GameMap::SIZE_W / 2, y_ - GameMap::SIZE_H / 2,
+                     Tick() / 5);
             }
         }
         if (building_->effect_cnt_ > 0) DrawProductSettingEffect();
@@ -196,24 +220,30 @@ class DynamicPainter : ChipPainter {
         if (!model_.Check(ChipModel::FLAG_DRAW_STOCK)) return;
         {
             const auto nearer = Nearer(ShelfDepthOffset(Rotation()) + 0.1f);
-            AppDraw::DrawShelfProduct(g_, x_, y_, ground_, model_, Rotation(), building_, &map_, chip_.isRival() && map_.IsRivalOpen());
+            AppDraw::DrawShelfProduct(g_, x_, y_, ground_, model_, Rotation(), building_, &map_,
+                                      chip_.isRival() && map_.IsRivalOpen());
         }
         if (chip_.isRival() || IsEditing() || !building_->isOutOfStockShelf()) return;
         if (building_->isNoProductSetShelf()) return DrawNoProductIcon();
-        if (building_->monthly_restockLeft_ > 0) return DrawIcon(Res::RESICON_IMG::ICON_RESTOCK, SideShift(), 0);
+        if (building_->monthly_restockLeft_ > 0)
+            return DrawIcon(Res::RESICON_IMG::ICON_RESTOCK, SideShift(), 0);
         DrawIcon(Res::RESCOM_IMG::OUT_PROCESS, SideShift(), 0);
         // No script may run inside a paint.
         if (player_.FirstTime(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT))
-            Checked(IApplication::GetCurrentApp()).RunOnUpdate([] { ScriptEvent::ExecEvent(kFirstSoldOutEvent); });
+            Checked(IApplication::GetCurrentApp()).RunOnUpdate([] {
+                ScriptEvent::ExecEvent(kFirstSoldOutEvent);
+            });
     }
 
     void DrawNoProductIcon() const {
         constexpr int kSize = 14, kNoProductFrame = 3;
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_ITEM_ICON);
-        Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH)->Draw(g_, x_ + SideShift() + (GameMap::SIZE_W - kSize) / 2, y_ - kSize, kNoProductFrame);
+        Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH)
+            ->Draw(g_, x_ + SideShift() + (GameMap::SIZE_W - kSize) / 2, y_ - kSize, kNoProductFrame);
         const int width = Res::GetSeb(Res::RESICON_SEB::INDICATE_ICON)->GetSprite(0, 0).W;
-        Loop(Res::RESICON_SEB::INDICATE_ICON, x_ + (GameMap::SIZE_W - width) / 2 + (SideShift() > 0 ? width : 0),
-             y_ + Bounce() - kSize, Tick() / 2);
+        Loop(Res::RESICON_SEB::INDICATE_ICON,
+             x_ + (GameMap::SIZE_W - width) / 2 + (SideShift() > 0 ? width : 0), y_ + Bounce() - kSize,
+             Tick() / 2);
     }
 
     /// First what has come, then the back room's stock counting up.
@@ -222,40 +252,49 @@ class DynamicPainter : ChipPainter {
         if (left <= 0 || chip_.isRival() || building_->isNoProductSetShelf()) return;
         const Building& b = *building_;
         const bool arriving = left >= 75;
-        const Text number = arriving ? Concat(u"+", Util::Comma(std::max(b.monthly_deliveredPurchase_ - b.monthly_stockBeforeRestock_, 0)))
-                                     : Util::Comma(Util::RateConvert(left, 75, 50, b.monthly_stockBeforeRestock_, b.monthly_restockLeft_, true));
+        const Text number =
+            arriving ? Concat(u"+", Util::Comma(std::max(
+                                        b.monthly_deliveredPurchase_ - b.monthly_stockBeforeRestock_, 0)))
+                     : Util::Comma(Util::RateConvert(left, 75, 50, b.monthly_stockBeforeRestock_,
+                                                     b.monthly_restockLeft_, true));
         const int cellsBack = Rotation() == Dir::RIGHT ? model_.sizeWidth_ - 1 : 0;
-        const int x = x_ + (1 - cellsBack) * (GameMap::SIZE_W / 2), y = y_ - Bounce() - (1 + cellsBack) * (GameMap::SIZE_H / 2);
+        const int x = x_ + (1 - cellsBack) * (GameMap::SIZE_W / 2),
+                  y = y_ - Bounce() - (1 + cellsBack) * (GameMap::SIZE_H / 2);
 
         Seb& balloon = *Res::GetSeb(Res::RESICON_SEB::ICON_PURCHASE);
         const Sprite box = balloon.GetSprite(0, 0);
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_MONTHLY_PURCHASE);
         balloon.Draw(g_, x, y, arriving ? 0 : 1);
-        AppData::DrawNumImage(g_, Res::RESNUM_SEB::NUM_7X7, Res::RESNUM_IMG::NUM_7X7_R, number, x - 2, y - box.H + 17, Graphics::ANCHOR_CENTER, 7);
+        AppData::DrawNumImage(g_, Res::RESNUM_SEB::NUM_7X7, Res::RESNUM_IMG::NUM_7X7_R, number, x - 2,
+                              y - box.H + 17, Graphics::ANCHOR_CENTER, 7);
         g_.PushFont(8);
         const Finally pop([&] { g_.PopFont(); });
-        TextLayout::Draw(g_, Language::LT(arriving ? Text(u"入荷") : Text(u"在庫")), x - box.W / 2 + 3, y - box.H + 7, box.W - 6, 8,
-                         Color(149, 150, 155), 0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+        TextLayout::Draw(g_, Language::LT(arriving ? Text(u"入荷") : Text(u"在庫")), x - box.W / 2 + 3,
+                         y - box.H + 7, box.W - 6, 8, Color(149, 150, 155), 0,
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
     }
 
     void DrawProductSetting() const {
         if (!MainScreen::IsIn(MainScreen::STATE_MAIN)) return;
         const int left = Util::Sum(building_->product_setting_cnt_);
         if (!building_->IsRegister()) {
-            Seb& cover = ChipSheet(FacesFront(Rotation()) ? Res::RESCHIP_SEB::STANDBYCHIP_D : Res::RESCHIP_SEB::STANDBYCHIP_L);
+            Seb& cover = ChipSheet(FacesFront(Rotation()) ? Res::RESCHIP_SEB::STANDBYCHIP_D
+                                                          : Res::RESCHIP_SEB::STANDBYCHIP_L);
             const auto nearer = Nearer(ShelfDepthOffset(Rotation()));
             RenderSheet(cover, port::Remainder(left, cover.GetMaxFrame()));
         }
         const Ref<Image>& gauge = Res::GetImage(Res::RESGAUGE_IMG::GAUGE_17);
         const int width = gauge->GetWidth();
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_ITEM_ICON);
-        AppData::DrawGauge(g_, gauge, x_ + (GameMap::SIZE_W - width) / 2, y_ - 25,
-                           Util::RateConvert(left, building_->GetTotalProductSettingFrame(), 0, 0, width, true));
+        AppData::DrawGauge(
+            g_, gauge, x_ + (GameMap::SIZE_W - width) / 2, y_ - 25,
+            Util::RateConvert(left, building_->GetTotalProductSettingFrame(), 0, 0, width, true));
     }
 
     void DrawProductSettingEffect() const {
         if (!MainScreen::IsIn(MainScreen::STATE_MAIN)) return;
-        Seb& sheet = *Res::GetSeb(FacesFront(Rotation()) ? Res::RESEFFECT_SEB::STANDBYCHIP_EFFECT_D : Res::RESEFFECT_SEB::STANDBYCHIP_EFFECT_L);
+        Seb& sheet = *Res::GetSeb(FacesFront(Rotation()) ? Res::RESEFFECT_SEB::STANDBYCHIP_EFFECT_D
+                                                         : Res::RESEFFECT_SEB::STANDBYCHIP_EFFECT_L);
         const auto nearer = Nearer(ShelfDepthOffset(Rotation()));
         RenderSheet(sheet, std::max(sheet.GetMaxFrame() - building_->effect_cnt_, 0));
     }
@@ -266,8 +305,9 @@ class DynamicPainter : ChipPainter {
         const int frames = Checked(model_.GetSeb()).GetMaxFrame();
         const int frame = port::Remainder(Seb::GetRemoveFlipFrame(frame_) + Tick(), frames);
         const auto nearer = Nearer(-0.1f);
-        model_.RenderShading(g_, chip_, ground_, Seb::GetFlipFrame(frame, Seb::IsFlipFrame(frame_)),
-                             model_.Check(ChipModel::FLAG_NO_DARK_AT_NIGHT) ? ShadeStyles::None : ShadeStyles::Surface, 0);
+        model_.RenderShading(
+            g_, chip_, ground_, Seb::GetFlipFrame(frame, Seb::IsFlipFrame(frame_)),
+            model_.Check(ChipModel::FLAG_NO_DARK_AT_NIGHT) ? ShadeStyles::None : ShadeStyles::Surface, 0);
     }
 
     // --- Overlays ----------------------------------------------------------------------------------------
@@ -278,13 +318,17 @@ class DynamicPainter : ChipPainter {
         const int width = panel->GetWidth();
         const Point at = OverRegister(width, panel->GetHeight());
         const auto line = [&](const Text& text, int dx, int dy, int room, int anchor) {
-            TextLayout::Draw(g_, text, at.X + dx, at.Y + dy, room, 12, Graphics::BLACK, 0, anchor | Graphics::ANCHOR_MIDDLE);
+            TextLayout::Draw(g_, text, at.X + dx, at.Y + dy, room, 12, Graphics::BLACK, 0,
+                             anchor | Graphics::ANCHOR_MIDDLE);
         };
         SetDepth(DepthLayer::Top, 1);
         g_.DrawImage(panel, at.X, at.Y - 30);
         line(Language::LT(u"ライバル"), 15, -25, width - 5, Graphics::ANCHOR_LEFT);
-        line(Language::LT(u"今月　<0>人", Util::Comma(rivals.GetRivalCustomerComeNum(S::Month, map_.MapId()))), 0, -11, width - 12, Graphics::ANCHOR_RIGHT);
-        line(AppData::GetYenText(rivals.GetRivalSales(S::Month, map_.MapId())), 0, 2, width - 12, Graphics::ANCHOR_RIGHT);
+        line(
+            Language::LT(u"今月　<0>人", Util::Comma(rivals.GetRivalCustomerComeNum(S::Month, map_.MapId()))),
+            0, -11, width - 12, Graphics::ANCHOR_RIGHT);
+        line(AppData::GetYenText(rivals.GetRivalSales(S::Month, map_.MapId())), 0, 2, width - 12,
+             Graphics::ANCHOR_RIGHT);
     }
 
     Text DebugText() const {
@@ -298,7 +342,8 @@ class DynamicPainter : ChipPainter {
         if (b.IsRegister()) return Concat(u"\ncl: ", b.inChargeClerkId_);
         if (b.IsShelf()) return Concat(u"\ncl: ", b.inChargeClerkId_, u"\nLa: ", chip_.Length());
         if (b.IsEntrance())
-            return Concat(u"\nUS ", joined(b.userSpace), u"\nsxi: ", b.Lxi_, u" syi ", b.Tyi_, u"\nCN", b.chip_numCustomer, u" : ", b.chip_TotalCustomer);
+            return Concat(u"\nUS ", joined(b.userSpace), u"\nsxi: ", b.Lxi_, u" syi ", b.Tyi_, u"\nCN",
+                          b.chip_numCustomer, u" : ", b.chip_TotalCustomer);
         if (b.Type() != ChipModel::TYPE_FACILITY) return nullptr;
         return Concat(u"\np ", joined(std::span(chip_.procession_).first(5)), u"\nUS ", joined(b.userSpace));
     }
@@ -306,7 +351,8 @@ class DynamicPainter : ChipPainter {
     void DrawDebugInfo() const {
         const Point center = chip_.GetCenter();
         if (const Text text = DebugText(); !text.IsEmpty())
-            g_.DrawStringBold(Concat(u"UID:", building_->uId_, text), center.X - 30, center.Y - 40, Graphics::WHITE);
+            g_.DrawStringBold(Concat(u"UID:", building_->uId_, text), center.X - 30, center.Y - 40,
+                              Graphics::WHITE);
     }
 
     PlayerData& player_ = PlayerData::GetInstance();
@@ -314,8 +360,8 @@ class DynamicPainter : ChipPainter {
 
 }  // namespace
 
-void GameMap::OnDynamicRenderMapChip(Graphics& g, MapChip& chip, ChipModel& model, int frame, int groundHeight,
-                                     int /*floorHeight*/, Building* building) {
+void GameMap::OnDynamicRenderMapChip(Graphics& g, MapChip& chip, ChipModel& model, int frame,
+                                     int groundHeight, int /*floorHeight*/, Building* building) {
     if (model.Check(ChipModel::FLAG_DYNAMIC) && (building || chip.HasGarbage()))
         DynamicPainter(g, *this, chip, model, frame, groundHeight, building).Draw();
 }

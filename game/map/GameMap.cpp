@@ -18,12 +18,14 @@ constexpr int kDemolitionSound = 70, kFeverPointsOfLostShelf = -5;
 /// Whether the store sells or attracts differently without it.
 bool MattersToStore(const ChipModel& model) {
     switch (model.type_) {
-    case ChipModel::TYPE_ENTRANCE_FRONT:
-    case ChipModel::TYPE_ENTRANCE_SIDE:
-    case ChipModel::TYPE_EXPAND_FLOOR:
-    case ChipModel::TYPE_EXPAND_POINT:
-    case ChipModel::TYPE_FLOOR: return false;
-    default: return true;
+        case ChipModel::TYPE_ENTRANCE_FRONT:
+        case ChipModel::TYPE_ENTRANCE_SIDE:
+        case ChipModel::TYPE_EXPAND_FLOOR:
+        case ChipModel::TYPE_EXPAND_POINT:
+        case ChipModel::TYPE_FLOOR:
+            return false;
+        default:
+            return true;
     }
 }
 
@@ -148,8 +150,10 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
     if (isTmp_ || model->Check(ChipModel::FLAG_RIVAL)) return;
 
     PlayerData& player = PlayerData::GetInstance();
-    if (model->type_ == ChipModel::TYPE_SHELF) player.AddFeverPoint(PlayerData::FEVERID_DESTROYSHELF, kFeverPointsOfLostShelf);
-    if (model->topic_up_ > 0) player.AddMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, -model->topic_up_, true);
+    if (model->type_ == ChipModel::TYPE_SHELF)
+        player.AddFeverPoint(PlayerData::FEVERID_DESTROYSHELF, kFeverPointsOfLostShelf);
+    if (model->topic_up_ > 0)
+        player.AddMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, -model->topic_up_, true);
     if (!MattersToStore(*model)) return;
     PatternManager::GetInstance().UpdateMapPatternBonus(MapId(), nullptr);
     player.UpdateMapSellingProduct(MapId());
@@ -158,8 +162,9 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
 }
 
 void GameMap::Forget(const Building& building) {
-    for (auto* list : {&spawnPoints_, &vehicleIn_, &vehicleOut_, &vehicleStop_, &entrances_, &rival_entrances_,
-                       &rival_breakEntrances_, &rival_toiletEntrances_, &MapManager::GetInstance().temp_restockableShelfList_})
+    for (auto* list : {&spawnPoints_, &vehicleIn_, &vehicleOut_, &vehicleStop_, &entrances_,
+                       &rival_entrances_, &rival_breakEntrances_, &rival_toiletEntrances_,
+                       &MapManager::GetInstance().temp_restockableShelfList_})
         std::erase(*list, &building);
     for (Building* other : Buildings())
         std::erase(other->tmp_nearbyRegiEquip_l, &building);

@@ -15,13 +15,15 @@
 namespace game {
 namespace {
 
-constexpr int kGoalClearedEvent = 65, kGoalMissedEvent = 66, kHiringCancelledEvent = 344, kContestCancelledEvent = 345;
+constexpr int kGoalClearedEvent = 65, kGoalMissedEvent = 66, kHiringCancelledEvent = 344,
+              kContestCancelledEvent = 345;
 
 /// By area: somebody who lives there has a fully developed sample with that effect.
 void MarkAreasWithSample(std::vector<bool>& areas, int ItemData::*effect) {
     areas.assign(areas.size(), false);
     for (const ItemData& item : Data::itemData) {
-        if (item.itemType_ != ItemData::ITEMTYPE::FOR_CUSTOMER || item.*effect != 1 || !item.IsMaxLv()) continue;
+        if (item.itemType_ != ItemData::ITEMTYPE::FOR_CUSTOMER || item.*effect != 1 || !item.IsMaxLv())
+            continue;
         for (const int customerId : item.inUseCustomerId_) {
             const CustomerData* user = Data::customerData.Find(customerId);
             if (user && user->area_ != -1) port::At(areas, user->area_) = true;
@@ -53,7 +55,8 @@ void ClearOutStore(GameMap& map) {
     map.ForMapChips(Grow(map.Lot.Range(), 1), [&](MapChip& chip) {
         if (Building* building = chip.GetBuilding()) building->equipmentId_ = -1;
         chip.RemoveGarbage();
-        if (chip.Type() == ChipModel::TYPE_SHELF || chip.Type() == ChipModel::TYPE_FACILITY) map.Destruct(chip, false);
+        if (chip.Type() == ChipModel::TYPE_SHELF || chip.Type() == ChipModel::TYPE_FACILITY)
+            map.Destruct(chip, false);
     });
     for (const Ref<BreakRoom>& room : map.breakRoom_)
         room->totalClerkInbreak = 0;
@@ -89,7 +92,9 @@ void MapManager::UpdateMonth() {
 MapManager::PlayerStatus MapManager::GetPlayerStatus() {
     const auto cleared = std::ranges::count_if(Data::areaData, &AreaData::isGoalCleared);
     if (cleared == 0) return PlayerStatus::DISABLE;
-    return cleared < std::ranges::count_if(Data::areaData, &AreaData::isOpenHereBefore) ? PlayerStatus::LIMITED : PlayerStatus::ENABLE;
+    return cleared < std::ranges::count_if(Data::areaData, &AreaData::isOpenHereBefore)
+               ? PlayerStatus::LIMITED
+               : PlayerStatus::ENABLE;
 }
 
 MapManager::Status MapManager::GetStatus(const AreaData& area, const AreaData& currentArea) {
@@ -105,7 +110,8 @@ void MapManager::GetAreaShareMoney() {
     screens::SalesReport report;
     for (AreaData& area : Data::areaData) {
         if (!area.isGoalCleared() || area.id_ == player.GetAreaId(S::CurrentMapId)) continue;
-        const int share = SaturatedInt(std::int64_t{player.annual_sales_[area.id_]} * area.annualSalesPercent_ / 100);
+        const int share =
+            SaturatedInt(std::int64_t{player.annual_sales_[area.id_]} * area.annualSalesPercent_ / 100);
         Accumulate(port::At(area.monthly_shares_, S::Month()), share);
         report.areaIds.push_back(area.id_);
         report.shares.push_back(share);
@@ -118,7 +124,8 @@ void MapManager::GetAreaShareMoney() {
 }
 
 int MapManager::GetAnnualSharesSales(int areaId) {
-    return SaturatedInt(SumOver(areaId, Data::areaData.Size(), [](int id) { return SumOf(Data::areaData[id].monthly_shares_); }));
+    return SaturatedInt(SumOver(areaId, Data::areaData.Size(),
+                                [](int id) { return SumOf(Data::areaData[id].monthly_shares_); }));
 }
 
 void MapManager::UpdateAreaGarbageCanDrop() {

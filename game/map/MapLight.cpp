@@ -31,7 +31,8 @@ int GameMap::GetAmbientColor() {
 }
 
 bool GameMap::IsLampOn(const ChipModel& model) {
-    return model.Check(ChipModel::FLAG_LIGHT) && (model.IsMidnightLighting() || CElapsedTime::GetHour() >= 19);
+    return model.Check(ChipModel::FLAG_LIGHT) &&
+           (model.IsMidnightLighting() || CElapsedTime::GetHour() >= 19);
 }
 
 void GameMap::UpdateBrightness(bool updateLight) {
@@ -40,7 +41,8 @@ void GameMap::UpdateBrightness(bool updateLight) {
     Light->BeginUpdate(ambient);
     if (ambient != Graphics::WHITE && (maps.flg_skyChanging || (updateLight && maps.flg_night))) {
         for (const Building* building : Buildings()) {
-            if (IsLampOn(*building->Model())) Light->AddPointLight(building->GetCenter(), kLampColor, kLampRadius);
+            if (IsLampOn(*building->Model()))
+                Light->AddPointLight(building->GetCenter(), kLampColor, kLampRadius);
         }
     }
     Light->EndUpdate();

@@ -21,7 +21,8 @@ std::vector<MapChip*> ChipsWhere(const GameMap& map, Test test) {
 }
 
 /// Of the strips from one level to another.
-std::vector<MapChip*> StripChips(const GameMap& map, bool rival, int from, int to = std::numeric_limits<int>::max()) {
+std::vector<MapChip*> StripChips(const GameMap& map, bool rival, int from,
+                                 int to = std::numeric_limits<int>::max()) {
     return ChipsWhere(map, [&](const MapChip& chip) {
         const int level = chip.GetExpandLevel(rival);
         return level >= std::max(from, 1) && level <= to;
@@ -61,7 +62,8 @@ bool HasInside(const Rect& outer) {
 
 /// Beside a rectangle, but not at its corners.
 bool IsOnRing(const Rect& inside, int xi, int yi) {
-    const bool column = xi >= inside.Left() && xi < inside.Right(), row = yi >= inside.Top() && yi < inside.Bottom();
+    const bool column = xi >= inside.Left() && xi < inside.Right(),
+               row = yi >= inside.Top() && yi < inside.Bottom();
     return (column && (yi == inside.Top() - 1 || yi == inside.Bottom())) ||
            (row && (xi == inside.Left() - 1 || xi == inside.Right()));
 }
@@ -71,11 +73,14 @@ void AddOnce(std::vector<T*>& list, T* entry) {
     if (IListExtension::IndexOf(list, entry) == -1) list.push_back(entry);
 }
 
-void CollectFloors(const GameMap& map, const Rect& area, std::vector<MapChip*>& customers, std::vector<MapChip*>& clerks) {
+void CollectFloors(const GameMap& map, const Rect& area, std::vector<MapChip*>& customers,
+                   std::vector<MapChip*>& clerks) {
     map.ForMapChips(area, [&](MapChip& chip) {
-        const bool door = chip.Type() == ChipModel::TYPE_ENTRANCE_FRONT || chip.Type() == ChipModel::TYPE_ENTRANCE_SIDE;
+        const bool door =
+            chip.Type() == ChipModel::TYPE_ENTRANCE_FRONT || chip.Type() == ChipModel::TYPE_ENTRANCE_SIDE;
         if (!chip.Check(ChipModel::FLAG_INDOOR) || door || chip.IsExpandMapChip()) return;
-        if (const ChipModel* floor = chip.FindLayer([](const ChipModel& m) { return m.type_ == ChipModel::TYPE_FLOOR; }))
+        if (const ChipModel* floor =
+                chip.FindLayer([](const ChipModel& m) { return m.type_ == ChipModel::TYPE_FLOOR; }))
             AddOnce(floor->Check(ChipModel::FLAG_CLERK_ONLY) ? clerks : customers, &chip);
     });
 }
@@ -116,7 +121,9 @@ int PlayerLevelOn(const GameMap& map) {
 
 int RivalLevelOn(const GameMap& map) {
     const int areaId = PlayerData::GetInstance().GetAreaId(map.MapId());
-    return areaId == -1 ? -1 : port::At(RivalManager::GetInstance().rivals_, areaId)[RivalManager::RIVAL::EXPAND_LV];
+    return areaId == -1
+               ? -1
+               : port::At(RivalManager::GetInstance().rivals_, areaId)[RivalManager::RIVAL::EXPAND_LV];
 }
 
 }  // namespace
@@ -125,7 +132,8 @@ int RivalLevelOn(const GameMap& map) {
 
 int GameMap::GetMaxExpandLevel(bool rival) const {
     int highest = 0;
-    ForMapChips(WholeMap(), [&](const MapChip& chip) { highest = std::max(highest, chip.GetExpandLevel(rival)); });
+    ForMapChips(WholeMap(),
+                [&](const MapChip& chip) { highest = std::max(highest, chip.GetExpandLevel(rival)); });
     return highest;
 }
 
@@ -173,7 +181,8 @@ void GameMap::UpdateLot() {
     Lot.Clear();
     const Rect outer = OuterLot(*this, false);
     storeRect = outer ? Rect(outer.X, outer.Y, outer.Width - 1, outer.Height - 1) : Rect();
-    if (HasInside(outer)) ForCells(InsideWalls(*this, outer, false), [&](int xi, int yi) { Lot.Set(xi, yi, true); });
+    if (HasInside(outer))
+        ForCells(InsideWalls(*this, outer, false), [&](int xi, int yi) { Lot.Set(xi, yi, true); });
 }
 
 void GameMap::CreateEntranceList() {
@@ -183,7 +192,8 @@ void GameMap::CreateEntranceList() {
 
 void GameMap::UpdateEntranceList() {
     for (Building* door : Buildings()) {
-        if (door->IsEntrance() && !door->Check(ChipModel::FLAG_RIVAL | ChipModel::FLAG_INDOOR) && CheckLotBorder(door->xi_, door->yi_))
+        if (door->IsEntrance() && !door->Check(ChipModel::FLAG_RIVAL | ChipModel::FLAG_INDOOR) &&
+            CheckLotBorder(door->xi_, door->yi_))
             AddOnce(entrances_, door);
     }
 }
@@ -217,7 +227,8 @@ void GameMap::UnlockAllianceRoad(std::span<const int> allianceInfo, bool showEff
     using Info = PlayerData::ALLIANCE_INFO;
     Rect road = WholeMap();
     if (!allianceInfo.empty()) {
-        Data::allianceData[allianceInfo[Info::ALLIANCEID]].SetFlag2(AllianceData::FLAG2_POSTCONSTRUCTING, false);
+        Data::allianceData[allianceInfo[Info::ALLIANCEID]].SetFlag2(AllianceData::FLAG2_POSTCONSTRUCTING,
+                                                                    false);
         road = RoadBlockAround(*this, port::At(allianceInfo, Info::XI), port::At(allianceInfo, Info::YI));
     }
     const MapBatch batch(*this);
@@ -226,7 +237,8 @@ void GameMap::UnlockAllianceRoad(std::span<const int> allianceInfo, bool showEff
         Destruct(chip, showEffect);
         // A spawn point has waited under it as a layer.
         const int below = chip.ModelId();
-        if (chip.GetBuilding() || (below != ChipModel::ID_SPAWN_IN && below != ChipModel::ID_SPAWN_OUT)) return;
+        if (chip.GetBuilding() || (below != ChipModel::ID_SPAWN_IN && below != ChipModel::ID_SPAWN_OUT))
+            return;
         TfMap::Destruct(chip);
         Build(below, chip.Xi(), chip.Yi(), true);
         SetUpBuilding(Checked(chip.GetBuilding()));
@@ -242,7 +254,8 @@ bool GameMap::Ch_InBuildableOutDoorRange(int xi, int yi) const {
     const Rect lot = Lot.Range();
     const MapChip* chip = GetMapChipFromLocation(xi, yi);
     const bool farCorner = xi == lot.Right() && yi == lot.Bottom();
-    return Rect(lot.X, lot.Y, lot.Width + 1, lot.Height + 1).Contains(xi, yi) && !farCorner && chip && !chip->IsExpandMapChip();
+    return Rect(lot.X, lot.Y, lot.Width + 1, lot.Height + 1).Contains(xi, yi) && !farCorner && chip &&
+           !chip->IsExpandMapChip();
 }
 
 bool GameMap::Ch_IsIndoorCorner(int xi, int yi) const {
@@ -256,9 +269,11 @@ int GameMap::GetBuildLocation(int xi, int yi) const {
     const MapChip& chip = *Mapchip(xi, yi);
     if (chip.Check(ChipModel::FLAG_CLERK_ONLY)) return ChipModel::CLERK_ONLY;
     const ChipModel* deciding = chip.FindLayer([](const ChipModel& model) {
-        return model.Check(ChipModel::FLAG_CLERK_ONLY) || (model.type_ == ChipModel::TYPE_WALL && model.Check(ChipModel::FLAG_INDOOR));
+        return model.Check(ChipModel::FLAG_CLERK_ONLY) ||
+               (model.type_ == ChipModel::TYPE_WALL && model.Check(ChipModel::FLAG_INDOOR));
     });
-    if (deciding) return deciding->Check(ChipModel::FLAG_CLERK_ONLY) ? ChipModel::CLERK_ONLY : ChipModel::WALL;
+    if (deciding)
+        return deciding->Check(ChipModel::FLAG_CLERK_ONLY) ? ChipModel::CLERK_ONLY : ChipModel::WALL;
     if (xi == lot.Right() - 1 || yi == lot.Bottom() - 1) return ChipModel::WINDOW;
     return xi == lot.Left() || yi == lot.Top() ? ChipModel::WALL : ChipModel::CENTER;
 }
@@ -301,7 +316,8 @@ void GameMap::UpdateRivalEntranceList() {
     for (Building* door : Buildings()) {
         if (!door->IsEntrance() || !door->IsRival()) continue;
         if (door->Check(ChipModel::FLAG_INDOOR))
-            AddOnce(door->Check(ChipModel::FLAG_CLERK_ONLY) ? rival_breakEntrances_ : rival_toiletEntrances_, door);
+            AddOnce(door->Check(ChipModel::FLAG_CLERK_ONLY) ? rival_breakEntrances_ : rival_toiletEntrances_,
+                    door);
         else if (CheckRivalLotBorder(door->xi_, door->yi_))
             AddOnce(rival_entrances_, door);
     }
@@ -320,7 +336,8 @@ void GameMap::SetRivalMapChipFlag() {
     const Rect inside = GetRivalRect(true);
     if (inside.Width == 0) return;
     // With its walls, but for the left one
-    ForMapChips({inside.X, inside.Y - 1, inside.Width + 1, inside.Height + 2}, [](MapChip& chip) { chip.SetRival(true); });
+    ForMapChips({inside.X, inside.Y - 1, inside.Width + 1, inside.Height + 2},
+                [](MapChip& chip) { chip.SetRival(true); });
 }
 
 void GameMap::CreateRivalFlagMapchipList() {

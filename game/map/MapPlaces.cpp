@@ -52,7 +52,8 @@ std::vector<Building*> GameMap::GetToiletList() const {
 }
 
 std::vector<Building*> GameMap::GetAvailableToilet() const {
-    return FindBuildings([](const Building& b) { return b.Type() == ChipModel::TYPE_TOILET && b.isFreeSpace(); });
+    return FindBuildings(
+        [](const Building& b) { return b.Type() == ChipModel::TYPE_TOILET && b.isFreeSpace(); });
 }
 
 std::vector<Building*> GameMap::GetBreakRoomList() const {
@@ -70,8 +71,11 @@ BreakRoom* GameMap::GetBreakRoom(int xi, int yi) const {
 std::vector<Building*> GameMap::GetAvailableEatBuilding(HumanManager::RouteType routeType) const {
     using enum HumanManager::RouteType;
     return FindBuildings([&](const Building& b) {
-        return b.Type() == ChipModel::TYPE_FACILITY && b.Model()->proc_id_ == ChipModel::CHIP_USESPACE_EAT && !b.IsRival() &&
-               (routeType == Both || routeType == (b.Check(ChipModel::FLAG_INDOOR) ? IndoorOnly : OutdoorOnly)) && b.isFreeSpace();
+        return b.Type() == ChipModel::TYPE_FACILITY && b.Model()->proc_id_ == ChipModel::CHIP_USESPACE_EAT &&
+               !b.IsRival() &&
+               (routeType == Both ||
+                routeType == (b.Check(ChipModel::FLAG_INDOOR) ? IndoorOnly : OutdoorOnly)) &&
+               b.isFreeSpace();
     });
 }
 
@@ -104,7 +108,8 @@ MapChip* GameMap::GetNextNearMapchip(const MapChip& mc) const {
     std::vector<MapChip*> free;
     std::ranges::copy_if(floorList_, std::back_inserter(free), [&](const MapChip* chip) {
         const Building* building = chip->GetBuilding();
-        return std::abs(chip->Xi() - mc.Xi()) <= 1 && std::abs(chip->Yi() - mc.Yi()) <= 1 && !chip->HasGarbage() &&
+        return std::abs(chip->Xi() - mc.Xi()) <= 1 && std::abs(chip->Yi() - mc.Yi()) <= 1 &&
+               !chip->HasGarbage() &&
                !(building && building->Lxi_ == chip->Xi() && building->Tyi_ == chip->Yi());
     });
     return AnyOrNull(free);

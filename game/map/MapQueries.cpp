@@ -43,7 +43,8 @@ int HighestOf(const std::vector<Building*>& buildings, Value value) {
 std::vector<Building*> MapManager::FirstOfEachModel(const std::vector<Building*>& buildings) {
     std::vector<Building*> firsts;
     for (Building* building : buildings) {
-        if (std::ranges::find(firsts, building->ModelId(), &Building::ModelId) == firsts.end()) firsts.push_back(building);
+        if (std::ranges::find(firsts, building->ModelId(), &Building::ModelId) == firsts.end())
+            firsts.push_back(building);
     }
     return firsts;
 }
@@ -76,25 +77,31 @@ Building* MapManager::GetBuildingByUid(std::int64_t uId, int mapId) const {
     return found;
 }
 
-std::vector<Building*> MapManager::GetShelfList(int mapId, bool includeRegiEquip, bool onlyRestockable) const {
+std::vector<Building*> MapManager::GetShelfList(int mapId, bool includeRegiEquip,
+                                                bool onlyRestockable) const {
     return FindBuildings(mapId, [&](const Building& b) {
         return CountsAsShelf(b, includeRegiEquip) &&
-               (!onlyRestockable || (b.monthly_restockLeft_ >= 1 && b.isOutOfStockShelf() && !b.isNoProductSetShelf()));
+               (!onlyRestockable ||
+                (b.monthly_restockLeft_ >= 1 && b.isOutOfStockShelf() && !b.isNoProductSetShelf()));
     });
 }
 
-std::vector<Building*> MapManager::GetShelfListSorted(int mapId, bool includeRegiEquip, bool onlyRestockable) const {
+std::vector<Building*> MapManager::GetShelfListSorted(int mapId, bool includeRegiEquip,
+                                                      bool onlyRestockable) const {
     std::vector<Building*> shelves = GetShelfList(mapId, includeRegiEquip, onlyRestockable);
     std::ranges::stable_sort(shelves, {}, &Building::ModelId);
     return shelves;
 }
 
 std::vector<Building*> MapManager::GetProductSellingBuilding(int mapId, bool haveProductOnly) const {
-    return FindBuildings(mapId, [&](const Building& b) { return haveProductOnly && IsSalesPoint(b) && !b.isNoProductSetShelf(); });
+    return FindBuildings(mapId, [&](const Building& b) {
+        return haveProductOnly && IsSalesPoint(b) && !b.isNoProductSetShelf();
+    });
 }
 
 std::vector<Building*> MapManager::GetUseableOutDoorBuildingList(int mapId, bool uniqueOnly) const {
-    auto list = GetMap(mapId).FindBuildings([](const Building& b) { return b.Model()->IsUseableOutdoorChip(); });
+    auto list =
+        GetMap(mapId).FindBuildings([](const Building& b) { return b.Model()->IsUseableOutdoorChip(); });
     return uniqueOnly ? FirstOfEachModel(list) : list;
 }
 
@@ -117,18 +124,21 @@ std::vector<ProductData*> MapManager::GetSellingProductList(int productId, int m
 
 int MapManager::GetSellingProductNum(int productId, int mapId, bool hasStockOnly) const {
     int count = 0;
-    ForSlotsWith(*this, productId, mapId,
-                 [&](const Building& b, int slot) { count += IsSalesPoint(b) && (!hasStockOnly || b.stock[slot] > 0); });
+    ForSlotsWith(*this, productId, mapId, [&](const Building& b, int slot) {
+        count += IsSalesPoint(b) && (!hasStockOnly || b.stock[slot] > 0);
+    });
     return count;
 }
 
 int MapManager::GetSellingProductNumBySubType(int subTypeId) {
-    return std::ranges::count(port::At(PlayerData::GetInstance().sellProduct_, S::CurrentMapId()), subTypeId, &ProductData::subType_);
+    return std::ranges::count(port::At(PlayerData::GetInstance().sellProduct_, S::CurrentMapId()), subTypeId,
+                              &ProductData::subType_);
 }
 
 std::int64_t MapManager::GetBuildingUidFromSellProduct(int productId, std::int64_t notCheckUid) const {
     for (const Building* shelf : GetShelfList(S::CurrentMapId, true)) {
-        if (shelf->uId_ != notCheckUid && std::ranges::count(shelf->sellProductId, productId) > 0) return shelf->uId_;
+        if (shelf->uId_ != notCheckUid && std::ranges::count(shelf->sellProductId, productId) > 0)
+            return shelf->uId_;
     }
     return -1;
 }
@@ -154,11 +164,13 @@ std::vector<Building*> MapManager::GetQueueingCashRegister(int mapId) const {
 }
 
 int MapManager::GetTotalRegisterQueueNum(int mapId) const {
-    return SumBuildings(mapId, [](const Building& b) { return b.IsCashRegister() ? b.GetTotalCustomerInChip() : 0; });
+    return SumBuildings(
+        mapId, [](const Building& b) { return b.IsCashRegister() ? b.GetTotalCustomerInChip() : 0; });
 }
 
 int MapManager::GetMaxRegisterQueueNum(int mapId) const {
-    return HighestOf(GetCashRegisterList(mapId), [](const Building& b) { return b.GetTotalCustomerInChip(); });
+    return HighestOf(GetCashRegisterList(mapId),
+                     [](const Building& b) { return b.GetTotalCustomerInChip(); });
 }
 
 int MapManager::GetTotalRegiEquipment(int regiEqipId, int mapId) {
@@ -167,7 +179,9 @@ int MapManager::GetTotalRegiEquipment(int regiEqipId, int mapId) {
 }
 
 int MapManager::GetTotalRegiEquipped(int regiEqipId, int mapId) const {
-    return SumBuildings(mapId, [&](const Building& b) { return regiEqipId == -1 ? b.equipmentId_ != -1 : b.equipmentId_ == regiEqipId; });
+    return SumBuildings(mapId, [&](const Building& b) {
+        return regiEqipId == -1 ? b.equipmentId_ != -1 : b.equipmentId_ == regiEqipId;
+    });
 }
 
 bool MapManager::Ch_availableEquipmentRegi(int mapId) const {
@@ -180,7 +194,8 @@ bool MapManager::Ch_availableEquipmentRegi(int mapId) const {
 // --- Totals ------------------------------------------------------------------------------------------------
 
 int MapManager::GetTotalShelfCharm(int mapId, bool includeRegiEquip) const {
-    return SumBuildings(mapId, [&](const Building& b) { return CountsAsShelf(b, includeRegiEquip) ? b.GetCharm() : 0; });
+    return SumBuildings(
+        mapId, [&](const Building& b) { return CountsAsShelf(b, includeRegiEquip) ? b.GetCharm() : 0; });
 }
 
 int MapManager::GetShelfMaxCharm(int mapId, bool includeRegiEquip) const {
@@ -188,7 +203,8 @@ int MapManager::GetShelfMaxCharm(int mapId, bool includeRegiEquip) const {
 }
 
 int MapManager::GetTotalShelfQuality(int mapId, bool includeRegiEquip) const {
-    return SumBuildings(mapId, [&](const Building& b) { return CountsAsShelf(b, includeRegiEquip) ? b.GetQuality() : 0; });
+    return SumBuildings(
+        mapId, [&](const Building& b) { return CountsAsShelf(b, includeRegiEquip) ? b.GetQuality() : 0; });
 }
 
 int MapManager::GetShelfMaxQuality(int mapId, bool includeRegiEquip) const {
@@ -198,13 +214,15 @@ int MapManager::GetShelfMaxQuality(int mapId, bool includeRegiEquip) const {
 int MapManager::GetSellingProductCharm(int productId, int mapId) const {
     if (productId == -1) return SumBuildings(mapId, [](const Building& b) { return b.GetCharm(); });
     int charm = 0;
-    ForSlotsWith(*this, productId, mapId, [&](const Building& b, int slot) { Accumulate(charm, b.GetCharm(slot)); });
+    ForSlotsWith(*this, productId, mapId,
+                 [&](const Building& b, int slot) { Accumulate(charm, b.GetCharm(slot)); });
     return charm;
 }
 
 int MapManager::GetTotalMonthlyPurchasePrice(int mapId, bool maxStock) const {
     return SumBuildings(mapId, [&](const Building& b) {
-        const std::int64_t units = maxStock ? b.monthly_purchase_ : std::max(b.monthly_purchase_ - b.monthly_restockLeft_, 0);
+        const std::int64_t units =
+            maxStock ? b.monthly_purchase_ : std::max(b.monthly_purchase_ - b.monthly_restockLeft_, 0);
         return units == 0 ? 0 : SaturatedInt(units * b.GetPurchaseAverage());
     });
 }

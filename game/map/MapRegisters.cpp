@@ -25,7 +25,8 @@ bool RunEnds(const Building& b, int dir) {
 std::vector<Building*> RegistersOnLot(const GameMap& map) {
     std::vector<Building*> registers;
     map.ForMapChips(map.Lot.Range(), [&](const MapChip& chip) {
-        if (chip.IsSubstantialBuilding() && chip.GetBuilding()->IsRegister()) registers.push_back(chip.GetBuilding());
+        if (chip.IsSubstantialBuilding() && chip.GetBuilding()->IsRegister())
+            registers.push_back(chip.GetBuilding());
     });
     return registers;
 }
@@ -35,7 +36,8 @@ struct CounterPiece {
 };
 
 std::optional<CounterPiece> FittingPiece(const GameMap& map, const Building& b) {
-    constexpr int kEnd = ChipModel::ID_COUNTER_END, kMiddle = ChipModel::ID_COUNTER_MIDDLE, kOpenEnd = ChipModel::ID_COUNTER_OPEN_END;
+    constexpr int kEnd = ChipModel::ID_COUNTER_END, kMiddle = ChipModel::ID_COUNTER_MIDDLE,
+                  kOpenEnd = ChipModel::ID_COUNTER_OPEN_END;
     if (map.Ch_middleCounter(b)) return CounterPiece{kMiddle, kMiddle, RunsAlong(b, Dir::UP) ? 1 : 10001};
     if (map.Ch_mostLeftCounter(b)) return CounterPiece{kOpenEnd, kEnd, 10002};
     if (map.Ch_mostRightCounter(b)) return CounterPiece{kEnd, kEnd, 10000};
@@ -51,7 +53,8 @@ void GameMap::InitCashRegister(OBJECT_TYPE type) {
     ForMapChips(rivalRect, [](const MapChip& chip) {
         Building* counter = chip.GetBuilding();
         if (!counter || !counter->IsRegister() || counter->equipmentId_ != -1) return;
-        if (chip.FindLayer([](const ChipModel& model) { return model.id_ == ChipModel::ID_RIVAL_REGISTER_MARK; }))
+        if (chip.FindLayer(
+                [](const ChipModel& model) { return model.id_ == ChipModel::ID_RIVAL_REGISTER_MARK; }))
             counter->equipmentId_ = 0;
     });
 }
@@ -62,7 +65,8 @@ void GameMap::SetNearbyRegiEquipList() {
         till->tmp_nearbyRegiEquip_l.clear();
         for (const int dir : {Dir::LEFT, Dir::RIGHT, Dir::UP, Dir::DOWN}) {
             for (int steps = 1;; steps++) {
-                Building* next = GetBuildingFromLocation(till->xi_ + Dir::VECTOR[dir][0] * steps, till->yi_ + Dir::VECTOR[dir][1] * steps);
+                Building* next = GetBuildingFromLocation(till->xi_ + Dir::VECTOR[dir][0] * steps,
+                                                         till->yi_ + Dir::VECTOR[dir][1] * steps);
                 if (!next || !next->IsRegister()) break;
                 if (next->IsRegiEquipment()) till->tmp_nearbyRegiEquip_l.push_back(next);
             }
@@ -71,15 +75,18 @@ void GameMap::SetNearbyRegiEquipList() {
 }
 
 std::vector<Building*> GameMap::GetAvailableCounter() const {
-    return FindBuildings([](const Building& b) { return b.IsRegister() && !b.IsRival() && b.inChargeClerkId_ == -1; });
+    return FindBuildings(
+        [](const Building& b) { return b.IsRegister() && !b.IsRival() && b.inChargeClerkId_ == -1; });
 }
 
 std::vector<Building*> GameMap::GetAvailableRegister() const {
-    return FindBuildings([](const Building& b) { return b.IsCashRegister() && !b.IsRival() && b.inChargeClerkId_ == -1; });
+    return FindBuildings(
+        [](const Building& b) { return b.IsCashRegister() && !b.IsRival() && b.inChargeClerkId_ == -1; });
 }
 
 std::vector<Building*> GameMap::GetAvailableRivalRegister() const {
-    return FindBuildings([](const Building& b) { return b.IsCashRegister() && b.IsRival() && b.inChargeClerkId_ == -1; });
+    return FindBuildings(
+        [](const Building& b) { return b.IsCashRegister() && b.IsRival() && b.inChargeClerkId_ == -1; });
 }
 
 std::vector<Building*> GameMap::GetInchargeRegisterList() const {
@@ -91,7 +98,9 @@ std::vector<Building*> GameMap::GetInchargeRegisterList() const {
 }
 
 bool GameMap::Ch_middleCounter(const Building& b) const {
-    const auto between = [&](int dir) { return RunsAlong(b, dir) && RunGoesOn(b, dir) && RunGoesOn(b, dir + 2); };
+    const auto between = [&](int dir) {
+        return RunsAlong(b, dir) && RunGoesOn(b, dir) && RunGoesOn(b, dir + 2);
+    };
     return between(Dir::UP) || between(Dir::RIGHT);
 }
 

@@ -21,7 +21,8 @@ std::vector<CustomerData*> WhoMayCome(int areaId) {
     const int roll = Util::Random(100);
     std::vector<CustomerData*> candidates;
     for (CustomerData& customer : Data::customerData) {
-        const bool near = customer.regular_info_ == CustomerData::CUSTOMER_ID_REGULAR || customer.area_ == -1 || customer.area_ == areaId;
+        const bool near = customer.regular_info_ == CustomerData::CUSTOMER_ID_REGULAR ||
+                          customer.area_ == -1 || customer.area_ == areaId;
         if (near && PlayerData::GetInstance().customer_find[customer.id_] &&
             port::At(customer.monthly_canComeLeft_, areaId) > 0 && customer.Ch_canAppear(roll))
             candidates.push_back(&customer);
@@ -46,13 +47,15 @@ CustomerData& ChooseVisitor(std::vector<CustomerData*>& candidates) {
     std::ranges::stable_sort(candidates, {}, [&](const CustomerData* c) {
         return std::pair(c->Check2(CustomerData::FLAG2_MONTHLY_APPEARED), rate(c));
     });
-    const auto chosen = std::ranges::find_if(candidates, [&](const CustomerData* c) { return Util::Hits(rate(c)); });
+    const auto chosen =
+        std::ranges::find_if(candidates, [&](const CustomerData* c) { return Util::Hits(rate(c)); });
     return chosen != candidates.end() ? **chosen : *candidates.back();
 }
 
 bool BringsMoney(const CustomerData& customer, int roll) {
     const auto& bonus = Define::BUSINESS_MONEY_BONUS;
-    const int bySamples = Util::RateConvert(customer.itemBonus_[ItemData::ASSETLV], 0, 5, 0, 50 - bonus[0], true);
+    const int bySamples =
+        Util::RateConvert(customer.itemBonus_[ItemData::ASSETLV], 0, 5, 0, 50 - bonus[0], true);
     return roll >= 50 - bySamples - bonus[PlayerData::GetInstance().GetBusinessGrade()];
 }
 
@@ -117,8 +120,8 @@ int MapManager::GetRespawnTime(int mapId, int areaId) {
     const auto wait = [&](int entry) { return port::At(area.base_appearRate_, entry); };
     if (area.script_effect_type_ == AreaData::EFFECT_INCREASE) return wait(kWaitRaised);
     if (area.script_effect_type_ == AreaData::EFFECT_DECREASE) return wait(kWaitLowered);
-    return Util::RateConvert(PlayerData::GetInstance().GetMapTopic(mapId), 0, area.topicMax_, wait(kWaitWithoutTopic),
-                             wait(kWaitAtTopTopic), true);
+    return Util::RateConvert(PlayerData::GetInstance().GetMapTopic(mapId), 0, area.topicMax_,
+                             wait(kWaitWithoutTopic), wait(kWaitAtTopTopic), true);
 }
 
 Human* MapManager::Appear(int mapId) {
@@ -128,7 +131,8 @@ Human* MapManager::Appear(int mapId) {
     const int moneyRoll = Util::Random(100);
     KeepOneJob(candidates);
     CustomerData& customer = ChooseVisitor(candidates);
-    const Ref<Human> human = HumanManager::GetInstance().CreateCustomer(mapId, customer, BringsMoney(customer, moneyRoll));
+    const Ref<Human> human =
+        HumanManager::GetInstance().CreateCustomer(mapId, customer, BringsMoney(customer, moneyRoll));
     if (!human) return nullptr;
     human->SetMoneyTextIndex();
     customer.monthly_canComeLeft_[areaId]--;

@@ -80,7 +80,8 @@ int MapManager::GetTotalTrashCanChip(int mapId, SPACE space) const {
 }
 
 int MapManager::GetTotalBasketChip(int mapId) const {
-    return SumBuildings(mapId, [](const Building& b) { return b.Model()->useType_ == ChipModel::USETYPE_TAKE_BASKET; });
+    return SumBuildings(
+        mapId, [](const Building& b) { return b.Model()->useType_ == ChipModel::USETYPE_TAKE_BASKET; });
 }
 
 std::vector<Building*> MapManager::GetAddMaxHashigoBuilding(int mapId, bool uniqueOnly) const {
@@ -94,7 +95,8 @@ void MapManager::UpdateMapTrashCan(int mapId, SPACE space) const {
     ForMaps(mapId, [&](GameMap& map) {
         const bool open = PlayerData::GetInstance().IsOpen(map.MapId());
         const auto update = [&](SPACE where, int bit) {
-            if (!open || space == where || space == SPACE::BOTH) map.SetFlag(bit, open && GetTotalTrashCanChip(map.MapId(), where) > 0);
+            if (!open || space == where || space == SPACE::BOTH)
+                map.SetFlag(bit, open && GetTotalTrashCanChip(map.MapId(), where) > 0);
         };
         update(SPACE::INDOOR, GameMap::FLAG_HAS_INDOOR_TRASH_CAN);
         update(SPACE::OUTDOOR, GameMap::FLAG_HAS_OUTDOOR_TRASH_CAN);
@@ -103,7 +105,8 @@ void MapManager::UpdateMapTrashCan(int mapId, SPACE space) const {
 
 void MapManager::UpdateMapBasket() const {
     for (GameMap* map : maps_())
-        map->SetFlag(GameMap::FLAG_HAS_BASKET, PlayerData::GetInstance().IsOpen(map->MapId()) && GetTotalBasketChip(map->MapId()) > 0);
+        map->SetFlag(GameMap::FLAG_HAS_BASKET,
+                     PlayerData::GetInstance().IsOpen(map->MapId()) && GetTotalBasketChip(map->MapId()) > 0);
 }
 
 void MapManager::UpdateMapMaxHashigo(int mapId) const {

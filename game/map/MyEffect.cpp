@@ -64,7 +64,8 @@ Ref<MyEffect> AddEffectAt(EffectType type, int x, int y, int h, MyEffect::Option
 /// With a length its characters hop.
 void DrawFloatingText(Graphics& g, const Text& text, float x, float y, int frame = 0, int hopLength = -1,
                       int img = Res::RESNUM_IMG::NUM_8X10_Y) {
-    AppData::DrawNumImage(g, Res::RESNUM_SEB::NUM_8X10, img, text, x, y, Graphics::ANCHOR_LEFT, -1, -1, frame - 1, hopLength);
+    AppData::DrawNumImage(g, Res::RESNUM_SEB::NUM_8X10, img, text, x, y, Graphics::ANCHOR_LEFT, -1, -1,
+                          frame - 1, hopLength);
 }
 
 int RiseOf(int frame, int length, int height) {
@@ -148,12 +149,14 @@ Ref<MyEffect> MyEffect::AddSmoke(int x, int y, int h) {
 }
 
 Ref<MyEffect> MyEffect::AddHuman(Human& human) {
-    const auto effect = Add(Types::Human, human.Position + PointF(0, 0, human.GetFloorHeight()), nullptr, {human.Id});
+    const auto effect =
+        Add(Types::Human, human.Position + PointF(0, 0, human.GetFloorHeight()), nullptr, {human.Id});
     effect->form_ = FormManager::GetInstance().GetCurrentForm().Get();
     return effect;
 }
 
-Ref<MyEffect> MyEffect::AddGauge(int x, int y, int h, int wait, int showTime, int gaugeImg, int startPercent, int endPercent, int mapId) {
+Ref<MyEffect> MyEffect::AddGauge(int x, int y, int h, int wait, int showTime, int gaugeImg, int startPercent,
+                                 int endPercent, int mapId) {
     return AddEffectAt(Types::Gauge, x, y, h, {wait, showTime, gaugeImg, startPercent, endPercent, mapId});
 }
 
@@ -173,7 +176,8 @@ Ref<MyEffect> MyEffect::AddCharmBonus(int x, int y, int h, int wait, int pattern
     return AddEffectAt(Types::CharmBonus, x, y, h, {wait, patternId});
 }
 
-Ref<MyEffect> MyEffect::AddStoreTap(int x, int y, int h, int wait, int rewardType, int itemId, int rewardValue, bool byCleanUp) {
+Ref<MyEffect> MyEffect::AddStoreTap(int x, int y, int h, int wait, int rewardType, int itemId,
+                                    int rewardValue, bool byCleanUp) {
     if (rewardValue > 0) PlayerData::GetInstance().AddPlayerGarbagePopup(rewardType, itemId, rewardValue);
     const int sheet = byCleanUp ? Res::RESEFFECT_SEB::STORE_TAP2 : Res::RESEFFECT_SEB::STORE_TAP;
     return AddEffectAt(Types::StoreTap, x, y, h, {wait, rewardType, itemId, rewardValue, sheet});
@@ -212,7 +216,8 @@ void MyEffect::OnUpdate() {
 bool MyEffect::IsShown() const {
     const EffectRule* rule = RuleOf(Type);
     if (!rule) return false;
-    if (rule->waitOption != -1 && Arg(rule->waitOption) > 0 && rule->flash == -1 && Type != Types::Gauge) return false;
+    if (rule->waitOption != -1 && Arg(rule->waitOption) > 0 && rule->flash == -1 && Type != Types::Gauge)
+        return false;
     if (rule->mapOption == -1 || Arg(rule->mapOption) == S::CurrentMapId()) return true;
     return Arg(rule->mapOption) == -1 && Type != Types::KPoint && Type != Types::Idea;
 }
@@ -224,21 +229,35 @@ void MyEffect::OnDraw(Graphics& g) {
     if (!IsShown()) return;
     const float x = Position.X, y = Position.Y - Position.H;
     switch (Type) {
-    case Types::Money: return DrawMoney(g, x, y);
-    case Types::Human: return DrawHuman(g);
-    case Types::ProductIcon: return DrawProduct(g, x, y);
-    case Types::KPoint: return DrawReward(g, x, y, 2);
-    case Types::Idea: return DrawReward(g, x, y, 1);
-    case Types::Item: return DrawItem(g, x, y);
-    case Types::Gauge: return DrawGauge(g);
-    case Types::Number: return DrawFloatingText(g, Util::Comma(port::At(Option, 0)), x, y - BounceOf(Frame), 0, -1, Arg(1));
-    case Types::BestSales: return Res::GetSeb(Res::RESCOM_SEB::BEST)->Draw(g, x + 14, y - 16 + Hop(10), Frame);
-    case Types::SpRack:
-    case Types::SpRack2: return DrawSpRack(g, x, y);
-    case Types::CharmBonus:
-    case Types::StoreTap: return FlashSheet().Draw(g, x, y, std::min(Frame, FlashSheet().GetMaxFrame() - 1));
-    case Types::Restock: return FlashSheet().Draw(g, x, y, Frame, 2);
-    default: return;
+        case Types::Money:
+            return DrawMoney(g, x, y);
+        case Types::Human:
+            return DrawHuman(g);
+        case Types::ProductIcon:
+            return DrawProduct(g, x, y);
+        case Types::KPoint:
+            return DrawReward(g, x, y, 2);
+        case Types::Idea:
+            return DrawReward(g, x, y, 1);
+        case Types::Item:
+            return DrawItem(g, x, y);
+        case Types::Gauge:
+            return DrawGauge(g);
+        case Types::Number:
+            return DrawFloatingText(g, Util::Comma(port::At(Option, 0)), x, y - BounceOf(Frame), 0, -1,
+                                    Arg(1));
+        case Types::BestSales:
+            return Res::GetSeb(Res::RESCOM_SEB::BEST)->Draw(g, x + 14, y - 16 + Hop(10), Frame);
+        case Types::SpRack:
+        case Types::SpRack2:
+            return DrawSpRack(g, x, y);
+        case Types::CharmBonus:
+        case Types::StoreTap:
+            return FlashSheet().Draw(g, x, y, std::min(Frame, FlashSheet().GetMaxFrame() - 1));
+        case Types::Restock:
+            return FlashSheet().Draw(g, x, y, Frame, 2);
+        default:
+            return;
     }
 }
 
@@ -256,7 +275,8 @@ void MyEffect::DrawMoney(Graphics& g, float x, float y) const {
     const Text amount = Util::Comma(port::At(Option, 0));
     const Text text = Arg(2) == 1 ? Concat(amount, u"円") : amount;
     const bool rich = AppData::IsPriorityDrawing();
-    Res::GetSeb(Res::RESICON_SEB::REGI_ICON)->Draw(g, x, rich ? y - 14 + Hop(10) : y - 3 - BounceOf(Frame), 2);
+    Res::GetSeb(Res::RESICON_SEB::REGI_ICON)
+        ->Draw(g, x, rich ? y - 14 + Hop(10) : y - 3 - BounceOf(Frame), 2);
     DrawFloatingText(g, text, x + 14, y - (rich ? 12 : BounceOf(Frame)), Frame, rich ? 10 : -1);
 }
 
@@ -265,7 +285,8 @@ void MyEffect::DrawProduct(Graphics& g, float x, float y) const {
     const Ref<Image>& picture = Res::GetImage(Res::Package::product, Data::productData[Arg(0)].img_);
     const int width = picture->GetWidth(), height = picture->GetHeight(), rise = RiseOf(Frame, 12, 10);
     const bool rich = AppData::IsPriorityDrawing();
-    g.DrawScaledImage(picture, x, rich ? y - kScale * height + Hop(5) : y - 12 - rise, kScale * width, kScale * height, 0, 0, width, height);
+    g.DrawScaledImage(picture, x, rich ? y - kScale * height + Hop(5) : y - 12 - rise, kScale * width,
+                      kScale * height, 0, 0, width, height);
     DrawCount(g, Arg(1), x + 28, y - (rich ? 12 : 3 + rise), rich ? 5 : -1);
 }
 
@@ -292,7 +313,8 @@ void MyEffect::DrawItem(Graphics& g, float x, float y) const {
 void MyEffect::DrawGauge(Graphics& g) const {
     const Ref<Image>& gauge = Res::GetImage(Res::Package::gauge, Arg(2));
     const int percent = Util::RateConvert(Frame, 0, Arg(1) - 10, Arg(3), Arg(4), true);
-    AppData::DrawGauge(g, gauge, Position.X - gauge->GetWidth() / 2, Position.Y + 3, percent * gauge->GetWidth() / 100);
+    AppData::DrawGauge(g, gauge, Position.X - gauge->GetWidth() / 2, Position.Y + 3,
+                       percent * gauge->GetWidth() / 100);
 }
 
 void MyEffect::DrawSpRack(Graphics& g, float x, float y) const {
@@ -301,9 +323,10 @@ void MyEffect::DrawSpRack(Graphics& g, float x, float y) const {
     flash.Draw(g, x, y, std::min(Frame, last));
     if (Frame < last) return;
     const Sprite box = flash.GetSprite(last, 0);
-    const Text text = Type == Types::SpRack ? Language::LT(Data::spRackData[Arg(1)].name_) : Language::LT(u"専門ﾗｯｸﾎﾞｰﾅｽ <0>件！", Arg(1));
-    TextLayout::Draw(g, text, x + box.TransX + 2, y + box.TransY + 2, box.W - 4, box.H - 4, Graphics::WHITE, 0,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    const Text text = Type == Types::SpRack ? Language::LT(Data::spRackData[Arg(1)].name_)
+                                            : Language::LT(u"専門ﾗｯｸﾎﾞｰﾅｽ <0>件！", Arg(1));
+    TextLayout::Draw(g, text, x + box.TransX + 2, y + box.TransY + 2, box.W - 4, box.H - 4, Graphics::WHITE,
+                     0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
 void MyEffect::DrawHuman(Graphics& g) {
@@ -317,7 +340,8 @@ void MyEffect::DrawHuman(Graphics& g) {
             g.PopMatrix();
             g.PopRenderMode();
         });
-        human->DrawHuman(g, human->Position.X, human->Position.Y - human->Position.H - human->GetFloorHeight());
+        human->DrawHuman(g, human->Position.X,
+                         human->Position.Y - human->Position.H - human->GetFloorHeight());
     }
     if (MainScreen* screen = MainScreen::Current(); screen && !AppData::IsTopForm(&screen->Form())) Dispose();
 }
@@ -335,11 +359,16 @@ void MyEffect::OnDynamicRender(Graphics& g) {
         Frame++;
     };
     switch (Type) {
-    case Types::BlowBuilding: return DrawBlownBuilding(g);
-    case Types::Kirakira: return play(Res::RESEFFECT_SEB::KIRAKIRA, Frame / 2, (Frame + 1) / 2);
-    case Types::Smoke: return play(Res::RESEFFECT_SEB::SMOKE, Frame / 2, (Frame + 1) / 2);
-    case Types::Destruct: return play(Res::RESEFFECT_SEB::DESTRUCT, Frame + 1, Frame + 1);
-    default: return;
+        case Types::BlowBuilding:
+            return DrawBlownBuilding(g);
+        case Types::Kirakira:
+            return play(Res::RESEFFECT_SEB::KIRAKIRA, Frame / 2, (Frame + 1) / 2);
+        case Types::Smoke:
+            return play(Res::RESEFFECT_SEB::SMOKE, Frame / 2, (Frame + 1) / 2);
+        case Types::Destruct:
+            return play(Res::RESEFFECT_SEB::DESTRUCT, Frame + 1, Frame + 1);
+        default:
+            return;
     }
 }
 
@@ -347,7 +376,8 @@ void MyEffect::DrawBlownBuilding(Graphics& g) const {
     const int opacity = Frame < 6 ? 255 : Graph::Easing(255, 0, 4, Frame, 0);
     g.PushRenderMode(Graphics::OP_ADD, opacity, 255 - opacity);
     const Finally pop([&] { g.PopRenderMode(); });
-    Data::chipModel[Arg(0)].Render(g, Position.X, Position.Y, Position.H + Graph::Easing(0, 140, 6, Frame, 80), Arg(1),
+    Data::chipModel[Arg(0)].Render(g, Position.X, Position.Y,
+                                   Position.H + Graph::Easing(0, 140, 6, Frame, 80), Arg(1),
                                    static_cast<TfMap&>(*Map));
 }
 

@@ -94,7 +94,8 @@ class MyEffect : public Effect {
 
   private:
     int Arg(int index) const;
-    /// In updates after its wait; 0: the updates don't end it.
+    bool IsShown() const;
+    /// In updates after its wait.
     int Lifetime() const;
     tarvex::Seb& FlashSheet() const;
     int Hop(int length) const;

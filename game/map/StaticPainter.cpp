@@ -35,13 +35,17 @@ class StaticPainter : ChipPainter {
 
   private:
     bool IsInside() const { return rival_ ? map_.CheckRivalLot(xi_, yi_) : map_.CheckLot(xi_, yi_); }
-    bool IsOnWalls() const { return rival_ ? map_.CheckRivalLotBorder(xi_, yi_) : map_.CheckLotBorder(xi_, yi_); }
+    bool IsOnWalls() const {
+        return rival_ ? map_.CheckRivalLotBorder(xi_, yi_) : map_.CheckLotBorder(xi_, yi_);
+    }
     const LayoutData& Style() const { return Layout(rival_); }
     static bool IsNight() { return MapManager::GetInstance().flg_night; }
     Seb& Sheet() const { return Checked(model_.GetSeb()); }
 
     void Render() const { model_.Render(g_, chip_, ground_, frame_); }
-    void Shade(ShadeStyles style, int emissive = 0) const { model_.RenderShading(g_, chip_, ground_, frame_, style, emissive); }
+    void Shade(ShadeStyles style, int emissive = 0) const {
+        model_.RenderShading(g_, chip_, ground_, frame_, style, emissive);
+    }
     /// The model's shape with a picture of the layout.
     void DrawStyled(DepthLayer layer, float offset, int img) const {
         SetDepth(layer, offset);
@@ -59,32 +63,40 @@ class StaticPainter : ChipPainter {
 
     void DrawIndoor() const {
         switch (model_.type_) {
-        case ChipModel::TYPE_ENTRANCE_FRONT:
-            if (!model_.Check(ChipModel::FLAG_CLERK_ONLY)) return Render();
-            [[fallthrough]];
-        case ChipModel::TYPE_ENTRANCE_SIDE:
-        case ChipModel::TYPE_WALL: return DrawPartition();
-        case ChipModel::TYPE_FLOOR: return DrawFloor();
-        case ChipModel::TYPE_REGISTER: return DrawRegister();
-        case ChipModel::TYPE_SHELF:
-        case ChipModel::TYPE_FACILITY: return DrawShelf();
-        case ChipModel::TYPE_ROOF:
-            if (IsInside()) DrawStyled(DepthLayer::Top, 0, Style().roofImg_);
-            return;
-        case ChipModel::TYPE_BREAK_ROOM:
-        case ChipModel::TYPE_TOILET: return rival_ ? Render() : DrawRoom(DepthLayer::Back, 0);
-        default: return Render();
+            case ChipModel::TYPE_ENTRANCE_FRONT:
+                if (!model_.Check(ChipModel::FLAG_CLERK_ONLY)) return Render();
+                [[fallthrough]];
+            case ChipModel::TYPE_ENTRANCE_SIDE:
+            case ChipModel::TYPE_WALL:
+                return DrawPartition();
+            case ChipModel::TYPE_FLOOR:
+                return DrawFloor();
+            case ChipModel::TYPE_REGISTER:
+                return DrawRegister();
+            case ChipModel::TYPE_SHELF:
+            case ChipModel::TYPE_FACILITY:
+                return DrawShelf();
+            case ChipModel::TYPE_ROOF:
+                if (IsInside()) DrawStyled(DepthLayer::Top, 0, Style().roofImg_);
+                return;
+            case ChipModel::TYPE_BREAK_ROOM:
+            case ChipModel::TYPE_TOILET:
+                return rival_ ? Render() : DrawRoom(DepthLayer::Back, 0);
+            default:
+                return Render();
         }
     }
 
     void DrawPartition() const {
         if (!IsInside()) return;
-        const float offset = rival_ && model_.Check(ChipModel::FLAG_INNER_WALL) ? GameMap::DEPTH_OFFSET_WALL_INNER : 0;
+        const float offset =
+            rival_ && model_.Check(ChipModel::FLAG_INNER_WALL) ? GameMap::DEPTH_OFFSET_WALL_INNER : 0;
         DrawStyled(rival_ ? DepthLayer::Normal : DepthLayer::Back, offset, Style().waitWallImg_);
     }
 
     void DrawFloor() const {
-        if (model_.Check(ChipModel::FLAG_CLERK_ONLY)) return DrawStyled(DepthLayer::Back, 0, Style().waitFloorImg_);
+        if (model_.Check(ChipModel::FLAG_CLERK_ONLY))
+            return DrawStyled(DepthLayer::Back, 0, Style().waitFloorImg_);
         const ChipModel& floor = Data::chipModel[Style().default_floorId_];
         SetDepth(DepthLayer::Under);
         DrawSheet(Checked(floor.GetSeb()), floor.frame_, floor.img_);
@@ -126,21 +138,24 @@ class StaticPainter : ChipPainter {
     void DrawEquipment(bool mirrored) const {
         const RegiEquipmentData& equipment = Data::regiEquipmentData[building_->equipmentId_];
         const bool special = !rival_ && building_->altSebId_ != -1;
-        const bool allLayers = !rival_ && (equipment.id_ != RegiEquipmentData::REGISTER || building_->IsClosedNow());
+        const bool allLayers =
+            !rival_ && (equipment.id_ != RegiEquipmentData::REGISTER || building_->IsClosedNow());
         Seb& sheet = ChipSheet(special ? building_->altSebId_ : equipment.seb_);
         const int frame = Seb::GetFlipFrame(special ? sheet.GetCurFrame() : equipment.equipFrame_, mirrored);
         SetDepth(DepthLayer::Normal, 0.1f);
         for (int line = 2; line < Sheet().GetLayersNum(); line++) {
             const Sprite mark = Sheet().GetSprite(Seb::GetRemoveFlipFrame(frame_), line);
             if (mark && !mark.IsImage())
-                DrawSheet(sheet, frame, -1, special || allLayers ? -1 : 0, {mirrored ? -mark.TransX : mark.TransX, mark.TransY});
+                DrawSheet(sheet, frame, -1, special || allLayers ? -1 : 0,
+                          {mirrored ? -mark.TransX : mark.TransX, mark.TransY});
         }
     }
 
     // --- Outdoors ----------------------------------------------------------------------------------------
 
     void FollowSeason() {
-        if (model_.Check(ChipModel::FLAG_SEASONCHANGE)) frame_ += CElapsedTime::GetSeasonId() * (Sheet().GetMaxFrame() / 4);
+        if (model_.Check(ChipModel::FLAG_SEASONCHANGE))
+            frame_ += CElapsedTime::GetSeasonId() * (Sheet().GetMaxFrame() / 4);
     }
 
     void DrawEmptyPlot() {
@@ -151,9 +166,11 @@ class StaticPainter : ChipPainter {
 
     void DrawOutdoor() {
         FollowSeason();
-        const bool door = model_.type_ == ChipModel::TYPE_ENTRANCE_FRONT || model_.type_ == ChipModel::TYPE_ENTRANCE_SIDE;
+        const bool door =
+            model_.type_ == ChipModel::TYPE_ENTRANCE_FRONT || model_.type_ == ChipModel::TYPE_ENTRANCE_SIDE;
         if (door && !model_.Check(ChipModel::FLAG_CLERK_ONLY)) {
-            if (IsOnWalls() && (rival_ || GameMap::Ch_drawOutdoorWall())) DrawStyled(DepthLayer::Top, 0, FrontImage());
+            if (IsOnWalls() && (rival_ || GameMap::Ch_drawOutdoorWall()))
+                DrawStyled(DepthLayer::Top, 0, FrontImage());
         } else if (model_.type_ == ChipModel::TYPE_WALL) {
             if (IsOnWalls()) DrawWall();
         } else if (model_.type_ == ChipModel::TYPE_EXPAND_FLOOR) {
@@ -172,7 +189,8 @@ class StaticPainter : ChipPainter {
 
     void DrawWall() const {
         if (model_.Check(ChipModel::FLAG_INNER_WALL)) {
-            if (rival_ || xi_ < map_.Lot.Range().Right()) DrawStyled(DepthLayer::Normal, rival_ ? -0.1f : 0, Style().wallImg_);
+            if (rival_ || xi_ < map_.Lot.Range().Right())
+                DrawStyled(DepthLayer::Normal, rival_ ? -0.1f : 0, Style().wallImg_);
         } else if (rival_) {
             DrawStyled(DepthLayer::Normal, -0.2f, FrontImage());
         } else if (GameMap::Ch_drawOutdoorWall() || HidesBackRoom()) {
@@ -205,7 +223,8 @@ class StaticPainter : ChipPainter {
             const auto nearer = Nearer(-0.2f);
             Render();
         } else {
-            const bool fence = !rival_ && model_.id_ >= ChipModel::ID_FENCE_1 && model_.id_ <= ChipModel::ID_FENCE_4;
+            const bool fence =
+                !rival_ && model_.id_ >= ChipModel::ID_FENCE_1 && model_.id_ <= ChipModel::ID_FENCE_4;
             const auto nearer = Nearer(fence ? GameMap::DEPTH_OFFSET_FENCE : 0);
             Shade(ShadeStyles::Surface);
         }
@@ -213,9 +232,11 @@ class StaticPainter : ChipPainter {
 
     /// Frame 1 of a lamp is its lit look. An ally's house is lit once the alliance stands.
     bool ShowsLights() const {
-        if (!GameMap::IsLampOn(model_) || !IsNight() || !MapManager::GetInstance().flg_skyChanging) return false;
+        if (!GameMap::IsLampOn(model_) || !IsNight() || !MapManager::GetInstance().flg_skyChanging)
+            return false;
         if (model_.type_ == ChipModel::TYPE_ALLIANCE) {
-            const AllianceData* ally = Data::allianceData.Find(AllianceManager::GetInstance().GetAllianceId(model_));
+            const AllianceData* ally =
+                Data::allianceData.Find(AllianceManager::GetInstance().GetAllianceId(model_));
             if (!ally || !ally->isCompleted() || ally->isPostConstructing()) return false;
         }
         return Sheet().GetMaxFrame() >= 2;
@@ -229,7 +250,8 @@ class StaticPainter : ChipPainter {
 
 bool GameMap::Ch_drawOutdoorWall() {
     using M = MainScreen;
-    return std::ranges::none_of(std::array{&M::STATE_BUILD, &M::STATE_BUILD_AREA, &M::STATE_BUILD_RANGE, &M::STATE_REPLACE, &M::STATE_DESTRUCT},
+    return std::ranges::none_of(std::array{&M::STATE_BUILD, &M::STATE_BUILD_AREA, &M::STATE_BUILD_RANGE,
+                                           &M::STATE_REPLACE, &M::STATE_DESTRUCT},
                                 [](const FormState* state) { return M::IsIn(*state); });
 }
 
@@ -246,10 +268,12 @@ void GameMap::OnPostStaticRender(Graphics& g) {
     Seb& sheet = *Res::GetSeb(Res::RESGAME_SEB::BUILD_ENABLE);
     const Rect lot = Lot.Range();
     ForMapChips({lot.X, lot.Y, lot.Width + 1, lot.Height + 1}, [&](const MapChip& chip) {
-        const bool permitted = Lib::CheckLength(permissions, chip.Yi()) && Lib::CheckLength(permissions[chip.Yi()], chip.Xi()) &&
+        const bool permitted = Lib::CheckLength(permissions, chip.Yi()) &&
+                               Lib::CheckLength(permissions[chip.Yi()], chip.Xi()) &&
                                permissions[chip.Yi()][chip.Xi()];
-        const float depth = chip.ChIsIndoor() ? ToInt(chip.GetDepth(DepthLayer::Under))
-                                              : ToInt(chip.GetDepth(DepthLayer::Normal)) + DEPTH_OFFSET_OUTDOOR;
+        const float depth = chip.ChIsIndoor()
+                                ? ToInt(chip.GetDepth(DepthLayer::Under))
+                                : ToInt(chip.GetDepth(DepthLayer::Normal)) + DEPTH_OFFSET_OUTDOOR;
         sheet.Render(g, PointF(chip.X(), chip.Y() - chip.GetFloorHeight()), depth, permitted ? 0 : 1);
     });
 }

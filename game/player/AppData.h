@@ -19,6 +19,7 @@
 namespace tarvex {
 class FormBase;
 class Graphics;
+class Image;
 class Seb;
 class SoundBase;
 namespace framework {
@@ -54,7 +55,7 @@ class AppData : public TfAppData {
     int GetAppliVersion() const override { return APPLI_VERSION; }
 
     Ref<TfFormBase> frmBoot_, frmTitle_;
-    Ref<TfFormBase> gameForm_;       // the main screen as a form
+    Ref<TfFormBase> gameForm_;     // the main screen as a form
     static MainScreen*& frmGame_;  // and as the simulation speaks to it: MainScreen::Current()
 
     struct BackupData {
@@ -163,6 +164,8 @@ class AppData : public TfAppData {
                              int animLength = -1);
     static void DrawFukidashi(Graphics& g, float x, float y, int fukidashiId);
     static void DrawFukidashi(Graphics& g, float x, float y, const Text& text, int color = -1);
+    /// The upper half of the picture is the empty gauge, the lower half the full one; `filled` is in pixels.
+    static void DrawGauge(Graphics& g, const Ref<Image>& gauge, float x, float y, int filled);
     /// Around all frames.
     static Rect GetBRectSeb(const Seb& seb, int x, int y, int frame = 0);
 

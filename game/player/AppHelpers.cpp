@@ -46,7 +46,8 @@ void AppData::DrawNumImage(Graphics& g, int seb, int img, const Text& text, floa
     const bool hops = animFrame != -1 && animLength > 0;
     x += shift.X;
     for (int i = 0; const char16_t c : characters) {
-        const int hop = hops ? MyEffect::ANIM_NUM_OFFSET[std::clamp((animFrame - i) * 3 / animLength, 0, 3)] : 0;
+        const int hop =
+            hops ? MyEffect::ANIM_NUM_OFFSET[std::clamp((animFrame - i) * 3 / animLength, 0, 3)] : 0;
         if (c != u' ')
             ResourceManagerExtension::DrawSebImg(Resource::num, g, ToInt(x) - (c == u',' ? kCommaShift : 0),
                                                  ToInt(y + shift.Y) + hop, seb, NumberFrameOf(c), img);
@@ -66,6 +67,12 @@ void AppData::DrawFukidashi(Graphics& g, float x, float y, const Text& text, int
     balloon.Draw(g, x, y);
 }
 
+void AppData::DrawGauge(Graphics& g, const Ref<Image>& gauge, float x, float y, int filled) {
+    const int height = gauge->GetHeight() / 2;
+    g.DrawImage(gauge, x, y, 0, 0, gauge->GetWidth(), height);
+    if (filled > 0) g.DrawImage(gauge, x, y, 0, height, filled, height);
+}
+
 Rect AppData::GetBRectSeb(const Seb& seb, int x, int y, int /*frame*/) {
     const Rect bounds = seb.GetBRect();
     return {x + bounds.X, y + bounds.Y, bounds.Width, bounds.Height};
@@ -75,7 +82,8 @@ void AppData::InitImageAtlas() {
     if (!MyConfig::DEBUG || !MyConfig::CREATE_ATLAS) return;
     ImageAtlasManager::GetInstance().SetEnable(true);
     for (const AtlasSetting& atlas : ImageAtlasSettings)
-        ImageAtlasManager::GetInstance().CreateImageAtlas(atlas.id, atlas.width, atlas.height, Image::Format::ARGB32);
+        ImageAtlasManager::GetInstance().CreateImageAtlas(atlas.id, atlas.width, atlas.height,
+                                                          Image::Format::ARGB32);
 }
 
 void AppData::LoadImageAtlas() {
@@ -87,7 +95,8 @@ void AppData::LoadImageAtlas() {
         const auto layout = AssetReader::GetData(Concat(name, u".txt"));
         // Without a finished atlas the packages pack their own.
         if (picture && layout)
-            ImageAtlasManager::GetInstance().LoadImageAtlas(atlas.id, Image::Load(*picture), JString::New(*layout));
+            ImageAtlasManager::GetInstance().LoadImageAtlas(atlas.id, Image::Load(*picture),
+                                                            JString::New(*layout));
     }
 }
 
@@ -149,10 +158,14 @@ int AppData::GetDirectionFromLocation(int x1, int y1, int x2, int y2) noexcept {
 
 Point AppData::RotatePoint(int x, int y, int dir) noexcept {
     switch (dir) {
-    case 0: return {x, y};
-    case 1: return {-y, x};
-    case 2: return {-x, -y};
-    default: return {y, -x};
+        case 0:
+            return {x, y};
+        case 1:
+            return {-y, x};
+        case 2:
+            return {-x, -y};
+        default:
+            return {y, -x};
     }
 }
 

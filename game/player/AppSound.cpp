@@ -87,8 +87,8 @@ void AppData::PlaySe(int id, int percent) {
     SoundPlayer& player = SoundPlayer::GetInstance();
     const int volume = player.GetVolume(SoundPlayer::TYPE_SE);
     const Finally restore([&] { player.SetVolume(SoundPlayer::TYPE_SE, volume); });
-    player.SetVolume(SoundPlayer::TYPE_SE,
-                     std::min(volume * (percent >= 0 ? percent : OwnPercent(id)) / 100, SoundPlayer::MAX_VOLUME));
+    player.SetVolume(SoundPlayer::TYPE_SE, std::min(volume * (percent >= 0 ? percent : OwnPercent(id)) / 100,
+                                                    SoundPlayer::MAX_VOLUME));
     sound->SetSoundType(SoundPlayer::TYPE_SE);
     player.Play(sound);
 }
@@ -130,11 +130,16 @@ void AppData::UpdateBGMVolumn() {
         SetVolumn(Util::RateConvert(++volumnFrame_, 0, VOLUME_FRAME, from, to, true));
     };
     switch (bgmState_) {
-    case VOLUMN_STATE::FADE_IN: return fade(0, kFullVolumn);
-    case VOLUMN_STATE::FADE_OUT: return fade(kFullVolumn, 0);
-    case VOLUMN_STATE::MUTE: return SoundPlayer::GetInstance().SetMute(SoundPlayer::TYPE_BGM, true);
-    case VOLUMN_STATE::UNMUTE: return SoundPlayer::GetInstance().SetMute(SoundPlayer::TYPE_BGM, S::System::BgmLevel() == 0);
-    default: volumnFrame_ = 0;
+        case VOLUMN_STATE::FADE_IN:
+            return fade(0, kFullVolumn);
+        case VOLUMN_STATE::FADE_OUT:
+            return fade(kFullVolumn, 0);
+        case VOLUMN_STATE::MUTE:
+            return SoundPlayer::GetInstance().SetMute(SoundPlayer::TYPE_BGM, true);
+        case VOLUMN_STATE::UNMUTE:
+            return SoundPlayer::GetInstance().SetMute(SoundPlayer::TYPE_BGM, S::System::BgmLevel() == 0);
+        default:
+            volumnFrame_ = 0;
     }
 }
 

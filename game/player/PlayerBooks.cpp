@@ -63,7 +63,8 @@ int BestFoundProduct(const std::vector<bool>& found, int (ProductData::*value)()
 int CountProductsBy(int ProductData::*column, int value, int comparer) {
     return std::ranges::count_if(Data::productData, [&](const ProductData& product) {
         const int own = product.*column;
-        const bool holds[] = {own > value, own >= value, own <= value, own < value, own == value, own != value};
+        const bool holds[] = {own > value, own >= value, own <= value,
+                              own < value, own == value, own != value};
         return Lib::CheckLength(holds, comparer) && holds[comparer];
     });
 }
@@ -101,7 +102,8 @@ void PlayerData::CalculateMonthlyProfit() {
     benefit_month.clear();
     for (int k = 0; k <= yearsPassed * kMonths + S::Month(); k++) {
         const int profit = SumCells(-1, k % kMonths, [&](int store, int month) {
-            const auto& cell = port::At(player_income_[store], yearsPassed - k / kMonths)[REPORTTYPE_BENEFIT][month];
+            const auto& cell =
+                port::At(player_income_[store], yearsPassed - k / kMonths)[REPORTTYPE_BENEFIT][month];
             return cell[REPORT_PLUS] - cell[REPORT_MINUS];
         });
         benefit_month.push_back(profit);
@@ -202,13 +204,15 @@ int PlayerData::GetTotalStoreOwned() const {
 
 int PlayerData::GetTotalAreaGoalPassed() const {
     return SumFound(Data::areaData, area_find, [](const AreaData& area) {
-        return area.goal_passed_[AreaData::SALES] + (area.rival_ != -1 && area.goal_passed_[AreaData::RIVAL_WIN]);
+        return area.goal_passed_[AreaData::SALES] +
+               (area.rival_ != -1 && area.goal_passed_[AreaData::RIVAL_WIN]);
     });
 }
 
 int PlayerData::GetAreaGoalCompltedNum() const {
     return SumFound(Data::areaData, area_find, [](const AreaData& area) {
-        return area.goal_passed_[AreaData::SALES] && (area.rival_ == -1 || area.goal_passed_[AreaData::RIVAL_WIN]);
+        return area.goal_passed_[AreaData::SALES] &&
+               (area.rival_ == -1 || area.goal_passed_[AreaData::RIVAL_WIN]);
     });
 }
 
@@ -247,8 +251,9 @@ int PlayerData::GetMaxSellingProductQuality(int mapId) const {
 }
 
 int PlayerData::GetTotalProductChangedName() const {
-    return SumFound(Data::productData, product_find,
-                    [](const ProductData& product) { return product.Check2(ProductData::FLAG2_CHANGE_NAME); });
+    return SumFound(Data::productData, product_find, [](const ProductData& product) {
+        return product.Check2(ProductData::FLAG2_CHANGE_NAME);
+    });
 }
 
 int PlayerData::GetTotalQualifyProductByPopularity(int value, int comparer) {

@@ -36,7 +36,8 @@ int DrawBusinessGrade(int revise) {
 
 void PlayerData::Update_business() {
     const int moved = businessValue_ + businessAdd_;
-    businessValue_ = RunningMonthNumber() > 20 ? std::clamp(moved, 0, 100) : std::clamp(moved, kCalmLow, kCalmHigh);
+    businessValue_ =
+        RunningMonthNumber() > 20 ? std::clamp(moved, 0, 100) : std::clamp(moved, kCalmLow, kCalmHigh);
     if (businessValue_ != moved) businessAdd_ = 0;
     const int grade = GetBusinessGrade();
     if (grade != BUSINESS_NORMAL) businessNotNormalCnt_++;

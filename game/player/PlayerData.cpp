@@ -107,7 +107,7 @@ void PlayerData::NewGame() {
     ForInitialRows(Data::residenceData, [&](int id) { DiscoverResidence(id); });
     InitClerk();
     ForInitialRows(Data::menuData, [&](int id) { DiscoverMenu(id, false, true); });
-    InitChipModels();
+    ForInitialRows(Data::chipModel, [&](int id) { DiscoverChipModel(id); });
     InitProduct();
     ForInitialRows(Data::regiEquipmentData, [&](int id) { DiscoverRegiEquipment(id); });
     InitSpRack();
@@ -146,15 +146,6 @@ void PlayerData::InitAreas() {
     area_bought_[0] = true;
     for (const AreaData& area : Data::areaData)
         area_expand_maxLv_[area.id_] = area.GetMaxStoreExpandLv();
-}
-
-void PlayerData::InitChipModels() {
-    ForInitialRows(Data::chipModel, [&](int id) { DiscoverChipModel(id); });
-    for (ChipModel& model : Data::chipModel) {
-        if (model.Check2(ChipModel::FLAG2_IS_INIT_SELLPRODUCT_TEMPLATE)) continue;
-        model.SetFlag2(ChipModel::FLAG2_IS_INIT_SELLPRODUCT_TEMPLATE);
-        model.InitSellProductTemplate();
-    }
 }
 
 void PlayerData::InitClerk() {

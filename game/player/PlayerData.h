@@ -242,7 +242,6 @@ class PlayerData : public PlayerState {
 
     void InitStores();
     void InitAreas();
-    void InitChipModels();
     void RewardCarriedOverRegulars();
     void ChangeTimeZone();
     void DisposeStock();

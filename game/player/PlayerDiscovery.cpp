@@ -29,7 +29,8 @@ bool MarkFound(std::vector<bool>& flags, int id) {
 
 /// The product types that a model sells.
 std::span<const int> SellTypesOf(const ChipModel& model) {
-    return std::span(model.sellProductType_).first(std::clamp<int>(model.sellTypeNum_, 0, std::ssize(model.sellProductType_)));
+    return std::span(model.sellProductType_)
+        .first(std::clamp<int>(model.sellTypeNum_, 0, std::ssize(model.sellProductType_)));
 }
 
 int TradeAtGrade(int itemId, int percent) {
@@ -100,7 +101,8 @@ void PlayerData::DiscoverRegularReward(int id, bool /*notice*/) {
 
 void PlayerData::DiscoverProduct(int productId, int /*startCount*/, bool /*notice*/) {
     if (MarkFound(product_find, productId))
-        Data::productData[productId].SetFlag2(ProductData::FLAG2_NEW_PRODUCT | ProductData::FLAG2_NEW_TYPE_LVUP);
+        Data::productData[productId].SetFlag2(ProductData::FLAG2_NEW_PRODUCT |
+                                              ProductData::FLAG2_NEW_TYPE_LVUP);
 }
 
 void PlayerData::DiscoverMenu(int id, bool notice, bool newGame) {
@@ -148,7 +150,8 @@ void PlayerData::SetFlgItemStore(int itemId) {
 
 void PlayerData::Ch_NewMarzelItem() {
     for (const ItemData& item : Data::itemData) {
-        const bool byRank = item.requireRank_ != ItemData::STORE_NONE && item.requireRank_ != ItemData::STORE_UNLOCK_FIRST;
+        const bool byRank =
+            item.requireRank_ != ItemData::STORE_NONE && item.requireRank_ != ItemData::STORE_UNLOCK_FIRST;
         if (!item_store[item.id_] && byRank && S::Rank() >= item.requireRank_) SetFlgItemStore(item.id_);
     }
 }
@@ -200,7 +203,8 @@ void PlayerData::AddChipModelMaxStock(int chipId, int amount) {
 
 bool PlayerData::ChChipExist(int chipId) {
     return std::ranges::any_of(MapManager::GetInstance().maps_(), [&](const GameMap* map) {
-        return std::ranges::any_of(map->AllBuildings(), [&](const auto& b) { return b->ModelId() == chipId; });
+        return std::ranges::any_of(map->AllBuildings(),
+                                   [&](const auto& b) { return b->ModelId() == chipId; });
     });
 }
 
@@ -209,7 +213,8 @@ void PlayerData::AddPeddlerItemMaxStock(int itemId, int amount) {
     peddlerItem_maxStock[itemId] = std::min(peddlerItem_maxStock[itemId] + amount, good.maxPurchase_);
     good.SetFlag2(PeddlerData::FLAG2_ON_PEDDLER_SELL | PeddlerData::FLAG2_NEW_PEDDLER, false);
     if (itemId == PeddlerData::MOP) PeddlerManager::GetInstance().flag_ |= PeddlerManager::FLAG_MOP_BOUGHT;
-    if (itemId == PeddlerData::POLISHER) PeddlerManager::GetInstance().flag_ |= PeddlerManager::FLAG_POLISHER_BOUGHT;
+    if (itemId == PeddlerData::POLISHER)
+        PeddlerManager::GetInstance().flag_ |= PeddlerManager::FLAG_POLISHER_BOUGHT;
     pedderItem_reappear_hour[itemId] = good.reappear_delay_hour_;
 }
 
@@ -251,7 +256,8 @@ std::vector<ProductData*> PlayerData::GetProductList(bool /*caller*/) const {
 
 int PlayerData::GetSellableProductNum(int mapId, const ChipModel& model, bool excludeNowSelling) const {
     return std::ranges::count_if(Data::productData, [&](const ProductData& product) {
-        return product_find[product.id_] && IListExtension::IndexOf(model.sellProductType_, product.type_) != -1 &&
+        return product_find[product.id_] &&
+               IListExtension::IndexOf(model.sellProductType_, product.type_) != -1 &&
                (model.flag_temperature_ & 1 << product.temperature_) != 0 &&
                !(excludeNowSelling && IListExtension::IndexOf(port::At(sellProduct_, mapId), &product) != -1);
     });

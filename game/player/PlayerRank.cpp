@@ -30,7 +30,8 @@ void PlayerData::RegistRankUpSales(int mapId, int sales) {
 
 void PlayerData::Ch_RankUp(int mapId, bool force) const {
     if (IsTopRank()) return;
-    if (force || SumOf(currentRankUpSales_, mapId) >= Data::rankingData[S::Rank].requireSales_) S::FrameToRankUp = 0;
+    if (force || SumOf(currentRankUpSales_, mapId) >= Data::rankingData[S::Rank].requireSales_)
+        S::FrameToRankUp = 0;
 }
 
 void PlayerData::UpdateRankUp() {
@@ -59,12 +60,14 @@ void PlayerData::UpdateBestSales(int income) {
 }
 
 void PlayerData::UpdateBestMonthlySales() {
-    player_best_monthly_sales_ = std::max(
-        player_best_monthly_sales_, GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_PLUS, S::Month, S::CurrentMapId));
+    player_best_monthly_sales_ =
+        std::max(player_best_monthly_sales_,
+                 GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_PLUS, S::Month, S::CurrentMapId));
 }
 
 void PlayerData::UpdateBestMonthlyCustomerCome(int mapId) {
-    player_best_monthly_customerCome_ = std::max(player_best_monthly_customerCome_, GetCustomerComeNum(S::Month, mapId));
+    player_best_monthly_customerCome_ =
+        std::max(player_best_monthly_customerCome_, GetCustomerComeNum(S::Month, mapId));
 }
 
 std::array<double, PlayerData::ANNUAL_CATEGOTY::MAX> PlayerData::GetAnnualScore() const {
@@ -72,7 +75,8 @@ std::array<double, PlayerData::ANNUAL_CATEGOTY::MAX> PlayerData::GetAnnualScore(
     return {points(GetAnnualSales(S::CurrentMapId), Define::SCORE_SALES_MULTIPLIER),
             points(MapManager::GetAnnualSharesSales(-1), Define::SCORE_SHARES_SALES_MULTIPLIER),
             points(S::Rank, Define::SCORE_RANK_MULTIPLIER),
-            points(AchievementManager::GetInstance().GetTotalFinishAchievement(-1), Define::SCORE_ACHIEVEMENT_MULTIPLIER),
+            points(AchievementManager::GetInstance().GetTotalFinishAchievement(-1),
+                   Define::SCORE_ACHIEVEMENT_MULTIPLIER),
             points(GetTotalRegularCustomer(), Define::SCORE_REGULAR_MULTIPLIER)};
 }
 

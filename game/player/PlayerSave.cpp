@@ -12,7 +12,8 @@ void StoreFields(auto& p, auto& io) {
     io.Rows(p.layout_find_);
     io(p.alt_layout_, p.alt_layout_cnt_);
     io.Rows(p.uniform_find_);
-    io(p.map_find_, p.map_owed_areaId_, p.map_layout_, p.map_uniformType_, p.map_maxAppearCustomer_, p.map_topic_);
+    io(p.map_find_, p.map_owed_areaId_, p.map_layout_, p.map_uniformType_, p.map_maxAppearCustomer_,
+       p.map_topic_);
 
     io(p.offset_topic_anim_frame_);
     io.Queue(p.offset_topic_l_, [&](auto& e) { io(e.mapId, e.type, e.offset); });
@@ -29,11 +30,13 @@ void StoreFields(auto& p, auto& io) {
 }
 
 void PeopleFields(auto& p, auto& io) {
-    io.Rows(p.area_find, p.area_bought_, p.area_expand_lv_, p.area_expand_maxLv_, p.residence_find, p.customer_find);
+    io.Rows(p.area_find, p.area_bought_, p.area_expand_lv_, p.area_expand_maxLv_, p.residence_find,
+            p.customer_find);
     io(p.customerInStore_, p.customerEnterStoreRateOffset_, p.customerEnterStoreRateOffsetTime_);
     io.Queue(p.customer_regularBonus_queue_l_);
-    io.Queue(p.customer_logInfo_,
-             [&](auto& e) { io(e.areaId_, e.customerId_, e.income_, e.productId_, e.chipModelId_, e.logId_); });
+    io.Queue(p.customer_logInfo_, [&](auto& e) {
+        io(e.areaId_, e.customerId_, e.income_, e.productId_, e.chipModelId_, e.logId_);
+    });
     io.Rows(p.clerk_find);
     io(p.clerk_paramUp_num_, p.clerk_lvup_month_count_, p.competition_clerkInfo_, p.competition_shelfInfo_,
        p.competition_month_count_, p.competition_current_id_, p.competition_current_reward_id_,
@@ -68,7 +71,8 @@ void ProgressFields(auto& p, auto& io) {
     io(p.now_hiring, p.hire_mapId_, p.hire_areaId_, p.hire_task_, p.hire_company_, p.hire_cnt_);
     io.Object(p.tBonus_jump);
     io(p.tBonus_jumpCnt, p.businessValue_, p.businessGoalValue_, p.businessWeek_, p.businessAdd_,
-       p.businessValueMiddleWindow_, p.businessNotNormalCnt_, p.nowWeather_, p.nextWeather_, p.nowWeather_point_);
+       p.businessValueMiddleWindow_, p.businessNotNormalCnt_, p.nowWeather_, p.nextWeather_,
+       p.nowWeather_point_);
     io(p.saleRanking_lv_, p.saleRanking_opponentId_, p.saleRanking_oppenent_score_, p.purchaseAnim_frame_,
        p.annualHighScore_);
     io.Rows(p.negotiation_id_);
@@ -84,9 +88,11 @@ void PlayerFields(auto& p, auto io) {
 
 void RecordFields(auto& p, auto io) {
     io(p.player_income_, p.player_best_profit, p.three_years_best_profit_, p.three_years_worst_profits_,
-       p.player_best_regi_sales_, p.player_best_monthly_sales_, p.player_best_monthly_customerCome_, p.annual_sales_);
+       p.player_best_regi_sales_, p.player_best_monthly_sales_, p.player_best_monthly_customerCome_,
+       p.annual_sales_);
     io(p.monthly_ideaGet_, p.monthly_kPpointGet_, p.monthly_customerCome_, p.monthly_allProduct_sell_num_,
-       p.monthly_allProduct_sales_, p.overall_allProduct_sell_num_, p.overall_allProduct_sales_, p.currentRankUpSales_);
+       p.monthly_allProduct_sales_, p.overall_allProduct_sell_num_, p.overall_allProduct_sales_,
+       p.currentRankUpSales_);
 }
 
 bool IsRowOrNone(const auto& table, int id) {
@@ -123,16 +129,19 @@ void PlayerData::CheckLoaded() const {
         RequireInSave(Data::clerkUniformData.Find(map_uniformType_[mapId]), u"uniform");
     }
     for (const MapTopic& rise : offset_topic_l_)
-        RequireInSave(Lib::CheckLength(map_topic_, rise.mapId) && Lib::CheckLength(map_topic_[0], rise.type), u"topic");
+        RequireInSave(Lib::CheckLength(map_topic_, rise.mapId) && Lib::CheckLength(map_topic_[0], rise.type),
+                      u"topic");
     for (const int customerId : customer_regularBonus_queue_l_)
         RequireInSave(Data::customerData.Find(customerId), u"regular");
     for (const IncomeLogInfo& entry : customer_logInfo_) {
-        RequireInSave(Data::customerData.Find(entry.customerId_) && IsRowOrNone(Data::areaData, entry.areaId_) &&
-                          IsRowOrNone(Data::productData, entry.productId_) &&
-                          IsRowOrNone(Data::chipModel, entry.chipModelId_) && IsRowOrNone(Data::logData, entry.logId_),
-                      u"income log");
+        RequireInSave(
+            Data::customerData.Find(entry.customerId_) && IsRowOrNone(Data::areaData, entry.areaId_) &&
+                IsRowOrNone(Data::productData, entry.productId_) &&
+                IsRowOrNone(Data::chipModel, entry.chipModelId_) && IsRowOrNone(Data::logData, entry.logId_),
+            u"income log");
     }
-    RequireInSave(Lib::CheckLength(WEATHER, nowWeather_) && Lib::CheckLength(WEATHER, nextWeather_), u"weather");
+    RequireInSave(Lib::CheckLength(WEATHER, nowWeather_) && Lib::CheckLength(WEATHER, nextWeather_),
+                  u"weather");
 }
 
 }  // namespace game

@@ -36,8 +36,8 @@ int DrawRemark(const ProductData& product) {
 // --- Topics ------------------------------------------------------------------------------------------------
 
 int PlayerData::GetMapTopic(int mapId, int topicType) const {
-    return SaturatedInt(
-        SumOver(mapId, kStores, [&](int store) { return IsOpen(store) ? SumOf(map_topic_[store], topicType) : 0; }));
+    return SaturatedInt(SumOver(
+        mapId, kStores, [&](int store) { return IsOpen(store) ? SumOf(map_topic_[store], topicType) : 0; }));
 }
 
 void PlayerData::SetMapTopic(int mapId, int type, int value) {
@@ -82,9 +82,10 @@ void PlayerData::UpdateMapTopicAnimation() {
 void PlayerData::InitMapTopic(int mapId) {
     ResetMapTopic(mapId);
     SetMapTopic(mapId, TOPICTYPE::START, 1);
-    SetMapTopic(mapId, TOPICTYPE::BUILDING_TOPIC, MapManager::GetInstance().SumBuildings(mapId, [](const Building& b) {
-        return b.Type() == ChipModel::TYPE_ALLIANCE ? 0 : std::max(b.Model()->topic_up_, 0);
-    }));
+    SetMapTopic(mapId, TOPICTYPE::BUILDING_TOPIC,
+                MapManager::GetInstance().SumBuildings(mapId, [](const Building& b) {
+                    return b.Type() == ChipModel::TYPE_ALLIANCE ? 0 : std::max(b.Model()->topic_up_, 0);
+                }));
     UpdateMapTopic(mapId, TOPICTYPE::BUILDING_CHARM, false);
 }
 
@@ -101,7 +102,8 @@ void PlayerData::UpdateMapSellingProduct(int mapId) {
 
 void PlayerData::UpdateMapShelfTotalCharm(int mapId) {
     ForOneOrAll(mapId, kStores, [&](int store) {
-        shelfTotalCharm_[store] = IsOpen(store) ? MapManager::GetInstance().GetTotalShelfCharm(store, true) : 0;
+        shelfTotalCharm_[store] =
+            IsOpen(store) ? MapManager::GetInstance().GetTotalShelfCharm(store, true) : 0;
     });
 }
 

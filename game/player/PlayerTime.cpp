@@ -99,7 +99,7 @@ void PlayerData::Update_hour() {
         DemandManager::GetInstance().UpdateHour();
     }
     if (hour % 4 == 0)
-        AchievementManager::GetInstance().Update(true, AchievementManager::CheckMode::AppearAndComplete);
+        AchievementManager::GetInstance().Update(true, AchievementManager::TermsCheckMode::AppearAndComplete);
     if (!std::exchange(flg_initAnnualSales, true)) AnnualSalesManager::GetInstance().UpdateHour();
     if (hour == 0) {
         DisposeStock();
@@ -180,7 +180,8 @@ void PlayerData::Update_month() {
     }
     flg_initClerkSalary = flg_initAreaShare = false;
     HumanManager::GetInstance().UpdateMonth();
-    const int expenses = GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_MINUS, CElapsedTime::GetMonth(), mapId);
+    const int expenses =
+        GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_MINUS, CElapsedTime::GetMonth(), mapId);
     MainScreen::ShowInfo(PopupData::MAINTE_COST, Concat(u"<co=ff0000>", expenses, u"</co>"));
 
     CompetitionManager::GetInstance().UpdateMonth();

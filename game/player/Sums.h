@@ -23,7 +23,8 @@ constexpr void Accumulate(T& total, std::type_identity_t<T> amount) noexcept {
 /// value(i) of one index, or for -1 the sum over all below `count`. Throws for any other index.
 template <class Value>
 std::int64_t SumOver(int index, int count, Value value) {
-    if (index < -1 || index >= count) throw port::IndexOutOfRangeException(port::Concat(index, u" of ", count));
+    if (index < -1 || index >= count)
+        throw port::IndexOutOfRangeException(port::Concat(index, u" of ", count));
     if (index != -1) return value(index);
     std::int64_t sum = 0;
     for (int i = 0; i < count; i++)

@@ -11,4 +11,9 @@ bool MainScreen::IsDrawDebug() {
     return Config::DEBUG && !Config::PTW && pad && pad->ShowDebug() && !FormManager::GetInstance().IsPause();
 }
 
+int MainScreen::FramesIn(int seconds) {
+    const int measured = FormManager::GetInstance().GetFps();  // 0 during the first second
+    return seconds * (measured > 0 ? measured : 30);
+}
+
 }  // namespace game

@@ -72,6 +72,9 @@ class MainScreen {
         if (Current()) Current()->ResetOffscreen();
     }
 
+    /// At the rate at which the game is running.
+    static int FramesIn(int seconds);
+
     /// To push screens from, and to change the state.
     virtual TfFormBase& Form() = 0;
     bool IsState(const FormState& state) {

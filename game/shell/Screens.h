@@ -90,6 +90,10 @@ struct GetReward {
     int equipmentId;
 };
 
+struct MarzelItem {
+    static constexpr Text NAME = u"MarzelItem";
+};
+
 struct NewChipModel {
     static constexpr Text NAME = u"NewChipModel";
     int chipModelId, addValue;
@@ -106,6 +110,10 @@ struct News {
     Text arg = nullptr;
 };
 
+struct RankUp {
+    static constexpr Text NAME = u"RankUp";
+};
+
 struct RegularUp {
     static constexpr Text NAME = u"RegularUp";
     int customerId;
@@ -115,8 +123,18 @@ struct Rivalbattle {
     static constexpr Text NAME = u"Rivalbattle";
 };
 
+struct SalesReport {
+    static constexpr Text NAME = u"SalesReport";
+    std::vector<int> areaIds, shares;  // it pays them when it closes
+};
+
 struct Satisfaction {
     static constexpr Text NAME = u"Satisfaction";
+};
+
+struct StoreLocation {
+    static constexpr Text NAME = u"StoreLocation";
+    bool canChangeArea = false;
 };
 
 struct Talk {
