@@ -54,3 +54,17 @@ function(add_content)
   endforeach()
   add_custom_target(resid DEPENDS ${headers})
 endfunction()
+
+# No Japanese text of the tables or of the game's code is without its English one.
+function(add_english_check)
+  target_link_libraries(tool_english PUBLIC tool_pack layer_framework)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS game/* content/tables/* content/text/*)
+  set(done ${CMAKE_BINARY_DIR}/english.checked)
+  add_custom_command(
+    OUTPUT ${done}
+    COMMAND english ${CMAKE_SOURCE_DIR}
+    COMMAND ${CMAKE_COMMAND} -E touch ${done}
+    DEPENDS english ${sources}
+    COMMENT "Checking the English texts")
+  add_custom_target(check_english DEPENDS ${done})
+endfunction()

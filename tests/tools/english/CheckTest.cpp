@@ -1,0 +1,58 @@
+#include "tools/english/Check.h"
+
+#include "host/Files.h"
+#include "tests/support/TempFolder.h"
+#include "tools/english/Literals.h"
+
+#include <gmock/gmock.h>
+
+namespace english {
+namespace {
+
+using testing::ElementsAre;
+using testing::StartsWith;
+
+TEST(LiteralsTest, FindsWhatAPlayerMaySee) {
+    const struct {
+        const char* code;
+        std::vector<std::string> shown;
+    } cases[] = {
+        {"f(u\"a\" // \"no\"\n u\"b\", \"c\"); /* \"no\" */", {"ab", "c"}},
+        {R"(f('"', 1'000, u"a\n\"\u3042", u'\'', "b");)", {"a\n\"あ", "b"}},
+        {R"-(f(uR"x(a)"b)x");)-", {"a)\"b"}},
+        {R"(Log::Info(Concat(f(), "no")), g("a"); throw port::IOException("no");)", {"a"}},
+        {"f(\"a\",\n\"no\",  // Not translated: a key\n\"b\");", {"a", "b"}},
+        {"// Not translated: keys\nf({\"no\",\n\"no\"});\ng(\"a\");", {"a"}},
+        {"f(\"a\");\n// Nothing below is translated: for developers\ng(\"no\"); g(\"no\");", {"a"}},
+    };
+    for (const auto& [code, shown] : cases) {
+        std::vector<std::string> found;
+        for (const Literal& literal : FindShownLiterals(code))
+            found.push_back(literal.text);
+        EXPECT_EQ(found, shown) << code;
+    }
+}
+
+TEST(EnglishTest, TellsThePlaceOfEachFault) {
+    const support::TempFolder root;
+    const auto write = [&](const std::string& file, std::string_view content) {
+        host::files::Write((root.Path() / file).string(), content);
+    };
+    write("content/text/english/a.txt", "りんご\tApple\n5%引き\t5% off\n上<br>下\tUp<br>down\n");
+    write("content/text/english/b.txt", "りんご\tApple\nりんご\tPear\n桃\tThe 桃\n<0>個\t<1> pieces\n");
+    write("content/text/xls/english.lproj/softkey.txt", "買う\tBuy\n");
+    write("content/tables/Fruit.txt", "@id\t@name\n0\tりんご\n1\t5%25引き\n2\tぶどう\n3\t･･･\n");
+    write("game/shop/Shop.cpp", R"(f(u"上\n下", u"買う\tりんご", u"はい");)"
+                                "\n"
+                                R"(f(u"りんご\tすいか");)");
+
+    EXPECT_THAT(Check(root.Path().string()),
+                ElementsAre(StartsWith("content/text/english/b.txt:2: りんご is \"Pear\" here"),
+                            StartsWith("content/text/english/b.txt:3: "),
+                            StartsWith("content/text/english/b.txt:4: "),
+                            "content/tables/Fruit.txt:4: no English for: ぶどう",
+                            "game/shop/Shop.cpp:2: no English for: りんご\\tすいか"));
+}
+
+}  // namespace
+}  // namespace english

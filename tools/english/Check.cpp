@@ -1,0 +1,117 @@
+#include "tools/english/Check.h"
+
+#include "base/text/LanguageState.h"
+#include "framework/data/Cell.h"
+#include "host/Files.h"
+#include "tools/english/Literals.h"
+#include "tools/pack/Source.h"
+#include "tools/pack/Texts.h"
+
+#include <algorithm>
+#include <map>
+
+namespace english {
+namespace {
+
+namespace Language = tarvex::Language;
+using pack::Translation;
+using tarvex::Text;
+
+/// Kana and kanji. Marks such as "・" and "｢" need no translation by themselves.
+bool HasJapanese(const Text& text) {
+    return std::ranges::any_of(text, [](char16_t c) {
+        return (c >= u'ぁ' && c <= u'ゖ') || (c >= u'ァ' && c <= u'ヺ') || (c >= u'一' && c <= u'鿿') ||
+               (c >= u'ｦ' && c <= u'ﾝ' && c != u'ｰ');
+    });
+}
+
+/// The engine itself is asked what is known, so that its rules of spelling hold.
+void SpeakEnglish(const std::vector<Translation>& texts, const std::vector<Translation>& softLabels) {
+    const auto rows = [](const std::vector<Translation>& translations) {
+        const auto cell = [](const std::string& text) { return Text::FromUtf8(text).Replace(u"\\n", u"\n"); };
+        std::vector<std::vector<Text>> result;
+        for (const Translation& text : translations)
+            result.push_back({cell(text.japanese), cell(text.english)});
+        return result;
+    };
+    Language::Change([&](Language::LanguageState& state) {
+        state.priorityLanguage = Language::ENGLISH;
+        Language::SetTextTable(rows(texts));
+        Language::SetSoftLabelTable(rows(softLabels));
+    });
+}
+
+class Checker {
+  public:
+    explicit Checker(std::string root) : root_(std::move(root)) {}
+
+    std::vector<std::string> Run() {
+        const std::vector<Translation> texts = Translations("content/text/english");
+        SpeakEnglish(texts, Translations("content/text/xls/english.lproj"));
+        for (const Translation& text : texts)
+            CheckTranslation(text);
+        for (const std::string& file : host::files::List(root_ + "/content/tables"))
+            CheckTable("content/tables/" + file);
+        for (const std::string& file : host::files::List(root_ + "/game")) {
+            if (file.ends_with(".cpp") || file.ends_with(".h")) CheckCode("game/" + file);
+        }
+        return std::move(faults_);
+    }
+
+  private:
+    std::vector<Translation> Translations(const std::string& folder) const {
+        return pack::ReadTranslations(root_ + "/" + folder, folder);
+    }
+
+    std::string Content(const std::string& file) const {
+        const auto bytes = host::files::Read(root_ + "/" + file).value();
+        return {bytes.begin(), bytes.end()};
+    }
+
+    void CheckTranslation(const Translation& text) {
+        const Translation& first = first_.try_emplace(text.japanese, text).first->second;
+        if (first.english != text.english) {
+            faults_.push_back(text.place + ": " + text.japanese + " is \"" + text.english + "\" here, but \"" +
+                              first.english + "\" in " + first.place);
+        }
+        if (HasJapanese(Text::FromUtf8(text.english)))
+            faults_.push_back(text.place + ": the English text holds Japanese");
+        for (const char* argument : {"<0>", "<1>", "<2>", "<3>", "<r>", "<name>"}) {
+            const auto has = [&](const std::string& in) { return in.find(argument) != in.npos; };
+            if (has(text.english) && !has(text.japanese))
+                faults_.push_back(text.place + ": the Japanese text has no " + argument);
+        }
+    }
+
+    void CheckTable(const std::string& file) {
+        int number = 0;
+        for (const std::string& line : pack::Split(Content(file), '\n')) {
+            number++;
+            for (const std::string& cell : pack::Split(line, '\t'))
+                CheckText(file, number, tarvex::framework::TextDecode(Text::FromUtf8(cell)));
+        }
+    }
+
+    void CheckCode(const std::string& file) {
+        for (const Literal& literal : FindShownLiterals(Content(file)))
+            CheckText(file, literal.line, Text::FromUtf8(literal.text));
+    }
+
+    void CheckText(const std::string& file, int line, const Text& text) {
+        if (!HasJapanese(text) || !HasJapanese(Language::TranslateText(text, true))) return;
+        const Text written = text.Replace(u"\n", u"\\n").Replace(u"\t", u"\\t");
+        faults_.push_back(file + ":" + std::to_string(line) + ": no English for: " + written.ToUtf8());
+    }
+
+    std::string root_;
+    std::map<std::string, Translation> first_;
+    std::vector<std::string> faults_;
+};
+
+}  // namespace
+
+std::vector<std::string> Check(const std::string& root) {
+    return Checker(root).Run();
+}
+
+}  // namespace english
