@@ -24,6 +24,7 @@ function(add_content)
   add_custom_target(content ALL DEPENDS ${done})
   add_dependencies(game content)
   add_dependencies(test_tools_pack content)
+  target_compile_definitions(unit-tests-tools-pack PRIVATE FRENCH_PACK="${CMAKE_SOURCE_DIR}/tests/tools/pack/fr.csv")
   target_link_libraries(test_tools_pack PRIVATE layer_framework) # which reads the maps
   add_dependencies(test_framework_world content)
   add_dependencies(test_framework_widgets content)

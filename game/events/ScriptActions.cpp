@@ -29,6 +29,7 @@ class ScriptAction {
   private:
     static int Argument(const ScriptEvent::Numbers& argi, int index) {
         if (Config::DEBUG && !Lib::CheckLength(argi, index)) {
+            // Not translated: for developers
             Dialog::Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ",
                         argi.empty()
                             ? Text(u"スクリプトの実行に失敗しました。整数引数への参照が null です。")

@@ -71,8 +71,8 @@ class Checker {
     void CheckTranslation(const Translation& text) {
         const Translation& first = first_.try_emplace(text.japanese, text).first->second;
         if (first.english != text.english) {
-            faults_.push_back(text.place + ": " + text.japanese + " is \"" + text.english + "\" here, but \"" +
-                              first.english + "\" in " + first.place);
+            faults_.push_back(text.place + ": " + text.japanese + " is \"" + text.english +
+                              "\" here, but \"" + first.english + "\" in " + first.place);
         }
         if (HasJapanese(Text::FromUtf8(text.english)))
             faults_.push_back(text.place + ": the English text holds Japanese");

@@ -106,15 +106,20 @@ class Scanner {
 
     std::string Escape() {
         switch (const char kind = Take(2).back()) {
-            case 'n': return "\n";
-            case 'r': return "\r";
-            case 't': return "\t";
-            case 'b': return "\b";
+            case 'n':
+                return "\n";
+            case 'r':
+                return "\r";
+            case 't':
+                return "\t";
+            case 'b':
+                return "\b";
             case 'u': {
                 const auto unit = static_cast<char16_t>(std::stoi(std::string(Take(4)), nullptr, 16));
                 return tarvex::Text(std::u16string(1, unit)).ToUtf8();
             }
-            default: return {kind};
+            default:
+                return {kind};
         }
     }
 

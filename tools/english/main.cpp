@@ -5,7 +5,8 @@
 
 int main(int argc, char** argv) {
     try {
-        if (argc != 2) throw std::runtime_error("usage: english ROOT  checks that every text has its English");
+        if (argc != 2)
+            throw std::runtime_error("usage: english ROOT  checks that every text has its English");
         const std::vector<std::string> faults = english::Check(argv[1]);
         for (const std::string& fault : faults)
             std::cerr << fault << "\n";
