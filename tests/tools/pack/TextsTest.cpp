@@ -35,7 +35,7 @@ TEST_F(PackedTextsTest, OffersJapaneseAndEnglish) {
     std::vector<Text> files;
     for (const LanguagePackFile& offered : GetSystemLanguagePackFiles())
         files.push_back(offered.file);
-    EXPECT_THAT(files, testing::UnorderedElementsAre(TARVEX_JAPANESE, TARVEX_ENGLISH));
+    EXPECT_THAT(files, testing::UnorderedElementsAre(Text(TARVEX_JAPANESE), Text(TARVEX_ENGLISH)));
 }
 
 TEST_F(PackedTextsTest, AnOlderPartialPackStillFindsItsTexts) {
