@@ -1,13 +1,13 @@
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/data/AllianceData.h"
+#include "game/shell/Screens.h"
 
 #include <span>
 #include <vector>
 
 namespace game {
 
-class AllianceData;
 class ChipModel;
 class Human;
 class MapChip;
@@ -41,6 +41,8 @@ class AllianceManager {
     void ExecuteSuccesScript(int allianceId);
     void ExecuteSuccesRate100Script(int allianceId);
     void ExecuteFailScript(int allianceId);
+    /// Not yet pushed.
+    Ref<TfFormBase> CreateAllianceTalkForm(const AllianceData& alliance, AllianceData::TalkType type) const;
 
   private:
     AllianceManager() = default;

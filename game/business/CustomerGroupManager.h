@@ -35,6 +35,8 @@ class CustomerGroupManager {
   private:
     CustomerGroupManager() = default;
     void AnnounceLikedProducts();
+
+    std::vector<bool> onSale_;  // by product; kept so that a step allocates nothing
 };
 
 }  // namespace game

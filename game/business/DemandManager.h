@@ -43,6 +43,7 @@ class DemandManager {
     DemandManager() = default;
     /// -1: none.
     int DemandedSubType() const;
+    bool PaysIdeas() const;
 };
 
 }  // namespace game

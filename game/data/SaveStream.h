@@ -85,6 +85,18 @@ void ReadValues(InputStream& stream, Values&... values) {
     (SaveStream::Read(stream, values), ...);
 }
 
+/// The elements of an array of fixed length, without a count.
+template <class T, std::size_t N>
+void WriteEach(OutputStream& stream, const std::array<T, N>& values) {
+    for (const T& value : values)
+        SaveStream::Write(stream, value);
+}
+template <class T, std::size_t N>
+void ReadEach(InputStream& stream, std::array<T, N>& values) {
+    for (T& value : values)
+        SaveStream::Read(stream, value);
+}
+
 /// For one list of fields that serves both ways: `static auto Saved(auto& s) { return std::tie(s.a, s.b); }`
 template <class... Values>
 void WriteValues(OutputStream& stream, std::tuple<Values&...>&& values) {

@@ -20,8 +20,7 @@ class RivalClerkData;
 /// Everybody who moves on a store map: clerks, customers, a rival's clerks and the vehicles of the street.
 ///
 /// What takes longer than a frame is a task in `task_`. Its handler runs once a frame and answers whether it
-/// is finished; it keeps its progress in `mpoint_index` and `cnt_anime_`. A handler that has emptied the list
-/// and queued what follows answers false, since finishing drops whichever task is first by then.
+/// is finished; it keeps its progress in `mpoint_index` and `cnt_anime_`.
 class Human : public MapObject {
   public:
     static constexpr int TYPE_CLERK = 0, TYPE_CUSTOMER = 1, TYPE_RIVALCLERK = 2, TYPE_ALIIANCECLERK = 3,
@@ -227,6 +226,8 @@ class Human : public MapObject {
     /// Moves on in its rotation, or to the break room once its shift is over.
     void InitChangeClerkTask();
     void ChangeClerkTask(int taskId, Building* dstBuilding = nullptr);
+    /// Gives up all that it has reserved.
+    void ReleaseWork();
     int GetNextTask() const;
     void SetNextTaskDelay();
     bool IsShelfCanTask() const;
@@ -275,8 +276,6 @@ class Human : public MapObject {
   private:
     void SetFlag(int bit, bool on) noexcept { flag_ = on ? flag_ | bit : flag_ & ~bit; }
     void _init(int type, int dataId, int mapId);
-    template <class Self, class Archive>
-    static void SavedFields(Self& self, Archive&& fields, bool afterBasket);
     bool LinkRecords();
 
     // Each step
@@ -298,6 +297,7 @@ class Human : public MapObject {
     void RouteTo(const Point& pos) { task_->AddRoute(pos, true); }
     bool WalkOut(Task& task) { return WalkOut(task[0], task[1]); }
     bool WalkToPay(Task& task) { return WalkToPay(task[0], task[1]); }
+    void PayOrLeave(int xi, int yi);
     void WaitForWay(int xi, int yi);
     void WaitForRegister(int xi, int yi);
     void WalkOffMap(Building* exit);
@@ -324,7 +324,8 @@ class Human : public MapObject {
     bool BecomesRegular();
     bool StepOutside();
     bool GoToEat(bool indoors);
-    bool TurnAwayFromQueue(Task& task, const Building& building);
+    void TurnAwayFromQueue(Task& task, const Building& building);
+    void ChooseAtShelf(Building& shelf);
     void TakeSeat(Task& task, Building& place);
     void CountUse(Building& facility);
     void FinishUse(Building& facility);
@@ -365,6 +366,7 @@ class Human : public MapObject {
     void WaitAsClerk(int xi, int yi);
     bool WorkAtShelf(int motionId);
     void FinishJob();
+    void DispatchChore();
     bool Task_Cashier(Task& task);
     bool Task_MoveInRegister(Task& task);
     bool Task_Stock(Task& task);

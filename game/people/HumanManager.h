@@ -4,7 +4,7 @@
 #include "game/people/Human.h"
 
 #include <array>
-#include <span>
+#include <limits>
 #include <vector>
 
 namespace game {
@@ -52,6 +52,7 @@ class HumanManager {
         void SetPoint100(int index);
     };
 
+    static constexpr int kAll = std::numeric_limits<int>::max();
     using HumanList = std::vector<Ref<Human>>;
     using BuildingList = std::vector<Building*>;
 
@@ -140,6 +141,8 @@ class HumanManager {
 
     /// Shift -1: the next one.
     void UpdateClerkStartShift(int mapId, int shift);
+    /// The clerk walks in from wherever it is.
+    void StartShiftOutside(Human& clerk);
     void UpdateClerkShiftEnd();
     void EndClekShift(Human& h);
     std::vector<ClerkData*> GetHirabelClerk() const;
@@ -154,10 +157,12 @@ class HumanManager {
     /// Picks where somebody in a store goes next and queues the walk. False: there is nowhere to go.
     bool SetMoveRoute(Human& human, int route_mode);
     /// These leave the buildings that qualify in `goingBuilding_`, the best first, and return how many.
-    int GetGoingBuildingNew(int route_mode, Human& human);
-    int GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type);
-    int GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human, RouteType type);
-    int GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type);
+    /// Each one that is wanted costs a search for its way.
+    int GetGoingBuildingNew(int route_mode, Human& human, int wanted = kAll);
+    int GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type, int wanted = kAll);
+    int GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                      int wanted = kAll);
+    int GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type, int wanted = kAll);
     /// Null when it can walk to none.
     MapChip* GetTargetRandomLocation(std::vector<MapChip*> mapChip_l, Human& human);
 
@@ -169,15 +174,17 @@ class HumanManager {
 
     /// One that it can reach, by chance; null without any.
     static Building* PickEntrance(Human& human, bool rival);
-    /// The walk to the cell behind the door.
-    static void WalkThrough(Human& human, const Building& entrance);
+    /// It is to be paid for this month.
+    static void ClockIn(Human& clerk, int shift);
     static Ref<Human> AddPerson(int mapId, int type, int dataId);
     void HeadForStore(Human& human, int rate);
     void HeadForRival(Human& human, int rate, int reason);
     void HesitateOutside(Human& human, int rate, int reason);
-    void StartShiftOutside(Human& clerk);
+    void StartShiftInside(Human& clerk);
 
-    int ChooseNextStop(Human& human);
+    int ChooseNextStop(Human& human, int wanted);
+    /// Null when there is none.
+    Building* BestBuilding(int route_mode, Human& human);
     bool RouteToNextStop(Human& human);
     bool RouteToExit(Human& human);
     bool RouteToPayment(Human& human);

@@ -87,6 +87,7 @@ class PlayerData : public PlayerState {
     /// To the top of that grade.
     void ChangeBusiness(int business);
     void SetBusinessValue_middleWindow();
+    bool IsWet() const noexcept { return nowWeather_ == WEATHER_RAIN || nowWeather_ == WEATHER_SNOW; }
     /// Draws tomorrow's.
     void ChangeWeather();
     void SetNowWeather();

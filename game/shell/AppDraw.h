@@ -4,7 +4,8 @@
 
 namespace tarvex {
 class Graphics;
-}
+class Image;
+}  // namespace tarvex
 
 namespace game {
 
@@ -26,6 +27,12 @@ struct AppDraw {
     /// A clerk wears the uniform of the store.
     static void DrawHuman(Graphics& g, int x, int y, int sebId, int frame, const Human& human, bool showName);
 
+    /// The body image of the clerks of a store.
+    static int UniformOf(int mapId);
+    /// Images of the body package that show at night only, and are no part of a figure.
+    static constexpr bool IsLight(int imageId) noexcept { return imageId >= 90 && imageId <= 99; }
+    /// The upper half of the image is the empty gauge, the lower half the full one.
+    static void DrawGauge(Graphics& g, const Ref<Image>& gauge, float centerX, float y, int value, int max);
     /// The rows of goods over a shelf that faces `dir`: those that are set and in stock, or all with
     /// forceShow. The building and the map may be null then.
     static void DrawShelfProduct(Graphics& g, int x, int y, int h, ChipModel& chip, int dir,

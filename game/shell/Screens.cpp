@@ -2,6 +2,7 @@
 
 #include "base/port/Log.h"
 #include "framework/core/TfFormBase.h"
+#include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
 
 namespace game::screens {
@@ -13,6 +14,11 @@ Ref<TfFormBase> Missing(const Text& name) {
 
 Ref<TfFormBase> Push(Ref<TfFormBase> form) {
     if (MainScreen* main = MainScreen::Current(); main && form) main->Form().Push(form);
+    return form;
+}
+
+Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form) {
+    if (form) AppData::Push(form);
     return form;
 }
 

@@ -14,6 +14,7 @@ class TfFormBase;
 
 namespace game {
 class Building;
+class Human;
 class MapChip;
 }  // namespace game
 
@@ -46,6 +47,18 @@ struct ChipProductSetting {
     std::vector<Building*> shelf_l = {};
 };
 
+struct CompetitionGetReward {
+    static constexpr Text NAME = u"CompetitionGetReward";
+    bool isWinner;
+    int competitionId, rewardId;
+    int rewardType;  // of CompeRewardData
+};
+
+struct CustomerDream {
+    static constexpr Text NAME = u"CustomerDream";
+    int customerId;
+};
+
 struct CustomerInfo {
     static constexpr Text NAME = u"CustomerInfo";
     int sortType = -1;
@@ -54,6 +67,16 @@ struct CustomerInfo {
 struct CustomerVisit {
     static constexpr Text NAME = u"CustomerVisit";
     int customerId;
+};
+
+struct Dev {
+    static constexpr Text NAME = u"Dev";
+    int typeId;
+};
+
+struct DevGetProduct {
+    static constexpr Text NAME = u"DevGetProduct";
+    int typeId;
 };
 
 /// A row of the event messages with a number, and one with a text.
@@ -68,6 +91,11 @@ struct EventText {
     static constexpr Text NAME = u"EventText";
     int id;
     Text args = nullptr;
+};
+
+struct FirstVisit {
+    static constexpr Text NAME = u"FirstVisit";
+    Human* human;
 };
 
 struct GameMenu {
@@ -90,8 +118,18 @@ struct GetReward {
     int equipmentId;
 };
 
+struct LevelUp {
+    static constexpr Text NAME = u"LevelUp";
+    bool isAllMap = false, fromMiniGame = false;
+};
+
 struct MarzelItem {
     static constexpr Text NAME = u"MarzelItem";
+};
+
+struct NewAlliance {
+    static constexpr Text NAME = u"NewAlliance";
+    int allianceId;
 };
 
 struct NewChipModel {
@@ -104,10 +142,19 @@ struct NewClerk {
     int mapId, clerkId;
 };
 
+struct NewCompetition {
+    static constexpr Text NAME = u"NewCompetition";
+    int competitionId;
+};
+
 struct News {
     static constexpr Text NAME = u"News";
     int newsId;
     Text arg = nullptr;
+};
+
+struct Peddler {
+    static constexpr Text NAME = u"Peddler";
 };
 
 struct RankUp {
@@ -117,6 +164,10 @@ struct RankUp {
 struct RegularUp {
     static constexpr Text NAME = u"RegularUp";
     int customerId;
+};
+
+struct RivalWithdraw {
+    static constexpr Text NAME = u"RivalWithdraw";
 };
 
 struct Rivalbattle {
@@ -130,6 +181,11 @@ struct SalesReport {
 
 struct Satisfaction {
     static constexpr Text NAME = u"Satisfaction";
+};
+
+struct SpReward {
+    static constexpr Text NAME = u"SpReward";
+    int productId;
 };
 
 struct StoreLocation {
@@ -178,6 +234,13 @@ Ref<TfFormBase> Push(Ref<TfFormBase> form);
 template <class Screen>
 Ref<TfFormBase> Open(const Screen& arguments) {
     return Push(Create(arguments));
+}
+
+/// The same above whichever screen is the current one.
+Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form);
+template <class Screen>
+Ref<TfFormBase> OpenOnTop(const Screen& arguments) {
+    return PushOnTop(Create(arguments));
 }
 
 }  // namespace game::screens

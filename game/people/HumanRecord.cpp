@@ -1,0 +1,99 @@
+// A person's saved form.
+#include "game/people/Human.h"
+
+#include "base/io/StreamUtil.h"
+#include "base/types/Dir.h"
+#include "framework/map/Reading.h"
+#include "game/data/Data.h"
+#include "game/map/MapManager.h"
+#include "game/shell/Util.h"
+
+#include <cmath>
+
+namespace game {
+namespace {
+
+constexpr int kBasketEntryBytes = 20;
+
+/// Hands each field to `use`, in the order in which they are saved: those before the basket, and the rest.
+template <class Person, class Use>
+void FieldsBeforeBasket(Person& h, Use use) {
+    for (auto* v : {&h.old_pos, &h.v_, &h.a_})
+        use(v->x, v->y, v->z);
+    use(h.frame_, h.moveFrame_, h.effectFrame_, h.flag_, h.flag_move_, h.flag_effect_, h.flag_face_,
+        h.mpoint_index, h.moneyTextIndex_, h.buyProductIndex_, h.inChip_loopNum);
+}
+
+template <class Person, class Use>
+void FieldsFromBasket(Person& h, Use use) {
+    for (auto& unit : h.inChip_buyList)
+        use(unit.buildingUId, unit.productId, unit.income, unit.sellIndex);
+    use(h.totalIncome_, h.uniqueProductIdBoughtNum_, h.usedChipNum_);
+    for (auto& id : h.usedChipIds_)
+        use(id);
+    use(h.forceHashigoNum_, h.umbrellaId_, h.outDoorUseNumleft_, h.getPresentGauge_, h.cnt_getPresentGauge_,
+        h.disp_presentEfNum_, h.cnt_getPresentNum_, h.present_getNum_, h.present_overLine_,
+        h.present_screenPos_[0], h.present_screenPos_[1], h.regular_frame_, h.motionId_, h.cnt_anime_,
+        h.c_data_id, h.cl_data_id, h.cl_task_, h.taskDelay_, h.inChargedBuildingUid_, h.noTaskCnt_,
+        h.current_task_index_, h.workMonth_, h.shift_, h.current_stamina_, h.breakXi_, h.breakYi_, h.flag_cl_,
+        h.rv_data_id, h.state_, h.vehicleType_, h.auraType_, h.auraDuration_, h.auragauge_,
+        h.auraActivatedNum_);
+}
+
+template <class T>
+using StoredAs = std::conditional_t<std::is_enum_v<T>, int, T>;
+
+}  // namespace
+
+void Human::OnSerialize(OutputStream& stream) const {
+    if (IsDisposed()) return;
+    const auto write = [&]<class... T>(const T&... field) {
+        (StreamUtil::WriteObject(stream, static_cast<StoredAs<T>>(field)), ...);
+    };
+    write(id_, mapId_);
+    StreamUtil::WriteByte(stream, type_);
+    FieldsBeforeBasket(*this, write);
+    write(static_cast<int>(inChip_buyList.size()));
+    FieldsFromBasket(*this, write);
+    task_->Serialize(stream);
+}
+
+void Human::OnDeserialize(InputStream& stream) {
+    if (IsDisposed()) return;
+    const auto read = [&]<class... T>(T&... field) {
+        ((field = static_cast<T>(StreamUtil::ReadObject<StoredAs<T>>(stream))), ...);
+    };
+    read(id_, mapId_);
+    type_ = StreamUtil::ReadByte(stream);
+    FieldsBeforeBasket(*this, read);
+    inChip_buyIndex = ReadLength(stream, kBasketEntryBytes);
+    inChip_buyList.assign(static_cast<std::size_t>(inChip_buyIndex), {});
+    FieldsFromBasket(*this, read);
+    task_->Deserialize(stream);
+
+    SetVisible(!isInvisible());
+    if (!LinkRecords()) StreamUtil::AddFinalDeserialize([self = Self(this)] { self->Dispose(); });
+}
+
+/// False when the save names something that isn't there.
+bool Human::LinkRecords() {
+    GameMap* map = Checked(World).GetObject<GameMap>(mapId_).Get();
+    if (!map) return false;
+    Map = map;
+    c_data_ = Data::customerData.Find(c_data_id);
+    cl_data_ = Data::clerkData.Find(cl_data_id);
+    rv_data_ = Data::rivalClerkData.Find(rv_data_id);
+    const bool hasRecord = type_ == TYPE_CLERK        ? cl_data_ != nullptr
+                           : type_ == TYPE_RIVALCLERK ? rv_data_ != nullptr
+                                                      : c_data_ != nullptr;
+    const auto isProduct = [](const BuyProductInfo& unit) {
+        return unit.productId == -1 || Data::productData.Find(unit.productId);
+    };
+    return hasRecord && Data::motionData.Find(motionId_) && dir_ >= 0 && dir_ < Dir::END &&
+           cl_task_ < ClerkTaskData::MAX_ID && current_task_index_ >= 0 && current_task_index_ < 10 &&
+           usedChipNum_ >= 0 && (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
+           std::isfinite(Position.X) && std::isfinite(Position.Y) &&
+           std::ranges::all_of(inChip_buyList, isProduct);
+}
+
+}  // namespace game
