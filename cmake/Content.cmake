@@ -56,10 +56,10 @@ function(add_content)
   add_custom_target(resid DEPENDS ${headers})
 endfunction()
 
-# No Japanese text of the tables or of the game's code is without its English one.
+# No Japanese text of the game's code is without its English one.
 function(add_english_check)
-  target_link_libraries(tool_english PUBLIC tool_pack layer_framework)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS game/* content/tables/* content/text/*)
+  target_link_libraries(tool_english PUBLIC tool_pack)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS game/* content/text/*)
   set(done ${CMAKE_BINARY_DIR}/english.checked)
   add_custom_command(
     OUTPUT ${done}

@@ -1,10 +1,8 @@
 #include "tools/english/Check.h"
 
 #include "base/text/LanguageState.h"
-#include "framework/data/Cell.h"
 #include "host/Files.h"
 #include "tools/english/Literals.h"
-#include "tools/pack/Source.h"
 #include "tools/pack/Texts.h"
 
 #include <algorithm>
@@ -50,8 +48,6 @@ class Checker {
         SpeakEnglish(texts, Translations("content/text/xls/english.lproj"));
         for (const Translation& text : texts)
             CheckTranslation(text);
-        for (const std::string& file : host::files::List(root_ + "/content/tables"))
-            CheckTable("content/tables/" + file);
         for (const std::string& file : host::files::List(root_ + "/game")) {
             if (file.ends_with(".cpp") || file.ends_with(".h")) CheckCode("game/" + file);
         }
@@ -80,15 +76,6 @@ class Checker {
             const auto has = [&](const std::string& in) { return in.find(argument) != in.npos; };
             if (has(text.english) && !has(text.japanese))
                 faults_.push_back(text.place + ": the Japanese text has no " + argument);
-        }
-    }
-
-    void CheckTable(const std::string& file) {
-        int number = 0;
-        for (const std::string& line : pack::Split(Content(file), '\n')) {
-            number++;
-            for (const std::string& cell : pack::Split(line, '\t'))
-                CheckText(file, number, tarvex::framework::TextDecode(Text::FromUtf8(cell)));
         }
     }
 

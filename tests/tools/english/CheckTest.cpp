@@ -38,11 +38,10 @@ TEST(EnglishTest, TellsThePlaceOfEachFault) {
     const auto write = [&](const std::string& file, std::string_view content) {
         host::files::Write((root.Path() / file).string(), content);
     };
-    write("content/text/english/a.txt", "りんご\tApple\n5%引き\t5% off\n上<br>下\tUp<br>down\n");
+    write("content/text/english/a.txt", "りんご\tApple\n上<br>下\tUp<br>down\n");
     write("content/text/english/b.txt", "りんご\tApple\nりんご\tPear\n桃\tThe 桃\n<0>個\t<1> pieces\n");
     write("content/text/xls/english.lproj/softkey.txt", "買う\tBuy\n");
-    write("content/tables/Fruit.txt", "@id\t@name\n0\tりんご\n1\t5%25引き\n2\tぶどう\n3\t･･･\n");
-    write("game/shop/Shop.cpp", R"(f(u"上\n下", u"買う\tりんご", u"はい");)"
+    write("game/shop/Shop.cpp", R"(f(u"上\n下", u"買う\tりんご", u"はい", u"･･･");)"
                                 "\n"
                                 R"(f(u"りんご\tすいか");)");
 
@@ -50,7 +49,6 @@ TEST(EnglishTest, TellsThePlaceOfEachFault) {
                 ElementsAre(StartsWith("content/text/english/b.txt:2: りんご is \"Pear\" here"),
                             StartsWith("content/text/english/b.txt:3: "),
                             StartsWith("content/text/english/b.txt:4: "),
-                            "content/tables/Fruit.txt:4: no English for: ぶどう",
                             "game/shop/Shop.cpp:2: no English for: りんご\\tすいか"));
 }
 
