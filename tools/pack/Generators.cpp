@@ -2,6 +2,7 @@
 
 #include "tools/pack/art/Script.h"
 #include "tools/pack/people/People.h"
+#include "tools/pack/solids/Sheets.h"
 
 namespace pack {
 namespace {
@@ -16,8 +17,16 @@ Drawing DrawFill(Studio&, const Request& request) {
 }
 
 constexpr std::pair<std::string_view, Generator> kGenerators[] = {
-    {"fill", DrawFill},          {"head", DrawHeadImage},     {"body", DrawBodyImage},
-    {"things", DrawThingsImage}, {"motion", DrawMotionSheet}, {"figure", DrawFigureSheet},
+    {"solids", solids::DrawSheet},
+    {"cut", solids::DrawCut},
+    {"scene", solids::DrawScene},
+    {"thumbnail", solids::DrawThumbnail},
+    {"fill", DrawFill},
+    {"head", DrawHeadImage},
+    {"body", DrawBodyImage},
+    {"things", DrawThingsImage},
+    {"motion", DrawMotionSheet},
+    {"figure", DrawFigureSheet},
 };
 
 }  // namespace

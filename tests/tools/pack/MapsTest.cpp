@@ -98,7 +98,10 @@ TEST_F(MapsTest, TellsWhereAMistakeIs) {
         {"key g GRASS\nkey S SHELF\ngrid\nSg\n", "maps/shop.txt:4:1: the model lies partly off the map"},
         {"key g GRASS\ngrid\ngg\ngg\n\ngrid\ngg\n", "maps/shop.txt:8: the grid has fewer rows"},
         {"key g GRASS\n", "maps/shop.txt:2: there is no grid"},
-        {"map\n", "maps/shop.txt:1: expected a key or a grid"},
+        {"map\n", "maps/shop.txt:1: nothing is known of \"map\""},
+        {"size 3 3\nfill GRASS 1 1 3 1\n", "maps/shop.txt:2: this reaches beyond the map"},
+        {"size 3 3\nput SHELF 0 0\nput WALL 1 0\n", "maps/shop.txt:3: line 2 has put something on 1,0"},
+        {"size 3 3\nput SHELF:up 0 0\n", "maps/shop.txt:2: SHELF can't face that way"},
     };
     for (const auto& c : cases) {
         Source("shop.txt", c.text);

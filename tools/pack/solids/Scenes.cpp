@@ -1,0 +1,176 @@
+#include "tools/pack/people/People.h"
+#include "tools/pack/solids/Sheets.h"
+#include "tools/pack/solids/Workshop.h"
+
+namespace pack::solids {
+namespace {
+
+/// Models and people on the cells of a map, whose first cell has its upper corner at a pixel of the picture.
+class Stage {
+  public:
+    Stage(Studio& studio, Picture backdrop, int left, int top)
+        : studio_(studio),
+          workshop_(studio.Get<Workshop>()),
+          picture_(std::move(backdrop)),
+          left_(left),
+          top_(top) {}
+
+    /// Of the subjects, one by chance for each cell.
+    void Pave(const std::vector<Subject>& subjects, const Area& cells) {
+        std::vector<Picture> tiles;
+        for (const Subject& subject : subjects)
+            tiles.push_back(workshop_.Draw(subject));
+        for (int y = cells.y; y < cells.y + cells.h; y++) {
+            for (int x = cells.x; x < cells.x + cells.w; x++) {
+                const auto chosen = static_cast<std::size_t>(Noise(x, y) * static_cast<double>(tiles.size()));
+                Put(picture_, Moved(tiles[chosen], x, y), -kCell);
+            }
+        }
+    }
+
+    /// With its first cell at (x, y), and drawn as if it stood `nearer` cells nearer.
+    void Place(const Subject& subject, double x, double y, double nearer = 0) {
+        const Model model = workshop_.Build(subject);
+        const bool isSwapped = (subject.view.turn % 2 == 1) != subject.view.mirrored;
+        const int columns = isSwapped ? model.rows : model.columns,
+                  rows = model.columns + model.rows - columns;
+        Picture picture = Moved(Render(model, subject.view), x + columns - 1, y + rows - 1);
+        picture.Move(-kCell, 0);
+        standing_.emplace(x + y + MiddleOf(model, subject.view.turn) + nearer, std::move(picture));
+    }
+
+    void Stand(const Line& line, std::string_view person, double x, double y, int direction,
+               std::string_view motion, int frame = 0, double nearer = 0) {
+        standing_.emplace(
+            x + y + nearer,
+            Moved(studio_.Get<People>().DrawFigure(line, person, direction, motion, frame), x, y));
+    }
+
+    Picture Finish() && {
+        for (const auto& [depth, picture] : standing_)
+            Put(picture_, picture);
+        return std::move(picture_);
+    }
+
+  private:
+    Picture Moved(Picture picture, double x, double y) const {
+        const auto u = static_cast<int>(std::lround(x * kCell)), v = static_cast<int>(std::lround(y * kCell));
+        picture.Move(left_ + u - v, top_ + ((u + v) >> 1));
+        return picture;
+    }
+
+    /// x + y of the middle of its footprint, in cells.
+    static double MiddleOf(const Model& model, int turn) {
+        Vec least = All(1e9), most = All(-1e9);
+        for (const Solid& solid : model.solids)
+            least = Min(least, solid.pos), most = Max(most, solid.pos + solid.size);
+        const Vec cells{model.columns / 2., model.rows / 2., 0};
+        const Vec middle = Turned((least + most) * (.5 / kCell) - cells, turn) + cells;
+        return middle.x + middle.y;
+    }
+
+    Studio& studio_;
+    const Workshop& workshop_;
+    Picture picture_;
+    int left_, top_;
+    std::multimap<double, Picture> standing_;
+};
+
+Picture MakeBackdrop(const Line& line, int width, int height, const std::string& colour) {
+    Picture picture(width, height);
+    if (!colour.empty()) picture.Fill(picture.Bounds(), ReadColour(line, colour)[3].ToPixel());
+    return picture;
+}
+
+void AddConfetti(Picture& picture, int count) {
+    constexpr Ramp kRamps[] = {Ramp::Red, Ramp::Yellow, Ramp::Sky, Ramp::Pink, Ramp::Lime};
+    for (int i = 0; i < count; i++) {
+        const Ramp ramp = kRamps[i % std::ssize(kRamps)];
+        const auto x = static_cast<int>(Noise(i, 1) * picture.Width());
+        const auto y = static_cast<int>(std::pow(Noise(i, 2), 1.6) * picture.Height() * .7);
+        picture.Fill({x, y, 2, 1}, Ink(ramp, 4).ToPixel());
+        picture.Fill({x + i % 3 - 1, y + 1, 2, 1}, Ink(ramp, 2).ToPixel());
+    }
+}
+
+/// `common` is what the manifest has said of all models of the scene.
+void Direct(Stage& stage, const Script& script, const Block& scene, const Subject& common, int depth = 0) {
+    if (depth > 4) scene.head.Fail("this scene includes itself");
+    for (const Line& line : scene.lines) {
+        const std::string &kind = line.words[0], &what = line.Word(1, "what it shows");
+        if (kind == "include") {
+            Direct(stage, script, script.Need(line, "scene", what), common, depth + 1);
+            continue;
+        }
+        const double x = ReadFloat(line, line.Word(2, "the place")),
+                     y = ReadFloat(line, line.Word(3, "the place"));
+        const Options options(line, kind == "ground" ? 6 : 4,
+                              {"c", "v", "s", "dir", "turn", "night", "n", "z", "as", "frame"});
+        const double nearer = ReadFloat(line, options.Get("z", "0"));
+        std::vector<Subject> subjects;
+        for (const std::string& name : Split(what, ',')) {
+            Subject& subject = subjects.emplace_back(line, name, options);
+            if (!options.Has("v")) subject.choice.variant = common.choice.variant;
+            if (!options.Has("s")) subject.choice.step = common.choice.step;
+            if (!options.Has("night")) subject.view.light = common.view.light;
+        }
+        const std::vector<float> repeat = ReadFloats(line, options.Get("n", "1,0,0"), 3);
+        if (kind == "ground") {
+            stage.Pave(subjects,
+                       {static_cast<int>(x), static_cast<int>(y), ReadInt(line, line.Word(4, "the width")),
+                        ReadInt(line, line.Word(5, "the depth"))});
+            continue;
+        }
+        if (kind != "put" && kind != "person") line.Fail("nothing is known of \"" + kind + "\"");
+        for (int i = 0; i < static_cast<int>(repeat[0]); i++) {
+            const Subject& subject = subjects[static_cast<std::size_t>(i) % subjects.size()];
+            const double u = x + i * double{repeat[1]}, v = y + i * double{repeat[2]};
+            if (kind == "put")
+                stage.Place(subject, u, v, nearer);
+            else
+                stage.Stand(line, subject.name, u, v, ReadInt(line, options.Get("dir", "2")),
+                            options.Get("as", "stand"), ReadInt(line, options.Get("frame", "0")), nearer);
+        }
+    }
+}
+
+}  // namespace
+
+Drawing DrawScene(Studio& studio, const Request& request) {
+    const Line& line = request.line;
+    const Script& script = studio.Get<Workshop>().GetScript();
+    const Block& scene = script.Need(line, "scene", line.Word(0, "the scene"));
+    const Options asked(line, 1, {"v", "s", "night", "variants"}),
+        options(scene.head, 2, {"at", "back", "confetti"});
+    if (request.width == 0) line.Fail("the size is missing, such as 218x96");
+    Subject common(line, "", asked);
+    if (asked.Has("variants")) common.choice.variant = request.frame;
+
+    const std::vector<int> at = ReadInts(scene.head, options.Get("at", "0,0"), 2);
+    Stage stage(studio, MakeBackdrop(scene.head, request.width, request.height, options.Get("back")),
+                request.width / 2 + at[0], request.height / 2 + at[1]);
+    Direct(stage, script, scene, common);
+    Picture picture = std::move(stage).Finish();
+    AddConfetti(picture, ReadInt(scene.head, options.Get("confetti", "0")));
+    return {std::move(picture)};
+}
+
+Drawing DrawThumbnail(Studio& studio, const Request& request) {
+    constexpr int kWidth = 120, kHeight = 85;
+    const Line& line = request.line;
+    const Options options(line, 1, {"c", "v", "s", "on", "with", "by"});
+    const Workshop& workshop = studio.Get<Workshop>();
+    const Subject subject(line, line.Word(0, "the model"), options);
+    const Options plain(line, line.words.size(), {});
+
+    Stage stage(studio, MakeBackdrop(line, kWidth, kHeight, "sky+1"), kWidth / 2, 24);
+    stage.Pave({Subject(line, options.Get("on", "floor"), plain)}, {0, 0, 2, 2});
+    const bool isDeep = workshop.Build(subject).rows > 1;
+    const double y = isDeep ? .2 : .8;
+    stage.Place(subject, .5, y);
+    if (options.Has("with")) stage.Place(Subject(line, options.Get("with"), plain), .5, y, isDeep ? 1 : 0);
+    if (options.Has("by")) stage.Stand(line, options.Get("by"), .75, 1.85, 0, "stand", 0, 1);
+    return {std::move(stage).Finish()};
+}
+
+}  // namespace pack::solids
