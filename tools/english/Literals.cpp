@@ -12,6 +12,10 @@ bool IsNamePart(char c) {
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == ':';
 }
 
+bool IsForDevelopers(std::string_view function) {
+    return function.find("Log::") != function.npos || function == "Trace" || function.ends_with("Exception");
+}
+
 class Scanner {
   public:
     explicit Scanner(std::string_view code) : code_(code) {}
@@ -72,7 +76,7 @@ class Scanner {
     }
 
     void Sign(char sign) {
-        if (sign == '(') calls_.push_back(name_.find("Log::") != name_.npos || name_.ends_with("Exception"));
+        if (sign == '(') calls_.push_back(IsForDevelopers(name_));
         if (sign == ')' && !calls_.empty()) calls_.pop_back();
         if (sign == ';') statementExempt_ = false;
     }
