@@ -67,5 +67,5 @@ function(add_english_check)
     COMMAND ${CMAKE_COMMAND} -E touch ${done}
     DEPENDS english ${sources}
     COMMENT "Checking the English texts")
-  add_custom_target(check_english DEPENDS ${done})
+  add_custom_target(check_english ALL DEPENDS ${done})
 endfunction()
