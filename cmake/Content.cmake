@@ -40,6 +40,8 @@ function(add_content)
     COMMENT "Checking the content")
   add_custom_target(checked_content DEPENDS content.checked)
   add_dependencies(checked_content content)
+  add_dependencies(test_tools_check_content content)
+  target_compile_definitions(unit-tests-tools-check_content PRIVATE CONTENT_SOURCE="${CMAKE_SOURCE_DIR}/content")
 
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
   foreach(manifest IN LISTS manifests)

@@ -46,7 +46,7 @@ class ScriptAction {
 template <class Screen>
 Ref<TfFormBase> ShowScreen(const Screen& screen) {
     Ref<TfFormBase> form = screens::Create(screen);
-    if (form) AppData::Push(form);
+    AppData::Push(form);
     return form;
 }
 

@@ -108,7 +108,7 @@ bool AppData::IsTopForm(const FormBase* form) {
 
 bool AppData::Push(const Ref<FormBase>& form) {
     FormManager& forms = FormManager::GetInstance();
-    return forms.Push(forms.GetCurrentForm(), form);
+    return form && forms.Push(forms.GetCurrentForm(), form);
 }
 
 bool AppData::IsPushSoftLabel(const Text& label, int keyMask) {

@@ -44,6 +44,20 @@ Content::Package ReadPackage(const JarInflater& archive) {
     return package;
 }
 
+/// "model ID NAME 2x1 …" or "model ID NAME like OTHER", which the packer has found to be well formed.
+std::map<int, Size> ReadModelSizes(const std::string& source) {
+    std::map<int, Size> byId;
+    std::map<std::string, Size> byName;
+    for (const pack::Line& line : pack::ReadLines(source + "/maps/models.txt", "maps/models.txt")) {
+        if (line.indented || line.words[0] != "model") continue;
+        const std::vector<std::string> sides = pack::Split(line.Word(3, "the size"), 'x');
+        const Size size = sides.size() == 2 ? Size(std::stoi(sides[0]), std::stoi(sides[1]))
+                                            : byName.at(line.Word(4, "the other model"));
+        byId[std::stoi(line.words[1])] = byName[line.words[2]] = size;
+    }
+    return byId;
+}
+
 }  // namespace
 
 Content Content::Read(const std::string& source, const std::string& packed) {
@@ -64,11 +78,7 @@ Content Content::Read(const std::string& source, const std::string& packed) {
 
     const JarInflater maps = OpenPacked(data + "map.dat");
     content.maps.insert(maps.GetFiles().begin(), maps.GetFiles().end());
-    for (const pack::Line& line : pack::ReadLines(source + "/maps/models.txt", "maps/models.txt")) {
-        if (line.indented || line.words[0] != "model") continue;
-        const std::vector<std::string> size = pack::Split(line.Word(3, "the size"), 'x');
-        content.modelSizes[std::stoi(line.words[1])] = {std::stoi(size.at(0)), std::stoi(size.at(1))};
-    }
+    content.modelSizes = ReadModelSizes(source);
     return content;
 }
 
