@@ -113,7 +113,7 @@ void FormManagerBase::Draw(Graphics& g) {
         DrawFloats(g);
     } catch (const std::exception& error) {
         ++IApplication::FailedPaints;
-        Log::Info(u"Draw", error);
+        Log::Error(u"Draw", error);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "base/graphics/Graphics.h"
 
+#include "base/graphics/DrawingWatch.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
 #include "host/Display.h"
@@ -36,7 +37,29 @@ void Graphics::Init(Ref<Image> image) {
     ResetRender();
 }
 
+/// What a saved state remembers, in the order in which it is unwound.
+struct Graphics::StackState {
+    int (*depth)(const Graphics&);
+    void (Graphics::*pop)();
+};
+const Graphics::StackState Graphics::kStackStates[kStackStateCount] = {
+    {[](const Graphics& g) { return g.clipStack_.Depth(); }, &Graphics::PopClip},
+    {[](const Graphics& g) { return g.fontStack_.Depth(); }, &Graphics::PopFont},
+    {[](const Graphics& g) { return g.renderModeStack_.Depth(); }, &Graphics::PopRenderMode},
+    {[](const Graphics& g) { return static_cast<int>(g.localMatrices_.size()); }, &Graphics::PopMatrix},
+    {[](const Graphics& g) { return g.blendModeStack_.Depth(); }, &Graphics::PopBlendMode},
+    {[](const Graphics& g) { return g.clipEnableStack_.Depth(); }, &Graphics::PopClipEnable},
+    {[](const Graphics& g) { return g.originStack_.Depth(); }, &Graphics::PopOrigin},
+    {[](const Graphics& g) { return g.renderQueueStack_.Depth(); }, &Graphics::PopRenderQueue},
+    {[](const Graphics& g) { return g.imageClipStack_.Depth(); }, &Graphics::PopImageClip},
+    {[](const Graphics& g) { return g.cullingStack_.Depth(); }, &Graphics::PopCulling},
+    {[](const Graphics& g) { return g.imageExpandStack_.Depth(); }, &Graphics::PopImageExpand},
+};
+
 void Graphics::ResetRender() {
+    const auto isPushed = [this](const StackState& state) { return state.depth(*this) > 0; };
+    if (DrawingWatch::OnFault && std::ranges::any_of(kStackStates, isPushed))
+        DrawingWatch::OnFault(u"a push without its pop");
     clipStack_.Clear();
     clipEnableStack_.Clear();
     renderModeStack_.Clear();
@@ -214,25 +237,6 @@ void Graphics::PopCulling() {
     if (const auto saved = cullingStack_.Pop()) culling_ = *saved;
 }
 
-/// What a saved state remembers, in the order in which it is unwound.
-struct Graphics::StackState {
-    int (*depth)(const Graphics&);
-    void (Graphics::*pop)();
-};
-const Graphics::StackState Graphics::kStackStates[kStackStateCount] = {
-    {[](const Graphics& g) { return g.clipStack_.Depth(); }, &Graphics::PopClip},
-    {[](const Graphics& g) { return g.fontStack_.Depth(); }, &Graphics::PopFont},
-    {[](const Graphics& g) { return g.renderModeStack_.Depth(); }, &Graphics::PopRenderMode},
-    {[](const Graphics& g) { return static_cast<int>(g.localMatrices_.size()); }, &Graphics::PopMatrix},
-    {[](const Graphics& g) { return g.blendModeStack_.Depth(); }, &Graphics::PopBlendMode},
-    {[](const Graphics& g) { return g.clipEnableStack_.Depth(); }, &Graphics::PopClipEnable},
-    {[](const Graphics& g) { return g.originStack_.Depth(); }, &Graphics::PopOrigin},
-    {[](const Graphics& g) { return g.renderQueueStack_.Depth(); }, &Graphics::PopRenderQueue},
-    {[](const Graphics& g) { return g.imageClipStack_.Depth(); }, &Graphics::PopImageClip},
-    {[](const Graphics& g) { return g.cullingStack_.Depth(); }, &Graphics::PopCulling},
-    {[](const Graphics& g) { return g.imageExpandStack_.Depth(); }, &Graphics::PopImageExpand},
-};
-
 void Graphics::BeginState() {
     std::array<int, kStackStateCount> depths;
     std::ranges::transform(kStackStates, depths.begin(),
@@ -245,6 +249,8 @@ void Graphics::EndState() {
     if (!saved) return;
     auto depth = saved->begin();
     for (const StackState& state : kStackStates) {
+        if (DrawingWatch::OnFault && state.depth(*this) != *depth && std::uncaught_exceptions() == 0)
+            DrawingWatch::OnFault(u"pushes and pops are uneven");
         while (state.depth(*this) > *depth)
             (this->*state.pop)();
         depth++;

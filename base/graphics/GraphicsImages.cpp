@@ -1,5 +1,6 @@
 #include "base/graphics/Graphics.h"
 
+#include "base/graphics/DrawingWatch.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
@@ -14,8 +15,10 @@ namespace tarvex {
 namespace {
 
 bool Exists(const Ref<Image>& image) {
-    if (!image) Log::Info(u"[drawImage] image=null");
-    return static_cast<bool>(image);
+    if (image) return true;
+    Log::Info(u"[drawImage] image=null");
+    if (DrawingWatch::OnFault) DrawingWatch::OnFault(u"missing image");
+    return false;
 }
 
 }  // namespace

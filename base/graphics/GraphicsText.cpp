@@ -2,6 +2,7 @@
 
 #include "base/graphics/Graphics.h"
 
+#include "base/graphics/DrawingWatch.h"
 #include "base/graphics/TextFormat.h"
 #include "base/graphics/TextImages.h"
 #include "base/graphics/TextLayout.h"
@@ -74,6 +75,7 @@ bool Graphics::IsTagged(const Text& text) {
 // --- Plain text --------------------------------------------------------------------------------------------
 
 Graphics::PlainText Graphics::PlacePlain(const Text& text, int anchor) const {
+    if (DrawingWatch::OnText) DrawingWatch::OnText(text);
     PlainText plain{Language::UnicodeToChanakya(text), anchor, 0, 0, text};
     if ((anchor & (ANCHOR_CENTER | ANCHOR_RIGHT)) != 0) {
         const float width = font_.PlainWidth(plain.text);
