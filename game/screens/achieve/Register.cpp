@@ -1,0 +1,10 @@
+#include "game/screens/base/ScreenRegistry.h"
+#include "game/screens/achieve/SubFormItemList.h"
+
+namespace game {
+
+void RegisterAchieveScreens(ScreenRegistry& registry) {
+    registry.Add<SubFormItemList, SubFormItemListSub>(u"ItemList");
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#include "game/screens/base/ScreenRegistry.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+// clang-format off
+constexpr Text kFormEditorNames[] = {
+    u"Achievement", u"AllianceChallenge", u"AllianceNegotiationList", nullptr, u"Alliance", nullptr,
+    u"AnnualPoints", u"AnnualSales", u"AreaGoal", nullptr, u"AvailableClerkList", u"Boot", u"BuildRegi2",
+    u"Build", u"ChipInfo2", u"ChipInfoOutside", u"ChipProductSetting", u"ChipSelectProduct", u"CleanUp",
+    u"ClerkAllList", u"ClerkCard", u"ClerkHire", u"ClerkList", u"CompetitionGetReward", u"CompetitionList",
+    u"CompetitionResult", u"CompetitionReward", u"ConvenienceInfo", u"CustomerCard2", u"CustomerCard",
+    u"CustomerDreamList", u"CustomerDream", u"CustomerInfo", u"CustomerItemList", u"CustomerLog",
+    u"CustomerRecommended", u"CustomerRegularBonus", nullptr, u"CustomerVisit", u"Development",
+    u"DevGetFacility", u"DevGetProduct", u"DevLevelUp", u"Devlist", u"Dev", u"DialogOK", u"DialogSave",
+    u"Dialog", u"Ending", u"Event", u"FirstVisit", u"GameMenu", nullptr, u"GetItem", u"GetProduct",
+    u"GetReward", u"HighScore", nullptr, nullptr, u"InstockConfirm", u"Instock", u"InterimReport", nullptr,
+    u"LevelUp", nullptr, u"Manual", u"MapSelect", nullptr, u"NewChipModel", u"NewClerk", nullptr,
+    u"NewGame", u"NewProduct", u"News", u"PeddlerConfirm", u"Peddler", u"Powerup", u"PreLvUp", nullptr,
+    nullptr, u"ProductList2", u"ProductList", u"ProductSalesRanking", u"PrTime", u"MarzelItemConfirm",
+    u"MarzelItem", u"PurchaseList", u"Purchase", nullptr, u"RankUp", u"RegiEqiupSetting", nullptr,
+    u"RegularUp", u"Rivalbattle", u"RivalEvent", u"RivalWithdraw", u"SalesEvent", u"SalesRanking",
+    u"SalesReport", u"Satisfaction", u"SaveSlot", u"SeasonRanking", u"Setting", u"Share", u"ShelfList",
+    u"SlotSelect", u"Slot", u"SpRackList", nullptr, u"SpReward", u"StatusBar", nullptr, u"StoreLocation",
+    u"Talk", u"Title", u"TownNewCustomer", u"TypeLevelup", u"UseItemConfirm", u"UseItem", u"WeatherBg",
+    u"WeatherForecast",
+};
+// clang-format on
+
+}  // namespace
+
+ScreenRegistry& ScreenRegistry::GetInstance() {
+    static ScreenRegistry registry;
+    return registry;
+}
+
+void ScreenRegistry::Add(const Entry& entry) {
+    std::erase_if(entries_, [&](const Entry& known) { return known.name == entry.name; });
+    entries_.push_back(entry);
+    if (entry.logic) ByName(entry.name, entry.logic);
+}
+
+const ScreenRegistry::Entry* ScreenRegistry::Find(const Text& name) const {
+    const auto entry = std::ranges::find(entries_, name, &Entry::name);
+    return entry == entries_.end() ? nullptr : &*entry;
+}
+
+std::span<const Text> ScreenRegistry::FormEditorNames() {
+    return kFormEditorNames;
+}
+
+Ref<SubFormEx> ScreenRegistry::MakeFormEditor(int formEditorId) const {
+    const bool known = formEditorId >= 0 && formEditorId < std::ssize(kFormEditorNames);
+    const Entry* entry = known ? Find(kFormEditorNames[formEditorId]) : nullptr;
+    return entry ? entry->bare() : nullptr;
+}
+
+}  // namespace game
