@@ -46,7 +46,8 @@ void ButtonEffect::Draw(Graphics& g) const {
     });
     if (!arg_->Img) return g.FillRect(area.X, area.Y, area.Width, area.Height, arg_->Color);
     Shape::DrawImageForNineSlice(g, arg_->Img, area.X, area.Y, area.Width, area.Height, ToInt(arg_->U + 0.5f),
-                                 ToInt(arg_->V + 0.5f), ToInt(arg_->SWidth + 0.5f), ToInt(arg_->SHeight + 0.5f));
+                                 ToInt(arg_->V + 0.5f), ToInt(arg_->SWidth + 0.5f),
+                                 ToInt(arg_->SHeight + 0.5f));
 }
 
 void ButtonEffect::DrawSebScale(Graphics& g, float x, float y, const Seb& seb, int frame, int width,
@@ -56,8 +57,8 @@ void ButtonEffect::DrawSebScale(Graphics& g, float x, float y, const Seb& seb, i
         if (!sprite.IsImage()) continue;
         g.SetFlipMode(sprite.ReverseU + 2 * sprite.ReverseV);
         g.DrawScaledImage(seb.GetImage(sprite.TexId), x + sprite.TransX, y + sprite.TransY,
-                          width == -1 ? sprite.W : width, height == -1 ? sprite.H : height, sprite.U, sprite.V,
-                          sprite.W, sprite.H);
+                          width == -1 ? sprite.W : width, height == -1 ? sprite.H : height, sprite.U,
+                          sprite.V, sprite.W, sprite.H);
     }
 }
 
@@ -118,8 +119,10 @@ ButtonEffect& MyEffect::AddEffect(int id, float x, float y, const TouchComponent
         {tarvex::framework::TfGameView::GetInstance(), id, x, y, c ? c->GetKey() : 0, {}});
 }
 
-ButtonEffect& MyEffect::AddButtonEffect(const Rect& area, const Ref<Image>& img, const Rect& part, int flipMode) {
-    const tarvex::RectF to(area.x, area.y, area.width, area.height), from(part.x, part.y, part.width, part.height);
+ButtonEffect& MyEffect::AddButtonEffect(const Rect& area, const Ref<Image>& img, const Rect& part,
+                                        int flipMode) {
+    const tarvex::RectF to(area.x, area.y, area.width, area.height),
+        from(part.x, part.y, part.width, part.height);
     ButtonEffect& effect = AddEffect(ButtonEffect::ID_BUTTON, to.X, to.Y);
     effect.arg_ = {img, to.Width, to.Height, from.X, from.Y, from.Width, from.Height, flipMode};
     return effect;
@@ -131,7 +134,8 @@ ButtonEffect* MyEffect::AddButtonEffect(Pos at, const Seb& seb, int frame, int l
     const Ref<Image> image = s.IsImage() ? seb.GetImage(imgId == -1 ? s.TexId : imgId) : nullptr;
     if (!image) return nullptr;
     const int left = flipMode == Graphics::FLIP_HORIZONTAL ? -s.TransX - s.W : s.TransX;
-    const Rect area{at.x + left * scale / 100, at.y + s.TransY * scale / 100, s.W * scale / 100, s.H * scale / 100};
+    const Rect area{at.x + left * scale / 100, at.y + s.TransY * scale / 100, s.W * scale / 100,
+                    s.H * scale / 100};
     return &AddButtonEffect(area, image, {s.U, s.V, s.W, s.H}, flipMode ^ s.ReverseU);
 }
 
@@ -146,12 +150,14 @@ void MyEffect::AddPanelEffect(const Rect& area, const Ref<Image>& img, const Rec
     constexpr ButtonEffect::EFFECT_VECTOR kVectors[] = {LEFT_OR_UP, NONE, RIGHT_OR_DOWN};
     const int cellW = part.width / 3, cellH = part.height / 3;
     const int rimW = std::min(cellW, area.width / 2), rimH = std::min(cellH, area.height / 2);
-    const int xs[] = {0, rimW, area.width - rimW, area.width}, ys[] = {0, rimH, area.height - rimH, area.height};
+    const int xs[] = {0, rimW, area.width - rimW, area.width},
+              ys[] = {0, rimH, area.height - rimH, area.height};
     for (int row = 0; row < 3; ++row) {
         for (int column = 0; column < 3; ++column) {
             const Rect piece{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
-            ButtonEffect& effect = AddButtonEffect(piece.Moved(area.x, area.y), img,
-                                                   {part.x + column * cellW, part.y + row * cellH, cellW, cellH});
+            ButtonEffect& effect =
+                AddButtonEffect(piece.Moved(area.x, area.y), img,
+                                {part.x + column * cellW, part.y + row * cellH, cellW, cellH});
             effect.effectVectorX_ = kVectors[column];
             effect.effectVectorY_ = kVectors[row];
         }

@@ -13,7 +13,8 @@ namespace {
 /// From an image of 20 x 20: corners of 8 and edges of one pixel, without a middle.
 void DrawThinFrame(Graphics& g, const Ref<Image>& image, const Rect& r) {
     constexpr int kCorner = 8, kSource[] = {0, 9, 11}, kSourceSize[] = {kCorner, 1, kCorner};
-    const int xs[] = {0, kCorner, r.width - kCorner, r.width}, ys[] = {0, kCorner, r.height - kCorner, r.height};
+    const int xs[] = {0, kCorner, r.width - kCorner, r.width},
+              ys[] = {0, kCorner, r.height - kCorner, r.height};
     for (int piece = 0; piece < 9; ++piece) {
         const int i = piece % 3, j = piece / 3;
         if (i == 1 && j == 1) continue;

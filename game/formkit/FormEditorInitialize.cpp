@@ -15,7 +15,8 @@ namespace {
 using tarvex::framework::TfGameView;
 
 /// By their frames in the sheet.
-constexpr Text kPictograms[] = {u"money", u"idea", u"kPoint", u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge"};
+constexpr Text kPictograms[] = {u"money",          u"idea",           u"kPoint",
+                                u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge"};
 
 void ChooseHandlers() {
     auto& handlers = Key::FUNC_ONTOUCH;
@@ -34,13 +35,15 @@ void Init() {
     // Sprites use the number of the state itself; layouts take theirs from KeyIds.
     for (const Key::STATE state : Key::kStates) {
         try {
-            TfGameView::RegistTouchComponent(state, 0, 0, 0, 0, state != Key::KEYCLICK, true, Key::FUNC_ONTOUCH[state]);
+            TfGameView::RegistTouchComponent(state, 0, 0, 0, 0, state != Key::KEYCLICK, true,
+                                             Key::FUNC_ONTOUCH[state]);
         } catch (const Exception& error) {
             tarvex::Log::Info(error);
         }
     }
     for (const Key::STATE state : Key::kStates)
-        Key::KeyIds[state] = TfGameView::CreateTouchComponent(0, 0, 0, 0, state != Key::KEYCLICK, true, Key::FUNC_ONTOUCH[state]);
+        Key::KeyIds[state] = TfGameView::CreateTouchComponent(0, 0, 0, 0, state != Key::KEYCLICK, true,
+                                                              Key::FUNC_ONTOUCH[state]);
     SoftLabel::Init();
 }
 
@@ -56,7 +59,8 @@ void InitPictograms() {
 void AddPictograms() {
     const Ref<Seb>& sheet = Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH);
     for (int frame = 0; frame < std::ssize(kPictograms); ++frame)
-        tarvex::TextLayout::AddPictograph(kPictograms[frame], sheet, frame, 0, 1, frame == 0 ? -1 : 0, 0, 100, false);
+        tarvex::TextLayout::AddPictograph(kPictograms[frame], sheet, frame, 0, 1, frame == 0 ? -1 : 0, 0, 100,
+                                          false);
 }
 
 }  // namespace MyFormEditor::FormEditorInitialize

@@ -35,8 +35,9 @@ Rect WholeArea(const KeyFocusRect& rect) {
 bool IsReachable(const KeyFocusRect& rect) {
     const tarvex::Size screen = tarvex::framework::TfGameView::GameSize();
     const Rect area = WholeArea(rect);
-    return rect.uId != -1 && (!rect.scrollList || rect.scrollList->GetMaxNum() > 0) && area.x <= screen.Width &&
-           area.y <= screen.Height && area.x + area.width >= 0 && area.y + area.height >= 0;
+    return rect.uId != -1 && (!rect.scrollList || rect.scrollList->GetMaxNum() > 0) &&
+           area.x <= screen.Width && area.y <= screen.Height && area.x + area.width >= 0 &&
+           area.y + area.height >= 0;
 }
 
 }  // namespace
@@ -46,7 +47,8 @@ CUSTOM_KEY_ID KeyFocusRect::CustomKeyId() const {
     return static_cast<CUSTOM_KEY_ID>(static_cast<int>(customKeyId) + std::max(scrollListElementId, 0));
 }
 
-KeyFocus::KeyFocus(KeyFocusOwner* owner) : form_(owner), effectSelect_(Res::RESFORMEDITOR_IMG::EFFECT_KEY_SELECT) {}
+KeyFocus::KeyFocus(KeyFocusOwner* owner)
+    : form_(owner), effectSelect_(Res::RESFORMEDITOR_IMG::EFFECT_KEY_SELECT) {}
 
 const KeyFocusRect* KeyFocus::Find(int uid) const {
     const auto rect = std::ranges::find(rects_, uid, &KeyFocusRect::uId);
@@ -62,7 +64,9 @@ void KeyFocus::EndRects() {
         return;
     }
     // The buttons in the rows of a list share their uid.
-    const auto isSame = [&](const KeyFocusRect& r) { return r.uId == RectFocus->uId && r.area == RectFocus->area; };
+    const auto isSame = [&](const KeyFocusRect& r) {
+        return r.uId == RectFocus->uId && r.area == RectFocus->area;
+    };
     if (std::ranges::none_of(rects_, isSame)) RectFocus = *Find(RectFocus->uId);
 }
 
@@ -172,7 +176,8 @@ bool KeyFocus::ApplyForcedKey(Result& result) {
 
 std::optional<KeyFocusRect> KeyFocus::Search(bool changesPage) const {
     std::optional<KeyFocusRect> next;
-    if (IsUseHitCheckInNextFocus || changesPage) next = GetNextFocus(RectFocus ? &RectFocus->area : nullptr, KeyId);
+    if (IsUseHitCheckInNextFocus || changesPage)
+        next = GetNextFocus(RectFocus ? &RectFocus->area : nullptr, KeyId);
     const bool staysInBand = (changesPage && IsSideways(KeyId)) || (RectFocus && RectFocus->IsRow());
     return next || staysInBand ? next : GetNextFocus(nullptr, KeyId);
 }
@@ -202,7 +207,8 @@ std::optional<KeyFocusRect> KeyFocus::GetNextFocus(const Rect* band, Key::ID key
     };
     const KeyFocusRect* best = nullptr;
     for (const KeyFocusRect& rect : rects_) {
-        if (!IsReachable(rect) || (band && !isBeside(WholeArea(rect))) || (RectFocus && !isBeyond(rect))) continue;
+        if (!IsReachable(rect) || (band && !isBeside(WholeArea(rect))) || (RectFocus && !isBeyond(rect)))
+            continue;
         if (!best || Progress(rect.area, keyId) < Progress(best->area, keyId)) best = &rect;
     }
     return best ? std::optional(*best) : std::nullopt;
@@ -313,8 +319,9 @@ void KeyFocus::DrawScrollArrows(Graphics& g, int bob) const {
     const Finally pop([&] { g.PopMatrix(); });
     for (const bool forward : {false, true}) {
         const int out = forward ? bob + 8 : -bob - 8;
-        const Pos at = list.IsHorizontal() ? Pos(area.x + area.width / 2 - (forward ? 0 : w) + out, area.y + 10)
-                                           : Pos(area.x + 16, area.y + area.height / 2 - (forward ? 0 : h) + out);
+        const Pos at = list.IsHorizontal()
+                           ? Pos(area.x + area.width / 2 - (forward ? 0 : w) + out, area.y + 10)
+                           : Pos(area.x + 16, area.y + area.height / 2 - (forward ? 0 : h) + out);
         const bool lit = forward ? !list.IsScrollEnd() : !list.IsScrollStart();
         g.DrawImage(arrows, at.x, at.y, lit ? w : 0, forward ? h : 0, w, h);
     }

@@ -27,7 +27,7 @@ struct KeyFocusRect {
         CUSTOM_KEY_ID customKey = CUSTOM_KEY_ID::MAX;
     };
 
-    Rect area{};  // for a whole list, its first cell
+    Rect area{};   // for a whole list, its first cell
     int uId = -1;  // -1: it is never reached
     Key::ID keyId = Key::MAX;
     CUSTOM_KEY_ID customKeyId = CUSTOM_KEY_ID::MAX;
@@ -44,7 +44,9 @@ struct KeyFocusRect {
     CUSTOM_KEY_ID CustomKeyId() const;
     bool HasKey() const { return keyId != Key::MAX || customKeyId != CUSTOM_KEY_ID::MAX; }
     bool IsRow() const { return scrollList && scrollListElementId != -1; }
-    bool CanLeave(Key::ID key) const { return !Key::IsDirection(key) || isEnableMoveToOtherFocus[key - Key::LEFT]; }
+    bool CanLeave(Key::ID key) const {
+        return !Key::IsDirection(key) || isEnableMoveToOtherFocus[key - Key::LEFT];
+    }
 };
 
 /// What a screen may say about the way of its focus. `current` is null while there is none.
@@ -135,7 +137,7 @@ class KeyFocus {
 
     KeyFocusOwner* form_;
     std::vector<KeyFocusRect> rects_;
-    bool isPending_ = false;  // a key waits
+    bool isPending_ = false;   // a key waits
     bool isGathered_ = false;  // and a draw has passed since
     bool isSelectingScrollBar_ = false, isAutoScroll_ = false;
     int animCounter_ = 0, fingerCounter_ = 0;

@@ -23,7 +23,8 @@ const KeyFrame* Track::At(int frame) const {
     return key == keys.end() ? nullptr : *key;
 }
 
-Pose Track::Evaluate(const KeyFrame& key, float frame, const Pose& own, int screenWidth, int screenHeight) const {
+Pose Track::Evaluate(const KeyFrame& key, float frame, const Pose& own, int screenWidth,
+                     int screenHeight) const {
     Pose to = PoseOf(key, own, screenWidth, screenHeight);
     if (key.motion == KeyFrame::Jump) {
         to.scale = own.scale;
@@ -35,9 +36,12 @@ Pose Track::Evaluate(const KeyFrame& key, float frame, const Pose& own, int scre
     if (key.isRotReverse) to.angle += from.angle < to.angle ? -360 : 360;
 
     const float counter = frame - key.start;
-    const auto ease = [&](int a, int b) { return a == b ? a : MyMath::GetPosByCos(key.length, counter, a, b); };
+    const auto ease = [&](int a, int b) {
+        return a == b ? a : MyMath::GetPosByCos(key.length, counter, a, b);
+    };
     const auto move = [&](int a, int b) {
-        return key.motion == KeyFrame::Linear ? MyMath::GetPosConstant(key.length, counter, a, b) : ease(a, b);
+        return key.motion == KeyFrame::Linear ? MyMath::GetPosConstant(key.length, counter, a, b)
+                                              : ease(a, b);
     };
     const int angle = move(from.angle, to.angle);
     return {move(from.x, to.x),
@@ -46,7 +50,9 @@ Pose Track::Evaluate(const KeyFrame& key, float frame, const Pose& own, int scre
             ease(from.h, to.h),
             ease(from.alpha, to.alpha),
             ease(from.scale, to.scale),
-            angle > 360 ? angle % 360 : angle < 0 ? angle + 360 : angle};
+            angle > 360 ? angle % 360
+            : angle < 0 ? angle + 360
+                        : angle};
 }
 
 }  // namespace MyFormEditor

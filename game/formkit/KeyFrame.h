@@ -70,7 +70,9 @@ struct KeyFrame {
     constexpr KeyFrame&& Tint(Color value) && { return hasColor = true, color = value, Done(); }
     constexpr KeyFrame&& Touch(bool on) && { return touch = on, Done(); }
     /// For uid 2, the screen itself.
-    constexpr KeyFrame&& Labels(SoftLabel::SOFT l, SoftLabel::SOFT r) && { return left = l, right = r, Done(); }
+    constexpr KeyFrame&& Labels(SoftLabel::SOFT l, SoftLabel::SOFT r) && {
+        return left = l, right = r, Done();
+    }
 
   private:
     constexpr KeyFrame&& Done() { return static_cast<KeyFrame&&>(*this); }

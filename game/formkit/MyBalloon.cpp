@@ -121,7 +121,8 @@ void MyBalloon::Draw(Graphics& g, float x, float y, int anchor, const Margins& m
     });
     const Caps caps = GetCaps();
     const Text shown = GetShownText();
-    int width = space_.left + caps.left + std::max((measure.width - 3) / 2 * 2, 0) + caps.right + space_.right;
+    int width =
+        space_.left + caps.left + std::max((measure.width - 3) / 2 * 2, 0) + caps.right + space_.right;
     int height = caps.height + g.GetFont().GetHeight() * (addLineNum_ + 1) - 1;
     if (textLayout_) {
         if (textLayout_->GetText() != shown) textLayout_->SetText(shown);
@@ -141,12 +142,14 @@ void MyBalloon::Draw(Graphics& g, float x, float y, int anchor, const Margins& m
         textLayout_->Draw(g, frame.X + caps.left, frame.Y + 4, Color(0, 0, 0, 128));
     } else {
         const float free = frame.Width - space_.left - space_.right - measure.width;
-        DrawPlainText(g, shown, frame.X + space_.left + free / 2, frame.Y + space_.top + (caps.height - 1) / 2);
+        DrawPlainText(g, shown, frame.X + space_.left + free / 2,
+                      frame.Y + space_.top + (caps.height - 1) / 2);
     }
     DrawSpaces(g, frame, caps);
 }
 
-void MyBalloon::DrawFrame(Graphics& g, const RectF& frame, float x, float y, int anchor, const Margins& m) const {
+void MyBalloon::DrawFrame(Graphics& g, const RectF& frame, float x, float y, int anchor,
+                          const Margins& m) const {
     Shape::DrawNineSlice(g, Res::GetImage(Res::RESFORMEDITOR_IMG::NINE_SLICE_00), frame.X - m.left,
                          frame.Y - m.top, frame.Width + m.left + m.right, frame.Height + m.top + m.bottom);
     if (!isTail_) return;

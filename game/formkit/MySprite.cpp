@@ -53,7 +53,8 @@ void MySprite::SetText(Text text, int fontColor, int plusX, int plusY, int textL
     fontColor_ = fontColor;
     textLimitWidth_ = textLimitWidth;
     plusTextPos_ = {plusX, plusY};
-    plusTextPosPushing_ = {plusXPushing == -1 ? plusX : plusXPushing, plusYPushing == -1 ? plusY : plusYPushing};
+    plusTextPosPushing_ = {plusXPushing == -1 ? plusX : plusXPushing,
+                           plusYPushing == -1 ? plusY : plusYPushing};
 }
 
 void MySprite::UpdatePosCenter() {
@@ -94,7 +95,8 @@ void MySprite::Draw(Graphics& g) {
 void MySprite::DrawCaption(Graphics& g) const {
     const int width = textLimitWidth_ == -1 ? width_ : textLimitWidth_;
     const Pos plus = bPushing_ ? plusTextPosPushing_ : plusTextPos_;
-    const int x = pos_.x + (uW_ - width) / 2 + plus.x, y = pos_.y + (vH_ - g.GetFont().GetHeight()) / 2 + plus.y;
+    const int x = pos_.x + (uW_ - width) / 2 + plus.x,
+              y = pos_.y + (vH_ - g.GetFont().GetHeight()) / 2 + plus.y;
     const int anchor = bTextCenter_ ? Graphics::ANCHOR_CENTER : Graphics::ANCHOR_LEFT;
     g.SetColor(fontColor_);
     if (bTextBold_) {
@@ -105,10 +107,11 @@ void MySprite::DrawCaption(Graphics& g) const {
 }
 
 void MySprite::SaveOrLoad(Stream stream) {
-    MyFormEditor::SaveOrLoad::Set(stream, offsetX_, offsetY_, u_, v_, uW_, vH_, textLimitWidth_, pos_.x, pos_.y,
-                                  plusTextPosPushing_.x, plusTextPosPushing_.y, touchId_, touchValue_, strText_,
-                                  fontColor_, bButton_, sebFrame_, bPushing_, buttonFrame_, buttonFramePushing_,
-                                  bTextBold_, bTextCenter_, textBoldColor_, alpha_, bVisible_, width_, height_);
+    MyFormEditor::SaveOrLoad::Set(stream, offsetX_, offsetY_, u_, v_, uW_, vH_, textLimitWidth_, pos_.x,
+                                  pos_.y, plusTextPosPushing_.x, plusTextPosPushing_.y, touchId_, touchValue_,
+                                  strText_, fontColor_, bButton_, sebFrame_, bPushing_, buttonFrame_,
+                                  buttonFramePushing_, bTextBold_, bTextCenter_, textBoldColor_, alpha_,
+                                  bVisible_, width_, height_);
 }
 
 // --- Gauge -------------------------------------------------------------------------------------------------

@@ -29,7 +29,9 @@ struct Rect {
     constexpr int GetHeight() const { return height < 0 ? -height : height; }
 
     /// Strictly inside: the edges are no hit, and neither is anything with a negative size.
-    constexpr bool IsHit(int px, int py) const { return x < px && px < x + width && y < py && py < y + height; }
+    constexpr bool IsHit(int px, int py) const {
+        return x < px && px < x + width && y < py && py < y + height;
+    }
     /// By whole pixels.
     constexpr bool Contains(int px, int py) const {
         return GetX() <= px && px < GetX() + GetWidth() && GetY() <= py && py < GetY() + GetHeight();

@@ -19,7 +19,8 @@ void ScrollBar::OnTouchEvent(const TouchEvent& e) {
         scrollValue_ = KeptOnTrack(selectingNum_ * Slot());
         isDragged_ = false;
     } else if (e.type == TouchEvent::TYPE_DOWN || e.type == TouchEvent::TYPE_DRAG) {
-        scrollValue_ = KeptOnTrack((IsHorizontal() ? e.x - touchRectBar_.x : e.y - touchRectBar_.y) - Slot() / 2);
+        scrollValue_ =
+            KeptOnTrack((IsHorizontal() ? e.x - touchRectBar_.x : e.y - touchRectBar_.y) - Slot() / 2);
     }
 }
 

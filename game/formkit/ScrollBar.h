@@ -9,7 +9,12 @@ class ScrollBar {
   public:
     ScrollBar(ScrollList::OrientationId orientation, int width, int height, int maxNum,
               const ScrollList::BarColors& colors = ScrollList::kDefaultBar)
-        : Orientation(orientation), Width(width), Height(height), MaxNum(maxNum), Colors(colors), scrollValue_(-Slot()) {}
+        : Orientation(orientation),
+          Width(width),
+          Height(height),
+          MaxNum(maxNum),
+          Colors(colors),
+          scrollValue_(-Slot()) {}
 
     /// -1 before the first update.
     int SelectingNum() const { return selectingNum_; }

@@ -37,7 +37,8 @@ void ScrollList::SetNum(int xNum, int yNum, int allNum) {
 }
 
 void ScrollList::SetItemCount(int count) {
-    const int across = std::max(IsHorizontal() ? dispYNum : dispXNum, 1), lines = (count + across - 1) / across;
+    const int across = std::max(IsHorizontal() ? dispYNum : dispXNum, 1),
+              lines = (count + across - 1) / across;
     SetNum(IsHorizontal() ? lines : across, IsHorizontal() ? across : lines, count);
     SetDrawsScrollBar(lines > ShownLines());
 }
@@ -138,7 +139,8 @@ void ScrollList::AddTouch(Graphics& g) {
     if (isScrollEnable_ && GetMaxScroll() > 0) Key::AddTouch(g, local(touchRectBar_), Key::SCROLL_LIST_DRAG);
     if (!isShowSelectEffect) return;
     if (isOneTouchSelect) {
-        const int first = std::max(GetTopContentsNum(), 0), end = std::min(first + Shown() + Across(), allNum_);
+        const int first = std::max(GetTopContentsNum(), 0),
+                  end = std::min(first + Shown() + Across(), allNum_);
         for (int id = first; id < end; ++id)
             AddCellTouch(g, id);
     } else if (const int id = GetSelectId(); id != -1) {

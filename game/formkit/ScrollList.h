@@ -172,8 +172,8 @@ class ScrollList {
     int ScrollBarSize = 6;
     SELECT_TYPE SelectType = UP;
     LoopKindByButtonId LoopKind = SCROLL_DISP_NUM;
-    bool isShowSelectEffect = true;   // without it no cell can be chosen
-    bool isOneTouchSelect = false;    // else a first touch selects and a second one chooses
+    bool isShowSelectEffect = true;    // without it no cell can be chosen
+    bool isOneTouchSelect = false;     // else a first touch selects and a second one chooses
     bool isAutoSelectKeyFocus = true;  // the selection follows the keys
     bool isAutoSelected = false;       // and that counts as choosing
     bool IsEnableInputBySelectButton = true;
@@ -181,7 +181,7 @@ class ScrollList {
     bool IsDesselectWhenOutForcus = false;
     bool IsKeyFocusSelectEnableOverAllNum_ = false;
     std::array<bool, 4> isEnableMoveToOtherFocus{true, true, true, true};  // LEFT, UP, RIGHT, DOWN
-    std::function<void(Key::ID)> OnLoopedKeyFocus_;                       // a key reached the end of a line
+    std::function<void(Key::ID)> OnLoopedKeyFocus_;                        // a key reached the end of a line
 
     int SelectedId = -1;  // writing it has no other effect
     int SelectingId = -1;
@@ -222,7 +222,7 @@ class ScrollList {
     bool isTouchEnable_ = true, isDrawsScrollBar_ = true, isScrollEnable_ = true;
 
     int touchScroll_ = 0;
-    int oldPos_ = 0;                      // of the finger
+    int oldPos_ = 0;                     // of the finger
     int frameDrag_ = 0, dragSpeed_ = 0;  // how far it dragged in this frame, and in the last
     int startAutoScroll_ = 0, endAutoScroll_ = 0, requestScroll_ = -1;
     int touchingElementIndex_ = -1;

@@ -121,7 +121,8 @@ void ScrollList::WrapLines(bool forward) {
         SetKeyFocusId(id);
         SetScroll(forward ? 0 : GetMaxScrollNum());
     } else if (LoopKind == SCROLL_DISP_NUM || keyFocusId_ == -1) {
-        SetKeyFocusId(forward ? GetTopContentsNum() : std::min(GetTopContentsNum() + Shown(), GetMaxFocus()) - 1);
+        SetKeyFocusId(forward ? GetTopContentsNum()
+                              : std::min(GetTopContentsNum() + Shown(), GetMaxFocus()) - 1);
     }
 }
 

@@ -37,7 +37,8 @@ RESULT_ONCLICK ScrollList::Release(const TouchEvent& e) {
         case STATE::PUSH:
             // A press may have stopped it between two lines.
             dragSpeed_ = 0;
-            state_.Set(touchScroll_ % LineHeight() == 0 && touchScroll_ <= 0 ? STATE::STAY : STATE::AUTO_SCROLL);
+            state_.Set(touchScroll_ % LineHeight() == 0 && touchScroll_ <= 0 ? STATE::STAY
+                                                                             : STATE::AUTO_SCROLL);
             if (SelectType == UP && GetTouchId(e.x, e.y) != -1) return UpdateSelect(e);
             break;
         case STATE::DRAG:
@@ -101,8 +102,8 @@ void ScrollList::UpdateMotion() {
         endAutoScroll_ = std::clamp(GetAutoScrollTarget(), -GetMaxScroll(), 0);
         frameDrag_ = 0;
     }
-    touchScroll_ =
-        ToInt(MyMath::GetPosByCosMaxToMinSpeed(kGlideFrames, state_.counter_, startAutoScroll_, endAutoScroll_));
+    touchScroll_ = ToInt(
+        MyMath::GetPosByCosMaxToMinSpeed(kGlideFrames, state_.counter_, startAutoScroll_, endAutoScroll_));
     if (!state_.Wait(kGlideFrames) && startAutoScroll_ != endAutoScroll_) return;
     requestScroll_ = -1;
     touchScroll_ = std::max(touchScroll_, -GetMaxScroll());
@@ -121,7 +122,8 @@ int ScrollList::GetTouchId(int x, int y) const {
     if (!touchRect_ || !touchRect_->Contains(x, y) || elementWidth < 1 || elementHeight < 1) return -1;
     x -= touchRect_->x;
     y -= touchRect_->y;
-    const int along = Along(x, y) - touchScroll_, place = IsHorizontal() ? y / elementHeight : x / elementWidth;
+    const int along = Along(x, y) - touchScroll_,
+              place = IsHorizontal() ? y / elementHeight : x / elementWidth;
     const int id = along / LineHeight() * Across() + place;
     return along >= 0 && place < Across() && id < allNum_ ? id : -1;
 }

@@ -61,7 +61,8 @@ void DrawLayers(const ResourceManager& source, Graphics& g, float x, float y, in
         if (moved) g.EndLocalCoordination();
     });
     for (int layer = 0; layer < seb->GetLayersNum(); ++layer) {
-        if (const int img = imageOf(layer); img > kLeftOut) DrawLayer(source, g, x, y, *seb, frame, layer, img, look);
+        if (const int img = imageOf(layer); img > kLeftOut)
+            DrawLayer(source, g, x, y, *seb, frame, layer, img, look);
     }
 }
 

@@ -35,7 +35,8 @@ void ForBands(int length, Color start, Color end, int step, auto fill) {
 
 }  // namespace
 
-void DrawBox(Graphics& g, float x, float y, float w, float h, bool isFillRect, std::span<const Color> colors) {
+void DrawBox(Graphics& g, float x, float y, float w, float h, bool isFillRect,
+             std::span<const Color> colors) {
     if (colors.empty()) return;
     const std::size_t lines = colors.size() - 1;
     DrawRect(g, x, y, w, h, colors.first(lines));

@@ -26,7 +26,8 @@ void PlayBgm(int bgm, bool isLoop) {
     const Ref<SoundBase> music = Find(bgm);
     if (!music || music->GetState() == SoundBase::PLAYING) return;
     for (const Ref<SoundBase>& other : AllSounds()) {
-        if (other && other->GetSoundType() == SoundPlayer::TYPE_BGM && other->GetState() == SoundBase::PLAYING)
+        if (other && other->GetSoundType() == SoundPlayer::TYPE_BGM &&
+            other->GetState() == SoundBase::PLAYING)
             other->Stop();
     }
     music->SetLoop(isLoop ? SoundPlayer::LOOP_INFINITY : SoundPlayer::LOOP_NONE);

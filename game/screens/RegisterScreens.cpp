@@ -4,14 +4,17 @@
 
 namespace game {
 
-#define SCREEN_FOLDERS(F) F(Base) F(Boot) F(Menu) F(Layout) F(Shelf) F(Stock) F(Develop) F(Clerk) F(Hire) F(Customer) F(Dream) F(Compe) F(Awards) F(Alliance) F(Area) F(Event) F(Reward) F(Achieve) F(Report) F(Minigame)
+#define SCREEN_FOLDERS(F)                                                                                 \
+    F(Base)                                                                                               \
+    F(Boot) F(Menu) F(Layout) F(Shelf) F(Stock) F(Develop) F(Clerk) F(Hire) F(Customer) F(Dream) F(Compe) \
+        F(Awards) F(Alliance) F(Area) F(Event) F(Reward) F(Achieve) F(Report) F(Minigame)
 
 #define DECLARE(Folder) void Register##Folder##Screens(ScreenRegistry& registry);
 SCREEN_FOLDERS(DECLARE)
 
 void RegisterScreens() {
     ScreenRegistry& registry = ScreenRegistry::GetInstance();
-#define REGISTER(Folder) \
+#define REGISTER(Folder)                               \
     registry.BeginFolder(Text(u"" #Folder).ToLower()); \
     Register##Folder##Screens(registry);
     SCREEN_FOLDERS(REGISTER)

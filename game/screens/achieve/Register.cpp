@@ -1,5 +1,5 @@
-#include "game/screens/base/ScreenRegistry.h"
 #include "game/screens/achieve/SubFormItemList.h"
+#include "game/screens/base/ScreenRegistry.h"
 
 namespace game {
 

@@ -12,7 +12,14 @@ using S = SubFormItemList;
 using R = S::Row;
 constexpr Color kLine{235, 235, 235};
 constexpr Pen kHead{10, {0, 176, 240}}, kLeft{10, kBlack, LM}, kRight{10, kBlack, RM};
-constexpr ListStyle kItems{.rows = 9, .cellW = 214, .cellH = 18, .items = Rows<&S::rows_>, .frame = kLine, .back = kWhite, .cellLine = kLine, .barGap = 6};
+constexpr ListStyle kItems{.rows = 9,
+                           .cellW = 214,
+                           .cellH = 18,
+                           .items = Rows<&S::rows_>,
+                           .frame = kLine,
+                           .back = kWhite,
+                           .cellLine = kLine,
+                           .barGap = 6};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -42,7 +49,7 @@ bool SubFormItemListSub::Init() {
     const std::vector<Building*> shelves = MapManager::GetInstance().GetShelfList(S::CurrentMapId, true);
     rows_.clear();
     for (const ItemData& item : Data::itemData) {
-        const int held = port::At(PlayerData::GetInstance().item_procession, item.id);
+        const int held = port::At(PlayerData::GetInstance().item_procession, item.id_);
         if (item.itemType_ != ItemData::ITEMTYPE::FOR_PRODUCT || held < 1) continue;
         const bool fits = MapManager::CanApplyItemToAnyShelves(shelves, item);
         rows_.push_back({item.iconFrame_, item.name_, held, fits ? Text(u"設置済み") : Text(u"未設置")});

@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterAllianceScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterAllianceScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterAreaScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterAreaScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

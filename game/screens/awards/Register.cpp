@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterAwardsScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterAwardsScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

@@ -24,7 +24,24 @@ struct Scope {
 };
 
 enum class Property : std::uint8_t {
-    None, Visible, X, Y, W, H, Alpha, Scale, Blend, Image, Sheet, Frame, Color, Font, Arg, Value, Touch, Focus,
+    None,
+    Visible,
+    X,
+    Y,
+    W,
+    H,
+    Alpha,
+    Scale,
+    Blend,
+    Image,
+    Sheet,
+    Frame,
+    Color,
+    Font,
+    Arg,
+    Value,
+    Touch,
+    Focus,
 };
 
 /// One of its three functions is set.
@@ -103,7 +120,8 @@ constexpr auto Bind() {
     } else if constexpr (std::is_floating_point_v<T>) {
         return b.real = &Read<float, M, Entry...>, Bound<float>{b};
     } else {
-        constexpr bool kKept = std::is_same_v<T, bool> || std::is_same_v<T, Color> || std::is_same_v<T, std::int64_t>;
+        constexpr bool kKept =
+            std::is_same_v<T, bool> || std::is_same_v<T, Color> || std::is_same_v<T, std::int64_t>;
         return b.number = &Read<std::int64_t, M, Entry...>, Bound<std::conditional_t<kKept, T, int>>{b};
     }
 }
@@ -112,7 +130,9 @@ template <auto M>
 struct RowsOf {
     static const auto& Get(const SubFormEx& s) { return static_cast<const Owner<M>&>(s).*M; }
     static int Size(const SubFormEx& s) { return static_cast<int>(Get(s).size()); }
-    static const void* At(const SubFormEx& s, int i) { return i >= 0 && i < Size(s) ? Get(s).data() + i : nullptr; }
+    static const void* At(const SubFormEx& s, int i) {
+        return i >= 0 && i < Size(s) ? Get(s).data() + i : nullptr;
+    }
     using Row = typename std::remove_cvref_t<decltype(std::declval<Owner<M>>().*M)>::value_type;
 };
 
@@ -123,9 +143,9 @@ void Invoke(SubFormEx& screen, const OnDrawData& data) {
 
 }  // namespace detail
 
-/// A variable of the layout class or of its list's row: a member, an entry of a std::array (`Var<&S::a_, 2>`),
-/// a const getter, or the screen's const getter that takes the row's number. Of bool (`!` negates), a whole
-/// number, an enumeration, float, Text or Color.
+/// A variable of the layout class or of its list's row: a member, an entry of a std::array (`Var<&S::a_,
+/// 2>`), a const getter, or the screen's const getter that takes the row's number. Of bool (`!` negates), a
+/// whole number, an enumeration, float, Text or Color.
 template <auto Member, int... Entry>
 inline constexpr auto Var = detail::Bind<Member, Entry...>();
 

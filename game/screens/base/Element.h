@@ -24,7 +24,17 @@ constexpr void Require(bool holds, const char* rule) {
 // --- Values ------------------------------------------------------------------------------------------------
 
 /// Left, centre, right and top, middle, bottom: the anchors of Graphics.
-enum Anchor : std::uint8_t { LT = 17, CT = 18, RT = 20, LM = 33, CM = 34, RM = 36, LB = 65, CB = 66, RB = 68 };
+enum Anchor : std::uint8_t {
+    LT = 17,
+    CT = 18,
+    RT = 20,
+    LM = 33,
+    CM = 34,
+    RM = 36,
+    LB = 65,
+    CB = 66,
+    RB = 68
+};
 /// What an alpha below 255 does: darkens, lets the ground through, adds light to it, takes light from it.
 enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 
@@ -101,8 +111,25 @@ using ModuleFactory = Ref<SubFormEx> (*)();
 // --- Elements ----------------------------------------------------------------------------------------------
 
 enum class Kind : std::uint8_t {
-    Group, Window, Arrows, Box, Line, Circle, Gradient, Image, Panel, Pattern, Sprite, Label, TextBox, Balloon,
-    Number, Gauge, List, Emitter, Module,
+    Group,
+    Window,
+    Arrows,
+    Box,
+    Line,
+    Circle,
+    Gradient,
+    Image,
+    Panel,
+    Pattern,
+    Sprite,
+    Label,
+    TextBox,
+    Balloon,
+    Number,
+    Gauge,
+    List,
+    Emitter,
+    Module,
 };
 
 /// Its values are its own, then those bound to variables, then what the current key frame says.
@@ -120,8 +147,10 @@ struct Element {
     Blend blend = Replace;
     short alpha = 255, scale = 100;
     short image = -1, imageLayer = -1, onlyLayer = -1, frame = 0, every = 0, loops = 0, flip = 0;
-    short blink = 0, alphaOf = 0, clipInset = -1, lineSpace = 0, speed = 0, margin = 0, gap = 0, pressFrame = -1;
-    short angle = 0, pivotX = 0, lyingX = 0, lyingY = 0, bobHeight = 0, bobPeriod = 0, titleDx = 0, titleY = 14;
+    short blink = 0, alphaOf = 0, clipInset = -1, lineSpace = 0, speed = 0, margin = 0, gap = 0,
+          pressFrame = -1;
+    short angle = 0, pivotX = 0, lyingX = 0, lyingY = 0, bobHeight = 0, bobPeriod = 0, titleDx = 0,
+          titleY = 14;
     Wave pulse{};
     Region part{};
     float driftX = 0, driftY = 0;
@@ -131,7 +160,8 @@ struct Element {
     Key::STATE state = Key::KEYCLICK;
     Edges margins{};
     bool hidden = false, early = false, onTop = false, ownSize = false, hasLying = false, blocks = false;
-    bool locked = false, noFocus = false, hideFocus = false, noPress = false, opening = false, screenTouch = false;
+    bool locked = false, noFocus = false, hideFocus = false, noPress = false, opening = false,
+         screenTouch = false;
     bool paged = false, plain = false, cancel = false, fromRight = false, originLeft = false, turned = false;
     std::span<const Source> choices{};
     HookFn hook{}, frontHook{};
@@ -144,7 +174,9 @@ struct Element {
     constexpr std::span<const Binding> Bindings() const { return {bindings.data(), bound}; }
     constexpr bool Is(auto... kinds) const { return ((kind == kinds) || ...); }
     constexpr bool IsText() const { return Is(Kind::Label, Kind::TextBox, Kind::Balloon); }
-    constexpr bool IsImage() const { return Is(Kind::Image, Kind::Panel, Kind::Pattern, Kind::Gauge, Kind::Window, Kind::Arrows); }
+    constexpr bool IsImage() const {
+        return Is(Kind::Image, Kind::Panel, Kind::Pattern, Kind::Gauge, Kind::Window, Kind::Arrows);
+    }
     constexpr bool IsSheet() const { return Is(Kind::Sprite, Kind::Number); }
     /// It stands at a point of its parent and takes no room there.
     constexpr bool IsPoint() const { return Is(Kind::Label, Kind::Balloon, Kind::Number); }

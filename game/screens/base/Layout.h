@@ -69,7 +69,8 @@ constexpr void CheckElements(const Layout& layout, const char* screen) {
     OpenElement open[24]{};
     int depth = 0, windows = 0;
     for (const Element& e : layout.elements) {
-        Require(e.Is(Kind::Arrows) || (e.uid > kScreenUid && Find(layout, e.uid) == &e), "a uid is used twice");
+        Require(e.Is(Kind::Arrows) || (e.uid > kScreenUid && Find(layout, e.uid) == &e),
+                "a uid is used twice");
         while (depth >= 0 && open[depth].uid != e.place.in)
             --depth;
         Require(depth >= 0, "the parent isn't open here: children follow their parent");
@@ -80,11 +81,13 @@ constexpr void CheckElements(const Layout& layout, const char* screen) {
             hasAlphaSource = hasAlphaSource || open[i].uid == e.alphaOf;
         Require(hasAlphaSource, "AlphaOf names no ancestor");
         Require(!e.Is(Kind::Window) || ++windows == 1, "a second window");
-        Require(!parent.inList || !e.Is(Kind::List, Kind::Window, Kind::Emitter, Kind::Module), "not within a list");
+        Require(!parent.inList || !e.Is(Kind::List, Kind::Window, Kind::Emitter, Kind::Module),
+                "not within a list");
         Require(!parent.isEmitter || e.Is(Kind::Sprite, Kind::Image), "particles are sprites or images");
         const bool isList = e.Is(Kind::List);
         Require(!isList || (e.list->cellW > 0 && e.list->cellH > 0), "cells without a size");
-        open[++depth] = {e.uid, isList ? e.list->items.row : parent.row, isList || parent.inList, e.Is(Kind::Emitter)};
+        open[++depth] = {e.uid, isList ? e.list->items.row : parent.row, isList || parent.inList,
+                         e.Is(Kind::Emitter)};
     }
     Require(layout.firstFocus == -1 || Find(layout, layout.firstFocus), "firstFocus names no element");
 }
@@ -99,7 +102,8 @@ constexpr const MyFrameEvent* FindEvent(const Layout& layout, int id) {
 constexpr void CheckTimeLine(const Layout& layout) {
     for (const KeyFrame& key : layout.keys) {
         Require(key.uid == kScreenUid || Find(layout, key.uid), "a key frame of no element");
-        Require(key.start >= 0 && key.length >= 0 && key.start < layout.frames, "a key frame beyond `frames`");
+        Require(key.start >= 0 && key.length >= 0 && key.start < layout.frames,
+                "a key frame beyond `frames`");
     }
     for (const MyFrameEvent& event : layout.events) {
         Require(event.frame >= 0 && event.frame < layout.frames, "an event beyond `frames`");

@@ -125,7 +125,8 @@ bool MyFormBase::Push(const Text& text, const Text& cmds, int defaultSelect, std
     return Push(nullptr, text, cmds, defaultSelect, std::move(args));
 }
 
-bool MyFormBase::Push(const Text& name, const Text& text, const Text& cmds, int defaultSelect, std::any args) {
+bool MyFormBase::Push(const Text& name, const Text& text, const Text& cmds, int defaultSelect,
+                      std::any args) {
     dialog_ = SubForm::MakeDialog(text, cmds, defaultSelect);
     dialog_->name_ = name;
     dialog_->arguments_ = std::move(args);

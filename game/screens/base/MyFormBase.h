@@ -80,7 +80,9 @@ class MyFormBase : public TfFormBase {
 
     /// Padded on the left to so many bytes of UTF-8.
     static Text Format(const Text& str, int len, char16_t padding = u' ');
-    static Text Format(std::int64_t v, int len, char16_t padding = u' ') { return Format(ToText(v), len, padding); }
+    static Text Format(std::int64_t v, int len, char16_t padding = u' ') {
+        return Format(ToText(v), len, padding);
+    }
 
     /// With commas when cs is 1.
     static Text Unit(std::int64_t value, int cs);
@@ -90,9 +92,13 @@ class MyFormBase : public TfFormBase {
     static Text FIXED(double value, int digits);
     /// Money in the language's currency, or with the given unit.
     static Text YEN(const Text& text, std::int64_t value, bool comma = true);
-    static Text YEN(std::int64_t value, const Text& text, bool comma = true) { return YEN(text, value, comma); }
+    static Text YEN(std::int64_t value, const Text& text, bool comma = true) {
+        return YEN(text, value, comma);
+    }
     static Text YEN(std::int64_t value) { return YEN(value, true); }
-    static Text YEN(std::int64_t value, std::same_as<bool> auto comma) { return YEN(Currency(), value, comma); }
+    static Text YEN(std::int64_t value, std::same_as<bool> auto comma) {
+        return YEN(Currency(), value, comma);
+    }
     /// A count. Only Japanese shows its unit; ten-thousands become thousands elsewhere.
     static Text UNI(const Text& text, std::int64_t value, bool comma = true);
 

@@ -40,25 +40,28 @@ using MyFormEditor::SoftLabelControll;
 
 }  // namespace game
 
-/// The packages by short names: the images of each, and with Seb its sheets.
-namespace game::layout {
-
-using Kit = Res::RESFORMEDITOR_IMG;
-#define PACKAGE(Name, NAME)              \
-    using Name = Res::RES##NAME##_IMG; \
-    using Name##Seb = Res::RES##NAME##_SEB
-PACKAGE(Bg, BG);
-PACKAGE(Body, BODY);
-PACKAGE(Com, COM);
-PACKAGE(Ev, EV);
-PACKAGE(Fx, EFFECT);
-PACKAGE(Game, GAME);
-PACKAGE(Icon, ICON);
-PACKAGE(Num, NUM);
-PACKAGE(Product, PRODUCT);
-PACKAGE(Ui, UISOZAI);
-PACKAGE(Win, WINDOW);
+// The packages by short names: the images of each, and with Seb its sheets. A package may have only one of
+// the two.
+#define PACKAGE(Name, NAME)                   \
+    namespace Res {                           \
+    struct RES##NAME##_IMG;                   \
+    struct RES##NAME##_SEB;                   \
+    }                                         \
+    namespace game::layout {                  \
+    using Name = ::Res::RES##NAME##_IMG;      \
+    using Name##Seb = ::Res::RES##NAME##_SEB; \
+    }
+PACKAGE(Kit, FORMEDITOR)
+PACKAGE(Bar, GAUGE)
+PACKAGE(Bg, BG)
+PACKAGE(Body, BODY)
+PACKAGE(Com, COM)
+PACKAGE(Ev, EV)
+PACKAGE(Fx, EFFECT)
+PACKAGE(Game, GAME)
+PACKAGE(Icon, ICON)
+PACKAGE(Num, NUM)
+PACKAGE(Product, PRODUCT)
+PACKAGE(Ui, UISOZAI)
+PACKAGE(Win, WINDOW)
 #undef PACKAGE
-using Bar = Res::RESGAUGE_IMG;
-
-}  // namespace game::layout

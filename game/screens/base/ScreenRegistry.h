@@ -30,8 +30,11 @@ class ScreenRegistry {
         Add(entry);
     }
     /// For scripts, when the logic needs arguments or has another name in the table of screens.
-    static void ByName(const Text& name, std::function<Ref<TfFormBase>()> make) { screens::byName[name] = std::move(make); }
-    /// For the simulation: `Opens<screens::AreaGoal>([](auto& a) { return Make<SubFormAreaGoalSub>(a.isMenu); })`
+    static void ByName(const Text& name, std::function<Ref<TfFormBase>()> make) {
+        screens::byName[name] = std::move(make);
+    }
+    /// For the simulation: `Opens<screens::AreaGoal>([](auto& a) { return Make<SubFormAreaGoalSub>(a.isMenu);
+    /// })`
     template <class Arguments>
     static void Opens(std::function<Ref<TfFormBase>(const Arguments&)> make) {
         screens::factory<Arguments> = std::move(make);

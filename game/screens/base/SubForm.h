@@ -13,7 +13,8 @@ namespace game {
 /// What every screen does each frame. With TYPE_DIALOG it is the framework's plain message with buttons.
 class SubForm : public MyFormBase, public ThreadInterface {
   public:
-    static constexpr FormState TYPE_DIALOG{0, u"TYPE_DIALOG", u"SubForm", TfSoftLabel::NONE, TfSoftLabel::MODORU};
+    static constexpr FormState TYPE_DIALOG{0, u"TYPE_DIALOG", u"SubForm", TfSoftLabel::NONE,
+                                           TfSoftLabel::MODORU};
 
     SubForm() : MyFormBase(FormStyles::Dialog) {}
     explicit SubForm(const FormState& type) : SubForm() { type_ = type; }
@@ -33,7 +34,9 @@ class SubForm : public MyFormBase, public ThreadInterface {
 
     std::any OnThreadExecute(const ThreadMode&, const std::any&) override { return {}; }
     void OnThreadSuccess(const ThreadMode&, const std::any&, const std::any&) override {}
-    bool OnThreadFailure(const ThreadMode&, const std::any&, const std::exception_ptr&) override { return false; }
+    bool OnThreadFailure(const ThreadMode&, const std::any&, const std::exception_ptr&) override {
+        return false;
+    }
 
     // --- For forms that draw a list of `num` rows themselves, `showMax` at a time ------------------------
 
@@ -42,7 +45,8 @@ class SubForm : public MyFormBase, public ThreadInterface {
     void ScrollUpdate(int num, int showMax) { ScrollUpdate(num, showMax, select_); }
     void ScrollUpdate(int num, int showMax, int row);
     /// The bar beside the window's box.
-    void DrawScroll(Graphics& g, const WindowInfo& window, int num, int showMax, int expand, int selectValueType);
+    void DrawScroll(Graphics& g, const WindowInfo& window, int num, int showMax, int expand,
+                    int selectValueType);
 
     // Touch areas read and write these four.
     int select_ = 0, select2_ = 0;

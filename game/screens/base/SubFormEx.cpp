@@ -19,7 +19,8 @@ namespace game {
 namespace {
 
 Key::ID PageKey(const layout::Layout& table, Key::ID named, Key::ID usual) {
-    const bool hasArrows = std::ranges::count(table.elements, layout::Kind::Arrows, &layout::Element::kind) > 0;
+    const bool hasArrows =
+        std::ranges::count(table.elements, layout::Kind::Arrows, &layout::Element::kind) > 0;
     return named == Key::MAX && hasArrows ? usual : named;
 }
 
@@ -140,7 +141,8 @@ void SubFormEx::ButtonEffectOpen(EffectData& effect) {
 
 void SubFormEx::ScrollListEffectOpen(std::span<EffectData> effects) {
     for (EffectData& row : effects) {
-        row.addY_ = ToInt(MyFormEditor::MyMath::GetPosByCosMaxToMinSpeed(ScrollList::kOpeningFrames, row.frame_, 16, 0));
+        row.addY_ = ToInt(
+            MyFormEditor::MyMath::GetPosByCosMaxToMinSpeed(ScrollList::kOpeningFrames, row.frame_, 16, 0));
         row.alpha_ = Graph::Easing(200, 255, ScrollList::kOpeningFrames, row.frame_, 100);
     }
 }
@@ -181,7 +183,8 @@ void SubFormEx::AdvanceTimeLine() {
     currentTimeLineFrameId_ = ToInt(fCurrentTimeLineFrameId_);
     if (std::abs(TimeLineFramePlusValue) == 1) {
         if (currentTimeLineFrameId_ >= length) MoveTimeLineTo(0);
-        if (currentTimeLineFrameId_ != oldCurrentTimeLineFrameId_) UpdateEvent(FindEventAt(currentTimeLineFrameId_));
+        if (currentTimeLineFrameId_ != oldCurrentTimeLineFrameId_)
+            UpdateEvent(FindEventAt(currentTimeLineFrameId_));
         oldCurrentTimeLineFrameId_ = currentTimeLineFrameId_;
         return;
     }
@@ -204,7 +207,8 @@ void SubFormEx::AdvanceTimeLine() {
 bool SubFormEx::UpdateEvent(const MyFrameEvent* event) {
     waitFrameCounter_ = -1;
     if (!event) return false;
-    if (event->sound != -1) (event->jingle ? MyFormEditor::Sound::PlayJingle : MyFormEditor::Sound::PlaySe)(event->sound);
+    if (event->sound != -1)
+        (event->jingle ? MyFormEditor::Sound::PlayJingle : MyFormEditor::Sound::PlaySe)(event->sound);
     if (event->id != -1) OnTimeLineEvent(event->id);
     if (event->stop || event->wait > 0) isPlayTimeLine_ = false;
     if (event->wait > 0) waitFrameCounter_ = event->wait;

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "base/types/Color.h"
+#include "base/types/Rect.h"
+#include "base/types/Size.h"
 #include "game/formkit/KeyFocus.h"
 #include "game/formkit/ScrollList.h"
 #include "game/formkit/SoftLabel.h"
@@ -59,8 +61,10 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     enum class STATE { HIDE, FADE_IN, STAY, FADE_OUT };
     enum class EVENT_ID { START, OPENED, END };
 
-    static constexpr int START_SCREEN_EFFECT_FRAME = 30, FINISH_SCREEN_EFFECT_FRAME = 30, WAIT_SELECT_FRAME = 6;
-    static constexpr int VALUE_KEY_SCROLL_LIST = Key::VALUE_KEY_SCROLL_LIST, VALUE_KEY_CUSTOM = Key::VALUE_KEY_CUSTOM;
+    static constexpr int START_SCREEN_EFFECT_FRAME = 30, FINISH_SCREEN_EFFECT_FRAME = 30,
+                         WAIT_SELECT_FRAME = 6;
+    static constexpr int VALUE_KEY_SCROLL_LIST = Key::VALUE_KEY_SCROLL_LIST,
+                         VALUE_KEY_CUSTOM = Key::VALUE_KEY_CUSTOM;
 
     explicit SubFormEx(const layout::Layout& layout);
     ~SubFormEx() override;
@@ -190,8 +194,12 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     int GetTouchScrollListId() const { return touchedScrollListId_; }
     /// Its area of the last draw, or null.
     static Ref<TouchComponent> GetTouchComponent(Key::ID keyId) { return FindArea(keyId); }
-    static Ref<TouchComponent> GetTouchComponent(CUSTOM_KEY_ID keyId) { return FindArea(TouchValueOf(keyId)); }
-    static constexpr int TouchValueOf(CUSTOM_KEY_ID keyId) { return VALUE_KEY_CUSTOM | static_cast<int>(keyId); }
+    static Ref<TouchComponent> GetTouchComponent(CUSTOM_KEY_ID keyId) {
+        return FindArea(TouchValueOf(keyId));
+    }
+    static constexpr int TouchValueOf(CUSTOM_KEY_ID keyId) {
+        return VALUE_KEY_CUSTOM | static_cast<int>(keyId);
+    }
     /// The key's button swells.
     void UpdateEffect(Key::ID keyId);
     void UpdateEffect(CUSTOM_KEY_ID keyId);
@@ -213,7 +221,9 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     int GetWindowScale() const;
     /// With a + before positive numbers.
     static Text ExchangePlusValue(std::int64_t value);
-    static Text ExchangePlusValue(std::floating_point auto value) { return value > 0 ? u"+" + ToText(value) : ToText(value); }
+    static Text ExchangePlusValue(std::floating_point auto value) {
+        return value > 0 ? u"+" + ToText(value) : ToText(value);
+    }
     static Text ExchangePlusAndComma(std::int64_t value);
     /// False, and nothing is pushed, for a scale near 0.
     static bool PushMatrix(Graphics& g, float scaleX, float scaleY);
@@ -243,11 +253,11 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     SoftLabel::SOFT defaultSoftId1_, defaultSoftId2_;
     SoftLabel::SOFT softId1_ = SoftLabel::NONE, softId2_ = SoftLabel::NONE;  // as shown
     bool IsCloseBySoftKeyModoru = true;
-    bool isSelectBack_ = false;                // the player went back
-    bool isIncludeKeyInputOnTouch_ = false;    // the arrows and the select key reach OnTouch too
-    bool isTouchEnableByLayoutText_ = true;    // no text that is being typed holds the input back
-    int waitSelectCounter_ = 0;                // frames until the key that was pressed acts
-    Key::ID keyId_ = Key::MAX;                 // that key
+    bool isSelectBack_ = false;              // the player went back
+    bool isIncludeKeyInputOnTouch_ = false;  // the arrows and the select key reach OnTouch too
+    bool isTouchEnableByLayoutText_ = true;  // no text that is being typed holds the input back
+    int waitSelectCounter_ = 0;              // frames until the key that was pressed acts
+    Key::ID keyId_ = Key::MAX;               // that key
     CUSTOM_KEY_ID customKeyId_ = CUSTOM_KEY_ID::MAX;
 
     int pageNum_ = 0, maxPage_ = 0;

@@ -31,7 +31,8 @@ bool SubFormEx::IsScreenTate() {
 int SubFormEx::GetWindowScale() const {
     if (std::ranges::count(layout_.elements, layout::Kind::Window, &layout::Element::kind) == 0) return 100;
     const Size viewport = app_().GetViewport();
-    return std::min({GameView::GetGameWidth() * 100 / viewport.Width, GameView::GetGameHeight() * 100 / viewport.Height, 100});
+    return std::min({GameView::GetGameWidth() * 100 / viewport.Width,
+                     GameView::GetGameHeight() * 100 / viewport.Height, 100});
 }
 
 bool SubFormEx::PushMatrix(Graphics& g, float scaleX, float scaleY) {
@@ -74,15 +75,18 @@ bool SubFormEx::IsCovered() const {
     if (!layout_.hidesWhenCovered || !isHideWhenNotTopForm_ || !formManager_ || IsTop()) return false;
     const Ref<SubFormEx> top = As<SubFormEx>(formMan_->GetTopForm());
     const int forms = formMan_->GetFormsNum();
-    return IsSpeedPriority || (top && top->isNotEffectStartOrEnd_) || forms < 2 || formMan_->GetForm(forms - 2) != this;
+    return IsSpeedPriority || (top && top->isNotEffectStartOrEnd_) || forms < 2 ||
+           formMan_->GetForm(forms - 2) != this;
 }
 
 // --- The window --------------------------------------------------------------------------------------------
 
-bool SubFormEx::DrawWindow(Graphics& g, const Ref<Image>& image, const MyFormEditor::Rect& area, bool stretched) {
+bool SubFormEx::DrawWindow(Graphics& g, const Ref<Image>& image, const MyFormEditor::Rect& area,
+                           bool stretched) {
     const bool closes = finishFrame_ >= 0;
     isNotEffectStartOrEnd_ = !closes && loopCounterEx_ > 3;
-    if (!closes && loopCounterEx_ == 5 && onEvent_ && onEvent_(subFormName_, *this, EVENT_ID::OPENED)) ++loopCounterEx_;
+    if (!closes && loopCounterEx_ == 5 && onEvent_ && onEvent_(subFormName_, *this, EVENT_ID::OPENED))
+        ++loopCounterEx_;
     const int scale = closes ? 100 : Graph::Easing(98, 100, 3, loopCounterEx_, 5);
     const int width = area.width * scale / 100, height = area.height * scale / 100;
     const int x = area.x + (area.width - width) / 2, y = area.y + (area.height - height) / 2;
@@ -97,10 +101,11 @@ bool SubFormEx::DrawWindow(Graphics& g, const Ref<Image>& image, const MyFormEdi
 void SubFormEx::DrawCancelButton(Graphics& g, const MyFormEditor::Rect& window) const {
     const Ref<Image>& cross = Res::GetImage(Res::RESFORMEDITOR_IMG::CANCEL_BUTTON);
     if (!cross || (softId1_ != SoftLabel::MODORU && softId2_ != SoftLabel::MODORU)) return;
-    const MyFormEditor::Rect area{window.x + window.width - cross->GetWidth() - 2, window.y + 2, cross->GetWidth(), cross->GetHeight()};
+    const MyFormEditor::Rect area{window.x + window.width - cross->GetWidth() - 2, window.y + 2,
+                                  cross->GetWidth(), cross->GetHeight()};
     g.DrawImage(cross, area.x, area.y);
-    Key::AddTouch(g, area.Grown(5, 15, 15, 15), softId2_ == SoftLabel::MODORU ? Key::SOFT2 : Key::SOFT1, Key::KEYCLICK,
-                  TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
+    Key::AddTouch(g, area.Grown(5, 15, 15, 15), softId2_ == SoftLabel::MODORU ? Key::SOFT2 : Key::SOFT1,
+                  Key::KEYCLICK, TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
 }
 
 // --- Over everything ---------------------------------------------------------------------------------------
@@ -122,8 +127,10 @@ void SubFormEx::DrawOverlays(Graphics& g) {
 void SubFormEx::DrawVeil(Graphics& g) const {
     using MyFormEditor::MyMath::GetPosByCos;
     int alpha = 0;
-    if (GetState() == STATE::FADE_IN) alpha = GetPosByCos(START_SCREEN_EFFECT_FRAME, subFormState_.counter_, 255, 0);
-    if (GetState() == STATE::FADE_OUT) alpha = GetPosByCos(FINISH_SCREEN_EFFECT_FRAME, subFormState_.counter_, 0, 255);
+    if (GetState() == STATE::FADE_IN)
+        alpha = GetPosByCos(START_SCREEN_EFFECT_FRAME, subFormState_.counter_, 255, 0);
+    if (GetState() == STATE::FADE_OUT)
+        alpha = GetPosByCos(FINISH_SCREEN_EFFECT_FRAME, subFormState_.counter_, 0, 255);
     if (alpha > 0) g.FillRect(0, 0, GetGameWidth() + 1, GetGameHeight(), Color(0, 0, 0, alpha));
 }
 
@@ -136,7 +143,8 @@ void SubFormEx::ShowDebugButton(const Text& subFormName, bool bShowButtons) {
 void SubFormEx::DrawDebugAids(Graphics& g) {
     if (pad_ && pad_->ShowDebug() && !Config::PTW && !formMan_->IsCapturing()) {
         g.SetColor(Graphics::WHITE);
-        g.DrawStringBold(subFormName_, 120, GameView::GetGameHeight() - 64, Graphics::BLACK, Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(subFormName_, 120, GameView::GetGameHeight() - 64, Graphics::BLACK,
+                         Graphics::ANCHOR_CENTER);
         LastOpenedSubFormNameForDebug = subFormName_;
     }
     if (!debug_) return;

@@ -29,7 +29,8 @@ bool SubFormEx::OnTouchEvent(TouchEvent& e) {
 Ref<TouchComponent> SubFormEx::FindArea(int value) {
     const TfGameView* view = GameView::GetInstance();
     for (const Key::STATE state : Key::kStates) {
-        if (Ref<TouchComponent> area = view ? view->GetComponent(Key::KeyIds[state], value) : nullptr) return area;
+        if (Ref<TouchComponent> area = view ? view->GetComponent(Key::KeyIds[state], value) : nullptr)
+            return area;
     }
     return nullptr;
 }
@@ -50,7 +51,8 @@ void SubFormEx::UpdateInput() {
 bool SubFormEx::RunDelayedKey() {
     if (waitSelectCounter_ <= 0 || --waitSelectCounter_ > 0) return false;
     if (isSubForm_ && keyId_ == Key::BACK && OnSelectBack()) isSelectBack_ = true;
-    if (isSelectBack_ || SetOnTouch() || (customKeyId_ != CUSTOM_KEY_ID::MAX && OnTouch(customKeyId_))) Final(false);
+    if (isSelectBack_ || SetOnTouch() || (customKeyId_ != CUSTOM_KEY_ID::MAX && OnTouch(customKeyId_)))
+        Final(false);
     return IsClosing();
 }
 
@@ -90,7 +92,9 @@ void SubFormEx::ReadKeys() {
     for (int number = Key::_0; number <= Key::BACK; ++number) {
         const auto keyId = static_cast<Key::ID>(number);
         // A digit of the keyboard presses only a button that is there.
-        if (byKeyboard && keyId <= Key::POUND && canvas_().CheckKeyState(Key::MaskOf(keyId)) && !FindArea(keyId)) continue;
+        if (byKeyboard && keyId <= Key::POUND && canvas_().CheckKeyState(Key::MaskOf(keyId)) &&
+            !FindArea(keyId))
+            continue;
         if (canvas_().CheckKeyState(Key::MaskOf(keyId))) OnHold(keyId);
         if (canvas_().CheckKeyRepeat(Key::MaskOf(keyId))) return ReadKey(keyId);
     }
@@ -256,7 +260,8 @@ void SubFormEx::OnUpdateSoftLabel(int& softL, int& softR, int& /*softM*/) {
 
 bool SubFormEx::IsPushSoftLabel(SoftLabel::SOFT softlabel) {
     for (const int key : {Canvas::SOFT_KEY_1, Canvas::SOFT_KEY_2, Canvas::SOFT_KEY_3}) {
-        if (canvas_().GetSoftLabel(key) == SoftLabel::Caption(softlabel) && canvas_().GetKeyPulse(Canvas::KEY_SOFT1 << key))
+        if (canvas_().GetSoftLabel(key) == SoftLabel::Caption(softlabel) &&
+            canvas_().GetKeyPulse(Canvas::KEY_SOFT1 << key))
             return true;
     }
     return false;

@@ -49,7 +49,8 @@ bool View::Update() {
     bool atRest = true;
     for (Node& node : nodes_) {
         const Element& e = *node.element;
-        if (e.every > 0 && screen_.loopCounterEx_ % e.every == 0) node.ticks = port::SaturatingAdd(node.ticks, 1);
+        if (e.every > 0 && screen_.loopCounterEx_ % e.every == 0)
+            node.ticks = port::SaturatingAdd(node.ticks, 1);
         if (e.speed > 0) UpdateTyping(node);
         if (e.Is(Kind::Emitter)) UpdateEmitter(node);
         if (e.Is(Kind::List)) atRest = UpdateList(node) && atRest;
@@ -151,11 +152,13 @@ void View::DrawContents(Graphics& g, Node& node, const Parent& parent, const Loo
     if (e.clipInset >= 0) g.PopClip();
 }
 
-void View::CallHook(Graphics& g, const HookFn& hook, const Element& e, const Parent& parent, const Look& look) {
+void View::CallHook(Graphics& g, const HookFn& hook, const Element& e, const Parent& parent,
+                    const Look& look) {
     if (!hook.call) return;
     if (e.Is(Kind::Group)) SetBlend(g, look.blend, look.alpha);
     const Area& a = look.area;
-    hook.call(screen_, {g, a.x, a.y, a.width, a.height, parent.index, e.Is(Kind::Sprite) ? look.picture.id : -1, look.alpha});
+    hook.call(screen_, {g, a.x, a.y, a.width, a.height, parent.index,
+                        e.Is(Kind::Sprite) ? look.picture.id : -1, look.alpha});
     g.SetRenderMode();
 }
 
@@ -164,13 +167,17 @@ void View::CallHook(Graphics& g, const HookFn& hook, const Element& e, const Par
 void View::AddButton(Graphics& g, Node& node, const Parent& parent, const Look& look) {
     const Element& e = *node.element;
     const bool isCustom = e.key == Key::MAX;
-    const auto customKey = static_cast<CUSTOM_KEY_ID>(static_cast<int>(e.customKey) + (isCustom ? std::max(parent.index, 0) : 0));
+    const auto customKey = static_cast<CUSTOM_KEY_ID>(static_cast<int>(e.customKey) +
+                                                      (isCustom ? std::max(parent.index, 0) : 0));
     const int value = isCustom ? SubFormEx::TouchValueOf(customKey) : e.key;
     const Area area = GetButtonArea(g, node, parent, look);
-    const Area touched = e.screenTouch ? Area{-g.GetOriginX(), -g.GetOriginY(), size_.Width, size_.Height} : area;
-    Key::AddTouch(g, touched.Grown(e.margins.left, e.margins.top, e.margins.right, e.margins.bottom), value, e.state);
+    const Area touched =
+        e.screenTouch ? Area{-g.GetOriginX(), -g.GetOriginY(), size_.Width, size_.Height} : area;
+    Key::AddTouch(g, touched.Grown(e.margins.left, e.margins.top, e.margins.right, e.margins.bottom), value,
+                  e.state);
 
-    if (!e.noPress && e.Is(Kind::Image, Kind::Panel, Kind::Sprite) && (e.state == Key::KEYCLICK || e.state == Key::KEYENTER)) {
+    if (!e.noPress && e.Is(Kind::Image, Kind::Panel, Kind::Sprite) &&
+        (e.state == Key::KEYCLICK || e.state == Key::KEYENTER)) {
         presses_.push_back({value, &e, look});
         presses_.back().look.area = node.onScreen;
     }
@@ -238,7 +245,9 @@ void View::StartPress(int value) const {
     }
     const Ref<tarvex::Image>& image = Res::GetImage(look.picture.package, look.picture.id);
     if (!image) return;
-    const Area part = e.Is(Kind::Arrows) ? Area{look.frame * look.area.width, 0, look.area.width, look.area.height} : PartOf(e, *image);
+    const Area part = e.Is(Kind::Arrows)
+                          ? Area{look.frame * look.area.width, 0, look.area.width, look.area.height}
+                          : PartOf(e, *image);
     if (e.Is(Kind::Panel)) return AddPanelEffect(look.area, image, part);
     AddButtonEffect(look.area, image, part, look.flip);
 }

@@ -135,7 +135,8 @@ class View {
     Look GetLook(const Node& node, const Parent& parent, const KeyFrame* key) const;
     static void ApplyBindings(const Element& e, const Scope& scope, MyFormEditor::Pose& pose, Look& look);
     void ApplyKeyFrame(const KeyFrame& key, Look& look) const;
-    Area Place(const Node& node, const Parent& parent, const MyFormEditor::Pose& pose, const Look& look) const;
+    Area Place(const Node& node, const Parent& parent, const MyFormEditor::Pose& pose,
+               const Look& look) const;
     void ApplyEffects(const Node& node, const Parent& parent, Look& look) const;
 
     // View.cpp

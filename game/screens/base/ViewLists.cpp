@@ -76,7 +76,8 @@ void View::OnTouchEvent(TouchEvent& e) {
     if (!screen_.isTouchEnableByLayoutText_) return;
     for (Node* node : lists_) {
         ScrollList& list = ListOf(*node);
-        if (WasDrawn(*node) && list.OnTouchEvent(e) == RESULT_ONCLICK::CHANGE_SELECT && list.GetSelectId() != -1)
+        if (WasDrawn(*node) && list.OnTouchEvent(e) == RESULT_ONCLICK::CHANGE_SELECT &&
+            list.GetSelectId() != -1)
             screen_.OnChangeSelectScrollList(list.GetSelectId(true), node->element->list->id);
     }
 }
@@ -106,12 +107,16 @@ void View::DrawList(Graphics& g, Node& node, const Look& look) {
     const Area& a = look.area;
     const bool takesInput = style.input && look.touch;
     list.SetTouchRect(node.onScreen);
-    list.DrawScrollBar(g, a.x + (style.horizontal ? 0 : a.width + style.barGap), a.y + (style.horizontal ? a.height + style.barGap : 0), style.bar);
+    list.DrawScrollBar(g, a.x + (style.horizontal ? 0 : a.width + style.barGap),
+                       a.y + (style.horizontal ? a.height + style.barGap : 0), style.bar);
     if (style.back != kNone) g.FillRect(a.x, a.y, a.width, a.height, style.back);
     if (style.frame != kNone) g.DrawRect2(a.x, a.y, a.width, a.height, style.frame);
     if (takesInput && screen_.IsTop()) list.AddTouch(g);
     if (takesInput && look.focus && !node.element->noFocus && list.GetItemCount() > 0) {
-        screen_.keyFocus_.AddRect({.area = {node.onScreen.x, node.onScreen.y, list.elementWidth, list.elementHeight}, .uId = list.UId, .scrollList = &list});
+        screen_.keyFocus_.AddRect(
+            {.area = {node.onScreen.x, node.onScreen.y, list.elementWidth, list.elementHeight},
+             .uId = list.UId,
+             .scrollList = &list});
     } else {
         list.SetIsKeyFocus(false);
     }
@@ -130,9 +135,11 @@ void View::DrawRows(Graphics& g, Node& node, const Area& area) {
     const ScrollList& list = *node.list;
     const int slots = (list.ShownLines() + 1) * list.Across(), first = std::max(list.GetTopContentsNum(), 0);
     for (int id = first; id < std::min(first + slots, list.GetItemCount()); ++id) {
-        Parent cell{list.GetCell(id).Moved(area.x, area.y), style.items.at ? style.items.at(screen_, id) : nullptr, id, slots};
+        Parent cell{list.GetCell(id).Moved(area.x, area.y),
+                    style.items.at ? style.items.at(screen_, id) : nullptr, id, slots};
         if (!MyFormEditor::MyMath::IsHit(area, cell.area) || (style.items.at && !cell.row)) continue;
-        if (const int row = list.IsHorizontal() ? id % list.Across() : id / list.Across(); style.opening && row < std::ssize(list.EffectData)) {
+        if (const int row = list.IsHorizontal() ? id % list.Across() : id / list.Across();
+            style.opening && row < std::ssize(list.EffectData)) {
             cell.area.y += list.EffectData[row].addY_;
             cell.rowAlpha = list.EffectData[row].alpha_;
         }

@@ -17,7 +17,9 @@ namespace {
 const Ref<tarvex::Image>& ImageOf(const Picture& picture) {
     static const Ref<tarvex::Image> kNothing;
     const ResourceManager* package = Res::GetPackage(picture.package);
-    return package && picture.id >= 0 ? MyFormEditor::ResourceManagerExtension::FindImage(*package, picture.id) : kNothing;
+    return package && picture.id >= 0
+               ? MyFormEditor::ResourceManagerExtension::FindImage(*package, picture.id)
+               : kNothing;
 }
 
 }  // namespace
@@ -91,7 +93,8 @@ void View::DrawImage(Graphics& g, const Element& e, const Look& look) {
     if (e.ownSize) a = {a.x, a.y, part.width * look.scale / 100, part.height * look.scale / 100};
     if (a.width < 1 || a.height < 1) return;
     if (e.Is(Kind::Panel))
-        return MyFormEditor::Shape::DrawNineSlice(g, image, a.x, a.y, a.width, a.height, part.x, part.y, part.width, part.height);
+        return MyFormEditor::Shape::DrawNineSlice(g, image, a.x, a.y, a.width, a.height, part.x, part.y,
+                                                  part.width, part.height);
     g.SetFlipMode(look.flip);
     g.DrawScaledImage(image, a.x, a.y, a.width, a.height, part.x, part.y, part.width, part.height);
     g.SetFlipMode(Graphics::FLIP_NONE);
@@ -107,7 +110,8 @@ void View::DrawPattern(Graphics& g, Node& node, const Look& look) {
     g.ClipRect(a.x, a.y, a.width, a.height, true);
     for (int y = 0; y - node.driftY < a.height; y += height) {
         for (int x = 0; x - node.driftX < a.width; x += width)
-            MyFormEditor::Shape::DrawImageForNineSlice(g, tile, a.x + x - node.driftX, a.y + y - node.driftY, 0, 0, width, height);
+            MyFormEditor::Shape::DrawImageForNineSlice(g, tile, a.x + x - node.driftX, a.y + y - node.driftY,
+                                                       0, 0, width, height);
     }
     g.PopClip();
 }
@@ -122,7 +126,8 @@ void View::DrawSprite(Graphics& g, const Element& e, const Look& look) {
                                     .flip = look.flip,
                                     .origin = e.originLeft ? SEB_ORIGIN_KIND::LEFT : SEB_ORIGIN_KIND::CENTER};
     if (e.onlyLayer != -1) {
-        MyFormEditor::ResourceManagerExtension::DrawSebImg(*package, g, look.area.x, look.area.y, look.picture.id, look.frame, how);
+        MyFormEditor::ResourceManagerExtension::DrawSebImg(*package, g, look.area.x, look.area.y,
+                                                           look.picture.id, look.frame, how);
     } else {
         MyFormEditor::SebImage::Draw(*package, g, look.area.x, look.area.y, look.picture.id, look.frame, how);
     }
@@ -156,7 +161,8 @@ void View::DrawArrows(Graphics& g, const Element& e, const Look& look) {
         const Key::ID key = right ? screen_.keyIdPageRight_ : screen_.keyIdPageLeft_;
         if (key == Key::MAX) continue;
         const Area touched{arrow.x, arrow.y, width, kTouchHeight};
-        Key::AddTouch(g, touched.Grown(e.margins.left, e.margins.top, e.margins.right, e.margins.bottom), key, e.state);
+        Key::AddTouch(g, touched.Grown(e.margins.left, e.margins.top, e.margins.right, e.margins.bottom), key,
+                      e.state);
         Look& pressed = presses_.emplace_back(Press{key, &e, look}).look;
         pressed.area = arrow.Moved(g.GetOriginX(), g.GetOriginY());
         pressed.frame = right;
@@ -188,18 +194,23 @@ void View::UpdateEmitter(Node& node) {
 void View::DrawEmitter(Graphics& g, Node& node, const Parent& parent, const Look& look) {
     const EmitterStyle& style = *node.element->emitter;
     node.emits = true;
-    if (!style.keepOnReset && (screen_.IsChangedScreenSize || FormManager::GetInstance().IsPause())) node.particles.clear();
+    if (!style.keepOnReset && (screen_.IsChangedScreenSize || FormManager::GetInstance().IsPause()))
+        node.particles.clear();
     for (const MyFormEditor::Particle& particle : node.particles) {
         const int age = particle.PassageFrame;
         const auto way = [&](EmitterStyle::Path forth, EmitterStyle::Path back, int length) {
-            return MyFormEditor::MyMath::GetPosConstSpeed(style.life, age, style.path == back ? length : 0, style.path == forth ? length : 0);
+            return MyFormEditor::MyMath::GetPosConstSpeed(style.life, age, style.path == back ? length : 0,
+                                                          style.path == forth ? length : 0);
         };
-        const int x = way(EmitterStyle::Right, EmitterStyle::Left, look.area.width) + ToInt(std::sin(age * style.step) * style.swayX);
-        const int y = way(EmitterStyle::Down, EmitterStyle::Up, look.area.height) + ToInt(std::cos(age * style.step) * style.swayY);
+        const int x = way(EmitterStyle::Right, EmitterStyle::Left, look.area.width) +
+                      ToInt(std::sin(age * style.step) * style.swayX);
+        const int y = way(EmitterStyle::Down, EmitterStyle::Up, look.area.height) +
+                      ToInt(std::cos(age * style.step) * style.swayY);
         Node& child = *(&node + 1 + particle.ChildId);
         if (!IsVisible(child, parent, nullptr)) continue;
         const int scale = particle.Scale();
-        Look piece = GetLook(child, {{look.area.x + particle.Start.x + x, look.area.y + particle.Start.y + y, 0, 0}}, nullptr);
+        Look piece = GetLook(
+            child, {{look.area.x + particle.Start.x + x, look.area.y + particle.Start.y + y, 0, 0}}, nullptr);
         piece.scale = piece.scale * scale / 100;
         piece.area.width = piece.area.width * scale / 100;
         piece.area.height = piece.area.height * scale / 100;

@@ -37,10 +37,26 @@ bool View::IsVisible(const Node& node, const Parent& parent, const KeyFrame* key
 View::Look View::GetLook(const Node& node, const Parent& parent, const KeyFrame* key) const {
     using MyFormEditor::ResolveSize;
     const Element& e = *node.element;
-    MyFormEditor::Pose pose{e.place.dx, e.place.dy, ResolveSize(e.place.w, size_.Width), ResolveSize(e.place.h, size_.Height),
-                            node.alphaSource ? node.alphaSource->alpha : e.alpha, e.scale, e.angle};
-    Look look{.area = {}, .alpha = 0, .scale = 0, .angle = 0, .blend = e.blend, .picture = e.picture, .image = e.image, .frame = e.frame,
-              .flip = e.flip, .font = e.pen.size, .color = e.pen.color, .text = node.text, .touch = !e.locked};
+    MyFormEditor::Pose pose{e.place.dx,
+                            e.place.dy,
+                            ResolveSize(e.place.w, size_.Width),
+                            ResolveSize(e.place.h, size_.Height),
+                            node.alphaSource ? node.alphaSource->alpha : e.alpha,
+                            e.scale,
+                            e.angle};
+    Look look{.area = {},
+              .alpha = 0,
+              .scale = 0,
+              .angle = 0,
+              .blend = e.blend,
+              .picture = e.picture,
+              .image = e.image,
+              .frame = e.frame,
+              .flip = e.flip,
+              .font = e.pen.size,
+              .color = e.pen.color,
+              .text = node.text,
+              .touch = !e.locked};
     if (node.list) pose.w = node.list->GetAreaWidth(), pose.h = node.list->GetAreaHeight();
     if (key && key->touch != KeyFrame::kOwn) look.touch = key->touch != 0;
     ApplyBindings(e, ScopeOf(parent), pose, look);
@@ -97,17 +113,20 @@ void View::ApplyKeyFrame(const KeyFrame& key, Look& look) const {
     if (key.hasColor) look.color = key.color;
 }
 
-View::Area View::Place(const Node& node, const Parent& parent, const MyFormEditor::Pose& pose, const Look& look) const {
+View::Area View::Place(const Node& node, const Parent& parent, const MyFormEditor::Pose& pose,
+                       const Look& look) const {
     const Element& e = *node.element;
     int width = pose.w, height = pose.h;
-    if (const tarvex::Image* own = e.ownSize && width == 0 ? Res::GetImage(look.picture.package, look.picture.id).Get() : nullptr)
+    if (const tarvex::Image* own =
+            e.ownSize && width == 0 ? Res::GetImage(look.picture.package, look.picture.id).Get() : nullptr)
         width = own->GetWidth(), height = own->GetHeight();
     width = width * look.scale / 100;
     height = height * look.scale / 100;
     const int anchor = e.Is(Kind::Window) ? LT : e.place.at;  // the origin centres it
     const Area& in = parent.area;
     return {Align(in.x, in.width, e.IsPoint() ? 0 : width, anchor) + pose.x * parent.scale / 100,
-            Align(in.y, in.height, e.IsPoint() ? 0 : height, anchor >> 4) + pose.y * parent.scale / 100, width, height};
+            Align(in.y, in.height, e.IsPoint() ? 0 : height, anchor >> 4) + pose.y * parent.scale / 100,
+            width, height};
 }
 
 /// What moves by itself.
@@ -115,9 +134,11 @@ void View::ApplyEffects(const Node& node, const Parent& parent, Look& look) cons
     const Element& e = *node.element;
     const int counter = screen_.loopCounterEx_;
     if (e.bobPeriod > 0)
-        look.area.y += ToInt(static_cast<float>(std::sin(2 * std::numbers::pi / e.bobPeriod * counter)) * e.bobHeight);
+        look.area.y +=
+            ToInt(static_cast<float>(std::sin(2 * std::numbers::pi / e.bobPeriod * counter)) * e.bobHeight);
     if (e.pulse.move > 0)
-        look.alpha = MyFormEditor::MyMath::GetAutoAlpha(counter, e.pulse.move, e.pulse.wait, e.pulse.min, e.pulse.max);
+        look.alpha =
+            MyFormEditor::MyMath::GetAutoAlpha(counter, e.pulse.move, e.pulse.wait, e.pulse.min, e.pulse.max);
     if (parent.rowAlpha != 255) look.alpha = std::min(look.alpha, parent.rowAlpha);
     if (const auto& opening = screen_.buttonEffect_; opening && e.opening) {
         look.alpha = look.alpha * opening->alpha_ / 255;

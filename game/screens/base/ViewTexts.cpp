@@ -27,7 +27,8 @@ int LineSpaceOf(const Element& e, int height, int font) {
 }  // namespace
 
 void View::ForgetOtherLanguage() {
-    if (const Text language = Language::GetLanguageCode(); std::exchange(language_, language) == language) return;
+    if (const Text language = Language::GetLanguageCode(); std::exchange(language_, language) == language)
+        return;
     for (Node& node : nodes_) {
         for (Words& words : node.words) {
             words.shown = nullptr;
@@ -113,7 +114,8 @@ void View::UpdateTyping(Node& node) {
             if (released) words.balloon->Flush();
             words.balloon->Update();
         }
-        if (words.isTyping && (released || canvas.CheckKeyPulse(Canvas::KEY_SOFT2) || canvas.CheckKeyPulse(Canvas::KEY_SELECT)))
+        if (words.isTyping &&
+            (released || canvas.CheckKeyPulse(Canvas::KEY_SOFT2) || canvas.CheckKeyPulse(Canvas::KEY_SELECT)))
             words.typed->Flush();
     }
 }
@@ -135,13 +137,15 @@ void View::DrawTyped(Graphics& g, const Element& e, Words& words, const Look& lo
     typed.Draw(g, look.area.x, look.area.y);
 }
 
-// --- Drawing. Alphas work through the render mode, so that a fading text keeps its layout. -------------------
+// --- Drawing. Alphas work through the render mode, so that a fading text keeps its layout.
+// -------------------
 
 void View::DrawTitle(Graphics& g, Node& node, const Parent& parent, const Look& look) {
     const Element& e = *node.element;
     const Text& title = GetWords(node, parent, look.text).shown;
     if (title.IsEmpty()) return;
-    const float x = look.area.x + (look.area.width - kTitleWidth) / 2.0f + e.titleDx, y = look.area.y + e.titleY;
+    const float x = look.area.x + (look.area.width - kTitleWidth) / 2.0f + e.titleDx,
+                y = look.area.y + e.titleY;
     g.PushFont(look.font);
     g.SetColor(look.color);
     if (e.plain) {
@@ -155,7 +159,8 @@ void View::DrawTitle(Graphics& g, Node& node, const Parent& parent, const Look& 
 void View::DrawText(Graphics& g, Node& node, const Parent& parent, const Look& look) {
     const Element& e = *node.element;
     Words& words = GetWords(node, parent, look.text);
-    const bool focused = e.IsButton() && screen_.keyFocus_.IsVisible && screen_.keyFocus_.GetFocusUId() == e.uid && parent.rowHasFocus;
+    const bool focused = e.IsButton() && screen_.keyFocus_.IsVisible &&
+                         screen_.keyFocus_.GetFocusUId() == e.uid && parent.rowHasFocus;
     if (focused || e.fill != kNone) {
         const Area back = GetButtonArea(g, node, parent, look);
         g.FillRect(back.x, back.y, back.width, back.height, focused ? kFocusedText : e.fill);
@@ -189,7 +194,8 @@ void View::DrawLabel(Graphics& g, const Element& e, const Text& text, const Look
             const TextLayout::Silhouette silhouette(e.shadow);
             g.DrawString2(text, x + 1, y + 1, anchor);
         }
-        return e.outline != kNone ? g.DrawStringBold2(text, x, y, e.outline, anchor) : g.DrawString2(text, x, y, anchor);
+        return e.outline != kNone ? g.DrawStringBold2(text, x, y, e.outline, anchor)
+                                  : g.DrawString2(text, x, y, anchor);
     }
     tarvex::Font font = g.GetFont();
     const TextPlacement localized(font, nullptr, x, y, anchor);
@@ -203,7 +209,8 @@ void View::DrawTextBox(Graphics& g, const Element& e, const Text& text, const Lo
     const Area& a = look.area;
     if (a.width < 1 || a.height < 1) return;
     const auto draw = [&](float y) {
-        TextLayout::Draw(g, text, a.x, y, a.width, a.height, look.color | kBlack, LineSpaceOf(e, a.height, look.font), e.pen.anchor);
+        TextLayout::Draw(g, text, a.x, y, a.width, a.height, look.color | kBlack,
+                         LineSpaceOf(e, a.height, look.font), e.pen.anchor);
     };
     if (e.shadow != kNone) {
         const TextLayout::Silhouette silhouette(e.shadow);
@@ -216,8 +223,9 @@ void View::DrawNumber(Graphics& g, Node& node, const Parent& parent, const Look&
     const Element& e = *node.element;
     const ResourceManager* package = Res::GetPackage(look.picture.package);
     if (!package) return;
-    MyFormEditor::NumImage::Draw(g, *package, look.picture.id, GetWords(node, parent, look.text).shown, look.area.x, look.area.y,
-                                 {.padding = e.gap, .anchor = e.pen.anchor, .scale = look.scale / 100.0f, .imageId = look.image});
+    MyFormEditor::NumImage::Draw(
+        g, *package, look.picture.id, GetWords(node, parent, look.text).shown, look.area.x, look.area.y,
+        {.padding = e.gap, .anchor = e.pen.anchor, .scale = look.scale / 100.0f, .imageId = look.image});
 }
 
 }  // namespace game::layout

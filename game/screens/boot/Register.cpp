@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterBootScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterBootScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterClerkScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterClerkScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterCompeScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterCompeScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterCustomerScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterCustomerScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

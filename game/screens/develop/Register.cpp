@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterDevelopScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterDevelopScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterDreamScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterDreamScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

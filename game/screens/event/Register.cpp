@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterEventScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterEventScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

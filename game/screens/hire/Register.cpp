@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterHireScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterHireScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterLayoutScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterLayoutScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

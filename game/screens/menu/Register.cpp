@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterMenuScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterMenuScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

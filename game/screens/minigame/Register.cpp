@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterMinigameScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterMinigameScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

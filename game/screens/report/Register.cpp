@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterReportScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterReportScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

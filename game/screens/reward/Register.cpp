@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterRewardScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterRewardScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

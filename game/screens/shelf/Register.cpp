@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterShelfScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterShelfScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game

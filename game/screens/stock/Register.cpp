@@ -2,7 +2,6 @@
 
 namespace game {
 
-void RegisterStockScreens(ScreenRegistry& /*registry*/) {
-}
+void RegisterStockScreens(ScreenRegistry& /*registry*/) {}
 
 }  // namespace game
