@@ -241,13 +241,13 @@ Text MyFormBase::Currency() {
 
 Text MyFormBase::YEN(const Text& text, std::int64_t value, bool comma) {
     if (text == u"\\") return text + Unit(value, comma);
-    const bool inHundredMillions = !text.IsEmpty() && text == LT(u"億");
+    const bool inHundredMillions = !text.IsEmpty() && text == LT(u"億");  // Not translated: Japanese only
     return Unit(inHundredMillions ? value / 10000 : value, comma) + text;
 }
 
 Text MyFormBase::UNI(const Text& text, std::int64_t value, bool comma) {
     if (Jp()) return Unit(value, comma) + text;
-    if (!text.Contains(u"万")) return Unit(value, comma);
+    if (!text.Contains(u"万")) return Unit(value, comma);  // Not translated: Japanese only
     return Concat(Unit(port::SaturatingMultiply<std::int64_t>(value, 10), comma), u"k");
 }
 
