@@ -4,10 +4,11 @@
 
 namespace game {
 
-#define SCREEN_FOLDERS(F)                                                                                 \
-    F(Base)                                                                                               \
-    F(Boot) F(Menu) F(Layout) F(Shelf) F(Stock) F(Develop) F(Clerk) F(Hire) F(Customer) F(Dream) F(Compe) \
-        F(Awards) F(Alliance) F(Area) F(Event) F(Reward) F(Achieve) F(Report) F(Minigame)
+// clang-format off
+#define SCREEN_FOLDERS(F) \
+    F(Base) F(Boot) F(Menu) F(Layout) F(Shelf) F(Stock) F(Develop) F(Clerk) F(Hire) F(Customer) F(Dream) \
+    F(Compe) F(Awards) F(Alliance) F(Area) F(Event) F(Reward) F(Achieve) F(Report) F(Minigame)
+// clang-format on
 
 #define DECLARE(Folder) void Register##Folder##Screens(ScreenRegistry& registry);
 SCREEN_FOLDERS(DECLARE)
