@@ -233,8 +233,8 @@ void GarbageManager::GetPresent(const MapChip& chip, const Human* human, bool ad
     if (addEffect) ShowTap(chip, present->type_, present->item_, present->rewardValue_, false);
     const PresentBar bar =
         HandOver(*present, PointOn(chip, {{0, 0}, {20, -20}, {30, -25}, {0, 0}}), parent_->MapId());
-    if (MainScreen* screen = MainScreen::Current(); screen && human && bar.popup != -1)
-        screen->AddInfoBar(bar.popup, Concat(bar.what, u"\t", Util::Comma(present->rewardValue_)));
+    if (human && bar.popup != -1)
+        MainScreen::ShowInfo(bar.popup, Concat(bar.what, u"\t", Util::Comma(present->rewardValue_)));
 }
 
 void GarbageManager::RemoveGarbage(MapChip* chip) {

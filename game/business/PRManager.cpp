@@ -8,6 +8,7 @@
 #include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/save/S.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
@@ -74,7 +75,7 @@ int PRManager::PRLevelUp(int index) {
 }
 
 void PRManager::UpdateMonth() {
-    AddCapped(elapsedMonth_, 1);
+    Accumulate(elapsedMonth_, 1);
     flag_ &= ~FLAG_PR_MONTLY_PAID;
     int gained = 0;
     for (int slot = 0; slot < kSlots; ++slot)
@@ -88,10 +89,8 @@ void PRManager::UpdateMonth() {
     PlayerData& player = PlayerData::GetInstance();
     for (int mapId = 0; mapId < Define::MAX_MAP; ++mapId)
         player.sellProductMaxQuality_[mapId] = player.GetMaxSellingProductQuality(mapId);
-    if (MainScreen* screen = MainScreen::Current())
-        screen->AddInfoBar(
-            PopupData::PR_LEVEL_UP,
-            Concat(Language::LT(Data::promoteData[prId_[MONTH::CURRENT]].name_), u"\t", gained));
+    MainScreen::ShowInfo(PopupData::PR_LEVEL_UP,
+                         Concat(Language::LT(Data::promoteData[prId_[MONTH::CURRENT]].name_), u"\t", gained));
 }
 
 // --- Its record ------------------------------------------------------------------------------------------

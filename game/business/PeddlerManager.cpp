@@ -87,8 +87,7 @@ bool PeddlerManager::IsPeddlerComingSoon() const {
 }
 
 void PeddlerManager::Ch_PeddlerCome() {
-    if (MainScreen* screen = MainScreen::Current(); screen && IsPeddlerComingSoon())
-        screen->AddInfoBar(PopupData::PEDDLER_SOON);
+    if (IsPeddlerComingSoon()) MainScreen::ShowInfo(PopupData::PEDDLER_SOON, u"");
     if (!IsPeddlerDue(Define::PEDDLER_COME_HOUR)) return;
     Trace(u"Peddler come!");
     constexpr int kFirstVisit = 56, kNewWares = 57, kNothingNew = 58;

@@ -9,6 +9,7 @@
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/save/S.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
@@ -28,10 +29,14 @@ int SumOfMonths(const RivalManager::MonthlyTable& table, int month, int mapId) {
     for (int map = 0; map < RivalManager::kMaps; ++map) {
         for (int each = 0; each < RivalManager::kMonths; ++each) {
             if ((mapId == -1 || map == mapId) && (month == -1 || each == month))
-                AddCapped(sum, table[map][each]);
+                Accumulate(sum, table[map][each]);
         }
     }
     return sum;
+}
+
+Rect WithWalls(const Rect& inside) {
+    return {inside.X - 1, inside.Y - 1, inside.Width + 2, inside.Height + 2};
 }
 
 int CountRivalBuildings(const GameMap& map) {
@@ -50,9 +55,8 @@ void RestoreChip(GameMap& map, const MapChip& original) {
 
     if (!original.IsSubstantialBuilding() || chip.GetBuilding()) return;
     Trace(u"Rebuild ", *original.GetBuilding(), u" at xi ", xi, u" yi ", yi);
-    Building* building = map.Build(original.ModelId(), xi, yi, original.Frame(), true)->GetBuilding()
-                             ? chip.GetBuilding()
-                             : nullptr;
+    map.Build(original.ModelId(), xi, yi, original.Frame(), true);
+    Building* building = chip.GetBuilding();
     if (!building) return;
     if (building->IsEntrance()) building->entrance_ = Make<Entrance>();
     building->SetBuildingLeftTopLocation();
@@ -70,7 +74,7 @@ void DemolishRivalStore(GameMap& map) {
         map.Destruct(*building->GetMapChip(), false);
     }
     if (const Rect& inside = map.rivalRect; inside.Width > 0) {
-        const Rect walled(inside.X - 1, inside.Y - 1, inside.Width + 2, inside.Height + 2);
+        const Rect walled = WithWalls(inside);
         map.ForMapChips(walled, [](MapChip& chip) {
             while (chip.Length() > 1)
                 chip.PopLayer();
@@ -130,8 +134,7 @@ void RivalManager::ReOpenRivalStore(int mapId, bool sound) {
         Trace(u"Create temp world for ReOpenRivalStore");
         const Ref<GameMap> original = GameMap::LoadTemporary(Data::areaData[AreaOfMap(mapId)].mapName_);
         if (const Rect lot = original->GetRivalRect(true); lot.Width > 0)
-            original->ForMapChips({lot.X, lot.Y, lot.Width + 1, lot.Height + 1},
-                                  [&](const MapChip& chip) { RestoreChip(map, chip); });
+            original->ForMapChips(WithWalls(lot), [&](const MapChip& chip) { RestoreChip(map, chip); });
         map.SetRivalMapChipFlag();
         Trace(u"[REOPEN] After reopen total rival building ", CountRivalBuildings(map));
 
@@ -245,7 +248,7 @@ void RivalManager::UpdateYear() {
 // --- Its visits and sales --------------------------------------------------------------------------------
 
 void RivalManager::RegistRivalCustomerCome(int mapId) {
-    AddCapped(port::At(port::At(monthly_rival_customerCome_, mapId), S::Month()), 1);
+    Accumulate(port::At(port::At(monthly_rival_customerCome_, mapId), S::Month()), 1);
 }
 
 int RivalManager::GetRivalRandomSales(int mapId) const {
@@ -254,7 +257,7 @@ int RivalManager::GetRivalRandomSales(int mapId) const {
 }
 
 void RivalManager::RegisterRivalSales(int mapId, int amount) {
-    AddCapped(port::At(port::At(monthly_rival_sales_, mapId), S::Month()), amount);
+    Accumulate(port::At(port::At(monthly_rival_sales_, mapId), S::Month()), amount);
 }
 
 int RivalManager::GetRivalCustomerComeNum(int month, int mapId) const {

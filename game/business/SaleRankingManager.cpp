@@ -6,6 +6,7 @@
 #include "game/map/MapManager.h"
 #include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/save/S.h"
 
 namespace game {
@@ -23,8 +24,8 @@ std::int64_t LastMonthsSales() {
                                            S::Month - 1, -1);
     std::int64_t sales = 0;
     for (const auto& years : player.player_income_)
-        AddCapped(sales, years[PlayerData::REPORTYEAR_PREVIOUS][PlayerData::REPORTTYPE_BENEFIT]
-                             .back()[PlayerData::REPORT_PLUS]);
+        Accumulate(sales, years[PlayerData::REPORTYEAR_PREVIOUS][PlayerData::REPORTTYPE_BENEFIT]
+                              .back()[PlayerData::REPORT_PLUS]);
     return sales;
 }
 

@@ -5,6 +5,7 @@
 #include "game/people/Helpers.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/shell/Util.h"
 
 namespace game {
@@ -67,7 +68,7 @@ std::optional<SeasonRankingManager::SeasonProduct> SeasonRankingManager::GetPlay
     int total = 0;
     for (const ProductData& product : Data::productData) {
         if (!PlayerData::GetInstance().product_find[product.id_] || product.season_sell_count_ < 1) continue;
-        AddCapped(total, product.season_sell_count_);
+        Accumulate(total, product.season_sell_count_);
         if (!best || product.season_sell_count_ > best->season_sell_count_) best = &product;
     }
     if (!best) return std::nullopt;

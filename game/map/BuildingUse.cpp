@@ -61,20 +61,11 @@ void Building::ReleasePlaces() {
 }
 
 void Building::ClearHuman() {
-    for (const Ref<Human>& human : HumanManager::Everybody()) {
-        const bool customer = human->type_ == Human::TYPE_CUSTOMER;
-        if (human->Target() != this || (!customer && human->type_ != Human::TYPE_CLERK)) continue;
-        human->ClearTask();
-        if (!customer) continue;
-        human->flag_ &= ~Human::FLAG_IN_TOILET;
-        if (!human->IsInStore())
-            human->ReturnExit(true);
-        else if (human->inChip_buyIndex < 1)
-            human->WalkOut(xi_, yi_);
-        else
-            human->WalkToPay(xi_, yi_);
-    }
     ReleasePlaces();
+    for (const Ref<Human>& human : HumanManager::Everybody()) {
+        const bool worksHere = uId_ != -1 && human->inChargedBuildingUid_ == uId_;
+        if (human->Target() == this || worksHere) human->Interrupt();
+    }
 }
 
 std::vector<Building*> Building::GetBuyableRegiList() const {

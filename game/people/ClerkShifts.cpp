@@ -8,6 +8,7 @@
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/save/S.h"
 #include "game/shell/Screens.h"
 
@@ -166,7 +167,7 @@ int HumanManager::GetClerkMonthlySalary() const {
             const bool atNight = clerk->flag_cl_ & Human::FLAG_CL_WORK_ON_NIGHT_SHIFT;
             const int salary = clerk->cl_data_->GetSalary() + (atNight ? Define::CLERK_NIGHT_SHIFT_BONUS : 0);
             Trace(u"Monthly salary payment ID ", clerk->cl_data_id, u" salary ", salary);
-            AddCapped(bill, salary);
+            Accumulate(bill, salary);
         }
     }
     Trace(u"Total salary payment ", bill);
@@ -181,7 +182,7 @@ void HumanManager::ClerkSalaryPayment() {
     player.AddReportMonthMinus(S::CurrentMapId, bill, PlayerData::REPORTTYPE_CLERK, true);
     Trace(u"　This month total salary payment ", bill);
     for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
-        if (clerk->flag_cl_ & Human::FLAG_CL_WORK_THIS_MONTH) AddCapped(clerk->workMonth_, 1);
+        if (clerk->flag_cl_ & Human::FLAG_CL_WORK_THIS_MONTH) Accumulate(clerk->workMonth_, 1);
         clerk->flag_cl_ &= ~(Human::FLAG_CL_WORK_THIS_MONTH | Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
     }
 }

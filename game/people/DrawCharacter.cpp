@@ -6,6 +6,7 @@
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
 #include "game/people/Human.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
 #include "game/shell/MainScreen.h"
@@ -105,10 +106,9 @@ int AppDraw::UniformOf(int mapId) {
 }
 
 void AppDraw::DrawGauge(Graphics& g, const Ref<Image>& gauge, float centerX, float y, int value, int max) {
-    const int width = gauge->GetWidth(), height = gauge->GetHeight() / 2;
-    const float x = centerX - static_cast<float>(width / 2);
-    g.DrawImage(gauge, x, y, 0, 0, width, height);
-    g.DrawImage(gauge, x, y, 0, height, Util::RateConvert(value, 0, max, 0, width, true), height);
+    const int width = gauge->GetWidth();
+    AppData::DrawGauge(g, gauge, centerX - static_cast<float>(width / 2), y,
+                       Util::RateConvert(value, 0, max, 0, width, true));
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@
 namespace game {
 
 void Entrance::Update() {
-    if (!MainScreen::IsStoreRunning()) return;
+    if (!MainScreen::IsIn(MainScreen::STATE_MAIN)) return;
     frame = (frame + 1) % 1000;
     const auto enter = [&](int next) {
         mode = next;

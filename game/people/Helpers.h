@@ -3,7 +3,6 @@
 
 #include "base/port/Config.h"
 #include "base/port/Log.h"
-#include "base/port/Numbers.h"
 #include "framework/map/TfMapChip.h"
 #include "game/shell/Prelude.h"
 
@@ -16,11 +15,6 @@ namespace game {
 /// One more; a counter starts again at 0 and never turns negative.
 constexpr void Tick(int& counter) noexcept {
     counter = counter >= std::numeric_limits<int>::max() - 1 ? 0 : counter + 1;
-}
-
-template <class T>
-constexpr void AddCapped(T& sum, std::type_identity_t<T> amount) noexcept {
-    sum = port::SaturatingAdd(sum, amount);
 }
 
 template <class List, class T>

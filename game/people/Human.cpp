@@ -138,7 +138,7 @@ void Human::SayFromSet(int fukidashiSetId) {
 void Human::PreUpdate() {}
 
 void Human::OnUpdate() {
-    if (isInvisible() || mapId_ != S::CurrentMapId || !MainScreen::IsStoreRunning()) return;
+    if (isInvisible() || mapId_ != S::CurrentMapId || !MainScreen::IsIn(MainScreen::STATE_MAIN)) return;
     Tick(frame_);
     Tick(effectFrame_);
     if (targetBuild_ && targetBuild_->IsDisposed) Interrupt();

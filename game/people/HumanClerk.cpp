@@ -12,6 +12,7 @@
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/resid/Res.h"
 #include "game/shell/Util.h"
 #include "resid/chip.h"
@@ -270,9 +271,9 @@ void Human::SubCurrentStamina(int value) {
 void Human::AddExp(int value) {
     if (!cl_data_ || cl_data_->lv_ >= Define::CLERK_MAX_LV) return;
     if (value == -1) value = GetAddExpValue();
-    AddCapped(cl_data_->cl_exp_, value);
-    AddCapped(cl_data_->cl_totalExp_, value);
-    AddCapped(cl_data_->routineAddExp_, value);
+    Accumulate(cl_data_->cl_exp_, value);
+    Accumulate(cl_data_->cl_totalExp_, value);
+    Accumulate(cl_data_->routineAddExp_, value);
     Trace(u"[AddExp] ", cl_data_->name_, u" add ", value, u" exp.");
 }
 

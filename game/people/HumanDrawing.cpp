@@ -40,11 +40,10 @@ int SheetWithBasket(const MotionData& motion, Human::BASKET_SIZE size) {
 }
 
 bool IsLayingOut() {
-    MainScreen* screen = MainScreen::Current();
-    return screen && std::ranges::any_of(std::array{&MainScreen::STATE_BUILD, &MainScreen::STATE_BUILD_AREA,
-                                                    &MainScreen::STATE_BUILD_RANGE,
-                                                    &MainScreen::STATE_REPLACE, &MainScreen::STATE_DESTRUCT},
-                                         [&](const FormState* state) { return screen->IsState(*state); });
+    return std::ranges::any_of(
+        std::array{&MainScreen::STATE_BUILD, &MainScreen::STATE_BUILD_AREA, &MainScreen::STATE_BUILD_RANGE,
+                   &MainScreen::STATE_REPLACE, &MainScreen::STATE_DESTRUCT},
+        [](const FormState* state) { return MainScreen::IsIn(*state); });
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/save/S.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
@@ -156,6 +157,7 @@ void HumanManager::InitClerkNewMap(int mapId) {
             clerk->SetInitShift(shift);
             clerk->cl_task_ = ClerkTaskData::REGISTER;
             clerk->inChargedBuildingUid_ = post.uId_;
+            clerk->SetTarget(&post);
             StandAtRegister(*clerk, post);
             ClockIn(*clerk, shift);
         } else if (const Ref<Human> clerk = CreateClerk(mapId, *record, shift); !onDuty && !rooms.empty()) {
@@ -357,11 +359,11 @@ void HumanManager::Proc_customerVisit(Human& h) {
         customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT);
         screens::Open(screens::FirstVisit{&h});
     }
-    AddCapped(customer.num_comeStore_, 1);
-    AddCapped(port::At(customer.monthly_enterStore_, S::Month()), 1);
+    Accumulate(customer.num_comeStore_, 1);
+    Accumulate(port::At(customer.monthly_enterStore_, S::Month()), 1);
     PlayerData& player = PlayerData::GetInstance();
     player.RegistCustomerCome(h.mapId_);
-    AddCapped(port::At(player.customerInStore_, h.mapId_), 1);
+    Accumulate(port::At(player.customerInStore_, h.mapId_), 1);
     h.map_().garbageManager_->UpdateCustomerNum();
 }
 
@@ -483,7 +485,8 @@ int HumanManager::GetTotalRegularCustomer() const {
 std::int64_t HumanManager::GetTotalCustomerCome() const {
     std::int64_t visits = 0;
     for (const CustomerData& customer : Data::customerData) {
-        if (PlayerData::GetInstance().customer_find[customer.id_]) AddCapped(visits, customer.num_comeStore_);
+        if (PlayerData::GetInstance().customer_find[customer.id_])
+            Accumulate(visits, customer.num_comeStore_);
     }
     return visits;
 }

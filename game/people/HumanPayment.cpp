@@ -10,6 +10,7 @@
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/save/S.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
@@ -90,7 +91,7 @@ void Human::WaitToBeServed(Task& task, Building& cashRegister) {
         return Trace(u"[Payment] 店員が補充中、待つ");
     if (!clerk || (clerk->rv_data_ ? clerk->rv_data_->inChargedBuildingUid_ : clerk->inChargedBuildingUid_) !=
                       cashRegister.uId_) {
-        AddCapped(cashRegister.noClerkAttendFrame_, 1);
+        Accumulate(cashRegister.noClerkAttendFrame_, 1);
         return;
     }
     if (clerk->type_ == TYPE_CLERK && clerk->current_stamina_ < 1) return;
@@ -218,8 +219,8 @@ void Human::BookUnit(const BuyProductInfo& unit, Building* shelf) {
     player.RegistRankUpSales(mapId_, unit.income);
 
     CustomerData& customer = Checked(c_data_);
-    AddCapped(customer.num_buyProduct_, 1);
-    AddCapped(port::At(customer.monthly_buy_, S::Month()), unit.income);
+    Accumulate(customer.num_buyProduct_, 1);
+    Accumulate(port::At(customer.monthly_buy_, S::Month()), unit.income);
     if (unit.productId == -1) return;
 
     ProductData& product = Data::productData[unit.productId];
@@ -227,9 +228,9 @@ void Human::BookUnit(const BuyProductInfo& unit, Building* shelf) {
     product.AddMonthlySales(unit.income);
     product.AddOverallSellCount(1);
     product.AddSeasonSellCount(1);
-    AddCapped(port::At(customer.buyTypeNum_, product.type_), 1);
-    if (customer.regularProductId1_ == unit.productId) AddCapped(customer.num_buyConditionProduct_[0], 1);
-    if (customer.regularProductId2_ == unit.productId) AddCapped(customer.num_buyConditionProduct_[1], 1);
+    Accumulate(port::At(customer.buyTypeNum_, product.type_), 1);
+    if (customer.regularProductId1_ == unit.productId) Accumulate(customer.num_buyConditionProduct_[0], 1);
+    if (customer.regularProductId2_ == unit.productId) Accumulate(customer.num_buyConditionProduct_[1], 1);
 }
 
 }  // namespace game

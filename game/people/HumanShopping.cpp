@@ -9,6 +9,7 @@
 #include "game/people/HumanManager.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 
@@ -239,7 +240,7 @@ std::vector<int> Human::GetUniqueBoughtProductList() const {
 int Human::GetSumIncome() const noexcept {
     int sum = 0;
     for (const BuyProductInfo& unit : inChip_buyList)
-        AddCapped(sum, unit.income);
+        Accumulate(sum, unit.income);
     return sum;
 }
 

@@ -13,6 +13,7 @@
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
 
@@ -382,7 +383,7 @@ void Human::CountUse(Building& facility) {
 void Human::FinishUse(Building& facility) {
     ResgistUsedChipId(facility);
     Proc_afterUseSpace(facility);
-    AddCapped(c_data_->buyTypeNum_[IsIndoor(facility) ? kIndoorUses : kOutdoorUses], 1);
+    Accumulate(c_data_->buyTypeNum_[IsIndoor(facility) ? kIndoorUses : kOutdoorUses], 1);
     // What the rival's facilities bring is the rival's.
     if (facility.GetMapChip()->isRival()) return;
     if (facility.isGetReward()) {

@@ -54,10 +54,6 @@ class MainScreen {
         static MainScreen* current = nullptr;
         return current;
     }
-    /// People and doors move only then, or when there is no screen at all.
-    static bool IsStoreRunning() {
-        return !Current() || Current()->IsState(STATE_MAIN);
-    }
     /// For the next step: looks for any event whose terms hold.
     static void EventCheck() noexcept {
         eventCheck_ = true;
