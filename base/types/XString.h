@@ -86,7 +86,10 @@ class SecureString : public XString {
     SecureString() : XString(u"") {}
     SecureString(XString text) noexcept : XString(std::move(text)) {}
 
-    friend bool operator==(const SecureString& a, const SecureString& b) { return a.Value() == b.Value(); }
+    template <std::same_as<SecureString> T>
+    friend bool operator==(const T& a, const T& b) {
+        return a.Value() == b.Value();
+    }
 };
 
 /// Masked bytes, at first empty.

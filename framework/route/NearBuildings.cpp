@@ -44,8 +44,8 @@ std::vector<RouteBuilding> RouteMap::NearMapchips(int xi, int yi, RouteGroup rou
     SeekMax = seekMax;
     Flood(xi, yi, routeGroup);
     // The last first: that is the order of those that are equally far.
-    for (TfMapChip* chip : std::views::reverse(mapchips))
-        list.push_back(FindWay(xi, yi, *chip));
+    for (auto chip = mapchips.rbegin(); chip != mapchips.rend(); ++chip)
+        list.push_back(FindWay(xi, yi, **chip));
     return Sort(std::move(list));
 }
 
@@ -55,7 +55,8 @@ std::vector<RouteBuilding> RouteMap::NearBuildings(int xi, int yi, RouteGroup ro
     if (buildings.empty()) return list;
     SeekMax = seekMax;
     Flood(xi, yi, routeGroup);
-    for (TfBuilding* building : std::views::reverse(buildings)) {
+    for (auto place = buildings.rbegin(); place != buildings.rend(); ++place) {
+        TfBuilding* building = *place;
         const Grid<TfMapChip*>& chips = building->Mapchips;
         RouteBuilding nearest;
         nearest.Distance = std::numeric_limits<int>::max();

@@ -174,7 +174,7 @@ TEST_F(PackedDataTest, JarInflaterFindsEntriesWithoutRegardToCase) {
 }
 
 TEST_F(PackedDataTest, JarInflaterRefusesDamagedArchives) {
-    EXPECT_THROW(JarInflater(std::nullopt), port::NullReferenceException);
+    EXPECT_THROW(JarInflater{std::nullopt}, port::NullReferenceException);
     Bytes archive = SmallArchive();
     EXPECT_THROW(JarInflater(Bytes(archive.begin(), archive.end() - 1)), EOFException);
     ReadDamaged(archive, [](const Bytes& bytes) {

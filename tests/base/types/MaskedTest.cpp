@@ -141,6 +141,7 @@ TEST(Masked, MixesWithNumbersOfAnyWidth) {
     EXPECT_TRUE(BitUtil::Check(number, kFlag));
     EXPECT_EQ(number %= 3, 1);
     EXPECT_THROW(number %= 0, port::DivideByZeroException);
+    EXPECT_TRUE(SecureString() == SecureString(u""));
     EXPECT_EQ(number + u"円", u"1円");
     EXPECT_EQ(XString(u"a") + u"b" + SecureString(u"c"), u"abc");
 }

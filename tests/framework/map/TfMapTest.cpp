@@ -294,8 +294,8 @@ TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
     floor.WriteNumber(1);
     StreamUtil::WriteBoolean(floor, true);
     map->GetMapchip(0, 0)->Serialize(floor);
-    const auto count = std::ranges::search(bytes, floor.View());
-    ASSERT_FALSE(count.empty());
+    const auto count = std::search(bytes.begin(), bytes.end(), floor.View().begin(), floor.View().end());
+    ASSERT_NE(count, bytes.end());
     count[3] = 127;
     EXPECT_THROW(load(bytes), IllegalFileException) << "before anything is made for them";
 }
