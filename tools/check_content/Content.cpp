@@ -7,7 +7,7 @@
 #include "base/resources/SebData.h"
 #include "host/Files.h"
 #include "tools/check_content/Checker.h"
-#include "tools/pack/Source.h"
+#include "tools/pack/MapModels.h"
 
 namespace game::check {
 namespace {
@@ -38,24 +38,11 @@ Content::Package ReadPackage(const JarInflater& archive) {
     for (const auto& [number, entry] : ReadList(archive, ResourceList::RES_IMAGE))
         package.images.insert(number);
     for (const auto& [number, entry] : ReadList(archive, ResourceList::RES_SEB)) {
-        const SebData sheet(*archive.GetInputStream(ResourceList::ParseSeb(entry).file));
-        package.sheets[number] = {sheet.frames, sheet.GetLayersNum()};
+        const Text file = ResourceList::ParseSeb(entry).file;
+        const SebData sheet(*archive.GetInputStream(file));
+        package.sheets[number] = {sheet.frames, sheet.GetLayersNum(), archive.GetData(file).value()};
     }
     return package;
-}
-
-/// "model ID NAME 2x1 …" or "model ID NAME like OTHER", which the packer has found to be well formed.
-std::map<int, Size> ReadModelSizes(const std::string& source) {
-    std::map<int, Size> byId;
-    std::map<std::string, Size> byName;
-    for (const pack::Line& line : pack::ReadLines(source + "/maps/models.txt", "maps/models.txt")) {
-        if (line.indented || line.words[0] != "model") continue;
-        const std::vector<std::string> sides = pack::Split(line.Word(3, "the size"), 'x');
-        const Size size = sides.size() == 2 ? Size(std::stoi(sides[0]), std::stoi(sides[1]))
-                                            : byName.at(line.Word(4, "the other model"));
-        byId[std::stoi(line.words[1])] = byName[line.words[2]] = size;
-    }
-    return byId;
 }
 
 }  // namespace
@@ -78,7 +65,9 @@ Content Content::Read(const std::string& source, const std::string& packed) {
 
     const JarInflater maps = OpenPacked(data + "map.dat");
     content.maps.insert(maps.GetFiles().begin(), maps.GetFiles().end());
-    content.modelSizes = ReadModelSizes(source);
+    const pack::MapModels models(source + "/maps/models.txt", "maps/models.txt");
+    for (const pack::MapModel& model : models.models)
+        content.modelSizes[model.modelId] = model.size;
     return content;
 }
 

@@ -15,6 +15,7 @@ namespace game::check {
 struct Content {
     struct Sheet {
         int frames = 0, layers = 0;
+        Bytes file = {};
     };
     struct Package {
         std::set<int> images;

@@ -15,11 +15,13 @@ class Stage {
           left_(left),
           top_(top) {}
 
+    bool night = false, snow = false;
+
     /// Of the subjects, one by chance for each cell.
     void Pave(const std::vector<Subject>& subjects, const Area& cells) {
         std::vector<Picture> tiles;
         for (const Subject& subject : subjects)
-            tiles.push_back(workshop_.Draw(subject));
+            tiles.push_back(Dimmed(workshop_.Draw(subject)));
         for (int y = cells.y; y < cells.y + cells.h; y++) {
             for (int x = cells.x; x < cells.x + cells.w; x++) {
                 const auto chosen = static_cast<std::size_t>(Noise(x, y) * static_cast<double>(tiles.size()));
@@ -29,12 +31,18 @@ class Stage {
     }
 
     /// With its first cell at (x, y), and drawn as if it stood `nearer` cells nearer.
-    void Place(const Subject& subject, double x, double y, double nearer = 0) {
+    void Place(const Subject& subject, double x, double y, double nearer = 0, bool isLit = false) {
         const Model model = workshop_.Build(subject);
         const bool isSwapped = (subject.view.turn % 2 == 1) != subject.view.mirrored;
         const int columns = isSwapped ? model.rows : model.columns,
                   rows = model.columns + model.rows - columns;
-        Picture picture = Moved(Render(model, subject.view), x + columns - 1, y + rows - 1);
+        View view = subject.view;
+        view.snow = snow && model.sun;
+        Picture picture = Render(model, view);
+        if (!isLit) picture = Dimmed(std::move(picture));
+        view.light = Light::Lamps;
+        if (night) Put(picture, Render(model, view));
+        picture = Moved(std::move(picture), x + columns - 1, y + rows - 1);
         picture.Move(-kCell, 0);
         standing_.emplace(x + y + MiddleOf(model, subject.view.turn) + nearer, std::move(picture));
     }
@@ -53,6 +61,14 @@ class Stage {
     }
 
   private:
+    Picture Dimmed(Picture picture) const {
+        if (!night) return picture;
+        picture.ForEach([&](int x, int y, host::Pixel pixel) {
+            if (pixel.a == 255) picture.Set(x, y, Mix(pixel, Ink(Ramp::Blue, 0).ToPixel(), .55f));
+        });
+        return picture;
+    }
+
     Picture Moved(Picture picture, double x, double y) const {
         const auto u = static_cast<int>(std::lround(x * kCell)), v = static_cast<int>(std::lround(y * kCell));
         picture.Move(left_ + u - v, top_ + ((u + v) >> 1));
@@ -82,19 +98,19 @@ Picture MakeBackdrop(const Line& line, int width, int height, const std::string&
     return picture;
 }
 
-void AddConfetti(Picture& picture, int count) {
-    constexpr Ramp kRamps[] = {Ramp::Red, Ramp::Yellow, Ramp::Sky, Ramp::Pink, Ramp::Lime};
+/// Confetti, petals, snow: thickest at the top.
+void AddSpecks(Picture& picture, int count, const std::vector<Colour>& colours) {
     for (int i = 0; i < count; i++) {
-        const Ramp ramp = kRamps[i % std::ssize(kRamps)];
+        const Colour colour = colours[static_cast<std::size_t>(i) % colours.size()];
         const auto x = static_cast<int>(Noise(i, 1) * picture.Width());
-        const auto y = static_cast<int>(std::pow(Noise(i, 2), 1.6) * picture.Height() * .7);
-        picture.Fill({x, y, 2, 1}, Ink(ramp, 4).ToPixel());
-        picture.Fill({x + i % 3 - 1, y + 1, 2, 1}, Ink(ramp, 2).ToPixel());
+        const auto y = static_cast<int>(std::pow(Noise(i, 2), 1.6) * picture.Height() * .8);
+        picture.Fill({x, y, 2, 1}, colour[4].ToPixel());
+        picture.Fill({x + i % 3 - 1, y + 1, 2, 1}, colour[2].ToPixel());
     }
 }
 
-/// `common` is what the manifest has said of all models of the scene.
-void Direct(Stage& stage, const Script& script, const Block& scene, const Subject& common, int depth = 0) {
+/// `common` holds for all models that say nothing else.
+void Direct(Stage& stage, const Script& script, const Block& scene, const Choice& common, int depth = 0) {
     if (depth > 4) scene.head.Fail("this scene includes itself");
     for (const Line& line : scene.lines) {
         const std::string &kind = line.words[0], &what = line.Word(1, "what it shows");
@@ -105,14 +121,13 @@ void Direct(Stage& stage, const Script& script, const Block& scene, const Subjec
         const double x = ReadFloat(line, line.Word(2, "the place")),
                      y = ReadFloat(line, line.Word(3, "the place"));
         const Options options(line, kind == "ground" ? 6 : 4,
-                              {"c", "v", "s", "dir", "turn", "night", "n", "z", "as", "frame"});
+                              {"c", "v", "s", "dir", "turn", "n", "z", "as", "frame", "lit"});
         const double nearer = ReadFloat(line, options.Get("z", "0"));
         std::vector<Subject> subjects;
         for (const std::string& name : Split(what, ',')) {
             Subject& subject = subjects.emplace_back(line, name, options);
-            if (!options.Has("v")) subject.choice.variant = common.choice.variant;
-            if (!options.Has("s")) subject.choice.step = common.choice.step;
-            if (!options.Has("night")) subject.view.light = common.view.light;
+            if (!options.Has("v")) subject.choice.variant = common.variant;
+            if (!options.Has("s")) subject.choice.step = common.step;
         }
         const std::vector<float> repeat = ReadFloats(line, options.Get("n", "1,0,0"), 3);
         if (kind == "ground") {
@@ -126,7 +141,7 @@ void Direct(Stage& stage, const Script& script, const Block& scene, const Subjec
             const Subject& subject = subjects[static_cast<std::size_t>(i) % subjects.size()];
             const double u = x + i * double{repeat[1]}, v = y + i * double{repeat[2]};
             if (kind == "put")
-                stage.Place(subject, u, v, nearer);
+                stage.Place(subject, u, v, nearer, options.Has("lit"));
             else
                 stage.Stand(line, subject.name, u, v, ReadInt(line, options.Get("dir", "2")),
                             options.Get("as", "stand"), ReadInt(line, options.Get("frame", "0")), nearer);
@@ -137,21 +152,28 @@ void Direct(Stage& stage, const Script& script, const Block& scene, const Subjec
 }  // namespace
 
 Drawing DrawScene(Studio& studio, const Request& request) {
+    constexpr int kWinter = 3;
     const Line& line = request.line;
-    const Script& script = studio.Get<Workshop>().GetScript();
-    const Block& scene = script.Need(line, "scene", line.Word(0, "the scene"));
-    const Options asked(line, 1, {"v", "s", "night", "variants"}),
-        options(scene.head, 2, {"at", "back", "confetti"});
     if (request.width == 0) line.Fail("the size is missing, such as 218x96");
-    Subject common(line, "", asked);
-    if (asked.Has("variants")) common.choice.variant = request.frame;
+    const auto forFrame = [&](const std::string& list) {
+        const std::vector<std::string> all = Split(list, ',');
+        return all[static_cast<std::size_t>(request.frame) % all.size()];
+    };
+    const Script& script = studio.Get<Workshop>().GetScript();
+    const Block& scene = script.Need(line, "scene", forFrame(line.Word(0, "the scene")));
+    const Line& head = scene.head;
+    const Options options(head, 2, {"at", "back", "s", "night", "specks", "of"});
+    const Choice common{.variant = line.Number(forFrame(Options(line, 1, {"v"}).Get("v", "0")), 0, 99),
+                        .step = head.Number(options.Get("s", "0"), 0, 99)};
 
-    const std::vector<int> at = ReadInts(scene.head, options.Get("at", "0,0"), 2);
-    Stage stage(studio, MakeBackdrop(scene.head, request.width, request.height, options.Get("back")),
+    const std::vector<int> at = ReadInts(head, options.Get("at", "0,0"), 2);
+    Stage stage(studio, MakeBackdrop(head, request.width, request.height, options.Get("back")),
                 request.width / 2 + at[0], request.height / 2 + at[1]);
+    stage.night = options.Has("night"), stage.snow = common.step == kWinter;
     Direct(stage, script, scene, common);
     Picture picture = std::move(stage).Finish();
-    AddConfetti(picture, ReadInt(scene.head, options.Get("confetti", "0")));
+    AddSpecks(picture, ReadInt(head, options.Get("specks", "0")),
+              ReadColours(head, options.Get("of", "red/yellow/sky/pink/lime")));
     return {std::move(picture)};
 }
 
@@ -163,7 +185,7 @@ Drawing DrawThumbnail(Studio& studio, const Request& request) {
     const Subject subject(line, line.Word(0, "the model"), options);
     const Options plain(line, line.words.size(), {});
 
-    Stage stage(studio, MakeBackdrop(line, kWidth, kHeight, "sky+1"), kWidth / 2, 24);
+    Stage stage(studio, Picture(kWidth, kHeight), kWidth / 2, 24);
     stage.Pave({Subject(line, options.Get("on", "floor"), plain)}, {0, 0, 2, 2});
     const bool isDeep = workshop.Build(subject).rows > 1;
     const double y = isDeep ? .2 : .8;
