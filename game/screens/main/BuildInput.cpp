@@ -1,0 +1,328 @@
+// What keys and touches do while the player builds.
+
+#include "base/text/Language.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/player/AppData.h"
+#include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
+#include "game/screens/main/GameForm.h"
+#include "game/screens/main/MainSounds.h"
+#include "game/shell/GamePad.h"
+#include "game/shell/Screens.h"
+
+namespace game {
+namespace {
+
+constexpr Text kCannotBuildThere = u"そこには建てられません";
+
+bool IsSelectPressed() {
+    return Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);
+}
+
+/// Tells the player when they don't suffice.
+bool HasIdeas(int price) {
+    if (price <= 0 || AppData::CheckIdea(price)) return true;
+    AppData::PlaySe(MainSounds::REFUSED);
+    ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_IDEA);
+    return false;
+}
+
+int NextRotation(const ModelCore& core, int frame) {
+    const int rotation = core.GetRotation(frame);
+    for (int turn = 1; rotation != -1 && turn < 4; ++turn) {
+        if (const int next = core.GetRotationFrame((rotation + turn) % 4); next != -1) return next;
+    }
+    return frame;
+}
+
+/// Why the store can't do without it; else null.
+Text WhyIndispensable(const MapChip& chip) {
+    if (chip.Type() == ChipModel::TYPE_BREAK_ROOM && GameForm::Map().breakRoom_.size() < 2)
+        return u"店内に休憩室が1つは必要です。";
+    if (chip.Type() == ChipModel::TYPE_REGISTER &&
+        MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).size() < 2)
+        return u"店内にレジ1台は必要です。";
+    return nullptr;
+}
+
+}  // namespace
+
+void Builder::Update() {
+    ScrollAtEdges();
+    if (form_.InState(GameForm::STATE_BUILD))
+        UpdateBuild();
+    else if (form_.InState(GameForm::STATE_BUILD_RANGE))
+        UpdateRange();
+    else if (form_.InState(GameForm::STATE_DESTRUCT))
+        UpdateDestruct();
+    else
+        UpdateReplace();
+}
+
+void Builder::Leave(int modelId) {
+    AppData::PlaySe(MainSounds::BACK);
+    Model() = nullptr;
+    form_.ChangeState(GameForm::STATE_MAIN);
+    screens::Open(screens::Build{modelId});
+}
+
+void Builder::Refuse(const Text& message) {
+    AppData::PlaySe(MainSounds::REFUSED);
+    form_.Push(SubFormDialogOKSub::MakeDialog(message));
+}
+
+/// Turns what is held, or shows what it is.
+void Builder::UpdateHeld(bool quiet) {
+    ChipModel* model = Model();
+    if (!model) return;
+    if (TfSoftLabel::IsPushSoftLabel(Soft::ROTATE, Canvas::KEY_USER6)) {
+        AppData::PlaySe(MainSounds::ROTATE, quiet);
+        buildFrame_ = NextRotation(*model->Core, buildFrame_);
+        constructBlinkWait_ = 0;
+        UpdateBuildPermission();
+        form_.ResetOffscreen();
+    } else if (Soft::DETAIL.IsPush()) {
+        if (model->Check(ChipModel::FLAG_INDOOR))
+            screens::Open(screens::ChipInfo2{.model = model});
+        else
+            screens::Open(screens::ChipInfoOutside{.model = model});
+    }
+}
+
+// --- Placing -----------------------------------------------------------------------------------------------
+
+void Builder::UpdateBuild() {
+    if (IsSelectPressed() && Model())
+        SelectToBuild();
+    else if (Soft::MODORU.IsPush())
+        Leave(Model() ? Model()->id_ : -1);
+    else
+        UpdateHeld(false);
+}
+
+void Builder::SelectToBuild() {
+    const GameMap& map = GameForm::Map();
+    const ChipModel& model = *Model();
+    const Location cell = GetCursorLocation();
+    if (!map.CheckDataRange(cell)) return;
+
+    if (!IsPermitted(cell)) {
+        MapChip* unfinished = nullptr;
+        map.ForMapChips(Footprint(cell), [&](MapChip& chip) {
+            if (chip.Model() == &model && chip.IsConstructing() && !unfinished) unfinished = &chip;
+        });
+        if (unfinished && unfinished->GetBuilding()->IsShelf())
+            screens::Open(screens::ChipProductSetting{unfinished});
+        else
+            Refuse(kCannotBuildThere);
+    } else if (MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId) == 0) {
+        AppData::PlaySe(MainSounds::REFUSED);
+        ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
+    } else if (HasIdeas(BuildCost(model))) {
+        BuildRun(cell);
+    }
+}
+
+void Builder::UpdateRange() {
+    if (!IsSelectPressed()) {
+        if (Soft::MODORU.IsPush()) Leave();
+    } else if (!buildRoadStart_.IsEmpty()) {
+        BuildRange();
+    } else if (const MapChip* corner = GetCursorChip()) {
+        buildRoadStart_ = corner->GetLocation();
+    }
+}
+
+void Builder::BuildRange() {
+    ChipModel& model = *Model();
+    const int price = GetBuildPrice(model);
+    if (!HasIdeas(price)) return;
+    AppData::SubIdea(price);
+    {
+        GameMap& map = GameForm::Map();
+        const MapBatch batch(map);
+        for (const MapChip* chip : GetBuildRange()) {
+            if (!IsBuildPossible(model, chip->Xi(), chip->Yi())) continue;
+            const auto found = std::ranges::find_if(chip->Layers(), [](const Layer& layer) {
+                return layer.Core() && layer.Core()->type_ == ChipModel::TYPE_WALL;
+            });
+            const auto wall = found == chip->Layers().end() ? std::nullopt : std::optional(*found);
+            map.Build(model.id_, chip->Xi(), chip->Yi(), buildFrame_, false);
+            if (wall) map.Build(wall->ModelId(), chip->Xi(), chip->Yi(), wall->Frame(), false);
+        }
+    }
+    BuildMode(&model, -1);
+    AppData::PlaySe(MainSounds::BUILT);
+    BuildAfter();
+}
+
+// --- Demolishing -------------------------------------------------------------------------------------------
+
+void Builder::UpdateDestruct() {
+    if (!IsSelectPressed()) {
+        if (Soft::MODORU.IsPush()) Leave();
+        return;
+    }
+    if (buildRoadStart_.IsEmpty()) {
+        if (IsPermitted(GetCursorLocation())) Demolish(*GetCursorChip());
+        return;
+    }
+    {
+        GameMap& map = GameForm::Map();
+        const MapBatch batch(map);
+        for (MapChip* chip : GetBuildRange()) {
+            if (chip->ModelId() == destructRoadModel_) map.Destruct(*chip, true);
+        }
+    }
+    form_.ResetOffscreen();
+    DestructMode();
+    BuildAfter();
+}
+
+void Builder::Demolish(MapChip& chip) {
+    const ChipModel& model = *chip.Model();
+    if (const Text reason = WhyIndispensable(chip)) return Refuse(reason);
+    if (model.Check(ChipModel::FLAG_CONTINUE)) {
+        destructRoadModel_ = model.id_;
+        buildRoadStart_ = chip.GetLocation();
+        return;
+    }
+    if (!HasIdeas(model.break_price_)) return;
+    AppData::SubIdea(model.break_price_);
+
+    GameMap& map = GameForm::Map();
+    if (Building* building = chip.GetBuilding()) {
+        building->InitSellProduct(-1);
+        if (model.type_ == ChipModel::TYPE_BREAK_ROOM)
+            MapManager::GetInstance().RemoveMapBreakRoom(map.MapId(), *building);
+        building->ClearHuman();
+    }
+    map.Destruct(chip, true);
+    DestructMode();
+    BuildAfter();
+    map.UpdateNeighborRouteCost(map.Lot.Range());
+}
+
+// --- Moving ------------------------------------------------------------------------------------------------
+
+void Builder::UpdateReplace() {
+    if (IsSelectPressed()) {
+        if (MapChip* chip = GetCursorChip()) SelectToMove(*chip);
+    } else if (!Soft::MODORU.IsPush()) {
+        UpdateHeld(true);
+    } else if (Model()) {
+        AppData::PlaySe(MainSounds::BACK);
+        PutBack();
+    } else {
+        Leave();
+    }
+}
+
+void Builder::SelectToMove(MapChip& chip) {
+    if (!Model()) {
+        if (!CanReplace(&chip)) return;
+        AppData::PlaySe(MainSounds::OPEN);
+        ReplaceMode(&chip);
+        const Point anchor = GameForm::Map().GetCellCenter(replaceFrom_), cursor = GameForm::World().Cursor();
+        replaceOffset_ = {anchor.X - cursor.X, anchor.Y - chip.GetFloorHeight() - cursor.Y};
+    } else if (chip.GetLocation() == replaceFrom_ && chip.GetRotation() == Model()->Core->GetRotation(buildFrame_)) {
+        PutBack();
+    } else if (CanMoveTo(chip)) {
+        BuildRun(chip.GetLocation());
+        replaceOffset_ = {};
+    } else {
+        Refuse(kCannotBuildThere);
+    }
+}
+
+bool Builder::CanMoveTo(const MapChip& chip) const {
+    const GameMap& map = GameForm::Map();
+    const Building* moved = map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
+    bool free = IsBuildPossible(*Model(), chip.Xi(), chip.Yi());
+    map.ForMapChips(Footprint(chip.GetLocation()), [&](const MapChip& cell) {
+        const bool wall = cell.Check(ChipModel::FLAG_INDOOR) && cell.Type() != ChipModel::TYPE_FLOOR;
+        if (cell.GetBuilding() ? cell.GetBuilding() != moved : wall) free = false;
+    });
+    return free;
+}
+
+void Builder::PutBack() {
+    ReplaceMode(nullptr);
+    replaceOffset_ = {};
+    form_.ResetOffscreen();
+}
+
+// --- Touches -----------------------------------------------------------------------------------------------
+
+bool Builder::IsDragging() const {
+    return touchBuildDrag_ && form_.IsBuilding() && GameForm::GetCamera().IsTouch();
+}
+
+void Builder::ScrollAtEdges() {
+    if (!IsDragging()) return;
+    const int edges = form_.CheckTouchScreenEnd();
+    const auto at = [edges](int dir) { return edges >> dir & 1; };
+    const int x = at(Dir::RIGHT) - at(Dir::LEFT), y = at(Dir::DOWN) - at(Dir::UP);
+    if (edges == 0) {
+        cursorPressCnt_ = 0;
+        return;
+    }
+    constexpr int kStraight[] = {3, 6, 12}, kDiagonal[] = {4, 8, 10};
+    const int gear = (cursorPressCnt_ > 3) + (cursorPressCnt_ > 20);
+    const Point step = x != 0 && y != 0 ? Point(x * kDiagonal[gear], y * kDiagonal[gear] / 2)
+                                        : Point(x * kStraight[gear], y * kStraight[gear]);
+    Camera& camera = GameForm::GetCamera();
+    camera.SetPosition(camera.Position() + PointF(step));
+    ++cursorPressCnt_;
+}
+
+void Builder::OnTouchDown(const Point& at, bool building) {
+    touchBuildDragFrame_ = 0;
+    touchBuildDragEnd_ = Point::Null;
+    isTouchDrag_ = false;
+    if (!building) return;
+    touchBuildDrag_ = false;
+    GameForm::GetCamera().ClickEnable = false;
+    if (!form_.InState(GameForm::STATE_REPLACE)) return;
+
+    const GameMap& map = GameForm::Map();
+    const Location cell = GetCursorLocation();
+    const Rect cells = Footprint(cell);
+    const PointF grip(at + replaceOffset_);
+    if (!map.CheckCellTouch(cells.X, cells.Y, cells.Width, cells.Height, grip.X, grip.Y)) return;
+    touchBuildDrag_ = GameForm::GetCamera().SwipeEnable = true;
+    if (const MapChip* chip = map.GetMapChipFromLocation(cell.Xi, cell.Yi)) {
+        buildDragOffset_ = map.GetCellCenter(cell) - Point(grip);
+        buildDragOffset_.H = chip->GetFloorHeight();
+    }
+}
+
+/// A tap on the cursor's cell confirms; one on another cell takes the cursor there.
+void Builder::OnTouchUp(const Point& at) {
+    touchBuildDrag_ = false;
+    S::CursorX = at.X;
+    S::CursorY = at.Y;
+    const MapChip* tapped = GameForm::SavedCursorChip();
+    if (!tapped || isTouchDrag_ || !GameForm::Map().Ch_InBuildableOutDoorRange(tapped->Xi(), tapped->Yi())) return;
+
+    Camera& camera = GameForm::GetCamera();
+    camera.ClickEnable = tapped->GetLocation() == GetCursorLocation();
+    if (camera.ClickEnable)
+        Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
+    else
+        camera.SetTrackPoint(at.X - replaceOffset_.X, at.Y - replaceOffset_.Y, 6, 0);
+}
+
+void Builder::OnTouchEnd() {
+    WorldComponent& world = GameForm::World();
+    if (touchBuildDrag_) world.SetCursor(world.Cursor() + Point(buildDragOffset_.X, buildDragOffset_.Y));
+    buildDragOffset_ = {};
+    touchBuildDrag_ = isTouchDrag_ = false;
+    touchBuildDragEnd_ = world.Cursor();
+}
+
+}  // namespace game

@@ -1,0 +1,282 @@
+// What is drawn while the player builds: markers and the preview in the world, the bar and buttons above it.
+
+#include "base/types/Graph.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/business/PatternManager.h"
+#include "game/data/Data.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/main/GameForm.h"
+#include "game/screens/main/MainDrawing.h"
+#include "game/shell/GameView.h"
+#include "game/shell/Util.h"
+#include "resid/com.h"
+#include "resid/game.h"
+#include "resid/icon.h"
+#include "resid/uisozai.h"
+
+namespace game {
+namespace {
+
+using GameSheet = Res::RESGAME_SEB;
+
+constexpr int kBlinkFrames = 20, kConfirmFrame = 1, kRotateFrame = 2, kRangeFrame = 6, kIdeaFrame = 1;
+
+/// Of the marker's sheet for a cell on the border of an area; -1 inside it.
+int MarkerFrame(const Rect& cells, int xi, int yi) {
+    if (cells.Width == 1 && cells.Height == 1) return 8;
+    const bool left = xi == cells.Left(), right = xi == cells.Right() - 1;
+    const bool top = yi == cells.Top(), bottom = yi == cells.Bottom() - 1;
+    const bool across = !left && !right, along = !top && !bottom;
+    const bool matches[] = {left && along,  top && across, right && along, bottom && across,
+                            left && bottom, top && right,  top && left,    bottom && right};
+    return IListExtension::IndexOf(matches, true);
+}
+
+/// Away from the wall that the cell lies at; -1 when there is none.
+int FacingAtWall(const GameMap& map, const Location& cell) {
+    const Rect lot = map.Lot.Range();
+    int facing = -1;
+    if (cell.Xi == lot.Left())
+        facing = Dir::RIGHT;
+    else if (cell.Xi == lot.Right() - 1)
+        facing = Dir::LEFT;
+    else if (cell.Yi == lot.Top())
+        facing = Dir::DOWN;
+    else if (cell.Yi == lot.Bottom() - 1)
+        facing = Dir::UP;
+
+    for (const Layer& layer : map.Mapchip(cell.Xi, cell.Yi)->Layers()) {
+        if (layer.ModelId() == 307 || layer.ModelId() == 309) facing = Dir::DOWN;
+        if (layer.ModelId() == 308 || layer.ModelId() == 310) facing = Dir::RIGHT;
+    }
+    return facing;
+}
+
+void OnTouchButton(TouchEvent& e) {
+    if (e.type != TouchEvent::TYPE_CLICK) return;
+    const int button = e.component->value;
+    if (button == GameForm::ButtonIdShowEmptyToggle)
+        GameForm::GetInstance().showShelvesEmptyNum_ ^= true;
+    else
+        Canvas::GetInstance().KeyClick(button == GameForm::ButtonIdSelect ? Canvas::KEY_SELECT : Canvas::KEY_USER6);
+}
+
+void AddButtonTouch(Graphics& g, const RectF& area, int button, const Ref<TouchOption>& option) {
+    TfGameView::AddTouch(&g, TfGameView::ID_DLGCMD, area.X, area.Y, area.Width, area.Height, button,
+                         option->OnTouchEvent(&OnTouchButton));
+}
+
+}  // namespace
+
+// --- In the world ------------------------------------------------------------------------------------------
+
+void Builder::DrawMapChipRange(Graphics& g, const Rect& cells, int height) {
+    const GameMap& map = GameForm::Map();
+    map.ForMapChips(cells, [&](const MapChip& chip) {
+        const int frame = MarkerFrame(cells, chip.Xi(), chip.Yi());
+        if (frame == -1 || !map.CheckLot(chip.Xi(), chip.Yi())) return;
+        drawing::SheetAtDepth(g, GameSheet::BLUE_RANGE, {chip.X(), chip.Y() - height},
+                              chip.GetDepth(DepthLayer::Back), frame);
+    });
+}
+
+void Builder::DrawMapChipRangeOnTop(Graphics& g, const Rect& cells, int height) {
+    const auto translucent = drawing::WithAlpha(g, 96);
+    const auto above = drawing::WithDepthOffset(g, 100);
+    DrawMapChipRange(g, cells, height);
+}
+
+void Builder::DrawCursor(Graphics& g, const Point& at, const MapChip& chip) {
+    drawing::SheetAtDepth(g, Res::RESCOM_SEB::CURSOR, at, chip.GetDepth(DepthLayer::Normal) + 1000);
+}
+
+void Builder::Render(Graphics& g) {
+    const MapChip* chip = GetCursorChip();
+    const Point at = GameForm::World().Cursor() + replaceOffset_ + (touchBuildDrag_ ? buildDragOffset_ : Point());
+    cursorPoint_ = {at.X, at.Y - at.H};
+    if (!chip) return;
+    if (!form_.InState(GameForm::STATE_DESTRUCT)) constructBlinkWait_ = (constructBlinkWait_ + 1) % kBlinkFrames;
+
+    RenderMarkers(g, *chip);
+    for (const MapChip* cell : GetBuildRange()) {
+        drawing::SheetAtDepth(g, GameSheet::RANGE, {cell->X(), cell->Y() - cell->GetFloorHeight()},
+                              cell->GetDepth(DepthLayer::Normal) + 1, kRangeFrame);
+    }
+    if (!form_.InState(GameForm::STATE_BUILD_RANGE)) {
+        if (Model()) RenderPreview(g, chip->GetLocation());
+        DrawCursor(g, cursorPoint_, *chip);
+    }
+    if (IsDragging()) RenderDragArrows(g, *chip);
+}
+
+void Builder::RenderMarkers(Graphics& g, const MapChip& marked) const {
+    const int height = marked.GetFloorHeight();
+    const auto mark = [&](const Rect& cells) {
+        DrawMapChipRange(g, cells, height);
+        DrawMapChipRangeOnTop(g, cells, height);
+    };
+    const Point center = marked.GetCenter();
+    const float depth = marked.GetDepth(DepthLayer::Normal);
+
+    if (Model()) {
+        // It takes turns with the preview, unless the ground shows through that.
+        const bool hidden = !form_.InState(GameForm::STATE_BUILD_RANGE) && constructBlinkWait_ < kBlinkFrames / 2 &&
+                            !Model()->Core->CheckSpace(buildFrame_);
+        if (!hidden) mark(Footprint(marked.GetLocation()));
+    } else if (form_.InState(GameForm::STATE_REPLACE)) {
+        mark(marked.GetBuilding() ? marked.GetBuilding()->Footprint() : Footprint(marked.GetLocation()));
+        drawing::SheetAtDepth(g, GameSheet::CHANGE, {center.X, center.Y - height - 10}, depth + 102);
+    } else if (marked.Type() != ChipModel::TYPE_WALL || !marked.Check(ChipModel::FLAG_INNER_WALL)) {
+        drawing::SheetAtDepth(g, GameSheet::DESTRUCT,
+                              {center.X - GameMap::SIZE_W / 2, center.Y - GameMap::SIZE_H / 2 - height}, depth + 10);
+    }
+}
+
+/// What stands outside faces the street, and eating places turn their back to the wall.
+void Builder::FaceAutomatically(const Location& cell) {
+    const ChipModel& model = *Model();
+    const GameMap& map = GameForm::Map();
+    int facing = -1;
+    if (!model.Check(ChipModel::FLAG_INDOOR))
+        facing = cell.Xi < map.Lot.Range().Right() ? Dir::DOWN : Dir::RIGHT;
+    else if (model.proc_id_ == ChipModel::CHIP_USESPACE_EAT && !map.Ch_IsIndoorCorner(cell.Xi, cell.Yi))
+        facing = FacingAtWall(map, cell);
+
+    const int frame = facing != -1 && model.rotation_ ? model.rotation_->Frames[facing] : -1;
+    if (frame == -1 || frame == buildFrame_) return;
+    const bool resized = model.GetSize(frame) != model.GetSize(buildFrame_);
+    buildFrame_ = frame;
+    if (!resized) return;
+    UpdateBuildPermission();
+    form_.ResetOffscreen();
+}
+
+void Builder::RenderPreview(Graphics& g, const Location& cell) {
+    FaceAutomatically(cell);
+    ChipModel& model = *Model();
+    GameMap& map = GameForm::Map();
+    const MapChip& chip = *map.Mapchip(cell.Xi, cell.Yi);
+    const Point at(chip.X(), chip.Y() - chip.GetFloorHeight());
+    const float depth = chip.GetDepth(DepthLayer::Normal);
+
+    if (constructBlinkWait_ < kBlinkFrames / 2) {
+        const auto above = drawing::WithDepthOffset(g, 100);
+        if (model.id_ == ChipModel::ID_SIGNBOARD) {
+            const int look = PlayerData::GetInstance().GetLayout(map.MapId()).signBoardSebFrame_;
+            model.Core->RenderSeb(g, at.X, at.Y, 0, buildFrame_, *model.GetSeb(), look, map, DepthLayer::Normal, 0);
+        } else {
+            model.Render(g, at.X, at.Y, 0, buildFrame_, map);
+        }
+    }
+    if (form_.InState(GameForm::STATE_BUILD) && model.build_price_ > 0) {
+        drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_PITOGRAPH, at + Point(12, 22), depth + 1000, kIdeaFrame);
+        g.SetDepth(depth + 1000);
+        drawing::Number(g, drawing::kYellowDigits, Concat(u"X", Util::Comma(model.build_price_)),
+                        at + Point(30, 25), drawing::LEFT_MIDDLE);
+    }
+    if (model.patternId_ != -1) {
+        const MapChip* from = replaceFrom_.IsEmpty() ? nullptr : map.Mapchip(replaceFrom_.Xi, replaceFrom_.Yi);
+        const bool moved = std::exchange(tmp_loc_, cell) != cell;
+        PatternManager::GetInstance().DrawPatternBonus(g, map.MapId(), cell, model, from, moved);
+    }
+    if (const int rotation = model.Core->GetRotation(buildFrame_); rotation != -1)
+        drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_ARROW, at, depth + 1000, rotation);
+}
+
+void Builder::RenderDragArrows(Graphics& g, const MapChip& chip) {
+    const int alpha = Graph::Easing(255, 0, 20, ++touchBuildDragFrame_ - 20);
+    if (alpha < 1) return;
+    const auto fading = drawing::WithAlpha(g, alpha);
+
+    const GameMap& map = GameForm::Map();
+    const Rect cells = Footprint(chip.GetLocation());
+    const int x = GameMap::STEP_X, y = GameMap::STEP_Y;
+    const Point corners[] = {map.GetCellPosition(cells.X, cells.Y) + Point(x, 0),
+                             map.GetCellPosition(chip.Xi(), cells.Y) + Point(2 * x, y),
+                             map.GetCellPosition(chip.Xi(), chip.Yi()) + Point(x, 2 * y),
+                             map.GetCellPosition(cells.X, chip.Yi()) + Point(0, y)};
+    const Point outward[] = {{x, -y}, {x, y}, {-x, y}, {-x, -y}};
+    g.SetDepth(chip.GetDepth(DepthLayer::Normal) + 100);
+    for (int side = 0; side < 4; ++side)
+        drawing::Sheet(g, GameSheet::TOUCH_ARROW, (corners[side] + corners[(side + 1) % 4]) / 2 + outward[side], side);
+}
+
+// --- On the screen -----------------------------------------------------------------------------------------
+
+void Builder::DrawBuildInfo(Graphics& g) const {
+    if (!Model() || !form_.IsActive() || !form_.InState(GameForm::STATE_BUILD, GameForm::STATE_REPLACE)) return;
+    DrawBuildBar(g);
+    DrawButtons(g);
+    if (form_.InState(GameForm::STATE_BUILD) && Model()->type_ == ChipModel::TYPE_SHELF) DrawShowEmptyToggleButton(g);
+}
+
+void Builder::DrawBuildBar(Graphics& g) const {
+    const ChipModel& model = *Model();
+    const GameMap& map = GameForm::Map();
+    const Location cell = GetCursorLocation();
+    const int location = map.CheckDataRange(cell) ? map.GetBuildLocation(cell.Xi, cell.Yi) : -1;
+    const bool indoors = location >= 0 && location <= ChipModel::BUILD_LOCATION::CENTER;
+    const int charm = indoors ? model.charm_up_[location] : 0, frame = charm > 0;
+
+    const Seb& bar = *Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_BAR_FRAME);
+    const Point at((GameView::GetGameWidth() - bar.GetBRect().Width) / 2, AppData::IsPortrait() ? 60 : 45);
+    drawing::Sheet(g, Res::RESUISOZAI_SEB::UNDER_BAR_FRAME, at, frame);
+    const auto line = [&](int layer, int size, int color, const Text& left, const Text& right) {
+        const Rect box = bar.GetBRect(frame, layer);
+        const auto font = drawing::WithFont(g, size);
+        const int x = at.X + box.X, y = at.Y + box.Y;
+        drawing::Label(g, left, {x, y, box.Width - 50, box.Height}, color, drawing::LEFT_MIDDLE);
+        drawing::Label(g, right, {x + box.Width - 46, y, 46, box.Height}, color, drawing::RIGHT_MIDDLE);
+    };
+
+    const Building* moved = replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
+    const int number = moved ? moved->building_number : MapManager::GetInstance().GetTotalBuilding(model.id_, map.MapId());
+    const Text name = moved && !moved->altName_.IsEmpty() ? moved->altName_ : Language::LT(model.name_);
+    line(1, 12, Graphics::WHITE, name, Language::LT(u"<0>個目", number + 1));
+    if (charm > 0) line(2, 9, Color(71, 190, 255), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
+}
+
+void Builder::DrawButtons(Graphics& g) const {
+    constexpr float kScaleX = 0.67f, kScaleY = 0.8375f;
+    const ChipModel& model = *Model();
+    const Location cell = GetCursorLocation();
+    const bool turns = model.proc_id_ == ChipModel::CHIP_USESPACE_EAT
+                           ? GameForm::Map().Ch_IsIndoorCorner(cell.Xi, cell.Yi)
+                           : model.Core->CheckRotate() && model.Check(ChipModel::FLAG_INDOOR);
+
+    Seb& sheet = *Res::GetSeb(GameSheet::BUTTON);
+    const RectF bounds(sheet.GetBRect());
+    const float width = bounds.Width * kScaleX, height = bounds.Height * kScaleY;
+    const float middle = GameView::GetGameWidth() / 2, shift = turns ? (width + 20) / 2 : 0;
+    const float top = GameView::GetGameHeight() / 2 + (AppData::IsPortrait() ? 70 : 50);
+    const auto font = drawing::WithFont(g, 16);
+    const auto button = [&](float x, int frame, const Text& label, int id) {
+        AddButtonTouch(g, {x - width / 2, top, width, height}, id, TouchOption::Create()->Margin(10, 10, 20, 10));
+        const auto scale = drawing::WithScale(g, kScaleX, kScaleY);
+        sheet.DrawAnchor(g, x, top + height / 2, frame, drawing::CENTER_MIDDLE);
+        TextLayout::Draw(g, label, x, top + height / 2, Graphics::BLACK, drawing::CENTER_MIDDLE);
+    };
+    if (turns) button(middle - shift, kRotateFrame, MyFormBase::Zh() ? u"旋轉" : Language::LT(u"回転"), GameForm::ButtonIdRotate);
+    button(middle + shift, kConfirmFrame, Language::LT(u"決定"), GameForm::ButtonIdSelect);
+}
+
+void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
+    constexpr float kScale = 0.75f;
+    const bool on = form_.showShelvesEmptyNum_;
+    const int frame = on ? kConfirmFrame : kRotateFrame, screenHeight = GameView::GetGameHeight();
+    const Rect bounds = Res::GetSeb(GameSheet::BUTTON)->GetBRect(frame);
+    const int width = ToInt(bounds.Width * kScale), height = ToInt(bounds.Height * kScale);
+    const int y = AppData::IsPortrait() ? form_.bottomBar_.Top() - height : screenHeight / 2 + 51;
+    {
+        const auto scale = drawing::WithScale(g, kScale, kScale);
+        drawing::Sheet(g, GameSheet::BUTTON, {0, y}, frame);
+    }
+    const Rect area(0, y, width, height);
+    drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), area, Graphics::BLACK, drawing::CENTER_MIDDLE, 2);
+    AddButtonTouch(g, RectF(area), GameForm::ButtonIdShowEmptyToggle, TouchOption::Create()->Margin(0, 10, 10, 0));
+}
+
+}  // namespace game

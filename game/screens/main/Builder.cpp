@@ -1,0 +1,302 @@
+#include "game/screens/main/Builder.h"
+
+#include "base/text/Language.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/BalloonObject.h"
+#include "game/business/PatternManager.h"
+#include "game/data/Data.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/map/MyEffect.h"
+#include "game/people/BreakRoom.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/main/GameForm.h"
+#include "game/screens/main/MainSounds.h"
+#include "game/shell/Screens.h"
+
+namespace game {
+namespace {
+
+constexpr int kTopicRemark = 37;
+
+int TypeAt(const GameMap& map, int xi, int yi) {
+    const MapChip* chip = map.GetMapChipFromLocation(xi, yi);
+    return chip ? chip->Type() : -1;
+}
+
+bool FitsIndoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
+    const int xi = chip.Xi(), yi = chip.Yi();
+    const bool atDoor = TypeAt(map, xi + 1, yi) == ChipModel::TYPE_ENTRANCE_SIDE ||
+                        TypeAt(map, xi, yi + 1) == ChipModel::TYPE_ENTRANCE_FRONT;
+    if (!map.CheckLot(xi, yi) || atDoor) return false;
+    if (there.Check(ChipModel::FLAG_CLERK_ONLY) || there.type_ == ChipModel::TYPE_ROOF) return false;
+    if (model.type_ == ChipModel::TYPE_FLOOR) return there.Check(ChipModel::FLAG_INDOOR);
+    return !chip.GetBuilding();
+}
+
+bool FitsOutdoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
+    return map.Ch_InBuildableOutDoorRange(chip.Xi(), chip.Yi()) &&
+           !there.Check(ChipModel::FLAG_INDOOR | ChipModel::FLAG_BACKGROUND) &&
+           there.type_ != ChipModel::TYPE_ENTRANCE_FRONT && there.type_ != ChipModel::TYPE_ENTRANCE_SIDE &&
+           (model.type_ == ChipModel::TYPE_FLOOR || &there != &model) && there.Check(ChipModel::FLAG_WALK);
+}
+
+/// Whether the model may cover this one cell.
+bool _isBuildPossible(const ChipModel& model, const GameMap& map, int xi, int yi) {
+    const MapChip* chip = map.GetMapChipFromLocation(xi, yi);
+    if (!chip || !chip->Model()) return false;
+    if (!model.Check(ChipModel::FLAG_INDOOR)) return FitsOutdoors(model, map, *chip, *chip->Model());
+
+    const bool needsWall = model.type_ == ChipModel::TYPE_FACILITY && model.proc_id_ == ChipModel::CHIP_USESPACE_EAT;
+    return FitsIndoors(model, map, *chip, *chip->Model()) &&
+           (!needsWall || map.GetBuildLocation(xi, yi) <= ChipModel::BUILD_LOCATION::WINDOW);
+}
+
+void UpdateBonusesAround(Building& building) {
+    if (building.IsNowProductSetting()) return;
+    PatternManager::GetInstance().UpdateMapPatternBonus(building.MapId(), &building);
+    PlayerData::GetInstance().UpdateMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
+}
+
+void ShowBuilt(const Building& building) {
+    ChipModel& model = *building.Model();
+    const bool talkedAbout = !model.Check(ChipModel::FLAG_INDOOR) && model.topic_up_ > 0;
+    GameForm::Map().ForMapChips(building.Footprint(), [&](const MapChip& chip) {
+        const Point at = chip.GetCenter();
+        if (!talkedAbout) return void(MyEffect::AddSmoke(at.X, at.Y, chip.GetGroundHeight()));
+
+        const FukidashiData& remark = Data::fukidashiData[kTopicRemark];
+        const auto balloon = Make<BalloonObject>(Balloon(remark.text, remark.color), 30, 0,
+                                                 static_cast<BalloonStyles>(remark.style));
+        balloon->Position = PointF(Point(at.X, at.Y - model.GetSeb()->GetSprite(0, 0).H));
+        GameForm::World().Add(balloon);
+        MyEffect::AddKirakira(at.X, at.Y, chip.GetGroundHeight());
+    });
+}
+
+/// Makes a building that has just been placed a part of the store.
+void SetUp(Building& building) {
+    const ChipModel& model = *building.Model();
+    PlayerData& player = PlayerData::GetInstance();
+    if (building.building_number == -1) building.building_number = MapManager::GetBuildingNumber(building);
+    building.SetBuildingLeftTopLocation();
+    building.SetPlacementCharmBonus();
+    building.Init();
+    if (model.type_ == ChipModel::TYPE_BREAK_ROOM) MapManager::GetInstance().AddMapBreakRoom(S::CurrentMapId, building);
+    if (model.topic_up_ > 0)
+        player.AddMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, model.topic_up_, true);
+    UpdateBonusesAround(building);
+    if (building.IsShelf()) player.AddFeverPoint(PlayerData::FEVERID_BUILD_SHELF, 0);
+    ShowBuilt(building);
+}
+
+}  // namespace
+
+ChipModel*& Builder::Model() const noexcept {
+    return form_.buildModel_;
+}
+
+void Builder::Reset() {
+    Model() = nullptr;
+    form_.buildPermissions_.clear();
+    buildRoadStart_ = replaceFrom_ = Location::Null;
+    touchBuildDragEnd_ = Point::Null;
+    buildDragOffset_ = replaceOffset_ = {};
+    isTouchDrag_ = touchBuildDrag_ = false;
+    PlayerData::GetInstance().flg_game &= ~PlayerData::GAME_IN_REPLACE_STATE;
+}
+
+// --- Modes -------------------------------------------------------------------------------------------------
+
+void Builder::BeginMode() {
+    if (form_.InState(GameForm::STATE_MAIN)) {
+        GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
+        GameForm::World().ResetCursor();
+        form_.onTouchChip_ = nullptr;
+    }
+    buildRoadStart_ = Location::Null;
+    form_.catchHuman_.reset();
+}
+
+void Builder::BuildMode(ChipModel* model, int buildFrame) {
+    BeginMode();
+    Model() = model;
+    buildFrame_ = buildFrame != -1 ? buildFrame : model ? model->frame_ : 0;
+    constructBlinkWait_ = 0;
+    const bool byRange = model && model->Check(ChipModel::FLAG_CONTINUE);
+    form_.ChangeState(byRange ? GameForm::STATE_BUILD_RANGE : GameForm::STATE_BUILD);
+    UpdateBuildPermission();
+    form_.ResetOffscreen();
+}
+
+void Builder::DestructMode() {
+    BeginMode();
+    form_.ChangeState(GameForm::STATE_DESTRUCT);
+    Model() = nullptr;
+    UpdateBuildPermission();
+}
+
+void Builder::ReplaceMode(MapChip* from) {
+    BeginMode();
+    int& flags = PlayerData::GetInstance().flg_game;
+    if (from) {
+        flags |= PlayerData::GAME_IN_REPLACE_STATE;
+        replaceFrom_ = from->GetBuilding()->RightBottom();
+        BuildMode(from->Model(), from->Frame());
+    } else {
+        flags &= ~PlayerData::GAME_IN_REPLACE_STATE;
+        Model() = nullptr;
+        replaceFrom_ = Location::Null;
+    }
+    form_.ChangeState(GameForm::STATE_REPLACE);
+}
+
+// --- Rules -------------------------------------------------------------------------------------------------
+
+bool Builder::CanReplace(const MapChip* mc) {
+    return mc && mc->GetBuilding() && mc->Model()->Check(ChipModel::FLAG_REPLACEABLE);
+}
+
+Rect Builder::Footprint(const Location& anchor) const {
+    return TfBuilding::FootprintOf(anchor.Xi, anchor.Yi, Model() ? Model()->GetSize(buildFrame_) : Size(1, 1));
+}
+
+bool Builder::IsBuildPossible(const ChipModel& model, int xi, int yi, int frame) const {
+    const GameMap& map = GameForm::Map();
+    const Building* moved =
+        replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
+    const Rect cells = TfBuilding::FootprintOf(xi, yi, model.GetSize(frame == -1 ? buildFrame_ : frame));
+    for (int y = cells.Top(); y < cells.Bottom(); ++y) {
+        for (int x = cells.Left(); x < cells.Right(); ++x) {
+            const bool itsOwn = moved && map.GetBuildingFromLocation(x, y) == moved;
+            if (!itsOwn && !_isBuildPossible(model, map, x, y)) return false;
+        }
+    }
+    return true;
+}
+
+void Builder::UpdateBuildPermission() {
+    if (form_.InState(GameForm::STATE_EXPAND)) return;
+    const GameMap& map = GameForm::Map();
+    auto& permitted = form_.buildPermissions_;
+    permitted.assign(map.Height(), std::vector<bool>(map.Width()));
+    map.ForMapChips(map.WholeMap(), [&](const MapChip& chip) {
+        permitted[chip.Yi()][chip.Xi()] = form_.InState(GameForm::STATE_DESTRUCT)
+                                              ? chip.Model() && chip.Model()->Check(ChipModel::FLAG_DESTRUCT)
+                                              : Model() && IsBuildPossible(*Model(), chip.Xi(), chip.Yi());
+    });
+}
+
+bool Builder::IsPermitted(const Location& cell) const {
+    return GameForm::Map().CheckDataRange(cell) && port::At(port::At(form_.buildPermissions_, cell.Yi), cell.Xi);
+}
+
+Location Builder::GetCursorLocation() const {
+    const Point& cursor = GameForm::World().Cursor();
+    const bool rested = touchBuildDragEnd_ == cursor, dragged = !rested && touchBuildDrag_;
+    const Point at = cursor + replaceOffset_ + (dragged ? buildDragOffset_ : Point());
+    return GameForm::Map().GetCellLocation(PointF(at), !rested && !dragged);
+}
+
+MapChip* Builder::GetCursorChip() const {
+    const Location cell = GetCursorLocation();
+    return GameForm::Map().GetMapChipFromLocation(cell.Xi, cell.Yi);
+}
+
+std::vector<MapChip*> Builder::GetBuildRange() const {
+    std::vector<MapChip*> chips;
+    if (buildRoadStart_.IsEmpty()) return chips;
+    const Location end = GetCursorLocation();
+    const auto [left, right] = std::minmax(buildRoadStart_.Xi, end.Xi);
+    const auto [top, bottom] = std::minmax(buildRoadStart_.Yi, end.Yi);
+    GameForm::Map().ForMapChips({left, top, right - left + 1, bottom - top + 1}, [&](MapChip& chip) {
+        if (chip.Model()) chips.push_back(&chip);
+    });
+    return chips;
+}
+
+int Builder::BuildCost(const ChipModel& model) {
+    return PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL ? 0 : std::max(model.build_price_, 0);
+}
+
+int Builder::GetBuildPrice(const ChipModel& model) const {
+    const auto fits = [&](const MapChip* chip) { return IsBuildPossible(model, chip->Xi(), chip->Yi()); };
+    return BuildCost(model) * static_cast<int>(std::ranges::count_if(GetBuildRange(), fits));
+}
+
+// --- Changes to the map ------------------------------------------------------------------------------------
+
+void Builder::BuildRun(const Location& loc) {
+    GameMap& map = GameForm::Map();
+    {
+        const MapBatch batch(map);
+        if (form_.InState(GameForm::STATE_REPLACE))
+            Move(loc);
+        else
+            Build(loc);
+        AppData::PlaySe(MainSounds::BUILT);
+        BuildAfter();
+    }
+    MapChip* chip = map.Mapchip(loc.Xi, loc.Yi);
+    if (!form_.InState(GameForm::STATE_BUILD) || chip->Type() != ChipModel::TYPE_SHELF) return;
+    form_.ChangeState(GameForm::STATE_MAIN);
+    screens::Open(screens::ChipSelectProduct{chip});
+}
+
+void Builder::Build(const Location& loc) {
+    GameMap& map = GameForm::Map();
+    ChipModel& model = *Model();
+    AppData::SubIdea(BuildCost(model));
+    if (model.Core->CheckSpace(buildFrame_) && !model.Check(ChipModel::FLAG_INDOOR)) {
+        map.ForMapChips(Footprint(loc), [&](MapChip& chip) {
+            for (int layers = chip.Length() + 1; layers > 0 && chip.Check(ChipModel::FLAG_DESTRUCT); --layers)
+                map.Destruct(chip, true);
+        });
+    }
+    const auto* anchor = static_cast<MapChip*>(map.Build(model.id_, loc.Xi, loc.Yi, buildFrame_, false));
+    BuildMode(&model, buildFrame_);
+    if (model.buildTime_ == 0 && model.Check(ChipModel::FLAG_BUILDING) && anchor->GetBuilding())
+        SetUp(*anchor->GetBuilding());
+}
+
+void Builder::Move(const Location& loc) {
+    GameMap& map = GameForm::Map();
+    const Location from = replaceFrom_;
+    Building& building = Checked(map.GetBuildingFromLocation(from.Xi, from.Yi));
+    building.ClearHuman();
+
+    BreakRoom* room = building.Type() == ChipModel::TYPE_BREAK_ROOM ? map.GetBreakRoom(from.Xi, from.Yi) : nullptr;
+    if (room) {
+        for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkInBreakList(map.MapId(), from.Xi, from.Yi)) {
+            clerk->Position = PointF(map.GetCellCenter(loc));
+            clerk->breakXi_ = loc.Xi;
+            clerk->breakYi_ = loc.Yi;
+        }
+    }
+    map.Replace(from.Xi, from.Yi, loc.Xi, loc.Yi, buildFrame_);
+    ReplaceMode(nullptr);
+
+    building.SetBuildingLeftTopLocation();
+    building.SetPlacementCharmBonus();
+    UpdateBonusesAround(building);
+    if (room) room->UpdateInfo(building);
+}
+
+void Builder::BuildAfter() {
+    if (Model() && !form_.InState(GameForm::STATE_DESTRUCT, GameForm::STATE_EXPAND)) Model()->new_ = false;
+    constructBlinkWait_ = 10;
+    if (!form_.InState(GameForm::STATE_REPLACE)) UpdateBuildPermission();
+
+    const int mapId = S::CurrentMapId;
+    const MapManager& maps = MapManager::GetInstance();
+    PlayerData::GetInstance().UpdateMapShelfTotalCharm(mapId);
+    maps.UpdateMapTrashCan(mapId, MapManager::SPACE::BOTH);
+    maps.UpdateMapMaxHashigo(mapId);
+    GameForm::Map().SetNearbyRegiEquipList();
+}
+
+}  // namespace game

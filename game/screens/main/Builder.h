@@ -1,0 +1,124 @@
+#pragma once
+
+#include "base/types/Location.h"
+#include "base/types/Point.h"
+#include "base/types/Rect.h"
+#include "game/shell/Prelude.h"
+
+#include <vector>
+
+namespace tarvex {
+class Graphics;
+}
+
+namespace game {
+
+class Building;
+class ChipModel;
+class GameForm;
+class MapChip;
+
+/// The main screen while the player places, moves and demolishes. The cursor is the centre of the view, and
+/// what is placed has its anchor, the lowest of its cells, under it.
+class Builder {
+  public:
+    explicit Builder(GameForm& form) noexcept : form_(form) {}
+    void Reset();
+
+    // --- Modes and rules (Builder.cpp) --------------------------------------------------------------------
+
+    void BuildMode(ChipModel* model, int buildFrame);
+    void DestructMode();
+    void ReplaceMode(MapChip* from);
+
+    static bool CanReplace(const MapChip* mc);
+    void UpdateBuildPermission();
+    /// Frame -1: the one that is held.
+    bool IsBuildPossible(const ChipModel& model, int xi, int yi, int frame = -1) const;
+    /// May lie outside the map.
+    Location GetCursorLocation() const;
+    MapChip* GetCursorChip() const;
+    /// From the first corner of a range to the cursor.
+    std::vector<MapChip*> GetBuildRange() const;
+    /// In ideas: of one, which is free in a tutorial, and of the range.
+    static int BuildCost(const ChipModel& model);
+    int GetBuildPrice(const ChipModel& model) const;
+
+    /// Builds what is held, or moves it.
+    void BuildRun(const Location& loc);
+    void BuildAfter();
+
+    // --- Input (BuildInput.cpp) ---------------------------------------------------------------------------
+
+    void Update();
+    // At points of the world
+    void OnTouchDown(const Point& at, bool building);
+    void OnTouchUp(const Point& at);
+    void OnTouchEnd();
+    /// A finger has hold of the building that is being moved.
+    bool IsDragging() const;
+
+    // --- Drawing (BuildOverlay.cpp) -----------------------------------------------------------------------
+
+    /// In the world.
+    void Render(Graphics& g);
+    /// The bar and the buttons, on the screen.
+    void DrawBuildInfo(Graphics& g) const;
+    /// The marker around these cells.
+    static void DrawMapChipRange(Graphics& g, const Rect& cells, int height);
+    /// The same, shining through what stands on them.
+    static void DrawMapChipRangeOnTop(Graphics& g, const Rect& cells, int height);
+    static void DrawCursor(Graphics& g, const Point& at, const MapChip& chip);
+
+    int buildFrame_ = 0;  // tells which way it faces
+    int constructBlinkWait_ = 0;
+    Location buildRoadStart_ = Location::Null;  // the first corner of a range
+    Location replaceFrom_ = Location::Null;     // where the building that is being moved stands
+    Location tmp_loc_;                          // the cell for which the pattern's bonus was worked out
+
+    bool isTouchDrag_ = false;                  // the present touch has moved
+    bool touchBuildDrag_ = false;               // it began on the building that is being moved
+    Point touchBuildDragEnd_ = Point::Null;     // the cursor when the last touch ended, until it moves
+    Point buildDragOffset_;                     // from the finger to the centre of the cell it took hold of
+    Point replaceOffset_;                       // from the cursor to the anchor of the building
+
+  private:
+    ChipModel*& Model() const noexcept;
+    /// Of what is held, or one cell.
+    Rect Footprint(const Location& anchor) const;
+    bool IsPermitted(const Location& cell) const;
+    void BeginMode();
+    void Build(const Location& loc);
+    void Move(const Location& loc);
+
+    void ScrollAtEdges();
+    void UpdateBuild();
+    void UpdateRange();
+    void UpdateDestruct();
+    void UpdateReplace();
+    void SelectToBuild();
+    void BuildRange();
+    void Demolish(MapChip& chip);
+    void SelectToMove(MapChip& chip);
+    bool CanMoveTo(const MapChip& chip) const;
+    void PutBack();
+    void UpdateHeld(bool quiet);
+    void Leave(int modelId = -1);
+    void Refuse(const Text& message);
+
+    void RenderMarkers(Graphics& g, const MapChip& marked) const;
+    void RenderPreview(Graphics& g, const Location& cell);
+    void FaceAutomatically(const Location& cell);
+    void RenderDragArrows(Graphics& g, const MapChip& chip);
+    void DrawBuildBar(Graphics& g) const;
+    void DrawButtons(Graphics& g) const;
+    void DrawShowEmptyToggleButton(Graphics& g) const;
+
+    GameForm& form_;
+    int destructRoadModel_ = -1;  // of the range that is being demolished
+    int cursorPressCnt_ = 0;      // frames at an edge of the screen
+    int touchBuildDragFrame_ = 0;
+    Point cursorPoint_;  // where it was drawn
+};
+
+}  // namespace game

@@ -1,0 +1,156 @@
+// What the main screen adds to the world's camera: its limits, what touches select, and the keys.
+
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/data/Data.h"
+#include "game/map/GameMap.h"
+#include "game/map/MyEffect.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/main/GameForm.h"
+
+namespace game {
+
+MapChip* GameForm::SavedCursorChip() {
+    return Map().GetCell(static_cast<float>(S::CursorX), static_cast<float>(S::CursorY), false);
+}
+
+void GameForm::UpdateCameraLimit(bool isUnLimit) {
+    static const std::vector<int> usual{320, 270, 320, 270};
+    const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(S::CurrentMapId));
+    const std::vector<int>& offset = area ? area->cameraOffset_ : usual;
+    const auto reach = [&](int dir) { return offset[dir] + (isUnLimit ? 999 : 0); };
+
+    const GameMap& map = Map();
+    const Rect& store = map.storeRect;
+    const int left = map.GetCellCenter(store.Left(), store.Bottom()).X - reach(Dir::LEFT);
+    const int top = map.GetCellCenter(store.Left(), store.Top()).Y - reach(Dir::UP);
+    const int right = map.GetCellCenter(store.Right(), store.Top()).X + reach(Dir::RIGHT);
+    const int bottom = map.GetCellCenter(store.Right(), store.Bottom()).Y + reach(Dir::DOWN);
+
+    WorldComponent& world = World();
+    using enum WorldComponent::Border;
+    for (const auto& [side, at] : {std::pair{Left, left}, {Top, top}, {Right, right}, {Bottom, bottom}})
+        world.SetBorder(side, static_cast<float>(at));
+
+    Camera& camera = world.Camera;
+    const Point position(camera.Position());
+    const int lowest = bottom - camera.GetGameHeight();
+    const int x = std::max(std::min(position.X, right - camera.GetGameWidth()), left);
+    const int y = std::clamp(position.Y, std::min(top, lowest), std::max(top, lowest));
+    camera.SetPosition(static_cast<float>(x), static_cast<float>(y));
+}
+
+/// The arrow keys move the view, and with it the cursor in its centre.
+void GameForm::MoveCursor() {
+    if (!InState(STATE_MAIN) && !IsBuilding()) return;
+    const auto axis = [](int less, int more) {
+        return int{canvas_().CheckKeyState(more)} - int{canvas_().CheckKeyState(less)};
+    };
+    const Point step(6 * axis(Canvas::KEY_LEFT, Canvas::KEY_RIGHT), 3 * axis(Canvas::KEY_UP, Canvas::KEY_DOWN));
+    if (step == Point()) return;
+
+    Camera& camera = GetCamera();
+    camera.SetFollowTarget(nullptr, 1, 0, 0);
+    const PointF to = camera.Position() + PointF(step);
+    camera.SetPosition(to.X, to.Y);
+    S::CursorX = World().Cursor().X;
+    S::CursorY = World().Cursor().Y;
+    cursorHideWait_ = CURSOR_HIDE_WAIT;
+    onTouchChip_ = nullptr;
+    onTouchHuman_.reset();
+}
+
+void GameForm::OnTouchCamera(TouchEvent& e) {
+    const bool building = IsBuilding() || InState(STATE_BUILD_AREA, STATE_EXPAND);
+    const auto touchedChip = [&e] { return Map().GetCell(PointF(Point(e.x, e.y)), true); };
+    switch (e.type) {
+        case TouchEvent::TYPE_DOWN:
+            onTouchHuman_.reset();
+            onTouchChip_ = building || InState(STATE_MAIN) ? touchedChip() : nullptr;
+            S::CursorX = e.x;
+            S::CursorY = e.y;
+            builder_.OnTouchDown({e.x, e.y}, building);
+            if (InState(STATE_MAIN)) OnCameraDown(e);
+            break;
+        case TouchEvent::TYPE_UP:
+            if (building || InState(STATE_TUTORIAL)) onTouchChip_ = touchedChip();
+            if (building) builder_.OnTouchUp({e.x, e.y});
+            break;
+        case TouchEvent::TYPE_LEAVE:
+        case TouchEvent::TYPE_CANCEL:
+            builder_.OnTouchEnd();
+            if (!InState(STATE_TUTORIAL)) GetCamera().SwipeEnable = GetCamera().ClickEnable = true;
+            break;
+        case TouchEvent::TYPE_GRID_DRAG:
+            builder_.isTouchDrag_ = true;
+            onTouchHuman_.reset();
+            onTouchChip_ = selectedChip_ = nullptr;
+            break;
+        case TouchEvent::TYPE_ON:
+            builder_.constructBlinkWait_ = 0;
+            break;
+    }
+}
+
+void GameForm::OnCameraDown(const TouchEvent& e) {
+    drawSelectFrame_ = true;
+    selectTouchCamera_ = GetCamera().Position();
+    cursorHideWait_ = CURSOR_HIDE_WAIT;
+    World().SetCursor(Point(e.x, e.y));
+    if (!onTouchChip_) return;
+    if (selectedChip_ != onTouchChip_) selectedChip_ = nullptr;
+    if (onTouchChip_->GetBuilding()) return;
+
+    const Ref<Human> human = GetHuman(e.x, e.y);
+    if (!human || human->mapId_ != S::CurrentMapId || human->flag_cl_ & Human::FLAG_CL_IN_BREAK) return;
+    onTouchHuman_ = human;
+    MyEffect::AddHuman(*human);
+}
+
+int GameForm::CheckTouchScreenEnd() const {
+    if (!builder_.touchBuildDrag_) return 0;
+    const Camera& camera = GetCamera();
+    const int margin = 2400 / camera.Zoom();
+    const Point cursor = World().Cursor() - Point(camera.Position());
+    return (cursor.Y < margin) << Dir::UP | (cursor.X > camera.GetGameWidth() - margin) << Dir::RIGHT |
+           (cursor.Y > camera.GetGameHeight() - 22 - margin) << Dir::DOWN | (cursor.X < margin) << Dir::LEFT;
+}
+
+Ref<Human> GameForm::GetHuman(int x, int y) {
+    constexpr int kWidth = 16, kHeight = 26;
+    const int slackX = 1200 / GetCamera().Zoom(), slackY = 800 / GetCamera().Zoom();
+    Ref<Human> nearest;
+    int best = std::numeric_limits<int>::max();
+    for (const Ref<Human>& human : World().GetObjects<Human>()) {
+        if (!human->Visible() || (human->type_ != Human::TYPE_CLERK && human->type_ != Human::TYPE_CUSTOMER))
+            continue;
+        const int left = ToInt(human->Position.X), top = ToInt(human->Position.Y - human->Position.H) - kHeight;
+        const Rect box(left - kWidth / 2 - slackX, top - human->GetFloorHeight() - slackY, kWidth + 2 * slackX,
+                       kHeight + 2 * slackY);
+        const int distance = (x - left) * (x - left) + (y - top) * (y - top);
+        if (!box.Contains(x, y) || distance >= best) continue;
+        best = distance;
+        nearest = human;
+    }
+    return nearest;
+}
+
+void GameForm::StartMoveCamera(TfMapChip& mapChip) {
+    if (!world_) return;
+    Camera& camera = GetCamera();
+    if (!InState(STATE_MOVE_CAMERA)) {  // a second move goes back to what the first one interrupted
+        stateBeforeMove_ = state_;
+        touchBeforeMove_ = camera.TouchEnable;
+    }
+    camera.TouchEnable = false;
+    camera.SetTrackPoint(mapChip.X() + GameMap::STEP_X, mapChip.Y() + GameMap::STEP_Y, 20, 80);
+    ChangeState(STATE_MOVE_CAMERA);
+}
+
+void GameForm::EndMoveCamera() {
+    ChangeState(FormState(stateBeforeMove_));
+}
+
+}  // namespace game

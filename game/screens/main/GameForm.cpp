@@ -1,0 +1,234 @@
+#include "game/screens/main/GameForm.h"
+
+#include "base/app/IApplication.h"
+#include "base/port/Config.h"
+#include "framework/core/FormManager.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/events/TutorialManager.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/map/MyEffect.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
+#include "game/screens/main/MainSounds.h"
+#include "game/shell/GamePad.h"
+#include "game/shell/GameView.h"
+#include "game/shell/Screens.h"
+
+namespace game {
+namespace {
+
+constexpr int kNormalFps = 30, kMiddleFps = 40, kSlowFps = 10;
+constexpr int kRestockButton = TfGameView::KEYID_USER3;  // of the status bar
+
+}  // namespace
+
+GameForm::GameForm() : MyFormBase(FormStyles::Game) {
+    Current() = this;
+}
+
+GameForm::~GameForm() {
+    if (Current() == this) Current() = nullptr;
+}
+
+WorldComponent& GameForm::World() {
+    return *MapManager::GetInstance().world_;
+}
+
+Camera& GameForm::GetCamera() {
+    return World().Camera;
+}
+
+GameMap& GameForm::Map() {
+    return MapManager::GetInstance().currentMap_();
+}
+
+bool GameForm::Init() {
+    MyFormBase::Init();
+    ForgetChips();
+    builder_.Reset();
+    bottomBar_.Reset();
+    onTouchHuman_.reset();
+    tmp_targetPos.clear();
+    loopCounter_ = cursorHideWait_ = 0;
+    tutorialId_ = -1;
+    showShelvesEmptyNum_ = true;
+    middleSpeedModeFps_ = kMiddleFps;
+    autoSave_ = eventCheck_ = captured_ = false;
+
+    MapManager& maps = MapManager::GetInstance();
+    maps.Init();
+    world_ = maps.world_;
+    Ch_ScreenSizeChange();
+    world_->SetBounds(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    state_ = {};  // so that the new world's camera is set up, whatever the last game ended in
+    ChangeState(STATE_MAIN);
+    ApplyDisplaySettings();
+    TutorialManager::GetInstance().Init();
+
+    const PlayerData& player = PlayerData::GetInstance();
+    feverAnnounced_ = player.flg_fever && FeverSteps() >= PlayerData::FEVER_CUTIN_FRAME;
+    UpdateCurrentWeather();
+    subFormStatusBar_ = screens::Create(screens::StatusBar{});
+
+    AppData::GetInstance().isUpdateBGM_ = true;
+    ClearStaleNewMarks();
+    GamePad::UpdateMenuNew();
+    ScriptEvent::ExecEvent(EventData::GAME_START);
+    return true;
+}
+
+void GameForm::ApplyDisplaySettings() {
+    IApplication& app = app_();
+    app.SetOrientation(app.GetOrientation());
+    AppData::UpdateResolutionScaleRatio();
+}
+
+void GameForm::ClearStaleNewMarks() {
+    const PlayerData& player = PlayerData::GetInstance();
+    for (ChipModel& model : Data::chipModel) {
+        if (player.chipModel_find[model.id_] && model.new_ &&
+            MapManager::GetInstance().GetTotalBuilding(model.id_, S::CurrentMapId) > 0)
+            model.new_ = false;
+    }
+}
+
+bool GameForm::Update() {
+    MyFormBase::Update();
+    MoveCursor();
+    UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
+
+    AppData& data = AppData::GetInstance();
+    data.UpdateMainBGM();
+    if (IsTop()) data.UpdateBGMVolumn();
+    FormManager::GetInstance().FrameRate = ChooseFrameRate();
+
+    const bool twoSteps = S::System::GameSpeed == AppData::GAME_SPEED_HIGH && InState(STATE_MAIN);
+    _update(0);
+    if (twoSteps && IsActive()) _update(1);
+
+    Ch_ScreenSizeChange();
+    UpdateFeverMessage();
+    if (std::exchange(autoSave_, false)) AppData::AutoSave();
+    TutorialManager::GetInstance().Update();
+
+    if (InState(STATE_CAPTURE)) Capture();
+    if (InState(STATE_MAIN)) UpdateSoftKeys();
+    if (Config::DEBUG && InState(STATE_TUTORIAL) && canvas_().CheckKeyPulse(Canvas::KEY_5)) ChangeState(STATE_MAIN);
+    if (builder_.touchBuildDragEnd_ != World().Cursor()) builder_.touchBuildDragEnd_ = Point::Null;
+    if (Config::DEBUG && !IsTop()) FormManager::GetInstance().FrameRate = kNormalFps;
+    return true;
+}
+
+int GameForm::ChooseFrameRate() const {
+    if (Config::DEBUG && canvas_().CheckKeyState(Canvas::KEY_4)) return kSlowFps;
+    const bool middle = fpsTestEnabled_ || S::System::GameSpeed == AppData::GAME_SPEED_MID;
+    return middle ? middleSpeedModeFps_ : kNormalFps;
+}
+
+void GameForm::SetFpsTestEnabled(bool enabled) {
+    if (Config::DEBUG) fpsTestEnabled_ = enabled;
+}
+
+void GameForm::SetMiddleSpeedModeFps(int fps) {
+    if (Config::DEBUG) middleSpeedModeFps_ = fps;
+}
+
+void GameForm::Ch_ScreenSizeChange() {
+    VIEW_W = GameView::GetGameWidth() - VIEW_X;
+    VIEW_H = GameView::GetGameHeight() - VIEW_Y;
+    GamePad::ChooseDefaultStyle();
+}
+
+void GameForm::UpdateSoftKeys() {
+    if (Config::DEBUG && canvas_().CheckKeyPulse(Canvas::KEY_0)) {
+        screens::Open(screens::Debug{});
+    } else if (Soft::MENU.IsPush()) {
+        AppData::PlaySe(MainSounds::OPEN);
+        screens::Open(screens::GameMenu{});
+    } else if (Soft::DETAIL.IsPush()) {
+        if (const Ref<Human> human = As<Human>(GetCamera().FollowTarget())) OpenCard(human);
+    } else if (Soft::SAVE.IsPush()) {
+        AppData::GetInstance().PlayJingle(SoundDefine::SaveStart);
+        dialog_ = SubFormDialogSaveSub::MakeSaveDialog();
+        Push(dialog_);
+    }
+}
+
+void GameForm::OnUpdateSoftLabel(int& softL, int& softR, int& /*softM*/) {
+    if (InState(STATE_MAIN)) softL = GetCamera().FollowTarget() ? Soft::DETAIL : Soft::SAVE;
+    if (InState(STATE_BUILD, STATE_REPLACE) && buildModel_ && buildModel_->Core->CheckRotate()) {
+        if (buildModel_->Check(ChipModel::FLAG_SELECT) && buildModel_->type_ == ChipModel::TYPE_FACILITY)
+            softL = Soft::DETAIL;
+        else if (buildModel_->Check(ChipModel::FLAG_INDOOR))
+            softL = Zh() ? Soft::NONE : Soft::ROTATE;
+    }
+    if (PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL) softR = Soft::NONE;
+}
+
+bool GameForm::OnTouchEvent(TouchEvent& e) {
+    if (!e.component) return true;
+    if (e.component->id == TfGameView::ID_BUTTON) return false;
+    if (e.component->value == kRestockButton && Map().hasRestockableShelf()) RestockShelves();
+    return true;
+}
+
+void GameForm::RestockShelves() {
+    for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true, true)) {
+        shelf->RestockProduct();
+        AppData::PlaySe(MainSounds::RESTOCK);
+        MyEffect::AddRestock(shelf->GetMapChip()->X(), shelf->GetMapChip()->Y(), 0);
+        if (shelf->inChargeClerkId_ == -1) continue;
+        if (const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(shelf->inChargeClerkId_)) {
+            clerk->inChargedBuildingUid_ = -1;
+            clerk->InitChangeClerkTask();
+        }
+        shelf->inChargeClerkId_ = -1;
+    }
+    Map().SetFlag(GameMap::FLAG_HAS_RESOCKABLE_SHELF, false);
+}
+
+void GameForm::Capture() {
+    if (std::exchange(captured_, true)) return;
+    screens::ShareScreenshot([form = Weak<GameForm>(Self(this))] {
+        if (const auto alive = form.lock(); alive && alive->captured_) alive->FinishCapture();
+    });
+}
+
+void GameForm::FinishCapture() {
+    captured_ = false;
+    ChangeState(STATE_MAIN);
+    FormManager::GetInstance().DrawAllForms();
+}
+
+void GameForm::AddInfoBar(int id, const Text& argS1, int argI1) {
+    infoBarController_.AddInfo(id, argS1, argI1);
+}
+
+void GameForm::AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1) {
+    infoBarController_.AddNotice(noticeType, mapId, charaType, charaId, argI4, argS1);
+}
+
+void GameForm::AddSpShelfBar(int id, int buildingUid, int spId) {
+    infoBarController_.AddSpShelf(id, buildingUid, spId);
+}
+
+void GameForm::ResetOffscreen() {
+    if (world_) world_->Refresh();
+}
+
+void GameForm::UpdateStatusBar() {
+    if (subFormStatusBar_) subFormStatusBar_->Update();
+}
+
+void GameForm::UpdateCurrentWeather() {
+    subFormWeatherBg_ = screens::Create(screens::WeatherBg{});
+}
+
+}  // namespace game

@@ -1,0 +1,171 @@
+#pragma once
+
+#include "game/screens/base/MyFormBase.h"
+#include "game/screens/main/BottomBar.h"
+#include "game/screens/main/Builder.h"
+#include "game/screens/main/InfoBarController.h"
+#include "game/shell/MainScreen.h"
+
+#include <span>
+
+namespace tarvex::framework {
+class Camera;
+class WorldComponent;
+}  // namespace tarvex::framework
+
+namespace game {
+
+class Building;
+class GameMap;
+
+/// The main screen: the store with its people and the bars around it, and the only place where time passes.
+/// There is one for the whole run; its Init begins each game.
+class GameForm : public MyFormBase, public MainScreen {
+  public:
+    static constexpr int CURSOR_HIDE_WAIT = 40;
+    static constexpr int ButtonIdSelect = 0, ButtonIdRotate = 1, ButtonIdShowEmptyToggle = 2;
+
+    GameForm();
+    ~GameForm() override;
+    static GameForm& GetInstance() { return static_cast<GameForm&>(Checked(Current())); }
+
+    Text ClassName() const override { return u"GameForm"; }
+    bool Init() override;
+    bool Update() override;
+    void Draw(Graphics& g) override;
+
+    // --- For the simulation -------------------------------------------------------------------------------
+
+    TfFormBase& Form() override { return *this; }
+    void AddInfoBar(int id, const Text& argS1 = u"", int argI1 = -1) override;
+    void AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1) override;
+    void AddTutorialBar(int id) override { infoBarController_.AddTutorial(id); }
+    void AddSpShelfBar(int id, int buildingUid, int spId) override;
+    void DeleteInfoBar(int id) override { infoBarController_.DeleteInfo(id); }
+    void ClearInfoBars() override { infoBarController_.Clear(); }
+    void SerializeInfoBars(OutputStream& stream) const override { infoBarController_.Serialize(stream); }
+    void DeserializeInfoBars(InputStream& stream) override { infoBarController_.Deserialize(stream); }
+    void ResetOffscreen() override;
+    void StartMoveCamera(TfMapChip& mapChip) override;
+    void UpdateStatusBar() override;
+    void UpdateCurrentWeather() override;
+    void OnTouchCamera(TouchEvent& e) override;
+    void OnDynamicRender(Graphics& g) override;
+
+    // --- For other screens --------------------------------------------------------------------------------
+
+    /// Frame -1: the model's own.
+    void BuildMode(ChipModel* model, int buildFrame = -1) { builder_.BuildMode(model, buildFrame); }
+    void DestructMode() { builder_.DestructMode(); }
+    /// Null: the player is still to pick a building.
+    void ReplaceMode(MapChip* from) { builder_.ReplaceMode(from); }
+
+    /// Hands out the samples that these products have earned.
+    void GetRewardItem(std::span<const int> productIds);
+    /// The same for all that the shelves of the store sell.
+    void GetRewardItemsOfStore();
+    void FinishCapture();
+
+    // Only developers' builds take new values.
+    bool FpsTestEnabled() const noexcept { return fpsTestEnabled_; }
+    void SetFpsTestEnabled(bool enabled);
+    int MiddleSpeedModeFps() const noexcept { return middleSpeedModeFps_; }
+    void SetMiddleSpeedModeFps(int fps);
+
+    // --- For its own parts --------------------------------------------------------------------------------
+
+    static WorldComponent& World();
+    static Camera& GetCamera();
+    static GameMap& Map();
+    template <class... States>
+    bool InState(const States&... states) const noexcept {
+        return ((state_.Value == states.Value) || ...);
+    }
+    /// In one of the states in which the player places, moves or demolishes.
+    bool IsBuilding() const noexcept {
+        return InState(STATE_BUILD, STATE_BUILD_RANGE, STATE_DESTRUCT, STATE_REPLACE);
+    }
+    /// The chip under the point that was touched last; null outside the map.
+    static MapChip* SavedCursorChip();
+    /// The edges of the view that a dragged building is near, a bit for each Dir.
+    int CheckTouchScreenEnd() const;
+    void UpdateCameraLimit(bool isUnLimit);
+    /// The clerk or customer at a point of the world, or null.
+    static Ref<Human> GetHuman(int x, int y);
+
+    Builder builder_{*this};
+    BottomBar bottomBar_{*this};
+    InfoBarController infoBarController_;
+
+    Weak<Human> onTouchHuman_;
+    int cursorHideWait_ = 0;        // frames for which the cursor still shows
+    bool drawSelectFrame_ = false;  // around what was touched, until the camera moves
+    PointF selectTouchCamera_;
+    bool showShelvesEmptyNum_ = true;
+
+    static inline bool autoSave_ = false;  // at the end of the frame
+
+  protected:
+    bool OnTouchEvent(TouchEvent& e) override;
+    void OnUpdateSoftLabel(int& softL, int& softR, int& softM) override;
+    void OnChangeState(const FormState& before) override;
+
+  private:
+    // The frame (GameForm.cpp)
+    void ApplyDisplaySettings();
+    static void ClearStaleNewMarks();
+    int ChooseFrameRate() const;
+    void Ch_ScreenSizeChange();
+    void UpdateSoftKeys();
+    void Capture();
+    static void RestockShelves();
+
+    // A step of the simulation (GameStep.cpp)
+    void StateMain(int frameCount);
+    void ProgressTime();
+    void OpenAnnualReport();
+    void OnSelect();
+    void OnTapHuman(const Ref<Human>& human);
+    void OnTapChip(MapChip& chip);
+    void OnTapShelf(MapChip& chip, Building& shelf);
+    void OpenCard(const Ref<Human>& human);
+
+    // States (GameStates.cpp)
+    void _update(int frameCount);
+    void GlideCamera();
+    void UpdateTutorialCamera();
+    void UpdateShowCamera();
+    void AimAtTutorialChip();
+    void AimAtChips(const std::vector<MapChip*>& chips);
+
+    // The camera (GameCamera.cpp)
+    void OnCameraDown(const TouchEvent& e);
+    void MoveCursor();
+    void EndMoveCamera();
+
+    // Drawing (ScreenOverlay.cpp)
+    void _draw(Graphics& g);
+    void DrawSky(Graphics& g) const;
+    void DrawScreenEdges(Graphics& g) const;
+    /// Since it began; -1 without a fever.
+    int FeverSteps() const;
+    bool MayShowFever() const;
+    void UpdateFeverMessage();
+    void DrawFeverCutIn(Graphics& g) const;
+    void DrawDebugInfo(Graphics& g) const;
+
+    Ref<WorldComponent> world_;
+    Ref<TfFormBase> subFormStatusBar_, subFormWeatherBg_;
+
+    int middleSpeedModeFps_ = 40;
+    bool fpsTestEnabled_ = false;
+    bool captured_ = false;
+    bool feverAnnounced_ = false;
+    Point origin_cameraPos;  // where the present glide began
+
+    // What a script's move of the camera interrupted
+    FormState stateBeforeMove_;
+    bool touchBeforeMove_ = true;
+};
+
+}  // namespace game

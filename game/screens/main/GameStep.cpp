@@ -1,0 +1,239 @@
+// One step of the simulation, and what a tap on the store opens.
+
+#include "base/io/RecordStore.h"
+#include "framework/data/TfSaveManager.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/business/AllianceManager.h"
+#include "game/business/CustomerGroupManager.h"
+#include "game/business/GarbageManager.h"
+#include "game/business/RivalManager.h"
+#include "game/business/SaleRankingManager.h"
+#include "game/business/TypeDevelopManager.h"
+#include "game/data/Data.h"
+#include "game/events/MiddleWindowManager.h"
+#include "game/events/ScriptEvent.h"
+#include "game/events/SecondGameManager.h"
+#include "game/events/TutorialManager.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/main/GameForm.h"
+#include "game/screens/main/MainSounds.h"
+#include "game/shell/Screens.h"
+
+#include <numeric>
+
+namespace game {
+namespace {
+
+constexpr int kEventCheckSteps = 150, kShareHour = 4, kLastYear = 10;
+
+/// True the first time after the flag's owner has cleared it.
+bool Once(bool& done) noexcept {
+    return !std::exchange(done, true);
+}
+
+/// Those that scripts add meanwhile wait for the next step.
+void RunDelayedScripts() {
+    std::vector<DelayEvent>& waiting = AppData::GetInstance().delayEvents_;
+    std::size_t index = 0;
+    for (std::size_t left = waiting.size(); left > 0 && index < waiting.size(); --left) {
+        if (--waiting[index].wait_ > 0) {
+            ++index;
+            continue;
+        }
+        const DelayEvent due = std::move(waiting[index]);
+        waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(index));
+        S::TalkChara = due.talkChara_;
+        if (const auto* script = AppData::GetDelayScript(due.delayId_, due.outcome_))
+            ScriptEvent::ExecuteScript(*script, true, due.args_, due.argi_, due.line_);
+    }
+}
+
+void BeginHour(PlayerData& player) {
+    player.Update_hour();
+    const int hour = CElapsedTime::GetHour();
+    if (hour == kShareHour && Once(player.flg_initAreaShare)) {
+        MapManager::GetAreaShareMoney();
+        player.flg_game &= ~PlayerData::GAME_ANNUAL_SALES_REGISTERED;
+    }
+    if (hour == 7 || hour == 14 || hour == 21) GameForm::autoSave_ = true;
+}
+
+void ReachEnding() {
+    ScriptEvent::ExecEvent(S::Score < S::System::Highscore ? EventData::ENDING0 : EventData::ENDING1);
+    S::System::GameEnding = 1;
+    S::StopRecordHiscore = 1;
+    S::System::OpenHighspeed = 1;
+}
+
+bool NeedsEmergencyRestock(const Building& shelf) {
+    return !shelf.isNoProductSetShelf() && shelf.isOutOfStockShelf() && shelf.monthly_restockLeft_ < 1 &&
+           !(shelf.flag_ & Building::FLAG_MONTHLY_EMERGENCY_PURCHASE);
+}
+
+void PickUpGarbage(MapChip& chip) {
+    GarbageManager& garbage = *static_cast<GameMap*>(chip.Map)->garbageManager_;
+    if (chip.HasPresent()) {
+        AppData::PlaySe(MainSounds::PRESENT);
+        garbage.GetPresent(chip, nullptr, true);
+    } else {
+        AppData::PlaySe(MainSounds::SWEEP);
+        garbage.GetIdea(chip, true, true);
+    }
+    garbage.RemoveGarbage(&chip);
+}
+
+template <class Screen>
+void OpenWithSound(const Screen& screen, int sound = MainSounds::OPEN) {
+    AppData::PlaySe(sound);
+    screens::Open(screen);
+}
+
+}  // namespace
+
+void GameForm::StateMain(int frameCount) {
+    CElapsedTime::Update();
+    MapManager::GetInstance().Update();
+    AllianceManager::GetInstance().Update();
+    TutorialManager::GetInstance().Ch_Tutorial();
+    CustomerGroupManager::GetInstance().Update();
+    TypeDevelopManager::GetInstance().Update();
+    loopCounter_ = (loopCounter_ + 1) % std::numeric_limits<int>::max();
+    PlayerData::GetInstance().Update(CElapsedTime::WEEK_FRAME);
+    ProgressTime();
+    RunDelayedScripts();
+
+    if (screens::Push(ScriptEvent::ExecEvent(true))) return;
+    if (loopCounter_ % kEventCheckSteps == 0) EventCheck();
+    if (std::exchange(eventCheck_, false) && screens::Push(ScriptEvent::ExecEvent())) return;
+    if (frameCount == 0 && canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) OnSelect();
+}
+
+void GameForm::ProgressTime() {
+    PlayerData& player = PlayerData::GetInstance();
+    if (CElapsedTime::isUpdateWeek()) player.Update_week();
+    if (CElapsedTime::isUpdateHour()) BeginHour(player);
+    if (CElapsedTime::isUpdateYear()) {
+        player.Update_year();
+        if (TfSaveManager::UseBackup)
+            RecordStore::Backup(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + AppData::CurrentSaveSlot());
+    }
+    if (CElapsedTime::isUpdateMonth()) {
+        player.Update_month();
+        player.flg_initMiddleWindow = false;
+    }
+
+    MiddleWindowManager& window = MiddleWindowManager::GetInstance();
+    if (!player.flg_initMiddleWindow && window.GetMiddleWindowMode() != -1) window.Regist_middleWindow();
+    if (PlayerData::ChAnnualReport() && Once(player.flg_initAnnualReport)) OpenAnnualReport();
+    if (PlayerData::Ch_seasonRanking() && Once(player.flg_initSeasonRanking))
+        screens::Open(screens::SeasonRanking{});
+    if (PlayerData::Ch_ClerkShiftStart() && Once(player.flg_initClerkShiftStart))
+        HumanManager::GetInstance().UpdateClerkStartShift(S::CurrentMapId, -1);
+    RivalManager::GetInstance().Update(CElapsedTime::WEEK_FRAME);
+}
+
+/// Each screen comes right above this one, so they are shown in the order in which they are opened.
+void GameForm::OpenAnnualReport() {
+    PlayerData& player = PlayerData::GetInstance();
+    const auto score = player.GetAnnualScore();
+    player.annualHighScore_ = ToLong(std::accumulate(score.begin(), score.end(), 0.0));
+    player.flg_game |= PlayerData::GAME_ANNUAL_SALES_REGISTERED;
+
+    ScriptEvent::ExecEvent(EventData::ANNUAL_REPORT, S::strName());
+    screens::Open(screens::AnnualPoints{});
+    const bool awards = SaleRankingManager::GetInstance().Ch_canAppear();
+    ScriptEvent::ExecEvent(awards ? EventData::AWARDS_HELD : EventData::AWARDS_NOT_HELD, S::strName());
+    if (awards) screens::Open(screens::SalesRanking{});
+
+    if (CElapsedTime::GetYear() == kLastYear) ReachEnding();
+    if (CElapsedTime::GetYear() >= kLastYear) SecondGameManager::CreateSecondGameParam();
+}
+
+void GameForm::OnSelect() {
+    MapChip* chip = std::exchange(onTouchChip_, nullptr);
+    if (const Ref<Human> human = Lock(std::exchange(onTouchHuman_, {}))) {
+        OnTapHuman(human);
+        if (!chip || !chip->HasGarbage()) return;
+    }
+    if (!chip) chip = builder_.GetCursorChip();
+    if (chip) OnTapChip(*chip);
+}
+
+void GameForm::OnTapHuman(const Ref<Human>& human) {
+    selectedChip_ = nullptr;
+    if (GetCamera().FollowTarget() == human) return OpenCard(human);
+    AppData::PlaySe(MainSounds::FOLLOW);
+    GetCamera().SetFollowTarget(human, 1, 6, 0);
+}
+
+void GameForm::OpenCard(const Ref<Human>& human) {
+    if (human->type_ == Human::TYPE_CUSTOMER) OpenWithSound(screens::CustomerCard{.human = human});
+    if (human->type_ == Human::TYPE_CLERK) OpenWithSound(screens::ClerkCard{.human = human});
+}
+
+void GameForm::OnTapChip(MapChip& chip) {
+    if (chip.HasGarbage() && !(chip.flag_ & MapChip::FLAG_CLEAN_ON_PROCESS)) return PickUpGarbage(chip);
+    const ChipModel* model = chip.Model();
+    Building* building = chip.GetBuilding();
+    if (!model || !model->Check(ChipModel::FLAG_SELECT)) return;
+
+    if (model->type_ == ChipModel::TYPE_ALLIANCE) {
+        const int alliance = AllianceManager::GetInstance().GetAllianceId(*model);
+        if (alliance != -1 && PlayerData::GetInstance().flg_game & PlayerData::GAME_CAN_NEGOTIATE_ALLIANCE)
+            OpenWithSound(screens::Alliance{alliance, tutorialId_});
+        return;
+    }
+    if (!building) return;
+    selectedChip_ = &chip;
+    if (building->IsShelf())
+        OnTapShelf(chip, *building);
+    else if (building->IsRegiEquipment() && NeedsEmergencyRestock(*building))
+        OpenWithSound(screens::Instock{building});
+    else if (building->IsRegister())
+        OpenWithSound(screens::BuildRegi2{building});
+    else if (Map().CheckLot(chip.Xi(), chip.Yi()))
+        OpenWithSound(screens::ChipInfo2{.chip = &chip});
+    else
+        OpenWithSound(screens::ChipInfoOutside{.chip = &chip});
+}
+
+void GameForm::OnTapShelf(MapChip& chip, Building& shelf) {
+    const bool samplesKnown =
+        PlayerData::GetInstance().flg_eventAct & PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
+    if (shelf.flag_ & Building::FLAG_SLOT_AVAILABLE)
+        OpenWithSound(screens::Slot{&chip}, MainSounds::PRESENT);
+    else if (samplesKnown && shelf.HasItemReward())
+        GetRewardItemsOfStore();
+    else if (NeedsEmergencyRestock(shelf))
+        OpenWithSound(screens::Instock{&shelf});
+    else
+        OpenWithSound(screens::ChipProductSetting{&chip});
+}
+
+void GameForm::GetRewardItemsOfStore() {
+    std::vector<int> products;
+    for (const Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true))
+        products.insert(products.end(), shelf->sellProductId.begin(), shelf->sellProductId.end());
+    GetRewardItem(products);
+}
+
+void GameForm::GetRewardItem(std::span<const int> productIds) {
+    std::vector<ItemData*> items;
+    for (const int productId : productIds) {
+        ItemData* item = productId == -1 ? nullptr : Data::itemData.Find(Data::productData[productId].soldReward_);
+        if (item && item->isRewardReady() && std::ranges::count(items, item) == 0) items.push_back(item);
+    }
+    if (items.empty()) return;
+    for (ItemData* item : items)
+        item->GetItemReward(1);
+    screens::Open(screens::GetTreasure{std::move(items)});
+}
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "game/screens/main/InfoBarController.h"
+
+#include "base/io/StreamUtil.h"
+#include "base/port/Log.h"
+#include "game/data/Data.h"
+#include "game/screens/main/MainDrawing.h"
+#include "resid/uisozai.h"
+
+#include <algorithm>
+
+namespace game {
+
+void InfoBarController::AddInfo(int id, const Text& argS1, int argI1) {
+    if (Data::popupData[id].type_ > PopupData::TYPE_COMPLETE) return Log::Info(Concat(u"Popup ", id, u" makes no bar"));
+    popupBars_.push_back(InfoBar::Popup(id, argS1, argI1));
+}
+
+void InfoBarController::AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1) {
+    popupBars_.push_back(InfoBar::Notice(noticeType, mapId, charaType, charaId, argI4, argS1));
+}
+
+void InfoBarController::DeleteInfo(int id) {
+    std::erase_if(popupBars_, [id](const InfoBar& bar) {
+        return bar.Id() == id && bar.Style() == InfoBar::PopupStyles::BottomUp;
+    });
+}
+
+int InfoBarController::GetTotalBottomUpPopup() const noexcept {
+    return static_cast<int>(std::ranges::count(popupBars_, InfoBar::PopupStyles::BottomUp, &InfoBar::Style));
+}
+
+int InfoBarController::CountShown(InfoBar::PopupStyles style) const noexcept {
+    const auto shown = [style](const InfoBar& bar) { return bar.Style() == style && !bar.IsWaiting(); };
+    return static_cast<int>(std::ranges::count_if(popupBars_, shown));
+}
+
+void InfoBarController::Update(int bottom) {
+    if (popupBars_.empty()) return;
+    UpdateStopY(bottom);
+    for (auto bar = popupBars_.begin(); bar != popupBars_.end(); ++bar) {
+        if (!bar->Update()) continue;
+        popupBars_.erase(bar);
+        return;
+    }
+    StartNext();
+}
+
+/// The oldest is the highest.
+void InfoBarController::UpdateStopY(int bottom) {
+    int below = std::min(GetTotalBottomUpPopup(), MAX_BOTTOMUP_DISPLAY);
+    int top = Res::GetImage(Res::RESUISOZAI_IMG::STATUS_BAR_01)->GetHeight() + 5;
+    for (InfoBar& bar : popupBars_) {
+        if (bar.Style() == InfoBar::PopupStyles::BottomUp) bar.SetStopY(bottom - bar.GetBarHeight() * below--);
+        if (bar.Style() == InfoBar::PopupStyles::RightUp) bar.SetStopY(std::exchange(top, top + bar.GetBarHeight()));
+    }
+}
+
+/// One that can't start yet holds back those behind it.
+void InfoBarController::StartNext() {
+    const auto next = std::ranges::find_if(popupBars_, &InfoBar::IsWaiting);
+    if (next == popupBars_.end()) return;
+    const InfoBar::PopupStyles style = next->Style();
+    const int room = style == InfoBar::PopupStyles::LeftRight ? MAX_LEFTRIGHT_DISPLAY : MAX_BOTTOMUP_DISPLAY;
+    if (CountShown(style) < room) next->StartFadeIn();
+}
+
+void InfoBarController::Draw(Graphics& g) const {
+    const auto font = drawing::WithFont(g, 10);
+    for (const InfoBar& bar : popupBars_)
+        bar.Draw(g);
+}
+
+// The waiting bars are the last ones, and each of them is stored twice.
+
+void InfoBarController::Serialize(OutputStream& stream) const {
+    StreamUtil::WriteInt(stream, static_cast<int>(popupBars_.size()));
+    StreamUtil::WriteInt(stream, static_cast<int>(std::ranges::count_if(popupBars_, &InfoBar::IsWaiting)));
+    for (const InfoBar& bar : popupBars_) {
+        bar.Serialize(stream);
+        if (bar.IsWaiting()) bar.Serialize(stream);
+    }
+}
+
+void InfoBarController::Deserialize(InputStream& stream) {
+    Clear();
+    const int barNum = StreamUtil::ReadInt(stream), waitBarNum = StreamUtil::ReadInt(stream);
+    if (waitBarNum < 0 || waitBarNum > barNum) throw IllegalFileException(u"information bars");
+    for (int i = 0; i < barNum; ++i) {
+        InfoBar bar;
+        bar.Deserialize(stream);
+        if (i >= barNum - waitBarNum) bar.Deserialize(stream);
+        if (bar.IsSound()) popupBars_.push_back(std::move(bar));
+    }
+    std::ranges::stable_partition(popupBars_, std::not_fn(&InfoBar::IsWaiting));
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "game/screens/main/InfoBar.h"
+
+#include <vector>
+
+namespace game {
+
+/// The notices of the main screen in the order of their coming. Each waits until there is room for it.
+class InfoBarController {
+  public:
+    static constexpr int MAX_BOTTOMUP_DISPLAY = 3, MAX_LEFTRIGHT_DISPLAY = 1;
+
+    void AddInfo(int id, const Text& argS1, int argI1);
+    void AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1);
+    void AddTutorial(int id) { popupBars_.push_back(InfoBar::Tutorial(id)); }
+    void AddSpShelf(int id, int buildingUid, int spId) { popupBars_.push_back(InfoBar::SpShelf(id, buildingUid, spId)); }
+    /// Those of a row of the popup table.
+    void DeleteInfo(int id);
+    void Clear() noexcept { popupBars_.clear(); }
+
+    /// They stack up from `bottom`.
+    void Update(int bottom);
+    void Draw(Graphics& g) const;
+
+    const std::vector<InfoBar>& Bars() const noexcept { return popupBars_; }
+    /// Shown or waiting.
+    int GetTotalBottomUpPopup() const noexcept;
+
+    void Serialize(OutputStream& stream) const;
+    /// Bars that name what isn't there are dropped.
+    void Deserialize(InputStream& stream);
+
+  private:
+    int CountShown(InfoBar::PopupStyles style) const noexcept;
+    void UpdateStopY(int bottom);
+    void StartNext();
+
+    std::vector<InfoBar> popupBars_;
+};
+
+}  // namespace game

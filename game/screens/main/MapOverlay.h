@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/shell/Prelude.h"
+
+namespace tarvex {
+class Graphics;
+}
+
+namespace game {
+
+class GameForm;
+
+/// Lets the player tap the signs that float over the map: those of shelves, of litter, and the trainer's
+/// bicycle.
+void AddMapButtons(Graphics& g, GameForm& form);
+
+}  // namespace game
