@@ -55,7 +55,7 @@ constexpr int kMostFramesPerSecond = 250;
 
 struct Session {
     Options options;
-    Application* application = nullptr;
+    std::unique_ptr<Application> application;
     std::deque<std::function<bool()>> steps;  // one may add others while it runs
     std::vector<std::string> shots;
     int frames = 0;
@@ -298,20 +298,34 @@ void RunFrame() {
     EndFrame();
 }
 
-void Loop(Application& application) {
-    run.application = &application;
+}  // namespace
+
+void Start(Options options, const std::function<std::unique_ptr<Application>()>& make) {
+    quitting = failed = false;
+    status = 0;
+    run = {};
+    run.options = std::move(options);
+    Open(run.options);
+    run.application = make();
     run.start = run.frameStart = run.nextFrame = clock::Ticks();
-    Call([&] { application.OnCreate(); });
-    if (!IsQuitting()) Call([&] { application.OnStart(); });
+    Call([] { run.application->OnCreate(); });
+    if (!IsQuitting()) Call([] { run.application->OnStart(); });
     if (!IsQuitting()) SetFocus(true);
-    while (!IsQuitting()) {
-        if (run.paused) {
-            SDL_WaitEventTimeout(nullptr, 100);
-            TakeEvents();
-        } else {
-            RunFrame();
-        }
+}
+
+bool Step() {
+    if (IsQuitting()) return false;
+    if (run.paused) {
+        SDL_WaitEventTimeout(nullptr, 100);
+        TakeEvents();
+    } else {
+        RunFrame();
     }
+    return !IsQuitting();
+}
+
+int Finish() {
+    quitting = true;
     if (!run.options.shot.empty()) {
         try {
             WriteShot(run.options.shot);
@@ -320,32 +334,27 @@ void Loop(Application& application) {
             status = 1;
         }
     }
-    Call([&] { application.OnQuit(); });
+    Call([] { run.application->OnQuit(); });
+    run.application = nullptr;
+    settings::Save();
+    Close();
+    return status == 0 && failed ? 1 : status.load();
 }
 
-}  // namespace
-
 int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& make) {
-    quitting = failed = false;
-    status = 0;
-    run = {};
     try {
-        run.options = ParseOptions(argc, argv);
-        if (run.options.help) {
+        Options options = ParseOptions(argc, argv);
+        if (options.help) {
             std::fputs(kHelp, stdout);
             return 0;
         }
-        Open(run.options);
-        {
-            const std::unique_ptr<Application> application = make();
-            Loop(*application);
+        Start(std::move(options), make);
+        while (Step()) {
         }
-        run.application = nullptr;
-        settings::Save();
-        Close();
-        return status == 0 && failed ? 1 : status.load();
+        return Finish();
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
+        run.application = nullptr;
         Close();
         return 2;
     }

@@ -488,11 +488,13 @@ class HostApplication final : public host::program::Application {
 
 }  // namespace
 
+std::unique_ptr<host::program::Application> HostedApplication(std::function<std::unique_ptr<IApplication>()> make) {
+    if (const auto seed = host::program::GetOptions().seed) JRandom::SeedRun(*seed);
+    return std::make_unique<HostApplication>(std::move(make));
+}
+
 int RunApplication(int argc, char** argv, const std::function<std::unique_ptr<IApplication>()>& make) {
-    return host::program::Run(argc, argv, [&] {
-        if (const auto seed = host::program::GetOptions().seed) JRandom::SeedRun(*seed);
-        return std::make_unique<HostApplication>(make);
-    });
+    return host::program::Run(argc, argv, [&] { return HostedApplication(make); });
 }
 
 void ReplaceApplication(std::function<std::unique_ptr<IApplication>()> make, std::function<void()> prepare) {

@@ -106,8 +106,13 @@ class MainScreen {
 
     int frame_ = 0;  // steps in this state
 
-    // Chips are those of the map that is shown; the screen forgets them when that changes.
+    // Chips are those of the map that is shown; whoever replaces that makes the screen forget them.
+    void ForgetChips() noexcept {
+        tutorialChip_ = onTouchChip_ = selectedChip_ = nullptr;
+        garbageButton_l_.clear();
+    }
     int tutorialId_ = -1;
+    MapChip* selectedChip_ = nullptr;  // whose screen was opened
     MapChip* tutorialChip_ = nullptr;
     MapChip* onTouchChip_ = nullptr;
     std::vector<Point> tmp_targetPos;        // where the camera is still to go

@@ -52,11 +52,11 @@ int BottomBar::Top() const {
 }
 
 const Text& BottomBar::Count(Slot slot, const Text& source, std::int64_t value) {
-    return captions_[slot].Of(source.Data(), value, 0, [&] { return Language::LT(source, Util::Comma(value)); });
+    return captions_[slot].Of(source.View().data(), value, 0, [&] { return Language::LT(source, Util::Comma(value)); });
 }
 
 const Text& BottomBar::Money(Slot slot, const Text& source, std::int64_t value) {
-    return captions_[slot].Of(source.Data(), value, 0, [&] { return Language::LT(source, MyFormBase::YEN(value)); });
+    return captions_[slot].Of(source.View().data(), value, 0, [&] { return Language::LT(source, MyFormBase::YEN(value)); });
 }
 
 void BottomBar::Measure() {

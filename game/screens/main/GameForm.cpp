@@ -66,7 +66,7 @@ bool GameForm::Init() {
     maps.Init();
     world_ = maps.world_;
     Ch_ScreenSizeChange();
-    world_->SetBounds(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
     state_ = {};  // so that the new world's camera is set up, whatever the last game ended in
     ChangeState(STATE_MAIN);
     ApplyDisplaySettings();

@@ -134,7 +134,7 @@ void GameForm::OnChangeState(const FormState& before) {
     } else if (InState(STATE_RIVAL_APPEAR)) {
         AimAtChips(map.rival_mapchipList_);
     } else if (InState(STATE_RIVAL_EXPAND)) {
-        const int level = port::At(RivalManager::GetInstance().rivals_, player.GetAreaId(mapId)).expandLv;
+        const int level = port::At(RivalManager::GetInstance().rivals_, player.GetAreaId(mapId))[RivalManager::RIVAL::EXPAND_LV];
         AimAtChips(StripOfLevel(map.rival_expandFloor_, level + 1, true));
     }
 }

@@ -38,23 +38,6 @@ bool Once(bool& done) noexcept {
     return !std::exchange(done, true);
 }
 
-/// Those that scripts add meanwhile wait for the next step.
-void RunDelayedScripts() {
-    std::vector<DelayEvent>& waiting = AppData::GetInstance().delayEvents_;
-    std::size_t index = 0;
-    for (std::size_t left = waiting.size(); left > 0 && index < waiting.size(); --left) {
-        if (--waiting[index].wait_ > 0) {
-            ++index;
-            continue;
-        }
-        const DelayEvent due = std::move(waiting[index]);
-        waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(index));
-        S::TalkChara = due.talkChara_;
-        if (const auto* script = AppData::GetDelayScript(due.delayId_, due.outcome_))
-            ScriptEvent::ExecuteScript(*script, true, due.args_, due.argi_, due.line_);
-    }
-}
-
 void BeginHour(PlayerData& player) {
     player.Update_hour();
     const int hour = CElapsedTime::GetHour();
@@ -107,7 +90,7 @@ void GameForm::StateMain(int frameCount) {
     loopCounter_ = (loopCounter_ + 1) % std::numeric_limits<int>::max();
     PlayerData::GetInstance().Update(CElapsedTime::WEEK_FRAME);
     ProgressTime();
-    RunDelayedScripts();
+    ScriptEvent::UpdateDelayEvents();
 
     if (screens::Push(ScriptEvent::ExecEvent(true))) return;
     if (loopCounter_ % kEventCheckSteps == 0) EventCheck();
@@ -146,14 +129,14 @@ void GameForm::OpenAnnualReport() {
     player.annualHighScore_ = ToLong(std::accumulate(score.begin(), score.end(), 0.0));
     player.flg_game |= PlayerData::GAME_ANNUAL_SALES_REGISTERED;
 
-    ScriptEvent::ExecEvent(EventData::ANNUAL_REPORT, S::strName());
+    ScriptEvent::ExecEvent(EventData::BEFORE_ANNUAL_REPORT, S::strName());
     screens::Open(screens::AnnualPoints{});
     const bool awards = SaleRankingManager::GetInstance().Ch_canAppear();
-    ScriptEvent::ExecEvent(awards ? EventData::AWARDS_HELD : EventData::AWARDS_NOT_HELD, S::strName());
+    ScriptEvent::ExecEvent(awards ? EventData::BEFORE_ANNUAL_REPORT1 : EventData::BEFORE_ANNUAL_REPORT2, S::strName());
     if (awards) screens::Open(screens::SalesRanking{});
 
     if (CElapsedTime::GetYear() == kLastYear) ReachEnding();
-    if (CElapsedTime::GetYear() >= kLastYear) SecondGameManager::CreateSecondGameParam();
+    if (CElapsedTime::GetYear() >= kLastYear) SecondGameManager::GetInstance().CreateSecondGameParam();
 }
 
 void GameForm::OnSelect() {

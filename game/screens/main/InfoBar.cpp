@@ -88,7 +88,7 @@ void InfoBar::Last(int frames, STATE next) noexcept {
 }
 
 int InfoBar::Ease(int frames, int from, int to) const noexcept {
-    return MyFormEditor::MyMath::GetPosByCos(count_, frames, from, to);
+    return MyFormEditor::MyMath::GetPosByCos(frames, count_, from, to);
 }
 
 void InfoBar::SetStopY(int stopY) noexcept {

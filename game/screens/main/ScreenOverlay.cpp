@@ -35,7 +35,7 @@ void GameForm::Draw(Graphics& g) {
 
 void GameForm::_draw(Graphics& g) {
     DrawSky(g);
-    world_->SetBounds(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
     DrawComponents(g);
     const bool top = IsTop();
     if (subFormWeatherBg_ && top && InState(STATE_MAIN) && AppData::IsPriorityDrawing()) subFormWeatherBg_->Draw(g);
@@ -98,7 +98,7 @@ bool GameForm::MayShowFever() const {
 void GameForm::UpdateFeverMessage() {
     const bool due = FeverSteps() >= PlayerData::FEVER_CUTIN_FRAME;
     if (due && !feverAnnounced_ && MayShowFever())
-        screens::Open(screens::Event{.id = EventMsgData::FEVER, .text = S::strName()});
+        screens::Open(screens::EventText{EventMsgData::FEVER, S::strName()});
     feverAnnounced_ = due;
 }
 
@@ -154,7 +154,7 @@ void GameForm::DrawDebugInfo(Graphics& g) const {
     line(u"MTT ", int{camera.MoveToTouchEnable}, u" CN ", int{camera.ClickEnable});
     line(u"Next ", garbage.nextCustomerCnt_, u", GNum ", garbage.garbageNum_);
     line(u"Clean ", garbage.cleanliness_, u" / ", garbage.maxCleanliness_);
-    line(u"GT ", garbage.availableGarbageType_[0], u" , ", garbage.availableGarbageType_[1], u" , ", garbage.availableGarbageType_[2]);
+    line(u"GT ", garbage.availableGarbageTypeNum_[0], u" , ", garbage.availableGarbageTypeNum_[1], u" , ", garbage.availableGarbageTypeNum_[2]);
     line(u"IG ", player.GetIdeaGet(month, id), u", KG ", player.GetKPointGet(month, id));
     line(u"MSN ", player.GetSellProductNum(month, id), u", MS ", player.GetProductSales(month, id));
     line(u"tmpPos ", tmp_targetPos.size());

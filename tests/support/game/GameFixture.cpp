@@ -1,1 +1,263 @@
+#include "tests/support/game/GameFixture.h"
+
+#include "base/app/IApplication.h"
+#include "base/port/JRandom.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/app/Application.h"
+#include "game/data/Data.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/SaveManager.h"
+#include "game/screens/main/GameForm.h"
+#include "game/shell/GameView.h"
+#include "game/shell/Util.h"
+#include "host/Display.h"
+#include "host/Files.h"
+#include "host/Gpu.h"
+#include "host/Input.h"
+#include "host/Program.h"
 #include "tests/support/PackedContent.h"
+
+#include <cstdlib>
+#include <stdexcept>
+
+namespace support {
+namespace {
+
+using namespace game;  // NOLINT
+
+std::string PixelsOf(const Point& at) {
+    const TfGameView& view = Checked(TfGameView::GetInstance());
+    const int percent = IApplication::GetCurrentApp()->GetScaleRatio();
+    const float pixels = static_cast<float>(percent) / 100 * host::display::Width() / Canvas::GetInstance().GetWidth();
+    return std::to_string(ToInt(view.GetX() + (at.X + 0.5f) * pixels)) + " " + std::to_string(ToInt(view.GetY() + (at.Y + 0.5f) * pixels));
+}
+
+void Silence() {
+    for (TutorialData& tutorial : Data::tutorialData)
+        tutorial.tutorialState_ = TutorialData::COMPLETE;
+    for (EventData& event : Data::eventData) {
+        if (event.onceLimit_ && (event.id_ == EventData::GAME_START || !event.termsScript_.empty())) event.isExecuted_ = true;
+    }
+    int& flags = PlayerData::GetInstance().flg_game;
+    flags = (flags | PlayerData::GAME_COMPLETE_ALL_TUTORIAL) & ~PlayerData::GAME_TUTORIAL;
+}
+
+/// A free cell of the floor with free ones on all sides, so that no way is barred.
+Location FreeCell(const ChipModel& model) {
+    const GameMap& map = GameForm::Map();
+    const Builder& builder = GameForm::GetInstance().builder_;
+    const Rect lot = map.Lot.Range();
+    for (int y = lot.Top(); y < lot.Bottom(); ++y) {
+        for (int x = lot.Left(); x < lot.Right(); ++x) {
+            const auto free = [&](int dy) { return builder.IsBuildPossible(model, x, y + dy, model.frame_); };
+            if ((y - lot.Top()) % 2 == 0 && x > lot.Left() && x < lot.Right() - 1 && free(0) && free(1)) return {x, y};
+        }
+    }
+    throw std::runtime_error("the store is full");
+}
+
+void FillShelf(Building& shelf) {
+    const PlayerData& player = PlayerData::GetInstance();
+    const ChipModel& model = *shelf.Model();
+    int slot = 0;
+    for (const ProductData& product : Data::productData) {
+        const bool fits = player.product_find[product.id_] && model.flag_temperature_ & 1 << product.temperature_ &&
+                          std::ranges::count(model.sellProductType_, product.type_) > 0;
+        if (!fits || slot == shelf.GetTotalSellProduct() ||
+            MapManager::GetInstance().GetSellingProductNum(product.id_, shelf.MapId()) > 0)
+            continue;
+        shelf.sellProductId[slot] = product.id_;
+        shelf.SetParamData(true);
+        shelf.stock[slot] = shelf.stock_max[slot];
+        ++slot;
+    }
+    shelf.monthly_restockLeft_ = model.init_purchase_;
+}
+
+}  // namespace
+
+Game::Game(const Options& options) : seed_(options.seed) {
+    setenv("LANG", options.english ? "en_US.UTF-8" : "ja_JP.UTF-8", 1);
+    host::program::Options start;
+    start.headless = true;
+    start.width = options.width;
+    start.height = options.height;
+    start.seed = options.seed;
+    start.data = options.data.empty() ? folder_.Path().string() : options.data;
+    start.content = PackedContent();
+    IApplication::FailedPaints = 0;
+    host::program::Start(start, [] { return HostedApplication(&MakeApplication); });
+    host::gpu::SetRasterizing(false);
+
+    // The loading takes real time, however fast the frames are.
+    while (Top() != AppData::GetInstance().frmTitle_ || !Top()->IsAlive())
+        Frames();
+}
+
+Game::~Game() {
+    host::program::Finish();
+    host::gpu::SetRasterizing(true);
+}
+
+// --- Games -------------------------------------------------------------------------------------------------
+
+void Game::Start(const std::function<void()>& prepare) {
+    JRandom::SeedRun(seed_);
+    Util::SetRandomSeed(seed_);
+    FormManager& forms = FormManager::GetInstance();
+    AppData& data = AppData::GetInstance();
+    if (forms.GetDownForm() == data.gameForm_) {
+        forms.ChangeCurrentForm(data.frmTitle_);
+        Frames(2);
+        Util::SetRandomSeed(seed_);
+    }
+    prepare();
+    forms.ChangeCurrentForm(data.gameForm_);
+    Frames();
+}
+
+void Game::NewGame() {
+    Start([] { AppData::NewGame(0, false); });
+}
+
+void Game::NewQuietGame() {
+    Start([] {
+        AppData::NewGame(0, false);
+        Silence();
+    });
+    Silence();
+}
+
+void Game::NewStockedGame(int shelves) {
+    NewQuietGame();
+    const auto first = std::ranges::find_if(Data::chipModel, [](const ChipModel& model) {
+        return model.type_ == ChipModel::TYPE_SHELF && model.Check(ChipModel::FLAG_INIT);
+    });
+    ChipModel& model = *first;
+    GameForm& main = GameForm::GetInstance();
+    for (int i = 0; i < shelves; ++i) {
+        const Location cell = FreeCell(model);
+        AppData::AddIdea(model.build_price_);
+        main.BuildMode(&model);
+        main.builder_.BuildRun(cell);
+        CloseScreens();
+        FillShelf(Checked(GameForm::Map().GetBuildingFromLocation(cell.Xi, cell.Yi)));
+    }
+}
+
+void Game::Save() {
+    SaveManager::ChangeSlot(AppData::CurrentSaveSlot());
+    AppData::SaveGame();
+}
+
+void Game::Load(int slot) {
+    Start([slot] { AppData::LoadGame(slot); });
+}
+
+// --- Time --------------------------------------------------------------------------------------------------
+
+void Game::Frames(int count) {
+    for (int i = 0; i < count; ++i) {
+        const bool running = host::program::Step();
+        if (host::program::HasFailed() || IApplication::FailedPaints > 0) throw std::runtime_error("an error escaped a frame");
+        if (!running) throw std::runtime_error("the program has ended");
+    }
+}
+
+bool Game::Until(const std::function<bool()>& condition, int frames) {
+    for (; frames > 0 && !condition(); --frames)
+        Frames();
+    return condition();
+}
+
+void Game::Steps(int count) {
+    GameForm& main = GameForm::GetInstance();
+    for (int i = 0; i < count; ++i) {
+        CloseScreens();
+        main.Update();
+    }
+    CloseScreens();
+}
+
+void Game::CloseScreens() {
+    FormManager& forms = FormManager::GetInstance();
+    while (forms.GetFormsNum() > 1) {
+        for (int i = forms.GetFormsNum() - 1; i > 0; --i)
+            forms.Pop(forms.GetForm(i));
+        forms.SettleForms();
+    }
+}
+
+// --- The player --------------------------------------------------------------------------------------------
+
+void Game::Input(const std::string& lines) {
+    host::files::Write("script", lines);
+    host::input::LoadScript("script");
+}
+
+void Game::Tap(const Point& at) {
+    Input("1 tap " + PixelsOf(at));
+    Frames(4);
+}
+
+void Game::Drag(const Point& from, const Point& to, int frames) {
+    Input("1 press " + PixelsOf(from));
+    Frames(2);
+    for (int i = 1; i <= frames; ++i) {
+        Input("1 move " + PixelsOf(from + (to - from) * i / frames));
+        Frames();
+    }
+    Input("1 release");
+    Frames(3);
+}
+
+bool Game::TapValue(int value) {
+    const TfGameView& view = Checked(TfGameView::GetInstance());
+    for (int i = view.GetComponentNum() - 1; i >= 0; --i) {
+        const TouchComponent& area = *view.GetComponent(i);
+        if (area.value != value) continue;
+        Tap({area.x + area.width / 2, area.y + area.height / 2});
+        return true;
+    }
+    return false;
+}
+
+void Game::Key(const std::string& name) {
+    Input("1 key " + name);
+    Frames(4);
+}
+
+void Game::Press(int key) {
+    Canvas::GetInstance().KeyClick(key);
+    Frames(3);
+}
+
+bool Game::PressSoft(const SoftButton& label) {
+    if (!label.IsShow()) return false;
+    label.Push();
+    Frames(3);
+    return true;
+}
+
+void Game::Resize(int width, int height) {
+    host::program::StartHeadless(width, height);
+    Frames(5);
+}
+
+Point Game::ToView(const Point& world) {
+    return Point(GameForm::World().GetScreenPosition(static_cast<float>(world.X), static_cast<float>(world.Y)));
+}
+
+void Game::Shot(const std::string& path) {
+    host::gpu::SetRasterizing(true);
+    if (MainScreen* main = MainScreen::Current()) main->ResetOffscreen();
+    Frames(2);
+    host::program::SaveScreenshot(path);
+    Frames();
+    host::gpu::SetRasterizing(false);
+}
+
+}  // namespace support

@@ -1,0 +1,73 @@
+#include "game/app/Application.h"
+
+#include "framework/core/TarvexEngine.h"
+#include "framework/core/TfMain.h"
+#include "framework/world/WorldClasses.h"
+#include "game/app/DataPack.h"
+#include "game/app/FormEngines.h"
+#include "game/data/Data.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/people/Human.h"
+#include "game/player/AppData.h"
+#include "game/resid/Resource.h"
+#include "game/save/SaveManager.h"
+#include "game/screens/AllScreens.h"
+#include "game/screens/boot/BootForm.h"
+#include "game/screens/boot/TitleForm.h"
+#include "game/screens/main/GameForm.h"
+#include "game/shell/GamePad.h"
+#include "game/shell/MyConfig.h"
+#include "host/Assets.h"
+#include "host/Display.h"
+
+namespace game {
+namespace {
+
+void MakeForms(AppData& data) {
+    const auto main = Make<GameForm>();
+    data.gameForm_ = main;
+    data.frmGame_ = main.Get();
+    data.frmTitle_ = Make<TitleForm>();
+    data.frmBoot_ = Make<BootForm>();
+}
+
+void BindClasses() {
+    using Types = TarvexEngine::Types;
+    Types::AppData.Bind<AppData>();
+    Types::SaveManager.Bind<SaveManager>();
+    Types::GamePad.Bind<GamePad>();
+    Types::DataPack.Bind<DataPack>();
+    Types::FormEngine::Game.Bind<GameFormEngine>();
+    Types::FormEngine::Talk.Bind<TalkFormEngine>();
+    Types::FormEngine::Sp.Bind<SpFormEngine>();
+    AppData::MakeForms = &MakeForms;
+    TfSaveManager::UseBackup = true;
+
+    Resource::Regist();
+    Data::Regist();
+    Human::RegisterClass();
+    if (!WorldClasses().Find(u"GameMap")) WorldClasses().Add(port::ClassInfo<WorldObject>::Of<GameMap>(u"GameMap"));
+    RegisterAllScreens();
+}
+
+class Application : public TfMain {
+  public:
+    Application() : TfMain(&BindClasses) {}
+    /// The world and the pictures go while the host is still there.
+    ~Application() override {
+        MapManager::GetInstance().Reset();
+        Resource::DisposeAll();
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<IApplication> MakeApplication() {
+    host::assets::Require("Data/xls");
+    MyConfig::Create<MyConfig>();
+    host::display::SetTitle(MyConfig::APPLI_TITLE.ToUtf8());
+    return std::make_unique<Application>();
+}
+
+}  // namespace game

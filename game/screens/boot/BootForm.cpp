@@ -1,0 +1,125 @@
+#include "game/screens/boot/BootForm.h"
+
+#include "base/app/IApplication.h"
+#include "base/graphics/TextLayout.h"
+#include "base/io/RecordStore.h"
+#include "base/io/Storage.h"
+#include "base/resources/ImageAtlasManager.h"
+#include "base/resources/SoundPlayer.h"
+#include "framework/core/FormManager.h"
+#include "framework/core/TfBootFormEngine.h"
+#include "game/data/Data.h"
+#include "game/formkit/FormEditorInitialize.h"
+#include "game/player/AppData.h"
+#include "game/resid/Res.h"
+#include "game/save/S.h"
+#include "game/shell/GamePad.h"
+#include "game/shell/MyConfig.h"
+#include "game/shell/Screens.h"
+#include "resid/icon.h"
+#include "resid/num.h"
+
+namespace game {
+namespace {
+
+using Res::Package;
+
+// The package of the loading screen is there before these.
+constexpr Package kBootPackages[] = {
+    Package::bg,       Package::body,  Package::build,       Package::chip,    Package::com,    Package::compe,
+    Package::effect,   Package::ev,    Package::form_editor, Package::game,    Package::gauge,  Package::head,
+    Package::icon,     Package::moji,  Package::num,         Package::product, Package::resident, Package::sound,
+    Package::thumbnail, Package::uisozai, Package::window};
+constexpr Package kAtlasPackages[] = {Package::body, Package::chip, Package::com,    Package::gauge,
+                                      Package::head, Package::icon, Package::product};
+
+void LoadTables(const Text& /*step*/) {
+    Data::LoadAll(JarInflater(RecordStore::ReadRecord(AppData::RS_RESOURCE, Resource::RSRES_XLS)));
+}
+
+void PackAtlas(const Text& /*step*/) {
+    std::vector<Ref<Image>> images;
+    for (const Package package : kAtlasPackages) {
+        for (const Ref<Image>& image : Res::GetPackage(package)->img) {
+            if (image && image->imageAtlasId_ != -1 && std::ranges::count(images, image) == 0) images.push_back(image);
+        }
+    }
+    const std::optional<Bytes> layout = Storage::Read(Storage::MEDIA_RESOURCE, u"atlas/ImageAtlas0.txt");
+    const Text hint = layout && !MyConfig::CREATE_ATLAS
+                          ? Text::FromUtf8({reinterpret_cast<const char*>(layout->data()), layout->size()})
+                          : nullptr;
+    ImageAtlasManager::SetEnable(true);
+    ImageAtlasManager::GetInstance().ImageToAtlas(0, 1, AppData::ImageAtlasSettings[0].width, std::move(images), hint);
+}
+
+/// What "<pic=idea>" and its like show in texts.
+void AddPictographs() {
+    for (int digit = 0; digit < 10; ++digit)
+        TextLayout::AddPictograph(Concat(u"num_8x10", digit), Res::GetSeb(Res::RESNUM_SEB::NUM_8X10), digit, 1, 2, 1, -2, 100, false);
+    constexpr Text kIcons[] = {u"money", u"idea", u"kPoint", u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge"};
+    for (int frame = 0; frame < std::ssize(kIcons); ++frame)
+        TextLayout::AddPictograph(kIcons[frame], Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH), frame, 0, 1, frame == 0 ? -1 : 0, 0, 100, false);
+}
+
+void OnLoadComplete() {
+    AddPictographs();
+    FukidashiData::SetFukidashiData();
+    Image::SetSourceImageValidateFrames(10);
+    FormManager::GetInstance().FrameRate = 30;
+    FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_);
+}
+
+void ApplySoundLevels() {
+    SoundPlayer& player = SoundPlayer::GetInstance();
+    for (const auto& [type, level] : {std::pair{SoundPlayer::TYPE_BGM, S::System::BgmLevel()}, {SoundPlayer::TYPE_SE, S::System::SeLevel()}}) {
+        player.SetVolume(type, level * AppData::kFullVolumn);
+        player.SetMute(type, level == 0);
+    }
+    player.ReflectVolumeAndMute();
+}
+
+}  // namespace
+
+bool BootForm::Init() {
+    MyFormBase::Init();
+    FormManager::GetInstance().FrameRate = 120;
+    ImageAtlasManager::SetEnable(false);
+    Resource::Load(Package::boot);
+
+    TfBootFormEngine& engine = *GetEngine<TfBootFormEngine>();
+    for (const Package package : kBootPackages)
+        engine.AddLoading(Resource::Slot(package), Resource::RecordOf(package), 0);
+    engine.AddLoading(&LoadTables, u"xls", 0);
+    if (MyConfig::LOAD_ATLAS) engine.AddLoading(&PackAtlas, u"atlas", 0);
+    engine.OnLoadComplete = &OnLoadComplete;
+
+    ApplySoundLevels();
+    Graphics::SetOutlineWidth(0.5f);
+    app_().SetOrientation(S::System::ScreenOrientation);
+    MyFormEditor::FormEditorInitialize::Init();
+    canvas_().SetKeyRepeatInterval(15);
+    canvas_().SetKeyDoubleInterval(6);
+    GamePad::ChooseDefaultStyle();
+
+    subFormBoot_ = screens::Create(screens::Boot{});
+    if (subFormBoot_) subFormBoot_->Init();
+    return true;
+}
+
+bool BootForm::Update() {
+    MyFormBase::Update();
+    if (subFormBoot_) subFormBoot_->Update();
+    return true;
+}
+
+void BootForm::Draw(Graphics& g) {
+    MyFormBase::Draw(g);
+    if (subFormBoot_) subFormBoot_->Draw(g);
+}
+
+bool BootForm::Finish() {
+    if (subFormBoot_) subFormBoot_->Finish();
+    return MyFormBase::Finish();
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/screens/base/MyFormBase.h"
+
+namespace game {
+
+/// The first form: it has the packages, the tables and the atlas loaded behind the loading screen, and then
+/// gives way to the title.
+class BootForm : public MyFormBase {
+  public:
+    BootForm() : MyFormBase(FormStyles::Boot) {}
+
+    Text ClassName() const override { return u"BootForm"; }
+    bool Init() override;
+    bool Update() override;
+    void Draw(Graphics& g) override;
+    bool Finish() override;
+
+  private:
+    Ref<TfFormBase> subFormBoot_;
+};
+
+}  // namespace game
