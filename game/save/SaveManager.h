@@ -52,6 +52,9 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     Bytes OnPack(int index) override;
     void OnPostPack(std::vector<std::optional<Bytes>>& bins) override;
     void OnPostSaveGame() override;
+    std::vector<SaveSlotInfo> GetSaveSlotInfo() const override {
+        return {{0, false}, {1, false}, {0, true}, {1, true}};
+    }
 
   private:
     /// What the list of saves shows of one.

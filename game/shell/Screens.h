@@ -14,7 +14,9 @@ class TfFormBase;
 
 namespace game {
 class Building;
+class ChipModel;
 class Human;
+class ItemData;
 class MapChip;
 }  // namespace game
 
@@ -22,6 +24,16 @@ namespace game::screens {
 
 // --- The screens, by the alphabet. SubFormTalkSub is `Talk`, and takes these arguments.
 // ---------------------
+
+struct Alliance {
+    static constexpr Text NAME = u"Alliance";
+    int allianceId;
+    int tutorialId = -1;
+};
+
+struct AnnualPoints {
+    static constexpr Text NAME = u"AnnualPoints";
+};
 
 struct AnnualSales {
     static constexpr Text NAME = u"AnnualSales";
@@ -33,10 +45,31 @@ struct AreaGoal {
     bool isMenu = false;
 };
 
+struct Boot {
+    static constexpr Text NAME = u"Boot";
+};
+
+struct Build {
+    static constexpr Text NAME = u"Build";
+    int modelId = -1;  // to be selected
+};
+
 struct BuildRegi2 {
     static constexpr Text NAME = u"BuildRegi2";
     Building* building;
     int tutorialId = -1;
+};
+
+struct ChipInfo2 {
+    static constexpr Text NAME = u"ChipInfo2";
+    MapChip* chip = nullptr;
+    ChipModel* model = nullptr;  // of one that is not built yet
+};
+
+struct ChipInfoOutside {
+    static constexpr Text NAME = u"ChipInfoOutside";
+    MapChip* chip = nullptr;
+    ChipModel* model = nullptr;
 };
 
 struct ChipProductSetting {
@@ -47,11 +80,32 @@ struct ChipProductSetting {
     std::vector<Building*> shelf_l = {};
 };
 
+struct ChipSelectProduct {
+    static constexpr Text NAME = u"ChipSelectProduct";
+    MapChip* mapChip;
+    int slot = 0, equipId = -1, tutorialId = -1;
+};
+
+struct ClerkCard {
+    static constexpr Text NAME = u"ClerkCard";
+    Ref<Human> human;
+};
+
+struct ClerkMission {
+    static constexpr Text NAME = u"ClerkMission";
+    bool debug = false;
+};
+
 struct CompetitionGetReward {
     static constexpr Text NAME = u"CompetitionGetReward";
     bool isWinner;
     int competitionId, rewardId;
     int rewardType;  // of CompeRewardData
+};
+
+struct CustomerCard {
+    static constexpr Text NAME = u"CustomerCard";
+    Ref<Human> human;
 };
 
 struct CustomerDream {
@@ -67,6 +121,10 @@ struct CustomerInfo {
 struct CustomerVisit {
     static constexpr Text NAME = u"CustomerVisit";
     int customerId;
+};
+
+struct Debug {
+    static constexpr Text NAME = u"Debug";
 };
 
 struct Dev {
@@ -116,6 +174,16 @@ struct GetProduct {
 struct GetReward {
     static constexpr Text NAME = u"GetReward";
     int equipmentId;
+};
+
+struct GetTreasure {
+    static constexpr Text NAME = u"GetTreasure";
+    std::vector<ItemData*> items;
+};
+
+struct Instock {
+    static constexpr Text NAME = u"Instock";
+    Building* building;
 };
 
 struct LevelUp {
@@ -174,6 +242,10 @@ struct Rivalbattle {
     static constexpr Text NAME = u"Rivalbattle";
 };
 
+struct SalesRanking {
+    static constexpr Text NAME = u"SalesRanking";
+};
+
 struct SalesReport {
     static constexpr Text NAME = u"SalesReport";
     std::vector<int> areaIds, shares;  // it pays them when it closes
@@ -183,9 +255,22 @@ struct Satisfaction {
     static constexpr Text NAME = u"Satisfaction";
 };
 
+struct SeasonRanking {
+    static constexpr Text NAME = u"SeasonRanking";
+};
+
+struct Slot {
+    static constexpr Text NAME = u"Slot";
+    MapChip* mapChip;
+};
+
 struct SpReward {
     static constexpr Text NAME = u"SpReward";
     int productId;
+};
+
+struct StatusBar {
+    static constexpr Text NAME = u"StatusBar";
 };
 
 struct StoreLocation {
@@ -203,9 +288,17 @@ struct Talk {
     int jingleId = -1;  // -1: the row's own
 };
 
+struct Title {
+    static constexpr Text NAME = u"Title";
+};
+
 struct TownNewCustomer {
     static constexpr Text NAME = u"TownNewCustomer";
     std::vector<int> customerIds;
+};
+
+struct WeatherBg {
+    static constexpr Text NAME = u"WeatherBg";
 };
 
 // --- Making and opening them

@@ -1,6 +1,7 @@
 #include "game/screens/boot/BootForm.h"
 
 #include "base/app/IApplication.h"
+#include "base/graphics/Graphics.h"
 #include "base/graphics/TextLayout.h"
 #include "base/io/RecordStore.h"
 #include "base/io/Storage.h"
@@ -48,7 +49,7 @@ void PackAtlas(const Text& /*step*/) {
     const Text hint = layout && !MyConfig::CREATE_ATLAS
                           ? Text::FromUtf8({reinterpret_cast<const char*>(layout->data()), layout->size()})
                           : nullptr;
-    ImageAtlasManager::SetEnable(true);
+    ImageAtlasManager::GetInstance().SetEnable(true);
     ImageAtlasManager::GetInstance().ImageToAtlas(0, 1, AppData::ImageAtlasSettings[0].width, std::move(images), hint);
 }
 
@@ -83,7 +84,7 @@ void ApplySoundLevels() {
 bool BootForm::Init() {
     MyFormBase::Init();
     FormManager::GetInstance().FrameRate = 120;
-    ImageAtlasManager::SetEnable(false);
+    ImageAtlasManager::GetInstance().SetEnable(false);
     Resource::Load(Package::boot);
 
     TfBootFormEngine& engine = *GetEngine<TfBootFormEngine>();

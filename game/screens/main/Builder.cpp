@@ -162,14 +162,14 @@ bool Builder::CanReplace(const MapChip* mc) {
 }
 
 Rect Builder::Footprint(const Location& anchor) const {
-    return TfBuilding::FootprintOf(anchor.Xi, anchor.Yi, Model() ? Model()->GetSize(buildFrame_) : Size(1, 1));
+    return FootprintOf(anchor.Xi, anchor.Yi, Model() ? Model()->GetSize(buildFrame_) : Size(1, 1));
 }
 
 bool Builder::IsBuildPossible(const ChipModel& model, int xi, int yi, int frame) const {
     const GameMap& map = GameForm::Map();
     const Building* moved =
         replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
-    const Rect cells = TfBuilding::FootprintOf(xi, yi, model.GetSize(frame == -1 ? buildFrame_ : frame));
+    const Rect cells = FootprintOf(xi, yi, model.GetSize(frame == -1 ? buildFrame_ : frame));
     for (int y = cells.Top(); y < cells.Bottom(); ++y) {
         for (int x = cells.Left(); x < cells.Right(); ++x) {
             const bool itsOwn = moved && map.GetBuildingFromLocation(x, y) == moved;

@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-constexpr int kNormalFps = 30, kMiddleFps = 40, kSlowFps = 10;
+constexpr int kNormalFps = 30, kMiddleFps = 40, kSlowFps = 10, kCaptureFrames = 60;
 constexpr int kRestockButton = TfGameView::KEYID_USER3;  // of the status bar
 
 }  // namespace
@@ -60,7 +60,7 @@ bool GameForm::Init() {
     tutorialId_ = -1;
     showShelvesEmptyNum_ = true;
     middleSpeedModeFps_ = kMiddleFps;
-    autoSave_ = eventCheck_ = captured_ = false;
+    autoSave_ = eventCheck_ = false;
 
     MapManager& maps = MapManager::GetInstance();
     maps.Init();
@@ -195,14 +195,10 @@ void GameForm::RestockShelves() {
 }
 
 void GameForm::Capture() {
-    if (std::exchange(captured_, true)) return;
-    screens::ShareScreenshot([form = Weak<GameForm>(Self(this))] {
-        if (const auto alive = form.lock(); alive && alive->captured_) alive->FinishCapture();
-    });
+    if (frame_ >= kCaptureFrames) FinishCapture();
 }
 
 void GameForm::FinishCapture() {
-    captured_ = false;
     ChangeState(STATE_MAIN);
     FormManager::GetInstance().DrawAllForms();
 }

@@ -159,7 +159,6 @@ class GameForm : public MyFormBase, public MainScreen {
 
     int middleSpeedModeFps_ = 40;
     bool fpsTestEnabled_ = false;
-    bool captured_ = false;
     bool feverAnnounced_ = false;
     Point origin_cameraPos;  // where the present glide began
 

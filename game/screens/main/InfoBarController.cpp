@@ -11,7 +11,7 @@
 namespace game {
 
 void InfoBarController::AddInfo(int id, const Text& argS1, int argI1) {
-    if (Data::popupData[id].type_ > PopupData::TYPE_COMPLETE) return Log::Info(Concat(u"Popup ", id, u" makes no bar"));
+    if (Data::popupData[id].type_ > PopupData::TYPE_COMPLETE) { Log::Info(Concat(u"Popup ", id, u" makes no bar")); return; }
     popupBars_.push_back(InfoBar::Popup(id, argS1, argI1));
 }
 

@@ -35,6 +35,10 @@ std::string PixelsOf(const Point& at) {
     return std::to_string(ToInt(view.GetX() + (at.X + 0.5f) * pixels)) + " " + std::to_string(ToInt(view.GetY() + (at.Y + 0.5f) * pixels));
 }
 
+struct FormSteps : FormManager {
+    using FormManager::ExecuteInitAndFinish;
+};
+
 void Silence() {
     for (TutorialData& tutorial : Data::tutorialData)
         tutorial.tutorialState_ = TutorialData::COMPLETE;
@@ -149,7 +153,6 @@ void Game::NewStockedGame(int shelves) {
 }
 
 void Game::Save() {
-    SaveManager::ChangeSlot(AppData::CurrentSaveSlot());
     AppData::SaveGame();
 }
 
@@ -187,7 +190,7 @@ void Game::CloseScreens() {
     while (forms.GetFormsNum() > 1) {
         for (int i = forms.GetFormsNum() - 1; i > 0; --i)
             forms.Pop(forms.GetForm(i));
-        forms.SettleForms();
+        (forms.*&FormSteps::ExecuteInitAndFinish)();
     }
 }
 
@@ -216,7 +219,7 @@ void Game::Drag(const Point& from, const Point& to, int frames) {
 
 bool Game::TapValue(int value) {
     const TfGameView& view = Checked(TfGameView::GetInstance());
-    for (int i = view.GetComponentNum() - 1; i >= 0; --i) {
+    for (int i = view.GetComponentLength() - 1; i >= 0; --i) {
         const TouchComponent& area = *view.GetComponent(i);
         if (area.value != value) continue;
         Tap({area.x + area.width / 2, area.y + area.height / 2});
