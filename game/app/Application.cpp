@@ -12,7 +12,6 @@
 #include "game/player/AppData.h"
 #include "game/resid/Resource.h"
 #include "game/save/SaveManager.h"
-#include "game/screens/AllScreens.h"
 #include "game/screens/boot/BootForm.h"
 #include "game/screens/boot/TitleForm.h"
 #include "game/screens/main/GameForm.h"
@@ -48,7 +47,6 @@ void BindClasses() {
     Data::Regist();
     Human::RegisterClass();
     if (!WorldClasses().Find(u"GameMap")) WorldClasses().Add(port::ClassInfo<WorldObject>::Of<GameMap>(u"GameMap"));
-    RegisterAllScreens();
 }
 
 class Application : public TfMain {

@@ -10,7 +10,6 @@
 #include "framework/core/FormManager.h"
 #include "framework/core/TfBootFormEngine.h"
 #include "game/data/Data.h"
-#include "game/formkit/FormEditorInitialize.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/save/S.h"
@@ -97,7 +96,6 @@ bool BootForm::Init() {
     ApplySoundLevels();
     Graphics::SetOutlineWidth(0.5f);
     app_().SetOrientation(S::System::ScreenOrientation);
-    MyFormEditor::FormEditorInitialize::Init();
     canvas_().SetKeyRepeatInterval(15);
     canvas_().SetKeyDoubleInterval(6);
     GamePad::ChooseDefaultStyle();

@@ -8,7 +8,6 @@
 #include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/save/S.h"
-#include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/main/MainSounds.h"
 #include "game/shell/GamePad.h"
@@ -72,7 +71,7 @@ void Builder::Leave(int modelId) {
 
 void Builder::Refuse(const Text& message) {
     AppData::PlaySe(MainSounds::REFUSED);
-    form_.Push(SubFormDialogOKSub::MakeDialog(message));
+    screens::Open(screens::Talk{.texts = {message}});
 }
 
 /// Turns what is held, or shows what it is.

@@ -15,7 +15,6 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
-#include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/MainSounds.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
@@ -156,8 +155,7 @@ void GameForm::UpdateSoftKeys() {
         if (const Ref<Human> human = As<Human>(GetCamera().FollowTarget())) OpenCard(human);
     } else if (Soft::SAVE.IsPush()) {
         AppData::GetInstance().PlayJingle(SoundDefine::SaveStart);
-        dialog_ = SubFormDialogSaveSub::MakeSaveDialog();
-        Push(dialog_);
+        AppData::SaveGame();
     }
 }
 

@@ -3,7 +3,6 @@
 #include "base/io/StreamUtil.h"
 #include "game/data/Data.h"
 #include "game/data/SaveStream.h"
-#include "game/formkit/MyMath.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/screens/main/BottomBar.h"
@@ -88,7 +87,7 @@ void InfoBar::Last(int frames, STATE next) noexcept {
 }
 
 int InfoBar::Ease(int frames, int from, int to) const noexcept {
-    return MyFormEditor::MyMath::GetPosByCos(frames, count_, from, to);
+    return from + (to - from) * std::min(count_ + 1, frames) / frames;
 }
 
 void InfoBar::SetStopY(int stopY) noexcept {
