@@ -50,8 +50,8 @@ class Application {
 // it ends. Returns the exit status. What can't be done is told in one line on stderr.
 int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& make);
 
-// The same frame by frame, for tests that play. Start throws what can't be done, Step is false when the program
-// is to end, and Finish gives the exit status.
+// The same frame by frame, for tests that play. Start throws what can't be done, Step is false when the
+// program is to end, and Finish gives the exit status.
 void Start(Options options, const std::function<std::unique_ptr<Application>()>& make);
 bool Step();
 int Finish();

@@ -488,7 +488,8 @@ class HostApplication final : public host::program::Application {
 
 }  // namespace
 
-std::unique_ptr<host::program::Application> HostedApplication(std::function<std::unique_ptr<IApplication>()> make) {
+std::unique_ptr<host::program::Application> HostedApplication(
+    std::function<std::unique_ptr<IApplication>()> make) {
     if (const auto seed = host::program::GetOptions().seed) JRandom::SeedRun(*seed);
     return std::make_unique<HostApplication>(std::move(make));
 }

@@ -142,7 +142,8 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
 /// The program: hands the application to the host's loop. Returns the exit status.
 int RunApplication(int argc, char** argv, const std::function<std::unique_ptr<IApplication>()>& make);
 /// What the host runs in its place.
-std::unique_ptr<host::program::Application> HostedApplication(std::function<std::unique_ptr<IApplication>()> make);
+std::unique_ptr<host::program::Application> HostedApplication(
+    std::function<std::unique_ptr<IApplication>()> make);
 
 /// From the next frame on another application runs, or with null the first one again. `prepare` is called
 /// between the end of the old one and the making of the new one.

@@ -46,7 +46,8 @@ void BindClasses() {
     Resource::Regist();
     Data::Regist();
     Human::RegisterClass();
-    if (!WorldClasses().Find(u"GameMap")) WorldClasses().Add(port::ClassInfo<WorldObject>::Of<GameMap>(u"GameMap"));
+    if (!WorldClasses().Find(u"GameMap"))
+        WorldClasses().Add(port::ClassInfo<WorldObject>::Of<GameMap>(u"GameMap"));
 }
 
 class Application : public TfMain {

@@ -12,7 +12,8 @@ void DataPack::Draw(Graphics& g, float x, float y, Directions direction, int anc
     const auto person = [&](int type, const auto& record) {
         if (!record) return;
         constexpr Size kFigure{16, 26};
-        const Point at = Graphics::GetAnchorPosition(ToInt(x), ToInt(y), kFigure.Width, kFigure.Height, anchor);
+        const Point at =
+            Graphics::GetAnchorPosition(ToInt(x), ToInt(y), kFigure.Width, kFigure.Height, anchor);
         AppDraw::DrawCharacter(g, type, at.X + kFigure.Width / 2, at.Y + kFigure.Height, record->id_,
                                direction == Directions::Right ? R::Body::STAND_D_U : R::Body::STAND_D, 0);
     };

@@ -16,7 +16,9 @@ struct Resource {
 
     /// Gives the files their record numbers.
     static void Regist();
-    static constexpr int RecordOf(Res::Package package) noexcept { return static_cast<int>(package) - 1; }
+    static constexpr int RecordOf(Res::Package package) noexcept {
+        return static_cast<int>(package) - 1;
+    }
     static Ref<ResourceManager>& Slot(Res::Package package);
     /// Replaces what the slot holds, at once and on this thread.
     static void Load(Res::Package package);

@@ -26,10 +26,11 @@ using Res::Package;
 
 // The package of the loading screen is there before these.
 constexpr Package kBootPackages[] = {
-    Package::bg,       Package::body,  Package::build,       Package::chip,    Package::com,    Package::compe,
-    Package::effect,   Package::ev,    Package::form_editor, Package::game,    Package::gauge,  Package::head,
-    Package::icon,     Package::moji,  Package::num,         Package::product, Package::resident, Package::sound,
-    Package::thumbnail, Package::uisozai, Package::window};
+    Package::bg,      Package::body,     Package::build, Package::chip,        Package::com,
+    Package::compe,   Package::effect,   Package::ev,    Package::form_editor, Package::game,
+    Package::gauge,   Package::head,     Package::icon,  Package::moji,        Package::num,
+    Package::product, Package::resident, Package::sound, Package::thumbnail,   Package::uisozai,
+    Package::window};
 constexpr Package kAtlasPackages[] = {Package::body, Package::chip, Package::com,    Package::gauge,
                                       Package::head, Package::icon, Package::product};
 
@@ -41,7 +42,8 @@ void PackAtlas(const Text& /*step*/) {
     std::vector<Ref<Image>> images;
     for (const Package package : kAtlasPackages) {
         for (const Ref<Image>& image : Res::GetPackage(package)->img) {
-            if (image && image->imageAtlasId_ != -1 && std::ranges::count(images, image) == 0) images.push_back(image);
+            if (image && image->imageAtlasId_ != -1 && std::ranges::count(images, image) == 0)
+                images.push_back(image);
         }
     }
     const std::optional<Bytes> layout = Storage::Read(Storage::MEDIA_RESOURCE, u"atlas/ImageAtlas0.txt");
@@ -49,16 +51,20 @@ void PackAtlas(const Text& /*step*/) {
                           ? Text::FromUtf8({reinterpret_cast<const char*>(layout->data()), layout->size()})
                           : nullptr;
     ImageAtlasManager::GetInstance().SetEnable(true);
-    ImageAtlasManager::GetInstance().ImageToAtlas(0, 1, AppData::ImageAtlasSettings[0].width, std::move(images), hint);
+    ImageAtlasManager::GetInstance().ImageToAtlas(0, 1, AppData::ImageAtlasSettings[0].width,
+                                                  std::move(images), hint);
 }
 
 /// What "<pic=idea>" and its like show in texts.
 void AddPictographs() {
     for (int digit = 0; digit < 10; ++digit)
-        TextLayout::AddPictograph(Concat(u"num_8x10", digit), Res::GetSeb(Res::RESNUM_SEB::NUM_8X10), digit, 1, 2, 1, -2, 100, false);
-    constexpr Text kIcons[] = {u"money", u"idea", u"kPoint", u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge"};
+        TextLayout::AddPictograph(Concat(u"num_8x10", digit), Res::GetSeb(Res::RESNUM_SEB::NUM_8X10), digit,
+                                  1, 2, 1, -2, 100, false);
+    constexpr Text kIcons[] = {u"money",          u"idea",           u"kPoint",
+                               u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge"};
     for (int frame = 0; frame < std::ssize(kIcons); ++frame)
-        TextLayout::AddPictograph(kIcons[frame], Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH), frame, 0, 1, frame == 0 ? -1 : 0, 0, 100, false);
+        TextLayout::AddPictograph(kIcons[frame], Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH), frame, 0, 1,
+                                  frame == 0 ? -1 : 0, 0, 100, false);
 }
 
 void OnLoadComplete() {
@@ -71,7 +77,8 @@ void OnLoadComplete() {
 
 void ApplySoundLevels() {
     SoundPlayer& player = SoundPlayer::GetInstance();
-    for (const auto& [type, level] : {std::pair{SoundPlayer::TYPE_BGM, S::System::BgmLevel()}, {SoundPlayer::TYPE_SE, S::System::SeLevel()}}) {
+    for (const auto& [type, level] : {std::pair{SoundPlayer::TYPE_BGM, S::System::BgmLevel()},
+                                      {SoundPlayer::TYPE_SE, S::System::SeLevel()}}) {
         player.SetVolume(type, level * AppData::kFullVolumn);
         player.SetMute(type, level == 0);
     }

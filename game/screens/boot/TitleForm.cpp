@@ -23,7 +23,9 @@ bool TitleForm::Update() {
 void TitleForm::Draw(Graphics& g) {
     MyFormBase::Draw(g);
     if (subFormTitle_ && (IsTop() || drawTitle_)) subFormTitle_->Draw(g);
-    if (IsTop()) GetEngine<TfTitleFormEngine>()->DrawLanguageButtonIfNeeded(g, Graphics::ANCHOR_TOP | Graphics::ANCHOR_RIGHT);
+    if (IsTop())
+        GetEngine<TfTitleFormEngine>()->DrawLanguageButtonIfNeeded(
+            g, Graphics::ANCHOR_TOP | Graphics::ANCHOR_RIGHT);
 }
 
 bool TitleForm::Finish() {

@@ -7,7 +7,8 @@ namespace game {
 /// Holds the title screen, its soft keys and the button for the language.
 class TitleForm : public MyFormBase {
   public:
-    static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"TitleForm", TfSoftLabel::SITE, TfSoftLabel::SYURYOU};
+    static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"TitleForm", TfSoftLabel::SITE,
+                                          TfSoftLabel::SYURYOU};
 
     TitleForm() : MyFormBase(FormStyles::Title) {}
 

@@ -52,17 +52,20 @@ int BottomBar::Top() const {
 }
 
 const Text& BottomBar::Count(Slot slot, const Text& source, std::int64_t value) {
-    return captions_[slot].Of(source.View().data(), value, 0, [&] { return Language::LT(source, Util::Comma(value)); });
+    return captions_[slot].Of(source.View().data(), value, 0,
+                              [&] { return Language::LT(source, Util::Comma(value)); });
 }
 
 const Text& BottomBar::Money(Slot slot, const Text& source, std::int64_t value) {
-    return captions_[slot].Of(source.View().data(), value, 0, [&] { return Language::LT(source, MyFormBase::YEN(value)); });
+    return captions_[slot].Of(source.View().data(), value, 0,
+                              [&] { return Language::LT(source, MyFormBase::YEN(value)); });
 }
 
 void BottomBar::Measure() {
     const GamePad* pad = GamePad::GetInstance();
     const int inset = pad && pad->IsOverlapStyle() ? pad->LeftSoftRect.Width : 0;
-    line_ = {inset, Top() + LINE_HEIGHT * (totalBottomInfo - 1), GameView::GetGameWidth() - 2 * inset, LINE_HEIGHT};
+    line_ = {inset, Top() + LINE_HEIGHT * (totalBottomInfo - 1), GameView::GetGameWidth() - 2 * inset,
+             LINE_HEIGHT};
 
     constexpr int kPadding = 6, kRightWidth = 116;
     right_ = {line_.Right() - kPadding - kRightWidth, line_.Y, kRightWidth, LINE_HEIGHT};
@@ -75,7 +78,9 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
     const MapChip* chip = running ? GameForm::SavedCursorChip() : form_.builder_.GetCursorChip();
     const Building* building = chip && !chip->isRival() ? chip->GetBuilding() : nullptr;
     totalBottomInfo = building && SellsGoods(*building) ? 2 : 1;
-    if (!running && !placing && !(building && (SellsGoods(*building) || building->IsRegister() || building->Type() == ChipModel::TYPE_FACILITY)))
+    if (!running && !placing &&
+        !(building &&
+          (SellsGoods(*building) || building->IsRegister() || building->Type() == ChipModel::TYPE_FACILITY)))
         return;
 
     Measure();
@@ -86,7 +91,8 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
     const auto font = drawing::WithFont(g, 12);
     if (form_.infoBarController_.GetTotalBottomUpPopup() < 1) DrawPopularity(g);
 
-    if (building && (GameForm::Map().CheckLot(chip->Xi(), chip->Yi()) || building->Type() == ChipModel::TYPE_ALLIANCE)) {
+    if (building &&
+        (GameForm::Map().CheckLot(chip->Xi(), chip->Yi()) || building->Type() == ChipModel::TYPE_ALLIANCE)) {
         DrawBuilding(g, *building);
     } else if (placing) {
         const Text question = form_.buildModel_ ? Text(u"どこに設置しますか") : Text(u"なにを移動しますか");
@@ -104,36 +110,45 @@ void BottomBar::DrawPopularity(Graphics& g) {
     const Sprite box = Res::GetSeb(Ui::UNDER_POPULARITY)->GetSprite(0, 0);
     const bool portrait = AppData::IsPortrait();
     const int right = GameView::GetGameWidth() - GameView::GetInstance()->GetBezellessSafeArea().Right;
-    const Point at(right - box.W, portrait ? Top() - box.H : GameView::GetGameHeight() - 62 - LINE_HEIGHT * (totalBottomInfo - 1));
+    const Point at(right - box.W, portrait
+                                      ? Top() - box.H
+                                      : GameView::GetGameHeight() - 62 - LINE_HEIGHT * (totalBottomInfo - 1));
     drawing::Sheet(g, Ui::UNDER_POPULARITY, at);
-    drawing::Label(g, Language::LT(u"評判"), {at.X + 4, at.Y + 1, box.W - 8, 11}, Graphics::BLACK, drawing::LEFT_MIDDLE);
+    drawing::Label(g, Language::LT(u"評判"), {at.X + 4, at.Y + 1, box.W - 8, 11}, Graphics::BLACK,
+                   drawing::LEFT_MIDDLE);
 
     int topic = player.GetMapTopic(S::CurrentMapId);
     const auto* rise = player.offset_topic_l_.empty() ? nullptr : &player.offset_topic_l_.back();
     if (rise && rise->mapId == S::CurrentMapId && rise->offset > 0) {
         const Seb& flash = *Res::GetSeb(Ui::UNDER_POPULARITY_FLASH);
         const int length = flash.GetMaxFrame(), frame = length - player.offset_topic_anim_frame_;
-        drawing::Sheet(g, Ui::UNDER_POPULARITY_FLASH, {right - flash.GetSprite(0, 0).W, at.Y}, std::clamp(frame, 0, length - 1));
-        AppData::DrawNumImage(g, drawing::kLargeWhite.sheet, drawing::kLargeWhite.image, Concat(u"+", rise->offset),
-                              right - 1, at.Y + 2, drawing::RIGHT, -1, -1, frame, length);
+        drawing::Sheet(g, Ui::UNDER_POPULARITY_FLASH, {right - flash.GetSprite(0, 0).W, at.Y},
+                       std::clamp(frame, 0, length - 1));
+        AppData::DrawNumImage(g, drawing::kLargeWhite.sheet, drawing::kLargeWhite.image,
+                              Concat(u"+", rise->offset), right - 1, at.Y + 2, drawing::RIGHT, -1, -1, frame,
+                              length);
         topic = Util::RateConvert(frame, 0, length, topic, topic + rise->offset, true);
     }
-    drawing::Number(g, drawing::kBlueDigits, Count(TOPIC, u"<0>", topic), {right - 3, at.Y + 14}, drawing::RIGHT);
+    drawing::Number(g, drawing::kBlueDigits, Count(TOPIC, u"<0>", topic), {right - 3, at.Y + 14},
+                    drawing::RIGHT);
 
     const DemandData* demand = Data::demandData.Find(DemandManager::GetInstance().GetCurrentDemandId());
     if (!demand || demand->subType_ == -1) return;
     const Point beside = at - (portrait ? Point(box.W, 0) : Point(0, box.H));
     drawing::Sheet(g, Ui::UNDER_POPULARITY, beside, 1);
-    drawing::Label(g, Language::LT(u"需要UP"), {beside.X + 3, beside.Y + 1, box.W - 6, 11}, Graphics::BLACK, drawing::LEFT_MIDDLE);
+    drawing::Label(g, Language::LT(u"需要UP"), {beside.X + 3, beside.Y + 1, box.W - 6, 11}, Graphics::BLACK,
+                   drawing::LEFT_MIDDLE);
     drawing::Label(g, Language::LT(Data::subTypeData[demand->subType_].name_),
-                   {beside.X + 2, beside.Y + box.H / 2, box.W - 5, 11}, Graphics::BLACK, drawing::RIGHT_MIDDLE);
+                   {beside.X + 2, beside.Y + box.H / 2, box.W - 5, 11}, Graphics::BLACK,
+                   drawing::RIGHT_MIDDLE);
 }
 
 void BottomBar::DrawBuilding(Graphics& g, const Building& building) {
     const bool equipped = building.IsRegister() && building.equipmentId_ != -1;
     const Text name = equipped ? building.GetRegiEquimentName() : building.GetBuildingName();
     if (!SellsGoods(building)) {
-        drawing::Label(g, name, {left_.X, left_.Y, right_.Right() - left_.X, LINE_HEIGHT}, kBarBlue, drawing::LEFT_MIDDLE);
+        drawing::Label(g, name, {left_.X, left_.Y, right_.Right() - left_.X, LINE_HEIGHT}, kBarBlue,
+                       drawing::LEFT_MIDDLE);
         return;
     }
     DrawProducts(g, building);
@@ -141,18 +156,20 @@ void BottomBar::DrawBuilding(Graphics& g, const Building& building) {
 
     bottomFrame_ = (bottomFrame_ + 1) % (2 * kTurnFrames);
     const auto stock = [&] {
-        return Language::LT(u"入荷 <0> 在庫 <1> ",
-                            Concat(building.GetMonthlyPurchaseText(false), u"\t", Util::Comma(building.monthly_restockLeft_)));
+        return Language::LT(u"入荷 <0> 在庫 <1> ", Concat(building.GetMonthlyPurchaseText(false), u"\t",
+                                                          Util::Comma(building.monthly_restockLeft_)));
     };
     const Text& figures = bottomFrame_ < kTurnFrames
                               ? Money(RIGHT, u"本日売上 <0>", building.GetReportMonth(-1))
-                              : captions_[RIGHT].Of(&building, building.GetMonthlyPurchaseNum(), building.monthly_restockLeft_, stock);
+                              : captions_[RIGHT].Of(&building, building.GetMonthlyPurchaseNum(),
+                                                    building.monthly_restockLeft_, stock);
     drawing::Label(g, figures, Raised(right_, 1), kBarBlue, drawing::RIGHT_MIDDLE);
 }
 
 void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
     constexpr int kTitleWidth = 25, kProductWidth = 19;
-    drawing::Label(g, Language::LT(u"陳列 "), {left_.X, left_.Y, kTitleWidth, LINE_HEIGHT}, kBarBlue, drawing::LEFT_MIDDLE);
+    drawing::Label(g, Language::LT(u"陳列 "), {left_.X, left_.Y, kTitleWidth, LINE_HEIGHT}, kBarBlue,
+                   drawing::LEFT_MIDDLE);
     const int slots = static_cast<int>(building.sellProductId.size());
     for (int slot = 0; slot < slots; ++slot) {
         const int x = left_.X + kTitleWidth + slot * ((right_.Right() - left_.X - kTitleWidth) / slots);
@@ -160,10 +177,12 @@ void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
         {
             const auto scale = drawing::WithScale(g, 0.55f, 0.55f);
             g.DrawImage(Res::GetImage(Res::Package::product, product ? product->img_ : 0), x, line_.Y + 2);
-            if (product && product->isMaxLv()) g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::PRODUCT_UP), x, line_.Y - 5);
+            if (product && product->isMaxLv())
+                g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::PRODUCT_UP), x, line_.Y - 5);
         }
         if (product)
-            drawing::Number(g, drawing::kSmallOrange, ToText(building.stock[slot]), {x + kProductWidth, line_.Y + 9}, drawing::RIGHT_BOTTOM);
+            drawing::Number(g, drawing::kSmallOrange, ToText(building.stock[slot]),
+                            {x + kProductWidth, line_.Y + 9}, drawing::RIGHT_BOTTOM);
     }
 }
 
@@ -179,14 +198,15 @@ bool BottomBar::DrawCustomerLog(Graphics& g) const {
         AppDraw::DrawCharacter(g, AppDraw::CUSTOMER, x + 12, bottom + 9, customer.id_, 1, 0);
         if (const ProductData* product = Data::productData.Find(log.productId_)) {
             const auto draw = [&](int frame, int image) {
-                ResourceManagerExtension::DrawSebImg(Resource::product, g, x + 20, bottom - 15, R::Product::PRODUCTIMG, frame, image, -1, 50);
+                ResourceManagerExtension::DrawSebImg(Resource::product, g, x + 20, bottom - 15,
+                                                     R::Product::PRODUCTIMG, frame, image, -1, 50);
             };
             draw(0, product->img_);
             if (product->isMaxLv()) draw(1, Res::RESPRODUCT_IMG::PRODUCT_UP);
         }
     }
-    drawing::Label(g, Language::LT(Data::logData[log.logId_].comment_), {x + 40, line_.Y, line_.Width - 70, LINE_HEIGHT},
-                   Graphics::BLACK, drawing::MIDDLE, 2);
+    drawing::Label(g, Language::LT(Data::logData[log.logId_].comment_),
+                   {x + 40, line_.Y, line_.Width - 70, LINE_HEIGHT}, Graphics::BLACK, drawing::MIDDLE, 2);
     Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
         ->DrawAnchor(g, line_.Right(), bottom, customer.GetConditionCompletedNum(), drawing::RIGHT_BOTTOM);
     drawing::Sheet(g, Res::RESUISOZAI_SEB::BOTTOM_FUKIDASHI0, {x, bottom - 30});
@@ -197,10 +217,12 @@ bool BottomBar::DrawCustomerLog(Graphics& g) const {
 void BottomBar::DrawBusiness(Graphics& g) {
     const PlayerData& player = PlayerData::GetInstance();
     const int visitors = player.GetCustomerComeNum(S::Month, S::CurrentMapId);
-    const int sales = player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_BENEFIT, PlayerData::REPORT_PLUS, S::Month, S::CurrentMapId);
+    const int sales = player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_BENEFIT, PlayerData::REPORT_PLUS,
+                                                  S::Month, S::CurrentMapId);
     drawing::Label(g, Count(LEFT, u"本日来客 <0>人", visitors), left_, kBarBlue, drawing::LEFT_MIDDLE);
     drawing::Label(g, Money(RIGHT, u"本日売上 <0>", sales), right_, kBarBlue, drawing::RIGHT_MIDDLE);
-    if (visitors > 0 && visitors >= player.player_best_monthly_customerCome_) DrawBestMark(g, left_.X - 4, line_.Y - 6);
+    if (visitors > 0 && visitors >= player.player_best_monthly_customerCome_)
+        DrawBestMark(g, left_.X - 4, line_.Y - 6);
     if (sales > 0 && sales >= player.player_best_monthly_sales_) DrawBestMark(g, right_.X + 15, line_.Y - 6);
 }
 
@@ -209,25 +231,33 @@ void BottomBar::DrawPerson(Graphics& g, const Human& human) {
     const ClerkData* clerk = human.type_ == Human::TYPE_CLERK ? human.cl_data_ : nullptr;
     if (!customer && !clerk) return;
     g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
-    g.DrawImage(Res::GetImage(Res::Package::head, customer ? customer->imgHead_ : clerk->imgHead_), left_.X - 4, line_.Y - 6, 0, 24, 24, 24);
+    g.DrawImage(Res::GetImage(Res::Package::head, customer ? customer->imgHead_ : clerk->imgHead_),
+                left_.X - 4, line_.Y - 6, 0, 24, 24, 24);
     g.SetFlipMode(Graphics::FLIP_NONE);
     const auto name = [&](const Text& text, int indent, int overhang) {
-        drawing::Label(g, text, {left_.X + indent, left_.Y, left_.Width - indent + overhang, LINE_HEIGHT}, kBarBlue, drawing::LEFT_MIDDLE);
+        drawing::Label(g, text, {left_.X + indent, left_.Y, left_.Width - indent + overhang, LINE_HEIGHT},
+                       kBarBlue, drawing::LEFT_MIDDLE);
     };
 
     if (customer) {
         const int pitch = Res::GetSeb(Res::RESICON_SEB::ICON_HEART)->GetSprite(0, 0).W + 1;
         for (int heart = 0; heart < CustomerData::TOTAL_CONDITION; ++heart)
-            drawing::Sheet(g, Res::RESICON_SEB::ICON_HEART, {left_.X + 19 + heart * pitch, line_.Y + 4}, heart < customer->GetConditionCompletedNum());
+            drawing::Sheet(g, Res::RESICON_SEB::ICON_HEART, {left_.X + 19 + heart * pitch, line_.Y + 4},
+                           heart < customer->GetConditionCompletedNum());
         name(customer->nickName_, 21 + 2 * pitch, 30);
-        drawing::Label(g, Money(RIGHT, u"本日 <0>", customer->monthly_buy_[S::Month]), {right_.X + 30, right_.Y, right_.Width - 30, LINE_HEIGHT}, kBarBlue, drawing::RIGHT_MIDDLE);
+        drawing::Label(g, Money(RIGHT, u"本日 <0>", customer->monthly_buy_[S::Month]),
+                       {right_.X + 30, right_.Y, right_.Width - 30, LINE_HEIGHT}, kBarBlue,
+                       drawing::RIGHT_MIDDLE);
         return;
     }
     name(clerk->nickName_, 22, 0);
-    drawing::Label(g, Count(LEFT, u"Lv.<0>", clerk->lv_ + 1), {right_.X, right_.Y, 30, LINE_HEIGHT}, kBarBlue, drawing::RIGHT_MIDDLE);
+    drawing::Label(g, Count(LEFT, u"Lv.<0>", clerk->lv_ + 1), {right_.X, right_.Y, 30, LINE_HEIGHT}, kBarBlue,
+                   drawing::RIGHT_MIDDLE);
     const int now = human.GetCurrentStamina(), most = clerk->GetMaxStamina();
-    const Text& stamina = captions_[RIGHT].Of(clerk, now, most, [&] { return Language::LT(u"体力  <0>/<1>", Concat(now, u"\t", most)); });
-    drawing::Label(g, stamina, {right_.X + 34, right_.Y, right_.Width - 34, LINE_HEIGHT}, kBarBlue, drawing::RIGHT_MIDDLE);
+    const Text& stamina = captions_[RIGHT].Of(
+        clerk, now, most, [&] { return Language::LT(u"体力  <0>/<1>", Concat(now, u"\t", most)); });
+    drawing::Label(g, stamina, {right_.X + 34, right_.Y, right_.Width - 34, LINE_HEIGHT}, kBarBlue,
+                   drawing::RIGHT_MIDDLE);
 }
 
 }  // namespace game

@@ -60,7 +60,7 @@ class BottomBar {
     void DrawPerson(Graphics& g, const Human& human);
 
     GameForm& form_;
-    Rect line_;         // the lowest one
+    Rect line_;          // the lowest one
     Rect left_, right_;  // the room for its texts
     int bottomFrame_ = 0;
     std::array<Caption, SLOTS> captions_;

@@ -228,7 +228,8 @@ void Builder::SelectToMove(MapChip& chip) {
         ReplaceMode(&chip);
         const Point anchor = GameForm::Map().GetCellCenter(replaceFrom_), cursor = GameForm::World().Cursor();
         replaceOffset_ = {anchor.X - cursor.X, anchor.Y - chip.GetFloorHeight() - cursor.Y};
-    } else if (chip.GetLocation() == replaceFrom_ && chip.GetRotation() == Model()->Core->GetRotation(buildFrame_)) {
+    } else if (chip.GetLocation() == replaceFrom_ &&
+               chip.GetRotation() == Model()->Core->GetRotation(buildFrame_)) {
         PutBack();
     } else if (CanMoveTo(chip)) {
         BuildRun(chip.GetLocation());
@@ -306,7 +307,8 @@ void Builder::OnTouchUp(const Point& at) {
     S::CursorX = at.X;
     S::CursorY = at.Y;
     const MapChip* tapped = GameForm::SavedCursorChip();
-    if (!tapped || isTouchDrag_ || !GameForm::Map().Ch_InBuildableOutDoorRange(tapped->Xi(), tapped->Yi())) return;
+    if (!tapped || isTouchDrag_ || !GameForm::Map().Ch_InBuildableOutDoorRange(tapped->Xi(), tapped->Yi()))
+        return;
 
     Camera& camera = GameForm::GetCamera();
     camera.ClickEnable = tapped->GetLocation() == GetCursorLocation();

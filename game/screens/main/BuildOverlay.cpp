@@ -61,7 +61,8 @@ void OnTouchButton(TouchEvent& e) {
     if (button == GameForm::ButtonIdShowEmptyToggle)
         GameForm::GetInstance().showShelvesEmptyNum_ ^= true;
     else
-        Canvas::GetInstance().KeyClick(button == GameForm::ButtonIdSelect ? Canvas::KEY_SELECT : Canvas::KEY_USER6);
+        Canvas::GetInstance().KeyClick(button == GameForm::ButtonIdSelect ? Canvas::KEY_SELECT
+                                                                          : Canvas::KEY_USER6);
 }
 
 void AddButtonTouch(Graphics& g, const RectF& area, int button, const Ref<TouchOption>& option) {
@@ -95,10 +96,12 @@ void Builder::DrawCursor(Graphics& g, const Point& at, const MapChip& chip) {
 
 void Builder::Render(Graphics& g) {
     const MapChip* chip = GetCursorChip();
-    const Point at = GameForm::World().Cursor() + replaceOffset_ + (touchBuildDrag_ ? buildDragOffset_ : Point());
+    const Point at =
+        GameForm::World().Cursor() + replaceOffset_ + (touchBuildDrag_ ? buildDragOffset_ : Point());
     cursorPoint_ = {at.X, at.Y - at.H};
     if (!chip) return;
-    if (!form_.InState(GameForm::STATE_DESTRUCT)) constructBlinkWait_ = (constructBlinkWait_ + 1) % kBlinkFrames;
+    if (!form_.InState(GameForm::STATE_DESTRUCT))
+        constructBlinkWait_ = (constructBlinkWait_ + 1) % kBlinkFrames;
 
     RenderMarkers(g, *chip);
     for (const MapChip* cell : GetBuildRange()) {
@@ -123,15 +126,16 @@ void Builder::RenderMarkers(Graphics& g, const MapChip& marked) const {
 
     if (Model()) {
         // It takes turns with the preview, unless the ground shows through that.
-        const bool hidden = !form_.InState(GameForm::STATE_BUILD_RANGE) && constructBlinkWait_ < kBlinkFrames / 2 &&
-                            !Model()->Core->CheckSpace(buildFrame_);
+        const bool hidden = !form_.InState(GameForm::STATE_BUILD_RANGE) &&
+                            constructBlinkWait_ < kBlinkFrames / 2 && !Model()->Core->CheckSpace(buildFrame_);
         if (!hidden) mark(Footprint(marked.GetLocation()));
     } else if (form_.InState(GameForm::STATE_REPLACE)) {
         mark(marked.GetBuilding() ? marked.GetBuilding()->Footprint() : Footprint(marked.GetLocation()));
         drawing::SheetAtDepth(g, GameSheet::CHANGE, {center.X, center.Y - height - 10}, depth + 102);
     } else if (marked.Type() != ChipModel::TYPE_WALL || !marked.Check(ChipModel::FLAG_INNER_WALL)) {
         drawing::SheetAtDepth(g, GameSheet::DESTRUCT,
-                              {center.X - GameMap::SIZE_W / 2, center.Y - GameMap::SIZE_H / 2 - height}, depth + 10);
+                              {center.X - GameMap::SIZE_W / 2, center.Y - GameMap::SIZE_H / 2 - height},
+                              depth + 10);
     }
 }
 
@@ -166,19 +170,22 @@ void Builder::RenderPreview(Graphics& g, const Location& cell) {
         const auto above = drawing::WithDepthOffset(g, 100);
         if (model.id_ == ChipModel::ID_SIGNBOARD) {
             const int look = PlayerData::GetInstance().GetLayout(map.MapId()).signBoardSebFrame_;
-            model.Core->RenderSeb(g, at.X, at.Y, 0, buildFrame_, *model.GetSeb(), look, map, DepthLayer::Normal, 0);
+            model.Core->RenderSeb(g, at.X, at.Y, 0, buildFrame_, *model.GetSeb(), look, map,
+                                  DepthLayer::Normal, 0);
         } else {
             model.Render(g, at.X, at.Y, 0, buildFrame_, map);
         }
     }
     if (form_.InState(GameForm::STATE_BUILD) && model.build_price_ > 0) {
-        drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_PITOGRAPH, at + Point(12, 22), depth + 1000, kIdeaFrame);
+        drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_PITOGRAPH, at + Point(12, 22), depth + 1000,
+                              kIdeaFrame);
         g.SetDepth(depth + 1000);
         drawing::Number(g, drawing::kYellowDigits, Concat(u"X", Util::Comma(model.build_price_)),
                         at + Point(30, 25), drawing::LEFT_MIDDLE);
     }
     if (model.patternId_ != -1) {
-        const MapChip* from = replaceFrom_.IsEmpty() ? nullptr : map.Mapchip(replaceFrom_.Xi, replaceFrom_.Yi);
+        const MapChip* from =
+            replaceFrom_.IsEmpty() ? nullptr : map.Mapchip(replaceFrom_.Xi, replaceFrom_.Yi);
         const bool moved = std::exchange(tmp_loc_, cell) != cell;
         PatternManager::GetInstance().DrawPatternBonus(g, map.MapId(), cell, model, from, moved);
     }
@@ -201,16 +208,19 @@ void Builder::RenderDragArrows(Graphics& g, const MapChip& chip) {
     const Point outward[] = {{x, -y}, {x, y}, {-x, y}, {-x, -y}};
     g.SetDepth(chip.GetDepth(DepthLayer::Normal) + 100);
     for (int side = 0; side < 4; ++side)
-        drawing::Sheet(g, GameSheet::TOUCH_ARROW, (corners[side] + corners[(side + 1) % 4]) / 2 + outward[side], side);
+        drawing::Sheet(g, GameSheet::TOUCH_ARROW,
+                       (corners[side] + corners[(side + 1) % 4]) / 2 + outward[side], side);
 }
 
 // --- On the screen -----------------------------------------------------------------------------------------
 
 void Builder::DrawBuildInfo(Graphics& g) const {
-    if (!Model() || !form_.IsActive() || !form_.InState(GameForm::STATE_BUILD, GameForm::STATE_REPLACE)) return;
+    if (!Model() || !form_.IsActive() || !form_.InState(GameForm::STATE_BUILD, GameForm::STATE_REPLACE))
+        return;
     DrawBuildBar(g);
     DrawButtons(g);
-    if (form_.InState(GameForm::STATE_BUILD) && Model()->type_ == ChipModel::TYPE_SHELF) DrawShowEmptyToggleButton(g);
+    if (form_.InState(GameForm::STATE_BUILD) && Model()->type_ == ChipModel::TYPE_SHELF)
+        DrawShowEmptyToggleButton(g);
 }
 
 void Builder::DrawBuildBar(Graphics& g) const {
@@ -232,11 +242,14 @@ void Builder::DrawBuildBar(Graphics& g) const {
         drawing::Label(g, right, {x + box.Width - 46, y, 46, box.Height}, color, drawing::RIGHT_MIDDLE);
     };
 
-    const Building* moved = replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
-    const int number = moved ? moved->building_number : MapManager::GetInstance().GetTotalBuilding(model.id_, map.MapId());
+    const Building* moved =
+        replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
+    const int number =
+        moved ? moved->building_number : MapManager::GetInstance().GetTotalBuilding(model.id_, map.MapId());
     const Text name = moved && !moved->altName_.IsEmpty() ? moved->altName_ : Language::LT(model.name_);
     line(1, 12, Graphics::WHITE, name, Language::LT(u"<0>個目", number + 1));
-    if (charm > 0) line(2, 9, Color(71, 190, 255), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
+    if (charm > 0)
+        line(2, 9, Color(71, 190, 255), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
 }
 
 void Builder::DrawButtons(Graphics& g) const {
@@ -254,12 +267,15 @@ void Builder::DrawButtons(Graphics& g) const {
     const float top = GameView::GetGameHeight() / 2 + (AppData::IsPortrait() ? 70 : 50);
     const auto font = drawing::WithFont(g, 16);
     const auto button = [&](float x, int frame, const Text& label, int id) {
-        AddButtonTouch(g, {x - width / 2, top, width, height}, id, TouchOption::Create()->Margin(10, 10, 20, 10));
+        AddButtonTouch(g, {x - width / 2, top, width, height}, id,
+                       TouchOption::Create()->Margin(10, 10, 20, 10));
         const auto scale = drawing::WithScale(g, kScaleX, kScaleY);
         sheet.DrawAnchor(g, x, top + height / 2, frame, drawing::CENTER_MIDDLE);
         TextLayout::Draw(g, label, x, top + height / 2, Graphics::BLACK, drawing::CENTER_MIDDLE);
     };
-    if (turns) button(middle - shift, kRotateFrame, MyFormBase::Zh() ? u"旋轉" : Language::LT(u"回転"), GameForm::ButtonIdRotate);
+    if (turns)
+        button(middle - shift, kRotateFrame, MyFormBase::Zh() ? u"旋轉" : Language::LT(u"回転"),
+               GameForm::ButtonIdRotate);
     button(middle + shift, kConfirmFrame, Language::LT(u"決定"), GameForm::ButtonIdSelect);
 }
 
@@ -275,8 +291,10 @@ void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
         drawing::Sheet(g, GameSheet::BUTTON, {0, y}, frame);
     }
     const Rect area(0, y, width, height);
-    drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), area, Graphics::BLACK, drawing::CENTER_MIDDLE, 2);
-    AddButtonTouch(g, RectF(area), GameForm::ButtonIdShowEmptyToggle, TouchOption::Create()->Margin(0, 10, 10, 0));
+    drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), area, Graphics::BLACK,
+                   drawing::CENTER_MIDDLE, 2);
+    AddButtonTouch(g, RectF(area), GameForm::ButtonIdShowEmptyToggle,
+                   TouchOption::Create()->Margin(0, 10, 10, 0));
 }
 
 }  // namespace game

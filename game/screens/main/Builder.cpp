@@ -51,7 +51,8 @@ bool _isBuildPossible(const ChipModel& model, const GameMap& map, int xi, int yi
     if (!chip || !chip->Model()) return false;
     if (!model.Check(ChipModel::FLAG_INDOOR)) return FitsOutdoors(model, map, *chip, *chip->Model());
 
-    const bool needsWall = model.type_ == ChipModel::TYPE_FACILITY && model.proc_id_ == ChipModel::CHIP_USESPACE_EAT;
+    const bool needsWall =
+        model.type_ == ChipModel::TYPE_FACILITY && model.proc_id_ == ChipModel::CHIP_USESPACE_EAT;
     return FitsIndoors(model, map, *chip, *chip->Model()) &&
            (!needsWall || map.GetBuildLocation(xi, yi) <= ChipModel::BUILD_LOCATION::WINDOW);
 }
@@ -86,7 +87,8 @@ void SetUp(Building& building) {
     building.SetBuildingLeftTopLocation();
     building.SetPlacementCharmBonus();
     building.Init();
-    if (model.type_ == ChipModel::TYPE_BREAK_ROOM) MapManager::GetInstance().AddMapBreakRoom(S::CurrentMapId, building);
+    if (model.type_ == ChipModel::TYPE_BREAK_ROOM)
+        MapManager::GetInstance().AddMapBreakRoom(S::CurrentMapId, building);
     if (model.topic_up_ > 0)
         player.AddMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, model.topic_up_, true);
     UpdateBonusesAround(building);
@@ -192,7 +194,8 @@ void Builder::UpdateBuildPermission() {
 }
 
 bool Builder::IsPermitted(const Location& cell) const {
-    return GameForm::Map().CheckDataRange(cell) && port::At(port::At(form_.buildPermissions_, cell.Yi), cell.Xi);
+    return GameForm::Map().CheckDataRange(cell) &&
+           port::At(port::At(form_.buildPermissions_, cell.Yi), cell.Xi);
 }
 
 Location Builder::GetCursorLocation() const {
@@ -220,7 +223,8 @@ std::vector<MapChip*> Builder::GetBuildRange() const {
 }
 
 int Builder::BuildCost(const ChipModel& model) {
-    return PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL ? 0 : std::max(model.build_price_, 0);
+    return PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL ? 0
+                                                                          : std::max(model.build_price_, 0);
 }
 
 int Builder::GetBuildPrice(const ChipModel& model) const {
@@ -269,9 +273,11 @@ void Builder::Move(const Location& loc) {
     Building& building = Checked(map.GetBuildingFromLocation(from.Xi, from.Yi));
     building.ClearHuman();
 
-    BreakRoom* room = building.Type() == ChipModel::TYPE_BREAK_ROOM ? map.GetBreakRoom(from.Xi, from.Yi) : nullptr;
+    BreakRoom* room =
+        building.Type() == ChipModel::TYPE_BREAK_ROOM ? map.GetBreakRoom(from.Xi, from.Yi) : nullptr;
     if (room) {
-        for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkInBreakList(map.MapId(), from.Xi, from.Yi)) {
+        for (const Ref<Human>& clerk :
+             HumanManager::GetInstance().GetClerkInBreakList(map.MapId(), from.Xi, from.Yi)) {
             clerk->Position = PointF(map.GetCellCenter(loc));
             clerk->breakXi_ = loc.Xi;
             clerk->breakYi_ = loc.Yi;

@@ -76,11 +76,11 @@ class Builder {
     Location replaceFrom_ = Location::Null;     // where the building that is being moved stands
     Location tmp_loc_;                          // the cell for which the pattern's bonus was worked out
 
-    bool isTouchDrag_ = false;                  // the present touch has moved
-    bool touchBuildDrag_ = false;               // it began on the building that is being moved
-    Point touchBuildDragEnd_ = Point::Null;     // the cursor when the last touch ended, until it moves
-    Point buildDragOffset_;                     // from the finger to the centre of the cell it took hold of
-    Point replaceOffset_;                       // from the cursor to the anchor of the building
+    bool isTouchDrag_ = false;               // the present touch has moved
+    bool touchBuildDrag_ = false;            // it began on the building that is being moved
+    Point touchBuildDragEnd_ = Point::Null;  // the cursor when the last touch ended, until it moves
+    Point buildDragOffset_;                  // from the finger to the centre of the cell it took hold of
+    Point replaceOffset_;                    // from the cursor to the anchor of the building
 
   private:
     ChipModel*& Model() const noexcept;

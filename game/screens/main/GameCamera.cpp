@@ -48,7 +48,8 @@ void GameForm::MoveCursor() {
     const auto axis = [](int less, int more) {
         return int{canvas_().CheckKeyState(more)} - int{canvas_().CheckKeyState(less)};
     };
-    const Point step(6 * axis(Canvas::KEY_LEFT, Canvas::KEY_RIGHT), 3 * axis(Canvas::KEY_UP, Canvas::KEY_DOWN));
+    const Point step(6 * axis(Canvas::KEY_LEFT, Canvas::KEY_RIGHT),
+                     3 * axis(Canvas::KEY_UP, Canvas::KEY_DOWN));
     if (step == Point()) return;
 
     Camera& camera = GetCamera();
@@ -126,9 +127,10 @@ Ref<Human> GameForm::GetHuman(int x, int y) {
     for (const Ref<Human>& human : World().GetObjects<Human>()) {
         if (!human->Visible() || (human->type_ != Human::TYPE_CLERK && human->type_ != Human::TYPE_CUSTOMER))
             continue;
-        const int left = ToInt(human->Position.X), top = ToInt(human->Position.Y - human->Position.H) - kHeight;
-        const Rect box(left - kWidth / 2 - slackX, top - human->GetFloorHeight() - slackY, kWidth + 2 * slackX,
-                       kHeight + 2 * slackY);
+        const int left = ToInt(human->Position.X),
+                  top = ToInt(human->Position.Y - human->Position.H) - kHeight;
+        const Rect box(left - kWidth / 2 - slackX, top - human->GetFloorHeight() - slackY,
+                       kWidth + 2 * slackX, kHeight + 2 * slackY);
         const int distance = (x - left) * (x - left) + (y - top) * (y - top);
         if (!box.Contains(x, y) || distance >= best) continue;
         best = distance;

@@ -119,7 +119,8 @@ bool GameForm::Update() {
 
     if (InState(STATE_CAPTURE)) Capture();
     if (InState(STATE_MAIN)) UpdateSoftKeys();
-    if (Config::DEBUG && InState(STATE_TUTORIAL) && canvas_().CheckKeyPulse(Canvas::KEY_5)) ChangeState(STATE_MAIN);
+    if (Config::DEBUG && InState(STATE_TUTORIAL) && canvas_().CheckKeyPulse(Canvas::KEY_5))
+        ChangeState(STATE_MAIN);
     if (builder_.touchBuildDragEnd_ != World().Cursor()) builder_.touchBuildDragEnd_ = Point::Null;
     if (Config::DEBUG && !IsTop()) FormManager::GetInstance().FrameRate = kNormalFps;
     return true;
@@ -205,7 +206,8 @@ void GameForm::AddInfoBar(int id, const Text& argS1, int argI1) {
     infoBarController_.AddInfo(id, argS1, argI1);
 }
 
-void GameForm::AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1) {
+void GameForm::AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4,
+                         const Text& argS1) {
     infoBarController_.AddNotice(noticeType, mapId, charaType, charaId, argI4, argS1);
 }
 

@@ -38,7 +38,8 @@ class GameForm : public MyFormBase, public MainScreen {
 
     TfFormBase& Form() override { return *this; }
     void AddInfoBar(int id, const Text& argS1 = u"", int argI1 = -1) override;
-    void AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1) override;
+    void AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4,
+                   const Text& argS1) override;
     void AddTutorialBar(int id) override { infoBarController_.AddTutorial(id); }
     void AddSpShelfBar(int id, int buildingUid, int spId) override;
     void DeleteInfoBar(int id) override { infoBarController_.DeleteInfo(id); }

@@ -130,11 +130,13 @@ void GameForm::OnChangeState(const FormState& before) {
     if (tutorial) {
         AimAtTutorialChip();
     } else if (InState(STATE_PLAYER_STORE_EXPAND)) {
-        AimAtChips(StripOfLevel(map.expandFloor_, port::At(player.area_expand_lv_, player.GetAreaId(mapId)), false));
+        AimAtChips(
+            StripOfLevel(map.expandFloor_, port::At(player.area_expand_lv_, player.GetAreaId(mapId)), false));
     } else if (InState(STATE_RIVAL_APPEAR)) {
         AimAtChips(map.rival_mapchipList_);
     } else if (InState(STATE_RIVAL_EXPAND)) {
-        const int level = port::At(RivalManager::GetInstance().rivals_, player.GetAreaId(mapId))[RivalManager::RIVAL::EXPAND_LV];
+        const int level = port::At(RivalManager::GetInstance().rivals_,
+                                   player.GetAreaId(mapId))[RivalManager::RIVAL::EXPAND_LV];
         AimAtChips(StripOfLevel(map.rival_expandFloor_, level + 1, true));
     }
 }

@@ -132,7 +132,8 @@ void GameForm::OpenAnnualReport() {
     ScriptEvent::ExecEvent(EventData::BEFORE_ANNUAL_REPORT, S::strName());
     screens::Open(screens::AnnualPoints{});
     const bool awards = SaleRankingManager::GetInstance().Ch_canAppear();
-    ScriptEvent::ExecEvent(awards ? EventData::BEFORE_ANNUAL_REPORT1 : EventData::BEFORE_ANNUAL_REPORT2, S::strName());
+    ScriptEvent::ExecEvent(awards ? EventData::BEFORE_ANNUAL_REPORT1 : EventData::BEFORE_ANNUAL_REPORT2,
+                           S::strName());
     if (awards) screens::Open(screens::SalesRanking{});
 
     if (CElapsedTime::GetYear() == kLastYear) ReachEnding();
@@ -210,7 +211,8 @@ void GameForm::GetRewardItemsOfStore() {
 void GameForm::GetRewardItem(std::span<const int> productIds) {
     std::vector<ItemData*> items;
     for (const int productId : productIds) {
-        ItemData* item = productId == -1 ? nullptr : Data::itemData.Find(Data::productData[productId].soldReward_);
+        ItemData* item =
+            productId == -1 ? nullptr : Data::itemData.Find(Data::productData[productId].soldReward_);
         if (item && item->isRewardReady() && std::ranges::count(items, item) == 0) items.push_back(item);
     }
     if (items.empty()) return;

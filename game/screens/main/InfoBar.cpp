@@ -130,7 +130,8 @@ void InfoBar::UpdateBottomUp() {
 void InfoBar::UpdateRightUp() {
     const int right = GameView::GetGameWidth(), width = Plate()->GetWidth();
     if (state_ == STATE::FRAME_IN) {
-        pos_ = {right + Ease(kSlideFrames, 0, -width), Res::GetImage(Res::RESUISOZAI_IMG::STATUS_BAR_01)->GetHeight() + 80};
+        pos_ = {right + Ease(kSlideFrames, 0, -width),
+                Res::GetImage(Res::RESUISOZAI_IMG::STATUS_BAR_01)->GetHeight() + 80};
         Last(kSlideFrames, STATE::WAIT);
     } else if (state_ == STATE::WAIT) {
         Last(20, STATE::MOVE_TO);
@@ -169,7 +170,8 @@ template <class Bar, class Visit>
 void InfoBar::VisitFields(Bar& bar, Visit visit) {
     int style = static_cast<int>(bar.Style()), state = static_cast<int>(bar.state_);
     visit(bar.id_, style, bar.popupType_, state, bar.pos_.X, bar.pos_.Y, bar.startX_, bar.stopX_, bar.startY_,
-          bar.stopY_, bar.alpha_, bar.argS1_, bar.argS2_, bar.argI1_, bar.argI2_, bar.argI3_, bar.argI4_, bar.anim_cnt_);
+          bar.stopY_, bar.alpha_, bar.argS1_, bar.argS2_, bar.argI1_, bar.argI2_, bar.argI3_, bar.argI4_,
+          bar.anim_cnt_);
     if constexpr (!std::is_const_v<Bar>) bar.SetState(static_cast<STATE>(state));
 }
 

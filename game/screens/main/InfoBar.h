@@ -19,12 +19,20 @@ class InfoBar {
     enum class STATE { HIDE, FRAME_IN, WAIT, MOVE_TO, STAY, FADE_OUT };
     enum class PopupStyles { RightUp, BottomUp, LeftRight };
     /// What a notice is about.
-    enum : int { NOTICE_ACHIEVEMENT, NOTICE_REGULAR, NOTICE_CLERK_LEVEL, NOTICE_RIVAL = 4, NOTICE_COMPETITION, NOTICE_DELIVERY };
+    enum : int {
+        NOTICE_ACHIEVEMENT,
+        NOTICE_REGULAR,
+        NOTICE_CLERK_LEVEL,
+        NOTICE_RIVAL = 4,
+        NOTICE_COMPETITION,
+        NOTICE_DELIVERY
+    };
 
     // With a row of the popup table
     static InfoBar Popup(int id, const Text& argS1, int argI1);
     static InfoBar SpShelf(int id, int buildingUid, int spId);
-    static InfoBar Notice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1);
+    static InfoBar Notice(int noticeType, int mapId, int charaType, int charaId, int argI4,
+                          const Text& argS1);
     static InfoBar Tutorial(int tutorialId);
 
     int Id() const noexcept { return id_; }

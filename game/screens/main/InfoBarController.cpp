@@ -11,11 +11,15 @@
 namespace game {
 
 void InfoBarController::AddInfo(int id, const Text& argS1, int argI1) {
-    if (Data::popupData[id].type_ > PopupData::TYPE_COMPLETE) { Log::Info(Concat(u"Popup ", id, u" makes no bar")); return; }
+    if (Data::popupData[id].type_ > PopupData::TYPE_COMPLETE) {
+        Log::Info(Concat(u"Popup ", id, u" makes no bar"));
+        return;
+    }
     popupBars_.push_back(InfoBar::Popup(id, argS1, argI1));
 }
 
-void InfoBarController::AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1) {
+void InfoBarController::AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4,
+                                  const Text& argS1) {
     popupBars_.push_back(InfoBar::Notice(noticeType, mapId, charaType, charaId, argI4, argS1));
 }
 
@@ -50,8 +54,10 @@ void InfoBarController::UpdateStopY(int bottom) {
     int below = std::min(GetTotalBottomUpPopup(), MAX_BOTTOMUP_DISPLAY);
     int top = Res::GetImage(Res::RESUISOZAI_IMG::STATUS_BAR_01)->GetHeight() + 5;
     for (InfoBar& bar : popupBars_) {
-        if (bar.Style() == InfoBar::PopupStyles::BottomUp) bar.SetStopY(bottom - bar.GetBarHeight() * below--);
-        if (bar.Style() == InfoBar::PopupStyles::RightUp) bar.SetStopY(std::exchange(top, top + bar.GetBarHeight()));
+        if (bar.Style() == InfoBar::PopupStyles::BottomUp)
+            bar.SetStopY(bottom - bar.GetBarHeight() * below--);
+        if (bar.Style() == InfoBar::PopupStyles::RightUp)
+            bar.SetStopY(std::exchange(top, top + bar.GetBarHeight()));
     }
 }
 

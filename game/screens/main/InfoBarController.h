@@ -14,7 +14,9 @@ class InfoBarController {
     void AddInfo(int id, const Text& argS1, int argI1);
     void AddNotice(int noticeType, int mapId, int charaType, int charaId, int argI4, const Text& argS1);
     void AddTutorial(int id) { popupBars_.push_back(InfoBar::Tutorial(id)); }
-    void AddSpShelf(int id, int buildingUid, int spId) { popupBars_.push_back(InfoBar::SpShelf(id, buildingUid, spId)); }
+    void AddSpShelf(int id, int buildingUid, int spId) {
+        popupBars_.push_back(InfoBar::SpShelf(id, buildingUid, spId));
+    }
     /// Those of a row of the popup table.
     void DeleteInfo(int id);
     void Clear() noexcept { popupBars_.clear(); }

@@ -91,7 +91,8 @@ void InfoBar::DrawBottomUp(Graphics& g) const {
     Rect room(pos_.X + kPadding, pos_.Y, width - 2 * kPadding, height);
     const auto icon = [&](int frame, int x) {
         if (state_ != STATE::FADE_OUT)
-            Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH)->DrawAnchor(g, x, pos_.Y + height / 2, frame, drawing::LEFT_MIDDLE);
+            Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH)
+                ->DrawAnchor(g, x, pos_.Y + height / 2, frame, drawing::LEFT_MIDDLE);
         room.Width -= kIconWidth;
     };
     if (popup.emojiId_ != -1) {
@@ -116,9 +117,11 @@ void InfoBar::DrawNotice(Graphics& g) const {
             ->DrawAnchor(g, pos_.X + kPictureWidth / 2, pos_.Y + height / 2, 0, drawing::CENTER_MIDDLE);
     } else {
         const int frame = count_ / 4 % Res::GetSeb(Res::RESBODY_SEB::HAPPY_D)->GetMaxFrame();
-        AppDraw::DrawCharacter(g, argI2_, pos_.X + kPictureWidth / 2, pos_.Y + height / 2 + 13, argI3_, R::Body::HAPPY_D, frame);
+        AppDraw::DrawCharacter(g, argI2_, pos_.X + kPictureWidth / 2, pos_.Y + height / 2 + 13, argI3_,
+                               R::Body::HAPPY_D, frame);
     }
-    drawing::Label(g, text_, {pos_.X + kPictureWidth, pos_.Y + 2, width - kPictureWidth - 6, height - 4}, Graphics::BLACK, drawing::LEFT_MIDDLE, 1);
+    drawing::Label(g, text_, {pos_.X + kPictureWidth, pos_.Y + 2, width - kPictureWidth - 6, height - 4},
+                   Graphics::BLACK, drawing::LEFT_MIDDLE, 1);
 }
 
 }  // namespace game

@@ -9,7 +9,16 @@
 
 namespace game::drawing {
 
-enum Anchor { CENTER = 2, RIGHT = 4, TOP_LEFT = 17, MIDDLE = 32, LEFT_MIDDLE, CENTER_MIDDLE, RIGHT_MIDDLE = 36, RIGHT_BOTTOM = 68 };
+enum Anchor {
+    CENTER = 2,
+    RIGHT = 4,
+    TOP_LEFT = 17,
+    MIDDLE = 32,
+    LEFT_MIDDLE,
+    CENTER_MIDDLE,
+    RIGHT_MIDDLE = 36,
+    RIGHT_BOTTOM = 68
+};
 
 /// A sheet of digits in one of its colours.
 struct Digits {
@@ -65,7 +74,8 @@ inline void Bar(Graphics& g, const Seb& sheet, const Point& at, int middleWidth)
     for (int line = 0; line < 3; ++line) {
         const Sprite piece = sheet.GetSprite(0, line);
         const int width = line == 1 ? middleWidth : piece.W;
-        g.DrawScaledImage(sheet.GetImage(piece.TexId), x, at.Y, width, piece.H, piece.U, piece.V, piece.W, piece.H);
+        g.DrawScaledImage(sheet.GetImage(piece.TexId), x, at.Y, width, piece.H, piece.U, piece.V, piece.W,
+                          piece.H);
         x += width;
     }
 }

@@ -101,9 +101,10 @@ void OnTouchSign(TouchEvent& e) {
 /// Over an area of the world.
 void AddSignTouch(Graphics& g, const Rect& area, int kind, const MapChip& chip) {
     const RectF onScreen = GameForm::World().GetScreenPosition(RectF(area));
-    TfGameView::AddTouch(&g, TfGameView::ID_DLGCMD, onScreen.X, onScreen.Y, onScreen.Width, onScreen.Height,
-                         kind | (chip.Xi() + chip.Yi() * GameForm::Map().Width()),
-                         TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)->Margin(0, 0, 0, 0)->OnTouchEvent(&OnTouchSign));
+    TfGameView::AddTouch(
+        &g, TfGameView::ID_DLGCMD, onScreen.X, onScreen.Y, onScreen.Width, onScreen.Height,
+        kind | (chip.Xi() + chip.Yi() * GameForm::Map().Width()),
+        TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)->Margin(0, 0, 0, 0)->OnTouchEvent(&OnTouchSign));
 }
 
 /// Where a sign is that hops over a chip.
@@ -142,7 +143,8 @@ void AddMapButtons(Graphics& g, GameForm& form) {
         if (building.IsShelf() || building.IsRegiEquipment()) AddShelfTouch(g, building);
     });
     for (const MapChip* chip : form.garbageButton_l_)
-        AddSignTouch(g, SignArea(Res::RESICON_IMG::ICON_GOMI_0, *chip), GameView::VALUE_GARBAGE_BUTTON, *chip);
+        AddSignTouch(g, SignArea(Res::RESICON_IMG::ICON_GOMI_0, *chip), GameView::VALUE_GARBAGE_BUTTON,
+                     *chip);
     if (!running) return;
     ForTrainers([&](const MapChip& chip) {
         const Rect bounds = Res::GetSeb(Res::RESBG_SEB::BICYCLE_PEMKO1)->GetBRect();
@@ -157,7 +159,8 @@ void GameForm::OnDynamicRender(Graphics& g) {
     if (const Ref<Human> human = Lock(onTouchHuman_); human && (human->IsDisposed() || !human->Visible()))
         onTouchHuman_.reset();
 
-    if (InState(STATE_BUILD) && showShelvesEmptyNum_ && buildModel_ && buildModel_->type_ == ChipModel::TYPE_SHELF)
+    if (InState(STATE_BUILD) && showShelvesEmptyNum_ && buildModel_ &&
+        buildModel_->type_ == ChipModel::TYPE_SHELF)
         DrawShelvesEmptySellProductNum(g, frame_);
     if (IsBuilding()) builder_.Render(g);
     if (!InState(STATE_MAIN)) return;
@@ -165,7 +168,8 @@ void GameForm::OnDynamicRender(Graphics& g) {
     RenderTrainers(g, loopCounter_);
     if (const MapChip* chip = SavedCursorChip()) {
         if (drawSelectFrame_ || onTouchChip_) RenderSelection(g, *chip);
-        if (cursorHideWait_ > 0) Builder::DrawCursor(g, MiddleOf(*chip) - Point(0, chip->GetFloorHeight()), *chip);
+        if (cursorHideWait_ > 0)
+            Builder::DrawCursor(g, MiddleOf(*chip) - Point(0, chip->GetFloorHeight()), *chip);
     }
     for (const Ref<BreakRoom>& room : Map().breakRoom_)
         room->DrawBreakRoomInfo(g);

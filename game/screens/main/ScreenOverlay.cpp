@@ -38,7 +38,8 @@ void GameForm::_draw(Graphics& g) {
     world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
     DrawComponents(g);
     const bool top = IsTop();
-    if (subFormWeatherBg_ && top && InState(STATE_MAIN) && AppData::IsPriorityDrawing()) subFormWeatherBg_->Draw(g);
+    if (subFormWeatherBg_ && top && InState(STATE_MAIN) && AppData::IsPriorityDrawing())
+        subFormWeatherBg_->Draw(g);
     if (subFormStatusBar_) subFormStatusBar_->Draw(g);
     if (IsDrawDebug()) DrawDebugInfo(g);
     if (cursorHideWait_ > 0) --cursorHideWait_;
@@ -56,10 +57,12 @@ void GameForm::_draw(Graphics& g) {
 void GameForm::DrawSky(Graphics& g) const {
     constexpr int kDay = 4, kNight = 6;
     const auto sky = [&](int frame) {
-        Res::GetSeb(Res::RESBG_SEB::BG00)->DrawRect(g, VIEW_X, VIEW_Y, VIEW_W, VIEW_H, frame, Seb::WrapModes::Repeat,
-                                                   Seb::WrapModes::Magnify);
+        Res::GetSeb(Res::RESBG_SEB::BG00)
+            ->DrawRect(g, VIEW_X, VIEW_Y, VIEW_W, VIEW_H, frame, Seb::WrapModes::Repeat,
+                       Seb::WrapModes::Magnify);
     };
-    const int night = Util::RateConvert(PlayerData::GetInstance().sky_frame_cnt, 0, CElapsedTime::HOUR_FRAME, 0, 255, true);
+    const int night =
+        Util::RateConvert(PlayerData::GetInstance().sky_frame_cnt, 0, CElapsedTime::HOUR_FRAME, 0, 255, true);
     MapManager::GetInstance().skyAlpha = night;
     if (night < 255) sky(kDay);
     if (night == 0) return;
@@ -73,13 +76,17 @@ void GameForm::DrawScreenEdges(Graphics& g) const {
     const struct {
         Rect bar;
         Point arrow;
-    } places[] = {{{0, 0, w, -1}, {w / 2, 0}}, {{w, 0, -1, h}, {w, low / 2}}, {{0, low, w, -1}, {w / 2, low}}, {{0, 0, -1, h}, {0, low / 2}}};
+    } places[] = {{{0, 0, w, -1}, {w / 2, 0}},
+                  {{w, 0, -1, h}, {w, low / 2}},
+                  {{0, low, w, -1}, {w / 2, low}},
+                  {{0, 0, -1, h}, {0, low / 2}}};
     for (int dir = 0; dir < 4; ++dir) {
         if (!(edges >> dir & 1)) continue;
         const Rect& bar = places[dir].bar;
         const bool across = bar.Height == -1;
         Res::GetSeb(Res::RESGAME_SEB::TOUCH_SCR_BAR)
-            ->DrawRect(g, bar.X, bar.Y, bar.Width, bar.Height, dir, across ? Magnify : Clamp, across ? Clamp : Magnify);
+            ->DrawRect(g, bar.X, bar.Y, bar.Width, bar.Height, dir, across ? Magnify : Clamp,
+                       across ? Clamp : Magnify);
         drawing::Sheet(g, Res::RESGAME_SEB::TOUCH_SCR_ARROW, places[dir].arrow, dir);
     }
 }
@@ -135,9 +142,12 @@ void GameForm::DrawDebugInfo(Graphics& g) const {
         g.DrawStringBold(Concat(parts...), 5, y, Graphics::BLACK);
         y += 9;
     };
-    line(camera.Zoom(), u"% FPS:", FormManager::GetInstance().GetFps(), u" 汚/平均:", garbage.getMapCleanPercent(), u"/",  // untranslated
-         garbage.GetAverageCleanliness(), u" 列:", maps.GetMaxRegisterQueueNum(id), u" 廃:", Building::GetStockDisposalRate(),  // untranslated
-         u" 客:", people.GetCustomerList(id, Human::STORE_TYPE::BOTH, false).size(), u" ｵ:", World().Objects().size());  // untranslated
+    line(camera.Zoom(), u"% FPS:", FormManager::GetInstance().GetFps(), u" 汚/平均:",
+         garbage.getMapCleanPercent(), u"/",  // untranslated
+         garbage.GetAverageCleanliness(), u" 列:", maps.GetMaxRegisterQueueNum(id), u" 廃:",
+         Building::GetStockDisposalRate(),  // untranslated
+         u" 客:", people.GetCustomerList(id, Human::STORE_TYPE::BOTH, false).size(), u" ｵ:",
+         World().Objects().size());  // untranslated
     if (!player.showDebugInfo[0]) return;
 
     y = 75;
@@ -154,7 +164,8 @@ void GameForm::DrawDebugInfo(Graphics& g) const {
     line(u"MTT ", int{camera.MoveToTouchEnable}, u" CN ", int{camera.ClickEnable});
     line(u"Next ", garbage.nextCustomerCnt_, u", GNum ", garbage.garbageNum_);
     line(u"Clean ", garbage.cleanliness_, u" / ", garbage.maxCleanliness_);
-    line(u"GT ", garbage.availableGarbageTypeNum_[0], u" , ", garbage.availableGarbageTypeNum_[1], u" , ", garbage.availableGarbageTypeNum_[2]);
+    line(u"GT ", garbage.availableGarbageTypeNum_[0], u" , ", garbage.availableGarbageTypeNum_[1], u" , ",
+         garbage.availableGarbageTypeNum_[2]);
     line(u"IG ", player.GetIdeaGet(month, id), u", KG ", player.GetKPointGet(month, id));
     line(u"MSN ", player.GetSellProductNum(month, id), u", MS ", player.GetProductSales(month, id));
     line(u"tmpPos ", tmp_targetPos.size());
@@ -165,7 +176,8 @@ void GameForm::DrawDebugInfo(Graphics& g) const {
     line(u"Human ", World().GetObjects<Human>().size());
     line(u"AreaEff ", area.script_effect_type_, u" : ", area.script_effect_duraion_);
     line(u"SellProd ", player.sellProduct_[id].size());
-    line(u"SellProdMaxQual ", player.GetMaxSellingProductQuality(id), u"/", player.GetMaxSellingProductQuality(-1));
+    line(u"SellProdMaxQual ", player.GetMaxSellingProductQuality(id), u"/",
+         player.GetMaxSellingProductQuality(-1));
 }
 
 }  // namespace game

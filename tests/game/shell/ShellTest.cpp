@@ -14,20 +14,24 @@ TEST(UtilTest, MapsOneRangeOntoAnother) {
         int x, c1min, c1max, c2min, c2max;
         bool limit;
         int expected;
-    } cases[] = {{5, 0, 10, 0, 100, true, 50},    {15, 0, 10, 0, 100, true, 100}, {15, 0, 10, 0, 100, false, 150},
-                 {15, 10, 0, 0, 100, true, 0},    {-1, 10, 0, 0, 100, true, 100}, {3, 4, 4, 7, 9, true, 7},
-                 {1, 0, 3, 0, -10, true, -3},     {999'999, 0, 1'000'000, 0, 2'000'000'000, true, 1'999'998'000}};
+    } cases[] = {
+        {5, 0, 10, 0, 100, true, 50},    {15, 0, 10, 0, 100, true, 100},
+        {15, 0, 10, 0, 100, false, 150}, {15, 10, 0, 0, 100, true, 0},
+        {-1, 10, 0, 0, 100, true, 100},  {3, 4, 4, 7, 9, true, 7},
+        {1, 0, 3, 0, -10, true, -3},     {999'999, 0, 1'000'000, 0, 2'000'000'000, true, 1'999'998'000}};
     for (const auto& c : cases)
         EXPECT_EQ(c.expected, Util::RateConvert(c.x, c.c1min, c.c1max, c.c2min, c.c2max, c.limit)) << c.x;
 
     constexpr std::int64_t kMost = std::numeric_limits<std::int64_t>::max();
-    EXPECT_EQ(kMost / 2, Util::RateConvert(std::int64_t{15}, std::int64_t{0}, std::int64_t{30}, std::int64_t{0}, kMost, true));
+    EXPECT_EQ(kMost / 2, Util::RateConvert(std::int64_t{15}, std::int64_t{0}, std::int64_t{30},
+                                           std::int64_t{0}, kMost, true));
     EXPECT_FLOAT_EQ(-6, Util::RateConvert(1.f, 0.f, 2.f, 0.f, -10.f, true));
 }
 
 TEST(EasingTest, CurvesBeginAndEndWhereTheyAreTold) {
     using namespace Easing;  // NOLINT
-    for (const auto curve : {Linear, InQuad, OutQuad, InCubic, InQuart, OutQuint, OutSine, InBounce, OutBounce}) {
+    for (const auto curve :
+         {Linear, InQuad, OutQuad, InCubic, InQuart, OutQuint, OutSine, InBounce, OutBounce}) {
         EXPECT_EQ(10, curve(0, 45, 200, 10));
         EXPECT_EQ(200, curve(45, 45, 200, 10));
     }
@@ -48,10 +52,13 @@ TEST(TransitionTest, ChangesTheSceneOnceAndPlaysOnAboveTheNewOne) {
     support::Game game;
     const auto scene = Make<TfFormBase>(FormStyles::Action);
     int calls = 0;
-    TransitionSystem::MakeTransition(TransitionSystem::CIRCLE, [&] {
-        ++calls;
-        FormManager::GetInstance().ChangeCurrentForm(scene);
-    }, true, Color(0, 0, 0));
+    TransitionSystem::MakeTransition(
+        TransitionSystem::CIRCLE,
+        [&] {
+            ++calls;
+            FormManager::GetInstance().ChangeCurrentForm(scene);
+        },
+        true, Color(0, 0, 0));
 
     ASSERT_TRUE(game.Until([&] { return calls > 0; }));
     game.Frames(3);

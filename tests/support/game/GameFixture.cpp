@@ -31,8 +31,10 @@ using namespace game;  // NOLINT
 std::string PixelsOf(const Point& at) {
     const TfGameView& view = Checked(TfGameView::GetInstance());
     const int percent = IApplication::GetCurrentApp()->GetScaleRatio();
-    const float pixels = static_cast<float>(percent) / 100 * host::display::Width() / Canvas::GetInstance().GetWidth();
-    return std::to_string(ToInt(view.GetX() + (at.X + 0.5f) * pixels)) + " " + std::to_string(ToInt(view.GetY() + (at.Y + 0.5f) * pixels));
+    const float pixels =
+        static_cast<float>(percent) / 100 * host::display::Width() / Canvas::GetInstance().GetWidth();
+    return std::to_string(ToInt(view.GetX() + (at.X + 0.5f) * pixels)) + " " +
+           std::to_string(ToInt(view.GetY() + (at.Y + 0.5f) * pixels));
 }
 
 struct FormSteps : FormManager {
@@ -43,7 +45,8 @@ void Silence() {
     for (TutorialData& tutorial : Data::tutorialData)
         tutorial.tutorialState_ = TutorialData::COMPLETE;
     for (EventData& event : Data::eventData) {
-        if (event.onceLimit_ && (event.id_ == EventData::GAME_START || !event.termsScript_.empty())) event.isExecuted_ = true;
+        if (event.onceLimit_ && (event.id_ == EventData::GAME_START || !event.termsScript_.empty()))
+            event.isExecuted_ = true;
     }
     int& flags = PlayerData::GetInstance().flg_game;
     flags = (flags | PlayerData::GAME_COMPLETE_ALL_TUTORIAL) & ~PlayerData::GAME_TUTORIAL;
@@ -57,7 +60,8 @@ Location FreeCell(const ChipModel& model) {
     for (int y = lot.Top(); y < lot.Bottom(); ++y) {
         for (int x = lot.Left(); x < lot.Right(); ++x) {
             const auto free = [&](int dy) { return builder.IsBuildPossible(model, x, y + dy, model.frame_); };
-            if ((y - lot.Top()) % 2 == 0 && x > lot.Left() && x < lot.Right() - 1 && free(0) && free(1)) return {x, y};
+            if ((y - lot.Top()) % 2 == 0 && x > lot.Left() && x < lot.Right() - 1 && free(0) && free(1))
+                return {x, y};
         }
     }
     throw std::runtime_error("the store is full");
@@ -68,7 +72,8 @@ void FillShelf(Building& shelf) {
     const ChipModel& model = *shelf.Model();
     int slot = 0;
     for (const ProductData& product : Data::productData) {
-        const bool fits = player.product_find[product.id_] && model.flag_temperature_ & 1 << product.temperature_ &&
+        const bool fits = player.product_find[product.id_] &&
+                          model.flag_temperature_ & 1 << product.temperature_ &&
                           std::ranges::count(model.sellProductType_, product.type_) > 0;
         if (!fits || slot == shelf.GetTotalSellProduct() ||
             MapManager::GetInstance().GetSellingProductNum(product.id_, shelf.MapId()) > 0)
@@ -165,7 +170,8 @@ void Game::Load(int slot) {
 void Game::Frames(int count) {
     for (int i = 0; i < count; ++i) {
         const bool running = host::program::Step();
-        if (host::program::HasFailed() || IApplication::FailedPaints > 0) throw std::runtime_error("an error escaped a frame");
+        if (host::program::HasFailed() || IApplication::FailedPaints > 0)
+            throw std::runtime_error("an error escaped a frame");
         if (!running) throw std::runtime_error("the program has ended");
     }
 }
@@ -251,7 +257,8 @@ void Game::Resize(int width, int height) {
 }
 
 Point Game::ToView(const Point& world) {
-    return Point(GameForm::World().GetScreenPosition(static_cast<float>(world.X), static_cast<float>(world.Y)));
+    return Point(
+        GameForm::World().GetScreenPosition(static_cast<float>(world.X), static_cast<float>(world.Y)));
 }
 
 void Game::Shot(const std::string& path) {

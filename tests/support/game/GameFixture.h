@@ -14,9 +14,9 @@
 
 namespace support {
 
-/// The real program on the real content, without a window, run frame by frame. It has booted and stands at the
-/// title. Every frame is painted, but only those of Shot get pixels. An error that escapes a frame fails the
-/// test.
+/// The real program on the real content, without a window, run frame by frame. It has booted and stands at
+/// the title. Every frame is painted, but only those of Shot get pixels. An error that escapes a frame fails
+/// the test.
 class Game {
   public:
     struct Options {
@@ -51,7 +51,8 @@ class Game {
     void Steps(int count);
     void CloseScreens();
 
-    // --- The player. Places are in the units of the game view; each action runs a few frames. ----------------
+    // --- The player. Places are in the units of the game view; each action runs a few frames.
+    // ----------------
 
     void Tap(const tarvex::Point& at);
     void Drag(const tarvex::Point& from, const tarvex::Point& to, int frames = 8);
