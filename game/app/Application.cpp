@@ -12,6 +12,7 @@
 #include "game/player/AppData.h"
 #include "game/resid/Resource.h"
 #include "game/save/SaveManager.h"
+#include "game/screens/RegisterScreens.h"
 #include "game/screens/boot/BootForm.h"
 #include "game/screens/boot/TitleForm.h"
 #include "game/screens/main/GameForm.h"
@@ -45,6 +46,7 @@ void BindClasses() {
 
     Resource::Regist();
     Data::Regist();
+    RegisterScreens();
     Human::RegisterClass();
     if (!WorldClasses().Find(u"GameMap"))
         WorldClasses().Add(port::ClassInfo<WorldObject>::Of<GameMap>(u"GameMap"));

@@ -1,4 +1,5 @@
 #include "game/map/MapManager.h"
+#include "framework/world/surfaces/TfGameView.h"
 
 #include "framework/world/BalloonObject.h"
 #include "game/business/VehicleManager.h"
@@ -156,8 +157,9 @@ void MapManager::ShowOnly(int mapId) const {
 void MapManager::SetCameraCenterStore() const {
     const GameMap& map = currentMap_();
     const Point cell = map.storeRect.Center(), center = map.GetCellCenter(cell.X, cell.Y);
-    world_->Camera.SetCenter(center.X - 30, center.Y);
+    world_->SetSize(SizeF(TfGameView::GameSize()));  // a new world hasn't been drawn yet
     world_->Camera.SetZoom(100);
+    world_->Camera.SetCenter(center.X - 30, center.Y);
 }
 
 // --- Small questions ---------------------------------------------------------------------------------------

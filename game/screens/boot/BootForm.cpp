@@ -10,13 +10,13 @@
 #include "framework/core/FormManager.h"
 #include "framework/core/TfBootFormEngine.h"
 #include "game/data/Data.h"
+#include "game/formkit/FormEditorInitialize.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/save/S.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/MyConfig.h"
 #include "game/shell/Screens.h"
-#include "resid/icon.h"
 #include "resid/num.h"
 
 namespace game {
@@ -60,11 +60,7 @@ void AddPictographs() {
     for (int digit = 0; digit < 10; ++digit)
         TextLayout::AddPictograph(Concat(u"num_8x10", digit), Res::GetSeb(Res::RESNUM_SEB::NUM_8X10), digit,
                                   1, 2, 1, -2, 100, false);
-    constexpr Text kIcons[] = {u"money",          u"idea",           u"kPoint",
-                               u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge"};
-    for (int frame = 0; frame < std::ssize(kIcons); ++frame)
-        TextLayout::AddPictograph(kIcons[frame], Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH), frame, 0, 1,
-                                  frame == 0 ? -1 : 0, 0, 100, false);
+    MyFormEditor::FormEditorInitialize::AddPictograms();
 }
 
 void OnLoadComplete() {
@@ -103,6 +99,7 @@ bool BootForm::Init() {
     ApplySoundLevels();
     Graphics::SetOutlineWidth(0.5f);
     app_().SetOrientation(S::System::ScreenOrientation);
+    MyFormEditor::FormEditorInitialize::Init();
     canvas_().SetKeyRepeatInterval(15);
     canvas_().SetKeyDoubleInterval(6);
     GamePad::ChooseDefaultStyle();

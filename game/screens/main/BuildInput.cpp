@@ -8,6 +8,7 @@
 #include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/main/MainSounds.h"
 #include "game/shell/GamePad.h"
@@ -71,7 +72,7 @@ void Builder::Leave(int modelId) {
 
 void Builder::Refuse(const Text& message) {
     AppData::PlaySe(MainSounds::REFUSED);
-    screens::Open(screens::Talk{.texts = {message}});
+    form_.Push(SubFormDialogOKSub::MakeOKDialog(message));
 }
 
 /// Turns what is held, or shows what it is.

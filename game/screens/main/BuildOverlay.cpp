@@ -1,5 +1,6 @@
 // What is drawn while the player builds: markers and the preview in the world, the bar and buttons above it.
 
+#include "base/text/Language.h"
 #include "base/types/Graph.h"
 #include "framework/widgets/components/WorldComponent.h"
 #include "game/business/PatternManager.h"

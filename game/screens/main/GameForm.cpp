@@ -15,6 +15,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/MainSounds.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
@@ -156,7 +157,8 @@ void GameForm::UpdateSoftKeys() {
         if (const Ref<Human> human = As<Human>(GetCamera().FollowTarget())) OpenCard(human);
     } else if (Soft::SAVE.IsPush()) {
         AppData::GetInstance().PlayJingle(SoundDefine::SaveStart);
-        AppData::SaveGame();
+        dialog_ = SubFormDialogSaveSub::MakeSaveDialog();
+        Push(dialog_);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "base/io/StreamUtil.h"
 #include "game/data/Data.h"
 #include "game/data/SaveStream.h"
+#include "game/formkit/MyMath.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/screens/main/BottomBar.h"
@@ -87,7 +88,7 @@ void InfoBar::Last(int frames, STATE next) noexcept {
 }
 
 int InfoBar::Ease(int frames, int from, int to) const noexcept {
-    return from + (to - from) * std::min(count_ + 1, frames) / frames;
+    return MyFormEditor::MyMath::GetPosByCos(frames, count_, from, to);
 }
 
 void InfoBar::SetStopY(int stopY) noexcept {

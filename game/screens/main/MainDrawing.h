@@ -3,6 +3,7 @@
 
 #include "base/graphics/Graphics.h"
 #include "base/graphics/TextLayout.h"
+#include "base/text/Language.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "resid/num.h"

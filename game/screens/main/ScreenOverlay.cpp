@@ -126,6 +126,7 @@ void GameForm::DrawFeverCutIn(Graphics& g) const {
 
 // --- For developers ----------------------------------------------------------------------------------------
 
+// Nothing below is translated: only developers see it.
 void GameForm::DrawDebugInfo(Graphics& g) const {
     const PlayerData& player = PlayerData::GetInstance();
     const MapManager& maps = MapManager::GetInstance();
@@ -143,11 +144,9 @@ void GameForm::DrawDebugInfo(Graphics& g) const {
         y += 9;
     };
     line(camera.Zoom(), u"% FPS:", FormManager::GetInstance().GetFps(), u" 汚/平均:",
-         garbage.getMapCleanPercent(), u"/",  // untranslated
-         garbage.GetAverageCleanliness(), u" 列:", maps.GetMaxRegisterQueueNum(id), u" 廃:",
-         Building::GetStockDisposalRate(),  // untranslated
-         u" 客:", people.GetCustomerList(id, Human::STORE_TYPE::BOTH, false).size(), u" ｵ:",
-         World().Objects().size());  // untranslated
+         garbage.getMapCleanPercent(), u"/", garbage.GetAverageCleanliness(), u" 列:",
+         maps.GetMaxRegisterQueueNum(id), u" 廃:", Building::GetStockDisposalRate(), u" 客:",
+         people.GetCustomerList(id, Human::STORE_TYPE::BOTH, false).size(), u" ｵ:", World().Objects().size());
     if (!player.showDebugInfo[0]) return;
 
     y = 75;
