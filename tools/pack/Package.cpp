@@ -220,14 +220,13 @@ void Package::ReadSheet(const Line& line, Rows rows) {
     sheets_.push_back(std::move(sheet));
 }
 
-/// The image of the sheet's name, or else one without a number.
+/// The image of the sheet's name, unless that is a picture of its own; else one without a number.
 std::size_t Package::NeedOwnPicture(const Sheet& sheet) {
     const std::size_t own = FindPicture(sheet.name);
-    if (own == pictures_.size())
-        pictures_.push_back({sheet.line, sheet.name});
-    else if (!pictures_[own].parts.empty() || pictures_[own].order.generator)
-        sheet.line.Fail("the image of this name isn't cut for the sheet: leave its size out, or say of what");
-    return own;
+    const bool isNamed = own < pictures_.size();
+    if (isNamed && pictures_[own].parts.empty() && !pictures_[own].order.generator) return own;
+    pictures_.push_back({sheet.line, isNamed ? sheet.name + "_SHEET" : sheet.name});
+    return pictures_.size() - 1;
 }
 
 Package::Order Package::ReadOrder(const Line& line, std::size_t word, Rows rows) {

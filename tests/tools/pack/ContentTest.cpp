@@ -89,8 +89,8 @@ TEST_F(ContentTest, TakesWhatSomebodyHasMade) {
 }
 
 TEST_F(ContentTest, PacksAgainOnlyWhatHasChanged) {
-    Source("manifest/shop.txt", "package game\nimage 0 SIGN 4x4 plain\nimage 1 WALL 4x4 =fill red\n");
-    Source("manifest/street.txt", "package game\nimage 0 ROAD 4x4 =fill steel\n");
+    Source("manifest/shop.txt", "package game\nimage 0 SIGN 4x4 plain\nimage 1 WALL 4x4 =paint box red\n");
+    Source("manifest/street.txt", "package game\nimage 0 ROAD 4x4 =paint box steel\n");
     EXPECT_EQ(pack::ListStandIns(Path("source")), std::vector<std::string>{"shop SIGN"});
     const auto packed = [&] {
         std::string names;
@@ -120,7 +120,7 @@ TEST_F(ContentTest, MistakesTellTheirPlace) {
         {"image 1 SIGN 4x4 cube", "there is no shape \"cube\""},
         {"image 1 SIGN 4x4 plain mauve", "there is no colour \"mauve\""},
         {"image 1 SIGN 4x4 =oil", "there is no generator \"oil\""},
-        {"image 1 SIGN 4x4 =fill mauve", "the palette has no colour \"mauve\""},
+        {"image 1 SIGN 4x4 =paint box mauve", "the palette has no colour \"mauve\""},
         {"image 1 SIGN like OTHER", "there is no picture OTHER above"},
         {"image 0 SIGN 4x4", "line 2 has the same name or number"},
         {"sheet 0 DOOR", "the sheet has no frames"},

@@ -37,10 +37,9 @@ host::Pixel Ink::ToPixel() const {
 
 std::optional<Colour> FindColour(std::string_view word) {
     int shift = 0;
-    if (const std::size_t sign = word.find_first_of("+-"); sign != std::string_view::npos) {
-        if (sign + 2 != word.size() || word.back() < '1' || word.back() > '5') return std::nullopt;
-        shift = (word[sign] == '-' ? -1 : 1) * (word.back() - '0');
-        word.remove_suffix(2);
+    for (; word.size() > 2 && word.find_last_of("+-") == word.size() - 2; word.remove_suffix(2)) {
+        if (word.back() < '0' || word.back() > '5') return std::nullopt;
+        shift += (word[word.size() - 2] == '-' ? -1 : 1) * (word.back() - '0');
     }
     for (int ramp = 0; ramp < kRamps; ramp++) {
         if (kPalette[ramp].name == word) return Colour{static_cast<Ramp>(ramp), shift};
