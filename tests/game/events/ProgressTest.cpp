@@ -1,0 +1,216 @@
+#include "game/data/Data.h"
+#include "game/events/AchievementManager.h"
+#include "game/events/AnnualSalesManager.h"
+#include "game/events/MiddleWindowManager.h"
+#include "game/events/RegularRewardManager.h"
+#include "game/events/ScriptEvent.h"
+#include "game/events/SlotManager.h"
+#include "game/events/TutorialManager.h"
+#include "game/map/MapManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/shell/MainScreen.h"
+#include "tests/game/events/Opened.h"
+#include "tests/support/game/GameFixture.h"
+
+namespace game {
+namespace {
+
+class Progress : public support::GameFixture {
+  protected:
+    Progress() { game.NewStockedGame(1); }
+
+    PlayerData& player = PlayerData::GetInstance();
+    MainScreen& main = *MainScreen::Current();
+};
+
+TEST_F(Progress, AnAchievementIsRevealedCompletedAndFinishedOnce) {
+    for (AchievementData& other : Data::achievementData)
+        other.flag_ = 0;
+    const auto make = [](int id, int type, int amount, int after) -> AchievementData& {
+        AchievementData& a = Data::achievementData[id];
+        a.NewGame();
+        a.flag_ = AchievementData::FLG_ENABLE;
+        a.difficulty_ = 0;
+        a.appear_rank_ = a.appear_year_ = a.appear_month_ = a.appear_week_ = a.appear_money_ =
+            a.appear_idea_ = a.appear_FinishQuestNum_ = -1;
+        a.appear_FinishAchievement_ = after;
+        a.complete_type_ = type;
+        a.complete_value_ = amount;
+        return a;
+    };
+    AchievementData& ranked = make(0, AchievementData::COMPLETE_SEASON_RANKING, 3, -1);
+    AchievementData& wins = make(1, AchievementData::COMPLETE_COMPETITION_WIN_NUM, 2, -1);
+    AchievementData& next = make(2, AchievementData::COMPLETE_NONE, 1, 1);
+    AchievementManager& manager = AchievementManager::GetInstance();
+    const auto update = [&] { manager.Update(true, AchievementManager::TermsCheckMode::AppearAndComplete); };
+
+    player.competition_win_num_ = 5;
+    player.menu_find[MenuData::ACHIEVEMENT] = false;
+    update();
+    EXPECT_FALSE(wins.isFound());
+    player.menu_find[MenuData::ACHIEVEMENT] = true;
+    update();
+    EXPECT_THAT(manager.available_archievement_l, testing::ElementsAre(&wins, &ranked));
+    EXPECT_EQ(wins.currentValue_, 2);
+    EXPECT_EQ(manager.GetCompletableNum(), 1);
+
+    manager.UpdateAfterCompleted(1);
+    S::Year = 3;
+    manager.UpdateAfterCompleted(1);
+    EXPECT_EQ(std::pair(wins.finishDate, player.achievement_finish_num_), std::pair(10008, 1));
+    EXPECT_EQ(manager.GetCompletePercent(0), 33);
+    S::BestSeasonRank = 3;
+    update();
+    EXPECT_TRUE(ranked.isCompleted() && next.isFound() && !next.isCompleted());
+}
+
+TEST_F(Progress, ThreeRegularsBringOneNoticeAndOneReward) {
+    Opened<screens::Satisfaction> notices;
+    RegularRewardManager& rewards = RegularRewardManager::GetInstance();
+    for (const int customer : {0, 1, 1, 2, 3, 4, 5}) {
+        rewards.RegistRegularBonusQueue(customer);
+        rewards.Ch_RegularBonus();
+        EXPECT_EQ(notices.size(), customer < 2 ? 0U : 1U);
+    }
+    RegularRewardData& reward = Data::regularRewardData[0];
+    reward.execScript_.clear();
+    EXPECT_TRUE(reward.IsAvailable());
+    rewards.ExecuteScript(0);
+    rewards.RemoveRegularBonusQueue();
+    rewards.Ch_RegularBonus();
+    EXPECT_FALSE(reward.IsAvailable());
+    EXPECT_EQ(notices.size(), 2U);
+    EXPECT_THAT(player.customer_regularBonus_queue_l_, testing::ElementsAre(3, 4, 5));
+    rewards.RemoveRegularBonusQueue();
+    EXPECT_NO_THROW(rewards.RemoveRegularBonusQueue());
+}
+
+TEST_F(Progress, ASalesTargetIsMetExactlyAndTheNextFollows) {
+    Opened<screens::AnnualSales> celebrations;
+    const int first = player.current_annualSalesId_;
+    Data::annualSalesData[first].execScript_.clear();
+    Data::annualSalesData[first].requireSales_ = player.GetAnnualSales(0) + 1;
+    AnnualSalesManager::GetInstance().UpdateHour();
+    EXPECT_TRUE(celebrations.empty());
+    Data::annualSalesData[first].requireSales_--;
+    AnnualSalesManager::GetInstance().UpdateHour();
+    EXPECT_EQ(celebrations.at(0).annualSalesId, first);
+    EXPECT_THAT(player.current_annualSalesId_, testing::Not(testing::AnyOf(first, -1)));
+}
+
+TEST_F(Progress, OnlyAFullShelfEarnsTheSlotMachineAndABigWinComesOnceAMonth) {
+    SlotManager& slots = SlotManager::GetInstance();
+    Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
+    shelf.Model()->slot_require_charm_ = 1;
+    const int product = shelf.sellProductId.at(0);
+    shelf.sellProductId.back() = -1;
+    slots.Ch_IsSlotActivate(shelf);
+    EXPECT_FALSE(shelf.flag_ & Building::FLAG_SLOT_AVAILABLE);
+    std::ranges::fill(shelf.sellProductId, product);
+    slots.Ch_IsSlotActivate(shelf);
+    EXPECT_TRUE(shelf.flag_ & Building::FLAG_SLOT_AVAILABLE);
+
+    const std::size_t all = slots.GetSlotIdList().size();
+    for (SlotData& prize : Data::slotData)
+        prize.HitToday = true;
+    EXPECT_THAT(slots.GetSlotIdList().size(), testing::AllOf(testing::Gt(0U), testing::Lt(all)));
+    slots.UpdateMonth();
+    EXPECT_EQ(slots.GetSlotIdList().size(), all);
+}
+
+TEST_F(Progress, TheMonthsReportRunsThroughItsStagesAndLeadsToTheBattle) {
+    using PHASE = MiddleWindowManager::PHASE;
+    Opened<screens::Rivalbattle> battles;
+    MiddleWindowManager& window = MiddleWindowManager::GetInstance();
+    S::ElapsedTime = CElapsedTime::MONTH_FRAME - 371;
+    EXPECT_EQ(window.GetMiddleWindowMode(), -1);
+    ++S::ElapsedTime;
+    ASSERT_EQ(window.GetMiddleWindowMode(), PlayerData::MIDDLEWINDOW_MODE_REPORT);
+    window.Regist_middleWindow();
+    player.flg_game |= PlayerData::GAME_SHOW_RIVAL_BATTLE;
+    EXPECT_FALSE(ScriptEvent::CheckTerm(ScriptEvent::Line{97, 0, 1}));
+
+    std::map<PHASE, int> counts;
+    while (window.Update() && window.Ch_DrawMiddleWindow())
+        counts[window.phase_]++;
+    EXPECT_EQ(counts, (std::map<PHASE, int>{
+                          {PHASE::PRODUCT_RANKING, 119}, {PHASE::PROFIT, 120}, {PHASE::WEATHER, 120}}));
+    EXPECT_EQ(battles.size(), 1U);
+}
+
+class Tutorial : public Progress {
+  protected:
+    Tutorial() {
+        for (TutorialData& step : Data::tutorialData)
+            step.flag_ = 0;
+        player.flg_game &= ~PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
+    }
+    /// It starts at once and ends with the first point.
+    static TutorialData& Step(int id) {
+        TutorialData& step = Data::tutorialData[id];
+        step.NewGame();
+        step.flag_ = TutorialData::FLAG_ENABLE;
+        step.startScript_ = {{1, 0, 1}};
+        step.endScript_ = {{28, 1, 1}};
+        step.execScript_ = {};
+        step.chipId_ = -1;
+        return step;
+    }
+
+    TutorialManager& tutorial = TutorialManager::GetInstance();
+    Opened<screens::GameMenu> menus;
+};
+
+TEST_F(Tutorial, StepsRunOneAtATimeAndCloseTheirScreens) {
+    TutorialData &first = Step(TutorialData::TUTORIAL_BUILD_SHELF),
+                 &second = Step(TutorialData::TUTORIAL_USE_ITEM);
+    tutorial.Ch_Tutorial();
+    tutorial.Ch_Tutorial();
+    EXPECT_EQ(std::pair(main.tutorialId_, second.tutorialState_), std::pair(0, TutorialData::NOT_EXECUTE));
+    EXPECT_EQ(menus.at(0).tutorialId, 0);
+    EXPECT_FALSE(tutorial.Update());
+
+    S::Kpoint = 1;
+    EXPECT_TRUE(tutorial.Update());
+    EXPECT_EQ(first.tutorialState_, TutorialData::COMPLETE);
+    EXPECT_TRUE(
+        game.Until([&] { return (player.flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL) != 0; }, 30));
+    EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN) && game.Top().Get() == &main.Form());
+}
+
+TEST_F(Tutorial, AStepWithNothingToDoLocksNobodyIn) {
+    TutorialData& training = Step(TutorialData::TUTORIAL_CLERK_PARAM_UP);
+    TutorialData& setting = Step(TutorialData::TUTORIAL_SET_PRODUCT);
+    setting.chipId_ = ChipModel::ID_LESS_DISPOSAL;  // there is none
+    tutorial.Ch_Tutorial();
+    tutorial.Ch_Tutorial();
+    EXPECT_EQ(std::pair(setting.tutorialState_, training.tutorialState_),
+              std::pair(TutorialData::COMPLETE, TutorialData::NOT_EXECUTE));
+    EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN));
+}
+
+TEST_F(Tutorial, TouchingTheTargetOpensItsScreen) {
+    Opened<screens::ChipProductSetting> settings;
+    Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
+    Step(TutorialData::TUTORIAL_SET_PRODUCT).chipId_ = shelf.ModelId();
+    game.Frames(60);
+    ASSERT_EQ(main.tutorialChip_, shelf.GetMapChip());
+    game.Tap(game.ToView(shelf.GetMapChip()->GetCenter()));
+    EXPECT_EQ(settings.at(0).tutorialId, TutorialData::TUTORIAL_SET_PRODUCT);
+}
+
+TEST_F(Tutorial, AStepThatWasSavedWhileItRanBeginsAgain) {
+    TutorialData& step = Step(TutorialData::TUTORIAL_USE_ITEM);
+    tutorial.Ch_Tutorial();
+    game.Save();
+    game.Load();
+    game.Frames(3);
+    EXPECT_EQ(main.tutorialId_, step.id_);
+    S::Kpoint = 1;
+    EXPECT_TRUE(game.Until([&] { return step.tutorialState_ == TutorialData::COMPLETE; }, 10));
+}
+
+}  // namespace
+}  // namespace game

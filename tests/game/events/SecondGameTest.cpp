@@ -1,0 +1,108 @@
+#include "game/data/Data.h"
+#include "game/events/SecondGameManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/SaveManager.h"
+#include "tests/support/game/GameFixture.h"
+
+namespace game {
+namespace {
+
+using B = SecondGameBonusData;
+
+/// A playthrough has ended with something of everything.
+class SecondGame : public support::GameFixture {
+  protected:
+    SecondGame() {
+        game.NewQuietGame();
+        S::Money = INT64_MAX;
+        S::Idea = 1000;
+        player.DiscoverProduct(product.id_, -1);
+        product.lv_ = 50;
+        player.DiscoverClerk(clerk.id_);
+        clerk.cl_totalExp_ = 4000;
+        clerk.nickName_ = u"Sam";
+        clerk.initLevelUpParameter_ = {2, 2, 1};
+        clerk.preLvUpAddParam_ = {3, 4, 1};
+        customer.flag_ |= CustomerData::FLAG_CAN_TRANSFER_SECOND_GAME;
+        customer.regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+        customer.dreamProductIdBought_ = {1, 2, 3, 4};
+        bin.lv_ = 9;
+        bin.template_[9][11] = 7;
+        S::System::GameEnding = 1;
+        second.CreateSecondGameParam();
+    }
+
+    /// Each with an amount of 30.
+    void Restart(const std::vector<int>& bonuses) {
+        AppData::NewGame(1, true);
+        std::vector<B*> list;
+        for (const int id : bonuses)
+            list.emplace_back(&Data::secondGameBonusData[id])->bonus_ = 30;
+        second.RegistSelectBonus(std::vector(list.size(), true), list);
+        second.ApplySecondGameParam();
+    }
+
+    PlayerData& player = PlayerData::GetInstance();
+    SecondGameManager& second = SecondGameManager::GetInstance();
+    ProductData& product =
+        *std::ranges::find_if(Data::productData, [](const ProductData& p) { return p.type_level_ > 2; });
+    ClerkData& clerk = Data::clerkData[Data::clerkData.Size() - 1];
+    CustomerData& customer = Data::customerData[Data::customerData.Size() - 1];
+    ChipModel& bin = Data::chipModel[ChipModel::ID_INDOOR_TRASH_CAN];
+};
+
+TEST_F(SecondGame, WithoutBonusesOnlyNamesFindsAndTemplatesComeAlong) {
+    Restart({});
+    EXPECT_EQ(std::tuple(S::Lap(), S::Money(), S::Idea()), std::tuple(2, 500000, 20));
+    EXPECT_FALSE(player.product_find[product.id_]);
+    EXPECT_EQ(std::tuple(product.lv_, clerk.cl_exp_, bin.lv_, customer.GetDreamProductBoughtNum()),
+              std::tuple(0, 0, 0, 0));
+    EXPECT_TRUE(player.clerk_find[clerk.id_]);
+    EXPECT_EQ(clerk.nickName_, u"Sam");
+    EXPECT_THAT(clerk.preLvUpAddParam_, testing::ElementsAre(3, 2, 0, 0));
+    EXPECT_EQ(bin.template_[9][11], 7);
+    EXPECT_THAT(second.GetCarryOverRegularCustomers(), testing::ElementsAre(customer.id_));
+}
+
+TEST_F(SecondGame, BonusesAddUpAndNothingOverflows) {
+    Restart({B::PRODUCT_FIND, B::PRODUCT_LV, B::CLERK_EXP, B::IDEA, B::IDEA, B::MONEY, B::MONEY, B::MONEY,
+             B::MONEY, B::FACILITY_LV, B::FACILITY_LV, B::CUSTOMER_DREAM});
+    EXPECT_EQ(std::pair(S::Money(), S::Idea()), std::pair(INT64_MAX, std::int64_t{620}));
+    EXPECT_TRUE(player.product_find[product.id_]);
+    EXPECT_EQ(std::tuple(product.lv_, clerk.cl_exp_, bin.lv_), std::tuple(15, 1200, 5));
+    EXPECT_TRUE(customer.isFinishDreamEvent());
+}
+
+TEST_F(SecondGame, ARecordOfTablesOfOtherSizesFitsAsFarAsItGoes) {
+    ByteArrayOutputStream longer;
+    const int rows = Data::productData.Size() + 3;
+    for (int i = 0; i < rows; i++)
+        WriteValues(longer, true);
+    for (int i = 0; i < rows; i++)
+        WriteValues(longer, 10);
+    S::System::binProduct = longer.ToByteArray();
+    S::System::binCustomerDream().clear();
+    S::System::binClerkNickname().resize(7);
+    S::System::binShelfTemplate().resize(1001);
+    Restart({B::PRODUCT_LV, B::CUSTOMER_DREAM});
+    EXPECT_EQ(Data::productData[0].lv_, 3);
+    EXPECT_EQ(customer.GetDreamProductBoughtNum(), 0);
+    EXPECT_EQ(clerk.nickName_, clerk.name_);
+    EXPECT_TRUE(bin.IsEmptyTemplateIndex(9));
+}
+
+TEST_F(SecondGame, ThePointsFollowTheHighScore) {
+    for (const auto& [score, points] :
+         {std::pair<std::int64_t, int>(-1, 225), {2825, 226}, {16249, 1299}, {INT64_MAX, 1300}}) {
+        S::System::Highscore = score;
+        EXPECT_EQ(second.GetAvailableDataPoint(), points);
+    }
+    S::System::GameEnding = 0;
+    EXPECT_EQ(second.GetAvailableDataPoint(), 0);
+    AppData::NewGame(1, true);
+    EXPECT_EQ(S::Lap(), 1);
+}
+
+}  // namespace
+}  // namespace game
