@@ -1,0 +1,293 @@
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/business/GarbageManager.h"
+#include "game/data/Data.h"
+#include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/save/SaveManager.h"
+#include "game/screens/main/GameForm.h"
+#include "game/shell/GamePad.h"
+#include "game/shell/Screens.h"
+#include "tests/support/game/GameFixture.h"
+
+namespace game {
+namespace {
+
+using namespace testing;
+
+class MainScreenTest : public support::GameFixture {
+  protected:
+    static GameForm& Main() { return GameForm::GetInstance(); }
+
+    /// From now on such screens are only noted.
+    template <class... Screens>
+    void Note() {
+        ((screens::factory<Screens> = [this](const Screens&) {
+              opened.emplace_back(Screens::NAME.View());
+              return Ref<TfFormBase>();
+          }),
+         ...);
+    }
+
+    /// Brings the point into the middle of the view, and taps it.
+    void TapWorld(const Point& at) {
+        GameForm::GetCamera().SetCenter(at.X, at.Y);
+        game.Frames(2);
+        game.Tap(game.ToView(at));
+    }
+
+    std::vector<std::u16string> opened;
+};
+
+TEST_F(MainScreenTest, RunsAtThreeSpeeds) {
+    game.NewQuietGame();
+    for (const auto [speed, steps, rate] : {std::array{0, 1, 30}, {1, 1, 40}, {2, 2, 30}}) {
+        S::System::GameSpeed = speed;
+        const std::int64_t before = S::ElapsedTime;
+        game.Frames(10);
+        EXPECT_EQ(10 * steps, S::ElapsedTime - before);
+        EXPECT_EQ(rate, FormManager::GetInstance().FrameRate);
+    }
+    const std::int64_t before = S::ElapsedTime;
+    Main().DestructMode();
+    game.Frames(10);
+    EXPECT_EQ(before, S::ElapsedTime());
+}
+
+TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
+    game.NewStockedGame();
+    Note<screens::SeasonRanking, screens::AnnualPoints>();
+    std::set<int> saved;
+    while (S::Year == 1) {
+        game.Steps(CElapsedTime::HOUR_FRAME - 2);
+        game.Frames(2);
+        game.CloseScreens();
+        saved.insert(S::System::Auto1Date);
+    }
+    EXPECT_THAT(opened, ElementsAre(u"SeasonRanking", u"SeasonRanking", u"SeasonRanking", u"AnnualPoints", u"SeasonRanking"));
+    saved.erase(-1);
+    EXPECT_THAT(saved, ElementsAre(10014, 10021, 10107, 10114, 10121, 10207, 10214, 10221, 10307, 10314, 10321));
+    EXPECT_EQ(-1, S::System::Save1Date());
+    EXPECT_GT(PlayerData::GetInstance().GetLastYearAnnualSales(0), 0);
+}
+
+TEST_F(MainScreenTest, TapsOpenWhatTheyHit) {
+    game.NewStockedGame(1);
+    Note<screens::ChipProductSetting, screens::Instock, screens::BuildRegi2, screens::Slot>();
+    const MapManager& maps = MapManager::GetInstance();
+    Building& shelf = *maps.GetShelfList(0).front();
+
+    TapWorld(shelf.GetMapChip()->GetCenter());
+    std::ranges::fill(shelf.stock, 0);
+    shelf.monthly_restockLeft_ = 0;
+    TapWorld(shelf.GetMapChip()->GetCenter());
+    shelf.flag_ |= Building::FLAG_SLOT_AVAILABLE;
+    TapWorld(shelf.GetMapChip()->GetCenter());
+    TapWorld(maps.GetCashRegisterList(0).front()->GetMapChip()->GetCenter());
+    EXPECT_THAT(opened, ElementsAre(u"ChipProductSetting", u"Instock", u"Slot", u"BuildRegi2"));
+}
+
+TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
+    game.NewStockedGame();
+    Note<screens::CustomerCard>();
+    Ref<Human> customer;
+    ASSERT_TRUE(game.Until([&] {
+        for (const Ref<Human>& human : HumanManager::GetInstance().GetCustomerList(0, Human::STORE_TYPE::BOTH, true))
+            customer = human;
+        return customer != nullptr;
+    }, 4000));
+    customer->World->IsPlaying = false;
+    TapWorld(Point(customer->Position) - Point(0, 4));
+    EXPECT_EQ(customer, GameForm::GetCamera().FollowTarget());
+    EXPECT_FALSE(Soft::SAVE.IsShow());
+    EXPECT_TRUE(game.PressSoft(Soft::DETAIL));
+    EXPECT_THAT(opened, ElementsAre(u"CustomerCard"));
+}
+
+TEST_F(MainScreenTest, LitterIsPickedUpByATap) {
+    game.NewStockedGame();
+    std::vector<MapChip*> litter;
+    ASSERT_TRUE(game.Until([&] {
+        game.Steps(20);
+        litter = GameForm::Map().GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE::GARBAGE);
+        return !litter.empty();
+    }));
+    GameForm::World().IsPlaying = false;
+    TapWorld(litter.front()->GetCenter());
+    EXPECT_FALSE(litter.front()->HasGarbage());
+}
+
+TEST_F(MainScreenTest, TripsOfTheCameraAlwaysEnd) {
+    game.NewQuietGame();
+    const auto ends = [&] { return game.Until([] { return Main().InState(GameForm::STATE_MAIN); }, 100); };
+    Camera& camera = GameForm::GetCamera();
+
+    Main().StartMoveCamera(*GameForm::Map().Mapchip(20, 20));
+    Main().StartMoveCamera(*GameForm::Map().Mapchip(22, 20));
+    EXPECT_TRUE(ends());
+    EXPECT_TRUE(camera.TouchEnable);
+
+    Main().ChangeState(GameForm::STATE_PLAYER_STORE_EXPAND);  // though nothing was earned
+    EXPECT_TRUE(ends());
+
+    const PointF start = camera.Position();
+    const Rect lot = GameForm::Map().Lot.Range();
+    MapManager::AreaExpandLvUp(0);
+    Main().ChangeState(GameForm::STATE_PLAYER_STORE_EXPAND);
+    game.Frames(25);
+    EXPECT_NE(start, camera.Position());
+    EXPECT_EQ(lot, GameForm::Map().Lot.Range());
+    EXPECT_TRUE(ends());
+    EXPECT_NE(lot, GameForm::Map().Lot.Range());
+    EXPECT_EQ(start, camera.Position());
+}
+
+TEST_F(MainScreenTest, AFeverIsAnnouncedOnceAtAnySpeed) {
+    game.NewQuietGame();
+    Note<screens::EventText>();
+    PlayerData::GetInstance().flg_eventAct |= PlayerData::EVENT_ACT_INIT_FEVER;
+    S::System::GameSpeed = AppData::GAME_SPEED_HIGH;
+    PlayerData::GetInstance().StartFever();
+    game.Frames(80);
+    EXPECT_EQ(1u, opened.size());
+}
+
+TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
+    game.NewQuietGame();
+    const InfoBarController& bars = Main().infoBarController_;
+    const auto shown = [&] { return std::ranges::count_if(bars.Bars(), std::not_fn(&InfoBar::IsWaiting)); };
+    Main().ClearInfoBars();
+    for (const int row : {PopupData::NEW_MENU, PopupData::NEW_TYPE, PopupData::NEW_CLERK, PopupData::MAINTE_COST})
+        Main().AddInfoBar(row, u"x");
+    Main().AddNotice(InfoBar::NOTICE_DELIVERY, 0, 0, 4, -1, u"");
+    game.Frames(30);
+    EXPECT_EQ(3, shown());
+
+    game.Save();
+    game.Load();
+    EXPECT_EQ(5u, bars.Bars().size());
+    EXPECT_EQ(3, shown());
+
+    Main().DeleteInfoBar(PopupData::MAINTE_COST);
+    game.Frames(2);
+    EXPECT_EQ(4, shown());
+    EXPECT_TRUE(game.Until([&] { return bars.Bars().empty(); }, 200));
+}
+
+TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
+    game.NewStockedGame();
+    game.Resize(854, 480);
+    EXPECT_EQ(GamePad::Styles::Overlap, GamePad::CurrentStyle());
+    EXPECT_GT(GameForm::GetCamera().GetGameWidth(), GameForm::GetCamera().GetGameHeight());
+    ASSERT_TRUE(game.PressSoft(Soft::SAVE));
+    game.Resize(480, 854);
+    EXPECT_EQ(GamePad::Styles::Plain, GamePad::CurrentStyle());
+    EXPECT_LT(GameForm::GetCamera().GetGameWidth(), GameForm::GetCamera().GetGameHeight());
+}
+
+// --- Building ----------------------------------------------------------------------------------------------
+
+class BuildTest : public MainScreenTest {
+  protected:
+    void SetUp() override {
+        game.NewQuietGame();
+        Note<screens::ChipSelectProduct, screens::Build>();
+        const Rect lot = GameForm::Map().Lot.Range();
+        free = {lot.Left() + 1, lot.Top() + 2};
+    }
+    static Builder& Hand() { return Main().builder_; }
+    static Building* At(const Location& cell) { return GameForm::Map().GetBuildingFromLocation(cell.Xi, cell.Yi); }
+
+    /// As the player does: a tap takes the cursor there, and the next one confirms.
+    void Choose(const Location& cell) {
+        const Point at = GameForm::Map().GetCellCenter(cell);
+        if (Hand().GetCursorLocation() != cell) game.Tap(game.ToView(at));
+        game.Frames(20);
+        ASSERT_EQ(cell, Hand().GetCursorLocation());
+        game.Tap(game.ToView(at));
+    }
+
+    ChipModel& shelf = Data::chipModel[440];
+    Location free;
+};
+
+TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
+    const std::int64_t ideas = S::Idea;
+    Main().BuildMode(&shelf);
+    game.Frames(2);
+    game.Shot("/tmp/lead-2.png");
+    const int facing = shelf.Core->GetRotation(Hand().buildFrame_);
+    ASSERT_TRUE(game.PressSoft(Soft::ROTATE));
+    Choose(free);
+    ASSERT_TRUE(At(free));
+    EXPECT_EQ((facing + 1) % 4, At(free)->GetRotation());
+    EXPECT_EQ(ideas - shelf.build_price_, S::Idea());
+    EXPECT_THAT(opened, ElementsAre(u"ChipSelectProduct"));
+
+    const std::int64_t uid = At(free)->uId_;
+    const Location other = free + Location(1, 1);
+    Main().ReplaceMode(nullptr);
+    Choose(free);
+    game.Shot("/tmp/lead-3.png");
+    Choose(other);
+    EXPECT_FALSE(At(free));
+    ASSERT_TRUE(At(other));
+    EXPECT_EQ(uid, At(other)->uId_);
+    EXPECT_EQ(ideas - shelf.build_price_, S::Idea());
+    ASSERT_TRUE(game.PressSoft(Soft::MODORU));
+
+    Main().DestructMode();
+    Choose(other);
+    EXPECT_FALSE(At(other));
+    ASSERT_TRUE(game.PressSoft(Soft::MODORU));
+    EXPECT_TRUE(Main().InState(GameForm::STATE_MAIN));
+}
+
+TEST_F(BuildTest, NothingStandsInTheWayOfTheStore) {
+    const GameMap& map = GameForm::Map();
+    const Building& door = *map.entrances_.front();
+    const ChipModel& bin = Data::chipModel[ChipModel::ID_OUTDOOR_TRASH_CAN];
+    const struct {
+        const ChipModel& model;
+        Location cell;
+        bool possible;
+    } cases[] = {{shelf, free, true},
+                 {shelf, {door.xi_, door.yi_ - 1}, false},
+                 {shelf, {door.xi_, door.yi_ + 1}, false},
+                 {shelf, map.clerkfloorList_.front()->GetLocation(), false},
+                 {shelf, map.GetBreakRoomList().front()->RightBottom(), false},
+                 {shelf, {-1, 0}, false},
+                 {bin, free, false},
+                 {bin, door.RightBottom(), false},
+                 {bin, {door.xi_ - 2, door.yi_ + 1}, true}};
+    for (const auto& c : cases)
+        EXPECT_EQ(c.possible, Hand().IsBuildPossible(c.model, c.cell.Xi, c.cell.Yi, c.model.frame_)) << c.model.id_ << " at " << c.cell.Xi << "," << c.cell.Yi;
+}
+
+TEST_F(BuildTest, RefusalsChangeNothing) {
+    const auto refused = [&](const Location& cell) {
+        const Point at = GameForm::Map().GetCellCenter(cell);
+        GameForm::GetCamera().SetCenter(at.X, at.Y);
+        const std::size_t buildings = GameForm::Map().AllBuildings().size();
+        game.Press(Canvas::KEY_SELECT);
+        game.CloseScreens();
+        return buildings == GameForm::Map().AllBuildings().size();
+    };
+    Main().DestructMode();
+    EXPECT_TRUE(refused(MapManager::GetInstance().GetCashRegisterList(0).front()->RightBottom()));
+    EXPECT_TRUE(refused(GameForm::Map().GetBreakRoomList().front()->RightBottom()));
+
+    S::Idea = 0;
+    Main().BuildMode(&shelf);
+    EXPECT_TRUE(refused(free));
+    PlayerData::GetInstance().flg_game |= PlayerData::GAME_TUTORIAL;  // in which it is free
+    EXPECT_FALSE(refused(free));
+    EXPECT_EQ(0, S::Idea());
+}
+
+}  // namespace
+}  // namespace game
