@@ -26,10 +26,11 @@ class MainScreenTest : public support::GameFixture {
     /// From now on such screens are only noted.
     template <class... Screens>
     void Note() {
-        ((screens::factory<Screens> = [this](const Screens&) {
-              opened.emplace_back(Screens::NAME.View());
-              return Ref<TfFormBase>();
-          }),
+        ((screens::factory<Screens> =
+              [this](const Screens&) {
+                  opened.emplace_back(Screens::NAME.View());
+                  return Ref<TfFormBase>();
+              }),
          ...);
     }
 
@@ -68,9 +69,11 @@ TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
         game.CloseScreens();
         saved.insert(S::System::Auto1Date);
     }
-    EXPECT_THAT(opened, ElementsAre(u"SeasonRanking", u"SeasonRanking", u"SeasonRanking", u"AnnualPoints", u"SeasonRanking"));
+    EXPECT_THAT(opened, ElementsAre(u"SeasonRanking", u"SeasonRanking", u"SeasonRanking", u"AnnualPoints",
+                                    u"SeasonRanking"));
     saved.erase(-1);
-    EXPECT_THAT(saved, ElementsAre(10014, 10021, 10107, 10114, 10121, 10207, 10214, 10221, 10307, 10314, 10321));
+    EXPECT_THAT(saved,
+                ElementsAre(10014, 10021, 10107, 10114, 10121, 10207, 10214, 10221, 10307, 10314, 10321));
     EXPECT_EQ(-1, S::System::Save1Date());
     EXPECT_GT(PlayerData::GetInstance().GetLastYearAnnualSales(0), 0);
 }
@@ -95,11 +98,14 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     game.NewStockedGame();
     Note<screens::CustomerCard>();
     Ref<Human> customer;
-    ASSERT_TRUE(game.Until([&] {
-        for (const Ref<Human>& human : HumanManager::GetInstance().GetCustomerList(0, Human::STORE_TYPE::BOTH, true))
-            customer = human;
-        return customer != nullptr;
-    }, 4000));
+    ASSERT_TRUE(game.Until(
+        [&] {
+            for (const Ref<Human>& human :
+                 HumanManager::GetInstance().GetCustomerList(0, Human::STORE_TYPE::BOTH, true))
+                customer = human;
+            return customer != nullptr;
+        },
+        4000));
     customer->World->IsPlaying = false;
     TapWorld(Point(customer->Position) - Point(0, 4));
     EXPECT_EQ(customer, GameForm::GetCamera().FollowTarget());
@@ -161,7 +167,8 @@ TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
     const InfoBarController& bars = Main().infoBarController_;
     const auto shown = [&] { return std::ranges::count_if(bars.Bars(), std::not_fn(&InfoBar::IsWaiting)); };
     Main().ClearInfoBars();
-    for (const int row : {PopupData::NEW_MENU, PopupData::NEW_TYPE, PopupData::NEW_CLERK, PopupData::MAINTE_COST})
+    for (const int row :
+         {PopupData::NEW_MENU, PopupData::NEW_TYPE, PopupData::NEW_CLERK, PopupData::AREA_SALES})
         Main().AddInfoBar(row, u"x");
     Main().AddNotice(InfoBar::NOTICE_DELIVERY, 0, 0, 4, -1, u"");
     game.Frames(30);
@@ -172,7 +179,7 @@ TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
     EXPECT_EQ(5u, bars.Bars().size());
     EXPECT_EQ(3, shown());
 
-    Main().DeleteInfoBar(PopupData::MAINTE_COST);
+    Main().DeleteInfoBar(PopupData::AREA_SALES);
     game.Frames(2);
     EXPECT_EQ(4, shown());
     EXPECT_TRUE(game.Until([&] { return bars.Bars().empty(); }, 200));
@@ -200,7 +207,9 @@ class BuildTest : public MainScreenTest {
         free = {lot.Left() + 1, lot.Top() + 2};
     }
     static Builder& Hand() { return Main().builder_; }
-    static Building* At(const Location& cell) { return GameForm::Map().GetBuildingFromLocation(cell.Xi, cell.Yi); }
+    static Building* At(const Location& cell) {
+        return GameForm::Map().GetBuildingFromLocation(cell.Xi, cell.Yi);
+    }
 
     /// As the player does: a tap takes the cursor there, and the next one confirms.
     void Choose(const Location& cell) {
@@ -263,9 +272,10 @@ TEST_F(BuildTest, NothingStandsInTheWayOfTheStore) {
                  {shelf, {-1, 0}, false},
                  {bin, free, false},
                  {bin, door.RightBottom(), false},
-                 {bin, {door.xi_ - 2, door.yi_ + 1}, true}};
+                 {bin, {door.xi_ - 2, door.yi_}, true}};
     for (const auto& c : cases)
-        EXPECT_EQ(c.possible, Hand().IsBuildPossible(c.model, c.cell.Xi, c.cell.Yi, c.model.frame_)) << c.model.id_ << " at " << c.cell.Xi << "," << c.cell.Yi;
+        EXPECT_EQ(c.possible, Hand().IsBuildPossible(c.model, c.cell.Xi, c.cell.Yi, c.model.frame_))
+            << c.model.id_ << " at " << c.cell.Xi << "," << c.cell.Yi;
 }
 
 TEST_F(BuildTest, RefusalsChangeNothing) {

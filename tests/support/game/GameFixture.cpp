@@ -18,6 +18,7 @@
 #include "host/Gpu.h"
 #include "host/Input.h"
 #include "host/Program.h"
+#include "host/sdl/Screen.h"
 #include "tests/support/PackedContent.h"
 
 #include <cstdlib>
@@ -129,12 +130,16 @@ void Game::Start(const std::function<void()>& prepare) {
 }
 
 void Game::NewGame() {
-    Start([] { AppData::NewGame(0, false); });
+    Start([] {
+        AppData::NewGame(0, false);
+        MapManager::GetInstance().SetCameraCenterStore();
+    });
 }
 
 void Game::NewQuietGame() {
     Start([] {
         AppData::NewGame(0, false);
+        MapManager::GetInstance().SetCameraCenterStore();
         Silence();
     });
     Silence();
@@ -252,7 +257,7 @@ bool Game::PressSoft(const SoftButton& label) {
 }
 
 void Game::Resize(int width, int height) {
-    host::program::StartHeadless(width, height);
+    host::display::Open(width, height, true);
     Frames(5);
 }
 
