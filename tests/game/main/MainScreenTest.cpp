@@ -228,7 +228,6 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     const std::int64_t ideas = S::Idea;
     Main().BuildMode(&shelf);
     game.Frames(2);
-    game.Shot("/tmp/lead-2.png");
     const int facing = shelf.Core->GetRotation(Hand().buildFrame_);
     ASSERT_TRUE(game.PressSoft(Soft::ROTATE));
     Choose(free);
@@ -241,7 +240,6 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     const Location other = free + Location(1, 1);
     Main().ReplaceMode(nullptr);
     Choose(free);
-    game.Shot("/tmp/lead-3.png");
     Choose(other);
     EXPECT_FALSE(At(free));
     ASSERT_TRUE(At(other));
