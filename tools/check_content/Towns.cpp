@@ -75,13 +75,26 @@ class Town {
         Expect(node && !node->From, Concat(u"a way from ", NameOf(from), u" to ", goal, u" at ", NameOf(to)));
     }
 
+    bool IsInSight(const TfBuilding& building) const {
+        constexpr int kMargin = 20;  // for a finger, and the bars at the view's edges
+        const Rect lot = FindLot(false);
+        const int right = lot.Right() - 1, bottom = lot.Bottom() - 1;
+        const auto reach = [&](int dir) { return port::At(area_.cameraOffset_, dir) - kMargin; };
+        const Point at = building.GetCenter();
+        return at.X >= map_->GetCellCenter(lot.X, bottom).X - reach(Dir::LEFT) &&
+               at.X <= map_->GetCellCenter(right, lot.Y).X + reach(Dir::RIGHT) &&
+               at.Y >= map_->GetCellCenter(lot.X, lot.Y).Y - reach(Dir::UP) &&
+               at.Y <= map_->GetCellCenter(right, bottom).Y + reach(Dir::DOWN);
+    }
+
     void CheckPartners() {
         for (const AllianceData& partner : Data::allianceData) {
             if (partner.appearArea_ >= 0 && partner.appearArea_ != area_.id_) continue;
             const auto isTheirs = [&](const ChipModel& model) {
                 return model.type_ == ChipModel::TYPE_ALLIANCE && model.seb_ == partner.chip_;
             };
-            Expect(!Find(isTheirs).empty(), Concat(u"the building of alliance ", partner.id_));
+            Expect(std::ranges::any_of(Find(isTheirs), [&](const TfBuilding* b) { return IsInSight(*b); }),
+                   Concat(u"the building of alliance ", partner.id_, u" where the camera gets to"));
         }
     }
 
