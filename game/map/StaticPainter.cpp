@@ -207,7 +207,7 @@ class StaticPainter : ChipPainter {
 
     void DrawLockedStrip() const {
         const Rect lot = rival_ ? map_.rivalRect : map_.Lot.Range();
-        const bool behind = yi_ < lot.Top() || (!rival_ && xi_ < lot.Left());
+        const bool behind = yi_ < lot.Top() || xi_ < lot.Left();
         const auto lit = Lit();
         DrawStyled(behind ? DepthLayer::Back : DepthLayer::Normal, 0, -1);
     }
@@ -219,6 +219,7 @@ class StaticPainter : ChipPainter {
             Shade(ShadeStyles::Surface, kLampGlow);
         } else if (model_.type_ == ChipModel::TYPE_FLOOR) {
             Shade(ShadeStyles::Point);
+            DrawOutskirts();
         } else if (model_.Check(ChipModel::FLAG_BUILDING)) {
             const auto nearer = Nearer(-0.2f);
             Render();
@@ -227,6 +228,21 @@ class StaticPainter : ChipPainter {
                 !rival_ && model_.id_ >= ChipModel::ID_FENCE_1 && model_.id_ <= ChipModel::ID_FENCE_4;
             const auto nearer = Nearer(fence ? GameMap::DEPTH_OFFSET_FENCE : 0);
             Shade(ShadeStyles::Surface);
+        }
+    }
+
+    /// The camera's corners reach beyond the map's edges: there the ground of the last cells goes on.
+    void DrawOutskirts() const {
+        constexpr int kCells = 10;
+        const int left = xi_ == 0 ? -kCells : 0, right = xi_ == map_.Width() - 1 ? kCells : 0;
+        const int top = yi_ == 0 ? -kCells : 0, bottom = yi_ == map_.Height() - 1 ? kCells : 0;
+        for (int dy = top; dy <= bottom; dy++) {
+            for (int dx = left; dx <= right; dx++) {
+                if (dx == 0 && dy == 0) continue;
+                SetDepth(DepthLayer::Under);
+                DrawSheet(Sheet(), frame_, -1, -1,
+                          {(dx - dy) * GameMap::STEP_X, (dx + dy) * GameMap::STEP_Y});
+            }
         }
     }
 

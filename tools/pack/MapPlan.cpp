@@ -153,11 +153,14 @@ void MapPlan::Scatter(const Line& line) {
     const auto percent = static_cast<std::uint32_t>(line.Number(line.Word(6, "the percentage"), 1, 100));
     const int ground = models_.Find(line, line.Word(7, "the ground")).modelId;
     ForArea(ReadCellArea(line, 2), [&](int x, int y) {
-        const Layers& layers = At(line, x, y);
+        Layers& layers = At(line, x, y);
         std::mt19937 chance = ChanceAt(x, y);
         chance.discard(1);  // which has chosen the ground
-        if (taken_.contains({x, y}) || layers.size() != 1 || layers[0].first != ground) return;
-        if (chance() % 100 < percent) Place(line, things[chance() % things.size()], x, y);
+        if (layers.size() != 1 || layers[0].first != ground || WouldHide(x, y) || chance() % 100 >= percent)
+            return;
+        const Placed& thing = things[chance() % things.size()];
+        if (thing.size != tarvex::Size(1, 1)) line.Fail("only things of one cell can be scattered");
+        layers.emplace(layers.begin(), thing.modelId, thing.frame);
     });
 }
 
@@ -171,6 +174,13 @@ std::vector<Placed> MapPlan::ReadModels(const Line& line) const {
     for (const std::string& word : Split(line.Word(1, "the model"), ','))
         all.push_back(models_.Read(line, word));
     return all;
+}
+
+bool MapPlan::WouldHide(int x, int y) const {
+    constexpr std::pair<int, int> kBehind[] = {{0, 0}, {1, 0}, {0, 1}, {1, 1}, {2, 2}};
+    return std::ranges::any_of(kBehind, [&](const auto& by) {
+        return taken_.contains({x - by.first, y - by.second});
+    });
 }
 
 MapPlan::Layers& MapPlan::At(const Line& line, int x, int y) {

@@ -25,6 +25,8 @@ class MapPlan {
     void AddStore(const Line& line);
 
     std::vector<Placed> ReadModels(const Line& line) const;
+    /// Something has been put on this cell, or just behind it.
+    bool WouldHide(int x, int y) const;
     Layers& At(const Line& line, int x, int y);
     /// With its first cell at (x, y).
     void Place(const Line& line, const Placed& placed, int x, int y);

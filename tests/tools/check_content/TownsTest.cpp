@@ -45,7 +45,8 @@ TEST(CheckTowns, FindsWhereNobodyGetsThrough) {
     } cases[] = {
         {"suburb.txt", "scatter", "put ROCK 14 31\nscatter",
          "suburb.txt: expected a way from 14,34 to the door"},
-        {"suburb.txt", "fill STAFF_FLOOR 19 18 1 2", "put ROCK 19 18 n:2,2,0", "to the clerk's place at 20,18"},
+        {"suburb.txt", "fill STAFF_FLOOR 19 18 1 2", "put ROCK 19 18 n:2,2,0",
+         "to the clerk's place at 20,18"},
         {"suburb.txt", "scatter", "put GROCERY_S 18 20\nscatter", "to a break room at 18,19"},
         {"suburb.txt", "scatter", "fill PAVEMENT 18 23 1 1\nscatter", "a wall between the floor and 18,23"},
         {"suburb.txt", "scatter", "fill PAVEMENT 15 23 1 1\nscatter", "and 15,23 after expansion 2"},
