@@ -1,0 +1,64 @@
+// A steady frame of each screen: its update and its drawing up to the GPU, in Japanese and in English. It may
+// cost 0.5 ms of one core. A screen whose logic needs arguments runs without it.
+
+#include "base/graphics/Graphics.h"
+#include "game/screens/RegisterScreens.h"
+#include "game/screens/base/Layout.h"
+#include "game/screens/base/ScreenRegistry.h"
+#include "tests/support/game/GameFixture.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+namespace game {
+namespace {
+
+/// Runs a screen and times it, apart from the rest of the frame.
+class Stopwatch : public SubForm {
+  public:
+    explicit Stopwatch(Ref<SubFormEx> screen) : screen_(std::move(screen)) {}
+
+    bool Init() override { return SubForm::Init() && screen_->Init(); }
+    bool Update() override { return Time([&] { screen_->Update(); }), true; }
+    void Draw(Graphics& g) override { Time([&] { screen_->Draw(g); }); }
+    double TakeSeconds() { return std::exchange(spent_, {}).count(); }
+
+  private:
+    void Time(auto action) {
+        const auto start = std::chrono::steady_clock::now();
+        action();
+        spent_ += std::chrono::steady_clock::now() - start;
+    }
+
+    Ref<SubFormEx> screen_;
+    std::chrono::duration<double> spent_{};
+};
+
+void SteadyFrame(benchmark::State& state, ScreenRegistry::Factory make) {
+    support::Game game({.english = state.range(0) == 1});
+    game.NewStockedGame();
+    const Ref<SubFormEx> screen = make();
+    const auto watch = Make<Stopwatch>(screen);
+    support::Game::Top()->Push(watch);
+    game.Frames(60);
+    watch->TakeSeconds();
+    for (auto _ : state) {
+        game.Frames();
+        state.SetIterationTime(watch->TakeSeconds());
+    }
+    state.counters["elements"] = static_cast<double>(screen->GetLayout().elements.size());
+}
+
+}  // namespace
+}  // namespace game
+
+int main(int argc, char** argv) {
+    game::RegisterScreens();
+    for (const auto& entry : game::ScreenRegistry::GetInstance().Entries()) {
+        benchmark::RegisterBenchmark(entry.name.ToUtf8().c_str(), game::SteadyFrame, entry.logic ? entry.logic : entry.bare)
+            ->ArgName("english")->Arg(0)->Arg(1)->Iterations(300)->UseManualTime()->Unit(benchmark::kMicrosecond);
+    }
+    benchmark::Initialize(&argc, argv);
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -1,0 +1,56 @@
+#include "tests/support/game/DrawingRecord.h"
+
+#include "base/graphics/DrawingWatch.h"
+#include "game/screens/base/MyFormBase.h"
+
+#include <algorithm>
+
+namespace support {
+namespace {
+
+/// Kana, wide and narrow, and kanji; not the dot and the marks that other languages borrow.
+bool IsJapaneseLetter(char16_t c) {
+    return (c >= u'ぁ' && c <= u'ヺ') || (c >= 0x4E00 && c <= 0x9FFF) || (c >= u'ｦ' && c <= u'ﾝ');
+}
+
+bool HasPlaceholder(std::u16string_view text) {
+    for (std::size_t i = 0; i + 2 < text.size(); ++i) {
+        if (text[i] == u'<' && text[i + 1] >= u'0' && text[i + 1] <= u'9' && text[i + 2] == u'>') return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+DrawingRecord::DrawingRecord() {
+    current_ = this;
+    tarvex::Log::SetListener(this);
+    tarvex::DrawingWatch::OnText = [](const port::Text& text) { current_->OnText(text); };
+    tarvex::DrawingWatch::OnFault = [](const port::Text& what) { current_->faults_.insert(what.ToUtf8()); };
+}
+
+DrawingRecord::~DrawingRecord() {
+    tarvex::Log::SetListener(nullptr);
+    tarvex::DrawingWatch::OnText = tarvex::DrawingWatch::OnFault = nullptr;
+    current_ = nullptr;
+}
+
+void DrawingRecord::OnText(const port::Text& text) {
+    const std::u16string_view letters = text;
+    letters_ += letters;
+    if (!judged_.insert(text).second) return;
+    if (HasPlaceholder(letters)) faults_.insert("a placeholder is left: " + text.ToUtf8());
+    if (!game::MyFormBase::Jp() && std::ranges::any_of(letters, IsJapaneseLetter))
+        faults_.insert("not translated: " + text.ToUtf8());
+}
+
+port::Text DrawingRecord::TakeLetters() {
+    return port::Text(std::exchange(letters_, {}));
+}
+
+std::set<std::string> DrawingRecord::TakeFaults() {
+    judged_.clear();
+    return std::exchange(faults_, {});
+}
+
+}  // namespace support
