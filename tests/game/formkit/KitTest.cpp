@@ -1,5 +1,5 @@
-#include "base/port/ByteArrayInputStream.h"
-#include "base/port/ByteArrayOutputStream.h"
+#include "base/port/InputStream.h"
+#include "base/port/OutputStream.h"
 #include "game/formkit/KeyFrame.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/SaveOrLoad.h"
@@ -52,7 +52,7 @@ struct Kept {
 };
 
 TEST(KitStreams, ReadWhatTheyWroteAndRefuseAWildCount) {
-    Kept written{-3, u"棚", ScrollList::STATE::DRAG, {{1, 2}, {}, {3}}}, read{.table = {{9}}};
+    Kept written{-3, u"棚", ScrollList::STATE::DRAG, {{1, 2}, {}, {3}}}, read{0, u"", {}, {{9}}};
     port::ByteArrayOutputStream out;
     written.SaveOrLoad(out);
     port::ByteArrayInputStream in(out.ToByteArray());

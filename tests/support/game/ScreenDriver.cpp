@@ -1,6 +1,6 @@
 #include "tests/support/game/ScreenDriver.h"
 
-#include "base/touch/TouchComponent.h"
+#include "base/input/TouchComponent.h"
 
 #include <sstream>
 #include <stdexcept>

@@ -1,4 +1,4 @@
-#include "framework/core/TfSaveManager.h"
+#include "game/save/SaveManager.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "tests/support/game/ScreenDriver.h"
 
@@ -50,7 +50,7 @@ TEST_F(DialogTest, SavesAndSaysSo) {
     const auto main = game.Top();
     screen.Open(SubFormDialogSaveSub::MakeSaveDialog());
     EXPECT_TRUE(screen.Shows(u"ゲームセーブ完了"));
-    EXPECT_TRUE(TfSaveManager::ExistsGame(0));
+    EXPECT_TRUE(SaveManager::GetInstance()->ExistsGame(0));
     screen.TapButton(Key::_0);
     EXPECT_EQ(game.Top(), main);
 }
