@@ -19,6 +19,7 @@
 #include "host/Input.h"
 #include "host/Program.h"
 #include "host/sdl/Screen.h"
+#include "tests/support/OwnProcess.h"
 #include "tests/support/PackedContent.h"
 
 #include <cstdlib>
@@ -28,6 +29,8 @@ namespace support {
 namespace {
 
 using namespace game;  // NOLINT
+
+[[maybe_unused]] const bool kBootsOnce = needsOwnProcess = true;
 
 std::string PixelsOf(const Point& at) {
     const TfGameView& view = Checked(TfGameView::GetInstance());
