@@ -20,8 +20,12 @@ class Stopwatch : public SubForm {
     explicit Stopwatch(Ref<SubFormEx> screen) : screen_(std::move(screen)) {}
 
     bool Init() override { return SubForm::Init() && screen_->Init(); }
-    bool Update() override { return Time([&] { screen_->Update(); }), true; }
-    void Draw(Graphics& g) override { Time([&] { screen_->Draw(g); }); }
+    bool Update() override {
+        return Time([&] { screen_->Update(); }), true;
+    }
+    void Draw(Graphics& g) override {
+        Time([&] { screen_->Draw(g); });
+    }
     double TakeSeconds() { return std::exchange(spent_, {}).count(); }
 
   private:
@@ -56,8 +60,14 @@ void SteadyFrame(benchmark::State& state, ScreenRegistry::Factory make) {
 int main(int argc, char** argv) {
     game::RegisterScreens();
     for (const auto& entry : game::ScreenRegistry::GetInstance().Entries()) {
-        benchmark::RegisterBenchmark(entry.name.ToUtf8().c_str(), game::SteadyFrame, entry.logic ? entry.logic : entry.bare)
-            ->ArgName("english")->Arg(0)->Arg(1)->Iterations(300)->UseManualTime()->Unit(benchmark::kMicrosecond);
+        benchmark::RegisterBenchmark(entry.name.ToUtf8().c_str(), game::SteadyFrame,
+                                     entry.logic ? entry.logic : entry.bare)
+            ->ArgName("english")
+            ->Arg(0)
+            ->Arg(1)
+            ->Iterations(300)
+            ->UseManualTime()
+            ->Unit(benchmark::kMicrosecond);
     }
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

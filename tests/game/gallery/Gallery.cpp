@@ -54,7 +54,9 @@ struct Wall {
     std::string Look() const { return std::string(english ? "en" : "ja") + (lying ? "-lying" : "-upright"); }
     int Width() const { return lying ? kLongSide : kShortSide; }
     int Height() const { return lying ? kShortSide : kLongSide; }
-    friend void PrintTo(const Wall& wall, std::ostream* out) { *out << wall.folder.ToUtf8() << " " << wall.Look(); }
+    friend void PrintTo(const Wall& wall, std::ostream* out) {
+        *out << wall.folder.ToUtf8() << " " << wall.Look();
+    }
 };
 
 std::vector<Wall> Walls() {
@@ -84,7 +86,8 @@ class Gallery : public testing::TestWithParam<Wall> {
         for (const Sample* sample : Sample::All()) {
             if (sample->screen != entry.name) continue;
             hasSample = hasSample || sample->variant.empty();
-            Hang(entry.name.ToUtf8() + (sample->variant.empty() ? "" : "-" + sample->variant), [&] { sample->stage(game_, screen_); });
+            Hang(entry.name.ToUtf8() + (sample->variant.empty() ? "" : "-" + sample->variant),
+                 [&] { sample->stage(game_, screen_); });
         }
         if (hasSample) return;
         ASSERT_TRUE(entry.logic) << entry.name.ToUtf8() << " needs a SAMPLE";
@@ -120,13 +123,14 @@ class Gallery : public testing::TestWithParam<Wall> {
         }
     }
 
-    void Shoot(const std::string& name) {
-        game_.Shot(pictures_.emplace_back(PathOf(name)));
+    void Shoot(const std::string& name) { game_.Shot(pictures_.emplace_back(PathOf(name))); }
+    fs::path PathOf(const std::string& name) const {
+        return folder_ / (name + "-" + GetParam().Look() + ".png");
     }
-    fs::path PathOf(const std::string& name) const { return folder_ / (name + "-" + GetParam().Look() + ".png"); }
 
     const fs::path folder_ = fs::path(support::PackedContent()).parent_path() / "gallery";
-    support::Game game_{{.english = GetParam().english, .width = GetParam().Width(), .height = GetParam().Height()}};
+    support::Game game_{
+        {.english = GetParam().english, .width = GetParam().Width(), .height = GetParam().Height()}};
     support::ScreenDriver screen_{game_};
     std::vector<fs::path> pictures_;
 };
@@ -137,7 +141,8 @@ TEST_P(Gallery, Shows) {
     for (const ScreenRegistry::Entry& entry : ScreenRegistry::GetInstance().Entries()) {
         if (entry.folder == wall.folder && (!only || entry.name.ToUtf8() == only)) Hang(entry);
     }
-    if (!pictures_.empty() && !only) WriteContactSheet(PathOf("_" + wall.folder.ToUtf8()), pictures_, wall.Width(), wall.Height());
+    if (!pictures_.empty() && !only)
+        WriteContactSheet(PathOf("_" + wall.folder.ToUtf8()), pictures_, wall.Width(), wall.Height());
 }
 
 INSTANTIATE_TEST_SUITE_P(, Gallery, testing::ValuesIn(Walls()), [](const auto& info) {

@@ -1,5 +1,6 @@
-// The gallery draws every registered screen on a game in progress. One whose logic needs no arguments is simply
-// opened; any other needs a sample in the file of its folder, which leaves it on top as it is to be seen:
+// The gallery draws every registered screen on a game in progress. One whose logic needs no arguments is
+// simply opened; any other needs a sample in the file of its folder, which leaves it on top as it is to be
+// seen:
 //
 //     SAMPLE(GetItem) { screen.Open<SubFormGetItemSub>(3, 2); }
 //     VARIANT(GetItem, many) { … }   // one more picture, GetItem-many
@@ -19,7 +20,8 @@ std::vector<Text> Folders();
 struct Sample {
     using Stage = void (*)(support::Game& game, support::ScreenDriver& screen);
 
-    Sample(Text screen, std::string variant, Stage stage) : screen(std::move(screen)), variant(std::move(variant)), stage(stage) {
+    Sample(Text screen, std::string variant, Stage stage)
+        : screen(std::move(screen)), variant(std::move(variant)), stage(stage) {
         All().push_back(this);
     }
     static std::vector<const Sample*>& All() {
@@ -34,8 +36,9 @@ struct Sample {
 
 }  // namespace game::gallery
 
-#define VARIANT(Screen, variant) \
-    void Stage##Screen##variant(support::Game&, support::ScreenDriver&); \
+#define VARIANT(Screen, variant)                                                           \
+    void Stage##Screen##variant(support::Game&, support::ScreenDriver&);                   \
     const Sample kSample##Screen##variant(u"" #Screen, #variant, &Stage##Screen##variant); \
-    void Stage##Screen##variant([[maybe_unused]] support::Game& game, [[maybe_unused]] support::ScreenDriver& screen)
+    void Stage##Screen##variant([[maybe_unused]] support::Game& game,                      \
+                                [[maybe_unused]] support::ScreenDriver& screen)
 #define SAMPLE(Screen) VARIANT(Screen, )

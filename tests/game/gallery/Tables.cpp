@@ -43,11 +43,14 @@ class Easel : public SubForm {
     bool Update() override {
         bare_->Update();
         const int frame = bare_->loopCounterEx_ - kOpening;
-        if (frame >= 0 && frame < bare_->GetLayout().frames) bare_->fCurrentTimeLineFrameId_ = bare_->currentTimeLineFrameId_ = frame;
+        if (frame >= 0 && frame < bare_->GetLayout().frames)
+            bare_->fCurrentTimeLineFrameId_ = bare_->currentTimeLineFrameId_ = frame;
         return true;
     }
     void Draw(Graphics& g) override { bare_->Draw(g); }
-    int Length() const { return 2 * kOpening + SubFormEx::START_SCREEN_EFFECT_FRAME + bare_->GetLayout().frames; }
+    int Length() const {
+        return 2 * kOpening + SubFormEx::START_SCREEN_EFFECT_FRAME + bare_->GetLayout().frames;
+    }
 
   private:
     static constexpr int kOpening = 10;
@@ -74,7 +77,8 @@ TEST_P(BareTables, HaveTheirPicturesAndDrawAllFrames) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, BareTables, testing::ValuesIn(Folders()), [](const auto& info) { return info.param.ToUtf8(); });
+INSTANTIATE_TEST_SUITE_P(, BareTables, testing::ValuesIn(Folders()),
+                         [](const auto& info) { return info.param.ToUtf8(); });
 
 }  // namespace
 }  // namespace game::gallery

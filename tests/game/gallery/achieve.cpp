@@ -9,6 +9,8 @@ SAMPLE(ItemList) {
     screen.Open<SubFormItemListSub>();
     screen.TapRow(5, 2);
 }
-VARIANT(ItemList, empty) { screen.Open<SubFormItemListSub>(); }
+VARIANT(ItemList, empty) {
+    screen.Open<SubFormItemListSub>();
+}
 
 }  // namespace game::gallery

@@ -221,14 +221,11 @@ void Game::Tap(const Point& at) {
 }
 
 void Game::Drag(const Point& from, const Point& to, int frames) {
-    Input("1 press " + PixelsOf(from));
-    Frames(2);
-    for (int i = 1; i <= frames; ++i) {
-        Input("1 move " + PixelsOf(from + (to - from) * i / frames));
-        Frames();
-    }
-    Input("1 release");
-    Frames(3);
+    std::string script = "1 press " + PixelsOf(from);
+    for (int i = 1; i <= frames; ++i)
+        script += "\n" + std::to_string(2 + i) + " move " + PixelsOf(from + (to - from) * i / frames);
+    Input(script + "\n" + std::to_string(3 + frames) + " release");
+    Frames(frames + 6);
 }
 
 bool Game::TapValue(int value) {

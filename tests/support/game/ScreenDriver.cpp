@@ -19,10 +19,13 @@ void ScreenDriver::Push(const port::Ref<tarvex::FormBase>& screen) {
 
 void ScreenDriver::Settle() {
     game_.Frames();
-    game_.Until([] {
-        const auto top = Game::Top<SubFormEx>();
-        return !top || (top->GetState() == SubFormEx::STATE::STAY && top->loopCounterEx_ > 10 && top->waitSelectCounter_ == 0 && !top->IsFinished());
-    }, 120);
+    game_.Until(
+        [] {
+            const auto top = Game::Top<SubFormEx>();
+            return !top || (top->GetState() == SubFormEx::STATE::STAY && top->loopCounterEx_ > 10 &&
+                            top->waitSelectCounter_ == 0 && !top->IsFinished());
+        },
+        120);
     game_.Frames(2);
 }
 
@@ -65,7 +68,8 @@ tarvex::Point ScreenDriver::RowPlace(int listUid, int row) {
 
 void ScreenDriver::TapRow(int listUid, int row) {
     ScrollList& list = Top().GetList(listUid);
-    if (row < 0 || row >= list.GetItemCount()) throw std::runtime_error("the list has no row " + std::to_string(row));
+    if (row < 0 || row >= list.GetItemCount())
+        throw std::runtime_error("the list has no row " + std::to_string(row));
     if (row < list.GetTopContentsNum() || row >= list.GetLastContentsNum()) {
         list.SetScroll(std::min(row / list.Across(), list.GetMaxScrollNum()));
         game_.Frames(2);

@@ -12,12 +12,14 @@ namespace {
 
 /// Passes its output on, but for the summary.
 bool PassesAlone(const std::string& test) {
-    const std::string command = "'" + std::filesystem::read_symlink("/proc/self/exe").string() + "' --gtest_brief=1 '--gtest_filter=" + test + "' 2>&1";
+    const std::string command = "'" + std::filesystem::read_symlink("/proc/self/exe").string() +
+                                "' --gtest_brief=1 '--gtest_filter=" + test + "' 2>&1";
     FILE* child = popen(command.c_str(), "r");
     if (!child) return false;
     char line[4096];
     while (std::fgets(line, sizeof line, child)) {
-        if (!std::string_view(line).starts_with("[==") && !std::string_view(line).starts_with("[  PASSED")) std::cout << line;
+        if (!std::string_view(line).starts_with("[==") && !std::string_view(line).starts_with("[  PASSED"))
+            std::cout << line;
     }
     const bool passed = pclose(child) == 0;
     std::cout << (passed ? "ok     " : "FAILED ") << test << std::endl;
@@ -35,7 +37,8 @@ class OneProcessEach : public testing::EmptyTestEventListener {
             const testing::TestSuite& suite = *all.GetTestSuite(s);
             for (int t = 0; t < suite.total_test_count(); ++t) {
                 const testing::TestInfo& test = *suite.GetTestInfo(t);
-                if (test.should_run() && !PassesAlone(std::string(suite.name()) + "." + test.name())) ++failed;
+                if (test.should_run() && !PassesAlone(std::string(suite.name()) + "." + test.name()))
+                    ++failed;
             }
         }
         std::cout << all.test_to_run_count() << " tests, " << failed << " failed" << std::endl;
@@ -64,6 +67,7 @@ int main(int argc, char** argv) {
     unsetenv("LC_MESSAGES");
     setenv("LANG", "ja_JP.UTF-8", 1);
     host::files::OpenDataFolder(home.Path().string());
-    if (support::needsOwnProcess) testing::UnitTest::GetInstance()->listeners().Append(new OneProcessEach(home.Path()));
+    if (support::needsOwnProcess)
+        testing::UnitTest::GetInstance()->listeners().Append(new OneProcessEach(home.Path()));
     return RUN_ALL_TESTS();
 }

@@ -16,7 +16,8 @@ TEST_F(ItemListTest, ShowsTheItemsForProductsThatAreHeld) {
     EXPECT_TRUE(screen.Shows(u"アイテムがありません。"));
     screen.Back();
 
-    const ItemData& item = *std::ranges::find_if(Data::itemData, [](const ItemData& i) { return i.itemType_ == ItemData::ITEMTYPE::FOR_PRODUCT; });
+    const ItemData& item = *std::ranges::find_if(
+        Data::itemData, [](const ItemData& i) { return i.itemType_ == ItemData::ITEMTYPE::FOR_PRODUCT; });
     held[item.id_] = 12;
     const auto list = screen.Open<SubFormItemListSub>();
     EXPECT_TRUE(screen.Shows(item.name_));

@@ -45,7 +45,8 @@ class Show : public SubFormEx {
 
 namespace layout::counter {
 using S = Counter;
-constexpr ListStyle kRows{.rows = 5, .cellW = 100, .cellH = 20, .items = Rows<&S::rows_>, .firstTouchId = 100};
+constexpr ListStyle kRows{
+    .rows = 5, .cellW = 100, .cellH = 20, .items = Rows<&S::rows_>, .firstTouchId = 100};
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 200, 200}, Kit::WINDOW_BASE, u"メッセージ").Paged(),
@@ -77,7 +78,12 @@ constexpr KeyFrame kKeys[] = {Hold(3, 0, 20).At(0, 0), Glide(3, 20, 10).At(100, 
 constexpr MyFrameEvent kEvents[] = {{.frame = 30, .id = S::kHalfWay}, {.frame = 35, .id = S::kPause, .stop = false, .wait = 10},
                                     {.frame = 59, .id = S::kEnd, .end = true}};
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"Show", .elements = kElements, .keys = kKeys, .events = kEvents, .frames = 60, .rootKey = Key::_0});
+constexpr Layout kLayout = For<S>({.name = u"Show",
+                                   .elements = kElements,
+                                   .keys = kKeys,
+                                   .events = kEvents,
+                                   .frames = 60,
+                                   .rootKey = Key::_0});
 }  // namespace layout::show
 
 namespace {
@@ -117,7 +123,8 @@ TEST_F(TableTest, PlacesElementsByAnchorAndScale) {
     EXPECT_EQ(InWindow(11), Rect(196, 101, 4, 4));
 
     const auto fromCorner = [&] {
-        return Point(counter->GetRect(12).X - SubFormEx::GetGameWidth(), counter->GetRect(12).Y - SubFormEx::GetGameHeight());
+        return Point(counter->GetRect(12).X - SubFormEx::GetGameWidth(),
+                     counter->GetRect(12).Y - SubFormEx::GetGameHeight());
     };
     EXPECT_EQ(fromCorner(), Point(-11, -12));
     game.Resize(854, 480);
