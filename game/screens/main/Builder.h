@@ -32,6 +32,8 @@ class Builder {
     void ReplaceMode(MapChip* from);
 
     static bool CanReplace(const MapChip* mc);
+    /// Of the building that is being moved.
+    bool CanMoveTo(const MapChip& chip) const;
     void UpdateBuildPermission();
     /// Frame -1: the one that is held.
     bool IsBuildPossible(const ChipModel& model, int xi, int yi, int frame = -1) const;
@@ -100,7 +102,6 @@ class Builder {
     void BuildRange();
     void Demolish(MapChip& chip);
     void SelectToMove(MapChip& chip);
-    bool CanMoveTo(const MapChip& chip) const;
     void PutBack();
     void UpdateHeld(bool quiet);
     void Leave(int modelId = -1);

@@ -4,11 +4,13 @@
 #include "base/port/JRandom.h"
 #include "framework/widgets/components/WorldComponent.h"
 #include "game/app/Application.h"
+#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/save/S.h"
 #include "game/save/SaveManager.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GameView.h"
@@ -54,6 +56,15 @@ void Silence() {
     }
     int& flags = PlayerData::GetInstance().flg_game;
     flags = (flags | PlayerData::GAME_COMPLETE_ALL_TUTORIAL) & ~PlayerData::GAME_TUTORIAL;
+}
+
+/// What choosing the first area does.
+void OpenFirstStore() {
+    HumanManager::GetInstance().InitClerkNewMap(S::CurrentMapId);
+    RivalManager& rivals = RivalManager::GetInstance();
+    for (int mapId = 0; mapId < Define::MAX_MAP; ++mapId)
+        rivals.Init(mapId);
+    if (rivals.GetMapRivalId(S::CurrentMapId) != -1) rivals.StartBattle();
 }
 
 /// A free cell of the floor with free ones on all sides, so that no way is barred.
@@ -144,6 +155,7 @@ void Game::NewQuietGame() {
         AppData::NewGame(0, false);
         MapManager::GetInstance().SetCameraCenterStore();
         Silence();
+        OpenFirstStore();
     });
     Silence();
 }

@@ -1,0 +1,134 @@
+#include "tests/support/game/StoreKit.h"
+
+#include "game/people/Helpers.h"
+#include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/main/GameForm.h"
+
+#include <stdexcept>
+
+namespace support::store {
+
+using namespace game;  // NOLINT
+
+namespace {
+
+void BackToPlay() {
+    GameForm::GetInstance().ChangeState(GameForm::STATE_MAIN);
+}
+
+}  // namespace
+
+GameMap& Map() {
+    return MapManager::GetInstance().currentMap_();
+}
+
+Building* Place(int modelId, const Location& cell, int rotation) {
+    ChipModel& model = Data::chipModel[modelId];
+    Builder& builder = GameForm::GetInstance().builder_;
+    const int frame = rotation == -1 ? model.frame_ : port::At(model.rotation_->Frames, rotation);
+    builder.BuildMode(&model, frame);
+    const Finally leave(BackToPlay);
+    if (!builder.IsBuildPossible(model, cell.Xi, cell.Yi, frame)) return nullptr;
+    AppData::AddIdea(model.build_price_);
+    const Opened<screens::ChipSelectProduct> noChoice;
+    builder.BuildRun(cell);
+    return Map().GetBuildingFromLocation(cell.Xi, cell.Yi);
+}
+
+Building& PlaceAnywhere(int modelId) {
+    for (int yi = 0; yi < Map().Height(); ++yi) {
+        for (int xi = 0; xi < Map().Width(); ++xi) {
+            if (Building* building = Place(modelId, {xi, yi})) return *building;
+        }
+    }
+    throw std::runtime_error("there is no room");
+}
+
+bool Move(Building& building, const Location& to) {
+    Builder& builder = GameForm::GetInstance().builder_;
+    builder.ReplaceMode(building.GetMapChip());
+    const Finally leave(BackToPlay);
+    const bool fits = builder.CanMoveTo(*Map().Mapchip(to.Xi, to.Yi));
+    if (fits) builder.BuildRun(to);
+    builder.ReplaceMode(nullptr);
+    return fits;
+}
+
+void Demolish(Building& building) {
+    building.ClearHuman();
+    Map().Destruct(*building.GetMapChip(), false);
+    Map().SetNearbyRegiEquipList();
+}
+
+void Sell(Building& shelf, const std::vector<int>& products) {
+    std::ranges::fill(shelf.sellProductId, -1);
+    std::copy_n(products.begin(), std::min(products.size(), shelf.sellProductId.size()),
+                shelf.sellProductId.begin());
+    shelf.SetParamData(true);
+    shelf.stock = shelf.stock_max;
+    shelf.monthly_restockLeft_ = shelf.Model()->init_purchase_;
+}
+
+void SellAnything(Building& shelf) {
+    std::vector<int> products;
+    for (const ProductData& product : Data::productData) {
+        if (PlayerData::GetInstance().product_find[product.id_] &&
+            Contains(shelf.Model()->sellProductType_, product.type_))
+            products.push_back(product.id_);
+    }
+    Sell(shelf, products);
+}
+
+int StepsUntilHour(int hour) {
+    const int now = static_cast<int>(S::ElapsedTime() % CElapsedTime::MONTH_FRAME);
+    return (hour * CElapsedTime::HOUR_FRAME - now - 1 + CElapsedTime::MONTH_FRAME) %
+           CElapsedTime::MONTH_FRAME;
+}
+
+Ref<Human> Invite(int customerId) {
+    return HumanManager::GetInstance().CreateCustomer(S::CurrentMapId, Data::customerData[customerId], true,
+                                                      nullptr, true);
+}
+
+std::string Describe(const Human& h) {
+    const Location at = h.GetLocation();
+    return Concat(u"person ", h.id_, u" of kind ", h.type_, u" at ", at.Xi, u",", at.Yi, u" task ",
+                  h.task_->Current(), u" work ", h.cl_task_, u" flags ", h.flag_, u"/", h.flag_move_, u"/",
+                  h.flag_cl_)
+        .ToUtf8();
+}
+
+std::string FindGhost() {
+    const HumanManager& people = HumanManager::GetInstance();
+    for (const Building* building : Map().Buildings()) {
+        const auto ghost = [&](const char* place, int id) {
+            const Ref<Human> holder = people.GetHumanFromId(S::CurrentMapId, id);
+            return place + (" of " + building->ToString().ToUtf8()) + " is held for " + std::to_string(id) +
+                   (holder ? ": " + Describe(*holder) : "");
+        };
+        const auto isAfterIt = [&](int id) {
+            const Ref<Human> human = id == -1 ? nullptr : people.GetHumanFromId(S::CurrentMapId, id);
+            return id == -1 || (human && human->Target() == building && !human->task_->Empty());
+        };
+        for (const int id : building->GetMapChip()->procession_) {
+            if (!isAfterIt(id)) return ghost("a place in the queue", id);
+        }
+        for (const int id : building->userSpace) {
+            if (!isAfterIt(id)) return ghost("a use point", id);
+        }
+        for (const int id : building->movingCustomerIds_) {
+            if (!isAfterIt(id)) return ghost("a place on the way", id);
+        }
+        if (building->inChargeClerkId_ == -1 || building->IsRival()) continue;
+        const Ref<Human> clerk = people.GetClerk(building->inChargeClerkId_);
+        if (!clerk || clerk->isInvisible() ||
+            (clerk->inChargedBuildingUid_ != building->uId_ && clerk->Target() != building))
+            return ghost("the work", building->inChargeClerkId_);
+    }
+    return "";
+}
+
+}  // namespace support::store
