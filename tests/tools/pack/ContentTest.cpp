@@ -176,15 +176,15 @@ TEST_F(ContentTest, TheMapFitsIntoItsAtlas) {
     host::assets::Open(support::PackedContent());
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     atlases.SetEnable(false);
-    ResourceManager body, chip, gauge;
-    Load(body, u"body.dat");
-    Load(chip, u"chip.dat");
-    Load(gauge, u"gauge.dat");
+    const Text names[] = {u"body", u"chip", u"com", u"gauge", u"head", u"icon", u"product"};
+    ResourceManager packages[std::size(names)];
+    for (std::size_t i = 0; i < std::size(names); i++)
+        Load(packages[i], names[i] + u".dat");
     atlases.SetEnable(true);
     const Finally dispose([&] { atlases.Dispose(); });
     std::vector<Ref<Image>> images;
-    for (const ResourceManager* package : {&body, &chip, &gauge}) {
-        std::ranges::copy_if(package->img, std::back_inserter(images),
+    for (const ResourceManager& package : packages) {
+        std::ranges::copy_if(package.img, std::back_inserter(images),
                              [](const Ref<Image>& image) { return image && image->imageAtlasId_ != -1; });
     }
     EXPECT_GT(images.size(), 100);
