@@ -171,7 +171,8 @@ Picture People::DrawThings(std::optional<Colour> umbrella) const {
 }
 
 std::vector<People::Layer> People::Stack(const Line& asker, const Stance& stance, bool back) const {
-    const auto& [pose, sides] = NeedPosture(asker, stance.pose);
+    const Posture& posture = NeedPosture(asker, stance.pose);
+    const Pose& pose = posture.pose;
     std::vector<Layer> layers;
     const auto add = [&](int image, const Cell& cell, Spot at, const Thing* thing = nullptr) {
         layers.push_back({MakeSprite(image, cell.place, cell.bounds.x + at.x + stance.shift.x,
@@ -195,7 +196,7 @@ std::vector<People::Layer> People::Stack(const Line& asker, const Stance& stance
     addThings(stance.things, true);
     add(kHead, {{}, kHandPlace}, pose.farHand);
     add(kHead, {{}, kHandPlace}, pose.nearHand);
-    add(kBody, sides[back], {});
+    add(kBody, posture.sides[back], {});
     add(kHead, {{kHeadFromFeet.x, kHeadFromFeet.y}, back ? kBackOfHead : PlaceOfFace(asker, stance.face)},
         {pose.head.x + stance.nod.x, pose.head.y + pose.bob + stance.nod.y});
     addThings(stance.things, false);
