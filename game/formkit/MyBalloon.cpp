@@ -3,6 +3,7 @@
 #include "base/graphics/Graphics.h"
 #include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "game/formkit/Shape.h"
 #include "game/resid/Res.h"
 #include "resid/form_editor.h"
@@ -10,6 +11,16 @@
 #include <algorithm>
 
 namespace MyFormEditor {
+namespace {
+
+float ShiftOntoScreen(const Graphics& g, const RectF& frame, float tailX) {
+    constexpr float kTailRoom = 8;
+    const float left = 1.0f - g.GetOriginX(), right = left + tarvex::framework::TfGameView::GameSize().Width - 2;
+    if (frame.X < left) return std::max(std::min(left, tailX - kTailRoom) - frame.X, 0.0f);
+    return std::min(std::max(right, tailX + kTailRoom) - frame.Right(), 0.0f);
+}
+
+}  // namespace
 
 using tarvex::RectangleF;
 using tarvex::RectF;
@@ -129,7 +140,8 @@ void MyBalloon::Draw(Graphics& g, float x, float y, int anchor, const Margins& m
         width = caps.left + textLayout_->GetTextWidth() + caps.right;
         height = textLayout_->GetLineHeight() + caps.height / 2 + 4;
     }
-    const RectF frame = Place(x, y, anchor, width, height + space_.top + space_.bottom, caps);
+    RectF frame = Place(x, y, anchor, width, height + space_.top + space_.bottom, caps);
+    if (IsKeptOnScreen && !(anchor & Graphics::ANCHOR_MIDDLE)) frame.X += ShiftOntoScreen(g, frame, x);
     if (area_) {
         const RectangleF box(frame.X, frame.Y, frame.Right(), frame.Bottom() + (isTail_ ? 2 : 0));
         const std::optional<RectangleF> free = area_->Find(box, {0, 0}, 1);

@@ -61,6 +61,7 @@ class MyBalloon {
     int WidthMax = 0;  // above 0: the font shrinks to it
     float Scale = 1;
     bool IsDispOneByOne = false;
+    bool IsKeptOnScreen = false;  // a long one moves aside, as far as its tail allows
     int Frame = 0;
     Ref<tarvex::Seb> Seb;  // gives the size of the corners; null: neither frame nor tail
 

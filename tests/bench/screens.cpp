@@ -1,8 +1,7 @@
-// A steady frame of each screen: its update and its drawing up to the GPU, in Japanese and in English. It may
-// cost 0.5 ms of one core. A screen whose logic needs arguments runs without it.
+// A steady frame of each screen: its update and its drawing up to the GPU. It may cost 0.5 ms of one core. A
+// screen whose logic needs arguments runs without it. The argument `english` times that language.
 
 #include "base/graphics/Graphics.h"
-#include "game/screens/RegisterScreens.h"
 #include "game/screens/base/Layout.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "tests/support/game/GameFixture.h"
@@ -39,9 +38,9 @@ class Stopwatch : public SubForm {
     std::chrono::duration<double> spent_{};
 };
 
-void SteadyFrame(benchmark::State& state, ScreenRegistry::Factory make) {
-    support::Game game({.english = state.range(0) == 1});
-    game.NewStockedGame();
+void SteadyFrame(benchmark::State& state, support::Game& game, ScreenRegistry::Factory make) {
+    game.CloseScreens();
+    game.Load();
     const Ref<SubFormEx> screen = make();
     const auto watch = Make<Stopwatch>(screen);
     support::Game::Top()->Push(watch);
@@ -58,17 +57,13 @@ void SteadyFrame(benchmark::State& state, ScreenRegistry::Factory make) {
 }  // namespace game
 
 int main(int argc, char** argv) {
-    game::RegisterScreens();
-    for (const auto& entry : game::ScreenRegistry::GetInstance().Entries()) {
-        benchmark::RegisterBenchmark(entry.name.ToUtf8().c_str(), game::SteadyFrame,
-                                     entry.logic ? entry.logic : entry.bare)
-            ->ArgName("english")
-            ->Arg(0)
-            ->Arg(1)
-            ->Iterations(300)
-            ->UseManualTime()
-            ->Unit(benchmark::kMicrosecond);
-    }
     benchmark::Initialize(&argc, argv);
+    support::Game game({.english = argc > 1 && std::string_view(argv[1]) == "english"});
+    game.NewStockedGame();
+    game.Save();
+    for (const auto& entry : game::ScreenRegistry::GetInstance().Entries()) {
+        benchmark::RegisterBenchmark(entry.name.ToUtf8().c_str(), game::SteadyFrame, std::ref(game), entry.logic ? entry.logic : entry.bare)
+            ->Iterations(300)->UseManualTime()->Unit(benchmark::kMicrosecond);
+    }
     benchmark::RunSpecifiedBenchmarks();
 }

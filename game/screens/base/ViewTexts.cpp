@@ -16,7 +16,12 @@ constexpr int kTitleWidth = 150;
 
 Text Outlined(const Text& text, Color color) {
     if (color == kNone || text.IsEmpty()) return text;
-    return Concat(u"<bo=", color.R(), u",", color.G(), u",", color.B(), u">", text, u"</bo>");
+    const Text tag = Concat(u"<bo=", color.R(), u",", color.G(), u",", color.B(), u">");
+    // A pictograph ends an outline.
+    std::u16string tagged{std::u16string_view(text)};
+    for (std::size_t at = 0; (at = tagged.find(u'>', tagged.find(u"<pic=", at))) != tagged.npos;)
+        tagged.insert(++at, tag);
+    return Concat(tag, Text(tagged), u"</bo>");
 }
 
 /// Translations are longer. Where the box has room for a second line they take it, rather than shrink.
@@ -91,6 +96,7 @@ MyFormEditor::MyBalloon& View::BalloonOf(const Element& e, Words& words) {
     if (!words.balloon) {
         words.balloon = std::make_unique<MyFormEditor::MyBalloon>();
         words.balloon->IsDispOneByOne = e.speed > 0;
+        words.balloon->IsKeptOnScreen = true;
     }
     return *words.balloon;
 }
@@ -137,8 +143,7 @@ void View::DrawTyped(Graphics& g, const Element& e, Words& words, const Look& lo
     typed.Draw(g, look.area.x, look.area.y);
 }
 
-// --- Drawing. Alphas work through the render mode, so that a fading text keeps its layout.
-// -------------------
+// --- Drawing. Alphas work through the render mode, so that a fading text keeps its layout. -----------------
 
 void View::DrawTitle(Graphics& g, Node& node, const Parent& parent, const Look& look) {
     const Element& e = *node.element;
