@@ -13,9 +13,10 @@
 namespace MyFormEditor {
 namespace {
 
-float ShiftOntoScreen(const Graphics& g, const RectF& frame, float tailX) {
+float ShiftOntoScreen(const Graphics& g, const tarvex::RectF& frame, float tailX) {
     constexpr float kTailRoom = 8;
-    const float left = 1.0f - g.GetOriginX(), right = left + tarvex::framework::TfGameView::GameSize().Width - 2;
+    const float left = 1.0f - g.GetOriginX(),
+                right = left + tarvex::framework::TfGameView::GameSize().Width - 2;
     if (frame.X < left) return std::max(std::min(left, tailX - kTailRoom) - frame.X, 0.0f);
     return std::min(std::max(right, tailX + kTailRoom) - frame.Right(), 0.0f);
 }

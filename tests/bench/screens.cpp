@@ -62,8 +62,11 @@ int main(int argc, char** argv) {
     game.NewStockedGame();
     game.Save();
     for (const auto& entry : game::ScreenRegistry::GetInstance().Entries()) {
-        benchmark::RegisterBenchmark(entry.name.ToUtf8().c_str(), game::SteadyFrame, std::ref(game), entry.logic ? entry.logic : entry.bare)
-            ->Iterations(300)->UseManualTime()->Unit(benchmark::kMicrosecond);
+        benchmark::RegisterBenchmark(entry.name.ToUtf8().c_str(), game::SteadyFrame, std::ref(game),
+                                     entry.logic ? entry.logic : entry.bare)
+            ->Iterations(300)
+            ->UseManualTime()
+            ->Unit(benchmark::kMicrosecond);
     }
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -15,7 +15,14 @@ struct Specimen : SubFormEx {
 namespace game::layout::specimen {
 
 using S = gallery::Specimen;
-constexpr ListStyle kStrip{.columns = 4, .cellW = 24, .cellH = 20, .count = 9, .firstRow = 1, .horizontal = true, .frame = kDark, .selected = {255, 230, 150}};
+constexpr ListStyle kStrip{.columns = 4,
+                           .cellW = 24,
+                           .cellH = 20,
+                           .count = 9,
+                           .firstRow = 1,
+                           .horizontal = true,
+                           .frame = kDark,
+                           .selected = {255, 230, 150}};
 constexpr EmitterStyle kConfetti{.every = 2, .life = 20};
 
 // clang-format off
