@@ -246,7 +246,7 @@ void TfBuilding::StartWorking(int mode, std::int64_t time, bool realtime) {
     WorkingTime = 0;
     WorkingRealTime = realtime;
     WorkingMode = mode;
-    workingLastTime_ = TimeUtil::GetTimeMillis();
+    workingLastTime_ = realtime ? TimeUtil::GetTimeMillis() : 0;  // equal games make equal saves
     Counter = 0;
     OnStartWorking(mode);
     if (data.Refresh) RefreshWorld();

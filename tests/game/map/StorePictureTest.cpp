@@ -1,0 +1,119 @@
+// To look at the pictures, name a folder for them: STORE_PICTURES=/tmp/stores test_game_map
+// --gtest_filter='StorePicture*'
+
+#include "base/resources/Image.h"
+#include "game/business/RivalManager.h"
+#include "tests/game/map/Stores.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <numeric>
+
+namespace game::stores {
+namespace {
+
+class StorePictureTest : public testing::Test {
+  protected:
+    StorePictureTest() { game.NewQuietGame(); }
+
+    struct Picture {
+        int width, height;
+        std::vector<int> light;  // of each pixel, 0 to 255
+        int Mean() const { return std::accumulate(light.begin(), light.end(), 0LL) / std::ssize(light); }
+    };
+
+    /// The world stands still meanwhile.
+    Picture Take(const std::string& name) {
+        const char* kept = std::getenv("STORE_PICTURES");
+        const std::filesystem::path folder = kept ? kept : scratch.Path();
+        std::filesystem::create_directories(folder);
+        const std::string path = folder / (name + ".png");
+        game.CloseScreens();
+        game.Shot(path);
+        std::ifstream file(path, std::ios::binary);
+        const Bytes png{std::istreambuf_iterator<char>(file), {}};
+        const Ref<Image> image = Image::Load(png);
+        Picture picture{image->GetWidth(), image->GetHeight(), {}};
+        for (const Color pixel : image->GetPixels())
+            picture.light.push_back((pixel.R() + pixel.G() + pixel.B()) / 3);
+        return picture;
+    }
+
+    /// It begins with the next frame.
+    static void SetHour(int hour, int month = 0) { SetClock(1, month, hour, 1); }
+    static void LookAt(const Point& at, int zoom) {
+        Maps().world_->Camera.SetZoom(zoom);
+        Maps().world_->Camera.SetCenter(at.X, at.Y);
+    }
+
+    /// How many pixels around the middle of the view differ clearly.
+    static int Changed(const Picture& a, const Picture& b) {
+        int count = 0;
+        for (int y = a.height * 2 / 5; y < a.height * 3 / 5; y++) {
+            for (int x = a.width * 2 / 5; x < a.width * 3 / 5; x++)
+                count += std::abs(a.light[y * a.width + x] - b.light[y * a.width + x]) > 24;
+        }
+        return count;
+    }
+
+    support::TempFolder scratch;
+    support::Game game{{.width = 960, .height = 960}};
+};
+
+TEST_F(StorePictureTest, EachStoreIsBrightByDayAndDarkByNight) {
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        Maps().ChangeMap(mapId, true, true);
+        RivalManager::GetInstance().Appear(mapId, mapId % Data::rivalData.Size(), false);
+        for (int i = 0; i < 3; i++)
+            Stock(Place(kSmallShelf + 4 * i, 1 + i, 2), {9, 9, 9, 9, 9, 9});
+        Maps().world_->Camera.SetZoom(50);
+        SetHour(13, mapId % kMonths);
+        const int day = Take("day" + std::to_string(mapId)).Mean();
+        SetHour(21, mapId % kMonths);
+        const int night = Take("night" + std::to_string(mapId)).Mean();
+        EXPECT_GT(day, 110) << mapId;
+        EXPECT_LT(night, day * 9 / 10) << mapId;
+    }
+}
+
+TEST_F(StorePictureTest, AShelfFillsAndEmptiesRowByRow) {
+    SetHour(13);
+    Building& shelf = Place(kSmallShelf, 1, 2);
+    shelf.monthly_restockLeft_ = 0;
+    LookAt(shelf.GetCenter(), 200);
+    Stock(shelf, {9, 9, 9, 9, 9, 9});
+    const Picture full = Take("shelf-full");
+    Stock(shelf, {0, 0, 1, 9, 9, 9});
+    const int fewer = Changed(full, Take("shelf-fewer"));
+    Stock(shelf, {0, 0, 0, 9, 9, 9});
+    const int half = Changed(full, Take("shelf-half"));
+    Stock(shelf, {0, 0, 0, 0, 0, 0});
+    EXPECT_GT(half, fewer + 100);
+    EXPECT_GT(Changed(full, Take("shelf-empty")), half + 100);
+}
+
+TEST_F(StorePictureTest, AStoreAndItsRivalAreSeenToGrow) {
+    SetHour(13);
+    const Rect lot = Shown().Lot.Range(), other = Shown().rivalRect;
+    const auto grow = [&](const std::string& name, const Point& at, const auto& change) {
+        LookAt(at, 75);
+        const Picture before = Take(name + "-before");
+        change();
+        game.Frames(20);
+        EXPECT_GT(Changed(before, Take(name + "-after")), 2000) << name;
+    };
+    grow("store", Shown().GetCellCenter(lot.X - 1, lot.Y + 2), [] {
+        MapManager::AreaExpandLvUp(0);
+        Maps().UnlockExpandChip(0);
+    });
+    const Point rival = Shown().GetCellCenter(other.X, other.Y);
+    grow("rival-opens", rival, [] { RivalManager::GetInstance().Appear(0, 0, false); });
+    grow("rival-grows", rival, [] {
+        Maps().UnlockRivalExpandChip(0);
+        Maps().UnlockRivalExpandChip(0);
+    });
+}
+
+}  // namespace
+}  // namespace game::stores
