@@ -35,7 +35,7 @@ class StorePictureTest : public testing::Test {
         const Bytes png{std::istreambuf_iterator<char>(file), {}};
         const Ref<Image> image = Image::Load(png);
         Picture picture{image->GetWidth(), image->GetHeight(), {}};
-        for (const Color pixel : image->GetPixels())
+        for (const Color pixel : image->GetRGBPixels(0, 0, picture.width, picture.height))
             picture.light.push_back((pixel.R() + pixel.G() + pixel.B()) / 3);
         return picture;
     }
