@@ -142,7 +142,7 @@ void MapManager::UpdateAreaData(int mapId, int areaId, bool isAlreadyBoughtBefor
     PlayerData& player = PlayerData::GetInstance();
     GameMap& map = GetMap(mapId);
     RemoveEverybody(mapId);
-    temp_restockableShelfList_.clear();
+    if (mapId == S::CurrentMapId()) ForgetShownMap();
     map.breakRoom_.clear();  // the set-up makes them anew
     map.garbageManager_ = nullptr;
     map.Load(ChipModel::FOLDER, Data::areaData[areaId].mapName_);

@@ -74,7 +74,13 @@ GameMap& MapManager::currentMap_() const {
 
 // --- A game begins -----------------------------------------------------------------------------------------
 
+void MapManager::ForgetShownMap() {
+    temp_restockableShelfList_.clear();
+    if (MainScreen* screen = MainScreen::Current()) screen->ForgetChips();
+}
+
 void MapManager::Reset() {
+    ForgetShownMap();
     *this = MapManager();
 }
 
@@ -112,8 +118,8 @@ void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
     PlayerData& player = PlayerData::GetInstance();
     if (clearHuman) ClearPeople(S::CurrentMapId);
     if (!player.IsOpen(mapId)) return;
+    if (mapId != S::CurrentMapId()) ForgetShownMap();
     S::CurrentMapId = mapId;
-    temp_restockableShelfList_.clear();
     ShowOnly(mapId);
 
     player.flg_game |= PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP;

@@ -186,6 +186,8 @@ class MapManager {
     MapManager();
 
     static std::vector<Building*> FirstOfEachModel(const std::vector<Building*>& buildings);
+    /// Nobody may point at its chips and buildings any longer.
+    void ForgetShownMap();
     void ClearPeople(int mapId) const;
     void ShowOnly(int mapId) const;
     void StepCustomers(int mapId, int areaId);
