@@ -9,7 +9,10 @@ namespace game {
 class SeasonEventManager {
   public:
     static SeasonEventManager& GetInstance();
-    void Reset() { *this = {}; }
+    void Reset() {
+        *this = {};
+        Init();
+    }
     bool Init();
     static int GetRandSuccessRate();
     void UpdateHour();
@@ -18,8 +21,8 @@ class SeasonEventManager {
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
 
-    int randSuccessRate_ = GetRandSuccessRate();  // 0 to 99
-    const Script* execScript_ = nullptr;          // that the last event chose
+    int randSuccessRate_ = -1;            // 0 to 99 in a game
+    const Script* execScript_ = nullptr;  // that the last event chose
 
   private:
     SeasonEventManager() = default;

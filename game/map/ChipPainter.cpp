@@ -46,9 +46,8 @@ void ChipPainter::DrawRoom(DepthLayer depth, int layer) const {
 void AppDraw::DrawShelfProduct(Graphics& g, int x, int y, int h, ChipModel& chip, int dir, Building* building,
                                GameMap* map, bool forceShow) {
     const ModelCore& core = Checked(chip.Core);
-    const int modelFrame = core.CheckRotate()
-                               ? Seb::GetFlipFrame(core.GetRotationFrame(dir), core.GetRotationFlip(dir))
-                               : chip.frame_;
+    const int modelFrame =
+        dir != -1 && core.GetRotationFrame(dir) != -1 ? core.GetRotationFrame(dir) : chip.frame_;
     const bool special = building && building->altSebId_ != -1;
     Seb& sheet = special ? *Res::GetSeb(Res::Package::chip, building->altSebId_) : Checked(chip.GetSeb());
     const int first = 1 + (special ? ChipPainter::AltLookFrame(dir) : Seb::GetRemoveFlipFrame(modelFrame));

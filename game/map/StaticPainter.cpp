@@ -258,7 +258,9 @@ class StaticPainter : ChipPainter {
         return Sheet().GetMaxFrame() >= 2;
     }
 
-    const bool rival_ = chip_.isRival();
+    // The last column of the rival's lot, where its left wall ends up, bears no mark.
+    const bool rival_ = chip_.isRival() || (model_.type_ == ChipModel::TYPE_WALL &&
+                                            map_.CheckRivalLotBorder(chip_.Xi(), chip_.Yi()));
     const int xi_ = chip_.Xi(), yi_ = chip_.Yi();
 };
 

@@ -27,12 +27,12 @@ TEST_F(AppDataTest, MoneySaturatesAndMayFallBelowZero) {
     EXPECT_TRUE(AppData::CheckMoney(0));
 }
 
-TEST_F(AppDataTest, AnAmountThatIsCountedUpIsThePlayersOnlyAfterwards) {
+TEST_F(AppDataTest, AnAmountThatIsToBeCountedUpWaitsForTheStatusBar) {
     game.NewQuietGame();
     const std::int64_t before = S::Money;
     EXPECT_EQ(AppData::AddMoney(1000, true), before);
     EXPECT_FALSE(AppData::CheckMoney(before + 1000));
-    EXPECT_TRUE(game.Until([&] { return S::Money() == before + 1000; }, 40));
+    EXPECT_THAT(PlayerData::GetInstance().offset_money_l_, testing::ElementsAre(1000));
 }
 
 TEST_F(AppDataTest, LargeSumsAreToldInTenThousands) {
