@@ -3,6 +3,7 @@
 
 #include "base/resources/Image.h"
 #include "game/business/RivalManager.h"
+#include "game/screens/main/GameForm.h"
 #include "tests/game/map/Stores.h"
 
 #include <cstdlib>
@@ -91,6 +92,41 @@ TEST_F(StorePictureTest, AShelfFillsAndEmptiesRowByRow) {
     Stock(shelf, {0, 0, 0, 0, 0, 0});
     EXPECT_GT(half, fewer + 100);
     EXPECT_GT(Changed(full, Take("shelf-empty")), half + 100);
+}
+
+TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
+    SetHour(13);
+    Building* shelves[6];
+    for (int i = 0; i < 6; i++)
+        shelves[i] = &Place(kSmallShelf, i % 3 * 2, 1 + i / 3 * 2,
+                            Data::chipModel[kSmallShelf].Core->GetRotationFrame(i % 4));
+    Stock(*shelves[1], {0});
+    Stock(*shelves[2], {0});
+    shelves[2]->monthly_restockLeft_ = 0;
+    Stock(*shelves[3], {9, 9, 9, 9});
+    shelves[3]->flag_ |= Building::FLAG_SLOT_AVAILABLE | Building::FLAG_HAS_DEMAND_PRODUCT;
+    Stock(*shelves[4], {9});
+    shelves[4]->isNowProductSetting_[0] = true;
+    shelves[4]->product_setting_cnt_[0] = Data::productData[0].setting_frame_ / 2;
+    Stock(*shelves[5], {9, 9, 9, 9});
+    shelves[5]->UpdateShelfAppearance();
+    MapChip& littered = *Shown().Mapchip(shelves[4]->xi_, shelves[4]->yi_ + 1);
+    littered.AddGarbage(GarbageManager::GARBAGE_TYPE::MEDIUM, -1);
+    littered.garbageDate_ -= CElapsedTime::HOUR_FRAME;
+    LookAt(shelves[4]->GetCenter() + Point(15, -15), 100);
+
+    const Picture signs = Take("signs");
+    EXPECT_TRUE(Player().flg_eventAct & PlayerData::EVENT_ACT_INIT_PURCHASE_OUT);
+    game.Frames(2);
+    EXPECT_TRUE(Data::eventData[62].isExecuted_);
+
+    shelves[5]->monthly_deliveredPurchase_ = 1200;
+    Player().purchaseAnim_frame_ = 120;
+    EXPECT_GT(Changed(signs, Take("delivery")), 2000);
+    Player().purchaseAnim_frame_ = 0;
+    game.CloseScreens();
+    GameForm::GetInstance().BuildMode(&Data::chipModel[kSmallShelf]);
+    EXPECT_GT(Changed(signs, Take("building")), 2000);
 }
 
 TEST_F(StorePictureTest, AStoreAndItsRivalAreSeenToGrow) {
