@@ -151,12 +151,12 @@ TEST_F(BuildingTest, AMovedShelfKeepsItsGoodsAndHasTheCharmOfItsNewPlace) {
     const Rect lot = Shown().Lot.Range();
     for (const auto& [row, place] :
          {std::pair(lot.Bottom() - 1, ChipModel::WINDOW), {lot.Top(), ChipModel::WALL}}) {
-        Shown().Replace(shelf.xi_, shelf.yi_, lot.X + 1, row, -1);
+        Shown().Replace(shelf.xi_, shelf.yi_, lot.Right() - 2, row, -1);
         shelf.SetBuildingLeftTopLocation();
         shelf.SetPlacementCharmBonus();
         EXPECT_EQ(Shown().GetBuildLocation(shelf.xi_, shelf.yi_), place);
         EXPECT_EQ(shelf.bonusBuildCharm_, byPlace[place]);
-        EXPECT_EQ(Shown().GetBuildingFromLocation(lot.X + 1, row)->stock[0], 4);
+        EXPECT_EQ(Shown().GetBuildingFromLocation(lot.Right() - 2, row)->stock[0], 4);
     }
 }
 
@@ -198,7 +198,7 @@ TEST_F(BuildingTest, AQueueEndsAtItsFirstGap) {
 TEST_F(BuildingTest, CountersJoinIntoARunAndKeepWhatTheyHold) {
     std::vector<std::int64_t> uids;
     for (const int equipment : {1, -1, 0}) {
-        Building& counter = Place(ChipModel::ID_COUNTER_END, 1 + std::ssize(uids), 3, 10000);
+        Building& counter = Place(ChipModel::ID_COUNTER_END, 1 + std::ssize(uids), 4, 10000);
         counter.equipmentId_ = equipment;
         counter.InitParameter();
         uids.push_back(counter.uId_);

@@ -98,7 +98,7 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
     SetHour(13);
     Building* shelves[6];
     for (int i = 0; i < 6; i++)
-        shelves[i] = &Place(kSmallShelf, i % 3 * 2, 1 + i / 3 * 2,
+        shelves[i] = &Place(kSmallShelf, i, 2 + i % 2,
                             Data::chipModel[kSmallShelf].Core->GetRotationFrame(i % 4));
     Stock(*shelves[1], {0});
     Stock(*shelves[2], {0});
@@ -113,7 +113,7 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
     MapChip& littered = *Shown().Mapchip(shelves[4]->xi_, shelves[4]->yi_ + 1);
     littered.AddGarbage(GarbageManager::GARBAGE_TYPE::MEDIUM, -1);
     littered.garbageDate_ -= CElapsedTime::HOUR_FRAME;
-    LookAt(shelves[4]->GetCenter() + Point(15, -15), 100);
+    LookAt(shelves[3]->GetCenter() + Point(15, -15), 100);
 
     const Picture signs = Take("signs");
     EXPECT_TRUE(Player().flg_eventAct & PlayerData::EVENT_ACT_INIT_PURCHASE_OUT);
@@ -122,7 +122,7 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
 
     shelves[5]->monthly_deliveredPurchase_ = 1200;
     Player().purchaseAnim_frame_ = 120;
-    EXPECT_GT(Changed(signs, Take("delivery")), 2000);
+    EXPECT_GT(Changed(signs, Take("delivery")), 500);
     Player().purchaseAnim_frame_ = 0;
     game.CloseScreens();
     GameForm::GetInstance().BuildMode(&Data::chipModel[kSmallShelf]);

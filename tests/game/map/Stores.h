@@ -12,7 +12,7 @@
 
 namespace game::stores {
 
-constexpr int kSmallShelf = 440, kBaskets = 420, kBanner = 500;
+constexpr int kSmallShelf = 440, kBaskets = 420;
 
 inline PlayerData& Player() {
     return PlayerData::GetInstance();
@@ -37,6 +37,7 @@ inline void SetClock(int year, int month, int hour, int frame = 0) {
 inline Building& Place(int modelId, int dx, int dy, int frame = -1) {
     GameMap& map = Shown();
     const int xi = map.Lot.Range().X + dx, yi = map.Lot.Range().Y + dy;
+    EXPECT_EQ(map.GetBuildingFromLocation(xi, yi), nullptr) << "the cell is taken";
     map.Build(modelId, xi, yi, frame == -1 ? Data::chipModel[modelId].frame_ : frame, true);
     Building& building = Checked(map.GetBuildingFromLocation(xi, yi));
     building.SetBuildingLeftTopLocation();

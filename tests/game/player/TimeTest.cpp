@@ -94,7 +94,7 @@ TEST_F(TimeTest, AYearOfTradeFillsTheBooksAndItsEndTurnsThem) {
 
 TEST_F(TimeTest, MidnightThrowsStockAwayAndCountsItForTheSeasonThatEnded) {
     game.NewQuietGame();
-    Building& shelf = Place(kSmallShelf, 1, 1);
+    Building& shelf = Place(kSmallShelf, 1, 2);
     Stock(shelf, {7, 10});
     shelf.monthly_restockLeft_ = 50;
     SetClock(1, 2, 0);
