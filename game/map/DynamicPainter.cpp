@@ -265,7 +265,7 @@ class DynamicPainter : ChipPainter {
         const Sprite box = balloon.GetSprite(0, 0);
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_MONTHLY_PURCHASE);
         balloon.Draw(g_, x, y, arriving ? 0 : 1);
-        AppData::DrawNumImage(g_, Res::RESNUM_SEB::NUM_10X10, Res::RESNUM_IMG::NUM_10X10_W, number, x - 2,
+        AppData::DrawNumImage(g_, Res::RESNUM_SEB::NUM_8X10, Res::RESNUM_IMG::NUM_8X10_B, number, x - 2,
                               y - box.H + 17, Graphics::ANCHOR_CENTER, 7);
         g_.PushFont(8);
         const Finally pop([&] { g_.PopFont(); });
