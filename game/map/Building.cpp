@@ -10,7 +10,6 @@
 #include "game/save/S.h"
 
 #include <limits>
-#include <ranges>
 
 namespace game {
 
@@ -109,8 +108,10 @@ void Building::SetParamData(bool mapUpdate) {
 
     const auto rackBonus = [&](int SpRackData::*column) {
         int total = 0;
-        for (const int rackId : spRackIdList_ | std::views::join)
-            total += std::max(Data::spRackData[rackId].*column, 0);
+        for (const std::vector<int>& row : spRackIdList_) {
+            for (const int rackId : row)
+                total += std::max(Data::spRackData[rackId].*column, 0);
+        }
         return total;
     };
     spCharmSum_.fill(rackBonus(&SpRackData::charm_));

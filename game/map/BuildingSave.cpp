@@ -84,8 +84,10 @@ void Building::OnDeserialize(InputStream& stream) {
 void Building::CheckLoaded() const {
     for (const int productId : sellProductId)
         RequireInSave(productId == -1 || Data::productData.Find(productId), u"product");
-    for (const int rackId : spRackIdList_ | std::views::join)
-        RequireInSave(Data::spRackData.Find(rackId), u"special rack");
+    for (const std::vector<int>& row : spRackIdList_) {
+        for (const int rackId : row)
+            RequireInSave(Data::spRackData.Find(rackId), u"special rack");
+    }
     RequireInSave(equipmentId_ == -1 || Data::regiEquipmentData.Find(equipmentId_), u"register equipment");
 }
 

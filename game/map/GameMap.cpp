@@ -45,6 +45,10 @@ void GameMap::SetGrid(bool grid) {
     if (std::exchange(grid_, grid) != grid) RefreshWorld();
 }
 
+void GameMap::OnUpdate() {
+    if (MapId() == S::CurrentMapId()) TfMap::OnUpdate();  // the other stores stand still
+}
+
 // --- Setting it up -----------------------------------------------------------------------------------------
 
 void GameMap::OnInitialLoad() {

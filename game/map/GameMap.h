@@ -191,6 +191,7 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     void OnInitialLoad() override;
     void OnLoaded() override;
     void OnSetup(int stage) override;
+    void OnUpdate() override;
     void OnSerialize(OutputStream& stream) const override;
     void OnDeserialize(InputStream& stream) override;
 

@@ -6,7 +6,6 @@
 #include "game/data/SaveStream.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace game {
 

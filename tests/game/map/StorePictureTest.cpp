@@ -98,8 +98,8 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
     SetHour(13);
     Building* shelves[6];
     for (int i = 0; i < 6; i++)
-        shelves[i] = &Place(kSmallShelf, i, 2 + i % 2,
-                            Data::chipModel[kSmallShelf].Core->GetRotationFrame(i % 4));
+        shelves[i] =
+            &Place(kSmallShelf, i, 2 + i % 2, Data::chipModel[kSmallShelf].Core->GetRotationFrame(i % 4));
     Stock(*shelves[1], {0});
     Stock(*shelves[2], {0});
     shelves[2]->monthly_restockLeft_ = 0;

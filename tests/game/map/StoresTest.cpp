@@ -99,7 +99,10 @@ TEST_F(StoresTest, ChangingStoresSendsPeopleHomeAndAClosedOneIsRefused) {
     for (const GameMap* map : Maps().maps_())
         EXPECT_EQ(map->Visible(), map->MapId() == 3);
     const int countdown = Maps().spawnFrame_[0];
+    Building& door = *Maps().GetMap(0).entrances_[0];
+    door.entrance_frame_ = 30;
     game.Steps(10);
+    EXPECT_EQ(door.entrance_frame_, 30);
     EXPECT_EQ(Maps().spawnFrame_[0], countdown);
 
     Place(kSmallShelf, 1, 2);
