@@ -25,7 +25,8 @@ class StaticPainter : ChipPainter {
         const bool indoor = model_.Check(ChipModel::FLAG_INDOOR);
         if (model_.seb_ == -1) return;
         if (rival_ && !map_.IsRivalOpen()) {
-            if (!indoor && model_.type_ == ChipModel::TYPE_FLOOR) DrawEmptyPlot();
+            if (model_.type_ == ChipModel::TYPE_FLOOR || model_.type_ == ChipModel::TYPE_EXPAND_FLOOR)
+                DrawEmptyPlot();
         } else if (indoor) {
             DrawIndoor();
         } else {
@@ -158,10 +159,13 @@ class StaticPainter : ChipPainter {
             frame_ += CElapsedTime::GetSeasonId() * (Sheet().GetMaxFrame() / 4);
     }
 
+    /// A store that has never been open still has its floor, which mustn't leave a hole in the town.
     void DrawEmptyPlot() {
         FollowSeason();
         const auto lit = Lit();
-        Render();
+        if (model_.type_ == ChipModel::TYPE_FLOOR && !model_.Check(ChipModel::FLAG_INDOOR)) return Render();
+        ChipModel& plot = Data::chipModel[ChipModel::ID_RIVAL_FLOOR_CLOSE];
+        plot.Render(g_, chip_, ground_, plot.frame_);
     }
 
     void DrawOutdoor() {
