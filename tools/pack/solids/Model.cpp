@@ -224,7 +224,8 @@ class Statement {
     void Decorate(Solid& solid, std::size_t index) const {
         if (kind_ == "decal") {
             solid.decals.push_back({ReadGrid(line_.words[5], index + repeat_), Axis(line_.words[2]),
-                                    Number(3) + moved_.x, Number(4) - moved_.z, ReadCoat(line_.words[5], 0)});
+                                    Number(3) + moved_.x, Number(4) - moved_.z, ReadCoat(line_.words[5], 0),
+                                    options_.Has("front")});
             return;
         }
         const bool isBand = kind_ == "band";

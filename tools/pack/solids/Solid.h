@@ -36,6 +36,7 @@ struct Decal {
     int face = 0;  // the axis that it looks along
     double u = 0, v = 0;
     Coat coat;
+    bool frontOnly = false;  // else on the face opposite too
 };
 
 /// The inside is where normal · point < distance.

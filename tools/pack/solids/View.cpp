@@ -159,6 +159,7 @@ class Renderer {
     static Ink InkOf(const Decal& decal, const Solid& solid, Vec local, Vec normal) {
         if (std::abs(normal[decal.face]) <= .7) return {};
         const bool outward = normal[decal.face] > 0;
+        if (decal.frontOnly && !outward) return {};
         const double u = decal.face == 0   ? (outward ? solid.size.y - local.y : local.y)
                          : decal.face == 1 ? (outward ? local.x : solid.size.x - local.x)
                                            : local.x;
