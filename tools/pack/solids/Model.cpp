@@ -202,7 +202,7 @@ class Statement {
         if (kind_ == "cyl") return Solid::Cylinder(pos, size, Axis(options_.Get("axis", "z")));
         if (kind_ == "cone") return Solid::Cone(pos, size, Numbers("tip", "0")[0]);
         std::vector<float> top = Numbers("top", "0,0,0,0");
-        if (setting_.sideways) std::ranges::rotate(top, top.begin() + 2);
+        if (setting_.sideways) std::rotate(top.begin(), top.begin() + 2, top.end());
         return Solid::Box(pos, size, {top[0], top[1], top[2], top[3]}, Numbers("bevel", "0")[0]);
     }
 
