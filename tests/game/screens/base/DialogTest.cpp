@@ -55,6 +55,15 @@ TEST_F(DialogTest, SavesAndSaysSo) {
     EXPECT_EQ(game.Top(), main);
 }
 
+TEST_F(DialogTest, ThePlainMessageGivesItsButton) {
+    const auto plain = screen.Open(SubForm::MakeDialog(u"ゲームを終了します", u"はい\tいいえ"));
+    game.Frames(20);
+    EXPECT_TRUE(screen.Shows(u"いいえ"));
+    screen.Keys("right return");
+    EXPECT_EQ(plain->result_, 1);
+    EXPECT_NE(game.Top(), plain);
+}
+
 TEST_F(DialogTest, NumbersAreGrouped) {
     EXPECT_EQ(MyFormBase::Comma(-1234567), u"-1,234,567");
     EXPECT_EQ(MyFormBase::Comma(-123), u"-123");

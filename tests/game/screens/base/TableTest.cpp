@@ -1,4 +1,4 @@
-// The rules of tables, on two screens made for the purpose.
+// The rules of tables, on screens made for the purpose.
 #include "game/screens/base/Screen.h"
 #include "tests/support/game/ScreenDriver.h"
 
@@ -41,7 +41,41 @@ class Show : public SubFormEx {
     std::vector<int> events_, keys_;
 };
 
+/// A grid that one touch chooses from, rows with buttons, and a screen within. It fades in and out.
+class Board : public SubFormEx {
+  public:
+    Board();
+
+    bool OnTouch(CUSTOM_KEY_ID keyId) override { return keys_.push_back(keyId), false; }
+    bool OnSelectedScrollList(int id, int list) override { return chosen_.push_back(list * 100 + id), false; }
+
+    std::vector<CUSTOM_KEY_ID> keys_;
+    std::vector<int> chosen_;
+};
+
+class Badge : public SubFormEx {
+  public:
+    Badge();
+};
+
 }  // namespace
+
+namespace layout::board {
+constexpr ListStyle kGrid{.id = 1, .columns = 3, .rows = 2, .cellW = 30, .cellH = 30, .count = 11, .oneTouch = true};
+constexpr ListStyle kSwitches{.id = 2, .rows = 2, .cellW = 90, .cellH = 20, .count = 2, .input = false};
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 200, 200}, Kit::WINDOW_BASE).Cancel(),
+    List(4, {3, LT, 10, 40}, kGrid),
+    List(5, {3, LT, 10, 130}, kSwitches),
+      Panel(6, {5, LM, 0, 0, 40, 16}, Win::NINE_SLICE_00).Button(CUSTOM_KEY_ID::CONFIG1_L),
+  Module(7, kScreen, MakeScreen<Badge>),
+};
+constexpr Element kBadge[] = {Label(3, {2, CT, 0, 10}, u"badge")};
+// clang-format on
+constexpr Layout kLayout = For<Board>({.name = u"Board", .elements = kElements, .fadeIn = true, .fadeOut = true});
+constexpr Layout kBadgeLayout = For<Badge>({.name = u"Badge", .elements = kBadge, .subForm = false});
+}  // namespace layout::board
 
 namespace layout::counter {
 using S = Counter;
@@ -93,6 +127,8 @@ Counter::Counter(int rows) : SubFormEx(layout::counter::kLayout) {
         rows_.push_back({i});
 }
 Show::Show() : SubFormEx(layout::show::kLayout) {}
+Board::Board() : SubFormEx(layout::board::kLayout) {}
+Badge::Badge() : SubFormEx(layout::board::kBadgeLayout) {}
 
 class TableTest : public support::ScreenFixture {
   protected:
@@ -254,6 +290,45 @@ TEST_F(TableTest, TheKeysWalkThroughAListAndChoose) {
     screen.Keys("down down down down down down down return");
     EXPECT_THAT(counter->chosen_, ElementsAre(107));
     EXPECT_TRUE(screen.Shows(u"[7]"));
+}
+
+TEST_F(TableTest, TheWheelMovesThroughAList) {
+    OpenCounter();
+    screen.TapRow(kList, 1);
+    for (int i = 0; i < 10; ++i) {
+        game.Input("1 wheel -1");
+        game.Frames(4);
+    }
+    EXPECT_GT(List().GetScrollNum(), 0);
+}
+
+TEST_F(TableTest, OneTouchChoosesInAGridButADragDoesNot) {
+    const auto board = screen.Open<Board>();
+    screen.TapRow(4, 4);
+    game.Drag(screen.RowPlace(4, 4), screen.RowPlace(4, 1), 4);
+    game.Frames(20);
+    screen.TapRow(4, 10);
+    game.Tap(screen.RowPlace(4, 11));
+    EXPECT_THAT(board->chosen_, ElementsAre(104, 110));
+}
+
+TEST_F(TableTest, AButtonInARowAddsTheRowToItsKey) {
+    const auto board = screen.Open<Board>();
+    screen.TapButton(CUSTOM_KEY_ID::CONFIG1_L, 1);
+    EXPECT_THAT(board->keys_, ElementsAre(CUSTOM_KEY_ID::CONFIG1_R));
+    EXPECT_THAT(screen.OutOfReach(), IsEmpty());
+}
+
+// --- Opening and closing -----------------------------------------------------------------------------------
+
+TEST_F(TableTest, ShowsItsModuleAndFadesOutByTheCancelButton) {
+    const auto board = screen.Open<Board>();
+    EXPECT_TRUE(screen.Shows(u"badge"));
+    const Rect window = board->GetRect(3);
+    game.Tap({window.Right() - 12, window.Y + 12});
+    game.Frames(8);
+    EXPECT_EQ(board->GetState(), SubFormEx::STATE::FADE_OUT);
+    EXPECT_TRUE(game.Until([&] { return game.Top() != board; }, 40));
 }
 
 // --- The time line -----------------------------------------------------------------------------------------
