@@ -61,7 +61,8 @@ class Badge : public SubFormEx {
 }  // namespace
 
 namespace layout::board {
-constexpr ListStyle kGrid{.id = 1, .columns = 3, .rows = 2, .cellW = 30, .cellH = 30, .count = 11, .oneTouch = true};
+constexpr ListStyle kGrid{
+    .id = 1, .columns = 3, .rows = 2, .cellW = 30, .cellH = 30, .count = 11, .oneTouch = true};
 constexpr ListStyle kSwitches{.id = 2, .rows = 2, .cellW = 90, .cellH = 20, .count = 2, .input = false};
 // clang-format off
 constexpr Element kElements[] = {
@@ -73,7 +74,8 @@ constexpr Element kElements[] = {
 };
 constexpr Element kBadge[] = {Label(3, {2, CT, 0, 10}, u"badge")};
 // clang-format on
-constexpr Layout kLayout = For<Board>({.name = u"Board", .elements = kElements, .fadeIn = true, .fadeOut = true});
+constexpr Layout kLayout =
+    For<Board>({.name = u"Board", .elements = kElements, .fadeIn = true, .fadeOut = true});
 constexpr Layout kBadgeLayout = For<Badge>({.name = u"Badge", .elements = kBadge, .subForm = false});
 }  // namespace layout::board
 
