@@ -38,8 +38,9 @@ function(add_content)
     COMMAND ${CMAKE_COMMAND} -E touch content.checked
     DEPENDS ${done} check_content
     COMMENT "Checking the content")
-  add_custom_target(checked_content DEPENDS content.checked)
+  add_custom_target(checked_content ALL DEPENDS content.checked)
   add_dependencies(checked_content content)
+  add_dependencies(game checked_content)
   add_dependencies(test_tools_check_content content)
   target_compile_definitions(unit-tests-tools-check_content PRIVATE CONTENT_SOURCE="${CMAKE_SOURCE_DIR}/content")
 

@@ -1,0 +1,150 @@
+#include "game/save/SaveManager.h"
+
+#include "base/io/RecordStore.h"
+#include "base/port/JRandom.h"
+#include "game/business/RivalManager.h"
+#include "game/data/Data.h"
+#include "game/map/MapManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/ExNumber.h"
+#include "host/Dialogs.h"
+#include "tests/support/game/GameFixture.h"
+
+namespace game {
+namespace {
+
+/// In the middle of a busy day, just saved.
+class Saves : public support::GameFixture {
+  protected:
+    Saves() {
+        game.NewStockedGame();
+        game.Steps(1500);
+        game.Save();
+        good_ = RecordStore::ReadRecord(0, 1);
+    }
+
+    static std::unique_ptr<SaveData> Unpacked(const Bytes& record) {
+        auto data = std::make_unique<SaveData>();
+        data->Load(record);
+        return data;
+    }
+    /// With a checksum that fits, which is the damage that gets furthest.
+    template <class Damage>
+    void Write(Damage damage) {
+        const auto data = Unpacked(good_);
+        damage(*data);
+        RecordStore::WriteRecord(0, 1, data->Save());
+    }
+    /// False when it is refused, which must leave no game.
+    static bool Loads() {
+        const Temporarily noBackup(TfSaveManager::UseBackup, false);
+        try {
+            SaveManager::GetInstance()->LoadGame(0);
+            return true;
+        } catch (const Exception&) {
+            EXPECT_EQ(S::Current(), nullptr);
+            EXPECT_FALSE(MapManager::GetInstance().world_);
+            return false;
+        }
+    }
+
+    Bytes good_;
+};
+
+TEST_F(Saves, ALoadedGameIsSavedAsTheSameBytesAndGoesOn) {
+    SaveManager::GetInstance()->LoadGame(0);
+    SaveManager::GetInstance()->SaveGame();
+    const auto before = Unpacked(good_), after = Unpacked(RecordStore::ReadRecord(0, 1));
+    for (std::size_t block = 0; block < before->bins.size(); block++)
+        EXPECT_TRUE(before->bins[block] == after->bins[block]) << "block " << block;
+    EXPECT_EQ(before->bins[SaveData::SAVEB_STRTBLE], Bytes(4));
+
+    game.Load();
+    const std::int64_t sold = PlayerData::GetInstance().GetOverallSellProductNum(-1);
+    game.Steps(1500);
+    EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
+}
+
+TEST_F(Saves, ANewGameInheritsNothing) {
+    RivalManager::GetInstance().rival_appear_num_ = 5;
+    Data::productData[0].lv_ = 9;
+    Data::chipModel[ChipModel::ID_SIGNBOARD].lv_ = 3;
+    AppData::GetInstance().delayEvents_.emplace_back();
+    AppData::NewGame(1, false);
+    EXPECT_LT(RivalManager::GetInstance().rival_appear_num_, 5);
+    EXPECT_EQ(Data::productData[0].lv_ + Data::chipModel[ChipModel::ID_SIGNBOARD].lv_, 0);
+    EXPECT_EQ(PlayerData::GetInstance().GetOverallSellProductNum(-1), 0);
+    EXPECT_TRUE(AppData::GetInstance().delayEvents_.empty());
+    EXPECT_EQ(std::pair(S::Hour(), S::ElapsedTime()), std::pair(8, std::int64_t{4320}));
+}
+
+TEST_F(Saves, TheSummaryIsOfTheSlotThatWasWritten) {
+    const int first = S::System::Save1Date;
+    S::Year = 3;
+    S::Money = 1234;
+    S::strName = u"Corner";
+    SaveManager::ChangeSlot(3);
+    SaveManager::GetInstance()->AutoSave();
+    ASSERT_TRUE(game.Until([] { return S::System::Auto2Date != -1; }));
+    EXPECT_EQ(S::System::Auto2Date(), first + 20000);
+    EXPECT_EQ(S::System::strAuto2Name(), u"Corner");
+    EXPECT_EQ(std::pair(S::System::Save1Date(), S::System::Save2Date()), std::pair(first, -1));
+}
+
+TEST_F(Saves, AShortBlockOrAWildNumberIsRefusedButTheBooksMayBeLost) {
+    const auto whole = Unpacked(good_);
+    for (int block = SaveData::SAVEB_WORLD; block < std::ssize(whole->bins); block++) {
+        Write([&](SaveData& data) { data.bins[block]->resize(data.bins[block]->size() / 2); });
+        EXPECT_EQ(Loads(), block == SaveData::SAVEB_RECORD) << "block " << block;
+    }
+    for (const int index : {SaveData::SAVEI_RANK, SaveData::SAVEI_MONTH, SaveData::SAVEI_CURRENT_MAP_ID}) {
+        Write([&](SaveData& data) { data.ints[index] = 1000; });
+        EXPECT_FALSE(Loads()) << index;
+    }
+    Write([](SaveData&) {});
+    game.Load();
+}
+
+TEST_F(Saves, ThePlayerIsOfferedTheBackupOfADamagedSlot) {
+    const std::int64_t money = Unpacked(good_)->lngs[SaveData::SAVEL_MONEY];
+    game.Load();
+    game.Frames(TfSaveManager::kProvingFrames + 1);
+    Write([](SaveData& data) { data.bins[SaveData::SAVEB_PROMOTEDATA]->clear(); });
+    host::dialogs::AddAnswer(0);  // yes
+    SaveManager::GetInstance()->LoadGame(0);
+    EXPECT_EQ(S::Money(), money);
+}
+
+TEST_F(Saves, WhateverItsBytesASlotIsRefusedOrPlays) {
+    JRandom random(7);
+    const int blocks = static_cast<int>(Unpacked(good_)->bins.size());
+    for (int round = 0; round < 3 * blocks; round++) {
+        SCOPED_TRACE(round);
+        Write([&](SaveData& data) {
+            Bytes& block = *data.bins[round % blocks];
+            for (int i = 0; i < 3 && !block.empty(); i++)
+                block[random.NextInt(static_cast<int>(block.size()))] =
+                    static_cast<std::uint8_t>(random.NextInt(256));
+        });
+        if (!Loads()) continue;
+        game.Load();
+        game.Steps(60);
+        game.Frames();
+    }
+    Write([](SaveData&) {});
+    game.Load();
+}
+
+TEST(ExNumber, WrapsAtItsWidth) {
+    ExByte byte(300);
+    EXPECT_EQ(std::pair(int{byte.Get()}, byte.ToString()), std::pair(44, Text(u"300")));
+    byte.Add(84);
+    EXPECT_EQ(byte.ToString(), u"-128");
+    ExLong wide(INT64_MAX), copy;
+    copy.Set(wide).Add(1);
+    EXPECT_EQ(std::pair(wide.Get(), copy.Get()), std::pair(INT64_MAX, INT64_MIN));
+}
+
+}  // namespace
+}  // namespace game
