@@ -98,6 +98,7 @@ void FillShelf(Building& shelf) {
         shelf.stock[slot] = shelf.stock_max[slot];
         ++slot;
     }
+    shelf.SetPlacementCharmBonus();
     shelf.monthly_restockLeft_ = model.init_purchase_;
 }
 
