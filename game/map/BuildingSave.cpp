@@ -1,9 +1,11 @@
 // A building's block of a save, and how one building carries on for another.
 
+#include "base/resources/Seb.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
 #include "game/people/Entrance.h"
 #include "game/player/SaveFields.h"
+#include "game/resid/Res.h"
 
 namespace game {
 namespace {
@@ -82,6 +84,7 @@ void Building::OnDeserialize(InputStream& stream) {
 }
 
 void Building::CheckLoaded() const {
+    RequireInSave(Model() != nullptr, u"model");
     for (const int productId : sellProductId)
         RequireInSave(productId == -1 || Data::productData.Find(productId), u"product");
     for (const std::vector<int>& row : spRackIdList_) {
@@ -89,6 +92,14 @@ void Building::CheckLoaded() const {
             RequireInSave(Data::spRackData.Find(rackId), u"special rack");
     }
     RequireInSave(equipmentId_ == -1 || Data::regiEquipmentData.Find(equipmentId_), u"register equipment");
+    // Frames that a sheet lacks would fail in every paint.
+    const auto hasFrame = [](const Seb* sheet, int frame) {
+        return sheet && frame >= 0 && Seb::GetRemoveFlipFrame(frame) < sheet->GetMaxFrame();
+    };
+    if (!Resource::chip) return;
+    RequireInSave(Model()->seb_ == -1 || hasFrame(Model()->GetSeb(), frame_), u"frame of a building");
+    RequireInSave(altSebId_ == -1 || hasFrame(Res::GetSeb(Res::Package::chip, altSebId_).Get(), 0),
+                  u"look of a shelf");
 }
 
 void Building::Clone(const Building& b) {

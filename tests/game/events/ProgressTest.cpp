@@ -11,11 +11,13 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/shell/MainScreen.h"
-#include "tests/game/events/Opened.h"
 #include "tests/support/game/GameFixture.h"
+#include "tests/support/game/StoreKit.h"
 
 namespace game {
 namespace {
+
+using support::store::Opened;
 
 class Progress : public support::GameFixture {
   protected:
@@ -67,7 +69,7 @@ TEST_F(Progress, AnAchievementIsRevealedCompletedAndFinishedOnce) {
 }
 
 TEST_F(Progress, ThreeRegularsBringOneNoticeAndOneReward) {
-    Opened<screens::Satisfaction> notices;
+    Opened<screens::Satisfaction> notices{true};
     RegularRewardManager& rewards = RegularRewardManager::GetInstance();
     for (const int customer : {0, 1, 1, 2, 3, 4, 5}) {
         rewards.RegistRegularBonusQueue(customer);
@@ -160,7 +162,7 @@ class Tutorial : public Progress {
     }
 
     TutorialManager& tutorial = TutorialManager::GetInstance();
-    Opened<screens::GameMenu> menus;
+    Opened<screens::GameMenu> menus{true};
 };
 
 TEST_F(Tutorial, StepsRunOneAtATimeAndCloseTheirScreens) {

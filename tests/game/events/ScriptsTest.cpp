@@ -6,12 +6,13 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
-#include "tests/game/events/Opened.h"
 #include "tests/support/game/GameFixture.h"
+#include "tests/support/game/StoreKit.h"
 
 namespace game {
 namespace {
 
+using support::store::Opened;
 using Line = ScriptEvent::Line;
 
 class Scripts : public support::GameFixture {
@@ -34,7 +35,7 @@ class Scripts : public support::GameFixture {
     }
 
     PlayerData& player = PlayerData::GetInstance();
-    Opened<screens::Talk> talks;
+    Opened<screens::Talk> talks{true};
     Opened<screens::Event> payments;
 };
 

@@ -35,14 +35,14 @@ port::Ref<game::Human> Invite(int customerId = 0);
 std::string FindGhost();
 std::string Describe(const game::Human& human);
 
-/// Notes the screens of a kind that are asked for while it lives, and opens none.
+/// Notes the screens of a kind that are asked for while it lives, and opens none, or a blank form.
 template <class Screen>
 class Opened : public std::vector<Screen> {
   public:
-    Opened() : real_(game::screens::factory<Screen>) {
-        game::screens::factory<Screen> = [this](const Screen& screen) {
+    explicit Opened(bool blankForm = false) : real_(game::screens::factory<Screen>) {
+        game::screens::factory<Screen> = [this, blankForm](const Screen& screen) {
             this->push_back(screen);
-            return nullptr;
+            return blankForm ? port::Make<game::TfFormBase>(game::FormStyles::Dialog) : nullptr;
         };
     }
     Opened(const Opened&) = delete;
