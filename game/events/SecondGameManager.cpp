@@ -37,12 +37,6 @@ constexpr BonusKind kBonusKinds[Bonus::MAX_ID] = {
     {u"PRODUCT_REWARD_PROCESSION", false},
 };
 
-/// Rounded toward zero, and without overflow.
-std::int64_t PercentOf(std::int64_t value, int percent) {
-    return port::SaturatingAdd(port::SaturatingMultiply<std::int64_t>(value / 100, percent),
-                               value % 100 * percent / 100);
-}
-
 /// Turns a game that has just begun into a second playthrough.
 class Inheritance {
   public:
@@ -68,7 +62,7 @@ class Inheritance {
     bool Has(Bonus::ID bonus) const { return choice_.carryOverSelected_[bonus]; }
     /// 0 unless it was chosen.
     std::int64_t Share(Bonus::ID bonus, std::int64_t value) const {
-        return PercentOf(value, choice_.carryOverBonus_[bonus]);
+        return SecondGameManager::PercentOf(value, choice_.carryOverBonus_[bonus]);
     }
     int Share(Bonus::ID bonus, int value, int most) const {
         return static_cast<int>(std::clamp<std::int64_t>(Share(bonus, value), 0, most));
@@ -122,7 +116,7 @@ class Inheritance {
                                 : 0;
         for (AllianceData& alliance : Data::allianceData)
             alliance.currentValue_ = AppData::Clamp(old_.allianceGauge[alliance.id_], alliance.gaugeInit_,
-                                                    static_cast<int>(PercentOf(alliance.gaugeMax_, percent)));
+                                                    static_cast<int>(SecondGameManager::PercentOf(alliance.gaugeMax_, percent)));
     }
 
     void Items() {
@@ -183,6 +177,11 @@ class Inheritance {
 };
 
 }  // namespace
+
+std::int64_t SecondGameManager::PercentOf(std::int64_t value, int percent) {
+    return port::SaturatingAdd(port::SaturatingMultiply<std::int64_t>(value / 100, percent),
+                               value % 100 * percent / 100);
+}
 
 SecondGameManager& SecondGameManager::GetInstance() {
     static SecondGameManager instance;

@@ -29,6 +29,8 @@ class SecondGameManager {
         return static_cast<int>(GetCarryOverRegularCustomers().size());
     }
 
+    /// Rounded toward zero, and without overflow.
+    static std::int64_t PercentOf(std::int64_t value, int percent);
     /// A row may be listed, and chosen, several times.
     void RegistSelectBonus(const std::vector<bool>& isSelect,
                            const std::vector<SecondGameBonusData*>& secondGameBonusList);

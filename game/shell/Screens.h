@@ -45,10 +45,6 @@ struct AreaGoal {
     bool isMenu = false;
 };
 
-struct Boot {
-    static constexpr Text NAME = u"Boot";
-};
-
 struct Build {
     static constexpr Text NAME = u"Build";
     int modelId = -1;  // to be selected
@@ -269,10 +265,6 @@ struct SpReward {
     int productId;
 };
 
-struct StatusBar {
-    static constexpr Text NAME = u"StatusBar";
-};
-
 struct StoreLocation {
     static constexpr Text NAME = u"StoreLocation";
     bool canChangeArea = false;
@@ -286,10 +278,6 @@ struct Talk {
     int mapId = -1;
     std::vector<Text> texts = {};
     int jingleId = -1;  // -1: the row's own
-};
-
-struct Title {
-    static constexpr Text NAME = u"Title";
 };
 
 struct TownNewCustomer {

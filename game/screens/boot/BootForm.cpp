@@ -14,9 +14,9 @@
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/save/S.h"
+#include "game/screens/boot/SubFormBoot.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/MyConfig.h"
-#include "game/shell/Screens.h"
 #include "resid/num.h"
 
 namespace game {
@@ -104,24 +104,24 @@ bool BootForm::Init() {
     canvas_().SetKeyDoubleInterval(6);
     GamePad::ChooseDefaultStyle();
 
-    subFormBoot_ = screens::Create(screens::Boot{});
-    if (subFormBoot_) subFormBoot_->Init();
+    subFormBoot_ = Make<SubFormBootSub>();
+    subFormBoot_->Init();
     return true;
 }
 
 bool BootForm::Update() {
     MyFormBase::Update();
-    if (subFormBoot_) subFormBoot_->Update();
+    subFormBoot_->Update();
     return true;
 }
 
 void BootForm::Draw(Graphics& g) {
     MyFormBase::Draw(g);
-    if (subFormBoot_) subFormBoot_->Draw(g);
+    subFormBoot_->Draw(g);
 }
 
 bool BootForm::Finish() {
-    if (subFormBoot_) subFormBoot_->Finish();
+    subFormBoot_->Finish();
     return MyFormBase::Finish();
 }
 

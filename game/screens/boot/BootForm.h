@@ -4,6 +4,8 @@
 
 namespace game {
 
+class SubFormBootSub;
+
 /// The first form: it has the packages, the tables and the atlas loaded behind the loading screen, and then
 /// gives way to the title.
 class BootForm : public MyFormBase {
@@ -17,7 +19,7 @@ class BootForm : public MyFormBase {
     bool Finish() override;
 
   private:
-    Ref<TfFormBase> subFormBoot_;
+    Ref<SubFormBootSub> subFormBoot_;
 };
 
 }  // namespace game

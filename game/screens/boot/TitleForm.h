@@ -4,6 +4,8 @@
 
 namespace game {
 
+class SubFormTitleSub;
+
 /// Holds the title screen, its soft keys and the button for the language.
 class TitleForm : public MyFormBase {
   public:
@@ -21,7 +23,7 @@ class TitleForm : public MyFormBase {
     bool drawTitle_ = false;  // under another form too
 
   private:
-    Ref<TfFormBase> subFormTitle_;
+    Ref<SubFormTitleSub> subFormTitle_;
 };
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
+#include "game/screens/boot/SubFormStatusBar.h"
 #include "game/screens/main/MainSounds.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
@@ -75,7 +76,7 @@ bool GameForm::Init() {
     const PlayerData& player = PlayerData::GetInstance();
     feverAnnounced_ = player.flg_fever && FeverSteps() >= PlayerData::FEVER_CUTIN_FRAME;
     UpdateCurrentWeather();
-    subFormStatusBar_ = screens::Create(screens::StatusBar{});
+    subFormStatusBar_ = Make<SubFormStatusBarSub>();
 
     AppData::GetInstance().isUpdateBGM_ = true;
     ClearStaleNewMarks();
@@ -222,7 +223,7 @@ void GameForm::ResetOffscreen() {
 }
 
 void GameForm::UpdateStatusBar() {
-    if (subFormStatusBar_) subFormStatusBar_->Update();
+    if (subFormStatusBar_) subFormStatusBar_->UpdateInfo();
 }
 
 void GameForm::UpdateCurrentWeather() {

@@ -15,6 +15,7 @@ class WorldComponent;
 
 namespace game {
 
+class SubFormStatusBarSub;
 class Building;
 class GameMap;
 
@@ -156,7 +157,8 @@ class GameForm : public MyFormBase, public MainScreen {
     void DrawDebugInfo(Graphics& g) const;
 
     Ref<WorldComponent> world_;
-    Ref<TfFormBase> subFormStatusBar_, subFormWeatherBg_;
+    Ref<SubFormStatusBarSub> subFormStatusBar_;
+    Ref<TfFormBase> subFormWeatherBg_;
 
     int middleSpeedModeFps_ = 40;
     bool fpsTestEnabled_ = false;

@@ -17,6 +17,7 @@
 #include "game/screens/main/MainDrawing.h"
 #include "game/screens/main/MapOverlay.h"
 #include "game/shell/Easing.h"
+#include "game/screens/boot/SubFormStatusBar.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "resid/bg.h"

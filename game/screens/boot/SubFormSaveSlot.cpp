@@ -1,0 +1,129 @@
+#include "game/screens/boot/SubFormSaveSlot.h"
+
+#include "base/port/Log.h"
+#include "game/map/MapManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/screens/boot/BootPictures.h"
+#include "game/screens/boot/SaveSummary.h"
+#include "game/screens/boot/SubFormSlotSelect.h"
+#include "game/screens/boot/SubFormTitle.h"
+#include "game/shell/TransitionSystem.h"
+
+namespace game::layout::save_slot {
+
+using S = SubFormSaveSlot;
+using R = S::Row;
+constexpr Pen kAdvice{10, {0, 90, 154}};
+constexpr ListStyle kSaves{.rows = 2, .cellW = 194, .cellH = 66, .items = Rows<&S::rows_>, .oneTouch = true};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Pattern(9, kScreen, Win::TILE_BG00).Early(),
+  Sprite(24, {2, RB, 2, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI0).Early().Every(3).Scale(200),
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"セーブスロット <0> / 2").Args(Var<&S::GetNowPage>),
+    Arrows(3, 70, 12, {40, 40, 40, 20}),
+    Panel(4, {3, LT, 10, 33, 220, 176}, Win::NINE_SLICE_09),
+      List(6, {4, LT, 13, 23}, kSaves),
+        Panel(7, {6, LT, 0, 0, 194, 62}, Win::NINE_SLICE_02),
+          TextBox(5, {7, LT, 46, 12, 129, 15}, u"<0>").Args(Var<&R::playTime_>),
+          Label(11, {7, LT, 99, 31}, u"<0>").Args(Var<&R::nodataText_>),
+          TextBox(13, {7, LT, 91, 33, 98, 17}, u"<0>", {10, kBlack, RM}).Args(Var<&R::money_>),
+          Sprite(14, {7, LT, 5, 7}, BootSeb::SAVELOAD).Frame(Var<&R::saveIconFrame_>),
+          TextBox(8, {7, LT, 6, 34, 110, 15}, u"<0>", {10, kBlack, LM}).Args(Var<&R::playerName_>),
+          Box(23, {7, LT, 2, 2, 190, 58}, kBlack).Alpha(84).If(Var<&R::isDarkButtons_>),
+      TextBox(12, {4, CB, 0, -2, 170, 18}, u"ステキなコンビニをつくりましょう", kAdvice),
+      Sprite(15, {4, LT, 189, 145}, BootSeb::TITLE_C005).Every(3),
+      TextBox(22, {4, CT, 0, 4, 183, 18}, u"スロットを選んでください", kAdvice),
+};
+constexpr Layout kLayout = For<S>({.name = u"SubFormSaveSlot", .elements = kElements, .pageLeft = Key::_8, .pageRight = Key::_9});
+// clang-format on
+
+}  // namespace game::layout::save_slot
+
+namespace game {
+
+SubFormSaveSlot::SubFormSaveSlot() : SubFormEx(layout::save_slot::kLayout) {}
+
+SubFormSaveSlotSub::SubFormSaveSlotSub(Text failure) : failure_(std::move(failure)) {
+    maxPage_ = SaveSummary::kSlots;
+    pageNum_ = S::System::CurrentSave == 1 ? 1 : 0;
+}
+
+int SubFormSaveSlotSub::GetFile(int row) const {
+    return pageNum_ + (row == SAVETYPE_AUTO ? SaveSummary::kSlots : 0);
+}
+
+void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
+    for (const int type : {SAVETYPE_AUTO, SAVETYPE_NORMAL}) {
+        Row& row = rows_[type] = {.saveIconFrame_ = type};
+        if (const std::optional<SaveSummary> save = SaveSummary::Read(GetFile(type))) {
+            row.isNoData_ = false;
+            row.playerName_ = save->storeName;
+            row.money_ = YEN(save->money);
+            row.playTime_ = LT(u"<0>年 <1> <2>:00", Concat(save->year, u"\t", CElapsedTime::GetSeasonText(save->season % 4), u"\t", save->hour));
+        } else {
+            row.isDarkButtons_ = type == SAVETYPE_AUTO;
+            row.nodataText_ = type == SAVETYPE_AUTO ? Text(u"中断データなし") : Text(u"空きスロット");
+        }
+    }
+}
+
+void SubFormSaveSlotSub::UpdatePage() {
+    AppData::PlaySe(SoundDefine::ChangePage);
+    SubFormSaveSlot::UpdatePage();
+}
+
+bool SubFormSaveSlotSub::Update() {
+    if (failure_ && isNotEffectStartOrEnd_) {
+        AppData::PlaySe(SoundDefine::Warn);
+        return Push(SubFormDialogOKSub::MakeOKDialog(std::exchange(failure_, nullptr)));
+    }
+    return SubFormSaveSlot::Update();
+}
+
+bool SubFormSaveSlotSub::OnClick(Key::ID keyId) {
+    if (keyId != Key::LEFT && keyId != Key::RIGHT) return SubFormSaveSlot::OnClick(keyId);
+    OnChangedPage(pageNum_ = (pageNum_ + 1) % maxPage_);
+    return false;
+}
+
+bool SubFormSaveSlotSub::OnSelectedScrollList(int id) {
+    if (id == -1 || port::At(rows_, id).isDarkButtons_ || !IsTop()) return false;
+    AppData::PlaySe(SoundDefine::Start);
+    if (id == SAVETYPE_AUTO) {
+        ContinueGame(*this, GetFile(id));
+    } else {
+        Pop(true);
+        Push(Make<SubFormSlotSelectSub>(pageNum_));
+    }
+    return false;
+}
+
+void SubFormSaveSlotSub::ContinueGame(SubFormEx& from, int file) {
+    const auto load = [screen = Self(&from), file] {
+        try {
+            AppData::LoadGame(file);
+        } catch (const std::exception& error) {
+            Log::Error(error);
+            return Recover(*screen, u"ロードに失敗しました");
+        }
+        S::System::CurrentSave = file % SaveSummary::kSlots;
+        FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().gameForm_);
+    };
+    TransitionSystem::MakeTransition(TransitionSystem::DIAGONAL, load, true, Graphics::BLACK);
+}
+
+void SubFormSaveSlotSub::Recover(SubFormEx& from, const Text& failure) {
+    MapManager::GetInstance().Reset();
+    const Ref<SubFormSaveSlotSub> slots = Make<SubFormSaveSlotSub>(failure);
+    slots->bgmId_ = SubFormTitle::kMusic;
+    if (const auto* menu = dynamic_cast<const SubFormSlotSelect*>(&from)) {
+        slots->pageNum_ = menu->slotNum_;
+    } else {
+        slots->pageNum_ = from.pageNum_;
+    }
+    from.Pop(true);
+    from.Push(slots);
+}
+
+}  // namespace game

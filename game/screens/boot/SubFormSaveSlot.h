@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+#include <array>
+
+namespace game {
+
+class SubFormSaveSlot : public SubFormEx {
+  public:
+    static constexpr int SAVETYPE_AUTO = 0, SAVETYPE_NORMAL = 1;  // the rows
+    struct Row {
+        int saveIconFrame_ = 0;
+        bool isNoData_ = true, isDarkButtons_ = false;
+        Text playerName_, playTime_, money_, nodataText_;
+    };
+
+    SubFormSaveSlot();
+
+    int GetNowPage() const { return pageNum_ + 1; }
+
+    std::array<Row, 2> rows_;
+};
+
+/// A page for each slot: its suspended game, which goes on at once, and its save, which opens the slot's menu.
+class SubFormSaveSlotSub : public SubFormSaveSlot {
+  public:
+    /// It tells of the failure when it has opened.
+    explicit SubFormSaveSlotSub(Text failure = nullptr);
+
+    /// Loads that file (see SaveSummary) behind a transition. When that fails, this screen takes the place of
+    /// `from` and says so.
+    static void ContinueGame(SubFormEx& from, int file);
+    /// In the place of `from`, after an error that has left no game.
+    static void Recover(SubFormEx& from, const Text& failure);
+
+    bool Update() override;
+    void OnChangedPage(int pageNum) override;
+    void UpdatePage() override;
+    bool OnClick(Key::ID keyId) override;
+    bool OnSelectedScrollList(int id) override;
+
+  private:
+    int GetFile(int row) const;
+
+    Text failure_;
+};
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+namespace game {
+
+class SubFormStatusBar : public SubFormEx {
+  public:
+    /// A currency, and the gain beside it that is flowing in.
+    struct Counter {
+        std::int64_t shown = 0, offset = 0;
+        bool showOffset = false;
+        Text text = u"0", offsetText = u"0";
+    };
+
+    SubFormStatusBar();
+
+    virtual void OnDrawRankGauge(const OnDrawData& /*d*/) {}
+    virtual void OnDrawCustomer(const OnDrawData& /*d*/) {}
+
+    template <Counter SubFormStatusBar::*C, auto Field>
+    auto Of() const {
+        return this->*C.*Field;
+    }
+    Color GetMoneyColor() const { return money_.shown < 0 ? Color(234, 52, 52) : Color(30, 30, 30); }
+    bool IsDayEffectShown() const { return ShowDayEffect_ || !IsScreenTate(); }
+
+    Counter money_, ideaPoint_, kagoPoint_;
+    int year_ = 0, hour_ = 0, weatherSebFrame_ = 0, timeZoneFrame_ = 0;
+    Text season_ = u"0", timeZoneText_ = u"0", customerNum_ = u"0";
+    int leftBarPosX_ = 0, rightBarPosX_ = 0;
+    bool showNightEffect_ = false, ShowDayEffect_ = false, showRestockButton_ = false;
+
+    bool showDreamPopup_ = false;
+    Text dreamText_ = u"";
+    int dreamProductImg_ = 0, dreamOffsetY_ = 0;
+
+    bool showGarbagePopup_ = false, showGarbageItem_ = false;
+    Text garbageText_ = u"";
+    int garbageOffsetY_ = 0, garbageItemSebFrame_ = 0, pictoSebFrame_ = 0;
+};
+
+/// Date, weather, rank and currencies above the store. The main screen has one, and other screens may have
+/// theirs: `Module(31, kScreen, MakeScreen<SubFormStatusBarSub>)`
+///
+/// Gains that were added with an animation are booked here, when they have been counted up.
+class SubFormStatusBarSub : public SubFormStatusBar {
+  public:
+    /// For a screen that has changed a currency: the next bar that is drawn, but for the main screen's,
+    /// refreshes once.
+    static void RequestUpdate() noexcept { updateRequest_ = true; }
+
+    /// One step of the count-ups and the popups.
+    void UpdateInfo();
+    bool Update() override;
+    void Draw(Graphics& g) override;
+    void OnDrawRankGauge(const OnDrawData& d) override;
+    void OnDrawCustomer(const OnDrawData& d) override;
+
+  private:
+    void UpdateClock();
+    void UpdatePanelShifts();
+    void UpdateCounters();
+    void DrawDreamPopup();
+    void DrawGarbagePopup();
+
+    static inline bool updateRequest_ = false;
+    int dreamCustomerId_ = 0, customers_ = -1;
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+namespace game {
+
+class SubFormTitle : public SubFormEx {
+  public:
+    static constexpr int kMusic = 35;
+
+    SubFormTitle();
+
+    virtual void OnDrawLumika(const OnDrawData& /*d*/) {}
+    /// In front of the logo.
+    virtual void OnDrawFrontTitle2(const OnDrawData& /*d*/) {}
+
+    bool showTarvex_ = false;  // a bird crosses the sky now and then
+};
+
+/// The title, which the title form updates and draws. Lumika is who floats by on a balloon.
+class SubFormTitleSub : public SubFormTitle {
+  public:
+    bool Update() override;
+    void Draw(Graphics& g) override;
+    bool OnTouch(Key::ID keyId) override;
+    void OnDrawLumika(const OnDrawData& d) override;
+    void OnDrawFrontTitle2(const OnDrawData& d) override;
+
+  private:
+    enum class STATE { WAIT, DOWN, UP };
+
+    /// Above the title form, with or without the title under it.
+    bool Open(const Ref<TfFormBase>& form, bool drawTitle) const;
+    /// frame_ counts from 0 in each.
+    void BeginFlight(STATE next);
+
+    STATE state = STATE::WAIT;
+    int lumikaFrame_ = 0;  // the length of the state
+    double startX = 0, startY = 0;
+    int angle = 0;
+};
+
+}  // namespace game
