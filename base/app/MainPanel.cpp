@@ -45,6 +45,7 @@ void MainPanel::Init(const Text& label, const Text& defaultText, int maxLength, 
         while (fits < placed.Length() && GetStringWidth(placed.Substring(0, fits + 1)) <= maxWidth_) {
             ++fits;
         }
+        if (fits > 0 && (placed[fits - 1] & 0xFC00) == 0xD800) --fits;  // not half a character
         placed = placed.Substring(0, fits);
     }
 
@@ -98,7 +99,8 @@ void MainPanel::ComponentAction(const Ref<Component>& c, int type, int /*param*/
 }
 
 void MainPanel::Confirm() {
-    Text s = txtBox->GetText().Replace(u"\n", u" ");
+    // A TAB would split every text whose argument the name is.
+    Text s = txtBox->GetText().Replace(u"\n", u" ").Replace(u"\t", u" ");
     if (trim_) s = s.Trim();
     const Text refusal = Check(s);
     if (!refusal) {

@@ -115,8 +115,9 @@ class Inheritance {
                                 ? Data::secondGameBonusData[Bonus::ALLIANCE_INIT_GAUGE].bonus_
                                 : 0;
         for (AllianceData& alliance : Data::allianceData)
-            alliance.currentValue_ = AppData::Clamp(old_.allianceGauge[alliance.id_], alliance.gaugeInit_,
-                                                    static_cast<int>(SecondGameManager::PercentOf(alliance.gaugeMax_, percent)));
+            alliance.currentValue_ =
+                AppData::Clamp(old_.allianceGauge[alliance.id_], alliance.gaugeInit_,
+                               static_cast<int>(SecondGameManager::PercentOf(alliance.gaugeMax_, percent)));
     }
 
     void Items() {

@@ -1,11 +1,14 @@
 // The areas' goals and shares, and stores that open and close in them.
 
 #include "game/business/CompetitionManager.h"
+#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/map/MapManager.h"
 #include "game/people/BreakRoom.h"
+#include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/player/Sums.h"
 #include "game/save/S.h"
@@ -103,6 +106,37 @@ MapManager::Status MapManager::GetStatus(const AreaData& area, const AreaData& c
     if (area.isGoalCleared()) return Status::CLEARED;
     if (area.isOpenHereBefore()) return Status::NOTCLEARED;
     return GetPlayerStatus() == PlayerStatus::ENABLE ? Status::ENABLE : Status::DISABLE;
+}
+
+void MapManager::StartFirstStore(AreaData& area) const {
+    RivalManager& rivals = RivalManager::GetInstance();
+    area.SetOpenHereBefore(true);
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        if (PlayerData::GetInstance().GetAreaId(mapId) == area.id_) {
+            S::CurrentMapId = mapId;
+            HumanManager::GetInstance().InitClerkNewMap(mapId);
+        }
+        rivals.Init(mapId);
+    }
+    if (rivals.GetMapRivalId(S::CurrentMapId) != -1) rivals.StartBattle();
+    SetCameraCenterStore();
+}
+
+void MapManager::MoveStore(AreaData& area) {
+    RivalManager& rivals = RivalManager::GetInstance();
+    const int mapId = GetMapId(area.id_);
+    if (mapId == -1) return;
+    if (rivals.GetMapRivalId(S::CurrentMapId) != -1) rivals.CancelBattle();
+    const bool isNew = !area.isOpenHereBefore();
+    area.SetOpenHereBefore(true);
+    ChangeMap(mapId, true, true);
+    if (isNew) {
+        HumanManager::GetInstance().InitClerkNewMap(mapId);
+    } else {
+        HumanManager::GetInstance().UpdateClerkStartShift(mapId, CElapsedTime::GetShift());
+        if (!area.goal_passed_[AreaData::RIVAL_WIN]) rivals.Init(mapId);
+    }
+    if (rivals.GetMapRivalId(mapId) != -1) rivals.StartBattle();
 }
 
 void MapManager::GetAreaShareMoney() {

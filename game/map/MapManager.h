@@ -108,6 +108,10 @@ class MapManager {
     static PlayerStatus GetPlayerStatus();
     static bool CanChangeLocation() { return GetPlayerStatus() != PlayerStatus::DISABLE; }
     static Status GetStatus(const AreaData& area, const AreaData& currentArea);
+    /// Staffs it, and opens the rivals' stores. The price is paid by the caller, here and below.
+    void StartFirstStore(AreaData& area) const;
+    /// To the area's store, which is staffed if it is a new one.
+    void MoveStore(AreaData& area);
     /// The cleared areas pay their shares.
     static void GetAreaShareMoney();
     static int GetAnnualSharesSales(int areaId);

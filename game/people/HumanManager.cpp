@@ -121,12 +121,18 @@ HumanManager& HumanManager::GetInstance() {
     return instance;
 }
 
-void HumanManager::NewGame() {
+void HumanManager::ResetCustomerFinds() {
     PlayerData& player = PlayerData::GetInstance();
     player.customer_find.assign(static_cast<std::size_t>(Data::customerData.Size()), false);
     for (CustomerData& customer : Data::customerData) {
         if (customer.Check(CustomerData::FLAG_ENABLE) && customer.Check(CustomerData::FLAG_INIT))
             player.DiscoverCustomer(customer.id_);
+    }
+}
+
+void HumanManager::NewGame() {
+    ResetCustomerFinds();
+    for (CustomerData& customer : Data::customerData) {
         customer.nickName_ = Language::LT(customer.name_);
         customer.dreamProductIdBought_.fill(-1);
         customer.SetFinishDreamEvent(false);

@@ -59,6 +59,8 @@ class HumanManager {
     static HumanManager& GetInstance();
     void Reset() { goingBuilding_.clear(); }
     void NewGame();
+    /// Only the first customers are known again. Dreams and nicknames that were carried over stay.
+    static void ResetCustomerFinds();
 
     // --- Who comes ---------------------------------------------------------------------------------------
 

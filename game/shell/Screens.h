@@ -114,6 +114,10 @@ struct CustomerInfo {
     int sortType = -1;
 };
 
+struct CustomerSetRegular {
+    static constexpr Text NAME = u"CustomerSetRegular";
+};
+
 struct CustomerVisit {
     static constexpr Text NAME = u"CustomerVisit";
     int customerId;
@@ -194,6 +198,11 @@ struct MarzelItem {
 struct NewAlliance {
     static constexpr Text NAME = u"NewAlliance";
     int allianceId;
+};
+
+struct NewAreaClerk {
+    static constexpr Text NAME = u"NewAreaClerk";
+    int mapId;
 };
 
 struct NewChipModel {

@@ -1,7 +1,10 @@
+#include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/ScreenRegistry.h"
 
 namespace game {
 
-void RegisterAreaScreens(ScreenRegistry& /*registry*/) {}
+void RegisterAreaScreens(ScreenRegistry& registry) {
+    registry.Add<SubFormMapSelect, SubFormMapSelectSub>(u"MapSelect");
+}
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "game/screens/area/SubFormMapSelect.h"
 
+#include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
@@ -95,7 +96,8 @@ SubFormMapSelectSub::SubFormMapSelectSub() : isNewGame_(true) {
     }
 }
 
-SubFormMapSelectSub::SubFormMapSelectSub(int areaIndex, const std::vector<AreaData*>& areaList, bool canChangeArea)
+SubFormMapSelectSub::SubFormMapSelectSub(int areaIndex, const std::vector<AreaData*>& areaList,
+                                         bool canChangeArea)
     : canChangeArea_(canChangeArea) {
     showCanChangeArea_ = !canChangeArea;
     for (int i = 0; i < std::ssize(areaList); ++i) {
@@ -108,7 +110,8 @@ SubFormMapSelectSub::SubFormMapSelectSub(int areaIndex, const std::vector<AreaDa
 bool SubFormMapSelectSub::Init() {
     maxPage_ = static_cast<int>(area_l_.size());
     if (area_l_.empty()) RequestEnd();
-    if (canChangeArea_ && PlayerData::GetInstance().menu_find[MenuData::MARZEL]) defaultSoftId1_ = SoftLabel::SHOP;
+    if (canChangeArea_ && PlayerData::GetInstance().menu_find[MenuData::MARZEL])
+        defaultSoftId1_ = SoftLabel::SHOP;
     return SubFormMapSelect::Init();
 }
 
@@ -134,7 +137,8 @@ void SubFormMapSelectSub::OnTimeLineEvent(int eventId) {
     showCondition_ = {};
     if (eventId != Page2 || area_l_.empty()) return;
     const AreaData& area = SelectArea();
-    showCondition_ = {area.isGoalCleared() || area.annualSales_ > 0, !area.isGoalCleared() && area.rival_ != -1};
+    showCondition_ = {area.isGoalCleared() || area.annualSales_ > 0,
+                      !area.isGoalCleared() && area.rival_ != -1};
 }
 
 void SubFormMapSelectSub::UpdateSelectAreaInfo() {
@@ -155,8 +159,9 @@ void SubFormMapSelectSub::UpdateSelectAreaInfo() {
 
 void SubFormMapSelectSub::ShowStatus() {
     const AreaData& area = SelectArea();
-    const AreaStatus status =
-        isNewGame_ ? AreaStatus::ENABLE : MapManager::GetStatus(area, PlayerData::GetInstance().CurrentArea());
+    const AreaStatus status = isNewGame_
+                                  ? AreaStatus::ENABLE
+                                  : MapManager::GetStatus(area, PlayerData::GetInstance().CurrentArea());
     const AreaWords& words = *std::ranges::find(kAreaWords, status, &AreaWords::status);
     areaName_ = status == AreaStatus::NOTFOUND ? Text(u"未発見") : area.name_;
     explain_ = LT(words.explain, YEN(area.GetPrice()));
@@ -165,7 +170,8 @@ void SubFormMapSelectSub::ShowStatus() {
     buttonText_ = words.button;
     if (isNewGame_) buttonText_ = u"次へ";
     if (isNewGame_ && Zh()) buttonText_ = u"下一步";  // Not translated: Chinese
-    showButton_ = (isNewGame_ || canChangeArea_) && !buttonText_.IsEmpty() && MapManager::GetMapId(area.id_) != -1;
+    showButton_ =
+        (isNewGame_ || canChangeArea_) && !buttonText_.IsEmpty() && MapManager::GetMapId(area.id_) != -1;
 }
 
 void SubFormMapSelectSub::CreateCustomerList() {
@@ -175,7 +181,8 @@ void SubFormMapSelectSub::CreateCustomerList() {
         const bool comes = customer.area_ == -1 || customer.area_ == areaId || customer.IsRegular();
         if (!customer.Check(CustomerData::FLAG_ENABLE) || !comes) continue;
         const bool known = PlayerData::GetInstance().customer_find[customer.id_];
-        rows_.push_back({customer.id_, known, customer.GetConditionCompletedNum(), known && customer.area_ != areaId});
+        rows_.push_back(
+            {customer.id_, known, customer.GetConditionCompletedNum(), known && customer.area_ != areaId});
     }
     std::ranges::stable_partition(rows_, &Row::showHearts_);
     InitScrollList();
@@ -194,10 +201,16 @@ void SubFormMapSelectSub::OnDrawCustomer(const OnDrawData& d) {
 void SubFormMapSelectSub::OnChangeSelectScrollList(int id) {
     if (!Config::PRINT || id < 0) return;
     const Row& row = port::At(rows_, id);
-    const Text& name = Data::customerData[row.customerId].name_;
-    if (!row.showHearts_) return Log::Info(Concat(name, u" はまだ発見してない。"));
+    const CustomerData& customer = Data::customerData[row.customerId];
+    const Text& name = customer.name_;
+    if (!row.showHearts_) {
+        Log::Info(Concat(name, u" はまだ発見してない。"));
+        return;
+    }
     Log::Info(Concat(u"[Id ", row.customerId, u" ", name, u"] 地域 : ", SelectArea().name_, u"　出現確率 : ",
-                     HumanManager::GetInstance().GetAppearRate(row.customerId)));
+                     HumanManager::GetInstance().GetAppearRate(row.customerId), u" 残り来店回数 : ",
+                     port::At(customer.monthly_canComeLeft_, SelectArea().id_), u" 入店回数 : ",
+                     port::At(customer.monthly_enterStore_, S::Month())));
 }
 
 // --- Choosing ----------------------------------------------------------------------------------------------
@@ -224,7 +237,8 @@ void SubFormMapSelectSub::Choose() {
     const AreaData& area = SelectArea();
     if (!isNewGame_ && !IsCurrentArea() && area.isOpenHereBefore()) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        const Text question = LT(u"<0> のお店は<br>前回の状態を維持しています<br>営業を再開しますか？", area.name_);
+        const Text question =
+            LT(u"<0> のお店は<br>前回の状態を維持しています<br>営業を再開しますか？", area.name_);
         Push(SubFormDialogSub::MakeDialog(question), [this](TfFormBase& answer) {
             if (answer.result_ == AppData::Yes) phase_ = Phase::EVENT;
         });
@@ -233,9 +247,10 @@ void SubFormMapSelectSub::Choose() {
         GotoTimeLineFrame(Page2);
     } else {
         AppData::PlaySe(SoundDefine::NoMoney);
-        Push(SubFormDialogSub::MakeDialog(u"所持金がマイナスになって<br>しまいますが、移転しますか？"), [this](TfFormBase& answer) {
-            if (answer.result_ == AppData::Yes) GotoTimeLineFrame(Page2);
-        });
+        Push(SubFormDialogSub::MakeDialog(u"所持金がマイナスになって<br>しまいますが、移転しますか？"),
+             [this](TfFormBase& answer) {
+                 if (answer.result_ == AppData::Yes) GotoTimeLineFrame(Page2);
+             });
     }
 }
 
@@ -259,7 +274,7 @@ bool SubFormMapSelectSub::Update() {
         case Phase::EVENT:
             showButton_ = false;
             phase_ = Phase::CHANGEMAP;  // after what the event shows
-            ScriptEvent::ExecEvent(EventData::MOVE_AREA);
+            ScriptEvent::ExecEvent(EventData::MACHISETTEI1);
             break;
         case Phase::CHANGEMAP:
             MoveStore();
@@ -284,8 +299,9 @@ void SubFormMapSelectSub::MoveStore() {
 void SubFormMapSelectSub::StartGame() {
     MapManager::GetInstance().StartFirstStore(SelectArea());
     TransitionSystem::MakeTransition(
-        TransitionSystem::DIAGONAL, [] { FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().gameForm_); },
-        true, Graphics::BLACK);
+        TransitionSystem::DIAGONAL,
+        [] { FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().gameForm_); }, true,
+        Graphics::BLACK);
 }
 
 /// The regulars that were to come along are chosen anew.

@@ -23,7 +23,8 @@ class SubFormMapSelect : public SubFormEx {
 
     virtual void OnDrawCustomer(const OnDrawData& /*d*/) {}
 
-    Text areaName_ = u"", explain_ = u"", explain2_ = u"", annualSales_ = u"", allianceText_ = u"", buttonText_ = u"";
+    Text areaName_ = u"", explain_ = u"", explain2_ = u"", annualSales_ = u"", allianceText_ = u"",
+         buttonText_ = u"";
     int iconSebFrame_ = 0;
     std::array<bool, 2> showCondition_{};  // by AreaData::GOAL
     bool showButton_ = false, showCleared_ = false, showCanChangeArea_ = false;

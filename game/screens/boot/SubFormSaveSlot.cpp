@@ -60,7 +60,9 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
             row.isNoData_ = false;
             row.playerName_ = save->storeName;
             row.money_ = YEN(save->money);
-            row.playTime_ = LT(u"<0>年 <1> <2>:00", Concat(save->year, u"\t", CElapsedTime::GetSeasonText(save->season % 4), u"\t", save->hour));
+            row.playTime_ = LT(
+                u"<0>年 <1> <2>:00",
+                Concat(save->year, u"\t", CElapsedTime::GetSeasonText(save->season % 4), u"\t", save->hour));
         } else {
             row.isDarkButtons_ = type == SAVETYPE_AUTO;
             row.nodataText_ = type == SAVETYPE_AUTO ? Text(u"中断データなし") : Text(u"空きスロット");

@@ -12,7 +12,7 @@ class SubFormSaveSlot : public SubFormEx {
     struct Row {
         int saveIconFrame_ = 0;
         bool isNoData_ = true, isDarkButtons_ = false;
-        Text playerName_, playTime_, money_, nodataText_;
+        Text playerName_{}, playTime_{}, money_{}, nodataText_{};
     };
 
     SubFormSaveSlot();
@@ -22,7 +22,8 @@ class SubFormSaveSlot : public SubFormEx {
     std::array<Row, 2> rows_;
 };
 
-/// A page for each slot: its suspended game, which goes on at once, and its save, which opens the slot's menu.
+/// A page for each slot: its suspended game, which goes on at once, and its save, which opens the slot's
+/// menu.
 class SubFormSaveSlotSub : public SubFormSaveSlot {
   public:
     /// It tells of the failure when it has opened.

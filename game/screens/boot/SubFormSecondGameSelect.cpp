@@ -59,7 +59,8 @@ namespace {
 using Bonus = SecondGameBonusData;
 
 Text DataPoints(int points) {
-    return MyFormBase::YEN(MyFormBase::Zh_CN() ? Text(u"点") : Text(u"pt"), points);  // Not translated: Chinese
+    return MyFormBase::YEN(MyFormBase::Zh_CN() ? Text(u"点") : Text(u"pt"),
+                           points);  // Not translated: Chinese
 }
 
 Text CarriedAmount(int id, int amount) {
@@ -83,7 +84,8 @@ Text CarriedSum(int id, int percent) {
     const SecondGameManager& last = SecondGameManager::GetInstance();
     const auto pieces = [](std::int64_t count) { return MyFormBase::LT(u"<0>個", MyFormBase::Comma(count)); };
     const auto share = [&](std::int64_t whole, Text (*format)(std::int64_t)) {
-        return Concat(format(whole), u" x ", percent, u"% = ", format(SecondGameManager::PercentOf(whole, percent)));
+        return Concat(format(whole), u" x ", percent, u"% = ",
+                      format(SecondGameManager::PercentOf(whole, percent)));
     };
     switch (id) {
         case Bonus::MONEY:
@@ -95,7 +97,8 @@ Text CarriedSum(int id, int percent) {
         case Bonus::CUSTOMER_REGULAR_NUM:
             return MyFormBase::LT(u"満足したお客さん : <0>人", last.GetCarryOverRegularCustomerNum());
         case Bonus::PRODUCT_REWARD_PROCESSION:
-            return MyFormBase::LT(u"所持合計 : <0>個", MyFormBase::Comma(last.GetPreviousItemForCustomerProcessionSum()));
+            return MyFormBase::LT(u"所持合計 : <0>個",
+                                  MyFormBase::Comma(last.GetPreviousItemForCustomerProcessionSum()));
         default:
             return u"";
     }
@@ -111,7 +114,8 @@ bool SubFormSecondGameSelectSub::Init() {
     last.CreatePreviousData();
     offers_.clear();
     for (Bonus& bonus : Data::secondGameBonusData) {
-        const bool isEmpty = bonus.id_ == Bonus::PRODUCT_REWARD_PROCESSION && last.GetPreviousItemForCustomerProcessionSum() == 0;
+        const bool isEmpty = bonus.id_ == Bonus::PRODUCT_REWARD_PROCESSION &&
+                             last.GetPreviousItemForCustomerProcessionSum() == 0;
         if (!bonus.Check(Bonus::FLAG_ENABLE) || isEmpty) continue;
         offers_.insert(offers_.end(), std::max(bonus.availableNum_, 0),
                        {&bonus, false, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
@@ -124,7 +128,8 @@ bool SubFormSecondGameSelectSub::Init() {
 void SubFormSecondGameSelectSub::ShowPoints() {
     dataPointText_ = DataPoints(dataPoint_);
     for (Offer& offer : offers_)
-        offer.costColor_ = Color(offer.showSelect_ || offer.bonus->requirePoint_ <= dataPoint_ ? 0 : 255, 0, 0);
+        offer.costColor_ =
+            Color(offer.showSelect_ || offer.bonus->requirePoint_ <= dataPoint_ ? 0 : 255, 0, 0);
 }
 
 bool SubFormSecondGameSelectSub::OnSelectedScrollList(int id) {
@@ -158,7 +163,8 @@ void SubFormSecondGameSelectSub::ShowResults() {
         if (!choice.carryOverSelected_[id]) continue;
         const Bonus& bonus = Data::secondGameBonusData[id];
         const int amount = choice.carryOverBonus_[id];
-        results_.push_back({LT(bonus.result_, bonus.bonus_), CarriedAmount(id, amount), CarriedSum(id, amount)});
+        results_.push_back(
+            {LT(bonus.result_, bonus.bonus_), CarriedAmount(id, amount), CarriedSum(id, amount)});
     }
     InitScrollList(21);
     GotoTimeLineFrame(page2);

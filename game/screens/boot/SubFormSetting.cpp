@@ -64,7 +64,8 @@ constexpr Element kElements[] = {
       TextBox(91, {6, CM, 0, 0, 211, 26}, u"<0>", {9}).Args(Var<&S::explain>).Space(4),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormSetting", .elements = kElements, .left = SoftLabel::SITE});
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormSetting", .elements = kElements, .left = SoftLabel::SITE});
 
 }  // namespace game::layout::setting
 
@@ -92,7 +93,8 @@ constexpr SettingControl kSettingControls[] = {
 constexpr int kLoudestLevel = 5;
 
 const SettingControl& FindSettingControl(CUSTOM_KEY_ID key) {
-    return port::At(kSettingControls, std::ranges::find(kSettingControls, key, &SettingControl::key) - kSettingControls);
+    return port::At(kSettingControls,
+                    std::ranges::find(kSettingControls, key, &SettingControl::key) - kSettingControls);
 }
 
 }  // namespace
@@ -158,7 +160,8 @@ void SubFormSettingSub::SetExplainText(int kind) {
     } else {
         explain = LT(u"ゲームの動作速度を変更します");
         if (IsOpenHighSpeed()) return;
-        explain = Concat(explain, u"<co=255,0,0>", LT(u"<po=m><br><co=ff0000>「高速」は、ｹﾞｰﾑをｸﾘｱすると選択できます"), u"</co>");
+        explain = Concat(explain, u"<co=255,0,0>",
+                         LT(u"<po=m><br><co=ff0000>「高速」は、ｹﾞｰﾑをｸﾘｱすると選択できます"), u"</co>");
     }
 }
 

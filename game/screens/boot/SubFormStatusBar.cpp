@@ -72,7 +72,8 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormStatusBar", .elements = kEle
 namespace game {
 namespace {
 
-constexpr int kGainFrames = 30, kGainFlowFrames = 15;
+constexpr int kGainFrames = 30;
+constexpr std::int64_t kGainFlowFrames = 15, kNought = 0;
 
 /// The first gain of the queue stands for a while, flows into the counter, and is booked. `add` is one of
 /// AppData's, which tell the amount that is held.
@@ -85,7 +86,8 @@ void CountUp(SubFormStatusBar::Counter& counter, std::vector<Amount>& queue, int
         const std::int64_t gain = queue.front();
         const bool starts = frame < 1;
         const std::int64_t left =
-            starts ? gain : Util::RateConvert(std::int64_t{frame}, kGainFlowFrames, 0, gain, 0, true);
+            starts ? gain
+                   : Util::RateConvert(std::int64_t{frame}, kGainFlowFrames, kNought, gain, kNought, true);
         if (std::exchange(counter.offset, left) != left || starts) counter.offsetText = formatGain(left);
         frame = starts ? kGainFrames : frame - 1;
         if (frame > 0) {
@@ -140,7 +142,8 @@ void SubFormStatusBarSub::UpdateInfo() {
     UpdateClock();
     const PlayerData& player = PlayerData::GetInstance();
     weatherSebFrame_ = player.nowWeather_;
-    if (const int now = port::At(player.customerInStore_, S::CurrentMapId()); std::exchange(customers_, now) != now)
+    if (const int now = port::At(player.customerInStore_, S::CurrentMapId());
+        std::exchange(customers_, now) != now)
         customerNum_ = LT(u"<0>人", Comma(now));
     UpdatePanelShifts();
     UpdateCounters();
@@ -188,7 +191,8 @@ void SubFormStatusBarSub::DrawDreamPopup() {
         const PlayerData::DreamPopup& popup = player.dream_popup_l_.front();
         dreamCustomerId_ = popup.customerId;
         dreamProductImg_ = Data::productData[popup.productId].img_;
-        dreamText_ = LT(Data::dreamData[popup.dreamIndex].popup_, Data::customerData[popup.customerId].nickName_);
+        dreamText_ =
+            LT(Data::dreamData[popup.dreamIndex].popup_, Data::customerData[popup.customerId].nickName_);
     }
     dreamOffsetY_ = StepPopup(player.dream_popup_l_, frame, 115, 65);
 }
@@ -233,7 +237,8 @@ void SubFormStatusBarSub::OnDrawRankGauge(const OnDrawData& d) {
     const Ref<Image>& star = Res::GetImage(Res::RESICON_IMG::ICON_STAR2);
     const int x = d.x_ + width / 2 - star->GetWidth() / 2;
     g.DrawImage(star, x, d.y_ - 3);
-    AppData::DrawNumImage(g, Res::RESNUM_SEB::NUM_8X10, Res::RESNUM_IMG::NUM_8X10_Y, Comma(rank), x + 12, d.y_ - 3);
+    AppData::DrawNumImage(g, Res::RESNUM_SEB::NUM_8X10, Res::RESNUM_IMG::NUM_8X10_Y, Comma(rank), x + 12,
+                          d.y_ - 3);
 }
 
 void SubFormStatusBarSub::OnDrawCustomer(const OnDrawData& d) {

@@ -78,7 +78,8 @@ bool SubFormTitleSub::Open(const Ref<TfFormBase>& form, bool drawTitle) const {
 }
 
 bool SubFormTitleSub::Update() {
-    if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr); answer && answer->result_ == AppData::Yes)
+    if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr);
+        answer && answer->result_ == AppData::Yes)
         formMan_->RemoveAllForms();
     if (IsPushSoftLabel(SoftLabel::SYURYOU)) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
@@ -149,8 +150,8 @@ void SubFormTitleSub::OnDrawFrontTitle2(const OnDrawData& d) {
     g.PushFont(9);
     const int width = std::max(g.StringWidth(caption), 80), middle = GetGameWidth() / 2;
     const float y = d.y_ + Res::GetSeb(Res::RESBOOT_SEB::LOGO)->GetSprite(0, 0).H;
-    g.FillRect(middle - width / 2 - 1, y - (TH() ? 2 : 0.5f), width + 2, g.GetFont().GetHeight() + (TH() ? 6 : 1),
-               Color(0, 0, 0, 96));
+    g.FillRect(middle - width / 2 - 1, y - (TH() ? 2 : 0.5f), width + 2,
+               g.GetFont().GetHeight() + (TH() ? 6 : 1), Color(0, 0, 0, 96));
     g.SetColor(Graphics::WHITE);
     g.DrawString(caption, middle, y, Graphics::ANCHOR_CENTER);
     g.PopFont();

@@ -125,7 +125,8 @@ void SubFormNewGameSub::Decide() {
     S::strName = userName_;
     if (!wall_l.empty()) PlayerData::GetInstance().map_layout_.fill(wall_l[selectWallType_]->id_);
     const SecondGameManager& last = SecondGameManager::GetInstance();
-    if (last.carryOverSelected_[SecondGameBonusData::CUSTOMER_REGULAR_NUM] && last.GetCarryOverRegularCustomerNum() > 0) {
+    if (last.carryOverSelected_[SecondGameBonusData::CUSTOMER_REGULAR_NUM] &&
+        last.GetCarryOverRegularCustomerNum() > 0) {
         screens::OpenOnTop(screens::CustomerSetRegular{});
     } else {
         Push(Make<SubFormMapSelectSub>());

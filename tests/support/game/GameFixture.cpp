@@ -4,7 +4,6 @@
 #include "base/port/JRandom.h"
 #include "framework/widgets/components/WorldComponent.h"
 #include "game/app/Application.h"
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
@@ -60,11 +59,7 @@ void Silence() {
 
 /// What choosing the first area does.
 void OpenFirstStore() {
-    HumanManager::GetInstance().InitClerkNewMap(S::CurrentMapId);
-    RivalManager& rivals = RivalManager::GetInstance();
-    for (int mapId = 0; mapId < Define::MAX_MAP; ++mapId)
-        rivals.Init(mapId);
-    if (rivals.GetMapRivalId(S::CurrentMapId) != -1) rivals.StartBattle();
+    MapManager::GetInstance().StartFirstStore(PlayerData::GetInstance().CurrentArea());
 }
 
 /// A free cell of the floor with free ones on all sides, so that no way is barred.
