@@ -153,7 +153,8 @@ class DynamicPainter : ChipPainter {
     void DrawRegisterIcon(auto imageId) const {
         const Ref<Image>& icon = Res::GetImage(imageId);
         const int width = icon->GetWidth() * 70 / 100, height = icon->GetHeight() * 70 / 100;
-        const Point at = OverRegister(width, height);
+        constexpr int kClerkHeight = 32;
+        const Point at = OverRegister(width, height + kClerkHeight);
         SetDepth(DepthLayer::Top, 1);
         g_.DrawScaledImage(icon, at.X, at.Y - Bounce(), width, height, 0, 0, icon->GetWidth(),
                            icon->GetHeight());
