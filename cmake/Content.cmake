@@ -1,7 +1,7 @@
 # The sources in content/ become what the game loads, in the folder content/ beside the program, and the numbers of
 # their pictures become headers: content/manifest/chip.txt makes "resid/chip.h".
 function(add_content)
-  foreach(unit unit-tools-pack unit-tools-pack-art unit-tools-pack-paint unit-tools-pack-people unit-tools-pack-solids)
+  foreach(unit unit-tools-pack unit-tools-pack-art unit-tools-pack-paint unit-tools-pack-music unit-tools-pack-people unit-tools-pack-solids)
     target_compile_options(${unit} PRIVATE -O2) # it runs in every build
   endforeach()
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/*)

@@ -5,7 +5,8 @@
 #include "host/Images.h"
 #include "tools/pack/Generators.h"
 #include "tools/pack/Parallel.h"
-#include "tools/pack/Tune.h"
+#include "tools/pack/music/Mixer.h"
+#include "tools/pack/music/SoundFile.h"
 
 #include <algorithm>
 #include <set>
@@ -237,25 +238,10 @@ Package::Order Package::ReadOrder(const Line& line, std::size_t word, Rows rows)
     return order;
 }
 
-/// sound NUMBER NAME WAVE NOTES…, or of another sound: like NAME
+/// sound NUMBER NAME
 void Package::ReadSound(const Line& line, Rows rows) {
-    Sound sound = ReadHead(line, sounds_);
-    sound.file = Lower(sound.name);
-    if (line.words.size() > 3 && line.words[3] == "like") {
-        const std::string& other = line.Word(4, "the other sound");
-        if (std::ranges::find(sounds_, other, &Sound::name) == sounds_.end())
-            line.Fail("there is no sound " + other + " above");
-        sound.file = Lower(other);
-        sounds_.push_back(std::move(sound));
-        return;
-    }
-    sound.voices.assign(rows.begin(), rows.end());
-    if (line.words.size() > 3) {
-        sound.voices.insert(sound.voices.begin(), line);
-        sound.voices.front().words.erase(sound.voices.front().words.begin(),
-                                         sound.voices.front().words.begin() + 3);
-    }
-    sounds_.push_back(std::move(sound));
+    if (line.words.size() > 3 || !rows.empty()) line.Fail("the notes of a sound belong in art/music");
+    sounds_.push_back(ReadHead(line, sounds_));
 }
 
 /// image NUMBER NAME like PICTURE [COLOUR…]
@@ -463,23 +449,28 @@ Bytes Package::Build() const {
         add(file, WriteSheet(sheet));
     }
     for (const Sound& sound : sounds_)
-        list(lists[2], sound.number, "sound/" + sound.file + ".ogg");
+        list(lists[2], sound.number, "sound/" + Lower(sound.name) + ".ogg");
     for (std::size_t i = 0; i < std::size(lists); i++)
         archive.Add(tarvex::Text(tarvex::ResourceList::LIST_FILE[i]), ToBytes(lists[i]));
     return archive.Build();
 }
 
 std::map<std::string, Bytes> Package::BuildSounds() const {
-    std::map<std::string, Bytes> files;
-    for (const Sound& sound : sounds_) {
+    if (sounds_.empty()) return {};
+    const music::Songbook songbook(sources_.ReadLines("art/music/"));
+    const auto make = [&](const Sound& sound) -> std::pair<std::string, Bytes> {
         const std::string name = Lower(sound.name);
-        if (sound.file != name) continue;
-        std::optional<Bytes> own = sources_.Read(art_ + "/" + name + ".ogg");
-        const char* extension = own ? ".ogg" : ".wav";
-        if (!own) own = sources_.Read(art_ + "/" + name + ".wav");
-        files["sound/" + name + extension] = own ? std::move(*own) : MakeTune(sound.voices);
-    }
-    return files;
+        for (const char* extension : {".ogg", ".wav"}) {
+            if (std::optional<Bytes> own = sources_.Read(art_ + "/" + name + extension))
+                return {"sound/" + name + extension, std::move(*own)};
+        }
+        const music::Score score = songbook.Read(sound.line, name);
+        if (score.kind == music::Kind::Music) return {"sound/" + name + ".ogg", music::EncodeOgg(Mix(score))};
+        return {"sound/" + name + ".wav", music::EncodeWav(Mix(score))};
+    };
+    std::vector<std::pair<std::string, Bytes>> files(sounds_.size());
+    InParallel(files.size(), [&](std::size_t i) { files[i] = make(sounds_[i]); });
+    return {files.begin(), files.end()};
 }
 
 }  // namespace pack

@@ -67,8 +67,6 @@ class Package {
         Line line;
         std::string name;
         int number = 0;
-        std::vector<Line> voices = {};
-        std::string file = {};  // of another one that it is like
     };
     struct Row;
     using Rows = std::span<const Line>;

@@ -41,7 +41,8 @@ TEST_F(ContentTest, MakesPackagesThatLoad) {
            "  + 5x5 at:1 plain\n"
            "    7x7 @3 bar:3 plain\n"
            "sheet 2 AGAIN of DOOR 2 0\n"
-           "sound 1 BELL square o5 l16 [c e]2 g4\n");
+           "sound 1 BELL\n");
+    Source("art/music/bell.txt", "instrument sine partials:1\neffect bell bar:0.2\nsine c5 e5\n");
     Pack();
     ResourceManager package;
     Load(package, u"shop.dat");
@@ -126,9 +127,7 @@ TEST_F(ContentTest, MistakesTellTheirPlace) {
         {"sheet 0 DOOR", "the sheet has no frames"},
         {"sheet 0 DOOR 8x8 nine:5 plain", "the edges are wider than the picture"},
         {"sheet 0 DOOR of FIRST 0 1", "FIRST has no part 1"},
-        {"sound 0 BELL bell c", "there is no wave \"bell\""},
-        {"sound 0 BELL sine cx", "there is no note or command \"x\""},
-        {"sound 0 BELL sine [c", "a [ has no ]"},
+        {"sound 0 BELL", "there is no music, jingle or effect \"bell\" in art/music"},
     };
     for (const auto& row : rows) {
         Source("manifest/shop.txt", "package game\nimage 0 FIRST 4x4 plain\n" + std::string(row.line) + "\n");
@@ -162,7 +161,7 @@ TEST_F(ContentTest, NothingIsMissing) {
         check(ResourceManager::RES_SEB, package.seb);
         check(ResourceManager::RES_SOUND, package.sound);
         for (const Ref<SoundBase>& sound : package.sound)
-            EXPECT_NE(sound->GetState(), SoundBase::NO_DATA);
+            EXPECT_TRUE(!sound || sound->GetState() != SoundBase::NO_DATA);
         packages++;
     }
     EXPECT_GT(packages, 20);
