@@ -92,7 +92,8 @@ TEST(Music, JinglesAndEffectsDifferAreEquallyLoudAndNeverClip) {
 }
 
 TEST(Music, StepsShareTheirBarAndFollowTheChords) {
-    const Score score = ReadScore("phrase p\nbb4 - . c5,d5\nmusic t bar:1\nchords Am | F G7\nsine 1 *\nsine @p\n");
+    const Score score =
+        ReadScore("phrase p\nbb4 - . c5,d5\nmusic t bar:1\nchords Am | F G7\nsine 1 *\nsine @p\n");
     const auto list = [&](std::size_t voice) {
         std::vector<std::array<int, 3>> notes;
         for (const Note& note : score.voices[voice].notes)
@@ -100,8 +101,15 @@ TEST(Music, StepsShareTheirBarAndFollowTheChords) {
         return notes;
     };
     using Notes = std::vector<std::array<int, 3>>;
-    EXPECT_EQ(list(0), (Notes{{0, 69, 4}, {4, 69, 4}, {4, 60, 4}, {4, 64, 4}, {8, 65, 4}, {12, 67, 4},
-                              {12, 71, 4}, {12, 62, 4}, {12, 65, 4}}));
+    EXPECT_EQ(list(0), (Notes{{0, 69, 4},
+                              {4, 69, 4},
+                              {4, 60, 4},
+                              {4, 64, 4},
+                              {8, 65, 4},
+                              {12, 67, 4},
+                              {12, 71, 4},
+                              {12, 62, 4},
+                              {12, 65, 4}}));
     EXPECT_EQ(list(1), (Notes{{0, 70, 4}, {6, 72, 1}, {7, 74, 1}, {8, 70, 4}, {14, 72, 1}, {15, 74, 1}}));
 }
 

@@ -146,7 +146,8 @@ class Arranger {
         const auto near = [&](int tone) { return home + (chord.root + tone + 120 - home) % 12; };
         if (word != "*") {
             const auto& [root, third, fifth, seventh] = chord.tones;
-            const int pitch = near(0) + std::array{root, third, fifth, seventh, 12, third + 12, fifth - 12}[degree];
+            const int pitch =
+                near(0) + std::array{root, third, fifth, seventh, 12, third + 12, fifth - 12}[degree];
             return {{pitch, pitch}};
         }
         std::vector<Pitches> all;

@@ -13,7 +13,8 @@ class OggWriter {
   public:
     OggWriter() {
         vorbis_info_init(&info_);
-        if (vorbis_encode_init_vbr(&info_, 1, kRate, 0.5f) != 0) throw std::runtime_error("no Vorbis encoder");
+        if (vorbis_encode_init_vbr(&info_, 1, kRate, 0.5f) != 0)
+            throw std::runtime_error("no Vorbis encoder");
         vorbis_analysis_init(&encoder_, &info_);
         vorbis_block_init(&encoder_, &block_);
         ogg_stream_init(&stream_, 1);
