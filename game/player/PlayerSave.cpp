@@ -123,6 +123,7 @@ void PlayerData::DeserializeRecord(InputStream& stream) {
 /// Whatever is used as an index later.
 void PlayerData::CheckLoaded() const {
     RequireInSave(IsRowOrNone(Data::layoutData, alt_layout_), u"layout");
+    RequireInSave(IsRowOrNone(Data::annualSalesData, current_annualSalesId_), u"sales target");
     for (int mapId = 0; mapId < kStores; mapId++) {
         RequireInSave(IsRowOrNone(Data::areaData, map_owed_areaId_[mapId]), u"area");
         RequireInSave(Data::layoutData.Find(map_layout_[mapId]), u"layout");
