@@ -204,7 +204,7 @@ class BuildTest : public MainScreenTest {
         game.NewQuietGame();
         Note<screens::ChipSelectProduct, screens::Build>();
         const Rect lot = GameForm::Map().Lot.Range();
-        free = {lot.Left() + 1, lot.Top() + 2};
+        free = {lot.Left() + 4, lot.Top() + 2};
     }
     static Builder& Hand() { return Main().builder_; }
     static Building* At(const Location& cell) {

@@ -9,7 +9,7 @@ class BuildingTest : public support::GameFixture {
   protected:
     Building& Begin() {
         game.NewQuietGame();
-        return Place(kSmallShelf, 1, 2);
+        return Place(kSmallShelf, 4, 2);
     }
     Building& shelf = Begin();
 };
