@@ -84,6 +84,7 @@ TEST_F(MainScreenTest, TapsOpenWhatTheyHit) {
     const MapManager& maps = MapManager::GetInstance();
     Building& shelf = *maps.GetShelfList(0).front();
 
+    game.Frames(30);
     TapWorld(shelf.GetMapChip()->GetCenter());
     std::ranges::fill(shelf.stock, 0);
     shelf.monthly_restockLeft_ = 0;
