@@ -4,6 +4,7 @@
 #include "game/data/SaveStream.h"
 #include "game/events/ScriptEvent.h"
 #include "game/people/Helpers.h"
+#include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
@@ -154,6 +155,52 @@ void PeddlerManager::SetFlgPeddler(TYPE type, int id) {
         PeddlerData& item = Data::peddlerData[id];
         offer(item, player.peddlerItem_maxStock[id] <= item.maxPurchase_);
     }
+}
+
+std::vector<PeddlerManager::PeddlerItem> PeddlerManager::GetOffer() {
+    std::vector<PeddlerItem> offer;
+    const auto add = [&]<class Ware>(TYPE type, const Ware& ware, int price) {
+        if (ware.Check2(Ware::FLAG2_ON_PEDDLER_SELL))
+            offer.push_back({type, ware.id_, price, ware.Check2(Ware::FLAG2_NEW_PEDDLER)});
+    };
+    for (const PeddlerData& item : Data::peddlerData)
+        add(TYPE::ITEM, item, item.store_price_);
+    for (const ChipModel& model : Data::chipModel)
+        add(TYPE::CHIPMODEL, model, model.buy_price_);
+    std::ranges::stable_sort(offer, {},
+                             [](const PeddlerItem& item) { return std::pair(item.type_, item.isNew_); });
+    return offer;
+}
+
+// --- Buying ----------------------------------------------------------------------------------------------
+
+std::int64_t PeddlerManager::PeddlerItem::CalcPrice(PaymentMode mode) const {
+    constexpr std::int64_t kMoneyPerPoint = 30000;
+    return mode == PaymentMode::Money ? price_ : (price_ + kMoneyPerPoint - 1) / kMoneyPerPoint;
+}
+
+bool PeddlerManager::PeddlerItem::CanPay(PaymentMode mode) const {
+    return (mode == PaymentMode::Money ? AppData::CheckMoney : AppData::CheckKpoint)(CalcPrice(mode));
+}
+
+void PeddlerManager::Sell(const PeddlerItem& item, PaymentMode mode) {
+    PlayerData& player = PlayerData::GetInstance();
+    const std::int64_t price = item.CalcPrice(mode);
+    if (mode == PaymentMode::Money) {
+        AppData::SubMoney(price);
+        player.AddReportMonthMinus(S::CurrentMapId, price, PlayerData::REPORTTYPE_ELSE, false);
+    } else {
+        AppData::SubKPoint(price);
+    }
+    if (item.type_ == TYPE::CHIPMODEL) {
+        ChipModel& model = Data::chipModel[item.id_];
+        port::At(player.peddlerChipModel_buyNum_, item.id_)++;
+        port::At(player.chipModel_reappear_hour, item.id_) = model.buy_reappear_hour_;
+        model.SetFlag2(ChipModel::FLAG2_ON_PEDDLER_SELL | ChipModel::FLAG2_NEW_PEDDLER, false);
+    } else {
+        player.AddPeddlerItemMaxStock(item.id_, 1);
+    }
+    Ch_buyAllItem();
 }
 
 bool PeddlerManager::Ch_buyAllItem() {

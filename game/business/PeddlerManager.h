@@ -4,6 +4,8 @@
 #include "base/port/OutputStream.h"
 #include "game/shell/Prelude.h"
 
+#include <vector>
+
 namespace game {
 
 /// When the peddler comes and what he brings. His counters live in PlayerData, his offers in the records.
@@ -12,6 +14,17 @@ class PeddlerManager {
     static constexpr int UNBUYABLE = -1, NOT_REAPPEAR = -1;
     static constexpr int FLAG_MOP_BOUGHT = 1, FLAG_POLISHER_BOUGHT = 2;
     enum class TYPE { ITEM, CHIPMODEL };
+    enum class PaymentMode { Money, Point };
+
+    /// One of the goods that he offers.
+    struct PeddlerItem {
+        TYPE type_;
+        int id_, price_;
+        bool isNew_;
+
+        std::int64_t CalcPrice(PaymentMode mode) const;
+        bool CanPay(PaymentMode mode) const;
+    };
 
     static PeddlerManager& GetInstance();
     void Reset() noexcept { flag_ = 0; }
@@ -27,6 +40,10 @@ class PeddlerManager {
     bool Ch_NewPeddlerChipModel();
     bool Ch_NewPeddlerItem();
     void SetFlgPeddler(TYPE type, int id);
+    /// Tools before chip models, and of each the new ones last.
+    static std::vector<PeddlerItem> GetOffer();
+    /// Takes the price and the offer. A tool is handed over; a chip model comes with its notice.
+    void Sell(const PeddlerItem& item, PaymentMode mode);
     /// After each purchase; once it is true he comes no more.
     bool Ch_buyAllItem();
 

@@ -51,7 +51,7 @@ Ref<TfFormBase> ShowScreen(const Screen& screen) {
 }
 
 /// The message pays when it closes.
-void ShowPayment(int message, int amount) {
+void ShowPayment(int message, std::int64_t amount) {
     ShowScreen(screens::Event{message, amount});
 }
 
@@ -122,7 +122,7 @@ void CarryOut(const ScriptAction& a, const Text& args) {
     switch (a.Type()) {
         case Money:
             return a[1] >= 0 ? ShowPayment(EventMsgData::PLUS_MONEY, a[1])
-                             : ShowPayment(EventMsgData::MINUS_MONEY, -a[1]);
+                             : ShowPayment(EventMsgData::MINUS_MONEY, -std::int64_t{a[1]});
         case Idea:
             return ShowPayment(EventMsgData::GET_IDEA, a[1]);
         case KPoint:

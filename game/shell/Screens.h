@@ -82,6 +82,11 @@ struct ChipSelectProduct {
     int slot = 0, equipId = -1, tutorialId = -1;
 };
 
+struct CleanUp {
+    static constexpr Text NAME = u"CleanUp";
+    int itemId;  // of the peddler's goods
+};
+
 struct ClerkCard {
     static constexpr Text NAME = u"ClerkCard";
     Ref<Human> human;
@@ -141,7 +146,7 @@ struct DevGetProduct {
 struct Event {
     static constexpr Text NAME = u"Event";
     int id;
-    int amount = 0;  // paid when it closes
+    std::int64_t amount = 0;  // paid when it closes
     bool isAchivement = false;
 };
 
@@ -292,10 +297,6 @@ struct Talk {
 struct TownNewCustomer {
     static constexpr Text NAME = u"TownNewCustomer";
     std::vector<int> customerIds;
-};
-
-struct WeatherBg {
-    static constexpr Text NAME = u"WeatherBg";
 };
 
 // --- Making and opening them

@@ -17,6 +17,7 @@
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/main/MainSounds.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
@@ -227,7 +228,8 @@ void GameForm::UpdateStatusBar() {
 }
 
 void GameForm::UpdateCurrentWeather() {
-    subFormWeatherBg_ = screens::Create(screens::WeatherBg{});
+    if (!subFormWeatherBg_) subFormWeatherBg_ = Make<SubFormWeatherBgSub>();
+    subFormWeatherBg_->UpdateCurrentWeather();
 }
 
 }  // namespace game

@@ -18,6 +18,7 @@ namespace game {
 class SubFormStatusBarSub;
 class Building;
 class GameMap;
+class SubFormWeatherBgSub;
 
 /// The main screen: the store with its people and the bars around it, and the only place where time passes.
 /// There is one for the whole run; its Init begins each game.
@@ -158,7 +159,7 @@ class GameForm : public MyFormBase, public MainScreen {
 
     Ref<WorldComponent> world_;
     Ref<SubFormStatusBarSub> subFormStatusBar_;
-    Ref<TfFormBase> subFormWeatherBg_;
+    Ref<SubFormWeatherBgSub> subFormWeatherBg_;
 
     int middleSpeedModeFps_ = 40;
     bool fpsTestEnabled_ = false;

@@ -10,6 +10,7 @@
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
 #include "game/save/S.h"
+#include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Util.h"
 #include "resid/icon.h"

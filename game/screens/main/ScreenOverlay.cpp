@@ -14,6 +14,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/main/MainDrawing.h"
 #include "game/screens/main/MapOverlay.h"

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/screens/event/Notice.h"
+
+namespace game {
+
+class AllianceData;
+
+class SubFormNewAlliance : public SubFormEx {
+  public:
+    enum TimeLineEventId { STOP };
+
+    SubFormNewAlliance();
+
+    void OnDrawSpeaker(const OnDrawData& data);
+    void OnDrawLargeSpeaker(const OnDrawData& data);
+
+    Text allianceName_, message_;
+    int speakerId_ = 0;  // of the event customers
+};
+
+/// A partner offers to negotiate. A tap skips the introduction.
+class SubFormNewAllianceSub final : public Notice<SubFormNewAlliance> {
+  public:
+    explicit SubFormNewAllianceSub(const AllianceData& alliance);
+
+    bool OnTouch(Key::ID keyId) override;
+};
+
+}  // namespace game

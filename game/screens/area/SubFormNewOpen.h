@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/screens/event/Notice.h"
+
+namespace game {
+
+class SubFormNewOpen : public SubFormEx {
+  public:
+    enum TimeLineEventId { End };
+
+    SubFormNewOpen();
+
+    Text convenienceName_;
+};
+
+/// The store opens.
+class SubFormNewOpenSub final : public Notice<SubFormNewOpen> {
+  public:
+    static constexpr int TOTAL_SPAN = 60;
+
+    SubFormNewOpenSub();
+};
+
+}  // namespace game

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/screens/event/Notice.h"
+
+namespace game {
+
+class SubFormNomination : public SubFormEx {
+  public:
+    SubFormNomination();
+};
+
+/// The crew sets off for a contest. It ends by itself.
+class SubFormNominationSub final : public Notice<SubFormNomination> {
+  public:
+    SubFormNominationSub() : Notice({.closeKey = Key::SOFT2}) {}
+};
+
+}  // namespace game

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/screens/event/Notice.h"
+
+namespace game {
+
+class SubFormNewsArrival : public SubFormEx {
+  public:
+    enum TimeLineEventId { END };
+
+    SubFormNewsArrival();
+};
+
+/// The newsletter has come. The script that shows this opens the reader too.
+class SubFormNewsArrivalSub final : public Notice<SubFormNewsArrival> {
+  public:
+    SubFormNewsArrivalSub() : Notice({.jingle = SoundDefine::JingleNews}) {}
+};
+
+}  // namespace game

@@ -1,0 +1,150 @@
+#include "game/screens/event/SubFormPeddler.h"
+
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/shell/Screens.h"
+#include "game/shell/Util.h"
+#include "resid/thumbnail.h"
+
+namespace game::layout::peddler {
+
+using S = SubFormPeddler;
+using R = S::Row;
+constexpr Color kLine{210, 224, 226}, kPayable{40, 40, 40}, kTooDear{255, 0, 0};
+constexpr ListStyle kGoods{.rows = 4,
+                           .cellW = 216,
+                           .cellH = 35,
+                           .items = Rows<&S::rows_>,
+                           .wrapAll = true,
+                           .drawEffect = false,
+                           .frame = kLine,
+                           .cell = kWhite,
+                           .selected = {201, 244, 180},
+                           .cellLine = kLine,
+                           .bar = kGreenBar};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"移動販売店").OwnSize(),
+    Panel(68, {3, CT, -3, 42, 220, 142}, Win::NINE_SLICE_02),
+    List(6, {3, CM, -3, 5}, kGoods).If(Var<&S::HasItems>),
+      Panel(15, {6, LT, 2, 3, 34, 31}, Win::NINE_SLICE_02),
+        Group(63, {15, CM, 1, -1, 33, 27}).Clip(),
+          Sprite(62, {63, CM, 0, -4, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Scale(50).Pic(Var<&R::itemImgId_>).If(Var<&R::showIconImg_>),
+          Sprite(65, {63, CM, 0, 0, 20, 20}, IconSeb::ICON_PEDDLER).Scale(140).Frame(Var<&R::itemSebFrame_>).If(!Var<&R::showIconImg_>),
+      TextBox(18, {6, LM, 39, -7, 104, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&R::itemName_>),
+      TextBox(28, {6, LM, 40, 8, 57, 12}, u"所持 <0>", {10, {128, 128, 128}, LM}).Args(Var<&R::procession_>),
+      Sprite(31, {6, LT, 1, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
+      TextBox(21, {6, LM, 144, 0, 69, 20}, u"<0>", {11, kBlack, RM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>).Outline({216, 216, 216}),
+    Image(8, {3, LT, 8, 28, 222, 14}, Com::FRAME01),
+      TextBox(9, {8, CT, 0, 1, 159, 12}, u"いらっしゃいませ", {12, kWhite}),
+    Panel(55, {3, LT, 7, 185, 224, 28}, Win::NINE_SLICE_00),
+      TextBox(59, {55, CM, 1, 0, 176, 23}, u"何にいたしますだでか？", {10}).If(Var<&S::HasItems>),
+      Image(66, {55, LT, 190, -4, 40, 30}, Com::CL_GYOUSYOU).Part({.h = 30}),
+      Label(67, {55, CM}, u"またお会いしましょう").If(!Var<&S::HasItems>),
+    TextBox(64, {3, CM, 2, 1, 200, 19}, u"販売できるものがありません").If(!Var<&S::HasItems>),
+};
+// clang-format on
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormPeddler", .elements = kElements, .left = SoftLabel::KIRIKAE});
+
+}  // namespace game::layout::peddler
+
+namespace game {
+
+SubFormPeddler::SubFormPeddler() : SubFormEx(layout::peddler::kLayout) {}
+
+bool SubFormPeddlerSub::Init() {
+    item_l_ = PeddlerManager::GetOffer();
+    UpdateItemData();
+    return SubFormPeddler::Init();
+}
+
+void SubFormPeddlerSub::UpdateItemData() {
+    rows_.clear();
+    for (const PeddlerItem& item : item_l_)
+        rows_.push_back(MakeRow(item));
+}
+
+SubFormPeddler::Row SubFormPeddlerSub::MakeRow(const PeddlerItem& item) const {
+    const PlayerData& player = PlayerData::GetInstance();
+    const std::int64_t price = item.CalcPrice(paymentMode_);
+    Row row;
+    row.price_ = paymentMode_ == PaymentMode::Money ? YEN(price) : Concat(u"<pic=kPoint>", Comma(price));
+    row.priceColor_ = item.CanPay(paymentMode_) ? layout::peddler::kPayable : layout::peddler::kTooDear;
+    row.showNewMark_ = item.isNew_;
+    row.showIconImg_ = item.type_ == PeddlerManager::TYPE::CHIPMODEL;
+    if (row.showIconImg_) {
+        const ChipModel& model = Data::chipModel[item.id_];
+        row.itemImgId_ = model.thumbnail_;
+        row.itemName_ = model.name_;
+        row.procession_ = Comma(port::At(player.chipModel_stock, item.id_));
+    } else {
+        const PeddlerData& tool = Data::peddlerData[item.id_];
+        row.itemSebFrame_ = tool.iconFrame_;
+        row.itemName_ = tool.name_;
+        row.procession_ = Comma(port::At(player.peddlerItem_maxStock, item.id_));
+    }
+    return row;
+}
+
+bool SubFormPeddlerSub::Update() {
+    constexpr int kMusicAt = 10;
+    // The notice of the purchase has closed.
+    if (totalBuyItem_ > 0) return Final(), true;
+    frame_ = (frame_ + 1) % INT32_MAX;
+    if (frame_ == kMusicAt) AppData::PlayBgm(SoundDefine::BgmPeddler);
+    const auto answer = std::exchange(dialog_, nullptr);
+    if (!answer || answer->result_ != AppData::YES || !Lib::CheckLength(item_l_, selectIndex_))
+        return SubFormPeddler::Update();
+    if (const PeddlerItem item = item_l_[selectIndex_]; item.CanPay(paymentMode_))
+        BuyItem(item);
+    else
+        ExecNotEnoughEvent();
+    return true;
+}
+
+bool SubFormPeddlerSub::OnTouch(Key::ID keyId) {
+    if (keyId != Key::SOFT1) return false;
+    paymentMode_ = paymentMode_ == PaymentMode::Money ? PaymentMode::Point : PaymentMode::Money;
+    AppData::PlaySe(SoundDefine::Switch);
+    UpdateItemData();
+    return false;
+}
+
+bool SubFormPeddlerSub::OnSelectedScrollList(int id) {
+    if (dialog_ || !Lib::CheckLength(rows_, id)) return false;
+    selectIndex_ = id;
+    AppData::PlaySe(SoundDefine::ClickAndOpen);
+    Push(dialog_ = SubFormDialogSub::MakeDialog(LT(u"<0>で<br>購入しますか？", rows_[id].price_)));
+    return false;
+}
+
+void SubFormPeddlerSub::BuyItem(const PeddlerItem& item) {
+    PeddlerManager::GetInstance().Sell(item, paymentMode_);
+    ++totalBuyItem_;
+    keyFocus_.ResetFocus();
+    keyFocus_.IsVisible = false;
+    if (item.type_ == PeddlerManager::TYPE::CHIPMODEL)
+        screens::OpenOnTop(screens::NewChipModel{item.id_, 1});  // which hands it over
+    else
+        screens::OpenOnTop(screens::CleanUp{item.id_});
+    item_l_ = PeddlerManager::GetOffer();
+    UpdateItemData();
+    InitScrollList();
+}
+
+void SubFormPeddlerSub::ExecNotEnoughEvent() const {
+    constexpr int kShortOfMoney = 30, kShortOfPoints = 31;
+    AppData::PlaySe(SoundDefine::NoMoney);
+    ScriptEvent::ExecEvent(paymentMode_ == PaymentMode::Money ? kShortOfMoney : kShortOfPoints);
+}
+
+void SubFormPeddlerSub::OnFinish() {
+    constexpr int kFarewell = 59;
+    ScriptEvent::ExecEvent(kFarewell);
+}
+
+}  // namespace game
