@@ -54,7 +54,8 @@ SubFormNewsSub::SubFormNewsSub(int newsId, const Text& arg) {
 void SubFormNewsSub::ShowPage() {
     currentPage_ = pageNum_ + 1;
     newsText_ = port::At(textAry_, pageNum_);
-    buttonName_ = IsLastPage() ? Text(u"閉じる") : Zh() ? Text(u"下一頁") : Text(u"次へ");
+    const Text chineseNext = u"下一頁";  // Not translated: it is shown as it is
+    buttonName_ = IsLastPage() ? Text(u"閉じる") : Zh() ? chineseNext : Text(u"次へ");
 }
 
 void SubFormNewsSub::Turn(int step) {
