@@ -12,6 +12,11 @@ Ref<TfFormBase> Missing(const Text& name) {
     return nullptr;
 }
 
+Ref<TfFormBase> CreateByName(const Text& name) {
+    const auto maker = byName.find(name);
+    return maker == byName.end() ? Missing(name) : maker->second();
+}
+
 Ref<TfFormBase> Push(Ref<TfFormBase> form) {
     if (MainScreen* main = MainScreen::Current(); main && form) main->Form().Push(form);
     return form;

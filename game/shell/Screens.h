@@ -48,6 +48,7 @@ struct AreaGoal {
 struct Build {
     static constexpr Text NAME = u"Build";
     int modelId = -1;  // to be selected
+    int tutorialId = -1;
 };
 
 struct BuildRegi2 {
@@ -90,6 +91,12 @@ struct CleanUp {
 struct ClerkCard {
     static constexpr Text NAME = u"ClerkCard";
     Ref<Human> human;
+};
+
+struct ClerkList {
+    static constexpr Text NAME = u"ClerkList";
+    int mapId = -1;
+    bool showTutorial = false;
 };
 
 struct ClerkMission {
@@ -269,6 +276,11 @@ struct SeasonRanking {
     static constexpr Text NAME = u"SeasonRanking";
 };
 
+struct ShelfList {
+    static constexpr Text NAME = u"ShelfList";
+    bool showAllMap = false;
+};
+
 struct Slot {
     static constexpr Text NAME = u"Slot";
     MapChip* mapChip;
@@ -317,6 +329,9 @@ template <class Screen>
 Ref<TfFormBase> Create(const Screen& arguments) {
     return factory<Screen> ? factory<Screen>(arguments) : Missing(Screen::NAME);
 }
+
+/// The same for one that needs no arguments.
+Ref<TfFormBase> CreateByName(const Text& name);
 
 /// Pushes it from the main screen and returns it. Nothing happens without a form or a main screen.
 Ref<TfFormBase> Push(Ref<TfFormBase> form);

@@ -19,6 +19,7 @@
 #include "game/screens/boot/SubFormStatusBar.h"
 #include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/main/MainSounds.h"
+#include "game/screens/menu/SubFormGameMenu.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
@@ -81,6 +82,7 @@ bool GameForm::Init() {
 
     AppData::GetInstance().isUpdateBGM_ = true;
     ClearStaleNewMarks();
+    SubFormGameMenuSub::Reset();
     GamePad::UpdateMenuNew();
     ScriptEvent::ExecEvent(EventData::GAME_START);
     return true;

@@ -1,0 +1,132 @@
+#include "game/business/MenuState.h"
+
+#include "game/business/AllianceManager.h"
+#include "game/business/CompetitionManager.h"
+#include "game/business/PRManager.h"
+#include "game/data/Data.h"
+#include "game/events/AchievementManager.h"
+#include "game/map/MapManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+
+#include <algorithm>
+
+namespace game::MenuState {
+namespace {
+
+template <class List, class Test>
+int Count(const List& list, Test test) {
+    return static_cast<int>(std::ranges::count_if(list, test));
+}
+
+bool IsFound(const std::vector<bool>& finds, const tarvex::framework::BaseData& row) {
+    return finds.at(static_cast<std::size_t>(row.id_));
+}
+
+bool IsOffered(const ChipModel& model) {
+    if (!IsFound(PlayerData::GetInstance().chipModel_find, model) ||
+        model.category_ >= ChipModel::CATEGORY_CATEGORY_OTHER)
+        return false;
+    const int left = MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId);
+    return left > 0 || port::At(PlayerData::GetInstance().chipModel_stock, model.id_) == ChipModel::BULID_UNLIMIT;
+}
+
+bool IsListed(const TypeData& type) {
+    return IsFound(PlayerData::GetInstance().type_find_, type) && type.id_ != TypeData::OUTDOOR_FACILITY &&
+           type.id_ != TypeData::INDOOR_FACILITY;
+}
+
+bool HasVisited(const CustomerData& customer) {
+    return IsFound(PlayerData::GetInstance().customer_find, customer) &&
+           customer.Check2(CustomerData::FLAG2_FIRST_VISIT);
+}
+
+bool CanLevelUp(const TypeData& type) {
+    return IsListed(type) && type.lv_ < std::ssize(type.levelUp_cost_) && type.lvUpTimeLeft_ == 0 &&
+           AppData::CheckIdea(port::At(type.levelUp_cost_, type.lv_));
+}
+
+/// Those in which advertising does nothing.
+int CountIdlePrSlots() {
+    const PRManager& pr = PRManager::GetInstance();
+    if (!Data::promoteData.Find(pr.GetSelectedPR(PRManager::MONTH::CURRENT))) return PRManager::kSlots;
+    return Count(pr.productIds[PRManager::MONTH::CURRENT], [](int id) {
+        const ProductData* product = Data::productData.Find(id);
+        return !product || product->lv_ >= S::Rank();
+    });
+}
+
+bool HasUnseen(int menuId) {
+    using std::ranges::any_of;
+    const PlayerData& player = PlayerData::GetInstance();
+    switch (menuId) {
+        case MenuData::BUILD:
+            return any_of(Data::chipModel, [](const ChipModel& m) { return m.new_ && IsOffered(m); });
+        case MenuData::DEVELOP:
+            return any_of(Data::typeData, [](const TypeData& t) { return t.isNew() && IsListed(t); });
+        case MenuData::ALLIANCE:
+            return any_of(AllianceManager::GetInstance().GetAllianceList(-1),
+                          [](const AllianceData* a) { return a->isFound() && a->isNew(); });
+        case MenuData::PR:
+            return any_of(Data::promoteData,
+                          [&](const PromoteData& p) { return p.isNew() && IsFound(player.pr_find_, p); });
+        case MenuData::MARZEL:
+            return any_of(Data::itemData, [&](const ItemData& item) {
+                return item.Check2(ItemData::FLAG2_NEW_MARZEL) && IsFound(player.item_store, item);
+            });
+        case MenuData::CUSTOMERLIST:
+            return any_of(Data::customerData, [](const CustomerData& c) { return c.isNew() && HasVisited(c); });
+        case MenuData::CONPE:
+            return any_of(CompetitionManager::GetInstance().CreateAvailableCompetitionList(), &CompeData::isNew);
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+bool HasNews(int menuId) {
+    // The entry for building is marked by its models alone.
+    const bool discovered =
+        menuId != MenuData::BUILD && (PlayerData::GetInstance().flg_newMark >> (menuId & 31) & 1) != 0;
+    return discovered || HasUnseen(menuId);
+}
+
+int GetCount(int menuId) {
+    switch (menuId) {
+        case MenuData::BUILD:
+            return GetAvailableNum();
+        case MenuData::DEVELOP:
+            return Count(Data::typeData, CanLevelUp);
+        case MenuData::ALLIANCE:
+            return Count(AllianceManager::GetInstance().GetAllianceList(-1), &AllianceData::isFound);
+        case MenuData::PR:
+            return CountIdlePrSlots();
+        case MenuData::ACHIEVEMENT:
+            return AchievementManager::GetInstance().GetCompletableNum();
+        case MenuData::MARZEL:
+            return int{S::Idea() > 4} + int{S::Kpoint() > 0};
+        case MenuData::CUSTOMERLIST:
+            return GetVacantCustomerNum();
+        case MenuData::CONPE:
+            return static_cast<int>(CompetitionManager::GetInstance().CreateAvailableCompetitionList().size());
+        default:
+            return 0;
+    }
+}
+
+int GetAvailableNum() {
+    return Count(Data::chipModel, [](const ChipModel& model) {
+        return IsOffered(model) &&
+               (model.type_ != ChipModel::TYPE_SHELF ||
+                PlayerData::GetInstance().GetSellableProductNum(S::CurrentMapId, model, true) > 0);
+    });
+}
+
+int GetVacantCustomerNum() {
+    return Count(Data::customerData,
+                 [](const CustomerData& c) { return HasVisited(c) && c.GetVacantItemSlotNum() > 0; });
+}
+
+}  // namespace game::MenuState

@@ -1,0 +1,17 @@
+#pragma once
+
+/// What waits for the player behind the entries of the game menu, which are named by MenuData::ID. All of it
+/// is about the store that is shown.
+namespace game::MenuState {
+
+/// The entry was discovered lately, or its screen has something that the player hasn't seen.
+bool HasNews(int menuId);
+/// How many things can be done there now; 0 for an entry that doesn't count.
+int GetCount(int menuId);
+
+/// Kinds of shelves and facilities that can be built.
+int GetAvailableNum();
+/// Customers who can take a sample.
+int GetVacantCustomerNum();
+
+}  // namespace game::MenuState
