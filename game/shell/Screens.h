@@ -95,7 +95,7 @@ struct ClerkCard {
 
 struct ClerkList {
     static constexpr Text NAME = u"ClerkList";
-    int mapId = -1;
+    int shift = -1;
     bool showTutorial = false;
 };
 
@@ -207,6 +207,11 @@ struct MarzelItem {
     static constexpr Text NAME = u"MarzelItem";
 };
 
+struct MiniGame {
+    static constexpr Text NAME = u"MiniGame";
+    int customerId;  // for whom MiniGameRules::CanPlay holds
+};
+
 struct NewAlliance {
     static constexpr Text NAME = u"NewAlliance";
     int allianceId;
@@ -279,6 +284,8 @@ struct SeasonRanking {
 struct ShelfList {
     static constexpr Text NAME = u"ShelfList";
     bool showAllMap = false;
+    std::optional<std::vector<Building*>> shelfList = {};
+    int currentIndex = -1;
 };
 
 struct Slot {

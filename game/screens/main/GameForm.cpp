@@ -20,6 +20,7 @@
 #include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/main/MainSounds.h"
 #include "game/screens/menu/SubFormGameMenu.h"
+#include "game/screens/menu/SubFormShare.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
@@ -79,6 +80,7 @@ bool GameForm::Init() {
     feverAnnounced_ = player.flg_fever && FeverSteps() >= PlayerData::FEVER_CUTIN_FRAME;
     UpdateCurrentWeather();
     subFormStatusBar_ = Make<SubFormStatusBarSub>();
+    subFormShare_ = Make<SubFormShareSub>();
 
     AppData::GetInstance().isUpdateBGM_ = true;
     ClearStaleNewMarks();
@@ -123,6 +125,7 @@ bool GameForm::Update() {
     TutorialManager::GetInstance().Update();
 
     if (InState(STATE_CAPTURE)) Capture();
+    if (InState(STATE_SHARE)) UpdateShare();
     if (InState(STATE_MAIN)) UpdateSoftKeys();
     if (Config::DEBUG && InState(STATE_TUTORIAL) && canvas_().CheckKeyPulse(Canvas::KEY_5))
         ChangeState(STATE_MAIN);
@@ -197,6 +200,11 @@ void GameForm::RestockShelves() {
         shelf->inChargeClerkId_ = -1;
     }
     Map().SetFlag(GameMap::FLAG_HAS_RESOCKABLE_SHELF, false);
+}
+
+void GameForm::UpdateShare() {
+    if (Soft::MODORU.IsPush()) return ChangeState(STATE_MAIN);
+    if (canvas_().CheckKeyPulse(Canvas::KEY_0)) ChangeState(STATE_CAPTURE);  // the shoot button
 }
 
 void GameForm::Capture() {

@@ -120,6 +120,7 @@ class GameForm : public MyFormBase, public MainScreen {
     int ChooseFrameRate() const;
     void Ch_ScreenSizeChange();
     void UpdateSoftKeys();
+    void UpdateShare();
     void Capture();
     static void RestockShelves();
 
@@ -160,6 +161,7 @@ class GameForm : public MyFormBase, public MainScreen {
     Ref<WorldComponent> world_;
     Ref<SubFormStatusBarSub> subFormStatusBar_;
     Ref<SubFormWeatherBgSub> subFormWeatherBg_;
+    Ref<TfFormBase> subFormShare_;
 
     int middleSpeedModeFps_ = 40;
     bool fpsTestEnabled_ = false;

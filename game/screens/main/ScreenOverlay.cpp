@@ -43,6 +43,7 @@ void GameForm::_draw(Graphics& g) {
     if (subFormWeatherBg_ && top && InState(STATE_MAIN) && AppData::IsPriorityDrawing())
         subFormWeatherBg_->Draw(g);
     if (subFormStatusBar_) subFormStatusBar_->Draw(g);
+    if (InState(STATE_SHARE)) subFormShare_->Draw(g);
     if (IsDrawDebug()) DrawDebugInfo(g);
     if (cursorHideWait_ > 0) --cursorHideWait_;
     if (builder_.IsDragging()) DrawScreenEdges(g);

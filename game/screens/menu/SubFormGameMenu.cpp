@@ -13,6 +13,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/Screens.h"
+#include "game/shell/Util.h"
 
 namespace game {
 namespace {

@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
     Panel(9, {3, CB, 39, -6, 140, 28}, Win::NINE_SLICE_NEW_CUSTOMER00).Button(Key::_0, {0, 50, 50, 50}).NoPress().Hidden(),
       TextBox(13, {9, CM, -6, -1, 100, 20}, u"レビューする"),
       Image(30, {9, LT, 111, -21, 36, 36}, Icon::ICON_CALLOUT).Bob(2, 30),
-        Sprite(26, {30, LT, -13, -15, 60, 60}, Res::RESCHIP_SEB::PRESENT_BOX_001),
+        Sprite(26, {30, LT, -13, -15, 60, 60}, Res::RESCHIP_SEB::PRESENT),
           TextBox(32, {26, LT, 14, 22, 31, 11}, u"GET", {8, {255, 255, 0}}).Outline(kBlack),
         Sprite(29, {30, LT, 1, 16, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
         Number(31, {30, LT, 32, 18}, NumSeb::NUM_8X10_W, RT, Var<&S::GetRewardAmount>),
