@@ -29,7 +29,8 @@ bool IsOffered(const ChipModel& model) {
         model.category_ >= ChipModel::CATEGORY_CATEGORY_OTHER)
         return false;
     const int left = MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId);
-    return left > 0 || port::At(PlayerData::GetInstance().chipModel_stock, model.id_) == ChipModel::BULID_UNLIMIT;
+    return left > 0 ||
+           port::At(PlayerData::GetInstance().chipModel_stock, model.id_) == ChipModel::BULID_UNLIMIT;
 }
 
 bool IsListed(const TypeData& type) {
@@ -76,9 +77,11 @@ bool HasUnseen(int menuId) {
                 return item.Check2(ItemData::FLAG2_NEW_MARZEL) && IsFound(player.item_store, item);
             });
         case MenuData::CUSTOMERLIST:
-            return any_of(Data::customerData, [](const CustomerData& c) { return c.isNew() && HasVisited(c); });
+            return any_of(Data::customerData,
+                          [](const CustomerData& c) { return c.isNew() && HasVisited(c); });
         case MenuData::CONPE:
-            return any_of(CompetitionManager::GetInstance().CreateAvailableCompetitionList(), &CompeData::isNew);
+            return any_of(CompetitionManager::GetInstance().CreateAvailableCompetitionList(),
+                          &CompeData::isNew);
         default:
             return false;
     }
@@ -110,7 +113,8 @@ int GetCount(int menuId) {
         case MenuData::CUSTOMERLIST:
             return GetVacantCustomerNum();
         case MenuData::CONPE:
-            return static_cast<int>(CompetitionManager::GetInstance().CreateAvailableCompetitionList().size());
+            return static_cast<int>(
+                CompetitionManager::GetInstance().CreateAvailableCompetitionList().size());
         default:
             return 0;
     }

@@ -25,7 +25,8 @@ std::vector<std::vector<const ProductData*>> FoundKinds() {
         if (!PlayerData::GetInstance().product_find.at(static_cast<std::size_t>(product.id_))) continue;
         const auto kind = std::ranges::find(kinds, product.minigameGroup_,
                                             [](const auto& alike) { return alike.front()->minigameGroup_; });
-        (product.minigameGroup_ == -1 || kind == kinds.end() ? kinds.emplace_back() : *kind).push_back(&product);
+        (product.minigameGroup_ == -1 || kind == kinds.end() ? kinds.emplace_back() : *kind)
+            .push_back(&product);
     }
     return kinds;
 }

@@ -31,7 +31,8 @@ struct LevelData {
 const LevelData& GetLevel(const CustomerData& customer);
 bool CanPlay(const CustomerData& customer);
 
-/// One product for each kind of tile that the player's finds allow, mixed. Those that look alike are one kind.
+/// One product for each kind of tile that the player's finds allow, mixed. Those that look alike are one
+/// kind.
 std::vector<int> PickProducts();
 /// What the treasures hold, mixed.
 std::vector<ItemData*> PickItems();

@@ -152,7 +152,8 @@ void SubFormGameMenuSub::UpdatePrInfo() {
     }
     prCost_ = YEN(cost);
     prMonthText_ = LT(u"<0>度実施", pr.elapsedMonth_ + 1);
-    showPrUpdate_ = pr.elapsedMonth_ >= kMonths && CElapsedTime::GetSeasonId() == CElapsedTime::SEASON_ID::SPRING;
+    showPrUpdate_ =
+        pr.elapsedMonth_ >= kMonths && CElapsedTime::GetSeasonId() == CElapsedTime::SEASON_ID::SPRING;
 }
 
 void SubFormGameMenuSub::InitBonusCard() {
@@ -190,7 +191,8 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
     // Beside its row, unless it would then reach the card at the bottom.
     const int beside = mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_;
     const int groupTop = (GetGameHeight() - 200) / 2 - 21;
-    const bool fits = groupTop + beside + SUBMENU_HEIGHT * std::ssize(subRows_) <= GameView::GetGameHeight() - 38;
+    const bool fits =
+        groupTop + beside + SUBMENU_HEIGHT * std::ssize(subRows_) <= GameView::GetGameHeight() - 38;
     subDispY_ = !lying && fits ? beside : mainDispY_;
 }
 
@@ -211,8 +213,10 @@ void SubFormGameMenuSub::DrawTutorial(Graphics& g) const {
     const int pitch = showSubMenu_ ? SUBMENU_HEIGHT : MAINMENU_HEIGHT;
     const Rect group = GetRect(layout::game_menu::kMenuGroup);
     const int x = showSubMenu_ ? subDispX_ + SUBMENU_WIDTH - 35 : mainDispX_ + MAINMENU_WIDTH;
-    const int y = (showSubMenu_ ? subDispY_ : mainDispY_) + pitch * static_cast<int>(row - rows.begin()) + pitch / 2;
-    SebImage::Draw(*Resource::icon, g, group.X + x, group.Y + y, Res::RESICON_SEB::INDUCTION_ANIME_LEFT, frame_);
+    const int y =
+        (showSubMenu_ ? subDispY_ : mainDispY_) + pitch * static_cast<int>(row - rows.begin()) + pitch / 2;
+    SebImage::Draw(*Resource::icon, g, group.X + x, group.Y + y, Res::RESICON_SEB::INDUCTION_ANIME_LEFT,
+                   frame_);
 }
 
 void SubFormGameMenuSub::OnDrawClerk(const OnDrawData& data) {

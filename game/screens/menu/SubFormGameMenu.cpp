@@ -87,9 +87,9 @@ bool IsMainRowNew(const MenuData* main) {
 
 int CountOfMainRow(int mainId) {
     if (mainId != MenuData::PRODUCT && mainId != MenuData::ACTION) return MenuState::GetCount(mainId);
-    return static_cast<int>(std::ranges::count_if(DiscoveredEntries(CategoryOf(mainId)), [](const MenuData* entry) {
-        return MenuState::GetCount(entry->id_) > 0;
-    }));
+    return static_cast<int>(
+        std::ranges::count_if(DiscoveredEntries(CategoryOf(mainId)),
+                              [](const MenuData* entry) { return MenuState::GetCount(entry->id_) > 0; }));
 }
 
 /// The model that the step wants built; -1 for none.
@@ -225,7 +225,8 @@ void SubFormGameMenuSub::ChooseMain(int index) {
 
 void SubFormGameMenuSub::OpenBuild() {
     if (!InTutorial()) return Await(screens::Create(screens::Build{}));
-    if (const auto build = screens::Create(screens::Build{ModelOfTutorial(tutorialId_), tutorialId_})) Push(build);
+    if (const auto build = screens::Create(screens::Build{ModelOfTutorial(tutorialId_), tutorialId_}))
+        Push(build);
 }
 
 void SubFormGameMenuSub::ChooseSub(int index) {
@@ -271,7 +272,8 @@ void SubFormGameMenuSub::Await(const Ref<TfFormBase>& child) {
     if ((dialog_ = child)) Push(child);
 }
 
-// Neither button works in the tutorial: the menu would close with its screen, and nothing would open it again.
+// Neither button works in the tutorial: the menu would close with its screen, and nothing would open it
+// again.
 
 bool SubFormGameMenuSub::OnClick(Key::ID keyId) {
     if (keyId == Key::USER2 && !InTutorial()) {
