@@ -25,7 +25,7 @@ constexpr Element kElements[] = {
     Sprite(43, {35, LT, 115, 12, 36, 28}, BootSeb::C_002).Every(2),
     Sprite(45, {35, LT, 118, 26, 20, 30}, BootSeb::C_001_2).Every(3),
     Image(46, {35, CM, 0, 0, 180, 100}, Boot::C004_CV),
-  Sprite(47, {2, RB, -28, 4, 36, 32}, BootSeb::TARVEXKEN_00).Every(5).Scale(200),
+  Sprite(47, {2, RB, -28, 4, 36, 32}, BootSeb::TARVEXKEN_00).Every(5).Scale(200).Lying(-70, 4),
     Balloon(48, {47, LT, 35, 13, 81, 9}, nullptr).Pick(kWords),
 };
 constexpr KeyFrame kKeys[] = {Hide(39, 0, 49).Alpha(0), Ease(39, 49, 7).Alpha(255), Hide(48, 0, 55)};

@@ -19,12 +19,12 @@ constexpr ListStyle kSaves{.rows = 2, .cellW = 194, .cellH = 66, .items = Rows<&
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(9, kScreen, Win::TILE_BG00).Early(),
-  Sprite(24, {2, RB, 2, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI0).Early().Every(3).Scale(200),
+  Sprite(24, {2, RB, 2, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI0).Early().Every(3).Scale(200).Lying(0, -46),
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"セーブスロット <0> / 2").Args(Var<&S::GetNowPage>),
     Arrows(3, 70, 12, {40, 40, 40, 20}),
     Panel(4, {3, LT, 10, 33, 220, 176}, Win::NINE_SLICE_09),
       List(6, {4, LT, 13, 23}, kSaves),
-        Panel(7, {6, LT, 0, 0, 194, 62}, Win::NINE_SLICE_02),
+        Panel(7, {6, LT, 0, 0, 194, 62}, Win::NINE_SLICE_00),
           TextBox(5, {7, LT, 46, 12, 129, 15}, u"<0>").Args(Var<&R::playTime_>),
           Label(11, {7, LT, 99, 31}, u"<0>").Args(Var<&R::nodataText_>),
           TextBox(13, {7, LT, 91, 33, 98, 17}, u"<0>", {10, kBlack, RM}).Args(Var<&R::money_>),

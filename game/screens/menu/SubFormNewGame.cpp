@@ -19,7 +19,7 @@ constexpr Pen kCounter{12, kWhite, RM};
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
-  Sprite(47, {2, RB, -8, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200),
+  Sprite(47, {2, RB, -8, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(0, -46),
   Window(3, {2, LT, 0, 0, 240, 196}, Win::WINDOW_NINE_SLICE_01),
     Image(11, {3, LT, 11, 36, 218, 96}, Ev::STAFF_BG).Alpha(180).OnTop(),
       Group(26, {11, CT, 5, 85, 80, 22}),
@@ -27,7 +27,8 @@ constexpr Element kElements[] = {
         Sprite(25, {26, CM, -49, -11, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_2, {20, 10, 20, 5}),
         Box(34, {26, LT, 8, -30, 60, 33}, {9, 110, 173}).Clip(1),
           Sprite(31, {34, LT, 0, -10, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
-        TextBox(15, {26, CM, -1, -15, 73, 14}, u"<0>", {12, kWhite}).Args(Var<&S::wallType_>).Outline(kDark),
+          Box(35, {34, LB, 0, 0, 60, 13}, kDark).Alpha(170),
+        TextBox(15, {26, CM, -2, -15, 58, 12}, u"<0>", {10, kWhite}).Args(Var<&S::wallType_>),
       Hook(20, {11, CM, 3, -23, 28, 34}, Call<&S::OnDrawFrontClerkChara>),
         Sprite(19, {20, CM, 74, 15, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_9, {20, 10, 20, 10}),
         Sprite(18, {20, CM, -47, 15, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_8, {20, 10, 20, 10}),
