@@ -33,7 +33,7 @@ constexpr Element kElements[] = {
       Group(51, {31, LT, 1, 1, 24, 21}).Clip(),
         Box(50, {51, CM, 0, 0, 25, 22}, {85, 120, 240}).If(Var<&R::showCustomerBg_>),
         Hook(39, {51, CM, 0, 0, 25, 22}, Call<&S::OnDrawCustomer>),
-      Sprite(42, {31, LT, 15, 24, 30, 20}, IconSeb::ICON_HEART_FRAME).Pic(Icon::ICON_HEART_FRAME2).Frame(Var<&R::heartFrames_>).Scale(60).If(Var<&R::showHearts_>),
+      Sprite(42, {31, LT, 8, 10, 30, 20}, IconSeb::ICON_HEART_FRAME).Pic(Icon::ICON_HEART_FRAME2).Frame(Var<&R::heartFrames_>).Scale(60).If(Var<&R::showHearts_>),
     Image(26, {3, CT, 0, 50, 218, 96}, Ev::YOUBOU_BG),
       Sprite(34, {26, LT, 159, 70, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(35, {26, LT, 56, 69, 30, 30}, ComSeb::CHARA_CARRY_WALK).Flip(),

@@ -18,7 +18,7 @@ constexpr Element kElements[] = {
   Pattern(17, kScreen, Win::TILE_BG00).Early(),
   Box(4, kScreen, kDark).Early().Alpha(50),
   Sprite(21, {2, RB, 3, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI1).Early().Every(3).Scale(200).Lying(0, -46),
-  Window(3, {2, LT, 0, 0, 178, 151}, Win::WINDOW_NINE_SLICE_00, u"スロット<0>").Args(Var<&S::GetSlotNumber>).If(Var<&S::showWindow_>),
+  Window(3, {2, LT, 0, 0, 178, 151}, Win::WINDOW_SLOT_MENU, u"スロット<0>").Args(Var<&S::GetSlotNumber>).If(Var<&S::showWindow_>),
     Panel(5, {3, LT, 10, 30, 158, 63}, Win::NINE_SLICE_00).Button(Key::_0, {20, 40, 20, 0}),
       Label(10, {5, CM}, u"つづきから", kCaption),
       Sprite(18, {5, LT, 128, 16}, IconSeb::ICO32X32).Pic(Icon::ICO32X32_STAR_A).Blink(40),

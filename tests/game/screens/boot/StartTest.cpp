@@ -1,39 +1,321 @@
-#include "game/shell/GameView.h"
+// From the start of the program into the store, by touch.
+#include "base/io/RecordStore.h"
+#include "base/io/Storage.h"
 #include "game/data/Data.h"
 #include "game/events/SecondGameManager.h"
+#include "game/map/MapManager.h"
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/SaveManager.h"
-#include "game/screens/area/SubFormMapSelect.h"
+#include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
+#include "game/screens/boot/SubFormSecondGameSelect.h"
+#include "game/screens/boot/SubFormSetting.h"
 #include "tests/support/game/ScreenDriver.h"
+
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace game {
 namespace {
-class Look : public support::ScreenFixture {};
-TEST_F(Look, Around) {
-    game.Frames(330);
-    game.Shot("/tmp/bs/01.png");
-    game.TapValue(Key::_0);
-    screen.Settle();
-    game.Shot("/tmp/bs/02.png");
-    game.Input("1 tap 240 450");
-    for (int i=0;i<3;i++){ game.Frames(); auto& f=FormManager::GetInstance(); for(int k=0;k<f.GetFormsNum();k++) printf("%s ", f.GetForm(k)->ClassName().ToUtf8().c_str()); auto& v=*TfGameView::GetInstance(); for(int k=0;k<v.GetComponentLength();k++){auto&c=*v.GetComponent(k); printf("[%d %x %d,%d %dx%d]",c.id,c.value,c.x,c.y,c.width,c.height);} puts("");}
-    screen.Settle();
-    game.Shot("/tmp/bs/03.png");
-    screen.TapButton(Key::_1);
-    game.Frames(10);
-    game.Shot("/tmp/bs/04.png");
-    game.Key("escape");
-    game.Frames(10);
-    screen.TapButton(Key::_0);
-    game.Shot("/tmp/bs/05.png");
-    screen.TapButton(Key::USER1);
-    game.Shot("/tmp/bs/06.png");
-    game.TapValue(Key::USER1);
-    game.Frames(100);
-    game.Shot("/tmp/bs/07.png");
+
+constexpr int kSaveList = 6, kSuspended = 0, kSaved = 1, kBonusList = 4;
+
+/// One run of the program on a folder of the player's.
+struct Sitting {
+    explicit Sitting(const support::TempFolder& data) : game({.data = data.Path().string()}) {}
+    ~Sitting() { EXPECT_THAT(screen.record.TakeFaults(), testing::IsEmpty()); }
+
+    static Text TopName() { return support::Game::Top()->ClassName(); }
+    void Await(const Text& name) {
+        if (!game.Until([&] { return TopName() == name; }, 100))
+            throw std::runtime_error(TopName().ToUtf8() + " is on top, not " + name.ToUtf8());
+        screen.Settle();
+    }
+    void AwaitStore() {
+        const FormManager& forms = FormManager::GetInstance();
+        if (!game.Until([&] { return forms.GetDownForm() == AppData::GetInstance().gameForm_; }, 100))
+            throw std::runtime_error("no store, but " + TopName().ToUtf8());
+        game.Frames(20);
+    }
+    void OpenSlots(int slot = 0) {
+        game.Until([] { return SubFormEx::GetTouchComponent(Key::_0) != nullptr; });
+        screen.TapButton(Key::_0);
+        Await(u"SubFormSaveSlot");
+        if (screen.Top().pageNum_ != slot) screen.TapButton(Key::_9);
+    }
+    void OpenSlot(int slot, const Text& next) {
+        OpenSlots(slot);
+        screen.ChooseRow(kSaveList, kSaved);
+        Await(next);
+    }
+    void Answer(Key::ID button, const Text& next) {
+        screen.TapButton(button);
+        Await(next);
+    }
+    void ChooseFirstArea() {
+        Answer(Key::_0, u"SubFormMapSelect");
+        screen.TapButton(Key::USER1);
+        game.TapValue(Key::USER1);
+        game.TapValue(Key::USER1);
+        AwaitStore();
+    }
+
+    support::Game game;
+    support::ScreenDriver screen{game};
+};
+
+class Start : public testing::Test {
+  protected:
+    /// A process has only one run of the program, so this one gets its own.
+    void Earlier(const std::function<void(Sitting&)>& play) {
+        const pid_t child = fork();
+        if (child == 0) {
+            try {
+                Sitting first(data);
+                play(first);
+            } catch (const std::exception& error) {
+                ADD_FAILURE() << error.what();
+            }
+            std::fflush(stdout);
+            _exit(HasFailure());
+        }
+        int status = -1;
+        waitpid(child, &status, 0);
+        ASSERT_EQ(status, 0);
+    }
+    /// Slot 1 is saved with 111 and suspended with 222.
+    void SaveEarlier() {
+        Earlier([](Sitting& s) {
+            s.OpenSlot(1, u"SubFormNewGame");
+            s.ChooseFirstArea();
+            s.game.CloseScreens();
+            S::Money = 111;
+            s.game.Save();
+            S::Money = 222;
+            AppData::AutoSave();
+            s.game.Until([] { return S::System::Auto2Date != -1; }, 100000);
+        });
+    }
+    /// Its second playthrough has 480 points to spend.
+    static void FinishAGame(Sitting& s) {
+        AppData::NewGame(0, false);
+        S::Money = 1'000'000;
+        S::System::GameEnding = 1;
+        S::System::Highscore = 6000;
+        Data::customerData[0].dreamProductIdBought_ = {1, 2, 3, 4};
+        SecondGameManager::GetInstance().CreateSecondGameParam();
+        s.game.Frames();
+    }
+    static int RowOf(int bonusId) {
+        const auto& offers = support::Game::Top<SubFormSecondGameSelect>()->offers_;
+        return static_cast<int>(std::ranges::find(offers, bonusId, [](auto& o) { return o.bonus->id_; }) - offers.begin());
+    }
+
+    support::TempFolder data;
+};
+
+TEST_F(Start, ANewGameTakesItsNameLookAndArea) {
+    Sitting s(data);
+    s.OpenSlots(1);
+    s.screen.ChooseRow(kSaveList, kSuspended);  // there is none
+    s.screen.ChooseRow(kSaveList, kSaved);
+    s.Await(u"SubFormNewGame");
+    s.screen.TapButton(Key::_3);
+    s.screen.TapButton(Key::_8);
+    s.game.TapValue(Key::_1);
+    s.game.Frames(10);
+    for (int i = 0; i < 10; ++i)
+        s.game.Key("backspace");
+    s.game.Input("1 text Moon Mart");
+    s.game.Frames(3);
+    s.game.Key("return");
+    s.game.Frames(30);
+    EXPECT_TRUE(s.screen.Shows(u"Moon Mart"));
+
+    s.Answer(Key::_0, u"SubFormMapSelect");
+    s.screen.TapButton(Key::USER1);
+    s.screen.Back();
+    s.Await(u"SubFormNewGame");
+    const std::int64_t money = S::Money;
+    s.ChooseFirstArea();
+
+    const PlayerData& player = PlayerData::GetInstance();
+    EXPECT_EQ(S::strName(), u"Moon Mart\b");
+    EXPECT_EQ(S::Money(), money - Data::areaData[0].GetPrice());
+    EXPECT_EQ(std::tuple(player.map_layout_[6], player.map_uniformType_[6]), std::tuple(1, 3));
+    EXPECT_EQ(std::tuple(S::System::CurrentSave(), SaveManager::GetInstance()->Slot), std::tuple(1, 1));
+    EXPECT_TRUE(Data::areaData[0].isOpenHereBefore());
+    EXPECT_THAT(HumanManager::GetInstance().GetAllHumanInMap(0), testing::SizeIs(testing::Ge(4)));
 }
+
+TEST_F(Start, KeysAloneLeadIntoTheStore) {
+    Sitting s(data);
+    s.game.Frames(60);
+    s.screen.Keys("down return");
+    s.Await(u"SubFormSaveSlot");
+    s.screen.Keys("right");
+    EXPECT_TRUE(s.screen.Shows(u"セーブスロット 2 / 2"));
+    s.screen.Keys("down");
+    if (s.screen.Top().GetList(kSaveList).GetSelectId() != kSaved) s.screen.Keys("down");
+    s.screen.Keys("return");
+    s.Await(u"SubFormNewGame");
+    EXPECT_THAT(s.screen.OutOfReach(), testing::IsEmpty());
+    s.Answer(Key::_0, u"SubFormMapSelect");
+    EXPECT_THAT(s.screen.OutOfReach(), testing::IsEmpty());
+    for (int i = 0; i < 12 && s.screen.Top().keyFocus_.GetFocusUId() != 23; ++i)
+        s.screen.Keys("down");
+    s.screen.Keys("return");
+    s.game.Key("return");
+    s.AwaitStore();
+    EXPECT_EQ(S::System::CurrentSave(), 1);
 }
+
+TEST_F(Start, BackLeadsToTheTitleWhichAsksBeforeItQuits) {
+    Sitting s(data);
+    s.OpenSlot(0, u"SubFormNewGame");
+    s.screen.Back();
+    s.Await(u"SubFormSaveSlot");
+    s.screen.Back();
+    s.Await(u"TitleForm");
+    EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 1);
+    s.screen.PressSoft(SoftLabel::SYURYOU);
+    s.Answer(Key::_1, u"TitleForm");
+    s.screen.PressSoft(SoftLabel::SYURYOU);
+    EXPECT_THAT([&] { s.screen.TapButton(Key::_0); s.game.Frames(30); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("has ended")));
 }
+
+TEST_F(Start, ASavedGameGoesOn) {
+    SaveEarlier();
+    Sitting s(data);
+    s.OpenSlots(1);
+    EXPECT_TRUE(s.screen.Shows(u"111円") && s.screen.Shows(u"222円") && s.screen.Shows(u"すこやかコンビニ"));
+    s.screen.ChooseRow(kSaveList, kSaved);
+    s.Await(u"SubFormSlotSelect");
+    s.screen.Back();
+    s.Await(u"SubFormSaveSlot");
+    s.screen.ChooseRow(kSaveList, kSaved);
+    s.Await(u"SubFormSlotSelect");
+    s.screen.TapButton(Key::_0);
+    s.AwaitStore();
+    EXPECT_EQ(S::Money(), 111);
+}
+
+TEST_F(Start, ASuspendedGameGoesOnAndIsSavedIntoItsSlot) {
+    SaveEarlier();
+    Sitting s(data);
+    s.OpenSlots(1);
+    s.screen.ChooseRow(kSaveList, kSuspended);
+    s.AwaitStore();
+    EXPECT_EQ(S::Money(), 222);
+    s.game.CloseScreens();
+    s.game.Save();
+    EXPECT_EQ(std::tuple(S::System::CurrentSave(), S::System::Save2Money()), std::tuple(1, 222));
+}
+
+TEST_F(Start, OverwritingAndDeletingAreAskedFirst) {
+    SaveEarlier();
+    Sitting s(data);
+    s.OpenSlot(1, u"SubFormSlotSelect");
+    for (const Key::ID button : {Key::_1, Key::_2}) {
+        s.Answer(button, u"SubFormDialog");
+        s.Answer(Key::_1, u"SubFormSlotSelect");
+    }
+    s.Answer(Key::_1, u"SubFormDialog");
+    s.Answer(Key::_0, u"SubFormNewGame");
+    s.screen.Back();
+    s.Await(u"SubFormSaveSlot");
+    EXPECT_TRUE(s.screen.Shows(u"111円"));  // until the new game is saved
+
+    s.screen.ChooseRow(kSaveList, kSaved);
+    s.Await(u"SubFormSlotSelect");
+    s.Answer(Key::_2, u"SubFormDialog");
+    s.Answer(Key::_0, u"SubFormSaveSlot");
+    EXPECT_TRUE(s.screen.Shows(u"空きスロット") && s.screen.Shows(u"222円"));
+}
+
+TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
+    SaveEarlier();
+    Sitting s(data);
+    // Its checksum is right, and it breaks off in the middle.
+    Bytes record = RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE2);
+    record.resize(record.size() / 2);
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE2, record);
+    s.OpenSlot(1, u"SubFormSlotSelect");
+    s.Answer(Key::_0, u"SubFormDialogOK");
+    EXPECT_TRUE(s.screen.Shows(u"ロードに失敗しました"));
+    EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::StartsWith("error: EOF")));
+    EXPECT_FALSE(SaveManager::GetInstance()->Save() || MapManager::GetInstance().world_);
+    s.Answer(Key::_0, u"SubFormSaveSlot");
+    EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 2);
+    s.screen.ChooseRow(kSaveList, kSuspended);
+    s.AwaitStore();
+    EXPECT_EQ(S::Money(), 222);
+}
+
+TEST_F(Start, ASaveWhoseFileIsGoneIsNotOffered) {
+    SaveEarlier();
+    Sitting s(data);
+    Storage::Delete(Storage::MEDIA_RECORDSTORE, RecordStore::GetFileName(AppData::RS_SYSTEM, AppData::RSSYS_AUTO2));
+    s.OpenSlots(1);
+    EXPECT_TRUE(s.screen.Shows(u"中断データなし"));
+}
+
+TEST_F(Start, SettingsLast) {
+    Earlier([](Sitting& s) {
+        using enum CUSTOM_KEY_ID;
+        s.game.NewQuietGame();
+        s.screen.Open<SubFormSettingSub>();
+        EXPECT_THAT(s.screen.OutOfReach(), testing::IsEmpty());
+        s.screen.TapButton(CONFIG1_R);
+        s.game.Frames(30);  // the resolution changes
+        for (const auto key : {CONFIG2_M, CONFIG2_L, CONFIG3_R, CONFIG3_R, CONFIG3_R, CONFIG4_L, CONFIG5_R})
+            s.screen.TapButton(key);
+        s.screen.Back();
+    });
+    Sitting s(data);
+    using System = S::System;
+    EXPECT_EQ(std::tuple(System::Quality(), System::GameSpeed(), System::BgmLevel(), System::SeLevel(), System::ScreenOrientation()),
+              std::tuple(1, 1, 5, 2, 0));
+    System::OpenHighspeed = 1;
+    s.screen.Open<SubFormSettingSub>();
+    s.screen.TapButton(CUSTOM_KEY_ID::CONFIG2_L);
+    EXPECT_EQ(System::GameSpeed(), 2);
+}
+
+TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
+    using Bonus = SecondGameBonusData;
+    Sitting s(data);
+    FinishAGame(s);
+    s.OpenSlot(1, u"SubFormDialog");
+    s.screen.Back();
+    s.Await(u"SubFormSaveSlot");
+    s.screen.ChooseRow(kSaveList, kSaved);
+    s.Await(u"SubFormDialog");
+    s.Answer(Key::_0, u"SubFormSecondGameSelect");
+
+    const int money = RowOf(Bonus::MONEY), products = RowOf(Bonus::PRODUCT_FIND);
+    for (const int row : {products, money, money + 1, RowOf(Bonus::CUSTOMER_DREAM), money + 2})
+        s.screen.TapRow(kBonusList, row);
+    EXPECT_TRUE(s.screen.Shows(u"残り 30pt"));  // the last was refused
+    s.screen.TapRow(kBonusList, products);
+    EXPECT_TRUE(s.screen.Shows(u"残り 230pt"));
+    s.screen.TapButton(Key::USER1);
+    EXPECT_TRUE(s.screen.Shows(u"1,000,000円 x 10% = 100,000円"));
+    s.screen.Back();
+    s.screen.TapButton(Key::USER1);
+    s.Answer(Key::USER1, u"SubFormNewGame");
+    EXPECT_EQ(std::tuple(S::Lap(), S::Money()), std::tuple(2, 600'000));
+
+    // What was paid for survives a change of mind.
+    s.Answer(Key::_0, u"SubFormMapSelect");
+    s.screen.Back();
+    s.Await(u"SubFormNewGame");
+    s.ChooseFirstArea();
+    EXPECT_EQ(Data::customerData[0].GetDreamProductBoughtNum(), 4);
+}
+
+}  // namespace
+}  // namespace game

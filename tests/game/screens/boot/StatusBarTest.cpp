@@ -1,0 +1,65 @@
+#include "game/data/Data.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
+#include "game/screens/boot/SubFormStatusBar.h"
+#include "tests/support/game/ScreenDriver.h"
+
+namespace game {
+namespace {
+
+class StatusBarTest : public support::ScreenFixture {
+  protected:
+    StatusBarTest() { game.NewQuietGame(); }
+
+    void Refresh(int times) {
+        for (; times > 0; --times)
+            bar->UpdateInfo();
+    }
+
+    Ref<SubFormStatusBarSub> bar = Make<SubFormStatusBarSub>();
+};
+
+TEST_F(StatusBarTest, GainsStandFlowInAndAreBookedOneAfterTheOther) {
+    S::Money = -100;
+    S::Idea = 5'000'000'000;
+    AppData::AddMoney(1500, true);
+    AppData::AddMoney(30, true);
+    AppData::AddIdea(7, true);
+    Refresh(17);
+    EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText), std::tuple(Text(u"-100"), Text(u"1,500円")));
+    EXPECT_EQ(bar->GetMoneyColor(), Color(234, 52, 52));
+    Refresh(13);
+    EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText), std::tuple(Text(u"1,200"), Text(u"200円")));
+    EXPECT_EQ(S::Money(), -100);
+    Refresh(1);
+    EXPECT_EQ(std::tuple(S::Money(), bar->ideaPoint_.text), std::tuple(1400, Text(u"5,000,000,007")));
+    Refresh(31);
+    EXPECT_EQ(S::Money(), 1430);
+    Refresh(1);
+    EXPECT_FALSE(bar->money_.showOffset);
+}
+
+TEST_F(StatusBarTest, UnderADialogMoneyCountsOnAndPopupsWait) {
+    PlayerData& player = PlayerData::GetInstance();
+    const std::int64_t money = S::Money;
+    screen.Open<SubFormDialogOKSub>(u"OK");
+    AppData::AddMoney(10, true);
+    player.AddCustomerDreamPopup(0, 0, 1);
+    player.AddPlayerGarbagePopup(2, -1, 5);
+    player.AddPlayerGarbagePopup(0, 1, 1);
+    game.Frames(130);
+    EXPECT_EQ(S::Money(), money + 10);
+
+    screen.TapButton(Key::_0);
+    EXPECT_TRUE(screen.Shows(u"達成") && screen.Shows(u"5ポイントをゲット！"));
+    game.Frames(55);
+    EXPECT_TRUE(screen.Shows(Data::itemData[1].name_ + u"をゲット！"));
+    game.Frames(65);
+    EXPECT_FALSE(screen.Shows(u"達成"));
+    EXPECT_TRUE(player.dream_popup_l_.empty() && player.garbage_popup_l_.empty());
+}
+
+}  // namespace
+}  // namespace game
