@@ -1,5 +1,7 @@
 #include "game/data/Data.h"
+#include "game/player/PlayerData.h"
 #include "game/save/S.h"
+#include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/area/SubFormNewAlliance.h"
 #include "game/screens/area/SubFormNewAreaClerk.h"
 #include "game/screens/area/SubFormNewCompetition.h"
@@ -15,5 +17,30 @@ SAMPLE(NewAlliance) { screen.Open<SubFormNewAllianceSub>(Data::allianceData[0]);
 VARIANT(NewAlliance, intro) { screen.Open<SubFormNewAllianceSub>(Data::allianceData[0])->isPlayTimeLine_ = false; }
 SAMPLE(NewCompetition) { screen.Open<SubFormNewCompetitionSub>(Data::compeData[0]); game.Frames(70); }
 // clang-format on
+
+namespace {
+
+void OpenAreas(support::ScreenDriver& screen, bool canMove) {
+    std::vector<AreaData*> areas;
+    for (AreaData& area : Data::areaData) {
+        if (!canMove || area.id_ == 1) PlayerData::GetInstance().DiscoverArea(area.id_);
+        areas.push_back(&area);
+    }
+    areas.front()->SetGoalCleared(true);
+    screen.Open<SubFormMapSelectSub>(1, areas, canMove);
+}
+
+}  // namespace
+
+SAMPLE(MapSelect) {
+    screen.Open<SubFormMapSelectSub>();
+}
+VARIANT(MapSelect, goal) {
+    OpenAreas(screen, true);
+    screen.TapButton(Key::USER1);
+}
+VARIANT(MapSelect, browsing) {
+    OpenAreas(screen, false);
+}
 
 }  // namespace game::gallery

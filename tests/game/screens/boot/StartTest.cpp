@@ -110,7 +110,8 @@ class Start : public testing::Test {
     }
     static int RowOf(int bonusId) {
         const auto& offers = support::Game::Top<SubFormSecondGameSelect>()->offers_;
-        return static_cast<int>(std::ranges::find(offers, bonusId, [](auto& o) { return o.bonus->id_; }) - offers.begin());
+        return static_cast<int>(std::ranges::find(offers, bonusId, [](auto& o) { return o.bonus->id_; }) -
+                                offers.begin());
     }
 
     support::TempFolder data;
@@ -183,8 +184,12 @@ TEST_F(Start, BackLeadsToTheTitleWhichAsksBeforeItQuits) {
     s.screen.PressSoft(SoftLabel::SYURYOU);
     s.Answer(Key::_1, u"TitleForm");
     s.screen.PressSoft(SoftLabel::SYURYOU);
-    EXPECT_THAT([&] { s.screen.TapButton(Key::_0); s.game.Frames(30); },
-                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("has ended")));
+    EXPECT_THAT(
+        [&] {
+            s.screen.TapButton(Key::_0);
+            s.game.Frames(30);
+        },
+        testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("has ended")));
 }
 
 TEST_F(Start, ASavedGameGoesOn) {
@@ -258,7 +263,8 @@ TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
 TEST_F(Start, ASaveWhoseFileIsGoneIsNotOffered) {
     SaveEarlier();
     Sitting s(data);
-    Storage::Delete(Storage::MEDIA_RECORDSTORE, RecordStore::GetFileName(AppData::RS_SYSTEM, AppData::RSSYS_AUTO2));
+    Storage::Delete(Storage::MEDIA_RECORDSTORE,
+                    RecordStore::GetFileName(AppData::RS_SYSTEM, AppData::RSSYS_AUTO2));
     s.OpenSlots(1);
     EXPECT_TRUE(s.screen.Shows(u"中断データなし"));
 }
@@ -277,7 +283,8 @@ TEST_F(Start, SettingsLast) {
     });
     Sitting s(data);
     using System = S::System;
-    EXPECT_EQ(std::tuple(System::Quality(), System::GameSpeed(), System::BgmLevel(), System::SeLevel(), System::ScreenOrientation()),
+    EXPECT_EQ(std::tuple(System::Quality(), System::GameSpeed(), System::BgmLevel(), System::SeLevel(),
+                         System::ScreenOrientation()),
               std::tuple(1, 1, 5, 2, 0));
     System::OpenHighspeed = 1;
     s.screen.Open<SubFormSettingSub>();

@@ -28,10 +28,12 @@ TEST_F(StatusBarTest, GainsStandFlowInAndAreBookedOneAfterTheOther) {
     AppData::AddMoney(30, true);
     AppData::AddIdea(7, true);
     Refresh(17);
-    EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText), std::tuple(Text(u"-100"), Text(u"1,500円")));
+    EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText),
+              std::tuple(Text(u"-100"), Text(u"1,500円")));
     EXPECT_EQ(bar->GetMoneyColor(), Color(234, 52, 52));
     Refresh(13);
-    EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText), std::tuple(Text(u"1,200"), Text(u"200円")));
+    EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText),
+              std::tuple(Text(u"1,200"), Text(u"200円")));
     EXPECT_EQ(S::Money(), -100);
     Refresh(1);
     EXPECT_EQ(std::tuple(S::Money(), bar->ideaPoint_.text), std::tuple(1400, Text(u"5,000,000,007")));
