@@ -38,6 +38,8 @@ class MainScreenTest : public support::GameFixture {
     void TapWorld(const Point& at) {
         GameForm::GetCamera().SetCenter(at.X, at.Y);
         game.Frames(2);
+        game.CloseScreens();  // what is told at a first time
+        game.Frames(2);
         game.Tap(game.ToView(at));
     }
 
@@ -81,10 +83,10 @@ TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
 TEST_F(MainScreenTest, TapsOpenWhatTheyHit) {
     game.NewStockedGame(1);
     Note<screens::ChipProductSetting, screens::Instock, screens::BuildRegi2, screens::Slot>();
+    game.Frames(10);
     const MapManager& maps = MapManager::GetInstance();
     Building& shelf = *maps.GetShelfList(0).front();
 
-    game.Frames(30);
     TapWorld(shelf.GetMapChip()->GetCenter());
     std::ranges::fill(shelf.stock, 0);
     shelf.monthly_restockLeft_ = 0;
