@@ -81,6 +81,7 @@ void DemolishRivalStore(GameMap& map) {
             chip.RemoveGarbage();
         });
         map.AddUpdateArea(walled);
+        map.UpdateNeighborRouteCost(walled);
     }
     for (MapChip* chip : std::vector(map.rival_expandFloor_)) {
         for (int layers = chip->Length(); layers > 1; --layers)
@@ -133,8 +134,10 @@ void RivalManager::ReOpenRivalStore(int mapId, bool sound) {
         const MapBatch batch(map);
         Trace(u"Create temp world for ReOpenRivalStore");
         const Ref<GameMap> original = GameMap::LoadTemporary(Data::areaData[AreaOfMap(mapId)].mapName_);
-        if (const Rect lot = original->GetRivalRect(true); lot.Width > 0)
+        if (const Rect lot = original->GetRivalRect(true); lot.Width > 0) {
             original->ForMapChips(WithWalls(lot), [&](const MapChip& chip) { RestoreChip(map, chip); });
+            map.UpdateNeighborRouteCost(WithWalls(lot));
+        }
         map.SetRivalMapChipFlag();
         Trace(u"[REOPEN] After reopen total rival building ", CountRivalBuildings(map));
 

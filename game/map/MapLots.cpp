@@ -92,6 +92,7 @@ bool IsFloorLayer(const Layer& layer) {
 void Repave(MapChip& chip, Layer& layer, int floorId) {
     layer.SetModelId(floorId, Data::chipModel[floorId].frame_);
     chip.Map->AddUpdateArea({chip.Xi(), chip.Yi(), 1, 1});
+    chip.Map->UpdateNeighborRouteCost({chip.Xi(), chip.Yi(), 1, 1});
 }
 
 bool SurvivesOpening(const ChipModel& model) {

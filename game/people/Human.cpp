@@ -511,6 +511,13 @@ bool Human::LeaveIfOffLot() {
     return true;
 }
 
+/// A room or a register may have been put where somebody stood. From its back part no way leads out.
+void Human::StepOutOfRoom() {
+    const Location at = GetLocation();
+    const Building* around = map_().GetBuildingFromLocation(at.Xi, at.Yi);
+    if (around && around->Mapchip() != GetMapchip()) PlaceAt(around->Mapchip()->GetCenter());
+}
+
 bool Human::Ch_useUmbrella() const {
     return umbrellaId_ != -1 && PlayerData::GetInstance().IsWet();
 }

@@ -302,6 +302,7 @@ class Human : public MapObject {
     void WaitForRegister(int xi, int yi);
     void WalkOffMap(Building* exit);
     bool LeaveIfOffLot();
+    void StepOutOfRoom();
     bool HasToPay() const noexcept { return inChip_buyIndex > 0 || isRivalBoughtProduct(); }
     void SayFromSet(int fukidashiSetId);
 

@@ -172,6 +172,7 @@ bool Human::Task_MoveImpossiblePayment(Task& task) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     if (LeaveIfOffLot()) return true;
+    StepOutOfRoom();
     if (WalkToPay(task)) {
         Trace(u"Can pay now");
     } else {

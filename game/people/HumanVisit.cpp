@@ -184,6 +184,7 @@ bool Human::Task_MoveImpossibleGround(Task& task) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     if (LeaveIfOffLot()) return true;
+    StepOutOfRoom();
     if (WalkOut(task)) {
         Trace(u"Can go back now");
     } else if (isRival() || type_ == TYPE_CLERK) {

@@ -53,6 +53,22 @@ class BusinessTest : public support::GameFixture {
             return h->mapId_ == S::CurrentMapId && h->isRival();
         }));
     }
+    /// Cells whose costs of walking are not those of what stands there now.
+    static int CountStaleWays() {
+        int stale = 0;
+        store::Map().ForMapChips(store::Map().WholeMap(), [&](MapChip& chip) {
+            const auto costs = [&] {
+                std::array<int, Dir::END> all{};
+                for (int dir = 0; dir < Dir::END; ++dir)
+                    all[dir] = chip.GetRouteCost(dir).Cost;
+                return all;
+            };
+            const auto before = costs();
+            chip.UpdateNeighborCost();
+            stale += before != costs();
+        });
+        return stale;
+    }
     /// With the next step a month begins.
     static void JumpToMonthsEnd() { S::ElapsedTime += store::StepsUntilHour(0); }
 };
@@ -71,6 +87,7 @@ TEST_F(BusinessTest, ARivalOpensSellsAndWithdraws) {
         Rivals().StartBattle();
         EXPECT_EQ(Rivals().GetMapRivalId(mapId), 1);
         EXPECT_GE(RivalPeople(), 1);
+        EXPECT_EQ(CountStaleWays(), 0);
 
         const int salesBefore = Rivals().GetRivalSales(-1, mapId);
         {
@@ -78,7 +95,12 @@ TEST_F(BusinessTest, ARivalOpensSellsAndWithdraws) {
             const Temporarily unpopular(Player().customerEnterStoreRateOffset_, -100);
             for (int i = 0; i < 30; ++i) {
                 HumanManager::GetInstance().CreateCustomer(mapId, Data::customerData[i % 5], true);
-                game.Steps(80);
+                for (int step = 0; step < 80; ++step) {
+                    game.Steps(1);
+                    for (const Ref<Human>& human : HumanManager::Everybody())
+                        ASSERT_FALSE(human->flag_move_ & Human::FLAG_MOVE_IMPOSSIBLE)
+                            << store::Describe(*human);
+                }
             }
         }
         EXPECT_GT(Rivals().GetRivalCustomerComeNum(-1, mapId), 3);
@@ -90,8 +112,21 @@ TEST_F(BusinessTest, ARivalOpensSellsAndWithdraws) {
         EXPECT_EQ(std::ssize(withdrawals), battle);
         EXPECT_EQ(RivalPeople(), 0);
         EXPECT_EQ(store::Map().Buildings().Size(), bareMap);
+        EXPECT_EQ(CountStaleWays(), 0);
         EXPECT_EQ(store::FindGhost(), "");
     }
+}
+
+TEST_F(BusinessTest, StoresThatGrowCanBeWalkedThrough) {
+    for (int level = 0; level < 2; ++level) {
+        MapManager::GetInstance().UnlockRivalExpandChip(S::CurrentMapId);
+        MapManager::GetInstance().UnlockExpandChip(S::CurrentMapId);
+        EXPECT_EQ(CountStaleWays(), 0);
+    }
+    Rivals().CancelBattle();
+    EXPECT_EQ(CountStaleWays(), 0);
+    Rivals().Appear(S::CurrentMapId, 1, false);
+    EXPECT_EQ(CountStaleWays(), 0);
 }
 
 TEST_F(BusinessTest, ABattleThatIsLostOrDrawnGoesOn) {

@@ -32,7 +32,7 @@ struct Onlooker {
     std::set<int> tasks, clerksAtWork, vehicles;
     int paid = 0, units = 0, payers = 0, unpaid = 0, longestQueue = 0;
     int longestStill = 0, longestVisit = 0;
-    std::string stillest;
+    std::string stillest, walledIn;
 
     void Look() {
         std::map<int, Seen> now;
@@ -50,6 +50,8 @@ struct Onlooker {
     void Note(const Human& human, Seen& seen) {
         const int task = human.task_->Current();
         tasks.insert(task);
+        if (human.flag_move_ & (Human::FLAG_MOVE_IMPOSSIBLE | Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT))
+            walledIn = store::Describe(human);
         if (human.type_ == Human::TYPE_VEHICLE) vehicles.insert(human.vehicleType_);
         if (human.type_ == Human::TYPE_CLERK && task == HumanTask::ID_CASHIER)
             clerksAtWork.insert(human.cl_data_id);
@@ -131,6 +133,7 @@ TEST_P(StoreDayTest, CustomersPayForWhatTheyTakeAndClerksWorkTheirShifts) {
                 testing::IsSupersetOf({HumanTask::ID_BUY_ITEM, HumanTask::ID_BUILDING_LINE,
                                        HumanTask::ID_PAYMENT, HumanTask::ID_TOILET, HumanTask::ID_STOCK,
                                        HumanTask::ID_CLEAN, HumanTask::ID_SERVICE, HumanTask::ID_DELIVERY}));
+    EXPECT_EQ(seen.walledIn, "");
     EXPECT_GE(seen.vehicles.size(), 4u);
     EXPECT_LT(seen.longestStill, kHour) << seen.stillest;
     EXPECT_LT(seen.longestVisit, 8 * kHour);
@@ -211,7 +214,7 @@ TEST_P(StoreDayTest, VisitsGoOnAfterLoading) {
     EXPECT_GT(seen.payers, 10);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, StoreDayTest, testing::Values(1, 2, 3));
+INSTANTIATE_TEST_SUITE_P(Seeds, StoreDayTest, testing::Values(1, 2, 10));
 
 }  // namespace
 }  // namespace game
