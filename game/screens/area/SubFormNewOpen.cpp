@@ -16,7 +16,7 @@ constexpr Element kElements[] = {
       Sprite(19, {6, LT, -5, 0, 60, 60}, FxSeb::EFF_CONFETTI_LOOP).Every(2),
       Sprite(21, {6, LT, 49, 0, 60, 60}, FxSeb::EFF_CONFETTI_LOOP).Every(2),
       Sprite(23, {6, LT, 107, 0, 60, 60}, FxSeb::EFF_CONFETTI_LOOP).Every(2),
-    TextBox(5, {3, CT, 0, 8, 100, 9}, u"新装開店", {9, kWhite}).Outline(kBlack).Hidden(),
+    TextBox(5, {3, CT, 0, 10, 90, 14}, u"新装開店", {10, kWhite}).Fill({206, 52, 52}).Hidden(),
     TextBox(8, {3, CM, 0, 49, 200, 18}, u"街にお店が誕生しました", {12, kWhite}).Hidden(),
     TextBox(10, {3, CM, 0, -17, 169, 23}, u"<0>", {12, kWhite}).Args(Var<&S::convenienceName_>).Outline(kBlack).Fill({255, 212, 54}).Hidden(),
     Box(16, {3, CT, 0, 6, 219, 96}, kWhite).Alpha(0),
