@@ -20,7 +20,7 @@ constexpr Element kElements[] = {
     Group(19, {3, LT, 13, 129, 41, 39}).Clip(),
       Sprite(17, {19, CT, 0, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(50).X(Var<&S::weatherPosX_>).Frame(Var<&S::nowWeatherSebFrame_>),
         Sprite(21, {17, LT, 40, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(50).Frame(Var<&S::nextWeatherSebFrame_>),
-    Sprite(38, {3, LT, 94, 180, 30, 30}, ComSeb::CHARA_WN_SET).Every(2),
+    Sprite(38, {3, LT, 112, 182, 30, 30}, ComSeb::CHARA_WN_SET).Every(2),
     Panel(41, {3, LT, 51, 127, 129, 15}, Win::NINE_SLICE_00),
       TextBox(4, {41, CM, 1, -1, 116, 10}, u"明日は<0>のようです", {10}).Args(Var<&S::weatherText_>),
       Sprite(42, {41, CB, -3, 13, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),

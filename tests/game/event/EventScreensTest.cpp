@@ -84,46 +84,47 @@ TEST_F(EventScreens, WhatIsNotInTheTablesLeavesAWayOut) {
         EXPECT_FALSE(screens::byName.contains(name)) << name.ToUtf8();
 }
 
-TEST(EventTexts, EveryPageFitsItsBoxInAReadableSize) {
+using EventTexts = testing::TestWithParam<bool>;
+INSTANTIATE_TEST_SUITE_P(English, EventTexts, testing::Bool());
+
+TEST_P(EventTexts, EveryPageFitsItsBoxInAReadableSize) {
     constexpr int kSmallest = 10, kWidestBalloon = 206;
-    for (const bool english : {false, true}) {
-        support::Game game({.english = english});
-        game.NewQuietGame();
-        const auto expectFit = [](const Text& page, const SubFormEx& screen, int uid) {
-            const layout::Element& box = screen.GetElement(uid);
-            TextLayout text;
-            text.SetFontSize(box.pen.size);
-            text.SetSize(box.place.w, box.place.h);
-            text.SetLineSpace(box.lineSpace);
-            text.SetText(page);
-            EXPECT_LE(text.GetHeight(), box.place.h + box.lineSpace) << page.ToUtf8();
-            EXPECT_GE(text.GetRenderingFontSize(), kSmallest) << page.ToUtf8();
-        };
-        const auto expectTalkFits = [&](const screens::Talk& arguments) {
-            const auto talk = Make<SubFormTalkSub>(arguments);
-            for (const Text& page : talk->textAry_)
-                expectFit(page, *talk, 6);
-        };
-        for (const TalkData& record : Data::talkData)
-            expectTalkFits({record.id_, S::strName()});
-        for (const AllianceData& partner : Data::allianceData) {
-            using enum AllianceData::TalkType;
-            expectTalkFits({.texts = {partner.GetTalkText(Find), partner.GetTalkText(Success),
-                                      partner.GetTalkText(Fail)}});
-            TextLayout balloon;
-            balloon.SetFontSize(9);
-            balloon.SetText(partner.GetMessage());
-            EXPECT_LE(balloon.GetTextWidth(), kWidestBalloon) << partner.GetMessage().ToUtf8();
-        }
-        for (const NewsData& record : Data::newsData) {
-            const auto news = Make<SubFormNewsSub>(record.id_, S::strName());
-            for (const Text& page : news->textAry_)
-                expectFit(page, *news, 7);
-        }
-        for (const EventMsgData& record : Data::eventMsgData) {
-            const auto message = Make<SubFormEventSub>(record.id_, S::strName());
-            expectFit(message->message_, *message, 9);
-        }
+    support::Game game({.english = GetParam()});
+    game.NewQuietGame();
+    const auto expectFit = [&](const Text& page, const SubFormEx& screen, int uid) {
+        const layout::Element& box = screen.GetElement(uid);
+        TextLayout text;
+        text.SetFontSize(box.pen.size);
+        text.SetSize(box.place.w, box.place.h);
+        text.SetLineSpace(box.lineSpace);
+        text.SetText(page);
+        EXPECT_LE(text.GetHeight(), box.place.h + box.lineSpace) << page.ToUtf8();
+        EXPECT_GE(text.GetRenderingFontSize(), kSmallest) << page.ToUtf8();
+    };
+    const auto expectTalkFits = [&](const screens::Talk& arguments) {
+        const auto talk = Make<SubFormTalkSub>(arguments);
+        for (const Text& page : talk->textAry_)
+            expectFit(page, *talk, 6);
+    };
+    for (const TalkData& record : Data::talkData)
+        expectTalkFits({record.id_, S::strName()});
+    for (const AllianceData& partner : Data::allianceData) {
+        using enum AllianceData::TalkType;
+        expectTalkFits(
+            {.texts = {partner.GetTalkText(Find), partner.GetTalkText(Success), partner.GetTalkText(Fail)}});
+        TextLayout balloon;
+        balloon.SetFontSize(9);
+        balloon.SetText(partner.GetMessage());
+        EXPECT_LE(balloon.GetTextWidth(), kWidestBalloon) << partner.GetMessage().ToUtf8();
+    }
+    for (const NewsData& record : Data::newsData) {
+        const auto news = Make<SubFormNewsSub>(record.id_, S::strName());
+        for (const Text& page : news->textAry_)
+            expectFit(page, *news, 7);
+    }
+    for (const EventMsgData& record : Data::eventMsgData) {
+        const auto message = Make<SubFormEventSub>(record.id_, S::strName());
+        expectFit(message->message_, *message, 9);
     }
 }
 
