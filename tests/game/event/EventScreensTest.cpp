@@ -88,7 +88,7 @@ using EventTexts = testing::TestWithParam<bool>;
 INSTANTIATE_TEST_SUITE_P(English, EventTexts, testing::Bool());
 
 TEST_P(EventTexts, EveryPageFitsItsBoxInAReadableSize) {
-    constexpr int kSmallest = 10, kWidestBalloon = 206;
+    constexpr int kWidestBalloon = 206;
     support::Game game({.english = GetParam()});
     game.NewQuietGame();
     const auto expectFit = [&](const Text& page, const SubFormEx& screen, int uid) {
@@ -97,9 +97,11 @@ TEST_P(EventTexts, EveryPageFitsItsBoxInAReadableSize) {
         text.SetFontSize(box.pen.size);
         text.SetSize(box.place.w, box.place.h);
         text.SetLineSpace(box.lineSpace);
+        text.SetText(u"a");
+        const int usualSize = text.GetRenderingFontSize();
         text.SetText(page);
         EXPECT_LE(text.GetHeight(), box.place.h + box.lineSpace) << page.ToUtf8();
-        EXPECT_GE(text.GetRenderingFontSize(), kSmallest) << page.ToUtf8();
+        EXPECT_GE(text.GetRenderingFontSize(), usualSize - 1) << page.ToUtf8();
     };
     const auto expectTalkFits = [&](const screens::Talk& arguments) {
         const auto talk = Make<SubFormTalkSub>(arguments);
@@ -266,7 +268,20 @@ TEST_F(EventScreens, TheForecastWeatherFallsOverTheMap) {
 
 class Peddler : public EventScreens {
   protected:
-    Peddler() { PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::ITEM, PeddlerData::MOP); }
+    Peddler() {
+        PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::ITEM, PeddlerData::MOP);
+        // Dialogs stand for the notices of a purchase, which have tests of their own.
+        screens::factory<screens::CleanUp> = [](auto& a) { return NoticeOf(Concat(u"tool ", a.itemId)); };
+        screens::factory<screens::NewChipModel> = [](auto& a) {
+            return NoticeOf(Concat(a.addValue, u" of model ", a.chipModelId));
+        };
+    }
+
+    static Ref<SubFormEx> NoticeOf(const Text& what) {
+        const auto notice = SubFormDialogOKSub::MakeOKDialog(what);
+        notice->subFormName_ = what;
+        return notice;
+    }
 
     void Answer(bool yes, int row = 0) {
         screen.ChooseRow(6, row);
@@ -295,7 +310,7 @@ TEST_F(Peddler, SellsOneThingForMoneyAndLeaves) {
     Answer(true);
     EXPECT_EQ(S::Money(), 1);
     EXPECT_EQ(Mops(), 1);
-    EXPECT_THAT(Sequel(), ElementsAre("SubFormCleanUp", "SubFormTalk"));
+    EXPECT_THAT(Sequel(), ElementsAre("tool 0", "SubFormTalk"));
     EXPECT_THAT(PeddlerManager::GetOffer(), testing::IsEmpty());
 }
 
@@ -304,7 +319,6 @@ TEST_F(Peddler, SellsAChipModelForPoints) {
         std::ranges::find_if(Data::chipModel, [](const ChipModel& m) { return m.buyable_rank_ != -1; });
     model->buy_price_ = 30001;
     PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::CHIPMODEL, model->id_);
-    const int stock = Player().chipModel_stock[model->id_];
     const std::int64_t money = S::Money;
     S::Kpoint = 3;
     screen.Open<SubFormPeddlerSub>();
@@ -312,8 +326,8 @@ TEST_F(Peddler, SellsAChipModelForPoints) {
     Answer(true, 1);
     EXPECT_EQ(S::Kpoint(), 1);
     EXPECT_EQ(S::Money(), money);
-    EXPECT_THAT(Sequel(), ElementsAre("SubFormNewChipModel", "SubFormTalk"));
-    EXPECT_EQ(Player().chipModel_stock[model->id_], stock + 1);
+    EXPECT_THAT(Sequel(), ElementsAre("1 of model " + std::to_string(model->id_), "SubFormTalk"));
+    EXPECT_EQ(Player().peddlerChipModel_buyNum_[model->id_], 1);
 }
 
 TEST_F(Peddler, RefusesThePoorAndStays) {
