@@ -88,8 +88,8 @@ TEST_F(Scripts, ActionsPayByMessagesAndUnlockOnce) {
     ScriptEvent::ExecuteScript(
         Script{{1, -300}, {28, 4}, {71, stranger}, {71, stranger}, {61, 3, 2}, {50, 6}, {93, 5}, {93, 2}});
     ASSERT_EQ(payments.size(), 2U);
-    EXPECT_EQ(std::pair(payments[0].id, payments[0].amount), std::pair(3, 300));
-    EXPECT_EQ(std::pair(payments[1].id, payments[1].amount), std::pair(5, 4));
+    EXPECT_EQ(std::pair(payments[0].id, payments[0].amount), std::pair(3, std::int64_t{300}));
+    EXPECT_EQ(std::pair(payments[1].id, payments[1].amount), std::pair(5, std::int64_t{4}));
     EXPECT_EQ(newcomers.size(), 1U);
     EXPECT_EQ(std::pair(items.at(0).itemId, items.at(0).rewardNum), std::pair(2, 3));
     EXPECT_TRUE(player.customer_find[stranger] && player.area_find[6]);
