@@ -106,6 +106,8 @@ void BreakRoom::InitBreakRoom() {
         const int rotation = parentBuilding_->GetRotation();
         anchor = parent_->GetCellPosition(parentBuilding_->xi_, parentBuilding_->yi_);
         anchor.X -= rotation == 0 ? GameMap::SIZE_W : rotation == 3 ? 0 : GameMap::SIZE_W / 2;
+        // So that the tail points at the room and not at its neighbour.
+        anchor.X += GameMap::SIZE_W - SizeOf(BalloonImage()).Width / 2;
     } else if (const auto& floor = parent_->clerkfloorList_; !floor.empty()) {
         const auto [left, right] = std::ranges::minmax(floor, {}, &MapChip::Xi);
         const auto [top, bottom] = std::ranges::minmax(floor, {}, &MapChip::Yi);

@@ -1,5 +1,6 @@
 // Whole days in the real store.
 #include "game/business/GarbageManager.h"
+#include "game/business/RivalManager.h"
 #include "game/business/VehicleManager.h"
 #include "game/people/BreakRoom.h"
 #include "game/player/AppData.h"
@@ -214,7 +215,34 @@ TEST_P(StoreDayTest, VisitsGoOnAfterLoading) {
     EXPECT_GT(seen.payers, 10);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, StoreDayTest, testing::Values(1, 2, 10));
+TEST_P(StoreDayTest, EveryTownHasItsWays) {
+    PlayerData& player = PlayerData::GetInstance();
+    for (AreaData& area : Data::areaData) {
+        // Each seed takes a third of them.
+        if (area.id_ == 0 || area.id_ % 3 != GetParam() % 3) continue;
+        SCOPED_TRACE(area.id_);
+        player.map_owed_areaId_[area.id_] = area.id_;
+        MapManager::GetInstance().UpdateAreaData(area.id_, area.id_, false);
+        MapManager::GetInstance().MoveStore(area);
+        ASSERT_EQ(player.GetAreaId(S::CurrentMapId), area.id_);
+        if (!RivalManager::GetInstance().IsOpenOnMap(S::CurrentMapId))
+            RivalManager::GetInstance().Appear(S::CurrentMapId, 1, false);
+        const Rect lot = store::Map().Lot.Range();
+        for (const int xi : {lot.Right() - 2, lot.Right() - 3})
+            store::SellAnything(Checked(store::Place(store::kShelf, {xi, lot.Bottom() - 3})));
+
+        seen = {};
+        ASSERT_NO_FATAL_FAILURE(Run(kDay, 200));
+        EXPECT_EQ(seen.walledIn, "");
+        EXPECT_EQ(seen.unpaid, 0);
+        EXPECT_GT(seen.payers, 5);
+        EXPECT_EQ(seen.clerksAtWork.size(), 4u);
+        EXPECT_TRUE(seen.tasks.contains(HumanTask::ID_DELIVERY));
+        EXPECT_LT(seen.longestStill, kHour) << seen.stillest;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, StoreDayTest, testing::Values(2, 3, 10));
 
 }  // namespace
 }  // namespace game
