@@ -4,6 +4,7 @@
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
+#include "game/save/S.h"
 #include "game/shell/Util.h"
 
 namespace game {
@@ -41,7 +42,7 @@ void SeasonEventManager::ExecuteScript(int seasonEventId) {
         if (roll < 0) break;
     }
     execScript_ = &event.GetScript(outcome);
-    ScriptEvent::ExecuteScript(*execScript_);
+    ScriptEvent::ExecuteScript(*execScript_, true, S::strName());
     randSuccessRate_ = GetRandSuccessRate();
 }
 
