@@ -150,9 +150,9 @@ void Builder::BuildRange() {
             const auto found = std::ranges::find_if(chip->Layers(), [](const Layer& layer) {
                 return layer.Core() && layer.Core()->type_ == ChipModel::TYPE_WALL;
             });
-            const auto wall = found == chip->Layers().end() ? std::nullopt : std::optional(*found);
+            const Layer wall = found == chip->Layers().end() ? Layer(nullptr, -1, 0) : *found;
             map.Build(model.id_, chip->Xi(), chip->Yi(), buildFrame_, false);
-            if (wall) map.Build(wall->ModelId(), chip->Xi(), chip->Yi(), wall->Frame(), false);
+            if (wall.ModelId() != -1) map.Build(wall.ModelId(), chip->Xi(), chip->Yi(), wall.Frame(), false);
         }
     }
     BuildMode(&model, -1);
