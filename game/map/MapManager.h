@@ -141,7 +141,7 @@ class MapManager {
     // --- Questions (MapQueries.cpp) ----------------------------------------------------------------------
 
     int GetTotalBuilding(int chipId = -1, int mapId = -1) const;
-    /// How many more may be placed; -2: any number.
+    /// How many more may be placed, at least 0; ChipModel::BULID_UNLIMIT: any number.
     int GetBuildingStock(int chipId, int mapId) const;
     int GetTotalShelf(int mapId = -1) const;
     std::vector<Building*> GetBuildingListByType(int type, int mapId = -1) const;

@@ -55,7 +55,7 @@ int MapManager::GetTotalBuilding(int chipId, int mapId) const {
 
 int MapManager::GetBuildingStock(int chipId, int mapId) const {
     const int held = port::At(PlayerData::GetInstance().chipModel_stock, chipId);
-    return held == ChipModel::BULID_UNLIMIT ? held : held - GetTotalBuilding(chipId, mapId);
+    return held == ChipModel::BULID_UNLIMIT ? held : std::max(held - GetTotalBuilding(chipId, mapId), 0);
 }
 
 int MapManager::GetTotalShelf(int mapId) const {

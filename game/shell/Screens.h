@@ -91,6 +91,13 @@ struct CleanUp {
 struct ClerkCard {
     static constexpr Text NAME = u"ClerkCard";
     Ref<Human> human;
+    std::vector<int> clerkIds = {};  // without a person: those to page through
+    int index = 0;
+};
+
+struct ClerkHire {
+    static constexpr Text NAME = u"ClerkHire";
+    int clerkId;  // its result is 0 when the fee was paid
 };
 
 struct ClerkList {
@@ -288,9 +295,19 @@ struct ShelfList {
     int currentIndex = -1;
 };
 
+struct ShelfTemplate {
+    static constexpr Text NAME = u"ShelfTemplate";
+    Building* building;
+    std::vector<int> originSellProductIds;  // what it held before the player began to rearrange it
+};
+
 struct Slot {
     static constexpr Text NAME = u"Slot";
     MapChip* mapChip;
+};
+
+struct SpRackList {
+    static constexpr Text NAME = u"SpRackList";
 };
 
 struct SpReward {

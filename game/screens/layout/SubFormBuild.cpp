@@ -1,0 +1,230 @@
+#include "game/screens/layout/SubFormBuild.h"
+
+#include "base/resources/Seb.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/map/MapManager.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/main/GameForm.h"
+#include "resid/thumbnail.h"
+
+namespace game::layout::build {
+
+using S = SubFormBuild;
+using T = S::Tab;
+using C = S::Card;
+constexpr int kColumns = 2;
+constexpr ListStyle kTabs{.id = 1,
+                          .columns = 4,
+                          .cellW = 53,
+                          .cellH = 30,
+                          .items = Rows<&S::tabs_>,
+                          .firstTouchId = S::CUSTOMKEY_CATEGORY,
+                          .oneTouch = true,
+                          .opening = true,
+                          .drawEffect = false};
+constexpr ListStyle kCards{.columns = kColumns,
+                           .rows = 3,
+                           .cellW = 112,
+                           .cellH = 60,
+                           .items = Rows<&S::cards_>,
+                           .autoSelect = false,
+                           .effectSize = 1,
+                           .frame = {168, 168, 168},
+                           .cell = {197, 197, 197},
+                           .selected = {255, 214, 110},
+                           .cellLine = {168, 168, 168},
+                           .barGap = 2,
+                           .bar = kGreenBar};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(22, {2, LT, 0, 0, 240, 238}, Kit::WINDOW_BASE03).Cancel(),
+    List(S::kTabList, {22, LT, 4, 1}, kTabs),
+      Sprite(21, {8, LT, 0, 0, 53, 30}, UiSeb::TAB_NARROW).Frame(Var<&S::GetCategoryFrame>),
+        Sprite(28, {21, CT, 1, 3, 20, 20}, IconSeb::BUILD_ICON01).Frame(Var<&T::categorySebFrame_>).Scale(75),
+        TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {10, kWhite}).Args(Var<&T::categoryName_>).Outline(kDark),
+        Panel(66, {21, LT, 1, 3, 17, 13}, Win::NINE_SLICE_05),
+          TextBox(67, {66, CM, 0, -1, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline({247, 216, 129}),
+        Sprite(75, {21, RT, 1, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&T::showCategoryNew_>),
+    Panel(17, {22, CB, 0, -3, 232, 22}, Win::NINE_SLICE_08),
+      TextBox(20, {17, RM, -8, -1, 26, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),
+      TextBox(81, {17, RM, -38, -1, 90, 19}, u"設置数", {12, {255, 255, 0}, RM}).Outline(kDark),
+    List(S::kModelList, {22, LT, 4, 31}, kCards).DrawFront(Call<&S::OnDrawTutorial>),
+      Panel(19, {4, CM, 0, 0, 110, 58}, Win::NINE_SLICE_09).Alpha(Var<&C::listAlpha_>),
+        Group(72, {19, CM, 0, 0, 110, 58}).Clip(1),
+          Sprite(15, {72, CM, -14, -6, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&C::imageId_>),
+        Box(10, {19, CB, 0, -1, 108, 12}, {250, 250, 250}).Alpha(215),
+        Box(73, {19, CM, 0, 0, 110, 58}, kDark).Alpha(64).If(Var<&C::showAlpha_>),
+        TextBox(11, {19, LB, 3, 0, 76, 14}, u"<0>", {9, kDark, LM}).Args(Var<&C::chipName_>),
+        Sprite(36, {19, LT, 2, 3, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&C::showNew_>),
+        Number(64, {19, RT, -3, 36}, NumSeb::NUM_6X8, RT, Var<&C::buildNumLeft_>).Prefix(u"p").Pic(Num::NUM_6X8_B).If(Var<&C::showMaxInStore_>),
+        Panel(85, {19, RT, -2, 2, 42, 26}, Win::NINE_SLICE_00).If(Var<&C::showTempIcon_>),
+          Sprite(84, {85, LB, 3, -2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&C::tempIconSebFrame_>),
+          TextBox(79, {85, CT, 0, 1, 38, 10}, u"商品", {8, kDark}),
+          TextBox(87, {85, RB, -4, -3, 20, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&C::availableProductNum_>),
+        Sprite(68, {19, RB, -21, -2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).Scale(75).If(Var<&C::showIdeaIcon_>),
+        TextBox(13, {19, RB, -2, -1, 20, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&C::buildCost_>).Tint(Var<&C::priceColor_>).If(Var<&C::showIdeaIcon_>),
+};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormBuild", .elements = kElements});
+
+/// Of the cards that a tutorial doesn't allow.
+constexpr int kDimmed = 192;
+
+}  // namespace game::layout::build
+
+namespace game {
+
+SubFormBuild::SubFormBuild() : SubFormEx(layout::build::kLayout) {}
+
+SubFormBuildSub::SubFormBuildSub(int chipModelId, int tutorialId)
+    : chipModelId_(chipModelId), showTutorial_(tutorialId != -1) {}
+
+bool SubFormBuildSub::Init() {
+    InitCategoryList();
+    const ChipModel* wanted = Data::chipModel.Find(chipModelId_);
+    const int category = wanted && wanted->category_ < std::ssize(tabs_) ? std::max(wanted->category_, 0) : 0;
+    // A step that can't be done mustn't lock the player in.
+    showTutorial_ = showTutorial_ && wanted && std::ranges::count(buildingList_[category], wanted) > 0 &&
+                    BuildCatalogue::HasStockLeft(*wanted);
+    if (showTutorial_) defaultSoftId2_ = SoftLabel::NONE;
+    SubFormBuild::Init();
+    setSelectCategory(category);
+    GetList(kTabList).SetSelectId(category);
+
+    const auto card = std::ranges::find(cards_, wanted, &Card::model);
+    if (!wanted || card == cards_.end()) return true;
+    const int row = static_cast<int>(card - cards_.begin());
+    GetList(kModelList).SetScroll(row / layout::build::kColumns);
+    if (showTutorial_) tutorialIndex = row;
+    return true;
+}
+
+void SubFormBuildSub::InitCategoryList() {
+    tabs_.clear();
+    buildingList_.clear();
+    for (const Text& name : Define::BUILDING_CATEGORY) {
+        const int category = static_cast<int>(tabs_.size());
+        Tab tab{name, category};
+        for (const ChipModel* model :
+             buildingList_.emplace_back(BuildCatalogue::createBuildingList(category))) {
+            tab.availableChip_ += BuildCatalogue::IsBuildable(*model);
+            tab.showCategoryNew_ = tab.showCategoryNew_ || model->new_;
+        }
+        tabs_.push_back(tab);
+    }
+}
+
+void SubFormBuildSub::setSelectCategory(int index) {
+    currentCategory_ = index;
+    inStoreNum_ = u"-";
+    cards_.clear();
+    if (index == ChipModel::CATEGORY_INSIDE) {
+        const int alpha = showTutorial_ ? layout::build::kDimmed : 255;
+        cards_.push_back({nullptr, Res::RESTHUMBNAIL_IMG::DEMOLISH, u"撤去", alpha, showTutorial_});
+        cards_.push_back({nullptr, Res::RESTHUMBNAIL_IMG::REARRANGE, u"配置替え", alpha, showTutorial_});
+    }
+    for (ChipModel* model : buildingList_[index])
+        cards_.push_back(MakeCard(*model));
+    InitScrollList(kModelList);
+}
+
+SubFormBuild::Card SubFormBuildSub::MakeCard(ChipModel& model) const {
+    const bool isFree = showTutorial_ && model.id_ == chipModelId_, isBarred = showTutorial_ && !isFree;
+    const bool canPay = isFree || AppData::CheckIdea(model.build_price_);
+    const bool isShelf = model.type_ == ChipModel::TYPE_SHELF;
+    const int left = MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId);
+    return {.model = &model,
+            .imageId_ = model.thumbnail_,
+            .chipName_ = model.name_,
+            .listAlpha_ = isBarred ? layout::build::kDimmed : 255,
+            .showAlpha_ = isBarred || !canPay || left == 0,
+            .showNew_ = model.new_,
+            .showMaxInStore_ = left != ChipModel::BULID_UNLIMIT,
+            .showTempIcon_ = isShelf,
+            .showIdeaIcon_ = model.build_price_ > 0,
+            .buildNumLeft_ = left,
+            .tempIconSebFrame_ = std::max(model.GetShelfTempSebFrame(), 0),
+            .availableProductNum_ = isShelf ? Comma(BuildCatalogue::GetSellableNum(model)) : Text(u""),
+            .buildCost_ = isFree ? Text(u"無料") : u"x" + Comma(model.build_price_),
+            .priceColor_ = canPay ? layout::kBlack : Color(255, 0, 0)};
+}
+
+bool SubFormBuildSub::Update() {
+    SubFormBuild::Update();
+    if (tutorialIndex != -1) GetList(kModelList).SetScroll(tutorialIndex / layout::build::kColumns);
+    return true;
+}
+
+// --- Choosing ----------------------------------------------------------------------------------------------
+
+void SubFormBuildSub::OnChangeSelectScrollList(int id) {
+    if (id >= CUSTOMKEY_CATEGORY) return ChangeCategory(id - CUSTOMKEY_CATEGORY);
+    const ChipModel* model = port::At(cards_, id).model;
+    if (!model) return;
+    ExecInitialEvent(currentCategory_);
+    inStoreNum_ = Comma(MapManager::GetInstance().GetTotalBuilding(model->id_, S::CurrentMapId));
+}
+
+void SubFormBuildSub::ChangeCategory(int category) {
+    if (category == currentCategory_ || showTutorial_) return;
+    AppData::PlaySe(SoundDefine::ChangeTab);
+    setSelectCategory(category);
+}
+
+void SubFormBuildSub::ExecInitialEvent(int category) {
+    if (category == ChipModel::CATEGORY_FACILITY) ScriptEvent::ExecEvent(EventData::INIT_INDOOR);
+    if (category == ChipModel::CATEGORY_OUTSIDE) ScriptEvent::ExecEvent(EventData::INIT_OUTDOOR);
+}
+
+bool SubFormBuildSub::MayBuild(const ChipModel& model) const {
+    const bool hasStock = BuildCatalogue::HasStockLeft(model);
+    if (hasStock && (showTutorial_ || AppData::CheckIdea(model.build_price_))) return true;
+    AppData::PlaySe(SoundDefine::Warn);
+    if (hasStock) {
+        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_IDEA);
+    } else {
+        ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, LT(model.name_));
+    }
+    return false;
+}
+
+bool SubFormBuildSub::OnSelectedScrollList(int id) {
+    if (id >= CUSTOMKEY_CATEGORY) {
+        ChangeCategory(id - CUSTOMKEY_CATEGORY);
+        return false;
+    }
+    if (showTutorial_ && id != tutorialIndex) return false;
+    GameForm& main = GameForm::GetInstance();
+    if (ChipModel* model = port::At(cards_, id).model) {
+        if (!MayBuild(*model)) return false;
+        main.BuildMode(model);
+    } else if (id == DESTROY) {
+        main.DestructMode();
+    } else {
+        main.ReplaceMode(nullptr);
+    }
+    AppData::PlaySe(SoundDefine::ClickButton);
+    Pop(false);
+    formMan_->ChangeCurrentForm(apdat_->gameForm_);
+    return true;
+}
+
+/// Facilities stay new until one has been built.
+void SubFormBuildSub::OnFinish() {
+    for (ChipModel& model : Data::chipModel) {
+        if (model.category_ != ChipModel::CATEGORY_FACILITY && model.category_ != ChipModel::CATEGORY_OUTSIDE)
+            model.new_ = false;
+    }
+}
+
+void SubFormBuildSub::OnDrawTutorial(const OnDrawData& data) {
+    if (tutorialIndex == -1) return;
+    const MyFormEditor::Rect cell = GetList(kModelList).GetCell(tutorialIndex);
+    Seb& arrow = *Res::GetSeb(Res::RESICON_SEB::INDUCTION_ANIME_UP);
+    arrow.Draw(data.g_, data.x_ + cell.x + cell.width / 2, data.y_ + cell.y + cell.height - 4,
+               loopCounterEx_ % arrow.GetMaxFrame());
+}
+
+}  // namespace game

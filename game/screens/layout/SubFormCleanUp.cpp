@@ -1,0 +1,66 @@
+#include "game/screens/layout/SubFormCleanUp.h"
+
+#include "game/data/Data.h"
+#include "game/people/BodySet.h"
+#include "game/people/HumanManager.h"
+#include "game/screens/base/Screen.h"
+#include "game/shell/AppDraw.h"
+#include "game/shell/Util.h"
+
+namespace game::layout::clean_up {
+
+using S = SubFormCleanUp;
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 220, 110}, Win::NINE_SLICE_20),
+    Sprite(26, {3, LT, 16, 54, 62, 40}, EvSeb::CHIPPLATE),
+      Hook(32, {26, CM}, Call<&S::OnDrawClerk>),
+    Label(19, {3, CT, 0, 18}, u"購入完了", {12, {0, 112, 192}}),
+    Box(20, {3, CT, 0, 28, 184, 1}, {222, 222, 222}),
+    TextBox(12, {3, LM, 84, 0, 126, 16}, u"掃除の効率がUP", {12, {0, 146, 210}}),
+    TextBox(18, {3, LM, 84, 18, 126, 16}, u"道具が<0>になった", {9}).Args(Var<&S::itemName_>),
+};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormCleanUp",
+                                   .elements = kElements,
+                                   .right = SoftLabel::NONE,
+                                   .rootKey = Key::BACK,
+                                   .backSound = -1});
+
+constexpr int kJingleFrame = 10;
+
+}  // namespace game::layout::clean_up
+
+namespace game {
+
+SubFormCleanUp::SubFormCleanUp() : SubFormEx(layout::clean_up::kLayout) {}
+
+SubFormCleanUpSub::SubFormCleanUpSub(int itemId) {
+    itemName_ = Data::peddlerData[itemId].name_;
+    const auto clerks = HumanManager::GetInstance().GetClerkList(-1);
+    if (clerks.empty()) return;
+    const Ref<Human> clerk = IListExtension::Random(clerks);
+    clerkId_ = clerk->cl_data_id;
+    uniform_ = AppDraw::UniformOf(clerk->mapId_);
+}
+
+bool SubFormCleanUpSub::Update() {
+    if (++frame_ == layout::clean_up::kJingleFrame) apdat_->PlayJingle(SoundDefine::Jajan);
+    return SubFormCleanUp::Update();
+}
+
+bool SubFormCleanUpSub::OnClick(Key::ID /*keyId*/) {
+    AppData::PlaySe(SoundDefine::CloseSubForm);
+    Pop(false);
+    return false;
+}
+
+void SubFormCleanUpSub::OnDrawClerk(const OnDrawData& data) {
+    if (clerkId_ == -1) return;
+    const int sheet = BodySet::GetSeb(Data::motionData[Human::GetCleaningMotionId()].baseSeb_, Dir::DOWN);
+    AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + 3, data.y_ + 3, clerkId_, sheet,
+                           BodySet::GetFrame(sheet, frame_, true), uniform_);
+}
+
+}  // namespace game

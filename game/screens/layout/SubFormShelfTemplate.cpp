@@ -1,0 +1,163 @@
+#include "game/screens/layout/SubFormShelfTemplate.h"
+
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/map/MapManager.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/layout/ProductStrip.h"
+
+#include <set>
+
+namespace game::layout::shelf_template {
+
+using S = SubFormShelfTemplate;
+using R = S::Row;
+constexpr Color kLine{225, 225, 225};
+constexpr ListStyle kSlots{.rows = 4,
+                           .cellW = 220,
+                           .cellH = 40,
+                           .items = Rows<&S::rows_>,
+                           .firstRow = 0,
+                           .frame = kLine,
+                           .back = kWhite,
+                           .selected = {224, 255, 165},
+                           .cellLine = kLine,
+                           .barGap = 2};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 240, 238}, Kit::WINDOW_BASE, u"<0>用テンプレート").Args(Var<&S::chipName_>),
+    List(4, {3, LT, 6, 44}, kSlots),
+      TextBox(5, {4, LT, 4, 3, 76, 12}, u"スロット <0>", {10, kBlack, LM}).Args(Var<&R::templateNum_>),
+      Hook(6, {4, CB, 0, -1, 216, 21}, Call<&S::OnDrawFrontSellingProduct>).Clip(),
+      TextBox(11, {4, RT, -3, 3, 58, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&R::requirePayment_>).Tint(Var<&R::paymentColor>),
+      Sprite(12, {4, LT, 144, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).If(Var<&R::isUsed>),
+      Image(16, {4, LT, 78, 2, 42, 14}, Icon::ICON_SPRACK).If(Var<&R::isUsed>),
+        Number(17, {16, RM, 2, 0}, NumSeb::NUM_6X8_B, LM, Var<&R::totalSpRack_>).Prefix(u"p"),
+    Panel(7, {3, CB, -55, -4, 96, 28}, Win::BUTTON_03).Button(Key::USER1, {10, 0, 0, 20}).If(Var<&S::CanSave>),
+      TextBox(9, {7, CM, 8, -1, 60, 14}, u"保存"),
+      Sprite(13, {7, LM, 6, -1, 20, 20}, IconSeb::TEMPLATE_ICON).Frame(0),
+    Panel(8, {3, CB, 55, -4, 96, 28}, Win::BUTTON_03).Button(Key::USER2, {0, 0, 10, 20}).If(Var<&S::CanLoad>),
+      TextBox(10, {8, CM, 8, -1, 60, 14}, u"読込"),
+      Sprite(14, {8, LM, 6, -1, 20, 20}, IconSeb::TEMPLATE_ICON).Frame(1),
+    TextBox(15, {3, CT, 0, 28, 224, 15}, u"商品の配置を保存・読込できます", {11}),
+};
+// clang-format on
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormShelfTemplate", .elements = kElements, .hidesWhenCovered = true});
+
+}  // namespace game::layout::shelf_template
+
+namespace game {
+
+SubFormShelfTemplate::SubFormShelfTemplate() : SubFormEx(layout::shelf_template::kLayout) {}
+
+SubFormShelfTemplateSub::SubFormShelfTemplateSub(Building& building, std::vector<int> originSellProductIds)
+    : building_(building),
+      cm_(Checked(building.Model())),
+      originSellProductIds_(std::move(originSellProductIds)) {}
+
+bool SubFormShelfTemplateSub::Init() {
+    chipName_ = cm_.name_;
+    for (const ProductData* product :
+         MapManager::GetInstance().GetSellingProductList(-1, building_.MapId())) {
+        if (std::ranges::count(originSellProductIds_, product->id_) == 0)
+            otherShelfProductIds_.push_back(product->id_);
+    }
+    UpdateTemplateList();
+    return SubFormShelfTemplate::Init();
+}
+
+void SubFormShelfTemplateSub::UpdateTemplateList() {
+    rows_.clear();
+    for (int index = 0; index < std::ssize(cm_.template_); ++index) {
+        Row& row = rows_.emplace_back(Row{index + 1, !cm_.IsEmptyTemplateIndex(index)});
+        if (!row.isUsed) continue;
+        const std::int64_t payment = GetRequirePayment(index);
+        row.requirePayment_ = YEN(payment);
+        if (!AppData::CheckMoney(payment)) row.paymentColor = {255, 0, 0};
+        for (const int racks : port::At(cm_.template_spRackNum_, index))
+            row.totalSpRack_ += racks;
+    }
+}
+
+std::int64_t SubFormShelfTemplateSub::GetRequirePayment(int index) const {
+    std::set<int> counted(originSellProductIds_.begin(), originSellProductIds_.end());
+    std::int64_t total = 0;
+    for (int slot = 0; slot < building_.GetTotalSellProduct(); ++slot) {
+        const int id = port::At(cm_.template_[index], slot);
+        if (counted.insert(id).second)
+            total += building_.GetProductSettingPayment(Building::SETTING_TYPE::TEMPLATE, -1, id, true);
+    }
+    return total;
+}
+
+bool SubFormShelfTemplateSub::Update() {
+    if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr); answer && answer->result_ == 0)
+        (this->*onYes_)();
+    return SubFormShelfTemplate::Update();
+}
+
+bool SubFormShelfTemplateSub::OnClick(Key::ID keyId) {
+    if (keyId == Key::USER1) AskToSave();
+    if (keyId == Key::USER2) AskToLoad();
+    SubFormShelfTemplate::OnClick(keyId);
+    return false;
+}
+
+bool SubFormShelfTemplateSub::OnSelectedScrollList(int id) {
+    templateIndex_ = id;
+    AskToLoad();
+    return false;
+}
+
+void SubFormShelfTemplateSub::AskToSave() {
+    if (!CanSave() || building_.isNoProductSetShelf()) return;
+    AppData::PlaySe(SoundDefine::ClickButton);
+    if (cm_.IsEmptyTemplateIndex(templateIndex_)) return Save();
+    Ask(u"スロット <0>に上書きします", &SubFormShelfTemplateSub::Save);
+}
+
+void SubFormShelfTemplateSub::AskToLoad() {
+    if (!CanLoad()) return;
+    AppData::PlaySe(SoundDefine::ClickButton);
+    Ask(u"スロット <0>を読み込みます", &SubFormShelfTemplateSub::Load);
+}
+
+void SubFormShelfTemplateSub::Ask(const Text& question, void (SubFormShelfTemplateSub::*action)()) {
+    onYes_ = action;
+    Push(dialog_ = SubFormDialogSub::MakeDialog(LT(question, templateIndex_ + 1)));
+}
+
+void SubFormShelfTemplateSub::Save() {
+    cm_.SaveTemplate(templateIndex_, building_);
+    UpdateTemplateList();
+}
+
+void SubFormShelfTemplateSub::Load() {
+    if (!AppData::CheckMoney(GetRequirePayment(templateIndex_))) {
+        AppData::PlaySe(SoundDefine::NoMoney);
+        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
+        return;
+    }
+    PlayerData::GetInstance().template_productId_l = cm_.template_[templateIndex_];
+    result_ = 0;
+    Pop(false);
+}
+
+void SubFormShelfTemplateSub::OnDrawFrontSellingProduct(const OnDrawData& data) {
+    Graphics& g = data.g_;
+    for (int slot = 0; slot < building_.GetTotalSellProduct(); ++slot) {
+        const int id = port::At(port::At(cm_.template_, data.id_), slot);
+        const bool isUnknown = id != -1 && !port::At(PlayerData::GetInstance().product_find, id);
+        const float x = ProductStrip::SlotX(data.x_, slot);
+        if (isUnknown) g.SetRenderMode(Graphics::OP_ADD, 64);
+        ProductStrip::DrawProduct(g, id, x, data.y_ + 2);
+        g.SetRenderMode();
+        if (std::ranges::count(otherShelfProductIds_, id) > 0)
+            ProductStrip::DrawSmall(g, Res::GetImage(Res::RESICON_IMG::ICON_MOVE_00), x + 9, data.y_);
+    }
+}
+
+}  // namespace game

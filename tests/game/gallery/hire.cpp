@@ -1,0 +1,26 @@
+#include "game/data/Data.h"
+#include "game/screens/hire/SubFormClerkHire.h"
+#include "game/screens/hire/SubFormClerkMission.h"
+#include "tests/game/gallery/Gallery.h"
+
+namespace game::gallery {
+
+SAMPLE(ClerkHire) {
+    screen.Open<SubFormClerkHireSub>(Data::clerkData[7]);
+}
+SAMPLE(ClerkMission) {
+    screen.Open<SubFormClerkMissionSub>();
+    game.Frames(90);
+}
+VARIANT(ClerkMission, run) {
+    const auto training = screen.Open<SubFormClerkMissionSub>();
+    training->GotoTimeLineFrame(SubFormClerkMission::GAME);
+    game.Until(
+        [&] { return training->remainingClerksNum_ > 0 && training->world_.missionObjects_.size() > 8; });
+    training->world_.remainingClerkChangeFrames_ = training->world_.remainingSpeedUpVisibleFrames_ = 30;
+}
+VARIANT(ClerkMission, result) {
+    screen.Open<SubFormClerkMissionSub>()->GotoTimeLineFrame(SubFormClerkMission::END);
+}
+
+}  // namespace game::gallery
