@@ -3,6 +3,7 @@
 #include "game/business/AllianceManager.h"
 #include "game/business/CompetitionManager.h"
 #include "game/business/PRManager.h"
+#include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
 #include "game/events/AchievementManager.h"
 #include "game/map/MapManager.h"
@@ -34,8 +35,7 @@ bool IsOffered(const ChipModel& model) {
 }
 
 bool IsListed(const TypeData& type) {
-    return IsFound(PlayerData::GetInstance().type_find_, type) && type.id_ != TypeData::OUTDOOR_FACILITY &&
-           type.id_ != TypeData::INDOOR_FACILITY;
+    return IsFound(PlayerData::GetInstance().type_find_, type) && TypeDevelopManager::IsOffered(type.id_);
 }
 
 bool HasVisited(const CustomerData& customer) {

@@ -22,6 +22,10 @@ TypeDevelopManager& TypeDevelopManager::GetInstance() {
     return instance;
 }
 
+bool TypeDevelopManager::IsOffered(int typeId) {
+    return typeId != TypeData::OUTDOOR_FACILITY && typeId != TypeData::INDOOR_FACILITY;
+}
+
 bool TypeDevelopManager::IsMaxLv(int typeId) const {
     const TypeData& type = Data::typeData[typeId];
     return type.lv_ >= TopLevelOf(type);

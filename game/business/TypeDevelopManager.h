@@ -12,6 +12,8 @@ class TypeDevelopManager {
     bool Init() { return true; }
     void Update();
 
+    /// The types of facilities aren't developed.
+    static bool IsOffered(int typeId);
     bool CanLvUp(int typeId) const;
     bool IsMaxLv(int typeId) const;
     int GetDevelopingNum() const;

@@ -4,6 +4,7 @@
 #include "game/business/SpRackManager.h"
 #include "game/data/Data.h"
 #include "game/map/MapChip.h"
+#include "game/map/Purchasing.h"
 #include "game/people/Human.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -13,8 +14,6 @@
 
 namespace game {
 namespace {
-
-constexpr int kAutoPurchase = 0, kManualPurchase = 1;
 
 /// Whether test(slot) holds for a slot with a product, of a row or for -1 of all.
 template <class Test>
@@ -110,8 +109,8 @@ void Building::RestockProduct() {
 }
 
 int Building::GetMonthlyPurchaseNum() const {
-    if (S::CurrentPurchaseMode() != kAutoPurchase)
-        return S::CurrentPurchaseMode() == kManualPurchase ? monthly_purchase_ : 0;
+    if (S::CurrentPurchaseMode() != PurchaseMode::Auto)
+        return S::CurrentPurchaseMode() == PurchaseMode::Manual ? monthly_purchase_ : 0;
     const int lastMonth = (S::Month() + kMonths - 1) % kMonths;
     const int sold = port::At(report_month_sellCount[lastMonth == kMonths - 1 ? 1 : 0], lastMonth);
     const int wanted =
@@ -120,7 +119,7 @@ int Building::GetMonthlyPurchaseNum() const {
 }
 
 Text Building::GetMonthlyPurchaseText(bool withUnit) const {
-    if (S::CurrentPurchaseMode() == kAutoPurchase) return u"おまかせ";
+    if (S::CurrentPurchaseMode() == PurchaseMode::Auto) return u"おまかせ";
     const Text number = AppData::CommaSeparate(monthly_purchase_);
     return withUnit ? Language::LT(u"<0>個", number) : number;
 }

@@ -184,7 +184,7 @@ class MapManager {
     int GetShelfMaxQuality(int mapId = -1, bool includeRegiEquip = false) const;
     int GetSellingProductCharm(int productId = -1, int mapId = -1) const;
     /// Of the whole monthly orders, or of what tops the back rooms up to them.
-    int GetTotalMonthlyPurchasePrice(int mapId = -1, bool maxStock = false) const;
+    std::int64_t GetTotalMonthlyPurchasePrice(int mapId = -1, bool maxStock = false) const;
 
   private:
     MapManager();

@@ -219,12 +219,14 @@ int MapManager::GetSellingProductCharm(int productId, int mapId) const {
     return charm;
 }
 
-int MapManager::GetTotalMonthlyPurchasePrice(int mapId, bool maxStock) const {
-    return SumBuildings(mapId, [&](const Building& b) {
+std::int64_t MapManager::GetTotalMonthlyPurchasePrice(int mapId, bool maxStock) const {
+    std::int64_t total = 0;
+    ForBuildings(mapId, [&](const Building& b) {
         const std::int64_t units =
             maxStock ? b.monthly_purchase_ : std::max(b.monthly_purchase_ - b.monthly_restockLeft_, 0);
-        return units == 0 ? 0 : SaturatedInt(units * b.GetPurchaseAverage());
+        if (units != 0) total += units * b.GetPurchaseAverage();
     });
+    return total;
 }
 
 }  // namespace game

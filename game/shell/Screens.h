@@ -244,6 +244,11 @@ struct NewCompetition {
     int competitionId;
 };
 
+struct NewProduct {
+    static constexpr Text NAME = u"NewProduct";
+    int productId;
+};
+
 struct News {
     static constexpr Text NAME = u"News";
     int newsId;
@@ -252,6 +257,17 @@ struct News {
 
 struct Peddler {
     static constexpr Text NAME = u"Peddler";
+};
+
+/// Its result is 1000 and the index of the shelf that was shown last.
+struct Purchase {
+    static constexpr Text NAME = u"Purchase";
+    int listIndex;
+    std::vector<Building*> shelf_l;
+};
+
+struct PurchaseSelect {
+    static constexpr Text NAME = u"PurchaseSelect";
 };
 
 struct RankUp {

@@ -1,0 +1,99 @@
+#include "game/screens/develop/SubFormDevGetProduct.h"
+
+#include "framework/widgets/TfUtil.h"
+#include "game/data/Data.h"
+#include "game/people/Helpers.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/develop/Workshop.h"
+#include "game/shell/MainScreen.h"
+
+namespace game::layout::dev_get_product {
+
+using S = SubFormDevGetProduct;
+using R = S::Row;
+constexpr ListStyle kProducts{.columns = 3,
+                              .rows = 3,
+                              .cellW = 47,
+                              .cellH = 42,
+                              .items = Rows<&S::rows_>,
+                              .opening = true,
+                              .barGap = 2,
+                              .bar = kGreenBar};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Pattern(68, kScreen, Win::FORM_CUTIN),
+  Window(3, {2, LT, 0, 0, 248, 190}, Win::NINE_SLICE_20).Button(Key::USER1, {200, 200, 200, 200}),
+    Group(60, {3, LT, 14, 38, 220, 132}).Clip(),
+      Sprite(59, {60, CT, -50, 0, 239, 82}, BgSeb::PRODUCT_DEV).Scale(162).Alpha(128),
+      Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
+      Image(66, {60, CB, 0, 0, 221, 40}, Com::GRADATION2),
+    Sprite(67, {3, LT, 25, 50, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::typeSebFrame_>).Scale(200),
+    TextBox(44, {3, CT, 0, 15, 170, 16}, u"新商品を開発成功", {12, {0, 112, 192}}),
+    Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
+    List(55, {3, LT, 84, 41}, kProducts).TouchIf(Var<&S::canOperate_>),
+      Panel(56, {55, LM, 0, 0, 46, 40}, Win::NINE_SLICE_02B).Mode(Fade),
+        Sprite(57, {56, LT, 4, 3, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>),
+        TextBox(58, {56, CB, 0, -3, 42, 9}, u"<0>", {7}).Args(Var<&R::productName_>),
+    Sprite(62, {3, LT, 15, 16, 24, 12}, GameSeb::NEWMARK00).Every(1),
+    TextBox(63, {3, LT, 16, 101, 66, 28}, u"<0>\n<1>", {12, kWhite, CT}).Space(2).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
+};
+// clang-format on
+constexpr Layout kLayout = For<S>(
+    {.name = u"SubFormDevGetProduct", .elements = kElements, .right = SoftLabel::NONE, .firstFocus = 3});
+
+}  // namespace game::layout::dev_get_product
+
+namespace game {
+
+SubFormDevGetProduct::SubFormDevGetProduct() : SubFormEx(layout::dev_get_product::kLayout) {}
+
+SubFormDevGetProductSub::SubFormDevGetProductSub()
+    : SubFormDevGetProductSub(TfUtil::Random(Data::typeData.Size())) {}
+
+SubFormDevGetProductSub::SubFormDevGetProductSub(int typeId)
+    : product_l_(GetProductList(Data::typeData[typeId])) {
+    const TypeData& type = Data::typeData[typeId];
+    typeName_ = type.name_;
+    typeLv_ = workshop::LevelText(type.lv_);
+    typeSebFrame_ = type.iconFrame_;
+    for (const ProductData* product : product_l_)
+        rows_.push_back({product->img_, product->name_});
+    const layout::ListStyle& grid = layout::dev_get_product::kProducts;
+    canOperate_ = std::ssize(rows_) > grid.columns * grid.rows;
+}
+
+std::vector<ProductData*> SubFormDevGetProductSub::GetProductList(const TypeData& typeData) {
+    const auto& found = PlayerData::GetInstance().product_find;
+    return Rows(Data::productData, [&](const ProductData& p) {
+        return !found.at(p.id_) && p.type_ == typeData.id_ && p.type_level_ == typeData.lv_;
+    });
+}
+
+bool SubFormDevGetProductSub::Update() {
+    SubFormDevGetProduct::Update();
+    Tick(frame_);
+    if (frame_ == 10) AppData::GetInstance().PlayJingle(SoundDefine::Jajan);
+    isFixed_ = isFixed_ || frame_ > FIXED_SPAN;
+    defaultSoftId2_ = isFixed_ ? SoftLabel::NEXT : SoftLabel::NONE;
+    return true;
+}
+
+bool SubFormDevGetProductSub::OnTouch(Key::ID keyId) {
+    if (keyId != Key::SELECT && keyId != Key::SOFT2 && keyId != Key::USER1) return false;
+    if (!std::exchange(isFixed_, true)) return false;
+    AppData::PlaySe(SoundDefine::CloseSubForm);
+    return true;
+}
+
+void SubFormDevGetProductSub::OnFinish() {
+    for (int temperature = 0; temperature < ProductData::MAX; ++temperature) {
+        const int count = std::ranges::count(product_l_, temperature, &ProductData::temperature_);
+        if (count == 0) continue;
+        MainScreen::ShowInfo(PopupData::NEW_PRODUCTS,
+                             Concat(LT(ProductData::TEMPERATURE_NAME[temperature]), u"\t", count));
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "game/screens/develop/SubFormDevLevelUp.h"
+
+#include "game/data/Data.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/develop/Workshop.h"
+
+namespace game::layout::dev_level_up {
+
+using S = SubFormDevLevelUp;
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 248, 183}, Win::NINE_SLICE_20).Button(Key::USER1),
+    Group(60, {3, LT, 14, 38, 220, 128}).Clip(),
+      Sprite(59, {60, CT, -50, 0, 239, 82}, BgSeb::PRODUCT_DEV).Scale(158).Alpha(128),
+      Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
+      Image(66, {60, CB, 0, 0, 221, 40}, Com::GRADATION2),
+    TextBox(44, {3, CT, 0, 18, 206, 12}, u"レベルアップ！", {12, {0, 112, 192}, CT}),
+    Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
+    TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0> <1>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
+    Sprite(68, {3, CM, 0, 0, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::typeSebFrame_>).Scale(200),
+};
+// clang-format on
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormDevLevelUp", .elements = kElements, .right = SoftLabel::NONE});
+
+}  // namespace game::layout::dev_level_up
+
+namespace game {
+
+SubFormDevLevelUp::SubFormDevLevelUp() : SubFormEx(layout::dev_level_up::kLayout) {}
+
+SubFormDevLevelUpSub::SubFormDevLevelUpSub(int typeId) {
+    const TypeData& type = Data::typeData[typeId];
+    typeName_ = type.name_;
+    typeLv_ = workshop::LevelText(type.lv_);
+    typeSebFrame_ = type.iconFrame_;
+}
+
+}  // namespace game

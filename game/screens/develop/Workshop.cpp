@@ -1,0 +1,49 @@
+#include "game/screens/develop/Workshop.h"
+
+#include "framework/widgets/TfUtil.h"
+#include "game/business/TypeDevelopManager.h"
+#include "game/data/Data.h"
+#include "game/people/BodySet.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/MyFormBase.h"
+#include "game/shell/AppDraw.h"
+
+namespace game::workshop {
+
+bool IsFound(const TypeData& type) {
+    return PlayerData::GetInstance().type_find_.at(type.id_);
+}
+
+Text LevelText(int level, const Text& pattern) {
+    if (MyFormBase::Zh_CN()) return Concat(u"等级", level);  // Not translated: it is Chinese
+    return MyFormBase::LT(pattern, MyFormBase::Comma(level));
+}
+
+Text CostText(const TypeData& type) {
+    if (TypeDevelopManager::GetInstance().IsMaxLv(type.id_)) return u"MAX";
+    return MyFormBase::Comma(port::At(type.levelUp_cost_, type.lv_));
+}
+
+Color CostColor(const TypeData& type) {
+    const bool isShort = !TypeDevelopManager::GetInstance().IsMaxLv(type.id_) &&
+                         !AppData::CheckIdea(port::At(type.levelUp_cost_, type.lv_));
+    return {isShort ? 255 : 0, 0, 0};
+}
+
+std::vector<Ref<Human>> AllClerks() {
+    return HumanManager::GetInstance().GetClerkList(-1, false, false, true);
+}
+
+Ref<Human> AnyOf(const std::vector<Ref<Human>>& clerks) {
+    return clerks.empty() ? nullptr : clerks[TfUtil::Random(static_cast<int>(clerks.size()))];
+}
+
+void DrawClerk(Graphics& g, int x, int y, const Human& clerk, int sebId, int updates) {
+    AppDraw::DrawCharacter(g, AppDraw::CLERK, x, y, clerk.cl_data_id, sebId,
+                           BodySet::GetFrame(sebId, updates, true), AppDraw::UniformOf(clerk.mapId_));
+}
+
+}  // namespace game::workshop

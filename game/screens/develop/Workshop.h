@@ -1,0 +1,34 @@
+// What the screens about development have in common.
+#pragma once
+
+#include "base/types/Color.h"
+#include "game/shell/Prelude.h"
+
+#include <vector>
+
+namespace tarvex {
+class Graphics;
+}
+
+namespace game {
+class Human;
+class TypeData;
+}  // namespace game
+
+namespace game::workshop {
+
+bool IsFound(const TypeData& type);
+/// The pattern takes the level for its placeholder.
+Text LevelText(int level, const Text& pattern = u"Lv<0>");
+/// The ideas for the type's next level, or "MAX"; red when the player has too few.
+Text CostText(const TypeData& type);
+Color CostColor(const TypeData& type);
+
+/// Those of all stores, each once.
+std::vector<Ref<Human>> AllClerks();
+/// Null when there is none.
+Ref<Human> AnyOf(const std::vector<Ref<Human>>& clerks);
+/// In the uniform of their store, after so many updates of that motion.
+void DrawClerk(Graphics& g, int x, int y, const Human& clerk, int sebId, int updates);
+
+}  // namespace game::workshop

@@ -1,0 +1,32 @@
+#include "game/screens/stock/SubFormInstockConfirm.h"
+
+#include "game/screens/base/Screen.h"
+#include "resid/sound.h"
+
+namespace game::layout::instock_confirm {
+
+using S = SubFormInstockConfirm;
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 226, 123}, Win::NINE_SLICE_05, u"在庫を<0>個補充しました").Args(Var<&S::insPurchaseNum_>).Button(Key::_0, {60, 60, 60, 60}),
+    Image(5, {3, LT, 4, 23, 218, 96}, Ev::EV10),
+      Sprite(7, {5, LT, 98, 87, 36, 45}, ComSeb::FIGURE_DRIVER).Flip().Every(5),
+        Balloon(8, {7, LT, -1, -30}, u"おまたせ"),
+      Sprite(9, {5, LT, 204, 72, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(2),
+};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormInstockConfirm", .elements = kElements});
+
+}  // namespace game::layout::instock_confirm
+
+namespace game {
+
+SubFormInstockConfirm::SubFormInstockConfirm() : SubFormEx(layout::instock_confirm::kLayout) {}
+
+SubFormInstockConfirmSub::SubFormInstockConfirmSub(int purchaseNum)
+    : Notice({.jingle = R::Sound::JINGLE_HAPPY_SHORT_BD, .jingleAt = 14, .fixedAt = TOTAL_SPAN}) {
+    insPurchaseNum_ = purchaseNum;
+}
+
+}  // namespace game
