@@ -53,11 +53,11 @@ bool Canvas::OpenBrowser(const Text& url) {
             lastOpenBrowserFrame_ = IApplication::TotalFrames();
             const Text page = ConvertStoreLink(AddLanguage(url));
             if (host::web::OpenInBrowser(page.ToUtf8())) return true;
-            Log::Info(Concat(u"ブラウザの起動に失敗しました。", page));
+            Log::Info(Concat(u"ブラウザの起動に失敗しました。", page.Split(u"?").front()));
             return false;
         });
     } catch (const std::exception& e) {
-        Log::Info(Concat(u"ブラウザの起動に失敗しました。", url), e);
+        Log::Info(Concat(u"ブラウザの起動に失敗しました。", url.Split(u"?").front()), e);
         return false;
     }
 }

@@ -17,6 +17,7 @@
 #include "framework/widgets/Window.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Settings.h"
+#include "framework/core/NoServerException.h"
 
 #include <algorithm>
 #include <utility>
@@ -259,7 +260,14 @@ void TfSpFormEngine::OnReceiveImage(ByteView image) {
 }
 
 bool TfSpFormEngine::OnThreadFailure(const ThreadMode& mode, const std::any& args,
-                                     const std::exception_ptr& /*error*/) {
+                                     const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const NoServerException&) {
+        Tell(u"失敗", NoServerException::kText);
+        return true;
+    } catch (const std::exception&) {  // may pass
+    }
     Ask(u"確認", u"エラーが発生しました\nリトライしますか？", [self = Self(this), mode, args](bool yes) {
         if (yes) self->ThreadStart(mode, args);
     });

@@ -20,6 +20,7 @@
 #include "game/shell/MyConfig.h"
 #include "host/Assets.h"
 #include "host/Display.h"
+#include "game/app/TarvexService.h"
 
 namespace game {
 namespace {
@@ -41,6 +42,8 @@ void BindClasses() {
     Types::FormEngine::Game.Bind<GameFormEngine>();
     Types::FormEngine::Talk.Bind<TalkFormEngine>();
     Types::FormEngine::Sp.Bind<SpFormEngine>();
+    TfTarvexService::BindClasses();
+    Types::TarvexService.Bind<TarvexService>();
     AppData::MakeForms = &MakeForms;
     TfSaveManager::UseBackup = true;
 

@@ -6,6 +6,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/shell/MainScreen.h"
+#include "game/app/TarvexService.h"
 
 namespace game {
 
@@ -20,6 +21,7 @@ void TalkFormEngine::DrawChara(Graphics& g, float x, float y, const TfDataPack& 
 }
 
 Text SpFormEngine::GetName() {
+    if (MyFriend::GetInstance().CheckRegistFriend()) return MyFriend::GetInstance().GetFriendName();
     return Concat(S::System::strSave1Name(), u"/", S::System::strSave2Name());
 }
 

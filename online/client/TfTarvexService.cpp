@@ -185,8 +185,7 @@ void TfTarvexService::AddGift(Gift::Creators creator, std::span<const Text> data
 
 /// The engine of the game's form opens the notice, once for all of them.
 void TfTarvexService::AddPushGift(const Text& gift) {
-    if (TfNoticeFormEngine::IsScript(gift) || TfNoticeFormEngine::GetCount(gift) > 0)
-        gifts_.push_back({Gift::Creators::Push, gift});
+    if (CanGrant(gift)) gifts_.push_back({Gift::Creators::Push, gift});
 }
 
 void TfTarvexService::ShowGifts() {

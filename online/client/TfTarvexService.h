@@ -66,6 +66,9 @@ class TfTarvexService : public TarvexBase {
     void ShowLanguageForm() override;
 
   protected:
+    /// Whether a pushed gift holds anything that this game knows; the others are dropped.
+    virtual bool CanGrant(const Text& /*gift*/) const { return false; }
+
     void OnInit() override;
     using TarvexBase::OnStart;
     void OnStart(const Text& processName) override;

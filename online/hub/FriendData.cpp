@@ -10,6 +10,7 @@
 #include "base/port/UiThread.h"
 #include "online/hub/TarvexBase.h"
 #include "online/platform/AppPlugin.h"
+#include "base/text/Language.h"
 
 namespace tarvex {
 namespace {
@@ -93,14 +94,7 @@ Friend::Friend(ByteView record) : Friend(JString::New(record)) {}
 Friend::Friend(const Text& friendId, const Text& name, int state, int minute, int updated)
     : friendId_(friendId), name_(Untranslated(name)), state_(state), minute_(minute), updated_(updated) {}
 
-FriendData::FriendData()
-    : INTRODUCTION_APPLY_SUBJECT(u"フレンド申請 すみかノート"),
-      INTRODUCTION_APPLY_TEXT(u"すみかノートfor Androidで\nフレンド申請したよ!\n承認してね。"),
-      INTRODUCTION_SUBJECT(INTRODUCTION_APPLY_SUBJECT),
-      INTRODUCTION_TEXT(u"すみかノートfor Androidをインストールして\nフレンドで\nID：「<0>」\nを探してね。\n\n"
-                        u"DLはこっちだよ\n" +
-                        InvitationLink()),
-      friSave_(NewFriendSave()) {
+FriendData::FriendData() : friSave_(NewFriendSave()) {
     instance_ = this;
 }
 
@@ -108,8 +102,20 @@ FriendData::~FriendData() {
     if (instance_ == this) instance_ = nullptr;
 }
 
-Text FriendData::InvitationLink() {
-    return Concat(Config::SERVER, u"/friend/?gm=", Config::PID, u"&dl=store");
+void FriendData::ChooseInvitations() {
+    const Text link = Concat(Config::SERVER, u"/friend/?gm=", Config::PID, u"&dl=store");
+    if (Language::Japanese()) {
+        INTRODUCTION_SUBJECT = u"フレンド申請 すみかノート";
+        INTRODUCTION_APPLY_TEXT = u"すみかノートfor Androidで\nフレンド申請したよ!\n承認してね。";
+        INTRODUCTION_TEXT = u"すみかノートfor Androidをインストールして\nフレンドで\nID：「<0>」\nを探してね。\n\n"
+                            u"DLはこっちだよ\n" + link;
+    } else {
+        INTRODUCTION_SUBJECT = u"Friend Request (Dwellora)";
+        INTRODUCTION_APPLY_TEXT = u"I'd like to be friends in Dwellora for Android. Please approve my request!";
+        INTRODUCTION_TEXT = u"Try Dwellora for Android and search for the ID \"<0>\" to find me.<br><br>"
+                            u"You can download the app here:<br>" + link;
+    }
+    INTRODUCTION_APPLY_SUBJECT = INTRODUCTION_SUBJECT;
 }
 
 void FriendData::Load(ByteView data) {

@@ -94,6 +94,8 @@ class FriendData {
     int GetPlayBonus() const;
     virtual void PlayBonus(int bonus) = 0;
 
+    /// The texts for mails, in the player's language.
+    void ChooseInvitations();
     static void ActionSendMail(const Text& subject, const Text& text);
     /// From the first colour down to the second in bands of four rows; sy: the row of a taller one to go on with.
     static void DrawGradation(Graphics& g, int dx, int dy, int sx, int sy, int w, int h, int sr, int sg, int sb,
@@ -110,7 +112,6 @@ class FriendData {
 
   protected:
     FriendData();
-    static Text InvitationLink();
 
   private:
     Bytes AskAbout(const Text& script, const Text& friendId, const Text& max = nullptr) const;

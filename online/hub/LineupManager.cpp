@@ -1,6 +1,6 @@
 #include "online/hub/LineupManager.h"
 
-#include "base/graphics/Image.h"
+#include "base/resources/Image.h"
 #include "base/io/Compressor.h"
 #include "base/io/JarInflater.h"
 #include "base/io/Storage.h"

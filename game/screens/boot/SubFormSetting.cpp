@@ -4,6 +4,7 @@
 #include "base/port/Log.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/GameView.h"
+#include "online/http/Servers.h"
 
 namespace game::layout::setting {
 
@@ -126,7 +127,7 @@ bool SubFormSettingSub::Init() {
 }
 
 bool SubFormSettingSub::OnClick(Key::ID keyId) {
-    if (keyId == Key::SOFT1 && softId1_ == SoftLabel::SITE) Canvas::OpenBrowser(Config::URL_SITE);
+    if (keyId == Key::SOFT1 && softId1_ == SoftLabel::SITE) Servers::OpenPage(Config::URL_SITE);
     return SubFormSetting::OnClick(keyId);
 }
 

@@ -6,6 +6,7 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/TitleForm.h"
 #include "game/shell/Util.h"
+#include "online/http/Servers.h"
 
 #include <cmath>
 
@@ -94,7 +95,7 @@ bool SubFormTitleSub::Update() {
 }
 
 bool SubFormTitleSub::OnTouch(Key::ID keyId) {
-    if (keyId == Key::SOFT1) Canvas::OpenBrowser(Config::URL_SITE);
+    if (keyId == Key::SOFT1) Servers::OpenPage(Config::URL_SITE);
     if (keyId == Key::_0) {
         AppData::PlaySe(SoundDefine::Start);
         Open(Make<SubFormSaveSlotSub>(), false);
