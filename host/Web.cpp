@@ -248,7 +248,8 @@ bool OpenInBrowser(std::string_view url) {
             return url.size() > scheme.size() && strncasecmp(url.data(), scheme.data(), scheme.size()) == 0;
         });
     if (!isAllowed) return false;
-    log::Line("Browser: " + std::string(url));
+    // A query may hold the key of an account. In a headless run the log stands for the browser.
+    log::Line("Browser: " + std::string(clock::IsVirtual() ? url : url.substr(0, url.find('?'))));
     return clock::IsVirtual() ||
            SDL_OpenURL(std::string(url).c_str()) == 0;  // nobody looks at a headless run
 }

@@ -44,6 +44,7 @@ void BindClasses() {
     Types::FormEngine::Sp.Bind<SpFormEngine>();
     TfTarvexService::BindClasses();
     Types::TarvexService.Bind<TarvexService>();
+    Types::Notify.Bind<MyNotify>();
     AppData::MakeForms = &MakeForms;
     TfSaveManager::UseBackup = true;
 

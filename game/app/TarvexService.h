@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/shell/Prelude.h"
+#include "online/client/TfNotify.h"
 #include "online/client/TfTarvexService.h"
 #include "online/hub/FriendData.h"
 #include "online/hub/LineupManager.h"
@@ -12,6 +13,12 @@ class MyFriend : public FriendData {
     static MyFriend& GetInstance();
     /// The game pays none.
     void PlayBonus(int /*bonus*/) override {}
+};
+
+/// The game schedules no notifications.
+class MyNotify : public TfNotify {
+  public:
+    static MyNotify& GetInstance() { return dynamic_cast<MyNotify&>(Checked(NotifyManager::GetInstance())); }
 };
 
 class MyLineup : public LineupManager {

@@ -110,7 +110,7 @@ TarvexBase::Records TarvexBase::ConnectGameData(const Text& tbname, const Record
     });
     OutputStream body;
     std::vector<Text> modes;
-    for (const Text mode : {Text(u"set"), Text(u"upd"), Text(u"get")}) {
+    for (const Text& mode : {Text(u"set"), Text(u"upd"), Text(u"get")}) {
         Records group;
         for (const GameDataRecord& record : ordered) {
             if (mode != u"get" && record.isInsert_ != (mode == u"set")) continue;

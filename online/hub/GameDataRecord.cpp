@@ -9,7 +9,7 @@
 namespace tarvex {
 
 GameDataRecord::Value GameDataRecord::Data::Get() const {
-    return value_.IsNull() ? Value() : Value(value_.Value());
+    return value_.IsNull() ? Value() : Value(value_.ToArray());
 }
 
 void GameDataRecord::Data::Set(const Value& value) {

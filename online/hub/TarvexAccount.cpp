@@ -7,7 +7,7 @@
 #include "base/port/Encoding.h"
 #include "base/port/UiThread.h"
 #include "base/text/Language.h"
-#include "host/Program.h"
+#include "online/platform/Routine.h"
 #include "online/http/Servers.h"
 #include "online/http/Wire.h"
 
@@ -16,7 +16,7 @@ namespace {
 
 /// On the UI thread; the reply is empty after a failure.
 void AskAccountServer(const Text& script, const std::vector<Text>& keys, std::function<void(const Text&)> then) {
-    host::program::StartStep([poll = UiJobs::DoProcOnSrv(Config::NUMB_SERVER + script, keys), then] {
+    StartRoutine([poll = UiJobs::DoProcOnSrv(Config::NUMB_SERVER + script, keys), then] {
         Text reply;
         if (!poll(reply)) return false;
         then(reply);
@@ -26,7 +26,7 @@ void AskAccountServer(const Text& script, const std::vector<Text>& keys, std::fu
 
 /// A window isn't sent to the background by the browser: it only loses the focus.
 void ResumeWithFocus() {
-    host::program::StartStep([wasAway = false]() mutable {
+    StartRoutine([wasAway = false]() mutable {
         const bool isHere = Checked(IApplication::GetCurrentApp()).HasWindowFocus();
         if (!IsOpendLoginPage) return true;
         if (!std::exchange(wasAway, !isHere) || !isHere) return false;

@@ -9,7 +9,7 @@
 #include "base/text/Language.h"
 #include "host/Clock.h"
 #include "host/Files.h"
-#include "host/Program.h"
+#include "online/platform/Routine.h"
 
 namespace tarvex::SNSShareUtil {
 namespace {
@@ -33,9 +33,9 @@ void ShareText(const Text& text, const Text& url) {
 
 void Share(const Text& text, const Text& url, const Text& imagePath) {
     if (!imagePath) return TarvexPlugin::ShowShareChooser(text, url, nullptr);
-    host::program::StartStep([=, giveUp = host::clock::MonotonicMs() + 10'000, found = false]() mutable {
+    StartRoutine([=, giveUp = host::clock::MonotonicMs() + 10'000, found = false]() mutable {
         // A frame after the file has appeared, so that it is complete.
-        if (!std::exchange(found, host::files::Exists(imagePath.ToUtf8())))
+        if (!std::exchange(found, host::files::IsFile(imagePath.ToUtf8())))
             return !found && host::clock::MonotonicMs() >= giveUp;
         TarvexPlugin::ShowShareChooser(text, url, imagePath);
         return true;
@@ -45,7 +45,7 @@ void Share(const Text& text, const Text& url, const Text& imagePath) {
 void ShareScreenshot(const Text& /*text*/, const Text& /*url*/, OnCaptureCompleted onCompleted) {
     Log::Info(u"ストレージにアクセス出来ないのでこの機能は廃止中");
     if (!onCompleted) return;
-    host::program::StartStep([onCompleted = std::move(onCompleted), end = host::clock::MonotonicMs() + 2000] {
+    StartRoutine([onCompleted = std::move(onCompleted), end = host::clock::MonotonicMs() + 2000] {
         if (host::clock::MonotonicMs() < end) return false;
         onCompleted();
         return true;

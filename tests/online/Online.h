@@ -36,7 +36,7 @@ class Online : public testing::Test {
     /// Starts the program, again if it runs, up to the point where the boot form has initialised the hub.
     void Launch(const std::string& settings = "") {
         Quit();
-        for (const char* file : {"component.dat", "system.dat", "tarvexlib.bytes", "language.dat"})
+        for (const char* file : {"component.bytes", "system.bytes", "tarvexlib.bytes", "language.dat"})
             Package(std::string("Data/") + file,
                     StringOf(host::files::Read(support::PackedContent() + "/Data/" + file).value()));
         Package("SerializedObjects/TarvexServiceInterface.txt",

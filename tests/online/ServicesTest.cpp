@@ -1,4 +1,5 @@
 #include "base/io/Compressor.h"
+#include "base/io/Encrypter.h"
 #include "base/io/JarWriter.h"
 #include "base/io/SettingsStore.h"
 #include "host/Images.h"
@@ -162,7 +163,9 @@ TEST_F(ServicesTest, TheLineUpShowsReleasedGamesWithTheirBanners) {
     } lineup;
     JarWriter archive;
     archive.Add(u"update.txt", BytesOf("old"));
-    Package("Data/lineup.dat", StringOf(archive.Build()));
+    Bytes packed = archive.Build();
+    Encrypter::Encode(packed);
+    Package("Data/lineup.dat", StringOf(packed));
     Package("Data/applist.txt", Int(1) + Part("0,2\n1,Old"));
     server_.On("appli", "OK\n" + Int(2) + Part("0,1,12\n1,JA,5\n2,,5\n3,en,5\n4,,-1\n5,,5\n"));
     const std::string list =
@@ -215,7 +218,26 @@ TEST_F(ServicesTest, AnAccountIsLinkedByTheInstallationsKey) {
     EXPECT_THROW(TarvexAccount::OpenLoginPage(), Exception);
     EXPECT_EQ(TarvexAccount::Key().Length(), 12);
     EXPECT_EQ(TarvexAccount::Key(), TarvexAccount::Key());
-    EXPECT_FALSE(TarvexAccount::IsLogined());
+
+    const auto signIn = [&] {
+        const std::size_t before = server_.Requests("getEncKeyOpenSSL").size();
+        auto login = Begin(TarvexAccount::OpenLoginPage);
+        AwaitRequest("getEncKeyOpenSSL", before + 1);
+        bool isHere = true;  // the player goes to the browser and comes back
+        AwaitFrames([&] {
+            game_->HostFocus(isHere = !isHere);
+            return !TarvexAccount::IsOpendLoginPage;
+        });
+        return End(login);
+    };
+    server_.On("getEncKeyOpenSSL", "");
+    EXPECT_THAT(signIn, testing::ThrowsMessage<Exception>(testing::HasSubstr("(E101)")));
+    server_.On("getEncKeyOpenSSL", "token");
+    server_.On("getUsrObjId", "");
+    EXPECT_FALSE(signIn());
+    server_.On("getUsrObjId", "account");
+    EXPECT_TRUE(signIn());
+    EXPECT_EQ(server_.Last("getUsrObjId").body, "keyword1=" + TarvexAccount::Key().ToUtf8());
 }
 
 TEST(GameServicesTest, KeepsUnlocksAndKeys) {

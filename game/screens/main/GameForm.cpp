@@ -24,11 +24,12 @@
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
+#include "online/platform/SNSShareUtil.h"
 
 namespace game {
 namespace {
 
-constexpr int kNormalFps = 30, kMiddleFps = 40, kSlowFps = 10, kCaptureFrames = 60;
+constexpr int kNormalFps = 30, kMiddleFps = 40, kSlowFps = 10;
 constexpr int kRestockButton = TfGameView::KEYID_USER3;  // of the status bar
 
 }  // namespace
@@ -208,7 +209,11 @@ void GameForm::UpdateShare() {
 }
 
 void GameForm::Capture() {
-    if (frame_ >= kCaptureFrames) FinishCapture();
+    if (std::exchange(captured_, true)) return;
+    SNSShareUtil::ShareScreenshot(Config::APPLI_TITLE, u"", [self = Self(this)] {
+        self->captured_ = false;
+        if (self->InState(STATE_CAPTURE)) self->FinishCapture();
+    });
 }
 
 void GameForm::FinishCapture() {

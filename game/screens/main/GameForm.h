@@ -171,6 +171,7 @@ class GameForm : public MyFormBase, public MainScreen {
     // What a script's move of the camera interrupted
     FormState stateBeforeMove_;
     bool touchBeforeMove_ = true;
+    bool captured_ = false;  // its screenshot is being shared
 };
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "game/shell/GamePad.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "online/http/Servers.h"
 
 namespace game {
 namespace {
@@ -280,7 +281,7 @@ bool SubFormGameMenuSub::OnClick(Key::ID keyId) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
         Await(screens::Create(screens::AreaGoal{false}));
     }
-    if (keyId == Key::SOFT1 && softId1_ == SoftLabel::SITE) Canvas::OpenBrowser(Config::URL_SITE);
+    if (keyId == Key::SOFT1 && softId1_ == SoftLabel::SITE) Servers::OpenPage(Config::URL_SITE);
     SubFormGameMenu::OnClick(keyId);
     return false;
 }

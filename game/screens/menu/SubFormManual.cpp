@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
+#include "online/http/Servers.h"
 
 namespace game::layout::manual {
 
@@ -55,7 +56,7 @@ bool SubFormManualSub::OnClick(Key::ID keyId) {
         pageNum_ = (pageNum_ + (keyId == Key::LEFT ? maxPage_ - 1 : 1)) % maxPage_;
         UpdatePage();
     }
-    if (keyId == Key::SOFT1 && softId1_ == SoftLabel::SITE) Canvas::OpenBrowser(Config::URL_SITE);
+    if (keyId == Key::SOFT1 && softId1_ == SoftLabel::SITE) Servers::OpenPage(Config::URL_SITE);
     SubFormManual::OnClick(keyId);
     return false;
 }

@@ -6,6 +6,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/MyConfig.h"
 #include "resid/chip.h"
+#include "online/http/Servers.h"
 
 namespace game::layout::review {
 
@@ -70,7 +71,7 @@ bool SubFormReviewSub::OnTouch(Key::ID keyId) {
     }
     if (keyId != Key::_0) return false;
     AppData::PlaySe(SoundDefine::Decide);
-    Canvas::OpenBrowser(Jp() ? MyConfig::SHARE_URL_JP() : MyConfig::SHARE_URL_EN());
+    Servers::OpenPage(Jp() ? MyConfig::SHARE_URL_JP() : MyConfig::SHARE_URL_EN());
     ScriptEvent::ExecEvent(EventData::REVIEW_REWARD);
     return true;
 }

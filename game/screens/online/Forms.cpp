@@ -27,7 +27,7 @@ bool KeyboardForm::Init() {
 
 bool KeyboardForm::Update() {
     if (std::exchange(started_, true)) return true;
-    Make<MainPanel>(title_, text_, maxLength_, TextBox::KANA, nullptr)
+    Make<MainPanel>(title_, text_, maxLength_, FepPanel::TextBox::KANA, nullptr)
         ->Show(canvas_(), [self = Self(this)](const Text& typed) {
             self->isChange_ = !typed.IsNull();
             self->resultText_ = typed ? typed : self->text_;

@@ -10,7 +10,6 @@
 #include "framework/world/surfaces/TfGameView.h"
 #include "game/screens/base/SubForm.h"
 #include "online/client/ReportAnimation.h"
-#include "resid/billing.h"
 
 namespace game {
 
@@ -73,11 +72,11 @@ void TapjoyForm::Draw(Graphics& g) {
         Seb& seb = *port::At(resBilling_->seb, sheet);
         seb.Draw(g, left + x, top + y, frame % seb.GetMaxFrame());
     };
-    draw(R::Billing::FOUNDATION, 4, 6, 0);
-    draw(R::Billing::JUMP_ASSIST01, 46, 70, frame_ < kFirstJumpFrame ? 0 : frame_);
-    draw(R::Billing::TICKET, 24, 15, 0);
-    draw(R::Billing::GET, 44, 18, 0);
-    if (const int spark = SparkFrame(frame_); spark >= 0) draw(R::Billing::EFFECT00, 32, 23, spark);
+    draw(RESBILLING_FOUNDATION, 4, 6, 0);
+    draw(RESBILLING_JUMP_ASSIST01, 46, 70, frame_ < kFirstJumpFrame ? 0 : frame_);
+    draw(RESBILLING_TICKET, 24, 15, 0);
+    draw(RESBILLING_GET, 44, 18, 0);
+    if (const int spark = SparkFrame(frame_); spark >= 0) draw(RESBILLING_EFFECT00, 32, 23, spark);
     DrawName(g, LT(u"ﾁｹｯﾄ <0>枚", balance_), {117, top + 16, 100, 16}, frame_);
     DrawMessage(g, LT(u"アイテムが無事に\n届きました"), {left + 98, top + 41, 100, 30}, frame_);
     if (frame_ >= MAKET_ITEM_GET_END_FRAME2)

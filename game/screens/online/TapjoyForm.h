@@ -44,6 +44,10 @@ class TapjoyForm : public MyFormBase {
     bool IsReport() const { return type_.Value == TYPE_GET_TAP_JOY.Value; }
     void UpdateWall();
 
+    // The sheets of content/manifest/billing.txt, which is not among the packages that the game keeps loaded
+    static constexpr int RESBILLING_TICKET = 2, RESBILLING_FOUNDATION = 5, RESBILLING_JUMP_ASSIST01 = 7;
+    static constexpr int RESBILLING_GET = 8, RESBILLING_EFFECT00 = 9;
+
     Ref<ResourceManager> resBilling_;
     int balance_ = 0, frame_ = 0;
 };
