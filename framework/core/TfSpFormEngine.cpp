@@ -11,13 +11,13 @@
 #include "base/port/Log.h"
 #include "base/port/UiThread.h"
 #include "base/text/Language.h"
+#include "framework/core/NoServerException.h"
 #include "framework/core/ServiceHub.h"
 #include "framework/core/TfMain.h"
 #include "framework/widgets/R.h"
 #include "framework/widgets/Window.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Settings.h"
-#include "framework/core/NoServerException.h"
 
 #include <algorithm>
 #include <utility>

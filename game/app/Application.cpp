@@ -5,6 +5,7 @@
 #include "framework/world/WorldClasses.h"
 #include "game/app/DataPack.h"
 #include "game/app/FormEngines.h"
+#include "game/app/TarvexService.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
@@ -20,7 +21,6 @@
 #include "game/shell/MyConfig.h"
 #include "host/Assets.h"
 #include "host/Display.h"
-#include "game/app/TarvexService.h"
 
 namespace game {
 namespace {

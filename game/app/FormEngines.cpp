@@ -3,10 +3,10 @@
 #include "base/graphics/Graphics.h"
 #include "framework/core/FormManager.h"
 #include "game/app/DataPack.h"
+#include "game/app/TarvexService.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/shell/MainScreen.h"
-#include "game/app/TarvexService.h"
 
 namespace game {
 

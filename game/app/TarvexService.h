@@ -28,11 +28,13 @@ class MyLineup : public LineupManager {
     void Start() { Start(1); }
 };
 
-/// The game's client of the services. It saves the friends and the line-up in place of the framework's records,
-/// so gifts that haven't been shown aren't saved with a game.
+/// The game's client of the services. It saves the friends and the line-up in place of the framework's
+/// records, so gifts that haven't been shown aren't saved with a game.
 class TarvexService : public TfTarvexService {
   public:
-    static TarvexService& GetInstance() { return dynamic_cast<TarvexService&>(TfTarvexService::GetInstance()); }
+    static TarvexService& GetInstance() {
+        return dynamic_cast<TarvexService&>(TfTarvexService::GetInstance());
+    }
 
     void Save() override;
     void SaveAll() override;

@@ -8,8 +8,8 @@
 
 namespace tarvex::framework {
 
-/// Runs a job that talks to a server on a worker, and shows that it is busy meanwhile. Then it closes and hands
-/// the result over, or tells the player what went wrong.
+/// Runs a job that talks to a server on a worker, and shows that it is busy meanwhile. Then it closes and
+/// hands the result over, or tells the player what went wrong.
 class HttpForm : public TfFormBase {
   public:
     static constexpr int FORMID_HTTP = 909;

@@ -45,7 +45,8 @@ void OfferTemplate(const Text& file, const Text& text) {
 /// The address is whatever the player has typed.
 Bytes FetchOwnPack(const Text& url) {
     constexpr std::size_t kMostBytes = 8 << 20;
-    if (!url.StartsWith(u"http://") && !url.StartsWith(u"https://")) throw port::IOException(u"no web address");
+    if (!url.StartsWith(u"http://") && !url.StartsWith(u"https://"))
+        throw port::IOException(u"no web address");
     Bytes pack = Http::Connect(url, std::nullopt, false);
     if (pack.size() > kMostBytes) throw port::IOException(u"too large for a language pack");
     return pack;
@@ -54,8 +55,9 @@ Bytes FetchOwnPack(const Text& url) {
 void WarnOfManualLayout() {
     static bool warningTextLayout_ = false;
     if (!Config::DEBUG || std::exchange(warningTextLayout_, true) || Graphics::IsAutoTextLayout()) return;
-    TarvexPlugin::ShowToast(u"自動テキストレイアウトが無効になっています。\n"
-                            u"Graphics.SetAutoTextLayout() を使って有効にする事を推奨します。");
+    TarvexPlugin::ShowToast(
+        u"自動テキストレイアウトが無効になっています。\n"
+        u"Graphics.SetAutoTextLayout() を使って有効にする事を推奨します。");
 }
 
 }  // namespace
@@ -101,7 +103,8 @@ void LanguageForm::Choose(int code, const Text& parameter) {
     } else if (code == WebPage) {
         Servers::OpenPage(Config::SERVER + u"/language_pack_en.html");
     } else if (code >= 0 && code < std::ssize(languages_)) {
-        if (languages_[code].file != Language::GetLanguagePackFile()) SwitchTo(languages_[code].file, std::nullopt);
+        if (languages_[code].file != Language::GetLanguagePackFile())
+            SwitchTo(languages_[code].file, std::nullopt);
     }
 }
 
@@ -112,8 +115,8 @@ void LanguageForm::SwitchTo(const Text& file, const std::optional<Bytes>& data) 
 void LanguageForm::UploadTemplate(bool japanese) {
     const Ref<HttpForm> form = MakeHttpForm();
     form->SetConnectMethod([japanese](HttpForm&, HttpForm::ResultData& result) {
-        const Language::LanguagePackTemplate made =
-            RunOnUiThread([&] { return Language::MakeLangPackTemplate(japanese, Config::APPLI_VERSION, true); });
+        const Language::LanguagePackTemplate made = RunOnUiThread(
+            [&] { return Language::MakeLangPackTemplate(japanese, Config::APPLI_VERSION, true); });
         const int dot = made.file.LastIndexOf(u'.');
         const Text stem = dot < 0 ? made.file : made.file.Substring(0, dot);
         const Text orgFile = made.copyData ? stem + u"(org).csv" : made.file;
@@ -136,12 +139,12 @@ void LanguageForm::DownloadPack() {
     form->SetConnectMethod([url = langDownloadUrl_](HttpForm&, HttpForm::ResultData& result) {
         result.Add(u"pack", FetchOwnPack(url));
     });
-    form->SetResultMethod(
-        [url = langDownloadUrl_, again = MakeAnother(AfterFailedDownload)](HttpForm& http, HttpForm::ResultData& result) {
-            if (result.Succeed) return SwitchTo(url, std::any_cast<Bytes>(result.Get(u"pack")));
-            FormManager::GetInstance().Push(again);
-            http.ShowError(result.Error);
-        });
+    form->SetResultMethod([url = langDownloadUrl_, again = MakeAnother(AfterFailedDownload)](
+                              HttpForm& http, HttpForm::ResultData& result) {
+        if (result.Succeed) return SwitchTo(url, std::any_cast<Bytes>(result.Get(u"pack")));
+        FormManager::GetInstance().Push(again);
+        http.ShowError(result.Error);
+    });
     Push(form);
 }
 
@@ -176,13 +179,14 @@ void LanguageForm::DrawButton(Graphics& g, float x, float y, const Callback& cal
         button->Draw(g, x, y, 0);
     }
     const Sprite picture = button->GetSprite(0, 0);
-    TfGameView::AddTouch(g, TfGameView::ID_DLGSEL, x + picture.TransX / 2, y + picture.TransY / 2, picture.W / 2,
-                         picture.H / 2, kButtonValue);
+    TfGameView::AddTouch(g, TfGameView::ID_DLGSEL, x + picture.TransX / 2, y + picture.TransY / 2,
+                         picture.W / 2, picture.H / 2, kButtonValue);
     WarnOfManualLayout();
 }
 
 bool LanguageForm::OnButtonTouch(const TouchEvent& e, const Callback& open) {
-    if (!e.component || e.component->id != TfGameView::ID_DLGSEL || e.component->value != kButtonValue) return true;
+    if (!e.component || e.component->id != TfGameView::ID_DLGSEL || e.component->value != kButtonValue)
+        return true;
     if (e.type == TouchEvent::TYPE_UP) open();
     return false;
 }

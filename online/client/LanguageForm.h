@@ -13,7 +13,8 @@ class LanguageForm : public TfFormBase {
     enum Mode { MayCreate, AfterFailedDownload, Normal };
     using Callback = std::function<void()>;
 
-    explicit LanguageForm(Mode mode = MayCreate) : TfFormBase(FormStyles::Dialog, FORMID_LANGUAGE), mode_(mode) {}
+    explicit LanguageForm(Mode mode = MayCreate)
+        : TfFormBase(FormStyles::Dialog, FORMID_LANGUAGE), mode_(mode) {}
 
     Text ClassName() const override { return u"LanguageForm"; }
     bool Init() override;

@@ -23,7 +23,8 @@ void DrawName(Graphics& g, const Text& name, const Rect& box, int frame) {
     g.PushClip(box.X, box.Y, box.Width, box.Height);
     const Finally pop([&] { g.PopClip(); });
     g.SetColor(0, 128, 255);
-    g.DrawText(name, box.X + Graph::Easing(-80, 0, 10, frame, -80), box.Y, box.Width, Graphics::ANCHOR_CENTER);
+    g.DrawText(name, box.X + Graph::Easing(-80, 0, 10, frame, -80), box.Y, box.Width,
+               Graphics::ANCHOR_CENTER);
 }
 
 void DrawMessage(Graphics& g, const Text& message, const Rect& box, int frame) {

@@ -22,10 +22,12 @@ namespace NoticeSheets = R::Framework::Component;
 void RunGiftScript(const Text& gift) {
     const std::vector<Text> groups = gift.Substring(1).Split(u"|");
     const std::vector<int> codes = StringUtil::SplitIntegers(groups[0], u",");
-    const std::vector<int> arguments = StringUtil::SplitIntegers(groups.size() > 2 ? groups[2] : Text(), u",");
+    const std::vector<int> arguments =
+        StringUtil::SplitIntegers(groups.size() > 2 ? groups[2] : Text(), u",");
     if (std::ranges::count(TfNoticeFormEngine::AllowedScriptCodes, port::At(codes, 0)) == 0)
         throw port::NotSupportedException(u"no code for gifts");
-    ScriptEngine::GetInstance().Execute(Make<ScriptData>(std::vector<std::vector<int>>{codes}), nullptr, arguments);
+    ScriptEngine::GetInstance().Execute(Make<ScriptData>(std::vector<std::vector<int>>{codes}), nullptr,
+                                        arguments);
 }
 
 }  // namespace
@@ -89,7 +91,9 @@ bool TfNoticeFormEngine::PreDraw(Graphics& g) {
 
     const int x = left + background->GetBoundingRect(0).Width + 12, width = window.Box.Right - 6 - x;
     DrawName(g, GetItemName(item_, num_), {x, top + 16, width, 16}, Frame);
-    DrawMessage(g, noticeMode_ == Modes::Push ? Language::LT(u"ﾌﾟｯｼｭ通知により\nﾎﾞｰﾅｽが届きました") : GetText(item_, num_),
+    DrawMessage(g,
+                noticeMode_ == Modes::Push ? Language::LT(u"ﾌﾟｯｼｭ通知により\nﾎﾞｰﾅｽが届きました")
+                                           : GetText(item_, num_),
                 {x, top + 41, width, 30}, Frame);
     if (Frame >= MAKET_ITEM_GET_END_FRAME2)
         NoticeSheets::Get(NoticeSheets::PUSH)->Draw(g, window.Right - 17, window.Bottom - 14);

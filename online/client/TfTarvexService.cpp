@@ -208,7 +208,8 @@ void TfTarvexService::RemoveValue(int index) {
 
 // --- Languages ---------------------------------------------------------------------------------------------
 
-void TfTarvexService::DrawLanguageButton(Graphics& g, float x, float y, const std::function<void()>& onChanged) {
+void TfTarvexService::DrawLanguageButton(Graphics& g, float x, float y,
+                                         const std::function<void()>& onChanged) {
     LanguageForm::DrawButton(g, x, y, onChanged);
 }
 

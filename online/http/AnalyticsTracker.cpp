@@ -114,10 +114,11 @@ void TrackPageView(bool packageName, const Text& id, const std::vector<Text>& pa
     Text path = StringUtil::Join(u"/", parts);
     if (!path.StartsWith(u"/")) path = u"/" + path;
     if (packageName) path = Concat(u"/", LaunchFacts::GetPackageName(), path);
-    Queue({Concat(Servers::Analytics, u"/collect?&v=1&tid=", Wire::Escape(id), u"&cid=", Wire::MakeGuid(), u"&t=",
-                  HIT_TYPES[static_cast<int>(HitType::PageView)], u"&dl=", Wire::Escape(Config::SERVER), u"&an=",
-                  Wire::ShortPackageName(), u"&dp=", Wire::Escape(path), u"&z=", JRandom().NextInt()),
-           0, ClockTime::GetTime()});
+    Queue(
+        {Concat(Servers::Analytics, u"/collect?&v=1&tid=", Wire::Escape(id), u"&cid=", Wire::MakeGuid(),
+                u"&t=", HIT_TYPES[static_cast<int>(HitType::PageView)], u"&dl=", Wire::Escape(Config::SERVER),
+                u"&an=", Wire::ShortPackageName(), u"&dp=", Wire::Escape(path), u"&z=", JRandom().NextInt()),
+         0, ClockTime::GetTime()});
     Save();
 }
 

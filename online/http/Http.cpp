@@ -39,7 +39,8 @@ Result AskLast(Question question, Result without) {
 
 Wire::Parts Connect(const Text& url, const Wire::Body& send, const Options& options) {
     if (Config::DEBUG && IsUiThread())
-        TarvexPlugin::ShowToast(u"UIスレッドで通信が行われました。\niOS版ではフリーズします。\n" + Wire::ScriptName(url));
+        TarvexPlugin::ShowToast(u"UIスレッドで通信が行われました。\niOS版ではフリーズします。\n" +
+                                Wire::ScriptName(url));
     const auto http = ownExchange = std::make_shared<HttpObject>(options.retry);
     http->UsePostMark = options.postMark;
     Exchanges& all = GetExchanges();

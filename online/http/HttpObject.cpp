@@ -49,7 +49,8 @@ Wire::Parts HttpObject::Connect(const Text& url, const Wire::Body& send, bool ch
         } catch (const std::exception&) {
             if (!askRetry_) throw;
             if (attempts > 0) JThread::Sleep(500);
-            if (!AskRetry(u"ネットワーク接続に失敗しました。\n電波が無いか、通信が許可されていない可能性があります。",
+            if (!AskRetry(u"ネットワーク接続に失敗しました。\n電波が無いか、通信が許可されていない可能性があ"
+                          u"ります。",
                           u"Failure to network connection. \nOr radio waves do not, there is a possibility "
                           u"that the communication is not permitted."))
                 throw;
@@ -66,7 +67,8 @@ Wire::Parts HttpObject::Attempt(Text url, const Wire::Body& send, bool check, bo
         if (url.Contains(u"NULLGWDOCOMO")) throw port::IOException(u"the address isn't complete");
         url = GetHttpsUrl(Concat(url, url.Contains(u"?") ? u'&' : u'?', GetTimeStampParam()));
         if (Config::TRACE_URL) Log::Info(u"[URL] " + Wire::ScriptName(url));
-        if (!Config::INTERNET) throw Exception(u"インターネット通信は無効です！。Config.INTERNETを確認してください。");
+        if (!Config::INTERNET)
+            throw Exception(u"インターネット通信は無効です！。Config.INTERNETを確認してください。");
         const Bytes reply = Transfer(url, send);
         if (!check) return Wire::Cut(reply, split);
         if (reply.size() < 2) throw port::IOException(Concat(u"response ", reply.size(), u" bytes"));

@@ -96,8 +96,8 @@ void TarvexBase::RefreshAppList() {
 
 std::optional<Bytes> TarvexBase::ConnectAppList(int localFileDate) {
     if (!IsUpdateAppList) return std::nullopt;
-    const auto reply =
-        ConnectUnlessOffline(Concat(GetCommonServer(), u"com/cgi/appli.php?mode=update&date=", localFileDate));
+    const auto reply = ConnectUnlessOffline(
+        Concat(GetCommonServer(), u"com/cgi/appli.php?mode=update&date=", localFileDate));
     return reply && !reply->empty() ? reply : std::nullopt;
 }
 
@@ -121,14 +121,16 @@ Text TarvexBase::GetCommonServer() const {
 
 Wire::Parts TarvexBase::ConnectLineupList(const Text& time) {
     if (!IsUpdateLineup || offlineMode_) return {};
-    return Connect(MakeScript(GetCommonServer() + u"com/cgi/lineup.php", {{u"mode", u"list"}, {u"time", time}}), {},
-                   true, false);
+    return Connect(
+        MakeScript(GetCommonServer() + u"com/cgi/lineup.php", {{u"mode", u"list"}, {u"time", time}}), {},
+        true, false);
 }
 
 Wire::Parts TarvexBase::ConnectLineupImage(const Text& files) {
     if (offlineMode_) return {};
-    return Connect(MakeScript(GetCommonServer() + u"com/cgi/lineup.php", {{u"mode", u"img"}, {u"files", files}}), {},
-                   true, false);
+    return Connect(
+        MakeScript(GetCommonServer() + u"com/cgi/lineup.php", {{u"mode", u"img"}, {u"files", files}}), {},
+        true, false);
 }
 
 }  // namespace tarvex

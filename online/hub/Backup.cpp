@@ -95,7 +95,8 @@ void TarvexBase::ScheduleBackup() const {
         SettingsStore::SetInt(BACKUP_RESERVE_PREF, 1);
         SettingsStore::DeleteKey(BACKUP_INTERVAL_PREF);
     }
-    if (isDue || elapsed < 0 || !SettingsStore::HasKey(BACKUP_LASTTIME_PREF)) StoreSetting(BACKUP_LASTTIME_PREF, now);
+    if (isDue || elapsed < 0 || !SettingsStore::HasKey(BACKUP_LASTTIME_PREF))
+        StoreSetting(BACKUP_LASTTIME_PREF, now);
 }
 
 /// The reservation stands until an upload has succeeded. The pause keeps the next attempt away.
@@ -130,16 +131,17 @@ bool TarvexBase::BackupUpload() {
 }
 
 Text TarvexBase::ConnectSaveServer() {
-    return JString::New(Connect(
-        MakeScript(SAVE_PUB() + u"cgi/server.php", {{u"pid", ToText(Config::PID)}, {u"userid", GetUserId()}})));
+    return JString::New(Connect(MakeScript(SAVE_PUB() + u"cgi/server.php",
+                                           {{u"pid", ToText(Config::PID)}, {u"userid", GetUserId()}})));
 }
 
 void TarvexBase::ConnectSaveSet(ByteView data) {
     const Text host = ConnectSaveServer().Trim();
     const Text base = IsHostName(host) ? Concat(u"https://", host, u"/") : SAVE_PUB();
-    Connect(MakeScript(base + u"cgi/savedata.php",
-                       {{u"mode", u"set"}, {u"pkg", LaunchFacts::GetPackageName()}, {u"userid", GetUserId()}}),
-            Compress(data, 1));
+    Connect(
+        MakeScript(base + u"cgi/savedata.php",
+                   {{u"mode", u"set"}, {u"pkg", LaunchFacts::GetPackageName()}, {u"userid", GetUserId()}}),
+        Compress(data, 1));
 }
 
 Bytes TarvexBase::Compress(ByteView data, int verify) {
@@ -154,7 +156,8 @@ Bytes TarvexBase::Compress(ByteView data, int verify) {
 }
 
 Bytes TarvexBase::Expand(ByteView data) {
-    if (data.size() <= kZipMark.size() || !Wire::StartsWith(data, kZipMark)) return {data.begin(), data.end()};
+    if (data.size() <= kZipMark.size() || !Wire::StartsWith(data, kZipMark))
+        return {data.begin(), data.end()};
     return Compressor::Expand(data.subspan(kZipMark.size()));
 }
 

@@ -14,10 +14,15 @@ namespace {
 
 constexpr Text kBatchSetting = u"BATCH_CONNECTION";
 constexpr Text kRoutineRequests[] = {
-    uR"(login\.php\?userid=[0-9]+)", uR"(counter\.php\?values=boot\+1&)",
-    uR"(appli\.php\?mode=update)",   uR"(regist_friend\.php)",
-    uR"(friend_get\.php)",           uR"(arena_log\.php\?mode=list)",
-    uR"(gamedata\.php\?mode=get)",   u"1\t" uR"(lineup\.php\?mode=list)",
+    uR"(login\.php\?userid=[0-9]+)",
+    uR"(counter\.php\?values=boot\+1&)",
+    uR"(appli\.php\?mode=update)",
+    uR"(regist_friend\.php)",
+    uR"(friend_get\.php)",
+    uR"(arena_log\.php\?mode=list)",
+    uR"(gamedata\.php\?mode=get)",
+    u"1\t"
+    uR"(lineup\.php\?mode=list)",
     uR"(friend_random\.php)",
 };
 
@@ -26,7 +31,8 @@ struct ConnectCommand {
     std::optional<Bytes> send_, result_ = {};
 
     bool Equals(const Text& url, const Wire::Body& send) const {
-        return url == url_ && send.has_value() == send_.has_value() && (!send || std::ranges::equal(*send, *send_));
+        return url == url_ && send.has_value() == send_.has_value() &&
+               (!send || std::ranges::equal(*send, *send_));
     }
 };
 using ConnectCommands = std::vector<ConnectCommand>;
@@ -63,8 +69,8 @@ ConnectCommands ReadStoredCommands() {
     const auto read = [&] {
         InputStream stream(Base64::Decode(stored).value());
         for (int left = StreamUtil::ReadInt(stream); left > 0; left--)
-            commands.push_back(
-                {StreamUtil::ReadString(stream), StreamUtil::ReadString(stream), StreamUtil::ReadBytes(stream)});
+            commands.push_back({StreamUtil::ReadString(stream), StreamUtil::ReadString(stream),
+                                StreamUtil::ReadBytes(stream)});
     };
     return !stored.IsEmpty() && Wire::Try(kBatchSetting, read) ? commands : ConnectCommands();
 }
@@ -78,16 +84,19 @@ struct TarvexBase::Batching {
     TextBuilder log;
 
     void Record(const Text& url, const Body& send) {
-        if (std::ranges::any_of(recorded, [&](const auto& command) { return command.Equals(url, send); })) return;
+        if (std::ranges::any_of(recorded, [&](const auto& command) { return command.Equals(url, send); }))
+            return;
         ConnectCommand command{url, DecodeUrl(url), Wire::Copy(send)};
-        const bool isRoutine = std::ranges::any_of(patterns, [&](const auto& matches) { return matches(command); });
+        const bool isRoutine =
+            std::ranges::any_of(patterns, [&](const auto& matches) { return matches(command); });
         if (isRoutine) recorded.push_back(std::move(command));
         log.Add(isRoutine ? u"\n○\t" : u"\n×\t").Add(Wire::ScriptName(url));
     }
 
     std::optional<Bytes> TakeReply(const Text& url, const Body& send) {
         for (ConnectCommand& command : fetched) {
-            if (command.result_ && command.Equals(url, send)) return std::exchange(command.result_, std::nullopt);
+            if (command.result_ && command.Equals(url, send))
+                return std::exchange(command.result_, std::nullopt);
         }
         return std::nullopt;
     }
@@ -106,8 +115,8 @@ void TarvexBase::StartConnectBatching(const std::vector<Text>& extCgiList) {
         Parts replies = CgiBatch(WriteCommands(batching->fetched, false));
         Text report = Concat(u"通信バッチの実行結果(", host::clock::MonotonicMs() - start, u"ms)");
         for (std::size_t i = 0; i < std::min(replies.size(), batching->fetched.size()); i++) {
-            report = Concat(report, u"\n#", i + 1, u" ", Wire::ScriptName(batching->fetched[i].url_), u"\n\t[",
-                            StringUtil::Format(std::ssize(replies[i]), 3), u" bytes]");
+            report = Concat(report, u"\n#", i + 1, u" ", Wire::ScriptName(batching->fetched[i].url_),
+                            u"\n\t[", StringUtil::Format(std::ssize(replies[i]), 3), u" bytes]");
             batching->fetched[i].result_ = std::move(replies[i]);
         }
         Log::Info(report);

@@ -8,9 +8,9 @@
 #include "base/port/JString.h"
 #include "base/port/StringUtil.h"
 #include "base/port/UiThread.h"
+#include "base/text/Language.h"
 #include "online/hub/TarvexBase.h"
 #include "online/platform/AppPlugin.h"
-#include "base/text/Language.h"
 
 namespace tarvex {
 namespace {
@@ -107,13 +107,18 @@ void FriendData::ChooseInvitations() {
     if (Language::Japanese()) {
         INTRODUCTION_SUBJECT = u"フレンド申請 すみかノート";
         INTRODUCTION_APPLY_TEXT = u"すみかノートfor Androidで\nフレンド申請したよ!\n承認してね。";
-        INTRODUCTION_TEXT = u"すみかノートfor Androidをインストールして\nフレンドで\nID：「<0>」\nを探してね。\n\n"
-                            u"DLはこっちだよ\n" + link;
+        INTRODUCTION_TEXT =
+            u"すみかノートfor Androidをインストールして\nフレンドで\nID：「<0>」\nを探してね。\n\n"
+            u"DLはこっちだよ\n" +
+            link;
     } else {
         INTRODUCTION_SUBJECT = u"Friend Request (Dwellora)";
-        INTRODUCTION_APPLY_TEXT = u"I'd like to be friends in Dwellora for Android. Please approve my request!";
-        INTRODUCTION_TEXT = u"Try Dwellora for Android and search for the ID \"<0>\" to find me.<br><br>"
-                            u"You can download the app here:<br>" + link;
+        INTRODUCTION_APPLY_TEXT =
+            u"I'd like to be friends in Dwellora for Android. Please approve my request!";
+        INTRODUCTION_TEXT =
+            u"Try Dwellora for Android and search for the ID \"<0>\" to find me.<br><br>"
+            u"You can download the app here:<br>" +
+            link;
     }
     INTRODUCTION_APPLY_SUBJECT = INTRODUCTION_SUBJECT;
 }
@@ -143,14 +148,15 @@ bool FriendData::IsEffectiveRegistName(const Text& name, int max) {
 // --- Requests ----------------------------------------------------------------------------------------------
 
 void FriendData::CgiRegistFriend(const Text& name, int minute) {
-    AskFriendScript(TarvexBase::MakeScript(u"regist_friend.php",
-                                           {{u"name", name}, {u"m", minute == -1 ? Text() : ToText(minute)}}));
+    AskFriendScript(TarvexBase::MakeScript(
+        u"regist_friend.php", {{u"name", name}, {u"m", minute == -1 ? Text() : ToText(minute)}}));
 }
 
 const std::vector<Friend>& FriendData::CgiGetFriendList() {
     friendList_.clear();
     applyList_.clear();
-    const std::vector<Text> records = StringUtil::Split(JString::New(AskFriendScript(u"friend_get.php")), u",");
+    const std::vector<Text> records =
+        StringUtil::Split(JString::New(AskFriendScript(u"friend_get.php")), u",");
     const std::vector<Friend> all(records.begin(), records.end());
     for (const Friend& other : all) {
         if (other.state_ == Friend::STATE_FRIEND) friendList_.push_back(other);
@@ -218,8 +224,11 @@ void FriendData::UpdateHistory() {
     friSave_.ints[FRISAVEI_MINUTE_DIFF] += gained;
     friSave_.ints[FRISAVEI_MINUTE_TOTAL] += gained;
     for (FriendPlayTimeData& seen : friendHistory_) {
-        const auto isThem = [&](const Friend& other) { return other.friendId_.Value() == seen.friendId_.Value(); };
-        if (seen.state_ == Friend::STATE_FRIEND && std::ranges::none_of(friendList_, isThem)) seen.state_ = -1;
+        const auto isThem = [&](const Friend& other) {
+            return other.friendId_.Value() == seen.friendId_.Value();
+        };
+        if (seen.state_ == Friend::STATE_FRIEND && std::ranges::none_of(friendList_, isThem))
+            seen.state_ = -1;
     }
 }
 

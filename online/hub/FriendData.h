@@ -33,7 +33,8 @@ struct FriendPlayTimeData {
     XInt minute_, state_;  // -1: no friend any more
 };
 
-/// The player's friends, and the bonus that grows with their time of play. Requests block: one worker at a time.
+/// The player's friends, and the bonus that grows with their time of play. Requests block: one worker at a
+/// time.
 class FriendData {
   public:
     enum { FRISAVEP_END };
@@ -97,9 +98,10 @@ class FriendData {
     /// The texts for mails, in the player's language.
     void ChooseInvitations();
     static void ActionSendMail(const Text& subject, const Text& text);
-    /// From the first colour down to the second in bands of four rows; sy: the row of a taller one to go on with.
-    static void DrawGradation(Graphics& g, int dx, int dy, int sx, int sy, int w, int h, int sr, int sg, int sb,
-                              int dr, int dg, int db);
+    /// From the first colour down to the second in bands of four rows; sy: the row of a taller one to go on
+    /// with.
+    static void DrawGradation(Graphics& g, int dx, int dy, int sx, int sy, int w, int h, int sr, int sg,
+                              int sb, int dr, int dg, int db);
 
     int FRIEND_MAX = 5, PLAY_BONUS_INTERVAL_MINUTE = 40, PLAY_BONUS_MAX = 20, PLAY_NEW_FRIEND_BONUS = 7;
     // For mails; <0> is the player's id.

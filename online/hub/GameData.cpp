@@ -39,7 +39,8 @@ Text ColumnsOrUsual(const Text& get) {
 }
 
 Text ConditionsOrUsual(const Text& where, const Text& more) {
-    return TarvexBase::CorrectWhereGameData(where ? where : Concat(u"pid=", Config::PID, u",ban=0,is_alive=1", more));
+    return TarvexBase::CorrectWhereGameData(where ? where
+                                                  : Concat(u"pid=", Config::PID, u",ban=0,is_alive=1", more));
 }
 
 GameDataRecord ReadFoundRow(InputStream& stream, const Text& columns, bool ranked) {
@@ -70,7 +71,8 @@ int TarvexBase::GetColumnType(const Text& table, const Text& column) {
     return is(u"str") ? TextColumn : is(u"dat") ? BinaryColumn : PlainColumn;
 }
 
-std::optional<Bytes> TarvexBase::ToDBValue(const Text& table, const Text& name, const std::optional<Bytes>& value) {
+std::optional<Bytes> TarvexBase::ToDBValue(const Text& table, const Text& name,
+                                           const std::optional<Bytes>& value) {
     const int type = value ? GetColumnType(table, name) : UnknownColumn;
     if (type == TextColumn) return StringEx::GetBytes(QuoteForDB(JString::New(*value)));
     if (type != BinaryColumn) return value;
@@ -149,7 +151,8 @@ TarvexBase::Records TarvexBase::ConnectGameData(const Text& tbname, const Record
 }
 
 std::vector<int> TarvexBase::ConnectGameDataNumbers(const Text& tbname) {
-    const auto reply = ConnectUnlessOffline(MakeScript(kGameScript, {{u"mode", u"num"}, {u"tbname", tbname}}));
+    const auto reply =
+        ConnectUnlessOffline(MakeScript(kGameScript, {{u"mode", u"num"}, {u"tbname", tbname}}));
     return reply ? StringUtil::SplitIntegers(JString::New(*reply), u",") : std::vector<int>();
 }
 
@@ -161,16 +164,17 @@ TarvexBase::Records TarvexBase::ConnectGameDataSearch(const Search& search) {
     const auto withColumn = [&](const Text& text) { return search.column ? text : Text(); };
     const Text columns = ColumnsOrUsual(search.get);
     const Text script = MakeScript(
-        kGameScript, {{u"tbname", search.tbname},
-                      {u"mode", u"search"},
-                      {u"get", columns},
-                      {u"where", ConditionsOrUsual(search.where, u",reg_friend=1")},
-                      {u"order", search.order},
-                      {u"value", withColumn(value == kNoValue ? search.column : Concat(search.column, u",", value))},
-                      {u"low", withColumn(ToText(search.low))},
-                      {u"high", withColumn(ToText(search.high))},
-                      {u"count", search.count},
-                      {u"logic", ToText(std::max(search.logic, 0))}});
+        kGameScript,
+        {{u"tbname", search.tbname},
+         {u"mode", u"search"},
+         {u"get", columns},
+         {u"where", ConditionsOrUsual(search.where, u",reg_friend=1")},
+         {u"order", search.order},
+         {u"value", withColumn(value == kNoValue ? search.column : Concat(search.column, u",", value))},
+         {u"low", withColumn(ToText(search.low))},
+         {u"high", withColumn(ToText(search.high))},
+         {u"count", search.count},
+         {u"logic", ToText(std::max(search.logic, 0))}});
     Records found;
     for (const Bytes& part : Connect(script, true)) {
         InputStream row{ByteView(part)};
@@ -182,16 +186,17 @@ TarvexBase::Records TarvexBase::ConnectGameDataSearch(const Search& search) {
 std::array<TarvexBase::Records, 2> TarvexBase::ConnectGameDataRanking(const Ranking& ranking) {
     if (offlineMode_) return {};
     const Text columns = ColumnsOrUsual(ranking.get);
-    const Parts parts = Connect(MakeScript(kGameScript, {{u"tbname", ranking.tbname},
-                                                         {u"mode", u"rank"},
-                                                         {u"friendid", ranking.friendId},
-                                                         {u"get", columns},
-                                                         {u"where", ConditionsOrUsual(ranking.where, u"")},
-                                                         {u"column", ranking.column},
-                                                         {u"top", ranking.top ? ranking.top : Text(u"0")},
-                                                         {u"self", ToText(int{ranking.self})},
-                                                         {u"order", ranking.order ? ranking.order : Text(u"DESC")}}),
-                                true);
+    const Parts parts =
+        Connect(MakeScript(kGameScript, {{u"tbname", ranking.tbname},
+                                         {u"mode", u"rank"},
+                                         {u"friendid", ranking.friendId},
+                                         {u"get", columns},
+                                         {u"where", ConditionsOrUsual(ranking.where, u"")},
+                                         {u"column", ranking.column},
+                                         {u"top", ranking.top ? ranking.top : Text(u"0")},
+                                         {u"self", ToText(int{ranking.self})},
+                                         {u"order", ranking.order ? ranking.order : Text(u"DESC")}}),
+                true);
     std::array<Records, 2> lists;
     for (std::size_t i = 0; i < std::min(parts.size(), lists.size()); i++) {
         InputStream rows{ByteView(parts[i])};

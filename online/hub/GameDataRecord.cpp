@@ -140,7 +140,8 @@ GameDataRecord GameDataRecord::Clone() const {
 
 Text GameDataRecord::ToString() const {
     TextBuilder text;
-    text.Add(Concat(u"userId [", GetUserId(), u"] friendId [", GetFriendId(), u"] number [", GetNumber(), u"]"));
+    text.Add(
+        Concat(u"userId [", GetUserId(), u"] friendId [", GetFriendId(), u"] number [", GetNumber(), u"]"));
     for (const Data& entry : dataSet_) {
         const Value value = entry.Get();
         text.Add(Concat(entry.toset_ ? u"\nset:" : u"\nget:", entry.name_.Value(), u":",

@@ -24,7 +24,8 @@ class GameDataRecord {
     GameDataRecord(int friendId, int number, const Text& list, bool insert);
     // The player's own; they throw FormatException before the first login.
     GameDataRecord(int number, std::same_as<bool> auto insert) : GameDataRecord(OwnId(), number, insert) {}
-    GameDataRecord(int number, const Text& list, bool insert) : GameDataRecord(OwnId(), number, list, insert) {}
+    GameDataRecord(int number, const Text& list, bool insert)
+        : GameDataRecord(OwnId(), number, list, insert) {}
 
     /// "a,b=1": reads a, writes b.
     void AddList(const Text& list);

@@ -34,7 +34,8 @@ void CloseGame() {
 bool AwaitNetwork() {
     for (int round = 0; !TarvexBase::CheckNetwork(); round++) {
         if (round > 0) JThread::Sleep(500);
-        if (!AskRetry(u"ネットワークが検出されませんでした。\n電波が無いか、通信が許可されていない可能性があります。",
+        if (!AskRetry(u"ネットワークが検出されませんでした。\n電波が無いか、通信が許可されていない可能性があ"
+                      u"ります。",
                       u"Network was not detected. \nOr radio waves do not, there is a possibility that the "
                       u"communication is not permitted."))
             return false;
@@ -45,8 +46,8 @@ bool AwaitNetwork() {
 void WarnOfNumericHost(const Text& host) {
     const Text name = host.Split(u"//").back().Split(u"/").front();
     if (name.IsEmpty() || name.View().find_first_not_of(u"0123456789.:") != std::u16string_view::npos) return;
-    TarvexPlugin::ShowToast(
-        Concat(u"『", host, u"』は海外でブロックされる可能性があります。\n別の名前でドメインを登録しましょう。"));
+    TarvexPlugin::ShowToast(Concat(
+        u"『", host, u"』は海外でブロックされる可能性があります。\n別の名前でドメインを登録しましょう。"));
 }
 
 }  // namespace
@@ -94,9 +95,11 @@ void TarvexBase::Init(int ver, const Text& devHost, const Text& pubHost, const s
         init_ = true;
         return CloseGame();
     }
-    const bool develops = (accountType_ == Undecided ? BuildAccountType() : accountType_.load()) == Development;
+    const bool develops =
+        (accountType_ == Undecided ? BuildAccountType() : accountType_.load()) == Development;
     const Text host = develops ? developHost_ : publicHost_;
-    host_ = GetHttpsUrl(Concat(host.StartsWith(u"http") ? u"" : u"http://", host, host.EndsWith(u"/") ? u"" : u"/"));
+    host_ = GetHttpsUrl(
+        Concat(host.StartsWith(u"http") ? u"" : u"http://", host, host.EndsWith(u"/") ? u"" : u"/"));
 
     if (startCount_ == 0) AccessCounter(ACCESSCOUNT_COMMON, u"first_boot", 1, false);
     AccessCounter(ACCESSCOUNT_COMMON, u"boot", 1, false);
@@ -172,7 +175,8 @@ void TarvexBase::Start() {
 
 void TarvexBase::RunStartStep(const Text& name) {
     if (name == u"login") {
-        ConnectLogin(false, networkLevel_ >= NETLEVEL_HIGH || (networkLevel_ == NETLEVEL_MIDDLE && !CheckNetwork()));
+        ConnectLogin(false,
+                     networkLevel_ >= NETLEVEL_HIGH || (networkLevel_ == NETLEVEL_MIDDLE && !CheckNetwork()));
         SetSystemStartProgress(50);
     } else if (name == u"applist") {
         Wire::Try(u"app list", [this] { RefreshAppList(); });
@@ -205,7 +209,8 @@ int TarvexBase::GetStartProgress() const {
     for (std::size_t i = 0; i < processList_.size(); i++) {
         const StartProcess& step = processList_[i];
         total += step.Weight;
-        if (i <= processNow_) done += i < processNow_ ? step.Weight : step.TaskIndex * step.Weight / step.TaskCount;
+        if (i <= processNow_)
+            done += i < processNow_ ? step.Weight : step.TaskIndex * step.Weight / step.TaskCount;
     }
     return done * 100 / total;
 }

@@ -1,6 +1,5 @@
 #include "online/hub/LineupManager.h"
 
-#include "base/resources/Image.h"
 #include "base/io/Compressor.h"
 #include "base/io/JarInflater.h"
 #include "base/io/Storage.h"
@@ -11,6 +10,7 @@
 #include "base/port/JString.h"
 #include "base/port/StringUtil.h"
 #include "base/port/UiThread.h"
+#include "base/resources/Image.h"
 #include "base/text/Language.h"
 #include "online/hub/TarvexBase.h"
 
@@ -38,8 +38,8 @@ Text StoredLineupFile(const Text& key) {
 
 Text StoreLink(const Text& package) {
     return Concat(u"market://details?id=", Wire::Escape(package),
-                  u"&referrer=utm_source%3Dappli%26utm_medium%3Dhouse_ad%26utm_content%3D", Wire::ShortPackageName(),
-                  u"_title%26utm_campaign%3Dbanner");
+                  u"&referrer=utm_source%3Dappli%26utm_medium%3Dhouse_ad%26utm_content%3D",
+                  Wire::ShortPackageName(), u"_title%26utm_campaign%3Dbanner");
 }
 
 }  // namespace

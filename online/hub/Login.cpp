@@ -34,8 +34,8 @@ bool TarvexBase::ConnectLogin(bool enforce, bool retry) {
         if (!offlineMode_) {
             std::vector<Text> reply;
             try {
-                reply = CgiLogin(GetUserId(), JLocale::GetDefault().GetCountry(), LaunchFacts::GetPackageName(),
-                                 u"0", retry);
+                reply = CgiLogin(GetUserId(), JLocale::GetDefault().GetCountry(),
+                                 LaunchFacts::GetPackageName(), u"0", retry);
             } catch (const std::exception&) {
                 if (enforce || networkLevel_ >= NETLEVEL_HIGH) throw;
                 if (networkLevel_ == NETLEVEL_MIDDLE && !CheckNetwork()) throw;

@@ -31,14 +31,19 @@ void PostPushToken() {
     const Text token = TarvexPlugin::GetGCMRegistrationId();
     if (token.IsEmpty()) return;
     Servers::Require();
-    const auto orLanguage = [](const Text& code) { return code.IsEmpty() ? Language::GetLanguageCode() : code; };
-    const auto pair = [](const Text& name, const Text& value) { return name + URLEncoder::Encode(Concat(value)); };
-    const Text advertisingId = RunOnUiThread([] { return Checked(IApplication::GetCurrentApp()).GetAdvertisingId(); });
+    const auto orLanguage = [](const Text& code) {
+        return code.IsEmpty() ? Language::GetLanguageCode() : code;
+    };
+    const auto pair = [](const Text& name, const Text& value) {
+        return name + URLEncoder::Encode(Concat(value));
+    };
+    const Text advertisingId =
+        RunOnUiThread([] { return Checked(IApplication::GetCurrentApp()).GetAdvertisingId(); });
     const JLocale& locale = JLocale::GetDefault();
-    const Text body = Concat(pair(u"fcm=", token), pair(u"&adid=", advertisingId),
-                             pair(u"&country=", orLanguage(locale.GetCountry())),
-                             pair(u"&pkg=", LaunchFacts::GetPackageName()), pair(u"&pid=", ToText(Config::PID)),
-                             pair(u"&lang=", orLanguage(locale.GetLanguage())));
+    const Text body = Concat(
+        pair(u"fcm=", token), pair(u"&adid=", advertisingId),
+        pair(u"&country=", orLanguage(locale.GetCountry())), pair(u"&pkg=", LaunchFacts::GetPackageName()),
+        pair(u"&pid=", ToText(Config::PID)), pair(u"&lang=", orLanguage(locale.GetLanguage())));
     Http::Connect(Config::TARVEX_NOTIFICATION_SERVER + u"notification.php", StringEx::GetBytes(body),
                   Http::Options{.retry = false, .postMark = false});
     RunOnUiThread([&] {
@@ -69,7 +74,8 @@ void NotifyManager::SendText(int id, std::int64_t delay, const Text& text, const
 
 void NotifyManager::SendPushString(int id, const Text& friendId, const Text& text, const Text& customField) {
     TarvexBase::GetInstance().ConnectNotificationSend(
-        friendId, Concat(u"@id ", id, u"@text ", text, u" ", WithLevel(1, customField)), id == -1 ? Text() : ToText(id));
+        friendId, Concat(u"@id ", id, u"@text ", text, u" ", WithLevel(1, customField)),
+        id == -1 ? Text() : ToText(id));
 }
 
 void NotifyManager::SendPushText(int id, const Text& friendId, const Text& text, const Text& customField) {

@@ -46,7 +46,8 @@ Text ScrambleQuery(const Text& query) {
     Bytes bytes = StringEx::GetBytes(query);
     Encrypter::Encode(bytes, Servers::QueryKey);
     const Text scrambled = Base64::Encode(bytes);
-    return Concat(u"_1=", URLEncoder::Encode(scrambled), u"&_2=", MD5::GetValue(StringEx::GetBytes(scrambled)));
+    return Concat(u"_1=", URLEncoder::Encode(scrambled), u"&_2=",
+                  MD5::GetValue(StringEx::GetBytes(scrambled)));
 }
 
 Bytes DecodeBase64(const Text& text) {
@@ -89,8 +90,9 @@ Text TarvexBase::MakeUrl(TarvexBase* service, int version, const Text& userId, c
     if (!path.StartsWith(u"http://") && !path.StartsWith(u"https://")) {
         const bool isPhone =
             Config::APPLI_TYPE == Config::APPLITYPE_ANDROID || Config::APPLI_TYPE == Config::APPLITYPE_IPHONE;
-        url = HasProductPath(path) ? host + cgi
-                                   : Concat(host, isPhone ? u"android" : u"", u"/gm", Config::PID, u"/cgi/", cgi);
+        url = HasProductPath(path)
+                  ? host + cgi
+                  : Concat(host, isPhone ? u"android" : u"", u"/gm", Config::PID, u"/cgi/", cgi);
         if (service) url = service->Proc_changeUrl(url, cgi);
     }
 
@@ -103,7 +105,8 @@ Text TarvexBase::MakeUrl(TarvexBase* service, int version, const Text& userId, c
     const auto [address, query] = CutAt(url, u'?');
     return Concat(address, u"?", url.Contains(u"?") ? ScrambleQuery(query) + u"&" : Text(),
                   body ? Concat(u"_3=", MD5::GetValue(*body), u"&") : Text(), u"hl=",
-                  Language::Japanese() ? u"ja" : u"en", u"&log=", logLevel, u"&pkg=", LaunchFacts::GetPackageName());
+                  Language::Japanese() ? u"ja" : u"en", u"&log=", logLevel, u"&pkg=",
+                  LaunchFacts::GetPackageName());
 }
 
 Text TarvexBase::DecodeUrl(const Text& url) {
@@ -112,7 +115,8 @@ Text TarvexBase::DecodeUrl(const Text& url) {
     for (const Text& sent : query.Split(u"&")) {
         const Text plain = sent.StartsWith(u"_1=") ? UnscrambleQuery(sent.Substring(3)) : sent;
         for (const Text& pair : URLDecoder::Decode(plain).Split(u"&")) {
-            if (pair.IsEmpty() || pair.StartsWith(u"_2=") || pair.StartsWith(u"hl=") || pair.StartsWith(u"log="))
+            if (pair.IsEmpty() || pair.StartsWith(u"_2=") || pair.StartsWith(u"hl=") ||
+                pair.StartsWith(u"log="))
                 continue;
             if (std::ranges::find(kept, pair) == kept.end()) kept.push_back(pair);
         }
@@ -122,13 +126,15 @@ Text TarvexBase::DecodeUrl(const Text& url) {
 
 void TarvexBase::SetLogLevel(const Text& script, int send, int recv, int query) {
     const std::lock_guard lock(lock_);
-    cgiLogLevel_[script] = (send == -1 ? 2 : send) * 100 + (recv == -1 ? 2 : recv) * 10 + (query == -1 ? 3 : query);
+    cgiLogLevel_[script] =
+        (send == -1 ? 2 : send) * 100 + (recv == -1 ? 2 : recv) * 10 + (query == -1 ? 3 : query);
 }
 
 Wire::Parts TarvexBase::HttpConnect(const Text& url, const Body& send, const Http::Options& options) {
     Servers::Require();
     if (auto held = RegistConnectBatching(url, send, options.check, options.split)) return std::move(*held);
-    if (ConnectObject* own = ConnectObject::current_) return own->Connect(url, send, options.check, options.split);
+    if (ConnectObject* own = ConnectObject::current_)
+        return own->Connect(url, send, options.check, options.split);
     return Http::Connect(url, send, options);
 }
 

@@ -23,8 +23,10 @@ Text LangPackScript(const Text& mode, const Text& file, int ver, int hash) {
 
 // --- Scores ------------------------------------------------------------------------------------------------
 
-std::optional<Bytes> TarvexBase::ConnectRegistScore(const Text& m, const Text& s, const Text& r, const Text& all) {
-    return ConnectUnlessOffline(MakeScript(u"regist_score.php", {{u"m", m}, {u"s", s}, {u"r", r}, {u"all", all}}));
+std::optional<Bytes> TarvexBase::ConnectRegistScore(const Text& m, const Text& s, const Text& r,
+                                                    const Text& all) {
+    return ConnectUnlessOffline(
+        MakeScript(u"regist_score.php", {{u"m", m}, {u"s", s}, {u"r", r}, {u"all", all}}));
 }
 
 std::optional<Bytes> TarvexBase::ConnectGetScore(const Text& m) {
@@ -53,7 +55,8 @@ int TarvexBase::AskMigration(const Text& mode, const Text& pw) {
 }
 
 std::int64_t TarvexBase::ConnectMigrationCheck(const Text& pw, int backUserid) {
-    const auto reply = ConnectUnlessOffline(MigrationScript(u"check", pw) + MakeQuery(u"back_userid", backUserid));
+    const auto reply =
+        ConnectUnlessOffline(MigrationScript(u"check", pw) + MakeQuery(u"back_userid", backUserid));
     const std::int64_t id = reply ? Wire::TryParse<std::int64_t>(JString::New(*reply)).value_or(0) : 0;
     return id > 0 ? id : -1;
 }
@@ -62,8 +65,8 @@ std::int64_t TarvexBase::ConnectMigrationCheck(const Text& pw, int backUserid) {
 
 void TarvexBase::ConnectNotificationRegist(const Text& gcmId) {
     if (offlineMode_) return;
-    AskPlainly(
-        MakeScript(u"notification.php", {{u"friendid", GetFriendId()}, {u"mode", u"regist"}, {u"gcmid", gcmId}}));
+    AskPlainly(MakeScript(u"notification.php",
+                          {{u"friendid", GetFriendId()}, {u"mode", u"regist"}, {u"gcmid", gcmId}}));
 }
 
 void TarvexBase::ConnectNotificationSend(const Text& friendId, const Text& text, const Text& key) {
@@ -72,15 +75,18 @@ void TarvexBase::ConnectNotificationSend(const Text& friendId, const Text& text,
         Log::Info(u"プッシュ通知が無効になっています。TarvexBase.SetPushNotification で有効にしてください。");
         return;
     }
-    Connect(MakeScript(u"notification.php",
-                       {{u"friendid", GetFriendId()}, {u"mode", u"send"}, {u"to_friendid", friendId}, {u"key", key}}),
-            StringEx::GetBytes(text));
+    Connect(
+        MakeScript(
+            u"notification.php",
+            {{u"friendid", GetFriendId()}, {u"mode", u"send"}, {u"to_friendid", friendId}, {u"key", key}}),
+        StringEx::GetBytes(text));
 }
 
 // --- Language packs ----------------------------------------------------------------------------------------
 
 bool TarvexBase::ConnectLangPackCheck(const Text& file, int ver, int hash) {
-    return Parse<int>(JString::New(Connect(GetCommonServer() + LangPackScript(u"check", file, ver, hash)))) == 1;
+    return Parse<int>(JString::New(Connect(GetCommonServer() + LangPackScript(u"check", file, ver, hash)))) ==
+           1;
 }
 
 void TarvexBase::ConnectLangPackSet(const Text& file, int ver, int hash, const Text& data) {
@@ -89,16 +95,17 @@ void TarvexBase::ConnectLangPackSet(const Text& file, int ver, int hash, const T
 
 Wire::Parts TarvexBase::ConnectLangPackLib(const Text& fromLang, const Text& toLang) {
     const Text lang = toLang ? toLang : JLocale::GetDefault().ToString();
-    return Connect(
-        MakeScript(GetCommonServer() + kLangPackScript, {{u"mode", u"lib"}, {u"from", fromLang}, {u"lang", lang}}),
-        true);
+    return Connect(MakeScript(GetCommonServer() + kLangPackScript,
+                              {{u"mode", u"lib"}, {u"from", fromLang}, {u"lang", lang}}),
+                   true);
 }
 
 void TarvexBase::ConnectLangPackWeb(const Text& file, const Text& copyFile) {
     const auto pair = [](const Text& name, const Text& value) {
         return value ? name + Wire::Escape(value.Replace(u" ", u"").Replace(u"\u3000", u"")) : Text();
     };
-    Servers::OpenPage(Concat(GetCommonServer(), kLangPackScript, pair(u"?file=", file), pair(u"&file2=", copyFile)));
+    Servers::OpenPage(
+        Concat(GetCommonServer(), kLangPackScript, pair(u"?file=", file), pair(u"&file2=", copyFile)));
 }
 
 }  // namespace tarvex

@@ -36,13 +36,16 @@ std::optional<std::size_t> AskSize(const Text& load) {
         throw port::IOException(u"refused");
     }
     const int size = Parse<int>(JString::New(reply));
-    if (size < 0 || static_cast<std::size_t>(size) > host::web::kMaxReply) throw port::IOException(u"bad size");
+    if (size < 0 || static_cast<std::size_t>(size) > host::web::kMaxReply)
+        throw port::IOException(u"bad size");
     return size;
 }
 
 Text MakeSenderTag(const Text& name) {
     std::u16string cleaned(name.View());
-    std::erase_if(cleaned, [](char16_t unit) { return std::u16string_view(u"\b\r\n\t").find(unit) != std::u16string::npos; });
+    std::erase_if(cleaned, [](char16_t unit) {
+        return std::u16string_view(u"\b\r\n\t").find(unit) != std::u16string::npos;
+    });
     const Text shown = Text(cleaned).Trim();
     return Concat(u"(", Wire::FormatTime(JSystem::CurrentTimeMillis(), {u".", u".", u"_", u".", u"."}), u")",
                   shown.IsEmpty() ? Text() : URLEncoder::Encode(u" " + shown));
@@ -50,8 +53,9 @@ Text MakeSenderTag(const Text& name) {
 
 Text DescribeForSupport(const std::exception_ptr& error) {
     const Text url = Http::GetErrorUrl();
-    const Text text = Concat(url.IsEmpty() ? Text() : Concat(Wire::ScriptName(url), u",", Http::GetErrorCode(), u"\n"),
-                             port::Describe(error));
+    const Text text =
+        Concat(url.IsEmpty() ? Text() : Concat(Wire::ScriptName(url), u",", Http::GetErrorCode(), u"\n"),
+               port::Describe(error));
     try {
         std::rethrow_exception(error);
     } catch (const ConnectionException&) {
@@ -72,7 +76,8 @@ Text DeviceModel() {
 
 Text TarvexBase::URL_SP() {
     return Concat(Config::SERVER, u"/", Servers::SupportSegment,
-                  BuildAccountType() == Development ? u"/save_debug.php" : u"/save.php", u"?pid=", Config::PID);
+                  BuildAccountType() == Development ? u"/save_debug.php" : u"/save.php", u"?pid=",
+                  Config::PID);
 }
 
 void TarvexBase::SpOut(Progress& progress, ByteView data, const Text& name, const Text& infomation,
@@ -114,7 +119,8 @@ Bytes TarvexBase::SpIn(Progress& progress, const Text& code) {
     while (data.size() < *size) {
         const std::size_t length = std::min(*size - data.size(), kSupportPiece);
         // A refusal is known by its length: the data itself may begin with "NG".
-        const Bytes piece = AskSupport(Concat(u"&load=", file, u"&pos=", data.size(), u"&len=", length), {}, false);
+        const Bytes piece =
+            AskSupport(Concat(u"&load=", file, u"&pos=", data.size(), u"&len=", length), {}, false);
         if (piece.size() != length) throw port::IOException(u"incomplete piece");
         data.insert(data.end(), piece.begin(), piece.end());
         progress.Value = static_cast<int>(data.size() * 100 / *size);

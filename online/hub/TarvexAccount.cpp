@@ -7,15 +7,16 @@
 #include "base/port/Encoding.h"
 #include "base/port/UiThread.h"
 #include "base/text/Language.h"
-#include "online/platform/Routine.h"
 #include "online/http/Servers.h"
 #include "online/http/Wire.h"
+#include "online/platform/Routine.h"
 
 namespace tarvex::TarvexAccount {
 namespace {
 
 /// On the UI thread; the reply is empty after a failure.
-void AskAccountServer(const Text& script, const std::vector<Text>& keys, std::function<void(const Text&)> then) {
+void AskAccountServer(const Text& script, const std::vector<Text>& keys,
+                      std::function<void(const Text&)> then) {
     StartRoutine([poll = UiJobs::DoProcOnSrv(Config::NUMB_SERVER + script, keys), then] {
         Text reply;
         if (!poll(reply)) return false;
@@ -37,9 +38,10 @@ void ResumeWithFocus() {
 
 /// What went wrong, or null.
 Text ShowPage(const Text& token) {
-    if (token.IsEmpty()) return Concat(Language::LT(u"サーバーエラーが発生しました。"), u"\n(", ENC_PID_ERR_01, u")");
-    if (!Canvas::OpenBrowser(Concat(Config::NUMB_SERVER, u"html/login.html?keyword1=", URLEncoder::Encode(token),
-                                    u"&keyword2=", Key())))
+    if (token.IsEmpty())
+        return Concat(Language::LT(u"サーバーエラーが発生しました。"), u"\n(", ENC_PID_ERR_01, u")");
+    if (!Canvas::OpenBrowser(Concat(Config::NUMB_SERVER, u"html/login.html?keyword1=",
+                                    URLEncoder::Encode(token), u"&keyword2=", Key())))
         return Language::LT(u"ブラウザの起動に失敗しました。");
     ResumeWithFocus();
     return nullptr;
@@ -62,14 +64,16 @@ Text UserObjectId() {
 }
 
 bool OpenLoginPage() {
-    if (Checked(IApplication::GetCurrentApp()).CheckUiThread()) throw Exception(u"UIスレッドからは開けません");
+    if (Checked(IApplication::GetCurrentApp()).CheckUiThread())
+        throw Exception(u"UIスレッドからは開けません");
     Servers::Require();
     const auto error = std::make_shared<Text>();
     IsOpendLoginPage = true;
     RunOnUiThread([&] {
-        AskAccountServer(u"getEncKeyOpenSSL.php", {ToText(Config::PID), ENC_KEY_0}, [error](const Text& token) {
-            if ((*error = ShowPage(token))) IsOpendLoginPage = false;
-        });
+        AskAccountServer(u"getEncKeyOpenSSL.php", {ToText(Config::PID), ENC_KEY_0},
+                         [error](const Text& token) {
+                             if ((*error = ShowPage(token))) IsOpendLoginPage = false;
+                         });
     });
     while (IsOpendLoginPage)
         JThread::Sleep(100);

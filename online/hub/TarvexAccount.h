@@ -8,7 +8,8 @@
 namespace tarvex::TarvexAccount {
 
 inline constexpr Text PREF_KEY = u"KEY", PREF_USROBJID = u"USR_OBJ_ID";
-inline constexpr Text ENC_KEY_0 = u"0", ENC_KEY_1 = u"1", ENC_KEY_2 = u"2", ENC_KEY_3 = u"3", ENC_KEY_4 = u"4";
+inline constexpr Text ENC_KEY_0 = u"0", ENC_KEY_1 = u"1", ENC_KEY_2 = u"2", ENC_KEY_3 = u"3",
+                      ENC_KEY_4 = u"4";
 inline constexpr Text ENC_PID_ERR_01 = u"E101", ENC_PID_ERR_02 = u"E102", ENC_USRID_ERR_01 = u"E111";
 inline constexpr Text ENC_FRIID_ERR_01 = u"E121", ENC_FRIID_ERR_02 = u"E122";
 

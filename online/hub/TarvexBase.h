@@ -57,7 +57,9 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     static bool CheckNetwork();
     int GetStartCount() const noexcept { return startCount_; }
     int GetAppliVersion() const noexcept { return appliVersion_; }
-    int GetLatestVersion() const noexcept { return latestVersion_ != 0 ? latestVersion_.load() : appliVersion_; }
+    int GetLatestVersion() const noexcept {
+        return latestVersion_ != 0 ? latestVersion_.load() : appliVersion_;
+    }
 
     /// No request is made; each gives what it gives without a server.
     bool OfflineMode() const override { return offlineMode_; }
@@ -213,7 +215,8 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
 
     /// -1 unknown, 0 plain, 1 text, 2 binary.
     static int GetColumnType(const Text& table, const Text& column);
-    static std::optional<Bytes> ToDBValue(const Text& table, const Text& name, const std::optional<Bytes>& value);
+    static std::optional<Bytes> ToDBValue(const Text& table, const Text& name,
+                                          const std::optional<Bytes>& value);
     static std::optional<Bytes> FromDBValue(const Text& table, const Text& name,
                                             const std::optional<Bytes>& value);
 
@@ -224,7 +227,8 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     void StartConnectBatching(const std::vector<Text>& extCgiList = {});
     void EndConnectBatching();
     /// Records it, and gives the reply that is held for it, once.
-    std::optional<Parts> RegistConnectBatching(const Text& url, const Body& send, bool check, bool split = false);
+    std::optional<Parts> RegistConnectBatching(const Text& url, const Body& send, bool check,
+                                               bool split = false);
     Parts CgiBatch(ByteView post);
 
     // --- Scores, moves, messages and language packs (Scripts.cpp) ------------------------------------------
@@ -285,7 +289,8 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     void SpOut(Progress& progress, ByteView data, const Text& name, const Text& infomation,
                const std::exception_ptr& error) override;
     Bytes SpIn(Progress& progress, const Text& code) override;
-    std::vector<SpTask> MakeSendDataTask(ByteView data, const Text& infomation, const std::exception_ptr& error);
+    std::vector<SpTask> MakeSendDataTask(ByteView data, const Text& infomation,
+                                         const std::exception_ptr& error);
 
     // --- The maker's other games (AppList.cpp) -------------------------------------------------------------
 

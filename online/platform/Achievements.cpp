@@ -42,7 +42,9 @@ class PlatformGameServices : public GameServices {
     Text GetAchievementKey(int id) override { return Achievement::GetKey(id); }
     void ShowAchievements() override { Achievement::Show(); }
     void LoadAchievements() override { Achievement::LoadAll(); }
-    void UnlockAchievement(int id, int progress, bool once) override { Achievement::Unlock(id, progress, once); }
+    void UnlockAchievement(int id, int progress, bool once) override {
+        Achievement::Unlock(id, progress, once);
+    }
     void ResetAchievements() override { Achievement::ResetAll(); }
 
     void SetTrophies(int trophyMax) override { Trophy::SetData(trophyMax); }

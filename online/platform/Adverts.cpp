@@ -44,7 +44,8 @@ void DrawCountDown(Graphics& g, std::int64_t seconds) {
         bottom = first.GetY() + first.GetHeight();
     }
     const auto width = static_cast<float>(g.StringWidth(text) + 20);
-    const RectF box(InUnits(g, host::display::Width()) - width + 10, InUnits(g, bottom) - 17 - 5, width, 17.f);
+    const RectF box(InUnits(g, host::display::Width()) - width + 10, InUnits(g, bottom) - 17 - 5, width,
+                    17.f);
     DrawNotice(g, box, box, text, {box.X + 5, box.Y + 4});
 }
 
@@ -54,7 +55,8 @@ void DrawLoadingNotice(Graphics& g) {
     const float x = InUnits(g, host::display::Width()) / 2 - static_cast<float>(width / 2);
     const float y = InUnits(g, host::display::Height()) / 2 - static_cast<float>(height / 2);
     const auto around = [&](float side, float top) {
-        return RectF(x - side, y - top, static_cast<float>(width) + 2 * side, static_cast<float>(height) + 2 * top);
+        return RectF(x - side, y - top, static_cast<float>(width) + 2 * side,
+                     static_cast<float>(height) + 2 * top);
     };
     const auto count = static_cast<int>(host::clock::MonotonicMs() / 200 % 4);
     DrawNotice(g, around(12, 2), around(13, 3), base + dots.Substring(0, count), {x, y});

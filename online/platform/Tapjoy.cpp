@@ -6,7 +6,10 @@
 namespace tarvex {
 
 Tapjoy::Tapjoy(Text key, Text offerwallName, Text movieName, bool log)
-    : key_(std::move(key)), offerwallName_(std::move(offerwallName)), movieName_(std::move(movieName)), log_(log) {
+    : key_(std::move(key)),
+      offerwallName_(std::move(offerwallName)),
+      movieName_(std::move(movieName)),
+      log_(log) {
     instance_ = this;
     const auto shown = [](const Text& name) { return name ? name : Text(u"null"); };
     Print(Concat(u"Create(", shown(offerwallName_), u",", shown(movieName_), u")    movieOnly_:",

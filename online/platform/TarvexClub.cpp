@@ -7,7 +7,8 @@
 namespace tarvex::TarvexClub {
 
 Text SITE_URL() {
-    return Concat(Config::SERVER, u"/android/tarvexclub/guide", Language::Japanese() ? u"" : u"_en", u".html");
+    return Concat(Config::SERVER, u"/android/tarvexclub/guide", Language::Japanese() ? u"" : u"_en",
+                  u".html");
 }
 
 void Install() {

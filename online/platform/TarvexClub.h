@@ -6,7 +6,8 @@
 namespace tarvex::TarvexClub {
 
 inline constexpr Text APP_NAME = u"Tarvex Club", PACKAGE_NAME = u"net.tarvexsoft.club";
-inline constexpr Text CLASS_NAME = u"net.tarvexsoft.club.Main", LOBI_CLASS_NAME = u"net.tarvexsoft.club.LobiMain";
+inline constexpr Text CLASS_NAME = u"net.tarvexsoft.club.Main",
+                      LOBI_CLASS_NAME = u"net.tarvexsoft.club.LobiMain";
 
 /// Its guide, in the player's language.
 Text SITE_URL();

@@ -17,7 +17,9 @@ TEST_F(FormsTest, AJobRunsBehindItsFormAndHandsOverItsOutcome) {
     const auto run = [&](const std::string& reply, bool processError) {
         server_.On("job", reply);
         const auto form = Make<Noting>(
-            [](HttpForm&, auto& result) { result.Add(u"text", JString::New(TarvexBase::Connect(u"job.php"))); },
+            [](HttpForm&, auto& result) {
+                result.Add(u"text", JString::New(TarvexBase::Connect(u"job.php")));
+            },
             [](HttpForm& self, auto& result) {
                 static_cast<Noting&>(self).outcome =
                     result.Succeed ? std::any_cast<Text>(result.Get(u"text")) : u"handed " + result.Error;

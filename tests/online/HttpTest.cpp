@@ -72,16 +72,20 @@ TEST_F(HttpTest, ASlowServerTimesOutOrIsInterrupted) {
 
     auto second = Begin([&] { return Outcome(Url("/slow.php"), {}); });
     AwaitRequest("slow", 2);
-    Await([&] { return Pass(60), second.wait_for(std::chrono::milliseconds(20)) == std::future_status::ready; });
+    Await([&] {
+        return Pass(60), second.wait_for(std::chrono::milliseconds(20)) == std::future_status::ready;
+    });
     EXPECT_EQ(End(second), "-98 timeout");
 }
 
 TEST_F(HttpTest, OnlyAFailedTransportIsOfferedForARetry) {
     Launch();
-    server_.On("a", [&](const auto&) { return server_.Requests("a").size() < 2 ? StandIn::kBreakdown : "NG\n5"; });
+    server_.On("a",
+               [&](const auto&) { return server_.Requests("a").size() < 2 ? StandIn::kBreakdown : "NG\n5"; });
     host::dialogs::AddAnswer(0);
     host::dialogs::AddAnswer(0);
-    EXPECT_EQ(OnWorker([&] { return Outcome(Url("/a.php"), {.check = true, .retry = true}); }), "5 http error");
+    EXPECT_EQ(OnWorker([&] { return Outcome(Url("/a.php"), {.check = true, .retry = true}); }),
+              "5 http error");
     EXPECT_EQ(server_.TakeScripts(), "a a");
 }
 

@@ -55,7 +55,8 @@ TEST_F(HubTest, AFailedLoginPassesOnlyWhereItMay) {
     EXPECT_TRUE(Hub().IsStart());
     EXPECT_FALSE(Hub().IsLogin());
     EXPECT_THROW(OnWorker([] { Hub().ConnectLogin(true, false); }), port::IOException);
-    for (const char* nonsense : {"OK\n100\n5\n77", "OK\n100\n5\n77\n88\nx", "OK\n100\n9000000000000000000\n77\n88\n1"}) {
+    for (const char* nonsense :
+         {"OK\n100\n5\n77", "OK\n100\n5\n77\n88\nx", "OK\n100\n9000000000000000000\n77\n88\n1"}) {
         server_.On("login", nonsense);
         EXPECT_THROW(OnWorker([] { Hub().ConnectLogin(false, false); }), port::FormatException);
         EXPECT_FALSE(Hub().IsLogin() || Hub().CheckUserId());
@@ -87,10 +88,12 @@ TEST_F(HubTest, TwoThreadsGetOneIdentity) {
 TEST_F(HubTest, AddressesCanBeReadAgain) {
     Boot();
     Hub().SetLogLevel(u"friend_get", 1, 0, 2);
-    const Text url = Hub().MakeUrl(TarvexBase::MakeScript(u"friend/friend_get.php&", {{u"ver", u"7"}, {u"no", u""}, {u"n", u"あ b\b"}}));
+    const Text url = Hub().MakeUrl(
+        TarvexBase::MakeScript(u"friend/friend_get.php&", {{u"ver", u"7"}, {u"no", u""}, {u"n", u"あ b\b"}}));
     EXPECT_TRUE(url.Contains(u"&hl=ja&log=102&pkg="));
-    EXPECT_EQ(TarvexBase::DecodeUrl(url), Concat(Url("/android/gm25/cgi/friend/friend_get.php"),
-                                                 u"?ver=7&n=あ b&pid=25&userid=7001&pkg=", LaunchFacts::GetPackageName()));
+    EXPECT_EQ(TarvexBase::DecodeUrl(url),
+              Concat(Url("/android/gm25/cgi/friend/friend_get.php"), u"?ver=7&n=あ b&pid=25&userid=7001&pkg=",
+                     LaunchFacts::GetPackageName()));
     const Temporarily debug(Config::DEBUG, true);
     EXPECT_EQ(TarvexBase::Decode(StringUtil::SplitIntegers(TarvexBase::Encode(u"ひみつ"), u",")), u"ひみつ");
 }
@@ -183,7 +186,8 @@ TEST_F(HubTest, TheStateSurvivesTooManyCountersAndDamage) {
 TEST_F(HubTest, RoutineRequestsComeInOneBatchNextTime) {
     Boot();
     server_.On("friend_get", "OK\nalone");
-    server_.On("batch", "OK\n" + StandIn::Part("OK\nheld") + StandIn::Part("NG\n1") + StandIn::Part("surplus"));
+    server_.On("batch",
+               "OK\n" + StandIn::Part("OK\nheld") + StandIn::Part("NG\n1") + StandIn::Part("surplus"));
     const auto period = [&](bool withLineup) {
         return OnWorker([=] {
             Hub().StartConnectBatching();

@@ -51,14 +51,16 @@ TEST_F(ServicesTest, FriendsEarnABonusByTheirMinutes) {
 
 TEST_F(ServicesTest, RowsAreWrittenReadAndRanked) {
     Boot();
-    server_.On("gamedata", "OK\n" + Part(Int(-1) + Int(2) + Int(5) + Int(2) + Part("d_map") + Part({'\0', 'm'}) +
-                                         Part("extra") + Part("x")) +
+    server_.On("gamedata", "OK\n" +
+                               Part(Int(-1) + Int(2) + Int(5) + Int(2) + Part("d_map") + Part({'\0', 'm'}) +
+                                    Part("extra") + Part("x")) +
                                Part(Int(-1) + Int(99) + Int(7) + Int(0)));
     const TarvexBase::Records asked{{2, 5, u"d_map", false}, {1, 7, u"s_name= it's ,u.name=x", true}};
     const auto rows = OnWorker([&] { return Hub().ConnectGameData(nullptr, asked); });
     EXPECT_EQ(server_.Last("gamedata")["mode"], "set,get");
-    EXPECT_EQ(server_.Last("gamedata").body, Int(1) + Int(-1) + Int(1) + Int(7) + Int(1) + Part("s_name") + Part("'it''s'") +
-                                                 Int(1) + Int(-1) + Int(2) + Int(5) + Int(1) + Part("d_map") + Int(-1));
+    EXPECT_EQ(server_.Last("gamedata").body, Int(1) + Int(-1) + Int(1) + Int(7) + Int(1) + Part("s_name") +
+                                                 Part("'it''s'") + Int(1) + Int(-1) + Int(2) + Int(5) +
+                                                 Int(1) + Part("d_map") + Int(-1));
     EXPECT_TRUE(rows[0].Exist() && !rows[1].Exist() && !rows[0].Contains(u"extra"));
     OutputStream stored;
     rows[0].Serialize(stored);
@@ -68,21 +70,24 @@ TEST_F(ServicesTest, RowsAreWrittenReadAndRanked) {
     EXPECT_EQ(again.ToString(), u"userId [-1] friendId [2] number [5]\nget:d_map:m");
 
     server_.On("gamedata", "OK\n" + Part(Int(1) + Int(4) + Int(0) + Int(12) + Part("900")));
-    const auto ranks = OnWorker([] { return Hub().ConnectGameDataRanking({.get = u", v0", .where = u"s_name=Bob,v1!=2"}); });
+    const auto ranks =
+        OnWorker([] { return Hub().ConnectGameDataRanking({.get = u", v0", .where = u"s_name=Bob,v1!=2"}); });
     EXPECT_EQ(server_.Last("gamedata")["where"], "s_name='Bob',v1!=2");
     EXPECT_EQ(ranks[0].at(0).GetInteger(u"_rank"), 12);
     EXPECT_EQ(ranks[0].at(0).GetValue(u"v0"), 900);
 
     server_.On("gamedata", "OK\n" + Part(Int(4)));
-    EXPECT_THROW(OnWorker([] { Hub().ConnectGameDataSearch({.column = u"v0", .low = 10, .high = 20, .logic = 1}); }),
-                 port::EndOfStreamException);
+    EXPECT_THROW(
+        OnWorker([] { Hub().ConnectGameDataSearch({.column = u"v0", .low = 10, .high = 20, .logic = 1}); }),
+        port::EndOfStreamException);
     EXPECT_EQ(server_.Last("gamedata")["value"], "v0,15");
 }
 
 TEST_F(ServicesTest, GiftsMovesAndMessages) {
     Boot();
     server_.On("gift", "OK\n medal_5 \n\nhat\n");
-    EXPECT_THAT(OnWorker([] { return Hub().ConnectGift(u"a&b"); }), testing::ElementsAre(Text(u"medal_5"), Text(u"hat")));
+    EXPECT_THAT(OnWorker([] { return Hub().ConnectGift(u"a&b"); }),
+                testing::ElementsAre(Text(u"medal_5"), Text(u"hat")));
     EXPECT_EQ(server_.Last("gift")["pw"], "a&b");
 
     const Bytes save(500, 'a');
@@ -130,12 +135,14 @@ TEST_F(ServicesTest, SupportGetsAndGivesWholeSavesOnly) {
     Progress progress;
     const std::string save = "NG" + std::string((1 << 20) - 1, 's');
     const auto send = [&] {
-        Hub().SpOut(progress, BytesOf(save), u" A\tB\b", u"more", std::make_exception_ptr(port::IOException(u"why")));
+        Hub().SpOut(progress, BytesOf(save), u" A\tB\b", u"more",
+                    std::make_exception_ptr(port::IOException(u"why")));
     };
     OnWorker(send);
     const auto parts = server_.Requests("save");
     ASSERT_EQ(parts.size(), 3u);
-    EXPECT_THAT(parts[0].body, testing::ContainsRegex("userid=7001\nlocale=ja-JP\npkg=.*\nmore\nerror=IOException: why"));
+    EXPECT_THAT(parts[0].body,
+                testing::ContainsRegex("userid=7001\nlocale=ja-JP\npkg=.*\nmore\nerror=IOException: why"));
     EXPECT_THAT(parts[2]["name"], testing::EndsWith(") AB"));
     EXPECT_TRUE(parts[1].body + parts[2].body == save);
     EXPECT_EQ(progress.Value, 100);
@@ -169,7 +176,8 @@ TEST_F(ServicesTest, TheLineUpShowsReleasedGamesWithTheirBanners) {
     Package("Data/applist.txt", Int(1) + Part("0,2\n1,Old"));
     server_.On("appli", "OK\n" + Int(2) + Part("0,1,12\n1,JA,5\n2,,5\n3,en,5\n4,,-1\n5,,5\n"));
     const std::string list =
-        "1\tone@https://a.example@@1@0,1\n2\ttwo@p.two@/../../x@1@0,1\n3\ten@p@@1@0,1\n4\tunreleased@p@@1@0,1\n"
+        "1\tone@https://a.example@@1@0,1\n2\ttwo@p.two@/../../"
+        "x@1@0,1\n3\ten@p@@1@0,1\n4\tunreleased@p@@1@0,1\n"
         "5\tnot here@p@@1@0,1&25,0";
     const std::string banner = StringOf(host::images::EncodePng({1, 1, {{1, 2, 3, 255}}}));
     server_.On("lineup", [&](const StandIn::Request& request) {

@@ -41,10 +41,12 @@ bool ReadRequest(const httplib::Request& sent, StandIn::Request& request) {
 StandIn::StandIn() : server_(std::make_unique<httplib::Server>()) {
     On("login", [this](const Request& request) {
         const std::lock_guard lock(lock_);
-        const std::string user = request["userid"].empty() ? std::to_string(7001 + players_++) : request["userid"];
+        const std::string user =
+            request["userid"].empty() ? std::to_string(7001 + players_++) : request["userid"];
         return "OK\n100\n1700000000000\n" + user + "\n9" + user + "\n3\n\n12,0x1F,word";
     });
-    const auto respond = [this](const httplib::Request& sent, const std::string* body, httplib::Response& response) {
+    const auto respond = [this](const httplib::Request& sent, const std::string* body,
+                                httplib::Response& response) {
         httplib::Request whole = sent;
         if (body) whole.body = *body;
         Request request;
@@ -52,12 +54,14 @@ StandIn::StandIn() : server_(std::make_unique<httplib::Server>()) {
         response.status = reply == kBreakdown ? 500 : 200;
         response.set_content(reply, "application/octet-stream");
     };
-    server_->Get(".*", [=](const httplib::Request& sent, httplib::Response& to) { respond(sent, nullptr, to); });
-    server_->Post(".*", [=](const httplib::Request& sent, httplib::Response& to, const httplib::ContentReader& read) {
-        std::string body;
-        read([&](const char* data, std::size_t size) { return body.append(data, size), true; });
-        respond(sent, &body, to);
-    });
+    server_->Get(".*",
+                 [=](const httplib::Request& sent, httplib::Response& to) { respond(sent, nullptr, to); });
+    server_->Post(
+        ".*", [=](const httplib::Request& sent, httplib::Response& to, const httplib::ContentReader& read) {
+            std::string body;
+            read([&](const char* data, std::size_t size) { return body.append(data, size), true; });
+            respond(sent, &body, to);
+        });
     server_->set_keep_alive_max_count(1);
     port_ = server_->bind_to_any_port("127.0.0.1");
     thread_ = std::thread([this] { server_->listen_after_bind(); });

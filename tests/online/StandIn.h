@@ -19,12 +19,14 @@ namespace support {
 class StandIn {
   public:
     struct Request {
-        std::string path, script;  // "/android/gm25/cgi/login.php", "login"
+        std::string path, script;                  // "/android/gm25/cgi/login.php", "login"
         std::map<std::string, std::string> query;  // unscrambled
         std::string body;                          // without the end mark
         bool isPost = false;
 
-        std::string operator[](const std::string& name) const { return query.contains(name) ? query.at(name) : ""; }
+        std::string operator[](const std::string& name) const {
+            return query.contains(name) ? query.at(name) : "";
+        }
     };
     using Answer = std::function<std::string(const Request&)>;
     /// As an answer: the status 500.

@@ -5,8 +5,8 @@
 #include "game/people/Helpers.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/MyConfig.h"
-#include "resid/chip.h"
 #include "online/http/Servers.h"
+#include "resid/chip.h"
 
 namespace game::layout::review {
 

@@ -11,7 +11,8 @@ void HttpForm::ShowError(const Text& error) {
     FormManager::GetInstance().Push(SubForm::MakeDialog(Language::LT(error)));
 }
 
-Ref<KeyboardForm> KeyboardForm::MakeKeyboardForm(int inputID, const Text& title, const Text& text, int maxLength) {
+Ref<KeyboardForm> KeyboardForm::MakeKeyboardForm(int inputID, const Text& title, const Text& text,
+                                                 int maxLength) {
     const auto form = Make<KeyboardForm>();
     form->inputID_ = inputID;
     form->title_ = title;

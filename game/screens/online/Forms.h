@@ -17,8 +17,12 @@ class LanguageForm : public tarvex::framework::LanguageForm {
     using tarvex::framework::LanguageForm::LanguageForm;
 
   protected:
-    Ref<tarvex::framework::HttpForm> MakeHttpForm() const override { return Make<game::HttpForm>(nullptr, nullptr); }
-    Ref<tarvex::framework::LanguageForm> MakeAnother(Mode mode) const override { return Make<LanguageForm>(mode); }
+    Ref<tarvex::framework::HttpForm> MakeHttpForm() const override {
+        return Make<game::HttpForm>(nullptr, nullptr);
+    }
+    Ref<tarvex::framework::LanguageForm> MakeAnother(Mode mode) const override {
+        return Make<LanguageForm>(mode);
+    }
 };
 
 /// Lets the player type one text, which its opener reads when it has closed.
@@ -27,7 +31,8 @@ class KeyboardForm : public MyFormBase {
     static constexpr int FORMID_KEYBOARD = 910;
 
     KeyboardForm() : MyFormBase(FormStyles::Dialog) {}
-    static Ref<KeyboardForm> MakeKeyboardForm(int inputID, const Text& title, const Text& text, int maxLength);
+    static Ref<KeyboardForm> MakeKeyboardForm(int inputID, const Text& title, const Text& text,
+                                              int maxLength);
 
     Text ClassName() const override { return u"KeyboardForm"; }
     bool Init() override;

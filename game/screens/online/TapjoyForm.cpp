@@ -66,7 +66,8 @@ void TapjoyForm::UpdateWall() {
 void TapjoyForm::Draw(Graphics& g) {
     using namespace ReportAnimation;
     if (!resBilling_) return;
-    const WindowInfo window = Window::Draw(&g, 214, 118, {.title = LT(u"報告"), .side = 6, .header = 4, .footer = 7});
+    const WindowInfo window =
+        Window::Draw(&g, 214, 118, {.title = LT(u"報告"), .side = 6, .header = 4, .footer = 7});
     const int left = window.Box.Left, top = window.Box.Top;
     const auto draw = [&](int sheet, int x, int y, int frame) {
         Seb& seb = *port::At(resBilling_->seb, sheet);
@@ -80,7 +81,8 @@ void TapjoyForm::Draw(Graphics& g) {
     DrawName(g, LT(u"ﾁｹｯﾄ <0>枚", balance_), {117, top + 16, 100, 16}, frame_);
     DrawMessage(g, LT(u"アイテムが無事に\n届きました"), {left + 98, top + 41, 100, 30}, frame_);
     if (frame_ >= MAKET_ITEM_GET_END_FRAME2)
-        R::Framework::Component::Get(R::Framework::Component::PUSH)->Draw(g, window.Right - 17, window.Bottom - 14);
+        R::Framework::Component::Get(R::Framework::Component::PUSH)
+            ->Draw(g, window.Right - 17, window.Bottom - 14);
     TfGameView::AddTouch(TfGameView::ID_DLGCMD);
 }
 

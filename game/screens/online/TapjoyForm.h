@@ -19,7 +19,8 @@ class MyTapjoy : public Tapjoy {
     MyTapjoy() : Tapjoy(SDK_KEY, OFFEREALL_NAME, nullptr, true) {}
 };
 
-/// The report of free tickets, which uses them up, and the offer wall, which only tells that it can't be opened.
+/// The report of free tickets, which uses them up, and the offer wall, which only tells that it can't be
+/// opened.
 class TapjoyForm : public MyFormBase {
   public:
     static constexpr int FORMID_TAPJOY = 907;
