@@ -8,7 +8,7 @@
 namespace game {
 
 void HttpForm::ShowError(const Text& error) {
-    FormManager::GetInstance().Push(SubForm::MakeDialog(Language::LT(error)));
+    FormManager::GetInstance().Push(SubForm::MakeDialog(Language::LT(error), u"OK"));
 }
 
 Ref<KeyboardForm> KeyboardForm::MakeKeyboardForm(int inputID, const Text& title, const Text& text,

@@ -60,7 +60,8 @@ void TapjoyForm::UpdateWall() {
     const Tapjoy::OfferState state = MyTapjoy::GetInstance().GetOfferState();
     if (state == Tapjoy::OfferState::Start || state == Tapjoy::OfferState::Disp) return;
     Pop();
-    if (state == Tapjoy::OfferState::Failed) formMan_->Push(SubForm::MakeDialog(LT(u"通信に失敗しました")));
+    if (state == Tapjoy::OfferState::Failed)
+        formMan_->Push(SubForm::MakeDialog(LT(u"通信に失敗しました"), u"OK"));
 }
 
 void TapjoyForm::Draw(Graphics& g) {
