@@ -1,4 +1,5 @@
 #include "game/screens/base/ScreenRegistry.h"
+#include "game/screens/menu/DebugForm.h"
 #include "game/screens/menu/SubFormGameMenu.h"
 #include "game/screens/menu/SubFormManual.h"
 #include "game/screens/menu/SubFormNewGame.h"
@@ -15,6 +16,7 @@ void RegisterMenuScreens(ScreenRegistry& registry) {
     registry.Add<SubFormReview, SubFormReviewSub>(u"Review");
     registry.Add<SubFormShare, SubFormShareSub>(u"Share");
     registry.Opens<screens::GameMenu>([](auto& a) { return Make<SubFormGameMenuSub>(a.tutorialId); });
+    registry.Opens<screens::Debug>([](auto&) { return Make<DebugForm>(); });
     GamePad::HasMenuNew = SubFormGameMenuSub::GetMenuNew;
 }
 

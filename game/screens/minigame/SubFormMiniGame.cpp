@@ -1,0 +1,256 @@
+// The phases of the pairing game, and what touches and keys do in them.
+#include "game/screens/minigame/SubFormMiniGame.h"
+
+#include "base/input/TouchComponent.h"
+#include "base/input/TouchEvent.h"
+#include "base/types/Graph.h"
+#include "game/business/MiniGameRules.h"
+#include "game/data/Data.h"
+#include "game/people/Helpers.h"
+#include "game/people/HumanManager.h"
+#include "game/screens/base/Screen.h"
+#include "game/shell/Util.h"
+
+namespace game {
+namespace {
+
+constexpr Text kHowToTexts[SubFormMiniGame::HOWTO_PAGE] = {
+    u"商品をそろえて<br>アイデアを手に入れよう！",
+    u"同じ商品を２つタップして<br>ペアを作りましょう",
+    u"２回までしか曲がらずに行けるペア<br>なら、お客さまが購入してくれます",
+    u"最初はとなり合っているものを<br>見つけてみましょう！",
+    u"お客さまはお店の外側も歩けます<br>このようなペアも探してみましょう",
+};
+constexpr int kShuffleBonusTime = 90, kReactionFrames = 10, kBonusCountFrames = 30;
+
+void LogIdeaCurve(const CustomerData& customer, const MiniGameRules::LevelData& level) {
+    Text log = Concat(u"(IDEA) level = ", customer.minigameLevel_, u"\n");
+    for (int removed = 0, before = level.GetIdeaScore(0); removed <= level.TileNum(); removed += 2) {
+        const int score = level.GetIdeaScore(removed), rise = score - std::exchange(before, score);
+        log = Concat(log, removed, u"\t", score, u"\t", rise > 0 ? SubFormEx::ExchangePlusAndComma(rise) : u"", u"\n");
+    }
+    Trace(log);
+}
+
+}  // namespace
+
+SubFormMiniGameSub::SubFormMiniGameSub(CustomerData& customer)
+    : customer_(customer),
+      level_(MiniGameRules::GetLevel(customer)),
+      board_(PairingBoard::Deal(level_)),
+      tileSize_(std::min(GAME_WIDTH / level_.fieldWidth_, GAME_HEIGHT / level_.fieldHeight_)),
+      productIds_(MiniGameRules::PickProducts()),
+      items_(MiniGameRules::PickItems()),
+      leftTime_(level_.gameTime_) {}
+
+Ref<SubFormMiniGameSub> SubFormMiniGameSub::MakeForAnybody() {
+    const std::vector<CustomerData*> customers = Rows(Data::customerData, MiniGameRules::CanPlay);
+    return customers.empty() ? nullptr : Make<SubFormMiniGameSub>(*IListExtension::Random(customers));
+}
+
+Point SubFormMiniGameSub::CenterOf(const Point& cell) const {
+    return {(GAME_WIDTH - level_.fieldWidth_ * tileSize_) / 2 + cell.X * tileSize_ + tileSize_ / 2,
+            (GAME_HEIGHT - level_.fieldHeight_ * tileSize_) / 2 + cell.Y * tileSize_ + tileSize_ / 2};
+}
+
+bool SubFormMiniGameSub::Init() {
+    SubFormMiniGame::Init();
+    IsCloseBySoftKeyModoru = false;
+    levelName_ = level_.name_;
+    hintLeft_ = level_.hint_;
+    defaultIdea_ = level_.DefaultIdea();
+    score_ = ideaScore_ = level_.GetIdeaScore(0);
+    GotoTimeLineFrame(HowToPlay);
+    UpdateHowTo();
+    PlaceClerks();
+    if (Config::PRINT) LogIdeaCurve(customer_, level_);
+    return true;
+}
+
+/// Where they stand gives treasures and pairs away, more often than not.
+void SubFormMiniGameSub::PlaceClerks() {
+    constexpr std::size_t kMost = 5;
+    HumanManager::HumanList clerks = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
+    MyExtensions::Shuffle(clerks);
+    for (int i = 0; i < level_.TileNum() && clerk_l_.size() < std::min(clerks.size(), kMost); ++i) {
+        const PairingBoard::Tile& tile = port::At(board_.Tiles(), i);
+        if ((tile.item_ || tile.hint_) && Util::Hits(tile.item_ ? 80 : 30))
+            clerk_l_.push_back({clerks[clerk_l_.size()]->cl_data_->id_, CenterOf(board_.CellOf(i)) + Point(9, 13)});
+    }
+}
+
+void SubFormMiniGameSub::UpdateHowTo() {
+    howToFrame_ = 0;
+    howToText_ = kHowToTexts[howToPage_];
+}
+
+// --- Each frame --------------------------------------------------------------------------------------------
+
+bool SubFormMiniGameSub::Update() {
+    Tick(frame_);
+    if (frame_ == 1) AppData::GetInstance().PlayJingle(SoundDefine::MiniGameHowTo);
+    if (const Ref<TfFormBase> question = std::exchange(dialog_, nullptr); question && question->result_ == 0) {
+        AppData::PlaySe(SoundDefine::CloseSubForm);
+        Pop(false);
+        return true;
+    }
+    if (phase_ == Phase::HowToPlay) Tick(howToFrame_);
+    if (phase_ == Phase::Game) UpdateGame();
+    if (phase_ == Phase::Result) UpdateResult();
+    if (phase_ == Phase::Perfect) {
+        perfectFrame_ = std::min(perfectFrame_ + 1, kBonusCountFrames);
+        score_ = ideaScore_ + Graph::Easing(0, ideaBonus_, kBonusCountFrames, perfectFrame_, 0);
+    }
+    UpdateButtons();
+    return SubFormMiniGame::Update();
+}
+
+void SubFormMiniGameSub::UpdateGame() {
+    if (IsOnTimeLineFrame(Game)) {
+        AppData::GetInstance().StopJingle();
+        AppData::PlayBgm(SoundDefine::BgmMiniGame);
+        leftTime_ = std::max(leftTime_ - 1, 0);
+    }
+    gaugeValue_ = static_cast<float>(leftTime_) / static_cast<float>(level_.gameTime_);
+    StepAnimation();
+    const bool atRest = connectedCount_ == 0;
+    if (leftTime_ == 0 || (atRest && board_.CountLeftTile() == 0)) return EndGame();
+    if (!atRest || board_.IsHintExist()) return;
+    AppData::GetInstance().PlayJingle(SoundDefine::MiniGameShuffle);
+    GotoTimeLineFrame(Shuffle, true);
+    phase_ = Phase::Shuffle;
+}
+
+void SubFormMiniGameSub::EndGame() {
+    isGamePlayed_ = true;
+    isPerfect_ = board_.CountLeftTile() == 0;
+    ideaBonus_ = isPerfect_ ? level_.ideaPerfect_ : 0;
+    endReasonText_ = isPerfect_ ? Text(u"パーフェクト") : Text(u"タイムアップ");
+    AppData::StopBgm();
+    GotoTimeLineFrame(Result, true);
+    phase_ = Phase::Result;
+}
+
+void SubFormMiniGameSub::UpdateResult() {
+    if (!IsSequenceOver()) return;
+    AppData::GetInstance().PlayJingle(isPerfect_ ? SoundDefine::MiniGamePerfect : SoundDefine::MiniGameNotPerfect);
+    if (isPerfect_) GotoTimeLineFrame(Perfect, true);
+    phase_ = isPerfect_ ? Phase::Perfect : Phase::ResultEnd;
+}
+
+bool SubFormMiniGameSub::IsSequenceOver() const {
+    return !isPlayTimeLine_;
+}
+
+void SubFormMiniGameSub::UpdateButtons() {
+    constexpr int kIdle = 6, kPleased = 10, kSorry = 14;
+    defaultSoftId2_ = phase_ != Phase::Game && !IsSequenceOver() ? SoftLabel::NONE
+                      : phase_ == Phase::Shuffle                 ? SoftLabel::NEXT
+                                                                 : SoftLabel::MODORU;
+    charaFrame_ = charaBadCount_ > 0 ? kSorry : charaGoodCount_ > 0 ? kPleased : kIdle + frame_ / 7 % 2;
+    charaGoodCount_ = std::max(charaGoodCount_ - 1, 0);
+    charaBadCount_ = std::max(charaBadCount_ - 1, 0);
+    showHintButton_ = phase_ == Phase::Game && !showHints_ && hintLeft_ > 0;
+}
+
+// --- Input -------------------------------------------------------------------------------------------------
+
+bool SubFormMiniGameSub::OnTouchEvent(TouchEvent& e) {
+    if (phase_ == Phase::Game && e.type == TouchEvent::TYPE_DOWN && e.component &&
+        e.component->id == Key::KeyIds[Key::KEYCLICK] && e.component->value == Key::_0) {
+        const Point corner = CenterOf({0, 0}) - Point(tileSize_ / 2, tileSize_ / 2);
+        const int x = e.x - e.component->x - corner.X, y = e.y - e.component->y - corner.Y;
+        OnClickTile(x < 0 || y < 0 ? -1 : board_.IndexOf({x / tileSize_, y / tileSize_}));
+    }
+    return SubFormMiniGame::OnTouchEvent(e);
+}
+
+void SubFormMiniGameSub::OnClickTile(int tileIx) {
+    using enum PairingBoard::Click;
+    showHints_ = false;
+    switch (board_.OnClickTile(tileIx)) {
+        case Nothing:
+            return;
+        case Selected:
+            return AppData::PlaySe(SoundDefine::MiniGameSelect);
+        case Cancelled:
+            return AppData::PlaySe(SoundDefine::MiniGameCancel);
+        case Missed:
+            charaBadCount_ = kReactionFrames;
+            return AppData::PlaySe(SoundDefine::MiniGameMiss);
+        case Paired:
+            connectedCount_ = PairingBoard::CONNECTED_SPAN;
+            smokeProgress_ = 0;
+            charaGoodCount_ = kReactionFrames;
+            score_ = ideaScore_ = level_.GetIdeaScore(level_.TileNum() - board_.CountLeftTile());
+            return AppData::PlaySe(SoundDefine::MiniGamePair);
+    }
+}
+
+bool SubFormMiniGameSub::OnTouch(Key::ID keyId) {
+    if (keyId == Key::_1) return OnTapAnywhere();
+    if (keyId == Key::SOFT2 || keyId == Key::BACK) return OnSoftKey();
+    if (keyId == Key::USER2 && showHintButton_) {
+        AppData::PlaySe(SoundDefine::MiniGameHint);
+        showHints_ = true;
+        --hintLeft_;
+    }
+    if (phase_ != Phase::HowToPlay) return false;
+    if (keyId == Key::_8 || keyId == Key::_9) {
+        howToPage_ = (howToPage_ + HOWTO_PAGE + (keyId == Key::_8 ? -1 : 1)) % HOWTO_PAGE;
+        AppData::PlaySe(SoundDefine::MiniGameCursor);
+        UpdateHowTo();
+    } else if (keyId == Key::USER1) {
+        AppData::GetInstance().PlayJingle(SoundDefine::MiniGameStart);
+        GotoTimeLineFrame(GameStart, true);
+        phase_ = Phase::Game;
+    } else if (keyId == Key::USER3) {
+        AppData::GetInstance().PlayJingle(SoundDefine::MiniGameGetItem);
+        isGamePlayed_ = true;
+        ideaScore_ = defaultIdea_;
+    }
+    return isGamePlayed_;
+}
+
+bool SubFormMiniGameSub::OnTapAnywhere() {
+    const bool waits = phase_ == Phase::Shuffle || phase_ == Phase::ResultEnd || phase_ == Phase::Perfect;
+    return waits && IsSequenceOver() && OnSoftKey();
+}
+
+bool SubFormMiniGameSub::OnSoftKey() {
+    if (phase_ == Phase::Game) {
+        if (dialog_) return false;
+        AppData::PlaySe(SoundDefine::MiniGameMiss);
+        dialog_ = SubFormDialogSub::MakeDialog(u"途中ですが<br>通常の営業に戻ります");
+        Push(dialog_);
+        return false;
+    }
+    AppData::PlaySe(SoundDefine::CloseSubForm);
+    if (phase_ != Phase::Shuffle) return true;
+    DoShuffle();
+    return false;
+}
+
+void SubFormMiniGameSub::DoShuffle() {
+    board_.ShuffleProducts();
+    ++hintLeft_;
+    leftTime_ += kShuffleBonusTime;
+    GotoTimeLineFrame(Game);
+    phase_ = Phase::Game;
+}
+
+// --- The end -----------------------------------------------------------------------------------------------
+
+int SubFormMiniGameSub::CountWonItems() const {
+    return std::min(board_.CountTreasures(), static_cast<int>(items_.size()));
+}
+
+void SubFormMiniGameSub::OnFinish() {
+    if (isGamePlayed_) {
+        MiniGameRules::Reward(customer_, ideaScore_ + ideaBonus_, {items_.begin(), items_.begin() + CountWonItems()},
+                              isPerfect_);
+    }
+    AppData::GetInstance().UpdateMainBGM();
+}
+
+}  // namespace game
