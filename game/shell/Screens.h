@@ -118,6 +118,11 @@ struct CompetitionGetReward {
     int rewardType;  // of CompeRewardData
 };
 
+struct CompetitionList {
+    static constexpr Text NAME = u"CompetitionList";
+    int competitionId;
+};
+
 struct CustomerCard {
     static constexpr Text NAME = u"CustomerCard";
     Ref<Human> human;

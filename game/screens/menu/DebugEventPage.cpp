@@ -25,7 +25,7 @@ bool IsKnown(const CustomerData& customer) {
     return Player().customer_find[customer.id_];
 }
 
-void Find(const CustomerData& customer) {
+void MarkFound(const CustomerData& customer) {
     if (!IsKnown(customer)) Player().DiscoverCustomer(customer.id_);
 }
 
@@ -45,7 +45,7 @@ void MeetDiscoverCondition(CustomerData& customer) {
 }
 
 void MeetRegularConditions(CustomerData& customer) {
-    Find(customer);
+    MarkFound(customer);
     for (int i = 0; i < CustomerData::TOTAL_CONDITION; ++i) {
         const CustomerData::Condition condition = customer.GetCondition(i);
         if (customer.condition_complete_[i] || condition.kind < 0) continue;
@@ -62,7 +62,7 @@ void MeetRegularConditions(CustomerData& customer) {
 }
 
 void MakeRegular(CustomerData& customer) {
-    Find(customer);
+    MarkFound(customer);
     if (customer.IsRegular()) return Say(customer.name_ + u"の常連度はもうMAXでした。");
     customer.condition_complete_.fill(true);
     customer.Set_RegularUp();
@@ -72,9 +72,10 @@ void MakeRegular(CustomerData& customer) {
 }
 
 void FulfilDream(CustomerData& customer) {
-    Find(customer);
+    MarkFound(customer);
     if (customer.isFinishDreamEvent()) return Say(customer.name_ + u"の夢はもう達成しました。");
-    for (int i = 0; i < std::min(std::ssize(customer.dream_), std::ssize(customer.dreamProductIdBought_)); ++i) {
+    for (int i = 0; i < std::min(std::ssize(customer.dream_), std::ssize(customer.dreamProductIdBought_));
+         ++i) {
         const DreamData* dream = Data::dreamData.Find(customer.dream_[i]);
         int& bought = customer.dreamProductIdBought_[i];
         if (bought != -1 || !dream) continue;
@@ -89,13 +90,14 @@ void LetPass(CustomerData& customer) {
 }
 
 void LetVisit(CustomerData& customer) {
-    Find(customer);
+    MarkFound(customer);
     People().CreateCustomer(S::CurrentMapId, customer, Util::Hits(50), nullptr, true);
 }
 
 void FillPresentGauges(int) {
     std::set<int> filled;
-    for (const Ref<Human>& human : People().GetCustomerList(S::CurrentMapId, Human::STORE_TYPE::PLAYERONLY, true)) {
+    for (const Ref<Human>& human :
+         People().GetCustomerList(S::CurrentMapId, Human::STORE_TYPE::PLAYERONLY, true)) {
         if (!filled.insert(human->c_data_id).second) continue;
         const int missing = human->c_data_->GetPresentGaugeMax() - human->c_data_->presentGauge_;
         Trace(human->c_data_->name_, u" + ", missing, u" to present gauge");
@@ -107,7 +109,8 @@ void FillPresentGauges(int) {
 
 void UnlockAllClerks(int) {
     for (const ClerkData& clerk : Data::clerkData) {
-        if (clerk.id_ > ClerkData::TRUCK_DRIVER && !Player().clerk_find[clerk.id_]) Player().DiscoverClerk(clerk.id_);
+        if (clerk.id_ > ClerkData::TRUCK_DRIVER && !Player().clerk_find[clerk.id_])
+            Player().DiscoverClerk(clerk.id_);
     }
 }
 
@@ -134,7 +137,8 @@ void UnlockAllItems(int) {
         int& held = Player().item_procession[item.id_];
         if (!Player().item_find[item.id_] && item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER)
             held = item.maxProcession_, item.rewardLeft_ = 0;
-        if (item.itemType_ == ItemData::ITEMTYPE::FOR_PRODUCT) held = std::min(held + 30, ItemData::MAX_PROCESSION);
+        if (item.itemType_ == ItemData::ITEMTYPE::FOR_PRODUCT)
+            held = std::min(held + 30, ItemData::MAX_PROCESSION);
         Player().item_find[item.id_] = true;
     }
 }
@@ -286,22 +290,29 @@ DebugItemData CustomerRow(const Text& title, void (*command)(CustomerData&), int
 
 DebugItemData EventRow() {
     const std::vector<EventData*> events = All(Data::eventData);
-    DebugItemData row = Picker(u"ｲﾍﾞﾝﾄ: ", Shows::NameAndPosition, events,
-                               [](EventData& event) { ScriptEvent::ExecEvent(event.id_); }, DebugItemData::Jumps);
+    DebugItemData row = Picker(
+        u"ｲﾍﾞﾝﾄ: ", Shows::NameAndPosition, events,
+        [](EventData& event) { ScriptEvent::ExecEvent(event.id_); }, DebugItemData::Jumps);
     row.value = [events](int i) { return Position(Data::eventData.Size())(events[i]->id_); };
-    row.refusal = [events](int i) { return events[i]->Check(EventData::FLAG_ENABLE) ? Text() : u"イベント有効しません。"; };
+    row.refusal = [events](int i) {
+        return events[i]->Check(EventData::FLAG_ENABLE) ? Text() : u"イベント有効しません。";
+    };
     return row;
 }
 
 DebugItemData TypeRow() {
     const std::vector<TypeData*> types = All(Data::typeData);
-    DebugItemData row = Picker(u"種類解放", Shows::Name, types, [](TypeData& type) { Player().DiscoverType(type.id_, true); });
-    row.refusal = [types](int i) { return Player().type_find_[types[i]->id_] ? u"その種類はもう解放しました。" : Text(); };
+    DebugItemData row = Picker(u"種類解放", Shows::Name, types,
+                               [](TypeData& type) { Player().DiscoverType(type.id_, true); });
+    row.refusal = [types](int i) {
+        return Player().type_find_[types[i]->id_] ? u"その種類はもう解放しました。" : Text();
+    };
     return row;
 }
 
 DebugItemData AllianceRow() {
-    DebugItemData row = Picker(u"新提携発見: ", Shows::Name, All(Data::allianceData), FindAlliance, DebugItemData::KeepsPick);
+    DebugItemData row =
+        Picker(u"新提携発見: ", Shows::Name, All(Data::allianceData), FindAlliance, DebugItemData::KeepsPick);
     row.subject = Position(row.count);
     return row;
 }
@@ -314,7 +325,9 @@ DebugPage DebugForm::GetEventText() {
     constexpr int kKeeps = DebugItemData::KeepsPick, kPulse = DebugItemData::Pulse;
     const auto talk = [](TalkData& row) { Show(screens::Create(screens::Talk{row.id_, S::strName()})); };
     const auto news = [](NewsData& row) { Show(screens::Create(screens::News{row.id_, u"ダミー"})); };
-    const auto isSpecial = [](const SpecialRewardData& reward) { return !reward.Check(SpecialRewardData::FLG_MAIN); };
+    const auto isSpecial = [](const SpecialRewardData& reward) {
+        return !reward.Check(SpecialRewardData::FLG_MAIN);
+    };
     // clang-format off
     return {
         Picker(u"会話ダイアログ表示", Shows::Position, All(Data::talkData), talk, DebugItemData::Jumps),
@@ -327,7 +340,7 @@ DebugPage DebugForm::GetEventText() {
         CustomerRow(u"客夢達成: ", FulfilDream),
         CustomerRow(u"客出現させ: ", LetPass),
         CustomerRow(u"客出現+来店させ: ", LetVisit),
-        {.title = u"全客解放", .select = [](int) { std::ranges::for_each(Data::customerData, Find); }},
+        {.title = u"全客解放", .select = [](int) { std::ranges::for_each(Data::customerData, MarkFound); }},
         {.title = u"全店員解放", .select = UnlockAllClerks},
         {.title = u"全商品解放", .select = UnlockAllProducts},
         {.title = u"全チップモデル解放", .select = UnlockAllModels},

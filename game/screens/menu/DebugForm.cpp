@@ -100,7 +100,11 @@ void DebugForm::AddViewerPages() {
     static constexpr Text kDirections[] = {u"[UP]", u"[RIGHT]", u"[DOWN]", u"[LEFT]"};
     const auto number = [](int picked) { return ToText(picked); };
     const auto picker = [](const Text& title, std::function<Text(int)> value, int count, int first = 0) {
-        return DebugItemData{.title = title, .value = value, .count = count, .rules = DebugItemData::KeepsPick, .picked = first};
+        return DebugItemData{.title = title,
+                             .value = value,
+                             .count = count,
+                             .rules = DebugItemData::KeepsPick,
+                             .picked = first};
     };
     const int sheets = static_cast<int>(Resource::body->seb.size());
     pages_.push_back({picker(u"お客id", number, Data::customerData.Size()),
@@ -108,7 +112,8 @@ void DebugForm::AddViewerPages() {
                       picker(u"店員id", number, Data::clerkData.Size()),
                       picker(u"店員アニメーション", BodySheetText, sheets), picker(u"背景", number, 3)});
     pages_.push_back({picker(u"Seb ID", BodySheetText, sheets)});
-    pages_.push_back({picker(u"方向", [](int dir) { return kDirections[dir]; }, 4, 1)});
+    pages_.push_back({picker(
+        u"方向", [](int dir) { return kDirections[dir]; }, 4, 1)});
 }
 
 void DebugForm::InitCharaList() {
@@ -158,7 +163,9 @@ void DebugForm::ChangePage(int step) {
 
 void DebugForm::RunRow(DebugItemData& row) {
     Canvas& keys = canvas_();
-    const int step = keys.CheckKeyRepeat(Canvas::KEY_LEFT) ? -1 : keys.CheckKeyRepeat(Canvas::KEY_RIGHT) ? 1 : 0;
+    const int step = keys.CheckKeyRepeat(Canvas::KEY_LEFT)    ? -1
+                     : keys.CheckKeyRepeat(Canvas::KEY_RIGHT) ? 1
+                                                              : 0;
     const int jump = Check(row.rules, DebugItemData::Jumps) && keys.CheckKeyRepeat(Canvas::KEY_1) ? 50 : 0;
     if (row.count > 0) row.picked = (row.picked + row.count + step + jump) % row.count;
     if (row.step && step != 0) row.step(step);
@@ -199,16 +206,19 @@ void DebugForm::Draw(Graphics& g) {
 
 void DebugForm::DrawScroll(Graphics& g) const {
     int lines = static_cast<int>(port::At(pages_, page_).size()), height = LINE_HEIGHT;
-    if (page_ == PAGE_ALLCHARA) lines += std::ssize(allCharaList) / PerLine(kCharaWidth), height = CHARA_HEIGHT;
+    if (page_ == PAGE_ALLCHARA)
+        lines += std::ssize(allCharaList) / PerLine(kCharaWidth), height = CHARA_HEIGHT;
     if (page_ == PAGE_CHIP) lines += std::ssize(chipList) / PerLine(kChipWidth), height = kChipHeight;
     const int shown = std::min(GetScrollBarHeight() / height, lines);
-    TfGameView::AddTouch(g, TfGameView::ID_VSCROLLBAR, GameView::GetGameWidth() - 8, 10, 3, GetScrollBarHeight(),
-                         TfGameView::VALUE_SCROLL, TouchOption::Create({lines, shown, TfGameView::VALUE_SELECT}));
+    TfGameView::AddTouch(g, TfGameView::ID_VSCROLLBAR, GameView::GetGameWidth() - 8, 10, 3,
+                         GetScrollBarHeight(), TfGameView::VALUE_SCROLL,
+                         TouchOption::Create({lines, shown, TfGameView::VALUE_SELECT}));
 }
 
 void DebugForm::DrawRow(Graphics& g, int key, int y) {
     const DebugItemData& row = port::At(GetRows(), key);
-    const Text label = key == 0 ? row.title : Concat(key, u". ", row.title, row.subject ? row.subject(row.picked) : u"");
+    const Text label =
+        key == 0 ? row.title : Concat(key, u". ", row.title, row.subject ? row.subject(row.picked) : u"");
     const Text value = row.value ? row.value(row.picked) : u"";
     const int touchValue = TfGameView::VALUE_SELECT | key;
     const auto write = [&](const Text& text, int x, int width) {
@@ -218,8 +228,8 @@ void DebugForm::DrawRow(Graphics& g, int key, int y) {
     write(value, 150, 70);
     if (page_ == PAGE_MAIN && key == kBalloonRow && Data::fukidashiData.Find(row.picked))
         AppData::DrawFukidashi(g, 180, y + 15, row.picked);
-    TfGameView::AddTouch(g, TfGameView::ID_SLIST, 0, y - 1, GameView::GetGameWidth() - 12, LINE_HEIGHT, touchValue,
-                         TouchOption::Create(TouchOption::FLAG_MARKER));
+    TfGameView::AddTouch(g, TfGameView::ID_SLIST, 0, y - 1, GameView::GetGameWidth() - 12, LINE_HEIGHT,
+                         touchValue, TouchOption::Create(TouchOption::FLAG_MARKER));
     if (key != select_) return;
     write(u"☆", 5, 14);
     if (value.IsEmpty()) return;
@@ -247,10 +257,12 @@ void DebugForm::DrawAllCharas(Graphics& g) {
     for (int i = 0; const auto& [kind, id] : allCharaList) {
         const Point at(25 + kCharaWidth * (i % perLine), 87 + CHARA_HEIGHT * (i / perLine - scrollValue_));
         ++i;
-        if (at.Y > 0 && at.Y < height + CHARA_HEIGHT) DrawSample(g, kind, id, at, seb, frame_, kind == AppDraw::CLERK);
+        if (at.Y > 0 && at.Y < height + CHARA_HEIGHT)
+            DrawSample(g, kind, id, at, seb, frame_, kind == AppDraw::CLERK);
     }
     g.PushFont(12);
-    TextLayout::Draw(g, u"Seb : " + BodySheetText(seb), 20, height - 17, 150, 14, Color(255, 255, 255), 0, layout::LM);
+    TextLayout::Draw(g, u"Seb : " + BodySheetText(seb), 20, height - 17, 150, 14, Color(255, 255, 255), 0,
+                     layout::LM);
     g.PopFont();
 }
 
@@ -262,12 +274,14 @@ void DebugForm::DrawChips(Graphics& g) {
         ++i;
         if (y < -kChipHeight || y > GameView::GetGameHeight() + kChipHeight) continue;
         Res::GetSeb(Res::RESCHIP_SEB::FLOOR)->Draw(g, x, y, 0);
-        if (const int frame = model->rotation_ ? Checked(model->Core).GetRotationFrame(dir) : model->frame_; frame != -1) {
+        if (const int frame = model->rotation_ ? Checked(model->Core).GetRotationFrame(dir) : model->frame_;
+            frame != -1) {
             model->Render(g, x, y, 0, frame, map);
             if (model->type_ == ChipModel::TYPE_SHELF && model->Check(ChipModel::FLAG_DRAW_STOCK))
                 AppDraw::DrawShelfProduct(g, x, y, 0, *model, dir, nullptr, &map, true);
         }
-        TextLayout::Draw(g, model->name_, x, y + 30, kChipWidth, LINE_HEIGHT, Color(255, 255, 255), 0, layout::LT);
+        TextLayout::Draw(g, model->name_, x, y + 30, kChipWidth, LINE_HEIGHT, Color(255, 255, 255), 0,
+                         layout::LT);
     }
 }
 

@@ -93,7 +93,8 @@ void CloseRival(int) {
 void OpenRival(int) {
     if (HasOpenRival()) return Say(u"ライバル再開店できません");
     const int own = Player().CurrentArea().rival_;
-    RivalManager::GetInstance().Appear(S::CurrentMapId, own != -1 ? own : Util::Random(Data::rivalData.Size()), true);
+    RivalManager::GetInstance().Appear(S::CurrentMapId,
+                                       own != -1 ? own : Util::Random(Data::rivalData.Size()), true);
     RivalManager::GetInstance().StartBattle();
 }
 
@@ -107,9 +108,10 @@ void LogObjects(int) {
 
 // --- Rows --------------------------------------------------------------------------------------------------
 
-DebugItemData PurseRow(const Text& title, Text (*amount)(int), int step, std::int64_t (*add)(std::int64_t, bool),
-                       std::int64_t (*take)(std::int64_t)) {
-    return {.title = title, .value = amount, .step = [=](int way) { way < 0 ? take(step) : add(step, false); }};
+DebugItemData PurseRow(const Text& title, Text (*amount)(int), int step,
+                       std::int64_t (*add)(std::int64_t, bool), std::int64_t (*take)(std::int64_t)) {
+    return {
+        .title = title, .value = amount, .step = [=](int way) { way < 0 ? take(step) : add(step, false); }};
 }
 
 DebugItemData InfoRow(const Text& title, std::size_t index) {
@@ -121,7 +123,8 @@ DebugItemData InfoRow(const Text& title, std::size_t index) {
 DebugItemData SeasonEventRow(const Text& title, SeasonEventData::RATE outcome) {
     const auto run = [outcome](int id) {
         const SeasonEventData* event = Data::seasonEventData.Find(id);
-        if (!event || !event->Check(SeasonEventData::FLAG_ENABLE) || event->GetScript(outcome).empty()) return;
+        if (!event || !event->Check(SeasonEventData::FLAG_ENABLE) || event->GetScript(outcome).empty())
+            return;
         SeasonEventManager::GetInstance().execScript_ = &event->GetScript(outcome);
         ScriptEvent::ExecuteScript(event->GetScript(outcome));
     };

@@ -11,7 +11,8 @@ namespace game {
 namespace {
 
 using BodySheet = Res::RESBODY_SEB;
-constexpr int kConnectedSpan = PairingBoard::CONNECTED_SPAN, kRunFrames = 18, kSmokeFrames = 40, kTreasureSpan = 30;
+constexpr int kConnectedSpan = PairingBoard::CONNECTED_SPAN, kRunFrames = 18, kSmokeFrames = 40,
+              kTreasureSpan = 30;
 constexpr int kHintAlpha[] = {100, 140, 170, 190, 200, 200, 180, 160, 130, 100};
 
 constexpr int HOWTO_WIDTH = 7, HOWTO_SIZE = 30, HOWTO_ROUTE_WIDTH = 8;
@@ -39,7 +40,8 @@ const HowToPicture kHowToPictures[SubFormMiniGame::HOWTO_PAGE] = {
 // clang-format on
 
 Point PointBetween(const Point& from, const Point& to, int length, int frame, int edging = 0) {
-    return {Graph::Easing(from.X, to.X, length, frame, edging), Graph::Easing(from.Y, to.Y, length, frame, edging)};
+    return {Graph::Easing(from.X, to.X, length, frame, edging),
+            Graph::Easing(from.Y, to.Y, length, frame, edging)};
 }
 
 Point HowToCenter(const OnDrawData& data, const Point& cell) {
@@ -50,9 +52,9 @@ void DrawHowToRoute(const OnDrawData& data, const std::vector<Point>& route, int
     const int glow = std::abs(frame % 40 - 20) * 5;
     for (std::size_t i = 1; i < route.size(); ++i) {
         const Point a = HowToCenter(data, route[i - 1]), b = HowToCenter(data, route[i]);
-        data.g_.FillRect(std::min(a.X, b.X) - HOWTO_ROUTE_WIDTH / 2, std::min(a.Y, b.Y) - HOWTO_ROUTE_WIDTH / 2,
-                         std::abs(a.X - b.X) + HOWTO_ROUTE_WIDTH, std::abs(a.Y - b.Y) + HOWTO_ROUTE_WIDTH,
-                         Color(20 + glow, 150 + glow, 20 + glow));
+        data.g_.FillRect(std::min(a.X, b.X) - HOWTO_ROUTE_WIDTH / 2,
+                         std::min(a.Y, b.Y) - HOWTO_ROUTE_WIDTH / 2, std::abs(a.X - b.X) + HOWTO_ROUTE_WIDTH,
+                         std::abs(a.Y - b.Y) + HOWTO_ROUTE_WIDTH, Color(20 + glow, 150 + glow, 20 + glow));
     }
 }
 
@@ -76,7 +78,8 @@ int SubFormMiniGameSub::GetRunnerProgress() const {
 
 void SubFormMiniGameSub::StepAnimation() {
     board_.Step();
-    if (std::ranges::any_of(board_.Tiles(), [](const auto& t) { return t.item_ && t.age_ == kConnectedSpan; }))
+    if (std::ranges::any_of(board_.Tiles(),
+                            [](const auto& t) { return t.item_ && t.age_ == kConnectedSpan; }))
         AppData::PlaySe(SoundDefine::MiniGameGetItem);
     std::erase_if(smokes_, [](const Smoke& puff) { return puff.frame > kSmokeFrames; });
     for (Smoke& puff : smokes_)
@@ -84,10 +87,11 @@ void SubFormMiniGameSub::StepAnimation() {
     if (connectedCount_ == 0) return;
     --connectedCount_;
     const std::vector<Point>& route = board_.LastRoute();
-    while (smokeProgress_ < std::min<int>(GetRunnerProgress() / 500, 2 * static_cast<int>(route.size()) - 3)) {
+    while (smokeProgress_ <
+           std::min<int>(GetRunnerProgress() / 500, 2 * static_cast<int>(route.size()) - 3)) {
         const int half = ++smokeProgress_;
-        smokes_.push_back({PointBetween(CenterOf(port::At(route, half / 2)), CenterOf(port::At(route, half / 2 + 1)),
-                                        2, half % 2)});
+        smokes_.push_back({PointBetween(CenterOf(port::At(route, half / 2)),
+                                        CenterOf(port::At(route, half / 2 + 1)), 2, half % 2)});
     }
 }
 
@@ -102,16 +106,17 @@ void SubFormMiniGameSub::OnDrawGame(const OnDrawData& data) {
     }
     g.SetRenderMode();
     if (const std::vector<Point>& route = board_.LastRoute(); connectedCount_ > 0) {
-        const int progress = GetRunnerProgress(), step = std::min(progress / 1000, static_cast<int>(route.size()) - 2);
+        const int progress = GetRunnerProgress(),
+                  step = std::min(progress / 1000, static_cast<int>(route.size()) - 2);
         DrawRunner(g, origin + CenterOf(port::At(route, step)), origin + CenterOf(port::At(route, step + 1)),
                    progress - step * 1000, kConnectedSpan - connectedCount_);
     }
     DrawTreasures(g, origin);
     if (IsOnTimeLineFrame(Game)) return;
     for (const Clerk& clerk : clerk_l_) {
-        AppDraw::DrawCharacter(g, AppDraw::CLERK, origin.X + clerk.at.X, origin.Y + clerk.at.Y, clerk.id,
-                               BodySheet::CONTAINER_L, BodySet::GetFrame(BodySheet::CONTAINER_L, frame_ / 2, true),
-                               AppDraw::UniformOf(S::CurrentMapId));
+        AppDraw::DrawCharacter(
+            g, AppDraw::CLERK, origin.X + clerk.at.X, origin.Y + clerk.at.Y, clerk.id, BodySheet::CONTAINER_L,
+            BodySet::GetFrame(BodySheet::CONTAINER_L, frame_ / 2, true), AppDraw::UniformOf(S::CurrentMapId));
     }
 }
 
@@ -119,7 +124,8 @@ void SubFormMiniGameSub::DrawTiles(Graphics& g, const Point& origin) const {
     const int selected = board_.Selected();
     for (int i = 0; i < std::ssize(board_.Tiles()); ++i) {
         const PairingBoard::Tile& tile = port::At(board_.Tiles(), i);
-        const Point center = origin + CenterOf(board_.CellOf(i)), corner = center - Point(tileSize_ / 2, tileSize_ / 2);
+        const Point center = origin + CenterOf(board_.CellOf(i)),
+                    corner = center - Point(tileSize_ / 2, tileSize_ / 2);
         if (!tile.exist_) {
             if (tile.age_ < kConnectedSpan) DrawConnectedTile(g, center, tile.age_);
             continue;
@@ -128,8 +134,8 @@ void SubFormMiniGameSub::DrawTiles(Graphics& g, const Point& origin) const {
         DrawTile(g, corner, tileSize_, tile.id_, fits ? 255 : 220, i == selected);
         if (!showHints_ || !tile.hint_) continue;
         g.SetRenderMode(Graphics::OP_ADD, kHintAlpha[frame_ % std::ssize(kHintAlpha)]);
-        g.DrawScaledImage(Res::GetImage(Res::RESWINDOW_IMG::WINDOW_CLERK_02), corner.X, corner.Y, tileSize_, tileSize_,
-                          0, 0, 20, 18);
+        g.DrawScaledImage(Res::GetImage(Res::RESWINDOW_IMG::WINDOW_CLERK_02), corner.X, corner.Y, tileSize_,
+                          tileSize_, 0, 0, 20, 18);
         g.SetRenderMode();
     }
 }
@@ -140,9 +146,10 @@ void SubFormMiniGameSub::DrawTile(Graphics& g, const Point& corner, int size, in
     constexpr int kGround = 30, kShown = 32;
     using Window = Res::RESWINDOW_IMG;
     g.SetRenderMode(Graphics::OP_REPL, alpha);
-    g.DrawScaledImage(Res::GetImage(selected ? Window::MINIGAME_TILE_BG04 : Window::MINIGAME_TILE_BG03), corner.X,
-                      corner.Y, size, size, 0, 0, kGround, kGround);
-    const Ref<Image>& product = Res::GetImage(Res::Package::product, Data::productData[port::At(productIds_, kind)].img_);
+    g.DrawScaledImage(Res::GetImage(selected ? Window::MINIGAME_TILE_BG04 : Window::MINIGAME_TILE_BG03),
+                      corner.X, corner.Y, size, size, 0, 0, kGround, kGround);
+    const Ref<Image>& product =
+        Res::GetImage(Res::Package::product, Data::productData[port::At(productIds_, kind)].img_);
     const float width = static_cast<float>(size - 2), height = width * product->GetHeight() / kShown;
     g.DrawScaledImage(product, corner.X + 1, corner.Y + (size - height) / 2, width, height,
                       (product->GetWidth() - kShown) / 2, 0, kShown, product->GetHeight());
@@ -152,8 +159,8 @@ void SubFormMiniGameSub::DrawTile(Graphics& g, const Point& corner, int size, in
 void SubFormMiniGameSub::DrawConnectedTile(Graphics& g, const Point& center, int age) const {
     using Effect = Res::RESEFFECT_SEB;
     if (age / 3 < Res::GetSeb(Effect::KIRAKIRA_BIG)->GetMaxFrame()) {
-        SebImage::Draw(*Resource::effect, g, center.X - tileSize_ / 2, center.Y - tileSize_ / 2, Effect::KIRAKIRA_BIG,
-                       age / 3, {.scale = tileSize_ / 32.0f});
+        SebImage::Draw(*Resource::effect, g, center.X - tileSize_ / 2, center.Y - tileSize_ / 2,
+                       Effect::KIRAKIRA_BIG, age / 3, {.scale = tileSize_ / 32.0f});
     }
     SebImage::Draw(*Resource::effect, g, center.X - 16, center.Y - 16, Effect::SHINING, age / 2);
 }
@@ -164,11 +171,12 @@ void SubFormMiniGameSub::DrawTreasures(Graphics& g, const Point& origin) const {
         const PairingBoard::Tile& tile = port::At(board_.Tiles(), i);
         const int shown = tile.age_ - kConnectedSpan, sinking = shown - kTreasureSpan;
         if (!tile.item_ || shown < 0) continue;
-        const int lift = sinking < 0 ? Graph::Easing(0, 16, 8, shown, 50) : Graph::Easing(16, 0, 20, sinking, 100);
+        const int lift =
+            sinking < 0 ? Graph::Easing(0, 16, 8, shown, 50) : Graph::Easing(16, 0, 20, sinking, 100);
         const Point center = origin + CenterOf(board_.CellOf(i));
         g.SetRenderMode(Graphics::OP_ADD, sinking < 0 ? 255 : Graph::Easing(255, 100, 20, sinking, 100));
-        SebImage::Draw(*Resource::window, g, center.X - 9, center.Y - 9 - lift, Res::RESWINDOW_SEB::LEARNING, 0,
-                       {.scale = 0.75f});
+        SebImage::Draw(*Resource::window, g, center.X - 9, center.Y - 9 - lift, Res::RESWINDOW_SEB::LEARNING,
+                       0, {.scale = 0.75f});
     }
     g.SetRenderMode();
 }
@@ -185,7 +193,8 @@ void SubFormMiniGameSub::DrawRunner(Graphics& g, const Point& from, const Point&
 }
 
 void SubFormMiniGameSub::DrawCustomer(Graphics& g, const Point& at, int seb, int frame) const {
-    AppDraw::DrawCharacter(g, AppDraw::CUSTOMER, at.X, at.Y, customer_.id_, seb, BodySet::GetFrame(seb, frame, true));
+    AppDraw::DrawCharacter(g, AppDraw::CUSTOMER, at.X, at.Y, customer_.id_, seb,
+                           BodySet::GetFrame(seb, frame, true));
 }
 
 void SubFormMiniGameSub::OnDrawCustomer(const OnDrawData& data) {
@@ -207,21 +216,23 @@ void SubFormMiniGameSub::OnDrawHowTo(const OnDrawData& data) {
     for (int i = 0; i < std::ssize(tiles); ++i) {
         const int kind = tiles[static_cast<std::size_t>(i)] - u'A';
         if (kind < 0 || kind >= std::ssize(productIds_)) continue;
-        DrawTile(data.g_, {data.x_ + i % HOWTO_WIDTH * HOWTO_SIZE, data.y_ + i / HOWTO_WIDTH * HOWTO_SIZE}, HOWTO_SIZE,
-                 kind, kind == 0 ? 255 : 128, false);
+        DrawTile(data.g_, {data.x_ + i % HOWTO_WIDTH * HOWTO_SIZE, data.y_ + i / HOWTO_WIDTH * HOWTO_SIZE},
+                 HOWTO_SIZE, kind, kind == 0 ? 255 : 128, false);
     }
     DrawHowToFinger(data, taps, howToFrame_);
     if (route.empty()) return;
-    const int frame = howToFrame_ % ((static_cast<int>(route.size()) - 1) * kStepFrames), step = frame / kStepFrames;
-    DrawRunner(data.g_, HowToCenter(data, port::At(route, step)), HowToCenter(data, port::At(route, step + 1)),
+    const int frame = howToFrame_ % ((static_cast<int>(route.size()) - 1) * kStepFrames),
+              step = frame / kStepFrames;
+    DrawRunner(data.g_, HowToCenter(data, port::At(route, step)),
+               HowToCenter(data, port::At(route, step + 1)),
                std::min(frame % kStepFrames * 1000 / kMoveFrames, 1000), frame);
 }
 
 void SubFormMiniGameSub::OnDrawItem(const OnDrawData& data) {
     const int count = CountWonItems(), step = std::min(16, 62 / std::max(1, count - 1));
     for (int i = 0; i < count; ++i) {
-        SebImage::Draw(*Resource::icon, data.g_, data.x_ + 2 + i * step, data.y_ + 4, Res::RESICON_SEB::ITEM_ICON,
-                       port::At(items_, i)->iconFrame_);
+        SebImage::Draw(*Resource::icon, data.g_, data.x_ + 2 + i * step, data.y_ + 4,
+                       Res::RESICON_SEB::ITEM_ICON, port::At(items_, i)->iconFrame_);
     }
 }
 

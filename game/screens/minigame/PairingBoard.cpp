@@ -50,7 +50,8 @@ int PairingBoard::CountLeftTile() const {
 }
 
 int PairingBoard::CountTreasures() const {
-    return static_cast<int>(std::ranges::count_if(tiles_, [](const Tile& t) { return t.item_ && !t.exist_; }));
+    return static_cast<int>(
+        std::ranges::count_if(tiles_, [](const Tile& t) { return t.item_ && !t.exist_; }));
 }
 
 bool PairingBoard::IsHintExist() const {

@@ -27,7 +27,8 @@ void LogIdeaCurve(const CustomerData& customer, const MiniGameRules::LevelData& 
     Text log = Concat(u"(IDEA) level = ", customer.minigameLevel_, u"\n");
     for (int removed = 0, before = level.GetIdeaScore(0); removed <= level.TileNum(); removed += 2) {
         const int score = level.GetIdeaScore(removed), rise = score - std::exchange(before, score);
-        log = Concat(log, removed, u"\t", score, u"\t", rise > 0 ? SubFormEx::ExchangePlusAndComma(rise) : u"", u"\n");
+        log = Concat(log, removed, u"\t", score, u"\t",
+                     rise > 0 ? SubFormEx::ExchangePlusAndComma(rise) : u"", u"\n");
     }
     Trace(log);
 }
@@ -75,7 +76,8 @@ void SubFormMiniGameSub::PlaceClerks() {
     for (int i = 0; i < level_.TileNum() && clerk_l_.size() < std::min(clerks.size(), kMost); ++i) {
         const PairingBoard::Tile& tile = port::At(board_.Tiles(), i);
         if ((tile.item_ || tile.hint_) && Util::Hits(tile.item_ ? 80 : 30))
-            clerk_l_.push_back({clerks[clerk_l_.size()]->cl_data_->id_, CenterOf(board_.CellOf(i)) + Point(9, 13)});
+            clerk_l_.push_back(
+                {clerks[clerk_l_.size()]->cl_data_->id_, CenterOf(board_.CellOf(i)) + Point(9, 13)});
     }
 }
 
@@ -89,7 +91,8 @@ void SubFormMiniGameSub::UpdateHowTo() {
 bool SubFormMiniGameSub::Update() {
     Tick(frame_);
     if (frame_ == 1) AppData::GetInstance().PlayJingle(SoundDefine::MiniGameHowTo);
-    if (const Ref<TfFormBase> question = std::exchange(dialog_, nullptr); question && question->result_ == 0) {
+    if (const Ref<TfFormBase> question = std::exchange(dialog_, nullptr);
+        question && question->result_ == 0) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);
         return true;
@@ -133,7 +136,8 @@ void SubFormMiniGameSub::EndGame() {
 
 void SubFormMiniGameSub::UpdateResult() {
     if (!IsSequenceOver()) return;
-    AppData::GetInstance().PlayJingle(isPerfect_ ? SoundDefine::MiniGamePerfect : SoundDefine::MiniGameNotPerfect);
+    AppData::GetInstance().PlayJingle(isPerfect_ ? SoundDefine::MiniGamePerfect
+                                                 : SoundDefine::MiniGameNotPerfect);
     if (isPerfect_) GotoTimeLineFrame(Perfect, true);
     phase_ = isPerfect_ ? Phase::Perfect : Phase::ResultEnd;
 }
@@ -247,8 +251,8 @@ int SubFormMiniGameSub::CountWonItems() const {
 
 void SubFormMiniGameSub::OnFinish() {
     if (isGamePlayed_) {
-        MiniGameRules::Reward(customer_, ideaScore_ + ideaBonus_, {items_.begin(), items_.begin() + CountWonItems()},
-                              isPerfect_);
+        MiniGameRules::Reward(customer_, ideaScore_ + ideaBonus_,
+                              {items_.begin(), items_.begin() + CountWonItems()}, isPerfect_);
     }
     AppData::GetInstance().UpdateMainBGM();
 }

@@ -12,7 +12,17 @@ class ItemData;
 
 class SubFormMiniGame : public SubFormEx {
   public:
-    enum TimeLineEventId { Result, ResultEnd, Game, HowToPlay, Shuffle, ShuffleEnd, Perfect, PerfectEnd, GameStart };
+    enum TimeLineEventId {
+        Result,
+        ResultEnd,
+        Game,
+        HowToPlay,
+        Shuffle,
+        ShuffleEnd,
+        Perfect,
+        PerfectEnd,
+        GameStart
+    };
     static constexpr int kGameArea = 50, GAME_WIDTH = 208, GAME_HEIGHT = 176;
     static constexpr int HOWTO_PAGE = 5;
 

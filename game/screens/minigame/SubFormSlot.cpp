@@ -131,8 +131,8 @@ void SubFormSlotSub::OnDrawSlot1Text(const OnDrawData& data) {
     const Finally popFont([&] { data.g_.PopFont(); });
     for (const int above : {0, 1}) {
         const Text& text = port::At(slot1Text_, (slotPosY_ / SLOT_HEIGHT + above) % std::ssize(slot1Text_));
-        TextLayout::Draw(data.g_, text, data.x_, data.y_ + slotPosY_ % SLOT_HEIGHT - above * SLOT_HEIGHT, SLOT_WIDTH,
-                         SLOT_HEIGHT, Color(40, 40, 40), 0, layout::CM);
+        TextLayout::Draw(data.g_, text, data.x_, data.y_ + slotPosY_ % SLOT_HEIGHT - above * SLOT_HEIGHT,
+                         SLOT_WIDTH, SLOT_HEIGHT, Color(40, 40, 40), 0, layout::CM);
     }
 }
 

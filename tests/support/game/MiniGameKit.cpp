@@ -35,7 +35,8 @@ bool PairOnce(Game& game, const SubFormMiniGameSub& play) {
     for (int a = 0; a < std::ssize(board.Tiles()); ++a) {
         for (int b = 0; b < a; ++b) {
             const auto &one = port::At(board.Tiles(), a), &other = port::At(board.Tiles(), b);
-            if (!one.hint_ || !other.hint_ || one.id_ != other.id_ || board.GetConnectedRoute(a, b).empty()) continue;
+            if (!one.hint_ || !other.hint_ || one.id_ != other.id_ || board.GetConnectedRoute(a, b).empty())
+                continue;
             for (const int tile : {a, b})
                 game.Tap(play.CenterOf(board.CellOf(tile)) + tarvex::Point(area.X, area.Y));
             return true;

@@ -1,0 +1,202 @@
+#include "framework/core/FormManager.h"
+#include "game/business/MenuState.h"
+#include "game/business/PRManager.h"
+#include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/main/GameForm.h"
+#include "game/screens/menu/SubFormGameMenu.h"
+#include "game/screens/menu/SubFormManual.h"
+#include "game/screens/menu/SubFormReview.h"
+#include "game/shell/GamePad.h"
+#include "tests/support/game/ScreenDriver.h"
+#include "tests/support/game/StoreKit.h"
+
+#include <numeric>
+
+namespace game {
+namespace {
+
+class GameMenuTest : public support::ScreenFixture {
+  protected:
+    static constexpr int kMain = 4, kSub = 10;
+
+    void SetUp() override { game.NewStockedGame(); }
+    static PlayerData& Player() { return PlayerData::GetInstance(); }
+    bool IsBackInStore() const { return game.Top<GameForm>() != nullptr; }
+
+    Ref<SubFormGameMenuSub> OpenMenu() {
+        EXPECT_TRUE(game.PressSoft(TfSoftLabel::MENU));
+        screen.Settle();
+        return game.Top<SubFormGameMenuSub>();
+    }
+    /// With the whole menu discovered.
+    void Choose(int id) {
+        Player().menu_find.assign(Player().menu_find.size(), true);
+        const auto menu = OpenMenu();
+        const auto rowOfEntry = [&] {
+            return std::ranges::find(menu->subRows_, id, &SubFormGameMenu::Row::id_);
+        };
+        if (rowOfEntry() == menu->subRows_.end()) screen.ChooseRow(kMain, 5 - Data::menuData[id].category_);
+        screen.ChooseRow(kSub, static_cast<int>(rowOfEntry() - menu->subRows_.begin()));
+    }
+};
+
+TEST_F(GameMenuTest, EveryEntryOpensItsScreenWhichLeadsBackToTheStore) {
+    const std::pair<MenuData::ID, Text> entries[] = {
+        {MenuData::DEVELOP, u"Devlist"},
+        {MenuData::ALLIANCE, u"Alliance"},
+        {MenuData::PR, u"ProductList"},
+        {MenuData::PURCHASE, u"PurchaseSelect"},
+        {MenuData::ACHIEVEMENT, u"Achievement"},
+        {MenuData::MARZEL, u"MarzelItem"},
+        {MenuData::INCOME, u"ConvenienceInfo"},
+        {MenuData::ARRANGEMENT, u"ClerkList"},
+        {MenuData::CUSTOMERLIST, u"CustomerInfo"},
+        {MenuData::SHELFLIST, u"ShelfList"},
+        {MenuData::SPRACK, u"SpRackList"},
+        {MenuData::MANUAL, u"Manual"},
+        {MenuData::SETTING, u"Setting"},
+        {MenuData::HIGHSCORE, u"HighScore"},
+        {MenuData::SHIFT, u"ClerkAllList"},
+        {MenuData::AREA, u"StoreLocation"},
+        {MenuData::ITEM_LIST, u"ItemList"},
+    };
+    for (const auto& [id, name] : entries) {
+        Choose(id);
+        const Ref<SubFormEx> opened = game.Top<SubFormEx>();
+        EXPECT_EQ(opened ? opened->subFormName_ : u"", u"SubForm" + name);
+        if (opened) opened->Pop(false);
+        EXPECT_TRUE(game.Until([&] { return IsBackInStore(); }, 10)) << id;
+        game.CloseScreens();
+        game.Frames(2);
+    }
+}
+
+TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
+    Choose(MenuData::SAVE);
+    ASSERT_TRUE(game.Until([&] { return screen.Shows(u"ゲームセーブ完了"); }));
+    game.CloseScreens();
+    const auto menu = OpenMenu();
+    EXPECT_EQ(menu->subRows_.size(), 4u) << "and never the entry that quits";
+    screen.ChooseRow(kMain, 4);
+    EXPECT_FALSE(menu->showSubMenu_);
+    screen.Back();
+
+    Choose(MenuData::MANUAL);
+    screen.Back();
+    game.Load();
+    EXPECT_FALSE(OpenMenu()->showSubMenu_);
+}
+
+TEST_F(GameMenuTest, MarksGoOnceTheEntryWasChosen) {
+    for (ChipModel& model : Data::chipModel)
+        model.new_ = false;
+    Player().flg_newMark = 0;
+    GamePad::UpdateMenuNew();
+    ASSERT_FALSE(GamePad::IsMenuNew());
+
+    Data::typeData[0].SetNew(true);
+    Player().menu_find[MenuData::DEVELOP] = false;
+    Player().flg_newMark = 1 << MenuData::PURCHASE;
+    GamePad::UpdateMenuNew();
+    EXPECT_TRUE(GamePad::IsMenuNew());
+    EXPECT_TRUE(OpenMenu()->mainRows_[1].showNew_);
+    screen.ChooseRow(kMain, 1);
+    screen.ChooseRow(kSub, 0);
+    EXPECT_FALSE(GamePad::IsMenuNew()) << "an entry that is still hidden marks nothing";
+}
+
+TEST_F(GameMenuTest, CountsWhatCanBeDone) {
+    for (const auto& [ideas, points, count] : {std::array{4, 0, 0}, {5, 0, 1}, {5, 1, 2}}) {
+        S::Idea = ideas, S::Kpoint = points;
+        EXPECT_EQ(MenuState::GetCount(MenuData::MARZEL), count);
+    }
+    PRManager& pr = PRManager::GetInstance();
+    pr.productIds[0] = {0, 1, 2, -1};
+    pr.SetCurrentPR(-1);
+    EXPECT_EQ(MenuState::GetCount(MenuData::PR), 4);
+    pr.SetCurrentPR(0);
+    S::Rank = 5;
+    Data::productData[0].lv_ = 5;
+    EXPECT_EQ(MenuState::GetCount(MenuData::PR), 2);
+
+    S::Idea = 9999;
+    const int types = MenuState::GetCount(MenuData::DEVELOP);
+    Data::typeData[0].lvUpTimeLeft_ = 1;
+    EXPECT_EQ(MenuState::GetCount(MenuData::DEVELOP), types - 1);
+
+    Player().customer_regularBonus_queue_l_ = {0};
+    OpenMenu();
+    EXPECT_TRUE(screen.Shows(u"ボーナスまであと2人"));
+}
+
+TEST_F(GameMenuTest, TheTutorialAllowsOnlyBuilding) {
+    support::store::Opened<screens::Build> builds;
+    const auto menu = screen.Open<SubFormGameMenuSub>(0);
+    screen.ChooseRow(kMain, 1);
+    screen.TapButton(Key::USER2);
+    screen.TapButton(CUSTOM_KEY_ID::LOG);
+    screen.Keys("escape");
+    EXPECT_FALSE(menu->showSubMenu_);
+    screen.ChooseRow(kMain, 0);
+    EXPECT_EQ(game.Top(), menu);
+    ASSERT_EQ(builds.size(), 1u);
+    EXPECT_EQ(builds[0].modelId, support::store::kShelf);
+    EXPECT_EQ(builds[0].tutorialId, 0);
+}
+
+TEST_F(GameMenuTest, KeysReachEverything) {
+    const auto menu = OpenMenu();
+    screen.Keys("down up return");
+    ASSERT_EQ(game.Top(), menu);
+    EXPECT_TRUE(menu->showSubMenu_);
+    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+}
+
+TEST_F(GameMenuTest, TheManualTurnsItsPagesRound) {
+    const auto manual = screen.Open<SubFormManualSub>();
+    screen.Keys("left");
+    EXPECT_TRUE(screen.Shows(u"このゲームについて"));
+    screen.TapButton(Key::_9);
+    screen.Keys("right");
+    EXPECT_EQ(manual->pageNum_, 1);
+    screen.Back();
+    EXPECT_TRUE(IsBackInStore());
+}
+
+TEST_F(GameMenuTest, AReviewIsRewardedOnce) {
+    const auto points = [] {
+        return std::accumulate(Player().offset_kPoint_l_.begin(), Player().offset_kPoint_l_.end(),
+                               S::Kpoint());
+    };
+    const std::int64_t before = points();
+    for (const auto& [key, gain] : {std::pair{Key::_1, 0}, {Key::_0, 20}, {Key::_0, 20}}) {
+        const auto review = screen.Open<SubFormReviewSub>();
+        game.Frames(60);
+        screen.TapButton(key);
+        EXPECT_TRUE(review->IsFinished());
+        game.CloseScreens();
+        game.Frames(120);
+        EXPECT_EQ(points(), before + gain);
+    }
+    const auto review = screen.Open<SubFormReviewSub>();
+    screen.Keys("escape");
+    EXPECT_TRUE(review->IsFinished());
+}
+
+TEST_F(GameMenuTest, SharingEndsInTheStore) {
+    GameForm& main = GameForm::GetInstance();
+    main.ChangeState(GameForm::STATE_SHARE);
+    EXPECT_TRUE(screen.Shows(u"撮影"));
+    EXPECT_TRUE(game.PressSoft(TfSoftLabel::MODORU));
+    EXPECT_TRUE(main.InState(GameForm::STATE_MAIN));
+
+    main.ChangeState(GameForm::STATE_SHARE);
+    game.Frames(2);
+    game.Tap({SubFormEx::GetGameWidth() / 2, SubFormEx::GetGameHeight() - 74});
+    EXPECT_TRUE(main.InState(GameForm::STATE_CAPTURE));
+}
+
+}  // namespace
+}  // namespace game
