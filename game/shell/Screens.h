@@ -356,6 +356,12 @@ struct TownNewCustomer {
     std::vector<int> customerIds;
 };
 
+struct UseItemConfirm {
+    static constexpr Text NAME = u"UseItemConfirm";
+    std::vector<Building*> shelves;
+    int index = 0;
+};
+
 // --- Making and opening them
 // ---------------------------------------------------------------------------------
 

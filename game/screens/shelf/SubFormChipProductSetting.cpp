@@ -1,0 +1,284 @@
+#include "game/screens/shelf/SubFormChipProductSetting.h"
+
+#include "base/app/MainPanel.h"
+#include "game/data/Data.h"
+#include "game/events/TutorialManager.h"
+#include "game/map/MapManager.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/shelf/SubFormChipSelectProduct.h"
+#include "game/shell/TypedName.h"
+#include "resid/moji.h"
+
+#include <numeric>
+
+namespace game::layout::product_setting {
+
+using S = SubFormChipProductSetting;
+using Slot = ShelfSlot;
+constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
+constexpr Color kSky{0, 150, 215};
+constexpr Pen kHead{10, kSky, LM}, kSmallHead{8, kSky, LM}, kValue{12, kBlack, RM}, kRight{10, kBlack, RM},
+    kCount{8, kBlack, RM}, kBonus{8, {128, 128, 128}, RM};
+constexpr ListStyle kSlots{.columns = 4,
+                           .rows = 3,
+                           .cellW = 30,
+                           .cellH = 50,
+                           .items = Rows<&S::slots_>,
+                           .oneTouch = true,
+                           .drawEffect = false};
+
+// clang-format off
+#define SP_RACK(uid, row) \
+  Image(uid, {432, LT, 4, 50 * row - 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::HasSpRack<row>>), \
+    Number(uid + 3, {uid, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, row>).Prefix(u"p")
+
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE03),
+    Image(556, {3, CM, -1, 0, 230, 210}, Win::WINDOW_BIGSHELF),
+      Panel(572, {556, CM, -19, 71, 142, 15}, Win::NINE_SLICE_07),
+        TextBox(574, {572, LM, 5, 0, 62, 12}, u"当日売上", {10, kBlack, LM}),
+        TextBox(576, {572, RM, -5, 0, 60, 12}, u"<0>", kRight).Args(Var<&S::monthlySales_>),
+    Panel(359, {3, CT, -77, 210, 70, 28}, Win::NINE_SLICE_06).Button(Key::USER1).Opening(),
+      TextBox(369, {359, CM, 0, 0, 64, 14}, u"強化", {12, kWhite}),
+      Panel(425, {359, LT, -4, -5, 25, 12}, Win::NINE_SLICE_05),
+        TextBox(426, {425, CM, 0, 0, 20, 9}, u"<0>", {8}).Outline({255, 255, 0}).Args(Var<&S::itemNum_>),
+    Panel(211, {3, LT, 6, 2, 227, 20}, Win::NINE_SLICE_07),
+      Sprite(566, {211, LT, 3, 3, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&S::tempIconSebFrame_>).If(Var<&S::HasTemperature>),
+      TextBox(212, {211, LT, 19, 3, 102, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&S::chipTittle_>),
+      TextBox(483, {211, RM, -4, 0, 99, 14}, u"陳列最大　<0>個ずつ", kRight).Args(Var<&S::stockMax_>),
+    Panel(441, {3, CT, 77, 210, 70, 28}, Win::NINE_SLICE_06).Alpha(Var<&S::GetEditButtonAlpha>).Button(Key::USER2).Opening(),
+      TextBox(443, {441, CM, 0, 0, 64, 14}, u"編集", {12, kWhite}),
+      Panel(445, {441, LT, -4, -5, 25, 12}, Win::NINE_SLICE_05),
+        TextBox(447, {445, CM, 0, 0, 20, 9}, u"<0>", {8}).Outline({255, 255, 0}).Args(Var<&S::availableProduct_>),
+    Group(557, {3, LT, 5, 23, 10, 10}),
+      Image(432, {557, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
+        List(S::kSlotList, {432, LT, 10, 2}, kSlots).If(!Var<&S::showNowSetting_>),
+          Box(590, {379, LT, 1, 12, 28, 28}, {114, 255, 81}).Alpha(136).If(Var<&S::IsChosenSlot>),
+          Sprite(382, {379, LT, 1, 22, 38, 24}, ProductSeb::PRODUCTIMG).Scale(75).Frame(Var<&Slot::sebFrame_>).Pic(Var<&Slot::img_>, 0),
+          TextBox(484, {379, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill({226, 226, 226}).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
+          Number(555, {379, LT, 28, 17}, NumSeb::NUM_6X8_B, RM, Var<&Slot::stock_>).Gap(-1).If(Var<&Slot::IsFilled>),
+        SP_RACK(485, 0), SP_RACK(486, 1), SP_RACK(487, 2),
+        Box(427, {432, LT, 10, 2}, {221, 221, 221}).Lines(kWhite).Alpha(200).W(Var<&S::nowSettingBoxWidth_>).H(Var<&S::nowSettingBoxHeight_>).If(Var<&S::showNowSetting_>),
+          TextBox(428, {427, CM, 0, 16, 86, 12}, u"商品設定中"),
+          Image(431, {427, CM, 0, -8, 32, 32}, Icon::ICO32X32_SETTING),
+    Image(497, {3, LT, 143, 23, 90, 154}, Win::SHELF_INFO_01),
+      TextBox(498, {497, LT, 6, 8, 34, 12}, u"魅力", kHead),
+      TextBox(507, {497, LT, 40, 7, 28, 14}, u"<0>", kValue).Outline(kWhite).Args(Var<&S::charm_>),
+      Sprite(568, {497, LT, 70, 6, 32, 32}, kGrades).Scale(50).Frame(Var<&S::charmGradeSebFrame_>),
+      TextBox(513, {497, RT, -6, 22, 70, 12}, u"(ﾎﾞｰﾅｽ <0>)", kBonus).Args(Var<&S::charmBonus_>),
+      TextBox(517, {497, LT, 6, 40, 34, 12}, u"品質", kHead),
+      TextBox(519, {497, LT, 40, 39, 28, 14}, u"<0>", kValue).Outline(kWhite).Args(Var<&S::quality_>),
+      Sprite(570, {497, LT, 70, 38, 32, 32}, kGrades).Scale(50).Frame(Var<&S::qualityGradeSebFrame_>),
+      TextBox(525, {497, RT, -6, 54, 70, 12}, u"(ﾎﾞｰﾅｽ <0>)", kBonus).Args(Var<&S::qualityBonus_>),
+      TextBox(537, {497, LT, 6, 70, 78, 14}, u"陳列/在庫", kHead),
+      TextBox(539, {497, RT, -6, 84, 76, 12}, u"<1>/<0>個", kRight).Args(Var<&S::purchaseLeft_>, Var<&S::onDisplaySum_>),
+      Line(541, {497, CT, 0, 101, 76, 0}, {127, 127, 127}),
+      TextBox(585, {497, LT, 6, 103, 76, 11}, u"前回入荷", kSmallHead),
+      TextBox(587, {497, RT, -6, 112, 50, 10}, u"<0>個", kCount).Args(Var<&S::lastMonthDeliveredNum_>),
+      TextBox(579, {497, LT, 6, 122, 76, 11}, u"前回廃棄", kSmallHead),
+      TextBox(580, {497, RT, -6, 131, 50, 10}, u"<0>個", kCount).Args(Var<&S::lastMonthDisposalNum_>),
+    Sprite(588, {3, LT, 178, 181, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
+      Balloon(589, {588, LT, 15, 9}, u"空きがあります").If(Var<&S::showVacant_>),
+    Panel(559, {3, CT, 0, 210, 70, 28}, Win::NINE_SLICE_06).Button(Key::USER3).Opening().If(Var<&S::showPurchaseNumButton_>),
+      TextBox(561, {559, CM, 0, 3, 64, 14}, u"入荷数", {12, kWhite}),
+      Balloon(533, {559, CT, 0, 12}, u"<0>").Args(Var<&S::purchaseNum_>),
+    Arrows(3, 98, 192, {20, -1, 20, 0}),
+};
+#undef SP_RACK
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormChipProductSetting",
+                                   .elements = kElements,
+                                   .left = SoftLabel::RENAME,
+                                   .hidesWhenCovered = true,
+                                   .blur = false});
+
+}  // namespace game::layout::product_setting
+
+namespace game {
+namespace {
+
+int IndexOfShelf(const std::vector<Building*>& shelves, const Building& shelf) {
+    const auto at = std::ranges::find(shelves, &shelf);
+    return at == shelves.end() ? -1 : static_cast<int>(at - shelves.begin());
+}
+
+}  // namespace
+
+SubFormChipProductSetting::SubFormChipProductSetting() : SubFormEx(layout::product_setting::kLayout) {}
+
+SubFormChipProductSettingSub::SubFormChipProductSettingSub(screens::ChipProductSetting arguments)
+    : shown_(std::move(arguments)) {
+    if (shown_.tutorialId != -1) defaultSoftId1_ = defaultSoftId2_ = SoftLabel::NONE;
+}
+
+Building& SubFormChipProductSettingSub::Shelf() const {
+    return Checked(shown_.mapChip->GetBuilding());
+}
+
+bool SubFormChipProductSettingSub::Init() {
+    if (shown_.shelf_l.empty())
+        shown_.shelf_l = MapManager::GetInstance().GetShelfListSorted(Shelf().MapId(), true, false);
+    if (IndexOfShelf(shown_.shelf_l, Shelf()) == -1) shown_.shelf_l = {&Shelf()};
+    pageNum_ = shown_.listIndex = IndexOfShelf(shown_.shelf_l, Shelf());
+    maxPage_ = static_cast<int>(shown_.shelf_l.size());
+    SubFormChipProductSetting::Init();
+    ShowShelf();
+    return true;
+}
+
+bool SubFormChipProductSettingSub::Update() {
+    ReadResult();
+    if (TutorialManager::GetInstance().Update()) return true;
+    return SubFormChipProductSetting::Update();
+}
+
+void SubFormChipProductSettingSub::UpdatePage() {
+    AppData::PlaySe(SoundDefine::ChangePage);
+    const Building& shelf = *port::At(shown_.shelf_l, shown_.listIndex = pageNum_);
+    shown_.mapChip = shelf.GetMapChip();
+    shown_.equipId = shelf.equipmentId_;
+    sellProductIndex_ = 0;
+    ShowShelf();
+    SubFormChipProductSetting::UpdatePage();
+}
+
+// --- What is shown -----------------------------------------------------------------------------------------
+
+void SubFormChipProductSettingSub::ShowShelf() {
+    const Building& shelf = Shelf();
+    const ShelfTypeData& type = Checked(shelf.GetShelfType());
+    shown_.mapChip->touchCount_ = port::SaturatingAdd(shown_.mapChip->touchCount_, 1);
+    chipTittle_ = AsTyped(shown_.equipId != -1 ? shelf.GetRegiEquimentName() : shelf.GetBuildingName());
+    stockMax_ = Comma(shelf.GetMaxStock());
+    tempIconSebFrame_ = shelf.Model()->GetShelfTempSebFrame();
+    shelfOffsetX_ = type.offsetX_;
+    shelfOffsetY_ = type.offSetY_;
+    InitScrollList(kSlotList, type.column_, type.row_);
+    nowSettingBoxWidth_ = GetList(kSlotList).GetAreaWidth();
+    nowSettingBoxHeight_ = GetList(kSlotList).GetAreaHeight();
+    UpdateSellProductList();
+    UpdateShelfData();
+}
+
+void SubFormChipProductSettingSub::UpdateSellProductList() {
+    Building& shelf = Shelf();
+    shelf.UpdateShelfAppearance();
+    shelfImgId_ = GetShelfImgId(shelf);
+    slots_ = GetShelfSlots(shelf);
+    activateSpNum_ = CountSpRacks(shelf);
+    showNowSetting_ = shelf.IsNowProductSetting();
+    const auto vacant = std::ranges::find(slots_, false, &ShelfSlot::IsFilled);
+    showVacant_ = vacant != slots_.end();
+    ChooseSlot(showVacant_ ? static_cast<int>(vacant - slots_.begin()) : sellProductIndex_);
+    keyFocus_.IsVisible = false;
+}
+
+void SubFormChipProductSettingSub::ChooseSlot(int slot) {
+    GetList(kSlotList).SetKeyFocusId(sellProductIndex_ = slot);
+}
+
+void SubFormChipProductSettingSub::UpdateShelfData() {
+    constexpr int kPurchaseMenu = 8;
+    const Building& shelf = Shelf();
+    const PlayerData& player = PlayerData::GetInstance();
+    const auto sum = [](const auto& values) { return std::accumulate(values.begin(), values.end(), 0); };
+    charm_ = Comma(shelf.GetCharm());
+    charmBonus_ = u"+" + Comma(shelf.GetCharmBonus() + sum(shelf.spCharmSum_) / Building::kRows);
+    quality_ = Comma(shelf.GetQuality());
+    qualityBonus_ = u"+" + Comma(shelf.bonusAltShelfQuality_ + sum(shelf.spQualitySum_) / Building::kRows);
+    charmGradeSebFrame_ = shelf.GetCharmGrade().sebFrame_;
+    qualityGradeSebFrame_ = shelf.GetQualityGrade().sebFrame_;
+    onDisplaySum_ = sum(shelf.stock);
+    purchaseLeft_ = Comma(shelf.monthly_restockLeft_);
+    lastMonthDisposalNum_ = shelf.lastMonthDisposalNum_;
+    lastMonthDeliveredNum_ = shelf.monthly_deliveredPurchase_;
+    monthlySales_ = YEN(shelf.GetReportMonth(-1));
+    purchaseNum_ = shelf.GetMonthlyPurchaseText(true);
+    showPurchaseNumButton_ = port::At(player.menu_find, kPurchaseMenu);
+    itemNum_ = player.GetTotalItemNum(-1, ItemData::ITEMTYPE::FOR_PRODUCT, &shelf);
+    availableProduct_ = player.GetSellableProductNum(shelf.MapId(), *shelf.Model(), true);
+}
+
+void SubFormChipProductSettingSub::ReadResult() {
+    const Ref<TfFormBase> closed = std::exchange(dialog_, nullptr);
+    if (!closed) return;
+    const int result = closed->result_, page = result - PURCHASE_RESULT_OFFSET;
+    if (page >= 0 && page < maxPage_ && page != pageNum_) {
+        pageNum_ = page;
+        return UpdatePage();
+    }
+    const int slot = port::As<SubFormChipSelectProductSub>(closed) ? result : sellProductIndex_;
+    UpdateSellProductList();
+    UpdateShelfData();
+    if (slot >= 0 && slot < std::ssize(slots_)) ChooseSlot(slot);
+}
+
+// --- What can be done --------------------------------------------------------------------------------------
+
+bool SubFormChipProductSettingSub::OnClick(Key::ID keyId) {
+    if (!IsTop()) return false;
+    if (keyId == Key::USER1) {
+        OpenUseItem();
+    } else if (keyId == Key::USER2 && !showNowSetting_) {
+        AppData::PlaySe(SoundDefine::ClickButton);
+        OpenSelection();
+    } else if (keyId == Key::USER3 && showPurchaseNumButton_) {
+        OpenPurchase();
+    } else {
+        SubFormChipProductSetting::OnClick(keyId);
+    }
+    return false;
+}
+
+bool SubFormChipProductSettingSub::OnSelectedScrollList(int id) {
+    sellProductIndex_ = id;
+    AppData::PlaySe(SoundDefine::ClickAndOpen);
+    OpenSelection();
+    return false;
+}
+
+void SubFormChipProductSettingSub::OpenSelection() {
+    Push(dialog_ = Make<SubFormChipSelectProductSub>(*shown_.mapChip, sellProductIndex_, shown_.tutorialId));
+}
+
+void SubFormChipProductSettingSub::OpenUseItem() {
+    const std::vector<Building*> shelves =
+        MapManager::GetInstance().GetProductSellingBuilding(Shelf().MapId(), true);
+    AppData::PlaySe(shelves.empty() ? SoundDefine::Warn : SoundDefine::ClickButton);
+    if (shelves.empty()) {
+        Push(SubFormDialogOKSub::MakeOKDialog(u"棚に商品を設定しましょう。"));
+    } else {
+        dialog_ =
+            screens::OpenOnTop(screens::UseItemConfirm{shelves, std::max(IndexOfShelf(shelves, Shelf()), 0)});
+    }
+}
+
+void SubFormChipProductSettingSub::OpenPurchase() {
+    constexpr int kAutomatic = 0, kManual = 1;
+    const int mode = S::CurrentPurchaseMode;
+    if (mode != kAutomatic && mode != kManual) return;
+    AppData::PlaySe(SoundDefine::ClickButton);
+    dialog_ = mode == kAutomatic ? screens::OpenOnTop(screens::PurchaseSelect{})
+                                 : screens::OpenOnTop(screens::Purchase{shown_.listIndex, shown_.shelf_l});
+}
+
+void SubFormChipProductSettingSub::OnTouchTextInput(Key::ID keyId) {
+    constexpr int kLongestName = 14, kInputMode = 2;
+    if (keyId != Key::SOFT1 || softId1_ != SoftLabel::RENAME) return;
+    Make<MainPanel>(LT(u"棚名"), Shelf().altName_, kLongestName, kInputMode, nullptr)
+        ->Show(canvas_(), [screen = Self(this), shelf = Self(&Shelf())](const Text& typed) {
+            screen->Rename(*shelf, typed);
+        });
+    waitSelectCounter_ = 5;
+}
+
+void SubFormChipProductSettingSub::Rename(Building& shelf, const Text& typed) {
+    const Text name = GetChangedName(typed);
+    if (!name || name == shelf.altName_) return;
+    AppData::PlaySe(SoundDefine::NameInput);
+    shelf.altName_ = name;
+    chipTittle_ = AsTyped(Shelf().GetBuildingName());
+}
+
+}  // namespace game

@@ -1,0 +1,547 @@
+#include "game/screens/shelf/SubFormChipSelectProduct.h"
+
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/boot/SubFormStatusBar.h"
+#include "game/shell/Screens.h"
+#include "resid/moji.h"
+
+namespace game::layout::select_product {
+
+using S = SubFormChipSelectProduct;
+using R = S::Row;
+using Slot = ShelfSlot;
+constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
+constexpr Color kChosen{114, 255, 81}, kGrid{197, 194, 194}, kNavy{0, 90, 154};
+constexpr Pen kCaption{8, kBlack, LM}, kValue{10, kBlack, RM}, kBonus{9, {0, 112, 192}};
+constexpr ListStyle kSlots{.id = 2,
+                           .columns = 4,
+                           .rows = 3,
+                           .cellW = 30,
+                           .cellH = 50,
+                           .items = Rows<&S::slots_>,
+                           .firstTouchId = S::CUSTOMKEY_SELLPRODUCT,
+                           .oneTouch = true,
+                           .drawEffect = false};
+constexpr ListStyle kProducts{.columns = 3,
+                              .rows = 4,
+                              .cellW = 34,
+                              .cellH = 40,
+                              .items = Rows<&S::rows_>,
+                              .oneTouch = true,
+                              .wrapAll = true,
+                              .drawEffect = false,
+                              .frame = kGrid,
+                              .back = kGrid,
+                              .cellLine = kGrid,
+                              .barGap = 1,
+                              .bar = kGreenBar};
+constexpr EmitterStyle kSmoke{
+    .every = 3, .life = S::SMOKE_EFFECT_FRAME, .endAlpha = 0, .path = EmitterStyle::Up};
+
+// clang-format off
+#define SP_RACK(uid, row) \
+  Image(uid, {309, LT, 4, 50 * row - 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::HasSpRack<row>>), \
+    Number(uid + 3, {uid, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, row>).Prefix(u"p")
+#define TAB(uid, tab, x, key, ...) \
+  Sprite(uid, {388, LT, x, 0, 70, 30}, UiSeb::TAB01).Scale(67).Frame(Var<&S::GetTabFrame<tab>>).If(Var<&S::showProductTab_, tab>).Button(key, __VA_ARGS__), \
+    TextBox(uid + 100, {uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, tab>), \
+    Image(uid + 200, {uid, LT, 0, -3, 16, 11}, Win::CHIP_SELECT_OPT_02), \
+      Number(uid + 300, {uid + 200, CT, 0, 1}, NumSeb::NUM_6X8_B, CT, Var<&S::productTabAvailableNum_, tab>).Gap(-1)
+#define RACK_ICON(uid, i) \
+  Image(uid, {393, LB, 4 + 44 * i, -4, 41, 37}, Win::WINDOW_PRODUCT_04).If(Var<&S::showTopSpRackIconFrame_, i>), \
+    Sprite(uid + 100, {uid, CM, 0, -4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::topSpRackPicture_, i>, 0).If(Var<&S::showTopSpRackProduct_>), \
+    Sprite(uid + 200, {uid, CT, 0, 1, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::topSpRackPicture_, i>).If(!Var<&S::showTopSpRackProduct_>), \
+    TextBox(uid + 300, {uid, CB, 0, 0, 38, 12}, u"<0>", {8, kWhite}).Outline(kBlack).Args(Var<&S::topSpRackText_, i>)
+
+constexpr Element kElements[] = {
+  Pattern(346, kScreen, Win::TILE_BG01).Early().Drift(0.07f, 0.07f),
+  Module(351, kScreen, MakeScreen<SubFormStatusBarSub>),
+  Window(3, {2, LT, 0, 0, 246, 240}, Win::CHIP_SELECT_OPT_00),
+    Group(354, {3, LT, 0, 0, 246, 240}),
+      Panel(384, {354, CB, 0, -3, 174, 32}, Win::NINE_SLICE_08).Button(Key::USER2, {20, 5, 20, 20}),
+        TextBox(387, {384, CM, 0, 0, 120, 12}, u"<0>").Args(Var<&S::completeButtonText_>),
+      Panel(429, {354, CT, -1, 4, 231, 26}, Win::NINE_SLICE_09),
+        TextBox(431, {429, LM, 12, 0, 36, 10}, u"魅力", kCaption),
+        TextBox(433, {429, LM, 48, 0, 38, 14}, u"<0>", {12, kBlack, RM}).Args(Var<&S::shelfCharm_>),
+        Sprite(441, {429, LM, 90, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::charmGradeSebFrame_>),
+        TextBox(435, {429, LM, 125, 0, 36, 10}, u"品質", kCaption),
+        TextBox(437, {429, LM, 161, 0, 38, 14}, u"<0>", {12, kBlack, RM}).Args(Var<&S::shelfQuality_>),
+        Sprite(439, {429, LM, 203, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::qualityGradeSebFrame_>),
+      Sprite(458, {354, LT, 203, 158, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17),
+      Balloon(460, {354, LT, 218, 162}, u"いいかも"),
+    Group(335, {3, LT, 1, 26, 12, 11}),
+      Image(309, {335, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
+        List(S::kSlotList, {309, LT, 10, 2}, kSlots),
+          Box(259, {311, LT, 1, 12, 28, 28}, kChosen).Alpha(136).If(Var<&S::IsChosenSlot>),
+          Sprite(260, {311, LT, 1, 22, 38, 24}, ProductSeb::PRODUCTIMG).Scale(75).Frame(Var<&Slot::sebFrame_>).Pic(Var<&Slot::img_>, 0),
+          Image(449, {311, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&Slot::showMove_>),
+          Sprite(289, {311, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
+          TextBox(328, {311, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill({226, 226, 226}).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
+          Number(392, {311, LT, 28, 17}, NumSeb::NUM_6X8_B, RM, Var<&Slot::stock_>).Gap(-1).If(Var<&Slot::IsFilled>),
+        SP_RACK(340, 0), SP_RACK(341, 1), SP_RACK(342, 2),
+    Group(352, {3, LT, 0, 0, 246, 240}),
+      Panel(347, {352, CB, 0, -3, 122, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {20, 20, 20, 20}).HideFocus().If(!Var<&S::nothingAdded_>),
+        TextBox(339, {347, CM, 0, 0, 116, 19}, u"<0>で完成").Args(Var<&S::totalPaymentText_>),
+      Group(388, {352, RT, -3, 2, 116, 182}),
+        Image(330, {388, LT, 1, 6, 7, 13}, Kit::ARW_BASE).Part({0, 0, 14, 27}),
+        Image(334, {388, LT, 105, 6, 7, 13}, Kit::ARW_BASE).Part({14, 0, 14, 27}),
+        List(S::kProductList, {388, LT, 5, 20}, kProducts),
+          Image(51, {10, LT, 0, 0, 34, 40}, Win::CHIP_SELECT_OPT_01).Alpha(Var<&R::productAlpha_>),
+          Box(179, {10, LT, 0, 0, 34, 40}, kChosen).Alpha(136).If(Var<&S::IsChosenRow>),
+          Sprite(67, {10, CT, 0, 7, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::productSebFrame_>).Pic(Var<&R::productImg_>, 0).Mode(Replace).Alpha(Var<&R::productAlpha_>).If(Var<&R::HasProduct>),
+          Sprite(251, {10, LT, 2, 2, 24, 12}, GameSeb::NEWMARK00).Scale(80).Every(1).If(Var<&R::showNew_>),
+          Image(450, {10, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
+          Sprite(300, {10, LT, 0, 0, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>),
+            TextBox(298, {300, CT, 0, 1, 31, 8}, u"決定する", {7, kNavy}),
+          TextBox(61, {10, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill({70, 70, 90}).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
+          TextBox(62, {10, CM, 0, 0, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
+          TextBox(329, {10, CB, 0, -2, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
+        TAB(463, 1, 57, Key::_1, {0, 10, 10, 0}),
+        TAB(465, 0, 9, Key::_0, {10, 10, 0, 0}),
+      Image(350, {352, LT, 6, 183, 234, 30}, Win::CHIP_SELECT_OPT_03),
+        TextBox(317, {350, LT, 5, 4, 32, 10}, u"魅力", kCaption),
+        TextBox(323, {350, LT, 37, 3, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfCharm_>),
+        Sprite(427, {350, LT, 68, 2, 32, 32}, kGrades).Scale(42).Frame(Var<&S::charmGradeSebFrame_>),
+        TextBox(319, {350, LT, 5, 16, 32, 10}, u"品質", kCaption),
+        TextBox(325, {350, LT, 37, 15, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfQuality_>),
+        Sprite(425, {350, LT, 68, 15, 32, 32}, kGrades).Scale(42).Frame(Var<&S::qualityGradeSebFrame_>),
+        TextBox(447, {350, CM, 10, 27, 190, 18}, u"商品を配置しましょう").If(Var<&S::nothingAdded_>),
+        TextBox(71, {350, LT, 86, 3, 121, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
+        TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用:<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
+        Sprite(443, {350, LT, 208, 2, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
+        Image(444, {350, LT, 218, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(50).If(Var<&S::treasureVisibles_, 1>),
+        Image(446, {350, LT, 205, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(50).If(Var<&S::treasureVisibles_, 0>),
+      TextBox(321, {352, LT, 12, 8, 62, 12}, u"入荷時の単価", kCaption),
+      TextBox(327, {352, LT, 74, 8, 46, 12}, u"<0>", kValue).Args(Var<&S::averageProductPurchase_>),
+      Sprite(459, {352, LT, 36, 209, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
+    Emitter(415, {3, LT, 29, 77, 92, 94}, kSmoke).If(Var<&S::showShelfChangeEffect_>),
+      Sprite(414, {415}, FxSeb::SMOKE).Every(5),
+    TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill({252, 244, 220}).Args(Var<&S::totalPaymentText_>),
+  Panel(393, {2, CT, 20, 0, 192, 46}, Win::NINE_SLICE_26).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
+    RACK_ICON(394, 0), RACK_ICON(398, 1), RACK_ICON(404, 2),
+    TextBox(413, {393, RT, -4, 3, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),
+    TextBox(411, {393, RT, -27, 19, 30, 12}, u"品質", kBonus),
+    TextBox(417, {393, RT, -3, 19, 23, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackQuality_>),
+    TextBox(409, {393, RT, -27, 30, 30, 12}, u"価格", kBonus),
+    TextBox(419, {393, RT, -3, 30, 23, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackIncome_>),
+};
+#undef SP_RACK
+#undef TAB
+#undef RACK_ICON
+constexpr KeyFrame kKeys[] = {
+  Hide(354, S::Page1), Hide(386, S::Page1),
+  Hide(352, S::Page2), Hold(335, S::Page2).At(55, 32),
+};
+constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormChipSelectProduct",
+                                   .elements = kElements,
+                                   .keys = kKeys,
+                                   .events = kEvents,
+                                   .frames = 2,
+                                   .firstFocus = S::kProductList,
+                                   .hidesWhenCovered = true});
+
+}  // namespace game::layout::select_product
+
+namespace game {
+namespace {
+
+constexpr Text kNoCost = u"---", kNotSet = u"未設定";
+
+Text NameAndLevel(const ProductData& product) {
+    return Concat(MyFormBase::LT(product.name_), u" ", MyFormBase::LT(u"Lv.<0>", product.lv_));
+}
+
+}  // namespace
+
+SubFormChipSelectProduct::SubFormChipSelectProduct() : SubFormEx(layout::select_product::kLayout) {}
+
+SubFormChipSelectProductSub::SubFormChipSelectProductSub(MapChip& mapChip, int sellProductIndex,
+                                                         int tutorialId)
+    : building_(Self(&Checked(mapChip.GetBuilding()))), edit_(*building_), showTutorial_(tutorialId != -1) {
+    sellProductIndex_ = AppData::Clamp(sellProductIndex, 0, building_->GetTotalSellProduct() - 1);
+    mapChip.touchCount_ = port::SaturatingAdd(mapChip.touchCount_, 1);
+}
+
+bool SubFormChipSelectProductSub::Init() {
+    const ShelfTypeData& type = Checked(building_->GetShelfType());
+    shelfOffsetX_ = type.offsetX2_;
+    shelfOffsetY_ = type.offsetY2_;
+    completeButtonText_ = En() ? Text(u"Confirm") : Text(u"完成");
+    showShelfChangeEffect_ = building_->UpdateShelfAppearance();
+    CreateProductList();
+    UpdateSellProduct();
+    SubFormChipSelectProduct::Init();
+    InitScrollList(kSlotList, type.column_, type.row_);
+    UpdateProductTab(0);
+    if (SelectProduct(edit_.ProductAt(sellProductIndex_)))
+        GetList(kProductList).SetScroll(selectProductIndex_ / 3);
+    UpdateSelectInfo(false);
+    return true;
+}
+
+bool SubFormChipSelectProductSub::Update() {
+    ReadAnswer();
+    if (IsFinished()) return true;
+    UpdateSmoke();
+    UpdateBanner();
+    if (IsTop() && IsPushSoftLabel(SoftLabel::TEMPLATE) && IsOnTimeLineFrame(Page1)) {
+        AppData::PlaySe(SoundDefine::ClickAndOpen);
+        dialog_ = screens::OpenOnTop(screens::ShelfTemplate{building_.Get(), edit_.GetOriginIds()});
+        onYes_ = [this] { UpdateTemplateProduct(); };
+        return true;
+    }
+    defaultSoftId1_ = IsOnTimeLineFrame(Page1) ? SoftLabel::TEMPLATE : SoftLabel::NONE;
+    return SubFormChipSelectProduct::Update();
+}
+
+// --- What is shown -----------------------------------------------------------------------------------------
+
+void SubFormChipSelectProductSub::CreateProductList() {
+    const Products& onSale = PlayerData::GetInstance().sellProduct_[building_->MapId()];
+    const auto rank = [&](ProductData* p) {
+        return std::tuple(!p->Check2(ProductData::FLAG2_NEW_PRODUCT), Contains(onSale, p), p->type_,
+                          !edit_.Holds(p->id_), std::u16string_view(p->name_));
+    };
+    for (int tab = 0; tab < std::ssize(ProductData::TAB_NAME); ++tab) {
+        Products products;
+        for (ProductData& product : Data::productData) {
+            if (product.tab_ == tab && edit_.CanSell(product)) products.push_back(&product);
+        }
+        if (products.empty()) continue;
+        std::ranges::stable_sort(products, {}, rank);
+        products.insert(products.begin(), nullptr);
+        showProductTab_[productList_.size()] = true;
+        productTabName_[productList_.size()] = ProductData::TAB_NAME[tab];
+        productList_.push_back(std::move(products));
+    }
+}
+
+ProductData* SubFormChipSelectProductSub::ProductOfRow(int row) const {
+    return row > 0 ? port::At(port::At(productList_, selectProductTypeIndex_), row) : nullptr;
+}
+
+bool SubFormChipSelectProductSub::SelectProduct(int productId) {
+    for (int tab = 0; tab < std::ssize(productList_); ++tab) {
+        for (int row = 1; row < std::ssize(productList_[tab]); ++row) {
+            if (productList_[tab][row]->id_ != productId) continue;
+            if (tab != selectProductTypeIndex_) UpdateProductTab(tab);
+            GetList(kProductList).GotoScrollStart();
+            GetList(kProductList).SetSelectId(selectProductIndex_ = row);
+            showSelectProduct_ = true;
+            return true;
+        }
+    }
+    return false;
+}
+
+void SubFormChipSelectProductSub::UpdateProductTab(int tab) {
+    selectProductTypeIndex_ = tab;
+    selectProductIndex_ = -1;
+    UpdateProductList();
+    InitScrollList(kProductList);
+}
+
+void SubFormChipSelectProductSub::UpdateProductList() {
+    if (productList_.empty()) return;
+    const Products onSale = MapManager::GetInstance().GetSellingProductList(-1, building_->MapId());
+    for (std::size_t tab = 0; tab < productList_.size(); ++tab) {
+        productTabAvailableNum_[tab] = static_cast<int>(std::ranges::count_if(
+            productList_[tab], [&](ProductData* product) { return product && !Contains(onSale, product); }));
+    }
+    rows_.clear();
+    for (ProductData* product : productList_[selectProductTypeIndex_]) {
+        Row& row = rows_.emplace_back();
+        if (!product) {
+            row.productName_ = Zh() ? Text(u"下架") : Text(u"外す");  // Not translated: the first is Chinese
+            continue;
+        }
+        row.productImg_ = product->img_;
+        row.productSebFrame_ = product->GetSebFrame();
+        row.showNew_ = product->Check2(ProductData::FLAG2_NEW_PRODUCT);
+        const bool here = edit_.Holds(product->id_);
+        row.showNoMoney_ =
+            !AppData::CheckMoney(here ? 0 : edit_.CostOf(edit_.With(sellProductIndex_, product->id_)));
+        if (here) {
+            row.productName_ = u"設定中";
+            row.productAlpha_ = 220;
+        } else if (Contains(onSale, product)) {
+            row.productName_ = u"他の棚";
+            row.productAlpha_ = 160;
+        } else {
+            row.productIncome_ = YEN(product->GetIncome());
+        }
+    }
+}
+
+void SubFormChipSelectProductSub::UpdateSellProduct() {
+    slots_ = GetShelfSlots(*building_);
+    for (ShelfSlot& slot : slots_)
+        slot.showMove_ = edit_.IsOnOtherShelf(slot.productId_);
+    shelfImgId_ = GetShelfImgId(*building_);
+    activateSpNum_ = CountSpRacks(*building_);
+    shelfCharm_ = Comma(building_->GetCharm());
+    shelfQuality_ = Comma(building_->GetQuality());
+    charmGradeSebFrame_ = building_->GetCharmGrade().sebFrame_;
+    qualityGradeSebFrame_ = building_->GetQualityGrade().sebFrame_;
+    averageProductPurchase_ = YEN(building_->GetPurchaseAverage());
+
+    const std::int64_t total = edit_.GetTotalPayment();
+    nothingAdded_ = total < 1 && !edit_.IsSwapped();
+    totalPaymentText_ = total < 1 ? kNoCost : YEN(total);
+    if (total > 0 && !AppData::CheckMoney(total))
+        totalPaymentText_ = Concat(u"<co=255,0,0>", totalPaymentText_, u"</co>");
+}
+
+void SubFormChipSelectProductSub::UpdateSelectInfo(bool fromSellingShelf) {
+    const ProductData* held = Data::productData.Find(edit_.ProductAt(sellProductIndex_));
+    const bool ofSlot = fromSellingShelf || selectProductIndex_ == -1;
+    const ProductData* shown = ofSlot ? held : ProductOfRow(selectProductIndex_);
+    selectProductName_ = shown ? NameAndLevel(*shown) : LT(kNotSet);
+    if (shown != held)
+        selectProductName_ =
+            LT(u"<0> → <1>", Concat(held ? held->name_ : kNotSet, u"\t", selectProductName_));
+    showSubTypeIcon_ = shown != nullptr;
+    if (shown) subTypeSebFrame_ = Data::subTypeData[shown->subType_].iconFrame_;
+    const bool costs = shown && (!edit_.IsOriginProduct(shown->id_) || (!ofSlot && shown == held));
+    selectProductPayment_ = costs ? YEN(edit_.GetFullCost(shown->id_)) : kNoCost;
+    UpdateTreasureMarks(shown);
+}
+
+void SubFormChipSelectProductSub::UpdateTreasureMarks(const ProductData* product) {
+    treasureVisibles_ = {};
+    for (const ItemData& item : Data::itemData) {
+        if (!product || item.product_ != product->id_) continue;
+        treasureVisibles_ = {item.rewardLeft_ > 1, item.rewardLeft_ > 0};
+        return;
+    }
+}
+
+// --- Choosing ----------------------------------------------------------------------------------------------
+
+void SubFormChipSelectProductSub::OnChangeSelectScrollList(int id) {
+    const bool isSlot = id >= CUSTOMKEY_SELLPRODUCT;
+    if (isSlot) {
+        sellProductIndex_ = id - CUSTOMKEY_SELLPRODUCT;
+        UpdateProductList();
+    } else {
+        selectProductIndex_ = id;
+        showSelectProduct_ = true;
+    }
+    UpdateSelectInfo(isSlot);
+}
+
+bool SubFormChipSelectProductSub::OnSelectedScrollList(int id) {
+    if (id >= CUSTOMKEY_SELLPRODUCT) {
+        ChooseSlot(id - CUSTOMKEY_SELLPRODUCT);
+    } else if (IsOnTimeLineFrame(Page1)) {
+        ChooseProduct(id);
+    }
+    canvas_().ClearKeyBuffer();
+    return false;
+}
+
+/// Chosen twice, it looks its product up in the list.
+void SubFormChipSelectProductSub::ChooseSlot(int slot) {
+    OnChangeSelectScrollList(CUSTOMKEY_SELLPRODUCT + slot);
+    if (std::exchange(lastSelectedSell_, slot) == slot && SelectProduct(edit_.ProductAt(slot)))
+        AppData::PlaySe(SoundDefine::ClickAndOpen);
+}
+
+void SubFormChipSelectProductSub::ChooseProduct(int row) {
+    using enum Building::SETTING_TYPE;
+    selectProductIndex_ = row;
+    showSelectProduct_ = true;
+    ProductData* product = ProductOfRow(row);
+    const int id = product ? product->id_ : -1;
+    const ShelfEdit::Kind kind = edit_.KindOf(sellProductIndex_, id);
+    const ShelfEdit::Slots wanted = edit_.With(sellProductIndex_, id);
+    const bool mustAfford = kind == CHANGE || (kind == ADDNEW && !showTutorial_);
+    if (kind == REMOVE && edit_.LosesStock(sellProductIndex_)) {
+        AppData::PlaySe(SoundDefine::Warn);
+        Ask(u"※設定済みの商品の在庫は<br>破棄されます。", [this, wanted] { Apply(wanted); });
+    } else if (kind != NONE) {
+        AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
+        if (product) product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
+        if (!mustAfford || AppData::CheckMoney(edit_.CostOf(wanted))) return Apply(wanted);
+        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
+    }
+    UpdateProductList();
+    UpdateSelectInfo(true);
+}
+
+void SubFormChipSelectProductSub::UpdateTemplateProduct() {
+    const ShelfEdit::Slots wanted = edit_.WithTemplate(PlayerData::GetInstance().template_productId_l);
+    if (const std::int64_t cost = edit_.CostOf(wanted); cost > 0 && !AppData::CheckMoney(cost)) {
+        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
+        return;
+    }
+    topSpRackList_.clear();
+    topSpRackFrame_ = 0;
+    oldSpRackIds_ = {};
+    for (int slot = 0; slot < std::ssize(wanted); ++slot) {
+        if (SelectProduct(wanted[slot].productId_)) sellProductIndex_ = slot;
+    }
+    AppData::PlaySe(SoundDefine::PutItem);
+    Apply(wanted);
+}
+
+void SubFormChipSelectProductSub::Apply(ShelfEdit::Slots slots) {
+    const int look = building_->altImgId_;
+    edit_.Apply(std::move(slots));
+    if (building_->altImgId_ != look) {
+        showShelfChangeEffect_ = true;
+        smokeEffectFrame_ = 0;
+    }
+    QueueSpRacks();
+    UpdateProductList();
+    UpdateSellProduct();
+    UpdateSelectInfo(true);
+    showSelectProduct_ = false;
+}
+
+// --- Confirming and leaving --------------------------------------------------------------------------------
+
+void SubFormChipSelectProductSub::Ask(const Text& question, std::function<void()> onYes) {
+    Push(dialog_ = SubFormDialogSub::MakeDialog(question));
+    onYes_ = std::move(onYes);
+}
+
+void SubFormChipSelectProductSub::ReadAnswer() {
+    const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr);
+    const std::function<void()> onYes = std::exchange(onYes_, nullptr);
+    if (answer && answer->result_ == AppData::YES) onYes();
+}
+
+bool SubFormChipSelectProductSub::OnClick(Key::ID keyId) {
+    if (!IsTop() || IsFinished()) return false;
+    if (IsOnTimeLineFrame(Page2)) {
+        if (keyId == Key::USER2) return Commit(), false;
+    } else if (keyId == Key::USER1 && !nothingAdded_) {
+        Decide();
+    } else if (const int tab = keyId - Key::_0; tab >= 0 && tab < std::ssize(productList_)) {
+        AppData::PlaySe(SoundDefine::ChangeTab);
+        UpdateProductTab(tab);
+        UpdateSelectInfo(true);
+    }
+    SubFormChipSelectProduct::OnClick(keyId);
+    return false;
+}
+
+void SubFormChipSelectProductSub::Decide() {
+    if (!AppData::CheckMoney(edit_.GetTotalPayment())) {
+        AppData::PlaySe(SoundDefine::NoMoney);
+        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
+        return;
+    }
+    AppData::PlaySe(SoundDefine::ClickButton);
+    if (!edit_.TakesFromOtherShelf()) return GotoTimeLineFrame(Page2);
+    Ask(u"他の棚から商品を移動させますか。", [this] { GotoTimeLineFrame(Page2); });
+}
+
+void SubFormChipSelectProductSub::Commit() {
+    edit_.Commit();
+    AppData::PlaySe(SoundDefine::Decide);
+    // First, or it would also sweep away the notices that closing brings up.
+    formMan_->ChangeCurrentForm(apdat_->gameForm_, false);
+    Pop(false);
+}
+
+bool SubFormChipSelectProductSub::OnSelectBack() {
+    if (IsOnTimeLineFrame(Page1) && !nothingAdded_) {
+        AppData::PlaySe(SoundDefine::Warn);
+        Ask(u"商品の並び替えを<br>キャンセルします。", [this] {
+            edit_.Cancel();
+            AppData::PlaySe(SoundDefine::CloseSubForm);
+            Final(false);
+        });
+        return false;
+    }
+    AppData::PlaySe(SoundDefine::CloseSubForm);
+    if (IsOnTimeLineFrame(Page1)) return true;
+    GotoTimeLineFrame(Page1);
+    return false;
+}
+
+void SubFormChipSelectProductSub::OnFinish() {
+    result_ = sellProductIndex_;
+    edit_.Finish();
+    ShowNewProduct();
+}
+
+/// For a contest's prize that is on a shelf for the first time.
+void SubFormChipSelectProductSub::ShowNewProduct() const {
+    constexpr int kFirstPrizeOnSale = 365;
+    ProductData* product = ProductOfRow(selectProductIndex_);
+    if (!product || !edit_.Holds(product->id_) ||
+        !product->Check2(ProductData::FLAG2_IS_COMPE_SPECIAL_REWARD) ||
+        product->Check2(ProductData::FLAG2_SHOW_BOOM_FORM))
+        return;
+    product->SetFlag2(ProductData::FLAG2_SHOW_BOOM_FORM);
+    screens::OpenOnTop(screens::NewProduct{product->id_});
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NEW_PRODUCT_DEVELOP))
+        ScriptEvent::ExecEvent(kFirstPrizeOnSale);
+}
+
+// --- Effects -----------------------------------------------------------------------------------------------
+
+void SubFormChipSelectProductSub::UpdateSmoke() {
+    constexpr int kSpecialLookEvent = 67;
+    if (!showShelfChangeEffect_ || ++smokeEffectFrame_ < SMOKE_EFFECT_FRAME) return;
+    showShelfChangeEffect_ = false;
+    smokeEffectFrame_ = 0;
+    if (building_->altImgId_ != -1) ScriptEvent::ExecEvent(kSpecialLookEvent);
+}
+
+void SubFormChipSelectProductSub::QueueSpRacks() {
+    for (int row = 0; row < Building::kRows; ++row) {
+        for (const int id : edit_.GetNewSpRacks(row)) {
+            if (!Contains(oldSpRackIds_[row], id) && !Contains(topSpRackList_, id) &&
+                Contains(edit_.GetNewSpRacks(-1), id))
+                topSpRackList_.push_back(id);
+        }
+    }
+    oldSpRackIds_ = building_->spRackIdList_;
+}
+
+void SubFormChipSelectProductSub::UpdateBanner() {
+    constexpr int kSlideFrames = 5, kFrames = 50;
+    showTopSpRackInfo_ = !topSpRackList_.empty();
+    if (!showTopSpRackInfo_) return;
+    if (topSpRackFrame_ == 0) CreateTopSprackInfo(topSpRackList_.front());
+    topSpRacKPosY_ =
+        TOP_SPRACK_HEIGHT * std::min(topSpRackFrame_, kSlideFrames) / kSlideFrames - TOP_SPRACK_HEIGHT;
+    if (++topSpRackFrame_ < kFrames) return;
+    topSpRackList_.pop_front();
+    topSpRackFrame_ = 0;
+    showTopSpRackInfo_ = false;
+}
+
+void SubFormChipSelectProductSub::CreateTopSprackInfo(int spRackId) {
+    const SpRackData& rack = Data::spRackData[spRackId];
+    topSpRackName_ = rack.name_;
+    topSpRackQuality_ = u"+" + Comma(rack.quality_);
+    topSpRackIncome_ = u"+" + Comma(rack.income_);
+    const auto show = [&](auto& table, const std::vector<int>& ids, auto picture) {
+        if (port::At(ids, 0) == -1) return false;
+        for (int i = 0; i < TOP_SPRACK_ICON_NUM; ++i) {
+            const auto* record = table.Find(port::At(ids, i));
+            showTopSpRackIconFrame_[i] = record != nullptr;
+            if (!record) continue;
+            topSpRackPicture_[i] = record->*picture;
+            topSpRackText_[i] = record->name_;
+        }
+        return true;
+    };
+    showTopSpRackProduct_ = show(Data::productData, rack.productId_, &ProductData::img_);
+    if (!showTopSpRackProduct_ && !show(Data::typeData, rack.typeId_, &TypeData::iconFrame_))
+        show(Data::subTypeData, rack.subTypeId_, &SubTypeData::iconFrame_);
+}
+
+}  // namespace game
