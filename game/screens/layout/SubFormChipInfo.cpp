@@ -19,7 +19,7 @@ constexpr Element kBoth[] = {
     Group(42, {3, CT, 0, 31, 220, 83}).Clip(),
       Image(24, {42, CB, 0, 0, 240, 146}, Ev::FACILITY_EV),
       Sprite(49, {42, CM, 0, 0, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::chipImgId_>),
-      Hook(31, {42, LT, 80, 42}, Call<&S::OnDrawChip>),
+      Hook(31, {42, LT, 80, 48}, Call<&S::OnDrawChip>),
       Panel(47, {42, LT, 0, 0, 220, 83}, Win::NINE_SLICE_00COVER),
       TextBox(52, {42, RB, -6, -4, 110, 14}, u"単価 <0>", {12, kBlack, RM}).Args(Var<&S::moneyGet_>).Outline(kWhite).If(Var<&S::showMoneyGet_>),
       Sprite(54, {42, LT, 7, 8, 14, 10}, ComSeb::LV).If(Var<&S::isUseableChip_>),

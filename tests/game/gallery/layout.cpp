@@ -28,6 +28,7 @@ void FindAllModels() {
 }  // namespace
 
 VARIANT(Build, tutorial) {
+    PlayerData::GetInstance().chipModel_stock[support::store::kShelf] = 9;
     screen.Open<SubFormBuildSub>(support::store::kShelf, 0);
 }
 SAMPLE(Build) {

@@ -56,11 +56,12 @@ TEST_F(LayoutScreensTest, TheBuildMenuLeadsIntoEachModeAndComesBackOnTheModel) {
 
     SetIdeas(100);
     Player().DiscoverChipModel(ChipModel::ID_2MASK_REGISTER);
+    Player().chipModel_stock[ChipModel::ID_2MASK_REGISTER] = 5;
     const auto menu = screen.Open<SubFormBuildSub>();
     EXPECT_THAT(screen.OutOfReach(), IsEmpty());
     screen.TapRow(kTabs, 3);
     screen.ChooseRow(kModels, RowOf(*menu, ChipModel::ID_2MASK_REGISTER));
-    EXPECT_TRUE(main.IsTop() && main.InState(GameForm::STATE_BUILD));
+    ASSERT_TRUE(main.IsTop() && main.InState(GameForm::STATE_BUILD));
     EXPECT_EQ(main.buildModel_->id_, ChipModel::ID_2MASK_REGISTER);
     EXPECT_EQ(AppData::AddIdea(0), 100);
 
@@ -216,7 +217,7 @@ TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
     for (const int money : {0, 1000000}) {
         S::Money = money;
         screen.TapButton(Key::USER2);
-        screen.TapButton(Key::USER1);
+        screen.TapButton(Key::_0);
         EXPECT_EQ(loading->IsFinished(), money > 0);
         EXPECT_EQ(S::Money(), money);
         if (money == 0) CloseWhatCovers(loading);
