@@ -20,8 +20,8 @@ namespace game::layout::game_menu {
 using S = SubFormGameMenu;
 using R = S::Row;
 constexpr int kMenuGroup = 112;
-constexpr Color kPale{254, 254, 254}, kBadgeLine{26, 26, 26}, kInk{92, 52, 20};
-constexpr Pen kCount{8, kWhite}, kLevel{8};
+constexpr Color kInk{92, 52, 20};
+constexpr Pen kCount{9, kBlack}, kLevel{8};
 constexpr auto kAlpha = Var<&R::alpha_>;
 constexpr ListStyle kMain{.rows = 5,
                           .cellW = 86,
@@ -51,7 +51,7 @@ constexpr Element PrLevel(short uid) {
     return TextBox(uid, {169, LT, 18 + 40 * I, 41, 36, 11}, u"<0>/<1>", kLevel)
         .Args(Var<&S::prLevel_, I>, Var<&S::prRank_>)
         .Tint(Var<&S::prLvColor_, I>)
-        .Outline(kWhite)
+        .Fill(kWhite)
         .If(Var<&S::showPrLv_, I>);
 }
 
@@ -59,9 +59,10 @@ constexpr Element PrLevel(short uid) {
 constexpr Element kElements[] = {
   Box(111, kScreen, kDark).Alpha(48).Early(),
   Group(164, {2, RT, 0, 81, 69, 30}),
+    Box(167, {164, RM, 0, 1, 82, 28}, kDark).Alpha(150),
     Sprite(165, {164, RT, -1, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(40).Frame(Var<&S::weatherFrame_>),
-    TextBox(166, {164, RB, -35, -14, 44, 12}, u"景気：", {9, kWhite, RM}).Outline(kDark),
-    TextBox(168, {164, RB, -35, -1, 44, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>).Outline(kDark),
+    TextBox(166, {164, RB, -35, -14, 44, 12}, u"景気：", {9, kWhite, RM}),
+    TextBox(168, {164, RB, -35, -1, 44, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>),
   Group(30, {2, RT, 0, 41, 119, 38}).Clip(),
     Image(36, {30, LT, 0, 0, 156, 38}, Ui::COMPE_BG).Button(Key::USER2),
       Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8),
@@ -69,22 +70,22 @@ constexpr Element kElements[] = {
       Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
       Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
       Sprite(158, {36, LT, 16, 38, 36, 45}, ComSeb::FIGURE_CLERK).Flip().Every(8),
-      TextBox(31, {36, LT, 28, 2, 71, 10}, u"地域の目標", {10, kBlack, LT}).Outline(kPale),
+      TextBox(31, {36, LT, 28, 2, 71, 10}, u"地域の目標", {10, kBlack, LT}),
       Sprite(159, {36, LT, 96, 10, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(198, {36, LT, 1, 1, 32, 32}, UiSeb::MENU_ICON01).Frame(2).Scale(45).Blink(30),
   Image(113, {2, CB, 0, 8, 200, 64}, Win::CARD_FRME_00).Y(Var<&S::cardFrameY_>).If(!Var<&S::showPR_>).Early(),
-    TextBox(123, {113, CT, 10, 4, 160, 10}, u"<0>", {10, kWhite}).Args(Var<&S::nextBonusNum_>),
+    TextBox(123, {113, CT, 13, 5, 164, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
     List(149, {113, CM}, kCards),
       Sprite(151, {149, CM, 0, 4, 34, 42}, IconSeb::CARD_00).Draw(Call<&S::OnDrawCustomer>),
     Panel(147, {113, LT, -13, -10, 42, 17}, Win::NINE_SLICE_05).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
       Label(148, {147, CM}, u"ログ", {10}),
   Panel(169, {2, CB, 0, -2, 227, 55}, Win::NINE_SLICE_13).If(Var<&S::showPR_>),
-    TextBox(178, {169, LT, 13, 2, 130, 16}, u"<0>", {10, kWhite, LM}).Args(Var<&S::prName_>).Outline(kBlack),
+    TextBox(178, {169, LT, 13, 2, 130, 16}, u"<0>", {10, kWhite, LM}).Args(Var<&S::prName_>),
     TextBox(176, {169, RT, -6, 2, 73, 16}, u"<0>", {10, kWhite, RM}).Args(Var<&S::prCost_>),
     PrProduct<0>(174), PrProduct<1>(182), PrProduct<2>(184), PrProduct<3>(186),
     PrLevel<0>(175), PrLevel<1>(188), PrLevel<2>(190), PrLevel<3>(192),
     TextBox(197, {169, RT, -6, 21, 45, 12}, u"<0>", {10, kWhite, RT}).Args(Var<&S::prMonthText_>),
-    Box(200, {169, CM, 0, 0, 200, 18}, kDark).Y(Var<&S::prUpdateY_>).Alpha(Var<&S::prUpdateAlpha_>).If(Var<&S::showPrUpdate_>),
+    Box(200, {169, CT, 0, 0, 200, 18}, kDark).Y(Var<&S::prUpdateY_>).Alpha(Var<&S::prUpdateAlpha_>).If(Var<&S::showPrUpdate_>),
       Image(196, {200, LM, 6, 0, 12, 12}, Icon::ICON_CALLOUT_01).Mode(Fade).AlphaOf(200),
       TextBox(201, {200, LM, 22, 0, 174, 12}, u"宣伝活動を見直してみませんか？", {9, kWhite, LM}).AlphaOf(200),
   Group(kMenuGroup, {2, LM, 0, -21, 256, 200}).Early(),
@@ -93,18 +94,18 @@ constexpr Element kElements[] = {
         TextBox(6, {26, LT, 31, 7, 51, 14}, u"<0>", {12, kInk, LM}).Args(Var<&R::name_>).Alpha(kAlpha),
         Sprite(25, {26, LT, 4, 2, 32, 32}, UiSeb::MENU_ICON01).Scale(75).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
           Sprite(18, {25, LT, -3, -2, 24, 12}, GameSeb::NEWMARK00).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
-        Panel(161, {26, LT, 20, 15, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(163, {161, CM, 0, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline(kBadgeLine),
+        Panel(161, {26, LT, 1, 15, 14, 13}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
+          TextBox(163, {161, CM, 0, -1, 12, 11}, u"<0>", kCount).Args(Var<&R::num_>),
         Image(62, {26, LT, 73, 0, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
     List(10, {112, LT}, kSub).X(Var<&S::subDispX_>).Y(Var<&S::subDispY_>).If(Var<&S::showSubMenu_>),
       Sprite(27, {10, LT, 0, 0, 125, 26}, UiSeb::BUTTON09_01).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
-        TextBox(12, {27, LT, 10, 4, 107, 16}, u"<0>", {12, kInk}).Args(Var<&R::name_>).Alpha(kAlpha),
-        Panel(67, {27, LT, 0, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(65, {67, CM, 0, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline(kBadgeLine),
+        TextBox(12, {27, LT, 17, 4, 96, 16}, u"<0>", {12, kInk}).Args(Var<&R::name_>).Alpha(kAlpha),
+        Panel(67, {27, LM, 2, -1, 14, 13}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
+          TextBox(65, {67, CM, 0, -1, 12, 11}, u"<0>", kCount).Args(Var<&R::num_>),
         Sprite(107, {27, RT, 0, 0, 24, 12}, GameSeb::NEWMARK00).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
 };
 constexpr KeyFrame kKeys[] = {
-  Hold(164, 0).At(70, 81),    Ease(164, 1, 12).At(0, 81),
+  Hold(164, 0).At(82, 81),    Ease(164, 1, 12).At(0, 81),
   Hold(30, 0).At(30, 41),     Glide(30, 1, 9).At(0, 41),
   Hold(112, 0).At(-23, -21),  Glide(112, 1, 7).At(0, -21),
 };
@@ -202,7 +203,7 @@ void SubFormGameMenuSub::AnimateCards() {
     cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, rest, rest + 11);
     if (!showPR_ && prUpdateFrame_ < 0) return;
     Tick(prUpdateFrame_);
-    prUpdateY_ = -2 - prUpdateFrame_ / 4 % 4;
+    prUpdateY_ = -18 - prUpdateFrame_ / 4 % 4;
     prUpdateAlpha_ = Graph::Easing(255, 0, 10, prUpdateFrame_ - 150, 0);
 }
 
@@ -235,7 +236,7 @@ void SubFormGameMenuSub::OnDrawCustomer(const OnDrawData& data) {
     if (data.id_ >= std::ssize(queue)) return;
     AppDraw::DrawCharacter(data.g_, AppDraw::CUSTOMER, data.x_ + data.width_ / 2, data.y_ + data.height_ - 5,
                            port::At(queue, data.id_), kStand, BodySet::GetFrame(kStand, frame_, true));
-    SebImage::Draw(*Resource::icon, data.g_, data.x_ + 2, data.y_ + 16, Res::RESICON_SEB::ICON_HEART_FRAME,
+    SebImage::Draw(*Resource::icon, data.g_, data.x_ + 2, data.y_ + 18, Res::RESICON_SEB::ICON_HEART_FRAME,
                    kFullHeart);
 }
 

@@ -1,3 +1,5 @@
+#include "base/port/Config.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
