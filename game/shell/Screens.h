@@ -136,6 +136,7 @@ struct CustomerDream {
 struct CustomerInfo {
     static constexpr Text NAME = u"CustomerInfo";
     int sortType = -1;
+    std::vector<int> priorItemIds = {};  // the samples that are offered first
 };
 
 struct CustomerSetRegular {
