@@ -1,0 +1,80 @@
+#include "game/screens/report/Figures.h"
+
+#include "game/data/Data.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
+#include "game/screens/base/Screen.h"
+#include "game/shell/AppDraw.h"
+#include "game/shell/Util.h"
+
+namespace game::report {
+
+std::int64_t MonthFigures::Profit() const {
+    return port::SaturatingAdd(sales, -expenses);
+}
+
+MonthFigures FiguresOf(int month, int year) {
+    MonthFigures sum;
+    for (const auto& books : PlayerData::GetInstance().player_income_) {
+        const auto& sides = books.at(year)[PlayerData::REPORTTYPE_BENEFIT].at(month);
+        Accumulate(sum.sales, sides[PlayerData::REPORT_PLUS]);
+        Accumulate(sum.expenses, sides[PlayerData::REPORT_MINUS]);
+    }
+    return sum;
+}
+
+std::vector<std::int64_t> ThreeYearSales() {
+    const int yearsBefore = (S::Year - 1) % PlayerData::REPORTYEAR_END;
+    std::vector<std::int64_t> sales;
+    for (int i = 0; i <= yearsBefore * kMonths + S::Month; ++i)
+        sales.push_back(FiguresOf(i % kMonths, yearsBefore - i / kMonths).sales);
+    return sales;
+}
+
+Text Points(std::int64_t value, const Text& unit) {
+    return MyFormBase::Comma(value) + (MyFormBase::Zh_CN() ? Text(u"点") : unit);
+}
+
+int BarHeight(std::int64_t value, std::int64_t best) {
+    return static_cast<int>(Util::RateConvert(value, {}, best, {}, std::int64_t{kBarHeight}, true));
+}
+
+void DrawGraph(const OnDrawData& on, std::span<const Bar> bars) {
+    constexpr int kLeft = 8, kBaseline = 81, kStep = 11, kWidth = 3;
+    const auto color = [](bool isRed) {
+        return isRed ? Graphics::GetColorOfRGB(255, 0, 0) : Graphics::GetColorOfRGB(167, 205, 255);
+    };
+    const int x = on.x_ + kLeft, y = on.y_ + kBaseline;
+    for (int i = 0; i < std::ssize(bars); ++i)
+        on.g_.FillRect(x + kStep * i, y - bars[i].height, kWidth, bars[i].height, color(bars[i].isRed));
+    for (int i = 1; i < std::ssize(bars); ++i) {
+        on.g_.DrawLine(x + 1 + kStep * (i - 1), y - bars[i - 1].height, x + 1 + kStep * i, y - bars[i].height,
+                       1, color(bars[i].isLinkRed));
+    }
+}
+
+std::vector<Ref<Human>> BestClerks(int mapId, std::size_t most, bool onlyUnique) {
+    std::vector<Ref<Human>> clerks =
+        HumanManager::GetInstance().GetClerkList(mapId, false, false, onlyUnique);
+    std::ranges::stable_sort(clerks, std::greater(), [](const Ref<Human>& h) { return h->cl_data_->lv_; });
+    clerks.resize(std::min(clerks.size(), most));
+    return clerks;
+}
+
+void DrawClerks(Graphics& g, std::span<const Ref<Human>> clerks, int x, int y, int step, int sebId,
+                int frame) {
+    for (const Ref<Human>& clerk : clerks) {
+        AppDraw::DrawCharacter(g, AppDraw::CLERK, x, y, clerk->cl_data_id, sebId, frame,
+                               AppDraw::UniformOf(clerk->mapId_));
+        x += step;
+    }
+}
+
+void RestoreBgm(int previous) {
+    if (previous == -1) return AppData::StopBgm();
+    AppData::PlayBgm(previous);
+}
+
+}  // namespace game::report

@@ -1,0 +1,99 @@
+#include "game/screens/report/SubFormInterimReport.h"
+
+#include "game/business/RivalManager.h"
+#include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/report/Figures.h"
+#include "game/shell/Util.h"
+
+namespace game::layout::interim_report {
+
+using S = SubFormInterimReport;
+constexpr Color kRust{168, 66, 0};
+constexpr Pen kGoal{10, kWhite, LM}, kLeftOver{10, kWhite, RM};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Group(5, kScreen).Early(),
+    Image(6, {5, CM, 0, 0, 190, 190}, Win::WINDOW_MONTHLY_REPORT).OwnSize(),
+      Panel(35, {6, LT, 11, 137, 168, 32}, Win::NINE_SLICE_25),
+      TextBox(7, {6, CT, 0, 6, 100, 12}, u"利益", {12, kWhite}).Outline(kDark),
+      Box(8, {6, CM, -1, -13, 150, 110}, kWhite),
+        Image(9, {8, CM, 0, 1, 140, 100}, Com::MONTHLY_GRAPH).Draw(Call<&S::OnDrawGraph>),
+      TextBox(11, {6, LT, 19, 141, 58, 12}, u"年間目標", kGoal),
+      Sprite(12, {6, LT, 21, 34, 146, 14}, ComSeb::MONTHLY_GRAPH2),
+        Label(13, {12, LT, 9, 7}, u"本日", kGoal).Outline(kRust),
+        Label(14, {12, RT, -13, 7}, u"<0>", kLeftOver).Args(Var<&S::currency_>).Outline(kRust),
+        Number(15, {12, CM, 4, 0}, NumSeb::NUM_8X10, CM, Var<&S::GetProfitText>).Pic(Var<&S::GetNumImgId>).If(Var<&S::showProfit_>),
+      Group(16, {6, LT, 74, 16, 42, 26}).If(Var<&S::showNewRecord_>),
+        Sprite(17, {16, LT, -16, 10, 40, 24}, ComSeb::MONTHLY_GRAPH3).Scale(200).Every(2),
+        Sprite(19, {16, LT, 60, 10, 40, 24}, ComSeb::MONTHLY_GRAPH3).Scale(200).Every(2),
+        Label(18, {16, CM, 1, -1}, u"新記録!", {10, kWhite}).Outline(kRust),
+      Group(26, {6, LT, 16, 1, 30, 22}).Clip(),
+        Sprite(27, {26, LB, 0, 10, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18).Flip().OriginLeft(),
+      TextBox(32, {6, LT, 19, 154, 59, 12}, u"ライバル", kGoal).If(Var<&S::showRivalWinGoal_>),
+      TextBox(33, {6, RT, -16, 141, 94, 12}, u"<0>", kLeftOver).Args(Var<&S::goalSalesLeftText_>),
+      TextBox(34, {6, RT, -16, 154, 94, 12}, u"<0>", kLeftOver).Args(Var<&S::goalRivalWinLeftText_>).If(Var<&S::showRivalWinGoal_>),
+};
+// clang-format on
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormInterimReport", .elements = kElements, .blur = false, .subForm = false});
+
+}  // namespace game::layout::interim_report
+
+namespace game {
+
+SubFormInterimReport::SubFormInterimReport() : SubFormEx(layout::interim_report::kLayout) {}
+
+int SubFormInterimReport::GetNumImgId() const {
+    return profit_ < 0 ? layout::Num::NUM_8X10_R : layout::Num::NUM_8X10_Y;
+}
+
+bool SubFormInterimReportSub::Update() {
+    SubFormInterimReport::Update();
+    if (!std::exchange(isInit, true)) ReadFigures();
+    frame_ = (frame_ + 1) % INT32_MAX;
+    showProfit_ = frame_ % 30 < 20;
+    return true;
+}
+
+void SubFormInterimReportSub::ReadFigures() {
+    PlayerData& player = PlayerData::GetInstance();
+    profit_ = report::FiguresOf(S::Month).Profit();
+    showNewRecord_ = player.player_best_profit < profit_;
+    player.CalculateMonthlyProfit();
+    currency_ = Jp() ? Text(u"円") : Text(u"G");
+    if (const AreaData* area = Data::areaData.Find(player.GetAreaId(S::CurrentMapId))) ReadGoals(*area);
+}
+
+void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
+    const std::int64_t sales =
+        std::int64_t{area.annualSales_} - PlayerData::GetInstance().GetAnnualSales(S::CurrentMapId);
+    const bool isReached = area.goal_passed_[AreaData::SALES] || sales < 1;
+    goalSalesLeftText_ = isReached ? LT(u"達成") : LT(u"あと <0>", YEN(sales));
+
+    showRivalWinGoal_ = area.rival_ != -1;
+    if (!showRivalWinGoal_) return;
+    const int wins = RivalManager::REQUIRE_WIN - RivalManager::GetInstance().GetAnnualWinCount();
+    const bool isBeaten = area.goal_passed_[AreaData::RIVAL_WIN] || wins < 1;
+    goalRivalWinLeftText_ = isBeaten ? LT(u"撃破") : LT(u"あと <0>本先取", wins);
+}
+
+/// Losses rise too, in red. This month's bar grows.
+void SubFormInterimReportSub::OnDrawGraph(const OnDrawData& data) {
+    const PlayerData& player = PlayerData::GetInstance();
+    const auto best = std::max<std::int64_t>(player.three_years_best_profit_,
+                                             -std::int64_t{player.three_years_worst_profits_});
+    std::array<report::Bar, kMonths * PlayerData::REPORTYEAR_END> bars;
+    const std::size_t count = std::min(bars.size(), player.benefit_month.size());
+    for (std::size_t i = 0; i < count; ++i) {
+        const std::int64_t profit = player.benefit_month[i];
+        const int height = report::BarHeight(std::abs(profit), best);
+        bars[i] = {i + 1 < count ? height : Util::RateConvert(frame_, 0, 15, 0, height, true), profit < 0,
+                   profit < 0};
+    }
+    report::DrawGraph(data, {bars.data(), count});
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/events/MiddleWindowManager.h"
+#include "game/screens/base/SubFormEx.h"
+
+namespace game {
+
+class AreaData;
+
+class SubFormInterimReport : public SubFormEx {
+  public:
+    SubFormInterimReport();
+
+    virtual void OnDrawGraph(const OnDrawData&) {}
+    Text GetProfitText() const { return Comma(profit_); }
+    int GetNumImgId() const;
+
+    std::int64_t profit_ = 0;
+    bool showNewRecord_ = false, showProfit_ = false, showRivalWinGoal_ = false;
+    Text goalSalesLeftText_, goalRivalWinLeftText_, currency_;
+};
+
+/// The second panel of the month's report: the profit among those of the months before, and what is left
+/// of the area's goals. Its first update records the best profit.
+class SubFormInterimReportSub final : public SubFormInterimReport, public MiddleWindowManager::Panel {
+  public:
+    bool Update() override;
+    void OnDrawGraph(const OnDrawData& data) override;
+    void UpdatePanel() override { Update(); }
+    void DrawPanel(Graphics& g) override { Draw(g); }
+
+  private:
+    void ReadFigures();
+    void ReadGoals(const AreaData& area);
+
+    bool isInit = false;
+};
+
+}  // namespace game

@@ -1,0 +1,75 @@
+#include "game/screens/report/SubFormSalesReport.h"
+
+#include "game/map/MapManager.h"
+#include "game/people/BodySet.h"
+#include "game/player/Sums.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/report/Figures.h"
+
+namespace game::layout::sales_report {
+
+using S = SubFormSalesReport;
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 223, 131}, Win::NINE_SLICE_26, u"報告").Button(Key::_0, {200, 200, 200, 200}).HideFocus(),
+    Panel(5, {3, CT, -1, 24, 208, 100}, Win::NINE_SLICE_00).Clip(),
+      Group(21, {5, CM, 0, 0, 200, 92}).Clip(),
+        Image(20, {21, CM, 0, 6, 218, 96}, Ev::BACKGROUND00),
+        Hook(8, {21, CB, 0, 0, 140, 2}, Call<&S::OnDrawClerk>),
+      Panel(22, {5, CT, 0, 2, 203, 52}, Win::NINE_SLICE_25),
+      TextBox(17, {5, CT, 0, 28, 185, 18}, u"<0>を獲得!", {12, kWhite}).Args(Var<&S::GetAmount>),
+      TextBox(19, {5, CT, 0, 10, 190, 18}, u"おまかせ営業中の店舗売上の一部", {12, {244, 244, 244}}),
+};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormSalesReport", .elements = kElements, .firstFocus = 3});
+
+}  // namespace game::layout::sales_report
+
+namespace game {
+
+SubFormSalesReport::SubFormSalesReport() : SubFormEx(layout::sales_report::kLayout) {}
+
+SubFormSalesReportSub::SubFormSalesReportSub(std::vector<int> areaIds, const std::vector<int>& shares)
+    : areaIds_(std::move(areaIds)) {
+    shareSales_ = SumOf(shares);
+}
+
+bool SubFormSalesReportSub::Init() {
+    InitClerkList();
+    return SubFormSalesReport::Init();
+}
+
+/// The best five of one store, or the best one of each of several.
+void SubFormSalesReportSub::InitClerkList() {
+    clerk_l.clear();
+    for (const int areaId : areaIds_) {
+        const int mapId = MapManager::GetMapId(areaId);
+        if (mapId == -1) continue;
+        std::ranges::copy(report::BestClerks(mapId, areaIds_.size() == 1 ? 5 : 1, false),
+                          std::back_inserter(clerk_l));
+    }
+}
+
+bool SubFormSalesReportSub::Update() {
+    constexpr int kJingle = 53;
+    frame_ = (frame_ + 1) % INT32_MAX;
+    if (frame_ == 10) apdat_->PlayJingle(kJingle);
+    isFixed_ = isFixed_ || frame_ >= FIXED_SPAN;
+    defaultSoftId2_ = isFixed_ ? SoftLabel::MODORU : SoftLabel::NONE;
+    return SubFormSalesReport::Update();
+}
+
+void SubFormSalesReportSub::OnFinish() {
+    AppData::AddMoney(shareSales_, true);
+    canvas_().ClearKeyBuffer();
+}
+
+void SubFormSalesReportSub::OnDrawClerk(const OnDrawData& data) {
+    const int gaps = static_cast<int>(clerk_l.size()) - 1;
+    const int step = gaps > 0 ? std::min(data.width_ / gaps, 28) : 0;
+    report::DrawClerks(data.g_, clerk_l, data.x_ + data.width_ / 2 - gaps * step / 2, data.y_, step,
+                       R::Body::HAPPY_D_U, BodySet::GetFrame(R::Body::HAPPY_D_U, frame_, true));
+}
+
+}  // namespace game

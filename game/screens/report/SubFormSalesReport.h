@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+namespace game {
+
+class Human;
+
+class SubFormSalesReport : public SubFormEx {
+  public:
+    SubFormSalesReport();
+
+    virtual void OnDrawClerk(const OnDrawData&) {}
+    Text GetAmount() const { return YEN(shareSales_); }
+
+    std::int64_t shareSales_ = 0;
+};
+
+/// The shares that the stores which run by themselves pay in. They are booked as it closes.
+class SubFormSalesReportSub final : public SubFormSalesReport {
+  public:
+    static constexpr int FIXED_SPAN = 90;  // frames before it can be closed
+
+    SubFormSalesReportSub(std::vector<int> areaIds, const std::vector<int>& shares);
+
+    bool Init() override;
+    bool Update() override;
+    bool OnTouch(Key::ID keyId) override { return keyId == Key::_0 && isFixed_; }
+    void OnFinish() override;
+    void OnDrawClerk(const OnDrawData& data) override;
+
+  private:
+    void InitClerkList();
+
+    std::vector<int> areaIds_;
+    std::vector<Ref<Human>> clerk_l;
+    bool isFixed_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,143 @@
+#include "game/data/Data.h"
+#include "game/events/AchievementManager.h"
+#include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
+#include "game/save/S.h"
+#include "game/screens/achieve/ObtainedNotices.h"
+#include "game/screens/achieve/SubFormAchievement.h"
+#include "game/screens/achieve/SubFormGetTreasure.h"
+#include "game/screens/base/SubFormDialog.h"
+#include "game/shell/Screens.h"
+#include "tests/support/game/ScreenDriver.h"
+
+namespace game {
+namespace {
+
+class RewardsTest : public support::ScreenFixture {
+  protected:
+    void SetUp() override { game.NewQuietGame(); }
+
+    static PlayerData& Player() { return PlayerData::GetInstance(); }
+    static std::int64_t Money() { return S::Money + SumOf(Player().offset_money_l_); }
+    static ItemData& FirstItem(int type) {
+        return *std::ranges::find(Data::itemData, type, &ItemData::itemType_);
+    }
+    static AchievementData& Reach(int id, int rewardType, int value) {
+        AchievementData& a = Data::achievementData[id];
+        a.SetFound(true);
+        a.SetCompleted(true);
+        a.reward_type_ = rewardType;
+        a.reward_value_ = value;
+        return a;
+    }
+    void TapAnywhere() { game.Tap({20, 60}); }
+    /// How many there were.
+    int CloseNoticesAbove(const Ref<SubFormAchievementSub>& list) {
+        int notices = 0;
+        for (; notices < 10 && game.Top() != list; ++notices) {
+            screen.Top().Pop(false);
+            screen.Settle();
+        }
+        return notices;
+    }
+};
+
+TEST_F(RewardsTest, ATapCompletesANoticeAndTheNextClosesIt) {
+    const auto typed = {screens::Create(screens::GetItem{FirstItem(ItemData::ITEMTYPE::FOR_PRODUCT).id_, 1}),
+                        screens::Create(screens::GetReward{0}),
+                        screens::Create(screens::NewChipModel{5, -1})};
+    for (const Ref<TfFormBase>& form : typed) {
+        const auto notice = screen.Open(As<SubFormEx>(form));
+        TapAnywhere();
+        EXPECT_FALSE(notice->IsFinished()) << notice->subFormName_;
+        TapAnywhere();
+        EXPECT_TRUE(notice->IsFinished()) << notice->subFormName_;
+    }
+    for (const auto& form : {screens::Create(screens::GetProduct{0}), screens::CreateByName(u"Powerup")}) {
+        const auto notice = screen.Open(As<SubFormEx>(form));
+        screen.Keys("return");
+        EXPECT_TRUE(notice->IsFinished()) << notice->subFormName_;
+    }
+}
+
+TEST_F(RewardsTest, ItemsAreGivenUpToTheLimit) {
+    const int id = FirstItem(ItemData::ITEMTYPE::FOR_PRODUCT).id_;
+    Player().item_procession[id] = 95;
+    EXPECT_EQ(Make<SubFormGetItemSub>(id, 10)->itemRewardNum_, u"10");
+    EXPECT_EQ(Player().item_procession[id], 99);
+    EXPECT_TRUE(Player().item_find[id]);
+}
+
+TEST_F(RewardsTest, AModelIsDiscoveredAndThenStocked) {
+    const ChipModel& model = *std::ranges::find_if(Data::chipModel, [](const ChipModel& m) {
+        return !Player().chipModel_find[m.id] && m.init_buildable_num_ > 0 &&
+               m.max_buildable_num_ > m.init_buildable_num_;
+    });
+    for (const int more : {0, 1}) {
+        Make<SubFormNewChipModelSub>(model.id, -1);
+        EXPECT_TRUE(Player().chipModel_find[model.id]);
+        EXPECT_EQ(Player().chipModel_stock[model.id], model.init_buildable_num_ + more);
+    }
+}
+
+TEST_F(RewardsTest, SamplesStayWhenNobodyCanTakeThem) {
+    Player().customer_find.assign(Player().customer_find.size(), false);
+    const auto notice =
+        screen.Open<SubFormGetTreasureSub>(std::vector{&FirstItem(ItemData::ITEMTYPE::FOR_CUSTOMER)});
+    screen.TapButton(Key::_1);
+    ASSERT_TRUE(game.Top<SubFormDialogOKSub>());
+    screen.Back();
+    screen.Back();
+    EXPECT_TRUE(notice->IsFinished());
+}
+
+TEST_F(RewardsTest, AnAchievementIsCollectedOnce) {
+    Reach(1, AchievementData::REWARD_TYPE_MONEY, 100);
+    Data::achievementData[2].SetFound(true);
+    const std::int64_t before = Money();
+    const auto list = screen.Open<SubFormAchievementSub>();
+    screen.TapRow(list->kOpenList, 0);
+    EXPECT_EQ(CloseNoticesAbove(list), 1);
+    screen.TapRow(list->kOpenList, 0);
+    EXPECT_EQ(Money(), before + 100);
+    EXPECT_TRUE(list->showExplain_);
+    EXPECT_EQ(list->open_.size(), 1u);
+
+    screen.PressSoft(SoftLabel::HISTORY);
+    EXPECT_TRUE(list->showFinish_);
+    screen.TapRow(list->kFinishedList, 0);
+    screen.Back();
+    EXPECT_FALSE(list->showFinish_ || list->IsFinished());
+    screen.Back();
+    EXPECT_TRUE(list->IsFinished());
+}
+
+TEST_F(RewardsTest, CollectingAllSumsEachCurrency) {
+    Reach(1, AchievementData::REWARD_TYPE_MONEY, 100);
+    Reach(2, AchievementData::REWARD_TYPE_IDEA, 5);
+    Reach(3, AchievementData::REWARD_TYPE_MONEY, 250);
+    const std::int64_t before = Money();
+    const auto list = screen.Open<SubFormAchievementSub>();
+    screen.TapButton(Key::USER1);
+    EXPECT_TRUE(game.Until([&] { return screen.Shows(u"350"); }, 100));
+    EXPECT_EQ(CloseNoticesAbove(list), 2);
+    EXPECT_EQ(Money(), before + 350);
+    EXPECT_FALSE(list->showFinishAll_);
+    EXPECT_EQ(list->finished_.size(), 3u);
+    screen.Back();
+    EXPECT_TRUE(list->IsFinished());
+}
+
+TEST_F(RewardsTest, ARewardWithoutANoticeLeavesTheListToo) {
+    Reach(1, -1, 0);
+    Reach(2, AchievementData::REWARD_TYPE_MONEY, 100);
+    const auto list = screen.Open<SubFormAchievementSub>();
+    screen.TapRow(list->kOpenList, 0);
+    ASSERT_EQ(list->open_.size(), 1u);
+    EXPECT_FALSE(Data::achievementData[2].isFinish());
+    screen.Keys("down return");
+    EXPECT_TRUE(Data::achievementData[2].isFinish());
+}
+
+}  // namespace
+}  // namespace game
