@@ -63,7 +63,7 @@ SAMPLE(GetTreasure) {
 SAMPLE(NewChipModel) {
     const auto shelf =
         std::ranges::find_if(Data::chipModel, [](auto& model) { return model.thumbnail_ > 10; });
-    screen.Open<SubFormNewChipModelSub>(shelf->id, -1);
+    screen.Open<SubFormNewChipModelSub>(shelf->id_, -1);
     game.Frames(90);
 }
 SAMPLE(ItemList) {

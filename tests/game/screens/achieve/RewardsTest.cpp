@@ -70,13 +70,13 @@ TEST_F(RewardsTest, ItemsAreGivenUpToTheLimit) {
 
 TEST_F(RewardsTest, AModelIsDiscoveredAndThenStocked) {
     const ChipModel& model = *std::ranges::find_if(Data::chipModel, [](const ChipModel& m) {
-        return !Player().chipModel_find[m.id] && m.init_buildable_num_ > 0 &&
+        return !Player().chipModel_find[m.id_] && m.init_buildable_num_ > 0 &&
                m.max_buildable_num_ > m.init_buildable_num_;
     });
     for (const int more : {0, 1}) {
-        Make<SubFormNewChipModelSub>(model.id, -1);
-        EXPECT_TRUE(Player().chipModel_find[model.id]);
-        EXPECT_EQ(Player().chipModel_stock[model.id], model.init_buildable_num_ + more);
+        Make<SubFormNewChipModelSub>(model.id_, -1);
+        EXPECT_TRUE(Player().chipModel_find[model.id_]);
+        EXPECT_EQ(Player().chipModel_stock[model.id_], model.init_buildable_num_ + more);
     }
 }
 
