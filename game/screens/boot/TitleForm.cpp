@@ -16,6 +16,7 @@ bool TitleForm::Init() {
 
 bool TitleForm::Update() {
     MyFormBase::Update();
+    drawTitle_ = true;  // under the list of languages too; the save slots take it back
     subFormTitle_->Update();
     return true;
 }
