@@ -13,7 +13,7 @@ MapChip* FirstShelfChip() {
     return MapManager::GetInstance().GetShelfList().front()->GetMapChip();
 }
 
-/// The largest shelf, with a banner's rack in its first row.
+/// The largest shelf, nearly full.
 Ref<Selection> FillBigShelf(support::ScreenDriver& screen) {
     PlayerData& player = PlayerData::GetInstance();
     player.product_find.assign(player.product_find.size(), true);
@@ -32,8 +32,17 @@ SAMPLE(ChipSelectProduct) {
     screen.Open<Selection>(*FirstShelfChip());
 }
 VARIANT(ChipSelectProduct, big) {
-    const auto selection = FillBigShelf(screen);
-    game.Until([&] { return selection->topSpRacKPosY_ == 0; }, 10);
+    FillBigShelf(screen);
+}
+VARIANT(ChipSelectProduct, banner) {
+    const auto selection = screen.Open<Selection>(*FirstShelfChip());
+    Data::eventData[EventData::INIT_SPCORNER].AddExeCount();
+    screen.PressSoft(SoftLabel::TEMPLATE);
+    PlayerData& player = PlayerData::GetInstance();
+    player.template_productId_l = {-1, -1, -1, 0, 121, 190};
+    screen.Top().result_ = 0;
+    screen.Top().RequestEnd();
+    game.Until([&] { return selection->topSpRacKPosY_ == 0; }, 30);
 }
 VARIANT(ChipSelectProduct, confirm) {
     FillBigShelf(screen)->GotoTimeLineFrame(Selection::Page2);

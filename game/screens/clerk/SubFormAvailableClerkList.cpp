@@ -1,0 +1,194 @@
+#include "game/screens/clerk/SubFormAvailableClerkList.h"
+
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/people/HumanManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/clerk/SubFormClerkCard.h"
+#include "game/shell/Screens.h"
+
+namespace game::layout::available_clerk_list {
+
+using S = SubFormAvailableClerkList;
+using R = ClerkRow;
+constexpr Color kLine{185, 182, 182};
+constexpr Pen kCaption{10, {0, 112, 192}, LM}, kMoney{10, kBlack, RM};
+constexpr ListStyle kClerks{.rows = 5,
+                            .cellW = 222,
+                            .cellH = 36,
+                            .items = Rows<&S::rows_>,
+                            .firstRow = 0,
+                            .wrapAll = true,
+                            .drawEffect = false,
+                            .frame = kLine,
+                            .back = kWhite,
+                            .selected = {225, 255, 162},
+                            .cellLine = kLine,
+                            .barGap = 1,
+                            .bar = kGreenBar};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>に働けるスタッフ").Args(Var<&S::shiftText_>).Title(12, 0, 12),
+    List(S::kList, {3, LT, 5, 33}, kClerks).If(Var<&S::HasClerks>),
+      Box(66, {5, LT, 2, 2, 28, 30}, {249, 255, 131}).Lines({255, 226, 159}).Clip(1),
+        Hook(34, {66, LT, 13, 31}, Call<&S::OnDrawClerk>),
+        Image(84, {66, LB, 0, 0, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
+      TextBox(25, {5, LM, 49, -8, 82, 10}, u"Lv.<1>　<0> ", {10, kBlack, LM}).Args(Var<&R::name_>, Var<&R::lv_>),
+      Box(60, {5, LT, 0, 0, 31, 11}, kWhite).Lines({211, 233, 150}).If(Var<&S::IsSeated>),
+        TextBox(59, {60, CM, 0, 0, 29, 10}, u"<0>", {8}).Args(Var<&S::removeText_>),
+      Number(72, {5, LT, 156, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::stamina_>),
+      Number(74, {5, LT, 186, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::will_>),
+      Number(70, {5, LT, 217, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::develop_>),
+      Gauge(40, {5, LT, 1, 30, 30, 6}, Bar::GAUGE_13, Var<&R::expGauge_>).Margin(1),
+      TextBox(61, {5, LT, 33, 21, 40, 10}, u"契約金", kCaption).If(!Var<&S::IsInContract>),
+      TextBox(62, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&S::GetContractText>).If(!Var<&S::IsInContract>),
+      TextBox(26, {5, LT, 33, 21, 40, 10}, u"給与", kCaption).If(Var<&S::IsInContract>),
+      TextBox(35, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&R::salary_>).If(Var<&S::IsInContract>),
+      TextBox(82, {5, LB, 1, 0, 30, 8}, u"未契約", {8, kWhite}).Fill({255, 0, 0}).If(!Var<&S::IsInContract>),
+      Sprite(83, {5, LT, 32, 3, 16, 16}, IconSeb::WEATHER_MINI).Frame(Var<&R::goodWeather_>).If(Var<&R::HasGoodWeather>),
+    TextBox(57, {3, CM, 0, 1, 174, 37}, u"このシフトに入れる店員がいません", {10}).Fill({255, 229, 135}).If(!Var<&S::HasClerks>),
+    Sprite(75, {3, LT, 145, 21, 14, 14}, IconSeb::ST_ICON4).If(Var<&S::HasClerks>),
+    Sprite(77, {3, LT, 175, 21, 14, 14}, IconSeb::ST_ICON4).Frame(1).If(Var<&S::HasClerks>),
+    Sprite(79, {3, LT, 206, 21, 14, 14}, IconSeb::ST_ICON4).Frame(2).If(Var<&S::HasClerks>),
+  Panel(14, {2, LB, 0, 0, 60, 21}, Win::BUTTON_02).Lying(68, 0).OnTop().Button(Key::USER1),
+    Image(24, {14, LM, 4, 0, 12, 12}, Icon::COMMENT_ICON),
+    TextBox(17, {14, CM, 6, 0, 40, 14}, u"詳細", {9}).Outline(kWhite),
+};
+// clang-format on
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormAvailableClerkList", .elements = kElements, .hidesWhenCovered = true});
+
+}  // namespace game::layout::available_clerk_list
+
+namespace game {
+namespace {
+
+void AddClerkToShift(const ClerkData& clerk, int shift) {
+    HumanManager& people = HumanManager::GetInstance();
+    if (const Ref<Human> person = people.GetClerk(clerk.id_)) return person->SetShift(shift);
+    people.CreateClerk(S::CurrentMapId, clerk, shift);
+}
+
+void RemoveClerkFromShift(int clerkId) {
+    const Ref<Human> person = clerkId == -1 ? nullptr : HumanManager::GetInstance().GetClerk(clerkId);
+    if (!person) return;
+    HumanManager::GetInstance().EndClekShift(*person);
+    person->SetShift(-1);
+}
+
+}  // namespace
+
+SubFormAvailableClerkList::SubFormAvailableClerkList() : SubFormEx(layout::available_clerk_list::kLayout) {}
+
+bool SubFormAvailableClerkList::IsInContract(int row) const {
+    return Data::clerkData[rows_[row].id_].IsInContract();
+}
+
+Text SubFormAvailableClerkList::GetContractText(int row) const {
+    return YEN(Data::clerkData[rows_[row].id_].GetContract());
+}
+
+void SubFormAvailableClerkList::OnDrawClerk(const OnDrawData& d) {
+    DrawClerk(d.g_, rows_[d.id_].id_, S::CurrentMapId, Res::RESBODY_SEB::STAND_D, 0, d.x_, d.y_);
+}
+
+SubFormAvailableClerkListSub::SubFormAvailableClerkListSub(int clerkId, int shift) : shift_(shift) {
+    clerkId_ = clerkId;
+}
+
+bool SubFormAvailableClerkListSub::Init() {
+    shiftText_ = CElapsedTime::GetShiftText2(shift_);
+    removeText_ = Zh() ? Text(u"移出") : Text(u"外す");  // Not translated: the first is Chinese
+    CreateClerkList();
+    return SubFormAvailableClerkList::Init();
+}
+
+void SubFormAvailableClerkListSub::CreateClerkList() {
+    for (const ClerkData& clerk : Data::clerkData) {
+        if (!PlayerData::GetInstance().clerk_find[clerk.id_]) continue;
+        const Ref<Human> person = HumanManager::GetInstance().GetClerk(clerk.id_);
+        const bool isFree = !person || person->shift_ == -1;
+        // The seat's own clerk is always there, or nobody could take it off.
+        if (clerk.id_ == clerkId_ || (isFree && clerk.Check(ClerkData::FLAG_SHIFT_NIGHT << shift_)))
+            rows_.emplace_back(clerk);
+    }
+    std::ranges::stable_sort(rows_, {},
+                             [&](const ClerkRow& row) { return std::pair(row.id_ != clerkId_, -row.lv_); });
+}
+
+void SubFormAvailableClerkListSub::UpdateClerkList() {
+    for (ClerkRow& row : rows_)
+        row = ClerkRow(Data::clerkData[row.id_]);
+}
+
+ClerkData& SubFormAvailableClerkListSub::Selected() const {
+    return Data::clerkData[port::At(rows_, selectIndex_).id_];
+}
+
+bool SubFormAvailableClerkListSub::Update() {
+    constexpr int kFirstLookEvent = 89;
+    ScriptEvent::ExecEvent(kFirstLookEvent);
+    if (const Ref<TfFormBase> closed = std::exchange(dialog_, nullptr)) ReadResult(closed->result_);
+    return !IsTop() || SubFormAvailableClerkList::Update();
+}
+
+void SubFormAvailableClerkListSub::ReadResult(int result) {
+    if (confirmType_ == CONFIRM_TYPE::CLERK_INFO) {
+        UpdateClerkList();
+        if (result < 0 || result >= std::ssize(rows_)) return;
+        GetList(kList).GotoScrollStart();
+        return GetList(kList).SetSelectId(selectIndex_ = result);
+    }
+    if (result != AppData::YES) return;
+    if (confirmType_ == CONFIRM_TYPE::NEW_CONTRACT) {
+        AddClerkToShift(Selected(), -1);
+        Selected().SetFlag2(ClerkData::FLAG2_INCONTRACT);
+        UpdateClerkList();
+        return ConfirmShift();
+    }
+    RemoveClerkFromShift(clerkId_);
+    if (confirmType_ == CONFIRM_TYPE::SET_SHIFT) AddClerkToShift(Selected(), shift_);
+    Pop(false);
+}
+
+void SubFormAvailableClerkListSub::Open(CONFIRM_TYPE type, const Ref<TfFormBase>& form) {
+    confirmType_ = type;
+    if (form) Push(dialog_ = form);
+}
+
+void SubFormAvailableClerkListSub::ConfirmShift() {
+    const Text question = LT(u"<1> のシフトを<br><0>さんにお願いします。",
+                             Concat(rows_[selectIndex_].name_, u"\t", shiftText_));
+    Open(CONFIRM_TYPE::SET_SHIFT, Make<SubFormDialogOKSub>(question, SubFormDialogSub::Yes));
+}
+
+bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
+    if (id < 0 || id >= std::ssize(rows_) || !IsTop()) return false;
+    selectIndex_ = id;
+    AppData::PlaySe(IsSeated(id) ? SoundDefine::Warn : SoundDefine::ClickAndOpen);
+    if (IsSeated(id)) {
+        Open(CONFIRM_TYPE::REMOVE_SHIFT,
+             Make<SubFormDialogOKSub>(LT(u"<0>さんを<br>シフトから外します。", rows_[id].name_),
+                                      SubFormDialogSub::Yes));
+    } else if (IsInContract(id)) {
+        ConfirmShift();
+    } else {
+        Open(CONFIRM_TYPE::NEW_CONTRACT, screens::Create(screens::ClerkHire{rows_[id].id_}));
+    }
+    return false;
+}
+
+bool SubFormAvailableClerkListSub::OnTouch(Key::ID keyId) {
+    if (keyId != Key::USER1 || selectIndex_ == -1 || !IsTop()) return false;
+    std::vector<int> ids;
+    for (const ClerkRow& row : rows_)
+        ids.push_back(row.id_);
+    AppData::PlaySe(SoundDefine::ClickAndOpen);
+    Open(CONFIRM_TYPE::CLERK_INFO, Make<SubFormClerkCardSub>(ids, selectIndex_));
+    return false;
+}
+
+}  // namespace game

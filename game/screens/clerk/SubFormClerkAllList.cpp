@@ -1,0 +1,111 @@
+#include "game/screens/clerk/SubFormClerkAllList.h"
+
+#include "game/data/Data.h"
+#include "game/people/Helpers.h"
+#include "game/people/HumanManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/clerk/SubFormAvailableClerkList.h"
+
+namespace game::layout::clerk_all_list {
+
+using S = SubFormClerkAllList;
+using R = S::Seat;
+constexpr ListStyle kSeats{.id = 1,
+                           .columns = S::SHIFT_COLUMN,
+                           .rows = S::MAX_SHIFT,
+                           .cellW = 36,
+                           .cellH = 46,
+                           .items = Rows<&S::seats_>,
+                           .clip = false,
+                           .effectSize = 2,
+                           .padding = {.bottom = 5}};
+
+// clang-format off
+#define SHIFT(uid, row) \
+  Box(uid, {3, CT, -1, 28 + 46 * row, 220, 45}, kWhite).Clip(), \
+    Image(uid + 1, {uid, CM, 0, -9, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128)
+#define HEADING(uid, row) \
+  Group(uid, {3, CT, -1, 28 + 46 * row, 220, 45}), \
+    TextBox(uid + 1, {uid, LT, 4, 0, 64, 12}, u"<0>", {10, {0, 70, 130}, LM}).Args(Var<&S::shiftText_, row>), \
+    Box(uid + 2, {uid, RT, -1, 1, 140, 11}, kWhite).Alpha(150), \
+      TextBox(uid + 3, {uid + 2, LM, 3, 0, 31, 11}, u"合計", {10, {0, 141, 192}, LM}), \
+      TextBox(uid + 4, {uid + 2, RM, -1, 0, 104, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&S::salaryText_, row>)
+
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 236, 232}, Win::WINDOW_NINE_SLICE_00),
+    SHIFT(4, 0), SHIFT(8, 1), SHIFT(14, 2), SHIFT(20, 3),
+    HEADING(50, 0), HEADING(55, 1), HEADING(60, 2), HEADING(65, 3),
+    List(S::kSeatList, {3, CT, 0, 29}, kSeats),
+      Image(78, {77, CB, 3, -9, 16, 16}, Icon::CHAIR_00),
+      Hook(80, {77, CB, 0, -7}, Call<&S::OnDrawClerk>),
+      TextBox(79, {77, LB, 1, -2, 34, 9}, u"<0>", {8}).Fill({255, 232, 148}).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
+      Image(81, {77, LT, 1, 26, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
+    TextBox(75, {3, CB, 0, -4, 221, 15}, u"時間ごとに店員を割振りましょう"),
+    TextBox(76, {3, CT, 0, 8, 213, 14}, u"店員シフト <0>円/季節", {12, kWhite}).Outline(kBlack).Args(Var<&S::totalSalary_>),
+};
+#undef SHIFT
+#undef HEADING
+// clang-format on
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormClerkAllList", .elements = kElements, .hidesWhenCovered = true});
+
+}  // namespace game::layout::clerk_all_list
+
+namespace game {
+
+SubFormClerkAllList::SubFormClerkAllList() : SubFormEx(layout::clerk_all_list::kLayout) {}
+
+void SubFormClerkAllList::OnDrawClerk(const OnDrawData& d) {
+    DrawClerk(d.g_, port::At(seats_, d.id_).clerkId_, S::CurrentMapId, Res::RESBODY_SEB::STAND_D, frame_,
+              d.x_, d.y_);
+}
+
+bool SubFormClerkAllListSub::Init() {
+    shiftText_ = Define::SHIFT_TEXT;
+    UpdateClerkList();
+    return SubFormClerkAllList::Init();
+}
+
+bool SubFormClerkAllListSub::Update() {
+    Tick(frame_);
+    if (std::exchange(dialog_, nullptr)) UpdateClerkList();
+    return SubFormClerkAllList::Update();
+}
+
+void SubFormClerkAllListSub::UpdateClerkList() {
+    const auto clerks = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
+    seats_ = {};
+    salaryText_ = {};
+    std::int64_t total = 0;
+    for (int shift = 0; shift < MAX_SHIFT && !clerks.empty(); ++shift) {
+        std::int64_t salaries = 0;
+        int count = 0;
+        for (const Ref<Human>& clerk : clerks) {
+            if (clerk->shift_ != shift) continue;
+            const ClerkRow row(*clerk->cl_data_);
+            const Text level =
+                Zh_CN() ? Concat(u"等级", row.lv_) : LT(u"Lv<0>", row.lv_);  // Not translated: Chinese
+            if (count < SHIFT_COLUMN)
+                seats_[shift * SHIFT_COLUMN + count] = {row.id_, level, row.showTrophy_};
+            ++count;
+            salaries += clerk->cl_data_->GetSalary();
+            if (clerk->flag_cl_ & Human::FLAG_CL_WORK_ON_NIGHT_SHIFT)
+                total += Define::CLERK_NIGHT_SHIFT_BONUS;
+        }
+        total += salaries;
+        salaryText_[shift] = YEN(salaries);
+        if (shift == CElapsedTime::SHIFT::NIGHT)
+            salaryText_[shift] =
+                Concat(YEN(salaries), u" (+", YEN(count * Define::CLERK_NIGHT_SHIFT_BONUS), u")");
+    }
+    totalSalary_ = Comma(total);
+}
+
+bool SubFormClerkAllListSub::OnSelectedScrollList(int id) {
+    AppData::PlaySe(SoundDefine::ClickAndOpen);
+    Push(dialog_ = Make<SubFormAvailableClerkListSub>(port::At(seats_, id).clerkId_, id / SHIFT_COLUMN));
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,284 @@
+#include "game/screens/clerk/SubFormClerkCard.h"
+
+#include "base/app/MainPanel.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/people/ClerkTraining.h"
+#include "game/people/Helpers.h"
+#include "game/people/HumanManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/clerk/ClerkRow.h"
+#include "game/screens/clerk/SubFormPreLvUp.h"
+#include "game/shell/MainScreen.h"
+#include "game/shell/TypedName.h"
+#include "game/shell/Util.h"
+
+namespace game::layout::clerk_card {
+
+using S = SubFormClerkCard;
+constexpr Pen kName{11, kDark, LM}, kValue{11, kBlack, RM};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 1, 240, 217}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::title_>).Paged(),
+    Arrows(3, 80, 12),
+    Gauge(21, {3, LT, 121, 33, 106, 12}, Bar::GAUGE_13B, Var<&S::expGauge_>),
+      Label(256, {21, RM, -45, 0}, u"<0>", {7, kWhite, RM}).Args(Var<&S::debugText_>).If(Var<&S::showDebug_>),
+      TextBox(331, {21, CM, 0, 0, 30, 12}, u"MAX", {12, {245, 234, 52}}).Outline(kBlack).If(Var<&S::showMaxLevel_>),
+    Sprite(338, {3, LT, 51, 35, 14, 9}, ComSeb::LV),
+    Number(217, {3, LT, 78, 38}, NumSeb::NUM_10X12, CM, Var<&S::clerkLv_>),
+    TextBox(329, {3, LT, 94, 32, 25, 14}, u"EXP", {10, {0, 112, 192}, RM}),
+    Panel(306, {3, LT, 10, 48, 220, 113}, Win::NINE_SLICE_00),
+      Box(307, {306, CT, 0, 90, 214, 1}, {222, 222, 222}),
+      Sprite(274, {306, LT, 26, 94, 14, 14}, IconSeb::ST_ICON4).Frame(4),
+      TextBox(276, {306, LT, 44, 95, 46, 12}, u"給与", {12, kDark, LM}),
+      TextBox(82, {306, LT, 90, 95, 105, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::salary_>),
+    Group(311, {3, LT, 14, 54, 100, 82}).Clip(),
+      Image(310, {311, LT, -44, -41, 239, 82}, Bg::PRODUCT_DEV).Scale(150).Mode(Fade).Alpha(200),
+      Box(312, {311, LT, 0, 0, 100, 82}, kNone).Lines({180, 198, 215}, {222, 222, 222}),
+      Hook(20, {311, LT, 28, 1, 44, 70}, Call<&S::OnDrawClerk>),
+      Image(328, {311, LT, 2, 60, 20, 20}, Icon::STAFF_TOROFY_00).If(Var<&S::showTrophy_>),
+        TextBox(330, {328, LT, 20, 10, 70, 10}, u"優勝済み", {8, kBlack, LM}).Outline(kWhite),
+    Group(308, {3, LT, 118, 53, 107, 85}),
+      Sprite(247, {308, LT, 0, 1, 14, 14}, IconSeb::ST_ICON4),
+      TextBox(47, {308, LT, 16, 2, 44, 12}, u"体力", kName),
+      TextBox(49, {308, RT, 0, 2, 47, 12}, u"<0>", kValue).Args(Var<&S::parameters_, 0>),
+      Sprite(248, {308, LT, 0, 24, 14, 14}, IconSeb::ST_ICON4).Frame(1),
+      TextBox(44, {308, LT, 16, 25, 44, 12}, u"接客", kName),
+      TextBox(76, {308, RT, 0, 25, 47, 12}, u"<0>", kValue).Args(Var<&S::parameters_, 1>).Tint(Var<&S::auraColor_>),
+      Sprite(249, {308, LT, 0, 47, 14, 14}, IconSeb::ST_ICON4).Frame(2),
+      TextBox(7, {308, LT, 16, 48, 44, 12}, u"早さ", kName),
+      TextBox(78, {308, RT, 0, 48, 47, 12}, u"<0>", kValue).Args(Var<&S::parameters_, 2>).Tint(Var<&S::auraColor_>),
+      TextBox(12, {308, CB, 0, -3, 103, 12}, u"シフト <0>", {12, kDark}).Args(Var<&S::shift_>),
+    Group(313, {3, LT, 16, 56, 32, 32}).If(Var<&S::showWeather_>),
+      Sprite(327, {313, CT, 0, -2, 80, 77}, IconSeb::ICON_WEATHER02).Scale(36).Frame(Var<&S::weatherFrame_>),
+      TextBox(272, {313, CB, 0, 2, 31, 9}, u"得意", {8, kWhite}).Fill({70, 70, 90}),
+    Panel(26, {3, RT, -9, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::_1, {.bottom = 40}).If(Var<&S::showButton_>),
+      TextBox(286, {26, CM, 0, 0, 94, 12}, u"育成方針を決める", {10}),
+    Panel(332, {3, LT, 23, 164, 76, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
+      Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
+      Sprite(323, {332, LT, 31, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
+      TextBox(322, {332, LM, 46, 0, 28, 12}, u"<0>", {10, kWhite, LM}).Args(Var<&S::levelUpCostText_>),
+      Sprite(336, {332, LM, -13, 0, 14, 27}, ComSeb::ARW_BASE_L).Scale(75).Every(1).Button(Key::_3, {10, 10, 30, 0}, Key::KEYENTER),
+      Sprite(335, {332, RM, 13, 0, 14, 27}, ComSeb::ARW_BASE_R).Scale(75).Every(1).Button(Key::_2, {30, 10, 10, 0}, Key::KEYENTER),
+    Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::USER1, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
+      TextBox(318, {316, CM, 0, 0, 94, 12}, u"レベルをあげる", {10}),
+      Group(325, {316, RB, -50, 7}),
+        Balloon(324, {325}, u"本日２倍効果", {8, kBlue, CT}).Y(Var<&S::GetLevelX2Y>).If(Var<&S::showLevelX2_>),
+    TextBox(326, {3, CB, 0, -21, 202, 18}, u"<0>").Args(Var<&S::explain_>).If(Var<&S::showLevelUp_>),
+};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormClerkCard",
+                                   .elements = kElements,
+                                   .left = SoftLabel::RENAME,
+                                   .pageLeft = Key::_8,
+                                   .pageRight = Key::_9,
+                                   .firstFocus = 316,
+                                   .hidesWhenCovered = true});
+
+}  // namespace game::layout::clerk_card
+
+namespace game {
+
+SubFormClerkCard::SubFormClerkCard() : SubFormEx(layout::clerk_card::kLayout) {}
+
+SubFormClerkCardSub::SubFormClerkCardSub(std::vector<int> clerkIds, int index)
+    : clerkIds_(std::move(clerkIds)) {
+    for (const int id : clerkIds_)
+        human_l_.push_back(HumanManager::GetInstance().GetClerk(id));
+    pageNum_ = index;
+}
+
+SubFormClerkCardSub::SubFormClerkCardSub(std::vector<Ref<Human>> human_l, int index)
+    : human_l_(std::move(human_l)) {
+    for (const Ref<Human>& human : human_l_)
+        clerkIds_.push_back(human->cl_data_id);
+    pageNum_ = index;
+}
+
+ClerkData& SubFormClerkCardSub::Record() const {
+    return Data::clerkData[currentClerkId_];
+}
+
+bool SubFormClerkCardSub::Init() {
+    maxPage_ = static_cast<int>(clerkIds_.size());
+    isDispPageNumber_ = maxPage_ > 1;
+    if (Lib::CheckLength(clerkIds_, pageNum_)) {
+        currentClerkId_ = clerkIds_[pageNum_];
+        currentHuman_ = human_l_[pageNum_];
+        UpdateClerk();
+    } else {
+        RequestEnd();
+    }
+    return SubFormClerkCard::Init();
+}
+
+bool SubFormClerkCardSub::Update() {
+    Tick(frame_);
+    if (std::exchange(dialog_, nullptr)) UpdateClerk();
+    if (IsLevelingUp()) {
+        if (--anim_frame_ < 1) FixLevelUp();
+        if (IsLevelingUp()) AnimateLevelUp();
+    } else if (IsPushSoftLabel(SoftLabel::RENAME)) {
+        AskName();
+    }
+    defaultSoftId1_ = IsLevelingUp() ? SoftLabel::NONE : SoftLabel::RENAME;
+    defaultSoftId2_ = IsLevelingUp() ? SoftLabel::NONE : SoftLabel::MODORU;
+    return SubFormClerkCard::Update();
+}
+
+void SubFormClerkCardSub::UpdatePage() {
+    CompleteLevelUps();
+    AppData::PlaySe(SoundDefine::ChangePage);
+    result_ = pageNum_;
+    currentClerkId_ = port::At(clerkIds_, pageNum_);
+    currentHuman_ = human_l_[pageNum_];
+    UpdateClerk();
+    SubFormClerkCard::UpdatePage();
+}
+
+void SubFormClerkCardSub::UpdateClerk() {
+    constexpr Color kInspired{0, 150, 20};
+    const ClerkData& clerk = Record();
+    const ClerkRow row(clerk);
+    title_ = row.name_;
+    clerkLv_ = row.lv_;
+    expGauge_ = row.expGauge_;
+    parameters_ = {Comma(row.stamina_), Comma(row.will_), Comma(row.develop_)};
+    auraColor_ = currentHuman_ && currentHuman_->HasAura() ? kInspired : layout::kBlack;
+    salary_ = row.salary_;
+    shift_ = currentHuman_ && currentHuman_->shift_ != -1 ? CElapsedTime::GetShiftText2(currentHuman_->shift_)
+                                                          : Text(u"--");
+    showWeather_ = row.HasGoodWeather();
+    weatherFrame_ = row.goodWeather_;
+    showTrophy_ = row.showTrophy_;
+    showMaxLevel_ = clerk.lv_ >= ClerkData::MAX_LV;
+    showButton_ = currentHuman_ && !showMaxLevel_ && !IsLevelingUp();
+    showLevelX2_ = ClerkTraining::IsDoubled(clerk);
+    showDebug_ = MainScreen::IsDrawDebug();
+    debugText_ = Concat(clerk.cl_exp_, u"/", clerk.GetRequireExp());
+    if (!IsLevelingUp()) SetMultiple(lvCommonMultiple_);
+}
+
+bool SubFormClerkCardSub::OnClick(Key::ID keyId) {
+    if (showButton_ && IsTop()) {
+        if (keyId == Key::_2 || keyId == Key::_3) StepMultiple(keyId == Key::_2 ? 1 : -1);
+        if (keyId == Key::USER1) BuyLevels();
+        if (keyId == Key::_1) {
+            AppData::PlaySe(SoundDefine::ClickButton);
+            Push(dialog_ = Make<SubFormPreLvUpSub>(*currentHuman_));
+        }
+    }
+    SubFormClerkCard::OnClick(keyId);
+    return false;
+}
+
+// --- Buying levels -----------------------------------------------------------------------------------------
+
+void SubFormClerkCardSub::SetMultiple(int levels) {
+    lvMultiple_ = std::clamp(levels, 1, ClerkTraining::GetLimit(Record()));
+    const int cost = ClerkTraining::GetCost(Record(), lvMultiple_);
+    levelUpCostText_ =
+        Concat(AppData::CheckKpoint(cost) ? Text(u"<co=ffffff>") : Text(u"<co=ff7060>"), cost, u"</co>");
+}
+
+void SubFormClerkCardSub::StepMultiple(int step) {
+    const int before = lvMultiple_;
+    SetMultiple(before + step);
+    if (lvMultiple_ == before) return;
+    AppData::PlaySe(SoundDefine::Plus);
+    lvCommonMultiple_ = lvMultiple_;
+}
+
+void SubFormClerkCardSub::BuyLevels() {
+    const int cost = ClerkTraining::GetCost(Record(), lvMultiple_);
+    if (!AppData::CheckKpoint(cost)) {
+        AppData::PlaySe(SoundDefine::NoMoney);
+        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_POINT);
+        return;
+    }
+    AppData::SubKPoint(cost);
+    batchesLeft_ = ClerkTraining::IsDoubled(Record()) ? 2 : 1;
+    StartLevelUp();
+}
+
+void SubFormClerkCardSub::StartLevelUp() {
+    constexpr int kLevelUpSound = 8;
+    AppData::PlaySe(kLevelUpSound);
+    orgGauge_ = expGauge_;
+    anim_frame_ = kLevelUpFrames;
+    frame_ = 0;
+    showButton_ = false;
+    const int levels = std::min(ClerkData::MAX_LV - Record().lv_, lvMultiple_);
+    explain_ = levels > 1 ? LT(u"レベルが、<0>上がりました！", levels) : LT(u"レベルアップしました！");
+}
+
+/// Each gain counts down while its value counts up.
+void SubFormClerkCardSub::AnimateLevelUp() {
+    constexpr int kCounted = 15, kGaugeFull = 32, kTold = 50;
+    const ClerkData& clerk = Record();
+    const auto count = [&](int gain, int from, int to) {
+        const auto now = [&](int a, int b) {
+            return Util::RateConvert(anim_frame_, kLevelUpFrames, kCounted, a, b, true);
+        };
+        return Concat(Comma(now(gain, 0)), u" > ", Comma(now(from, to)));
+    };
+    const std::array values{clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()};
+    for (int param = 0; param < ClerkData::PARAM_NUM; ++param) {
+        const int gain = clerk.preLvUpAddParam_[param] * lvMultiple_;
+        const int room = ClerkData::PARAM_MAX[param] - clerk.GetPlainParam(param);
+        parameters_[param] = count(gain, values[param], values[param] + std::min(gain, room));
+    }
+    const int salary = clerk.GetSalary(), raised = clerk.GetSalary(clerk.lv_ + lvMultiple_);
+    salary_ = count(raised - salary, salary, raised);
+    const float done =
+        std::min(static_cast<float>(kLevelUpFrames - anim_frame_) / (kLevelUpFrames - kGaugeFull), 1.0f);
+    expGauge_ = orgGauge_ + (1 - orgGauge_) * done;
+    clerkLv_ = clerk.lv_ + (anim_frame_ <= kGaugeFull ? 2 : 1);
+    showLevelUp_ = anim_frame_ < kTold;
+}
+
+void SubFormClerkCardSub::FixLevelUp() {
+    ClerkTraining::Raise(*currentHuman_, lvMultiple_);
+    --batchesLeft_;
+    showLevelUp_ = false;
+    frame_ = 0;
+    UpdateClerk();
+    if (IsLevelingUp()) StartLevelUp();
+}
+
+void SubFormClerkCardSub::CompleteLevelUps() {
+    while (IsLevelingUp())
+        FixLevelUp();
+}
+
+// --- Its name and its figure -------------------------------------------------------------------------------
+
+void SubFormClerkCardSub::AskName() {
+    constexpr int kLongestName = 14, kInputMode = 2;
+    Make<MainPanel>(LT(u"あだ名"), GetClerkName(Record()), kLongestName, kInputMode, nullptr)
+        ->Show(canvas_(), [card = Self(this), &clerk = Record()](const Text& typed) {
+            const Text name = GetChangedName(typed);
+            if (!name || name == GetClerkName(clerk)) return;
+            clerk.SetFlag2(ClerkData::FLAG2_CHANGE_NAME);
+            clerk.nickName_ = name;
+            card->UpdateClerk();
+        });
+    waitSelectCounter_ = 5;
+}
+
+void SubFormClerkCardSub::OnDrawClerk(const OnDrawData& d) {
+    constexpr int kRainbowLine = 3;
+    const int x = d.x_ + 21, y = d.y_ + 72;
+    d.g_.PushMatrix(Matrix::Scale(2, 2, 0, 0));
+    if (currentHuman_ && currentHuman_->HasAura()) {
+        Seb& aura = *Res::GetSeb(Res::RESEFFECT_SEB::AURA);
+        aura.Draw(d.g_, x, y, frame_ / 4 % aura.GetMaxFrame(), kRainbowLine);
+    }
+    DrawClerk(d.g_, currentClerkId_, currentHuman_ ? currentHuman_->mapId_ : S::CurrentMapId(),
+              IsLevelingUp() ? Res::RESBODY_SEB::HAPPY_D_U : Res::RESBODY_SEB::STAND_D_U, frame_, x, y);
+    d.g_.PopMatrix();
+}
+
+}  // namespace game

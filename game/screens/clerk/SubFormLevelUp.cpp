@@ -1,0 +1,233 @@
+#include "game/screens/clerk/SubFormLevelUp.h"
+
+#include "game/data/Data.h"
+#include "game/people/Helpers.h"
+#include "game/people/HumanManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/shell/Easing.h"
+
+namespace game::layout::level_up {
+
+using S = SubFormLevelUp;
+using R = ClerkRow;
+constexpr Color kHeading{0, 112, 192};
+constexpr Pen kCaption{8, kHeading, LM};
+constexpr ListStyle kLines{.id = 2,
+                           .rows = GrowthWalk::kLines,
+                           .cellW = 218,
+                           .cellH = 15,
+                           .count = GrowthWalk::kLines,
+                           .input = false};
+constexpr ListStyle kClerks{.id = 1,
+                            .rows = 6,
+                            .cellW = 219,
+                            .cellH = 25,
+                            .items = Rows<&S::rows_>,
+                            .selectKey = false,
+                            .drawEffect = false,
+                            .barGap = 2,
+                            .bar = kGreenBar};
+
+// clang-format off
+#define COLUMN(uid, i, name) \
+  Sprite(uid, {80, LT, 123 + 34 * i, -3, 14, 14}, IconSeb::ST_ICON4).Frame(i), \
+    TextBox(uid + 1, {uid, CB, 0, 9, 33, 11}, name, {8}).Outline(kWhite)
+#define DIGITS(uid, x, y, member) \
+  Number(uid, {26, CM, x, y}, NumSeb::NUM_8X10_W, RM, Var<&R::member>).Pic(Var<&S::GetNumImgId>)
+
+constexpr Element kElements[] = {
+  Window(16, {2, LT, 0, 0, 248, 232}, Win::NINE_SLICE_20).Button(Key::USER1, {120, 120, 120, 120}).NoPress().NoFocus().TouchIf(Var<&S::IsWalking>),
+    Group(64, {16, LT, 15, 12, 218, 207}),
+      Image(32, {64, LT, 0, 21, 218, 96}, Ev::YOUBOU_BG).Clip().Draw(Call<&S::OnDrawClerk>),
+        Image(20, {32, LT, 0, 0, 218, 16}, Com::GRADATION2).Flip(2),
+        Image(21, {32, LB, 0, 0, 218, 8}, Com::GRADATION2),
+      List(50, {64, LT, 0, 119}, kLines),
+        TextBox(33, {50, CM, 0, 0, 204, 14}, u"<0>", {10}).Args(Var<&S::GetLine>).Tint(Var<&S::GetLineColor>),
+      TextBox(65, {64, CT, 0, 3, 210, 14}, u"店員がEXPを獲得"),
+    Group(80, {16, CM, 0, -1, 218, 207}),
+      COLUMN(71, 0, u"体力"), COLUMN(73, 1, u"接客"), COLUMN(81, 2, u"早さ"),
+      TextBox(52, {80, CT, -52, 2, 106, 15}, u"成長報告", {12, kHeading}),
+      List(S::kList, {80, LT, -1, 20}, kClerks),
+        Panel(26, {25, LT, 0, 0, 219, 25}, Win::NINE_SLICE_02).Mode(Fade),
+          TextBox(44, {26, LM, 20, 6, 50, 10}, u"<0>", {8, kDark, LM}).Args(Var<&R::name_>),
+          Gauge(55, {26, LM, 87, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
+          TextBox(31, {26, LM, 88, 5, 30, 10}, u"<0>", {8, kWhite, RM}).Shadow(kDark).Args(Var<&S::GetAddExp>),
+          DIGITS(57, -3, -5, lv_).Gap(-1),
+          Box(60, {26, LM, 20, -5, 46, 9}, {0, 130, 200}),
+            TextBox(58, {60, CM, 0, 0, 44, 8}, u"<0>", {8, kWhite}).Args(Var<&S::GetShift>),
+          Hook(63, {26, LT, 3, 4, 16, 17}, Call<&S::OnDrawClerkAvatar>).Clip(),
+          TextBox(66, {26, LT, 70, 13, 17, 8}, u"EXP", kCaption),
+          TextBox(68, {26, LT, 70, 3, 17, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
+          DIGITS(77, 36, 0, stamina_), DIGITS(79, 69, 0, will_), DIGITS(75, 103, 0, develop_),
+      TextBox(87, {80, CB, 0, -21, 212, 15}, u"<0>の給与支払いは<1>円でした", {10, {112, 112, 112}}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
+      Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 14, 20, 20}).HideFocus(),
+        TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK"),
+};
+#undef COLUMN
+#undef DIGITS
+constexpr KeyFrame kKeys[] = {Hide(80, S::ANIME), Hide(64, S::LIST)};
+constexpr MyFrameEvent kEvents[] = {{0, S::ANIME}, {1, S::LIST}};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormLevelUp",
+                                   .elements = kElements,
+                                   .keys = kKeys,
+                                   .events = kEvents,
+                                   .frames = 2,
+                                   .right = SoftLabel::NONE,
+                                   .firstFocus = 88});
+
+}  // namespace game::layout::level_up
+
+namespace game {
+
+bool GrowthWalk::Step() {
+    if (clerks == 0 || step >= kSteps + kStepsBetween * (clerks - 1)) return false;
+    ++step;
+    if (GetX(0) <= kTellX && scrolled < std::max(clerks, kLines) && wait-- < 1) {
+        ++scrolled;
+        wait = kStepsBetween;
+    }
+    return true;
+}
+
+SubFormLevelUp::SubFormLevelUp() : SubFormEx(layout::level_up::kLayout) {}
+
+int SubFormLevelUp::RowOfLine(int line) const {
+    const int clerk = line + walk_.scrolled - GrowthWalk::kLines;
+    return clerk >= 0 && clerk < walk_.clerks ? firstWalker_ + clerk : -1;
+}
+
+int SubFormLevelUp::GetNumImgId(int row) const {
+    return growths_[row].addLv_ > 0 ? int{Res::RESNUM_IMG::NUM_8X10_Y} : -1;
+}
+
+void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
+    using W = GrowthWalk;
+    using Pose = Res::RESBODY_SEB;
+    for (int k = 0; k < walk_.clerks; ++k) {
+        const ClerkRow& row = rows_[firstWalker_ + k];
+        const Growth& growth = growths_[firstWalker_ + k];
+        const int x = walk_.GetX(k), fromMiddle = std::abs(x - W::BG_WIDTH / 2);
+        if (fromMiddle > W::BG_WIDTH / 2 + W::CLERK_GAP) continue;
+        const bool gained = growth.addLv_ > 0, isTold = gained || row.lv_ > ClerkData::MAX_LV;
+        const bool jumps = gained && fromMiddle < W::JUMP_WIDTH / 2;
+        const bool rolls = !isTold && x < W::JUMP_WIDTH / 4 + W::BG_WIDTH / 2;
+        const int y = d.y_ + W::BG_HEIGHT +
+                      (jumps ? Easing::InOutCubic(fromMiddle, W::JUMP_WIDTH / 2, 0, -W::JUMP_HEIGHT) : 0);
+        DrawClerk(d.g_, row.id_, growth.mapId_,
+                  jumps   ? Pose::LVUP_JUMP
+                  : rolls ? Pose::LVUP_ROWLING
+                          : Pose::WALK_D,
+                  frame_, d.x_ + x, y - 2);
+        if (isTold && x <= W::kTellX)
+            AppData::DrawFukidashi(d.g_, d.x_ + x, y - 32, gained ? Concat(u"+", growth.addLv_) : LT(u"MAX"));
+    }
+}
+
+void SubFormLevelUp::OnDrawClerkAvatar(const OnDrawData& d) {
+    DrawClerk(d.g_, rows_[d.id_].id_, growths_[d.id_].mapId_, Res::RESBODY_SEB::STAND_D_U, 0, d.x_ + 8,
+              d.y_ + 28);
+}
+
+bool SubFormLevelUpSub::Init() {
+    for (int mapId = 0; mapId < kStores; ++mapId) {
+        if (isAllMap_ || mapId == S::CurrentMapId) InitClerkList(mapId);
+    }
+    levelText_ = Zh_CN() ? Text(u"等级") : Text(u"Lv.");  // Not translated: Chinese
+    InitSalary();
+    return SubFormLevelUp::Init();
+}
+
+void SubFormLevelUpSub::InitClerkList(int mapId) {
+    for (const Ref<Human>& person :
+         HumanManager::GetInstance().GetClerkList(mapId, false, false, false, isOnlyShiftIn_)) {
+        const ClerkData& clerk = *person->cl_data_;
+        const ClerkRow& row = rows_.emplace_back(clerk);
+        Growth& growth = growths_.emplace_back(
+            Growth{mapId, clerk.routineAddlv_, Concat(u"+", clerk.routineAddExp_),
+                   CElapsedTime::GetShiftText2(person->shift_), nullptr, layout::kBlack});
+        const Text nameAndLevel = Concat(row.name_, u"\t", row.lv_);
+        if (clerk.routineAddlv_ > 0) {
+            growth.line_ = LT(u"<0>さんが、Lv<1>になった！", nameAndLevel);
+        } else if (clerk.lv_ >= ClerkData::MAX_LV) {
+            growth.line_ = LT(u"<0>さんは成長MAXです", row.name_);
+            growth.color_ = layout::level_up::kHeading;
+        } else {
+            growth.line_ = LT(u"<0>さん、Lv<1>のままでした", nameAndLevel);
+            growth.color_ = {112, 112, 112};
+        }
+    }
+}
+
+/// Of the month that has just ended.
+void SubFormLevelUpSub::InitSalary() {
+    using P = PlayerData;
+    const int month = (S::Month + 3) % 4,
+              year = S::Month == 0 ? P::REPORTYEAR_PREVIOUS : P::REPORTYEAR_CURRENT;
+    season_ = CElapsedTime::GetSeasonText(month);
+    salary_ = Comma(
+        P::GetInstance().player_income_[S::CurrentMapId][year][P::REPORTTYPE_CLERK][month][P::REPORT_MINUS]);
+    showSeasonSalaryText_ = !isOnlyShiftIn_;
+}
+
+bool SubFormLevelUpSub::Update() {
+    if (!std::exchange(isFirstUpdated_, true)) {
+        prevBgmId_ = AppData::GetPlayingBgm();
+        apdat_->StopJingle();
+        apdat_->ResetBgmState();
+        AppData::PlayBgm(SoundDefine::BgmLevelUp);
+    }
+    Tick(frame_);
+    defaultSoftId2_ = IsWalking() ? SoftLabel::NONE : SoftLabel::MODORU;
+    SubFormLevelUp::Update();
+    if (IsWalking()) Walk();
+    return true;
+}
+
+/// The longer the player holds it, the faster.
+void SubFormLevelUpSub::Walk() {
+    constexpr int kFramesAGear = 15, kTopSpeed = 5;
+    const bool held = std::exchange(isKeyHeld_, false) || isTouch_;
+    touchCount_ = held ? touchCount_ + 1 : 0;
+    for (int steps = held ? std::min(touchCount_ / kFramesAGear + 2, kTopSpeed) : 1; steps > 0; --steps) {
+        if (!walk_.Step()) return StartNextWalk();
+    }
+}
+
+void SubFormLevelUpSub::StartNextWalk() {
+    firstWalker_ += walk_.clerks;
+    walk_ = {};
+    if (firstWalker_ >= std::ssize(rows_)) return GotoTimeLineFrame(LIST, false);
+    walk_.clerks =
+        static_cast<int>(std::ranges::count(growths_, growths_[firstWalker_].mapId_, &Growth::mapId_));
+}
+
+void SubFormLevelUpSub::UpdateTouchState(const TouchEvent& e, Key::ID keyId,
+                                         const std::function<void(bool)>& SetState) {
+    if (!e.component || e.component->value != keyId) return;
+    if (e.type == TouchEvent::TYPE_DOWN) SetState(true);
+    if (e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL) SetState(false);
+}
+
+bool SubFormLevelUpSub::OnTouchEvent(TouchEvent& e) {
+    UpdateTouchState(e, Key::USER1, [&](bool held) { isTouch_ = held; });
+    return SubFormLevelUp::OnTouchEvent(e);
+}
+
+bool SubFormLevelUpSub::OnClick(Key::ID keyId) {
+    if (keyId == Key::_0 && !IsWalking()) {
+        AppData::PlaySe(SoundDefine::CloseSubForm);
+        Pop(false);
+    }
+    SubFormLevelUp::OnClick(keyId);
+    return false;
+}
+
+void SubFormLevelUpSub::OnFinish() {
+    HumanManager::GetInstance().InitClerkLvUp();
+    AppData::PlayBgm(prevBgmId_);
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+namespace game {
+
+class SubFormNewClerk : public SubFormEx {
+  public:
+    SubFormNewClerk();
+
+    void OnDrawClerks(const OnDrawData& d);
+
+    Text clerkName_, storeName_;
+    int mapId_ = -1, clerkId_ = -1;
+    std::vector<int> decoClerkId_;  // who applaud: the first on the left, the second on the right
+};
+
+/// Welcomes a clerk who has been hired.
+class SubFormNewClerkSub : public SubFormNewClerk {
+  public:
+    SubFormNewClerkSub() = default;
+    SubFormNewClerkSub(int mapId, int clerkId);
+
+    bool Update() override;
+    bool OnClick(Key::ID keyId) override;
+
+  private:
+    static constexpr int FIXED_SPAN = 60;
+
+    bool isFixed_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "game/screens/clerk/SubFormPreLvUp.h"
+
+#include "game/data/ClerkData.h"
+#include "game/people/ClerkTraining.h"
+#include "game/people/Helpers.h"
+#include "game/people/Human.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/clerk/ClerkRow.h"
+
+namespace game::layout::pre_lv_up {
+
+using S = SubFormPreLvUp;
+constexpr Pen kWhiteText{12, kWhite};
+
+struct Parameter {
+    Key::ID minus, plus;
+    Text explanation;
+};
+constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩しにくくなります"},
+                                     {Key::_2, Key::_3, u"ﾌﾟﾚｾﾞﾝﾄをもらいやすい"},
+                                     {Key::_5, Key::_6, u"店内の移動速度アップ"}};
+
+// clang-format off
+#define PLAN(uid, i, name) \
+  Sprite(uid, {3, LT, 99, 77 + 28 * i, 14, 14}, IconSeb::ST_ICON4).Frame(i), \
+    TextBox(uid + 1, {uid, LM, 15, 0, 40, 12}, name, {11, kWhite, LM}), \
+    Panel(uid + 2, {uid, LM, 56, 0, 75, 22}, Win::NINE_SLICE_00), \
+      Sprite(uid + 3, {uid + 2, LM, 1, 0, 20, 20}, UiSeb::BUTTON12).Button(kParameters[i].minus, {5, 4, 16, 4}, Key::KEYENTER), \
+      Sprite(uid + 4, {uid + 2, RM, -1, 0, 20, 20}, UiSeb::BUTTON12).Frame(1).Button(kParameters[i].plus, {16, 4, 5, 4}, Key::KEYENTER), \
+      TextBox(uid + 5, {uid + 2, CM, 0, 0, 32, 12}, u"<0>", {11, kDark}).Args(Var<&S::plusPointText_, i>)
+#define CURRENT(uid, i) \
+  Sprite(uid, {95, LT, 4, 3 + 14 * i, 14, 14}, IconSeb::ST_ICON4).Frame(i), \
+  TextBox(uid + 1, {95, RT, -5, 4 + 14 * i, 58, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::currentPoint_, i>)
+
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割振り"),
+    Panel(96, {3, RT, -6, 28, 139, 152}, Win::NINE_SLICE_03),
+      TextBox(152, {96, CT, 0, 7, 120, 12}, u"割振り", kWhiteText),
+      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0> pt", {12, {255, 255, 0}}).Args(Var<&S::pointLeft_>),
+      TextBox(112, {96, CB, 0, -5, 128, 20}, u"<0>", kWhiteText).Args(Var<&S::explainText_>),
+    PLAN(20, 0, u"体力"), PLAN(30, 1, u"接客"), PLAN(40, 2, u"早さ"),
+    Group(95, {3, LT, 9, 49, 84, 130}).Clip(),
+      Image(4, {95, LT, -184, 0, 232, 70}, Ev::STATUS_UP).Scale(200),
+      Hook(113, {95, CT, 0, 118}, Call<&S::OnDrawClerk>),
+      CURRENT(50, 0), CURRENT(52, 1), CURRENT(54, 2),
+    Panel(105, {3, CT, 0, 180, 220, 33}, Win::NINE_SLICE_00),
+      Group(108, {105, RT, -2, 3, 34, 27}).Clip(),
+        Sprite(107, {108, RT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(7),
+      TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振ったポイントが\nレベルアップの時に入手できます", {10}).Space(3),
+    TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, {0, 112, 192}}),
+};
+#undef PLAN
+#undef CURRENT
+// clang-format on
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormPreLvUp", .elements = kElements, .hidesWhenCovered = true});
+
+}  // namespace game::layout::pre_lv_up
+
+namespace game {
+
+SubFormPreLvUp::SubFormPreLvUp() : SubFormEx(layout::pre_lv_up::kLayout) {}
+
+SubFormPreLvUpSub::SubFormPreLvUpSub(const Human& human)
+    : clerk_(Checked(human.cl_data_)), mapId_(human.mapId_) {}
+
+bool SubFormPreLvUpSub::Init() {
+    const Text capMark = Zh_CN() ? Text(u"(最大)") : LT(u"(MAX)");  // Not translated: Chinese
+    const std::array values{clerk_.GetMaxStamina(), clerk_.GetWill(), clerk_.GetDevelop()};
+    for (int param = 0; param < ClerkData::PARAM_NUM; ++param) {
+        const bool capped = clerk_.GetPlainParam(param) >= ClerkData::PARAM_MAX[param];
+        currentPoint_[param] = capped ? Concat(Comma(values[param]), u" ", capMark) : Comma(values[param]);
+    }
+    ShowPlan();
+    return SubFormPreLvUp::Init();
+}
+
+bool SubFormPreLvUpSub::Update() {
+    Tick(frame_);
+    return SubFormPreLvUp::Update();
+}
+
+void SubFormPreLvUpSub::ShowPlan() {
+    for (int param = 0; param < ClerkData::PARAM_NUM; ++param)
+        plusPointText_[param] = u"+" + Comma(clerk_.preLvUpAddParam_[param]);
+    pointLeft_ = ClerkTraining::GetPointLeft(clerk_);
+}
+
+void SubFormPreLvUpSub::Plan(int param, int step, const Text& explanation) {
+    AppData::PlaySe(SoundDefine::Plus);
+    clerk_.preLvUpAddParam_[param] += step;
+    explainText_ = explanation;
+    ShowPlan();
+}
+
+bool SubFormPreLvUpSub::OnClick(Key::ID keyId) {
+    for (int param = 0; param < ClerkData::PARAM_NUM; ++param) {
+        const auto& keys = layout::pre_lv_up::kParameters[param];
+        if (keyId == keys.minus && clerk_.preLvUpAddParam_[param] > 0) Plan(param, -1, u"");
+        if (keyId != keys.plus || pointLeft_ < 1) continue;
+        if (ClerkTraining::HasRoom(clerk_, param)) {
+            Plan(param, 1, keys.explanation);
+        } else {
+            explainText_ = u"これ以上は割り振れません";
+        }
+    }
+    return false;
+}
+
+/// The reminder doesn't hold it open.
+bool SubFormPreLvUpSub::OnSelectBack() {
+    if (pointLeft_ > 0 && !clerk_.IsMaxParameter()) {
+        AppData::PlaySe(SoundDefine::Warn);
+        Push(SubFormDialogOKSub::MakeOKDialog(u"ポイントが残っています<br>全ポイント割り振ってください。"));
+    }
+    return true;
+}
+
+void SubFormPreLvUpSub::OnDrawClerk(const OnDrawData& d) {
+    d.g_.PushMatrix(Matrix::Scale(2, 2, 0, 0));
+    DrawClerk(d.g_, clerk_.id_, mapId_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_, d.y_);
+    d.g_.PopMatrix();
+}
+
+}  // namespace game

@@ -1,0 +1,224 @@
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
+#include "game/screens/shelf/SubFormChipProductSetting.h"
+#include "game/screens/shelf/SubFormChipSelectProduct.h"
+#include "tests/support/game/ScreenDriver.h"
+#include "tests/support/game/StoreKit.h"
+
+namespace game {
+namespace {
+
+namespace store = support::store;
+using Selection = SubFormChipSelectProductSub;
+using Setting = SubFormChipProductSettingSub;
+using testing::ElementsAre;
+
+// The three make a special rack.
+constexpr int kRice = 0, kTea = 121, kSnack = 190, kOther = 1;
+
+/// A shelf with a few rice balls left, and a second one with tea.
+class ShelfTest : public support::ScreenFixture {
+  protected:
+    void SetUp() override {
+        game.NewQuietGame();
+        for (const int id : {kRice, kTea, kSnack, kOther})
+            PlayerData::GetInstance().product_find[id] = true;
+        Data::eventData[EventData::INIT_SPCORNER].AddExeCount();
+        shelf = &store::PlaceAnywhere(store::kShelf);
+        other = &store::PlaceAnywhere(store::kShelf);
+        store::Sell(*shelf, {kRice});
+        store::Sell(*other, {kTea});
+        shelf->stock[0] = 5;
+    }
+    void Select() {
+        selection = screen.Open<Selection>(*shelf->GetMapChip());
+        money = S::Money;
+    }
+    /// -1 takes the product off.
+    void Put(int slot, int productId) {
+        if (selection->sellProductIndex_ != slot) screen.TapRow(Selection::kSlotList, slot);
+        const auto& rows = selection->rows_;
+        const int img = productId == -1 ? -1 : Data::productData[productId].img_;
+        screen.TapRow(Selection::kProductList,
+                      std::ranges::find(rows, img, &Selection::Row::productImg_) - rows.begin());
+    }
+    void Answer(bool yes) {
+        ASSERT_TRUE(game.Top<SubFormDialogSub>());
+        screen.TapButton(yes ? Key::_0 : Key::_1);
+    }
+    int Cost(int productId) const {
+        const ProductData& product = Data::productData[productId];
+        return product.moneyChallenge_ + product.GetPurchase() * shelf->GetMaxStock();
+    }
+    static bool IsInStore() { return support::Game::Top() == AppData::GetInstance().gameForm_; }
+
+    Building *shelf = nullptr, *other = nullptr;
+    Ref<Selection> selection;
+    std::int64_t money = 0;
+};
+
+TEST_F(ShelfTest, NoOrderOfChangesGivesAnythingAway) {
+    struct Case {
+        std::vector<std::pair<int, int>> puts;
+        std::vector<int> firstRow;
+        int firstStock, cost;
+        bool swapped;
+    };
+    const int full = shelf->GetMaxStock();
+    const Case cases[] = {
+        {{{0, kSnack}}, {kSnack, -1, -1}, full, Cost(kSnack), false},
+        {{{0, -1}, {0, kRice}}, {kRice, -1, -1}, 5, 0, false},
+        {{{0, kSnack}, {0, kOther}, {0, kRice}}, {kRice, -1, -1}, 5, 0, false},
+        {{{1, kSnack}, {0, kSnack}}, {kSnack, kRice, -1}, full, Cost(kSnack), true},
+        {{{1, kSnack}, {0, kSnack}, {1, -1}}, {kSnack, -1, -1}, full, Cost(kSnack), true},
+        {{{1, kSnack}, {2, kTea}, {1, -1}}, {kRice, -1, kTea}, 5, Cost(kTea), false},
+    };
+    for (const Case& c : cases) {
+        ShelfEdit edit(*shelf);
+        for (const auto& [slot, product] : c.puts)
+            edit.Apply(edit.With(slot, product));
+        EXPECT_EQ(std::vector(shelf->sellProductId.begin(), shelf->sellProductId.begin() + 3), c.firstRow);
+        EXPECT_EQ(std::tuple(shelf->stock[0], edit.GetTotalPayment(), edit.IsSwapped()),
+                  std::tuple(c.firstStock, c.cost, c.swapped));
+        edit.Cancel();
+        EXPECT_EQ(shelf->stock[0], 5);
+    }
+}
+
+TEST_F(ShelfTest, AChangeIsPaidOnceAndTakesProductsOffTheirOldShelf) {
+    screen.Open<Setting>(screens::ChipProductSetting{shelf->GetMapChip()});
+    screen.TapButton(Key::USER2);
+    selection = game.Top<Selection>();
+    ASSERT_TRUE(selection);
+    EXPECT_EQ(selection->sellProductIndex_, 1);  // the first empty one
+    money = S::Money;
+    Put(1, kTea);
+    Put(2, kSnack);
+    EXPECT_TRUE(selection->showTopSpRackInfo_);
+    selection->InputKey(Key::USER2);  // not on this page
+    screen.TapButton(Key::USER1);
+    Answer(false);
+    EXPECT_TRUE(selection->IsOnTimeLineFrame(Selection::Page1));
+    screen.TapButton(Key::USER1);
+    Answer(true);
+    EXPECT_EQ(S::Money(), money);
+    selection->InputKey(Key::USER2);
+    selection->InputKey(Key::USER2);
+    EXPECT_EQ(S::Money(), money - Cost(kTea) - Cost(kSnack));
+    game.Frames(3);
+    EXPECT_TRUE(IsInStore());
+    EXPECT_THAT(shelf->sellProductId, ElementsAre(kRice, kTea, kSnack, -1, -1, -1));
+    EXPECT_TRUE(other->isNoProductSetShelf());
+    EXPECT_TRUE(game.Until([&] { return !shelf->IsNowProductSetting(); }, 2000));
+}
+
+TEST_F(ShelfTest, CancellingChangesNothing) {
+    Select();
+    Put(0, kTea);
+    screen.TapButton(Key::USER1);
+    Answer(true);
+    screen.Back();  // to the first page
+    screen.Back();
+    Answer(false);
+    EXPECT_EQ(shelf->sellProductId[0], kTea);
+    screen.Back();
+    Answer(true);
+    EXPECT_TRUE(IsInStore());
+    EXPECT_EQ(std::tuple(shelf->sellProductId[0], shelf->stock[0], other->sellProductId[0], S::Money()),
+              std::tuple(kRice, 5, kTea, money));
+    EXPECT_FALSE(shelf->IsNowProductSetting());
+}
+
+TEST_F(ShelfTest, WithoutMoneyProductsCanOnlyBeTakenOff) {
+    S::Money = -1;
+    Select();
+    Put(1, kSnack);
+    EXPECT_FALSE(game.Top<Selection>());  // the refusal
+    EXPECT_EQ(shelf->sellProductId[1], -1);
+    screen.Top().RequestEnd();
+    screen.Settle();
+    Put(0, -1);
+    Answer(true);
+    screen.Back();
+    EXPECT_TRUE(IsInStore());
+    EXPECT_TRUE(shelf->isNoProductSetShelf());
+}
+
+TEST_F(ShelfTest, ATemplateIsLoadedWholeOrNotAtAll) {
+    const store::Opened<screens::ShelfTemplate> templates(true);
+    const auto load = [&] {
+        game.PressSoft(TfSoftLabel::TEMPLATE);
+        PlayerData::GetInstance().template_productId_l = {kSnack, kRice, kOther, -1, -1, -1,
+                                                          kTea,   -1,    -1,     -1, -1, -1};
+        game.Top()->result_ = 0;
+        game.Top()->Pop();
+        screen.Settle();
+    };
+    S::Money = Cost(kSnack) + Cost(kOther) - 1;
+    Select();
+    load();
+    EXPECT_THAT(shelf->sellProductId, ElementsAre(kRice, -1, -1, -1, -1, -1));
+    screen.Top().RequestEnd();
+    screen.Settle();
+    S::Money += 1;
+    load();
+    EXPECT_THAT(shelf->sellProductId, ElementsAre(kSnack, kRice, kOther, -1, -1, -1));
+    EXPECT_EQ(shelf->stock[1], 5);
+}
+
+TEST_F(ShelfTest, APrizeIsAnnouncedWhenItStandsOnTheShelf) {
+    Data::productData[kSnack].SetFlag2(ProductData::FLAG2_IS_COMPE_SPECIAL_REWARD);
+    PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NEW_PRODUCT_DEVELOP);
+    Select();
+    Put(1, kSnack);
+    screen.Back();
+    Answer(true);
+    EXPECT_TRUE(IsInStore());
+    Select();
+    Put(1, kSnack);
+    screen.TapButton(Key::USER1);
+    screen.TapButton(Key::USER2);
+    EXPECT_EQ(game.Top()->ClassName(), u"SubFormNewProduct");
+}
+
+TEST_F(ShelfTest, KeysAloneFillAShelf) {
+    Select();
+    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+    Put(1, kSnack);
+    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+}
+
+TEST_F(ShelfTest, ShelvesArePagedAndNamed) {
+    const auto setting = screen.Open<Setting>(screens::ChipProductSetting{shelf->GetMapChip()});
+    const Text before = shelf->altName_;
+    screen.TapButton(Key::_8);
+    EXPECT_EQ(setting->slots_[0].productId_, kTea);
+    game.PressSoft(TfSoftLabel::RENAME);
+    game.Frames(10);
+    for (int i = 0; i < 20; ++i)
+        game.Key("backspace");
+    game.Input("1 text Drinks");
+    game.Frames(3);
+    game.Key("return");
+    screen.Settle();
+    EXPECT_EQ(other->altName_, u"Drinks");
+    EXPECT_EQ(shelf->altName_, before);
+    EXPECT_TRUE(screen.Shows(u"Drinks"));
+
+    screen.TapRow(Setting::kSlotList, 5);
+    EXPECT_EQ(game.Top<Selection>()->sellProductIndex_, 5);
+    screen.Back();
+    EXPECT_EQ(setting->sellProductIndex_, 5);
+    screen.Back();
+    EXPECT_TRUE(IsInStore());
+}
+
+TEST_F(ShelfTest, WhatHasNoSlotsOpensNothing) {
+    EXPECT_FALSE(
+        screens::Create(screens::ChipProductSetting{store::PlaceAnywhere(store::kCopier).GetMapChip()}));
+}
+
+}  // namespace
+}  // namespace game
