@@ -8,7 +8,7 @@ namespace game {
 /// The build that this game is.
 struct MyConfig : Config {
     static constexpr Text APPLI_TITLE = u"Corner Store";
-    static constexpr int APPLI_TYPE = APPLITYPE_ANDROID;
+    static constexpr int APPLI_TYPE = APPLITYPE_ANDROID, APPLI_VERSION = 115;
     static constexpr bool ENGINE_EDITOR = false, DEBUG = false, DEBUG_CMD = false, PTW = false, PRINT = false;
     static constexpr bool SHOW_DEBUG = false, SHOW_FPS = false;
     static constexpr bool GUI_INPUTPANEL = true, FORM_LANGUAGESELECT = true;
