@@ -2,7 +2,7 @@
 
 #include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
-#include "game/screens/base/SubFormEx.h"
+#include "game/screens/base/Layout.h"
 
 #include <cstdint>
 

@@ -16,7 +16,7 @@ constexpr Key::ID kRestock = Key::_0, kDetails = Key::_1;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 226, 170}, Win::NINE_SLICE_15B, u"<0>").Args(Var<&S::shelfName_>),
+  Window(3, {2, LT, 0, 0, 226, 170}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::shelfName_>),
     Panel(16, {3, CB, 0, -5, 201, 30}, Win::NINE_SLICE_00),
       Sprite(17, {16, LT, 182, 4, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
       TextBox(11, {16, CM, 0, 0, 176, 17}, u"現在在庫が切れています"),

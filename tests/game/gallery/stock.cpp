@@ -22,6 +22,7 @@ std::vector<Building*> StockShelves() {
 /// A product that is on sale and one that isn't, with two promotions to choose from.
 void Advertise() {
     PlayerData& player = PlayerData::GetInstance();
+    S::Rank = 3;
     player.pr_find_[1] = true;
     Data::promoteData[0].SetNew(true);
     PRManager& manager = PRManager::GetInstance();
