@@ -10,8 +10,8 @@ using S = SubFormDevLevelUp;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 248, 183}, Win::NINE_SLICE_20).Button(Key::USER1),
-    Group(60, {3, LT, 14, 38, 220, 128}).Clip(),
+  Window(3, {2, LT, 0, 0, 240, 183}, Win::NINE_SLICE_20).Button(Key::USER1),
+    Group(60, {3, CT, 0, 38, 220, 128}).Clip(),
       Sprite(59, {60, CT, -50, 0, 239, 82}, BgSeb::PRODUCT_DEV).Scale(158).Alpha(128),
       Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
       Image(66, {60, CB, 0, 0, 221, 40}, Com::GRADATION2),

@@ -42,7 +42,8 @@ constexpr Element kElements[] = {
         Group(92, {88, LT, 95, 20, 65, 40}),
           Sprite(147, {92, CM, 1, 0, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::typeSebFrame_>).Scale(150),
           TextBox(148, {92, CM, 1, 27, 103, 12}, u"<0> <1>", {12, kWhite}).Outline(kBlack).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
-        Image(96, {88, LT, 180, 30, 36, 45}, Com::DEV_01).Draw(Call<&S::OnDrawFrontClerk>),
+        Hook(95, {88, LT, 174, 28}, Call<&S::OnDrawFrontClerk>),
+        Image(96, {88, LT, 180, 30, 36, 45}, Com::DEV_01),
         Image(112, {88, LT, 25, 18, 76, 13}, Com::GRADATION),
       TextBox(220, {86, LT, 3, 3, 74, 9}, u"発見商品数 : <0>", {8, kWhite, LM}).Outline(kDark).Args(Var<&S::productFoundNum_>),
     Group(157, {3, CT, 0, 69, 229, 146}),
@@ -65,7 +66,7 @@ constexpr Element kElements[] = {
           TextBox(153, {207, RM, -5, 0, 32, 12}, u"<0>", {12, kBlack, RM}).Tint(Var<&S::levelUpValueColor_>).Outline(kWhite).Args(Var<&S::levelUpValue_>),
           TextBox(161, {207, LM, 7, 1, 69, 18}, u"開発する", {12, kWhite}).Outline(kDark),
         TextBox(211, {146, CM, 0, -1, 98, 12}, u"開発中", {10, kWhite}).Outline(kDark).If(Var<&S::showNowDevelop_>),
-    Balloon(47, {3, CM, 70, -80}, kComments[0]).Pick(kComments),
+    Balloon(47, {3, CM, 68, -83}, kComments[0]).Pick(kComments),
     Arrows(3, 100, 41),
 };
 // clang-format on

@@ -35,6 +35,8 @@ class PurchaseTest : public support::ScreenFixture {
         std::ranges::fill(shelf.stock, 0);
         std::ranges::fill(shelf.purchase, 85);
         shelf.monthly_restockLeft_ = 0;
+        game.Frames(3);
+        game.CloseScreens();  // the secretary remarks on it
         return shelf;
     }
     /// Until the truck has filled the empty back room of that shelf; what it brought.
