@@ -20,7 +20,7 @@ constexpr auto Join(const T (&... parts)[N]) {
 
 // clang-format off
 constexpr Element kWindow[] = {Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"イベント").OwnSize()};
-constexpr Element kCover[] = {Panel(90, {3, LT, 10, 28, 220, 111}, Win::NINE_SLICE_00COVER)};
+constexpr Element kCover[] = {Panel(90, {3, LT, 10, 28, 220, 105}, Win::NINE_SLICE_00COVER)};
 
 // --- In the office. The message lies in 36, what was obtained in 8. ----------------------------------------
 
@@ -58,12 +58,12 @@ constexpr auto kPowerup = Join<Element>(kWindow, kMessagePanel, {
     TextBox(6, {36, CM, 0, 14, 200, 44}, u"掃除の効率が上がりました！", {12, kDark}).Space(2),
   }, kOffice, {
       Sprite(9, {8, CM, 1, 10, 82, 82}, FxSeb::CUSTOMER_GET).Every(4),
-      Sprite(11, {8, LT, 74, 47, 36, 45}, ComSeb::END_CRACKER_002).Every(5).Flip(),
-      Sprite(10, {8, LT, 149, 47, 36, 45}, ComSeb::END_CRACKER_004).Every(5),
-      Balloon(28, {8, LT, 47, 58}, kLeftCheers[0]).Pick(kLeftCheers),
-      Balloon(29, {8, LT, 175, 58}, kRightCheers[0]).Pick(kRightCheers),
+      Sprite(11, {8, LT, 44, 92, 36, 45}, ComSeb::END_CRACKER_002).Every(5).Flip(),
+      Sprite(10, {8, LT, 176, 92, 36, 45}, ComSeb::END_CRACKER_004).Every(5),
+      Balloon(28, {8, LT, 47, 52}, kLeftCheers[0]).Pick(kLeftCheers),
+      Balloon(29, {8, LT, 175, 52}, kRightCheers[0]).Pick(kRightCheers),
   }, kCover, {
-    Balloon(40, {90, LT, 112, 36}, u"掃除がはかどる"),
+    Balloon(40, {90, LT, 112, 30}, u"掃除がはかどる"),
   });
 
 // --- On a stage: 18 jumps out of smoke in 5, and a halo fades in. The message lies in 4. -------------------
@@ -72,11 +72,11 @@ constexpr Element kStage[] = {
   Panel(4, {3, CT, 0, 36, 220, 172}, Win::NINE_SLICE_00),
     Group(19, {4, CT, 0, -3, 220, 96}).Clip(),
       Image(20, {19, LT, -11, -36, 240, 146}, Ev::FACILITY_EV),
+      Sprite(34, {19, LT, 110, 54}, FxSeb::HALO_SHINING2).Every(2).Hidden(),
 };
 constexpr Element kSpot[] = {Group(5, {4, CT, 0, 3, 201, 85})};
-constexpr Element kSmokeAndHalo[] = {
+constexpr Element kSmoke[] = {
       Sprite(24, {5, CM, 50, 80, 100, 100}, FxSeb::SMOKE_2).Hidden(),
-      Sprite(34, {5, LT, 97, 55, 16, 16}, FxSeb::HALO_SHINING2).Every(2).Hidden(),
 };
 constexpr KeyFrame kSmokeAndHaloKeys[] = {
   Hold(24, 1, 2).Frame(0), Hold(24, 3, 2).Frame(1), Hold(24, 5, 2).Frame(3), Hold(24, 7, 2).Frame(5),
@@ -87,13 +87,13 @@ constexpr KeyFrame kSmokeAndHaloKeys[] = {
 using E = SubFormGetReward;
 constexpr auto kEquipment = Join<Element>(kWindow, kStage, kSpot, {
       Group(25, {5, LB, 50, 6, 100, 64}),
-        Sprite(18, {25, CT, 25, 30, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(150).Frame(Var<&E::equipmentFrame_>),
-  }, kSmokeAndHalo, {
+        Sprite(18, {25, CT, 2, 4, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&E::equipmentFrame_>),
+  }, kSmoke, {
     TextBox(6, {4, CM, 0, 50, 196, 56}, u"<co=00B0F0><0></co>が設置できるようになりました！").Args(Var<&E::equipmentName_>).Space(2).Typed(),
   }, kCover);
 constexpr auto kEquipmentKeys = Join<KeyFrame>(kSmokeAndHaloKeys, {
-  Hold(18, 0).At(25, 40), Ease(18, 1, 2).At(25, 38), Ease(18, 3, 6).At(25, 15), Ease(18, 9, 6).At(25, 17),
-  Ease(18, 15, 11).At(25, 38), Ease(18, 26, 10),
+  Hold(18, 0).At(2, 14), Ease(18, 1, 2).At(2, 12), Ease(18, 3, 6).At(2, -11), Ease(18, 9, 6).At(2, -9),
+  Ease(18, 15, 11).At(2, 12), Ease(18, 26, 10),
 });
 constexpr MyFrameEvent kEquipmentEvents[] = {{.frame = 0, .stop = false, .sound = kSoundPop}, {35}};
 
@@ -104,7 +104,7 @@ constexpr auto kModel = Join<Element>(kWindow, kStage, {
   }, kSpot, {
       Group(28, {5, LB, 51, -4, 100, 65}),
         Sprite(18, {28, CM, 2, -10, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&M::chipImgId_>),
-  }, kSmokeAndHalo, {
+  }, kSmoke, {
     TextBox(6, {4, CM, 0, 50, 196, 56}, u"<0>").Args(Var<&M::explain_>).Space(2).Typed(),
   }, kCover);
 constexpr auto kModelKeys = Join<KeyFrame>(kSmokeAndHaloKeys, {
@@ -121,7 +121,7 @@ constexpr Layout kModelLayout = For<M>({.name = u"SubFormNewChipModel", .element
 // clang-format on
 
 Text Highlighted(const Text& name) {
-    return u"<co=0070C0FF>" + MyFormBase::LT(name) + u"</co>";
+    return u"<co=0070C0>" + MyFormBase::LT(name) + u"</co>";
 }
 
 }  // namespace game::layout::obtained

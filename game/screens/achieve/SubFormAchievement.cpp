@@ -30,7 +30,7 @@ constexpr ListStyle kFinished{.id = 3,
                               .barGap = 6,
                               .bar = kGreenBar};
 constexpr EmitterStyle kConfetti{.every = 3, .life = 10};
-constexpr Pen kLight{12, kWhite}, kSmallLight{10, kWhite}, kSmall{10};
+constexpr Pen kLight{12, kWhite}, kSmallLight{10, kWhite};
 constexpr Color kNearBlack{26, 26, 26};
 
 // clang-format off
@@ -38,7 +38,7 @@ constexpr Element Glitter(short uid, short trophy, short x, short y) {
   return Sprite(uid, {trophy, LT, x, y, 7, 7}, FxSeb::KIRAKIRA).Every(1);
 }
 constexpr Element Full(short uid, short trophy, short x, short y) {
-  return Label(uid, {trophy, CT, x, y}, u"100%", kSmall).Outline(kWhite);
+  return Label(uid, {trophy, CT, x, y}, u"100%", kSmallLight).Outline(kBlack);
 }
 template <int Grade>
 constexpr Element Trophy(short uid, short pedestal, short y, short height, Img img) {
@@ -56,13 +56,13 @@ constexpr Element kElements[] = {
       TextBox(149, {61, CM, 0, 28, 182, 12}, u"ｱﾁｰﾌﾞﾒﾝﾄがありません", kLight).If(!Var<&S::HasOpen>),
       List(S::kOpenList, {61, LT, 8, 58}, kOpen).If(Var<&S::HasOpen>),
         Panel(133, {S::kOpenList, LT, 0, 1, 192, 25}, Win::NINE_SLICE_00).Pic(Var<&S::GetPlateImageId>),
-          TextBox(135, {133, LT, 3, 1, 154, 12}, u"<0>", {9, kBlack, LM}).Args(Var<&O::availableAchievementText_>),
-          Sprite(160, {133, LT, 164, 0, 24, 24}, WinSeb::LEARNING).Frame(Var<&O::GetCompleteFrame>),
-          Sprite(157, {133, LT, 156, -2, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&O::availableTrophyFrame_>),
-          Gauge(161, {133, CB, -2, -1, 106, 12}, Bar::GAUGE_12, Var<&O::completeGauge_>).Margin(1),
-            TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kBlack, LM}).Args(Var<&O::gaugeText_>).Shadow({254, 254, 254}),
+          TextBox(135, {133, LT, 4, 1, 146, 12}, u"<0>", {9, kBlack, LM}).Args(Var<&O::availableAchievementText_>),
+          Sprite(160, {133, LT, 167, 0, 24, 24}, WinSeb::LEARNING).Frame(Var<&O::GetCompleteFrame>),
+          Sprite(157, {133, LT, 149, 2, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&O::availableTrophyFrame_>),
+          Gauge(161, {133, CB, -8, -1, 106, 12}, Bar::GAUGE_12, Var<&O::completeGauge_>).Margin(1),
+            TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kWhite, LM}).Args(Var<&O::gaugeText_>).Shadow(kBlack),
             Number(292, {161, RM, -53, -1}, NumSeb::NUM_8X10, RM, Var<&O::GetAmount>).Pic(Num::NUM_8X10_Y),
-          TextBox(290, {133, RM, -4, 6, 28, 10}, u"完了", kSmallLight).Outline({37, 174, 194}).If(Var<&O::showAchieved_>),
+          TextBox(290, {133, LB, 3, -2, 27, 10}, u"完了", {9, kWhite}).Fill({37, 174, 194}).If(Var<&O::showAchieved_>),
       Panel(282, {61, CB, 0, 26, 221, 24}, Win::NINE_SLICE_00).If(Var<&S::showExplain_>),
         TextBox(283, {282, LM, 7, 0, 192, 20}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
     Panel(111, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(Var<&S::showFinish_>),
@@ -86,8 +86,8 @@ constexpr Element kElements[] = {
           Trophy<3>(53, 19, -54, 60, Com::TROPHIES_004), Status<3>(31, 53, 1, kNearBlack),
       Sprite(216, {226, LT, 154, 29, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
       Sprite(217, {226, LT, 183, 8, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
-    Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER),
-      Balloon(285, {284, LT, 6, -20}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>),
+    Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER).If(!Var<&S::showComplete_>),
+      Balloon(285, {284, LT, -10, -6}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>).If(!Var<&S::showFinishAll_>),
     Panel(229, {3, LT, 0, 0, 236, 235}, Win::NINE_SLICE_04).If(Var<&S::showComplete_>),
       Panel(230, {229, CM, 0, 0, 220, 220}, Win::NINE_SLICE_03),
         Image(231, {230, CT, 0, 11, 206, 113}, Bg::TROPHIES_BG).Alpha(190),
@@ -107,8 +107,8 @@ constexpr Element kElements[] = {
         Emitter(237, {230, LT, 16, 2, 189, 59}, kConfetti),
           Sprite(243, {237, LT, -6, 14, 8, 6}, FxSeb::PAPER_STORM).Every(1),
         Panel(244, {230, CT, 0, 134, 200, 70}, Win::NINE_SLICE_05),
-          Image(260, {244, CT, 0, -19, 153, 81}, Com::RANKUP_WINDOW_01B).Mode(Fade).Alpha(200),
-          Label(245, {244, CM, 3, -10}, u"達成おめでとう！", {12, {255, 240, 73}}).Outline({120, 68, 17}),
+          Image(260, {244, CT, 0, -19, 196, 81}, Com::RANKUP_WINDOW_01B).Mode(Fade).Alpha(200),
+          Label(245, {244, CM, 0, -10}, u"達成おめでとう！", {12, {255, 240, 73}}).Outline({120, 68, 17}),
           Sprite(246, {244, LT, 182, 66, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(1),
           Sprite(247, {244, LT, 16, 66, 30, 30}, ComSeb::CHARA_CLERK).Every(5).Flip(),
     Panel(280, {3, CT, 0, -1, 171, 23}, Win::NINE_SLICE_25),

@@ -25,19 +25,19 @@ constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Drift(0.1f, 0),
   Window(3, {2, LT, 0, 6, 230, 177}, Win::NINE_SLICE_00),
     List(70, {3, LT, 3, 4}, kParts),
-      Sprite(96, {70, LT, 22, 2, 70, 20}, UiSeb::POINT_BAR).Frame(Var<&R::barFrame_>),
+      Sprite(96, {70, LT, 22, 2, 140, 13}, UiSeb::POINT_BAR).Frame(Var<&R::barFrame_>),
       Box(69, {70, LB, 2, 0, 220, 1}, kLine),
       Group(24, {70, LT, 24, 0, 80, 29}).Clip(),
         TextBox(34, {24, LT, 0, 15, 80, 12}, u"<0>", {10, {0, 112, 192}, LM}).Args(Var<&R::rawPointText_>).X(Var<&R::rawPointPosX_>),
       Group(25, {70, RT, -5, 0, 103, 29}).Clip(),
         TextBox(35, {25, RT, 0, 15, 70, 12}, u"<0>", {12, kBlack, RM}).Args(Var<&R::scoreText_>).X(Var<&R::scorePosX_>).Shadow(kLine),
       Sprite(77, {70, LT, 4, 2, 16, 16}, IconSeb::JOB_ICON).Sheet(Var<&R::iconSheet_>).Frame(Var<&R::iconFrame_>),
-      TextBox(22, {70, LT, 24, 3, 170, 12}, u"<0>", {10, kDark, LM}).Args(Var<&R::label_>),
+      TextBox(22, {70, LT, 25, 3, 134, 12}, u"<0>", {10, kDark, LM}).Args(Var<&R::label_>),
     Group(90, {3, CT, -1, 140, 234, 45}),
       Group(53, {90, RM, -6, -1, 221, 0}).H(Var<&S::totalTextHeight_>).Clip(),
         Box(95, {53, CM, 0, 0, 222, 22}, {255, 227, 115}).Alpha(Var<&S::totalTextAlpha_>),
-        TextBox(21, {53, CM, 34, 0, 145, 21}, u"<0>", {14, kWhite, RM}).Args(Var<&S::totalScoreText_>).Alpha(Var<&S::totalTextAlpha_>).Outline(kDark),
-        TextBox(75, {53, LM, 8, 0, 55, 19}, u"Total", {12, kWhite, LM}).Alpha(Var<&S::totalTextAlpha_>).Outline(kDark),
+        TextBox(21, {53, CM, 34, 0, 145, 21}, u"<0>", {14, kDark, RM}).Args(Var<&S::totalScoreText_>).Alpha(Var<&S::totalTextAlpha_>),
+        TextBox(75, {53, LM, 8, 0, 55, 19}, u"Total", {12, kDark, LM}).Alpha(Var<&S::totalTextAlpha_>),
       Sprite(52, {90, LT, 72, 14, 36, 14}, ComSeb::NEW_RECORD).Every(2).If(Var<&S::showNewRecord_>),
       Label(103, {90, LT, 78, 15}, u"最佳", {12, {254, 189, 121}, LT}).Outline({120, 42, 18}).If(Var<&S::showNewRecordSC_>),
     Panel(15, {3, CT, 1, -31, 229, 36}, Ui::POINT_BAR_FRAME),
@@ -59,10 +59,10 @@ namespace game {
 SubFormAnnualPoints::SubFormAnnualPoints()
     : SubFormEx(layout::annual_points::kLayout),
       rows_{{{u"年間売上", 0, layout::IconSeb::PARAMETER_ICON, 2},
-             {u"お任せ店舗 年間売上", 1, layout::IconSeb::JOB_ICON, 0},
+             {u"お任せ店舗 年間売上", 1, layout::IconSeb::JOB_ICON, 4},
              {u"ランク", 2, layout::IconSeb::JOB_ICON, 11},
-             {u"経営評価の達成", 3, layout::IconSeb::JOB_ICON, 12},
-             {u"お客のこだわり達成", 4, layout::IconSeb::JOB_ICON, 3}}} {}
+             {u"経営評価の達成", 3, layout::IconSeb::JOB_ICON, 3},
+             {u"お客のこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}
 
 SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
     const int sales = player.GetAnnualSales(S::CurrentMapId);

@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
         Group(397, {117, CT, 0, 20, 182, 47}).Clip(),
           Image(400, {397, LT, -3, -24, 188, 90}, Ev::CHIP_BG01),
           Hook(398, {397, LB}, Call<&S::OnDrawClerk>),
-          TextBox(388, {397, RB, -4, 0, 122, 12}, u"<0>の店舗", {8, kWhite, RM}).Args(Var<&S::areaName_>).Outline(kBlack),
+          TextBox(388, {397, RB, 0, 0, 104, 11}, u"<0>の店舗", {8, kWhite}).Args(Var<&S::areaName_>).Fill({24, 84, 96}),
         TextBox(128, {117, CT, 0, 3, 141, 14}, u"<0>", kHeading).Args(Var<&S::storeName_>),
         Sprite(386, {117, RT, -3, -1, 32, 32}, EvSeb::RANKUP_STAR_1).Scale(70),
           Number(396, {386, CM, 0, 1}, NumSeb::NUM_8X10, CM, Var<&S::rank_>).Pic(Num::NUM_8X10_Y),
@@ -91,7 +91,7 @@ constexpr Element kElements[] = {
       TextBox(356, {355, LM, 32, 0, 160, 11}, u"でほかの情報を確認できます。", {11, kBlack, LM}),
       Group(362, {355, LT, 194, -2, 34, 24}).Clip(),
         Sprite(361, {362, LT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18),
-      Sprite(368, {355, LT, 12, 4, 15, 15}, IconSeb::JOB_ICON).Frame(13),
+      Image(368, {355, LM, 10, 0, 18, 16}, Com::ARW_BASE),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormConvenienceInfo", .elements = kElements});
@@ -102,6 +102,7 @@ namespace game {
 
 SubFormConvenienceInfo::SubFormConvenienceInfo() : SubFormEx(layout::convenience_info::kLayout) {
     maxPage_ = PAGE_MAX;
+    isChangePageByKeyFocusOut_ = true;
 }
 
 // The game stands still while this is open, so all pages are read at once.

@@ -10,7 +10,7 @@ namespace game::layout::product_sales_ranking {
 
 using S = SubFormProductSalesRanking;
 constexpr Pen kCaption{11, kWhite, LM};
-constexpr Color kLoss{255, 0, 0};
+constexpr Color kLoss{255, 150, 140};  // a red that can be read on the dark window
 
 // clang-format off
 constexpr Element Plate(short uid, short rank) {

@@ -49,14 +49,14 @@ TEST_F(RewardsTest, ATapCompletesANoticeAndTheNextClosesIt) {
     for (const Ref<TfFormBase>& form : typed) {
         const auto notice = screen.Open(As<SubFormEx>(form));
         TapAnywhere();
-        EXPECT_FALSE(notice->IsFinished()) << notice->subFormName_;
+        EXPECT_FALSE(notice->IsFinished()) << testing::PrintToString(notice->subFormName_);
         TapAnywhere();
-        EXPECT_TRUE(notice->IsFinished()) << notice->subFormName_;
+        EXPECT_TRUE(notice->IsFinished()) << testing::PrintToString(notice->subFormName_);
     }
     for (const auto& form : {screens::Create(screens::GetProduct{0}), screens::CreateByName(u"Powerup")}) {
         const auto notice = screen.Open(As<SubFormEx>(form));
         screen.Keys("return");
-        EXPECT_TRUE(notice->IsFinished()) << notice->subFormName_;
+        EXPECT_TRUE(notice->IsFinished()) << testing::PrintToString(notice->subFormName_);
     }
 }
 

@@ -52,6 +52,7 @@ TEST_F(ReportsTest, OnlyAHigherScoreBeforeTheEndingIsARecord) {
 TEST_F(ReportsTest, ATapSkipsTheRowsOfTheEvaluationButNotItsTotal) {
     const auto report = screen.Open<SubFormAnnualPointsSub>(Player());
     TapAnywhere();
+    game.Frames(2);
     EXPECT_EQ(report->rows_.back().scorePosX_, 0);
     TapAnywhere();
     EXPECT_FALSE(report->IsFinished());
@@ -100,9 +101,10 @@ TEST_F(ReportsTest, TheMonthsPanelsAgreeWithTheBooksOfAllStores) {
 }
 
 TEST_F(ReportsTest, TheMonthEndsWithBothPanelsOverTheRunningGame) {
-    game.Steps(12960 - 600 - S::Time % 12960);
-    for (const Text title : {Text(u"商品売上トップ3"), Text(u"年間目標")})
-        EXPECT_TRUE(game.Until([&] { return game.CloseScreens(), screen.Shows(title); }, 900)) << title;
+    game.Steps(12960 - 600 - S::ElapsedTime % 12960);
+    for (const Text& title : {Text(u"商品売上トップ3"), Text(u"年間目標")})
+        EXPECT_TRUE(game.Until([&] { return game.CloseScreens(), screen.Shows(title); }, 900))
+            << testing::PrintToString(title);
 }
 
 TEST_F(ReportsTest, TheGraphBeginsWithEachBlockOfThreeYears) {
