@@ -224,8 +224,8 @@ void DebugForm::DrawRow(Graphics& g, int key, int y) {
     const auto write = [&](const Text& text, int x, int width) {
         TextLayout::Draw(g, text, x, y, width, LINE_HEIGHT - 3, Color(255, 255, 255), 0, layout::LM);
     };
-    write(label, 20, value.IsEmpty() ? 200 : 118);
-    write(value, 150, 70);
+    write(label, 20, value.IsEmpty() ? 200 : 114);
+    write(value, 150, 66);
     if (page_ == PAGE_MAIN && key == kBalloonRow && Data::fukidashiData.Find(row.picked))
         AppData::DrawFukidashi(g, 180, y + 15, row.picked);
     TfGameView::AddTouch(g, TfGameView::ID_SLIST, 0, y - 1, GameView::GetGameWidth() - 12, LINE_HEIGHT,
@@ -235,9 +235,9 @@ void DebugForm::DrawRow(Graphics& g, int key, int y) {
     if (value.IsEmpty()) return;
     const Ref<Seb>& arrows = Res::GetSeb(Res::RESCOM_SEB::SCROLLARW);
     const int out = loopCounter_ / 5 % 2;
-    TfGameView::AddTouch(&g, TfGameView::ID_ARROWPRESS_L, 140 - out, y + 7, arrows, 0, touchValue,
+    TfGameView::AddTouch(&g, TfGameView::ID_ARROWPRESS_L, 135 - out, y - 1, arrows, 0, touchValue,
                          TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
-    TfGameView::AddTouch(&g, TfGameView::ID_ARROWPRESS_R, 220 + out, y + 7, arrows, 1, touchValue,
+    TfGameView::AddTouch(&g, TfGameView::ID_ARROWPRESS_R, 218 + out, y - 1, arrows, 1, touchValue,
                          TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
 }
 

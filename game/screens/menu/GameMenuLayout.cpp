@@ -85,7 +85,7 @@ constexpr Element kElements[] = {
     PrProduct<0>(174), PrProduct<1>(182), PrProduct<2>(184), PrProduct<3>(186),
     PrLevel<0>(175), PrLevel<1>(188), PrLevel<2>(190), PrLevel<3>(192),
     TextBox(197, {169, RT, -6, 21, 45, 12}, u"<0>", {10, kWhite, RT}).Args(Var<&S::prMonthText_>),
-    Box(200, {169, CT, 0, 0, 200, 18}, kDark).Y(Var<&S::prUpdateY_>).Alpha(Var<&S::prUpdateAlpha_>).If(Var<&S::showPrUpdate_>),
+    Box(200, {169, CT, 0, -18, 200, 18}, kDark).Y(Var<&S::prUpdateY_>).Alpha(Var<&S::prUpdateAlpha_>).If(Var<&S::showPrUpdate_>),
       Image(196, {200, LM, 6, 0, 12, 12}, Icon::ICON_CALLOUT_01).Mode(Fade).AlphaOf(200),
       TextBox(201, {200, LM, 22, 0, 174, 12}, u"宣伝活動を見直してみませんか？", {9, kWhite, LM}).AlphaOf(200),
   Group(kMenuGroup, {2, LM, 0, -21, 256, 200}).Early(),
@@ -116,7 +116,7 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormGameMenu",
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 30,
-                                   .left = SoftLabel::SITE});
+                                   .left = SoftLabel::SITE, .firstFocus = 4});
 
 }  // namespace game::layout::game_menu
 

@@ -61,12 +61,15 @@ SubFormReview::SubFormReview() : SubFormEx(layout::review::kLayout) {}
 bool SubFormReviewSub::Update() {
     Tick(frame_);
     if (frame_ == 10) AppData::GetInstance().PlayJingle(SoundDefine::JingleReview);
-    return SubFormReview::Update();
+    if (!canvas_().CheckKeyPulse(Canvas::KEY_BACK)) return SubFormReview::Update();
+    PlaySe(Key::BACK);
+    Final();
+    return true;
 }
 
 bool SubFormReviewSub::OnTouch(Key::ID keyId) {
-    if (keyId == Key::_1 || keyId == Key::BACK) {
-        if (keyId == Key::_1) AppData::PlaySe(SoundDefine::CloseSubForm);
+    if (keyId == Key::_1) {
+        AppData::PlaySe(SoundDefine::CloseSubForm);
         return true;
     }
     if (keyId != Key::_0) return false;

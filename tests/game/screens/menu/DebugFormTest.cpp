@@ -42,7 +42,6 @@ TEST_F(DebugFormTest, PagesRowsAndValuesGoRound) {
         game.Key("left");
         game.Key("up");
         EXPECT_EQ(menu->select_, rows - 1);
-        game.Shot("/tmp/menu-dbg" + std::to_string(menu->page_) + ".png");
         game.Key("down");
         EXPECT_EQ(menu->scrollValue_, 0);
     }

@@ -12,8 +12,6 @@
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
-#include <numeric>
-
 namespace game {
 namespace {
 
@@ -26,6 +24,7 @@ class GameMenuTest : public support::ScreenFixture {
     bool IsBackInStore() const { return game.Top<GameForm>() != nullptr; }
 
     Ref<SubFormGameMenuSub> OpenMenu() {
+        game.Frames(2);
         EXPECT_TRUE(game.PressSoft(TfSoftLabel::MENU));
         screen.Settle();
         return game.Top<SubFormGameMenuSub>();
@@ -69,7 +68,6 @@ TEST_F(GameMenuTest, EveryEntryOpensItsScreenWhichLeadsBackToTheStore) {
         if (opened) opened->Pop(false);
         EXPECT_TRUE(game.Until([&] { return IsBackInStore(); }, 10)) << id;
         game.CloseScreens();
-        game.Frames(2);
     }
 }
 
@@ -127,8 +125,7 @@ TEST_F(GameMenuTest, CountsWhatCanBeDone) {
     EXPECT_EQ(MenuState::GetCount(MenuData::DEVELOP), types - 1);
 
     Player().customer_regularBonus_queue_l_ = {0};
-    OpenMenu();
-    EXPECT_TRUE(screen.Shows(u"ボーナスまであと2人"));
+    EXPECT_EQ(OpenMenu()->nextBonusNum_, u"ボーナスまであと2人");
 }
 
 TEST_F(GameMenuTest, TheTutorialAllowsOnlyBuilding) {
@@ -148,10 +145,14 @@ TEST_F(GameMenuTest, TheTutorialAllowsOnlyBuilding) {
 
 TEST_F(GameMenuTest, KeysReachEverything) {
     const auto menu = OpenMenu();
-    screen.Keys("down up return");
+    screen.Keys("down down return");
     ASSERT_EQ(game.Top(), menu);
     EXPECT_TRUE(menu->showSubMenu_);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+    screen.Back();
+    OpenMenu();
+    screen.Keys("down down return right return");
+    EXPECT_EQ(screen.Top().subFormName_, u"SubFormPurchaseSelect");
 }
 
 TEST_F(GameMenuTest, TheManualTurnsItsPagesRound) {
@@ -166,20 +167,15 @@ TEST_F(GameMenuTest, TheManualTurnsItsPagesRound) {
 }
 
 TEST_F(GameMenuTest, AReviewIsRewardedOnce) {
-    const auto points = [] {
-        return std::accumulate(Player().offset_kPoint_l_.begin(), Player().offset_kPoint_l_.end(),
-                               S::Kpoint());
-    };
-    const std::int64_t before = points();
-    for (const auto& [key, gain] : {std::pair{Key::_1, 0}, {Key::_0, 20}, {Key::_0, 20}}) {
+    support::store::Opened<screens::Event> payments;
+    for (const auto& [key, count] : {std::pair{Key::_1, 0u}, {Key::_0, 1u}, {Key::_0, 1u}}) {
         const auto review = screen.Open<SubFormReviewSub>();
         game.Frames(60);
         screen.TapButton(key);
         EXPECT_TRUE(review->IsFinished());
-        game.CloseScreens();
-        game.Frames(120);
-        EXPECT_EQ(points(), before + gain);
+        ASSERT_EQ(payments.size(), count);
     }
+    EXPECT_EQ(payments[0].amount, SubFormReview().GetRewardAmount());
     const auto review = screen.Open<SubFormReviewSub>();
     screen.Keys("escape");
     EXPECT_TRUE(review->IsFinished());

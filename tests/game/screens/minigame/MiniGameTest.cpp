@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "tests/support/game/MiniGameKit.h"
+#include "tests/support/game/StoreKit.h"
 
 #include <numeric>
 
@@ -66,12 +67,9 @@ class MiniGameTest : public support::ScreenFixture {
         return std::accumulate(list.begin(), list.end(), std::int64_t{});
     }
     /// Once the status bar has counted it all.
-    std::array<std::int64_t, 3> Purse() {
-        game.Until([] {
-            return Player().offset_idea_l_.empty() && Player().offset_money_l_.empty() &&
-                   Player().offset_kPoint_l_.empty();
-        });
-        return {S::Idea, S::Money, S::Kpoint};
+    std::int64_t Ideas() {
+        game.Until([] { return Player().offset_idea_l_.empty(); });
+        return S::Idea;
     }
 };
 
@@ -80,7 +78,7 @@ TEST_F(MiniGameTest, EachLevelCanBeCleared) {
         int level, kinds, ideas, items;
     } cases[] = {{1, 12, 20, 1}, {2, 17, 40, 3}, {3, 22, 60, 5}, {4, 24, 60, 5}};
     for (const auto& [level, kinds, ideas, items] : cases) {
-        const std::int64_t ideasBefore = Purse()[0], itemsBefore = Sum(Player().item_procession);
+        const std::int64_t ideasBefore = Ideas(), itemsBefore = Sum(Player().item_procession);
         const auto play = kit::OpenGame(screen, level);
         EXPECT_EQ(std::ranges::max(play->Board().Tiles(), {}, &PairingBoard::Tile::id_).id_ + 1, kinds);
         kit::Start(game, screen, *play);
@@ -88,7 +86,7 @@ TEST_F(MiniGameTest, EachLevelCanBeCleared) {
         EXPECT_EQ(play->score_, ideas);
         game.Tap({120, 120});
         ASSERT_TRUE(play->IsFinished());
-        EXPECT_EQ(Purse()[0], ideasBefore + ideas);
+        EXPECT_EQ(Ideas(), ideasBefore + ideas);
         EXPECT_EQ(Sum(Player().item_procession), itemsBefore + items);
         EXPECT_TRUE(Data::customerData[0].Check2(CustomerData::FLAG2_MINIGAME_PERFECT));
         EXPECT_FALSE(MiniGameRules::CanPlay(Data::customerData[0]));
@@ -96,7 +94,7 @@ TEST_F(MiniGameTest, EachLevelCanBeCleared) {
 }
 
 TEST_F(MiniGameTest, TheClockEndsItWithTheScoreSoFar) {
-    const std::int64_t before = Purse()[0];
+    const std::int64_t before = Ideas();
     const auto play = kit::OpenGame(screen, 1);
     kit::Start(game, screen, *play);
     screen.TapButton(Key::USER2);
@@ -107,12 +105,12 @@ TEST_F(MiniGameTest, TheClockEndsItWithTheScoreSoFar) {
     ASSERT_TRUE(game.Until([&] { return play->GetPhase() == SubFormMiniGameSub::Phase::ResultEnd; }, 1100));
     game.Frames(2);
     screen.Back();
-    EXPECT_EQ(Purse()[0], before + 2);
+    EXPECT_EQ(Ideas(), before + 2);
     EXPECT_FALSE(Data::customerData[0].Check2(CustomerData::FLAG2_MINIGAME_PERFECT));
 }
 
 TEST_F(MiniGameTest, LeavingKeepsItOnOfferAndSkippingPaysALittle) {
-    const std::int64_t before = Purse()[0];
+    const std::int64_t before = Ideas();
     kit::OpenGame(screen, 2);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
     screen.Back();
@@ -129,7 +127,7 @@ TEST_F(MiniGameTest, LeavingKeepsItOnOfferAndSkippingPaysALittle) {
 
     kit::OpenGame(screen, 2);
     screen.TapButton(Key::USER3);
-    EXPECT_EQ(Purse()[0], before + 5);
+    EXPECT_EQ(Ideas(), before + 5);
     EXPECT_FALSE(MiniGameRules::CanPlay(Data::customerData[0]));
 }
 
@@ -142,12 +140,11 @@ TEST_F(MiniGameTest, NobodyOffersItWithTooFewProducts) {
 }
 
 TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
-    // Reels of one, two and seven rows, which all pay ideas
-    for (const int rows : {1, 2, 7, 7, 7}) {
+    support::store::Opened<screens::Event> payments;
+    for (const int rows : {1, 2, 7, 18, 18}) {
         for (SlotData& prize : Data::slotData)
             prize.flag_ = prize.id_ < rows ? SlotData::FLAG_ENABLE : 0;
         kit::FirstShelf().flag_ = Building::FLAG_SLOT_AVAILABLE;
-        const std::int64_t before = Purse()[0];
         const int music = AppData::GetPlayingBgm();
         const auto slot = kit::OpenSlot(screen);
         screen.Keys("escape");
@@ -156,17 +153,17 @@ TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
         const SlotData& prize = Data::slotData[slot->GetShownPrize()];
         EXPECT_TRUE(screen.Shows(SubFormEx::LT(prize.explain_, prize.rewardValue_)));
         screen.TapButton(Key::USER2);
-        game.CloseScreens();
-        EXPECT_EQ(Purse()[0], before + prize.rewardValue_);
+        ASSERT_EQ(payments.size(), 1u);
+        EXPECT_EQ(payments[0].amount, prize.rewardValue_);
+        payments.clear();
         EXPECT_EQ(kit::FirstShelf().flag_, Building::FLAG_SLOT_COMPLETED);
         EXPECT_EQ(AppData::GetPlayingBgm(), music);
     }
-    const auto before = Purse();
     kit::OpenSlot(screen);
     screen.TapButton(Key::USER1);
     game.Frames(50);
     screen.TapButton(Key::USER2);
-    EXPECT_EQ(Purse()[0], before[0]);
+    EXPECT_TRUE(payments.empty());
 }
 
 TEST_F(MiniGameTest, ASlotWithoutPrizesStaysOnOffer) {
