@@ -1,6 +1,7 @@
 #include "game/business/PRManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/menu/SubFormGameMenu.h"
+#include "game/screens/menu/SubFormManual.h"
 #include "game/screens/menu/SubFormReview.h"
 #include "tests/game/gallery/Gallery.h"
 
@@ -37,6 +38,11 @@ VARIANT(GameMenu, campaign) {
 
 VARIANT(GameMenu, tutorial) {
     screen.Open<SubFormGameMenuSub>(0);
+}
+
+SAMPLE(Manual) {
+    screen.Open<SubFormManualSub>();
+    screen.Keys("left");
 }
 
 SAMPLE(Review) {

@@ -35,6 +35,16 @@ VARIANT(MiniGame, board) {
     screen.TapButton(Key::USER2);
 }
 
+VARIANT(MiniGame, shuffle) {
+    OpenGame(screen, 1)->GotoTimeLineFrame(SubFormMiniGame::ShuffleEnd);
+}
+
+VARIANT(MiniGame, curtain) {
+    const auto play = OpenGame(screen, 1);
+    Start(game, screen, *play);
+    game.Until([&] { return play->currentTimeLineFrameId_ == 80; }, 1000);
+}
+
 VARIANT(MiniGame, perfect) {
     const auto play = OpenGame(screen, 2);
     Start(game, screen, *play);

@@ -106,6 +106,9 @@ TEST_F(GameMenuTest, MarksGoOnceTheEntryWasChosen) {
 }
 
 TEST_F(GameMenuTest, CountsWhatCanBeDone) {
+    Player().customer_regularBonus_queue_l_ = {0};
+    EXPECT_EQ(OpenMenu()->nextBonusNum_, u"ボーナスまであと2人");
+
     for (const auto& [ideas, points, count] : {std::array{4, 0, 0}, {5, 0, 1}, {5, 1, 2}}) {
         S::Idea = ideas, S::Kpoint = points;
         EXPECT_EQ(MenuState::GetCount(MenuData::MARZEL), count);
@@ -123,9 +126,6 @@ TEST_F(GameMenuTest, CountsWhatCanBeDone) {
     const int types = MenuState::GetCount(MenuData::DEVELOP);
     Data::typeData[0].lvUpTimeLeft_ = 1;
     EXPECT_EQ(MenuState::GetCount(MenuData::DEVELOP), types - 1);
-
-    Player().customer_regularBonus_queue_l_ = {0};
-    EXPECT_EQ(OpenMenu()->nextBonusNum_, u"ボーナスまであと2人");
 }
 
 TEST_F(GameMenuTest, TheTutorialAllowsOnlyBuilding) {
