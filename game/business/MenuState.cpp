@@ -1,12 +1,12 @@
 #include "game/business/MenuState.h"
 
 #include "game/business/AllianceManager.h"
+#include "game/business/BuildCatalogue.h"
 #include "game/business/CompetitionManager.h"
 #include "game/business/PRManager.h"
 #include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
 #include "game/events/AchievementManager.h"
-#include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
@@ -23,15 +23,6 @@ int Count(const List& list, Test test) {
 
 bool IsFound(const std::vector<bool>& finds, const tarvex::framework::BaseData& row) {
     return finds.at(static_cast<std::size_t>(row.id_));
-}
-
-bool IsOffered(const ChipModel& model) {
-    if (!IsFound(PlayerData::GetInstance().chipModel_find, model) ||
-        model.category_ >= ChipModel::CATEGORY_CATEGORY_OTHER)
-        return false;
-    const int left = MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId);
-    return left > 0 ||
-           port::At(PlayerData::GetInstance().chipModel_stock, model.id_) == ChipModel::BULID_UNLIMIT;
 }
 
 bool IsListed(const TypeData& type) {
@@ -63,7 +54,7 @@ bool HasUnseen(int menuId) {
     const PlayerData& player = PlayerData::GetInstance();
     switch (menuId) {
         case MenuData::BUILD:
-            return any_of(Data::chipModel, [](const ChipModel& m) { return m.new_ && IsOffered(m); });
+            return BuildCatalogue::GetMenuState();
         case MenuData::DEVELOP:
             return any_of(Data::typeData, [](const TypeData& t) { return t.isNew() && IsListed(t); });
         case MenuData::ALLIANCE:
@@ -99,7 +90,7 @@ bool HasNews(int menuId) {
 int GetCount(int menuId) {
     switch (menuId) {
         case MenuData::BUILD:
-            return GetAvailableNum();
+            return BuildCatalogue::GetAvailableNum();
         case MenuData::DEVELOP:
             return Count(Data::typeData, CanLevelUp);
         case MenuData::ALLIANCE:
@@ -118,14 +109,6 @@ int GetCount(int menuId) {
         default:
             return 0;
     }
-}
-
-int GetAvailableNum() {
-    return Count(Data::chipModel, [](const ChipModel& model) {
-        return IsOffered(model) &&
-               (model.type_ != ChipModel::TYPE_SHELF ||
-                PlayerData::GetInstance().GetSellableProductNum(S::CurrentMapId, model, true) > 0);
-    });
 }
 
 int GetVacantCustomerNum() {

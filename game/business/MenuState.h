@@ -9,8 +9,6 @@ bool HasNews(int menuId);
 /// How many things can be done there now; 0 for an entry that doesn't count.
 int GetCount(int menuId);
 
-/// Kinds of shelves and facilities that can be built.
-int GetAvailableNum();
 /// Customers who can take a sample.
 int GetVacantCustomerNum();
 

@@ -16,7 +16,7 @@ constexpr Text kFormEditorNames[] = {
     u"CustomerRecommended", u"CustomerRegularBonus", nullptr, u"CustomerVisit", u"Development",
     u"DevGetFacility", u"DevGetProduct", u"DevLevelUp", u"Devlist", u"Dev", u"DialogOK", u"DialogSave",
     u"Dialog", u"Ending", u"Event", u"FirstVisit", u"GameMenu", nullptr, u"GetItem", u"GetProduct",
-    u"GetReward", u"HighScore", nullptr, nullptr, u"InstockConfirm", u"Instock", u"InterimReport", nullptr,
+    u"GetReward", u"HighScore", nullptr, nullptr, u"InstockConfirm", u"Instock", u"InterimReport", u"ItemList",
     u"LevelUp", nullptr, u"Manual", u"MapSelect", nullptr, u"NewChipModel", u"NewClerk", nullptr,
     u"NewGame", u"NewProduct", u"News", u"PeddlerConfirm", u"Peddler", u"Powerup", u"PreLvUp", nullptr,
     nullptr, u"ProductList2", u"ProductList", u"ProductSalesRanking", u"PrTime", u"MarzelItemConfirm",

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/business/BuildCatalogue.h"
 #include "game/screens/base/SubFormEx.h"
-#include "game/screens/layout/BuildCatalogue.h"
 
 #include <vector>
 

@@ -74,7 +74,7 @@ constexpr Element kElements[] = {
       Sprite(159, {36, LT, 96, 10, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(198, {36, LT, 1, 1, 32, 32}, UiSeb::MENU_ICON01).Frame(2).Scale(45).Blink(30),
   Image(113, {2, CB, 0, 8, 200, 64}, Win::CARD_FRME_00).Y(Var<&S::cardFrameY_>).If(!Var<&S::showPR_>).Early(),
-    TextBox(123, {113, CT, 13, 5, 164, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
+    TextBox(123, {113, CT, 13, 4, 164, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
     List(149, {113, CM}, kCards),
       Sprite(151, {149, CM, 0, 4, 34, 42}, IconSeb::CARD_00).Draw(Call<&S::OnDrawCustomer>),
     Panel(147, {113, LT, -13, -10, 42, 17}, Win::NINE_SLICE_05).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
@@ -116,7 +116,8 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormGameMenu",
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 30,
-                                   .left = SoftLabel::SITE, .firstFocus = 4});
+                                   .left = SoftLabel::SITE,
+                                   .firstFocus = 4});
 
 }  // namespace game::layout::game_menu
 
@@ -199,7 +200,7 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
 
 void SubFormGameMenuSub::AnimateCards() {
     // Without waiting customers only the card's headline shows.
-    const int rest = PlayerData::GetInstance().customer_regularBonus_queue_l_.empty() ? 47 : 9;
+    const int rest = PlayerData::GetInstance().customer_regularBonus_queue_l_.empty() ? 45 : 9;
     cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, rest, rest + 11);
     if (!showPR_ && prUpdateFrame_ < 0) return;
     Tick(prUpdateFrame_);
@@ -236,8 +237,8 @@ void SubFormGameMenuSub::OnDrawCustomer(const OnDrawData& data) {
     if (data.id_ >= std::ssize(queue)) return;
     AppDraw::DrawCharacter(data.g_, AppDraw::CUSTOMER, data.x_ + data.width_ / 2, data.y_ + data.height_ - 5,
                            port::At(queue, data.id_), kStand, BodySet::GetFrame(kStand, frame_, true));
-    SebImage::Draw(*Resource::icon, data.g_, data.x_ + 2, data.y_ + 18, Res::RESICON_SEB::ICON_HEART_FRAME,
-                   kFullHeart);
+    SebImage::Draw(*Resource::icon, data.g_, data.x_ + 1, data.y_ + 16, Res::RESICON_SEB::ICON_HEART_FRAME,
+                   kFullHeart, {.scale = 0.6f});
 }
 
 }  // namespace game

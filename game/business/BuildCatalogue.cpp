@@ -1,4 +1,4 @@
-#include "game/screens/layout/BuildCatalogue.h"
+#include "game/business/BuildCatalogue.h"
 
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
