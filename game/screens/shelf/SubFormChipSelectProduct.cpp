@@ -352,6 +352,10 @@ void SubFormChipSelectProductSub::ChooseSlot(int slot) {
     OnChangeSelectScrollList(CUSTOMKEY_SELLPRODUCT + slot);
     if (std::exchange(lastSelectedSell_, slot) == slot && SelectProduct(edit_.ProductAt(slot)))
         AppData::PlaySe(SoundDefine::ClickAndOpen);
+    // By the arrow keys, the way to the products would lead over other slots and select those.
+    const auto rects = keyFocus_.ListKeyFocusRects();
+    const auto products = std::ranges::find(rects, kProductList, &KeyFocusRect::uId);
+    if (keyFocus_.IsVisible && products != rects.end()) keyFocus_.SetFocus(KeyFocusRect(*products));
 }
 
 void SubFormChipSelectProductSub::ChooseProduct(int row) {

@@ -80,6 +80,8 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     bool OnClick(Key::ID keyId) override;
     void PlaySe(Key::ID /*keyId*/) override {}
     bool OnSelectBack() override;
+    /// The keys lead sideways from one list into the other.
+    void OnCreateScrollList(ScrollList& list, int /*id*/) override { list.IsGotoOutFocusWhenLoop = true; }
     void OnChangeSelectScrollList(int id) override;
     bool OnSelectedScrollList(int id) override;
     void OnFinish() override;

@@ -149,7 +149,7 @@ TEST_F(ShelfTest, WithoutMoneyProductsCanOnlyBeTakenOff) {
 TEST_F(ShelfTest, ATemplateIsLoadedWholeOrNotAtAll) {
     const store::Opened<screens::ShelfTemplate> templates(true);
     const auto load = [&] {
-        game.PressSoft(TfSoftLabel::TEMPLATE);
+        game.PressSoft(SoftLabel::SoftButton(SoftLabel::TEMPLATE));
         PlayerData::GetInstance().template_productId_l = {kSnack, kRice, kOther, -1, -1, -1,
                                                           kTea,   -1,    -1,     -1, -1, -1};
         game.Top()->result_ = 0;
@@ -185,8 +185,13 @@ TEST_F(ShelfTest, APrizeIsAnnouncedWhenItStandsOnTheShelf) {
 
 TEST_F(ShelfTest, KeysAloneFillAShelf) {
     Select();
-    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
-    Put(1, kSnack);
+    screen.Keys("down");
+    for (int i = 0; i < 3 && selection->keyFocus_.GetFocusUId() != Selection::kSlotList; ++i)
+        screen.Keys("left");
+    screen.Keys("right return");
+    EXPECT_EQ(selection->keyFocus_.GetFocusUId(), Selection::kProductList);
+    screen.Keys("right return");
+    EXPECT_NE(shelf->sellProductId[1], -1);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
 }
 
