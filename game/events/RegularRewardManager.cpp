@@ -34,6 +34,25 @@ void RegularRewardManager::Ch_AvailableRegularReward() {
     }
 }
 
+std::vector<RegularRewardData*> RegularRewardManager::GetAvailableRewards() {
+    std::vector<RegularRewardData*> rewards;
+    for (RegularRewardData& reward : Data::regularRewardData) {
+        if (reward.IsAvailable()) rewards.push_back(&reward);
+    }
+    std::ranges::stable_sort(rewards, {}, [](auto* reward) { return std::u16string_view(reward->name_); });
+    return rewards;
+}
+
+void RegularRewardManager::Choose(int id) {
+    {
+        isGranting_ = true;
+        const port::Finally granted([this] { isGranting_ = false; });
+        ExecuteScript(id);
+    }
+    RemoveRegularBonusQueue();
+    Ch_RegularBonus();
+}
+
 void RegularRewardManager::ExecuteScript(int id) {
     RegularRewardData& reward = Data::regularRewardData[id];
     ScriptEvent::ExecuteScript(reward.execScript_);
@@ -56,10 +75,10 @@ void RegularRewardManager::RemoveRegularBonusQueue() {
 }
 
 void RegularRewardManager::Ch_RegularBonus() {
-    if (std::ssize(Player().customer_regularBonus_queue_l_) < CUSTOMERS_PER_BONUS) return;
+    if (isGranting_ || std::ssize(Player().customer_regularBonus_queue_l_) < CUSTOMERS_PER_BONUS) return;
     if (const auto notice = notice_.lock(); notice && notice->CheckUsable()) return;
     Ch_AvailableRegularReward();
-    notice_ = screens::Open(screens::Satisfaction{});
+    if (!GetAvailableRewards().empty()) notice_ = screens::Open(screens::Satisfaction{});
 }
 
 }  // namespace game

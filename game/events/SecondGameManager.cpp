@@ -5,6 +5,7 @@
 #include "game/data/Data.h"
 #include "game/events/CarryOver.h"
 #include "game/events/Shorthand.h"
+#include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/save/SaveManager.h"
 
@@ -216,6 +217,27 @@ void SecondGameManager::CreatePreviousData() {
         if (item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER)
             prev_itemForCustomerProcession_ += old.itemCount[item.id_];
     }
+}
+
+std::vector<CustomerData*> SecondGameManager::GetPreviousRegulars() {
+    const std::vector<bool> regular = CarryOver::Read().regular;
+    std::vector<CustomerData*> customers;
+    for (CustomerData& customer : Data::customerData) {
+        if (regular[customer.id_] && customer.Check(CustomerData::FLAG_ENABLE))
+            customers.push_back(&customer);
+    }
+    return customers;
+}
+
+void SecondGameManager::CarryOverRegulars(const std::vector<CustomerData*>& customers) {
+    HumanManager::ResetCustomerFinds();
+    for (CustomerData& customer : Data::customerData) {
+        const bool comes = std::ranges::count(customers, &customer) > 0;
+        if (comes && !Player().customer_find[customer.id_]) Player().DiscoverCustomer(customer.id_);
+        customer.condition_complete_.fill(comes);
+        customer.regular_info_ = comes ? CustomerData::CUSTOMER_ID_REGULAR : CustomerData::CUSTOMER_ID_ITIGEN;
+    }
+    Player().carryOverRegularCustomer_l = customers;
 }
 
 std::vector<int> SecondGameManager::GetCarryOverRegularCustomers() const {

@@ -7,6 +7,8 @@
 
 namespace game {
 
+class CustomerData;
+
 /// What a finished playthrough leaves in the system record, and what of it the next one takes over.
 class SecondGameManager {
   public:
@@ -23,6 +25,11 @@ class SecondGameManager {
     std::int64_t GetPreviousIdea() const { return prev_idea_; }
     std::int64_t GetPreviousPoint() const { return prev_point_; }
     std::int64_t GetPreviousItemForCustomerProcessionSum() const { return prev_itemForCustomerProcession_; }
+    /// All regulars of the record, also those who have to stay behind.
+    static std::vector<CustomerData*> GetPreviousRegulars();
+    /// These start the new game as regulars, in place of any who were chosen before. Their rewards come with
+    /// its first step.
+    static void CarryOverRegulars(const std::vector<CustomerData*>& customers);
     /// The regulars of the record who may come along, by id.
     std::vector<int> GetCarryOverRegularCustomers() const;
     int GetCarryOverRegularCustomerNum() const {

@@ -133,6 +133,11 @@ struct CustomerDream {
     int customerId;
 };
 
+struct CustomerDreamList {
+    static constexpr Text NAME = u"CustomerDreamList";
+    int customerId;
+};
+
 struct CustomerInfo {
     static constexpr Text NAME = u"CustomerInfo";
     int sortType = -1;

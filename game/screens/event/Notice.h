@@ -8,6 +8,16 @@
 
 namespace game {
 
+/// For a tap on a screen with a time line: the first skips to the event, and there the next one says true.
+inline bool SkipOrClose(SubFormEx& screen, int endEventId) {
+    const bool closes = screen.IsOnTimeLineFrame(endEventId);
+    if (closes)
+        AppData::PlaySe(SoundDefine::CloseSubForm);
+    else
+        screen.GotoTimeLineFrame(endEventId);
+    return closes;
+}
+
 /// Updates count from 1.
 struct NoticeRules {
     int jingle = -1, jingleAt = 1;

@@ -122,7 +122,8 @@ bool GameForm::Update() {
 
     Ch_ScreenSizeChange();
     UpdateFeverMessage();
-    if (std::exchange(autoSave_, false)) AppData::AutoSave();
+    // Screens that have just opened may still owe their rewards.
+    if (AppData::IsTopForm(this) && std::exchange(autoSave_, false)) AppData::AutoSave();
     TutorialManager::GetInstance().Update();
 
     if (InState(STATE_CAPTURE)) Capture();

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/people/BodySet.h"
+#include "game/screens/base/SubFormEx.h"
+#include "game/shell/AppDraw.h"
+
+namespace game {
+
+/// A customer with the feet at (x, y), in a looping pose of the body package after so many updates.
+inline void DrawCustomerFigure(Graphics& g, int x, int y, int customerId, int pose, int updates,
+                               float scale = 1) {
+    const bool isScaled = scale != 1 && SubFormEx::PushMatrix(g, scale, scale);
+    AppDraw::DrawCharacter(g, AppDraw::CUSTOMER, x, y, customerId, pose,
+                           BodySet::GetFrame(pose, updates, true));
+    if (isScaled) SubFormEx::PopMatrix(g);
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "game/screens/dream/Nickname.h"
+
+#include "base/app/MainPanel.h"
+#include "game/data/Data.h"
+#include "game/screens/base/Screen.h"
+#include "game/shell/TypedName.h"
+
+namespace game {
+
+void AskNickname(SubFormEx& screen, CustomerData& customer) {
+    constexpr int kLongestName = 14, kInputMode = 2, kRestFrames = 5;
+    Make<MainPanel>(SubFormEx::LT(u"名付ける"), SubFormEx::LT(customer.nickName_), kLongestName, kInputMode,
+                    nullptr)
+        ->Show(Canvas::GetInstance(), [asker = Weak<SubFormEx>(Self(&screen)), &customer](const Text& typed) {
+            const auto open = asker.lock();
+            if (!open) return;
+            ChangeNickname(customer, typed);
+            open->keyFocus_.ResetFocus();
+        });
+    screen.waitSelectCounter_ = kRestFrames;
+}
+
+bool ChangeNickname(CustomerData& customer, const Text& typed) {
+    const Text name = GetChangedName(typed);
+    if (!name || name == customer.nickName_) return false;
+    customer.nickName_ = name;
+    customer.SetFlag2(CustomerData::FLAG2_CHANGE_NAME);
+    AppData::PlaySe(SoundDefine::NameInput);
+    return true;
+}
+
+}  // namespace game

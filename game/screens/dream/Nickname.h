@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/shell/Prelude.h"
+
+namespace game {
+
+class CustomerData;
+class SubFormEx;
+
+/// Opens the text panel. Whenever it answers with a new name, that becomes the customer's nickname.
+void AskNickname(SubFormEx& screen, CustomerData& customer);
+/// With the panel's answer. False when the player went back or changed nothing.
+bool ChangeNickname(CustomerData& customer, const Text& typed);
+
+}  // namespace game

@@ -1,0 +1,34 @@
+#include "game/screens/dream/SubFormCustomerVisit.h"
+
+#include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/dream/Figure.h"
+
+namespace game {
+
+SubFormCustomerVisitSub::SubFormCustomerVisitSub(int customerId) : customerId_(customerId) {
+    customerName_ = Data::customerData[customerId].nickName_;
+    PlayerData& player = PlayerData::GetInstance();
+    if (!port::At(player.customer_find, customerId)) player.DiscoverCustomer(customerId);
+}
+
+bool SubFormCustomerVisitSub::Update() {
+    constexpr int kJingleAt = 10;
+    frame_ = (frame_ + 1) % INT32_MAX;
+    if (frame_ == kJingleAt && !std::exchange(sePlayed_, true))
+        AppData::GetInstance().PlayJingle(SoundDefine::JingleCustomerVisit);
+    return UpdateWalk();
+}
+
+bool SubFormCustomerVisitSub::OnClick(Key::ID keyId) {
+    if (WalkOn(keyId)) frame_ = 0;
+    SubFormCustomerVisit::OnClick(keyId);
+    return false;
+}
+
+void SubFormCustomerVisitSub::OnDrawCustomer(const OnDrawData& data) {
+    DrawCustomerFigure(data.g_, data.x_, data.y_, customerId_, R::Body::WALK_D, frame_, 1.5f);
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+#include <vector>
+
+namespace game {
+
+class ItemData;
+
+class SubFormMarzelItem : public SubFormEx {
+  public:
+    struct Row {
+        int itemSebId_ = 0, itemSebFrame_ = 0, priceSebFrame_ = 0;
+        Text itemName_, procession_, price_;
+        Color priceColor_;
+        bool showProcession_ = false, showNewMark_ = false;
+    };
+
+    SubFormMarzelItem();
+
+    bool HasItems() const { return !rows_.empty(); }
+
+    std::vector<Row> rows_;
+    Text explain_ = u"0", businessText_ = u"0";
+    bool showSingleButton_ = false;
+};
+
+/// The item shop. What has come into it since the last visit is marked until it closes.
+class SubFormMarzelItemSub final : public SubFormMarzelItem {
+  public:
+    static Text GetItemName(const ItemData& item);
+
+    bool Init() override;
+    bool Update() override;
+    bool OnClick(Key::ID keyId) override;
+    void OnChangeSelectScrollList(int id) override;
+    bool OnSelectedScrollList(int id) override;
+    void OnFinish() override;
+
+  private:
+    void UpdateItemData();
+
+    std::vector<ItemData*> item_l_;
+    int selectIndex_ = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,189 @@
+#include "game/screens/reward/SubFormMarzelItemConfirm.h"
+
+#include "game/business/ItemShop.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/boot/SubFormStatusBar.h"
+#include "game/shell/Util.h"
+
+namespace game::layout::marzel_confirm {
+
+using S = SubFormMarzelItemConfirm;
+constexpr int kBuyButton = 90, kPopup = 49;
+constexpr Key::ID kMore = Key::_0, kFewer = Key::_1, kBuy = Key::USER1, kHurry = Key::USER2;
+constexpr Color kAmount{0, 112, 192};
+constexpr Edges kArrowMargins{40, 10, 40, 10};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 234, 180}, Win::WINDOW_NINE_SLICE_00, u"まとめて購入").If(Var<&S::showMain_>),
+    Arrows(3, 82, 13, {40, 40, 40, 10}),
+    Panel(33, {3, LT, 8, 29, 219, 119}, Win::NINE_SLICE_00),
+      Panel(79, {33, LT, 102, 27, 82, 29}, Win::NINE_SLICE_09),
+        TextBox(57, {79, CM, 0, 0, 74, 15}, u"<0>", {13, kAmount}).Args(Var<&S::getNumText_>),
+      TextBox(20, {33, CT, 33, 5, 84, 18}, u"購入数", {12, {0, 176, 240}}),
+      Panel(35, {33, CT, 0, 91, 206, 26}, Win::NINE_SLICE_03),
+        TextBox(17, {35, LM, 54, 0, 38, 15}, u"費用", {12, {244, 244, 244}, LM}).Outline(kDark),
+        TextBox(18, {35, LM, 94, 0, 78, 18}, u"<0>", {12, kWhite, RM}).Outline(kDark).Args(Var<&S::totalPrizeText_>).Tint(Var<&S::totalPrizeColor_>),
+        Sprite(69, {35, LT, 37, 5, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::prizeSebFrame_>),
+      Panel(5, {33, LT, 7, 2, 63, 58}, Win::NINE_SLICE_02B),
+        TextBox(16, {5, LT, 2, 45, 59, 11}, u"<0>", {9, kDark}).Args(Var<&S::itemName_>),
+        Sprite(63, {5, CM, 0, -1, 14, 14}, IconSeb::ITEM_ICON).Scale(250).Sheet(Var<&S::itemSebId_>).Frame(Var<&S::itemSebFrame_>),
+        TextBox(41, {5, CT, 0, 2, 59, 10}, u"所持 <0>", {8, kAmount}).Args(Var<&S::processNumText_>),
+      TextBox(66, {33, LM, 10, 16, 200, 27}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
+      Box(73, {33, CT, 0, 61, 210, 1}, {212, 215, 229}),
+      Sprite(77, {33, LT, 188, 28, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kMore, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
+      Sprite(76, {33, LT, 84, 28, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kFewer, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
+    Panel(kBuyButton, {3, CB, 0, -3, 118, 28}, Win::NINE_SLICE_08).Button(kBuy, {30, 30, 30, 30}).If(Var<&S::showButton_>),
+      TextBox(12, {kBuyButton, CM, 0, 0, 75, 12}, u"購入", {12, {62, 62, 62}}),
+    TextBox(91, {3, CB, 0, -4, 214, 23}, u"これ以上、購入できません", {12, {165, 165, 165}}).If(!Var<&S::canBuy_>),
+  Panel(kPopup, {2, CM, 0, 0, 182, 86}, Win::NINE_SLICE_20).If(Var<&S::showPopup_>).Button(kHurry, {60, 60, 60, 60})
+      .Y(Var<&S::popupPosY_>).Mode(Fade).Alpha(Var<&S::popupAlpha_>),
+    Box(83, {kPopup, CT, 0, 26, 140, 1}, {222, 222, 222}).AlphaOf(kPopup),
+    TextBox(53, {kPopup, CT, 24, 52, 112, 15}, u"<0>", {10, kDark}).Args(Var<&S::popupProcess_>).AlphaOf(kPopup),
+    Label(54, {kPopup, CT, -1, 17}, u"購入完了", {12, kAmount}).AlphaOf(kPopup),
+    Sprite(64, {kPopup, CM, -18, -2, 14, 14}, IconSeb::ITEM_ICON).Sheet(Var<&S::itemSebId_>).Frame(Var<&S::itemSebFrame_>).AlphaOf(kPopup),
+    Image(50, {kPopup, LT, 15, 44, 40, 40}, Com::CL_MARZEL).Mode(Fade).AlphaOf(kPopup),
+      Balloon(52, {50, LT, 20, 4}, u"まいど").Font(Var<&S::bubbleFontSize_>).AlphaOf(kPopup),
+    TextBox(85, {kPopup, LT, 84, 35, 88, 12}, u"<0>", {12, kBlack, LM}).Args(Var<&S::itemName_>).AlphaOf(kPopup),
+};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormMarzelItemConfirm",
+                                   .elements = kElements,
+                                   .right = SoftLabel::NONE,
+                                   .pageLeft = Key::_8,
+                                   .pageRight = Key::_9});
+
+// The popup, in updates: it rises, then counts, and rests until its end.
+constexpr int MOVEUP = 15, COUNTER = 30, END = 45, kHurriedTo = END - 5, kRise = 50;
+
+}  // namespace game::layout::marzel_confirm
+
+namespace game {
+namespace {
+
+namespace purchase = layout::marzel_confirm;
+
+Text AmountText(std::int64_t amount, bool isMoney) {
+    return isMoney ? SubFormEx::YEN(amount) : SubFormEx::LT(u"<0>個", SubFormEx::YEN(u"", amount));
+}
+
+}  // namespace
+
+SubFormMarzelItemConfirm::SubFormMarzelItemConfirm() : SubFormEx(purchase::kLayout) {}
+
+SubFormMarzelItemConfirmSub::SubFormMarzelItemConfirmSub(std::vector<ItemData*> item_l, int index)
+    : item_l_(std::move(item_l)), itemIndex_(index) {
+    pageNum_ = index;
+    showMain_ = PlayerData::GetInstance().marzelBuyMode != 0;
+    maxPage_ = showMain_ ? static_cast<int>(item_l_.size()) : 1;
+    if (Korea()) bubbleFontSize_ = 6;
+    InitItem();
+}
+
+void SubFormMarzelItemConfirmSub::InitItem() {
+    const ItemData& item = Item();
+    itemName_ = item.name_;
+    itemSebId_ = item.seb_;
+    itemSebFrame_ = item.iconFrame_;
+    explain_ = item.GetItemExplainForProduct();
+    prizeSebFrame_ = item.store_price_type_;
+    processNumText_ = AmountText(ItemShop::GetHeld(item), item.itemType_ == ItemData::ITEMTYPE::MONEY);
+    canBuy_ = ItemShop::GetMaxCount(item) > 0;
+    SetCount(std::max(buyNum_, 1));
+}
+
+void SubFormMarzelItemConfirmSub::SetCount(int count) {
+    const ItemData& item = Item();
+    buyNum_ = std::clamp(count, 0, ItemShop::GetMaxCount(item));
+    showButton_ = buyNum_ > 0;
+    getNumText_ = AmountText(ItemShop::GetGain(item, buyNum_), item.itemType_ == ItemData::ITEMTYPE::MONEY);
+    totalPrizeText_ =
+        AmountText(ItemShop::GetCost(item, buyNum_), item.store_price_type_ == ItemData::PRICE_TYPE_MONEY);
+    totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : Color(255, 110, 100);
+}
+
+bool SubFormMarzelItemConfirmSub::Update() {
+    if (IsFinished()) return true;
+    if (showPopup_)
+        UpdatePopup();
+    else if (!showMain_)
+        TryToBuy();
+    if (!showMain_ && !showPopup_) return Pop(false), true;
+    defaultSoftId2_ = showPopup_ ? SoftLabel::NONE : SoftLabel::MODORU;
+    return SubFormMarzelItemConfirm::Update();
+}
+
+bool SubFormMarzelItemConfirmSub::OnClick(Key::ID keyId) {
+    if (showPopup_) {
+        if (keyId == purchase::kHurry) frame_ = std::max(frame_, purchase::kHurriedTo);
+    } else if (keyId == purchase::kMore || keyId == purchase::kFewer) {
+        const int before = buyNum_;
+        SetCount(port::SaturatingAdd(buyNum_, keyId == purchase::kMore ? 1 : -1));
+        if (buyNum_ != before) AppData::PlaySe(SoundDefine::Plus);
+    } else if (keyId == purchase::kBuy && buyNum_ > 0) {
+        TryToBuy();
+    }
+    SubFormMarzelItemConfirm::OnClick(keyId);
+    return false;
+}
+
+void SubFormMarzelItemConfirmSub::UpdatePage() {
+    if (showPopup_) {
+        pageNum_ = itemIndex_;
+        return;
+    }
+    AppData::PlaySe(SoundDefine::ChangePage);
+    itemIndex_ = pageNum_;
+    InitItem();
+}
+
+void SubFormMarzelItemConfirmSub::TryToBuy() {
+    constexpr int kPaidSound = 44;
+    if (const int refusal = ItemShop::GetRefusal(Item(), buyNum_); refusal != -1) {
+        AppData::PlaySe(SoundDefine::NoMoney);
+        if (const auto message = ScriptEvent::ExecEvent(refusal)) Push(message);
+        return;
+    }
+    AppData::PlaySe(kPaidSound);
+    showPopup_ = true;
+    isCounting_ = false;
+    frame_ = popupAlpha_ = 0;
+    popupPosY_ = purchase::kRise;
+    popupProcess_ = u" ";
+    MoveFocusTo(purchase::kPopup);
+}
+
+void SubFormMarzelItemConfirmSub::UpdatePopup() {
+    ++frame_;
+    if (!isCounting_) {
+        popupAlpha_ = Util::RateConvert(frame_, 0, purchase::MOVEUP, 0, 255, true);
+        popupPosY_ = Util::RateConvert(frame_, 0, purchase::MOVEUP, purchase::kRise, 0, true);
+        if (popupPosY_ == 0) isCounting_ = true, frame_ = 0;
+        return;
+    }
+    const std::int64_t gain = ItemShop::GetGain(Item(), buyNum_), now = frame_;
+    const std::int64_t counted =
+        Util::RateConvert(now, std::int64_t{0}, std::int64_t{purchase::COUNTER}, std::int64_t{0}, gain, true);
+    popupProcess_ = Concat(LT(u"所持"), u": ", YEN(u"", ItemShop::GetHeld(Item()) + counted));
+    if (counted < gain) popupProcess_ = Concat(popupProcess_, u"<co=14,209,69> + ", gain - counted, u"</co>");
+    if (frame_ > purchase::END) BuyItem();
+}
+
+void SubFormMarzelItemConfirmSub::BuyItem() {
+    showPopup_ = false;
+    ItemShop::Buy(Item(), buyNum_);
+    SubFormStatusBarSub::RequestUpdate();
+    InitItem();
+    MoveFocusTo(purchase::kBuyButton);
+}
+
+void SubFormMarzelItemConfirmSub::MoveFocusTo(int uid) {
+    keyFocus_.ResetFocus();
+    keyFocus_.FirstFocusUid = uid;
+    keyFocus_.IsVisible = false;
+}
+
+}  // namespace game

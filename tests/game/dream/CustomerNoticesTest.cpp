@@ -1,0 +1,207 @@
+#include "game/events/RegularRewardManager.h"
+#include "game/events/SecondGameManager.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/area/SubFormMapSelect.h"
+#include "game/screens/dream/Nickname.h"
+#include "game/screens/dream/SubFormCustomerDream.h"
+#include "game/screens/dream/SubFormCustomerRegularBonus.h"
+#include "game/screens/dream/SubFormCustomerSetRegular.h"
+#include "game/screens/dream/SubFormCustomerVisit.h"
+#include "game/screens/dream/SubFormFirstVisit.h"
+#include "game/screens/dream/SubFormRegularUp.h"
+#include "game/screens/dream/SubFormSatisfaction.h"
+#include "game/screens/dream/SubFormTownNewCustomer.h"
+#include "game/screens/event/SubFormTalk.h"
+#include "tests/support/game/ScreenDriver.h"
+#include "tests/support/game/StoreKit.h"
+
+namespace game {
+namespace {
+
+using testing::ElementsAre;
+
+class CustomerNotices : public support::ScreenFixture {
+  protected:
+    void SetUp() override { game.NewStockedGame(); }
+    void TapAnywhere() { game.Tap({10, 300}); }
+    static PlayerData& Player() { return PlayerData::GetInstance(); }
+    static std::vector<int>& Queue() { return Player().customer_regularBonus_queue_l_; }
+};
+
+TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
+    for (CustomerData& customer : Data::customerData)
+        customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT, false);
+    support::store::Invite(0);
+    ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormFirstVisitSub>(); }, 3000));
+    const auto notice = game.Top<SubFormFirstVisitSub>();
+    screen.Settle();
+    EXPECT_EQ(notice->visitedCustomerNum_, 1);
+    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+
+    support::store::Opened<screens::CustomerDreamList> dreams;
+    screen.TapButton(Key::USER3);
+    EXPECT_EQ(dreams.size(), 1u);
+    EXPECT_FALSE(notice->IsFinished());
+    TapAnywhere();
+    EXPECT_TRUE(notice->IsFinished());
+}
+
+TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
+    CustomerData& customer = Data::customerData[0];
+    screen.Open<SubFormFirstVisitSub>(customer);
+    for (const Text& answer : {Text(), Text(u"Left alone"), Text(u"\b"), customer.nickName_ + u"\b"})
+        EXPECT_FALSE(ChangeNickname(customer, answer));
+    EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_CHANGE_NAME));
+
+    EXPECT_TRUE(ChangeNickname(customer, u"Momo\b"));
+    EXPECT_EQ(customer.nickName_, u"Momo");
+    EXPECT_TRUE(screen.Shows(u"Momoが初来店"));
+
+    screen.TapButton(Key::USER2);
+    EXPECT_FALSE(screen.Top().IsFinished());
+}
+
+TEST_F(CustomerNotices, ARegularNeedsTwoTapsAndNewResidentsOne) {
+    const auto regular = screen.Open<SubFormRegularUpSub>(100000);
+    TapAnywhere();
+    EXPECT_FALSE(regular->IsFinished());
+    screen.Keys("return");
+    EXPECT_TRUE(regular->IsFinished());
+
+    const auto town = port::As<SubFormEx>(screens::Open(screens::TownNewCustomer{{3, 4}}));
+    game.Frames(3);
+    TapAnywhere();
+    EXPECT_FALSE(town->IsFinished()) << "it is still rising";
+    game.Frames(20);
+    TapAnywhere();
+    EXPECT_TRUE(town->IsFinished());
+}
+
+TEST_F(CustomerNotices, AWonCustomerIsFoundAndWalksThrough) {
+    Player().customer_find[40] = false;
+    const auto visit = screen.Open<SubFormCustomerVisitSub>(40);
+    EXPECT_TRUE(Player().customer_find[40]);
+    game.Frames(150);
+    EXPECT_TRUE(visit->IsOnTimeLineFrame(SubFormCelebration::Reward));
+    TapAnywhere();
+    EXPECT_TRUE(game.Until([&] { return visit->IsFinished(); }, 100));
+}
+
+TEST_F(CustomerNotices, DreamProductsTakeTurnsEvenAfterAnEarlyTapAndTheRewardComesOnce) {
+    std::set<int> ids, images, shown;
+    for (const ProductData* product : MapManager::GetInstance().GetSellingProductList()) {
+        if (ids.size() < 5) ids.insert(product->id_), images.insert(product->img_);
+    }
+    ASSERT_EQ(ids.size(), 5u);
+    CustomerData& customer = Data::customerData[0];
+    customer.dream_ = {0, 100000};
+    Data::dreamData[0].dreamProduct_.assign(ids.begin(), ids.end());
+    Data::dreamData[0].dreamProduct_.push_back(-1);
+    customer.dreamTalkId_ = 2;
+    customer.execScript_ = {{static_cast<int>(ScriptType::ItemStartSell), 5}};
+
+    const auto dream = screen.Open<SubFormCustomerDreamSub>(0);
+    ASSERT_LT(dream->currentTimeLineFrameId_, 12);
+    TapAnywhere();
+    for (int frame = 0; frame < 150; ++frame, game.Frames()) {
+        for (const auto& place : dream->places_) {
+            if (place.showPanel) shown.insert(place.productImgIds_);
+        }
+    }
+    EXPECT_EQ(shown, images);
+    EXPECT_FALSE(Player().item_store[5]);
+    for (int tap = 0; tap < 4; ++tap)
+        TapAnywhere();
+    ASSERT_TRUE(game.Until([&] { return dream->IsFinished(); }));
+    game.Frames(2);
+    EXPECT_TRUE(game.Top<SubFormTalkSub>());
+    EXPECT_TRUE(Player().item_store[5]);
+}
+
+TEST_F(CustomerNotices, EachThreeRegularsChooseOneReward) {
+    Queue() = {0, 1, 2, 3, 4, 5, 6};
+    for (RegularRewardData& reward : Data::regularRewardData)
+        reward.execScript_ = {};
+    RegularRewardManager::GetInstance().Ch_RegularBonus();
+    const auto rewards = RegularRewardManager::GetAvailableRewards();
+    for (const bool byKeys : {false, true}) {
+        screen.Settle();
+        ASSERT_TRUE(game.Top<SubFormSatisfactionSub>());
+        screen.TapButton(Key::USER1);
+        const auto choice = game.Top<SubFormCustomerRegularBonusSub>();
+        ASSERT_TRUE(choice);
+        RegularRewardManager::GetInstance().Ch_RegularBonus();  // no second notice for the same three
+        screen.Keys("escape");
+        if (!byKeys) screen.ChooseRow(4, 0);
+        for (int press = 0; press < 3 && !choice->IsFinished(); ++press)
+            screen.Keys("return");
+        EXPECT_TRUE(choice->IsFinished());
+    }
+    game.Frames(5);
+    EXPECT_THAT(Queue(), ElementsAre(6));
+    EXPECT_EQ(RegularRewardManager::GetAvailableRewards().size(), rewards.size() - 2);
+    EXPECT_FALSE(game.Top<SubFormSatisfactionSub>());
+}
+
+TEST_F(CustomerNotices, WithoutRewardsNoNoticeComesAndTheChoiceCanBeLeft) {
+    Queue() = {0, 1, 2};
+    for (RegularRewardData& reward : Data::regularRewardData)
+        reward.CompleteEvent();
+    RegularRewardManager::GetInstance().Ch_RegularBonus();
+    game.Frames(3);
+    EXPECT_FALSE(game.Top<SubFormSatisfactionSub>());
+    const auto choice = screen.Open<SubFormCustomerRegularBonusSub>();
+    screen.Back();
+    EXPECT_TRUE(choice->IsFinished());
+    EXPECT_EQ(Queue().size(), 3u);
+}
+
+TEST_F(CustomerNotices, OnlyTheRegularsChosenLastAreCarriedOver) {
+    for (const int id : {20, 21, 22, 23}) {
+        Data::customerData[id].regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+        Data::customerData[id].flag_ =
+            CustomerData::FLAG_ENABLE | (id == 20 ? 0 : CustomerData::FLAG_CAN_TRANSFER_SECOND_GAME);
+    }
+    Data::customerData[20].nickName_ = u"Momo";
+    SecondGameManager& last = SecondGameManager::GetInstance();
+    last.CreateSecondGameParam();
+    game.NewQuietGame();
+    last.ApplySecondGameParam();
+    last.carryOverBonus_[SecondGameBonusData::CUSTOMER_REGULAR_NUM] = 2;
+    const auto regulars = [] {
+        std::vector<int> ids;
+        for (const CustomerData& customer : Data::customerData) {
+            if (customer.IsRegular() && Player().customer_find[customer.id_]) ids.push_back(customer.id_);
+        }
+        return ids;
+    };
+
+    const auto beneath = screen.Open<SubFormRegularUpSub>();  // keeps the game from running
+    const auto first = screen.Open<SubFormCustomerSetRegularSub>();
+    screen.TapButton(Key::USER1);
+    screen.Back();
+    ASSERT_FALSE(first->IsFinished()) << "back to the first page";
+    screen.TapButton(Key::USER1);
+    screen.TapButton(Key::USER1);
+    ASSERT_TRUE(game.Top<SubFormMapSelectSub>());
+    EXPECT_THAT(regulars(), ElementsAre(21, 22));
+    screen.Back();
+
+    screen.Open<SubFormCustomerSetRegularSub>();
+    for (const int row : {3, 1, 0, 3})  // no place, taken back, locked, chosen
+        screen.TapRow(6, row);
+    screen.TapButton(Key::USER1);
+    screen.TapButton(Key::USER1);
+    EXPECT_THAT(regulars(), ElementsAre(22, 23));
+    EXPECT_EQ(Player().carryOverRegularCustomer_l.size(), 2u);
+    EXPECT_EQ(Data::customerData[20].nickName_, u"Momo");
+    screen.Back();
+
+    screen.Open<SubFormCustomerSetRegularSub>();
+    screen.Back();
+    EXPECT_EQ(Player().GetTotalRegularCustomer(), 0);
+}
+
+}  // namespace
+}  // namespace game

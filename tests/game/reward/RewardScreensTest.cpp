@@ -1,0 +1,199 @@
+#include "game/business/ItemShop.h"
+#include "game/business/ProductUpgrade.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
+#include "game/screens/event/SubFormEvent.h"
+#include "game/screens/reward/SubFormMarzelItem.h"
+#include "game/screens/reward/SubFormMarzelItemConfirm.h"
+#include "game/screens/reward/SubFormRankUp.h"
+#include "game/screens/reward/SubFormSpReward.h"
+#include "game/screens/reward/SubFormUseItem.h"
+#include "game/screens/reward/SubFormUseItemConfirm.h"
+#include "tests/support/game/ScreenDriver.h"
+#include "tests/support/game/StoreKit.h"
+
+namespace game {
+namespace {
+
+constexpr int kStock = 3;  // an item for the products of type 0
+
+class RewardScreens : public support::ScreenFixture {
+  protected:
+    void SetUp() override { game.NewStockedGame(); }
+    void TapAnywhere() { game.Tap({10, 300}); }
+    static PlayerData& Player() { return PlayerData::GetInstance(); }
+    static ItemData& Stock() { return Data::itemData[kStock]; }
+
+    /// A shop with nothing but these.
+    Ref<SubFormMarzelItemSub> OpenShop(const std::vector<int>& itemIds, int mode) {
+        for (ItemData& item : Data::itemData) {
+            item.requireRank_ = ItemData::STORE_NONE;
+            Player().item_store[item.id_] = std::ranges::count(itemIds, item.id_) > 0;
+        }
+        Player().marzelBuyMode = mode;
+        return screen.Open<SubFormMarzelItemSub>();
+    }
+    /// With product 0, which the stock raises, and product 1, which it doesn't.
+    static Building& Shelf() {
+        Building& shelf = *MapManager::GetInstance().GetProductSellingBuilding(0, true).at(0);
+        std::ranges::fill(shelf.sellProductId, -1);
+        for (const int id : {0, 1})
+            Data::productData[shelf.sellProductId[id] = id].type_ = id;
+        Data::typeData[0].productLevelUP_cost_ = Data::typeData[1].productLevelUP_cost_ = {100, 1090};
+        return shelf;
+    }
+};
+
+TEST_F(RewardScreens, ARankComesInABusyStoreAndItsScriptRunsOnClosing) {
+    const int rank = S::Rank();
+    Data::rankingData[rank + 1].execScript_ = {{static_cast<int>(ScriptType::ItemStartSell), 5}};
+    ASSERT_TRUE(game.Until([&] {
+        if (S::Rank() == rank) Player().RegistRankUpSales(0, 1'000'000);
+        return !!game.Top<SubFormRankUpSub>();
+    }));
+    const auto party = game.Top<SubFormRankUpSub>();
+    game.Frames(12);
+    EXPECT_EQ(party->level_, rank + 1);
+    TapAnywhere();
+    EXPECT_FALSE(party->IsFinished() || Player().item_store[5]);
+    TapAnywhere();
+    EXPECT_TRUE(party->IsFinished() && Player().item_store[5]);
+}
+
+TEST_F(RewardScreens, ASpecialProductIsSkippedThenClosed) {
+    const auto reward = screen.Open<SubFormSpRewardSub>(100000);
+    screen.Keys("return");
+    EXPECT_FALSE(reward->IsFinished());
+    TapAnywhere();
+    EXPECT_TRUE(reward->IsFinished());
+}
+
+TEST_F(RewardScreens, OneItemIsBoughtWithEachCurrencyOrRefused) {
+    const auto wallet = [] { return std::array<std::int64_t, 3>{S::Money(), S::Idea(), S::Kpoint()}; };
+    const auto shop = OpenShop({kStock}, 0);
+    Stock().store_price_ = 7;
+    for (const int currency : {0, 1, 2}) {
+        S::Money = 10, S::Idea = 10, S::Kpoint = 10;
+        Stock().store_price_type_ = currency;
+        auto expected = wallet();
+        expected[currency] = 3;
+        for (const bool isRefused : {false, true}) {
+            screen.ChooseRow(6, 0);
+            if (isRefused) {
+                ASSERT_TRUE(game.Top<SubFormEventSub>());
+                screen.Top().Pop(false);
+            } else {
+                screen.TapButton(Key::USER2);
+            }
+            ASSERT_TRUE(game.Until([&] { return game.Top() == shop; }));
+            screen.Settle();
+            EXPECT_EQ(wallet(), expected);
+            EXPECT_EQ(Player().item_procession[kStock], currency + 1);
+        }
+    }
+    EXPECT_TRUE(Player().item_find[kStock]);
+}
+
+TEST_F(RewardScreens, BulkStopsAtWhatCanBeHeldAndPaysOnce) {
+    S::Kpoint = 100;
+    Stock().reward_num_ = 2;
+    Player().item_procession[kStock] = 96;
+    Stock().SetFlag2(ItemData::FLAG2_NEW_MARZEL);
+    Data::itemData[ItemData::MONEY].SetFlag2(ItemData::FLAG2_NEW_MARZEL, false);
+    const auto shop = OpenShop({ItemData::MONEY, kStock}, 0);
+    screen.TapButton(Key::USER1);
+    screen.ChooseRow(6, 0);
+    const auto confirm = game.Top<SubFormMarzelItemConfirmSub>();
+    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+    for (int tap = 0; tap < 4; ++tap)
+        screen.TapButton(Key::_0);
+    screen.TapButton(Key::USER1);
+    game.TapValue(Key::USER1);
+    game.TapValue(Key::_9);
+    screen.Keys("escape");
+    ASSERT_TRUE(game.Until([&] { return !confirm->showPopup_; }));
+    EXPECT_EQ(Player().item_procession[kStock], 99);
+    EXPECT_EQ(S::Kpoint(), 100 - 2 * Stock().store_price_);
+    EXPECT_FALSE(confirm->canBuy_);
+    EXPECT_EQ(ItemShop::GetRefusal(Stock(), 1), 52);
+
+    game.Frames(2);
+    screen.TapButton(Key::_9);
+    screen.Back();
+    EXPECT_EQ(shop->GetList(6).GetSelectId(), 1);
+    screen.Back();
+    EXPECT_FALSE(Stock().Check2(ItemData::FLAG2_NEW_MARZEL));
+}
+
+TEST_F(RewardScreens, EmptyShopsAndShelvesCanBeLeft) {
+    const auto shop = OpenShop({}, 0);
+    screen.Keys("down return");
+    screen.Back();
+    EXPECT_TRUE(shop->IsFinished());
+
+    Building& shelf = Shelf();
+    std::ranges::fill(shelf.sellProductId, -1);
+    const auto confirm = screen.Open<SubFormUseItemConfirmSub>(std::vector{&shelf}, 0);
+    for (const Key::ID key : {Key::_0, Key::_1, Key::_2, Key::_3, Key::USER1})
+        confirm->InputKey(key);
+    screen.Back();
+    EXPECT_TRUE(confirm->IsFinished());
+}
+
+TEST_F(RewardScreens, ItemsRaiseTheirTypeUpToTheTop) {
+    Building& shelf = Shelf();
+    Player().item_find[kStock] = true;
+    Player().item_procession[kStock] = 3;
+    Data::productData[0].lv_ = 94;
+    const auto confirm = screen.Open<SubFormUseItemConfirmSub>(std::vector{&shelf}, 0);
+    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+    screen.TapButton(Key::_1);
+    EXPECT_EQ(confirm->rows_[0].productToLv_, 99);
+    screen.TapButton(Key::_1);
+    ASSERT_TRUE(game.Top<SubFormDialogOKSub>()) << "a third would be wasted";
+    screen.Back();
+
+    screen.TapButton(Key::USER1);
+    const auto result = game.Top<SubFormUseItemSub>();
+    game.Frames(150);
+    EXPECT_EQ(result->rows_.at(0).lvText_, u"+5");
+    EXPECT_EQ(result->rows_.at(1).charmText_, u"--");
+    TapAnywhere();
+    game.Frames(15);
+    EXPECT_EQ(result->rows_[0].lvText_, u"99");
+    TapAnywhere();
+    screen.Settle();
+    EXPECT_EQ(game.Top(), confirm);
+    EXPECT_EQ(confirm->itemProcess_, 1);
+    EXPECT_EQ(Data::productData[1].lv_, 0);
+    screen.TapButton(Key::USER1);
+    EXPECT_TRUE(game.Top<SubFormDialogOKSub>());
+}
+
+TEST_F(RewardScreens, MoneyRaisesAllAsFarAsItGoes) {
+    S::Money = 500;
+    screen.Open<SubFormUseItemConfirmSub>(std::vector{&Shelf()}, 0);
+    for (int tap = 0; tap < 3; ++tap)
+        screen.TapButton(Key::_1);
+    screen.TapButton(Key::USER1);
+    screen.Back();
+    EXPECT_EQ(S::Money(), 500 - 2 * (110 + 120));
+    EXPECT_EQ(Data::productData[1].lv_, 2);
+    screen.TapButton(Key::USER1);
+    EXPECT_TRUE(game.Top<SubFormEventSub>());
+    EXPECT_EQ(Data::productData[1].lv_, 2);
+}
+
+TEST_F(RewardScreens, HugeCostsDontWrapAndAnItemWithoutGainDoesNothing) {
+    const Building& shelf = Shelf();
+    Data::typeData[0].productLevelUP_cost_ =
+        Data::typeData[1].productLevelUP_cost_ = {1'000'000'000, 1'000'000'000};
+    EXPECT_EQ(ProductUpgrade(shelf, Data::itemData[ItemData::MONEY]).CalcLevelUpMoney(200), 198'000'000'000);
+    Stock().addLevel_ = 0;
+    EXPECT_EQ(ProductUpgrade(shelf, Stock()).GetMaxItemUseNum(), 0);
+    EXPECT_FALSE(ProductUpgrade(shelf, Stock()).IsAnyProductCanLvUp());
+}
+
+}  // namespace
+}  // namespace game
