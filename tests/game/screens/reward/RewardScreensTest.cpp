@@ -1,5 +1,6 @@
 #include "game/business/ItemShop.h"
 #include "game/business/ProductUpgrade.h"
+#include "game/data/ScriptType.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"

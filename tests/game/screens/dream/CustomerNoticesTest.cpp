@@ -1,3 +1,4 @@
+#include "game/data/ScriptType.h"
 #include "game/events/RegularRewardManager.h"
 #include "game/events/SecondGameManager.h"
 #include "game/player/PlayerData.h"
