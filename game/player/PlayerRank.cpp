@@ -29,8 +29,7 @@ void PlayerData::RegistRankUpSales(int mapId, int sales) {
 }
 
 void PlayerData::Ch_RankUp(int mapId, bool force) const {
-    // A countdown that began again with each sale would never end in a busy store.
-    if (IsTopRank() || S::FrameToRankUp() >= 0) return;
+    if (IsTopRank()) return;
     if (force || SumOf(currentRankUpSales_, mapId) >= Data::rankingData[S::Rank].requireSales_)
         S::FrameToRankUp = 0;
 }

@@ -16,7 +16,10 @@ class SubFormCustomerRegularBonus : public SubFormEx {
 
     SubFormCustomerRegularBonus();
 
+    bool IsSelected(int row) const { return row == currentIndex_; }
+
     std::vector<Row> rows_;
+    int currentIndex_ = -1;
     Text explain_ = u"0";
 };
 

@@ -45,10 +45,10 @@ constexpr Element kElements[] = {
         Sprite(50, {46, LT, 34, -2, 40, 40}, ComSeb::CL_MARZEL).Flip(),
       TextBox(20, {43, LM, 6, 2, 188, 31}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
       Balloon(58, {43, RT, 2, 14}, u"<0>", {9, kBlue, RB}).Args(Var<&S::businessText_>),
-  Panel(51, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_10).Lying(56, 2).Button(Key::USER1, kModeMargins).If(Var<&S::showSingleButton_>),
+  Panel(51, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_10).Lying(4, -52).Button(Key::USER1, kModeMargins).If(Var<&S::showSingleButton_>),
     Box(59, {51, CM, 0, 0, 71, 19}, kWhite).Mode(Light).Pulse(40, 0, 0, 90),
     TextBox(54, {51, CM, 0, 0, 66, 13}, u"1個ずつ購入", {10, kDark}),
-  Panel(55, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_14).Lying(56, 2).Button(Key::USER2, kModeMargins).If(!Var<&S::showSingleButton_>),
+  Panel(55, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_14).Lying(4, -52).Button(Key::USER2, kModeMargins).If(!Var<&S::showSingleButton_>),
     TextBox(56, {55, CM, 0, 0, 66, 13}, u"複数購入", {10, kDark}),
 };
 // clang-format on

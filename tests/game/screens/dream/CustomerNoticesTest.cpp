@@ -55,12 +55,16 @@ TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
         EXPECT_FALSE(ChangeNickname(customer, answer));
     EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_CHANGE_NAME));
 
-    EXPECT_TRUE(ChangeNickname(customer, u"Momo\b"));
+    screen.TapButton(Key::USER2);
+    game.Frames(10);
+    for (int i = 0; i < 14; ++i)
+        game.Key("backspace");
+    game.Input("1 text Momo");
+    game.Frames(3);
+    game.Key("return");
+    screen.Settle();
     EXPECT_EQ(customer.nickName_, u"Momo");
     EXPECT_TRUE(screen.Shows(u"Momoが初来店"));
-
-    screen.TapButton(Key::USER2);
-    EXPECT_FALSE(screen.Top().IsFinished());
 }
 
 TEST_F(CustomerNotices, ARegularNeedsTwoTapsAndNewResidentsOne) {
@@ -102,8 +106,8 @@ TEST_F(CustomerNotices, DreamProductsTakeTurnsEvenAfterAnEarlyTapAndTheRewardCom
     customer.dreamTalkId_ = 2;
     customer.execScript_ = {{static_cast<int>(ScriptType::ItemStartSell), 5}};
 
-    const auto dream = screen.Open<SubFormCustomerDreamSub>(0);
-    ASSERT_LT(dream->currentTimeLineFrameId_, 12);
+    const auto dream = port::As<SubFormCustomerDreamSub>(screens::Open(screens::CustomerDream{0}));
+    ASSERT_TRUE(game.Until([&] { return dream->currentTimeLineFrameId_ >= 6; }));
     TapAnywhere();
     for (int frame = 0; frame < 150; ++frame, game.Frames()) {
         for (const auto& place : dream->places_) {

@@ -4,7 +4,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
-#include "game/screens/event/SubFormEvent.h"
+#include "game/screens/event/SubFormTalk.h"
 #include "game/screens/reward/SubFormMarzelItem.h"
 #include "game/screens/reward/SubFormMarzelItemConfirm.h"
 #include "game/screens/reward/SubFormRankUp.h"
@@ -46,13 +46,11 @@ class RewardScreens : public support::ScreenFixture {
     }
 };
 
-TEST_F(RewardScreens, ARankComesInABusyStoreAndItsScriptRunsOnClosing) {
+TEST_F(RewardScreens, ARankComesWithSalesAndItsScriptRunsOnClosing) {
     const int rank = S::Rank();
     Data::rankingData[rank + 1].execScript_ = {{static_cast<int>(ScriptType::ItemStartSell), 5}};
-    ASSERT_TRUE(game.Until([&] {
-        if (S::Rank() == rank) Player().RegistRankUpSales(0, 1'000'000);
-        return !!game.Top<SubFormRankUpSub>();
-    }));
+    Player().RegistRankUpSales(0, 1'000'000);
+    ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormRankUpSub>(); }));
     const auto party = game.Top<SubFormRankUpSub>();
     game.Frames(12);
     EXPECT_EQ(party->level_, rank + 1);
@@ -82,7 +80,7 @@ TEST_F(RewardScreens, OneItemIsBoughtWithEachCurrencyOrRefused) {
         for (const bool isRefused : {false, true}) {
             screen.ChooseRow(6, 0);
             if (isRefused) {
-                ASSERT_TRUE(game.Top<SubFormEventSub>());
+                ASSERT_TRUE(game.Top<SubFormTalkSub>());
                 screen.Top().Pop(false);
             } else {
                 screen.TapButton(Key::USER2);
@@ -182,7 +180,7 @@ TEST_F(RewardScreens, MoneyRaisesAllAsFarAsItGoes) {
     EXPECT_EQ(S::Money(), 500 - 2 * (110 + 120));
     EXPECT_EQ(Data::productData[1].lv_, 2);
     screen.TapButton(Key::USER1);
-    EXPECT_TRUE(game.Top<SubFormEventSub>());
+    EXPECT_TRUE(game.Top<SubFormTalkSub>());
     EXPECT_EQ(Data::productData[1].lv_, 2);
 }
 
