@@ -1,0 +1,36 @@
+#include "game/screens/awards/Stage.h"
+
+#include "game/people/BodySet.h"
+#include "game/people/Human.h"
+#include "game/people/HumanManager.h"
+#include "game/save/S.h"
+#include "game/shell/AppDraw.h"
+
+namespace game::stage {
+
+int BodyFrame(int sheet, int counter) {
+    return BodySet::GetFrame(sheet, counter, true);
+}
+
+std::vector<int> GetRivalClerkIds() {
+    std::vector<int> ids;
+    for (const auto& clerk : HumanManager::GetInstance().GetRivalClerkList(S::CurrentMapId))
+        ids.push_back(clerk->rv_data_id);
+    return ids;
+}
+
+void DrawRivalClerks(const OnDrawData& at, const std::vector<int>& clerkIds, int width, int sheet,
+                     int frame) {
+    const int count = static_cast<int>(clerkIds.size());
+    for (int i = 0; i < count; ++i) {
+        const int room = width / count;
+        AppDraw::DrawCharacter(at.g_, AppDraw::RIVAL_CLERK, at.x_ + i * room + room / 2 - width / 2, at.y_,
+                               clerkIds[i], sheet, frame);
+    }
+}
+
+Text PointUnit(const Text& unit) {
+    return MyFormBase::Zh_CN() ? Text(u"点") : unit;
+}
+
+}  // namespace game::stage

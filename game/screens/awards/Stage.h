@@ -1,0 +1,24 @@
+// What the shows and ceremonies share.
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+#include <vector>
+
+namespace game::stage {
+
+/// A touch anywhere is key 0.
+constexpr bool IsTapOrSelect(Key::ID keyId) {
+    return keyId == Key::_0 || keyId == Key::SELECT;
+}
+
+/// The frame of a sheet of the body package after so many updates, looping.
+int BodyFrame(int sheet, int counter);
+/// Of the rival store next door.
+std::vector<int> GetRivalClerkIds();
+/// Side by side in a band of that width around the hook's point.
+void DrawRivalClerks(const OnDrawData& at, const std::vector<int>& clerkIds, int width, int sheet, int frame);
+/// The sign after a score.
+Text PointUnit(const Text& unit = u"pt");
+
+}  // namespace game::stage

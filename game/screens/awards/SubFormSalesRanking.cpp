@@ -1,0 +1,340 @@
+#include "game/screens/awards/SubFormSalesRanking.h"
+
+#include "game/business/SaleRankingManager.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/awards/Stage.h"
+#include "game/screens/base/Screen.h"
+#include "game/shell/Util.h"
+
+namespace game::layout::sales_ranking {
+
+using S = SubFormSalesRanking;
+using R = S::Row;
+constexpr Pen kLight{12, kWhite};
+constexpr ListStyle kProgramme{.rows = 3,
+                               .cellW = 185,
+                               .cellH = 19,
+                               .items = Rows<&S::rows_>,
+                               .input = false,
+                               .clip = false,
+                               .drawEffect = false};
+
+// clang-format off
+constexpr Element kElements[] = {
+  Image(93, kScreen, Win::WINDOW_CURTAIN_02).Early(),
+  Group(23, {2, CM, 0, 0, 220, 104}),
+    Image(25, {23, LT, 0, 0, 220, 104}, Ev::COMPETITION_EV),
+    Sprite(43, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(6).Hidden(),
+    Sprite(45, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(1).Hidden(),
+    Sprite(49, {23, LT, 46, 1, 128, 64}, EvSeb::RANKING_EV2).Hidden(),
+    Circle(24, {23, LT, 195, 74, 34, 34}, kWhite).Mode(Fade).Alpha(66),
+    TextBox(S::kHostsLine, {23, CM, 0, 78, 220, 42}, u"<0>", {12, kWhite, CT}).Args(Var<&S::explain_>).Space(2).Typed(),
+    Group(38, {23, CT, 0, 0, 211, 64}).Clip().Hidden(),
+      Group(33, {38, CT, 0, 4, 108, 20}),
+        TextBox(27, {33, LT, 22, 4, 84, 13}, u"<0>", {13, kWhite}).Args(Var<&S::rewardName_>).Outline(kDark),
+        Sprite(29, {33, LT, 0, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&S::iconSebFrame_>),
+      TextBox(32, {38, CM, 0, 11, 116, 13}, u"<0>").Args(Var<&S::storeName_>).Outline(kWhite),
+      TextBox(88, {38, CT, 0, 24, 118, 12}, u"<0>", {9, {254, 254, 254}}).Args(Var<&S::flavourText_>).Outline(kBlack),
+      TextBox(35, {38, CM, 0, 23, 112, 12}, u"<0>", {8, kWhite, RM}).Args(Var<&S::point_>).Outline(kDark),
+      Box(84, {38, CM, 0, 0, 135, 65}, kWhite).Mode(Fade).Alpha(Var<&S::flashAlpha_>),
+    Sprite(39, {23, LT, 195, 90}, ComSeb::MC).Sheet(Var<&S::mcSebId_>).Frame(Var<&S::mcFrame_>),
+      Image(41, {39, LT, -6, -56, 24, 24}, Icon::ICON_CALLOUT_01).Hidden(),
+    Group(44, {23, LT, 0, 0, 220, 104}).Clip(),
+      Hook(42, {44, RM, 0, 44}, Call<&S::OnDrawSecretary>).X(Var<&S::secretaryPosX_>),
+  Panel(50, {2, CM, 0, 0, 220, 110}, Win::NINE_SLICE_03B),
+    TextBox(52, {50, CT, 0, 5, 140, 12}, u"本日の授賞式", kLight).Outline(kDark),
+    List(51, {50, CT, 0, 21}, kProgramme),
+      Box(53, {51, CT, 0, 0, 185, 19}, kWhite),
+        Line(54, {53, LB, 1, -1, 183, 0}, {127, 127, 127}),
+        Sprite(55, {53, LM, 3, -1, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&R::icon_>),
+        Group(56, {53, LM, 24, 0, 160, 13}).Clip(),
+          TextBox(57, {56, LT, 0, 0, 160, 13}, u"<0>").Args(Var<&R::awardName_>).Y(Var<&R::interimPosY_>),
+            TextBox(58, {57, LT, 0, 13, 160, 13}, u"<0>", {12, {71, 190, 255}}).Args(Var<&R::interimText_>),
+        Sprite(85, {53, LT, -12, 5, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&R::showFinger_>),
+    Panel(59, {50, CB, 0, -8, 200, 18}, Win::NINE_SLICE_00),
+      Group(62, {59, LT, 177, -6, 25, 24}).Clip(),
+        Sprite(61, {62, LT, -8, -4, 40, 40}, ComSeb::MC_000),
+      TextBox(63, {59, LM, 4, 0, 172, 12}, u"<0>").Args(Var<&S::cmText_>),
+  Panel(89, {2, CB, 0, 0, 237, 30}, Win::NINE_SLICE_25),
+    TextBox(90, {89, RM, -8, 0, 90, 20}, u"<0>pt", {12, kWhite, RM}).Args(Var<&S::playerPoint_>).Outline(kDark),
+    TextBox(92, {89, LM, 9, 0, 128, 20}, u"<0>", {12, kWhite, LM}).Args(Var<&S::playerName_>).Outline(kDark),
+  Box(48, kScreen, kDark).Mode(Fade).Hidden().Early(),
+};
+constexpr KeyFrame kKeys[] = {
+  Hold(43, 0, 9), Hold(43, 10), Hold(43, 12), Hold(43, 14, 2),
+  Hold(45, 9), Hold(45, 11), Hold(45, 13),
+  Hold(49, 0, 10).Frame(0), Hold(49, 10, 2).Frame(1), Hold(49, 12, 2).Frame(2), Hold(49, 15).Frame(3),
+  Hold(38, 0, 14), Hold(38, 15), Hide(35, 15), Hold(41, 14),
+  Hide(50, 0, 16), Hide(23, 16, 20),
+  Hold(48, 0), Ease(48, 1, 7).Alpha(0), Hold(48, 16), Ease(48, 17, 7).Alpha(0),
+  Hide(48, 24).Alpha(0), Ease(48, 25, 11).Alpha(255),
+};
+constexpr MyFrameEvent kEvents[] = {
+  {0, S::opening, false}, {8, S::preReward1}, {9, S::reward1}, {10, S::preReward2}, {11, S::reward2},
+  {12, S::preReward3}, {13, S::reward3}, {14, S::preSpecial}, {15, S::special},
+  {16, S::preInterim, false}, {23, S::interim}, {24, S::closing, false}, {35, S::end, false, true},
+};
+// clang-format on
+constexpr Layout kLayout = For<S>({.name = u"SubFormSalesRanking",
+                                   .elements = kElements,
+                                   .keys = kKeys,
+                                   .events = kEvents,
+                                   .frames = 36,
+                                   .right = SoftLabel::NONE,
+                                   .rootKey = Key::_0});
+
+}  // namespace game::layout::sales_ranking
+
+namespace game {
+namespace {
+
+using Ceremony = SubFormSalesRanking;
+
+struct CeremonyAward {
+    std::span<const Text> before, after;
+    Ceremony::TimeLineEventId leadIn, announcement;
+    int icon, winJingle, event;
+};
+const CeremonyAward kCeremonyAwards[] = {
+    {Define::SALES_RANKING_PRE_GOOD_TEXT, Define::SALES_RANKING_POST_GOOD_TEXT, Ceremony::preReward1,
+     Ceremony::reward1, 0, SoundDefine::GrandprixSp, 46},
+    {Define::SALES_RANKING_PRE_EXCELLENCE_TEXT, Define::SALES_RANKING_POST_EXCELLENCE_TEXT,
+     Ceremony::preReward2, Ceremony::reward2, 2, SoundDefine::GrandprixSp, 47},
+    {Define::SALES_RANKING_PRE_GRANDPRIX_TEXT, Define::SALES_RANKING_POST_GRANDPRIX_TEXT,
+     Ceremony::preReward3, Ceremony::reward3, 3, SoundDefine::GrandprixWin, 48},
+};
+constexpr int kNoAwardEvent = 49, kOnlySpecialPrizeEvent = 50;
+constexpr int kProgrammeLine = 13, FLASH_LIGHT_ON = 5, FLASH_LIGHT_OFF = 15;
+
+Text OpponentName(int id) {
+    const OpponentData* opponent = Data::opponentData.Find(id);
+    return opponent ? MyFormBase::LT(opponent->name_) : Text(u"");
+}
+
+const ProductData& PraisedProduct(bool isPlayers) {
+    if (isPlayers) return *std::ranges::max_element(Data::productData, {}, &ProductData::overall_sell_count_);
+    const auto count = static_cast<int>(std::ranges::distance(Data::productData));
+    return *std::next(Data::productData.begin(), Util::Random(count));
+}
+
+}  // namespace
+
+SubFormSalesRanking::SubFormSalesRanking()
+    : SubFormEx(layout::sales_ranking::kLayout), mcSebId_(Res::RESCOM_SEB::MC) {}
+
+// --- Who wins --------------------------------------------------------------------------------------------
+
+bool SubFormSalesRankingSub::Init() {
+    SubFormSalesRanking::Init();
+    SaleRankingManager& awards = SaleRankingManager::GetInstance();
+    playerName_ = S::strName;
+    playerPoint_ = Comma(PlayerData::GetInstance().annualHighScore_);
+    playerWinType_ = awards.GetWinnerResult2();
+    ChooseWinners();
+    if (const std::vector<int> due = awards.GetSpecialRewardList(); !due.empty())
+        spReward_ = &Data::specialRewardData[due.front()];
+    GotoTimeLineFrame(preInterim, true);
+    UpdateProgramme();
+    return true;
+}
+
+void SubFormSalesRankingSub::ChooseWinners() {
+    const PlayerData& player = PlayerData::GetInstance();
+    auto reasons = Define::SALES_RANKING_FLAVOUR_TEXT;
+    MyExtensions::Shuffle(reasons);
+    for (int k = 0; k < kAwards; ++k) {
+        const bool won = k == playerWinType_;
+        winners_[k] = {won ? LT(playerName_) : OpponentName(player.saleRanking_opponentId_[k]),
+                       LT(reasons[k], PraisedProduct(won).name_),
+                       won ? player.annualHighScore_ : player.saleRanking_oppenent_score_[k]};
+        const Text name = LT(Define::SALES_RANKING_AWARD_NAME[k]);
+        rows_[k] = {.awardName_ = name,
+                    .interimText_ = Concat(name, u" ", winners_[k].storeName),
+                    .icon_ = kCeremonyAwards[k].icon};
+    }
+}
+
+// --- Each frame ------------------------------------------------------------------------------------------
+
+bool SubFormSalesRankingSub::Update() {
+    if (++frame_ == 10) {
+        prevBgmId_ = AppData::GetPlayingBgm();
+        AppData::PlayBgm(SoundDefine::BgmGrandprix);
+    }
+    SubFormSalesRanking::Update();
+    if (currentTimeLineFrameId_ >= GetTimeLineFrame(preInterim))
+        UpdateProgramme();
+    else
+        UpdateStage();
+    return true;
+}
+
+void SubFormSalesRankingSub::UpdateProgramme() {
+    for (int k = 0; k < kAwards; ++k)
+        rows_[k].showFinger_ = k == currentAnnounce_;
+    cmText_ = LT(Define::SALES_RANKING_CM_COMMENT[currentAnnounce_]);
+    // The row that is over turns to its winner once the curtain has risen.
+    if (currentAnnounce_ == 0 || currentTimeLineFrameId_ < GetTimeLineFrame(interim)) return;
+    rows_[currentAnnounce_ - 1].interimPosY_ =
+        Util::RateConvert(text_frame_++, 0, FLASH_LIGHT_ON, 0, -kProgrammeLine, true);
+}
+
+void SubFormSalesRankingSub::UpdateStage() {
+    const int event = GetCurrentFrameEvent();
+    if (event == special || event == kCeremonyAwards[currentAnnounce_].announcement) return Flash();
+    const bool drumRolls =
+        event != preSpecial && mpoint_index_ == std::ssize(kCeremonyAwards[currentAnnounce_].before);
+    mcSebId_ = drumRolls || event == preSpecial ? Res::RESCOM_SEB::MC_004 : Res::RESCOM_SEB::MC;
+    mcFrame_ = flashAlpha_ = flash_frame_ = 0;
+    flavourText_ = u"";
+    storeName_ = drumRolls ? OpponentName(Util::Random(Data::opponentData.Size())) : Text(u"");
+    if (event == preSpecial) secretaryPosX_ = Util::RateConvert(frame2_++, 0, 15, 10, -6, true);
+}
+
+void SubFormSalesRankingSub::Flash() {
+    mcSebId_ = Res::RESCOM_SEB::MC;
+    mcFrame_ = 1 + frame_ / 3 % 2;
+    flashAlpha_ =
+        ++flash_frame_ < FLASH_LIGHT_ON
+            ? Util::RateConvert(flash_frame_, 0, FLASH_LIGHT_ON, 0, 255, true)
+            : Util::RateConvert(flash_frame_, FLASH_LIGHT_ON, FLASH_LIGHT_ON + FLASH_LIGHT_OFF, 255, 0, true);
+}
+
+/// She brings the special prize, and leaves when its winner is about to be named.
+void SubFormSalesRankingSub::OnDrawSecretary(const OnDrawData& data) {
+    if (GetCurrentFrameEvent() != preSpecial || mpoint_index_ > 2) return;
+    constexpr auto kSheet = Res::RESCOM_SEB::CHARA_RANKING;
+    const int frame =
+        mpoint_index_ == 1 && frame2_ / 3 < Res::GetSeb(kSheet)->GetMaxFrame() ? frame2_ / 3 : 0;
+    Res::GetPackage(SheetPackage(kSheet))->DrawSeb(data.g_, data.x_ + secretaryPosX_, data.y_, kSheet, frame);
+}
+
+// --- A click ---------------------------------------------------------------------------------------------
+
+bool SubFormSalesRankingSub::OnClick(Key::ID keyId) {
+    if (stage::IsTapOrSelect(keyId)) AppData::PlaySe(Step());
+    SubFormSalesRanking::OnClick(keyId);
+    return false;
+}
+
+int SubFormSalesRankingSub::Step() {
+    // clang-format off
+    switch (GetCurrentFrameEvent()) {
+        case interim: return LeaveProgramme();
+        case preReward1: case preReward2: case preReward3: return LeadToAward();
+        case reward1: case reward2: case reward3: return Congratulate();
+        case preSpecial: return LeadToSpecial();
+        case special: return CongratulateSpecial();
+        default: return SoundDefine::GrandprixNext;
+    }
+    // clang-format on
+}
+
+bool SubFormSalesRankingSub::SayNext(std::span<const Text> lines, const Text& winner, int prize) {
+    if (mpoint_index_ >= std::ssize(lines)) return false;
+    explain_ = LT(lines[mpoint_index_++], winner ? Concat(winner, u"\t", Comma(prize)) : nullptr);
+    return true;
+}
+
+void SubFormSalesRankingSub::ShowAward() {
+    mpoint_index_ = 0;
+    explain_ = point_ = u"";
+    iconSebFrame_ = kCeremonyAwards[currentAnnounce_].icon;
+    rewardName_ = rows_[currentAnnounce_].awardName_;
+    GotoTimeLineFrame(currentAnnounce_ == 0 ? opening : kCeremonyAwards[currentAnnounce_].leadIn,
+                      currentAnnounce_ == 0);
+}
+
+int SubFormSalesRankingSub::LeaveProgramme() {
+    if (currentAnnounce_ > 0) rows_[currentAnnounce_ - 1].interimPosY_ = -kProgrammeLine;
+    if (currentAnnounce_ < kAwards)
+        ShowAward();
+    else
+        GotoTimeLineFrame(closing, true);
+    return SoundDefine::Decide;
+}
+
+int SubFormSalesRankingSub::LeadToAward() {
+    const std::span<const Text> lines = kCeremonyAwards[currentAnnounce_].before;
+    if (SayNext(lines)) {
+        if (mpoint_index_ < std::ssize(lines)) return SoundDefine::GrandprixNext;
+        apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_OUT);
+        return SoundDefine::GrandprixDrumroll;
+    }
+    mpoint_index_ = 0;
+    apdat_->StopSe(SoundDefine::GrandprixDrumroll);
+    const bool isLast = currentAnnounce_ == SaleRankingManager::WINNER_GRANDPRIX;
+    return isLast && spReward_ && !isSpecialOver_ ? BeginSpecial() : Announce();
+}
+
+int SubFormSalesRankingSub::Announce() {
+    const CeremonyAward& award = kCeremonyAwards[currentAnnounce_];
+    const Winner& winner = winners_[currentAnnounce_];
+    storeName_ = winner.storeName;
+    flavourText_ = winner.flavour;
+    point_ = Comma(winner.point) + stage::PointUnit();
+    Congratulate();
+    GotoTimeLineFrame(award.announcement);
+    if (currentAnnounce_ != SaleRankingManager::WINNER_GRANDPRIX)
+        apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_IN);
+    apdat_->PlayJingle(currentAnnounce_ == playerWinType_ ? award.winJingle : SoundDefine::GrandprixCheer);
+    return currentAnnounce_ == SaleRankingManager::WINNER_GOOD ? SoundDefine::GrandprixNext : -1;
+}
+
+int SubFormSalesRankingSub::Congratulate() {
+    if (!SayNext(kCeremonyAwards[currentAnnounce_].after, winners_[currentAnnounce_].storeName,
+                 SaleRankingManager::GetInstance().GetRewardMoney(currentAnnounce_))) {
+        text_frame_ = mpoint_index_ = 0;
+        explain_ = u"";
+        ++currentAnnounce_;
+        apdat_->StopJingle();
+        GotoTimeLineFrame(preInterim, true);
+    }
+    return SoundDefine::GrandprixNext;
+}
+
+int SubFormSalesRankingSub::BeginSpecial() {
+    isSpecialOver_ = true;
+    spReward_->SetFinish(true);
+    iconSebFrame_ = spReward_->sebFrame_;
+    rewardName_ = LT(spReward_->name_);
+    SayNext(Define::SALES_RANKING_PRE_SPECIAL_TEXT);
+    apdat_->PlayJingle(SoundDefine::GrandprixWarn);
+    GotoTimeLineFrame(preSpecial);
+    return -1;
+}
+
+int SubFormSalesRankingSub::LeadToSpecial() {
+    if (SayNext(Define::SALES_RANKING_PRE_SPECIAL_TEXT)) return SoundDefine::GrandprixNext;
+    mpoint_index_ = 0;
+    storeName_ = playerName_;
+    if (const auto& reasons = Define::SALES_RANKING_SPECIAL_TEXT; spReward_->id_ < std::ssize(reasons))
+        flavourText_ = LT(reasons[spReward_->id_]);
+    CongratulateSpecial();
+    GotoTimeLineFrame(special);
+    apdat_->PlayJingle(SoundDefine::GrandprixSp);
+    return -1;
+}
+
+int SubFormSalesRankingSub::CongratulateSpecial() {
+    if (!SayNext(Define::SALES_RANKING_POST_SPECIAL_TEXT, playerName_, spReward_->reward_)) ShowAward();
+    return SoundDefine::GrandprixNext;
+}
+
+void SubFormSalesRankingSub::OnFinish() {
+    const SaleRankingManager& awards = SaleRankingManager::GetInstance();
+    if (spReward_) awards.ExecuteScript(spReward_->id_);
+    if (playerWinType_ == SaleRankingManager::WINNER_NONE) {
+        ScriptEvent::ExecEvent(spReward_ ? kOnlySpecialPrizeEvent : kNoAwardEvent, playerName_);
+    } else {
+        awards.ExecuteScript(SpecialRewardData::GOOD + playerWinType_);
+        ScriptEvent::ExecEvent(kCeremonyAwards[playerWinType_].event, playerName_);
+    }
+    if (playerWinType_ == SaleRankingManager::WINNER_GRANDPRIX) S::GrandprixWinCount += 1;
+    AppData::PlayBgm(prevBgmId_);
+    canvas_().ClearKeyBuffer();
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+namespace game {
+
+class Building;
+class CompeData;
+class Human;
+
+class SubFormCompetitionList : public SubFormEx {
+  public:
+    static constexpr int kSlots = 172;
+    static constexpr Key::ID ENTER = Key::_0, REWARDS = Key::_1, PREVIOUS_CLERK = Key::_2,
+                             NEXT_CLERK = Key::_3, PREVIOUS_SHELF = Key::_5, NEXT_SHELF = Key::_6,
+                             CHOOSE_SHELF = Key::USER1;
+    struct Slot {
+        int productImgId_ = 0, productSebFrame_ = 0;
+        bool showCheckMark_ = false, showCrossMark_ = true;
+    };
+
+    SubFormCompetitionList();
+    virtual void OnDrawClerk(const OnDrawData&) {}
+    virtual void OnDrawDrawChip(const OnDrawData&) {}
+
+    std::vector<Slot> slots_;
+    Text themeName_, clerkName_, compatibleText_, chipName_ = u"--", quality_ = u"--";
+    Text parameterName_, parameter_;  // what the contest judges of the clerk
+    Color compatitbleColor_;
+    int parameterIcon_ = 0, totalClerk_ = 0, clerkIndex_ = 0;
+    bool canJoin_ = false, showNoClerk_ = true, showNoChip_ = true;
+};
+
+/// Enters a contest with a clerk and a shelf; its result is AppData::Yes then.
+class SubFormCompetitionListSub : public SubFormCompetitionList {
+  public:
+    /// For the current contest.
+    SubFormCompetitionListSub();
+    explicit SubFormCompetitionListSub(int compeId);
+
+    bool Init() override;
+    bool Update() override;
+    bool OnClick(Key::ID keyId) override;
+    bool OnSelectedScrollList(int /*id*/) override { return false; }
+    void OnDrawClerk(const OnDrawData& data) override;
+    void OnDrawDrawChip(const OnDrawData& data) override;
+
+    int GetShelfSortValue(const Building& shelf) const;
+
+    std::vector<Ref<Human>> clerkList_;
+    std::vector<Building*> shelf_l_;
+    int clerkListIndex_ = 0, shelfListIndex_ = 0;
+
+  private:
+    void ListClerks();
+    void ListShelves();
+    void SetClerkData();
+    void SetShelfData();
+    Slot MakeSlot(int productId) const;
+    void AskToEnter();
+    void TakeAnswer(int result);
+
+    const CompeData* compe_;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#include "game/business/CompetitionManager.h"
+#include "game/data/Data.h"
+#include "game/screens/compe/SubFormCompeSelect.h"
+#include "game/screens/compe/SubFormCompetitionGetReward.h"
+#include "game/screens/compe/SubFormCompetitionList.h"
+#include "game/screens/compe/SubFormCompetitionResult.h"
+#include "game/screens/compe/SubFormCompetitionReward.h"
+#include "tests/game/gallery/Gallery.h"
+
+namespace game::gallery {
+namespace {
+
+void PlayShowUntil(support::Game& game, support::ScreenDriver& screen, int phase) {
+    const auto entry = screen.Open<SubFormCompetitionListSub>(0);
+    CompetitionManager::GetInstance().StartCompetition(*entry->shelf_l_[0], *entry->clerkList_[0]);
+    const auto show = screen.Open<SubFormCompetitionResultSub>();
+    while (show->currentTimeLineFrameId_ < phase)
+        game.Press(Canvas::KEY_SELECT);
+    game.Frames(40);
+}
+
+}  // namespace
+
+SAMPLE(CompeSelect) {
+    for (CompeData& contest : Data::compeData) {
+        contest.SetFound(true);
+        contest.SetNew(contest.id_ % 2 == 1);
+    }
+    Data::compeData[0].LastRank = 2;
+    screen.Open<SubFormCompeSelectSub>();
+}
+SAMPLE(CompetitionReward) {
+    CompetitionManager::GetInstance().SetCurrentCompetition(Data::compeData[1]);
+    screen.Open<SubFormCompetitionRewardSub>();
+}
+// clang-format off
+SAMPLE(CompetitionList) { screen.Open<SubFormCompetitionListSub>(0); }
+SAMPLE(CompetitionResult) { PlayShowUntil(game, screen, SubFormCompetitionResult::Result); }
+VARIANT(CompetitionResult, lights) { PlayShowUntil(game, screen, SubFormCompetitionResult::LightMove); }
+SAMPLE(CompetitionGetReward) { screen.Open<SubFormCompetitionGetRewardSub>(true, 0, 0); game.Frames(90); }
+VARIANT(CompetitionGetReward, ideas) { screen.Open<SubFormCompetitionGetRewardSub>(false, 0, 2); game.Frames(70); }
+// clang-format on
+
+}  // namespace game::gallery
