@@ -1,0 +1,145 @@
+// What the player does from the menu.
+#include "game/business/PRManager.h"
+#include "game/business/TypeDevelopManager.h"
+#include "game/events/AchievementManager.h"
+#include "game/people/HumanManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/area/SubFormMapSelect.h"
+#include "game/screens/clerk/SubFormAvailableClerkList.h"
+#include "game/screens/clerk/SubFormClerkAllList.h"
+#include "game/screens/develop/SubFormDevlist.h"
+#include "tests/game/playthrough/AutoPlayer.h"
+
+namespace game::playthrough {
+namespace {
+
+bool HasMenu(int entry) {
+    return PlayerData::GetInstance().menu_find[entry];
+}
+
+/// Null when there is none.
+const TypeData* CheapestDevelopment() {
+    const TypeData* cheapest = nullptr;
+    for (const TypeData& type : Data::typeData) {
+        if (PlayerData::GetInstance().type_find_[type.id_] && TypeDevelopManager::IsOffered(type.id_) &&
+            TypeDevelopManager::GetInstance().CanLvUp(type.id_) &&
+            (!cheapest || type.levelUp_cost_[type.lv_] < cheapest->levelUp_cost_[cheapest->lv_]))
+            cheapest = &type;
+    }
+    return cheapest;
+}
+
+/// The cheapest who is free for that shift; null when there is none.
+const ClerkData* FreeClerk(int shift, std::int64_t money) {
+    const auto fee = [](const ClerkData& clerk) { return clerk.IsInContract() ? 0 : clerk.GetContract(); };
+    const ClerkData* cheapest = nullptr;
+    for (const ClerkData& clerk : Data::clerkData) {
+        const Ref<Human> person = HumanManager::GetInstance().GetClerk(clerk.id_);
+        if (PlayerData::GetInstance().clerk_find[clerk.id_] && (!person || person->shift_ == -1) &&
+            clerk.Check(ClerkData::FLAG_SHIFT_NIGHT << shift) &&
+            fee(clerk) <= std::max<std::int64_t>(money, 0) && (!cheapest || fee(clerk) < fee(*cheapest)))
+            cheapest = &clerk;
+    }
+    return cheapest;
+}
+
+}  // namespace
+
+void AutoPlayer::ClaimAchievements() {
+    const auto& open = AchievementManager::GetInstance().available_archievement_l;
+    if (!HasMenu(MenuData::ACHIEVEMENT) || std::ranges::none_of(open, &AchievementData::isCompleted)) return;
+    hands.OpenMenu(MenuData::ACHIEVEMENT);
+    hands.Reach("Achievement");
+    hands.Button(Key::USER1);
+}
+
+void AutoPlayer::Develop() {
+    const TypeData* type = CheapestDevelopment();
+    if (!HasMenu(MenuData::DEVELOP) || !type || type->levelUp_cost_[type->lv_] > SpareIdeas() ||
+        TypeDevelopManager::GetInstance().GetDevelopingNum() >= TypeDevelopManager::MAX_DEVELOPING)
+        return;
+    hands.OpenMenu(MenuData::DEVELOP);
+    const auto& rows = hands.Reach<SubFormDevlist>("Devlist")->rows_;
+    hands.TryRow(static_cast<int>(std::ranges::find(rows, type->name_, &SubFormDevlist::Row::typeName_) -
+                                  rows.begin()));
+    hands.Reach("Development");
+    hands.Button(Key::USER3);
+    hands.Reach("TypeLevelup");
+    hands.Button(Key::_0);
+    hands.Button(Key::_1);
+}
+
+void AutoPlayer::SeatClerks() {
+    using Shift = CElapsedTime::SHIFT;
+    std::array<int, Shift::MAX> seated{};
+    int total = 0;
+    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
+        if (clerk->shift_ != -1) ++seated.at(clerk->shift_), ++total;
+    }
+    if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, 18)) return;
+
+    std::array shifts{Shift::NOON, Shift::EVENING, Shift::MORNING, Shift::NIGHT};
+    std::ranges::stable_sort(shifts, {},
+                             [&](int shift) { return seated[shift] * (shift == Shift::NIGHT ? 2 : 1); });
+    for (const int shift : shifts) {
+        const ClerkData* clerk = FreeClerk(shift, SpareMoney());
+        if (!clerk || seated[shift] >= SubFormClerkAllList::SHIFT_COLUMN) continue;
+        hands.OpenMenu(MenuData::SHIFT);
+        hands.Reach("ClerkAllList");
+        hands.TryRow(shift * SubFormClerkAllList::SHIFT_COLUMN + seated[shift]);
+        const auto& rows = hands.Reach<SubFormAvailableClerkList>("AvailableClerkList")->rows_;
+        hands.TryRow(static_cast<int>(std::ranges::find(rows, clerk->id_, &ClerkRow::id_) - rows.begin()));
+        if (clerk->IsInContract()) return;
+        hands.Reach("ClerkHire");
+        return hands.Button(Key::USER1);
+    }
+}
+
+/// The list offers the lowest products that are on sale first.
+void AutoPlayer::Advertise() {
+    if (!HasMenu(MenuData::PR) || CElapsedTime::GetHour() != 21 || S::Month() % 2 != 0) return;
+    hands.OpenMenu(MenuData::PR);
+    for (int slot = 0; slot < PRManager::kSlots; ++slot) {
+        hands.Reach("ProductList");
+        hands.TryRow(slot);
+        hands.Reach("ProductList2");
+        hands.TryRow(1);
+    }
+    hands.Reach("ProductList");
+    hands.Button(Key::USER1);
+    hands.Button(Key::USER2);
+}
+
+/// Opens each entry of the menu once.
+void AutoPlayer::LookAround() {
+    for (const MenuData& entry : Data::menuData) {
+        if (entry.category_ != MenuData::CATEGORY_MAIN && entry.id_ != MenuData::END && HasMenu(entry.id_) &&
+            visitedMenus_.insert(entry.id_).second)
+            return hands.OpenMenu(static_cast<MenuData::ID>(entry.id_));
+    }
+}
+
+// --- Decisions ---------------------------------------------------------------------------------------------
+
+void AutoPlayer::ChooseBonus() {
+    if (!hands.TryRow(0)) hands.game.PressSoft(TfSoftLabel::MODORU);
+}
+
+void AutoPlayer::ChooseLocation() {
+    const bool isNewYear = S::ElapsedTime() < CElapsedTime::HOUR_FRAME;
+    if (!isNewYear && hands.game.PressSoft(TfSoftLabel::MODORU)) return;
+    const AreaData& area = NextArea() ? *NextArea() : PlayerData::GetInstance().CurrentArea();
+    hands.TryRow(area.id_);
+    if (Hands::TopName() == "MapSelect") ChooseArea();
+}
+
+void AutoPlayer::ChooseArea() {
+    const auto choice = hands.Reach<SubFormMapSelect>("MapSelect");
+    hands.Button(Key::USER1);
+    hands.Reach("MapSelect");
+    hands.Button(Key::USER1);
+}
+
+}  // namespace game::playthrough

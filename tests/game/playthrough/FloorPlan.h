@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/data/Data.h"
+
+#include <optional>
+#include <set>
+
+namespace game::playthrough {
+
+/// Where a careful player puts things in and around the store that is shown.
+class FloorPlan {
+  public:
+    /// The anchor's cell. None when it would bar a way wherever it stood.
+    std::optional<Location> FindCell(const ChipModel& model) const;
+    /// The game didn't let it be built there.
+    void Avoid(const Location& cell);
+
+  private:
+    bool IsAvoided(const Location& cell) const;
+    std::optional<Location> FindIndoors(const ChipModel& model) const;
+    std::optional<Location> FindOutdoors(const ChipModel& model) const;
+
+    std::set<std::array<int, 3>> avoided_;  // store, column, row
+};
+
+}  // namespace game::playthrough

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "game/data/Data.h"
+#include "tests/support/game/ScreenDriver.h"
+
+#include <map>
+
+namespace game::playthrough {
+
+/// What was begun can't go on, because the game has put something else on the screen.
+struct Interrupted {
+    std::string by;
+};
+
+/// The player's ways to work the game: touches and keys, and patience. Screens are named without "SubForm".
+class Hands {
+  public:
+    explicit Hands(support::Game& program) : game(program), screen(program) {}
+
+    static std::string TopName();
+    /// Nothing lies over the store, and its clock runs.
+    static bool IsPlaying();
+
+    // --- Waiting -----------------------------------------------------------------------------------------
+
+    /// Without painting, and only as long as IsPlaying.
+    void Wait(int steps);
+    /// Answers screens until `done` holds. Throws when the game doesn't let the player out.
+    void AnswerUntil(const std::function<bool()>& done);
+    void ReturnToStore();
+    /// Answers those that lie above it, and waits until it takes input.
+    void Reach(const std::string& name);
+    template <class Screen>
+    Ref<Screen> Reach(const std::string& name) {
+        Reach(name);
+        return support::Game::Top<Screen>();
+    }
+
+    // --- Screens -----------------------------------------------------------------------------------------
+
+    void OpenMenu(MenuData::ID entry);
+    /// Of the menu that is open.
+    void ChooseInMenu(MenuData::ID entry);
+    /// False when the screen doesn't show that button.
+    bool TryButton(Key::ID key);
+    void Button(Key::ID key);
+    /// Of the screen's first list that has it.
+    bool TryRow(int row);
+
+    // --- The map -----------------------------------------------------------------------------------------
+
+    /// Drags the map until the point is in view. False when the camera doesn't go there.
+    bool TapWorld(const Point& at);
+    /// One of the signs that hop over the store, by GameView::VALUE_*.
+    bool TapSign(int kind);
+    /// From the build menu that is open. False when the game refuses the cell.
+    bool Place(const ChipModel& model, const Location& cell);
+    void LookAt(const Point& at);
+    void ZoomOut();
+
+    support::Game& game;
+    support::ScreenDriver screen;
+    /// For screens that ask for a decision. The others are closed by whatever closes them.
+    std::map<std::string, std::function<void()>> decisions;
+    /// Hears of every screen, once for each time that it opens.
+    std::function<void(const std::string& name)> onScreen;
+
+  private:
+    void Notice();
+    void TryToLeave(int attempt);
+    static bool IsInView(const Point& at);
+
+    std::vector<Weak<FormBase>> noticed_;
+};
+
+}  // namespace game::playthrough
