@@ -21,6 +21,7 @@
 #include "game/shell/MyConfig.h"
 #include "host/Assets.h"
 #include "host/Display.h"
+#include "online/http/Http.h"
 
 namespace game {
 namespace {
@@ -46,6 +47,7 @@ void BindClasses() {
     Types::TarvexService.Bind<TarvexService>();
     Types::Notify.Bind<MyNotify>();
     AppData::MakeForms = &MakeForms;
+    AppData::LastHttpError = &Http::GetErrorText;
     TfSaveManager::UseBackup = true;
 
     Resource::Regist();

@@ -87,6 +87,8 @@ void Building::RemoveSellingProduct(int productId) {
         if (sellProductId[slot] != productId) continue;
         InitSellProduct(slot);
         SpRackManager::GetInstance().Ch_spRackMain(*this, -1, true);
+        UpdateShelfAppearance();
+        SetPlacementCharmBonus();
         SetParamData(true);
     }
 }

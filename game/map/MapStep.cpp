@@ -59,10 +59,21 @@ bool BringsMoney(const CustomerData& customer, int roll) {
     return roll >= 50 - bySamples - bonus[PlayerData::GetInstance().GetBusinessGrade()];
 }
 
+/// Counted afresh, since customers turn back at the door, leave by the rival's, or are sent home.
+void CountCustomersInStores() {
+    PerStore<int>& inside = PlayerData::GetInstance().customerInStore_;
+    inside = {};
+    for (const Ref<Human>& human : HumanManager::Everybody()) {
+        if (human->type_ == Human::TYPE_CUSTOMER && human->IsInStore() && !human->isRival())
+            port::At(inside, human->mapId_)++;
+    }
+}
+
 }  // namespace
 
 void MapManager::Update() {
     UpdateSky();
+    CountCustomersInStores();
     const int mapId = S::CurrentMapId;
     if (!PlayerData::GetInstance().IsOpen(mapId)) return;
     AreaData& area = PlayerData::GetInstance().CurrentArea();

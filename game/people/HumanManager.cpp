@@ -367,9 +367,7 @@ void HumanManager::Proc_customerVisit(Human& h) {
     }
     Accumulate(customer.num_comeStore_, 1);
     Accumulate(port::At(customer.monthly_enterStore_, S::Month()), 1);
-    PlayerData& player = PlayerData::GetInstance();
-    player.RegistCustomerCome(h.mapId_);
-    Accumulate(port::At(player.customerInStore_, h.mapId_), 1);
+    PlayerData::GetInstance().RegistCustomerCome(h.mapId_);
     h.map_().garbageManager_->UpdateCustomerNum();
 }
 

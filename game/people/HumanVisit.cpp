@@ -131,8 +131,6 @@ bool Human::Task_MoveEntranceOut(Task& /*task*/) {
         return true;
     }
     if (mpoint_index == kArrive) {
-        auto& inStore = port::At(PlayerData::GetInstance().customerInStore_, mapId_);
-        if (inStore > 0) inStore -= 1;
         SetHasBasket(false);
         if (BecomesRegular()) BeginStep(kRejoice);
     }

@@ -146,7 +146,7 @@ bool AppData::IsPortrait() {
 
 Text AppData::GetHttpErrorText() {
     const Text error = LastHttpError ? LastHttpError() : nullptr;
-    return error == nullptr ? Text(u"通信を許可し電波状況\nを確認して下さい") : error;
+    return error.IsEmpty() ? Text(u"通信を許可し電波状況\nを確認して下さい") : error;
 }
 
 // --- Arithmetic --------------------------------------------------------------------------------------------

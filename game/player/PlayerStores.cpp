@@ -63,6 +63,10 @@ void PlayerData::UpdateMapTopic(int mapId, int type, bool flg_animate) {
         const int byCharm = ToInt(charm * Define::MAP_SHELF_TOPIC_PERCENT_MULTIPLIER / 100);
         ForOneOrAll(type, TOPICTYPE::MAX, [&](int part) {
             const int target = part == TOPICTYPE::BUILDING_CHARM ? byCharm : GetMapTopic(store, part);
+            // A rise of the charm that still waits is contained in this one.
+            if (part == TOPICTYPE::BUILDING_CHARM)
+                std::erase_if(offset_topic_l_,
+                              [&](const MapTopic& rise) { return rise.mapId == store && rise.type == part; });
             AddMapTopic(store, part, target - map_topic_[store][part], flg_animate);
         });
     });

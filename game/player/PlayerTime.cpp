@@ -120,9 +120,6 @@ void PlayerData::ChangeTimeZone() {
     for (int mapId = 0; mapId < kStores; mapId++) {
         if (const AreaData* area = Data::areaData.Find(GetAreaId(mapId)))
             map_maxAppearCustomer_[mapId] = area->GetRandomAppearNum();
-        if (IsOpen(mapId))
-            customerInStore_[mapId] = std::ssize(
-                HumanManager::GetInstance().GetCustomerList(mapId, Human::STORE_TYPE::PLAYERONLY, true));
     }
     for (int mapId = 0; mapId < kStores; mapId++) {
         if (GetAreaId(mapId) == -1) continue;

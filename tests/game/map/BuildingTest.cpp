@@ -113,6 +113,11 @@ TEST_F(BuildingTest, AShelfOfNothingButDrinksTakesTheirLook) {
     shelf.sellProductId[0] = std::ranges::find(Data::productData, TypeData::FOOD, &ProductData::type_)->id_;
     EXPECT_TRUE(shelf.UpdateShelfAppearance());
     EXPECT_EQ(shelf.altSebId_, -1);
+
+    shelf.RemoveSellingProduct(shelf.sellProductId[0]);
+    EXPECT_EQ(shelf.altTypeId_, TypeData::DRINK) << "what is left decides";
+    shelf.RemoveSellingProduct(shelf.sellProductId[2]);
+    EXPECT_EQ(shelf.GetCharm(), 0) << "an empty shelf keeps no bonus of its look or its place";
 }
 
 TEST_F(BuildingTest, NumbersFillGapsAndIdsAreNeverUsedAgain) {

@@ -143,6 +143,24 @@ TEST_F(StoresTest, CustomersComeSoonerWithTheTopicAndNoMoreOftenThanTheyMay) {
     }
 }
 
+TEST_F(StoresTest, TheCountOfCustomersIsThatOfThoseInThePlayersStore) {
+    game.NewStockedGame();
+    RivalManager::GetInstance().Appear(0, 0, false);
+    int most = 0;
+    for (int step = 0; step < 6 * CElapsedTime::HOUR_FRAME; step++) {
+        game.Steps(1);
+        const int inside =
+            std::ssize(HumanManager::GetInstance().GetCustomerList(0, Human::STORE_TYPE::PLAYERONLY, true));
+        ASSERT_EQ(Player().customerInStore_[0], inside) << step;
+        most = std::max(most, inside);
+    }
+    EXPECT_GT(most, 0);
+
+    Maps().ChangeMap(1, true, true);
+    game.Steps(1);
+    EXPECT_EQ(Player().customerInStore_[0], 0);
+}
+
 TEST_F(StoresTest, ClearedAreasPayTheirSharesHoweverLarge) {
     for (const int areaId : {0, 1, 2}) {
         Data::areaData[areaId].SetGoalCleared(true);

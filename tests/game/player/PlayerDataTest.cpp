@@ -90,6 +90,19 @@ TEST_F(PlayerDataTest, ARiseOfTheTopicCountsAfterItsFlashAndAFallAtOnce) {
     EXPECT_EQ(player.GetMapTopic(0, Topic::BUILDING_CHARM), 15);
 }
 
+TEST_F(PlayerDataTest, CharmThatChangesDuringAFlashCountsOnce) {
+    game.NewQuietGame();
+    PlayerData& player = Player();
+    for (const int charm : {100, 300, 300, 200}) {
+        player.shelfTotalCharm_[0] = charm;
+        player.UpdateMapTopic(0, Topic::BUILDING_CHARM, true);
+        player.UpdateMapTopicAnimation();
+    }
+    while (!player.offset_topic_l_.empty())
+        player.UpdateMapTopicAnimation();
+    EXPECT_EQ(player.GetMapTopic(0, Topic::BUILDING_CHARM), 20);
+}
+
 TEST_F(PlayerDataTest, TheBottomBarKeepsItsEntryWhileTheLogMovesOn) {
     game.NewQuietGame();
     PlayerData& player = Player();
