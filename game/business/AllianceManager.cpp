@@ -133,6 +133,38 @@ int AllianceManager::GetInitAllianceCost(int allianceId) const {
                                 static_cast<float>(Data::allianceData[allianceId].negotiateCost_)));
 }
 
+int AllianceManager::CalcRequireCost(int allianceId, int panelNum) const {
+    int cost = GetInitAllianceCost(allianceId);
+    for (int slot = 0; slot < std::min(panelNum, MAX_COLLUMN); ++slot) {
+        const int id = PlayerData::GetInstance().negotiation_id_[slot];
+        if (const AllianceNegotiationData* move = Data::allianceNegotiationData.Find(id))
+            cost += move->requireMoney_;
+    }
+    return cost;
+}
+
+int AllianceManager::CalcSuccessRate(int allianceId) const {
+    const AllianceData& alliance = Data::allianceData[allianceId];
+    return alliance.gaugeMax_ > 0 ? alliance.currentValue_ * 100 / alliance.gaugeMax_ : 0;
+}
+
+float AllianceManager::GetGauge(const AllianceData& alliance, int value) {
+    if (alliance.gaugeMax_ <= 0) return 0;
+    return std::clamp(static_cast<float>(value) / static_cast<float>(alliance.gaugeMax_), 0.0f, 1.0f);
+}
+
+int AllianceManager::GetShownRate(const AllianceData& alliance, int value) {
+    return ToInt(std::nearbyint(GetGauge(alliance, value) * 100));
+}
+
+void AllianceManager::Conclude(int allianceId) {
+    AllianceData& alliance = Data::allianceData[allianceId];
+    alliance.SetCompleted(true);
+    alliance.StartRevivalTimer();
+    if (CalcSuccessRate(allianceId) >= 100) ExecuteSuccesRate100Script(allianceId);
+    ExecuteSuccesScript(allianceId);
+}
+
 void AllianceManager::ExecuteSuccesScript(int allianceId) {
     const AllianceData& alliance = Data::allianceData[allianceId];
     ScriptEvent::ExecuteScript(alliance.execScriptSuccess_);

@@ -37,6 +37,15 @@ class AllianceManager {
     std::vector<int> GetOffsetSastisfyValue(int allianceId, std::span<const int> panelIds) const;
     int GetInitAllianceCost(int allianceId) const;
     float GetBusniessMultipler() const;
+    /// The opening cost, and that of the methods in the player's first so many slots.
+    int CalcRequireCost(int allianceId, int panelNum = MAX_COLLUMN) const;
+    /// The chance in percent, cut off.
+    int CalcSuccessRate(int allianceId) const;
+    /// How full the gauge is at that value, from 0 to 1, and the same in rounded percent.
+    static float GetGauge(const AllianceData& alliance, int value);
+    static int GetShownRate(const AllianceData& alliance, int value);
+    /// The partner is won: the rewards follow.
+    void Conclude(int allianceId);
 
     void ExecuteSuccesScript(int allianceId);
     void ExecuteSuccesRate100Script(int allianceId);

@@ -42,7 +42,7 @@ struct AnnualSales {
 
 struct AreaGoal {
     static constexpr Text NAME = u"AreaGoal";
-    bool isMenu = false;
+    bool isYearEnd = false;
 };
 
 struct Build {

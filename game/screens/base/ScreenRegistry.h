@@ -33,7 +33,8 @@ class ScreenRegistry {
     static void ByName(const Text& name, std::function<Ref<TfFormBase>()> make) {
         screens::byName[name] = std::move(make);
     }
-    /// For the simulation: `Opens<screens::AreaGoal>([](auto& a) { return Make<SubFormAreaGoalSub>(a.isMenu);
+    /// For the simulation: `Opens<screens::AreaGoal>([](auto& a) { return
+    /// Make<SubFormAreaGoalSub>(a.isYearEnd);
     /// })`
     template <class Arguments>
     static void Opens(std::function<Ref<TfFormBase>(const Arguments&)> make) {

@@ -1,0 +1,30 @@
+#include "game/screens/alliance/NegotiationReel.h"
+
+#include "game/shell/Easing.h"
+#include "game/shell/Util.h"
+
+namespace game {
+
+NegotiationReel::NegotiationReel(int successRate) {
+    std::fill_n(slot_l.begin(), std::clamp(successRate, 0, kCells), true);
+    MyExtensions::Shuffle(slot_l);
+}
+
+void NegotiationReel::Step() {
+    constexpr int kBrakingFrames = 45;
+    if (IsSpinning()) {
+        slotPosY_ = (slotPosY_ + SLOT_SPEED) % kLength;
+    } else if (slot_anim_cnt_ <= kBrakingFrames) {
+        const int way = Easing::OutQuad(slot_anim_cnt_++, kBrakingFrames, totalBreakDistance_, 0);
+        slotPosY_ = (initBreakPosY_ + way) % kLength;
+    } else {
+        isAtRest_ = true;
+    }
+}
+
+void NegotiationReel::Stop() {
+    initBreakPosY_ = slotPosY_;
+    totalBreakDistance_ = (1 + Util::Random(3)) * SLOT_HEIGHT - slotPosY_ % SLOT_HEIGHT;
+}
+
+}  // namespace game

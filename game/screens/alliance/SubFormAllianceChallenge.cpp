@@ -1,0 +1,323 @@
+#include "game/screens/alliance/SubFormAllianceChallenge.h"
+
+#include "game/business/AllianceManager.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/events/TutorialManager.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/alliance/SubFormAllianceNegotiationList.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/clerk/SubFormLevelUp.h"
+#include "game/shell/Util.h"
+
+namespace game {
+namespace {
+
+constexpr int kLikedSound = 8, kPlainSound = 37, kGaugeFullSound = 61, kPresentSound = 63;
+constexpr int kLostJingle = 30, kWonJingle = 31, kDrumRollJingle = 32;
+
+AllianceManager& Alliances() {
+    return AllianceManager::GetInstance();
+}
+
+}  // namespace
+
+SubFormAllianceChallengeSub::SubFormAllianceChallengeSub(int allianceId, int tutorialId)
+    : alliance_(Data::allianceData[allianceId]), tutorialId_(tutorialId) {}
+
+bool SubFormAllianceChallengeSub::CanPay(int price) {
+    constexpr int kShortOfMoneyEvent = 30;
+    if (AppData::CheckMoney(price)) return true;
+    AppData::PlaySe(SoundDefine::NoMoney);
+    ScriptEvent::ExecEvent(kShortOfMoneyEvent);
+    return false;
+}
+
+const AllianceNegotiationData* SubFormAllianceChallengeSub::MethodIn(int slot) {
+    const auto& slots = PlayerData::GetInstance().negotiation_id_;
+    return slot < std::ssize(slots) ? Data::allianceNegotiationData.Find(slots[slot]) : nullptr;
+}
+
+bool SubFormAllianceChallengeSub::IsLiked() const {
+    return Alliances().SastisfyJudge(alliance_.id_, MethodIn(nowPanel_)->id_) == AllianceManager::JUDGE_LIKE;
+}
+
+bool SubFormAllianceChallengeSub::Init() {
+    selectAlliance_ = alliance_.GetName();
+    message_ = alliance_.GetMessage();
+    regionframe_ = std::max(Alliances().GetAreaId(alliance_.id_), 0);
+    for (int slot = 0; slot < std::ssize(rows_); ++slot)
+        FillSlot(slot, MethodIn(slot) ? MethodIn(slot)->id_ : AllianceManager::NEGOTIATION_ID_NONE);
+    prevBgmId_ = AppData::GetPlayingBgm();
+    keyFocus_.IsShowFinger = false;
+    PrepareAttempt();
+    return SubFormAllianceChallenge::Init();
+}
+
+bool SubFormAllianceChallengeSub::Update() {
+    if (const Ref<TfFormBase> picker = std::exchange(dialog_, nullptr)) TakeChoice(picker->result_);
+    // A tutorial holds the player here only while it can be done.
+    const bool isHeld = tutorialId_ != -1 && AppData::CheckMoney(totalRequireCost_);
+    defaultSoftId2_ = IsWaiting() && !isHeld ? SoftLabel::MODORU : SoftLabel::NONE;
+    SubFormAllianceChallenge::Update();
+    if (!IsFinished()) RunSteps();
+    if (IsFinished()) return true;
+    if (IsOnTimeLineFrame(SLOT)) reel_.Step();
+    UpdateDisplay();
+    if (tutorialId_ != -1 && IsWaiting()) TutorialManager::GetInstance().Update();
+    return true;
+}
+
+void SubFormAllianceChallengeSub::OnFinish() {
+    if (prevBgmId_ == -1) AppData::StopBgm();
+    AppData::PlayBgm(prevBgmId_);
+    alliance_.SetFlag2(AllianceData::FLAG2_NEW, false);
+}
+
+// --- Choosing ----------------------------------------------------------------------------------------------
+
+void SubFormAllianceChallengeSub::PrepareAttempt() {
+    AppData::PlayBgm(SoundDefine::BgmAllianceChallenge);
+    GotoTimeLineFrame(WAIT);
+    Enter(Phase::Wait);
+    nowPanel_ = 0;
+    canListTouch_ = true;
+    panelResultText_ = u"";
+    SetGauge(alliance_.currentValue_);
+    UpdateRequireCost();
+    UpdateDisplay();
+}
+
+void SubFormAllianceChallengeSub::FillSlot(int slot, int negotiationId) {
+    PlayerData::GetInstance().negotiation_id_[slot] = negotiationId;
+    const AllianceNegotiationData* method = MethodIn(slot);
+    Row& row = rows_[slot];
+    if (method || row.panelPosY_ != 0) blockPanel_cnt_[slot] = BLOCK_ANIM;
+    row.showNegotiationCost_ = method != nullptr;
+    row.favoriteStarVisibles_ = method && negotiationId == alliance_.favoriteNegotiation_;
+    row.negotialtionName_ = method ? method->name_ : Text(u"");
+    if (!method) return;  // the old picture stays until the cover is over it
+    row.negotiationSebFrame_ = method->iconFrame_;
+    row.negotiationCost_ = YEN(method->requireMoney_);
+}
+
+void SubFormAllianceChallengeSub::TakeChoice(int result) {
+    if (result == -1) return;
+    const bool removes = result == SubFormAllianceNegotiationListSub::REMOVE_RESULT;
+    FillSlot(selectIndex_, removes ? AllianceManager::NEGOTIATION_ID_NONE : result);
+    UpdateRequireCost();
+}
+
+void SubFormAllianceChallengeSub::UpdateRequireCost() {
+    totalRequireCost_ = Alliances().CalcRequireCost(alliance_.id_);
+    negotiationText_ = LT(u"<0> で交渉", YEN(totalRequireCost_));
+    negotiationTextColor_ = Color(AppData::CheckMoney(totalRequireCost_) ? 0 : 255, 0, 0);
+}
+
+void SubFormAllianceChallengeSub::SetGauge(int value) {
+    gauge_ = AllianceManager::GetGauge(alliance_, value);
+    successRate_ = AllianceManager::GetShownRate(alliance_, value);
+}
+
+void SubFormAllianceChallengeSub::SlideCovers() {
+    for (int slot = 0; slot < std::ssize(rows_); ++slot) {
+        if (blockPanel_cnt_[slot] == 0) continue;
+        const int left = --blockPanel_cnt_[slot] * PANEL_SIZE / BLOCK_ANIM;
+        rows_[slot].panelPosY_ = MethodIn(slot) ? PANEL_SIZE - left : left;
+    }
+}
+
+void SubFormAllianceChallengeSub::UpdateDisplay() {
+    constexpr int kHeartsFromRate = 80;
+    showHeart_ = Alliances().CalcSuccessRate(alliance_.id_) >= kHeartsFromRate;
+    showNegotiationButton_ =
+        mpoint_index == Phase::Wait && std::ranges::any_of(rows_, &Row::showNegotiationCost_);
+    for (int slot = 0; slot < std::ssize(rows_); ++slot)
+        rows_[slot].negotiationAlpha_ = IsPresenting() && slot == nowPanel_ ? 128 : 255;
+}
+
+// --- Input -------------------------------------------------------------------------------------------------
+
+bool SubFormAllianceChallengeSub::OnTouchEvent(TouchEvent& e) {
+    SubFormLevelUpSub::UpdateTouchState(e, Key::USER1, [&](bool held) { isTouch_ = held; });
+    return SubFormAllianceChallenge::OnTouchEvent(e);
+}
+
+bool SubFormAllianceChallengeSub::OnClick(Key::ID keyId) {
+    if (keyId == Key::SELECT) StopReel();
+    SubFormAllianceChallenge::OnClick(keyId);
+    return false;
+}
+
+bool SubFormAllianceChallengeSub::OnTouch(Key::ID keyId) {
+    if (keyId == Key::USER1) StopReel();
+    if (keyId == Key::_0 && IsWaiting() && showNegotiationButton_ && CanPay(totalRequireCost_))
+        StartAttempt();
+    return false;
+}
+
+void SubFormAllianceChallengeSub::OnChangeSelectScrollList(int id) {
+    if (IsWaiting()) changeIndex_ = id;
+}
+
+bool SubFormAllianceChallengeSub::OnSelectedScrollList(int id) {
+    if (dialog_ || !IsWaiting() || std::ranges::max(blockPanel_cnt_) > 0) return false;
+    selectIndex_ = changeIndex_ = id;
+    AppData::PlaySe(SoundDefine::ClickAndOpen);
+    Push(dialog_ = Make<SubFormAllianceNegotiationListSub>(alliance_.id_));
+    return false;
+}
+
+// --- The attempt -------------------------------------------------------------------------------------------
+
+void SubFormAllianceChallengeSub::StartAttempt() {
+    AppData::PlaySe(SoundDefine::Decide);
+    canListTouch_ = isTouch_ = false;
+    frame_ = 0;
+    GotoTimeLineFrame(MOVE);
+    int& attempts = PlayerData::GetInstance().alliance_nego_num;
+    if (attempts < std::numeric_limits<int>::max()) ++attempts;
+}
+
+/// Holding the screen hurries all but the time line, the reel and the result.
+void SubFormAllianceChallengeSub::RunSteps() {
+    const int steps = isTouch_ && !IsWaiting() && mpoint_index != Phase::Result ? 4 : 1;
+    const int timeLineFrame = currentTimeLineFrameId_;
+    for (int i = 0; i < steps; ++i) {
+        Update1Frame();
+        if (isPlayTimeLine_ || currentTimeLineFrameId_ != timeLineFrame) return;
+    }
+}
+
+void SubFormAllianceChallengeSub::Update1Frame() {
+    frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
+    SlideCovers();
+    switch (mpoint_index) {
+        case Phase::Wait:
+            return Travel();
+        case Phase::Present:
+        case Phase::React:
+        case Phase::Gauge:
+            return StepPresentation();
+        case Phase::Curtain:
+            return Decide();
+        case Phase::Reel:
+            if (reel_.IsAtRest()) ShowResult(reel_.HasWon());
+            return;
+        case Phase::Result:
+            if (++anim_frame_ == RESULT_ANIM) Settle();
+            return;
+    }
+}
+
+void SubFormAllianceChallengeSub::Enter(Phase phase) {
+    mpoint_index = phase;
+    anim_frame_ = 0;
+    showGaugeIcon_ = phase == Phase::Gauge;
+}
+
+void SubFormAllianceChallengeSub::Travel() {
+    const bool isMoving = IsOnTimeLineFrame(MOVE);
+    if (IsWaiting() || frame_ < (isMoving ? MOVE_FRAME : ARRIVE_FRAME)) return;
+    frame_ = 0;
+    GotoTimeLineFrame(isMoving ? ARRIVAL : START);
+    if (!isMoving) Enter(Phase::Present);
+}
+
+void SubFormAllianceChallengeSub::StepPresentation() {
+    const AllianceNegotiationData* method = MethodIn(nowPanel_);
+    if (!method) return NextSlot(false);
+    ++anim_frame_;
+    if (mpoint_index == Phase::Gauge) return RaiseGauge();
+    if (mpoint_index == Phase::React) {
+        if (anim_frame_ < CHARA_ANIM) return;
+        Enter(Phase::Gauge);
+        gaugeIconFrame_ = IsLiked() ? 3 : 1;
+        panelResultText_ = method->resultComment_;
+    } else if (anim_frame_ == 1) {
+        panelResultText_ = method->inProgressComment_;
+        AppData::PlaySe(kPresentSound);
+    } else if (anim_frame_ == PANEL_ANIM) {
+        BeginReaction();
+    }
+}
+
+void SubFormAllianceChallengeSub::BeginReaction() {
+    constexpr std::array kLikedRemarks{16, 7, 11};
+    constexpr std::array kPlainRemarks{18, 20};
+    Enter(Phase::React);
+    AppData::PlaySe(IsLiked() ? kLikedSound : kPlainSound);
+    alli_fukiId = IsLiked() ? IListExtension::Random(kLikedRemarks) : IListExtension::Random(kPlainRemarks);
+}
+
+void SubFormAllianceChallengeSub::RaiseGauge() {
+    const int gain = Alliances().GetNegotiationOffsetValue(alliance_.id_, MethodIn(nowPanel_)->id_);
+    const int value =
+        AppData::Clamp(alliance_.currentValue_ + gain * anim_frame_ / GAUGE_ANIM, 0, alliance_.gaugeMax_);
+    const bool isFull = value >= alliance_.gaugeMax_;
+    SetGauge(value);
+    if (isFull && !std::exchange(showWinningEffect_, true)) AppData::PlaySe(kGaugeFullSound);
+    if (anim_frame_ < GAUGE_ANIM) return;
+    alliance_.currentValue_ = value;
+    NextSlot(isFull);
+}
+
+void SubFormAllianceChallengeSub::NextSlot(bool isGaugeFull) {
+    if (++nowPanel_ < std::ssize(rows_) && !isGaugeFull) return Enter(Phase::Present);
+    Enter(Phase::Curtain);
+    panelResultText_ = u"";
+    AppData::GetInstance().PlayJingle(kDrumRollJingle);
+    GotoTimeLineFrame(CURTAIN_DOWN, true);
+}
+
+void SubFormAllianceChallengeSub::Decide() {
+    if (!IsOnTimeLineFrame(DECISION)) return;
+    const int rate = Alliances().CalcSuccessRate(alliance_.id_);
+    reel_ = NegotiationReel(rate);
+    if (rate >= 100) return ShowResult(true);
+    Enter(Phase::Reel);
+    GotoTimeLineFrame(SLOT);
+}
+
+void SubFormAllianceChallengeSub::StopReel() {
+    if (mpoint_index != Phase::Reel || !reel_.IsSpinning()) return;
+    AppData::PlaySe(SoundDefine::SlotButton);
+    reel_.Stop();
+}
+
+void SubFormAllianceChallengeSub::ShowResult(bool success) {
+    isSuccess_ = success;
+    Enter(Phase::Result);
+    AppData::GetInstance().PlayJingle(success ? kWonJingle : kLostJingle);
+    GotoTimeLineFrame(success ? SUCCESS : FAIL, true);
+}
+
+/// Only the methods that were presented are paid for.
+void SubFormAllianceChallengeSub::Settle() {
+    AppData::SubMoney(Alliances().CalcRequireCost(alliance_.id_, nowPanel_));
+    if (isSuccess_) {
+        Alliances().Conclude(alliance_.id_);
+        result_ = AppData::Yes;
+        Pop(false);
+        return;
+    }
+    TellFailure();
+    PrepareAttempt();
+    ++alliance_.NegotiationChallengeCount;
+}
+
+void SubFormAllianceChallengeSub::TellFailure() {
+    constexpr int kFirstFailureTalk = 78, kFirstFailureInTutorialEvent = 249;
+    auto& told = PlayerData::GetInstance().flg_eventAct;
+    if (!Check(told, PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL)) {
+        told |= PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL;
+        if (tutorialId_ == -1) {
+            Push(screens::Create(screens::Talk{kFirstFailureTalk, u""}));
+        } else {
+            ScriptEvent::ExecEvent(kFirstFailureInTutorialEvent);
+        }
+    }
+    Alliances().ExecuteFailScript(alliance_.id_);
+}
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/screens/base/SubFormEx.h"
+
+#include <vector>
+
+namespace game {
+
+class SubFormAllianceNegotiationList : public SubFormEx {
+  public:
+    struct Row {
+        int allianceSebFrame_ = 0;
+        Text negotiationName_, requireCost_ = u"";
+        int alpha_ = 0;  // of the veil
+        bool favoriteStarVisibles_ = false;
+    };
+
+    SubFormAllianceNegotiationList();
+
+    std::vector<Row> rows_;
+};
+
+/// Picks the method for a slot of a negotiation. Its result is the method's id, or REMOVE_RESULT.
+class SubFormAllianceNegotiationListSub : public SubFormAllianceNegotiationList {
+  public:
+    static constexpr int REMOVE_INDEX = 0, REMOVE_RESULT = 1000;
+
+    explicit SubFormAllianceNegotiationListSub(int allianceId = -1) : allianceId_(allianceId) {}
+
+    bool Init() override;
+    bool OnSelectedScrollList(int id) override;
+
+  private:
+    bool IsAvailableNegotiation(int negotiationId) const;
+    Text GetCostText(int negotiationId) const;
+
+    int allianceId_;
+    int currentMapTopic_ = 0;
+};
+
+}  // namespace game
