@@ -215,7 +215,7 @@ void View::DrawEmitter(Graphics& g, Node& node, const Parent& parent, const Look
         piece.area.width = piece.area.width * scale / 100;
         piece.area.height = piece.area.height * scale / 100;
         piece.alpha = ToInt(particle.GetAlpha(piece.alpha / 255.0f) * 255);
-        if (piece.runs) piece.frame = age / std::max<int>(child.element->every, 1);
+        if (piece.runs && child.element->every > 0) piece.frame = age / child.element->every;
         DrawPicture(g, child, parent, piece);
     }
 }
