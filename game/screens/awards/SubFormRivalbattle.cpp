@@ -48,7 +48,7 @@ constexpr Element kElements[] = {
     Image(13, {3, LT, 5, -99, 13, 12}, Icon::CONVENIENCE),
     Image(14, {3, LT, 201, -99, 12, 12}, Icon::ICON_RIVAL02),
     TextBox(69, {3, CB, 0, -10, 210, 12}, u"本日の結果…!", {12, kBlack, CT}),
-  Group(42, {2, CM, 0, -61, 100, 50}),
+  Group(42, {2, CM, 0, -113, 100, 50}),
     TextBox(21, {42, CM, 0, 0, 80, 30}, u"勝利", {30, {255, 56, 26}}).Outline({255, 245, 129})
         .Y(Var<&S::winLosePosY_>).Alpha(Var<&S::winLoseAlpha_>).If(Var<&S::showWin_>),
     TextBox(19, {42, CM, 0, 0, 80, 30}, u"敗北", {30, {30, 110, 220}}).Outline({196, 255, 249})
@@ -127,6 +127,7 @@ bool SubFormRivalbattleSub::OnClick(Key::ID keyId) {
         anim_cnt_ = next;
         return false;
     }
+    if (anim_cnt_ == RESULT) return false;
     RivalManager::GetInstance().UpdateBattleResult();
     apdat_->StopSe(kRoundWonJingle);
     apdat_->StopSe(kRoundLostJingle);

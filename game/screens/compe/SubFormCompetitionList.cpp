@@ -20,8 +20,8 @@ namespace game::layout::competition_list {
 
 using S = SubFormCompetitionList;
 using R = S::Slot;
-constexpr Pen kName{10, kWhite}, kLeft{10, kWhite, LM}, kRight{10, kWhite, RM};
-constexpr Color kJudged{91, 255, 8};
+constexpr Pen kName{10, kDark}, kLeft{10, kDark, LM}, kRight{10, kDark, RM};
+constexpr Color kJudged{0, 122, 40};
 constexpr Edges kArrow{30, 20, 30, 10};
 constexpr ListStyle kGoods{.columns = 4,
                            .rows = 3,
@@ -47,24 +47,24 @@ constexpr Element kElements[] = {
           Hook(44, {180, CT, 0, 49}, Call<&S::OnDrawClerk>),
           Sprite(163, {180, CT, -42, 20, 14, 27}, ComSeb::ARW_BASE_L).Every(1).PressFrame(6).Button(S::PREVIOUS_CLERK, kArrow, Key::KEYENTER),
           Sprite(164, {180, CT, 42, 20, 14, 27}, ComSeb::ARW_BASE_R).Every(1).PressFrame(6).Button(S::NEXT_CLERK, kArrow, Key::KEYENTER),
-          TextBox(5, {180, CM, -56, 24, 95, 12}, u"<0>", kName).Args(Var<&S::clerkName_>).Outline(kDark),
+          TextBox(5, {180, CM, -56, 24, 95, 12}, u"<0>", kName).Args(Var<&S::clerkName_>),
           Group(52, {180, RB, -2, -1, 100, 16}),
             Sprite(97, {52, LM, 2, -1, 14, 14}, IconSeb::ST_ICON4).Frame(Var<&S::parameterIcon_>),
-            TextBox(111, {52, LM, 19, 0, 46, 12}, u"<0>", {10, kJudged, LM}).Args(Var<&S::parameterName_>).Outline(kDark),
-            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", {10, kJudged, RM}).Args(Var<&S::parameter_>).Outline(kDark),
+            TextBox(111, {52, LM, 19, 0, 46, 12}, u"<0>", {10, kJudged, LM}).Args(Var<&S::parameterName_>),
+            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", {10, kJudged, RM}).Args(Var<&S::parameter_>),
         Box(174, {169, LT, 0, 0, 220, 65}, kWhite).Mode(Fade).Alpha(91).If(Var<&S::showNoClerk_>),
-          TextBox(175, {174, CM, 0, 0, 180, 12}, u"参加できる店員がいません", {12, kWhite}).Outline(kDark),
-        TextBox(176, {169, RT, -5, 4, 45, 12}, u"<0>/<1>", {12, kWhite, RM}).Args(Var<&S::clerkIndex_>, Var<&S::totalClerk_>).Outline(kDark),
+          TextBox(175, {174, CM, 0, 0, 180, 12}, u"参加できる店員がいません", {12, kDark}),
+        TextBox(176, {169, RT, -5, 4, 45, 12}, u"<0>/<1>", {12, kDark, RM}).Args(Var<&S::clerkIndex_>, Var<&S::totalClerk_>),
       Image(171, {88, CB, 0, -3, 220, 64}, Win::CONPE_BG00),
         Group(121, {171, LM, 0, 0, 220, 64}).Clip().Button(S::CHOOSE_SHELF),
           Hook(162, {121, CB, -55, -15, 1, 1}, Call<&S::OnDrawDrawChip>).If(!Var<&S::showNoChip_>),
           Box(167, {121, LT, 0, 0, 220, 64}, kWhite).Mode(Fade).Alpha(91).If(Var<&S::showNoChip_>),
-            TextBox(168, {167, CM, 0, -4, 180, 12}, u"棚がありません", {12, kWhite}).Outline(kDark),
-          TextBox(161, {121, CB, -57, -2, 93, 12}, u"<0>", kName).Args(Var<&S::chipName_>).Outline(kDark),
+            TextBox(168, {167, CM, 0, -4, 180, 12}, u"棚がありません", {12, kDark}),
+          TextBox(161, {121, CB, -57, -2, 93, 12}, u"<0>", kName).Args(Var<&S::chipName_>),
           Group(143, {121, RB, -2, 0, 100, 16}),
-            TextBox(149, {143, LM, 2, 0, 58, 12}, u"合計品質", kLeft).Outline(kDark),
-            TextBox(145, {143, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::quality_>).Outline(kDark),
-          Balloon(177, {121, LT, 55, 20}, u"選択可能", {9, kBlack, CB}).If(!Var<&S::showNoChip_>),
+            TextBox(149, {143, LM, 2, 0, 58, 12}, u"合計品質", kLeft),
+            TextBox(145, {143, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::quality_>),
+          Balloon(177, {121, LT, 28, 20}, u"選択可能", {9, kBlack, CB}).If(!Var<&S::showNoChip_>),
         List(S::kSlots, {171, LT, 115, 3}, kGoods).If(!Var<&S::showNoChip_>),
           Sprite(173, {172, LT, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(68).Layer(0).Pic(Var<&R::productImgId_>).Frame(Var<&R::productSebFrame_>),
           Image(181, {172, LT, 2, 0, 16, 16}, Icon::CHECK_01).Scale(60).If(Var<&R::showCheckMark_>),
@@ -258,7 +258,7 @@ void SubFormCompetitionListSub::OnDrawClerk(const OnDrawData& data) {
 
 void SubFormCompetitionListSub::OnDrawDrawChip(const OnDrawData& data) {
     Building& shelf = *shelf_l_[shelfListIndex_];
-    exhibits::DrawShelf(data.g_, data.x_ - 30, data.y_ - 14, *shelf.Model(), 0, Dir::RIGHT, &shelf);
+    exhibits::DrawShelf(data.g_, data.x_ - 30, data.y_ - 19, *shelf.Model(), 0, Dir::RIGHT, &shelf);
 }
 
 }  // namespace game
