@@ -29,11 +29,6 @@ bool IsListed(const TypeData& type) {
     return IsFound(PlayerData::GetInstance().type_find_, type) && TypeDevelopManager::IsOffered(type.id_);
 }
 
-bool HasVisited(const CustomerData& customer) {
-    return IsFound(PlayerData::GetInstance().customer_find, customer) &&
-           customer.Check2(CustomerData::FLAG2_FIRST_VISIT);
-}
-
 bool CanLevelUp(const TypeData& type) {
     return IsListed(type) && type.lv_ < std::ssize(type.levelUp_cost_) && type.lvUpTimeLeft_ == 0 &&
            AppData::CheckIdea(port::At(type.levelUp_cost_, type.lv_));
@@ -109,6 +104,11 @@ int GetCount(int menuId) {
         default:
             return 0;
     }
+}
+
+bool HasVisited(const CustomerData& customer) {
+    return IsFound(PlayerData::GetInstance().customer_find, customer) &&
+           customer.Check2(CustomerData::FLAG2_FIRST_VISIT);
 }
 
 int GetVacantCustomerNum() {

@@ -189,8 +189,9 @@ bool SubFormEx::SetOnTouch() {
 }
 
 bool SubFormEx::InputKeyIdForPage(Key::ID keyId) {
-    if (keyId == Key::MAX || (keyId != keyIdPageLeft_ && keyId != keyIdPageRight_)) return false;
-    pageNum_ = maxPage_ < 1 ? 0 : (pageNum_ + maxPage_ + (keyId == keyIdPageLeft_ ? -1 : 1)) % maxPage_;
+    if (maxPage_ < 2 || keyId == Key::MAX || (keyId != keyIdPageLeft_ && keyId != keyIdPageRight_))
+        return false;
+    pageNum_ = (pageNum_ + maxPage_ + (keyId == keyIdPageLeft_ ? -1 : 1)) % maxPage_;
     UpdateEffect(keyId);
     PlaySe(keyId);
     OnClick(keyId);

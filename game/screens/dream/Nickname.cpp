@@ -7,9 +7,9 @@
 
 namespace game {
 
-void AskNickname(SubFormEx& screen, CustomerData& customer) {
+void AskNickname(SubFormEx& screen, CustomerData& customer, const Text& caption) {
     constexpr int kLongestName = 14, kInputMode = 2, kRestFrames = 5;
-    Make<MainPanel>(SubFormEx::LT(u"名付ける"), SubFormEx::LT(customer.nickName_), kLongestName, kInputMode,
+    Make<MainPanel>(SubFormEx::LT(caption), SubFormEx::LT(customer.nickName_), kLongestName, kInputMode,
                     nullptr)
         ->Show(Canvas::GetInstance(), [asker = Weak<SubFormEx>(Self(&screen)), &customer](const Text& typed) {
             const auto open = asker.lock();

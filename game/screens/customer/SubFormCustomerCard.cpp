@@ -1,0 +1,340 @@
+#include "game/screens/customer/SubFormCustomerCard.h"
+
+#include "framework/widgets/TfUtil.h"
+#include "game/business/MiniGameRules.h"
+#include "game/business/SampleRules.h"
+#include "game/data/Data.h"
+#include "game/data/Define.h"
+#include "game/people/Helpers.h"
+#include "game/people/HumanManager.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "game/screens/customer/SubFormCustomerCard2.h"
+#include "game/screens/customer/SubFormCustomerDreamList.h"
+#include "game/screens/customer/SubFormCustomerItemList.h"
+#include "game/screens/dream/Nickname.h"
+#include "game/shell/Screens.h"
+#include "resid/moji.h"
+
+namespace game::layout::customer_card {
+
+using S = SubFormCustomerCard;
+using R = S::Slot;
+constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
+constexpr Color kCaption{0, 112, 192}, kPale{243, 255, 213};
+constexpr Pen kHead{10, kCaption, LM}, kRate{10, kWhite, LM}, kScore{9, kWhite, RM}, kTab{10, kWhite};
+constexpr Edges kTabReach{5, 0, 5, 20};
+constexpr ListStyle kSlots{.columns = 4,
+                           .cellW = 56,
+                           .cellH = 59,
+                           .items = Rows<&S::slots_>,
+                           .horizontal = true,
+                           .oneTouch = true,
+                           .clip = false,
+                           .drawEffect = false,
+                           .selected = {52, 178, 66}};
+
+// clang-format off
+#define RATING(i, name) \
+    TextBox(460 + i, {454, LT, 4, 14 + 12 * i, 58, 10}, name, {9, {205, 242, 255}, LM}), \
+    TextBox(470 + i, {454, RT, -27, 14 + 12 * i, 33, 10}, u"<0>", kScore).Args(Var<&S::conditionPoint_, i>), \
+    TextBox(480 + i, {454, RT, -2, 14 + 12 * i, 24, 10}, u"<0>", kScore).Args(Var<&S::conditionBonus_, i>)
+#define CONDITION(uid, i) \
+    Box(uid, {54, LT, 3, 13 + 25 * i, 222, 26}, kNone).Lines({210, 228, 123}).If(!Var<&S::showRegular_>), \
+      Sprite(uid + 1, {uid, LT, 2, 2, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, i>), \
+      TextBox(uid + 2, {uid, LT, 18, 1, 203, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, i>), \
+      TextBox(uid + 3, {uid, RT, -4, 16, 120, 8}, u"店内最高 <0>", {8, kCaption, RM}).Args(Var<&S::current_, i>).If(Var<&S::isFound_>)
+#define LEVEL(uid, at, dx, name, frame) \
+    Group(uid, {204, at, dx, 18, 108, 13}), \
+      TextBox(uid + 1, {uid, LM, 1, 0, 49, 10}, name, kHead), \
+      Sprite(uid + 2, {uid, LM, 53, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::frame>).If(Var<&S::isFound_>), \
+      TextBox(uid + 3, {uid, RM, 0, 0, 55, 10}, u"???", kRate).Outline(kBlack).If(!Var<&S::isFound_>)
+
+constexpr Element kElements[] = {
+  Window(3, {2, LT, -1, -3, 236, 232}, Win::WINDOW_NINE_SLICE_01, u"<0>").Title(10).Args(Var<&S::customerName_>),
+    Arrows(3, 88, 12),
+    Group(328, {3, CT, 0, 0, 236, 215}),
+      Sprite(189, {328, CT, 113, 104, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
+        Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(150).If(Var<&S::showRegular_>),
+          TextBox(459, {454, LT, 3, 2, 46, 10}, u"店の評価", {9, {244, 244, 77}, LM}),
+          TextBox(457, {454, RT, -3, 2, 70, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
+          RATING(0, u"好きな商品"), RATING(1, u"評判"), RATING(2, u"魅力"), RATING(3, u"接客"), RATING(4, u"汚れ"),
+      Panel(92, {328, LT, 6, 25, 226, 45}, Win::NINE_SLICE_00),
+        Sprite(94, {92, RT, -153, 42, 14, 14}, WinSeb::WINDOW_TALK_01),
+        TextBox(424, {92, CM, 0, 0, 212, 38}, u"<0>", {10}).Space(2).Typed(3000).Args(Var<&S::comment_>).If(!Var<&S::showNotComeYet_>),
+        TextBox(216, {92, CM, 1, -1, 185, 20}, u"来店したことがありません", {12, kWhite}).Outline(kBlack).If(Var<&S::showNotComeYet_>),
+      Panel(54, {328, CT, 1, 144, 228, 66}, Win::NINE_SLICE_00),
+        CONDITION(510, 0), CONDITION(520, 1),
+        Label(427, {54, CT, 0, 7}, u"こだわり条件", {10}).If(!Var<&S::showRegular_>),
+        Sprite(114, {54, LT, 45, 4, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&S::showRegular_>),
+          TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill({224, 255, 150}),
+          Sprite(430, {114, LT, 126, 0, 15, 15}, IconSeb::JOB_ICON).Frame(6),
+        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1: 他の街に出現するようになりました。\n効果2: 集団で出現するようになりました。\n効果3: 入店率+<0>%。", {9})
+            .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showRegular_>),
+    Group(334, {3, CT, 0, 0, 236, 215}),
+      Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
+        APPEAR_GAUGE(600, 336, 16, -14, 206),
+      Panel(360, {334, LT, 6, 25, 226, 34}, Win::NINE_SLICE_00).If(!Var<&S::showNotComeYet_>),
+        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>頃 <1>の確率で集団出現するかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showRegular_>),
+        TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう", {10}).Space(2).If(!Var<&S::showRegular_>),
+      Panel(204, {334, CT, 1, 113, 228, 34}, Win::ARCHITECTURE_WINDOW),
+        Group(217, {204, LT, 5, 4, 108, 13}),
+          TextBox(207, {217, LM, 1, 0, 49, 10}, u"出現率", kHead),
+          TextBox(218, {217, RM, 0, 0, 55, 10}, u"<0>", kRate).Outline(kBlack).Args(Var<&S::appearRate_>),
+        Group(220, {204, RT, -6, 4, 108, 13}),
+          TextBox(222, {220, LM, 1, 0, 49, 10}, u"入店率", kHead),
+          TextBox(224, {220, RM, 0, 0, 55, 10}, u"<0>", kRate).Outline(kBlack).Args(Var<&S::enterRate_>),
+          Sprite(452, {220, RM, -2, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(50).Pic(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
+          Balloon(494, {220, CT, 15, 0}, u"ﾚｼﾞ行列", {7, kBlue, CB}).Y(Var<&S::queueBalloonY_>).If(Var<&S::showQueueBalloon_>),
+            Sprite(495, {494, LT, -42, -20, 33, 33}, IconSeb::ICON_BUSINESS).Scale(51),
+        LEVEL(226, LT, 5, u"購買欲", assetLvFrame_),
+        LEVEL(232, RT, -6, u"移動速度", speedLvFrame_),
+      Panel(378, {334, CT, 1, 146, 228, 64}, Win::NINE_SLICE_00),
+        List(124, {378, CT, 0, 2}, kSlots).If(!Var<&S::showNotComeYet_>),
+          Sprite(200, {124, LT, 5, 1, 46, 34}, ComSeb::WINDOW_PRODUCT_06),
+            Sprite(121, {200, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
+            Box(248, {200, CM, 0, 0, 42, 30}, kBlack).Alpha(64).If(Var<&R::showDreamLock_>),
+              Image(247, {248, CM, 0, 0, 14, 14}, Com::LOCK),
+          TextBox(201, {124, CT, 0, 47, 50, 12}, u"<0>", {9}).Args(Var<&R::itemParamValue_>),
+          TextBox(203, {124, CT, 0, 35, 53, 12}, u"<0>", {8}).Shadow(kWhite).Args(Var<&R::itemParamName_>),
+          Balloon(425, {124, LT, 28, 18}, u"設定可能").If(Var<&R::showDreamBalloon_>),
+        Box(394, {378, CM, 0, 0, 198, 17}, kWhite).Lines({207, 223, 223}).If(Var<&S::showNotComeYet_>),
+          TextBox(396, {394, CM, 0, 0, 169, 12}, u"来店したことがありません"),
+    Hook(181, {3, CM, -62, -4, 13, 3}, Call<&S::OnDrawCharacter>),
+      Image(503, {181, LT, -46, -40, 30, 30}, Icon::ICON_MINI).Button(Key::USER3, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
+        TextBox(497, {503, CB, 0, 4, 36, 9}, u"<0>", {7, kWhite}).Fill({48, 126, 195}).Blink(40).Args(Var<&S::miniGameName_>),
+    Panel(191, {3, LB, 14, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER1, kTabReach),
+      TextBox(196, {191, CM, 0, 0, 85, 11}, u"購入ランキング", kTab).Outline(kDark),
+    Panel(330, {3, LB, 124, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER2, kTabReach).HideFocus(),
+      TextBox(332, {330, CM, 0, 0, 85, 13}, u"試供品", kTab).Outline(kDark),
+};
+#undef RATING
+#undef CONDITION
+#undef LEVEL
+constexpr KeyFrame kKeys[] = {
+  Hide(334, 0), Hold(181, 0).At(-62, 23),
+  Hide(328, 1), Hide(191, 1), Hold(330, 1).At(73, -3), Hold(332, 1).Say(u"こだわり情報"),
+};
+// clang-format on
+constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}};
+constexpr Layout kLayout = For<S>({.name = u"SubFormCustomerCard",
+                                   .elements = kElements,
+                                   .keys = kKeys,
+                                   .events = kEvents,
+                                   .frames = 2,
+                                   .left = SoftLabel::RENAME,
+                                   .pageLeft = Key::_8,
+                                   .pageRight = Key::_9,
+                                   .hidesWhenCovered = true});
+
+}  // namespace game::layout::customer_card
+
+namespace game {
+namespace {
+
+constexpr Text kUnknown = u"???";
+constexpr int kHeartMet = 1, kHeartOpen = 2;
+
+/// What the customer said on the first visit is as likely as each of the others.
+Text PickComment(const CustomerData& customer) {
+    const auto comments =
+        Rows(Data::commentData, [&](const CommentData& row) { return row.group_ == customer.commentGroup_; });
+    const int count = static_cast<int>(comments.size()), lot = TfUtil::Random(count + 1);
+    return lot < count ? comments[lot]->text_ : customer.firstVisitComment_;
+}
+
+Text InYellow(const Text& text) {
+    return Concat(u"<co=fff030>", text, u"</co>");
+}
+
+}  // namespace
+
+SubFormCustomerCard::SubFormCustomerCard() : SubFormEx(layout::customer_card::kLayout) {}
+
+SubFormCustomerCardSub::SubFormCustomerCardSub(const Ref<Human>& human) : human_(human) {
+    if (human && human->c_data_) customer_l_.push_back(human->c_data_);
+}
+
+SubFormCustomerCardSub::SubFormCustomerCardSub(int customerId)
+    : customer_l_{&Data::customerData[customerId]} {}
+
+SubFormCustomerCardSub::SubFormCustomerCardSub(int selectIndex, CustomerList customer_l)
+    : customer_l_(std::move(customer_l)), firstSide_(Page2) {
+    pageNum_ = selectIndex;
+    maxPage_ = static_cast<int>(customer_l_.size());
+}
+
+bool SubFormCustomerCardSub::Init() {
+    if (customer_l_.empty()) {
+        RequestEnd();
+    } else {
+        InitCustomerData();
+    }
+    SubFormCustomerCard::Init();
+    GotoTimeLineFrame(firstSide_);
+    return true;
+}
+
+bool SubFormCustomerCardSub::Update() {
+    Tick(frame_);
+    if (isFound_ && std::exchange(shownNickName_, customer_->nickName_) != customer_->nickName_)
+        customerName_ = GetShownNickname(*customer_);
+    if (isFound_ && IsPushSoftLabel(SoftLabel::RENAME)) AskNickname(*this, *customer_, u"あだ名");
+    if (const auto child = std::exchange(dialog_, nullptr)) OnChildClosed(child->result_);
+    if (std::exchange(dialog_minigame_, nullptr)) UpdateCustomerInfo();
+    queueBalloonY_ = -frame_ / 4 % 3;
+    return SubFormCustomerCard::Update();
+}
+
+void SubFormCustomerCardSub::OnChildClosed(int page) {
+    if (page != -1 && page != pageNum_) {
+        pageNum_ = page;
+        return UpdatePage();
+    }
+    UpdateItemList();
+    customer_->UpdateItemBonus();
+    UpdateCustomerInfo();
+}
+
+void SubFormCustomerCardSub::UpdatePage() {
+    AppData::PlaySe(SoundDefine::ChangePage);
+    result_ = pageNum_;
+    InitCustomerData();
+    SubFormCustomerCard::UpdatePage();
+}
+
+// --- What it shows -----------------------------------------------------------------------------------------
+
+void SubFormCustomerCardSub::InitCustomerData() {
+    customer_ = port::At(customer_l_, pageNum_);
+    isFound_ = PlayerData::GetInstance().customer_find.at(customer_->id_);
+    defaultSoftId1_ = isFound_ ? SoftLabel::RENAME : SoftLabel::NONE;
+    if (isFound_) {
+        customer_->CheckRegular();
+        customer_->UpdateItemBonus();
+        customerName_ = GetShownNickname(*customer_);
+        comment_ = PickComment(*customer_);
+        showRegular_ = customer_->IsRegular();
+        showNotComeYet_ = !customer_->Check2(CustomerData::FLAG2_FIRST_VISIT);
+        roomFrameId_ = GetRoomFrame(*customer_);
+        const auto person = human_.lock();
+        for (int i = 0; i < CustomerData::TOTAL_CONDITION; ++i) {
+            iconFrame_[i] = customer_->condition_complete_[i] ? kHeartMet : kHeartOpen;
+            condition_[i] = customer_->GetConditionText(i, person.get());
+            current_[i] = Comma(customer_->GetConditionCurrentValue(i, person.get()));
+        }
+    } else {
+        ShowStranger();
+    }
+    UpdateCustomerInfo();
+    UpdateItemList();
+    InitScrollList();
+}
+
+void SubFormCustomerCardSub::ShowStranger() {
+    customerName_ = comment_ = appearRate_ = enterRate_ = kUnknown;
+    condition_.fill(kUnknown);
+    timeAppearRate_.fill(kUnknown);
+    iconFrame_.fill(kHeartOpen);
+    showRegular_ = showNotComeYet_ = showEnterRateProduct_ = showQueueBalloon_ = false;
+    roomFrameId_ = 0;
+    chances_ = {};
+}
+
+void SubFormCustomerCardSub::UpdateCustomerInfo() {
+    miniGameName_ = Define::MINIGAME_NAMES[0];
+    showMiniGame_ = MiniGameRules::CanPlay(*customer_);
+    if (!isFound_) return;
+    const int mapId = CustomerChances::GetStore(human_.lock().get());
+    chances_ = {*customer_, mapId};
+    appearRate_ = Comma(chances_.appear) + u"%";
+    enterRate_ = Comma(chances_.enter) + u"%";
+    showQueueBalloon_ = chances_.crowded;
+    enterRateProductImg_ = chances_.likedProductImg;
+    showEnterRateProduct_ = enterRateProductImg_ != -1;
+    std::ranges::transform(chances_.byTimeZone, timeAppearRate_.begin(), Comma);
+    assetLvFrame_ = GetLevelFrame(customer_->itemBonus_[ItemData::ASSETLV]);
+    speedLvFrame_ = GetLevelFrame(customer_->itemBonus_[ItemData::SPEEDLV]);
+    UpdateGroup();
+    UpdateStoreRating(mapId);
+}
+
+void SubFormCustomerCardSub::UpdateGroup() {
+    const auto groups = Rows(Data::customerGroupData, [this](const CustomerGroupData& group) -> bool {
+        return group.customer_ == customer_->id_ && Check(group.flag_, CustomerGroupData::FLG_ENABLE) &&
+               PlayerData::GetInstance().customerGroup_find_.at(group.id_);
+    });
+    groupTimeText_ = groups.empty() ? kUnknown : LT(u"<0>時", groups[0]->appearHour_);
+    groupAppearRateText_ = groups.empty() ? kUnknown : Comma(groups[0]->GetGroupAppearRate()) + u"%";
+}
+
+void SubFormCustomerCardSub::UpdateStoreRating(int mapId) {
+    const auto info = HumanManager::GetInstance().GetEnterStoreRateInfo(mapId, customer_->id_);
+    int sum = 0;
+    for (int i = 0; i < CONDITION_BONUS_NUM; ++i) {
+        conditionPoint_[i] = info.points_[i] < 0 ? Text(u"--") : LT(u"<0>点", info.points_[i]);
+        conditionBonus_[i] = info.bonus_[i] == 0 ? Text(u"") : InYellow(LT(u"(+<0>)", info.bonus_[i]));
+        sum += info.bonus_[i];
+    }
+    conditionBonusSum_ =
+        Concat(u" ", customer_->baseEnterRate_, sum > 0 ? InYellow(Concat(u"+", sum)) : Text(u""));
+}
+
+void SubFormCustomerCardSub::UpdateItemList() {
+    for (int i = 0; i < std::ssize(slots_); ++i) {
+        Slot& slot = slots_[i] = {};
+        if (i >= customer_->GetDreamProductBoughtNum()) {
+            slot.showDreamLock_ = true;
+            slot.itemParamName_ = u"未解放";
+        } else if (const ItemData* item = SampleRules::GetItemInSlot(*customer_, i)) {
+            const SamplePicture picture(item);
+            const CoutomerBonusInfo bonus = item->GetCustomerBonusInfo();
+            slot = {picture.img, picture.frame, bonus.text_, item->GetCustomerBonusParamText(bonus.type_)};
+        } else {
+            slot.showDreamBalloon_ = true;
+        }
+    }
+}
+
+void SubFormCustomerCardSub::OnDrawCharacter(const OnDrawData& d) {
+    if (!customer_) return;
+    const int light = isFound_ ? 255 : 0;  // a stranger is a silhouette
+    d.g_.PushRenderMode(Graphics::OP_REPL, light, 255 - light);
+    DrawCustomerFigure(d.g_, customer_->id_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_, d.y_);
+    d.g_.PopRenderMode();
+}
+
+void SubFormCustomerCardSub::OnDrawAppearGauge(const OnDrawData& d) {
+    DrawAppearGauge(d.g_, d.x_, d.y_, d.width_, d.height_, chances_.byTimeZone);
+}
+
+// --- What it opens -----------------------------------------------------------------------------------------
+
+bool SubFormCustomerCardSub::OnClick(Key::ID keyId) {
+    SubFormCustomerCard::OnClick(keyId);
+    if (!IsTop()) return false;
+    if (keyId == Key::USER1) {
+        AppData::PlaySe(SoundDefine::ClickButton);
+        Push(dialog_ = Make<SubFormCustomerCard2Sub>(pageNum_, customer_l_));
+    } else if (keyId == Key::USER2) {
+        AppData::PlaySe(SoundDefine::ChangeTab);
+        GotoTimeLineFrame(IsOnTimeLineFrame(Page1) ? Page2 : Page1);
+    } else if (keyId == Key::USER3 && showMiniGame_) {
+        AppData::PlaySe(SoundDefine::ClickAndOpen);
+        dialog_minigame_ = screens::OpenOnTop(screens::MiniGame{customer_->id_});
+    }
+    return false;
+}
+
+bool SubFormCustomerCardSub::OnSelectedScrollList(int id) {
+    if (!IsTop()) return false;
+    AppData::PlaySe(SoundDefine::ClickAndOpen);
+    if (id < customer_->GetDreamProductBoughtNum()) {
+        Push(dialog_ = Make<SubFormCustomerItemListSub>(id, human_.lock().get(), *customer_));
+    } else {
+        Push(dialog_ = Make<SubFormCustomerDreamListSub>(pageNum_, customer_l_));
+    }
+    return false;
+}
+
+}  // namespace game

@@ -1,0 +1,349 @@
+#include "game/screens/customer/SubFormCustomerItemList.h"
+
+#include "framework/widgets/components/ToastComponent.h"
+#include "game/business/SampleRules.h"
+#include "game/data/Data.h"
+#include "game/people/Helpers.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/base/Screen.h"
+#include "resid/moji.h"
+
+namespace game::layout::customer_samples {
+
+using S = SubFormCustomerItemList;
+using R = S::Row;
+constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
+constexpr Color kCaption{0, 112, 192}, kBeige{250, 235, 201}, kSteel{172, 194, 216}, kGrey{199, 199, 199};
+constexpr ListStyle kSamples{.columns = 2,
+                             .rows = 4,
+                             .cellW = 110,
+                             .cellH = 37,
+                             .items = Rows<&S::rows_>,
+                             .frame = kSteel,
+                             .cell = {240, 240, 240},
+                             .selected = {204, 255, 196},
+                             .cellLine = kSteel,
+                             .barGap = 2};
+constexpr ListStyle kHolders{.id = 1,
+                             .columns = 2,
+                             .cellW = 66,
+                             .cellH = 62,
+                             .items = Rows<&S::holders_>,
+                             .frame = kGrey,
+                             .cell = kWhite,
+                             .selected = {255, 241, 191},
+                             .cellLine = kGrey};
+
+// clang-format off
+#define FIELD(uid, parent, x, y, name) \
+    Box(uid, {parent, CB, x, y, 108, 16}, kBeige), \
+      TextBox(uid + 1, {uid, LM, 2, 0, 44, 12}, name, {10, kCaption, LM})
+#define RATE(uid, rate) \
+      TextBox(uid + 2, {uid, LM, 48, 0, 58, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(Var<&S::rate>)
+#define LEVEL(uid, frames, i) \
+      Sprite(uid + 2, {uid, LM, 50, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::frames, 0>), \
+      Sprite(uid + 3, {uid, LM, 79, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::frames, 1>).If(Var<&S::showLv_, i>), \
+        Sprite(uid + 4, {uid + 3, LM, -10, 0, 10, 14}, ComSeb::SCROLLARW).Scale(80).Frame(1)
+#define FIGURES(uid, parent) \
+    FIELD(uid, parent, -55, -19, u"出現率"), RATE(uid, appearRate_), \
+    FIELD(uid + 10, parent, 55, -19, u"入店率"), \
+      Sprite(uid + 13, {uid + 10, RM, 2, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(50).Pic(Var<&S::enterBonusImgId_>).If(Var<&S::showEnterBonus_>), \
+      RATE(uid + 10, enterRate_), \
+    FIELD(uid + 20, parent, -55, -2, u"購買欲"), LEVEL(uid + 20, assetLv_, 0), \
+    FIELD(uid + 30, parent, 55, -2, u"移動速度"), LEVEL(uid + 30, speedLv_, 1)
+
+constexpr Element kElements[] = {
+  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"<0>に商品をアピール").Args(Var<&S::customerName_>),
+    Panel(41, {3, CB, 0, -2, 230, 56}, Win::NINE_SLICE_02),
+      Box(45, {41, CM, 0, 0, 224, 52}, kWhite),
+        TextBox(33, {45, CT, 0, 1, 218, 15}, u"<0>").Args(Var<&S::explain_>),
+        FIGURES(200, 45),
+    List(S::kSampleList, {3, CM, -3, -16}, kSamples).If(Var<&S::HasItems>),
+      Sprite(7, {6, LM, 1, 0, 46, 34}, ComSeb::WINDOW_PRODUCT_06).Alpha(70),
+        Sprite(8, {7, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
+        Number(39, {7, LM, 44, 6}, NumSeb::NUM_6X8_B, RT, Var<&R::procession_>).Prefix(u"p").If(Var<&R::showProcession_>),
+      TextBox(9, {6, LT, 48, 2, 60, 11}, u"<0>", {9, kCaption, LM}).Args(Var<&R::itemParamText_>),
+      TextBox(10, {6, RT, -3, 13, 58, 13}, u"<0>", {12, {255, 255, 0}, RM}).Outline(kBlack).Args(Var<&R::itemParamValue_>),
+      TextBox(96, {6, RB, -3, -2, 59, 9}, u"<0>", {8, {100, 100, 100}, RM}).Args(Var<&R::itemName_>),
+      Box(34, {6, LT, 0, 0, 110, 37}, kBlack).Alpha(64).If(Var<&R::showInUse_>),
+        TextBox(35, {34, LB, 2, -1, 44, 11}, u"利用中", {9, kWhite}).Fill({70, 70, 90}),
+      Hook(40, {6, LT, 2, 2, 45, 23}, Call<&S::OnDrawInUseCustomer>).Clip(),
+    Image(42, {3, CT, 0, 53, 218, 96}, Ev::RESEARCH_BG).If(!Var<&S::HasItems>),
+      Panel(44, {42, LT, 9, 6, 200, 46}, Win::NINE_SLICE_00),
+        TextBox(32, {44, CM, 0, 0, 190, 38}, u"オススメできるものがありません。\n商品を多く販売すると入手できるかも", {10}).Space(2),
+      Sprite(47, {42, RB, -10, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6).Scale(150),
+
+  Panel(49, {2, CM, 0, 0, 230, 146}, Win::NINE_SLICE_00).Button(Key::_0, {60, 60, 60, 60}).NoPress(),
+    Group(88, {49, CT, 0, 4, 220, 108}).Clip(),
+      Image(90, {88, CB, 0, -38, 218, 96}, Ev::YOUBOU_BG),
+        Hook(91, {90, CB, -20, -14}, Call<&S::OnDrawCustomer>),
+    TextBox(50, {49, CB, 0, -4, 218, 24}, u"<0>", {10}).Space(2).Args(Var<&S::explain2_>),
+    TextBox(53, {49, CT, 0, 5, 210, 14}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::customerName_>),
+    Box(61, {49, CT, 0, 64, 224, 53}, kWhite),
+      TextBox(89, {61, CT, 0, 3, 218, 12}, u"<0>をおすすめした！", {10}).Args(Var<&S::selectItemName_>),
+      FIGURES(300, 61),
+      APPEAR_GAUGE(400, 61, 129, -34, 225),
+
+  Panel(152, {2, CM, 0, 0, 176, 117}, Win::NINE_SLICE_02),
+    List(S::kHolderList, {152, CM, 0, -1}, kHolders),
+      Hook(157, {153, CB, 0, -6}, Call<&S::OnDrawItemEquippedCustomer>),
+      TextBox(158, {153, CT, 0, 2, 60, 11}, u"<0>", {10}).Args(Var<&S::Holder::name_>),
+    TextBox(154, {152, CT, 0, 6, 160, 19}, u"<0>").Args(Var<&S::swapItemName_>),
+    TextBox(156, {152, CB, 0, -6, 160, 15}, u"どちらを外しますか"),
+};
+#undef FIELD
+#undef RATE
+#undef LEVEL
+#undef FIGURES
+// clang-format on
+constexpr KeyFrame kKeys[] = {Hide(3, 1, 2), Hide(49, 0), Hide(49, 2), Hide(152, 0, 2)};
+constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}, {2, S::Page3}};
+constexpr Layout kLayout = For<S>({.name = u"SubFormCustomerItemList",
+                                   .elements = kElements,
+                                   .keys = kKeys,
+                                   .events = kEvents,
+                                   .frames = 3,
+                                   .left = SoftLabel::KIRIKAE});
+
+}  // namespace game::layout::customer_samples
+
+namespace game {
+namespace {
+
+/// What it adds of that kind; 0 without a sample.
+int BonusOf(const ItemData* item, int kind) {
+    const CoutomerBonusInfo bonus = item ? item->GetCustomerBonusInfo() : CoutomerBonusInfo{};
+    return bonus.type_ == kind ? bonus.value_ : 0;
+}
+
+Text ColoredChange(int change) {
+    return Concat(change < 0 ? Text(u"<co=255,0,0>") : Text(u"<co=204,255,196>+"), MyFormBase::Comma(change),
+                  u"</co>");
+}
+
+}  // namespace
+
+SubFormCustomerItemList::SubFormCustomerItemList() : SubFormEx(layout::customer_samples::kLayout) {}
+
+SubFormCustomerItemListSub::SubFormCustomerItemListSub(int itemIndex, const Human* human,
+                                                       CustomerData& customer)
+    : customer_(customer),
+      itemIndex_(itemIndex),
+      mapId_(CustomerChances::GetStore(human)),
+      currentBonusType_(ItemData::MAX) {}
+
+bool SubFormCustomerItemListSub::Init() {
+    SubFormCustomerItemList::Init();
+    customerName_ = GetShownNickname(customer_);
+    CreateItemList();
+    return true;
+}
+
+bool SubFormCustomerItemListSub::Update() {
+    Tick(frame_);
+    defaultSoftId1_ = HasItems() && shownPage_ == Page1 ? SoftLabel::KIRIKAE : SoftLabel::NONE;
+    return SubFormCustomerItemList::Update();
+}
+
+// --- The list ----------------------------------------------------------------------------------------------
+
+std::vector<ItemData*> SubFormCustomerItemListSub::EnumerateItems() const {
+    std::vector<ItemData*> items = SampleRules::GetFoundItemList();
+    std::erase_if(items, [this](const ItemData* item) {
+        return currentBonusType_ != ItemData::MAX && item->GetCustomerBonusType() != currentBonusType_;
+    });
+    std::ranges::stable_sort(items, {}, [](const ItemData* item) {
+        const CoutomerBonusInfo bonus = item->GetCustomerBonusInfo();
+        return std::tuple(SampleRules::IsItemInUse(*item), !Contains(priorItemIds_, item->id_), bonus.type_,
+                          -std::abs(bonus.value_));
+    });
+    return items;
+}
+
+void SubFormCustomerItemListSub::CreateItemList() {
+    item_l_ = EnumerateItems();
+    if (!item_l_.empty()) item_l_.insert(item_l_.begin() + REMOVE_INDEX, nullptr);
+    UpdateItemList();
+    InitScrollList(kSampleList);
+    ScrollList& list = GetList(kSampleList);
+    if (HasItems() && Contains(priorItemIds_, item_l_[1]->id_)) list.SetSelectId(1);
+    OnChangeSelectScrollList(list.GetSelectId(), 0);
+}
+
+void SubFormCustomerItemListSub::UpdateItemList() {
+    rows_.clear();
+    for (const ItemData* item : item_l_) {
+        if (!item) {
+            constexpr Text kChinese = u"移除";  // Not translated: Chinese
+            rows_.push_back({-1, 0, Zh() ? kChinese : Text(u"外す"), u"", u""});
+            continue;
+        }
+        const SamplePicture picture(item);
+        const CoutomerBonusInfo bonus = item->GetCustomerBonusInfo();
+        rows_.push_back({picture.img, picture.frame, bonus.text_,
+                         item->GetCustomerBonusParamText(bonus.type_),
+                         Data::productData[item->product_].name_, SampleRules::IsItemInUse(*item), true,
+                         port::At(PlayerData::GetInstance().item_procession, item->id_),
+                         item->GetRegisteredCustomerIds()});
+    }
+}
+
+/// To the next kind of bonus that a sample has; after the last, to all of them.
+void SubFormCustomerItemListSub::SwitchKind() {
+    do {
+        currentBonusType_ = (currentBonusType_ + 1) % (ItemData::MAX + 1);
+    } while (currentBonusType_ != ItemData::MAX && EnumerateItems().empty());
+    CreateItemList();
+    const Text kind = currentBonusType_ == ItemData::MAX ? Text(u"全て") : item_l_[1]->parameterText_;
+    ToastComponent::Clear();
+    ToastComponent::Add(Concat(LT(u"種類:"), u" ", LT(kind)));
+}
+
+// --- What a choice would change ----------------------------------------------------------------------------
+
+void SubFormCustomerItemListSub::OnChangeSelectScrollList(int id, int scrollListId) {
+    if (shownPage_ != Page1 || scrollListId != 0) return;
+    const bool isRow = id >= 0 && id < std::ssize(item_l_);
+    UpdateCustomerInfo();
+    if (isRow) Preview(item_l_[id]);
+    UpdateExplain(isRow ? item_l_[id] : nullptr);
+}
+
+void SubFormCustomerItemListSub::UpdateCustomerInfo() {
+    UpdateTimeZones();
+    appearRate_ = Comma(chances_.appear) + u"%";
+    enterRate_ = Comma(chances_.enter) + u"%";
+    enterBonusImgId_ = chances_.likedProductImg;
+    showEnterBonus_ = enterBonusImgId_ != -1;
+    assetLv_.fill(GetLevelFrame(customer_.itemBonus_[ItemData::ASSETLV]));
+    speedLv_.fill(GetLevelFrame(customer_.itemBonus_[ItemData::SPEEDLV]));
+    showLv_.fill(false);
+}
+
+void SubFormCustomerItemListSub::UpdateTimeZones() {
+    chances_ = {customer_, mapId_};
+    std::ranges::transform(chances_.byTimeZone, timeAppearRate_.begin(), Comma);
+}
+
+/// Null: the slot is emptied.
+void SubFormCustomerItemListSub::Preview(const ItemData* candidate) {
+    const ItemData* held = SampleRules::GetItemInSlot(customer_, itemIndex_);
+    const auto change = [&](int kind) { return BonusOf(candidate, kind) - BonusOf(held, kind); };
+    const auto showRate = [&](Text& rate, int kind) {
+        if (change(kind) != 0)
+            rate = Concat(rate, held ? Text(u" ") : Text(u""), ColoredChange(change(kind)));
+    };
+    // Levels above the highest count when one is taken away.
+    const auto showLevel = [&](std::array<int, 2>& frames, int kind) {
+        frames[1] = GetLevelFrame(customer_.GetUnlimitedItemBonus()[kind] + change(kind));
+        return change(kind) != 0 && frames[0] != frames[1];
+    };
+    showRate(appearRate_, ItemData::APPEAR_RATE);
+    showRate(enterRate_, ItemData::ENTER_RATE);
+    showLv_ = {showLevel(assetLv_, ItemData::ASSETLV), showLevel(speedLv_, ItemData::SPEEDLV)};
+}
+
+void SubFormCustomerItemListSub::UpdateExplain(const ItemData* candidate) {
+    explain_ = u"";
+    if (!candidate) return;
+    const int kind = candidate->GetCustomerBonusType();
+    const int level = ItemData::IsLevelParam(kind) ? customer_.itemBonus_[kind] : 0;
+    explain_ = candidate->GetItemExplainForCustomer(
+        kind, level - BonusOf(SampleRules::GetItemInSlot(customer_, itemIndex_), kind));
+}
+
+// --- Choosing ----------------------------------------------------------------------------------------------
+
+bool SubFormCustomerItemListSub::OnSelectedScrollList(int id, int /*scrollListId*/) {
+    if (shownPage_ == Page3 && id >= 0 && id < std::ssize(holders_)) {
+        if (SampleRules::RemoveItemFromCustomer(Data::customerData[holders_[id].customerId_], *swapItem_))
+            Give(*swapItem_);
+    } else if (shownPage_ == Page1 && id == REMOVE_INDEX) {
+        SampleRules::RemoveItemFromCustomer(customer_, itemIndex_);
+        AppData::PlaySe(SoundDefine::RemoveItem);
+        return true;
+    } else if (shownPage_ == Page1 && id > 0 && id < std::ssize(item_l_)) {
+        ChooseItem(*item_l_[id]);
+    }
+    return false;
+}
+
+void SubFormCustomerItemListSub::ChooseItem(ItemData& item) {
+    if (item.Ch_canUse(customer_.id_)) return Give(item);
+    if (SampleRules::IsItemInUse(item) && !Contains(item.inUseCustomerId_, customer_.id_))
+        return AskWhomToTakeFrom(item);
+    Trace(u"Can not use!");
+}
+
+void SubFormCustomerItemListSub::AskWhomToTakeFrom(ItemData& item) {
+    swapItem_ = &item;
+    swapItemName_ = item.name_;
+    holders_.clear();
+    for (const int id : item.GetRegisteredCustomerIds())
+        holders_.push_back({id, Data::customerData[id].name_});
+    TurnTo(Page3);
+    AppData::PlaySe(SoundDefine::Warn);
+    InitScrollList(kHolderList);
+    GetList(kHolderList).SetSelectId(0);
+}
+
+void SubFormCustomerItemListSub::Give(ItemData& item) {
+    constexpr int kGivenSound = 16;
+    if (!SampleRules::AddItemToCustomer(customer_, itemIndex_, item)) return;
+    UpdateItemList();
+    selectItemName_ = item.name_;
+    explain2_ = item.explain2_;
+    timeAppearPrevValue_ = chances_.byTimeZone;
+    UpdateTimeZones();
+    TurnTo(Page2);
+    AppData::PlaySe(kGivenSound);
+}
+
+void SubFormCustomerItemListSub::TurnTo(TimeLineEventId page) {
+    GotoTimeLineFrame(shownPage_ = page);
+    GetList(kSampleList).SetIsKeyFocus(false);
+    GetList(kHolderList).SetIsKeyFocus(false);
+    keyFocus_.RectFocus.reset();
+    if (keyFocus_.IsVisible) keyFocus_.ResetFocus();
+}
+
+bool SubFormCustomerItemListSub::OnSelectBack() {
+    if (shownPage_ != Page3) return true;
+    TurnTo(Page1);
+    return false;
+}
+
+bool SubFormCustomerItemListSub::OnClick(Key::ID keyId) {
+    if (keyId == Key::SOFT1 && shownPage_ == Page1 && HasItems()) SwitchKind();
+    if (keyId == Key::_0 && shownPage_ == Page2) {
+        AppData::PlaySe(SoundDefine::CloseSubForm);
+        Final();
+        return false;
+    }
+    return SubFormCustomerItemList::OnClick(keyId);
+}
+
+// --- Figures -----------------------------------------------------------------------------------------------
+
+void SubFormCustomerItemListSub::OnDrawInUseCustomer(const OnDrawData& d) {
+    int x = d.x_ + 32;
+    for (const int id : rows_[d.id_].holderIds_) {
+        DrawCustomerFigure(d.g_, id, Res::RESBODY_SEB::WALK_D_U, frame_, x, d.y_ + 33);
+        x -= 20;
+    }
+}
+
+void SubFormCustomerItemListSub::OnDrawItemEquippedCustomer(const OnDrawData& d) {
+    DrawCustomerFigure(d.g_, holders_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_, d.y_);
+}
+
+void SubFormCustomerItemListSub::OnDrawCustomer(const OnDrawData& d) {
+    DrawCustomerFigure(d.g_, customer_.id_, Res::RESBODY_SEB::HAPPY_D, frame_, d.x_, d.y_);
+}
+
+void SubFormCustomerItemListSub::OnDrawAppearGauge(const OnDrawData& d) {
+    DrawAppearGauge(d.g_, d.x_, d.y_, d.width_, d.height_, chances_.byTimeZone, &timeAppearPrevValue_,
+                    frame_);
+}
+
+}  // namespace game
