@@ -92,6 +92,8 @@ void Human::DispatchClerkTask() {
     if (canServe && Send(*this, HumanManager::ROUTE_MODE_QUEUEING_REGISTER)) {
         flag_cl_ |= FLAG_CL_PRIORITY_QUEUEING_REGISTER;
         ChangeClerkTask(Work::REGISTER);
+        // The change gives up what it held, which may be this very register.
+        Target()->inChargeClerkId_ = cl_data_id;
         RouteTo(RegisterSpot(*Target()));
         task_->AddMoveInRegister();
     } else if (cl_task_ == Work::REGISTER) {

@@ -32,6 +32,8 @@ constexpr int kWalkWithBag = 36, kStandWithUmbrella = 90, kWalkWithUmbrella = 94
 /// The piece of the body knows it best.
 constexpr float kOwnDepth = std::numeric_limits<float>::quiet_NaN();
 constexpr float kIconHeight = 28;
+/// Before the sign above the door, where they appear.
+constexpr float kIconDepth = 100;
 
 int SheetWithBasket(const MotionData& motion, Human::BASKET_SIZE size) {
     const int sheets[] = {-1, motion.small_basket_seb_, motion.mediuml_basket_seb_, motion.large_basket_seb_};
@@ -139,6 +141,7 @@ void Human::OnDynamicRender(Graphics& g) {
     DrawStaminaGuage(g, depth);
     DrawPresentGauge(g, depth);
     DrawRegularHeartGauge(g, depth);
+    g.SetDepth(depth + kIconDepth);
     DrawRegularIcon(g);
     DrawEnterIcon(g);
     DrawRareIcon(g);

@@ -23,6 +23,16 @@ namespace {
 /// The rows of `buyTypeNum_` that count uses of facilities.
 constexpr int kOutdoorUses = 17, kIndoorUses = 18;
 
+enum ExitStep { kAtDoor, kNewRegular, kOutward };
+
+/// Whether somebody of that record is at the door, about to become a regular.
+bool IsRejoicing(const CustomerData& customer) {
+    return std::ranges::any_of(HumanManager::Everybody(), [&](const Ref<Human>& human) {
+        return human->c_data_ == &customer && human->task_->Current() == HumanTask::ID_MOVE_ENTRANCE_OUT &&
+               human->mpoint_index == kNewRegular;
+    });
+}
+
 bool IsIndoor(const Building& building) {
     return building.Check(ChipModel::FLAG_INDOOR);
 }
@@ -124,20 +134,19 @@ bool Human::Task_MoveEntranceIn(Task& /*task*/) {
 }
 
 bool Human::Task_MoveEntranceOut(Task& /*task*/) {
-    enum { kArrive, kRejoice, kLeave };
     if (!c_data_) {
         flag_ &= ~FLAG_IN_CONVENIENCE;
         ReturnExit(true);
         return true;
     }
-    if (mpoint_index == kArrive) {
+    if (mpoint_index == kAtDoor) {
         SetHasBasket(false);
-        if (BecomesRegular()) BeginStep(kRejoice);
+        if (BecomesRegular()) BeginStep(kNewRegular);
     }
-    if (mpoint_index == kRejoice) {
+    if (mpoint_index == kNewRegular) {
         if (!PlayMotion(MotionData::HAPPY, 1)) return false;
         motionId_ = MotionData::STAND;
-        mpoint_index = kLeave;
+        mpoint_index = kOutward;
         flag_effect_ |= FLAG_EFFECT_REGULAR_ICON;
         c_data_->Set_RegularUp();
         RegularRewardManager::GetInstance().Ch_RegularBonus();
@@ -150,9 +159,9 @@ bool Human::Task_MoveEntranceOut(Task& /*task*/) {
 }
 
 bool Human::BecomesRegular() {
-    if (c_data_->flag2_ & CustomerData::FLAG2_PRE_REGULAR_UP || c_data_->IsRegular() ||
-        !c_data_->CheckRegular(this))
-        return false;
+    // The mark outlasts somebody who was sent away in the middle of it.
+    const bool underWay = c_data_->Check2(CustomerData::FLAG2_PRE_REGULAR_UP) && IsRejoicing(*c_data_);
+    if (underWay || c_data_->IsRegular() || !c_data_->CheckRegular(this)) return false;
     c_data_->flag2_ |= CustomerData::FLAG2_PRE_REGULAR_UP;
     constexpr int kRegularNotice = 1;
     if (MainScreen* screen = MainScreen::Current())

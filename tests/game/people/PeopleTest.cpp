@@ -133,6 +133,25 @@ TEST_F(PeopleTest, ACrowdBeyondTheLongestQueueIsServedInTheEnd) {
     EXPECT_EQ(kit::FindGhost(), "");
 }
 
+TEST_F(PeopleTest, AClerkTakesTheRegisterAgainThatWasFreedUnderIt) {
+    const Ref<Human> clerk = OnDuty(), customer = Shopper();
+    ASSERT_TRUE(StepUntil([&] { return customer->task_->Current() == HumanTask::ID_PAYMENT; }));
+    // As when the player restocks a register that a clerk is about to reach.
+    clerk->ClearTask();
+    clerk->ReleaseWork();
+    clerk->inChargedBuildingUid_ = Register().uId_;
+    EXPECT_TRUE(StepUntil([&] { return customer->inChip_buyList.empty(); }, 600));
+}
+
+TEST_F(PeopleTest, ACustomerWhoIsDisturbedAtTheDoorStillBecomesARegular) {
+    const Ref<Human> customer = Shopper();
+    CustomerData& record = *customer->c_data_;
+    std::ranges::fill(record.condition_complete_, true);
+    ASSERT_TRUE(StepUntil([&] { return record.Check2(CustomerData::FLAG2_PRE_REGULAR_UP); }));
+    customer->Interrupt();
+    EXPECT_TRUE(StepUntil([&] { return record.IsRegular(); }, 600));
+}
+
 TEST_F(PeopleTest, ATiredClerkRestsAndComesBack) {
     const Ref<Human> clerk = OnDuty();
     const BreakRoom& room = *kit::Map().breakRoom_.at(0);

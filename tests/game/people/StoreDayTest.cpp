@@ -221,8 +221,6 @@ TEST_P(StoreDayTest, EveryTownHasItsWays) {
         // Each seed takes a third of them.
         if (area.id_ == 0 || area.id_ % 3 != GetParam() % 3) continue;
         SCOPED_TRACE(area.id_);
-        player.map_owed_areaId_[area.id_] = area.id_;
-        MapManager::GetInstance().UpdateAreaData(area.id_, area.id_, false);
         MapManager::GetInstance().MoveStore(area);
         ASSERT_EQ(player.GetAreaId(S::CurrentMapId), area.id_);
         if (!RivalManager::GetInstance().IsOpenOnMap(S::CurrentMapId))
@@ -236,6 +234,7 @@ TEST_P(StoreDayTest, EveryTownHasItsWays) {
         EXPECT_EQ(seen.walledIn, "");
         EXPECT_EQ(seen.unpaid, 0);
         EXPECT_GT(seen.payers, 5);
+        EXPECT_GT(RivalManager::GetInstance().GetRivalSales(-1, S::CurrentMapId), 0);
         EXPECT_EQ(seen.clerksAtWork.size(), 4u);
         EXPECT_TRUE(seen.tasks.contains(HumanTask::ID_DELIVERY));
         EXPECT_LT(seen.longestStill, kHour) << seen.stillest;
