@@ -42,7 +42,7 @@ constexpr Element kElements[] = {
         List(75, {5, LT, 150, 137}, kSeasons).If(Var<&S::showWinNum_>),
           Sprite(76, {75, LM, 0, 0, 18, 18}, UiSeb::ICON_SEASON).Frame(Var<&R::seasonSebFrame_>),
             Box(77, {76, CM, 0, 0, 18, 18}, {19, 19, 19}).Mode(Fade).Alpha(Var<&R::seasonAlpha_>),
-          Sprite(80, {75, LT, 1, 1, 8, 10}, NumSeb::NUM_8X10_W).Pic(Num::NUM_8X10_R).Frame(16).If(Var<&R::isSeasonLose_>),
+          Sprite(80, {75, LT, 1, 1, 10, 10}, IconSeb::SEASON_LOST).If(Var<&R::isSeasonLose_>),
           Sprite(81, {75, LT, 0, 0, 14, 14}, IconSeb::CONDITION).Scale(80).If(Var<&R::isSeasonWin_>),
         TextBox(82, {5, LT, 151, 140, 72, 14}, u"また来年", {8, kWhite}).Outline(kDark).If(Var<&S::isAnnualBattleEnd_>),
       Emitter(69, {33, CT, 0, 44, 205, 107}, kPaper).Hidden(),
