@@ -263,7 +263,6 @@ std::vector<TableRule> TableRules() {
          {C(u"iconFrame")
               .Range(0, 6)
               .Frame(u"com", Res::RESCOM_SEB::ALLIANCE_ICON_001)
-              .Frame(u"com", Res::RESCOM_SEB::ALLIANCE_ICON_GRAY)
               .Frame(u"icon", Icon::ALLIANCE_ICON_004)}},
         {u"Compe",
          1,

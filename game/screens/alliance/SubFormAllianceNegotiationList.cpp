@@ -54,6 +54,7 @@ bool SubFormAllianceNegotiationListSub::Init() {
     currentMapTopic_ =
         PlayerData::GetInstance().GetMapTopic(AllianceManager::GetInstance().GetMapId(allianceId_));
     const AllianceData* partner = Data::allianceData.Find(allianceId_);
+    // Not translated: it is Chinese.
     rows_ = {{AllianceNegotiationData::REMOVE_SEBFRAME, Zh() ? Text(u"移除") : Text(u"外す")}};
     for (const AllianceNegotiationData& method : Data::allianceNegotiationData) {
         rows_.push_back({method.iconFrame_, method.name_, GetCostText(method.id_),
