@@ -54,6 +54,7 @@ constexpr Element kElements[] = {
       Panel(19, {4, CM, 0, 0, 110, 58}, Win::NINE_SLICE_09).Alpha(Var<&C::listAlpha_>),
         Group(72, {19, CM, 0, 0, 110, 58}).Clip(1),
           Sprite(15, {72, CM, -9, -4, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&C::imageId_>),
+          Box(74, {72, CM, 0, 0, 110, 58}, {255, 176, 0}).Alpha(96).If(Var<&S::IsChosenCard>),
         Box(10, {19, CB, 0, -1, 108, 12}, {250, 250, 250}).Alpha(215),
         Box(73, {19, CM, 0, 0, 110, 58}, kDark).Alpha(64).If(Var<&C::showAlpha_>),
         TextBox(11, {19, LB, 3, 0, 76, 14}, u"<0>", {9, kDark, LM}).Args(Var<&C::chipName_>),
@@ -119,6 +120,7 @@ void SubFormBuildSub::InitCategoryList() {
 void SubFormBuildSub::setSelectCategory(int index) {
     currentCategory_ = index;
     inStoreNum_ = u"-";
+    chosenCard_ = -1;
     cards_.clear();
     if (index == ChipModel::CATEGORY_INSIDE) {
         const int alpha = showTutorial_ ? layout::build::kDimmed : 255;
@@ -161,7 +163,7 @@ bool SubFormBuildSub::Update() {
 
 void SubFormBuildSub::OnChangeSelectScrollList(int id) {
     if (id >= CUSTOMKEY_CATEGORY) return ChangeCategory(id - CUSTOMKEY_CATEGORY);
-    const ChipModel* model = port::At(cards_, id).model;
+    const ChipModel* model = port::At(cards_, chosenCard_ = id).model;
     if (!model) return;
     ExecInitialEvent(currentCategory_);
     inStoreNum_ = Comma(MapManager::GetInstance().GetTotalBuilding(model->id_, S::CurrentMapId));

@@ -32,11 +32,13 @@ class SubFormBuild : public SubFormEx {
     SubFormBuild();
 
     int GetCategoryFrame(int tab) const { return tab == currentCategory_ ? 1 : 0; }
+    bool IsChosenCard(int row) const { return row == chosenCard_; }
     virtual void OnDrawTutorial(const OnDrawData& /*data*/) {}
 
     std::vector<Tab> tabs_;
     std::vector<Card> cards_;
     int currentCategory_ = 0;
+    int chosenCard_ = -1;  // the one that a second touch takes
     Text inStoreNum_ = u"-";
 };
 

@@ -11,7 +11,7 @@ namespace game::layout::regi_setting {
 using S = SubFormRegiEqiupSetting;
 using C = S::Cell;
 constexpr Seb kRegister = Res::RESCHIP_SEB::REJI;
-constexpr Pen kHours{10, kWhite, LM};
+constexpr Pen kHours{10, {0, 112, 192}, LM};
 constexpr ListStyle kGrid{.columns = S::MAX_REGI,
                           .rows = S::MAX_SHIFT,
                           .cellW = 35,
@@ -25,16 +25,16 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"レジ設定").Cancel(),
     Group(4, {3, LT, 7, 29, 226, 44}).Clip(),
       Image(5, {4, LT, -2, -25, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(6, {4, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 0>).Outline(kBlack),
+      TextBox(6, {4, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 0>),
     Group(14, {3, LT, 7, 75, 226, 44}).Clip(),
       Image(16, {14, LT, -2, -25, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(30, {14, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 1>).Outline(kBlack),
+      TextBox(30, {14, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 1>),
     Group(32, {3, LT, 7, 121, 226, 44}).Clip(),
       Image(34, {32, LT, -2, -25, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(48, {32, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 2>).Outline(kBlack),
+      TextBox(48, {32, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 2>),
     Group(50, {3, LT, 7, 167, 226, 44}).Clip(),
       Image(52, {50, LT, -2, -25, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(66, {50, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 3>).Outline(kBlack),
+      TextBox(66, {50, LT, 2, -1, 90, 12}, u"<0>", kHours).Args(Var<&S::shiftText_, 3>),
     List(7, {3, LT, 15, 34}, kGrid),
       Group(70, {7, LT, 0, 5, 35, 35}).Clip().If(Var<&C::showShift_>),
         Sprite(71, {70, CT, 0, 27}, kRegister).Scale(60).Layer(1).Frame(Var<&C::shift1SebFrame_>),

@@ -196,6 +196,9 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
     const bool fits =
         groupTop + beside + SUBMENU_HEIGHT * std::ssize(subRows_) <= GameView::GetGameHeight() - 38;
     subDispY_ = !lying && fits ? beside : mainDispY_;
+    // A long column moves up from the Log button, as far as the screen lets it.
+    const int aboveLog = GetGameHeight() - 66 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
+    if (lying) subDispY_ = std::max(std::min(subDispY_, aboveLog), -groupTop);
 }
 
 void SubFormGameMenuSub::AnimateCards() {

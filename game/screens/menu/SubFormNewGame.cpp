@@ -14,34 +14,34 @@
 namespace game::layout::new_game {
 
 using S = SubFormNewGame;
-constexpr Pen kCounter{12, kWhite, RM};
+constexpr Pen kCaption{12, kDark, LM}, kCounter{12, kDark, RM};
 
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
   Sprite(47, {2, RB, -8, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(0, -46),
-  Window(3, {2, LT, 0, 0, 240, 196}, Win::WINDOW_NINE_SLICE_01),
-    Image(11, {3, LT, 11, 36, 218, 96}, Ev::STAFF_BG).Alpha(180).OnTop(),
-      Group(26, {11, CT, 5, 85, 80, 22}),
-        Sprite(23, {26, CM, 72, -11, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_3, {20, 10, 20, 5}),
-        Sprite(25, {26, CM, -49, -11, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_2, {20, 10, 20, 5}),
-        Box(34, {26, LT, 8, -30, 60, 33}, {9, 110, 173}).Clip(1),
-          Sprite(31, {34, LT, 0, -10, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
-          Box(35, {34, LB, 0, 0, 60, 13}, kDark).Alpha(170),
-        TextBox(15, {26, CM, -2, -15, 58, 12}, u"<0>", {10, kWhite}).Args(Var<&S::wallType_>),
-      Hook(20, {11, CM, 3, -23, 28, 34}, Call<&S::OnDrawFrontClerkChara>),
-        Sprite(19, {20, CM, 74, 15, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_9, {20, 10, 20, 10}),
-        Sprite(18, {20, CM, -47, 15, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_8, {20, 10, 20, 10}),
+  Window(3, {2, LT, 0, 0, 240, 212}, Win::WINDOW_NINE_SLICE_01),
+    Image(11, {3, LT, 11, 44, 218, 96}, Ev::STAFF_BG).Mode(Fade).Alpha(110).OnTop(),
+      Box(21, {11, LT, 3, 4, 104, 88}, kWhite).Alpha(200),
+        Hook(20, {21, CT, 0, 19, 28, 34}, Call<&S::OnDrawFrontClerkChara>),
+        Sprite(18, {21, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_8, {4, 20, 32, 35}),
+        Sprite(19, {21, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_9, {32, 20, 4, 35}),
+        TextBox(48, {21, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::outfitNum_>, Var<&S::maxOutfitNum_>),
+        TextBox(22, {21, LB, 5, -5, 66, 14}, u"制服", kCaption),
+      Box(26, {11, RT, -3, 4, 104, 88}, kWhite).Alpha(200),
+        Sprite(31, {26, CT, 0, 5, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
+        Sprite(25, {26, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_2, {4, 20, 32, 35}),
+        Sprite(23, {26, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_3, {32, 20, 4, 35}),
+        TextBox(49, {26, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::storeLayoutNum_>, Var<&S::maxStoreLayoutNum_>),
+        TextBox(15, {26, LB, 5, -5, 66, 14}, u"<0>", kCaption).Args(Var<&S::wallType_>),
     Panel(7, {3, CB, 0, -6, 135, 28}, Win::NINE_SLICE_08).Button(Key::_0, {8, 0, 8, 8}).Opening(),
-      TextBox(8, {7, CM, 0, 0, 56, 20}, u"決定", {12, kWhite}).Outline(kDark),
+      TextBox(8, {7, CM, 0, 0, 56, 20}, u"決定"),
     Panel(9, {3, CB, 0, -37, 220, 30}, Win::NINE_SLICE_00).Button(Key::_1, {8, 0, 8, 0}).Opening(),
       TextBox(10, {9, CM, -1, 0, 176, 20}, u"<0>").Args(Var<&S::userName_>),
       Image(27, {9, LM, 7, 0, 13, 12}, Icon::CONVENIENCE),
       Image(30, {9, RM, -3, -1, 20, 20}, Icon::PENCIL_ICON).Blink(30),
     Panel(5, {3, CT, 0, 4, 229, 38}, Win::NINE_SLICE_00),
       TextBox(6, {5, CM, 0, -1, 194, 30}, u"まずは制服とコンビニの\n色・名前を決めましょう！", {10}),
-    Label(48, {3, LT, 172, 79}, u"<0>/<1>", kCounter).Args(Var<&S::outfitNum_>, Var<&S::maxOutfitNum_>).Outline(kBlack),
-    Label(49, {3, LT, 172, 121}, u"<0>/<1>", kCounter).Args(Var<&S::storeLayoutNum_>, Var<&S::maxStoreLayoutNum_>).Outline(kBlack),
 };
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewGame", .elements = kElements, .hidesWhenCovered = true, .finishStep = false});
 // clang-format on

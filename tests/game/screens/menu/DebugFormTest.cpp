@@ -17,7 +17,11 @@ class DebugFormTest : public support::GameFixture {
 
     Ref<DebugForm> Open(int page = 0, int row = 0) {
         Config::DEBUG = true;
-        game.Press(Canvas::KEY_0);
+        // The store may have something to tell in that very frame.
+        for (int tries = 0; tries < 5 && !game.Top<DebugForm>(); ++tries) {
+            game.CloseScreens();
+            game.Press(Canvas::KEY_0);
+        }
         const Ref<DebugForm> menu = game.Top<DebugForm>();
         menu->page_ = page;
         menu->select_ = row;
@@ -85,7 +89,8 @@ TEST_F(DebugFormTest, PreviewsEveryLayout) {
         DebugForm::formEditorId_ = id;
         game.Key("return");
         const bool exists = ScreenRegistry::GetInstance().MakeFormEditor(id) != nullptr;
-        EXPECT_EQ(game.Top() != menu, exists);
+        // Those of a contest close again at once, as none is running.
+        EXPECT_EQ(game.Top() != menu, exists && id != 24 && id != 25);
         game.Frames(8);
         game.CloseScreens();
         game.Frames(2);

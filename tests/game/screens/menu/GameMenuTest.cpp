@@ -71,6 +71,30 @@ TEST_F(GameMenuTest, EveryEntryOpensItsScreenWhichLeadsBackToTheStore) {
     }
 }
 
+TEST_F(GameMenuTest, ItsPanelsAndTheContestsLeadBackToTheStore) {
+    const auto leave = [&](const Text& name) {
+        EXPECT_EQ(screen.Top().subFormName_, name);
+        screen.Back();
+        EXPECT_TRUE(game.Until([&] { return IsBackInStore(); }, 10));
+    };
+    OpenMenu();
+    screen.TapButton(Key::USER2);
+    leave(u"SubFormAreaGoal");
+    OpenMenu();
+    screen.ChooseRow(kMain, 0);
+    leave(u"SubFormBuild");
+    Player().FirstTime(PlayerData::EVENT_ACT_INIT_COMPETITION);
+    Choose(MenuData::CONPE);
+    leave(u"SubFormCompeSelect");
+
+    game.Resize(854, 480);
+    Player().customer_regularBonus_queue_l_ = {0};
+    ASSERT_EQ(OpenMenu()->subRows_.size(), 7u);
+    game.Frames(12);
+    screen.TapButton(CUSTOM_KEY_ID::LOG);
+    leave(u"SubFormCustomerLog");
+}
+
 TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     Choose(MenuData::SAVE);
     ASSERT_TRUE(game.Until([&] { return screen.Shows(u"ゲームセーブ完了"); }));

@@ -2,6 +2,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
+#include "game/screens/main/GameForm.h"
 #include "game/screens/shelf/SubFormChipProductSetting.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
 #include "tests/support/game/ScreenDriver.h"
@@ -168,6 +169,60 @@ TEST_F(ShelfTest, ATemplateIsLoadedWholeOrNotAtAll) {
     EXPECT_EQ(shelf->stock[1], 5);
 }
 
+TEST_F(ShelfTest, ATemplateCarriesAnArrangementToAnotherShelf) {
+    Select();
+    screen.PressSoft(SoftLabel::TEMPLATE);
+    screen.TapButton(Key::USER1);
+    screen.Back();
+    screen.Back();
+
+    std::swap(shelf, other);
+    Select();
+    screen.PressSoft(SoftLabel::TEMPLATE);
+    screen.TapButton(Key::USER2);
+    Answer(true);
+    screen.TapButton(Key::USER1);
+    Answer(true);
+    screen.TapButton(Key::USER2);
+    EXPECT_THAT(shelf->sellProductId, ElementsAre(kRice, -1, -1, -1, -1, -1));
+    EXPECT_TRUE(other->isNoProductSetShelf());
+    EXPECT_EQ(S::Money(), money - Cost(kRice));
+}
+
+TEST_F(ShelfTest, AShelfOfDrinksChangesItsLookUntilThatIsCancelled) {
+    Select();
+    Put(0, kTea);
+    EXPECT_TRUE(selection->showShelfChangeEffect_);
+    ASSERT_TRUE(game.Until([&] { return game.Top() != selection; }, 40)) << "the first time is explained";
+    screen.Top().RequestEnd();
+    screen.Settle();
+    EXPECT_EQ(selection->shelfImgId_, shelf->altImgId_);
+    screen.Back();
+    Answer(true);
+    EXPECT_EQ(shelf->altImgId_, -1);
+}
+
+TEST_F(ShelfTest, ItsButtonsLeadToItemsAndOrdersAndBack) {
+    PlayerData::GetInstance().menu_find[MenuData::PURCHASE] = true;
+    const auto setting = screen.Open<Setting>(screens::ChipProductSetting{shelf->GetMapChip()});
+    const std::tuple<Key::ID, int, Text> cases[] = {{Key::USER1, 0, u"SubFormUseItemConfirm"},
+                                                    {Key::USER3, 0, u"SubFormPurchaseSelect"},
+                                                    {Key::USER3, 1, u"SubFormPurchase"}};
+    for (const auto& [key, mode, name] : cases) {
+        S::CurrentPurchaseMode = mode;
+        screen.TapButton(key);
+        for (int talks = 0; talks < 3 && screen.Top().ClassName() == u"SubFormTalk"; ++talks) {
+            screen.Top().RequestEnd();
+            screen.Settle();
+        }
+        ASSERT_EQ(screen.Top().ClassName(), name);
+        if (mode == 1) screen.TapButton(screen.Top().keyIdPageRight_);
+        screen.Back();
+        ASSERT_EQ(game.Top(), setting);
+    }
+    EXPECT_EQ(setting->slots_[0].productId_, kTea) << "the shelf on which the orders ended";
+}
+
 TEST_F(ShelfTest, APrizeIsAnnouncedWhenItStandsOnTheShelf) {
     Data::productData[kSnack].SetFlag2(ProductData::FLAG2_IS_COMPE_SPECIAL_REWARD);
     PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NEW_PRODUCT_DEVELOP);
@@ -193,6 +248,19 @@ TEST_F(ShelfTest, KeysAloneFillAShelf) {
     screen.Keys("right return");
     EXPECT_NE(shelf->sellProductId[1], -1);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+
+    const auto isOnDone = [&] { return selection->keyFocus_.GetFocusUId() == 347; };
+    for (int i = 0; i < 8 && !isOnDone(); ++i)
+        screen.Keys("down");
+    ASSERT_TRUE(isOnDone());
+    screen.Keys("return");
+    ASSERT_TRUE(selection->IsOnTimeLineFrame(Selection::Page2));
+    for (int i = 0; i < 6 && !(selection->keyFocus_.IsVisible && selection->keyFocus_.GetFocusUId() == 384);
+         ++i)
+        screen.Keys("down");
+    screen.Keys("return");
+    EXPECT_TRUE(IsInStore());
+    EXPECT_LT(S::Money(), money);
 }
 
 TEST_F(ShelfTest, ShelvesArePagedAndNamed) {
@@ -218,6 +286,30 @@ TEST_F(ShelfTest, ShelvesArePagedAndNamed) {
     EXPECT_EQ(setting->sellProductIndex_, 5);
     screen.Back();
     EXPECT_TRUE(IsInStore());
+}
+
+TEST_F(ShelfTest, ARegisterIsFilledFromATouchOnTheMap) {
+    Building& regi = *MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).at(0);
+    const Point at = regi.GetMapChip()->GetCenter();
+    GameForm::GetCamera().SetCenter(at.X, at.Y);
+    game.Frames(10);
+    game.CloseScreens();
+    game.Frames(2);
+    game.Tap(game.ToView(at));
+    screen.Settle();
+    screen.TapButton(Key::USER1);
+    screen.ChooseRow(Setting::kSlotList, 0);
+    screen.TapRow(Selection::kProductList, 1);
+    const int product = regi.sellProductId[0];
+    ASSERT_NE(product, -1);
+    game.Frames(Selection::SMOKE_EFFECT_FRAME);
+    if (!game.Top<Selection>()) screen.Top().RequestEnd();  // about its special look
+    screen.Settle();
+    screen.TapButton(Key::USER1);
+    screen.TapButton(Key::USER2);
+    EXPECT_TRUE(IsInStore());
+    EXPECT_TRUE(game.Until([&] { return !regi.IsNowProductSetting(); }, 2000));
+    EXPECT_EQ(regi.sellProductId[0], product);
 }
 
 TEST_F(ShelfTest, WhatHasNoSlotsOpensNothing) {
