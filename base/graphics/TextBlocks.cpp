@@ -1,5 +1,6 @@
 // From a text with tags to blocks at their places.
 
+#include "base/graphics/DrawingWatch.h"
 #include "base/graphics/Graphics.h"
 #include "base/graphics/TextLayout.h"
 #include "base/graphics/TextTags.h"
@@ -329,6 +330,7 @@ bool TextLayout::IsTooLarge() const noexcept {
 
 void TextLayout::MakeTextBlocks() {
     const auto sample = Profiler::BeginSample(u"makeTextBlocks");
+    if (DrawingWatch::OnLayout) DrawingWatch::OnLayout(text_);
     const bool end = IsEnd();
     Font font = GetLineFont();
     const int requested = Localize(font).GetHeight();

@@ -44,7 +44,7 @@ Shared& GetShared() {
     return shared;
 }
 
-std::atomic<int> frame = 0;
+std::atomic<int> frame = 0, made = 0;
 std::atomic<bool> hindi = false;
 
 }  // namespace
@@ -82,9 +82,14 @@ Found Get(const Key& key) {
 void Set(const Text& source, const Key& key, const Text& result, const StateRef& state) {
     Shared& shared = GetShared();
     const std::lock_guard guard(shared.lock);
+    ++made;
     if (shared.state == state)
         shared.entries.try_emplace({source, Text(key.arguments), key.tabCheck},
                                    Entry{result, GetTotalFrames()});
+}
+
+int GetMadeCount() {
+    return made;
 }
 
 bool IsHindi() {

@@ -30,6 +30,9 @@ Found Get(const Key& key);
 /// Ignored when the language has changed since.
 void Set(const Text& source, const Key& key, const Text& result, const StateRef& state);
 
+/// How many translations have been made so far.
+int GetMadeCount();
+
 /// Whether the published language is Hindi; asked for every text that is drawn.
 bool IsHindi();
 

@@ -1,5 +1,6 @@
 #include "base/types/TaskController.h"
 
+#include "base/io/Sealed.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Log.h"
 
@@ -150,6 +151,15 @@ void TaskController::Deserialize(InputStream& stream) {
     stack_.clear();
     first_ = Make<Task>();
     first_->Deserialize(stream);
+    CheckChain(first_.Get());
+}
+
+void TaskController::CheckChain(const Task* task) const {
+    for (; task; task = task->Next.Get()) {
+        if (!task->IsFinished() && !IsSound(*task)) throw IllegalFileException(Concat(u"the task ", *task));
+        for (const Ref<Task>& child : task->Childs)
+            CheckChain(child.Get());
+    }
 }
 
 Text TaskController::ToString() const {

@@ -49,10 +49,14 @@ class TaskController : public ISerializable {
     /// Around each step of a controller that has tasks.
     virtual void OnBeginTask() {}
     virtual void OnEndTask() {}
+    /// Whether a task that was read has all that its handler will ask of it. If one hasn't, the data is
+    /// damaged.
+    virtual bool IsSound(const Task& /*task*/) const { return true; }
 
   private:
     bool Update(const Ref<Task>& task);
     bool Run(const Ref<Task>& task);
+    void CheckChain(const Task* task) const;
 
     Ref<Task> first_;
     Ref<Task> pointer_;  // new tasks go behind it

@@ -1,6 +1,7 @@
 #include "framework/route/MapTaskController.h"
 
 #include "base/port/Log.h"
+#include "base/types/Dir.h"
 #include "framework/route/MapObject.h"
 #include "framework/widgets/components/WorldComponent.h"
 
@@ -90,6 +91,25 @@ bool MapTaskController::SearchQueue(const TfBuilding& building, int group) const
 }
 
 // --- Doing tasks ---------------------------------------------------------------------------------
+
+bool MapTaskController::IsSound(const Task& task) const {
+    switch (task.Id) {
+        case ID_ROUTE:
+            return task.Length() == 3 || task.Length() >= 6;
+        case ID_ROUTE_GRID:
+            return RouteGrid::Read(task).has_value();
+        case ID_QUEUE:
+            return task.Length() >= 5;
+        case ID_DIR:
+            return task.Length() >= 1 && task.I[0] >= -1 && task.I[0] < Dir::END;
+        case ID_ROUTE_GROUP:
+            return task.Length() >= 1;
+        case ID_TRACE:
+            return !task.L.empty();
+        default:
+            return WorldTaskController::IsSound(task);
+    }
+}
 
 bool MapTaskController::DoMapTask(TaskController& controller, Task& task, bool& finish) {
     if (ownTask_ && ownTask_(controller, task, finish)) return true;

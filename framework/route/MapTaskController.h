@@ -4,6 +4,7 @@
 #include "base/types/Location.h"
 #include "framework/world/WorldTaskController.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -57,6 +58,9 @@ class MapTaskController : public WorldTaskController {
     /// Takes the place of what the task had before it.
     static void WalkFirst(Task& task, const Point& to, int dir);
 
+  protected:
+    bool IsSound(const Task& task) const override;
+
   private:
     /// A part of a route in one direction, which is planned when the object gets there.
     struct Stretch {
@@ -76,7 +80,8 @@ class MapTaskController : public WorldTaskController {
         bool IsStraight() const noexcept {
             return cells.front().Xi == cells.back().Xi || cells.front().Yi == cells.back().Yi;
         }
-        static RouteGrid Read(Task& task);
+        /// None when the numbers make no stretch.
+        static std::optional<RouteGrid> Read(const Task& task);
     };
 
     bool DoMapTask(TaskController& controller, Task& task, bool& finish);

@@ -9,7 +9,9 @@ namespace tarvex::framework {
 /// Plans a stretch from where the object stands now: the moves follow this task.
 void MapTaskController::RunRouteGrid(Task& task) {
     const TfMap& map = *object_.Map;
-    const RouteGrid part = RouteGrid::Read(task);
+    const std::optional<RouteGrid> read = RouteGrid::Read(task);
+    if (!read) throw port::ArgumentException(u"a task whose numbers make no stretch");
+    const RouteGrid& part = *read;
     const bool blocked = std::ranges::any_of(part.cells, [&](const Location& cell) {
         const TfMapChip* chip = map.GetChipFromLocation(cell);
         return chip && chip->GetObstacle();

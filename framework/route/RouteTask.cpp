@@ -108,14 +108,31 @@ Ref<Task> MapTaskController::AddRouteGrid(const RouteGrid& part) {
     return Add(Make<Task>(ID_ROUTE_GRID, std::move(numbers), std::vector<XLong>{part.strict ? 1 : 0}));
 }
 
-MapTaskController::RouteGrid MapTaskController::RouteGrid::Read(Task& task) {
-    RouteGrid part{{task[0], task[1]}, task[2], task[3], {}, {}, !task.L.empty() && task.L.front() != 0};
-    int at = 4;
+std::optional<MapTaskController::RouteGrid> MapTaskController::RouteGrid::Read(const Task& task) {
+    const std::vector<XInt>& numbers = task.I;
+    if (numbers.size() < 4) return {};
+    RouteGrid part{{numbers[0], numbers[1]},         numbers[2], numbers[3], {}, {},
+                   !task.L.empty() && task.L[0] != 0};
+    std::size_t at = 4;
     for (auto* list : {&part.ends, &part.cells}) {
-        for (int count = task[at++]; count > 0; --count, at += 2)
-            list->push_back({task[at], task[at + 1]});
+        if (at == numbers.size()) return {};
+        for (int count = numbers[at++]; count > 0; --count, at += 2) {
+            if (at + 2 > numbers.size()) return {};
+            list->push_back({numbers[at], numbers[at + 1]});
+        }
     }
-    if (part.cells.empty()) throw port::ArgumentException(u"a stretch without cells");
+    // Planning lays a grid over all the cells, so none may lie far off.
+    const std::int64_t reach = std::ssize(part.cells) + 64;
+    const auto isPart = [](const Location& end) {
+        return end.Xi >= 0 && end.Xi < 3 && end.Yi >= 0 && end.Yi < 3;
+    };
+    const auto isNear = [&](const Location& cell) {
+        return std::abs(std::int64_t{cell.Xi} - part.cells[0].Xi) < reach &&
+               std::abs(std::int64_t{cell.Yi} - part.cells[0].Yi) < reach;
+    };
+    if (part.cells.empty() || !std::ranges::all_of(part.cells, isNear) ||
+        !std::ranges::all_of(part.ends, isPart))
+        return {};
     return part;
 }
 

@@ -1,5 +1,7 @@
 #include "framework/world/WorldTaskController.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace tarvex::framework {
@@ -67,6 +69,20 @@ bool WorldTaskController::DoTask(TaskController& controller, Task& task, bool& f
             return true;
         default:
             return false;
+    }
+}
+
+bool WorldTaskController::IsSound(const Task& task) const {
+    switch (task.Id) {
+        case ID_MOVE:
+            return task.F.size() >= 3 &&
+                   std::ranges::all_of(task.F, [](float f) { return std::isfinite(f); });
+        case ID_WAIT:
+            return task.Length() >= 1;
+        case ID_FUKIDASHI:
+            return task.Length() >= 3 && (task.I[0] != -1 || (task.Length() >= 5 && !task.S.empty()));
+        default:
+            return true;
     }
 }
 

@@ -37,6 +37,7 @@ class WorldTaskController : public TaskController {
   protected:
     void OnBeginTask() override { deltaTime_ = 1; }
     void OnEndTask() override;
+    bool IsSound(const Task& task) const override;
 
     WorldObject& obj_;
     float deltaTime_ = 1;                // moves wait while it is 0

@@ -33,6 +33,18 @@ void CloseFormsAbove(const TfFormBase& main) {
         forms.Pop(forms.GetForm(i));
 }
 
+void LeaveTutorial(bool backToGameForm) {
+    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
+    MainScreen* main = MainScreen::Current();
+    if (!main) return;
+    TfFormBase& form = main->Form();
+    if (backToGameForm) CloseFormsAbove(form);
+    main->tutorialId_ = -1;
+    main->tutorialChip_ = nullptr;
+    main->tmp_targetPos.clear();
+    form.ChangeState(MainScreen::STATE_MAIN);
+}
+
 }  // namespace
 
 TutorialManager& TutorialManager::GetInstance() {
@@ -69,6 +81,7 @@ void TutorialManager::Ch_Tutorial() {
         allComplete = false;
         if (!ScriptEvent::CheckTerm(step.startScript_)) continue;
         StartTutorial(step.id_);
+        needsStartTerms_ = main->tutorialId_ == step.id_;
         if (step.tutorialState_ != TutorialData::NOT_EXECUTE) return MainScreen::EventCheck();
     }
     if (!allComplete) return;
@@ -86,6 +99,7 @@ void TutorialManager::StartTutorial(int tutorialId) {
 
     Log::Info(Concat(u">>> -----------> Start tutorial ", tutorialId));
     AbandonSteps();
+    needsStartTerms_ = false;
     // The screen aims its camera on entering the state, also when one step follows another.
     if (main->IsState(MainScreen::STATE_TUTORIAL)) main->Form().ChangeState(MainScreen::STATE_MAIN);
     step.tutorialState_ = TutorialData::EXCUTING;
@@ -125,15 +139,7 @@ void TutorialManager::EndTutorial(int tutorialId, bool backToGameForm) {
     Log::Info(Concat(u">> Tutotial ID ", tutorialId, u" Completed"));
     TutorialData& step = Data::tutorialData[tutorialId];
     step.tutorialState_ = TutorialData::COMPLETE;
-    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
-    if (MainScreen* main = MainScreen::Current()) {
-        TfFormBase& form = main->Form();
-        if (backToGameForm) CloseFormsAbove(form);
-        main->tutorialId_ = -1;
-        main->tutorialChip_ = nullptr;
-        main->tmp_targetPos.clear();
-        form.ChangeState(MainScreen::STATE_MAIN);
-    }
+    LeaveTutorial(backToGameForm);
     // Last, since it may start the next step or another state.
     ScriptEvent::ExecuteScript(step.execScript_);
 }
@@ -144,8 +150,15 @@ bool TutorialManager::Update() {
         return false;
     frame_ = (frame_ + 1) % INT32_MAX;
     OpenTouchedTarget(*main);
-    if (!ScriptEvent::CheckTerm(Data::tutorialData[main->tutorialId_].endScript_)) return false;
-    EndTutorial(main->tutorialId_, true);
+    TutorialData& step = Data::tutorialData[main->tutorialId_];
+    if (ScriptEvent::CheckTerm(step.endScript_)) {
+        EndTutorial(step.id_, true);
+        return true;
+    }
+    if (!needsStartTerms_ || ScriptEvent::CheckTerm(step.startScript_)) return false;
+    // The player has spent what the step needs, and can't earn it while time stands still. It comes again.
+    step.tutorialState_ = TutorialData::NOT_EXECUTE;
+    LeaveTutorial(true);
     return true;
 }
 

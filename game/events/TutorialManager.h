@@ -37,6 +37,8 @@ class TutorialManager {
     static void AbandonSteps();
     void PointAtRegister(MainScreen& main);
     static void OpenTouchedTarget(MainScreen& main);
+
+    bool needsStartTerms_ = false;  // they began the running step, and no script
 };
 
 }  // namespace game

@@ -254,6 +254,21 @@ void Human::AuraStop() {
 
 // --- Its tasks -------------------------------------------------------------------------------------------
 
+namespace {
+
+/// Only a damaged save gives a clerk's work to a customer, or the other way round.
+bool IsTaskOf(const Human& person, int id) {
+    using T = HumanTask;
+    if (id == T::ID_CASHIER || id == T::ID_MOVE_IN_REGISTER) return person.cl_data_ || person.rv_data_;
+    if (id > T::ID_CASHIER && id <= T::ID_END_DISMISS) return person.cl_data_;
+    const bool isShopping = id == T::ID_BUY_ITEM ||
+                            (id >= T::ID_PAYMENT && id <= T::ID_MOVE_IMPOSSIBLE_PAYMENT) ||
+                            (id >= T::ID_EAT && id <= T::ID_MOVE_TOILET_OUT);
+    return !isShopping || person.c_data_;
+}
+
+}  // namespace
+
 bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     using T = HumanTask;
     static constexpr auto kHandlers = [] {
@@ -309,7 +324,7 @@ bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     if (id == T::ID_MOVE) Task_Move();
     if (id < 0 || id >= std::ssize(kHandlers)) return false;
     const auto handler = kHandlers[static_cast<std::size_t>(id)];
-    const bool done = !handler || (this->*handler)(task);
+    const bool done = !handler || !IsTaskOf(*this, id) || (this->*handler)(task);
     // When the handler has begun a new list, finishing would drop the first task of that.
     finish = done && controller.First().Get() == &task;
     return true;

@@ -87,6 +87,9 @@ class HumanTask : public MapTaskController {
     using MapTaskController::AddDir;
     /// Mirrored when the building is.
     void AddDir(int dir, const TfBuilding& building);
+
+  protected:
+    bool IsSound(const Task& task) const override;
 };
 
 }  // namespace game

@@ -8,12 +8,12 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 
 namespace game {
 namespace {
 
-/// Runs a screen and times it, apart from the rest of the frame.
+/// Runs a screen and times it, apart from the rest of the frame and from whatever else the machine does.
 class Stopwatch : public SubForm {
   public:
     explicit Stopwatch(Ref<SubFormEx> screen) : screen_(std::move(screen)) {}
@@ -25,17 +25,22 @@ class Stopwatch : public SubForm {
     void Draw(Graphics& g) override {
         Time([&] { screen_->Draw(g); });
     }
-    double TakeSeconds() { return std::exchange(spent_, {}).count(); }
+    double TakeSeconds() { return std::exchange(spent_, 0); }
 
   private:
+    static double CpuSeconds() {
+        timespec now;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+        return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+    }
     void Time(auto action) {
-        const auto start = std::chrono::steady_clock::now();
+        const double start = CpuSeconds();
         action();
-        spent_ += std::chrono::steady_clock::now() - start;
+        spent_ += CpuSeconds() - start;
     }
 
     Ref<SubFormEx> screen_;
-    std::chrono::duration<double> spent_{};
+    double spent_ = 0;
 };
 
 void SteadyFrame(benchmark::State& state, support::Game& game, ScreenRegistry::Factory make) {

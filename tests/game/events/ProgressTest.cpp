@@ -193,6 +193,19 @@ TEST_F(Tutorial, AStepWithNothingToDoLocksNobodyIn) {
     EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN));
 }
 
+TEST_F(Tutorial, AStepWaitsForTheMoneyThatWasSpentDuringIt) {
+    TutorialData& step = Step(TutorialData::TUTORIAL_REGI);
+    step.startScript_ = {{1, 20000, 1}};
+    game.Frames(3);
+    ASSERT_EQ(main.tutorialId_, step.id_);
+    S::Money = 19999;
+    game.Frames(3);
+    EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN));
+    EXPECT_EQ(step.tutorialState_, TutorialData::NOT_EXECUTE);
+    S::Money = 50000;
+    EXPECT_TRUE(game.Until([&] { return main.tutorialId_ == step.id_; }, 10));
+}
+
 TEST_F(Tutorial, TouchingTheTargetOpensItsScreen) {
     Opened<screens::ChipProductSetting> settings;
     Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);

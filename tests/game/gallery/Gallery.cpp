@@ -8,6 +8,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 
 namespace game::gallery {
 
@@ -101,7 +102,7 @@ class Gallery : public testing::TestWithParam<Wall> {
             game_.Frames(2);
             const auto main = support::Game::Top();
             stage();
-            game_.Frames(20);
+            ExpectSteadyTexts(name, 20);
             EXPECT_NE(support::Game::Top(), main) << name << " isn't open";
             Shoot(name);
             ShootOtherPages(name);
@@ -111,6 +112,18 @@ class Gallery : public testing::TestWithParam<Wall> {
         for (const std::string& fault : screen_.record.TakeFaults())
             ADD_FAILURE() << name << ": " << fault;
         screen_.record.TakeLetters();
+    }
+
+    /// Runs the frames. No text may be laid out anew in all of them.
+    void ExpectSteadyTexts(const std::string& name, int frames) {
+        std::map<Text, int> layouts;
+        for (int frame = 0; frame < frames; ++frame) {
+            game_.Frames();
+            for (const Text& text : screen_.record.TakeLaidOut())
+                ++layouts[text];
+        }
+        for (const auto& [text, count] : layouts)
+            EXPECT_LT(count, frames) << name << ": laid out in every frame: " << text.ToUtf8();
     }
 
     void ShootOtherPages(const std::string& name) {

@@ -1,10 +1,12 @@
 #include "game/save/SaveManager.h"
 
 #include "base/io/RecordStore.h"
+#include "base/io/Sealed.h"
 #include "base/port/JRandom.h"
 #include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
+#include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/ExNumber.h"
@@ -132,6 +134,46 @@ TEST_F(Saves, WhateverItsBytesASlotIsRefusedOrPlays) {
         game.Steps(60);
         game.Frames();
     }
+    Write([](SaveData&) {});
+    game.Load();
+}
+
+/// Random bytes seldom hit a task: most of the world is its maps.
+TEST_F(Saves, ATaskWithTooFewOrWildNumbersIsRefusedOrRuns) {
+    using T = HumanTask;
+    std::vector<int> ids{T::ID_MOVE,       T::ID_WAIT,        WorldTaskController::ID_FUKIDASHI,
+                         T::ID_ROUTE,      T::ID_QUEUE,       T::ID_DIR,
+                         T::ID_ROUTE_GRID, T::ID_ROUTE_GROUP, T::ID_TRACE};
+    for (int id = 0; id <= T::ID_DELIVERY; id++)
+        ids.push_back(id);
+    const std::vector<std::vector<XInt>> damages{
+        {}, {1}, {1, 1}, {0, 0, 0, 1, 0}, {0, 0, 0, 1, 0, 9, 1, 1}, {9999, 9999, 9999, 9999, 9999, 9999}};
+    for (const int id : ids) {
+        for (const std::vector<XInt>& numbers : damages) {
+            SCOPED_TRACE(testing::Message() << "task " << id << " with " << numbers.size());
+            const auto task = Make<Task>(Id(id, u"ID", u"HumanTask"), numbers);
+            ByteArrayOutputStream saved;
+            StreamUtil::WriteBoolean(saved, true);
+            task->Serialize(saved);
+            for (const Ref<Human>& person : MapManager::GetInstance().world_->GetObjects<Human>()) {
+                InputStream stream(saved.View());
+                try {
+                    person->task_->Deserialize(stream);
+                } catch (const IllegalFileException&) {
+                    person->task_->Clear();
+                    break;
+                }
+                EXPECT_NO_THROW(person->task_->Update());
+            }
+        }
+    }
+}
+
+TEST_F(Saves, ASlotWithHalfARouteIsRefused) {
+    const Ref<Human> person = HumanManager::GetInstance().GetClerkList(-1).at(0);
+    person->task_->Add(Make<Task>(HumanTask::ID_ROUTE_GRID, std::vector<XInt>{0, 0, 0, 1, 0, 2, 1, 1}));
+    SaveManager::GetInstance()->SaveGame();
+    EXPECT_FALSE(Loads());
     Write([](SaveData&) {});
     game.Load();
 }

@@ -26,12 +26,13 @@ DrawingRecord::DrawingRecord() {
     current_ = this;
     tarvex::Log::SetListener(this);
     tarvex::DrawingWatch::OnText = [](const port::Text& text) { current_->OnText(text); };
+    tarvex::DrawingWatch::OnLayout = [](const port::Text& text) { current_->laidOut_.insert(text); };
     tarvex::DrawingWatch::OnFault = [](const port::Text& what) { current_->faults_.insert(what.ToUtf8()); };
 }
 
 DrawingRecord::~DrawingRecord() {
     tarvex::Log::SetListener(nullptr);
-    tarvex::DrawingWatch::OnText = tarvex::DrawingWatch::OnFault = nullptr;
+    tarvex::DrawingWatch::OnText = tarvex::DrawingWatch::OnLayout = tarvex::DrawingWatch::OnFault = nullptr;
     current_ = nullptr;
 }
 
