@@ -8,6 +8,7 @@
 #include "game/map/MapManager.h"
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/ExNumber.h"
 #include "host/Dialogs.h"
@@ -165,6 +166,18 @@ TEST_F(Saves, ATaskWithTooFewOrWildNumbersIsRefusedOrRuns) {
                 }
                 EXPECT_NO_THROW(person->task_->Update());
             }
+        }
+    }
+}
+
+TEST_F(Saves, AllTheTasksOfADayCanBeReadBack) {
+    for (int step = 0; step < CElapsedTime::MONTH_FRAME; step += 3) {
+        game.Steps(3);
+        for (const Ref<Human>& person : MapManager::GetInstance().world_->GetObjects<Human>()) {
+            ByteArrayOutputStream saved;
+            person->task_->Serialize(saved);
+            InputStream stream(saved.View());
+            ASSERT_NO_THROW(person->task_->Deserialize(stream));
         }
     }
 }
