@@ -44,7 +44,9 @@ void CustomerData::OnDeserialized() {
         id = Data::itemData.IdOrNone(id);
     for (int kind = 0; kind < ItemData::MAX; kind++)
         itemBonus_[kind] =
-            std::clamp(itemBonus_[kind], 0, ItemData::IsLevelParam(kind) ? ItemData::MAX_BONUS_LV : 1000);
+            ItemData::IsLevelParam(kind)
+                ? std::clamp(itemBonus_[kind], 0, ItemData::MAX_BONUS_LV)
+                : std::clamp(itemBonus_[kind], ItemData::IsSwitchParam(kind) ? 0 : -1000, 1000);
 }
 
 }  // namespace game

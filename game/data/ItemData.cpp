@@ -93,7 +93,8 @@ int ItemData::GetBonusValue(int kind) const {
 CoutomerBonusInfo ItemData::GetCustomerBonusInfo() const {
     const auto params = CustomerParams();
     for (int kind = 0; itemType_ == ITEMTYPE::FOR_CUSTOMER && kind < MAX; kind++) {
-        if (params[kind] > 0) return {kind, parameterText_, GetBonusValue(kind)};
+        if (IsSwitchParam(kind) ? params[kind] > 0 : params[kind] != 0)
+            return {kind, parameterText_, GetBonusValue(kind)};
     }
     return {};
 }
@@ -102,7 +103,8 @@ Text ItemData::GetCustomerBonusParamText(int kind) const {
     if (kind < 0 || IsSwitchParam(kind)) return u"";
     const int value = GetBonusValue(kind);
     if (IsLevelParam(kind)) return ToText(value);
-    return kind == BUY_NUM_ADD ? Language::LT(u"<0>個", value) : Concat(u"+", value, u"%");
+    if (kind == BUY_NUM_ADD) return Language::LT(u"<0>個", value);
+    return value < 0 ? Concat(value, u"%") : Concat(u"+", value, u"%");
 }
 
 Text ItemData::GetItemExplainForCustomer(int kind, int previous) const {

@@ -2,10 +2,8 @@
 
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/TypedName.h"
 
 namespace game {
@@ -21,12 +19,6 @@ int GetRoomFrame(const CustomerData& customer) {
 
 int GetLevelFrame(int level) {
     return std::clamp(level + 1, 0, ItemData::MAX_BONUS_LV + 1);
-}
-
-void DrawCustomerFigure(Graphics& g, int customerId, int sheet, int tick, int x, int y) {
-    if (customerId == -1) return;
-    AppDraw::DrawCharacter(g, AppDraw::CUSTOMER, x, y, customerId, sheet,
-                           BodySet::GetFrame(sheet, tick, true));
 }
 
 SamplePicture::SamplePicture(const ItemData* item) {

@@ -24,8 +24,6 @@ Text GetShownNickname(const CustomerData& customer);
 int GetRoomFrame(const CustomerData& customer);
 /// Of the sheet of grades.
 int GetLevelFrame(int level);
-/// Standing at (x, y), in that body sheet's picture for the tick.
-void DrawCustomerFigure(Graphics& g, int customerId, int sheet, int tick, int x, int y);
 
 /// The product that a sample is of; without one, the empty box.
 struct SamplePicture {

@@ -12,6 +12,7 @@
 #include "game/screens/customer/SubFormCustomerCard2.h"
 #include "game/screens/customer/SubFormCustomerDreamList.h"
 #include "game/screens/customer/SubFormCustomerItemList.h"
+#include "game/screens/dream/Figure.h"
 #include "game/screens/dream/Nickname.h"
 #include "game/shell/Screens.h"
 #include "resid/moji.h"
@@ -300,7 +301,7 @@ void SubFormCustomerCardSub::OnDrawCharacter(const OnDrawData& d) {
     if (!customer_) return;
     const int light = isFound_ ? 255 : 0;  // a stranger is a silhouette
     d.g_.PushRenderMode(Graphics::OP_REPL, light, 255 - light);
-    DrawCustomerFigure(d.g_, customer_->id_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_, d.y_);
+    DrawCustomerFigure(d.g_, d.x_, d.y_, customer_->id_, Res::RESBODY_SEB::STAND_D_U, frame_);
     d.g_.PopRenderMode();
 }
 

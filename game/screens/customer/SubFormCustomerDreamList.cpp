@@ -6,6 +6,7 @@
 #include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/screens/dream/Figure.h"
 
 namespace game::layout::customer_dreams {
 
@@ -96,8 +97,8 @@ auto SubFormCustomerDreamListSub::MakeRow(const DreamData& dream, bool fulfilled
 }
 
 void SubFormCustomerDreamListSub::OnDrawClipCustomer(const OnDrawData& d) {
-    DrawCustomerFigure(d.g_, customer_l_[pageNum_]->id_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_ + 13,
-                       d.y_ + 33);
+    DrawCustomerFigure(d.g_, d.x_ + 13, d.y_ + 33, customer_l_[pageNum_]->id_, Res::RESBODY_SEB::STAND_D_U,
+                       frame_);
 }
 
 }  // namespace game

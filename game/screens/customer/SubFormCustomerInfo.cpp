@@ -10,6 +10,7 @@
 #include "game/screens/customer/SubFormCustomerCard.h"
 #include "game/screens/customer/SubFormCustomerDreamList.h"
 #include "game/screens/customer/SubFormCustomerItemList.h"
+#include "game/screens/dream/Figure.h"
 
 namespace game::layout::customer_info {
 
@@ -194,7 +195,7 @@ void SubFormCustomerInfoSub::DeleteNew() {
 }
 
 void SubFormCustomerInfoSub::OnDrawCustomer(const OnDrawData& d) {
-    DrawCustomerFigure(d.g_, rows_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_, d.y_);
+    DrawCustomerFigure(d.g_, d.x_, d.y_, rows_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U, frame_);
 }
 
 // --- Input -------------------------------------------------------------------------------------------------

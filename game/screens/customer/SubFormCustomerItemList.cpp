@@ -6,6 +6,7 @@
 #include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/screens/dream/Figure.h"
 #include "resid/moji.h"
 
 namespace game::layout::customer_samples {
@@ -328,17 +329,17 @@ bool SubFormCustomerItemListSub::OnClick(Key::ID keyId) {
 void SubFormCustomerItemListSub::OnDrawInUseCustomer(const OnDrawData& d) {
     int x = d.x_ + 32;
     for (const int id : rows_[d.id_].holderIds_) {
-        DrawCustomerFigure(d.g_, id, Res::RESBODY_SEB::WALK_D_U, frame_, x, d.y_ + 33);
+        DrawCustomerFigure(d.g_, x, d.y_ + 33, id, Res::RESBODY_SEB::WALK_D_U, frame_);
         x -= 20;
     }
 }
 
 void SubFormCustomerItemListSub::OnDrawItemEquippedCustomer(const OnDrawData& d) {
-    DrawCustomerFigure(d.g_, holders_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_, d.y_);
+    DrawCustomerFigure(d.g_, d.x_, d.y_, holders_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U, frame_);
 }
 
 void SubFormCustomerItemListSub::OnDrawCustomer(const OnDrawData& d) {
-    DrawCustomerFigure(d.g_, customer_.id_, Res::RESBODY_SEB::HAPPY_D, frame_, d.x_, d.y_);
+    DrawCustomerFigure(d.g_, d.x_, d.y_, customer_.id_, Res::RESBODY_SEB::HAPPY_D, frame_);
 }
 
 void SubFormCustomerItemListSub::OnDrawAppearGauge(const OnDrawData& d) {

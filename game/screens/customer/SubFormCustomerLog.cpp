@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/customer/SubFormCustomerCard.h"
+#include "game/screens/dream/Figure.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::customer_log {
@@ -99,8 +100,8 @@ bool SubFormCustomerLogSub::OnSelectedScrollList(int id) {
 }
 
 void SubFormCustomerLogSub::OnDrawCustomer(const OnDrawData& d) {
-    DrawCustomerFigure(d.g_, rows_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U, frame_, d.x_ + 14,
-                       d.y_ + 35);
+    DrawCustomerFigure(d.g_, d.x_ + 14, d.y_ + 35, rows_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U,
+                       frame_);
 }
 
 }  // namespace game

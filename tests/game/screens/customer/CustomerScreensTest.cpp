@@ -121,6 +121,70 @@ TEST_F(CustomerScreensTest, TheLastCopyIsTakenFromItsHolderByKeys) {
     EXPECT_EQ(Held(old), 1);
 }
 
+TEST_F(CustomerScreensTest, AnyHolderCanBeChosenByTouch) {
+    CustomerData& taker = Meet(4, 1);
+    ItemData& wanted = Earn(ItemData::ENTER_RATE, 3);
+    for (const int id : {1, 2, 3})
+        SampleRules::AddItemToCustomer(Meet(id, 1), 0, wanted);
+    const auto samples = screen.Open<Samples>(0, nullptr, taker);
+    screen.ChooseRow(Samples::kSampleList, 1);
+    ASSERT_TRUE(samples->IsOnTimeLineFrame(Samples::Page3));
+    screen.ChooseRow(Samples::kHolderList, 2);
+    EXPECT_THAT(wanted.inUseCustomerId_, ElementsAre(1, 2, 4));
+    EXPECT_EQ(Held(wanted), 0);
+}
+
+TEST_F(CustomerScreensTest, TheKeyThatChoosesASampleDoesNotChooseItsHolderToo) {
+    CustomerData& taker = Meet(4, 1);
+    ItemData& wanted = Earn(ItemData::ENTER_RATE, 2);
+    for (const int id : {1, 2})
+        SampleRules::AddItemToCustomer(Meet(id, 1), 0, wanted);
+    const auto samples = screen.Open<Samples>(0, nullptr, taker);
+    for (int press = 0; press < 3 && samples->GetList(Samples::kSampleList).GetSelectId() != 1; ++press)
+        screen.Keys("right");
+    screen.Keys("return");
+    ASSERT_TRUE(samples->IsOnTimeLineFrame(Samples::Page3));
+    screen.Keys("right return");
+    EXPECT_THAT(wanted.inUseCustomerId_, ElementsAre(1, 4));
+}
+
+TEST_F(CustomerScreensTest, ASampleMayLowerARate) {
+    CustomerData& customer = Meet(1, 1);
+    ItemData& sample = Earn(ItemData::APPEAR_RATE);
+    sample.appearRateAdd_ = -5;
+    const auto samples = screen.Open<Samples>(0, nullptr, customer);
+    screen.ChooseRow(Samples::kSampleList, 1);
+    EXPECT_EQ(samples->rows_[1].itemParamValue_, u"-5%");
+    EXPECT_TRUE(samples->appearRate_.EndsWith(u"%<co=255,0,0>-5</co>"));
+    game.CloseScreens();
+    game.Save();
+    game.Load();
+    EXPECT_EQ(Data::customerData[1].itemBonus_[ItemData::APPEAR_RATE], -5);
+}
+
+TEST_F(CustomerScreensTest, APageWithoutCustomersOffersNothing) {
+    const int here = Player().map_owed_areaId_[0], there = here + 1;
+    Player().area_find[there] = true;
+    Data::areaData[there].SetFlag2(AreaData::FLAG2_OPEN_HERE_BEFORE);
+    Meet(1, 1).area_ = here;
+    Earn(ItemData::APPEAR_RATE);
+    const auto list = screen.Open<Customers>();
+    screen.Keys("down");
+    screen.TapButton(Key::_9);
+    ASSERT_TRUE(list->rows_.empty());
+    EXPECT_FALSE(list->showDreamButton_ || list->showItemButton_);
+    screen.Keys("return down return");
+    ASSERT_TRUE(list->IsTop());
+    screen.TapButton(Key::_8);
+    EXPECT_TRUE(list->showDreamButton_ && list->showItemButton_);
+}
+
+TEST_F(CustomerScreensTest, AnAreaNeverVisitedLeavesTheListOnItsFirstPage) {
+    Meet(1);
+    Data::areaData[Player().map_owed_areaId_[0]].SetFlag2(AreaData::FLAG2_OPEN_HERE_BEFORE, false);
+    EXPECT_THAT(Listed(*screen.Open<Customers>()), ElementsAre(1));
+}
+
 TEST_F(CustomerScreensTest, ARowShowsWhatItWouldChange) {
     CustomerData& customer = Meet(1, 2);
     ItemData &strong = Earn(ItemData::APPEAR_RATE), &weak = Earn(ItemData::APPEAR_RATE);

@@ -26,6 +26,15 @@ class CustomerNotices : public support::ScreenFixture {
   protected:
     void SetUp() override { game.NewStockedGame(); }
     void TapAnywhere() { game.Tap({10, 300}); }
+    /// Customer 0 keeps coming, and other notices are closed, until it has come true.
+    bool ShopUntil(const std::function<bool()>& condition) {
+        for (int frame = 0; frame < 6000 && !condition(); ++frame) {
+            if (game.Top<SubFormEx>()) game.CloseScreens();
+            if (frame % 600 == 0) support::store::Invite(0);
+            game.Frames();
+        }
+        return condition();
+    }
     static PlayerData& Player() { return PlayerData::GetInstance(); }
     static std::vector<int>& Queue() { return Player().customer_regularBonus_queue_l_; }
 };
@@ -40,12 +49,53 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     EXPECT_EQ(notice->visitedCustomerNum_, 1);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
 
-    support::store::Opened<screens::CustomerDreamList> dreams;
     screen.TapButton(Key::USER3);
-    EXPECT_EQ(dreams.size(), 1u);
+    EXPECT_EQ(screen.Top().subFormName_, u"SubFormCustomerDreamList");
+    screen.Back();
     EXPECT_FALSE(notice->IsFinished());
     TapAnywhere();
     EXPECT_TRUE(notice->IsFinished());
+}
+
+TEST_F(CustomerNotices, TheThirdRegularIsCelebratedOnLeavingAndThenBringsTheBonus) {
+    Queue() = {1, 2};
+    CustomerData& customer = Data::customerData[0];
+    customer.condition_complete_.fill(true);
+    customer.rewardExecScript_ = {};
+    ASSERT_TRUE(ShopUntil([&] { return customer.IsRegular(); }));
+    const std::size_t rewards = RegularRewardManager::GetAvailableRewards().size();
+    std::vector<Text> seen;
+    for (int press = 0; press < 80 && !Queue().empty(); ++press) {
+        const auto top = game.Top<SubFormEx>();
+        if (top && (seen.empty() || seen.back() != top->subFormName_)) seen.push_back(top->subFormName_);
+        game.Frames(20);
+        game.Key("return");
+    }
+    EXPECT_EQ(seen, (std::vector<Text>{u"SubFormTalk", u"SubFormRegularUp", u"SubFormSatisfaction",
+                                       u"SubFormCustomerRegularBonus"}));
+    EXPECT_EQ(RegularRewardManager::GetAvailableRewards().size(), rewards - 1);
+}
+
+TEST_F(CustomerNotices, TheFourthDreamAndANewResidentComeUpFromPlay) {
+    CustomerData& customer = Data::customerData[0];
+    customer.dreamProductIdBought_ = {-1, 0, 0, 0};
+    std::vector<int>& wanted = Data::dreamData[customer.dream_[0]].dreamProduct_;
+    wanted.clear();
+    for (const ProductData* product : MapManager::GetInstance().GetSellingProductList())
+        wanted.push_back(product->id_);
+    ASSERT_TRUE(ShopUntil([&] { return !!game.Top<SubFormCustomerDreamSub>(); }));
+    for (int press = 0; press < 60 && game.Top<SubFormEx>(); ++press)
+        game.Frames(20), game.Key("return");
+    ASSERT_FALSE(game.Top<SubFormEx>());
+
+    Player().customer_find[40] = false;
+    Data::customerData[40].area_ = -1;
+    Data::customerData[40].SetFlag2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED);
+    HumanManager::GetInstance().Ch_newComer();
+    game.Frames(30);
+    ASSERT_TRUE(game.Top<SubFormTownNewCustomerSub>());
+    screen.Keys("return return");
+    EXPECT_FALSE(game.Top<SubFormTownNewCustomerSub>());
 }
 
 TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {

@@ -1,8 +1,12 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
+#include "game/screens/clerk/SubFormAvailableClerkList.h"
+#include "game/screens/clerk/SubFormClerkCard.h"
+#include "game/screens/clerk/SubFormLevelUp.h"
 #include "game/screens/hire/SubFormClerkHire.h"
 #include "game/screens/hire/SubFormClerkList.h"
 #include "game/screens/hire/SubFormClerkMission.h"
+#include "game/shell/GameView.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -59,6 +63,61 @@ TEST_F(HireScreensTest, TheListFollowsTheClerkThatTheCardShowedLast) {
     game.Frames(3);
     EXPECT_EQ(list->rows_[0].clerkId, clerkId);
     EXPECT_EQ(list->GetList(SubFormClerkList::kList).GetSelectId(), 0);
+}
+
+TEST_F(HireScreensTest, AHiredClerkIsWelcomedAndHasACardWithoutAShift) {
+    ClerkData& clerk = *std::ranges::find_if_not(Data::clerkData, &ClerkData::IsInContract);
+    PlayerData::GetInstance().DiscoverClerk(clerk.id_);
+    const auto candidates = screen.Open<SubFormAvailableClerkListSub>(-1, 0);
+    const auto confirmUntil = [&](const auto& isThere) {
+        for (int press = 0; press < 40 && !isThere(); ++press)
+            game.Key("return"), game.Frames(20);
+        return isThere();
+    };
+    ASSERT_TRUE(confirmUntil([&] { return candidates->IsTop(); }));
+    screen.Settle();
+    const auto& rows = candidates->rows_;
+    screen.ChooseRow(candidates->kList,
+                     static_cast<int>(std::ranges::find(rows, clerk.id_, &ClerkRow::id_) - rows.begin()));
+    ASSERT_TRUE(game.Top<SubFormClerkHireSub>());
+    const std::int64_t before = S::Money();
+    screen.TapButton(Key::USER1);
+    ASSERT_TRUE(confirmUntil([&] { return clerk.IsInContract(); }));
+    EXPECT_EQ(before - S::Money(), clerk.GetContract());
+    game.CloseScreens();
+
+    const auto list = screen.Open<SubFormClerkListSub>();
+    const int row = static_cast<int>(
+        std::ranges::find(list->rows_, clerk.id_, &SubFormClerkList::Row::clerkId) - list->rows_.begin());
+    screen.ChooseRow(list->kList, row);
+    ASSERT_TRUE(game.Top<SubFormClerkCardSub>());
+    screen.TapButton(Key::_9);
+    const int shown = screen.Top().pageNum_;
+    EXPECT_NE(shown, row);
+    screen.Back();
+    EXPECT_EQ(list->GetList(list->kList).GetSelectId(), shown);
+}
+
+TEST_F(HireScreensTest, TheTrainerOnTheMapLeadsThroughTheTrainingAndBackByKeys) {
+    S::CleanMiniGameRemainingNum = 1;
+    game.Frames(30);
+    const MapChip& room = *store::Map().GetTypeMapChips(ChipModel::TYPE_BREAK_ROOM)[0]->GetMapChip();
+    ASSERT_TRUE(
+        game.TapValue(GameView::VALUE_MINIGAME_PEMKO | (room.Xi() + room.Yi() * store::Map().Width())));
+    const auto training = game.Top<SubFormClerkMissionSub>();
+    ASSERT_TRUE(training);
+    game.Frames(120);
+    for (int press = 0; press < 2 && training->IsOnTimeLineFrame(training->START); ++press)
+        screen.Keys("return");
+    ASSERT_TRUE(game.Until([&] { return training->IsOnTimeLineFrame(training->END); }, 6000));
+    bool reported = false;
+    for (int press = 0; press < 40 && !training->IsFinished(); ++press) {
+        game.Key("return");
+        game.Frames(20);
+        reported = reported || game.Top<SubFormLevelUpSub>();
+    }
+    EXPECT_TRUE(reported && training->IsFinished());
+    EXPECT_EQ(S::CleanMiniGameRemainingNum(), 0);
 }
 
 TEST_F(HireScreensTest, TheTrainingIsPlayedToItsEndAndPaysOnce) {
