@@ -1,6 +1,7 @@
 #include "game/people/HumanTask.h"
 
 #include "base/types/Dir.h"
+#include "framework/map/TfBuilding.h"
 #include "game/data/Data.h"
 
 #include <array>

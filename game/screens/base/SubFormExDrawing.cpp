@@ -3,6 +3,7 @@
 
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
+#include "base/port/Config.h"
 #include "base/types/Graph.h"
 #include "framework/core/FormManager.h"
 #include "game/formkit/ButtonEffect.h"

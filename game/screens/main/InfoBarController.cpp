@@ -2,6 +2,7 @@
 
 #include "base/io/StreamUtil.h"
 #include "base/port/Log.h"
+#include "base/port/TarvexException.h"
 #include "game/data/Data.h"
 #include "game/screens/main/MainDrawing.h"
 #include "resid/uisozai.h"

@@ -1,5 +1,6 @@
 #include "game/screens/menu/SubFormManual.h"
 
+#include "base/port/Config.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "online/http/Servers.h"
