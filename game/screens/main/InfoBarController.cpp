@@ -1,8 +1,8 @@
 #include "game/screens/main/InfoBarController.h"
 
+#include ""
 #include "base/io/StreamUtil.h"
 #include "base/port/Log.h"
-#include "base/port/TarvexException.h"
 #include "game/data/Data.h"
 #include "game/screens/main/MainDrawing.h"
 #include "resid/uisozai.h"
