@@ -37,8 +37,9 @@ class TutorialMarks {
         const int middle = target_.X() + GameMap::SIZE_W / 2;
         if (target_.Type() != ChipModel::TYPE_REGISTER)
             return OnScreen(middle, target_.Y() - pointer_.Height / 3);
-        const int turned = target_.GetBuilding() && target_.GetRotation() == 2 ? GameMap::SIZE_W : 0;
-        return OnScreen(middle - pointer_.Width / 2 + turned, target_.Y() - pointer_.Height / 2);
+        // The counter stands between the register's two cells.
+        const int toCounter = target_.GetRotation() == 2 ? GameMap::SIZE_W / 4 : -GameMap::SIZE_W / 4;
+        return OnScreen(middle + toCounter, target_.Y() - pointer_.Height / 2);
     }
 
   private:

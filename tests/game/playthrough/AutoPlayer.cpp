@@ -37,7 +37,9 @@ bool IsTutorialOver() {
 AutoPlayer::AutoPlayer(support::Game& game, Style style) : hands(game), style_(style) {
     hands.onScreen = [this](const std::string& name) { OnScreen(name); };
     hands.decisions["CustomerRegularBonus"] = [this] { ChooseBonus(); };
-    if (style == Style::Careful) hands.decisions["StoreLocation"] = [this] { ChooseLocation(); };
+    if (style == Style::Idle) return;
+    hands.decisions["StoreLocation"] = [this] { ChooseLocation(); };
+    hands.decisions["Peddler"] = [this] { BuyFromPeddler(); };
 }
 
 void AutoPlayer::OnScreen(const std::string& name) {
@@ -125,12 +127,17 @@ void AutoPlayer::PlayHour() {
         &AutoPlayer::TidyUp,        &AutoPlayer::RestockDryShelves, &AutoPlayer::ClaimAchievements,
         &AutoPlayer::FillShelves,   &AutoPlayer::BuildShelf,        &AutoPlayer::SetPurchaseAddition,
         &AutoPlayer::BuildFacility, &AutoPlayer::Develop,           &AutoPlayer::SeatClerks,
-        &AutoPlayer::Advertise,     &AutoPlayer::LookAround,        &AutoPlayer::RaiseLevels};
+        &AutoPlayer::Advertise,     &AutoPlayer::LookAround,        &AutoPlayer::TrainClerk, &AutoPlayer::EnterContest, &AutoPlayer::Negotiate, &AutoPlayer::HandOutSamples, &AutoPlayer::PlayMiniGames, &AutoPlayer::RaiseLevels};
     const auto hour = [] { return CElapsedTime::GetTotalFrame() / CElapsedTime::HOUR_FRAME; };
     const int begun = hour();
     Follow(nullptr);
     chronicle.Check();
     if (CElapsedTime::GetHour() == 23) PrintDay();
+    if (CElapsedTime::GetHour() == 13 && S::Month() == CElapsedTime::SEASON_ID::WINTER) {
+        const Rect lot = GameForm::Map().Lot.Range();
+        hands.LookAt(GameForm::Map().GetCellCenter(lot.X + lot.Width / 2, lot.Y + lot.Height / 2));
+        KeepPicture("year" + std::to_string(S::Year()));
+    }
     if (style_ == Style::Careful) {
         for (const Rule rule : kRules)
             Follow(rule);
@@ -138,10 +145,7 @@ void AutoPlayer::PlayHour() {
     constexpr int kGlance = CElapsedTime::HOUR_FRAME / 6;
     while (hour() == begun) {
         const int left = CElapsedTime::YEAR_FRAME - static_cast<int>(S::ElapsedTime());
-        if (left <= 2 * kGlance && std::ssize(chronicle.years) < S::Year()) {
-            chronicle.CloseYear();
-            KeepPicture("year" + std::to_string(S::Year()));
-        }
+        if (left <= 2 * kGlance && std::ssize(chronicle.years) < S::Year()) chronicle.CloseYear();
         hands.Wait(kGlance);
         Follow(style_ == Style::Careful ? &AutoPlayer::TidyUp : nullptr);
     }

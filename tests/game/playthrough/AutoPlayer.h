@@ -63,15 +63,22 @@ class AutoPlayer {
     void ClaimAchievements();
     void Develop();
     void SeatClerks();
+    void TrainClerk();
     void Advertise();
+    void EnterContest();
+    void Negotiate();
+    void HandOutSamples();
+    void PlayMiniGames();
     void LookAround();
     void ChooseLocation();
     void ChooseArea();
     void ChooseBonus();
+    void BuyFromPeddler();
 
     Style style_;
     FloorPlan plan_;
     std::set<int> visitedMenus_;
+    int contestsEntered_ = 0;
 };
 
 }  // namespace game::playthrough

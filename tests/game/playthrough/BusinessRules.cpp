@@ -1,12 +1,23 @@
 // What the player does from the menu.
+#include "game/business/AllianceManager.h"
+#include "game/business/CompetitionManager.h"
 #include "game/business/PRManager.h"
+#include "game/business/PeddlerManager.h"
+#include "game/business/SampleRules.h"
+#include "game/people/ClerkTraining.h"
+#include "game/screens/alliance/SubFormAlliance.h"
+#include "game/screens/alliance/SubFormAllianceChallenge.h"
+#include "game/screens/compe/SubFormCompetitionList.h"
+#include "game/screens/customer/SubFormCustomerInfo.h"
+#include "game/screens/hire/SubFormClerkList.h"
+#include "game/shell/GameView.h"
 #include "game/business/TypeDevelopManager.h"
 #include "game/events/AchievementManager.h"
 #include "game/people/HumanManager.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
-#include "game/screens/area/SubFormMapSelect.h"
+
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/screens/clerk/SubFormClerkAllList.h"
 #include "game/screens/develop/SubFormDevlist.h"
@@ -62,8 +73,7 @@ void AutoPlayer::Develop() {
         return;
     hands.OpenMenu(MenuData::DEVELOP);
     const auto& rows = hands.Reach<SubFormDevlist>("Devlist")->rows_;
-    hands.TryRow(static_cast<int>(std::ranges::find(rows, type->name_, &SubFormDevlist::Row::typeName_) -
-                                  rows.begin()));
+    hands.TryRow(RowWith(rows, type->name_, &SubFormDevlist::Row::typeName_));
     hands.Reach("Development");
     hands.Button(Key::USER3);
     hands.Reach("TypeLevelup");
@@ -90,7 +100,7 @@ void AutoPlayer::SeatClerks() {
         hands.Reach("ClerkAllList");
         hands.TryRow(shift * SubFormClerkAllList::SHIFT_COLUMN + seated[shift]);
         const auto& rows = hands.Reach<SubFormAvailableClerkList>("AvailableClerkList")->rows_;
-        hands.TryRow(static_cast<int>(std::ranges::find(rows, clerk->id_, &ClerkRow::id_) - rows.begin()));
+        hands.TryRow(RowWith(rows, clerk->id_, &ClerkRow::id_));
         if (clerk->IsInContract()) return;
         hands.Reach("ClerkHire");
         return hands.Button(Key::USER1);
@@ -112,6 +122,93 @@ void AutoPlayer::Advertise() {
     hands.Button(Key::USER2);
 }
 
+/// Points go to the lowest of those who work.
+void AutoPlayer::TrainClerk() {
+    const auto clerks = HumanManager::GetInstance().GetClerkDataList(S::CurrentMapId);
+    if (!HasMenu(MenuData::ARRANGEMENT) || clerks.empty() || CElapsedTime::GetHour() % 6 != 3) return;
+    const ClerkData& clerk = *std::ranges::min(clerks, {}, &ClerkData::lv_);
+    if (clerk.lv_ >= ClerkData::MAX_LV || ClerkTraining::GetCost(clerk, 1) > S::Kpoint()) return;
+    hands.OpenMenu(MenuData::ARRANGEMENT);
+    hands.TryRow(
+        RowWith(hands.Reach<SubFormClerkList>("ClerkList")->rows_, clerk.id_, &SubFormClerkList::Row::clerkId));
+    hands.Reach("ClerkCard");
+    if (!chronicle.screens.contains("PreLvUp")) {
+        hands.Button(Key::_1);
+        hands.Reach("ClerkCard");
+    }
+    hands.Button(Key::USER1);
+}
+
+/// One a day, each in turn, with the clerk and the shelf that the screen suggests.
+void AutoPlayer::EnterContest() {
+    if (!HasMenu(MenuData::CONPE) || CElapsedTime::GetHour() != 10) return;
+    const int open = CompetitionManager::GetInstance().GetAvailableCompetitionNum();
+    if (open == 0) return;
+    hands.OpenMenu(MenuData::CONPE);
+    hands.Await("CompeSelect");
+    hands.TryRow(contestsEntered_++ % open);
+    if (!hands.Reach<SubFormCompetitionList>("CompetitionList")->canJoin_) return;
+    hands.Button(SubFormCompetitionList::ENTER);
+}
+
+void AutoPlayer::Negotiate() {
+    if (!HasMenu(MenuData::ALLIANCE) || CElapsedTime::GetHour() % 12 != 4) return;
+    const AllianceManager& alliances = AllianceManager::GetInstance();
+    const auto partners = alliances.GetAllianceList(-1);
+    const std::int64_t budget = S::Money() / 10;
+    const auto partner = std::ranges::find_if(partners, [&](const AllianceData* one) {
+        return one->isFound() && !one->isCompleted() && alliances.GetInitAllianceCost(one->id_) < budget;
+    });
+    if (partner == partners.end()) return;
+    const std::int64_t forEach = (budget - alliances.GetInitAllianceCost((*partner)->id_)) / 3;
+    int method = 0;
+    for (const AllianceNegotiationData& dearer : Data::allianceNegotiationData) {
+        if (dearer.requireMoney_ <= forEach &&
+            dearer.requireTopic_ < PlayerData::GetInstance().GetMapTopic(S::CurrentMapId))
+            method = dearer.id_;
+    }
+
+    hands.OpenMenu(MenuData::ALLIANCE);
+    hands.TryRow(RowWith(hands.Reach<SubFormAlliance>("Alliance")->rows_, (*partner)->GetName(),
+                         &SubFormAlliance::Row::allianceName_));
+    for (int slot = 0; slot < AllianceManager::MAX_COLLUMN; ++slot) {
+        hands.Reach("AllianceChallenge");
+        if (PlayerData::GetInstance().negotiation_id_.at(slot) == method) continue;
+        hands.game.Frames(15);
+        hands.TryRow(slot);
+        hands.Reach("AllianceNegotiationList");
+        hands.TryRow(method + 1);
+    }
+    hands.Reach("AllianceChallenge");
+    hands.Button(Key::_0);
+}
+
+void AutoPlayer::HandOutSamples() {
+    if (CElapsedTime::GetHour() != 15 || SampleRules::GetAvailableItemList().empty()) return;
+    hands.OpenMenu(MenuData::CUSTOMERLIST);
+    hands.Reach("CustomerInfo");
+    hands.TryButton(Key::USER2);
+}
+
+/// Each is begun once, and the cards on the way to it are read.
+void AutoPlayer::PlayMiniGames() {
+    if (!chronicle.screens.contains("ClerkMission") && hands.TapSign(GameView::VALUE_MINIGAME_PEMKO)) return;
+    if (chronicle.screens.contains("MiniGame") || CElapsedTime::GetHour() != 17 ||
+        !(PlayerData::GetInstance().flg_game & PlayerData::GAME_MINIGAME_ENABLE))
+        return;
+    hands.OpenMenu(MenuData::CUSTOMERLIST);
+    const auto list = hands.Reach<SubFormCustomerInfo>("CustomerInfo");
+    const int row = RowWith(list->rows_, true, &SubFormCustomerInfo::Row::showMinigame_);
+    if (row == -1) return;
+    hands.TryRow(row);
+    for (const Key::ID way : {Key::USER2, Key::USER1, Key::USER3}) {
+        hands.Reach("CustomerCard");
+        hands.TryButton(way);
+    }
+    hands.Reach("MiniGame");
+    hands.TryButton(Key::USER1);
+}
+
 /// Opens each entry of the menu once.
 void AutoPlayer::LookAround() {
     for (const MenuData& entry : Data::menuData) {
@@ -127,6 +224,15 @@ void AutoPlayer::ChooseBonus() {
     if (!hands.TryRow(0)) hands.game.PressSoft(TfSoftLabel::MODORU);
 }
 
+void AutoPlayer::BuyFromPeddler() {
+    const auto offer = PeddlerManager::GetOffer();
+    const auto goods = std::ranges::find_if(offer, [](const PeddlerManager::PeddlerItem& item) {
+        return item.CalcPrice(PeddlerManager::PaymentMode::Money) < SpareMoney();
+    });
+    if (goods == offer.end() || !hands.TryRow(static_cast<int>(goods - offer.begin())))
+        hands.game.PressSoft(TfSoftLabel::MODORU);
+}
+
 void AutoPlayer::ChooseLocation() {
     const bool isNewYear = S::ElapsedTime() < CElapsedTime::HOUR_FRAME;
     if (!isNewYear && hands.game.PressSoft(TfSoftLabel::MODORU)) return;
@@ -136,7 +242,7 @@ void AutoPlayer::ChooseLocation() {
 }
 
 void AutoPlayer::ChooseArea() {
-    const auto choice = hands.Reach<SubFormMapSelect>("MapSelect");
+    hands.Reach("MapSelect");
     hands.Button(Key::USER1);
     hands.Reach("MapSelect");
     hands.Button(Key::USER1);

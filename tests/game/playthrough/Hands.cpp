@@ -32,11 +32,7 @@ Point MiddleOfView() {
     return {GameView::GetGameWidth() / 2, GameView::GetGameHeight() / 2};
 }
 
-template <class Rows, class Value, class Field>
-int RowWith(const Rows& rows, const Value& value, Field field) {
-    const auto row = std::ranges::find(rows, value, field);
-    return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
-}
+
 
 }  // namespace
 
@@ -94,7 +90,7 @@ void Hands::TryToLeave(int attempt) {
         if (GameForm::GetInstance().IsBuilding()) game.PressSoft(TfSoftLabel::MODORU);
         return;
     }
-    if (TopName() == "Dialog" && TryButton(Key::_0)) return;
+    if (TopName().starts_with("Dialog") && TryButton(Key::_0)) return;
     if (attempt % 4 != 3 && game.PressSoft(TfSoftLabel::MODORU)) return;
     if (attempt < 8 && TryButton(Key::_0)) return;
     constexpr Key::ID kButtons[] = {Key::_0, Key::USER1, Key::USER2, Key::_1, Key::USER3};
@@ -119,6 +115,12 @@ void Hands::Reach(const std::string& name) {
         screen.Settle();
     } while (TopName() != name);
     Notice();
+}
+
+void Hands::Await(const std::string& name) {
+    const int start = host::program::TotalFrames();
+    AnswerUntil([&] { return IsOpen(name) || host::program::TotalFrames() > start + 600; });
+    Reach(name);
 }
 
 // --- Screens -----------------------------------------------------------------------------------------------
@@ -167,11 +169,16 @@ void Hands::Button(Key::ID key) {
 
 bool Hands::TryRow(int row) {
     const auto top = support::Game::Top<SubFormEx>();
-    if (!top) return false;
+    if (!top || row < 0) return false;
     for (const layout::Element& element : top->GetLayout().elements) {
         if (!element.list || !element.list->input || top->GetList(element.uid).GetItemCount() <= row)
             continue;
         const ScrollList& list = top->GetList(element.uid);
+        if (const int inert = element.list->padding.left; inert > list.LineHeight()) {
+            game.Tap(screen.RowPlace(element.uid, row) + Point(inert / 2, 0));  // only its end answers
+            screen.Settle();
+            return true;
+        }
         if (!list.isOneTouchSelect && list.GetSelectId() != row) screen.TapRow(element.uid, row);
         if (support::Game::Top() == top) screen.TapRow(element.uid, row);
         return true;

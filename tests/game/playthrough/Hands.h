@@ -12,6 +12,13 @@ struct Interrupted {
     std::string by;
 };
 
+/// -1 when there is none.
+template <class Rows, class Value, class Field>
+int RowWith(const Rows& rows, const Value& value, Field field) {
+    const auto row = std::ranges::find(rows, value, field);
+    return row == rows.end() ? -1 : static_cast<int>(row - rows.begin());
+}
+
 /// The player's ways to work the game: touches and keys, and patience. Screens are named without "SubForm".
 class Hands {
   public:
@@ -35,6 +42,9 @@ class Hands {
         Reach(name);
         return support::Game::Top<Screen>();
     }
+
+        /// The same for one that is still to open.
+    void Await(const std::string& name);
 
     // --- Screens -----------------------------------------------------------------------------------------
 

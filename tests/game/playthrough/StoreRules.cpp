@@ -201,8 +201,7 @@ void AutoPlayer::PutProducts(const Building& shelf) {
         const int tab = choice->productTabName_[1] == ProductData::TAB_NAME[product->tab_] ? 1 : 0;
         if (tab != choice->selectProductTypeIndex_) hands.screen.TapButton(tab == 0 ? Key::_0 : Key::_1);
         if (slot != choice->sellProductIndex_) hands.screen.TapRow(Choice::kSlotList, slot);
-        const auto row = std::ranges::find(choice->rows_, product->img_, &Choice::Row::productImg_);
-        hands.screen.TapRow(Choice::kProductList, static_cast<int>(row - choice->rows_.begin()));
+        hands.screen.TapRow(Choice::kProductList, RowWith(choice->rows_, product->img_, &Choice::Row::productImg_));
     }
     hands.Reach("ChipSelectProduct");
     if (choice->nothingAdded_) return;
