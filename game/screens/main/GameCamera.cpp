@@ -20,7 +20,12 @@ void GameForm::UpdateCameraLimit(bool isUnLimit) {
     static const std::vector<int> usual{320, 270, 320, 270};
     const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(S::CurrentMapId));
     const std::vector<int>& offset = area ? area->cameraOffset_ : usual;
-    const auto reach = [&](int dir) { return offset[dir] + (isUnLimit ? 999 : 0); };
+    const auto reach = [&](int dir) {
+        // The cursor is the middle of the view, and must get to every cell however far the player has zoomed out.
+        constexpr int kAroundStore = 90;
+        const int view = dir == Dir::UP || dir == Dir::DOWN ? GetCamera().GetGameHeight() : GetCamera().GetGameWidth();
+        return std::max(offset[dir], IsBuilding() ? view / 2 + kAroundStore : 0) + (isUnLimit ? 999 : 0);
+    };
 
     const GameMap& map = Map();
     const Rect& store = map.storeRect;

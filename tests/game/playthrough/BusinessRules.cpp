@@ -3,12 +3,16 @@
 #include "game/business/CompetitionManager.h"
 #include "game/business/PRManager.h"
 #include "game/business/PeddlerManager.h"
+#if __has_include("game/business/SampleRules.h")
 #include "game/business/SampleRules.h"
+#endif
 #include "game/people/ClerkTraining.h"
 #include "game/screens/alliance/SubFormAlliance.h"
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/compe/SubFormCompetitionList.h"
+#if __has_include("game/business/SampleRules.h")
 #include "game/screens/customer/SubFormCustomerInfo.h"
+#endif
 #include "game/screens/hire/SubFormClerkList.h"
 #include "game/shell/GameView.h"
 #include "game/business/TypeDevelopManager.h"
@@ -183,6 +187,7 @@ void AutoPlayer::Negotiate() {
     hands.Button(Key::_0);
 }
 
+#if __has_include("game/business/SampleRules.h")
 void AutoPlayer::HandOutSamples() {
     if (CElapsedTime::GetHour() != 15 || SampleRules::GetAvailableItemList().empty()) return;
     hands.OpenMenu(MenuData::CUSTOMERLIST);
@@ -209,6 +214,10 @@ void AutoPlayer::PlayMiniGames() {
     hands.TryButton(Key::USER1);
 }
 
+#else
+void AutoPlayer::HandOutSamples() {}
+void AutoPlayer::PlayMiniGames() {}
+#endif
 /// Opens each entry of the menu once.
 void AutoPlayer::LookAround() {
     for (const MenuData& entry : Data::menuData) {
