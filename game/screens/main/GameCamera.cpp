@@ -21,9 +21,11 @@ void GameForm::UpdateCameraLimit(bool isUnLimit) {
     const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(S::CurrentMapId));
     const std::vector<int>& offset = area ? area->cameraOffset_ : usual;
     const auto reach = [&](int dir) {
-        // The cursor is the middle of the view, and must get to every cell however far the player has zoomed out.
+        // The cursor is the middle of the view, and must get to every cell however far the player has zoomed
+        // out.
         constexpr int kAroundStore = 90;
-        const int view = dir == Dir::UP || dir == Dir::DOWN ? GetCamera().GetGameHeight() : GetCamera().GetGameWidth();
+        const int view =
+            dir == Dir::UP || dir == Dir::DOWN ? GetCamera().GetGameHeight() : GetCamera().GetGameWidth();
         return std::max(offset[dir], IsBuilding() ? view / 2 + kAroundStore : 0) + (isUnLimit ? 999 : 0);
     };
 

@@ -7,6 +7,7 @@
 #include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
 #include "host/Program.h"
+#include "tests/support/PackedContent.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -48,7 +49,9 @@ void AutoPlayer::OnScreen(const std::string& name) {
 }
 
 void AutoPlayer::KeepPicture(const std::string& name) {
-    const std::filesystem::path folder = kPictureFolder ? kPictureFolder : "playthrough";
+    const std::filesystem::path folder =
+        kPictureFolder ? kPictureFolder
+                       : std::filesystem::path(support::PackedContent()).parent_path() / "playthrough";
     std::filesystem::create_directories(folder);
     hands.game.Shot(std::filesystem::absolute(folder / (name + ".png")).string());
 }
@@ -62,7 +65,12 @@ void AutoPlayer::StartGame(int slot) {
     if (hands.Reach<SubFormEx>("SaveSlot")->pageNum_ != slot) hands.screen.TapButton(Key::_9);
     hands.screen.ChooseRow(kSaveList, kSavedGame);
 
-    hands.decisions["SecondGameSelect"] = [this] { hands.Button(Key::USER1); };
+    hands.decisions["SecondGameSelect"] = [this] { ChooseCarryOver(); };
+    hands.decisions["CustomerSetRegular"] = [this] {
+        hands.TryRow(0);
+        hands.Button(Key::USER1);
+        hands.Button(Key::USER1);
+    };
     hands.decisions["NewGame"] = [this] { hands.Button(Key::_0); };
     hands.decisions["MapSelect"] = [this] { hands.TryButton(Key::USER1); };
     hands.ReturnToStore();
@@ -127,7 +135,9 @@ void AutoPlayer::PlayHour() {
         &AutoPlayer::TidyUp,        &AutoPlayer::RestockDryShelves, &AutoPlayer::ClaimAchievements,
         &AutoPlayer::FillShelves,   &AutoPlayer::BuildShelf,        &AutoPlayer::SetPurchaseAddition,
         &AutoPlayer::BuildFacility, &AutoPlayer::Develop,           &AutoPlayer::SeatClerks,
-        &AutoPlayer::Advertise,     &AutoPlayer::LookAround,        &AutoPlayer::TrainClerk, &AutoPlayer::EnterContest, &AutoPlayer::Negotiate, &AutoPlayer::HandOutSamples, &AutoPlayer::PlayMiniGames, &AutoPlayer::RaiseLevels};
+        &AutoPlayer::Advertise,     &AutoPlayer::LookAround,        &AutoPlayer::TrainClerk,
+        &AutoPlayer::EnterContest,  &AutoPlayer::Negotiate,         &AutoPlayer::HandOutSamples,
+        &AutoPlayer::PlayMiniGames, &AutoPlayer::RaiseLevels};
     const auto hour = [] { return CElapsedTime::GetTotalFrame() / CElapsedTime::HOUR_FRAME; };
     const int begun = hour();
     Follow(nullptr);

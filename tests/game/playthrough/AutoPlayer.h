@@ -13,6 +13,8 @@ namespace game::playthrough {
 /// Plays the real program. It reads whatever it likes, but changes the game only through its hands.
 ///
 /// PLAY_LOG=1 prints each screen and each day; PLAY_PICTURES=FOLDER keeps a picture of each kind of screen.
+/// Those of each year's store, and of a failure, go there too, or else to "playthrough" in the build's
+/// folder.
 class AutoPlayer {
   public:
     enum class Style { Careful, Idle };
@@ -74,6 +76,7 @@ class AutoPlayer {
     void ChooseArea();
     void ChooseBonus();
     void BuyFromPeddler();
+    void ChooseCarryOver();
 
     Style style_;
     FloorPlan plan_;

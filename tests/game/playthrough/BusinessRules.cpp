@@ -3,24 +3,21 @@
 #include "game/business/CompetitionManager.h"
 #include "game/business/PRManager.h"
 #include "game/business/PeddlerManager.h"
-#if __has_include("game/business/SampleRules.h")
 #include "game/business/SampleRules.h"
-#endif
-#include "game/people/ClerkTraining.h"
-#include "game/screens/alliance/SubFormAlliance.h"
-#include "game/screens/alliance/SubFormAllianceChallenge.h"
-#include "game/screens/compe/SubFormCompetitionList.h"
-#if __has_include("game/business/SampleRules.h")
-#include "game/screens/customer/SubFormCustomerInfo.h"
-#endif
-#include "game/screens/hire/SubFormClerkList.h"
-#include "game/shell/GameView.h"
 #include "game/business/TypeDevelopManager.h"
 #include "game/events/AchievementManager.h"
+#include "game/people/ClerkTraining.h"
 #include "game/people/HumanManager.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
+#include "game/screens/alliance/SubFormAlliance.h"
+#include "game/screens/alliance/SubFormAllianceChallenge.h"
+#include "game/screens/boot/SubFormSecondGameSelect.h"
+#include "game/screens/compe/SubFormCompetitionList.h"
+#include "game/screens/customer/SubFormCustomerInfo.h"
+#include "game/screens/hire/SubFormClerkList.h"
+#include "game/shell/GameView.h"
 
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/screens/clerk/SubFormClerkAllList.h"
@@ -133,13 +130,15 @@ void AutoPlayer::TrainClerk() {
     const ClerkData& clerk = *std::ranges::min(clerks, {}, &ClerkData::lv_);
     if (clerk.lv_ >= ClerkData::MAX_LV || ClerkTraining::GetCost(clerk, 1) > S::Kpoint()) return;
     hands.OpenMenu(MenuData::ARRANGEMENT);
-    hands.TryRow(
-        RowWith(hands.Reach<SubFormClerkList>("ClerkList")->rows_, clerk.id_, &SubFormClerkList::Row::clerkId));
+    hands.TryRow(RowWith(hands.Reach<SubFormClerkList>("ClerkList")->rows_, clerk.id_,
+                         &SubFormClerkList::Row::clerkId));
     hands.Reach("ClerkCard");
     if (!chronicle.screens.contains("PreLvUp")) {
         hands.Button(Key::_1);
         hands.Reach("ClerkCard");
     }
+    for (int levels = 2; levels <= 5 && ClerkTraining::GetCost(clerk, levels) <= S::Kpoint() / 2; ++levels)
+        hands.TryButton(Key::_2);
     hands.Button(Key::USER1);
 }
 
@@ -187,7 +186,6 @@ void AutoPlayer::Negotiate() {
     hands.Button(Key::_0);
 }
 
-#if __has_include("game/business/SampleRules.h")
 void AutoPlayer::HandOutSamples() {
     if (CElapsedTime::GetHour() != 15 || SampleRules::GetAvailableItemList().empty()) return;
     hands.OpenMenu(MenuData::CUSTOMERLIST);
@@ -214,10 +212,6 @@ void AutoPlayer::PlayMiniGames() {
     hands.TryButton(Key::USER1);
 }
 
-#else
-void AutoPlayer::HandOutSamples() {}
-void AutoPlayer::PlayMiniGames() {}
-#endif
 /// Opens each entry of the menu once.
 void AutoPlayer::LookAround() {
     for (const MenuData& entry : Data::menuData) {
@@ -240,6 +234,15 @@ void AutoPlayer::BuyFromPeddler() {
     });
     if (goods == offer.end() || !hands.TryRow(static_cast<int>(goods - offer.begin())))
         hands.game.PressSoft(TfSoftLabel::MODORU);
+}
+
+void AutoPlayer::ChooseCarryOver() {
+    const auto& offers = hands.Reach<SubFormSecondGameSelect>("SecondGameSelect")->offers_;
+    for (const int bonus : {SecondGameBonusData::CUSTOMER_REGULAR_NUM, SecondGameBonusData::MONEY})
+        hands.TryRow(RowWith(offers, bonus, [](const auto& offer) { return offer.bonus->id_; }));
+    hands.Button(Key::USER1);
+    hands.Reach("SecondGameSelect");
+    hands.Button(Key::USER1);
 }
 
 void AutoPlayer::ChooseLocation() {

@@ -86,6 +86,7 @@ void Chronicle::CloseYear() {
         .rivalsBeaten = count(
             Data::areaData, [](const AreaData& a) { return a.rival_ != -1 && a.goal_passed_[a.RIVAL_WIN]; }),
         .contests = player.competition_win_num_,
+        .achievements = player.achievement_finish_num_,
         .visitsADay = player.GetCustomerComeNum(-1, S::CurrentMapId) / kMonths,
         .sales = player.GetAnnualSales(S::CurrentMapId),
         .money = S::Money(),
@@ -94,12 +95,12 @@ void Chronicle::CloseYear() {
         .score = player.annualHighScore_});
     if (years.size() == 1)
         std::puts(
-            "year rank area clerks types products shelves quality regulars rivals contests visits"
+            "year rank area clerks types products shelves quality regulars rivals contests feats visits"
             "  sales/k  money/k ideas points  score");
-    std::printf("%4zu %4d %4d %6d %5d %8d %7d %7d %8d %6d %8d %6d %8ld %8ld %5ld %6ld %6ld\n", years.size(),
-                y.rank, y.area, y.clerks, y.types, y.products, y.shelves, y.quality, y.regulars,
-                y.rivalsBeaten, y.contests, y.visitsADay, y.sales / 1000, y.money / 1000, y.ideas, y.points,
-                y.score);
+    std::printf("%4zu %4d %4d %6d %5d %8d %7d %7d %8d %6d %8d %5d %6d %8ld %8ld %5ld %6ld %6ld\n",
+                years.size(), y.rank, y.area, y.clerks, y.types, y.products, y.shelves, y.quality, y.regulars,
+                y.rivalsBeaten, y.contests, y.achievements, y.visitsADay, y.sales / 1000, y.money / 1000,
+                y.ideas, y.points, y.score);
     std::fflush(stdout);
 }
 

@@ -12,7 +12,7 @@ class Chronicle {
   public:
     struct Year {
         int rank = 0, area = 0, stores = 0, clerks = 0, types = 0, products = 0, shelves = 0, quality = 0;
-        int regulars = 0, rivalsBeaten = 0, contests = 0, visitsADay = 0;
+        int regulars = 0, rivalsBeaten = 0, contests = 0, achievements = 0, visitsADay = 0;
         std::int64_t sales = 0, money = 0, ideas = 0, points = 0, score = 0;
     };
 

@@ -32,8 +32,6 @@ Point MiddleOfView() {
     return {GameView::GetGameWidth() / 2, GameView::GetGameHeight() / 2};
 }
 
-
-
 }  // namespace
 
 std::string Hands::TopName() {
@@ -113,6 +111,8 @@ void Hands::Reach(const std::string& name) {
         AnswerUntil([&] { return TopName() == name || !IsOpen(name); });
         if (TopName() != name) throw Interrupted{TopName() + " in place of " + name};
         screen.Settle();
+        if (const auto top = support::Game::Top<SubFormEx>())
+            game.Until([&] { return top->isTouchEnableByLayoutText_; }, 120);
     } while (TopName() != name);
     Notice();
 }
@@ -174,11 +174,6 @@ bool Hands::TryRow(int row) {
         if (!element.list || !element.list->input || top->GetList(element.uid).GetItemCount() <= row)
             continue;
         const ScrollList& list = top->GetList(element.uid);
-        if (const int inert = element.list->padding.left; inert > list.LineHeight()) {
-            game.Tap(screen.RowPlace(element.uid, row) + Point(inert / 2, 0));  // only its end answers
-            screen.Settle();
-            return true;
-        }
         if (!list.isOneTouchSelect && list.GetSelectId() != row) screen.TapRow(element.uid, row);
         if (support::Game::Top() == top) screen.TapRow(element.uid, row);
         return true;

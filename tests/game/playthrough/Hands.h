@@ -43,7 +43,7 @@ class Hands {
         return support::Game::Top<Screen>();
     }
 
-        /// The same for one that is still to open.
+    /// The same for one that is still to open.
     void Await(const std::string& name);
 
     // --- Screens -----------------------------------------------------------------------------------------

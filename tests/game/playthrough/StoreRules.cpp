@@ -127,9 +127,11 @@ bool AutoPlayer::Build(const ChipModel& model) {
     const std::optional<Location> cell = plan_.FindCell(model);
     if (!cell) return false;
     hands.OpenMenu(MenuData::BUILD);
-    if (!hands.Place(model, *cell))
+    if (!hands.Place(model, *cell)) {
         plan_.Avoid(*cell);
-    else if (model.type_ == ChipModel::TYPE_SHELF)
+        throw Interrupted{"the cell couldn't be chosen"};
+    }
+    if (model.type_ == ChipModel::TYPE_SHELF)
         PutProducts(*GameForm::Map().GetBuildingFromLocation(cell->Xi, cell->Yi));
     return true;
 }
@@ -167,7 +169,8 @@ void AutoPlayer::BuildFacility() {
     });
     for (const ChipModel* model : models) {
         const bool isWanted = model->Check(ChipModel::FLAG_INDOOR)
-                                  ? std::ssize(indoors) < shelves * 2 / 3 && model->HasUseReward() &&
+                                  ? (model->rewardType_ == ChipModel::REWARD_HASHIGO ||
+                                     (std::ssize(indoors) < shelves * 2 / 3 && model->HasUseReward())) &&
                                         maps.GetTotalBuilding(model->id_, S::CurrentMapId) == 0
                                   : model->topic_up_ > 2;
         if (isWanted && Build(*model)) return;
@@ -201,7 +204,8 @@ void AutoPlayer::PutProducts(const Building& shelf) {
         const int tab = choice->productTabName_[1] == ProductData::TAB_NAME[product->tab_] ? 1 : 0;
         if (tab != choice->selectProductTypeIndex_) hands.screen.TapButton(tab == 0 ? Key::_0 : Key::_1);
         if (slot != choice->sellProductIndex_) hands.screen.TapRow(Choice::kSlotList, slot);
-        hands.screen.TapRow(Choice::kProductList, RowWith(choice->rows_, product->img_, &Choice::Row::productImg_));
+        hands.screen.TapRow(Choice::kProductList,
+                            RowWith(choice->rows_, product->img_, &Choice::Row::productImg_));
     }
     hands.Reach("ChipSelectProduct");
     if (choice->nothingAdded_) return;
@@ -221,7 +225,6 @@ void AutoPlayer::FillShelves() {
 }
 
 void AutoPlayer::RaiseLevels() {
-    if (CElapsedTime::GetHour() % 3 != 2) return;
     const auto cost = [](const Building* shelf, int levels) {
         const std::vector<ItemData*> choices = ProductUpgrade::GetChoices(*shelf);
         if (choices.empty() || ProductUpgrade(*shelf, *choices.back()).IsUseNumOver(levels - 1))
@@ -238,14 +241,16 @@ void AutoPlayer::RaiseLevels() {
     };
     const Building* lowest = std::ranges::min(Shelves(), {}, meanLevel);
     int levels = 0;
-    while (levels < 12 && cost(lowest, levels + 1) <= SpareMoney() * 8 / 10)
+    while (levels < 30 && cost(lowest, levels + 1) <= SpareMoney() * 8 / 10)
         ++levels;
-    if (levels < 2) return;
+    if (levels == 0 || (levels < 5 && CElapsedTime::GetHour() % 6 != 2)) return;
 
     OpenShelf(*lowest);
     hands.Button(Key::USER1);
     const auto upgrade = hands.Reach<SubFormUseItemConfirmSub>("UseItemConfirm");
-    // Items come before money, and are used up first.
+    // Items come before money, and one is used now and then.
+    for (int taps = 0; taps < 20 && !upgrade->showMoneyBox_ && CElapsedTime::GetHour() % 6 != 5; ++taps)
+        hands.Button(Key::_3);
     for (int taps = 1; taps < levels && upgrade->showMoneyBox_; ++taps)
         hands.Button(Key::_1);
     hands.Button(Key::USER1);
