@@ -1,6 +1,6 @@
 #include "game/screens/main/InfoBarController.h"
 
-#include ""
+#include "base/io/Sealed.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Log.h"
 #include "game/data/Data.h"
