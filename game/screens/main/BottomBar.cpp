@@ -24,7 +24,8 @@ namespace game {
 namespace {
 
 constexpr int kBarBlue = Color(66, 133, 225), kNameBlue = Color(0, 112, 192);
-constexpr int kTurnFrames = 30;  // for which each of a shelf's two texts shows
+constexpr int kSoftKeyHeight = 47;  // with its plate, where it lies over the view
+constexpr int kTurnFrames = 30;     // for which each of a shelf's two texts shows
 
 const Seb& BottomSheet() {
     return *Res::GetSeb(Res::RESWINDOW_SEB::INFO_BAR_SPSHELF);
@@ -49,6 +50,11 @@ void DrawBestMark(Graphics& g, int x, int y) {
 int BottomBar::Top() const {
     const int safe = GameView::GetInstance()->GetBezellessSafeArea().Bottom;
     return GameView::GetGameHeight() - safe - LINE_HEIGHT * totalBottomInfo;
+}
+
+int BottomBar::CornerTop() const {
+    const GamePad* pad = GamePad::GetInstance();
+    return pad && pad->IsOverlapStyle() ? GameView::GetGameHeight() - kSoftKeyHeight : Top();
 }
 
 const Text& BottomBar::Count(Slot slot, const Text& source, std::int64_t value) {
@@ -110,9 +116,7 @@ void BottomBar::DrawPopularity(Graphics& g) {
     const Sprite box = Res::GetSeb(Ui::UNDER_POPULARITY)->GetSprite(0, 0);
     const bool portrait = AppData::IsPortrait();
     const int right = GameView::GetGameWidth() - GameView::GetInstance()->GetBezellessSafeArea().Right;
-    const Point at(right - box.W, portrait
-                                      ? Top() - box.H
-                                      : GameView::GetGameHeight() - 62 - LINE_HEIGHT * (totalBottomInfo - 1));
+    const Point at(right - box.W, CornerTop() - box.H);
     drawing::Sheet(g, Ui::UNDER_POPULARITY, at);
     drawing::Label(g, Language::LT(u"評判"), {at.X + 4, at.Y + 1, box.W - 8, 11}, Graphics::BLACK,
                    drawing::LEFT_MIDDLE);
@@ -167,12 +171,13 @@ void BottomBar::DrawBuilding(Graphics& g, const Building& building) {
 }
 
 void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
-    constexpr int kTitleWidth = 25, kProductWidth = 19;
+    constexpr int kTitleWidth = 25, kProductWidth = 31;
     drawing::Label(g, Language::LT(u"陳列 "), {left_.X, left_.Y, kTitleWidth, LINE_HEIGHT}, kBarBlue,
                    drawing::LEFT_MIDDLE);
     const int slots = static_cast<int>(building.sellProductId.size());
     for (int slot = 0; slot < slots; ++slot) {
-        const int x = left_.X + kTitleWidth + slot * ((right_.Right() - left_.X - kTitleWidth) / slots);
+        const int pitch = (right_.Right() - left_.X - kTitleWidth) / slots;
+        const int x = left_.X + kTitleWidth + slot * pitch;
         const ProductData* product = Data::productData.Find(building.sellProductId[slot]);
         {
             const auto scale = drawing::WithScale(g, 0.55f, 0.55f);
@@ -182,7 +187,7 @@ void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
         }
         if (product)
             drawing::Number(g, drawing::kSmallOrange, ToText(building.stock[slot]),
-                            {x + kProductWidth, line_.Y + 9}, drawing::RIGHT_BOTTOM);
+                            {x + std::min(kProductWidth, pitch), line_.Y + 9}, drawing::RIGHT_BOTTOM);
     }
 }
 

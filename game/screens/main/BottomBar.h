@@ -27,6 +27,8 @@ class BottomBar {
 
     void DrawBottomInfo(Graphics& g);
     int Top() const;
+    /// What stands in a lower corner stands on this: the bar, or the soft keys where those lie over the view.
+    int CornerTop() const;
 
     int totalBottomInfo = 1;  // its lines
 

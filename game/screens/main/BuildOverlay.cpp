@@ -25,6 +25,12 @@ using GameSheet = Res::RESGAME_SEB;
 
 constexpr int kBlinkFrames = 20, kConfirmFrame = 1, kRotateFrame = 2, kRangeFrame = 6, kIdeaFrame = 1;
 
+/// From a cell to the next one in this direction.
+Point ToNeighbour(int dir) {
+    return {dir == Dir::UP || dir == Dir::RIGHT ? GameMap::STEP_X : -GameMap::STEP_X,
+            dir == Dir::RIGHT || dir == Dir::DOWN ? GameMap::STEP_Y : -GameMap::STEP_Y};
+}
+
 /// Of the marker's sheet for a cell on the border of an area; -1 inside it.
 int MarkerFrame(const Rect& cells, int xi, int yi) {
     if (cells.Width == 1 && cells.Height == 1) return 8;
@@ -177,7 +183,7 @@ void Builder::RenderPreview(Graphics& g, const Location& cell) {
             model.Render(g, at.X, at.Y, 0, buildFrame_, map);
         }
     }
-    if (form_.InState(GameForm::STATE_BUILD) && model.build_price_ > 0) {
+    if (form_.InState(GameForm::STATE_BUILD) && BuildCost(model) > 0) {
         drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_PITOGRAPH, at + Point(12, 22), depth + 1000,
                               kIdeaFrame);
         g.SetDepth(depth + 1000);
@@ -191,7 +197,9 @@ void Builder::RenderPreview(Graphics& g, const Location& cell) {
         PatternManager::GetInstance().DrawPatternBonus(g, map.MapId(), cell, model, from, moved);
     }
     if (const int rotation = model.Core->GetRotation(buildFrame_); rotation != -1)
-        drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_ARROW, at, depth + 1000, rotation);
+        drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_ARROW,
+                              at + Point(GameMap::STEP_X, GameMap::STEP_Y) + ToNeighbour(rotation),
+                              depth + 1000, rotation);
 }
 
 void Builder::RenderDragArrows(Graphics& g, const MapChip& chip) {
@@ -206,11 +214,10 @@ void Builder::RenderDragArrows(Graphics& g, const MapChip& chip) {
                              map.GetCellPosition(chip.Xi(), cells.Y) + Point(2 * x, y),
                              map.GetCellPosition(chip.Xi(), chip.Yi()) + Point(x, 2 * y),
                              map.GetCellPosition(cells.X, chip.Yi()) + Point(0, y)};
-    const Point outward[] = {{x, -y}, {x, y}, {-x, y}, {-x, -y}};
     g.SetDepth(chip.GetDepth(DepthLayer::Normal) + 100);
     for (int side = 0; side < 4; ++side)
         drawing::Sheet(g, GameSheet::TOUCH_ARROW,
-                       (corners[side] + corners[(side + 1) % 4]) / 2 + outward[side], side);
+                       (corners[side] + corners[(side + 1) % 4]) / 2 + ToNeighbour(side), side);
 }
 
 // --- On the screen -----------------------------------------------------------------------------------------
@@ -283,10 +290,10 @@ void Builder::DrawButtons(Graphics& g) const {
 void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
     constexpr float kScale = 0.75f;
     const bool on = form_.showShelvesEmptyNum_;
-    const int frame = on ? kConfirmFrame : kRotateFrame, screenHeight = GameView::GetGameHeight();
+    const int frame = on ? kConfirmFrame : kRotateFrame;
     const Rect bounds = Res::GetSeb(GameSheet::BUTTON)->GetBRect(frame);
     const int width = ToInt(bounds.Width * kScale), height = ToInt(bounds.Height * kScale);
-    const int y = AppData::IsPortrait() ? form_.bottomBar_.Top() - height : screenHeight / 2 + 51;
+    const int y = form_.bottomBar_.CornerTop() - height;
     {
         const auto scale = drawing::WithScale(g, kScale, kScale);
         drawing::Sheet(g, GameSheet::BUTTON, {0, y}, frame);

@@ -11,6 +11,20 @@
 #include "game/screens/main/GameForm.h"
 
 namespace game {
+namespace {
+
+/// The cursor is the centre of the view, and has to get to the store's yard at any size and zoom. A camera
+/// that has zoomed in keeps its whole viewport inside the border.
+int ReachForBuilding(int dir) {
+    constexpr int kYardCells = 2;
+    const Camera& camera = GameForm::GetCamera();
+    const bool sideways = dir == Dir::LEFT || dir == Dir::RIGHT;
+    const int half = (sideways ? camera.GetGameWidth() : camera.GetGameHeight()) / 2;
+    const int viewport = sideways ? camera.Viewport.Width : camera.Viewport.Height;
+    return std::max(half, viewport - half) + kYardCells * (sideways ? GameMap::STEP_X : GameMap::STEP_Y);
+}
+
+}  // namespace
 
 MapChip* GameForm::SavedCursorChip() {
     return Map().GetCell(static_cast<float>(S::CursorX), static_cast<float>(S::CursorY), false);
@@ -21,12 +35,7 @@ void GameForm::UpdateCameraLimit(bool isUnLimit) {
     const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(S::CurrentMapId));
     const std::vector<int>& offset = area ? area->cameraOffset_ : usual;
     const auto reach = [&](int dir) {
-        // The cursor is the middle of the view, and must get to every cell however far the player has zoomed
-        // out.
-        constexpr int kAroundStore = 90;
-        const int view =
-            dir == Dir::UP || dir == Dir::DOWN ? GetCamera().GetGameHeight() : GetCamera().GetGameWidth();
-        return std::max(offset[dir], IsBuilding() ? view / 2 + kAroundStore : 0) + (isUnLimit ? 999 : 0);
+        return std::max(offset[dir] + (isUnLimit ? 999 : 0), IsBuilding() ? ReachForBuilding(dir) : 0);
     };
 
     const GameMap& map = Map();
@@ -47,6 +56,17 @@ void GameForm::UpdateCameraLimit(bool isUnLimit) {
     const int x = std::max(std::min(position.X, right - camera.GetGameWidth()), left);
     const int y = std::clamp(position.Y, std::min(top, lowest), std::max(top, lowest));
     camera.SetPosition(static_cast<float>(x), static_cast<float>(y));
+}
+
+/// When the window changes, what was in the centre stays there, and with it the cursor.
+void GameForm::FitView() {
+    Camera& camera = GetCamera();
+    const bool resized = camera.Viewport.Width != VIEW_W || camera.Viewport.Height != VIEW_H;
+    const PointF center = camera.Center();
+    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    if (!resized) return;
+    UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
+    camera.SetCenter(center.X, center.Y);
 }
 
 /// The arrow keys move the view, and with it the cursor in its centre.

@@ -144,6 +144,7 @@ class GameForm : public MyFormBase, public MainScreen {
 
     // The camera (GameCamera.cpp)
     void OnCameraDown(const TouchEvent& e);
+    void FitView();
     void MoveCursor();
     void EndMoveCamera();
 

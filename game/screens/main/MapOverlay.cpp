@@ -43,7 +43,7 @@ void RenderTrainers(Graphics& g, int steps) {
         g.SetDepth(chip.GetDepth(DepthLayer::Top) + 10);
         drawing::Sheet(g, Res::RESBG_SEB::BICYCLE_PEMKO1, MiddleOf(chip) + kBicycleShift, beat);
         drawing::Number(g, drawing::kSmallOrange, ToText(S::CleanMiniGameRemainingNum()),
-                        MiddleOf(chip) + Point(-1, beat - 55), drawing::CENTER);
+                        MiddleOf(chip) + Point(11, beat - 63), drawing::CENTER);
     });
 }
 
@@ -127,8 +127,8 @@ void AddShelfTouch(Graphics& g, const Building& shelf) {
                                      : std::pair(Icon::ICON_ITEMREWARD, GameView::VALUE_TREASURE_BUTTON);
     Rect area = SignArea(sign, *shelf.GetMapChip());
     area.X += shelf.GetRotation() == Dir::UP || shelf.GetRotation() == Dir::RIGHT ? -10 : 10;
-    area.Y -= bare ? 20 : 10;
-    area.Height += bare ? 10 : 0;
+    area.Y -= 10;
+    if (bare) area.Height = shelf.GetMapChip()->Y() - area.Y;  // only its arrow hops; the mark stays below
     AddSignTouch(g, area, kind, *shelf.GetMapChip());
 }
 

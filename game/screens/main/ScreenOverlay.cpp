@@ -37,7 +37,7 @@ void GameForm::Draw(Graphics& g) {
 
 void GameForm::_draw(Graphics& g) {
     DrawSky(g);
-    world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    FitView();
     DrawComponents(g);
     const bool top = IsTop();
     if (subFormWeatherBg_ && top && InState(STATE_MAIN) && AppData::IsPriorityDrawing())

@@ -11,8 +11,10 @@
 #include "game/save/SaveManager.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GamePad.h"
+#include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
 #include "tests/support/game/GameFixture.h"
+#include "tests/support/game/StoreKit.h"
 
 namespace game {
 namespace {
@@ -199,6 +201,45 @@ TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
     EXPECT_LT(GameForm::GetCamera().GetGameWidth(), GameForm::GetCamera().GetGameHeight());
 }
 
+TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
+    game.NewStockedGame(2);
+    const auto shelves = MapManager::GetInstance().GetShelfList(0);
+    for (Building* shelf : shelves)
+        std::ranges::fill(shelf->stock, 0);
+    ASSERT_TRUE(game.Until([&] {
+        game.CloseScreens();
+        return GameForm::Map().hasRestockableShelf();
+    }));
+    game.Frames(3);
+    game.CloseScreens();
+    game.Frames(3);
+    ASSERT_TRUE(game.TapValue(TfGameView::KEYID_USER3));
+    for (const Building* shelf : shelves) {
+        EXPECT_GT(shelf->stock[0], 0);
+        EXPECT_EQ(-1, shelf->inChargeClerkId_);
+    }
+    EXPECT_FALSE(game.TapValue(TfGameView::KEYID_USER3));
+}
+
+TEST_F(MainScreenTest, SignsAreTappedAtAnyZoom) {
+    game.NewStockedGame(1);
+    Note<screens::ChipProductSetting, screens::Slot, screens::ClerkMission>();
+    game.Frames(10);
+    Building& shelf = *MapManager::GetInstance().GetShelfList(0).front();
+    const auto tapSign = [&](int zoom, const MapChip& chip, const Point& shift) {
+        GameForm::GetCamera().SetZoom(zoom);
+        TapWorld(chip.GetCenter() + shift);
+    };
+    shelf.flag_ |= Building::FLAG_SLOT_AVAILABLE;
+    tapSign(60, *shelf.GetMapChip(), {10, -38});
+    EXPECT_FALSE(shelf.flag_ & Building::FLAG_SLOT_AVAILABLE);
+    shelf.InitSellProduct(-1);
+    tapSign(150, *shelf.GetMapChip(), {10, -20});
+    S::CleanMiniGameRemainingNum = 1;
+    tapSign(100, *GameForm::Map().GetBreakRoomList().front()->GetMapChip(), {0, -38});
+    EXPECT_THAT(opened, ElementsAre(u"Slot", u"ChipProductSetting", u"ClerkMission"));
+}
+
 // --- Building ----------------------------------------------------------------------------------------------
 
 class BuildTest : public MainScreenTest {
@@ -206,6 +247,7 @@ class BuildTest : public MainScreenTest {
     void SetUp() override {
         game.NewQuietGame();
         Note<screens::ChipSelectProduct, screens::Build>();
+        game.Frames(10);
         const Rect lot = GameForm::Map().Lot.Range();
         free = {lot.Left() + 4, lot.Top() + 2};
     }
@@ -255,6 +297,122 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     EXPECT_FALSE(At(other));
     ASSERT_TRUE(game.PressSoft(Soft::MODORU));
     EXPECT_TRUE(Main().InState(GameForm::STATE_MAIN));
+}
+
+TEST_F(BuildTest, EveryCellOfTheStoreCanBeReachedInAnyWindowAndZoom) {
+    const Rect lot = GameForm::Map().Lot.Range();
+    Main().BuildMode(&shelf);
+    for (const Size window :
+         {Size(480, 854), Size(854, 480), Size(400, 1000), Size(1280, 400), Size(700, 700)}) {
+        game.Resize(window.Width, window.Height);
+        for (const int zoom : {1, 100, 999}) {
+            GameForm::GetCamera().SetZoom(zoom);
+            for (const Location cell :
+                 {Location(lot.X, lot.Y), Location(lot.Right() - 1, lot.Y), Location(lot.X, lot.Bottom() - 1),
+                  Location(lot.Right() - 1, lot.Bottom() - 1)}) {
+                game.Frames(2);
+                const Point at = GameForm::Map().GetCellCenter(cell);
+                GameForm::GetCamera().SetCenter(at.X, at.Y);
+                game.Frames(2);
+                EXPECT_TRUE(cell == Hand().GetCursorLocation())
+                    << window.Width << "x" << window.Height << " at " << GameForm::GetCamera().Zoom();
+            }
+        }
+    }
+}
+
+TEST_F(BuildTest, TheCursorKeepsItsCellWhenTheWindowChanges) {
+    const Point at = GameForm::Map().GetCellCenter(free);
+    GameForm::GetCamera().SetCenter(at.X, at.Y);
+    Main().BuildMode(&shelf);
+    for (const Size window : {Size(1280, 400), Size(240, 240), Size(260, 1000), Size(480, 854)}) {
+        game.Resize(window.Width, window.Height);
+        EXPECT_EQ(free, Hand().GetCursorLocation()) << window.Width;
+    }
+}
+
+TEST_F(BuildTest, ARangeIsLaidAndTakenUp) {
+    ChipModel& flowers = Data::chipModel[549];
+    flowers.flag_ =
+        ChipModel::FLAG_CONTINUE | ChipModel::FLAG_INDOOR | ChipModel::FLAG_WALK | ChipModel::FLAG_DESTRUCT;
+    flowers.build_price_ = 2;
+    const Location first = free, last = first + Location(1, 0);
+    const auto planted = [&](const Location& cell) {
+        return GameForm::Map().Mapchip(cell.Xi, cell.Yi)->Model() == &flowers;
+    };
+    const std::int64_t ideas = S::Idea;
+
+    Main().BuildMode(&flowers);
+    Choose(first);
+    EXPECT_FALSE(planted(first));
+    Choose(last);
+    EXPECT_TRUE(planted(first) && planted(last));
+    EXPECT_EQ(ideas - 4, S::Idea());
+
+    Main().DestructMode();
+    Choose(last);
+    EXPECT_TRUE(planted(last));
+    Choose(first);
+    EXPECT_FALSE(planted(first) || planted(last));
+    EXPECT_EQ(ideas - 4, S::Idea());
+}
+
+TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {
+    Building& building = Checked(support::store::Place(shelf.id_, free));
+    Main().ReplaceMode(nullptr);
+    Choose(free);
+    ASSERT_EQ(&shelf, Main().buildModel_);
+    const Location other = free + Location(1, 1);
+    const auto seen = [&](const Location& cell) { return game.ToView(GameForm::Map().GetCellCenter(cell)); };
+    game.Drag(seen(free), seen(free) + seen(free) - seen(other), 30);  // the ground slides beneath it
+    game.Frames(20);
+    EXPECT_EQ(other, Hand().GetCursorLocation());
+    EXPECT_EQ(&building, At(free));
+    game.Tap(seen(other));
+    EXPECT_EQ(&building, At(other));
+}
+
+TEST_F(BuildTest, ADragAtAnEdgeScrollsFasterAndFaster) {
+    Main().ReplaceMode(nullptr);
+    game.Input("1 press 240 352");
+    game.Frames(5);
+    ASSERT_TRUE(Hand().IsDragging());
+    Camera& camera = GameForm::GetCamera();
+    camera.SetPosition(camera.Position() + PointF(-200, 100));
+    const PointF start = camera.Position();
+    for (int frame = 0; frame < 25; ++frame) {
+        GameForm::World().SetCursor(Point(camera.Position()) + Point(camera.GetGameWidth() - 10, 10));
+        Hand().Update();
+    }
+    EXPECT_EQ(Point(4 * 4 + 17 * 8 + 4 * 10, -(4 * 2 + 17 * 4 + 4 * 5)), Point(camera.Position() - start));
+}
+
+TEST_F(BuildTest, TheWheelOnlyZooms) {
+    const Point at = GameForm::Map().GetCellCenter(free);
+    GameForm::GetCamera().SetCenter(at.X, at.Y);
+    Main().BuildMode(&shelf);
+    for (const int turn : {4, 1, -1, -9, 1}) {
+        const int zoom = GameForm::GetCamera().Zoom();
+        game.Input("1 move 240 360\n2 wheel " + std::to_string(turn));
+        game.Frames(40);
+        EXPECT_GT((GameForm::GetCamera().Zoom() - zoom) * turn, 0) << zoom;
+        EXPECT_EQ(free, Hand().GetCursorLocation());
+    }
+    EXPECT_FALSE(At(free));
+}
+
+TEST_F(BuildTest, KeysAlonePlaceAShelf) {
+    Main().BuildMode(&shelf);
+    game.Frames(2);
+    const Point to = GameForm::Map().GetCellCenter(free);
+    for (int i = 0; i < 60 && Hand().GetCursorLocation() != free; ++i) {
+        const Point way = to - GameForm::World().Cursor();
+        game.Key(std::abs(way.X) > 2 * std::abs(way.Y) ? (way.X > 0 ? "right" : "left")
+                 : way.Y > 0                           ? "down"
+                                                       : "up");
+    }
+    game.Key("return");
+    EXPECT_TRUE(At(free));
 }
 
 TEST_F(BuildTest, NothingStandsInTheWayOfTheStore) {
