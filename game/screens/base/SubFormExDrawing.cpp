@@ -68,7 +68,9 @@ void SubFormEx::Draw(Graphics& g) {
 }
 
 void SubFormEx::UpdateScreenSize() {
-    if (std::exchange(drawnSize_, TfGameView::GameSize()) != TfGameView::GameSize()) OnChangedScreenSize();
+    if (std::exchange(drawnSize_, TfGameView::GameSize()) == TfGameView::GameSize()) return;
+    GamePad::ChooseDefaultStyle();
+    OnChangedScreenSize();
 }
 
 /// It stays under the next screen until that one's window is open.

@@ -191,6 +191,9 @@ TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
 }
 
 TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
+    game.Resize(854, 480);  // at the title
+    EXPECT_EQ(GamePad::Styles::Overlap, GamePad::CurrentStyle());
+    game.Resize(480, 854);
     game.NewStockedGame();
     game.Resize(854, 480);
     EXPECT_EQ(GamePad::Styles::Overlap, GamePad::CurrentStyle());
