@@ -193,8 +193,12 @@ void Game::Frames(int count) {
 }
 
 bool Game::Until(const std::function<bool()>& condition, int frames) {
-    for (; frames > 0 && !condition(); --frames)
+    while (frames > 0 && !condition()) {
         Frames();
+        // The disk takes its own time, however fast the frames pass.
+        const SaveManager* saves = SaveManager::GetInstance();
+        if (!saves || !saves->IsWriting()) --frames;
+    }
     return condition();
 }
 

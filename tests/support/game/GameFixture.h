@@ -45,7 +45,7 @@ class Game {
     // --- Time ----------------------------------------------------------------------------------------------
 
     void Frames(int count = 1);
-    /// False when it hasn't come true after so many frames.
+    /// False when it hasn't come true after so many frames, not counting those in which a save is written.
     bool Until(const std::function<bool()>& condition, int frames = 600);
     /// Steps of the main screen without painting, which is much faster. Screens that open are closed at once.
     void Steps(int count);
