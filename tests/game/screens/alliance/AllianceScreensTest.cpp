@@ -159,6 +159,44 @@ TEST_F(AllianceScreens, ANegotiationIsPlayedByKeys) {
     EXPECT_EQ(Player().alliance_nego_num, 1);
 }
 
+TEST_F(AllianceScreens, ARunningAttemptIgnoresArrowsAndEscape) {
+    Player().negotiation_id_ = {0, 0, 0};
+    screen.Open<Challenge>(0);
+    const auto negotiation = Ready();
+    screen.Keys("down");
+    negotiation->InputKey(Key::_0);
+    ASSERT_TRUE(game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Gauge; }));
+    screen.Keys("right escape");
+    game.Frames(10);
+    ASSERT_EQ(game.Top(), negotiation) << "the raised gauge is not yet paid for";
+    EXPECT_EQ(negotiation->GetList(Challenge::kSlotList).GetSelectId(), 0);
+}
+
+TEST_F(AllianceScreens, ItsMusicEndsWithTheNegotiationWhenNonePlayedBefore) {
+    AppData::StopBgm();
+    screen.Open<Challenge>(0);
+    Ready();
+    ASSERT_EQ(AppData::GetPlayingBgm(), SoundDefine::BgmAllianceChallenge);
+    screen.Back();
+    EXPECT_NE(AppData::GetPlayingBgm(), SoundDefine::BgmAllianceChallenge);
+}
+
+TEST_F(AllianceScreens, TheGaugeNeverFallsBelowZeroAndMayHaveNoRange) {
+    Player().negotiation_id_ = {1, -1, -1};
+    Data::allianceNegotiationData[1].plusValue_ = -50;
+    for (const int gaugeMax : {100, 0}) {
+        Partner().gaugeMax_ = gaugeMax;
+        Partner().currentValue_ = std::min(10, gaugeMax);
+        screen.Open<Challenge>(0);
+        const auto negotiation = Ready();
+        screen.TapButton(Key::_0);
+        EXPECT_TRUE(PlayToEnd(negotiation));
+        EXPECT_EQ(Partner().currentValue_, 0);
+        EXPECT_FALSE(Partner().isCompleted());
+        game.CloseScreens();
+    }
+}
+
 TEST_F(AllianceScreens, HoldingTheScreenHurries) {
     Player().negotiation_id_ = {0, 0, 0};
     screen.Open<Challenge>(0);
