@@ -71,6 +71,7 @@ TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
         game.Steps(CElapsedTime::HOUR_FRAME - 2);
         game.Frames(2);
         game.CloseScreens();
+        if (SaveManager::GetInstance()->IsWriting()) SaveManager::GetInstance()->Finish();
         saved.insert(S::System::Auto1Date);
     }
     EXPECT_THAT(opened, ElementsAre(u"SeasonRanking", u"SeasonRanking", u"SeasonRanking", u"AnnualPoints",
