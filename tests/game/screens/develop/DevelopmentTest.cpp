@@ -161,5 +161,43 @@ TEST_F(DevelopmentTest, ItsNoticesCloseByTouchAndByKey) {
     }
 }
 
+TEST_F(DevelopmentTest, MoreNewProductsThanCellsCanBeTouchedAndLeft) {
+    for (int id = 0; id < 12; ++id) {
+        Data::productData[id].type_ = TypeData::FOOD;
+        Data::productData[id].type_level_ = Meals().lv_;
+        PlayerData::GetInstance().product_find[id] = false;
+    }
+    for (const bool byKey : {false, true}) {
+        const auto products = screen.Open<SubFormDevGetProductSub>(TypeData::FOOD);
+        game.Frames(70);
+        screen.ChooseRow(55, 11);
+        EXPECT_EQ(game.Top(), products);
+        if (byKey) {
+            screen.PressSoft(SoftLabel::NEXT);
+        } else {
+            screen.Tap(44);
+        }
+        EXPECT_NE(game.Top(), products) << byKey;
+        game.CloseScreens();
+    }
+}
+
+TEST_F(DevelopmentTest, AProductCellDoesNothingAndDoubleTapsPayOnce) {
+    Meals().lv_ = 1;
+    const auto page = OpenMeals();
+    screen.ChooseRow(12, 0);
+    ASSERT_EQ(game.Top(), page);
+    for (const int button : {146, 4}) {
+        const Rect at = screen.Top().GetRect(button);
+        for (int tap = 0; tap < 2; ++tap)
+            game.Tap({at.X + 50, at.Y + 15});
+        game.Frames(60);
+    }
+    if (game.Top<SubFormTypeLevelupSub>()) screen.Back();
+    screen.Settle();
+    EXPECT_EQ(game.Top(), main);
+    EXPECT_EQ(S::Idea(), 100 - Meals().levelUp_cost_[1]);
+}
+
 }  // namespace
 }  // namespace game

@@ -197,5 +197,24 @@ TEST_F(PurchaseTest, AShelfsQuantityCountsOnlyOnceItIsConfirmed) {
     EXPECT_EQ(page->result_, 1002);
 }
 
+TEST_F(PurchaseTest, InAScrolledListAnArrowChangesOnlyItsOwnRow) {
+    Stock();
+    for (int more = 0; more < 4; ++more)
+        support::store::PlaceAnywhere(support::store::kShelf).monthly_purchase_ = 100;
+    shelves = MapManager::GetInstance().GetShelfListSorted(S::CurrentMapId);
+    ASSERT_EQ(shelves.size(), 7u);
+    const auto list = screen.Open<SubFormPurchaseListSub>();
+    screen.TapRow(kList, 6);
+    game.Frames(30);
+    TapArrow(5, true);
+    TapArrow(2, false);
+    TapArrow(1, true);  // out of sight, where the arrow for the next page is
+    EXPECT_TRUE(screen.Shows(u"本日売上"));
+    screen.Tap(20);
+    EXPECT_NE(game.Top(), list);
+    for (int row = 0; row < 7; ++row)
+        EXPECT_EQ(shelves[row]->monthly_purchase_, row == 5 ? 110 : row == 2 ? 90 : 100) << row;
+}
+
 }  // namespace
 }  // namespace game
