@@ -1,6 +1,6 @@
 #include "base/app/Bundle.h"
 
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 
 #include <utility>
 

@@ -3,7 +3,7 @@
 #include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"

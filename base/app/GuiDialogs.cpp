@@ -4,7 +4,7 @@
 #include "base/app/IApplication.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
 #include "host/Clock.h"

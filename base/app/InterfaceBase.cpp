@@ -1,7 +1,7 @@
 #include "base/app/InterfaceBase.h"
 
-#include "base/port/JNumber.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JNumber.h"
 #include "host/Assets.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "base/app/IApplication.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/input/Canvas.h"
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 #include "host/Display.h"
 
 namespace tarvex {

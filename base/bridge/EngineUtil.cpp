@@ -1,6 +1,6 @@
 #include "base/bridge/EngineUtil.h"
 
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 #include "host/Device.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "base/graphics/Graphics.h"
 #include "base/graphics/StateStack.h"
-#include "base/graphics/TextFormat.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextFormat.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/port/Config.h"
 #include "base/text/Language.h"
 

@@ -3,9 +3,9 @@
 #include "base/graphics/Graphics.h"
 
 #include "base/graphics/DrawingWatch.h"
-#include "base/graphics/TextFormat.h"
-#include "base/graphics/TextImages.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextFormat.h"
+#include "base/graphics/text/TextImages.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/port/Config.h"
 #include "base/port/Profiler.h"
 #include "base/resources/Image.h"

@@ -2,8 +2,8 @@
 
 #include "base/io/Encrypter.h"
 #include "base/port/Config.h"
-#include "base/port/Localisation.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/Localisation.h"
+#include "base/port/strings/StringUtil.h"
 #include "host/Assets.h"
 #include "host/Device.h"
 

@@ -3,7 +3,7 @@
 #include "base/io/Compressor.h"
 #include "base/io/Encrypter.h"
 #include "base/io/Sealed.h"
-#include "base/port/Encoding.h"
+#include "base/port/strings/Encoding.h"
 
 namespace tarvex::IntentUtil {
 namespace {

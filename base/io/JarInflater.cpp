@@ -3,9 +3,9 @@
 #include "base/io/AssetReader.h"
 #include "base/io/Codec.h"
 #include "base/port/Config.h"
-#include "base/port/JString.h"
-#include "base/port/Localisation.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JString.h"
+#include "base/port/strings/Localisation.h"
 
 namespace tarvex {
 namespace {

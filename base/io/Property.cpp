@@ -2,7 +2,7 @@
 
 #include "base/io/RecordStore.h"
 #include "base/io/StreamUtil.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 
 namespace tarvex {
 namespace {

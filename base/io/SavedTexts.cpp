@@ -1,6 +1,6 @@
 #include "base/io/Storage.h"
 #include "base/io/StreamUtil.h"
-#include "base/port/JString.h"
+#include "base/port/strings/JString.h"
 
 #include <algorithm>
 #include <unordered_map>

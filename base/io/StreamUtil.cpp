@@ -1,7 +1,7 @@
 #include "base/io/StreamUtil.h"
 
 #include "base/port/Config.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 
 #include <algorithm>
 

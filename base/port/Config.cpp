@@ -1,7 +1,7 @@
 #include "base/port/Config.h"
 
 #include "base/port/JSystem.h"
-#include "base/port/Localisation.h"
+#include "base/port/strings/Localisation.h"
 #include "host/Clock.h"
 #include "host/Files.h"
 #include "host/Settings.h"

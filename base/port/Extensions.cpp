@@ -1,6 +1,6 @@
 #include "base/port/Extensions.h"
 
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #include "base/port/Profiler.h"
 
 #include "base/port/Extensions.h"
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 #include "host/Clock.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #include "base/port/TarvexException.h"
 
-#include "base/port/Localisation.h"
+#include "base/port/strings/Localisation.h"
 
 namespace tarvex {
 namespace {

@@ -1,6 +1,6 @@
-#include "base/port/JNumber.h"
 #include "base/port/Log.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/resources/ImageAtlas.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "base/resources/ResourceList.h"
 
-#include "base/port/JNumber.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 
 #include <algorithm>
 #include <set>

@@ -3,8 +3,8 @@
 #include "base/io/JarInflater.h"
 #include "base/io/Sealed.h"
 #include "base/io/StreamUtil.h"
-#include "base/port/JNumber.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 
 namespace tarvex {
 

@@ -1,7 +1,7 @@
 #include "base/io/AssetReader.h"
 #include "base/io/JarInflater.h"
-#include "base/port/JNumber.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/text/LanguagePack.h"
 
 namespace tarvex::Language {

@@ -2,7 +2,7 @@
 
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/text/LanguagePack.h"
 #include "host/Settings.h"
 

@@ -1,7 +1,7 @@
 #include "base/io/JarInflater.h"
 #include "base/io/Storage.h"
-#include "base/port/JString.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JString.h"
 #include "base/text/ForcedTranslation.h"
 #include "base/text/LanguageState.h"
 

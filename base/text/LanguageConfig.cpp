@@ -1,8 +1,8 @@
 #include "base/text/LanguageConfig.h"
 
 #include "base/port/Config.h"
-#include "base/port/JNumber.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/text/Language.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "base/text/LanguagePack.h"
 
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 
 #include <algorithm>
 #include <optional>

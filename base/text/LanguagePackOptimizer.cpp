@@ -1,8 +1,8 @@
 #include "base/io/JarInflater.h"
 #include "base/io/Storage.h"
-#include "base/port/JLocale.h"
-#include "base/port/JString.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JLocale.h"
+#include "base/port/strings/JString.h"
 #include "base/text/Language.h"
 #include "base/text/LanguagePack.h"
 

@@ -1,6 +1,6 @@
 #include "base/io/Storage.h"
-#include "base/port/JString.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JString.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/text/BuiltInTexts.h"
 #include "base/text/Characters.h"
 #include "base/text/LanguageHooks.h"

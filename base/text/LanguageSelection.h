@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/port/JLocale.h"
+#include "base/port/strings/JLocale.h"
 #include "base/text/Language.h"
 
 namespace tarvex::Language {

@@ -1,8 +1,8 @@
 #include "base/text/LanguageState.h"
 
 #include "base/port/Config.h"
-#include "base/port/JLocale.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JLocale.h"
 #include "base/text/BuiltInTexts.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/TranslateCache.h"

@@ -1,5 +1,5 @@
 #include "base/port/Log.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/text/BuiltInTexts.h"
 #include "base/text/ForcedTranslation.h"
 #include "base/text/TranslateCache.h"

@@ -1,7 +1,7 @@
 #include "base/types/FixedFloat.h"
 
 #include "base/io/Codec.h"
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 
 namespace tarvex {
 

@@ -3,8 +3,8 @@
 #include "base/input/TouchEvent.h"
 #include "base/input/TouchValue.h"
 #include "base/port/Core.h"
+#include "framework/core/TfSoftLabel.h"
 #include "framework/core/ThreadController.h"
-#include "framework/widgets/TfSoftLabel.h"
 
 #include <memory>
 #include <optional>

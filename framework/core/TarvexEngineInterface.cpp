@@ -8,8 +8,8 @@
 #include "base/resources/SoundPlayer.h"
 #include "framework/core/FormManager.h"
 #include "framework/core/GameScreen.h"
+#include "framework/core/TfSoftLabel.h"
 #include "framework/data/TfSaveManager.h"
-#include "framework/widgets/TfSoftLabel.h"
 
 namespace tarvex::framework {
 namespace {

@@ -7,8 +7,8 @@
 #include "base/types/Dir.h"
 #include "base/types/Point.h"
 #include "framework/core/FormEngine.h"
+#include "framework/core/TfSoftLabel.h"
 #include "framework/core/ThreadController.h"
-#include "framework/widgets/TfSoftLabel.h"
 
 #include <any>
 #include <cstdint>

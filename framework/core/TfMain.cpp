@@ -6,7 +6,7 @@
 #include "base/port/TarvexException.h"
 #include "base/text/Language.h"
 #include "framework/core/TarvexEngine.h"
-#include "framework/core/TfSpFormEngine.h"
+#include "framework/core/engines/TfSpFormEngine.h"
 #include "host/Display.h"
 #include "host/Program.h"
 #include "host/Settings.h"

@@ -1,6 +1,6 @@
 #include "framework/data/Cell.h"
 
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 
 #include <optional>
 

@@ -3,7 +3,7 @@
 #include "base/io/JarInflater.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Log.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "framework/data/ScriptData.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "framework/data/FormulaBase.h"
 
-#include "base/port/JString.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JString.h"
 #include "framework/core/Debug.h"
 #include "framework/data/DataManager.h"
 #include "framework/data/Operator.h"

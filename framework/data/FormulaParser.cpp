@@ -1,5 +1,5 @@
-#include "base/port/JNumber.h"
-#include "base/port/JString.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/JString.h"
 #include "framework/data/DataTable.h"
 #include "framework/data/FormulaBase.h"
 #include "framework/data/Operator.h"

@@ -1,6 +1,6 @@
 #include "framework/data/Padded.h"
 
-#include "base/port/Encoding.h"
+#include "base/port/strings/Encoding.h"
 
 namespace tarvex::framework {
 

@@ -2,7 +2,7 @@
 
 #include "framework/data/ScriptEngine.h"
 
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,7 +1,7 @@
 #include "framework/data/TfSaveData.h"
 
 #include "base/io/StreamUtil.h"
-#include "base/port/TimeUtil.h"
+#include "base/port/time/TimeUtil.h"
 #include "framework/data/ScriptEngine.h"
 #include "framework/data/TfSaveManager.h"
 #include "host/Device.h"

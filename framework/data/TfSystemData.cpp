@@ -1,7 +1,7 @@
 #include "framework/data/TfSystemData.h"
 
 #include "base/io/StreamUtil.h"
-#include "base/port/JCalendar.h"
+#include "base/port/time/JCalendar.h"
 #include "framework/data/TfSaveManager.h"
 
 namespace tarvex::framework {

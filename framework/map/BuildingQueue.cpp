@@ -4,7 +4,7 @@
 #include "framework/map/TfMap.h"
 #include "framework/route/MapObject.h"
 #include "framework/widgets/TfUtil.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <algorithm>
 

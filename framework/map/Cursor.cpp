@@ -1,7 +1,7 @@
 #include "framework/map/Cursor.h"
 
 #include "framework/map/TfMap.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 namespace tarvex::framework {
 

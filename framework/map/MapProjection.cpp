@@ -3,7 +3,7 @@
 #include "base/types/Graph.h"
 #include "base/types/TarvexMath.h"
 #include "framework/map/TfMap.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 namespace tarvex::framework {
 

@@ -2,12 +2,12 @@
 
 #include "base/app/CommonControl.h"
 #include "base/io/StreamUtil.h"
-#include "base/port/TimeUtil.h"
+#include "base/port/time/TimeUtil.h"
 #include "framework/map/Reading.h"
 #include "framework/map/TfMap.h"
 #include "framework/route/MapObject.h"
 #include "framework/widgets/TfCommonControl.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 namespace tarvex::framework {
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/port/Core.h"
-#include "framework/map/ChipObject.h"
 #include "framework/map/Grid.h"
-#include "framework/map/ModelCore.h"
 #include "framework/map/TfBuildingExtension.h"
+#include "framework/map/models/ChipObject.h"
+#include "framework/map/models/ModelCore.h"
 #include "framework/world/Speaker.h"
 
 #include <map>

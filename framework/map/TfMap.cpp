@@ -2,7 +2,7 @@
 
 #include "base/port/Log.h"
 #include "framework/route/RouteMap.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 namespace tarvex::framework {
 namespace {

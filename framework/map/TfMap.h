@@ -2,7 +2,6 @@
 
 #include "base/port/Core.h"
 #include "base/types/Padding.h"
-#include "framework/map/ChipFolder.h"
 #include "framework/map/Cursor.h"
 #include "framework/map/Door.h"
 #include "framework/map/Grid.h"
@@ -12,6 +11,7 @@
 #include "framework/map/TfBuilding.h"
 #include "framework/map/TfFloor.h"
 #include "framework/map/TfStage.h"
+#include "framework/map/models/ChipFolder.h"
 #include "framework/world/WorldMap.h"
 
 #include <array>

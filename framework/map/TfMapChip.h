@@ -2,8 +2,8 @@
 
 #include "base/types/Color.h"
 #include "base/types/Dir.h"
-#include "framework/map/ChipStructure.h"
-#include "framework/map/ModelCore.h"
+#include "framework/map/models/ChipStructure.h"
+#include "framework/map/models/ModelCore.h"
 
 #include <array>
 #include <limits>

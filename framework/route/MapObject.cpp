@@ -3,7 +3,7 @@
 #include "base/io/StreamUtil.h"
 #include "framework/core/Debug.h"
 #include "framework/map/Reading.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <algorithm>
 

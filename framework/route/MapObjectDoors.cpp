@@ -2,7 +2,7 @@
 
 #include "base/types/TarvexMath.h"
 #include "framework/route/MapObject.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #include "base/port/Log.h"
-#include "base/port/TimeUtil.h"
+#include "base/port/time/TimeUtil.h"
 #include "framework/route/MapObject.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "base/port/Log.h"
 #include "base/types/Dir.h"
 #include "framework/route/MapObject.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <utility>
 

@@ -1,5 +1,5 @@
 #include "framework/route/MapObject.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <algorithm>
 #include <utility>

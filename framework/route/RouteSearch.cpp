@@ -3,7 +3,7 @@
 #include "framework/core/Debug.h"
 #include "framework/route/MapObject.h"
 #include "framework/route/RouteMap.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <bit>
 

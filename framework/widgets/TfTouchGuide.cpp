@@ -3,8 +3,8 @@
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
 #include "base/io/StreamUtil.h"
+#include "framework/core/R.h"
 #include "framework/core/TarvexEngine.h"
-#include "framework/widgets/R.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,9 +1,9 @@
 #include "framework/widgets/TfUtil.h"
 
 #include "base/input/Canvas.h"
-#include "base/port/JNumber.h"
 #include "base/port/JRandom.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/types/Dir.h"
 #include "framework/data/Padded.h"
 

@@ -4,7 +4,7 @@
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
 #include "base/types/Graph.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <cstdlib>
 

@@ -3,7 +3,7 @@
 #include "base/io/StreamUtil.h"
 #include "base/types/Graph.h"
 #include "base/types/TarvexMath.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "framework/world/WorldMap.h"
 #include "framework/world/surfaces/TfGameView.h"
 

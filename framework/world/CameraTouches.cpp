@@ -3,8 +3,8 @@
 #include "base/app/IApplication.h"
 #include "base/input/Canvas.h"
 #include "base/input/TouchEvent.h"
-#include "framework/widgets/components/WorldComponent.h"
 #include "framework/world/Camera.h"
+#include "framework/world/WorldComponent.h"
 #include "framework/world/WorldMap.h"
 #include "framework/world/surfaces/TfGameView.h"
 

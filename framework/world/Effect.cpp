@@ -1,7 +1,7 @@
 #include "framework/world/Effect.h"
 
 #include "base/graphics/Graphics.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 
 #include <algorithm>
 

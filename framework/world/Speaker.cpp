@@ -1,7 +1,7 @@
 #include "framework/world/Speaker.h"
 
-#include "framework/widgets/TfFukidashi.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/TfFukidashi.h"
+#include "framework/world/WorldComponent.h"
 
 #include <utility>
 

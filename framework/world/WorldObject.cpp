@@ -4,8 +4,8 @@
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/Profiler.h"
-#include "framework/widgets/components/WorldComponent.h"
 #include "framework/world/BalloonObject.h"
+#include "framework/world/WorldComponent.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,9 +1,9 @@
 // What the framework's engines ask of the game.
 #pragma once
 
-#include "framework/core/TfGameFormEngine.h"
-#include "framework/core/TfSpFormEngine.h"
-#include "framework/core/TfTalkFormEngine.h"
+#include "framework/core/engines/TfGameFormEngine.h"
+#include "framework/core/engines/TfSpFormEngine.h"
+#include "framework/core/engines/TfTalkFormEngine.h"
 #include "game/shell/Prelude.h"
 
 namespace game {

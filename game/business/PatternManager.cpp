@@ -1,7 +1,7 @@
 #include "game/business/PatternManager.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/resources/Image.h"
 #include "base/resources/Seb.h"
 #include "base/text/Language.h"

@@ -2,8 +2,8 @@
 
 #include "base/port/Log.h"
 #include "base/text/Language.h"
-#include "framework/map/ModelCore.h"
 #include "framework/map/TfMapChip.h"
+#include "framework/map/models/ModelCore.h"
 #include "game/data/Data.h"
 #include "game/resid/Resource.h"
 #include "game/shell/Util.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/map/ChipRotation.h"
-#include "framework/map/IChipModel.h"
+#include "framework/map/models/ChipRotation.h"
+#include "framework/map/models/IChipModel.h"
 #include "game/data/BaseData.h"
 
 #include <optional>

@@ -2,7 +2,7 @@
 
 #include "base/io/JarInflater.h"
 #include "framework/data/DataManager.h"
-#include "framework/map/ModelCore.h"
+#include "framework/map/models/ModelCore.h"
 
 namespace game {
 

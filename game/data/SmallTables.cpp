@@ -1,4 +1,4 @@
-#include "framework/widgets/TfFukidashi.h"
+#include "framework/world/TfFukidashi.h"
 #include "game/data/Data.h"
 #include "game/shell/Util.h"
 

@@ -1,7 +1,7 @@
 #include "game/formkit/FormEditorInitialize.h"
 
 #include "base/app/FormManagerBase.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/port/Log.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "game/formkit/Key.h"

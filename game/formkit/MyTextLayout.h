@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "game/formkit/Kit.h"
 
 namespace MyFormEditor {

@@ -2,7 +2,7 @@
 
 #include "base/graphics/DrawingWatch.h"
 #include "base/graphics/Graphics.h"
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 #include "base/resources/ResourceManager.h"
 #include "base/types/Graph.h"
 

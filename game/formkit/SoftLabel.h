@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/widgets/TfSoftLabel.h"
+#include "framework/core/TfSoftLabel.h"
 #include "game/formkit/Kit.h"
 
 namespace MyFormEditor {

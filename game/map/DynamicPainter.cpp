@@ -2,7 +2,7 @@
 // player.
 
 #include "base/app/IApplication.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/text/Language.h"
 #include "game/business/RivalManager.h"
 #include "game/data/Data.h"

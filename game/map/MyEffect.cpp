@@ -1,7 +1,7 @@
 #include "game/map/MyEffect.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/text/Language.h"
 #include "base/types/Graph.h"
 #include "framework/core/FormManager.h"

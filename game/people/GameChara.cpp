@@ -2,7 +2,7 @@
 
 #include "base/graphics/Graphics.h"
 #include "base/resources/Seb.h"
-#include "framework/widgets/TfFukidashi.h"
+#include "framework/world/TfFukidashi.h"
 #include "game/data/Data.h"
 #include "game/people/Helpers.h"
 #include "game/resid/Res.h"

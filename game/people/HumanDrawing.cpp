@@ -2,7 +2,7 @@
 #include "game/people/Human.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/resources/ResourceManager.h"
 #include "base/resources/Seb.h"
 #include "base/text/Language.h"

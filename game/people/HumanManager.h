@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/people/Human.h"
 
 #include <array>

@@ -5,7 +5,7 @@
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/io/AssetReader.h"
-#include "base/port/JString.h"
+#include "base/port/strings/JString.h"
 #include "base/resources/ImageAtlasManager.h"
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/widgets/TfSoftLabel.h"
+#include "framework/core/TfSoftLabel.h"
 #include "framework/world/surfaces/TfGamePad.h"
 #include "game/shell/Prelude.h"
 

@@ -1,7 +1,7 @@
 #include "online/client/ReportAnimation.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/types/Graph.h"
 #include "framework/world/surfaces/TfGameView.h"

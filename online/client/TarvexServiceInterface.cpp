@@ -1,8 +1,8 @@
 #include "online/client/TarvexServiceInterface.h"
 
 #include "base/port/Config.h"
-#include "base/port/Encoding.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/Encoding.h"
+#include "base/port/strings/StringUtil.h"
 #include "online/client/TfTarvexService.h"
 #include "online/http/AnalyticsTracker.h"
 #include "online/http/Servers.h"

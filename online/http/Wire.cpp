@@ -2,9 +2,9 @@
 
 #include "base/app/LaunchFacts.h"
 #include "base/port/InputStream.h"
-#include "base/port/JCalendar.h"
-#include "base/port/JNumber.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
+#include "base/port/time/JCalendar.h"
 
 #include <random>
 

@@ -2,8 +2,8 @@
 #include "base/io/Storage.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
-#include "base/port/JNumber.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/text/Language.h"
 #include "online/hub/TarvexBase.h"
 

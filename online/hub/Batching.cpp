@@ -1,9 +1,9 @@
 #include "base/io/SettingsStore.h"
 #include "base/io/StreamUtil.h"
-#include "base/port/Encoding.h"
-#include "base/port/JNumber.h"
-#include "base/port/StringUtil.h"
 #include "base/port/UiThread.h"
+#include "base/port/strings/Encoding.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 #include "host/Clock.h"
 #include "online/hub/TarvexBase.h"
 

@@ -1,8 +1,8 @@
 #include "base/io/Compressor.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
-#include "base/port/JString.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JString.h"
+#include "base/port/strings/StringUtil.h"
 #include "online/hub/TarvexBase.h"
 
 namespace tarvex {

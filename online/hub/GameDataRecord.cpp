@@ -1,9 +1,9 @@
 #include "online/hub/GameDataRecord.h"
 
 #include "base/io/StreamUtil.h"
-#include "base/port/JNumber.h"
-#include "base/port/JString.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/JString.h"
+#include "base/port/strings/StringUtil.h"
 #include "online/hub/TarvexBase.h"
 
 namespace tarvex {

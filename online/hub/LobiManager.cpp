@@ -4,7 +4,7 @@
 #include "base/io/IntentUtil.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
-#include "base/port/JLocale.h"
+#include "base/port/strings/JLocale.h"
 #include "online/hub/TarvexBase.h"
 
 namespace tarvex {

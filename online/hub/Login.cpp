@@ -1,10 +1,10 @@
 #include "base/app/IApplication.h"
-#include "base/port/ClockTime.h"
-#include "base/port/JLocale.h"
-#include "base/port/JNumber.h"
-#include "base/port/JString.h"
 #include "base/port/JSystem.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JLocale.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/JString.h"
+#include "base/port/strings/StringUtil.h"
+#include "base/port/time/ClockTime.h"
 #include "online/hub/TarvexBase.h"
 
 namespace tarvex {

@@ -1,5 +1,5 @@
 #include "base/bridge/TarvexPlugin.h"
-#include "base/port/ClockTime.h"
+#include "base/port/time/ClockTime.h"
 #include "online/hub/NotifyManager.h"
 #include "online/hub/TarvexBase.h"
 

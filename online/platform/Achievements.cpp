@@ -2,10 +2,10 @@
 
 #include "base/app/OnlineServices.h"
 #include "base/bridge/TarvexPlugin.h"
-#include "base/port/JNumber.h"
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 
 namespace tarvex {
 namespace {

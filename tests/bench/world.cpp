@@ -10,7 +10,7 @@
 #include "base/port/Config.h"
 #include "base/resources/Image.h"
 #include "framework/widgets/TfUtil.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Program.h"
 #include "tests/support/CountAllocations.h"

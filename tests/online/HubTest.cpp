@@ -1,5 +1,5 @@
-#include "base/port/ClockTime.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
+#include "base/port/time/ClockTime.h"
 #include "framework/core/NoServerException.h"
 #include "online/hub/TarvexAccount.h"
 #include "tests/online/Online.h"

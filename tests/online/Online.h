@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/port/JString.h"
+#include "base/port/strings/JString.h"
 #include "host/Files.h"
 #include "online/client/TfTarvexService.h"
 #include "tests/framework/core/Game.h"

@@ -1,6 +1,6 @@
 #include "tests/online/StandIn.h"
 
-#include "base/port/Encoding.h"
+#include "base/port/strings/Encoding.h"
 #include "online/http/Servers.h"
 
 #include <httplib.h>

@@ -1,6 +1,6 @@
 #include "tools/check_content/Checker.h"
 
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "game/shell/Util.h"
 
 namespace game::check {

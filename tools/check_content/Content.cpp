@@ -2,7 +2,7 @@
 
 #include "base/io/Encrypter.h"
 #include "base/io/JarInflater.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/resources/ResourceList.h"
 #include "base/resources/SebData.h"
 #include "host/Files.h"

@@ -2,9 +2,9 @@
 
 #include "base/io/Codec.h"
 #include "framework/core/ToolVersions.h"
-#include "framework/map/ChipStructure.h"
 #include "framework/map/MapSetting.h"
-#include "framework/map/MergeChipSet.h"
+#include "framework/map/models/ChipStructure.h"
+#include "framework/map/models/MergeChipSet.h"
 
 #include <utility>
 #include <vector>

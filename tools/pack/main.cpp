@@ -1,7 +1,7 @@
 #include "base/io/Encrypter.h"
 #include "base/io/JarInflater.h"
 #include "base/io/JarWriter.h"
-#include "base/port/JString.h"
+#include "base/port/strings/JString.h"
 #include "host/Files.h"
 #include "tools/pack/Content.h"
 

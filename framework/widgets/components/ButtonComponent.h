@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/graphics/RenderContents.h"
-#include "base/graphics/TextContents.h"
+#include "base/graphics/text/TextContents.h"
 #include "base/input/Keys.h"
 #include "base/port/Core.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <functional>
 #include <optional>

@@ -2,7 +2,7 @@
 
 #include "base/graphics/Graphics.h"
 #include "base/types/Graph.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/widgets/TfUtil.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "base/graphics/RenderContents.h"
 #include "base/port/Core.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <cstdint>
 #include <optional>

@@ -1,13 +1,13 @@
 #include "framework/widgets/components/EventDialogComponent.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/resources/Image.h"
 #include "base/resources/ResourceManager.h"
 #include "base/resources/SoundPlayer.h"
 #include "base/types/Color.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/world/surfaces/TfGameView.h"
 
 #include <algorithm>

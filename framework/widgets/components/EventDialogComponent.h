@@ -7,7 +7,7 @@
 #include "base/types/Rect.h"
 #include "base/types/Size.h"
 #include "framework/widgets/Window.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <vector>
 

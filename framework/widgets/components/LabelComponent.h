@@ -2,7 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/types/Rect.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 namespace tarvex::framework {
 

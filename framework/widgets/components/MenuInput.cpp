@@ -1,6 +1,6 @@
 #include "base/input/Canvas.h"
 #include "base/input/TouchEvent.h"
-#include "framework/widgets/TfSoftLabel.h"
+#include "framework/core/TfSoftLabel.h"
 #include "framework/widgets/components/TfMenuComponent.h"
 #include "framework/world/surfaces/TfGameView.h"
 

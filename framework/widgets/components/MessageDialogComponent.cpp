@@ -5,7 +5,7 @@
 #include "base/input/Canvas.h"
 #include "base/types/Color.h"
 #include "base/types/Graph.h"
-#include "framework/widgets/TfSoftLabel.h"
+#include "framework/core/TfSoftLabel.h"
 #include "framework/world/surfaces/TfGameView.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/port/Core.h"
 #include "base/types/Size.h"
 #include "framework/widgets/Window.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <optional>
 #include <vector>

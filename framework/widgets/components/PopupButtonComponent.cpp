@@ -5,7 +5,7 @@
 #include "base/input/TouchOption.h"
 #include "base/port/JSystem.h"
 #include "base/types/Graph.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/world/surfaces/TfGameView.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/graphics/TextContents.h"
+#include "base/graphics/text/TextContents.h"
 #include "base/port/Core.h"
 #include "base/types/Point.h"
 #include "framework/widgets/components/SwipeComponent.h"

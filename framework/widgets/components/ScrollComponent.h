@@ -2,7 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/types/Point.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <algorithm>
 

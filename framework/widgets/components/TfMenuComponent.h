@@ -5,7 +5,7 @@
 #include "base/types/Point.h"
 #include "base/types/Rect.h"
 #include "base/types/Size.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <functional>
 #include <memory>

@@ -1,13 +1,13 @@
 #include "framework/widgets/components/TfPopupMessageComponent.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/io/StreamUtil.h"
 #include "base/resources/Image.h"
 #include "base/types/Graph.h"
+#include "framework/core/R.h"
 #include "framework/core/TarvexEngine.h"
 #include "framework/data/ScriptEngine.h"
-#include "framework/widgets/R.h"
 #include "framework/world/surfaces/TfGameView.h"
 
 #include <algorithm>

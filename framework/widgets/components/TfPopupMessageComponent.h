@@ -4,7 +4,7 @@
 #include "base/types/Rect.h"
 #include "framework/data/ScriptData.h"
 #include "framework/data/TfDataPack.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <limits>
 #include <optional>

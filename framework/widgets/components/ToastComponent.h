@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
-#include "framework/widgets/components/ComponentBase.h"
+#include "framework/world/surfaces/ComponentBase.h"
 
 #include <cstdint>
 

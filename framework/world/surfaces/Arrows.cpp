@@ -3,7 +3,7 @@
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
 #include "base/types/Dir.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/world/surfaces/TfGamePad.h"
 #include "framework/world/surfaces/TfGameView.h"
 

@@ -6,8 +6,8 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
-#include "framework/widgets/R.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/core/R.h"
+#include "framework/world/WorldComponent.h"
 #include "framework/world/surfaces/TfGamePad.h"
 #include "framework/world/surfaces/TfGameView.h"
 

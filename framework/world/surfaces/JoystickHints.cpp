@@ -4,7 +4,7 @@
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
-#include "base/port/JNumber.h"
+#include "base/port/strings/JNumber.h"
 #include "base/resources/Tarvexlib.h"
 #include "framework/core/TfFormBase.h"
 #include "framework/world/surfaces/TfGamePad.h"

@@ -5,13 +5,13 @@
 #include "base/app/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/Config.h"
-#include "base/port/JNumber.h"
 #include "base/port/JSystem.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/text/Language.h"
+#include "framework/core/R.h"
 #include "framework/core/TfFormBase.h"
-#include "framework/widgets/R.h"
-#include "framework/widgets/TfSoftLabel.h"
+#include "framework/core/TfSoftLabel.h"
 #include "framework/world/surfaces/TfGameView.h"
 
 #include <utility>

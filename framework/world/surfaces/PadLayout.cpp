@@ -5,9 +5,9 @@
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
 #include "base/text/Language.h"
+#include "framework/core/R.h"
 #include "framework/core/TfFormBase.h"
-#include "framework/core/TfTitleFormEngine.h"
-#include "framework/widgets/R.h"
+#include "framework/core/engines/TfTitleFormEngine.h"
 #include "framework/world/surfaces/PadKeys.h"
 
 #include <algorithm>

@@ -9,9 +9,9 @@
 #include "base/io/JarInflater.h"
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
-#include "base/port/JString.h"
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JString.h"
 #include "framework/core/TfFormBase.h"
 
 #include <vector>

@@ -7,7 +7,7 @@
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"
 #include "base/resources/Image.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/widgets/components/TfMenuComponent.h"
 #include "framework/world/surfaces/PadKeys.h"
 #include "framework/world/surfaces/SurfaceManager.h"

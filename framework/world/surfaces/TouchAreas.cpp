@@ -7,7 +7,7 @@
 #include "base/resources/Image.h"
 #include "base/types/Dir.h"
 #include "base/types/Graph.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/widgets/Window.h"
 #include "framework/world/surfaces/TfGamePad.h"
 #include "framework/world/surfaces/TfGameView.h"

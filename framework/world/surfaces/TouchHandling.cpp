@@ -4,9 +4,9 @@
 #include "base/port/JSystem.h"
 #include "base/types/Dir.h"
 #include "framework/core/FormManager.h"
+#include "framework/core/R.h"
 #include "framework/core/TfAppData.h"
 #include "framework/core/TfFormBase.h"
-#include "framework/widgets/R.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "framework/world/surfaces/TfTouchEffect.h"
 

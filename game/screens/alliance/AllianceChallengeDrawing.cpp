@@ -2,7 +2,7 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 
 #include "base/graphics/Balloon.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
 #include "game/people/BodySet.h"
 #include "game/screens/base/Screen.h"

@@ -2,10 +2,10 @@
 
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextFormat.h"
+#include "base/graphics/text/TextFormat.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/resources/SoundPlayer.h"
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"

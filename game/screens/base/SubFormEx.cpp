@@ -3,11 +3,11 @@
 
 #include "base/types/Graph.h"
 #include "framework/core/FormManager.h"
-#include "game/formkit/BlurControl.h"
-#include "game/formkit/ButtonEffect.h"
 #include "game/formkit/FormEditorInitialize.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/Sound.h"
+#include "game/formkit/effects/BlurControl.h"
+#include "game/formkit/effects/ButtonEffect.h"
 #include "game/screens/base/View.h"
 #include "game/shell/GameView.h"
 #include "host/Input.h"

@@ -3,11 +3,11 @@
 #include "base/types/Color.h"
 #include "base/types/Rect.h"
 #include "base/types/Size.h"
-#include "game/formkit/KeyFocus.h"
-#include "game/formkit/ScrollList.h"
 #include "game/formkit/SoftLabel.h"
 #include "game/formkit/State.h"
-#include "game/formkit/TouchEffect.h"
+#include "game/formkit/effects/TouchEffect.h"
+#include "game/formkit/lists/KeyFocus.h"
+#include "game/formkit/lists/ScrollList.h"
 #include "game/screens/base/SubForm.h"
 
 #include <array>

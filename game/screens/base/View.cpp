@@ -2,7 +2,7 @@
 #include "game/screens/base/View.h"
 
 #include "base/graphics/Graphics.h"
-#include "game/formkit/ButtonEffect.h"
+#include "game/formkit/effects/ButtonEffect.h"
 #include "game/resid/Res.h"
 #include "game/shell/GameView.h"
 

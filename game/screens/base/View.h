@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/formkit/MyBalloon.h"
-#include "game/formkit/Particle.h"
+#include "game/formkit/effects/Particle.h"
 #include "game/screens/base/Layout.h"
 
 #include <memory>

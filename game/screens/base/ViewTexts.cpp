@@ -2,7 +2,7 @@
 #include "game/screens/base/View.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextFormat.h"
+#include "base/graphics/text/TextFormat.h"
 #include "base/text/Language.h"
 #include "game/formkit/NumImage.h"
 #include "game/resid/Res.h"

@@ -1,6 +1,6 @@
 #include "game/screens/boot/SubFormBoot.h"
 
-#include "framework/core/TfBootFormEngine.h"
+#include "framework/core/engines/TfBootFormEngine.h"
 #include "game/screens/boot/BootPictures.h"
 
 namespace game::layout::boot {

@@ -1,7 +1,7 @@
 #include "game/screens/boot/TitleForm.h"
 
 #include "base/graphics/Graphics.h"
-#include "framework/core/TfTitleFormEngine.h"
+#include "framework/core/engines/TfTitleFormEngine.h"
 #include "game/screens/boot/SubFormTitle.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "game/screens/event/SubFormNews.h"
 
 #include "base/port/Log.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 

@@ -1,6 +1,6 @@
 #include "game/screens/main/BottomBar.h"
 
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/DemandManager.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"

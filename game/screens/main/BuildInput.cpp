@@ -1,7 +1,7 @@
 // What keys and touches do while the player builds.
 
 #include "base/text/Language.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/map/GameMap.h"

@@ -2,7 +2,7 @@
 
 #include "base/text/Language.h"
 #include "base/types/Graph.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/PatternManager.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"

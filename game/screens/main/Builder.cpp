@@ -1,8 +1,8 @@
 #include "game/screens/main/Builder.h"
 
 #include "base/text/Language.h"
-#include "framework/widgets/components/WorldComponent.h"
 #include "framework/world/BalloonObject.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/PatternManager.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"

@@ -1,6 +1,6 @@
 // What the main screen adds to the world's camera: its limits, what touches select, and the keys.
 
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
 #include "game/map/MyEffect.h"

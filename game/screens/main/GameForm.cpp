@@ -3,7 +3,7 @@
 #include "base/app/IApplication.h"
 #include "base/port/Config.h"
 #include "framework/core/FormManager.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/events/TutorialManager.h"

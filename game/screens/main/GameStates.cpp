@@ -1,6 +1,6 @@
 // What each state does in a step, and the camera's trips to what is new on the map.
 
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/events/MiddleWindowManager.h"

@@ -2,7 +2,7 @@
 
 #include "base/io/RecordStore.h"
 #include "framework/data/TfSaveManager.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/AllianceManager.h"
 #include "game/business/CustomerGroupManager.h"
 #include "game/business/GarbageManager.h"

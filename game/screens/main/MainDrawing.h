@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/text/Language.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"

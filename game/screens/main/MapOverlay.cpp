@@ -2,7 +2,7 @@
 
 #include "game/screens/main/MapOverlay.h"
 
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/GarbageManager.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"

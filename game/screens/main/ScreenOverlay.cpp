@@ -1,7 +1,7 @@
 // The main screen's picture, from the sky to the fever's banner.
 
 #include "framework/core/FormManager.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/GarbageManager.h"
 #include "game/data/Data.h"
 #include "game/events/MiddleWindowManager.h"

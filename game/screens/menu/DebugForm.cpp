@@ -1,7 +1,7 @@
 // Nothing below is translated: only developers see it.
 #include "game/screens/menu/DebugForm.h"
 
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
 #include "game/people/BodySet.h"

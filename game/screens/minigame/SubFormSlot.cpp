@@ -1,6 +1,6 @@
 #include "game/screens/minigame/SubFormSlot.h"
 
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
 #include "game/events/SlotManager.h"
 #include "game/map/Building.h"

@@ -5,7 +5,7 @@
 #include "base/resources/ResourceManager.h"
 #include "base/resources/Seb.h"
 #include "framework/core/FormManager.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/widgets/Window.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "game/screens/base/SubForm.h"

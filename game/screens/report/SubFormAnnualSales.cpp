@@ -1,6 +1,6 @@
 #include "game/screens/report/SubFormAnnualSales.h"
 
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "game/data/Data.h"
 #include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"

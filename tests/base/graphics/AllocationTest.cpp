@@ -1,6 +1,6 @@
 #include "base/graphics/Balloon.h"
 #include "base/graphics/Offscreen.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/port/Config.h"
 #include "tests/base/graphics/Picture.h"
 #include "tests/support/CountAllocations.h"

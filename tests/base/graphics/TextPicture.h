@@ -1,7 +1,7 @@
 #pragma once
 
-#include "base/graphics/LanguageDrawing.h"
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/LanguageDrawing.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/resources/ResourceManager.h"
 #include "base/text/Language.h"
 #include "host/Clock.h"

@@ -1,5 +1,5 @@
 #include "base/io/StreamUtil.h"
-#include "base/port/Encoding.h"
+#include "base/port/strings/Encoding.h"
 #include "base/types/Masked.h"
 #include "base/types/XString.h"
 

@@ -10,7 +10,7 @@
 #include "base/io/StreamUtil.h"
 #include "base/io/VersionCode.h"
 #include "base/port/Config.h"
-#include "base/port/Encoding.h"
+#include "base/port/strings/Encoding.h"
 #include "host/Assets.h"
 #include "host/Files.h"
 #include "tests/support/TempFolder.h"

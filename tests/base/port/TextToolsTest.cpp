@@ -1,9 +1,9 @@
-#include "base/port/Encoding.h"
 #include "base/port/Extensions.h"
-#include "base/port/JNumber.h"
-#include "base/port/JString.h"
-#include "base/port/Localisation.h"
-#include "base/port/StringUtil.h"
+#include "base/port/strings/Encoding.h"
+#include "base/port/strings/JNumber.h"
+#include "base/port/strings/JString.h"
+#include "base/port/strings/Localisation.h"
+#include "base/port/strings/StringUtil.h"
 
 #include <gmock/gmock.h>
 

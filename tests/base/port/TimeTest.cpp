@@ -1,7 +1,7 @@
-#include "base/port/ClockTime.h"
 #include "base/port/JSystem.h"
 #include "base/port/JThread.h"
-#include "base/port/TimeUtil.h"
+#include "base/port/time/ClockTime.h"
+#include "base/port/time/TimeUtil.h"
 
 #include <gmock/gmock.h>
 

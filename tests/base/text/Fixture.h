@@ -3,7 +3,7 @@
 #include "base/io/JarWriter.h"
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
-#include "base/port/JString.h"
+#include "base/port/strings/JString.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/LanguageSelection.h"
 #include "host/Assets.h"

@@ -1,5 +1,5 @@
 #include "base/io/SettingsStore.h"
-#include "base/port/Encoding.h"
+#include "base/port/strings/Encoding.h"
 #include "base/text/LanguagePack.h"
 #include "tests/base/text/Fixture.h"
 

@@ -1,5 +1,5 @@
-#include "framework/core/TfDebugFormEngine.h"
 #include "framework/core/TfFormBase.h"
+#include "framework/core/engines/TfDebugFormEngine.h"
 #include "tests/framework/core/Screens.h"
 
 #include <gmock/gmock.h>

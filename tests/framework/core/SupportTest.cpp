@@ -1,6 +1,6 @@
 #include "base/io/RecordStore.h"
 #include "framework/core/ServiceHub.h"
-#include "framework/core/TfSpFormEngine.h"
+#include "framework/core/engines/TfSpFormEngine.h"
 #include "host/Files.h"
 #include "host/Settings.h"
 #include "tests/framework/core/Screens.h"

@@ -1,5 +1,5 @@
-#include "framework/core/TfManualFormEngine.h"
-#include "framework/core/TfTalkFormEngine.h"
+#include "framework/core/engines/TfManualFormEngine.h"
+#include "framework/core/engines/TfTalkFormEngine.h"
 #include "tests/framework/core/Screens.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "framework/data/FormulaBase.h"
 
-#include "base/port/JString.h"
+#include "base/port/strings/JString.h"
 #include "framework/data/DataManager.h"
 #include "framework/data/DataTable.h"
 #include "tests/support/PrintText.h"

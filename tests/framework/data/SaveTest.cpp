@@ -1,5 +1,5 @@
 #include "base/io/RecordStore.h"
-#include "base/port/TimeUtil.h"
+#include "base/port/time/TimeUtil.h"
 #include "base/resources/TextTable.h"
 #include "framework/data/DataManager.h"
 #include "framework/data/TfDataPack.h"

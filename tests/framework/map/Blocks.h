@@ -4,7 +4,7 @@
 #include "base/types/TarvexMath.h"
 #include "framework/map/LightMap.h"
 #include "framework/route/MapObject.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "host/Images.h"
 #include "tests/base/app/App.h"
 #include "tests/support/MapFixture.h"

@@ -1,4 +1,4 @@
-#include "framework/map/ChipStructure.h"
+#include "framework/map/models/ChipStructure.h"
 
 #include "tests/support/MapFixture.h"
 

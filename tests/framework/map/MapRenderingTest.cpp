@@ -1,6 +1,6 @@
 #include "framework/core/TarvexEngine.h"
-#include "framework/widgets/TfFukidashi.h"
 #include "framework/world/BalloonObject.h"
+#include "framework/world/TfFukidashi.h"
 #include "tests/framework/map/Blocks.h"
 #include "tests/support/CountAllocations.h"
 

@@ -1,4 +1,4 @@
-#include "framework/map/MergeChipSet.h"
+#include "framework/map/models/MergeChipSet.h"
 
 #include "tests/support/MapFixture.h"
 

@@ -1,4 +1,4 @@
-#include "framework/map/ModelCore.h"
+#include "framework/map/models/ModelCore.h"
 
 #include "tests/support/MapFixture.h"
 

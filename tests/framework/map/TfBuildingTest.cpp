@@ -1,6 +1,6 @@
 #include "framework/map/TfBuilding.h"
 
-#include "base/port/TimeUtil.h"
+#include "base/port/time/TimeUtil.h"
 #include "tests/support/MapFixture.h"
 
 namespace tarvex::framework {

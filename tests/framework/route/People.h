@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/route/MapObject.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "tests/support/MapFixture.h"
 
 #include <string>

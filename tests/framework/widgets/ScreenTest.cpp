@@ -1,8 +1,7 @@
 // Widgets on the real surfaces, upright and across: what they look like, and that fingers find them.
 
 #include "base/types/Dir.h"
-#include "framework/widgets/R.h"
-#include "framework/widgets/TfFukidashi.h"
+#include "framework/core/R.h"
 #include "framework/widgets/TfTouchGuide.h"
 #include "framework/widgets/Window.h"
 #include "framework/widgets/components/ButtonComponent.h"
@@ -13,6 +12,7 @@
 #include "framework/widgets/components/ScrollComponent.h"
 #include "framework/widgets/components/SwipeComponent.h"
 #include "framework/widgets/components/ToastComponent.h"
+#include "framework/world/TfFukidashi.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "tests/framework/core/DeviceGame.h"
 

@@ -1,5 +1,5 @@
 #include "base/types/Dir.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "tests/framework/world/Stage.h"
 
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
 #include "framework/world/surfaces/TfGamePad.h"
 
-#include "framework/widgets/TfSoftLabel.h"
+#include "framework/core/TfSoftLabel.h"
 #include "host/Settings.h"
 #include "tests/framework/core/DeviceGame.h"
 

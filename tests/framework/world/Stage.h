@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/core/TarvexEngine.h"
-#include "framework/widgets/TfFukidashi.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/TfFukidashi.h"
+#include "framework/world/WorldComponent.h"
 #include "framework/world/WorldMap.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "framework/world/surfaces/TfTouchEffect.h"

@@ -1,7 +1,7 @@
 #include "base/app/OnlineServices.h"
 #include "base/io/Encrypter.h"
 #include "base/io/JarWriter.h"
-#include "framework/widgets/R.h"
+#include "framework/core/R.h"
 #include "framework/world/surfaces/SurfaceManager.h"
 #include "framework/world/surfaces/TfGameBanner.h"
 #include "framework/world/surfaces/TfGamePad.h"

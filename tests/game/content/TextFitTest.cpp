@@ -1,4 +1,4 @@
-#include "base/graphics/TextLayout.h"
+#include "base/graphics/text/TextLayout.h"
 #include "base/text/LanguageState.h"
 #include "tests/game/content/Tables.h"
 

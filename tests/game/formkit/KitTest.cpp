@@ -3,7 +3,7 @@
 #include "game/formkit/KeyFrame.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/SaveOrLoad.h"
-#include "game/formkit/ScrollList.h"
+#include "game/formkit/lists/ScrollList.h"
 #include "tests/support/PrintText.h"
 
 #include <gmock/gmock.h>

@@ -3,7 +3,7 @@
 
 #include "base/port/Config.h"
 #include "base/text/Language.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/DemandManager.h"
 #include "game/map/GameMap.h"
 #include "game/people/Human.h"

@@ -1,4 +1,4 @@
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/business/GarbageManager.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"

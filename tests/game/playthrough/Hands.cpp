@@ -1,7 +1,7 @@
 #include "tests/game/playthrough/Hands.h"
 
 #include "base/input/TouchComponent.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/map/GameMap.h"
 #include "game/screens/base/Layout.h"
 #include "game/screens/layout/SubFormBuild.h"

@@ -2,7 +2,7 @@
 
 #include "base/app/IApplication.h"
 #include "base/port/JRandom.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/app/Application.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"

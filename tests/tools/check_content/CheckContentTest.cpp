@@ -1,4 +1,4 @@
-#include "base/port/StringUtil.h"
+#include "base/port/strings/StringUtil.h"
 #include "tests/support/PackedContent.h"
 #include "tools/check_content/Content.h"
 

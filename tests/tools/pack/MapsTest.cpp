@@ -1,6 +1,6 @@
 #include "tools/pack/Maps.h"
 
-#include "framework/map/ChipFolder.h"
+#include "framework/map/models/ChipFolder.h"
 #include "tests/support/MapFixture.h"
 
 namespace tarvex::framework {

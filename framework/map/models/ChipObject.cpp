@@ -1,0 +1,191 @@
+#include "framework/map/models/ChipObject.h"
+
+#include "base/app/IApplication.h"
+#include "base/io/StreamUtil.h"
+#include "base/resources/Seb.h"
+#include "base/types/Graph.h"
+#include "framework/core/ToolVersions.h"
+#include "framework/map/MapSetting.h"
+#include "framework/map/Reading.h"
+#include "framework/map/TfBuilding.h"
+
+namespace tarvex::framework {
+
+ChipObject::ChipObject(const ChipObject& original, TfBuilding& building) : ChipObject(original.Clone()) {
+    original_ = &original;
+    building_ = &building;
+}
+
+ChipObject ChipObject::Clone() const {
+    ChipObject copy = *this;
+    copy.original_ = nullptr;
+    copy.building_ = nullptr;
+    copy.task_.clear();
+    return copy;
+}
+
+int ChipObject::PlayFrame() const {
+    if (!Play) return Frame;
+    const tarvex::Seb* seb = port::Checked(port::Checked(building_).Core()).GetSeb(Seb);
+    if (!seb) return Frame;
+    const int start = std::max(InitialFrame(), 0);
+    int span = seb->GetMaxFrame() - start;
+    if (PlayEnd != -1) span = std::min(PlayEnd - start + 1, span);
+    if (span < 1) return start;
+    return start + IApplication::TotalFrames() / std::max(PlayWait + 1, 1) % span;
+}
+
+DepthLayer ChipObject::GetDepthLayer() const noexcept {
+    return Layer == Layers::Front ? DepthLayer::Top : DepthLayer::Normal;
+}
+
+void ChipObject::Reset() {
+    if (!original_) return;
+    Seb = original_->Seb;
+    Frame = original_->Frame;
+    Show = original_->Show;
+    Play = original_->Play;
+    PlayEnd = original_->PlayEnd;
+    PlayWait = original_->PlayWait;
+    Offset = {};
+    Alpha = 255;
+    task_.clear();
+}
+
+void ChipObject::Update() {
+    while (!task_.empty()) {
+        // It may empty the queue.
+        Task task = std::move(task_.front());
+        task_.pop_front();
+        if (task.frame_ >= Run(task)) continue;
+        ++task.frame_;
+        task_.push_front(std::move(task));
+        return;
+    }
+}
+
+ChipObject* ChipObject::Other(int index) const noexcept {
+    if (!building_ || index < 0 || static_cast<std::size_t>(index) >= building_->Objects.size())
+        return nullptr;
+    return &building_->Objects[static_cast<std::size_t>(index)];
+}
+
+int ChipObject::Run(Task& task) {
+    const auto param = [&](int i) -> int& { return port::At(task.param_, i); };
+    const auto fade = [&](ChipObject& object, int i) {
+        if (task.frame_ == 0) param(i) = object.Alpha;
+        object.Alpha = Graph::Easing(param(i), param(i + 1), param(i + 2), task.frame_);
+        return param(i + 2);
+    };
+
+    const int id = param(0);
+    switch (id) {
+        case Task::ID_WAIT:
+            return param(1);
+        case Task::ID_SEB:
+            Seb = param(1);
+            return 0;
+        case Task::ID_FRAME:
+            Frame = param(1);
+            return 0;
+        case Task::ID_SHOW:
+            Show = param(1) == 1;
+            return 0;
+        case Task::ID_RESET:
+            Reset();
+            return 0;
+        case Task::ID_ALPHA:
+            return fade(*this, 1);
+        case Task::ID_RESET_ALL:
+            if (building_) building_->ResetObjects();
+            return 0;
+        case Task::ID_PARAMETER:
+            if (building_) building_->SetParameter(task.key_, param(1));
+            return 0;
+        case Task::ID_OFFSET:
+            Offset = {param(1), param(2), param(3)};
+            return 0;
+        default:
+            break;
+    }
+
+    if (id < Task::ID_OBJECT_SEB || id > Task::ID_OBJECT_OFFSET) return 0;
+    ChipObject* object = Other(param(1));
+    if (!object) return 0;
+    switch (id) {
+        case Task::ID_OBJECT_SEB:
+            object->Seb = param(2);
+            break;
+        case Task::ID_OBJECT_FRAME:
+            object->Frame = param(2);
+            break;
+        case Task::ID_OBJECT_SHOW:
+            object->Show = param(2) == 1;
+            break;
+        case Task::ID_OBJECT_RESET:
+            object->Reset();
+            break;
+        case Task::ID_OBJECT_ALPHA:
+            return fade(*object, 2);
+        case Task::ID_OBJECT_OFFSET:
+            object->Offset = {param(2), param(3), param(4)};
+            break;
+        default:
+            break;
+    }
+    return 0;
+}
+
+void ChipObject::Load(InputStream& stream) {
+    Id = StreamUtil::ReadInt(stream);
+    Seb = StreamUtil::ReadInt(stream);
+    Frame = StreamUtil::ReadInt(stream);
+    Show = StreamUtil::ReadBoolean(stream);
+    Play = StreamUtil::ReadBoolean(stream);
+    if (ToolVersions::MapEditor > 1) Layer = static_cast<Layers>(Within(StreamUtil::ReadByte(stream), 0, 2));
+    PlayEnd = StreamUtil::ReadInt(stream);
+    PlayWait = StreamUtil::ReadInt(stream);
+}
+
+void ChipObject::Serialize(OutputStream& stream) const {
+    StreamUtil::WriteVersion(stream, 2);
+    StreamUtil::WriteInt(stream, Id);
+    StreamUtil::WriteInt(stream, Seb);
+    StreamUtil::WriteInt(stream, Frame);
+    StreamUtil::WriteBoolean(stream, Show);
+    StreamUtil::WriteBoolean(stream, Play);
+    StreamUtil::WriteByte(stream, static_cast<int>(Layer));
+    StreamUtil::WriteInt(stream, PlayEnd);
+    StreamUtil::WriteInt(stream, PlayWait);
+    StreamUtil::WriteInt(stream, Alpha);
+    StreamUtil::WritePoint(stream, Offset);
+    StreamUtil::WriteInt(stream, GetTaskCount());
+    for (const Task& task : task_) {
+        StreamUtil::WriteString(stream, task.key_);
+        StreamUtil::WriteInt(stream, task.frame_);
+        StreamUtil::WriteArray(stream, task.param_);
+    }
+}
+
+void ChipObject::Deserialize(InputStream& stream) {
+    const auto version = StreamUtil::ReadVersion(stream);
+    Id = StreamUtil::ReadInt(stream);
+    Seb = StreamUtil::ReadInt(stream);
+    Frame = StreamUtil::ReadInt(stream);
+    Show = StreamUtil::ReadBoolean(stream);
+    Play = StreamUtil::ReadBoolean(stream);
+    if (stream.Version() >= 1) Layer = static_cast<Layers>(Within(StreamUtil::ReadByte(stream), 0, 2));
+    PlayEnd = StreamUtil::ReadInt(stream);
+    PlayWait = StreamUtil::ReadInt(stream);
+    Alpha = StreamUtil::ReadInt(stream);
+    if (stream.Version() >= 2) Offset = StreamUtil::ReadPoint(stream);
+    task_.clear();
+    for (int count = ReadLength(stream, 12); count > 0; --count) {
+        Task& task = task_.emplace_back();
+        task.key_ = StreamUtil::ReadString(stream);
+        task.frame_ = StreamUtil::ReadInt(stream);
+        task.param_ = StreamUtil::ReadArray<int>(stream);
+    }
+}
+
+}  // namespace tarvex::framework

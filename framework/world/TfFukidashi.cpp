@@ -1,0 +1,68 @@
+#include "framework/world/TfFukidashi.h"
+
+#include "base/graphics/Graphics.h"
+#include "framework/core/R.h"
+#include "framework/core/TarvexEngine.h"
+#include "framework/world/WorldComponent.h"
+
+#include <utility>
+
+namespace tarvex::framework {
+namespace {
+
+std::vector<TfFukidashi::FukidashiData>& Templates() {
+    static std::vector<TfFukidashi::FukidashiData> templates;
+    return templates;
+}
+
+}  // namespace
+
+TfFukidashi& TfFukidashi::GetInstance() {
+    static const Ref<TfFukidashi> instance = TarvexEngine::Types::Fukidashi.Create();
+    return *instance;
+}
+
+int TfFukidashi::Regist(FukidashiData data) {
+    Templates().push_back(std::move(data));
+    return GetSize() - 1;
+}
+
+int TfFukidashi::GetSize() noexcept {
+    return static_cast<int>(Templates().size());
+}
+
+Text TfFukidashi::GetText(int id) {
+    return id >= 0 && id < GetSize() ? GetData(id).Text : Text();
+}
+
+const TfFukidashi::FukidashiData& TfFukidashi::GetData(int id) {
+    return port::At(Templates(), id);
+}
+
+Balloon TfFukidashi::MakeBalloon(const FukidashiData& data, int id, const std::any& arg) {
+    Balloon balloon(data.Text ? data.Text : Text(u""), data.Text ? data.Color : Balloon::Blue);
+    if (!data.Text && data.Seb) balloon.SetSpace(data.Seb, data.Frame, nullptr, 0, 0, 0, nullptr);
+    GetInstance().OnMakeBalloon(balloon, id, arg);
+    return balloon;
+}
+
+Ref<BalloonObject> TfFukidashi::Add(WorldComponent& world, const FukidashiData& data, int length, int delay,
+                                    const std::any& arg, int id) {
+    const auto object = Make<BalloonObject>(MakeBalloon(data, id, arg), length, delay, data.Style);
+    object->playingOnly_ = world.IsPlaying;
+    return world.Add(object);
+}
+
+void TfFukidashi::Show(Graphics& g, float x, float y, float h, const FukidashiData& data, int time,
+                       const std::any& arg) {
+    Balloon balloon = MakeBalloon(data, -1, arg);
+    BalloonObject::Show(g, x, y, h, balloon, data.Style, time);
+}
+
+void TfFukidashi::ShowSideFukidashi(Graphics& g, float x, float y, float width, const Text& text) {
+    using namespace R::Framework;
+    Component::Get(Component::SIDE_FUKIDASHI)->DrawHorizontalLayer(g, x, y - 3, width, 0, 0);
+    g.DrawText(text, x + 9, y + static_cast<float>(12 - g.GetFont().GetHeight()) * 0.5f, width - 15, 0);
+}
+
+}  // namespace tarvex::framework
