@@ -1,7 +1,7 @@
 // Screenshots of given sizes.
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceBase.h"

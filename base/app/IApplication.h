@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/app/CommonControl.h"
-#include "base/app/GuiDialogs.h"
 #include "base/app/LaunchFacts.h"
 #include "base/app/ScreenScale.h"
 #include "base/app/UiJobs.h"
+#include "base/app/dialogs/GuiDialogs.h"
 #include "base/port/Core.h"
 
 #include <atomic>

@@ -1,8 +1,8 @@
 #include "base/app/LaunchFacts.h"
 
-#include "base/app/Dialog.h"
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/dialogs/Dialog.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"

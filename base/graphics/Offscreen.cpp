@@ -1,7 +1,7 @@
 #include "base/graphics/Offscreen.h"
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"

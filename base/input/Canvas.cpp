@@ -1,6 +1,6 @@
 #include "base/input/Canvas.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "host/Display.h"

@@ -1,8 +1,8 @@
 // The keyboard: which keys count, who gets them, and what the forms ask.
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
-#include "base/app/UIComponent.h"
+#include "base/app/forms/FormManagerBase.h"
+#include "base/app/forms/UIComponent.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
 #include "base/input/KeyEvent.h"

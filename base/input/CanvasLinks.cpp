@@ -1,7 +1,7 @@
 // Links to the player's browser, and views for developers.
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/bridge/AdMobPlugin.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"

@@ -1,7 +1,7 @@
 // What the mouse can do and a finger can't: its wheel presses arrow keys, or moves two fingers apart.
 
-#include "base/app/FormManagerBase.h"
-#include "base/app/UIComponent.h"
+#include "base/app/forms/FormManagerBase.h"
+#include "base/app/forms/UIComponent.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
 #include "base/input/SurfaceManagerBase.h"

@@ -1,6 +1,6 @@
 #include "base/input/Keypad.h"
 
-#include "base/app/UIComponent.h"
+#include "base/app/forms/UIComponent.h"
 #include "base/input/Keys.h"
 
 #include <utility>

@@ -1,6 +1,6 @@
 // The touch cycle of a surface: from what the fingers did to the events of its areas.
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceBase.h"
 

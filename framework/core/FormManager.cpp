@@ -1,7 +1,7 @@
 #include "framework/core/FormManager.h"
 
 #include "base/app/CommonControl.h"
-#include "base/app/UIComponent.h"
+#include "base/app/forms/UIComponent.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceBase.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/port/Core.h"
 #include "base/resources/Id.h"
 

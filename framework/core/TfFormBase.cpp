@@ -1,8 +1,8 @@
 #include "framework/core/TfFormBase.h"
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
-#include "base/app/UIComponent.h"
+#include "base/app/forms/FormManagerBase.h"
+#include "base/app/forms/UIComponent.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/SurfaceBase.h"
 #include "base/input/TouchEvent.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/app/FormBase.h"
+#include "base/app/forms/FormBase.h"
 #include "base/input/Canvas.h"
 #include "base/port/Core.h"
 #include "base/resources/Id.h"

@@ -1,6 +1,6 @@
 #include "framework/core/TfMain.h"
 
-#include "base/app/Dialog.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/TarvexException.h"

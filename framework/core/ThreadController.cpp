@@ -1,6 +1,6 @@
 #include "framework/core/ThreadController.h"
 
-#include "base/app/Dialog.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/port/JThread.h"
 #include "base/port/Log.h"
 #include "base/port/TarvexException.h"

@@ -1,6 +1,6 @@
 #include "framework/data/BaseData.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 
 #include <algorithm>
 

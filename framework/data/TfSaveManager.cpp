@@ -1,7 +1,7 @@
 #include "framework/data/TfSaveManager.h"
 
-#include "base/app/Dialog.h"
 #include "base/app/IApplication.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/io/RecordStore.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"

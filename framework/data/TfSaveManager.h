@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/app/SaveRecorder.h"
+#include "base/app/saving/SaveRecorder.h"
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
 #include "framework/data/TfSaveData.h"

@@ -1,7 +1,7 @@
 #include "framework/world/BalloonObject.h"
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/types/Graph.h"
 #include "framework/world/WorldComponent.h"

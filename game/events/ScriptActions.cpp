@@ -1,5 +1,5 @@
 #include "game/save/S.h"
-#include "base/app/Dialog.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "game/data/Data.h"

@@ -1,6 +1,6 @@
 #include "game/formkit/FormEditorInitialize.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/text/TextLayout.h"
 #include "base/port/Log.h"
 #include "framework/world/surfaces/TfGameView.h"

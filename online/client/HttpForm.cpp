@@ -1,7 +1,7 @@
 #include "online/client/HttpForm.h"
 
-#include "base/app/Dialog.h"
 #include "base/app/IApplication.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/UiThread.h"
 #include "base/resources/Tarvexlib.h"

@@ -1,7 +1,7 @@
 #include "online/client/TfTarvexService.h"
 
-#include "base/app/Dialog.h"
 #include "base/app/LaunchFacts.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/input/Canvas.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/UiThread.h"

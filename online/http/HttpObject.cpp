@@ -1,6 +1,6 @@
 #include "online/http/HttpObject.h"
 
-#include "base/app/Dialog.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
 #include "base/port/JThread.h"

@@ -1,6 +1,6 @@
 #include "online/http/Servers.h"
 
-#include "base/app/Dialog.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/input/Canvas.h"
 #include "framework/core/NoServerException.h"
 

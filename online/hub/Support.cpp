@@ -1,5 +1,5 @@
 #include "base/app/LaunchFacts.h"
-#include "base/app/UIException.h"
+#include "base/app/forms/UIException.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"

@@ -1,6 +1,6 @@
 #include "online/platform/SNSShareUtil.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceBase.h"

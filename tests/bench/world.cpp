@@ -2,8 +2,8 @@
 // its CPU time (of the whole process, as the GPU may be software) grows in proportion to the number of
 // sprites.
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceManagerBase.h"

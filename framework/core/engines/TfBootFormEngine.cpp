@@ -1,7 +1,7 @@
 #include "framework/core/engines/TfBootFormEngine.h"
 
-#include "base/app/Dialog.h"
 #include "base/app/IApplication.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/io/RecordStore.h"
 #include "base/port/Config.h"
 #include "base/port/JThread.h"

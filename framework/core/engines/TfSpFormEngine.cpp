@@ -1,8 +1,8 @@
 #include "framework/core/engines/TfSpFormEngine.h"
 
-#include "base/app/Dialog.h"
 #include "base/app/IApplication.h"
-#include "base/app/MainPanel.h"
+#include "base/app/dialogs/Dialog.h"
+#include "base/app/dialogs/MainPanel.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/io/RecordStore.h"

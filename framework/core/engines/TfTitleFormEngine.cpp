@@ -1,7 +1,7 @@
 #include "framework/core/engines/TfTitleFormEngine.h"
 
-#include "base/app/Dialog.h"
 #include "base/app/IApplication.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceBase.h"

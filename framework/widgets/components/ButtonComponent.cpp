@@ -1,6 +1,6 @@
 #include "framework/widgets/components/ButtonComponent.h"
 
-#include "base/app/FormBase.h"
+#include "base/app/forms/FormBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceBase.h"

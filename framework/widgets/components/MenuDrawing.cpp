@@ -1,4 +1,4 @@
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/types/Dir.h"
 #include "base/types/Graph.h"

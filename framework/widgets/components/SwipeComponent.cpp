@@ -1,6 +1,6 @@
 #include "framework/widgets/components/SwipeComponent.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/TouchEvent.h"
 #include "base/input/TouchOption.h"

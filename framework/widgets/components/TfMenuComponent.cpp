@@ -1,6 +1,6 @@
 #include "framework/widgets/components/TfMenuComponent.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/text/Language.h"
 #include "base/types/Graph.h"
 #include "framework/core/R.h"

@@ -1,6 +1,6 @@
 #include "framework/widgets/components/ToastComponent.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/JSystem.h"
 #include "base/types/Graph.h"

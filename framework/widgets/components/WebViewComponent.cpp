@@ -1,6 +1,6 @@
 #include "framework/widgets/components/WebViewComponent.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/input/Canvas.h"
 #include "framework/world/surfaces/TfGameView.h"
 

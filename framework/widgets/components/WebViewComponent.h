@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/app/WebBox.h"
+#include "base/app/dialogs/WebBox.h"
 #include "base/port/Core.h"
 #include "framework/world/surfaces/ComponentBase.h"
 

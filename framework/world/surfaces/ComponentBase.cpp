@@ -1,6 +1,6 @@
 #include "framework/world/surfaces/ComponentBase.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/port/JSystem.h"
 #include "framework/world/surfaces/TfGameView.h"
 

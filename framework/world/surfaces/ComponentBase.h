@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/app/UIComponent.h"
+#include "base/app/forms/UIComponent.h"
 #include "base/port/Core.h"
 
 #include <cstdint>

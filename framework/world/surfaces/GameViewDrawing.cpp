@@ -1,7 +1,7 @@
 // What the game view draws: the forms, the frames around what is marked, and the developers' overlays.
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"

@@ -1,7 +1,7 @@
 // Hints at the buttons of a game controller.
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/port/strings/JNumber.h"

@@ -1,7 +1,7 @@
 // The pad in each of its styles, with what surrounds the keys.
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"

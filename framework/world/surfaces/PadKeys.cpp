@@ -2,7 +2,7 @@
 
 #include "framework/world/surfaces/PadKeys.h"
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"

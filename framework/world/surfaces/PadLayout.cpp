@@ -1,6 +1,6 @@
 // Where the keys of each style are.
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"

@@ -1,6 +1,6 @@
 // What touches on the pad's keys do.
 
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/input/Canvas.h"
 #include "base/port/JSystem.h"
 #include "base/port/Profiler.h"

@@ -1,7 +1,7 @@
 #include "framework/world/surfaces/TfGameBanner.h"
 
-#include "base/app/FormManagerBase.h"
 #include "base/app/IApplication.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/bridge/AdMobPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"

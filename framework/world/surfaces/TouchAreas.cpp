@@ -1,7 +1,7 @@
 // How touch areas get their place on the game view.
 
-#include "base/app/Dialog.h"
 #include "base/app/IApplication.h"
+#include "base/app/dialogs/Dialog.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/Config.h"
 #include "base/resources/Image.h"

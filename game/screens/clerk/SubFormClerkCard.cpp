@@ -1,6 +1,6 @@
 #include "game/screens/clerk/SubFormClerkCard.h"
 
-#include "base/app/MainPanel.h"
+#include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/people/ClerkTraining.h"

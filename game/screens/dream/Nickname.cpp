@@ -1,6 +1,6 @@
 #include "game/screens/dream/Nickname.h"
 
-#include "base/app/MainPanel.h"
+#include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/TypedName.h"

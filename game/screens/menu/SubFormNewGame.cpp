@@ -1,6 +1,6 @@
 #include "game/screens/menu/SubFormNewGame.h"
 
-#include "base/app/MainPanel.h"
+#include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
 #include "game/events/SecondGameManager.h"
 #include "game/people/BodySet.h"

@@ -1,6 +1,6 @@
 #include "game/screens/online/Forms.h"
 
-#include "base/app/MainPanel.h"
+#include "base/app/dialogs/MainPanel.h"
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"
 #include "game/screens/base/SubForm.h"

@@ -1,6 +1,6 @@
 #include "game/screens/shelf/SubFormChipProductSetting.h"
 
-#include "base/app/MainPanel.h"
+#include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
 #include "game/events/TutorialManager.h"
 #include "game/map/MapManager.h"

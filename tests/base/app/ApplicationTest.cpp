@@ -1,7 +1,7 @@
 #include "tests/base/app/App.h"
 
 #include "base/app/OnlineServices.h"
-#include "base/app/SaveRecorderBase.h"
+#include "base/app/saving/SaveRecorderBase.h"
 #include "base/port/UiThread.h"
 #include "base/text/Language.h"
 

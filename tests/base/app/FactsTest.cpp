@@ -3,7 +3,7 @@
 #include "base/app/LaunchFacts.h"
 #include "tests/base/app/App.h"
 
-#include "base/app/WebBox.h"
+#include "base/app/dialogs/WebBox.h"
 #include "base/bridge/DisplayMetrics.h"
 #include "host/Assets.h"
 #include "host/Files.h"

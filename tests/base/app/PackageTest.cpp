@@ -1,5 +1,5 @@
 #include "base/app/ApplicationManager.h"
-#include "base/app/WebBox.h"
+#include "base/app/dialogs/WebBox.h"
 #include "base/io/Encrypter.h"
 #include "base/io/RecordStore.h"
 #include "tests/base/app/App.h"

@@ -1,4 +1,4 @@
-#include "base/app/UIComponent.h"
+#include "base/app/forms/UIComponent.h"
 #include "base/input/KInput.h"
 #include "host/Files.h"
 #include "host/sdl/InputEvents.h"

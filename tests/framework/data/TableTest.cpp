@@ -1,4 +1,4 @@
-#include "base/app/FormManagerBase.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/io/JarWriter.h"
 #include "framework/data/DataManager.h"
 

@@ -1,0 +1,84 @@
+#include "tests/base/app/App.h"
+
+#include "base/app/saving/SaveRecorder.h"
+#include "host/Dialogs.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+namespace tarvex {
+namespace {
+
+/// Ending stops every thread of the program for good, so each of these runs in a process of its own.
+class End : public ::testing::Test {
+  protected:
+    End() { GTEST_FLAG_SET(death_test_style, "threadsafe"); }
+};
+
+void Expect(bool holds, const char* what) {
+    if (holds) return;
+    std::fprintf(stderr, "not so: %s\n", what);
+    std::_Exit(1);
+}
+
+TEST_F(End, ComesAfterTheQuestionIsAnsweredWithYes) {
+    const auto run = [] {
+        Steps steps;
+        TestApp app;
+        app.Start();
+        app.forms_.Push(Make<TestForm>("a", steps));
+        app.Frame();
+        host::dialogs::AddAnswer(1);  // no
+        app.forms_.ProcessBackKey();
+        app.Frame();
+        Expect(!app.IsTermination() && app.forms_.GetFormsNum() == 1, "no leaves all as it was");
+
+        host::dialogs::AddAnswer(0);
+        app.forms_.ShowTerminationDialog();
+        steps.clear();
+        app.Frame();
+        app.forms_.Push(Make<TestForm>("late", steps));
+        app.Frame();
+        Expect(steps == Steps{"a.Event", "a.Finish"}, "the forms are told and finished");
+        Expect(app.IsTermination() && host::program::IsQuitting(), "the program ends");
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(run(), ::testing::ExitedWithCode(0), "");
+}
+
+TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
+    const auto run = [] {
+        struct Recorder : SaveRecorder {
+            std::atomic<bool> written = false;
+            void OnSaveGame(bool automatic) override {
+                Save(automatic, {.pack = [] { return Bytes(); },
+                                 .write =
+                                     [this](const Bytes&) {
+                                         std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                                         written = true;
+                                     }});
+            }
+            void OnSaveSystem() override {}
+        };
+        Steps steps;
+        TestApp app;
+        app.Start();
+        Recorder recorder;
+        const auto broken = Make<TestForm>("broken", steps);
+        app.forms_.Push(broken);
+        app.Frame();
+        recorder.SaveGame(true);
+        app.Frame();
+        Expect(recorder.IsWriting(), "the save is under way");
+        broken->onUpdate = []() -> bool { throw port::InvalidOperationException(u"form broke"); };
+        app.Frame();
+        Expect(app.IsTermination(), "the error ends the program");
+        Expect(recorder.written, "no save is lost");
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(run(), ::testing::ExitedWithCode(0), "form broke");
+}
+
+}  // namespace
+}  // namespace tarvex
