@@ -6,6 +6,7 @@
 #include "base/port/Log.h"
 #include "base/port/strings/JString.h"
 #include "base/port/strings/Localisation.h"
+#include "base/port/strings/StringUtil.h"
 
 namespace tarvex {
 namespace {
@@ -171,6 +172,13 @@ std::int64_t JarInflater::GetSize(const Text& name) const {
             return static_cast<std::int64_t>(data->size());
     }
     return info->size;
+}
+
+std::optional<std::vector<Text>> StringUtil::LoadStringArray(const JarInflater& jar, const Text& fileName,
+                                                             bool zeroSkip) {
+    const std::optional<Bytes> file = jar.GetData(fileName);
+    if (!file) return std::nullopt;
+    return LoadStringArray(*file, zeroSkip);
 }
 
 }  // namespace tarvex

@@ -60,4 +60,10 @@ class JarInflater {
     Text customFolder_;
 };
 
+namespace StringUtil {
+/// The lines of an entry; none for a missing one.
+std::optional<std::vector<Text>> LoadStringArray(const JarInflater& jar, const Text& fileName,
+                                                 bool zeroSkip = false);
+}  // namespace StringUtil
+
 }  // namespace tarvex

@@ -1,7 +1,7 @@
 #include "base/io/Property.h"
 
-#include "base/io/RecordStore.h"
 #include "base/io/StreamUtil.h"
+#include "base/port/TarvexException.h"
 #include "base/port/strings/StringUtil.h"
 
 namespace tarvex {

@@ -160,7 +160,12 @@ int RecordStore::GetRecordSize(int rcId) const {
     return IsResource(rsId_) ? 0 : storage_.GetSize(GetFileName(rsId_, rcId));
 }
 
+bool RecordStore::IsSupportsBackup() {
+    return Config::APPLI_TYPE == Config::APPLITYPE_ANDROID || Config::APPLI_TYPE == Config::APPLITYPE_IPHONE;
+}
+
 bool RecordStore::Backup(int rsId, int rcId) {
+    if (!IsSupportsBackup()) return false;
     const Storage storage = Root();
     const std::optional<Bytes> record = storage.Read(GetFileName(rsId, rcId));
     if (!IsWhole(record)) return false;
@@ -169,6 +174,7 @@ bool RecordStore::Backup(int rsId, int rcId) {
 }
 
 bool RecordStore::Restore(int rsId, int rcId) {
+    if (!IsSupportsBackup()) return false;
     const Storage storage = Root();
     const Text backup = GetBackupFileName(rsId, rcId);
     const std::optional<Bytes> record = storage.Read(backup);
@@ -179,11 +185,11 @@ bool RecordStore::Restore(int rsId, int rcId) {
 }
 
 void RecordStore::WriteBackup(int rsId, int rcId, ByteView data) {
-    Root().Write(GetBackupFileName(rsId, rcId), ToFile(data));
+    if (IsSupportsBackup()) Root().Write(GetBackupFileName(rsId, rcId), ToFile(data));
 }
 
 bool RecordStore::ExistBackup(int rsId, int rcId) {
-    return Root().Exists(GetBackupFileName(rsId, rcId));
+    return IsSupportsBackup() && Root().Exists(GetBackupFileName(rsId, rcId));
 }
 
 Bytes RecordStore::ReadAllRecords(const std::vector<int>& exclude, bool compress) {
@@ -232,9 +238,7 @@ Text RecordStore::GetFileName(int rsId, int rcId) {
         const Text& file = port::At(resourceFiles, rcId);
         return file.EndsWith(u".dat") ? file : Concat(file, u".dat");
     }
-    const Text digits = ToText(rcId);
-    return Concat(rsId, std::u16string(static_cast<std::size_t>(std::max(0, 3 - digits.Length())), u'0'),
-                  digits);
+    return Concat(rsId, ToText(rcId).PadLeft(3, u'0'));
 }
 
 Text RecordStore::GetBackupFileName(int rsId, int rcId) {

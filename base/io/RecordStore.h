@@ -3,7 +3,18 @@
 #include "base/io/Sealed.h"
 #include "base/io/Storage.h"
 
+namespace port {
+class DataOutputStream;
+}
+
 namespace tarvex {
+
+/// Kept for the application, which calls it itself.
+class RecordStoreListener {
+  public:
+    virtual ~RecordStoreListener() = default;
+    virtual bool OnWriteRecordError(port::DataOutputStream& stream, const std::exception& error) = 0;
+};
 
 /// The saved data: numbered records, each a file that carries a checksum and is scrambled as a whole. A store
 /// whose records are packaged files (number 1, once such files are registered) is read-only.
@@ -11,6 +22,9 @@ class RecordStore {
   public:
     /// Fixes the folder of the records; needed at start-up and whenever Config::ROOT_FOLDER has changed.
     static bool Setup();
+    static bool CreateRecordStore() { return Setup(); }
+    static void SetListener(RecordStoreListener* listener) noexcept { listener_ = listener; }
+    static RecordStoreListener* GetListener() noexcept { return listener_; }
 
     /// A package has a folder and a key of its own. Without a key the current one is used.
     static RecordStore OpenRecordStore(int rsId, const Text& package = nullptr,
@@ -38,6 +52,8 @@ class RecordStore {
         OpenRecordStore(rsId).WriteRecord(rcId, data);
     }
 
+    /// Only the phones' builds keep backups.
+    static bool IsSupportsBackup();
     /// Each tells whether there was something to copy. A damaged record isn't copied.
     static bool Backup(int rsId, int rcId);
     /// The backup takes the record's place, unless it is damaged too.
@@ -61,9 +77,18 @@ class RecordStore {
     static void RegistResource(int id, const Text& file);
     static Text GetResourceFile(int id);
 
+    // What the old handsets asked about the room; there is always enough.
+    static constexpr int GetCapacity() { return 1 << 20; }
+    static constexpr int GetSizeAvailable() { return GetCapacity(); }
+    static constexpr int GetSize() { return 0; }
+    static constexpr int GetRecordInfoSize() { return 33; }
+    static constexpr int GetDataWriteSize(int size) { return size + 9; }
+
   private:
     RecordStore(int rsId, Storage storage, std::optional<Bytes> key)
         : rsId_(rsId), storage_(std::move(storage)), key_(std::move(key)) {}
+
+    static inline RecordStoreListener* listener_ = nullptr;
 
     int rsId_;
     Storage storage_;

@@ -1,14 +1,9 @@
 #pragma once
 
 #include "base/port/Bytes.h"
-#include "base/port/Core.h"
+#include "base/port/TarvexException.h"
 
 namespace tarvex {
-
-using port::IOException;
-
-/// Stored data is damaged.
-PORT_EXCEPTION(IllegalFileException, IOException);
 
 /// The data after its checksum.
 Bytes Seal(ByteView data);

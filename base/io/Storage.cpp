@@ -54,6 +54,18 @@ Storage OpenKnown(int media) {
 
 }  // namespace
 
+void Storage::Setup(int access, int share, const Text& root) {
+    access_ = access;
+    share_ = share;
+    root_ = root.EndsWith(u"/") ? root : root + u"/";
+}
+
+bool Storage::_filenameCheck(const Text& name) {
+    const int dot = name.LastIndexOf(u'.');
+    const int stem = dot < 0 ? name.Length() : dot;
+    return stem >= 1 && stem <= FILENAME_MAX_LENGTH && name.Length() - stem - 1 <= FILEEXT_MAX;
+}
+
 std::optional<Storage> Storage::Open(int media, const Text& package) {
     switch (media) {
         case MEDIA_HEAP:

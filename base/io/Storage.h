@@ -12,10 +12,20 @@ namespace tarvex {
 /// refused access throws NotPermitException, any other failure IOException; what isn't there is no failure.
 class Storage {
   public:
+    static constexpr int MEDIA_MEMORY = 0;       // can't be opened
     static constexpr int MEDIA_DATAFOLDER = 1;   // the application's files
     static constexpr int MEDIA_HEAP = 2;         // in memory, for the life of the process
     static constexpr int MEDIA_RESOURCE = 3;     // packaged with the application, read-only
     static constexpr int MEDIA_RECORDSTORE = 4;  // records
+
+    static constexpr int ACCESS_UIM = 1, ACCESS_PLATFORM = 2, ACCESS_SERIES = 4;
+    static constexpr int SHARE_APPLICATION = 8, SHARE_CONTENTS_PROVIDER = 16;
+    static constexpr int FILENAME_MAX_LENGTH = 8, FILEEXT_MAX = 3;
+
+    /// Where and for whom the old handsets kept the files. Only remembered.
+    static void Setup(int access, int share, const Text& root);
+    /// Whether the old handsets could have the name: 8 characters and an extension of 3.
+    static bool _filenameCheck(const Text& name);
 
     /// None for another medium. A package has folders of its own, else those of Config::ROOT_FOLDER are used.
     static std::optional<Storage> Open(int media, const Text& package = nullptr);
@@ -48,6 +58,9 @@ class Storage {
     Storage(int media, Text folder) : media_(media), folder_(std::move(folder)) {}
     bool HasFolder() const { return media_ == MEDIA_DATAFOLDER || media_ == MEDIA_RECORDSTORE; }
     std::string PathOf(const Text& name) const;
+
+    static inline int access_ = 0, share_ = 0;
+    static inline Text root_;
 
     int media_;
     Text folder_;

@@ -2,6 +2,8 @@
 
 #include "base/port/Config.h"
 #include "base/port/strings/StringUtil.h"
+#include "base/types/FixedFloat.h"
+#include "base/types/Vector3D.h"
 
 #include <algorithm>
 
@@ -12,6 +14,7 @@ void Codec<Text>::Write(OutputStream& stream, const Text& text) {
         stream.WriteNumber<std::int32_t>(-1);
         return;
     }
+    if (Config::SAVEDATA_LOCALIZE) StreamUtil::WriteTranslate(text);
     const std::string bytes = text.ToUtf8();
     StreamUtil::WriteBytes(stream,
                            ByteView(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()));
@@ -23,6 +26,16 @@ Text Codec<Text>::Read(InputStream& stream) {
     const ByteView bytes = stream.Take(length);
     const Text text = StringUtil::GetString(bytes);
     return Config::SAVEDATA_LOCALIZE ? StreamUtil::ReadTranslate(text) : text;
+}
+
+void Codec<FixedFloat>::Write(OutputStream& stream, const FixedFloat& value) {
+    value.Serialize(stream);
+}
+
+FixedFloat Codec<FixedFloat>::Read(InputStream& stream) {
+    FixedFloat value;
+    value.Deserialize(stream);
+    return value;
 }
 
 int ReadCount(InputStream& stream, int leastBytesEach) {
@@ -90,6 +103,11 @@ void WriteCount(OutputStream& stream, std::int64_t count, int lengthBytes) {
         default:
             return stream.WriteNumber(static_cast<std::int32_t>(count));
     }
+}
+
+void WriteDoubleIntArray(OutputStream& stream, const std::optional<std::vector<std::vector<int>>>& rows) {
+    WriteBoolean(stream, !rows);
+    if (rows) WriteArray(stream, *rows);
 }
 
 void AddFinalDeserialize(FinalDeserialize method) {

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "base/io/Codec.h"
-#include "base/types/Circle.h"
-#include "base/types/FixedFloat.h"
-#include "base/types/Location.h"
-#include "base/types/Point.h"
-#include "base/types/Rect.h"
-#include "base/types/Size.h"
+#include "base/types/Fields.h"
 
 #include <atomic>
 #include <functional>
 #include <limits>
+
+namespace tarvex {
+struct Vector3D;
+}
 
 /// The encoding of every saved record: its fields one after the other, big-endian, without tags or padding.
 namespace tarvex::StreamUtil {
@@ -126,90 +125,20 @@ inline Text ReadString(InputStream& stream) {
     return Codec<Text>::Read(stream);
 }
 
-/// Value types as their bare fields. Whether a value was empty isn't stored.
-template <class T>
+/// Points, rectangles and the other value types as their bare fields; whether a value was empty isn't stored.
+/// The type decides the form, so it is always named: `WriteValue<PointF>(stream, position)`.
+template <Serializable T>
+void WriteValue(OutputStream& stream, const std::type_identity_t<T>& value) {
+    if constexpr (requires { T::Null; })
+        WriteFields(stream, value.Fields());
+    else
+        value.Serialize(stream);
+}
+template <Serializable T>
 T ReadValue(InputStream& stream) {
     T value;
     value.Deserialize(stream);
     return value;
-}
-inline void WritePoint(OutputStream& stream, const Point& value) {
-    WriteFields(stream, value.Fields());
-}
-inline Point ReadPoint(InputStream& stream) {
-    return ReadValue<Point>(stream);
-}
-inline void WritePointF(OutputStream& stream, const PointF& value) {
-    WriteFields(stream, value.Fields());
-}
-inline PointF ReadPointF(InputStream& stream) {
-    return ReadValue<PointF>(stream);
-}
-inline void WriteLocation(OutputStream& stream, const Location& value) {
-    WriteFields(stream, value.Fields());
-}
-inline Location ReadLocation(InputStream& stream) {
-    return ReadValue<Location>(stream);
-}
-inline void WriteCircle(OutputStream& stream, const Circle& value) {
-    WriteFields(stream, value.Fields());
-}
-inline Circle ReadCircle(InputStream& stream) {
-    return ReadValue<Circle>(stream);
-}
-inline void WriteCircleF(OutputStream& stream, const CircleF& value) {
-    WriteFields(stream, value.Fields());
-}
-inline CircleF ReadCircleF(InputStream& stream) {
-    return ReadValue<CircleF>(stream);
-}
-inline void WriteCylinder(OutputStream& stream, const Cylinder& value) {
-    WriteFields(stream, value.Fields());
-}
-inline Cylinder ReadCylinder(InputStream& stream) {
-    return ReadValue<Cylinder>(stream);
-}
-inline void WriteCylinderF(OutputStream& stream, const CylinderF& value) {
-    WriteFields(stream, value.Fields());
-}
-inline CylinderF ReadCylinderF(InputStream& stream) {
-    return ReadValue<CylinderF>(stream);
-}
-inline void WriteRect(OutputStream& stream, const Rect& value) {
-    WriteFields(stream, value.Fields());
-}
-inline Rect ReadRect(InputStream& stream) {
-    return ReadValue<Rect>(stream);
-}
-inline void WriteRectF(OutputStream& stream, const RectF& value) {
-    WriteFields(stream, value.Fields());
-}
-inline RectF ReadRectF(InputStream& stream) {
-    return ReadValue<RectF>(stream);
-}
-inline void WriteSize(OutputStream& stream, const Size& value) {
-    WriteFields(stream, value.Fields());
-}
-inline Size ReadSize(InputStream& stream) {
-    return ReadValue<Size>(stream);
-}
-inline void WriteSizeF(OutputStream& stream, const SizeF& value) {
-    WriteFields(stream, value.Fields());
-}
-inline SizeF ReadSizeF(InputStream& stream) {
-    return ReadValue<SizeF>(stream);
-}
-inline void WriteVector3D(OutputStream& stream, const Vector3D& value) {
-    value.Serialize(stream);
-}
-inline Vector3D ReadVector3D(InputStream& stream) {
-    return ReadValue<Vector3D>(stream);
-}
-inline void WriteFixedFloat(OutputStream& stream, const FixedFloat& value) {
-    value.Serialize(stream);
-}
-inline FixedFloat ReadFixedFloat(InputStream& stream) {
-    return ReadValue<FixedFloat>(stream);
 }
 /// See ReadFloat_iOS_OLD.
 Vector3D ReadVector3D_iOS_OLD(InputStream& stream);
@@ -267,6 +196,8 @@ void WriteArray(OutputStream& stream, const std::optional<std::vector<T>>& list)
 template <class T>
 void WriteArray(OutputStream& stream, const std::vector<T>& list, int lengthBytes);
 void WriteCount(OutputStream& stream, std::int64_t count, int lengthBytes);
+/// A form that nothing reads back: its first byte is 1 for none and 0 before the rows.
+void WriteDoubleIntArray(OutputStream& stream, const std::optional<std::vector<std::vector<int>>>& rows);
 
 /// `ReadArray<int>` gives the ints; an absent list, and the end of the data, give none.
 template <class T>
@@ -332,6 +263,8 @@ VersionObject ReadVersion(InputStream& stream);
 /// The translation of a saved text, or the text itself; reading asks for it while Config::SAVEDATA_LOCALIZE
 /// is on.
 Text ReadTranslate(const Text& text);
+/// In the editor, adds a text that the table doesn't know yet to the translators' file.
+void WriteTranslate(const Text& text);
 inline std::atomic<bool> TranslateEnable = true;
 
 }  // namespace tarvex::StreamUtil

@@ -12,6 +12,9 @@
 /// Ties decide what is drawn on top: the two sorts keep the order of equals as described.
 namespace tarvex::ArrayUtil {
 
+template <class T>
+concept Comparison = !std::is_integral_v<T>;
+
 /// What compares lists without a compare function; a null text comes first.
 struct NaturalOrder {
     template <class T>
@@ -52,8 +55,8 @@ void Sort(List& list, int index, int length, Compare compare = {}, Change change
         }
     }
 }
-template <class List, class Compare = NaturalOrder, class Change = Exchange>
-requires(!std::is_integral_v<Compare>) void Sort(List& list, Compare compare = {}, Change change = {}) {
+template <class List, Comparison Compare = NaturalOrder, class Change = Exchange>
+void Sort(List& list, Compare compare = {}, Change change = {}) {
     Sort(list, 0, -1, compare, change);
 }
 
@@ -95,8 +98,8 @@ void QuickSort(List& list, int index, int length, Compare compare = {}, Change c
         ranges.emplace_back(left, l - 1);
     }
 }
-template <class List, class Compare = NaturalOrder, class Change = Exchange>
-requires(!std::is_integral_v<Compare>) void QuickSort(List& list, Compare compare = {}, Change change = {}) {
+template <class List, Comparison Compare = NaturalOrder, class Change = Exchange>
+void QuickSort(List& list, Compare compare = {}, Change change = {}) {
     QuickSort(list, 0, -1, compare, change);
 }
 
@@ -110,9 +113,24 @@ int SearchIf(const List& list, Match match) {
     }
     return -1;
 }
-template <class List, class Key>
-int Search(const List& list, const Key& key) {
-    return SearchIf(list, [&key](const auto& element) { return element == key; });
+/// The same inside a range. `compare` tells by true that an element and the key are equal, or by 0 if it
+/// gives a number.
+template <class List, class Key, class Compare = std::equal_to<>>
+int Search(const List& list, const Key& key, int index, int length, Compare compare = {}) {
+    for (const int end = index + RangeLength(list, index, length); index < end; ++index) {
+        const auto answer = compare(list[static_cast<std::size_t>(index)], key);
+        if (std::is_same_v<decltype(answer), const bool> ? answer != 0 : answer == 0) return index;
+    }
+    return -1;
+}
+template <class List, class Key, Comparison Compare = std::equal_to<>>
+int Search(const List& list, const Key& key, Compare compare = {}) {
+    return Search(list, key, 0, -1, compare);
+}
+
+template <class List>
+void Change(List& list, int index1, int index2) {
+    std::ranges::swap(port::At(list, index1), port::At(list, index2));
 }
 
 /// Sets every element.
@@ -123,6 +141,33 @@ void Init(List& list, const Value& value) {
 }
 template <class List>
 List Copy(const List& list) {
+    return list;
+}
+
+// These four give a new list and throw ArgumentOutOfRangeException for what leaves the old one.
+
+/// Cut, or filled up with zeros and nulls.
+template <class T>
+std::vector<T> Expand(std::vector<T> list, int newLength) {
+    if (newLength < 0) throw port::ArgumentOutOfRangeException(Concat(u"size ", newLength));
+    list.resize(static_cast<std::size_t>(newLength));
+    return list;
+}
+template <class T>
+std::vector<T> Add(std::vector<T> list, std::type_identity_t<T> item) {
+    list.push_back(std::move(item));
+    return list;
+}
+template <class T>
+std::vector<T> Insert(std::vector<T> list, int index, std::type_identity_t<T> item) {
+    if (index != std::ssize(list)) RangeLength(list, index, 1);
+    list.insert(list.begin() + index, std::move(item));
+    return list;
+}
+template <class T>
+std::vector<T> Remove(std::vector<T> list, int index) {
+    RangeLength(list, index, 1);
+    list.erase(list.begin() + index);
     return list;
 }
 

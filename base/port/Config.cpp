@@ -1,6 +1,7 @@
 #include "base/port/Config.h"
 
 #include "base/port/JSystem.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/Localisation.h"
 #include "host/Clock.h"
 #include "host/Files.h"
@@ -9,13 +10,47 @@
 #include <cstdio>
 
 namespace tarvex {
+namespace {
+
+bool IsOldHandset() {
+    return Config::APPLI_TYPE < Config::APPLITYPE_ANDROID || Config::APPLI_TYPE > Config::APPLITYPE_STEAM;
+}
+
+/// The maker's page for this build. The old handsets have it at the root of the package's host.
+Text SiteAddress(const Text& folder) {
+    const Text& server = Config::SERVER;
+    const Text edition = GetLocalisation().JapanesePackage() ? Text(u"") : u"en/";
+    const Text product = Concat(u"?pid=", Config::PID);
+    switch (Config::APPLI_TYPE) {
+        case Config::APPLITYPE_ANDROID: {
+            if (Config::BUILD_TYPE == Config::BUILDTYPE_SUGO)
+                return Concat(server, Config::DEBUG ? u"/campaign-staging/" : u"/campaign/");
+            const std::u16string_view store = Config::BUILD_TYPE == Config::BUILDTYPE_AMAZON ? u"amazon/"
+                                              : Config::BUILD_TYPE == Config::BUILDTYPE_AU   ? u"au/"
+                                                                                             : u"";
+            return Concat(server, u"/android/", store, edition, product, u"&from=on50");
+        }
+        case Config::APPLITYPE_IPHONE:
+            return Concat(server, u"/iphone/", edition, product, u"&from=on50");
+        case Config::APPLITYPE_STEAM:
+            return Concat(server, Config::DEBUG ? u"/dev" : u"", u"/steam/", product);
+        default: {
+            const int scheme = folder.IndexOf(u"://");
+            const int hostEnd = folder.IndexOf(u'/', scheme < 0 ? 0 : scheme + 3);
+            return Concat(folder.Substring(0, hostEnd + 1), u"?", Config::CGI_COMMON_QUERY, u"&from=gm",
+                          Config::PID);
+        }
+    }
+}
+
+}  // namespace
 
 Text Config::GetPlatform() {
     return JSystem::GetProperty(u"microedition.platform");
 }
 
 Text Config::ConvertExtension(const Text& file) {
-    return file.Replace(u".gif", u".png").Replace(u".mld", u".ogg");
+    return IsOldHandset() ? file : file.Replace(u".gif", u".png").Replace(u".mld", u".ogg");
 }
 
 bool Config::BelongsToRoot(std::string_view name) {
@@ -51,28 +86,19 @@ void Config::EnableAllLanguages() {
 #undef ENABLE
 }
 
-void Config::Init(bool replaying) {
-    const Text& query = CGI_COMMON_QUERY;
-    const Text product = ToText(PID);
-    const Text folder = Concat(SERVER, u"/packages/gm", product, u"/");
-    const Text queryWithProduct = Concat(query, u"&pid=", product);
-    URL_PACKAGE = Concat(folder, APPLI_NAME, u".jar");
-    URL_RANKING = Concat(folder, u"ranking.php?", queryWithProduct);
-    URL_REGIST_SCORE = Concat(folder, u"regist_score.php?", queryWithProduct);
-    URL_GET_SCORE = Concat(folder, u"get_score.php?", queryWithProduct);
-    URL_SP = Concat(folder, u"save.php?", queryWithProduct);
+void Config::Init(bool replaying, const Text& sourceUrl) {
+    URL_PACKAGE =
+        IsOldHandset() ? Concat(sourceUrl) : Concat(SERVER, u"/packages/gm", PID, u"/", APPLI_NAME, u".jar");
+    const Text folder = URL_PACKAGE.Substring(0, URL_PACKAGE.LastIndexOf(u'/') + 1);
+    const Text scripts = APPLI_TYPE == APPLITYPE_ANDROID ? folder : folder + u"../../cgi/";
+    const Text query = Concat(CGI_COMMON_QUERY, u"&pid=", PID);
+    URL_RANKING = Concat(scripts, u"ranking.php?", query);
+    URL_REGIST_SCORE = Concat(scripts, u"regist_score.php?", query);
+    URL_GET_SCORE = Concat(scripts, u"get_score.php?", query);
+    URL_SP = Concat(folder, u"save.php?", query);
     URL_DATA = folder + u"903/";
     URL_PHP = folder + u"php/";
-
-    if (BUILD_TYPE == BUILDTYPE_SUGO) {
-        URL_SITE = Concat(SERVER, DEBUG ? u"/campaign-staging/" : u"/campaign/");
-    } else {
-        const std::u16string_view store = BUILD_TYPE == BUILDTYPE_AMAZON ? u"amazon/"
-                                          : BUILD_TYPE == BUILDTYPE_AU   ? u"au/"
-                                                                         : u"";
-        const std::u16string_view edition = GetLocalisation().JapanesePackage() ? u"" : u"en/";
-        URL_SITE = Concat(SERVER, u"/android/", store, edition, u"?pid=", product, u"&from=on50");
-    }
+    URL_SITE = SiteAddress(folder);
 
     const Text account = DEBUG || replaying ? SERVER + u"/dev" : SERVER;
     TARVEX_ACOUNT_SERVER = account + u"/web/";
@@ -90,11 +116,8 @@ Text Config::GetConfigValue(const Text& key) {
         const int equals = line.IndexOf(u'=');
         if (equals < 0 || line.Substring(0, equals).Trim() != key) continue;
         const Text word = line.Substring(equals + 1).Trim();
-        const auto isLetterOrDigit = [](char16_t unit) {
-            return (unit >= u'0' && unit <= u'9') || (unit >= u'a' && unit <= u'z') ||
-                   (unit >= u'A' && unit <= u'Z');
-        };
-        if (!word.IsEmpty() && std::all_of(word.begin(), word.end(), isLetterOrDigit)) return word;
+        if (!word.IsEmpty() && std::all_of(word.begin(), word.end(), JCharacter::IsAsciiLetterOrDigit))
+            return word;
     }
     return nullptr;
 }

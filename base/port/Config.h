@@ -170,14 +170,18 @@ class Config {
     }
 
     /// Builds the service addresses. Development services are used by debug builds and while input is being
-    /// recorded or replayed.
-    static void Init(bool replaying = false);
+    /// recorded or replayed. The old handsets' addresses lie beside the one that the application came from.
+    static void Init(bool replaying = false, const Text& sourceUrl = nullptr);
+    static void Init(const char16_t* sourceUrl) = delete;
 
     static constexpr Platforms Platform() {
         return Platforms::Android;
     }
+    static constexpr bool CheckVRAM() {
+        return false;
+    }
     static Text GetPlatform();
-    /// Names of files as the old handsets had them: ".gif" is ".png" here and ".mld" is ".ogg".
+    /// Names of files as the old handsets had them: elsewhere ".gif" is ".png" and ".mld" is ".ogg".
     static Text ConvertExtension(const Text& file);
     /// The word that "config.inf" in the data folder gives for a key ("key = word"), or null.
     static Text GetConfigValue(const Text& key);

@@ -20,4 +20,12 @@ void JSystem::Exit(int status) {
     std::exit(status);
 }
 
+std::int64_t JRuntime::FreeMemory() {
+    return host::device::kFreeMemory;
+}
+
+std::int64_t JRuntime::TotalMemory() {
+    return host::device::kTotalMemory;
+}
+
 }  // namespace port

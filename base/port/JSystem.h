@@ -43,4 +43,16 @@ void Arraycopy(const From& from, std::int64_t fromPosition, To&& to, std::int64_
 
 }  // namespace port::JSystem
 
+namespace port::JRuntime {
+
+/// In bytes, as the device tells them.
+std::int64_t FreeMemory();
+std::int64_t TotalMemory();
+/// Nothing is left to collect: memory is freed with its last owner.
+inline void Gc() {}
+using JSystem::Exit;
+
+}  // namespace port::JRuntime
+
 EVERYWHERE(namespace JSystem = port::JSystem);
+EVERYWHERE(namespace JRuntime = port::JRuntime);

@@ -9,6 +9,9 @@ namespace port {
 
 [[noreturn]] void ThrowNullReference();
 
+template <class U, class T>
+concept KindOf = std::is_convertible_v<U*, T*>;
+
 /// Shared ownership of an object with a life of its own. Using a null Ref throws NullReferenceException,
 /// which ends in the frame's error handling and not in the process's death. Remember what may vanish by
 /// Weak<T>.
@@ -17,15 +20,12 @@ class Ref {
   public:
     constexpr Ref() noexcept = default;
     constexpr Ref(std::nullptr_t) noexcept {}
-    template <class U>
-    requires std::is_convertible_v<U*, T*> Ref(std::shared_ptr<U> object)
-    noexcept : object_(std::move(object)) {}
-    template <class U>
-    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other)
-    noexcept : object_(other.Shared()) {}
-    template <class U>
-    requires std::is_convertible_v<U*, T*> Ref(Ref<U>&& other)
-    noexcept : object_(std::move(other).Shared()) {}
+    template <KindOf<T> U>
+    Ref(std::shared_ptr<U> object) noexcept : object_(std::move(object)) {}
+    template <KindOf<T> U>
+    Ref(const Ref<U>& other) noexcept : object_(other.Shared()) {}
+    template <KindOf<T> U>
+    Ref(Ref<U>&& other) noexcept : object_(std::move(other).Shared()) {}
 
     T* operator->() const { return Checked(); }
     T& operator*() const { return *Checked(); }

@@ -1,6 +1,5 @@
-#include "base/io/StreamUtil.h"
-#include "base/port/Config.h"
-#include "base/port/DataStreams.h"
+#include "base/port/InputStream.h"
+#include "base/port/OutputStream.h"
 
 #include <algorithm>
 
@@ -40,25 +39,6 @@ void InputStream::SetPosition(std::int64_t position) {
 
 Text OutputStream::ToString() const {
     return Text::FromUtf8({reinterpret_cast<const char*>(bytes_.data()), bytes_.size()});
-}
-
-Text DataInputStream::ReadUTF() {
-    const ByteView bytes = stream_.Take(ReadUnsignedShort());
-    const Text text = Text::FromUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-    return tarvex::Config::SAVEDATA_LOCALIZE ? tarvex::StreamUtil::ReadTranslate(text) : text;
-}
-
-void DataInputStream::ReadFully(std::span<std::uint8_t> buffer) {
-    std::ranges::copy(stream_.Take(static_cast<std::int64_t>(buffer.size())), buffer.begin());
-}
-
-void DataOutputStream::WriteUTF(const Text& text) {
-    if (!text) throw ArgumentException(u"no text");
-    const std::string bytes = text.ToUtf8();
-    if (bytes.size() > 0xFFFF)
-        throw ArgumentException(Concat(u"text of ", bytes.size(), u" bytes is too long"));
-    WriteUnsignedShort(static_cast<int>(bytes.size()));
-    stream_.Write(ByteView(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()));
 }
 
 }  // namespace port

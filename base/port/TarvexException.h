@@ -4,6 +4,11 @@
 
 namespace tarvex {
 
+using port::IOException;
+
+/// Stored data is damaged.
+PORT_EXCEPTION(IllegalFileException, IOException);
+
 /// An error with a message for the player next to the technical one.
 class TarvexException : public Exception {
   public:

@@ -1,7 +1,9 @@
 #include "base/port/Text.h"
 
 #include "base/port/Exception.h"
+#include "base/port/strings/JCharacter.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
@@ -95,31 +97,12 @@ void AppendUtf8(std::string& bytes, char32_t point) {
     }
 }
 
-bool IsBlank(char16_t unit) {
-    return (unit >= 0x09 && unit <= 0x0D) || unit == 0x20 || unit == 0x85 || unit == 0xA0 || unit == 0x1680 ||
-           (unit >= 0x2000 && unit <= 0x200A) || unit == 0x2028 || unit == 0x2029 || unit == 0x202F ||
-           unit == 0x205F || unit == 0x3000;
+bool IsTrimmed(char16_t unit, std::u16string_view units) {
+    return units.empty() ? JCharacter::IsWhiteSpace(unit) : units.find(unit) != units.npos;
 }
 
-char16_t Lower(char16_t u) {
-    if ((u >= u'A' && u <= u'Z') || (u >= 0xC0 && u <= 0xDE && u != 0xD7) ||
-        (u >= 0x391 && u <= 0x3A9 && u != 0x3A2) || (u >= 0x410 && u <= 0x42F) ||
-        (u >= 0xFF21 && u <= 0xFF3A))
-        return static_cast<char16_t>(u + 32);
-    if (u >= 0x400 && u <= 0x40F) return static_cast<char16_t>(u + 80);
-    const bool evenUpper = (u >= 0x100 && u <= 0x12F) || (u >= 0x132 && u <= 0x137) ||
-                           (u >= 0x14A && u <= 0x177) || (u >= 0x1E00 && u <= 0x1E95) ||
-                           (u >= 0x1EA0 && u <= 0x1EFF);
-    const bool oddUpper = (u >= 0x139 && u <= 0x148) || (u >= 0x179 && u <= 0x17E);
-    if ((evenUpper && u % 2 == 0) || (oddUpper && u % 2 == 1)) return static_cast<char16_t>(u + 1);
-    return u == 0x178 ? char16_t(0xFF) : u;
-}
-
-char16_t Upper(char16_t u) {
-    for (char16_t candidate : {char16_t(u - 32), char16_t(u - 80), char16_t(u - 1)}) {
-        if (candidate != u && Lower(candidate) == u) return candidate;
-    }
-    return u == 0xFF ? char16_t(0x178) : u;
+std::u16string Padding(int count, char16_t unit) {
+    return std::u16string(static_cast<std::size_t>(count), unit);
 }
 
 template <class Map>
@@ -234,6 +217,15 @@ int Text::LastIndexOf(std::u16string_view part) const noexcept {
     return at == std::u16string_view::npos ? -1 : static_cast<int>(at);
 }
 
+int Text::IndexOfAny(std::u16string_view units, int from) const noexcept {
+    return static_cast<int>(
+        View().find_first_of(units, static_cast<std::size_t>(std::max(from, 0))));  // npos: -1
+}
+
+int Text::LastIndexOfAny(std::u16string_view units, int from) const noexcept {
+    return from < 0 ? -1 : static_cast<int>(View().find_last_of(units, static_cast<std::size_t>(from)));
+}
+
 Text Text::Replace(std::u16string_view what, std::u16string_view with) const {
     if (what.empty() || !with.data() || !Contains(what)) return *this;
     std::u16string result;
@@ -245,13 +237,35 @@ Text Text::Replace(std::u16string_view what, std::u16string_view with) const {
     return Text(std::u16string_view(result));
 }
 
-Text Text::Trim() const {
-    int first = 0, last = length_;
-    while (first < last && IsBlank(data_[first]))
+Text Text::Insert(int index, std::u16string_view part) const {
+    return Concat(Substring(0, index), part, Substring(index));
+}
+
+Text Text::Remove(int begin, int count) const {
+    const Text tail = Substring(begin).Substring(count);
+    return Substring(0, begin) + tail;
+}
+
+Text Text::PadLeft(int length, char16_t padding) const {
+    return length > length_ ? Concat(Padding(length - length_, padding), *this) : *this;
+}
+
+Text Text::PadRight(int length, char16_t padding) const {
+    return length > length_ ? Concat(*this, Padding(length - length_, padding)) : *this;
+}
+
+Text Text::TrimStart(std::u16string_view units) const {
+    int first = 0;
+    while (first < length_ && IsTrimmed(data_[first], units))
         ++first;
-    while (last > first && IsBlank(data_[last - 1]))
-        --last;
-    return first == 0 && last == length_ ? *this : Substring(first, last);
+    return Substring(first);
+}
+
+Text Text::TrimEnd(std::u16string_view units) const {
+    int end = length_;
+    while (end > 0 && IsTrimmed(data_[end - 1], units))
+        --end;
+    return Substring(0, end);
 }
 
 std::vector<Text> Text::Split(std::u16string_view separator) const {
@@ -266,11 +280,11 @@ std::vector<Text> Text::Split(std::u16string_view separator) const {
 }
 
 Text Text::ToLower() const {
-    return Mapped(*this, Lower);
+    return Mapped(*this, JCharacter::ToLowerCase);
 }
 
 Text Text::ToUpper() const {
-    return Mapped(*this, Upper);
+    return Mapped(*this, JCharacter::ToUpperCase);
 }
 
 Text ToText(std::int64_t value) {

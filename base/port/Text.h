@@ -78,14 +78,27 @@ class Text {
     }
     int LastIndexOf(std::u16string_view part) const noexcept;
     int LastIndexOf(char16_t unit) const noexcept { return LastIndexOf(std::u16string_view(&unit, 1)); }
+    /// The first of any of the units, or -1.
+    int IndexOfAny(std::u16string_view units, int from = 0) const noexcept;
+    /// The last one at or before `from`, or -1.
+    int LastIndexOfAny(std::u16string_view units, int from = INT32_MAX) const noexcept;
     bool Contains(std::u16string_view part) const noexcept { return IndexOf(part) >= 0; }
     bool StartsWith(std::u16string_view part) const noexcept { return View().starts_with(part); }
     bool EndsWith(std::u16string_view part) const noexcept { return View().ends_with(part); }
 
     /// Unchanged when `with` is a null text.
     Text Replace(std::u16string_view what, std::u16string_view with) const;
-    /// Without white space (Unicode blanks included) at both ends.
-    Text Trim() const;
+    /// These two throw as Substring does.
+    Text Insert(int index, std::u16string_view part) const;
+    Text Remove(int begin, int count) const;
+    Text Remove(int begin) const { return Substring(0, begin); }
+    /// Filled up to a length.
+    Text PadLeft(int length, char16_t padding = u' ') const;
+    Text PadRight(int length, char16_t padding = u' ') const;
+    /// Without these units at the ends; without white space (Unicode blanks included) when none are given.
+    Text Trim(std::u16string_view units = {}) const { return TrimStart(units).TrimEnd(units); }
+    Text TrimStart(std::u16string_view units = {}) const;
+    Text TrimEnd(std::u16string_view units = {}) const;
     /// The parts between the separators; always at least one.
     std::vector<Text> Split(std::u16string_view separator) const;
     /// Invariant case mapping of Latin, Greek and Cyrillic letters.

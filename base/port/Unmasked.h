@@ -6,6 +6,11 @@
 
 namespace port {
 
+template <class N>
+concept Arithmetic = std::is_arithmetic_v<N>;
+template <class E>
+concept Enumeration = std::is_enum_v<E>;
+
 /// A masked number (it names its type `Plain`) or an enumerator as a plain number; anything else as it is.
 template <class T>
 constexpr auto Unmask(const T& value) noexcept {

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <span>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -16,6 +17,9 @@ inline constexpr bool kIsRef = false;
 template <class T>
 inline constexpr bool kIsRef<Ref<T>> = true;
 
+template <class T>
+concept NoNumber = !std::is_convertible_v<T, int>;
+
 /// A list that checks each index and notices a change while somebody walks over it: the next step then throws
 /// InvalidOperationException.
 template <class T>
@@ -24,9 +28,7 @@ class Vector {
 
   public:
     Vector() = default;
-    explicit Vector(int initialCapacity) {
-        list_.reserve(static_cast<std::size_t>(std::max(initialCapacity, 0)));
-    }
+    explicit Vector(int initialCapacity) { EnsureCapacity(initialCapacity); }
     Vector(std::initializer_list<T> elements) : list_(elements) {}
 
     void AddElement(T element) {
@@ -34,6 +36,7 @@ class Vector {
         list_.push_back(std::move(element));
     }
     void Add(T element) { AddElement(std::move(element)); }
+    void Add(int index, T element) { InsertElementAt(std::move(element), index); }
     /// Before the element at the index; Size() appends.
     void InsertElementAt(T element, int index) {
         if (index != Size()) Check(index);
@@ -45,10 +48,12 @@ class Vector {
     T& ElementAt(int index) { return list_[Check(index)]; }
     const T& operator[](int index) const { return ElementAt(index); }
     T& operator[](int index) { return ElementAt(index); }
+    const T& Get(int index) const { return ElementAt(index); }
     /// These two give a null or zero for an empty list.
     T FirstElement() const { return IsEmpty() ? T{} : list_.front(); }
     T LastElement() const { return IsEmpty() ? T{} : list_.back(); }
     void SetElementAt(T element, int index) { list_[Check(index)] = std::move(element); }
+    void Set(T element, int index) { SetElementAt(std::move(element), index); }
 
     template <class U>
     int IndexOf(const U& element, int from = 0) const {
@@ -59,6 +64,13 @@ class Vector {
     template <class U>
     int LastIndexOf(const U& element) const {
         const auto found = std::find(list_.rbegin(), list_.rend(), element);
+        return static_cast<int>(list_.rend() - found) - 1;
+    }
+    /// Backwards from an index.
+    template <class U>
+    int LastIndexOf(const U& element, int from) const {
+        if (IsEmpty()) return -1;
+        const auto found = std::find(list_.rend() - Check(from) - 1, list_.rend(), element);
         return static_cast<int>(list_.rend() - found) - 1;
     }
     template <class U>
@@ -79,6 +91,12 @@ class Vector {
         ++changes_;
         list_.erase(list_.begin() + index);
     }
+    /// An element or an index. A list of numbers has neither: nobody could tell which is meant.
+    bool Remove(const NoNumber auto& element) { return RemoveElement(element); }
+    template <std::same_as<int> Index, NoNumber Stored = T>
+    void Remove(Index index) {
+        RemoveElementAt(index);
+    }
     /// The memory stays for the next elements.
     void RemoveAllElements() { SetSize(0); }
     void Clear() { SetSize(0); }
@@ -90,6 +108,14 @@ class Vector {
 
     int Size() const noexcept { return static_cast<int>(list_.size()); }
     bool IsEmpty() const noexcept { return list_.empty(); }
+    int Capacity() const noexcept { return static_cast<int>(list_.capacity()); }
+    void EnsureCapacity(int capacity) { list_.reserve(static_cast<std::size_t>(std::max(capacity, 0))); }
+    void TrimToSize() { list_.shrink_to_fit(); }
+    /// As many as fit.
+    void CopyInto(std::span<T> target) const {
+        std::copy_n(list_.begin(), std::min(list_.size(), target.size()), target.begin());
+    }
+    std::vector<T> ToArray() const { return list_; }
 
     /// The elements themselves, for algorithms and for loops that change nothing.
     const std::vector<T>& List() const noexcept { return list_; }
@@ -137,6 +163,8 @@ template <class T>
 class FastVector : public Vector<T> {
   public:
     using Vector<T>::Vector;
+
+    void RemoveAllElementsKeep() { this->RemoveAllElements(); }
 
     template <class Owner, class Element>
     struct Walk {

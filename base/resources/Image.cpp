@@ -1,11 +1,11 @@
 #include "base/resources/Image.h"
 
-#include "base/io/Sealed.h"
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"
 #include "base/port/JThread.h"
 #include "base/port/Log.h"
+#include "base/port/TarvexException.h"
 #include "base/port/UiThread.h"
 #include "base/resources/ImageAtlasManager.h"
 #include "base/resources/ResourceManager.h"

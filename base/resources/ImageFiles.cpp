@@ -1,7 +1,7 @@
-#include "base/io/Sealed.h"
 #include "base/port/Config.h"
 #include "base/port/InputStream.h"
 #include "base/port/Log.h"
+#include "base/port/TarvexException.h"
 #include "base/resources/Image.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "base/resources/SebData.h"
 
-#include "base/io/Sealed.h"
+#include "base/port/TarvexException.h"
 #include "base/types/Color.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "base/resources/TextTable.h"
 
 #include "base/io/JarInflater.h"
-#include "base/io/Sealed.h"
 #include "base/io/StreamUtil.h"
+#include "base/port/TarvexException.h"
 #include "base/port/strings/JNumber.h"
 #include "base/port/strings/StringUtil.h"
 
@@ -30,9 +30,10 @@ void TextTable::Clear() {
 
 void TextTable::Load(const JarInflater& jar) {
     systemTable_.clear();
-    if (!jar.Exist(u"strtbl.txt")) return;
+    const auto lines = StringUtil::LoadStringArray(jar, u"strtbl.txt");
+    if (!lines) return;
     const auto unescape = [](const Text& part) { return part.Replace(u"\\n", u"\n"); };
-    for (const Text& line : StringUtil::LoadStringArray(jar.GetData(u"strtbl.txt").value_or(Bytes()))) {
+    for (const Text& line : *lines) {
         const int tag = line.IndexOf(u'\t') + 1, text = line.IndexOf(u'\t', tag) + 1;
         if (tag == 0 || text == 0) continue;
         try {

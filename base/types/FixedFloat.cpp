@@ -1,6 +1,5 @@
 #include "base/types/FixedFloat.h"
 
-#include "base/io/Codec.h"
 #include "base/port/strings/JNumber.h"
 
 namespace tarvex {
@@ -27,16 +26,6 @@ std::optional<FixedFloat> FixedFloat::TryParse(const Text& text) {
     } catch (const Exception&) {
         return std::nullopt;
     }
-}
-
-void Codec<FixedFloat>::Write(OutputStream& stream, const FixedFloat& value) {
-    value.Serialize(stream);
-}
-
-FixedFloat Codec<FixedFloat>::Read(InputStream& stream) {
-    FixedFloat value;
-    value.Deserialize(stream);
-    return value;
 }
 
 }  // namespace tarvex

@@ -81,6 +81,17 @@ class MaskedBits64 {
     Bits far_ = 0;
 };
 
+/// A float becomes an integer only where that is asked for.
+template <class From, class To>
+inline constexpr bool kDropsFraction = std::is_floating_point_v<From> ? std::is_integral_v<To> : false;
+/// The same holds for a masked number that becomes a smaller one of its kind.
+template <class From, class To>
+inline constexpr bool kNarrows = std::is_integral_v<From> == std::is_integral_v<To>
+                                     ? sizeof(From) > sizeof(To)
+                                     : kDropsFraction<From, To>;
+template <class N, class T>
+concept AssignableNumber = port::Arithmetic<N> && !kDropsFraction<N, T>;
+
 /// A number that never stands in memory as itself: it is masked anew at every write. It converts to and from
 /// its plain type and follows that type's rules. Several threads may use one number at once: each read gives
 /// a number that was written, but += and the like are a read and a write.
@@ -90,23 +101,22 @@ class Masked {
     using Plain = T;
 
     constexpr Masked() noexcept = default;
-    template <class N>
-    requires std::is_arithmetic_v<N>
-    explicit(std::floating_point<N>&& std::integral<T>) Masked(N value) noexcept { Set(Convert(value)); }
+    template <port::Arithmetic N>
+    explicit(kDropsFraction<N, T>) Masked(N value) noexcept {
+        Set(Convert(value));
+    }
     template <class U>
-    requires(!std::same_as<T, U>) explicit(std::floating_point<U> ? std::integral<T> || sizeof(U) > sizeof(T)
-                                                                  : std::integral<T> && sizeof(U) > sizeof(T))
-        Masked(const Masked<U>& other) noexcept {
+    explicit(kNarrows<U, T>) Masked(const Masked<U>& other) noexcept {
         Set(Convert(other.Value()));
     }
-    template <class E>
-    requires std::is_enum_v<E> Masked(E value)
-    noexcept { Set(port::UnmaskAs<T>(value)); }
+    template <port::Enumeration E>
+    Masked(E value) noexcept {
+        Set(port::UnmaskAs<T>(value));
+    }
     Masked(const Masked& other) noexcept { Set(other.Value()); }
     Masked& operator=(const Masked& other) noexcept { return Set(other.Value()); }
-    template <class N>
-    requires(std::is_arithmetic_v<N> && (std::integral<N> || std::floating_point<T>)) Masked& operator=(
-        N value) noexcept {
+    template <AssignableNumber<T> N>
+    Masked& operator=(N value) noexcept {
         return Set(Convert(value));
     }
 
@@ -124,7 +134,7 @@ class Masked {
         return *this;
     }
     operator T() const noexcept { return Value(); }
-    Text ToString() const { return ToText(Value()); }
+    Text ToString() const { return ToText(+Value()); }  // a character as its code
 
     template <class N>
     Masked& operator+=(const N& n) noexcept {
@@ -216,6 +226,7 @@ using SecureByte = XByte;
 using SecureShort = XShort;
 using SecureInt = XInt;
 using SecureLong = XLong;
+using SecureChar = Masked<char16_t>;
 
 /// Lists between masked and plain elements, nested ones too: `ToArray<XInt>(ints)`, `ToArray<int>(masked)`.
 template <class To, class From>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Bytes.h"
+#include "base/port/strings/JString.h"
 #include "base/types/Masked.h"
 
 #include <algorithm>
@@ -42,15 +43,17 @@ class MaskedUnits {
     Unit mask_ = 0;  // never 0 unless null
 };
 
+template <class T, class Self>
+concept TextOtherThan = !std::same_as<std::remove_cvref_t<T>, Self> && std::convertible_to<T, Text>;
+
 /// A masked text, at first null. It converts to and from Text; search, cut and compare its plain Value().
 class XString : public MaskedUnits<char16_t> {
   public:
     using Plain = Text;
 
     XString() noexcept = default;
-    template <std::convertible_to<Text> T>
-    requires(!std::same_as<std::remove_cvref_t<T>, XString>) XString(T&& text)
-        : XString(Text(std::forward<T>(text)), 0) {}
+    template <TextOtherThan<XString> T>
+    XString(T&& text) : XString(Text(std::forward<T>(text)), 0) {}
 
     Text Value() const {
         const std::vector<char16_t> plain = PlainUnits();
@@ -85,6 +88,10 @@ class SecureString : public XString {
     using XString::XString;
     SecureString() : XString(u"") {}
     SecureString(XString text) noexcept : XString(std::move(text)) {}
+
+    bool RegionMatches(bool ignoreCase, int offset, const Text& other, int otherOffset, int length) const {
+        return StringEx::RegionMatches(Value(), ignoreCase, offset, other, otherOffset, length);
+    }
 
     template <std::same_as<SecureString> T>
     friend bool operator==(const T& a, const T& b) {

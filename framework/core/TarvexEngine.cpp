@@ -104,6 +104,7 @@ void TarvexEngine::Start(const Ref<TfFormBase>& boot) {
     Config::ASIA_FONT_SCALE = true;
     Canvas::GetInstance().SetBackground(Color(0, 0, 0));
 
+    Storage::Setup(Storage::ACCESS_PLATFORM, Storage::SHARE_APPLICATION, u"tarvexsoft/" + Config::APPLI_NAME);
     RecordStore::Setup();
     ReadKeyFile();
     AssetReader::SetSecurity(true);

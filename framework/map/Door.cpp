@@ -19,29 +19,29 @@ void Door::Measure() {
 
 void Door::Serialize(OutputStream& stream) const {
     StreamUtil::WriteLong(stream, id_);
-    StreamUtil::WritePointF(stream, p1_);
-    StreamUtil::WritePointF(stream, p2_);
+    StreamUtil::WriteValue<PointF>(stream, p1_);
+    StreamUtil::WriteValue<PointF>(stream, p2_);
     StreamUtil::WriteString(stream, arg_);
     StreamUtil::WriteFloat(stream, range_);
-    StreamUtil::WritePointF(stream, center_);
+    StreamUtil::WriteValue<PointF>(stream, center_);
     StreamUtil::WriteFloat(stream, radius_);
     StreamUtil::WriteBoolean(stream, IsDispose);
     for (const PointF& corner : area_)
-        StreamUtil::WritePointF(stream, corner);
+        StreamUtil::WriteValue<PointF>(stream, corner);
     StreamUtil::WriteInt(stream, map_->IndexOf(build_));
 }
 
 int Door::Deserialize(InputStream& stream) {
     id_ = StreamUtil::ReadLong(stream);
-    p1_ = StreamUtil::ReadPointF(stream);
-    p2_ = StreamUtil::ReadPointF(stream);
+    p1_ = StreamUtil::ReadValue<PointF>(stream);
+    p2_ = StreamUtil::ReadValue<PointF>(stream);
     arg_ = StreamUtil::ReadString(stream);
     range_ = StreamUtil::ReadFloat(stream);
-    center_ = StreamUtil::ReadPointF(stream);
+    center_ = StreamUtil::ReadValue<PointF>(stream);
     radius_ = StreamUtil::ReadFloat(stream);
     IsDispose = StreamUtil::ReadBoolean(stream);
     for (PointF& corner : area_)
-        corner = StreamUtil::ReadPointF(stream);
+        corner = StreamUtil::ReadValue<PointF>(stream);
     return StreamUtil::ReadInt(stream);
 }
 

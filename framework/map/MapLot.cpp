@@ -42,7 +42,7 @@ void MapLot::Clear() {
 }
 
 void MapLot::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteSize(stream, {lot_.Width(), lot_.Height()});
+    StreamUtil::WriteValue<Size>(stream, {lot_.Width(), lot_.Height()});
     StreamUtil::WriteObject(stream, range_);
     StreamUtil::WriteBoolean(stream, empty_);
 
@@ -59,7 +59,7 @@ void MapLot::Serialize(OutputStream& stream) const {
 }
 
 void MapLot::Deserialize(InputStream& stream, const Size& mapSize) {
-    const Size size = StreamUtil::ReadSize(stream);
+    const Size size = StreamUtil::ReadValue<Size>(stream);
     const Rect range = StreamUtil::ReadObject<Rect>(stream);
     range_ = range ? range : Rect();
     empty_ = StreamUtil::ReadBoolean(stream);

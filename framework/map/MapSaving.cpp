@@ -12,7 +12,7 @@ void TfMap::SerializeLocal(OutputStream& stream) const {
     StreamUtil::WriteString(stream, FolderName());
     StreamUtil::WriteString(stream, file_);
     Setting.Serialize(stream);
-    StreamUtil::WriteSize(stream, {Width(), Height()});
+    StreamUtil::WriteValue<Size>(stream, {Width(), Height()});
     Lot.Serialize(stream);
     StreamUtil::WriteInt(stream, StageNo);
 
@@ -41,7 +41,7 @@ void TfMap::DeserializeLocal(InputStream& stream) {
     const Text folder = StreamUtil::ReadString(stream), file = StreamUtil::ReadString(stream);
     OpenFolder(OpenArchive(folder), folder, file);
     Setting.Deserialize(stream);
-    const Size size = StreamUtil::ReadSize(stream);
+    const Size size = StreamUtil::ReadValue<Size>(stream);
     Within(size.Width, 1, kMaxMapSize);
     Within(size.Height, 1, stream.Available() / size.Width);
     Lot.Deserialize(stream, size);

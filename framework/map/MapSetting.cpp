@@ -16,7 +16,7 @@ void MapSetting::Load(const JarInflater& archive) {
 void MapSetting::Load(InputStream& stream) {
     const int type = StreamUtil::ReadInt(stream);
     DepthMode = ReadEnum(stream, DepthModes::Delux);
-    const Size size = StreamUtil::ReadSize(stream);
+    const Size size = StreamUtil::ReadValue<Size>(stream);
     const int padding = StreamUtil::ReadInt(stream);
     IgnoreDepth = StreamUtil::ReadInt(stream);
     if (stream.Available() > 0) {

@@ -75,20 +75,20 @@ Location ViewMode::GetCellLocation(float x, float y) const noexcept {
 
 void ViewMode::Serialize(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, static_cast<int>(Mode));
-    StreamUtil::WriteSize(stream, ChipSize);
+    StreamUtil::WriteValue<Size>(stream, ChipSize);
     StreamUtil::WriteInt(stream, upperSideX_);
     StreamUtil::WriteInt(stream, upperSideWidth_);
     for (const Point& point : {offset_, XStep, YStep})
-        StreamUtil::WritePoint(stream, point);
+        StreamUtil::WriteValue<Point>(stream, point);
 }
 
 void ViewMode::Deserialize(InputStream& stream) {
     Mode = ReadEnum(stream, Modes::Top);
-    ChipSize = StreamUtil::ReadSize(stream);
+    ChipSize = StreamUtil::ReadValue<Size>(stream);
     upperSideX_ = StreamUtil::ReadInt(stream);
     upperSideWidth_ = StreamUtil::ReadInt(stream);
     for (Point* point : {&offset_, &XStep, &YStep})
-        *point = StreamUtil::ReadPoint(stream);
+        *point = StreamUtil::ReadValue<Point>(stream);
 }
 
 }  // namespace tarvex::framework

@@ -8,28 +8,28 @@ namespace tarvex::framework {
 
 void BoundingBase::Serialize(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, id_);
-    StreamUtil::WritePointF(stream, position_);
-    StreamUtil::WritePointF(stream, vector_);
+    StreamUtil::WriteValue<PointF>(stream, position_);
+    StreamUtil::WriteValue<PointF>(stream, vector_);
     StreamUtil::WriteFloat(stream, rotate_);
-    StreamUtil::WritePointF(stream, scale_);
+    StreamUtil::WriteValue<PointF>(stream, scale_);
 }
 
 void BoundingBase::Deserialize(InputStream& stream) {
     id_ = StreamUtil::ReadInt(stream);
-    position_ = StreamUtil::ReadPointF(stream);
-    vector_ = StreamUtil::ReadPointF(stream);
+    position_ = StreamUtil::ReadValue<PointF>(stream);
+    vector_ = StreamUtil::ReadValue<PointF>(stream);
     rotate_ = StreamUtil::ReadFloat(stream);
-    scale_ = StreamUtil::ReadPointF(stream);
+    scale_ = StreamUtil::ReadValue<PointF>(stream);
 }
 
 void BoundingCylinder::Serialize(OutputStream& stream) const {
     BoundingBase::Serialize(stream);
-    StreamUtil::WriteCylinderF(stream, cylinder_);
+    StreamUtil::WriteValue<CylinderF>(stream, cylinder_);
 }
 
 void BoundingCylinder::Deserialize(InputStream& stream) {
     BoundingBase::Deserialize(stream);
-    cylinder_ = StreamUtil::ReadCylinderF(stream);
+    cylinder_ = StreamUtil::ReadValue<CylinderF>(stream);
 }
 
 void BoundingCylinder::Widen(PointF& min, PointF& max) const {
@@ -41,7 +41,7 @@ void BoundingLine::Serialize(OutputStream& stream) const {
     BoundingBase::Serialize(stream);
     StreamUtil::WriteInt(stream, static_cast<int>(lines_.size()));
     for (const PointF& point : lines_) {
-        StreamUtil::WritePointF(stream, point);
+        StreamUtil::WriteValue<PointF>(stream, point);
     }
 }
 
@@ -50,7 +50,7 @@ void BoundingLine::Deserialize(InputStream& stream) {
     lines_.clear();
     const int count = StreamUtil::ReadInt(stream);
     for (int i = 0; i < count; i++) {
-        lines_.push_back(StreamUtil::ReadPointF(stream));
+        lines_.push_back(StreamUtil::ReadValue<PointF>(stream));
     }
 }
 

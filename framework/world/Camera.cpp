@@ -202,15 +202,15 @@ Point Camera::Fling(float friction) {
 // --- Its record -----------------------------------------------------------------------------------------
 
 void Camera::Serialize(OutputStream& stream) const {
-    StreamUtil::WritePointF(stream, position_);
-    StreamUtil::WriteRect(stream, Viewport);
+    StreamUtil::WriteValue<PointF>(stream, position_);
+    StreamUtil::WriteValue<Rect>(stream, Viewport);
     StreamUtil::WriteFloat(stream, Friction);
     StreamUtil::WriteInt(stream, zoom_);
 }
 
 void Camera::Deserialize(InputStream& stream) {
-    position_ = StreamUtil::ReadPointF(stream);
-    StreamUtil::ReadRect(stream);  // that of the present screen stays
+    position_ = StreamUtil::ReadValue<PointF>(stream);
+    StreamUtil::ReadValue<Rect>(stream);  // that of the present screen stays
     Friction = StreamUtil::ReadFloat(stream);
     const int zoom = StreamUtil::ReadInt(stream);
     zoom_ = zoom > 0 ? zoom : 100;

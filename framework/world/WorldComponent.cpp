@@ -1,7 +1,7 @@
 #include "framework/world/WorldComponent.h"
 
 #include "base/app/IApplication.h"
-#include "base/types/TaskController.h"
+#include "base/tasks/TaskController.h"
 #include "framework/core/TfMain.h"
 #include "framework/world/WorldMap.h"
 #include "framework/world/WorldPasses.h"

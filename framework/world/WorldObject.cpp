@@ -194,13 +194,13 @@ void WorldObject::Deserialize(InputStream& stream) {
 
 void WorldObject::SerializeLocal(OutputStream& stream) const {
     StreamUtil::WriteLong(stream, Id);
-    StreamUtil::WritePointF(stream, Position);
-    StreamUtil::WritePointF(stream, Speed);
+    StreamUtil::WriteValue<PointF>(stream, Position);
+    StreamUtil::WriteValue<PointF>(stream, Speed);
     StreamUtil::WriteFloat(stream, Rotate);
-    StreamUtil::WritePointF(stream, LastPosition);
-    StreamUtil::WritePointF(stream, LastSpeed);
+    StreamUtil::WriteValue<PointF>(stream, LastPosition);
+    StreamUtil::WriteValue<PointF>(stream, LastSpeed);
     StreamUtil::WriteFloat(stream, LastRotate);
-    StreamUtil::WritePointF(stream, Scale);
+    StreamUtil::WriteValue<PointF>(stream, Scale);
     StreamUtil::WriteInt(stream, flag_);
     StreamUtil::WriteBoolean(stream, isDisposed_);
     StreamUtil::WriteInt(stream, static_cast<int>(boundings_.size()));
@@ -208,18 +208,18 @@ void WorldObject::SerializeLocal(OutputStream& stream) const {
         StreamUtil::WriteByte(stream, bb->Kind());
         bb->Serialize(stream);
     }
-    StreamUtil::WriteRectF(stream, boundingRect_);
+    StreamUtil::WriteValue<RectF>(stream, boundingRect_);
 }
 
 void WorldObject::DeserializeLocal(InputStream& stream) {
     Id = StreamUtil::ReadLong(stream);
-    Position = StreamUtil::ReadPointF(stream);
-    Speed = StreamUtil::ReadPointF(stream);
+    Position = StreamUtil::ReadValue<PointF>(stream);
+    Speed = StreamUtil::ReadValue<PointF>(stream);
     Rotate = StreamUtil::ReadFloat(stream);
-    LastPosition = StreamUtil::ReadPointF(stream);
-    LastSpeed = StreamUtil::ReadPointF(stream);
+    LastPosition = StreamUtil::ReadValue<PointF>(stream);
+    LastSpeed = StreamUtil::ReadValue<PointF>(stream);
     LastRotate = StreamUtil::ReadFloat(stream);
-    Scale = StreamUtil::ReadPointF(stream);
+    Scale = StreamUtil::ReadValue<PointF>(stream);
     flag_ = StreamUtil::ReadInt(stream);
     isDisposed_ = StreamUtil::ReadBoolean(stream);
     // Those that the constructor made are in the record.
@@ -230,7 +230,7 @@ void WorldObject::DeserializeLocal(InputStream& stream) {
         bb->Deserialize(stream);
         AddBounding(bb);
     }
-    boundingRect_ = StreamUtil::ReadRectF(stream);
+    boundingRect_ = StreamUtil::ReadValue<RectF>(stream);
 }
 
 }  // namespace tarvex::framework

@@ -40,7 +40,7 @@ void WorldComponent::Serialize(OutputStream& stream) const {
         StreamUtil::WriteFloat(stream, side);
     }
     StreamUtil::WriteInt(stream, ZScale);
-    StreamUtil::WritePoint(stream, cursor_);
+    StreamUtil::WriteValue<Point>(stream, cursor_);
 
     const std::vector<Group> groups = GroupByClass(objects_);
     StreamUtil::WriteInt(stream, static_cast<int>(groups.size()));
@@ -60,7 +60,7 @@ void WorldComponent::Deserialize(InputStream& stream) {
         *side = StreamUtil::ReadFloat(stream);
     }
     ZScale = StreamUtil::ReadInt(stream);
-    cursor_ = StreamUtil::ReadPoint(stream);
+    cursor_ = StreamUtil::ReadValue<Point>(stream);
 
     Clear();
     Ref<WorldMap> map;

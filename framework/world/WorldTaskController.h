@@ -2,8 +2,8 @@
 
 #include "base/graphics/Balloon.h"
 #include "base/port/Core.h"
+#include "base/tasks/TaskController.h"
 #include "base/types/Point.h"
-#include "base/types/TaskController.h"
 #include "framework/world/WorldObject.h"
 
 #include <vector>

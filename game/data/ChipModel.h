@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/types/Size.h"
 #include "framework/map/models/ChipRotation.h"
 #include "framework/map/models/IChipModel.h"
 #include "game/data/BaseData.h"

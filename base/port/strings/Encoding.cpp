@@ -84,24 +84,14 @@ void AddMd5Block(Md5State& state, const std::uint8_t* block) {
     }
     auto [a, b, c, d] = state;
     for (int i = 0; i < 64; ++i) {
-        std::uint32_t mixed = 0;
-        int word = 0;
-        switch (i / 16) {
-            case 0:
-                mixed = (b & c) | (~b & d), word = i;
-                break;
-            case 1:
-                mixed = (d & b) | (~d & c), word = 5 * i + 1;
-                break;
-            case 2:
-                mixed = b ^ c ^ d, word = 3 * i + 5;
-                break;
-            default:
-                mixed = c ^ (b | ~d), word = 7 * i;
-                break;
-        }
-        const std::uint32_t sum = a + mixed + kSines[i] + words[word % 16];
-        a = std::exchange(d, std::exchange(c, std::exchange(b, b + std::rotl(sum, kShifts[i / 16][i % 4]))));
+        const int round = i / 16;
+        const std::uint32_t mixed[] = {(b & c) | (~b & d), (d & b) | (~d & c), b ^ c ^ d, c ^ (b | ~d)};
+        const int word[] = {i, 5 * i + 1, 3 * i + 5, 7 * i};
+        const std::uint32_t sum = a + mixed[round] + kSines[i] + words[word[round] % 16];
+        a = d;
+        d = c;
+        c = b;
+        b += std::rotl(sum, kShifts[round][i % 4]);
     }
     state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
 }

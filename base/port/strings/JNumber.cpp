@@ -87,4 +87,10 @@ Text ToBitText(std::uint64_t bits, int radix) {
     return Text::FromUtf8({digits, static_cast<std::size_t>(end - digits)});
 }
 
+Text ToRadixText(std::int64_t value, int radix) {
+    if (radix < 2 || radix > 36) throw ArgumentOutOfRangeException(Concat(u"radix ", radix));
+    const auto bits = static_cast<std::uint64_t>(value);
+    return value < 0 ? u"-" + ToBitText(0 - bits, radix) : ToBitText(bits, radix);
+}
+
 }  // namespace port

@@ -26,6 +26,8 @@ extern template double Parse(const Text& text);
 
 /// The bits in base 2, 8 or 16, lower case and without leading zeros.
 Text ToBitText(std::uint64_t bits, int radix);
+/// With a sign in place of the two's complement: -255 is "-ff" in base 16. Bases 2 to 36.
+Text ToRadixText(std::int64_t value, int radix);
 
 namespace JInteger {
 inline constexpr std::int32_t MAX_VALUE = INT32_MAX, MIN_VALUE = INT32_MIN;
@@ -36,12 +38,24 @@ inline std::int32_t ParseInt(const Text& text, int radix = 10) {
 inline Text ToHexString(std::int32_t value) {
     return ToBitText(static_cast<std::uint32_t>(value), 16);
 }
+inline Text ToOctalString(std::int32_t value) {
+    return ToBitText(static_cast<std::uint32_t>(value), 8);
+}
+inline Text ToBinaryString(std::int32_t value) {
+    return ToBitText(static_cast<std::uint32_t>(value), 2);
+}
+inline Text ToString(std::int32_t value, int radix = 10) {
+    return ToRadixText(value, radix);
+}
 }  // namespace JInteger
 
 namespace JLong {
 inline constexpr std::int64_t MAX_VALUE = INT64_MAX, MIN_VALUE = INT64_MIN;
 inline std::int64_t ParseLong(const Text& text, int radix = 10) {
     return Parse<std::int64_t>(text, radix);
+}
+inline Text ToString(std::int64_t value, int radix = 10) {
+    return ToRadixText(value, radix);
 }
 }  // namespace JLong
 

@@ -72,6 +72,13 @@ bool StringEx::StartsWith(const Text& text, std::u16string_view prefix, int offs
            text.View().substr(static_cast<std::size_t>(offset)).starts_with(prefix);
 }
 
+bool StringEx::RegionMatches(const Text& text, bool ignoreCase, int offset, const Text& other,
+                             int otherOffset, int length) {
+    const Text a = text.Substring(offset).Substring(0, length),
+               b = other.Substring(otherOffset).Substring(0, length);
+    return ignoreCase ? EqualsIgnoreCase(a, b) : a == b;
+}
+
 int StringEx::LastIndexOf(const Text& text, char16_t unit, int fromIndex) {
     if (fromIndex < 0) return -1;
     return static_cast<int>(text.View().rfind(unit, static_cast<std::size_t>(fromIndex)));  // npos becomes -1

@@ -29,6 +29,9 @@ Bytes GetBytes(const Text& text);
 bool EqualsIgnoreCase(const Text& a, const Text& b);
 /// Whether the prefix stands at the offset.
 bool StartsWith(const Text& text, std::u16string_view prefix, int offset);
+/// Whether two stretches of a length are equal. Throws ArgumentOutOfRangeException outside either text.
+bool RegionMatches(const Text& text, bool ignoreCase, int offset, const Text& other, int otherOffset,
+                   int length);
 /// The last one at or before fromIndex, or -1.
 int LastIndexOf(const Text& text, char16_t unit, int fromIndex);
 

@@ -99,15 +99,6 @@ Text StringUtil::Escape(const Text& text) {
     return resolved.Build();
 }
 
-Text StringUtil::Join(std::u16string_view separator, const std::vector<Text>& parts) {
-    TextBuilder joined;
-    for (const Text& part : parts) {
-        if (joined.Length() > 0) joined.Add(separator);
-        joined.Add(part);
-    }
-    return joined.Build();
-}
-
 Text StringUtil::FormatString(const Text& value, int width, char16_t padding, bool left) {
     const int paddingWidth = static_cast<int>(ToText(padding).ToUtf8().size());
     TextBuilder fill;

@@ -13,6 +13,10 @@ namespace tarvex::StringUtil {
 Text Replace(const Text& value, const Text& args);
 /// The same with arguments that are taken as they are.
 Text Fill(const Text& value, const Text& args);
+/// Unchanged when any of the three is null.
+inline Text Replace(const Text& value, const Text& oldStr, const Text& newStr) {
+    return value.Replace(oldStr, newStr);
+}
 
 struct SplitOptions {
     bool trim = true;                // of blanks and control characters
@@ -29,8 +33,25 @@ std::vector<int> SplitIntegers(const Text& text, std::u16string_view separator);
 /// Resolves \t, \n and \\; any other backslash goes together with what follows it.
 Text Escape(const Text& text);
 
-/// A null element adds only its separator, and none at the start.
-Text Join(std::u16string_view separator, const std::vector<Text>& parts);
+template <class Part>
+void JoinTo(TextBuilder& joined, std::u16string_view separator, const Part& part) {
+    if constexpr (requires { joined.Add(part); }) {
+        if (joined.Length() > 0) joined.Add(separator);
+        joined.Add(part);
+    } else {
+        for (const auto& element : part)
+            JoinTo(joined, separator, element);
+    }
+}
+/// Texts, numbers and lists of them, however nested. A null text adds only its separator, and none at the
+/// start.
+template <class First = std::vector<Text>, class... Rest>
+Text Join(std::u16string_view separator, const First& first, const Rest&... rest) {
+    TextBuilder joined;
+    JoinTo(joined, separator, first);
+    (JoinTo(joined, separator, rest), ...);
+    return joined.Build();
+}
 
 /// Padded to a width that counts UTF-8 bytes: three for a Japanese character. left = the value stands left.
 Text FormatString(const Text& value, int width, char16_t padding = u' ', bool left = false);

@@ -187,6 +187,11 @@ void JCalendar::Set(int year, int month, int date, int hourOfDay, int minute, in
     Set(SECOND, second);
 }
 
+void JCalendar::Clear() {
+    const std::int64_t start = kFirst + zone_.UtcOffset() - JTimeZone::GetDefault().UtcOffset();
+    millis_ = std::max(start, kFirst - zone_.UtcOffset());  // its fields stay readable west of the device
+}
+
 Text JCalendar::GetString(const Text& format) const {
     TextBuilder text;
     for (int i = 0; i < format.Length(); ++i) {

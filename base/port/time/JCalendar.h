@@ -58,6 +58,8 @@ class JCalendar {
     void Set(int year, int month, int date);
     void Set(int year, int month, int date, int hourOfDay, int minute);
     void Set(int year, int month, int date, int hourOfDay, int minute, int second);
+    /// Back to the start of the year 1.
+    void Clear();
 
     /// Milliseconds since 1970 UTC.
     std::int64_t GetTimeInMillis() const noexcept { return millis_; }

@@ -26,6 +26,45 @@ Text TwoUnits(const Text& first, std::int64_t count, const Text& second, int res
     return rest > 0 ? text + Translated(second, rest) : text;
 }
 
+/// Days, hours, minutes or seconds of a duration.
+struct TimeUnit {
+    Text text;
+    std::int64_t seconds;  // of one
+    std::int64_t count = 0;
+    bool hasRest = false;  // the smaller units aren't all 0
+};
+using TimeUnits = std::vector<TimeUnit>;
+
+TimeUnits SplitIntoUnits(std::int64_t seconds, bool useDay) {
+    TimeUnits units{{u"<0>日", 86'400}, {u"<0>時間", 3600}, {u"<0>分", 60}, {u"<0>秒", 1}};
+    if (!useDay) units.erase(units.begin());
+    for (TimeUnit& unit : units) {
+        unit.count = seconds / unit.seconds;
+        seconds %= unit.seconds;
+        unit.hasRest = seconds > 0;
+    }
+    return units;
+}
+
+/// Leaves `most` units from the first that isn't 0, and rounds the last of them up. That may fill the unit
+/// before it; the carry goes no further.
+void KeepUnits(TimeUnits& units, int most) {
+    const auto isCounted = [](const TimeUnit& unit) { return unit.count > 0; };
+    const auto kept = [&] { return std::ranges::find_if(units, isCounted) - units.begin() + most; };
+    while (kept() < std::ssize(units)) {
+        units.erase(units.begin() + kept(), units.end());
+        TimeUnit& last = units.back();
+        if (!last.hasRest) return;
+        ++last.count;
+        if (units.size() == 1) return;
+        TimeUnit& larger = units[units.size() - 2];
+        if (last.count * last.seconds < larger.seconds) return;
+        last.count = 0;
+        ++larger.count;
+        larger.hasRest = false;
+    }
+}
+
 }  // namespace
 
 JTimeZone TimeUtil::TimeZone() {
@@ -72,41 +111,14 @@ Text TimeUtil::GetTimeDigital(std::int64_t time, bool hour, bool minute) {
 }
 
 Text TimeUtil::GetTimeTextUnit(std::int64_t time, bool useDay, int unitMax, bool fig, char16_t fill) {
-    static const Text kUnits[] = {u"<0>日", u"<0>時間", u"<0>分", u"<0>秒"};
-    const std::int64_t seconds[] = {useDay ? 86'400 : 0, 3600, 60, 1};
-    std::int64_t counts[4] = {};
-    std::int64_t remaining[4] = {};  // at each unit, before its count is taken off
-    std::int64_t rest = std::max<std::int64_t>(time, 0) / 1000;
-    for (int i = useDay ? 0 : 1; i < 4; ++i) {
-        remaining[i] = rest;
-        counts[i] = rest / seconds[i];
-        rest %= seconds[i];
-    }
-
-    // Rounding the last shown unit up may fill the unit before it, and then another one is the last.
-    int last = 3;
-    while (true) {
-        const auto first =
-            std::find_if(counts, counts + 4, [](std::int64_t count) { return count > 0; }) - counts;
-        const std::int64_t shown = first + std::int64_t{unitMax} - 1;
-        if (first == 4 || shown < 0 || shown > 3) break;
-        last = static_cast<int>(shown);
-        if (counts[last] * seconds[last] >= remaining[last]) break;
-        ++counts[last];
-        if (last > 0 && seconds[last - 1] > 0 && counts[last] * seconds[last] >= seconds[last - 1]) {
-            ++counts[last - 1];
-            counts[last] = remaining[last] = 0;
-        }
-    }
-
+    TimeUnits units = SplitIntoUnits(std::max<std::int64_t>(time, 0) / 1000, useDay);
+    KeepUnits(units, std::max(unitMax, 1));
     TextBuilder text;
-    int shown = 0;
-    for (int i = 0; i <= last && shown < std::max(unitMax, 1); ++i) {
-        const bool filled = shown > 0 && fig;
-        if (counts[i] == 0 && !filled && !(shown == 0 && i == 3)) continue;
-        if (shown++ > 0 && !GetLocalisation().Japanese()) text.Add(u' ');
-        text.Add(GetLocalisation().LT(kUnits[i],
-                                      filled ? StringUtil::Format(counts[i], 2, fill) : ToText(counts[i])));
+    for (const TimeUnit& unit : units) {
+        const bool follows = text.Length() > 0, filled = follows && fig;
+        if (unit.count == 0 && !filled && (follows || unit.seconds > 1)) continue;
+        if (follows && !GetLocalisation().Japanese()) text.Add(u' ');
+        text.Add(GetLocalisation().LT(unit.text, ToText(unit.count).PadLeft(filled ? 2 : 0, fill)));
     }
     return text.Build();
 }

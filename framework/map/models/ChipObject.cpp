@@ -158,7 +158,7 @@ void ChipObject::Serialize(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, PlayEnd);
     StreamUtil::WriteInt(stream, PlayWait);
     StreamUtil::WriteInt(stream, Alpha);
-    StreamUtil::WritePoint(stream, Offset);
+    StreamUtil::WriteValue<Point>(stream, Offset);
     StreamUtil::WriteInt(stream, GetTaskCount());
     for (const Task& task : task_) {
         StreamUtil::WriteString(stream, task.key_);
@@ -178,7 +178,7 @@ void ChipObject::Deserialize(InputStream& stream) {
     PlayEnd = StreamUtil::ReadInt(stream);
     PlayWait = StreamUtil::ReadInt(stream);
     Alpha = StreamUtil::ReadInt(stream);
-    if (stream.Version() >= 2) Offset = StreamUtil::ReadPoint(stream);
+    if (stream.Version() >= 2) Offset = StreamUtil::ReadValue<Point>(stream);
     task_.clear();
     for (int count = ReadLength(stream, 12); count > 0; --count) {
         Task& task = task_.emplace_back();

@@ -36,7 +36,7 @@ ChipStructure::ChipNode ReadNode(InputStream& stream) {
     node.Type = ReadEnum(stream, ChipStructure::NodeType::Queue);
     node.Group = Within(StreamUtil::ReadInt(stream), 0, kMaxNodes - 1);
     node.Id = Within(StreamUtil::ReadInt(stream), 0, kMaxNodes - 1);
-    node.Pos = StreamUtil::ReadPoint(stream);
+    node.Pos = StreamUtil::ReadValue<Point>(stream);
     node.Dir = StreamUtil::ReadInt(stream);
     node.Chara = StreamUtil::ReadInt(stream);
     return node;

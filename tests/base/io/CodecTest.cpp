@@ -1,6 +1,11 @@
 #include "base/io/StreamUtil.h"
 #include "base/port/strings/Encoding.h"
+#include "base/types/Circle.h"
+#include "base/types/FixedFloat.h"
+#include "base/types/Location.h"
 #include "base/types/Masked.h"
+#include "base/types/Rect.h"
+#include "base/types/Size.h"
 #include "base/types/XString.h"
 
 #include <gmock/gmock.h>
@@ -171,13 +176,13 @@ TEST(Codec, IsMissingForTypesWithoutAStoredForm) {
 
 TEST(StreamUtil, WritesValueTypesAsTheirBareFields) {
     OutputStream out;
-    StreamUtil::WriteCylinder(out, Cylinder(1, 2, 3, 4, 5));
-    StreamUtil::WritePoint(out, Point::Null);
+    StreamUtil::WriteValue<Cylinder>(out, Cylinder(1, 2, 3, 4, 5));
+    StreamUtil::WriteValue<Point>(out, Point::Null);
     EXPECT_THAT(out.ToByteArray(), ElementsAreArray(Hex("00 00 00 01 00 00 00 02 00 00 00 03 00 00 00 04 "
                                                         "00 00 00 05 00 00 00 00 00 00 00 00 00 00 00 00")));
     InputStream in(out.View());
-    EXPECT_EQ(StreamUtil::ReadCylinder(in), Cylinder(1, 2, 3, 4, 5));
-    EXPECT_FALSE(StreamUtil::ReadPoint(in).IsEmpty());
+    EXPECT_EQ(StreamUtil::ReadValue<Cylinder>(in), Cylinder(1, 2, 3, 4, 5));
+    EXPECT_FALSE(StreamUtil::ReadValue<Point>(in).IsEmpty());
 }
 
 TEST(StreamUtil, ReadsForeignForms) {
@@ -269,4 +274,13 @@ TEST(StreamUtil, AFlagMeansALengthBeforeTheBytes) {
 
     EXPECT_EQ(Base64::Encode(u"店"), u"5bqX");
     EXPECT_EQ(Base64::Decode(Bytes{'5', 'b', 'q', 'X'}), Hex("E5 BA 97"));
+}
+
+TEST(StreamUtil, MarksRowsOfIntsTheOtherWayRound) {
+    OutputStream out;
+    StreamUtil::WriteDoubleIntArray(out, std::nullopt);
+    StreamUtil::WriteDoubleIntArray(out, std::vector<std::vector<int>>{{5}});
+    EXPECT_THAT(out.View(), ElementsAreArray(Hex("01 00 00 00 00 01 00 00 00 01 00 00 00 05")));
+    EXPECT_EQ(SecureChar(u'\xFFFF').ToString(), u"65535");
+    static_assert(!Storable<SecureChar>);
 }

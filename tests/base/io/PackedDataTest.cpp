@@ -284,4 +284,12 @@ TEST_F(PackagedFilesTest, TranslateSavedTexts) {
     InputStream again(out.View());
     EXPECT_EQ(StreamUtil::ReadString(again), u"shop");
     StreamUtil::TranslateEnable = true;
+
+    // The editor collects what the table knows neither as a text nor as a translation.
+    host::files::OpenDataFolder("data");
+    const port::Temporarily editor(Config::ENGINE_EDITOR, true);
+    for (const Text& text : {Text(u"new\n"), Text(u"store"), Text(u"34"), Text(u"new\r\n")})
+        StreamUtil::WriteString(out, text);
+    EXPECT_EQ(host::files::Read("data/Resources/Data/translate_table.txt"),
+              Ascii("shop\tstore\na\\nb\tc\\td\n12\tx\nnew\\n\tnew\\n"));
 }

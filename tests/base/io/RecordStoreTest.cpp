@@ -1,5 +1,6 @@
 #include "base/io/Encrypter.h"
 #include "base/io/RecordStore.h"
+#include "base/io/ScratchPad.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "host/Assets.h"
@@ -274,4 +275,11 @@ TEST_F(RecordStoreTest, KeepsTheBackupWhenTheRecordIsDamaged) {
     EXPECT_FALSE(RecordStore::Backup(0, 1));
     EXPECT_TRUE(RecordStore::Restore(0, 1));
     EXPECT_EQ(RecordStore::ReadRecord(0, 1), kAbc);
+}
+
+TEST(ShortFileNames, HaveEightCharactersAndAnExtensionOfThree) {
+    for (const Text& name : {Text(u"ABCDEFGH.TXT"), Text(u"A")})
+        EXPECT_TRUE(Storage::_filenameCheck(name));
+    for (const Text& name : {Text(u"ABCDEFGHI"), Text(u".TXT"), Text(u"A.TEXT"), Text(u"")})
+        EXPECT_FALSE(Storage::_filenameCheck(name));
 }

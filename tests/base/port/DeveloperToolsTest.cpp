@@ -66,6 +66,27 @@ TEST_F(ConfigTest, BuildsTheServiceAddresses) {
     EXPECT_EQ(Config::NUMB_SERVER, u"https://example.org/dev/ncmb/");
 }
 
+TEST_F(ConfigTest, OtherBuildsHaveTheirOwnAddressesAndFileNames) {
+    Config::Create<GameConfig>();
+    Config::SERVER = u"https://example.org";
+    const struct {
+        int type;
+        Text site, ranking, file;
+    } rows[] = {{Config::APPLITYPE_DOCOMO, u"http://old.example/?&from=gm153",
+                 u"http://old.example/a/../../cgi/", u"a.gif"},
+                {Config::APPLITYPE_IPHONE, u"https://example.org/iphone/?pid=153&from=on50",
+                 u"https://example.org/packages/gm153/../../cgi/", u"a.png"},
+                {Config::APPLITYPE_STEAM, u"https://example.org/steam/?pid=153",
+                 u"https://example.org/packages/gm153/../../cgi/", u"a.png"}};
+    for (const auto& row : rows) {
+        Config::APPLI_TYPE = row.type;
+        Config::Init(false, u"http://old.example/a/b.jar");
+        EXPECT_EQ(Config::URL_SITE, row.site);
+        EXPECT_EQ(Config::URL_RANKING, row.ranking + u"ranking.php?&pid=153");
+        EXPECT_EQ(Config::ConvertExtension(u"a.gif"), row.file);
+    }
+}
+
 TEST_F(ConfigTest, ReadsConfigInf) {
     host::files::OpenDataFolder("data");
     EXPECT_EQ(Config::GetConfigValue(u"key"), nullptr);

@@ -164,4 +164,36 @@ TEST(FastVector, MayGrowWhileSomebodyWalksOverIt) {
     EXPECT_THAT(seen, ElementsAre(1, 2, 3));
 }
 
+template <class List>
+concept RemovesByNumber = requires(List list) {
+    list.Remove(1);
+};
+
+TEST(Vector, RemovesByIndexOrElementUnlessBothAreNumbers) {
+    static_assert(!RemovesByNumber<Vector<int>>);
+    Vector<Text> list{u"a", u"b", u"a", u"c"};
+    EXPECT_EQ(list.LastIndexOf(u"a", 1), 0);
+    EXPECT_EQ(list.LastIndexOf(u"a", 2), 2);
+    EXPECT_EQ(list.LastIndexOf(u"c", 2), -1);
+    EXPECT_THROW(list.LastIndexOf(u"a", 4), port::ArgumentOutOfRangeException);
+    list.Remove(1);
+    EXPECT_TRUE(list.Remove(u"a"));
+    Texts three(3);
+    list.CopyInto(three);
+    EXPECT_EQ(three, (Texts{u"a", u"c", nullptr}));
+}
+
+TEST(ArrayUtil, MakesChangedCopiesAndSearchesARange) {
+    std::vector<int> list{3, 7, 7};
+    EXPECT_THAT(ArrayUtil::Insert(list, 3, 1), ElementsAre(3, 7, 7, 1));
+    EXPECT_THAT(ArrayUtil::Expand(ArrayUtil::Remove(list, 0), 3), ElementsAre(7, 7, 0));
+    EXPECT_THROW(ArrayUtil::Insert(list, 4, 1), port::ArgumentOutOfRangeException);
+    EXPECT_THROW(ArrayUtil::Remove(list, 3), port::ArgumentOutOfRangeException);
+    EXPECT_EQ(ArrayUtil::Search(list, 7, 2, -1), 2);
+    EXPECT_EQ(ArrayUtil::Search(list, 7, 0, 1), -1);
+    EXPECT_EQ(ArrayUtil::Search(list, 7, ArrayUtil::NaturalOrder()), 1);
+    ArrayUtil::Change(list, 0, 2);
+    EXPECT_THAT(list, ElementsAre(7, 7, 3));
+}
+
 }  // namespace

@@ -1,4 +1,4 @@
-#include "base/port/DataStreams.h"
+#include "base/io/DataStreams.h"
 
 #include <gmock/gmock.h>
 

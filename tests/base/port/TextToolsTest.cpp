@@ -1,5 +1,7 @@
 #include "base/port/Extensions.h"
+#include "base/port/strings/EncodeUtil.h"
 #include "base/port/strings/Encoding.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JNumber.h"
 #include "base/port/strings/JString.h"
 #include "base/port/strings/Localisation.h"
@@ -183,6 +185,48 @@ TEST(MD5, GivesTheKnownDigests) {
     for (const auto& [bytes, digest] : cases) {
         EXPECT_EQ(MD5::GetValue(BytesOf(bytes)), digest);
     }
+}
+
+TEST(Text, IsCutPaddedAndSearchedForAnyUnit) {
+    const Text text = u" -ab- ";
+    const std::pair<Text, Text> cases[] = {
+        {text.Insert(6, u"!"), u" -ab- !"},
+        {text.Remove(1, 2), u" b- "},
+        {text.PadLeft(8, u'0'), u"00 -ab- "},
+        {text.PadRight(2), text},
+        {text.TrimStart(), u"-ab- "},
+        {text.TrimEnd(u"- "), u" -ab"},
+        {text.Trim(u"ab- "), u""},
+        {Text().Trim(), nullptr},
+        {StringUtil::Replace(text, u"a", nullptr), text},
+        {StringUtil::Join(u",", 1, std::vector<std::vector<int>>{{2}, {3}}, Text(), u"x"), u"1,2,3,,x"},
+        {JInteger::ToString(-255, 16), u"-ff"},
+        {JInteger::ToString(INT32_MIN, 16), u"-80000000"}};
+    for (const auto& [got, wanted] : cases)
+        EXPECT_EQ(got, wanted);
+    EXPECT_THROW(text.Remove(2, -1), port::ArgumentOutOfRangeException);
+    EXPECT_EQ(text.IndexOfAny(u"b-", 2), 3);
+    EXPECT_EQ(text.LastIndexOfAny(u"a-", 3), 2);
+    EXPECT_EQ(text.IndexOfAny(u"xy"), -1);
+    EXPECT_TRUE(StringEx::RegionMatches(text, true, 2, u"xAB", 1, 2));
+    EXPECT_FALSE(StringEx::RegionMatches(text, false, 2, u"xAB", 1, 2));
+    EXPECT_THROW(StringEx::RegionMatches(text, true, 2, u"xAB", 1, 3), port::ArgumentOutOfRangeException);
+}
+
+TEST(JCharacter, KnowsDigitsAndCasesBeyondAscii) {
+    EXPECT_TRUE(JCharacter::IsDigit(u'９') && JCharacter::IsDigit(u'५') && !JCharacter::IsDigit(u':'));
+    EXPECT_TRUE(JCharacter::IsLowerCase(u'ß') && JCharacter::IsLowerCase(u'я') &&
+                JCharacter::IsUpperCase(u'Ω'));
+    EXPECT_FALSE(JCharacter::IsLowerCase(u'あ') || JCharacter::IsUpperCase(u'×') ||
+                 JCharacter::IsUpperCase(u'a'));
+}
+
+TEST(EncodeUtil, TurnsNumbersInBothOrders) {
+    using namespace EncodeUtil;
+    EXPECT_THAT(ToByteAry<int>(0x01020304, kBigEndian), ElementsAre(1, 2, 3, 4));
+    EXPECT_EQ(ByteAryTo<double>(ToByteAry<double>(-1.5, kHostOrder), kHostOrder), -1.5);
+    EXPECT_EQ(ByteAryTo<std::int16_t>(Bytes{1, 0, 9}, kBigEndian), 256);
+    EXPECT_THROW(ByteAryTo<int>(Bytes{1, 0, 9}, kBigEndian), port::ArgumentException);
 }
 
 }  // namespace

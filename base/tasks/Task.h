@@ -44,6 +44,19 @@ class TaskFrameChecker {
     const int* taskFrame_ = &kNoTask;  // a handler may set it back
 };
 
+/// Whatever else a handler needs for a task. It isn't saved with the task.
+class TaskOption {
+  public:
+    virtual ~TaskOption() = default;
+};
+
+/// An option that is saved. Its class is entered in Classes() under its ClassName().
+class StoredTaskOption : public TaskOption, public ISerializable {
+  public:
+    virtual Text ClassName() const = 0;
+    static port::ClassRegistry<StoredTaskOption>& Classes();
+};
+
 /// One step of a scripted behaviour, such as walking to a point or waiting.
 class Task : public ISerializable {
   public:
@@ -61,6 +74,10 @@ class Task : public ISerializable {
         /// Args and AutoReset stay.
         void Reset() noexcept;
         void SetSeb(int seb, int frame) noexcept { Seb = seb, Frame = frame; }
+        PaintInfo& SetArgs(std::vector<int> args) noexcept {
+            Args = std::move(args);
+            return *this;
+        }
         void Serialize(OutputStream& stream) const;
         void Deserialize(InputStream& stream);
     };
@@ -72,6 +89,7 @@ class Task : public ISerializable {
     std::vector<XLong> L;
     std::vector<float> F;
     std::vector<Text> S;
+    Ref<TaskOption> Opt;
     Ref<Task> Next;
     std::vector<Ref<Task>> Childs;  // the first tasks of the chains that run before it
     std::optional<PaintInfo> Paint;
@@ -79,8 +97,13 @@ class Task : public ISerializable {
 
     Task() = default;
     explicit Task(tarvex::Id id, std::vector<XInt> i = {}, std::vector<XLong> l = {},
-                  std::vector<float> f = {}, std::vector<Text> s = {})
-        : Id(std::move(id)), I(std::move(i)), L(std::move(l)), F(std::move(f)), S(std::move(s)) {}
+                  std::vector<float> f = {}, std::vector<Text> s = {}, Ref<TaskOption> opt = nullptr)
+        : Id(std::move(id)),
+          I(std::move(i)),
+          L(std::move(l)),
+          F(std::move(f)),
+          S(std::move(s)),
+          Opt(std::move(opt)) {}
     ~Task() override;
 
     XInt& operator[](int index) { return port::At(I, index); }

@@ -1,8 +1,8 @@
-#include "base/types/TaskController.h"
+#include "base/tasks/TaskController.h"
 
-#include "base/io/Sealed.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Log.h"
+#include "base/port/TarvexException.h"
 
 namespace tarvex {
 namespace {

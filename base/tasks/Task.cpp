@@ -1,7 +1,8 @@
-#include "base/types/Task.h"
+#include "base/tasks/Task.h"
 
-#include "base/io/RecordStore.h"
 #include "base/io/StreamUtil.h"
+#include "base/port/TarvexException.h"
+#include "base/resources/TextTable.h"
 
 namespace tarvex {
 namespace {
@@ -17,7 +18,31 @@ void WriteArguments(OutputStream& stream, const std::vector<T>& list) {
         StreamUtil::WriteArray(stream, list);
 }
 
+void WriteOption(OutputStream& stream, const Ref<TaskOption>& option) {
+    const Ref<StoredTaskOption> stored = As<StoredTaskOption>(option);
+    StreamUtil::WriteBoolean(stream, static_cast<bool>(stored));
+    if (!stored) return;
+    StreamUtil::WriteInt(stream, TextTable::Regist(stored->ClassName()));
+    StreamUtil::WriteObject(stream, stored.Get());
+}
+
+Ref<TaskOption> ReadOption(InputStream& stream) {
+    if (!StreamUtil::ReadBoolean(stream)) return nullptr;
+    const Text name = TextTable::Get(StreamUtil::ReadInt(stream));
+    const auto& classes = StoredTaskOption::Classes();
+    if (!classes.Find(name)) throw IllegalFileException(Concat(u"task with an unknown option ", name));
+    if (!StreamUtil::ReadBoolean(stream)) return nullptr;
+    const Ref<StoredTaskOption> option = classes.Create(name);
+    option->Deserialize(stream);
+    return option;
+}
+
 }  // namespace
+
+port::ClassRegistry<StoredTaskOption>& StoredTaskOption::Classes() {
+    static port::ClassRegistry<StoredTaskOption> classes;
+    return classes;
+}
 
 void Task::PaintInfo::Reset() noexcept {
     Pos = PointF();
@@ -25,7 +50,7 @@ void Task::PaintInfo::Reset() noexcept {
 }
 
 void Task::PaintInfo::Serialize(OutputStream& stream) const {
-    StreamUtil::WritePointF(stream, Pos);
+    StreamUtil::WriteValue<PointF>(stream, Pos);
     for (const int number : {Seb, Frame, Dir, State})
         StreamUtil::WriteInt(stream, number);
     WriteArguments(stream, Args);
@@ -33,7 +58,7 @@ void Task::PaintInfo::Serialize(OutputStream& stream) const {
 }
 
 void Task::PaintInfo::Deserialize(InputStream& stream) {
-    Pos = StreamUtil::ReadPointF(stream);
+    Pos = StreamUtil::ReadValue<PointF>(stream);
     for (int* number : {&Seb, &Frame, &Dir, &State})
         *number = StreamUtil::ReadInt(stream);
     Args = StreamUtil::ReadArray<int>(stream);
@@ -66,7 +91,7 @@ void Task::Write(OutputStream& stream, int depth) const {
         WriteArguments(stream, task->L);
         WriteArguments(stream, task->F);
         WriteArguments(stream, task->S);
-        StreamUtil::WriteBoolean(stream, false);  // an option object, which no task has
+        WriteOption(stream, task->Opt);
         StreamUtil::WriteBoolean(stream, static_cast<bool>(task->Next));
     }
     for (; !chain.empty(); chain.pop_back()) {
@@ -91,7 +116,7 @@ void Task::Read(InputStream& stream, int depth) {
         task->L = StreamUtil::ReadArray<XLong>(stream);
         task->F = StreamUtil::ReadArray<float>(stream);
         task->S = StreamUtil::ReadArray<Text>(stream);
-        if (StreamUtil::ReadBoolean(stream)) throw IllegalFileException(u"task with an unknown option");
+        task->Opt = ReadOption(stream);
         task->Next = StreamUtil::ReadBoolean(stream) ? Make<Task>() : nullptr;
     }
     for (; !chain.empty(); chain.pop_back()) {

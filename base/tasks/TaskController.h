@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/types/Task.h"
+#include "base/tasks/Task.h"
 
 #include <functional>
 

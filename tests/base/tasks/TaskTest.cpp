@@ -1,6 +1,7 @@
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
-#include "base/types/TaskController.h"
+#include "base/port/TarvexException.h"
+#include "base/tasks/TaskController.h"
 
 #include <gtest/gtest.h>
 
@@ -215,6 +216,32 @@ TEST(TaskFrameChecker, FollowsAFrameThatIsSetBack) {
     EXPECT_TRUE(task.FrameChecker.IsFinished());
     task.Frame = 0;
     EXPECT_FALSE(task.FrameChecker.IsFinished());
+}
+
+struct Errand : StoredTaskOption {
+    int shelf = 0;
+    Text ClassName() const override { return u"test.Errand"; }
+    void Serialize(OutputStream& stream) const override { stream.WriteNumber(shelf); }
+    void Deserialize(InputStream& stream) override { shelf = stream.ReadNumber<int>(); }
+};
+
+TEST(Task, KeepsOnlyAnOptionThatCanBeSaved) {
+    const auto errand = Make<Errand>();
+    errand->shelf = 7;
+    Task task(ID_WALK, {}, {}, {}, {}, errand);
+    task.Next = Make<Task>(ID_WAIT);
+    task.Next->Opt = Make<TaskOption>();
+    OutputStream saved;
+    task.Serialize(saved);
+
+    Task read;
+    InputStream unknown(saved.View()), known(saved.View());
+    EXPECT_THROW(read.Deserialize(unknown), IllegalFileException);
+    StoredTaskOption::Classes().Add(port::ClassInfo<StoredTaskOption>::Of<Errand>(u"test.Errand"));
+    read.Deserialize(known);
+    EXPECT_EQ(As<Errand>(read.Opt)->shelf, 7);
+    EXPECT_FALSE(read.Next->Opt);
+    EXPECT_EQ(known.Available(), 0);
 }
 
 }  // namespace
