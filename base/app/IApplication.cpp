@@ -242,7 +242,6 @@ void IApplication::HostRenderTargets() {
 void IApplication::HostGui(bool repaint) {
     if (TerminateCheck()) return;
     UpdateResolution();
-    if (IsResolutionChanging()) return;
     const Temporarily rendering(rendering_, true);
     if (!splash_) ExecuteUIMethods();
     if (!repaint) {

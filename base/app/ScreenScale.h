@@ -55,10 +55,9 @@ class ScreenScale {
     ~ScreenScale() = default;
 
     void KeepDefaultOrientation() { defaultOrientation_ = GetOrientation(); }
-    /// Applies what was asked for once the screen has the size. In each part of the frame.
+    /// Applies what was asked for once the screen has the size. In each part of the frame: size and ratio
+    /// then always agree, so that painting and touches need no pause.
     void UpdateResolution();
-    /// Nothing is painted while the size changes and for 10 calls after that.
-    bool IsResolutionChanging();
 
   private:
     Size viewport_{240, 240};
@@ -68,7 +67,6 @@ class ScreenScale {
         bool pending = false;
         Size size;
         float scaleRatio = 100;
-        int wait = 0;  // calls
         long long since = 0;
     };
     Change change_;
