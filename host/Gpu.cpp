@@ -14,8 +14,7 @@
 namespace host::gpu {
 namespace {
 
-// --- Textures
-// -----------------------------------------------------------------------------------------------
+// --- Textures ----------------------------------------------------------------------------------------------
 
 struct Texture {
     std::uint32_t generation = 0;
@@ -96,8 +95,7 @@ TextureId Add(Texture texture) {
     return static_cast<TextureId>(list.slots[slot].generation << kSlotBits | slot);
 }
 
-// --- The device
-// ---------------------------------------------------------------------------------------------
+// --- The device --------------------------------------------------------------------------------------------
 
 struct Program {
     GLuint name = 0;
@@ -222,8 +220,7 @@ Program Link(const char* vertex, const char* fragment) {
     return program;
 }
 
-// --- Textures on the GPU
-// ------------------------------------------------------------------------------------
+// --- Textures on the GPU -----------------------------------------------------------------------------------
 
 void SetSampling(const Texture& texture) {
     const GLint filter = texture.filter == Filter::Point ? GL_NEAREST : GL_LINEAR;
@@ -316,8 +313,7 @@ void CheckSize(int width, int height) {
     }
 }
 
-// --- Draws
-// --------------------------------------------------------------------------------------------------
+// --- Draws -------------------------------------------------------------------------------------------------
 
 void SetBlend(Blend blend) {
     if (blend == Blend::Off) {
@@ -444,8 +440,7 @@ void Watch(Record record) {
 
 }  // namespace
 
-// --- Matrix
-// -------------------------------------------------------------------------------------------------
+// --- Matrix ------------------------------------------------------------------------------------------------
 
 Matrix Matrix::Translation(float x, float y, float z) {
     return {{1, 0, 0, x, 0, 1, 0, y, 0, 0, 1, z, 0, 0, 0, 1}};
@@ -474,8 +469,7 @@ Matrix operator*(const Matrix& a, const Matrix& b) {
     return product;
 }
 
-// --- Textures and render targets
-// ------------------------------------------------------------------------------
+// --- Textures and render targets ---------------------------------------------------------------------------
 
 TextureId CreateTexture(int width, int height, Format format, Filter filter) {
     CheckSize(width, height);
@@ -680,8 +674,7 @@ Bitmap ReadPixels(TextureId id, const Rect& area) {
     return bitmap;
 }
 
-// --- Drawing
-// ------------------------------------------------------------------------------------------------
+// --- Drawing -----------------------------------------------------------------------------------------------
 
 void SetTarget(TextureId target) {
     Device& device = Gpu();
@@ -846,8 +839,7 @@ int DrawCalls() {
     return Gpu().drawCalls;
 }
 
-// --- For the frame loop
-// ---------------------------------------------------------------------------------------
+// --- For the frame loop ------------------------------------------------------------------------------------
 
 void Start(int width, int height) {
     Device& device = Gpu();

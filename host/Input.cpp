@@ -13,6 +13,7 @@
 #include <deque>
 #include <map>
 #include <sstream>
+#include <utility>
 
 namespace host::input {
 namespace {
@@ -30,18 +31,17 @@ struct Event {
         TouchCancel,
         MouseDown,  // not the left button
         MouseUp,
-        Wheel,
+        Wheel,  // the last of the mouse and the fingers
         KeyDown,
         KeyUp,
         Text,
         Compose,
         ButtonDown,
         ButtonUp,
-        Axis,
         Answer,
     };
     Kind kind;
-    int code = 0;  // finger, mouse button, key, controller button or axis
+    int code = 0;  // finger, mouse button, key or controller button
     float x = 0, y = 0;
     bool isRelative = false;  // x, y are parts of the window's size
     std::string text{};
@@ -69,6 +69,7 @@ struct Switches {
 
 struct InputState {
     int width = 0, height = 0;
+    float seconds = 0;  // since the last frame
     std::deque<Event> waiting;
     std::multimap<int, Event> script;  // by frame
     int frame = 0;                     // of the script
@@ -76,10 +77,10 @@ struct InputState {
     std::vector<Touch> touches;
     Switches<kMouseButtons> mouse;
     Position mousePosition{0, 0}, wheel{0, 0};
+    bool isMousePlayed = false;
     Switches<key::Count> keys;
     std::string typed, composition;
     Switches<static_cast<int>(Button::Count)> buttons;
-    std::array<float, static_cast<int>(Axis::Count)> axes{};
     std::map<SDL_JoystickID, SDL_GameController*> controllers;
     std::map<std::int64_t, int> fingers;  // the window system's id → ours
 
@@ -106,8 +107,7 @@ bool IsOver(const Touch& touch) {
     return touch.phase == Phase::Ended || touch.phase == Phase::Cancelled;
 }
 
-// --- From collected events to what is polled
-// -----------------------------------------------------------------
+// --- From collected events to what is polled ---------------------------------------------------------------
 
 bool BeginTouch(int id, Position at) {
     if (const Touch* touch = state.FindTouch(id)) return !IsOver(*touch);  // an ended one is still to be seen
@@ -142,6 +142,7 @@ bool EndTouch(int id, Phase phase) {
 // False when the event contradicts what this frame already shows; it and all after it then wait for the next
 // frame.
 bool Apply(const Event& event) {
+    if (state.isMousePlayed && event.kind <= Kind::Wheel) return true;
     switch (event.kind) {
         case Kind::TouchBegin:
             return BeginTouch(event.code, state.FromBottom(event));
@@ -175,9 +176,6 @@ bool Apply(const Event& event) {
             return state.buttons.Set(event.code, true);
         case Kind::ButtonUp:
             return state.buttons.Set(event.code, false);
-        case Kind::Axis:
-            state.axes.at(static_cast<std::size_t>(event.code)) = event.x;
-            return true;
         case Kind::Answer:
             dialogs::AddAnswer(event.code);
             return true;
@@ -185,8 +183,7 @@ bool Apply(const Event& event) {
     return true;
 }
 
-// --- The window system's events
-// ------------------------------------------------------------------------------
+// --- The window system's events ----------------------------------------------------------------------------
 
 int KeyCode(SDL_Keycode code) {
     if (code >= 0 && code < 128) return code;
@@ -308,8 +305,7 @@ bool CollectFinger(const SDL_TouchFingerEvent& finger) {
     return true;
 }
 
-// --- The script
-// ------------------------------------------------------------------------------------------------
+// --- The script --------------------------------------------------------------------------------------------
 
 struct Name {
     std::string_view name;
@@ -510,8 +506,6 @@ bool Collect(const SDL_Event& event) {
             state.controllers.erase(found);
             for (int button = 0; button < static_cast<int>(Button::Count); button++)
                 Add({Kind::ButtonUp, button});
-            for (int axis = 0; axis < static_cast<int>(Axis::Count); axis++)
-                Add({Kind::Axis, axis});
             return true;
         }
         case SDL_CONTROLLERBUTTONDOWN:
@@ -519,14 +513,6 @@ bool Collect(const SDL_Event& event) {
             if (const int button = ControllerButton(event.cbutton.button); button >= 0)
                 Add({event.type == SDL_CONTROLLERBUTTONDOWN ? Kind::ButtonDown : Kind::ButtonUp, button});
             return true;
-        case SDL_CONTROLLERAXISMOTION: {
-            const int axis = event.caxis.axis;  // counted as in `Axis`
-            if (axis < 0 || axis >= static_cast<int>(Axis::Count)) return true;
-            const float value = std::max(static_cast<float>(event.caxis.value) / 32767, -1.0f);
-            const bool isVertical = axis == SDL_CONTROLLER_AXIS_LEFTY || axis == SDL_CONTROLLER_AXIS_RIGHTY;
-            Add({Kind::Axis, axis, isVertical ? -value : value});
-            return true;
-        }
         default:
             return false;
     }
@@ -535,6 +521,7 @@ bool Collect(const SDL_Event& event) {
 void BeginFrame(int width, int height, float seconds) {
     state.width = width;
     state.height = height;
+    state.seconds = seconds;
     std::erase_if(state.touches, IsOver);
     for (Touch& touch : state.touches) {
         touch.phase = Phase::Stationary;
@@ -587,6 +574,20 @@ Position Wheel() {
     return state.wheel;
 }
 
+void PlayMouse(Position at, bool left, bool right, Position wheel) {
+    state.isMousePlayed = true;
+    if (left) BeginTouch(kMouseFinger, at);
+    MoveTouch(kMouseFinger, at);
+    if (!left) EndTouch(kMouseFinger, Phase::Ended);
+    if (Touch* finger = state.FindTouch(kMouseFinger)) finger->seconds = state.seconds;
+    state.mouse.Set(1, right);
+    state.wheel = wheel;
+}
+
+void StopPlayingMouse() {
+    if (std::exchange(state.isMousePlayed, false)) ReleaseAll();
+}
+
 bool IsKeyHeld(int code) {
     return Test(state.keys.held, code);
 }
@@ -614,8 +615,10 @@ const std::string& Composition() {
     return state.composition;
 }
 
-bool HasController() {
-    return !state.controllers.empty();
+void OpenControllers() {
+    // Those that are plugged in then report like new ones.
+    if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)
+        log::Line(std::string("No game controllers: ") + SDL_GetError());
 }
 bool IsButtonHeld(Button button) {
     return Test(state.buttons.held, static_cast<int>(button));
@@ -625,9 +628,6 @@ bool IsButtonPressed(Button button) {
 }
 bool IsButtonReleased(Button button) {
     return Test(state.buttons.released, static_cast<int>(button));
-}
-float AxisValue(Axis axis) {
-    return state.axes.at(static_cast<std::size_t>(axis));
 }
 
 void LoadScript(std::string_view path) {

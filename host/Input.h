@@ -48,6 +48,11 @@ bool IsMouseReleased(int button);  // went up in this frame
 Position Mouse();
 Position Wheel();  // steps of this frame; y > 0 = away from the player
 
+/// Makes the mouse of this frame, and its finger, that of a recording. The player's own mouse and fingers
+/// aren't heard until StopPlayingMouse.
+void PlayMouse(Position at, bool left, bool right, Position wheel);
+void StopPlayingMouse();
+
 /// Key codes. Where a key has a character, its code is that of the character: 'a', '0', ' '.
 namespace key {
 inline constexpr int Backspace = 8, Tab = 9, Return = 13, Escape = 27, Space = 32, Delete = 127;
@@ -78,14 +83,12 @@ inline bool IsComposing() {
     return !Composition().empty();
 }
 
-/// Game controllers, all as one.
+/// Game controllers, all as one. None is heard before OpenControllers.
 enum class Button { A, B, X, Y, Minus, Home, Plus, StickL, StickR, L, R, Up, Down, Left, Right, Count };
-enum class Axis { LeftX, LeftY, RightX, RightY, TriggerL, TriggerR, Count };
-bool HasController();
+void OpenControllers();
 bool IsButtonHeld(Button button);
 bool IsButtonPressed(Button button);
 bool IsButtonReleased(Button button);
-float AxisValue(Axis axis);  // -1..1, y up; triggers 0..1
 
 /// Takes the input of this run from the script. Throws Error with the line that can't be
 /// understood.

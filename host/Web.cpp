@@ -10,6 +10,7 @@
 #include <netinet/in.h>
 
 #include <atomic>
+#include <filesystem>
 #include <mutex>
 #include <thread>
 
@@ -252,6 +253,14 @@ bool OpenInBrowser(std::string_view url) {
     log::Line("Browser: " + std::string(clock::IsVirtual() ? url : url.substr(0, url.find('?'))));
     return clock::IsVirtual() ||
            SDL_OpenURL(std::string(url).c_str()) == 0;  // nobody looks at a headless run
+}
+
+bool OpenFolder(std::string_view path) {
+    std::error_code error;
+    const std::filesystem::path folder = std::filesystem::canonical(path, error);
+    if (error || !std::filesystem::is_directory(folder, error)) return false;
+    log::Line("Folder: " + folder.string());
+    return clock::IsVirtual() || SDL_OpenURL(folder.c_str()) == 0;
 }
 
 }  // namespace host::web

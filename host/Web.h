@@ -47,5 +47,7 @@ bool IsReachable();
 
 /// Opens an http, https or mailto address in the player's browser; false when that can't be done.
 bool OpenInBrowser(std::string_view url);
+/// The same for a folder of this machine, in the desktop's file browser.
+bool OpenFolder(std::string_view path);
 
 }  // namespace host::web

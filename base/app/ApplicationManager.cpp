@@ -7,6 +7,10 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/UiThread.h"
+#include "base/resources/Image.h"
+#include "base/resources/ImageAtlasManager.h"
+#include "base/resources/ResourceManager.h"
+#include "base/resources/SoundPlayer.h"
 
 #include <algorithm>
 #include <memory>
@@ -217,10 +221,21 @@ void ApplicationManager::WriteSystemRecord(const Text& assemblyName, ByteView da
 }
 
 void ApplicationManager::InvokeRootPlugin(const std::function<void(IRootPlugin&)>& func) {
+    if (!func) throw port::ArgumentException(u"func");
     RunOnUiThread([&] {
-        const Visit visit(u"", {});
+        const Visit visit(u"", nullptr);
         func(port::Checked(rootPlugin.get()));
     });
+}
+
+void ApplicationManager::ReleaseAllResource() {
+    SoundPlayer::GetInstance().StopAll();
+    // Each leaves its list, and may take others with it.
+    while (!ResourceManager::All().empty())
+        ResourceManager::All().back()->Dispose();
+    ImageAtlasManager::GetInstance().Dispose();
+    for (std::vector<Image*> images = Image::All(); !images.empty(); images = Image::All())
+        images.back()->Dispose();
 }
 
 }  // namespace tarvex

@@ -82,6 +82,21 @@ std::optional<Bytes> ReadSystemRecord(const Text& assemblyName);
 void WriteSystemRecord(const Text& assemblyName, ByteView data);
 /// With the root application's files and key.
 void InvokeRootPlugin(const std::function<void(IRootPlugin&)>& func);
+template <std::invocable<IRootPlugin&> Func, class Result = std::invoke_result_t<Func, IRootPlugin&>>
+requires(!std::is_void_v<Result>) Result InvokeRootPlugin(Func func) {
+    std::optional<Result> result;
+    InvokeRootPlugin([&](IRootPlugin& plugin) { result.emplace(func(plugin)); });
+    return std::move(*result);
+}
+
+/// Stops all sounds, and disposes of every package of resources and every image.
+void ReleaseAllResource();
 
 }  // namespace ApplicationManager
+
+/// The client of the desktop store, which isn't there.
+struct SteamManager {
+    static constexpr bool Initialized = false;
+};
+
 }  // namespace tarvex

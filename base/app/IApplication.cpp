@@ -1,12 +1,13 @@
 #include "base/app/IApplication.h"
 
+#include "base/app/ActionReplay.h"
+#include "base/app/ApplicationManager.h"
 #include "base/app/InterfaceBase.h"
 #include "base/app/OnlineServices.h"
 #include "base/app/SplashScreen.h"
 #include "base/app/dialogs/Dialog.h"
 #include "base/app/forms/FormManagerBase.h"
-#include "base/app/saving/SaveRecorderBase.h"
-#include "base/app/saving/SnapshotSaver.h"
+#include "base/app/saving/SaveRecorder.h"
 #include "base/bridge/AndroidPlugin.h"
 #include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/TarvexPlugin.h"
@@ -18,6 +19,8 @@
 #include "base/input/Canvas.h"
 #include "base/input/FepPanel.h"
 #include "base/input/KInput.h"
+#include "base/input/SteamInputManager.h"
+#include "base/input/TarvexlibInput.h"
 #include "base/port/Config.h"
 #include "base/port/JRandom.h"
 #include "base/port/Log.h"
@@ -50,11 +53,24 @@ int ShowMessage(int type, const Text& title, const Text& message) {
     return dialog->ShowSelection();
 }
 
+void FillOffscreenHooks() {
+    Offscreen::IsFormChanging = [] {
+        IApplication* app = IApplication::GetCurrentApp();
+        const FormManagerBase* forms = app ? app->GetFormManager() : nullptr;
+        return forms && forms->IsFormChanging();
+    };
+    Offscreen::IsScreenPainting = [] {
+        const IApplication* app = IApplication::GetCurrentApp();
+        return app && app->IsPainting();
+    };
+}
+
 }  // namespace
 
 IApplication::IApplication() : commonControl_(Make<CommonControl>()) {
     instance_ = this;
     JThread::AllowAll();
+    FillOffscreenHooks();
 }
 
 IApplication::~IApplication() {
@@ -80,6 +96,7 @@ void IApplication::HostCreate() {
             if (instance_) instance_->ExecuteUIMethods();
         });
         FillLanguageHooks();
+        if (ActionReplay::Mode() != ActionReplay::Modes::None) JRandom::fix_ = true;
         OnAwake();
         for (InterfaceBase* settings : InterfaceBase::GetAll()) {
             settings->OnCreate();
@@ -88,7 +105,10 @@ void IApplication::HostCreate() {
         TarvexPlugin::CancelNotifications(true, false);
         TarvexPlugin::SetNotificationBackground(false);
         OnlineServices::GetInstance().Setup();
+        if (!Config::FULLSCREEN) TarvexPlugin::Fullscreen(false);
         KeepDefaultOrientation();
+        if (Config::ENGINE_EDITOR) Canvas::GetInstance().LoadEditorPad();
+        ActionReplay::Init();
         OnCreate();
         Tarvexlib::Load();
         TextLayout::DrawButton = [](Graphics& g, float x, float y, int frame, int layer) {
@@ -120,6 +140,7 @@ void IApplication::FillLanguageHooks() {
 void IApplication::HostStart() {
     try {
         Language::Init();
+        if (!Config::FULLSCREEN) TarvexPlugin::Fullscreen(false);
         for (InterfaceBase* settings : InterfaceBase::GetAll()) {
             settings->OnStart();
         }
@@ -139,6 +160,7 @@ void IApplication::HostStart() {
 void IApplication::HostUpdate() {
     Profiler::FrameUpdate();
     const auto sample = Profiler::BeginSample(u"Update");
+    if (!termination_) ActionReplay::Update();
     KInput::Update();
     measureCPUTime_ = host::clock::MonotonicMs();
     WatchScreenHeight();
@@ -148,6 +170,7 @@ void IApplication::HostUpdate() {
     }
     if (TerminateCheck()) return;
     if (Config::DEBUG && KInput::GetKeyDown('q')) Language::SetTranslateEnable(!Language::TranslateEnable());
+    if (Config::ENGINE_EDITOR && isPause_) return;
     UpdateResolution();
     Font::SetScreenScale(GetScaleRatio());
     ++totalFrames_;
@@ -157,6 +180,7 @@ void IApplication::HostUpdate() {
         const Temporarily update(update_, true);
         RunJobSection();
     }
+    if (Config::USE_STEAM) SteamInputManager::Update();
     updateTime_ = host::clock::MonotonicMs() - measureCPUTime_;
 }
 
@@ -226,7 +250,9 @@ void IApplication::HostLateUpdate() {
     if (TerminateCheck()) return;
     UpdateResolution();
     if (!splash_) ExecuteUIMethods();
-    TerminateCheck();
+    if (TerminateCheck()) return;
+    if (Config::ENGINE_EDITOR && KInput::GetKeyDown(host::input::key::KeypadPlus))
+        port::Checked(GetFormManager()).FrameAdvance();
 }
 
 void IApplication::HostRenderTargets() {
@@ -325,8 +351,7 @@ bool IApplication::IsRendering() const noexcept {
     return rendering_ || Offscreen::IsRendering();
 }
 
-// --- Background and end
-// --------------------------------------------------------------------------------------
+// --- Background and end ------------------------------------------------------------------------------------
 
 void IApplication::HostPause(bool paused) {
     isPause_ = paused;
@@ -358,6 +383,11 @@ void IApplication::HostPause(bool paused) {
 }
 
 void IApplication::HostFocus(bool focused) {
+    if (Config::ENGINE_EDITOR) {
+        // A developer's game goes on behind other windows, but for a page that it has opened itself.
+        if (Canvas::LastOpenBrowserFrame() >= 0) HostPause(!focused);
+        if (!focused) return;
+    }
     if (focused == isFocus_ && focused == visible_) return;
     isFocus_ = focused;
     if (focused) {
@@ -378,13 +408,14 @@ void IApplication::HostQuit() {
         FormManagerBase::ProcessEvent(AppEventType::Exit);
         OnDestroy();
     } catch (const std::exception& e) {
-        SnapshotSaver::TellFailure(e);  // saving is what a game does on leaving
+        SaveRecorder::TellFailure(e);  // saving is what a game does on leaving
     }
     SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
     if (saver && !termination_) saver->Finish();
     TarvexPlugin::Finish();
     Terminate();
     StopLoading();
+    ActionReplay::Finish();
 }
 
 void IApplication::HostReplace() {
@@ -443,8 +474,7 @@ void IApplication::StopLoading() {
     if (FormManagerBase* forms = GetFormManager()) forms->StopAsyncThread();
 }
 
-// --- The program
-// -----------------------------------------------------------------------------------------------
+// --- The program -------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -459,8 +489,8 @@ class HostApplication final : public host::program::Application {
     void Replace(const Maker& make, const std::function<void()>& prepare) {
         app_->HostReplace();
         app_ = nullptr;
-        SoundPlayer::GetInstance().StopAll();
         Offscreen::DisposeAll();
+        ApplicationManager::ReleaseAllResource();
         prepare();
         app_ = make ? make() : first_();
         app_->HostCreate();

@@ -33,6 +33,10 @@ int CountRequest(const Text& permissionName) {
     return count;
 }
 
+bool IsSwitchedOn(std::string_view key, std::string_view fallback) {
+    return host::settings::GetText(key, fallback) == "on";
+}
+
 void EndApplication() {
     IApplication& app = port::Checked(IApplication::GetCurrentApp());
     FormManagerBase* forms = app.GetFormManager();
@@ -42,8 +46,7 @@ void EndApplication() {
 
 }  // namespace
 
-// --- Permissions
-// -------------------------------------------------------------------------------------------------
+// --- Permissions -------------------------------------------------------------------------------------------
 
 Text LaunchFacts::GetPermissionName(Permissions p) {
     return p == Permissions::WRITE_EXTERNAL_STORAGE ? Text(u"android.permission.WRITE_EXTERNAL_STORAGE")
@@ -109,8 +112,7 @@ void LaunchFacts::ShowPermissionError(const Text& message) {
     TarvexPlugin::ShowDetailsSettings();
 }
 
-// --- Facts
-// -------------------------------------------------------------------------------------------------------
+// --- Facts -------------------------------------------------------------------------------------------------
 
 const std::vector<Text>& LaunchFacts::GetLaunchArguments() {
     if (!launchArguments_) launchArguments_ = SplitArguments(TarvexPlugin::GetLaunchArguments());
@@ -181,6 +183,20 @@ int LaunchFacts::GetBattery() const {
 
 bool LaunchFacts::IsBatteryCharging() const {
     return TarvexPlugin::GetBatteryInfo().status == 2;
+}
+
+// --- Developers' switches ----------------------------------------------------------------------------------
+
+bool LaunchFacts::IsPaintModeEnable() {
+    return Config::ENGINE_EDITOR && IsSwitchedOn("DEVCMD_PAINTMODE", "off");
+}
+
+bool LaunchFacts::IsMetaKeyEnable() {
+    return !Config::ENGINE_EDITOR || IsSwitchedOn("DEVCMD_METAKEY", "on");
+}
+
+bool LaunchFacts::IsTimeSkipEnable() {
+    return Config::ENGINE_EDITOR && IsSwitchedOn("DEVCMD_TIMESKIP", "on");
 }
 
 }  // namespace tarvex

@@ -57,10 +57,10 @@ class LaunchFacts {
     int GetBattery() const;
     bool IsBatteryCharging() const;
 
-    // Developers' switches, which only the engine's editor has
-    static constexpr bool IsPaintModeEnable() noexcept { return false; }
-    static constexpr bool IsMetaKeyEnable() noexcept { return true; }
-    static constexpr bool IsTimeSkipEnable() noexcept { return false; }
+    // Developers' switches, from the stored settings; without Config::ENGINE_EDITOR they are fixed
+    static bool IsPaintModeEnable();
+    static bool IsMetaKeyEnable();
+    static bool IsTimeSkipEnable();
 
   protected:
     LaunchFacts() = default;

@@ -2,6 +2,7 @@
 
 #include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/TarvexPlugin.h"
+#include "base/port/Config.h"
 #include "base/port/Core.h"
 #include "base/port/UiThread.h"
 #include "host/Clock.h"
@@ -84,6 +85,7 @@ int ScreenScale::GetHeight2() const {
 }
 
 bool ScreenScale::IsSide() const {
+    if (Config::ENGINE_EDITOR) return true;
     const int orientation = GetOrientation();
     return orientation == 1 || orientation == 3;
 }
@@ -97,6 +99,7 @@ int ScreenScale::GetSystemBarHeight() const {
 }
 
 int ScreenScale::GetOrientation() const {
+    if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) return 1;
     return std::max(static_cast<int>(host::display::GetOrientation()), 0);
 }
 

@@ -33,7 +33,7 @@ class ScreenScale {
     int GetHeight() const;
     int GetWidth2() const;
     int GetHeight2() const;
-    /// The screen is wider than high.
+    /// The screen is wider than high; always so in the editor and for the desktop store.
     bool IsSide() const;
 
     bool IsTablet() const;
@@ -45,6 +45,8 @@ class ScreenScale {
     void SetOrientation(int orientation);
     bool IsAutoOrientation() const noexcept { return autoOrientation_; }
     void ResetOrientation() { SetOrientation(defaultOrientation_); }
+    static constexpr bool GetRotateCheck() noexcept { return false; }
+    static constexpr void SetRotateCheck(bool /*flag*/) noexcept {}
 
     /// A desktop window is used up to 2.5 times its height.
     static void SetScreenLimit(bool enable) noexcept { screenLimit_ = enable; }

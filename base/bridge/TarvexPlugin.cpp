@@ -2,6 +2,7 @@
 
 #include "base/app/IApplication.h"
 #include "base/app/OnlineServices.h"
+#include "base/app/forms/FormManagerBase.h"
 #include "base/input/FepPanel.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
@@ -230,7 +231,14 @@ void TarvexPlugin::Fullscreen(bool enable) {
 }
 
 bool TarvexPlugin::IsBezelless() {
-    return Device().model == u"CPH1851";
+    if (Device().model == u"CPH1851") return true;
+    if (!Config::ENGINE_EDITOR) return false;
+    constexpr int kImitatedPixels = 2436 * 1125;
+    return RunOnUiThread([] {
+        const FormManagerBase* forms = FormManagerBase::GetInstance();
+        return ScreenSize().Width * ScreenSize().Height == kImitatedPixels &&
+               !(forms && forms->IsCapturing());
+    });
 }
 
 std::optional<Padding> TarvexPlugin::GetSafeArea(bool /*asymmetrical*/) {
@@ -242,6 +250,7 @@ Alignment TarvexPlugin::GetSensorHousing() {
     if (!IsBezelless()) return Alignment::None;
     return RunOnUiThread([] {
         if (ScreenSize().Height >= ScreenSize().Width) return Alignment::Top;
+        if (Config::ENGINE_EDITOR) return sensorHousingAlignment_;
         return host::display::GetOrientation() == host::display::Orientation::LandscapeLeft
                    ? Alignment::Left
                    : Alignment::Right;

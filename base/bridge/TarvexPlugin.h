@@ -75,6 +75,8 @@ void Fullscreen(bool enable);
 bool IsBezelless();
 std::optional<Padding> GetSafeArea(bool asymmetrical = false);
 Alignment GetSensorHousing();
+/// Where the editor imitates it on a screen that lies.
+inline Alignment sensorHousingAlignment_ = Alignment::Left;
 
 // --- Dialogs and text
 

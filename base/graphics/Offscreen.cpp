@@ -1,7 +1,5 @@
 #include "base/graphics/Offscreen.h"
 
-#include "base/app/IApplication.h"
-#include "base/app/forms/FormManagerBase.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
@@ -63,12 +61,6 @@ int AlphaTypeOf(Image::Format format) {
     return Image::IsAlphaFormat(format) ? Image::ALPHATYPE_ALPHATEST : Image::ALPHATYPE_OPAQUE;
 }
 
-bool IsFormChanging() {
-    IApplication* app = IApplication::GetCurrentApp();
-    const FormManagerBase* forms = app ? app->GetFormManager() : nullptr;
-    return forms && forms->IsFormChanging();
-}
-
 }  // namespace
 
 // --- Life --------------------------------------------------------------------------------------------------
@@ -107,6 +99,13 @@ Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMeth
         });
         offscreenList_.insert(place, target);
         return target;
+    });
+}
+
+bool Offscreen::IsLaidOutBy(const FormBase* owner) {
+    return std::ranges::any_of(offscreenList_, [owner](const Weak<Offscreen>& other) {
+        const auto offscreen = Lock(other);
+        return offscreen && offscreen->LayoutOwner == owner;
     });
 }
 
@@ -279,8 +278,7 @@ void Offscreen::Render() {
 
 void Offscreen::Render(const Ref<tarvex::Image>& image, RenderMethod render) {
     RunOnUiThread([&] {
-        const IApplication* app = IApplication::GetCurrentApp();
-        if (IsRendering() || (app && app->IsPainting()))
+        if (IsRendering() || IsScreenPainting())
             Log::Info(u"Offscreen#Render:アプリケーションがレンダリング中の為、この関数は実行出来ません。");
         const auto target = Make<Offscreen>(Key{}, std::move(render), nullptr, nullptr, 0, 1);
         const int width = image->GetWidth(), height = image->GetHeight();

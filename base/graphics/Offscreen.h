@@ -11,6 +11,8 @@
 
 namespace tarvex {
 
+class FormBase;
+
 /// A picture that draws itself anew each frame and is used like any other image. It has a dynamic layer,
 /// drawn each time, and static ones, which are drawn once and then only replayed, each at its place. What
 /// lies in front is decided by depth among all of them.
@@ -46,6 +48,13 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     void Render();
     /// Some target is being rendered.
     static bool IsRendering() noexcept { return rendering_ > 0; }
+    /// The application answers these: a worker is loading forms, the screen is being painted.
+    static inline bool (*IsFormChanging)() = [] { return false; };
+    static inline bool (*IsScreenPainting)() = [] { return false; };
+
+    /// The form that tells its layout, if one does: the mouse's wheel then zooms. Only compared.
+    const FormBase* LayoutOwner = nullptr;
+    static bool IsLaidOutBy(const FormBase* owner);
 
     void Dispose();
     static void DisposeAll();

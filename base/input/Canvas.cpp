@@ -41,8 +41,11 @@ void Canvas::Init() {
     for (const char16_t* label : {u"メニュー", u"ﾒﾆｭｰ", u"Menu"}) {
         RegistMenuSoftLabel(Text(std::u16string_view(label)));
     }
+    InitJoystick();
+    InitScreenCursor();
     SetScreenPointer(static_cast<float>(host::display::Width() / 2),
                      static_cast<float>(host::display::Height() / 2));
+    UpdateAdMobView();
 }
 
 // --- Screen ------------------------------------------------------------------------------------------------
@@ -132,8 +135,7 @@ void Canvas::EndAlterStaticRender(Graphics& g, int meshId) {
     if (graphics_ == &g) graphics_ = nullptr;
 }
 
-// --- Soft keys
-// -----------------------------------------------------------------------------------------------
+// --- Soft keys ---------------------------------------------------------------------------------------------
 
 void Canvas::SetSoftLabel(Text sk1, Text sk2, Text sk3, Text sk4) {
     softLabel_ = {std::move(sk1), std::move(sk2), std::move(sk3), std::move(sk4)};
@@ -187,8 +189,7 @@ int Canvas::FindSoftKey(const std::vector<Text>& labels, int keys) const {
     return -1;
 }
 
-// --- Device
-// --------------------------------------------------------------------------------------------------
+// --- Device ------------------------------------------------------------------------------------------------
 
 void Canvas::Vibrator(bool on) {
     if (on) Vibrator(std::int64_t{100});

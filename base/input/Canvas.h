@@ -4,6 +4,8 @@
 #include "base/input/Keypad.h"
 #include "base/input/Keys.h"
 #include "base/input/MotionEvent.h"
+#include "base/input/developer/EditorPad.h"
+#include "base/input/developer/TimeSkip.h"
 #include "base/port/Core.h"
 
 #include <array>
@@ -55,8 +57,11 @@ class Canvas : public KeyMasks, public ControllerInput {
 
     /// What Graphics::ClearRect fills with.
     void SetBackground(int argb) noexcept;
+    void SetBackColor(int argb) noexcept { SetBackground(argb); }
     int GetBackColor() const noexcept;
+    static constexpr void SetLinearFilterEnable(bool /*enable*/) noexcept {}
     static constexpr bool IsLinearFilterEnable() noexcept { return false; }
+    static constexpr int GetSyncMillSecound(int /*framerate*/) noexcept { return 0; }
 
     SurfaceManagerBase* GetSurfaceManager() const noexcept { return surfaceManager_; }
     /// Null takes it away; the owner does so before the manager goes.
@@ -109,11 +114,13 @@ class Canvas : public KeyMasks, public ControllerInput {
     /// Turns the fingers of this frame into motion events for the surfaces.
     void OnInputUpdate();
     void OnTouchEvent(const MotionEvent& evt);
+    bool OnTrackballEvent(const MotionEvent& evt);
     static bool IsFingerTouch();
     /// No finger touches the screen: gathering goes on after a developer's cancel.
     void ReleaseTouchCancel() noexcept { touchCancel_ = false; }
     /// Asks for a screenshot.
     void CaptureStart() noexcept { cpatureStart_ = true; }
+    bool IsCaptureRequested() const noexcept { return cpatureStart_; }
 
     // Ripples where a finger went down
     void AddTouchEffect(float x, float y);
@@ -179,12 +186,14 @@ class Canvas : public KeyMasks, public ControllerInput {
     static constexpr bool JumpStore(std::int64_t /*id*/) noexcept { return false; }
     static constexpr bool JumpStore(const Text& /*id*/) noexcept { return false; }
     static constexpr bool JumpStoreTarvexsoft() noexcept { return false; }
+    static void VersionUp(const Text& /*url*/) {}
     static Text ImeOnBlock(const Text& text, int displayMode, int inputMode);
 
     /// Makes the banner advert or takes it away, as the settings are now. True when there was something to
     /// do.
     bool UpdateAdMobView();
     void RemoveAdMobView();
+    static void RemoveView() {}
     /// For the functions of AdMobPlugin; null while there is none.
     const Ref<PlatformObject>& GetAdMobView() const noexcept { return admobView_; }
 
@@ -192,9 +201,13 @@ class Canvas : public KeyMasks, public ControllerInput {
                              int bgColor, int anchor);
     void DrawDebugInfo(Graphics& g);
     void DrawDebugForm(Graphics& g);
-    /// Developer's skips, which only the engine's editor has.
-    static constexpr bool IsGameSkip() noexcept { return false; }
-    static constexpr bool IsTimeSkip() noexcept { return false; }
+    // Only with Config::ENGINE_EDITOR
+    void LoadEditorPad() { editorPad_.Load(); }
+    /// The right button or a control key is held: the game runs fast.
+    bool IsGameSkip() const;
+    /// The right button is held after a click: the game's clock does.
+    bool IsTimeSkip() const;
+    const TimeSkip& GetTimeSkip() const noexcept { return timeSkip_; }
     static constexpr bool IsMessageSkip() noexcept { return false; }
 
   private:
@@ -220,6 +233,7 @@ class Canvas : public KeyMasks, public ControllerInput {
     int GetWheelKey();
     bool IsWheelZooming() const;
     void RunMouseSteps();
+    void FollowRightButton();
     void TakeScreenshot();
     void PinchByWheel();
 
@@ -269,6 +283,11 @@ class Canvas : public KeyMasks, public ControllerInput {
         std::int64_t time = 0;
     };
     MousePinch mousePinch_;
+
+    // For developers
+    bool onMouseRight_ = false;
+    TimeSkip timeSkip_;
+    EditorPad editorPad_;
 
     Ref<PlatformObject> admobView_;
     bool updateAdMobViewRun_ = false;

@@ -1,5 +1,6 @@
 // The keyboard: which keys count, who gets them, and what the forms ask.
 
+#include "base/app/ActionReplay.h"
 #include "base/app/IApplication.h"
 #include "base/app/forms/FormManagerBase.h"
 #include "base/app/forms/UIComponent.h"
@@ -7,6 +8,7 @@
 #include "base/input/KInput.h"
 #include "base/input/KeyEvent.h"
 #include "base/input/SurfaceManagerBase.h"
+#include "base/port/Config.h"
 #include "base/port/UiThread.h"
 #include "host/Clock.h"
 
@@ -28,7 +30,7 @@ constexpr KeyRow Digit(int n) {
     return {n, {key::Keypad0 + n, '0' + n}};
 }
 
-constexpr KeyRow VALID_KEYS[] = {
+constexpr KeyRow kFixedKeys[] = {
     Digit(0),
     Digit(1),
     Digit(2),
@@ -53,16 +55,42 @@ constexpr KeyRow VALID_KEYS[] = {
     {-1, {'m'}},
     {Canvas::KEYID_SOFT3, {key::F1 + 10}},
     {Canvas::KEYID_SOFT4, {key::F1 + 11}},
-    {Canvas::KEYID_SOFT1, {key::LeftShift}},
-    {Canvas::KEYID_SOFT2, {key::RightShift}},
-    {Canvas::KEYID_SELECT, {key::KeypadEnter, key::Space, 'z', key::Return}},
 };
+
+/// Which keys are the two soft keys and the select key depends on the developer's switches.
+using ActionKeys = std::array<KeyRow, 3>;
+constexpr KeyRow kSelectKeys{Canvas::KEYID_SELECT, {key::KeypadEnter, key::Space, 'z', key::Return}};
+constexpr ActionKeys kShiftKeys{
+    {{Canvas::KEYID_SOFT1, {key::LeftShift}}, {Canvas::KEYID_SOFT2, {key::RightShift}}, kSelectKeys}};
+constexpr ActionKeys kControlKeys{
+    {{Canvas::KEYID_SOFT1, {key::LeftControl}}, {Canvas::KEYID_SOFT2, {key::RightControl}}, kSelectKeys}};
+constexpr ActionKeys kLetterKeys{{{Canvas::KEYID_SOFT1, {'z'}},
+                                  {Canvas::KEYID_SOFT2, {'x'}},
+                                  {Canvas::KEYID_SELECT, {key::KeypadEnter, key::Space, key::Return}}}};
+
+auto GetValidKeys() {
+    const ActionKeys& actions = !IApplication::IsMetaKeyEnable()    ? kLetterKeys
+                                : IApplication::IsPaintModeEnable() ? kControlKeys
+                                                                    : kShiftKeys;
+    std::array<KeyRow, std::size(kFixedKeys) + std::size(kShiftKeys)> rows;
+    std::ranges::copy(actions, std::ranges::copy(kFixedKeys, rows.begin()).out);
+    return rows;
+}
 
 /// -1 for a key without a number.
 int GetKeyID(int keyCode) {
-    const auto row =
-        std::ranges::find(VALID_KEYS, keyCode, [](const KeyRow& keys) { return keys.codes.front(); });
-    return row == std::end(VALID_KEYS) ? -1 : row->number;
+    for (const KeyRow& row : GetValidKeys())
+        if (row.codes.front() == keyCode) return row.number;
+    return -1;
+}
+
+/// The key that stands for it in the build of the desktop store; 0 for those that move its cursor.
+int OnDesktopStore(int code) {
+    constexpr int kCursorKeys[] = {'a',     'd',       's',        'w',      key::Return, key::KeypadEnter,
+                                   key::Up, key::Down, key::Right, key::Left};
+    if (Canvas::GetInstance().IsScreenCursor() && std::ranges::count(kCursorKeys, code) > 0) return 0;
+    if (code == key::F1 + 10) return 'q';
+    return code == key::F1 + 11 ? 'e' : code;
 }
 
 bool IsGuiOpen() {
@@ -71,6 +99,7 @@ bool IsGuiOpen() {
 }
 
 bool IsHeld(int code, bool guiOpen) {
+    if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) code = OnDesktopStore(code);
     if (code == 0 || !KInput::GetKey(code)) return false;
     if (guiOpen) return (code >= key::Up && code <= key::Left) || code == key::Return;
     if (code == key::LeftShift) return !KInput::GetKey(key::LeftControl);
@@ -93,14 +122,7 @@ void Canvas::CountQuery(int key) noexcept {
 
 /// Buttons of a controller, which is never there, share bits with the digits.
 bool Canvas::CanAnswer(int key) {
-    constexpr int kArrows = KEY_LEFT | KEY_UP | KEY_RIGHT | KEY_DOWN;
-    constexpr int kButtons =
-        (KEY_A | KEY_B | KEY_X | KEY_Y | KEY_L | KEY_R | KEY_ZL | KEY_ZR | KEY_PLUS | KEY_MINUS) &
-        ~KEY_GAMEPAD;
-    constexpr int kSticks = 0xFF;
-    const bool controller = ((key & KEY_GAMEPAD1) != 0 && (key & (kButtons | kArrows)) != 0) ||
-                            ((key & KEY_GAMEPAD2) != 0 && (key & (kSticks | kArrows)) != 0);
-    return !CheckInputGuard() && !controller;
+    return !CheckInputGuard() && GetJoystickIndex(key) == -1;
 }
 
 bool Canvas::CheckKeyState(int key) {
@@ -216,6 +238,7 @@ void Canvas::RunKeyCycle() {
         const Ref<const UIComponent> hold = focus->Owner();  // the back key may close it
         PollKeys({&focus, 1});
     }
+    if (Config::ENGINE_EDITOR && KInput::GetKeyUp(key::F1 + 5)) ChangeJoystickButtonType();
     RunMouseSteps();
     CurrentKeypad().DecideKeyState();
 }
@@ -224,12 +247,14 @@ void Canvas::PollKeys(std::span<Keypad* const> keypads) {
     const Temporarily physical(beginPhysicalInput_, true);
     const bool guiOpen = IsGuiOpen();
     const int wheelKey = GetWheelKey();
-    const bool middleButton = host::input::IsMouseHeld(2) && !IsWheelZooming();
-    for (std::size_t i = 0; i < std::size(VALID_KEYS); ++i) {
-        const KeyRow& row = VALID_KEYS[i];
+    const bool middleButton =
+        host::input::IsMouseHeld(2) && !IsWheelZooming() && ActionReplay::Mode() == ActionReplay::Modes::None;
+    const auto rows = GetValidKeys();
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const KeyRow& row = rows[i];
         const int code = row.codes.front();
         const bool byWheel = wheelKey == code, byButton = middleButton && row.number == KEYID_SELECT;
-        const bool pressed = byWheel || byButton ||
+        const bool pressed = byWheel || byButton || editorPad_.IsHeld(code) ||
                              std::ranges::any_of(row.codes, [&](int each) { return IsHeld(each, guiOpen); });
         Keypad::InvalidKeyRepeat = Keypad::InvalidKeyRepeat || byWheel;
         if (pressed) ++pressKeyboardCount_;

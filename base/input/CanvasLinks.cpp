@@ -66,15 +66,14 @@ Text Canvas::ImeOnBlock(const Text& text, int displayMode, int inputMode) {
     return TarvexPlugin::ImeOnBlock(text, displayMode, inputMode);
 }
 
-// --- The banner advert
-// ---------------------------------------------------------------------------------------------
+// --- The banner advert -------------------------------------------------------------------------------------
 
 void Canvas::RemoveAdMobView() {
     if (std::exchange(admobView_, nullptr)) AdMobPlugin::RemoveAdMobView();
 }
 
 bool Canvas::UpdateAdMobView() {
-    if (updateAdMobViewRun_ || !IApplication::GetReadyAd()) return false;
+    if (updateAdMobViewRun_ || !IApplication::GetReadyAd() || Config::ENGINE_EDITOR) return false;
     if (Config::ADMOB_ENABLE && admobView_) {
         // It has the size of the screen for which it was made.
         const Text height = TarvexPlugin::GetParam(u"ADMOB_SCREEN_HEIGHT");
@@ -96,8 +95,7 @@ bool Canvas::UpdateAdMobView() {
     return true;
 }
 
-// --- For developers
-// ------------------------------------------------------------------------------------------------
+// --- For developers ----------------------------------------------------------------------------------------
 
 void Canvas::DrawStringBG(Graphics& g, const Text& text, int x, int y, int fontSize, int textColor,
                           int bgColor, int anchor) {

@@ -1,10 +1,16 @@
-// What the mouse can do and a finger can't: its wheel presses arrow keys, or moves two fingers apart.
+// What the mouse can do and a finger can't: its wheel presses arrow keys or moves two fingers apart, and
+// its right button lets a developer skip ahead.
 
+#include "base/app/IApplication.h"
 #include "base/app/forms/FormManagerBase.h"
 #include "base/app/forms/UIComponent.h"
+#include "base/graphics/Offscreen.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
+#include "base/input/KeyEvent.h"
 #include "base/input/SurfaceManagerBase.h"
+#include "base/input/developer/PaintMode.h"
+#include "base/port/Config.h"
 #include "host/Clock.h"
 #include "host/Display.h"
 
@@ -32,8 +38,10 @@ bool Canvas::IsWheelZooming() const {
     const int mode = surface ? surface->GetMouseWheelMode() : 0;
     if (mode != 0) return mode == 2;
     const FormManagerBase* forms = FormManagerBase::GetInstance();
-    return forms && forms->GetFormsNum() == 1 &&
-           std::ranges::any_of(forms->GetTopForm()->Components.List(), [](const Ref<UIComponent>& component) {
+    if (!forms || forms->GetFormsNum() != 1) return false;
+    const Ref<FormBase> form = forms->GetTopForm();
+    return Offscreen::IsLaidOutBy(form.Get()) ||
+           std::ranges::any_of(form->Components.List(), [](const Ref<UIComponent>& component) {
                return component->ClassName() == u"WorldComponent";
            });
 }
@@ -56,11 +64,43 @@ int Canvas::GetWheelKey() {
 
 void Canvas::RunMouseSteps() {
     if (std::exchange(cpatureStart_, false)) TakeScreenshot();
+    if (PaintMode::HasMouse()) return;
+    FollowRightButton();
     if (IsFingerTouch()) {
         mousePinch_.active = false;
-    } else if (!host::input::IsMouseHeld(1)) {
+    } else if (!onMouseRight_) {
         PinchByWheel();
     }
+}
+
+/// For developers it is also the key 4, which lets the forms run fast.
+void Canvas::FollowRightButton() {
+    const bool held = host::input::IsMouseHeld(1);
+    const bool changed = std::exchange(onMouseRight_, held) != held;
+    if (!IApplication::IsTimeSkipEnable()) return;
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
+    timeSkip_.Update(top.Get());
+    if (!changed) return;
+    constexpr int kKey = key::Keypad0 + 4;
+    if (!held) {
+        if (!timeSkip_.IsRunning()) OnKeyUp(kKey);
+        return timeSkip_.Release();
+    }
+    timeSkip_.Press(top.Get());
+    Keypad* const keypad = &keypad_;
+    if (!timeSkip_.IsRunning()) OnKeyDown(kKey, {KeyEvent::ACTION_DOWN, kKey}, {&keypad, 1});
+}
+
+bool Canvas::IsGameSkip() const {
+    if (!Config::ENGINE_EDITOR) return false;
+    if (onMouseRight_ && !timeSkip_.IsRunning()) return true;
+    return (KInput::GetKey(key::LeftControl) || KInput::GetKey(key::RightControl)) &&
+           IApplication::IsMetaKeyEnable();
+}
+
+bool Canvas::IsTimeSkip() const {
+    return Config::ENGINE_EDITOR && onMouseRight_ && timeSkip_.IsRunning();
 }
 
 void Canvas::TakeScreenshot() {

@@ -3,8 +3,9 @@
 #include "base/app/IApplication.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceManagerBase.h"
+#include "base/input/TarvexlibInput.h"
+#include "base/input/developer/PaintMode.h"
 #include "base/port/Config.h"
-#include "base/resources/Tarvexlib.h"
 #include "host/Display.h"
 #include "host/Input.h"
 
@@ -55,6 +56,7 @@ void Canvas::OnInputUpdate() {
     const std::span<const Touch> touches = host::input::Touches();
     if (invalidTouch_ || touchCancel_ || touches.empty() || IApplication::TotalFrames() <= kDeafFrames)
         return;
+    if (PaintMode::HasMouse()) return;
 
     std::array<Pointers, 5> fingers;  // by phase
     const auto in = [&](Phase phase) -> Pointers& { return fingers[static_cast<std::size_t>(phase)]; };
@@ -107,6 +109,12 @@ void Canvas::OnTouchEvent(const MotionEvent& evt) {
     for (auto surface = surfaces.rbegin(); surface != surfaces.rend(); ++surface) {
         (*surface)->OnReceiveTouchEvent(evt);
     }
+}
+
+bool Canvas::OnTrackballEvent(const MotionEvent& evt) {
+    for (int i = surfaceManager_ ? surfaceManager_->GetSurfaceList().Size() : 0; --i >= 0;)
+        surfaceManager_->GetSurfaceList()[i]->OnReceiveTrackballEvent(evt);
+    return true;
 }
 
 void Canvas::CancelTouches() {

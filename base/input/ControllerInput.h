@@ -7,6 +7,8 @@
 
 namespace tarvex {
 
+class Graphics;
+
 /// What screens ask of game controllers and of the cursor that one can move. No controller is read: buttons
 /// are never pressed, and the cursor only keeps its place.
 class ControllerInput {
@@ -49,11 +51,12 @@ class ControllerInput {
     bool IsPointingMode() const noexcept { return !IsJoystick(); }
 
     // Buttons and sticks
-    static constexpr bool GetJoystickPress(int /*index*/) noexcept { return false; }
-    static constexpr bool GetJoystickDown(int /*index*/) noexcept { return false; }
-    static constexpr bool GetJoystickUp(int /*index*/) noexcept { return false; }
-    static constexpr bool GetJoystickHoldDown(int /*index*/, int /*frame*/) noexcept { return false; }
-    static constexpr bool GetJoystickAnalogPress(int /*index*/, bool /*asobi*/) noexcept { return false; }
+    void InitJoystick() noexcept;
+    bool GetJoystickPress(int /*index*/) { return ReadJoystick(); }
+    bool GetJoystickDown(int /*index*/) { return ReadJoystick(); }
+    bool GetJoystickUp(int /*index*/) { return ReadJoystick(); }
+    bool GetJoystickHoldDown(int /*index*/, int /*frame*/) { return ReadJoystick(); }
+    bool GetJoystickAnalogPress(int /*index*/, bool /*asobi*/) { return ReadJoystick(); }
     static constexpr int GetJoystickPressCount(int /*index*/) noexcept { return 0; }
     static constexpr float GetJoystickAnalog(int /*index*/, bool /*asobi*/) noexcept { return 0; }
     void SetJoystickAsobi(float asobi) noexcept { joystickPointerAsobi_ = asobi; }
@@ -64,8 +67,8 @@ class ControllerInput {
     void SetJoystickKeyReverse(bool r) noexcept { joystickKeyReverse_ = r; }
     int GetJoystickKeyOK() const noexcept { return joystickKeyReverse_ ? 1 : 0; }
     int GetJoystickKeyCancel() const noexcept { return joystickKeyReverse_ ? 0 : 1; }
-    /// Holds it back until all is released, which it always is.
-    static constexpr void SetInputGuardJoystick() noexcept {}
+    /// Holds it back until two frames after all is released.
+    void SetInputGuardJoystick() noexcept { inputGuardJoystick_ = true; }
 
     // Hints that show which button does what
     void ChangeJoystickButtonType();
@@ -75,6 +78,11 @@ class ControllerInput {
     void RaiseJoystickButtonDraw() {}
 
     // The cursor, in pixels of the screen
+    void InitScreenCursor() noexcept;
+    /// It has no picture: only its frames are counted.
+    void DrawScreenCursor(Graphics& /*g*/) noexcept {
+        screenCursorDrawFrame_ = (screenCursorDrawFrame_ + 1) % 192;
+    }
     void SetScreenPointer(float x, float y);
     void SetScreenCursor(float x, float y);
     void JumpScreenCursor(float x, float y);
@@ -83,6 +91,8 @@ class ControllerInput {
 
   protected:
     ControllerInput() = default;
+    /// The button that a key mask means; -1 for a key of the keyboard.
+    static int GetJoystickIndex(int key) noexcept;
     int ControllerType() const noexcept {
         return CONTROLLER_TABLE[static_cast<std::size_t>(controllerIndex_)];
     }
@@ -93,14 +103,20 @@ class ControllerInput {
                                                          CONTROLLER_TYPE_SCREENCURSOR};
 
   private:
+    bool CheckJoystickGuard();
+    bool ReadJoystick() { return !InvalidJoystick && !CheckJoystickGuard() && IsJoystickEnable(); }
+
+    bool inputGuardJoystick_ = false;
+    int inputGuardJoystickAppFrame_ = 0;  // when that guard ended
     int controllerIndex_ = 0;
     int assignedKeyCodeZL_ = 256, assignedKeyCodeZR_ = 260;
     bool joystickKeyReverse_ = false;
-    float joystickPointerAsobi_ = 0.1f;
+    static constexpr float kAsobi = 0.1f;
+    float joystickPointerAsobi_ = kAsobi;
     Pointer joystickPointer_;
     int joystickButtonType_ = JOYSTICK_BUTTON_SWITCH;
     Cursor screenPointer_, screenCursor_;
-    int screenCursorResumptionFrame_ = 0;
+    int screenCursorResumptionFrame_ = 0, screenCursorDrawFrame_ = 0;
 };
 
 }  // namespace tarvex

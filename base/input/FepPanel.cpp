@@ -31,10 +31,10 @@ void FepPanel::Show() {
                                      text_->maxLength_));
 }
 
-void FepPanel::Start() {
+void FepPanel::Start_iOS(int maxLen) {
     current_ = Self(this);
     TarvexPlugin::StartFepPanel(label_->text_, text_->text_, text_->mode_, btn1_->label_, btn2_->label_,
-                                text_->maxLength_);
+                                maxLen);
 }
 
 bool FepPanel::Update() {

@@ -56,7 +56,9 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
     void Add(const Ref<Component>& component);
     /// Waits for the answer. Throws where the panel is drawn by the game.
     void Show();
-    void Start();
+    void Start() { Start_iOS(text_->maxLength_); }
+    /// With another limit than the text box's.
+    void Start_iOS(int maxLen);
     /// Polled once a frame; true once, when the panel has finished.
     bool Update();
 

@@ -24,9 +24,13 @@ inline void Update() {
     anyKey = host::input::IsAnyHeld();
 }
 
-/// How far it turned in this frame: 0.1 for each step, above 0 away from the player.
+inline constexpr float kWheelStep = 0.1f;
+/// How far it turned in this frame; above 0 away from the player.
 inline float GetMouseWheel() {
-    return host::input::Wheel().y * 0.1f;
+    return host::input::Wheel().y * kWheelStep;
+}
+constexpr bool IsMouseWheelMove() noexcept {
+    return false;
 }
 
 }  // namespace tarvex::KInput

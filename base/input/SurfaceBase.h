@@ -105,6 +105,7 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     // --- The cycle -----------------------------------------------------------------------------------------
 
     virtual void OnReceiveTouchEvent(const MotionEvent& evt);
+    static void OnReceiveTrackballEvent(const MotionEvent& /*evt*/) {}
     virtual void DoBegin();
     void ProcessTouchDown();
     /// True when the area took the touch and lets nothing through.
@@ -126,6 +127,10 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
 
     bool IsTouch() const noexcept { return touch_; }
     static constexpr bool IsMultiTouchEnable() noexcept { return true; }
+    /// The right and the lower edge are outside.
+    static constexpr bool CheckHitPointRect(int x, int y, int left, int top, int width, int height) noexcept {
+        return x >= left && y >= top && x < left + width && y < top + height;
+    }
     /// A finger is on the area, or went down on it. By id alone: among those of the component whose code
     /// runs.
     bool CheckTouch(int id, int value) const;

@@ -3,6 +3,8 @@
 #include "base/app/IApplication.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
+#include "base/input/Canvas.h"
+#include "base/input/developer/CutOut.h"
 #include "base/port/Config.h"
 #include "base/port/Profiler.h"
 #include "base/resources/Image.h"
@@ -28,6 +30,12 @@ void ForEachFromTop(const std::vector<Ref<SurfaceBase>>& surfaces, Action action
 
 void SurfaceManagerBase::DoAdjustSurfaceLayout() {
     AdjustSurfaceLayout();
+    if (Config::APPLI_TYPE != Config::APPLITYPE_STEAM) return;
+    // The middle of the window
+    const int dx = host::display::Width() / 2 - TarvexPlugin::GetAppWidth() / 2;
+    const int dy = host::display::Height() / 2 - TarvexPlugin::GetAppHeight() / 2;
+    for (const Ref<SurfaceBase>& surface : surfaceList_.List())
+        surface->SetLocation(surface->GetX() + dx, surface->GetY() + dy);
 }
 
 Rect SurfaceManagerBase::GetBoundingRect() const {
@@ -42,8 +50,7 @@ Rect SurfaceManagerBase::GetBoundingRect() const {
     return {left, top, right - left, bottom - top};
 }
 
-// --- Each paint
-// ----------------------------------------------------------------------------------------------
+// --- Each paint --------------------------------------------------------------------------------------------
 
 void SurfaceManagerBase::ClearTouchComponent() {
     for (const Ref<SurfaceBase>& surface : surfaceList_.List()) {
@@ -80,6 +87,23 @@ void SurfaceManagerBase::Draw(Graphics& g) {
                           static_cast<float>(host::display::Width()), static_cast<float>(band), 0, 0,
                           image->GetWidth(), image->GetHeight());
     }
+    if (Config::ENGINE_EDITOR) DrawDeveloperAids(g);
+}
+
+void SurfaceManagerBase::DrawDeveloperAids(Graphics& g) const {
+    CutOut::Draw(g);
+    const Canvas& canvas = Canvas::GetInstance();
+    const bool ruler = Config::DEBUG && IApplication::IsPaintModeEnable();
+    if (surfaceList_.IsEmpty() || !(ruler || canvas.IsTimeSkip())) return;
+    const SurfaceBase& first = *surfaceList_[0];
+    g.SetRenderRect(first.GetX(), first.GetY(), first.GetWidth(), first.GetHeight());
+    g.Scale(first.GetScaleRatio());
+    const Finally restore([&] {
+        g.Scale(100);
+        g.ClearRenderRect();
+    });
+    if (ruler) paintMode_.Draw(g, first);
+    if (canvas.IsTimeSkip()) canvas.GetTimeSkip().Draw(g, first);
 }
 
 void SurfaceManagerBase::DrawComponents(Graphics& g) {
@@ -100,8 +124,7 @@ void SurfaceManagerBase::DrawComponents(Graphics& g) {
     }
 }
 
-// --- The cycle
-// -------------------------------------------------------------------------------------------------
+// --- The cycle ---------------------------------------------------------------------------------------------
 
 void SurfaceManagerBase::DoEvents() {
     for (const Ref<SurfaceBase>& surface : surfaceList_.List()) {
@@ -126,6 +149,9 @@ void SurfaceManagerBase::DoEvents() {
         const Ref<SurfaceBase> surface = surfaceList_[i];
         surface->DoEnd();
     }
+    if (!Config::ENGINE_EDITOR) return;
+    CutOut::Update();
+    if (!surfaceList_.IsEmpty()) paintMode_.Update(*surfaceList_[0]);
 }
 
 void SurfaceManagerBase::OnKeyDown(int key) {
@@ -144,8 +170,7 @@ void SurfaceManagerBase::OnKeyUp(int keyCode, const KeyEvent& evt) {
     ForEachFromTop(surfaceList_.List(), [&](SurfaceBase& surface) { surface.OnKeyUp(keyCode, evt); });
 }
 
-// --- Screens without bezel
-// ---------------------------------------------------------------------------------------
+// --- Screens without bezel ---------------------------------------------------------------------------------
 
 bool SurfaceManagerBase::IsDrawAutoSafeArea() {
     const bool portrait = host::display::Height() >= host::display::Width();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/input/SurfaceBase.h"
+#include "base/input/developer/PaintMode.h"
 #include "base/port/Core.h"
 #include "base/port/Vector.h"
 #include "base/types/Rect.h"
@@ -38,6 +39,7 @@ class SurfaceManagerBase {
 
     /// One touch cycle.
     void DoEvents();
+    const PaintMode& GetPaintMode() const noexcept { return paintMode_; }
 
     void OnKeyDown(int key);
     void OnKeyUp(int key);
@@ -58,6 +60,8 @@ class SurfaceManagerBase {
 
     // The screen turns without our help.
     static void CheckScreenRotation(bool /*skip*/ = false) {}
+    static void DisposeRotatingBuffer() {}
+    static constexpr bool CheckRotatingBuffer() noexcept { return false; }
     static constexpr bool IsRotating() noexcept { return false; }
     static constexpr bool CheckNativeRotation() noexcept { return true; }
 
@@ -65,8 +69,11 @@ class SurfaceManagerBase {
     virtual void AdjustSurfaceLayout() = 0;
 
   private:
+    void DrawDeveloperAids(Graphics& g) const;
+
     Vector<Ref<SurfaceBase>> surfaceList_;
     std::vector<Ref<TouchComponent>> components_;  // work list of the cycle
+    PaintMode paintMode_;
 
     static inline bool autoGLRender_ = false, autoGLRenderClipEnable_ = false;
     static inline SurfaceBase* currentSurface_ = nullptr;

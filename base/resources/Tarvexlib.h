@@ -62,10 +62,6 @@ void DrawSeb(Graphics& g, float x, float y, int seb, int frame, int layer = -1);
 void DrawConnectingAnim(Graphics& g, float x, float y, bool background);
 /// The same at any size and from any time on.
 void DrawSpinner(Graphics& g, float x, float y, float scale, std::int64_t time);
-/// A button of a game controller. With autoKeyReverse, 0 and 1 are the keys that confirm and cancel.
-void DrawButtons(Graphics& g, float x, float y, int frame, int layer, bool autoKeyReverse = false);
 void DrawNewText(Graphics& g, float x, float y, int frame, float scale);
-/// The ripple where a finger went down, in pixels of the screen.
-void DrawTouchEffect(Graphics& g, float x, float y, int frame, int maxFrame);
 
 }  // namespace tarvex::Tarvexlib

@@ -287,7 +287,8 @@ void Init() {
             SetLanguagePack(nullptr, std::nullopt, true);
     }
     CheckNewLanguage();
-    if (Config::DEBUG && SettingsStore::GetString(u"DEVCMD_FORCE_TRANSLATION") == u"on")
+    const bool replaying = Storage::IsWriteProtected;
+    if ((Config::DEBUG || replaying) && SettingsStore::GetString(u"DEVCMD_FORCE_TRANSLATION") == u"on")
         StartForceTranslation();
 }
 

@@ -202,7 +202,7 @@ void TfFormBase::TurnPage() {
 void TfFormBase::UpdateForm() {
     Canvas& canvas = Canvas::GetInstance();
     const bool editsDialog = Config::USE_FORMEDITOR && !CheckMainWindow();
-    if (!Config::DEBUG || editsDialog || !canvas.CheckKeyState(Canvas::KEY_4)) {
+    if (!Config::DEBUG || !(canvas.IsGameSkip() || (!editsDialog && canvas.CheckKeyState(Canvas::KEY_4)))) {
         CountUp(update_);
         Update();
         return;

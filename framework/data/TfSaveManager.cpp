@@ -4,7 +4,6 @@
 #include "base/app/dialogs/Dialog.h"
 #include "base/io/RecordStore.h"
 #include "base/io/StreamUtil.h"
-#include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/UiThread.h"
 #include "base/resources/TextTable.h"
@@ -229,6 +228,7 @@ void TfSaveManager::LoadGame(int slot) {
 // --- Saving ------------------------------------------------------------------------------------------------
 
 int TfSaveManager::GetSaveSlot(bool automatic) const {
+    if (!save_) throw port::InvalidOperationException(u"there is no game to save");
     const std::vector<SaveSlotInfo> slots = GetSaveSlotInfo();
     if (Slot < 0 || Slot >= static_cast<int>(slots.size())) return Slot;
     const int index = slots[static_cast<std::size_t>(Slot)].Index;
@@ -266,23 +266,8 @@ Bytes TfSaveManager::PackGame() {
     return save_->Save();
 }
 
-void TfSaveManager::OnSaveGame(bool automatic) {
-    if (!save_) throw port::InvalidOperationException(u"there is no game to save");
-    const int slot = GetSaveSlot(automatic);
-    SnapshotSaver::Routines routines;
-    routines.pack = [this] {
-        OnPreSaveGame();
-        return PackGame();
-    };
-    routines.write = [slot](const Bytes& record) {
-        RecordStore::WriteRecord(kStore, RecordOf(slot), record);
-    };
-    routines.log = Config::DEBUG && !Config::PTW;
-    const auto written = [this, slot] {
-        const Temporarily target(Slot, slot);
-        OnPostSaveGame();
-    };
-    SaveRecorder::Save(automatic, std::move(routines), written, [this] { SaveSystem(); });
+void TfSaveManager::WriteSaveGame(int slot, ByteView record) {
+    RecordStore::WriteRecord(kStore, RecordOf(slot), record);
 }
 
 }  // namespace tarvex::framework

@@ -16,6 +16,8 @@ namespace tarvex::framework {
 /// from SaveManagerOf. UI thread, but for SaveGame, AutoSave and SaveSystem, which lead there.
 class TfSaveManager : public SaveRecorder {
   public:
+    ~TfSaveManager() override { CancelAutoSave(); }
+
     /// Null before there is one.
     static TfSaveManager* GetInstance() noexcept {
         return static_cast<TfSaveManager*>(SaveRecorderBase::GetInstance());
@@ -25,7 +27,6 @@ class TfSaveManager : public SaveRecorder {
     static inline bool UseBackup = false;
     /// A loaded game has proved good after so many frames without an error.
     static constexpr int kProvingFrames = 40;
-    int Slot = -1;               // of the game that is played
     bool IsInitialized = false;  // the game is set up
     const Ref<TfSystemData>& System() const noexcept { return system_; }
     const Ref<TfSaveData>& Save() const noexcept { return save_; }
@@ -67,17 +68,18 @@ class TfSaveManager : public SaveRecorder {
     virtual void OnInitGame() {}
     virtual void OnNewGame(const std::any& /*arguments*/) {}
     virtual void OnLoadGame() {}
-    virtual void OnPreSaveGame() {}
+    // Between the recorder's OnPreSaveGame and OnPostSaveGame
     virtual void OnPrePack() {}
     /// The blocks that belong to no table.
     virtual Bytes OnPack(int index) = 0;
     virtual void OnPostPack(std::vector<std::optional<Bytes>>& /*bins*/) {}
-    /// It is written; Slot is where.
-    virtual void OnPostSaveGame() {}
     /// By slot; empty: every save goes to Slot.
     virtual std::vector<SaveSlotInfo> GetSaveSlotInfo() const { return {}; }
 
-    void OnSaveGame(bool automatic) final;
+    int GetSaveSlot(bool automatic) const final;
+    /// The packed blocks don't stay in memory.
+    Bytes PackGame() final;
+    void WriteSaveGame(int slot, ByteView record) final;
     void OnSaveSystem() final;
 
   private:
@@ -87,9 +89,6 @@ class TfSaveManager : public SaveRecorder {
     Bytes ReadGame(int slot);
     void InitGame();
     void ForgetGame() noexcept;
-    int GetSaveSlot(bool automatic) const;
-    /// The whole game as it is written; the packed blocks don't stay in memory.
-    Bytes PackGame();
     Bytes Pack(int index);
 
     Ref<TfSystemData> system_;

@@ -1,5 +1,6 @@
 #include "online/client/TarvexServiceInterface.h"
 
+#include "base/app/ActionReplay.h"
 #include "base/port/Config.h"
 #include "base/port/strings/Encoding.h"
 #include "base/port/strings/StringUtil.h"
@@ -76,7 +77,7 @@ void TarvexServiceInterface::Init() {
         TarvexBase::SetOfflineMode(true);
         TfTarvexService::DefaultAutoConnect = false;
     }
-    Config::Init();
+    Config::Init(ActionReplay::Mode() != ActionReplay::Modes::None);
 }
 
 }  // namespace tarvex::framework

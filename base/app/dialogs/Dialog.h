@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/graphics/Font.h"
 #include "base/port/Core.h"
 
 #include <functional>
@@ -42,6 +43,10 @@ class Dialog : public std::enable_shared_from_this<Dialog> {
     /// A text, and after a TAB perhaps a link that is opened after yes or OK. Translates the text.
     void SetText(const Text& msg);
     void SetButtons(std::vector<Text> buttons) { cmds_ = std::move(buttons); }
+    /// Kept for the caller: neither way of showing uses them.
+    void SetFont(const Font& font) { font_ = font; }
+    void SetBackground(int argb) noexcept { background_ = argb; }
+    static void SetSoftLabel(int /*key*/, const Text& /*label*/) {}
 
     /// The button's code; -1 at once while dialogs are forms.
     int Show() { return ShowSelection(); }
@@ -63,6 +68,8 @@ class Dialog : public std::enable_shared_from_this<Dialog> {
     int type_;
     Text title_, msg_ = u"", url_;
     std::vector<Text> cmds_;  // empty: the usual ones
+    Font font_;
+    int background_ = 0xFF << 24;
     OnFinishMethod onFinishMethod_;
     Ref<DialogForm> form_;
 };

@@ -5,6 +5,8 @@
 #include "base/graphics/Graphics.h"
 #include "base/graphics/text/TextLayout.h"
 #include "base/input/Canvas.h"
+#include "base/io/RecordStore.h"
+#include "base/port/Config.h"
 #include "base/resources/Tarvexlib.h"
 
 #include <algorithm>
@@ -102,10 +104,23 @@ bool DialogForm::Update() {
     }
     if (Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT)) {
         Decide();
-    } else if (IsPushSoftLabel(u"戻る")) {
-        Back();
+        return true;
     }
+    if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM && Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_0))
+        CountRemoval();
+    if (IsPushSoftLabel(u"戻る")) Back();
     return true;
+}
+
+/// The way out for a player of the desktop store whose saves keep the game from starting.
+void DialogForm::CountRemoval() {
+    constexpr int kPresses = 10, kWarnings = 5;
+    const int left = kPresses - ++removeCount_;
+    if (left < 0 || left > kWarnings) return;
+    if (left == 0) RecordStore::OpenRecordStore(0).RemoveAllRecord();
+    textLay_->SetText(left == 0 ? Text(u"セーブデータを削除しました")
+                                : LT(u"セーブデータ削除まで\nあと <0>回", left));
+    textLay_->Flush();
 }
 
 void DialogForm::Draw(Graphics& g) {

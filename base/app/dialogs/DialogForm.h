@@ -49,6 +49,7 @@ class DialogForm : public LibraryFormBase {
     static constexpr int BUTTON_PADING = 6;
 
     void Answer(int result);
+    void CountRemoval();
     int Count() const noexcept { return static_cast<int>(buttons_.captions.size()); }
     int CountLines() const;
     int LineSpace() const;
@@ -58,6 +59,7 @@ class DialogForm : public LibraryFormBase {
     static inline int dialogResult_ = NO_RESULT;
 
     int frame_ = 0;
+    int removeCount_ = 0;  // presses of the key 0
     bool end_ = false, closed_ = false;
     bool bgDraw_ = true, cmdsVertical_;
     int result_ = NO_RESULT;

@@ -75,6 +75,7 @@ GuiDialogs::~GuiDialogs() = default;
 void GuiDialogs::Start(int mode) {
     guiMode_ = mode;
     guiSelect_ = guiResult_ = 0;
+    scroll_ = 0;
     if (mode == GUI_MODE_INPUT) {
         host::input::StartText();
     } else {
@@ -113,8 +114,7 @@ void GuiDialogs::CancelGUI_Dialog() {
     if (guiMode_ == GUI_MODE_DIALOG) EndGUI(port::At(inputButtonsResult_, guiSelect_));
 }
 
-// --- Keys
-// --------------------------------------------------------------------------------------------------------
+// --- Keys --------------------------------------------------------------------------------------------------
 
 bool GuiDialogs::UpdateGUI() {
     return guiMode_ == GUI_MODE_INPUT ? UpdateGUI_InputField() : IsGuiOpen() && UpdateGUI_Dialog();
@@ -171,8 +171,7 @@ void GuiDialogs::TypeText() {
     inputText_ = inputText_.Substring(0, length);
 }
 
-// --- Drawing
-// -----------------------------------------------------------------------------------------------------
+// --- Drawing -----------------------------------------------------------------------------------------------
 
 void GuiDialogs::InitGUI(float scale) {
     const auto scaled = [scale](int size) { return ToInt(static_cast<float>(size) * scale); };
@@ -242,16 +241,39 @@ void GuiDialogs::DrawGUI_InputField(Graphics& g, float s) {
     }
 }
 
+/// The wheel and fingers scroll what doesn't fit.
+void GuiDialogs::DrawMessage(Graphics& g, const RectF& area, float s) {
+    TextLayout message(false, false);
+    message.SetFont(MakeFont(style_.message));
+    message.SetSize(area.Width, -1);
+    message.SetColor(Graphics::WHITE);
+    message.SetLineSpace(ToInt(2 * s));
+    message.SetText(inputText_);
+    message.Flush();
+
+    const auto height = static_cast<float>(message.GetHeight());
+    scroll_ -= host::input::Wheel().y * static_cast<float>(message.GetLineStep());
+    for (const host::input::Touch& finger : host::input::Touches())
+        scroll_ += finger.dy;
+    scroll_ = std::clamp(scroll_, 0.0f, std::max(height - area.Height, 0.0f));
+    if (height > area.Height) {
+        const float share = area.Height / height;
+        g.FillRect(area.X + area.Width + 4 * s, area.Y + scroll_ * share, 3 * s, area.Height * share,
+                   kCaption);
+    }
+    g.PushClip(area.X, area.Y, area.Width, area.Height);
+    const Finally pop([&] { g.PopClip(); });
+    message.Draw(g, area.X, area.Y - scroll_);
+}
+
 void GuiDialogs::DrawGUI_Dialog(Graphics& g, float s) {
     const Box box = DrawBox(g, (BOX_W + 4) * s, MESSAGE_BOX_H * s, s);
     DrawCentred(g, {box.x, box.y, box.width, LABEL_H * s}, style_.label, inputTitle_, Graphics::WHITE);
     g.FillRect(box.x, box.y + LABEL_H * s, box.width, s, kFrame);
 
-    g.SetFont(MakeFont(style_.message));
     const float top = box.y + (LABEL_H + 4) * s, buttons = box.y + (MESSAGE_BOX_H - BUTTON_H - 4) * s;
-    TextLayout::Draw(g, inputText_, box.x + (box.width - INPUTFIELD_W * s) / 2, top, INPUTFIELD_W * s,
-                     buttons - top - 4 * s, Graphics::WHITE, ToInt(2 * s),
-                     Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP);
+    DrawMessage(g, {box.x + (box.width - INPUTFIELD_W * s) / 2, top, INPUTFIELD_W * s, buttons - top - 4 * s},
+                s);
 
     const auto count = static_cast<float>(inputButtonsResult_.size());
     const float width = std::min((box.width - 4 * s) / count - 4 * s, BUTTON_W * s);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
+#include "base/types/Rect.h"
 
 #include <cstdint>
 #include <vector>
@@ -30,6 +31,8 @@ class GuiDialogs {
     /// 1 for OK and 2 for cancel, or the code of the button; 0 while it is open.
     int GetGUI_Result() const noexcept { return guiResult_; }
     const Text& GetGUI_InputText() const noexcept { return inputText_; }
+    /// Neither dialog has any.
+    static std::vector<Text> GetGUI_ResultTexts() { return {}; }
     /// The escape key.
     void CancelGUI_Dialog();
 
@@ -61,12 +64,14 @@ class GuiDialogs {
     bool UpdateGUI_Dialog();
     void DrawGUI_InputField(Graphics& g, float scale);
     void DrawGUI_Dialog(Graphics& g, float scale);
+    void DrawMessage(Graphics& g, const RectF& area, float scale);
     void EndGUI(int result);
     void TypeText();
 
     int guiMode_ = GUI_MODE_NONE;
     int guiSelect_ = 0;  // the text field 0, cancel 1, OK 2; or the button
     int guiResult_ = 0;
+    float scroll_ = 0;            // pixels of the message above its area
     int typedFrame_ = -1;         // whose text is taken
     std::int64_t nextErase_ = 0;  // while the backspace key is held
     Text inputTitle_ = u"Title", inputText_ = u"Empty", inputPositive_ = u"OK", inputNegative_ = u"Cancel";

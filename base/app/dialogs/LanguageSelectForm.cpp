@@ -4,8 +4,11 @@
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
+#include "base/port/time/JCalendar.h"
 #include "base/resources/Image.h"
 #include "base/resources/Tarvexlib.h"
+#include "host/Files.h"
+#include "host/Web.h"
 
 #include <algorithm>
 #include <iterator>
@@ -27,7 +30,7 @@ LanguageSelectForm::LanguageSelectForm(std::vector<Text> languages, int index, T
 bool LanguageSelectForm::Init() {
     LibraryFormBase::Init();
     frame_ = 0;
-    SetSoftLabel(u"", u"戻る");
+    SetSoftLabel(Config::DEBUG && Config::ENGINE_EDITOR ? Text(u"CSV出力") : Text(u""), u"戻る");
     return true;
 }
 
@@ -45,11 +48,43 @@ bool LanguageSelectForm::Update() {
     if (count > 0 && Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT)) {
         results_[0] = ToText(select_);
         Pop();
+    } else if (IsPushSoftLabel(u"CSV出力")) {
+        CreateLangPack();
     } else if (IsPushSoftLabel(u"戻る")) {
         results_ = {};
         Pop();
     }
     return true;
+}
+
+void LanguageSelectForm::CreateLangPack() const {
+    // These are translated from Japanese, all others from English.
+    struct Source {
+        Text language, suffix;
+    };
+    static const Source kJapanese[] = {
+        {u"日本語", u"_ja"}, {u"中文(简体)", u"_SC"}, {u"中文(繁體)", u"_TC"}, {u"한국어", u"_ko"}};
+    const auto source = std::ranges::find(kJapanese, port::At(langs_, index_), &Source::language);
+    const bool japanese = source != std::end(kJapanese);
+    const JCalendar today = JCalendar::GetInstance();
+    const int version = today.Get(JCalendar::YEAR) * 100 + today.Get(JCalendar::MONTH);
+    const Language::LanguagePackTemplate pack = Language::MakeLangPackTemplate(japanese, version, true);
+
+    constexpr std::string_view kFolder = "../../Localize/";
+    const auto write = [&](const Text& name, const Text& table) {
+        host::files::Write(std::string(kFolder) + name.ToUtf8(), table.Replace(u"\n", u"\r\n").ToUtf8());
+    };
+    const Text file = japanese ? pack.file.Replace(u"_ja", source->suffix) : pack.file;
+    if (pack.copyData) {
+        const int dot = file.LastIndexOf(u'.');
+        const Text name = dot < 0 ? file : file.Substring(0, dot);
+        write(name + u"(org).csv", pack.orgData);
+        write(name + u"(cpy).csv", pack.copyData);
+    } else {
+        write(file, pack.orgData);
+    }
+    host::web::OpenFolder(kFolder);
+    Log::Info(Concat(u"outputCSV[", Text::FromUtf8(kFolder), u"]"));
 }
 
 bool LanguageSelectForm::OnTouchEvent(TouchEvent& e) {

@@ -27,6 +27,8 @@ class LanguageSelectForm : public LibraryFormBase {
   private:
     static constexpr int FRAME_MAX = 24;
 
+    /// Writes a pack for translators to fill in, on the developer's machine.
+    void CreateLangPack() const;
     void DrawEntry(Graphics& g, int i, int x, int y, int width, int height);
     static void DrawLanguageTitle(Graphics& g, const Text& title, int x, int y, int width, int height,
                                   bool selected);

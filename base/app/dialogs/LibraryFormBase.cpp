@@ -70,8 +70,7 @@ bool LibraryFormBase::Finish() {
     return true;
 }
 
-// --- Touches
-// ---------------------------------------------------------------------------------------------------
+// --- Touches -----------------------------------------------------------------------------------------------
 
 bool LibraryFormBase::OnTouchEvent(TouchEvent& e) {
     if (!e.component || (e.component->id != ID_ARROW && e.component->id != ID_DLGCMD)) return true;
@@ -163,8 +162,7 @@ bool LibraryFormBase::IsPushSoftLabel(const Text& softlabel, int key) {
            (key != 0 && canvas.CheckKeyPulse(key));
 }
 
-// --- For the derived forms
-// ---------------------------------------------------------------------------------------
+// --- For the derived forms ---------------------------------------------------------------------------------
 
 Size LibraryFormBase::ScreenSize() {
     const IApplication& app = port::Checked(IApplication::GetCurrentApp());

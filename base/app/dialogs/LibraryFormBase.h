@@ -4,6 +4,8 @@
 #include "base/input/Keys.h"
 #include "base/input/TouchEvent.h"
 #include "base/port/Core.h"
+#include "base/port/strings/StringUtil.h"
+#include "base/text/Language.h"
 #include "base/types/Size.h"
 
 namespace tarvex {
@@ -28,6 +30,16 @@ class LibraryFormBase : public FormBase {
     bool Finish() override;
     int GetTouchValue(int type, int index) override;
     void SetTouchValue(int type, int value) override;
+
+    /// Translates; the argument, a number or texts joined by TABs, fills "<0>", "<1>" …
+    static Text LT(const Text& text, const auto&... argument) { return Language::LT(text, argument...); }
+    /// Fills them without translating.
+    static Text Replace(const Text& text, const Text& arguments) {
+        return StringUtil::Replace(text, arguments);
+    }
+    static Text Replace(const Text& text, const Text& oldStr, const Text& newStr) {
+        return newStr ? text.Replace(oldStr, newStr) : text;
+    }
 
   protected:
     /// False: the event ends here.

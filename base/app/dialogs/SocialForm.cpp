@@ -3,10 +3,10 @@
 #include "base/app/OnlineServices.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
+#include "base/input/TarvexlibInput.h"
 #include "base/port/JRandom.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
-#include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
 
 #include <algorithm>
@@ -166,8 +166,7 @@ void SocialForm::ShowRanking(int code) {
     Push(dialogForm_);
 }
 
-// --- Drawing
-// -----------------------------------------------------------------------------------------------------
+// --- Drawing -----------------------------------------------------------------------------------------------
 
 void SocialForm::Draw(Graphics& g) {
     LibraryFormBase::Draw(g);

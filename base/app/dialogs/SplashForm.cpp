@@ -6,6 +6,7 @@
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
+#include "base/port/JThread.h"
 #include "base/port/Log.h"
 #include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
@@ -14,6 +15,12 @@
 #include <utility>
 
 namespace tarvex {
+
+namespace {
+
+constexpr std::u16string_view SOFTLABEL_CANCEL = u"ｷｬﾝｾﾙ";
+
+}  // namespace
 
 SplashForm::SplashForm(Ref<FormBase> nextForm)
     : LibraryFormBase(FORMID_SPLASH), nextForm_(std::move(nextForm)) {}
@@ -109,10 +116,24 @@ void SplashForm::InitialiseTrophies() {
     Log::Info(u"TarvexPlugin.TrophyInitialise[End]");
 }
 
-/// Whether the save in the cloud was changed on another device.
+void SplashForm::StartResumeCheck(std::function<bool()> isChanged) {
+    SetState(STATE_RESUMECHECK);
+    SetSoftLabel(u"", Text(SOFTLABEL_CANCEL));
+    check_ = std::make_shared<ResumeCheck>();
+    check_->running = true;
+    JThread([check = check_, isChanged = std::move(isChanged)] {
+        const Finally done([&] { check->running = false; });
+        check->changed = isChanged ? isChanged() : TarvexPlugin::iCloudCheckUpdateSync();
+    }).Start();
+}
+
 void SplashForm::UpdateResumeCheck() {
+    if (check_->running) {
+        if (IsPushSoftLabel(Text(SOFTLABEL_CANCEL))) Pop();
+        return;
+    }
     if (!dialogForm_) {
-        const bool changed = TarvexPlugin::iCloudCheckUpdateSync();
+        const bool changed = check_->changed;
         Log::Info(changed ? u"STATE_RESUMECHECK    Change Dialog" : u"STATE_RESUMECHECK    No Change Pop");
         if (!changed) {
             Pop();

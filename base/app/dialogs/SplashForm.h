@@ -3,6 +3,10 @@
 #include "base/app/dialogs/DialogForm.h"
 #include "base/app/dialogs/LibraryFormBase.h"
 
+#include <atomic>
+#include <functional>
+#include <memory>
+
 namespace tarvex {
 
 /// Covers the screen while the game prepares itself, runs through checks if it is told to, and hands over to
@@ -27,10 +31,19 @@ class SplashForm : public LibraryFormBase {
         STATE_RESUMECHECK,
     };
 
+    /// Of the rating screens of a console.
+    enum class TARVEX_PS4_RATING { NORMAL, vsMONSTER, vsHUMAN, vsWARS };
+
     /// The form that follows; without one it only goes.
     explicit SplashForm(Ref<FormBase> nextForm = nullptr);
 
     void SetState(int state);
+    void ChangeState(int state) { SetState(state); }
+    /// STATE_RESUMECHECK, with a worker that asks whether the save in the cloud was changed on another
+    /// device. Null asks the platform.
+    void StartResumeCheck(std::function<bool()> isChanged = nullptr);
+    static void SetTarvexRating(TARVEX_PS4_RATING /*pattern*/) {}
+    static void SetReserveSaveSize(int /*reserveSize*/) {}
     /// -1 leaves the trophies out, in debug builds.
     void SetTrophyData(int trophyMax);
 
@@ -54,6 +67,11 @@ class SplashForm : public LibraryFormBase {
     Ref<FormBase> nextForm_;
     Ref<DialogForm> dialogForm_;
     bool trophySkip_ = false;
+    /// Shared with the worker, which may outlive the form.
+    struct ResumeCheck {
+        std::atomic<bool> running = false, changed = false;
+    };
+    std::shared_ptr<ResumeCheck> check_ = std::make_shared<ResumeCheck>();
 };
 
 }  // namespace tarvex

@@ -16,22 +16,32 @@ WebBox::WebBox(OnWebViewClosed callback, WebBoxFlags flag) : callback_(std::move
     Fullscreen = flag == WebBoxFlags::None;
     const SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager();
     const Ref<SurfaceBase> first = surfaces ? surfaces->GetSurfaceList().FirstElement() : nullptr;
-    if (first) DisplayRect = {first->GetX(), first->GetY(), first->GetWidth(), first->GetHeight()};
+    if (!first) return;
+    DisplayRect = {first->GetX(), first->GetY(), first->GetWidth(), first->GetHeight()};
+    if (IsGree()) SetViewRect(first.Get(), 0, 0, first->GetGameWidth(), first->GetGameHeight());
 }
 
 WebBox::~WebBox() {
     Dispose();
 }
 
-void WebBox::SetViewRect(const Graphics* g, const SurfaceBase& surface, int x, int y, int width, int height) {
+void WebBox::SetViewRect(const Graphics* g, const SurfaceBase* surface, int x, int y, int width, int height) {
     if (g) {
         x += g->GetOriginX();
         y += g->GetOriginY();
     }
-    const auto scaled = [&](int units) {
-        return ToInt(surface.GetScaleRatio() * static_cast<float>(units) / 100 + 0.01f);
-    };
-    DisplayRect = {surface.GetX() + scaled(x), surface.GetY() + scaled(y), scaled(width), scaled(height)};
+    DisplayRect = {x, y, width, height};
+    DisplaySurface.reset();
+    if (surface) {
+        const auto scaled = [&](int units) {
+            return ToInt(surface->GetScaleRatio() * static_cast<float>(units) / 100 + 0.01f);
+        };
+        DisplayRect = {surface->GetX() + scaled(x), surface->GetY() + scaled(y), scaled(width),
+                       scaled(height)};
+        DisplaySurface = surface->weak_from_this();
+    }
+    if (HasOldView() && Url)
+        WebBoxPluginOld::SetViewRect(DisplayRect.X, DisplayRect.Y, DisplayRect.Width, DisplayRect.Height);
 }
 
 void WebBox::LoadUrl(const Text& url) {
@@ -90,13 +100,19 @@ void WebBox::OnJS(const Text& message) {
     }
 }
 
+void WebBox::OnWebViewClose(const Text& /*message*/) {
+    if (disposed_ || IsGree()) return;
+    Dispose();
+    if (const OnWebViewClosed callback = std::exchange(callback_, nullptr)) callback();
+}
+
 void WebBox::SetVisible(bool visible) {
     visibility_ = visible;
-    if (flag_ == WebBoxFlags::Old) WebBoxPluginOld::SetVisible(visible);
+    if (HasOldView()) WebBoxPluginOld::SetVisible(visible);
 }
 
 bool WebBox::Visible() const {
-    if (flag_ == WebBoxFlags::Old) return WebBoxPluginOld::Visible();
+    if (HasOldView()) return WebBoxPluginOld::Visible();
     return !IsGree() || visibility_;
 }
 
@@ -110,7 +126,7 @@ void WebBox::Dispose() {
     page_ = nullptr;
     std::erase(webList_, this);
     if (flag_ == WebBoxFlags::None) WebBoxPlugin::Dispose();
-    if (flag_ == WebBoxFlags::Old) WebBoxPluginOld::Dispose();
+    if (HasOldView()) WebBoxPluginOld::Dispose();
 }
 
 }  // namespace tarvex

@@ -13,6 +13,9 @@ class Graphics;
 class SurfaceBase;
 
 enum class WebBoxFlags : int { None = 0, Old = 1, Gree = 2 };
+constexpr bool HasFlag(WebBoxFlags source, WebBoxFlags flag) noexcept {
+    return (static_cast<int>(source) & static_cast<int>(flag)) == static_cast<int>(flag);
+}
 
 /// A web page over the game: in the player's browser, or (Gree) in a view of its own that tells how loading
 /// went and sends messages.
@@ -29,8 +32,11 @@ class WebBox {
     WebBox& operator=(const WebBox&) = delete;
     ~WebBox();
 
-    /// Units of the surface, moved by the context's origin if there is one.
-    void SetViewRect(const Graphics* g, const SurfaceBase& surface, int x, int y, int width, int height);
+    /// Units of the surface, or without one pixels; moved by the context's origin if there is one.
+    void SetViewRect(const Graphics* g, const SurfaceBase* surface, int x, int y, int width, int height);
+    void SetViewRect(const SurfaceBase* surface, int x, int y, int width, int height) {
+        SetViewRect(nullptr, surface, x, y, width, height);
+    }
     void LoadUrl(const Text& url);
     void SetVisible(bool visible);
     bool Visible() const;
@@ -38,9 +44,15 @@ class WebBox {
     void Back();
     void Dispose();
     bool IsDispose() const noexcept { return disposed_; }
-    bool IsGree() const noexcept { return flag_ == WebBoxFlags::Gree; }
+    static constexpr bool IsOld(WebBoxFlags flag) noexcept { return HasFlag(flag, WebBoxFlags::Old); }
+    static constexpr bool IsGree(WebBoxFlags flag) noexcept { return HasFlag(flag, WebBoxFlags::Gree); }
+    bool IsGree() const noexcept { return IsGree(flag_); }
+    // No kind of view takes notice of these.
+    static void SetJavaScriptEnabled(bool /*enabled*/) {}
+    static void OpenAuthWebView(const Text& /*url*/, WebBoxFlags /*flag*/ = WebBoxFlags::None) {}
 
-    Rect DisplayRect;  // pixels
+    Rect DisplayRect;                        // pixels
+    Weak<const SurfaceBase> DisplaySurface;  // in whose units it was last placed
     Text Url;
     bool Fullscreen = true;
     bool InvisibleLoading = false, ShowProgress = false;  // hidden while a page loads
@@ -57,10 +69,13 @@ class WebBox {
     void OnError(const Text& url);
     /// "jump@" and an address open the player's browser.
     void OnJS(const Text& message);
+    /// The platform calls this: the player has closed its view. The callback may destroy this.
+    void OnWebViewClose(const Text& message);
 
   private:
     static inline std::vector<WebBox*> webList_;
 
+    bool HasOldView() const noexcept { return !IsGree() && IsOld(flag_); }
     /// False where there are no such views.
     bool ShowOnPhone() const;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/app/forms/AppEvent.h"
+#include "base/app/forms/FormModes.h"
 #include "base/app/forms/IComponentContainer.h"
 #include "base/input/TouchValue.h"
 #include "base/port/Core.h"
@@ -56,12 +57,14 @@ class FormBase : public std::enable_shared_from_this<FormBase>,
     // --- The stack ---------------------------------------------------------------------------------------
 
     int GetId() const noexcept { return id_; }
-    /// FormManagerBase::MODE_*
+    /// One of FormModes.
     int GetProcessMode() const noexcept { return formProcMode_; }
     void SetProcessMode(int mode) noexcept { formProcMode_ = mode; }
     /// Initialised and not finishing.
-    bool IsAlive() const noexcept { return formProcMode_ >= 1 && formProcMode_ <= 3; }
-    bool CheckUsable() const noexcept { return formManager_ && formProcMode_ != 4; }
+    bool IsAlive() const noexcept {
+        return formProcMode_ > FormModes::MODE_INIT && formProcMode_ < FormModes::MODE_FINISH;
+    }
+    bool CheckUsable() const noexcept { return formManager_ && formProcMode_ != FormModes::MODE_FINISH; }
     /// The other form comes right above this one.
     bool Push(const Ref<FormBase>& form);
     bool Pop();
@@ -108,7 +111,7 @@ class FormBase : public std::enable_shared_from_this<FormBase>,
 
     int id_;
     Text leftSoftLabel_ = u"", rightSoftLabel_ = u"", softLabel3_, softLabel4_;
-    int formProcMode_ = 0;
+    int formProcMode_ = FormModes::MODE_INIT;
     int frameRate_ = -1, updateFrameRate_ = -1;
     bool frameSkip_ = false;
 };

@@ -12,8 +12,10 @@
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
 #include "base/resources/ResourceManager.h"
+#include "base/resources/Seb.h"
 #include "base/resources/Tarvexlib.h"
 #include "host/Clock.h"
+#include "host/Display.h"
 
 #include <limits>
 #include <utility>
@@ -41,6 +43,15 @@ class RegistrationOff {
     SurfaceBase* surface_;
     bool before_;
 };
+
+/// What a desktop's window shows around the game.
+void DrawWallpaper(Graphics& g) {
+    const Ref<Seb> wallpaper = Tarvexlib::GetSeb(Tarvexlib::STEAM_BG);
+    if (!wallpaper) return;
+    wallpaper->DrawRect(g, 0, 0, static_cast<float>(host::display::Width()),
+                        static_cast<float>(host::display::Height()), 0, Seb::WrapModes::Repeat,
+                        Seb::WrapModes::Repeat);
+}
 
 }  // namespace
 
@@ -84,6 +95,7 @@ void FormManagerBase::PaintFrame() {
 
 void FormManagerBase::Paint(Graphics& g) {
     if (std::exchange(surfaceChanged_, false)) drawall_ = true;
+    if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) DrawWallpaper(g);
     Canvas& canvas = Canvas::GetInstance();
     if (SurfaceManagerBase* surfaces = canvas.GetSurfaceManager()) {
         surfaces->BeginTouchRegist(g);

@@ -2,6 +2,7 @@
 
 #include "base/app/forms/AppEvent.h"
 #include "base/app/forms/FormBase.h"
+#include "base/app/forms/UpdateLock.h"
 #include "base/port/Core.h"
 #include "base/port/JThread.h"
 #include "base/port/Vector.h"
@@ -11,7 +12,6 @@
 #include <exception>
 #include <functional>
 #include <map>
-#include <mutex>
 #include <optional>
 #include <vector>
 
@@ -22,14 +22,8 @@ class SurfaceBase;
 
 /// The stack of forms: each frame it updates the top one, initialises what was pushed, finishes what was
 /// popped and draws what is visible. A package above derives its own and hooks into the steps.
-class FormManagerBase {
+class FormManagerBase : public FormModes, public UpdateLock {
   public:
-    static constexpr int MODE_INIT = 0;       // pushed
-    static constexpr int MODE_PREUPDATE = 1;  // touches and keys come before the next update
-    static constexpr int MODE_UPDATE = 2;
-    static constexpr int MODE_DRAW = 3;    // updated
-    static constexpr int MODE_FINISH = 4;  // popped
-
     enum class CallMethodType { Init, Update, Draw, Resume, Suspend, Finish };
     /// Draws the loading display; the time since it began, in milliseconds.
     using AsyncMethod = std::function<void(Graphics&, std::int64_t)>;
@@ -117,20 +111,7 @@ class FormManagerBase {
     void StartVibrator(int ms) noexcept { vibeTime_ = ms, vibeFlag_ = 1; }
     void StopVibrator() noexcept { vibeFlag_ = 0; }
 
-    // --- For savers on other threads
-    // ------------------------------------------------------------------------
-
-    /// Changes with every update.
-    std::int64_t GetUpdateStartTime() const noexcept { return updateStartTime_; }
-    /// Until the present update has ended; false when the UI thread is waiting for somebody.
-    bool WaitLateUpdate();
-    /// Holds the next update back.
-    void LockUpdate();
-    /// How long an update waited, in milliseconds; 0 unless it was the last level.
-    std::int64_t UnlockUpdate();
-
-    // --- Events
-    // ---------------------------------------------------------------------------------------------
+    // --- Events --------------------------------------------------------------------------------------------
 
     /// To the forms of the running application, if there is one.
     static void ProcessEvent(AppEventType type, std::vector<Text> args = {});
@@ -145,8 +126,7 @@ class FormManagerBase {
     /// Runs a step of a form. Every call of one goes through here.
     virtual bool DoMethod(const Ref<FormBase>& form, CallMethodType method, Graphics* g = nullptr);
 
-    // --- Screenshots
-    // ------------------------------------------------------------------------------------------
+    // --- Screenshots ---------------------------------------------------------------------------------------
 
     /// One for each entry "width:height,suffix" of the table (null: the default ones), on a worker. Asks for
     /// the permission first.
@@ -198,7 +178,6 @@ class FormManagerBase {
     void OnUpdated();
     void ProcWait();
     void RunReservedServiceSave() noexcept;
-    bool IsUpdateLocked();
 
     void _executeInitAndFinish();
     void RunPassStep(const Ref<FormBase>& form, CallMethodType method, const char16_t* name,
@@ -243,13 +222,6 @@ class FormManagerBase {
     int tagFps_ = 0, fps_ = 0, frameCount_ = 0;
     std::int64_t oldTime_ = 0, fpsTime_ = 0, profilerTime_ = 0;
     int vibeTime_ = 0, vibeFlag_ = 0;
-
-    // Savers
-    std::atomic<std::int64_t> updateStartTime_ = 0;
-    std::atomic<bool> waitLateUpdate_ = false;
-    std::mutex lockUpdateLock_;
-    int lockUpdateCount_ = 0;
-    std::int64_t lockUpdateTime_ = 0;  // when the update began to wait; 0: it doesn't
 
     // The worker that initialises and finishes forms
     bool asyncChange_ = false;

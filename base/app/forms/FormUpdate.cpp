@@ -16,8 +16,6 @@
 #include "host/Clock.h"
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 #include <utility>
 
 namespace tarvex {
@@ -48,12 +46,14 @@ bool FormManagerBase::Execute() {
         }
     } catch (...) {
         ReleaseSaveLock();
-        waitLateUpdate_ = false;
+        UpdateEnded();
         throw;
     }
     endUpdateTime_ = host::clock::MonotonicMs();
     const Ref<FormBase> top = GetTopForm();
     endUpdateForm_ = top && top->IsAlive() ? top : nullptr;
+    // While a developer slows the game down, it doesn't catch up.
+    if (Config::DEBUG_SLOW && Canvas::GetInstance().CheckKeyState(Canvas::KEY_ASTERISK)) Deactivate();
     return true;
 }
 
@@ -97,24 +97,12 @@ bool FormManagerBase::CheckVisible() {
     return false;
 }
 
-bool FormManagerBase::IsUpdateLocked() {
-    const std::lock_guard lock(lockUpdateLock_);
-    if (lockUpdateCount_ == 0) return false;
-    if (lockUpdateTime_ == 0) lockUpdateTime_ = host::clock::MonotonicMs();
-    return true;
-}
-
 void FormManagerBase::BeginUpdate() {
     SoundPlayer::GetInstance().Resume();
     SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager();
     if (surfaces && !std::exchange(surfaceInitialized_, true)) surfaces->DoAdjustSurfaceLayout();
     OnlineServices::GetInstance().UpdateNotifications();
-    while (IsUpdateLocked()) {
-        // Who holds it may need this thread.
-        if (IApplication* app = IApplication::GetCurrentApp()) app->ExecuteUIMethods();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    updateStartTime_ = std::max(host::clock::MonotonicMs(), updateStartTime_ + 1);
+    WaitToUpdate();
     if (SaveRecorderBase* saver = SaveRecorderBase::GetInstance()) saver->Lock();
 }
 
@@ -244,7 +232,7 @@ int FormManagerBase::CountUpdates(const Ref<FormBase>& form) {
 
 void FormManagerBase::EndUpdate() {
     ReleaseSaveLock();
-    waitLateUpdate_ = false;
+    UpdateEnded();
     OnUpdated();
     serviceUpdate_ = false;
 }
@@ -329,37 +317,6 @@ void FormManagerBase::SetSlow(bool b) {
 void FormManagerBase::SetWait(int frame) {
     wait_ = frame;
     waitForm_ = GetCurrentForm();
-}
-
-// --- For savers on other threads -------------------------------------------------------------------------
-
-bool FormManagerBase::WaitLateUpdate() {
-    const IApplication* app = IApplication::GetCurrentApp();
-    if (!app || app->CheckUiThread()) return true;
-    waitLateUpdate_ = true;
-    do {
-        JThread::Sleep(1);
-        if (app->IsWaiting()) {
-            waitLateUpdate_ = false;
-            return false;
-        }
-    } while (waitLateUpdate_);
-    return true;
-}
-
-void FormManagerBase::LockUpdate() {
-    const std::lock_guard lock(lockUpdateLock_);
-    if (lockUpdateCount_++ == 0) lockUpdateTime_ = 0;
-}
-
-std::int64_t FormManagerBase::UnlockUpdate() {
-    const std::lock_guard lock(lockUpdateLock_);
-    if (lockUpdateCount_ > 1) {
-        --lockUpdateCount_;
-        return 0;
-    }
-    lockUpdateCount_ = 0;
-    return lockUpdateTime_ == 0 ? 0 : host::clock::MonotonicMs() - lockUpdateTime_;
 }
 
 }  // namespace tarvex

@@ -11,6 +11,11 @@ const std::type_info& TypeOf(const UIComponent& component) {
 
 }  // namespace
 
+std::weak_ptr<IComponentContainer> IComponentContainer::WeakContainer() {
+    if (!self_) self_.reset(this, [](IComponentContainer*) {});
+    return self_;
+}
+
 Ref<UIComponent> IComponentContainer::Find(const Match& match) const {
     for (int i = 0; i < Components.Size(); ++i) {
         if (match(Components[i])) return Components[i];

@@ -5,6 +5,7 @@
 
 #include <concepts>
 #include <functional>
+#include <memory>
 #include <typeinfo>
 #include <vector>
 
@@ -61,6 +62,9 @@ class IComponentContainer {
     Ref<UIComponent> GetComponent(const std::type_info& type, const Text& name) const;
     std::vector<Ref<UIComponent>> GetComponents(const std::type_info& type) const;
 
+    /// For components, which may outlive what holds them.
+    std::weak_ptr<IComponentContainer> WeakContainer();
+
   protected:
     IComponentContainer() = default;
     IComponentContainer(const IComponentContainer&) = delete;
@@ -70,6 +74,9 @@ class IComponentContainer {
     using Match = std::function<bool(const Ref<UIComponent>&)>;
     virtual void Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer) = 0;
     virtual Ref<UIComponent> Find(const Match& match) const;
+
+  private:
+    std::shared_ptr<IComponentContainer> self_;  // owns nothing; ends with this
 };
 
 }  // namespace tarvex

@@ -160,15 +160,15 @@ void UIComponent::RemoveComponent(const Ref<UIComponent>& component) {
 int UIComponent::Holds() const noexcept {
     int holds = 0;
     for (const Holder& holder : parentContainers_) {
-        holds += holder.holds;
+        if (holder.Get()) holds += holder.holds;
     }
     return holds;
 }
 
 void UIComponent::InvokeAddComponent(IComponentContainer& parent) {
-    const auto holder = std::ranges::find(parentContainers_, &parent, &Holder::container);
+    const auto holder = std::ranges::find(parentContainers_, &parent, &Holder::Get);
     if (holder == parentContainers_.end()) {
-        parentContainers_.push_back({&parent, 1});
+        parentContainers_.push_back({parent.WeakContainer(), 1});
     } else {
         ++holder->holds;
     }
@@ -177,7 +177,7 @@ void UIComponent::InvokeAddComponent(IComponentContainer& parent) {
 }
 
 void UIComponent::InvokeRemoveComponent(IComponentContainer& parent) {
-    const auto holder = std::ranges::find(parentContainers_, &parent, &Holder::container);
+    const auto holder = std::ranges::find(parentContainers_, &parent, &Holder::Get);
     if (holder != parentContainers_.end() && holder->holds > 0) --holder->holds;
     OnRemoveComponent(parent);
     if (Holds() == 0) Dispose();
@@ -185,7 +185,7 @@ void UIComponent::InvokeRemoveComponent(IComponentContainer& parent) {
 }
 
 void UIComponent::ForgetContainer(IComponentContainer& parent) noexcept {
-    std::erase_if(parentContainers_, [&](const Holder& holder) { return holder.container == &parent; });
+    std::erase_if(parentContainers_, [&](const Holder& holder) { return holder.Get() == &parent; });
     if (Parent == &parent) Parent = nullptr;
     if (Form && Form == &parent) LeaveForm(*Form);
 }
@@ -199,9 +199,9 @@ void UIComponent::LeaveForm(const FormBase& form) noexcept {
 
 void UIComponent::Dispose() {
     const auto self = weak_from_this().lock();  // the lists may be the last that hold it
-    // Out of their lists it wouldn't hear of their end.
     for (const Holder& holder : std::exchange(parentContainers_, {})) {
-        while (holder.container->Components.RemoveElement(this)) {
+        const auto container = holder.container.lock();
+        while (container && container->Components.RemoveElement(this)) {
         }
     }
     Form = nullptr;

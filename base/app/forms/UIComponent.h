@@ -133,8 +133,10 @@ class UIComponent : public std::enable_shared_from_this<UIComponent>, public ICo
     tarvex::Keypad keypad_{this};
     /// Every container that has it in its list, to leave them in the end.
     struct Holder {
-        IComponentContainer* container;
-        int holds;
+        std::weak_ptr<IComponentContainer> container;
+        int holds;  // adds less removes
+
+        const IComponentContainer* Get() const noexcept { return container.lock().get(); }
     };
     std::vector<Holder> parentContainers_;
 };

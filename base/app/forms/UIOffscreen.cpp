@@ -45,8 +45,7 @@ void UIOffscreen::ResetOffscreen() {
         order_, density_);
 }
 
-// --- The component's side
-// ------------------------------------------------------------------------------------------
+// --- The component's side ----------------------------------------------------------------------------------
 
 void UIComponent::OffscreenLayout(int& width, int& height, int& format, int& filterMode) {
     width = ToInt(size_.Width);

@@ -2,50 +2,78 @@
 
 #include "base/app/IApplication.h"
 #include "base/app/OnlineServices.h"
+#include "base/app/forms/FormManagerBase.h"
+#include "base/bridge/TarvexPlugin.h"
+#include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "base/port/UiThread.h"
+#include "base/text/Language.h"
+#include "host/Clock.h"
+#include "host/Dialogs.h"
+#include "host/Program.h"
 
+#include <algorithm>
+#include <memory>
 #include <utility>
 
 namespace tarvex {
 namespace {
 
 /// The services hear of the end of every save that has begun.
-template <class Step>
-auto EndSaveOnError(Step step) {
-    try {
-        return step();
-    } catch (const std::exception&) {
-        RunOnUiThread([] { OnlineServices::GetInstance().OnSaveGameEnd(); });
-        throw;
-    }
+void TellEnd() {
+    RunOnUiThread([] { OnlineServices::GetInstance().OnSaveGameEnd(); });
+}
+
+/// Developers see how long an automatic save took.
+bool ShowsTimes() {
+    return Config::DEBUG && !Config::PTW;
 }
 
 }  // namespace
 
-void SaveRecorder::Lock() {
-    const JThread self = JThread::CurrentThread();
-    std::unique_lock lock(mutex_);
-    free_.wait(lock, [&] { return lockThreadCount_ == 0 || lockThread_ == self; });
-    lockThread_ = self;
-    ++lockThreadCount_;
-}
+// --- The steps of every save -------------------------------------------------------------------------------
 
-void SaveRecorder::Unlock(bool forced) {
-    {
-        const std::lock_guard lock(mutex_);
-        if (--lockThreadCount_ < 1 || forced) {
-            lockThread_ = {};
-            lockThreadCount_ = 0;
-            free_.notify_all();
-        }
+Bytes SaveRecorder::Pack() {
+    OnlineServices::GetInstance().OnSaveGameBegin();
+    try {
+        OnPreSaveGame();
+        return PackGame();
+    } catch (const std::exception&) {
+        TellEnd();
+        throw;
     }
-    if (forced) RunReservedSaves();
 }
 
-void SaveRecorder::Finish() {
-    RunReservedSaves();
-    saver_.Finish();
+void SaveRecorder::Store(int slot, ByteView record) {
+    try {
+        WriteSaveGame(slot, record);
+        RunOnUiThread([&] {
+            const Temporarily target(Slot, slot);
+            OnPostSaveGame();
+        });
+    } catch (const std::exception&) {
+        TellEnd();
+        throw;
+    }
+    RunOnUiThread([this] {
+        TellEnd();
+        OnSaveSystem();
+    });
 }
+
+void SaveRecorder::TellFailure(const std::exception& error) {
+    Log::Error(u"The game wasn't saved", error);
+    const auto* known = dynamic_cast<const Exception*>(&error);
+    const Text reason = known ? known->Message() : port::Describe(error);
+    RunOnUiThread([&] {
+        const Text message = Concat(Language::LT(u"セーブに失敗しました"), u"\n", reason);
+        if (!host::program::IsQuitting()) return TarvexPlugin::ShowToast(message, 1);
+        host::program::NoteFailure();
+        host::dialogs::ShowLast(message.ToUtf8());
+    });
+}
+
+// --- Asking for one ----------------------------------------------------------------------------------------
 
 void SaveRecorder::RunReservedSaves() {
     for (const bool automatic : {false, true}) {
@@ -53,7 +81,7 @@ void SaveRecorder::RunReservedSaves() {
         try {
             SaveNow(automatic);
         } catch (const std::exception& e) {
-            SnapshotSaver::TellFailure(e);
+            TellFailure(e);
         }
     }
 }
@@ -74,41 +102,119 @@ void SaveRecorder::SaveSystem() {
 }
 
 void SaveRecorder::SaveNow(bool automatic) {
+    IApplication* app = IApplication::GetCurrentApp();
     {
         Lock();
         const Finally unlock([&] { Unlock(false); });
-        if (!automatic) CancelAutoSave();
-        OnSaveGame(automatic);
+        if (automatic && app && !app->IsTermination()) {
+            RequestAutoSave(GetSaveSlot(true));
+        } else {
+            CancelAutoSave();
+            const int slot = GetSaveSlot(automatic);
+            Store(slot, Pack());
+        }
     }
-    if (IApplication* app = IApplication::GetCurrentApp()) app->StartAsyncConnectThread();
+    if (app) app->StartAsyncConnectThread();
 }
 
-void SaveRecorder::Save(bool automatic, SnapshotSaver::Routines routines, std::function<void()> written,
-                        std::function<void()> ended) {
-    routines.pack = [this, pack = std::move(routines.pack)] {
-        OnlineServices::GetInstance().OnSaveGameBegin();
-        return EndSaveOnError([&] {
-            PreSaveGame();
-            return pack();
-        });
-    };
-    routines.write = [=, this, write = std::move(routines.write)](Bytes record) {
-        EndSaveOnError([&] { write(std::move(record)); });
-        RunOnUiThread([&] {
-            EndSaveOnError([&] {
-                if (written) written();
-                PostSaveGame();
-            });
-            OnlineServices::GetInstance().OnSaveGameEnd();
-            if (ended) ended();
-        });
-    };
-    const IApplication* app = IApplication::GetCurrentApp();
-    if (automatic && app && !app->IsTermination()) {
-        saver_.Start(std::move(routines));
-    } else {
-        saver_.SaveNow(routines);
+void SaveRecorder::Finish() {
+    RunReservedSaves();
+    WaitForWriter();
+    if (IsAutoSaving()) StartAutoSave();
+}
+
+// --- While the game goes on --------------------------------------------------------------------------------
+
+void SaveRecorder::RequestAutoSave(int slot) {
+    request_ = {slot, {}};
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    for (int i = 0; forms && i < forms->GetFormsNum(); ++i) {
+        if (forms->GetForm(i)->IsAlive()) request_->forms.push_back(forms->GetForm(i)->serial_);
     }
+    port::Checked(IApplication::GetCurrentApp()).AddUpdated(this, [this] {
+        if (writing_) return;
+        if (CheckSaveForm()) return StartAutoSave();
+        if (port::Checked(FormManagerBase::GetInstance()).GetFormsNum() >= 2) return;  // only covered
+        // The game that it was meant for is over.
+        DropRequest();
+        const port::InvalidOperationException error(u"serialize failure (changed form)");
+        Log::Error(u"The game wasn't saved", error);
+        if (ShowsTimes()) TarvexPlugin::ShowToast(port::Describe(error));
+    });
+}
+
+void SaveRecorder::DropRequest() {
+    IApplication* app = IApplication::GetCurrentApp();
+    if (std::exchange(request_, std::nullopt) && app) app->RemoveUpdated(this);
+}
+
+bool SaveRecorder::CheckSaveForm() const {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const Ref<FormBase> top = forms ? forms->GetTopForm() : nullptr;
+    return top && std::ranges::count(request_->forms, top->serial_) > 0;
+}
+
+void SaveRecorder::StartAutoSave() {
+    const int slot = request_->slot;
+    DropRequest();
+    const std::int64_t start = host::clock::MonotonicMs();
+    std::shared_ptr<Bytes> record;
+    try {
+        record = std::make_shared<Bytes>(Pack());
+    } catch (const std::exception& e) {
+        return TellFailure(e);
+    }
+    writing_ = true;
+    JThread([this, slot, record, start, packing = host::clock::MonotonicMs() - start] {
+        // The last step: from here on the recorder may be gone.
+        const Finally done([this] { writing_ = false; });
+        try {
+            Store(slot, *record);
+        } catch (const std::exception& e) {
+            return TellFailure(e);
+        }
+        const std::int64_t total = host::clock::MonotonicMs() - start;
+        if (ShowsTimes())
+            TarvexPlugin::ShowToast(Concat(u"try : 1\npack : ", packing, u" ms\ntotal : ", total, u" ms"));
+    }).Start();
+}
+
+void SaveRecorder::CancelAutoSave() {
+    DropRequest();
+    WaitForWriter();
+}
+
+void SaveRecorder::WaitForWriter() {
+    IApplication* app = IApplication::GetCurrentApp();
+    while (writing_) {
+        if (app) {
+            app->Wait([this] { return !writing_; }, 1);
+        } else {
+            JThread::Yield();
+        }
+    }
+}
+
+// --- The lock ----------------------------------------------------------------------------------------------
+
+void SaveRecorder::Lock() {
+    const JThread self = JThread::CurrentThread();
+    std::unique_lock lock(mutex_);
+    free_.wait(lock, [&] { return lockThreadCount_ == 0 || lockThread_ == self; });
+    lockThread_ = self;
+    ++lockThreadCount_;
+}
+
+void SaveRecorder::Unlock(bool forced) {
+    {
+        const std::lock_guard lock(mutex_);
+        if (--lockThreadCount_ < 1 || forced) {
+            lockThread_ = {};
+            lockThreadCount_ = 0;
+            free_.notify_all();
+        }
+    }
+    if (forced) RunReservedSaves();
 }
 
 }  // namespace tarvex

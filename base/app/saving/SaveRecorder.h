@@ -1,54 +1,94 @@
 #pragma once
 
 #include "base/app/saving/SaveRecorderBase.h"
-#include "base/app/saving/SnapshotSaver.h"
+#include "base/port/Bytes.h"
 #include "base/port/JThread.h"
 
 #include <array>
+#include <atomic>
 #include <condition_variable>
+#include <cstdint>
 #include <mutex>
+#include <optional>
+#include <vector>
 
 namespace tarvex {
 
-/// Saves the game: at once, at the end of this frame's update, or automatically while the game goes on. What
-/// a save holds is up to the derived class.
+/// Saves the game. Every save takes the same steps, Pack and Store; the kinds differ in when and where:
+///
+///     manual      both at once, or at the end of this frame's update
+///     automatic   Pack after this frame's update, Store on a worker while the game goes on
+///
+/// What a save holds is up to the derived class. UI thread, unless a function says otherwise.
 class SaveRecorder : public SaveRecorderBase {
   public:
+    /// A derived class cancels before it goes: the writer calls it.
+    ~SaveRecorder() override { CancelAutoSave(); }
+
+    int Slot = -1;  // of the game that is played
+
     /// Not immediate: after the update of this frame, if there is to be one. Any thread.
+    ///
+    /// An automatic one waits while a form that came later covers the present ones, and is given up when they
+    /// are gone. Asked for while one is written, it follows that.
     void SaveGame(bool automatic = false, bool immediate = true);
+    /// Any thread.
     void SaveSystem();
+
+    /// Gives up what isn't being written yet, and waits for what is.
+    void CancelAutoSave();
+    /// One is still to be packed, and no form covers those that it belongs to.
+    bool IsAutoSaving() const { return request_ && CheckSaveForm(); }
 
     void Lock() override;
     void Unlock(bool forced = false) override;
     void Finish() override;
-    bool IsWriting() const override { return saver_.IsWriting(); }
+    bool IsWriting() const override { return writing_; }
 
-    void CancelAutoSave() { saver_.Cancel(); }
-    bool IsAutoSaving() const { return saver_.IsSaving(); }
+    /// Logs it and tells the player. Any thread.
+    static void TellFailure(const std::exception& error);
 
   protected:
-    /// Calls Save with what belongs to the game.
-    virtual void OnSaveGame(bool automatic) = 0;
-    virtual void OnSaveSystem() = 0;
-    /// Before it is packed, and after it was written.
-    virtual void PreSaveGame() {}
-    virtual void PostSaveGame() {}
+    // The hooks, in the order of a save
 
-    /// Automatic ones are written while the game goes on, unless it is ending.
-    /// The UI thread calls `written` before the services hear of the end, and `ended` after that.
-    void Save(bool automatic, SnapshotSaver::Routines routines, std::function<void()> written = {},
-              std::function<void()> ended = {});
+    /// When it is asked for: the slot that it goes to. Throws when there is nothing to save.
+    virtual int GetSaveSlot(bool /*automatic*/) const { return Slot; }
+    virtual void OnPreSaveGame() {}
+    /// All of the game.
+    virtual Bytes PackGame() = 0;
+    /// On a worker for an automatic save.
+    virtual void WriteSaveGame(int slot, ByteView record) = 0;
+    /// It is written; meanwhile Slot is where.
+    virtual void OnPostSaveGame() {}
+    virtual void OnSaveSystem() = 0;
 
   private:
+    Bytes Pack();
+    /// Any thread.
+    void Store(int slot, ByteView record);
+
     void SaveNow(bool automatic);
     void RunReservedSaves();
 
+    // Automatic saves
+    struct Request {
+        int slot;
+        std::vector<std::int64_t> forms;  // that were live, by their serials
+    };
+    void RequestAutoSave(int slot);
+    void DropRequest();
+    bool CheckSaveForm() const;
+    void StartAutoSave();
+    void WaitForWriter();
+
     std::array<bool, 2> saveReserve_{};  // a manual save, an automatic one
-    std::mutex mutex_;                   // of the lock's owner and depth
+    std::optional<Request> request_;     // waits to be packed
+    std::atomic<bool> writing_ = false;
+
+    std::mutex mutex_;  // of the lock's owner and depth
     std::condition_variable free_;
     JThread lockThread_;
     int lockThreadCount_ = 0;
-    SnapshotSaver saver_;
 };
 
 }  // namespace tarvex

@@ -34,8 +34,9 @@ Ref<Image> TextImages::Get(const host::fonts::Style& style, const Text& text) {
     host::fonts::Style opaque = style;
     opaque.color.a = 1;
     auto& all = All();
-    const auto found = std::ranges::find_if(
-        all, [&](const TextImage& each) { return each.text == text && each.style == opaque; });
+    const auto found = std::ranges::find_if(all, [&](const TextImage& each) {
+        return each.text == text && each.style == opaque && !each.image->IsDisposed();
+    });
     if (found != all.end()) {
         found->lastFrame = Config::checkCount_;
         std::rotate(all.begin(), found, found + 1);

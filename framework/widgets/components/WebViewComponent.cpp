@@ -48,8 +48,7 @@ void WebViewComponent::OnPreDraw(Graphics& /*g*/, SurfaceBase* /*surface*/) {
 
 void WebViewComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
     if (webBox_ && !fullscreen_)
-        webBox_->SetViewRect(&g, Checked(TfGameView::GetInstance()), ToInt(x), ToInt(y), ToInt(width),
-                             ToInt(height));
+        webBox_->SetViewRect(&g, TfGameView::GetInstance(), ToInt(x), ToInt(y), ToInt(width), ToInt(height));
 }
 
 void WebViewComponent::VisibleChanged() {

@@ -65,6 +65,28 @@ TEST(Frame, KeepsItsOrder) {
                          }));
 }
 
+TEST(Frame, WaitsForAWorkerThatHoldsTheUpdate) {
+    TestApp app;
+    app.Start();
+    Steps steps;
+    app.forms_.Push(Make<TestForm>("form", steps));
+    app.Frame();
+    steps.clear();
+    app.forms_.LockUpdate();
+    app.forms_.LockUpdate();
+    std::thread worker;
+    app.RunOnUpdate([&] {
+        worker = std::thread([&] {
+            app.forms_.UnlockUpdate();
+            RunOnUiThread([&] { steps.push_back("served meanwhile"); });
+            app.forms_.UnlockUpdate();
+        });
+    });
+    app.Frame();
+    worker.join();
+    EXPECT_EQ(steps, (Steps{"served meanwhile", "form.Update", "form.Draw"}));
+}
+
 class Jobs : public ::testing::Test {
   protected:
     Jobs() { app.Start(); }

@@ -2,6 +2,7 @@
 #include "base/app/dialogs/WebBox.h"
 #include "base/io/Encrypter.h"
 #include "base/io/RecordStore.h"
+#include "base/resources/Image.h"
 #include "tests/base/app/App.h"
 
 #include <gmock/gmock.h>
@@ -79,6 +80,43 @@ TEST_F(Packages, HandOverTheirRecords) {
     EXPECT_EQ(ApplicationManager::SearchKeyAssembly(foreign), u"bakery");
     EXPECT_TRUE(ApplicationManager::SearchKeyAssembly(Bytes{1}).IsNull());
     EXPECT_EQ(ApplicationManager::ReadSystemRecord(u"noodles")->back(), 8);
+}
+
+TEST_F(Packages, AskTheRootApplicationAmongItsOwnFiles) {
+    struct Purse : IRootPlugin {
+        int GetCoin() override { return Config::ROOT_FOLDER.IsEmpty() ? 7 : 0; }
+        bool CheckCoin(int /*num*/) override { return false; }
+        bool UseCoin(int /*num*/) override { return false; }
+    };
+    ApplicationManager::RegisterRootPlugin(std::make_unique<Purse>());
+    const Temporarily<Text> package(Config::ROOT_FOLDER, u"noodles/");
+    EXPECT_EQ(ApplicationManager::InvokeRootPlugin([](IRootPlugin& root) { return root.GetCoin(); }), 7);
+    EXPECT_EQ(Config::ROOT_FOLDER, u"noodles/");
+}
+
+TEST(Resources, AreAllReleasedForAnotherPackage) {
+    const TestApp app;
+    const Ref<Image> forgotten = Image::CreateImage(4, 4);
+    ApplicationManager::ReleaseAllResource();
+    EXPECT_TRUE(forgotten->IsDisposed());
+}
+
+TEST(WebPages, ArePlacedAndClosedByThePlayer) {
+    TestApp app;
+    SurfaceBase& surface = *app.surfaces_.surface_;
+    surface.SetLocation(5, 6);
+    surface.SetScaleRatio(150);
+    EXPECT_EQ(Lock(WebBox(nullptr, WebBoxFlags::Gree).DisplaySurface), &surface);
+    int closed = 0;
+    WebBox page([&] { ++closed; });
+    page.SetViewRect(&surface, 10, 20, 100, 50);
+    EXPECT_EQ(page.DisplayRect, Rect(20, 36, 150, 75));
+    page.SetViewRect(nullptr, 10, 20, 100, 50);
+    EXPECT_EQ(page.DisplayRect, Rect(10, 20, 100, 50));
+    page.OnWebViewClose(u"");
+    page.OnWebViewClose(u"");
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(page.IsDispose());
 }
 
 TEST(WebPages, TellTheirOwnerWhatTheyDo) {

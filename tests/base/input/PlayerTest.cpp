@@ -1,4 +1,5 @@
 #include "base/app/forms/UIComponent.h"
+#include "base/graphics/Offscreen.h"
 #include "base/input/KInput.h"
 #include "host/Files.h"
 #include "host/sdl/InputEvents.h"
@@ -168,6 +169,16 @@ TEST_F(Player, TurnsTheWheel) {
     surface_->wheelMode = 2;
     EXPECT_EQ(Play("1 wheel 1\n", 4), "down0 drag0 pinch+0 pinch0");
     EXPECT_EQ(Play("", 20), "leave0 lost0");
+}
+
+TEST_F(Player, ZoomsAFormThatLaysOutATarget) {
+    form_->width = 240;
+    Play("1 tap 20 20\n", 8);
+    const auto target = Offscreen::CreateOffscreen(
+        nullptr, nullptr, [](int& w, int& h, int&, int&) { w = h = 8; }, 0, 1);
+    EXPECT_EQ(Play("1 wheel 1\n", 4), "up");
+    target->LayoutOwner = form_.Get();
+    EXPECT_NE(Play("1 wheel 1\n", 24).find("pinch"), std::string::npos);
 }
 
 TEST_F(Player, CostsNoMemoryWhileNothingChanges) {

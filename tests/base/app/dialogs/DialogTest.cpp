@@ -111,8 +111,7 @@ TEST_F(Dialogs, OfLanguagesWrapRoundTwoColumns) {
     EXPECT_EQ(form->GetResults()[0], u"0");
 }
 
-// --- Entering a text
-// -----------------------------------------------------------------------------------------------
+// --- Entering a text ---------------------------------------------------------------------------------------
 
 struct NameCase {
     const char16_t* typed;

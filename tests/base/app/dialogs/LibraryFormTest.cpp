@@ -4,11 +4,13 @@
 #include "base/app/dialogs/LanguageSelectForm.h"
 #include "base/app/dialogs/SocialForm.h"
 #include "base/app/dialogs/SplashForm.h"
+#include "host/Assets.h"
 #include "host/Dialogs.h"
 #include "tests/base/app/Phone.h"
 
 #include <algorithm>
 #include <atomic>
+#include <filesystem>
 #include <thread>
 #include <utility>
 
@@ -128,6 +130,74 @@ TEST_F(LibraryForm, AsksBeforeItDropsABrokenSave) {
     again->Decide();  // yes
     Frames(6);
     EXPECT_EQ(Top(), next);
+}
+
+TEST_F(LibraryForm, WaitsForTheCloudUnlessThePlayerCancels) {
+    static std::atomic<bool> answered;
+    const auto check = [this](bool changed) {
+        answered = false;
+        const auto splash = Show(Make<SplashForm>());
+        splash->StartResumeCheck([changed] {
+            answered.wait(false);
+            return changed;
+        });
+        Frames(3);
+        EXPECT_EQ(Top(), splash);
+        return splash;
+    };
+    const auto answer = [] {
+        answered = true;
+        answered.notify_all();
+    };
+    for (const bool changed : {false, true}) {
+        const auto splash = check(changed);
+        answer();
+        while (Top() == splash)
+            Frames(1);
+        const auto question = As<DialogForm>(Top());
+        EXPECT_EQ(question != nullptr, changed);
+        if (question) question->Back();
+        Frames(4);
+        EXPECT_EQ(Top(), below_);
+    }
+    check(true);
+    Canvas::GetInstance().KeyClick(Canvas::KEY_SOFT2);
+    Frames(2);
+    EXPECT_EQ(Top(), below_);
+    answer();
+}
+
+TEST_F(LibraryForm, WritesAPackForTranslators) {
+    const Temporarily editor(Config::ENGINE_EDITOR, true), debug(Config::DEBUG, true);
+    host::files::Write("content/Data/language_pack_template_ja.txt", "1,text,0-0,りんご\n");
+    host::assets::Open(std::filesystem::absolute("content").string());
+    host::files::MakeFolder("a/b");
+    std::filesystem::current_path("a/b");
+    Show(Make<LanguageSelectForm>(kLanguages, 4, nullptr));
+    Canvas::GetInstance().KeyClick(Canvas::KEY_SOFT1);
+    Frames(1);
+    std::filesystem::current_path("../..");
+    const std::vector<std::string> files = host::files::List("Localize");
+    ASSERT_FALSE(files.empty());
+    EXPECT_NE(files[0].find("_ko"), std::string::npos) << files[0];
+    const Bytes table = *host::files::Read("Localize/" + files.back());
+    EXPECT_GT(std::ranges::count(table, '\n'), 0);
+    EXPECT_EQ(std::ranges::count(table, '\r'), std::ranges::count(table, '\n'));
+}
+
+TEST_F(LibraryForm, ScrollsAMessageThatIsTooLong) {
+    Config::GUI_INPUTPANEL = true;
+    Text message = u"first";
+    for (int line = 0; line < 20; ++line)
+        message = Concat(message, u"<br>line ", line);
+    app_.StartGUI_Dialog(Dialog::DIALOG_INFO, u"Notice", message, nullptr);
+    Frames(1);
+    const auto top = Picture().pixels;
+    Play("0 press 240 440\n1 move 240 340\n2 release\n", 4);
+    KeepPicture("message-scrolled");
+    EXPECT_TRUE(Picture().pixels != top);
+    Play("0 wheel 50\n", 2);
+    EXPECT_TRUE(Picture().pixels == top) << "no further than to its beginning";
 }
 
 class FakeServices : public GameServices {

@@ -51,13 +51,10 @@ TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
     const auto run = [] {
         struct Recorder : SaveRecorder {
             std::atomic<bool> written = false;
-            void OnSaveGame(bool automatic) override {
-                Save(automatic, {.pack = [] { return Bytes(); },
-                                 .write =
-                                     [this](const Bytes&) {
-                                         std::this_thread::sleep_for(std::chrono::milliseconds(50));
-                                         written = true;
-                                     }});
+            Bytes PackGame() override { return {}; }
+            void WriteSaveGame(int /*slot*/, ByteView /*record*/) override {
+                std::this_thread::sleep_for(std::chrono::milliseconds(50));
+                written = true;
             }
             void OnSaveSystem() override {}
         };

@@ -16,25 +16,26 @@ class TestRecorder : public SaveRecorder {
     std::atomic<bool> slow = false;  // the writer waits
     std::atomic<int> written = 0;
     bool fails = false;
-    Steps steps;
+    mutable Steps steps;
+
+    ~TestRecorder() override { CancelAutoSave(); }
 
   protected:
-    void OnSaveGame(bool automatic) override {
+    int GetSaveSlot(bool automatic) const override {
         steps.push_back(automatic ? "Auto" : "Manual");
         if (fails) throw port::IOException(u"disk full");
-        Save(automatic, {.pack =
-                             [this] {
-                                 steps.push_back("Pack");
-                                 return Bytes{static_cast<std::uint8_t>(state)};
-                             },
-                         .write =
-                             [this](const Bytes& data) {
-                                 while (slow)
-                                     JThread::Sleep(1);
-                                 written = data.at(0);
-                             }});
+        return 0;
     }
-    void OnSaveSystem() override { steps.push_back("System"); }
+    Bytes PackGame() override {
+        steps.push_back("Pack");
+        return {static_cast<std::uint8_t>(state)};
+    }
+    void WriteSaveGame(int /*slot*/, ByteView record) override {
+        while (slow)
+            JThread::Sleep(1);
+        written = record[0];
+    }
+    void OnSaveSystem() override {}
 };
 
 class SaveTest : public testing::Test {
@@ -204,14 +205,11 @@ TEST_F(SaveTest, TheServicesHearOfTheBeginningAndTheEndAndThePlayerOfAFailure) {
             steps.push_back(step);
             if (step == failing) throw port::IOException(u"disk full");
         }
-        void OnSaveGame(bool automatic) override {
-            const auto pack = [this] { return Note("pack"), Bytes(); };
-            SaveRecorder::Save(automatic, {pack, [this](const Bytes&) { Note("write"); }}, nullptr,
-                               [this] { SaveSystem(); });
-        }
+        Bytes PackGame() override { return Note("pack"), Bytes(); }
+        void WriteSaveGame(int /*slot*/, ByteView /*record*/) override { Note("write"); }
         void OnSaveSystem() override { Note("system"); }
-        void PreSaveGame() override { Note("pre"); }
-        void PostSaveGame() override { Note("post"); }
+        void OnPreSaveGame() override { Note("pre"); }
+        void OnPostSaveGame() override { Note("post"); }
         void OnSaveGameBegin() override { Note("begin"); }
         void OnSaveGameEnd() override { Note("end"); }
     } saves;

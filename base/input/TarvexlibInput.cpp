@@ -1,6 +1,4 @@
-// Marks that depend on the player's device.
-
-#include "base/resources/Tarvexlib.h"
+#include "base/input/TarvexlibInput.h"
 
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"

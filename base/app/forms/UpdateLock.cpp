@@ -1,0 +1,57 @@
+#include "base/app/forms/UpdateLock.h"
+
+#include "base/app/IApplication.h"
+#include "host/Clock.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+namespace tarvex {
+
+bool UpdateLock::IsUpdateLocked() {
+    const std::lock_guard lock(lockUpdateLock_);
+    if (lockUpdateCount_ == 0) return false;
+    if (lockUpdateTime_ == 0) lockUpdateTime_ = host::clock::MonotonicMs();
+    return true;
+}
+
+void UpdateLock::WaitToUpdate() {
+    while (IsUpdateLocked()) {
+        // Who holds it may need this thread.
+        if (IApplication* app = IApplication::GetCurrentApp()) app->ExecuteUIMethods();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    updateStartTime_ = std::max(host::clock::MonotonicMs(), updateStartTime_ + 1);
+}
+
+bool UpdateLock::WaitLateUpdate() {
+    const IApplication* app = IApplication::GetCurrentApp();
+    if (!app || app->CheckUiThread()) return true;
+    waitLateUpdate_ = true;
+    do {
+        JThread::Sleep(1);
+        if (app->IsWaiting()) {
+            waitLateUpdate_ = false;
+            return false;
+        }
+    } while (waitLateUpdate_);
+    return true;
+}
+
+void UpdateLock::LockUpdate() {
+    const std::lock_guard lock(lockUpdateLock_);
+    if (lockUpdateCount_++ == 0) lockUpdateTime_ = 0;
+}
+
+std::int64_t UpdateLock::UnlockUpdate() {
+    const std::lock_guard lock(lockUpdateLock_);
+    if (lockUpdateCount_ > 1) {
+        --lockUpdateCount_;
+        return 0;
+    }
+    lockUpdateCount_ = 0;
+    return lockUpdateTime_ == 0 ? 0 : host::clock::MonotonicMs() - lockUpdateTime_;
+}
+
+}  // namespace tarvex
