@@ -268,6 +268,7 @@ void IApplication::HostRenderTargets() {
 void IApplication::HostGui(bool repaint) {
     if (TerminateCheck()) return;
     UpdateResolution();
+    if (IsResolutionChanging()) return;
     const Temporarily rendering(rendering_, true);
     if (!splash_) ExecuteUIMethods();
     if (!repaint) {

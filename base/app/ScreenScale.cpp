@@ -15,7 +15,7 @@ namespace tarvex {
 namespace {
 
 constexpr int kBase = 240;
-/// A screen that never takes the size asked for is taken as it is after this time.
+/// A screen that never takes the size asked for must not stay dark.
 constexpr std::int64_t kChangeMs = 2000;
 
 Size ScreenSize() {
@@ -37,7 +37,7 @@ void ScreenScale::SetResolutionScaleRatio(float scaleRatio) {
         return std::max(ToInt(scaleRatio * native / 100 + 0.01f), 1);
     };
     const Size now = ScreenSize();
-    change_ = {true, {scaled(now.Width), scaled(now.Height)}, scaleRatio, host::clock::MonotonicMs()};
+    change_ = {true, {scaled(now.Width), scaled(now.Height)}, scaleRatio, 0, host::clock::MonotonicMs()};
     RunOnUiThread(
         [&] {
             host::display::SetResolution(change_.size.Width, change_.size.Height,
@@ -57,8 +57,17 @@ void ScreenScale::UpdateResolution() {
         arrived ? change_.scaleRatio
                 : change_.scaleRatio * static_cast<float>(now.Width) / static_cast<float>(change_.size.Width);
     change_.pending = false;
+    change_.wait = 10;
     DisplayMetrics::Update();
     TarvexPlugin::ResetResolution();
+}
+
+bool ScreenScale::IsResolutionChanging() {
+    if (change_.wait > 0) {
+        --change_.wait;
+        return true;
+    }
+    return change_.pending;
 }
 
 float ScreenScale::GetHalfResolutionScaleRatio() const {

@@ -57,9 +57,10 @@ class ScreenScale {
     ~ScreenScale() = default;
 
     void KeepDefaultOrientation() { defaultOrientation_ = GetOrientation(); }
-    /// Applies what was asked for once the screen has the size. In each part of the frame: size and ratio
-    /// then always agree, so that painting and touches need no pause.
+    /// Applies what was asked for once the screen has the size. In each part of the frame.
     void UpdateResolution();
+    /// Nothing is painted while the size changes and for 10 calls after that.
+    bool IsResolutionChanging();
 
   private:
     Size viewport_{240, 240};
@@ -69,6 +70,7 @@ class ScreenScale {
         bool pending = false;
         Size size;
         float scaleRatio = 100;
+        int wait = 0;  // calls
         long long since = 0;
     };
     Change change_;

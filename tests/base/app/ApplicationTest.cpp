@@ -212,6 +212,11 @@ TEST(Application, ChangesItsResolutionWhenTheScreenHasTheSize) {
     EXPECT_EQ(app.GetResolutionScaleRatio(), 50);
     EXPECT_EQ(app.GetScaleRatio(), 100);
     EXPECT_EQ(app.GetWidth2(), 240);
+    for (int i = 0; i < 9; ++i) {
+        app.HostGui(true);
+    }
+    EXPECT_EQ(steps, Steps{});
+    app.HostGui(true);
     EXPECT_EQ(steps, (Steps{"a.Draw"}));
 }
 

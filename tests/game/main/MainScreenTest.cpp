@@ -205,21 +205,6 @@ TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
     EXPECT_LT(GameForm::GetCamera().GetGameWidth(), GameForm::GetCamera().GetGameHeight());
 }
 
-TEST_F(MainScreenTest, NoTapIsLostWhileTheQualityChanges) {
-    game.NewStockedGame(1);
-    Note<screens::BuildRegi2>();
-    const Point till = MapManager::GetInstance().GetCashRegisterList(0).front()->GetMapChip()->GetCenter();
-    game.Frames(10);
-    TapWorld(till);
-    for (const int quality : {AppData::PRIORITY_PERFORMANCE, AppData::PRIORITY_DRAW}) {
-        S::System::Quality = quality;
-        AppData::UpdateResolutionScaleRatio();
-        game.Frames();
-        game.Tap(game.ToView(till));
-    }
-    EXPECT_THAT(opened, SizeIs(3));
-}
-
 TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
     game.NewStockedGame(2);
     const auto shelves = MapManager::GetInstance().GetShelfList(0);

@@ -276,6 +276,7 @@ TEST_F(Start, SettingsLast) {
         s.screen.Open<SubFormSettingSub>();
         EXPECT_THAT(s.screen.OutOfReach(), testing::IsEmpty());
         s.screen.TapButton(CONFIG1_R);
+        s.game.Frames(30);  // the resolution changes
         for (const auto key : {CONFIG2_M, CONFIG2_L, CONFIG3_R, CONFIG3_R, CONFIG3_R, CONFIG4_L, CONFIG5_R})
             s.screen.TapButton(key);
         s.screen.Back();
