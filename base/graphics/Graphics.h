@@ -487,6 +487,33 @@ class Graphics {
     /// Finished text on the screen, at pixels of the target. Inside a section it is drawn over all the rest.
     void DrawLabel(const host::fonts::Style& style, const Text& text, float x, float y);
 
+    // --- The same for a rectangle or a point, whole or not; a point's height plays no part ---------------
+
+    void SetClip(const RectF& r) { SetClip(r.X, r.Y, r.Width, r.Height); }
+    void PushClip(const RectF& r) { PushClip(r.X, r.Y, r.Width, r.Height); }
+    void PushOrigin(const PointF& p, bool concat) { PushOrigin(p.X, p.Y, concat); }
+    void BeginLocalCoordination(const PointF& p) { BeginLocalCoordination(p.X, p.Y); }
+    void FillRect(const RectF& r, OptionalColor color = {}) { FillRect(r.X, r.Y, r.Width, r.Height, color); }
+    void DrawRect(const RectF& r, OptionalColor color = {}) { DrawRect(r.X, r.Y, r.Width, r.Height, color); }
+    void DrawRect2(const RectF& r, OptionalColor color = {}) {
+        DrawRect2(r.X, r.Y, r.Width, r.Height, color);
+    }
+    void DrawImage(const Ref<Image>& image, const PointF& p) { DrawImage(image, p.X, p.Y); }
+    void DrawScaledImage(const Ref<Image>& image, const RectF& to, const Rect& from) {
+        DrawScaledImage(image, to.X, to.Y, to.Width, to.Height, from.X, from.Y, from.Width, from.Height);
+    }
+    void DrawString(const Text& text, const PointF& p, int anchor = kDefaultAnchor,
+                    OptionalColor color = {}) {
+        DrawString(text, p.X, p.Y, anchor, color);
+    }
+    void DrawStringBold(const Text& text, const PointF& p, int color, int anchor = kDefaultAnchor) {
+        DrawStringBold(text, p.X, p.Y, color, anchor);
+    }
+    /// From the upper edge of the line, fitted into its width.
+    void DrawText(const Text& text, const RectF& line, int anchor) {
+        DrawText(text, line.X, line.Y, line.Width, anchor);
+    }
+
     // --- Collecting and flushing ------------------------------------------------------------------------
 
     /// On the screen: collects what follows until the matching EndGLRender, or a forced one.

@@ -152,6 +152,28 @@ class Seb {
     void DrawRect(Graphics& g, float x, float y, float width, float height, int head);
     void DrawRectLayer(Graphics& g, float x, float y, float width, float height, int frame, int headLayer);
 
+    // The same for a rectangle or a point, whose height plays no part.
+    void Draw(Graphics& g, const PointF& p, int frame, int layer = -1) { Draw(g, p.X, p.Y, frame, layer); }
+    void DrawAnchor(Graphics& g, const PointF& p, int frame, int anchor) {
+        DrawAnchor(g, p.X, p.Y, frame, anchor);
+    }
+    void DrawRepeat(Graphics& g, const RectF& r, int frame) {
+        DrawRepeat(g, r.X, r.Y, r.Width, r.Height, frame);
+    }
+    void DrawRect(Graphics& g, const RectF& r, int frame, WrapModes horizontalWrap, WrapModes verticalWrap) {
+        DrawRect(g, r.X, r.Y, r.Width, r.Height, frame, horizontalWrap, verticalWrap);
+    }
+    void DrawRectLayer(Graphics& g, const RectF& r, int frame, int headLayer) {
+        DrawRectLayer(g, r.X, r.Y, r.Width, r.Height, frame, headLayer);
+    }
+    /// As high as the sheet has it.
+    void DrawHorizontalLayer(Graphics& g, const RectF& r, int frame, int headLayer) {
+        DrawHorizontalLayer(g, r.X, r.Y, r.Width, frame, headLayer);
+    }
+    void DrawHorizontalRectLayer(Graphics& g, const RectF& r, int frame, int headLayer) {
+        DrawHorizontalRectLayer(g, r.X, r.Y, r.Width, r.Height, frame, headLayer);
+    }
+
     // --- Sorted by depth: the sheet stands at (X, Y) on the ground and is drawn H higher ----------------
 
     using DepthDelegate = std::function<float(float x, float y)>;

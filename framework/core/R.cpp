@@ -8,7 +8,9 @@
 #include "base/types/Dir.h"
 
 #include <cstdint>
+#include <map>
 #include <memory>
+#include <tuple>
 
 namespace R::Framework {
 namespace {
@@ -53,6 +55,8 @@ class Package {
 };
 
 Package component(u"component"), system(u"system");
+/// Reading a pixel is slow, and every row of a window asks for one.
+std::map<std::tuple<int, int, int, bool>, int> skinColors;
 
 int GetTotalFrames() noexcept {
     return tarvex::IApplication::TotalFrames();
@@ -61,11 +65,13 @@ int GetTotalFrames() noexcept {
 }  // namespace
 
 void Load() {
+    skinColors.clear();
     component.Load();
     system.Load();
 }
 
 void Dispose() {
+    skinColors.clear();
     component.Dispose();
     system.Dispose();
 }
@@ -79,11 +85,14 @@ const Ref<Seb>& Component::Get(int sheet) {
 }
 
 int Component::GetColor(int sheet, int frame, int line, bool edge) {
+    const std::tuple key(sheet, frame, line, edge);
+    if (const auto known = skinColors.find(key); known != skinColors.end()) return known->second;
     const Ref<Seb>& seb = Get(sheet);
     const Sprite sprite = seb->GetSprite(frame, line);
     const Ref<tarvex::Image> image = sprite.IsImage() ? seb->GetImage(sprite.TexId) : nullptr;
     if (!image) return Graphics::BLACK;
-    return image->GetRGBPixel(sprite.U + (edge ? 0 : sprite.W / 2), sprite.V + sprite.H / 2);
+    return skinColors[key] =
+               image->GetRGBPixel(sprite.U + (edge ? 0 : sprite.W / 2), sprite.V + sprite.H / 2);
 }
 
 void Component::DrawFinger(Graphics& g, float x, float y, int dir) {

@@ -48,6 +48,14 @@ void TfSoftLabel::SetSoftLabel(int sk1, int sk2, int sk3, int sk4) {
     });
 }
 
+Text TfSoftLabel::Left() {
+    return Canvas::GetInstance().GetSoftLabelL();
+}
+
+Text TfSoftLabel::Right() {
+    return Canvas::GetInstance().GetSoftLabelR();
+}
+
 bool TfSoftLabel::IsPushSoftLabel(int labelId, int key) {
     Canvas& canvas = Canvas::GetInstance();
     const Text caption = Get(labelId).Name;

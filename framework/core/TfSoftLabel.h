@@ -48,7 +48,12 @@ class TfSoftLabel {
     static bool IsShowSoftLabel(int labelId);
     static void PushSoftLabel(int labelId);
 
-    static inline int LabelColor = 0;  // ARGB
+    /// The captions that the left and the right key show.
+    static Text Left();
+    static Text Right();
+
+    static inline int LabelColor = 0;         // ARGB
+    static inline bool IsNoneHidden = false;  // kept for the game's pad
 };
 
 inline bool SoftButton::IsPush() const {

@@ -12,24 +12,14 @@
 namespace tarvex::framework {
 namespace {
 
-struct Data {
-    int id, flag;
-};
-
-std::vector<Data>& Registered() {
-    static std::vector<Data> data;
+std::vector<TfTouchGuide::Data>& Registered() {
+    static std::vector<TfTouchGuide::Data> data;
     return data;
 }
 
-/// Null for a guide without flags.
-const Data* FindData(int id) {
-    const auto found = std::ranges::find(Registered(), id, &Data::id);
-    return found == Registered().end() ? nullptr : &*found;
-}
-
 bool HasFlag(const TfTouchGuide::Item& item, int flag) {
-    const Data* data = FindData(item.id_);
-    return data && (data->flag & flag) != 0;
+    const auto data = TfTouchGuide::GetData(item.id_);
+    return data && (data->Flag & flag) != 0;
 }
 
 // What a guide's arguments are asked for
@@ -65,6 +55,12 @@ auto AnyShown() {
 TfTouchGuide& TfTouchGuide::GetInstance() {
     static const Ref<TfTouchGuide> instance = TarvexEngine::Types::TouchGuide.Create();
     return *instance;
+}
+
+std::optional<TfTouchGuide::Data> TfTouchGuide::GetData(int id) {
+    const auto found = std::ranges::find(Registered(), id, &Data::Id);
+    if (found == Registered().end()) return {};
+    return *found;
 }
 
 int TfTouchGuide::Regist(int id, int flag) {
@@ -144,7 +140,7 @@ bool TfTouchGuide::IsShow(std::span<const int> ids) const {
 }
 
 bool TfTouchGuide::IsShowFlag(int flag) const {
-    const Item* item = Find([](const Item& shown) { return shown.show_ && FindData(shown.id_); });
+    const Item* item = Find([](const Item& shown) { return shown.show_ && GetData(shown.id_).has_value(); });
     return item && HasFlag(*item, flag);
 }
 bool TfTouchGuide::IsShowFlag(int flag, int arg) const {

@@ -70,6 +70,11 @@ class TfTouchGuide : public ISerializable {
 
     /// Flags of the game's choosing, once for each id.
     static int Regist(int id, int flag);
+    struct Data {
+        int Id, Flag;
+    };
+    /// None for a guide without flags.
+    static std::optional<Data> GetData(int id);
 
     void Serialize(OutputStream& stream) const override;
     void Deserialize(InputStream& stream) override;

@@ -107,7 +107,11 @@ TfUtil::DivisionArea TfUtil::GetDivisionArea(int left, int right, int padding, i
     int fixed = 0, automatic = 0;
     for (int i = 0; i < max; i++) {
         const int width = given(i);
-        width == -1 ? automatic++ : fixed += width;
+        if (width == -1) {
+            automatic++;
+        } else {
+            fixed += width;
+        }
     }
     const int rest = automatic > 0 ? (free - fixed) / automatic : 0;
     const auto widthOf = [&](int i) {

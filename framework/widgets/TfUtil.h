@@ -2,11 +2,13 @@
 
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
+#include "base/port/UiThread.h"
 #include "base/types/Color.h"
 #include "base/types/Location.h"
 #include "base/types/Point.h"
 
 #include <algorithm>
+#include <array>
 #include <compare>
 #include <cstdint>
 #include <span>
@@ -88,6 +90,9 @@ class TfUtil {
     }
     /// The other corners of the rectangle that two points span on the plan.
     static PointF GetCrossPointIsometric(float x1, float y1, float x2, float y2, int side) noexcept;
+    static std::array<PointF, 2> GetCrossPointIsometric(float x1, float y1, float x2, float y2) noexcept {
+        return {GetCrossPointIsometric(x1, y1, x2, y2, 1), GetCrossPointIsometric(x1, y1, x2, y2, 0)};
+    }
     /// A cell of a grid after so many quarter turns.
     static Location GetRotateLocation(int rot, const Location& loc, int width, int height) noexcept;
 
@@ -131,6 +136,11 @@ class TfUtil {
 
 struct TfMacro {
     static constexpr int RGB(int r, int g, int b, int a = 255) noexcept { return Color(r, g, b, a); }
+};
+
+struct Macro {
+    /// On the UI thread; waits for the job and gives its result, if it has one.
+    static auto Run(std::invocable auto&& start) { return RunOnUiThread(start); }
 };
 
 }  // namespace tarvex::framework

@@ -51,15 +51,13 @@ int StayOnScreen(int top, int height, int gameHeight) {
 void AddBackTouches(Graphics* g, const WindowInfo& window, int top, const Size& game) {
     if (Canvas::GetInstance().GetShowBackSoftKey() == -1) return;
     const int origin = g ? g->GetOriginY() : 0;
-    const auto add = [&](int x, int y, int width, int height) {
-        TfGameView::AddTouch(g, TfGameView::ID_BACK, static_cast<float>(x), static_cast<float>(y),
-                             static_cast<float>(width), static_cast<float>(height), 0,
-                             TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
-    };
     const int height = game.Height - origin - top;
-    add(-500, top, window.Left + 500, height);
-    add(window.Right, top, game.Width + window.Right + 500, height);
-    add(window.Left, window.Bottom, window.Width(), game.Height - window.Bottom - origin);
+    for (const Rect& area :
+         {Rect(-500, top, window.Left + 500, height),
+          Rect(window.Right, top, game.Width + window.Right + 500, height),
+          Rect(window.Left, window.Bottom, window.Width(), game.Height - window.Bottom - origin)})
+        TfGameView::AddTouch(g, TfGameView::ID_BACK, area, 0,
+                             TouchOption::Create(TouchOption::FLAG_MIN_PRIORITY));
 }
 
 void DrawPageArrows(Graphics& g, const WindowInfo& window, const Ref<TfFormBase>& form, int y, bool toKey) {
@@ -90,20 +88,17 @@ constexpr RowKind kSelection{Component::BOX, TfGameView::ID_DLGSEL, 0, 1};
 void DrawBar(Graphics& g, int sheet, const Rect& row, bool pressed) {
     const Ref<Seb>& seb = Component::Get(sheet);
     const float scale = static_cast<float>(row.Height) / kSkinFontSize;
-    const float barHeight = scale * static_cast<float>(seb->GetBRect(1).Height);
+    const RectF drawn = seb->GetBRect(1) * scale, unscaled = row / scale;
+    const Rect bar(row.X, row.Center().Y - ToInt(drawn.Height / 2), ToInt(unscaled.Width), row.Height);
     g.PushMatrix(Matrix::Scale(scale, scale));
     const Finally pop([&] { g.PopMatrix(); });
-    seb->DrawHorizontalLayer(
-        g, static_cast<float>(row.X), static_cast<float>(row.Y + row.Height / 2 - ToInt(barHeight * 0.5f)),
-        static_cast<float>(ToInt(static_cast<float>(row.Width) / scale)), pressed ? 2 : 1, 0);
+    seb->DrawHorizontalLayer(g, bar, pressed ? 2 : 1, 0);
 }
 
 /// A hand at the right end, which moves to and fro.
 void DrawCursor(Graphics& g, const Rect& row) {
     const int nudge = static_cast<int>(port::JSystem::CurrentTimeMillis() / 200 % 2) * 2;
-    Component::Get(Component::FINGER)
-        ->Draw(g, static_cast<float>(row.Right() - 1 - nudge), static_cast<float>(row.Y + row.Height / 2 - 3),
-               Dir::LEFT);
+    Component::Get(Component::FINGER)->Draw(g, Point(row.Right() - 1 - nudge, row.Center().Y - 3), Dir::LEFT);
 }
 
 Rect DrawRow(Graphics& g, const RowKind& kind, const Text& text, int x, int y, int width,
@@ -119,8 +114,7 @@ Rect DrawRow(Graphics& g, const RowKind& kind, const Text& text, int x, int y, i
     if (row.render)
         row.render(g, x, y, width);
     else if (text)
-        g.DrawText(text, static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
-                   Graphics::ANCHOR_CENTER);
+        g.DrawText(text, rect, Graphics::ANCHOR_CENTER);
     if (row.cursor && row.active) {
         const Ref<TfFormBase> form = GetForm();
         if (!form || form->IsActive()) DrawCursor(g, rect);
@@ -129,9 +123,7 @@ Rect DrawRow(Graphics& g, const RowKind& kind, const Text& text, int x, int y, i
         Ref<TouchOption> option = row.opt;
         if (kind.touchId == TfGameView::ID_DLGCMD)
             option = (option ? option : TouchOption::Create())->DenyFlag(TouchOption::FLAG_TOUCH_LIGHT);
-        TfGameView::AddTouch(&g, kind.touchId, static_cast<float>(x), static_cast<float>(y),
-                             static_cast<float>(width), static_cast<float>(rect.Height), row.touchValue,
-                             option);
+        TfGameView::AddTouch(&g, kind.touchId, rect, row.touchValue, option);
     }
     return rect;
 }
@@ -216,27 +208,23 @@ WindowInfo Window::Draw2(Graphics* g, const Style& style) {
 
 Rect Window::DrawWindow(Graphics& g, int x, int y, int width, int height, const Text& title) {
     const Ref<Seb>& seb = Component::Get(Component::WINDOW);
-    seb->DrawRectLayer(g, static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
-                       static_cast<float>(height), 0, 0);
+    seb->DrawRectLayer(g, Rect(x, y, width, height), 0, 0);
     if (!title) return Rect::Null;
 
     // The bar ends as far from the window's edge as in the sheet.
     const Sprite corner = seb->GetSprite(0, 8), left = seb->GetSprite(0, 9), right = seb->GetSprite(0, 11);
     const Rect bar(x + left.TransX, y + left.TransY,
                    width + CornerOf(right).X - CornerOf(corner).X - left.TransX, left.H);
-    const auto barWidth = static_cast<float>(bar.Width);
-    seb->DrawHorizontalLayer(g, static_cast<float>(bar.X), static_cast<float>(bar.Y), barWidth, 0, 9);
+    seb->DrawHorizontalLayer(g, bar, 0, 9);
     g.SetColor(Component::GetColor(Component::WINDOW, 3, 0));
-    g.DrawText(title, static_cast<float>(bar.X),
-               static_cast<float>(bar.Y + bar.Height / 2 - g.GetFont().GetHeight() / 2), barWidth,
+    const int fontHeight = g.GetFont().GetHeight();
+    g.DrawText(title, Rect(bar.X, bar.Center().Y - fontHeight / 2, bar.Width, fontHeight),
                Graphics::ANCHOR_CENTER);
     return bar;
 }
 
 void Window::DrawBox(Graphics& g, int x, int y, int width, int height) {
-    Component::Get(Component::BOX)
-        ->DrawRectLayer(g, static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
-                        static_cast<float>(height), 0, 0);
+    Component::Get(Component::BOX)->DrawRectLayer(g, Rect(x, y, width, height), 0, 0);
 }
 
 void Window::DrawTalk(Graphics& g, int x, int y, int width, int height) {
@@ -245,8 +233,7 @@ void Window::DrawTalk(Graphics& g, int x, int y, int width, int height) {
 
 void Window::DrawTalk(Graphics& g, int x, int y, int width, int height, const Point& fukiPosition) {
     const Ref<Seb>& seb = Component::Get(Component::TALK);
-    seb->DrawRectLayer(g, static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
-                       static_cast<float>(height), 0, 0);
+    seb->DrawRectLayer(g, Rect(x, y, width, height), 0, 0);
     const Point& p = fukiPosition;
     const int right = x + width, bottom = y + height;
     // How far outside the point is; 0 beside the window
@@ -265,7 +252,7 @@ void Window::DrawTalk(Graphics& g, int x, int y, int width, int height, const Po
         position.Y = TfUtil::Clamp(p.Y, y, bottom - 2 * tail.TransY - tail.H);
     if (dir == Dir::DOWN) position.Y = bottom - corner.Y;
     if (dir == Dir::RIGHT) position.X = right - corner.X;
-    seb->Draw(g, static_cast<float>(position.X), static_cast<float>(position.Y), 0, 9 + dir);
+    seb->Draw(g, position, 0, 9 + dir);
 }
 
 Rect Window::DrawCommand(Graphics& g, const Text& text, int x, int y, int margin, const Row& row) {

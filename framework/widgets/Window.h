@@ -96,6 +96,9 @@ struct WindowInfo {
 
         constexpr int Width() const noexcept { return Right - Left; }
         constexpr int Height() const noexcept { return Bottom - Top; }
+        /// The right or lower edge moves.
+        constexpr void SetWidth(int width) noexcept { Right = Left + width; }
+        constexpr void SetHeight(int height) noexcept { Bottom = Top + height; }
     };
 
     Graphics* g_ = nullptr;  // may be null
@@ -107,7 +110,32 @@ struct WindowInfo {
 
     constexpr int Width() const noexcept { return Right - Left; }
     constexpr int Height() const noexcept { return Bottom - Top; }
+    constexpr void SetWidth(int width) noexcept { Right = Left + width; }
+    constexpr void SetHeight(int height) noexcept { Bottom = Top + height; }
     constexpr int Center() const noexcept { return Left + (Right - Left) / 2; }
+
+    // As those of Window, in the window's context
+    Rect DrawCommand(const Text& text, int x, int y, int margin, const Window::Row& row) const {
+        return Window::DrawCommand(Checked(g_), text, x, y, margin, row);
+    }
+    Rect DrawSelect(const Text& text, int x, int y, int margin, const Window::Row& row) const {
+        return Window::DrawSelect(Checked(g_), text, x, y, margin, row);
+    }
+    Rect DrawCommandBox(const Text& text, int x, int y, int width, const Window::Row& row) const {
+        return Window::DrawCommandBox(Checked(g_), text, x, y, width, row);
+    }
+    Rect DrawSelectBox(const Text& text, int x, int y, int width, const Window::Row& row) const {
+        return Window::DrawSelectBox(Checked(g_), text, x, y, width, row);
+    }
+    void DrawBox(int x, int y, int width, int height) const {
+        Window::DrawBox(Checked(g_), x, y, width, height);
+    }
+    void DrawTalk(int x, int y, int width, int height) const {
+        Window::DrawTalk(Checked(g_), x, y, width, height);
+    }
+    void DrawTalk(int x, int y, int width, int height, const Point& fukiPosition) const {
+        Window::DrawTalk(Checked(g_), x, y, width, height, fukiPosition);
+    }
 
     void SetTextColor(bool selected) const;
     /// In the current form.

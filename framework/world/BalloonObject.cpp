@@ -10,12 +10,22 @@
 
 namespace tarvex::framework {
 
-BalloonObject::BalloonObject(const Balloon& balloon, int length, int delay, Styles style)
+BalloonObject::BalloonObject(int length, int delay, Styles style)
     : WorldObject(Flags::Update | Flags::DynamicRender),
-      balloon_(balloon),
       delay_(std::abs(delay)),
       length_(length),
       style_(style) {}
+
+BalloonObject::BalloonObject(const Balloon& balloon, int length, int delay, Styles style)
+    : BalloonObject(length, delay, style) {
+    balloon_.emplace(balloon);
+}
+
+Balloon BalloonObject::MakePicture(const Ref<Seb>& seb, int sebFrame) {
+    Balloon balloon(u"", Balloon::Blue);
+    if (seb) balloon.SetSpace(seb, sebFrame, nullptr, 0, 0, 0, nullptr);
+    return balloon;
+}
 
 int BalloonObject::GetH(Styles style, int frame) {
     switch (style) {
@@ -32,6 +42,18 @@ int BalloonObject::GetH(Styles style, int frame) {
 
 void BalloonObject::Show(Graphics& g, float x, float y, float h, Balloon& balloon, Styles style, int time) {
     balloon.Draw(g, x, y - h - static_cast<float>(GetH(style, time)));
+}
+
+void BalloonObject::Show(Graphics& g, float x, float y, float h, const Text& text, int color, Styles style,
+                         int time) {
+    Balloon balloon(text, color);
+    Show(g, x, y, h, balloon, style, time);
+}
+
+void BalloonObject::Show(Graphics& g, float x, float y, float h, const Ref<Seb>& seb, int sebFrame,
+                         Styles style, int time) {
+    Balloon balloon = MakePicture(seb, sebFrame);
+    Show(g, x, y, h, balloon, style, time);
 }
 
 void BalloonObject::Age() {
@@ -54,7 +76,7 @@ void BalloonObject::OnDynamicRender(Graphics& g) {
     if (delay_ > 0 || (!world.IsPlaying && playingOnly_)) return;
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     if (!world.Form || !forms || forms->GetTopForm() != world.Form) return;
-    Show(g, Position.X, Position.Y, Position.H, balloon_, style_, frame_);
+    if (balloon_) Show(g, Position.X, Position.Y, Position.H, *balloon_, style_, frame_);
     Age();
 }
 

@@ -4,6 +4,8 @@
 #include "base/port/Core.h"
 #include "framework/world/WorldObject.h"
 
+#include <optional>
+
 namespace tarvex::framework {
 
 /// A speech balloon in a world. Its owner keeps it above itself.
@@ -14,6 +16,14 @@ class BalloonObject : public WorldObject {
     /// For `length` frames, -1 without end, after `delay` ones.
     explicit BalloonObject(const Balloon& balloon, int length = 20, int delay = 0,
                            Styles style = Styles::Normal);
+    /// It shows nothing.
+    BalloonObject(int length, int delay, Styles style);
+    explicit BalloonObject(const Text& text, int length = 20, int delay = 0, int color = Balloon::Blue,
+                           Styles style = Styles::Normal)
+        : BalloonObject(Balloon(text, color), length, delay, style) {}
+    BalloonObject(const Ref<Seb>& seb, int sebFrame, int length = 20, int delay = 0,
+                  Styles style = Styles::Normal)
+        : BalloonObject(MakePicture(seb, sebFrame), length, delay, style) {}
 
     Text ClassName() const override { return u"BalloonObject"; }
 
@@ -25,6 +35,12 @@ class BalloonObject : public WorldObject {
     /// Draws one at once, h above the point.
     static void Show(Graphics& g, float x, float y, float h, Balloon& balloon, Styles style = Styles::Normal,
                      int time = 0);
+    static void Show(Graphics& g, float x, float y, float h, const Text& text, int color,
+                     Styles style = Styles::Normal, int time = 0);
+    static void Show(Graphics& g, float x, float y, float h, const Ref<Seb>& seb, int sebFrame,
+                     Styles style = Styles::Normal, int time = 0);
+    /// A balloon without a text around a frame of a sheet, which may be null.
+    static Balloon MakePicture(const Ref<Seb>& seb, int sebFrame);
 
   protected:
     void OnUpdate() override;
@@ -33,7 +49,7 @@ class BalloonObject : public WorldObject {
   private:
     void Age();
 
-    Balloon balloon_;
+    std::optional<Balloon> balloon_;
     int delay_, frame_ = 0, length_;
     Styles style_;
     int lastAppFrame_ = 0;

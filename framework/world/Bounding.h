@@ -106,6 +106,9 @@ struct Collision {
     WorldObject* ToObject() const noexcept { return To->Object(); }
 };
 
+/// How something rebounds. Worlds leave that to whoever asks for the collisions, so it has no contents.
+struct Bounce {};
+
 /// The tests of each pair of kinds.
 namespace BoundingMath {
 Hit IsHit(const BoundingCylinder& from, const BoundingCylinder& to, float deltaTime);

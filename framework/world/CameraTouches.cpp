@@ -192,7 +192,11 @@ Camera::MoveCursorResult Camera::MoveCursor(const Rect& screen, bool keyEnable) 
         }
     } else {
         cursorPressCnt_++;
-        byEdge ? StepByEdge(step) : StepByKey(step);
+        if (byEdge) {
+            StepByEdge(step);
+        } else {
+            StepByKey(step);
+        }
         flingSpeed_ = {};
     }
     const Point& now = world_.Cursor();

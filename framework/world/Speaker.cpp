@@ -8,14 +8,14 @@
 namespace tarvex::framework {
 
 template <class Data>
-bool Speaker::ShowFukidashi(const Point& offset, const Data& data, int id, int length, int delay,
+bool Speaker::ShowFukidashi(const Point& offset, const Data& data, int length, int delay,
                             const std::any& arg) {
     if (!CheckFukidashiPriority(data.Priority)) return false;
     RemoveFukidashi();
     WorldComponent* world = GetFukidashiWorld();
     if (!world) throw port::InvalidOperationException(u"ワールド空間へ出現前にフキダシが設定されました");
-    fukidashi_ = TfFukidashi::Add(*world, data, length, delay, arg, id);
-    fukidashi_->balloonId_ = id;
+    fukidashi_ = TfFukidashi::Add(*world, data, length, delay, arg);
+    fukidashi_->balloonId_ = data.Id;
     fukidashiOffset_ = offset;
     MoveFukidashi();
     return true;
@@ -24,19 +24,19 @@ bool Speaker::ShowFukidashi(const Point& offset, const Data& data, int id, int l
 bool Speaker::SetFukidashi(const Point& offset, const Text& text, int length, int delay, int color,
                            BalloonStyles style, const std::any& arg) {
     const TfFukidashi::FukidashiData data{text, color, nullptr, 0, 0, style};
-    return TryFukidashi([&] { return ShowFukidashi(offset, data, -1, length, delay, arg); });
+    return TryFukidashi([&] { return ShowFukidashi(offset, data, length, delay, arg); });
 }
 
 bool Speaker::SetFukidashi(const Point& offset, const Ref<Seb>& seb, int sebFrame, int length, int delay,
                            BalloonStyles style, const std::any& arg) {
     const TfFukidashi::FukidashiData data{nullptr, Balloon::Blue, seb, sebFrame, 0, style};
-    return TryFukidashi([&] { return ShowFukidashi(offset, data, -1, length, delay, arg); });
+    return TryFukidashi([&] { return ShowFukidashi(offset, data, length, delay, arg); });
 }
 
 bool Speaker::SetFukidashi(const Point& offset, int id, int length, int delay, const std::any& arg) {
     if (id != -1)
         return TryFukidashi(
-            [&] { return ShowFukidashi(offset, TfFukidashi::GetData(id), id, length, delay, arg); });
+            [&] { return ShowFukidashi(offset, TfFukidashi::GetData(id), length, delay, arg); });
     RemoveFukidashi();
     return true;
 }

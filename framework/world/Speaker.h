@@ -60,8 +60,7 @@ class Speaker {
 
   private:
     template <class Data>
-    bool ShowFukidashi(const Point& offset, const Data& data, int id, int length, int delay,
-                       const std::any& arg);
+    bool ShowFukidashi(const Point& offset, const Data& data, int length, int delay, const std::any& arg);
 
     Point fukidashiOffset_;
 };

@@ -5,13 +5,15 @@
 #include "framework/core/TarvexEngine.h"
 #include "framework/world/WorldComponent.h"
 
+#include <deque>
 #include <utility>
 
 namespace tarvex::framework {
 namespace {
 
-std::vector<TfFukidashi::FukidashiData>& Templates() {
-    static std::vector<TfFukidashi::FukidashiData> templates;
+/// They stay where they are when more come.
+std::deque<TfFukidashi::FukidashiData>& Templates() {
+    static std::deque<TfFukidashi::FukidashiData> templates;
     return templates;
 }
 
@@ -23,6 +25,7 @@ TfFukidashi& TfFukidashi::GetInstance() {
 }
 
 int TfFukidashi::Regist(FukidashiData data) {
+    data.Id = GetSize();
     Templates().push_back(std::move(data));
     return GetSize() - 1;
 }
@@ -40,23 +43,24 @@ const TfFukidashi::FukidashiData& TfFukidashi::GetData(int id) {
 }
 
 Balloon TfFukidashi::MakeBalloon(const FukidashiData& data, int id, const std::any& arg) {
-    Balloon balloon(data.Text ? data.Text : Text(u""), data.Text ? data.Color : Balloon::Blue);
-    if (!data.Text && data.Seb) balloon.SetSpace(data.Seb, data.Frame, nullptr, 0, 0, 0, nullptr);
+    Balloon balloon =
+        data.Text ? Balloon(data.Text, data.Color) : BalloonObject::MakePicture(data.Seb, data.Frame);
     GetInstance().OnMakeBalloon(balloon, id, arg);
     return balloon;
 }
 
 Ref<BalloonObject> TfFukidashi::Add(WorldComponent& world, const FukidashiData& data, int length, int delay,
-                                    const std::any& arg, int id) {
-    const auto object = Make<BalloonObject>(MakeBalloon(data, id, arg), length, delay, data.Style);
+                                    const std::any& arg) {
+    const auto object = Make<BalloonObject>(MakeBalloon(data, data.Id, arg), length, delay, data.Style);
     object->playingOnly_ = world.IsPlaying;
     return world.Add(object);
 }
 
-void TfFukidashi::Show(Graphics& g, float x, float y, float h, const FukidashiData& data, int time,
-                       const std::any& arg) {
+Balloon TfFukidashi::Show(Graphics& g, float x, float y, float h, const FukidashiData& data, int time,
+                          const std::any& arg) {
     Balloon balloon = MakeBalloon(data, -1, arg);
     BalloonObject::Show(g, x, y, h, balloon, data.Style, time);
+    return balloon;
 }
 
 void TfFukidashi::ShowSideFukidashi(Graphics& g, float x, float y, float width, const Text& text) {

@@ -23,6 +23,7 @@ class TfFukidashi {
         int Frame = 0;
         int Priority = 0;  // a balloon gives way to those of the same or a higher one
         BalloonStyles Style = BalloonStyles::Normal;
+        int Id = -1;  // of a template
     };
 
     TfFukidashi() = default;
@@ -51,16 +52,17 @@ class TfFukidashi {
 
     /// In a world.
     static Ref<BalloonObject> Add(WorldComponent& world, const FukidashiData& data, int length, int delay = 0,
-                                  const std::any& arg = {}, int id = -1);
+                                  const std::any& arg = {});
     static Ref<BalloonObject> Add(WorldComponent& world, int id, int length, int delay = 0,
                                   const std::any& arg = {}) {
-        return Add(world, GetData(id), length, delay, arg, id);
+        return Add(world, GetData(id), length, delay, arg);
     }
     /// Drawn at once, h above a point.
-    static void Show(Graphics& g, float x, float y, float h, const FukidashiData& data, int time = 0,
-                     const std::any& arg = {});
-    static void Show(Graphics& g, float x, float y, float h, int id, int time = 0, const std::any& arg = {}) {
-        Show(g, x, y, h, GetData(id), time, arg);
+    static Balloon Show(Graphics& g, float x, float y, float h, const FukidashiData& data, int time = 0,
+                        const std::any& arg = {});
+    static Balloon Show(Graphics& g, float x, float y, float h, int id, int time = 0,
+                        const std::any& arg = {}) {
+        return Show(g, x, y, h, GetData(id), time, arg);
     }
     /// One line beside a row of a list.
     static void ShowSideFukidashi(Graphics& g, float x, float y, float width, const Text& text);

@@ -52,6 +52,8 @@ class WorldComponent : public ComponentBase {
 
     Text ClassName() const override { return u"WorldComponent"; }
 
+    static constexpr int Density = 1;  // of the world's own units, whatever that of its picture is
+
     framework::Camera Camera{*this};
     bool IsPlaying = true;  // while it is false the objects stand still
     int ZScale = 100;       // the owner's; saved
@@ -147,6 +149,8 @@ class WorldComponent : public ComponentBase {
     /// Before the objects' control, and between that and their updates.
     virtual void OnPreControl() {}
     void OnPreUpdate() override {}
+    /// For a derived world that tests collisions; this one never does.
+    virtual void OnPreCollision() {}
 
     void PositionChanged() override;
     void SizeChanged() override;

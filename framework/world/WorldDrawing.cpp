@@ -76,8 +76,7 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     const RectF viewport = RectF(Camera.Viewport);
     const RectF view(Offset.X + viewport.X, Offset.Y + viewport.Y, viewport.Width, viewport.Height);
     if (const Ref<Image> layers = Offscreen.Image()) {
-        g.DrawScaledImage(layers, view.X, view.Y, view.Width, view.Height, 0, 0, Camera.GetGameWidth(),
-                          Camera.GetGameHeight());
+        g.DrawScaledImage(layers, view, {0, 0, Camera.GetGameWidth(), Camera.GetGameHeight()});
     }
     if (!Blur() && !draw_.empty()) DrawObjects(g, view);
     AddCameraTouch(g, view);
@@ -86,8 +85,8 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
 /// Over the finished picture, as the camera sees them.
 void WorldComponent::DrawObjects(Graphics& g, const RectF& view) {
     const float zoom = static_cast<float>(Camera.Zoom()) / 100;
-    g.PushClip(view.X, view.Y, view.Width, view.Height);
-    g.PushOrigin(static_cast<float>(ToInt(view.X)), static_cast<float>(ToInt(view.Y)), false);
+    g.PushClip(view);
+    g.PushOrigin(Point(ToInt(view.X), ToInt(view.Y)), false);
     g.PushMatrix(Matrix::Scale(zoom, zoom));
     g.BeginLocalCoordination();
     g.PushMatrix(Matrix::Translate(-Camera.Position().X, -Camera.Position().Y));
@@ -108,8 +107,7 @@ void WorldComponent::AddCameraTouch(Graphics& g, const RectF& view) {
     constexpr int kHold = TouchOption::FLAG_TOP_PRIORITY | TouchOption::FLAG_CANCEL_SCREEN_LIMIT;
     const bool held = surface->CheckFirstTouch(TfGameView::TID_CAMERA);
     const RectF area = held ? RectF(-1000, -1000, 2000, 2000) : view;
-    TfGameView::AddTouch(&g, TfGameView::TID_CAMERA, area.X, area.Y, area.Width, area.Height, 0,
-                         TouchOption::Drag(1, 1, held ? kHold : 0));
+    TfGameView::AddTouch(&g, TfGameView::TID_CAMERA, area, 0, TouchOption::Drag(1, 1, held ? kHold : 0));
 }
 
 bool WorldComponent::OnTouchEvent(TouchEvent& e) {

@@ -22,8 +22,10 @@ class ImageButton : public ComponentBase {
     const std::optional<RenderContents>& Image() const noexcept { return image_; }
     void SetImage(std::optional<RenderContents> image);
     /// While it is pushed; none: the same.
+    const std::optional<RenderContents>& PushingImage() const noexcept { return pushingImage_; }
     void SetPushingImage(std::optional<RenderContents> image) { pushingImage_ = std::move(image); }
     TextContents Text;
+    TextContents PushingText;  // kept for the owner: the label is always Text
 
     PressedDelegate OnPressed;
     bool IsPressed = false;  // until someone takes notice

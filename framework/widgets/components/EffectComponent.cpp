@@ -34,13 +34,26 @@ void EffectComponent::DrawCentered(Graphics& g, const RenderContents& image, flo
 Ref<EffectComponent> EffectComponent::MakeDiffusion(Text name, const PointF& pos, const RenderContents& image,
                                                     float scale, int layer) {
     const auto effect = Make<EffectComponent>(std::move(name));
-    effect->image_ = image;
-    effect->scale_ = scale;
+    effect->SetImage(image);
+    effect->SetScale(scale);
     effect->Layer = layer;
     effect->Length = kDiffusionMs;
     effect->SetPosition(pos);
-    effect->SetSize(SizeOf(image, scale));
     return effect;
+}
+
+void EffectComponent::SetScale(float scale) {
+    scale_ = scale;
+    UpdateSize();
+}
+
+void EffectComponent::SetImage(std::optional<RenderContents> image) {
+    image_ = std::move(image);
+    UpdateSize();
+}
+
+void EffectComponent::UpdateSize() {
+    if (image_) SetSize(SizeOf(*image_, scale_));
 }
 
 void EffectComponent::OnUpdate() {

@@ -12,6 +12,8 @@ namespace tarvex::framework {
 /// A picture that lights up, grows a little, fades and removes itself.
 class EffectComponent : public ComponentBase {
   public:
+    enum class EffectTypes { Diffusion };
+
     explicit EffectComponent(Text name);
     /// Around a point, for 400 ms. The caller adds it to a form as a floating component.
     static Ref<EffectComponent> MakeDiffusion(Text name, const PointF& pos, const RenderContents& image,
@@ -23,13 +25,22 @@ class EffectComponent : public ComponentBase {
 
     Text ClassName() const override { return u"EffectComponent"; }
 
+    EffectTypes Type = EffectTypes::Diffusion;
     std::int64_t Length = 0;  // ms
+
+    // The size follows both.
+    float Scale() const noexcept { return scale_; }
+    void SetScale(float scale);
+    const std::optional<RenderContents>& Image() const noexcept { return image_; }
+    void SetImage(std::optional<RenderContents> image);
 
   protected:
     void OnDraw(Graphics& g, float x, float y, float width, float height) override;
     void OnUpdate() override;
 
   private:
+    void UpdateSize();
+
     std::optional<RenderContents> image_;
     float scale_ = 1;
     StepClock clock_;

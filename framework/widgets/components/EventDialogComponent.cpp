@@ -40,7 +40,7 @@ bool IsUniformRing(const std::vector<int>& pixels, int width, int height, int ri
 }  // namespace
 
 EventDialogComponent::EventDialogComponent(tarvex::Text name) : ComponentBase(std::move(name)) {
-    SetSize({static_cast<float>(DefaultWindowSize.Width), static_cast<float>(DefaultWindowSize.Height)});
+    SetSize(DefaultWindowSize);
     ForeColor = Color(37, 35, 54);
     DefaultLayer = -1;
 }
@@ -144,22 +144,19 @@ void EventDialogComponent::OnDraw(Graphics& g, float /*x*/, float /*y*/, float w
 }
 
 void EventDialogComponent::DrawPicture(Graphics& g, const Rect& picture) const {
-    const auto x = static_cast<float>(picture.X), y = static_cast<float>(picture.Y);
-    g.FillRect(x - 1, y - 1, static_cast<float>(picture.Width + 2), static_cast<float>(picture.Height + 2),
-               Graphics::BLACK);
-    backgroundSeb_->DrawAnchor(g, x, y, backgroundFrame_, Graphics::kDefaultAnchor);
+    g.FillRect(Rect(picture.X - 1, picture.Y - 1, picture.Width + 2, picture.Height + 2), Graphics::BLACK);
+    backgroundSeb_->DrawAnchor(g, Point(picture.X, picture.Y), backgroundFrame_, Graphics::kDefaultAnchor);
 }
 
 void EventDialogComponent::DrawText(Graphics& g) {
     const int seen = std::min(textFrame_ * kRevealSpeed, TextArea.Height);
     if (seen == TextArea.Height || Text.IsEmpty()) switch_ = true;
     if (Text.IsEmpty()) return;
-    const auto x = static_cast<float>(TextArea.X), y = static_cast<float>(TextArea.Y);
-    g.PushClip(static_cast<float>(WindowInfo.Box.Left + 5), y,
-               static_cast<float>(WindowInfo.Box.Width() - 10), static_cast<float>(seen));
+    g.PushClip(Rect(WindowInfo.Box.Left + 5, TextArea.Y, WindowInfo.Box.Width() - 10, seen));
     const Finally pop([&] { g.PopClip(); });
-    TextLayout::Draw(g, Text, x, y, static_cast<float>(TextArea.Width), static_cast<float>(TextArea.Height),
-                     ForeColor, 4, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+    const RectF area = TextArea;
+    TextLayout::Draw(g, Text, area.X, area.Y, area.Width, area.Height, ForeColor, 4,
+                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
 /// An animation over the picture, or a row of characters on its lower edge.
@@ -167,8 +164,7 @@ void EventDialogComponent::DrawCharas(Graphics& g, const Rect& picture) const {
     const int count = charaSeb_->GetMaxFrame();
     if (count <= 0) return;
     if (charaStyle_ == CharaStyles::Play)
-        return charaSeb_->Draw(g, static_cast<float>(picture.X), static_cast<float>(picture.Y),
-                               frame_ % count);
+        return charaSeb_->Draw(g, Point(picture.X, picture.Y), frame_ % count);
 
     int step = 46;
     for (int i = 0; i < count; i++)
@@ -176,12 +172,10 @@ void EventDialogComponent::DrawCharas(Graphics& g, const Rect& picture) const {
     const auto& offsets = charaStyle_ == CharaStyles::LargeHappy ? CHARA_UP : CHARA_DOWN;
     const int offset = offsets[std::clamp(frame_ / 2, 0, static_cast<int>(std::size(offsets)) - 1)];
     const int left = picture.X + picture.Width / 2 - (count - 1) * step / 2;
-    g.PushClip(static_cast<float>(BackGroundArea.X), static_cast<float>(BackGroundArea.Y),
-               static_cast<float>(BackGroundArea.Width), static_cast<float>(BackGroundArea.Height));
+    g.PushClip(BackGroundArea);
     const Finally pop([&] { g.PopClip(); });
     for (int i = 0; i < count; i++)
-        charaSeb_->Draw(g, static_cast<float>(left + i * step), static_cast<float>(picture.Bottom() + offset),
-                        i);
+        charaSeb_->Draw(g, Point(left + i * step, picture.Bottom() + offset), i);
 }
 
 }  // namespace tarvex::framework

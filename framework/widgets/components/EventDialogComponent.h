@@ -24,6 +24,11 @@ class EventDialogComponent : public ComponentBase {
     static constexpr tarvex::Size DefaultWindowSize{202, 163};
 
     explicit EventDialogComponent(tarvex::Text name);
+    EventDialogComponent(tarvex::Text name, const Ref<Seb>& bg, int bgFrame,
+                         const Ref<SoundBase>& jingle = nullptr)
+        : EventDialogComponent(std::move(name)) {
+        Init(bg, bgFrame, jingle);
+    }
 
     tarvex::Text ClassName() const override { return u"EventDialogComponent"; }
 

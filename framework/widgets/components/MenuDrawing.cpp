@@ -13,8 +13,7 @@
 namespace tarvex::framework {
 
 struct TfMenuComponent::Tile {
-    float x, y;
-    int width, height;
+    Rect rect;
     const MenuItem& menu;
     RectF textRect;
     Styles style;
@@ -36,7 +35,8 @@ void TfMenuComponent::OnDraw(Graphics& g, float /*x*/, float /*y*/, float /*widt
             g.PopOrigin();
         });
         const auto ratio = [](int frame) { return Graph::Easing(0, 100, OPEN_LENGTH, frame); };
-        if (expand_) DrawMenus(g, GetSubRect(), expand_->Childs, Styles::Sub, ratio(openSubFrame_));
+        if (const Ref<MenuItem> expanded = ExpandedItem())
+            DrawMenus(g, GetSubRect(), expanded->Childs, Styles::Sub, ratio(openSubFrame_));
         DrawMenus(g, GetMenuRect(), menuItems_, Style, ratio(openMainFrame_));
     }
     DrawFinger(g);
@@ -44,7 +44,7 @@ void TfMenuComponent::OnDraw(Graphics& g, float /*x*/, float /*y*/, float /*widt
 
 /// At the selected tile, for those who use keys.
 void TfMenuComponent::DrawFinger(Graphics& g) const {
-    const MenuItem* selected = SelectedItem();
+    const Ref<MenuItem> selected = SelectedItem();
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     if (!hasKeyPad_ || !Focused || !selected || !Form || !forms || forms->GetTopForm() != Form) return;
     const Rect& tile = selected->DisplayRect;
@@ -56,7 +56,7 @@ void TfMenuComponent::DrawFinger(Graphics& g) const {
 
 TfMenuComponent::MenuStates TfMenuComponent::GetState(const MenuItem& item, Styles style) const {
     if (item.Id.Value == select_) return MenuStates::Active;
-    if (!expand_) return MenuStates::Normal;
+    if (!IsExpand()) return MenuStates::Normal;
     const bool holdsSelected =
         std::ranges::any_of(item.Childs, [this](const auto& child) { return child->Id.Value == select_; });
     if (holdsSelected)
@@ -71,16 +71,18 @@ void TfMenuComponent::DrawMenus(Graphics& g, const Rect& rect, const MenuItems& 
     const int openHeight = Graph::Easing(0, rect.Height, 100, openRatio);
     const bool iconMenu = Style == Styles::Icon, iconTiles = style == Styles::Icon;
     if (!iconMenu) {
-        const auto x = static_cast<float>(rect.X), y = static_cast<float>(rect.Y);
-        const auto width = static_cast<float>(openWidth), height = static_cast<float>(openHeight);
-        g.DrawRect2(x, y, width, height, BorderShadowColor);
-        g.FillRect(x, y, width - 1, height - 1, BorderColor);
-        g.FillRect(x, y, width - 1, 1, BorderUpperColor);
+        g.DrawRect2(Rect(rect.X, rect.Y, openWidth, openHeight), BorderShadowColor);
+        g.FillRect(Rect(rect.X, rect.Y, openWidth - 1, openHeight - 1), BorderColor);
+        g.FillRect(Rect(rect.X, rect.Y, openWidth - 1, 1), BorderUpperColor);
     }
 
     const int columns = GetItemCellNum(menus).columns;
     std::array<int, kColumns> rows{};
-    for (const auto& item : menus) {
+    const SizeF scaled(Scale.X * static_cast<float>(size.Width), Scale.Y * static_cast<float>(size.Height));
+    const float pad = iconMenu ? 2 : 0;
+    // By index: OnDrawMenuItem may change the entries.
+    for (std::size_t i = 0; i < menus.size(); i++) {
+        const Ref<MenuItem> item = menus[i];
         const int column = Style == Styles::Classic ? item->Column : columns - 1 - item->Column;
         const int left = rect.X + column * (margin.Width + size.Width);
         const int top = rect.Y + 1 + port::At(rows, item->Column)++ * (margin.Height + size.Height);
@@ -89,62 +91,61 @@ void TfMenuComponent::DrawMenus(Graphics& g, const Rect& rect, const MenuItems& 
         // Uncovered from the top left while the box opens
         const bool clips = !iconMenu;
         if (clips) {
-            g.PushClip(static_cast<float>(left - 19), static_cast<float>(top - 20),
-                       static_cast<float>(Graph::Easing(0, openWidth - 2, 100, openRatio) + 20),
-                       static_cast<float>(Graph::Easing(0, size.Height, 100, openRatio) + 20));
+            g.PushClip(Rect(left - 19, top - 20, Graph::Easing(0, openWidth - 2, 100, openRatio) + 20,
+                            Graph::Easing(0, size.Height, 100, openRatio) + 20));
         }
         if (iconTiles) g.PushFont(6);
         const Finally pop([&] {
             if (iconTiles) g.PopFont();
             if (clips) g.PopClip();
         });
-        DrawTile(g, *item, left, top, size, style, state);
+        const Rect cell(left + 1, top, size.Width, size.Height);
+        DrawTile(g, *item, cell, style, state);
 
         item->Visible = true;
-        item->DisplayRect = {left + 1, top, ToInt(Scale.X * static_cast<float>(size.Width)) - 2,
-                             ToInt(Scale.Y * static_cast<float>(size.Height))};
+        item->DisplayRect = {cell.X, cell.Y, ToInt(scaled.Width) - 2, ToInt(scaled.Height)};
         item->DisplayStyle = style;
-        const float pad = iconMenu ? 2 : 0;
+        const RectF at = cell,
+                    area(at.X - pad, at.Y - pad, scaled.Width + 2 * pad + 10, scaled.Height + 2 * pad);
         TfGameView::AddTouch(&g, style == Styles::Sub ? TfGameView::TID_SUBMENU : TfGameView::TID_MAINMENU,
-                             static_cast<float>(left + 1) - pad, static_cast<float>(top) - pad,
-                             Scale.X * static_cast<float>(size.Width) + 2 * pad + 10,
-                             Scale.Y * static_cast<float>(size.Height) + 2 * pad, item->Id);
+                             area, item->Id);
     }
 }
 
-void TfMenuComponent::DrawTile(Graphics& g, const MenuItem& item, int left, int top, const tarvex::Size& size,
-                               Styles style, MenuStates state) {
-    auto x = static_cast<float>(left + 1), y = static_cast<float>(top);
+void TfMenuComponent::DrawTile(Graphics& g, const MenuItem& item, const Rect& cell, Styles style,
+                               MenuStates state) {
+    Rect tile = cell;
     const bool scales = Scale.X != 1 || Scale.Y != 1;
     if (scales) {
         g.PushMatrix(Matrix::Scale(Scale.X, Scale.Y));
-        g.BeginLocalCoordination(std::exchange(x, 0), std::exchange(y, 0));
+        g.BeginLocalCoordination(Point(std::exchange(tile.X, 0), std::exchange(tile.Y, 0)));
     }
     const Finally pop([&] {
         if (!scales) return;
         g.EndLocalCoordination();
         g.PopMatrix();
     });
-    const auto width = static_cast<float>(size.Width), height = static_cast<float>(size.Height);
+    const RectF r = tile;
     // How far the label stays away from the left and the right
     const float before = style == Styles::Classic ? 24 : style == Styles::Sub ? 8 : 5;
     const float after = style == Styles::Classic ? 3 : before;
     const RectF textRect = style == Styles::Icon
-                               ? RectF(x + 1, y + height - 10, width - 4, 6)
-                               : RectF(x + before - 1, y + height * 0.5f - 6, width - before - after, 12);
+                               ? RectF(r.X + 1, r.Bottom() - 10, r.Width - 4, 6)
+                               : RectF(r.X + before - 1, r.Center().Y - 6, r.Width - before - after, 12);
     g.SetColor(Graphics::BLACK);
-    DrawMenuItem(g, {x, y, size.Width - 2, size.Height, item, textRect, style, state});
+    tile.Width -= 2;
+    DrawMenuItem(g, {tile, item, textRect, style, state});
 }
 
 void TfMenuComponent::DrawMenuItem(Graphics& g, const Tile& tile) {
     const Ref<Seb>& sheet = R::Framework::Component::Get(R::Framework::Component::MENU);
     const int frame = (Style == Styles::Icon ? 2 : 0) + (tile.state == MenuStates::Active ? 1 : 0);
-    sheet->DrawHorizontalRectLayer(g, tile.x, tile.y, static_cast<float>(tile.width),
-                                   static_cast<float>(tile.height), frame, 0);
+    sheet->DrawHorizontalRectLayer(g, tile.rect, frame, 0);
     Font::PushLocalizeSetting(false);
     const Finally pop([] { Font::PopLocalizeSetting(); });
-    OnDrawMenuItem(g, tile.x, tile.y, tile.width, tile.height, tile.menu, tile.textRect, tile.style,
-                   tile.state);
+    const PointF corner = Point(tile.rect.X, tile.rect.Y);
+    OnDrawMenuItem(g, corner.X, corner.Y, tile.rect.Width, tile.rect.Height, tile.menu, tile.textRect,
+                   tile.style, tile.state);
 }
 
 }  // namespace tarvex::framework

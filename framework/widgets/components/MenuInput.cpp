@@ -11,33 +11,35 @@
 namespace tarvex::framework {
 namespace {
 
-template <class Item>
-int IndexOf(const std::vector<Item*>& items, const Item* item) {
+using MenuItem = TfMenuComponent::MenuItem;
+using MenuItems = TfMenuComponent::MenuItems;
+
+int IndexOf(const MenuItems& items, const Ref<MenuItem>& item) {
     const auto place = std::ranges::find(items, item);
     return place == items.end() ? 0 : static_cast<int>(place - items.begin());
 }
 
 /// `steps` further, around the ends.
-template <class Item>
-Item* StepFrom(const std::vector<Item*>& items, const Item* item, int steps) {
+const Ref<MenuItem>& StepFrom(const MenuItems& items, const Ref<MenuItem>& item, int steps) {
     const int count = static_cast<int>(items.size());
-    return items[static_cast<std::size_t>((IndexOf(items, item) + steps + count) % count)];
+    return port::At(items, (IndexOf(items, item) + steps + count) % count);
 }
 
 }  // namespace
 
 void TfMenuComponent::OnUpdate() {
     ClickedItem = nullptr;
-    ForgetClearedItems();
+    const Ref<MenuItem> expanded = ExpandedItem();
+    if (!expanded) expand_ = -1;
     if (const bool keyMode = IsKeyMode(); std::exchange(hasKeyPad_, keyMode) != keyMode) {
         // Who begins to use keys goes on in the open menu.
-        if (keyMode && expand_ && SelectedItem() == expand_) select_ = expand_->Childs.front()->Id;
+        if (keyMode && expanded && SelectedItem() == expanded) select_ = expanded->Childs.front()->Id;
     }
     if (Style == Styles::Icon && GetItemCellNum().columns <= 1) Scale = {0.9f, 0.9f};
     if (frame_ == 0) RestoreSelection();
     frame_++;
     openMainFrame_++;
-    if (expand_) openSubFrame_++;
+    if (IsExpand()) openSubFrame_++;
     if (Focused) TakeKeys();
 }
 
@@ -71,52 +73,54 @@ void TfMenuComponent::TakeKeys() {
         return;
     }
 
-    MenuItem* selected = SelectedItem();
-    const auto enter = [&] {
-        Expand(selected->Id);
-        if (!expandOfTouch_) select_ = selected->Childs.front()->Id;
-    };
+    const Ref<MenuItem> selected = SelectedItem();
     if (selected && canvas.CheckKeyPulse(Canvas::KEY_SELECT)) {
         ClickedItem = selected;
         if (!selected->Enable) return;
-        selected->Childs.empty() ? void(DecideMenu(*selected)) : enter();
+        if (selected->Childs.empty()) {
+            DecideMenu(selected);
+        } else if (expandOfTouch_) {
+            Expand(selected->Id);
+        } else {
+            Enter(*selected);
+        }
     } else if ((classic || icon) && opens) {
-        if (!selected || selected->Childs.empty()) return;
-        Expand(selected->Id);
-        select_ = selected->Childs.front()->Id;
+        if (selected && !selected->Childs.empty()) Enter(*selected);
     } else if ((classic || icon) && canvas.CheckKeyPulse(closeKey)) {
         if (selected && selected->Parent) Collapse();
-    } else if (expand_ && !expandOfTouch_ && TfSoftLabel::MODORU.IsPush()) {
+    } else if (IsExpand() && !expandOfTouch_ && TfSoftLabel::MODORU.IsPush()) {
         Collapse();
     }
 }
 
+void TfMenuComponent::Enter(const MenuItem& item) {
+    Expand(item.Id);
+    select_ = item.Childs.front()->Id;
+}
+
 void TfMenuComponent::MoveSelection(int dx, int dy, bool openKey) {
     const int columnCount = GetItemCellNum().columns;
-    std::vector<std::vector<MenuItem*>> columns(static_cast<std::size_t>(std::max(columnCount, 1)));
+    std::vector<MenuItems> columns(static_cast<std::size_t>(std::max(columnCount, 1)));
     for (const auto& item : menuItems_) {
-        if (item->Visible) columns[static_cast<std::size_t>(item->Column)].push_back(item.get());
+        if (item->Visible) columns[static_cast<std::size_t>(item->Column)].push_back(item);
     }
-    MenuItem* selected = SelectedItem();
+    const Ref<MenuItem> selected = SelectedItem();
     if (!selected) {
         if (!columns[0].empty()) select_ = columns[0].front()->Id;
         return;
     }
     if (selected->Parent) {
         if (dy != 0) {
-            std::vector<MenuItem*> siblings;
-            for (const auto& child : selected->Parent->Childs)
-                siblings.push_back(child.get());
-            select_ = StepFrom(siblings, selected, dy)->Id;
+            select_ = StepFrom(selected->Parent->Childs, selected, dy)->Id;
         } else if (dx == 1) {
             Collapse();
         } else if (Style == Styles::Classic && openKey) {
-            DecideMenu(*selected);
+            DecideMenu(selected);
         }
         return;
     }
 
-    const std::vector<MenuItem*>& column = columns[static_cast<std::size_t>(selected->Column)];
+    const MenuItems& column = columns[static_cast<std::size_t>(selected->Column)];
     if (dy != 0) {
         if (column.empty()) return;
         select_ = StepFrom(column, selected, dy)->Id;
@@ -124,15 +128,14 @@ void TfMenuComponent::MoveSelection(int dx, int dy, bool openKey) {
     } else if (columnCount > 1) {
         // Toward the arrow: the columns go on where the second menu opens.
         const int next = (selected->Column - dx + columnCount) % columnCount;
-        const std::vector<MenuItem*>& other = columns[static_cast<std::size_t>(next)];
+        const MenuItems& other = columns[static_cast<std::size_t>(next)];
         if (other.empty()) return;
         const int row = std::min(IndexOf(column, selected), static_cast<int>(other.size()) - 1);
         select_ = other[static_cast<std::size_t>(row)]->Id;
     } else if (dx == -1 && !selected->Childs.empty()) {
-        Expand(selected->Id);
-        select_ = selected->Childs.front()->Id;
+        Enter(*selected);
     } else if (dx == -1 && Style == Styles::Classic && openKey) {
-        DecideMenu(*selected);
+        DecideMenu(selected);
     }
 }
 
@@ -140,7 +143,7 @@ bool TfMenuComponent::OnTouchEvent(TouchEvent& e) {
     const int id = e.component->id;
     if (id != TfGameView::TID_MAINMENU && id != TfGameView::TID_SUBMENU) return true;
     if (e.type != TouchEvent::TYPE_UP && e.type != TouchEvent::TYPE_ENTER) return false;
-    const MenuItem* item = GetMenuItem(e.component->value);
+    const Ref<MenuItem> item = GetMenuItem(e.component->value);
     if (!item) return false;
     select_ = item->Id;
     if (id == TfGameView::TID_MAINMENU) {

@@ -28,6 +28,7 @@ MessageDialogComponent::MessageDialogComponent(tarvex::Text name) : ComponentBas
 
 void MessageDialogComponent::SetText(const tarvex::Text& text,
                                      std::optional<std::vector<tarvex::Text>> buttons, int selectionIndex) {
+    Text = text;
     FitSize(text);
     SetButton(std::move(buttons), selectionIndex);
 }
@@ -54,7 +55,7 @@ void MessageDialogComponent::FitSize(const tarvex::Text& text) {
                           .header = kHeader,
                           .footer = kFooter,
                           .flag = Window::HideAll | Window::InvalidTouchClose});
-        SetSize({static_cast<float>(width), static_cast<float>(height)});
+        SetSize(tarvex::Size(width, height));
         layout.SetSize(static_cast<float>(window.Box.Width() - 6),
                        static_cast<float>(window.Area.Height + 9));
         layout.SetText(text);
@@ -86,8 +87,8 @@ void MessageDialogComponent::DrawButtons(Graphics& g) {
     const int left = WindowInfo.Footer.X - (count - 1) * step / 2 - (widest + 2) / 2 - 9;
     for (int i = 0; i < count; i++) {
         g.SetColor(Graphics::BLACK);
-        Window::DrawCommandBox(
-            g, Buttons[static_cast<std::size_t>(i)], left + i * step, WindowInfo.Footer.Y + 2, widest + 20,
+        WindowInfo.DrawCommandBox(
+            Buttons[static_cast<std::size_t>(i)], left + i * step, WindowInfo.Footer.Y + 2, widest + 20,
             {.active = i == SelectionIndex, .touchValue = count == 1 ? -1 : TfGameView::VALUE_SELECT | i});
     }
     if (count == 1) TfGameView::AddTouch(TfGameView::ID_DLGCMD);

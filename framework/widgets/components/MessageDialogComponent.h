@@ -21,6 +21,7 @@ class MessageDialogComponent : public ComponentBase {
     tarvex::Text ClassName() const override { return u"MessageDialogComponent"; }
 
     tarvex::Text Title = u"メッセージ";
+    tarvex::Text Text = u"";  // what SetText laid out
     std::vector<tarvex::Text> Buttons;
     int SelectionIndex = 0;
     int DecidedIndex = -1;  // -1: not yet

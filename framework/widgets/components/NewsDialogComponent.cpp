@@ -22,7 +22,7 @@ bool IsThai() {
 }  // namespace
 
 NewsDialogComponent::NewsDialogComponent(tarvex::Text name) : ComponentBase(std::move(name)) {
-    SetSize({static_cast<float>(DefaultWindowSize.Width), static_cast<float>(DefaultWindowSize.Height)});
+    SetSize(DefaultWindowSize);
     ForeColor = Color(37, 35, 54);
     DefaultLayer = -1;
     KeyInputMode = KeyInputModes::Modeless;
@@ -35,7 +35,7 @@ void NewsDialogComponent::LayOut(int boxWidth, int lines) {
     layout.SetSize(static_cast<float>(boxWidth - 18), static_cast<float>(height));
     layout.SetColor(ForeColor);
     layout.SetLineSpace(kLineSpace);
-    layout.SetText(text_);
+    layout.SetText(Text);
     layout.Flush();
     page_ = 0;
     const int step = std::max(layout.GetLineStep(), 1);

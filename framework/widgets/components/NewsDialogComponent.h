@@ -21,11 +21,13 @@ class NewsDialogComponent : public ComponentBase {
     tarvex::Text ClassName() const override { return u"NewsDialogComponent"; }
 
     tarvex::Text Title = u"メッセージ";
+    tarvex::Text Text = u"";  // laid out at the first draw
+    bool ShowButtons = true;  // kept for the owner: the dialog has none
     int HeaderSize = 26, FooterSize = 8;
     framework::WindowInfo WindowInfo;  // of the last draw
 
     /// Before the first draw.
-    void SetText(const tarvex::Text& text) { text_ = text; }
+    void SetText(const tarvex::Text& text) { Text = text; }
     /// The reader went on after the last page.
     bool IsFinished() const noexcept { return finished_; }
 
@@ -36,7 +38,6 @@ class NewsDialogComponent : public ComponentBase {
   private:
     void LayOut(int boxWidth, int lines);
 
-    tarvex::Text text_ = u"";
     std::optional<TextLayout> textLay_;
     int page_ = 0, pagesNum_ = 1;
     bool finished_ = false;

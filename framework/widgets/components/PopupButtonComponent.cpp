@@ -9,6 +9,7 @@
 #include "framework/world/surfaces/TfGameView.h"
 
 #include <algorithm>
+#include <deque>
 #include <utility>
 
 namespace tarvex::framework {
@@ -17,7 +18,7 @@ namespace {
 constexpr int OPEN_TIME = 650, SHIFT_TIME = 50;  // ms: of all, and from button to button
 constexpr int kRiseMs = 325, kSettleMs = 100;    // it comes up, then sinks back a little
 
-std::vector<PopupButtonComponent::ButtonModel> buttonModels;
+std::deque<PopupButtonComponent::ButtonModel> buttonModels;  // they stay where they are
 
 const Ref<Seb>& Sheet() {
     return R::Framework::Component::Get(R::Framework::Component::POPUP_BTN);
@@ -70,7 +71,7 @@ void PopupButtonComponent::DropSwipeBox() {
 
 void PopupButtonComponent::SetEnable(int index, bool enable) {
     port::At(buttons_, index).Enable = enable;
-    if (swipeBox_) port::At(swipeBox_->Items(), index).Enable = enable;
+    if (swipeBox_) port::At(swipeBox_->Items(), index)->Enable = enable;
 }
 
 const PopupButtonComponent::Button* PopupButtonComponent::DecidedButton() const noexcept {
@@ -136,7 +137,7 @@ void PopupButtonComponent::OnDraw(Graphics& g, float x, float y, float width, fl
     {
         g.PushOrigin(0, 0, false);
         const Finally pop([&] { g.PopOrigin(); });
-        swipeBox_->Draw(g);
+        Ref(swipeBox_)->Draw(g);  // OnItemRender may drop it
     }
     TfGameView::AddTouch(TfGameView::TOUCH_BACK, TouchOption::Create(TouchOption::FLAG_THROUGH));
 }
@@ -155,7 +156,7 @@ void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
     };
     for (const Button& button : buttons_) {
         const Rect image = Sheet()->GetBRect(button.Image());
-        swipeBox_->AddItem({}, image.Width, image.Height).Enable = button.Enable;
+        swipeBox_->AddItem({}, image.Width, image.Height)->Enable = button.Enable;
     }
     swipeBox_->Scollable = TfGameView::GameSize().Width < total;
     AddComponent(swipeBox_, DisplayModes::Manual);
@@ -163,7 +164,8 @@ void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
 
 void PopupButtonComponent::PlaceButtons() {
     int shift = 0;  // the strip has one pitch for all, and the buttons their own widths
-    for (SwipeComponent::Item& item : swipeBox_->Items()) {
+    for (const Ref<SwipeComponent::Item>& each : swipeBox_->Items()) {
+        SwipeComponent::Item& item = *each;
         item.OffsetX = shift;
         shift += item.Width - swipeBox_->ItemSize.Width;
         const std::int64_t time = openTime_ - SHIFT_TIME * item.Index;
@@ -174,12 +176,13 @@ void PopupButtonComponent::PlaceButtons() {
 
 void PopupButtonComponent::DrawButton(Graphics& g, int x, int y, int width, int height,
                                       const SwipeComponent::Item& item) {
-    const Button& button = port::At(buttons_, item.Index);
+    if (item.Index >= Count()) return;  // cleared while the row was drawn
+    const Button button = port::At(buttons_, item.Index);
     if (!button.Enable) g.PushBlendMode(Graphics::BLEND_GRAYSCALE, 0);
     const Finally pop([&] {
         if (!button.Enable) g.PopBlendMode();
     });
-    Sheet()->Draw(g, static_cast<float>(x), static_cast<float>(y), button.Image());
+    Sheet()->Draw(g, Point(x, y), button.Image());
     if (const ButtonModel* model = button.Model(); model && model->Text.Text) {
         TextContents label = model->Text;
         if (label.IsSizeDefault()) label.SetFontSize(14);

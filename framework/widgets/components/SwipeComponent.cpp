@@ -32,13 +32,19 @@ SwipeComponent::SwipeComponent(Text name, int itemWidth, int itemHeight, int ite
 
 // --- Items -------------------------------------------------------------------------------------------------
 
-SwipeComponent::Item& SwipeComponent::AddItem(std::any data, int width, int height) {
-    Item& item = items_.emplace_back();
-    item.Index = Count() - 1;
-    item.Width = width;
-    item.Height = height;
-    item.Data = std::move(data);
-    return item;
+Ref<SwipeComponent::Item> SwipeComponent::AddItem(std::any data, int width, int height) {
+    const auto item = Make<Item>();
+    item->Index = Count();
+    item->Width = width;
+    item->Height = height;
+    item->Data = std::move(data);
+    return items_.emplace_back(item);
+}
+
+template <class Test>
+int SwipeComponent::FindPosition(Test test) const {
+    const auto found = std::ranges::find_if(items_, [&](const Ref<Item>& item) { return test(*item); });
+    return found == items_.end() ? kNone : static_cast<int>(found - items_.begin());
 }
 
 void SwipeComponent::AddItems(int count) {
@@ -55,15 +61,15 @@ tarvex::Size SwipeComponent::ItemArea() const noexcept {
     const bool horizontal = Direction == Directions::Horizontal;
     int length = ItemMargin * std::max(Count() - 1, 0);
     int breadth = horizontal ? ItemSize.Height : ItemSize.Width;
-    for (const Item& item : items_) {
-        length += horizontal ? item.Width : item.Height;
-        breadth = std::max(breadth, horizontal ? item.Height : item.Width);
+    for (const Ref<Item>& item : items_) {
+        length += horizontal ? item->Width : item->Height;
+        breadth = std::max(breadth, horizontal ? item->Height : item->Width);
     }
     return horizontal ? tarvex::Size(length, breadth) : tarvex::Size(breadth, length);
 }
 
-const SwipeComponent::Item* SwipeComponent::At(int index) const noexcept {
-    return index >= 0 && index < Count() ? &items_[static_cast<std::size_t>(index)] : nullptr;
+Ref<SwipeComponent::Item> SwipeComponent::At(int index) const noexcept {
+    return index >= 0 && index < Count() ? items_[static_cast<std::size_t>(index)] : nullptr;
 }
 
 void SwipeComponent::SetSelectedIndex(int index) noexcept {
@@ -71,13 +77,13 @@ void SwipeComponent::SetSelectedIndex(int index) noexcept {
 }
 
 int SwipeComponent::IndexAt(int position) const noexcept {
-    const Item* item = At(position);
+    const Ref<Item> item = At(position);
     return item ? item->Index : position;
 }
 
 int SwipeComponent::PositionOf(int index) const noexcept {
-    const auto found = std::ranges::find(items_, index, &Item::Index);
-    return index == kNone || found == items_.end() ? index : static_cast<int>(found - items_.begin());
+    const int position = FindPosition([&](const Item& item) { return item.Index == index; });
+    return index == kNone || position == kNone ? index : position;
 }
 
 void SwipeComponent::CancelDecide() noexcept {
@@ -85,8 +91,7 @@ void SwipeComponent::CancelDecide() noexcept {
 }
 
 void SwipeComponent::SetMarker(int index) noexcept {
-    const auto found = std::ranges::find(items_, index, &Item::Index);
-    marking_ = index == -1 || found == items_.end() ? kNone : static_cast<int>(found - items_.begin());
+    marking_ = index == kNone ? kNone : FindPosition([&](const Item& item) { return item.Index == index; });
 }
 
 bool SwipeComponent::IsTouch() {
@@ -187,8 +192,7 @@ void SwipeComponent::Press(const PointF& point) {
         const auto bottom = static_cast<float>(item.y_ + item.Height + ItemSpace.Bottom);
         return item.Enable && point.X >= left && point.X <= right && point.Y >= top && point.Y <= bottom;
     };
-    const auto found = Selectable ? std::ranges::find_if(items_, contains) : items_.end();
-    focusItem_ = found == items_.end() ? kNone : static_cast<int>(found - items_.begin());
+    focusItem_ = Selectable ? FindPosition(contains) : kNone;
     if (focusItem_ != kNone) focusFrame_ = 0;
 }
 
@@ -234,12 +238,11 @@ void SwipeComponent::Fling() noexcept {
 
 void SwipeComponent::OnUpdate() {
     if (decideDelay_ > 0 || decide_ == kNone || !OnDecided) return;
-    const Item* decided = At(decide_);
+    const Ref<Item> decided = At(decide_);
     if (!decided) return CancelDecide();  // the items have changed
-    // Copies: the handler may change both.
-    const Item item = *decided;
+    // A copy: the handler may set another one.
     const DecidedDelegate handler = OnDecided;
-    if (handler(*this, item))
+    if (handler(*this, *decided))
         Dispose();
     else
         CancelDecide();
@@ -266,7 +269,7 @@ void SwipeComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     const RectF space(x - static_cast<float>(SwipeSpace.Left), y - static_cast<float>(SwipeSpace.Top),
                       width + static_cast<float>(SwipeSpace.Left + SwipeSpace.Right),
                       height + static_cast<float>(SwipeSpace.Top + SwipeSpace.Bottom));
-    if (Color(BackColor).A() > 0) g.FillRect(space.X, space.Y, space.Width, space.Height, BackColor);
+    if (Color(BackColor).A() > 0) g.FillRect(space, BackColor);
     DrawItems(g, {x, y, width, height});
     AddTouch(g, {x, y, width, height}, !isElsewhere || !Scollable);
 }
@@ -291,10 +294,10 @@ void SwipeComponent::DrawItems(Graphics& g, const RectF& area) {
             left + static_cast<float>(ItemSize.Width + kMargin) >= area.X && left - kMargin <= area.Right() &&
             top + static_cast<float>(ItemSize.Height + kMargin) >= area.Y && top - kMargin <= area.Bottom();
         if (isNear) {
-            Item& item = items_[static_cast<std::size_t>(i)];
-            item.x_ = x + item.OffsetX;
-            item.y_ = y + item.OffsetY;
-            if (item.Visible) DrawItem(g, i);
+            const Ref<Item> item = At(i);  // the renderers may change the list
+            item->x_ = x + item->OffsetX;
+            item->y_ = y + item->OffsetY;
+            if (item->Visible) DrawItem(g, i, *item);
         }
         (horizontal ? x : y) += (horizontal ? ItemSize.Width : ItemSize.Height) + ItemMargin;
     }
@@ -308,12 +311,11 @@ void SwipeComponent::ShowFirst(int seen, int lead) noexcept {
     int middle = lead + ItemMargin;
     for (int i = 0; i < std::min(firstSelect_, Count()); i++)
         middle += length(*At(i)) + ItemMargin;
-    if (const Item* first = At(firstSelect_)) middle += length(*first) / 2;
+    if (const Ref<Item> first = At(firstSelect_)) middle += length(*first) / 2;
     scrollValue_ = std::clamp(middle - seen / 2, 0, scrollMaximum_);
 }
 
-void SwipeComponent::DrawItem(Graphics& g, int index) {
-    Item& item = items_[static_cast<std::size_t>(index)];
+void SwipeComponent::DrawItem(Graphics& g, int index, Item& item) {
     const bool touched = index == focusItem_, scales = touched && FocusScale;
     const int width = item.Width, height = item.Height;
     int x = item.x_, y = item.y_;
@@ -323,7 +325,7 @@ void SwipeComponent::DrawItem(Graphics& g, int index) {
             const float scale = Graph::Easing(1.0f, 0.95f, kFocusFrames, focusFrame_);
             g.PushMatrix(
                 Matrix::Scale(scale, scale, static_cast<float>(width / 2), static_cast<float>(height / 2)));
-            g.BeginLocalCoordination(static_cast<float>(x), static_cast<float>(y));
+            g.BeginLocalCoordination(Point(x, y));
             x = y = 0;
         }
         const Finally pop([&] {

@@ -52,13 +52,14 @@ class SwipeComponent : public ComponentBase {
     bool SingleTouch = false;  // decides when the finger goes down
     bool UserMarker = false;   // a first touch marks an item, a second one decides it
 
-    // --- Items; those that the functions return live until the list changes -----------------------------
+    // --- Items ------------------------------------------------------------------------------------------
 
-    const std::vector<Item>& Items() const noexcept { return items_; }
-    std::vector<Item>& Items() noexcept { return items_; }
+    const std::vector<Ref<Item>>& Items() const noexcept { return items_; }
     int Count() const noexcept { return static_cast<int>(items_.size()); }
-    Item& AddItem(std::any data, int width, int height);
-    Item& AddItem(std::any data = {}) { return AddItem(std::move(data), ItemSize.Width, ItemSize.Height); }
+    Ref<Item> AddItem(std::any data, int width, int height);
+    Ref<Item> AddItem(std::any data = {}) {
+        return AddItem(std::move(data), ItemSize.Width, ItemSize.Height);
+    }
     void AddItems(int count);
     void Clear();
     /// The space that they take.
@@ -68,13 +69,16 @@ class SwipeComponent : public ComponentBase {
     int SelectedIndex() const noexcept { return IndexAt(select_); }
     /// Before the first draw: that item will be seen.
     void SetSelectedIndex(int index) noexcept;
-    const Item* SelectedItem() const noexcept { return At(select_); }
+    Ref<Item> SelectedItem() const noexcept { return At(select_); }
     /// -1 and null: none yet. It stays until CancelDecide unless OnDecided takes it.
     int DecidedIndex() const noexcept { return decideDelay_ <= 0 ? IndexAt(decide_) : -1; }
-    const Item* DecidedItem() const noexcept { return decideDelay_ <= 0 ? At(decide_) : nullptr; }
+    Ref<Item> DecidedItem() const noexcept { return decideDelay_ <= 0 ? At(decide_) : nullptr; }
     void CancelDecide() noexcept;
     /// -1 for none.
     void SetMarker(int index) noexcept;
+    /// The item with the marker, and the one that had it when the finger went down; null for none.
+    Ref<Item> MarkingItem() const noexcept { return At(marking_); }
+    Ref<Item> OnMarkingItem() const noexcept { return At(onMarking_); }
     bool IsTouch();
 
     /// For a screen that draws it in each paint.
@@ -94,9 +98,12 @@ class SwipeComponent : public ComponentBase {
     /// Between a position and the Index of the item there; without such an item the number stays.
     int IndexAt(int position) const noexcept;
     int PositionOf(int index) const noexcept;
+    /// kNone where there is none.
+    template <class Test>
+    int FindPosition(Test test) const;
     static constexpr int kNone = -1;  // of the indexes of items below
 
-    const Item* At(int index) const noexcept;
+    Ref<Item> At(int index) const noexcept;
 
     void Move() noexcept;
     void SpringBack(int divisor) noexcept;
@@ -109,11 +116,11 @@ class SwipeComponent : public ComponentBase {
 
     void DrawItems(Graphics& g, const RectF& area);
     void ShowFirst(int seen, int lead) noexcept;
-    void DrawItem(Graphics& g, int index);
+    void DrawItem(Graphics& g, int index, Item& item);
     void DrawLight(Graphics& g, int x, int y, const Item& item) const;
     void AddTouch(Graphics& g, const RectF& area, bool mayRegist);
 
-    std::vector<Item> items_;
+    std::vector<Ref<Item>> items_;
     int scrollBegin_ = 0, scrollValue_ = 0, scrollMaximum_ = 0;
     float scrollSpeed_ = 0;  // a frame, toward the beginning
     bool isTouch_ = false, isFlick_ = false, brake_ = false;

@@ -15,8 +15,13 @@
 
 namespace tarvex::framework {
 
+TfMenuComponent::MenuItem::~MenuItem() {
+    for (const Ref<MenuItem>& child : Childs)
+        child->Parent = nullptr;
+}
+
 Text TfMenuComponent::MenuItem::Name() const {
-    return Language::LT(port::At(menuData_, Id).Name).Trim();
+    return Language::LT(name_).Trim();
 }
 
 Text TfMenuComponent::MenuItem::ToString() const {
@@ -46,7 +51,7 @@ bool TfMenuComponent::IsKeyMode() {
 
 /// The next menu begins where this one ended.
 void TfMenuComponent::OnDispose() {
-    const MenuItem* selected = SelectedItem();
+    const Ref<MenuItem> selected = SelectedItem();
     if (!selected || (Style != Styles::Classic && Style != Styles::Icon)) return;
     const bool restores = selected->Parent && RestoreSubMenu;
     mainMenuSelect_ = selected->Parent ? selected->Parent->Id : selected->Id;
@@ -80,21 +85,17 @@ bool TfMenuComponent::OnCheckParam(const Id& /*menuId*/, std::u16string_view key
     return key == u"visible";
 }
 
-/// An entry that isn't open speaks for its second menu.
 bool TfMenuComponent::CheckParam(const Id& menuId, std::u16string_view key) {
     if (menuItems_.empty()) return OnCheckParam(menuId, key);
-    const MenuItem* item = GetMenuItem(menuId);
-    if (!item || item == expand_) return false;
+    const Ref<MenuItem> item = GetMenuItem(menuId);
+    if (!item || item->Id.Value == expand_) return false;
     return OnCheckParam(item->Id, key) ||
            std::ranges::any_of(item->Childs, [&](const auto& child) { return OnCheckParam(child->Id, key); });
 }
 
-std::unique_ptr<TfMenuComponent::MenuItem> TfMenuComponent::MakeItem(const Id& menuId, bool enable) const {
-    auto item = std::make_unique<MenuItem>();
-    item->Id = menuId;
-    item->Icon = port::At(menuData_, menuId).Icon;
-    item->Enable = enable;
-    return item;
+Ref<TfMenuComponent::MenuItem> TfMenuComponent::MakeItem(const Id& menuId, bool enable) {
+    const MenuData& data = port::At(menuData_, menuId);
+    return Make<MenuItem>(menuId, data.Name, data.Icon, enable);
 }
 
 void TfMenuComponent::AddMenu(int column, const Id& menuId, bool enable) {
@@ -112,63 +113,55 @@ void TfMenuComponent::AddMenu(const Id& parentMenuId, const Id& menuId, bool ena
         menuItems_, [&](const auto& item) { return item->Id.Value == parentMenuId.Value; });
     if (parent == menuItems_.end()) return;
     (*parent)->Childs.push_back(MakeItem(menuId, enable));
-    (*parent)->Childs.back()->Parent = parent->get();
-}
-
-void TfMenuComponent::Clear() {
-    std::ranges::move(menuItems_, std::back_inserter(cleared_));
-    menuItems_.clear();
-}
-
-/// An entry's callback may build the menu anew. A second menu that is open stays so, with its new entries.
-void TfMenuComponent::ForgetClearedItems() {
-    if (cleared_.empty()) return;
-    if (expand_) {
-        MenuItem* item = GetMenuItem(expand_->Id);
-        expand_ = item && !item->Childs.empty() ? item : nullptr;
-    }
-    const MenuItem* decided = DecidedItem && DecidedItem->Parent ? DecidedItem->Parent : DecidedItem;
-    std::erase_if(cleared_, [decided](const auto& item) { return item.get() != decided; });
+    (*parent)->Childs.back()->Parent = parent->Get();
 }
 
 // --- State -------------------------------------------------------------------------------------------------
 
-TfMenuComponent::MenuItem* TfMenuComponent::GetMenuItem(int id) const {
+Ref<TfMenuComponent::MenuItem> TfMenuComponent::GetMenuItem(int id) const {
     for (const auto& item : menuItems_) {
-        if (item->Id.Value == id) return item.get();
+        if (item->Id.Value == id) return item;
         for (const auto& child : item->Childs) {
-            if (child->Id.Value == id) return child.get();
+            if (child->Id.Value == id) return child;
         }
     }
     return nullptr;
 }
 
 Id TfMenuComponent::SelectedItemId() const {
-    const MenuItem* item = SelectedItem();
+    const Ref<MenuItem> item = SelectedItem();
     return item ? item->Id : Id::Empty;
 }
 
+Ref<TfMenuComponent::MenuItem> TfMenuComponent::ExpandedItem() const {
+    const Ref<MenuItem> item = GetMenuItem(expand_);
+    return item && !item->Childs.empty() ? item : nullptr;
+}
+
 void TfMenuComponent::Expand(int id) {
-    MenuItem* item = GetMenuItem(id);
-    if (item && item == expand_) return;
-    expand_ = item && !item->Childs.empty() ? item : nullptr;
-    if (!expand_) return;
-    openMainFrame_ = 100;
-    openSubFrame_ = 0;
+    const bool wasOpen = std::exchange(expand_, id) == id;
+    if (!IsExpand()) {
+        expand_ = -1;
+    } else if (!wasOpen) {
+        openMainFrame_ = 100;
+        openSubFrame_ = 0;
+    }
 }
 
 void TfMenuComponent::Collapse() {
-    expand_ = nullptr;
+    expand_ = -1;
     expandOfTouch_ = false;
-    if (const MenuItem* item = SelectedItem(); item && item->Parent) select_ = item->Parent->Id;
+    if (const Ref<MenuItem> item = SelectedItem(); item && item->Parent) select_ = item->Parent->Id;
 }
 
-bool TfMenuComponent::DecideMenu(MenuItem& item) {
-    const OnDecideDelegate onDecide = port::At(menuData_, item.Id).OnDecide;
+bool TfMenuComponent::DecideMenu(Ref<MenuItem> item) {
+    const Ref<MenuItem> parent = item->Parent ? GetMenuItem(item->Parent->Id) : nullptr;
+    const OnDecideDelegate onDecide = port::At(menuData_, item->Id).OnDecide;
     const Ref<FormBase> form = onDecide ? onDecide() : nullptr;
     if (!form) {
-        DecidedItem = &item;
-        Decide(item.Id);
+        DecidedItem = item;
+        decidedParent_ = parent;
+        Decide(item->Id);
         return false;
     }
     Checked(FormManagerBase::GetInstance()).Push(form);
@@ -252,11 +245,11 @@ Rect TfMenuComponent::GetMenuRect(int openFrame) const {
 }
 
 Rect TfMenuComponent::GetSubRect() const {
-    if (!expand_) return Rect::Null;
-    const auto open =
-        std::ranges::find_if(menuItems_, [this](const auto& item) { return item.get() == expand_; });
+    const Ref<MenuItem> expanded = ExpandedItem();
+    if (!expanded) return Rect::Null;
+    const auto open = std::ranges::find(menuItems_, expanded);
     const int row = open == menuItems_.end() ? 0 : static_cast<int>(open - menuItems_.begin());
-    const int count = static_cast<int>(expand_->Childs.size());
+    const int count = static_cast<int>(expanded->Childs.size());
     const Rect main = GetMenuRect();
     const tarvex::Size size = GetMenuSize(Styles::Sub);
     const int step = GetMenuMargin().Height + size.Height;

@@ -8,7 +8,6 @@
 #include "framework/world/surfaces/ComponentBase.h"
 
 #include <functional>
-#include <memory>
 #include <string_view>
 #include <vector>
 
@@ -33,21 +32,31 @@ class TfMenuComponent : public ComponentBase {
 
     struct MenuItem {
         tarvex::Id Id;
-        int Icon = -1;
-        bool Enable = true;
+        int Icon;
+        bool Enable;
         int Column = 0;
-        MenuItem* Parent = nullptr;                     // null in the first menu
-        std::vector<std::unique_ptr<MenuItem>> Childs;  // the second menu
+        MenuItem* Parent = nullptr;         // null in the first menu, and once that entry has gone
+        std::vector<Ref<MenuItem>> Childs;  // the second menu
         // Of the last draw
         Rect DisplayRect;
         Styles DisplayStyle = Styles::Classic;
         bool Visible = false;
 
+        MenuItem(const tarvex::Id& id, Text name, int icon, bool enable)
+            : Id(id), Icon(icon), Enable(enable), name_(std::move(name)) {}
+        MenuItem(const MenuItem&) = delete;
+        MenuItem& operator=(const MenuItem&) = delete;
+        ~MenuItem();
+
         /// Translated.
         Text Name() const;
+        void SetName(Text name) { name_ = std::move(name); }
         Text ToString() const;
+
+      private:
+        Text name_;
     };
-    using MenuItems = std::vector<std::unique_ptr<MenuItem>>;
+    using MenuItems = std::vector<Ref<MenuItem>>;
 
     explicit TfMenuComponent(Text name = u"", Styles style = Styles::Classic);
     ~TfMenuComponent() override;
@@ -64,13 +73,18 @@ class TfMenuComponent : public ComponentBase {
     static bool IsVisible(const Id& menuId);
     static bool IsNew(const Id& menuId);
     static bool IsGuide(const Id& menuId);
+    /// The menu of that class which gives these answers.
+    static TfMenuComponent& GetSample();
+    /// An entry that isn't open speaks for its second menu.
+    bool CheckParam(const Id& menuId, std::u16string_view key);
 
     /// Throws IndexOutOfRangeException for a column above 9.
     void AddMenu(const Id& menuId, bool enable = true) { AddMenu(0, menuId, enable); }
     void AddMenu(int column, const Id& menuId, bool enable = true);
     /// Under an entry of the first menu.
     void AddMenu(const Id& parentMenuId, const Id& menuId, bool enable);
-    void Clear();
+    /// A second menu that is open stays so when its entries are added again.
+    void Clear() noexcept { menuItems_.clear(); }
 
     // --- State ------------------------------------------------------------------------------------------
 
@@ -80,22 +94,22 @@ class TfMenuComponent : public ComponentBase {
     Point Offset;
     PointF Scale{1, 1, 1};
     int BorderShadowColor, BorderColor, BorderUpperColor;
-    MenuItem* ClickedItem = nullptr;  // in this update
-    MenuItem* DecidedItem = nullptr;  // one that opened no form, until CancelDecide
+    Ref<MenuItem> ClickedItem;  // in this update
+    Ref<MenuItem> DecidedItem;  // one that opened no form, until CancelDecide
     void CancelDecide() noexcept { DecidedItem = nullptr; }
 
     /// Null for none.
-    MenuItem* GetMenuItem(int id) const;
-    MenuItem* SelectedItem() const { return GetMenuItem(select_); }
+    Ref<MenuItem> GetMenuItem(int id) const;
+    Ref<MenuItem> SelectedItem() const { return GetMenuItem(select_); }
     Id SelectedItemId() const;
     void Select(int id) noexcept { select_ = id; }
     void Expand(int id);
     void Collapse();
-    bool IsExpand() const noexcept { return expand_ != nullptr; }
-    bool IsExpand(const Id& menuId) const noexcept { return expand_ && expand_->Id == menuId; }
+    bool IsExpand() const { return bool(ExpandedItem()); }
+    bool IsExpand(const Id& menuId) const { return expand_ == menuId.Value && IsExpand(); }
     bool IsMoving() const noexcept { return openMainFrame_ < OPEN_LENGTH; }
     /// True when it opened a form.
-    bool DecideMenu(MenuItem& item);
+    bool DecideMenu(Ref<MenuItem> item);
 
     // --- Layout -----------------------------------------------------------------------------------------
 
@@ -139,31 +153,31 @@ class TfMenuComponent : public ComponentBase {
     };
     struct Tile;
 
-    static TfMenuComponent& GetSample();
     static int MenuColor(int line);
     static bool IsKeyMode();
-    bool CheckParam(const Id& menuId, std::u16string_view key);
-    std::unique_ptr<MenuItem> MakeItem(const Id& menuId, bool enable) const;
+    static Ref<MenuItem> MakeItem(const Id& menuId, bool enable);
+    /// Whose second menu is open, or null.
+    Ref<MenuItem> ExpandedItem() const;
 
     MenuStates GetState(const MenuItem& item, Styles style) const;
     void DrawMenus(Graphics& g, const Rect& rect, const MenuItems& menus, Styles style, int openRatio);
-    void DrawTile(Graphics& g, const MenuItem& item, int left, int top, const tarvex::Size& size,
-                  Styles style, MenuStates state);
+    void DrawTile(Graphics& g, const MenuItem& item, const Rect& cell, Styles style, MenuStates state);
     void DrawMenuItem(Graphics& g, const Tile& tile);
     void DrawFinger(Graphics& g) const;
 
-    void ForgetClearedItems();
     void RestoreSelection();
     void TakeKeys();
     void MoveSelection(int dx, int dy, bool openKey);
+    /// Opens its second menu and goes into it.
+    void Enter(const MenuItem& item);
 
     static inline std::vector<MenuData> menuData_;
     static inline int mainMenuSelect_ = -1, subMenuSelect_ = -1;  // of the last menu
     static inline bool lastExpandOfTouch_ = false;
 
     MenuItems menuItems_;
-    MenuItems cleared_;           // kept while something may point to them
-    MenuItem* expand_ = nullptr;  // whose second menu is open
+    Ref<MenuItem> decidedParent_;  // of DecidedItem, which may outlast the entries
+    int expand_ = -1;              // the entry whose second menu is open
     bool expandOfTouch_ = false;
     int openMainFrame_ = 0, openSubFrame_ = 0, frame_ = 0;
     int select_ = -1;

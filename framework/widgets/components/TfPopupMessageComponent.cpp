@@ -122,6 +122,17 @@ int TfPopupMessageComponent::Count() {
 
 // --- Updates: scripts may change the queue -----------------------------------------------------------------
 
+template <class Visit>
+void TfPopupMessageComponent::Walk(Visit visit) {
+    for (std::size_t i = 0; i < messages_.size();) {
+        const Ref<Message> message = messages_[i];
+        if (!visit(message)) return;
+        // It may have moved; where it has gone, the next one has taken its place.
+        const auto place = std::ranges::find(messages_, message);
+        if (place != messages_.end()) i = static_cast<std::size_t>(place - messages_.begin()) + 1;
+    }
+}
+
 bool TfPopupMessageComponent::Step(Message& message) const {
     if (message.Frame == 0 && message.Script) ScriptEngine::GetInstance().Execute(message.Script);
     const int age = message.Frame++;
@@ -133,31 +144,34 @@ void TfPopupMessageComponent::OnUpdate() {
         wait_--;
         return;
     }
-    const std::vector<Ref<Message>> messages = messages_;
-    if (messages.empty()) return;
-    style_ == PopupStyles::Float ? UpdateFloat(messages) : UpdateBottomUp(messages);
+    if (style_ == PopupStyles::Float) {
+        UpdateFloat();
+    } else {
+        UpdateBottomUp();
+    }
 }
 
 /// One after the other; the fixed ones at the front don't hold them up.
-void TfPopupMessageComponent::UpdateFloat(const std::vector<Ref<Message>>& messages) {
-    for (const Ref<Message>& message : messages) {
+void TfPopupMessageComponent::UpdateFloat() {
+    Walk([this](const Ref<Message>& message) {
         if (Step(*message)) {
             std::erase(messages_, message);
             wait_ = WAIT;
         }
-        if (!message->Fixed) return;
-    }
+        return message->Fixed;
+    });
 }
 
-void TfPopupMessageComponent::UpdateBottomUp(const std::vector<Ref<Message>>& messages) {
-    const bool runs = std::ranges::any_of(messages, [](const auto& message) {
+void TfPopupMessageComponent::UpdateBottomUp() {
+    const bool runs = std::ranges::any_of(messages_, [](const auto& message) {
         return !message->Fixed && message->Frame >= 0 && !message->Reserve;
     });
-    const auto next = std::ranges::find_if(messages, [](const auto& message) { return message->Reserve; });
-    if (!runs && next != messages.end()) (*next)->Reserve = false;
-    for (const Ref<Message>& message : messages) {
+    const auto next = std::ranges::find_if(messages_, [](const auto& message) { return message->Reserve; });
+    if (!runs && next != messages_.end()) (*next)->Reserve = false;
+    Walk([this](const Ref<Message>& message) {
         if (!message->Reserve && Step(*message)) std::erase(messages_, message);
-    }
+        return true;
+    });
 }
 
 // --- Drawing -----------------------------------------------------------------------------------------------
@@ -166,7 +180,11 @@ void TfPopupMessageComponent::OnDraw(Graphics& g, float x, float y, float width,
     if (messages_.empty()) return;
     const TfSurface::Span span = StayBetweenKeys(x, width);
     const int left = ToInt(span.x), right = ToInt(span.x + span.width), bottom = ToInt(y + height);
-    style_ == PopupStyles::Float ? DrawFloat(g, left, right, bottom) : DrawBottomUp(g, left, right, bottom);
+    if (style_ == PopupStyles::Float) {
+        DrawFloat(g, left, right, bottom);
+    } else {
+        DrawBottomUp(g, left, right, bottom);
+    }
 }
 
 /// From 0 to `full` and back to 0 in the course of a message's life.
@@ -177,19 +195,18 @@ int TfPopupMessageComponent::RiseAndSink(const Message& message, int full) const
 }
 
 void TfPopupMessageComponent::DrawFloat(Graphics& g, int left, int right, int bottom) {
-    const std::vector<Ref<Message>> messages = messages_;
-    for (const Ref<Message>& message : messages) {
+    Walk([&](const Ref<Message>& message) {
         const int alpha = message->Frame < 1 ? 0 : RiseAndSink(*message, 255);
-        if (alpha < 1) return;
+        if (alpha < 1) return false;
         const int height = HeightOf(style_, message->Image);
         if (alpha < 255) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         const Finally pop([&] {
             if (alpha < 255) g.PopRenderMode();
         });
         DrawMessage(g, *message, left, right, bottom - height, bottom - 3);
-        if (!message->Fixed) return;
         bottom -= height + 2;
-    }
+        return message->Fixed;
+    });
 }
 
 /// What of a bar has risen above the edge.
@@ -200,18 +217,18 @@ int TfPopupMessageComponent::GetVisibleHeight(const Message& message) const {
 
 /// Each stands on the one before, the newest lowest; what lies below the edge isn't seen.
 void TfPopupMessageComponent::DrawBottomUp(Graphics& g, int left, int right, int bottom) {
-    const std::vector<Ref<Message>> messages = messages_;
     const auto isShown = [](const Message& message) { return !message.Reserve && message.Frame >= 0; };
     int top = bottom;
-    for (const Ref<Message>& message : messages) {
+    for (const Ref<Message>& message : messages_) {
         if (isShown(*message)) top -= GetVisibleHeight(*message) - 2;
     }
-    for (const Ref<Message>& message : messages) {
-        if (!isShown(*message)) continue;
+    Walk([&](const Ref<Message>& message) {
+        if (!isShown(*message)) return true;
         top -= 2;
         DrawMessage(g, *message, left, right, top, top + HeightOf(style_, message->Image));
         top += GetVisibleHeight(*message);
-    }
+        return true;
+    });
 }
 
 void TfPopupMessageComponent::DrawMessage(Graphics& g, const Message& message, int left, int right, int top,
@@ -226,15 +243,13 @@ void TfPopupMessageComponent::DrawMessage(Graphics& g, const Message& message, i
 
 void TfPopupMessageComponent::DrawText(Graphics& g, const tarvex::Text& text, const Rect& textArea,
                                        const Message& /*message*/) {
-    if (text)
-        g.DrawText(text, static_cast<float>(textArea.X), static_cast<float>(textArea.Y),
-                   static_cast<float>(textArea.Width), 0);
+    if (text) g.DrawText(text, textArea, 0);
 }
 
 void TfPopupMessageComponent::DrawPopupBar(Graphics& g, int x, int y, int width, PopupStyles type,
                                            float scale, int image) {
     g.PushMatrix(Matrix::Scale(scale, scale));
-    g.BeginLocalCoordination(static_cast<float>(x), static_cast<float>(y));
+    g.BeginLocalCoordination(Point(x, y));
     const Finally pop([&] {
         g.EndLocalCoordination();
         g.PopMatrix();

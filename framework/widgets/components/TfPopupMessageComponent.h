@@ -87,8 +87,11 @@ class TfPopupMessageComponent : public ComponentBase {
 
     /// True when it is over.
     bool Step(Message& message) const;
-    void UpdateFloat(const std::vector<Ref<Message>>& messages);
-    void UpdateBottomUp(const std::vector<Ref<Message>>& messages);
+    /// Goes through the queue, which `visit` may change, until it returns false.
+    template <class Visit>
+    static void Walk(Visit visit);
+    void UpdateFloat();
+    void UpdateBottomUp();
     int RiseAndSink(const Message& message, int full) const;
     int GetVisibleHeight(const Message& message) const;
     void DrawFloat(Graphics& g, int left, int right, int bottom);

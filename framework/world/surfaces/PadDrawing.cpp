@@ -3,6 +3,7 @@
 #include "base/app/IApplication.h"
 #include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
+#include "base/input/Canvas.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
@@ -31,8 +32,26 @@ void DrawStripAbove(Graphics& g, const TfGamePad& pad, const TfGameView& view) {
     const Sprite sprite = sheet->GetSprite(0, 0);
     if (gap < 1 || !sprite.IsImage()) return;
     const int cut = std::max(sprite.H - gap, 0);
-    g.DrawScaledImage(sheet->GetImage(sprite.TexId), 0, 0, static_cast<float>(pad.GetWidth()),
-                      static_cast<float>(gap), sprite.U, sprite.V + cut, sprite.W, sprite.H - cut);
+    g.DrawScaledImage(sheet->GetImage(sprite.TexId), Rect(0, 0, pad.GetWidth(), gap),
+                      {sprite.U, sprite.V + cut, sprite.W, sprite.H - cut});
+    if (Config::APPLI_TYPE == Config::APPLITYPE_IPHONE)
+        g.FillRect(Rect(0, 0, pad.GetWidth(), Canvas::GetInstance().GetStatusBarHeight()), Graphics::BLACK);
+}
+
+struct TimeOfDay {
+    int hour, minute;
+};
+
+/// The calendar is asked once a minute.
+TimeOfDay GetTimeOfDay() {
+    static std::optional<std::int64_t> minuteOfEpoch;
+    static TimeOfDay time;
+    const std::int64_t now = JSystem::CurrentTimeMillis() / 60'000;
+    if (std::exchange(minuteOfEpoch, now) != now) {
+        const JCalendar calendar = JCalendar::GetInstance();
+        time = {calendar.Get(JCalendar::HOUR_OF_DAY), calendar.Get(JCalendar::MINUTE)};
+    }
+    return time;
 }
 
 }  // namespace
@@ -40,31 +59,38 @@ void DrawStripAbove(Graphics& g, const TfGamePad& pad, const TfGameView& view) {
 void TfGamePad::Draw(Graphics& g) {
     LeftSoftRect = RightSoftRect = Rect::Null;
     if (!IsTouch()) {
-        tapCursorKey_ = false;
+        TapCursorKey = false;
         heldArrows_ = 0;
     }
     if (Config::DEBUG) UpdateDebugPanel();
     if (Style == Styles::Hide) return;
 
     const Font font = g.GetFont();
+    const bool collects = useGLRender_;
+    if (collects) g.BeginGLRender(true);
     Font::PushLocalizeSetting(false);
     const Finally restore([&] {
         g.Scale(100);
         g.ClearRenderRect();
         Font::PopLocalizeSetting();
         g.SetFont(font);
+        if (collects) g.EndGLRender(false);
     });
     g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
     g.SetFont(font_);
-    const TfGameView* view = TfGameView::GetInstance();
-    if (view) DrawStripAbove(g, *this, *view);
+    if (const TfGameView* view = TfGameView::GetInstance()) DrawStripAbove(g, *this, *view);
     g.Scale(GetScaleRatio());
+    DrawStyle(g);
+}
 
+void TfGamePad::DrawStyle(Graphics& g) {
+    const auto units = [&](int pixels) { return ToInt(static_cast<float>(pixels) * 100 / GetScaleRatio()); };
+    const TfGameView* view = TfGameView::GetInstance();
     const int width = GetGameWidth(), height = GetGameHeight();
     const int below = view ? GetY() + GetHeight() - view->GetY() - view->GetHeight() : 0;
-    const int size = ToInt(static_cast<float>(below) * 100 / GetScaleRatio());
+    const int size = units(below);
     // Begins and ends with whole units, so that no gap shows.
-    const int top = ToInt(static_cast<float>(GetHeight() - below) * 100 / GetScaleRatio());
+    const int top = units(GetHeight() - below);
     const Rect background(Offset.X, top + Offset.Y, width, height + 1 - top);
     Rect keys;
     switch (Style) {
@@ -78,9 +104,7 @@ void TfGamePad::Draw(Graphics& g) {
         case Styles::Full:
             keys = {Offset.X, height - size + Offset.Y, width, SIZE_FULL};
             System::Get(System::FULLPAD)
-                ->DrawRect(g, static_cast<float>(background.X), static_cast<float>(background.Y),
-                           static_cast<float>(background.Width), static_cast<float>(background.Height), 0,
-                           Seb::WrapModes::Scale, Seb::WrapModes::Scale);
+                ->DrawRect(g, background, 0, Seb::WrapModes::Scale, Seb::WrapModes::Scale);
             break;
         case Styles::Overlap:
             keys = {Offset.X, height - 44, width, 44};
@@ -94,16 +118,14 @@ void TfGamePad::Draw(Graphics& g) {
 }
 
 void TfGamePad::DrawBackground(Graphics& g, const Rect& rect) {
-    System::Get(System::KEYPAD)
-        ->DrawRect(g, static_cast<float>(rect.X), static_cast<float>(rect.Y), static_cast<float>(rect.Width),
-                   static_cast<float>(rect.Height), 1, Seb::WrapModes::Scale, Seb::WrapModes::Magnify);
+    System::Get(System::KEYPAD)->DrawRect(g, rect, 1, Seb::WrapModes::Scale, Seb::WrapModes::Magnify);
 }
 
 // --- Clock, battery and version ----------------------------------------------------------------------------
 
 void TfGamePad::DrawWatch(Graphics& g, float x, float y) const {
-    const JCalendar now = JCalendar::GetInstance();
-    const int hour = now.Get(JCalendar::HOUR_OF_DAY), minute = now.Get(JCalendar::MINUTE);
+    const TimeOfDay now = GetTimeOfDay();
+    const int hour = now.hour, minute = now.minute;
     const Ref<Seb>& sheet = System::Get(System::WATCH);
     const float digit = GetBRect(sheet, 0).Width - 1, colon = GetBRect(sheet, 10).Width - 1;
     const auto draw = [&](float right, int frame, int anchor) { Draw(g, right, y, sheet, frame, anchor); };
@@ -148,6 +170,12 @@ constexpr int kPanel[] = {TfGamePad::ID_CAPTCHA,   TfGamePad::ID_DEBUG,   TfGame
                           TfGamePad::ID_TRANSLATE, TfGamePad::ID_HITTEST, TfGamePad::ID_PROFILE,
                           TfGamePad::ID_SKIP};
 
+/// None on a page that doesn't exist.
+std::span<const int> KeysOfPage(int page) {
+    if (page < 0 || page >= std::ssize(kPages)) return {};
+    return kPages[page];
+}
+
 constexpr int ValueOf(int id) noexcept {
     return id == TfGamePad::ID_DEBUG                               ? KeyMasks::KEY_0
            : id == TfGamePad::ID_SKIP || id == TfGamePad::ID_SKIP2 ? KeyMasks::KEY_4
@@ -158,7 +186,7 @@ constexpr int ValueOf(int id) noexcept {
 
 /// A touch there shows the developers' keys again.
 void TfGamePad::AddShowArea(const Rect& rect, int flag) {
-    AddSharing(ID_HIDE, rect.X, rect.Y, rect.Width, rect.Height, 0, TouchOption::Create(flag));
+    AddTouch(ID_HIDE, rect, 0, TouchOption::Create(flag));
 }
 
 void TfGamePad::DrawDeveloperKeys(Graphics& g, const Rect& keys, int stripSize) {
@@ -176,10 +204,21 @@ void TfGamePad::DrawDeveloperKeys(Graphics& g, const Rect& keys, int stripSize) 
             DrawFullPadKeys(g, keys);
             break;
         default:
-            if (panelState_ != PanelStates::Hide) DrawDebugPanel(g);
+            if (Style == Styles::Overlap && Config::PTW) {
+                if (forms->GetFormsNum() == 1) DrawDeveloperCorners(g);
+            } else if (panelState_ != PanelStates::Hide) {
+                DrawDebugPanel(g);
+            }
             break;
     }
     if (isStart && !Config::ENGINE_EDITOR) DrawBuildTime(g, keys);
+}
+
+/// Above the soft keys.
+void TfGamePad::DrawDeveloperCorners(Graphics& g) {
+    const PointF right = Point(GetGameWidth() - 5, GetGameHeight() - 55);
+    AddTouch(g, 5, right.Y, ID_DEBUG, ValueOf(ID_DEBUG), Graphics::ANCHOR_LEFT);
+    AddTouch(g, right.X, right.Y, ID_SKIP, ValueOf(ID_SKIP), Graphics::ANCHOR_RIGHT);
 }
 
 void TfGamePad::DrawDeveloperRow(Graphics& g, int bottom) {
@@ -196,7 +235,7 @@ void TfGamePad::DrawDeveloperRow(Graphics& g, int bottom) {
         return;
     }
     int cell = 1;
-    for (const int id : kPages[optionPage_])
+    for (const int id : KeysOfPage(optionPage_))
         draw(cell++, id);
     draw(6, ID_OPTION);
 }
@@ -231,7 +270,7 @@ void TfGamePad::DrawDebugPanel(Graphics& g) {
                  kAnchor);
     };
     int cell = 0;
-    for (const int id : kPages[optionPage_])
+    for (const int id : KeysOfPage(optionPage_))
         draw(cell++, id);
     draw(5, ID_OPTION);
 }
@@ -245,7 +284,7 @@ void TfGamePad::DrawFullPadKeys(Graphics& g, const Rect& keys) {
     constexpr int kKeys[2][4] = {{ID_DEBUG, ID_HITTEST, ID_HIDE, ID_OPTION},
                                  {ID_LAYOUT, ID_CAPTCHA, ID_PROFILE, ID_OPTION}};
     for (std::size_t i = 0; i < std::size(kPlaces); i++) {
-        const int id = kKeys[Config::PTW ? 0 : optionPage_][i];
+        const int id = kKeys[Config::PTW || optionPage_ == 0 ? 0 : 1][i];
         if (Config::PTW && id != ID_DEBUG) continue;
         AddTouch(g, static_cast<float>(kPlaces[i].x), static_cast<float>(keys.Y + kPlaces[i].y), id,
                  ValueOf(id), 0);
@@ -260,9 +299,9 @@ void TfGamePad::DrawBuildTime(Graphics& g, const Rect& keys) const {
     const Finally pop([&] { g.PopFont(); });
     g.SetColor(Graphics::WHITE);
     if (Style == Styles::Full) {
-        const auto x = static_cast<float>(keys.Right() - 32), y = static_cast<float>(keys.Y + 78);
-        g.DrawStringBold(u"BUILD TIME", x, y, kOutline, Graphics::ANCHOR_CENTER);
-        g.DrawStringBold(Config::BUILD_TIMESTAMP, x, y + 10, kOutline, Graphics::ANCHOR_CENTER);
+        const Point at(keys.Right() - 32, keys.Y + 78);
+        g.DrawStringBold(u"BUILD TIME", at, kOutline, Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(Config::BUILD_TIMESTAMP, at + Point(0, 10), kOutline, Graphics::ANCHOR_CENTER);
         return;
     }
     const bool aboveKeys = Style == Styles::Plain && !hide_;

@@ -14,6 +14,7 @@
 #include "framework/core/TfSoftLabel.h"
 #include "framework/world/surfaces/TfGameView.h"
 
+#include <unordered_map>
 #include <utility>
 
 namespace tarvex::framework {
@@ -26,6 +27,12 @@ constexpr int kOnKey = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 struct Label {
     Text text;
     int color = 0, tint = 0;  // 0: the usual one, none
+
+    /// Each source is taken apart once.
+    static const Label& Of(const Text& source) {
+        static std::unordered_map<Text, Label> labels;
+        return labels.try_emplace(source, source).first->second;
+    }
 
     explicit Label(const Text& source) : text(source) {
         if (source.IndexOf(u'|') == -1 && source.IndexOf(u',') == -1) return;
@@ -55,7 +62,7 @@ bool IsStartScreen() {
 
 }  // namespace
 
-Text TfGamePad::GetLabel(int id) const {
+Text TfGamePad::GetLabel(int id) {
     switch (id) {
         case ID_DEBUG:
             return u"debug|200,0,0";
@@ -68,7 +75,10 @@ Text TfGamePad::GetLabel(int id) const {
         case ID_SLOW:
             return u"slow|128,0,128|0,255,0,64";
         case ID_OPTION:
-            return Concat(optionPage_ + 1, u" / ", kOptionPages, u"|255,255,255|200,0,0,128");
+            if (std::exchange(optionCachePage_, optionPage_) != optionPage_)
+                optionCacheLabel_ =
+                    Concat(optionPage_ + 1, u" / ", kOptionPages, u"|255,255,255|200,0,0,128");
+            return optionCacheLabel_;
         case ID_LAYOUT:
             return u"viewport";
         case ID_PAUSE: {
@@ -105,7 +115,7 @@ void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int a
     g.PushOrigin(0, 0, false);
     const Finally pop([&] { g.PopOrigin(); });
 
-    const Rect drawn(ToInt(place.X), ToInt(place.Y), ToInt(box.Width), ToInt(box.Height));
+    const Rect drawn(RectF(place.X, place.Y, box.Width, box.Height));
     if (id == ID_SOFT1 || id == ID_WEB) LeftSoftRect = drawn;
     if (id == ID_SOFT2) RightSoftRect = drawn;
     if (id >= ID_SOFT3 && id <= ID_SOFTM && PadKeys::IsWebName(label)) id = ID_WEB;
@@ -115,7 +125,7 @@ void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int a
         Draw(g, place.X, place.Y, System::Get(key.IsButton() ? System::BUTTON : System::FULLPAD), frame, 0);
     };
     if (PadKeys::IsArrow(id)) {
-        if (tapCursorKey_ && CheckTouch(id, value)) draw(key.Frame());
+        if (TapCursorKey && CheckTouch(id, value)) draw(key.Frame());
     } else if (!key.IsButton()) {
         if (pressed) draw(key.Frame());
     } else if (!enable) {
@@ -131,7 +141,7 @@ void TfGamePad::AddTouch(Graphics& g, float x, float y, int id, int value, int a
         }
     }
     // While a finger is on the arrows, nothing else is touched.
-    if (enable && (!tapCursorKey_ || PadKeys::IsArrow(id)))
+    if (enable && (!TapCursorKey || PadKeys::IsArrow(id)))
         AddKeyArea(g, id, value, place, box, std::move(option));
 }
 
@@ -139,9 +149,9 @@ void TfGamePad::DrawLabel(Graphics& g, int id, const Text& source, const PointF&
                           bool pressed) {
     const PadKeys::Key& key = PadKeys::Get(id);
     const int face = key.Frame() + (pressed ? 2 : 1);
-    const Label label(source);
+    const Label& label = Label::Of(source);
     int color = label.color;
-    if (color == 0) color = key.image == PadKeys::SOFT ? TfSoftLabel::LabelColor : ButtonLabelColor(face);
+    if (color == 0) color = key.image == PadKeys::SOFT ? TfSoftLabel::LabelColor : GetButtonLabelColor(face);
     if (label.tint != 0 && !pressed) {
         g.PushBlendMode(Graphics::BLEND_COLOR, label.tint);
         g.PushRenderMode(Graphics::OP_ADD, 128, 128);
@@ -184,7 +194,7 @@ void TfGamePad::AddKeyArea(Graphics& g, int id, int value, const PointF& place, 
     float right = place.X + box.Width + static_cast<float>(key.right);
     float bottom = place.Y + box.Height + static_cast<float>(key.bottom);
     if (IsSoftTouchMinimum()) top = box.Y + place.Y + 4;
-    if (tapCursorKey_) {
+    if (TapCursorKey) {
         // A finger that slides from one arrow to the next always finds one.
         constexpr struct {
             float left, right, top, bottom;
@@ -209,7 +219,7 @@ void TfGamePad::AddKeyArea(Graphics& g, int id, int value, const PointF& place, 
     if (id == ID_DIALOG || PadKeys::IsArrow(id) || (isSkip && Style == Styles::Full))
         option->flag = TouchOption::FLAG_THROUGH;
     const Ref<TouchComponent> area =
-        AddSharing(id, ToInt(left), ToInt(top), ToInt(right - left), ToInt(bottom - top), value, option);
+        AddTouch(id, Rect(RectF(left, top, right - left, bottom - top)), value, option);
     if (area) area->SetPaint(ToInt(paint.X), ToInt(paint.Y));
 }
 

@@ -65,6 +65,6 @@ constexpr bool IsPull(int id) noexcept {
 }
 
 /// A soft key with that label leads to the web site.
-bool IsWebName(const Text& label);
+bool IsWebName(const Text& label, bool ignoreCase = false);
 
 }  // namespace tarvex::framework::PadKeys

@@ -38,7 +38,7 @@ struct TfGamePad::Layout {
     TfGamePad& pad;
     Graphics& g;
     const Canvas& canvas = Canvas::GetInstance();
-    const bool web = PadKeys::IsWebName(canvas.GetSoftLabelL() ? canvas.GetSoftLabelL().ToLower() : Text());
+    const bool web = PadKeys::IsWebName(canvas.GetSoftLabelL(), true);
     const bool startUp = IsStartUp(), shown = AreSoftKeysShown();
     const bool hasThird = !canvas.GetSoftLabel(2).IsNull(), hasFourth = !canvas.GetSoftLabel(3).IsNull();
     const float keyWidth =

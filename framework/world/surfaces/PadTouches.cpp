@@ -2,6 +2,7 @@
 
 #include "base/app/forms/FormManagerBase.h"
 #include "base/input/Canvas.h"
+#include "base/port/Config.h"
 #include "base/port/JSystem.h"
 #include "base/port/Profiler.h"
 #include "base/text/Language.h"
@@ -11,6 +12,8 @@
 #include "framework/world/surfaces/PadKeys.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "framework/world/surfaces/TfTouchEffect.h"
+#include "host/Display.h"
+#include "host/Program.h"
 
 #include <limits>
 #include <utility>
@@ -19,6 +22,33 @@ namespace tarvex::framework {
 namespace {
 
 constexpr std::int64_t kSupportTime = 5001;  // ms on the web site's key that open the support screen
+
+void CaptureView(const std::optional<std::vector<Text>>& sizes) {
+    FormManagerBase* forms = FormManagerBase::GetInstance();
+    TfGameView* view = TfGameView::GetInstance();
+    if (forms && view) forms->Capture(Self(view), sizes, nullptr, false, true);
+}
+
+void SetAdverts(bool enable) {
+    Config::ADMOB_ENABLE = enable;
+    Canvas::GetInstance().UpdateAdMobView();
+}
+
+/// The pictures are taken once the advert has gone, which comes back after them.
+void CaptureWithoutAdverts() {
+    SetAdverts(false);
+    host::program::StartStep([begun = false]() mutable {
+        if (!begun) {
+            if (Canvas::GetInstance().GetAdMobView()) return false;
+            begun = true;
+            CaptureView(std::nullopt);
+        }
+        const FormManagerBase* forms = FormManagerBase::GetInstance();
+        if (forms && forms->IsCapturing()) return false;
+        SetAdverts(true);
+        return true;
+    });
+}
 
 }  // namespace
 
@@ -87,8 +117,7 @@ void TfGamePad::HandleKey(const TouchComponent& area, int type) {
             TouchEffectManager::GetInstance().Clear();
             break;
         case ID_CAPTCHA:
-            if (isClick && forms && TfGameView::GetInstance())
-                forms->Capture(Self(TfGameView::GetInstance()), std::nullopt, nullptr, false, true);
+            if (isClick) Capture();
             break;
         case ID_HIDE:
             if (isClick) hide_ = !hide_;
@@ -103,6 +132,14 @@ void TfGamePad::HandleKey(const TouchComponent& area, int type) {
             if (isClick) canvas.KeyClick(area.value);
             break;
     }
+}
+
+void TfGamePad::Capture() {
+    if (Config::ADMOB_ENABLE) return CaptureWithoutAdverts();
+    const bool likeConsole =
+        Config::ENGINE_EDITOR && host::display::Width() == 1280 && host::display::Height() == 720;
+    if (likeConsole) return CaptureView(std::vector<Text>{u"1280:720,_1280_720_switch"});
+    CaptureView(std::nullopt);
 }
 
 void TfGamePad::HoldWebKey(const TouchComponent& area, int type) {
@@ -122,8 +159,8 @@ void TfGamePad::HoldArrow(const TouchComponent& area, int type) {
     Canvas& canvas = Canvas::GetInstance();
     const int bit = 1 << (area.id - ID_UP);
     const bool held = (heldArrows_ & bit) != 0;
-    if (type == TouchEvent::TYPE_DOWN) tapCursorKey_ = true;
-    if (type == TouchEvent::TYPE_DOWN || (type == TouchEvent::TYPE_ENTER && tapCursorKey_ && !held)) {
+    if (type == TouchEvent::TYPE_DOWN) TapCursorKey = true;
+    if (type == TouchEvent::TYPE_DOWN || (type == TouchEvent::TYPE_ENTER && TapCursorKey && !held)) {
         canvas.KeyDown(area.value, true);
         heldArrows_ |= bit;
     } else if (held && (type == TouchEvent::TYPE_LEAVE || type == TouchEvent::TYPE_LOST ||

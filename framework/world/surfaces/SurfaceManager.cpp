@@ -235,9 +235,8 @@ void SurfaceManager::Draw(Graphics& g) {
     const Ref<Image> image = band > 0 ? Tarvexlib::GetImage(Tarvexlib::SAFEAREA_BG) : nullptr;
     if (image) {
         const int height = std::min(band, image->GetHeight());
-        g.DrawScaledImage(image, 0, static_cast<float>(gpad_->GetY() + gpad_->GetHeight()),
-                          static_cast<float>(gpad_->GetWidth()), static_cast<float>(band), 0, 0,
-                          image->GetWidth(), height);
+        g.DrawScaledImage(image, Rect(0, gpad_->GetY() + gpad_->GetHeight(), gpad_->GetWidth(), band),
+                          {0, 0, image->GetWidth(), height});
     }
     SurfaceManagerBase::Draw(g);
     TouchEffectManager& effects = TouchEffectManager::GetInstance();

@@ -39,9 +39,13 @@ bool IsBeforeTheGame() {
 
 }  // namespace
 
-TfGameBanner::TfGameBanner() : showBeginTime_(port::JSystem::CurrentTimeMillis()), random_(showBeginTime_) {}
+TfGameBanner::TfGameBanner() : showBeginTime_(port::JSystem::CurrentTimeMillis()), random_(showBeginTime_) {
+    instance_ = this;
+}
 
-TfGameBanner::~TfGameBanner() = default;
+TfGameBanner::~TfGameBanner() {
+    if (instance_ == this) instance_ = nullptr;
+}
 
 bool TfGameBanner::Visible() const {
     const Ref<PlatformObject>& advert = Canvas::GetInstance().GetAdMobView();

@@ -15,6 +15,9 @@ class TfGameBanner : public SurfaceBase {
     TfGameBanner();
     ~TfGameBanner() override;
 
+    /// Null before it is made.
+    static TfGameBanner* GetInstance() noexcept { return instance_; }
+
     Text ClassName() const override { return u"TfGameBanner"; }
     bool IsGameSurface() const override { return false; }
     void RotateClear() override {}
@@ -27,6 +30,8 @@ class TfGameBanner : public SurfaceBase {
     void OnTouchEvent(TouchEvent& e) override;
 
   private:
+    static inline TfGameBanner* instance_ = nullptr;
+
     Ref<Image> image_;
     int current_ = -1;  // the banner on show
     std::int64_t currentBeginTime_ = 0;

@@ -60,11 +60,21 @@ bool TfGamePad::IsSoftTouchMinimum() const {
 
 TfGamePad::KeyModes TfGamePad::GetKeyMode() const {
     if (GameScreen::FullPad && Style == Styles::Full) return KeyModes::Keyboard;
-    return Canvas::IsJoystickEnable() ? KeyModes::Joystick : defaultKeyMode_;
+    if (Canvas::IsJoystickEnable()) return KeyModes::Joystick;
+    if (Config::ENGINE_EDITOR) {
+        const std::string emulation = host::settings::GetText("JOYSTICK_EMULATION");
+        if (emulation == "keyboard") return KeyModes::Keyboard;
+        if (emulation == "joystick") return KeyModes::Joystick;
+    }
+    return defaultKeyMode_;
 }
 
-bool PadKeys::IsWebName(const Text& label) {
-    return label == u"ｻｲﾄ" || label == u"site" || label == u"web";
+bool PadKeys::IsWebName(const Text& label, bool ignoreCase) {
+    static constexpr std::u16string_view WEB_NAMES[] = {u"ｻｲﾄ", u"site", u"web"};
+    const auto lower = [=](char16_t c) { return ignoreCase && c >= u'A' && c <= u'Z' ? c - u'A' + u'a' : c; };
+    return std::ranges::any_of(WEB_NAMES, [&](std::u16string_view name) {
+        return std::ranges::equal(label.View(), name, {}, lower);
+    });
 }
 
 Text TfGamePad::GetSoftLabel(int id) {
@@ -87,8 +97,8 @@ Text TfGamePad::GetSoftLabel(int id) {
     }
 }
 
-/// White on dark keys. Reading pixels is slow, so each face is looked at once.
-int TfGamePad::ButtonLabelColor(int faceFrame) {
+/// Reading pixels is slow, so each face is looked at once.
+int TfGamePad::GetButtonLabelColor(int faceFrame) {
     static std::map<int, int> colors;
     const auto known = colors.find(faceFrame);
     if (known != colors.end()) return known->second;

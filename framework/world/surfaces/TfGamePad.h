@@ -9,7 +9,6 @@
 #include "framework/world/surfaces/TfSurfaceBase.h"
 
 #include <cstdint>
-#include <map>
 #include <optional>
 
 namespace tarvex::framework {
@@ -67,6 +66,8 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     bool PullFullPad = false;  // the player wants the full pad; kept in the settings
     Point Offset;              // of everything
     Rect LeftSoftRect = Rect::Null, RightSoftRect = Rect::Null;  // where they were drawn last
+    bool TapCursorKey = false;                                   // a finger went down on an arrow key
+    Point pullPadOffset_;                                        // of the key that pulls out the full pad
 
     // The surface manager's
     bool fullPadCapacity_ = false;  // the screen has room for the full pad
@@ -77,6 +78,10 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     bool visibleTouchRange_ = false;  // touch areas are outlined
     bool hide_ = false;               // their keys are hidden
     bool ShowDebug() const noexcept { return !hide_; }
+    void SetShowDebug(bool show) noexcept { hide_ = !show; }
+    /// Of their keys.
+    int GetOptionPage() const noexcept { return optionPage_; }
+    void SetOptionPage(int page) noexcept { optionPage_ = page; }
 
     /// The style that is used in place of the one that fits the screen.
     virtual Styles OnUpdateStyle(Styles style) { return style; }
@@ -91,9 +96,14 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
 
     /// The label of a soft key by its id; null: without one.
     static Text GetSoftLabel(int id);
+    /// White on dark keys.
+    static int GetButtonLabelColor(int faceFrame);
     void LoadSetting();
     void SaveSetting() const;
     void SetLayoutMode(int mode);
+    int GetLayoutMode() const noexcept { return layoutMode_; }
+    /// All of the pad is collected and drawn at once.
+    void SetGLRender(bool use) noexcept { useGLRender_ = use; }
     void ShowDebugPanel() noexcept { panelState_ = PanelStates::Show; }
     void CloseDebugPanel() noexcept { panelState_ = PanelStates::Hide; }
     /// Where the key is that pulls out the full pad; empty where there is none.
@@ -105,6 +115,10 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     /// Draws a key and registers its area; a disabled one is drawn only. `value` is the key it presses.
     void AddTouch(Graphics& g, float x, float y, int id, int value, int anchor, bool enable = true,
                   Ref<TouchOption> option = nullptr);
+    /// An area without a picture; null while nothing may be registered.
+    Ref<TouchComponent> AddTouch(int id, const Rect& r, int value, const Ref<TouchOption>& option) {
+        return AddSharing(id, r.X, r.Y, r.Width, r.Height, value, option);
+    }
     void OnTouchEvent(TouchEvent& e) override;
 
     /// Pictures of keys and the like, which are smaller than in their sheets. PadImages.cpp.
@@ -132,8 +146,7 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     struct Layout;
     static constexpr int kOptionPages = 2;  // of the developers' keys
 
-    Text GetLabel(int id) const;
-    static int ButtonLabelColor(int faceFrame);
+    Text GetLabel(int id);
     void DrawLabel(Graphics& g, int id, const Text& source, const PointF& place, const RectF& box,
                    bool pressed);
     void AddKeyArea(Graphics& g, int id, int value, const PointF& place, const RectF& box,
@@ -143,7 +156,9 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     void HoldWebKey(const TouchComponent& area, int type);
     void HoldArrow(const TouchComponent& area, int type);
     void AddPressEffect(const TouchComponent& area);
+    static void Capture();
 
+    void DrawStyle(Graphics& g);
     void DrawPlain(const Layout& layout, const RectF& rect);
     void DrawOverlap(const Layout& layout, const RectF& rect);
     void DrawTiny(const Layout& layout, const RectF& rect);
@@ -152,6 +167,7 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     void UpdateDebugPanel();
     void AddShowArea(const Rect& rect, int flag);
     void DrawDeveloperKeys(Graphics& g, const Rect& keys, int stripSize);
+    void DrawDeveloperCorners(Graphics& g);
     void DrawDeveloperRow(Graphics& g, int bottom);
     void DrawDebugPanel(Graphics& g);
     void DrawFullPadKeys(Graphics& g, const Rect& keys);
@@ -161,14 +177,15 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
 
     Font font_;
     KeyModes defaultKeyMode_ = KeyModes::None;
-    Point pullPadOffset_;
     int optionPage_ = 0, layoutMode_ = 0;
+    int optionCachePage_ = -1;
+    Text optionCacheLabel_;  // of that page
+    bool useGLRender_ = false;
     PanelStates panelState_ = PanelStates::Hide;
     std::int64_t panelBeginTime_ = 0;
     bool onDebugKey_ = false, mouseDown_ = false;
     std::int64_t webTouchBegin_ = 0;
-    int heldArrows_ = 0;         // masks of the arrow keys that a finger holds
-    bool tapCursorKey_ = false;  // a finger went down on one of them
+    int heldArrows_ = 0;  // masks of the arrow keys that a finger holds
 };
 
 }  // namespace tarvex::framework

@@ -3,6 +3,7 @@
 #include "base/app/forms/UIComponent.h"
 #include "base/graphics/Font.h"
 #include "base/graphics/Rectangle.h"
+#include "base/input/TouchValue.h"
 #include "base/port/Core.h"
 #include "base/resources/Seb.h"
 #include "base/types/Rect.h"
@@ -81,6 +82,10 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
                                         int value = 0, Ref<TouchOption> opt = nullptr) {
         return AddTouch(&g, id, x, y, width, height, value, std::move(opt));
     }
+    static Ref<TouchComponent> AddTouch(Graphics* g, int id, const RectF& r, int value = 0,
+                                        Ref<TouchOption> opt = nullptr) {
+        return AddTouch(g, id, r.X, r.Y, r.Width, r.Height, value, std::move(opt));
+    }
     /// At a point: as large as its margins, or its arrow.
     static Ref<TouchComponent> AddTouch(Graphics* g, int id, float x, float y, int value,
                                         Ref<TouchOption> opt) {
@@ -141,6 +146,16 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
         Set(value, static_cast<std::int16_t>(value), area);
     }
     static void Set(int type, int number, const TouchComponent* area);
+    // The same with another holder in place of that form.
+    static int Get(TouchValueAccessor& va, int type) { return GetFrom(&va, type); }
+    static void Set(TouchValueAccessor& va, int value, const TouchComponent* area = nullptr) {
+        Set(va, value, static_cast<std::int16_t>(value), area);
+    }
+    static void Set(TouchValueAccessor& va, int type, int number, const TouchComponent* area) {
+        SetOn(&va, type, number, area);
+    }
+    /// The topmost living form, or null.
+    static Ref<TouchValueAccessor> GetTouchValueAccessor();
     /// The kind by its number or by its value.
     static constexpr int Join(int type, int number) noexcept {
         const int kind = type == static_cast<std::int16_t>(type) ? type : type >> 16;
@@ -193,6 +208,9 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
   private:
     struct Area;      // what is being registered
     struct Handling;  // of an event
+
+    static int GetFrom(TouchValueAccessor* va, int type);
+    static void SetOn(TouchValueAccessor* va, int type, int number, const TouchComponent* area);
 
     Ref<TouchComponent> Register(Area area);
     Rectangle GetBounds(Area& area, const Point& origin) const;

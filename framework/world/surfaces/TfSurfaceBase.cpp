@@ -15,9 +15,8 @@ bool IsSameOwner(const TouchComponent& a, const TouchComponent& b) noexcept {
     return !a.component.owner_before(b.component) && !b.component.owner_before(a.component);
 }
 
-/// Edges that touch count.
 bool Meet(const TouchComponent& a, const TouchComponent& b) noexcept {
-    return a.x <= b.x + b.width && b.x <= a.x + a.width && a.y <= b.y + b.height && b.y <= a.y + a.height;
+    return TfSurface::CheckHitRect(a.x, a.y, a.width, a.height, b.x, b.y, b.width, b.height);
 }
 
 int Distance(const TouchComponent& a, const TouchComponent& b) noexcept {

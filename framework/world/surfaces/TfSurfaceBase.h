@@ -21,6 +21,12 @@ class TfSurface : public SurfaceBase {
     /// The part of a stretch that lies there. The width is negative when none does.
     Span AdjustBottomSize(float x, float width) const;
 
+    /// Edges that touch count.
+    static constexpr bool CheckHitRect(int x1, int y1, int w1, int h1, int x2, int y2, int w2,
+                                       int h2) noexcept {
+        return x1 + w1 >= x2 && x2 + w2 >= x1 && y2 + h2 >= y1 && y1 + h1 >= y2;
+    }
+
   protected:
     explicit TfSurface(const TouchKinds& kinds) noexcept : kinds_(kinds) {}
 

@@ -87,7 +87,7 @@ TfTouchEffect& TouchEffectManager::AddEffect(SurfaceBase& surface, int id, float
     if (effect == effectsBuffer_.end())
         effect = effectsBuffer_.insert(effect, TarvexEngine::Types::TouchEffect.Create());
     (*effect)->Init(surface, id, x, y, component, std::move(arg));
-    effects_.push_back(*effect);
+    Add(*effect);
     return **effect;
 }
 
@@ -98,11 +98,16 @@ void TouchEffectManager::Frame() {
 void TouchEffectManager::Draw(Graphics& g) {
     for (std::size_t i = 0; i < effects_.size(); i++) {
         try {
-            effects_[i]->Draw(g);
+            Ref(effects_[i])->Draw(g);
         } catch (const std::exception& error) {
             Log::Info(error);
         }
     }
+}
+
+void TouchEffectManager::RemoveEffect(const TfTouchEffect& effect) {
+    const auto found = std::ranges::find(effects_, &effect, &Ref<TfTouchEffect>::Get);
+    if (found != effects_.end()) effects_.erase(found);
 }
 
 void TouchEffectManager::RemoveSurface(const SurfaceBase& surface) {

@@ -56,11 +56,15 @@ class TouchEffectManager {
 
     TfTouchEffect& AddEffect(SurfaceBase& surface, int id, float x, float y, const TouchComponent* component,
                              std::optional<TfTouchEffect::Picture> arg = {});
+    void Add(Ref<TfTouchEffect> effect) { effects_.push_back(std::move(effect)); }
     void Frame();
     void Draw(Graphics& g);
 
     const std::vector<Ref<TfTouchEffect>>& Effects() const noexcept { return effects_; }
     void Clear() noexcept { effects_.clear(); }
+    /// Throws IndexOutOfRangeException.
+    void RemoveEffect(int index) { RemoveEffect(*port::At(effects_, index)); }
+    void RemoveEffect(const TfTouchEffect& effect);
     void RemoveSurface(const SurfaceBase& surface);
     void RemoveId(int id);
     void RemoveComponentId(const SurfaceBase& surface, int componentId);

@@ -61,17 +61,14 @@ Ref<TouchComponent> TfGameView::AddTouch(Graphics* g, int id, float x, float y, 
 
 Ref<TouchComponent> TfGameView::AddTouch(int id, int value, Ref<TouchOption> opt) {
     const Size size = GameSize();
-    return AddTouch(nullptr, id, 0, 0, static_cast<float>(size.Width), static_cast<float>(size.Height), value,
-                    std::move(opt));
+    return AddTouch(nullptr, id, Rect(0, 0, size.Width, size.Height), value, std::move(opt));
 }
 
 Ref<TouchComponent> TfGameView::AddTouch(Graphics& g, int id, const Ref<Image>& img, float x, float y, int u,
                                          int v, int width, int height, int value, Ref<TouchOption> opt) {
     g.DrawImage(img, x, y, u, v, width, height);
     const int left = ToInt(x), top = ToInt(y);
-    Ref<TouchComponent> area =
-        AddTouch(&g, id, static_cast<float>(left), static_cast<float>(top), static_cast<float>(width),
-                 static_cast<float>(height), value, std::move(opt));
+    Ref<TouchComponent> area = AddTouch(&g, id, Rect(left, top, width, height), value, std::move(opt));
     if (area) area->SetPaint(left + g.GetOriginX(), top + g.GetOriginY());
     return area;
 }
@@ -79,8 +76,7 @@ Ref<TouchComponent> TfGameView::AddTouch(Graphics& g, int id, const Ref<Image>& 
 Ref<TouchComponent> TfGameView::AddTouch(Graphics* g, int id, float x, float y, const Ref<Seb>& seb,
                                          int frame, int value, Ref<TouchOption> opt) {
     const Rect picture = seb ? seb->GetBRect(frame) : Rect();
-    RectF rect(static_cast<float>(ToInt(x) + picture.X), static_cast<float>(ToInt(y) + picture.Y),
-               static_cast<float>(picture.Width), static_cast<float>(picture.Height));
+    Rect rect(ToInt(x) + picture.X, ToInt(y) + picture.Y, picture.Width, picture.Height);
     if (g && IsArrow(id)) {
         const bool left =
             id == ID_ARROWPRESS_L || id == ID_PAGE_L ||
@@ -91,15 +87,14 @@ Ref<TouchComponent> TfGameView::AddTouch(Graphics* g, int id, float x, float y, 
         y += static_cast<float>(picture.Y + picture.Height / 2);
         const Ref<Seb>& sheet = System::Get(System::ARROW);
         const RectF box = TfGamePad::GetBRect(sheet, arrow);
-        rect = RectF(Rect(ToInt(x + box.X), ToInt(y + box.Y), ToInt(box.Width), ToInt(box.Height)));
+        rect = Rect(RectF(x + box.X, y + box.Y, box.Width, box.Height));
         if (id != ID_DLGPAGE) {
             // Further out on the arrow's side
             rect = {rect.X - (left ? 30 : 10), rect.Y - 10, rect.Width + 40, rect.Height + 20};
         }
         TfGamePad::Draw(*g, x, y, sheet, arrow, 0);
     }
-    Ref<TouchComponent> area =
-        AddTouch(g, id, rect.X, rect.Y, rect.Width, rect.Height, value, std::move(opt));
+    Ref<TouchComponent> area = AddTouch(g, id, rect, value, std::move(opt));
     if (area) {
         area->SetPaint(ToInt(x) + (g ? g->GetOriginX() : 0), ToInt(y) + (g ? g->GetOriginY() : 0), frame);
     }
@@ -191,8 +186,7 @@ void TfGameView::StayBetweenCommands(int value, Rectangle& r) const {
     const bool lower = (value & 0xFFFF) == 1, upper = (value & 0xFFFF) == 0;
     for (const Ref<TouchComponent>& c : components_) {
         if (c->id != ID_DLGCMD && c->id != ID_DLGSEL) continue;
-        if (r.right < c->x || c->x + c->width < r.left || r.bottom < c->y || c->y + c->height < r.top)
-            continue;
+        if (!CheckHitRect(r.left, r.top, r.Width(), r.Height(), c->x, c->y, c->width, c->height)) continue;
         if (upper) r.top = c->y + c->height;
         if (lower) r.bottom = c->y;
     }
@@ -209,7 +203,7 @@ void TfGameView::DrawHighlights(const Area& area, const RectF& placed, const Poi
     const auto fill = [&](int color, int srcRatio, int dstRatio) {
         g.PushRenderMode(Graphics::OP_ADD, srcRatio, dstRatio);
         const Finally pop([&] { g.PopRenderMode(); });
-        g.FillRect(rect.X, rect.Y, rect.Width, rect.Height, color);
+        g.FillRect(rect, color);
     };
 
     if (area.Check(TouchOption::FLAG_MARKER) && CheckMarker(area.id, area.value) && !IsTouch())
@@ -221,9 +215,9 @@ void TfGameView::DrawHighlights(const Area& area, const RectF& placed, const Poi
     }
     if (area.Check(TouchOption::FLAG_TOUCH_RECT)) {
         const int inset = loopFrame_ / 12 % 2;
-        g.DrawRect(static_cast<float>(outline.X + inset), static_cast<float>(outline.Y + inset),
-                   static_cast<float>(outline.Width - 2 * inset),
-                   static_cast<float>(outline.Height - 2 * inset), TOUCH_RECT_COLOR);
+        g.DrawRect(
+            Rect(outline.X + inset, outline.Y + inset, outline.Width - 2 * inset, outline.Height - 2 * inset),
+            TOUCH_RECT_COLOR);
     }
     if (area.Check(TouchOption::FLAG_TOUCH_LIGHT) && CheckTouch(area.id, area.value))
         fill(Graphics::WHITE, 64, 255);
@@ -302,11 +296,9 @@ TfGameView::Thumb TfGameView::DrawVerticalScroll(Graphics& g, int x, int y, int 
     const Ref<Seb>& sheet = Component::Get(Component::SCROLL);
     // Frames: top, bottom, and what is repeated between them
     const auto draw = [&](int px, int top, int length, int frame) {
-        const auto fx = static_cast<float>(px), fy = static_cast<float>(top);
-        sheet->Draw(g, fx, fy, frame);
-        sheet->Draw(g, fx, fy + static_cast<float>(length - 2), frame + 1);
-        sheet->DrawRepeat(g, fx, fy + 2, static_cast<float>(sheet->GetBRect(frame + 2).Width),
-                          static_cast<float>(length - 4), frame + 2);
+        sheet->Draw(g, Point(px, top), frame);
+        sheet->Draw(g, Point(px, top + length - 2), frame + 1);
+        sheet->DrawRepeat(g, Rect(px, top + 2, sheet->GetBRect(frame + 2).Width, length - 4), frame + 2);
     };
     draw(left + 1, y, height, 0);
 

@@ -18,15 +18,6 @@ namespace {
 
 constexpr int kKindMask = ~0xFFFF;
 
-Ref<FormBase> GetTopmostLivingForm() {
-    const FormManagerBase* forms = FormManagerBase::GetInstance();
-    if (!forms) return nullptr;
-    for (int i = forms->GetFormsNum() - 1; i >= 0; i--) {
-        if (const Ref<FormBase> form = forms->GetForm(i); form && form->IsAlive()) return form;
-    }
-    return nullptr;
-}
-
 /// The component that registered the area has been removed since.
 bool IsOrphan(const TouchComponent& area) {
     const Weak<UIComponent> none;
@@ -322,17 +313,33 @@ void TfGameView::AddArrowEffect(const TouchComponent& area, bool right, bool mov
 
 // --- Values ---------------------------------------------------------------------------------------------
 
+Ref<TouchValueAccessor> TfGameView::GetTouchValueAccessor() {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!forms) return nullptr;
+    for (int i = forms->GetFormsNum() - 1; i >= 0; i--) {
+        if (const Ref<FormBase> form = forms->GetForm(i); form && form->IsAlive()) return form;
+    }
+    return nullptr;
+}
+
 void TfGameView::Set(int type, int number, const TouchComponent* area) {
+    SetOn(GetTouchValueAccessor().Get(), type, number, area);
+}
+
+int TfGameView::Get(int type) {
+    return GetFrom(GetTouchValueAccessor().Get(), type);
+}
+
+void TfGameView::SetOn(TouchValueAccessor* va, int type, int number, const TouchComponent* area) {
     const int kind = type & kKindMask;
     if (UIComponent::Current && UIComponent::Current->DoSetTouchValue(kind, number)) return;
-    const Ref<FormBase> form = GetTopmostLivingForm();
-    if (!form) return;
-    const Ref<TfFormBase> own = As<TfFormBase>(form);
+    if (!va) return;
+    auto* const form = dynamic_cast<TfFormBase*>(va);
     const auto write = [&](int valueKind, int value) {
-        if (own) {
-            own->DoSetTouchValue(valueKind, value);
+        if (form) {
+            form->DoSetTouchValue(valueKind, value);
         } else {
-            form->SetTouchValue(valueKind, value);
+            va->SetTouchValue(valueKind, value);
         }
     };
     if (kind != VALUE_KEY) write(kind, number);
@@ -343,15 +350,14 @@ void TfGameView::Set(int type, int number, const TouchComponent* area) {
     }
 }
 
-int TfGameView::Get(int type) {
+int TfGameView::GetFrom(TouchValueAccessor* va, int type) {
     const int kind = type & kKindMask;
     if (UIComponent::Current) {
         if (const TouchValue value = UIComponent::Current->DoGetTouchValue(kind, 0)) return value.Value;
     }
-    const Ref<FormBase> form = GetTopmostLivingForm();
-    if (!form) return 0;
-    const Ref<TfFormBase> own = As<TfFormBase>(form);
-    return own ? own->DoGetTouchValue(kind, 0) : form->GetTouchValue(kind, 0);
+    if (!va) return 0;
+    auto* const form = dynamic_cast<TfFormBase*>(va);
+    return form ? form->DoGetTouchValue(kind, 0) : va->GetTouchValue(kind, 0);
 }
 
 }  // namespace tarvex::framework

@@ -20,6 +20,18 @@ class ButtonsTest : public testing::Test {
     const RenderContents picture_{[](Graphics& /*g*/, const RectF& /*rect*/) {}, Rect(0, 0, 40, 20), 0, 0};
 };
 
+TEST_F(ButtonsTest, AnEffectShowsThePictureThatItIsGiven) {
+    int draws = 0;
+    const auto effect = Make<EffectComponent>(u"e");
+    effect->SetImage(RenderContents([&](Graphics&, const RectF&) { draws++; }, Rect(0, 0, 40, 20), 0, 0));
+    effect->SetScale(1.5f);
+    EXPECT_EQ(SizeF(60, 30), effect->Size());
+    form_->AddComponent(effect, DisplayModes::Form);
+    game_.Frames(3);
+    EXPECT_EQ(1, draws);  // it has no length
+    EXPECT_TRUE(effect->IsDispose());
+}
+
 TEST_F(ButtonsTest, APressCountsOnceUnlessItsHandlerTookIt) {
     bool taken = false;
     const auto button = Make<ButtonComponent>(
@@ -54,9 +66,9 @@ TEST_F(ButtonsTest, APopupRisesAndSinks) {
     EXPECT_EQ(States::Show, popup->State());
     ASSERT_EQ(1u, popup->GetComponents<SwipeComponent>().size());
     const auto strip = popup->GetComponent<SwipeComponent>();
-    strip->Items()[0].Width += 10;
+    strip->Items()[0]->Width += 10;
     game_.Frame();
-    EXPECT_EQ(strip->Items()[0].x_ + strip->Items()[0].Width + strip->ItemMargin, strip->Items()[1].x_);
+    EXPECT_EQ(strip->Items()[0]->x_ + strip->Items()[0]->Width + strip->ItemMargin, strip->Items()[1]->x_);
     popup->Close();
     game_.Frames(5);
     EXPECT_EQ(States::Close, popup->State());

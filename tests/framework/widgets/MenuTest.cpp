@@ -145,12 +145,30 @@ TEST_F(MenuTest, MayBeBuiltAnewByOneOfItsEntries) {
     opened = menu.Get();
     menu->AddMenu(kPeople, kRenew, true);
     menu->Expand(kPeople);
-    menu->DecideMenu(*menu->GetMenuItem(kRenew));
+    menu->DecideMenu(menu->GetMenuItem(kRenew));
     Frames(3);
     EXPECT_EQ(menu->DecidedItem->Id, kRenew);
     EXPECT_EQ(menu->DecidedItem->Parent->Id, kPeople);
     EXPECT_TRUE(menu->IsExpand(kPeople));
     EXPECT_FALSE(menu->GetMenuItem(kRenew));
+}
+
+TEST_F(MenuTest, MayBeClearedWhileItIsDrawn) {
+    struct Vanishing : Menu {
+        std::vector<Text> names;
+        void OnDrawMenuItem(Graphics&, float, float, int, int, const MenuItem& item, const RectF&, Styles,
+                            MenuStates) override {
+            Clear();
+            names.push_back(item.Name());
+        }
+    };
+    const auto menu = Make<Vanishing>();
+    menu->AddMenu(kBuild);
+    menu->AddMenu(kPeople);
+    menu->GetMenuItem(kBuild)->SetName(u" Shelves ");
+    form_->AddComponent(menu);
+    Frames(3);
+    EXPECT_EQ(menu->names, std::vector<Text>{u"Shelves"});
 }
 
 TEST_F(MenuTest, HidesWhatTheGameDoesntShow) {

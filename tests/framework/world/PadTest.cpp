@@ -1,5 +1,6 @@
 #include "framework/world/surfaces/TfGamePad.h"
 
+#include "base/port/Config.h"
 #include "framework/core/TfSoftLabel.h"
 #include "host/Settings.h"
 #include "tests/framework/core/DeviceGame.h"
@@ -95,6 +96,42 @@ TEST(GamePad, LiesOverTheViewInLandscape) {
     game.Keep("pad-overlap");
     EXPECT_EQ(game.Play("1 tap 65 500\n", 8), "決定 ");
     EXPECT_EQ(game.Play("1 tap 890 500\n", 8), "戻る ");
+}
+
+TEST(GamePad, ShowsTwoDevelopersKeysAboveTheSoftKeysWhenAskedTo) {
+    PadGame game(960, 540);
+    const Temporarily debug(Config::DEBUG, true), twoKeys(Config::PTW, true);
+    TfGamePad& pad = PadGame::Pad();
+    pad.SetGLRender(true);
+    while (game.Forms().GetFormsNum() > 1) {
+        game.Forms().GetDownForm()->Pop();
+        game.Frames(2);
+    }
+    game.Frames(2);
+    const float scale = pad.GetScaleRatio() / 100;
+    const int x = ToInt(scale * static_cast<float>(pad.GetGameWidth() - 12)),
+              y = ToInt(scale * static_cast<float>(pad.GetGameHeight() - 50));
+    game.Play(Concat(u"1 press ", x, u" ", y, u"\n").ToUtf8(), 4);
+    EXPECT_TRUE(pad.CheckTouch(TfGamePad::ID_SKIP, Canvas::KEY_4));
+    game.Play("1 release\n", 4);
+}
+
+TEST(GamePad, TakesPicturesWithoutAdvertsAndBringsThemBack) {
+    PadGame game(240, 400);
+    const Temporarily adverts(Config::ADMOB_ENABLE, true);
+    TouchEvent click;
+    click.type = TouchEvent::TYPE_CLICK;
+    click.component = Make<TouchComponent>();
+    click.component->id = TfGamePad::ID_CAPTCHA;
+    PadGame::Pad().OnTouchEvent(click);
+    game.Frames(3);
+    ASSERT_TRUE(game.Forms().IsCapturing());
+    for (int i = 0; i < 300 && game.Forms().IsCapturing(); i++) {
+        ASSERT_FALSE(Config::ADMOB_ENABLE);
+        game.Frame();
+    }
+    game.Frame();
+    EXPECT_TRUE(Config::ADMOB_ENABLE);
 }
 
 TEST(GamePad, AThirdKeyToTheWebLeavesTheLeftOneItsPlace) {
