@@ -2,9 +2,19 @@
 
 #include "base/io/StreamUtil.h"
 #include "base/types/FastMath.h"
+#include "framework/map/Fields.h"
 #include "framework/map/TfMap.h"
 
 namespace tarvex::framework {
+namespace {
+
+void VisitDoor(auto& door, const auto& visit) {
+    visit(door.id_, door.p1_, door.p2_, door.arg_, door.range_, door.center_, door.radius_, door.IsDispose);
+    for (auto& corner : door.area_)
+        visit(corner);
+}
+
+}  // namespace
 
 void Door::Measure() {
     const PointF way = p2_ - p1_;
@@ -18,30 +28,12 @@ void Door::Measure() {
 }
 
 void Door::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteLong(stream, id_);
-    StreamUtil::WriteValue<PointF>(stream, p1_);
-    StreamUtil::WriteValue<PointF>(stream, p2_);
-    StreamUtil::WriteString(stream, arg_);
-    StreamUtil::WriteFloat(stream, range_);
-    StreamUtil::WriteValue<PointF>(stream, center_);
-    StreamUtil::WriteFloat(stream, radius_);
-    StreamUtil::WriteBoolean(stream, IsDispose);
-    for (const PointF& corner : area_)
-        StreamUtil::WriteValue<PointF>(stream, corner);
+    VisitDoor(*this, FieldWriter(stream));
     StreamUtil::WriteInt(stream, map_->IndexOf(build_));
 }
 
 int Door::Deserialize(InputStream& stream) {
-    id_ = StreamUtil::ReadLong(stream);
-    p1_ = StreamUtil::ReadValue<PointF>(stream);
-    p2_ = StreamUtil::ReadValue<PointF>(stream);
-    arg_ = StreamUtil::ReadString(stream);
-    range_ = StreamUtil::ReadFloat(stream);
-    center_ = StreamUtil::ReadValue<PointF>(stream);
-    radius_ = StreamUtil::ReadFloat(stream);
-    IsDispose = StreamUtil::ReadBoolean(stream);
-    for (PointF& corner : area_)
-        corner = StreamUtil::ReadValue<PointF>(stream);
+    VisitDoor(*this, FieldReader(stream));
     return StreamUtil::ReadInt(stream);
 }
 

@@ -25,6 +25,9 @@ class LightMap {
             a = alpha, r = red, g = green, b = blue;
         }
         void Add(int red, int green, int blue) noexcept { a = 255, r += red, g += green, b += blue; }
+        void Add(int red, int green, int blue, int alpha) noexcept {
+            a += alpha, r += red, g += green, b += blue;
+        }
         int GetArgbColor() const noexcept { return Color(r, g, b, a); }
         Text ToString() const;
     };

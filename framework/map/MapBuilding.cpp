@@ -232,7 +232,7 @@ void TfMap::RemoveBuilding(TfBuilding& building) {
     removedBuildings_.push_back(Self(&building));
     std::erase_if(formerBuildings_, [](const Weak<TfBuilding>& former) { return former.expired(); });
     formerBuildings_.push_back(building.weak_from_this());
-    std::erase_if(buildings_, [&](const Ref<TfBuilding>& other) { return other == &building; });
+    std::erase(buildings_, &building);
     // The report that makes these anew may come much later, or never.
     for (auto& list : modelTable_)
         std::erase(list, &building);
@@ -252,8 +252,8 @@ void TfMap::UpdateModelTable() {
     for (const Ref<TfBuilding>& building : buildings_) {
         const ModelCore* core = building->Core();
         if (!core) continue;
-        port::At(modelTable_, core->Id()).push_back(building.Get());
-        if (core->type_ != -1) port::At(modelTypeTable_, core->type_).push_back(building.Get());
+        port::At(modelTable_, core->Id()).push_back(building);
+        if (core->type_ != -1) port::At(modelTypeTable_, core->type_).push_back(building);
     }
     // The lists stay, for who is walking over one.
     for (auto& [flag, list] : modelFlagTable_) {
@@ -262,7 +262,7 @@ void TfMap::UpdateModelTable() {
     }
 }
 
-const std::vector<TfBuilding*>& TfMap::BuildingsByFlag(std::int64_t flag) {
+const std::vector<Ref<TfBuilding>>& TfMap::BuildingsByFlag(std::int64_t flag) {
     FlagList& list = modelFlagTable_[flag];
     if (!list.valid) {
         list.valid = true;
@@ -277,7 +277,7 @@ const std::vector<TfBuilding*>& TfMap::BuildingsByFlag(std::int64_t flag) {
 
 int TfMap::GetModelNum(int modelId, bool ignoreConstructing) const {
     const auto& list = port::At(modelTable_, modelId);
-    return static_cast<int>(std::count_if(list.begin(), list.end(), [&](const TfBuilding* building) {
+    return static_cast<int>(std::count_if(list.begin(), list.end(), [&](const Ref<TfBuilding>& building) {
         return !ignoreConstructing || !building->IsConstructing();
     }));
 }

@@ -81,6 +81,7 @@ void TfMap::Clear() {
     influenceBuildings_.clear();
     TfMap::UpdateModelTable();
     ClearRenderChips();
+    DropRenderChips();  // a pass that is under way ends here
     floorHeight_ = {};
 }
 

@@ -40,12 +40,9 @@ TfMap::GridCell TfMap::GetGridLocation(const PointF& pos) const noexcept {
     const Location cell = GetViewMode().GetCellLocation(pos.X, pos.Y);
     const PointF p(GetCellPosition(cell)), a = PointF(GetViewMode().XStep) / 3,
                                            b = PointF(GetViewMode().YStep) / 3;
-    const float fx = (pos.X - p.X) - 2 * a.X, fy = pos.Y - p.Y;
-    const float px = fx - fy * b.X / b.Y - a.X + 100 * a.X;
-    const float py = fy - fx * a.Y / a.X + b.Y + 100 * b.Y;
-    return {cell,
-            {std::clamp(ToInt(px / a.X * 0.5f + 0.0001f) - 50, 0, 2),
-             std::clamp(ToInt(py / b.Y * 0.5f + 0.0001f) - 50, 0, 2)}};
+    const PointF steps = ViewMode::CountSteps((pos.X - p.X) - 2 * a.X, pos.Y - p.Y, a, b);
+    const auto part = [](float count) { return std::clamp(ToInt(count + 0.0001f) - ViewMode::kShift, 0, 2); };
+    return {cell, {part(steps.X), part(steps.Y)}};
 }
 
 PointF TfMap::GetGridPosition(const Location& cell, const Location& part) const noexcept {
@@ -156,20 +153,37 @@ void TfMap::ForBuildings(const Rect& area, Fn&& fn) const {
     }
 }
 
+/// Gives the chips under a model of several cells the depths of its parts.
+void TfMap::StampDepths(const Grid<TfMapChip*>& chips, ModelCore& core, int frame, const Location& anchor,
+                        bool constructing) const {
+    if (core.GetSize(frame) == Size(1, 1)) return;
+    if (constructing && core.Check(ModelCore::Flags::ShowConstructGround)) return;
+    const auto* pattern = core.GetRenderDepth(*this, frame, false);
+    if (!pattern) return;
+    const int depth = ToInt(GetDepthLocation(anchor, DepthLayer::Normal));
+    const Rect cells = FootprintOf(anchor.Xi, anchor.Yi, {pattern->Width(), pattern->Height()});
+    ForCells(cells, [&](int xi, int yi) {
+        if (!chips.Contains(xi, yi) || !chips[yi][xi]) return;
+        const ModelCore::HalfDepths& half = (*pattern)[yi - cells.Y][xi - cells.X];
+        chips[yi][xi]->Depth = {depth + half.Left, depth + half.Right, 0};
+    });
+}
+
 void TfMap::UpdateDepthMap(const Rect& area) {
     ForChips(area, [](TfMapChip& chip) { chip.Depth = {}; });
-    ForBuildings(area, [&](const TfBuilding& building) {
-        ModelCore& core = *building.Core();
-        if (building.GetSize() == Size(1, 1)) return;
-        if (building.IsConstructing() && core.Check(ModelCore::Flags::ShowConstructGround)) return;
-        const auto* pattern = core.GetRenderDepth(*this, building.frame_, false);
-        if (!pattern) return;
-        const int depth = ToInt(GetDepthLocation(building.xi_, building.yi_, DepthLayer::Normal));
-        const Rect cells = FootprintOf(building.xi_, building.yi_, {pattern->Width(), pattern->Height()});
-        ForChips(cells, [&](TfMapChip& chip) {
-            const ModelCore::HalfDepths& half = (*pattern)[chip.Yi() - cells.Y][chip.Xi() - cells.X];
-            chip.Depth = {depth + half.Left, depth + half.Right, 0};
-        });
+    ForBuildings(area, [&](const TfBuilding& b) {
+        StampDepths(*chips_, *b.Core(), b.frame_, b.RightBottom(), b.IsConstructing());
+    });
+}
+
+void TfMap::UpdateDepthMap(const TfMap& map, const Grid<TfMapChip*>& mapchips) {
+    for (TfMapChip* chip : mapchips) {
+        if (chip) chip->Depth = {};
+    }
+    ForCells({0, 0, mapchips.Width(), mapchips.Height()}, [&](int xi, int yi) {
+        const TfMapChip* chip = mapchips[yi][xi];
+        if (chip && chip->Length() > 0 && chip->Core())
+            map.StampDepths(mapchips, *chip->Core(), chip->Frame(), {xi, yi}, chip->IsConstructing());
     });
 }
 

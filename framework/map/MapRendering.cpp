@@ -35,19 +35,30 @@ void TfMap::ClearRenderChips() {
     renderChipsValid_ = false;
 }
 
+void TfMap::AddRenderChip(bool isStatic, RenderChip entry) {
+    if (!renderChipsValid_) CollectRenderChips();
+    (isStatic ? staticRenderChips_ : dynamicRenderChips_).push_back(std::move(entry));
+}
+
+void TfMap::DropRenderChips() noexcept {
+    staticRenderChips_.clear();
+    dynamicRenderChips_.clear();
+}
+
 void TfMap::RenderMapchips(Graphics& g, bool statics) {
     if (!renderChipsValid_) CollectRenderChips();
     const auto sample =
         Profiler::BeginSample(statics ? Text(u"OnStaticRenderMapChip") : Text(u"OnDynamicRenderMapChip"));
-    for (const RenderChip& entry : statics ? staticRenderChips_ : dynamicRenderChips_) {
+    const std::vector<RenderChip>& list = statics ? staticRenderChips_ : dynamicRenderChips_;
+    for (std::size_t i = 0; i < list.size(); ++i) {
+        const RenderChip entry = list[i];  // the game's drawing may change the map
         g.SetDepthOffset(entry.DepthOffset);
         RenderMapChip(g, entry, entry.Building ? entry.Building->GetFrame() : entry.Frame, statics);
     }
 }
 
 void TfMap::CollectRenderChips() {
-    staticRenderChips_.clear();
-    dynamicRenderChips_.clear();
+    DropRenderChips();
     for (TfMapChip* chip : *chips_) {
         if (chip) CollectRenderChips(*chip);
     }
@@ -61,7 +72,7 @@ void TfMap::CollectRenderChips(TfMapChip& chip) {
     int height = floor;
     float offset = -kBehind;
 
-    if (TfBuilding* building = chip.GetBuilding()) {
+    if (const Ref<TfBuilding>& building = chip.building_) {
         const bool constructing = building->IsConstructing();
         const ModelCore& core = port::Checked(building->Core());
         height -= chip.GetBuildingHeight();

@@ -52,10 +52,10 @@ void TfMap::DeserializeLocal(InputStream& stream) {
     std::vector<int> doorBuildings;
     if (stream.Version() >= 1) {
         doorId_ = StreamUtil::ReadLong(stream);
-        for (int count = ReadLength(stream, 105); count > 0; --count)
+        for (int count = ReadLength(stream); count > 0; --count)
             doorBuildings.push_back(doors_.emplace_back(Make<Door>(*this))->Deserialize(stream));
     }
-    for (int count = ReadLength(stream, 47); count > 0; --count) {
+    for (int count = ReadLength(stream); count > 0; --count) {
         const Ref<TfBuilding> building = NewBuilding();
         building->Init(this, 0, 0);
         building->Deserialize(stream);
@@ -64,7 +64,7 @@ void TfMap::DeserializeLocal(InputStream& stream) {
     for (std::size_t i = 0; i < doorBuildings.size(); ++i)
         doors_[i]->build_ = GetBuildingAt(doorBuildings[i]);
     for (auto* list : {&updateBuildings_, &influenceBuildings_}) {
-        for (int count = ReadLength(stream, 4); count > 0; --count) {
+        for (int count = ReadLength(stream); count > 0; --count) {
             if (TfBuilding* building = GetBuildingAt(StreamUtil::ReadInt(stream)))
                 list->push_back(Self(building));
         }

@@ -26,8 +26,9 @@ Enum ReadEnum(InputStream& stream, Enum last) {
     return static_cast<Enum>(Within(stream.ReadNumber<std::int32_t>(), 0, static_cast<int>(last)));
 }
 
-/// The length of a list that is always there, of things that take so many bytes at least.
-inline int ReadLength(InputStream& stream, int leastBytes) {
+/// The length of a list that is always there. One that grows while it is read ends with the stream at the
+/// latest; for one that is made first, say how many bytes each of its things takes at least.
+inline int ReadLength(InputStream& stream, int leastBytes = 1) {
     return Within(ReadCount(stream, leastBytes), 0, stream.Available());
 }
 

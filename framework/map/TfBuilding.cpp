@@ -3,6 +3,7 @@
 #include "base/app/CommonControl.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/time/TimeUtil.h"
+#include "framework/map/Fields.h"
 #include "framework/map/Reading.h"
 #include "framework/map/TfMap.h"
 #include "framework/route/MapObject.h"
@@ -328,16 +329,16 @@ void TfBuilding::ResetObjects() {
 
 // --- Its record ----------------------------------------------------------------------------------
 
+template <class Building, class Visit>
+void TfBuilding::VisitState(Building& b, const Visit& visit) {
+    visit(b.name_, b.IsDisposed, b.WorkingMode, b.WorkingTime, b.WorkingTimeMax, b.WorkingRealTime,
+          b.workingLastTime_);
+}
+
 void TfBuilding::Serialize(OutputStream& stream) const {
     for (int value : {ModelId(), xi_, yi_, frame_})
         StreamUtil::WriteShort(stream, value);
-    StreamUtil::WriteString(stream, name_);
-    StreamUtil::WriteBoolean(stream, IsDisposed);
-    StreamUtil::WriteInt(stream, WorkingMode);
-    StreamUtil::WriteLong(stream, WorkingTime);
-    StreamUtil::WriteLong(stream, WorkingTimeMax);
-    StreamUtil::WriteBoolean(stream, WorkingRealTime);
-    StreamUtil::WriteLong(stream, workingLastTime_);
+    VisitState(*this, FieldWriter(stream));
     StreamUtil::WriteShort(stream, static_cast<int>(Objects.size()));
     for (const ChipObject& object : Objects)
         object.Serialize(stream);
@@ -356,14 +357,8 @@ void TfBuilding::Deserialize(InputStream& stream) {
     xi_ = StreamUtil::ReadShort(stream);
     yi_ = StreamUtil::ReadShort(stream);
     SetModelId(modelId, StreamUtil::ReadShort(stream));
-    name_ = StreamUtil::ReadString(stream);
-    IsDisposed = StreamUtil::ReadBoolean(stream);
-    WorkingMode = StreamUtil::ReadInt(stream);
+    VisitState(*this, FieldReader(stream));
     if (IsWorking()) GetWorkingData(WorkingMode);
-    WorkingTime = StreamUtil::ReadLong(stream);
-    WorkingTimeMax = StreamUtil::ReadLong(stream);
-    WorkingRealTime = StreamUtil::ReadBoolean(stream);
-    workingLastTime_ = StreamUtil::ReadLong(stream);
 
     // The objects are those of the model as it is now; what the save has more is dropped.
     const int objects = Within(StreamUtil::ReadShort(stream), 0, stream.Available());

@@ -86,6 +86,7 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speak
     Location RightBottom() const noexcept { return {xi_, yi_}; }
     /// On the screen.
     Point GetCenter() const;
+    int GetHeight() const noexcept { return 0; }
     /// The cells as far as `range` around it.
     Rect GetAroundRect(int range) const;
     /// How many chips and buildings of each model there are around it.
@@ -264,6 +265,8 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speak
     virtual void OnDeserialize(InputStream& /*stream*/) {}
 
   private:
+    template <class Building, class Visit>
+    static void VisitState(Building& b, const Visit& visit);
     void DrawObject(Graphics& g, const Point& anchor, ChipObject& object);
     WorldComponent* GetFukidashiWorld() const final;
     bool TryFukidashi(const std::function<bool()>& show) final;

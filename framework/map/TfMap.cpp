@@ -109,6 +109,7 @@ void TfMap::TellInfluence() {
 
 void TfMap::OnUpdate() {
     removedBuildings_.clear();
+    if (!renderChipsValid_) DropRenderChips();
     ApplyViewRange();
     TellInfluence();
     for (std::size_t i = 0; i < buildings_.size();) {

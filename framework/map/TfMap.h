@@ -55,6 +55,8 @@ class TfMap : public WorldMap {
     const Text& FileName() const noexcept { return file_; }
     ChipFolder& Folder() const noexcept { return *folder_; }
     int StageNo = 0;
+    /// Those of the map file; a restored map has none.
+    const std::vector<TfStage>& Stages() const noexcept { return stages_; }
     bool IsLoading() const noexcept { return isLoading_; }
     /// The chips and buildings are there.
     bool IsLoaded() const noexcept { return isLoaded_; }
@@ -103,6 +105,8 @@ class TfMap : public WorldMap {
 
     /// All of them, in the order in which they were built.
     const std::vector<Ref<TfBuilding>>& AllBuildings() const noexcept { return buildings_; }
+    /// A list for the game, which the map only saves.
+    std::vector<Ref<TfBuilding>>& GetUpdateBuildings() noexcept { return updateBuildings_; }
     /// -1 for one that isn't on the map; the index by which it is saved.
     int IndexOf(const TfBuilding* building) const noexcept;
     /// Null for -1; throws for any other index without a building.
@@ -167,6 +171,8 @@ class TfMap : public WorldMap {
     bool IsDeluxDepth() const override { return DepthMode() == DepthModes::Delux; }
     void UpdateDepthMap() { UpdateDepthMap(WholeMap()); }
     void UpdateDepthMap(const Rect& area);
+    /// For chips of one's own, on which large models lie as layers.
+    static void UpdateDepthMap(const TfMap& map, const Grid<TfMapChip*>& mapchips);
 
     void UpdateFloorHeight() { UpdateFloorHeight(WholeMap()); }
     void UpdateFloorHeight(const Rect& area);
@@ -249,9 +255,11 @@ class TfMap : public WorldMap {
         int Frame;  // of a layer; a building has its own
         int GroundHeight;
         int FloorHeight;
-        TfBuilding* Building;  // null for a layer
+        Ref<TfBuilding> Building;  // null for a layer
         float DepthOffset;
     };
+    /// After those of the map, until these are made anew.
+    void AddRenderChip(bool isStatic, RenderChip entry);
     /// They are made anew in the next pass.
     virtual void ClearRenderChips();
 
@@ -283,10 +291,10 @@ class TfMap : public WorldMap {
     virtual void RenderMapChip(Graphics& g, const RenderChip& entry, int frame, bool statics) = 0;
 
     std::vector<Ref<TfBuilding>> buildings_;
-    std::vector<std::vector<TfBuilding*>> modelTable_;         // by model id
-    std::array<std::vector<TfBuilding*>, 64> modelTypeTable_;  // by the type of the model
+    std::vector<std::vector<Ref<TfBuilding>>> modelTable_;         // by model id
+    std::array<std::vector<Ref<TfBuilding>>, 64> modelTypeTable_;  // by the type of the model
     /// The buildings whose record has one of the bits.
-    const std::vector<TfBuilding*>& BuildingsByFlag(std::int64_t flag);
+    const std::vector<Ref<TfBuilding>>& BuildingsByFlag(std::int64_t flag);
 
   private:
     friend class TfBuilding;
@@ -313,6 +321,8 @@ class TfMap : public WorldMap {
     void ForBuildings(const Rect& area, Fn&& fn) const;
     void RemoveBuilding(TfBuilding& building);
 
+    void StampDepths(const Grid<TfMapChip*>& chips, ModelCore& core, int frame, const Location& anchor,
+                     bool constructing) const;
     void Report(const Rect& area);
     void TellInfluence();
     int FloorHeightOf(const TfMapChip& chip);
@@ -322,6 +332,7 @@ class TfMap : public WorldMap {
     using RenderHook = void (TfMap::*)(Graphics& g);
     void RenderPass(Graphics& g, bool statics, RenderHook begin, RenderHook end);
     void RenderMapchips(Graphics& g, bool statics);
+    void DropRenderChips() noexcept;
     void CollectRenderChips();
     void CollectRenderChips(TfMapChip& chip);
 
@@ -334,13 +345,13 @@ class TfMap : public WorldMap {
     const Grid<TfMapChip*>* chips_;  // those of the first floor
     Grid<int> floorHeight_;
     struct FlagList {
-        std::vector<TfBuilding*> buildings;
+        std::vector<Ref<TfBuilding>> buildings;
         bool valid = false;
     };
     std::unordered_map<std::int64_t, FlagList> modelFlagTable_;
-    std::vector<Ref<TfBuilding>> removedBuildings_;  // kept until the next update, for who still holds one
+    std::vector<Ref<TfBuilding>> removedBuildings_;  // until the next update, for callers with a pointer
     std::vector<Weak<TfBuilding>> formerBuildings_;  // ever removed: they still point to the map
-    std::vector<Ref<TfBuilding>> updateBuildings_;   // only saved
+    std::vector<Ref<TfBuilding>> updateBuildings_;
     std::vector<Ref<TfBuilding>> influenceBuildings_;
 
     int beginUpdateCount_ = 0;

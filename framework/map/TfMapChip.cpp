@@ -80,7 +80,7 @@ void TfMapChip::SetModelId(int modelId, int frame) {
 
 void TfMapChip::Init(TfMap* map, int floor, int xi, int yi) {
     Map = map;
-    base_ = static_cast<std::uint32_t>(floor << 24 | (xi << 12 & 0xFFF000) | (yi & 0xFFF));
+    base_ = Pack(floor, xi, yi);
     layers_.clear();
     building_ = nullptr;
     borderLeft_ = borderRight_ = false;
@@ -114,6 +114,10 @@ Text TfMapChip::ToString() const {
 }
 
 // --- What it shows -------------------------------------------------------------------------------
+
+void TfMapChip::SetBuilding(TfBuilding* building) {
+    building_ = building ? Self(building) : nullptr;
+}
 
 bool TfMapChip::IsSubstantialBuilding() const noexcept {
     return building_ && building_->xi_ == Xi() && building_->yi_ == Yi();
@@ -427,7 +431,7 @@ void TfMapChip::Serialize(OutputStream& stream) const {
         StreamUtil::WriteShort(stream, layer.ModelId());
         StreamUtil::WriteShort(stream, layer.Frame());
     }
-    StreamUtil::WriteInt(stream, Map->IndexOf(building_));
+    StreamUtil::WriteInt(stream, Map->IndexOf(building_.Get()));
     OnSerialize(stream);
 }
 
@@ -437,7 +441,7 @@ void TfMapChip::Deserialize(InputStream& stream) {
     ReadLayers(stream);
     for (Layer& layer : layers_)
         MendFrame(layer);
-    building_ = Map->GetBuildingAt(StreamUtil::ReadInt(stream));
+    SetBuilding(Map->GetBuildingAt(StreamUtil::ReadInt(stream)));
     OnDeserialize(stream);
 }
 

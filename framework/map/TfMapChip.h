@@ -2,6 +2,7 @@
 
 #include "base/types/Color.h"
 #include "base/types/Dir.h"
+#include "framework/map/RouteGroup.h"
 #include "framework/map/models/ChipStructure.h"
 #include "framework/map/models/ModelCore.h"
 
@@ -95,6 +96,10 @@ class TfMapChip {
     int Xi() const noexcept { return static_cast<int>(base_ >> 12 & 0xFFF); }
     int Yi() const noexcept { return static_cast<int>(base_ & 0xFFF); }
     int Floor() const noexcept { return static_cast<std::int8_t>(base_ >> 24); }
+    /// Only the chip's own numbers change, not its place in the map.
+    void SetXi(int xi) noexcept { base_ = Pack(Floor(), xi, Yi()); }
+    void SetYi(int yi) noexcept { base_ = Pack(Floor(), Xi(), yi); }
+    void SetFloor(int floor) noexcept { base_ = Pack(floor, Xi(), Yi()); }
     Location GetLocation() const noexcept { return {Xi(), Yi()}; }
     /// On the screen.
     int X() const noexcept;
@@ -104,9 +109,9 @@ class TfMapChip {
 
     // --- What stands on it -----------------------------------------------------------------------
 
-    /// Null without one. The map owns it.
-    TfBuilding* GetBuilding() const noexcept { return building_; }
-    void SetBuilding(TfBuilding* building) noexcept { building_ = building; }
+    /// Null without one.
+    TfBuilding* GetBuilding() const noexcept { return building_.Get(); }
+    void SetBuilding(TfBuilding* building);
     /// The chip is the building's anchor.
     bool IsSubstantialBuilding() const noexcept;
     bool IsConstructing() const noexcept;
@@ -146,6 +151,12 @@ class TfMapChip {
     const RouteCost& GetRouteCost(int dir) const noexcept { return neighbor_[static_cast<std::size_t>(dir)]; }
     void UpdateNeighborCost();
     bool CheckRoute(int dir) const noexcept { return GetRouteCost(dir).OK(); }
+    /// Somebody without groups isn't asked for them.
+    bool CheckRoute(int dir, const RouteGroup& routeGroup) const noexcept {
+        return CheckRoute(dir) && (routeGroup.Empty() || routeGroup.Contains(GetRouteCost(dir).Groups));
+    }
+    /// In percent; for the game's own use.
+    virtual int GetMoveCost() const { return 100; }
     /// The groups that a step onto the chip is open to.
     PassGroups GetRouteGroup() const;
     Obstacles GetObstacle() const;
@@ -191,17 +202,20 @@ class TfMapChip {
   private:
     friend class TfMap;
 
+    static constexpr std::uint32_t Pack(int floor, int xi, int yi) noexcept {
+        return static_cast<std::uint32_t>(floor << 24 | (xi << 12 & 0xFFF000) | (yi & 0xFFF));
+    }
     void ReadLayers(InputStream& stream);
     /// The part of a step's cost that this chip decides: leaving it, or with `enter` coming onto it.
     RouteCost GetNeighborCost(int dir, bool enter) const;
     int GetBuildingHeight() const;
     int GetLayerHeight(const Layer& layer) const;
 
-    std::uint32_t base_ = 0;                         // floor << 24 | xi << 12 | yi
+    std::uint32_t base_ = 0;                         // packed
     bool borderLeft_ = false, borderRight_ = false;  // walls on the left and upper sides
     std::array<RouteCost, Dir::END> neighbor_;
     std::vector<Layer> layers_;
-    TfBuilding* building_ = nullptr;
+    Ref<TfBuilding> building_;
 };
 
 }  // namespace tarvex::framework

@@ -1,15 +1,18 @@
 #pragma once
 
 #include "framework/map/TfMap.h"
+#include "framework/world/WorldComponent.h"
 
 #include <iterator>
 
 namespace tarvex::framework {
 
-/// A list of the framework's objects as what they are in the game: `for (Building* b : map.Buildings())`.
+/// A list of buildings as what they are in the game: `for (Building* b : map.Buildings())`.
 /// The list may change meanwhile: the walk goes on with what followed.
-template <class T, class Item>
+template <class T>
 class ListOf {
+    using Item = Ref<TfBuilding>;
+
   public:
     class Iterator {
       public:
@@ -61,12 +64,7 @@ class ListOf {
     }
 
   private:
-    static T* Cast(const Item& item) noexcept {
-        if constexpr (std::is_pointer_v<Item>)
-            return static_cast<T*>(item);
-        else
-            return static_cast<T*>(item.Get());
-    }
+    static T* Cast(const Item& item) noexcept { return static_cast<T*>(item.Get()); }
 
     const std::vector<Item>* list_;
 };
@@ -97,14 +95,35 @@ class TfMapOf : public TfMap {
     }
     MapChipT* GetCell(const PointF& pos, bool touch) const { return GetCell(pos.X, pos.Y, touch); }
 
-    using BuildingList = ListOf<BuildingT, TfBuilding*>;
+    using BuildingList = ListOf<BuildingT>;
     /// In the order in which they were built.
-    ListOf<BuildingT, Ref<TfBuilding>> Buildings() const noexcept {
-        return ListOf<BuildingT, Ref<TfBuilding>>(buildings_);
-    }
+    BuildingList Buildings() const noexcept { return BuildingList(buildings_); }
     BuildingList GetModelMapChips(int modelId) const { return BuildingList(port::At(modelTable_, modelId)); }
     BuildingList GetTypeMapChips(int type) const { return BuildingList(port::At(modelTypeTable_, type)); }
     BuildingList GetBuildings(std::int64_t flag) { return BuildingList(BuildingsByFlag(flag)); }
+
+    // Those of the map's world
+    Ref<WorldObject> GetObject(std::int64_t id) const { return Checked(World).GetObject(id); }
+    template <class T>
+    Ref<T> GetObject(std::int64_t id) const {
+        return Checked(World).template GetObject<T>(id);
+    }
+    template <class T>
+    Ref<T> GetObject() const {
+        return Checked(World).template GetObject<T>();
+    }
+    template <class T>
+    WorldList<T> GetObjects() const {
+        return Checked(World).template GetObjects<T>();
+    }
+
+    // What the routes say for a MapObject on this map, from where it stands
+    auto GetNearBuildings(const auto& obj, const auto& buildings, int seekMax) const {
+        return obj.GetNearBuildings(buildings, seekMax);
+    }
+    auto GetPassableBuildings(const auto& obj, const auto& buildings, int seekMax) const {
+        return obj.GetPassableBuildings(buildings, seekMax);
+    }
 
   protected:
     std::unique_ptr<TfFloor> NewFloor() const override { return std::make_unique<TfFloorOf<MapChipT>>(); }
@@ -126,7 +145,7 @@ class TfMapOf : public TfMap {
     void RenderMapChip(Graphics& g, const RenderChip& entry, int frame, bool statics) final {
         const auto draw = statics ? &TfMapOf::OnStaticRenderMapChip : &TfMapOf::OnDynamicRenderMapChip;
         (this->*draw)(g, *Cast(entry.Chip), static_cast<ChipModelT&>(*entry.Model), frame, entry.GroundHeight,
-                      entry.FloorHeight, static_cast<BuildingT*>(entry.Building));
+                      entry.FloorHeight, static_cast<BuildingT*>(entry.Building.Get()));
     }
 };
 

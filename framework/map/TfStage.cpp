@@ -7,7 +7,7 @@ namespace tarvex::framework {
 
 void TfStage::Load(InputStream& stream) {
     chipList_.clear();
-    for (int count = ReadLength(stream, 5); count > 0; --count) {
+    for (int count = ReadLength(stream); count > 0; --count) {
         Chip& chip = chipList_.emplace_back();
         chip.xi_ = StreamUtil::ReadShort(stream);
         chip.yi_ = StreamUtil::ReadShort(stream);

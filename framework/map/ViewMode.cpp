@@ -1,7 +1,6 @@
 #include "framework/map/ViewMode.h"
 
-#include "base/io/StreamUtil.h"
-#include "framework/map/Reading.h"
+#include "framework/map/Fields.h"
 
 namespace tarvex::framework {
 
@@ -41,17 +40,24 @@ Point ViewMode::GetCellCenter(int xi, int yi) const noexcept {
     }
 }
 
+PointF ViewMode::CountSteps(float x, float y, const PointF& xs, const PointF& ys) noexcept {
+    const float px = x - y * ys.X / ys.Y - xs.X + xs.X * (2 * kShift);
+    const float py = y - x * xs.Y / xs.X + ys.Y + ys.Y * (2 * kShift);
+    return {px / xs.X * 0.5f, py / ys.Y * 0.5f};
+}
+
+PointF ViewMode::CountSteps(float x, float y) const noexcept {
+    const PointF at = PointF(x, y) + PointF(offset_);
+    return CountSteps(at.X + 1, at.Y + 1, XStep, YStep);
+}
+
 PointF ViewMode::GetCellLocationF(float x, float y) const noexcept {
-    // The shift by 100 steps makes the truncation a floor.
-    const PointF xs(XStep), ys(YStep);
-    x += static_cast<float>(offset_.X);
-    y += static_cast<float>(offset_.Y);
-    if (Mode == Modes::Isometric) {
-        const float px = (x + 1) - (y + 1) * ys.X / ys.Y - xs.X + xs.X * 100;
-        const float py = (y + 1) - (x + 1) * xs.Y / xs.X + ys.Y + ys.Y * 100;
-        return {px / xs.X * 0.5f - 50, py / ys.Y * 0.5f - 50};
-    }
+    if (Mode == Modes::Isometric) return CountSteps(x, y) - PointF(kShift, kShift);
     if (Mode == Modes::Diagonal) {
+        // The shift by 100 steps makes the truncation a floor.
+        const PointF xs(XStep), ys(YStep);
+        x += static_cast<float>(offset_.X);
+        y += static_cast<float>(offset_.Y);
         const float px = x - y * ys.X / ys.Y;
         const float py = y - x * xs.Y / xs.X;
         return {static_cast<float>(ToInt((px + xs.X * 100) / xs.X) - 100),
@@ -65,30 +71,23 @@ Location ViewMode::GetCellLocation(float x, float y) const noexcept {
         const PointF cell = GetCellLocationF(x, y);
         return {ToInt(cell.X), ToInt(cell.Y)};
     }
-    const PointF xs(XStep), ys(YStep);
-    x += static_cast<float>(offset_.X);
-    y += static_cast<float>(offset_.Y);
-    const float px = (x + 1) - (y + 1) * ys.X / ys.Y - xs.X + xs.X * 100;
-    const float py = (y + 1) - (x + 1) * xs.Y / xs.X + ys.Y + ys.Y * 100;
-    return {ToInt(px / xs.X * 0.5f) - 50, ToInt(py / ys.Y * 0.5f) - 50};
+    const PointF steps = CountSteps(x, y);
+    return {ToInt(steps.X) - kShift, ToInt(steps.Y) - kShift};
+}
+
+template <class View, class Visit>
+void ViewMode::VisitFields(View& view, const Visit& visit) {
+    visit.Between(view.Mode, Modes::Isometric, Modes::Top);
+    visit(view.ChipSize.Width, view.ChipSize.Height, view.upperSideX_, view.upperSideWidth_, view.offset_,
+          view.XStep, view.YStep);
 }
 
 void ViewMode::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, static_cast<int>(Mode));
-    StreamUtil::WriteValue<Size>(stream, ChipSize);
-    StreamUtil::WriteInt(stream, upperSideX_);
-    StreamUtil::WriteInt(stream, upperSideWidth_);
-    for (const Point& point : {offset_, XStep, YStep})
-        StreamUtil::WriteValue<Point>(stream, point);
+    VisitFields(*this, FieldWriter(stream));
 }
 
 void ViewMode::Deserialize(InputStream& stream) {
-    Mode = ReadEnum(stream, Modes::Top);
-    ChipSize = StreamUtil::ReadValue<Size>(stream);
-    upperSideX_ = StreamUtil::ReadInt(stream);
-    upperSideWidth_ = StreamUtil::ReadInt(stream);
-    for (Point* point : {&offset_, &XStep, &YStep})
-        *point = StreamUtil::ReadValue<Point>(stream);
+    VisitFields(*this, FieldReader(stream));
 }
 
 }  // namespace tarvex::framework

@@ -32,12 +32,20 @@ class ViewMode {
     PointF GetCellLocationF(float x, float y) const noexcept;
     /// The cell under a point. Exact down to -49 in both directions, which is as far as anybody asks.
     Location GetCellLocation(float x, float y) const noexcept;
+    /// In how many steps of an isometric grid a point lies, each with kShift more, so that cutting off the
+    /// fraction rounds down.
+    static PointF CountSteps(float x, float y, const PointF& xStep, const PointF& yStep) noexcept;
+    static constexpr int kShift = 50;
 
     void Serialize(OutputStream& stream) const;
     /// Throws IllegalFileException for an unknown mode.
     void Deserialize(InputStream& stream);
 
   private:
+    template <class View, class Visit>
+    static void VisitFields(View& view, const Visit& visit);
+    PointF CountSteps(float x, float y) const noexcept;
+
     int upperSideX_ = 0, upperSideWidth_ = 0;  // only saved
     Point offset_;                             // added to a point before its cell is looked for
 };

@@ -186,9 +186,9 @@ void MapObject::DeserializeLocal(InputStream& stream) {
     };
     std::vector<SavedDoor> inside, open;
     if (stream.Version() >= 1) {
-        for (int count = ReadLength(stream, 8); count > 0; --count)
+        for (int count = ReadLength(stream); count > 0; --count)
             inside.push_back({StreamUtil::ReadLong(stream), 0});
-        for (int count = ReadLength(stream, 12); count > 0; --count) {
+        for (int count = ReadLength(stream); count > 0; --count) {
             const std::int64_t id = StreamUtil::ReadLong(stream);
             open.push_back({id, StreamUtil::ReadInt(stream)});
         }

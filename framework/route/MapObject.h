@@ -2,10 +2,10 @@
 
 #include "base/port/Core.h"
 #include "base/types/Rect.h"
+#include "framework/map/RouteGroup.h"
 #include "framework/map/TfMap.h"
 #include "framework/route/MapTaskController.h"
 #include "framework/route/RenderPartition.h"
-#include "framework/route/RouteGroup.h"
 #include "framework/route/RouteMap.h"
 #include "framework/world/WorldObject.h"
 

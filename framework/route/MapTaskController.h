@@ -11,6 +11,7 @@
 namespace tarvex::framework {
 
 class MapObject;
+class PartGrid;
 class TfBuilding;
 class TfMap;
 
@@ -96,7 +97,7 @@ class MapTaskController : public WorldTaskController {
     std::vector<PointF> PlanCorner(const RouteGrid& part) const;
     std::vector<PointF> PlanParts(const RouteGrid& part) const;
     /// The parts of cells to go through, counted from the corner of the stretch.
-    std::vector<Location> FindParts(const RouteGrid& part, const Location& corner) const;
+    std::vector<Location> FindParts(const RouteGrid& part, PartGrid& grid) const;
 
     void RunQueue(Task& task, bool& finish);
 

@@ -6,46 +6,60 @@
 
 namespace tarvex::framework {
 
-void RouteMap::Flood(int xi, int yi, const RouteGroup& routeGroup, const PassCheck& check) {
+void RouteMap::BeginFlood(int xi, int yi) {
+    PrepareNodes();
+    if (!map_.CheckDataRange(xi, yi)) return;
+    Cell& start = Visit(xi, yi);
+    start.Cost = start.Dist = 0;
+    start.Flag = RouteNode::FLAG_FIX;
+    flood_.reached.push_back(&start);
+    flood_.ring = 1;
+}
+
+void RouteMap::Spread(Cell& cell, const RouteGroup& routeGroup) {
+    if (!cell.chip) return;
+    const TfBuilding* startBuilding = flood_.reached.front()->building;
+    for (int dir = 0; dir < Dir::END; ++dir) {
+        Cell& to = Visit(Beside(cell, dir));
+        if (to.IsFix()) continue;
+        flood_.last = &to;
+        if (!CheckStep(cell, dir, to, routeGroup, startBuilding)) continue;
+        to.Flag |= RouteNode::FLAG_FIX;
+        const int ratio = GetCorrection(cell.Xi, cell.Yi, dir).Ratio;
+        if (ratio * cell.chip->GetRouteCost(dir).Cost / 100 == -1) continue;  // reached, but no way on
+        to.From = &cell;
+        to.Cost = flood_.ring;
+        to.Dist = static_cast<std::int16_t>(cell.Dist + 1);
+        flood_.reached.push_back(&to);
+    }
+}
+
+void RouteMap::Flood(int xi, int yi, const RouteGroup& routeGroup, const PassCheck& check, bool initialize) {
     enum { Preparing, Checking, Stepping, Logging } stage = Preparing;
-    const Cell* last = nullptr;  // that was looked at
+    // False when the flood is over.
+    const auto floodRing = [&] {
+        for (std::size_t count = flood_.reached.size() - flood_.next; count > 0; --count) {
+            Cell& cell = *port::At(flood_.reached, flood_.next);
+            stage = Checking;
+            if (check && check(cell)) return false;
+            stage = Stepping;
+            ++flood_.next;
+            Spread(cell, routeGroup);
+        }
+        return ++flood_.ring < SeekMax && flood_.next < flood_.reached.size();
+    };
     try {
-        PrepareNodes();
-        if (!map_.CheckDataRange(xi, yi)) return;
-        Cell& start = Visit(xi, yi);
-        start.Cost = start.Dist = 0;
-        start.Flag = RouteNode::FLAG_FIX;
-        std::vector<Cell*> queue{&start};
-        bool isFound = false;
-        std::size_t next = 0;
-        for (int ring = 1; next < queue.size() && !isFound && (ring == 1 || ring < SeekMax); ++ring) {
-            for (const std::size_t end = queue.size(); next < end && !isFound; ++next) {
-                Cell& cell = *queue[next];
-                stage = Checking;
-                isFound = check && check(cell);
-                stage = Stepping;
-                for (int dir = 0; dir < Dir::END && cell.chip && !isFound; ++dir) {
-                    Cell& to = Visit(Beside(cell, dir));
-                    if (to.IsFix()) continue;
-                    last = &to;
-                    if (!CheckStep(cell, dir, to, routeGroup, start.building)) continue;
-                    to.Flag |= RouteNode::FLAG_FIX;
-                    const int ratio = GetCorrection(cell.Xi, cell.Yi, dir).Ratio;
-                    if (ratio * cell.chip->GetRouteCost(dir).Cost / 100 == -1)
-                        continue;  // reached, but no way on
-                    to.From = &cell;
-                    to.Cost = ring;
-                    to.Dist = static_cast<std::int16_t>(cell.Dist + 1);
-                    queue.push_back(&to);
-                }
-            }
+        if (initialize) BeginFlood(xi, yi);
+        if (flood_.reached.empty()) return;
+        while (floodRing()) {
         }
         stage = Logging;
-        if (Debug::Route && Config::PRINT) LogFlood(start);
+        if (Debug::Route && Config::PRINT) LogFlood(*flood_.reached.front());
     } catch (...) {
         const Text error = Concat(u"Route:Err,", static_cast<int>(stage), u",", xi, u",", yi, u",",
                                   map_.Width(), u",", map_.Height());
         Log::Info(error);
+        const Cell* last = flood_.last;
         const int modelId = last && last->chip ? last->chip->ModelId() : 0;
         TfMain::AddErrorInfo(
             Concat(error, u",", map_.FolderName(), u",", modelId, u"/", map_.Folder().Structures.size()));
@@ -65,11 +79,50 @@ bool RouteMap::CheckStep(const Cell& from, int dir, const Cell& to, const RouteG
     return CheckRoute(*to.chip);
 }
 
+std::any RouteMap::Update(const MapObject* obj, int xi, int yi, RouteGroup routeGroup,
+                          const PassCheckDelegate& checkMethod, std::span<const int> args, bool initialize) {
+    std::any answer;
+    const auto check = [&](const RouteNode& node) {
+        if (checkMethod) answer = checkMethod(obj, node.Xi, node.Yi, node.Dist, args);
+        return answer.has_value();
+    };
+    Flood(xi, yi, routeGroup, check, initialize);
+    return answer;
+}
+
 Grid<bool> RouteMap::GetWay(int xi, int yi) {
-    Flood(xi, yi, RouteGroup::Everyone());
     Grid<bool> way(map_.Width(), map_.Height());
-    ForCells(map_.WholeMap(), [&](int x, int y) { way[y][x] = At(x, y).IsFix(); });
+    GetWay(xi, yi, way);
     return way;
+}
+
+void RouteMap::GetWay(int xi, int yi, Grid<bool>& way) {
+    Update(xi, yi);
+    ForCells(Intersect(map_.WholeMap(), {0, 0, way.Width(), way.Height()}),
+             [&](int x, int y) { way[y][x] = At(x, y).IsFix(); });
+}
+
+RouteMap::PassBuildingResult RouteMap::FindEntrance(int xi, int yi, int dist,
+                                                    std::span<const int> modelIds) const {
+    const auto isWanted = [&](const TfMapChip& chip) {
+        return std::ranges::any_of(modelIds, [&, modelId = chip.ModelId()](int wanted) {
+            return wanted == modelId || (wanted == -1 && chip.GetBuilding());
+        });
+    };
+    const TfMapChip* from = map_.GetChipFromLocation(xi, yi);
+    for (int dir = 0; dir < Dir::END && from; ++dir) {
+        const TfMapChip* chip =
+            map_.GetChipFromLocation(xi + Dir::CELL_OFFSET[dir][0], yi + Dir::CELL_OFFSET[dir][1]);
+        if (chip && isWanted(*chip) && CheckPass(*from, dir, *chip)) return {chip->GetBuilding(), dist};
+    }
+    return {};
+}
+
+std::any RouteMap::CheckPassableBuilding(const MapObject* /*obj*/, int xi, int yi, int dist,
+                                         std::span<const int> args) const {
+    if (args.empty()) return {};
+    const PassBuildingResult found = FindEntrance(xi, yi, dist, args.first(args.size() - 1));
+    return found ? std::any(found) : std::any();
 }
 
 RouteMap::PassBuildingResult RouteMap::GetPassableBuilding(const MapObject* obj, int xi, int yi,
@@ -82,24 +135,11 @@ RouteMap::PassBuildingResult RouteMap::GetPassableBuilding(int xi, int yi, Route
                                                            std::optional<std::span<const int>> modelIds,
                                                            int seekMax) {
     static constexpr int kAny[] = {-1};
-    if (!modelIds) modelIds = kAny;
-    const auto isWanted = [&](const TfMapChip& chip) {
-        return std::ranges::any_of(*modelIds, [&, modelId = chip.ModelId()](int wanted) {
-            return wanted == modelId || (wanted == -1 && chip.GetBuilding());
-        });
-    };
     PassBuildingResult found;
     SeekMax = seekMax;
     Flood(xi, yi, routeGroup, [&](const RouteNode& node) {
-        const TfMapChip* from = map_.GetMapchip(node.Xi, node.Yi);
-        for (int dir = 0; dir < Dir::END && from; ++dir) {
-            const TfMapChip* chip = map_.GetChipFromLocation(node.Xi + Dir::CELL_OFFSET[dir][0],
-                                                             node.Yi + Dir::CELL_OFFSET[dir][1]);
-            if (!chip || !isWanted(*chip) || !CheckPass(*from, dir, *chip)) continue;
-            found = {chip->GetBuilding(), node.Dist};
-            return true;
-        }
-        return false;
+        found = FindEntrance(node.Xi, node.Yi, node.Dist, modelIds.value_or(kAny));
+        return bool(found);
     });
     return found;
 }

@@ -1,6 +1,6 @@
-#include "base/types/PassFinder.h"
 #include "base/types/TarvexMath.h"
 #include "framework/route/MapObject.h"
+#include "framework/route/PartGrid.h"
 
 #include <algorithm>
 
@@ -79,33 +79,13 @@ void Align(PointF& from, PointF& to, bool sameColumn, const PointF& point, const
 
 }  // namespace
 
-std::vector<Location> MapTaskController::FindParts(const RouteGrid& part, const Location& corner) const {
-    const TfMap& map = *object_.Map;
+std::vector<Location> MapTaskController::FindParts(const RouteGrid& part, PartGrid& grid) const {
     const auto& cells = part.cells;
-    constexpr int kWall = -1, kFree = 1, kObstacle = 100;
-    int width = 0, height = 0;
-    for (const Location& cell : cells) {
-        width = std::max(width, (cell.Xi - corner.Xi + 1) * 3);
-        height = std::max(height, (cell.Yi - corner.Yi + 1) * 3);
-    }
-    PassFinder::Grid grid(static_cast<std::size_t>(height),
-                          std::vector<int>(static_cast<std::size_t>(width), kWall));
-    for (const Location& cell : cells) {
-        const TfMapChip* chip = map.GetChipFromLocation(cell);
-        const TfMapChip::Obstacles obstacles = chip ? chip->GetObstacle() : TfMapChip::Obstacles();
-        ForCells({0, 0, 3, 3}, [&](int x, int y) {
-            port::At(port::At(grid, (cell.Yi - corner.Yi) * 3 + y), (cell.Xi - corner.Xi) * 3 + x) =
-                obstacles.IsBlocked(x, y) ? kObstacle : kFree;
-        });
-    }
-    const auto partOf = [&](const Location& cell, const Location& in) { return (cell - corner) * 3 + in; };
     std::vector<Location> goals;
-    for (const Location& end : part.ends) {
-        const Location goal = goals.emplace_back(partOf(cells.back(), end));
-        port::At(port::At(grid, goal.Yi), goal.Xi) = kFree;
-    }
-    const TfMap::GridCell at = map.GetGridLocation(object_.Position);
-    const Location start = partOf(at.Cell, at.Part);
+    for (const Location& end : part.ends)
+        grid.Free(goals.emplace_back(grid.PartOf(cells.back(), end)));
+    const TfMap::GridCell at = object_.Map->GetGridLocation(object_.Position);
+    const Location start = grid.PartOf(at.Cell, at.Part);
 
     int priority = object_.dir_;
     if (part.index == 0 || !part.IsStraight()) {
@@ -114,7 +94,7 @@ std::vector<Location> MapTaskController::FindParts(const RouteGrid& part, const 
                                                         : (way.Yi < 0 ? Dir::UP : Dir::DOWN);
     }
     PassFinder finder;
-    finder.Init(std::move(grid));
+    grid.GiveTo(finder);
     std::vector<Location> path = finder.Search(start, goals, priority);
     if (priority != object_.dir_ && path.size() >= 2) {
         std::vector<Location> other = finder.Search(start, goals, object_.dir_);
@@ -125,23 +105,16 @@ std::vector<Location> MapTaskController::FindParts(const RouteGrid& part, const 
 
 /// Around the obstacles in the cells.
 std::vector<PointF> MapTaskController::PlanParts(const RouteGrid& part) const {
-    const TfMap& map = *object_.Map;
-    Location corner = part.cells.front();
-    for (const Location& cell : part.cells)
-        corner = {std::min(corner.Xi, cell.Xi), std::min(corner.Yi, cell.Yi)};
-    const std::vector<Location> path = FindParts(part, corner);
+    PartGrid grid(*object_.Map, part.cells);
+    const std::vector<Location> path = FindParts(part, grid);
     if (path.empty()) return {};
     const PointF goal(part.goal);
     if (path.size() == 1) return {goal};
 
-    std::vector<Location> turns;
-    for (std::size_t i = 0; i < path.size(); ++i) {
-        const bool inner = i > 0 && i + 1 < path.size();
-        if (!inner || path[i] - path[i - 1] != path[i + 1] - path[i]) turns.push_back(path[i]);
-    }
+    const std::vector<Location> turns = PartGrid::GetCorners(path);
     std::vector<PointF> points;
     for (const Location& turn : turns)
-        points.push_back(map.GetGridCenter(turn / 3 + corner, {turn.Xi % 3, turn.Yi % 3}));
+        points.push_back(grid.CenterOf(turn));
 
     // The first leg starts at the object and the last one ends at the goal.
     const std::size_t end = points.size() - 1;

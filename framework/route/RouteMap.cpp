@@ -73,6 +73,9 @@ void RouteMap::PrepareNodes() {
         cell.Xi = static_cast<std::int16_t>(xi);
         cell.Yi = static_cast<std::int16_t>(yi);
     };
+    flood_.reached.clear();
+    flood_.next = 0;
+    flood_.last = nullptr;
     goals_.clear();
     const int width = map_.Width() + 2, height = map_.Height() + 2;
     if (cells_.IsSize(width, height)) {

@@ -3,9 +3,10 @@
 #include "base/port/Core.h"
 #include "base/types/Dir.h"
 #include "base/types/RouteQueue.h"
+#include "framework/map/RouteGroup.h"
 #include "framework/map/TfMap.h"
-#include "framework/route/RouteGroup.h"
 
+#include <any>
 #include <array>
 #include <functional>
 #include <limits>
@@ -61,6 +62,9 @@ class RouteMap {
     std::function<bool(const TfMapChip& mc)> CheckRouteMethod;
 
     const RouteNode& Get(int xi, int yi) const { return cells_.At(xi + 1, yi + 1); }
+    /// Of the nodes: 0 before the first search.
+    int Width() const noexcept { return std::max(cells_.Width() - 2, 0); }
+    int Height() const noexcept { return std::max(cells_.Height() - 2, 0); }
 
     // --- Corrections of single steps; the local layer comes before the global one ----------------
 
@@ -116,8 +120,29 @@ class RouteMap {
 
     /// Whether somebody may step from a cell to one beside it. Throws when it isn't.
     bool CheckPassNeighbor(int xi, int yi, int toXi, int toYi) const;
+
+    /// Asked at each cell that a flood reaches; any answer ends the flood and is its result.
+    using PassCheckDelegate =
+        std::function<std::any(const MapObject* obj, int xi, int yi, int dist, std::span<const int> args)>;
+    /// Floods from a cell ring by ring, as far as SeekMax. Without `initialize` the last flood goes on,
+    /// unless there was another search since: with the cell that gave the answer, or else with its next ring.
+    /// The check may be null.
+    std::any Update(const MapObject* obj, int xi, int yi, RouteGroup routeGroup,
+                    const PassCheckDelegate& checkMethod, std::span<const int> args, bool initialize);
+    std::any Update(const MapObject* obj, int xi, int yi, const PassCheckDelegate& checkMethod,
+                    std::span<const int> args, bool initialize) {
+        return Update(obj, xi, yi, GroupOf(obj, RouteGroup::Everyone()), checkMethod, args, initialize);
+    }
+    void Update(int xi, int yi, RouteGroup routeGroup = RouteGroup::Everyone()) { Flood(xi, yi, routeGroup); }
+    /// A check that answers with a PassBuildingResult beside a chip of one of the models. Its arguments are
+    /// their ids and one more, the limit of the search.
+    std::any CheckPassableBuilding(const MapObject* obj, int xi, int yi, int dist,
+                                   std::span<const int> args) const;
+
     /// True for each cell that is reached within SeekMax steps.
     Grid<bool> GetWay(int xi, int yi);
+    /// Into a grid of any size: its cells off the map stay as they are.
+    void GetWay(int xi, int yi, Grid<bool>& way);
 
     struct PassBuildingResult {
         TfBuilding* Building = nullptr;  // null: a chip without one
@@ -163,6 +188,28 @@ class RouteMap {
     std::vector<RouteBuilding> GetPassableMapchips(const MapObject* obj, int xi, int yi, const List& mapchips,
                                                    int seekMax) {
         return Passable(GetNearMapchips(obj, xi, yi, mapchips, seekMax));
+    }
+
+    // All four for given route groups
+    template <std::ranges::range List>
+    std::vector<RouteBuilding> GetNearBuildings(int xi, int yi, RouteGroup routeGroup, const List& buildings,
+                                                int seekMax) {
+        return NearBuildings(xi, yi, routeGroup, Pointers<TfBuilding>(buildings), seekMax);
+    }
+    template <std::ranges::range List>
+    std::vector<RouteBuilding> GetPassableBuildings(int xi, int yi, RouteGroup routeGroup,
+                                                    const List& buildings, int seekMax) {
+        return Passable(GetNearBuildings(xi, yi, routeGroup, buildings, seekMax));
+    }
+    template <std::ranges::range List>
+    std::vector<RouteBuilding> GetNearMapchips(int xi, int yi, RouteGroup routeGroup, const List& mapchips,
+                                               int seekMax) {
+        return NearMapchips(xi, yi, routeGroup, Pointers<TfMapChip>(mapchips), seekMax);
+    }
+    template <std::ranges::range List>
+    std::vector<RouteBuilding> GetPassableMapchips(int xi, int yi, RouteGroup routeGroup,
+                                                   const List& mapchips, int seekMax) {
+        return Passable(GetNearMapchips(xi, yi, routeGroup, mapchips, seekMax));
     }
 
   private:
@@ -223,7 +270,11 @@ class RouteMap {
 
     /// Reaches cell after cell until `check` returns true for one.
     using PassCheck = std::function<bool(const RouteNode& node)>;
-    void Flood(int xi, int yi, const RouteGroup& routeGroup, const PassCheck& check = {});
+    void Flood(int xi, int yi, const RouteGroup& routeGroup, const PassCheck& check = {},
+               bool initialize = true);
+    void BeginFlood(int xi, int yi);
+    void Spread(Cell& cell, const RouteGroup& routeGroup);
+    PassBuildingResult FindEntrance(int xi, int yi, int dist, std::span<const int> modelIds) const;
     bool CheckStep(const Cell& from, int dir, const Cell& to, const RouteGroup& routeGroup,
                    const TfBuilding* startBuilding) const;
 
@@ -242,6 +293,12 @@ class RouteMap {
     std::vector<Cell*> visited_;
     std::vector<Location> goals_;
     RouteQueue routeQueue_;
+    struct {
+        std::vector<Cell*> reached;  // the start first
+        std::size_t next = 0;        // from here on they wait for their turn
+        int ring = 0;
+        const Cell* last = nullptr;  // that was looked at
+    } flood_;
     Grid<Corrections> corrections_;
     bool isCorrected_ = false;  // there may be corrections
     bool isBuildingMarked_ = false;

@@ -19,9 +19,8 @@ std::vector<MergeChipSet> LoadMerges(const JarInflater& archive) {
     std::vector<MergeChipSet> merges;
     const auto stream = ToolVersions::MapEditor.OpenRead(archive, u"merge.sys");
     if (!stream) return merges;
-    merges.resize(static_cast<std::size_t>(ReadLength(*stream, 16)));
-    for (MergeChipSet& set : merges)
-        set.Deserialize(*stream);
+    for (int count = ReadLength(*stream); count > 0; --count)
+        merges.emplace_back().Deserialize(*stream);
     return merges;
 }
 
@@ -29,7 +28,7 @@ std::vector<std::unique_ptr<ChipStructure>> LoadStructures(const ChipFolder& fol
                                                            const JarInflater& archive) {
     std::vector<std::unique_ptr<ChipStructure>> structures(folder.Cores.size());
     if (const auto stream = ToolVersions::MapEditor.OpenRead(archive, u"chip.sys")) {
-        for (int count = ReadLength(*stream, 54); count > 0; --count) {
+        for (int count = ReadLength(*stream); count > 0; --count) {
             const int modelId = Within(StreamUtil::ReadInt(*stream), 0, std::numeric_limits<int>::max());
             ModelCore* core = folder.Core(modelId);
             auto structure = std::make_unique<ChipStructure>(core, folder.Setting);

@@ -5,6 +5,7 @@
 #include "base/resources/Seb.h"
 #include "base/types/Graph.h"
 #include "framework/core/ToolVersions.h"
+#include "framework/map/Fields.h"
 #include "framework/map/MapSetting.h"
 #include "framework/map/Reading.h"
 #include "framework/map/TfBuilding.h"
@@ -136,29 +137,33 @@ int ChipObject::Run(Task& task) {
     return 0;
 }
 
+namespace {
+
+constexpr int kObjectVersion = 2;
+
+/// What the folder's file and a save both have.
+void VisitLooks(auto& object, const auto& visit, bool hasLayer) {
+    using Layers = ChipObject::Layers;
+    visit(object.Id, object.Seb, object.Frame, object.Show, object.Play);
+    if (hasLayer) visit.template Between<std::int8_t>(object.Layer, Layers{0}, Layers{2});
+    visit(object.PlayEnd, object.PlayWait);
+}
+
+void VisitSaved(auto& object, const auto& visit, int version) {
+    VisitLooks(object, visit, version >= 1);
+    visit(object.Alpha);
+    if (version >= 2) visit(object.Offset);
+}
+
+}  // namespace
+
 void ChipObject::Load(InputStream& stream) {
-    Id = StreamUtil::ReadInt(stream);
-    Seb = StreamUtil::ReadInt(stream);
-    Frame = StreamUtil::ReadInt(stream);
-    Show = StreamUtil::ReadBoolean(stream);
-    Play = StreamUtil::ReadBoolean(stream);
-    if (ToolVersions::MapEditor > 1) Layer = static_cast<Layers>(Within(StreamUtil::ReadByte(stream), 0, 2));
-    PlayEnd = StreamUtil::ReadInt(stream);
-    PlayWait = StreamUtil::ReadInt(stream);
+    VisitLooks(*this, FieldReader(stream), ToolVersions::MapEditor > 1);
 }
 
 void ChipObject::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteVersion(stream, 2);
-    StreamUtil::WriteInt(stream, Id);
-    StreamUtil::WriteInt(stream, Seb);
-    StreamUtil::WriteInt(stream, Frame);
-    StreamUtil::WriteBoolean(stream, Show);
-    StreamUtil::WriteBoolean(stream, Play);
-    StreamUtil::WriteByte(stream, static_cast<int>(Layer));
-    StreamUtil::WriteInt(stream, PlayEnd);
-    StreamUtil::WriteInt(stream, PlayWait);
-    StreamUtil::WriteInt(stream, Alpha);
-    StreamUtil::WriteValue<Point>(stream, Offset);
+    StreamUtil::WriteVersion(stream, kObjectVersion);
+    VisitSaved(*this, FieldWriter(stream), kObjectVersion);
     StreamUtil::WriteInt(stream, GetTaskCount());
     for (const Task& task : task_) {
         StreamUtil::WriteString(stream, task.key_);
@@ -169,18 +174,9 @@ void ChipObject::Serialize(OutputStream& stream) const {
 
 void ChipObject::Deserialize(InputStream& stream) {
     const auto version = StreamUtil::ReadVersion(stream);
-    Id = StreamUtil::ReadInt(stream);
-    Seb = StreamUtil::ReadInt(stream);
-    Frame = StreamUtil::ReadInt(stream);
-    Show = StreamUtil::ReadBoolean(stream);
-    Play = StreamUtil::ReadBoolean(stream);
-    if (stream.Version() >= 1) Layer = static_cast<Layers>(Within(StreamUtil::ReadByte(stream), 0, 2));
-    PlayEnd = StreamUtil::ReadInt(stream);
-    PlayWait = StreamUtil::ReadInt(stream);
-    Alpha = StreamUtil::ReadInt(stream);
-    if (stream.Version() >= 2) Offset = StreamUtil::ReadValue<Point>(stream);
+    VisitSaved(*this, FieldReader(stream), stream.Version());
     task_.clear();
-    for (int count = ReadLength(stream, 12); count > 0; --count) {
+    for (int count = ReadLength(stream); count > 0; --count) {
         Task& task = task_.emplace_back();
         task.key_ = StreamUtil::ReadString(stream);
         task.frame_ = StreamUtil::ReadInt(stream);

@@ -14,6 +14,11 @@ namespace tarvex::framework {
 class ModelCore;
 struct MapSetting;
 
+/// A place in a queue.
+struct QueueNode {
+    int group_ = 0, x_ = 0, y_ = 0, dir_ = 0, index_ = 0;
+};
+
 /// How people walk over a chip model, stand at it and queue for it. From the folder's "chip.sys"; a model
 /// that isn't in there can't be walked on.
 class ChipStructure {
@@ -34,6 +39,10 @@ class ChipStructure {
         Point Pos = {};  // from the position of the building's anchor
         int Dir = 0;
         int Chara = 0;
+
+        void Serialize(OutputStream& stream) const;
+        /// Throws IllegalFileException for a number that is out of range.
+        void Deserialize(InputStream& stream);
     };
 
     /// How the queue of a node group goes on behind its nodes.
@@ -43,6 +52,10 @@ class ChipStructure {
         QueueLogics Logic = QueueLogics::Meandering;
         int Interval = 6;  // less than 1: the map's
         int PriorityDir = -1;
+
+        void Serialize(OutputStream& stream) const;
+        /// Throws IllegalFileException for a number that is out of range.
+        void Deserialize(InputStream& stream);
     };
 
     /// The structure for some of the model's frames. W and H are the footprint in cells.
@@ -79,6 +92,8 @@ class ChipStructure {
         const auto& UsageNodes() const noexcept { return Nodes[0]; }
         const auto& QueueNodes() const noexcept { return Nodes[1]; }
 
+        /// All but the nodes' Chara.
+        std::unique_ptr<FrameSet> Clone() const;
         /// With the two axes of the map exchanged.
         std::unique_ptr<FrameSet> MakeFlip() const;
         /// Turned clockwise by a number of quarters, without the objects.
@@ -90,6 +105,8 @@ class ChipStructure {
         friend class ChipStructure;
         struct Copy {};
         FrameSet(const FrameSet& source, Copy);
+        void MirrorNodes();
+        void CloneObjects(const FrameSet& source);
         void ReadNodes(InputStream& stream);
 
         // Made when they are first asked for
@@ -112,6 +129,8 @@ class ChipStructure {
     /// Makes the routes anew, except for Custom.
     void SetType(RouteType type);
 
+    /// In the order of the file.
+    const std::vector<std::unique_ptr<FrameSet>>& Frames() const noexcept { return frames_; }
     /// Null for a structure that has none.
     const FrameSet* GetFrameSet(int frame);
     /// Whether the model is mirrored in that frame, by the frame's mark or because it is turned by a quarter.

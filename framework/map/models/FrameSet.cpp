@@ -1,4 +1,5 @@
 #include "base/io/StreamUtil.h"
+#include "framework/map/Fields.h"
 #include "framework/map/MapSetting.h"
 #include "framework/map/Reading.h"
 #include "framework/map/models/ChipStructure.h"
@@ -31,18 +32,45 @@ Grid<T> Rotate(const Grid<T>& from, int rot, Change change) {
 
 constexpr auto kSame = [](const auto& value) { return value; };
 
-ChipStructure::ChipNode ReadNode(InputStream& stream) {
-    ChipStructure::ChipNode node;
-    node.Type = ReadEnum(stream, ChipStructure::NodeType::Queue);
-    node.Group = Within(StreamUtil::ReadInt(stream), 0, kMaxNodes - 1);
-    node.Id = Within(StreamUtil::ReadInt(stream), 0, kMaxNodes - 1);
-    node.Pos = StreamUtil::ReadValue<Point>(stream);
-    node.Dir = StreamUtil::ReadInt(stream);
-    node.Chara = StreamUtil::ReadInt(stream);
-    return node;
+void VisitNode(auto& node, const auto& visit) {
+    visit.Between(node.Type, ChipStructure::NodeType::Usage, ChipStructure::NodeType::Queue);
+    visit.Between(node.Group, 0, kMaxNodes - 1);
+    visit.Between(node.Id, 0, kMaxNodes - 1);
+    visit(node.Pos, node.Dir, node.Chara);
+}
+
+void VisitQueue(auto& data, const auto& visit) {
+    visit(data.Group);
+    visit.Between(data.Point, ChipStructure::QueuePoints::Outside, ChipStructure::QueuePoints::Node);
+    visit.Between(data.Logic, ChipStructure::QueueLogics::Auto, ChipStructure::QueueLogics::Straight);
+    visit(data.Interval);
+    visit.Between(data.PriorityDir, -1, Dir::END - 1);
+}
+
+void ForNodes(FrameSet& set, const auto& change) {
+    for (auto& groups : set.Nodes) {
+        for (auto& nodes : groups)
+            std::ranges::for_each(nodes, change);
+    }
 }
 
 }  // namespace
+
+void ChipStructure::ChipNode::Serialize(OutputStream& stream) const {
+    VisitNode(*this, FieldWriter(stream));
+}
+
+void ChipStructure::ChipNode::Deserialize(InputStream& stream) {
+    VisitNode(*this, FieldReader(stream));
+}
+
+void ChipStructure::QueueData::Serialize(OutputStream& stream) const {
+    VisitQueue(*this, FieldWriter(stream));
+}
+
+void ChipStructure::QueueData::Deserialize(InputStream& stream) {
+    VisitQueue(*this, FieldReader(stream));
+}
 
 ChipStructure::FrameSet::FrameSet(ChipStructure& parent) : Parent(&parent), Frame{{0, 999}} {
     if (!parent.Model) return;
@@ -56,16 +84,31 @@ ChipStructure::FrameSet::FrameSet(ChipStructure& parent) : Parent(&parent), Fram
 
 ChipStructure::FrameSet::FrameSet(const FrameSet& source, Copy)
     : Parent(source.Parent), Frame(source.Frame), Nodes(source.Nodes), Queue(source.Queue) {
-    // Nodes are mirrored on the screen, whichever way the model is turned.
-    for (auto& groups : Nodes) {
-        for (auto& nodes : groups) {
-            for (ChipNode& node : nodes) {
-                node.Pos.X = 2 * Parent->Setting->ViewMode.XStep.X - node.Pos.X;
-                node.Dir = Dir::END - 1 - node.Dir;
-                node.Chara = -1;
-            }
-        }
-    }
+    ForNodes(*this, [](ChipNode& node) { node.Chara = -1; });
+}
+
+/// On the screen, whichever way the model is turned.
+void ChipStructure::FrameSet::MirrorNodes() {
+    ForNodes(*this, [this](ChipNode& node) {
+        node.Pos.X = 2 * Parent->Setting->ViewMode.XStep.X - node.Pos.X;
+        node.Dir = Dir::END - 1 - node.Dir;
+    });
+}
+
+void ChipStructure::FrameSet::CloneObjects(const FrameSet& source) {
+    for (const ChipObject& object : source.Objects)
+        Objects.push_back(object.Clone());
+}
+
+std::unique_ptr<FrameSet> ChipStructure::FrameSet::Clone() const {
+    std::unique_ptr<FrameSet> copy(new FrameSet(*this, Copy()));
+    copy->Route = Route;
+    copy->Height = Height;
+    copy->Groups = Groups;
+    copy->Obstacle = Obstacle;
+    copy->Borders = Borders;
+    copy->CloneObjects(*this);
+    return copy;
 }
 
 std::unique_ptr<FrameSet> ChipStructure::FrameSet::MakeFlip() const {
@@ -78,8 +121,8 @@ std::unique_ptr<FrameSet> ChipStructure::FrameSet::MakeFlip() const {
     flip->Groups = Transpose(Groups, kSame);
     flip->Obstacle = Transpose(Obstacle, kSame);
     flip->Borders = Transpose(Borders, [](Walls walls) { return Walls{walls.Top, walls.Left}; });
-    for (const ChipObject& object : Objects)
-        flip->Objects.push_back(object.Clone());
+    flip->MirrorNodes();
+    flip->CloneObjects(*this);
     return flip;
 }
 
@@ -93,12 +136,13 @@ std::unique_ptr<FrameSet> ChipStructure::FrameSet::MakeRotate(int rot) const {
     turned->Borders = Rotate(Borders, rot, kSame);
     turned->Groups = Rotate(Groups, rot, kSame);
     turned->Obstacle = Rotate(Obstacle, rot, kSame);
+    turned->MirrorNodes();
     return turned;
 }
 
 void ChipStructure::FrameSet::Deserialize(InputStream& stream, const Size& size, const Size& routeSize) {
     Frame.clear();
-    for (int count = ReadLength(stream, 8); count > 0; --count) {
+    for (int count = ReadLength(stream); count > 0; --count) {
         const int from = StreamUtil::ReadInt(stream);
         Frame.push_back({from, StreamUtil::ReadInt(stream)});
     }
@@ -112,7 +156,7 @@ void ChipStructure::FrameSet::Deserialize(InputStream& stream, const Size& size,
     auto height =
         ReadGrid<int>(stream, size.Width, size.Height, 4, [&] { return StreamUtil::ReadInt(stream); });
     auto groups = ReadGrid<PassGroups>(stream, size.Width, size.Height, 4, [&] {
-        std::vector<int> list(static_cast<std::size_t>(ReadLength(stream, 4)));
+        std::vector<int> list(static_cast<std::size_t>(ReadLength(stream, sizeof(std::int32_t))));
         for (int& group : list)
             group = StreamUtil::ReadInt(stream);
         return PassGroups(list);
@@ -137,24 +181,19 @@ void ChipStructure::FrameSet::Deserialize(InputStream& stream, const Size& size,
 
     ReadNodes(stream);
     Queue.clear();
-    for (int count = ReadLength(stream, 20); count > 0; --count) {
-        QueueData& data = Queue.emplace_back();
-        data.Group = StreamUtil::ReadInt(stream);
-        data.Point = ReadEnum(stream, QueuePoints::Node);
-        data.Logic = ReadEnum(stream, QueueLogics::Straight);
-        data.Interval = StreamUtil::ReadInt(stream);
-        data.PriorityDir = Within(StreamUtil::ReadInt(stream), -1, Dir::END - 1);
-    }
+    for (int count = ReadLength(stream); count > 0; --count)
+        Queue.emplace_back().Deserialize(stream);
     Objects.clear();
-    for (int count = ReadLength(stream, 22); count > 0; --count)
+    for (int count = ReadLength(stream); count > 0; --count)
         Objects.emplace_back().Load(stream);
 }
 
 void ChipStructure::FrameSet::ReadNodes(InputStream& stream) {
     for (auto& groups : Nodes)
         groups.clear();
-    for (int count = ReadLength(stream, 32); count > 0; --count) {
-        const ChipNode node = ReadNode(stream);
+    for (int count = ReadLength(stream); count > 0; --count) {
+        ChipNode node;
+        node.Deserialize(stream);
         auto& groups = Nodes[static_cast<std::size_t>(node.Type)];
         const auto group = static_cast<std::size_t>(node.Group), id = static_cast<std::size_t>(node.Id);
         if (groups.size() <= group) groups.resize(group + 1);

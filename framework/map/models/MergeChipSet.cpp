@@ -78,10 +78,10 @@ std::optional<MergeChipSet::Result> MergeChipSet::Merge(TfMap& map, TfMapChip& t
 void MergeChipSet::Deserialize(InputStream& stream) {
     id_ = StreamUtil::ReadInt(stream);
     name_ = StreamUtil::ReadString(stream);
-    modelIds_.resize(static_cast<std::size_t>(ReadLength(stream, 4)));
+    modelIds_.resize(static_cast<std::size_t>(ReadLength(stream, sizeof(std::int32_t))));
     for (int& modelId : modelIds_)
         modelId = StreamUtil::ReadInt(stream);
-    for (int count = ReadLength(stream, 8); count > 0; --count) {
+    for (int count = ReadLength(stream); count > 0; --count) {
         const int pattern = GetIdFromKey(StreamUtil::ReadInt(stream));
         const int frame = StreamUtil::ReadInt(stream);
         if (pattern != -1) frames_[static_cast<std::size_t>(pattern)] = frame;

@@ -97,6 +97,12 @@ void ModelCore::UpdateMergeables() {
 
 // --- Its sheet and frames ------------------------------------------------------------------------
 
+std::span<const Ref<Image>> ModelCore::GetImageList() const {
+    const ResourceManager* resource = GetResource();
+    if (!resource) return {};
+    return resource->img;
+}
+
 Seb* ModelCore::GetSeb() const {
     if (seb_ == -1) return nullptr;
     ResourceManager* resource = GetResource();

@@ -103,6 +103,8 @@ class ModelCore {
     bool Check(std::int64_t bits) const noexcept { return Record().Check(bits); }
 
     ResourceManager* GetResource() const { return chipModel_->GetResource(seb_); }
+    /// Those of that package; none without it.
+    std::span<const Ref<Image>> GetImageList() const;
     /// Null for a model without a sheet. A missing one throws.
     Seb* GetSeb() const;
     /// A sheet of the model's package by its number, or the model's own for -1. Null when there is none.

@@ -124,6 +124,19 @@ TEST_F(ChipStructureTest, MirrorsWhatIsDrawnInTwoDirections) {
     EXPECT_TRUE(structure.GetFrameSet(4)->Height.IsSize(1, 2));
 }
 
+TEST_F(ChipStructureTest, ClonesAFrameSetWithoutMirroringItsNodes) {
+    const int id = AddModel({2, 1}, RouteType::Move).Id();
+    Structure(id).frames[0].nodes = {{.Pos = {5, 6, 7}, .Dir = Dir::RIGHT, .Chara = 3}};
+    LoadFolder();
+    const FrameSet& source = *Folder().Structure(id)->Frames()[0];
+    const auto copy = source.Clone();
+    EXPECT_EQ(copy->Route, source.Route);
+    const ChipStructure::ChipNode& node = copy->UsageNodes()[0][0];
+    EXPECT_EQ(node.Pos, Point(5, 6, 7));
+    EXPECT_EQ(node.Dir, Dir::RIGHT);
+    EXPECT_EQ(node.Chara, -1);
+}
+
 TEST(GetRotateLocationTest, TurnsCells) {
     const struct {
         int rot;

@@ -1,4 +1,5 @@
 #include "framework/core/TarvexEngine.h"
+#include "framework/map/SebEx.h"
 #include "framework/world/BalloonObject.h"
 #include "framework/world/TfFukidashi.h"
 #include "tests/framework/map/Blocks.h"
@@ -113,6 +114,61 @@ TEST_F(MapRendering, ShowsTheGroundOfWhatIsBeingBuiltIfItsModelSaysSo) {
     house.SetFlag(Looks::ShowConstructGround, true);
     map->MapChanged();
     EXPECT_EQ(Statics(*map).size(), 3U);
+}
+
+TEST_F(MapRendering, HoldsABuildingThatIsRemovedWhileItIsDrawn) {
+    legend_['H'] = {{AddHouse().Id(), 0}, {ground_, 0}};
+    const auto map = LoadNoting({".H"});
+    world_->Add(map);
+    const Weak<TfBuilding> house = map->AllBuildings()[0];
+
+    map->onRender = [&] {
+        if (!map->AllBuildings().empty()) map->Destruct(*map->GetMapchip(1, 0));
+    };
+    EXPECT_THAT(Dynamics(*map).back(), testing::StartsWith("building"));
+    map->Update();
+    EXPECT_TRUE(house.expired());
+}
+
+TEST_F(MapRendering, DrawsAnAddedChipUntilTheNextChange) {
+    const auto map = LoadNoting({".."});
+    map->AddRenderChip(true,
+                       {map->GetMapchip(0, 0), Folder().Core(ground_)->chipModel_, 3, 1, 2, nullptr, -0.5f});
+    EXPECT_THAT(Statics(*map), testing::SizeIs(3));
+    EXPECT_THAT(map->statics.back(), testing::EndsWith(":3 1/2 -5"));
+    map->MapChanged();
+    EXPECT_THAT(Statics(*map), testing::SizeIs(2));
+}
+
+TEST_F(MapRendering, ALargeLayerGivesItsChipsTheDepthsOfABuilding) {
+    const int house = AddBlock({2, 2}, 20, Graphics::GREEN).Id();
+    legend_['H'] = {{house, 0}, {ground_, 0}};
+    const auto built = Load({"...", "..H"}), plain = Load({"...", "..."});
+    plain->GetMapchip(2, 1)->PushLayer(house, 0);
+    TfMap::UpdateDepthMap(*plain, plain->GetMapchips());
+    ForCells(plain->WholeMap(), [&](int xi, int yi) {
+        const TfMapChip::DepthInfo &depth = plain->GetMapchip(xi, yi)->Depth,
+                                   &expected = built->GetMapchip(xi, yi)->Depth;
+        EXPECT_EQ(depth.IsEmpty(), xi == 0);
+        EXPECT_EQ(Point(depth.Left, depth.Right), Point(expected.Left, expected.Right));
+    });
+}
+
+TEST_F(MapRendering, MirrorsWhatBelongsToATurnedBuilding) {
+    ModelCore& core = AddModel({1, 1}, RouteType::Move, {}, ChipRotation{{0, 4, -1, -1}, -1});
+    core.SetFlag(Looks::Building, true);
+    const auto map = Load({"."});
+    map->Build(core.Id(), 0, 0, 0, true);
+    TestBuilding& building = *map->Buildings()[0];
+    const auto rotate = [&](int frame) {
+        float x = 1;
+        SebEx::Rotate(building, x, frame);
+        return Point(ToInt(x), frame);
+    };
+    EXPECT_EQ(rotate(2), Point(1, 2));
+    building.SetFrame(4, false);
+    EXPECT_EQ(rotate(2), Point(65, 10002));
+    EXPECT_EQ(rotate(10002), Point(65, 2));
 }
 
 TEST_F(MapRendering, EndsAPassThatFails) {

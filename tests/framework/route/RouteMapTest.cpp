@@ -174,6 +174,53 @@ TEST_F(RouteMapTest, FloodsWhatCanBeReached) {
     EXPECT_EQ(reached(0, 3), std::string(15, '.'));
 }
 
+TEST_F(RouteMapTest, AFloodEndsWithAnAnswerAndGoesOnFromThere) {
+    const auto map = Load({"......"});
+    RouteMap& route = *map->Route;
+    std::vector<int> asked;
+    const auto check = [&](const MapObject*, int xi, int, int dist, std::span<const int> args) {
+        asked.push_back(xi);
+        return xi == args[0] ? std::any(dist) : std::any();
+    };
+    const auto flood = [&](int wanted, bool initialize) {
+        asked.clear();
+        const std::any answer = route.Update(nullptr, 1, 0, check, std::array{wanted}, initialize);
+        return answer.has_value() ? std::any_cast<int>(answer) : -1;
+    };
+    EXPECT_EQ(flood(2, false), -1);  // there is none to go on with
+    EXPECT_EQ(flood(2, true), 1);
+    EXPECT_THAT(asked, ElementsAre(1, 2));
+    EXPECT_EQ(flood(4, false), 3);
+    EXPECT_THAT(asked, ElementsAre(2, 0, 3, 4));
+    EXPECT_EQ(Size(route.Width(), route.Height()), Size(6, 1));
+
+    route.GetRoute(nullptr, 0, 0, 5, 0, -1);
+    EXPECT_EQ(flood(5, false), -1);
+    EXPECT_THAT(asked, IsEmpty());
+}
+
+TEST_F(RouteMapTest, GoesByTheRouteGroupsThatItIsGiven) {
+    const auto map = Load({"..1.s"});
+    RouteMap& route = *map->Route;
+    const std::vector chips{map->GetMapchip(3, 0)};
+    for (const int group : {0, 1}) {
+        const std::size_t found = group == 1 ? 1 : 0;
+        EXPECT_THAT(route.GetPassableBuildings(0, 0, {group}, map->AllBuildings(), 99), SizeIs(found));
+        EXPECT_THAT(route.GetPassableMapchips(0, 0, {group}, chips, 99), SizeIs(found));
+        EXPECT_EQ(map->GetMapchip(1, 0)->CheckRoute(Dir::RIGHT, {group}), group == 1);
+    }
+    EXPECT_TRUE(map->GetMapchip(1, 0)->CheckRoute(Dir::RIGHT, RouteGroup()));
+
+    // The last argument is no model.
+    EXPECT_FALSE(route.CheckPassableBuilding(nullptr, 3, 0, 7, std::array{shop_, stall_}).has_value());
+    const std::any stall = route.CheckPassableBuilding(nullptr, 3, 0, 7, std::array{stall_, 99});
+    EXPECT_EQ(std::any_cast<RouteMap::PassBuildingResult>(stall).Building, map->Buildings()[0]);
+
+    Grid<bool> way(6, 2, true);
+    route.GetWay(0, 0, way);
+    EXPECT_TRUE(way[0][3] && !way[0][4] && way[0][5] && way[1][4]);
+}
+
 TEST_F(RouteMapTest, FindsTheNearestBuildingOfAModel) {
     const auto map = Load({"....s",  //
                            "..#..",  //

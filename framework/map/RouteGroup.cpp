@@ -1,4 +1,4 @@
-#include "framework/route/RouteGroup.h"
+#include "framework/map/RouteGroup.h"
 
 namespace tarvex::framework {
 
