@@ -190,26 +190,27 @@ class RouteMap {
         return Passable(GetNearMapchips(obj, xi, yi, mapchips, seekMax));
     }
 
-    // All four for given route groups
+    // All four for other route groups than the object's
     template <std::ranges::range List>
-    std::vector<RouteBuilding> GetNearBuildings(int xi, int yi, RouteGroup routeGroup, const List& buildings,
-                                                int seekMax) {
+    std::vector<RouteBuilding> GetNearBuildings(const MapObject* /*obj*/, int xi, int yi,
+                                                RouteGroup routeGroup, const List& buildings, int seekMax) {
         return NearBuildings(xi, yi, routeGroup, Pointers<TfBuilding>(buildings), seekMax);
     }
     template <std::ranges::range List>
-    std::vector<RouteBuilding> GetPassableBuildings(int xi, int yi, RouteGroup routeGroup,
-                                                    const List& buildings, int seekMax) {
-        return Passable(GetNearBuildings(xi, yi, routeGroup, buildings, seekMax));
+    std::vector<RouteBuilding> GetPassableBuildings(const MapObject* obj, int xi, int yi,
+                                                    RouteGroup routeGroup, const List& buildings,
+                                                    int seekMax) {
+        return Passable(GetNearBuildings(obj, xi, yi, routeGroup, buildings, seekMax));
     }
     template <std::ranges::range List>
-    std::vector<RouteBuilding> GetNearMapchips(int xi, int yi, RouteGroup routeGroup, const List& mapchips,
-                                               int seekMax) {
+    std::vector<RouteBuilding> GetNearMapchips(const MapObject* /*obj*/, int xi, int yi,
+                                               RouteGroup routeGroup, const List& mapchips, int seekMax) {
         return NearMapchips(xi, yi, routeGroup, Pointers<TfMapChip>(mapchips), seekMax);
     }
     template <std::ranges::range List>
-    std::vector<RouteBuilding> GetPassableMapchips(int xi, int yi, RouteGroup routeGroup,
-                                                   const List& mapchips, int seekMax) {
-        return Passable(GetNearMapchips(xi, yi, routeGroup, mapchips, seekMax));
+    std::vector<RouteBuilding> GetPassableMapchips(const MapObject* obj, int xi, int yi,
+                                                   RouteGroup routeGroup, const List& mapchips, int seekMax) {
+        return Passable(GetNearMapchips(obj, xi, yi, routeGroup, mapchips, seekMax));
     }
 
   private:

@@ -205,8 +205,9 @@ TEST_F(RouteMapTest, GoesByTheRouteGroupsThatItIsGiven) {
     const std::vector chips{map->GetMapchip(3, 0)};
     for (const int group : {0, 1}) {
         const std::size_t found = group == 1 ? 1 : 0;
-        EXPECT_THAT(route.GetPassableBuildings(0, 0, {group}, map->AllBuildings(), 99), SizeIs(found));
-        EXPECT_THAT(route.GetPassableMapchips(0, 0, {group}, chips, 99), SizeIs(found));
+        EXPECT_THAT(route.GetPassableBuildings(nullptr, 0, 0, {group}, map->AllBuildings(), 99),
+                    SizeIs(found));
+        EXPECT_THAT(route.GetPassableMapchips(nullptr, 0, 0, {group}, chips, 99), SizeIs(found));
         EXPECT_EQ(map->GetMapchip(1, 0)->CheckRoute(Dir::RIGHT, {group}), group == 1);
     }
     EXPECT_TRUE(map->GetMapchip(1, 0)->CheckRoute(Dir::RIGHT, RouteGroup()));

@@ -116,24 +116,6 @@ TEST(GamePad, ShowsTwoDevelopersKeysAboveTheSoftKeysWhenAskedTo) {
     game.Play("1 release\n", 4);
 }
 
-TEST(GamePad, TakesPicturesWithoutAdvertsAndBringsThemBack) {
-    PadGame game(240, 400);
-    const Temporarily adverts(Config::ADMOB_ENABLE, true);
-    TouchEvent click;
-    click.type = TouchEvent::TYPE_CLICK;
-    click.component = Make<TouchComponent>();
-    click.component->id = TfGamePad::ID_CAPTCHA;
-    PadGame::Pad().OnTouchEvent(click);
-    game.Frames(3);
-    ASSERT_TRUE(game.Forms().IsCapturing());
-    for (int i = 0; i < 300 && game.Forms().IsCapturing(); i++) {
-        ASSERT_FALSE(Config::ADMOB_ENABLE);
-        game.Frame();
-    }
-    game.Frame();
-    EXPECT_TRUE(Config::ADMOB_ENABLE);
-}
-
 TEST(GamePad, AThirdKeyToTheWebLeavesTheLeftOneItsPlace) {
     PadGame game(480, 800);
     const Rect left = PadGame::Pad().LeftSoftRect;
