@@ -79,7 +79,7 @@ void ChipStructure::Deserialize(InputStream& stream) {
     BlindStyle = ReadEnum(stream, BlindStyles::Custom);
     for (int* value : {&BlindX, &BlindY, &BlindW, &BlindH})
         *value = StreamUtil::ReadInt(stream);
-    const Size size = StreamUtil::ReadSize(stream), routeSize = StreamUtil::ReadSize(stream);
+    const Size size = StreamUtil::ReadValue<Size>(stream), routeSize = StreamUtil::ReadValue<Size>(stream);
     // Each has four lists, with their lengths.
     const int count = ReadLength(stream, 4 * sizeof(std::int32_t));
 
