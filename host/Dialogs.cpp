@@ -10,10 +10,10 @@
 #include "host/sdl/Notices.h"
 #include "host/sdl/Screen.h"
 
-#include <SDL_messagebox.h>
 #include <SDL_stdinc.h>
 
 #include <deque>
+#include <optional>
 #include <utility>
 
 namespace host::dialogs {
@@ -166,6 +166,22 @@ bool IsQuiet() {
     return !input::IsAnyHeld() && input::Touches().empty();
 }
 
+// None when the frames end before a button is pressed.
+std::optional<int> Ask(Box&& box, bool (*runFrame)(const std::function<void()>&)) {
+    int answer = -1;
+    const auto paint = [&] {
+        if (answer < 0) answer = box.Poll();
+        if (idle) idle();
+        gpu::SetTarget(gpu::kScreen);
+        box.Paint();
+    };
+    // The press that chose the button is over before the caller goes on, or it would press something there,
+    // too.
+    while ((answer < 0 || !IsQuiet()) && runFrame(paint)) {
+    }
+    return answer < 0 ? std::nullopt : std::optional(answer);
+}
+
 }  // namespace
 
 int Show(std::string_view title, std::string_view message, std::span<const std::string> buttons) {
@@ -178,20 +194,7 @@ int Show(std::string_view title, std::string_view message, std::span<const std::
     }
     if (clock::IsVirtual() || !display::IsOpen() || buttons.empty()) return last;
 
-    Box box(title, message, buttons);
-    int answer = -1;
-    // The press that chose the button is over before the caller goes on, or it would press something there,
-    // too.
-    while (answer < 0 || !IsQuiet()) {
-        const bool goesOn = program::RunInnerFrame([&] {
-            if (answer < 0) answer = box.Poll();
-            if (idle) idle();
-            gpu::SetTarget(gpu::kScreen);
-            box.Paint();
-        });
-        if (!goesOn) break;
-    }
-    return answer < 0 ? last : answer;
+    return Ask(Box(title, message, buttons), program::RunInnerFrame).value_or(last);
 }
 
 void SetIdle(void (*function)()) {
@@ -205,7 +208,8 @@ void AddAnswer(int button) {
 void ShowLast(std::string_view message) {
     log::Line(message);
     if (program::GetOptions().headless || !display::IsOpen()) return;
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "", std::string(message).c_str(), nullptr);
+    const std::string buttons[] = {"OK"};
+    Ask(Box("", message, buttons), program::RunLastFrame);
 }
 
 void Toast(std::string_view text) {

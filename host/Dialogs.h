@@ -11,7 +11,7 @@ namespace host::dialogs {
 /// but the function below. UI thread. A headless run takes the next scripted answer, or else the last button.
 int Show(std::string_view title, std::string_view message, std::span<const std::string> buttons);
 
-/// A message while the program ends, when there are no more frames to show it in.
+/// A message while the program ends, until the player confirms it or closes the window again.
 void ShowLast(std::string_view message);
 
 /// Called over and over while a message box is open, so that what waits for the UI thread goes on.

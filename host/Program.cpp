@@ -64,7 +64,7 @@ struct Session {
 } run;
 
 std::atomic<bool> quitting = false, failed = false;
-std::atomic<int> status = 0;
+std::atomic<int> status = 0, quitRequests = 0;
 
 std::uint32_t ParseNumber(std::string_view option, std::string_view text, std::uint32_t least) {
     std::uint32_t number = 0;
@@ -367,6 +367,7 @@ const Options& GetOptions() {
 void RequestQuit(int exitStatus) {
     status = exitStatus;
     quitting = true;
+    ++quitRequests;
 }
 
 bool IsQuitting() {
@@ -394,14 +395,18 @@ void StartStep(std::function<bool()> step) {
 }
 
 bool RunInnerFrame(const std::function<void()>& paint) {
-    if (IsQuitting()) return false;
+    return !IsQuitting() && RunLastFrame(paint);
+}
+
+bool RunLastFrame(const std::function<void()>& paint) {
+    const int requests = quitRequests;
     const gpu::TextureId target = gpu::GetTarget();
     BeginFrame();
     ClearScreen();
     Call(paint);
     EndFrame();
     gpu::SetTarget(target);
-    return !IsQuitting();
+    return quitRequests == requests;
 }
 
 void SaveScreenshot(std::string_view path) {

@@ -76,6 +76,8 @@ void StartStep(std::function<bool()> step);
 // For code that has to wait within a callback: takes input, calls `paint` for the whole screen, shows the
 // result and waits for the next frame. False when the program is to end.
 bool RunInnerFrame(const std::function<void()>& paint);
+// The same while it is ending. False when it is told to end once more.
+bool RunLastFrame(const std::function<void()>& paint);
 
 // Writes the picture of this frame as PNG when it is finished.
 void SaveScreenshot(std::string_view path);

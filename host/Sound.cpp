@@ -2,16 +2,21 @@
 
 #include "host/Assets.h"
 #include "host/Clock.h"
+#include "host/Files.h"
 #include "host/Log.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <SDL_audio.h>
+#include <fcntl.h>
+#include <unistd.h>
 #include <vorbis/vorbisfile.h>
 
 #include <condition_variable>
+#include <cstdlib>
 #include <cstring>
 #include <mutex>
+#include <optional>
 #include <thread>
 #include <utility>
 
@@ -176,10 +181,35 @@ class Voice {
     std::array<ALuint, 4> buffers_{};
 };
 
+// While it lives, nothing reaches standard error. The sound libraries write there about every way that they
+// try in vain, and have no common switch for it.
+class QuietErrors {
+  public:
+    QuietErrors() {
+        const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+        if (nowhere < 0) return;
+        kept_ = fcntl(STDERR_FILENO, F_DUPFD_CLOEXEC, 0);
+        if (kept_ >= 0) dup2(nowhere, STDERR_FILENO);
+        close(nowhere);
+    }
+    ~QuietErrors() {
+        if (kept_ < 0) return;
+        dup2(kept_, STDERR_FILENO);
+        close(kept_);
+    }
+    QuietErrors(const QuietErrors&) = delete;
+    QuietErrors& operator=(const QuietErrors&) = delete;
+
+  private:
+    int kept_ = -1;
+};
+
 // The sound device and the thread that feeds it.
 class Speaker {
   public:
     static std::unique_ptr<Speaker> Open() {
+        std::optional<QuietErrors> quiet;
+        if (!std::getenv("ALSOFT_LOGLEVEL")) quiet.emplace();  // unless somebody has asked to hear them
         std::unique_ptr<Speaker> speaker(new Speaker);
         speaker->device_ = alcOpenDevice(nullptr);
         if (!speaker->device_) return nullptr;
@@ -282,7 +312,9 @@ void Open(bool silent) {
     Close();
     if (silent) return;
     speaker = Speaker::Open();
-    if (!speaker) log::Line("No sound device could be opened: the game goes on without sound");
+    // A machine without a sound card is silent anyway.
+    if (!speaker && files::IsFolder("/dev/snd"))
+        log::Line("No sound device could be opened: the game goes on without sound");
 }
 
 void Close() {

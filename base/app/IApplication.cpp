@@ -21,6 +21,7 @@
 #include "base/input/KInput.h"
 #include "base/input/SteamInputManager.h"
 #include "base/input/TarvexlibInput.h"
+#include "base/io/RecordStore.h"
 #include "base/port/Config.h"
 #include "base/port/JRandom.h"
 #include "base/port/Log.h"
@@ -65,6 +66,10 @@ void FillOffscreenHooks() {
     };
 }
 
+bool AskYesOrNo(const Text& title, const Text& question) {
+    return ShowMessage(Dialog::DIALOG_YESNO, title, question) == Dialog::BUTTON_YES;
+}
+
 }  // namespace
 
 IApplication::IApplication() : commonControl_(Make<CommonControl>()) {
@@ -97,6 +102,7 @@ void IApplication::HostCreate() {
         });
         FillLanguageHooks();
         if (ActionReplay::Mode() != ActionReplay::Modes::None) JRandom::fix_ = true;
+        RecordStore::Confirm = AskYesOrNo;
         OnAwake();
         for (InterfaceBase* settings : InterfaceBase::GetAll()) {
             settings->OnCreate();
@@ -126,9 +132,7 @@ void IApplication::FillLanguageHooks() {
     Language::Hooks& hooks = Language::GetHooks();
     hooks.drawNewText = Tarvexlib::DrawNewText;
     hooks.packageName = [] { return TarvexPlugin::GetPackageName(); };
-    hooks.confirm = [](const Text& title, const Text& message) {
-        return ShowMessage(Dialog::DIALOG_YESNO, title, message) == Dialog::BUTTON_YES;
-    };
+    hooks.confirm = AskYesOrNo;
     hooks.showError = [](const Text& title, const Text& message) {
         ShowMessage(Dialog::DIALOG_ERROR, title, message);
     };

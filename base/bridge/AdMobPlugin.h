@@ -21,6 +21,9 @@ inline bool IsLoad(const Ref<PlatformObject>& banner) {
 }
 /// There is only one to take from the screen; let go of its object then.
 void RemoveAdMobView();
+// Only other platforms need these.
+inline void SetWeakOmit(bool /*omit*/) {}
+inline void ResetAdMobView() {}
 
 /// Null when it can't be loaded.
 Ref<PlatformObject> LoadInterstitialAd(const Text& adUnitId);

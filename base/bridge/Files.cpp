@@ -1,4 +1,4 @@
-// Preferences and pictures.
+// Preferences, files and pictures.
 
 #include "host/Files.h"
 #include "base/bridge/TarvexPlugin.h"
@@ -65,6 +65,36 @@ std::vector<Text> TarvexPlugin::GetPreferenceKeys() {
         return !key || (root.IsEmpty() ? key.Contains(u"/") : !key.StartsWith(root));
     });
     return keys;
+}
+
+bool TarvexPlugin::FileExists(const Text& path) {
+    return AndroidPlugin::GetInstance() ? Utility<bool>(u"fileExists", {path})
+                                        : host::files::IsFile(path.ToUtf8());
+}
+
+std::optional<Bytes> TarvexPlugin::ReadFile(const Text& path) {
+    if (!FileExists(path)) return std::nullopt;
+    if (AndroidPlugin::GetInstance()) return Utility<std::optional<Bytes>>(u"readFile", {path});
+    return host::files::Read(path.ToUtf8());
+}
+
+void TarvexPlugin::CopyDirectory(const Text& src, const Text& dst) {
+    namespace files = host::files;
+    if (!files::IsFolder(src.ToUtf8())) return;
+    RunOnUiThread([&] {
+        // By way of a third place, since one of the two may lie in the other.
+        const std::string copy = files::TempFolder() + "/copy", target = dst.ToUtf8();
+        files::RemoveTree(copy);
+        files::Copy(src.ToUtf8(), copy);
+        files::MakeFolder(target);  // for the folders above it
+        files::RemoveTree(target);
+        files::Copy(copy, target);
+        files::RemoveTree(copy);
+    });
+}
+
+bool TarvexPlugin::ExistsSaveDirectory(const Text& dirName) {
+    return host::files::IsFolder(host::files::DataFolder() + "/" + dirName.ToUtf8());
 }
 
 Text TarvexPlugin::SaveToSd(const Text& file, ByteView data) {

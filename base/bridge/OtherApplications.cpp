@@ -37,7 +37,7 @@ bool OpenChat(AndroidPlugin& android, const Text& data, int type) {
     return true;
 }
 
-void Share(AndroidPlugin& android, const Text& text, const Text& picture) {
+void OpenChooser(AndroidPlugin& android, const Text& text, const Text& picture) {
     const Ref<PlatformObject> intent = android.New(kIntent, {}), activity = android.CurrentActivity();
     intent->Call(u"setAction", {u"android.intent.action.SEND"});
     intent->Call(u"setType", {picture.IsEmpty() ? Text(u"text/plain") : Text(u"image/png")});
@@ -95,7 +95,7 @@ void TarvexPlugin::SetResult(int code, std::span<const std::pair<Text, Text>> ex
 void TarvexPlugin::ShowShareChooser(const Text& text, const Text& link, const Text& picture) {
     AndroidPlugin* android = AndroidPlugin::GetInstance();
     if (!android) return;
-    RunOnUiThread([&] { Share(*android, link.IsEmpty() ? text : Concat(text, u"\t", link), picture); });
+    RunOnUiThread([&] { OpenChooser(*android, link.IsEmpty() ? text : Concat(text, u"\t", link), picture); });
 }
 
 Text TarvexPlugin::GetInstallReferrer(const Text& key) {

@@ -3,8 +3,10 @@
 #include "base/app/IApplication.h"
 #include "base/app/OnlineServices.h"
 #include "base/app/forms/FormManagerBase.h"
+#include "base/bridge/AndroidJavaPlugin.h"
 #include "base/input/FepPanel.h"
 #include "base/port/Config.h"
+#include "base/port/JSystem.h"
 #include "base/port/Log.h"
 #include "base/types/Size.h"
 #include "host/Device.h"
@@ -97,6 +99,7 @@ float FindScaleRatio(int width, int height) {
 void TarvexPlugin::Init(int language, bool log) {
     PluginBase::CallStatic(kConfig, u"init", {language, log});
     SetParam(u"ENGINE_VERSION", Text::FromUtf8(host::device::kEngineVersion));
+    port::JavaPlugin::SetInstance(OnAndroid() ? &AndroidJavaPlugin::GetInstance() : nullptr);
     screen = {};
     Device() = {};
 }
@@ -159,6 +162,49 @@ void TarvexPlugin::Vibrator(std::span<const std::int64_t> pattern) {
     Utility(u"vibrator", {std::vector<std::int64_t>(pattern.begin(), pattern.end())});
 }
 
+bool TarvexPlugin::SupportsDepth24() {
+    if (!OnAndroid()) return true;
+    constexpr std::u16string_view kGl = u"android.opengl.GLES20";
+    const auto extensions = PluginBase::CallStatic<Text>(kGl, u"glGetString",
+                                                         {PluginBase::GetStatic<int>(kGl, u"GL_EXTENSIONS")});
+    return extensions && extensions.ToLower().Contains(u"gl_oes_depth24");
+}
+
+bool TarvexPlugin::SetClockTime(std::int64_t time, int precision) {
+    if (!OnAndroid()) return false;
+    const auto note = [](std::u16string_view step) {
+        LogAndroidOnly(Concat(u"[TarvexPlugin.SetClockTime] ", step));
+    };
+    note(u"1");
+    RunOnUiThread([&] {
+        note(u"[RunOnUiThread] 1-1");
+        note(u"[RunOnUiThread] 1-2");
+        Utility(u"setClockTime", {time, precision});
+        note(u"[RunOnUiThread] 1-3");
+    });
+    note(u"2");
+    return true;
+}
+
+std::int64_t TarvexPlugin::GetClockTime() {
+    return Utility<std::int64_t>(u"getClockTime", {}, JSystem::CurrentTimeMillis());
+}
+
+std::int64_t TarvexPlugin::GetSerialNumberForUser() {
+    if (!OnAndroid() || GetSDK() <= 16) return 0;  // older ones have one user
+    return RunOnUiThread([] {
+        using Object = Ref<PlatformObject>;
+        const auto context = PluginBase::Call<Object>(AndroidPlugin::GetInstance()->CurrentActivity(),
+                                                      u"getApplicationContext");
+        const auto users = PluginBase::Call<Object>(
+            context, u"getSystemService",
+            {PluginBase::GetStatic<Text>(u"android.content.Context", u"USER_SERVICE")});
+        return PluginBase::Call<std::int64_t>(
+            users, u"getSerialNumberForUser",
+            {PluginBase::CallStatic(u"android.os.Process", u"myUserHandle")});
+    });
+}
+
 // --- Screen
 
 int TarvexPlugin::GetWidth() {
@@ -182,6 +228,13 @@ void TarvexPlugin::UpdateAppSize() {
     if (app && IsPortrait() != (app.Width < app.Height)) std::swap(app.Width, app.Height);
 }
 
+void TarvexPlugin::ResetAppSize() {
+    RunOnUiThread([] {
+        screen.app = Size::Null;
+        AppSize();
+    });
+}
+
 void TarvexPlugin::ResetResolution() {
     screen.app = Size::Null;
     screen.statusBarHeight.reset();
@@ -199,6 +252,12 @@ float TarvexPlugin::GetScaleRatio(int width, int height) {
             scale = {request, app, frame, length, FindScaleRatio(width, height)};
         return scale.ratio;
     });
+}
+
+Size TarvexPlugin::GetSteamScreenSize() {
+    const int width = GetWidth(), height = GetHeight(), widest = height * 250 / 100;
+    if (widest < width && IApplication::IsScreenLimit()) return {widest, height};
+    return {width, width < height * 100 / 75 ? width * 75 / 100 : height};
 }
 
 int TarvexPlugin::GetSystemBarHeight() {

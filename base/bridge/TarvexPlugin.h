@@ -1,9 +1,11 @@
 #pragma once
 
+#include "base/bridge/OtherPlatforms.h"
 #include "base/bridge/PluginBase.h"
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
 #include "base/types/Padding.h"
+#include "base/types/Size.h"
 
 #include <array>
 #include <cstdint>
@@ -16,7 +18,8 @@
 
 namespace tarvex {
 class Bundle;
-}
+class Image;
+}  // namespace tarvex
 
 /// The platform under the game: its screen, its dialogs and what a phone offers besides. From any thread; a
 /// caller elsewhere waits for the UI thread. What only Android has does nothing on a desktop, which answers
@@ -51,6 +54,16 @@ struct BatteryInfo {
 BatteryInfo GetBatteryInfo();
 /// Milliseconds: wait, vibrate, wait and so on.
 void Vibrator(std::span<const std::int64_t> pattern);
+bool SupportsDepth24();
+/// Milliseconds. Android keeps the server's time running beside the device's clock; false when it isn't
+/// there.
+bool SetClockTime(std::int64_t time, int precision);
+std::int64_t GetClockTime();
+/// Of the device's present user; its owner has 0.
+std::int64_t GetSerialNumberForUser();
+inline bool IsOwner() {
+    return GetSerialNumberForUser() == 0;
+}
 
 // --- Screen. Pixels; all sizes stay as they were while a text panel is open.
 
@@ -61,10 +74,14 @@ int GetAppWidth();
 int GetAppHeight();
 /// Before each use of the sizes in a frame: follows a turn of the device.
 void UpdateAppSize();
+/// Asks Android anew.
+void ResetAppSize();
 /// The resolution has changed.
 void ResetResolution();
 /// Percent at which the base size fits.
 float GetScaleRatio(int width, int height);
+/// The part of the screen that a desktop game takes: from 4:3 to, with the screen limit, 5:2.
+Size GetSteamScreenSize();
 int GetSystemBarHeight();
 int GetStatusBarHeight();
 int GetStatusBarPosition();
@@ -111,6 +128,23 @@ void RemovePreference(const Text& key);
 /// As they are kept, with the game's folder before them.
 std::vector<Text> GetPreferenceKeys();
 
+// --- Files, by their whole paths
+
+bool FileExists(const Text& path);
+std::optional<Bytes> ReadFile(const Text& path);
+/// In place of what is there. Nothing happens without the source.
+void CopyDirectory(const Text& src, const Text& dst);
+/// Of that name, among the player's data.
+bool ExistsSaveDirectory(const Text& dirName);
+
+// --- Texts as pictures, in Android's own typeface. Null, or an empty size, without it.
+
+Ref<Image> MakeFontTexture(const Text& text, int color, int size);
+Ref<Image> MakeFontTextureBold(const Text& text, int color, int size, int outlineWidth, int outlineQuality);
+/// From width, height and ARGB pixels in rows from the top, as Android sends them.
+Ref<Image> MakeFontTexture(ByteView data);
+SizeF GetFontTextureSize(const Text& text, int size);
+
 // --- Pictures
 
 /// Among the player's pictures. "{date}" in the name becomes the date and time; a name without a dot is only
@@ -128,9 +162,15 @@ void SendNotification(std::int64_t delay, const Text& text, const Text& option);
 inline void CancelNotifications(bool notify, bool alarm) {
     if (notify || alarm) Utility(u"cancelNotifications", {notify, alarm});
 }
+inline void ClearNotifications(bool notify, bool alarm) {
+    CancelNotifications(notify, alarm);
+}
 /// What the notifications that opened the game brought with them.
 inline std::vector<Text> GetNotificationData() {
     return Utility<std::vector<Text>>(u"getNotificationData");
+}
+inline std::vector<Text> GetNotificationDataDirect() {
+    return GetNotificationData();
 }
 inline void RemoveNotificationData() {
     Utility(u"removeNotificationData");
@@ -277,39 +317,5 @@ Text GetAccount();
 /// What the member's account keeps on the server. These wait for the reply, so not on the UI thread.
 std::optional<Bytes> GetCloudData();
 void SetCloudData(ByteView data);
-
-// --- What only other platforms have
-
-constexpr bool IsWeakDrawDevice() {
-    return false;
-}
-constexpr bool IsEndArcadeSplash() {
-    return true;
-}
-inline void StartArcadeSplash() {}
-constexpr bool iCloudCheckUpdateSync() {
-    return false;
-}
-
-/// The platform's own players, scores and trophies: nobody is ever signed in, and a ranking never arrives.
-constexpr bool IsAuthenticateNativeUser() {
-    return false;
-}
-inline void ShowScores() {}
-inline void SendScore(const Text& /*scoreId*/, std::int64_t /*score*/) {}
-inline void StartRankingLoad(const Text& /*scoreIds*/) {}
-constexpr int IsEndRankingLoad() {
-    return -1;
-}
-inline Text GetResultRankingLoad() {
-    return u"";
-}
-inline void AchievementShow() {}
-inline void AchievementLoad() {}
-inline void AchievementSend(const Text& /*achievementId*/, int /*progress*/) {}
-void AchievementResetAll();
-inline void TrophyInitialise() {}
-inline void TrophyTerminate() {}
-inline void TrophyUnlock(int /*trophyId*/) {}
 
 }  // namespace tarvex::TarvexPlugin

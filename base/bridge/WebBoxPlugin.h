@@ -9,6 +9,14 @@ namespace tarvex::WebBoxPlugin {
 bool Create();
 void LoadUrl(const Text& url);
 void Dispose();
+// A tab is the browser's own matter.
+inline void SetViewRect(int /*x*/, int /*y*/, int /*width*/, int /*height*/) {}
+inline void SetVisible(bool /*visible*/) {}
+constexpr bool Visible() {
+    return true;
+}
+inline void SetJavaScriptEnabled(bool /*enabled*/) {}
+inline void OpenAuthWebView(const Text& /*url*/) {}
 
 }  // namespace tarvex::WebBoxPlugin
 
@@ -38,5 +46,7 @@ inline bool Visible() {
 inline void Dispose() {
     PluginBase::CallStatic(kWebBox, u"dispose");
 }
+using WebBoxPlugin::OpenAuthWebView;
+using WebBoxPlugin::SetJavaScriptEnabled;
 
 }  // namespace tarvex::WebBoxPluginOld

@@ -5,7 +5,6 @@
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/UiThread.h"
-#include "host/Dialogs.h"
 
 #include <algorithm>
 #include <charconv>
@@ -70,8 +69,7 @@ void OfferTestData(const Storage& storage) {
     const Bytes file = Storage::Read(Storage::MEDIA_RESOURCE, u"save.bin").value_or(Bytes());
     constexpr std::string_view kMark = "TEST";
     if (file.size() < kMark.size() || !std::equal(kMark.begin(), kMark.end(), file.begin())) return;
-    const std::string buttons[] = {"はい", "いいえ"};
-    if (host::dialogs::Show("確認", "テストデータを使いますか？", buttons) != 0) return;
+    if (!RecordStore::Confirm || !RecordStore::Confirm(u"確認", u"テストデータを使いますか？")) return;
 
     InputStream stream(ByteView(file).subspan(kMark.size()));
     for (int count = StreamUtil::ReadInt(stream); count > 0; --count) {

@@ -25,6 +25,8 @@ class RecordStore {
     static bool CreateRecordStore() { return Setup(); }
     static void SetListener(RecordStoreListener* listener) noexcept { listener_ = listener; }
     static RecordStoreListener* GetListener() noexcept { return listener_; }
+    /// Asks yes or no, on the UI thread. The application sets it; without it the answer is no.
+    static inline bool (*Confirm)(const Text& title, const Text& question) = nullptr;
 
     /// A package has a folder and a key of its own. Without a key the current one is used.
     static RecordStore OpenRecordStore(int rsId, const Text& package = nullptr,

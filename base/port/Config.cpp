@@ -7,6 +7,7 @@
 #include "host/Files.h"
 #include "host/Settings.h"
 
+#include <algorithm>
 #include <cstdio>
 
 namespace tarvex {
@@ -63,6 +64,10 @@ bool Config::BelongsToRoot(std::string_view name) {
         "MU_VC_APPEND_JA",
     };
     return std::find(std::begin(kNames), std::end(kNames), name) != std::end(kNames);
+}
+
+bool Config::IsDeclared(std::string_view name) {
+    return std::ranges::find(declared_, name) != declared_.end();
 }
 
 void Config::EmulateBuild() {

@@ -4,6 +4,7 @@
 
 #include <concepts>
 #include <string_view>
+#include <vector>
 
 namespace tarvex {
 
@@ -157,7 +158,9 @@ class Config {
     static void Create(bool rootApplication = true) {
         USE_FORMEDITOR = true;
         const int appliType = APPLI_TYPE;
-#define CONFIG_COPY(Type, Name, Default) \
+        declared_.clear();
+#define CONFIG_COPY(Type, Name, Default)                               \
+    if (!IsSame(&GameConfig::Name, &Name)) declared_.push_back(#Name); \
     if (rootApplication || !BelongsToRoot(#Name)) Name = GameConfig::Name;
         CONFIG_FIELDS(CONFIG_COPY)
 #undef CONFIG_COPY
@@ -168,6 +171,9 @@ class Config {
         }
         if (DEBUG) EnableAllLanguages();
     }
+
+    /// Whether the game's configuration has a field of that name.
+    static bool IsDeclared(std::string_view name);
 
     /// Builds the service addresses. Development services are used by debug builds and while input is being
     /// recorded or replayed. The old handsets' addresses lie beside the one that the application came from.
@@ -190,6 +196,11 @@ class Config {
     static bool BelongsToRoot(std::string_view name);
     static void EmulateBuild();
     static void EnableAllLanguages();
+    static bool IsSame(const void* a, const void* b) noexcept {
+        return a == b;
+    }
+
+    static inline std::vector<std::string_view> declared_;
 };
 
 }  // namespace tarvex

@@ -1,5 +1,6 @@
 #include "base/port/JSystem.h"
 
+#include "base/port/JavaPlugin.h"
 #include "host/Clock.h"
 #include "host/Device.h"
 
@@ -21,11 +22,11 @@ void JSystem::Exit(int status) {
 }
 
 std::int64_t JRuntime::FreeMemory() {
-    return host::device::kFreeMemory;
+    return JavaPlugin::GetInstance().FreeMemory();
 }
 
 std::int64_t JRuntime::TotalMemory() {
-    return host::device::kTotalMemory;
+    return JavaPlugin::GetInstance().TotalMemory();
 }
 
 }  // namespace port

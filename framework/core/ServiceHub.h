@@ -15,6 +15,12 @@ struct TouchEvent;
 
 namespace tarvex::framework {
 
+/// The base of a wallet, for a game that sells coins.
+class TfCoin {
+  public:
+    virtual ~TfCoin() = default;
+};
+
 /// What the framework asks of the online services beyond the application frame. They register themselves as
 /// OnlineServices; without them the game is offline.
 class ServiceHub : public OnlineServices {

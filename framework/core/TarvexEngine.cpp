@@ -67,26 +67,28 @@ TarvexEngine& TarvexEngine::GetInstance() {
 }
 
 void TarvexEngine::Awake() {
-    Types::AppData.Bind<TfAppData>();
-    Types::DataPack.Bind<TfDataPack>();
-    Types::CommonControl.Bind<TfCommonControl>();
-    Types::GameView.Bind<TfGameView>();
-    Types::GamePad.Bind<TfGamePad>();
-    Types::GameBanner.Bind<TfGameBanner>();
-    Types::TouchEffect.Bind<TfTouchEffect>();
-    Types::Fukidashi.Bind<TfFukidashi>();
-    Types::TouchGuide.Bind<TfTouchGuide>();
-    Types::MenuComponent.Bind<TfMenuComponent>();
-    Types::PopupMessageComponent.Bind<TfPopupMessageComponent>();
+    Types::AppData.SetDefault<TfAppData>();
+    Types::DataPack.SetDefault<TfDataPack>();
+    Types::CommonControl.SetDefault<TfCommonControl>();
+    Types::EventProcedure.SetDefault<TfCommonControl>();
+    Types::Coin.SetDefault<TfCoin>();
+    Types::GameView.SetDefault<TfGameView>();
+    Types::GamePad.SetDefault<TfGamePad>();
+    Types::GameBanner.SetDefault<TfGameBanner>();
+    Types::TouchEffect.SetDefault<TfTouchEffect>();
+    Types::Fukidashi.SetDefault<TfFukidashi>();
+    Types::TouchGuide.SetDefault<TfTouchGuide>();
+    Types::MenuComponent.SetDefault<TfMenuComponent>();
+    Types::PopupMessageComponent.SetDefault<TfPopupMessageComponent>();
 
-    Types::FormEngine::Boot.Bind<TfBootFormEngine>();
-    Types::FormEngine::Dialog.Bind<TfDialogFormEngine>();
-    Types::FormEngine::Game.Bind<TfGameFormEngine>();
-    Types::FormEngine::Title.Bind<TfTitleFormEngine>();
-    Types::FormEngine::Action.Bind<TfActionFormEngine>();
-    Types::FormEngine::Talk.Bind<TfTalkFormEngine>();
-    Types::FormEngine::Sp.Bind<TfSpFormEngine>();
-    Types::FormEngine::Debug.Bind<TfDebugFormEngine>();
+    Types::FormEngine::Boot.SetDefault<TfBootFormEngine>();
+    Types::FormEngine::Dialog.SetDefault<TfDialogFormEngine>();
+    Types::FormEngine::Game.SetDefault<TfGameFormEngine>();
+    Types::FormEngine::Title.SetDefault<TfTitleFormEngine>();
+    Types::FormEngine::Action.SetDefault<TfActionFormEngine>();
+    Types::FormEngine::Talk.SetDefault<TfTalkFormEngine>();
+    Types::FormEngine::Sp.SetDefault<TfSpFormEngine>();
+    Types::FormEngine::Debug.SetDefault<TfDebugFormEngine>();
 
     SurfaceManager::Install();
     DataManager::OnTablesLoaded = ModelCore::MakeAll;

@@ -14,6 +14,7 @@ class FormEngine;
 class ServiceHub;
 class TfAppData;
 class TfBootFormEngine;
+class TfCoin;
 class TfDataPack;
 class TfDebugFormEngine;
 class TfFormBase;
@@ -42,8 +43,10 @@ class TarvexEngine {
         static inline TypeWrapper<TfTouchEffect> TouchEffect;
         static inline TypeWrapper<TfDataPack> DataPack;
         static inline TypeWrapper<ServiceHub> TarvexService;
+        static inline TypeWrapper<TfCoin> Coin;
         static inline TypeWrapper<TfNotify> Notify;  // belongs to the online services
         static inline TypeWrapper<TfFukidashi> Fukidashi;
+        static inline TypeWrapper<tarvex::CommonControl> EventProcedure;
         static inline TypeWrapper<TfTouchGuide> TouchGuide;
         static inline TypeWrapper<TfPopupMessageComponent> PopupMessageComponent;
         static inline TypeWrapper<TfMenuComponent> MenuComponent;

@@ -22,6 +22,13 @@ std::function<void(const T&)> To(T& variable) {
     return [&variable](const T& value) { variable = value; };
 }
 
+template <class T>
+std::function<void(const T&)> ToConfig(std::string_view name, T& setting) {
+    return [name, &setting](const T& value) {
+        if (!Config::IsDeclared(name)) setting = value;
+    };
+}
+
 std::function<void(const int&)> Volume(int type) {
     return [type](int level) { SoundPlayer::GetInstance().SetVolume(type, level * kVolumeOfLevel); };
 }
@@ -46,6 +53,12 @@ void RegistBackLabels(const Text& labels) {
 
 TarvexEngineInterface::TarvexEngineInterface() : InterfaceBase(u"TarvexEngineInterface") {
     const auto app = []() -> IApplication& { return Checked(IApplication::GetCurrentApp()); };
+    Add(u"pid", pid, ToConfig("PID", Config::PID));
+    Add(u"appliName", appliName, ToConfig("APPLI_NAME", Config::APPLI_NAME));
+    Add(u"appliTitle", appliTitle, ToConfig("APPLI_TITLE", Config::APPLI_TITLE));
+    Add(u"version", version, ToConfig("APPLI_VERSION", Config::APPLI_VERSION));
+    Add(u"debug", debug, ToConfig("DEBUG", Config::DEBUG));
+    Add(u"lowDepthTest", lowDepthTest, ToConfig("LOWDEPTH_TEST", Config::LOWDEPTH_TEST));
     Add<RectF>(u"viewport", viewport,
                [app](const RectF& area) { app().SetViewport(ToInt(area.Width), ToInt(area.Height)); });
     Add<float>(u"resolutionScale", resolutionScale,
@@ -68,11 +81,50 @@ TarvexEngineInterface::TarvexEngineInterface() : InterfaceBase(u"TarvexEngineInt
     Add(u"logStore", logStore, To(Config::LOG_STORE));
 }
 
+void TarvexEngineInterface::RefreshIdentity() {
+    pid = Config::PID;
+    appliName = Config::APPLI_NAME;
+    appliTitle = Config::APPLI_TITLE;
+    version = Config::APPLI_VERSION;
+    debug = Config::DEBUG;
+    lowDepthTest = Config::LOWDEPTH_TEST;
+}
+
+void TarvexEngineInterface::Refresh() {
+    RefreshIdentity();
+    const IApplication& app = Checked(IApplication::GetCurrentApp());
+    viewport = RectF(Rect(0, 0, app.GetViewport().Width, app.GetViewport().Height));
+    resolutionScale = app.GetResolutionScaleRatio();
+    landscapeGame = Config::LANDSCAPE_GAME;
+    rotation = Config::SCREEN_ROTATION;
+    statusBar = GameScreen::StatusBar;
+    outlineQuality = Graphics::GetOutlineQuality();
+    outlineWidth = Graphics::GetOutlineWidth();
+    labelColor = Color(TfSoftLabel::LabelColor);
+    SebAutoAnimation = Seb::AutoAnimation;
+    const SoundPlayer& sound = SoundPlayer::GetInstance();
+    bgmVolume = sound.GetVolume(SoundPlayer::TYPE_BGM) / kVolumeOfLevel;
+    seVolume = sound.GetVolume(SoundPlayer::TYPE_SE) / kVolumeOfLevel;
+    bgmMute = sound.IsMute(SoundPlayer::TYPE_BGM);
+    seMute = sound.IsMute(SoundPlayer::TYPE_SE);
+    logCompress = Config::LOG_COMPRESS;
+    logNetwork = Config::TRACE_URL;
+    logTapjoy = Config::LOG_TAPJOY;
+    logStore = Config::LOG_STORE;
+}
+
 TarvexGameInterface::TarvexGameInterface() : InterfaceBase(u"TarvexGameInterface") {
     Add<int>(u"frameRate", frameRate, [](int fps) { FormManager::GetInstance().FrameRate = fps; });
     Add(u"fullPad", fullPad, To(GameScreen::FullPad));
     Add(u"density", density, To(GameScreen::DefaultDensity));
     Add(u"backup", backup, To(TfSaveManager::UseBackup));
+}
+
+void TarvexGameInterface::Refresh() {
+    frameRate = FormManager::GetInstance().FrameRate;
+    fullPad = GameScreen::FullPad;
+    density = GameScreen::DefaultDensity;
+    backup = TfSaveManager::UseBackup;
 }
 
 }  // namespace tarvex::framework

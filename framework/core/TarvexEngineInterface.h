@@ -7,13 +7,20 @@
 
 namespace tarvex::framework {
 
-/// Start values that the game's authors give for the whole program. What identifies the game stands in its
-/// Config.
+/// Start values that the game's authors give for the whole program. What the game's own Config
+/// declares wins over them.
 class TarvexEngineInterface : public InterfaceBase {
   public:
     TarvexEngineInterface();
 
-  private:
+    /// Reads into the fields what holds now, in the running game.
+    void Refresh();
+    /// Only what identifies the game. Before the settings are read, so that they change just what they name.
+    void RefreshIdentity();
+
+    int pid = 1, version = 100;
+    Text appliName = u"", appliTitle = u"";
+    bool debug = true, lowDepthTest = true;
     RectF viewport{0, 0, 240, 240};
     float resolutionScale = 100;  // percent
     bool landscapeGame = false, rotation = false, statusBar = true;
@@ -33,7 +40,9 @@ class TarvexGameInterface : public InterfaceBase {
   public:
     TarvexGameInterface();
 
-  private:
+    /// Reads into the fields what holds now, in the running game.
+    void Refresh();
+
     int frameRate = 20;
     bool fullPad = true;
     int density = 1;

@@ -9,6 +9,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/resources/Tarvexlib.h"
+#include "base/text/Language.h"
 #include "framework/core/FormManager.h"
 #include "framework/core/GameScreen.h"
 #include "framework/core/TarvexEngine.h"
@@ -157,6 +158,14 @@ bool TfFormBase::IsActive() const {
 
 bool TfFormBase::CanRotatateScreen() const {
     return !Config::LANDSCAPE_GAME;
+}
+
+bool TfFormBase::Jp() {
+    return Language::Japanese();
+}
+
+bool TfFormBase::En() {
+    return Language::English();
 }
 
 Alignment TfFormBase::GetSensorHousing() {

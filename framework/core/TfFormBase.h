@@ -2,11 +2,13 @@
 
 #include "base/app/forms/FormBase.h"
 #include "base/input/Canvas.h"
+#include "base/port/BitUtil.h"
 #include "base/port/Core.h"
 #include "base/resources/Id.h"
 #include "base/types/Dir.h"
 #include "base/types/Point.h"
 #include "framework/core/FormEngine.h"
+#include "framework/core/GameScreen.h"
 #include "framework/core/TfSoftLabel.h"
 #include "framework/core/ThreadController.h"
 
@@ -14,6 +16,7 @@
 #include <cstdint>
 #include <functional>
 #include <optional>
+#include <span>
 #include <vector>
 
 namespace tarvex {
@@ -32,12 +35,18 @@ enum class FormStyles { Boot, Title, Game, Action, Dialog, FullDialog, Popup };
 /// `static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"TitleForm", TfSoftLabel::SITE};`
 struct FormState : Id {
     int SoftL = TfSoftLabel::NONE, SoftR = TfSoftLabel::NONE;
-    bool Show = true;  // the pad shows its soft keys
+    bool Show = true;             // the pad shows its soft keys
+    std::span<const int> Option;  // for the game's own use; a constant of the form's class
 
     constexpr FormState() noexcept = default;
     constexpr FormState(int value, Text name, Text type, int softL = TfSoftLabel::NONE,
-                        int softR = TfSoftLabel::NONE, bool show = true) noexcept
-        : Id(value, std::move(name), std::move(type)), SoftL(softL), SoftR(softR), Show(show) {}
+                        int softR = TfSoftLabel::NONE, bool show = true,
+                        std::span<const int> option = {}) noexcept
+        : Id(value, std::move(name), std::move(type)),
+          SoftL(softL),
+          SoftR(softR),
+          Show(show),
+          Option(option) {}
 };
 
 /// The base of every form of the framework and the game. Its style decides how it covers the screen and which
@@ -115,6 +124,14 @@ class TfFormBase : public FormBase {
     virtual bool CanRotatateScreen() const;
     /// The side of the screen with the camera.
     static Alignment GetSensorHousing();
+    /// What the player steers with, beside the fingers.
+    static GameScreen::KeyModes GetKeyMode() { return GameScreen::GetInstance().GetKeyMode(); }
+    static bool IsKeyMode() { return GetKeyMode() != GameScreen::KeyModes::None; }
+    // The present language
+    static bool Jp();
+    static bool En();
+    /// Whether any of the bits is set.
+    static constexpr bool Check(const auto& flag, const auto& bit) { return BitUtil::Check(flag, bit); }
 
     static Canvas& canvas_() { return Canvas::GetInstance(); }
     static IApplication& app_();
@@ -170,6 +187,15 @@ class TfFormBase : public FormBase {
 
     Ref<FormEngine> engine_;
     std::vector<DialogResult> onDialogResultTable_;  // in the order of the pushes
+};
+
+/// An empty dialog that holds the forms below it; its opener counts its frames.
+class WaitForm : public TfFormBase {
+  public:
+    WaitForm() : TfFormBase(FormStyles::Dialog) {}
+    Text ClassName() const override { return u"WaitForm"; }
+
+    int wait_ = 0;
 };
 
 }  // namespace tarvex::framework

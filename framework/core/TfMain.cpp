@@ -32,6 +32,7 @@ TfMain::~TfMain() {
 void TfMain::OnAwake() {
     TarvexEngine::GetInstance().Awake();
     if (bindClasses_) bindClasses_();
+    engineSettings_.RefreshIdentity();
 }
 
 void TfMain::OnCreate() {

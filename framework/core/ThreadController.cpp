@@ -59,15 +59,15 @@ bool ThreadController::Update() {
         if (state == States::Succeed) {
             threadInterface_->OnThreadSuccess(mode, job->args, job->result);
         } else if (!threadInterface_->OnThreadFailure(mode, job->args, job->error)) {
-            ShowFailure(job->error);
+            DefaultFailure(mode, job->error);
         }
     }
     return !job_ || mode_.setting.Background;
 }
 
-void ThreadController::ShowFailure(const std::exception_ptr& error) const {
-    if (mode_.setting.Background) {
-        Log::Info(mode_.ToString(), error);
+void ThreadController::DefaultFailure(const ThreadMode& mode, const std::exception_ptr& error) {
+    if (mode.setting.Background) {
+        Log::Info(mode.ToString(), error);
         return;
     }
     Dialog::Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", MessageFor(error));

@@ -56,6 +56,9 @@ class ThreadController {
     void Start(const ThreadMode& mode, std::any args = {});
     /// Hands over what has ended; whether the owner's form may update.
     bool Update();
+    /// What happens to a failure that the owner leaves alone: a message, or in the background a line of the
+    /// log.
+    static void DefaultFailure(const ThreadMode& mode, const std::exception_ptr& error);
 
     States State() const noexcept {
         return job_ ? job_->state.load(std::memory_order_acquire) : States::None;
@@ -71,8 +74,6 @@ class ThreadController {
         std::exception_ptr error;
         std::atomic<States> state = States::Running;
     };
-
-    void ShowFailure(const std::exception_ptr& error) const;
 
     ThreadInterface* threadInterface_;
     std::function<std::shared_ptr<const void>()> hold_;

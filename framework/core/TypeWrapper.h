@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/port/ClassInfo.h"
 #include "base/port/Core.h"
 
 #include <concepts>
@@ -11,17 +12,23 @@ namespace tarvex::framework {
 template <class Base, class... Args>
 class TypeWrapper {
   public:
-    /// From now on a T is made. A class that doesn't derive from the present one changes nothing, so the most
-    /// derived one wins in whatever order they come.
-    template <class T>
-    void Bind() {
-        static_assert(std::derived_from<T, Base>);
-        if (create_ && !isBaseOf_(&Throw<T>)) return;
-        create_ = [](Args... args) -> Ref<Base> { return Make<T>(std::forward<Args>(args)...); };
-        isBaseOf_ = &Catches<T>;
+    /// The framework's own class, which is made as long as the game has none.
+    template <std::derived_from<Base> T>
+    void SetDefault() {
+        if (!bound_) create_ = &Make<T>;
     }
 
-    /// Throws InvalidOperationException before the first Bind.
+    /// The game's class. The first one stays, unless T derives from it: `Parents` are the game's classes that
+    /// T derives from. So the most derived one wins in whatever order they come.
+    template <std::derived_from<Base> T, class... Parents>
+    void Bind() {
+        static_assert((std::derived_from<T, Parents> && ...));
+        if (bound_ && ((bound_ != port::KeyOf<Parents>()) && ...)) return;
+        bound_ = port::KeyOf<T>();
+        create_ = &Make<T>;
+    }
+
+    /// Throws InvalidOperationException while there is no class.
     Ref<Base> Create(Args... args) const {
         if (!create_) throw port::InvalidOperationException(u"no class bound");
         return create_(std::forward<Args>(args)...);
@@ -30,24 +37,13 @@ class TypeWrapper {
     explicit operator bool() const noexcept { return create_ != nullptr; }
 
   private:
-    // A handler for pointers to a class also catches those to classes derived from it.
     template <class T>
-    static void Throw() {
-        throw static_cast<T*>(nullptr);
-    }
-    template <class T>
-    static bool Catches(void (*raise)()) {
-        try {
-            raise();
-        } catch (T*) {
-            return true;
-        } catch (...) {
-        }
-        return false;
+    static Ref<Base> Make(Args... args) {
+        return port::Make<T>(std::forward<Args>(args)...);
     }
 
     Ref<Base> (*create_)(Args...) = nullptr;
-    bool (*isBaseOf_)(void (*raise)()) = nullptr;
+    port::TypeKey bound_ = nullptr;  // the game's class
 };
 
 }  // namespace tarvex::framework

@@ -16,6 +16,18 @@ std::vector<Look> alreadyRead;
 
 }  // namespace
 
+void BaseData::DoWithoutHeader() const {
+    if (Class().format.LoadMode != DataLoad::None)
+        throw port::FormatException(
+            Concat(Class().name, u":定義データのヘッダにフィールド情報が存在しません"));
+}
+
+void BaseData::Load(const Text& line) {
+    DoWithoutHeader();
+    DataPointer p(line);
+    OnLoad(p);
+}
+
 void BaseData::SetRead(bool read) {
     const Ref<BaseData> self = Self(this);
     if (new_ && !read_ && std::ranges::find(alreadyRead, self, &Look::record) == alreadyRead.end()) {

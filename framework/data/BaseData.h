@@ -80,6 +80,14 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
 
     virtual const DataClass& Class() const = 0;
 
+    /// One line, for a class that reads it itself; the others need the table's header.
+    void Load(const Text& line);
+
+    // For records that are events: when they are looked at, whether they are due, whether they are hidden.
+    virtual int GetTiming() const { return -1; }
+    virtual bool CheckTerm() const { return false; }
+    virtual bool CheckNotFind() const { return false; }
+
     virtual void OnNewGame() {}
     /// After each line, which the pointer has gone through as far as fields were filled.
     virtual void OnLoad(DataPointer& /*p*/) {}
@@ -89,6 +97,9 @@ class BaseData : public std::enable_shared_from_this<BaseData> {
 
   private:
     friend class DataTable;
+
+    /// Throws unless the class reads its lines itself.
+    void DoWithoutHeader() const;
 
     bool read_ = false;
 };

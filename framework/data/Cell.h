@@ -106,18 +106,17 @@ struct Cell<T> {
 
 /// Lists: the elements between "," and, for lists of lists, those between "&", then "@", "#" and "$". An
 /// empty text is an empty list.
+inline constexpr const char16_t* kListSeparators[] = {u",", u"&", u"@", u"#", u"$"};
 template <class T>
 inline constexpr std::size_t kListLevel = 0;
 template <class T>
 inline constexpr std::size_t kListLevel<std::vector<T>> = kListLevel<T> + 1;
 template <class T>
 struct Cell<std::vector<T>> {
-    static constexpr const char16_t* kSeparators[] = {u",", u"&", u"@", u"#", u"$"};
-
     static void Parse(const Text& cell, std::vector<T>& list) {
         list.clear();
         if (cell.IsEmpty()) return;
-        for (const Text& piece : cell.Split(kSeparators[kListLevel<T>])) {
+        for (const Text& piece : cell.Split(kListSeparators[kListLevel<T>])) {
             T element{};
             Cell<T>::Parse(piece, element);
             list.push_back(std::move(element));

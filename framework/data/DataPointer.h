@@ -12,7 +12,7 @@ namespace tarvex::framework {
 class DataPointer {
   public:
     DataPointer() = default;
-    explicit DataPointer(const Text& line) : DataPointer(line.Split(u"\t")) {}
+    explicit DataPointer(const Text& line) : source_(line), splits_(line.Split(u"\t")) {}
     explicit DataPointer(std::vector<Text> cells) : splits_(std::move(cells)) {}
 
     int Position = 0;
@@ -21,6 +21,9 @@ class DataPointer {
     /// The present one as it is written. Throws IndexOutOfRangeException after the last one.
     const Text& Cell() const { return port::At(splits_, Position); }
     const std::vector<Text>& Cells() const noexcept { return splits_; }
+    /// The whole line; null when it was made of cells.
+    const Text& Source() const noexcept { return source_; }
+    Text ToString() const { return IsEnd() ? Text(u"[EOL]") : Cell(); }
 
     /// The present cell as it is written, and on to the next.
     Text Read() { return port::At(splits_, Position++); }
@@ -31,8 +34,26 @@ class DataPointer {
         framework::Cell<T>::Parse(Read(), value);
         return value;
     }
+    /// The present cell as a list of so many levels, its escapes as they are written.
+    template <std::size_t Levels = 1>
+    auto ReadStrings() {
+        return GetStrings<Levels>(Read());
+    }
+    template <std::size_t Levels = 1>
+    static auto GetStrings(const Text& text) {
+        if constexpr (Levels == 0) {
+            return text;
+        } else {
+            std::vector<decltype(GetStrings<Levels - 1>(text))> list;
+            if (text.IsEmpty()) return list;
+            for (const Text& piece : text.Split(kListSeparators[Levels - 1]))
+                list.push_back(GetStrings<Levels - 1>(piece));
+            return list;
+        }
+    }
 
   private:
+    Text source_;
     std::vector<Text> splits_;
 };
 

@@ -20,8 +20,16 @@ Text ShortName(const Text& name) {
     return name.Substring(name.LastIndexOf(u'.') + 1);
 }
 
-void Require(bool holds, const Text& message) {
-    if (!holds) throw port::FormatException(message);
+template <class... Parts>
+void Require(bool holds, const Parts&... message) {
+    if (!holds) throw port::FormatException(Concat(message...));
+}
+
+constexpr int kSystemColumns = 4;  // the system's fields that a table may fill
+
+Text KindName(const DataField& field) {
+    const SavedKind* kind = SavedKind::Find(field.kind->savedAs);
+    return kind ? kind->name : Text(u"object");
 }
 
 }  // namespace
@@ -106,37 +114,63 @@ DataTable::Header DataTable::ReadHeader(const Text& line) {
     return header;
 }
 
-void DataTable::Fill(BaseData& record, const DataField& field, DataPointer& p) {
-    Require(field.kind->parse, Concat(field.name, u" can't be read from a table"));
-    field.kind->parse(p.Cell(), field.address(record));
+void DataTable::Fill(BaseData& record, const DataField& field, DataPointer& p, const Header& header) {
+    try {
+        if (!field.kind->parse)
+            throw port::FormatException(
+                Concat(u"DataPointer.ReadData( BaseData ) では ", KindName(field), u" 型を読み込めません。"));
+        field.kind->parse(p.Cell(), field.address(record));
+    } catch (const std::exception&) {
+        Log::Info(Dump(field, p, header));
+        throw;
+    }
     if (data_.empty()) filled_.insert(&field);
     p.Position++;
+}
+
+Text DataTable::Dump(const DataField& failed, const DataPointer& p, const Header& header) const {
+    const auto fieldAt = [&](int column) -> Text {
+        if (class_.format.LoadMode != DataLoad::FieldOrder) return nullptr;
+        if (const int own = column - header.systemColumns; own >= 0)
+            return own < std::ssize(class_.fields) ? port::At(class_.fields, own).name : nullptr;
+        return column < kSystemColumns ? port::At(SystemFields(), column).name.Substring(1) : nullptr;
+    };
+    const Text name = ShortName(class_.name);
+    port::TextBuilder dump;
+    dump.Add(name).Add(u" Read\n");
+    for (int i = 0; i < p.Length(); i++) {
+        dump.Add(Concat(u"[", i, u"] ", port::At(p.Cells(), i)));
+        if (i == p.Position)
+            dump.Add(Concat(u" <-- now! ( ", KindName(failed), u" ", name, u".", failed.name, u" )"));
+        else if (const Text field = fieldAt(i))
+            dump.Add(u" = ").Add(field);
+        dump.Add(u"\n");
+    }
+    return dump.Build();
 }
 
 Ref<BaseData> DataTable::LoadRecord(DataPointer& p, const Header& header) {
     const Ref<BaseData> record = class_.create();
     const DataLoad mode = class_.format.LoadMode;
-    Require(mode == DataLoad::None || !header.fields.empty(),
-            Concat(class_.name, u":定義データのヘッダにフィールド情報が存在しません"));
+    if (header.fields.empty()) record->DoWithoutHeader();
     if (mode == DataLoad::FieldName) {
         for (const DataField* field : header.fields) {
             if (field) {
-                Fill(*record, *field, p);
+                Fill(*record, *field, p, header);
             } else {
                 p.Read();
             }
         }
     } else if (mode == DataLoad::FieldOrder) {
-        const std::span<const DataField> system = std::span(SystemFields()).first(4);
         for (int i = 0; i < header.systemColumns; i++) {
-            if (i < static_cast<int>(system.size())) {
-                Fill(*record, system[static_cast<std::size_t>(i)], p);
+            if (i < kSystemColumns) {
+                Fill(*record, port::At(SystemFields(), i), p, header);
             } else {
                 p.Read();
             }
         }
         for (const DataField& field : class_.fields) {
-            if (!p.IsEnd()) Fill(*record, field, p);
+            if (!p.IsEnd()) Fill(*record, field, p, header);
         }
         CollectTexts(*record, p);
     }
@@ -169,9 +203,9 @@ void DataTable::CollectTexts(BaseData& record, DataPointer& p) const {
 }
 
 void DataTable::Place(const Ref<BaseData>& record, int number) {
-    Require(record->id_ >= 0, Concat(class_.name, u" の ", number, u"番目のデータIDが ", record->id_,
-                                     u" です。", record->name_ ? record->name_ : Text(u"")));
-    Require(record->id_ < kMostSlots, Concat(u"id ", record->id_));
+    Require(record->id_ >= 0, class_.name, u" の ", number, u"番目のデータIDが ", record->id_, u" です。",
+            record->name_ ? record->name_ : Text(u""));
+    Require(record->id_ < kMostSlots, u"id ", record->id_);
     const auto slot = static_cast<std::size_t>(record->id_);
     data_.resize(std::max(data_.size(), slot + 1));
     data_[slot] = record;
@@ -194,7 +228,7 @@ void DataTable::UpdateInitialValues() {
         initialFields_.push_back(&field);
     };
     const std::span<const DataField> system = SystemFields();
-    for (const DataField& field : mode == DataLoad::FieldOrder ? system.subspan(4) : system)
+    for (const DataField& field : mode == DataLoad::FieldOrder ? system.subspan(kSystemColumns) : system)
         consider(field);
     for (const DataField& field : class_.fields)
         consider(field);
@@ -244,7 +278,7 @@ void DataTable::DeserializeAll(const std::optional<Bytes>& data) {
     if (!data || data->empty()) return;
     InputStream stream{ByteView(*data)};
     const int slots = StreamUtil::ReadInt(stream);
-    Require(slots <= kMostSlots, Concat(class_.name, u" with ", slots, u" records"));
+    Require(slots <= kMostSlots, class_.name, u" with ", slots, u" records");
     const bool fixed = class_.format.FixedRows;
     if (!fixed && slots > static_cast<int>(data_.size())) data_.resize(static_cast<std::size_t>(slots));
     if (stream.Available() == 0) return;
@@ -257,7 +291,7 @@ void DataTable::DeserializeAll(const std::optional<Bytes>& data) {
     for (int count = StreamUtil::ReadInt(stream); count > 0; count--) {
         const Text kind = StreamUtil::ReadString(stream), name = StreamUtil::ReadString(stream);
         fields.push_back({SavedKind::Find(kind), FindField(name)});
-        Require(fields.back().kind, Concat(class_.name, u".", name, u" is saved as an unknown ", kind));
+        Require(fields.back().kind, class_.name, u".", name, u" is saved as an unknown ", kind);
     }
 
     for (int count = StreamUtil::ReadInt(stream); count > 0; count--) {

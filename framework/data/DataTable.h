@@ -66,7 +66,9 @@ class DataTable {
     static const std::vector<DataField>& SystemFields();
     Header ReadHeader(const Text& line);
     Ref<BaseData> LoadRecord(DataPointer& p, const Header& header);
-    void Fill(BaseData& record, const DataField& field, DataPointer& p);
+    void Fill(BaseData& record, const DataField& field, DataPointer& p, const Header& header);
+    /// The cells of a line that failed, each with the field that it is meant for.
+    Text Dump(const DataField& failed, const DataPointer& p, const Header& header) const;
     void CollectTexts(BaseData& record, DataPointer& p) const;
     void Place(const Ref<BaseData>& record, int number);
 

@@ -31,12 +31,12 @@ Text ReadClass(int id) {
 Ref<TfDataPack> TfDataPack::Of(Thing data, int num) {
     const Ref<TfDataPack> pack = TarvexEngine::Types::DataPack.Create();
     pack->Data = std::move(data);
-    pack->Num = num;
+    pack->SetNum(num);
     return pack;
 }
 
 Ref<TfDataPack> TfDataPack::Clone() const {
-    const Ref<TfDataPack> pack = Of(Data, Num);
+    const Ref<TfDataPack> pack = Of(Data, Num());
     pack->Argi = Argi;
     pack->Args = Args;
     pack->Sort = Sort;
@@ -64,23 +64,36 @@ void TfDataPack::Serialize(OutputStream& stream) const {
         WriteClass(stream, record->Class().name);
         StreamUtil::WriteInt(stream, record->id_);
     } else if (const auto object = Get<PackObject>()) {
-        auto place = std::ranges::find(serializeObjects_, object);
-        if (place == serializeObjects_.end()) place = serializeObjects_.insert(place, object);
-        WriteClass(stream, object->ClassName());
-        StreamUtil::WriteInt(stream, kObject);
-        StreamUtil::WriteInt(stream, static_cast<int>(place - serializeObjects_.begin()));
+        WriteObject(stream, object);
     } else {
         StreamUtil::WriteInt(stream, kNothing);
         return;
     }
-    StreamUtil::WriteInt(stream, Num);
+    StreamUtil::WriteInt(stream, Num());
     StreamUtil::WriteArray(stream, Argi);
     StreamUtil::WriteArray(stream, Args);
 }
 
+void TfDataPack::WriteObject(OutputStream& stream, const Ref<PackObject>& object) const {
+    WriteClass(stream, object->ClassName());
+    if (const int id = DataToId(*object); id >= 0) return StreamUtil::WriteInt(stream, id);
+    auto place = std::ranges::find(serializeObjects_, object);
+    if (place == serializeObjects_.end()) place = serializeObjects_.insert(place, object);
+    StreamUtil::WriteInt(stream, kObject);
+    StreamUtil::WriteInt(stream, static_cast<int>(place - serializeObjects_.begin()));
+}
+
+void TfDataPack::FindData(const Text& className, int id) {
+    if (const DataTable* table = DataManager::Find(className)) {
+        if (BaseData* record = table->Find(id)) Data = Self(record);
+    } else if (const Ref<PackObject> object = DataFromId(className, id)) {
+        Data = object;
+    }
+}
+
 void TfDataPack::Deserialize(InputStream& stream) {
     Data = {};
-    Num = 0;
+    SetNum(0);
     Argi.reset();
     Args.reset();
     const int id = StreamUtil::ReadInt(stream);
@@ -103,13 +116,10 @@ void TfDataPack::Deserialize(InputStream& stream) {
     } else {
         // Its table may grow by this load.
         StreamUtil::AddFinalDeserialize([pack = weak_from_this(), name, reference] {
-            const Ref<TfDataPack> self = Lock(pack);
-            const DataTable* table = DataManager::Find(name);
-            BaseData* record = table ? table->Find(reference) : nullptr;
-            if (self && record) self->Data = Self(record);
+            if (const Ref<TfDataPack> self = Lock(pack)) self->FindData(name, reference);
         });
     }
-    Num = StreamUtil::ReadInt(stream);
+    SetNum(StreamUtil::ReadInt(stream));
     Argi = StreamUtil::ReadOptionalArray<int>(stream);
     Args = StreamUtil::ReadOptionalArray<Text>(stream);
 }
@@ -148,7 +158,7 @@ void TfDataList::Merge(const TfDataList& other) {
         if (same == List.end()) {
             List.push_back(pack->Clone());
         } else {
-            (*same)->Num += pack->Num;
+            (*same)->SetNum((*same)->Num() + pack->Num());
         }
     }
 }

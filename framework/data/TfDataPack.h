@@ -38,11 +38,13 @@ class TfDataPack : public std::enable_shared_from_this<TfDataPack> {
     static Ref<TfDataPack> Of(BaseData& record, int num = 1) { return Of(Thing(Self(&record)), num); }
 
     Thing Data;
-    int Num = 0;
     std::optional<std::vector<int>> Argi;  // for the screen that shows it
     std::optional<std::vector<Text>> Args;
     std::int64_t Sort = 0;  // not saved
 
+    /// How many.
+    virtual int Num() const { return num_; }
+    virtual void SetNum(int num) { num_ = num; }
     /// What is shown for it: the name of the record, if it is one.
     virtual Text Name() const;
     /// The record or the object as a T, else null.
@@ -71,7 +73,18 @@ class TfDataPack : public std::enable_shared_from_this<TfDataPack> {
     static Bytes EndSerialize();
     static void BeginDeserialize(const std::optional<Bytes>& data);
 
+  protected:
+    /// For objects that the game keeps and finds again by a number; -1: it goes into the save itself.
+    virtual int DataToId(const PackObject& /*data*/) const { return -1; }
+    /// When the whole load has been read. Null when there is none.
+    virtual Ref<PackObject> DataFromId(const Text& /*className*/, int /*id*/) const { return nullptr; }
+
   private:
+    void WriteObject(OutputStream& stream, const Ref<PackObject>& object) const;
+    void FindData(const Text& className, int id);
+
+    int num_ = 0;
+
     static inline std::vector<Ref<PackObject>> serializeObjects_;
 };
 

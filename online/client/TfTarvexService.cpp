@@ -50,9 +50,9 @@ void Gift::Deserialize(InputStream& stream) {
 // --- Life --------------------------------------------------------------------------------------------------
 
 void TfTarvexService::BindClasses() {
-    TarvexEngine::Types::TarvexService.Bind<TfTarvexService>();
-    TarvexEngine::Types::Notify.Bind<TfNotify>();
-    TarvexEngine::Types::FormEngine::Notice.Bind<TfNoticeFormEngine>();
+    TarvexEngine::Types::TarvexService.SetDefault<TfTarvexService>();
+    TarvexEngine::Types::Notify.SetDefault<TfNotify>();
+    TarvexEngine::Types::FormEngine::Notice.SetDefault<TfNoticeFormEngine>();
 }
 
 TfTarvexService& TfTarvexService::GetInstance() {

@@ -1,7 +1,7 @@
 #include "base/port/strings/JLocale.h"
 
 #include "base/port/Config.h"
-#include "host/Device.h"
+#include "base/port/JavaPlugin.h"
 #include "host/Settings.h"
 
 namespace port {
@@ -15,8 +15,8 @@ JLocale FindDefault() {
             return {parts[0], parts.size() > 1 ? parts[1] : Text(u"")};
         }
     }
-    const host::device::Locale device = host::device::GetLocale();
-    return {Text::FromUtf8(device.language), Text::FromUtf8(device.country)};
+    const auto [language, country] = JavaPlugin::GetInstance().GetDefaultLocale();
+    return {language, country};
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
 #include "base/port/time/JCalendar.h"
 
 #include "base/port/JSystem.h"
+#include "base/port/JavaPlugin.h"
 #include "base/port/strings/StringUtil.h"
-#include "host/Device.h"
 
 #include <chrono>
 
@@ -91,12 +91,12 @@ Text ValueOfTag(const JCalendar& calendar, std::u16string_view name) {
 JTimeZone JTimeZone::GetTimeZone(const Text& id) {
     JTimeZone zone;
     zone.id_ = id;
-    zone.utcOffset_ = host::device::UtcOffset(id.ToUtf8());
+    zone.utcOffset_ = JavaPlugin::GetInstance().GetUtcOffset(id);
     return zone;
 }
 
 JTimeZone JTimeZone::GetDefault() {
-    return GetTimeZone(Text::FromUtf8(host::device::kTimeZone));
+    return GetTimeZone(JavaPlugin::GetInstance().GetDefaultTimeZone());
 }
 
 JCalendar JCalendar::GetInstance(const JTimeZone& zone) {

@@ -69,13 +69,13 @@ void Fail(const std::exception_ptr& error) {
 
 // --- Steps -------------------------------------------------------------------------------------------------
 
-void TfBootFormEngine::Insert(LoadTask task) {
-    const auto place = std::ranges::upper_bound(task_, task.order, {}, &LoadTask::order);
+void TfBootFormEngine::AddLoading(LoadTask task) {
+    const auto place = std::ranges::upper_bound(task_, task.Order, {}, &LoadTask::Order);
     task_.insert(place, std::move(task));
 }
 
 void TfBootFormEngine::AddLoading(TaskMethod method, Text name, int order) {
-    Insert({std::move(method), std::move(name), order});
+    AddLoading(LoadTask{std::move(method), std::move(name), order});
 }
 
 void TfBootFormEngine::AddLoading(Ref<ResourceManager>& slot, int resRecord, int order) {
@@ -105,15 +105,16 @@ void TfBootFormEngine::AddLoading(Ref<ResourceManager>& slot, const Text& resDir
 
 void TfBootFormEngine::AddLoading(SystemLoadings system, int order) {
     RemoveLoading(system);
-    Insert({[](const Text&) { ServiceHub::GetInstance().Start(); }, u"TarvexService", order, 1, true});
+    AddLoading(
+        LoadTask{[](const Text&) { ServiceHub::GetInstance().Start(); }, u"TarvexService", order, 1, true});
 }
 
 void TfBootFormEngine::RemoveLoading(SystemLoadings /*system*/) {
-    std::erase_if(task_, [](const LoadTask& task) { return task.isService; });
+    std::erase_if(task_, [](const LoadTask& task) { return task.UseSystemLoading; });
 }
 
 bool TfBootFormEngine::ContainsLoading(SystemLoadings /*system*/) const {
-    return std::ranges::any_of(task_, &LoadTask::isService);
+    return std::ranges::any_of(task_, &LoadTask::UseSystemLoading);
 }
 
 int TfBootFormEngine::LoadingProgress() const {
@@ -121,10 +122,10 @@ int TfBootFormEngine::LoadingProgress() const {
     int total = 0, done = 0;
     for (int i = 0; i < static_cast<int>(task_.size()); i++) {
         const LoadTask& task = task_[static_cast<std::size_t>(i)];
-        total += task.weight;
-        if (i < index) done += task.weight;
-        if (i == index && task.isService)
-            done += task.weight * ServiceHub::GetInstance().GetStartProgress() / 100;
+        total += task.Weight;
+        if (i < index) done += task.Weight;
+        if (i == index && task.UseSystemLoading)
+            done += task.Weight * ServiceHub::GetInstance().GetStartProgress() / 100;
     }
     return total < 1 ? 100 : done * 100 / total;
 }
@@ -149,9 +150,9 @@ void TfBootFormEngine::PostInit() {
     // The service takes as much of the progress as everything else together.
     int weight = 0;
     for (const LoadTask& task : task_)
-        weight += task.isService ? 0 : task.weight;
+        weight += task.UseSystemLoading ? 0 : task.Weight;
     for (LoadTask& task : task_) {
-        if (task.isService) task.weight = ServiceHub::GetInstance().OfflineMode() ? 1 : weight;
+        if (task.UseSystemLoading) task.Weight = ServiceHub::GetInstance().OfflineMode() ? 1 : weight;
     }
     if (task_.empty()) return;
     taskIndex_ = 0;
@@ -168,7 +169,7 @@ void TfBootFormEngine::Loading() {
     try {
         for (; taskIndex_ < static_cast<int>(task_.size()); ++taskIndex_) {
             const LoadTask& task = task_[static_cast<std::size_t>(taskIndex_)];
-            task.method(task.name);
+            task.Method(task.Name);
         }
         SaveSystemOrExplain();
         callLoadComplete_ = Loaded;
@@ -180,7 +181,7 @@ void TfBootFormEngine::Loading() {
 
 bool TfBootFormEngine::IsReadingFiles() const {
     const auto index = static_cast<std::size_t>(taskIndex_.load());
-    return isLoading_ && (index >= task_.size() || !task_[index].isService);
+    return isLoading_ && (index >= task_.size() || !task_[index].UseSystemLoading);
 }
 
 void TfBootFormEngine::PostDraw(Graphics& /*g*/) {

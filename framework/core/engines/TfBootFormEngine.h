@@ -20,7 +20,16 @@ class TfBootFormEngine : public FormEngine {
     using TaskMethod = std::function<void(const Text& name)>;
     enum class SystemLoadings { TarvexService = 1 };
 
+    struct LoadTask {
+        TaskMethod Method;
+        Text Name = nullptr;  // handed to it
+        int Order = 0;
+        int Weight = 1;                 // share of the progress
+        bool UseSystemLoading = false;  // it starts the online services
+    };
+
     /// Steps of a lower order run first, those of the same in the order of their adding. On the worker.
+    void AddLoading(LoadTask task);
     void AddLoading(TaskMethod method, Text name, int order);
     /// A resource package into its slot: from a record of the resource store, or a folder of packaged files.
     void AddLoading(Ref<ResourceManager>& slot, int resRecord, int order);
@@ -41,14 +50,6 @@ class TfBootFormEngine : public FormEngine {
     void PostDraw(Graphics& g) override;
 
   private:
-    struct LoadTask {
-        TaskMethod method;
-        Text name;
-        int order;
-        int weight = 1;  // share of the progress
-        bool isService = false;
-    };
-    void Insert(LoadTask task);
     void Loading();
     /// On the worker, and not because of the network.
     bool IsReadingFiles() const;

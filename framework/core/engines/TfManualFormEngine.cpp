@@ -54,17 +54,17 @@ void TfManualFormEngine::PostUpdate() {
 
 bool TfManualFormEngine::PreDraw(Graphics& g) {
     const int width = textLay_->GetRenderingWidth(), height = textLay_->GetRenderingHeight();
-    const WindowInfo window = Window::Draw(&g, width + kSide, height + kEnds,
-                                           {.title = u"遊び方",
-                                            .side = 8,
-                                            .header = 8,
-                                            .footer = 8,
-                                            .page = page_,
-                                            .pagesNum = static_cast<int>(manual_.size())});
-    const WindowInfo::BoxInfo& box = window.Box;
+    WndInfo = Window::Draw(&g, width + kSide, height + kEnds,
+                           {.title = u"遊び方",
+                            .side = 8,
+                            .header = 8,
+                            .footer = 8,
+                            .page = page_,
+                            .pagesNum = static_cast<int>(manual_.size())});
+    const WindowInfo::BoxInfo& box = WndInfo.Box;
     const int y = box.Top + box.Height() / 2 - height / 2;
     if (IsLastPage())
-        DrawAbout(g, window.Center(), y);
+        DrawAbout(g, WndInfo.Center(), y);
     else
         textLay_->Draw(g, static_cast<float>(box.Left + box.Width() / 2 - width / 2), static_cast<float>(y));
     return true;

@@ -2,6 +2,7 @@
 
 #include "base/port/Core.h"
 #include "framework/core/FormEngine.h"
+#include "framework/widgets/Window.h"
 
 #include <vector>
 
@@ -20,6 +21,7 @@ class TfManualFormEngine : public FormEngine {
 
     // By the language; to be changed before the form starts
     int Width, Height = 170, LineSpace;
+    WindowInfo WndInfo{};  // as it was last drawn
 
     void PostInit() override;
     void PostUpdate() override;

@@ -22,12 +22,13 @@ constexpr int kTextWidth = 172, kTextHeight = 60;
 
 }  // namespace
 
-void TfTalkFormEngine::SetText(const ITalkData* data, const Text& arguments) {
-    talkData_ = data;
+void TfTalkFormEngine::SetText(const ITalkData* data, const tarvex::Text& arguments) {
+    TalkData = data;
     SetText(Checked(data).GetChara(), data->GetText(), arguments);
 }
 
-void TfTalkFormEngine::SetText(const Ref<TfDataPack>& chara, std::vector<Text> pages, const Text& arguments) {
+void TfTalkFormEngine::SetText(const Ref<TfDataPack>& chara, std::vector<tarvex::Text> pages,
+                               const tarvex::Text& arguments) {
     textList_ = std::move(pages);
     textIndex_ = 0;
     arguments_ = arguments;
@@ -36,7 +37,10 @@ void TfTalkFormEngine::SetText(const Ref<TfDataPack>& chara, std::vector<Text> p
 }
 
 void TfTalkFormEngine::ShowPage() {
-    const Text text = Language::LT(port::At(textList_, textIndex_), arguments_);
+    SetText(port::At(textList_, textIndex_), arguments_);
+}
+
+void TfTalkFormEngine::SetText(const tarvex::Text& text, const tarvex::Text& arguments) {
     if (!textLay_) {
         textLay_ = Make<TextLayout>(true, false);
         textLay_->SetSize(kTextWidth, kTextHeight);
@@ -44,7 +48,7 @@ void TfTalkFormEngine::ShowPage() {
         textLay_->SetColor(ForeColor);
         textLay_->SetLineSpace(4);
     }
-    textLay_->SetText(text);
+    textLay_->SetText(Language::LT(text, arguments));
     textLay_->SetTextCheckSize(-1);
 }
 
@@ -72,7 +76,7 @@ bool TfTalkFormEngine::PreUpdate() {
 }
 
 bool TfTalkFormEngine::GoOn() {
-    if (const ITalkData* next = talkData_ ? talkData_->GetNext() : nullptr) {
+    if (const ITalkData* next = TalkData ? TalkData->GetNext() : nullptr) {
         SetText(next);
         return true;
     }
@@ -82,10 +86,10 @@ bool TfTalkFormEngine::GoOn() {
 
 bool TfTalkFormEngine::PreDraw(Graphics& g) {
     if (!show_) return false;
-    const WindowInfo window = Window::Draw(
+    WindowInfo = Window::Draw(
         &g, ToInt(Size.Width), HeaderSize + ToInt(Size.Height) + FooterSize - kFrameHeight,
         {.title = Title, .side = 8, .header = HeaderSize, .footer = FooterSize, .flag = Window::HideBox});
-    const WindowInfo::BoxInfo& box = window.Box;
+    const auto& box = WindowInfo.Box;
     Window::DrawTalk(g, box.Left, box.Top, box.Width(), box.Height(), Point(box.Right - 50, box.Bottom + 8));
 
     textLay_->Draw(g, static_cast<float>(box.Left + box.Width() / 2 - textLay_->GetRenderingWidth() / 2),
@@ -95,10 +99,12 @@ bool TfTalkFormEngine::PreDraw(Graphics& g) {
         push->Draw(g, static_cast<float>(box.Right - 10), static_cast<float>(box.Bottom - 8),
                    IApplication::TotalFrames() % frames);
 
+    NameArea = Rect(box.Left + 2, box.Bottom + 7, box.Width() - 42, g.GetFont().GetHeight());
+    CharaPosition = Point(box.Right - 25, WindowInfo.Bottom - 10);
     if (Chara) {
         g.SetColor(28, 61, 25);
-        DrawChara(g, static_cast<float>(box.Right - 25), static_cast<float>(window.Bottom - 10), *Chara);
-        DrawName(g, Rect(box.Left + 2, box.Bottom + 7, box.Width() - 42, g.GetFont().GetHeight()), *Chara);
+        DrawChara(g, static_cast<float>(CharaPosition.X), static_cast<float>(CharaPosition.Y), *Chara);
+        DrawName(g, NameArea, *Chara);
     }
     textLay_->Frame();
     TfGameView::AddTouch(TfGameView::ID_DLGCMD);
@@ -106,8 +112,12 @@ bool TfTalkFormEngine::PreDraw(Graphics& g) {
 }
 
 void TfTalkFormEngine::DrawName(Graphics& g, const Rect& area, const TfDataPack& chara) {
-    g.DrawText(chara.Name(), static_cast<float>(area.X), static_cast<float>(area.Y),
-               static_cast<float>(area.Width), Graphics::ANCHOR_CENTER);
+    DrawName(g, area, chara.Name());
+}
+
+void TfTalkFormEngine::DrawName(Graphics& g, const Rect& area, const tarvex::Text& text) {
+    g.DrawText(text, static_cast<float>(area.X), static_cast<float>(area.Y), static_cast<float>(area.Width),
+               Graphics::ANCHOR_CENTER);
 }
 
 }  // namespace tarvex::framework

@@ -163,14 +163,6 @@ bool MyFormBase::IsPortrait_() {
 
 // --- Texts -------------------------------------------------------------------------------------------------
 
-bool MyFormBase::Jp() {
-    return Language::Japanese();
-}
-
-bool MyFormBase::En() {
-    return Language::English();
-}
-
 bool MyFormBase::IsLanguage(const Text& code) {
     return Language::GetLanguageCode() == code;
 }

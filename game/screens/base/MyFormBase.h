@@ -46,7 +46,6 @@ class MyFormBase : public TfFormBase {
 
     /// On top, with the application in front.
     bool Active() const;
-    static constexpr bool Check(int flag, int bit) noexcept { return (flag & bit) != 0; }
     /// A touch value.
     static constexpr int Tv(int type, int value) noexcept { return type | (value & 0xFFFF); }
 
@@ -60,8 +59,6 @@ class MyFormBase : public TfFormBase {
 
     // --- Texts -------------------------------------------------------------------------------------------
 
-    static bool Jp();
-    static bool En();
     static bool Korea() { return IsLanguage(u"ko"); }
     static bool Zh() { return IsLanguage(u"zh"); }
     static bool Zh_CN() { return IsLanguage(u"zh-CN"); }

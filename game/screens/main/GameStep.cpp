@@ -1,6 +1,7 @@
 // One step of the simulation, and what a tap on the store opens.
 
 #include "base/io/RecordStore.h"
+#include "base/port/Log.h"
 #include "framework/data/TfSaveManager.h"
 #include "framework/world/WorldComponent.h"
 #include "game/business/AllianceManager.h"
@@ -98,14 +99,27 @@ void GameForm::StateMain(int frameCount) {
     if (frameCount == 0 && canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) OnSelect();
 }
 
+namespace {
+
+/// A full disk is no reason to end the game; the next save tells the player of it.
+void BackUpSlot() {
+    if (!TfSaveManager::UseBackup) return;
+    try {
+        RecordStore::Backup(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + AppData::CurrentSaveSlot());
+    } catch (const Exception& error) {
+        Log::Error(u"no backup", error);
+    }
+}
+
+}  // namespace
+
 void GameForm::ProgressTime() {
     PlayerData& player = PlayerData::GetInstance();
     if (CElapsedTime::isUpdateWeek()) player.Update_week();
     if (CElapsedTime::isUpdateHour()) BeginHour(player);
     if (CElapsedTime::isUpdateYear()) {
         player.Update_year();
-        if (TfSaveManager::UseBackup)
-            RecordStore::Backup(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + AppData::CurrentSaveSlot());
+        BackUpSlot();
     }
     if (CElapsedTime::isUpdateMonth()) {
         player.Update_month();

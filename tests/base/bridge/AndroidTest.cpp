@@ -5,6 +5,8 @@
 #include "base/bridge/AdMobPlugin.h"
 #include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/WebBoxPlugin.h"
+#include "base/port/time/JCalendar.h"
+#include "base/resources/Image.h"
 
 #include <thread>
 
@@ -249,6 +251,43 @@ TEST_F(OnAndroid, MeasuresTheDisplay) {
     DisplayMetrics::Update();
     EXPECT_EQ(DisplayMetrics::Density, 2);
     EXPECT_EQ(DisplayMetrics::WidthPixels(), 320);
+}
+
+TEST_F(OnAndroid, DrawsTextsAsPictures) {
+    EXPECT_FALSE(MakeFontTexture(u"a", 0, 12));
+    Bytes picture{0, 0, 0, 1, 0, 0, 0, 2, 0x80, 1, 2, 3, 0xFF, 4, 5, 6};
+    android.answers["makeFontTextureBold"] = picture;
+    const Ref<Image> image = MakeFontTextureBold(u"a", -1, 12, 2, 1);
+    EXPECT_EQ(android.TakeCalls().back(), "Utility.makeFontTextureBold(a, -1, 12, 2, 1)");
+    EXPECT_EQ(image->GetNativePixels(0, 0, 1, 2),
+              (std::vector<host::Pixel>{{4, 5, 6, 0xFF}, {1, 2, 3, 0x80}}))
+        << "an image's rows count from the bottom";
+    picture[0] = 0x7F;  // wider than its pixels
+    EXPECT_THROW(MakeFontTexture(picture), port::EOFException);
+
+    android.answers["getFontTextureSize"] = Bytes{0x41, 0x20, 0, 0, 0x3F, 0xC0, 0, 0};
+    EXPECT_EQ(GetFontTextureSize(u"a", 12), SizeF(10, 1.5f));
+}
+
+TEST_F(OnAndroid, TellsOfItsZoneItsUserAndItsDepthBuffer) {
+    Init(0, false);
+    android.answers["getDefault"] = android.answers["getTimeZone"] = android.MakeObject("zone");
+    android.answers["getID"] = u"Mars/Base";
+    android.answers["getRawOffset"] = 1234;
+    android.TakeCalls();
+    JTimeZone::GetDefault();
+    EXPECT_EQ(android.TakeCalls(), (Calls{"TimeZone.getDefault()", "zone.getID()",
+                                          "TimeZone.getTimeZone(Mars/Base)", "zone.getRawOffset()"}));
+
+    android.answers["getApplicationContext"] = android.answers["getSystemService"] =
+        android.MakeObject("users");
+    android.answers["getSerialNumberForUser"] = std::int64_t{10};
+    EXPECT_FALSE(IsOwner());
+
+    android.answers["GL_EXTENSIONS"] = 1;
+    EXPECT_FALSE(SupportsDepth24());
+    android.answers["glGetString"] = u"GL_a GL_OES_Depth24";
+    EXPECT_TRUE(SupportsDepth24());
 }
 
 }  // namespace

@@ -1,8 +1,10 @@
 #include "base/app/Bundle.h"
+#include "base/app/IApplication.h"
 #include "base/bridge/AdMobPlugin.h"
 #include "base/bridge/EngineUtil.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "host/Files.h"
+#include "host/Program.h"
 
 #include <gtest/gtest.h>
 
@@ -64,6 +66,34 @@ TEST(Pictures, StayInTheirFolder) {
     EXPECT_EQ(host::files::Read(stamped.ToUtf8()), data);
     TarvexPlugin::DeleteTmpCaptureDirectory();
     EXPECT_FALSE(host::files::IsFile(stamped.ToUtf8()));
+}
+
+TEST(Folders, ACopyTakesThePlaceOfWhatIsThere) {
+    const std::string root = host::files::DataFolder() + "/copies";
+    const auto copy = [&](const char* from, const char* to) {
+        TarvexPlugin::CopyDirectory(Text::FromUtf8(root + from), Text::FromUtf8(root + to));
+    };
+    using Names = std::vector<std::string>;
+    host::files::Write(root + "/a/sub/new", "1");
+    host::files::Write(root + "/b/old", "2");
+    copy("/missing", "/b");
+    EXPECT_EQ(host::files::List(root + "/b"), Names{"old"});
+    copy("/a", "/b");
+    EXPECT_EQ(host::files::List(root + "/b"), Names{"sub/new"});
+    copy("/a/sub", "/a");  // over its own folder
+    EXPECT_EQ(TarvexPlugin::ReadFile(Text::FromUtf8(root + "/a/new")), Bytes{'1'});
+    EXPECT_FALSE(TarvexPlugin::ExistsSaveDirectory(u"copies/a/sub"));
+}
+
+TEST(Desktop, GamesTakeAPartOfAnOddScreen) {
+    const Finally unlimited([] { IApplication::SetScreenLimit(false); });
+    IApplication::SetScreenLimit(true);
+    const std::pair<Size, Size> cases[] = {
+        {{900, 300}, {750, 300}}, {{640, 360}, {640, 360}}, {{400, 400}, {400, 300}}};
+    for (const auto& [screen, part] : cases) {
+        host::program::StartHeadless(screen.Width, screen.Height);
+        EXPECT_EQ(TarvexPlugin::GetSteamScreenSize(), part);
+    }
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "host/Assets.h"
-#include "host/Dialogs.h"
 #include "host/Files.h"
 #include "tests/support/TempFolder.h"
 
@@ -218,7 +217,7 @@ TEST_F(RecordStoreTest, OffersTestDataToDevelopersOnce) {
     host::assets::Open((folder_.Path() / "content").string());
 
     const port::Temporarily outside(Config::ENGINE_EDITOR, false);
-    host::dialogs::AddAnswer(0);
+    RecordStore::Confirm = [](const Text&, const Text&) { return true; };
     EXPECT_EQ(RecordStore::ReadRecord(0, 0), kAbc);
     EXPECT_THAT(Storage::Open(Storage::MEDIA_RECORDSTORE)->GetFiles(), ElementsAre(Text(u"0000")));
     Storage::Delete(Storage::MEDIA_RECORDSTORE, u"0000");

@@ -131,6 +131,25 @@ TEST(EngineTest, ShippedSavesNeverReplaceThePlayersAndSettingsReachTheGame) {
         Storage::Delete(Storage::MEDIA_RECORDSTORE, name);
 }
 
+struct VersionedConfig : Config {
+    static constexpr int APPLI_VERSION = 115;
+};
+
+TEST(EngineTest, SettingsNameTheGameUnlessItsConfigDoes) {
+    const Content content{{"SerializedObjects/TarvexEngineInterface.txt", "pid = 7\nversion = 300\n"}};
+    Config::Create<VersionedConfig>();
+    const TestGame game;
+    EXPECT_EQ(7, Config::PID);
+    EXPECT_EQ(115, Config::APPLI_VERSION);
+    EXPECT_FALSE(Config::DEBUG) << "what neither names stays";
+
+    SoundPlayer::GetInstance().SetVolume(SoundPlayer::TYPE_BGM, 200);
+    TarvexEngineInterface now;
+    now.Refresh();
+    EXPECT_EQ(3, now.bgmVolume);
+    EXPECT_EQ(115, now.version);
+}
+
 // --- Boot --------------------------------------------------------------------------------------------------
 
 class TestHub : public ServiceHub {
@@ -203,6 +222,22 @@ TEST(EngineTest, TheGameBootsStepByStepThenAnotherFormTakesOver) {
     EXPECT_EQ(1, game.Forms().GetFormsNum());
 }
 
+TEST(EngineTest, AHeavyStepTakesMoreOfTheProgress) {
+    TfBootFormEngine* engine = nullptr;
+    std::atomic<int> progress = -1;
+    TestGame game([&] {
+        auto form = Make<BootForm>();
+        form->onInit = [&](TfBootFormEngine& own) {
+            engine = &own;
+            own.AddLoading([&](const Text&) { progress = engine->LoadingProgress(); }, u"light", 1);
+            own.AddLoading({.Method = [](const Text&) {}, .Weight = 3});
+        };
+        return form;
+    });
+    EXPECT_TRUE(game.Until([&] { return progress >= 0; }));
+    EXPECT_EQ(75, progress);
+}
+
 TEST(EngineTest, AStepThatFailsEndsTheProgram) {
     Steps steps;
     TestGame game([&] {
@@ -244,7 +279,7 @@ TEST(EngineTest, ABootNamesThePackageThatIsMissing) {
 
 TEST(EngineTest, ABootTellsThatItCannotSave) {
     const std::string record = host::files::DataFolder() + "/rs/0000";
-    host::files::Remove(record);
+    host::files::RemoveTree(host::files::DataFolder() + "/rs");
     const auto block = [&](const Text&) { host::files::MakeFolder(record); };
     EXPECT_THAT(TellOfBoot([&](TfBootFormEngine& engine) { engine.AddLoading(block, u"block", 0); }),
                 HasSubstr("セーブに失敗しました"));

@@ -27,11 +27,12 @@ struct OtherPad : Pad {
 TEST(TypeWrapperTest, TheMostDerivedClassWinsInWhateverOrder) {
     TypeWrapper<Pad, int> type;
     EXPECT_THROW(type.Create(1), port::InvalidOperationException);
-    type.Bind<Pad>();
-    type.Bind<MyPad>();
+    type.SetDefault<Pad>();
+    type.Bind<GamePad>();
+    type.Bind<MyPad, GamePad>();
     type.Bind<GamePad>();
     type.Bind<OtherPad>();  // stands beside it
-    type.Bind<Pad>();
+    type.SetDefault<Pad>();
     EXPECT_EQ('M', type.Create(1)->Name());
     EXPECT_EQ(7, type.Create(7)->keys);
 }

@@ -107,7 +107,7 @@ class SaveTest : public testing::Test {
         EXPECT_EQ(1000, TimeUtil::TimeOffset);
         ASSERT_EQ(2u, saves_.goods.List.size());
         EXPECT_EQ(Staff::Get(1), saves_.goods.List[0]->Get<Staff>().Get());
-        EXPECT_EQ(3, saves_.goods.List[0]->Num);
+        EXPECT_EQ(3, saves_.goods.List[0]->Num());
         EXPECT_TRUE(*saves_.goods.List[1] == 77);
     }
     /// Something else is going on.
@@ -307,7 +307,7 @@ TEST_F(SaveTest, ListsAddUpTheSameThings) {
                  TfDataPack::Of(5)}});
     std::vector<int> counts;
     for (const auto& pack : list.List)
-        counts.push_back(pack->Num);
+        counts.push_back(pack->Num());
     EXPECT_THAT(counts, ElementsAre(5, 4, 1, 1));
 
     for (std::size_t i = 0; i < 4; i++)
@@ -336,6 +336,30 @@ TEST_F(SaveTest, AnObjectInAPackMayHoldAnother) {
     saves_.SaveGame();
     saves_.LoadGame(2);
     EXPECT_TRUE(*saves_.goods.List.at(0)->Get<Box>()->content->Get<Box>()->content == 7);
+}
+
+TEST_F(SaveTest, AnObjectWithANumberIsFoundAgainAndNotCopied) {
+    struct Cat : PackObject {
+        Text ClassName() const override { return u"Cat"; }
+        void Serialize(OutputStream& /*stream*/) const override { ADD_FAILURE(); }
+        void Deserialize(InputStream& /*stream*/) override {}
+    };
+    static const Ref<PackObject> cat = Make<Cat>();
+    struct Pack : TfDataPack {
+        int DataToId(const PackObject& /*data*/) const override { return 7; }
+        Ref<PackObject> DataFromId(const Text& name, int id) const override {
+            return name == u"Cat" && id == 7 ? cat : nullptr;
+        }
+    };
+    const Temporarily restore(TarvexEngine::Types::DataPack, TarvexEngine::Types::DataPack);
+    TarvexEngine::Types::DataPack.Bind<Pack>();
+    saves_.NewSystem();
+    Play();
+    saves_.goods.List.push_back(TfDataPack::Of(TfDataPack::Thing(cat)));
+    saves_.SaveGame();
+    saves_.LoadGame(2);
+    EXPECT_EQ(Staff::Get(1), saves_.goods.List.at(0)->Get<Staff>().Get());
+    EXPECT_EQ(cat, saves_.goods.List.at(2)->Get<PackObject>());
 }
 
 }  // namespace

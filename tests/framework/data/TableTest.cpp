@@ -1,5 +1,6 @@
 #include "base/app/forms/FormManagerBase.h"
 #include "base/io/JarWriter.h"
+#include "base/port/Config.h"
 #include "framework/data/DataManager.h"
 
 #include <gmock/gmock.h>
@@ -55,6 +56,12 @@ TEST(CellTest, SplitsListsByLevel) {
     EXPECT_EQ((std::vector<Lists>{{{1}, {2}}, {{3}}}), Read<std::vector<Lists>>(u"1&2@3"));
     EXPECT_THAT(Read<std::vector<int>>(u""), IsEmpty());
     EXPECT_THROW(Read<std::vector<int>>(u"1,,2"), port::Exception);
+}
+
+TEST(CellTest, MayBeSplitWithoutBeingDecoded) {
+    DataPointer p(u"a%2Cb,c&&d");
+    EXPECT_EQ((std::vector<std::vector<Text>>{{u"a%2Cb", u"c"}, {}, {u"d"}}), p.ReadStrings<2>());
+    EXPECT_EQ(u"[EOL]", p.ToString());
 }
 
 // --- Tables ------------------------------------------------------------------------------------------------
@@ -126,6 +133,17 @@ TEST_F(TableTest, AnErrorNamesTheFileTheLineAndTheColumn) {
     EXPECT_THAT(ErrorOf(header + "-1\t0\tb\t0\t5\n"), HasSubstr("items.txt line 3"));
     EXPECT_THAT(ErrorOf(header + "2000000000\t0\tb\t0\t5\n"), HasSubstr("items.txt line 3"));
     EXPECT_THAT(ErrorOf("1\t0\ta\t0\t5\n"), HasSubstr("ヘッダ"));
+}
+
+TEST_F(TableTest, TheLogShowsTheCellsOfALineThatFails) {
+    const Temporarily print(Config::PRINT, true);
+    testing::internal::CaptureStderr();
+    ErrorOf("@id\t@name\tprice\n2\t9\tcheap\ta\t1\t\tb\tmore\n");
+    EXPECT_THAT(
+        testing::internal::GetCapturedStderr(),
+        HasSubstr("ItemData Read\n[0] 2 = id_\n[1] 9 = sort_\n[2] cheap <-- now! ( int32 ItemData.price_ )\n"
+                  "[3] a = tags_\n[4] 1 = level_\n[5]  = owners_\n[6] b = note_\n[7] more\n"));
+    EXPECT_THROW(Make<Item>()->Load(u"2"), port::FormatException) << "without a header";
 }
 
 TEST_F(TableTest, ANewGamePutsBackWhatNoLineFilled) {

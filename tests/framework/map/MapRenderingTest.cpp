@@ -244,7 +244,7 @@ TEST_F(MapRendering, HidesTouchesBehindBuildings) {
 }
 
 TEST_F(MapRendering, BuildingsSpeakByPriority) {
-    TarvexEngine::Types::Fukidashi.Bind<TfFukidashi>();
+    TarvexEngine::Types::Fukidashi.SetDefault<TfFukidashi>();
     const int low = TfFukidashi::Regist(u"low", Balloon::Blue, BalloonStyles::Normal, 0);
     const int high = TfFukidashi::Regist(u"high", Balloon::Blue, BalloonStyles::Normal, 2);
     legend_['H'] = {{AddHouse().Id(), 0}, {ground_, 0}};

@@ -476,5 +476,37 @@ TEST_F(TfMapTest, MeasuresDoors) {
     EXPECT_TRUE(first->IsDispose && !map->GetDoor(0) && map->GetDoor(1));
 }
 
+TEST_F(TfMapTest, ForgetsABuildingThatGoesWhileItIsSetUp) {
+    struct Clearing : TestMap {
+        void OnSetup(int /*stage*/) override { Destruct(*GetMapchip(1, 1)); }
+    };
+    WriteFiles();
+    WriteMap("test", {"....", ".H.H"});
+    const auto map = Make<Clearing>();
+    map->Load(name_, u"test");
+    map->OnUpdate();
+    EXPECT_THAT(map->GetModelMapChips(house_).Copy(), ElementsAre(map->Buildings()[0]));
+}
+
+TEST_F(TfMapTest, TellsItsChipsOfTheLayersThatAMoveTakesAway) {
+    struct Chip : TfMapChip {
+        int destructed = 0;
+        void DestructEnd(bool dust) override {
+            ++destructed;
+            TfMapChip::DestructEnd(dust);
+        }
+    };
+    WriteFiles();
+    WriteMap("test", {"p.."});
+    struct Map : TfMapOf<Chip, TestBuilding, TestModel> {
+        Text ClassName() const override { return u"Map"; }
+    };
+    const auto map = Make<Map>();
+    map->Load(name_, u"test");
+    map->ReplaceAll(0, 0, 2, 0);
+    EXPECT_EQ(map->Mapchip(0, 0)->destructed, 2);
+    EXPECT_EQ(map->Mapchip(2, 0)->destructed, 1);
+}
+
 }  // namespace
 }  // namespace tarvex::framework

@@ -77,5 +77,12 @@ TEST_F(ButtonsTest, APopupRisesAndSinks) {
     EXPECT_EQ(0u, popup->GetComponents<SwipeComponent>().size());
 }
 
+TEST(SoftLabels, OutlastThoseThatAreRegisteredLater) {
+    const SoftButton& first = TfSoftLabel::Get(TfSoftLabel::Regist(u"first"));
+    for (int i = 0; i < 1000; i++)
+        TfSoftLabel::Regist(ToText(i));
+    EXPECT_EQ(u"first", first.Name);
+}
+
 }  // namespace
 }  // namespace tarvex::framework

@@ -37,8 +37,8 @@ class StageForm : public FormBase {
 class Stage : public testing::Test {
   protected:
     Stage() {
-        TarvexEngine::Types::Fukidashi.Bind<TfFukidashi>();
-        TarvexEngine::Types::TouchEffect.Bind<TfTouchEffect>();
+        TarvexEngine::Types::Fukidashi.SetDefault<TfFukidashi>();
+        TarvexEngine::Types::TouchEffect.SetDefault<TfTouchEffect>();
         view_ = Make<TfGameView>();
         view_->SetSize(240, 240);
         view_->SetScaleRatio(100);

@@ -12,6 +12,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/ExNumber.h"
 #include "host/Dialogs.h"
+#include "host/Files.h"
 #include "tests/support/game/GameFixture.h"
 
 namespace game {
@@ -117,6 +118,23 @@ TEST_F(Saves, ThePlayerIsOfferedTheBackupOfADamagedSlot) {
     host::dialogs::AddAnswer(0);  // yes
     SaveManager::GetInstance()->LoadGame(0);
     EXPECT_EQ(S::Money(), money);
+}
+
+TEST_F(Saves, AYearBeginsThoughItsBackupCannotBeWritten) {
+    host::files::MakeFolder(host::files::DataFolder() + "/rs/0001_backup/in the way");
+    const int year = S::Year;
+    S::Month = 3, S::Week = 3, S::Hour = 23;
+    S::ElapsedTime = CElapsedTime::YEAR_FRAME - 2;
+    game.Steps(4);
+    EXPECT_EQ(S::Year(), year + 1);
+}
+
+TEST(SystemRecord, IsCalledDamagedInThePlayersLanguage) {
+    const support::TempFolder data;
+    host::files::Write((data.Path() / "rs/0000").string(), "no record");
+    testing::internal::CaptureStderr();
+    const support::Game game({.english = true, .data = data.Path().string()});
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("The data is damaged."));
 }
 
 TEST_F(Saves, WhateverItsBytesASlotIsRefusedOrPlays) {

@@ -285,5 +285,16 @@ TEST_F(LibraryForm, AsksBeforeTheGameEnds) {
     EXPECT_FALSE(app_.IsTermination());
 }
 
+TEST_F(LibraryForm, MayStartOnAWorkerWhileFingersMove) {
+    const auto form = Make<DialogForm>(Dialog::DIALOG_INFO, u"お知らせ", u"セーブしました。", nullptr);
+    Play("0 press 20 20\n", 1);
+    app_.forms_.ChangeCurrentForm(form, true);
+    do {
+        Play("0 move 30 30\n", 1);
+    } while (app_.forms_.IsFormChanging());
+    Play("0 cancel\n6 tap 20 20\n", 14);
+    EXPECT_EQ(form->Result(), Dialog::BUTTON_OK);
+}
+
 }  // namespace
 }  // namespace tarvex

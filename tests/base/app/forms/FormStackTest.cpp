@@ -1,6 +1,8 @@
 #include "base/app/forms/UIComponent.h"
+#include "host/Dialogs.h"
 #include "tests/base/app/App.h"
 
+#include <atomic>
 #include <thread>
 
 namespace tarvex {
@@ -292,6 +294,28 @@ TEST_F(FormStack, AWorkersInitChangesNothingUnderTheFrames) {
         app.Frame();
     } while (app.forms_.IsFormChanging());
     EXPECT_EQ(loading->Components.Size(), 100);
+}
+
+/// For the thread sanitizer.
+TEST_F(FormStack, AWorkerMayAskAndPushWhileTheGameEnds) {
+    app.forms_.Push(MakeForm("a"));
+    const auto late = MakeForm("late");
+    std::atomic<int> seen = 0;
+    std::thread worker([&] {
+        while (!app.IsTermination())
+            seen = IApplication::TotalFrames();
+        app.forms_.Push(late);
+        seen = -1;
+    });
+    while (seen < 5)
+        app.Frame();
+    host::dialogs::AddAnswer(0);  // yes
+    app.forms_.ShowTerminationDialog();
+    while (!app.IsTermination())
+        app.Frame();
+    app.Wait([&] { return seen == -1; }, 1);
+    worker.join();
+    EXPECT_FALSE(late->IsAlive());
 }
 
 }  // namespace
