@@ -7,6 +7,7 @@
 #include <deque>
 #include <new>
 #include <stdexcept>
+#include <unordered_map>
 
 #include "host/Error.h"
 #include "host/sdl/Screen.h"
@@ -102,12 +103,18 @@ struct Program {
     GLint Uniform(const char* uniform) const { return glGetUniformLocation(name, uniform); }
 };
 
+// One for Draw, with the places of its uniforms.
+struct DrawProgram : Program {
+    GLint matrix = -1, size = -1, depth = -1, tint = -1, alpha = -1, modes = -1;
+};
+
 struct Device {
     bool started = false;
     int maxSide = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, emptyArray = 0, white = 0;
-    Program draw, blit;
-    GLint matrix = -1, size = -1, depth = -1, tint = -1, alpha = -1, modes = -1;
+    DrawProgram draw;
+    std::unordered_map<std::string, DrawProgram> shaders;  // by code and names of parameters
+    Program blit;
     GLint taps = -1, tapCount = -1, sourceSize = -1;
     TextureId target = kScreen;
     GLuint boundFrame = 0;
@@ -117,6 +124,7 @@ struct Device {
 
     // Draws that wait to go out together.
     State state;
+    const DrawProgram* shader = nullptr;  // of the state, if it has its own
     Matrix transform;
     bool lines = false;
     std::vector<Vertex> vertices;
@@ -218,6 +226,27 @@ Program Link(const char* vertex, const char* fragment) {
     glGetProgramiv(program.name, GL_LINK_STATUS, &ok);
     if (!ok) throw Error("The graphics driver can't link a shader; update the driver.");
     return program;
+}
+
+DrawProgram LinkDraw(const char* fragment) {
+    const Program program = Link(kDrawVertex, fragment);
+    return {program,
+            program.Uniform("matrix"),
+            program.Uniform("size"),
+            program.Uniform("depth"),
+            program.Uniform("tint"),
+            program.Uniform("alpha"),
+            program.Uniform("modes")};
+}
+
+// A program keeps the values that it was given, so only shadings that set the same ones share it.
+const DrawProgram& ProgramOf(Device& device, const Shading& shading) {
+    std::string key = shading.code;
+    for (const Shading::Parameter& parameter : shading.parameters)
+        key += '\0' + parameter.name;
+    const auto known = device.shaders.find(key);
+    if (known != device.shaders.end()) return known->second;
+    return device.shaders.emplace(std::move(key), LinkDraw(shading.code.c_str())).first->second;
 }
 
 // --- Textures on the GPU -----------------------------------------------------------------------------------
@@ -348,38 +377,65 @@ void SetStencil(Stencil stencil) {
     }
 }
 
-void SetAlphaTest(const Device& device, AlphaTest test) {
+void SetAlphaTest(const DrawProgram& program, AlphaTest test) {
     // Half a step of 8 bits is 0.002, so the small shift only settles which side 0.99 itself is on.
     switch (test) {
         case AlphaTest::Off:
-            glUniform2f(device.alpha, -1, 1000);
+            glUniform2f(program.alpha, -1, 1000);
             break;
         case AlphaTest::Visible:
-            glUniform2f(device.alpha, 0.01f, 1000);
+            glUniform2f(program.alpha, 0.01f, 1000);
             break;
         case AlphaTest::Solid:
-            glUniform2f(device.alpha, 0.99001f, 1000);
+            glUniform2f(program.alpha, 0.99001f, 1000);
             break;
         case AlphaTest::Sheer:
-            glUniform2f(device.alpha, -1, 0.99001f);
+            glUniform2f(program.alpha, -1, 0.99001f);
             break;
     }
 }
 
-void ApplyState(Device& device, const State& state) {
-    Texture& target = BindTarget(device);
-    glUseProgram(device.draw.name);
-    glBindVertexArray(device.vertexArray);
-
-    Texture* texture = state.texture == TextureId::None ? nullptr : Find(state.texture);
+void BindTexture(TextureId id) {
+    Texture* texture = id == TextureId::None ? nullptr : Find(id);
     if (texture) Ready(*texture);
-    glBindTexture(GL_TEXTURE_2D, texture ? texture->name : device.white);
+    glBindTexture(GL_TEXTURE_2D, texture ? texture->name : Gpu().white);
+}
+
+// Gives one uniform its value.
+struct Uniform {
+    GLint place;
+    int& units;  // of textures, taken so far
+
+    void operator()(int value) const { glUniform1i(place, value); }
+    void operator()(float value) const { glUniform1f(place, value); }
+    void operator()(const Color& c) const { glUniform4f(place, c.r, c.g, c.b, c.a); }
+    void operator()(const Matrix& matrix) const { glUniformMatrix4fv(place, 1, GL_TRUE, matrix.m.data()); }
+    void operator()(TextureId texture) const {
+        glActiveTexture(GL_TEXTURE0 + units);
+        BindTexture(texture);
+        glActiveTexture(GL_TEXTURE0);
+        glUniform1i(place, units++);
+    }
+};
+
+void SetParameters(const Program& program, const Shading& shading) {
+    int units = 1;  // the first is the draw's picture
+    for (const Shading::Parameter& parameter : shading.parameters)
+        std::visit(Uniform{program.Uniform(parameter.name.c_str()), units}, parameter.value);
+}
+
+void ApplyState(Device& device, const State& state, const DrawProgram& program) {
+    Texture& target = BindTarget(device);
+    glUseProgram(program.name);
+    glBindVertexArray(device.vertexArray);
+    if (state.shading) SetParameters(program, *state.shading);
+    BindTexture(state.texture);
 
     const bool figure = state.stencil == Stencil::Add || state.stencil == Stencil::Cut;
     glColorMask(!figure, !figure, !figure, !figure);
     SetBlend(state.blend);
     SetStencil(state.stencil);
-    SetAlphaTest(device, state.alphaTest);
+    SetAlphaTest(program, state.alphaTest);
 
     const bool depthWrite = state.depthWrite && !figure;
     target.used = target.used || depthWrite || figure;
@@ -399,12 +455,12 @@ void ApplyState(Device& device, const State& state) {
     }
 
     const float range = state.depth.back - state.depth.front;
-    glUniform2f(device.depth, state.depth.front, range != 0 ? 1 / range : 0);
-    glUniform2f(device.size, static_cast<float>(Width(device.target)),
+    glUniform2f(program.depth, state.depth.front, range != 0 ? 1 / range : 0);
+    glUniform2f(program.size, static_cast<float>(Width(device.target)),
                 static_cast<float>(Height(device.target)));
-    glUniform2f(device.modes, state.vertexColors, state.gray);
+    glUniform2f(program.modes, state.vertexColors, state.gray);
     const Color& tint = state.tint;
-    glUniform4f(device.tint, tint.r, tint.g, tint.b, state.texture == TextureId::None ? 0 : tint.a);
+    glUniform4f(program.tint, tint.r, tint.g, tint.b, state.texture == TextureId::None ? 0 : tint.a);
 }
 
 bool rasterizing = true;
@@ -412,8 +468,9 @@ bool rasterizing = true;
 void Flush() {
     Device& device = Gpu();
     if (device.indices.empty()) return;
-    ApplyState(device, device.state);
-    glUniformMatrix4fv(device.matrix, 1, GL_TRUE, device.transform.m.data());
+    const DrawProgram& program = device.shader ? *device.shader : device.draw;
+    ApplyState(device, device.state, program);
+    glUniformMatrix4fv(program.matrix, 1, GL_TRUE, device.transform.m.data());
     glBindBuffer(GL_ARRAY_BUFFER, device.vertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(device.vertices.size() * sizeof(Vertex)),
                  device.vertices.data(), GL_STREAM_DRAW);
@@ -429,7 +486,8 @@ void Flush() {
 
 void FlushUseOf(TextureId texture) {
     Device& device = Gpu();
-    if (!device.indices.empty() && (device.state.texture == texture || device.target == texture)) Flush();
+    // A shader of its own may read any picture.
+    if (device.state.texture == texture || device.target == texture || device.shader) Flush();
 }
 
 void Watch(Record record) {
@@ -737,6 +795,7 @@ void Draw(const State& state, Primitive primitive, std::span<const Vertex> verti
     if (device.lines != lines || device.vertices.size() + vertices.size() > kMostVertices ||
         device.transform != matrix || device.state != state) {
         Flush();
+        device.shader = state.shading ? &ProgramOf(device, *state.shading) : nullptr;
         device.lines = lines;
         device.transform = matrix;
         device.state = state;
@@ -843,13 +902,7 @@ int DrawCalls() {
 
 void Start(int width, int height) {
     Device& device = Gpu();
-    device.draw = Link(kDrawVertex, kDrawFragment);
-    device.matrix = device.draw.Uniform("matrix");
-    device.size = device.draw.Uniform("size");
-    device.depth = device.draw.Uniform("depth");
-    device.tint = device.draw.Uniform("tint");
-    device.alpha = device.draw.Uniform("alpha");
-    device.modes = device.draw.Uniform("modes");
+    device.draw = LinkDraw(kDrawFragment);
     device.blit = Link(kBlitVertex, kBlitFragment);
     device.taps = device.blit.Uniform("taps");
     device.tapCount = device.blit.Uniform("tapCount");

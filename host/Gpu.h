@@ -10,8 +10,11 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <optional>
 #include <span>
+#include <string>
+#include <variant>
 #include <vector>
 
 #include "host/Bitmap.h"
@@ -143,6 +146,7 @@ enum class Stencil {
     Inside,  // draw only where a figure is
     Add,     // add to the figure; colour and depth stay
     Cut,     // cut out of the figure; colour and depth stay
+    Erase,   // draw, and take away the figure there
 };
 
 enum class DepthTest { Off, LessEqual };
@@ -155,6 +159,18 @@ struct DepthRange {
 };
 constexpr DepthRange kScreenDepth{1, -100};
 constexpr DepthRange kLayerDepth{0, 1500000};
+
+// A fragment shader in place of the built-in one, in GLSL ES 3.00. It may use `in vec2 uv`, `in vec4 shade`
+// (the vertex colour) and `uniform sampler2D picture`; tint, grey and the alpha test are its own business. A
+// draw with one that doesn't compile throws Error.
+struct Shading {
+    struct Parameter {
+        std::string name;  // of a uniform; one that the shader lacks is ignored
+        std::variant<int, float, Color, Matrix, TextureId> value;
+    };
+    std::string code;
+    std::vector<Parameter> parameters;
+};
 
 struct State {
     TextureId texture = TextureId::None;  // None: the vertex colours alone
@@ -169,6 +185,7 @@ struct State {
     Color tint{0, 0, 0, 0};
     std::optional<Rect> scissor{};
     DepthRange depth = kScreenDepth;
+    std::shared_ptr<const Shading> shading{};
 
     friend bool operator==(const State&, const State&) = default;
 };

@@ -178,7 +178,7 @@ void IApplication::HostUpdate() {
     UpdateResolution();
     Font::SetScreenScale(GetScaleRatio());
     ++totalFrames_;
-    Image::asyncImageTime_ = 0;
+    Image::ResetAsyncImageTime();
     MeasureDevice();
     {
         const Temporarily update(update_, true);

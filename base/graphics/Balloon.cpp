@@ -18,19 +18,18 @@ struct Balloon::Layout {
     float textLeft, textRight, textTop;
 };
 
-/// A balloon on an image. The areas it keeps to count from where it was drawn into the image.
-struct Balloon::Queued final : Image::BalloonRenderTask {
-    Queued(const Balloon& shown, const PointF& place) : balloon(shown), anchor(place) {
+/// A balloon on an image.
+struct Balloon::Queued final : ImageTasks::Balloon {
+    Queued(const tarvex::Balloon& shown, const PointF& place) : balloon(shown) {
         X = place.X;
         Y = place.Y;
     }
     void Draw(Graphics& g, float x, float y, float scale) override {
-        balloon.DrawNow(g, x, y, anchor, scale);
+        balloon.DrawNow(g, x, y, {X, Y}, scale, transform);
     }
     void AddMask(int x, int y, int width, int height) override { balloon.AddMask(x, y, width, height); }
 
-    Balloon balloon;
-    const PointF anchor;
+    tarvex::Balloon balloon;
 };
 
 Balloon::Balloon(tarvex::Text text, int color)
@@ -71,9 +70,9 @@ void Balloon::SetClip(int x, int y, int width, int height) {
                   static_cast<float>(height));
 }
 
-void Balloon::Draw(Graphics& g, float x, float y) {
+void Balloon::Draw(Graphics& g, float x, float y, const host::gpu::Matrix& m) {
     if (g.IsGUI())
-        DrawNow(g, x, y, {x, y}, 1);
+        DrawNow(g, x, y, {x, y}, 1, m);
     else if (g.GetTarget())
         Queue(g, x, y);
     else
@@ -94,10 +93,11 @@ void Balloon::Queue(Graphics& g, float x, float y) const {
         const RectangleF r = g.GetTransRect(clip->X, clip->Y, clip->Width, clip->Height);
         area.SetClip(r.left, r.top, r.Width(), r.Height());
     }
-    g.GetTarget()->balloonRenderTasks_.push_back(task);
+    g.GetTarget()->Tasks.balloons.push_back(task);
 }
 
-void Balloon::DrawNow(Graphics& g, float x, float y, const PointF& anchor, float scale) const {
+void Balloon::DrawNow(Graphics& g, float x, float y, const PointF& anchor, float scale,
+                      const host::gpu::Matrix& m) const {
     const tarvex::Text text = Language::LT(text_, u"");
     g.PushMatrix(Matrix::Scale(Scale * scale, Scale * scale));
     g.BeginLocalCoordination(x, y);
@@ -110,7 +110,7 @@ void Balloon::DrawNow(Graphics& g, float x, float y, const PointF& anchor, float
     const Layout layout = Measure(g, text, Scale * scale);
 
     const RectangleF box(Rectangle(layout.left, layout.top, layout.right, layout.bottom + (isTail_ ? 2 : 0)));
-    const std::optional<RectangleF> area = area_.Find(box, anchor, Scale);
+    const std::optional<RectangleF> area = area_.Find(box, anchor, Scale, m);
     if (!area) return;
     g.ClipRect(area->left, area->top, area->Width(), area->Height(), true);
     const Finally popClip([&] { g.PopClip(); });

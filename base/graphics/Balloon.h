@@ -52,8 +52,9 @@ class Balloon {
     void AddMask(int x, int y, int width, int height);
     void SetClip(int x, int y, int width, int height);
 
-    /// In an image it is only noted there, and drawn whenever the image is.
-    void Draw(Graphics& g, float x, float y);
+    /// In an image it is only noted there, and drawn whenever the image is. On the screen, `m` takes the clip
+    /// and the masks to where it is drawn.
+    void Draw(Graphics& g, float x, float y, const host::gpu::Matrix& m = {});
 
     /// Fills an area with the first line of a frame; -1 stands for the picture's own size.
     static void DrawRepeat(Graphics& g, float x, float y, int width, int height, const tarvex::Seb& seb,
@@ -68,8 +69,9 @@ class Balloon {
     struct Layout;
     struct Queued;
 
-    /// The anchor is where clip and masks have it.
-    void DrawNow(Graphics& g, float x, float y, const PointF& anchor, float scale) const;
+    /// The anchor is where clip and masks have it, after `m`.
+    void DrawNow(Graphics& g, float x, float y, const PointF& anchor, float scale,
+                 const host::gpu::Matrix& m) const;
     void Queue(Graphics& g, float x, float y) const;
     Layout Measure(Graphics& g, const tarvex::Text& text, float scale) const;
     void DrawBox(Graphics& g, const Layout& layout) const;

@@ -23,10 +23,12 @@ void BalloonArea::MapToTarget(const Graphics& g) {
     std::ranges::for_each(masks_, map);
 }
 
-std::optional<RectangleF> BalloonArea::Find(RectangleF box, const PointF& anchor, float scale) const {
+std::optional<RectangleF> BalloonArea::Find(RectangleF box, const PointF& anchor, float scale,
+                                            const host::gpu::Matrix& m) const {
     const auto toUnits = [&](const RectangleF& r) {
-        return RectangleF((r.left - anchor.X) / scale, (r.top - anchor.Y) / scale,
-                          (r.right - anchor.X) / scale, (r.bottom - anchor.Y) / scale);
+        const auto first = m.Apply(r.left, r.top, 0), last = m.Apply(r.right, r.bottom, 0);
+        return RectangleF((first[0] - anchor.X) / scale, (first[1] - anchor.Y) / scale,
+                          (last[0] - anchor.X) / scale, (last[1] - anchor.Y) / scale);
     };
     RectangleF area(box.left - kMargin, box.top - kMargin, box.right + kMargin, box.bottom + kMargin);
     if (clip_) {

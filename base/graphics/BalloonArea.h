@@ -2,6 +2,7 @@
 
 #include "base/graphics/Rectangle.h"
 #include "base/types/Point.h"
+#include "host/Gpu.h"
 
 #include <optional>
 #include <vector>
@@ -24,8 +25,10 @@ class BalloonArea {
     void MapToTarget(const Graphics& g);
 
     /// What a balloon with this box may be drawn in; none when it is hidden. Both count from the balloon's
-    /// anchor in its own units; clip and masks are given where the anchor lies and a unit has that scale.
-    std::optional<RectangleF> Find(RectangleF box, const PointF& anchor, float scale) const;
+    /// anchor in its own units; clip and masks are, after `m`, where the anchor lies and a unit has that
+    /// scale.
+    std::optional<RectangleF> Find(RectangleF box, const PointF& anchor, float scale,
+                                   const host::gpu::Matrix& m = {}) const;
 
   private:
     std::optional<RectangleF> clip_;

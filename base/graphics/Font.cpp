@@ -5,6 +5,7 @@
 #include "base/graphics/text/TextFormat.h"
 #include "base/graphics/text/TextLayout.h"
 #include "base/port/Config.h"
+#include "base/port/UiThread.h"
 #include "base/text/Language.h"
 
 #include <algorithm>
@@ -78,6 +79,14 @@ void Font::ReloadTypeface() {
     typeface.reset();
 }
 
+void Font::Draw(Graphics& g, const Text& text, float x, float y) const {
+    RunOnUiThread([&] {
+        g.PushFont(*this);
+        const Finally pop([&] { g.PopFont(); });
+        g.DrawString(text, x, y);
+    });
+}
+
 // --- Widths ------------------------------------------------------------------------------------------------
 
 float Font::PlainWidth(std::u16string_view text) const {
@@ -94,9 +103,11 @@ float Font::StringWidthF(const TextFormat* lf, const Text& text) const {
     if (!text) return 0;
     const Text translated = Language::TranslateText(text);
     if (Graphics::PeekAutoTextLayout() && translated.Contains(u"<")) return StringWidthF2(lf, text);
-    Font font = *this;
-    const TextPlacement placement(font, lf);
-    return font.PlainWidth(Language::UnicodeToChanakya(translated));
+    return RunOnUiThread([&] {
+        Font font = *this;
+        const TextPlacement placement(font, lf);
+        return font.PlainWidth(Language::UnicodeToChanakya(translated));
+    });
 }
 
 int Font::StringWidth2(const TextFormat* lf, const Text& text) const {
@@ -104,7 +115,7 @@ int Font::StringWidth2(const TextFormat* lf, const Text& text) const {
 }
 
 float Font::StringWidthF2(const TextFormat* lf, const Text& text) const {
-    return text ? TextLayout::StringWidthF(lf, *this, text) : 0;
+    return text ? RunOnUiThread([&] { return TextLayout::StringWidthF(lf, *this, text); }) : 0;
 }
 
 void Font::SetScreenScale(float percent) {

@@ -5,6 +5,7 @@
 
 namespace tarvex {
 
+class Graphics;
 class TextFormat;
 
 /// A size, a style and a face for texts, and the measuring of texts in them. What language packs ask of all
@@ -41,7 +42,7 @@ class Font {
         return a.face_ == b.face_ && a.size_ == b.size_ && a.style_ == b.style_;
     }
 
-    // Widths in logical pixels. Those with a 2 always take tags for tags.
+    // Widths in logical pixels. Those with a 2 always take tags for tags. A worker waits for the main thread.
     int StringWidth(const TextFormat* lf, const Text& text) const;
     int StringWidth(const Text& text) const { return StringWidth(nullptr, text); }
     float StringWidthF(const TextFormat* lf, const Text& text) const;
@@ -51,8 +52,11 @@ class Font {
     float StringWidthF2(const TextFormat* lf, const Text& text) const;
     float StringWidthF2(const Text& text) const { return StringWidthF2(nullptr, text); }
 
-    /// Of a line as it stands: neither translated nor searched for tags.
+    /// Of a line as it stands: neither translated nor searched for tags. Main thread.
     float PlainWidth(std::u16string_view text) const;
+
+    /// From the top-left corner; the context keeps its own font.
+    void Draw(Graphics& g, const Text& text, float x, float y) const;
 
     /// Asked for by the language pack. Fonts follow when they are next set.
     static void SetScale(int percent);

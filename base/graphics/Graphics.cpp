@@ -32,6 +32,7 @@ Graphics::~Graphics() {
 
 void Graphics::Init(Ref<Image> image) {
     render_ = std::move(image);
+    linearFilter_ = true;
     width_ = render_ ? render_->GetWidth() : host::display::Width();
     height_ = render_ ? render_->GetHeight() : host::display::Height();
     ResetRender();
@@ -62,37 +63,21 @@ void Graphics::ResetRender() {
         DrawingWatch::OnFault(u"a push without its pop");
     clipStack_.Clear();
     clipEnableStack_.Clear();
-    renderModeStack_.Clear();
-    blendModeStack_.Clear();
-    renderQueueStack_.Clear();
-    cullingStack_.Clear();
     depthOffsetStack_.Clear();
-    originStack_.Clear();
-    imageClipStack_.Clear();
-    imageExpandStack_.Clear();
     stackState_.Clear();
 
     color_ = BLACK;
-    renderMode_ = {};
-    blend_ = {};
-    renderQueue_ = 0;
-    culling_ = RectF::Null;
     depthOffset_ = 0;
     cameraDepth_ = 0;
     meshId_ = 0;
-    flipmode_ = FLIP_NONE;
-    imageClip_ = kNoImageClip;
-    imageExpand_ = DefaultImageExpand;
     setFigureClip_ = useFigureClip_ = isFigureClipMask_ = false;
     clipRegionGL_.reset();
     clipEnable_ = isGUI_;
 
-    localMatrices_.clear();
-    localCoordinates_.clear();
-    scale_ = 100;
+    ResetModes();
+    ResetSpace();
     ClearRenderRect();
     ResetText();
-    StateChanged();
 }
 
 void Graphics::Dispose(bool keep) {
@@ -100,6 +85,7 @@ void Graphics::Dispose(bool keep) {
     meshManList_.clear();
     meshManList_.resize(1);
     renderCache_ = {};
+    StateChanged();
 }
 
 // --- Clip --------------------------------------------------------------------------------------------------
@@ -174,6 +160,7 @@ void Graphics::SetFigureClipBegin(bool clear) {
     host::gpu::DrawRect(
         state, {static_cast<float>(clipRegion_.left), static_cast<float>(height_ - clipRegion_.bottom),
                 static_cast<float>(clipRegion_.Width()), static_cast<float>(clipRegion_.Height())});
+    if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(u"* SetFigureClipBegin", 1);
 }
 
 void Graphics::SetFigureClipMode(bool clip) noexcept {
@@ -196,46 +183,7 @@ void Graphics::ClearFigureClip() {
     StateChanged();
 }
 
-// --- How things are drawn ----------------------------------------------------------------------------------
-
-void Graphics::SetRenderMode(int op, int srcRatio, int dstRatio) noexcept {
-    if (op == OP_ADD && srcRatio + dstRatio == 256) dstRatio--;
-    const bool replace = srcRatio > 254 && (op == OP_REPL || (op == OP_ADD && dstRatio == 0));
-    renderMode_ = {op, srcRatio, dstRatio, replace};
-    StateChanged();
-}
-
-void Graphics::PopRenderMode() {
-    if (const auto saved = renderModeStack_.Pop()) SetRenderMode(saved->op, saved->src, saved->dst);
-}
-
-void Graphics::SetBlendMode(int mode, int color) {
-    if (mode < BLEND_NONE || mode > BLEND_GRAYSCALE) throw port::ArgumentException();
-    blend_ = {mode, color};
-    StateChanged();
-}
-
-void Graphics::PopBlendMode() {
-    if (const auto saved = blendModeStack_.Pop()) SetBlendMode(saved->mode, saved->color);
-}
-
-void Graphics::SetRenderQueue(int queue) noexcept {
-    renderQueue_ = queue;
-    StateChanged();
-}
-
-void Graphics::PopRenderQueue() {
-    if (const auto saved = renderQueueStack_.Pop()) SetRenderQueue(*saved);
-}
-
-void Graphics::SetMaterial(std::optional<Material> material) noexcept {
-    renderForceMaterial_ = std::move(material);
-    StateChanged();
-}
-
-void Graphics::PopCulling() {
-    if (const auto saved = cullingStack_.Pop()) culling_ = *saved;
-}
+// --- Saved states ----------------------------------------------------------------------------------------
 
 void Graphics::BeginState() {
     std::array<int, kStackStateCount> depths;
@@ -279,51 +227,7 @@ void Graphics::PopDepthOffset() {
     if (const auto saved = depthOffsetStack_.Pop()) depthOffset_ = *saved;
 }
 
-// --- Positions ---------------------------------------------------------------------------------------------
-
-void Graphics::UpdateWorldMatrix() {
-    worldMatrix_.SetTranslate(static_cast<float>(renderRect_.X), static_cast<float>(renderRect_.Y));
-    worldMatrix_.PreScale(scale_ / 100, scale_ / 100).PreTranslate(origin_.X, origin_.Y);
-    UpdateScreenMatrix();
-}
-
-void Graphics::UpdateScreenMatrix() noexcept {
-    if (localMatrices_.empty())
-        screenMatrix_ = worldMatrix_;
-    else
-        screenMatrix_.SetConcat(localMatrices_.back().all, worldMatrix_);
-}
-
-void Graphics::UpdateLocalMatrices(std::size_t from) noexcept {
-    for (std::size_t i = from; i < localMatrices_.size(); i++) {
-        LocalMatrix& level = localMatrices_[i];
-        level.all = level.own;
-        if (i > 0) level.all.PostConcat(localMatrices_[i - 1].all);
-    }
-    UpdateScreenMatrix();
-}
-
-void Graphics::Scale(float scaleRatio) {
-    scale_ = scaleRatio;
-    UpdateWorldMatrix();
-}
-
-void Graphics::SetOrigin(float x, float y) {
-    origin_ = {x, y};
-    UpdateWorldMatrix();
-}
-
-void Graphics::PushOrigin(float x, float y, bool concat) {
-    PushOrigin();
-    if (concat)
-        SetOrigin(origin_.X + x, origin_.Y + y);
-    else
-        SetOrigin(x, y);
-}
-
-void Graphics::PopOrigin() {
-    if (const auto saved = originStack_.Pop()) SetOrigin(saved->X, saved->Y);
-}
+// --- The render rectangle --------------------------------------------------------------------------------
 
 void Graphics::SetRenderRect(int x, int y, int width, int height) {
     const auto scaled = [this](int value) { return ToInt(scale_ * static_cast<float>(value) / 100 + 0.01f); };
@@ -348,113 +252,6 @@ void Graphics::Screen(int width, int height) {
     SetRenderMode();
     worldMatrix_ = world;
     SetRenderRect((width_ - width) / 2, (height_ - height) / 2, width, height);
-}
-
-void Graphics::PushMatrix(const Matrix& matrix) {
-    localMatrices_.push_back({matrix, {}});
-    UpdateLocalMatrices(localMatrices_.size() - 1);
-}
-
-void Graphics::PopMatrix() {
-    if (localMatrices_.empty()) {
-        Log::Info(u"PopMatrix の呼び出し回数が PushMatrix を超えています");
-        return;
-    }
-    localMatrices_.pop_back();
-    UpdateScreenMatrix();
-}
-
-void Graphics::SetMatrix(const Matrix& matrix) {
-    if (localMatrices_.empty()) {
-        worldMatrix_ = matrix;
-        UpdateScreenMatrix();
-    } else {
-        localMatrices_.back().own = matrix;
-        UpdateLocalMatrices(localMatrices_.size() - 1);
-    }
-}
-
-Matrix Graphics::GetMatrix() const noexcept {
-    return localMatrices_.empty() ? worldMatrix_ : localMatrices_.back().own;
-}
-
-void Graphics::InsertMatrix(int index, const Matrix& matrix) {
-    const int at = std::clamp(index, 0, static_cast<int>(localMatrices_.size()));
-    localMatrices_.insert(localMatrices_.begin() + at, {matrix, {}});
-    UpdateLocalMatrices(at);
-}
-
-void Graphics::RemoveMatrix(int index) {
-    if (index < 0 || index >= static_cast<int>(localMatrices_.size())) return;
-    localMatrices_.erase(localMatrices_.begin() + index);
-    UpdateLocalMatrices(index);
-}
-
-void Graphics::ClearLocalMatrix() {
-    localMatrices_.clear();
-    UpdateScreenMatrix();
-}
-
-Matrix Graphics::GetLocalMatrix() const noexcept {
-    return localMatrices_.empty() ? Matrix() : localMatrices_.back().all;
-}
-
-void Graphics::BeginLocalCoordination(float x, float y) {
-    const int index = localCoordinates_.empty() ? 0 : localCoordinates_.back().begin;
-    InsertMatrix(index, Matrix::Translate(x, y));
-    localCoordinates_.push_back({static_cast<int>(localMatrices_.size()), index});
-}
-
-bool Graphics::MoveLocalCoordination(float& x, float& y) {
-    if (!CheckLocalMatrix()) return false;
-    BeginLocalCoordination(x, y);
-    x = y = 0;
-    return true;
-}
-
-void Graphics::EndLocalCoordination() {
-    if (localCoordinates_.empty()) return;
-    const int index = localCoordinates_.back().index;
-    localCoordinates_.pop_back();
-    RemoveMatrix(index);
-}
-
-void Graphics::RenderMatrix::Move(float& x, float& y) {
-    moved_ = true;
-    world_ = g_.worldMatrix_;
-    inSystem_ = g_.CheckLocalCoordinate();
-    if (inSystem_) {
-        g_.BeginLocalCoordination(x, y);
-    } else {
-        g_.worldMatrix_.PreTranslate(x, y);
-        g_.UpdateScreenMatrix();
-    }
-    x = y = 0;
-}
-
-void Graphics::RenderMatrix::Restore() {
-    g_.worldMatrix_ = world_;
-    if (inSystem_)
-        g_.EndLocalCoordination();
-    else
-        g_.UpdateScreenMatrix();
-}
-
-RectangleF Graphics::GetTransRect(float x, float y, float width, float height) const noexcept {
-    RectangleF r(x, y, x + width, y + height);
-    screenMatrix_.MapPoints(r.left, r.top);
-    screenMatrix_.MapPoints(r.right, r.bottom);
-    return r;
-}
-
-PointF Graphics::GetTransPoint(float x, float y) const noexcept {
-    screenMatrix_.MapPoints(x, y);
-    return {x, y};
-}
-
-PointF Graphics::GetTransScale() const noexcept {
-    const Matrix::Values& m = screenMatrix_.GetValues();
-    return {PointF(m[0], m[1]).Length(), PointF(m[3], m[4]).Length()};
 }
 
 }  // namespace tarvex

@@ -1,14 +1,12 @@
 #pragma once
 
+#include "base/graphics/DrawingModes.h"
+#include "base/graphics/DrawingSpace.h"
 #include "base/graphics/Font.h"
 #include "base/graphics/MeshManager.h"
 #include "base/graphics/Rectangle.h"
 #include "base/graphics/StateStack.h"
 #include "base/port/Core.h"
-#include "base/types/Color.h"
-#include "base/types/Matrix.h"
-#include "base/types/Point.h"
-#include "base/types/Rect.h"
 
 #include <array>
 #include <cstdint>
@@ -28,25 +26,11 @@ class TextFormat;
 ///
 /// On the screen each primitive covers the ones before it. Inside BeginGLRender and for other targets
 /// primitives are collected instead and drawn in the order of their queues and depths when the context is
-/// flushed.
-class Graphics {
+/// flushed. Its bases hold the modes and the coordinates.
+class Graphics : public DrawingModes, public DrawingSpace {
   public:
-    static constexpr int AQUA = -16711681, BLACK = -16777216, BLUE = -16776961, FUCHSIA = -65281;
-    static constexpr int GRAY = -8355712, GREEN = -16744448, LIME = -16711936, MAROON = -8388608;
-    static constexpr int NAVY = -16777088, OLIVE = -8355840, PURPLE = -8388480, RED = -65536;
-    static constexpr int SILVER = -4144960, TEAL = -16744320, WHITE = -1, YELLOW = -256;
-
-    static constexpr int FLIP_NONE = 0, FLIP_HORIZONTAL = 1, FLIP_VERTICAL = 2, FLIP_ROTATE = 3;
-    static constexpr int FLIP_ROTATE_LEFT = 4, FLIP_ROTATE_RIGHT = 5;
-
-    static constexpr int ANCHOR_LEFT = 1, ANCHOR_CENTER = 2, ANCHOR_RIGHT = 4;
-    static constexpr int ANCHOR_TOP = 16, ANCHOR_MIDDLE = 32, ANCHOR_BOTTOM = 64;
-
-    static constexpr int OP_REPL = 0, OP_ADD = 1, OP_SUB = 2;
-    static constexpr int BLEND_NONE = 0, BLEND_COLOR = 1, BLEND_LIGHT = 2, BLEND_GRAYSCALE = 3;
-
-    static constexpr float DefaultImageExpand = 0.24f;
-    static constexpr int DepthBits = 24;
+    /// Whether paints begin with PushFontTexture's switch on.
+    static inline bool DefaultUseFontTexture = false;
 
     /// The screen.
     Graphics();
@@ -81,33 +65,9 @@ class Graphics {
     void SetColor(int argb) noexcept { color_ = argb; }
     void SetColor(int r, int g, int b, int a = 255) noexcept { color_ = GetColorOfRGB(r, g, b, a); }
     int GetColor() const noexcept { return color_; }
-    /// The components are clamped to 0..255.
-    static constexpr int GetColorOfRGB(int r, int g, int b, int a = 255) noexcept {
-        return Color(r, g, b, a);
-    }
-    struct ARGB {
-        int A, R, G, B;
-    };
-    static constexpr ARGB GetColorElements(int color) noexcept {
-        const Color c = color;
-        return {c.A(), c.R(), c.G(), c.B()};
-    }
-    static constexpr ColorF ArgbToColor(int argb) noexcept { return Color(argb); }
-    static constexpr ColorF RgbToColor(int rgb) noexcept { return Color(rgb | BLACK); }
-    static constexpr int ColorToArgb(const ColorF& color) noexcept { return Color(color); }
-    static constexpr int ColorToRgb(const ColorF& color) noexcept { return Color(color) | BLACK; }
     /// What ClearRect fills with.
-    static inline int background_ = 0;
-
-    /// The top-left corner of a box that is placed at (x, y) by the anchor.
-    static constexpr Point GetAnchorPosition(int x, int y, int width, int height, int anchor) noexcept {
-        return {x - Anchored(width, width / 2, anchor), y - Anchored(height, height / 2, anchor >> 4)};
-    }
-    static constexpr PointF GetAnchorPositionF(float x, float y, float width, float height,
-                                               int anchor) noexcept {
-        return {x - Anchored(width, static_cast<float>(ToInt(width * 0.5f)), anchor),
-                y - Anchored(height, static_cast<float>(ToInt(height * 0.5f)), anchor >> 4)};
-    }
+    static void SetBackground(int argb) noexcept { background_ = argb; }
+    static int GetBackground() noexcept { return background_; }
 
     // --- Clip --------------------------------------------------------------------------------------------
 
@@ -149,64 +109,7 @@ class Graphics {
     void SetFigureClipMode(bool clip) noexcept;
     void ClearFigureClip();
 
-    // --- How things are drawn ----------------------------------------------------------------------------
-
-    /// OP_ADD gives target * dstRatio + source * srcRatio (of 255), OP_SUB subtracts the source, OP_REPL
-    /// darkens it.
-    void SetRenderMode() noexcept { SetRenderMode(OP_REPL, 255, 0); }
-    void SetRenderMode(int op, int srcRatio) noexcept {
-        SetRenderMode(op, srcRatio, op == OP_ADD ? 255 - srcRatio : 255);
-    }
-    void SetRenderMode(int op, int srcRatio, int dstRatio) noexcept;
-    int GetRenderModeOperator() const noexcept { return renderMode_.op; }
-    int GetRenderModeSrcRatio() const noexcept { return renderMode_.src; }
-    int GetRenderModeDstRatio() const noexcept { return renderMode_.dst; }
-    void PushRenderMode() { renderModeStack_.Push(renderMode_); }
-    void PushRenderMode(int op, int srcRatio, int dstRatio) {
-        PushRenderMode();
-        SetRenderMode(op, srcRatio, dstRatio);
-    }
-    void PopRenderMode();
-
-    /// BLEND_COLOR mixes what is drawn with the colour, BLEND_LIGHT multiplies by it. Throws
-    /// ArgumentException for an unknown mode.
-    void SetBlendMode(int mode, int color);
-    void SetBlendMode(int mode, int r, int g, int b, int a) { SetBlendMode(mode, GetColorOfRGB(r, g, b, a)); }
-    int GetBlendMode() const noexcept { return blend_.mode; }
-    int GetBlendColor() const noexcept { return blend_.color; }
-    void PushBlendMode() { blendModeStack_.Push(blend_); }
-    void PushBlendMode(int mode, int color) {
-        PushBlendMode();
-        SetBlendMode(mode, color);
-    }
-    void PushBlendMode(int mode, int r, int g, int b, int a) {
-        PushBlendMode(mode, GetColorOfRGB(r, g, b, a));
-    }
-    void PopBlendMode();
-
-    /// Where drawing is collected, higher queues come later.
-    void SetRenderQueue(int queue) noexcept;
-    int GetRenderQueue() const noexcept { return renderQueue_; }
-    void PushRenderQueue() { renderQueueStack_.Push(renderQueue_); }
-    void PushRenderQueue(int queue) {
-        PushRenderQueue();
-        SetRenderQueue(queue);
-    }
-    void PopRenderQueue();
-
-    /// For everything drawn from now on, with each draw's own picture. Without one it is chosen by the state.
-    void SetMaterial(std::optional<Material> material) noexcept;
-
-    /// Images that lie outside are left out.
-    void SetCulling(float x, float y, float width, float height) { culling_ = {x, y, width, height}; }
-    void ClearCulling() noexcept { culling_ = RectF::Null; }
-    const RectF& GetCulling() const noexcept { return culling_; }
-    void PushCulling() { cullingStack_.Push(culling_); }
-    void PushCulling(float x, float y, float width, float height) {
-        PushCulling();
-        SetCulling(x, y, width, height);
-    }
-    void PopCulling();
+    // --- Saved states -----------------------------------------------------------------------------------
 
     /// Remembers the depth of all stacks but those of depths and local coordinates; EndState pops back to it.
     void BeginState();
@@ -228,73 +131,13 @@ class Graphics {
     void SetCameraDepth(int depth) noexcept { cameraDepth_ = depth; }
     int GetCameraDepth() const noexcept { return cameraDepth_; }
 
-    // --- Positions ---------------------------------------------------------------------------------------
-
-    /// In percent; 100 is unscaled.
-    void Scale(float scaleRatio);
-    float GetScale() const noexcept { return scale_; }
-    void SetOrigin(float x, float y);
-    int GetOriginX() const noexcept { return ToInt(origin_.X); }
-    int GetOriginY() const noexcept { return ToInt(origin_.Y); }
-    float GetOriginFX() const noexcept { return origin_.X; }
-    float GetOriginFY() const noexcept { return origin_.Y; }
-    void PushOrigin() { originStack_.Push(origin_); }
-    void PushOrigin(float x, float y, bool concat);
-    void PopOrigin();
+    // --- The part of the target that is drawn into ------------------------------------------------------
 
     /// Draws only into a part of the target.
     void SetRenderRect(int x, int y, int width, int height);
     void ClearRenderRect();
     /// Darkens the target and centres a render rectangle of that size in it.
     void Screen(int width, int height);
-
-    /// A local matrix turns and scales each primitive about its own position, or about the origin of the
-    /// innermost local coordinate system that was begun after it.
-    void PushMatrix(const Matrix& matrix = {});
-    void PopMatrix();
-    void SetMatrix(const Matrix& matrix);
-    Matrix GetMatrix() const noexcept;
-    void InsertMatrix(int index, const Matrix& matrix);
-    void RemoveMatrix(int index);
-    void ClearLocalMatrix();
-    bool CheckLocalMatrix() const noexcept { return !localMatrices_.empty() || CheckLocalCoordinate(); }
-    bool CheckLocalCoordinate() const noexcept { return !localCoordinates_.empty(); }
-    Matrix GetLocalMatrix() const noexcept;
-    const Matrix& GetScreenMatrix() const noexcept { return screenMatrix_; }
-
-    void BeginLocalCoordination(float x = 0, float y = 0);
-    /// While a local transform is in force, opens a system there, makes x and y 0 and returns true; then
-    /// EndLocalCoordination belongs to it.
-    bool MoveLocalCoordination(float& x, float& y);
-    void EndLocalCoordination();
-
-    /// While it lives and a local transform is in force, the draw position belongs to the matrices, x and y
-    /// become 0. Every primitive is drawn inside one.
-    class [[nodiscard]] RenderMatrix {
-      public:
-        RenderMatrix(Graphics& g, float& x, float& y) : g_(g) {
-            if (g.CheckLocalMatrix() && (x != 0 || y != 0)) Move(x, y);
-        }
-        RenderMatrix(const RenderMatrix&) = delete;
-        RenderMatrix& operator=(const RenderMatrix&) = delete;
-        ~RenderMatrix() {
-            if (moved_) Restore();
-        }
-
-      private:
-        void Move(float& x, float& y);
-        void Restore();
-
-        Graphics& g_;
-        bool moved_ = false, inSystem_ = false;
-        Matrix world_;
-    };
-
-    /// Drawing coordinates to pixels of the target. Only two corners of a rectangle are mapped.
-    RectangleF GetTransRect(float x, float y, float width, float height) const noexcept;
-    PointF GetTransPoint(float x, float y) const noexcept;
-    /// The pixels that a unit of x and one of y are long.
-    PointF GetTransScale() const noexcept;
 
     // --- Shapes, in the current colour or the given one --------------------------------------------------
 
@@ -320,6 +163,7 @@ class Graphics {
     void FillTriangle(float x1, float y1, float x2, float y2, float x3, float y3, OptionalColor color = {});
 
     /// Angles in degrees: 0 is right, 90 up. The arc lies on the ellipse within the box, its line inside.
+    /// A width of 0 is a hairline where drawing is at once, and nothing elsewhere.
     void DrawArc(float x, float y, float width, float height, float startAngle, float arcAngle,
                  float lineWidth);
     void DrawArc2(float x, float y, float width, float height, float startAngle, float arcAngle) {
@@ -348,32 +192,7 @@ class Graphics {
     /// Repeats the image beyond its edges.
     void DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int width, int height);
 
-    /// FLIP_*, for all images until it is set again.
-    void SetFlipMode(int flipmode) noexcept { flipmode_ = flipmode; }
-
-    /// Crops images only. NaN leaves an axis open.
-    void SetImageClip(float x, float y, float width, float height) { imageClip_ = {x, y, width, height}; }
-    void ClearImageClip() noexcept { imageClip_ = kNoImageClip; }
-    /// Null when x is open.
-    const RectF* GetImageClip() const noexcept {
-        return imageClip_.X == imageClip_.X ? &imageClip_ : nullptr;
-    }
-    void PushImageClip() { imageClipStack_.Push(imageClip_); }
-    void PushImageClip(float x, float y, float width, float height) {
-        PushImageClip();
-        SetImageClip(x, y, width, height);
-    }
-    void PopImageClip();
-
-    /// By how much images are swollen, so that neighbours leave no gap. One value for all contexts.
-    static void SetImageExpand(float expand) noexcept { imageExpand_ = expand; }
-    static float GetImageExpand() noexcept { return imageExpand_; }
-    void PushImageExpand() { imageExpandStack_.Push(imageExpand_); }
-    void PushImageExpand(float expand) {
-        PushImageExpand();
-        SetImageExpand(expand);
-    }
-    void PopImageExpand();
+    void ImageCheckUse(const Ref<Image>& image);
 
     // --- Texts -------------------------------------------------------------------------------------------
 
@@ -391,8 +210,6 @@ class Graphics {
     float StringWidthF(const Text& text) const { return font_.StringWidthF(text); }
     float StringWidthF(const TextFormat* lf, const Text& text) const { return font_.StringWidthF(lf, text); }
 
-    static constexpr int kDefaultAnchor = ANCHOR_LEFT | ANCHOR_TOP;
-
     /// A null text is drawn as "null". The format, which may be null, places the text in other languages.
     void DrawString(const TextFormat* lf, const Text& text, float x, float y, int anchor = kDefaultAnchor,
                     OptionalColor color = {});
@@ -403,6 +220,13 @@ class Graphics {
     template <std::integral T>
     void DrawString(T value, float x, float y, int anchor = kDefaultAnchor) {
         DrawString(nullptr, ToText(value), x, y, anchor);
+    }
+    template <std::convertible_to<const TextFormat*> Format, std::integral T>
+    void DrawString(Format lf, T value, float x, float y, int anchor = kDefaultAnchor) {
+        DrawString(lf, ToText(value), x, y, anchor);
+    }
+    void DrawChars(std::u16string_view data, float x, float y, int off, int len) {
+        DrawString(Text(data).Substring(off).Substring(0, len), x, y);
     }
     /// The 2 forms always take tags for tags.
     void DrawString2(const TextFormat* lf, const Text& text, float x, float y, int anchor = kDefaultAnchor,
@@ -462,8 +286,11 @@ class Graphics {
         DrawPlain(PlacePlain(text, anchor), x, y, color);
     }
     void DrawPlainStringBold(const Text& text, float x, float y, int anchor, int color, int borderColor);
-    /// Texts that a language pack made smaller are moved to the middle of their lines.
-    bool fontScaleOffsetEnable_ = true;
+    /// Texts that a language pack made smaller are moved to the middle of their lines; not while this lives,
+    /// unless it is allowed.
+    Temporarily<bool> AllowFontScaleOffset(bool allow) {
+        return {fontScaleOffsetEnable_, fontScaleOffsetEnable_ && allow};
+    }
 
     /// Whether texts with "<" hold tags. Pushed values hold for their thread.
     static void SetAutoTextLayout(bool enable) noexcept { autoTextLayout_ = enable; }
@@ -478,8 +305,6 @@ class Graphics {
         useFontTexture_ = use;
     }
     void PopFontTexture() { useFontTexture_ = useFontTextureStack_.Pop().value_or(useFontTexture_); }
-    /// How paints begin.
-    static inline bool DefaultUseFontTexture = false;
 
     /// When drawing into an image, the balloons queued on it leave this area free.
     void MaskBalloon(int x, int y, int width, int height);
@@ -541,14 +366,6 @@ class Graphics {
     void EndMeshRecord() { GetMeshManager().EndMeshRecord(); }
 
   private:
-    static constexpr float kOpen = std::numeric_limits<float>::quiet_NaN();
-    static constexpr RectF kNoImageClip{kOpen, kOpen, kOpen, kOpen};
-
-    template <class T>
-    static constexpr T Anchored(T size, T half, int anchor) noexcept {
-        return (anchor & ANCHOR_CENTER) != 0 ? half : (anchor & ANCHOR_RIGHT) != 0 ? size : T(0);
-    }
-
     /// One of the steps in which the render mode is reached.
     struct RenderPass {
         int op, src, dst;
@@ -572,20 +389,17 @@ class Graphics {
     /// In GPU coordinates: at once or into the mesh.
     void Send(const Material& material, std::span<const Quad> quads);
     static void SendNow(const host::gpu::State& state, std::span<const Quad> quads);
-    /// The corners in shape_, in one colour.
-    void SendShape(const Text& name, OptionalColor color);
+    /// The corners in shape_, in one colour. Lines, between two corners each, only where drawing is at once.
+    void SendShape(const Text& name, OptionalColor color,
+                   host::gpu::Primitive primitive = host::gpu::Primitive::Quads);
 
     void MapPoint(float x, float y, Vertex& vertex) const noexcept;
     void MapRect(float x, float y, float width, float height, Quad& quad) const noexcept;
 
     void _setClip(const RectF& clip);
-    void StateChanged() noexcept { renderCache_.count = -1; }
     /// What was collected under another clip is drawn first.
     void UpdateGLClip();
     void FlushMeshes();
-    void UpdateWorldMatrix();
-    void UpdateScreenMatrix() noexcept;
-    void UpdateLocalMatrices(std::size_t from) noexcept;
 
     /// The part of an image that goes through the image clip and the flip to the bitmap path.
     struct ImagePart {
@@ -623,19 +437,19 @@ class Graphics {
     void DrawTextImage(const host::fonts::Style& style, const Text& text, float x, float y);
     ColorF TextColor(int argb) const noexcept;
     static bool IsTagged(const Text& text);
-    /// Where the copies of a text stand that make up its outline or its shadow.
-    using Surroundings = std::span<const PointF>;
+    /// What copies of a text make around it.
+    enum class Surroundings { None, Outline, Shadow };
     template <class Draw>
-    void DrawAround(Surroundings offsets, Draw draw);
-    void DrawString(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y, int color,
+    void DrawAround(Surroundings around, Draw draw);
+    void DrawString(Surroundings around, const TextFormat* lf, const Text& text, float x, float y, int color,
                     int anchor);
-    void DrawString2(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
-                     int color, int anchor);
-    void DrawText(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y, float width,
+    void DrawString2(Surroundings around, const TextFormat* lf, const Text& text, float x, float y, int color,
+                     int anchor);
+    void DrawText(Surroundings around, const TextFormat* lf, const Text& text, float x, float y, float width,
                   int color, int anchor);
 
     static inline Graphics* current_ = nullptr;
-    static inline float imageExpand_ = DefaultImageExpand;
+    static inline int background_ = 0;
     static inline float outlineWidth_ = 1;
     static inline int outlineQuality_ = 0, lineSpacing_ = 0;
     static inline bool autoTextLayout_ = false;
@@ -674,6 +488,7 @@ class Graphics {
     StateStack<Font> fontStack_;
     PointF textShift_;       // of the copy that is being drawn
     float textOutline_ = 0;  // by which a picture of a text is swollen
+    bool fontScaleOffsetEnable_ = true;
     bool useFontTexture_ = false;
     StateStack<bool> useFontTextureStack_;
 
@@ -685,46 +500,9 @@ class Graphics {
     StateStack<bool> clipEnableStack_;
     bool setFigureClip_ = false, useFigureClip_ = false, isFigureClipMask_ = false;
 
-    struct RenderMode {
-        int op = OP_REPL, src = 255, dst = 0;
-        bool isReplace = true;
-    };
-    RenderMode renderMode_;
-    StateStack<RenderMode> renderModeStack_;
-    struct BlendState {
-        int mode = BLEND_NONE, color = 0;
-    };
-    BlendState blend_;
-    StateStack<BlendState> blendModeStack_;
-    int renderQueue_ = 0;
-    StateStack<int> renderQueueStack_;
-    std::optional<Material> renderForceMaterial_;
-    RectF culling_ = RectF::Null;
-    StateStack<RectF> cullingStack_;
-
     float depthOffset_ = 0, depthScale_ = 100, setDepthValue_ = 0;
     StateStack<float> depthOffsetStack_;
     int cameraDepth_ = 0;
-
-    float scale_ = 100;
-    PointF origin_;
-    StateStack<PointF> originStack_;
-    Rect renderRect_;
-    Matrix worldMatrix_, screenMatrix_;
-    struct LocalMatrix {
-        Matrix own, all;  // `all` is followed by those of the levels below
-    };
-    std::vector<LocalMatrix> localMatrices_;
-    struct LocalCoordinate {
-        int begin;  // the first level inside the system
-        int index;  // the level of its translation
-    };
-    std::vector<LocalCoordinate> localCoordinates_;
-
-    int flipmode_ = FLIP_NONE;
-    RectF imageClip_ = kNoImageClip;
-    StateStack<RectF> imageClipStack_;
-    StateStack<float> imageExpandStack_;
 
     struct StackState;
     static constexpr int kStackStateCount = 11;
@@ -736,7 +514,7 @@ class Graphics {
         Ref<Image> texture;
         host::gpu::TextureId pixels = host::gpu::TextureId::None;  // of that picture, which may get others
         int alphaType = -1, renderQueue = 0;
-        int count = -1;  // of passes; -1: nothing
+        int count = 0;  // of passes
         std::array<Material, 4> materials;
         std::array<host::gpu::Color, 4> colors;
         std::array<host::gpu::State, 4> states;  // of the materials, where they are drawn at once

@@ -5,6 +5,7 @@
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
 #include "base/resources/Image.h"
+#include "base/resources/ImageAtlas.h"
 #include "base/resources/ResourceManager.h"
 
 #include <algorithm>
@@ -28,7 +29,7 @@ bool Exists(const Ref<Image>& image) {
 void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     if (!Exists(image)) return;
     image->CheckUse();
-    if (const auto* optimized = image->optimized_.get()) {
+    if (const auto* optimized = image->GetOptimize()) {
         const int w = optimized->blockWidth, h = optimized->blockHeight;
         for (int row = 0; row < optimized->heightNum; row++) {
             for (int column = 0; column < optimized->widthNum; column++) {
@@ -39,10 +40,9 @@ void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
         return;
     }
     // Callers think in the logical size, the source is all there is.
-    const auto width =
-        static_cast<float>(image->standardWidth_ < 1 ? image->GetWidth() : image->standardWidth_);
-    const auto height =
-        static_cast<float>(image->standardHeight_ < 1 ? image->GetHeight() : image->standardHeight_);
+    const Image::AreaSize& standard = image->GetStandardResolution();
+    const auto width = static_cast<float>(standard.width < 1 ? image->GetWidth() : standard.width);
+    const auto height = static_cast<float>(standard.height < 1 ? image->GetHeight() : standard.height);
     _drawImage(image, {x, y, width, height, 0, 0, width, height});
 }
 
@@ -59,12 +59,8 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
                        static_cast<float>(swidth), static_cast<float>(sheight)});
 }
 
-void Graphics::PopImageClip() {
-    if (const auto saved = imageClipStack_.Pop()) imageClip_ = *saved;
-}
-
-void Graphics::PopImageExpand() {
-    if (const auto saved = imageExpandStack_.Pop()) imageExpand_ = *saved;
+void Graphics::ImageCheckUse(const Ref<Image>& image) {
+    if (image) image->CheckUse();
 }
 
 bool Graphics::CropImage(ImagePart& part) const noexcept {
@@ -96,7 +92,8 @@ void Graphics::_drawImage(const Ref<Image>& image, ImagePart part) {
          culling_.Right() < part.dx || culling_.Bottom() < part.dy))
         return;
 
-    const auto* optimized = image->optimized_.get();
+    const auto sample = Profiler::BeginSample(u"DrawImage");
+    const auto* optimized = image->GetOptimize();
     const bool sheet = optimized && !optimized->areas.empty();
     if (!sheet) {
         if (!CropImage(part)) return;
@@ -117,8 +114,10 @@ void Graphics::_drawImage(const Ref<Image>& image, ImagePart part) {
     const Finally unflip([&] {
         if (flipmode_ != FLIP_NONE) PopMatrix();
     });
-    if (optimized)
-        sheet ? DrawArea(image, part) : DrawBlock(image, part);
+    if (sheet)
+        DrawArea(image, part);
+    else if (optimized)
+        DrawBlock(image, part);
     else
         _drawBitmap(image, part);
 }
@@ -126,15 +125,15 @@ void Graphics::_drawImage(const Ref<Image>& image, ImagePart part) {
 // --- Images that are stored in pieces ----------------------------------------------------------------------
 
 void Graphics::DrawBlock(const Ref<Image>& image, ImagePart part) {
-    const Image::Optimized& grid = *image->optimized_;
+    const ImagePieces& grid = *image->GetOptimize();
     const auto toPixels = [](float& start, float& size, int blocks, int blockSize, int standard) {
         if (standard < 1) return;
         const float ratio = static_cast<float>(blocks * blockSize) / static_cast<float>(standard);
         size = static_cast<float>(ToInt(size * ratio));
         start = static_cast<float>(ToInt(start * ratio));
     };
-    toPixels(part.sx, part.swidth, grid.widthNum, grid.blockWidth, image->standardWidth_);
-    toPixels(part.sy, part.sheight, grid.heightNum, grid.blockHeight, image->standardHeight_);
+    toPixels(part.sx, part.swidth, grid.widthNum, grid.blockWidth, image->GetStandardResolution().width);
+    toPixels(part.sy, part.sheight, grid.heightNum, grid.blockHeight, image->GetStandardResolution().height);
 
     const int x = port::Divide(ToInt(part.sx), grid.blockWidth),
               y = port::Divide(ToInt(part.sy), grid.blockHeight);
@@ -145,8 +144,8 @@ void Graphics::DrawBlock(const Ref<Image>& image, ImagePart part) {
 }
 
 void Graphics::DrawArea(const Ref<Image>& image, ImagePart part) {
-    const auto& areas = image->optimized_->areas;
-    const auto area = std::ranges::find_if(areas, [&](const Image::Optimized::Area& a) {
+    const auto& areas = image->GetOptimize()->areas;
+    const auto area = std::ranges::find_if(areas, [&](const ImagePieces::Area& a) {
         return static_cast<float>(a.u) == part.sx && static_cast<float>(a.v) == part.sy &&
                static_cast<float>(a.w) == part.swidth && static_cast<float>(a.h) == part.sheight;
     });
@@ -158,7 +157,7 @@ void Graphics::DrawArea(const Ref<Image>& image, ImagePart part) {
 namespace {
 
 /// Its picture may have come into the package with a later archive.
-const Ref<Image>& SourceOf(const Ref<Image>& image, const Image::Optimized::Piece& piece) {
+const Ref<Image>& SourceOf(const Ref<Image>& image, const ImagePieces::Piece& piece) {
     if (piece.own) return image;
     const ResourceManager* package = image->Resource;
     const bool listed = package && piece.index >= 0 && piece.index < std::ssize(package->img);
@@ -192,9 +191,9 @@ void Graphics::DrawPieces(const Ref<Image>& image, int entry, const ImagePart& p
         return span;
     };
 
-    const Image::Optimized& optimized = *image->optimized_;
+    const ImagePieces& optimized = *image->GetOptimize();
     for (int pass = 0; pass < optimized.pass; pass++) {
-        const Image::Optimized::Piece& piece = port::At(optimized.pieces, entry * optimized.pass + pass);
+        const ImagePieces::Piece& piece = port::At(optimized.pieces, entry * optimized.pass + pass);
         const Ref<Image>& source = SourceOf(image, piece);
         if (!source) continue;
         const Span x = fit(part.dx, part.width, part.sx, part.swidth, piece.X, piece.SrcX, piece.SrcWidth);
@@ -218,21 +217,22 @@ void Graphics::DrawPieces(const Ref<Image>& image, int entry, const ImagePart& p
 Graphics::Bitmap Graphics::GetBitmap(const Ref<Image>& image) {
     if (!image) return {image, 0, 0, 0, 0};
     image->CheckUse();
-    const Image::AtlasPlace& place = image->atlasPlace_;
-    const Ref<Image>& texture = place.page ? place.page : image;
+    const AtlasRegion* region = image->IsInAtlas() ? image->GetAtlasRegion() : nullptr;
+    const Ref<Image>& texture = region ? region->Atlas->GetImage() : image;
     if (texture->GetImage() == host::gpu::TextureId::None) return {texture, 0, 0, 0, 0};
-    return {texture, static_cast<float>(place.X), static_cast<float>(place.Y),
-            static_cast<float>(texture->GetWidth()), static_cast<float>(texture->GetHeight())};
+    const PointF corner = region ? Point(region->X, region->Y) : Point();
+    return {texture, corner.X, corner.Y, static_cast<float>(texture->GetWidth()),
+            static_cast<float>(texture->GetHeight())};
 }
 
 void Graphics::CountImage(Image& image, int area) {
     if (Config::COUNT_ENABLE) {
         Config::drawImageCount_++;
         Config::drawImageArea_ += area;
-        if (image.checkCount_ != Config::checkCount_)
+        if (image.GetLastUse() != Config::checkCount_)
             Config::drawSourceImageArea_ += image.GetWidth() * image.GetHeight();
     }
-    image.checkCount_ = Config::checkCount_;
+    image.MarkUsed();
 }
 
 void Graphics::_drawBitmap(const Ref<Image>& image, ImagePart part) {
@@ -240,22 +240,22 @@ void Graphics::_drawBitmap(const Ref<Image>& image, ImagePart part) {
     if (bitmap.IsEmpty()) return;
 
     // Pieces of a grid come in pixels already.
-    if (!image->optimized_ || !image->optimized_->areas.empty()) {
+    if (!image->GetOptimize() || !image->GetOptimize()->areas.empty()) {
         const auto toPixels = [](float& start, float& size, int pixels, int standard) {
             if (standard < 1) return;
             const float ratio = static_cast<float>(pixels) / static_cast<float>(standard);
             start *= ratio;
             size *= ratio;
         };
-        toPixels(part.sx, part.swidth, image->GetWidth(), image->standardWidth_);
-        toPixels(part.sy, part.sheight, image->GetHeight(), image->standardHeight_);
+        toPixels(part.sx, part.swidth, image->GetWidth(), image->GetStandardResolution().width);
+        toPixels(part.sy, part.sheight, image->GetHeight(), image->GetStandardResolution().height);
     }
     part.sx += bitmap.x;
     part.sy += bitmap.y;
 
     const RenderMatrix matrix(*this, part.dx, part.dy);
     if (isGUI_) {
-        for (const auto& task : image->touchTasks_)
+        for (const auto& task : image->Tasks.touches)
             task->Register(part.dx - part.sx, part.dy - part.sy);
     }
 
@@ -284,11 +284,10 @@ void Graphics::_drawBitmap(const Ref<Image>& image, ImagePart part) {
     quad[1].u = quad[2].u = right;
     quad[0].v = quad[1].v = top;
     quad[2].v = quad[3].v = bottom;
-    SendBitmap(bitmap.texture, image->GetAlphaType(), renderQueue_ + image->renderQueue_, quad);
+    SendBitmap(bitmap.texture, image->GetAlphaType(), renderQueue_ + image->GetRenderQueue(), quad);
     if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(image, 1);
 
-    if (isGUI_ && !(image->textRenderTasks_.empty() && image->balloonRenderTasks_.empty()))
-        ReplayTasks(*image, part);
+    if (isGUI_ && !(image->Tasks.texts.empty() && image->Tasks.balloons.empty())) ReplayTasks(*image, part);
     CountImage(*image, ToInt(source.swidth * source.sheight));
 }
 
@@ -302,10 +301,10 @@ void Graphics::ReplayTasks(Image& image, const ImagePart& part) {
         return PointF(part.dx + scale * (x - part.sx), part.dy + scale * (y - part.sy));
     };
 
-    if (!image.textRenderTasks_.empty()) {
+    if (!image.Tasks.texts.empty()) {
         PushFont();
         const Finally popFont([this] { PopFont(); });
-        for (const Image::TextRenderTask& task : image.textRenderTasks_) {
+        for (const ImageTasks::Label& task : image.Tasks.texts) {
             Font font = task.font;
             font.SetHeight(ToInt(scale * static_cast<float>(font.GetHeight()) + 0.01f));
             SetFont(font);
@@ -313,7 +312,7 @@ void Graphics::ReplayTasks(Image& image, const ImagePart& part) {
             DrawPlainString(task.text, p.X, p.Y, task.Anchor, task.Color);
         }
     }
-    for (const auto& task : image.balloonRenderTasks_) {
+    for (const auto& task : image.Tasks.balloons) {
         const PointF p = place(task->X, task->Y);
         task->Draw(*this, p.X, p.Y, scale);
     }
@@ -323,15 +322,16 @@ void Graphics::MaskBalloon(int x, int y, int width, int height) {
     if (!render_) return;
     const RectangleF r = GetTransRect(static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
                                       static_cast<float>(height));
-    for (const auto& task : render_->balloonRenderTasks_)
+    for (const auto& task : render_->Tasks.balloons)
         task->AddMask(ToInt(r.left), ToInt(r.top), ToInt(r.Width()), ToInt(r.Height()));
 }
 
 void Graphics::SendBitmap(const Ref<Image>& texture, int alphaType, int renderQueue, Quad& quad) {
     UpdateGLClip();
     RenderCache& cache = renderCache_;
-    if (cache.count < 0 || cache.texture != texture || cache.pixels != texture->GetImage() ||
-        cache.alphaType != alphaType || cache.renderQueue != renderQueue) {
+    if (std::exchange(isStateChanged_, false) || cache.texture != texture ||
+        cache.pixels != texture->GetImage() || cache.alphaType != alphaType ||
+        cache.renderQueue != renderQueue) {
         cache.texture = texture;
         cache.pixels = texture->GetImage();
         cache.alphaType = alphaType;

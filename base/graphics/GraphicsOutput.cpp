@@ -223,6 +223,7 @@ void Graphics::GLClear(bool clearDepth, bool clearColor, bool clearStencil, int 
     if (clearDepth) depthSlice_ = 0;
     host::gpu::Clear({.depth = clearDepth, .color = clearColor, .stencil = clearStencil},
                      ToGpu(ArgbToColor(color == -1 ? BLACK : color)));
+    if (Log::IsLoggingDrawCall && isGUI_) Log::AddLogDrawCall(u"* GLClear", 1);
 }
 
 // --- Mesh managers -----------------------------------------------------------------------------------------

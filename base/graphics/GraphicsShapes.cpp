@@ -54,7 +54,7 @@ void Graphics::MapRect(float x, float y, float width, float height, Quad& quad) 
     MapPoint(x, y + height, quad[3]);
 }
 
-void Graphics::SendShape(const Text& name, OptionalColor color) {
+void Graphics::SendShape(const Text& name, OptionalColor color, host::gpu::Primitive primitive) {
     if (shape_.empty()) return;
     UpdateGLClip();
     const ColorF own = ArgbToColor(color.value_or(color_));
@@ -64,7 +64,12 @@ void Graphics::SendShape(const Text& name, OptionalColor color) {
             for (Vertex& vertex : quad)
                 vertex.color = c;
         }
-        Send(GetMaterial(pass, nullptr, -1, c.a), shape_);
+        const Material material = GetMaterial(pass, nullptr, -1, c.a);
+        if (primitive == host::gpu::Primitive::Quads)
+            Send(material, shape_);
+        else
+            host::gpu::Draw(material.GetState(height_), primitive,
+                            {shape_.front().data(), shape_.size() * 4});
         if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(name, 1);
     }
     if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
@@ -132,14 +137,16 @@ void Graphics::DrawArc(float x, float y, float width, float height, float startA
     const Ellipse inner{x + rx, y + ry, rx - lineWidth, ry - lineWidth};
     const float size = std::abs(width) + std::abs(height);
     const int segments = std::min(ToInt((size * 2 / 50 + 1) * 8 + 8), 4096);
+    const bool hairline = lineWidth == 0 && IsRenderGUIMode();
     shape_.clear();
     ForArc(startAngle, arcAngle, 360.0f / static_cast<float>(segments), [&](float from, float to) {
         Quad& quad = shape_.emplace_back();
         int corner = 0;
         for (const PointF& p : {inner.At(from), outer.At(from), outer.At(to), inner.At(to)})
             MapPoint(p.X, p.Y, quad[corner++]);
+        if (hairline) quad[1] = quad[2];  // one line along the segment, and one of no length
     });
-    SendShape(u"* DrawArc", {});
+    SendShape(u"* DrawArc", {}, hairline ? host::gpu::Primitive::Lines : host::gpu::Primitive::Quads);
 }
 
 void Graphics::FillArc(float x, float y, float width, float height, float startAngle, float arcAngle,
@@ -207,7 +214,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const float> vert
     UpdateGLClip();
     shape_.clear();
     const int alphaType = image ? image->GetAlphaType() : -1;
-    const Temporarily queue(renderQueue_, renderQueue_ + (image ? image->renderQueue_ : 0));
+    const Temporarily queue(renderQueue_, renderQueue_ + (image ? image->GetRenderQueue() : 0));
     for (const RenderPass& pass : GetRenderPass(alphaType)) {
         for (std::size_t i = 0; i < count; i++) {
             const int color = !colors.empty() ? colors[i] : image ? WHITE : color_;

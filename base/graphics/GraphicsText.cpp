@@ -120,7 +120,7 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
         Font font = font_;
         font.SetHeight(size);
         const PointF p = GetTransPoint(x, y);
-        render_->textRenderTasks_.push_back(
+        render_->Tasks.texts.push_back(
             {text.source, p.X + shiftX, p.Y + shiftY, text.anchor, Color(TextColor(color)), font});
         return;
     }
@@ -158,12 +158,15 @@ void Graphics::DrawTextImage(const host::fonts::Style& style, const Text& text, 
 }
 
 template <class Draw>
-void Graphics::DrawAround(Surroundings offsets, Draw draw) {
-    if (useFontTexture_ && offsets.data() == kOutline) {
+void Graphics::DrawAround(Surroundings around, Draw draw) {
+    if (around == Surroundings::None) return;
+    if (around == Surroundings::Outline && useFontTexture_) {
         const Temporarily outline(textOutline_, outlineWidth_);
         draw();
         return;
     }
+    using Offsets = std::span<const PointF>;
+    const Offsets offsets = around == Surroundings::Outline ? Offsets(kOutline) : Offsets(kShadow);
     const int rings = outlineQuality_ + 1;
     const PointF outer = textShift_;
     for (int i = 1; i <= rings; i++) {
@@ -178,7 +181,7 @@ void Graphics::DrawAround(Surroundings offsets, Draw draw) {
 void Graphics::DrawPlainStringBold(const Text& text, float x, float y, int anchor, int color,
                                    int borderColor) {
     const PlainText plain = PlacePlain(text, anchor);
-    DrawAround(kOutline, [&] { DrawPlain(plain, x, y, borderColor); });
+    DrawAround(Surroundings::Outline, [&] { DrawPlain(plain, x, y, borderColor); });
     DrawPlain(plain, x, y, color);
 }
 
@@ -198,28 +201,28 @@ void Graphics::DrawString2(const TextFormat* lf, const Text& text, float x, floa
     TextLayout::Draw(lf, *this, OrNull(text), x, y, color.value_or(color_), anchor);
 }
 
-void Graphics::DrawString(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
+void Graphics::DrawString(Surroundings around, const TextFormat* lf, const Text& text, float x, float y,
                           int color, int anchor) {
     const Text translated = Language::TranslateText(OrNull(text));
-    if (IsTagged(translated)) return DrawString2(offsets, lf, text, x, y, color, anchor);
+    if (IsTagged(translated)) return DrawString2(around, lf, text, x, y, color, anchor);
     const TextPlacement placement(font_, lf, x, y, anchor);
     const TextPlacement localized(font_, nullptr, x, y, anchor);  // also a size that the format names
     const PlainText plain = PlacePlain(translated, anchor);
-    DrawAround(offsets, [&] { DrawPlain(plain, x, y, color); });
+    DrawAround(around, [&] { DrawPlain(plain, x, y, color); });
     DrawPlain(plain, x, y, color_);
 }
 
-void Graphics::DrawString2(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
+void Graphics::DrawString2(Surroundings around, const TextFormat* lf, const Text& text, float x, float y,
                            int color, int anchor) {
     const TextPlacement placement(font_, lf, x, y, anchor);
     {
         const TextLayout::Silhouette silhouette(color);
-        DrawAround(offsets, [&] { DrawString2(nullptr, text, x, y, anchor); });
+        DrawAround(around, [&] { DrawString2(nullptr, text, x, y, anchor); });
     }
     DrawString2(nullptr, text, x, y, anchor);
 }
 
-void Graphics::DrawText(Surroundings offsets, const TextFormat* lf, const Text& text, float x, float y,
+void Graphics::DrawText(Surroundings around, const TextFormat* lf, const Text& text, float x, float y,
                         float width, int color, int anchor) {
     int boxAnchor = anchor;
     if ((anchor & (ANCHOR_TOP | ANCHOR_MIDDLE | ANCHOR_BOTTOM)) == 0) boxAnchor |= ANCHOR_MIDDLE;
@@ -236,37 +239,37 @@ void Graphics::DrawText(Surroundings offsets, const TextFormat* lf, const Text& 
     };
     {
         const TextLayout::Silhouette silhouette;
-        DrawAround(offsets, [&] { draw(color); });
+        DrawAround(around, [&] { draw(color); });
     }
     draw(color_);
 }
 
 void Graphics::DrawStringBold(const TextFormat* lf, const Text& text, float x, float y, int color,
                               int anchor) {
-    DrawString(kOutline, lf, text, x, y, color, anchor);
+    DrawString(Surroundings::Outline, lf, text, x, y, color, anchor);
 }
 void Graphics::DrawStringBold2(const TextFormat* lf, const Text& text, float x, float y, int color,
                                int anchor) {
-    DrawString2(kOutline, lf, text, x, y, color, anchor);
+    DrawString2(Surroundings::Outline, lf, text, x, y, color, anchor);
 }
 void Graphics::DrawStringShadow(const TextFormat* lf, const Text& text, float x, float y, int color,
                                 int anchor) {
-    DrawString(kShadow, lf, text, x, y, color, anchor);
+    DrawString(Surroundings::Shadow, lf, text, x, y, color, anchor);
 }
 void Graphics::DrawStringShadow2(const TextFormat* lf, const Text& text, float x, float y, int color,
                                  int anchor) {
-    DrawString2(kShadow, lf, text, x, y, color, anchor);
+    DrawString2(Surroundings::Shadow, lf, text, x, y, color, anchor);
 }
 void Graphics::DrawText(const TextFormat* lf, const Text& text, float x, float y, float width, int anchor) {
-    DrawText({}, lf, text, x, y, width, 0, anchor);
+    DrawText(Surroundings::None, lf, text, x, y, width, 0, anchor);
 }
 void Graphics::DrawTextBold(const TextFormat* lf, const Text& text, float x, float y, float width, int color,
                             int anchor) {
-    DrawText(kOutline, lf, text, x, y, width, color, anchor);
+    DrawText(Surroundings::Outline, lf, text, x, y, width, color, anchor);
 }
 void Graphics::DrawTextShadow(const TextFormat* lf, const Text& text, float x, float y, float width,
                               int color, int anchor) {
-    DrawText(kShadow, lf, text, x, y, width, color, anchor);
+    DrawText(Surroundings::Shadow, lf, text, x, y, width, color, anchor);
 }
 
 }  // namespace tarvex

@@ -1,9 +1,7 @@
 #include "base/graphics/MeshManager.h"
 
-#include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
-#include "base/resources/ImageAtlas.h"
 
 #include <algorithm>
 #include <tuple>
@@ -91,7 +89,7 @@ bool MeshManager::CheckBrokenMesh() const {
     return std::ranges::any_of(batches_, [](const Batch& batch) {
         // One that has moved into an atlas has given up the texture that the batch is made for.
         const Image* image = batch.material.image.Get();
-        return image && (image->IsDisposed() || (image->atlasRegion_ && image->atlasRegion_->Valid));
+        return image && (image->IsDisposed() || image->IsInAtlas());
     });
 }
 
@@ -109,6 +107,11 @@ Text DrawCallName(const Material& material) {
     if (!material.image) return name;
     const Text& image = material.image->GetName();
     return Concat(name, u" : ", image.IsEmpty() ? Text(u"unknown") : image);
+}
+
+void LogMesh(const Material& material, std::span<const Vertex> vertices) {
+    for (const Vertex& vertex : vertices)
+        Log::AddLogMesh(material.image, vertex.x, vertex.y, vertex.z);
 }
 
 }  // namespace
@@ -147,15 +150,16 @@ void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRa
             material = &batch.material;
             if (material->image) {
                 material->image->CheckUse();
-                material->image->checkCount_ = Config::checkCount_;
+                material->image->MarkUsed();
             }
             state = material->GetState(height);
             state.depth = depth;
             visible = !material->image || state.texture != host::gpu::TextureId::None;
         }
         if (!visible) continue;
-        host::gpu::Draw(state, host::gpu::Primitive::Quads,
-                        {meshes.quads_[batch.first].data(), batch.count * 4}, {}, layers[nearest].matrix);
+        const std::span<const Vertex> vertices(meshes.quads_[batch.first].data(), batch.count * 4);
+        host::gpu::Draw(state, host::gpu::Primitive::Quads, vertices, {}, layers[nearest].matrix);
+        if (Log::IsLoggingMesh) LogMesh(*material, vertices);
         if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(DrawCallName(*material), 1);
     }
 }

@@ -334,9 +334,9 @@ void Offscreen::CheckImages() {
 
 bool Offscreen::RenderDynamics() {
     bool drew = false;
-    tasks_.SwapWith(*image_);
+    std::swap(tasks_, image_->Tasks);
     const Finally keep([&] {
-        if (!drew && image_) tasks_.SwapWith(*image_);
+        if (!drew && image_) std::swap(tasks_, image_->Tasks);
         tasks_.Clear();
     });
     composed_ = false;
@@ -384,25 +384,16 @@ void Offscreen::Flush() {
 
 /// The texts and balloons that were drawn go with the dynamic layer.
 void Offscreen::PlaceTasks() {
-    if (blur_) {
-        image_->textRenderTasks_.clear();
-        image_->balloonRenderTasks_.clear();
-        return;
-    }
-    const auto place = [this](auto& task) {
-        const auto [x, y, z] = dynamicTransform_.Apply(task.X, -task.Y, 0);
-        task.X = x;
-        task.Y = -y;
-    };
-    for (auto& text : image_->textRenderTasks_)
-        place(text);
-    for (const auto& balloon : image_->balloonRenderTasks_)
-        place(*balloon);
+    static const LayerMatrix kFlip = LayerMatrix::Scaling(1, -1, 1);  // their y runs downwards
+    if (blur_)
+        image_->Tasks.ClearDrawings();
+    else
+        image_->Tasks.Place(kFlip * dynamicTransform_ * kFlip);
 }
 
 /// What the picture shows doesn't expire.
 void Offscreen::KeepImages() const {
-    const auto use = [](const Ref<tarvex::Image>& image) { image->checkCount_ = Config::checkCount_; };
+    const auto use = [](const Ref<tarvex::Image>& image) { image->MarkUsed(); };
     std::ranges::for_each(images_, use);
     for (const auto& meshes : graStatics_.GetMeshManagers()) {
         if (meshes) meshes->ForEachImage(use);
@@ -424,22 +415,7 @@ void Offscreen::SetBlur(bool blur) {
     if (blur == blur_) return;
     blur_ = blurEnabled_ = blur;
     blurFrame_ = 0;
-    if (!blur || !image_) return;
-    image_->textRenderTasks_.clear();
-    image_->balloonRenderTasks_.clear();
-    image_->touchTasks_.clear();
-}
-
-void Offscreen::Tasks::SwapWith(tarvex::Image& image) noexcept {
-    texts.swap(image.textRenderTasks_);
-    balloons.swap(image.balloonRenderTasks_);
-    touches.swap(image.touchTasks_);
-}
-
-void Offscreen::Tasks::Clear() noexcept {
-    texts.clear();
-    balloons.clear();
-    touches.clear();
+    if (blur && image_) image_->Tasks.Clear();
 }
 
 }  // namespace tarvex

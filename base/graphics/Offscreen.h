@@ -106,7 +106,6 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     void CheckImages();
     bool RenderDynamics();
     void Compose();
-    void AddLayer(const MeshManager& meshes, const host::gpu::Matrix& matrix);
     void PlaceTasks();
     void KeepImages() const;
     host::gpu::Matrix Transform(float x, float y, float depth, float scaleX, float scaleY) const;
@@ -131,16 +130,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     std::vector<Ref<tarvex::Image>> images_;  // in its dynamic layer
     bool composed_ = false;                   // the static layers are in it
 
-    /// What the image has to draw on the screen.
-    struct Tasks {
-        std::vector<tarvex::Image::TextRenderTask> texts;
-        std::vector<Ref<tarvex::Image::BalloonRenderTask>> balloons;
-        std::vector<Ref<tarvex::Image::TouchTask>> touches;
-
-        void SwapWith(tarvex::Image& image) noexcept;
-        void Clear() noexcept;
-    };
-    Tasks tasks_;  // those of the last picture, while a new one is drawn
+    ImageTasks tasks_;  // those of the last picture, while a new one is drawn
 
     bool blur_ = false;
     bool blurEnabled_ = false;  // false as well once the same picture was blurred enough

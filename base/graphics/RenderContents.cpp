@@ -24,10 +24,7 @@ void RenderContents::Draw(Graphics& g, float x, float y) const {
     });
     if (Seb) Seb->Draw(g, x, y, Frame);
     if (!renderMethod_) return;
-    const bool moved = g.MoveLocalCoordination(x, y);
-    const Finally end([&] {
-        if (moved) g.EndLocalCoordination();
-    });
+    const Graphics::LocalCoordination together(g, x, y);
     const RectF rect(Rectangle);
     renderMethod_(g, {x + rect.X, y + rect.Y, rect.Width, rect.Height});
 }

@@ -80,11 +80,11 @@ bool Canvas::IsFullscreen() const {
 }
 
 void Canvas::SetBackground(int argb) noexcept {
-    Graphics::background_ = argb;
+    Graphics::SetBackground(argb);
 }
 
 int Canvas::GetBackColor() const noexcept {
-    return Graphics::background_;
+    return Graphics::GetBackground();
 }
 
 void Canvas::Fullscreen(bool enable) {

@@ -2,6 +2,7 @@
 
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
+#include "base/port/InputStream.h"
 #include "base/port/JSystem.h"
 #include "base/port/JThread.h"
 #include "base/port/Log.h"
@@ -121,6 +122,16 @@ Ref<Image> Image::Load(ByteView data, Format format, Filter filter) {
     return Load(Decode(data), format, filter);
 }
 
+Ref<Image> Image::Load(InputStream& stream, Format format, Filter filter) {
+    return Load(stream.TakeRest(), format, filter);
+}
+
+Ref<Image> Image::Load(const Text& path, Format format, Filter filter) {
+    const std::optional<Bytes> data = Storage::Read(Storage::MEDIA_RESOURCE, path);
+    if (!data) throw IOException(Concat(u"no file: ", path));
+    return Load(*data, format, filter);
+}
+
 Image::Decoded Image::Decode(ByteView data) {
     return RetryWithoutMemory([&]() -> Decoded {
         std::optional<host::Bitmap> bitmap = host::images::Decode(data);
@@ -177,8 +188,7 @@ void Image::TakeOver(Image& from) {
     alpha_ = from.alpha_;
     alphaType_ = from.alphaType_;
     optimized_ = from.optimized_;
-    standardWidth_ = from.standardWidth_;
-    standardHeight_ = from.standardHeight_;
+    standard_ = from.standard_;
     renderQueue_ = from.renderQueue_;
     imageAtlasId_ = from.imageAtlasId_;
     if (texture != TextureId::None) SetTexture(texture);
@@ -196,9 +206,7 @@ void Image::Dispose() {
     }
     source_ = {};
     optimized_ = nullptr;
-    textRenderTasks_.clear();
-    balloonRenderTasks_.clear();
-    touchTasks_.clear();
+    Tasks.Clear();
     width_ = height_ = 0;
 
     AllImages& all = AllImages::Get();
@@ -235,6 +243,17 @@ Text Image::GetFullName() const {
 
 int Image::GetPowerOf2Value(int value) noexcept {
     return value <= 1 ? value : static_cast<int>(std::bit_ceil(static_cast<unsigned>(value)));
+}
+
+void Image::SetListOptions(const ListOptions& options) noexcept {
+    useBin_ = options.bin;
+    imageAtlasId_ = options.atlasId;
+    renderQueue_ = options.renderQueue;
+}
+
+void Image::LoadOptimize(ByteView data, std::span<const Ref<Image>> images) {
+    if (GetFileFormat(data)) return;  // packaged files answer to other extensions as well
+    if (auto pieces = ImagePieces::Read(data, images)) SetOptimize(std::move(pieces));
 }
 
 // --- Having a texture and losing it ------------------------------------------------------------------------
@@ -297,7 +316,7 @@ Image::Files Image::ReadSource() const {
 }
 
 void Image::Use() {
-    if (image_ != TextureId::None || source_.IsEmpty() || atlasPlace_.page) return;
+    if (image_ != TextureId::None || source_.IsEmpty() || IsInAtlas()) return;
     RunOnUiThread([this] {
         const Files files = ReadSource();
         if (!files.image) {
@@ -314,6 +333,27 @@ void Image::Use() {
         ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
         if (imageAtlasId_ != -1 && atlases.IsEnabled()) atlases.ImageToAtlas(imageAtlasId_, *this);
     });
+}
+
+void Image::MarkUsed() noexcept {
+    checkCount_ = Config::checkCount_;
+}
+
+void Image::KeepLoaded() {
+    if (useBin_ && source_.rsId != -1) {
+        Files files = ReadSource();
+        source_.data = std::move(files.image);
+        source_.optimized = std::move(files.optimized);
+    } else {
+        Use();
+        lockExpiration_ = true;
+    }
+}
+
+void Image::DropLoaded() {
+    Unuse();
+    if (source_.rsId != -1) source_.data = source_.optimized = std::nullopt;
+    lockExpiration_ = true;
 }
 
 void Image::UseOrLog() {
@@ -391,6 +431,14 @@ void Image::UnuseExpirationImages() {
         if (limit <= 0 || image->lockExpiration_) continue;
         if (Config::checkCount_ - image->checkCount_ > limit) image->Expire();
     }
+}
+
+void Image::SetAtlasRegion(const AtlasRegion* region) noexcept {
+    atlasRegion_ = region;
+    imageAtlasId_ = region ? region->Atlas->GetId() : -1;
+    if (!region) return;
+    width_ = region->Width;  // one from a finished atlas has no size yet
+    height_ = region->Height;
 }
 
 Image::Result Image::SetImageAtlasId(int id) {

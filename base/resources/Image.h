@@ -1,8 +1,11 @@
 #pragma once
 
-#include "base/graphics/Font.h"
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
+#include "base/resources/AtlasRegion.h"
+#include "base/resources/ImageFile.h"
+#include "base/resources/ImagePieces.h"
+#include "base/resources/ImageTasks.h"
 #include "base/types/Color.h"
 #include "host/Gpu.h"
 
@@ -12,17 +15,19 @@
 #include <span>
 #include <vector>
 
+namespace port {
+class InputStream;
+}
+
 namespace tarvex {
 
-class Graphics;
 class ResourceManager;
-struct AtlasRegion;
 
 /// A picture: its texture, its size and what the drawing context has to know about it. One that knows where
 /// it came from drops its texture when it hasn't been drawn for a while and makes it again when it is.
 ///
 /// From any thread, unless noted; whatever touches a texture is handed over to the UI thread.
-class Image {
+class Image : public ImageFile {
   public:
     enum class Format { Default = -1, ARGB4444 = 2, RGB24 = 3, ARGB32 = 5, RGB565 = 7 };
     enum class Filter { Default = -1, Point = 0, Bilinear = 1, Trilinear = 2 };
@@ -31,11 +36,6 @@ class Image {
     static constexpr int kMaxAtlases = 64;
     /// Over: the atlas had no room.
     enum class Result { Success, Failure, Over };
-
-    static constexpr int ALPHATYPE_OPAQUE = 0;
-    static constexpr int ALPHATYPE_ALPHATEST = 1;    // pixels are fully clear or fully opaque
-    static constexpr int ALPHATYPE_TRANSPARENT = 2;  // no opaque pixel
-    static constexpr int ALPHATYPE_OPATRANS = 3;     // opaque and partly clear pixels
 
     Image();
     /// Takes over the texture or target.
@@ -58,6 +58,11 @@ class Image {
                                   Format format = Format::Default, Filter filter = Filter::Default);
     /// Decodes a PNG or JPEG file, which isn't kept. Throws IllegalFileException when it is neither.
     static Ref<Image> Load(ByteView data, Format format = Format::Default, Filter filter = Filter::Default);
+    static Ref<Image> Load(port::InputStream& stream, Format format = Format::Default,
+                           Filter filter = Filter::Default);
+    /// A packaged file; throws IOException for a missing one.
+    static Ref<Image> Load(const Text& path, Format format = Format::Default,
+                           Filter filter = Filter::Default);
     /// The same in two steps. The first takes longer, and no other thread.
     struct Decoded {
         host::Bitmap bitmap;
@@ -68,8 +73,8 @@ class Image {
                            Filter filter = Filter::Default);
     /// Empty at first; the method makes the picture on the UI thread, when there is time.
     static Ref<Image> CreateAsyncImage(std::function<Ref<Image>()> method);
-    /// What that has taken of the present update, in milliseconds. UI thread.
-    static inline std::int64_t asyncImageTime_ = 0;
+    /// Each update has a little time for that. UI thread.
+    static void ResetAsyncImageTime() noexcept { asyncImageTime_ = 0; }
 
     // --- What it is --------------------------------------------------------------------------------------
 
@@ -99,17 +104,38 @@ class Image {
     /// Every image that hasn't been disposed, in the order they were made.
     static std::vector<Image*> All();
 
+    /// The size in which callers give source rectangles; below 1 it is the size in pixels.
+    void SetStandardResolution(int width, int height) noexcept { standard_ = {width, height}; }
+    const AreaSize& GetStandardResolution() const noexcept { return standard_; }
+    /// Added to the context's while this image is drawn.
+    int GetRenderQueue() const noexcept { return renderQueue_; }
+
     ResourceManager* Resource = nullptr;  // the package it came from
+    ImageTasks Tasks;
+
+    /// What a package's list says about one of its images.
+    struct ListOptions {
+        bool bin = false;  // the package keeps its encoded file
+        int atlasId = -1, renderQueue = 0;
+    };
+    void SetListOptions(const ListOptions& options) noexcept;
 
     // --- Texture -----------------------------------------------------------------------------------------
 
     /// Makes the texture again when it was released. Called before each draw.
     void CheckUse() {
-        if (image_ == host::gpu::TextureId::None && !atlasPlace_.page) UseOrLog();
+        if (image_ == host::gpu::TextureId::None && !IsInAtlas()) UseOrLog();
     }
+    /// It was drawn in this frame.
+    void MarkUsed() noexcept;
+    int GetLastUse() const noexcept { return checkCount_; }
     void Use();
     /// Drops the texture if it can be made again, or was created empty.
     void Unuse();
+    /// From now on it is made without its archive: it keeps its files if its list says so, else its texture.
+    void KeepLoaded();
+    /// Drops both again.
+    void DropLoaded();
     /// For good.
     void Dispose();
 
@@ -124,14 +150,28 @@ class Image {
     static void SetSourceImageMaxPixels(int max) noexcept { sourceImageMaxPixels_ = max; }
     static void SetSourceImageValidateFrames(int frames) noexcept { sourceImageValidateFrames_ = frames; }
 
+    /// Takes over a texture in place of its own, and with it the size. UI thread, like Release.
+    void SetTexture(host::gpu::TextureId texture);
+    void Release();
+
+    // --- In an atlas: the region alone knows where the pixels lie ------------------------------------------
+
     /// Moves it to an atlas (-1: out of any).
     Result SetImageAtlasId(int id);
+    /// Where it belongs, also before it has got there.
+    int ImageAtlasId() const noexcept { return imageAtlasId_; }
+    /// Null unless an atlas knows it; not valid while it waits for a place.
+    const AtlasRegion* GetAtlasRegion() const noexcept { return atlasRegion_; }
+    bool IsInAtlas() const noexcept { return atlasRegion_ && atlasRegion_->Valid; }
+    /// For the atlas that owns the region; null when it lets go of the image.
+    void SetAtlasRegion(const AtlasRegion* region) noexcept;
 
     // --- Transparency ------------------------------------------------------------------------------------
 
     /// -1 until it has been worked out.
     void SetAlphaType(int type) noexcept { alphaType_ = type; }
     int GetAlphaType();
+    using ImageFile::GetAlphaType;
     /// Gives all pixels this alpha, 0 to 255.
     void SetAlpha(int alpha);
     int GetAlpha() const noexcept { return alpha_; }
@@ -170,6 +210,7 @@ class Image {
     void Clear(int argb) { Clear(0, 0, width_, height_, argb); }
     void Clear(int x, int y, int width, int height, int argb);
     void EraseColor(int argb) { Clear(argb); }
+    void EraseColor(int r, int g, int b, int a) { Clear(Color(r, g, b, a)); }
     void SetFilterMode(Filter filter);
     void SetWrapMode(bool repeat);
 
@@ -180,98 +221,15 @@ class Image {
     /// Scales a large texture in place with the help of all processors. UI thread.
     static void Resize(host::gpu::TextureId texture, int width, int height, Filter filter);
 
-    // --- Image files -------------------------------------------------------------------------------------
+    // --- Stored in pieces of other pictures ----------------------------------------------------------------
 
-    struct AreaSize {
-        int width = 0, height = 0;
-    };
-    /// "gif", "png", "jpg" or null.
-    static Text GetFileFormat(ByteView data);
-    /// From the header; 0 x 0 for an unknown or damaged file.
-    static AreaSize GetAreaSize(ByteView data);
-    /// From the header; -1 when the pixels have to tell.
-    static int GetAlphaType(ByteView data);
-    struct PaletteInfo {
-        int offset, colors;
-    };
-    /// Where the colour table of a GIF lies.
-    static std::optional<PaletteInfo> GetPaletteInfo(ByteView data);
-    /// Copies colours of a palette file (3 bytes each) over the table, as many as both have.
-    static void OverwritePaletteData(Bytes& image, ByteView palette, int imageOffset = 0,
-                                     int paletteOffset = 0, int colors = std::numeric_limits<int>::max());
-
-    /// Where the pixels lie when they were moved to an atlas.
-    struct AtlasPlace {
-        Ref<Image> page;  // null: the image has its own texture
-        int X = 0, Y = 0, Width = 0, Height = 0;
-    };
-    AtlasPlace atlasPlace_;
-    AtlasRegion* atlasRegion_ = nullptr;  // also while it waits for a place
-    int imageAtlasId_ = -1;               // where it belongs
-
-    // --- Pictures that are stored in pieces of others, by blocks of a grid or by areas of a sheet --------
-
-    struct Optimized {
-        struct Piece {
-            int index = -1;    // of its picture in the package
-            Ref<Image> image;  // null: it came later, or there is none
-            bool own = false;  // lies in this image itself
-            int X = 0, Y = 0;  // where it starts inside its block or area
-            int SrcX = 0, SrcY = 0, SrcWidth = 0, SrcHeight = 0;
-        };
-        struct Area {
-            int u, v, w, h;
-        };
-        int pass = 1;  // pieces for each block or area
-        int widthNum = 0, heightNum = 0, blockWidth = 0, blockHeight = 0;
-        std::vector<Area> areas;    // empty for a grid
-        std::vector<Piece> pieces;  // `pass` of them for each block, row by row, or area
-    };
-    std::shared_ptr<const Optimized> optimized_;
-
-    /// Reads an option file. The pieces name their pictures by their index in `images`.
     void LoadOptimize(ByteView data, std::span<const Ref<Image>> images);
+    void SetOptimize(std::shared_ptr<const ImagePieces> pieces) noexcept { optimized_ = std::move(pieces); }
+    /// Null for a plain picture.
+    const ImagePieces* GetOptimize() const noexcept { return optimized_.get(); }
     bool HasOptimize() const noexcept { return optimized_ != nullptr; }
-    /// The option file that belongs to an image file: "title.opt"; null when the name has no extension.
-    static Text GetOptionFile(const Text& file);
-
-    /// The size in which callers give source rectangles; below 1 it is the size in pixels.
-    void SetStandardResolution(int width, int height) noexcept {
-        standardWidth_ = width;
-        standardHeight_ = height;
-    }
-    int standardWidth_ = 0, standardHeight_ = 0;
-    int renderQueue_ = 0;  // added to the context's while this image is drawn
-    int checkCount_ = 0;   // the frame that used it last
-
-    // Recorded while drawing into the image, done whenever it is drawn on the screen. Positions are pixels.
-    struct TextRenderTask {
-        Text text;
-        float X, Y;
-        int Anchor, Color;
-        Font font;
-    };
-    struct BalloonRenderTask {
-        float X, Y;
-        virtual ~BalloonRenderTask() = default;
-        virtual void Draw(Graphics& g, float x, float y, float scale) = 0;
-        /// An area of the picture that the balloon leaves free.
-        virtual void AddMask(int x, int y, int width, int height) = 0;
-    };
-    /// A touch area on the picture. Released with the task.
-    struct TouchTask {
-        virtual ~TouchTask() = default;
-        /// The picture's corner was drawn at (dx, dy).
-        virtual void Register(float dx, float dy) = 0;
-    };
-    std::vector<TextRenderTask> textRenderTasks_;
-    std::vector<Ref<BalloonRenderTask>> balloonRenderTasks_;
-    std::vector<Ref<TouchTask>> touchTasks_;
 
   private:
-    friend class ResourceManager;
-    friend class ImageAtlas;
-
     static constexpr int kOpaque = 0xFF << 24;
 
     /// What the texture can be made from.
@@ -289,8 +247,6 @@ class Image {
     Files ReadSource() const;
     static int GetAlphaType(std::span<const host::Pixel> pixels);
     void UseOrLog();
-    void Release();
-    void SetTexture(host::gpu::TextureId texture);
     void AddToSourceImages(bool countPixels);
     void RemoveFromSourceImages();
     void Expire();
@@ -308,6 +264,12 @@ class Image {
     Text name_ = u"";
     int width_ = 0, height_ = 0;
     Source source_;
+    AreaSize standard_;
+    std::shared_ptr<const ImagePieces> optimized_;
+    const AtlasRegion* atlasRegion_ = nullptr;
+    int imageAtlasId_ = -1;
+    int renderQueue_ = 0;
+    int checkCount_ = 0;   // the frame that used it last
     bool useBin_ = false;  // the package keeps its encoded file
     bool lockExpiration_ = false;
     bool isCreateImage_ = false;
@@ -320,6 +282,7 @@ class Image {
     int alphaType_ = -1;
 
     static inline std::vector<Image*> sourceImageList_;  // with a texture, and able to expire
+    static inline std::int64_t asyncImageTime_ = 0;      // milliseconds of the present update
     static inline std::int64_t sourceImagePixels_ = 0;
     static inline int sourceImageMaxCount_ = 0, sourceImageMaxPixels_ = 0, sourceImageValidateFrames_ = 0;
 };

@@ -47,15 +47,9 @@ AtlasRegion& ImageAtlas::ImageToAtlas(Image& image) {
     region.Image = &image;
     region.Width = image.GetWidth();
     region.Height = image.GetHeight();
-    image.atlasRegion_ = &region;
+    image.SetAtlasRegion(&region);
     Pack(region);
     return region;
-}
-
-void ImageAtlas::Forget(Image& image) {
-    image.atlasRegion_ = nullptr;
-    image.atlasPlace_ = {};
-    image.imageAtlasId_ = -1;
 }
 
 void ImageAtlas::RemoveAtlas(Image& image) {
@@ -63,7 +57,7 @@ void ImageAtlas::RemoveAtlas(Image& image) {
     if (found == regions_.end()) return;
     const std::unique_ptr<AtlasRegion> region = std::move(*found);
     regions_.erase(found);
-    Forget(image);
+    image.SetAtlasRegion(nullptr);
     if (region->Hint) UnregistBSP(*region);  // the layout keeps the place for it
     if (!region->Valid || region->Hint) return;
 
@@ -86,7 +80,7 @@ void ImageAtlas::GiveTexture(Image& image, std::span<const host::Pixel> pixels) 
 }
 
 void ImageAtlas::AtlasToImage(Image& image) {
-    const AtlasRegion* region = image.atlasRegion_;
+    const AtlasRegion* region = image.GetAtlasRegion();
     if (region && region->Valid && !image.IsDisposed())
         GiveTexture(image, image.GetPixels(0, 0, region->Width, region->Height));
     RemoveAtlas(image);
@@ -99,7 +93,7 @@ void ImageAtlas::AtlasToImages() {
 
 void ImageAtlas::Reset() {
     for (const auto& region : regions_)
-        Forget(*region->Image);
+        region->Image->SetAtlasRegion(nullptr);
     regions_.clear();
     ClearPlaces();
     change_ = false;
@@ -248,7 +242,6 @@ void ImageAtlas::Write(AtlasRegion& region) {
     region.Pixels = {};
     region.Valid = true;
     image.Release();
-    image.atlasPlace_ = {imgAtlas_, region.X, region.Y, region.Width, region.Height};
 }
 
 void ImageAtlas::RaiseHeightMap() {
@@ -278,7 +271,6 @@ void ImageAtlas::Compaction() {
     std::vector<AtlasRegion*> sorted;
     for (const auto& region : regions_) {
         region->Valid = false;
-        region->Image->atlasPlace_ = {};
         sorted.push_back(region.get());
     }
     std::ranges::stable_sort(sorted, std::greater(), [](const AtlasRegion* region) {
@@ -297,7 +289,7 @@ void ImageAtlas::Compaction() {
 
 void ImageAtlas::SortForAtlas(std::vector<Ref<Image>>& images) {
     std::ranges::stable_sort(images, std::greater(), [](const Ref<Image>& image) {
-        return image && image->imageAtlasId_ != -1 ? SizeKey(image->GetWidth(), image->GetHeight()) : 0;
+        return image && image->ImageAtlasId() != -1 ? SizeKey(image->GetWidth(), image->GetHeight()) : 0;
     });
 }
 

@@ -8,21 +8,6 @@
 
 namespace tarvex {
 
-class ImageAtlas;
-
-/// The place of one image in an atlas, or a space that an image left.
-struct AtlasRegion {
-    ImageAtlas* Atlas = nullptr;  // null for a space
-    tarvex::Image* Image = nullptr;
-    int X = 0, Y = 0, Width = 0, Height = 0;
-    std::vector<host::Pixel> Pixels;  // held while all images are moved
-    bool Valid = false;               // the atlas holds the pixels
-    bool Hint = false;                // placed by a prepared layout
-    int AlphaType = 0;                // as the layout says
-
-    bool IsValid() const noexcept { return Valid; }
-};
-
 /// A large image into which small ones are copied, so that they are drawn together. Finds a place below the
 /// skyline of the images that are there, or in a space that another one left. UI thread.
 class ImageAtlas {
@@ -106,7 +91,6 @@ class ImageAtlas {
     bool IsFree(const AtlasRegion& candidate) const;
     void Write(AtlasRegion& region);
     static void GiveTexture(Image& image, std::span<const host::Pixel> pixels);
-    static void Forget(Image& image);
     void ClearPlaces();
 
     static Text HintKey(const Text& name, int width, int height) {

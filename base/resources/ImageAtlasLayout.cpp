@@ -105,7 +105,7 @@ void ImageAtlas::Load(Ref<Image> image, const Text& hint, std::span<const Text> 
     imgAtlas_ = std::move(image);
     imgAtlas_->SetName(Concat(u"ImageAtlas", id_));
     imgAtlas_->Use();
-    imgAtlas_->lockExpiration_ = true;
+    imgAtlas_->SetExpiration(false);
     type_ = Types::Load;
     SetHint(hint, excludeFiles);
 }
@@ -118,17 +118,13 @@ Ref<Image> ImageAtlas::LoadImageFromAtlas(const Text& file, ByteView data) {
     const AtlasRegion& hint = *found->second;
 
     const Ref<Image> image = Make<Image>();
-    image->width_ = hint.Width;
-    image->height_ = hint.Height;
     image->SetAlphaType(hint.AlphaType);
     image->SetName(file);
-    image->imageAtlasId_ = id_;
-    image->atlasPlace_ = {imgAtlas_, hint.X, hint.Y, hint.Width, hint.Height};
     AtlasRegion& region = *regions_.emplace_back(std::make_unique<AtlasRegion>());
     region = hint;
     region.Image = image.Get();
     region.Valid = true;
-    image->atlasRegion_ = &region;
+    image->SetAtlasRegion(&region);
     RegistBSP(region);
     return image;
 }

@@ -127,13 +127,13 @@ void ImageAtlasManager::ImageToAtlas(int id, int max, int size, std::vector<Ref<
 
 void ImageAtlasManager::AtlasToImage(Image& image) {
     RunOnUiThread([&] {
-        if (image.atlasRegion_) image.atlasRegion_->Atlas->AtlasToImage(image);
+        if (const AtlasRegion* region = image.GetAtlasRegion()) region->Atlas->AtlasToImage(image);
     });
 }
 
 void ImageAtlasManager::RemoveAtlas(Image& image) {
     RunOnUiThread([&] {
-        if (image.atlasRegion_) image.atlasRegion_->Atlas->RemoveAtlas(image);
+        if (const AtlasRegion* region = image.GetAtlasRegion()) region->Atlas->RemoveAtlas(image);
     });
 }
 

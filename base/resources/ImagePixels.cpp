@@ -1,5 +1,6 @@
 #include "base/port/UiThread.h"
 #include "base/resources/Image.h"
+#include "base/resources/ImageAtlas.h"
 
 #include <algorithm>
 #include <thread>
@@ -89,10 +90,10 @@ constexpr auto kSame = [](Pixel pixel) { return pixel; };
 // --- Reading -----------------------------------------------------------------------------------------------
 
 TextureId Image::MoveToPixels(int& x, int& y) const {
-    if (!atlasPlace_.page) return GetTexture2D();
-    x += atlasPlace_.X;
-    y += atlasPlace_.Y;
-    return atlasPlace_.page->GetTexture2D();
+    if (!IsInAtlas()) return GetTexture2D();
+    x += atlasRegion_->X;
+    y += atlasRegion_->Y;
+    return atlasRegion_->Atlas->GetImage()->GetTexture2D();
 }
 
 template <class T, class Convert>
@@ -216,7 +217,7 @@ int Image::GetAlphaType() {
     if (alpha_ < 255) return ALPHATYPE_TRANSPARENT;
     if (alphaType_ != -1) return alphaType_;
     alphaType_ = ALPHATYPE_OPAQUE;
-    if (!atlasPlace_.page && (image_ == TextureId::None || host::gpu::IsTarget(image_))) return alphaType_;
+    if (!IsInAtlas() && (image_ == TextureId::None || host::gpu::IsTarget(image_))) return alphaType_;
 
     alphaType_ = GetAlphaType(GetNativePixels(0, 0, width_, height_));
     return alphaType_;
@@ -356,7 +357,10 @@ void Image::Resize(TextureId texture, int width, int height, Filter filter) {
     std::vector<Pixel> to(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
     const Scaling scaling{from, host::gpu::Width(texture), host::gpu::Height(texture), to, width, height};
     const auto work = [&](int begin, int end) {
-        filter == Filter::Point ? scaling.Point(begin, end) : scaling.Bilinear(begin, end);
+        if (filter == Filter::Point)
+            scaling.Point(begin, end);
+        else
+            scaling.Bilinear(begin, end);
     };
     {
         const int threads = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, height);

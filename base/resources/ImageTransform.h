@@ -20,6 +20,9 @@ struct ImageTransform {
     std::array<int, 6> GetTransform() const;
     /// Where the local offset ends up.
     Point GetPoint() const;
+    static Point GetPoint(int x, int y, float scaleX, float scaleY, float rotate, int localX, int localY) {
+        return ImageTransform{x, y, scaleX, scaleY, rotate, localX, localY}.GetPoint();
+    }
 };
 
 }  // namespace tarvex

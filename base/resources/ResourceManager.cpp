@@ -1,6 +1,7 @@
 #include "base/resources/ResourceManager.h"
 
 #include "base/io/RecordStore.h"
+#include "base/port/ArrayUtil.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
@@ -268,7 +269,7 @@ bool ResourceManager::LoadEntry(Loading& loading, std::size_t type, const ListEn
         return make && put(img, make());
     }
     if (!CheckFileEffective(entry.text)) return false;
-    return type == RES_SEB ? put(seb, LoadSeb(loading, entry.text)) : put(sound, LoadSound(entry.text));
+    return type == RES_SEB ? put(seb, LoadSeb(loading, entry.text)) : put(sound, LoadListedSound(entry.text));
 }
 
 ResourceManager::ImageMaker ResourceManager::PrepareImage(const JarInflater& jar, const Text& entry) {
@@ -286,9 +287,7 @@ ResourceManager::ImageMaker ResourceManager::PrepareImage(const JarInflater& jar
             Ref<Image> image = make();
             image->Resource = this;
             image->SetStandardResolution(options.standardWidth, options.standardHeight);
-            image->useBin_ = options.bin;
-            image->imageAtlasId_ = options.atlasId;
-            image->renderQueue_ = options.renderQueue;
+            image->SetListOptions({options.bin, options.atlasId, options.renderQueue});
             if (recordNameBits_ & kNameImages) image->SetName(options.file);
             return image;
         });
@@ -343,15 +342,28 @@ Ref<Seb> ResourceManager::LoadSeb(Loading& loading, const Text& entry) {
     });
 }
 
-Ref<SoundBase> ResourceManager::LoadSound(const Text& entry) {
+Ref<SoundBase> ResourceManager::LoadListedSound(const Text& entry) {
     const Text file = Config::ConvertExtension(entry.ToLower());
-    if (!file.EndsWith(u".ogg")) return nullptr;
-    return LoadOrLog(kNoSound, file, [&]() -> Ref<SoundBase> {
+    const int format =
+        ArrayUtil::SearchIf(SOUND_EXT, [&](std::u16string_view end) { return file.EndsWith(end); });
+    return LoadOrLog(kNoSound, file, [&] {
         const std::filesystem::path path(Concat(directory_, file).ToUtf8());
-        const Ref<SoundBase> loaded = SoundOGG::Load(Text::FromUtf8(path.lexically_normal().string()));
-        if (recordNameBits_ & kNameSounds) loaded->SetName(file);
+        Ref<SoundBase> loaded = LoadSound(Text::FromUtf8(path.lexically_normal().string()), format);
+        if (loaded && (recordNameBits_ & kNameSounds)) loaded->SetName(file);
         return loaded;
     });
+}
+
+Ref<SoundBase> ResourceManager::LoadSound(const Text& file, int format) {
+    return format == SOUND_OGG ? SoundOGG::Load(Config::ConvertExtension(file)) : nullptr;
+}
+
+Ref<SoundBase> ResourceManager::LoadSound(ByteView, int) {
+    throw port::NotSupportedException(u"loadSound:バイナリからのロードは対応していません。");
+}
+
+Ref<SoundBase> ResourceManager::LoadSound(InputStream&, int) {
+    throw port::NotSupportedException(u"loadSound:ストリームからのロードは対応していません。");
 }
 
 void ResourceManager::LoadOptions(const JarInflater& jar) {
@@ -365,8 +377,8 @@ void ResourceManager::LoadOptions(const JarInflater& jar) {
 void ResourceManager::PackAtlases() {
     std::map<int, std::vector<Ref<Image>>> groups;
     for (const Ref<Image>& image : img) {
-        if (image && image->imageAtlasId_ != -1 && !image->atlasRegion_)
-            groups[image->imageAtlasId_].push_back(image);
+        if (image && image->ImageAtlasId() != -1 && !image->GetAtlasRegion())
+            groups[image->ImageAtlasId()].push_back(image);
     }
     for (const auto& [id, images] : groups)
         ImageAtlasManager::GetInstance().ImageToAtlas(id, 1, -1, images);
@@ -455,24 +467,11 @@ void ResourceManager::UnuseAllImages() {
 }
 
 void ResourceManager::LoadJarImages() {
-    ForEachInSlices(img, [](Image& image) {
-        if (image.useBin_ && image.source_.rsId != -1) {
-            const Image::Files files = image.ReadSource();
-            image.source_.data = files.image;
-            image.source_.optimized = files.optimized;
-        } else {
-            image.Use();
-            image.lockExpiration_ = true;
-        }
-    });
+    ForEachInSlices(img, [](Image& image) { image.KeepLoaded(); });
 }
 
 void ResourceManager::DisposeJarImages() {
-    ForEachInSlices(img, [](Image& image) {
-        image.Unuse();
-        if (image.source_.rsId != -1) image.source_.data = image.source_.optimized = std::nullopt;
-        image.lockExpiration_ = true;
-    });
+    ForEachInSlices(img, [](Image& image) { image.DropLoaded(); });
 }
 
 }  // namespace tarvex

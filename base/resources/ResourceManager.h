@@ -18,6 +18,9 @@ namespace tarvex {
 class ResourceManager {
   public:
     using enum ResourceList::Type;
+    enum { SOUND_MLD, SOUND_MMF, SOUND_SPF, SOUND_MIDI, SOUND_WAVE, SOUND_JET, SOUND_OGG };
+    static constexpr std::u16string_view SOUND_EXT[] = {u"mld", u"mmf", u"spf", u"mid",
+                                                        u"wav", u"jet", u"ogg"};
 
     /// Names of list files in place of the usual ones. An empty name: without that list.
     explicit ResourceManager(const std::vector<Text>& listFiles = {});
@@ -63,6 +66,12 @@ class ResourceManager {
     static const std::vector<ResourceManager*>& All() noexcept { return all_; }
     /// How long loading may hold up a frame, in milliseconds.
     static inline int YieldTime = 150;
+
+    /// A packaged file; null for every format but SOUND_OGG.
+    static Ref<SoundBase> LoadSound(const Text& file, int format);
+    /// Sounds come from files only: these throw NotSupportedException.
+    static Ref<SoundBase> LoadSound(ByteView data, int format);
+    static Ref<SoundBase> LoadSound(InputStream& stream, int format);
 
     /// An archive in a record stays open until the end of the frame. UI thread.
     static JarInflater& OpenJarCache(int rsId, int rcId);
@@ -128,7 +137,7 @@ class ResourceManager {
     ImageMaker PrepareImage(const JarInflater& jar, const Text& entry);
     ImageMaker ReadImage(const JarInflater& jar, const ResourceList::ImageOptions& options) const;
     Ref<Seb> LoadSeb(Loading& loading, const Text& entry);
-    Ref<SoundBase> LoadSound(const Text& entry);
+    Ref<SoundBase> LoadListedSound(const Text& entry);
     void LoadOptions(const JarInflater& jar);
     void PackAtlases();
 

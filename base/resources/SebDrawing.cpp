@@ -2,23 +2,11 @@
 #include "base/resources/Image.h"
 #include "base/resources/ResourceManager.h"
 #include "base/resources/Seb.h"
-
-#include <algorithm>
+#include "base/resources/SpriteBlend.h"
 
 namespace tarvex {
 
 namespace {
-
-/// True when the sprite needs a render mode of its own, which the caller has to pop.
-bool PushBlend(Graphics& g, const Sprite& sprite) {
-    if (sprite.Blend < 1 || sprite.Blend > 3) return false;
-    int alpha = Color(sprite.Color).A();
-    if (g.GetRenderModeOperator() == Graphics::OP_REPL && g.GetRenderModeSrcRatio() != 255)
-        alpha = std::min(alpha * g.GetRenderModeSrcRatio() / 255, 255);
-    g.PushRenderMode(sprite.Blend == 3 ? Graphics::OP_SUB : Graphics::OP_ADD, alpha,
-                     sprite.Blend == 1 ? 255 - alpha : 255);
-    return true;
-}
 
 int Opaque(int color) noexcept {
     return color | Graphics::BLACK;
@@ -39,13 +27,12 @@ void Seb::Draw(Graphics& g, float x, float y, std::span<const Ref<Image>> images
         x += dx;
         y += dy;
     }
-    const bool blended = PushBlend(g, sprite);
+    const SpriteBlend blend(g, sprite);
     const int flip =
         (sprite.ReverseU ? Graphics::FLIP_HORIZONTAL : 0) | (sprite.ReverseV ? Graphics::FLIP_VERTICAL : 0);
     if (sprite.IsImage() && flip != 0) g.SetFlipMode(flip);
     const Finally restore([&] {
         if (sprite.IsImage() && flip != 0) g.SetFlipMode(Graphics::FLIP_NONE);
-        if (blended) g.PopRenderMode();
         if (moved) g.PopMatrix();
     });
 

@@ -11,21 +11,6 @@ namespace {
 
 using Wrap = Seb::WrapModes;
 
-/// While it lives, the parts of one thing are turned and scaled together.
-class [[nodiscard]] Together {
-  public:
-    Together(Graphics& g, float& x, float& y) : g_(g), moved_(g.MoveLocalCoordination(x, y)) {}
-    Together(const Together&) = delete;
-    Together& operator=(const Together&) = delete;
-    ~Together() {
-        if (moved_) g_.EndLocalCoordination();
-    }
-
-  private:
-    Graphics& g_;
-    bool moved_;
-};
-
 /// Calls piece(start, length, source start, source length) for the pieces that fill one axis.
 template <class Piece>
 void FillAxis(Wrap wrap, float length, int size, Piece piece) {
@@ -69,103 +54,107 @@ struct Extent {
     float across, breadth;
 };
 
+enum class Axis { Horizontal, Vertical };
+
+/// Where the parts of a bar are drawn, counted from the bar's position: X along it, Y across it.
+struct BarPlaces {
+    PointF start, middle, end;
+    float middleLength;
+};
+
+// A start that reaches before its origin hangs outside the bar, and so does the end. Frames are placed by
+// their origins, lines by their corners. s, m and e are the start, the middle and the end.
+
+BarPlaces PlaceFrames(float length, const Extent& s, const Extent& e) {
+    if (s.start < 0) return {{0, 0}, {s.end, 0}, {length, 0}, e.start + length - s.end};
+    return {{0, 0}, {s.length, 0}, {length - e.length, 0}, length - s.length - e.length};
+}
+
+BarPlaces PlaceLines(float length, const Extent& s, const Extent& m, const Extent& e, Axis axis,
+                     bool hasThickness) {
+    if (s.start < 0) return {{0, -s.across}, {s.end, -m.across}, {length - e.start, -e.across}, length};
+    const float middleAt = s.length - m.start, endAt = length - e.start - e.length;
+    const float inner = length - s.length - e.length;
+    if (axis == Axis::Horizontal)
+        return {{-s.start, -s.across}, {middleAt, -m.across}, {endAt, -e.across}, inner};
+    if (hasThickness) return {{-s.start, 0}, {s.end, -m.across}, {endAt, 0}, inner};
+    return {{-s.start, 0}, {middleAt, 0}, {endAt, 0}, inner};
+}
+
 /// A start, a middle that fills, and an end. Without a thickness each has its own; with one (-1: that of the
-/// middle) they are scaled to it. A start that reaches before its origin hangs outside the bar, and so does
-/// the end.
-void DrawBar(Graphics& g, float x, float y, float length, const Parts& parts, bool vertical,
+/// middle) they are scaled to it.
+void DrawBar(Graphics& g, float x, float y, float length, const Parts& parts, Axis axis,
              std::optional<float> thickness = {}) {
-    const Together together(g, x, y);
+    const Graphics::LocalCoordination together(g, x, y);
+    const bool vertical = axis == Axis::Vertical;
     const auto extent = [&](int i) -> Extent {
         const RectF r(parts.From(i).GetRect());
         return vertical ? Extent{r.Y, r.Height, r.Bottom(), r.X, r.Width}
                         : Extent{r.X, r.Width, r.Right(), r.Y, r.Height};
     };
     const Extent start = extent(0), middle = extent(1), end = extent(2);
-    const bool outside = start.start < 0, lines = parts.AreLines();
-    if (!outside) length = std::max(length, start.length + end.length);
+    if (start.start >= 0) length = std::max(length, start.length + end.length);
+    if (thickness == -1) thickness = middle.breadth;
+    const BarPlaces places = parts.AreLines()
+                                 ? PlaceLines(length, start, middle, end, axis, thickness.has_value())
+                                 : PlaceFrames(length, start, end);
 
-    // Frames are placed by their origins, lines by their corners; but lines of a vertical bar that lies
-    // inside keep their place across it, except for a middle of given thickness.
-    const bool corners = lines && (outside || !vertical);
-    const bool given = lines && !outside && vertical && thickness;
-    float startAt = 0, middleAt = start.end, endAt = length, middleLength = length;
-    if (!outside) {
-        middleLength -= start.length + end.length;
-        endAt -= end.length;
-        if (!given) middleAt = start.length - (lines ? middle.start : 0);
-        if (lines) startAt = -start.start;
-    } else if (!lines) {
-        middleLength += end.start - start.end;
-    }
-    if (lines) endAt -= end.start;
-
-    const auto at = [&](float along, float across) -> PointF {
-        return vertical ? PointF(x + across, y + along) : PointF(x + along, y + across);
+    const auto at = [&](const PointF& place) {
+        return vertical ? PointF(x + place.Y, y + place.X) : PointF(x + place.X, y + place.Y);
     };
-    const auto fill = [&](int i, const PointF& pos, float along, Wrap wrap) {
-        const float across = *thickness == -1 ? middle.breadth : *thickness;
-        vertical ? parts.From(i).Fill(g, pos, across, along, Wrap::Scale, wrap)
-                 : parts.From(i).Fill(g, pos, along, across, wrap, Wrap::Scale);
-    };
-
-    if (middleLength > 0) {
-        const PointF pos = at(middleAt, corners || given ? -middle.across : 0);
-        if (thickness)
-            fill(1, pos, middleLength, Wrap::Repeat);
+    const auto fill = [&](int i, const PointF& place, float along, Wrap wrap) {
+        const float across = thickness.value_or(-1);
+        if (vertical)
+            parts.From(i).Fill(g, at(place), across, along, Wrap::Scale, wrap);
         else
-            vertical ? parts.From(1).Fill(g, pos, -1, middleLength)
-                     : parts.From(1).Fill(g, pos, middleLength, -1);
-    }
-    const auto drawEnd = [&](int i, float along, const Extent& part) {
-        const PointF pos = at(along, corners ? -part.across : 0);
-        thickness ? fill(i, pos, part.length, Wrap::Scale) : parts.From(i).Draw(g, pos);
+            parts.From(i).Fill(g, at(place), along, across, wrap, Wrap::Scale);
     };
-    drawEnd(0, startAt, start);
-    drawEnd(2, endAt, end);
+    if (places.middleLength > 0) fill(1, places.middle, places.middleLength, Wrap::Repeat);
+    if (thickness) {
+        fill(0, places.start, start.length, Wrap::Scale);
+        fill(2, places.end, end.length, Wrap::Scale);
+    } else {
+        parts.From(0).Draw(g, at(places.start));
+        parts.From(2).Draw(g, at(places.end));
+    }
+}
+
+/// Where the middle row of a box is drawn and where its two bars are, counted from the box's position.
+struct BoxPlaces {
+    PointF left, centre, right;
+    float edgeHeight, centreWidth, centreHeight;
+    float top, bottom, width;
+};
+
+BoxPlaces PlaceBox(float w, float h, const Parts& parts) {
+    const auto rect = [&](int i) { return RectF(parts.From(i).GetRect()); };
+    const RectF tl = rect(0), tr = rect(2), bl = rect(6);
+    const bool outside = tl.X < 0;
+    if (outside && parts.AreLines())
+        return {{0, tl.Bottom()}, {0, 0}, {w - tr.X, tr.Bottom()}, h, w, h, tl.Y, h, w};
+    if (outside) return {{0, tl.Bottom()}, {0, 0}, {w, tr.Bottom()}, bl.Y + h - tl.Bottom(), w, h, 0, h, w};
+
+    const float mw = std::max(w - tl.Width - tr.Width, 0.0f), mh = std::max(h - tl.Height - bl.Height, 0.0f);
+    const float right = tl.Width + mw, bottom = tl.Height + mh;
+    if (parts.AreLines())
+        return {{0, 0}, {0, 0}, {right - rect(5).X, 0}, mh, mw, mh, 0, bottom, right + tr.Width};
+    return {{0, tl.Height}, {tl.Width, tl.Height}, {right, tr.Height}, mh, mw, mh, 0,
+            bottom,         right + tr.Width};
 }
 
 /// Nine parts, row by row. Like bars, the corners lie inside the box or hang outside it.
 void DrawBox(Graphics& g, float x, float y, float width, float height, const Parts& parts) {
-    const Together together(g, x, y);
-    const auto rect = [&](int i) { return RectF(parts.From(i).GetRect()); };
-    const RectF topLeft = rect(0), topRight = rect(2), bottomLeft = rect(6);
-    const bool lines = parts.AreLines();
-
-    PointF left(x, y), centre(x, y), right(x + width, y);
-    float centreWidth = width, centreHeight = height, edge = height;
-    float top = y, bottom = y + height;
-    if (topLeft.X < 0) {
-        left.Y += topLeft.Bottom();
-        right.Y += topRight.Bottom();
-        if (lines) {
-            right.X -= topRight.X;
-            top += topLeft.Y;
-        } else {
-            edge += bottomLeft.Y - topLeft.Bottom();
-        }
-    } else {
-        width = std::max(width, topLeft.Width + topRight.Width);
-        height = std::max(height, topLeft.Height + bottomLeft.Height);
-        centreWidth = width - topLeft.Width - topRight.Width;
-        centreHeight = edge = height - topLeft.Height - bottomLeft.Height;
-        right.X = x + width - topRight.Width;
-        bottom = y + height - bottomLeft.Height;
-        if (lines) {
-            right.X -= rect(5).X;
-        } else {
-            left.Y += topLeft.Height;
-            centre = {x + topLeft.Width, y + topLeft.Height};
-            right.Y += topRight.Height;
-        }
+    const Graphics::LocalCoordination together(g, x, y);
+    const BoxPlaces places = PlaceBox(width, height, parts);
+    const PointF at(x, y);
+    if (places.edgeHeight >= 1) {
+        parts.From(3).Fill(g, at + places.left, -1, places.edgeHeight);
+        if (places.centreWidth >= 1)
+            parts.From(4).Fill(g, at + places.centre, places.centreWidth, places.centreHeight);
+        parts.From(5).Fill(g, at + places.right, -1, places.edgeHeight);
     }
-
-    if (edge >= 1) {
-        parts.From(3).Fill(g, left, -1, edge);
-        if (centreWidth >= 1) parts.From(4).Fill(g, centre, centreWidth, centreHeight);
-        parts.From(5).Fill(g, right, -1, edge);
-    }
-    DrawBar(g, x, top, width, parts, false);
-    DrawBar(g, x, bottom, width, parts.From(6), false);
+    DrawBar(g, x, y + places.top, places.width, parts, Axis::Horizontal);
+    DrawBar(g, x, y + places.bottom, places.width, parts.From(6), Axis::Horizontal);
 }
 
 }  // namespace
@@ -182,7 +171,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, float width, float height
         if (given == -1) return static_cast<float>(size);
         return wrap == WrapModes::Ratio ? static_cast<float>(size) * given / 100 : given;
     };
-    const Together together(g, x, y);
+    const Graphics::LocalCoordination together(g, x, y);
     x += static_cast<float>(sprite.TransX);
     y += static_cast<float>(sprite.TransY);
     if (filled) g.SetColor(sprite.Color | Graphics::BLACK);
@@ -231,30 +220,30 @@ void Seb::DrawRatioLayer(Graphics& g, float x, float y, float widthRatio, float 
 // --- Bars and boxes ----------------------------------------------------------------------------------------
 
 void Seb::DrawHorizontal(Graphics& g, float x, float y, float width, int head) {
-    DrawBar(g, x, y, width, {*this, head}, false);
+    DrawBar(g, x, y, width, {*this, head}, Axis::Horizontal);
 }
 void Seb::DrawHorizontalRect(Graphics& g, float x, float y, float width, float height, int head) {
-    DrawBar(g, x, y, width, {*this, head}, false, height);
+    DrawBar(g, x, y, width, {*this, head}, Axis::Horizontal, height);
 }
 void Seb::DrawHorizontalLayer(Graphics& g, float x, float y, float width, int frame, int headLayer) {
-    DrawBar(g, x, y, width, {*this, frame, headLayer}, false);
+    DrawBar(g, x, y, width, {*this, frame, headLayer}, Axis::Horizontal);
 }
 void Seb::DrawHorizontalRectLayer(Graphics& g, float x, float y, float width, float height, int frame,
                                   int headLayer) {
-    DrawBar(g, x, y, width, {*this, frame, headLayer}, false, height);
+    DrawBar(g, x, y, width, {*this, frame, headLayer}, Axis::Horizontal, height);
 }
 void Seb::DrawVertical(Graphics& g, float x, float y, float height, int head) {
-    DrawBar(g, x, y, height, {*this, head}, true);
+    DrawBar(g, x, y, height, {*this, head}, Axis::Vertical);
 }
 void Seb::DrawVerticalRect(Graphics& g, float x, float y, float width, float height, int head) {
-    DrawBar(g, x, y, height, {*this, head}, true, width);
+    DrawBar(g, x, y, height, {*this, head}, Axis::Vertical, width);
 }
 void Seb::DrawVerticalLayer(Graphics& g, float x, float y, float height, int frame, int headLayer) {
-    DrawBar(g, x, y, height, {*this, frame, headLayer}, true);
+    DrawBar(g, x, y, height, {*this, frame, headLayer}, Axis::Vertical);
 }
 void Seb::DrawVerticalRectLayer(Graphics& g, float x, float y, float width, float height, int frame,
                                 int headLayer) {
-    DrawBar(g, x, y, height, {*this, frame, headLayer}, true, width);
+    DrawBar(g, x, y, height, {*this, frame, headLayer}, Axis::Vertical, width);
 }
 void Seb::DrawRect(Graphics& g, float x, float y, float width, float height, int head) {
     DrawBox(g, x, y, width, height, {*this, head});

@@ -40,6 +40,14 @@ Ref<SoundOGG> SoundOGG::Load(const Text& file) {
     return sound;
 }
 
+Ref<SoundOGG> SoundOGG::Load(ByteView) {
+    throw port::NotSupportedException(u"load:バイナリからのロードは対応していません。");
+}
+
+Ref<SoundOGG> SoundOGG::Load(InputStream&) {
+    throw port::NotSupportedException(u"load:ストリームからのロードは対応していません。");
+}
+
 SoundOGG::~SoundOGG() {
     if (data_) SoundOGG::Dispose();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
+#include "base/port/InputStream.h"
 #include "host/Sound.h"
 
 namespace tarvex {
@@ -10,6 +11,8 @@ class SoundBase {
   public:
     static constexpr int NO_DATA = 0, READY = 1, PLAYING = 2, PAUSED = 3;
     static constexpr int MIN_PRIORITY = 0, NORM_PRIORITY = 1, MAX_PRIORITY = 2;
+    static constexpr int EVENT_END = -1, EVENT_LOOP = -2, EVENT_PAUSE = -3;
+    static constexpr int MAX_VOLUME_SPF = 127;
 
     SoundBase(host::sound::ClipRef data, int type, int loop);
     SoundBase(const SoundBase&) = delete;
@@ -56,6 +59,9 @@ class SoundOGG : public SoundBase {
 
     /// A packaged file. A missing one gives a sound without data, which never plays.
     static Ref<SoundOGG> Load(const Text& file);
+    /// Sounds come from files only: these throw NotSupportedException.
+    static Ref<SoundOGG> Load(ByteView data);
+    static Ref<SoundOGG> Load(InputStream& stream);
 
     int GetState() const override;
     void Play(int volume, bool mute) override;

@@ -12,7 +12,7 @@ namespace tarvex {
 /// music.
 class SoundPlayer {
   public:
-    static constexpr int MAX_VOLUME = 255;
+    static constexpr int MAX_VOLUME = 255, MAX_PRIO = 255;
     static constexpr int TYPE_BGM = 0, TYPE_SE = 1, TYPE_MAX = 2;
     static constexpr int LOOP_NONE = 0, LOOP_INFINITY = -1, LOOP_MAX = 255;
     enum class JingleState { None, Play, End };
@@ -46,6 +46,10 @@ class SoundPlayer {
     void Suspend() noexcept { suspended_ = true; }
     void Resume() noexcept { suspended_ = false; }
     bool IsSuspended() const noexcept { return suspended_; }
+    /// A desktop has no switch for silence, and other programs' sound is no concern of ours.
+    static constexpr bool IsSilentMode() noexcept { return false; }
+    static constexpr bool IsOtherAudioPlay() noexcept { return false; }
+    static void UpdateOtherAudioPlay() noexcept {}
 
     // --- For sounds --------------------------------------------------------------------------------------
 

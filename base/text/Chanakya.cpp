@@ -105,7 +105,7 @@ bool Convert(Units& text) {
 
 Text UnicodeToChanakya(const Text& text) {
     if (!UnicodeToChanakyaEnable || text.IsEmpty()) return text;
-    if (!(IsDraft() ? Current()->Code() == u"hi" : TranslateCache::IsHindi())) return text;
+    if (!IsHindi()) return text;
     struct Converted {
         Text text;
         int frame;

@@ -50,7 +50,7 @@ struct TableFile {
     std::vector<Text> changed;
 };
 
-std::optional<TableFile> ReadTableFile(JarInflater& archive, const Text& name, bool lineFeeds) {
+std::optional<TableFile> ReadTableFile(JarInflater& archive, const Text& name, bool lineFeeds, bool hasPack) {
     const auto read = [&](bool usePack) {
         archive.UseLanguagePack = usePack;
         std::vector<Row> rows;
@@ -60,7 +60,7 @@ std::optional<TableFile> ReadTableFile(JarInflater& archive, const Text& name, b
     };
     if (!archive.Exist(name)) return std::nullopt;
     TableFile file{read(true), {}};
-    if (!Current()->pack) return file;
+    if (!hasPack) return file;
     const std::vector<Row> stored = read(false);
     for (std::size_t i = 0; i < std::min(stored.size(), file.rows.size()); ++i) {
         if (stored[i].size() > 1 && file.rows[i].size() > 1 && stored[i][1] != file.rows[i][1])
@@ -182,27 +182,31 @@ void SetSoftLabelTable(std::span<const std::vector<Text>> rows) {
     });
 }
 
-void LoadTables(LanguageState& state) {
-    state.defines.clear();
-    std::optional<Bytes> data = Storage::Read(Storage::MEDIA_RESOURCE, u"xls.dat");
-    if (!data) return;
-    JarInflater archive(std::move(data));
-    const auto load = [&](const Text& name, bool lineFeeds, auto set) {
-        const std::optional<TableFile> file = ReadTableFile(archive, name, lineFeeds);
-        if (!file) return;
-        set(file->rows);
-        for (const Text& key : file->changed)
-            state.defines.insert(NormalizeKey(key));
-    };
-    load(u"softkey.txt", false, SetSoftLabelTable);
-    load(u"text.txt", true, SetTextTable);
+void LoadTables() {
+    Change([](LanguageState& state) {
+        state.defines.clear();
+        std::optional<Bytes> data = Storage::Read(Storage::MEDIA_RESOURCE, u"xls.dat");
+        if (!data) return;
+        JarInflater archive(std::move(data));
+        const auto read = [&](const Text& name, bool lineFeeds) {
+            std::optional<TableFile> file = ReadTableFile(archive, name, lineFeeds, state.pack != nullptr);
+            if (!file) return file;
+            for (const Text& key : file->changed)
+                state.defines.insert(NormalizeKey(key));
+            return file;
+        };
+        if (const auto labels = read(u"softkey.txt", false))
+            state.softLabels = std::make_shared<TextMap>(MakeSoftLabelTable(labels->rows));
+        if (const auto texts = read(u"text.txt", true))
+            state.texts = std::make_shared<TextMap>(MakeTextTable(texts->rows, state.IsJapanese()));
+    });
 }
 
 void LoadTranslateTable() {
     if (tableLoader) return tableLoader();
-    Change([](LanguageState& state) {
+    Change([](LanguageState&) {  // what was read before an error stays
         try {
-            LoadTables(state);
+            LoadTables();
         } catch (const Exception& error) {
             Log::Info(error);
         }
@@ -220,7 +224,7 @@ void RemoveExpiredTranslateCache(int totalFrames) {
 void InitStaticFields() {
     tableLoader = nullptr;
     GetSelection() = {};
-    TranslateCache::SetState(nullptr);
+    Publish(nullptr);
 }
 
 }  // namespace tarvex::Language

@@ -1,5 +1,6 @@
 #include "base/text/LanguagePack.h"
 
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/StringUtil.h"
 
 #include <algorithm>
@@ -9,25 +10,6 @@ namespace tarvex::Language {
 namespace {
 
 constexpr int kMaxRecord = 1'000'000;
-
-/// A decimal number with blanks around it.
-std::optional<int> ParseNumber(std::u16string_view text) {
-    const Text trimmed = Text(text).Trim();
-    int value = 0;
-    for (const char16_t c : trimmed) {
-        if (c < u'0' || c > u'9' || value > kMaxRecord) return std::nullopt;
-        value = value * 10 + (c - u'0');
-    }
-    if (trimmed.IsEmpty()) return std::nullopt;
-    return value;
-}
-
-int NeedNumber(std::u16string_view text) {
-    const std::optional<int> value = ParseNumber(text);
-    if (!value || *value > kMaxRecord)
-        throw port::FormatException(Concat(u"language pack template: no number: ", text));
-    return *value;
-}
 
 Position ReadPosition(const Text& place) {
     const int dash = place.IndexOf(u'-');
@@ -102,7 +84,8 @@ LangPackRecords ReadLangPackRecords(const Text& source) {
     LangPackRecords records;
     LangPackRecord* record = nullptr;
     for (const PackLine& line : CutPackLines(source)) {
-        if (const int id = RecordNumber(line.key); id >= 0) {
+        if (const std::optional<int> number = RecordNumber(line.key)) {
+            const int id = *number;
             if (id >= static_cast<int>(records.size())) records.resize(id + 1);
             if (!records[id]) {
                 records[id] = std::make_shared<LangPackRecord>();
@@ -123,32 +106,40 @@ std::vector<PackLine> CutPackLines(const Text& source) {
         if (const int comma = line.IndexOf(u','); comma >= 0)
             lines.push_back({Unquote(line.Substring(0, comma)), Unquote(line.Substring(comma + 1))});
     }
-    // Passing over such a record would hang its further lines on the one before.
-    for (const PackLine& line : lines) {
-        const bool numbered =
-            line.key.Length() > 1 && line.key[0] == u'#' &&
-            line.key.View().find_first_not_of(u"0123456789", 1) == std::u16string_view::npos;
-        if (numbered && RecordNumber(line.key) < 0)
-            throw port::FormatException(Concat(u"no record ", line.key));
-    }
     return lines;
 }
 
-int RecordNumber(const Text& key) {
-    if (!key.StartsWith(u"#")) return -1;
-    const std::optional<int> id = ParseNumber(key.Substring(1));
-    return id && *id <= kMaxRecord ? *id : -1;
+std::optional<int> ParseNumber(std::u16string_view text) {
+    const Text digits = Text(text).Trim();
+    if (digits.IsEmpty() || !std::ranges::all_of(digits, JCharacter::IsAsciiDigit)) return std::nullopt;
+    int value = 0;
+    for (const char16_t digit : digits)
+        value = port::SaturatingAdd(port::SaturatingMultiply(value, 10), digit - u'0');
+    return value;
+}
+
+int NeedNumber(std::u16string_view text) {
+    const std::optional<int> value = ParseNumber(text);
+    if (!value || *value > kMaxRecord)
+        throw port::FormatException(Concat(u"language pack template: no number: ", text));
+    return *value;
+}
+
+std::optional<int> RecordNumber(const Text& key) {
+    const std::optional<int> id = key.StartsWith(u"#") ? ParseNumber(key.Substring(1)) : std::nullopt;
+    // Passing over such a record would hang its further lines on the one before.
+    if (id > kMaxRecord) throw port::FormatException(Concat(u"no record ", key));
+    return id;
 }
 
 Text RecordReference(int id) {
-    const Text digits = port::ToText(id);
-    return Concat(u"#", std::u16string(std::max(0, 5 - digits.Length()), u'0'), digits);
+    return u"#" + ToText(id).PadLeft(5, u'0');
 }
 
 Text CleanLanguageCode(const Text& value) {
     TextBuilder code;
     for (const char16_t c : value) {
-        if ((c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || c == u'-') code.Add(c);
+        if (JCharacter::IsAsciiLetter(c) || c == u'-') code.Add(c);
     }
     return code.Build();
 }

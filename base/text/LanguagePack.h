@@ -68,8 +68,12 @@ struct PackLine {
 };
 /// Lines without a comma are left out.
 std::vector<PackLine> CutPackLines(const Text& source);
-/// The number of the key "#12", else -1.
-int RecordNumber(const Text& key);
+/// Decimal digits with blanks around them; none for anything else. Too many give the greatest int.
+std::optional<int> ParseNumber(std::u16string_view text);
+/// The same for the number of a record, a line or a cell: throws FormatException unless it can be one.
+int NeedNumber(std::u16string_view text);
+/// The number of the key "#12"; none for another kind of key. Throws FormatException when it is too large.
+std::optional<int> RecordNumber(const Text& key);
 /// "#00012"
 Text RecordReference(int id);
 /// The language code in a pack's "@language" value.

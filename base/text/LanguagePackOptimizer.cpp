@@ -1,6 +1,7 @@
 #include "base/io/JarInflater.h"
 #include "base/io/Storage.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JLocale.h"
 #include "base/port/strings/JString.h"
 #include "base/text/Language.h"
@@ -23,7 +24,7 @@ struct NameElement {
         footer = source.Substring(end);
     }
     static bool IsLocalize(char16_t c) {
-        return c != u'+' && c != u'-' && (c < u'0' || c > u'9') && (c < u'Ⅰ' || c > u'Ⅹ');
+        return c != u'+' && c != u'-' && !JCharacter::IsAsciiDigit(c) && (c < u'Ⅰ' || c > u'Ⅹ');
     }
 };
 
@@ -75,10 +76,8 @@ std::vector<SystemPack> FindSystemPacks(const JarInflater& archive) {
 /// "fr" of a file "…_fr.csv", else null.
 Text LanguageSuffix(const Text& file) {
     const int begin = file.LastIndexOf(u'_') + 1, end = file.Length() - 4;
-    const bool letters =
-        begin > 0 && begin < end && std::all_of(file.begin() + begin, file.begin() + end, [](char16_t c) {
-            return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z');
-        });
+    const bool letters = begin > 0 && begin < end &&
+                         std::all_of(file.begin() + begin, file.begin() + end, JCharacter::IsAsciiLetter);
     return letters ? file.Substring(begin, end) : nullptr;
 }
 

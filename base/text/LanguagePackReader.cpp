@@ -1,8 +1,8 @@
 #include "base/io/Storage.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JString.h"
 #include "base/port/strings/StringUtil.h"
 #include "base/text/BuiltInTexts.h"
-#include "base/text/Characters.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/LanguagePack.h"
 #include "base/text/LanguageState.h"
@@ -14,22 +14,13 @@ namespace {
 
 constexpr char16_t kBuiltInFile[] = u"lib.language";
 
-Text TrimUnits(const Text& text, std::u16string_view units) {
-    int begin = 0, end = text.Length();
-    while (begin < end && units.find(text[begin]) != units.npos)
-        ++begin;
-    while (begin < end && units.find(text[end - 1]) != units.npos)
-        --end;
-    return text.Substring(begin, end);
-}
-
 /// The number after the first "#" that digits follow, else -1.
 int FindReference(const Text& text) {
     for (int i = text.IndexOf(u'#'); i >= 0; i = text.IndexOf(u'#', i + 1)) {
         int end = i + 1;
-        while (end < text.Length() && IsDigit(text[end]))
+        while (end < text.Length() && JCharacter::IsAsciiDigit(text[end]))
             ++end;
-        if (end > i + 1) return RecordNumber(text.Substring(i, end));
+        if (end > i + 1) return *ParseNumber(text.Substring(i + 1, end));
     }
     return -1;
 }
@@ -39,15 +30,16 @@ int FindReference(const Text& text) {
 bool IsFormula(const Text& line) {
     return line.Contains(u"=") && line.Trim().StartsWith(u"=") && FindReference(line) >= 0;
 }
-int WholeReference(const Text& line) {
-    return RecordNumber(line.Trim().Substring(1).Trim());
+std::optional<int> WholeReference(const Text& line) {
+    const Text reference = line.Trim().Substring(1).Trim();
+    return reference.StartsWith(u"#") ? ParseNumber(reference.Substring(1)) : std::nullopt;
 }
 
 /// Reads a sequence of cuts, MID(text,start,length), and literals, &'text'.
 class Formula {
   public:
     Formula(const Text& line, const LangPackRecords& records)
-        : source_(TrimUnits(line.Trim(), u"=")), records_(records) {}
+        : source_(line.Trim().Trim(u"=")), records_(records) {}
 
     Text Evaluate() {
         TextBuilder result;
@@ -57,7 +49,7 @@ class Formula {
             if (at_ + 3 <= source_.Length() && source_.Substring(at_, at_ + 3).ToUpper() == u"MID")
                 result.Add(Cut(Enclosed(u'(', u')')));
             else if (at_ < source_.Length() && source_[at_] == u'&')
-                result.Add(TrimUnits(Enclosed(u'\'', u'\''), u"()'\""));
+                result.Add(Enclosed(u'\'', u'\'').Trim(u"()'\""));
             else
                 return result.Build();
         }
@@ -75,14 +67,13 @@ class Formula {
     }
 
     static int Number(const Text& text) {
-        const Text digits = text.Substring(text.StartsWith(u"-") ? 1 : 0);
-        const int value = RecordNumber(Concat(u"#", digits));
-        if (value < 0) throw port::FormatException(Concat(u"language pack: no number in a formula: ", text));
-        return value;
+        if (const std::optional<int> value = ParseNumber(text.Substring(text.StartsWith(u"-") ? 1 : 0)))
+            return *value;
+        throw port::FormatException(Concat(u"language pack: no number in a formula: ", text));
     }
 
     Text Cut(const Text& list) const {
-        std::vector<Text> arguments = TrimUnits(list.Trim(), u"()'\"").Split(u",");
+        std::vector<Text> arguments = list.Trim().Trim(u"()'\"").Split(u",");
         for (Text& argument : arguments)
             argument = argument.Trim();
         if (arguments.size() < 2)
@@ -131,8 +122,8 @@ class Reader {
         for (const PackLine& line : CutPackLines(source)) {
             if (line.key.StartsWith(u"@")) {
                 ReadHeader(line);
-            } else if (const int id = RecordNumber(line.key); id >= 0) {
-                record = port::At(template_.records, id).get();
+            } else if (const std::optional<int> id = RecordNumber(line.key)) {
+                record = port::At(template_.records, *id).get();
                 if (record) record->To = std::make_shared<std::vector<Text>>(1, Prepare(*record, line.value));
             } else if (line.key.IsEmpty() && record) {
                 record->To->push_back(Prepare(*record, line.value));
@@ -154,8 +145,7 @@ class Reader {
     static int ReadScale(const Text& value) {
         const Text scale = value.EndsWith(u"%") ? value.Substring(0, value.Length() - 1) : value;
         if (scale.ToLower() == u"auto") return -1;
-        const int percent = RecordNumber(Concat(u"#", scale));
-        return percent < 0 ? 100 : percent;
+        return ParseNumber(scale).value_or(100);
     }
 
     /// Translators may leave out the position tags of the source text.
@@ -177,8 +167,8 @@ class Reader {
             for (std::size_t i = 0; record && i < record->To->size(); ++i) {
                 Text& line = (*record->To)[i];
                 if (!IsFormula(line)) continue;
-                if (const int id = WholeReference(line); id >= 0) {
-                    if (id < static_cast<int>(records.size()) && records[id]) record->To = records[id]->To;
+                if (const std::optional<int> id = WholeReference(line)) {
+                    if (*id < std::ssize(records) && records[*id]) record->To = records[*id]->To;
                     break;
                 }
                 line = Formula(line, records).Evaluate();

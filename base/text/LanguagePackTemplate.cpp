@@ -2,6 +2,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/UiThread.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JString.h"
 #include "base/port/strings/StringUtil.h"
 #include "base/text/BuiltInTexts.h"
@@ -119,10 +120,8 @@ class TemplateWriter {
         name.Add(Config::OUTPUT_CSV_NAME);
         if (!suffix.IsEmpty() && !suffix.StartsWith(u"_")) name.Add(u'_');
         name.Add(suffix);
-        std::erase_if(name.Units(), [](char16_t c) {
-            return !((c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || (c >= u'0' && c <= u'9') ||
-                     c == u'_');
-        });
+        std::erase_if(name.Units(),
+                      [](char16_t c) { return !JCharacter::IsAsciiLetterOrDigit(c) && c != u'_'; });
         return name.Add(u".csv").Build();
     }
 
@@ -138,8 +137,7 @@ class TemplateWriter {
     /// Takes over what the loaded pack says for a record.
     bool WritePackRecord(const Text& id) {
         if (!pack_) return false;
-        const int number = RecordNumber(Concat(u"#", id));
-        if (number < 0) throw port::FormatException(Concat(u"language pack template: no number: ", id));
+        const int number = NeedNumber(id);
         if (number >= static_cast<int>(pack_->records.size()) || !pack_->records[number] ||
             !pack_->records[number]->IsTranslated())
             return false;

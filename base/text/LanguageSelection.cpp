@@ -7,10 +7,11 @@
 #include "base/port/JThread.h"
 #include "base/port/Log.h"
 #include "base/port/strings/Encoding.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JLocale.h"
 #include "base/port/strings/JString.h"
 #include "base/text/LanguageHooks.h"
-#include "base/text/TranslateCache.h"
+#include "base/text/LanguageState.h"
 
 #include <algorithm>
 #include <map>
@@ -44,7 +45,7 @@ bool IsBuiltIn(const Text& name) {
 bool IsPackFile(const Text& name) {
     if (name.Length() <= 4 || !name.ToLower().EndsWith(u".csv")) return false;
     return std::all_of(name.begin(), name.end() - 4, [](char16_t c) {
-        return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z') || (c >= u'0' && c <= u'9') ||
+        return JCharacter::IsAsciiLetterOrDigit(c) ||
                std::u16string_view(u"_-()").find(c) != std::u16string_view::npos;
     });
 }
@@ -211,7 +212,7 @@ bool Activate(const Text& name, bool own, const std::optional<Bytes>& given, boo
         }
         draft->pack = pack;
     }
-    LoadTables(*draft);
+    LoadTables();
     if (save) {
         if (own && data.main) StoreOwnPack(name, *data.main);
         SettingsStore::SetString(PREF_LANG_PACK, name);

@@ -7,12 +7,34 @@
 #include "base/text/LanguageHooks.h"
 #include "base/text/TranslateCache.h"
 
+#include <atomic>
 #include <mutex>
 
 namespace tarvex::Language {
 namespace {
 
 thread_local std::shared_ptr<LanguageState> draft;
+
+std::mutex publishedMutex;
+std::atomic<bool> isPublishedHindi = false;
+
+/// Only with publishedMutex.
+StateRef& Published() {
+    static StateRef& state = *new StateRef;  // outlives the workers that translate
+    return state;
+}
+
+StateRef GetPublished() {
+    const std::lock_guard lock(publishedMutex);
+    return Published();
+}
+
+/// Only with publishedMutex.
+void SetPublished(const StateRef& state) {
+    Published() = state;
+    isPublishedHindi = state && state->IsHindi();
+    TranslateCache::StartOver(state);
+}
 
 int ChooseLanguage() {
     if (Config::LANGUAGE != -1) return Config::LANGUAGE;
@@ -38,13 +60,24 @@ void Complete(LanguageState& state, const LanguageState* before) {
 
 StateRef Current() {
     if (draft) return draft;
-    if (StateRef state = TranslateCache::GetState()) return state;
+    if (StateRef state = GetPublished()) return state;
     // Reading files asks for the language again: that is answered by the state in the making.
     const auto first = std::make_shared<LanguageState>();
     first->language = ChooseLanguage();
     const Temporarily visible(draft, first);
     Complete(*first, nullptr);
-    return TranslateCache::StartWith(first);
+    const std::lock_guard lock(publishedMutex);
+    if (!Published()) SetPublished(first);  // another thread may have been faster
+    return Published();
+}
+
+void Publish(const StateRef& state) {
+    const std::lock_guard lock(publishedMutex);
+    SetPublished(state);
+}
+
+bool IsHindi() {
+    return draft ? draft->IsHindi() : isPublishedHindi.load(std::memory_order_relaxed);
 }
 
 bool IsDraft() {
@@ -60,8 +93,8 @@ Draft::~Draft() {
 }
 
 void Draft::Commit() {
-    Complete(*state_, TranslateCache::GetState().get());
-    TranslateCache::SetState(std::make_shared<LanguageState>(*state_));
+    Complete(*state_, GetPublished().get());
+    Publish(std::make_shared<LanguageState>(*state_));
     if (GetHooks().clearTextLayouts) GetHooks().clearTextLayouts();
 }
 

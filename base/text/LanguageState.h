@@ -27,6 +27,7 @@ struct LanguageState {
 
     int Number() const noexcept { return priorityLanguage != -1 ? priorityLanguage : language; }
     bool IsJapanese() const noexcept { return Number() == JAPANESE; }
+    bool IsHindi() const { return Code() == u"hi"; }
     Text Code() const {
         if (pack && !pack->code.IsEmpty()) return pack->code;
         return IsJapanese() ? Text(u"ja-JP") : Text(u"en-US");
@@ -40,6 +41,11 @@ StateRef Current();
 
 /// Whether this thread sees a state that the others don't.
 bool IsDraft();
+/// Of the current state, without its lock: asked for every text that is drawn.
+bool IsHindi();
+
+/// The state that all threads see from now on; null = the first one is to be made anew.
+void Publish(const StateRef& state);
 
 /// Changes the language on the main thread. Until Commit only this thread sees the new state, so that the
 /// files of the new language are found while the others go on with the old one. Without Commit nothing has
@@ -62,8 +68,8 @@ class Draft {
 /// Runs a change as a draft of its own or, inside one, as part of it.
 void Change(const std::function<void(LanguageState&)>& change);
 
-/// Loads "softkey.txt" and "text.txt" from the data archive, through the pack of the draft. A missing archive
-/// or entry leaves its table as it is.
-void LoadTables(LanguageState& draft);
+/// A change that loads "softkey.txt" and "text.txt" from the data archive, through the pack of the state that
+/// it changes. A missing archive or entry leaves its table as it is.
+void LoadTables();
 
 }  // namespace tarvex::Language

@@ -4,6 +4,8 @@
 #include <array>
 #include <optional>
 
+#include "base/port/strings/JCharacter.h"
+
 namespace tarvex::Language {
 namespace {
 
@@ -19,7 +21,7 @@ std::optional<std::array<unsigned, 3>> ReadDecimalColor(std::u16string_view valu
     std::size_t part = 0;
     bool digits = false, closed = false;
     for (const char16_t c : value) {
-        if (IsDigit(c) && !closed) {
+        if (JCharacter::IsAsciiDigit(c) && !closed) {
             parts[part] = std::min(parts[part] * 10 + (c - u'0'), 0xFFFFu);
             digits = true;
         } else if (c == u',' && digits && part < 2) {
@@ -41,8 +43,9 @@ void AddColorValue(TextBuilder& out, std::u16string_view value) {
             AddHex(out, part);
         return;
     }
-    const bool upperHex = std::all_of(value.begin(), value.end(),
-                                      [](char16_t c) { return IsDigit(c) || (c >= u'A' && c <= u'Z'); });
+    const bool upperHex = std::all_of(value.begin(), value.end(), [](char16_t c) {
+        return JCharacter::IsAsciiDigit(c) || (c >= u'A' && c <= u'Z');
+    });
     for (const char16_t c : value)
         out.Add(upperHex && c >= u'A' ? static_cast<char16_t>(c + 32) : c);
 }

@@ -35,7 +35,7 @@ struct Entry {
 
 struct Shared {
     std::mutex lock;
-    StateRef state;
+    StateRef state;  // that the entries were made with
     std::unordered_map<StoredKey, Entry, Hash, Equal> entries;
 };
 
@@ -45,38 +45,23 @@ Shared& GetShared() {
 }
 
 std::atomic<int> frame = 0, made = 0;
-std::atomic<bool> hindi = false;
 
 }  // namespace
 
-StateRef GetState() {
-    Shared& shared = GetShared();
-    const std::lock_guard guard(shared.lock);
-    return shared.state;
-}
-
-StateRef StartWith(const StateRef& state) {
-    Shared& shared = GetShared();
-    const std::lock_guard guard(shared.lock);
-    if (!shared.state) shared.state = state;
-    return shared.state;
-}
-
-void SetState(const StateRef& state) {
+void StartOver(const StateRef& state) {
     Shared& shared = GetShared();
     const std::lock_guard guard(shared.lock);
     shared.state = state;
     shared.entries.clear();
-    hindi = state && state->Code() == u"hi";
 }
 
-Found Get(const Key& key) {
+Text Get(const Key& key) {
     Shared& shared = GetShared();
     const std::lock_guard guard(shared.lock);
     const auto found = shared.entries.find(key);
-    if (found == shared.entries.end()) return {nullptr, shared.state};
+    if (found == shared.entries.end()) return nullptr;
     found->second.frame = GetTotalFrames();
-    return {found->second.result, nullptr};
+    return found->second.result;
 }
 
 void Set(const Text& source, const Key& key, const Text& result, const StateRef& state) {
@@ -90,10 +75,6 @@ void Set(const Text& source, const Key& key, const Text& result, const StateRef&
 
 int GetMadeCount() {
     return made;
-}
-
-bool IsHindi() {
-    return hindi.load(std::memory_order_relaxed);
 }
 
 int GetTotalFrames() {

@@ -163,10 +163,9 @@ template <class Make>
 Text Cached(const Text& source, std::u16string_view arguments, bool tabCheck, Make translate) {
     if (IsDraft()) return translate(*Current());
     const TranslateCache::Key key{source, arguments, tabCheck};
-    auto [result, state] = TranslateCache::Get(key);
-    if (result) return result;
-    if (!state) state = Current();
-    result = translate(*state);
+    if (Text known = TranslateCache::Get(key)) return known;
+    const StateRef state = Current();
+    Text result = translate(*state);
     TranslateCache::Set(source, key, result, state);
     return result;
 }

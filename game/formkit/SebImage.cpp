@@ -56,10 +56,7 @@ void DrawLayers(const ResourceManager& source, Graphics& g, float x, float y, in
     if (!seb || seb->GetMaxFrame() < 1) return;
     frame = std::max(frame, 0) % seb->GetMaxFrame();
     // Under a matrix the layers turn together, about the base point.
-    const bool moved = g.MoveLocalCoordination(x, y);
-    const Finally end([&] {
-        if (moved) g.EndLocalCoordination();
-    });
+    const Graphics::LocalCoordination together(g, x, y);
     for (int layer = 0; layer < seb->GetLayersNum(); ++layer) {
         if (const int img = imageOf(layer); img > kLeftOut)
             DrawLayer(source, g, x, y, *seb, frame, layer, img, look);

@@ -35,7 +35,8 @@ TextContents::TextContents(const Graphics& g, tarvex::Text label, Styles style, 
     : TextContents(std::move(label), g.GetColor(), style, color2, g.GetFont().GetSize()) {}
 
 void TextContents::SetStyle(Styles style) noexcept {
-    style_ = style;
+    isBold_ = style == Styles::Bold;
+    isShadow_ = style == Styles::Shadow;
     isStyleDefault_ = false;
     Color2 = style == Styles::Bold ? kBlack : style == Styles::Shadow ? kShadow : 0;
 }
@@ -52,12 +53,12 @@ void TextContents::Draw(Graphics& g, float x, float y, int anchor) const {
     }
     g.PushFont(font);
     const Finally pop([&] { g.PopFont(); });
-    if (style_ == Styles::Shadow) {
+    if (isShadow_) {
         for (const PointF& offset : {PointF(1, 0), PointF(1, 1), PointF(0, 1)})
             g.DrawString(Text, x + offset.X, y + offset.Y, anchor, kShadow);
     }
     g.SetColor(color_);
-    if (style_ == Styles::Bold)
+    if (isBold_)
         g.DrawStringBold(Text, x, y, Color2, anchor);
     else
         g.DrawString(Text, x, y, anchor);

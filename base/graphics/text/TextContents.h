@@ -35,8 +35,15 @@ class TextContents {
         color_ = argb;
         isColorDefault_ = false;
     }
-    Styles Style() const noexcept { return style_; }
+    Styles Style() const noexcept {
+        return isBold_ ? Styles::Bold : isShadow_ ? Styles::Shadow : Styles::Plain;
+    }
     void SetStyle(Styles style) noexcept;
+    /// Each by itself, and without a change of Color2: a text may have both.
+    bool IsBold() const noexcept { return isBold_; }
+    void SetBold(bool bold) noexcept { isBold_ = bold; }
+    bool IsShadow() const noexcept { return isShadow_; }
+    void SetShadow(bool shadow) noexcept { isShadow_ = shadow; }
 
     bool IsSizeDefault() const noexcept { return isSizeDefault_; }
     bool IsColorDefault() const noexcept { return isColorDefault_; }
@@ -51,7 +58,7 @@ class TextContents {
     static constexpr int kBlack = 0xFF << 24, kShadow = 64 << 24;
 
     int fontSize_ = 12, color_ = kBlack;
-    Styles style_ = Styles::Plain;
+    bool isBold_ = false, isShadow_ = false;
     bool isSizeDefault_ = false, isColorDefault_ = false, isStyleDefault_ = false;
 };
 

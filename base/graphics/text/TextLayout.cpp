@@ -243,7 +243,7 @@ void TextLayout::Draw(const TextFormat* lf, Graphics& g, const Text& text, float
         y += std::trunc(placedY + 0.01f) - placedY;
     }
     const bool top = (anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM)) == 0;
-    const Temporarily offset(g.fontScaleOffsetEnable_, g.fontScaleOffsetEnable_ && top);
+    const auto offset = g.AllowFontScaleOffset(top);
     Find(text, width, height, color, lineSpace, anchor, font.GetSize()).Draw(g, x, y);
 }
 

@@ -3,6 +3,7 @@
 #include "base/resources/Image.h"
 #include "base/resources/ResourceManager.h"
 #include "base/resources/Seb.h"
+#include "base/resources/SpriteBlend.h"
 #include "base/text/Language.h"
 
 #include <algorithm>
@@ -20,10 +21,7 @@ void TextLayout::Draw(Graphics& g, float dx, float dy, int scrollV) {
     const Finally popMatrix([&] {
         if (narrow) g.PopMatrix();
     });
-    const bool moved = g.MoveLocalCoordination(dx, dy);
-    const Finally end([&] {
-        if (moved) g.EndLocalCoordination();
-    });
+    const Graphics::LocalCoordination together(g, dx, dy);
 
     DrawBox(g, dx, dy);
     if (overArea_) {
@@ -100,47 +98,6 @@ void TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y
     }
 }
 
-namespace {
-
-/// Draws a line of a sheet with its kind of blending.
-class SpriteMode {
-  public:
-    SpriteMode(Graphics& g, const Sprite& sprite, std::optional<int> tint) : g_(g) {
-        int alpha = Color(sprite.Color).A();
-        if (g.GetRenderModeOperator() == Graphics::OP_REPL)
-            alpha = std::min(alpha * g.GetRenderModeSrcRatio() / 255, 255);
-        switch (sprite.Blend) {
-            case 1:
-                g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-                break;
-            case 2:
-                g.PushRenderMode(Graphics::OP_ADD, alpha, 255);
-                break;
-            case 3:
-                g.PushRenderMode(Graphics::OP_SUB, alpha, 255);
-                break;
-            default:
-                g.PushRenderMode();
-                if (tint) {
-                    g.PushBlendMode(Graphics::BLEND_LIGHT, *tint);
-                    tinted_ = true;
-                }
-        }
-    }
-    SpriteMode(const SpriteMode&) = delete;
-    SpriteMode& operator=(const SpriteMode&) = delete;
-    ~SpriteMode() {
-        if (tinted_) g_.PopBlendMode();
-        g_.PopRenderMode();
-    }
-
-  private:
-    Graphics& g_;
-    bool tinted_ = false;
-};
-
-}  // namespace
-
 void TextLayout::DrawPictograph(Graphics& g, const TextBlock& block, float x, float y, float scroll) const {
     const auto pictograph = block.pictograph.lock();
     if (!pictograph || !pictographVisible_) return;
@@ -173,7 +130,10 @@ void TextLayout::DrawPictograph(Graphics& g, const TextBlock& block, float x, fl
     for (int line = 0; line < seb.GetLayersNum(); line++) {
         const Sprite sprite = seb.GetSprite(frame, line);
         if (!sprite || !sprite.IsImage()) continue;
-        const SpriteMode mode(g, sprite, picture.EnableColor ? std::optional(block.color) : std::nullopt);
+        const SpriteBlend blend(g, sprite);
+        g.PushBlendMode();
+        const Finally untint([&] { g.PopBlendMode(); });
+        if (picture.EnableColor && !sprite.IsBlended()) g.SetBlendMode(Graphics::BLEND_LIGHT, block.color);
         g.DrawScaledImage(port::At(port::Checked(seb.Resource).img, sprite.TexId),
                           x + left + unit * static_cast<float>(sprite.TransX),
                           y + top + unit * static_cast<float>(sprite.TransY), size(sprite.W), size(sprite.H),

@@ -1,6 +1,7 @@
 #include "base/graphics/text/TextTags.h"
 
 #include "base/graphics/text/TextLayout.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JNumber.h"
 #include "base/port/strings/StringUtil.h"
 #include "base/types/Color.h"
@@ -46,10 +47,6 @@ namespace {
 
 using View = std::u16string_view;
 
-bool IsLetterOrDigit(char16_t c) {
-    return (c >= u'0' && c <= u'9') || (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z');
-}
-
 /// Takes out the tags with one of these names. A value, where there is one, consists of letters, digits and
 /// the other characters.
 template <class Wanted>
@@ -68,7 +65,7 @@ Text Remove(const Text& text, View others, Wanted wanted) {
             name = name.substr(0, equals);
         }
         const bool clean = !value || (!value->empty() && std::ranges::all_of(*value, [&](char16_t c) {
-            return IsLetterOrDigit(c) || others.find(c) != others.npos;
+            return JCharacter::IsAsciiLetterOrDigit(c) || others.find(c) != others.npos;
         }));
         if (!clean || !wanted(name, value.has_value())) {
             at++;

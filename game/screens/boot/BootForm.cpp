@@ -42,7 +42,7 @@ void PackAtlas(const Text& /*step*/) {
     std::vector<Ref<Image>> images;
     for (const Package package : kAtlasPackages) {
         for (const Ref<Image>& image : Res::GetPackage(package)->img) {
-            if (image && image->imageAtlasId_ != -1 && std::ranges::count(images, image) == 0)
+            if (image && image->ImageAtlasId() != -1 && std::ranges::count(images, image) == 0)
                 images.push_back(image);
         }
     }

@@ -1,4 +1,5 @@
 #include "base/graphics/Balloon.h"
+#include "base/graphics/Offscreen.h"
 #include "tests/base/graphics/TextPicture.h"
 
 namespace tarvex {
@@ -110,14 +111,28 @@ TEST_F(Balloons, InImagesAreDrawnWithThem) {
     balloon_.Draw(layer, 30, 30);
     balloon_.Draw(layer, 30, 30);
     EXPECT_EQ(balloon_.Frame, 2);
-    ASSERT_EQ(target->balloonRenderTasks_.size(), 2u);
-    target->balloonRenderTasks_.pop_back();
+    ASSERT_EQ(target->Tasks.balloons.size(), 2u);
+    target->Tasks.balloons.pop_back();
     TextPictureTest::Draw([&](G& g) { g.DrawScaledImage(target, 0, 0, 120, 80, 0, 0, 60, 40); });
     EXPECT_EQ(Around(), Rect(60 - 24, 60 - 32, 44, 32));
 
     layer.MaskBalloon(0, 0, 60, 20);
     TextPictureTest::Draw([&](G& g) { g.DrawScaledImage(target, 0, 0, 120, 80, 0, 0, 60, 40); });
     EXPECT_EQ(Around(), Rect(60 - 24, 40, 44, 20));
+}
+
+TEST_F(Balloons, TakeTheirMasksThroughTheTransformOfTheirLayer) {
+    const auto layer = Offscreen::CreateOffscreen(
+        [&](G& g, Offscreen& offscreen) {
+            offscreen.SetDynamicsTransform(0, 10, 0, 2, 2);
+            balloon_.Draw(g, 30, 25);
+            g.MaskBalloon(0, 0, 60, 20);
+            return true;
+        },
+        nullptr, [](int& width, int& height, int&, int&) { width = height = 128; }, 0, 1);
+    layer->Render();
+    TextPictureTest::Draw([&](G& g) { g.DrawImage(layer->Image(), 0, 0); });
+    EXPECT_EQ(Around(), Rect(60 - 12, 50, 22, 10));
 }
 
 }  // namespace tarvex

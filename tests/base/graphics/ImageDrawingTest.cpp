@@ -1,3 +1,4 @@
+#include "base/resources/ImageAtlas.h"
 #include "tests/base/graphics/Picture.h"
 
 namespace tarvex {
@@ -142,10 +143,14 @@ TEST_P(Images, CoverWhatWasDrawnBefore) {
 }
 
 TEST_P(Images, AreReadFromAnAtlas) {
-    const auto page = Image::CreateImage(64, 64, Image::Format::ARGB32);
-    std::vector<int> pixels(256, G::FUCHSIA);
-    page->SetARGBPixels(30, 20, 16, 16, pixels);
-    image_->atlasPlace_ = {page, 30, 20, 16, 16};
+    const auto atlas = ImageAtlas::CreateImageAtlas(0, 64, 64, Image::Format::ARGB32, Image::Filter::Point);
+    const auto wide = MakeQuarters(64), first = MakeQuarters(30);
+    wide->Resize(64, 20);
+    atlas->ImageToAtlas(*wide);
+    atlas->ImageToAtlas(*first);
+    const AtlasRegion& region = atlas->ImageToAtlas(*image_);
+    ASSERT_TRUE(region.X > 0 && region.Y > 0);
+    atlas->GetImage()->Clear(region.X, region.Y, 16, 16, G::FUCHSIA);
     Draw([&](G& g) { g.DrawImage(image_, 5, 5); });
     EXPECT_EQ(Quarters(5, 5, 16), (Colors{G::FUCHSIA, G::FUCHSIA, G::FUCHSIA, G::FUCHSIA}));
     EXPECT_EQ(Count(), 256);
@@ -153,7 +158,7 @@ TEST_P(Images, AreReadFromAnAtlas) {
 
 TEST_P(Images, AreDrawnInTheirLogicalSize) {
     const auto dense = MakeQuarters(32);
-    dense->standardWidth_ = dense->standardHeight_ = 16;
+    dense->SetStandardResolution(16, 16);
     Draw([&](G& g) {
         g.DrawImage(dense, 0, 0);
         g.DrawImage(dense, 40, 0, 8, 0, 8, 8);
@@ -166,14 +171,14 @@ TEST_P(Images, AreDrawnInTheirLogicalSize) {
 TEST_P(Images, AreMadeUpOfPieces) {
     const auto whole = Make<Image>();
     whole->CreateImage(1, 1);
-    auto grid = std::make_shared<Image::Optimized>();
+    auto grid = std::make_shared<ImagePieces>();
     grid->widthNum = 2;
     grid->heightNum = 1;
     grid->blockWidth = grid->blockHeight = 16;
     grid->pieces.resize(2);
     grid->pieces[0] = {.image = image_, .SrcWidth = 16, .SrcHeight = 16};
     grid->pieces[1] = {.image = image_, .X = 4, .Y = 4, .SrcX = 8, .SrcY = 8, .SrcWidth = 8, .SrcHeight = 8};
-    whole->optimized_ = grid;
+    whole->SetOptimize(grid);
     Draw([&](G& g) { g.DrawImage(whole, 10, 10); });
     EXPECT_EQ(Quarters(10, 10, 16), (Colors{G::RED, G::LIME, G::BLUE, G::WHITE}));
     EXPECT_EQ(At(30, 14), G::BLUE);
@@ -210,21 +215,21 @@ TEST_P(Images, Repeat) {
 }
 
 TEST_F(PictureTest, TasksFollowTheirImageOnTheScreen) {
-    struct Balloon : Image::BalloonRenderTask {
+    struct Balloon : ImageTasks::Balloon {
         void Draw(Graphics&, float x, float y, float scale) override { drawn = {x, y, scale}; }
         void AddMask(int, int, int, int) override {}
         std::array<float, 3> drawn{};
     };
-    struct Touch : Image::TouchTask {
+    struct Touch : ImageTasks::Touch {
         void Register(float dx, float dy) override { corner = {dx, dy}; }
         std::array<float, 2> corner{};
     };
     const auto image = MakeQuarters(20);
     const auto balloon = Make<Balloon>();
     balloon->X = balloon->Y = 10;
-    image->balloonRenderTasks_.push_back(balloon);
+    image->Tasks.balloons.push_back(balloon);
     const auto touch = Make<Touch>();
-    image->touchTasks_.push_back(touch);
+    image->Tasks.touches.push_back(touch);
 
     Draw(Output::Target, [&](G& g) { g.DrawImage(image, 5, 5); });
     EXPECT_EQ(balloon->drawn[2], 0);

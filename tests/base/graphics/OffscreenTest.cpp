@@ -131,7 +131,7 @@ TEST_F(OffscreenTest, KeepsItsPictureUntilThereIsSomethingNew) {
     const auto target = Offscreen::CreateOffscreen(
         [&](Graphics& g, Offscreen& offscreen) {
             if (!news && !offscreen.IsEmpty()) return false;
-            offscreen.Image()->textRenderTasks_.push_back({u"name", 3, 4, 0, G::WHITE, Font()});
+            offscreen.Image()->Tasks.texts.push_back({u"name", 3, 4, 0, G::WHITE, Font()});
             offscreen.SetDynamicsTransform(10, 20, 0, 1, 1);
             return Cover(g, G::BLACK);
         },
@@ -146,10 +146,10 @@ TEST_F(OffscreenTest, KeepsItsPictureUntilThereIsSomethingNew) {
     Config::checkCount_ += 50;
     target->Render();
     EXPECT_EQ(Pixel(target->Image(), 1, 1), G::RED);
-    EXPECT_EQ(floor->checkCount_, Config::checkCount_);
-    ASSERT_EQ(target->Image()->textRenderTasks_.size(), 1U);
-    EXPECT_EQ(target->Image()->textRenderTasks_[0].X, 13);
-    EXPECT_EQ(target->Image()->textRenderTasks_[0].Y, 24);
+    EXPECT_EQ(floor->GetLastUse(), Config::checkCount_);
+    ASSERT_EQ(target->Image()->Tasks.texts.size(), 1U);
+    EXPECT_EQ(target->Image()->Tasks.texts[0].X, 13);
+    EXPECT_EQ(target->Image()->Tasks.texts[0].Y, 24);
 
     // What it showed is gone, so all of it is drawn again.
     floor->Dispose();
@@ -418,6 +418,19 @@ TEST_F(OffscreenTest, IsNoLongerEmptyAfterAPaintThatDrewNothing) {
         Offscreen::CreateOffscreen([](Graphics&, Offscreen&) { return false; }, nullptr, Size(32, 32), 0, 1);
     target->Render();
     EXPECT_FALSE(target->IsEmpty());
+}
+
+TEST_F(OffscreenTest, TellsTheLogOfItsMeshes) {
+    const auto target = Offscreen::CreateOffscreen(
+        [](G& g, Offscreen&) {
+            g.FillRect(3, 0, 5, 5, G::RED);
+            return true;
+        },
+        nullptr, Size(32, 32), 0, 1);
+    Log::StartLogMesh();
+    target->Render();
+    EXPECT_THAT(Log::EndLogMesh(),
+                testing::AllOf(testing::SizeIs(4), testing::Contains(testing::Field(&Log::MeshLog::X, 8))));
 }
 
 }  // namespace tarvex

@@ -202,4 +202,12 @@ TEST_F(PictureTest, DarkeningTheScreenLeavesTheColourBlack) {
     EXPECT_EQ(g.GetColor(), Graphics::BLACK);
 }
 
+TEST_P(Shapes, AnArcWithoutWidthIsAHairlineOnTheScreenAlone) {
+    Draw([](G& g) {
+        g.SetColor(G::WHITE);
+        g.DrawArc(10, 10, 40, 40, 0, 360, 0);
+    });
+    EXPECT_NEAR(Count(), GetParam() == Output::Screen ? 113 : 0, 8);
+}
+
 }  // namespace tarvex

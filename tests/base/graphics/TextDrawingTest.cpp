@@ -188,7 +188,7 @@ TEST_F(TextDrawing, TextsInImagesAreDrawnWithThem) {
     const auto target = Make<Image>(host::gpu::CreateTarget(60, 40));
     G layer(target);
     layer.DrawString(u"凸", 10, 10, G::kDefaultAnchor, G::WHITE);
-    ASSERT_EQ(target->textRenderTasks_.size(), 1u);
+    ASSERT_EQ(target->Tasks.texts.size(), 1u);
     Draw([&](G& g) { g.DrawScaledImage(target, 0, 0, 120, 80, 0, 0, 60, 40); });
     const Rect large = Around();
     Draw([&](G& g) {
@@ -299,7 +299,7 @@ TEST_F(TextDrawing, ATextInAnImageWaitsUnencoded) {
     ASSERT_NE(Language::UnicodeToChanakya(word), word);
     const auto target = Make<Image>(host::gpu::CreateTarget(60, 40));
     G(target).DrawPlainString(word, 10, 10, G::kDefaultAnchor, G::WHITE);
-    EXPECT_EQ(target->textRenderTasks_.at(0).text, word);
+    EXPECT_EQ(target->Tasks.texts.at(0).text, word);
 }
 
 }  // namespace tarvex

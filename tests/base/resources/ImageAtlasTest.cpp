@@ -21,7 +21,7 @@ class AtlasTest : public ResourcesTest {
 
         bool IsWhole() const { return HasPattern(*image, width, height, seed); }
         bool IsIn(int x, int y) const {
-            return image->atlasPlace_.page && image->atlasPlace_.X == x && image->atlasPlace_.Y == y;
+            return image->IsInAtlas() && image->GetAtlasRegion()->X == x && image->GetAtlasRegion()->Y == y;
         }
     };
     Packed New(int width, int height) {
@@ -136,9 +136,9 @@ TEST_F(AtlasTest, TakesABatchIntoSeveralAtlases) {
 
 TEST_F(AtlasTest, ImagesExpireOutOfItAndComeBack) {
     const Ref<Image> image = Make<Image>(MakePng(20, 20, 9));
-    image->imageAtlasId_ = 0;
+    image->SetListOptions({.atlasId = 0});
     image->CheckUse();
-    EXPECT_TRUE(image->atlasPlace_.page);
+    EXPECT_TRUE(image->IsInAtlas());
     EXPECT_TRUE(HasPattern(*image, 20, 20, 9));
     atlases_.Dispose();  // gives it its own texture
     EXPECT_TRUE(HasPattern(*image, 20, 20, 9));
@@ -151,8 +151,8 @@ TEST_F(AtlasTest, ImagesExpireOutOfItAndComeBack) {
 class AtlasLayoutTest : public AtlasTest {
   protected:
     static Text PlaceOf(const Packed& packed) {
-        const Image::AtlasPlace& place = packed.image->atlasPlace_;
-        return place.page ? Concat(place.X, u",", place.Y) : Text(u"none");
+        const AtlasRegion* place = packed.image->GetAtlasRegion();
+        return packed.image->IsInAtlas() ? Concat(place->X, u",", place->Y) : Text(u"none");
     }
     static Text Line(const Packed& packed, int x, int y) {
         return Concat(packed.image->GetName(), u",", x, u",", y, u",", packed.width, u",", packed.height);
@@ -231,7 +231,7 @@ TEST_F(AtlasLayoutTest, AFinishedAtlasHoldsImages) {
         ASSERT_TRUE(image);
         EXPECT_TRUE(HasPattern(*image, packed.width, packed.height, packed.seed));
         image->SetImageAtlasId(-1);
-        EXPECT_FALSE(image->atlasPlace_.page);
+        EXPECT_FALSE(image->IsInAtlas());
         EXPECT_TRUE(HasPattern(*image, packed.width, packed.height, packed.seed));
         EXPECT_TRUE(atlases_.LoadImageFromAtlas(packed.image->GetName(), file));
     }

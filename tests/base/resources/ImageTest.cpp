@@ -125,7 +125,7 @@ TEST_F(ImageTest, IsMadeLaterWhenThereIsTime) {
         return std::ranges::all_of(images, [](const auto& image) { return image->GetWidth() == 6; });
     };
     while (!made()) {
-        Image::asyncImageTime_ = 0;
+        Image::ResetAsyncImageTime();
         ui.RunFrame();
     }
     for (int i = 0; i < 3; i++) {
@@ -276,7 +276,7 @@ TEST_F(ImageTest, IsMadeOfPieces) {
     grid.push_back(1);
     add(grid, {0, 0, 0, 0, 0, 1, 1});
     image->LoadOptimize(grid, images);
-    const Image::Optimized& blocks = *image->optimized_;
+    const ImagePieces& blocks = *image->GetOptimize();
     EXPECT_EQ(blocks.blockHeight, 200);
     EXPECT_EQ(blocks.pass, 2);
     ASSERT_EQ(blocks.pieces.size(), 4);
@@ -289,9 +289,9 @@ TEST_F(ImageTest, IsMadeOfPieces) {
     Bytes areas{0xFF, 1, 1, 255, 2, 30, 40};
     add(areas, {-1, 1, 2, 3, 4, 5, 6});
     image->LoadOptimize(areas, images);
-    ASSERT_EQ(image->optimized_->areas.size(), 1);
-    EXPECT_EQ(image->optimized_->areas[0].u, 255);
-    EXPECT_EQ(image->optimized_->pieces[0].SrcHeight, 6);
+    ASSERT_EQ(image->GetOptimize()->areas.size(), 1);
+    EXPECT_EQ(image->GetOptimize()->areas[0].u, 255);
+    EXPECT_EQ(image->GetOptimize()->pieces[0].SrcHeight, 6);
 
     areas.pop_back();
     EXPECT_THROW(image->LoadOptimize(areas, images), port::EndOfStreamException);
@@ -311,4 +311,11 @@ TEST(ImageTransform, TurnsAboutItsPosition) {
 }
 
 }  // namespace
+TEST_F(ResourcesTest, AWorkerMeasuresTextsOnTheUiThread) {
+    UiThread ui;
+    int width = 0;
+    EXPECT_GT(ui.RunWhile([&] { width = Font().StringWidth(u"凸凹"); }), 0);
+    EXPECT_EQ(width, Font().StringWidth(u"凸凹"));
+}
+
 }  // namespace tarvex

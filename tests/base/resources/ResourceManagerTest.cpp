@@ -172,7 +172,7 @@ TEST_F(PackageTest, ReadsAFolderOfFiles) {
     package.img[0]->Use();
     EXPECT_TRUE(HasPattern(*package.img[0], 4, 4, 1));
     EXPECT_EQ(package.img[0]->GetFullName(), u"town/a.png");
-    EXPECT_TRUE(package.img[1]->atlasPlace_.page);
+    EXPECT_TRUE(package.img[1]->IsInAtlas());
     EXPECT_TRUE(HasPattern(*package.img[1], 5, 5, 2));
     EXPECT_EQ(package.sound[0]->GetState(), SoundBase::PAUSED);
     package.Dispose();

@@ -184,12 +184,12 @@ TEST_F(ContentTest, TheMapFitsIntoItsAtlas) {
     std::vector<Ref<Image>> images;
     for (const ResourceManager& package : packages) {
         std::ranges::copy_if(package.img, std::back_inserter(images),
-                             [](const Ref<Image>& image) { return image && image->imageAtlasId_ != -1; });
+                             [](const Ref<Image>& image) { return image && image->ImageAtlasId() != -1; });
     }
     EXPECT_GT(images.size(), 100);
     atlases.ImageToAtlas(0, 1, 2048, images);
     for (const Ref<Image>& image : images)
-        EXPECT_TRUE(image->atlasPlace_.page) << image->GetName().ToUtf8();
+        EXPECT_TRUE(image->IsInAtlas()) << image->GetName().ToUtf8();
 }
 
 }  // namespace

@@ -1,8 +1,7 @@
+#include "base/resources/ImageFile.h"
+
 #include "base/port/Config.h"
-#include "base/port/InputStream.h"
 #include "base/port/Log.h"
-#include "base/port/TarvexException.h"
-#include "base/resources/Image.h"
 
 #include <algorithm>
 #include <array>
@@ -28,7 +27,7 @@ int BigEndian(ByteView data, std::size_t offset, std::size_t size) {
     return static_cast<int>(value);
 }
 
-Image::AreaSize GetJpgSize(ByteView data) {
+ImageFile::AreaSize GetJpgSize(ByteView data) {
     constexpr int kBaselineFrame = 0xFFC0;
     std::size_t at = 2;
     while (at + 9 <= data.size()) {
@@ -45,14 +44,14 @@ int ColorsOf(std::uint8_t flags) {
 
 }  // namespace
 
-Text Image::GetFileFormat(ByteView data) {
+Text ImageFile::GetFileFormat(ByteView data) {
     if (StartsWith(data, kGif)) return u"gif";
     if (StartsWith(data, kPng)) return u"png";
     if (StartsWith(data, kJpg)) return u"jpg";
     return nullptr;
 }
 
-Image::AreaSize Image::GetAreaSize(ByteView data) {
+ImageFile::AreaSize ImageFile::GetAreaSize(ByteView data) {
     if (StartsWith(data, kGif)) {
         if (data.size() < 10) return {};
         return {data[6] | data[7] << 8, data[8] | data[9] << 8};
@@ -64,7 +63,7 @@ Image::AreaSize Image::GetAreaSize(ByteView data) {
     return StartsWith(data, kJpg) ? GetJpgSize(data) : AreaSize{};
 }
 
-int Image::GetAlphaType(ByteView data) {
+int ImageFile::GetAlphaType(ByteView data) {
     if (StartsWith(data, kGif)) return ALPHATYPE_ALPHATEST;
     if (StartsWith(data, kJpg)) return ALPHATYPE_OPAQUE;
     if (!StartsWith(data, kPng) || data.size() <= 25) return -1;
@@ -79,7 +78,7 @@ int Image::GetAlphaType(ByteView data) {
     }
 }
 
-std::optional<Image::PaletteInfo> Image::GetPaletteInfo(ByteView data) {
+std::optional<ImageFile::PaletteInfo> ImageFile::GetPaletteInfo(ByteView data) {
     if (StartsWith(data, kPng)) {
         if (Config::DEBUG) Log::Info(u"getPaletteInfo:PNGは対応していません");
         return std::nullopt;
@@ -98,8 +97,8 @@ std::optional<Image::PaletteInfo> Image::GetPaletteInfo(ByteView data) {
     return PaletteInfo{static_cast<int>(at) + 10, ColorsOf(data[at + 9])};
 }
 
-void Image::OverwritePaletteData(Bytes& image, ByteView palette, int imageOffset, int paletteOffset,
-                                 int colors) {
+void ImageFile::OverwritePaletteData(Bytes& image, ByteView palette, int imageOffset, int paletteOffset,
+                                     int colors) {
     const std::optional<PaletteInfo> table = GetPaletteInfo(image);
     if (!table || imageOffset < 0 || paletteOffset < 0) return;
     const int stored = (static_cast<int>(image.size()) - table->offset) / 3;
@@ -110,78 +109,12 @@ void Image::OverwritePaletteData(Bytes& image, ByteView palette, int imageOffset
                     image.begin() + table->offset + imageOffset * 3);
 }
 
-// --- Option files: pictures in pieces ----------------------------------------------------------------------
-
-Text Image::GetOptionFile(const Text& file) {
+Text ImageFile::GetOptionFile(const Text& file) {
     if (!file) return nullptr;
     const int comma = file.IndexOf(u',');
     const Text name = comma < 0 ? file : file.Substring(0, comma);
     const int dot = name.LastIndexOf(u'.');
     return dot < 0 ? nullptr : Concat(name.Substring(0, dot), u".opt");
-}
-
-void Image::LoadOptimize(ByteView data, std::span<const Ref<Image>> images) {
-    if (GetFileFormat(data)) return;  // packaged files answer to other extensions as well
-    InputStream stream(data);
-    const auto readByte = [&stream] { return int{stream.ReadNumber<std::uint8_t>()}; };
-    const auto readCount = [&readByte] {
-        const int count = readByte();
-        if (count > 127) throw IllegalFileException(Concat(u"option file with a count of ", count));
-        return count;
-    };
-    const auto readShort = [&stream] { return int{stream.ReadNumber<std::int16_t>()}; };
-
-    // The number of pieces differs; the table has room for the most.
-    std::vector<std::vector<Optimized::Piece>> entries;
-    const auto readPieces = [&](int count) {
-        constexpr int kSize = 7 * 2;
-        if (stream.Available() < count * kSize) throw port::EOFException(u"option file");
-        auto& pieces = entries.emplace_back(static_cast<std::size_t>(count));
-        for (Optimized::Piece& piece : pieces) {
-            const int ref = readShort();
-            piece.index = ref;
-            piece.own = ref == -1;
-            if (ref >= 0 && ref < std::ssize(images)) piece.image = images[static_cast<std::size_t>(ref)];
-            for (int* field :
-                 {&piece.X, &piece.Y, &piece.SrcX, &piece.SrcY, &piece.SrcWidth, &piece.SrcHeight})
-                *field = readShort();
-        }
-    };
-
-    constexpr int kByAreas = 0xFF;
-    auto optimized = std::make_shared<Optimized>();
-    const int first = readByte();
-    if (first == kByAreas) {
-        const int count = readCount();
-        for (int i = 0; i < count; ++i) {
-            const int pieces = readCount();
-            Optimized::Area& area = optimized->areas.emplace_back();
-            for (int* field : {&area.u, &area.v, &area.w, &area.h})
-                *field = readByte();
-            readPieces(pieces);
-        }
-        if (count == 0) return;
-    } else {
-        optimized->blockWidth = first;
-        optimized->blockHeight = readByte();
-        optimized->widthNum = readCount();
-        optimized->heightNum = readCount();
-        for (int i = 0; i < optimized->widthNum * optimized->heightNum; ++i)
-            readPieces(readCount());
-    }
-
-    for (const auto& pieces : entries)
-        optimized->pass = std::max(optimized->pass, static_cast<int>(pieces.size()));
-    constexpr std::size_t kMostPieces = 1 << 18;
-    const std::size_t count = entries.size() * static_cast<std::size_t>(optimized->pass);
-    if (count > kMostPieces) throw IllegalFileException(Concat(u"option file with room for ", count));
-    optimized->pieces.resize(count);
-    auto next = optimized->pieces.begin();
-    for (auto& pieces : entries) {
-        std::ranges::move(pieces, next);
-        next += optimized->pass;
-    }
-    optimized_ = std::move(optimized);
 }
 
 }  // namespace tarvex
