@@ -98,7 +98,8 @@ TEST(Shaders, AreExportedUnderTheNamesThatTheyAreFoundBy) {
     const support::TempFolder folder;
     host::files::OpenDataFolder(folder.Path().string());
     ShaderBuilder::OutputShaders({{NAMEBIT_SUB, NAMEBIT_ADD}}, NAMEBIT_TEXTURE);
-    host::assets::Open((folder.Path() / "files").string());
+    host::files::Rename((folder.Path() / "files").string(), (folder.Path() / "Data").string());
+    host::assets::Open(folder.Path().string());
     EXPECT_EQ(Checked(ShaderManager::GetInstance().Find(u"Tarvex/Texture-Sub")).GetNameId(),
               NAMEBIT_TEXTURE | NAMEBIT_SUB);
     EXPECT_FALSE(ShaderManager::GetInstance().Find(u"Tarvex/Shape-Sub"));
