@@ -23,6 +23,7 @@ class DrawingSpace {
     float GetOriginFY() const noexcept { return origin_.Y; }
     void PushOrigin() { originStack_.Push(origin_); }
     void PushOrigin(float x, float y, bool concat);
+    void PushOrigin(const PointF& p, bool concat) { PushOrigin(p.X, p.Y, concat); }
     void PopOrigin();
 
     /// A local matrix turns and scales each primitive about its own position, or about the origin of the
@@ -40,6 +41,7 @@ class DrawingSpace {
     const Matrix& GetScreenMatrix() const noexcept { return screenMatrix_; }
 
     void BeginLocalCoordination(float x = 0, float y = 0);
+    void BeginLocalCoordination(const PointF& p) { BeginLocalCoordination(p.X, p.Y); }
     void EndLocalCoordination();
 
     /// While it lives, the parts of one thing at (x, y) are turned and scaled together: under a local

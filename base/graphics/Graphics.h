@@ -316,8 +316,6 @@ class Graphics : public DrawingModes, public DrawingSpace {
 
     void SetClip(const RectF& r) { SetClip(r.X, r.Y, r.Width, r.Height); }
     void PushClip(const RectF& r) { PushClip(r.X, r.Y, r.Width, r.Height); }
-    void PushOrigin(const PointF& p, bool concat) { PushOrigin(p.X, p.Y, concat); }
-    void BeginLocalCoordination(const PointF& p) { BeginLocalCoordination(p.X, p.Y); }
     void FillRect(const RectF& r, OptionalColor color = {}) { FillRect(r.X, r.Y, r.Width, r.Height, color); }
     void DrawRect(const RectF& r, OptionalColor color = {}) { DrawRect(r.X, r.Y, r.Width, r.Height, color); }
     void DrawRect2(const RectF& r, OptionalColor color = {}) {
