@@ -4,6 +4,7 @@
 
 #include "base/app/forms/FormManagerBase.h"
 #include "base/graphics/Graphics.h"
+#include "base/input/Canvas.h"
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"
 #include "base/port/strings/JNumber.h"
@@ -166,7 +167,10 @@ void TfGamePad::DrawLabel(Graphics& g, int id, const Text& source, const PointF&
     const float cy = (box.Y + box.Height) / 2 + place.Y - 1;
     if (id == ID_WEB) {
         const auto frame = static_cast<int>(JSystem::CurrentTimeMillis() / 400 % 2);
+        const bool filtered = Canvas::IsLinearFilterEnable();
+        Canvas::SetLinearFilterEnable(true);
         Draw(g, cx - 20, cy - 8, System::Get(System::TARVEX), frame, 0);
+        Canvas::SetLinearFilterEnable(filtered);
         cx += 9;
         width = 35;
     }
