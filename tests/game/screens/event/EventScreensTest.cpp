@@ -1,5 +1,6 @@
 #include "game/business/PeddlerManager.h"
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
 #include "game/formkit/MyTextLayout.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
@@ -9,6 +10,7 @@
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/event/SubFormEvent.h"
 #include "game/screens/event/SubFormNews.h"
+#include "game/screens/event/SubFormNewsArrival.h"
 #include "game/screens/event/SubFormPeddler.h"
 #include "game/screens/event/SubFormTalk.h"
 #include "game/screens/event/SubFormWeatherBg.h"
@@ -199,6 +201,17 @@ TEST_F(EventScreens, TheNewsletterTurnsByButtonArrowsAndKeys) {
     EXPECT_TRUE(IsOnMainScreen());
 }
 
+TEST_F(EventScreens, TheNewsletterArrivesBeforeItIsRead) {
+    constexpr int kFirstIssue = 103;
+    Data::eventData[kFirstIssue].isExecuted_ = false;
+    ScriptEvent::ExecEvent(kFirstIssue);
+    screen.Settle();
+    ASSERT_TRUE(game.Top<SubFormNewsArrivalSub>());
+    game.Frames(60);
+    TapAnywhere();
+    EXPECT_TRUE(game.Until([&] { return !!game.Top<SubFormNewsSub>(); }, 20));
+}
+
 // --- Notices -----------------------------------------------------------------------------------------------
 
 TEST_F(EventScreens, NoticesCloseByATapOrTheSelectKeyOnceTheyHavePlayed) {
@@ -328,6 +341,17 @@ TEST_F(Peddler, SellsAChipModelForPoints) {
     EXPECT_EQ(S::Money(), money);
     EXPECT_THAT(Sequel(), ElementsAre("1 of model " + std::to_string(model->id_), "SubFormTalk"));
     EXPECT_EQ(Player().peddlerChipModel_buyNum_[model->id_], 1);
+}
+
+TEST_F(Peddler, NoLongerOffersAModelWhoseStockHasFilledUp) {
+    const auto model = std::ranges::find_if(Data::chipModel, [](const ChipModel& m) {
+        return m.type_ != ChipModel::TYPE_FACILITY && Player().IsCanAddChipMaxStock(m.id_);
+    });
+    ASSERT_NE(model, Data::chipModel.end());
+    PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::CHIPMODEL, model->id_);
+    EXPECT_EQ(PeddlerManager::GetOffer().size(), 2u);
+    Player().chipModel_stock[model->id_] = Player().GetMaxChipModelStock(model->id_);
+    EXPECT_EQ(PeddlerManager::GetOffer().size(), 1u);
 }
 
 TEST_F(Peddler, RefusesThePoorAndStays) {
