@@ -166,7 +166,8 @@ void CarryOut(const ScriptAction& a, const Text& args) {
             if (IsGift(Data::itemData, a[2])) ShowScreen(screens::GetItem{a[2], a[1]});
             return;
         case ItemStartSell:
-            if (IsGift(Data::itemData, a[1]) && !port::At(player.item_store, a[1])) player.SetFlgItemStore(a[1]);
+            if (IsGift(Data::itemData, a[1]) && !port::At(player.item_store, a[1]))
+                player.SetFlgItemStore(a[1]);
             return;
 
         case Menu:

@@ -60,9 +60,9 @@ void PlayerData::UpdateBestSales(int income) {
 }
 
 void PlayerData::UpdateBestMonthlySales() {
-    player_best_monthly_sales_ =
-        std::max(player_best_monthly_sales_,
-                 SaturatedInt(GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_PLUS, S::Month, S::CurrentMapId)));
+    player_best_monthly_sales_ = std::max(
+        player_best_monthly_sales_,
+        SaturatedInt(GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_PLUS, S::Month, S::CurrentMapId)));
 }
 
 void PlayerData::UpdateBestMonthlyCustomerCome(int mapId) {

@@ -193,7 +193,8 @@ void SubFormAchievementSub::InitUnFinishList() {
 void SubFormAchievementSub::InitFinishList() {
     finished_.clear();
     for (const AchievementData* a : Achievements().finish_achievement_l)
-        finished_.push_back({a->getAchievementText(), a->getExplainText(), a->GetFinishDateText(), a->difficulty_});
+        finished_.push_back(
+            {a->getAchievementText(), a->getExplainText(), a->GetFinishDateText(), a->difficulty_});
 }
 
 int SubFormAchievementSub::GetCurrentSelectedIndex() {

@@ -179,7 +179,8 @@ Text SubFormConvenienceInfoSub::GetReportValueText(std::int64_t value) {
 
 void SubFormConvenienceInfoSub::CalculateSales() {
     const std::vector<report::MonthFigures> months = report::ThreeYearFigures();
-    const std::int64_t best = std::max<std::int64_t>(std::ranges::max(months, {}, &report::MonthFigures::sales).sales, 0);
+    const std::int64_t best =
+        std::max<std::int64_t>(std::ranges::max(months, {}, &report::MonthFigures::sales).sales, 0);
     for (const report::MonthFigures& month : months) {
         const int height = report::BarHeight(month.sales, best);
         bars_.push_back({.height = height, .isLinkRed = !bars_.empty() && bars_.back().height >= height});

@@ -69,8 +69,7 @@ void SubFormInterimReportSub::ReadFigures() {
 }
 
 void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
-    const std::int64_t sales =
-        area.annualSales_ - PlayerData::GetInstance().GetAnnualSales(S::CurrentMapId);
+    const std::int64_t sales = area.annualSales_ - PlayerData::GetInstance().GetAnnualSales(S::CurrentMapId);
     const bool isReached = area.goal_passed_[AreaData::SALES] || sales < 1;
     goalSalesLeftText_ = isReached ? LT(u"達成") : LT(u"あと <0>", YEN(sales));
 
@@ -85,7 +84,8 @@ void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
 void SubFormInterimReportSub::ReadBars() {
     const PlayerData& player = PlayerData::GetInstance();
     const std::vector<report::MonthFigures> months = report::ThreeYearFigures();
-    auto scale = std::max<std::int64_t>(player.three_years_best_profit_, -std::int64_t{player.three_years_worst_profits_});
+    auto scale = std::max<std::int64_t>(player.three_years_best_profit_,
+                                        -std::int64_t{player.three_years_worst_profits_});
     for (const report::MonthFigures& month : months)  // the records end at 32 bits
         scale = std::max(scale, std::abs(month.Profit()));
     for (const report::MonthFigures& month : months) {

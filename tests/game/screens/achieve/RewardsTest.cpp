@@ -104,9 +104,11 @@ TEST_F(RewardsTest, SamplesAreTakenFromTheShelfAndOfferedToTheCustomers) {
     support::store::Sell(shelf, {sample.product_});
     sample.SetRewardReady(true);
     Player().flg_eventAct |= PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
-    game.Frames(2);
+    game.Resize(854, 480);  // the shelf comes into view
+    game.Frames(5);
     const MapChip& chip = *shelf.GetMapChip();
-    ASSERT_TRUE(game.TapValue(GameView::VALUE_TREASURE_BUTTON + chip.Yi() * support::store::Map().Width() + chip.Xi()));
+    ASSERT_TRUE(game.TapValue(GameView::VALUE_TREASURE_BUTTON + chip.Yi() * support::store::Map().Width() +
+                              chip.Xi()));
     screen.Settle();
     const auto notice = game.Top<SubFormGetTreasureSub>();
     ASSERT_TRUE(notice) << game.Top()->ClassName().ToUtf8();
