@@ -19,6 +19,7 @@ constexpr Element kElements[] = {
       Sprite(21, {18, CT, 0, 47, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::iconSebFrame_>).If(Var<&S::HasIcon>),
       Sprite(19, {18, LT, 196, 92}, ComSeb::MC),
         Balloon(13, {19, LT, 2, -30}, u"お待ちしてます", {9, kBlack, RB}).Typed().Hidden(),
+    Group(22, {3}).Button(Key::_1).NoFocus(),  // lets the keyboard skip
 };
 constexpr KeyFrame kKeys[] = {
   Hide(17, 0, 36).Size(100, 25).Alpha(0), Ease(17, 36, 12),

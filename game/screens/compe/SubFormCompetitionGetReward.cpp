@@ -22,6 +22,7 @@ constexpr Element kElements[] = {
       Group(19, {4, CT, 0, 3, 220, 96}).Clip(),
         Image(20, {19, LT, -11, -34, 240, 146}, Ev::FACILITY_EV),
         Sprite(25, {19, LT, 110, 52}, FxSeb::HALO_SHINING2).Every(2).Hidden(),
+        Sprite(27, {19, CB, 0, 2, 32, 32}, IconSeb::ICO32X32_A).Frame(2).Scale(75),
       Group(5, {4, CT, 0, 6, 201, 85}).DrawFront(Call<&S::OnDrawClerks>),
         // The prize jumps with it.
         Group(22, {5, LB, 50, -19, 100, 65}),

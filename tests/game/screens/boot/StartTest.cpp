@@ -176,7 +176,7 @@ TEST_F(Start, ANewGameTakesItsNameLookAndArea) {
     EXPECT_EQ(std::tuple(player.map_layout_[6], player.map_uniformType_[6]), std::tuple(1, 3));
     EXPECT_EQ(std::tuple(S::System::CurrentSave(), SaveManager::GetInstance()->Slot), std::tuple(1, 1));
     EXPECT_TRUE(Data::areaData[0].isOpenHereBefore());
-    EXPECT_THAT(HumanManager::GetInstance().GetAllHumanInMap(0), testing::SizeIs(testing::Ge(4)));
+    EXPECT_THAT(HumanManager::GetInstance().GetClerkList(0), testing::SizeIs(4));
 }
 
 TEST_F(Start, KeysAloneLeadIntoTheStore) {
