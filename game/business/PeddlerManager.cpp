@@ -165,8 +165,11 @@ std::vector<PeddlerManager::PeddlerItem> PeddlerManager::GetOffer() {
     };
     for (const PeddlerData& item : Data::peddlerData)
         add(TYPE::ITEM, item, item.store_price_);
-    for (const ChipModel& model : Data::chipModel)
-        add(TYPE::CHIPMODEL, model, model.buy_price_);
+    for (const ChipModel& model : Data::chipModel) {
+        // A reward may have filled the stock since it came on offer.
+        if (PlayerData::GetInstance().IsCanAddChipMaxStock(model.id_))
+            add(TYPE::CHIPMODEL, model, model.buy_price_);
+    }
     std::ranges::stable_sort(offer, {},
                              [](const PeddlerItem& item) { return std::pair(item.type_, item.isNew_); });
     return offer;

@@ -97,7 +97,9 @@ std::vector<int> SaleRankingManager::GetSpecialRewardList() {
     const int cleanliness = MapManager::GetInstance().currentMap_().garbageManager_->GetAverageCleanliness();
     for (const int id : {SpecialRewardData::DIRTY_STORE, SpecialRewardData::BEAUTY_STORE}) {
         SpecialRewardData& award = Data::specialRewardData[id];
-        if (Compare(cleanliness, award.percent_, award.eva_customer_)) award.SetCompleted(true);
+        // A store that was never inspected is neither dirty nor clean.
+        if (S::CleanlinessRecordCount > 0 && Compare(cleanliness, award.percent_, award.eva_customer_))
+            award.SetCompleted(true);
     }
     std::vector<int> earned;
     for (const SpecialRewardData& award : Data::specialRewardData) {

@@ -55,7 +55,15 @@ void ShowPayment(int message, std::int64_t amount) {
     ShowScreen(screens::Event{message, amount});
 }
 
+/// A gift that isn't in its table is passed over.
+bool IsGift(const auto& table, int id) {
+    const bool exists = table.Find(id) != nullptr;
+    if (!exists) Log::Info(Concat(u"A script gives ", id, u", which doesn't exist."));
+    return exists;
+}
+
 void GiveChipModel(int id, int amount) {
+    if (!IsGift(Data::chipModel, id)) return;
     if (Player().IsCanAddChipMaxStock(id))
         ShowScreen(screens::NewChipModel{id, amount});
     else
@@ -63,6 +71,7 @@ void GiveChipModel(int id, int amount) {
 }
 
 void GiveProduct(int id) {
+    if (!IsGift(Data::productData, id)) return;
     Player().DiscoverProduct(id, -1, false);
     ShowScreen(screens::GetProduct{id});
 }
@@ -151,13 +160,14 @@ void CarryOut(const ScriptAction& a, const Text& args) {
         case Product:
             return GiveProduct(a[1]);
         case RegiEquipment:
-            screens::Open(screens::GetReward{a[1]});
+            if (IsGift(Data::regiEquipmentData, a[1])) screens::Open(screens::GetReward{a[1]});
             return;
         case Item:
-            ShowScreen(screens::GetItem{a[2], a[1]});
+            if (IsGift(Data::itemData, a[2])) ShowScreen(screens::GetItem{a[2], a[1]});
             return;
         case ItemStartSell:
-            if (!port::At(player.item_store, a[1])) player.SetFlgItemStore(a[1]);
+            if (IsGift(Data::itemData, a[1]) && !port::At(player.item_store, a[1]))
+                player.SetFlgItemStore(a[1]);
             return;
 
         case Menu:

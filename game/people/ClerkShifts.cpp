@@ -159,8 +159,8 @@ int HumanManager::GetClerkMonthlySalary() const {
     const PlayerData& player = PlayerData::GetInstance();
     int bill = 0;
     if (player.flg_game & PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID) {
-        bill = player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_CLERK, PlayerData::REPORT_MINUS, S::Month,
-                                           S::CurrentMapId);
+        bill = SaturatedInt(player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_CLERK,
+                                                        PlayerData::REPORT_MINUS, S::Month, S::CurrentMapId));
     } else {
         for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
             if (!(clerk->flag_cl_ & Human::FLAG_CL_WORK_THIS_MONTH)) continue;

@@ -27,12 +27,8 @@ std::int64_t Credit(const auto& currency, std::int64_t amount, std::vector<Amoun
 }
 
 std::int64_t Debit(const auto& currency, std::int64_t amount) {
-    // The lowest number has no opposite.
-    if (amount == std::numeric_limits<std::int64_t>::min()) {
-        Credit(currency, 1);
-        amount++;
-    }
-    return Credit(currency, -amount);
+    // A negative price gives nothing.
+    return Credit(currency, -std::max<std::int64_t>(amount, 0));
 }
 
 bool Covers(std::int64_t held, std::int64_t price) {

@@ -20,15 +20,15 @@ void Book(PlayerState& player, int mapId, int side, std::int64_t value, int cate
 
 /// Of cell(store, month).
 template <class Cell>
-int SumCells(int mapId, int month, Cell cell) {
-    return SaturatedInt(SumOver(mapId, kStores, [&](int store) {
+std::int64_t SumCells(int mapId, int month, Cell cell) {
+    return SumOver(mapId, kStores, [&](int store) {
         return SumOver(month, kMonths, [&](int each) { return cell(store, each); });
-    }));
+    });
 }
 
 /// The income of the found stores in four months; yearOf(month) says which year's.
 template <class YearOf>
-int SalesOfYear(const PlayerState& player, int mapId, YearOf yearOf) {
+std::int64_t SalesOfYear(const PlayerState& player, int mapId, YearOf yearOf) {
     return SumCells(mapId, -1, [&](int store, int month) {
         const auto& sales = player.player_income_[store][yearOf(month)][PlayerState::REPORTTYPE_BENEFIT];
         return player.map_find_[store] ? sales[month][PlayerState::REPORT_PLUS] : 0;
@@ -40,7 +40,7 @@ void CountThisMonth(PlayerState::MonthlyCounter& counter, int mapId, int amount)
 }
 
 int ReadCounter(const PlayerState::MonthlyCounter& counter, int month, int mapId) {
-    return SumCells(mapId, month, [&](int store, int each) { return counter[store][each]; });
+    return SaturatedInt(SumCells(mapId, month, [&](int store, int each) { return counter[store][each]; }));
 }
 
 /// Of value(row) over the found rows of a table.
@@ -81,19 +81,19 @@ void PlayerData::AddReportMonthMinus(int mapId, std::int64_t value, int category
     Book(*this, mapId, REPORT_MINUS, value, category, benefit);
 }
 
-int PlayerData::GetMonthlyReportInfo(int category, int side, int month, int mapId) const {
+std::int64_t PlayerData::GetMonthlyReportInfo(int category, int side, int month, int mapId) const {
     return SumCells(mapId, month, [&](int store, int each) {
         return port::At(port::At(player_income_[store][REPORTYEAR_CURRENT], category)[each], side);
     });
 }
 
-int PlayerData::GetAnnualSales(int mapId, int startMonth) const {
+std::int64_t PlayerData::GetAnnualSales(int mapId, int startMonth) const {
     return SalesOfYear(*this, mapId, [&](int month) {
         return startMonth == -1 || month <= startMonth ? REPORTYEAR_CURRENT : REPORTYEAR_PREVIOUS;
     });
 }
 
-int PlayerData::GetLastYearAnnualSales(int mapId) const {
+std::int64_t PlayerData::GetLastYearAnnualSales(int mapId) const {
     return SalesOfYear(*this, mapId, [](int) { return REPORTYEAR_PREVIOUS; });
 }
 
@@ -101,11 +101,11 @@ void PlayerData::CalculateMonthlyProfit() {
     const int yearsPassed = (S::Year() - 1) % REPORTYEAR_END;
     benefit_month.clear();
     for (int k = 0; k <= yearsPassed * kMonths + S::Month(); k++) {
-        const int profit = SumCells(-1, k % kMonths, [&](int store, int month) {
+        const int profit = SaturatedInt(SumCells(-1, k % kMonths, [&](int store, int month) {
             const auto& cell =
                 port::At(player_income_[store], yearsPassed - k / kMonths)[REPORTTYPE_BENEFIT][month];
             return cell[REPORT_PLUS] - cell[REPORT_MINUS];
-        });
+        }));
         benefit_month.push_back(profit);
         three_years_best_profit_ = std::max(three_years_best_profit_, profit);
         three_years_worst_profits_ = std::min(three_years_worst_profits_, profit);

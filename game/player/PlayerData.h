@@ -172,10 +172,10 @@ class PlayerData : public PlayerState {
     /// Into this month under a REPORTTYPE_*; with `benefit` into the profit as well.
     void AddReportMonthPlus(int mapId, std::int64_t value, int category, bool benefit);
     void AddReportMonthMinus(int mapId, std::int64_t value, int category, bool benefit);
-    int GetMonthlyReportInfo(int category, int side, int month, int mapId) const;
+    std::int64_t GetMonthlyReportInfo(int category, int side, int month, int mapId) const;
     /// Of this year, or of the four months that end with `startMonth`.
-    int GetAnnualSales(int mapId, int startMonth = -1) const;
-    int GetLastYearAnnualSales(int mapId) const;
+    std::int64_t GetAnnualSales(int mapId, int startMonth = -1) const;
+    std::int64_t GetLastYearAnnualSales(int mapId) const;
     /// Makes benefit_month and the records of profit.
     void CalculateMonthlyProfit();
 

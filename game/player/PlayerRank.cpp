@@ -60,9 +60,9 @@ void PlayerData::UpdateBestSales(int income) {
 }
 
 void PlayerData::UpdateBestMonthlySales() {
-    player_best_monthly_sales_ =
-        std::max(player_best_monthly_sales_,
-                 GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_PLUS, S::Month, S::CurrentMapId));
+    player_best_monthly_sales_ = std::max(
+        player_best_monthly_sales_,
+        SaturatedInt(GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_PLUS, S::Month, S::CurrentMapId)));
 }
 
 void PlayerData::UpdateBestMonthlyCustomerCome(int mapId) {
@@ -71,7 +71,7 @@ void PlayerData::UpdateBestMonthlyCustomerCome(int mapId) {
 }
 
 std::array<double, PlayerData::ANNUAL_CATEGOTY::MAX> PlayerData::GetAnnualScore() const {
-    const auto points = [](int amount, double weight) { return std::nearbyint(amount * weight); };
+    const auto points = [](std::int64_t amount, double weight) { return std::nearbyint(amount * weight); };
     return {points(GetAnnualSales(S::CurrentMapId), Define::SCORE_SALES_MULTIPLIER),
             points(MapManager::GetAnnualSharesSales(-1), Define::SCORE_SHARES_SALES_MULTIPLIER),
             points(S::Rank, Define::SCORE_RANK_MULTIPLIER),

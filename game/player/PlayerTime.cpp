@@ -177,7 +177,7 @@ void PlayerData::Update_month() {
     }
     flg_initClerkSalary = flg_initAreaShare = false;
     HumanManager::GetInstance().UpdateMonth();
-    const int expenses =
+    const std::int64_t expenses =
         GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_MINUS, CElapsedTime::GetMonth(), mapId);
     MainScreen::ShowInfo(PopupData::MAINTE_COST, Concat(u"<co=ff0000>", expenses, u"</co>"));
 

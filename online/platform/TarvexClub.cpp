@@ -15,6 +15,8 @@ void Install() {
     TarvexPlugin::ClubApplication& club = TarvexPlugin::Club;
     club.package = PACKAGE_NAME;
     club.chatClass = LOBI_CLASS_NAME;
+    club.chatAction = PACKAGE_NAME + u".action.CHAT";
+    club.rankingAction = PACKAGE_NAME + u".action.RANKING";
     club.guidePage = SITE_URL;
     club.server = Config::SERVER;
 }

@@ -18,7 +18,8 @@ int AreaData::GetRandomAppearNum() const {
 void AreaData::Ch_Goal(int mapId, bool useLastYear) {
     if (isGoalCleared()) return;
     const PlayerData& player = PlayerData::GetInstance();
-    const int sales = useLastYear ? port::At(player.annual_sales_, id_) : player.GetAnnualSales(mapId, -1);
+    const std::int64_t sales =
+        useLastYear ? port::At(player.annual_sales_, id_) : player.GetAnnualSales(mapId, -1);
     goal_passed_[SALES] |= sales >= annualSales_;
     goal_passed_[RIVAL_WIN] |= rival_ == -1 || port::At(RivalManager::GetInstance().rival_win_num_, id_) > 0;
     if (!goal_passed_[SALES] || !goal_passed_[RIVAL_WIN]) return;

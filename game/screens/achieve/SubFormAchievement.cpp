@@ -21,9 +21,9 @@ constexpr ListStyle kOpen{.id = 1,
                           .barGap = 7,
                           .bar = kGreenBar};
 constexpr ListStyle kFinished{.id = 3,
-                              .rows = 7,
+                              .rows = 5,
                               .cellW = 202,
-                              .cellH = 18,
+                              .cellH = 27,
                               .items = Rows<&S::finished_>,
                               .firstTouchId = S::kFirstRowId,
                               .oneTouch = true,
@@ -67,10 +67,11 @@ constexpr Element kElements[] = {
         TextBox(283, {282, LM, 7, 0, 192, 20}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
     Panel(111, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(Var<&S::showFinish_>),
       TextBox(150, {111, CM, 0, 28, 186, 12}, u"達成したｱﾁｰﾌﾞﾒﾝﾄがありません", kLight).If(!Var<&S::HasFinished>),
-      List(S::kFinishedList, {111, CT, 0, 65}, kFinished).If(Var<&S::HasFinished>),
-        Panel(125, {S::kFinishedList, LT, 5, 0, 192, 18}, Win::NINE_SLICE_00),
-          TextBox(126, {125, LM, 21, 0, 126, 16}, u"<0>", {9}).Args(Var<&F::finishedAchievementText_>),
-          TextBox(142, {125, LM, 148, 0, 41, 16}, u"<0>", {9}).Args(Var<&F::finishDate_>),
+      List(S::kFinishedList, {111, CT, 0, 58}, kFinished).If(Var<&S::HasFinished>),
+        Panel(125, {S::kFinishedList, LT, 5, 1, 192, 25}, Win::NINE_SLICE_00),
+          TextBox(127, {125, LT, 22, 2, 116, 11}, u"<0>", {9, kBlack, LM}).Args(Var<&F::task_>),
+          TextBox(126, {125, LT, 22, 13, 166, 10}, u"<0>", {8, {96, 96, 96}, LM}).Args(Var<&F::finishedAchievementText_>),
+          TextBox(142, {125, RT, -4, 2, 48, 11}, u"<0>", {8, {0, 112, 192}, RM}).Args(Var<&F::finishDate_>),
           Sprite(159, {125, LM, 2, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Scale(85).Frame(Var<&F::finishTrophyFrame_>),
     Panel(224, {3, LT, 72, 208, 100, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 10}).Opening().If(Var<&S::showFinishAll_>),
       Label(225, {224, CM}, u"一括でうけとり", {10, kDark}),
@@ -87,7 +88,7 @@ constexpr Element kElements[] = {
       Sprite(216, {226, LT, 154, 29, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
       Sprite(217, {226, LT, 183, 8, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
     Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER).If(!Var<&S::showComplete_>),
-      Balloon(285, {284, LT, -10, -6}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>).If(!Var<&S::showFinishAll_>),
+      Balloon(285, {284, LT, -20, -8}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>).If(!Var<&S::showFinishAll_>),
     Panel(229, {3, LT, 0, 0, 236, 235}, Win::NINE_SLICE_04).If(Var<&S::showComplete_>),
       Panel(230, {229, CM, 0, 0, 220, 220}, Win::NINE_SLICE_03),
         Image(231, {230, CT, 0, 11, 206, 113}, Bg::TROPHIES_BG).Alpha(190),
@@ -107,8 +108,8 @@ constexpr Element kElements[] = {
         Emitter(237, {230, LT, 16, 2, 189, 59}, kConfetti),
           Sprite(243, {237, LT, -6, 14, 8, 6}, FxSeb::PAPER_STORM).Every(1),
         Panel(244, {230, CT, 0, 134, 200, 70}, Win::NINE_SLICE_05),
-          Image(260, {244, CT, 0, -19, 196, 81}, Com::RANKUP_WINDOW_01B).Mode(Fade).Alpha(200),
-          Label(245, {244, CM, 0, -10}, u"達成おめでとう！", {12, {255, 240, 73}}).Outline({120, 68, 17}),
+          Image(260, {244, CM, 0, -1, 196, 70}, Com::RANKUP_WINDOW_01B),
+          Label(245, {244, CM}, u"達成おめでとう！", {12, {255, 240, 73}}).Outline({120, 68, 17}),
           Sprite(246, {244, LT, 182, 66, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(1),
           Sprite(247, {244, LT, 16, 66, 30, 30}, ComSeb::CHARA_CLERK).Every(5).Flip(),
     Panel(280, {3, CT, 0, -1, 171, 23}, Win::NINE_SLICE_25),
@@ -192,7 +193,8 @@ void SubFormAchievementSub::InitUnFinishList() {
 void SubFormAchievementSub::InitFinishList() {
     finished_.clear();
     for (const AchievementData* a : Achievements().finish_achievement_l)
-        finished_.push_back({a->getExplainText(), a->GetFinishDateText(), a->difficulty_});
+        finished_.push_back(
+            {a->getAchievementText(), a->getExplainText(), a->GetFinishDateText(), a->difficulty_});
 }
 
 int SubFormAchievementSub::GetCurrentSelectedIndex() {

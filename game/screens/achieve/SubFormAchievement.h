@@ -21,7 +21,7 @@ class SubFormAchievement : public SubFormEx {
         Text GetAmount() const { return Comma(gaugeNum_); }
     };
     struct FinishedRow {
-        Text finishedAchievementText_, finishDate_;
+        Text task_, finishedAchievementText_, finishDate_;
         int finishTrophyFrame_ = 0;
     };
 

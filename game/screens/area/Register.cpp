@@ -16,6 +16,8 @@ void RegisterAreaScreens(ScreenRegistry& registry) {
     registry.Add<SubFormNewAlliance, SubFormNewAllianceSub>(u"NewAlliance");
     registry.Add<SubFormNewCompetition, SubFormNewCompetitionSub>(u"NewCompetition");
     registry.Add<SubFormNomination, SubFormNominationSub>(u"Nomination");
+    // Without arguments it begins a new game, which no script may do to a running one.
+    screens::byName.erase(u"MapSelect");
 
     registry.Opens<screens::NewAreaClerk>([](auto& a) { return Make<SubFormNewAreaClerkSub>(a.mapId); });
     registry.Opens<screens::NewAlliance>(

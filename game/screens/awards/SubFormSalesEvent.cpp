@@ -18,9 +18,10 @@ constexpr Element kElements[] = {
       List(8, {5, LT, 0, 0}, kAwards),
         Sprite(9, {8, LT, 3, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(3),
         TextBox(12, {8, CM, 5, 0, 170, 12}, u"0"),
-    Panel(15, {3, CT, 0, 80, 207, 22}, Win::NINE_SLICE_00),
-      TextBox(18, {15, CM, 2, 0, 179, 12}, u"0"),
-    Group(17, {3, LT, 184, 78, 34, 27}).Clip(),
+    Panel(15, {3, CT, -14, 80, 179, 22}, Win::NINE_SLICE_00),
+      Sprite(16, {15, RM, 13, 0, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),
+      TextBox(18, {15, CM, 0, 0, 171, 12}, u"0"),
+    Group(17, {3, LT, 186, 78, 34, 27}).Clip(),
       Sprite(14, {17, LT, -4, -2, 40, 40}, ComSeb::MC_000),
 };
 // clang-format on

@@ -6,6 +6,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
+#include "game/shell/TypedName.h"
 #include "game/shell/Util.h"
 
 namespace game::layout::sales_ranking {
@@ -54,8 +55,9 @@ constexpr Element kElements[] = {
           TextBox(57, {56, LT, 0, 0, 160, 13}, u"<0>").Args(Var<&R::awardName_>).Y(Var<&R::interimPosY_>),
             TextBox(58, {57, LT, 0, 13, 160, 13}, u"<0>", {12, {0, 128, 190}}).Args(Var<&R::interimText_>),
         Sprite(85, {53, LT, -12, 5, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&R::showFinger_>),
-    Panel(59, {50, CB, 0, -8, 200, 18}, Win::NINE_SLICE_00),
-      Group(62, {59, LT, 177, -6, 25, 24}).Clip(),
+    Panel(59, {50, CB, -12, -8, 180, 18}, Win::NINE_SLICE_00),
+      Sprite(60, {59, RM, 13, 0, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),
+      Group(62, {59, LT, 185, -4, 25, 24}).Clip(),
         Sprite(61, {62, LT, -8, -4, 40, 40}, ComSeb::MC_000),
       TextBox(63, {59, LM, 4, 0, 172, 12}, u"<0>").Args(Var<&S::cmText_>),
   Panel(89, {2, CB, 0, 0, 237, 30}, Win::NINE_SLICE_25),
@@ -147,7 +149,7 @@ void SubFormSalesRankingSub::ChooseWinners() {
     MyExtensions::Shuffle(reasons);
     for (int k = 0; k < kAwards; ++k) {
         const bool won = k == playerWinType_;
-        winners_[k] = {won ? LT(playerName_) : OpponentName(player.saleRanking_opponentId_[k]),
+        winners_[k] = {won ? AsTyped(LT(playerName_)) : OpponentName(player.saleRanking_opponentId_[k]),
                        LT(reasons[k], PraisedProduct(won).name_),
                        won ? player.annualHighScore_ : player.saleRanking_oppenent_score_[k]};
         const Text name = LT(Define::SALES_RANKING_AWARD_NAME[k]);

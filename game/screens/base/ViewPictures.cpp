@@ -95,9 +95,13 @@ void View::DrawImage(Graphics& g, const Element& e, const Look& look) {
     if (e.Is(Kind::Panel))
         return MyFormEditor::Shape::DrawNineSlice(g, image, a.x, a.y, a.width, a.height, part.x, part.y,
                                                   part.width, part.height);
-    g.SetFlipMode(look.flip);
+    // A flip mode mirrors about the middle of the source, which would move a stretched picture off its place.
+    const auto sign = [&](int axis) { return look.flip & axis ? -1.0f : 1.0f; };
+    if (look.flip)
+        g.PushMatrix(Matrix::Scale(sign(Graphics::FLIP_HORIZONTAL), sign(Graphics::FLIP_VERTICAL),
+                                   a.width / 2.0f, a.height / 2.0f));
     g.DrawScaledImage(image, a.x, a.y, a.width, a.height, part.x, part.y, part.width, part.height);
-    g.SetFlipMode(Graphics::FLIP_NONE);
+    if (look.flip) g.PopMatrix();
 }
 
 void View::DrawPattern(Graphics& g, Node& node, const Look& look) {

@@ -6,6 +6,7 @@
 #include "base/text/Language.h"
 #include "game/formkit/NumImage.h"
 #include "game/resid/Res.h"
+#include "game/shell/TypedName.h"
 #include "host/Input.h"
 
 namespace game::layout {
@@ -74,8 +75,11 @@ View::Words& View::GetWords(Node& node, const Parent& parent, Source source) {
         joined.Add(words.args[i].text ? words.args[i].text : ToText(words.args[i].number));
     }
     const Text pattern(std::u16string_view(source ? source : u""));
-    Text text = e.Is(Kind::Number) ? pattern + joined.Build() : Language::LT(pattern, joined.Build());
-    if (text == u"<0>" || (args > 0 && joined.Length() == 0)) text = text.Replace(u"<0>", u"");
+    const Text arguments = joined.Build();
+    Text text = e.Is(Kind::Number) ? pattern + arguments : Language::LT(pattern, arguments);
+    if (text == u"<0>" || (args > 0 && arguments.IsEmpty())) text = text.Replace(u"<0>", u"");
+    // Drawing translates once more, so a typed name that stands alone needs its mark again.
+    if (arguments.EndsWith(u"\b") && arguments == AsTyped(text)) text = arguments;
     if (paged) text = Concat(text, u" ", screen_.pageNum_ + 1, u" / ", screen_.maxPage_);
     words.shown = e.Is(Kind::TextBox) ? Outlined(text, e.outline) : text;
     return words;

@@ -1,5 +1,6 @@
 #include "game/screens/boot/SaveSummary.h"
 
+#include "game/player/AppData.h"
 #include "game/save/SaveManager.h"
 
 namespace game {
@@ -13,7 +14,15 @@ std::optional<SaveSummary> SaveSummary::Read(int file) {
 }
 
 void SaveSummary::Forget(int file) {
-    S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + file] = -1;
+    auto& date = S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + file];
+    const int before = date;
+    date = -1;
+    try {
+        AppData::SaveSystem();
+    } catch (const std::exception&) {
+        date = before;
+        throw;
+    }
 }
 
 }  // namespace game

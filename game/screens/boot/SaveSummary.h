@@ -14,7 +14,7 @@ struct SaveSummary {
 
     /// None when there is nothing to continue.
     static std::optional<SaveSummary> Read(int file);
-    /// The file itself stays until the next save.
+    /// The file itself stays until the next save. Throws, and forgets nothing, when that can't be stored.
     static void Forget(int file);
 
     int year, season, hour;

@@ -74,9 +74,8 @@ void SubFormSlotSelectSub::Confirm(const Text& question, void (SubFormSlotSelect
 }
 
 void SubFormSlotSelectSub::Delete() {
-    SaveSummary::Forget(slotNum_);
     try {
-        AppData::SaveSystem();
+        SaveSummary::Forget(slotNum_);
     } catch (const std::exception& error) {
         Log::Error(error);
         return BackToSlots(u"セーブに失敗しました");

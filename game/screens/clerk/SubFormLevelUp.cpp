@@ -38,8 +38,8 @@ constexpr ListStyle kClerks{.id = 1,
   Number(uid, {26, CM, x, y}, NumSeb::NUM_8X10_W, RM, Var<&R::member>).Pic(Var<&S::GetNumImgId>)
 
 constexpr Element kElements[] = {
-  Window(16, {2, LT, 0, 0, 248, 232}, Win::NINE_SLICE_20).Button(Key::USER1, {120, 120, 120, 120}).NoPress().NoFocus().TouchIf(Var<&S::IsWalking>),
-    Group(64, {16, LT, 15, 12, 218, 207}),
+  Window(16, {2, LT, 0, 0, 240, 232}, Win::NINE_SLICE_20).Button(Key::USER1, {120, 120, 120, 120}).NoPress().NoFocus().TouchIf(Var<&S::IsWalking>),
+    Group(64, {16, LT, 11, 12, 218, 207}),
       Image(32, {64, LT, 0, 21, 218, 96}, Ev::YOUBOU_BG).Clip().Draw(Call<&S::OnDrawClerk>),
         Image(20, {32, LT, 0, 0, 218, 16}, Com::GRADATION2).Flip(2),
         Image(21, {32, LB, 0, 0, 218, 8}, Com::GRADATION2),

@@ -41,6 +41,7 @@ constexpr Element kElements[] = {
         Group(180, {169, LT, 0, 0, 220, 65}).If(!Var<&S::showNoClerk_>),
           Image(118, {180, CM, 0, -1, 54, 82}, Com::REGISTER_BG_01).Scale(80).Mode(Fade).Alpha(116),
           Panel(104, {180, CT, 0, 1, 84, 16}, Win::NINE_SLICE_00).If(Var<&S::canJoin_>),
+            Sprite(108, {104, CB, 14, 13, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),
             TextBox(84, {104, CM, 0, 0, 78, 10}, u"<0>", {10}).Args(Var<&S::compatibleText_>).Tint(Var<&S::compatitbleColor_>),
           TextBox(179, {180, CT, 4, 6, 93, 11}, u"優勝済み(参加不可)", {8, {86, 86, 86}}).If(!Var<&S::canJoin_>),
           Image(178, {180, CM, -54, -21, 10, 10}, Icon::STAFF_TOROFY_00).Scale(200).If(!Var<&S::canJoin_>),
@@ -73,6 +74,9 @@ constexpr Element kElements[] = {
       TextBox(116, {103, CM, 0, 0, 85, 20}, u"報酬一覧"),
     Panel(117, {3, LB, 14, -3, 102, 35}, Win::NINE_SLICE_08).Button(S::ENTER, {10, 0, 0, 20}),
       TextBox(25, {117, CM, 0, 0, 85, 18}, u"出場する"),
+    // Only for the keyboard, whose digits press nothing but buttons
+    Group(190, {3}).Button(S::PREVIOUS_SHELF).NoFocus(),
+    Group(191, {3}).Button(S::NEXT_SHELF).NoFocus(),
 };
 // clang-format on
 constexpr Layout kLayout =

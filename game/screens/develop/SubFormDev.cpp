@@ -5,6 +5,7 @@
 #include "game/data/Data.h"
 #include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
+#include "game/screens/clerk/SubFormLevelUp.h"
 #include "game/screens/develop/SubFormDevGetProduct.h"
 #include "game/screens/develop/Workshop.h"
 #include "game/shell/Util.h"
@@ -156,8 +157,7 @@ bool SubFormDevSub::OnClick(Key::ID keyId) {
 }
 
 bool SubFormDevSub::OnTouchEvent(TouchEvent& e) {
-    if (e.type == TouchEvent::TYPE_DOWN && e.component && e.component->value == Key::USER1) isTouch_ = true;
-    if (e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL) isTouch_ = false;
+    SubFormLevelUpSub::UpdateTouchState(e, Key::USER1, [&](bool held) { isTouch_ = held; });
     return SubFormDev::OnTouchEvent(e);
 }
 

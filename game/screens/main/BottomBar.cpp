@@ -222,8 +222,8 @@ bool BottomBar::DrawCustomerLog(Graphics& g) const {
 void BottomBar::DrawBusiness(Graphics& g) {
     const PlayerData& player = PlayerData::GetInstance();
     const int visitors = player.GetCustomerComeNum(S::Month, S::CurrentMapId);
-    const int sales = player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_BENEFIT, PlayerData::REPORT_PLUS,
-                                                  S::Month, S::CurrentMapId);
+    const std::int64_t sales = player.GetMonthlyReportInfo(
+        PlayerData::REPORTTYPE_BENEFIT, PlayerData::REPORT_PLUS, S::Month, S::CurrentMapId);
     drawing::Label(g, Count(LEFT, u"本日来客 <0>人", visitors), left_, kBarBlue, drawing::LEFT_MIDDLE);
     drawing::Label(g, Money(RIGHT, u"本日売上 <0>", sales), right_, kBarBlue, drawing::RIGHT_MIDDLE);
     if (visitors > 0 && visitors >= player.player_best_monthly_customerCome_)

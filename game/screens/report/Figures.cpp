@@ -25,12 +25,12 @@ MonthFigures FiguresOf(int month, int year) {
     return sum;
 }
 
-std::vector<std::int64_t> ThreeYearSales() {
+std::vector<MonthFigures> ThreeYearFigures() {
     const int yearsBefore = (S::Year - 1) % PlayerData::REPORTYEAR_END;
-    std::vector<std::int64_t> sales;
+    std::vector<MonthFigures> months;
     for (int i = 0; i <= yearsBefore * kMonths + S::Month; ++i)
-        sales.push_back(FiguresOf(i % kMonths, yearsBefore - i / kMonths).sales);
-    return sales;
+        months.push_back(FiguresOf(i % kMonths, yearsBefore - i / kMonths));
+    return months;
 }
 
 Text Points(std::int64_t value, const Text& unit) {

@@ -25,7 +25,7 @@ struct MonthFigures {
 /// Of all stores together. The year is a REPORTYEAR_*.
 MonthFigures FiguresOf(int month, int year = 0);
 /// By month, from the start of this block of three years up to now.
-std::vector<std::int64_t> ThreeYearSales();
+std::vector<MonthFigures> ThreeYearFigures();
 
 /// A score with its unit.
 Text Points(std::int64_t value, const Text& unit = u"pt");

@@ -3,6 +3,7 @@
 #include "game/events/AchievementManager.h"
 #include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
@@ -65,7 +66,7 @@ SubFormAnnualPoints::SubFormAnnualPoints()
              {u"お客のこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}
 
 SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
-    const int sales = player.GetAnnualSales(S::CurrentMapId);
+    const std::int64_t sales = player.GetAnnualSales(S::CurrentMapId);
     const Text figures[CATEGORYNUM] = {YEN(sales), YEN(MapManager::GetAnnualSharesSales(-1)), Comma(S::Rank),
                                        Comma(AchievementManager::GetInstance().GetTotalFinishAchievement()),
                                        Comma(player.GetTotalRegularCustomer())};
@@ -80,7 +81,7 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
     isNewRecord_ = totalScore_ > AppData::GetHighScore() && S::StopRecordHiscore == 0;
     if (isNewRecord_) AppData::SetHighScore(totalScore_);
     if (const int area = player.GetAreaId(S::CurrentMapId); Lib::CheckLength(player.annual_sales_, area))
-        player.annual_sales_[area] = sales;
+        player.annual_sales_[area] = SaturatedInt(sales);
 }
 
 bool SubFormAnnualPointsSub::Update() {

@@ -68,7 +68,7 @@ constexpr Element kElements[] = {
         List(375, {205, CT, 0, 5}, kBalance),
           TextBox(229, {375, LM, 18, 0, 84, 10}, u"<0>", kName).Args(Var<&B::balanceItemName_>),
           Line(377, {375, CB, 8, -1, 164, 0}, {218, 218, 218}),
-          Sprite(380, {375, LM, 1, 0, 16, 16}, IconSeb::ICON_COMPANY).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
+          Sprite(380, {375, LM, 2, 0, 16, 16}, IconSeb::ICON_COMPANY).Scale(80).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
           TextBox(381, {375, RM, -4, 0, 74, 12}, u"<0>", kValue).Args(Var<&B::balanceValueText_>),
     Page<S::PAGE_GRAPH>(150),
       Panel(152, {150, CT, 0, 6, 196, 22}, Win::NINE_SLICE_00),
@@ -123,7 +123,7 @@ SubFormConvenienceInfoSub::SubFormConvenienceInfoSub() : selectMapId_(S::Current
 
 void SubFormConvenienceInfoSub::UpdateTop() {
     const PlayerData& p = PlayerData::GetInstance();
-    const int sales = p.GetMonthlyReportInfo(p.REPORTTYPE_BENEFIT, p.REPORT_PLUS, -1, selectMapId_);
+    const std::int64_t sales = p.GetMonthlyReportInfo(p.REPORTTYPE_BENEFIT, p.REPORT_PLUS, -1, selectMapId_);
     const Text visits = LT(u"<0>人", Comma(p.GetCustomerComeNum(-1, selectMapId_))) + u"(" +
                         Comma(p.GetCustomerComeNum(S::Month, selectMapId_)) + u")";
     const Text clerks = LT(u"<0>人", Comma(HumanManager::GetInstance().GetClerkInContractNum()));
@@ -178,10 +178,11 @@ Text SubFormConvenienceInfoSub::GetReportValueText(std::int64_t value) {
 }
 
 void SubFormConvenienceInfoSub::CalculateSales() {
-    const std::vector<std::int64_t> sales = report::ThreeYearSales();
-    const std::int64_t best = std::max<std::int64_t>(std::ranges::max(sales), 0);
-    for (const std::int64_t amount : sales) {
-        const int height = report::BarHeight(amount, best);
+    const std::vector<report::MonthFigures> months = report::ThreeYearFigures();
+    const std::int64_t best =
+        std::max<std::int64_t>(std::ranges::max(months, {}, &report::MonthFigures::sales).sales, 0);
+    for (const report::MonthFigures& month : months) {
+        const int height = report::BarHeight(month.sales, best);
         bars_.push_back({.height = height, .isLinkRed = !bars_.empty() && bars_.back().height >= height});
     }
 }

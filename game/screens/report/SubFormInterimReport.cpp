@@ -4,7 +4,6 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
 
 namespace game::layout::interim_report {
@@ -22,14 +21,14 @@ constexpr Element kElements[] = {
       Box(8, {6, CM, -1, -13, 150, 110}, kWhite),
         Image(9, {8, CM, 0, 1, 140, 100}, Com::MONTHLY_GRAPH).Draw(Call<&S::OnDrawGraph>),
       TextBox(11, {6, LT, 19, 141, 58, 12}, u"年間目標", kGoal),
-      Sprite(12, {6, LT, 21, 34, 146, 14}, ComSeb::MONTHLY_GRAPH2),
-        Label(13, {12, LT, 9, 7}, u"本日", {10, kRust, LM}),
-        Label(14, {12, RT, -13, 7}, u"<0>", {10, kRust, RM}).Args(Var<&S::currency_>),
-        Number(15, {12, CM, 4, 0}, NumSeb::NUM_8X10, CM, Var<&S::GetProfitText>).Gap(1).Pic(Var<&S::GetNumImgId>).If(Var<&S::showProfit_>),
-      Group(16, {6, LT, 74, 16, 42, 26}).If(Var<&S::showNewRecord_>),
-        Sprite(17, {16, LT, -16, 10, 40, 24}, ComSeb::MONTHLY_GRAPH3).Scale(200).Every(2),
-        Sprite(19, {16, LT, 60, 10, 40, 24}, ComSeb::MONTHLY_GRAPH3).Scale(200).Every(2),
-        Label(18, {16, CM, 1, -1}, u"新記録!", {10, kWhite}).Outline(kRust),
+      Sprite(12, {6, LT, 21, 31, 146, 14}, ComSeb::MONTHLY_GRAPH2),
+        Label(13, {12, LT, 5, 7}, u"本日", {10, kRust, LM}),
+        Label(14, {12, RT, -5, 7}, u"<0>", {10, kRust, RM}).Args(Var<&S::currency_>),
+        Number(15, {12, RM, -17, 0}, NumSeb::NUM_8X10, RM, Var<&S::GetProfitText>).Gap(2).Pic(Var<&S::GetNumImgId>).If(Var<&S::showProfit_>),
+      Group(16, {6, LT, 124, 10, 56, 14}).If(Var<&S::showNewRecord_>),
+        Sprite(17, {16, LT, -2, 11, 40, 24}, ComSeb::MONTHLY_GRAPH3).Every(2),
+        Sprite(19, {16, LT, 56, 0, 40, 24}, ComSeb::MONTHLY_GRAPH3).Every(2),
+        Label(18, {16, CM}, u"新記録!", {10, {255, 240, 73}}).Outline(kRust),
       Group(26, {6, LT, 16, 1, 30, 22}).Clip(),
         Sprite(27, {26, LB, 0, 10, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18).Flip().OriginLeft(),
       TextBox(32, {6, LT, 19, 154, 59, 12}, u"ライバル", kGoal).If(Var<&S::showRivalWinGoal_>),
@@ -55,6 +54,7 @@ bool SubFormInterimReportSub::Update() {
     if (!std::exchange(isInit, true)) ReadFigures();
     frame_ = (frame_ + 1) % INT32_MAX;
     showProfit_ = frame_ % 30 < 20;
+    bars_.back().height = Util::RateConvert(frame_, 0, 15, 0, fullHeight_, true);
     return true;
 }
 
@@ -63,13 +63,13 @@ void SubFormInterimReportSub::ReadFigures() {
     profit_ = report::FiguresOf(S::Month).Profit();
     showNewRecord_ = player.player_best_profit < profit_;
     player.CalculateMonthlyProfit();
+    ReadBars();
     currency_ = Jp() ? Text(u"円") : Text(u"G");
     if (const AreaData* area = Data::areaData.Find(player.GetAreaId(S::CurrentMapId))) ReadGoals(*area);
 }
 
 void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
-    const std::int64_t sales =
-        std::int64_t{area.annualSales_} - PlayerData::GetInstance().GetAnnualSales(S::CurrentMapId);
+    const std::int64_t sales = area.annualSales_ - PlayerData::GetInstance().GetAnnualSales(S::CurrentMapId);
     const bool isReached = area.goal_passed_[AreaData::SALES] || sales < 1;
     goalSalesLeftText_ = isReached ? LT(u"達成") : LT(u"あと <0>", YEN(sales));
 
@@ -80,20 +80,23 @@ void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
     goalRivalWinLeftText_ = isBeaten ? LT(u"撃破") : LT(u"あと <0>本先取", wins);
 }
 
-/// Losses rise too, in red. This month's bar grows.
-void SubFormInterimReportSub::OnDrawGraph(const OnDrawData& data) {
+/// Losses rise too, in red.
+void SubFormInterimReportSub::ReadBars() {
     const PlayerData& player = PlayerData::GetInstance();
-    const auto best = std::max<std::int64_t>(player.three_years_best_profit_,
-                                             -std::int64_t{player.three_years_worst_profits_});
-    std::array<report::Bar, kMonths * PlayerData::REPORTYEAR_END> bars;
-    const std::size_t count = std::min(bars.size(), player.benefit_month.size());
-    for (std::size_t i = 0; i < count; ++i) {
-        const std::int64_t profit = player.benefit_month[i];
-        const int height = report::BarHeight(std::abs(profit), best);
-        bars[i] = {i + 1 < count ? height : Util::RateConvert(frame_, 0, 15, 0, height, true), profit < 0,
-                   profit < 0};
+    const std::vector<report::MonthFigures> months = report::ThreeYearFigures();
+    auto scale = std::max<std::int64_t>(player.three_years_best_profit_,
+                                        -std::int64_t{player.three_years_worst_profits_});
+    for (const report::MonthFigures& month : months)  // the records end at 32 bits
+        scale = std::max(scale, std::abs(month.Profit()));
+    for (const report::MonthFigures& month : months) {
+        const bool isLoss = month.Profit() < 0;
+        bars_.push_back({report::BarHeight(std::abs(month.Profit()), scale), isLoss, isLoss});
     }
-    report::DrawGraph(data, {bars.data(), count});
+    fullHeight_ = bars_.back().height;
+}
+
+void SubFormInterimReportSub::OnDrawGraph(const OnDrawData& data) {
+    report::DrawGraph(data, bars_);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "game/events/MiddleWindowManager.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/screens/report/Figures.h"
 
 namespace game {
 
@@ -29,11 +30,15 @@ class SubFormInterimReportSub final : public SubFormInterimReport, public Middle
     void UpdatePanel() override { Update(); }
     void DrawPanel(Graphics& g) override { Draw(g); }
 
+    std::vector<report::Bar> bars_;  // the last is this month's, which grows
+
   private:
     void ReadFigures();
+    void ReadBars();
     void ReadGoals(const AreaData& area);
 
     bool isInit = false;
+    int fullHeight_ = 0;  // of that bar
 };
 
 }  // namespace game

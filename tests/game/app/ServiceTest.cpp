@@ -2,10 +2,13 @@
 #include "framework/core/NoServerException.h"
 #include "game/app/TarvexService.h"
 #include "game/screens/base/SubForm.h"
+#include "game/screens/main/GameForm.h"
 #include "game/screens/online/Forms.h"
 #include "game/screens/online/TapjoyForm.h"
+#include "host/Gpu.h"
 #include "online/client/TfNoticeFormEngine.h"
 #include "online/http/Servers.h"
+#include "online/platform/SNSShareUtil.h"
 #include "tests/support/PrintText.h"
 #include "tests/support/game/GameFixture.h"
 
@@ -112,6 +115,32 @@ TEST_F(ServiceTest, ATextThatIsNotConfirmedStaysAsItWas) {
     ASSERT_TRUE(game.Until([&] { return !form->IsAlive(); }));
     EXPECT_EQ(form->resultText_, u"abc");
     EXPECT_FALSE(form->isChange_);
+}
+
+TEST_F(ServiceTest, TheShutterSharesOnceAndTheStoreGoesOn) {
+    game.NewQuietGame();
+    GameForm& store = GameForm::GetInstance();
+    store.ChangeState(MainScreen::STATE_CAPTURE);
+    ASSERT_TRUE(game.Until([&] { return store.InState(MainScreen::STATE_MAIN); }, 100));
+    store.ChangeState(MainScreen::STATE_CAPTURE);
+    game.Frames(30);
+    EXPECT_TRUE(store.InState(MainScreen::STATE_CAPTURE));  // no late answer of the first time ends it
+}
+
+TEST_F(ServiceTest, AScreenshotIsTakenForSharing) {
+    game.NewQuietGame();
+    host::gpu::SetRasterizing(true);
+    int completed = 0;
+    SNSShareUtil::ShareScreenshot2(u"text", u"", [&] { completed++; });
+    EXPECT_TRUE(game.Until([&] { return JThread::Sleep(1), completed > 0; }));
+    game.Frames(30);
+    EXPECT_EQ(completed, 1);
+    EXPECT_FALSE(FormManager::GetInstance().IsCapturing());
+}
+
+TEST(ServiceInEnglish, TheTitleOfMessagesIsTranslated) {
+    const support::Game game({.english = true});
+    EXPECT_EQ(Language::TranslateText(u"確認"), u"Message");
 }
 
 }  // namespace

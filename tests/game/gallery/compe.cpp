@@ -19,6 +19,12 @@ void PlayShowUntil(support::Game& game, support::ScreenDriver& screen, int phase
     game.Frames(40);
 }
 
+void OfferEquipment() {
+    Data::compeRewardData[13].winReward_ChipId_ = -1;
+    Data::compeRewardData[13].winReward_RegiId_ = 1;
+    CompetitionManager::GetInstance().SetCurrentCompetition(Data::compeData[13]);
+}
+
 }  // namespace
 
 SAMPLE(CompeSelect) {
@@ -32,6 +38,15 @@ SAMPLE(CompeSelect) {
 SAMPLE(CompetitionReward) {
     CompetitionManager::GetInstance().SetCurrentCompetition(Data::compeData[1]);
     screen.Open<SubFormCompetitionRewardSub>();
+}
+VARIANT(CompetitionReward, equipment) {
+    OfferEquipment();
+    screen.Open<SubFormCompetitionRewardSub>();
+}
+VARIANT(CompetitionGetReward, equipment) {
+    OfferEquipment();
+    screen.Open<SubFormCompetitionGetRewardSub>(true, 13, 0);
+    game.Frames(90);
 }
 // clang-format off
 SAMPLE(CompetitionList) { screen.Open<SubFormCompetitionListSub>(0); }

@@ -1,4 +1,5 @@
 #include "game/data/Data.h"
+#include "game/events/SecondGameManager.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/report/SubFormAnnualPoints.h"
@@ -47,6 +48,8 @@ SAMPLE(ConvenienceInfo) {
     screen.Open<SubFormConvenienceInfoSub>();
 }
 SAMPLE(Ending) {
+    S::System::GameEnding = 1;
+    SecondGameManager::GetInstance().CreateSecondGameParam();
     S::System::Highscore = 12345;
     const auto ending = screen.Open<SubFormEndingSub>();
     game.Until([&] { return ending->isFixed_; });

@@ -86,7 +86,6 @@ TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
 TEST_F(MainScreenTest, TapsOpenWhatTheyHit) {
     game.NewStockedGame(1);
     Note<screens::ChipProductSetting, screens::Instock, screens::BuildRegi2, screens::Slot>();
-    game.Frames(10);
     const MapManager& maps = MapManager::GetInstance();
     Building& shelf = *maps.GetShelfList(0).front();
 

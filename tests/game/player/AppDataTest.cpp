@@ -14,8 +14,7 @@ TEST_F(AppDataTest, MoneySaturatesAndMayFallBelowZero) {
     } cases[] = {{100, 250, 350, -150},
                  {Limits::max(), 1, Limits::max(), Limits::max() - 1},
                  {Limits::min(), 1, Limits::min() + 1, Limits::min()},
-                 {0, Limits::min(), Limits::min(), Limits::max()},
-                 {-5, Limits::min(), Limits::min(), Limits::max() - 4}};
+                 {-5, Limits::min(), Limits::min(), -5}};
     for (const auto& c : cases) {
         S::Money = c.held;
         EXPECT_EQ(AppData::AddMoney(c.amount), c.afterAdding);

@@ -41,7 +41,7 @@ TEST_F(PlayerDataTest, TheBooksSaturateAndKeepHiringOutOfTheProfit) {
     }
     player.UpdateBestMonthlySales();
     player.CalculateMonthlyProfit();
-    EXPECT_EQ(player.GetAnnualSales(0), kMost);
+    EXPECT_EQ(player.GetAnnualSales(0), 4'000'000'000);
     EXPECT_EQ(player.GetProductSales(-1, -1), kMost);
     EXPECT_EQ(player.player_best_monthly_sales_, kMost);
     EXPECT_EQ(player.player_best_profit, kMost);

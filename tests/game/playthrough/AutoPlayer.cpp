@@ -6,6 +6,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
+#include "host/Files.h"
 #include "host/Program.h"
 #include "tests/support/PackedContent.h"
 
@@ -18,6 +19,7 @@ namespace {
 
 const bool kIsLogging = std::getenv("PLAY_LOG") != nullptr;
 const char* const kPictureFolder = std::getenv("PLAY_PICTURES");
+const char* const kSaveFolder = std::getenv("PLAY_SAVES");
 
 std::string Now() {
     if (!MapManager::GetInstance().world_) return "before the game";
@@ -147,6 +149,7 @@ void AutoPlayer::PlayHour() {
         const Rect lot = GameForm::Map().Lot.Range();
         hands.LookAt(GameForm::Map().GetCellCenter(lot.X + lot.Width / 2, lot.Y + lot.Height / 2));
         KeepPicture("year" + std::to_string(S::Year()));
+        Save();
     }
     if (style_ == Style::Careful) {
         for (const Rule rule : kRules)
@@ -184,8 +187,19 @@ void AutoPlayer::PrintDay() {
 }
 
 void AutoPlayer::Save() {
+    for (const int saved = chronicle.screens["DialogOK"]; chronicle.screens["DialogOK"] == saved;) {
+        Follow(&AutoPlayer::AskToSave);
+        hands.ReturnToStore();
+    }
+    if (!kSaveFolder) return;
+    const std::string copy = kSaveFolder + ("/year" + std::to_string(S::Year()));
+    host::files::RemoveTree(copy);
+    host::files::MakeFolder(kSaveFolder);
+    host::files::Copy(host::files::DataFolder(), copy);
+}
+
+void AutoPlayer::AskToSave() {
     hands.OpenMenu(MenuData::SAVE);
-    hands.ReturnToStore();
 }
 
 // --- Reserves ----------------------------------------------------------------------------------------------

@@ -14,7 +14,7 @@ namespace game::playthrough {
 ///
 /// PLAY_LOG=1 prints each screen and each day; PLAY_PICTURES=FOLDER keeps a picture of each kind of screen.
 /// Those of each year's store, and of a failure, go there too, or else to "playthrough" in the build's
-/// folder.
+/// folder. PLAY_SAVES=FOLDER keeps the player's data of each year's winter, for `game --data`.
 class AutoPlayer {
   public:
     enum class Style { Careful, Idle };
@@ -37,6 +37,7 @@ class AutoPlayer {
     // Time (AutoPlayer.cpp)
     void DoTutorialStep();
     void PlayHour();
+    void AskToSave();
     void Follow(Rule rule);
     void OnScreen(const std::string& name);
     void KeepPicture(const std::string& name);

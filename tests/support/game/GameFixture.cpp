@@ -112,8 +112,11 @@ Game::Game(const Options& options) : seed_(options.seed) {
     host::program::Start(start, [] { return HostedApplication(&MakeApplication); });
     host::gpu::SetRasterizing(false);
 
-    // The loading takes real time, however fast the frames are.
-    while (Top() != AppData::GetInstance().frmTitle_ || !Top()->IsAlive())
+    // The loading takes real time, however fast the frames are. It may be over before the program heeds
+    // touches.
+    constexpr int kDeafFrames = 10;
+    while (Top() != AppData::GetInstance().frmTitle_ || !Top()->IsAlive() ||
+           IApplication::TotalFrames() < kDeafFrames)
         Frames();
 }
 

@@ -83,6 +83,8 @@ TEST_F(PicturesTest, MistakesTellTheirPlace) {
         {"picture sign\n  box $1\n", "art/pictures/a.txt:2: nothing is given for $1"},
         {"picture sign\n  sign\n", "art/pictures/a.txt:2: the picture is a part of itself"},
         {"picture sign\n  emoji q\n", "art/pictures/a.txt:2: there is no emoji \"q\""},
+        {"picture sign\n  dot mauve\npicture dot\n  box $1\n",
+         "art/pictures/a.txt:4: the palette has no colour \"mauve\"\nart/pictures/a.txt:2: used here"},
         {"picture sign\npicture sign\n", "art/pictures/a.txt:2: art/pictures/a.txt:1 has the same name"},
         {"grid g\n33\n333\n", "art/pictures/a.txt:3: this row of g isn't as long as the first"},
         {"picture sign\n  grid g red\ngrid g\n3c\n", "art/pictures/a.txt:3: the letter c has no colour here"},

@@ -276,7 +276,14 @@ Picture Painter::DrawNamed(const Mark& mark, const Setting& given) const {
     }
     for (std::size_t i = setting.arguments.size(); i < defaults.size(); i++)
         setting.arguments.push_back(defaults[i]);
-    return Paint(picture.lines, setting);
+    try {
+        return Paint(picture.lines, setting);
+    } catch (const std::runtime_error& error) {
+        // What is wrong there may be a word that was given here.
+        if (given.arguments.empty()) throw;
+        throw std::runtime_error(error.what() + ("\n" + mark.line.file) + ":" +
+                                 std::to_string(mark.line.number) + ": used here");
+    }
 }
 
 /// grid NAME COLOURS as it is; with grow, its column X and row Y repeat until it fills the box.

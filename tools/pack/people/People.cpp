@@ -83,12 +83,11 @@ void People::ReadThings(bool umbrellas) {
         things[i]->cell = {pictures[i].Bounds(), places[i]};
 }
 
-Picture People::DrawThing(const Thing& thing, std::optional<Colour> colour) const {
+Picture People::DrawThing(const Thing& thing, std::span<const Colour> given) const {
     const Line& line = *thing.line;
-    std::vector<Colour> colours = ReadColours(line, line.Word(2, "the colours"));
-    if (colour) colours[0] = *colour;
+    const std::vector<Colour> own = ReadColours(line, line.Word(2, "the colours"));
     const LetterGrid& grid = script_.NeedGrid(line, line.words[1]);
-    Tones tones = grid.Draw(Letters(colours));
+    Tones tones = grid.Draw(Letters(given.empty() ? own : given));
     tones.Move(grid.x, grid.y);
     if (!thing.options.Has("shadow")) return ToPicture(thing.options.Has("bare") ? tones : Outlined(tones));
     Picture shadow(tones.Bounds());
@@ -159,11 +158,11 @@ Picture People::DrawBodies(const Look& look) const {
     return Assemble(std::move(pictures), places);
 }
 
-Picture People::DrawThings(std::optional<Colour> umbrella) const {
+Picture People::DrawThings(std::span<const Colour> umbrella) const {
     std::vector<Picture> pictures;
     std::vector<Area> places;
     for (const auto& [name, thing] : things_) {
-        if (thing.IsUmbrella() != umbrella.has_value()) continue;
+        if (thing.IsUmbrella() == umbrella.empty()) continue;
         pictures.push_back(DrawThing(thing, umbrella));
         places.push_back(thing.cell.place);
     }
@@ -244,8 +243,8 @@ Drawing DrawBodyImage(Studio& studio, const Request& request) {
 }
 
 Drawing DrawThingsImage(Studio& studio, const Request& request) {
-    std::optional<Colour> umbrella;
-    if (!request.line.words.empty()) umbrella = ReadColour(request.line, request.line.words[0]);
+    std::vector<Colour> umbrella;
+    if (!request.line.words.empty()) umbrella = ReadColours(request.line, request.line.words[0]);
     return {studio.Get<People>().DrawThings(umbrella)};
 }
 

@@ -33,8 +33,8 @@ class People {
 
     Picture DrawHeads(const Look& look) const;
     Picture DrawBodies(const Look& look) const;
-    /// With a colour, the umbrellas in that colour.
-    Picture DrawThings(std::optional<Colour> umbrella = {}) const;
+    /// With colours, the umbrellas in those.
+    Picture DrawThings(std::span<const Colour> umbrella = {}) const;
 
     /// The layers of a sheet's frame, from the back.
     std::vector<tarvex::Sprite> Compose(const Line& asker, const Stance& stance, int direction) const;
@@ -66,7 +66,7 @@ class People {
 
     void ReadPoses();
     void ReadThings(bool umbrellas);
-    Picture DrawThing(const Thing& thing, std::optional<Colour> colour = {}) const;
+    Picture DrawThing(const Thing& thing, std::span<const Colour> given = {}) const;
     const Posture& NeedPosture(const Line& asker, const std::string& name) const;
     std::vector<Layer> Stack(const Line& asker, const Stance& stance, bool back) const;
 
@@ -79,7 +79,7 @@ class People {
 Drawing DrawHeadImage(Studio& studio, const Request& request);
 /// =body [NAME]: without a name, the person whose number is 100 less than the image's.
 Drawing DrawBodyImage(Studio& studio, const Request& request);
-/// =things, or =things COLOUR for an umbrella.
+/// =things, or =things CLOTH/SPOTS for an umbrella.
 Drawing DrawThingsImage(Studio& studio, const Request& request);
 /// =motion NAME DIRECTION: a sheet for anybody.
 Drawing DrawMotionSheet(Studio& studio, const Request& request);

@@ -1,5 +1,7 @@
+#include "game/business/MenuState.h"
 #include "game/data/Data.h"
 #include "game/events/AchievementManager.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/player/Sums.h"
 #include "game/save/S.h"
@@ -7,8 +9,11 @@
 #include "game/screens/achieve/SubFormAchievement.h"
 #include "game/screens/achieve/SubFormGetTreasure.h"
 #include "game/screens/base/SubFormDialog.h"
+#include "game/screens/customer/SubFormCustomerInfo.h"
+#include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
 #include "tests/support/game/ScreenDriver.h"
+#include "tests/support/game/StoreKit.h"
 
 namespace game {
 namespace {
@@ -78,6 +83,41 @@ TEST_F(RewardsTest, AModelIsDiscoveredAndThenStocked) {
         EXPECT_TRUE(Player().chipModel_find[model.id_]);
         EXPECT_EQ(Player().chipModel_stock[model.id_], model.init_buildable_num_ + more);
     }
+}
+
+TEST_F(RewardsTest, GiftsThatDontExistArePassedOver) {
+    const auto main = game.Top();
+    using enum ScriptType;
+    for (const ScriptType gift : {ChipModel, Product, RegiEquipment, Item, ItemStartSell}) {
+        for (const int id : {-7, 9999})
+            EXPECT_FALSE(ScriptEvent::ExecuteScript(ScriptEvent::Line{static_cast<int>(gift), id, id}));
+    }
+    game.Frames(3);
+    EXPECT_EQ(game.Top(), main);
+}
+
+TEST_F(RewardsTest, SamplesAreTakenFromTheShelfAndOfferedToTheCustomers) {
+    game.NewStockedGame();
+    ASSERT_TRUE(game.Until([&] { return game.Steps(50), MenuState::GetVacantCustomerNum() > 0; }));
+    ItemData& sample = FirstItem(ItemData::ITEMTYPE::FOR_CUSTOMER);
+    Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
+    support::store::Sell(shelf, {sample.product_});
+    sample.SetRewardReady(true);
+    Player().flg_eventAct |= PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
+    game.Resize(854, 480);  // the shelf comes into view
+    game.Frames(5);
+    const MapChip& chip = *shelf.GetMapChip();
+    ASSERT_TRUE(game.TapValue(GameView::VALUE_TREASURE_BUTTON + chip.Yi() * support::store::Map().Width() +
+                              chip.Xi()));
+    screen.Settle();
+    const auto notice = game.Top<SubFormGetTreasureSub>();
+    ASSERT_TRUE(notice) << game.Top()->ClassName().ToUtf8();
+    EXPECT_EQ(Player().item_procession[sample.id_], 1);
+    screen.TapButton(Key::_1);
+    for (int talks = 0; talks < 3 && !game.Top<SubFormCustomerInfoSub>(); ++talks)
+        screen.Top().Pop(false), screen.Settle();
+    EXPECT_TRUE(game.Top<SubFormCustomerInfoSub>());
+    EXPECT_TRUE(notice->IsFinished());
 }
 
 TEST_F(RewardsTest, SamplesStayWhenNobodyCanTakeThem) {

@@ -27,7 +27,7 @@ class AllianceScreens : public support::ScreenFixture {
 
     static PlayerData& Player() { return PlayerData::GetInstance(); }
     static std::int64_t Money() { return AppData::AddMoney(0); }
-    static void SetMoney(std::int64_t amount) { AppData::SubMoney(Money() - amount); }
+    static void SetMoney(std::int64_t amount) { AppData::AddMoney(amount - Money()); }
     static int OpeningCost(int id = 0) { return AllianceManager::GetInstance().GetInitAllianceCost(id); }
     static int PriceOf(int method) { return Data::allianceNegotiationData[method].requireMoney_; }
     static AllianceData& Partner() { return Data::allianceData[0]; }

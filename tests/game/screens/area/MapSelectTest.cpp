@@ -79,6 +79,12 @@ TEST_F(MapSelectTest, StayingCostsNothingAndTurningThePageStartsOver) {
     EXPECT_EQ(std::tuple(select->result_, S::Money()), std::tuple(0, money));
 }
 
+TEST_F(MapSelectTest, AnAreaWithoutAMapOffersNoButton) {
+    PlayerData::GetInstance().map_owed_areaId_[1] = -1;
+    Open(1);
+    EXPECT_FALSE(SubFormEx::GetTouchComponent(Key::USER1));
+}
+
 TEST_F(MapSelectTest, WithoutLeaveToMoveItOnlyInformsAndWithoutAreasItCloses) {
     const auto select = Open(5, false);  // not known yet
     EXPECT_EQ(select->pageNum_, 0);

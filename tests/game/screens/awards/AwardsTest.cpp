@@ -1,7 +1,11 @@
 #include "game/business/RivalManager.h"
+#include "game/data/SoundDefine.h"
+#include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/area/SubFormMapSelect.h"
+#include "game/screens/area/SubFormNewAreaClerk.h"
 #include "game/screens/awards/RivalNotices.h"
 #include "game/screens/awards/SubFormRivalbattle.h"
 #include "game/screens/awards/SubFormSalesRanking.h"
@@ -74,7 +78,9 @@ TEST_F(AwardsTest, TheCeremonyAnnouncesInOrderWithTheSpecialPrizeBeforeTheLast) 
                       &nextYears = Data::specialRewardData[SpecialRewardData::COMPETITION_WIN];
     special.SetCompleted(true);
     nextYears.SetCompleted(true);
+    const int music = AppData::GetPlayingBgm();
     const auto ceremony = screen.Open<Ceremony>();
+    EXPECT_EQ(AppData::GetPlayingBgm(), SoundDefine::BgmGrandprix);
     std::vector<int> events;
     ASSERT_TRUE(TapAway(ceremony, [&] {
         const int event = ceremony->GetCurrentFrameEvent();
@@ -88,14 +94,42 @@ TEST_F(AwardsTest, TheCeremonyAnnouncesInOrderWithTheSpecialPrizeBeforeTheLast) 
     EXPECT_TRUE(special.isFinish());
     EXPECT_FALSE(nextYears.isFinish());
     EXPECT_EQ(S::GrandprixWinCount, 1);
+    EXPECT_EQ(AppData::GetPlayingBgm(), music);
 }
 
 TEST_F(AwardsTest, BelowEveryThresholdTheOpponentsWin) {
     const auto ceremony = screen.Open<SubFormSalesRankingSub>();
     for (const auto& winner : ceremony->winners_)
-        EXPECT_NE(winner.storeName, S::strName());
+        EXPECT_FALSE(winner.storeName.Contains(S::strName()));
+    EXPECT_FALSE(ceremony->spReward_) << "a store that was never inspected isn't dirty";
     EXPECT_TRUE(TapAway(ceremony));
     EXPECT_EQ(S::GrandprixWinCount, 0);
+}
+
+TEST(StoreNameTest, ATypedOneIsNeverTranslatedOnStageOrAfterwards) {
+    support::Game game({.english = true});
+    support::ScreenDriver screen(game);
+    game.NewQuietGame();
+    S::strName = u"勝利\b";
+    PlayerData::GetInstance().annualHighScore_ = 2345;
+    PlayerData::GetInstance().DiscoverProduct(0);
+    Data::productData[0].season_sell_count_ = 1234567;
+    const std::function<Ref<TfFormBase>()> openers[] = {
+        [] { return screens::Create(screens::SalesRanking{}); },
+        [] { return screens::Create(screens::SeasonRanking{}); }};
+    for (const auto& open : openers) {
+        screen.Open(open());
+        bool named = false;
+        for (int taps = 0; taps < 200 && game.Top<SubFormEx>(); ++taps) {
+            game.Press(Canvas::KEY_SELECT);
+            const Text letters = screen.record.TakeLetters();
+            named = named || letters.Contains(u"勝利");
+            ASSERT_FALSE(letters.Contains(u"Victory"))
+                << game.Top()->ClassName().ToUtf8() << letters.ToUtf8();
+        }
+        EXPECT_TRUE(named);
+        game.CloseScreens();
+    }
 }
 
 TEST_F(AwardsTest, TiesWinRoundsAndTheThirdDrivesTheRivalOut) {
@@ -115,6 +149,37 @@ TEST_F(AwardsTest, TiesWinRoundsAndTheThirdDrivesTheRivalOut) {
     game.Tap({120, 180});
     EXPECT_FALSE(notice->IsFinished());
     EXPECT_TRUE(TapAway(notice));
+}
+
+TEST_F(AwardsTest, SalesBeyond32BitsWinARoundWhoseResultNoTapCanSkip) {
+    constexpr int kWonJingle = 31;
+    RivalManager& rivals = RivalManager::GetInstance();
+    rivals.Appear(S::CurrentMapId, 0, false);
+    rivals.StartBattle();
+    rivals.monthly_rival_sales_[S::CurrentMapId].fill(INT32_MAX);
+    for (const int mapId : {0, 1})
+        Player().AddReportMonthPlus(mapId, 2'000'000'000, PlayerData::REPORTTYPE_PRODUCT, true);
+    const auto round = screen.Open<SubFormRivalbattleSub>();
+    EXPECT_TRUE(round->isWin_);
+    EXPECT_EQ(round->storeSalesText_, u"4,000,000,000円");
+    round->anim_cnt_ = SubFormRivalbattleSub::RIVAL_SALES;
+    round->OnClick(Key::_0);
+    game.Frames();
+    EXPECT_TRUE(AppData::IsPlaying(kWonJingle));
+}
+
+TEST_F(AwardsTest, ScreensWithNothingToShowCanBeLeft) {
+    screen.Open(screens::CreateByName(u"SalesEvent"));
+    screen.Back();
+    EXPECT_TRUE(game.Until([&] { return !game.Top<SubFormEx>(); }, 60));
+
+    // On a map without an area
+    const int areaId = std::exchange(Player().map_owed_areaId_[S::CurrentMapId], -1);
+    const auto areas = screen.Open<SubFormStoreLocationSub>(false);
+    const auto notice = screen.Open<SubFormRivalWithdrawSub>();
+    EXPECT_TRUE(TapAway(notice));
+    EXPECT_TRUE(areas->IsTop());
+    Player().map_owed_areaId_[S::CurrentMapId] = areaId;
 }
 
 TEST_F(AwardsTest, TheOpeningNoticeNamesTheRivalOfTheArea) {
@@ -139,6 +204,42 @@ TEST_F(AwardsTest, AtTheEndOfTheYearOnlyAYesLeavesTheAreas) {
         screen.TapButton(answer);
     }
     EXPECT_TRUE(areas->IsFinished());
+}
+
+TEST_F(AwardsTest, TheNewYearLeadsFromTheAreasToANewStoreAndItsStaff) {
+    constexpr int kFar = 5;
+    Player().CurrentArea().SetGoalCleared(true);
+    Player().DiscoverArea(kFar);
+    const std::int64_t price = Data::areaData[kFar].GetPrice();
+    const auto tapUntil = [&](const Text& name) {
+        for (int taps = 0; taps < 100 && game.Top()->ClassName() != name; ++taps) {
+            if (const auto top = game.Top<SubFormEx>(); top && top->softId2_ == SoftLabel::MODORU)
+                game.Key("escape");
+            else
+                game.Tap({120, 180});
+            screen.Settle();
+        }
+        return game.Top()->ClassName() == name;
+    };
+    S::ElapsedTime = CElapsedTime::YEAR_FRAME - 2;
+    ASSERT_TRUE(game.Until([&] { return game.Top<SubFormEx>() != nullptr; }));
+    ASSERT_TRUE(tapUntil(u"SubFormStoreLocation"));
+    screen.Settle();
+    S::Money = price + 7;
+    screen.ChooseRow(SubFormStoreLocation::kList, kFar);
+    screen.TapButton(Key::USER1);
+    game.TapValue(Key::USER1);
+    game.Key("escape");  // too late: it is paid
+    ASSERT_TRUE(tapUntil(u"SubFormNewAreaClerk"));
+    for (const auto& shift : game.Top<SubFormNewAreaClerkSub>()->rows_)
+        EXPECT_NE(shift.clerkId_, -1);
+    EXPECT_EQ(std::pair(Player().GetAreaId(S::CurrentMapId), S::Money()), std::pair(kFar, std::int64_t{7}));
+    screen.Settle();
+    screen.Back();
+    EXPECT_EQ(game.Top(), AppData::GetInstance().gameForm_);
+
+    const auto areas = screen.Open<SubFormStoreLocationSub>(false);
+    EXPECT_GT(areas->GetList(SubFormStoreLocation::kList).GetLastContentsNum(), kFar);
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 // From the start of the program into the store, by touch.
+#include "base/app/IApplication.h"
 #include "base/io/RecordStore.h"
 #include "base/io/Storage.h"
+#include "base/resources/SoundPlayer.h"
 #include "game/data/Data.h"
 #include "game/events/SecondGameManager.h"
 #include "game/map/MapManager.h"
@@ -12,10 +14,13 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/SubFormSecondGameSelect.h"
 #include "game/screens/boot/SubFormSetting.h"
+#include "game/shell/GamePad.h"
+#include "host/Display.h"
 #include "tests/support/game/ScreenDriver.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
+#include <filesystem>
 
 namespace game {
 namespace {
@@ -24,7 +29,8 @@ constexpr int kSaveList = 6, kSuspended = 0, kSaved = 1, kBonusList = 4;
 
 /// One run of the program on a folder of the player's.
 struct Sitting {
-    explicit Sitting(const support::TempFolder& data) : game({.data = data.Path().string()}) {}
+    explicit Sitting(const support::TempFolder& data, int width = 480, int height = 854)
+        : game({.width = width, .height = height, .data = data.Path().string()}) {}
     ~Sitting() { EXPECT_THAT(screen.record.TakeFaults(), testing::IsEmpty()); }
 
     static Text TopName() { return support::Game::Top()->ClassName(); }
@@ -98,6 +104,28 @@ class Start : public testing::Test {
             s.game.Until([] { return S::System::Auto2Date != -1; }, 100000);
         });
     }
+    /// While the result lives that record can't be written, since a folder has taken the place of its file.
+    [[nodiscard]] auto Obstruct(int record) const {
+        namespace fs = std::filesystem;
+        const std::string name = RecordStore::GetFileName(AppData::RS_SYSTEM, record).ToUtf8();
+        fs::path file;
+        for (const auto& entry : fs::recursive_directory_iterator(data.Path())) {
+            if (entry.path().filename() == name) file = entry.path();
+        }
+        fs::rename(file, data.Path() / "aside");
+        fs::create_directories(file / "taken");
+        return Finally([file, aside = data.Path() / "aside"] {
+            fs::remove_all(file);
+            fs::rename(aside, file);
+        });
+    }
+    /// The player is told and goes on; the log has the reason.
+    static void ExpectFailure(Sitting& s, const Text& message, const Text& next) {
+        s.Await(u"SubFormDialogOK");
+        EXPECT_TRUE(s.screen.Shows(message));
+        EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::StartsWith("error: ")));
+        s.Answer(Key::_0, next);
+    }
     /// Its second playthrough has 480 points to spend.
     static void FinishAGame(Sitting& s) {
         AppData::NewGame(0, false);
@@ -148,7 +176,7 @@ TEST_F(Start, ANewGameTakesItsNameLookAndArea) {
     EXPECT_EQ(std::tuple(player.map_layout_[6], player.map_uniformType_[6]), std::tuple(1, 3));
     EXPECT_EQ(std::tuple(S::System::CurrentSave(), SaveManager::GetInstance()->Slot), std::tuple(1, 1));
     EXPECT_TRUE(Data::areaData[0].isOpenHereBefore());
-    EXPECT_THAT(HumanManager::GetInstance().GetAllHumanInMap(0), testing::SizeIs(testing::Ge(4)));
+    EXPECT_THAT(HumanManager::GetInstance().GetClerkList(0), testing::SizeIs(4));
 }
 
 TEST_F(Start, KeysAloneLeadIntoTheStore) {
@@ -269,8 +297,84 @@ TEST_F(Start, ASaveWhoseFileIsGoneIsNotOffered) {
     EXPECT_TRUE(s.screen.Shows(u"中断データなし"));
 }
 
-TEST_F(Start, SettingsLast) {
-    Earlier([](Sitting& s) {
+TEST_F(Start, WhatCannotBeWrittenIsToldAndCanBeTriedAgain) {
+    SaveEarlier();
+    Sitting s(data);
+    s.OpenSlot(1, u"SubFormSlotSelect");
+    {
+        const auto obstacle = Obstruct(AppData::RSSYS_SYSSAVE);
+        s.Answer(Key::_2, u"SubFormDialog");
+        s.screen.TapButton(Key::_0);
+        ExpectFailure(s, u"セーブに失敗しました", u"SubFormSaveSlot");
+        EXPECT_TRUE(s.screen.Shows(u"111円"));  // not deleted, then
+
+        s.screen.TapButton(Key::_9);
+        s.screen.ChooseRow(kSaveList, kSaved);
+        ExpectFailure(s, u"ゲームを開始できませんでした", u"SubFormSaveSlot");
+        EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 2);
+    }
+    s.game.NewQuietGame();
+    S::System::CurrentSave = 0;
+    S::Money = 111;
+    s.game.Save();
+    S::Money = 333;
+    const Text store = s.TopName();
+    for (const int record : {AppData::RSSYS_SAVE1, AppData::RSSYS_SYSSAVE}) {
+        const auto obstacle = Obstruct(record);
+        s.game.Frames(2);
+        ASSERT_TRUE(s.game.PressSoft(Soft::SAVE));
+        ExpectFailure(s, u"セーブに失敗しました", store);
+        EXPECT_EQ(S::System::Save1Money(), record == AppData::RSSYS_SAVE1 ? 111 : 333);
+    }
+    {
+        const auto obstacle = Obstruct(AppData::RSSYS_SYSSAVE);
+        s.screen.Open<SubFormSettingSub>();
+        s.screen.Back();
+        ExpectFailure(s, u"セーブに失敗しました", store);
+    }
+    ASSERT_TRUE(s.game.PressSoft(Soft::SAVE));
+    s.Await(u"SubFormDialogOK");
+    EXPECT_TRUE(s.screen.Shows(u"ゲームセーブ完了"));
+}
+
+TEST_F(Start, ASaveByHandDuringAnAutomaticOneLandsInItsOwnFile) {
+    Sitting s(data);
+    s.game.NewQuietGame();
+    S::Money = 222;
+    AppData::AutoSave();
+    while (!SaveManager::GetInstance()->IsWriting() && S::System::Auto1Date == -1)
+        s.game.Frames();
+    S::Money = 111;
+    s.game.Save();
+    s.game.Until([] { return !SaveManager::GetInstance()->IsWriting(); });
+    for (const auto& [file, money] : {std::pair{0, 111}, {2, 222}}) {
+        s.game.Load(file);
+        EXPECT_EQ(S::Money(), money);
+    }
+}
+
+TEST_F(Start, GainsOfAGameThatWasLeftAreNotBookedAtTheTitle) {
+    Sitting s(data);
+    s.game.NewQuietGame();
+    const std::int64_t money = S::Money;
+    AppData::AddMoney(10, true);
+    FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_);
+    s.OpenSlots();
+    s.game.Frames(40);
+    EXPECT_EQ(S::Money(), money);
+}
+
+TEST_F(Start, SettingsTakeEffectAndLast) {
+    const auto expectEffects = [](Sitting& s) {
+        const SoundPlayer& sound = SoundPlayer::GetInstance();
+        s.game.Frames(40);  // the music fades in
+        EXPECT_EQ(std::tuple(sound.GetVolume(SoundPlayer::TYPE_BGM), sound.GetVolume(SoundPlayer::TYPE_SE)),
+                  std::tuple(255, 102));
+        EXPECT_EQ(FormManager::GetInstance().FrameRate, 40);
+        // Four fifths of the pixels, and upright.
+        EXPECT_EQ(std::tuple(host::display::Width(), host::display::Height()), std::tuple(384, 683));
+    };
+    Earlier([&](Sitting& s) {
         using enum CUSTOM_KEY_ID;
         s.game.NewQuietGame();
         s.screen.Open<SubFormSettingSub>();
@@ -280,8 +384,11 @@ TEST_F(Start, SettingsLast) {
         for (const auto key : {CONFIG2_M, CONFIG2_L, CONFIG3_R, CONFIG3_R, CONFIG3_R, CONFIG4_L, CONFIG5_R})
             s.screen.TapButton(key);
         s.screen.Back();
+        expectEffects(s);
     });
-    Sitting s(data);
+    Sitting s(data, 854, 480);
+    s.game.NewQuietGame();
+    expectEffects(s);
     using System = S::System;
     EXPECT_EQ(std::tuple(System::Quality(), System::GameSpeed(), System::BgmLevel(), System::SeLevel(),
                          System::ScreenOrientation()),
@@ -322,6 +429,31 @@ TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
     s.Await(u"SubFormNewGame");
     s.ChooseFirstArea();
     EXPECT_EQ(Data::customerData[0].GetDreamProductBoughtNum(), 4);
+}
+
+TEST_F(Start, LeavingTheBonusesLosesNothing) {
+    SaveEarlier();
+    Earlier([](Sitting& s) {
+        FinishAGame(s);
+        s.OpenSlot(1, u"SubFormSlotSelect");
+        s.Answer(Key::_1, u"SubFormDialog");
+        s.Answer(Key::_0, u"SubFormDialog");
+        s.Answer(Key::_0, u"SubFormSecondGameSelect");
+        s.screen.TapRow(kBonusList, RowOf(SecondGameBonusData::MONEY));
+        s.screen.Back();
+        s.Await(u"TitleForm");
+        EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 1);
+        s.OpenSlot(0, u"SubFormDialog");
+        s.Answer(Key::_0, u"SubFormSecondGameSelect");
+        EXPECT_TRUE(s.screen.Shows(u"残り 480pt"));
+    });
+    Sitting s(data);
+    for (const int score : {1 << 28, 1 << 29, std::numeric_limits<int>::max()}) {
+        S::System::Highscore = score;
+        EXPECT_EQ(SecondGameManager::GetInstance().GetAvailableDataPoint(), 1300);
+    }
+    s.game.Load(1);
+    EXPECT_EQ(S::Money(), 111);
 }
 
 }  // namespace

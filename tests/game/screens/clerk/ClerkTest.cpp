@@ -1,3 +1,5 @@
+#include "framework/widgets/components/WorldComponent.h"
+#include "game/map/GameMap.h"
 #include "game/people/ClerkTraining.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
@@ -10,6 +12,7 @@
 #include "game/screens/clerk/SubFormLevelUp.h"
 #include "game/screens/clerk/SubFormNewClerk.h"
 #include "game/screens/clerk/SubFormPreLvUp.h"
+#include "game/screens/main/GameForm.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -70,6 +73,57 @@ TEST_F(ClerkTest, AnApplicantIsHiredForAnEmptySeatAndComesToWork) {
     screen.Back();
     game.Steps(support::store::StepsUntilHour(shift * 6) + 300);
     EXPECT_THAT(People().GetClerkList(0, false, true), testing::Contains(People().GetClerk(applicant.id_)));
+}
+
+TEST_F(ClerkTest, AHireIsAnnouncedForTheStoreThatIsShown) {
+    support::store::Opened<screens::NewClerk> notices;
+    support::store::Opened<screens::Talk> greetings;
+    MapManager::GetInstance().ChangeMap(3, true, true);
+    const ClerkData& applicant = FindApplicant(0);
+    S::Money = applicant.GetContract();
+    screen.Open(screens::Create(screens::ClerkHire{applicant.id_}));
+    screen.TapButton(Key::USER1);
+    ASSERT_FALSE(notices.empty() || greetings.empty());
+    EXPECT_EQ(std::tuple(notices[0].mapId, greetings[0].mapId, S::Money()), std::tuple(3, 3, 0));
+}
+
+TEST_F(ClerkTest, DetailsOpenTheSelectedClerkAndTheListFollowsTheCard) {
+    PlayerData& player = PlayerData::GetInstance();
+    player.clerk_find[FindApplicant(clerk->shift_).id_] = true;
+    player.nowWeather_ = PlayerData::WEATHER_SUNNY;
+    S::Kpoint = 100;
+    const auto list = screen.Open<Available>(clerk->cl_data_id, clerk->shift_);
+    const int shownLv = list->rows_[0].lv_;
+    screen.TapButton(Key::USER1);
+    ASSERT_TRUE(game.Top<SubFormClerkCardSub>());
+    screen.TapButton(Key::USER1);  // a level for the seat's clerk
+    game.Frames(135);
+    screen.TapButton(Key::_9);
+    screen.Back();
+    ASSERT_EQ(game.Top<Available>(), list);
+    EXPECT_EQ(list->rows_[0].lv_, shownLv + 1);
+    EXPECT_EQ(list->GetList(Available::kList).GetSelectId(), 1);
+
+    screen.TapRow(Available::kList, 0);
+    screen.TapButton(Key::USER1);
+    EXPECT_EQ(screen.Top().pageNum_, 0);
+    EXPECT_TRUE(screen.Shows(Record().nickName_));
+}
+
+TEST_F(ClerkTest, OneTapOnTheMapFollowsAClerkAndTheNextOpensTheCard) {
+    const Ref<Human> cashier = People().GetClerkList(0, false, true).front();
+    GameForm::World().IsPlaying = false;
+    const Rect lot = GameForm::Map().Lot.Range();
+    cashier->PlaceAt(
+        GameForm::Map().GetCellCenter(lot.Right() - 2, lot.Bottom() - 2));  // clear of the counter
+    for (int taps = 0; taps < 2; ++taps) {
+        EXPECT_TRUE(IsInStore());
+        game.Tap(game.ToView(Point(cashier->Position) - Point(0, 4)));
+        game.Frames(10);
+    }
+    ASSERT_TRUE(game.Top<SubFormClerkCardSub>());
+    screen.Settle();
+    EXPECT_TRUE(screen.Shows(cashier->cl_data_->nickName_));
 }
 
 TEST_F(ClerkTest, EverybodyMayWorkSomeShift) {
@@ -202,6 +256,35 @@ TEST_F(ClerkTest, TheReportTellsLastSeasonAndForgetsTheGains) {
     screen.TapButton(Key::_0);
     EXPECT_TRUE(IsInStore());
     EXPECT_EQ(Record().routineAddExp_, 0);
+}
+
+TEST_F(ClerkTest, ANewMonthReportsWhatWasEarnedAndPaid) {
+    Record().cl_exp_ = Record().GetRequireExp();
+    support::store::Opened<screens::SeasonRanking> noRanking;
+    game.Steps(support::store::StepsUntilHour(0) - 2);
+    ASSERT_TRUE(game.Until([&] { return game.Top<SubFormLevelUpSub>() != nullptr; }));
+    const auto report = game.Top<SubFormLevelUpSub>();
+    ASSERT_TRUE(game.Until([&] { return !report->IsWalking(); }));
+    ASSERT_EQ(report->rows_.size(), 4);
+    for (const ClerkRow& row : report->rows_)
+        EXPECT_EQ(row.lv_, Data::clerkData[row.id_].lv_ + 1);
+    EXPECT_GE(Record().lv_, 1);
+    EXPECT_EQ(report->growths_[0].addLv_, Record().lv_);
+    // The game began after the night shift.
+    EXPECT_TRUE(
+        screen.Shows(Concat(u"春の給与支払いは", MyFormBase::Comma(3 * Record().GetSalary(0)), u"円でした")));
+}
+
+TEST_F(ClerkTest, TheClerksOfAllStoresWalkPastStoreByStore) {
+    People().CreateClerk(3, FindApplicant(1), 1);
+    const auto report = screen.Open<SubFormLevelUpSub>(true, false);
+    EXPECT_EQ(report->walk_.clerks, 4);
+    ASSERT_TRUE(game.Until([&] { return report->walk_.clerks == 1; }));
+    ASSERT_TRUE(game.Until([&] { return !report->IsWalking(); }));
+    EXPECT_EQ(std::tuple(report->rows_.size(), report->growths_.back().mapId_), std::tuple(5, 3));
+    screen.Settle();
+    screen.Back();
+    EXPECT_TRUE(IsInStore());
 }
 
 TEST_F(ClerkTest, AReportOfNobodyAndANoticeCanBeLeftByKeys) {

@@ -1,4 +1,6 @@
 #include "game/business/CompetitionManager.h"
+#include "game/data/SoundDefine.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
@@ -76,6 +78,43 @@ TEST_F(CompetitionTest, AWinBringsEveryPrizeOnce) {
     EXPECT_FALSE(Contest().isNew());
     EXPECT_EQ(Contest().LastRank, 1);
     EXPECT_FALSE(Player().flg_game & PlayerData::GAME_IS_COMPETING);
+    EXPECT_EQ(AppData::GetPlayingBgm(), AppData::ChooseMainBGM());
+}
+
+TEST_F(CompetitionTest, EquipmentIsDiscoveredAndThenAddedInEveryStoreUpToItsLimit) {
+    constexpr int kCase = 1;
+    CompeRewardData& reward = Data::compeRewardData[Contest().rewardId_];
+    reward.winReward_ChipId_ = -1;
+    reward.winReward_RegiId_ = kCase;
+    reward.winReward_value_ = 2;
+    Player().regi_equip_find[kCase] = false;
+    const RegiEquipmentData& equipment = Data::regiEquipmentData[kCase];
+    screen.Open<SubFormCompeSelectSub>();
+    EXPECT_TRUE(screen.Shows(equipment.name_));
+    screen.Back();
+
+    const auto win = [&] {
+        screen.Open<SubFormCompetitionGetRewardSub>(true, reward.id_, CompeRewardData::REWARD_TYPE_CHIP);
+        Leave();
+    };
+    win();
+    EXPECT_TRUE(Player().regi_equip_find[kCase]);
+    auto& held = Player().regi_equip_process;
+    held[0][kCase] = 1;
+    held[6][kCase] = equipment.maxProcess_ - 1;
+    win();
+    EXPECT_EQ(std::pair(held[0][kCase], held[6][kCase]), std::pair(3, equipment.maxProcess_));
+}
+
+TEST_F(CompetitionTest, NoOtherContestCanBeChosenWhileOneRuns) {
+    Player().flg_game |= PlayerData::GAME_IS_COMPETING;
+    Player().competition_current_id_ = 5;
+    const auto select = screen.Open<SubFormCompeSelectSub>();
+    screen.ChooseRow(4, 0);
+    EXPECT_TRUE(select->IsTop());
+    EXPECT_EQ(Player().competition_current_id_, 5);
+    screen.Back();
+    EXPECT_TRUE(game.Until([] { return AppData::GetPlayingBgm() == AppData::ChooseMainBGM(); }, 30));
 }
 
 TEST_F(CompetitionTest, TakingPartIsRewardedOnceAMonth) {
@@ -127,6 +166,10 @@ TEST_F(CompetitionTest, TheEntryStepsThroughClerksAndShelvesAndRefusesAWinner) {
     screen.Back();
     screen.TapButton(Entry::CHOOSE_SHELF);
     screen.ChooseRow(SubFormShelfList::kList, 1);
+    EXPECT_EQ(entry->shelfListIndex_, 1);
+    screen.Keys("6");
+    EXPECT_EQ(entry->shelfListIndex_, 2);
+    screen.Keys("6 5 5");
     EXPECT_EQ(entry->shelfListIndex_, 1);
     screen.Back();
     EXPECT_EQ(entry->result_, -1);

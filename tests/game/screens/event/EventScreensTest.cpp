@@ -1,5 +1,6 @@
 #include "game/business/PeddlerManager.h"
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
 #include "game/formkit/MyTextLayout.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
@@ -9,6 +10,7 @@
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/event/SubFormEvent.h"
 #include "game/screens/event/SubFormNews.h"
+#include "game/screens/event/SubFormNewsArrival.h"
 #include "game/screens/event/SubFormPeddler.h"
 #include "game/screens/event/SubFormTalk.h"
 #include "game/screens/event/SubFormWeatherBg.h"
@@ -80,7 +82,8 @@ TEST_F(EventScreens, WhatIsNotInTheTablesLeavesAWayOut) {
     screen.Keys("right");
     screen.TapButton(Key::_0);
     EXPECT_TRUE(IsOnMainScreen());
-    for (const Text& name : std::vector<Text>{u"Talk", u"Event", u"News", u"WeatherBg", u"WeatherForecast"})
+    for (const Text& name :
+         std::vector<Text>{u"MapSelect", u"Talk", u"Event", u"News", u"WeatherBg", u"WeatherForecast"})
         EXPECT_FALSE(screens::byName.contains(name)) << name.ToUtf8();
 }
 
@@ -199,6 +202,17 @@ TEST_F(EventScreens, TheNewsletterTurnsByButtonArrowsAndKeys) {
     EXPECT_TRUE(IsOnMainScreen());
 }
 
+TEST_F(EventScreens, TheNewsletterArrivesBeforeItIsRead) {
+    constexpr int kFirstIssue = 103;
+    Data::eventData[kFirstIssue].isExecuted_ = false;
+    ScriptEvent::ExecEvent(kFirstIssue);
+    screen.Settle();
+    ASSERT_TRUE(game.Top<SubFormNewsArrivalSub>());
+    game.Frames(60);
+    TapAnywhere();
+    EXPECT_TRUE(game.Until([&] { return !!game.Top<SubFormNewsSub>(); }, 20));
+}
+
 // --- Notices -----------------------------------------------------------------------------------------------
 
 TEST_F(EventScreens, NoticesCloseByATapOrTheSelectKeyOnceTheyHavePlayed) {
@@ -213,7 +227,9 @@ TEST_F(EventScreens, NoticesCloseByATapOrTheSelectKeyOnceTheyHavePlayed) {
         {[] { return screens::Create(screens::NewAlliance{0}); }, true},  // the first tap skips
         {[] { return screens::Create(screens::NewCompetition{0}); }, true},
         {[] { return screens::Create(screens::NewAreaClerk{S::CurrentMapId}); }, false},
+        {[] { return screens::Create(screens::NewAreaClerk{3}); }, false},  // without staff
     };
+    Data::compeData[0].subType_ = -1;
     for (const auto& c : cases) {
         const auto notice = screen.Open(c.make());
         SCOPED_TRACE(notice->ClassName().ToUtf8());
@@ -231,6 +247,13 @@ TEST_F(EventScreens, NoticesCloseByATapOrTheSelectKeyOnceTheyHavePlayed) {
         if (!IsOnMainScreen()) screen.Keys("return");  // the first one showed the focus
         ASSERT_TRUE(IsOnMainScreen());
     }
+}
+
+TEST_F(EventScreens, TheKeyboardSkipsTheAnnouncementOfAContest) {
+    screen.Open(screens::Create(screens::NewCompetition{0}));
+    screen.Keys("1");
+    TapAnywhere();
+    EXPECT_TRUE(IsOnMainScreen());
 }
 
 TEST_F(EventScreens, TheWayToTheContestEndsByItselfOrByItsSoftKey) {
@@ -268,20 +291,7 @@ TEST_F(EventScreens, TheForecastWeatherFallsOverTheMap) {
 
 class Peddler : public EventScreens {
   protected:
-    Peddler() {
-        PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::ITEM, PeddlerData::MOP);
-        // Dialogs stand for the notices of a purchase, which have tests of their own.
-        screens::factory<screens::CleanUp> = [](auto& a) { return NoticeOf(Concat(u"tool ", a.itemId)); };
-        screens::factory<screens::NewChipModel> = [](auto& a) {
-            return NoticeOf(Concat(a.addValue, u" of model ", a.chipModelId));
-        };
-    }
-
-    static Ref<SubFormEx> NoticeOf(const Text& what) {
-        const auto notice = SubFormDialogOKSub::MakeOKDialog(what);
-        notice->subFormName_ = what;
-        return notice;
-    }
+    Peddler() { PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::ITEM, PeddlerData::MOP); }
 
     void Answer(bool yes, int row = 0) {
         screen.ChooseRow(6, row);
@@ -310,7 +320,7 @@ TEST_F(Peddler, SellsOneThingForMoneyAndLeaves) {
     Answer(true);
     EXPECT_EQ(S::Money(), 1);
     EXPECT_EQ(Mops(), 1);
-    EXPECT_THAT(Sequel(), ElementsAre("tool 0", "SubFormTalk"));
+    EXPECT_THAT(Sequel(), ElementsAre("SubFormCleanUp", "SubFormTalk"));
     EXPECT_THAT(PeddlerManager::GetOffer(), testing::IsEmpty());
 }
 
@@ -326,8 +336,36 @@ TEST_F(Peddler, SellsAChipModelForPoints) {
     Answer(true, 1);
     EXPECT_EQ(S::Kpoint(), 1);
     EXPECT_EQ(S::Money(), money);
-    EXPECT_THAT(Sequel(), ElementsAre("1 of model " + std::to_string(model->id_), "SubFormTalk"));
+    EXPECT_THAT(Sequel(), ElementsAre("SubFormNewChipModel", "SubFormTalk"));
+    EXPECT_TRUE(Player().chipModel_find[model->id_]);
+    EXPECT_EQ(Player().chipModel_stock[model->id_], 1);
     EXPECT_EQ(Player().peddlerChipModel_buyNum_[model->id_], 1);
+}
+
+TEST_F(Peddler, NoLongerOffersAModelWhoseStockHasFilledUp) {
+    const auto model = std::ranges::find_if(Data::chipModel, [](const ChipModel& m) {
+        return m.type_ != ChipModel::TYPE_FACILITY && Player().IsCanAddChipMaxStock(m.id_);
+    });
+    ASSERT_NE(model, Data::chipModel.end());
+    PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::CHIPMODEL, model->id_);
+    EXPECT_EQ(PeddlerManager::GetOffer().size(), 2u);
+    Player().chipModel_stock[model->id_] = Player().GetMaxChipModelStock(model->id_);
+    EXPECT_EQ(PeddlerManager::GetOffer().size(), 1u);
+}
+
+TEST_F(Peddler, AddsOneUnitOfAKnownModelHoweverOftenThePlayerTaps) {
+    const auto model = std::ranges::find_if(
+        Data::chipModel, [](const ChipModel& m) { return m.buyable_rank_ != -1 && m.max_purchase_ > 1; });
+    Player().DiscoverChipModel(model->id_, false, 1);
+    PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::CHIPMODEL, model->id_);
+    S::Money = 2 * model->buy_price_;
+    screen.Open<SubFormPeddlerSub>();
+    Answer(true, 1);
+    for (int taps = 0; taps < 30 && !IsOnMainScreen(); ++taps)
+        TapAnywhere();
+    EXPECT_TRUE(IsOnMainScreen());
+    EXPECT_EQ(S::Money(), model->buy_price_);
+    EXPECT_EQ(Player().chipModel_stock[model->id_], 2);
 }
 
 TEST_F(Peddler, RefusesThePoorAndStays) {

@@ -93,6 +93,18 @@ TEST_F(MiniGameTest, EachLevelCanBeCleared) {
     }
 }
 
+TEST_F(MiniGameTest, ABoardWithoutAPairIsShuffledForAHint) {
+    const auto play = kit::OpenGame(screen, 1);
+    kit::Start(game, screen, *play);
+    const int hints = play->hintLeft_;
+    const_cast<PairingBoard&>(play->Board()) = BoardOf({"\0\1/\1\0/", 6});
+    game.Frames(2);
+    ASSERT_EQ(play->GetPhase(), SubFormMiniGameSub::Phase::Shuffle);
+    kit::PlayToTheEnd(game, screen, *play);
+    EXPECT_GT(play->hintLeft_, hints);
+    EXPECT_EQ(play->Board().CountLeftTile(), 0);
+}
+
 TEST_F(MiniGameTest, TheClockEndsItWithTheScoreSoFar) {
     const std::int64_t before = Ideas();
     const auto play = kit::OpenGame(screen, 1);
@@ -164,6 +176,17 @@ TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
     game.Frames(50);
     screen.TapButton(Key::USER2);
     EXPECT_TRUE(payments.empty());
+}
+
+TEST_F(MiniGameTest, ASlotThatIsClosedWhileItTurnsGivesNothing) {
+    support::store::Opened<screens::Event> payments;
+    kit::FirstShelf().flag_ = 0;
+    const auto slot = kit::OpenSlot(screen);
+    slot->RequestEnd();
+    game.Frames(3);
+    EXPECT_TRUE(slot->IsFinished());
+    EXPECT_TRUE(payments.empty());
+    EXPECT_EQ(kit::FirstShelf().flag_, Building::FLAG_SLOT_AVAILABLE);
 }
 
 TEST_F(MiniGameTest, ASlotWithoutPrizesStaysOnOffer) {

@@ -1,4 +1,6 @@
 #include "game/data/Data.h"
+#include "game/events/AnnualSalesManager.h"
+#include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/player/Sums.h"
@@ -112,22 +114,62 @@ TEST_F(ReportsTest, TheGraphBeginsWithEachBlockOfThreeYears) {
     Books(1, 0, 1) = {5, 0};
     Books(0, 1, 0) = {7, 0};
     S::Month = 1;
+    const auto sales = [] {
+        std::vector<std::int64_t> all;
+        for (const report::MonthFigures& month : report::ThreeYearFigures())
+            all.push_back(month.sales);
+        return all;
+    };
     S::Year = 5;
-    EXPECT_THAT(report::ThreeYearSales(), testing::ElementsAre(15, 0, 0, 0, 0, 7));
+    EXPECT_THAT(sales(), testing::ElementsAre(15, 0, 0, 0, 0, 7));
     S::Year = 4;
-    EXPECT_THAT(report::ThreeYearSales(), testing::ElementsAre(0, 7));
+    EXPECT_THAT(sales(), testing::ElementsAre(0, 7));
+}
+
+TEST_F(ReportsTest, AHugeProfitIsNoLoss) {
+    S::Month = 1;
+    Books(0, 0) = {3'000'000'000, 0};
+    Books(0, 1) = {6'000'000'000, 0};
+    const auto interim = Make<SubFormInterimReportSub>();
+    for (int frame = 0; frame < 20; ++frame)
+        interim->UpdatePanel();
+    EXPECT_EQ(interim->profit_, 6'000'000'000);
+    ASSERT_EQ(interim->bars_.size(), 2u);
+    EXPECT_EQ(interim->bars_[0].height, report::kBarHeight / 2);
+    EXPECT_EQ(interim->bars_[1].height, report::kBarHeight);
+    EXPECT_FALSE(interim->bars_[0].isRed);
+}
+
+TEST_F(ReportsTest, AStoreWithoutAnAreaIsReportedToo) {
+    const int area = std::exchange(Player().map_owed_areaId_[S::CurrentMapId], -1);
+    Make<SubFormAnnualPointsSub>(Player());
+    Make<SubFormInterimReportSub>()->UpdatePanel();
+    EXPECT_FALSE(screen.Open<SubFormConvenienceInfoSub>()->otherItems_.empty());
+    Player().map_owed_areaId_[S::CurrentMapId] = area;
+}
+
+TEST_F(ReportsTest, WhereNoMusicPlayedNoneGoesOnAfterAScreen) {
+    for (const Ref<SubFormEx>& shown :
+         std::vector<Ref<SubFormEx>>{Make<SubFormConvenienceInfoSub>(), Make<SubFormEndingSub>()}) {
+        screen.Open<SubFormHighScoreSub>();  // keeps the store from playing its own
+        AppData::StopBgm();
+        screen.Open(shown);
+        ASSERT_TRUE(game.Until([] { return AppData::GetPlayingBgm() != -1; }));
+        shown->Pop(false);
+        EXPECT_EQ(AppData::GetPlayingBgm(), -1);
+    }
 }
 
 TEST_F(ReportsTest, TheStoreInformationTurnsItsPagesAndSwitchesThePeriod) {
     auto& sales = Player().player_income_[S::CurrentMapId][0][PlayerData::REPORTTYPE_PRODUCT];
     sales[S::Month][0] = 1000;
-    sales[3][0] = 234;
+    sales[3][0] = 4'000'000'234;
     const int music = AppData::GetPlayingBgm();
     const auto info = screen.Open<SubFormConvenienceInfoSub>();
     screen.Keys("right");
     EXPECT_EQ(info->balanceItems_[0].balanceValueText_, u"<co=4040ff>1,000円</co>");
     screen.PressSoft(SoftLabel::KIRIKAE);
-    EXPECT_EQ(info->balanceItems_[0].balanceValueText_, u"<co=4040ff>1,234円</co>");
+    EXPECT_EQ(info->balanceItems_[0].balanceValueText_, u"<co=4040ff>4,000,001,234円</co>");
     screen.Keys("left left");
     screen.ChooseRow(390, 24);
     EXPECT_TRUE(screen.Shows(info->otherItems_.back().name_));
@@ -139,19 +181,33 @@ TEST_F(ReportsTest, TheStoreInformationTurnsItsPagesAndSwitchesThePeriod) {
 TEST_F(ReportsTest, SharesArePaidOnceAndNotBeforeTheReportMayClose) {
     const auto money = [] { return S::Money + SumOf(Player().offset_money_l_); };
     const std::int64_t before = money();
-    const auto report = screen.Open<SubFormSalesReportSub>(std::vector{0, 5}, std::vector{700, 300});
+    for (const auto& [id, sales] : {std::pair(1, 1'400'000'000), std::pair(2, 1'600'000'000)}) {
+        Data::areaData[id].SetGoalCleared(true);
+        Data::areaData[id].annualSalesPercent_ = 100;
+        Player().annual_sales_[id] = sales;
+    }
+    MapManager::GetAreaShareMoney();
+    screen.Settle();
+    const auto report = game.Top<SubFormSalesReportSub>();
+    ASSERT_TRUE(report);
     TapAnywhere();
     EXPECT_FALSE(report->IsFinished());
     game.Frames(SubFormSalesReportSub::FIXED_SPAN);
     TapAnywhere();
     EXPECT_TRUE(report->IsFinished());
     report->Pop(false);
-    EXPECT_EQ(money(), before + 1000);
+    EXPECT_EQ(money(), before + 3'000'000'000);
 }
 
 TEST_F(ReportsTest, TheSalesTargetIsReadPageByPageByTouchOrKey) {
     for (const bool byKey : {false, true}) {
-        const auto event = screen.Open<SubFormAnnualSalesSub>(0);
+        game.CloseScreens();
+        Player().current_annualSalesId_ = 0;
+        Books(S::CurrentMapId) = {Data::annualSalesData[0].requireSales_, 0};
+        AnnualSalesManager::GetInstance().UpdateHour();
+        screen.Settle();
+        const auto event = game.Top<SubFormAnnualSalesSub>();
+        ASSERT_TRUE(event) << game.Top()->ClassName().ToUtf8();
         const auto press = [&] { byKey ? screen.Keys("return") : TapAnywhere(); };
         press();
         EXPECT_EQ(event->page_, 0) << "it only completes the page";

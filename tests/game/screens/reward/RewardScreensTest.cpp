@@ -5,6 +5,7 @@
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/event/SubFormTalk.h"
+#include "game/screens/main/GameForm.h"
 #include "game/screens/reward/SubFormMarzelItem.h"
 #include "game/screens/reward/SubFormMarzelItemConfirm.h"
 #include "game/screens/reward/SubFormRankUp.h"
@@ -50,14 +51,18 @@ TEST_F(RewardScreens, ARankComesWithSalesAndItsScriptRunsOnClosing) {
     const int rank = S::Rank();
     Data::rankingData[rank + 1].execScript_ = {{static_cast<int>(ScriptType::ItemStartSell), 5}};
     Player().RegistRankUpSales(0, 1'000'000);
+    ASSERT_TRUE(game.Until([&] { return S::FrameToRankUp() == 59; }));
+    GameForm::autoSave_ = true;
     ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormRankUpSub>(); }));
     const auto party = game.Top<SubFormRankUpSub>();
     game.Frames(12);
     EXPECT_EQ(party->level_, rank + 1);
     TapAnywhere();
     EXPECT_FALSE(party->IsFinished() || Player().item_store[5]);
+    EXPECT_TRUE(GameForm::autoSave_) << "a save would hold the rank without its gifts";
     TapAnywhere();
     EXPECT_TRUE(party->IsFinished() && Player().item_store[5]);
+    EXPECT_TRUE(game.Until([&] { return game.CloseScreens(), !GameForm::autoSave_; }));
 }
 
 TEST_F(RewardScreens, ASpecialProductIsSkippedThenClosed) {
@@ -92,6 +97,34 @@ TEST_F(RewardScreens, OneItemIsBoughtWithEachCurrencyOrRefused) {
         }
     }
     EXPECT_TRUE(Player().item_find[kStock]);
+}
+
+TEST_F(RewardScreens, ARefusalWithoutWordsLeavesTheShopUsable) {
+    const auto shop = OpenShop({kStock}, 0);
+    S::Kpoint = 0;
+    Data::eventData[ItemShop::GetRefusal(Stock(), 1)].execsScript_.clear();
+    screen.ChooseRow(6, 0);
+    EXPECT_TRUE(game.Until([&] { return game.Top() == shop; }, 5));
+
+    Stock().store_price_type_ = 9;
+    EXPECT_THAT(ItemShop::GetOffer(), testing::IsEmpty());
+}
+
+TEST_F(RewardScreens, EachShelfIsAPageAndTheLessonHidesTheItemList) {
+    const auto shelves = MapManager::GetInstance().GetShelfList(0);
+    std::ranges::fill(shelves.at(1)->sellProductId, -1);
+    const auto confirm = screen.Open<SubFormUseItemConfirmSub>(shelves, 0);
+    EXPECT_TRUE(confirm->showItemList_);
+    screen.TapButton(Key::_8);
+    EXPECT_EQ(confirm->pageNum_, 1);
+    EXPECT_TRUE(confirm->rows_.at(0).showNoProduct_);
+
+    const auto lesson = screen.Open<SubFormUseItemConfirmSub>(shelves, 0, true);
+    lesson->InputKey(Key::SOFT1);
+    screen.Settle();
+    EXPECT_EQ(game.Top(), lesson);
+    screen.TapButton(Key::USER1);
+    EXPECT_TRUE(game.Top<SubFormUseItemSub>());
 }
 
 TEST_F(RewardScreens, BulkStopsAtWhatCanBeHeldAndPaysOnce) {
