@@ -1,4 +1,4 @@
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/map/GameMap.h"
 #include "game/people/ClerkTraining.h"
 #include "game/player/AppData.h"
