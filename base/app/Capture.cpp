@@ -166,6 +166,8 @@ void FormManagerBase::Capture2(const Ref<SurfaceBase>& view,
                                const std::optional<std::vector<Text>>& captureTables,
                                OnCaptureCompleted method, bool saveToTmpDirectory, bool fullscreen) {
     const bool paused = pause_, wasFullscreen = Canvas::GetInstance().IsFullscreen();
+    const bool adverts = Config::ADMOB_ENABLE;
+    if (Config::ENGINE_EDITOR) Config::ADMOB_ENABLE = false;
     SetPause(true);
     if (fullscreen) Canvas::GetInstance().Fullscreen(true);
     capturing_ = true;
@@ -183,6 +185,7 @@ void FormManagerBase::Capture2(const Ref<SurfaceBase>& view,
         capturing_ = false;
         Canvas::GetInstance().Fullscreen(wasFullscreen);
         Canvas::GetInstance().SetAspectRatio();
+        if (Config::ENGINE_EDITOR) Config::ADMOB_ENABLE = adverts;
         if (complete && method) method(job->Files());
         return true;
     });

@@ -93,6 +93,13 @@ int OnDesktopStore(int code) {
     return code == key::F1 + 11 ? 'e' : code;
 }
 
+/// In the editor two soft keys stand for the lower shoulder buttons.
+int EmulateButton(int key) {
+    if (!Config::ENGINE_EDITOR) return key;
+    if (key == Canvas::KEY_ZL) return Canvas::KEY_SOFT3;
+    return key == Canvas::KEY_ZR ? Canvas::KEY_SOFT4 : key;
+}
+
 bool IsGuiOpen() {
     const IApplication* app = IApplication::GetCurrentApp();
     return app && app->IsGuiOpen();
@@ -126,11 +133,13 @@ bool Canvas::CanAnswer(int key) {
 }
 
 bool Canvas::CheckKeyState(int key) {
+    key = EmulateButton(key);
     return CanAnswer(key) && CurrentKeypad().CheckKeyState(key);
 }
 
 bool Canvas::CheckKeyPulse(int key) {
     CountQuery(key);
+    key = EmulateButton(key);
     return CanAnswer(key) && CurrentKeypad().CheckKeyPulse(key);
 }
 
@@ -141,6 +150,7 @@ bool Canvas::GetKeyPulse(int key) {
 
 bool Canvas::CheckKeyRepeat(int key, int interval) {
     CountQuery(key);
+    key = EmulateButton(key);
     return CanAnswer(key) && CurrentKeypad().CheckKeyRepeat(key, interval);
 }
 

@@ -54,6 +54,10 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
 
     /// A first button confirms, a second one cancels.
     void Add(const Ref<Component>& component);
+    // The panel lays itself out and has buttons of its own.
+    static void SetLayoutManager(const auto& /*manager*/) {}
+    static void SetComponentListener(const auto& /*listener*/) {}
+    static void SetSoftLabel(int /*key*/, const Text& /*text*/) {}
     /// Waits for the answer. Throws where the panel is drawn by the game.
     void Show();
     void Start() { Start_iOS(text_->maxLength_); }
