@@ -139,7 +139,7 @@ void Storage::Delete(const Text& name) const {
     const Text file = Config::ConvertExtension(name);
     if (file.Replace(u"/", u"").IsEmpty()) throw port::ArgumentException(u"no file name");
     if (media_ == MEDIA_HEAP) std::erase_if(heap, [&](const HeapFile& entry) { return entry.name == file; });
-    if (!HasFolder()) return;
+    if (!HasFolder() || IsWriteProtected) return;
     OnDevice([&] {
         const std::string path = PathOf(file);
         if (NamesFolder(path))

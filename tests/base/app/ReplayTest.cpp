@@ -177,7 +177,13 @@ TEST_F(Replay, NeverCostsThePlayerASave) {
     ActionReplay::Load(whole);  // and the program is killed
     ActionReplay::Init();
     EXPECT_EQ(RecordStore::ReadRecord(0, 0), Bytes{1});
+
+    Config::ENGINE_EDITOR = true;
+    settings::SetText("DEVCMD_REPLAY_RECORD", "on");
+    ActionReplay::Init();
+    RecordStore::OpenRecordStore(0).RemoveAllRecord();
     ActionReplay::Finish();
+    EXPECT_EQ(Saves(), own);
 }
 
 }  // namespace
