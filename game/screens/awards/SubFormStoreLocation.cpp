@@ -32,7 +32,7 @@ constexpr Element kElements[] = {
       List(S::kList, {5, CT, -1, 3}, kAreas),
         Group(22, {4, LT, 1, 1, 210, 43}).Clip(),
           Image(30, {22, LT, -7, -74, 224, 120}, Bg::MAP_BG).Mode(Fade).Alpha(50),
-          Sprite(13, {22, LT, 0, 16, 36, 84}, BgSeb::MAPCHIP).Scale(67).Frame(Var<&R::iconSebFrame_>).If(!Var<&R::showLock_>),
+          Sprite(13, {22, LT, 0, -4, 158, 154}, BgSeb::MAPCHIP).Scale(32).Frame(Var<&R::iconSebFrame_>).If(!Var<&R::showLock_>),
         Panel(24, {4, LT, 132, 2, 78, 26}, Win::BUTTON_05).If(Var<&R::showButton_>),
           TextBox(10, {24, CM, 1, 0, 69, 22}, u"<0>", {10}).Args(Var<&R::statusText_>),
           Sprite(39, {24, LT, -10, -2, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
