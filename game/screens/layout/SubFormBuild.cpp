@@ -39,7 +39,7 @@ constexpr ListStyle kCards{.columns = kColumns,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(22, {2, LT, 0, 0, 240, 238}, Win::WINDOW_PLAIN).Cancel(),
+  Window(22, {2, LT, 0, 0, 240, 238}, Kit::WINDOW_BASE03).Cancel(),
     List(S::kTabList, {22, LT, 4, 1}, kTabs),
       Sprite(21, {8, LT, 0, 0, 53, 30}, UiSeb::TAB_NARROW).Frame(Var<&S::GetCategoryFrame>),
         Sprite(28, {21, CT, 1, 3, 20, 20}, IconSeb::BUILD_ICON01).Frame(Var<&T::categorySebFrame_>).Scale(75),

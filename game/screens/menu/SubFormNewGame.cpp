@@ -20,7 +20,7 @@ constexpr Pen kCaption{12, kDark, LM}, kCounter{12, kDark, RM};
 constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
   Sprite(47, {2, RB, -8, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(0, -46),
-  Window(3, {2, LT, 0, 0, 240, 212}, Win::WINDOW_PLAIN),
+  Window(3, {2, LT, 0, 0, 240, 212}, Kit::WINDOW_BASE03),
     Group(11, {3, LT, 10, 44, 220, 96}).OnTop(),
       Panel(21, {11, LT, 0, 4, 108, 92}, Win::NINE_SLICE_00),
         Image(20, {21, CT, 0, 7, 60, 60}, Ev::STAFF_BG).Part({79, 20, 60, 60}).Draw(Call<&S::OnDrawFrontClerkChara>),

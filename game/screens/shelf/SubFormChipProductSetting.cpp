@@ -36,7 +36,7 @@ constexpr Color kButtonEdge{128, 58, 16};
     Number(uid + 3, {uid, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, row>).Prefix(u"p")
 
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 240}, Win::WINDOW_PLAIN),
+  Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE03),
     Image(556, {3, CM, 0, 0, 230, 210}, Win::WINDOW_BIGSHELF),
       Panel(572, {556, CM, -19, 71, 142, 15}, Win::NINE_SLICE_07),
         TextBox(574, {572, LM, 5, 0, 62, 12}, u"当日売上", {10, kBlack, LM}),
