@@ -224,7 +224,8 @@ TEST(Playthrough, ACarelessPlayerGetsOnAndStaysFarBehind) {
     EXPECT_LT(last.score, kLeastScore * 2 / 3);
 }
 
-/// A twin with the same seed ends the program in the fifth year, and goes on from its save.
+/// A twin with the same seed ends the program in the fifth year, and goes on from its save. PLAY_ALONE=1 does
+/// without it, for tuning.
 TEST(Playthrough, TenYearsTwiceAndASecondGame) {
     if (kYearsTakeTooLong) GTEST_SKIP();
     const support::TempFolder temp;
@@ -237,6 +238,7 @@ TEST(Playthrough, TenYearsTwiceAndASecondGame) {
             ExpectACareer(sitting.player.chronicle);
             ExpectEveryScreen(sitting.player.chronicle);
         });
+        if (std::getenv("PLAY_ALONE")) return;
         OtherProcess([&] {
             Sitting sitting(Style::Careful, "twin", root / "twin");
             PlayUntilBreak(sitting, root / "twin-break");

@@ -20,14 +20,16 @@ const AreaData* NextArea() {
     return Data::areaData.Find(PlayerData::GetInstance().CurrentArea().id_ + 1);
 }
 
+bool IsTruckDue() {
+    return CElapsedTime::GetHour() < 2;
+}
+
 std::int64_t FreeMoney() {
-    const bool isTruckDue = !(PlayerData::GetInstance().flg_game & PlayerData::GAME_MONTHLY_DELIVERED) &&
-                            CElapsedTime::GetHour() < 3;
     std::int64_t bills = HumanManager::GetInstance().GetClerkMonthlySalary();
     for (const Building* shelf : Shelves()) {
         const int units = shelf->report_month_sellCount[0].at(S::Month()) + S::AutoPurchaseAdditionNum;
-        bills +=
-            std::int64_t{shelf->GetPurchaseAverage()} * (isTruckDue ? shelf->GetMonthlyPurchaseNum() : units);
+        bills += std::int64_t{shelf->GetPurchaseAverage()} *
+                 std::max(units, IsTruckDue() ? shelf->GetMonthlyPurchaseNum() : 0);
         bills += shelf->GetUpkeep();
     }
     return S::Money() - bills;

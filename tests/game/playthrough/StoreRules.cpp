@@ -47,7 +47,7 @@ void AutoPlayer::TidyUp() {
 }
 
 void AutoPlayer::RestockDryShelves() {
-    if (CElapsedTime::GetHour() >= 20) return;
+    if (CElapsedTime::GetHour() >= 20 || purse::IsTruckDue()) return;
     for (const Building* shelf : Shelves()) {
         if (shelf->isNoProductSetShelf() || !shelf->isOutOfStockShelf() || shelf->monthly_restockLeft_ > 0 ||
             shelf->flag_ & Building::FLAG_MONTHLY_EMERGENCY_PURCHASE ||
