@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
           Sprite(29, {34, LT, 17, 0, 26, 25}, IconSeb::ICON_RIVALBATTLE).Scale(65).Frame(Var<&R::goal2SebFrame_>).If(Var<&R::showGoal2_>),
         Image(32, {4, LT, 99, 30, 12, 12}, Icon::ICON_RIVAL02).If(!Var<&R::showButton_>),
           TextBox(35, {32, LT, 14, 2, 96, 10}, u"まだ出店できません", {10, kBlack, LT}),
-        Box(21, {4, LT, 0, 0, 212, 45}, {168, 168, 168}).Lines({153, 153, 153}).If(Var<&R::showLock_>),
+        Box(21, {4, LT, 0, 0, 212, 45}, {236, 222, 192}).Lines({220, 200, 160}).If(Var<&R::showLock_>),
           Image(17, {21, LM, 21, 2, 14, 14}, Com::LOCK),
             TextBox(25, {17, LM, 22, 0, 120, 18}, u"未発見", {12, kBlack, LM}),
     TextBox(6, {3, CB, 0, -4, 224, 15}, u"<0>", {11}).Args(Var<&S::explain_>),
