@@ -145,7 +145,11 @@ function(add_tests)
     if(program MATCHES "^test_game")
       add_dependencies(${program} content)
     endif()
+    set(properties)
+    if(program STREQUAL test_game_playthrough)  # years of play: they start first, and may take their time
+      set(properties PROPERTIES COST 1000 TIMEOUT 1800)
+    endif()
     gtest_discover_tests(${program} TEST_PREFIX ${folder_of_${program}} NO_PRETTY_VALUES
-                         DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60)
+                         DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 ${properties})
   endforeach()
 endfunction()

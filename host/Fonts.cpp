@@ -186,6 +186,8 @@ Raster Rasterise(const Style& style, const Glyph& glyph) {
     if (FT_Load_Glyph(glyph.face->face, glyph.index, kLoad)) return raster;
     FT_GlyphSlot slot = glyph.face->face->glyph;
     if (slot->format != FT_GLYPH_FORMAT_OUTLINE) return raster;
+    // The fonts' strokes are thin beside pixel art. More so across than upwards, where kanji have no room.
+    FT_Outline_EmboldenXY(&slot->outline, size * 64 / 36, size * 64 / 56);
     if (style.bold) FT_Outline_Embolden(&slot->outline, BoldStrength(size));
     if (style.italic) {
         const FT_Matrix slant{0x10000, 0x3333, 0, 0x10000};

@@ -141,7 +141,7 @@ void RivalManager::ReOpenRivalStore(int mapId, bool sound) {
         map.SetRivalMapChipFlag();
         Trace(u"[REOPEN] After reopen total rival building ", CountRivalBuildings(map));
 
-        map.CreateRivalExpandFloor(true);
+        map.CreateRivalExpandFloor(false);  // its strips go with it when it withdraws
         map.UpdateRivalLot(false);
         map.CreateRivalEntranceList();
         map.CreateRivalFloorList();

@@ -16,7 +16,8 @@ using tarvex::framework::TfGameView;
 
 /// By their frames in the sheet.
 constexpr Text kPictograms[] = {u"money",          u"idea",           u"kPoint",
-                                u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge"};
+                                u"pic_icon_empty", u"pic_icon_clean", u"pic_icon_knowledge",
+                                u"pic_icon_person"};
 
 void ChooseHandlers() {
     auto& handlers = Key::FUNC_ONTOUCH;

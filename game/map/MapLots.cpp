@@ -83,6 +83,9 @@ void CollectFloors(const GameMap& map, const Rect& area, std::vector<MapChip*>& 
                 chip.FindLayer([](const ChipModel& m) { return m.type_ == ChipModel::TYPE_FLOOR; }))
             AddOnce(floor->Check(ChipModel::FLAG_CLERK_ONLY) ? clerks : customers, &chip);
     });
+    // A store that has grown lists its floors as it does after a load.
+    for (auto* list : {&customers, &clerks})
+        std::ranges::sort(*list, {}, [](const MapChip* chip) { return std::pair(chip->Yi(), chip->Xi()); });
 }
 
 bool IsFloorLayer(const Layer& layer) {

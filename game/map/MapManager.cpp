@@ -165,7 +165,7 @@ void MapManager::SetCameraCenterStore() const {
     const Point cell = map.storeRect.Center(), center = map.GetCellCenter(cell.X, cell.Y);
     world_->SetSize(SizeF(TfGameView::GameSize()));  // a new world hasn't been drawn yet
     world_->Camera.SetZoom(100);
-    world_->Camera.SetCenter(center.X - 30, center.Y);
+    world_->Camera.SetCenter(center.X, center.Y);
 }
 
 // --- Small questions ---------------------------------------------------------------------------------------

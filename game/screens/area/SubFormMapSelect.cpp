@@ -20,7 +20,7 @@ using R = S::Row;
 
 // clang-format off
 constexpr ListStyle kCustomers{.columns = 5, .rows = 3, .cellW = 25, .cellH = 22, .items = Rows<&S::rows_>, .selectKey = false, .autoSelect = false,
-                               .drawEffect = false, .frame = kWhite, .back = {116, 134, 165}, .cellLine = kWhite, .barGap = 2};
+                               .drawEffect = false, .frame = kWhite, .back = {214, 222, 234}, .cellLine = kWhite, .barGap = 2};
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"出店場所").Paged(),
     Arrows(3, 70, 14),
@@ -28,29 +28,30 @@ constexpr Element kElements[] = {
       Image(4, {7, CT, -1, 0, 240, 200}, Bg::MAP_00),
       Image(5, {7, LT, -12, -91, 265, 140}, Bg::MAP_CLOUD).Flip(Graphics::FLIP_VERTICAL).Mode(Fade).Alpha(232),
       Image(38, {7, LT, -18, 150, 265, 140}, Bg::MAP_CLOUD).Mode(Fade).Alpha(232),
-    Label(33, {3, RT, -78, 67}, u"出現するお客さん").Outline(kWhite),
-    List(31, {3, LT, 99, 75}, kCustomers),
+    Panel(32, {3, LT, 96, 59, 135, 85}, Win::NINE_SLICE_00),
+      Label(33, {32, CT, 0, 8}, u"出現するお客さん", {10}),
+    List(31, {3, LT, 98, 74}, kCustomers),
       Group(51, {31, LT, 1, 1, 24, 21}).Clip(),
         Box(50, {51, CM, 0, 0, 25, 22}, {85, 120, 240}).If(Var<&R::showCustomerBg_>),
         Hook(39, {51, CM, 0, 0, 25, 22}, Call<&S::OnDrawCustomer>),
       Sprite(42, {31, LT, 8, 10, 30, 20}, IconSeb::ICON_HEART_FRAME).Pic(Icon::ICON_HEART_FRAME2).Frame(Var<&R::heartFrames_>).Scale(60).If(Var<&R::showHearts_>),
     Image(26, {3, CT, 0, 50, 218, 96}, Ev::YOUBOU_BG),
-      Sprite(34, {26, LT, 159, 70, 21, 27}, ComSeb::CHARA_SECRETARY3),
-      Sprite(35, {26, LT, 56, 69, 30, 30}, ComSeb::CHARA_CARRY_WALK).Flip(),
-      Sprite(36, {26, LT, 192, 99, 34, 26}, ComSeb::URSOLO_SPACE_ANIME_D),
+      Sprite(34, {26, LT, 135, 66, 21, 27}, ComSeb::CHARA_SECRETARY3),
+      Sprite(35, {26, LT, 56, 56, 30, 30}, ComSeb::CHARA_CARRY_WALK).Flip(),
+      Sprite(36, {26, LT, 178, 95, 34, 26}, ComSeb::URSOLO_SPACE_ANIME_D),
     Panel(10, {3, LT, 10, 60, 85, 83}, Win::NINE_SLICE_03),
       Group(12, {10, LT, 3, 3, 79, 77}).Clip(),
         Image(13, {12, LT, -67, -36, 224, 120}, Bg::MAP_BG),
-        Sprite(9, {12, CB, -19, 34, 36, 84}, BgSeb::MAPCHIP).Frame(Var<&S::iconSebFrame_>),
+        Sprite(9, {12, LT, 0, 0, 158, 154}, BgSeb::MAPCHIP).Scale(50).Frame(Var<&S::iconSebFrame_>),
         Box(55, {12, LT, 0, 0, 79, 16}, kWhite).Alpha(210),
         Image(52, {12, LT, 1, 0, 18, 18}, Icon::ALLIANCE_ICON),
         TextBox(46, {12, LT, 22, 0, 55, 16}, u"<0>", {10, kBlack, LM}).Args(Var<&S::allianceText_>),
-    Panel(11, {3, CB, 1, -29, 222, 58}, Win::NINE_SLICE_02).Mode(Fade).Alpha(216),
+    Panel(11, {3, CB, 1, -29, 222, 58}, Win::NINE_SLICE_02),
       TextBox(16, {11, CM, 0, -17, 190, 16}, u"<0>").Args(Var<&S::explain_>),
       TextBox(18, {11, CT, 0, 19, 190, 17}, u"<0>").Args(Var<&S::annualSales_>).If(Var<&S::showCondition_, AreaData::SALES>),
       TextBox(20, {11, CT, 0, 36, 190, 18}, u"ライバルを撃破").If(Var<&S::showCondition_, AreaData::RIVAL_WIN>),
       Panel(44, {11, CT, 0, 1, 217, 17}, Win::NINE_SLICE_10),
-        Label(30, {44, CT, 0, 8}, u"目標", {12, kWhite}).Outline(kBlack),
+        Label(30, {44, CT, 0, 8}, u"目標", {12, kDark}),
       TextBox(40, {11, CM, 0, 10, 206, 30}, u"<0>").Args(Var<&S::explain2_>),
     Panel(21, {3, CT, 0, 32, 220, 25}, Win::NINE_SLICE_03),
       TextBox(22, {21, CM, 0, 0, 120, 14}, u"<0>", {12, kWhite}).Args(Var<&S::areaName_>),
@@ -62,7 +63,7 @@ constexpr Element kElements[] = {
 };
 constexpr KeyFrame kKeys[] = {
   Hide(26, 0), Hide(44, 0),
-  Hide(33, 1), Hide(31, 1), Hide(10, 1), Hide(16, 1), Hide(40, 1), Hold(25, 1).Say(u"決定"),
+  Hide(32, 1), Hide(31, 1), Hide(10, 1), Hide(16, 1), Hide(40, 1), Hold(25, 1).Say(u"決定"),
 };
 constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormMapSelect", .elements = kElements, .keys = kKeys, .events = kEvents, .frames = 2,

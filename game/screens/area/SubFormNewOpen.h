@@ -11,6 +11,7 @@ class SubFormNewOpen : public SubFormEx {
     SubFormNewOpen();
 
     Text convenienceName_;
+    int storeSebFrame_ = 0;
 };
 
 /// The store opens.

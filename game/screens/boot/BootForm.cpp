@@ -97,7 +97,7 @@ bool BootForm::Init() {
     engine.OnLoadComplete = &OnLoadComplete;
 
     ApplySoundLevels();
-    Graphics::SetOutlineWidth(0.5f);
+    Graphics::SetOutlineWidth(0.75f);  // less is a hairline in a desktop's window
     app_().SetOrientation(S::System::ScreenOrientation);
     MyFormEditor::FormEditorInitialize::Init();
     canvas_().SetKeyRepeatInterval(15);

@@ -30,17 +30,17 @@ constexpr ListStyle kCards{.columns = kColumns,
                            .items = Rows<&S::cards_>,
                            .autoSelect = false,
                            .effectSize = 1,
-                           .frame = {168, 168, 168},
-                           .cell = {197, 197, 197},
+                           .frame = {220, 200, 160},
+                           .cell = {236, 222, 192},
                            .selected = {255, 214, 110},
-                           .cellLine = {168, 168, 168},
+                           .cellLine = {220, 200, 160},
                            .barGap = 2,
                            .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(22, {2, LT, 0, 0, 240, 238}, Kit::WINDOW_BASE03).Cancel(),
-    List(S::kTabList, {22, LT, 4, 1}, kTabs),
+    List(S::kTabList, {22, LT, 4, 2}, kTabs),
       Sprite(21, {8, LT, 0, 0, 53, 30}, UiSeb::TAB_NARROW).Frame(Var<&S::GetCategoryFrame>),
         Sprite(28, {21, CT, 1, 3, 20, 20}, IconSeb::BUILD_ICON01).Frame(Var<&T::categorySebFrame_>).Scale(75),
         TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {10, kWhite}).Args(Var<&T::categoryName_>).Outline(kDark),

@@ -59,14 +59,14 @@ constexpr Element PrLevel(short uid) {
 constexpr Element kElements[] = {
   Box(111, kScreen, kDark).Alpha(48).Early(),
   Group(164, {2, RT, 0, 81, 69, 30}),
-    Box(167, {164, RM, 0, 1, 82, 28}, kDark).Alpha(150),
+    Panel(167, {164, RM, 4, 1, 88, 34}, Win::NINE_SLICE_03B),
     Sprite(165, {164, RT, -1, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(40).Frame(Var<&S::weatherFrame_>),
     TextBox(166, {164, RB, -35, -14, 44, 12}, u"景気：", {9, kWhite, RM}),
-    TextBox(168, {164, RB, -35, -1, 44, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>),
+    TextBox(168, {164, RB, -35, -2, 44, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>),
   Group(30, {2, RT, 0, 41, 119, 38}).Clip(),
     Image(36, {30, LT, 0, 0, 156, 38}, Ui::COMPE_BG).Button(Key::USER2),
-      Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8),
-      Image(37, {36, LT, 66, -9, 36, 45}, Ui::DESK_001).Draw(Call<&S::OnDrawClerk>),
+      Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8).If(Var<&S::showCompet_>),
+      Image(37, {36, LT, 66, -9, 36, 45}, Ui::DESK_001).Draw(Call<&S::OnDrawClerk>).If(Var<&S::showCompet_>),
       Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
       Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
       Sprite(158, {36, LT, 16, 38, 36, 45}, ComSeb::FIGURE_CLERK).Flip().Every(8),
@@ -74,10 +74,10 @@ constexpr Element kElements[] = {
       Sprite(159, {36, LT, 96, 10, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(198, {36, LT, 1, 1, 32, 32}, UiSeb::MENU_ICON01).Frame(2).Scale(45).Blink(30),
   Image(113, {2, CB, 0, 8, 200, 64}, Win::CARD_FRME_00).Y(Var<&S::cardFrameY_>).If(!Var<&S::showPR_>).Early(),
-    TextBox(123, {113, CT, 13, 4, 164, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
-    List(149, {113, CM}, kCards),
-      Sprite(151, {149, CM, 0, 4, 34, 42}, IconSeb::CARD_00).Draw(Call<&S::OnDrawCustomer>),
-    Panel(147, {113, LT, -13, -10, 42, 17}, Win::NINE_SLICE_05).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
+    TextBox(123, {113, CT, 0, 5, 186, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
+    List(149, {113, CM}, kCards).If(Var<&S::showRegularBonus_>),
+      Sprite(151, {149, CM, 0, 7, 34, 42}, IconSeb::CARD_00).Draw(Call<&S::OnDrawCustomer>),
+    Panel(147, {113, LT, 0, -17, 42, 17}, Win::NINE_SLICE_05).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
       Label(148, {147, CM}, u"ログ", {10}),
   Panel(169, {2, CB, 0, -2, 227, 55}, Win::NINE_SLICE_13).If(Var<&S::showPR_>),
     TextBox(178, {169, LT, 13, 2, 130, 16}, u"<0>", {10, kWhite, LM}).Args(Var<&S::prName_>),
@@ -91,12 +91,12 @@ constexpr Element kElements[] = {
   Group(kMenuGroup, {2, LM, 0, -21, 256, 200}).Early(),
     List(4, {112, LT}, kMain).X(Var<&S::mainDispX_>).Y(Var<&S::mainDispY_>),
       Sprite(26, {4, CT, 0, 0, 86, 30}, UiSeb::BUTTON09).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
-        TextBox(6, {26, LT, 31, 7, 51, 14}, u"<0>", {12, kInk, LM}).Args(Var<&R::name_>).Alpha(kAlpha),
+        TextBox(6, {26, LT, 29, 7, 51, 14}, u"<0>", {12, kInk, LM}).Args(Var<&R::name_>).Alpha(kAlpha),
         Sprite(25, {26, LT, 4, 2, 32, 32}, UiSeb::MENU_ICON01).Scale(75).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
-          Sprite(18, {25, LT, -3, -2, 24, 12}, GameSeb::NEWMARK00).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
-        Panel(161, {26, LT, 1, 15, 14, 13}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
+        Sprite(18, {26, RT, 3, -1, 24, 12}, GameSeb::NEWMARK00).Scale(80).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
+        Panel(161, {26, RB, 1, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
           TextBox(163, {161, CM, 0, -1, 12, 11}, u"<0>", kCount).Args(Var<&R::num_>),
-        Image(62, {26, LT, 73, 0, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
+        Image(62, {26, LT, 20, 0, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
     List(10, {112, LT}, kSub).X(Var<&S::subDispX_>).Y(Var<&S::subDispY_>).If(Var<&S::showSubMenu_>),
       Sprite(27, {10, LT, 0, 0, 125, 26}, UiSeb::BUTTON09_01).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
         TextBox(12, {27, LT, 17, 4, 96, 16}, u"<0>", {12, kInk}).Args(Var<&R::name_>).Alpha(kAlpha),
@@ -128,6 +128,7 @@ SubFormGameMenu::SubFormGameMenu() : SubFormEx(layout::game_menu::kLayout) {}
 // --- As it opens -------------------------------------------------------------------------------------------
 
 void SubFormGameMenuSub::InitAreaGoal() {
+    showCompet_ = Check(PlayerData::GetInstance().flg_game, PlayerData::GAME_IS_COMPETING);
     const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(S::CurrentMapId));
     if (!area) return;
     showGoalStar_ = {area->annualSales_ >= 1, area->rival_ != -1};
@@ -161,6 +162,7 @@ void SubFormGameMenuSub::UpdatePrInfo() {
 void SubFormGameMenuSub::InitBonusCard() {
     const auto waiting = std::ssize(PlayerData::GetInstance().customer_regularBonus_queue_l_);
     const auto missing = RegularRewardManager::CUSTOMERS_PER_BONUS - waiting;
+    showRegularBonus_ = waiting > 0;
     nextBonusNum_ = missing <= 0   ? LT(u"ボーナス条件を達成しました！")
                     : waiting == 0 ? LT(u"お客さんのこだわりを実現していこう")
                                    : LT(u"ボーナスまであと<0>人", missing);
@@ -197,13 +199,13 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
         groupTop + beside + SUBMENU_HEIGHT * std::ssize(subRows_) <= GameView::GetGameHeight() - 38;
     subDispY_ = !lying && fits ? beside : mainDispY_;
     // A long column moves up from the Log button, as far as the screen lets it.
-    const int aboveLog = GetGameHeight() - 66 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
+    const int aboveLog = GetGameHeight() - 73 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
     if (lying) subDispY_ = std::max(std::min(subDispY_, aboveLog), -groupTop);
 }
 
 void SubFormGameMenuSub::AnimateCards() {
     // Without waiting customers only the card's headline shows.
-    const int rest = PlayerData::GetInstance().customer_regularBonus_queue_l_.empty() ? 45 : 9;
+    const int rest = showRegularBonus_ ? 9 : 45;
     cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, rest, rest + 11);
     if (!showPR_ && prUpdateFrame_ < 0) return;
     Tick(prUpdateFrame_);
@@ -228,7 +230,7 @@ void SubFormGameMenuSub::OnDrawClerk(const OnDrawData& data) {
     constexpr int kAtDesk = 77;
     const PlayerData& player = PlayerData::GetInstance();
     const int clerk = player.competition_clerkInfo_[PlayerData::COMPE_CLERK::ID];
-    if (!Check(player.flg_game, PlayerData::GAME_IS_COMPETING) || clerk == -1) return;
+    if (clerk == -1) return;
     AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + 18, data.y_ + 38, clerk, kAtDesk,
                            BodySet::GetFrame(kAtDesk, frame_, true),
                            AppDraw::UniformOf(player.competition_clerkInfo_[PlayerData::COMPE_CLERK::MAPID]));

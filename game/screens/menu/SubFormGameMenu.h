@@ -45,6 +45,7 @@ class SubFormGameMenu : public SubFormEx {
     // The card of the regulars
     Text nextBonusNum_;
     int cardFrameY_ = 0;
+    bool showCompet_ = false, showRegularBonus_ = false;
 
     // The card of the campaign, in its place
     bool showPR_ = false;

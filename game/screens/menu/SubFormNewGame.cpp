@@ -20,16 +20,18 @@ constexpr Pen kCaption{12, kDark, LM}, kCounter{12, kDark, RM};
 constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
   Sprite(47, {2, RB, -8, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(0, -46),
-  Window(3, {2, LT, 0, 0, 240, 212}, Win::WINDOW_NINE_SLICE_01),
-    Image(11, {3, LT, 11, 44, 218, 96}, Ev::STAFF_BG).Mode(Fade).Alpha(110).OnTop(),
-      Box(21, {11, LT, 3, 4, 104, 88}, kWhite).Alpha(200),
-        Hook(20, {21, CT, 0, 19, 28, 34}, Call<&S::OnDrawFrontClerkChara>),
+  Window(3, {2, LT, 0, 0, 240, 212}, Kit::WINDOW_BASE03),
+    Group(11, {3, LT, 10, 44, 220, 96}).OnTop(),
+      Panel(21, {11, LT, 0, 4, 108, 92}, Win::NINE_SLICE_00),
+        Image(20, {21, CT, 0, 7, 60, 60}, Ev::STAFF_BG).Part({79, 20, 60, 60}).Draw(Call<&S::OnDrawFrontClerkChara>),
+          Panel(32, {20, CM, 0, 0, 66, 66}, Win::NINE_SLICE_00COVER),
         Sprite(18, {21, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_8, {4, 20, 32, 35}),
         Sprite(19, {21, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_9, {32, 20, 4, 35}),
         TextBox(48, {21, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::outfitNum_>, Var<&S::maxOutfitNum_>),
         TextBox(22, {21, LB, 5, -5, 66, 14}, u"制服", kCaption),
-      Box(26, {11, RT, -3, 4, 104, 88}, kWhite).Alpha(200),
-        Sprite(31, {26, CT, 0, 5, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
+      Panel(26, {11, RT, 0, 4, 108, 92}, Win::NINE_SLICE_00),
+        Sprite(31, {26, CT, 0, 7, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
+          Panel(33, {31, CM, 0, 0, 66, 66}, Win::NINE_SLICE_00COVER),
         Sprite(25, {26, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_2, {4, 20, 32, 35}),
         Sprite(23, {26, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_3, {32, 20, 4, 35}),
         TextBox(49, {26, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::storeLayoutNum_>, Var<&S::maxStoreLayoutNum_>),
@@ -40,8 +42,8 @@ constexpr Element kElements[] = {
       TextBox(10, {9, CM, -1, 0, 176, 20}, u"<0>").Args(Var<&S::userName_>),
       Image(27, {9, LM, 7, 0, 13, 12}, Icon::CONVENIENCE),
       Image(30, {9, RM, -3, -1, 20, 20}, Icon::PENCIL_ICON).Blink(30),
-    Panel(5, {3, CT, 0, 4, 229, 38}, Win::NINE_SLICE_00),
-      TextBox(6, {5, CM, 0, -1, 194, 30}, u"まずは制服とコンビニの\n色・名前を決めましょう！", {10}),
+    Panel(5, {3, CT, 0, 9, 220, 36}, Win::NINE_SLICE_03),
+      TextBox(6, {5, CM, 0, -1, 194, 30}, u"まずは制服とコンビニの\n色・名前を決めましょう！", {12, kWhite}),
 };
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewGame", .elements = kElements, .hidesWhenCovered = true, .finishStep = false});
 // clang-format on
@@ -140,9 +142,9 @@ void SubFormNewGameSub::OnFinish() {
 
 void SubFormNewGameSub::OnDrawFrontClerkChara(const OnDrawData& d) {
     constexpr int kModel = 5, kStanding = Res::RESBODY_SEB::STAND_D;
-    AppDraw::DrawCharacter(d.g_, AppDraw::CLERK, d.x_ + 14, d.y_ + 30, kModel, kStanding,
-                           BodySet::GetFrame(kStanding, frame_, true),
-                           uniform_l.empty() ? -1 : uniform_l[selectUniformType_]->img_);
+    AppDraw::DrawLargeCharacter(d.g_, AppDraw::CLERK, d.x_ + 30, d.y_ + 58, kModel, kStanding,
+                                BodySet::GetFrame(kStanding, frame_, true),
+                                uniform_l.empty() ? -1 : uniform_l[selectUniformType_]->img_);
 }
 
 }  // namespace game

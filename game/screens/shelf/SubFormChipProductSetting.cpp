@@ -28,6 +28,8 @@ constexpr ListStyle kSlots{.columns = 4,
                            .oneTouch = true,
                            .drawEffect = false};
 
+constexpr Color kButtonEdge{128, 58, 16};
+
 // clang-format off
 #define SP_RACK(uid, row) \
   Image(uid, {432, LT, 4, 50 * row - 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::HasSpRack<row>>), \
@@ -35,22 +37,22 @@ constexpr ListStyle kSlots{.columns = 4,
 
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE03),
-    Image(556, {3, CM, -1, 0, 230, 210}, Win::WINDOW_BIGSHELF),
+    Image(556, {3, CM, 0, 0, 230, 210}, Win::WINDOW_BIGSHELF),
       Panel(572, {556, CM, -19, 71, 142, 15}, Win::NINE_SLICE_07),
         TextBox(574, {572, LM, 5, 0, 62, 12}, u"当日売上", {10, kBlack, LM}),
         TextBox(576, {572, RM, -5, 0, 60, 12}, u"<0>", kRight).Args(Var<&S::monthlySales_>),
-    Panel(359, {3, CT, -77, 210, 70, 28}, Win::NINE_SLICE_06).Button(Key::USER1).Opening(),
-      TextBox(369, {359, CM, 0, 0, 64, 14}, u"強化", {12, kWhite}),
+    Panel(359, {3, CT, -75, 208, 70, 26}, Win::NINE_SLICE_06).Button(Key::USER1).Opening(),
+      TextBox(369, {359, CM, 0, 0, 64, 14}, u"強化", {12, kWhite}).Outline(kButtonEdge),
       Panel(425, {359, LT, -4, -5, 25, 12}, Win::NINE_SLICE_05),
-        TextBox(426, {425, CM, 0, 0, 20, 9}, u"<0>", {8}).Outline({255, 255, 0}).Args(Var<&S::itemNum_>),
-    Panel(211, {3, LT, 6, 2, 227, 20}, Win::NINE_SLICE_07),
-      Sprite(566, {211, LT, 3, 3, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&S::tempIconSebFrame_>).If(Var<&S::HasTemperature>),
-      TextBox(212, {211, LT, 19, 3, 102, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&S::chipTittle_>),
+        TextBox(426, {425, CM, 0, 0, 20, 9}, u"<0>", {9}).Args(Var<&S::itemNum_>),
+    Panel(211, {3, LT, 6, 5, 228, 18}, Win::NINE_SLICE_07),
+      Sprite(566, {211, LT, 3, 2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&S::tempIconSebFrame_>).If(Var<&S::HasTemperature>),
+      TextBox(212, {211, LT, 19, 2, 102, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&S::chipTittle_>),
       TextBox(483, {211, RM, -4, 0, 99, 14}, u"陳列最大　<0>個ずつ", kRight).Args(Var<&S::stockMax_>),
-    Panel(441, {3, CT, 77, 210, 70, 28}, Win::NINE_SLICE_06).Alpha(Var<&S::GetEditButtonAlpha>).Button(Key::USER2).Opening(),
-      TextBox(443, {441, CM, 0, 0, 64, 14}, u"編集", {12, kWhite}),
+    Panel(441, {3, CT, 75, 208, 70, 26}, Win::NINE_SLICE_06).Alpha(Var<&S::GetEditButtonAlpha>).Button(Key::USER2).Opening(),
+      TextBox(443, {441, CM, 0, 0, 64, 14}, u"編集", {12, kWhite}).Outline(kButtonEdge),
       Panel(445, {441, LT, -4, -5, 25, 12}, Win::NINE_SLICE_05),
-        TextBox(447, {445, CM, 0, 0, 20, 9}, u"<0>", {8}).Outline({255, 255, 0}).Args(Var<&S::availableProduct_>),
+        TextBox(447, {445, CM, 0, 0, 20, 9}, u"<0>", {9}).Args(Var<&S::availableProduct_>),
     Group(557, {3, LT, 5, 23, 10, 10}),
       Image(432, {557, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {432, LT, 10, 2}, kSlots).If(!Var<&S::showNowSetting_>),
@@ -80,9 +82,9 @@ constexpr Element kElements[] = {
       TextBox(580, {497, RT, -6, 131, 50, 10}, u"<0>個", kCount).Args(Var<&S::lastMonthDisposalNum_>),
     Sprite(588, {3, LT, 178, 181, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
       Balloon(589, {588, LT, 15, 9}, u"空きがあります").If(Var<&S::showVacant_>),
-    Panel(559, {3, CT, 0, 210, 70, 28}, Win::NINE_SLICE_06).Button(Key::USER3).Opening().If(Var<&S::showPurchaseNumButton_>),
-      TextBox(561, {559, CM, 0, 3, 64, 14}, u"入荷数", {12, kWhite}),
-      Balloon(533, {559, CT, 0, 12}, u"<0>").Args(Var<&S::purchaseNum_>),
+    Panel(559, {3, CT, 0, 208, 70, 26}, Win::NINE_SLICE_06).Button(Key::USER3).Opening().If(Var<&S::showPurchaseNumButton_>),
+      TextBox(561, {559, CM, 0, 1, 64, 14}, u"入荷数", {12, kWhite}).Outline(kButtonEdge),
+      Balloon(533, {559, CT, 0, 10}, u"<0>").Args(Var<&S::purchaseNum_>),
     Arrows(3, 98, 192, {20, -1, 20, 0}),
 };
 #undef SP_RACK

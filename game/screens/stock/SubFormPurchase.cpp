@@ -13,7 +13,7 @@ constexpr Edges kAround{60, 20, 60, 10};
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE03, u"<0>").Args(Var<&S::shelfName_>),
+  Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::shelfName_>),
     TextBox(50, {3, CB, 0, -11, 203, 21}, u"入荷したい数に変更しましょう").If(!Var<&S::showButton_>),
     Panel(36, {3, CB, 0, -39, 224, 54}, Win::NINE_SLICE_02),
       TextBox(15, {36, CT, 0, 4, 156, 23}, u"在庫 <0>になるまで入荷").Args(Var<&S::monthlyPurchase_>),

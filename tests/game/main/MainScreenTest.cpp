@@ -105,6 +105,7 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     Ref<Human> customer;
     ASSERT_TRUE(game.Until(
         [&] {
+            game.CloseScreens();
             for (const Ref<Human>& human :
                  HumanManager::GetInstance().GetCustomerList(0, Human::STORE_TYPE::BOTH, true))
                 customer = human;

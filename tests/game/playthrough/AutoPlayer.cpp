@@ -18,17 +18,13 @@ namespace game::playthrough {
 namespace {
 
 const bool kIsLogging = std::getenv("PLAY_LOG") != nullptr;
-const char* const kPictureFolder = std::getenv("PLAY_PICTURES");
 const char* const kSaveFolder = std::getenv("PLAY_SAVES");
 
 std::string Now() {
     if (!MapManager::GetInstance().world_) return "before the game";
-    return Concat(u"year ", S::Year(), u" day ", S::Month(), u" ", CElapsedTime::GetHour(), u" h").ToUtf8();
-}
-
-void Tell(const std::string& line) {
-    if (kIsLogging)
-        std::printf("%s, frame %d: %s\n", Now().c_str(), host::program::TotalFrames(), line.c_str());
+    return Concat(u"year ", S::Year(), u" day ", S::Month(), u" ", CElapsedTime::GetHour(), u" h +",
+                  S::ElapsedTime() % CElapsedTime::HOUR_FRAME)
+        .ToUtf8();
 }
 
 bool IsTutorialOver() {
@@ -37,36 +33,51 @@ bool IsTutorialOver() {
 
 }  // namespace
 
-AutoPlayer::AutoPlayer(support::Game& game, Style style) : hands(game), style_(style) {
-    hands.onScreen = [this](const std::string& name) { OnScreen(name); };
+AutoPlayer::AutoPlayer(support::Game& game, Style style, std::string name)
+    : hands(game), style_(style), name_(std::move(name)) {
+    hands.onScreen = [this](const std::string& screen) {
+        Tell(screen);
+        ++chronicle.screens[screen];
+        memory.Note(screen);
+    };
+    hands.onStep = [this] { chronicle.Glance(); };
     hands.decisions["CustomerRegularBonus"] = [this] { ChooseBonus(); };
-    if (style == Style::Idle) return;
-    hands.decisions["StoreLocation"] = [this] { ChooseLocation(); };
-    hands.decisions["Peddler"] = [this] { BuyFromPeddler(); };
+    hands.decisions["Review"] = [this] { hands.TryButton(Key::_1); };
+    if (style != Style::Idle) hands.decisions["StoreLocation"] = [this] { ChooseLocation(); };
+    if (style == Style::Careful) hands.decisions["Peddler"] = [this] { BuyFromPeddler(); };
 }
 
-void AutoPlayer::OnScreen(const std::string& name) {
-    Tell(name);
-    if (chronicle.screens[name]++ == 0 && kPictureFolder) KeepPicture(name);
+void AutoPlayer::Tell(const std::string& line) const {
+    if (!kIsLogging) return;
+    std::printf("%s, %s: %s\n", name_.c_str(), Now().c_str(), line.c_str());
+    std::fflush(stdout);
 }
 
 void AutoPlayer::KeepPicture(const std::string& name) {
-    const std::filesystem::path folder =
-        kPictureFolder ? kPictureFolder
-                       : std::filesystem::path(support::PackedContent()).parent_path() / "playthrough";
+    const auto folder = std::filesystem::path(support::PackedContent()).parent_path() / "playthrough" / name_;
     std::filesystem::create_directories(folder);
-    hands.game.Shot(std::filesystem::absolute(folder / (name + ".png")).string());
+    hands.game.Shot((folder / (name + ".png")).string());
 }
 
 // --- The beginning -----------------------------------------------------------------------------------------
 
-void AutoPlayer::StartGame(int slot) {
+void AutoPlayer::ChooseSlot(int slot) {
     constexpr int kSaveList = 6, kSavedGame = 1;
     hands.Button(Key::_0);
     hands.game.Until([] { return Hands::TopName() == "SaveSlot"; });
     if (hands.Reach<SubFormEx>("SaveSlot")->pageNum_ != slot) hands.screen.TapButton(Key::_9);
-    hands.screen.ChooseRow(kSaveList, kSavedGame);
+    hands.ChooseRow(kSaveList, kSavedGame);
+}
 
+void AutoPlayer::ContinueGame(int slot) {
+    ChooseSlot(slot);
+    hands.Reach("SlotSelect");
+    hands.Button(Key::_0);
+    hands.game.Until([] { return support::Game::Top<GameForm>() != nullptr; });
+}
+
+void AutoPlayer::StartGame(int slot) {
+    ChooseSlot(slot);
     hands.decisions["SecondGameSelect"] = [this] { ChooseCarryOver(); };
     hands.decisions["CustomerSetRegular"] = [this] {
         hands.TryRow(0);
@@ -99,18 +110,17 @@ void AutoPlayer::DoTutorialStep() {
         const ChipModel& shelf = Data::chipModel[Data::tutorialData[step].endScript_.at(0).at(1)];
         hands.ChooseInMenu(MenuData::BUILD);
         hands.Place(shelf, plan_.FindCell(shelf).value());
-        return PutProducts(*MapManager::GetInstance().GetShelfList(S::CurrentMapId).at(0));
+        return FillChosenShelf(*MapManager::GetInstance().GetShelfList(S::CurrentMapId).at(0));
     }
     hands.ReturnToStore();
     hands.game.Until([&] { return main.tmp_targetPos.empty(); });
     if (!main.tutorialChip_) return;
-    if (kPictureFolder) KeepPicture("tutorial" + std::to_string(step));
     const Building& target = *main.tutorialChip_->GetBuilding();
     OpenShelf(target);
     if (main.tutorialId_ != step) return;
     if (target.isNoProductSetShelf()) {
         hands.Button(Key::USER2);
-        return PutProducts(target);
+        return FillChosenShelf(target);
     }
     hands.Button(Key::USER1);
     hands.Reach("UseItemConfirm");
@@ -120,9 +130,9 @@ void AutoPlayer::DoTutorialStep() {
 
 // --- The days ----------------------------------------------------------------------------------------------
 
-void AutoPlayer::PlayUntil(int year, int day) {
+void AutoPlayer::PlayUntil(int year, int day, int hour) {
     try {
-        while (std::pair<int, int>(S::Year(), S::Month()) < std::pair(year, day))
+        while (std::tuple(S::Year(), S::Month(), CElapsedTime::GetHour()) < std::tuple(year, day, hour))
             PlayHour();
         hands.ReturnToStore();
     } catch (const std::exception& error) {
@@ -132,37 +142,63 @@ void AutoPlayer::PlayUntil(int year, int day) {
     }
 }
 
+std::span<const AutoPlayer::Rule> AutoPlayer::RulesOfTheHour() const {
+    using P = AutoPlayer;
+    static constexpr Rule kCareful[] = {&P::TidyUp,
+                                        &P::RestockDryShelves,
+                                        &P::ClaimAchievements,
+                                        &P::SetPurchaseAddition,
+                                        &P::BuildShelf,
+                                        &P::BuildFacility,
+                                        &P::FillShelves,
+                                        &P::Develop,
+                                        &P::SeatClerks,
+                                        &P::TrainClerk,
+                                        &P::EnterContest,
+                                        &P::Negotiate,
+                                        &P::Advertise,
+                                        &P::HandOutSamples,
+                                        &P::PlayPairs,
+                                        &P::TrainCleaning,
+                                        &P::LookAround,
+                                        &P::Shop,
+                                        &P::RaiseLevels};
+    static constexpr Rule kCareless[] = {
+        &P::TidyUp,  &P::ClaimAchievements, &P::BuildShelf, &P::BuildFacility,     &P::FillShelves,
+        &P::Develop, &P::SeatClerks,        &P::TrainClerk, &P::RestockDryShelves, &P::RaiseLevels};
+    if (style_ == Style::Careful) return kCareful;
+    constexpr bool kLooksIn[] = {true, true, false, true, false, true, false, true, true, false};
+    const int day = (S::Year() - 1) * kMonths + S::Month();
+    const bool hasJustMoved = MapManager::GetInstance().GetTotalShelf(S::CurrentMapId) == 0;
+    const bool looksIn =
+        hasJustMoved || (kLooksIn[day % std::ssize(kLooksIn)] && CElapsedTime::GetHour() % 3 == 2);
+    if (style_ == Style::Careless && looksIn) return kCareless;
+    return {};
+}
+
 void AutoPlayer::PlayHour() {
-    static constexpr Rule kRules[] = {
-        &AutoPlayer::TidyUp,        &AutoPlayer::RestockDryShelves, &AutoPlayer::ClaimAchievements,
-        &AutoPlayer::FillShelves,   &AutoPlayer::BuildShelf,        &AutoPlayer::SetPurchaseAddition,
-        &AutoPlayer::BuildFacility, &AutoPlayer::Develop,           &AutoPlayer::SeatClerks,
-        &AutoPlayer::Advertise,     &AutoPlayer::LookAround,        &AutoPlayer::TrainClerk,
-        &AutoPlayer::EnterContest,  &AutoPlayer::Negotiate,         &AutoPlayer::HandOutSamples,
-        &AutoPlayer::PlayMiniGames, &AutoPlayer::RaiseLevels};
     const auto hour = [] { return CElapsedTime::GetTotalFrame() / CElapsedTime::HOUR_FRAME; };
     const int begun = hour();
     Follow(nullptr);
     chronicle.Check();
-    if (CElapsedTime::GetHour() == 23) PrintDay();
-    if (CElapsedTime::GetHour() == 13 && S::Month() == CElapsedTime::SEASON_ID::WINTER) {
-        const Rect lot = GameForm::Map().Lot.Range();
-        hands.LookAt(GameForm::Map().GetCellCenter(lot.X + lot.Width / 2, lot.Y + lot.Height / 2));
-        KeepPicture("year" + std::to_string(S::Year()));
-        Save();
-    }
-    if (style_ == Style::Careful) {
-        for (const Rule rule : kRules)
-            Follow(rule);
-    }
+    if (kIsLogging) PrintHour();
+    if (CElapsedTime::GetHour() == 13 && S::Month() == CElapsedTime::SEASON_ID::WINTER) KeepYear();
+    for (const Rule rule : RulesOfTheHour())
+        Follow(rule);
+
     constexpr int kGlance = CElapsedTime::HOUR_FRAME / 6;
     while (hour() == begun) {
-        const int left = CElapsedTime::YEAR_FRAME - static_cast<int>(S::ElapsedTime());
-        if (left <= 2 * kGlance && std::ssize(chronicle.years) < S::Year()) chronicle.CloseYear();
         hands.Wait(kGlance);
         Follow(style_ == Style::Careful ? &AutoPlayer::TidyUp : nullptr);
     }
     hands.screen.record.TakeLetters();
+}
+
+void AutoPlayer::KeepYear() {
+    const Rect lot = GameForm::Map().Lot.Range();
+    hands.LookAt(GameForm::Map().GetCellCenter(lot.X + lot.Width / 2, lot.Y + lot.Height / 2));
+    KeepPicture("year" + std::to_string(S::Year()));
+    Save();
 }
 
 /// Null only answers what is on the screen.
@@ -175,10 +211,10 @@ void AutoPlayer::Follow(Rule rule) {
     }
 }
 
-void AutoPlayer::PrintDay() {
+void AutoPlayer::PrintHour() const {
     const PlayerData& player = PlayerData::GetInstance();
     const int day = S::Month();
-    Tell(Concat(u"the day had ", player.GetCustomerComeNum(day, -1), u" visits, ",
+    Tell(Concat(u"so far ", player.GetCustomerComeNum(day, -1), u" visits, ",
                 player.GetSellProductNum(day, -1), u" units, sales ", player.GetProductSales(day, -1),
                 u", ideas ", player.GetIdeaGet(day, -1), u"; money ", S::Money(), u", addition ",
                 S::AutoPurchaseAdditionNum(), u", topic ", player.GetMapTopic(S::CurrentMapId), u", stops ",
@@ -187,42 +223,19 @@ void AutoPlayer::PrintDay() {
 }
 
 void AutoPlayer::Save() {
-    for (const int saved = chronicle.screens["DialogOK"]; chronicle.screens["DialogOK"] == saved;) {
+    for (const int saved = chronicle.screens["DialogSave"]; chronicle.screens["DialogSave"] == saved;) {
         Follow(&AutoPlayer::AskToSave);
         hands.ReturnToStore();
     }
     if (!kSaveFolder) return;
-    const std::string copy = kSaveFolder + ("/year" + std::to_string(S::Year()));
+    const std::string copy = kSaveFolder + ("/" + name_ + "/year" + std::to_string(S::Year()));
     host::files::RemoveTree(copy);
-    host::files::MakeFolder(kSaveFolder);
+    host::files::MakeFolder(kSaveFolder + ("/" + name_));
     host::files::Copy(host::files::DataFolder(), copy);
 }
 
 void AutoPlayer::AskToSave() {
     hands.OpenMenu(MenuData::SAVE);
-}
-
-// --- Reserves ----------------------------------------------------------------------------------------------
-
-const AreaData* AutoPlayer::NextArea() {
-    const PlayerData& player = PlayerData::GetInstance();
-    const AreaData* next = Data::areaData.Find(player.CurrentArea().id_ + 1);
-    return next && player.area_find[next->id_] && player.CurrentArea().isGoalCleared() ? next : nullptr;
-}
-
-std::int64_t AutoPlayer::SpareMoney() {
-    const PlayerData& player = PlayerData::GetInstance();
-    const int yesterday = (S::Month() + kMonths - 1) % kMonths;
-    const int units =
-        std::max(player.GetSellProductNum(yesterday, -1), player.GetSellProductNum(S::Month(), -1));
-    const AreaData* next = Data::areaData.Find(player.CurrentArea().id_ + 1);
-    const bool saves = next && S::Month() >= CElapsedTime::SEASON_ID::AUTUMN;
-    return S::Money() - 60'000 - 60 * units - (saves ? next->GetPrice() : 0);
-}
-
-std::int64_t AutoPlayer::SpareIdeas() {
-    const bool saves = S::Month() >= CElapsedTime::SEASON_ID::AUTUMN && S::Year() < 10;
-    return S::Idea() - (saves ? 5 * MapManager::GetInstance().GetTotalShelf(S::CurrentMapId) : 0);
 }
 
 }  // namespace game::playthrough

@@ -1,52 +1,57 @@
 #pragma once
 
+#include "tests/game/playthrough/Assortment.h"
 #include "tests/game/playthrough/Chronicle.h"
 #include "tests/game/playthrough/FloorPlan.h"
 #include "tests/game/playthrough/Hands.h"
-
-namespace game {
-class Building;
-}
+#include "tests/game/playthrough/Memory.h"
 
 namespace game::playthrough {
 
 /// Plays the real program. It reads whatever it likes, but changes the game only through its hands.
 ///
-/// PLAY_LOG=1 prints each screen and each day; PLAY_PICTURES=FOLDER keeps a picture of each kind of screen.
-/// Those of each year's store, and of a failure, go there too, or else to "playthrough" in the build's
-/// folder. PLAY_SAVES=FOLDER keeps the player's data of each year's winter, for `game --data`.
+/// Pictures of each year's store, and of a failure, go to playthrough/NAME in the build's folder. PLAY_LOG=1
+/// prints each screen and each hour. PLAY_SAVES=FOLDER keeps the data folder of each year's winter in
+/// FOLDER/NAME, for `game --data`.
 class AutoPlayer {
   public:
-    enum class Style { Careful, Idle };
+    enum class Style {
+        Careful,
+        Careless,  // looks in on six days of ten, heeds no customer, keeps six clerks and the first orders
+        Idle,      // only answers
+    };
 
-    AutoPlayer(support::Game& game, Style style);
+    AutoPlayer(support::Game& game, Style style, std::string name);
 
-    /// From the title, in an empty slot.
+    // From the title
     void StartGame(int slot = 0);
+    void ContinueGame(int slot = 0);
+
     void FollowTutorial();
-    /// Until that day, counted from 0, has begun.
-    void PlayUntil(int year, int day = 0);
+    /// Until that hour has begun. Days count from 0.
+    void PlayUntil(int year, int day = 0, int hour = 0);
     void Save();
 
     Hands hands;
+    Memory memory;  // also has the name of each screen that was seen
     Chronicle chronicle;
 
   private:
     using Rule = void (AutoPlayer::*)();
 
+    bool Cares() const { return style_ == Style::Careful; }
+
     // Time (AutoPlayer.cpp)
+    void ChooseSlot(int slot);
     void DoTutorialStep();
     void PlayHour();
-    void AskToSave();
+    std::span<const Rule> RulesOfTheHour() const;
     void Follow(Rule rule);
-    void OnScreen(const std::string& name);
+    void AskToSave();
+    void KeepYear();
     void KeepPicture(const std::string& name);
-    static void PrintDay();
-    /// What exceeds the reserve.
-    static std::int64_t SpareMoney();
-    static std::int64_t SpareIdeas();
-    /// The area that the store is to move to at New Year, or null.
-    static const AreaData* NextArea();
+    void Tell(const std::string& line) const;
+    void PrintHour() const;
 
     // The store (StoreRules.cpp)
     void TidyUp();
@@ -59,8 +64,10 @@ class AutoPlayer {
     bool Build(const ChipModel& model);
     /// Leads to the screen of its products.
     void OpenShelf(const Building& shelf);
-    /// On the screen that chooses them.
-    void PutProducts(const Building& shelf);
+    void Rearrange(const Building& shelf, const Assortment::Plan& plan);
+    // On the screen that chooses them
+    void PutProducts(const Assortment::Plan& plan);
+    void FillChosenShelf(const Building& shelf);
 
     // The business (BusinessRules.cpp)
     void ClaimAchievements();
@@ -68,21 +75,28 @@ class AutoPlayer {
     void SeatClerks();
     void TrainClerk();
     void Advertise();
-    void EnterContest();
     void Negotiate();
     void HandOutSamples();
-    void PlayMiniGames();
-    void LookAround();
+    void Shop();
+    void Buy(const ItemData& item);
     void ChooseLocation();
     void ChooseArea();
     void ChooseBonus();
     void BuyFromPeddler();
     void ChooseCarryOver();
 
+    // Contests.cpp
+    void EnterContest();
+    void Enter(const CompeData& contest, const Building& shelf, const ClerkData& clerk);
+
+    // Pastimes.cpp
+    void PlayPairs();
+    void TrainCleaning();
+    void LookAround();
+
     Style style_;
-    FloorPlan plan_;
-    std::set<int> visitedMenus_;
-    int contestsEntered_ = 0;
+    std::string name_;
+    FloorPlan plan_{memory};
 };
 
 }  // namespace game::playthrough

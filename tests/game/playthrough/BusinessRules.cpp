@@ -1,11 +1,11 @@
 // What the player does from the menu.
 #include "game/business/AllianceManager.h"
-#include "game/business/CompetitionManager.h"
+#include "game/business/ItemShop.h"
 #include "game/business/PRManager.h"
 #include "game/business/PeddlerManager.h"
+#include "game/business/ProductUpgrade.h"
 #include "game/business/SampleRules.h"
 #include "game/business/TypeDevelopManager.h"
-#include "game/events/AchievementManager.h"
 #include "game/people/ClerkTraining.h"
 #include "game/people/HumanManager.h"
 #include "game/player/CElapsedTime.h"
@@ -14,22 +14,17 @@
 #include "game/screens/alliance/SubFormAlliance.h"
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/boot/SubFormSecondGameSelect.h"
-#include "game/screens/compe/SubFormCompetitionList.h"
-#include "game/screens/customer/SubFormCustomerInfo.h"
-#include "game/screens/hire/SubFormClerkList.h"
-#include "game/shell/GameView.h"
-
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/screens/clerk/SubFormClerkAllList.h"
 #include "game/screens/develop/SubFormDevlist.h"
+#include "game/screens/dream/SubFormCustomerRegularBonus.h"
+#include "game/screens/hire/SubFormClerkList.h"
+#include "game/shell/Util.h"
 #include "tests/game/playthrough/AutoPlayer.h"
+#include "tests/game/playthrough/Purse.h"
 
 namespace game::playthrough {
 namespace {
-
-bool HasMenu(int entry) {
-    return PlayerData::GetInstance().menu_find[entry];
-}
 
 /// Null when there is none.
 const TypeData* CheapestDevelopment() {
@@ -60,26 +55,29 @@ const ClerkData* FreeClerk(int shift, std::int64_t money) {
 }  // namespace
 
 void AutoPlayer::ClaimAchievements() {
-    const auto& open = AchievementManager::GetInstance().available_archievement_l;
-    if (!HasMenu(MenuData::ACHIEVEMENT) || std::ranges::none_of(open, &AchievementData::isCompleted)) return;
+    const auto waits = [](const AchievementData& feat) { return feat.isCompleted() && !feat.isFinish(); };
+    if (!HasMenu(MenuData::ACHIEVEMENT) || std::ranges::none_of(Data::achievementData, waits)) return;
     hands.OpenMenu(MenuData::ACHIEVEMENT);
     hands.Reach("Achievement");
     hands.Button(Key::USER1);
 }
 
 void AutoPlayer::Develop() {
-    const TypeData* type = CheapestDevelopment();
-    if (!HasMenu(MenuData::DEVELOP) || !type || type->levelUp_cost_[type->lv_] > SpareIdeas() ||
-        TypeDevelopManager::GetInstance().GetDevelopingNum() >= TypeDevelopManager::MAX_DEVELOPING)
-        return;
-    hands.OpenMenu(MenuData::DEVELOP);
-    const auto& rows = hands.Reach<SubFormDevlist>("Devlist")->rows_;
-    hands.TryRow(RowWith(rows, type->name_, &SubFormDevlist::Row::typeName_));
-    hands.Reach("Development");
-    hands.Button(Key::USER3);
-    hands.Reach("TypeLevelup");
-    hands.Button(Key::_0);
-    hands.Button(Key::_1);
+    const TypeDevelopManager& workshop = TypeDevelopManager::GetInstance();
+    for (int begun = workshop.GetDevelopingNum(); begun < TypeDevelopManager::MAX_DEVELOPING; ++begun) {
+        const TypeData* type = CheapestDevelopment();
+        if (!HasMenu(MenuData::DEVELOP) || !type || type->levelUp_cost_[type->lv_] > purse::SpareIdeas())
+            return;
+        hands.OpenMenu(MenuData::DEVELOP);
+        const auto& rows = hands.Reach<SubFormDevlist>("Devlist")->rows_;
+        hands.TryRow(RowWith(rows, type->name_, &SubFormDevlist::Row::typeName_));
+        hands.Reach("Development");
+        hands.Button(Key::USER3);
+        hands.Reach("TypeLevelup");
+        hands.Button(Key::_0);
+        hands.Button(Key::_1);
+        hands.ReturnToStore();
+    }
 }
 
 void AutoPlayer::SeatClerks() {
@@ -89,13 +87,13 @@ void AutoPlayer::SeatClerks() {
     for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
         if (clerk->shift_ != -1) ++seated.at(clerk->shift_), ++total;
     }
-    if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, 18)) return;
+    if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, Cares() ? 18 : 6)) return;
 
     std::array shifts{Shift::NOON, Shift::EVENING, Shift::MORNING, Shift::NIGHT};
     std::ranges::stable_sort(shifts, {},
                              [&](int shift) { return seated[shift] * (shift == Shift::NIGHT ? 2 : 1); });
     for (const int shift : shifts) {
-        const ClerkData* clerk = FreeClerk(shift, SpareMoney());
+        const ClerkData* clerk = FreeClerk(shift, purse::SpareMoney());
         if (!clerk || seated[shift] >= SubFormClerkAllList::SHIFT_COLUMN) continue;
         hands.OpenMenu(MenuData::SHIFT);
         hands.Reach("ClerkAllList");
@@ -108,10 +106,19 @@ void AutoPlayer::SeatClerks() {
     }
 }
 
-/// The list offers the lowest products that are on sale first.
+/// By the best promotion that costs little beside the day's sales. The list offers the lowest products that
+/// are on sale first.
 void AutoPlayer::Advertise() {
-    if (!HasMenu(MenuData::PR) || CElapsedTime::GetHour() != 21 || S::Month() % 2 != 0) return;
+    if (!HasMenu(MenuData::PR) || CElapsedTime::GetHour() != 21) return;
+    const PlayerData& player = PlayerData::GetInstance();
+    const std::int64_t forEach = player.GetProductSales(S::Month(), -1) / 20 / PRManager::kSlots;
+    const auto affordable = std::ranges::count_if(Data::promoteData, [&](const PromoteData& promotion) {
+        return player.pr_find_[promotion.id_] && promotion.monthlyCost_ <= forEach;
+    });
     hands.OpenMenu(MenuData::PR);
+    const auto list = hands.Reach<SubFormEx>("ProductList");
+    for (int turns = 0; turns < list->maxPage_ && list->pageNum_ != std::max<int>(affordable - 1, 0); ++turns)
+        hands.screen.TapButton(list->keyIdPageRight_);
     for (int slot = 0; slot < PRManager::kSlots; ++slot) {
         hands.Reach("ProductList");
         hands.TryRow(slot);
@@ -133,7 +140,7 @@ void AutoPlayer::TrainClerk() {
     hands.TryRow(RowWith(hands.Reach<SubFormClerkList>("ClerkList")->rows_, clerk.id_,
                          &SubFormClerkList::Row::clerkId));
     hands.Reach("ClerkCard");
-    if (!chronicle.screens.contains("PreLvUp")) {
+    if (!memory.Has("PreLvUp")) {
         hands.Button(Key::_1);
         hands.Reach("ClerkCard");
     }
@@ -142,23 +149,11 @@ void AutoPlayer::TrainClerk() {
     hands.Button(Key::USER1);
 }
 
-/// One a day, each in turn, with the clerk and the shelf that the screen suggests.
-void AutoPlayer::EnterContest() {
-    if (!HasMenu(MenuData::CONPE) || CElapsedTime::GetHour() != 10) return;
-    const int open = CompetitionManager::GetInstance().GetAvailableCompetitionNum();
-    if (open == 0) return;
-    hands.OpenMenu(MenuData::CONPE);
-    hands.Await("CompeSelect");
-    hands.TryRow(contestsEntered_++ % open);
-    if (!hands.Reach<SubFormCompetitionList>("CompetitionList")->canJoin_) return;
-    hands.Button(SubFormCompetitionList::ENTER);
-}
-
 void AutoPlayer::Negotiate() {
     if (!HasMenu(MenuData::ALLIANCE) || CElapsedTime::GetHour() % 12 != 4) return;
     const AllianceManager& alliances = AllianceManager::GetInstance();
     const auto partners = alliances.GetAllianceList(-1);
-    const std::int64_t budget = S::Money() / 10;
+    const std::int64_t budget = std::min(S::Money() / 10, purse::FreeMoney());
     const auto partner = std::ranges::find_if(partners, [&](const AllianceData* one) {
         return one->isFound() && !one->isCompleted() && alliances.GetInitAllianceCost(one->id_) < budget;
     });
@@ -193,47 +188,50 @@ void AutoPlayer::HandOutSamples() {
     hands.TryButton(Key::USER2);
 }
 
-/// Each is begun once, and the cards on the way to it are read.
-void AutoPlayer::PlayMiniGames() {
-    if (!chronicle.screens.contains("ClerkMission") && hands.TapSign(GameView::VALUE_MINIGAME_PEMKO)) return;
-    if (chronicle.screens.contains("MiniGame") || CElapsedTime::GetHour() != 17 ||
-        !(PlayerData::GetInstance().flg_game & PlayerData::GAME_MINIGAME_ENABLE))
-        return;
-    hands.OpenMenu(MenuData::CUSTOMERLIST);
-    const auto list = hands.Reach<SubFormCustomerInfo>("CustomerInfo");
-    const int row = RowWith(list->rows_, true, &SubFormCustomerInfo::Row::showMinigame_);
-    if (row == -1) return;
-    hands.TryRow(row);
-    for (const Key::ID way : {Key::USER2, Key::USER1, Key::USER3}) {
-        hands.Reach("CustomerCard");
-        hands.TryButton(way);
-    }
-    hands.Reach("MiniGame");
-    hands.TryButton(Key::USER1);
+/// Ideas that no development needs go into items that raise levels.
+void AutoPlayer::Shop() {
+    const TypeData* type = CheapestDevelopment();
+    const std::int64_t ideas = purse::SpareIdeas() - (type ? type->levelUp_cost_[type->lv_] : 0) - 50;
+    if (!HasMenu(MenuData::MARZEL) || ideas < 0) return;
+    const auto isWanted = [&](const ItemData* item) {
+        return item->store_price_type_ == ItemData::PRICE_TYPE_IDEA && item->store_price_ <= ideas &&
+               ItemShop::GetHeld(*item) < 3 && std::ranges::any_of(Shelves(), [&](const Building* shelf) {
+                   return ProductUpgrade(*shelf, *item).IsAnyProductCanLvUp();
+               });
+    };
+    const std::vector<ItemData*> offer = ItemShop::GetOffer();
+    if (const auto item = std::ranges::find_if(offer, isWanted); item != offer.end()) Buy(**item);
 }
 
-/// Opens each entry of the menu once.
-void AutoPlayer::LookAround() {
-    for (const MenuData& entry : Data::menuData) {
-        if (entry.category_ != MenuData::CATEGORY_MAIN && entry.id_ != MenuData::END && HasMenu(entry.id_) &&
-            visitedMenus_.insert(entry.id_).second)
-            return hands.OpenMenu(static_cast<MenuData::ID>(entry.id_));
-    }
+void AutoPlayer::Buy(const ItemData& item) {
+    hands.OpenMenu(MenuData::MARZEL);
+    hands.Reach("MarzelItem");
+    hands.TryRow(IListExtension::IndexOf(ItemShop::GetOffer(), &item));
+    hands.Reach("MarzelItem");
 }
 
 // --- Decisions ---------------------------------------------------------------------------------------------
 
+/// What can be built comes first.
 void AutoPlayer::ChooseBonus() {
-    if (!hands.TryRow(0)) hands.game.PressSoft(TfSoftLabel::MODORU);
+    using Choice = SubFormCustomerRegularBonus;
+    const auto& rows = hands.Reach<Choice>("CustomerRegularBonus")->rows_;
+    const auto best = std::ranges::min_element(rows, {}, &Choice::Row::rewardSubFrame_);
+    if (!hands.TryRow(static_cast<int>(best - rows.begin()))) hands.TrySoftKey(TfSoftLabel::MODORU);
 }
 
+/// The mop comes first, then the dearest that can be spared.
 void AutoPlayer::BuyFromPeddler() {
+    using Goods = PeddlerManager::PeddlerItem;
     const auto offer = PeddlerManager::GetOffer();
-    const auto goods = std::ranges::find_if(offer, [](const PeddlerManager::PeddlerItem& item) {
-        return item.CalcPrice(PeddlerManager::PaymentMode::Money) < SpareMoney();
-    });
-    if (goods == offer.end() || !hands.TryRow(static_cast<int>(goods - offer.begin())))
-        hands.game.PressSoft(TfSoftLabel::MODORU);
+    const auto desire = [](const Goods& goods) -> std::int64_t {
+        const std::int64_t price = goods.CalcPrice(PeddlerManager::PaymentMode::Money);
+        if (price > purse::FreeMoney()) return 0;
+        return goods.type_ == PeddlerManager::TYPE::ITEM ? std::numeric_limits<int>::max() : price;
+    };
+    const auto best = std::ranges::max_element(offer, {}, desire);
+    if (best == offer.end() || desire(*best) == 0 || !hands.TryRow(static_cast<int>(best - offer.begin())))
+        hands.TrySoftKey(TfSoftLabel::MODORU);
 }
 
 void AutoPlayer::ChooseCarryOver() {
@@ -247,8 +245,11 @@ void AutoPlayer::ChooseCarryOver() {
 
 void AutoPlayer::ChooseLocation() {
     const bool isNewYear = S::ElapsedTime() < CElapsedTime::HOUR_FRAME;
-    if (!isNewYear && hands.game.PressSoft(TfSoftLabel::MODORU)) return;
-    const AreaData& area = NextArea() ? *NextArea() : PlayerData::GetInstance().CurrentArea();
+    if (!isNewYear && hands.TrySoftKey(TfSoftLabel::MODORU)) return;
+    const AreaData* next =
+        PlayerData::GetInstance().CurrentArea().isGoalCleared() ? purse::NextArea() : nullptr;
+    const AreaData& area =
+        next && next->GetPrice() <= S::Money ? *next : PlayerData::GetInstance().CurrentArea();
     hands.TryRow(area.id_);
     if (Hands::TopName() == "MapSelect") ChooseArea();
 }

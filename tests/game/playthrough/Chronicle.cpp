@@ -1,13 +1,18 @@
 #include "tests/game/playthrough/Chronicle.h"
 
+#include "game/business/ProductUpgrade.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/ScreenRegistry.h"
+#include "game/screens/main/GameForm.h"
+#include "tests/game/playthrough/Assortment.h"
 #include "tests/support/game/StoreKit.h"
 
-#include <cstdio>
+#include <iomanip>
+#include <numeric>
 #include <set>
+#include <sstream>
 
 namespace game::playthrough {
 namespace {
@@ -18,7 +23,7 @@ void Require(bool holds, const char* rule) {
 
 void CheckShelves() {
     std::set<int> onSale;
-    for (const Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true)) {
+    for (const Building* shelf : Shelves()) {
         Require(shelf->monthly_restockLeft_ >= 0, "no back room holds less than nothing");
         for (int slot = 0; slot < shelf->GetTotalSellProduct(); ++slot) {
             const int product = shelf->sellProductId[slot];
@@ -30,24 +35,62 @@ void CheckShelves() {
     }
 }
 
-void CheckBooks() {
-    const PlayerData& player = PlayerData::GetInstance();
-    Require(S::Idea() >= 0 && S::Kpoint() >= 0, "ideas and points aren't negative");
-    Require(player.offset_money_l_.size() < 50, "the status bar keeps up with the payments");
-    if (CElapsedTime::GetHour() != 23) return;
-    const int sales = player.GetProductSales(S::Month(), -1);
-    Require(sales > 0, "each day has sales");
-    Require(sales == player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_PRODUCT, PlayerData::REPORT_PLUS,
-                                                 S::Month(), -1),
-            "the books show what was sold");
+template <class Range, class Value = std::identity>
+int SumUp(const Range& range, Value value = {}) {
+    int sum = 0;
+    for (const auto& each : range)
+        sum += static_cast<int>(std::invoke(value, each));
+    return sum;
+}
+
+std::int64_t BookedToday(int category) {
+    return PlayerData::GetInstance().GetMonthlyReportInfo(category, PlayerData::REPORT_PLUS, S::Month(), -1);
+}
+
+std::int64_t CostOfAllLevels() {
+    std::int64_t cost = 0;
+    for (const Building* shelf : Shelves())
+        cost += ProductUpgrade(*shelf, Data::itemData[ItemData::MONEY]).CalcLevelUpMoney(ProductData::MAX_LV);
+    return cost;
+}
+
+int CostOfAllDevelopments(const TypeData& type) {
+    return std::accumulate(type.levelUp_cost_.begin() + type.lv_, type.levelUp_cost_.end(), 0);
 }
 
 }  // namespace
 
+void Chronicle::Glance() {
+    if (!support::Game::Top<GameForm>()) return;
+    lowestMoney_ = std::min<std::int64_t>(lowestMoney_, S::Money());
+    longestQueue_ = std::max(longestQueue_, PlayerData::GetInstance().offset_money_l_.size());
+
+    constexpr int kDay = CElapsedTime::MONTH_FRAME;
+    const int now = CElapsedTime::GetTotalFrame();
+    if (now % kDay < kDay - 2 || std::exchange(closedDay_, now / kDay) == now / kDay) return;
+    CloseDay();
+    if (S::Month() == kMonths - 1) CloseYear();
+}
+
+/// It may be within a frame, so what is wrong waits for the next check.
+void Chronicle::CloseDay() {
+    const std::int64_t sold = PlayerData::GetInstance().GetProductSales(S::Month(), -1);
+    const std::int64_t fees = BookedToday(PlayerData::REPORTTYPE_BUILDING);
+    const auto salesOf = [](const ProductData& product) { return product.monthly_sales_.at(S::Month()); };
+    daysWithFees += fees > 0;
+    if (sold == 0) broken_.push_back("each day has sales");
+    if (sold != SumUp(Data::productData, salesOf))
+        broken_.push_back("the products' sales add up to the day's");
+    if (sold + fees != BookedToday(PlayerData::REPORTTYPE_BENEFIT))
+        broken_.push_back("the books show what was sold, and the fees");
+}
+
 void Chronicle::Check() {
-    lowestMoney = std::min<std::int64_t>(lowestMoney, S::Money());
+    for (const std::string& rule : broken_)
+        Require(false, rule.c_str());
+    Require(S::Idea() >= 0 && S::Kpoint() >= 0, "ideas and points aren't negative");
+    Require(longestQueue_ < 50, "the status bar keeps up with the payments");
     CheckShelves();
-    CheckBooks();
     CheckCustomers();
     if (const std::string ghost = support::store::FindGhost(); !ghost.empty())
         throw std::runtime_error(ghost);
@@ -69,45 +112,77 @@ void Chronicle::CheckCustomers() {
 void Chronicle::CloseYear() {
     const PlayerData& player = PlayerData::GetInstance();
     const MapManager& maps = MapManager::GetInstance();
-    const auto count = [](const auto& range, auto test) {
-        return static_cast<int>(std::ranges::count_if(range, test));
-    };
-    const Year& y = years.emplace_back(Year{
-        .rank = S::Rank(),
-        .area = player.CurrentArea().id_,
-        .stores = count(Data::areaData, &AreaData::isOpenHereBefore),
-        .clerks = count(HumanManager::GetInstance().GetClerkList(S::CurrentMapId),
-                        [](const Ref<Human>& clerk) { return clerk->shift_ != -1; }),
-        .types = count(player.type_find_, std::identity()),
-        .products = count(player.product_find, std::identity()),
-        .shelves = maps.GetTotalShelf(S::CurrentMapId),
-        .quality = maps.GetShelfMaxQuality(S::CurrentMapId),
-        .regulars = player.GetTotalRegularCustomer(),
-        .rivalsBeaten = count(
-            Data::areaData, [](const AreaData& a) { return a.rival_ != -1 && a.goal_passed_[a.RIVAL_WIN]; }),
-        .contests = player.competition_win_num_,
-        .achievements = player.achievement_finish_num_,
-        .visitsADay = player.GetCustomerComeNum(-1, S::CurrentMapId) / kMonths,
-        .sales = player.GetAnnualSales(S::CurrentMapId),
-        .money = S::Money(),
-        .ideas = S::Idea(),
-        .points = S::Kpoint(),
-        .score = player.annualHighScore_});
-    if (years.size() == 1)
-        std::puts(
-            "year rank area clerks types products shelves quality regulars rivals contests feats visits"
-            "  sales/k  money/k ideas points  score");
-    std::printf("%4zu %4d %4d %6d %5d %8d %7d %7d %8d %6d %8d %5d %6d %8ld %8ld %5ld %6ld %6ld\n",
-                years.size(), y.rank, y.area, y.clerks, y.types, y.products, y.shelves, y.quality, y.regulars,
-                y.rivalsBeaten, y.contests, y.achievements, y.visitsADay, y.sales / 1000, y.money / 1000,
-                y.ideas, y.points, y.score);
-    std::fflush(stdout);
+    years.push_back(
+        {.rank = S::Rank(),
+         .area = player.CurrentArea().id_,
+         .stores = SumUp(Data::areaData, &AreaData::isOpenHereBefore),
+         .clerks = SumUp(HumanManager::GetInstance().GetClerkList(S::CurrentMapId),
+                         [](const Ref<Human>& clerk) { return clerk->shift_ != -1; }),
+         .types = SumUp(player.type_find_),
+         .products = SumUp(player.product_find),
+         .shelves = maps.GetTotalShelf(S::CurrentMapId),
+         .quality = maps.GetShelfMaxQuality(S::CurrentMapId),
+         .regulars = player.GetTotalRegularCustomer(),
+         .dreams = SumUp(Data::customerData, &CustomerData::GetDreamProductBoughtNum),
+         .rivalsBeaten = SumUp(
+             Data::areaData, [](const AreaData& a) { return a.rival_ != -1 && a.goal_passed_[a.RIVAL_WIN]; }),
+         .contests = SumUp(Data::compeData, &CompeData::isFinish),
+         .grandPrix = S::GrandprixWinCount(),
+         .achievements = player.achievement_finish_num_,
+         .visitsADay = player.GetCustomerComeNum(-1, S::CurrentMapId) / kMonths,
+         .finds = SumUp(player.product_find) + SumUp(player.chipModel_find) + SumUp(player.clerk_find) +
+                  SumUp(player.customer_find) + SumUp(Data::allianceData, &AllianceData::isFound) +
+                  SumUp(player.area_find),
+         .sales = player.GetAnnualSales(S::CurrentMapId),
+         .money = S::Money(),
+         .lowestMoney = std::exchange(lowestMoney_, INT64_MAX),
+         .ideas = S::Idea(),
+         .points = S::Kpoint(),
+         .score = player.annualHighScore_,
+         .moneyWanted = CostOfAllLevels(),
+         .ideasWanted = SumUp(Data::typeData, CostOfAllDevelopments)});
 }
 
-std::string Chronicle::UnseenScreens() const {
-    std::string names;
+std::string Chronicle::Table() const {
+    std::ostringstream head, body;
+    for (int number = 1; const Year& y : years) {
+        const std::pair<std::string, std::int64_t> cells[] = {{"year", number++},
+                                                              {"rank", y.rank},
+                                                              {"area", y.area},
+                                                              {"clerks", y.clerks},
+                                                              {"types", y.types},
+                                                              {"products", y.products},
+                                                              {"finds", y.finds},
+                                                              {"shelves", y.shelves},
+                                                              {"quality", y.quality},
+                                                              {"regulars", y.regulars},
+                                                              {"dreams", y.dreams},
+                                                              {"rivals", y.rivalsBeaten},
+                                                              {"contests", y.contests},
+                                                              {"feats", y.achievements},
+                                                              {"visits", y.visitsADay},
+                                                              {"sales/k", y.sales / 1000},
+                                                              {"money/k", y.money / 1000},
+                                                              {"lowest/k", y.lowestMoney / 1000},
+                                                              {"wanted/k", y.moneyWanted / 1000},
+                                                              {"ideas", y.ideas},
+                                                              {"wanted", y.ideasWanted},
+                                                              {"points", y.points},
+                                                              {"score", y.score}};
+        head = {};
+        for (const auto& [name, value] : cells) {
+            head << ' ' << name;
+            body << std::setw(static_cast<int>(name.size()) + 1) << value;
+        }
+        body << '\n';
+    }
+    return head.str() + '\n' + body.str();
+}
+
+std::vector<std::string> Chronicle::UnseenScreens() const {
+    std::vector<std::string> names;
     for (const ScreenRegistry::Entry& entry : ScreenRegistry::GetInstance().Entries()) {
-        if (!screens.contains(entry.name.ToUtf8())) names += " " + entry.name.ToUtf8();
+        if (!screens.contains(entry.name.ToUtf8())) names.push_back(entry.name.ToUtf8());
     }
     return names;
 }

@@ -12,25 +12,37 @@ class Chronicle {
   public:
     struct Year {
         int rank = 0, area = 0, stores = 0, clerks = 0, types = 0, products = 0, shelves = 0, quality = 0;
-        int regulars = 0, rivalsBeaten = 0, contests = 0, achievements = 0, visitsADay = 0;
-        std::int64_t sales = 0, money = 0, ideas = 0, points = 0, score = 0;
+        int regulars = 0, dreams = 0, rivalsBeaten = 0, contests = 0, grandPrix = 0, achievements = 0;
+        int visitsADay = 0;
+        int finds = 0;  // products, things to build, clerks, customers, partners and areas
+        std::int64_t sales = 0, money = 0, lowestMoney = 0, ideas = 0, points = 0, score = 0;
+        // What the levels of the products on sale, and the developments, would still cost
+        std::int64_t moneyWanted = 0, ideasWanted = 0;
     };
 
+    /// At each step.
+    void Glance();
     /// At least once an hour. Throws when something is wrong.
     void Check();
-    /// In its last hour.
-    void CloseYear();
     /// Those that the game has and that never opened.
-    std::string UnseenScreens() const;
+    std::vector<std::string> UnseenScreens() const;
+    /// A line for each year.
+    std::string Table() const;
 
-    std::vector<Year> years;
+    std::vector<Year> years;             // those whose end it has seen
     std::map<std::string, int> screens;  // how often each has opened
-    std::int64_t lowestMoney = 0;
+    int daysWithFees = 0;
 
   private:
+    void CloseDay();
+    void CloseYear();
     void CheckCustomers();
 
     std::map<int, int> arrivals_;  // by person: when a customer was first seen
+    std::int64_t lowestMoney_ = INT64_MAX;
+    std::size_t longestQueue_ = 0;  // of payments
+    int closedDay_ = -1;
+    std::vector<std::string> broken_;  // rules
 };
 
 }  // namespace game::playthrough

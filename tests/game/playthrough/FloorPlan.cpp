@@ -66,11 +66,11 @@ bool MayBuild(const ChipModel& model, const Location& cell) {
 }  // namespace
 
 void FloorPlan::Avoid(const Location& cell) {
-    avoided_.insert({S::CurrentMapId(), cell.Xi, cell.Yi});
+    memory_.Note("cell", {S::CurrentMapId(), cell.Xi, cell.Yi});
 }
 
 bool FloorPlan::IsAvoided(const Location& cell) const {
-    return avoided_.contains({S::CurrentMapId(), cell.Xi, cell.Yi});
+    return memory_.Has("cell", {S::CurrentMapId(), cell.Xi, cell.Yi});
 }
 
 std::optional<Location> FloorPlan::FindCell(const ChipModel& model) const {
@@ -85,7 +85,7 @@ std::optional<Location> FloorPlan::FindIndoors(const ChipModel& model) const {
     const Size size = model.GetSize(model.frame_);
     for (int y = lot.Top(); y < lot.Bottom(); ++y) {
         for (int x = lot.Right() - 1; x >= lot.Left(); --x) {
-            if (IsAvoided({x, y}) || !MayBuild(model, {x, y})) continue;
+            if (!MayBuild(model, {x, y}) || IsAvoided({x, y})) continue;
             const Furniture piece{{x - size.Width + 1, y - size.Height + 1, size.Width, size.Height},
                                   std::max(model.Core->GetRotation(model.frame_), 0),
                                   model.type_ == ChipModel::TYPE_REGISTER};
@@ -109,8 +109,8 @@ std::optional<Location> FloorPlan::FindOutdoors(const ChipModel& model) const {
     };
     map.ForMapChips(map.WholeMap(), [&](const MapChip& chip) {
         const Location cell = chip.GetLocation();
-        if (cell.Yi > door.yi_ || (cell.Xi + cell.Yi) % 2 != 0 || distance(cell) < 2 || IsAvoided(cell) ||
-            chip.GetBuilding() || chip.IsExpandMapChip() || !MayBuild(model, cell))
+        if (cell.Yi > door.yi_ || (cell.Xi + cell.Yi) % 2 != 0 || distance(cell) < 2 || chip.GetBuilding() ||
+            chip.IsExpandMapChip() || !MayBuild(model, cell) || IsAvoided(cell))
             return;
         if (!best || distance(cell) < distance(*best)) best = cell;
     });

@@ -1,15 +1,17 @@
 #pragma once
 
 #include "game/data/Data.h"
+#include "tests/game/playthrough/Memory.h"
 
 #include <optional>
-#include <set>
 
 namespace game::playthrough {
 
 /// Where a careful player puts things in and around the store that is shown.
 class FloorPlan {
   public:
+    explicit FloorPlan(Memory& memory) : memory_(memory) {}
+
     /// The anchor's cell. None when it would bar a way wherever it stood.
     std::optional<Location> FindCell(const ChipModel& model) const;
     /// The game didn't let it be built there.
@@ -20,7 +22,7 @@ class FloorPlan {
     std::optional<Location> FindIndoors(const ChipModel& model) const;
     std::optional<Location> FindOutdoors(const ChipModel& model) const;
 
-    std::set<std::array<int, 3>> avoided_;  // store, column, row
+    Memory& memory_;
 };
 
 }  // namespace game::playthrough

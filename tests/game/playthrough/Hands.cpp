@@ -1,8 +1,12 @@
 #include "tests/game/playthrough/Hands.h"
 
+#include "base/app/IApplication.h"
 #include "base/input/TouchComponent.h"
-#include "framework/world/WorldComponent.h"
+#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/surfaces/TfGamePad.h"
 #include "game/map/GameMap.h"
+#include "game/player/PlayerData.h"
+#include "game/save/SaveManager.h"
 #include "game/screens/base/Layout.h"
 #include "game/screens/layout/SubFormBuild.h"
 #include "game/screens/main/GameForm.h"
@@ -34,6 +38,17 @@ Point MiddleOfView() {
 
 }  // namespace
 
+bool HasMenu(int entry) {
+    return PlayerData::GetInstance().menu_find[entry];
+}
+
+Hands::Hands(support::Game& program) : game(program), screen(program) {
+    host::program::StartStep([self = std::weak_ptr(self_)] {
+        if (const auto hands = self.lock()) (*hands)->BeforeFrame();
+        return self.expired();
+    });
+}
+
 std::string Hands::TopName() {
     return NameOf(*support::Game::Top());
 }
@@ -45,17 +60,23 @@ bool Hands::IsPlaying() {
 // --- Waiting -----------------------------------------------------------------------------------------------
 
 void Hands::Wait(int steps) {
-    for (; steps > 0 && IsPlaying(); --steps)
+    for (; steps > 0 && IsPlaying(); --steps) {
+        onStep();
         GameForm::GetInstance().Update();
+    }
     game.Frames();
 }
 
-void Hands::Notice() {
+void Hands::BeforeFrame() {
+    // How many frames the disk takes mustn't decide anything.
+    if (SaveManager& saves = Checked(SaveManager::GetInstance()); saves.IsWriting()) saves.Finish();
+    onStep();
+
     std::erase_if(noticed_, [](const Weak<FormBase>& form) { return form.expired(); });
     const Ref<FormBase> top = support::Game::Top();
-    if (std::ranges::any_of(noticed_, [&](const Weak<FormBase>& form) { return Lock(form) == top; })) return;
+    if (!top || std::ranges::count(noticed_, top, [](const auto& form) { return Lock(form); }) > 0) return;
     noticed_.push_back(top);
-    if (onScreen) onScreen(NameOf(*top));
+    onScreen(NameOf(*top));
 }
 
 void Hands::AnswerUntil(const std::function<bool()>& done) {
@@ -73,7 +94,6 @@ void Hands::AnswerUntil(const std::function<bool()>& done) {
         }
         if (now - since > kPatience || now - start > 4 * kPatience)
             throw std::runtime_error("there is no way out of " + TopName());
-        Notice();
         if (const auto decision = decisions.find(TopName()); decision != decisions.end())
             decision->second();
         else
@@ -85,16 +105,16 @@ void Hands::AnswerUntil(const std::function<bool()>& done) {
 /// Going back comes first, and the choice of a row last.
 void Hands::TryToLeave(int attempt) {
     if (support::Game::Top<GameForm>()) {
-        if (GameForm::GetInstance().IsBuilding()) game.PressSoft(TfSoftLabel::MODORU);
+        if (GameForm::GetInstance().IsBuilding()) TrySoftKey(TfSoftLabel::MODORU);
         return;
     }
     if (TopName().starts_with("Dialog") && TryButton(Key::_0)) return;
-    if (attempt % 4 != 3 && game.PressSoft(TfSoftLabel::MODORU)) return;
+    if (attempt % 4 != 3 && TrySoftKey(TfSoftLabel::MODORU)) return;
     if (attempt < 8 && TryButton(Key::_0)) return;
     constexpr Key::ID kButtons[] = {Key::_0, Key::USER1, Key::USER2, Key::_1, Key::USER3};
     const int way = attempt % 8;
     if (way < std::ssize(kButtons) && TryButton(kButtons[way])) return;
-    if (way == 5) return game.Press(Canvas::KEY_SOFT2);
+    if (way == 5) return TapSoftKey(TfGamePad::ID_SOFT2);
     if (way == 6) return game.Key("return");
     if (way == 7 && !TryRow(0)) game.Tap(MiddleOfView());
 }
@@ -114,7 +134,6 @@ void Hands::Reach(const std::string& name) {
         if (const auto top = support::Game::Top<SubFormEx>())
             game.Until([&] { return top->isTouchEnableByLayoutText_; }, 120);
     } while (TopName() != name);
-    Notice();
 }
 
 void Hands::Await(const std::string& name) {
@@ -128,7 +147,7 @@ void Hands::Await(const std::string& name) {
 void Hands::OpenMenu(MenuData::ID entry) {
     ReturnToStore();
     game.Frames(2);
-    if (!IsPlaying() || !game.PressSoft(TfSoftLabel::MENU)) throw Interrupted{TopName() + " before the menu"};
+    if (!IsPlaying() || !TrySoftKey(TfSoftLabel::MENU)) throw Interrupted{TopName() + " before the menu"};
     ChooseInMenu(entry);
 }
 
@@ -138,17 +157,17 @@ void Hands::ChooseInMenu(MenuData::ID entry) {
     const auto menu = Reach<SubFormGameMenu>("GameMenu");
     const int category = Data::menuData[entry].category_;
     if (category == MenuData::CATEGORY_MAIN)
-        return screen.ChooseRow(kMainList, RowWith(menu->mainRows_, entry, &Row::id_));
+        return ChooseRow(kMainList, RowWith(menu->mainRows_, entry, &Row::id_));
 
     if (RowWith(menu->subRows_, entry, &Row::id_) == -1) {
         const int column = category == MenuData::CATEGORY_PRODUCT  ? MenuData::PRODUCT
                            : category == MenuData::CATEGORY_ACTION ? MenuData::ACTION
                            : category == MenuData::CATEGORY_INFO   ? MenuData::INFO
                                                                    : MenuData::SYSTEM;
-        screen.ChooseRow(kMainList, RowWith(menu->mainRows_, column, &Row::id_));
+        ChooseRow(kMainList, RowWith(menu->mainRows_, column, &Row::id_));
         game.Frames(8);
     }
-    screen.ChooseRow(kSubList, RowWith(menu->subRows_, entry, &Row::id_));
+    ChooseRow(kSubList, RowWith(menu->subRows_, entry, &Row::id_));
 }
 
 bool Hands::TryButton(Key::ID key) {
@@ -167,15 +186,70 @@ void Hands::Button(Key::ID key) {
     TryButton(key);
 }
 
+void Hands::TapSoftKey(int padId) {
+    const TfGamePad& pad = Checked(TfGamePad::GetInstance());
+    const TfGameView& view = Checked(GameView::GetInstance());
+    const Ref<TouchComponent> key = pad.GetComponentId(padId);
+    if (!key) return;
+    const int percent = IApplication::GetCurrentApp()->GetScaleRatio();
+    const Point corner = Point(pad.GetX() - view.GetX(), pad.GetY() - view.GetY()) * 100 / percent;
+    game.Tap(corner + Point(key->x + key->width / 2, key->y + key->height / 2));
+}
+
+bool Hands::TrySoftKey(const SoftButton& label) {
+    const Canvas& canvas = Canvas::GetInstance();
+    const bool isLeft = canvas.GetSoftLabelL() == label.Name;
+    if (!isLeft && canvas.GetSoftLabelR() != label.Name) return false;
+    TapSoftKey(isLeft ? TfGamePad::ID_SOFT1 : TfGamePad::ID_SOFT2);
+    return true;
+}
+
+void Hands::SoftKey(SoftLabel::SOFT label) {
+    if (!TrySoftKey(SoftLabel::SoftButton(label)))
+        throw Interrupted{TopName() + " without " + SoftLabel::Caption(label).ToUtf8()};
+}
+
+/// Slowly enough for the list not to glide on.
+void Hands::ScrollTo(int listUid, int row) {
+    const ScrollList& list = screen.Top().GetList(listUid);
+    const Rect area = screen.Top().GetRect(listUid);
+    const Point along = list.IsHorizontal() ? Point(1, 0) : Point(0, 1);
+    const Point middle(area.X + list.GetAreaWidth() / 2, area.Y + list.GetAreaHeight() / 2);
+    const int reach = list.IsHorizontal() ? 80 : 130;
+    for (int drags = 0; row < list.GetTopContentsNum() || row >= list.GetLastContentsNum(); ++drags) {
+        if (drags == 50) throw std::runtime_error("the list doesn't scroll to row " + std::to_string(row));
+        const int line = std::clamp(row / list.Across() - list.ShownLines() / 2, 0, list.GetMaxScrollNum());
+        const int most = std::max(reach / list.LineHeight(), 1);
+        const int way = std::clamp(list.GetScrollNum() - line, -most, most) * list.LineHeight();
+        const Point grip = middle + along * ((way < 0 ? -2 : 2) * ScrollList::DRAG_ASOBI_DISTANCE);
+        const Point end = grip + along * way;
+        game.Drag({middle, grip, end, end, end});
+        game.Until([&] { return list.GetState() == ScrollList::STATE::STAY; }, 30);
+    }
+}
+
+void Hands::TapRow(int listUid, int row) {
+    if (row < 0 || row >= screen.Top().GetList(listUid).GetItemCount())
+        throw std::runtime_error("the list has no row " + std::to_string(row));
+    ScrollTo(listUid, row);
+    game.Tap(screen.RowPlace(listUid, row));
+    screen.Settle();
+}
+
+void Hands::ChooseRow(int listUid, int row) {
+    const auto top = support::Game::Top<SubFormEx>();
+    const ScrollList& list = top->GetList(listUid);
+    if (!list.isOneTouchSelect && list.GetSelectId() != row) TapRow(listUid, row);
+    if (support::Game::Top() == top) TapRow(listUid, row);
+}
+
 bool Hands::TryRow(int row) {
     const auto top = support::Game::Top<SubFormEx>();
     if (!top || row < 0) return false;
     for (const layout::Element& element : top->GetLayout().elements) {
         if (!element.list || !element.list->input || top->GetList(element.uid).GetItemCount() <= row)
             continue;
-        const ScrollList& list = top->GetList(element.uid);
-        if (!list.isOneTouchSelect && list.GetSelectId() != row) screen.TapRow(element.uid, row);
-        if (support::Game::Top() == top) screen.TapRow(element.uid, row);
+        ChooseRow(element.uid, row);
         return true;
     }
     return false;
@@ -224,11 +298,11 @@ bool Hands::TapSign(int kind) {
 
 bool Hands::Place(const ChipModel& model, const Location& cell) {
     const auto menu = Reach<SubFormBuild>("Build");
-    if (menu->currentCategory_ != model.category_) screen.ChooseRow(SubFormBuild::kTabList, model.category_);
+    if (menu->currentCategory_ != model.category_) ChooseRow(SubFormBuild::kTabList, model.category_);
     const int card = RowWith(menu->cards_, &model, &SubFormBuild::Card::model);
     for (int taps = 0; taps < 3 && IsOpen("Build") && !menu->IsFinished(); ++taps) {
         Reach("Build");
-        screen.TapRow(SubFormBuild::kModelList, card);
+        TapRow(SubFormBuild::kModelList, card);
     }
 
     // A tap takes the cursor to the cell, and the next one confirms.

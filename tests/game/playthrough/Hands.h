@@ -12,6 +12,8 @@ struct Interrupted {
     std::string by;
 };
 
+bool HasMenu(int entry);
+
 /// -1 when there is none.
 template <class Rows, class Value, class Field>
 int RowWith(const Rows& rows, const Value& value, Field field) {
@@ -22,7 +24,7 @@ int RowWith(const Rows& rows, const Value& value, Field field) {
 /// The player's ways to work the game: touches and keys, and patience. Screens are named without "SubForm".
 class Hands {
   public:
-    explicit Hands(support::Game& program) : game(program), screen(program) {}
+    explicit Hands(support::Game& program);
 
     static std::string TopName();
     /// Nothing lies over the store, and its clock runs.
@@ -54,6 +56,13 @@ class Hands {
     /// False when the screen doesn't show that button.
     bool TryButton(Key::ID key);
     void Button(Key::ID key);
+    /// False when no soft key shows it.
+    bool TrySoftKey(const SoftButton& label);
+    void SoftKey(SoftLabel::SOFT label);
+    /// One touch, which in most lists only selects. The list is dragged until the row is in view.
+    void TapRow(int listUid, int row);
+    /// As many touches as the list needs.
+    void ChooseRow(int listUid, int row);
     /// Of the screen's first list that has it.
     bool TryRow(int row);
 
@@ -74,13 +83,18 @@ class Hands {
     std::map<std::string, std::function<void()>> decisions;
     /// Hears of every screen, once for each time that it opens.
     std::function<void(const std::string& name)> onScreen;
+    /// Before each frame, and each step that isn't painted.
+    std::function<void()> onStep;
 
   private:
-    void Notice();
+    void BeforeFrame();
+    void TapSoftKey(int padId);
+    void ScrollTo(int listUid, int row);
     void TryToLeave(int attempt);
     static bool IsInView(const Point& at);
 
     std::vector<Weak<FormBase>> noticed_;
+    std::shared_ptr<Hands*> self_ = std::make_shared<Hands*>(this);  // tells the program's loop that it lives
 };
 
 }  // namespace game::playthrough

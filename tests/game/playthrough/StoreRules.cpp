@@ -13,59 +13,10 @@
 #include "game/screens/stock/SubFormPurchaseSelect.h"
 #include "game/shell/GameView.h"
 #include "tests/game/playthrough/AutoPlayer.h"
+#include "tests/game/playthrough/Purse.h"
 
 namespace game::playthrough {
 namespace {
-
-std::vector<Building*> Shelves() {
-    return MapManager::GetInstance().GetShelfList(S::CurrentMapId, true);
-}
-
-bool IsAskedFor(const ProductData& product) {
-    const PlayerData& player = PlayerData::GetInstance();
-    return std::ranges::any_of(Data::customerData, [&](const CustomerData& customer) {
-        return (customer.regularProductId1_ == product.id_ || customer.regularProductId2_ == product.id_) &&
-               player.customer_find[customer.id_] && !customer.IsRegular() &&
-               (customer.area_ == -1 || customer.area_ == player.CurrentArea().id_);
-    });
-}
-
-int WorthOf(const ProductData& product) {
-    return product.GetIncome() + 20 * product.type_level_ + (IsAskedFor(product) ? 1000 : 0);
-}
-
-/// Those that would fit such a shelf and stand on none, the best first.
-std::vector<const ProductData*> WaitingProducts(const ChipModel& model) {
-    std::set<int> onSale;
-    for (const Building* shelf : Shelves())
-        onSale.insert(shelf->sellProductId.begin(), shelf->sellProductId.end());
-    std::vector<const ProductData*> waiting;
-    for (const ProductData& product : Data::productData) {
-        if (PlayerData::GetInstance().product_find[product.id_] && !onSale.contains(product.id_) &&
-            model.flag_temperature_ & 1 << product.temperature_ &&
-            std::ranges::count(model.sellProductType_, product.type_) > 0)
-            waiting.push_back(&product);
-    }
-    std::ranges::stable_sort(waiting, std::greater(), [](const ProductData* p) { return WorthOf(*p); });
-    return waiting;
-}
-
-/// By slot. A product gives way only to one that is clearly better.
-std::map<int, const ProductData*> PlanSlots(const Building& shelf) {
-    std::vector<int> worth;
-    for (const int id : shelf.sellProductId)
-        worth.push_back(id == -1 ? 0 : WorthOf(Data::productData[id]) * 5 / 4);
-    std::map<int, const ProductData*> plan;
-    std::int64_t money = S::Money() - 30'000;
-    for (const ProductData* product : WaitingProducts(*shelf.Model())) {
-        const auto worst = std::ranges::min_element(worth);
-        money -= product->moneyChallenge_ + product->GetPurchase() * shelf.GetMaxStock();
-        if (worst == worth.end() || *worst >= WorthOf(*product) || money < 0) break;
-        *worst = std::numeric_limits<int>::max();
-        plan[static_cast<int>(worst - worth.begin())] = product;
-    }
-    return plan;
-}
 
 /// Found, in stock and affordable.
 std::vector<const ChipModel*> ModelsAtHand(int type, std::int64_t ideas) {
@@ -96,11 +47,11 @@ void AutoPlayer::TidyUp() {
 }
 
 void AutoPlayer::RestockDryShelves() {
-    if (CElapsedTime::GetHour() >= 20) return;
+    if (CElapsedTime::GetHour() >= 20 || purse::IsTruckDue()) return;
     for (const Building* shelf : Shelves()) {
         if (shelf->isNoProductSetShelf() || !shelf->isOutOfStockShelf() || shelf->monthly_restockLeft_ > 0 ||
             shelf->flag_ & Building::FLAG_MONTHLY_EMERGENCY_PURCHASE ||
-            EmergencyPurchase::GetPrice(*shelf) > S::Money())
+            EmergencyPurchase::GetPrice(*shelf) > purse::FreeMoney())
             continue;
         hands.TapWorld(shelf->GetMapChip()->GetCenter());
         hands.Reach("Instock");
@@ -110,10 +61,10 @@ void AutoPlayer::RestockDryShelves() {
 }
 
 void AutoPlayer::SetPurchaseAddition() {
-    if (CElapsedTime::GetHour() != 22) return;
+    if (CElapsedTime::GetHour() != 23) return;
     const int units = PlayerData::GetInstance().GetSellProductNum(S::Month(), S::CurrentMapId);
     const int wanted = std::max<int>(units * 3 / 100 / std::ssize(Shelves()) * 10, 40);
-    if (std::abs(wanted - S::AutoPurchaseAdditionNum()) < 20) return;
+    if (wanted == S::AutoPurchaseAdditionNum) return;
     hands.OpenMenu(MenuData::PURCHASE);
     const auto purchase = hands.Reach<SubFormPurchaseSelect>("PurchaseSelect");
     for (int taps = 0; taps < 100 && purchase->autoAdditionNum_ != wanted; ++taps)
@@ -132,21 +83,18 @@ bool AutoPlayer::Build(const ChipModel& model) {
         throw Interrupted{"the cell couldn't be chosen"};
     }
     if (model.type_ == ChipModel::TYPE_SHELF)
-        PutProducts(*GameForm::Map().GetBuildingFromLocation(cell->Xi, cell->Yi));
+        FillChosenShelf(*GameForm::Map().GetBuildingFromLocation(cell->Xi, cell->Yi));
     return true;
 }
 
 void AutoPlayer::BuildShelf() {
-    const auto fill = [](const ChipModel* model) {
-        const ShelfTypeData& type = Data::shelfTypeData[model->shelfType_];
-        const int slots = type.column_ * type.row_,
-                  waiting = static_cast<int>(WaitingProducts(*model).size());
-        return waiting < 2 ? 0 : 100 * std::min(waiting, slots) + slots;
-    };
-    for (int built = 0; built < 4 && S::Money() > 50'000; ++built) {
+    for (int built = 0; built < 4 && purse::FreeMoney() > 20'000; ++built) {
         const auto models = ModelsAtHand(ChipModel::TYPE_SHELF, S::Idea());
-        const auto best = std::ranges::max_element(models, {}, fill);
-        if (best == models.end() || fill(*best) == 0 || !Build(**best)) return;
+        if (models.empty()) return;
+        const Assortment goods(Cares());
+        const auto worth = [&](const ChipModel* model) { return goods.WorthOfNewShelf(*model); };
+        const ChipModel* best = std::ranges::max(models, {}, worth);
+        if (worth(best) == 0 || !Build(*best)) return;
         hands.ReturnToStore();
     }
 }
@@ -156,14 +104,14 @@ void AutoPlayer::BuildFacility() {
     const MapManager& maps = MapManager::GetInstance();
     const int shelves = maps.GetTotalShelf(S::CurrentMapId);
     if (std::ssize(maps.GetCashRegisterList(S::CurrentMapId)) <= shelves / 5) {
-        for (const ChipModel* model : ModelsAtHand(ChipModel::TYPE_REGISTER, SpareIdeas())) {
+        for (const ChipModel* model : ModelsAtHand(ChipModel::TYPE_REGISTER, purse::SpareIdeas())) {
             if (Build(*model)) return;
         }
     }
     const auto indoors = maps.FindBuildings(S::CurrentMapId, [](const Building& b) {
         return b.Type() == ChipModel::TYPE_FACILITY && b.Check(ChipModel::FLAG_INDOOR);
     });
-    auto models = ModelsAtHand(ChipModel::TYPE_FACILITY, SpareIdeas() - 5);
+    auto models = ModelsAtHand(ChipModel::TYPE_FACILITY, purse::SpareIdeas() - 5);
     std::ranges::stable_sort(models, std::greater(), [](const ChipModel* model) {
         return std::pair(model->rewardType_, model->topic_up_);
     });
@@ -196,16 +144,15 @@ void AutoPlayer::OpenShelf(const Building& shelf) {
         hands.Button(page->keyIdPageRight_);
 }
 
-void AutoPlayer::PutProducts(const Building& shelf) {
+void AutoPlayer::PutProducts(const Assortment::Plan& plan) {
     using Choice = SubFormChipSelectProduct;
     const auto choice = hands.Reach<Choice>("ChipSelectProduct");
-    for (const auto& [slot, product] : PlanSlots(shelf)) {
+    for (const auto& [slot, product] : plan) {
         hands.Reach("ChipSelectProduct");
         const int tab = choice->productTabName_[1] == ProductData::TAB_NAME[product->tab_] ? 1 : 0;
         if (tab != choice->selectProductTypeIndex_) hands.screen.TapButton(tab == 0 ? Key::_0 : Key::_1);
-        if (slot != choice->sellProductIndex_) hands.screen.TapRow(Choice::kSlotList, slot);
-        hands.screen.TapRow(Choice::kProductList,
-                            RowWith(choice->rows_, product->img_, &Choice::Row::productImg_));
+        if (slot != choice->sellProductIndex_) hands.TapRow(Choice::kSlotList, slot);
+        hands.TapRow(Choice::kProductList, RowWith(choice->rows_, product->img_, &Choice::Row::productImg_));
     }
     hands.Reach("ChipSelectProduct");
     if (choice->nothingAdded_) return;
@@ -214,13 +161,24 @@ void AutoPlayer::PutProducts(const Building& shelf) {
     hands.Button(Key::USER2);
 }
 
+void AutoPlayer::FillChosenShelf(const Building& shelf) {
+    PutProducts(Assortment(Cares()).PlanSlots(shelf));
+}
+
+void AutoPlayer::Rearrange(const Building& shelf, const Assortment::Plan& plan) {
+    OpenShelf(shelf);
+    hands.Button(Key::USER2);
+    PutProducts(plan);
+    hands.ReturnToStore();
+}
+
 void AutoPlayer::FillShelves() {
+    Assortment goods(Cares());
     for (const Building* shelf : Shelves()) {
-        if (shelf->IsNowProductSetting() || PlanSlots(*shelf).empty()) continue;
-        OpenShelf(*shelf);
-        hands.Button(Key::USER2);
-        PutProducts(*shelf);
-        hands.ReturnToStore();
+        const Assortment::Plan plan = goods.PlanSlots(*shelf);
+        if (shelf->IsNowProductSetting() || plan.empty()) continue;
+        Rearrange(*shelf, plan);
+        goods = Assortment(Cares());
     }
 }
 
@@ -240,17 +198,21 @@ void AutoPlayer::RaiseLevels() {
         return sum / static_cast<int>(products.size());
     };
     const Building* lowest = std::ranges::min(Shelves(), {}, meanLevel);
+    const std::int64_t budget = purse::SpareMoney() * 8 / 10;
     int levels = 0;
-    while (levels < 30 && cost(lowest, levels + 1) <= SpareMoney() * 8 / 10)
+    while (levels < 30 && cost(lowest, levels + 1) <= budget)
         ++levels;
     if (levels == 0 || (levels < 5 && CElapsedTime::GetHour() % 6 != 2)) return;
 
     OpenShelf(*lowest);
     hands.Button(Key::USER1);
     const auto upgrade = hands.Reach<SubFormUseItemConfirmSub>("UseItemConfirm");
-    // Items come before money, and one is used now and then.
-    for (int taps = 0; taps < 20 && !upgrade->showMoneyBox_ && CElapsedTime::GetHour() % 6 != 5; ++taps)
-        hands.Button(Key::_3);
+    // Items come before money.
+    for (int uses = 0; !upgrade->showMoneyBox_ && uses < 20; ++uses) {
+        const bool helps = std::ranges::any_of(upgrade->rows_, &SubFormUseItemConfirm::Row::showToLv_);
+        hands.Button(helps ? Key::USER1 : Key::_3);
+        hands.Reach("UseItemConfirm");
+    }
     for (int taps = 1; taps < levels && upgrade->showMoneyBox_; ++taps)
         hands.Button(Key::_1);
     hands.Button(Key::USER1);

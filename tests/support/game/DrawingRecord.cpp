@@ -49,6 +49,11 @@ port::Text DrawingRecord::TakeLetters() {
     return port::Text(std::exchange(letters_, {}));
 }
 
+std::set<port::Text> DrawingRecord::TakeLaidOut() {
+    const auto texts = std::exchange(laidOut_, {});
+    return {texts.begin(), texts.end()};
+}
+
 std::set<std::string> DrawingRecord::TakeFaults() {
     judged_.clear();
     return std::exchange(faults_, {});

@@ -4,6 +4,7 @@
 
 #include <set>
 #include <string>
+#include <unordered_set>
 #include <utility>
 
 namespace support {
@@ -19,7 +20,7 @@ class DrawingRecord : tarvex::LogListener {
     /// All letters since the last call, in the order in which they were drawn.
     port::Text TakeLetters();
     /// The texts that were laid out since the last call.
-    std::set<port::Text> TakeLaidOut() { return std::exchange(laidOut_, {}); }
+    std::set<port::Text> TakeLaidOut();
     /// Since the last call: errors, uneven drawing stacks, missing pictures, placeholders left in a text, and
     /// Japanese in another language.
     std::set<std::string> TakeFaults();
@@ -30,7 +31,7 @@ class DrawingRecord : tarvex::LogListener {
 
     static inline DrawingRecord* current_ = nullptr;
     std::u16string letters_;
-    std::set<port::Text> judged_, laidOut_;
+    std::unordered_set<port::Text> judged_, laidOut_;
     std::set<std::string> faults_;
 };
 

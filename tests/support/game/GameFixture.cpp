@@ -236,11 +236,19 @@ void Game::Tap(const Point& at) {
 }
 
 void Game::Drag(const Point& from, const Point& to, int frames) {
-    std::string script = "1 press " + PixelsOf(from);
-    for (int i = 1; i <= frames; ++i)
-        script += "\n" + std::to_string(2 + i) + " move " + PixelsOf(from + (to - from) * i / frames);
-    Input(script + "\n" + std::to_string(3 + frames) + " release");
-    Frames(frames + 6);
+    std::vector<Point> path;
+    for (int i = 0; i <= frames; ++i)
+        path.push_back(from + (to - from) * i / frames);
+    Drag(path);
+}
+
+void Game::Drag(const std::vector<Point>& path) {
+    const int moves = static_cast<int>(path.size()) - 1;
+    std::string script = "1 press " + PixelsOf(path.front());
+    for (int i = 1; i <= moves; ++i)
+        script += "\n" + std::to_string(2 + i) + " move " + PixelsOf(port::At(path, i));
+    Input(script + "\n" + std::to_string(3 + moves) + " release");
+    Frames(moves + 6);
 }
 
 bool Game::TapValue(int value) {

@@ -56,6 +56,8 @@ class Game {
 
     void Tap(const tarvex::Point& at);
     void Drag(const tarvex::Point& from, const tarvex::Point& to, int frames = 8);
+    /// Down at the first point, at the next one in each frame, and up at the last.
+    void Drag(const std::vector<tarvex::Point>& path);
     /// The middle of a touch area of the last paint that has this value; false when there is none.
     bool TapValue(int value);
     /// By the names of host/Input.h: "return", "left", "escape".
