@@ -53,7 +53,7 @@ std::vector<AllianceData*> AllianceManager::GetAllianceList(int mapId) const {
     std::vector<AllianceData*> list = Rows(Data::allianceData, [&](const AllianceData& alliance) {
         return alliance.CanChallenge() && (alliance.appearArea_ == -1 || alliance.appearArea_ == area);
     });
-    std::ranges::stable_partition(list, &AllianceData::isFound);
+    std::stable_partition(list.begin(), list.end(), std::mem_fn(&AllianceData::isFound));
     return list;
 }
 

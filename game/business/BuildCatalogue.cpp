@@ -23,8 +23,8 @@ std::vector<ChipModel*> FoundModels(Test test) {
 std::vector<ChipModel*> createBuildingList(int category) {
     auto models = FoundModels([&](const ChipModel& model) { return model.category_ == category; });
     std::ranges::stable_sort(models, std::less{}, &ChipModel::name_);
-    std::ranges::stable_partition(models,
-                                  [](const ChipModel* m) { return !PlayerData::ChChipExist(m->id_); });
+    std::stable_partition(models.begin(), models.end(),
+                          [](const ChipModel* m) { return !PlayerData::ChChipExist(m->id_); });
     return models;
 }
 

@@ -15,8 +15,6 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 
-#include <ranges>
-
 namespace game {
 namespace {
 
@@ -49,8 +47,8 @@ void RestoreChip(GameMap& map, const MapChip& original) {
     const int xi = original.Xi(), yi = original.Yi();
     MapChip& chip = Checked(map.GetMapChipFromLocation(xi, yi));
     chip.Layers().clear();
-    for (const Layer& layer : std::views::reverse(original.Layers()))
-        chip.PushLayer(layer.ModelId(), layer.Frame());
+    for (auto layer = original.Layers().rbegin(); layer != original.Layers().rend(); ++layer)
+        chip.PushLayer(layer->ModelId(), layer->Frame());
     map.AddUpdateArea({xi, yi, 1, 1});
 
     if (!original.IsSubstantialBuilding() || chip.GetBuilding()) return;

@@ -192,7 +192,8 @@ Ref<TfFormBase> AchievementManager::GetCompleteReward(int id) const {
 
 void AchievementManager::CreateUnFinishAchievementList() {
     available_archievement_l = FoundAchievements([](const AchievementData& a) { return !a.isFinish(); });
-    std::ranges::stable_partition(available_archievement_l, &AchievementData::isCompleted);
+    std::stable_partition(available_archievement_l.begin(), available_archievement_l.end(),
+                          std::mem_fn(&AchievementData::isCompleted));
 }
 
 void AchievementManager::CreateFinishAchievementList() {

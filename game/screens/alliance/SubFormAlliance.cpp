@@ -74,8 +74,9 @@ bool SubFormAllianceSub::Init() {
 void SubFormAllianceSub::CreateAllianceList() {
     alliance_l = AllianceManager::GetInstance().GetAllianceList(-1);
     std::erase_if(alliance_l, [](const AllianceData* partner) { return !partner->isFound(); });
-    std::ranges::stable_partition(
-        alliance_l, [](const AllianceData* partner) { return partner->Check(AllianceData::FLAG_IMPORTANT); });
+    std::stable_partition(alliance_l.begin(), alliance_l.end(), [](const AllianceData* partner) {
+        return partner->Check(AllianceData::FLAG_IMPORTANT);
+    });
     const auto touched = std::ranges::find(alliance_l, allianceId_, &AllianceData::id_);
     if (tutorialId_ != -1 && touched != alliance_l.end())
         tutorialIndex_ = static_cast<int>(touched - alliance_l.begin());

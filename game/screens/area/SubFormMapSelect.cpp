@@ -186,7 +186,7 @@ void SubFormMapSelectSub::CreateCustomerList() {
         rows_.push_back(
             {customer.id_, known, customer.GetConditionCompletedNum(), known && customer.area_ != areaId});
     }
-    std::ranges::stable_partition(rows_, &Row::showHearts_);
+    std::stable_partition(rows_.begin(), rows_.end(), std::mem_fn(&Row::showHearts_));
     InitScrollList();
 }
 

@@ -16,7 +16,8 @@ View::View(SubFormEx& screen) : screen_(screen), nodes_(screen.GetLayout().eleme
         keys_.push_back(&key);
     std::ranges::stable_sort(keys_, {}, &KeyFrame::uid);
     const auto trackOf = [&](short uid) {
-        return MyFormEditor::Track{std::ranges::equal_range(keys_, uid, {}, &KeyFrame::uid)};
+        return MyFormEditor::Track{{std::ranges::lower_bound(keys_, uid, {}, &KeyFrame::uid),
+                                    std::ranges::upper_bound(keys_, uid, {}, &KeyFrame::uid)}};
     };
     screenTrack_ = trackOf(kScreenUid);
 

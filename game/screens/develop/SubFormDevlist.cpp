@@ -73,7 +73,8 @@ bool SubFormDevlistSub::Init() {
 void SubFormDevlistSub::CrateTypeList() {
     type_l_ =
         Rows(Data::typeData, [](const TypeData& type) { return TypeDevelopManager::IsOffered(type.id_); });
-    std::ranges::stable_partition(type_l_, [](const TypeData* type) { return workshop::IsFound(*type); });
+    std::stable_partition(type_l_.begin(), type_l_.end(),
+                          [](const TypeData* type) { return workshop::IsFound(*type); });
 }
 
 void SubFormDevlistSub::UpdateTypeList() {

@@ -98,7 +98,7 @@ void InfoBarController::Deserialize(InputStream& stream) {
         if (i >= barNum - waitBarNum) bar.Deserialize(stream);
         if (bar.IsSound()) popupBars_.push_back(std::move(bar));
     }
-    std::ranges::stable_partition(popupBars_, std::not_fn(&InfoBar::IsWaiting));
+    std::stable_partition(popupBars_.begin(), popupBars_.end(), std::not_fn(&InfoBar::IsWaiting));
 }
 
 }  // namespace game

@@ -135,10 +135,10 @@ DebugItemData SeasonEventRow(const Text& title, SeasonEventData::RATE outcome) {
 DebugItemData PreviewRow() {
     const std::span<const Text> names = ScreenRegistry::FormEditorNames();
     const int count = static_cast<int>(names.size());
-    int& id = DebugForm::formEditorId_;
+    static int& id = DebugForm::formEditorId_;
     return {.title = u"ﾌｫｰﾑｴﾃﾞｨﾀ表示",
-            .value = [names, &id](int) { return Concat(id, u" ", names[id].IsNull() ? u"-" : names[id]); },
-            .step = [count, &id](int step) { id = (id + count + step) % count; },
+            .value = [names](int) { return Concat(id, u" ", names[id].IsNull() ? u"-" : names[id]); },
+            .step = [count](int step) { id = (id + count + step) % count; },
             .select = [](int) { DebugForm::StartFormEditor(); },
             .rules = DebugItemData::Stays};
 }

@@ -2,7 +2,7 @@
 
 #include "base/app/IApplication.h"
 #include "base/input/TouchComponent.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "framework/world/surfaces/TfGamePad.h"
 #include "game/map/GameMap.h"
 #include "game/player/PlayerData.h"

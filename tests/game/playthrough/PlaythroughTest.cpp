@@ -1,6 +1,6 @@
 // The whole game, played from the title by touches and keys. PLAY_SEED tries another seed.
 #include "base/port/JRandom.h"
-#include "framework/widgets/components/WorldComponent.h"
+#include "framework/world/WorldComponent.h"
 #include "game/map/MapManager.h"
 #include "game/people/Human.h"
 #include "game/people/HumanManager.h"
