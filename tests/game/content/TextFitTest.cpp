@@ -18,7 +18,7 @@ class TextFitTest : public TablesTest, public testing::WithParamInterface<int> {
     static void Speak(int language) {
         tarvex::Language::Change([&](tarvex::Language::LanguageState& state) {
             state.priorityLanguage = language;
-            if (!state.IsJapanese()) tarvex::Language::LoadTables(state);
+            if (!state.IsJapanese()) tarvex::Language::LoadTables();
         });
     }
 

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "base/types/Point.h"
+
 namespace game {
 namespace {
 
