@@ -4,17 +4,59 @@
 #include "tests/game/rough/Monkey.h"
 #include "tests/game/rough/Trial.h"
 
-#include <cmath>
-
 namespace game::rough {
 namespace {
 
 constexpr int kCasesASave = 200;  // in a row
 
+struct Spot {
+    int block, at;
+};
+
+std::vector<Bytes*> BlocksOf(SaveData& data) {
+    std::vector<Bytes*> blocks;
+    for (auto* list : {&data.bins, &data.sysBins}) {
+        for (std::optional<Bytes>& block : *list)
+            blocks.push_back(block ? &*block : &block.emplace());
+    }
+    return blocks;
+}
+
+/// Nearly all of a save is long lists of like things, in which chance would never find the single numbers
+/// that matter. So each block gives one place for each pattern of 00, FF and other bytes that it has.
+std::vector<Spot> FindSpots(const Bytes& record, int seed) {
+    constexpr int kPatternBits = 2 * 20, kTableBits = 16;
+    JRandom random(seed);
+    SaveData data;
+    data.Load(record);
+    std::vector<Spot> spots;
+    for (int number = 0; const Bytes* block : BlocksOf(data)) {
+        struct {
+            int count, at;
+        } patterns[1 << kTableBits] = {};
+        std::uint64_t pattern = 0;
+        for (int at = 0; const std::uint8_t byte : *block) {
+            pattern = pattern << 2 | (byte == 0 ? 1 : byte == 0xFF ? 2 : 3);
+            const std::uint64_t hash = (pattern & ((1ULL << kPatternBits) - 1)) * 0x9E3779B97F4A7C15;
+            auto& found = patterns[hash >> (64 - kTableBits)];
+            if (random.NextInt(++found.count) == 0) found.at = std::max(at - random.NextInt(16), 0);
+            ++at;
+        }
+        for (const auto& found : patterns) {
+            if (found.count > 0) spots.push_back({number, found.at});
+        }
+        ++number;
+    }
+    return spots;
+}
+
 /// Spoils a record at random. The checksum is made afterwards.
 class Vandal {
   public:
-    Vandal(const Bytes& record, int seed) : random_(seed * 7919 + 1) { data_.Load(record); }
+    Vandal(const Bytes& record, const std::vector<Spot>& spots, int seed)
+        : spots_(spots), random_(seed * 7919 + 1) {
+        data_.Load(record);
+    }
 
     /// In up to so many places.
     Bytes Spoil(int places) {
@@ -26,7 +68,7 @@ class Vandal {
             return record;
         }
         for (int count = 1 + Below(places); count > 0; --count)
-            Below(8) == 0 ? SpoilValue() : SpoilBlock();
+            Below(12) == 0 ? SpoilValue() : SpoilBlock();
         return data_.Save();
     }
 
@@ -55,21 +97,13 @@ class Vandal {
         story += " value " + std::to_string(index) + " = " + std::to_string(value) + ";";
     }
 
-    /// A large block is hit more often than a small one, but far from in proportion.
     void SpoilBlock() {
-        std::vector<std::pair<Bytes*, int>> lots;
-        int number = 0;
-        for (auto* blocks : {&data_.bins, &data_.sysBins}) {
-            for (std::optional<Bytes>& block : *blocks) {
-                if (block) lots.insert(lots.end(), std::lround(std::cbrt(block->size())), {&*block, number});
-                ++number;
-            }
-        }
-        const auto [block, name] = lots[Below(lots.size())];
-        // What lives lies at the end of the world's block, behind the cells of its maps.
-        const int size = static_cast<int>(block->size());
-        const int at = Below(2) ? Below(size) : size - 1 - Below(std::min(size, 30'000));
-        Spoil(*block, at, "block " + std::to_string(name));
+        const Spot spot = spots_[Below(spots_.size())];
+        Bytes& block = *BlocksOf(data_)[spot.block];
+        if (block.empty()) return;
+        const int size = static_cast<int>(block.size());
+        Spoil(block, spot.at < size && Below(8) > 0 ? spot.at : Below(size),
+              "block " + std::to_string(spot.block));
     }
 
     void Spoil(Bytes& bytes, int at, const std::string& name) {
@@ -103,7 +137,7 @@ class Vandal {
             return InputStream(ByteView(bytes).subspan(place)).ReadNumber<int>();
         };
         at = std::min(at, last);
-        for (int place = at; place < std::min(last, at + 24); ++place) {
+        for (int place = at; place < std::min(last, at + 6); ++place) {
             const int value = number(place);
             if (value == -1 || (value > 0 && value < 4096 && bytes[place + 3] != 0)) {
                 at = place;
@@ -116,6 +150,7 @@ class Vandal {
         return std::to_string(was) + " to " + std::to_string(value);
     }
 
+    const std::vector<Spot>& spots_;
     JRandom random_;
     SaveData data_;
 };
@@ -156,9 +191,10 @@ TEST(Rough, ADamagedSaveIsRefusedOrPlays) {
             support::Game game({.english = row % 2 == 0, .data = data});
             TfSaveManager::UseBackup = false;
             const Bytes good = RecordStore::ReadRecord(0, 1);
+            const std::vector<Spot> spots = FindSpots(good, row);
             for (; tally.next < std::min(end, (row + 1) * kCasesASave); ++tally.next) {
                 Watch();
-                Vandal vandal(good, tally.next);
+                Vandal vandal(good, spots, tally.next);
                 RecordStore::WriteRecord(0, 1, vandal.Spoil(3));
                 std::snprintf(tally.story, sizeof tally.story, "%s", vandal.story.c_str());
                 if (IsRefused(game)) {
@@ -178,10 +214,11 @@ TEST(Rough, ADamagedSaveIsRefusedOrPlays) {
 /// Heaps on the first slot all those of so many damages that it isn't refused for. Returns how many.
 int Wreck(int seed, int damages) {
     Bytes record = RecordStore::ReadRecord(0, 1);
+    const std::vector<Spot> spots = FindSpots(record, seed);
     int taken = 0;
     for (int i = 0; i < damages; ++i) {
         Watch();
-        Vandal vandal(record, seed * 1000 + i);
+        Vandal vandal(record, spots, seed * 1000 + i);
         const Bytes worse = vandal.Spoil(1);
         RecordStore::WriteRecord(0, 1, worse);
         try {
@@ -191,7 +228,6 @@ int Wreck(int seed, int damages) {
         }
         record = worse;
         ++taken;
-        if (Setting("ROUGH_TELL", 0)) std::puts(vandal.story.c_str());
     }
     RecordStore::WriteRecord(0, 1, record);
     return taken;
@@ -207,7 +243,7 @@ TEST(Rough, ASaveWithAllTheDamageThatIsTakenPlaysForLong) {
         const pid_t process = StartProcess([&] {
             support::Game game({.english = number % 2 == 0, .data = data});
             TfSaveManager::UseBackup = false;
-            damages += Wreck(number, 120);
+            damages += Wreck(number, 200);
             game.Load();
             Monkey monkey(game, number);
             try {

@@ -1,9 +1,9 @@
 // Rough handling: random input, damaged saves and kills. Each trial is a row of numbered cases, and a case's
 // number decides all that happens in it. The environment sets the dose:
 //
-//     ROUGH_FRAMES, ROUGH_DAMAGES, ROUGH_KILLS   how many
-//     ROUGH_FIRST                                the number of the first case, to repeat one or try others
-//     ROUGH_SAVES                                a folder with a career's data folders, year1 … year11
+//     ROUGH_FRAMES, ROUGH_DAMAGES, ROUGH_WRECKS, ROUGH_KILLS   how many
+//     ROUGH_FIRST   the number of the first case, to repeat one or try others
+//     ROUGH_SAVES   a folder with a career's data folders, year1 … year11
 #pragma once
 
 #include "tests/support/TempFolder.h"
