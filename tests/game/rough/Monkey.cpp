@@ -200,7 +200,7 @@ void Monkey::HoldKey() {
 }
 
 void Monkey::Type() {
-    constexpr const char* kTexts[] = {"a",   "Ünï ｗ", "<br><c=1>",
+    constexpr const char* kTexts[] = {"a",   "Ünï ｗ",   "<br><c=1>",
                                       "😀𠮷", "%s\\n,\"", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"};
     Run(Line(1, std::string("text ") + OneOf(kTexts)), 2);
 }
