@@ -213,7 +213,9 @@ void Camera::Deserialize(InputStream& stream) {
     StreamUtil::ReadValue<Rect>(stream);  // that of the present screen stays
     Friction = StreamUtil::ReadFloat(stream);
     const int zoom = StreamUtil::ReadInt(stream);
-    zoom_ = zoom > 0 ? zoom : 100;
+    // Not by the present limits, which the owner may set afterwards.
+    constexpr int kLeastSoundZoom = 10, kMostSoundZoom = 1000;
+    zoom_ = zoom >= kLeastSoundZoom && zoom <= kMostSoundZoom ? zoom : 100;
     if (zoom_ != 100) pinchScaleValue_ = zoom_ > 100 ? zoom_ + PINCH_SACLE_PADDING : zoom_;
     trackMode_ = TrackMode::None;
     followObject_ = nullptr;

@@ -57,7 +57,7 @@ void Building::Init() {
     TakeUid();
     inChargeClerkId_ = -1;
     userSpace.fill(USER_NONE);
-    if (Model()) altName_ = Language::LT(Model()->name_);
+    if (Model()) altName_ = Model()->name_;
     InitParameter();
 }
 
@@ -159,10 +159,14 @@ int Building::GetMaxStock() const {
 
 // --- Its names ---------------------------------------------------------------------------------------------
 
+Text Building::GetAltName() const {
+    return altName_ == Model()->name_ ? Language::LT(altName_) : altName_;
+}
+
 Text Building::GetBuildingName() const {
     const Text name = Language::LT(Model()->name_);
     if (Type() == ChipModel::TYPE_ALLIANCE) return name;
-    return altName_ == name ? Concat(name, Language::LT(u"#<0>", building_number + 1)) : altName_;
+    return GetAltName() == name ? Concat(name, Language::LT(u"#<0>", building_number + 1)) : altName_;
 }
 
 Text Building::GetRegiEquimentName() const {

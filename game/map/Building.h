@@ -153,6 +153,8 @@ class Building : public TfBuilding, public BuildingState {
     int GetMaxStock() const;
     // Translated
     Text GetBuildingName() const;
+    /// The name that the player gave it, or its model's in the language of the moment.
+    Text GetAltName() const;
     Text GetRegiEquimentName() const;
     Text GetRewardText() const;
     Text GetUseTypeText() const;

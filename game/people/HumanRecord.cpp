@@ -6,6 +6,7 @@
 #include "framework/map/Reading.h"
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
+#include "game/player/CElapsedTime.h"
 #include "game/shell/Util.h"
 
 #include <cmath>
@@ -89,8 +90,10 @@ bool Human::LinkRecords() {
     const auto isProduct = [](const BuyProductInfo& unit) {
         return unit.productId == -1 || Data::productData.Find(unit.productId);
     };
-    return hasRecord && Data::motionData.Find(motionId_) && dir_ >= 0 && dir_ < Dir::END &&
-           cl_task_ < ClerkTaskData::MAX_ID && current_task_index_ >= 0 && current_task_index_ < 10 &&
+    return hasRecord && Data::motionData.Find(motionId_) && dir_ >= 0 && dir_ < Dir::END && cl_task_ >= -1 &&
+           cl_task_ < ClerkTaskData::MAX_ID && shift_ >= CElapsedTime::SHIFT::NONE &&
+           shift_ < CElapsedTime::SHIFT::MAX && auraType_ >= AURA_TYPE::NONE &&
+           auraType_ <= AURA_TYPE::RAINBOW && current_task_index_ >= 0 && current_task_index_ < 10 &&
            usedChipNum_ >= 0 && (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
            std::isfinite(Position.X) && std::isfinite(Position.Y) &&
            std::ranges::all_of(inChip_buyList, isProduct);

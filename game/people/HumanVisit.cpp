@@ -16,6 +16,7 @@
 #include "game/player/Sums.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "resid/gauge.h"
 
 namespace game {
 namespace {
@@ -380,7 +381,7 @@ bool Human::Task_BuildingUse(Task& task) {
 /// A gauge shows how much nearer that brings its reward.
 void Human::CountUse(Building& facility) {
     constexpr Point kByRotation[] = {{20, -20}, {30, -20}, {30, -25}, {30, -25}};
-    constexpr int kGauge = 11, kShown = 45;
+    constexpr int kGauge = Res::RESGAUGE_IMG::GAUGE_EFFECT, kShown = 45;
     FaceFront(facility.GetRotation());
     const int before = UsedPercent(facility);
     facility.CntCustomer();

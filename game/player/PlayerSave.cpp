@@ -99,6 +99,29 @@ bool IsRowOrNone(const auto& table, int id) {
     return id == -1 || table.Find(id);
 }
 
+void CheckPopups(const PlayerData& p) {
+    for (const PlayerData::DreamPopup& dream : p.dream_popup_l_) {
+        RequireInSave(Data::customerData.Find(dream.customerId) && Data::dreamData.Find(dream.dreamIndex) &&
+                          Data::productData.Find(dream.productId),
+                      u"dream");
+    }
+    for (const PlayerData::GarbagePopup& found : p.garbage_popup_l_)
+        RequireInSave(IsRowOrNone(Data::itemData, found.itemId), u"found item");
+}
+
+void CheckContest(const PlayerData& p) {
+    RequireInSave(IsRowOrNone(Data::compeData, p.competition_current_id_) &&
+                      IsRowOrNone(Data::compeRewardData, p.competition_current_reward_id_),
+                  u"contest");
+    if (!(p.flg_game & PlayerData::GAME_IS_COMPETING)) return;
+    const auto& clerk = p.competition_clerkInfo_;
+    const std::int64_t shelf = p.competition_shelfInfo_[PlayerData::COMPE_SHELF::CHIPID];
+    RequireInSave(Data::clerkData.Find(clerk[PlayerData::COMPE_CLERK::ID]) &&
+                      Lib::CheckLength(p.map_find_, clerk[PlayerData::COMPE_CLERK::MAPID]) &&
+                      Data::chipModel.Find(static_cast<int>(shelf)),
+                  u"entry for a contest");
+}
+
 }  // namespace
 
 void PlayerData::Serialize(OutputStream& stream) const {
@@ -143,6 +166,8 @@ void PlayerData::CheckLoaded() const {
     }
     RequireInSave(Lib::CheckLength(WEATHER, nowWeather_) && Lib::CheckLength(WEATHER, nextWeather_),
                   u"weather");
+    CheckPopups(*this);
+    CheckContest(*this);
 }
 
 }  // namespace game

@@ -8,10 +8,12 @@
 #include "game/data/Data.h"
 #include "game/events/MiddleWindowManager.h"
 #include "game/events/SeasonEventManager.h"
+#include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
+#include "game/player/SaveFields.h"
 #include "game/save/SaveManager.h"
 #include "game/shell/MainScreen.h"
 
@@ -141,6 +143,15 @@ void CheckSavedNumbers() {
     }
 }
 
+/// A store is found by its place among the maps, and its map knows it by its own id.
+void CheckStores() {
+    int mapId = 0;
+    for (const Ref<GameMap>& map : MapManager::GetInstance().world_->GetObjects<GameMap>())
+        RequireInSave(map->Id == mapId++ && !map->IsDisposed(), u"id of a map");
+    RequireInSave(mapId == kStores, u"number of maps");
+    RequireInSave(PlayerData::GetInstance().GetAreaId(S::CurrentMapId) != -1, u"store");
+}
+
 }  // namespace
 
 Bytes SaveManager::OnPack(int index) {
@@ -159,6 +170,7 @@ void SaveManager::OnLoadGame() {
             InputStream stream(bytes ? ByteView(*bytes) : ByteView());
             block.unpack(stream);
         }
+        CheckStores();
         StreamUtil::ExecuteFinalDeserialize();
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.

@@ -254,7 +254,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
         replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
     const int number =
         moved ? moved->building_number : MapManager::GetInstance().GetTotalBuilding(model.id_, map.MapId());
-    const Text name = moved && !moved->altName_.IsEmpty() ? moved->altName_ : Language::LT(model.name_);
+    const Text name = moved && !moved->altName_.IsEmpty() ? moved->GetAltName() : Language::LT(model.name_);
     line(1, 12, Graphics::WHITE, name, Language::LT(u"<0>個目", number + 1));
     if (charm > 0)
         line(2, 9, Color(71, 190, 255), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));

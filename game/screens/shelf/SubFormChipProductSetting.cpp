@@ -268,7 +268,7 @@ void SubFormChipProductSettingSub::OpenPurchase() {
 void SubFormChipProductSettingSub::OnTouchTextInput(Key::ID keyId) {
     constexpr int kLongestName = 14, kInputMode = 2;
     if (keyId != Key::SOFT1 || softId1_ != SoftLabel::RENAME) return;
-    Make<MainPanel>(LT(u"棚名"), Shelf().altName_, kLongestName, kInputMode, nullptr)
+    Make<MainPanel>(LT(u"棚名"), Shelf().GetAltName(), kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [screen = Self(this), shelf = Self(&Shelf())](const Text& typed) {
             screen->Rename(*shelf, typed);
         });
@@ -277,7 +277,7 @@ void SubFormChipProductSettingSub::OnTouchTextInput(Key::ID keyId) {
 
 void SubFormChipProductSettingSub::Rename(Building& shelf, const Text& typed) {
     const Text name = GetChangedName(typed);
-    if (!name || name == shelf.altName_) return;
+    if (!name || name == shelf.GetAltName()) return;
     AppData::PlaySe(SoundDefine::NameInput);
     shelf.altName_ = name;
     chipTittle_ = AsTyped(Shelf().GetBuildingName());

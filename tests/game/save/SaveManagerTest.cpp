@@ -5,6 +5,7 @@
 #include "base/port/JRandom.h"
 #include "game/business/RivalManager.h"
 #include "game/data/Data.h"
+#include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
@@ -206,6 +207,25 @@ TEST_F(Saves, ASlotWithHalfARouteIsRefused) {
     SaveManager::GetInstance()->SaveGame();
     EXPECT_FALSE(Loads());
     Write([](SaveData&) {});
+    game.Load();
+}
+
+TEST_F(Saves, WhatWouldFailOnlyInPlayIsRefused) {
+    PlayerData& player = PlayerData::GetInstance();
+    const std::function<void()> damages[] = {
+        [] { MapManager::GetInstance().GetMap(kStores - 1).Id = 99; },
+        [&] { player.AddCustomerDreamPopup(0, 9999, 0); },
+        [&] { player.AddPlayerGarbagePopup(0, 9999, 0); },
+        [&] { player.competition_current_id_ = 9999; },
+        [&] { player.flg_game |= PlayerData::GAME_IS_COMPETING; },
+    };
+    for (const auto& damage : damages) {
+        damage();
+        SaveManager::GetInstance()->SaveGame();
+        EXPECT_FALSE(Loads()) << &damage - damages;
+        Write([](SaveData&) {});
+        ASSERT_TRUE(Loads());
+    }
     game.Load();
 }
 
