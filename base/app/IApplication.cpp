@@ -164,7 +164,7 @@ void IApplication::HostStart() {
 void IApplication::HostUpdate() {
     Profiler::FrameUpdate();
     const auto sample = Profiler::BeginSample(u"Update");
-    if (!termination_) ActionReplay::Update();
+    if (!termination_ && !isPause_) ActionReplay::Update();
     KInput::Update();
     measureCPUTime_ = host::clock::MonotonicMs();
     WatchScreenHeight();

@@ -1,6 +1,7 @@
 #include "base/graphics/Graphics.h"
 #include "base/resources/Image.h"
 #include "base/resources/Seb.h"
+#include "base/types/Size.h"
 
 #include <algorithm>
 #include <optional>
@@ -119,27 +120,47 @@ void DrawBar(Graphics& g, float x, float y, float length, const Parts& parts, Ax
     }
 }
 
-/// Where the middle row of a box is drawn and where its two bars are, counted from the box's position.
+/// Counted from the box's position.
 struct BoxPlaces {
-    PointF left, centre, right;
-    float edgeHeight, centreWidth, centreHeight;
-    float top, bottom, width;
+    PointF left{}, centre{}, right{};  // of the middle row
+    float edgeHeight;
+    SizeF centreSize;
+    float top = 0, bottom, width;  // of the two bars
 };
 
 BoxPlaces PlaceBox(float w, float h, const Parts& parts) {
     const auto rect = [&](int i) { return RectF(parts.From(i).GetRect()); };
     const RectF tl = rect(0), tr = rect(2), bl = rect(6);
-    const bool outside = tl.X < 0;
-    if (outside && parts.AreLines())
-        return {{0, tl.Bottom()}, {0, 0}, {w - tr.X, tr.Bottom()}, h, w, h, tl.Y, h, w};
-    if (outside) return {{0, tl.Bottom()}, {0, 0}, {w, tr.Bottom()}, bl.Y + h - tl.Bottom(), w, h, 0, h, w};
+    if (tl.X < 0) {
+        BoxPlaces outside{.left{0, tl.Bottom()},
+                          .right{w, tr.Bottom()},
+                          .edgeHeight = h,
+                          .centreSize{w, h},
+                          .bottom = h,
+                          .width = w};
+        if (parts.AreLines()) {
+            outside.right.X -= tr.X;
+            outside.top = tl.Y;
+        } else {
+            outside.edgeHeight = bl.Y + h - tl.Bottom();
+        }
+        return outside;
+    }
 
-    const float mw = std::max(w - tl.Width - tr.Width, 0.0f), mh = std::max(h - tl.Height - bl.Height, 0.0f);
-    const float right = tl.Width + mw, bottom = tl.Height + mh;
-    if (parts.AreLines())
-        return {{0, 0}, {0, 0}, {right - rect(5).X, 0}, mh, mw, mh, 0, bottom, right + tr.Width};
-    return {{0, tl.Height}, {tl.Width, tl.Height}, {right, tr.Height}, mh, mw, mh, 0,
-            bottom,         right + tr.Width};
+    const SizeF centre(std::max(w - tl.Width - tr.Width, 0.0f), std::max(h - tl.Height - bl.Height, 0.0f));
+    const float right = tl.Width + centre.Width;
+    BoxPlaces inside{.edgeHeight = centre.Height,
+                     .centreSize = centre,
+                     .bottom = tl.Height + centre.Height,
+                     .width = right + tr.Width};
+    if (parts.AreLines()) {  // they have their places in the sheet
+        inside.right = {right - rect(5).X, 0};
+    } else {
+        inside.left = {0, tl.Height};
+        inside.centre = {tl.Width, tl.Height};
+        inside.right = {right, tr.Height};
+    }
+    return inside;
 }
 
 /// Nine parts, row by row. Like bars, the corners lie inside the box or hang outside it.
@@ -149,8 +170,8 @@ void DrawBox(Graphics& g, float x, float y, float width, float height, const Par
     const PointF at(x, y);
     if (places.edgeHeight >= 1) {
         parts.From(3).Fill(g, at + places.left, -1, places.edgeHeight);
-        if (places.centreWidth >= 1)
-            parts.From(4).Fill(g, at + places.centre, places.centreWidth, places.centreHeight);
+        if (places.centreSize.Width >= 1)
+            parts.From(4).Fill(g, at + places.centre, places.centreSize.Width, places.centreSize.Height);
         parts.From(5).Fill(g, at + places.right, -1, places.edgeHeight);
     }
     DrawBar(g, x, y + places.top, places.width, parts, Axis::Horizontal);

@@ -32,9 +32,13 @@ void Door::Serialize(OutputStream& stream) const {
     StreamUtil::WriteInt(stream, map_->IndexOf(build_));
 }
 
-int Door::Deserialize(InputStream& stream) {
+void Door::Deserialize(InputStream& stream) {
     VisitDoor(*this, FieldReader(stream));
-    return StreamUtil::ReadInt(stream);
+    savedBuild_ = StreamUtil::ReadInt(stream);
+}
+
+void Door::FindBuilding() {
+    build_ = map_->GetBuildingAt(savedBuild_);
 }
 
 }  // namespace tarvex::framework

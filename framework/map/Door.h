@@ -32,8 +32,12 @@ class Door {
     void Measure();
 
     void Serialize(OutputStream& stream) const;
-    /// Returns the index of the building, which the map reads later.
-    int Deserialize(InputStream& stream);
+    void Deserialize(InputStream& stream);
+    /// Once the map has read its buildings, which come after the doors.
+    void FindBuilding();
+
+  private:
+    int savedBuild_ = -1;
 };
 
 }  // namespace tarvex::framework

@@ -1,36 +1,56 @@
 #include "base/io/JarInflater.h"
 #include "base/io/StreamUtil.h"
-#include "framework/map/Reading.h"
+#include "framework/map/Fields.h"
 #include "framework/map/TfMap.h"
-#include "framework/route/RouteMap.h"
 
 namespace tarvex::framework {
+namespace {
+
+constexpr int kVersionWithDoors = 1;
+constexpr int kMaxFloors = 127;
+
+}  // namespace
+
+template <class Map, class Visit>
+void TfMap::VisitBlock(Map& map, int version, const Visit& visit) {
+    const auto newDoor = [](TfMap& owner) { return Make<Door>(owner); };
+    const auto newBuilding = [](TfMap& owner) {
+        Ref<TfBuilding> building = owner.NewBuilding();
+        building->Init(&owner, 0, 0);
+        return building;
+    };
+
+    Text folder = map.FolderName(), file = map.file_;
+    visit(folder, file);
+    if constexpr (Visit::kReads) {
+        map.OpenFolder(OpenArchive(folder), folder, file);
+        map.Clear();
+        map.ClearDoors();
+    }
+    visit.Record(map.Setting);
+    Size size(map.Width(), map.Height());
+    visit.Count(size.Width, kMaxMapSize, 1);  // each cell takes a byte at least
+    visit.Count(size.Height, kMaxMapSize, size.Width);
+    visit.Record(map.Lot, size);
+    visit(map.StageNo);
+    if (version >= kVersionWithDoors) {
+        visit(map.doorId_);
+        visit.Records(map.doors_, map, newDoor);
+    }
+    visit.Records(map.buildings_, map, newBuilding);
+    visit.Indexes(map.updateBuildings_, map);
+    visit.Indexes(map.influenceBuildings_, map);
+    int floors = static_cast<int>(map.floors_.size());
+    visit.Count(floors, kMaxFloors, size.Width * size.Height);
+    if constexpr (Visit::kReads) map.MakeFloors(floors, size.Width, size.Height);
+    for (const auto& floor : map.floors_)
+        visit.Record(*floor);
+}
 
 void TfMap::SerializeLocal(OutputStream& stream) const {
     WorldMap::SerializeLocal(stream);
-    StreamUtil::WriteVersion(stream, 1);
-    StreamUtil::WriteString(stream, FolderName());
-    StreamUtil::WriteString(stream, file_);
-    Setting.Serialize(stream);
-    StreamUtil::WriteValue<Size>(stream, {Width(), Height()});
-    Lot.Serialize(stream);
-    StreamUtil::WriteInt(stream, StageNo);
-
-    StreamUtil::WriteLong(stream, doorId_);
-    StreamUtil::WriteInt(stream, static_cast<int>(doors_.size()));
-    for (const Ref<Door>& door : doors_)
-        door->Serialize(stream);
-    StreamUtil::WriteInt(stream, static_cast<int>(buildings_.size()));
-    for (const Ref<TfBuilding>& building : buildings_)
-        building->Serialize(stream);
-    for (const auto* list : {&updateBuildings_, &influenceBuildings_}) {
-        StreamUtil::WriteInt(stream, static_cast<int>(list->size()));
-        for (const Ref<TfBuilding>& building : *list)
-            StreamUtil::WriteInt(stream, IndexOf(building.Get()));
-    }
-    StreamUtil::WriteInt(stream, static_cast<int>(floors_.size()));
-    for (const auto& floor : floors_)
-        floor->Serialize(stream);
+    StreamUtil::WriteVersion(stream, kVersionWithDoors);
+    VisitBlock(*this, kVersionWithDoors, FieldWriter(stream));
 }
 
 void TfMap::DeserializeLocal(InputStream& stream) {
@@ -38,46 +58,8 @@ void TfMap::DeserializeLocal(InputStream& stream) {
     isLoaded_ = isSetuped_ = false;
     const Temporarily loading(isLoading_, true);
     const auto version = StreamUtil::ReadVersion(stream);
-    const Text folder = StreamUtil::ReadString(stream), file = StreamUtil::ReadString(stream);
-    OpenFolder(OpenArchive(folder), folder, file);
-    Setting.Deserialize(stream);
-    const Size size = StreamUtil::ReadValue<Size>(stream);
-    Within(size.Width, 1, kMaxMapSize);
-    Within(size.Height, 1, stream.Available() / size.Width);
-    Lot.Deserialize(stream, size);
-    StageNo = StreamUtil::ReadInt(stream);
-
-    Clear();
-    ClearDoors();
-    std::vector<int> doorBuildings;
-    if (stream.Version() >= 1) {
-        doorId_ = StreamUtil::ReadLong(stream);
-        for (int count = ReadLength(stream); count > 0; --count)
-            doorBuildings.push_back(doors_.emplace_back(Make<Door>(*this))->Deserialize(stream));
-    }
-    for (int count = ReadLength(stream); count > 0; --count) {
-        const Ref<TfBuilding> building = NewBuilding();
-        building->Init(this, 0, 0);
-        building->Deserialize(stream);
-        buildings_.push_back(building);
-    }
-    for (std::size_t i = 0; i < doorBuildings.size(); ++i)
-        doors_[i]->build_ = GetBuildingAt(doorBuildings[i]);
-    for (auto* list : {&updateBuildings_, &influenceBuildings_}) {
-        for (int count = ReadLength(stream); count > 0; --count) {
-            if (TfBuilding* building = GetBuildingAt(StreamUtil::ReadInt(stream)))
-                list->push_back(Self(building));
-        }
-    }
-    const int floors = Within(StreamUtil::ReadInt(stream), 1, 127);
-    Within(floors, 1, stream.Available() / (size.Width * size.Height));  // each cell takes a byte at least
-    MakeFloors(floors, size.Width, size.Height);
-    for (const auto& floor : floors_)
-        floor->Deserialize(stream);
-    for (const Ref<TfBuilding>& building : buildings_) {
-        NeedCells(building->Footprint());
-        building->FindChips();
-    }
+    VisitBlock(*this, stream.Version(), FieldReader(stream));
+    LinkRestored();
     OnLoaded();
     isLoaded_ = true;
 
@@ -86,6 +68,15 @@ void TfMap::DeserializeLocal(InputStream& stream) {
         const auto map = std::static_pointer_cast<TfMap>(weak.lock());
         if (map && map->IsLoaded()) map->Setup(map->StageNo);
     });
+}
+
+void TfMap::LinkRestored() {
+    for (const Ref<Door>& door : doors_)
+        door->FindBuilding();
+    for (const Ref<TfBuilding>& building : buildings_) {
+        NeedCells(building->Footprint());
+        building->FindChips();
+    }
 }
 
 }  // namespace tarvex::framework

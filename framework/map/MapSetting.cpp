@@ -3,9 +3,18 @@
 #include "base/io/StreamUtil.h"
 #include "base/io/VersionCode.h"
 #include "framework/core/ToolVersions.h"
-#include "framework/map/Reading.h"
+#include "framework/map/Fields.h"
 
 namespace tarvex::framework {
+namespace {
+
+void VisitSetting(auto& setting, const auto& visit) {
+    visit.Between(setting.DepthMode, DepthModes{}, DepthModes::Delux);
+    visit.Record(setting.ViewMode);
+    visit(setting.IgnoreDepth);
+}
+
+}  // namespace
 
 void MapSetting::Load(const JarInflater& archive) {
     const auto stream = ToolVersions::MapEditor.OpenRead(archive, u"setting.sys");
@@ -42,15 +51,11 @@ void MapSetting::Load(InputStream& stream) {
 }
 
 void MapSetting::Serialize(OutputStream& stream) const {
-    StreamUtil::WriteInt(stream, static_cast<int>(DepthMode));
-    ViewMode.Serialize(stream);
-    StreamUtil::WriteInt(stream, IgnoreDepth);
+    VisitSetting(*this, FieldWriter(stream));
 }
 
 void MapSetting::Deserialize(InputStream& stream) {
-    DepthMode = ReadEnum(stream, DepthModes::Delux);
-    ViewMode.Deserialize(stream);
-    IgnoreDepth = StreamUtil::ReadInt(stream);
+    VisitSetting(*this, FieldReader(stream));
     if (IgnoreDepth == -1000) IgnoreDepth = -999;
 }
 

@@ -303,6 +303,10 @@ class TfMap : public WorldMap {
     static JarInflater OpenArchive(const Text& folder);
     void OpenFolder(const JarInflater& archive, const Text& folder, const Text& file);
     void LoadFile(const JarInflater& archive);
+    template <class Map, class Visit>
+    static void VisitBlock(Map& map, int version, const Visit& visit);
+    /// What a save doesn't hold: the buildings of the doors, the chips of the buildings.
+    void LinkRestored();
     /// Forgets the buildings, before their chips go.
     void Clear();
     /// All become former ones, and none of those points to a chip any more.

@@ -151,6 +151,25 @@ TEST_F(Replay, PlaysARecordingToTheSameSave) {
     EXPECT_EQ(ActionReplay::Mode(), ActionReplay::Modes::None) << "not for players";
 }
 
+TEST_F(Replay, CountsNoFramesWhileTheGameIsSuspended) {
+    settings::SetText("DEVCMD_REPLAY_RECORD", "on");
+    TestApp app;
+    Config::ENGINE_EDITOR = true;
+    app.Start();
+    app.forms_.ChangeCurrentForm(Make<FormBase>(1));
+    const auto sizeAfterFrames = [&] {
+        for (int i = 0; i < 5; ++i)
+            app.Frame();
+        return ActionReplay::Save().size();
+    };
+    const std::size_t before = sizeAfterFrames();
+    app.HostPause(true);
+    EXPECT_EQ(sizeAfterFrames(), before);
+    app.HostPause(false);
+    EXPECT_GT(sizeAfterFrames(), before);
+    app.HostQuit();
+}
+
 TEST_F(Replay, ReadsFilesOfEveryAge) {
     RecordStore::WriteRecord(0, 0, Bytes{1});
     const std::vector<std::string> own = Saves();
@@ -184,6 +203,31 @@ TEST_F(Replay, NeverCostsThePlayerASave) {
     RecordStore::OpenRecordStore(0).RemoveAllRecord();
     ActionReplay::Finish();
     EXPECT_EQ(Saves(), own);
+}
+
+TEST_F(Replay, HoldsAnOldOneBackUntilTheTitleIsOver) {
+    files::Write(std::string(ActionReplay::kFolder) + "/old.bin", File(-1, 11));
+    settings::SetText("DEVCMD_REPLAY_PLAY", "old");
+    TestApp app;
+    Config::ENGINE_EDITOR = true;
+    Steps steps;
+    const auto show = [&](const std::string& form, int frames) {
+        app.forms_.ChangeCurrentForm(Make<TestForm>(form, steps));
+        for (int i = 0; i < frames && !app.IsTermination(); ++i) {
+            host::input::BeginFrame(240, 240, 1 / 30.f);
+            app.Frame();
+        }
+    };
+    app.Start();
+    show("BootForm", 15);
+    show("TitleForm", 15);
+    ASSERT_FALSE(app.IsTermination());
+    show("GameForm", 6);
+    EXPECT_EQ(host::input::Mouse().y, 7);
+    EXPECT_FALSE(app.IsTermination());
+    show("ShopForm", 15);
+    EXPECT_TRUE(app.IsTermination());
+    app.HostQuit();
 }
 
 }  // namespace

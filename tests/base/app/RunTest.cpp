@@ -1,7 +1,10 @@
+#include "base/app/ActionReplay.h"
 #include "base/app/ApplicationManager.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/JRandom.h"
 #include "host/Files.h"
 #include "host/Images.h"
+#include "host/Settings.h"
 #include "tests/base/app/App.h"
 
 #include <sys/wait.h>
@@ -126,6 +129,41 @@ TEST_F(Program, TakesScreenshotsOfAnySize) {
             },
             // The second one is longer than the screen, the third one in units of the game.
             {"120x160 200 200", "100x400 200 0", "240x239 200 200"});
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+}
+
+TEST_F(Program, RepeatsTheScreenshotsOfAReplayWithoutAdverts) {
+    struct Watched : Game {
+        Watched() : Game([] {}) {
+            ByteArrayOutputStream replay;
+            constexpr int kVersion = 1, kFrames = 20;
+            StreamUtil::WriteInt(replay, kVersion);
+            StreamUtil::WriteInt(replay, kFrames);
+            for (int i = 0; i < kFrames; ++i) {
+                Bytes frame(31);
+                frame[24] = i == 15;  // after six floats
+                StreamUtil::Write(replay, frame);
+            }
+            StreamUtil::WriteInt(replay, 0);
+            host::files::Write(std::string(ActionReplay::kFolder) + "/shots.bin", replay.View());
+            host::settings::SetText("DEVCMD_REPLAY_PLAY", "shots");
+            host::settings::SetText("DEVCMD_REPLAY_CAPTURE", "on");
+            Config::ENGINE_EDITOR = Config::ADMOB_ENABLE = true;
+        }
+        void OnCreate() override {
+            FormManagerBase::GetInstance()->ChangeCurrentForm(Make<Form>([] {}));
+        }
+        void OnUpdate() override {
+            Game::OnUpdate();
+            const std::string step =
+                std::string(FormManagerBase::GetInstance()->IsCapturing() ? "shot" : "game") +
+                (Config::ADMOB_ENABLE ? " with adverts" : "");
+            if (steps.empty() || steps.back() != step) steps.push_back(step);
+        }
+    };
+    const auto run = [] {
+        Play([] { return std::make_unique<Watched>(); }, {"game with adverts", "shot", "game with adverts"});
     };
     EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }

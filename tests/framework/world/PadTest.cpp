@@ -1,7 +1,9 @@
 #include "framework/world/surfaces/TfGamePad.h"
 
+#include "base/input/SteamInputManager.h"
 #include "base/port/Config.h"
 #include "framework/core/TfSoftLabel.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "host/Settings.h"
 #include "tests/framework/core/DeviceGame.h"
 
@@ -123,6 +125,45 @@ TEST(GamePad, AThirdKeyToTheWebLeavesTheLeftOneItsPlace) {
     game.form_->third = TfSoftLabel::Regist(u"web");
     game.Frames(3);
     EXPECT_EQ(left, PadGame::Pad().LeftSoftRect);
+}
+
+TEST(GamePad, TakesItsKeyModeFromADevelopersSetting) {
+    PadGame game(480, 800);
+    host::settings::SetText("JOYSTICK_EMULATION", "joystick");
+    const Finally forget([] { host::settings::DeleteKey("JOYSTICK_EMULATION"); });
+    EXPECT_EQ(PadGame::Pad().GetKeyMode(), TfGamePad::KeyModes::None);
+    const Temporarily editor(Config::ENGINE_EDITOR, true);
+    EXPECT_EQ(PadGame::Pad().GetKeyMode(), TfGamePad::KeyModes::Joystick);
+    game.Frames(2);
+}
+
+TEST(DesktopStoresButton, IsTouchedWhereItIsDrawn) {
+    struct Form : KeysForm {
+        void Draw(Graphics& g) override {
+            KeysForm::Draw(g);
+            SteamInputManager::DrawButton(
+                g, 100, 60, 7, [this](Graphics&, int, int x, int y, int w, int h, int, Ref<TouchOption>) {
+                    area = {x, y, w, h};
+                    return nullptr;
+                });
+        }
+        Rect area = Rect::Null;
+    };
+    PadGame game(240, 400);
+    const auto form = Make<Form>();
+    game.Forms().Push(form);
+    game.Frames(3);
+    EXPECT_FALSE(form->area) << "in other builds";
+    const Temporarily<int> store(Config::APPLI_TYPE, Config::APPLITYPE_STEAM);
+    game.Frames(2);
+    game.Keep("store-button");
+    ASSERT_EQ(form->area, Rect(100, 60, 48, 16));
+    const auto isGround = [](int x, int y) {
+        const int top = TfGameView::GetInstance()->GetY();
+        return host::gpu::ReadPixels(host::gpu::kScreen, {x, 399 - top - y, 1, 1}).At(0, 0).g == 170;
+    };
+    EXPECT_FALSE(isGround(103, 68) || isGround(144, 68));
+    EXPECT_TRUE(isGround(97, 68) && isGround(151, 68) && isGround(124, 79));
 }
 
 }  // namespace

@@ -82,6 +82,39 @@ TEST_F(Developer, ChoosesTheSoftKeys) {
     }
 }
 
+TEST_F(Developer, HasSoftKeysForTheLowerShoulderButtons) {
+    Play("0 key f11\n", 1);
+    EXPECT_TRUE(canvas_.CheckKeyState(Canvas::KEY_ZL));
+    EXPECT_FALSE(canvas_.CheckKeyState(Canvas::KEY_ZR));
+    Config::ENGINE_EDITOR = false;
+    EXPECT_FALSE(canvas_.CheckKeyState(Canvas::KEY_ZL));
+    Frames(2);
+}
+
+TEST_F(Developer, StopsTheGameOnlyOnPurpose) {
+    Steps steps;
+    app_.forms_.Push(Make<TestForm>("form", steps));
+    Frames(3);
+    const auto updatesOf = [&](const std::string& script) {
+        steps.clear();
+        Play(script, 5);
+        return std::ranges::count(steps, "form.Update");
+    };
+    app_.forms_.SetPause(true);
+    EXPECT_EQ(updatesOf(""), 0);
+    EXPECT_EQ(updatesOf("0 key keypad_plus\n"), 1);
+    app_.forms_.SetPause(false);
+
+    app_.HostFocus(false);
+    EXPECT_EQ(updatesOf(""), 5) << "behind another window";
+    app_.HostFocus(true);
+    Canvas::OpenBrowser(u"https://example.org/");
+    app_.HostFocus(false);
+    EXPECT_EQ(updatesOf(""), 0) << "behind a page that it has opened";
+    app_.HostFocus(true);
+    EXPECT_GT(updatesOf(""), 0);
+}
+
 TEST_F(Developer, PlaysWithAController) {
     const std::string file = host::files::DataFolder() + "/engine_joystick.ini";
     host::files::Write(file, "A = 1\r\nnonsense\nUp=\nMode=3\n Num4 =2\nLeft=99\n");
