@@ -162,7 +162,8 @@ void MapManager::ShowOnly(int mapId) const {
 
 void MapManager::SetCameraCenterStore() const {
     const GameMap& map = currentMap_();
-    const Point cell = map.storeRect.Center(), center = map.GetCellCenter(cell.X, cell.Y);
+    // The floor as it is now: storeRect includes the land that is yet to be bought.
+    const Point cell = map.Lot.Range().Center(), center = map.GetCellCenter(cell.X, cell.Y);
     world_->SetSize(SizeF(TfGameView::GameSize()));  // a new world hasn't been drawn yet
     world_->Camera.SetZoom(100);
     world_->Camera.SetCenter(center.X, center.Y);

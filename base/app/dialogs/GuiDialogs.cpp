@@ -18,9 +18,9 @@
 namespace tarvex {
 namespace {
 
-constexpr int kFrame = Graphics::GetColorOfRGB(230, 230, 230), kBox = Graphics::GetColorOfRGB(26, 26, 31);
-constexpr int kField = Graphics::GetColorOfRGB(52, 52, 60), kCaption = Graphics::GetColorOfRGB(179, 179, 179);
-constexpr int kFocus = Graphics::GetColorOfRGB(70, 110, 170);
+constexpr int kFrame = Graphics::GetColorOfRGB(250, 208, 64), kBox = Graphics::GetColorOfRGB(26, 26, 31);
+constexpr int kField = Graphics::GetColorOfRGB(18, 76, 86), kCaption = Graphics::GetColorOfRGB(179, 179, 179);
+constexpr int kFocus = Graphics::GetColorOfRGB(28, 140, 136);
 constexpr int kCentre = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
 constexpr std::int64_t kGuardMs = 100, kRepeatMs = 40, kFirstRepeatMs = 400;
 

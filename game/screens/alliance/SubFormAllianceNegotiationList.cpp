@@ -36,8 +36,7 @@ constexpr Element kElements[] = {
       Sprite(33, {4, LT, 32, 35, 14, 12}, IconSeb::ICON_HEART).Frame(1).Scale(150).Bob(2, 12).If(Var<&R::favoriteStarVisibles_>),
     Panel(14, {3, LT, 10, 182, 221, 38}, Win::NINE_SLICE_00),
       TextBox(15, {14, LT, 7, 3, 206, 31}, u"交渉方法を選びましょう", {10}).Space(2),
-    Group(22, {3, LT, 195, 204, 41, 18}).Clip(),
-      Sprite(25, {22, LT, 11, -1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17),
+      Sprite(25, {14, RB, 0, -3, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormAllianceNegotiationList", .elements = kElements});

@@ -48,7 +48,7 @@ constexpr Element kElements[] = {
     Sprite(20, {38, LT, -33, -4}, BootSeb::TITLE_C003).Every(3),
   Hook(39, {2, LT, 0, -60}, Call<&S::OnDrawLumika>),
   Image(48, {2, LB, 0, 0, kFull, 50}, Boot::TITLE_EFF0).Mode(Fade).Alpha(234),
-  Sprite(52, {2, CT, 0, -20, 240, 160}, BootSeb::LOGO).Lying(0, -42).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
+  Sprite(52, {2, CT, 0, -15, 240, 160}, BootSeb::LOGO).Lying(0, -42).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
     Sprite(57, {52, CT, 0, 0, 240, 160}, BootSeb::LOGO).Mode(Light).Pulse(60, 100, 0, 160),
   Box(53, kScreen, kWhite).Mode(Light).Hidden(),
 };

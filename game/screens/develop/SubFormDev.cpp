@@ -33,6 +33,7 @@ constexpr Element kElements[] = {
       Group(131, {46, CT, 4, -4, 77, 60}).Hidden(),
         Sprite(130, {131, LT, 38, 33, 100, 50}, FxSeb::DESTRUCT_W).Frame(Var<&S::smokeFrame_>).Scale(200).If(Var<&S::showSmokeEffect_>),
         Sprite(127, {131, CM, 0, 0, 14, 14}, IconSeb::ITEM_ICON).Y(Var<&S::itemPosY_>).Frame(Var<&S::itemSebFrame_>).Scale(200),
+    Panel(140, {45, CT, 0, 24, 214, 52}, Win::NINE_SLICE_00COVER),
     Sprite(79, {45, CT, 0, 6, 36, 36}, EvSeb::LIGHTBULB_5).Sheet(Var<&S::lightSebId_>).Frame(Var<&S::lightSebFrame_>).Hidden(),
     Hook(133, {45, CT, 0, 46, 38, 24}, Call<&S::OnDrawProduct>),
     Group(89, {45, LT, 13, 80, 216, 24}).Hidden(),

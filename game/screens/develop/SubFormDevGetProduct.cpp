@@ -12,6 +12,7 @@ namespace game::layout::dev_get_product {
 
 using S = SubFormDevGetProduct;
 using R = S::Row;
+constexpr int kList = 55;
 constexpr ListStyle kProducts{.columns = 3,
                               .rows = 3,
                               .cellW = 47,
@@ -24,7 +25,7 @@ constexpr ListStyle kProducts{.columns = 3,
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(68, kScreen, Win::FORM_CUTIN),
-  Window(3, {2, LT, 0, 0, 240, 190}, Win::NINE_SLICE_20).Button(Key::USER1, {200, 200, 200, 200}).NoFocus(),
+  Window(3, {2, LT, 0, 0, 240, 190}, Win::NINE_SLICE_20).Button(Key::USER1, {200, 200, 200, 200}),
     Group(60, {3, CT, 0, 38, 220, 132}).Clip(),
       Sprite(59, {60, CT, -50, 0, 239, 82}, BgSeb::PRODUCT_DEV).Scale(162).Alpha(128),
       Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
@@ -32,7 +33,7 @@ constexpr Element kElements[] = {
     Sprite(67, {3, LT, 21, 50, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::typeSebFrame_>).Scale(200),
     TextBox(44, {3, CT, 0, 15, 170, 16}, u"新商品を開発成功", {12, {0, 112, 192}}),
     Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
-    List(55, {3, LT, 80, 41}, kProducts).TouchIf(Var<&S::canOperate_>),
+    List(kList, {3, LT, 80, 41}, kProducts).TouchIf(Var<&S::canOperate_>),
       Panel(56, {55, LM, 0, 0, 46, 40}, Win::NINE_SLICE_02B).Mode(Fade),
         Sprite(57, {56, LT, 4, 3, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>),
         TextBox(58, {56, CB, 0, -3, 42, 9}, u"<0>", {7}).Args(Var<&R::productName_>),
@@ -40,8 +41,8 @@ constexpr Element kElements[] = {
     TextBox(63, {3, LT, 12, 101, 66, 28}, u"<0>\n<1>", {12, kWhite, CT}).Space(2).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormDevGetProduct", .elements = kElements, .right = SoftLabel::NONE});
+constexpr Layout kLayout = For<S>(
+    {.name = u"SubFormDevGetProduct", .elements = kElements, .right = SoftLabel::NONE, .firstFocus = 3});
 
 }  // namespace game::layout::dev_get_product
 
@@ -83,6 +84,7 @@ bool SubFormDevGetProductSub::Update() {
 
 bool SubFormDevGetProductSub::OnTouch(Key::ID keyId) {
     if (keyId != Key::SELECT && keyId != Key::SOFT2 && keyId != Key::USER1) return false;
+    if (keyId == Key::SELECT && GetList(layout::dev_get_product::kList).IsKeyFocus()) return false;
     if (!std::exchange(isFixed_, true)) return false;
     AppData::PlaySe(SoundDefine::CloseSubForm);
     return true;

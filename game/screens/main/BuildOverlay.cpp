@@ -299,8 +299,8 @@ void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
         drawing::Sheet(g, GameSheet::BUTTON, {0, y}, frame);
     }
     const Rect area(0, y, width, height);
-    drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), area, Graphics::BLACK,
-                   drawing::CENTER_MIDDLE, 2);
+    drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), Grow(area, -3),
+                   Graphics::BLACK, drawing::CENTER_MIDDLE, 2);
     AddButtonTouch(g, RectF(area), GameForm::ButtonIdShowEmptyToggle,
                    TouchOption::Create()->Margin(0, 10, 10, 0));
 }

@@ -77,7 +77,7 @@ constexpr Element kElements[] = {
     TextBox(123, {113, CT, 0, 5, 186, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
     List(149, {113, CM}, kCards).If(Var<&S::showRegularBonus_>),
       Sprite(151, {149, CM, 0, 7, 34, 42}, IconSeb::CARD_00).Draw(Call<&S::OnDrawCustomer>),
-    Panel(147, {113, LT, 0, -17, 42, 17}, Win::NINE_SLICE_05).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
+    Panel(147, {113, LT, 0, -17, 42, 17}, Win::NINE_SLICE_05).Lying(158, -17).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
       Label(148, {147, CM}, u"ログ", {10}),
   Panel(169, {2, CB, 0, -2, 227, 55}, Win::NINE_SLICE_13).If(Var<&S::showPR_>),
     TextBox(178, {169, LT, 13, 2, 130, 16}, u"<0>", {10, kWhite, LM}).Args(Var<&S::prName_>),
@@ -198,9 +198,10 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
     const bool fits =
         groupTop + beside + SUBMENU_HEIGHT * std::ssize(subRows_) <= GameView::GetGameHeight() - 38;
     subDispY_ = !lying && fits ? beside : mainDispY_;
-    // A long column moves up from the Log button, as far as the screen lets it.
-    const int aboveLog = GetGameHeight() - 73 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
-    if (lying) subDispY_ = std::max(std::min(subDispY_, aboveLog), -groupTop);
+    // A long column moves up from the card, as far as the screen lets it.
+    const int aboveCard =
+        GetGameHeight() - 57 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
+    if (lying) subDispY_ = std::max(std::min(subDispY_, aboveCard), -groupTop);
 }
 
 void SubFormGameMenuSub::AnimateCards() {

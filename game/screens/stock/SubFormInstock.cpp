@@ -27,7 +27,7 @@ constexpr Element kElements[] = {
       TextBox(7, {6, RT, -14, 25, 80, 12}, u"<0>", {12, kBlack, RT}).Args(Var<&S::purchasePrice_>),
       TextBox(13, {6, LT, 47, 9, 134, 12}, u"商品を緊急入荷する", {12, kBlack, LT}),
       TextBox(15, {6, LT, 49, 25, 44, 12}, u"x<0>", {12, kBlack, LT}).Args(Var<&S::purchaseNum_>),
-      Sprite(18, {6, LT, 9, 5, 16, 16}, IconSeb::PARAMETER_ICON).Frame(3).Scale(200),
+      Sprite(18, {6, LT, 9, 5, 16, 16}, IconSeb::PARAMETER_ICON).Frame(2).Scale(200),
         Label(22, {18, CT, 0, 25}, u"割増", {10, kWhite, CT}).Outline(kBlack),
 };
 // clang-format on

@@ -52,6 +52,11 @@ class SecondGame : public support::GameFixture {
     ChipModel& bin = Data::chipModel[ChipModel::ID_INDOOR_TRASH_CAN];
 };
 
+TEST_F(SecondGame, AnotherFirstGameInheritsNoTemplates) {
+    AppData::NewGame(1, false);
+    EXPECT_EQ(bin.template_[9][11], -1);
+}
+
 TEST_F(SecondGame, WithoutBonusesOnlyNamesFindsAndTemplatesComeAlong) {
     Restart({});
     EXPECT_EQ(std::tuple(S::Lap(), S::Money(), S::Idea()), std::tuple(2, 500000, 20));

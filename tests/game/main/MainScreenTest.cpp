@@ -405,6 +405,16 @@ TEST_F(BuildTest, TheWheelOnlyZooms) {
     EXPECT_FALSE(At(free));
 }
 
+TEST_F(BuildTest, TheFirstViewOffersACellToBuildOn) {
+    MapManager::GetInstance().SetCameraCenterStore();
+    game.Frames(2);
+    Main().BuildMode(&shelf);
+    game.Frames(2);
+    const Point offered = Hand().GetCursorLocation();
+    game.Key("return");
+    EXPECT_TRUE(At(offered));
+}
+
 TEST_F(BuildTest, KeysAlonePlaceAShelf) {
     Main().BuildMode(&shelf);
     game.Frames(2);

@@ -62,6 +62,7 @@ int CostOfAllDevelopments(const TypeData& type) {
 
 void Chronicle::Glance() {
     if (!support::Game::Top<GameForm>()) return;
+    sawRivalArrive |= GameForm::GetInstance().InState(GameForm::STATE_RIVAL_APPEAR);
     lowestMoney_ = std::min<std::int64_t>(lowestMoney_, S::Money());
     longestQueue_ = std::max(longestQueue_, PlayerData::GetInstance().offset_money_l_.size());
 

@@ -32,6 +32,7 @@ class Chronicle {
     std::vector<Year> years;             // those whose end it has seen
     std::map<std::string, int> screens;  // how often each has opened
     int daysWithFees = 0;
+    bool sawRivalArrive = false;
 
   private:
     void CloseDay();

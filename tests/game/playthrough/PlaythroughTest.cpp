@@ -145,7 +145,19 @@ void ExpectEveryScreen(const Chronicle& chronicle) {
         "DevGetFacility", "DevLevelUp", "CustomerRecommended", "SalesEvent", "PeddlerConfirm", "Share"};
     for (const std::string& screen : unseen)
         EXPECT_TRUE(excused.contains(screen)) << screen << " never opened";
+    EXPECT_TRUE(chronicle.sawRivalArrive);
     EXPECT_GE(PlayerData::GetInstance().total_fever_, 1);
+}
+
+/// They weren't only opened.
+void ExpectPastimesToPay() {
+    const auto customers = [](auto test) { return std::ranges::count_if(Data::customerData, test); };
+    EXPECT_GE(customers([](auto& c) { return c.Check2(CustomerData::FLAG2_MINIGAME_PERFECT); }), 1);
+    EXPECT_GE(customers([](auto& c) { return c.equipItemId_.front() != -1; }), 5) << "too few hold a sample";
+    EXPECT_GT(S::System::CleanMiniGameBestExp(), 0);
+    EXPECT_EQ(1, PlayerData::GetInstance().peddlerItem_maxStock.at(PeddlerData::MOP));
+    EXPECT_THAT(MapManager::GetInstance().GetCashRegisterList(-1),
+                Contains(Field(&Building::isClose_, Contains(true))));
 }
 
 // --- A break at noon, in the fifth year --------------------------------------------------------------------
@@ -237,6 +249,7 @@ TEST(Playthrough, TenYearsTwiceAndASecondGame) {
             PlayToTheEnd(sitting);
             ExpectACareer(sitting.player.chronicle);
             ExpectEveryScreen(sitting.player.chronicle);
+            ExpectPastimesToPay();
         });
         if (std::getenv("PLAY_ALONE")) return;
         OtherProcess([&] {

@@ -10,6 +10,8 @@
 #include "game/screens/alliance/SubFormAreaGoal.h"
 #include "tests/support/game/ScreenDriver.h"
 
+#include <map>
+
 namespace game {
 namespace {
 
@@ -205,6 +207,54 @@ TEST_F(AllianceScreens, HoldingTheScreenHurries) {
     game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Present; });
     game.Drag({120, 200}, {120, 200}, 75);
     EXPECT_GE(negotiation->GetPhase(), Challenge::Phase::Curtain);
+}
+
+TEST_F(AllianceScreens, AHurriedAttemptPlaysEachSoundOnce) {
+    constexpr int kLiked = 8, kPlain = 37, kDrumRoll = 32;
+    Player().negotiation_id_ = {0, 0, 0};
+    Partner().gaugeMax_ = 10'000;
+    screen.Open<Challenge>(0);
+    const auto negotiation = Ready();
+    screen.TapButton(Key::_0);
+    game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Present; });
+    game.Input("1 press 240 400");
+    std::map<int, int> starts;
+    ASSERT_TRUE(game.Until(
+        [&] {
+            for (const int sound : {kLiked, kPlain, kDrumRoll}) {
+                starts[sound] += AppData::IsPlaying(sound);
+                AppData::GetInstance().StopSe(sound);
+            }
+            return negotiation->GetPhase() == Challenge::Phase::Reel;
+        },
+        200));
+    EXPECT_EQ(starts[kLiked] + starts[kPlain], 3);
+    EXPECT_EQ(starts[kDrumRoll], 1);
+}
+
+TEST_F(AllianceScreens, ARepeatedChoiceOpensOneScreen) {
+    Partner().SetFound(true);
+    const auto forms = [] { return FormManager::GetInstance().GetFormsNum(); };
+    const auto chooseTwice = [&](SubFormEx& list) {
+        const int before = forms();
+        list.OnSelectedScrollList(0);
+        list.OnSelectedScrollList(0);
+        screen.Settle();
+        EXPECT_EQ(forms(), before + 1) << list.ClassName().ToUtf8();
+    };
+    chooseTwice(*screen.Open<SubFormAllianceSub>());
+    chooseTwice(*Ready());
+}
+
+TEST_F(AllianceScreens, SalesBeyondThirtyTwoBitsReachTheGoal) {
+    AreaData& area = Player().CurrentArea();
+    area.rival_ = -1;
+    for (int i = 0; i < 2; ++i) {
+        Player().AddReportMonthPlus(S::CurrentMapId, 2'000'000'000, PlayerData::REPORTTYPE_PRODUCT, true);
+        Player().RegistProductSales(S::CurrentMapId, 2'000'000'000);
+    }
+    area.Ch_Goal(S::CurrentMapId, false);
+    EXPECT_TRUE(area.isGoalCleared());
 }
 
 TEST_F(AllianceScreens, AMethodNeedsMoreThanItsTopic) {

@@ -1,4 +1,5 @@
 #include "game/data/Data.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
@@ -9,6 +10,7 @@
 #include "game/screens/develop/SubFormDevelopment.h"
 #include "game/screens/develop/SubFormDevlist.h"
 #include "game/screens/stock/SubFormTypeLevelup.h"
+#include "game/shell/MainScreen.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {
@@ -171,6 +173,7 @@ TEST_F(DevelopmentTest, MoreNewProductsThanCellsCanBeTouchedAndLeft) {
         const auto products = screen.Open<SubFormDevGetProductSub>(TypeData::FOOD);
         game.Frames(70);
         screen.ChooseRow(55, 11);
+        EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
         EXPECT_EQ(game.Top(), products);
         if (byKey) {
             screen.PressSoft(SoftLabel::NEXT);
@@ -180,6 +183,26 @@ TEST_F(DevelopmentTest, MoreNewProductsThanCellsCanBeTouchedAndLeft) {
         EXPECT_NE(game.Top(), products) << byKey;
         game.CloseScreens();
     }
+}
+
+TEST_F(DevelopmentTest, NewProductsTakeTwoEarlyKeysAndAreThenToldByTemperature) {
+    constexpr int kRoom = 0, kFrozen = 2;
+    Meals().lv_ = 50;
+    for (int id = 0; const int temperature : {kFrozen, kFrozen, kRoom, kFrozen}) {
+        ProductData& product = Data::productData[id++];
+        product.type_ = TypeData::FOOD;
+        product.type_level_ = Meals().lv_;
+        product.temperature_ = temperature;
+        PlayerData::GetInstance().product_find[product.id_] = false;
+    }
+    AppData::GetInstance().frmGame_->ClearInfoBars();
+    const auto products = screen.Open<SubFormDevGetProductSub>(TypeData::FOOD);
+    screen.Keys("return");
+    ASSERT_EQ(game.Top(), products);
+    screen.Keys("return");
+    ASSERT_EQ(game.Top(), main);
+    for (const Text& bar : {Text(u"常温の新商品 1種"), Text(u"冷凍の新商品 3種")})
+        EXPECT_TRUE(game.Until([&] { return screen.Shows(bar); }, 200)) << bar.ToUtf8();
 }
 
 TEST_F(DevelopmentTest, AProductCellDoesNothingAndDoubleTapsPayOnce) {

@@ -74,6 +74,11 @@ TEST_F(AdvertisingTest, ThePageThatIsShownIsTheChosenPromotion) {
     game.Frames(60);
     EXPECT_EQ(PRManager::GetInstance().GetSelectedPR(0), 2);
     EXPECT_EQ(Data::productData[product].current_pr_, 2);
+    const int added = Choose(3, 1);
+    EXPECT_EQ(Slot(3), added);
+    EXPECT_EQ(Data::productData[added].current_pr_, 2);
+    EXPECT_EQ(PRManager::GetInstance().GetSelectedPR(0), 2);
+    game.Frames(60);
     screen.PressSoft(SoftLabel::NEXT);
     screen.PressSoft(SoftLabel::NEXT);
     EXPECT_EQ(game.Top(), main);

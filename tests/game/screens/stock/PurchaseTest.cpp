@@ -1,7 +1,9 @@
+#include "framework/world/Camera.h"
 #include "game/map/Purchasing.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
+#include "game/screens/main/GameForm.h"
 #include "game/screens/stock/SubFormHowToPurchase.h"
 #include "game/screens/stock/SubFormInstock.h"
 #include "game/screens/stock/SubFormInstockConfirm.h"
@@ -56,7 +58,12 @@ TEST_F(PurchaseTest, AnEmergencyRestockIsPaidOnce) {
     Building& shelf = DryShelf();
     const auto main = game.Top();
     S::Money = 2 * 12750;
-    screen.Open<SubFormInstockSub>(&shelf);
+    const Point at = shelf.GetMapChip()->GetCenter();
+    GameForm::GetCamera().SetCenter(at.X, at.Y);
+    game.Frames(2);
+    game.Tap(game.ToView(at));
+    screen.Settle();
+    ASSERT_TRUE(game.Top<SubFormInstockSub>());
     EXPECT_TRUE(screen.Shows(u"12,750円"));
     const Rect button = screen.Top().GetRect(6);
     for (int tap = 0; tap < 2; ++tap)
