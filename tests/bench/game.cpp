@@ -1,0 +1,247 @@
+// The whole game against its limits, on one core and without the GPU's work: the automatic player plays ten
+// years, and the store of the last winter is then watched for a day. Times are those of the CPU, so that
+// other programs count for little. Ends with 1 when a figure is over its limit.
+//
+// `bench_game FOLDER` skips the years and watches the first saved game of that data folder, for profiling.
+
+#include "base/graphics/DrawingWatch.h"
+#include "game/people/HumanManager.h"
+#include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
+#include "game/save/S.h"
+#include "game/save/SaveManager.h"
+#include "game/screens/main/GameForm.h"
+#include "host/Files.h"
+#include "host/Gpu.h"
+#include "host/sdl/Screen.h"
+#include "tests/game/playthrough/AutoPlayer.h"
+#include "tests/support/CountAllocations.h"
+
+#include <sched.h>
+
+#include <cstdio>
+#include <ctime>
+#include <fstream>
+#include <numeric>
+
+namespace game {
+namespace {
+
+constexpr int kWidth = 540, kHeight = 960, kYears = 10;
+
+// --- Measuring ---------------------------------------------------------------------------------------------
+
+double Milliseconds(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) / 1e6;
+}
+
+double Time(auto action, clockid_t clock = CLOCK_THREAD_CPUTIME_ID) {
+    const double start = Milliseconds(clock);
+    action();
+    return Milliseconds(clock) - start;
+}
+
+/// "VmRSS:" is what the process has in memory, "VmHWM:" the most that it ever had.
+double Megabytes(std::string_view field = "VmRSS:") {
+    std::ifstream status("/proc/self/status");
+    for (std::string word; status >> word && word != field;) {
+    }
+    double kilobytes = 0;
+    status >> kilobytes;
+    return kilobytes / 1024;
+}
+
+void KeepToOneCore() {
+    cpu_set_t cores;
+    CPU_ZERO(&cores);
+    CPU_SET(sched_getcpu(), &cores);
+    sched_setaffinity(0, sizeof cores, &cores);
+    setenv("LP_NUM_THREADS", "0", 1);
+}
+
+struct Series {
+    std::vector<double> values;
+
+    double Mean() const { return std::reduce(values.begin(), values.end()) / std::ssize(values); }
+    /// What this share of the values doesn't exceed.
+    double Quantile(double share) const {
+        std::vector<double> sorted = values;
+        std::ranges::sort(sorted);
+        return sorted.at(static_cast<std::size_t>(share * static_cast<double>(sorted.size() - 1)));
+    }
+    double Worst() const { return Quantile(1); }
+};
+
+bool isOverLimit = false;
+
+void Report(const char* what, double figure, const char* unit, double limit) {
+    isOverLimit |= figure >= limit;
+    std::printf("%-52s %8.2f %-2s  limit %g%s\n", what, figure, unit, limit, figure < limit ? "" : "  OVER");
+    std::fflush(stdout);
+}
+
+void Detail(const char* what, double figure, const char* unit = "") {
+    std::printf("  %-50s %8.2f %s\n", what, figure, unit);
+}
+
+// --- The start ---------------------------------------------------------------------------------------------
+
+/// Opens the display and draws once. A software driver loads its compiler for that.
+void StartDriver() {
+    host::display::Open(kWidth, kHeight, true);
+    host::gpu::DrawRect({}, {});
+    host::gpu::ReadPixels(host::gpu::kScreen, {0, 0, 1, 1});
+}
+
+// --- The years ---------------------------------------------------------------------------------------------
+
+/// Leaves the records of the last winter's beginning in `winter`. Returns the memory at the end of each year.
+Series PlayYears(support::Game& game, const std::string& winter) {
+    using playthrough::AutoPlayer;
+    Series memory;
+    AutoPlayer player(game, AutoPlayer::Style::Careful, "bench");
+    player.StartGame();
+    player.FollowTutorial();
+    for (int year = 1; year <= kYears; ++year) {
+        if (year == kYears) {
+            player.PlayUntil(year, CElapsedTime::SEASON_ID::WINTER);
+            player.Save();
+            host::files::Copy(host::files::DataFolder() + "/rs", winter);
+        }
+        player.PlayUntil(year + 1);
+        memory.values.push_back(Megabytes());
+    }
+    return memory;
+}
+
+void ReportMemory(const Series& years, double driver) {
+    constexpr int kSettledYear = 5;  // by then the stores have their size, and most pictures have been seen
+    constexpr double kLevel = 25;
+    Report("Memory, the most", Megabytes("VmHWM:"), "MB", 250);
+    Detail("of it the GL driver, before the game has a picture", driver, "MB");
+    if (years.values.empty()) return;
+    Report("  growth from year 5 to year 10", years.values.back() - years.values[kSettledYear - 1], "MB",
+           kLevel);
+    std::printf("  at the end of each year:");
+    for (const double megabytes : years.values)
+        std::printf(" %.0f", megabytes);
+    std::printf("\n");
+}
+
+// --- A day in the store ------------------------------------------------------------------------------------
+
+void LoadRecords(support::Game& game, const std::string& records) {
+    const std::string ours = host::files::DataFolder() + "/rs";
+    SaveManager::GetInstance()->CancelAutoSave();
+    host::files::RemoveTree(ours);
+    host::files::Copy(records, ours);
+    game.Load();
+}
+
+struct Day {
+    Series times, allocations, layouts;
+    double busiestHour = 0;  // its mean time
+    int mostPeople = 0;
+};
+
+/// Frames that open a screen or save the game aren't the store's.
+Day WatchDay(support::Game& game) {
+    static int layouts = 0;
+    const port::Temporarily watch(
+        DrawingWatch::OnLayout, +[](const Text&) { ++layouts; });
+    Day day;
+    for (int hour = 0; hour < CElapsedTime::MONTH_FRAME / CElapsedTime::HOUR_FRAME; ++hour) {
+        Series times;
+        for (int i = 0; i < CElapsedTime::HOUR_FRAME; ++i) {
+            game.CloseScreens();
+            layouts = support::allocations = 0;
+            const double time = Time([&] { game.Frames(); });
+            const int allocations = support::allocations;
+            if (SaveManager& saves = *SaveManager::GetInstance(); saves.IsWriting()) {
+                saves.Finish();
+            } else if (support::Game::Top<GameForm>()) {
+                times.values.push_back(time);
+                day.allocations.values.push_back(allocations);
+                day.layouts.values.push_back(layouts);
+            }
+        }
+        day.times.values.insert(day.times.values.end(), times.values.begin(), times.values.end());
+        day.busiestHour = std::max(day.busiestHour, times.Mean());
+        day.mostPeople = std::max<int>(day.mostPeople, std::ranges::distance(HumanManager::Everybody()));
+    }
+    return day;
+}
+
+int CountDrawCalls(support::Game& game) {
+    game.CloseScreens();
+    host::gpu::SetRasterizing(true);
+    game.Frames(5);
+    host::gpu::SetRasterizing(false);
+    return host::gpu::DrawCalls();
+}
+
+void ReportFrames(support::Game& game) {
+    const int drawCalls = CountDrawCalls(game);
+    const Day day = WatchDay(game);
+    Report("Update and paint, mean of the busiest hour", day.busiestHour, "ms", 1.5);
+    Detail("mean of the day", day.times.Mean(), "ms");
+    Detail("99 of 100 frames stay under", day.times.Quantile(0.99), "ms");
+    Detail("the worst frame", day.times.Worst(), "ms");
+    Detail("people, the most", day.mostPeople);
+    Detail("allocations a frame, median", day.allocations.Quantile(0.5));
+    Detail("allocations a frame, mean", day.allocations.Mean());
+    Detail("texts laid out a frame, mean", day.layouts.Mean());
+    Detail("draw calls a frame", drawCalls);
+}
+
+void ReportAutoSaves(support::Game& game) {
+    SaveManager& saves = *SaveManager::GetInstance();
+    Series shares;
+    for (int i = 0; i < 20; ++i) {
+        game.Frames(10);
+        game.CloseScreens();
+        saves.Finish();
+        shares.values.push_back(Time([&] {
+            AppData::AutoSave();
+            saves.Finish();  // packs it
+            saves.Finish();  // does what the writer hands back
+        }));
+    }
+    Report("The main thread's share of an automatic save, mean", shares.Mean(), "ms", 10);
+    Detail("the worst", shares.Worst(), "ms");
+}
+
+int Run(const char* folder) {
+    KeepToOneCore();
+    const double bare = Megabytes();
+    const double driverTime = Time(StartDriver, CLOCK_PROCESS_CPUTIME_ID);
+    const double driverMemory = Megabytes() - bare;
+    support::Game game({.english = true, .width = kWidth, .height = kHeight});
+    Report("Loading until the title, all threads", Milliseconds(CLOCK_PROCESS_CPUTIME_ID), "ms", 1000);
+    Detail("of it the GL driver's start", driverTime, "ms");
+
+    const support::TempFolder temp;
+    const std::string records = folder ? folder + std::string("/rs") : (temp.Path() / "winter").string();
+    Series memory;
+    if (!folder) {
+        const double time = Time([&] { memory = PlayYears(game, records); }, CLOCK_PROCESS_CPUTIME_ID);
+        Report("Ten years, all threads and the player", time / 1000, "s", 180);
+    }
+    LoadRecords(game, records);
+    ReportFrames(game);
+    ReportAutoSaves(game);
+    ReportMemory(memory, driverMemory);
+    return isOverLimit;
+}
+
+}  // namespace
+}  // namespace game
+
+int main(int argc, char** argv) {
+    const std::string folder = argc > 1 ? std::filesystem::absolute(argv[1]).string() : "";
+    const support::TempFolder scripts;  // of input
+    std::filesystem::current_path(scripts.Path());
+    return game::Run(folder.empty() ? nullptr : folder.c_str());
+}
