@@ -8,6 +8,7 @@
 #include <new>
 #include <stdexcept>
 #include <unordered_map>
+#include <utility>
 
 #include "host/Error.h"
 #include "host/sdl/Screen.h"
@@ -484,6 +485,71 @@ void Flush() {
     device.drawCalls++;
 }
 
+constexpr int kQuadCorners[] = {0, 1, 2, 0, 2, 3};
+
+// Sends out what waits, unless so many vertices of this kind can join it.
+void Join(Device& device, const State& state, bool lines, const Matrix& matrix, std::size_t vertices) {
+    constexpr std::size_t kMostVertices = 1 << 17;
+    if (device.lines == lines && device.vertices.size() + vertices <= kMostVertices &&
+        device.transform == matrix && device.state == state)
+        return;
+    Flush();
+    device.shader = state.shading ? &ProgramOf(device, *state.shading) : nullptr;
+    device.lines = lines;
+    device.transform = matrix;
+    device.state = state;
+    // Now, not when the queue goes out: the pixels in memory may change until then.
+    if (Texture* texture = state.texture == TextureId::None ? nullptr : Find(state.texture)) Ready(*texture);
+}
+
+void Queue(Device& device, const State& state, Primitive primitive, std::span<const Vertex> vertices,
+           std::span<const std::uint32_t> indices, const Matrix& matrix) {
+    const bool lines = primitive == Primitive::Lines;
+    Join(device, state, lines, matrix, vertices.size());
+    const auto first = static_cast<std::uint32_t>(device.vertices.size());
+    device.vertices.insert(device.vertices.end(), vertices.begin(), vertices.end());
+    const std::size_t count = indices.empty() ? vertices.size() : indices.size();
+    const auto at = [&](std::size_t i) {
+        return first + (indices.empty() ? static_cast<std::uint32_t>(i) : indices[i]);
+    };
+    if (primitive == Primitive::Quads) {
+        for (std::size_t i = 0; i + 4 <= count; i += 4) {
+            for (const int corner : kQuadCorners)
+                device.indices.push_back(at(i + corner));
+        }
+    } else {
+        const std::size_t corners = lines ? 2 : 3;
+        for (std::size_t i = 0; i < count - count % corners; i++)
+            device.indices.push_back(at(i));
+    }
+}
+
+bool IsTranslation(const Matrix& matrix) {
+    return matrix == Matrix::Translation(matrix.At(0, 3), matrix.At(1, 3), matrix.At(2, 3));
+}
+
+// A map is much larger than its view, and its layers take turns, each with a translation of its own. So the
+// quads are moved here, where they can join those of other layers, and those beside the target are left out.
+void QueueVisibleQuads(Device& device, const State& state, std::span<const Vertex> vertices,
+                       const Matrix& translation) {
+    const float dx = translation.At(0, 3), dy = translation.At(1, 3), dz = translation.At(2, 3);
+    const auto width = static_cast<float>(Width(device.target)),
+               height = static_cast<float>(Height(device.target));
+    bool joined = false;
+    for (std::size_t i = 0; i + 4 <= vertices.size(); i += 4) {
+        const auto quad = vertices.subspan(i, 4);
+        const auto [left, right] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
+        const auto [bottom, top] = std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y});
+        if (right + dx < 0 || left + dx > width || top + dy < 0 || bottom + dy > height) continue;
+        if (!std::exchange(joined, true)) Join(device, state, false, {}, vertices.size() - i);
+        const auto first = static_cast<std::uint32_t>(device.vertices.size());
+        for (const Vertex& v : quad)
+            device.vertices.push_back({v.x + dx, v.y + dy, v.z + dz, v.u, v.v, v.color});
+        for (const int corner : kQuadCorners)
+            device.indices.push_back(first + corner);
+    }
+}
+
 void FlushUseOf(TextureId texture) {
     Device& device = Gpu();
     // A shader of its own may read any picture.
@@ -790,36 +856,10 @@ void Draw(const State& state, Primitive primitive, std::span<const Vertex> verti
     }
     if (!rasterizing) return;
 
-    constexpr std::size_t kMostVertices = 1 << 17;
-    const bool lines = primitive == Primitive::Lines;
-    if (device.lines != lines || device.vertices.size() + vertices.size() > kMostVertices ||
-        device.transform != matrix || device.state != state) {
-        Flush();
-        device.shader = state.shading ? &ProgramOf(device, *state.shading) : nullptr;
-        device.lines = lines;
-        device.transform = matrix;
-        device.state = state;
-        // Now, not when the queue goes out: the pixels in memory may change until then.
-        if (Texture* texture = state.texture == TextureId::None ? nullptr : Find(state.texture))
-            Ready(*texture);
-    }
-
-    const auto first = static_cast<std::uint32_t>(device.vertices.size());
-    device.vertices.insert(device.vertices.end(), vertices.begin(), vertices.end());
-    const std::size_t count = indices.empty() ? vertices.size() : indices.size();
-    const auto at = [&](std::size_t i) {
-        return first + (indices.empty() ? static_cast<std::uint32_t>(i) : indices[i]);
-    };
-    if (primitive == Primitive::Quads) {
-        for (std::size_t i = 0; i + 4 <= count; i += 4) {
-            for (const int corner : {0, 1, 2, 0, 2, 3})
-                device.indices.push_back(at(i + corner));
-        }
-    } else {
-        const std::size_t corners = lines ? 2 : 3;
-        for (std::size_t i = 0; i < count - count % corners; i++)
-            device.indices.push_back(at(i));
-    }
+    if (primitive == Primitive::Quads && indices.empty() && IsTranslation(matrix))
+        QueueVisibleQuads(device, state, vertices, matrix);
+    else
+        Queue(device, state, primitive, vertices, indices, matrix);
 }
 
 void DrawRect(const State& state, const RectF& rect, const Color& color, const RectF& uv) {

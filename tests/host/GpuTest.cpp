@@ -231,6 +231,22 @@ TEST_F(GpuTest, JoinsNeighboursAndRecordsEach) {
     EXPECT_EQ(records[10].target, target_);
 }
 
+TEST_F(GpuTest, QuadsJoinWhateverTheirTranslationsAndThoseBesideTheTargetBreakNothing) {
+    const auto draw = [](const State& state, float x, float y) {
+        const Vertex square[] = {{100, 100}, {104, 100}, {104, 104}, {100, 104}};
+        Draw(state, Primitive::Quads, square, {}, Matrix::Translation(x - 100, y - 100, 0));
+    };
+    const int before = DrawCalls();
+    draw({}, -3, -3);
+    for (const auto& [x, y] : {std::pair{-5.0f, 6.0f}, {17, 6}, {6, -5}, {6, 17}})
+        draw({.blend = Blend::Add}, x, y);
+    draw({}, 15, 15);
+    EXPECT_EQ(At(0, 0), kWhite);
+    EXPECT_EQ(At(1, 1), kNothing);
+    EXPECT_EQ(At(15, 15), kWhite);
+    EXPECT_EQ(DrawCalls() - before, 1);
+}
+
 TEST_F(GpuTest, RefusesWhatIsWrong) {
     const Vertex corners[3] = {};
     const std::uint32_t indices[] = {0, 1, 3};
