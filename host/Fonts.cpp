@@ -15,7 +15,6 @@
 
 #include "host/Assets.h"
 #include "host/Error.h"
-#include "host/Files.h"
 
 namespace host::fonts {
 namespace {
@@ -36,7 +35,7 @@ constexpr std::size_t kMostPages = 4;
 
 struct Face {
     std::string path, name;
-    std::vector<std::uint8_t> file;  // FreeType reads from it as long as the face lives
+    std::vector<std::uint8_t> file;  // of the content: FreeType reads from it as long as the face lives
     FT_Face face = nullptr;
     int size = 0;
 };
@@ -78,15 +77,17 @@ struct Library {
     std::uint64_t uses = 0;
 };
 
-std::unique_ptr<Face> OpenFace(FT_Library freetype, std::string_view path, std::vector<std::uint8_t> file) {
+// Without `file` FreeType opens the path, and reads only the letters that are used: the system's fonts are
+// large.
+std::unique_ptr<Face> OpenFace(FT_Library freetype, std::string_view path,
+                               std::optional<std::vector<std::uint8_t>> file = std::nullopt) {
     auto face = std::make_unique<Face>();
     face->path = path;
-    face->file = std::move(file);
-    if (FT_New_Memory_Face(freetype, face->file.data(), static_cast<FT_Long>(face->file.size()), 0,
-                           &face->face) ||
-        !FT_IS_SCALABLE(face->face)) {
-        return nullptr;
-    }
+    if (file) face->file = std::move(*file);
+    const FT_Error error = file ? FT_New_Memory_Face(freetype, face->file.data(),
+                                                     static_cast<FT_Long>(face->file.size()), 0, &face->face)
+                                : FT_New_Face(freetype, face->path.c_str(), 0, &face->face);
+    if (error || !FT_IS_SCALABLE(face->face)) return nullptr;
     if (face->face->family_name) face->name = face->face->family_name;
     return face;
 }
@@ -100,10 +101,7 @@ Library& Fonts() {
         }
         made->unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
         for (const char* path : kSystemFonts) {
-            auto file = files::Read(path);
-            if (!file) continue;
-            if (auto face = OpenFace(made->freetype, path, std::move(*file)))
-                made->system.push_back(std::move(face));
+            if (auto face = OpenFace(made->freetype, path)) made->system.push_back(std::move(face));
         }
         if (made->system.empty()) {
             throw Error(std::string("No font can be read. Install the packages fonts-vlgothic and "
@@ -339,7 +337,7 @@ FontId Load(std::string_view path) {
     }
     auto file = assets::Load(path);
     if (!file) return FontId::None;
-    auto face = OpenFace(library.freetype, path, std::move(*file));
+    auto face = OpenFace(library.freetype, path, std::move(file));
     if (!face) {
         throw Error(
             "The font " + std::string(path) +

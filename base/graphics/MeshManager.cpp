@@ -95,9 +95,10 @@ bool MeshManager::CheckBrokenMesh() const {
 
 void MeshManager::Clear() {
     BeginMesh();
-    quads_ = {};
-    batches_ = {};
-    order_ = {};
+    quads_.clear();
+    quads_.shrink_to_fit();
+    batches_.shrink_to_fit();
+    order_.shrink_to_fit();
 }
 
 namespace {

@@ -13,6 +13,11 @@ constexpr int SizeKey(int width, int height) {
     return height * 100 + width;
 }
 
+/// With their memory, which an assignment of `{}` would keep.
+void DropPixels(AtlasRegion& region) {
+    region.Pixels = std::vector<host::Pixel>();
+}
+
 }  // namespace
 
 std::unique_ptr<ImageAtlas> ImageAtlas::CreateImageAtlas(int id, int width, int height, Image::Format format,
@@ -187,7 +192,7 @@ bool ImageAtlas::PackByHint(AtlasRegion& region) {
     region.X = hint->second->X;
     region.Y = hint->second->Y;
     if (region.X != -1) Write(region);
-    region.Pixels = {};
+    DropPixels(region);
     return true;
 }
 
@@ -239,7 +244,7 @@ void ImageAtlas::Write(AtlasRegion& region) {
     Image& image = *region.Image;
     if (region.Pixels.empty()) region.Pixels = image.GetPixels(0, 0, region.Width, region.Height);
     imgAtlas_->SetPixels(region.X, region.Y, region.Width, region.Height, region.Pixels);
-    region.Pixels = {};
+    DropPixels(region);
     region.Valid = true;
     image.Release();
 }
@@ -261,7 +266,7 @@ void ImageAtlas::Compaction() {
             region->Pixels = region->Image->GetPixels(0, 0, region->Width, region->Height);
     } catch (const std::bad_alloc&) {
         for (const auto& region : regions_)
-            region->Pixels = {};
+            DropPixels(*region);
         Log::Info(u"ImageAtlas.Compaction : OutOfMemory");
         return;
     }
