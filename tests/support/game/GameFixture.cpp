@@ -15,7 +15,6 @@
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
 #include "host/Display.h"
-#include "host/Files.h"
 #include "host/Gpu.h"
 #include "host/Input.h"
 #include "host/Program.h"
@@ -24,6 +23,7 @@
 #include "tests/support/PackedContent.h"
 
 #include <cstdlib>
+#include <fstream>
 #include <stdexcept>
 
 namespace support {
@@ -226,7 +226,7 @@ void Game::CloseScreens() {
 // --- The player --------------------------------------------------------------------------------------------
 
 void Game::Input(const std::string& lines) {
-    host::files::Write("script", lines);
+    std::ofstream("script") << lines;  // not by host::files, which waits for the disk
     host::input::LoadScript("script");
 }
 
