@@ -36,8 +36,10 @@ host::fonts::FontId LoadTypeface() {
 }
 
 bool IsKoreanOrChinese() {
-    const Text code = Language::GetLanguageCode().ToLower();
-    return code.StartsWith(u"ko") || code.StartsWith(u"zh");
+    const Text code = Language::GetLanguageCode();
+    if (code.Length() < 2) return false;
+    const Text language = code.Substring(0, 2).ToLower();  // no copy, as one of "en-US" would be
+    return language == u"ko" || language == u"zh";
 }
 
 }  // namespace

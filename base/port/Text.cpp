@@ -107,7 +107,7 @@ std::u16string Padding(int count, char16_t unit) {
 
 template <class Map>
 Text Mapped(const Text& text, Map map) {
-    if (text.IsEmpty()) return text;
+    if (std::ranges::all_of(text, [&](char16_t unit) { return map(unit) == unit; })) return text;
     std::u16string units(text.View());
     for (char16_t& unit : units)
         unit = map(unit);
@@ -144,8 +144,28 @@ Text FloatText(double value, int digits) {
     return Text::FromUtf8(buffer);
 }
 
+/// "000001002…999". Screens show small numbers in every frame, and a part of a literal needs no buffer.
+constexpr struct SmallNumbers {
+    static constexpr int kCount = 1000;
+    char16_t digits[3 * kCount + 1] = {};
+
+    constexpr SmallNumbers() {
+        char16_t* out = digits;
+        for (int number = 0; number < kCount; ++number) {
+            for (const int place : {100, 10, 1})
+                *out++ = static_cast<char16_t>(u'0' + number / place % 10);
+        }
+    }
+    Text Of(int number) const {
+        const int end = 3 * (number + 1), length = 1 + (number >= 10) + (number >= 100);
+        return Text(digits).Substring(end - length, end);
+    }
+} kSmallNumbers;
+
 template <class T>
 Text IntegerText(T value) {
+    if (static_cast<std::uint64_t>(value) < SmallNumbers::kCount)
+        return kSmallNumbers.Of(static_cast<int>(value));
     char digits[24];
     char16_t units[24];
     const char* end = std::to_chars(digits, digits + sizeof digits, value).ptr;

@@ -4,6 +4,7 @@
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
+#include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JString.h"
 #include "base/port/strings/Localisation.h"
 #include "base/port/strings/StringUtil.h"
@@ -37,9 +38,11 @@ constexpr struct {
 
 std::function<void()> tableLoader;
 
+/// In either case. The prefixes are in lower case.
 bool StartsWithAny(const Text& text, std::initializer_list<std::u16string_view> prefixes) {
-    return std::any_of(prefixes.begin(), prefixes.end(),
-                       [&](auto prefix) { return text.StartsWith(prefix); });
+    return std::ranges::any_of(prefixes, [&](std::u16string_view prefix) {
+        return std::ranges::equal(text.View().substr(0, prefix.size()), prefix, {}, JCharacter::ToLowerCase);
+    });
 }
 
 using Row = std::vector<Text>;
@@ -110,11 +113,11 @@ Languages GetLanguage() {
 }
 
 bool IsJapaneseStyleCalendar() {
-    return StartsWithAny(GetLanguageCode().ToLower(), {u"ja", u"zh", u"ko"});
+    return StartsWithAny(GetLanguageCode(), {u"ja", u"zh", u"ko"});
 }
 
 bool IsJapaneseStyleTextLayout() {
-    return StartsWithAny(GetLanguageCode().ToLower(), {u"ja", u"zh", u"th", u"ar"});
+    return StartsWithAny(GetLanguageCode(), {u"ja", u"zh", u"th", u"ar"});
 }
 
 bool IsUSA() {

@@ -223,6 +223,7 @@ int TfUtil::Sum(std::span<const int> ary) noexcept {
 }
 
 Text TfUtil::Comma(std::int64_t value) {
+    if (Magnitude(value) < 1000) return ToText(value);
     std::u16string digits;
     std::uint64_t rest = Magnitude(value);
     for (int place = 0; place == 0 || rest > 0; place++, rest /= 10) {

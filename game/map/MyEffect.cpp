@@ -19,6 +19,8 @@
 #include "resid/icon.h"
 #include "resid/num.h"
 
+#include <unordered_map>
+
 namespace game {
 namespace {
 
@@ -66,6 +68,14 @@ void DrawFloatingText(Graphics& g, const Text& text, float x, float y, int frame
                       int img = Res::RESNUM_IMG::NUM_8X10_Y) {
     AppData::DrawNumImage(g, Res::RESNUM_SEB::NUM_8X10, img, text, x, y, Graphics::ANCHOR_LEFT, -1, -1,
                           frame - 1, hopLength);
+}
+
+/// "X3". Many effects show one, each in every frame.
+Text TimesText(int count) {
+    static std::unordered_map<int, Text> texts;
+    Text& text = texts[count];
+    if (!text) text = Concat(u"X", Util::Comma(count));
+    return text;
 }
 
 int RiseOf(int frame, int length, int height) {
@@ -266,7 +276,7 @@ int MyEffect::Hop(int length) const {
 }
 
 void MyEffect::DrawCount(Graphics& g, int count, float x, float y, int hopLength) const {
-    if (count > 0) DrawFloatingText(g, Concat(u"X", Util::Comma(count)), x, y, Frame, hopLength);
+    if (count > 0) DrawFloatingText(g, TimesText(count), x, y, Frame, hopLength);
 }
 
 // Icon and digits hop one by one where the picture is favoured, and else rise together.

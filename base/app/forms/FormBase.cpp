@@ -40,13 +40,14 @@ bool FormBase::Pop() {
 void FormBase::SetSoftLabel(Text left, Text right, Text soft3, Text soft4) {
     if (!CheckUsable()) return;
     // Here and below: a form's Init and Finish may run on a worker, while the frames go on.
-    RunOnUiThread([&] {
+    const auto set = [&] {
         leftSoftLabel_ = std::move(left);
         rightSoftLabel_ = std::move(right);
         softLabel3_ = std::move(soft3);
         softLabel4_ = std::move(soft4);
         Canvas::GetInstance().SetSoftLabel(leftSoftLabel_, rightSoftLabel_, softLabel3_, softLabel4_);
-    });
+    };
+    RunOnUiThread(std::ref(set));  // a copy would be allocated, in every frame
 }
 
 void FormBase::SetFrameRate(int frameRate, int updateFrameRate, bool frameSkip) noexcept {

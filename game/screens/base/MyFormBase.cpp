@@ -43,6 +43,7 @@ void ApplyOrientation(int value) {
 }
 
 Text GroupDigits(std::int64_t value, char16_t separator) {
+    if (value > -1000 && value < 1000) return ToText(value);
     std::u16string text(ToText(value).View());
     for (int at = static_cast<int>(text.size()) - 3; at > (value < 0 ? 1 : 0); at -= 3)
         text.insert(at, 1, separator);
