@@ -24,11 +24,11 @@ constexpr ListStyle kSeats{.id = 1,
 // clang-format off
 #define SHIFT(uid, row) \
   Box(uid, {3, CT, -1, 28 + 46 * row, 220, 45}, kWhite).Clip(), \
-    Image(uid + 1, {uid, CM, 0, -9, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128)
+    Image(uid + 1, {uid, CM, 0, -12, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128)
 #define HEADING(uid, row) \
-  Group(uid, {3, CT, -1, 28 + 46 * row, 220, 45}), \
+  Box(uid, {3, CT, -1, 28 + 46 * row, 220, 12}, kWhite), \
     TextBox(uid + 1, {uid, LT, 4, 0, 64, 12}, u"<0>", {10, {0, 70, 130}, LM}).Args(Var<&S::shiftText_, row>), \
-    Box(uid + 2, {uid, RT, -1, 1, 140, 11}, kWhite).Alpha(150), \
+    Group(uid + 2, {uid, RT, -1, 1, 140, 11}), \
       TextBox(uid + 3, {uid + 2, LM, 3, 0, 31, 11}, u"合計", {10, {0, 141, 192}, LM}), \
       TextBox(uid + 4, {uid + 2, RM, -1, 0, 104, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&S::salaryText_, row>)
 
