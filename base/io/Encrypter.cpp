@@ -2,6 +2,7 @@
 
 #include "base/port/Core.h"
 
+#include <algorithm>
 #include <charconv>
 #include <mutex>
 
@@ -61,10 +62,11 @@ void Encode(std::span<std::uint8_t> bytes) {
 void Encode(std::span<std::uint8_t> bytes, ByteView key) {
     if (bytes.empty()) return;
     RequireKey(key);
-    std::size_t next = 0;
-    for (std::uint8_t& byte : bytes) {
-        byte ^= key[next];
-        next = next + 1 == key.size() ? 0 : next + 1;
+    while (!bytes.empty()) {
+        const std::size_t count = std::min(bytes.size(), key.size());
+        for (std::size_t i = 0; i < count; ++i)
+            bytes[i] ^= key[i];
+        bytes = bytes.subspan(count);
     }
 }
 

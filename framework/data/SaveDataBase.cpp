@@ -5,7 +5,14 @@
 namespace tarvex::framework {
 
 Bytes SaveDataBase::Save() const {
-    ByteArrayOutputStream stream;
+    // The blocks are nearly all of it; a stream that grows would copy them again.
+    constexpr std::size_t kRoomForTheRest = 1 << 16;
+    std::size_t room = kRoomForTheRest;
+    for (const auto* blocks : {&property_.bins, &sysBins}) {
+        for (const std::optional<Bytes>& block : *blocks)
+            room += block ? block->size() : 0;
+    }
+    ByteArrayOutputStream stream(static_cast<int>(room));
     property_.ToByteArray(stream);
     WriteSysBins(stream);
     OnInnerSerialize(stream);

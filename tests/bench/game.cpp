@@ -24,6 +24,7 @@
 #include <ctime>
 #include <fstream>
 #include <numeric>
+#include <thread>
 
 namespace game {
 namespace {
@@ -112,6 +113,8 @@ Series PlayYears(support::Game& game, const std::string& winter) {
             host::files::Copy(host::files::DataFolder() + "/rs", winter);
         }
         player.PlayUntil(year + 1);
+        player.hands.screen.record.TakeLaidOut();  // it would keep every text that it has seen
+        player.hands.screen.record.TakeFaults();
         memory.values.push_back(Megabytes());
     }
     return memory;
@@ -206,11 +209,13 @@ void ReportAutoSaves(support::Game& game) {
         game.Frames(10);
         game.CloseScreens();
         saves.Finish();
-        shares.values.push_back(Time([&] {
+        const double packing = Time([&] {
             AppData::AutoSave();
-            saves.Finish();  // packs it
-            saves.Finish();  // does what the writer hands back
-        }));
+            saves.Finish();
+        });
+        // The game would go on until the writer hands the rest back.
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        shares.values.push_back(packing + Time([&] { saves.Finish(); }));
     }
     Report("The main thread's share of an automatic save, mean", shares.Mean(), "ms", 10);
     Detail("the worst", shares.Worst(), "ms");
