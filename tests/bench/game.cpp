@@ -3,7 +3,6 @@
 // other programs count for little. Ends with 1 when a figure is over its limit.
 //
 // `bench_game FOLDER` skips the years and watches the first saved game of that data folder, for profiling.
-// With GALLIUM_NOOP=1 Mesa takes the draw calls and makes no pixels: the day's frames then include them.
 
 #include "base/graphics/DrawingWatch.h"
 #include "game/people/HumanManager.h"
@@ -188,7 +187,6 @@ int CountDrawCalls(support::Game& game) {
 
 void ReportFrames(support::Game& game) {
     const int drawCalls = CountDrawCalls(game);
-    host::gpu::SetRasterizing(std::getenv("GALLIUM_NOOP") != nullptr);
     const Day day = WatchDay(game);
     Report("Update and paint, mean of the busiest hour", day.busiestHour, "ms", 1.5);
     Detail("mean of the day", day.times.Mean(), "ms");
