@@ -211,7 +211,8 @@ void Camera::Serialize(OutputStream& stream) const {
 void Camera::Deserialize(InputStream& stream) {
     position_ = StreamUtil::ReadValue<PointF>(stream);
     StreamUtil::ReadValue<Rect>(stream);  // that of the present screen stays
-    Friction = StreamUtil::ReadFloat(stream);
+    if (const float friction = StreamUtil::ReadFloat(stream); std::abs(friction) < 1e9f) Friction = friction;
+    if (!(std::abs(position_.X) + std::abs(position_.Y) < 1e9f)) position_ = {};  // NaN too
     const int zoom = StreamUtil::ReadInt(stream);
     // Not by the present limits, which the owner may set afterwards.
     constexpr int kLeastSoundZoom = 10, kMostSoundZoom = 1000;

@@ -41,6 +41,11 @@ void FieldsFromBasket(Person& h, Use use) {
         h.auraActivatedNum_);
 }
 
+/// Larger ones would soon add up to infinity.
+bool IsSound(auto... numbers) {
+    return ((std::abs(static_cast<float>(numbers)) < 1e9f) && ...);
+}
+
 template <class T>
 using StoredAs = std::conditional_t<std::is_enum_v<T>, int, T>;
 
@@ -95,7 +100,8 @@ bool Human::LinkRecords() {
            shift_ < CElapsedTime::SHIFT::MAX && auraType_ >= AURA_TYPE::NONE &&
            auraType_ <= AURA_TYPE::RAINBOW && current_task_index_ >= 0 && current_task_index_ < 10 &&
            usedChipNum_ >= 0 && (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
-           std::isfinite(Position.X) && std::isfinite(Position.Y) &&
+           IsSound(Position.X, Position.Y, Position.H, Speed.X, Speed.Y, Speed.H) &&
+           IsSound(old_pos.x, old_pos.y, old_pos.z, v_.x, v_.y, v_.z, a_.x, a_.y, a_.z) &&
            std::ranges::all_of(inChip_buyList, isProduct);
 }
 

@@ -130,7 +130,7 @@ void CheckSavedNumbers() {
         std::int64_t value, least, most;
     } numbers[] = {
         {u"rank", S::Rank(), 0, Data::rankingData.Size() - 1},
-        {u"year", S::Year(), 0, INT32_MAX / CElapsedTime::YEAR_FRAME},
+        {u"year", S::Year(), 1, INT32_MAX / CElapsedTime::YEAR_FRAME},
         {u"month", S::Month(), 0, 3},
         {u"week", S::Week(), 0, 3},
         {u"hour", S::Hour(), 0, 23},

@@ -88,7 +88,7 @@ void Monkey::Leave() {
             TfSoftLabel::MODORU.Push();
             Frames(3);
         } else if (Below(3) == 0) {
-            Run(Line(1, "key return"), 3);
+            Run(Line(1, Below(4) == 0 ? "key escape" : "key return"), 3);
         } else {
             Below(4) == 0 ? TapAnywhere() : TapArea();
         }

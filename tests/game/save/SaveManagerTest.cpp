@@ -213,6 +213,7 @@ TEST_F(Saves, ASlotWithHalfARouteIsRefused) {
 TEST_F(Saves, WhatWouldFailOnlyInPlayIsRefused) {
     PlayerData& player = PlayerData::GetInstance();
     const std::function<void()> damages[] = {
+        [] { S::Year = 0; },
         [] { MapManager::GetInstance().GetMap(kStores - 1).Id = 99; },
         [&] { player.AddCustomerDreamPopup(0, 9999, 0); },
         [&] { player.AddPlayerGarbagePopup(0, 9999, 0); },
