@@ -95,11 +95,12 @@ bool Human::LinkRecords() {
     const auto isProduct = [](const BuyProductInfo& unit) {
         return unit.productId == -1 || Data::productData.Find(unit.productId);
     };
-    return hasRecord && Data::motionData.Find(motionId_) && dir_ >= 0 && dir_ < Dir::END && cl_task_ >= -1 &&
-           cl_task_ < ClerkTaskData::MAX_ID && shift_ >= CElapsedTime::SHIFT::NONE &&
-           shift_ < CElapsedTime::SHIFT::MAX && auraType_ >= AURA_TYPE::NONE &&
-           auraType_ <= AURA_TYPE::RAINBOW && current_task_index_ >= 0 && current_task_index_ < 10 &&
-           usedChipNum_ >= 0 && (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
+    return hasRecord && Data::motionData.Find(motionId_) && dir_ >= 0 && dir_ < Dir::END &&
+           cl_task_ >= ClerkTaskData::TASK_COMPETITION && cl_task_ < ClerkTaskData::MAX_ID &&
+           shift_ >= CElapsedTime::SHIFT::NONE && shift_ < CElapsedTime::SHIFT::MAX &&
+           auraType_ >= AURA_TYPE::NONE && auraType_ <= AURA_TYPE::RAINBOW && current_task_index_ >= 0 &&
+           current_task_index_ < 10 && usedChipNum_ >= 0 &&
+           (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
            IsSound(Position.X, Position.Y, Position.H, Speed.X, Speed.Y, Speed.H) &&
            IsSound(old_pos.x, old_pos.y, old_pos.z, v_.x, v_.y, v_.z, a_.x, a_.y, a_.z) &&
            std::ranges::all_of(inChip_buyList, isProduct);

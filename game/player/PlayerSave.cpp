@@ -101,7 +101,8 @@ bool IsRowOrNone(const auto& table, int id) {
 
 void CheckPopups(const PlayerData& p) {
     for (const PlayerData::DreamPopup& dream : p.dream_popup_l_) {
-        RequireInSave(Data::customerData.Find(dream.customerId) && Data::dreamData.Find(dream.dreamIndex) &&
+        const CustomerData* customer = Data::customerData.Find(dream.customerId);
+        RequireInSave(customer && Lib::CheckLength(customer->dream_, dream.dreamIndex) &&
                           Data::productData.Find(dream.productId),
                       u"dream");
     }

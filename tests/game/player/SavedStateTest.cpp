@@ -73,6 +73,18 @@ TEST_F(SavedStateTest, LoadingChangesNoByteOfTheNextSave) {
     EXPECT_GT(Player().GetOverallSellProductNum(0), sold);
 }
 
+TEST_F(SavedStateTest, AClerkIsKeptWhateverItDoes) {
+    game.NewStockedGame();
+    HumanManager& people = HumanManager::GetInstance();
+    const int id = people.GetClerkList(0).front()->cl_data_id;
+    for (int task = ClerkTaskData::TASK_COMPETITION; task < ClerkTaskData::MAX_ID; task++) {
+        people.GetClerk(id)->cl_task_ = task;
+        game.Save();
+        AppData::LoadGame(0);
+        ASSERT_TRUE(HumanManager::GetInstance().GetClerk(id)) << task;
+    }
+}
+
 TEST_F(SavedStateTest, ABlockOutlivesLongerTablesButNotDamage) {
     game.NewQuietGame();
     const auto reload = [](const auto& change, std::size_t cut = 0) {
