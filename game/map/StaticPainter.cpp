@@ -154,9 +154,13 @@ class StaticPainter : ChipPainter {
 
     // --- Outdoors ----------------------------------------------------------------------------------------
 
+    /// Each season has a quarter of the sheet. A damaged save may name a frame beyond the first.
     void FollowSeason() {
-        if (model_.Check(ChipModel::FLAG_SEASONCHANGE))
-            frame_ += CElapsedTime::GetSeasonId() * (Sheet().GetMaxFrame() / 4);
+        const int quarter = model_.Check(ChipModel::FLAG_SEASONCHANGE) ? Sheet().GetMaxFrame() / 4 : 0;
+        if (quarter == 0) return;
+        const int inSpring = std::max(Seb::GetRemoveFlipFrame(frame_), 0) % quarter;
+        frame_ =
+            Seb::GetFlipFrame(inSpring + CElapsedTime::GetSeasonId() * quarter, Seb::IsFlipFrame(frame_));
     }
 
     /// A store that has never been open still has its floor, which mustn't leave a hole in the town.
