@@ -52,7 +52,7 @@ constexpr ListStyle kSlots{.columns = 4,
       TextBox(uid + 3, {uid, RM, 0, 0, 55, 10}, u"???", kRate).Outline(kBlack).If(!Var<&S::isFound_>)
 
 constexpr Element kElements[] = {
-  Window(3, {2, LT, -1, -3, 236, 232}, Win::WINDOW_NINE_SLICE_01, u"<0>").Title(10).Args(Var<&S::customerName_>),
+  Window(3, {2, LT, -1, -3, 236, 232}, Win::WINDOW_NINE_SLICE_01, u"<0>").Title(10, 1).Args(Var<&S::customerName_>),
     Arrows(3, 88, 12),
     Group(328, {3, CT, 0, 0, 236, 215}),
       Sprite(189, {328, CT, 113, 104, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
