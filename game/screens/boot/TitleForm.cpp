@@ -10,6 +10,7 @@ bool TitleForm::Init() {
     MyFormBase::Init();
     subFormTitle_ = Make<SubFormTitleSub>();
     subFormTitle_->Init();
+    GetEngine<TfTitleFormEngine>()->AllowReboot = true;
     ChangeState(STATE_MAIN);
     return true;
 }
