@@ -2,6 +2,7 @@
 #include "framework/core/NoServerException.h"
 #include "game/app/TarvexService.h"
 #include "game/screens/base/SubForm.h"
+#include "game/screens/boot/TitleForm.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/online/Forms.h"
 #include "game/screens/online/TapjoyForm.h"
@@ -67,9 +68,12 @@ TEST_F(ServiceTest, TheTitlesButtonChangesTheLanguage) {
     game.Frames(40);
     Picture("languages");
     game.Press(Canvas::KEY_DOWN);
-    // The game closes, since all that it has loaded is in the language before.
-    EXPECT_THROW((game.Press(Canvas::KEY_SELECT), game.Frames(200)), std::exception);
+    // The game begins anew, since all that it has loaded is in the language before.
+    game.Press(Canvas::KEY_SELECT);
+    game.Frames(200);
+    Picture("title-in-the-new-language");
     EXPECT_TRUE(Language::English());
+    EXPECT_TRUE(game.Top<TitleForm>());
 }
 
 TEST_F(ServiceTest, GiftsAreShownInTurnAndStrangeScriptsAreSkipped) {
