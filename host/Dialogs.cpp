@@ -30,7 +30,8 @@ void (*idle)() = nullptr;
 
 struct Notice {
     std::u16string text;
-    std::int64_t end = 0;
+    std::optional<std::int64_t> end = {};  // none for one that stays
+    gpu::RectF area{};                     // where it was painted
 } notice;
 
 std::u16string ToUtf16(std::string_view text) {
@@ -72,6 +73,10 @@ std::u16string Wrap(const fonts::Style& style, std::u16string_view text, float w
 
 float Height(const fonts::Style& style, std::u16string_view text) {
     return fonts::LineHeight(style) * static_cast<float>(1 + std::count(text.begin(), text.end(), u'\n'));
+}
+
+bool Holds(const gpu::RectF& area, float x, float y) {
+    return x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height;
 }
 
 // A message box over the picture that was there before.
@@ -149,9 +154,7 @@ class Box {
 
     int Find(float x, float y) const {
         for (std::size_t i = 0; i < buttons_.size(); i++) {
-            const gpu::RectF& area = buttons_[i].area;
-            if (x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height)
-                return static_cast<int>(i);
+            if (Holds(buttons_[i].area, x, y)) return static_cast<int>(i);
         }
         return -1;
     }
@@ -212,14 +215,21 @@ void ShowLast(std::string_view message) {
     Ask(Box("", message, buttons), program::RunLastFrame);
 }
 
-void Toast(std::string_view text) {
+void Toast(std::string_view text, bool stays) {
     log::Line(text);
-    notice = {ToUtf16(text), clock::MonotonicMs() + kNoticeMs};
+    notice = {ToUtf16(text)};
+    if (!stays) notice.end = clock::MonotonicMs() + kNoticeMs;
+}
+
+bool CloseNotice(float x, float y) {
+    if (notice.text.empty() || notice.end || !Holds(notice.area, x, y)) return false;
+    notice = {};
+    return true;
 }
 
 void PaintNotices() {
     if (notice.text.empty()) return;
-    if (clock::MonotonicMs() >= notice.end) {
+    if (notice.end && clock::MonotonicMs() >= *notice.end) {
         notice = {};
         return;
     }
@@ -228,8 +238,9 @@ void PaintNotices() {
     const std::u16string text = Wrap(style, notice.text, width * 0.8f);
     const float textWidth = fonts::Width(style, text), textHeight = Height(style, text);
     const float left = (width - textWidth) / 2, bottom = static_cast<float>(display::Height()) * 0.15f;
+    notice.area = {left - gap, bottom - gap / 2, textWidth + gap * 2, textHeight + gap};
     gpu::SetTarget(gpu::kScreen);
-    gpu::DrawRect({}, {left - gap, bottom - gap / 2, textWidth + gap * 2, textHeight + gap}, kNotice);
+    gpu::DrawRect({}, notice.area, kNotice);
     fonts::Draw(style, text, left, bottom + textHeight);
 }
 

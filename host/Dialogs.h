@@ -20,7 +20,7 @@ void SetIdle(void (*idle)());
 /// The answer for the next message box that has none yet: the button's index.
 void AddAnswer(int button);
 
-/// Shows a notice for two seconds and writes it to the log.
-void Toast(std::string_view text);
+/// Shows a notice and writes it to the log. It goes after two seconds, or stays until the player touches it.
+void Toast(std::string_view text, bool stays = false);
 
 }  // namespace host::dialogs

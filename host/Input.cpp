@@ -5,6 +5,7 @@
 #include "host/Files.h"
 #include "host/Log.h"
 #include "host/sdl/InputEvents.h"
+#include "host/sdl/Notices.h"
 
 #include <SDL.h>
 
@@ -144,8 +145,10 @@ bool EndTouch(int id, Phase phase) {
 bool Apply(const Event& event) {
     if (state.isMousePlayed && event.kind <= Kind::Wheel) return true;
     switch (event.kind) {
-        case Kind::TouchBegin:
-            return BeginTouch(event.code, state.FromBottom(event));
+        case Kind::TouchBegin: {
+            const Position at = state.FromBottom(event);
+            return dialogs::CloseNotice(at.x, at.y) || BeginTouch(event.code, at);
+        }
         case Kind::TouchMove:
             MoveTouch(event.code, state.FromBottom(event));
             return true;

@@ -64,7 +64,7 @@ void TarvexPlugin::ShowToast(const Text& text, int duration) {
         if (AndroidPlugin::GetInstance())
             Utility(u"showToast", {text, duration});
         else
-            host::dialogs::Toast(text.ToUtf8());
+            host::dialogs::Toast(text.ToUtf8(), duration > 0);
     });
 }
 

@@ -99,6 +99,7 @@ inline Alignment sensorHousingAlignment_ = Alignment::Left;
 
 /// Waits for the answer: the code of the pressed button, see Dialog. -1 while dialogs are drawn by the game.
 int ShowDialog(int type, const Text& title, const Text& msg, const Text& buttons);
+/// With a duration the notice stays until it is touched.
 void ShowToast(const Text& text, int duration = 0);
 
 /// A null confirmation: the player cancelled.
