@@ -201,6 +201,9 @@ std::int64_t Size(std::string_view path) {
 }
 
 void MakeFolder(std::string_view path) {
+    // The player's folder has been there. Were it made again, an empty one would hide that it is gone.
+    if (!dataFolder.empty() && path.starts_with(dataFolder + "/") && !IsFolder(dataFolder))
+        Throw(std::make_error_code(std::errc::no_such_file_or_directory), dataFolder);
     Do(path, [&] { fs::create_directories(fs::path(path)); });
 }
 
@@ -219,6 +222,7 @@ bool RemoveTree(std::string_view path) {
 }
 
 void Rename(std::string_view from, std::string_view to) {
+    MakeFolder(ParentOf(to));
     Do(from, [&] { fs::rename(fs::path(from), fs::path(to)); });
 }
 

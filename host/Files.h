@@ -37,11 +37,12 @@ bool IsFolder(std::string_view path);
 /// Bytes of the file, -1 when there is none.
 std::int64_t Size(std::string_view path);
 
+/// Those of the player's folder, but never that one itself when it has gone.
 void MakeFolder(std::string_view path);
 /// Each tells whether there was something to remove.
 bool Remove(std::string_view file);
 bool RemoveTree(std::string_view path);
-/// Replaces an existing file.
+/// Replaces an existing file and makes missing folders.
 void Rename(std::string_view from, std::string_view to);
 /// A file or a folder with all its content. An existing target is an error.
 void Copy(std::string_view from, std::string_view to);

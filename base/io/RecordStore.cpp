@@ -190,6 +190,11 @@ bool RecordStore::ExistBackup(int rsId, int rcId) {
     return IsSupportsBackup() && Root().Exists(GetBackupFileName(rsId, rcId));
 }
 
+Bytes RecordStore::ReadBackup(int rsId, int rcId) {
+    Bytes backup = Root().Read(GetBackupFileName(rsId, rcId)).value_or(Bytes());
+    return backup.empty() ? backup : Open(std::move(backup));
+}
+
 Bytes RecordStore::ReadAllRecords(const std::vector<int>& exclude, bool compress) {
     const RecordStore store = OpenRecordStore(0);
     OutputStream body;

@@ -63,6 +63,8 @@ class RecordStore {
     /// What a record held when it was read.
     static void WriteBackup(int rsId, int rcId, ByteView data);
     static bool ExistBackup(int rsId, int rcId);
+    /// As ReadRecord.
+    static Bytes ReadBackup(int rsId, int rcId);
 
     /// All records of store 0 as one array.
     static Bytes ReadAllRecords(const std::vector<int>& exclude, bool compress);

@@ -125,6 +125,14 @@ void Storage::Write(const Text& name, ByteView data) const {
     });
 }
 
+void Storage::Rename(const Text& from, const Text& to) const {
+    if (!HasFolder()) throw port::NotSupportedException(u"only files can be renamed");
+    if (IsWriteProtected) return;
+    OnDevice([&] {
+        host::files::Rename(PathOf(Config::ConvertExtension(from)), PathOf(Config::ConvertExtension(to)));
+    });
+}
+
 bool Storage::Exists(const Text& name) const {
     const Text file = Config::ConvertExtension(name);
     if (media_ == MEDIA_RESOURCE) return AssetReader::Exist(file);

@@ -34,6 +34,8 @@ class Storage {
     /// Replaces the file: a crash leaves the old content or the new one. A name that ends in "/" makes a
     /// folder.
     void Write(const Text& name, ByteView data) const;
+    /// In place of the other, if there is one.
+    void Rename(const Text& from, const Text& to) const;
     bool Exists(const Text& name) const;
     /// A name that ends in "/" removes that folder with its content.
     void Delete(const Text& name) const;

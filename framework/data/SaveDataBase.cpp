@@ -22,10 +22,22 @@ Bytes SaveDataBase::Save() const {
 
 void SaveDataBase::Load(ByteView data) {
     InputStream stream(data);
-    property_.Load(stream);
+    LoadValues(stream);
+    OnValues();
     ReadSysBins(stream);
     OnInnerDeserialize(stream);
     OnDeserialize(stream);
+}
+
+void SaveDataBase::LoadValues(InputStream& stream) {
+    // An empty list would take what is stored.
+    const bool hasInts = !ints.empty(), hasLongs = !lngs.empty(), hasTexts = !strs.empty(),
+               hasBlocks = !bins.empty();
+    property_.Load(stream);
+    if (!hasInts) ints.clear();
+    if (!hasLongs) lngs.clear();
+    if (!hasTexts) strs.clear();
+    if (!hasBlocks) bins.clear();
 }
 
 void SaveDataBase::WriteSysBins(OutputStream& stream) const {

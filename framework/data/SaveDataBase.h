@@ -3,11 +3,19 @@
 #include "base/io/Property.h"
 #include "base/port/Bytes.h"
 #include "base/port/Core.h"
+#include "base/port/TarvexException.h"
 
 #include <optional>
 #include <vector>
 
 namespace tarvex::framework {
+
+/// A newer version of the program has saved this: it is whole, but not for this one.
+class NewerSaveException : public TarvexException {
+  public:
+    using TarvexException::TarvexException;
+    Text Name() const override { return u"NewerSaveException"; }
+};
 
 /// A saved record: the values that a game declares, by their indexes, and a few blocks of the framework's
 /// own.
@@ -25,6 +33,8 @@ class SaveDataBase {
     Bytes Save() const;
     /// Values that aren't in the data keep their defaults. Throws for damaged data.
     void Load(ByteView data);
+    /// Only the values, to look at a record that isn't to be played.
+    void LoadValues(InputStream& stream);
     void DisposeBin() { property_.DisposeBin(); }
 
   protected:
@@ -34,6 +44,8 @@ class SaveDataBase {
     SaveDataBase(const SaveDataBase&) = delete;
     SaveDataBase& operator=(const SaveDataBase&) = delete;
 
+    /// The values are there, and nothing of the rest. Throws NewerSaveException for what can't be read here.
+    virtual void OnValues() {}
     // The framework's part, and the game's after it
     virtual void OnInnerSerialize(OutputStream& /*stream*/) const {}
     virtual void OnInnerDeserialize(InputStream& /*stream*/) {}

@@ -7,6 +7,7 @@
 #include "base/port/Log.h"
 #include "base/port/UiThread.h"
 #include "base/resources/TextTable.h"
+#include "base/text/Language.h"
 #include "framework/core/GameScreen.h"
 #include "framework/core/ServiceHub.h"
 #include "framework/data/DataManager.h"
@@ -68,13 +69,20 @@ bool Exists(int record) {
     return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
 }
 
-/// The damaged record stays for whoever may repair it.
+/// Where a damaged record stays for whoever may repair it, and a deleted one until that is certain
+constexpr Text kDamaged = u"damaged/", kDeleted = u"deleted/";
+
+/// False when there is no such file.
+bool Move(const Text& from, const Text& to) {
+    const Storage records = Storage::Open(Storage::MEDIA_RECORDSTORE).value();
+    if (records.GetSize(from) <= 0) return false;
+    records.Rename(from, to);
+    return true;
+}
+
 void SetAside(int record) {
-    Try(u"The damaged record isn't kept", [record] {
-        const Text name = RecordStore::GetFileName(kStore, record);
-        if (const auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, name); file && !file->empty())
-            Storage::Write(Storage::MEDIA_RECORDSTORE, Concat(u"damaged/", name), *file);
-    });
+    const Text name = RecordStore::GetFileName(kStore, record);
+    Move(name, Concat(kDamaged, name));
 }
 
 }  // namespace
@@ -93,7 +101,7 @@ void TfSaveManager::NewSystem() {
 bool TfSaveManager::ReadSystem() {
     const auto damaged = [](const std::exception& error) {
         Log::Error(u"The system's record is damaged", error);
-        SetAside(kSystemRecord);
+        Try(u"The damaged record isn't kept", [] { SetAside(kSystemRecord); });
         return false;
     };
     // A disk that refuses to be read is no damage: that error goes on.
@@ -172,12 +180,11 @@ void TfSaveManager::NewGame(int slot, const std::any& arguments) {
     }
 }
 
-Bytes TfSaveManager::ReadGame(int slot) {
+void TfSaveManager::Unpack(int slot, ByteView record) {
     try {
         IsInitialized = false;
         TfSaveData::State = TfSaveData::States::LoadGame;
         Slot = slot;
-        Bytes record = RecordStore::ReadRecord(kStore, RecordOf(slot));
         StreamUtil::ClearFinalDeserialize();
         save_ = MakeSave();
         save_->Load(record);
@@ -196,7 +203,6 @@ Bytes TfSaveManager::ReadGame(int slot) {
         StreamUtil::ExecuteFinalDeserialize();
         IsInitialized = true;
         TfSaveData::State = TfSaveData::States::OK;
-        return record;
     } catch (const std::exception&) {
         ForgetGame();
         throw;
@@ -206,23 +212,73 @@ Bytes TfSaveManager::ReadGame(int slot) {
 void TfSaveManager::LoadGame(int slot) {
     CancelAutoSave();
     EndProof();
+    ForgetGame();
     const int record = RecordOf(slot);
     Bytes data;
+    std::exception_ptr damage;
     try {
-        data = ReadGame(slot);
-    } catch (const std::exception& error) {
-        Log::Error(Concat(u"slot ", slot), error);
-        if (!HasBackup(record) ||
-            Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
-                        u"ロードに失敗しました\n１つ前のデータへ戻しますか？") != Dialog::BUTTON_YES)
-            throw;
-        SetAside(record);
-        if (!RecordStore::Restore(kStore, record)) throw;
-        data = ReadGame(slot);
+        data = RecordStore::ReadRecord(kStore, record);
+    } catch (const IllegalFileException&) {
+        damage = std::current_exception();
     }
+    try {
+        if (!damage) Unpack(slot, data);
+    } catch (const NewerSaveException&) {
+        throw;
+    } catch (const std::exception&) {
+        damage = std::current_exception();
+    }
+    if (damage) data = GoBack(slot, damage);
     system_->LastSaveSlot = slot;
     Try(u"The system's record wasn't saved", [this] { SaveSystem(); });
     BackupOnceProved(record, std::move(data));
+}
+
+Bytes TfSaveManager::GoBack(int slot, const std::exception_ptr& damage) {
+    const int record = RecordOf(slot);
+    Log::Error(Concat(u"slot ", slot, u": ", port::Describe(damage)));
+    if (!HasBackup(record)) std::rethrow_exception(damage);
+    Bytes backup;
+    try {
+        backup = RecordStore::ReadBackup(kStore, record);
+        Unpack(slot, backup);
+    } catch (const std::exception& error) {
+        Log::Error(u"the backup", error);
+        std::rethrow_exception(damage);
+    }
+    try {
+        const Text question = Language::LT(u"ロードに失敗しました\n１つ前のデータへ戻しますか？");
+        if (Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ", Concat(question, u"\n", GetDay())) !=
+            Dialog::BUTTON_YES)
+            std::rethrow_exception(damage);
+        SetAside(record);
+        Move(RecordStore::GetBackupFileName(kStore, record), RecordStore::GetFileName(kStore, record));
+    } catch (const std::exception&) {
+        InitGame();
+        ForgetGame();
+        throw;
+    }
+    return backup;
+}
+
+void TfSaveManager::DeleteGame(int slot) {
+    const int record = RecordOf(slot);
+    const Text names[] = {RecordStore::GetFileName(kStore, record),
+                          RecordStore::GetBackupFileName(kStore, record)};
+    const auto moveBack = [&] {
+        for (const Text& name : names)
+            Move(Concat(kDeleted, name), name);
+    };
+    Storage::Delete(Storage::MEDIA_RECORDSTORE, kDeleted);
+    try {
+        for (const Text& name : names)
+            Move(name, Concat(kDeleted, name));
+        SaveSystem();
+    } catch (const std::exception&) {
+        moveBack();
+        throw;
+    }
+    Try(u"The deleted save is still there", [] { Storage::Delete(Storage::MEDIA_RECORDSTORE, kDeleted); });
 }
 
 // --- Saving ------------------------------------------------------------------------------------------------

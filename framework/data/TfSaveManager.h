@@ -44,8 +44,11 @@ class TfSaveManager : public SaveRecorder {
     /// There is something for LoadGame: the record or its backup.
     bool ExistsGame(int slot) const;
     void NewGame(int slot, const std::any& arguments);
-    /// The player may take the backup of a damaged record.
+    /// The player may go back to the backup of a damaged record. What can't be read isn't damaged: that error
+    /// goes on.
     void LoadGame(int slot);
+    /// Removes the record and its backup. When the system's record can't be written, they stay.
+    virtual void DeleteGame(int slot);
     /// Into the slot that is played. With waitForUpdated, after the present update.
     void SaveGame(bool waitForUpdated = false) { SaveRecorder::SaveGame(false, !waitForUpdated); }
     /// While the game goes on.
@@ -68,6 +71,8 @@ class TfSaveManager : public SaveRecorder {
     virtual void OnInitGame() {}
     virtual void OnNewGame(const std::any& /*arguments*/) {}
     virtual void OnLoadGame() {}
+    /// The day of the game that was just loaded, in the player's language.
+    virtual Text GetDay() const { return nullptr; }
     // Between the recorder's OnPreSaveGame and OnPostSaveGame
     virtual void OnPrePack() {}
     /// The blocks that belong to no table.
@@ -85,8 +90,10 @@ class TfSaveManager : public SaveRecorder {
   private:
     /// False when its bytes make no sense.
     bool ReadSystem();
-    /// Returns the record.
-    Bytes ReadGame(int slot);
+    /// Sets the recorded game up.
+    void Unpack(int slot, ByteView record);
+    /// Puts the backup in the place of the damaged record, or throws that error again. Returns the backup.
+    Bytes GoBack(int slot, const std::exception_ptr& damage);
     void InitGame();
     void ForgetGame() noexcept;
     Bytes Pack(int index);

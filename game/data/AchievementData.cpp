@@ -9,7 +9,7 @@ void AchievementData::Serialize(OutputStream& stream) const {
 
 void AchievementData::Deserialize(InputStream& stream) {
     int value = 0;
-    ReadValues(stream, finishDate, value, flagCheck_);
+    ReadValues(stream, std::tie(finishDate, value, flagCheck_));
     currentValue_ = value;
 }
 

@@ -44,8 +44,8 @@ struct FlagCheckState {
 };
 
 /// A row of one of the game's tables. The fields of T are its columns. `State` holds what a game changes,
-/// with the values of a new game, and lists in `Saved` what a save keeps. T hides the operations that it does
-/// otherwise.
+/// with the values of a new game, and lists in `Saved` what a save keeps; new fields go to the end of both. T
+/// hides the operations that it does otherwise.
 template <class T, class State = NoState>
 class BaseData : public tarvex::framework::TableData<T>, public State {
   public:

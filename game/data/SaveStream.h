@@ -102,9 +102,14 @@ template <class... Values>
 void WriteValues(OutputStream& stream, std::tuple<Values&...>&& values) {
     std::apply([&](const auto&... each) { WriteValues(stream, each...); }, values);
 }
+/// From a stream of their own: fields that were added since it was written are at its end, and stay as they
+/// are.
 template <class... Values>
 void ReadValues(InputStream& stream, std::tuple<Values&...>&& values) {
-    std::apply([&](auto&... each) { ReadValues(stream, each...); }, values);
+    const auto read = [&](auto& value) {
+        if (stream.Available() > 0) SaveStream::Read(stream, value);
+    };
+    std::apply([&](auto&... each) { (read(each), ...); }, values);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
 #include "game/player/CElapsedTime.h"
+#include "game/player/SaveFields.h"
 #include "game/shell/Util.h"
 
 #include <cmath>
@@ -16,29 +17,26 @@ namespace {
 
 constexpr int kBasketEntryBytes = 20;
 
-/// Hands each field to `use`, in the order in which they are saved: those before the basket, and the rest.
-template <class Person, class Use>
-void FieldsBeforeBasket(Person& h, Use use) {
+// Its fields in the order in which they are saved: those before the basket, and the rest.
+
+void FieldsBeforeBasket(auto& h, auto& io) {
     for (auto* v : {&h.old_pos, &h.v_, &h.a_})
-        use(v->x, v->y, v->z);
-    use(h.frame_, h.moveFrame_, h.effectFrame_, h.flag_, h.flag_move_, h.flag_effect_, h.flag_face_,
-        h.mpoint_index, h.moneyTextIndex_, h.buyProductIndex_, h.inChip_loopNum);
+        io(v->x, v->y, v->z);
+    io(h.frame_, h.moveFrame_, h.effectFrame_, h.flag_, h.flag_move_, h.flag_effect_, h.flag_face_,
+       h.mpoint_index, h.moneyTextIndex_, h.buyProductIndex_, h.inChip_loopNum);
 }
 
-template <class Person, class Use>
-void FieldsFromBasket(Person& h, Use use) {
+void FieldsFromBasket(auto& h, auto& io) {
     for (auto& unit : h.inChip_buyList)
-        use(unit.buildingUId, unit.productId, unit.income, unit.sellIndex);
-    use(h.totalIncome_, h.uniqueProductIdBoughtNum_, h.usedChipNum_);
-    for (auto& id : h.usedChipIds_)
-        use(id);
-    use(h.forceHashigoNum_, h.umbrellaId_, h.outDoorUseNumleft_, h.getPresentGauge_, h.cnt_getPresentGauge_,
-        h.disp_presentEfNum_, h.cnt_getPresentNum_, h.present_getNum_, h.present_overLine_,
-        h.present_screenPos_[0], h.present_screenPos_[1], h.regular_frame_, h.motionId_, h.cnt_anime_,
-        h.c_data_id, h.cl_data_id, h.cl_task_, h.taskDelay_, h.inChargedBuildingUid_, h.noTaskCnt_,
-        h.current_task_index_, h.workMonth_, h.shift_, h.current_stamina_, h.breakXi_, h.breakYi_, h.flag_cl_,
-        h.rv_data_id, h.state_, h.vehicleType_, h.auraType_, h.auraDuration_, h.auragauge_,
-        h.auraActivatedNum_);
+        io(unit.buildingUId, unit.productId, unit.income, unit.sellIndex);
+    io(h.totalIncome_, h.uniqueProductIdBoughtNum_, h.usedChipNum_, h.usedChipIds_);
+    io(h.forceHashigoNum_, h.umbrellaId_, h.outDoorUseNumleft_, h.getPresentGauge_, h.cnt_getPresentGauge_,
+       h.disp_presentEfNum_, h.cnt_getPresentNum_, h.present_getNum_, h.present_overLine_,
+       h.present_screenPos_[0], h.present_screenPos_[1], h.regular_frame_, h.motionId_, h.cnt_anime_,
+       h.c_data_id, h.cl_data_id, h.cl_task_, h.taskDelay_, h.inChargedBuildingUid_, h.noTaskCnt_,
+       h.current_task_index_, h.workMonth_, h.shift_, h.current_stamina_, h.breakXi_, h.breakYi_, h.flag_cl_,
+       h.rv_data_id, h.state_, h.vehicleType_, h.auraType_, h.auraDuration_, h.auragauge_,
+       h.auraActivatedNum_);
 }
 
 /// Larger ones would soon add up to infinity.
@@ -46,35 +44,28 @@ bool IsSound(auto... numbers) {
     return ((std::abs(static_cast<float>(numbers)) < 1e9f) && ...);
 }
 
-template <class T>
-using StoredAs = std::conditional_t<std::is_enum_v<T>, int, T>;
-
 }  // namespace
 
 void Human::OnSerialize(OutputStream& stream) const {
     if (IsDisposed()) return;
-    const auto write = [&]<class... T>(const T&... field) {
-        (StreamUtil::WriteObject(stream, static_cast<StoredAs<T>>(field)), ...);
-    };
-    write(id_, mapId_);
+    FieldWriter io(stream);
+    io(id_, mapId_);
     StreamUtil::WriteByte(stream, type_);
-    FieldsBeforeBasket(*this, write);
-    write(static_cast<int>(inChip_buyList.size()));
-    FieldsFromBasket(*this, write);
+    FieldsBeforeBasket(*this, io);
+    io(static_cast<int>(inChip_buyList.size()));
+    FieldsFromBasket(*this, io);
     task_->Serialize(stream);
 }
 
 void Human::OnDeserialize(InputStream& stream) {
     if (IsDisposed()) return;
-    const auto read = [&]<class... T>(T&... field) {
-        ((field = static_cast<T>(StreamUtil::ReadObject<StoredAs<T>>(stream))), ...);
-    };
-    read(id_, mapId_);
+    FieldReader io(stream);
+    io(id_, mapId_);
     type_ = StreamUtil::ReadByte(stream);
-    FieldsBeforeBasket(*this, read);
+    FieldsBeforeBasket(*this, io);
     inChip_buyIndex = ReadLength(stream, kBasketEntryBytes);
     inChip_buyList.assign(static_cast<std::size_t>(inChip_buyIndex), {});
-    FieldsFromBasket(*this, read);
+    FieldsFromBasket(*this, io);
     task_->Deserialize(stream);
 
     SetVisible(!isInvisible());

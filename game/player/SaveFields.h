@@ -4,6 +4,7 @@
 #include "base/io/Sealed.h"
 #include "base/io/StreamUtil.h"
 #include "game/data/SaveStream.h"
+#include "game/save/S.h"
 
 #include <algorithm>
 
@@ -39,6 +40,8 @@ class FieldWriter {
         for (const int value : values)
             Short(value);
     }
+    /// `if (io.Has(SaveVersion::MOODS)) io(h.mood_);`: in an older save it keeps its first value.
+    static bool Has(SaveVersion /*version*/) { return true; }
     /// Returns the version that the block has from here on.
     int Version(int code) {
         StreamUtil::WriteVersion(stream_, code);
@@ -91,6 +94,8 @@ class FieldReader {
         for (int& value : values)
             Short(value);
     }
+    /// Whether the save that is being loaded goes so far.
+    static bool Has(SaveVersion version) { return S::SavedataVersion >= static_cast<int>(version); }
     int Version(int /*code*/) {
         const auto stamp = StreamUtil::ReadVersion(stream_);
         return stream_.Version();

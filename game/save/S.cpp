@@ -32,6 +32,13 @@ Property DefaultsOfSystem() {
 SaveData::SaveData() : TfSaveData(DefaultsOfGame()) {}
 SystemData::SystemData() : TfSystemData(DefaultsOfSystem()) {}
 
+void SaveData::OnValues() {
+    const int version = ints[SAVEI_SAVEDATA_VERSION].Value();
+    if (version > kVersion)
+        throw NewerSaveException(Concat(u"the save has the version ", version, u", the game ", kVersion),
+                                 u"新しいバージョンのゲームで<br>セーブされたデータです", nullptr);
+}
+
 bool SaveData::CheckStates(int flag) {
     return (S::StFlag & flag) != 0;
 }

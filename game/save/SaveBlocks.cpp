@@ -24,6 +24,7 @@ struct SaveBlock {
     int index;
     void (*pack)(OutputStream& stream);
     void (*unpack)(InputStream& stream);
+    SaveVersion since = SaveVersion::FIRST;
 };
 
 template <class Record>
@@ -166,12 +167,14 @@ void SaveManager::OnLoadGame() {
     try {
         CheckSavedNumbers();
         for (const SaveBlock& block : kSaveBlocks) {
+            if (!FieldReader::Has(block.since)) continue;
             const std::optional<Bytes>& bytes = S::bins()[block.index];
             InputStream stream(bytes ? ByteView(*bytes) : ByteView());
             block.unpack(stream);
         }
         CheckStores();
         StreamUtil::ExecuteFinalDeserialize();
+        S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.
         StreamUtil::ClearFinalDeserialize();

@@ -5,6 +5,16 @@
 
 namespace game {
 
+/// What the form of a saved game has gained, in order of the releases: a record knows how far it goes. A
+/// program refuses what is newer than itself, so a release that saves more than the last one adds a line
+/// here.
+enum class SaveVersion {
+    FIRST = 1,
+    // To save another field, name it here and read it where its neighbours are: `if (io.Has(SaveVersion::…))
+    // io(…);`
+    END,
+};
+
 /// The record of one game. Its values are listed in SaveData.def and reached through `S`.
 class SaveData : public TfSaveData {
   private:
@@ -31,6 +41,8 @@ class SaveData : public TfSaveData {
         enum : int { WEEKDAYS = 1, WORKING = 2, TRAVELING = 4 };
     };
 
+    static constexpr int kVersion = static_cast<int>(SaveVersion::END) - 1;
+
     SaveData();
 
     // The flag words of the record in use. A check is for any of the bits.
@@ -40,6 +52,9 @@ class SaveData : public TfSaveData {
     static bool CheckEvent(int flag);
     static void OnEvent(int flag);
     static void OffEvent(int flag);
+
+  protected:
+    void OnValues() override;
 };
 
 }  // namespace game

@@ -26,8 +26,6 @@
 namespace game {
 namespace {
 
-constexpr int kSaveDataVersion = 1;
-
 template <class... Managers>
 void ResetManagers() {
     (Managers::GetInstance().Reset(), ...);
@@ -63,6 +61,7 @@ void SaveManager::OnNewGame(const std::any& arguments) {
         throw port::InvalidCastException(u"a new game takes a bool");
     const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
     Log::Info(Concat(u"OnNewGame useSecondData = ", useSecondData));
+    S::SavedataVersion = SaveData::kVersion;
     SaveData::OnStates(SaveData::States::WEEKDAYS);
     S::Hour = Define::DAY_START_TIME;
     S::ElapsedTime = Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
@@ -82,11 +81,10 @@ void SaveManager::OnNewGame(const std::any& arguments) {
 }
 
 void SaveManager::OnPrePack() {
-    S::SavedataVersion = kSaveDataVersion;
+    S::SavedataVersion = SaveData::kVersion;
     if (!S::strName()) S::strName = u"";
     AppData::GetInstance().strTable_.clear();
-    packed_ = {S::Year * 10000 + CElapsedTime::GetSeasonId() * 100 + CElapsedTime::GetHour(), S::Money(),
-               S::strName()};
+    packed_ = SaveSummary(Checked(S::Current()));
 }
 
 void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
@@ -96,13 +94,20 @@ void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
 }
 
 void SaveManager::OnPostSaveGame() {
-    Log::Info(Concat(u"save data version = ", kSaveDataVersion));
+    Log::Info(Concat(u"save data version = ", SaveData::kVersion));
     Log::Info(Concat(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot));
-    // The four summaries stand in the order of the slots. The framework saves them after this.
-    if (Slot < 0 || Slot > 3) return;
-    S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + Slot] = packed_.date;
-    S::System::lngs()[SystemData::SYSSAVES_SAVE1_MONEY + Slot] = packed_.money;
-    S::System::strs()[SystemData::SYSSAVES_SAVE1_NAME + Slot] = packed_.name;
+    if (Slot >= 0 && Slot < 2 * SaveSummary::kSlots) packed_.Note(Slot);  // the framework saves it after this
+}
+
+void SaveManager::DeleteGame(int slot) {
+    const int before = S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + slot];
+    try {
+        S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + slot] = -1;
+        SaveManagerOf::DeleteGame(slot);
+    } catch (const std::exception&) {
+        S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + slot] = before;
+        throw;
+    }
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include "framework/data/TfSaveManager.h"
 #include "game/data/SaveStream.h"
 #include "game/save/S.h"
+#include "game/save/SaveSummary.h"
 
 namespace game {
 
@@ -44,10 +45,13 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
         }
     }
 
+    void DeleteGame(int slot) override;
+
   protected:
     void OnInitGame() override;
     void OnNewGame(const std::any& arguments) override;
     void OnLoadGame() override;
+    Text GetDay() const override { return SaveSummary(Checked(S::Current())).GetDay(); }
     void OnPrePack() override;
     Bytes OnPack(int index) override;
     void OnPostPack(std::vector<std::optional<Bytes>>& bins) override;
@@ -57,14 +61,8 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     }
 
   private:
-    /// What the list of saves shows of one.
-    struct Summary {
-        int date = -1;
-        std::int64_t money = 0;
-        Text name = u"";
-    };
     /// As it was packed: the game goes on while an automatic save is written.
-    Summary packed_;
+    SaveSummary packed_;
 };
 
 }  // namespace game

@@ -2,9 +2,8 @@
 
 #include "base/port/Log.h"
 #include "game/map/MapManager.h"
-#include "game/player/CElapsedTime.h"
+#include "game/save/SaveSummary.h"
 #include "game/screens/boot/BootPictures.h"
-#include "game/screens/boot/SaveSummary.h"
 #include "game/screens/boot/SubFormSlotSelect.h"
 #include "game/screens/boot/SubFormTitle.h"
 #include "game/shell/TransitionSystem.h"
@@ -60,9 +59,7 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
             row.isNoData_ = false;
             row.playerName_ = save->storeName;
             row.money_ = YEN(save->money);
-            row.playTime_ = LT(
-                u"<0>年 <1> <2>:00",
-                Concat(save->year, u"\t", CElapsedTime::GetSeasonText(save->season % 4), u"\t", save->hour));
+            row.playTime_ = save->GetDay();
         } else {
             row.isDarkButtons_ = type == SAVETYPE_AUTO;
             row.nodataText_ = type == SAVETYPE_AUTO ? Text(u"中断データなし") : Text(u"空きスロット");

@@ -3,7 +3,6 @@
 #include "base/port/Log.h"
 #include "game/save/SaveManager.h"
 #include "game/screens/base/Screen.h"
-#include "game/screens/boot/SaveSummary.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/SubFormSecondGameSelect.h"
 #include "game/screens/menu/SubFormNewGame.h"
@@ -75,7 +74,7 @@ void SubFormSlotSelectSub::Confirm(const Text& question, void (SubFormSlotSelect
 
 void SubFormSlotSelectSub::Delete() {
     try {
-        SaveSummary::Forget(slotNum_);
+        SaveManager::GetInstance()->DeleteGame(slotNum_);
     } catch (const std::exception& error) {
         Log::Error(error);
         return BackToSlots(u"セーブに失敗しました");

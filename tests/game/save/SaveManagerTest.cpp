@@ -11,6 +11,7 @@
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
+#include "game/player/SaveFields.h"
 #include "game/save/ExNumber.h"
 #include "host/Dialogs.h"
 #include "host/Files.h"
@@ -109,6 +110,74 @@ TEST_F(Saves, AShortBlockOrAWildNumberIsRefusedButTheBooksMayBeLost) {
     }
     Write([](SaveData&) {});
     game.Load();
+}
+
+/// Its rows are as short as if each field had been added since.
+TEST_F(Saves, WhatAnOldRowLacksKeepsItsFirstValue) {
+    const int tables[] = {
+        SaveData::SAVEB_CUSTOMERDATA,      SaveData::SAVEB_CLERKDATA,       SaveData::SAVEB_TUTORIALDATA,
+        SaveData::SAVEB_EVENTDATA,         SaveData::SAVEB_PRODUCTDATA,     SaveData::SAVEB_ACHIEVEMENTDATA,
+        SaveData::SAVEB_ALLIANCEDATA,      SaveData::SAVEB_RESIDENCEDATA,   SaveData::SAVEB_SPECIALREWARD,
+        SaveData::SAVEB_COMPETITIONDATA,   SaveData::SAVEB_ITEMDATA,        SaveData::SAVEB_PEDDLERDATA,
+        SaveData::SAVEB_TYPEDATA,          SaveData::SAVEB_ANNUALSALESDATA, SaveData::SAVEB_RIVALCLERKDATA,
+        SaveData::SAVEB_REGULARREWARDDATA, SaveData::SAVEB_AREADATA,        SaveData::SAVEB_SLOT_DATA,
+        SaveData::SAVEB_PROMOTEDATA};
+    struct Packer : SaveManager {
+        using SaveManager::OnPack;
+    };
+    const auto pack = [](int table) { return (SaveManager::GetInstance()->*&Packer::OnPack)(table); };
+    for (const int table : tables) {
+        Write([&](SaveData& data) {
+            const Bytes old = *data.bins[table];
+            InputStream rows{ByteView(old)};
+            OutputStream shorter;
+            int left = rows.ReadNumber<int>();
+            for (shorter.WriteNumber(left); left > 0; left--) {
+                shorter.WriteNumber(rows.ReadNumber<int>());
+                StreamUtil::ReadBytes(rows);
+                StreamUtil::WriteBytes(shorter, ByteView());
+            }
+            data.bins[table] = std::move(shorter).ToByteArray();
+        });
+        ASSERT_TRUE(Loads()) << "block " << table;
+        const Bytes loaded = pack(table);
+        Data::InitAllData();
+        EXPECT_TRUE(loaded == pack(table)) << "block " << table;
+    }
+}
+
+TEST_F(Saves, AFieldMayBeAddedAmongOthers) {
+    struct Person {
+        int age = 30, mood = 7, shoes = 42;
+    };
+    const auto fields = [](auto& p, auto io) {
+        io(p.age);
+        if (io.Has(SaveVersion::FIRST)) io(p.mood);
+        io(p.shoes);
+    };
+    const auto read = [&](std::initializer_list<int> stored) {
+        OutputStream record;
+        for (const int value : stored)
+            record.WriteNumber(value);
+        InputStream stream(record.View());
+        Person person;
+        fields(person, FieldReader(stream));
+        return std::tuple(person.age, person.mood, person.shoes);
+    };
+    EXPECT_EQ(read({1, 2, 3}), std::tuple(1, 2, 3));
+    S::SavedataVersion = 0;  // as while an older save is loaded
+    EXPECT_EQ(read({1, 3}), std::tuple(1, 7, 3));
+}
+
+TEST_F(Saves, ANewerSaveIsNeitherLoadedNorReplaced) {
+    game.Load();
+    game.Frames(TfSaveManager::kProvingFrames + 1);
+    Write([](SaveData& data) { data.ints[SaveData::SAVEI_SAVEDATA_VERSION] = SaveData::kVersion + 1; });
+    const Bytes newer = RecordStore::ReadRecord(0, 1);
+    host::dialogs::AddAnswer(0);  // it would be yes
+    EXPECT_THROW(SaveManager::GetInstance()->LoadGame(0), NewerSaveException);
+    EXPECT_EQ(RecordStore::ReadRecord(0, 1), newer);
+    EXPECT_TRUE(RecordStore::ExistBackup(0, 1));
 }
 
 TEST_F(Saves, ThePlayerIsOfferedTheBackupOfADamagedSlot) {

@@ -279,7 +279,7 @@ TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
     s.OpenSlot(1, u"SubFormSlotSelect");
     s.Answer(Key::_0, u"SubFormDialogOK");
     EXPECT_TRUE(s.screen.Shows(u"ロードに失敗しました"));
-    EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::StartsWith("error: EOF")));
+    EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::HasSubstr("EOF")));
     EXPECT_FALSE(SaveManager::GetInstance()->Save() || MapManager::GetInstance().world_);
     s.Answer(Key::_0, u"SubFormSaveSlot");
     EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 2);
