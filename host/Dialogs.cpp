@@ -6,6 +6,7 @@
 #include "host/Gpu.h"
 #include "host/Input.h"
 #include "host/Log.h"
+#include "host/MessageBox.h"
 #include "host/Program.h"
 #include "host/sdl/Notices.h"
 #include "host/sdl/Screen.h"
@@ -19,14 +20,15 @@
 namespace host::dialogs {
 namespace {
 
-constexpr gpu::Color kDim{0, 0, 0, 0.5f}, kPanel{0.97f, 0.97f, 0.95f, 1}, kInk{0.13f, 0.13f, 0.15f, 1},
-    kButton{0.25f, 0.45f, 0.7f, 1}, kPressed{0.15f, 0.3f, 0.5f, 1}, kNotice{0.1f, 0.1f, 0.1f, 0.8f},
-    kLight{1, 1, 1, 1};
+constexpr gpu::Color kDim{0, 0, 0, 0.5f}, kFrame{0.05f, 0.42f, 0.42f, 1}, kPanel{1, 0.97f, 0.88f, 1},
+    kInk{0.13f, 0.13f, 0.15f, 1}, kButton{1, 0.8f, 0.25f, 1}, kPressed{0.85f, 0.62f, 0.15f, 1},
+    kFocus{0.9f, 0.2f, 0.2f, 1}, kNotice{0.1f, 0.1f, 0.1f, 0.8f}, kLight{1, 1, 1, 1};
 
 constexpr std::int64_t kNoticeMs = 2000;
 
 std::deque<int> answers;
 void (*idle)() = nullptr;
+void (*painter)(MessageBox& box) = nullptr;
 
 struct Notice {
     std::u16string text;
@@ -71,98 +73,100 @@ std::u16string Wrap(const fonts::Style& style, std::u16string_view text, float w
     return out;
 }
 
+float LineStep(const fonts::Style& style) {
+    return fonts::LineHeight(style) * 1.25f;
+}
+
 float Height(const fonts::Style& style, std::u16string_view text) {
-    return fonts::LineHeight(style) * static_cast<float>(1 + std::count(text.begin(), text.end(), u'\n'));
+    return LineStep(style) * static_cast<float>(1 + std::ranges::count(text, u'\n'));
 }
 
-bool Holds(const gpu::RectF& area, float x, float y) {
-    return x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height;
+// Lines from the top on.
+void DrawLines(const fonts::Style& style, std::u16string_view text, float x, float top,
+               const gpu::State& state = {}) {
+    for (std::size_t end = 0; end != text.npos; top -= LineStep(style)) {
+        end = text.find(u'\n');
+        fonts::Draw(style, text.substr(0, end), x, top, state);
+        if (end != text.npos) text.remove_prefix(end + 1);
+    }
 }
 
-// A message box over the picture that was there before.
-class Box {
+// --- Message boxes -----------------------------------------------------------------------------------------
+
+void PaintPlainly(MessageBox& box) {
+    const float width = static_cast<float>(display::Width()), height = static_cast<float>(display::Height());
+    const fonts::Style text{.size = FontSize(), .color = kInk};
+    fonts::Style heading = text;
+    heading.bold = true;
+    const float gap = static_cast<float>(text.size), edge = gap / 5, buttonHeight = gap * 2.2f;
+    const float left = width * 0.05f + gap, inner = width * 0.9f - gap * 2;
+
+    const std::u16string title = Wrap(heading, box.Title(), inner),
+                         message = Wrap(text, box.Message(), inner);
+    const float titleHeight = title.empty() ? 0 : Height(heading, title) + gap / 2;
+    const float rest =
+        titleHeight + gap * 2.5f + (buttonHeight + gap / 2) * static_cast<float>(box.Buttons().size());
+    const float whole = Height(text, message), room = std::min(whole, height - gap - rest);
+    box.PlaceMessage(whole - room, LineStep(text));
+
+    float top = (height + rest + room) / 2;
+    gpu::DrawRect(
+        {}, {width * 0.05f - edge, top - rest - room - edge, width * 0.9f + edge * 2, rest + room + edge * 2},
+        kFrame);
+    gpu::DrawRect({}, {width * 0.05f, top - rest - room, width * 0.9f, rest + room}, kPanel);
+    top -= gap;
+    DrawLines(heading, title, left, top);
+    top -= titleHeight;
+    const gpu::Rect visible{0, static_cast<int>(top - room), display::Width(), static_cast<int>(room) + 1};
+    DrawLines(text, message, left, top + box.Scroll(), {.scissor = visible});
+    top -= room + gap;
+    for (int i = 0; i < static_cast<int>(box.Buttons().size()); i++) {
+        const std::u16string& caption = box.Buttons()[static_cast<std::size_t>(i)];
+        const gpu::RectF area{left, top - buttonHeight, inner, buttonHeight};
+        box.Place(static_cast<std::size_t>(i), area);
+        if (box.ShowsFocus() && box.Focus() == i)
+            gpu::DrawRect({}, {area.x - edge, area.y - edge, area.width + edge * 2, area.height + edge * 2},
+                          kFocus);
+        gpu::DrawRect({}, area, box.Held() == i ? kPressed : kButton);
+        fonts::Draw(text, caption, left + (inner - fonts::Width(text, caption)) / 2,
+                    top - (buttonHeight - fonts::LineHeight(text)) / 2);
+        top -= buttonHeight + gap / 2;
+    }
+}
+
+void Paint(MessageBox& box) {
+    if (painter) {
+        try {
+            return painter(box);
+        } catch (const std::exception& error) {
+            log::Line(std::string("A message box can only be drawn plainly: ") + error.what());
+            painter = nullptr;
+        }
+    }
+    PaintPlainly(box);
+}
+
+// The picture that was there before, darker.
+class Background {
   public:
-    Box(std::string_view title, std::string_view message, std::span<const std::string> buttons)
-        : title_(ToUtf16(title)), message_(ToUtf16(message)) {
-        for (const std::string& caption : buttons)
-            buttons_.push_back({ToUtf16(caption), {}});
+    Background() {
         const int width = gpu::Width(gpu::kScreen), height = gpu::Height(gpu::kScreen);
-        background_ = gpu::CreateTexture(gpu::ReadPixels(gpu::kScreen, {0, 0, width, height}));
+        picture_ = gpu::CreateTexture(gpu::ReadPixels(gpu::kScreen, {0, 0, width, height}));
     }
-    ~Box() { gpu::Destroy(background_); }
-    Box(const Box&) = delete;
-    Box& operator=(const Box&) = delete;
+    ~Background() { gpu::Destroy(picture_); }
+    Background(const Background&) = delete;
+    Background& operator=(const Background&) = delete;
 
-    void Paint() {
-        const float width = static_cast<float>(display::Width()),
-                    height = static_cast<float>(display::Height());
-        const fonts::Style text{.size = FontSize(), .color = kInk};
-        fonts::Style heading = text;
-        heading.bold = true;
-        const float gap = static_cast<float>(text.size), inner = width * 0.9f - gap * 2;
-        const float buttonHeight = gap * 2.5f;
-
-        const std::u16string title = Wrap(heading, title_, inner), message = Wrap(text, message_, inner);
-        const float total = Height(heading, title) + Height(text, message) + gap * 3 +
-                            (buttonHeight + gap / 2) * static_cast<float>(buttons_.size());
-        float top = (height + total) / 2;
-        const float left = width * 0.05f + gap;
-
-        gpu::DrawRect({.texture = background_}, {0, 0, width, height});
-        gpu::DrawRect({}, {0, 0, width, height}, kDim);
-        gpu::DrawRect({}, {width * 0.05f, top - total, width * 0.9f, total}, kPanel);
-        top -= gap;
-        fonts::Draw(heading, title, left, top);
-        top -= Height(heading, title) + gap / 2;
-        fonts::Draw(text, message, left, top);
-        top -= Height(text, message) + gap;
-        for (std::size_t i = 0; i < buttons_.size(); i++) {
-            Button& button = buttons_[i];
-            button.area = {left, top - buttonHeight, inner, buttonHeight};
-            gpu::DrawRect({}, button.area, pressed_ == static_cast<int>(i) ? kPressed : kButton);
-            const fonts::Style caption{.size = text.size, .color = kLight};
-            fonts::Draw(caption, button.caption, left + (inner - fonts::Width(caption, button.caption)) / 2,
-                        top - (buttonHeight - fonts::LineHeight(caption)) / 2);
-            top -= buttonHeight + gap / 2;
-        }
-    }
-
-    // The button that was chosen in this frame, or -1. A press counts only when it began on the button, for
-    // the one that opened the box may still be held.
-    int Poll() {
-        const int last = static_cast<int>(buttons_.size()) - 1;
-        if (input::IsKeyPressed(input::key::Return)) return 0;
-        if (input::IsKeyPressed(input::key::Escape)) return last;
-        for (const input::Touch& touch : input::Touches()) {
-            const int under = Find(touch.x, touch.y);
-            if (touch.phase == input::Phase::Began) {
-                finger_ = touch.id;
-                pressed_ = under;
-            } else if (touch.id == finger_ && touch.phase >= input::Phase::Ended) {
-                const int was = std::exchange(pressed_, -1);
-                if (touch.phase == input::Phase::Ended && was == under) return was;
-            }
-        }
-        return -1;
+    void Paint() const {
+        const gpu::RectF all{0, 0, static_cast<float>(display::Width()),
+                             static_cast<float>(display::Height())};
+        gpu::SetTarget(gpu::kScreen);
+        gpu::DrawRect({.texture = picture_}, all);
+        gpu::DrawRect({}, all, kDim);
     }
 
   private:
-    struct Button {
-        std::u16string caption;
-        gpu::RectF area;
-    };
-
-    int Find(float x, float y) const {
-        for (std::size_t i = 0; i < buttons_.size(); i++) {
-            if (Holds(buttons_[i].area, x, y)) return static_cast<int>(i);
-        }
-        return -1;
-    }
-
-    std::u16string title_, message_;
-    std::vector<Button> buttons_;
-    gpu::TextureId background_;
-    int finger_ = -1, pressed_ = -1;
+    gpu::TextureId picture_;
 };
 
 bool IsQuiet() {
@@ -170,13 +174,19 @@ bool IsQuiet() {
 }
 
 // None when the frames end before a button is pressed.
-std::optional<int> Ask(Box&& box, bool (*runFrame)(const std::function<void()>&)) {
+std::optional<int> Ask(std::string_view title, std::string_view message, std::span<const std::string> buttons,
+                       bool (*runFrame)(const std::function<void()>&)) {
+    std::vector<std::u16string> captions;
+    for (const std::string& caption : buttons)
+        captions.push_back(ToUtf16(caption));
+    MessageBox box(ToUtf16(title), ToUtf16(message), std::move(captions));
+    const Background background;
     int answer = -1;
     const auto paint = [&] {
         if (answer < 0) answer = box.Poll();
         if (idle) idle();
-        gpu::SetTarget(gpu::kScreen);
-        box.Paint();
+        background.Paint();
+        Paint(box);
     };
     // The press that chose the button is over before the caller goes on, or it would press something there,
     // too.
@@ -197,7 +207,11 @@ int Show(std::string_view title, std::string_view message, std::span<const std::
     }
     if (clock::IsVirtual() || !display::IsOpen() || buttons.empty()) return last;
 
-    return Ask(Box(title, message, buttons), program::RunInnerFrame).value_or(last);
+    return Ask(title, message, buttons, program::RunInnerFrame).value_or(last);
+}
+
+void SetPainter(void (*paint)(MessageBox& box)) {
+    painter = paint;
 }
 
 void SetIdle(void (*function)()) {
@@ -212,7 +226,7 @@ void ShowLast(std::string_view message) {
     log::Line(message);
     if (program::GetOptions().headless || !display::IsOpen()) return;
     const std::string buttons[] = {"OK"};
-    Ask(Box("", message, buttons), program::RunLastFrame);
+    Ask("", message, buttons, program::RunLastFrame);
 }
 
 void Toast(std::string_view text, bool stays) {
@@ -241,7 +255,7 @@ void PaintNotices() {
     notice.area = {left - gap, bottom - gap / 2, textWidth + gap * 2, textHeight + gap};
     gpu::SetTarget(gpu::kScreen);
     gpu::DrawRect({}, notice.area, kNotice);
-    fonts::Draw(style, text, left, bottom + textHeight);
+    DrawLines(style, text, left, bottom + textHeight - (LineStep(style) - fonts::LineHeight(style)) / 2);
 }
 
 }  // namespace host::dialogs

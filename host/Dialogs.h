@@ -7,12 +7,18 @@
 /// Message boxes and short notices of the platform.
 namespace host::dialogs {
 
+class MessageBox;
+
 /// Shows a message with these buttons and returns the index of the pressed one. Nothing else runs meanwhile
 /// but the function below. UI thread. A headless run takes the next scripted answer, or else the last button.
 int Show(std::string_view title, std::string_view message, std::span<const std::string> buttons);
 
 /// A message while the program ends, until the player confirms it or closes the window again.
 void ShowLast(std::string_view message);
+
+/// Draws message boxes in the program's own style: onto the screen, and places their parts. Until there is
+/// one, or when it throws, they are plain. Null for plain ones again.
+void SetPainter(void (*paint)(MessageBox& box));
 
 /// Called over and over while a message box is open, so that what waits for the UI thread goes on.
 void SetIdle(void (*idle)());

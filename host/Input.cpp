@@ -78,9 +78,10 @@ struct InputState {
     std::vector<Touch> touches;
     Switches<kMouseButtons> mouse;
     Position mousePosition{0, 0}, wheel{0, 0};
-    bool isMousePlayed = false;
+    bool isMousePlayed = false, isPlayedByKeys = false;
     Switches<key::Count> keys;
     std::string typed, composition;
+    SDL_Rect textPlace{};
     Switches<static_cast<int>(Button::Count)> buttons;
     std::map<SDL_JoystickID, SDL_GameController*> controllers;
     std::map<std::int64_t, int> fingers;  // the window system's id → ours
@@ -113,6 +114,7 @@ bool IsOver(const Touch& touch) {
 bool BeginTouch(int id, Position at) {
     if (const Touch* touch = state.FindTouch(id)) return !IsOver(*touch);  // an ended one is still to be seen
     state.touches.push_back({id, at.x, at.y, 0, 0, 0, Phase::Began});
+    state.isPlayedByKeys = false;
     if (id == kMouseFinger) {
         state.mouse.Set(0, true);
         state.mousePosition = at;
@@ -166,6 +168,7 @@ bool Apply(const Event& event) {
             state.wheel.y += event.y;
             return true;
         case Kind::KeyDown:
+            state.isPlayedByKeys = true;
             return state.keys.Set(event.code, true);
         case Kind::KeyUp:
             return state.keys.Set(event.code, false);
@@ -497,6 +500,10 @@ bool Collect(const SDL_Event& event) {
         case SDL_TEXTEDITING:
             Add({Kind::Compose, 0, 0, 0, false, event.edit.text});
             return true;
+        case SDL_TEXTEDITING_EXT:  // a longer one
+            Add({Kind::Compose, 0, 0, 0, false, event.editExt.text ? event.editExt.text : ""});
+            SDL_free(event.editExt.text);
+            return true;
         case SDL_CONTROLLERDEVICEADDED:
             if (SDL_GameController* controller = SDL_GameControllerOpen(event.cdevice.which))
                 state.controllers[SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller))] =
@@ -604,6 +611,10 @@ bool IsAnyHeld() {
     return state.keys.held.any() || state.mouse.held.any();
 }
 
+bool IsPlayedByKeys() {
+    return state.isPlayedByKeys;
+}
+
 void StartText() {
     SDL_StartTextInput();
 }
@@ -611,11 +622,36 @@ void StopText() {
     SDL_StopTextInput();
     state.composition.clear();
 }
+void PlaceText(float x, float y, float width, float height) {
+    const auto pixels = [](float from, float size, int picture, int window) {
+        const float scale = static_cast<float>(window) / static_cast<float>(std::max(picture, 1));
+        return std::pair(static_cast<int>(from * scale), static_cast<int>(size * scale));
+    };
+    int windowWidth = state.width, windowHeight = state.height;
+    if (SDL_Window* window = SDL_GetKeyboardFocus()) SDL_GetWindowSize(window, &windowWidth, &windowHeight);
+    const auto [left, w] = pixels(x, width, state.width, windowWidth);
+    const auto [top, h] =
+        pixels(static_cast<float>(state.height) - y - height, height, state.height, windowHeight);
+    const SDL_Rect place{left, top, w, h};
+    if (SDL_memcmp(&place, &state.textPlace, sizeof place) == 0) return;
+    state.textPlace = place;
+    SDL_SetTextInputRect(&place);
+}
 const std::string& TypedText() {
     return state.typed;
 }
 const std::string& Composition() {
     return state.composition;
+}
+
+std::string Clipboard() {
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+void SetClipboard(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
 }
 
 void OpenControllers() {

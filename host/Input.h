@@ -72,9 +72,15 @@ bool IsKeyReleased(int code);
 /// A key or mouse button is held.
 bool IsAnyHeld();
 
+/// The last press was one of the keyboard, not of a finger or the mouse.
+bool IsPlayedByKeys();
+
 /// Typed text arrives only between these two, through the player's input method.
 void StartText();
 void StopText();
+/// Where the text appears, in pixels from the bottom left corner: the input method shows its choices beside
+/// it.
+void PlaceText(float x, float y, float width, float height);
 /// UTF-8 typed in this frame. Backspace, Return and the arrows come as keys.
 const std::string& TypedText();
 /// What the input method is still composing; not part of the text yet.
@@ -82,6 +88,10 @@ const std::string& Composition();
 inline bool IsComposing() {
     return !Composition().empty();
 }
+
+/// What the player copied, here or in another program; UTF-8.
+std::string Clipboard();
+void SetClipboard(const std::string& text);
 
 /// Game controllers, all as one. None is heard before OpenControllers.
 enum class Button { A, B, X, Y, Minus, Home, Plus, StickL, StickR, L, R, Up, Down, Left, Right, Count };

@@ -5,6 +5,7 @@
 #include "base/app/InterfaceBase.h"
 #include "base/app/OnlineServices.h"
 #include "base/app/SplashScreen.h"
+#include "base/app/dialogs/BoxPaint.h"
 #include "base/app/dialogs/Dialog.h"
 #include "base/app/forms/FormManagerBase.h"
 #include "base/app/saving/SaveRecorder.h"
@@ -79,6 +80,7 @@ IApplication::IApplication() : commonControl_(Make<CommonControl>()) {
 }
 
 IApplication::~IApplication() {
+    host::dialogs::SetPainter(nullptr);
     Tarvexlib::Dispose();
     if (instance_ == this) instance_ = nullptr;
 }
@@ -117,6 +119,7 @@ void IApplication::HostCreate() {
         ActionReplay::Init();
         OnCreate();
         Tarvexlib::Load();
+        host::dialogs::SetPainter(DrawMessageBox);
         TextLayout::DrawButton = [](Graphics& g, float x, float y, int frame, int layer) {
             Tarvexlib::DrawButtons(g, x, y, frame, layer, true);
         };

@@ -78,6 +78,17 @@ void Tarvexlib::DrawBar(Graphics& g, float x, float y, float width, Bar bar) {
     g.FillRoundRect(x, y, width, 16, 4, color);
 }
 
+void Tarvexlib::DrawBox(Graphics& g, const RectF& area, Box box) {
+    if (const Ref<Seb> window = GetSeb(WINDOW)) {
+        window->DrawRectLayer(g, area.X, area.Y, area.Width, area.Height, static_cast<int>(box), 0);
+        return;
+    }
+    const int color = box == Box::Panel    ? Graphics::WHITE
+                      : box == Box::Button ? Graphics::GetColorOfRGB(255, 206, 64)
+                                           : Graphics::GetColorOfRGB(216, 158, 40);
+    g.FillRoundRect(area.X, area.Y, area.Width, area.Height, 4, color);
+}
+
 // --- Marks -----------------------------------------------------------------------------------------------
 
 void Tarvexlib::DrawSeb(Graphics& g, float x, float y, int seb) {

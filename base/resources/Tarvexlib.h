@@ -2,6 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/types/Color.h"
+#include "base/types/Rect.h"
 
 #include <cstdint>
 
@@ -26,8 +27,9 @@ inline constexpr int NEW_TEXT = 5;        // 16 frames
 inline constexpr int SCREEN_CURSOR = 10;  // frames 0 and 1; lines: panel, stick, button
 inline constexpr int BUTTONS = 12;        // a frame for each button of a controller
 /// Frame 0: lines 0 to 8 the box, 9 to 11 the title bar. Lines 0 to 2 of frame 1 a bar, of 2 the selected
-/// one, of 3 the one in use.
-inline constexpr int WINDOW = 14;
+/// one, of 3 the one in use. Lines 0 to 8 of frames 4 to 6 what Box names.
+/// Frame 7: a check mark.
+inline constexpr int WINDOW = 14, CHECK_MARK = 7;
 inline constexpr int TARVEXKUN = 18, STEAM_BG = 22, STEAM_BUTTON = 23, SPLASH = 24;
 
 /// The package; null when it is missing.
@@ -51,6 +53,9 @@ enum class Bar { Normal = 1, Selected = 2, InUse = 3 };
 /// The box around an inner rectangle, 8 larger on each side, with a title bar as wide as that.
 void DrawWindow(Graphics& g, float x, float y, float width, float height);
 void DrawBar(Graphics& g, float x, float y, float width, Bar bar);
+
+enum class Box { Button = 4, HeldButton = 5, Panel = 6 };
+void DrawBox(Graphics& g, const RectF& area, Box box);
 
 // --- Marks -----------------------------------------------------------------------------------------------
 

@@ -4,7 +4,9 @@
 #include "host/Files.h"
 #include "host/Input.h"
 #include "host/Log.h"
+#include "host/MessageBox.h"
 #include "host/Program.h"
+#include "host/sdl/InputEvents.h"
 
 #include <gtest/gtest.h>
 
@@ -34,14 +36,10 @@ TEST_F(DialogsTest, TakesScriptedAnswersInTheirOrder) {
 
 int idleCalls = 0;
 
-TEST_F(DialogsTest, WaitsForAPressThatBeganOnAButton) {
+TEST_F(DialogsTest, GoesOnWhenAButtonWasPressed) {
     program::StartHeadless(540, 960);
     SetIdle([] { idleCalls++; });
-    files::Write("press.txt",
-                 "1 press 270 100\n"
-                 "2 move 270 485\n"
-                 "3 release\n"
-                 "5 tap 270 550\n");
+    files::Write("press.txt", "60 tap 270 550\n120 tap 270 550\n200 tap 270 550\n");
     input::LoadScript("press.txt");
     Toast("セーブしました");
     EXPECT_EQ(Show("お知らせ",
@@ -49,13 +47,70 @@ TEST_F(DialogsTest, WaitsForAPressThatBeganOnAButton) {
                    "twice.\n吾輩は猫である。名前はまだ無い。どこで生れたかとんと見当がつかぬ。",
                    kButtons),
               1);
-    EXPECT_GE(idleCalls, 6);
+    EXPECT_GE(idleCalls, 60);
     EXPECT_TRUE(input::Touches().empty());
-
-    files::Write("press.txt", "1 key escape\n");
-    input::LoadScript("press.txt");
-    EXPECT_EQ(Show("", "", kButtons), 2);
     SetIdle(nullptr);
+}
+
+/// What a player does on a box of three buttons, each 100 wide, and which one that presses.
+class MessageBoxTest : public testing::Test {
+  protected:
+    MessageBoxTest() {
+        clock::UseVirtual(0);
+        input::ReleaseAll();
+        for (int frame = 0; frame < 3; frame++)
+            input::BeginFrame(300, 100, 0);
+    }
+    ~MessageBoxTest() override { clock::UseReal(); }
+
+    /// In frames of a tenth of a second.
+    int Play(std::string_view script) {
+        files::Write("script.txt", script);
+        input::LoadScript("script.txt");
+        MessageBox box(u"", u"", {u"A", u"B", u"C"});
+        for (std::size_t i = 0; i < 3; i++)
+            box.Place(i, {static_cast<float>(i) * 100, 0, 100, 100});
+        box.PlaceMessage(hidden_, 10);
+        int answer = -1;
+        for (int frame = 0; frame < 30 && answer < 0; frame++) {
+            input::BeginFrame(300, 100, 0.1f);
+            answer = box.Poll();
+            clock::Advance(clock::kTicksPerSecond / 10);
+        }
+        scroll_ = box.Scroll();
+        return answer;
+    }
+
+    float hidden_ = 0, scroll_ = 0;
+};
+
+TEST_F(MessageBoxTest, KnowsWhichPressIsMeant) {
+    const struct {
+        const char* script;
+        int answer;
+    } kCases[] = {
+        {"5 press 50 50\n6 move 60 50\n7 release\n", 0},
+        {"5 press 50 50\n6 move 150 50\n7 release\n", -1},   // slid off
+        {"5 press 50 200\n6 move 150 50\n7 release\n", -1},  // came from elsewhere
+        {"5 press 50 50\n7 cancel\n", -1},
+        {"2 press 50 50\n8 release\n", -1},  // before anybody can have read it
+        {"2 key return\n", -1},
+        {"5 key return\n", 2},  // the focus begins on the last
+        {"5 key left\n7 key space\n", 1},
+        {"5 key left\n7 key left\n9 key left\n11 key return\n", 0},
+        {"5 key tab\n7 key keypad_enter\n", 0},
+        {"5 key left\n7 key escape\n", 2},
+    };
+    for (const auto& c : kCases)
+        EXPECT_EQ(Play(c.script), c.answer) << c.script;
+}
+
+TEST_F(MessageBoxTest, ScrollsWhatFindsNoRoom) {
+    hidden_ = 45;
+    EXPECT_EQ(Play("5 key down\n7 key down\n9 wheel -1\n"), -1);
+    EXPECT_EQ(scroll_, 30);
+    Play("5 key page_down\n7 key page_down\n9 press 10 50\n10 move 10 60\n11 cancel\n");
+    EXPECT_EQ(scroll_, 35) << "no further than its end, and down again by a finger";
 }
 
 }  // namespace

@@ -133,7 +133,7 @@ void DialogForm::Draw(Graphics& g) {
     const int x = screen.Width / 2 - windowSize_.Width / 2, y = screen.Height / 2 - windowSize_.Height / 2;
     Tarvexlib::DrawWindow(g, static_cast<float>(x), static_cast<float>(y),
                           static_cast<float>(windowSize_.Width), static_cast<float>(windowSize_.Height));
-    DrawTitle(g, title_, screen.Width / 2, y + 5);
+    DrawTitle(g, title_, screen.Width / 2, y);
     textLay_->Draw(g, static_cast<float>(x + 8), static_cast<float>(y + 31));
     DrawButtons(g, x, y + windowSize_.Height + 1);
 }

@@ -20,7 +20,7 @@ void GameoverForm::Draw(Graphics& g) {
     const Size screen = ScreenSize();
     const int x = screen.Width / 2 - 100, y = screen.Height / 2 - 55;
     Tarvexlib::DrawWindow(g, static_cast<float>(x), static_cast<float>(y), 200, 110);
-    DrawTitle(g, Language::TranslateText(u"メッセージ"), screen.Width / 2, y + 5);
+    DrawTitle(g, Language::TranslateText(u"メッセージ"), screen.Width / 2, y);
     DrawCaption(g, Language::TranslateText(u"ゲームを再起動して下さい。"), x, y + 21, 200, 89, false);
 }
 

@@ -1,13 +1,12 @@
 #include "base/app/dialogs/GuiDialogs.h"
 
 #include "base/app/IApplication.h"
+#include "base/app/dialogs/BoxPaint.h"
 #include "base/app/dialogs/Dialog.h"
-#include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
-#include "base/graphics/text/TextLayout.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
-#include "host/Clock.h"
+#include "base/resources/Tarvexlib.h"
 #include "host/Display.h"
 #include "host/Input.h"
 #include "host/Program.h"
@@ -18,54 +17,17 @@
 namespace tarvex {
 namespace {
 
-constexpr int kFrame = Graphics::GetColorOfRGB(250, 208, 64), kBox = Graphics::GetColorOfRGB(26, 26, 31);
-constexpr int kField = Graphics::GetColorOfRGB(18, 76, 86), kCaption = Graphics::GetColorOfRGB(179, 179, 179);
-constexpr int kFocus = Graphics::GetColorOfRGB(28, 140, 136);
-constexpr int kCentre = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-constexpr std::int64_t kGuardMs = 100, kRepeatMs = 40, kFirstRepeatMs = 400;
+namespace input = host::input;
+namespace key = host::input::key;
 
-struct Box {
-    float x, y, width, height;
+constexpr std::int64_t kGuardMs = 100;
 
-    /// A finger was lifted there.
-    bool IsTapped() const {
-        return std::ranges::any_of(host::input::Touches(), [&](const host::input::Touch& touch) {
-            const float top = static_cast<float>(host::display::Height()) - touch.y;
-            return touch.phase == host::input::Phase::Ended && touch.x >= x && touch.x < x + width &&
-                   top >= y && top < y + height;
-        });
-    }
-    void Fill(Graphics& g, int color) const { g.FillRect(x, y, width, height, color); }
-};
-
-Font MakeFont(int size) {
-    Font font;
-    font.SetSize(size, false);
-    return font;
+bool IsPressed(auto... codes) {
+    return (input::IsKeyPressed(codes) || ...);
 }
 
-void DrawCentred(Graphics& g, const Box& box, int size, const Text& text, int color) {
-    g.SetFont(MakeFont(size));
-    g.DrawString(text, box.x + box.width / 2, box.y + box.height / 2, kCentre, color);
-}
-
-/// True when it is pressed.
-bool DrawButton(Graphics& g, const Box& box, int size, const Text& caption, bool focus) {
-    box.Fill(g, focus ? kFocus : kField);
-    DrawCentred(g, box, size, caption, focus ? Graphics::WHITE : kCaption);
-    return box.IsTapped();
-}
-
-/// The frame and its dark inside, in the middle of the dimmed screen.
-Box DrawBox(Graphics& g, float width, float height, float scale) {
-    const auto screenWidth = static_cast<float>(TarvexPlugin::GetAppWidth());
-    const auto screenHeight = static_cast<float>(TarvexPlugin::GetAppHeight());
-    g.FillRect(0, 0, screenWidth, screenHeight, Graphics::GetColorOfRGB(0, 0, 0, 128));
-    const Box box{static_cast<float>(ToInt(screenWidth) / 2) - width / 2,
-                  static_cast<float>(ToInt(screenHeight) / 2) - height / 2, width, height};
-    g.FillRect(box.x - scale, box.y - scale, width + 2 * scale, height + 2 * scale, kFrame);
-    box.Fill(g, kBox);
-    return box;
+std::u16string ToUtf16(const Text& text) {
+    return text ? std::u16string(text.View()) : std::u16string();
 }
 
 }  // namespace
@@ -74,29 +36,33 @@ GuiDialogs::~GuiDialogs() = default;
 
 void GuiDialogs::Start(int mode) {
     guiMode_ = mode;
-    guiSelect_ = guiResult_ = 0;
-    scroll_ = 0;
+    guiSelect_ = FIELD;
+    guiResult_ = 0;
+    press_ = {};
+    places_ = {};
+    polledFrame_ = IApplication::TotalFrames();
+    waitsForKeys_ = true;
     if (mode == GUI_MODE_INPUT) {
-        host::input::StartText();
+        input::StartText();
     } else {
-        host::input::StopText();
+        input::StopText();
     }
 }
 
 void GuiDialogs::StartGUI_Input(const Text& title, const Text& text, int /*mode*/, const Text& positive,
                                 const Text& negative) {
-    inputTitle_ = title;
-    inputText_ = text ? text : Text(u"");
-    inputPositive_ = positive;
-    inputNegative_ = negative;
+    inputTitle_ = title ? title : Text(u"");
+    field_.SetText(text ? text : Text(u""));
+    inputButtonsText_ = {nullptr, positive, negative};
     Start(GUI_MODE_INPUT);
 }
 
 void GuiDialogs::StartGUI_Dialog(int type, const Text& title, const Text& msg, const Text& cmds) {
     Dialog::Buttons buttons = Dialog::GetButtons(type, cmds);
-    inputTitle_ = title;
-    inputText_ = msg;
-    inputButtonsText_ = std::move(buttons.captions);
+    std::vector<std::u16string> captions;
+    for (const Text& caption : buttons.captions)
+        captions.push_back(ToUtf16(caption));
+    message_.emplace(ToUtf16(title), ToUtf16(msg), std::move(captions));
     inputButtonsResult_ = std::move(buttons.results);
     Start(GUI_MODE_DIALOG);
 }
@@ -105,88 +71,69 @@ void GuiDialogs::StartGUI_Dialog(int type, const Text& title, const Text& msg, c
 void GuiDialogs::EndGUI(int result) {
     guiResult_ = result;
     guiMode_ = GUI_MODE_NONE;
-    host::input::StopText();
+    input::StopText();
     Canvas::GetInstance().SetInputGuard(kGuardMs);
+    Canvas::GetInstance().SetInputGuardKey();
 }
 
 void GuiDialogs::CancelGUI_Dialog() {
-    if (guiMode_ == GUI_MODE_INPUT) EndGUI(Dialog::BUTTON_CANCEL);
-    if (guiMode_ == GUI_MODE_DIALOG) EndGUI(port::At(inputButtonsResult_, guiSelect_));
+    if (guiMode_ == GUI_MODE_INPUT && !input::IsComposing()) EndGUI(Dialog::BUTTON_CANCEL);
+    if (guiMode_ == GUI_MODE_DIALOG) EndGUI(inputButtonsResult_.back());
 }
 
-// --- Keys --------------------------------------------------------------------------------------------------
+// --- What the player does ----------------------------------------------------------------------------------
 
 bool GuiDialogs::UpdateGUI() {
-    return guiMode_ == GUI_MODE_INPUT ? UpdateGUI_InputField() : IsGuiOpen() && UpdateGUI_Dialog();
-}
-
-bool GuiDialogs::UpdateGUI_InputField() {
-    // Before the keys: what was typed in the same frame as Return still counts.
-    if (std::exchange(typedFrame_, IApplication::TotalFrames()) != IApplication::TotalFrames()) TypeText();
-    if (host::input::IsComposing()) return false;
-    Canvas& canvas = Canvas::GetInstance();
-    if (canvas.CheckKeyPulse(Canvas::KEY_UP)) {
-        guiSelect_ = 0;
-    } else if (canvas.CheckKeyPulse(Canvas::KEY_DOWN)) {
-        guiSelect_ = 1;
-    } else if (canvas.CheckKeyPulse(Canvas::KEY_RIGHT)) {
-        if (guiSelect_ != 0) guiSelect_ = 2;
-    } else if (canvas.CheckKeyPulse(Canvas::KEY_LEFT)) {
-        if (guiSelect_ != 0) guiSelect_ = 1;
-    } else if (canvas.CheckKeyPulse(Canvas::KEY_SELECT)) {
-        EndGUI(guiSelect_ == 1 ? Dialog::BUTTON_CANCEL : Dialog::BUTTON_OK);
-    } else if (canvas.CheckKeyPulse(Canvas::KEY_B_BACK)) {
-        EndGUI(Dialog::BUTTON_CANCEL);
+    const int frame = IApplication::TotalFrames();
+    if (!IsGuiOpen() || std::exchange(polledFrame_, frame) == frame) return false;
+    if (guiMode_ == GUI_MODE_DIALOG) {
+        const int button = message_->Poll();
+        if (button >= 0) EndGUI(port::At(inputButtonsResult_, button));
+    } else if (const Part chosen = UpdateGUI_InputField(); chosen != FIELD) {
+        EndGUI(chosen == POSITIVE ? Dialog::BUTTON_OK : Dialog::BUTTON_CANCEL);
     }
     return !IsGuiOpen();
 }
 
-bool GuiDialogs::UpdateGUI_Dialog() {
-    Canvas& canvas = Canvas::GetInstance();
-    const int last = static_cast<int>(inputButtonsResult_.size()) - 1;
-    if (canvas.CheckKeyPulse(Canvas::KEY_RIGHT)) {
-        guiSelect_ = std::min(guiSelect_ + 1, last);
-    } else if (canvas.CheckKeyPulse(Canvas::KEY_LEFT)) {
-        guiSelect_ = std::max(guiSelect_ - 1, 0);
-    } else if (canvas.CheckKeyPulse(Canvas::KEY_SELECT) || canvas.CheckKeyPulse(Canvas::KEY_B_BACK)) {
-        CancelGUI_Dialog();
-    }
-    return !IsGuiOpen();
+GuiDialogs::Part GuiDialogs::UpdateGUI_InputField() {
+    if (field_.TakeFingers(places_[FIELD], BoxPaint::Scale())) guiSelect_ = FIELD;
+    const int pressed = press_.Poll(places_);
+    if (pressed > FIELD) return static_cast<Part>(pressed);
+
+    const auto isHeld = [](auto... codes) { return (input::IsKeyHeld(codes) || ...); };
+    waitsForKeys_ = waitsForKeys_ && isHeld(key::Return, key::KeypadEnter, key::Space, int{'z'}, key::Escape);
+    return waitsForKeys_ ? FIELD : TakePanelKeys();
 }
 
-void GuiDialogs::TypeText() {
-    const std::string& typed = host::input::TypedText();
-    if (!typed.empty()) inputText_ = inputText_ + Text::FromUtf8(typed);
+/// The field has its own keys; up, down and Tab lead to the buttons and back. What is typed goes into the
+/// field from anywhere.
+GuiDialogs::Part GuiDialogs::TakePanelKeys() {
+    const std::string& typed = input::TypedText();
+    if ((!typed.empty() && typed != " ") || IsPressed(key::Backspace, key::Delete)) guiSelect_ = FIELD;
+    // Before Return: what was typed in the same frame still counts.
+    if (guiSelect_ == FIELD) field_.TakeKeys();
+    if (input::IsComposing()) return FIELD;
 
-    if (!host::input::IsKeyHeld(host::input::key::Backspace) || host::input::IsComposing()) return;
-    const std::int64_t now = host::clock::MonotonicMs();
-    const bool pressed = host::input::IsKeyPressed(host::input::key::Backspace);
-    if (!pressed && now < nextErase_) return;
-    nextErase_ = now + (pressed ? kFirstRepeatMs : kRepeatMs);
-    int length = inputText_.Length();
-    if (length == 0) return;
-    --length;
-    // Letters of two units go as a whole.
-    if (length > 0 && (inputText_[length] & 0xFC00) == 0xDC00) --length;
-    inputText_ = inputText_.Substring(0, length);
-}
-
-// --- Drawing -----------------------------------------------------------------------------------------------
-
-void GuiDialogs::InitGUI(float scale) {
-    const auto scaled = [scale](int size) { return ToInt(static_cast<float>(size) * scale); };
-    style_ = {scaled(20), scaled(20), scaled(20), scaled(12)};
+    const bool back = input::IsKeyHeld(key::LeftShift) || input::IsKeyHeld(key::RightShift);
+    Canvas& canvas = Canvas::GetInstance();  // has keys of other devices, too
+    if (IsPressed(key::Escape) || canvas.CheckKeyPulse(Canvas::KEY_B_BACK)) return NEGATIVE;
+    if (IsPressed(key::Return, key::KeypadEnter) || canvas.CheckKeyPulse(Canvas::KEY_SELECT))
+        return guiSelect_ == NEGATIVE ? NEGATIVE : POSITIVE;
+    if (guiSelect_ != FIELD && IsPressed(key::Space)) return static_cast<Part>(guiSelect_);
+    if (IsPressed(key::Up)) guiSelect_ = FIELD;
+    if (IsPressed(key::Down) && guiSelect_ == FIELD) guiSelect_ = POSITIVE;
+    if (IsPressed(key::Left) && guiSelect_ != FIELD) guiSelect_ = POSITIVE;
+    if (IsPressed(key::Right) && guiSelect_ != FIELD) guiSelect_ = NEGATIVE;
+    if (IsPressed(key::Tab)) guiSelect_ = (guiSelect_ + (back ? PARTS - 1 : 1)) % PARTS;
+    return FIELD;
 }
 
 void GuiDialogs::WaitForGUI() {
     const auto frame = [this] {
-        // The application's frames stand still, and the canvas's keys with them.
+        // The application's frames stand still.
         KInput::Update();
-        typedFrame_ = -1;
+        polledFrame_ = -1;
         DrawGUI();
-        if (!IsGuiOpen() || host::input::IsComposing()) return;
-        if (host::input::IsKeyPressed(host::input::key::Return)) EndGUI(Dialog::BUTTON_OK);
-        if (host::input::IsKeyPressed(host::input::key::Escape)) EndGUI(Dialog::BUTTON_CANCEL);
     };
     // Without a player only a script can answer; it gets so many frames.
     const int end = host::program::TotalFrames() + 600;
@@ -198,94 +145,49 @@ void GuiDialogs::WaitForGUI() {
     if (IsGuiOpen()) EndGUI(Dialog::BUTTON_CANCEL);
 }
 
+// --- Drawing -----------------------------------------------------------------------------------------------
+
 void GuiDialogs::DrawGUI() {
     if (!IsGuiOpen() || UpdateGUI()) return;
     Canvas& canvas = Canvas::GetInstance();
     Graphics* g = canvas.BeginPaint();
     if (!g) return;
     const Finally end([&] { canvas.EndPaint(); });
-    const auto scale = static_cast<float>(
-        std::max(std::min(TarvexPlugin::GetAppWidth(), TarvexPlugin::GetAppHeight()) / BOX_W, 1));
-    InitGUI(scale);
+    g->FillRect(0, 0, static_cast<float>(host::display::Width()), static_cast<float>(host::display::Height()),
+                Graphics::GetColorOfRGB(0, 0, 0, 128));
     if (guiMode_ == GUI_MODE_INPUT) {
-        DrawGUI_InputField(*g, scale);
+        DrawGUI_InputField(*g);
     } else {
-        DrawGUI_Dialog(*g, scale);
+        DrawMessageBox(*g, *message_);
     }
 }
 
-void GuiDialogs::DrawGUI_InputField(Graphics& g, float s) {
-    const Box box = DrawBox(g, BOX_W * s, BOX_H * s, s);
-    DrawCentred(g, {box.x, box.y, box.width, LABEL_H * s}, style_.label, inputTitle_, Graphics::WHITE);
+void GuiDialogs::DrawGUI_InputField(Graphics& g) {
+    constexpr float kMargin = 9, kFieldHeight = 26, kLineHeight = 15, kButtonWidth = 88, kGap = BoxPaint::GAP;
+    const std::vector<Text> lines = inputTitle_.Split(u"\n");
+    const auto extra = static_cast<float>(lines.size() - 1);
+    const float top = BoxPaint::TITLE_H + kGap + extra * kLineHeight;
+    const float buttons = top + kFieldHeight + 2 * kGap, inner = BoxPaint::WIDTH - 2 * kMargin;
+    const BoxPaint box(g, lines.front(), ToInt(buttons) + BoxPaint::BUTTON_H + BoxPaint::GAP);
+    for (std::size_t i = 1; i < lines.size(); ++i)
+        box.DrawLine(
+            lines[i],
+            {kMargin, BoxPaint::TITLE_H + static_cast<float>(i - 1) * kLineHeight, inner, kLineHeight}, 12,
+            Tarvexlib::COLOR_TEXT);
 
-    const Box field{box.x + (BOX_W - INPUTFIELD_W) / 2 * s, box.y + (LABEL_H + OFFSET) * s, INPUTFIELD_W * s,
-                    INPUTFIELD_H * s};
-    field.Fill(g, guiSelect_ == 0 ? kFocus : kField);
-    if (field.IsTapped()) guiSelect_ = 0;
-    const Text composing = Text::FromUtf8(host::input::Composition());
-    const Text shown = Concat(inputText_, composing, host::clock::MonotonicMs() / 500 % 2 == 0 ? u"|" : u" ");
-    g.SetFont(MakeFont(style_.input));
-    // The end of a long text stays in view.
-    const float width = g.StringWidthF(shown), room = field.width - 8 * s;
-    g.PushClip(field.x + 4 * s, field.y, room, field.height);
-    g.DrawString(shown, field.x + 4 * s + std::min(room - width, 0.0f), field.y + field.height / 2,
-                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE, Graphics::WHITE);
-    g.PopClip();
+    const RectF field(kMargin, top, inner, kFieldHeight),
+        text(field.X + 7, field.Y + 3, inner - 14, kFieldHeight - 6);
+    box.DrawPanel(field);
+    field_.Draw(g, text.X, text.Y, text.Width, text.Height, guiSelect_ == FIELD);
+    places_[FIELD] = box.OnScreen(text);
+    input::PlaceText(places_[FIELD].x, places_[FIELD].y, places_[FIELD].width, places_[FIELD].height);
 
-    const Box negative{box.x, box.y + (BOX_H - BUTTON_H) * s, box.width / 2 - s, BUTTON_H * s};
-    const Box positive{box.x + box.width / 2 + s, negative.y, negative.width, negative.height};
-    if (DrawButton(g, negative, style_.button, inputNegative_, guiSelect_ == 1)) {
-        EndGUI(Dialog::BUTTON_CANCEL);
-    } else if (DrawButton(g, positive, style_.button, inputPositive_, guiSelect_ == 2)) {
-        EndGUI(Dialog::BUTTON_OK);
-    }
-}
-
-/// The wheel and fingers scroll what doesn't fit.
-void GuiDialogs::DrawMessage(Graphics& g, const RectF& area, float s) {
-    TextLayout message(false, false);
-    message.SetFont(MakeFont(style_.message));
-    message.SetSize(area.Width, -1);
-    message.SetColor(Graphics::WHITE);
-    message.SetLineSpace(ToInt(2 * s));
-    message.SetText(inputText_);
-    message.Flush();
-
-    const auto height = static_cast<float>(message.GetHeight());
-    scroll_ -= host::input::Wheel().y * static_cast<float>(message.GetLineStep());
-    for (const host::input::Touch& finger : host::input::Touches())
-        scroll_ += finger.dy;
-    scroll_ = std::clamp(scroll_, 0.0f, std::max(height - area.Height, 0.0f));
-    if (height > area.Height) {
-        const float share = area.Height / height;
-        g.FillRect(area.X + area.Width + 4 * s, area.Y + scroll_ * share, 3 * s, area.Height * share,
-                   kCaption);
-    }
-    g.PushClip(area.X, area.Y, area.Width, area.Height);
-    const Finally pop([&] { g.PopClip(); });
-    message.Draw(g, area.X, area.Y - scroll_);
-}
-
-void GuiDialogs::DrawGUI_Dialog(Graphics& g, float s) {
-    const Box box = DrawBox(g, (BOX_W + 4) * s, MESSAGE_BOX_H * s, s);
-    DrawCentred(g, {box.x, box.y, box.width, LABEL_H * s}, style_.label, inputTitle_, Graphics::WHITE);
-    g.FillRect(box.x, box.y + LABEL_H * s, box.width, s, kFrame);
-
-    const float top = box.y + (LABEL_H + 4) * s, buttons = box.y + (MESSAGE_BOX_H - BUTTON_H - 4) * s;
-    DrawMessage(g, {box.x + (box.width - INPUTFIELD_W * s) / 2, top, INPUTFIELD_W * s, buttons - top - 4 * s},
-                s);
-
-    const auto count = static_cast<float>(inputButtonsResult_.size());
-    const float width = std::min((box.width - 4 * s) / count - 4 * s, BUTTON_W * s);
-    float x = box.x + (box.width - count * (width + 4 * s) + 4 * s) / 2;
-    for (std::size_t i = 0; i < inputButtonsResult_.size(); ++i) {
-        const bool focus = guiSelect_ == static_cast<int>(i);
-        if (DrawButton(g, {x, buttons, width, BUTTON_H * s}, style_.button, inputButtonsText_[i], focus)) {
-            guiSelect_ = static_cast<int>(i);
-            CancelGUI_Dialog();
-            return;
-        }
-        x += width + 4 * s;
+    for (const Part part : {POSITIVE, NEGATIVE}) {
+        const float x = part == POSITIVE ? kMargin : BoxPaint::WIDTH - kMargin - kButtonWidth;
+        const RectF area(x, buttons, kButtonWidth, BoxPaint::BUTTON_H);
+        box.DrawButton(area, inputButtonsText_[part], part == POSITIVE, press_.Held() == part,
+                       guiSelect_ == part);
+        places_[part] = box.OnScreen(area);
     }
 }
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "base/app/dialogs/TextField.h"
 #include "base/port/Core.h"
-#include "base/types/Rect.h"
+#include "host/MessageBox.h"
 
-#include <cstdint>
+#include <array>
+#include <optional>
 #include <vector>
 
 namespace tarvex {
@@ -17,6 +19,7 @@ class GuiDialogs {
     GuiDialogs(const GuiDialogs&) = delete;
     GuiDialogs& operator=(const GuiDialogs&) = delete;
 
+    /// Lines of the title below its first one stand above the field.
     void StartGUI_Input(const Text& title, const Text& text, int mode, const Text& positive,
                         const Text& negative);
     /// The captions are joined by commas; null for those of the type, see Dialog.
@@ -30,7 +33,7 @@ class GuiDialogs {
     void WaitForGUI();
     /// 1 for OK and 2 for cancel, or the code of the button; 0 while it is open.
     int GetGUI_Result() const noexcept { return guiResult_; }
-    const Text& GetGUI_InputText() const noexcept { return inputText_; }
+    const Text& GetGUI_InputText() const noexcept { return field_.GetText(); }
     /// Neither dialog has any.
     static std::vector<Text> GetGUI_ResultTexts() { return {}; }
     /// The escape key.
@@ -40,42 +43,34 @@ class GuiDialogs {
     GuiDialogs() = default;
     virtual ~GuiDialogs();
 
-    /// Takes the keys; true when the dialog ended by that.
+    /// Takes what is typed and touched, once a frame; true when the dialog ended by that.
     bool UpdateGUI();
-    /// Takes what is typed and touched, and draws the dialog.
     void DrawGUI();
-    /// Fixes the sizes before each drawing; derive it for another style.
-    virtual void InitGUI(float scale);
-
-    /// Sizes of the fonts.
-    struct Style {
-        int input, button, label, message;
-    };
-    Style style_{20, 20, 20, 12};
 
   private:
-    static constexpr int LABEL_H = 42, BUTTON_W = 80, BUTTON_H = 32;
-    static constexpr int INPUTFIELD_W = 200, INPUTFIELD_H = 26, OFFSET = 12, BOX_W = 240;
-    static constexpr int BOX_H = LABEL_H + INPUTFIELD_H + 2 * OFFSET + BUTTON_H, MESSAGE_BOX_H = 160;
     static constexpr int GUI_MODE_NONE = 0, GUI_MODE_INPUT = 1, GUI_MODE_DIALOG = 2;
+    enum Part { FIELD, POSITIVE, NEGATIVE, PARTS };
 
     void Start(int mode);
-    bool UpdateGUI_InputField();
-    bool UpdateGUI_Dialog();
-    void DrawGUI_InputField(Graphics& g, float scale);
-    void DrawGUI_Dialog(Graphics& g, float scale);
-    void DrawMessage(Graphics& g, const RectF& area, float scale);
+    /// What was chosen in the panel: a button, or FIELD for none.
+    Part UpdateGUI_InputField();
+    Part TakePanelKeys();
+    void DrawGUI_InputField(Graphics& g);
     void EndGUI(int result);
-    void TypeText();
 
     int guiMode_ = GUI_MODE_NONE;
-    int guiSelect_ = 0;  // the text field 0, cancel 1, OK 2; or the button
+    int guiSelect_ = FIELD;
     int guiResult_ = 0;
-    float scroll_ = 0;            // pixels of the message above its area
-    int typedFrame_ = -1;         // whose text is taken
-    std::int64_t nextErase_ = 0;  // while the backspace key is held
-    Text inputTitle_ = u"Title", inputText_ = u"Empty", inputPositive_ = u"OK", inputNegative_ = u"Cancel";
-    std::vector<Text> inputButtonsText_;
+    int polledFrame_ = -1;
+    bool waitsForKeys_ = false;  // the key that opened it is still held
+
+    TextField field_;
+    Text inputTitle_ = u"Title";
+    std::array<Text, PARTS> inputButtonsText_;
+    std::array<host::gpu::RectF, PARTS> places_{};  // on the screen
+    host::dialogs::Press press_;
+
+    std::optional<host::dialogs::MessageBox> message_;
     std::vector<int> inputButtonsResult_;
 };
 

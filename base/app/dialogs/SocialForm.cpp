@@ -236,7 +236,7 @@ void SocialForm::DrawList(Graphics& g) {
     const auto x = static_cast<float>(screen.Width / 2 - 120),
                y = static_cast<float>(screen.Height / 2 - height / 2);
     Tarvexlib::DrawWindow(g, x + 8, y + 8, 224, static_cast<float>(height - 16));
-    DrawTitle(g, MenuText(state_ % 3), screen.Width / 2, ToInt(y) + 13);
+    DrawTitle(g, MenuText(state_ % 3), screen.Width / 2, ToInt(y) + 8);
     const auto listHeight = static_cast<float>(height - 40);
     g.FillRect(x + 8, y + 30, 224, listHeight, Tarvexlib::COLOR_TITLE);
     g.SetClip(x + 8, y + 30, 224, listHeight);

@@ -279,7 +279,7 @@ TEST_F(LibraryForm, AsksBeforeTheGameEnds) {
         if (const char* folder = std::getenv("PICTURES"))
             host::program::SaveScreenshot(std::string(folder) + "/exit-question.png");
     });
-    Play("0 key escape\n8 tap 240 455\n", 4);
+    Play("0 key escape\n60 key return\n120 key return\n200 key return\n", 4);
     host::clock::UseVirtual(0);
     EXPECT_EQ(Top(), below_);
     EXPECT_FALSE(app_.IsTermination());

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "base/port/Core.h"
+#include "base/types/Color.h"
+#include "base/types/Rect.h"
+#include "host/Gpu.h"
+
+#include <optional>
+
+namespace host::dialogs {
+class MessageBox;
+}
+
+namespace tarvex {
+
+class Graphics;
+
+/// A window in the middle of the screen, over the whole game and in its style: what messages and the panel
+/// for typing have in common. While it lives, positions are units of the game from the window's corner.
+class BoxPaint {
+  public:
+    static constexpr int WIDTH = 216, TITLE_H = 31, BUTTON_H = 30, GAP = 6;
+
+    BoxPaint(Graphics& g, const Text& title, int height);
+    ~BoxPaint();
+    BoxPaint(const BoxPaint&) = delete;
+    BoxPaint& operator=(const BoxPaint&) = delete;
+
+    /// A window that is higher has no room on the screen.
+    static int MaxHeight();
+    /// Pixels a unit.
+    static float Scale();
+    /// In pixels of the screen from its bottom left corner.
+    host::gpu::RectF OnScreen(const RectF& area) const;
+
+    /// The light ground of a text.
+    void DrawPanel(const RectF& area) const;
+    /// One that confirms has a check mark.
+    void DrawButton(const RectF& area, const Text& caption, bool confirms, bool held, bool focus) const;
+    /// One line as it stands, in the middle of the area and no wider.
+    void DrawLine(const Text& text, const RectF& area, int fontSize, int color,
+                  std::optional<int> outline = {}) const;
+
+  private:
+    Graphics& g_;
+    const float outerScale_;
+    PointF corner_;
+};
+
+/// Draws it and places its parts.
+void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box);
+/// The same for a box that opens anywhere, even within a paint.
+void DrawMessageBox(host::dialogs::MessageBox& box);
+
+}  // namespace tarvex
