@@ -131,6 +131,12 @@ class Graphics : public DrawingModes, public DrawingSpace {
     void SetCameraDepth(int depth) noexcept { cameraDepth_ = depth; }
     int GetCameraDepth() const noexcept { return cameraDepth_; }
 
+    /// What is drawn next shows this, so that Offscreen::Look finds it there. Only compared; null for
+    /// nothing.
+    void SetSubject(const void* subject) const {
+        if (!IsRenderGUIMode()) GetMeshManager().SetSubject(subject);
+    }
+
     // --- The part of the target that is drawn into ------------------------------------------------------
 
     /// Draws only into a part of the target.

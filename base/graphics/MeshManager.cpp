@@ -44,6 +44,7 @@ void MeshManager::BeginMesh(bool keepDepth) {
     count_ = 0;
     joinable_ = false;
     if (keepDepth) return;
+    subject_ = nullptr;
     currentDepth_ = frontDepth_ = kStartDepth;
     currentLayer_ = 0;
 }
@@ -170,6 +171,61 @@ void MeshManager::RenderMesh(const host::gpu::Matrix& matrix, const host::gpu::D
     Render({&layer, 1}, depth);
 }
 
+// --- What is seen ------------------------------------------------------------------------------------------
+
+namespace {
+
+/// Where a point lies in a triangle: the vertex there, if it does.
+std::optional<Vertex> At(const Vertex& a, const Vertex& b, const Vertex& c, float x, float y) noexcept {
+    const float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (area == 0) return std::nullopt;
+    const float toB = ((x - a.x) * (c.y - a.y) - (c.x - a.x) * (y - a.y)) / area;
+    const float toC = ((b.x - a.x) * (y - a.y) - (x - a.x) * (b.y - a.y)) / area;
+    if (toB < 0 || toC < 0 || toB + toC > 1) return std::nullopt;
+    const auto mix = [&](float Vertex::*part) {
+        return a.*part + toB * (b.*part - a.*part) + toC * (c.*part - a.*part);
+    };
+    return Vertex{x, y, mix(&Vertex::z), mix(&Vertex::u), mix(&Vertex::v), a.color};
+}
+
+/// Half a shine isn't a body.
+bool IsSolid(const Material& material, const Vertex& at) {
+    constexpr float kLeast = 0.5f;
+    if (at.color.a < kLeast || !material.image) return at.color.a >= kLeast;
+    const auto pixel = [](float part, int size) { return std::clamp(ToInt(part * size), 0, size - 1); };
+    const Image& image = *material.image;
+    const int width = image.GetWidth(), height = image.GetHeight();
+    return image.GetPixel(pixel(at.u, width), height - 1 - pixel(at.v, height)).a >= kLeast;
+}
+
+}  // namespace
+
+void MeshManager::SetSubject(const void* subject) noexcept {
+    if (std::exchange(subject_, subject) != subject) joinable_ = false;
+}
+
+MeshManager::Sight MeshManager::Look(std::span<const Layer> layers, float x, float y) {
+    Sight seen;
+    for (const auto& [meshes, matrix] : layers) {
+        // Layers are moved and scaled, never turned.
+        const float inX = (x - matrix.At(0, 3)) / matrix.At(0, 0),
+                    inY = (y - matrix.At(1, 3)) / matrix.At(1, 1);
+        for (const Batch& batch : meshes->batches_) {
+            if (!batch.subject) continue;
+            for (const Quad& quad : std::span(meshes->quads_).subspan(batch.first, batch.count)) {
+                std::optional<Vertex> at = At(quad[0], quad[1], quad[2], inX, inY);
+                if (!at) at = At(quad[0], quad[2], quad[3], inX, inY);
+                if (!at) continue;
+                const Sight sight{batch.subject, batch.layer, matrix.At(2, 2) * at->z + matrix.At(2, 3)};
+                if (sight.IsBefore(seen) && IsSolid(batch.material, *at)) seen = sight;
+            }
+        }
+    }
+    return seen;
+}
+
+// --- Depth and records -------------------------------------------------------------------------------------
+
 void MeshManager::SetDepth(int depth, bool back) noexcept {
     if (back) depth += GetDepthBack();
     frontDepth_ = std::min(frontDepth_, currentDepth_);
@@ -204,7 +260,7 @@ MeshManager::Primitive MeshManager::Add(const Material& material, std::size_t qu
     if (count_ + quads > quads_.size()) quads_.resize(std::max(count_ + quads, quads_.size() * 2));
     currentDepth_ -= depthStep_;
     if (!joinable_ || batches_.back().material != material) {
-        batches_.push_back({material, currentLayer_, currentDepth_, count_, 0, record_});
+        batches_.push_back({material, currentLayer_, currentDepth_, count_, 0, record_, subject_});
         joinable_ = true;
     }
     batches_.back().count += quads;

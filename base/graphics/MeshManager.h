@@ -72,6 +72,22 @@ class MeshManager {
         }
     }
 
+    /// What the next primitives show, until another paint begins. Only compared; null for nothing.
+    void SetSubject(const void* subject) noexcept;
+    /// What is seen at a point of the target. Clear pixels show what lies behind them.
+    struct Sight {
+        const void* subject = nullptr;  // null: no subject is there
+        int layer = 0;
+        float z = 0;
+
+        /// Whether it covers the other.
+        bool IsBefore(const Sight& other) const noexcept {
+            return subject &&
+                   (!other.subject || layer > other.layer || (layer == other.layer && z < other.z));
+        }
+    };
+    static Sight Look(std::span<const Layer> layers, float x, float y);
+
     // Depth: a greater one lies in front.
     void SetDepth(int depth, bool back = false) noexcept;
     static constexpr int GetDepthBack() { return -750000; }
@@ -99,6 +115,7 @@ class MeshManager {
         float z;  // of its first primitive
         std::size_t first, count;
         std::shared_ptr<MeshRecord::Mark> record;
+        const void* subject;
     };
     /// A batch in its place in the picture: by queue, then from far to near.
     struct Entry {
@@ -115,6 +132,7 @@ class MeshManager {
     bool joinable_ = false;  // the next primitive may go on with the last batch
     float currentDepth_ = 0, frontDepth_ = 0;
     int currentLayer_ = 0;
+    const void* subject_ = nullptr;
     std::vector<std::shared_ptr<MeshRecord::Mark>> marks_;
     std::shared_ptr<MeshRecord::Mark> record_;  // the open one
 };

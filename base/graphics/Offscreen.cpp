@@ -350,27 +350,44 @@ bool Offscreen::RenderDynamics() {
     return drew;
 }
 
+MeshManager::Layer Offscreen::DynamicLayer() const {
+    return {&graDynamics_.GetMeshManager(0),
+            dynamicTransform_ *
+                LayerMatrix::Translation(0, 0, static_cast<float>(graDynamics_.GetCameraDepth()))};
+}
+
+void Offscreen::AddStaticLayers(std::vector<MeshManager::Layer>& layers) const {
+    // Their positions count from the picture's top, which moves with its height.
+    const LayerMatrix top = LayerMatrix::Translation(0, static_cast<float>(Height()),
+                                                     static_cast<float>(graDynamics_.GetCameraDepth()));
+    std::size_t id = 0;
+    for (const auto& meshes : graStatics_.GetMeshManagers()) {
+        const LayerMatrix& place = id < staticTransform_.size() ? staticTransform_[id] : staticTransformGen_;
+        if (meshes) layers.push_back({meshes.get(), place * top});
+        id++;
+    }
+}
+
 void Offscreen::Compose() {
-    const LayerMatrix depth =
-        LayerMatrix::Translation(0, 0, static_cast<float>(graDynamics_.GetCameraDepth()));
     layers_.clear();
-    layers_.push_back({&graDynamics_.GetMeshManager(0), dynamicTransform_ * depth});
+    layers_.push_back(DynamicLayer());
     if (!std::exchange(composed_, true)) {
         images_.clear();
-        // Their positions count from the picture's top, which moves with its height.
-        const LayerMatrix top = LayerMatrix::Translation(0, static_cast<float>(Height()), 0) * depth;
-        std::size_t id = 0;
-        for (const auto& meshes : graStatics_.GetMeshManagers()) {
-            const LayerMatrix& place =
-                id < staticTransform_.size() ? staticTransform_[id] : staticTransformGen_;
-            if (meshes) layers_.push_back({meshes.get(), place * top});
-            id++;
-        }
+        AddStaticLayers(layers_);
     }
     MeshManager::Render(layers_);
     graDynamics_.GetMeshManager(0).ForEachImage([this](const Ref<tarvex::Image>& image) {
         if (images_.empty() || images_.back() != image) images_.push_back(image);
     });
+}
+
+MeshManager::Sight Offscreen::Look(float x, float y) const {
+    if (dispose_) return {};
+    std::vector<MeshManager::Layer> layers{DynamicLayer()};
+    AddStaticLayers(layers);
+    const auto density = static_cast<float>(useDensity_);
+    const auto at = layers[0].matrix.Apply(density * x, static_cast<float>(Height()) - density * y, 0);
+    return MeshManager::Look(layers, at[0], at[1]);
 }
 
 void Offscreen::Flush() {

@@ -90,6 +90,9 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     /// Puts what the dynamic layer has drawn so far into the picture; the rest covers it.
     void Flush();
 
+    /// What the last picture shows at a point of the dynamic layer: the subjects of Graphics::SetSubject.
+    MeshManager::Sight Look(float x, float y) const;
+
     /// Shows the picture blurred, without its texts and balloons.
     bool Blur() const noexcept { return blur_; }
     void SetBlur(bool blur);
@@ -106,6 +109,8 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     void CheckImages();
     bool RenderDynamics();
     void Compose();
+    MeshManager::Layer DynamicLayer() const;
+    void AddStaticLayers(std::vector<MeshManager::Layer>& layers) const;
     void PlaceTasks();
     void KeepImages() const;
     host::gpu::Matrix Transform(float x, float y, float depth, float scaleX, float scaleY) const;

@@ -132,6 +132,9 @@ class WorldComponent : public ComponentBase {
     void SetDynamicRender(RenderMethodDelegate render) { dynamicRender_ = std::move(render); }
     /// What a part of a sprite has that stands there.
     float DepthMethod(float x, float y) const;
+    /// What the last picture shows at a point of the world, of all that was named to Graphics::SetSubject;
+    /// null when there is none. Small gaps in it count as filled.
+    const void* FindSubject(const PointF& at) const;
 
     /// Between the world and the view's corner on the screen.
     virtual PointF GetScreenPosition(float x, float y) const;

@@ -35,6 +35,20 @@ float WorldComponent::DepthMethod(float x, float y) const {
     return map ? map->GetDepthPosition({x, y}) : y;
 }
 
+const void* WorldComponent::FindSubject(const PointF& at) const {
+    if (!Offscreen.Object) return nullptr;
+    const auto look = [&](const PointF& shift) {
+        return Offscreen.Object->Look(at.X + shift.X, at.Y + shift.Y);
+    };
+    constexpr float kGap = 3;
+    MeshManager::Sight seen = look({});
+    for (const PointF side : {PointF(kGap, 0), PointF(0, kGap)}) {
+        const MeshManager::Sight one = look(side), other = look(PointF() - side);
+        if (one.subject == other.subject && one.IsBefore(seen) && other.IsBefore(seen)) seen = one;
+    }
+    return seen.subject;
+}
+
 void WorldComponent::OnOffscreenLayout(int& width, int& height, int& /*format*/, int& /*filterMode*/) {
     // Large enough for the widest view
     const int zoom = std::min(Camera.GetScaleMin(), 50);

@@ -45,6 +45,13 @@ class ChipPainter {
         return Finally([&g = g_] { g.PopDepthOffset(); });
     }
 
+    /// What is drawn until the result goes is the building itself, which a touch then finds there.
+    auto Body() const {
+        const bool chosen = model_.Check(ChipModel::FLAG_SELECT | ChipModel::FLAG_REPLACEABLE);
+        g_.SetSubject(chosen ? building_ : nullptr);
+        return Finally([&g = g_] { g.SetSubject(nullptr); });
+    }
+
     /// A frame on the chip at the present depth; one of 10000 or more is mirrored about the chip's middle.
     /// `img` stands in for the sheet's own picture, and layer -1 means all.
     void DrawSheet(Seb& sheet, int frame, int img = -1, int layer = -1, const Point& shift = {}) const;

@@ -81,8 +81,10 @@ class DynamicPainter : ChipPainter {
             case ChipModel::TYPE_BREAK_ROOM:
             case ChipModel::TYPE_TOILET:
                 // Its door, unless somebody is passing
-                if (building_->entrance_frame_ == 0 && FacesFront(Rotation()))
+                if (building_->entrance_frame_ == 0 && FacesFront(Rotation())) {
+                    const auto body = Body();
                     DrawRoom(DepthLayer::Normal, 1);
+                }
         }
     }
 
@@ -221,6 +223,7 @@ class DynamicPainter : ChipPainter {
         if (!model_.Check(ChipModel::FLAG_DRAW_STOCK)) return;
         {
             const auto nearer = Nearer(ShelfDepthOffset(Rotation()) + 0.1f);
+            const auto body = Body();
             AppDraw::DrawShelfProduct(g_, x_, y_, ground_, model_, Rotation(), building_, &map_,
                                       chip_.isRival() && map_.IsRivalOpen());
         }
@@ -282,6 +285,7 @@ class DynamicPainter : ChipPainter {
             Seb& cover = ChipSheet(FacesFront(Rotation()) ? Res::RESCHIP_SEB::STANDBYCHIP_D
                                                           : Res::RESCHIP_SEB::STANDBYCHIP_L);
             const auto nearer = Nearer(ShelfDepthOffset(Rotation()));
+            const auto body = Body();
             RenderSheet(cover, port::Remainder(left, cover.GetMaxFrame()));
         }
         const Ref<Image>& gauge = Res::GetImage(Res::RESGAUGE_IMG::GAUGE_17);
@@ -306,6 +310,7 @@ class DynamicPainter : ChipPainter {
         const int frames = Checked(model_.GetSeb()).GetMaxFrame();
         const int frame = port::Remainder(Seb::GetRemoveFlipFrame(frame_) + Tick(), frames);
         const auto nearer = Nearer(-0.1f);
+        const auto body = Body();
         model_.RenderShading(
             g_, chip_, ground_, Seb::GetFlipFrame(frame, Seb::IsFlipFrame(frame_)),
             model_.Check(ChipModel::FLAG_NO_DARK_AT_NIGHT) ? ShadeStyles::None : ShadeStyles::Surface, 0);

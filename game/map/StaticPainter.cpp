@@ -24,6 +24,7 @@ class StaticPainter : ChipPainter {
     void Draw() {
         const bool indoor = model_.Check(ChipModel::FLAG_INDOOR);
         if (model_.seb_ == -1) return;
+        const auto body = Body();
         if (rival_ && !map_.IsRivalOpen()) {
             if (model_.type_ == ChipModel::TYPE_FLOOR || model_.type_ == ChipModel::TYPE_EXPAND_FLOOR)
                 DrawEmptyPlot();

@@ -125,7 +125,11 @@ void Human::OnDynamicRender(Graphics& g) {
     float depth = fixedDepth;
     {
         g.PushRenderMode(Graphics::OP_REPL, alpha, 255 - alpha);
-        const Finally popMode([&] { g.PopRenderMode(); });
+        if (type_ == TYPE_CLERK || type_ == TYPE_CUSTOMER) g.SetSubject(this);
+        const Finally popMode([&] {
+            g.SetSubject(nullptr);
+            g.PopRenderMode();
+        });
         if (std::isnan(fixedDepth)) {
             for (const RenderPartition& piece : GetRenderPartition(*sheet, lastRenderFrame_)) {
                 g.SetDepth(depth = piece.Depth);

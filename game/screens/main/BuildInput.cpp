@@ -52,6 +52,7 @@ Text WhyIndispensable(const MapChip& chip) {
 }  // namespace
 
 void Builder::Update() {
+    if (!GameForm::GetCamera().IsTrackingPoint()) ahead_.reset();
     ScrollAtEdges();
     if (form_.InState(GameForm::STATE_BUILD))
         UpdateBuild();
@@ -227,14 +228,12 @@ void Builder::SelectToMove(MapChip& chip) {
         if (!CanReplace(&chip)) return;
         AppData::PlaySe(MainSounds::OPEN);
         ReplaceMode(&chip);
-        const Point anchor = GameForm::Map().GetCellCenter(replaceFrom_), cursor = GameForm::World().Cursor();
-        replaceOffset_ = {anchor.X - cursor.X, anchor.Y - chip.GetFloorHeight() - cursor.Y};
+        BringView(GameForm::Map().GetCellCenter(replaceFrom_));
     } else if (chip.GetLocation() == replaceFrom_ &&
                chip.GetRotation() == Model()->Core->GetRotation(buildFrame_)) {
         PutBack();
     } else if (CanMoveTo(chip)) {
         BuildRun(chip.GetLocation());
-        replaceOffset_ = {};
     } else {
         Refuse(kCannotBuildThere);
     }
@@ -253,14 +252,34 @@ bool Builder::CanMoveTo(const MapChip& chip) const {
 
 void Builder::PutBack() {
     ReplaceMode(nullptr);
-    replaceOffset_ = {};
     form_.ResetOffscreen();
 }
 
 // --- Touches -----------------------------------------------------------------------------------------------
 
 bool Builder::IsDragging() const {
-    return touchBuildDrag_ && form_.IsBuilding() && GameForm::GetCamera().IsTouch();
+    return grip_ && form_.IsBuilding() && GameForm::GetCamera().IsTouch();
+}
+
+/// By its cells or by its picture.
+bool Builder::IsHeldAt(const Point& at) const {
+    if (!Model() || !form_.InState(GameForm::STATE_BUILD, GameForm::STATE_REPLACE)) return false;
+    const GameMap& map = GameForm::Map();
+    const Location cell = GetCursorLocation();
+    const Rect cells = Footprint(cell);
+    const PointF point(at);
+    if (map.CheckCellTouch(cells.X, cells.Y, cells.Width, cells.Height, point.X, point.Y)) return true;
+    const Seb* sheet = Model()->GetSeb();
+    if (!sheet) return false;
+    const Point corner = map.GetCellPosition(cell);
+    const Rect picture = sheet->GetBRect(buildFrame_);
+    const int shift = Seb::IsFlipFrame(buildFrame_) ? GameMap::SIZE_W : 0;
+    return picture.Contains(at.X - corner.X - shift, at.Y - corner.Y);
+}
+
+void Builder::BringView(const Point& at) {
+    ahead_ = at;
+    GameForm::GetCamera().SetTrackPoint(at.X, at.Y, 6, 0);
 }
 
 void Builder::ScrollAtEdges() {
@@ -276,55 +295,44 @@ void Builder::ScrollAtEdges() {
     const int gear = (cursorPressCnt_ > 3) + (cursorPressCnt_ > 20);
     const Point step = x != 0 && y != 0 ? Point(x * kDiagonal[gear], y * kDiagonal[gear] / 2)
                                         : Point(x * kStraight[gear], y * kStraight[gear]);
-    Camera& camera = GameForm::GetCamera();
-    camera.SetPosition(camera.Position() + PointF(step));
+    WorldComponent& world = GameForm::World();
+    const Point before(world.Camera.Position());
+    world.Camera.SetPosition(world.Camera.Position() + PointF(step));
+    world.PlaceCursor(world.Cursor() + Point(world.Camera.Position()) - before);  // stays under the finger
     ++cursorPressCnt_;
 }
 
 void Builder::OnTouchDown(const Point& at, bool building) {
     touchBuildDragFrame_ = 0;
-    touchBuildDragEnd_ = Point::Null;
     isTouchDrag_ = false;
+    grip_.reset();
     if (!building) return;
-    touchBuildDrag_ = false;
-    GameForm::GetCamera().ClickEnable = false;
-    if (!form_.InState(GameForm::STATE_REPLACE)) return;
-
-    const GameMap& map = GameForm::Map();
-    const Location cell = GetCursorLocation();
-    const Rect cells = Footprint(cell);
-    const PointF grip(at + replaceOffset_);
-    if (!map.CheckCellTouch(cells.X, cells.Y, cells.Width, cells.Height, grip.X, grip.Y)) return;
-    touchBuildDrag_ = GameForm::GetCamera().SwipeEnable = true;
-    if (const MapChip* chip = map.GetMapChipFromLocation(cell.Xi, cell.Yi)) {
-        buildDragOffset_ = map.GetCellCenter(cell) - Point(grip);
-        buildDragOffset_.H = chip->GetFloorHeight();
-    }
+    Camera& camera = GameForm::GetCamera();
+    camera.ClickEnable = false;
+    if (!IsHeldAt(at)) return;
+    grip_ = GameForm::Map().GetCellCenter(GetCursorLocation()) - at;
+    ahead_.reset();
+    camera.SetFollowTarget(nullptr, 1, 0, 0);
+    camera.SwipeEnable = false;  // the cursor follows the finger
 }
 
 /// A tap on the cursor's cell confirms; one on another cell takes the cursor there.
 void Builder::OnTouchUp(const Point& at) {
-    touchBuildDrag_ = false;
-    S::CursorX = at.X;
-    S::CursorY = at.Y;
-    const MapChip* tapped = GameForm::SavedCursorChip();
-    if (!tapped || isTouchDrag_ || !GameForm::Map().Ch_InBuildableOutDoorRange(tapped->Xi(), tapped->Yi()))
-        return;
+    const Location tapped = GetLocation(at);
+    if (isTouchDrag_ || !GameForm::Map().Ch_InBuildableOutDoorRange(tapped.Xi, tapped.Yi)) return;
 
     Camera& camera = GameForm::GetCamera();
-    camera.ClickEnable = tapped->GetLocation() == GetCursorLocation();
+    camera.ClickEnable = tapped == GetCursorLocation();
     if (camera.ClickEnable)
         Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
     else
-        camera.SetTrackPoint(at.X - replaceOffset_.X, at.Y - replaceOffset_.Y, 6, 0);
+        BringView(at);
 }
 
 void Builder::OnTouchEnd() {
-    WorldComponent& world = GameForm::World();
-    if (touchBuildDrag_) world.SetCursor(world.Cursor() + Point(buildDragOffset_.X, buildDragOffset_.Y));
-    buildDragOffset_ = {};
-    touchBuildDrag_ = isTouchDrag_ = false;
-    touchBuildDragEnd_ = world.Cursor();
+    if (IsDragging()) BringView(GameForm::Map().GetCellCenter(GetCursorLocation()));
+    grip_.reset();
+    isTouchDrag_ = false;
 }
 
 }  // namespace game

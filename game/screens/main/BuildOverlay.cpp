@@ -103,9 +103,6 @@ void Builder::DrawCursor(Graphics& g, const Point& at, const MapChip& chip) {
 
 void Builder::Render(Graphics& g) {
     const MapChip* chip = GetCursorChip();
-    const Point at =
-        GameForm::World().Cursor() + replaceOffset_ + (touchBuildDrag_ ? buildDragOffset_ : Point());
-    cursorPoint_ = {at.X, at.Y - at.H};
     if (!chip) return;
     if (!form_.InState(GameForm::STATE_DESTRUCT))
         constructBlinkWait_ = (constructBlinkWait_ + 1) % kBlinkFrames;
@@ -117,7 +114,7 @@ void Builder::Render(Graphics& g) {
     }
     if (!form_.InState(GameForm::STATE_BUILD_RANGE)) {
         if (Model()) RenderPreview(g, chip->GetLocation());
-        DrawCursor(g, cursorPoint_, *chip);
+        DrawCursor(g, GetAnchorPoint(), *chip);
     }
     if (IsDragging()) RenderDragArrows(g, *chip);
 }

@@ -106,9 +106,9 @@ void Builder::Reset() {
     Model() = nullptr;
     form_.buildPermissions_.clear();
     buildRoadStart_ = replaceFrom_ = Location::Null;
-    touchBuildDragEnd_ = Point::Null;
-    buildDragOffset_ = replaceOffset_ = {};
-    isTouchDrag_ = touchBuildDrag_ = false;
+    grip_.reset();
+    ahead_.reset();
+    isTouchDrag_ = false;
     PlayerData::GetInstance().flg_game &= ~PlayerData::GAME_IN_REPLACE_STATE;
 }
 
@@ -119,6 +119,7 @@ void Builder::BeginMode() {
         GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
         GameForm::World().ResetCursor();
         form_.onTouchChip_ = nullptr;
+        ahead_.reset();
     }
     buildRoadStart_ = Location::Null;
     form_.catchHuman_.reset();
@@ -198,11 +199,26 @@ bool Builder::IsPermitted(const Location& cell) const {
            port::At(port::At(form_.buildPermissions_, cell.Yi), cell.Xi);
 }
 
-Location Builder::GetCursorLocation() const {
+Point Builder::GetAnchorPoint() const {
     const Point& cursor = GameForm::World().Cursor();
-    const bool rested = touchBuildDragEnd_ == cursor, dragged = !rested && touchBuildDrag_;
-    const Point at = cursor + replaceOffset_ + (dragged ? buildDragOffset_ : Point());
-    return GameForm::Map().GetCellLocation(PointF(at), !rested && !dragged);
+    return ahead_ ? *ahead_ : grip_ ? cursor + *grip_ : cursor;
+}
+
+bool Builder::IsChoosing() const {
+    return form_.InState(GameForm::STATE_DESTRUCT) ? buildRoadStart_.IsEmpty()
+                                                   : form_.InState(GameForm::STATE_REPLACE) && !Model();
+}
+
+Location Builder::GetLocation(const Point& at) const {
+    if (IsChoosing()) {
+        const MapChip* seen = GameForm::Look(at).chip;
+        if (CanReplace(seen)) return seen->GetBuilding()->RightBottom();
+    }
+    return GameForm::Map().GetCellLocation(PointF(at), !ahead_ && !grip_);
+}
+
+Location Builder::GetCursorLocation() const {
+    return GetLocation(GetAnchorPoint());
 }
 
 MapChip* Builder::GetCursorChip() const {

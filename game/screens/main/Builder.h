@@ -5,6 +5,7 @@
 #include "base/types/Rect.h"
 #include "game/shell/Prelude.h"
 
+#include <optional>
 #include <vector>
 
 namespace tarvex {
@@ -19,7 +20,8 @@ class GameForm;
 class MapChip;
 
 /// The main screen while the player places, moves and demolishes. The cursor is the centre of the view, and
-/// what is placed has its anchor, the lowest of its cells, under it.
+/// what is placed has its anchor, the lowest of its cells, under it. A finger can take hold of that and pull
+/// it elsewhere; then the view comes to it.
 class Builder {
   public:
     explicit Builder(GameForm& form) noexcept : form_(form) {}
@@ -78,11 +80,7 @@ class Builder {
     Location replaceFrom_ = Location::Null;     // where the building that is being moved stands
     Location tmp_loc_;                          // the cell for which the pattern's bonus was worked out
 
-    bool isTouchDrag_ = false;               // the present touch has moved
-    bool touchBuildDrag_ = false;            // it began on the building that is being moved
-    Point touchBuildDragEnd_ = Point::Null;  // the cursor when the last touch ended, until it moves
-    Point buildDragOffset_;                  // from the finger to the centre of the cell it took hold of
-    Point replaceOffset_;                    // from the cursor to the anchor of the building
+    bool isTouchDrag_ = false;  // the present touch has moved
 
   private:
     ChipModel*& Model() const noexcept;
@@ -92,6 +90,17 @@ class Builder {
     void BeginMode();
     void Build(const Location& loc);
     void Move(const Location& loc);
+
+    /// The player looks for a building to move or demolish.
+    bool IsChoosing() const;
+    /// The cell that a point of the world means: that of the building which is seen there while the player
+    /// chooses one, else of the ground.
+    Location GetLocation(const Point& at) const;
+    /// Where the anchor of what is held is.
+    Point GetAnchorPoint() const;
+    bool IsHeldAt(const Point& at) const;
+    /// What is held stays at that point while the view brings it into its centre.
+    void BringView(const Point& at);
 
     void ScrollAtEdges();
     void UpdateBuild();
@@ -119,7 +128,8 @@ class Builder {
     int destructRoadModel_ = -1;  // of the range that is being demolished
     int cursorPressCnt_ = 0;      // frames at an edge of the screen
     int touchBuildDragFrame_ = 0;
-    Point cursorPoint_;  // where it was drawn
+    std::optional<Point> grip_;   // from the finger that pulls to the anchor
+    std::optional<Point> ahead_;  // the anchor, until the view has come to it
 };
 
 }  // namespace game

@@ -53,9 +53,12 @@ void GameForm::UpdateCameraLimit(bool isUnLimit) {
     Camera& camera = world.Camera;
     const Point position(camera.Position());
     const int lowest = bottom - camera.GetGameHeight();
-    const int x = std::max(std::min(position.X, right - camera.GetGameWidth()), left);
-    const int y = std::clamp(position.Y, std::min(top, lowest), std::max(top, lowest));
-    camera.SetPosition(static_cast<float>(x), static_cast<float>(y));
+    const PointF inside(std::max(std::min(position.X, right - camera.GetGameWidth()), left),
+                        std::clamp(position.Y, std::min(top, lowest), std::max(top, lowest)));
+    if (builder_.IsDragging())
+        camera.SetPosition(inside);  // the cursor is at the finger
+    else
+        camera.SetPosition(inside.X, inside.Y);
 }
 
 /// When the window changes, what was in the centre stays there, and with it the cursor.
@@ -83,11 +86,37 @@ void GameForm::MoveCursor() {
     camera.SetFollowTarget(nullptr, 1, 0, 0);
     const PointF to = camera.Position() + PointF(step);
     camera.SetPosition(to.X, to.Y);
-    S::CursorX = World().Cursor().X;
-    S::CursorY = World().Cursor().Y;
     cursorHideWait_ = CURSOR_HIDE_WAIT;
     onTouchChip_ = nullptr;
     onTouchHuman_.reset();
+    if (InState(STATE_MAIN))
+        Select(Look(World().Cursor()).chip, World().Cursor());
+    else
+        SaveCursor(World().Cursor());
+}
+
+GameForm::Sight GameForm::Look(const Point& at) {
+    GameMap& map = Map();
+    if (const void* subject = World().FindSubject(PointF(at))) {
+        for (Building* building : map.Buildings()) {
+            if (building == subject) return {building->GetMapChip(), nullptr};
+        }
+        for (const Ref<Human>& human : World().GetObjects<Human>()) {
+            if (human.Get() == subject) return {map.GetCell(human->Position, false), human};
+        }
+    }
+    MapChip* ground = map.GetCell(PointF(at), true);
+    return {ground, ground && !ground->GetBuilding() ? GetHuman(at.X, at.Y) : nullptr};
+}
+
+void GameForm::SaveCursor(const Point& at) {
+    S::CursorX = at.X;
+    S::CursorY = at.Y;
+}
+
+/// A building is remembered by the middle of its chip, wherever it was touched.
+void GameForm::Select(const MapChip* chip, const Point& at) {
+    SaveCursor(chip && chip->GetBuilding() ? chip->GetCenter() : at);
 }
 
 void GameForm::OnTouchCamera(TouchEvent& e) {
@@ -96,15 +125,18 @@ void GameForm::OnTouchCamera(TouchEvent& e) {
     switch (e.type) {
         case TouchEvent::TYPE_DOWN:
             onTouchHuman_.reset();
-            onTouchChip_ = building || InState(STATE_MAIN) ? touchedChip() : nullptr;
-            S::CursorX = e.x;
-            S::CursorY = e.y;
+            onTouchChip_ = building ? touchedChip() : nullptr;
+            SaveCursor({e.x, e.y});
             builder_.OnTouchDown({e.x, e.y}, building);
-            if (InState(STATE_MAIN)) OnCameraDown(e);
+            if (InState(STATE_MAIN)) OnCameraDown({e.x, e.y});
             break;
         case TouchEvent::TYPE_UP:
-            if (building || InState(STATE_TUTORIAL)) onTouchChip_ = touchedChip();
-            if (building) builder_.OnTouchUp({e.x, e.y});
+            if (building) onTouchChip_ = touchedChip();
+            if (InState(STATE_TUTORIAL)) onTouchChip_ = Look({e.x, e.y}).chip;
+            if (building) {
+                SaveCursor({e.x, e.y});
+                builder_.OnTouchUp({e.x, e.y});
+            }
             break;
         case TouchEvent::TYPE_LEAVE:
         case TouchEvent::TYPE_CANCEL:
@@ -122,23 +154,19 @@ void GameForm::OnTouchCamera(TouchEvent& e) {
     }
 }
 
-void GameForm::OnCameraDown(const TouchEvent& e) {
-    drawSelectFrame_ = true;
-    selectTouchCamera_ = GetCamera().Position();
+void GameForm::OnCameraDown(const Point& at) {
     cursorHideWait_ = CURSOR_HIDE_WAIT;
-    World().SetCursor(Point(e.x, e.y));
-    if (!onTouchChip_) return;
-    if (selectedChip_ != onTouchChip_) selectedChip_ = nullptr;
-    if (onTouchChip_->GetBuilding()) return;
-
-    const Ref<Human> human = GetHuman(e.x, e.y);
-    if (!human || human->mapId_ != S::CurrentMapId || human->flag_cl_ & Human::FLAG_CL_IN_BREAK) return;
+    const auto [chip, human] = Look(at);
+    onTouchChip_ = chip;
+    Select(chip, at);
+    if (selectedChip_ != chip) selectedChip_ = nullptr;
+    if (!human) return;
     onTouchHuman_ = human;
     MyEffect::AddHuman(*human);
 }
 
 int GameForm::CheckTouchScreenEnd() const {
-    if (!builder_.touchBuildDrag_) return 0;
+    if (!builder_.IsDragging()) return 0;
     const Camera& camera = GetCamera();
     const int margin = 2400 / camera.Zoom();
     const Point cursor = World().Cursor() - Point(camera.Position());
@@ -152,7 +180,9 @@ Ref<Human> GameForm::GetHuman(int x, int y) {
     Ref<Human> nearest;
     int best = std::numeric_limits<int>::max();
     for (const Ref<Human>& human : World().GetObjects<Human>()) {
-        if (!human->Visible() || (human->type_ != Human::TYPE_CLERK && human->type_ != Human::TYPE_CUSTOMER))
+        if (!human->Visible() || human->mapId_ != S::CurrentMapId ||
+            human->flag_cl_ & Human::FLAG_CL_IN_BREAK ||
+            (human->type_ != Human::TYPE_CLERK && human->type_ != Human::TYPE_CUSTOMER))
             continue;
         const int left = ToInt(human->Position.X),
                   top = ToInt(human->Position.Y - human->Position.H) - kHeight;

@@ -131,7 +131,6 @@ bool GameForm::Update() {
     if (InState(STATE_MAIN)) UpdateSoftKeys();
     if (Config::DEBUG && InState(STATE_TUTORIAL) && canvas_().CheckKeyPulse(Canvas::KEY_5))
         ChangeState(STATE_MAIN);
-    if (builder_.touchBuildDragEnd_ != World().Cursor()) builder_.touchBuildDragEnd_ = Point::Null;
     if (Config::DEBUG && !IsTop()) FormManager::GetInstance().FrameRate = kNormalFps;
     return true;
 }

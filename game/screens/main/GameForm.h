@@ -93,7 +93,14 @@ class GameForm : public MyFormBase, public MainScreen {
     /// The edges of the view that a dragged building is near, a bit for each Dir.
     int CheckTouchScreenEnd() const;
     void UpdateCameraLimit(bool isUnLimit);
-    /// The clerk or customer at a point of the world, or null.
+    /// What the player sees at a point of the world: a building, a person, or the ground. The chip is where
+    /// it stands; null outside the map.
+    struct Sight {
+        MapChip* chip;
+        Ref<Human> human;
+    };
+    static Sight Look(const Point& at);
+    /// The clerk or customer nearest to a point of the world, or null.
     static Ref<Human> GetHuman(int x, int y);
 
     Builder builder_{*this};
@@ -101,9 +108,7 @@ class GameForm : public MyFormBase, public MainScreen {
     InfoBarController infoBarController_;
 
     Weak<Human> onTouchHuman_;
-    int cursorHideWait_ = 0;        // frames for which the cursor still shows
-    bool drawSelectFrame_ = false;  // around what was touched, until the camera moves
-    PointF selectTouchCamera_;
+    int cursorHideWait_ = 0;  // frames for which the cursor still shows
     bool showShelvesEmptyNum_ = true;
 
     static inline bool autoSave_ = false;  // at the end of the frame
@@ -143,7 +148,9 @@ class GameForm : public MyFormBase, public MainScreen {
     void AimAtChips(const std::vector<MapChip*>& chips);
 
     // The camera (GameCamera.cpp)
-    void OnCameraDown(const TouchEvent& e);
+    void OnCameraDown(const Point& at);
+    static void SaveCursor(const Point& at);
+    static void Select(const MapChip* chip, const Point& at);
     void FitView();
     void MoveCursor();
     void EndMoveCamera();

@@ -120,7 +120,6 @@ void GameForm::OnChangeState(const FormState& before) {
     ResetOffscreen();
     dialog_ = nullptr;
     frame_ = 0;
-    drawSelectFrame_ = false;
     builder_.tmp_loc_ = {};
     GameMap& map = Map();
     map.SetGrid(building);

@@ -160,7 +160,11 @@ void GameForm::OnSelect() {
         OnTapHuman(human);
         if (!chip || !chip->HasGarbage()) return;
     }
-    if (!chip) chip = builder_.GetCursorChip();
+    if (!chip) {  // by a key: what the bar tells of
+        chip = SavedCursorChip();
+        const Ref<Human> followed = As<Human>(GetCamera().FollowTarget());
+        if (followed && !(chip && chip->GetBuilding())) return OpenCard(followed);
+    }
     if (chip) OnTapChip(*chip);
 }
 

@@ -155,7 +155,6 @@ void AddMapButtons(Graphics& g, GameForm& form) {
 }
 
 void GameForm::OnDynamicRender(Graphics& g) {
-    if (GetCamera().Position() != selectTouchCamera_) drawSelectFrame_ = false;
     if (const Ref<Human> human = Lock(onTouchHuman_); human && (human->IsDisposed() || !human->Visible()))
         onTouchHuman_.reset();
 
@@ -167,7 +166,7 @@ void GameForm::OnDynamicRender(Graphics& g) {
 
     RenderTrainers(g, loopCounter_);
     if (const MapChip* chip = SavedCursorChip()) {
-        if (drawSelectFrame_ || onTouchChip_) RenderSelection(g, *chip);
+        RenderSelection(g, *chip);
         if (cursorHideWait_ > 0)
             Builder::DrawCursor(g, MiddleOf(*chip) - Point(0, chip->GetFloorHeight()), *chip);
     }

@@ -157,7 +157,6 @@ void GameForm::DrawDebugInfo(Graphics& g) const {
     const Building* selected = selectedChip_ ? selectedChip_->GetBuilding() : nullptr;
     const AreaData& area = player.CurrentArea();
     line(u"Cursor X:", World().Cursor().X, u" Y:", World().Cursor().Y);
-    line(u"rf: ", builder_.replaceOffset_.ToString());
     line(u"Xi: ", cell.Xi, u" Yi: ", cell.Yi);
     line(onTouchChip_ ? Concat(onTouchChip_->ModelId(), u" : ", onTouchChip_->Length()) : u" ");
     line(selected ? selected->GetBuildingName() : u"null");

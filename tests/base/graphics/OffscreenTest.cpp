@@ -80,6 +80,42 @@ TEST_F(OffscreenTest, ReplaysItsStaticLayerUnderAMovingCamera) {
     EXPECT_EQ(statics, 1);
 }
 
+TEST_F(OffscreenTest, TellsWhatIsSeenAtAPoint) {
+    const auto hole = MakeQuarters(20);
+    hole->Clear(0, 0, 10, 20, 0);
+    const int shelf = 0, person = 0, light = 0;  // only their addresses count
+    const auto map = Offscreen::CreateOffscreen(
+        [&](Graphics& g, Offscreen& offscreen) {
+            Cover(g, G::NAVY);
+            offscreen.SetDynamicsTransform(-10, 0, 0, 1, 1);
+            offscreen.SetStaticsTransform(-10, 0, 0, 1, 1);
+            g.SetSubject(&person);
+            g.SetDepth(10);  // behind the shelf
+            g.FillRect(30, 0, 20, 20, G::RED);
+            g.SetSubject(&light);
+            g.SetDepth(30);
+            g.FillRect(30, 0, 80, 40, Color(255, 255, 0, 64));
+            g.SetSubject(nullptr);
+            g.FillRect(60, 0, 20, 20, G::WHITE);
+            return true;
+        },
+        [&](Graphics& g, Offscreen&) {
+            g.SetDepth(20);
+            g.SetSubject(&shelf);
+            g.DrawImage(hole, 30, 0);
+            g.DrawImage(hole, 60, 0);
+            return true;
+        },
+        Size(100, 40), 0, 2);
+    Offscreen::RenderTargets();
+    const struct {
+        float x, y;
+        const void* subject;
+    } places[] = {{35, 5, &person}, {45, 5, &shelf}, {65, 5, nullptr}, {75, 5, &shelf}, {90, 5, nullptr}};
+    for (const auto& place : places)
+        EXPECT_EQ(map->Look(place.x, place.y).subject, place.subject) << place.x;
+}
+
 TEST_F(OffscreenTest, EachTargetSeesThoseOfLowerOrder) {
     int color = G::RED;
     Ref<Offscreen> inner;

@@ -99,6 +99,35 @@ TEST_F(MainScreenTest, TapsOpenWhatTheyHit) {
     EXPECT_THAT(opened, ElementsAre(u"ChipProductSetting", u"Instock", u"Slot", u"BuildRegi2"));
 }
 
+/// A block of shelves without an aisle: of those behind, little more than the top is seen.
+TEST_F(MainScreenTest, ATapOpensTheShelfThatIsSeenThere) {
+    game.NewQuietGame();
+    std::vector<const Building*> chosen, shelves;
+    screens::factory<screens::ChipProductSetting> = [&](const screens::ChipProductSetting& screen) {
+        chosen.push_back(screen.mapChip->GetBuilding());
+        return Ref<TfFormBase>();
+    };
+    const Rect lot = GameForm::Map().Lot.Range();
+    for (int cell = 0; cell < 9; ++cell) {
+        Building* shelf = support::store::Place(support::store::kBigShelf,
+                                                {lot.Left() + 3 + cell % 3, lot.Top() + 1 + cell / 3});
+        if (!shelf) continue;
+        support::store::SellAnything(*shelf);
+        shelves.push_back(shelf);
+    }
+    ASSERT_GT(shelves.size(), 5u);
+    for (const int zoom : {100, 170}) {
+        GameForm::GetCamera().SetZoom(zoom);
+        chosen.clear();
+        for (const Building* shelf : shelves) {
+            const Rect picture = shelf->Model()->GetSeb()->GetPixelRect(shelf->GetFrame());
+            const Point cell = shelf->GetMapChip()->GetCenter();
+            TapWorld({cell.X, cell.Y - GameMap::STEP_Y + picture.Y + 12});
+        }
+        EXPECT_EQ(shelves, chosen) << zoom;
+    }
+}
+
 TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     game.NewStockedGame();
     Note<screens::CustomerCard>();
@@ -113,7 +142,7 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
         },
         4000));
     customer->World->IsPlaying = false;
-    TapWorld(Point(customer->Position) - Point(0, 4));
+    TapWorld(Point(customer->Position) - Point(0, 20));  // the face
     EXPECT_EQ(customer, GameForm::GetCamera().FollowTarget());
     EXPECT_FALSE(Soft::SAVE.IsShow());
     EXPECT_TRUE(game.PressSoft(Soft::DETAIL));
@@ -368,8 +397,9 @@ TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {
     ASSERT_EQ(&shelf, Main().buildModel_);
     const Location other = free + Location(1, 1);
     const auto seen = [&](const Location& cell) { return game.ToView(GameForm::Map().GetCellCenter(cell)); };
-    game.Drag(seen(free), seen(free) + seen(free) - seen(other), 30);  // the ground slides beneath it
-    game.Frames(20);
+    game.Drag(seen(free), seen(other), 30);
+    EXPECT_EQ(other, Hand().GetCursorLocation());
+    game.Frames(20);  // the view comes to it
     EXPECT_EQ(other, Hand().GetCursorLocation());
     EXPECT_EQ(&building, At(free));
     game.Tap(seen(other));
@@ -377,18 +407,27 @@ TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {
 }
 
 TEST_F(BuildTest, ADragAtAnEdgeScrollsFasterAndFaster) {
-    Main().ReplaceMode(nullptr);
-    game.Input("1 press 240 352");
-    game.Frames(5);
-    ASSERT_TRUE(Hand().IsDragging());
-    Camera& camera = GameForm::GetCamera();
-    camera.SetPosition(camera.Position() + PointF(-200, 100));
-    const PointF start = camera.Position();
-    for (int frame = 0; frame < 25; ++frame) {
-        GameForm::World().SetCursor(Point(camera.Position()) + Point(camera.GetGameWidth() - 10, 10));
-        Hand().Update();
+    const Rect lot = GameForm::Map().Lot.Range();
+    const Point start = GameForm::Map().GetCellCenter(lot.Left(), lot.Bottom() - 1);
+    Main().BuildMode(&shelf);
+    GameForm::GetCamera().SetZoom(200);
+    GameForm::GetCamera().SetCenter(start.X, start.Y);
+    game.Frames(2);
+
+    std::vector<Point> steps;
+    game.Input("1 press 240 352\n3 move 470 10");
+    for (PointF before = GameForm::GetCamera().Position(); steps.size() < 25;) {
+        game.Frames();
+        const PointF now = GameForm::GetCamera().Position();
+        if (now != before) steps.emplace_back(now - std::exchange(before, now));
     }
-    EXPECT_EQ(Point(4 * 4 + 17 * 8 + 4 * 10, -(4 * 2 + 17 * 4 + 4 * 5)), Point(camera.Position() - start));
+    const auto held = [&] { return game.ToView(GameForm::Map().GetCellCenter(Hand().GetCursorLocation())); };
+    EXPECT_TRUE(Hand().IsDragging());
+    EXPECT_EQ(Point(4, -2), steps[3]);
+    EXPECT_EQ(Point(8, -4), steps[4]);
+    EXPECT_EQ(Point(8, -4), steps[20]);
+    EXPECT_EQ(Point(10, -5), steps[21]);
+    EXPECT_LT((held() - Point(265, 5)).Length(), 60);  // still at the finger
 }
 
 TEST_F(BuildTest, TheWheelOnlyZooms) {
