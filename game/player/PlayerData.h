@@ -178,6 +178,8 @@ class PlayerData : public PlayerState {
     std::int64_t GetLastYearAnnualSales(int mapId) const;
     /// Makes benefit_month and the records of profit.
     void CalculateMonthlyProfit();
+    /// For a game of an earlier version (OldBooks.cpp).
+    void SortOldBooks();
 
     void RegistIdeaGet(int mapId, int num);
     void RegistKPointGet(int mapId, int num);
@@ -247,6 +249,7 @@ class PlayerData : public PlayerState {
     void ChangeTimeZone();
     void DisposeStock();
     void SendDeliveries();
+    void BookAnnualSales();
     void TurnBooks();
     void CheckLoaded() const;
 };

@@ -178,7 +178,7 @@ struct PlayerState {
     PerStore<std::array<YearBook, REPORTYEAR_END>> player_income_{};
     int player_best_profit = 0, three_years_best_profit_ = 0, three_years_worst_profits_ = 0;
     int player_best_regi_sales_ = 0, player_best_monthly_sales_ = 0, player_best_monthly_customerCome_ = 0;
-    std::vector<int> annual_sales_;  // by area
+    std::vector<int> annual_sales_;  // by area, of the last whole year
     MonthlyCounter monthly_ideaGet_{}, monthly_kPpointGet_{}, monthly_customerCome_{},
         monthly_allProduct_sell_num_{}, monthly_allProduct_sales_{};
     PerStore<std::int64_t> overall_allProduct_sell_num_{}, overall_allProduct_sales_{};

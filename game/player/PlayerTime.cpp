@@ -194,6 +194,7 @@ void PlayerData::Update_month() {
 }
 
 void PlayerData::Update_year() {
+    BookAnnualSales();
     TurnBooks();
     for (Building* building : MapManager::GetInstance().currentMap_().Buildings())
         building->Update_year();
@@ -209,11 +210,17 @@ void PlayerData::Update_year() {
     InitSaleRankingOppnentScore();
 }
 
+/// The area pays its shares by them, and its goal is judged by them.
+void PlayerData::BookAnnualSales() {
+    port::At(annual_sales_, CurrentArea().id_) = SaturatedInt(GetAnnualSales(S::CurrentMapId));
+    flg_game |= GAME_ANNUAL_SALES_REGISTERED;
+}
+
 void PlayerData::TurnBooks() {
-    // The other stores stand still, and so do their books.
-    auto& years = port::At(player_income_, S::CurrentMapId());
-    if (S::Year() >= 3) years[REPORTYEAR_TWO_YEARS_AGO] = years[REPORTYEAR_PREVIOUS];
-    years[REPORTYEAR_PREVIOUS] = std::exchange(years[REPORTYEAR_CURRENT], {});
+    for (auto& years : player_income_) {
+        years[REPORTYEAR_TWO_YEARS_AGO] = years[REPORTYEAR_PREVIOUS];
+        years[REPORTYEAR_PREVIOUS] = std::exchange(years[REPORTYEAR_CURRENT], {});
+    }
     if ((S::Year() - 1) % 3 == 0) three_years_best_profit_ = three_years_worst_profits_ = 0;
     monthly_ideaGet_ = monthly_kPpointGet_ = monthly_customerCome_ = {};
     monthly_allProduct_sell_num_ = monthly_allProduct_sales_ = {};

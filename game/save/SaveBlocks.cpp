@@ -174,6 +174,7 @@ void SaveManager::OnLoadGame() {
         }
         CheckStores();
         StreamUtil::ExecuteFinalDeserialize();
+        PlayerData::GetInstance().SortOldBooks();
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.

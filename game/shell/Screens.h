@@ -43,6 +43,7 @@ struct AnnualSales {
 struct AreaGoal {
     static constexpr Text NAME = u"AreaGoal";
     bool isYearEnd = false;
+    bool isLastYears = false;  // the sales that it tells, as at a year's end
 };
 
 struct Build {

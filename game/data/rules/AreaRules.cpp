@@ -24,7 +24,7 @@ void AreaData::Ch_Goal(int mapId, bool useLastYear) {
     goal_passed_[RIVAL_WIN] |= rival_ == -1 || port::At(RivalManager::GetInstance().rival_win_num_, id_) > 0;
     if (!goal_passed_[SALES] || !goal_passed_[RIVAL_WIN]) return;
     SetGoalCleared(true);
-    screens::Open(screens::AreaGoal{false});
+    screens::Open(screens::AreaGoal{.isLastYears = useLastYear});
 }
 
 const AreaData::ExpandLevels& AreaData::GetExpandLevels() const {

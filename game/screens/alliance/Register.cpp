@@ -15,7 +15,8 @@ void RegisterAllianceScreens(ScreenRegistry& registry) {
 
     registry.Opens<screens::Alliance>(
         [](auto& a) { return Make<SubFormAllianceSub>(a.allianceId, a.tutorialId); });
-    registry.Opens<screens::AreaGoal>([](auto& a) { return Make<SubFormAreaGoalSub>(a.isYearEnd); });
+    registry.Opens<screens::AreaGoal>(
+        [](auto& a) { return Make<SubFormAreaGoalSub>(a.isYearEnd, a.isLastYears); });
 }
 
 }  // namespace game

@@ -69,8 +69,11 @@ namespace game {
 
 SubFormAreaGoal::SubFormAreaGoal() : SubFormEx(layout::area_goal::kLayout) {}
 
-SubFormAreaGoalSub::SubFormAreaGoalSub(bool isYearEnd)
-    : isYearEnd_(isYearEnd), mapId_(S::CurrentMapId), areaId_(PlayerData::GetInstance().GetAreaId(mapId_)) {}
+SubFormAreaGoalSub::SubFormAreaGoalSub(bool isYearEnd, bool isLastYears)
+    : isYearEnd_(isYearEnd),
+      isLastYears_(isYearEnd || isLastYears),
+      mapId_(S::CurrentMapId),
+      areaId_(PlayerData::GetInstance().GetAreaId(mapId_)) {}
 
 bool SubFormAreaGoalSub::Update() {
     if (!std::exchange(isFirstUpdated_, true)) FirstUpdate();
@@ -101,7 +104,8 @@ void SubFormAreaGoalSub::InitClerkList() {
 void SubFormAreaGoalSub::ShowGoal(const AreaData& area) {
     const PlayerData& player = PlayerData::GetInstance();
     areaName_ = area.name_;
-    annualSales_ = YEN(isYearEnd_ ? port::At(player.annual_sales_, area.id_) : player.GetAnnualSales(mapId_));
+    annualSales_ =
+        YEN(isLastYears_ ? port::At(player.annual_sales_, area.id_) : player.GetAnnualSales(mapId_));
     requireSales_ = YEN(area.annualSales_);
     showCondition_ = {area.annualSales_ > 0, area.rival_ != -1};
     std::ranges::copy(area.goal_passed_, goalSebFrame_.begin());

@@ -33,7 +33,7 @@ class SubFormAreaGoal : public SubFormEx {
 /// The goal of the current store's area. The showing at the end of a year starts the rival's new one.
 class SubFormAreaGoalSub : public SubFormAreaGoal {
   public:
-    explicit SubFormAreaGoalSub(bool isYearEnd = false);
+    explicit SubFormAreaGoalSub(bool isYearEnd = false, bool isLastYears = false);
 
     bool Update() override;
     void Draw(Graphics& g) override;
@@ -49,7 +49,7 @@ class SubFormAreaGoalSub : public SubFormAreaGoal {
     void ShowGoal(const AreaData& area);
     void ShowBattle();
 
-    bool isYearEnd_, isFirstUpdated_ = false;
+    bool isYearEnd_, isLastYears_, isFirstUpdated_ = false;
     int mapId_, areaId_;
 };
 

@@ -141,7 +141,6 @@ void GameForm::OpenAnnualReport() {
     PlayerData& player = PlayerData::GetInstance();
     const auto score = player.GetAnnualScore();
     player.annualHighScore_ = ToLong(std::accumulate(score.begin(), score.end(), 0.0));
-    player.flg_game |= PlayerData::GAME_ANNUAL_SALES_REGISTERED;
 
     ScriptEvent::ExecEvent(EventData::BEFORE_ANNUAL_REPORT, S::strName());
     screens::Open(screens::AnnualPoints{});

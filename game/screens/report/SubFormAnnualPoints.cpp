@@ -80,8 +80,6 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
 
     isNewRecord_ = totalScore_ > AppData::GetHighScore() && S::StopRecordHiscore == 0;
     if (isNewRecord_) AppData::SetHighScore(totalScore_);
-    if (const int area = player.GetAreaId(S::CurrentMapId); Lib::CheckLength(player.annual_sales_, area))
-        player.annual_sales_[area] = SaturatedInt(sales);
 }
 
 bool SubFormAnnualPointsSub::Update() {

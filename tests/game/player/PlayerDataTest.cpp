@@ -69,6 +69,54 @@ TEST_F(PlayerDataTest, TheGraphOfProfitsCoversItsThreeYears) {
     EXPECT_EQ(player.player_best_profit, 90);
 }
 
+/// A year's books with sales in its spring and wages in its summer.
+PlayerData::YearBook YearOf(int sales) {
+    PlayerData::YearBook year{};
+    year[PlayerData::REPORTTYPE_BENEFIT][0][PlayerData::REPORT_PLUS] = sales;
+    year[PlayerData::REPORTTYPE_BENEFIT][1][PlayerData::REPORT_MINUS] = sales / 10;
+    return year;
+}
+
+TEST_F(PlayerDataTest, TheBooksOfAStoreThatWasLeftGrowOldToo) {
+    game.NewQuietGame();
+    PlayerData& player = Player();
+    for (const auto& [mapId, sales] : {std::pair(0, 100), {1, 200}, {1, 150}}) {
+        S::CurrentMapId = mapId;
+        SetClock(S::Year, 0, 1);
+        player.player_income_[mapId][PlayerData::REPORTYEAR_CURRENT] = YearOf(sales);
+        if (sales == 150) break;
+        SetClock(S::Year + 1, 0, 0);
+        player.Update_year();
+        EXPECT_EQ(player.annual_sales_[player.GetAreaId(mapId)], sales);
+    }
+    SetClock(3, 1, 1);
+    player.CalculateMonthlyProfit();
+    EXPECT_THAT(player.benefit_month, ElementsAre(100, -10, 0, 0, 200, -20, 0, 0, 150, -15));
+    EXPECT_EQ(player.player_best_profit, 200);
+
+    SetClock(4, 0, 0);
+    player.Update_year();
+    player.CalculateMonthlyProfit();
+    EXPECT_THAT(player.benefit_month, ElementsAre(0));
+}
+
+TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
+    game.NewQuietGame();
+    PlayerData& player = Player();
+    S::CurrentMapId = 2;
+    SetClock(6, 1, 1);
+    player.player_income_[0] = {YearOf(0), YearOf(200), YearOf(100)};  // 2 and 1
+    player.player_income_[1] = {YearOf(0), YearOf(400), YearOf(300)};  // 4 and 3
+    player.player_income_[2] = {YearOf(600), YearOf(500), YearOf(0)};  // 6 and 5
+    player.player_best_profit = 1100;
+    for (int loads = 0; loads < 2; loads++) {
+        player.SortOldBooks();
+        EXPECT_EQ(player.player_best_profit, 600);
+        player.CalculateMonthlyProfit();
+        EXPECT_THAT(player.benefit_month, ElementsAre(400, -40, 0, 0, 500, -50, 0, 0, 600, -60));
+    }
+}
+
 TEST_F(PlayerDataTest, ARiseOfTheTopicCountsAfterItsFlashAndAFallAtOnce) {
     game.NewQuietGame();
     PlayerData& player = Player();

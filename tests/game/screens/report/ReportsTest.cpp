@@ -48,7 +48,6 @@ TEST_F(ReportsTest, OnlyAHigherScoreBeforeTheEndingIsARecord) {
         EXPECT_EQ(report->isNewRecord_, c.isRecord);
         EXPECT_EQ(AppData::GetHighScore(), c.isRecord ? total : c.before);
     }
-    EXPECT_EQ(Player().annual_sales_[Player().GetAreaId(S::CurrentMapId)], 12'345'000);
 }
 
 TEST_F(ReportsTest, ATapSkipsTheRowsOfTheEvaluationButNotItsTotal) {
