@@ -168,7 +168,7 @@ void AllianceManager::Conclude(int allianceId) {
 void AllianceManager::ExecuteSuccesScript(int allianceId) {
     const AllianceData& alliance = Data::allianceData[allianceId];
     ScriptEvent::ExecuteScript(alliance.execScriptSuccess_);
-    screens::PushOnTop(CreateAllianceTalkForm(alliance, AllianceData::TalkType::Success));
+    screens::PushAboveAll(CreateAllianceTalkForm(alliance, AllianceData::TalkType::Success));
 }
 
 void AllianceManager::ExecuteSuccesRate100Script(int allianceId) {
@@ -178,7 +178,7 @@ void AllianceManager::ExecuteSuccesRate100Script(int allianceId) {
 void AllianceManager::ExecuteFailScript(int allianceId) {
     const AllianceData& alliance = Data::allianceData[allianceId];
     ScriptEvent::ExecuteScript(alliance.execScriptFail_);
-    screens::PushOnTop(CreateAllianceTalkForm(alliance, AllianceData::TalkType::Fail));
+    screens::PushAboveAll(CreateAllianceTalkForm(alliance, AllianceData::TalkType::Fail));
 }
 
 Ref<TfFormBase> AllianceManager::CreateAllianceTalkForm(const AllianceData& alliance,

@@ -190,8 +190,7 @@ void PeddlerManager::Sell(const PeddlerItem& item, PaymentMode mode) {
     PlayerData& player = PlayerData::GetInstance();
     const std::int64_t price = item.CalcPrice(mode);
     if (mode == PaymentMode::Money) {
-        AppData::SubMoney(price);
-        player.AddReportMonthMinus(S::CurrentMapId, price, PlayerData::REPORTTYPE_ELSE, false);
+        player.Invest(price);
     } else {
         AppData::SubKPoint(price);
     }

@@ -62,6 +62,11 @@ class AchievementData : public BaseData<AchievementData, AchievementState> {
     bool isNew() const { return IsChecked(FLG_NEW); }
     void SetNew(bool on) { SetChecked(FLG_NEW, on); }
 
+    static constexpr int UNRANKED = 999;  // as the best place in a season's ranking
+    bool IsLowerBetter() const { return complete_type_ == COMPLETE_SEASON_RANKING; }
+    /// From 0 to 1.
+    float GetProgress() const;
+
     Text getAchievementText() const;
     Text getExplainText() const;
     Text GetFinishDateText() const;

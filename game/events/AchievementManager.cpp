@@ -13,8 +13,6 @@
 namespace game {
 namespace {
 
-constexpr int kUnranked = 999;
-
 bool MayAppear(const AchievementData& a) {
     const auto reaches = [](std::int64_t value, int least) { return least == -1 || value >= least; };
     const auto is = [](int value, int wanted) { return wanted == -1 || value == wanted; };
@@ -87,7 +85,7 @@ std::int64_t MeasureAchievement(const AchievementData& a) {
         case A::COMPLETE_SPECIAL_REWARD_NUM:
             return S::GrandprixWinCount();
         case A::COMPLETE_SEASON_RANKING:
-            return S::BestSeasonRank < 1 ? kUnranked : S::BestSeasonRank();
+            return S::BestSeasonRank < 1 ? AchievementData::UNRANKED : S::BestSeasonRank();
         case A::COMPLETE_ALLIANCE_NUM:
             return CountRows(Data::allianceData, &AllianceData::isCompleted);
         case A::COMPLETE_DREAM_COME_TRUE_NUM:
@@ -100,8 +98,7 @@ std::int64_t MeasureAchievement(const AchievementData& a) {
 /// True when it has reached its amount.
 bool UpdateAchievement(AchievementData& a) {
     a.currentValue_ = MeasureAchievement(a);
-    const bool lowerIsBetter = a.complete_type_ == AchievementData::COMPLETE_SEASON_RANKING;
-    if (lowerIsBetter ? a.currentValue_ > a.complete_value_ : a.currentValue_ < a.complete_value_)
+    if (a.IsLowerBetter() ? a.currentValue_ > a.complete_value_ : a.currentValue_ < a.complete_value_)
         return false;
     a.currentValue_ = a.complete_value_;
     a.SetCompleted(true);

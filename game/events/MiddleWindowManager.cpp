@@ -15,10 +15,12 @@
 namespace game {
 namespace {
 
-/// The counts at which something changes; a tap jumps to the next.
 constexpr auto& kReportMarks = PlayerData::middleWindow_animeTime;
-constexpr int kShowProfitAt = kReportMarks[1], kInterimAt = kReportMarks[2], kForecastAt = kReportMarks[4],
+constexpr int kShowProfitAt = kReportMarks[0], kInterimAt = kReportMarks[1], kForecastAt = kReportMarks[4],
               kReportEnd = kReportMarks[6];
+/// A tap jumps to the next.
+constexpr int kTapMarks[] = {kShowProfitAt,   kInterimAt,      kReportMarks[3],
+                             kReportMarks[4], kReportMarks[5], kReportEnd};
 constexpr int kStepsAfterReport = 10;  // until the month ends
 
 }  // namespace
@@ -78,8 +80,8 @@ void MiddleWindowManager::SkipOnKey() const {
     if (!pressed || count > max_middleWindowCnt_) return;
     Log::Info(u"PUSH");
     AppData::PlaySe(SoundDefine::MiddleWindowNext);
-    const auto next = std::upper_bound(kReportMarks.begin() + 1, kReportMarks.end(), count);
-    if (next != kReportMarks.end()) count = *next;
+    if (const auto next = std::ranges::upper_bound(kTapMarks, count); next != std::end(kTapMarks))
+        count = *next;
 }
 
 void MiddleWindowManager::UpdatePhase() {

@@ -84,6 +84,7 @@ void GameMap::OnSetup(int /*stage*/) {
     CreateRivalFlagMapchipList();
 
     SetNearbyRegiEquipList();
+    OpenNeededRegisters();
     // A save has brought these along.
     if (breakRoom_.empty()) CreateBreakRooms();
     if (!garbageManager_) CreateGarbageManager();
@@ -153,6 +154,7 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
     TfMap::Destruct(chip);
     if (isTmp_ || model->Check(ChipModel::FLAG_RIVAL)) return;
 
+    if (model->type_ == ChipModel::TYPE_REGISTER) OpenNeededRegisters();
     PlayerData& player = PlayerData::GetInstance();
     if (model->type_ == ChipModel::TYPE_SHELF)
         player.AddFeverPoint(PlayerData::FEVERID_DESTROYSHELF, kFeverPointsOfLostShelf);

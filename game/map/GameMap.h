@@ -156,6 +156,8 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
 
     void InitCashRegister(OBJECT_TYPE type);
     void SetNearbyRegiEquipList();
+    /// In a shift in which all registers were closed, all open: one is needed.
+    void OpenNeededRegisters();
     // Without a clerk in charge
     std::vector<Building*> GetAvailableCounter() const;
     std::vector<Building*> GetAvailableRegister() const;

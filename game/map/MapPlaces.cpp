@@ -98,8 +98,11 @@ std::vector<MapChip*> GameMap::GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE t
                (type == ALL || type == (chip->HasPresent() ? PRESENT : GARBAGE));
     });
     if (chips.empty()) return chips;
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(MapId(), true)) {
-        if (const PointF goal = clerk->GetTargetPoint()) std::erase(chips, GetMapChip(goal.X, goal.Y));
+    // Another clerk is on its way there. One that isn't on its way has the place where it stands for a
+    // target.
+    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(MapId(), true, true)) {
+        if (const PointF goal = clerk->GetTargetPoint(); goal && goal != clerk->Position)
+            std::erase(chips, GetMapChip(goal.X, goal.Y));
     }
     return chips;
 }

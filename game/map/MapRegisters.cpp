@@ -74,6 +74,17 @@ void GameMap::SetNearbyRegiEquipList() {
     }
 }
 
+void GameMap::OpenNeededRegisters() {
+    const auto registers =
+        FindBuildings([](const Building& b) { return b.IsCashRegister() && !b.IsRival(); });
+    for (std::size_t shift = 0; shift < std::tuple_size_v<decltype(Building::isClose_)>; shift++) {
+        const auto isClosed = [&](const Building* b) { return b->isClose_[shift]; };
+        if (!std::ranges::all_of(registers, isClosed)) continue;
+        for (Building* b : registers)
+            b->isClose_[shift] = false;
+    }
+}
+
 std::vector<Building*> GameMap::GetAvailableCounter() const {
     return FindBuildings(
         [](const Building& b) { return b.IsRegister() && !b.IsRival() && b.inChargeClerkId_ == -1; });

@@ -146,7 +146,7 @@ int HumanManager::GetSeasonFukidashiId() const {
 // --- Newcomers -------------------------------------------------------------------------------------------
 
 void HumanManager::UpdateHour() {
-    if (Contains(std::array{8, 11, 14, 17, 20}, S::Hour())) Ch_newComer();
+    if (Contains(std::array{8, 11, 14, 17, 20}, CElapsedTime::GetHour())) Ch_newComer();
 }
 
 void HumanManager::Ch_newComer() {

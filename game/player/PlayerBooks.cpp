@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
+#include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/player/Sums.h"
@@ -79,6 +80,16 @@ void PlayerData::AddReportMonthPlus(int mapId, std::int64_t value, int category,
 
 void PlayerData::AddReportMonthMinus(int mapId, std::int64_t value, int category, bool benefit) {
     Book(*this, mapId, REPORT_MINUS, value, category, benefit);
+}
+
+void PlayerData::Invest(std::int64_t price, int category) {
+    AppData::SubMoney(price);
+    AddReportMonthMinus(S::CurrentMapId, price, category, false);
+}
+
+std::int64_t PlayerData::GetInvestments(int month) const {
+    return port::SaturatingAdd(GetMonthlyReportInfo(REPORTTYPE_CLERK_HIRE, REPORT_MINUS, month, -1),
+                               GetMonthlyReportInfo(REPORTTYPE_ELSE, REPORT_MINUS, month, -1));
 }
 
 std::int64_t PlayerData::GetMonthlyReportInfo(int category, int side, int month, int mapId) const {

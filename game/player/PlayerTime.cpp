@@ -66,8 +66,11 @@ void PlayerData::Update(int /*add*/) {
     UpdateRankUp();
 }
 
+/// Once the game has been opened: its script waits for the first check of the events.
 void PlayerData::RewardCarriedOverRegulars() {
-    if (carryOverRegularCustomer_l.empty()) return;
+    if (carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
+        ScriptEvent::IsFirstExecEvent(EventData::GAME_START))
+        return;
     RegularRewardManager& rewards = RegularRewardManager::GetInstance();
     for (CustomerData* customer : std::exchange(carryOverRegularCustomer_l, {})) {
         if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR)
@@ -96,8 +99,9 @@ void PlayerData::Update_hour() {
     if (CElapsedTime::GetShift(before) != CElapsedTime::GetShift(hour)) {
         HumanManager::GetInstance().UpdateClerkShiftEnd();
         flg_initClerkShiftStart = false;
-        DemandManager::GetInstance().UpdateHour();
     }
+    DemandManager::GetInstance().UpdateHour();
+    UpdateClerkTotalWill();
     if (hour % 4 == 0)
         AchievementManager::GetInstance().Update(true, AchievementManager::TermsCheckMode::AppearAndComplete);
     if (!std::exchange(flg_initAnnualSales, true)) AnnualSalesManager::GetInstance().UpdateHour();
@@ -136,6 +140,8 @@ void PlayerData::DisposeStock() {
         Accumulate(units, shelf->DisposeStock());
     SetDisposedUnits(CElapsedTime::GetSeasonId(-1), units);
     MainScreen::ShowInfo(PopupData::STOCK_DISPOSAL, Concat(units, u"\t", Building::GetStockDisposalRate()));
+    // The first delivery, which comes next, is explained with it.
+    if (units > 0 && FirstTime(EVENT_ACT_INIT_DELIVERY)) ScriptEvent::ExecEvent(EventData::INIT_DELIVERY);
 }
 
 void PlayerData::SendDeliveries() {
@@ -177,9 +183,10 @@ void PlayerData::Update_month() {
     }
     flg_initClerkSalary = flg_initAreaShare = false;
     HumanManager::GetInstance().UpdateMonth();
-    const std::int64_t expenses =
-        GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_MINUS, CElapsedTime::GetMonth(), mapId);
-    MainScreen::ShowInfo(PopupData::MAINTE_COST, Concat(u"<co=ff0000>", expenses, u"</co>"));
+    const std::int64_t upkeep =
+        GetMonthlyReportInfo(REPORTTYPE_BUILDING, REPORT_MINUS, CElapsedTime::GetMonth(), mapId);
+    MainScreen::ShowInfo(PopupData::MAINTE_COST,
+                         Concat(u"<co=ff0000>", AppData::GetYenText(upkeep), u"</co>"));
 
     CompetitionManager::GetInstance().UpdateMonth();
     RivalManager::GetInstance().UpdateMonth();

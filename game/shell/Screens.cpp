@@ -1,6 +1,7 @@
 #include "game/shell/Screens.h"
 
 #include "base/port/Log.h"
+#include "framework/core/FormManager.h"
 #include "framework/core/TfFormBase.h"
 #include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
@@ -24,6 +25,11 @@ Ref<TfFormBase> Push(Ref<TfFormBase> form) {
 
 Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form) {
     if (form) AppData::Push(form);
+    return form;
+}
+
+Ref<TfFormBase> PushAboveAll(Ref<TfFormBase> form) {
+    if (form) FormManager::GetInstance().Push(form);
     return form;
 }
 

@@ -407,4 +407,7 @@ Ref<TfFormBase> OpenOnTop(const Screen& arguments) {
     return PushOnTop(Create(arguments));
 }
 
+/// Above all others, whichever is the current one.
+Ref<TfFormBase> PushAboveAll(Ref<TfFormBase> form);
+
 }  // namespace game::screens

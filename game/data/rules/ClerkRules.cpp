@@ -4,6 +4,7 @@
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/player/Sums.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
@@ -33,13 +34,15 @@ void ClerkData::LevelUp(bool popup, bool aura) {
     lv_++;
     routineAddlv_++;
     bonusPoint_ += GetLevelUpPoint();
+    PlayerData& player = PlayerData::GetInstance();
     for (int param = 0; param < PARAM_NUM; param++) {
+        if (preLvUpAddParam_[param] > 0) Accumulate(player.clerk_paramUp_num_, 1);
         bonusParam_[param] += preLvUpAddParam_[param];
         bonusPoint_ -= preLvUpAddParam_[param];
     }
     InitPreLevelUpParameter(false, aura);
     SetFlag2(FLAG2_INIT_LV_PARAMETER);
-    PlayerData::GetInstance().flg_eventAct |= PlayerData::EVENT_ACT_INIT_CLERK_LVUP;
+    player.flg_eventAct |= PlayerData::EVENT_ACT_INIT_CLERK_LVUP;
 
     MainScreen* main = popup ? MainScreen::Current() : nullptr;
     if (const Ref<Human> person = main ? HumanManager::GetInstance().GetClerk(id_) : nullptr)

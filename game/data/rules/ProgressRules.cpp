@@ -7,6 +7,7 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/shell/Screens.h"
+#include "game/shell/Util.h"
 
 namespace game {
 
@@ -21,7 +22,13 @@ Text AchievementData::Filled(const Text& source, const Text& amount) const {
 }
 
 Text AchievementData::getAchievementText() const {
-    return Filled(quest_text_, ToText(complete_value_));
+    return Filled(quest_text_, AppData::CommaSeparate(complete_value_));
+}
+
+float AchievementData::GetProgress() const {
+    const auto wanted = static_cast<float>(complete_value_), current = static_cast<float>(currentValue_);
+    return IsLowerBetter() ? Util::RateConvert(wanted, 0.f, current, 0.f, 1.f, true)
+                           : Util::RateConvert(current, 0.f, wanted, 0.f, 1.f, true);
 }
 
 Text AchievementData::getExplainText() const {

@@ -60,8 +60,9 @@ constexpr Element kElements[] = {
           Sprite(160, {133, LT, 167, 0, 24, 24}, WinSeb::LEARNING).Frame(Var<&O::GetCompleteFrame>),
           Sprite(157, {133, LT, 149, 2, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&O::availableTrophyFrame_>),
           Gauge(161, {133, CB, -8, -1, 106, 12}, Bar::GAUGE_12, Var<&O::completeGauge_>).Margin(1),
-            TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kWhite, LM}).Args(Var<&O::gaugeText_>).Shadow(kBlack),
-            Number(292, {161, RM, -53, -1}, NumSeb::NUM_8X10, RM, Var<&O::GetAmount>).Pic(Num::NUM_8X10_Y),
+            TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kWhite, LM}).Args(Var<&O::gaugeText_>).Shadow(kBlack).If(!Var<&O::IsLong>),
+            Number(292, {161, RM, -53, -1}, NumSeb::NUM_8X10, RM, Var<&O::amountText_>).Pic(Num::NUM_8X10_Y).If(!Var<&O::IsLong>),
+            TextBox(293, {161, CM, 0, 0, 102, 10}, u"<0>", {8, kWhite}).Args(Var<&O::GetWholeText>).Shadow(kBlack).If(Var<&O::IsLong>),
           TextBox(290, {133, LB, 3, -2, 27, 10}, u"完了", {9, kWhite}).Fill({37, 174, 194}).If(Var<&O::showAchieved_>),
       Panel(282, {61, CB, 0, 26, 221, 24}, Win::NINE_SLICE_00).If(Var<&S::showExplain_>),
         TextBox(283, {282, LM, 7, 0, 192, 20}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
@@ -73,7 +74,7 @@ constexpr Element kElements[] = {
           TextBox(126, {125, LT, 22, 13, 166, 10}, u"<0>", {8, {96, 96, 96}, LM}).Args(Var<&F::finishedAchievementText_>),
           TextBox(142, {125, RT, -4, 2, 48, 11}, u"<0>", {8, {0, 112, 192}, RM}).Args(Var<&F::finishDate_>),
           Sprite(159, {125, LM, 2, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Scale(85).Frame(Var<&F::finishTrophyFrame_>),
-    Panel(224, {3, LT, 72, 208, 100, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 10}).Opening().If(Var<&S::showFinishAll_>),
+    Panel(224, {3, LT, 72, 208, 100, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 10}).Opening().If(Var<&S::CanCollect>),
       Label(225, {224, CM}, u"一括でうけとり", {10, kDark}),
     Group(226, {3, CT, 0, 10, 200, 52}).Clip(),
       Image(56, {226, CM, 0, 1, 206, 52}, Bg::TROPHIES_BG).Part({0, 30, 206, 52}),
@@ -88,8 +89,8 @@ constexpr Element kElements[] = {
       Sprite(216, {226, LT, 154, 29, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
       Sprite(217, {226, LT, 183, 8, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
     Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER).If(!Var<&S::showComplete_>),
-      Balloon(285, {284, LT, -20, -8}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>).If(!Var<&S::showFinishAll_>),
-    Panel(229, {3, LT, 0, 0, 236, 235}, Win::NINE_SLICE_04).If(Var<&S::showComplete_>),
+      Balloon(285, {284, LT, -20, -8}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>).If(!Var<&S::CanCollect>),
+    Panel(229, {3, LT, 0, 0, 236, 235}, Win::NINE_SLICE_04).If(Var<&S::showComplete_>).If(!Var<&S::showFinish_>),
       Panel(230, {229, CM, 0, 0, 220, 220}, Win::NINE_SLICE_03),
         Image(231, {230, CT, 0, 11, 206, 113}, Bg::TROPHIES_BG).Alpha(190),
           Group(255, {231, LT, 12, 5, 184, 92}).Clip(),
@@ -143,6 +144,10 @@ const AchievementData* OpenAchievement(int row) {
 
 SubFormAchievement::SubFormAchievement() : SubFormEx(layout::achievement::kLayout) {}
 
+bool SubFormAchievement::CanCollect() const {
+    return !showFinish_ && !showExplain_ && std::ranges::any_of(open_, &OpenRow::showAchieved_);
+}
+
 int SubFormAchievement::GetPlateImageId(int row) const {
     return row == prevSelected_ ? layout::Win::NINE_SLICE_11 : layout::Win::NINE_SLICE_00;
 }
@@ -183,10 +188,10 @@ void SubFormAchievementSub::UpdateCompleteStatusTexts() {
 void SubFormAchievementSub::InitUnFinishList() {
     open_.clear();
     for (const AchievementData* a : Achievements().available_archievement_l) {
-        const float progress = Util::RateConvert(static_cast<float>(a->currentValue_), 0.f,
-                                                 static_cast<float>(a->complete_value_), 0.f, 1.f, true);
-        open_.push_back({a->getAchievementText(), u"/" + YEN(u"", a->complete_value_), a->difficulty_,
-                         a->currentValue_, progress, a->isCompleted()});
+        const bool isUnranked = a->IsLowerBetter() && a->currentValue_ == AchievementData::UNRANKED;
+        open_.push_back({a->getAchievementText(), u"/" + Comma(a->complete_value_),
+                         isUnranked ? Text(u"-") : Comma(a->currentValue_), a->difficulty_, a->GetProgress(),
+                         a->isCompleted()});
     }
 }
 
@@ -206,7 +211,6 @@ void SubFormAchievementSub::UpdateUnfinishList() {
     const AchievementData* selected = OpenAchievement(prevSelected_);
     showExplain_ = selected != nullptr;
     if (selected) explainText_ = selected->getExplainText();
-    showFinishAll_ = !selected && !showFinish_ && Achievements().GetCompletableNum() > 0;
 }
 
 bool SubFormAchievementSub::Update() {
@@ -219,7 +223,6 @@ bool SubFormAchievementSub::Update() {
     if (IsPushSoftLabel(SoftLabel::HISTORY)) {
         AppData::PlaySe(SoundDefine::ChangeTab);
         showFinish_ = !showFinish_;
-        showFinishAll_ = !showFinish_ && !showExplain_ && Achievements().GetCompletableNum() > 0;
     }
     if (loopCounterEx_ % kStatusFrames == 0) UpdateCompleteStatusTexts();
     return SubFormAchievement::Update();
@@ -277,7 +280,6 @@ void SubFormAchievementSub::AfterCollecting() {
     Achievements().CreateUnFinishAchievementList();
     Achievements().CreateFinishAchievementList();
     InitSummary();
-    showFinishAll_ = Achievements().GetCompletableNum() > 0;
     isStale_ = true;
 }
 

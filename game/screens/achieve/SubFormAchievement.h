@@ -11,14 +11,15 @@ class SubFormAchievement : public SubFormEx {
   public:
     static constexpr short kOpenList = 122, kFinishedList = 124, kFirstRowId = 10;
     struct OpenRow {
-        Text availableAchievementText_, gaugeText_;
+        Text availableAchievementText_, gaugeText_, amountText_;
         int availableTrophyFrame_ = 0;
-        std::int64_t gaugeNum_ = 0;
         float completeGauge_ = 0;
         bool showAchieved_ = false;
 
         int GetCompleteFrame() const { return showAchieved_ ? 0 : 1; }
-        Text GetAmount() const { return Comma(gaugeNum_); }
+        /// For digits of the usual size.
+        bool IsLong() const { return amountText_.Length() > 7; }
+        Text GetWholeText() const { return amountText_ + gaugeText_; }
     };
     struct FinishedRow {
         Text task_, finishedAchievementText_, finishDate_;
@@ -29,12 +30,14 @@ class SubFormAchievement : public SubFormEx {
 
     bool HasOpen() const { return !open_.empty(); }
     bool HasFinished() const { return !finished_.empty(); }
+    /// Several rewards can be taken at once.
+    bool CanCollect() const;
     int GetPlateImageId(int row) const;
 
     std::vector<OpenRow> open_;
     std::vector<FinishedRow> finished_;
     int prevSelected_ = -1;  // the open row that is explained
-    bool showFinish_ = false, showFinishAll_ = false, showComplete_ = false, showExplain_ = false;
+    bool showFinish_ = false, showComplete_ = false, showExplain_ = false;
     Text explainText_;
     // By grade
     std::array<int, 4> trophyAlpha_{};

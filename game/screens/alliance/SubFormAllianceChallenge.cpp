@@ -294,7 +294,7 @@ void SubFormAllianceChallengeSub::ShowResult(bool success) {
 
 /// Only the methods that were presented are paid for.
 void SubFormAllianceChallengeSub::Settle() {
-    AppData::SubMoney(Alliances().CalcRequireCost(alliance_.id_, nowPanel_));
+    PlayerData::GetInstance().Invest(Alliances().CalcRequireCost(alliance_.id_, nowPanel_));
     if (isSuccess_) {
         Alliances().Conclude(alliance_.id_);
         result_ = AppData::Yes;

@@ -262,7 +262,7 @@ bool SubFormMapSelectSub::Confirm() {
         result_ = 0;
         return true;
     }
-    AppData::SubMoney(SelectArea().GetPrice());
+    PlayerData::GetInstance().Invest(SelectArea().GetPrice());
     showButton_ = false;
     phase_ = isNewGame_ ? Phase::NEWGAME : Phase::EVENT;
     return false;

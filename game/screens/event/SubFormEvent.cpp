@@ -165,7 +165,7 @@ void SubFormEventSub::OnFinish() {
     const std::int64_t amount = *std::exchange(args_value, std::nullopt);
     switch (eventType_) {
         case EventMsgData::TYPE_SAD:
-            if (eventMsgId == EventMsgData::MINUS_MONEY) AppData::SubMoney(amount);
+            if (eventMsgId == EventMsgData::MINUS_MONEY) PlayerData::GetInstance().Invest(amount);
             break;
         case EventMsgData::TYPE_MONEY:
             AppData::AddMoney(amount, true);

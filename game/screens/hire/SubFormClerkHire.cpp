@@ -68,9 +68,7 @@ void SubFormClerkHireSub::Hire() {
         return;
     }
     AppData::PlaySe(SoundDefine::Hire);
-    AppData::SubMoney(fee);
-    PlayerData::GetInstance().AddReportMonthMinus(S::CurrentMapId, fee, PlayerData::REPORTTYPE_CLERK_HIRE,
-                                                  false);
+    PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
     clerk_.HiredEvent(S::CurrentMapId);
     result_ = 0;
     Pop(false);

@@ -39,8 +39,8 @@ constexpr Element kElements[] = {
             Number(68, {65, CB, 0, 7}, NumSeb::NUM_8X10_W, CM, Var<&R::param_, 2>).Gap(-1),
         Group(69, {5, RM, -3, 0, 88, 32}).If(!Var<&S::ShowsParam>),
           TextBox(28, {69, RT, 0, 1, 88, 15}, u"<0>", kRight).Args(Var<&R::shiftText_>),
-          TextBox(26, {69, LB, 2, -1, 36, 15}, u"給与", {10, {0, 146, 210}, LM}),
-          TextBox(35, {69, RB, 0, -1, 48, 15}, u"<0>", kRight).Args(Var<&R::salary_>),
+          TextBox(26, {69, LB, 2, -1, 26, 15}, u"給与", {10, {0, 146, 210}, LM}),
+          TextBox(35, {69, RB, 0, -1, 58, 15}, u"<0>", kRight).Args(Var<&R::salary_>),
         Box(55, {5, CB, 0, 0, 208, 1}, {208, 208, 208}),
         Panel(8, {5, LT, 2, 1, 30, 30}, Win::NINE_SLICE_11),
           Hook(34, {8, LT, 15, 28}, Call<&S::OnDrawClerk>),
@@ -96,10 +96,12 @@ void SubFormClerkListSub::InitClerkList() {
 
 SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
     const Ref<Human> person = HumanManager::GetInstance().GetClerk(clerk.id_);
+    const bool atNight = person && person->shift_ == CElapsedTime::SHIFT::NIGHT;
     return {
         .clerkId = clerk.id_,
         .clerkName_ = clerk.nickName_,
-        .salary_ = YEN(clerk.GetSalary()),
+        .salary_ = atNight ? Concat(Comma(clerk.GetSalary()), u"+", YEN(Define::CLERK_NIGHT_SHIFT_BONUS))
+                           : YEN(clerk.GetSalary()),
         .shiftText_ = person ? LT(u"ｼﾌﾄ <0>", CElapsedTime::GetShiftText2(person->shift_)) : Text(u"未配置"),
         .clerkLv_ = clerk.lv_ + 1,
         .expGauge_ = Util::RateConvert(static_cast<float>(clerk.cl_exp_), 0.0f,

@@ -13,7 +13,8 @@ class SubFormProductSalesRanking : public SubFormEx {
 
     std::array<Text, 3> productName_, productSales_;  // by rank
     Text sales_, expense_, profit_;
-    bool showProfit_ = false;
+    Text investment_;
+    bool showProfit_ = false, hasInvested_ = false;
     Color profitColor_{255, 255, 255};
     int monthlyNumCome_ = 0;
 };

@@ -255,7 +255,7 @@ void SubFormUseItemConfirmSub::Use() {
     if (!upgrade.IsMoney()) {
         AppData::PlaySe(SoundDefine::ClickButton);
     } else if (AppData::CheckMoney(money)) {
-        AppData::SubMoney(money);
+        PlayerData::GetInstance().Invest(money);
     } else {
         AppData::PlaySe(SoundDefine::NoMoney);
         if (const auto message = ScriptEvent::ExecEvent(kShortOfMoney)) Push(message);

@@ -311,6 +311,9 @@ void SubFormChipSelectProductSub::UpdateSelectInfo(bool fromSellingShelf) {
     if (shown) subTypeSebFrame_ = Data::subTypeData[shown->subType_].iconFrame_;
     const bool costs = shown && (!edit_.IsOriginProduct(shown->id_) || (!ofSlot && shown == held));
     selectProductPayment_ = costs ? YEN(edit_.GetFullCost(shown->id_)) : kNoCost;
+    if (costs && shown->moneyChallenge_ > 0)
+        selectProductPayment_ =
+            LT(u"<0> (設置 <1>)", Concat(selectProductPayment_, u"\t", YEN(shown->moneyChallenge_)));
     UpdateTreasureMarks(shown);
 }
 

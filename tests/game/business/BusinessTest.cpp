@@ -140,6 +140,24 @@ TEST_F(BusinessTest, ABattleThatIsLostOrDrawnGoesOn) {
     EXPECT_THAT(Rivals().winLose_, testing::ElementsAre(RivalManager::WIN, -1, -1, -1));
 }
 
+TEST_F(BusinessTest, TheFirstLostBattleIsToldBeforeItIsExplained) {
+    Rivals().CancelBattle();
+    Rivals().Appear(S::CurrentMapId, 1, false);
+    Rivals().StartBattle();
+    Fight({false, false});
+    Rivals().RegistBattleResult(false);
+    Player().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY);  // what else is told at midnight
+    JumpToMonthsEnd();
+    game.Frames(2);
+    std::vector<Text> told;  // the upper ones first
+    const FormManager& forms = FormManager::GetInstance();
+    for (int i = forms.GetFormsNum() - 1; i >= 0; i--) {
+        const Text name = forms.GetForm(i)->ClassName();
+        if (name.Contains(u"Talk") || name.Contains(u"SubFormEvent")) told.push_back(name);
+    }
+    EXPECT_THAT(told, testing::ElementsAre(Text(u"SubFormEvent"), Text(u"SubFormTalk")));
+}
+
 TEST_F(BusinessTest, TheManagersSurviveLoadingAndNotANewGame) {
     Rivals().CancelBattle();
     Rivals().Appear(S::CurrentMapId, 2, false);
@@ -433,6 +451,27 @@ TEST_F(BusinessTest, ThePeddlerComesOnceAYearAndBringsThePolisherAfterTheMop) {
     EXPECT_FALSE(peddler.Ch_buyAllItem());
     passYear();
     EXPECT_TRUE(offers(PeddlerData::POLISHER));
+}
+
+TEST_F(BusinessTest, LitterIsLeftToTheClerkThatWalksThere) {
+    MapChip& door = *store::Map().GetBreakRoomList().front()->GetMapChip();
+    const Ref<Human> customer = store::Invite();
+    customer->flag_ |= Human::FLAG_IN_CONVENIENCE;
+    customer->PlaceAt(door.GetCenter());
+    ASSERT_TRUE(store::Map().garbageManager_->CreateGarbage());
+    const auto isOffered = [&] {
+        return Contains(store::Map().GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE::GARBAGE), &door);
+    };
+    const Ref<Human> clerk = HumanManager::GetInstance().GetClerkList(S::CurrentMapId).front();
+    clerk->ClearTask();
+    clerk->PlaceAt(door.GetCenter());
+    for (const bool rests : {true, false}) {
+        clerk->SetInvisible(rests);
+        EXPECT_TRUE(isOffered());
+    }
+    clerk->PlaceAt(door.GetCenter() + Point(60, 30));
+    clerk->task_->AddRoute(door.GetCenter(), true);
+    EXPECT_FALSE(isOffered());
 }
 
 TEST_F(BusinessTest, LitterStaysWithinItsBudgetAndPaysWhileFresh) {

@@ -138,8 +138,25 @@ TEST_F(Progress, TheMonthsReportRunsThroughItsStagesAndLeadsToTheBattle) {
     while (window.Update() && window.Ch_DrawMiddleWindow())
         counts[window.phase_]++;
     EXPECT_EQ(counts, (std::map<PHASE, int>{
-                          {PHASE::PRODUCT_RANKING, 119}, {PHASE::PROFIT, 120}, {PHASE::WEATHER, 120}}));
+                          {PHASE::PRODUCT_RANKING, 59}, {PHASE::PROFIT, 180}, {PHASE::WEATHER, 120}}));
     EXPECT_EQ(battles.size(), 1U);
+}
+
+TEST_F(Progress, TapsLeadThroughTheMonthsReport) {
+    player.flg_game |= PlayerData::GAME_SHOW_MIDDLE_WINDOW;
+    MiddleWindowManager::GetInstance().max_middleWindowCnt_ = 360;
+    player.cnt_middleWindow = 5;
+    for (const int mark : {20, 60, 121, 240}) {
+        game.Press(Canvas::KEY_SELECT);
+        EXPECT_THAT(player.cnt_middleWindow, testing::AllOf(testing::Ge(mark), testing::Lt(mark + 19)));
+    }
+}
+
+TEST_F(Progress, EachParameterThatAClerksLevelRaisesCounts) {
+    ClerkData& clerk = Data::clerkData[0];
+    clerk.preLvUpAddParam_ = {2, 0, 1};
+    clerk.LevelUp(false, false);
+    EXPECT_TRUE(ScriptEvent::CheckTerm(ScriptEvent::Line{64, 2, 4}));
 }
 
 class Tutorial : public Progress {

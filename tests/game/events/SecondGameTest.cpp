@@ -1,9 +1,11 @@
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
 #include "game/events/SecondGameManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/SaveManager.h"
 #include "tests/support/game/GameFixture.h"
+#include "tests/support/game/StoreKit.h"
 
 namespace game {
 namespace {
@@ -68,6 +70,19 @@ TEST_F(SecondGame, WithoutBonusesOnlyNamesFindsAndTemplatesComeAlong) {
     EXPECT_THAT(clerk.preLvUpAddParam_, testing::ElementsAre(3, 2, 0, 0));
     EXPECT_EQ(bin.template_[9][11], 7);
     EXPECT_THAT(second.GetCarryOverRegularCustomers(), testing::ElementsAre(customer.id_));
+}
+
+TEST_F(SecondGame, TheGameOpensBeforeItsRegularsAreRewarded) {
+    const support::store::Opened<screens::Talk> talks;
+    AppData::NewGame(1, true);
+    player.carryOverRegularCustomer_l = {&customer};
+    game.Frames(10);
+    EXPECT_FALSE(player.carryOverRegularCustomer_l.empty());
+    ScriptEvent::ExecEvent(EventData::GAME_START);
+    for (int i = 0; i < 200 && !player.carryOverRegularCustomer_l.empty(); i++)
+        game.Steps(1);
+    EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
+    EXPECT_EQ(talks.size(), 2u);
 }
 
 TEST_F(SecondGame, BonusesAddUpAndNothingOverflows) {

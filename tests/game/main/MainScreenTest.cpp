@@ -83,6 +83,22 @@ TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
     EXPECT_GT(PlayerData::GetInstance().GetLastYearAnnualSales(0), 0);
 }
 
+TEST_F(MainScreenTest, OnlyARecordIsPraisedAtTheEnd) {
+    constexpr int kPraise = 133, kFarewell = 132;
+    for (const bool isRecord : {true, false}) {
+        const support::store::Opened<screens::Talk> talks;
+        game.NewQuietGame();
+        S::Score = isRecord ? -1 : INT64_MAX;
+        S::System::Highscore = S::Score();
+        S::Year = 10;
+        S::ElapsedTime = CElapsedTime::YEAR_FRAME - 2 * CElapsedTime::HOUR_FRAME;
+        game.Steps(200);
+        const auto told = [&](int id) { return std::ranges::count(talks, id, &screens::Talk::talkId); };
+        EXPECT_EQ(1, told(kFarewell));
+        EXPECT_EQ(isRecord, told(kPraise));
+    }
+}
+
 TEST_F(MainScreenTest, TapsOpenWhatTheyHit) {
     game.NewStockedGame(1);
     Note<screens::ChipProductSetting, screens::Instock, screens::BuildRegi2, screens::Slot>();
@@ -330,6 +346,29 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     EXPECT_FALSE(At(other));
     ASSERT_TRUE(game.PressSoft(Soft::MODORU));
     EXPECT_TRUE(Main().InState(GameForm::STATE_MAIN));
+}
+
+TEST_F(BuildTest, OfRegistersAndBreakRoomsTheLastStays) {
+    const MapManager& maps = MapManager::GetInstance();
+    Building& first = *maps.GetCashRegisterList(0).front();
+    Building& second = support::store::PlaceAnywhere(ChipModel::ID_2MASK_REGISTER);
+    const Building& room =
+        support::store::PlaceAnywhere(GameForm::Map().GetBreakRoomList().front()->ModelId());
+    first.isClose_ = {true, true, true, true};
+    second.isClose_ = {false, false, true, false};
+    ASSERT_EQ(2u, maps.GetCashRegisterList(0).size());
+
+    Main().DestructMode();
+    for (const Location cell : {second.RightBottom(), room.RightBottom(), first.RightBottom()}) {
+        const Point at = GameForm::Map().GetCellCenter(cell);
+        GameForm::GetCamera().SetCenter(at.X, at.Y);
+        game.Frames(2);
+        game.Press(Canvas::KEY_SELECT);
+        game.CloseScreens();
+    }
+    EXPECT_THAT(maps.GetCashRegisterList(0), ElementsAre(&first));
+    EXPECT_EQ(1u, GameForm::Map().GetBreakRoomList().size());
+    EXPECT_THAT(first.isClose_, testing::Each(false));
 }
 
 TEST_F(BuildTest, EveryCellOfTheStoreCanBeReachedInAnyWindowAndZoom) {

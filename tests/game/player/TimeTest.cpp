@@ -1,3 +1,4 @@
+#include "game/business/DemandManager.h"
 #include "tests/game/map/Stores.h"
 
 namespace game::stores {
@@ -86,10 +87,30 @@ TEST_F(TimeTest, AYearOfTradeFillsTheBooksAndItsEndTurnsThem) {
     game.Steps(1);
     EXPECT_EQ(S::Year(), 2);
     EXPECT_EQ(player.GetLastYearAnnualSales(0), sales);
+    EXPECT_EQ(player.annual_sales_[player.GetAreaId(0)], sales) << "of its last hours too";
     EXPECT_LT(player.GetProductSales(-1, -1), autumn);
     EXPECT_GE(player.GetOverallProductSales(0), autumn);
     EXPECT_EQ(player.GetAnnualSales(0, 1), player.GetAnnualSales(0) + player.player_income_[0][1][7][2][0] +
                                                player.player_income_[0][1][7][3][0]);
+}
+
+TEST_F(TimeTest, EachHourTakesStockOfTheStoreThatIsShown) {
+    game.NewStockedGame();
+    Maps().MoveStore(Data::areaData[1]);
+    Building& shelf = Place(kSmallShelf, 4, 2);
+    Stock(shelf, {5});
+    DemandManager::GetInstance().demandId_.fill(
+        std::ranges::find(Data::demandData, Data::productData[0].subType_, &DemandData::subType_)->id_);
+    SetClock(1, 2, 13);  // the shift goes on
+    CustomerData& newcomer = *std::ranges::find(Data::customerData, 1, &CustomerData::area_);
+    Player().customer_find[newcomer.id_] = false;
+    newcomer.SetFlag2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED);
+    S::ElapsedTime += CElapsedTime::HOUR_FRAME;
+    Player().Update_hour();
+    EXPECT_TRUE(shelf.flag_ & Building::FLAG_HAS_DEMAND_PRODUCT);
+    EXPECT_EQ(S::DemandUpCount(), 1);
+    EXPECT_GT(Player().clerkTotalWill_[S::CurrentMapId], 0);
+    EXPECT_TRUE(Player().customer_find[newcomer.id_]) << "they come at 14 o'clock";
 }
 
 TEST_F(TimeTest, MidnightThrowsStockAwayAndCountsItForTheSeasonThatEnded) {
@@ -105,6 +126,7 @@ TEST_F(TimeTest, MidnightThrowsStockAwayAndCountsItForTheSeasonThatEnded) {
     EXPECT_EQ(shelf.stock[0] + shelf.stock[1] + shelf.monthly_restockLeft_, 1 + 1 + 5);
     EXPECT_EQ(S::StockDisposalNumSummer(), 60);
     EXPECT_EQ(S::StockDisposalNumAutumn(), 0);
+    EXPECT_TRUE(Data::eventData[EventData::INIT_DELIVERY].isExecuted_) << "nobody explained it";
 }
 
 TEST_F(TimeTest, TheFirstYearsKnowNeitherRainNorSlumps) {

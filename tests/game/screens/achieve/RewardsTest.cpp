@@ -162,7 +162,7 @@ TEST_F(RewardsTest, CollectingAllSumsEachCurrency) {
     EXPECT_TRUE(game.Until([&] { return screen.Shows(u"350"); }, 100));
     EXPECT_EQ(CloseNoticesAbove(list), 2);
     EXPECT_EQ(Money(), before + 350);
-    EXPECT_FALSE(list->showFinishAll_);
+    EXPECT_FALSE(list->CanCollect());
     EXPECT_EQ(list->finished_.size(), 3u);
     screen.Back();
     EXPECT_TRUE(list->IsFinished());

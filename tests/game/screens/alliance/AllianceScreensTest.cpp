@@ -8,6 +8,7 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/alliance/SubFormAllianceNegotiationList.h"
 #include "game/screens/alliance/SubFormAreaGoal.h"
+#include "game/screens/event/SubFormTalk.h"
 #include "tests/support/game/ScreenDriver.h"
 
 #include <map>
@@ -105,6 +106,8 @@ TEST_F(AllianceScreens, APartnerIsLostAndThenWon) {
     EXPECT_EQ(Player().alliance_nego_num, 1);
     EXPECT_EQ(Partner().NegotiationChallengeCount, 1);
     EXPECT_EQ(Partner().currentValue_, Data::allianceNegotiationData[0].favoritePlusValue_);
+    EXPECT_EQ(game.Top<SubFormTalk>()->charaName_, Data::eventCustomerData[Partner().eventCustomerId_].name_)
+        << "nobody consoles before the partner has refused";
     ReadTalks();
     ASSERT_EQ(Ready(), negotiation);
     EXPECT_EQ(negotiation->negotiationTextColor_, Color(255, 0, 0));
