@@ -158,7 +158,8 @@ bool IsCombining(char32_t letter) {
 
 Glyph Measure(const Style& style, char32_t letter) {
     Glyph glyph;
-    if (letter < 32) return glyph;
+    constexpr char32_t kWordJoiner = 0x2060;  // some fonts have a sign for it
+    if (letter < 32 || letter == kWordJoiner) return glyph;
     Library& library = Fonts();
     glyph.face = &FaceOf(style.font);
     glyph.index = FT_Get_Char_Index(glyph.face->face, letter);

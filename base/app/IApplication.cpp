@@ -204,7 +204,7 @@ void IApplication::MeasureDevice() {
         advertisingIdComes_ = state != 0 && state != 1;
         if (!advertisingIdComes_) advertisingId_ = TarvexPlugin::GetAdvertisingId();
     }
-    if (measureCPUTime_ - lastUpdateDisplayMetrics_ > kMeasureMs && !FepPanel::Current()) {
+    if (measureCPUTime_ - lastUpdateDisplayMetrics_ > kMeasureMs && !FepPanel::CoversScreen()) {
         DisplayMetrics::Update();
         lastUpdateDisplayMetrics_ = measureCPUTime_;
     }

@@ -66,7 +66,8 @@ struct Screen {
 } screen;
 
 Size ScreenSize() {
-    if (!screen.size || !FepPanel::Current()) screen.size = {host::display::Width(), host::display::Height()};
+    if (!screen.size || !FepPanel::CoversScreen())
+        screen.size = {host::display::Width(), host::display::Height()};
     return screen.size;
 }
 
@@ -244,8 +245,7 @@ float TarvexPlugin::GetScaleRatio(int width, int height) {
     return RunOnUiThread([&] {
         auto& scale = screen.scale;
         const auto length = static_cast<float>(Config::LANDSCAPE_GAME ? height : width);
-        // Beside the keyboard of the phone there is less room, but the game keeps its size.
-        if (FepPanel::Current() && scale.ratio > 0) return scale.ratio * (length / scale.length);
+        if (FepPanel::CoversScreen() && scale.ratio > 0) return scale.ratio * (length / scale.length);
         const Size request(width, height), app = AppSize();
         const int frame = IApplication::TotalFrames();
         if (request != scale.request || app != scale.app || frame != scale.frame)

@@ -1,9 +1,11 @@
 #include "base/input/FepPanel.h"
 
+#include "base/bridge/AndroidPlugin.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/text/Language.h"
+#include "base/text/TypedText.h"
 
 #include <utility>
 
@@ -11,10 +13,14 @@ namespace tarvex {
 
 FepPanel::Label::Label(const Text& text) : text_(Language::TranslateText(text)) {}
 
-FepPanel::TextBox::TextBox(const Text& text) : text_(text.Replace(u"\b", u"")) {}
+FepPanel::TextBox::TextBox(const Text& text) : text_(WithoutTypedMarks(text)) {}
 
 FepPanel::Button::Button(const Text& text)
     : label_(Language::TranslateSoftLabel(Language::TranslateText(text))) {}
+
+bool FepPanel::CoversScreen() {
+    return current_ && AndroidPlugin::GetInstance();
+}
 
 void FepPanel::Add(const Ref<Component>& component) {
     if (const auto label = As<Label>(component)) label_ = label;

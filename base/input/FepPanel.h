@@ -51,6 +51,8 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
 
     /// The panel that is open, or null.
     static const Ref<FepPanel>& Current() noexcept { return current_; }
+    /// The keyboard of a phone takes a part of the screen for it. The game keeps its size meanwhile.
+    static bool CoversScreen();
 
     /// A first button confirms, a second one cancels.
     void Add(const Ref<Component>& component);

@@ -3,6 +3,7 @@
 #include "base/text/BuiltInTexts.h"
 #include "base/text/ForcedTranslation.h"
 #include "base/text/TranslateCache.h"
+#include "base/text/TypedText.h"
 
 #include <algorithm>
 #include <charconv>
@@ -84,12 +85,22 @@ Text LowerColorTags(Text text) {
     return text;
 }
 
+/// A backslash stands for one, unless somebody typed it.
+Text WithYenSigns(const Text& text) {
+    if (!text.Contains(u"\\")) return text;
+    std::u16string signs{std::u16string_view(text)};
+    for (std::size_t i = 0; i < signs.size(); ++i) {
+        if (signs[i] == u'\\' && (i + 1 == signs.size() || signs[i + 1] != kTypedMark)) signs[i] = u'¥';
+    }
+    return Text(signs);
+}
+
 class Translator {
   public:
     explicit Translator(const LanguageState& state) : state_(state) {}
 
     Text Translate(const Text& text, bool tabCheck) const {
-        Text source = text.Contains(u"\\") ? text.Replace(u"\\", u"¥") : text;
+        Text source = WithYenSigns(text);
         if (source.Contains(u"\b")) {
             if (!state_.forced) return source.Replace(u"\b", u"");
             while (source.StartsWith(u"\b"))

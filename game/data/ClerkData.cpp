@@ -1,6 +1,7 @@
 #include "game/data/ClerkData.h"
 
 #include "base/port/Log.h"
+#include "base/text/TypedText.h"
 #include "game/shell/Util.h"
 
 #include <numeric>
@@ -58,6 +59,7 @@ void ClerkData::NewGame() {
 
 void ClerkData::OnDeserialized() {
     if (!nickName_) nickName_ = name_;
+    if (Check2(FLAG2_CHANGE_NAME)) nickName_ = AsTyped(nickName_);
     lv_ = std::clamp(lv_, 0, MAX_LV);
     for (int param = 0; param < PARAM_NUM; param++) {
         bonusParam_[param] = std::clamp(bonusParam_[param], 0, PARAM_MAX[param]);

@@ -1,5 +1,6 @@
 #include "game/data/CustomerData.h"
 
+#include "base/text/TypedText.h"
 #include "game/data/Data.h"
 
 namespace game {
@@ -36,6 +37,7 @@ void CustomerData::NewGame() {
 
 void CustomerData::OnDeserialized() {
     if (!nickName_) nickName_ = name_;
+    if (Check2(FLAG2_CHANGE_NAME)) nickName_ = AsTyped(nickName_);
     regular_info_ = std::clamp(regular_info_, CUSTOMER_ID_ITIGEN, CUSTOMER_ID_REGULAR);
     mainUmbrellaId_ = Data::umbrellaData.IdOrNone(mainUmbrellaId_);
     for (int& id : dreamProductIdBought_)

@@ -1,6 +1,7 @@
 // A building's block of a save, and how one building carries on for another.
 
 #include "base/resources/Seb.h"
+#include "base/text/TypedText.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
 #include "game/people/Entrance.h"
@@ -81,6 +82,7 @@ void Building::OnDeserialize(InputStream& stream) {
     BuildingFields(*this, FieldReader(stream));
     if (altName_ == nullptr) altName_ = u"";
     CheckLoaded();
+    if (altName_ != Model()->name_) altName_ = AsTyped(altName_);
 }
 
 void Building::CheckLoaded() const {

@@ -16,6 +16,7 @@
 #include "game/player/SaveFields.h"
 #include "game/save/SaveManager.h"
 #include "game/shell/MainScreen.h"
+#include "game/shell/TypedName.h"
 
 namespace game {
 namespace {
@@ -173,6 +174,7 @@ void SaveManager::OnLoadGame() {
             block.unpack(stream);
         }
         CheckStores();
+        S::strName = GetStoreName(S::strName());
         StreamUtil::ExecuteFinalDeserialize();
         PlayerData::GetInstance().SortOldBooks();
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows

@@ -6,11 +6,13 @@
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/save/SaveManager.h"
+#include "game/shell/TypedName.h"
 
 namespace game {
 
 SaveSummary::SaveSummary(SaveData& data)
-    : money(data.lngs[SaveData::SAVEL_MONEY].Value()), storeName(data.strs[SaveData::SAVES_NAME].Value()) {
+    : money(data.lngs[SaveData::SAVEL_MONEY].Value()),
+      storeName(GetStoreName(data.strs[SaveData::SAVES_NAME].Value())) {
     const std::int64_t time = std::max<std::int64_t>(data.lngs[SaveData::SAVEL_ELAPSED_TIME].Value(), 0);
     date =
         data.ints[SaveData::SAVEI_YEAR].Value() * 10000 +
@@ -31,7 +33,7 @@ std::optional<SaveSummary> SaveSummary::Read(int file) {
     SaveSummary known;
     known.date = S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + file];
     known.money = S::System::lngs()[SystemData::SYSSAVES_SAVE1_MONEY + file];
-    known.storeName = S::System::strs()[SystemData::SYSSAVES_SAVE1_NAME + file];
+    known.storeName = GetStoreName(S::System::strs()[SystemData::SYSSAVES_SAVE1_NAME + file]);
     return known;
 }
 

@@ -1,23 +1,21 @@
 #pragma once
 
+#include "base/text/TypedText.h"
 #include "game/shell/Prelude.h"
-
-#include <string>
 
 namespace game {
 
-/// The answer of a name panel without its end mark and other control characters. Null when the player went
-/// back, changed nothing or left nothing.
+/// The answer of a name panel, ready to be kept and shown as it was typed. Null when the player went back,
+/// changed nothing or left nothing.
 inline Text GetChangedName(const Text& typed) {
     if (!typed || !typed.Contains(u"\b")) return nullptr;
-    std::u16string name{std::u16string_view(typed)};
-    std::erase_if(name, [](char16_t c) { return c < u' '; });
-    return name.empty() ? Text() : Text(name);
+    const Text name = AsTyped(typed);
+    return name.IsEmpty() ? Text() : name;
 }
 
-/// With the mark that keeps a text from being translated.
-inline Text AsTyped(const Text& name) {
-    return name + u"\b";
+/// Earlier versions kept a typed name of a store with only a mark at its end.
+inline Text GetStoreName(const Text& kept) {
+    return kept.EndsWith(u"\b") ? AsTyped(kept) : kept;
 }
 
 }  // namespace game

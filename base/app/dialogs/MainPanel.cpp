@@ -2,6 +2,7 @@
 
 #include "base/app/IApplication.h"
 #include "base/app/dialogs/Dialog.h"
+#include "base/app/dialogs/TextField.h"
 #include "base/graphics/Font.h"
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
@@ -17,6 +18,12 @@ namespace {
 
 constexpr char16_t kEndMark = u'\b';
 constexpr std::int64_t kPanelGuardMs = 100;
+constexpr int kMostCells = 4;  // for the width of one "w"
+
+bool IsBlank(char16_t c) {
+    return c == u' ' || c == 0x00A0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x202F ||
+           c == 0x205F || c == 0x3000;
+}
 
 Text WithoutEndMarks(Text text) {
     while (!text.IsEmpty() && text[text.Length() - 1] == kEndMark) {
@@ -63,7 +70,7 @@ void MainPanel::Init(const Text& label, const Text& defaultText, int maxLength, 
 }
 
 int MainPanel::GetStringWidth(const Text& str) {
-    return Font().StringWidth(str);
+    return ToInt(Font().PlainWidth(str) + 0.01f);
 }
 
 Text MainPanel::Show(Canvas& /*canvas*/) {
@@ -99,8 +106,7 @@ void MainPanel::ComponentAction(const Ref<Component>& c, int type, int /*param*/
 }
 
 void MainPanel::Confirm() {
-    // A TAB would split every text whose argument the name is.
-    Text s = txtBox->GetText().Replace(u"\n", u" ").Replace(u"\t", u" ");
+    Text s = WithoutInvisible(txtBox->GetText());
     if (trim_) s = s.Trim();
     const Text refusal = Check(s);
     if (!refusal) {
@@ -118,7 +124,10 @@ void MainPanel::Confirm() {
 }
 
 Text MainPanel::Check(const Text& s) const {
-    if (s.Replace(u"\b", u"").Trim().IsEmpty()) return Language::LT(u"<0>を入力して下さい", itemName_);
+    const bool blank = std::ranges::all_of(s, [](char16_t c) {
+        return Font().PlainWidth({&c, 1}) == 0 || IsBlank(c);
+    });
+    if (blank) return Language::LT(u"<0>を入力して下さい", itemName_);
     if (s == defaultText_) return nullptr;
     if (s.Contains(u"';")) return Language::LT(u"システムの都合上 <0> は使えません", u"';");
 
@@ -133,7 +142,11 @@ Text MainPanel::Check(const Text& s) const {
     }
 
     const bool japanese = Language::Japanese();
-    if (japanese ? GetStringLength(s) <= maxLength_ : GetStringWidth(s) <= maxWidth_) return nullptr;
+    // Marks over letters have no width.
+    const bool fits = japanese
+                          ? GetStringLength(s) <= maxLength_
+                          : GetStringWidth(s) <= maxWidth_ && GetStringLength(s) <= kMostCells * maxLength_;
+    if (fits) return nullptr;
     if (Config::DEBUG && inputMode_ == TextBox::NUMBER) {
         Log::Info(u"文字数を超えましたが無視します　※デバッグ版");
         return nullptr;

@@ -126,8 +126,11 @@ bool TextField::TakeKeys() {
     const std::string& typed = input::TypedText();
     if (!typed.empty()) Insert(Text::FromUtf8(typed));
     if (input::IsComposing()) return true;
-    const auto isHeld = [](int left, int right) { return input::IsKeyHeld(left) || input::IsKeyHeld(right); };
-    if (isHeld(key::LeftControl, key::RightControl) && TakeShortcuts()) return true;
+    // In a slow frame it may be up again already.
+    const auto isHeld = [](auto... codes) {
+        return ((input::IsKeyHeld(codes) || input::IsKeyReleased(codes)) || ...);
+    };
+    if (typed.empty() && isHeld(key::LeftControl, key::RightControl) && TakeShortcuts()) return true;
 
     const bool marks = isHeld(key::LeftShift, key::RightShift);
     const auto [from, to] = Marked();

@@ -8,6 +8,7 @@
 #include "base/port/strings/StringUtil.h"
 #include "base/resources/Seb.h"
 #include "base/text/Language.h"
+#include "base/text/TypedText.h"
 
 #include <algorithm>
 
@@ -68,6 +69,7 @@ class TextLayout::Maker {
   private:
     /// True when nothing of it is left to be drawn as text.
     bool ReadTag(int i) {
+        if (i + 1 < text_.Length() && text_[i + 1] == kTypedMark) return false;
         const int end = text_.IndexOf(u'>', i);
         if (end < 0) return false;
         if (end - i > TextTags::kLongest) {

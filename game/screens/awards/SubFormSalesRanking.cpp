@@ -6,7 +6,6 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/TypedName.h"
 #include "game/shell/Util.h"
 
 namespace game::layout::sales_ranking {
@@ -149,7 +148,7 @@ void SubFormSalesRankingSub::ChooseWinners() {
     MyExtensions::Shuffle(reasons);
     for (int k = 0; k < kAwards; ++k) {
         const bool won = k == playerWinType_;
-        winners_[k] = {won ? AsTyped(LT(playerName_)) : OpponentName(player.saleRanking_opponentId_[k]),
+        winners_[k] = {won ? LT(playerName_) : OpponentName(player.saleRanking_opponentId_[k]),
                        LT(reasons[k], PraisedProduct(won).name_),
                        won ? player.annualHighScore_ : player.saleRanking_oppenent_score_[k]};
         const Text name = LT(Define::SALES_RANKING_AWARD_NAME[k]);

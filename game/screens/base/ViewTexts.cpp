@@ -6,7 +6,6 @@
 #include "base/text/Language.h"
 #include "game/formkit/NumImage.h"
 #include "game/resid/Res.h"
-#include "game/shell/TypedName.h"
 #include "host/Input.h"
 
 namespace game::layout {
@@ -78,8 +77,6 @@ View::Words& View::GetWords(Node& node, const Parent& parent, Source source) {
     const Text arguments = joined.Build();
     Text text = e.Is(Kind::Number) ? pattern + arguments : Language::LT(pattern, arguments);
     if (text == u"<0>" || (args > 0 && arguments.IsEmpty())) text = text.Replace(u"<0>", u"");
-    // Drawing translates once more, so a typed name that stands alone needs its mark again.
-    if (arguments.EndsWith(u"\b") && arguments == AsTyped(text)) text = arguments;
     if (paged) text = Concat(text, u" ", screen_.pageNum_ + 1, u" / ", screen_.maxPage_);
     words.shown = e.Is(Kind::TextBox) ? Outlined(text, e.outline) : text;
     return words;

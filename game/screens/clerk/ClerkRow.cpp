@@ -4,13 +4,12 @@
 #include "game/people/BodySet.h"
 #include "game/screens/base/MyFormBase.h"
 #include "game/shell/AppDraw.h"
-#include "game/shell/TypedName.h"
 
 namespace game {
 
 ClerkRow::ClerkRow(const ClerkData& clerk)
     : id_(clerk.id_),
-      name_(AsTyped(GetClerkName(clerk))),
+      name_(GetClerkName(clerk)),
       lv_(clerk.lv_ + 1),
       stamina_(clerk.GetMaxStamina()),
       will_(clerk.GetWill()),
@@ -23,7 +22,7 @@ ClerkRow::ClerkRow(const ClerkData& clerk)
 }
 
 Text GetClerkName(const ClerkData& clerk) {
-    return clerk.Check2(ClerkData::FLAG2_CHANGE_NAME) ? clerk.nickName_ : MyFormBase::LT(clerk.nickName_);
+    return MyFormBase::LT(clerk.nickName_);
 }
 
 void DrawClerk(Graphics& g, int clerkId, int mapId, int sheet, int tick, int x, int y) {

@@ -260,7 +260,7 @@ void SubFormClerkCardSub::AskName() {
     Make<MainPanel>(LT(u"あだ名"), GetClerkName(Record()), kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [card = Self(this), &clerk = Record()](const Text& typed) {
             const Text name = GetChangedName(typed);
-            if (!name || name == GetClerkName(clerk)) return;
+            if (!name || name == AsTyped(GetClerkName(clerk))) return;
             clerk.SetFlag2(ClerkData::FLAG2_CHANGE_NAME);
             clerk.nickName_ = name;
             card->UpdateClerk();

@@ -4,14 +4,8 @@
 #include "game/data/Data.h"
 #include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/TypedName.h"
 
 namespace game {
-
-Text GetShownNickname(const CustomerData& customer) {
-    return customer.Check2(CustomerData::FLAG2_CHANGE_NAME) ? AsTyped(customer.nickName_)
-                                                            : customer.nickName_;
-}
 
 int GetRoomFrame(const CustomerData& customer) {
     return port::At(Data::jobData[customer.baseJob_].roomFrame_, customer.GetConditionCompletedNum());

@@ -18,8 +18,6 @@ class ItemData;
 
 using CustomerList = std::vector<CustomerData*>;
 
-/// For a placeholder: a name that the player typed is marked so that it isn't translated.
-Text GetShownNickname(const CustomerData& customer);
 /// The room gets richer with each condition that is met.
 int GetRoomFrame(const CustomerData& customer);
 /// Of the sheet of grades.

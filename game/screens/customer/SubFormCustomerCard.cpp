@@ -179,7 +179,7 @@ bool SubFormCustomerCardSub::Init() {
 bool SubFormCustomerCardSub::Update() {
     Tick(frame_);
     if (isFound_ && std::exchange(shownNickName_, customer_->nickName_) != customer_->nickName_)
-        customerName_ = GetShownNickname(*customer_);
+        customerName_ = customer_->nickName_;
     if (isFound_ && IsPushSoftLabel(SoftLabel::RENAME)) AskNickname(*this, *customer_, u"あだ名");
     if (const auto child = std::exchange(dialog_, nullptr)) OnChildClosed(child->result_);
     if (std::exchange(dialog_minigame_, nullptr)) UpdateCustomerInfo();
@@ -213,7 +213,7 @@ void SubFormCustomerCardSub::InitCustomerData() {
     if (isFound_) {
         customer_->CheckRegular();
         customer_->UpdateItemBonus();
-        customerName_ = GetShownNickname(*customer_);
+        customerName_ = customer_->nickName_;
         comment_ = PickComment(*customer_);
         showRegular_ = customer_->IsRegular();
         showNotComeYet_ = !customer_->Check2(CustomerData::FLAG2_FIRST_VISIT);

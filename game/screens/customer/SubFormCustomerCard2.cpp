@@ -47,7 +47,7 @@ void SubFormCustomerCard2Sub::UpdatePage() {
 void SubFormCustomerCard2Sub::OnChangedPage(int pageNum) {
     const CustomerData& customer = *port::At(customer_l_, pageNum);
     const auto& bought = customer.buyTypeNum_;
-    customerName_ = GetShownNickname(customer);
+    customerName_ = customer.nickName_;
     // The last row counts the facilities outside and inside together.
     const int facilities = static_cast<int>(rows_.size()) - 1;
     for (int id = 0; id < facilities; ++id)

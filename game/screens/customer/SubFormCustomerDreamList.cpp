@@ -71,7 +71,7 @@ void SubFormCustomerDreamListSub::UpdatePage() {
 
 void SubFormCustomerDreamListSub::OnChangedPage(int pageNum) {
     const CustomerData& customer = *port::At(customer_l_, pageNum);
-    customerName_ = GetShownNickname(customer);
+    customerName_ = customer.nickName_;
     footer_ = customer.isFinishDreamEvent() ? Text(u"夢がぜんぶ、実現しました")
                                             : Text(u"すべての夢を叶えていきましょう");
     rows_.clear();

@@ -76,7 +76,7 @@ int CurrentAreaId() {
 
 SubFormCustomerInfo::Row MakeCustomerRow(const CustomerData& customer) {
     SubFormCustomerInfo::Row row{customer.id_,
-                                 GetShownNickname(customer),
+                                 customer.nickName_,
                                  GetRoomFrame(customer),
                                  customer.GetConditionCompletedNum(),
                                  customer.isFinishDreamEvent(),

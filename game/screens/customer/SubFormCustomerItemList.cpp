@@ -135,7 +135,7 @@ SubFormCustomerItemListSub::SubFormCustomerItemListSub(int itemIndex, const Huma
 
 bool SubFormCustomerItemListSub::Init() {
     SubFormCustomerItemList::Init();
-    customerName_ = GetShownNickname(customer_);
+    customerName_ = customer_.nickName_;
     CreateItemList();
     return true;
 }
@@ -281,7 +281,7 @@ void SubFormCustomerItemListSub::AskWhomToTakeFrom(ItemData& item) {
     swapItemName_ = item.name_;
     holders_.clear();
     for (const int id : item.GetRegisteredCustomerIds())
-        holders_.push_back({id, Data::customerData[id].name_});
+        holders_.push_back({id, Data::customerData[id].nickName_});
     TurnTo(Page3);
     AppData::PlaySe(SoundDefine::Warn);
     InitScrollList(kHolderList);

@@ -58,7 +58,7 @@ SubFormCustomerLog::Row MakeLogRow(const PlayerData::IncomeLogInfo& entry) {
         return {};
     const bool rewarded = customer->Check2(CustomerData::FLAG2_FINISH_REGULAR_BONUS);
     return {.customerId_ = customer->id_,
-            .customerName_ = GetShownNickname(*customer),
+            .customerName_ = customer->nickName_,
             .income_ = MyFormBase::YEN(entry.income_),
             .logText_ = remark  ? remark->comment_
                         : model ? MyFormBase::LT(u"<0>を使いました。", model->name_)

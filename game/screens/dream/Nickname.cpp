@@ -22,7 +22,7 @@ void AskNickname(SubFormEx& screen, CustomerData& customer, const Text& caption)
 
 bool ChangeNickname(CustomerData& customer, const Text& typed) {
     const Text name = GetChangedName(typed);
-    if (!name || name == customer.nickName_) return false;
+    if (!name || name == AsTyped(customer.nickName_)) return false;
     customer.nickName_ = name;
     customer.SetFlag2(CustomerData::FLAG2_CHANGE_NAME);
     AppData::PlaySe(SoundDefine::NameInput);

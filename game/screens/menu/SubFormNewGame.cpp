@@ -10,6 +10,7 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
+#include "game/shell/TypedName.h"
 
 namespace game::layout::new_game {
 
@@ -116,9 +117,9 @@ void SubFormNewGameSub::AskName() {
     AppData::PlaySe(SoundDefine::NameInput);
     const Text shown = LT(userName_);
     Make<MainPanel>(LT(u"名前"), shown, kLongestName, kInputMode, nullptr)
-        ->Show(canvas_(), [screen = Self(this), shown](const Text& name) {
-            // A name that was left alone keeps its mark, or stays one that is translated.
-            if (name && name != shown) screen->userName_ = name;
+        ->Show(canvas_(), [screen = Self(this)](const Text& name) {
+            // One that was left alone may be a name that is translated.
+            if (const Text changed = GetChangedName(name)) screen->userName_ = changed;
         });
     waitSelectCounter_ = 5;
 }

@@ -151,7 +151,7 @@ void SubFormChipProductSettingSub::ShowShelf() {
     const Building& shelf = Shelf();
     const ShelfTypeData& type = Checked(shelf.GetShelfType());
     shown_.mapChip->touchCount_ = port::SaturatingAdd(shown_.mapChip->touchCount_, 1);
-    chipTittle_ = AsTyped(shown_.equipId != -1 ? shelf.GetRegiEquimentName() : shelf.GetBuildingName());
+    chipTittle_ = shown_.equipId != -1 ? shelf.GetRegiEquimentName() : shelf.GetBuildingName();
     stockMax_ = Comma(shelf.GetMaxStock());
     tempIconSebFrame_ = shelf.Model()->GetShelfTempSebFrame();
     shelfOffsetX_ = type.offsetX_;
@@ -277,10 +277,10 @@ void SubFormChipProductSettingSub::OnTouchTextInput(Key::ID keyId) {
 
 void SubFormChipProductSettingSub::Rename(Building& shelf, const Text& typed) {
     const Text name = GetChangedName(typed);
-    if (!name || name == shelf.GetAltName()) return;
+    if (!name || name == AsTyped(shelf.GetAltName())) return;
     AppData::PlaySe(SoundDefine::NameInput);
     shelf.altName_ = name;
-    chipTittle_ = AsTyped(Shelf().GetBuildingName());
+    chipTittle_ = Shelf().GetBuildingName();
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "base/port/Config.h"
+#include "base/text/TypedText.h"
 #include "tests/base/graphics/TextPicture.h"
 
 namespace tarvex {
@@ -125,6 +126,15 @@ TEST_F(TextLayouts, ReadTags) {
     EXPECT_EQ(TextLayout::RemoveTag(u"<co=0,1,2>a</co><pic=x>b<br>c<btn=1>"), u"abc<btn=1>");
     EXPECT_EQ(TextLayout::RemoveColorTag(u"<co=FF>a</co><si=5>"), u"a<si=5>");
     EXPECT_EQ(TextLayout::RemovePositionTag(u"<po=c>a<co=FF>"), u"a<co=FF>");
+}
+
+TEST_F(TextLayouts, ShowATypedTagAsItIs) {
+    for (const Text& typed : std::vector<Text>{u"I <3 Tea", u"<co=255,0,0>A<br>B", u"<pic=idea>",
+                                               u"<x and a tag far away, very far>"}) {
+        Set(Concat(u"<co=FF0000>", AsTyped(typed), u"</co>"));
+        EXPECT_EQ(layout_.GetTextWidthF(), Font().PlainWidth(typed)) << typed.ToUtf8();
+        EXPECT_EQ(Lines(), 1);
+    }
 }
 
 TEST_F(TextLayouts, ShrinkToFit) {

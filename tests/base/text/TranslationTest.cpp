@@ -1,4 +1,5 @@
 #include "base/text/TextTable.h"
+#include "base/text/TypedText.h"
 #include "tests/base/text/Fixture.h"
 
 #include <atomic>
@@ -47,6 +48,20 @@ TEST_F(LanguageTest, TranslatesIntoEnglish) {
 
     SetTranslateEnable(false);
     EXPECT_EQ(LT(u"りんご"), u"りんご");
+}
+
+/// However often it goes through others' texts.
+TEST_F(LanguageTest, LeavesWhatSomebodyTyped) {
+    Start();
+    ASSERT_TRUE(SetLanguagePack(TARVEX_ENGLISH, std::nullopt, false));
+    for (const Text& typed : std::vector<Text>{u"りんご", u"はい", u"A\\B", u"<0>", u"<co=FF0000>", u"¥t"}) {
+        const Text shown = AsTyped(typed);
+        EXPECT_EQ(AsTyped(shown), shown);
+        EXPECT_EQ(LT(shown), shown);
+        EXPECT_EQ(LT(LT(u"<0>個", shown)), shown);
+        EXPECT_EQ(LT(u"ﾌﾟﾚｲ <0>時間<1>分", shown + u"\t30"), Concat(u"Play time: ", shown, u" hr 30 min"));
+        EXPECT_EQ(WithoutTypedMarks(shown), typed);
+    }
 }
 
 TEST_F(LanguageTest, KeepsJapanese) {

@@ -1,6 +1,7 @@
 #include "tests/support/game/DrawingRecord.h"
 
 #include "base/graphics/DrawingWatch.h"
+#include "base/text/TypedText.h"
 #include "game/screens/base/MyFormBase.h"
 
 #include <algorithm>
@@ -36,7 +37,8 @@ DrawingRecord::~DrawingRecord() {
     current_ = nullptr;
 }
 
-void DrawingRecord::OnText(const port::Text& text) {
+void DrawingRecord::OnText(const port::Text& drawn) {
+    const port::Text text = tarvex::WithoutTypedMarks(drawn);
     const std::u16string_view letters = text;
     letters_ += letters;
     if (!judged_.insert(text).second) return;

@@ -1,6 +1,7 @@
 #include "tests/support/game/ScreenDriver.h"
 
 #include "base/input/TouchComponent.h"
+#include "base/text/TypedText.h"
 
 #include <sstream>
 #include <stdexcept>
@@ -130,7 +131,7 @@ std::set<int> ScreenDriver::OutOfReach() {
 bool ScreenDriver::Shows(const port::Text& text) {
     record.TakeLetters();
     game_.Frames();
-    return record.TakeLetters().Contains(text);
+    return record.TakeLetters().Contains(tarvex::WithoutTypedMarks(text));
 }
 
 }  // namespace support

@@ -43,6 +43,7 @@ TEST_F(Typing, EditsAnywhere) {
          u"abé\b"},
         {"2 keydown left_control\n3 key a\n5 key x\n7 key v\n9 key v\n11 keyup left_control\n13 key return\n",
          u"abcdabcd\b"},
+        {"2 keydown left_control\n4 keyup left_control\n4 key a\n6 text X\n8 key return\n", u"X\b"},
         {"2 press 60 395\n3 release\n5 text X\n8 key return\n", u"Xabcd\b"},
         {"2 press 300 395\n4 move 60 395\n6 release\n8 text X\n10 key return\n", u"X\b"},
         {"2 key left\n4 key down\n6 text X\n8 key return\n", u"abcXd\b"},

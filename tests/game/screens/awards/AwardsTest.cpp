@@ -1,3 +1,4 @@
+#include "base/text/TypedText.h"
 #include "game/business/RivalManager.h"
 #include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
@@ -110,7 +111,7 @@ TEST(StoreNameTest, ATypedOneIsNeverTranslatedOnStageOrAfterwards) {
     support::Game game({.english = true});
     support::ScreenDriver screen(game);
     game.NewQuietGame();
-    S::strName = u"勝利\b";
+    S::strName = AsTyped(u"勝利");
     PlayerData::GetInstance().annualHighScore_ = 2345;
     PlayerData::GetInstance().DiscoverProduct(0);
     Data::productData[0].season_sell_count_ = 1234567;

@@ -3,6 +3,7 @@
 #include "base/io/RecordStore.h"
 #include "base/io/Storage.h"
 #include "base/resources/SoundPlayer.h"
+#include "base/text/TypedText.h"
 #include "game/data/Data.h"
 #include "game/events/SecondGameManager.h"
 #include "game/map/MapManager.h"
@@ -171,7 +172,7 @@ TEST_F(Start, ANewGameTakesItsNameLookAndArea) {
     s.ChooseFirstArea();
 
     const PlayerData& player = PlayerData::GetInstance();
-    EXPECT_EQ(S::strName(), u"Moon Mart\b");
+    EXPECT_EQ(S::strName(), AsTyped(u"Moon Mart"));
     EXPECT_EQ(S::Money(), money - Data::areaData[0].GetPrice());
     EXPECT_EQ(std::tuple(player.map_layout_[6], player.map_uniformType_[6]), std::tuple(1, 3));
     EXPECT_EQ(std::tuple(S::System::CurrentSave(), SaveManager::GetInstance()->Slot), std::tuple(1, 1));

@@ -1,3 +1,4 @@
+#include "base/text/TypedText.h"
 #include "framework/world/WorldComponent.h"
 #include "game/map/GameMap.h"
 #include "game/people/ClerkTraining.h"
@@ -207,7 +208,7 @@ TEST_F(ClerkTest, OnlyAChangedNameCounts) {
         screen.Settle();
         EXPECT_EQ(Record().Check2(ClerkData::FLAG2_CHANGE_NAME), types);
     }
-    EXPECT_EQ(Record().nickName_, u"Boss");
+    EXPECT_EQ(Record().nickName_, AsTyped(u"Boss"));
     EXPECT_TRUE(screen.Shows(u"Boss"));
 }
 

@@ -1,3 +1,4 @@
+#include "base/text/TypedText.h"
 #include "game/data/ScriptType.h"
 #include "game/events/RegularRewardManager.h"
 #include "game/events/SecondGameManager.h"
@@ -113,7 +114,7 @@ TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
     game.Frames(3);
     game.Key("return");
     screen.Settle();
-    EXPECT_EQ(customer.nickName_, u"Momo");
+    EXPECT_EQ(customer.nickName_, AsTyped(u"Momo"));
     EXPECT_TRUE(screen.Shows(u"Momoが初来店"));
 }
 

@@ -1,3 +1,4 @@
+#include "base/text/TypedText.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
@@ -276,7 +277,7 @@ TEST_F(ShelfTest, ShelvesArePagedAndNamed) {
     game.Frames(3);
     game.Key("return");
     screen.Settle();
-    EXPECT_EQ(other->altName_, u"Drinks");
+    EXPECT_EQ(other->altName_, AsTyped(u"Drinks"));
     EXPECT_EQ(shelf->altName_, before);
     EXPECT_TRUE(screen.Shows(u"Drinks"));
 
