@@ -129,6 +129,8 @@ void Open(int width, int height, bool headless) {
     display.context = SDL_GL_CreateContext(display.window);
     if (!display.context) Fail("OpenGL ES 3 is missing. Install or update the graphics driver.");
     SDL_GL_SetSwapInterval(headless ? 0 : display.vsync);
+    // Letters are keys of the game until it asks for a text; an input method would keep them to itself.
+    SDL_StopTextInput();
     display.frame = display.picture = display.shown = size;
     gpu::Start(size.width, size.height);
 }

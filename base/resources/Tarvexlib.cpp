@@ -62,9 +62,9 @@ void Tarvexlib::DrawWindow(Graphics& g, float x, float y, float width, float hei
         window->DrawHorizontalLayer(g, x, y, width, 0, 9);
         return;
     }
-    g.FillRoundRect(x - 8, y - 8, width + 16, height + 16, 6, Graphics::GetColorOfRGB(110, 70, 44));
+    g.FillRoundRect(x - 8, y - 8, width + 16, height + 16, 6, Graphics::GetColorOfRGB(22, 94, 104));
     g.FillRoundRect(x - 5, y - 5, width + 10, height + 10, 4, Graphics::GetColorOfRGB(247, 236, 208));
-    g.FillRoundRect(x, y, width, 21, 4, Graphics::GetColorOfRGB(164, 92, 52));
+    g.FillRoundRect(x, y, width, 21, 4, Graphics::GetColorOfRGB(28, 140, 136));
 }
 
 void Tarvexlib::DrawBar(Graphics& g, float x, float y, float width, Bar bar) {

@@ -38,7 +38,8 @@ void DrawTransmission(Graphics& g, int frame) {
     }
     const Text word = u"Transmission";
     g.SetColor(255, 255, 255);
-    g.DrawString(word + Text(u"...").Substring(0, frame / 4 % 4), x - g.StringWidth(word) / 2 - 7, y - 42);
+    g.DrawStringBold(word + Text(u"...").Substring(0, frame / 4 % 4), x - g.StringWidth(word) / 2 - 7, y - 42,
+                     Graphics::BLACK);
 }
 
 }  // namespace

@@ -129,6 +129,18 @@ void Finger(std::uint32_t type, SDL_FingerID id, float x, float y) {
     EXPECT_TRUE(Collect(event));
 }
 
+TEST_F(InputTest, TakesLongCompositions) {
+    SDL_Event event{};
+    event.type = SDL_TEXTEDITING_EXT;
+    const std::string text = "にほんごのながいぶんしょうをへんかんする";
+    event.editExt.text = SDL_strdup(text.c_str());
+    EXPECT_TRUE(Collect(event));
+    Frame();
+    EXPECT_EQ(Composition(), text);
+    StopText();
+    EXPECT_FALSE(IsComposing());
+}
+
 TEST_F(InputTest, TheMouseIsAFinger) {
     Mouse(SDL_MOUSEMOTION, 0, 5, 5);
     Frame();

@@ -48,8 +48,13 @@ bool DialogForm::IsEnd() {
     return !top || top->GetId() != FORMID_DIALOG;
 }
 
+/// In the window, where long ones are broken.
 int DialogForm::CountLines() const {
-    return static_cast<int>(message_.Replace(u"<br>", u"\n").Split(u"\n").size());
+    TextLayout lines(false, true);
+    lines.SetSize(DEFAULT_WINDOW_W - 16, -1);
+    lines.SetLineSpace(1);
+    lines.SetText(message_);
+    return std::max((lines.GetHeight() + 1) / std::max(lines.GetLineStep(), 1), 1);
 }
 
 int DialogForm::LineSpace() const {

@@ -4,6 +4,7 @@
 #include "base/app/dialogs/DialogForm.h"
 #include "base/app/dialogs/LanguageSelectForm.h"
 #include "base/app/dialogs/MainPanel.h"
+#include "base/text/Language.h"
 #include "host/Dialogs.h"
 
 namespace tarvex {
@@ -154,6 +155,31 @@ TEST_F(Dialogs, CheckNames) {
             EXPECT_EQ(results, std::vector<Text>{Text()});
         }
         host::clock::Advance(host::clock::kTicksPerSecond);  // past the guard of the keys
+    }
+}
+
+TEST_F(Dialogs, RefuseNamesThatNobodyCanSee) {
+    Config::GUI_INPUTPANEL = true;
+    const Finally japanese([] { Language::SetLanguagePack(Language::TARVEX_JAPANESE, std::nullopt, false); });
+    for (const Text& language : std::vector<Text>{Language::TARVEX_JAPANESE, Language::TARVEX_ENGLISH}) {
+        ASSERT_TRUE(Language::SetLanguagePack(language, std::nullopt, false));
+        for (const auto& [letter, count] : std::initializer_list<std::pair<char16_t, int>>{
+                 {0, 3}, {1, 1}, {0x200B, 10'000}, {0x3000, 2}, {0x301, 1}, {0x301, 10'000}}) {
+            const auto panel = Make<MainPanel>(u"店の名前", u"店", 8, 2, nullptr);
+            bool answered = false;
+            panel->Show(Canvas::GetInstance(), [&](const Text&) { answered = true; });
+            app.StartGUI_Input(u"", Text(std::u16string(static_cast<std::size_t>(count), letter)), 0, u"",
+                               u"");
+            app.Frame();
+            Press(Canvas::KEY_SELECT);
+            app.Frame();
+            EXPECT_FALSE(answered) << count << " of " << static_cast<int>(letter);
+            host::clock::Advance(host::clock::kTicksPerSecond);
+            Press(Canvas::KEY_B_BACK);
+            app.Frame();
+            EXPECT_TRUE(answered);
+            host::clock::Advance(host::clock::kTicksPerSecond);
+        }
     }
 }
 
