@@ -14,7 +14,7 @@ namespace tarvex {
 namespace {
 
 constexpr int kUnits = 240, kTitleSize = 12, kTextSize = 12, kSmallest = 6;
-constexpr int kTextMargin = 9, kScrollBar = 3;
+constexpr int kTextMargin = 7, kScrollBar = 3;
 constexpr int kInk = Graphics::GetColorOfRGB(32, 32, 32), kShadow = Graphics::GetColorOfRGB(200, 153, 84);
 constexpr int kFocus = Graphics::GetColorOfRGB(232, 48, 48);
 
@@ -149,7 +149,7 @@ TextLayout LayOut(const Text& message, int width) {
 }  // namespace
 
 void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box) {
-    constexpr int kLeft = 9, kTextWidth = BoxPaint::WIDTH - 2 * (kLeft + kTextMargin), kLeast = 46;
+    constexpr int kLeft = 9, kTextWidth = BoxPaint::WIDTH - 2 * (kLeft + kTextMargin), kLeast = 48;
     std::vector<Text> captions;
     for (const std::u16string& caption : box.Buttons())
         captions.emplace_back(std::u16string_view(caption));
