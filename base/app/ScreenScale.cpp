@@ -1,5 +1,6 @@
 #include "base/app/ScreenScale.h"
 
+#include "base/app/KeyRoom.h"
 #include "base/bridge/DisplayMetrics.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
@@ -22,10 +23,23 @@ Size ScreenSize() {
     return {host::display::Width(), host::display::Height()};
 }
 
+/// The soft keys get room at both sides of the base viewport or below it, wherever it costs less. So in a
+/// window that is nearly square everything is smaller than the viewport alone would let it be.
+float ShareBesideKeys(float width, float height) {
+    const auto fit = [&](int keysBeside, int keysBelow) {
+        return std::min(width / static_cast<float>(kBase + 2 * keysBeside),
+                        height / static_cast<float>(kBase + keysBelow));
+    };
+    const float alone = fit(0, 0);
+    return alone > 0 ? std::max(fit(KeyRoom::beside, 0), fit(0, KeyRoom::below)) / alone : 1;
+}
+
 }  // namespace
 
 float ScreenScale::GetScaleRatio(bool forceAuto) const {
-    if (forceAuto || std::isnan(fixedScaleRatio_)) return TarvexPlugin::GetScaleRatio(kBase, kBase);
+    if (forceAuto || std::isnan(fixedScaleRatio_))
+        return TarvexPlugin::GetScaleRatio(kBase, kBase) *
+               ShareBesideKeys(static_cast<float>(GetWidth()), static_cast<float>(GetHeight()));
     return fixedScaleRatio_ * resolutionScaleRatio_ / 100;
 }
 

@@ -167,6 +167,8 @@ class Canvas : public KeyMasks, public ControllerInput {
     void SetInputGuardKey() noexcept { inputGuardAnyKey_ = true; }
     bool IsAnyInput() const;
     bool HasKeyboard() const noexcept { return pressKeyboardCount_ > 0; }
+    /// What the player used last was a key, not a finger or the mouse.
+    bool IsPlayedByKeys() const noexcept { return playedByKeys_; }
     void SetDisableKeyBits(int keyBits) noexcept { disableKeyBits_ = keyBits; }
 
     /// The key cycle: takes the keys of the keyboard and fixes what the queries of the coming step answer.
@@ -228,6 +230,7 @@ class Canvas : public KeyMasks, public ControllerInput {
     void CountQuery(int key) noexcept;
     void RunKeyCycle();
     void PollKeys(std::span<Keypad* const> keypads);
+    bool IsShiftTapped(int code, bool guiOpen);
     void PressBack(int keyCode);
     /// The arrow key that the wheel presses, or 0.
     int GetWheelKey();
@@ -272,7 +275,10 @@ class Canvas : public KeyMasks, public ControllerInput {
     bool inputGuardAnyKey_ = false;
     int disableKeyBits_ = 0;
     int pressKeyboardCount_ = 0;
-    std::bitset<32> onValidKeys_;  // which rows of the table of keys are down
+    bool playedByKeys_ = false;
+    enum class ShiftKey { Up, Alone, Combined };
+    std::array<ShiftKey, 2> shiftKeys_{};  // left, right
+    std::bitset<32> onValidKeys_;          // which rows of the table of keys are down
     /// While this form is on top, the wheel stays on the left and right keys.
     Weak<FormBase> wheelScrollForm_;
 

@@ -108,9 +108,18 @@ bool IsGuiOpen() {
 bool IsHeld(int code, bool guiOpen) {
     if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) code = OnDesktopStore(code);
     if (code == 0 || !KInput::GetKey(code)) return false;
-    if (guiOpen) return (code >= key::Up && code <= key::Left) || code == key::Return;
-    if (code == key::LeftShift) return !KInput::GetKey(key::LeftControl);
-    return code != key::RightShift || !KInput::GetKey(key::RightControl);
+    return !guiOpen || (code >= key::Up && code <= key::Left) || code == key::Return;
+}
+
+constexpr bool IsShift(int code) {
+    return code == key::LeftShift || code == key::RightShift;
+}
+
+bool IsOtherKeyHeld(int code) {
+    for (int other = 1; other < key::Count; ++other) {
+        if (other != code && KInput::GetKey(other)) return true;
+    }
+    return false;
 }
 
 Ref<FormBase> GetTopForm() {
@@ -239,6 +248,7 @@ void Canvas::RunKeyCycle() {
     Keypad::InvalidKeyRepeat = false;
     if (KInput::anyKey || Lock(wheelScrollForm_) != GetTopForm()) wheelScrollForm_.reset();
     if (!IsFingerTouch()) invalidTouch_ = false;
+    if (IsFingerTouch()) playedByKeys_ = false;
     if (IsGuiOpen() && KInput::GetKey(key::Escape)) {
         IApplication::GetCurrentApp()->CancelGUI_Dialog();
         SetInputGuardKey();
@@ -253,6 +263,19 @@ void Canvas::RunKeyCycle() {
     CurrentKeypad().DecideKeyState();
 }
 
+/// A shift key is a soft key when it went down and up alone: not for a capital letter or the layout of the
+/// keyboard.
+bool Canvas::IsShiftTapped(int code, bool guiOpen) {
+    ShiftKey& state = shiftKeys_[code == key::RightShift];
+    if (!KInput::GetKey(code)) return std::exchange(state, ShiftKey::Up) == ShiftKey::Alone;
+    if (guiOpen || IsOtherKeyHeld(code)) {
+        state = ShiftKey::Combined;
+    } else if (state == ShiftKey::Up) {
+        state = ShiftKey::Alone;
+    }
+    return false;
+}
+
 void Canvas::PollKeys(std::span<Keypad* const> keypads) {
     const Temporarily physical(beginPhysicalInput_, true);
     const bool guiOpen = IsGuiOpen();
@@ -264,13 +287,16 @@ void Canvas::PollKeys(std::span<Keypad* const> keypads) {
         const KeyRow& row = rows[i];
         const int code = row.codes.front();
         const bool byWheel = wheelKey == code, byButton = middleButton && row.number == KEYID_SELECT;
-        const bool pressed = byWheel || byButton || editorPad_.IsHeld(code) ||
-                             std::ranges::any_of(row.codes, [&](int each) { return IsHeld(each, guiOpen); });
+        const bool pressed =
+            byWheel || byButton || editorPad_.IsHeld(code) || std::ranges::any_of(row.codes, [&](int each) {
+                return IsShift(each) ? IsShiftTapped(each, guiOpen) : IsHeld(each, guiOpen);
+            });
         Keypad::InvalidKeyRepeat = Keypad::InvalidKeyRepeat || byWheel;
         if (pressed) ++pressKeyboardCount_;
         if (pressed == onValidKeys_[i]) continue;
         onValidKeys_[i] = pressed;
         if (pressed) {
+            playedByKeys_ = !byWheel && !byButton;
             OnKeyDown(code, {KeyEvent::ACTION_DOWN, code}, keypads);
         } else {
             OnKeyUp(code);

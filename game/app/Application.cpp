@@ -1,5 +1,6 @@
 #include "game/app/Application.h"
 
+#include "base/app/KeyRoom.h"
 #include "framework/core/TarvexEngine.h"
 #include "framework/core/TfMain.h"
 #include "framework/world/WorldClasses.h"
@@ -49,6 +50,8 @@ void BindClasses() {
     AppData::MakeForms = &MakeForms;
     AppData::LastHttpError = &Http::GetErrorText;
     TfSaveManager::UseBackup = true;
+    KeyRoom::beside = 64;
+    KeyRoom::below = GamePad::SIZE_PLAIN_MIN;
 
     Resource::Regist();
     Data::Regist();

@@ -131,8 +131,9 @@ void TfGamePad::DrawPlain(const Layout& layout, const RectF& rect) {
 void TfGamePad::DrawOverlap(const Layout& layout, const RectF& rect) {
     Graphics& g = layout.g;
     const float left = rect.X + layout.keyWidth / 2 - 1, right = rect.Right() - layout.keyWidth / 2 + 1;
-    const bool hasLeft = !layout.canvas.GetSoftLabelL().IsNull();
-    const bool hasRight = !layout.canvas.GetSoftLabelR().IsNull();
+    // A key without a label would only cover the view.
+    const bool hasLeft = !layout.canvas.GetSoftLabelL().IsEmpty();
+    const bool hasRight = !layout.canvas.GetSoftLabelR().IsEmpty();
     if (layout.shown) {
         const Ref<Seb>& tabs = System::Get(System::SOFT);
         // The screen may end within a unit.
@@ -141,8 +142,8 @@ void TfGamePad::DrawOverlap(const Layout& layout, const RectF& rect) {
         if (hasLeft) Draw(g, rect.X, bottom, tabs, 0, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM);
         if (hasRight)
             Draw(g, rect.X + edge, bottom, tabs, 1, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
-        layout.Left(left, rect.Y + 10);
-        layout.Right(right, rect.Y + 10);
+        if (hasLeft) layout.Left(left, rect.Y + 10);
+        if (hasRight) layout.Right(right, rect.Y + 10);
         if (layout.web && hasLeft) layout.Copyright(left, rect.Y + 2, IMAGE_SCALE);
     }
     if (layout.startUp) {

@@ -41,8 +41,11 @@ Strip LayOutPlainPad(const ScreenFacts& facts) {
 
 }  // namespace
 
+/// A window that is hardly wider than high has its soft keys below the view.
 TfGamePad::Styles ChooseStyle(const ScreenFacts& facts) {
-    if (facts.wide) return Styles::Overlap;
+    if (facts.wide)
+        return facts.screen.Width + 2 < Pixels(facts, kBaseWidth + 2 * facts.keysBeside) ? Styles::Plain
+                                                                                         : Styles::Overlap;
     const bool pulled = facts.fullPad && facts.pullFullPad && HasRoomForFullPad(facts);
     const Styles style = pulled ? Styles::Full : facts.defaultStyle;
     return facts.landscape && style != Styles::Tiny ? Styles::Overlap : style;
@@ -68,10 +71,8 @@ SurfaceLayout LayOut(const ScreenFacts& facts, TfGamePad::Styles style) {
     // It rests on the strip.
     Rect& view = layout.view;
     const int most = Pixels(facts, facts.viewportHeight);
-    view.Width = Pixels(facts, kBaseWidth);
     view.Height = height - strip;
     if (facts.layoutMode && most > 0 && most < view.Height) view.Height = most;
-    view.X = (width - view.Width) / 2;
     view.Y = facts.top + std::max(height - strip - view.Height, 0);
     return layout;
 }

@@ -13,6 +13,7 @@ struct ScreenFacts {
     int statusBar = 0;           // 0: none is shown
     float scale = 100;           // of the view and the pad
     int viewportHeight = 240;    // of the base viewport, in units
+    int keysBeside = 0;          // the room that it needs for the soft keys at each side, in units
     bool wide = false;           // the whole screen is at least as wide as high
     bool landscape = false;      // the game is always played in landscape
     bool fullPad = true;         // GameScreen::FullPad

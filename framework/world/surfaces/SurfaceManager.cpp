@@ -1,6 +1,7 @@
 #include "framework/world/surfaces/SurfaceManager.h"
 
 #include "base/app/IApplication.h"
+#include "base/app/KeyRoom.h"
 #include "base/app/OnlineServices.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
@@ -185,6 +186,7 @@ ScreenFacts SurfaceManager::ReadFacts() const {
             .statusBar = StatusBar && !wide && !Config::LANDSCAPE_GAME ? canvas.GetStatusBarHeight() : 0,
             .scale = view_->GetScaleRatio(),
             .viewportHeight = app.GetViewport().Height,
+            .keysBeside = KeyRoom::beside,
             .wide = wide,
             .landscape = Config::LANDSCAPE_GAME,
             .fullPad = FullPad,

@@ -107,8 +107,16 @@ void KeyFocus::ResetFocus(int uidFocus) {
     isSelectingScrollBar_ = false;
     if (RectFocus && RectFocus->scrollList) RectFocus->scrollList->SetIsKeyFocus(false);
     RectFocus.reset();
-    OnTouch(Key::DOWN, true);
-    IsVisible = isGathered_ = false;
+    IsVisible = isGathered_ = isPending_ = false;
+}
+
+void KeyFocus::Appear() {
+    if (!IsEnable || IsEnterOnly || isPending_ || (IsVisible && RectFocus)) return;
+    fingerCounter_ = 0;
+    IsVisible = RectFocus.has_value();
+    if (IsVisible) return;
+    KeyId = Key::DOWN;
+    isPending_ = true;
 }
 
 // --- Moving ------------------------------------------------------------------------------------------------
@@ -293,6 +301,9 @@ void KeyFocus::Draw(Graphics& g) {
 void KeyFocus::DrawRect(Graphics& g) {
     if (!RectFocus || !IsShowRect || RectFocus->option == KeyFocusRect::LABEL) return;
     if (RectFocus->scrollList && !IsShowKeyFocusRectInScrollList) return;
+    // Around a whole page the hand is enough.
+    constexpr int kPageHeight = 70;
+    if (rects_.size() == 1 && !RectFocus->scrollList && RectFocus->area.height > kPageHeight) return;
     effectSelect_.SetPos(RectFocus->area);
     effectSelect_.Draw(g);
 }

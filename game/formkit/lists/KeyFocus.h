@@ -98,7 +98,9 @@ class KeyFocus {
     };
     Result Update(bool isChangePageByKeyFocusOut = false);
 
-    /// It comes back at that element, or with -1 at the first one.
+    /// Shows the mark where it was, or else at the first element, for a player who uses the keys.
+    void Appear();
+    /// The next time it begins at that element, or with -1 at the first one.
     void ResetFocus(int uidFocus = -1);
     /// True when a list that it entered counts its row as chosen.
     bool SetFocus(const KeyFocusRect& next, Key::ID keyId = Key::MAX);
@@ -109,7 +111,6 @@ class KeyFocus {
     int GetFocusUId() const { return RectFocus ? RectFocus->uId : -1; }
     bool IsForceNextPageOnTouchLeft() const { return RectFocus && RectFocus->left.nextPage; }
     bool IsForceNextPageOnTouchRight() const { return RectFocus && RectFocus->right.nextPage; }
-    void UpdateFinger() { ++fingerCounter_; }
 
     static inline bool IsShowKeyFocusRectInScrollList = true;
 

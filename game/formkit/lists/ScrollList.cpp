@@ -121,7 +121,6 @@ bool ScrollList::Update(bool isTouchEnable, bool isTopForm) {
     constexpr int kRowDelay = 7;
     for (int row = 0; row < std::ssize(EffectData) && EffectData[0].frame_ >= kRowDelay * row; ++row)
         ++EffectData[row].frame_;
-    if (keyFocus_) keyFocus_->UpdateFinger();
     effectSelect_.Update(isTopForm);
     isTouchEnable_ = isTouchEnable;
     const bool wasMoving = state_.Get() == STATE::DRAG || state_.Get() == STATE::AUTO_SCROLL;

@@ -60,7 +60,10 @@ bool SubFormAllianceNegotiationListSub::Init() {
                          IsAvailableNegotiation(method.id_) ? 0 : kVeil,
                          partner && partner->favoriteNegotiation_ == method.id_});
     }
-    return SubFormAllianceNegotiationList::Init();
+    SubFormAllianceNegotiationList::Init();
+    const auto offered = std::ranges::find(rows_.begin() + 1, rows_.end(), 0, &Row::alpha_);
+    GetList(4).SetKeyFocusId(static_cast<int>(offered - rows_.begin()));
+    return true;
 }
 
 bool SubFormAllianceNegotiationListSub::IsAvailableNegotiation(int negotiationId) const {

@@ -67,7 +67,7 @@ constexpr KeyFrame kKeys[] = {
 };
 constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormMapSelect", .elements = kElements, .keys = kKeys, .events = kEvents, .frames = 2,
-                                   .pageLeft = Key::_8, .pageRight = Key::_9});
+                                   .pageLeft = Key::_8, .pageRight = Key::_9, .firstFocus = 23});
 // clang-format on
 
 }  // namespace game::layout::map_select

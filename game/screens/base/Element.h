@@ -74,6 +74,7 @@ struct ListStyle {
     int count = 0;         // without items
     int firstTouchId = 0;  // is added to the rows that it reports
     int firstRow = -1;     // is selected at the start
+    int keysFrom = 0;      // where the keys begin while none is: after the rows that take something away
     bool horizontal = false;
     bool input = true;       // false: no touch, key or focus
     bool oneTouch = false;   // the first touch chooses

@@ -23,7 +23,8 @@ constexpr Element kElements[] = {
       Label(12, {6, CM}, u"<0>", kCaption).Args(Var<&S::rightBtn_>).Shadow(kCaptionShadow),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormDialog", .elements = kElements});
+// The keys begin at the answer that changes nothing.
+constexpr Layout kLayout = For<S>({.name = u"SubFormDialog", .elements = kElements, .firstFocus = 6});
 
 }  // namespace game::layout::dialog
 

@@ -123,8 +123,6 @@ void SubFormEx::Stay() {
     if (!IsStandalone() || IsClosing()) return;
     MyFormEditor::ButtonEffectManager::GetInstance().Frame();
     if (isSubForm_) touchEffectManager_.Update();
-    if (IsShowKeyForcusAtFirst && loopCounterEx_ == 10 && !keyFocus_.IsEnterOnly && !keyFocus_.IsVisible)
-        keyFocus_.OnTouch(Key::DOWN, true);
     SubForm::Update();
 }
 

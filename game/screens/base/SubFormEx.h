@@ -99,6 +99,8 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     /// False keeps the screen open when the player goes back.
     virtual bool OnSelectBack() { return true; }
     bool OnTouchEvent(TouchEvent& e) override;
+    /// Where no soft key leads back and there is nothing to choose, the back key goes on like the select key.
+    bool ProcessBackKey() override;
 
     // --- Hooks: lists and pages. A row comes with its list's firstTouchId added. ---------------------------
 
@@ -272,12 +274,12 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
 
     bool isModule_ = false;
     SubFormEx* callerSubForm_ = nullptr;  // the screen that it is a module of
+    const TfFormBase* host_ = nullptr;    // the form that shows it, if it isn't on the stack itself
 
     /// Hears of each screen's start, opening and end. True at the opening skips a frame.
     static inline std::function<bool(const Text& name, SubFormEx& screen, EVENT_ID event)> onEvent_;
     static inline bool IsSpeedPriority = false;  // covered screens hide at once
     static inline bool IsClearCustomKeyBuffer = true, IsEnableBackKeyByAnySoftLabel = false;
-    static inline bool IsShowKeyForcusAtFirst = false;
     static inline Text LastOpenedSubFormNameForDebug = u"";
 
   protected:
@@ -287,6 +289,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     friend class layout::View;
 
     bool IsClosing() const { return isFinished_ || GetState() == STATE::FADE_OUT; }
+    bool IsFront() const { return host_ ? host_->IsTop() : IsTop(); }
     /// It takes keys of its own: it was pushed, and isn't only drawn by another screen.
     bool IsStandalone() const { return isDoneInit && !isModule_; }
     void UpdateState();

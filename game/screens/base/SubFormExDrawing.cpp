@@ -119,7 +119,7 @@ void SubFormEx::DrawOverlays(Graphics& g) {
         SubForm::Draw(g);
         if (finishFrame_ == -1) touchEffectManager_.Draw(g);
     }
-    if (IsTop()) {
+    if (IsFront()) {
         if (finishFrame_ == -1) MyFormEditor::ButtonEffectManager::GetInstance().Draw(g);
         if (Config::DEBUG) DrawDebugAids(g);
         keyFocus_.Draw(g);

@@ -26,6 +26,14 @@ bool SubFormEx::OnTouchEvent(TouchEvent& e) {
     return true;
 }
 
+bool SubFormEx::ProcessBackKey() {
+    const auto choices = keyFocus_.ListKeyFocusRects();
+    if (!IsTop() || choices.size() > 1 || (choices.size() == 1 && choices.front().scrollList))
+        return SubForm::ProcessBackKey();
+    canvas_().KeyClick(Canvas::KEY_SELECT);
+    return true;
+}
+
 Ref<TouchComponent> SubFormEx::FindArea(int value) {
     const TfGameView* view = GameView::GetInstance();
     for (const Key::STATE state : Key::kStates) {
@@ -123,6 +131,7 @@ void SubFormEx::InputFocusKey(Key::ID keyId) {
 }
 
 void SubFormEx::UpdateKeyFocus() {
+    if (waitSelectCounter_ == 0 && canvas_().IsPlayedByKeys()) keyFocus_.Appear();
     const KeyFocus::Result result = keyFocus_.Update(isChangePageByKeyFocusOut_);
     if (const ScrollList* list = keyFocus_.RectFocus ? keyFocus_.RectFocus->scrollList : nullptr) {
         const int listId = GetElement(list->UId).list->id;
@@ -178,8 +187,8 @@ bool SubFormEx::SetOnTouch() {
     for (const Key::ID keyId : std::exchange(listKeyIds_, {})) {
         // With nothing to choose, the select key is the right soft key.
         if (keyId == Key::SELECT && keyFocus_.ListKeyFocusRects().empty() && !GetRightSoftLabel().IsEmpty() &&
-            loopCounterEx_ >= 10 && OnTouch(Key::SOFT2)) {
-            closes = true;
+            loopCounterEx_ >= 10) {
+            if (maxPage_ < 2) canvas_().KeyClick(Canvas::KEY_SOFT2);
         } else if (keyId != Key::MAX && (isIncludeKeyInputOnTouch_ || !Key::IsDirectionOrSelect(keyId))) {
             closes = OnTouch(keyId) || closes;
         }

@@ -183,12 +183,13 @@ void View::AddButton(Graphics& g, Node& node, const Parent& parent, const Look& 
         presses_.back().look.area = node.onScreen;
     }
     if (e.noFocus || !look.focus || !parent.rowHasFocus) return;
-    screen_.keyFocus_.AddRect({.area = area.Moved(g.GetOriginX(), g.GetOriginY()),
-                               .uId = e.uid,
-                               .keyId = e.key,
-                               .customKeyId = customKey,
-                               .option = e.IsText() ? KeyFocusRect::LABEL : KeyFocusRect::NONE,
-                               .isHiddenKeyFocusAfterSelect = e.hideFocus});
+    screen_.keyFocus_.AddRect(
+        {.area = area.Moved(g.GetOriginX(), g.GetOriginY()),
+         .uId = e.uid,
+         .keyId = e.key,
+         .customKeyId = customKey,
+         .option = e.IsText() || e.Is(Kind::Window) ? KeyFocusRect::LABEL : KeyFocusRect::NONE,
+         .isHiddenKeyFocusAfterSelect = e.hideFocus});
 }
 
 /// Where its picture is, which for sprites and for what stands at a point isn't where it was placed.

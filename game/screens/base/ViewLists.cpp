@@ -45,6 +45,7 @@ void View::InitLists(int uid, int columns, int rows) {
         const int focusedRow = list.IsKeyFocus() ? list.KeyFocusId() : -1;
         list = MakeList(e, columns, rows);
         ListOf(*node);
+        if (e.list->keysFrom > 0) list.SetKeyFocusId(e.list->keysFrom);
         if (focusedRow != -1 && list.GetItemCount() > 0) {
             list.SetIsKeyFocus(true);
             list.SetSelectId(std::min(focusedRow, list.GetItemCount() - 1));

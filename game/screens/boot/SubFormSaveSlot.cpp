@@ -65,6 +65,12 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
             row.nodataText_ = type == SAVETYPE_AUTO ? Text(u"中断データなし") : Text(u"空きスロット");
         }
     }
+    OnCreateScrollList(GetList(6), 0);
+}
+
+/// The keys begin at the first row that can be chosen.
+void SubFormSaveSlotSub::OnCreateScrollList(ScrollList& list, int /*scrollListId*/) {
+    list.SetKeyFocusId(rows_[SAVETYPE_AUTO].isDarkButtons_ ? SAVETYPE_NORMAL : SAVETYPE_AUTO);
 }
 
 void SubFormSaveSlotSub::UpdatePage() {

@@ -37,6 +37,7 @@ class SubFormSaveSlotSub : public SubFormSaveSlot {
 
     bool Update() override;
     void OnChangedPage(int pageNum) override;
+    void OnCreateScrollList(ScrollList& list, int scrollListId) override;
     void UpdatePage() override;
     bool OnClick(Key::ID keyId) override;
     bool OnSelectedScrollList(int id) override;

@@ -9,6 +9,7 @@ namespace game {
 bool TitleForm::Init() {
     MyFormBase::Init();
     subFormTitle_ = Make<SubFormTitleSub>();
+    subFormTitle_->host_ = this;
     subFormTitle_->Init();
     GetEngine<TfTitleFormEngine>()->AllowReboot = true;
     ChangeState(STATE_MAIN);

@@ -53,7 +53,7 @@ constexpr Element kElements[] = {
     Sprite(75, {3, LT, 145, 21, 14, 14}, IconSeb::ST_ICON4).If(Var<&S::HasClerks>),
     Sprite(77, {3, LT, 175, 21, 14, 14}, IconSeb::ST_ICON4).Frame(1).If(Var<&S::HasClerks>),
     Sprite(79, {3, LT, 206, 21, 14, 14}, IconSeb::ST_ICON4).Frame(2).If(Var<&S::HasClerks>),
-  Panel(14, {2, LB, 0, 0, 60, 21}, Win::BUTTON_02).Lying(68, 4).OnTop().Button(Key::USER1),
+  Panel(14, {2, LB, 0, 0, 60, 21}, Win::BUTTON_02).Lying(68, -1).OnTop().Button(Key::USER1),
     Image(24, {14, LM, 4, 0, 12, 12}, Icon::COMMENT_ICON),
     TextBox(17, {14, CM, 6, 0, 40, 14}, u"詳細", {9}).Outline(kWhite),
 };
@@ -171,8 +171,7 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
     AppData::PlaySe(IsSeated(id) ? SoundDefine::Warn : SoundDefine::ClickAndOpen);
     if (IsSeated(id)) {
         Open(CONFIRM_TYPE::REMOVE_SHIFT,
-             Make<SubFormDialogOKSub>(LT(u"<0>さんを<br>シフトから外します。", rows_[id].name_),
-                                      SubFormDialogSub::Yes));
+             SubFormDialogSub::MakeDialog(LT(u"<0>さんを<br>シフトから外します。", rows_[id].name_)));
     } else if (IsInContract(id)) {
         ConfirmShift();
     } else {

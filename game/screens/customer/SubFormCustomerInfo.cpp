@@ -128,7 +128,7 @@ void SubFormCustomerInfoSub::FollowChild(int row) {
     if (ScrollList& list = GetList(kList); row != -1 && row != list.GetSelectId()) {
         list.GotoScrollStart();
         list.SetSelectId(row);
-        if (keyFocus_.IsVisible) keyFocus_.ResetFocus();
+        keyFocus_.ResetFocus();
         list.SetKeyFocusId(row);
     }
     UpdateCustomerList();

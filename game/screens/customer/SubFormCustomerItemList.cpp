@@ -20,6 +20,7 @@ constexpr ListStyle kSamples{.columns = 2,
                              .cellW = 110,
                              .cellH = 37,
                              .items = Rows<&S::rows_>,
+                             .keysFrom = 1,
                              .frame = kSteel,
                              .cell = {240, 240, 240},
                              .selected = {204, 255, 196},
@@ -304,8 +305,7 @@ void SubFormCustomerItemListSub::TurnTo(TimeLineEventId page) {
     GotoTimeLineFrame(shownPage_ = page);
     GetList(kSampleList).SetIsKeyFocus(false);
     GetList(kHolderList).SetIsKeyFocus(false);
-    keyFocus_.RectFocus.reset();
-    if (keyFocus_.IsVisible) keyFocus_.ResetFocus();
+    keyFocus_.ResetFocus();
 }
 
 bool SubFormCustomerItemListSub::OnSelectBack() {

@@ -126,7 +126,6 @@ void SubFormPeddlerSub::BuyItem(const PeddlerItem& item) {
     PeddlerManager::GetInstance().Sell(item, paymentMode_);
     ++totalBuyItem_;
     keyFocus_.ResetFocus();
-    keyFocus_.IsVisible = false;
     if (item.type_ == PeddlerManager::TYPE::CHIPMODEL)
         screens::OpenOnTop(screens::NewChipModel{item.id_, 1});  // which hands it over
     else

@@ -68,7 +68,8 @@ constexpr Element kElements[] = {
         TextBox(13, {19, RB, -2, -1, 20, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&C::buildCost_>).Tint(Var<&C::priceColor_>).If(Var<&C::showIdeaIcon_>),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormBuild", .elements = kElements});
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormBuild", .elements = kElements, .firstFocus = S::kModelList});
 
 /// Of the cards that a tutorial doesn't allow.
 constexpr int kDimmed = 192;
@@ -98,6 +99,7 @@ bool SubFormBuildSub::Init() {
     if (!wanted || card == cards_.end()) return true;
     const int row = static_cast<int>(card - cards_.begin());
     GetList(kModelList).SetScroll(row / layout::build::kColumns);
+    GetList(kModelList).SetKeyFocusId(row);
     if (showTutorial_) tutorialIndex = row;
     return true;
 }
@@ -130,6 +132,7 @@ void SubFormBuildSub::setSelectCategory(int index) {
     for (ChipModel* model : buildingList_[index])
         cards_.push_back(MakeCard(*model));
     InitScrollList(kModelList);
+    if (index == ChipModel::CATEGORY_INSIDE) GetList(kModelList).SetKeyFocusId(OFFSET_INDEX);
 }
 
 SubFormBuild::Card SubFormBuildSub::MakeCard(ChipModel& model) const {

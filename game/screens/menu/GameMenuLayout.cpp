@@ -206,7 +206,7 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
 
 void SubFormGameMenuSub::AnimateCards() {
     // Without waiting customers only the card's headline shows.
-    const int rest = showRegularBonus_ ? 9 : 45;
+    const int rest = !showRegularBonus_ ? 45 : IsScreenTate() ? -11 : 9;
     cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, rest, rest + 11);
     if (!showPR_ && prUpdateFrame_ < 0) return;
     Tick(prUpdateFrame_);

@@ -127,7 +127,8 @@ bool SubFormGameMenuSub::Init() {
     const MenuData* before = Data::menuData.Find(std::exchange(prevMenuId_, -1));
     const auto row = std::ranges::find(mainRows_, before ? before->category_ : MenuData::CATEGORY_MAIN,
                                        [](const Row& main) { return CategoryOf(main.id_); });
-    if (row != mainRows_.end() && !InTutorial()) {
+    // By keys the menu always opens alike, so that the ways can be learnt by heart.
+    if (row != mainRows_.end() && !InTutorial() && !canvas_().IsPlayedByKeys()) {
         OpenColumn(static_cast<int>(row - mainRows_.begin()));
         GetList(kMenuMainList).SetSelectId(nowMainIndex_);
         GotoTimeLineFrame(Fixed);

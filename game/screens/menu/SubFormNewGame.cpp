@@ -46,7 +46,7 @@ constexpr Element kElements[] = {
     Panel(5, {3, CT, 0, 9, 220, 36}, Win::NINE_SLICE_03),
       TextBox(6, {5, CM, 0, -1, 194, 30}, u"まずは制服とコンビニの\n色・名前を決めましょう！", {12, kWhite}),
 };
-constexpr Layout kLayout = For<S>({.name = u"SubFormNewGame", .elements = kElements, .hidesWhenCovered = true, .finishStep = false});
+constexpr Layout kLayout = For<S>({.name = u"SubFormNewGame", .elements = kElements, .firstFocus = 7, .hidesWhenCovered = true, .finishStep = false});
 // clang-format on
 
 }  // namespace game::layout::new_game

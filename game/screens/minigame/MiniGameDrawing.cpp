@@ -112,11 +112,23 @@ void SubFormMiniGameSub::OnDrawGame(const OnDrawData& data) {
                    progress - step * 1000, kConnectedSpan - connectedCount_);
     }
     DrawTreasures(g, origin);
-    if (IsOnTimeLineFrame(Game)) return;
+    if (IsOnTimeLineFrame(Game)) return LetKeysReachTiles(origin + Point(g.GetOriginX(), g.GetOriginY()));
     for (const Clerk& clerk : clerk_l_) {
         AppDraw::DrawCharacter(
             g, AppDraw::CLERK, origin.X + clerk.at.X, origin.Y + clerk.at.Y, clerk.id, BodySheet::CONTAINER_L,
             BodySet::GetFrame(BodySheet::CONTAINER_L, frame_ / 2, true), AppDraw::UniformOf(S::CurrentMapId));
+    }
+}
+
+/// The mark stays where it is when its tile is sold.
+void SubFormMiniGameSub::LetKeysReachTiles(const Point& origin) {
+    for (int i = 0; i < std::ssize(board_.Tiles()); ++i) {
+        const Point corner = origin + CenterOf(board_.CellOf(i)) - Point(tileSize_ / 2, tileSize_ / 2);
+        const KeyFocusRect tile{.area = {corner.X, corner.Y, tileSize_, tileSize_},
+                                .uId = kGameArea,
+                                .customKeyId = static_cast<CUSTOM_KEY_ID>(i)};
+        const bool isMarked = keyFocus_.RectFocus && keyFocus_.RectFocus->area == tile.area;
+        if (board_.Tiles()[i].exist_ || isMarked) keyFocus_.AddRect(tile);
     }
 }
 

@@ -10,7 +10,7 @@ constexpr auto kScore = Var<&S::score_>;
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(49, kScreen, Win::MINIGAME_TILE_BG01).Early(),
-  Window(3, {2, LT, 0, 0, 240, 240}, Win::NINE_SLICE_28).Button(Key::_1, {120, 120, 120, 120}).FocusIf(!Var<&S::ShowsHowTo>),
+  Window(3, {2, LT, 0, 0, 240, 240}, Win::NINE_SLICE_28).Button(Key::_1, {120, 120, 120, 120}).FocusIf(Var<&S::TakesTapAnywhere>),
     Image(89, {3, LT, 4, 4, 232, 232}, Win::MINIGAME_TILE_BG05).Clip(),
       Sprite(90, {89, LT, 199, 230, 30, 30}, ComSeb::CHARA_SECRETARY_WALK).Every(2).Flip(),
       Sprite(98, {89, LT, 112, 200, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15).Hidden(),
@@ -60,7 +60,7 @@ constexpr Element kElements[] = {
         TextBox(127, {123, CM, 9, -1, 76, 28}, u"遊ばずに<0>個\nもらって終了", {10}).Args(Var<&S::defaultIdea_>).Space(1),
         Sprite(128, {123, LM, 1, -1, 32, 32}, FxSeb::LIGHTBULB).Frame(1).Scale(70),
 
-    Panel(73, {3, CB, 0, 2, 111, 24}, Win::BUTTON_02).Button(Key::USER2).NoFocus().If(Var<&S::showHintButton_>).OnTop(),
+    Panel(73, {3, CB, 0, 2, 111, 24}, Win::BUTTON_02).Button(Key::USER2).If(Var<&S::showHintButton_>).OnTop(),
       Image(74, {73, CT, -35, 5, 12, 12}, Icon::COMMENT_ICON),
       TextBox(75, {73, CM, -10, -1, 34, 9}, u"ヒント", {9}),
       Number(87, {73, CM, 22, -1}, NumSeb::NUM_8X10, CM, Var<&S::hintLeft_>).Prefix(u"p").Pic(Num::NUM_8X10_Y),

@@ -216,6 +216,11 @@ bool SubFormMiniGameSub::OnTouch(Key::ID keyId) {
     return isGamePlayed_;
 }
 
+bool SubFormMiniGameSub::OnTouch(CUSTOM_KEY_ID keyId) {
+    if (phase_ == Phase::Game) OnClickTile(static_cast<int>(keyId));
+    return false;
+}
+
 bool SubFormMiniGameSub::OnTapAnywhere() {
     const bool waits = phase_ == Phase::Shuffle || phase_ == Phase::ResultEnd || phase_ == Phase::Perfect;
     return waits && IsSequenceOver() && OnSoftKey();

@@ -30,7 +30,7 @@ class SubFormMiniGame : public SubFormEx {
 
     int GetHowToNumber() const { return howToPage_ + 1; }
     int GetHowToTotal() const { return HOWTO_PAGE; }
-    bool ShowsHowTo() const { return IsOnTimeLineFrame(HowToPlay); }
+    bool TakesTapAnywhere() const { return !IsOnTimeLineFrame(HowToPlay) && !IsOnTimeLineFrame(Game); }
     bool ShowsHowToTop() const { return howToPage_ == 0; }
 
     virtual void OnDrawGame(const OnDrawData& /*data*/) {}
@@ -67,6 +67,8 @@ class SubFormMiniGameSub : public SubFormMiniGame {
     bool Update() override;
     bool OnTouchEvent(TouchEvent& e) override;
     bool OnTouch(Key::ID keyId) override;
+    /// A tile's index.
+    bool OnTouch(CUSTOM_KEY_ID keyId) override;
     void OnFinish() override;
 
     void OnDrawGame(const OnDrawData& data) override;
@@ -102,6 +104,7 @@ class SubFormMiniGameSub : public SubFormMiniGame {
     void StepAnimation();
     /// In thousandths of a cell.
     int GetRunnerProgress() const;
+    void LetKeysReachTiles(const Point& origin);
     void DrawTiles(Graphics& g, const Point& origin) const;
     void DrawTile(Graphics& g, const Point& corner, int size, int kind, int alpha, bool selected) const;
     void DrawConnectedTile(Graphics& g, const Point& center, int age) const;

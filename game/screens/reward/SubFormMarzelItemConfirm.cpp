@@ -181,9 +181,7 @@ void SubFormMarzelItemConfirmSub::BuyItem() {
 }
 
 void SubFormMarzelItemConfirmSub::MoveFocusTo(int uid) {
-    keyFocus_.ResetFocus();
-    keyFocus_.FirstFocusUid = uid;
-    keyFocus_.IsVisible = false;
+    keyFocus_.ResetFocus(uid);
 }
 
 }  // namespace game

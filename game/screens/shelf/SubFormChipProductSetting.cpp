@@ -92,6 +92,7 @@ constexpr Element kElements[] = {
 constexpr Layout kLayout = For<S>({.name = u"SubFormChipProductSetting",
                                    .elements = kElements,
                                    .left = SoftLabel::RENAME,
+                                   .firstFocus = 441,
                                    .hidesWhenCovered = true,
                                    .blur = false});
 

@@ -68,7 +68,7 @@ constexpr Element kElements[] = {
     Arrows(3, 103, 133, {0, 30, 10, 30}),
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
     TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>件の商品を宣伝します。").Fill({100, 216, 50}).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
-    List(87, {83, CT, 0, 35}, kPictures),
+    List(87, {83, CT, 0, 35}, kPictures).NoFocus(),
       Box(91, {87, LT, 0, 0, 50, 53}, {117, 173, 89}).Lines({230, 228, 190}),
       Sprite(86, {87, LT, 6, 16, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>),
     Panel(88, {83, CB, 0, -4, 139, 27}, Win::NINE_SLICE_08).Button(kConfirm, {60, 50, 60, 60}).Opening(),

@@ -3,6 +3,8 @@
 #include "game/player/AppData.h"
 #include "game/screens/RegisterScreens.h"
 #include "game/screens/base/ScreenRegistry.h"
+#include "game/shell/GamePad.h"
+#include "game/shell/GameView.h"
 #include "host/Images.h"
 #include "tests/support/PackedContent.h"
 
@@ -31,6 +33,42 @@ host::Bitmap ReadPicture(const fs::path& path) {
     return host::images::Decode(bytes).value();
 }
 
+/// Windows of every shape, from the narrowest to the widest.
+constexpr Size kShapes[] = {{360, 840}, {600, 800}, {600, 620}, {600, 600},
+                            {640, 512}, {800, 600}, {1120, 480}};
+
+/// What a screen shows lies within the view, and no soft key that lies over the view covers any of it.
+std::vector<std::string> FindMisfits(SubFormEx& screen) {
+    std::vector<std::string> misfits;
+    const Size view = TfGameView::GameSize();
+    const GamePad& pad = Checked(GamePad::GetInstance());
+    const Canvas& canvas = Canvas::GetInstance();
+    std::vector<Rect> plates;
+    if (pad.IsOverlapStyle() && !canvas.GetSoftLabelL().IsEmpty()) plates.push_back(pad.LeftSoftRect);
+    if (pad.IsOverlapStyle() && !canvas.GetSoftLabelR().IsEmpty()) plates.push_back(pad.RightSoftRect);
+    const auto expect = [&](int uid, const Rect& area) {
+        const std::string name = "element " + std::to_string(uid) + " at " + area.ToString().ToUtf8();
+        if (area.Top() < -1 || area.Bottom() > view.Height + 2 || area.X < -4 ||
+            area.Right() > view.Width + 4)
+            misfits.push_back(name + " reaches out of the view");
+        for (const Rect& plate : plates) {
+            if (area.Width < view.Width && area.X + 2 < plate.Right() && plate.X + 2 < area.Right() &&
+                area.Y + 2 < plate.Bottom() && plate.Y + 2 < area.Bottom())
+                misfits.push_back(name + " lies under a soft key");
+        }
+    };
+    for (const layout::Element& e : screen.GetLayout().elements) {
+        if (e.kind == layout::Kind::Window) expect(e.uid, screen.GetRect(e.uid));
+    }
+    for (const KeyFocusRect& rect : screen.keyFocus_.ListKeyFocusRects()) {
+        const Rect whole = rect.scrollList
+                               ? screen.GetRect(rect.uId)
+                               : Rect(rect.area.x, rect.area.y, rect.area.width, rect.area.height);
+        expect(rect.uId, whole);
+    }
+    return misfits;
+}
+
 /// The pictures in rows, in the order of the registry.
 void WriteContactSheet(const fs::path& path, const std::vector<fs::path>& pictures, int width, int height) {
     constexpr int kGap = 8, kWidest = 2000;
@@ -48,13 +86,21 @@ void WriteContactSheet(const fs::path& path, const std::vector<fs::path>& pictur
     std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), std::ssize(png));
 }
 
+/// GALLERY_SIZE=800x600
+std::optional<Size> AskedSize() {
+    const char* asked = std::getenv("GALLERY_SIZE");
+    Size size;
+    if (!asked || std::sscanf(asked, "%dx%d", &size.Width, &size.Height) != 2) return {};
+    return size;
+}
+
 struct Wall {
     Text folder;
     bool english, lying;
 
     std::string Look() const { return std::string(english ? "en" : "ja") + (lying ? "-lying" : "-upright"); }
-    int Width() const { return lying ? kLongSide : kShortSide; }
-    int Height() const { return lying ? kShortSide : kLongSide; }
+    int Width() const { return AskedSize() ? AskedSize()->Width : lying ? kLongSide : kShortSide; }
+    int Height() const { return AskedSize() ? AskedSize()->Height : lying ? kShortSide : kLongSide; }
     friend void PrintTo(const Wall& wall, std::ostream* out) {
         *out << wall.folder.ToUtf8() << " " << wall.Look();
     }
@@ -106,6 +152,8 @@ class Gallery : public testing::TestWithParam<Wall> {
             EXPECT_NE(support::Game::Top(), main) << name << " isn't open";
             Shoot(name);
             ShootOtherPages(name);
+            ExpectFits(name);
+            ExpectReach(name);
         } catch (const std::exception& error) {
             ADD_FAILURE() << name << ": " << port::Describe(error).ToUtf8();
         }
@@ -126,6 +174,24 @@ class Gallery : public testing::TestWithParam<Wall> {
             EXPECT_LT(count, frames) << name << ": laid out in every frame: " << text.ToUtf8();
     }
 
+    void ExpectFits(const std::string& name) {
+        const auto top = support::Game::Top<SubFormEx>();
+        if (!top || GetParam().english || GetParam().lying) return;
+        for (const Size& shape : kShapes) {
+            game_.Resize(shape.Width, shape.Height);
+            for (const std::string& misfit : FindMisfits(*top))
+                ADD_FAILURE() << name << " at " << shape.Width << "x" << shape.Height << ": " << misfit;
+        }
+        game_.Resize(GetParam().Width(), GetParam().Height());
+    }
+
+    /// By the arrow keys.
+    void ExpectReach(const std::string& name) {
+        if (!support::Game::Top<SubFormEx>() || !GetParam().english || GetParam().lying) return;
+        for (const int uid : screen_.OutOfReach())
+            ADD_FAILURE() << name << ": no key leads to element " << uid;
+    }
+
     void ShootOtherPages(const std::string& name) {
         constexpr int kMostPages = 5;
         const auto top = support::Game::Top<SubFormEx>();
@@ -136,9 +202,16 @@ class Gallery : public testing::TestWithParam<Wall> {
         }
     }
 
-    void Shoot(const std::string& name) { game_.Shot(pictures_.emplace_back(PathOf(name))); }
+    void Shoot(const std::string& name) {
+        if (std::getenv("GALLERY_KEYS")) {
+            game_.Key("home");  // which does nothing but tell that keys are used
+            game_.Frames(6);
+        }
+        game_.Shot(pictures_.emplace_back(PathOf(name)));
+    }
     fs::path PathOf(const std::string& name) const {
-        return folder_ / (name + "-" + GetParam().Look() + ".png");
+        return folder_ /
+               (name + "-" + GetParam().Look() + (AskedSize() ? std::getenv("GALLERY_SIZE") : "") + ".png");
     }
 
     const fs::path folder_ = fs::path(support::PackedContent()).parent_path() / "gallery";

@@ -5,7 +5,9 @@
 //     SAMPLE(GetItem) { screen.Open<SubFormGetItemSub>(3, 2); }
 //     VARIANT(GetItem, many) { … }   // one more picture, GetItem-many
 //
-// All pages of a screen are drawn. GALLERY=GetItem in the environment leaves out the other screens.
+// All pages of a screen are drawn. GALLERY=GetItem in the environment leaves out the other screens,
+// GALLERY_SIZE=800x600 draws them in such a window, and GALLERY_KEYS=1 as a player sees them who uses the
+// keys.
 #pragma once
 
 #include "tests/support/game/ScreenDriver.h"

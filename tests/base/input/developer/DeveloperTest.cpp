@@ -27,11 +27,14 @@ class Developer : public Phone {
         Frames(frames);
     }
 
-    /// What the forms see while the key or button is down.
-    int KeysOf(const std::string& event) {
-        Play("0 " + event + "\n", 1);
-        const int keys = canvas_.GetKeyState();
-        Frames(2);
+    /// What the forms see of that.
+    int KeysOf(const std::string& events) {
+        Play("0 " + events + "\n", 0);
+        int keys = 0;
+        for (int frame = 0; frame < 5; ++frame) {
+            Frames(1);
+            keys |= canvas_.GetKeyState();
+        }
         return keys;
     }
 
@@ -80,6 +83,14 @@ TEST_F(Developer, ChoosesTheSoftKeys) {
         EXPECT_EQ(KeysOf(std::string("key ") + test.key), test.expected)
             << test.meta << test.paint << test.key;
     }
+}
+
+TEST_F(Developer, AShiftKeyIsASoftKeyOnlyAlone) {
+    Config::ENGINE_EDITOR = false;
+    EXPECT_EQ(KeysOf("keydown left_shift\n3 keyup left_shift"), Canvas::KEY_SOFT1);
+    EXPECT_EQ(KeysOf("key right_shift"), Canvas::KEY_SOFT2);
+    EXPECT_EQ(KeysOf("keydown left_shift\n1 key b\n3 keyup left_shift"), 0) << "a capital letter";
+    EXPECT_EQ(KeysOf("keydown left_alt\n1 key left_shift\n3 keyup left_alt"), 0) << "another layout";
 }
 
 TEST_F(Developer, HasSoftKeysForTheLowerShoulderButtons) {

@@ -25,8 +25,9 @@ TEST_F(DialogTest, IsAnsweredByTouch) {
 }
 
 TEST_F(DialogTest, IsAnsweredByKeys) {
-    EXPECT_EQ(Answer([&] { screen.Keys("down return"); }), 0);
-    EXPECT_EQ(Answer([&] { screen.Keys("down right return"); }), 1);
+    EXPECT_EQ(Answer([&] { screen.Keys("down return"); }), 1) << "the first key shows the focus";
+    EXPECT_EQ(Answer([&] { screen.Keys("return"); }), 1) << "which then is there from the start";
+    EXPECT_EQ(Answer([&] { screen.Keys("left return"); }), 0);
     EXPECT_EQ(Answer([&] { screen.Keys("escape"); }), -1);
 }
 

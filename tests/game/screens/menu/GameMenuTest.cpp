@@ -175,7 +175,7 @@ TEST_F(GameMenuTest, KeysReachEverything) {
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
     screen.Back();
     OpenMenu();
-    screen.Keys("down down return right return");
+    screen.Keys("down return right return");
     EXPECT_EQ(screen.Top().subFormName_, u"SubFormPurchaseSelect");
 }
 

@@ -84,7 +84,12 @@ TEST_F(PurchaseTest, AnEmergencyRestockIsRefusedWithoutTheMoneyOrWhenBarred) {
     const auto offer = screen.Open<SubFormInstockSub>(&shelf);
     screen.TapButton(Key::_0);
     EXPECT_NE(game.Top(), offer) << "the secretary says why";
-    ASSERT_TRUE(game.Until([&] { return game.Key("return"), game.Top() == offer; }, 60));
+    ASSERT_TRUE(game.Until(
+        [&] {
+            if (game.Top() != offer) game.Key("return");
+            return game.Top() == offer;
+        },
+        60));
 
     S::Money = 12750;
     shelf.flag_ |= Building::FLAG_MONTHLY_EMERGENCY_PURCHASE;
