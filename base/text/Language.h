@@ -42,6 +42,9 @@ Text TranslateConsoleText(const Text& text);
 bool TranslateEnable();
 void SetTranslateEnable(bool enable);
 
+/// What each language on offer makes of these texts.
+std::vector<std::vector<Text>> TranslateIntoEach(std::span<const Text> texts);
+
 // The current language
 
 enum class Languages {

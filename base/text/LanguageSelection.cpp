@@ -183,6 +183,16 @@ void StoreOwnPack(const Text& location, const Bytes& data) {
     SettingsStore::SetString(PREF_CUSTOM_LANG_LOCATION, location);
 }
 
+/// Null for no pack.
+std::shared_ptr<const LanguagePack> ReadPack(const PackData& data, bool own) {
+    if (!data.main) return nullptr;
+    const std::shared_ptr<LanguagePack> pack = ReadLanguagePack(*data.main, data.partial);
+    if (own) return pack;
+    if (const Text title = GetTitle(pack->code)) pack->title = title;
+    pack->author = kAuthor;
+    return pack;
+}
+
 std::vector<Text> PageOf(const Text& name, bool own, const LanguagePack* pack) {
     if (IsBuiltIn(name)) return {name};
     if (pack && own && SettingsStore::GetInt(PREF_CUSTOM_LANG_SEND) == 1)
@@ -203,15 +213,8 @@ bool Activate(const Text& name, bool own, const std::optional<Bytes>& given, boo
     SetPriorityLanguage(*draft, name);
     draft->packFile = name;
     draft->pack = nullptr;
-    if (data.main) {
-        CallHook(GetHooks().setFontScale, 100, 0);
-        const std::shared_ptr<LanguagePack> pack = ReadLanguagePack(*data.main, data.partial);
-        if (!own) {
-            if (const Text title = GetTitle(pack->code)) pack->title = title;
-            pack->author = kAuthor;
-        }
-        draft->pack = pack;
-    }
+    if (data.main) CallHook(GetHooks().setFontScale, 100, 0);
+    draft->pack = ReadPack(data, own);
     LoadTables();
     if (save) {
         if (own && data.main) StoreOwnPack(name, *data.main);
@@ -291,6 +294,20 @@ void Init() {
     const bool replaying = Storage::IsWriteProtected;
     if ((Config::DEBUG || replaying) && SettingsStore::GetString(u"DEVCMD_FORCE_TRANSLATION") == u"on")
         StartForceTranslation();
+}
+
+std::vector<std::vector<Text>> TranslateIntoEach(std::span<const Text> texts) {
+    std::vector<std::vector<Text>> translations;
+    for (const LanguagePackFile& each : GetSelection().offered) {
+        Draft draft;  // nobody else sees it
+        SetPriorityLanguage(*draft, each.file);
+        draft->pack = IsBuiltIn(each.file) ? nullptr : ReadPack(ReadSystemPack(each.file), false);
+        LoadTables();
+        std::vector<Text>& translated = translations.emplace_back();
+        for (const Text& text : texts)
+            translated.push_back(TranslateText(text));
+    }
+    return translations;
 }
 
 bool SetLanguagePack(const Text& name, const std::optional<Bytes>& data, bool save) {

@@ -3,6 +3,7 @@
 #include "base/port/Log.h"
 #include "base/text/Language.h"
 #include "game/data/Data.h"
+#include "game/data/Nicknames.h"
 #include "game/events/CarryOver.h"
 #include "game/events/Shorthand.h"
 #include "game/people/HumanManager.h"
@@ -56,6 +57,7 @@ class Inheritance {
             reward.isCompleted_ =
                 old_.rewardTaken[reward.id_] && reward.Check(RegularRewardData::FLAG_ONE_TIME_ONLY);
         Customers();
+        UpdateNicknames();
         Models();
     }
 
@@ -68,9 +70,7 @@ class Inheritance {
     int Share(Bonus::ID bonus, int value, int most) const {
         return static_cast<int>(std::clamp<std::int64_t>(Share(bonus, value), 0, most));
     }
-    static Text Nickname(const Text& kept, const Text& name) {
-        return kept.IsEmpty() ? Language::LT(name) : kept;
-    }
+    static const Text& Nickname(const Text& kept, const Text& name) { return kept.IsEmpty() ? name : kept; }
 
     void Products() {
         if (!Has(Bonus::PRODUCT_FIND)) player_.InitProduct();

@@ -133,13 +133,10 @@ void HumanManager::ResetCustomerFinds() {
 void HumanManager::NewGame() {
     ResetCustomerFinds();
     for (CustomerData& customer : Data::customerData) {
-        customer.nickName_ = Language::LT(customer.name_);
         customer.dreamProductIdBought_.fill(-1);
         customer.SetFinishDreamEvent(false);
         customer.InitEquipItemId();
     }
-    for (ClerkData& clerk : Data::clerkData)
-        clerk.nickName_ = Language::LT(clerk.name_);
 }
 
 // --- Clerks ----------------------------------------------------------------------------------------------

@@ -6,6 +6,7 @@
 #include "game/business/RivalManager.h"
 #include "game/business/SpRackManager.h"
 #include "game/data/Data.h"
+#include "game/data/Nicknames.h"
 #include "game/events/MiddleWindowManager.h"
 #include "game/events/SeasonEventManager.h"
 #include "game/map/GameMap.h"
@@ -178,6 +179,7 @@ void SaveManager::OnLoadGame() {
         StreamUtil::ExecuteFinalDeserialize();
         PlayerData::GetInstance().SortOldBooks();
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
+        UpdateNicknames();
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.
         StreamUtil::ClearFinalDeserialize();

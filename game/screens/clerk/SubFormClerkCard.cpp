@@ -2,6 +2,7 @@
 
 #include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
+#include "game/data/Nicknames.h"
 #include "game/events/ScriptEvent.h"
 #include "game/people/ClerkTraining.h"
 #include "game/people/Helpers.h"
@@ -260,10 +261,7 @@ void SubFormClerkCardSub::AskName() {
     Make<MainPanel>(LT(u"あだ名"), GetClerkName(Record()), kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [card = Self(this), &clerk = Record()](const Text& typed) {
             const Text name = GetChangedName(typed);
-            if (!name || name == AsTyped(GetClerkName(clerk))) return;
-            clerk.SetFlag2(ClerkData::FLAG2_CHANGE_NAME);
-            clerk.nickName_ = name;
-            card->UpdateClerk();
+            if (name && SetNickname(clerk, name)) card->UpdateClerk();
         });
     waitSelectCounter_ = 5;
 }

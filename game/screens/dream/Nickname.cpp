@@ -2,6 +2,7 @@
 
 #include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
+#include "game/data/Nicknames.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/TypedName.h"
 
@@ -22,9 +23,7 @@ void AskNickname(SubFormEx& screen, CustomerData& customer, const Text& caption)
 
 bool ChangeNickname(CustomerData& customer, const Text& typed) {
     const Text name = GetChangedName(typed);
-    if (!name || name == AsTyped(customer.nickName_)) return false;
-    customer.nickName_ = name;
-    customer.SetFlag2(CustomerData::FLAG2_CHANGE_NAME);
+    if (!name || !SetNickname(customer, name)) return false;
     AppData::PlaySe(SoundDefine::NameInput);
     return true;
 }

@@ -72,10 +72,10 @@ TEST_P(MainPictureTest, TheBottomBarTellsOfWhatIsLookedAt) {
 
     const Ref<Human> customer = support::store::Invite();
     GameForm::GetCamera().SetFollowTarget(customer, 1, 6, 0);
-    Expect("customer", customer->c_data_->nickName_);
+    Expect("customer", Language::LT(customer->c_data_->nickName_));
     const Ref<Human> clerk = HumanManager::GetInstance().GetClerkList(0, true, true).at(0);
     GameForm::GetCamera().SetFollowTarget(clerk, 1, 6, 0);
-    Expect("clerk", clerk->cl_data_->nickName_);
+    Expect("clerk", Language::LT(clerk->cl_data_->nickName_));
     GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
 
     for (int i = 0; i < 12000 && !player.CurrentBottomBarCustomerLog; ++i)

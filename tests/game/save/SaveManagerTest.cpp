@@ -3,8 +3,11 @@
 #include "base/io/RecordStore.h"
 #include "base/io/Sealed.h"
 #include "base/port/JRandom.h"
+#include "base/text/Language.h"
+#include "base/text/TypedText.h"
 #include "game/business/RivalManager.h"
 #include "game/data/Data.h"
+#include "game/data/Nicknames.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
 #include "game/people/HumanManager.h"
@@ -70,6 +73,29 @@ TEST_F(Saves, ALoadedGameIsSavedAsTheSameBytesAndGoesOn) {
     const std::int64_t sold = PlayerData::GetInstance().GetOverallSellProductNum(-1);
     game.Steps(1500);
     EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
+}
+
+TEST_F(Saves, PeopleAreCalledInThePlayersLanguageUnlessTheyWereRenamed) {
+    const Text source = Data::customerData[1].name_;
+    const auto languages = Language::TranslateIntoEach(std::vector{source});
+    ASSERT_EQ(languages.size(), 2U);
+    EXPECT_NE(languages[0][0], languages[1][0]);
+    for (const auto& translated : languages) {
+        // As older games kept it, whatever their language
+        Data::customerData[1].nickName_ = translated[0];
+        Data::clerkData[2].nickName_ = u"Sam";
+        EXPECT_TRUE(SetNickname(Data::customerData[3], u"Momo"));
+        EXPECT_FALSE(SetNickname(Data::customerData[3], u"Momo"));
+        EXPECT_TRUE(SetNickname(Data::customerData[4], u"Momo"));
+        EXPECT_TRUE(SetNickname(Data::customerData[4], Data::customerData[4].name_));
+        game.Save();
+        game.Load();
+        EXPECT_EQ(Data::customerData[1].nickName_, source);
+        EXPECT_EQ(Data::clerkData[2].nickName_, AsTyped(u"Sam"));
+        EXPECT_EQ(Data::customerData[3].nickName_, AsTyped(u"Momo"));
+        EXPECT_EQ(Data::customerData[4].nickName_, Data::customerData[4].name_);
+        EXPECT_TRUE(SetNickname(Data::customerData[3], u"Kim"));
+    }
 }
 
 TEST_F(Saves, ANewGameInheritsNothing) {
