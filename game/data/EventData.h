@@ -63,6 +63,7 @@ class EventData : public BaseData<EventData, EventState> {
         INIT_INDOOR,
         INIT_OUTDOOR,
         INIT_GET_TREASURE,
+        CLERK_TRAINED = 76,
         HAJIMETESHIFT0 = 89,
         CLAIM_1 = 248,
         INIT_ALLIANCE_NEGOTIATION_FAIL,

@@ -2,9 +2,13 @@
 
 #include "base/app/forms/FormManagerBase.h"
 #include "base/port/Log.h"
+#include "framework/core/TfSoftLabel.h"
+#include "game/business/AllianceManager.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/events/Shorthand.h"
+#include "game/people/ClerkTraining.h"
+#include "game/player/AppData.h"
 #include "game/save/S.h"
 #include "game/shell/GameView.h"
 #include "game/shell/MainScreen.h"
@@ -15,16 +19,49 @@
 namespace game {
 namespace {
 
-/// The store to show for the training of a clerk: another than the present one if there is one with a clerk
-/// who has points to spend. None when nobody has.
+/// The store to show for the training of a clerk whom the points suffice for: the present one, if it has such
+/// a clerk. None when nobody has.
 std::optional<int> FindTrainingStore() {
     std::set<int> stores;
     for (const Ref<Human>& clerk : People().GetClerkList(-1)) {
-        if (clerk->cl_data_->bonusPoint_ > 0) stores.insert(clerk->mapId_);
+        const ClerkData& record = *clerk->cl_data_;
+        if (record.lv_ < ClerkData::MAX_LV && AppData::CheckKpoint(ClerkTraining::GetCost(record, 1)))
+            stores.insert(clerk->mapId_);
     }
     if (stores.empty()) return std::nullopt;
-    stores.erase(S::CurrentMapId);
-    return stores.empty() ? S::CurrentMapId() : *stores.begin();
+    return stores.contains(S::CurrentMapId) ? S::CurrentMapId() : *stores.begin();
+}
+
+bool CanNegotiate(const ChipModel* house) {
+    const AllianceManager& alliances = AllianceManager::GetInstance();
+    const AllianceData* partner = house ? Data::allianceData.Find(alliances.GetAllianceId(*house)) : nullptr;
+    return partner && partner->isFound() && partner->CanChallenge() &&
+           AppData::CheckMoney(alliances.GetInitAllianceCost(partner->id_));
+}
+
+bool CanHire() {
+    return CountRows(Data::clerkData, [](const ClerkData& clerk) {
+               return Player().clerk_find[clerk.id_] && !clerk.IsInContract() &&
+                      AppData::CheckMoney(clerk.GetContract());
+           }) > 0;
+}
+
+/// Time stands still in a step, and the menu is closed: one with nothing to do would never end.
+bool CanBeDone(const TutorialData& step) {
+    switch (step.id_) {
+        case TutorialData::TUTORIAL_NEGOTIATION:
+            return CanNegotiate(Data::chipModel.Find(step.chipId_));
+        case TutorialData::TUTORIAL_CLERK_PARAM_UP:
+            return FindTrainingStore().has_value();
+        case TutorialData::TUTORIAL_HIRE_CLERK:
+            return CanHire();
+        default:
+            return true;
+    }
+}
+
+bool IsAtStore(MainScreen& main) {
+    return FormManagerBase::GetInstance()->GetTopForm().Get() == &main.Form();
 }
 
 void CloseFormsAbove(const TfFormBase& main) {
@@ -76,10 +113,14 @@ void TutorialManager::Ch_Tutorial() {
     if (!main || main->tutorialId_ != -1 || (Player().flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL) != 0)
         return;
     bool allComplete = true;
-    for (const TutorialData& step : Data::tutorialData) {
+    for (TutorialData& step : Data::tutorialData) {
         if (!step.Check(TutorialData::FLAG_ENABLE) || step.tutorialState_ == TutorialData::COMPLETE) continue;
         allComplete = false;
         if (!ScriptEvent::CheckTerm(step.startScript_)) continue;
+        if (CanLeave(step.id_) && ScriptEvent::CheckTerm(step.endScript_)) {
+            step.tutorialState_ = TutorialData::COMPLETE;  // the player has found it alone
+            continue;
+        }
         StartTutorial(step.id_);
         needsStartTerms_ = main->tutorialId_ == step.id_;
         if (step.tutorialState_ != TutorialData::NOT_EXECUTE) return MainScreen::EventCheck();
@@ -92,14 +133,12 @@ void TutorialManager::Ch_Tutorial() {
 void TutorialManager::StartTutorial(int tutorialId) {
     MainScreen* main = MainScreen::Current();
     TutorialData& step = Data::tutorialData[tutorialId];
-    // Time stands still in a step, and the menu is closed: one with nothing to do would never end.
+    if (!main || !CanBeDone(step)) return;
     const bool isTraining = tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP;
-    const std::optional<int> store = isTraining ? FindTrainingStore() : S::CurrentMapId();
-    if (!main || !store) return;
 
     Log::Info(Concat(u">>> -----------> Start tutorial ", tutorialId));
     AbandonSteps();
-    needsStartTerms_ = false;
+    needsStartTerms_ = isOpen_ = false;
     // The screen aims its camera on entering the state, also when one step follows another.
     if (main->IsState(MainScreen::STATE_TUTORIAL)) main->Form().ChangeState(MainScreen::STATE_MAIN);
     step.tutorialState_ = TutorialData::EXCUTING;
@@ -108,14 +147,23 @@ void TutorialManager::StartTutorial(int tutorialId) {
     Player().flg_game |= PlayerData::GAME_TUTORIAL;
     main->Form().ChangeState(MainScreen::STATE_TUTORIAL);
 
-    if (isTraining && *store != S::CurrentMapId) Maps().ChangeMap(*store, false, false);
+    if (const int store = isTraining ? *FindTrainingStore() : S::CurrentMapId(); store != S::CurrentMapId)
+        Maps().ChangeMap(store, false, false);
     if (isTraining || tutorialId == TutorialData::TUTORIAL_BUILD_SHELF ||
-        tutorialId == TutorialData::TUTORIAL_HIRE_CLERK)
+        tutorialId == TutorialData::TUTORIAL_HIRE_CLERK) {
         screens::Open(screens::GameMenu{tutorialId});
-    else if (tutorialId == TutorialData::TUTORIAL_REGI)
+        isOpen_ = true;
+    } else if (tutorialId == TutorialData::TUTORIAL_REGI) {
         PointAtRegister(*main);
-    else if (step.chipId_ != -1 && !main->tutorialChip_)
+    } else if (step.chipId_ != -1 && !main->tutorialChip_) {
         EndTutorial(tutorialId, true);  // what it would point at has been taken away
+    }
+}
+
+bool TutorialManager::CanLeave(int tutorialId) {
+    return tutorialId == TutorialData::TUTORIAL_NEGOTIATION ||
+           tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP ||
+           tutorialId == TutorialData::TUTORIAL_HIRE_CLERK;
 }
 
 void TutorialManager::PointAtRegister(MainScreen& main) {
@@ -144,15 +192,21 @@ void TutorialManager::EndTutorial(int tutorialId, bool backToGameForm) {
     ScriptEvent::ExecuteScript(step.execScript_);
 }
 
+bool TutorialManager::IsRunning() {
+    const MainScreen* main = MainScreen::Current();
+    return main && main->tutorialId_ != -1 && (Player().flg_game & PlayerData::GAME_TUTORIAL) != 0;
+}
+
 bool TutorialManager::Update() {
+    if (!IsRunning()) return false;
     MainScreen* main = MainScreen::Current();
-    if (!main || main->tutorialId_ == -1 || (Player().flg_game & PlayerData::GAME_TUTORIAL) == 0)
-        return false;
     frame_ = (frame_ + 1) % INT32_MAX;
     OpenTouchedTarget(*main);
     TutorialData& step = Data::tutorialData[main->tutorialId_];
-    if (ScriptEvent::CheckTerm(step.endScript_)) {
-        EndTutorial(step.id_, true);
+    const bool canLeave = CanLeave(step.id_);
+    const bool isLeft = canLeave && IsAtStore(*main) && (isOpen_ || TfSoftLabel::MODORU.IsPush());
+    if (isLeft || ScriptEvent::CheckTerm(step.endScript_)) {
+        EndTutorial(step.id_, !canLeave);
         return true;
     }
     if (!needsStartTerms_ || ScriptEvent::CheckTerm(step.startScript_)) return false;
@@ -170,8 +224,12 @@ void TutorialManager::OpenTouchedTarget(MainScreen& main) {
         screens::Open(screens::BuildRegi2{building, main.tutorialId_});
     else if (building->IsShelf())
         screens::Open(screens::ChipProductSetting{.mapChip = target, .tutorialId = main.tutorialId_});
+    else if (building->Type() == ChipModel::TYPE_ALLIANCE)
+        screens::Open(screens::Alliance{AllianceManager::GetInstance().GetAllianceId(*building->Model()),
+                                        main.tutorialId_});
     else
         return;
+    isOpen_ = true;
     main.onTouchChip_ = nullptr;
 }
 

@@ -23,8 +23,11 @@ class TutorialManager {
     void Ch_Tutorial();
     void StartTutorial(int tutorialId);
     void EndTutorial(int tutorialId, bool backToGameForm);
-    /// From the main screen and from those that a step opens. True when the step has just ended.
+    static bool IsRunning();
+    /// From the top screen in each frame. True when the step has just ended.
     bool Update();
+    /// Going back ends the step, which only shows where something is done.
+    static bool CanLeave(int tutorialId);
     /// The spotlight and the pointer.
     void Draw(Graphics& g) const;
 
@@ -36,8 +39,9 @@ class TutorialManager {
 
     static void AbandonSteps();
     void PointAtRegister(MainScreen& main);
-    static void OpenTouchedTarget(MainScreen& main);
+    void OpenTouchedTarget(MainScreen& main);
 
+    bool isOpen_ = false;           // the running step has opened its first screen
     bool needsStartTerms_ = false;  // they began the running step, and no script
 };
 

@@ -1,6 +1,8 @@
 #include "game/people/ClerkTraining.h"
 
 #include "game/data/ClerkData.h"
+#include "game/data/EventData.h"
+#include "game/events/ScriptEvent.h"
 #include "game/people/Human.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
@@ -33,6 +35,7 @@ void Raise(Human& clerk, int levels) {
         clerk.AddExp(record.GetRequireExp());
         record.LevelUp(false, clerk.HasAura());
     }
+    ScriptEvent::ExecEvent(EventData::CLERK_TRAINED);
 }
 
 int GetPointLeft(const ClerkData& clerk) {

@@ -499,10 +499,8 @@ void CheckProgress(Checker& c) {
     for (const TutorialData& step : Data::tutorialData) {
         if (!step.Check(TutorialData::FLAG_ENABLE)) continue;
         c.Expect(!step.endScript_.empty(), step, u"endScript", u"terms that end it");
-        const bool mayStrand = step.id_ == TutorialData::TUTORIAL_NEGOTIATION ||
-                               step.id_ == TutorialData::TUTORIAL_CLERK_PARAM_UP ||
-                               step.id_ == TutorialData::TUTORIAL_HIRE_CLERK;
-        c.Expect(!mayStrand, step, u"@flag", u"0: a player can be stranded in this step");
+        if (step.id_ == TutorialData::TUTORIAL_NEGOTIATION)
+            c.Expect(IsSet(step.chipId_), step, u"chipId", u"the partner's house");
         if (step.id_ == TutorialData::TUTORIAL_BUILD_SHELF)
             c.Expect(Any(step.endScript_,
                          [](const auto& line) {

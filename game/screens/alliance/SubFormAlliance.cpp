@@ -90,15 +90,12 @@ void SubFormAllianceSub::UpdateAllianceList() {
     businessText_ = port::At(Define::BUSINESS_GRADE_TEXT, buissnessBonusSebFrame_);
 
     rows_.clear();
-    defaultSoftId2_ = SoftLabel::MODORU;
     for (const AllianceData* partner : alliance_l) {
         const int cost = AllianceManager::GetInstance().GetInitAllianceCost(partner->id_);
         const bool canPay = AppData::CheckMoney(cost), isTarget = std::ssize(rows_) == tutorialIndex_;
         rows_.push_back({partner->GetName(), partner->alliFrame_, YEN(cost), canPay ? kAffordable : kTooDear,
                          partner->isNew(), partner->isApparentlyLocal(),
                          partner->Check(AllianceData::FLAG_IMPORTANT), isTarget});
-        // A tutorial holds the player here only while it can be done.
-        if (isTarget && canPay) defaultSoftId2_ = SoftLabel::NONE;
     }
 }
 

@@ -3,7 +3,6 @@
 #include "game/business/AllianceManager.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/events/TutorialManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/alliance/SubFormAllianceNegotiationList.h"
 #include "game/screens/base/Screen.h"
@@ -56,15 +55,12 @@ bool SubFormAllianceChallengeSub::Init() {
 
 bool SubFormAllianceChallengeSub::Update() {
     if (const Ref<TfFormBase> picker = std::exchange(dialog_, nullptr)) TakeChoice(picker->result_);
-    // A tutorial holds the player here only while it can be done.
-    const bool isHeld = tutorialId_ != -1 && AppData::CheckMoney(totalRequireCost_);
-    defaultSoftId2_ = IsWaiting() && !isHeld ? SoftLabel::MODORU : SoftLabel::NONE;
+    defaultSoftId2_ = IsWaiting() ? SoftLabel::MODORU : SoftLabel::NONE;
     SubFormAllianceChallenge::Update();
     if (!IsFinished()) RunSteps();
     if (IsFinished()) return true;
     if (IsOnTimeLineFrame(SLOT)) reel_.Step();
     UpdateDisplay();
-    if (tutorialId_ != -1 && IsWaiting()) TutorialManager::GetInstance().Update();
     return true;
 }
 

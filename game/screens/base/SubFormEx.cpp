@@ -3,6 +3,7 @@
 
 #include "base/types/Graph.h"
 #include "framework/core/FormManager.h"
+#include "game/events/TutorialManager.h"
 #include "game/formkit/FormEditorInitialize.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/Sound.h"
@@ -124,6 +125,17 @@ void SubFormEx::Stay() {
     MyFormEditor::ButtonEffectManager::GetInstance().Frame();
     if (isSubForm_) touchEffectManager_.Update();
     SubForm::Update();
+    if (TutorialManager::IsRunning() && IsTop() && !IsClosing() && MayEndTutorial())
+        TutorialManager::GetInstance().Update();
+}
+
+bool SubFormEx::MayEndTutorial() const {
+    const FormManager& forms = FormManager::GetInstance();
+    for (int i = 0; i < forms.GetFormsNum(); ++i) {
+        const auto opener = As<TfFormBase>(forms.GetForm(i));
+        if (opener && opener->dialog_.Get() == this) return false;
+    }
+    return true;
 }
 
 void SubFormEx::UpdateButtonEffect() {

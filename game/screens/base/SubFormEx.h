@@ -284,6 +284,8 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
 
   protected:
     void OnUpdateSoftLabel(int& softL, int& softR, int& softM) override;
+    /// A step of the tutorial that has been done may close it. Not while another screen waits for its answer.
+    virtual bool MayEndTutorial() const;
 
   private:
     friend class layout::View;

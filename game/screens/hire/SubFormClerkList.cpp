@@ -1,6 +1,7 @@
 #include "game/screens/hire/SubFormClerkList.h"
 
 #include "game/data/Data.h"
+#include "game/events/TutorialManager.h"
 #include "game/people/HumanManager.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
@@ -77,10 +78,7 @@ SubFormClerkList::SubFormClerkList() : SubFormEx(layout::clerk_list::kLayout) {
 bool SubFormClerkListSub::Init() {
     InitClerkList();
     lvSebScale_ = Zh_CN() ? 75 : 100;
-    if (showTutorial_ && HasClerks()) {
-        buttonAlpha_ = 128;
-        defaultSoftId2_ = SoftLabel::NONE;
-    }
+    if (showTutorial_ && HasClerks()) buttonAlpha_ = 128;
     return SubFormClerkList::Init();
 }
 
@@ -112,6 +110,10 @@ SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
 
 bool SubFormClerkListSub::Update() {
     if (const Ref<TfFormBase> card = std::exchange(dialog_, nullptr)) ReturnFromCard(card->result_);
+    if (showTutorial_ && !TutorialManager::IsRunning()) {
+        showTutorial_ = false;
+        buttonAlpha_ = 255;
+    }
     showDetailButton_ = GetList(kList).GetSelectId() != -1;
     return SubFormClerkList::Update();
 }

@@ -1,6 +1,5 @@
 #include "game/screens/layout/SubFormBuildRegi2.h"
 
-#include "game/events/TutorialManager.h"
 #include "game/map/MapManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/SubFormRegiEqiupSetting.h"
@@ -59,9 +58,7 @@ void SubFormBuildRegi2Sub::UpdateRegisterInfo() {
 
 bool SubFormBuildRegi2Sub::Update() {
     if (std::exchange(dialog_, nullptr)) UpdateRegisterInfo();
-    SubFormBuildRegi2::Update();
-    if (showTutorial_ && TutorialManager::GetInstance().Update()) defaultSoftId2_ = SoftLabel::MODORU;
-    return true;
+    return SubFormBuildRegi2::Update();
 }
 
 bool SubFormBuildRegi2Sub::OnClick(Key::ID keyId) {

@@ -178,7 +178,8 @@ void GameForm::OnUpdateSoftLabel(int& softL, int& softR, int& /*softM*/) {
         else if (buildModel_->Check(ChipModel::FLAG_INDOOR))
             softL = Zh() ? Soft::NONE : Soft::ROTATE;
     }
-    if (PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL) softR = Soft::NONE;
+    if (PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL)
+        softR = TutorialManager::CanLeave(tutorialId_) ? Soft::MODORU : Soft::NONE;
 }
 
 bool GameForm::OnTouchEvent(TouchEvent& e) {

@@ -7,6 +7,7 @@
 #include "game/data/Data.h"
 #include "game/data/ScriptType.h"
 #include "game/events/AchievementManager.h"
+#include "game/events/TutorialManager.h"
 #include "game/map/MapManager.h"
 #include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
@@ -120,7 +121,8 @@ bool SubFormGameMenuSub::Init() {
     UpdatePrInfo();
     InitBonusCard();
     FillMainRows();
-    if (InTutorial()) defaultSoftId1_ = defaultSoftId2_ = SoftLabel::NONE;
+    if (InTutorial()) defaultSoftId1_ = SoftLabel::NONE;
+    if (InTutorial() && !TutorialManager::CanLeave(tutorialId_)) defaultSoftId2_ = SoftLabel::NONE;
     SubFormGameMenu::Init();
     GetList(kMenuMainList).SetSelectId(0);
 

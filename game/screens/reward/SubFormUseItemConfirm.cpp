@@ -3,7 +3,6 @@
 #include "game/business/ProductUpgrade.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/events/TutorialManager.h"
 #include "game/map/Building.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/achieve/SubFormItemList.h"
@@ -130,7 +129,6 @@ bool SubFormUseItemConfirmSub::Update() {
         const ItemData* used = &Item();
         item_l_ = ProductUpgrade::GetChoices(Shelf());
         ChooseItem(std::max(IListExtension::IndexOf(item_l_, used), 0));
-        TutorialManager::GetInstance().Update();
     }
     return SubFormUseItemConfirm::Update();
 }

@@ -48,6 +48,9 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
 
     int itemUseNum_ = 0;
 
+  protected:
+    bool MayEndTutorial() const override { return true; }  // what was used is done
+
   private:
     Building& Shelf() const { return *port::At(buildingList_l_, pageNum_); }
     ItemData& Item() const { return *port::At(item_l_, itemIndex_); }

@@ -2,7 +2,6 @@
 
 #include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
-#include "game/events/TutorialManager.h"
 #include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -132,7 +131,6 @@ bool SubFormChipProductSettingSub::Init() {
 
 bool SubFormChipProductSettingSub::Update() {
     ReadResult();
-    if (TutorialManager::GetInstance().Update()) return true;
     return SubFormChipProductSetting::Update();
 }
 

@@ -233,6 +233,30 @@ TEST_F(Tutorial, TouchingTheTargetOpensItsScreen) {
     EXPECT_EQ(settings.at(0).tutorialId, TutorialData::TUTORIAL_SET_PRODUCT);
 }
 
+/// Those that show where something is done.
+TEST_F(Tutorial, WhoGoesBackToTheStoreHasLeftTheStep) {
+    TutorialData& hiring = Step(TutorialData::TUTORIAL_HIRE_CLERK);
+    PlayerData::GetInstance().DiscoverClerk(5, false);
+    S::Money = 0;
+    game.Frames(3);
+    EXPECT_EQ(main.tutorialId_, -1) << "nobody can be paid";
+    S::Money = Data::clerkData[5].GetContract();
+    game.Frames(3);
+    EXPECT_EQ(main.tutorialId_, hiring.id_);
+    EXPECT_EQ(menus.at(0).tutorialId, hiring.id_);
+    game.CloseScreens();
+    game.Frames(3);
+    EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN));
+    EXPECT_EQ(hiring.tutorialState_, TutorialData::COMPLETE);
+
+    TutorialData& training = Step(TutorialData::TUTORIAL_CLERK_PARAM_UP);
+    player.flg_game &= ~PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
+    S::Kpoint = 100;  // which are its end, too: the player has found it alone
+    game.Frames(3);
+    EXPECT_EQ(training.tutorialState_, TutorialData::COMPLETE);
+    EXPECT_EQ(menus.size(), 1U);
+}
+
 TEST_F(Tutorial, AStepThatWasSavedWhileItRanBeginsAgain) {
     TutorialData& step = Step(TutorialData::TUTORIAL_USE_ITEM);
     tutorial.Ch_Tutorial();

@@ -5,6 +5,7 @@
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
+#include "game/screens/alliance/SubFormAlliance.h"
 #include "game/screens/main/GameForm.h"
 #include "host/Files.h"
 #include "host/Program.h"
@@ -27,8 +28,9 @@ std::string Now() {
         .ToUtf8();
 }
 
+/// The steps that open the store. Others come when there is something new to do.
 bool IsTutorialOver() {
-    return PlayerData::GetInstance().flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
+    return Data::tutorialData[TutorialData::TUTORIAL_USE_ITEM].tutorialState_ == TutorialData::COMPLETE;
 }
 
 }  // namespace
@@ -112,9 +114,23 @@ void AutoPlayer::DoTutorialStep() {
         hands.Place(shelf, plan_.FindCell(shelf).value());
         return FillChosenShelf(*MapManager::GetInstance().GetShelfList(S::CurrentMapId).at(0));
     }
+    if (step == TutorialData::TUTORIAL_HIRE_CLERK) return HireInTutorial();
+    if (step == TutorialData::TUTORIAL_CLERK_PARAM_UP) {
+        hands.ChooseInMenu(MenuData::ARRANGEMENT);
+        hands.Reach("ClerkList");
+        hands.TryRow(0);
+        hands.Reach("ClerkCard");
+        return hands.Button(Key::USER1);
+    }
     hands.ReturnToStore();
     hands.game.Until([&] { return main.tmp_targetPos.empty(); });
     if (!main.tutorialChip_) return;
+    if (step == TutorialData::TUTORIAL_NEGOTIATION) {
+        hands.game.Tap(support::Game::ToView(main.tutorialChip_->GetCenter()));
+        const auto& rows = hands.Reach<SubFormAlliance>("Alliance")->rows_;
+        hands.TryRow(RowWith(rows, true, &SubFormAlliance::Row::showPointer_));
+        return Present(0);
+    }
     const Building& target = *main.tutorialChip_->GetBuilding();
     OpenShelf(target);
     if (main.tutorialId_ != step) return;
@@ -204,7 +220,10 @@ void AutoPlayer::KeepYear() {
 /// Null only answers what is on the screen.
 void AutoPlayer::Follow(Rule rule) {
     try {
-        if (IsTutorialOver()) hands.ReturnToStore();
+        if (IsTutorialOver()) {
+            if (GameForm::GetInstance().tutorialId_ != -1) DoTutorialStep();
+            hands.ReturnToStore();
+        }
         if (rule) (this->*rule)();
     } catch (const Interrupted& interruption) {
         Tell("interrupted: " + interruption.by);

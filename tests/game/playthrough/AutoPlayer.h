@@ -44,6 +44,7 @@ class AutoPlayer {
     // Time (AutoPlayer.cpp)
     void ChooseSlot(int slot);
     void DoTutorialStep();
+    void HireInTutorial();
     void PlayHour();
     std::span<const Rule> RulesOfTheHour() const;
     void Follow(Rule rule);
@@ -76,6 +77,8 @@ class AutoPlayer {
     void TrainClerk();
     void Advertise();
     void Negotiate();
+    /// The same method in each slot.
+    void Present(int method);
     void HandOutSamples();
     void Shop();
     void Buy(const ItemData& item);

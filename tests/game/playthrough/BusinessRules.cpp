@@ -106,6 +106,20 @@ void AutoPlayer::SeatClerks() {
     }
 }
 
+void AutoPlayer::HireInTutorial() {
+    hands.ChooseInMenu(MenuData::SHIFT);
+    hands.Reach("ClerkAllList");
+    hands.TryRow(CElapsedTime::SHIFT::NOON * SubFormClerkAllList::SHIFT_COLUMN +
+                 SubFormClerkAllList::SHIFT_COLUMN - 1);
+    const auto& rows = hands.Reach<SubFormAvailableClerkList>("AvailableClerkList")->rows_;
+    const auto stranger = std::ranges::find_if(
+        rows, [](const ClerkRow& row) { return !Data::clerkData[row.id_].IsInContract(); });
+    if (stranger == rows.end()) return;
+    hands.TryRow(static_cast<int>(stranger - rows.begin()));
+    hands.Reach("ClerkHire");
+    hands.Button(Key::USER1);
+}
+
 /// By the best promotion that costs little beside the day's sales. The list offers the lowest products that
 /// are on sale first.
 void AutoPlayer::Advertise() {
@@ -169,6 +183,10 @@ void AutoPlayer::Negotiate() {
     hands.OpenMenu(MenuData::ALLIANCE);
     hands.TryRow(RowWith(hands.Reach<SubFormAlliance>("Alliance")->rows_, (*partner)->GetName(),
                          &SubFormAlliance::Row::allianceName_));
+    Present(method);
+}
+
+void AutoPlayer::Present(int method) {
     for (int slot = 0; slot < AllianceManager::MAX_COLLUMN; ++slot) {
         hands.Reach("AllianceChallenge");
         if (PlayerData::GetInstance().negotiation_id_.at(slot) == method) continue;
