@@ -59,6 +59,7 @@ class ChipModel : public tarvex::framework::TableData<ChipModel>, public tarvex:
                          FLAG2_IS_INIT_SELLPRODUCT_TEMPLATE = 8;
 
     // The models that code knows by their ids
+    static constexpr int ID_FORECOURT = 30;  // the ground of the ring around a store
     static constexpr int ID_WALL_DOWN_1 = 307, ID_WALL_RIGHT_1 = 308, ID_WALL_DOWN_2 = 309,
                          ID_WALL_RIGHT_2 = 310;
     static constexpr int ID_COUNTER_END = 400, ID_COUNTER_MIDDLE = 401, ID_COUNTER_OPEN_END = 402;

@@ -133,6 +133,10 @@ void PlayerData::Deserialize(InputStream& stream) {
     PlayerFields(*this, FieldReader(stream));
     for (std::vector<int>& held : regi_equip_process)
         held.resize(regi_equip_find.size());
+    // The tables may have grown since.
+    for (const ChipModel& model : Data::chipModel) {
+        if (model.Check(ChipModel::FLAG_INIT) && !chipModel_find[model.id_]) DiscoverChipModel(model.id_);
+    }
     CheckLoaded();
 }
 

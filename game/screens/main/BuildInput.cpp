@@ -1,5 +1,6 @@
 // What keys and touches do while the player builds.
 
+#include "base/port/Log.h"
 #include "base/text/Language.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
@@ -47,6 +48,19 @@ Text WhyIndispensable(const MapChip& chip) {
         MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).size() < 2)
         return u"店内にレジ1台は必要です。";
     return nullptr;
+}
+
+/// A floor goes under what stands there, and a wall is built again on anything else.
+void Lay(GameMap& map, MapChip& chip, const ChipModel& model) {
+    if (model.type_ == ChipModel::TYPE_FLOOR) return map.Pave(chip, model.id_);
+    const auto found = std::ranges::find_if(chip.Layers(), [](const Layer& layer) {
+        return layer.Core() && layer.Core()->type_ == ChipModel::TYPE_WALL;
+    });
+    const Layer wall = found == chip.Layers().end() ? Layer(nullptr, -1, 0) : *found;
+    map.Build(model.id_, chip.Xi(), chip.Yi(), model.frame_, false);
+    if (wall.ModelId() == -1) return;
+    Log::Info(u"Rebuild wall");
+    map.Build(wall.ModelId(), chip.Xi(), chip.Yi(), wall.Frame(), false);
 }
 
 }  // namespace
@@ -141,19 +155,14 @@ void Builder::UpdateRange() {
 void Builder::BuildRange() {
     ChipModel& model = *Model();
     const int price = GetBuildPrice(model);
+    Log::Info(Concat(u"build range ", price));
     if (!HasIdeas(price)) return;
     AppData::SubIdea(price);
     {
         GameMap& map = GameForm::Map();
         const MapBatch batch(map);
-        for (const MapChip* chip : GetBuildRange()) {
-            if (!IsBuildPossible(model, chip->Xi(), chip->Yi())) continue;
-            const auto found = std::ranges::find_if(chip->Layers(), [](const Layer& layer) {
-                return layer.Core() && layer.Core()->type_ == ChipModel::TYPE_WALL;
-            });
-            const Layer wall = found == chip->Layers().end() ? Layer(nullptr, -1, 0) : *found;
-            map.Build(model.id_, chip->Xi(), chip->Yi(), buildFrame_, false);
-            if (wall.ModelId() != -1) map.Build(wall.ModelId(), chip->Xi(), chip->Yi(), wall.Frame(), false);
+        for (MapChip* chip : GetBuildRange()) {
+            if (IsBuildPossible(model, chip->Xi(), chip->Yi())) Lay(map, *chip, model);
         }
     }
     BuildMode(&model, -1);
@@ -176,7 +185,14 @@ void Builder::UpdateDestruct() {
         GameMap& map = GameForm::Map();
         const MapBatch batch(map);
         for (MapChip* chip : GetBuildRange()) {
-            if (chip->ModelId() == destructRoadModel_) map.Destruct(*chip, true);
+            const ChipModel* model = GetDemolished(*chip);
+            if (!model || model->id_ != destructRoadModel_) continue;
+            if (model->Check(ChipModel::FLAG_INDOOR)) {
+                map.Destruct(*chip, true);
+            } else {
+                map.ShowDemolition(*chip);
+                map.Pave(*chip, ChipModel::ID_FORECOURT);
+            }
         }
     }
     form_.ResetOffscreen();
@@ -185,7 +201,7 @@ void Builder::UpdateDestruct() {
 }
 
 void Builder::Demolish(MapChip& chip) {
-    const ChipModel& model = *chip.Model();
+    const ChipModel& model = *GetDemolished(chip);
     if (const Text reason = WhyIndispensable(chip)) return Refuse(reason);
     if (model.Check(ChipModel::FLAG_CONTINUE)) {
         destructRoadModel_ = model.id_;

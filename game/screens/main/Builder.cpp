@@ -164,6 +164,12 @@ bool Builder::CanReplace(const MapChip* mc) {
     return mc && mc->GetBuilding() && mc->Model()->Check(ChipModel::FLAG_REPLACEABLE);
 }
 
+const ChipModel* Builder::GetDemolished(const MapChip& chip) {
+    const ChipModel* top = chip.Model();
+    if (!top || chip.GetBuilding() || top->type_ != ChipModel::TYPE_WALL) return top;
+    return chip.FindLayer([](const ChipModel& model) { return model.type_ == ChipModel::TYPE_FLOOR; });
+}
+
 Rect Builder::Footprint(const Location& anchor) const {
     return FootprintOf(anchor.Xi, anchor.Yi, Model() ? Model()->GetSize(buildFrame_) : Size(1, 1));
 }
@@ -187,9 +193,12 @@ void Builder::UpdateBuildPermission() {
     const GameMap& map = GameForm::Map();
     auto& permitted = form_.buildPermissions_;
     permitted.assign(map.Height(), std::vector<bool>(map.Width()));
+    const auto isDemolishable = [](const ChipModel* model) {
+        return model && model->Check(ChipModel::FLAG_DESTRUCT);
+    };
     map.ForMapChips(map.WholeMap(), [&](const MapChip& chip) {
         permitted[chip.Yi()][chip.Xi()] = form_.InState(GameForm::STATE_DESTRUCT)
-                                              ? chip.Model() && chip.Model()->Check(ChipModel::FLAG_DESTRUCT)
+                                              ? isDemolishable(GetDemolished(chip))
                                               : Model() && IsBuildPossible(*Model(), chip.Xi(), chip.Yi());
     });
 }

@@ -34,6 +34,8 @@ class Builder {
     void ReplaceMode(MapChip* from);
 
     static bool CanReplace(const MapChip* mc);
+    /// What goes when the cell is demolished: the walls at the front stand on what the player has laid.
+    static const ChipModel* GetDemolished(const MapChip& chip);
     /// Of the building that is being moved.
     bool CanMoveTo(const MapChip& chip) const;
     void UpdateBuildPermission();

@@ -429,6 +429,35 @@ TEST_F(BuildTest, ARangeIsLaidAndTakenUp) {
     EXPECT_EQ(ideas - 4, S::Idea());
 }
 
+TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
+    GameMap& map = GameForm::Map();
+    const Rect lot = map.Lot.Range();
+    const Location first(lot.Right() - 3, lot.Bottom()), last = first + Location(2, 0);
+    ChipModel& bricks = Data::chipModel[31];
+    const auto paved = [&] {
+        int cells = 0;
+        map.ForMapChips({first.Xi, first.Yi, 3, 1}, [&](const MapChip& chip) {
+            EXPECT_EQ(chip.Type(), ChipModel::TYPE_WALL);
+            cells += chip.FindLayer([&](const ChipModel& model) { return &model == &bricks; }) != nullptr;
+        });
+        return cells;
+    };
+    S::Idea = 3;
+    Main().BuildMode(&bricks);
+    Choose(first);
+    Choose(last);
+    EXPECT_EQ(std::pair(paved(), S::Idea()), std::pair(3, std::int64_t{0}));
+    map.UpdateLot();
+    EXPECT_EQ(map.Lot.Range(), lot) << "its ground marks the lot";
+
+    Main().DestructMode();
+    Choose(last);
+    Choose(first);
+    EXPECT_EQ(paved(), 0);
+    map.UpdateLot();
+    EXPECT_EQ(map.Lot.Range(), lot);
+}
+
 TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {
     Building& building = Checked(support::store::Place(shelf.id_, free));
     Main().ReplaceMode(nullptr);
