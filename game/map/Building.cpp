@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
 #include "game/people/Entrance.h"
+#include "game/people/Helpers.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Resource.h"
@@ -75,6 +76,7 @@ void Building::InitParameter() {
 
 void Building::UpdateTotalSellProduct() {
     totalSellProduct_ = GetSellProductColumn() * GetSellProductRow();
+    if (totalSellProduct_ != 0) Trace(u"Total sell product num  = ", totalSellProduct_);
 }
 
 void Building::InitSellProduct(int slot) {
@@ -123,6 +125,7 @@ void Building::SetParamData(bool mapUpdate) {
     bonusAltShelfQuality_ = look ? look->bonusQuality_ : 0;
 
     if (mapUpdate && (IsShelf() || IsRegister()) && !map_()->isTmp_) {
+        Trace(u"[Builing.SetParamData] ----- MapId ", MapId());
         PlayerData::GetInstance().UpdateMapSellingProduct(MapId());
         PlayerData::GetInstance().UpdateMapShelfTotalCharm(MapId());
     }

@@ -6,6 +6,7 @@
 #include "game/events/SlotManager.h"
 #include "game/map/GameMap.h"
 #include "game/people/Entrance.h"
+#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
@@ -82,6 +83,7 @@ void Building::WatchCashier() {
     if (!IsRegister() || noClerkAttendFrame_ < MainScreen::FramesIn(kCashierPatienceSeconds)) return;
     if (GetMapChip()->isRival() || MapId() != S::CurrentMapId()) return;
     if (inChargeClerkId_ != -1) {
+        Trace(u">>[NO_CLERK_ATTEND] Try let's other clerk to do the cashier task at Xi ", xi_, u" Yi ", yi_);
         if (const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(inChargeClerkId_)) {
             clerk->ClearTask();
             clerk->InitChangeClerkTask();

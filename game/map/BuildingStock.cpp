@@ -5,6 +5,7 @@
 #include "game/data/Data.h"
 #include "game/map/MapChip.h"
 #include "game/map/Purchasing.h"
+#include "game/people/Helpers.h"
 #include "game/people/Human.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -90,6 +91,7 @@ void Building::RemoveSellingProduct(int productId) {
         UpdateShelfAppearance();
         SetPlacementCharmBonus();
         SetParamData(true);
+        Trace(u"Remove Product Id ", productId, u" at index ", slot);
     }
 }
 
@@ -99,7 +101,9 @@ void Building::RestockProduct() {
     monthlyRestockCnt_++;
     std::vector<int> low;
     for (int slot = 0; slot < totalSellProduct_; slot++) {
-        if (NeedsRestock(slot)) low.push_back(slot);
+        if (!NeedsRestock(slot)) continue;
+        Trace(u"Restock index ", slot);
+        low.push_back(slot);
     }
     if (low.empty() || monthly_restockLeft_ <= 0) return;
     const int share = (monthly_restockLeft_ - 1) / static_cast<int>(low.size()) + 1;
@@ -130,10 +134,13 @@ void Building::Proc_productUpkeep() {
     if (!KeepsStock(*this)) return;
     monthly_stockBeforeRestock_ = monthly_restockLeft_;
     monthly_deliveredPurchase_ = GetMonthlyPurchaseNum();
-    if (monthly_restockLeft_ >= monthly_deliveredPurchase_) return;
+    if (monthly_restockLeft_ >= monthly_deliveredPurchase_)
+        return Trace(u"monthly_restockLeft_  is more than monthly_purchase : do noting");
     const int units = std::min(monthly_deliveredPurchase_ - monthly_restockLeft_, Define::SHELF_MAX_PURCHASE);
     monthly_restockLeft_ += units;
-    Pay(std::int64_t{GetPurchaseAverage()} * units, PlayerData::REPORTTYPE_PRODUCT);
+    const std::int64_t price = std::int64_t{GetPurchaseAverage()} * units;
+    Trace(xi_, u" : ", yi_, u" total restock ", units, u" payment ", price);
+    Pay(price, PlayerData::REPORTTYPE_PRODUCT);
 }
 
 int Building::DisposeStock() {

@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
 #include "game/map/MyEffect.h"
+#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
@@ -142,6 +143,7 @@ void Building::LevelUp(bool popup) const {
 void Building::AddExp() const {
     if (Model()->lv_ > ChipModel::MAX_LV) return;
     Accumulate(Model()->exp_, Model()->exp_get_);
+    Trace(u"[AddExp] ", Model()->name_, u"add ", Model()->exp_get_, u" exp.");
     if (Ch_levelUp()) LevelUp(true);
 }
 

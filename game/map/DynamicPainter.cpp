@@ -101,9 +101,8 @@ class DynamicPainter : ChipPainter {
         if (!chip_.isRival() && IsEditing()) return;
         const bool own = map_.CheckLotBorder(chip_.Xi(), chip_.Yi());
         if (!own && !(map_.CheckRivalLotBorder(chip_.Xi(), chip_.Yi()) && map_.IsRivalOpen())) return;
-        DrawDoor(Res::RESCHIP_SEB::ENTRANCE_DOOR, MapManager::GetInstance().flg_night
-                                                      ? Res::RESCHIP_IMG::ENTRANCE_DOOR_NIGHT
-                                                      : Res::RESCHIP_IMG::ENTRANCE_DOOR);
+        DrawDoor(Res::RESCHIP_SEB::ENTRANCE_DOOR, GameMap::IsNight() ? Res::RESCHIP_IMG::ENTRANCE_DOOR_NIGHT
+                                                                     : Res::RESCHIP_IMG::ENTRANCE_DOOR);
         if (own) DrawBoom();
     }
 

@@ -91,6 +91,9 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
         return found;
     }
 
+    void ShowDemolition(const MapChip& chip) const;
+    /// What stands on the floor stays.
+    static void Pave(MapChip& chip, int floorId);
     /// Demolishes what the chip shows, with all that follows for the store.
     void Destruct(MapChip& chip, bool showEffect);
     void Destruct(TfMapChip& chip) override { Destruct(static_cast<MapChip&>(chip), true); }
@@ -148,9 +151,11 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     static std::array<int, 3> GetAmbientColorRGB();
     static int GetAmbientColor();
     static constexpr int GetAmbientBrightness() { return 255; }
-    /// It is a lamp, and this is one of its hours.
+    static bool IsNight();
+    /// It is a lamp or has windows, and this is one of its hours.
     static bool IsLampOn(const ChipModel& model);
-    void UpdateBrightness(bool updateLight);
+    /// For the hour. What it changes is seen when the map is drawn anew.
+    void UpdateBrightness();
 
     // --- Registers (MapRegisters.cpp) --------------------------------------------------------------------
 
@@ -206,7 +211,6 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
 
   private:
     void SetUpBuilding(Building& building);
-    void ShowDemolition(const MapChip& chip) const;
     void OpenStrips(const std::vector<MapChip*>& chips, bool rival);
     void OpenStripChip(MapChip& chip, bool rival);
 

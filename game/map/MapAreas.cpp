@@ -6,6 +6,7 @@
 #include "game/events/ScriptEvent.h"
 #include "game/map/MapManager.h"
 #include "game/people/BreakRoom.h"
+#include "game/people/Helpers.h"
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
@@ -22,14 +23,16 @@ constexpr int kGoalClearedEvent = 65, kGoalMissedEvent = 66, kHiringCancelledEve
               kContestCancelledEvent = 345;
 
 /// By area: somebody who lives there has a fully developed sample with that effect.
-void MarkAreasWithSample(std::vector<bool>& areas, int ItemData::*effect) {
+void MarkAreasWithSample(std::vector<bool>& areas, int ItemData::*effect, const Text& change) {
     areas.assign(areas.size(), false);
     for (const ItemData& item : Data::itemData) {
         if (item.itemType_ != ItemData::ITEMTYPE::FOR_CUSTOMER || item.*effect != 1 || !item.IsMaxLv())
             continue;
         for (const int customerId : item.inUseCustomerId_) {
             const CustomerData* user = Data::customerData.Find(customerId);
-            if (user && user->area_ != -1) port::At(areas, user->area_) = true;
+            if (!user || user->area_ == -1) continue;
+            port::At(areas, user->area_) = true;
+            Trace(u"The whole customers that live in area ", user->area_, change);
         }
     }
 }
@@ -56,10 +59,14 @@ void DismissClerks(int mapId) {
 void ClearOutStore(GameMap& map) {
     const MapBatch batch(map);
     map.ForMapChips(Grow(map.Lot.Range(), 1), [&](MapChip& chip) {
-        if (Building* building = chip.GetBuilding()) building->equipmentId_ = -1;
+        if (Building* building = chip.GetBuilding(); building && building->equipmentId_ != -1) {
+            Trace(u"Remove equiment : ", building->equipmentId_);
+            building->equipmentId_ = -1;
+        }
         chip.RemoveGarbage();
-        if (chip.Type() == ChipModel::TYPE_SHELF || chip.Type() == ChipModel::TYPE_FACILITY)
-            map.Destruct(chip, false);
+        if (chip.Type() != ChipModel::TYPE_SHELF && chip.Type() != ChipModel::TYPE_FACILITY) return;
+        Trace(u"Destruct ", chip.Model()->name_);
+        map.Destruct(chip, false);
     });
     for (const Ref<BreakRoom>& room : map.breakRoom_)
         room->totalClerkInbreak = 0;
@@ -152,6 +159,7 @@ void MapManager::GetAreaShareMoney() {
     }
     if (report.areaIds.empty()) return;
     const std::int64_t total = SumOf(report.shares);
+    Trace(u"Get sales share from 2above areas total = ", total);
     // The year's first payment is reported, and the report pays it.
     if (S::Month() != 0 || !screens::Open(report)) AppData::AddMoney(total, true);
     MainScreen::ShowInfo(PopupData::AREA_SALES, AppData::GetYenText(total));
@@ -163,11 +171,13 @@ int MapManager::GetAnnualSharesSales(int areaId) {
 }
 
 void MapManager::UpdateAreaGarbageCanDrop() {
-    MarkAreasWithSample(customerAreaStopDropGarbageBonus, &ItemData::stopDropGarbage_);
+    MarkAreasWithSample(customerAreaStopDropGarbageBonus, &ItemData::stopDropGarbage_,
+                        u" will now stop dropping the garbage ");
 }
 
 void MapManager::UpdateAreaNotCareRegiQueue() {
-    MarkAreasWithSample(customerAreaNotCareRegiQueue, &ItemData::notCareQueue_);
+    MarkAreasWithSample(customerAreaNotCareRegiQueue, &ItemData::notCareQueue_,
+                        u" will now stop caring about register's queue");
 }
 
 // --- Opening and closing -----------------------------------------------------------------------------------
@@ -188,7 +198,7 @@ void MapManager::UpdateAreaData(int mapId, int areaId, bool isAlreadyBoughtBefor
     spawnFrame_[mapId] = GetRespawnTime(mapId, areaId);
     if (!isAlreadyBoughtBefore) player.area_bought_[areaId] = true;
     player.InitMapTopic(mapId);
-    map.UpdateBrightness(false);
+    map.UpdateBrightness();
     map.MapChanged();
 }
 

@@ -4,6 +4,7 @@
 #include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
@@ -154,10 +155,15 @@ void GameMap::OpenStripChip(MapChip& chip, bool rival) {
     if (chip.GetBuilding()) TfMap::Destruct(chip);
     while (chip.Length() > 1) {
         if (chip.Type() == ChipModel::TYPE_EXPAND_FLOOR) ShowDemolition(chip);
-        if (SurvivesOpening(Checked(chip.Model()))) kept.emplace_back(chip.ModelId(), chip.Frame());
+        if (SurvivesOpening(Checked(chip.Model()))) {
+            kept.emplace_back(chip.ModelId(), chip.Frame());
+            Trace(u"Regist tmp chipmodel ", chip.ModelId(), u" at xi ", chip.Xi(), u" yi ", chip.Yi(),
+                  u" frame ", chip.Frame());
+        }
         TfMap::Destruct(chip);
     }
     for (const auto& [modelId, frame] : kept) {
+        if (!rival) Trace(u" try rebuild tmp model ");
         Build(modelId, chip.Xi(), chip.Yi(), frame, false);
         if (Building* building = chip.GetBuilding(); building && building->ModelId() == modelId) {
             if (!rival) building->Init();
@@ -185,8 +191,12 @@ void GameMap::UpdateLot() {
     Lot.Clear();
     const Rect outer = OuterLot(*this, false);
     storeRect = outer ? Rect(outer.X, outer.Y, outer.Width - 1, outer.Height - 1) : Rect();
-    if (HasInside(outer))
-        ForCells(InsideWalls(*this, outer, false), [&](int xi, int yi) { Lot.Set(xi, yi, true); });
+    if (!HasInside(outer)) return;
+    const Rect inside = InsideWalls(*this, outer, false);
+    ForCells(inside, [&](int xi, int yi) { Lot.Set(xi, yi, true); });
+    Trace(u" Change LOT Left to ", inside.Left());
+    Trace(u" Change LOT Right to ", inside.Right());
+    Trace(u" Change LOT Top to ", inside.Top());
 }
 
 void GameMap::CreateEntranceList() {
@@ -220,10 +230,13 @@ void GameMap::InitFloor() {
     const int floorId = PlayerData::GetInstance().GetLayout(MapId()).default_floorId_;
     if (floorId == -1) return;
     const MapBatch batch(*this);
-    for (MapChip* chip : floorList_) {
-        for (Layer& layer : chip->Layers()) {
-            if (IsFloorLayer(layer)) Repave(*chip, layer, floorId);
-        }
+    for (MapChip* chip : floorList_)
+        Pave(*chip, floorId);
+}
+
+void GameMap::Pave(MapChip& chip, int floorId) {
+    for (Layer& layer : chip.Layers()) {
+        if (IsFloorLayer(layer)) Repave(chip, layer, floorId);
     }
 }
 
@@ -296,6 +309,8 @@ Rect GameMap::GetRivalRect(bool includeExpand) const {
 
 void GameMap::UpdateRivalLot(bool includeExpand) {
     rivalRect = GetRivalRect(includeExpand);
+    Trace(u"[RIVAL LOT] MAP ID", MapId(), u" UP ", rivalRect.Top(), u" RIGHT ", rivalRect.Right(), u" DOWN ",
+          rivalRect.Bottom(), u" LEFT ", rivalRect.Left());
 }
 
 bool GameMap::CheckRivalLotBorder(int xi, int yi) const {
@@ -346,12 +361,15 @@ void GameMap::SetRivalMapChipFlag() {
 
 void GameMap::CreateRivalFlagMapchipList() {
     rival_mapchipList_ = ChipsWhere(*this, [](const MapChip& chip) { return chip.isRival(); });
+    Trace(u"Total rival flag mapchip ", rival_mapchipList_.size());
 }
 
 void GameMap::InitRivalFloor() {
     if (RivalLevelOn(*this) == -1 || IsRivalOpen()) return;
     const RivalData* rival = Data::rivalData.Find(RivalManager::GetInstance().GetMapRivalId(MapId()));
-    if (rival && Data::layoutData[rival->layout_].default_floorId_ == -1) return;
+    const int floorId = rival ? Data::layoutData[rival->layout_].default_floorId_ : 0;
+    if (floorId == -1) return;
+    Trace(u"INIT FLOOR ID : ", floorId);
     const MapBatch batch(*this);
     const auto pave = [](MapChip& chip) {
         const auto lowest = std::find_if(chip.Layers().rbegin(), chip.Layers().rend(), IsFloorLayer);

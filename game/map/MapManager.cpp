@@ -5,6 +5,7 @@
 #include "game/business/VehicleManager.h"
 #include "game/data/Data.h"
 #include "game/people/BreakRoom.h"
+#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/player/SaveFields.h"
 #include "game/save/S.h"
@@ -117,7 +118,7 @@ void MapManager::Init() {
 void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
     PlayerData& player = PlayerData::GetInstance();
     if (clearHuman) ClearPeople(S::CurrentMapId);
-    if (!player.IsOpen(mapId)) return;
+    if (!player.IsOpen(mapId)) return Trace(u"This area is not unlock YET!");
     if (mapId != S::CurrentMapId()) ForgetShownMap();
     S::CurrentMapId = mapId;
     ShowOnly(mapId);
@@ -152,11 +153,13 @@ void MapManager::ClearPeople(int mapId) const {
 }
 
 void MapManager::ShowOnly(int mapId) const {
-    for (GameMap* map : maps_())
+    for (GameMap* map : maps_()) {
         map->SetVisible(map->MapId() == mapId);
+        if (!map->Visible()) Trace(u"SET VISIBLE OFF MAP ID ", map->MapId());
+    }
     for (const Ref<BalloonObject>& balloon : world_->GetObjects<BalloonObject>())
         balloon->Destroy();
-    GetMap(mapId).UpdateBrightness(false);
+    GetMap(mapId).UpdateBrightness();
     world_->Refresh();
 }
 
@@ -189,6 +192,7 @@ int MapManager::GetBuildableMapIndex() {
 
 void MapManager::UnlockMap() {
     PlayerData::GetInstance().map_find_.fill(true);
+    Trace(u" MAP ALREADY MAX ");
 }
 
 PointF MapManager::GetMiniGamePemkoPosition(int mapId) const {

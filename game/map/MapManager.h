@@ -28,7 +28,6 @@ class MapManager {
     // By the area in which customers live
     std::vector<bool> customerAreaStopDropGarbageBonus, customerAreaNotCareRegiQueue;
     int skyAlpha = 255;
-    bool flg_night = false, flg_skyChanging = false;
     int oldHour_ = 0;
 
     /// Throws for anything but 0 to 6.

@@ -1,6 +1,7 @@
 // A checkout is a run of counters, registers and their equipment.
 
 #include "game/map/GameMap.h"
+#include "game/people/Helpers.h"
 
 namespace game {
 namespace {
@@ -54,8 +55,10 @@ void GameMap::InitCashRegister(OBJECT_TYPE type) {
         Building* counter = chip.GetBuilding();
         if (!counter || !counter->IsRegister() || counter->equipmentId_ != -1) return;
         if (chip.FindLayer(
-                [](const ChipModel& model) { return model.id_ == ChipModel::ID_RIVAL_REGISTER_MARK; }))
+                [](const ChipModel& model) { return model.id_ == ChipModel::ID_RIVAL_REGISTER_MARK; })) {
+            Trace(u"Init register at x ", chip.Xi(), u" y ", chip.Yi());
             counter->equipmentId_ = 0;
+        }
     });
 }
 
@@ -71,6 +74,8 @@ void GameMap::SetNearbyRegiEquipList() {
                 if (next->IsRegiEquipment()) till->tmp_nearbyRegiEquip_l.push_back(next);
             }
         }
+        Trace(u"[", till->xi_, u" : ", till->yi_, u"] Nearby Register EQUIPMENT : ",
+              till->tmp_nearbyRegiEquip_l.size());
     }
 }
 
@@ -136,6 +141,7 @@ void GameMap::UpdateRegisterCorner() {
         // The two-cell register is a checkout of its own, not a piece of one.
         const auto piece = counter->IsTwoCellRegister() ? std::nullopt : FittingPiece(*this, *counter);
         if (!piece || counter->ModelId() == piece->keptModel) continue;
+        Trace(u"Try change to counter model ", piece->model, u" at x ", counter->xi_, u" y ", counter->yi_);
         const Ref<Building> old = Self(counter);
         TfMap::Destruct(*old->Mapchip());
         Build(piece->model, old->xi_, old->yi_, piece->frame, false);

@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
 #include "game/people/BreakRoom.h"
+#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
@@ -49,7 +50,9 @@ CustomerData& ChooseVisitor(std::vector<CustomerData*>& candidates) {
     });
     const auto chosen =
         std::ranges::find_if(candidates, [&](const CustomerData* c) { return Util::Hits(rate(c)); });
-    return chosen != candidates.end() ? **chosen : *candidates.back();
+    if (chosen != candidates.end()) return **chosen;
+    Trace(u"Can not find any candidate, make one with most appear rate as candidate");
+    return *candidates.back();
 }
 
 bool BringsMoney(const CustomerData& customer, int roll) {
@@ -93,7 +96,9 @@ void MapManager::StepCustomers(int mapId, int areaId) {
     if (spawnFrame_[mapId]-- > 0) return;
     spawnFrame_[mapId] = GetRespawnTime(mapId, areaId);
     const auto present = HumanManager::GetInstance().GetCustomerList(mapId, Human::STORE_TYPE::BOTH, false);
-    if (std::ssize(present) < PlayerData::GetInstance().map_maxAppearCustomer_[mapId]) Appear(mapId);
+    if (std::ssize(present) >= PlayerData::GetInstance().map_maxAppearCustomer_[mapId])
+        return Trace(u"Customer can't spawn [MAX CUSTOMER IN CONVENINECE]");
+    Appear(mapId);
 }
 
 void MapManager::StepVehicles(int mapId, const AreaData& area) {
@@ -104,26 +109,20 @@ void MapManager::StepVehicles(int mapId, const AreaData& area) {
 }
 
 void MapManager::UpdateSky() {
-    const int hour = S::Hour;
-    const auto relight = [&](bool lamps) {
-        currentMap_().UpdateBrightness(lamps);
+    const int hour = CElapsedTime::GetHour();
+    if (std::exchange(oldHour_, hour) != hour) {
+        Trace(GameMap::IsNight() ? Text(u">> UPDATE NIGHT") : Text(u">> UPDATE DAY"));
+        currentMap_().UpdateBrightness();
         MainScreen::RedrawMap();
-    };
-    if (AppData::IsPriorityDrawing()) {
-        flg_skyChanging = hour != oldHour_;
-        if (flg_skyChanging) relight(false);
     }
-    oldHour_ = hour;
 
     // The dawn takes the last hour of the night, the dusk the last of the day.
     constexpr int kDark = CElapsedTime::HOUR_FRAME;
-    const bool night = hour < 6 || hour > 18;
     int& sky = PlayerData::GetInstance().sky_frame_cnt;
-    if (night)
+    if (GameMap::IsNight())
         sky = hour == 5 && sky >= 1 ? sky - 1 : kDark;
     else
         sky = hour == 18 ? std::min(sky + 1, kDark) : 0;
-    if (std::exchange(flg_night, night) != night) relight(true);
 }
 
 int MapManager::GetRespawnTime(int mapId, int areaId) {
@@ -138,6 +137,7 @@ int MapManager::GetRespawnTime(int mapId, int areaId) {
 Human* MapManager::Appear(int mapId) {
     const int areaId = PlayerData::GetInstance().GetAreaId(mapId);
     std::vector<CustomerData*> candidates = WhoMayCome(areaId);
+    Trace(u"[Appear] Total able to come Customer  ", candidates.size());
     if (candidates.empty()) return nullptr;
     const int moneyRoll = Util::Random(100);
     KeepOneJob(candidates);
@@ -147,6 +147,8 @@ Human* MapManager::Appear(int mapId) {
     if (!human) return nullptr;
     human->SetMoneyTextIndex();
     customer.monthly_canComeLeft_[areaId]--;
+    Trace(u"[残り来店回数] ID : ", customer.id_, u" AREA ID : ", areaId, u" LEFT ",
+          customer.monthly_canComeLeft_[areaId]);
     return human.Get();
 }
 

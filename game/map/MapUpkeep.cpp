@@ -3,6 +3,7 @@
 #include "game/business/RivalManager.h"
 #include "game/map/MapManager.h"
 #include "game/people/BreakRoom.h"
+#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 
@@ -47,7 +48,9 @@ void MapManager::UnlockRivalExpandChip(int mapId) const {
 
 void MapManager::AddMapBreakRoom(int mapId, Building& b) const {
     GameMap& map = GetMap(mapId);
-    if (!map.GetBreakRoom(b.xi_, b.yi_)) map.breakRoom_.push_back(Make<BreakRoom>(map, &b));
+    if (map.GetBreakRoom(b.xi_, b.yi_)) return;
+    map.breakRoom_.push_back(Make<BreakRoom>(map, &b));
+    Trace(u"Add breakroom at xi ", b.xi_, u" yi ", b.yi_, u" total ", map.breakRoom_.size());
 }
 
 void MapManager::RemoveMapBreakRoom(int mapId, const Building& b) const {
@@ -55,9 +58,12 @@ void MapManager::RemoveMapBreakRoom(int mapId, const Building& b) const {
     const BreakRoom* gone = map.GetBreakRoom(b.xi_, b.yi_);
     if (!gone) return;
     std::erase_if(map.breakRoom_, [&](const Ref<BreakRoom>& room) { return room == gone; });
+    Trace(u"Remove breakroom at xi ", b.xi_, u" yi ", b.yi_, u" total ", map.breakRoom_.size());
     if (map.breakRoom_.empty()) return;
     const BreakRoom& other = *map.breakRoom_[0];
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkInBreakList(mapId, b.xi_, b.yi_)) {
+    const auto resting = HumanManager::GetInstance().GetClerkInBreakList(mapId, b.xi_, b.yi_);
+    Trace(u"Totoal clerk in break ", resting.size());
+    for (const Ref<Human>& clerk : resting) {
         clerk->PlaceAt(map.GetCellCenter(other.xi_, other.yi_));
         clerk->breakXi_ = other.xi_;
         clerk->breakYi_ = other.yi_;
@@ -104,9 +110,12 @@ void MapManager::UpdateMapTrashCan(int mapId, SPACE space) const {
 }
 
 void MapManager::UpdateMapBasket() const {
-    for (GameMap* map : maps_())
-        map->SetFlag(GameMap::FLAG_HAS_BASKET,
-                     PlayerData::GetInstance().IsOpen(map->MapId()) && GetTotalBasketChip(map->MapId()) > 0);
+    for (GameMap* map : maps_()) {
+        const int mapId = map->MapId();
+        const bool hasBasket = PlayerData::GetInstance().IsOpen(mapId) && GetTotalBasketChip(mapId) > 0;
+        if (hasBasket) Trace(u"Set MAP ", mapId, u" to have basket.");
+        map->SetFlag(GameMap::FLAG_HAS_BASKET, hasBasket);
+    }
 }
 
 void MapManager::UpdateMapMaxHashigo(int mapId) const {

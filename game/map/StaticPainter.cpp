@@ -1,9 +1,9 @@
 // The part of the map's picture that is kept until something changes: ground, walls, shelves, scenery.
 
-#include "game/business/AllianceManager.h"
 #include "game/data/Data.h"
 #include "game/map/ChipPainter.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/player/CElapsedTime.h"
 #include "game/resid/Res.h"
 #include "game/shell/MainScreen.h"
@@ -41,7 +41,6 @@ class StaticPainter : ChipPainter {
         return rival_ ? map_.CheckRivalLotBorder(xi_, yi_) : map_.CheckLotBorder(xi_, yi_);
     }
     const LayoutData& Style() const { return Layout(rival_); }
-    static bool IsNight() { return MapManager::GetInstance().flg_night; }
     Seb& Sheet() const { return Checked(model_.GetSeb()); }
 
     void Render() const { model_.Render(g_, chip_, ground_, frame_); }
@@ -185,7 +184,7 @@ class StaticPainter : ChipPainter {
         } else if (model_.type_ == ChipModel::TYPE_EXPAND_FLOOR) {
             DrawLockedStrip();
         } else if (!rival_ && model_.id_ == ChipModel::ID_STREETLIGHT2) {
-            RenderSheet(Sheet(), Style().streetlightSebFrame_ + IsNight());
+            RenderSheet(Sheet(), Style().streetlightSebFrame_ + GameMap::IsNight());
         } else if (!rival_ && model_.id_ == ChipModel::ID_SIGNBOARD) {
             RenderSheet(Sheet(), Style().signBoardSebFrame_, -0.2f);
         } else {
@@ -194,7 +193,7 @@ class StaticPainter : ChipPainter {
         if (ShowsLights()) RenderSheet(Sheet(), 1, kLampDepthOffset);
     }
 
-    int FrontImage() const { return IsNight() ? Style().wallImgNight_ : Style().wallImg_; }
+    int FrontImage() const { return GameMap::IsNight() ? Style().wallImgNight_ : Style().wallImg_; }
 
     void DrawWall() const {
         if (model_.Check(ChipModel::FLAG_INNER_WALL)) {
@@ -255,17 +254,8 @@ class StaticPainter : ChipPainter {
         }
     }
 
-    /// Frame 1 of a lamp is its lit look. An ally's house is lit once the alliance stands.
-    bool ShowsLights() const {
-        if (!GameMap::IsLampOn(model_) || !IsNight() || !MapManager::GetInstance().flg_skyChanging)
-            return false;
-        if (model_.type_ == ChipModel::TYPE_ALLIANCE) {
-            const AllianceData* ally =
-                Data::allianceData.Find(AllianceManager::GetInstance().GetAllianceId(model_));
-            if (!ally || !ally->isCompleted() || ally->isPostConstructing()) return false;
-        }
-        return Sheet().GetMaxFrame() >= 2;
-    }
+    /// Frame 1 of a lamp is its lit look.
+    bool ShowsLights() const { return GameMap::IsLampOn(model_) && Sheet().GetMaxFrame() >= 2; }
 
     // The last column of the rival's lot, where its left wall ends up, bears no mark.
     const bool rival_ = chip_.isRival() || (model_.type_ == ChipModel::TYPE_WALL &&
@@ -289,6 +279,7 @@ void GameMap::OnStaticRenderMapChip(Graphics& g, MapChip& chip, ChipModel& model
 
 /// The grid of where the player may build: over the lot and its two near walls.
 void GameMap::OnPostStaticRender(Graphics& g) {
+    Trace(u"POST STATIC RENDER");
     const MainScreen* screen = MainScreen::Current();
     if (!grid_ || !screen || (MainScreen::IsIn(MainScreen::STATE_REPLACE) && !screen->buildModel_)) return;
     const auto& permissions = screen->buildPermissions_;

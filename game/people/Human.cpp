@@ -184,7 +184,7 @@ void Human::UpdateMoveSpeed() {
 
 void Human::UpdateAlpha() {
     alpha = 255;
-    if (IsInStore() || !MapManager::GetInstance().flg_night || AppData::IsPriorityPerformance()) return;
+    if (IsInStore() || !GameMap::IsNight() || AppData::IsPriorityPerformance()) return;
     alpha = IsLit(map_(), GetLocation()) ? 220 : 160;
 }
 

@@ -228,8 +228,7 @@ void Human::DrawRareIcon(Graphics& g) const {
 }
 
 void Human::DrawLight(Graphics& g, float x, float y, float depth, int seb, int frame) const {
-    const MapManager& maps = MapManager::GetInstance();
-    if (!maps.flg_night && !maps.flg_skyChanging) return;
+    if (!GameMap::IsNight()) return;
     Seb& sheet = *Res::GetSeb(Res::Package::body, seb);
     for (const Sprite& sprite : sheet.GetSprites(frame)) {
         if (!AppDraw::IsLight(sprite.TexId)) continue;

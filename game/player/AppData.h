@@ -58,19 +58,6 @@ class AppData : public TfAppData {
     Ref<TfFormBase> gameForm_;     // the main screen as a form
     static MainScreen*& frmGame_;  // and as the simulation speaks to it: MainScreen::Current()
 
-    struct BackupData {
-        int pid_ = 0;
-        std::int64_t date_ = 0;
-        Text info_;
-    };
-    struct MyRankingData {
-        int pid_ = 0, rank_ = 0, total_ = 0;
-        std::int64_t point_ = 0;
-    };
-    // From the online service
-    std::vector<BackupData> backupList_;
-    std::vector<MyRankingData> myRankingList_;
-
     std::vector<Text> strTable_;  // of the save that is being packed
 
     static int CurrentSaveSlot();

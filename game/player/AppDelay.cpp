@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/events/SeasonEventManager.h"
+#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 
 namespace game {
@@ -57,7 +58,9 @@ DelayName NameOfScript(const Script& script) {
 }  // namespace
 
 int AppData::GetDelayId(const ScriptLines& script) {
-    return NameOfScript(script).id;
+    const int id = NameOfScript(script).id;
+    Trace(u"getDelayId:", id);
+    return id;
 }
 
 int AppData::GetDelayOutcome(const ScriptLines& script) {

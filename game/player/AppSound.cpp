@@ -3,6 +3,7 @@
 #include "base/resources/SoundPlayer.h"
 #include "game/data/AreaData.h"
 #include "game/data/SoundDefine.h"
+#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
@@ -105,7 +106,10 @@ void AppData::StopSe(const Ref<SoundBase>& sound) {
 
 void AppData::PlayJingle(int id, int percent, bool exclusive) {
     if (id < 0) return;
-    if (exclusive) StopJingle();
+    if (exclusive && jingle_) {
+        Trace(u"ｼﾞﾝｸﾞﾙの再生を中断しました(", jingle_->GetName(), u")。");
+        StopJingle();
+    }
     SetJingle(SoundOf(id));
     PlaySe(id, percent);
 }

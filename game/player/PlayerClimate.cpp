@@ -2,6 +2,7 @@
 
 #include "game/data/Define.h"
 #include "game/events/ScriptEvent.h"
+#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
@@ -84,9 +85,12 @@ void PlayerData::ChangeWeather() {
     const bool winter = CElapsedTime::GetSeasonId() == CElapsedTime::SEASON_ID::WINTER;
     if (drawn == WEATHER_RAIN && winter && Util::Hits(50)) drawn = WEATHER_SNOW;
     nextWeather_ = S::Year() <= 2 ? std::min(drawn, WEATHER_CLOUD) : drawn;
+    Trace(u"[WEATHER] Now weather point ", weights[0], u" : ", weights[1], u" : ", weights[2]);
+    Trace(u"NEXT WEATHER [ ", nextWeather_, u" ]");
 }
 
 void PlayerData::SetNowWeather() {
+    Trace(u"NOW WEATHER [ ", nextWeather_, u" ]");
     nowWeather_ = nextWeather_;
     if (MainScreen* screen = MainScreen::Current()) screen->UpdateCurrentWeather();
 }

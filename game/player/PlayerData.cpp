@@ -13,6 +13,7 @@
 #include "game/events/AnnualSalesManager.h"
 #include "game/events/RegularRewardManager.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/save/S.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
@@ -100,6 +101,7 @@ void PlayerData::Reset() {
 }
 
 void PlayerData::NewGame() {
+    Trace(u"=-=-=-=-=-=-=-=-= NEW GAME -=-=-=-=-=-=-=-=");
     ForInitialRows(Data::layoutData, [&](int id) { DiscoverLayout(id); });
     ForInitialRows(Data::clerkUniformData, [&](int id) { uniform_find_[id] = true; });
     InitStores();
@@ -184,6 +186,8 @@ void PlayerData::InitSaleRankingOpponentId() {
     MyExtensions::Shuffle(ids);
     for (int i = 0; i < std::ssize(saleRanking_opponentId_); i++)
         saleRanking_opponentId_[i] = port::At(ids, i);
+    const auto& chosen = saleRanking_opponentId_;
+    Trace(u"SaleRanking opponent id ", chosen[0], u" , ", chosen[1], u" , ", chosen[2]);
 }
 
 void PlayerData::InitSaleRankingOppnentScore() {
@@ -192,6 +196,8 @@ void PlayerData::InitSaleRankingOppnentScore() {
         saleRanking_oppenent_score_[i] =
             prize.ConditionValue() + prize.rivalMin_ + Util::Random(prize.rivalMax_ - prize.rivalMin_);
     }
+    const auto& scores = saleRanking_oppenent_score_;
+    Trace(u"SaleRanking score offset ", scores[0], u" , ", scores[1], u" , ", scores[2]);
 }
 
 void PlayerData::InitBuildingParameter(int mapId) {

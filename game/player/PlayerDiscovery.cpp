@@ -6,6 +6,7 @@
 #include "game/data/Data.h"
 #include "game/events/AchievementManager.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/player/Sums.h"
 #include "game/save/S.h"
@@ -110,6 +111,7 @@ void PlayerData::DiscoverMenu(int id, bool notice, bool newGame) {
     const MenuData& entry = Data::menuData[id];
     if (entry.category_ == MenuData::CATEGORY_INFO || entry.category_ == MenuData::CATEGORY_SYSTEM) return;
     flg_newMark |= 1 << id % 32;
+    Trace(u"Show New mark ", id);
     if (entry.category_ == MenuData::CATEGORY_ACTION && MarkFound(menu_find, MenuData::ACTION) && !newGame)
         flg_newMark |= 1 << MenuData::ACTION;
     if (id == MenuData::ACHIEVEMENT) AchievementManager::GetInstance().CheckNewAchievement(true);
@@ -124,21 +126,25 @@ void PlayerData::DiscoverMenu(int id, bool notice, bool newGame) {
 
 void PlayerData::DiscoverChipModel(int chipId, bool /*notice*/, int amount) {
     ChipModel& model = Data::chipModel[chipId];
-    if (!MarkFound(chipModel_find, chipId)) return;
+    if (!MarkFound(chipModel_find, chipId)) return Trace(u"chipId ", chipId, u" is already found");
     chipModel_stock[chipId] += amount == -1 ? model.init_buildable_num_ : amount;
     model.new_ = true;
     if (model.type_ != ChipModel::TYPE_SHELF) return;
-    for (const int type : SellTypesOf(model))
-        MarkFound(shelfType_find, type);
+    for (const int type : SellTypesOf(model)) {
+        if (MarkFound(shelfType_find, type))
+            Trace(u"[DiscoverChipModel] Sell product type ", Data::typeData[type].name_, u" unlock ");
+    }
 }
 
 void PlayerData::DiscoverRegiEquipment(int equipId, bool /*notice*/) {
-    if (!MarkFound(regi_equip_find, equipId)) return;
+    if (!MarkFound(regi_equip_find, equipId)) return Trace(u"equip Id  ", equipId, u" is already found");
     const RegiEquipmentData& equipment = Data::regiEquipmentData[equipId];
     for (std::vector<int>& held : regi_equip_process)
         held[equipId] = equipment.initProcess_;
     if (equipment.sellProductTypeNum_ != 1) return;
-    if (const int type = port::At(equipment.sellProductType_, 0); type != -1) MarkFound(shelfType_find, type);
+    const int type = port::At(equipment.sellProductType_, 0);
+    if (type != -1 && MarkFound(shelfType_find, type))
+        Trace(u"[DiscoverRegiEquipment] Sell product type ", Data::typeData[type].name_, u" unlock ");
 }
 
 // --- The shop and what is held -----------------------------------------------------------------------------
@@ -195,7 +201,7 @@ int PlayerData::GetMaxChipModelStock(int chipId) const {
 void PlayerData::AddChipModelMaxStock(int chipId, int amount) {
     if (!port::At(chipModel_find, chipId)) return DiscoverChipModel(chipId, false, amount);
     int& held = chipModel_stock[chipId];
-    if (held == ChipModel::BULID_UNLIMIT) return;
+    if (held == ChipModel::BULID_UNLIMIT) return Trace(u"This chip stock is unlimit ");
     Accumulate(held, amount == -1 ? 1 : amount);
     const ChipModel& model = Data::chipModel[chipId];
     if (model.type_ != ChipModel::TYPE_FACILITY) held = std::min(held, model.max_buildable_num_);

@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
 #include "game/player/Sums.h"
@@ -51,6 +52,7 @@ void PlayerData::ResetMapTopic(int mapId) {
 
 void PlayerData::AddMapTopic(int mapId, int type, int offset, bool flg_animate) {
     int& part = port::At(port::At(map_topic_, mapId), type);
+    if (offset != 0) Trace(u"Map ", mapId, u" Add topic type ", type, u" = ", offset);
     if (offset > 0 && flg_animate)
         offset_topic_l_.push_back({mapId, type, offset});
     else
@@ -118,6 +120,7 @@ void PlayerData::UpdateClerkTotalWill() {
 }
 
 void PlayerData::UpdateMapParameter() {
+    Trace(u"---- UPDATE MAP PARAMETER ----");
     UpdateMapSellingProduct(-1);
     UpdateMapShelfTotalCharm(-1);
     UpdateClerkTotalWill();

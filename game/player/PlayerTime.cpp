@@ -17,6 +17,7 @@
 #include "game/events/SeasonEventManager.h"
 #include "game/events/SlotManager.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/CElapsedTime.h"
@@ -82,6 +83,7 @@ void PlayerData::RewardCarriedOverRegulars() {
 }
 
 void PlayerData::ChangeMapAltLayout(int layoutId, int duration) {
+    Trace(u"Change layout of all map to ", layoutId, u" duration ", duration);
     alt_layout_ = layoutId;
     alt_layout_cnt_ = duration;
     MainScreen::RedrawMap();
@@ -94,9 +96,11 @@ void PlayerData::ResetMapAltLayOut() {
 // --- Hours -------------------------------------------------------------------------------------------------
 
 void PlayerData::Update_hour() {
+    Trace(u"-----Update hour-----");
     const int before = S::Hour, hour = CElapsedTime::GetHour();
     if (CElapsedTime::GetTimeZone(before) != CElapsedTime::GetTimeZone(hour)) ChangeTimeZone();
     if (CElapsedTime::GetShift(before) != CElapsedTime::GetShift(hour)) {
+        Trace(u"======== Update Shift ========");
         HumanManager::GetInstance().UpdateClerkShiftEnd();
         flg_initClerkShiftStart = false;
     }
@@ -104,7 +108,10 @@ void PlayerData::Update_hour() {
     UpdateClerkTotalWill();
     if (hour % 4 == 0)
         AchievementManager::GetInstance().Update(true, AchievementManager::TermsCheckMode::AppearAndComplete);
-    if (!std::exchange(flg_initAnnualSales, true)) AnnualSalesManager::GetInstance().UpdateHour();
+    if (!std::exchange(flg_initAnnualSales, true)) {
+        Trace(u"> Update AnnualSales");
+        AnnualSalesManager::GetInstance().UpdateHour();
+    }
     if (hour == 0) {
         DisposeStock();
         SendDeliveries();
@@ -121,12 +128,16 @@ void PlayerData::Update_hour() {
 }
 
 void PlayerData::ChangeTimeZone() {
+    Trace(u"-----Change time zone ------");
     for (int mapId = 0; mapId < kStores; mapId++) {
-        if (const AreaData* area = Data::areaData.Find(GetAreaId(mapId)))
-            map_maxAppearCustomer_[mapId] = area->GetRandomAppearNum();
+        const AreaData* area = Data::areaData.Find(GetAreaId(mapId));
+        if (!area) continue;
+        map_maxAppearCustomer_[mapId] = area->GetRandomAppearNum();
+        Trace(u"Change max customer appear num to ", map_maxAppearCustomer_[mapId]);
     }
     for (int mapId = 0; mapId < kStores; mapId++) {
         if (GetAreaId(mapId) == -1) continue;
+        Trace(u"Update shelf parameter in Map id ", mapId);
         for (Building* shelf : MapManager::GetInstance().GetShelfList(mapId, true))
             shelf->SetParamData(false);
         UpdateMapShelfTotalCharm(mapId);
@@ -160,7 +171,10 @@ void PlayerData::SendDeliveries() {
 // --- Weeks, months and years -------------------------------------------------------------------------------
 
 void PlayerData::Update_week() {
+    Trace(u"UPDATE WEEK");
     Update_business();
+    Trace(u"[BUSINESS] business_goalValue : ", businessGoalValue_, u" business_value : ", businessValue_,
+          u" business_week : ", businessWeek_, u" businessAdd_ : ", businessAdd_);
     if (CElapsedTime::GetWeek() != 0) return;
     for (CustomerData& customer : Data::customerData)
         customer.SetMonthlyCustomerComeLeft();
@@ -175,6 +189,7 @@ void PlayerData::Update_priMiddleWindow() {
 }
 
 void PlayerData::Update_month() {
+    Trace(u"UPDATE MONTH");
     SetNowWeather();
     const int mapId = S::CurrentMapId;
     if (port::At(map_find_, mapId)) {
@@ -201,6 +216,7 @@ void PlayerData::Update_month() {
 }
 
 void PlayerData::Update_year() {
+    Trace(u"UPDATE YEAR");
     BookAnnualSales();
     TurnBooks();
     for (Building* building : MapManager::GetInstance().currentMap_().Buildings())

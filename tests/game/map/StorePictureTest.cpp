@@ -78,6 +78,39 @@ TEST_F(StorePictureTest, EachStoreIsBrightByDayAndDarkByNight) {
     }
 }
 
+TEST_F(StorePictureTest, WindowsAreLitAllEveningHoweverThePictureComesAbout) {
+    const auto houses = Shown().FindBuildings([](const Building& b) {
+        return b.Type() == ChipModel::TYPE_OTHER && b.Check(ChipModel::FLAG_LIGHT) &&
+               b.Model()->GetSeb()->GetMaxFrame() > 1;
+    });
+    ASSERT_FALSE(houses.empty());
+    const auto look = [&](const std::string& name) {
+        LookAt(houses.front()->GetCenter(), 200);
+        return Take(name);
+    };
+    const auto enter = [&](int hour, int speed, int quality, int framesBefore) {
+        S::System::GameSpeed = speed;
+        S::System::Quality = quality;
+        SetClock(1, 0, hour, -framesBefore);
+        game.Frames(framesBefore + 1);
+    };
+    enter(20, AppData::GAME_SPEED_NORMAL, AppData::PRIORITY_DRAW, 1);
+    const Picture lit = look("lit");
+    enter(2, AppData::GAME_SPEED_NORMAL, AppData::PRIORITY_DRAW, 1);
+    EXPECT_GT(Changed(lit, look("asleep")), 1000);
+    for (const int quality : {AppData::PRIORITY_DRAW, AppData::PRIORITY_PERFORMANCE}) {
+        for (const int framesBefore : {1, 2}) {  // two steps a frame: the hour begins in either
+            enter(20, AppData::GAME_SPEED_HIGH, quality, framesBefore);
+            EXPECT_LT(Changed(lit, look("fast")), 300) << quality << framesBefore;
+        }
+    }
+    MainScreen::RedrawMap();
+    EXPECT_LT(Changed(lit, look("repainted")), 300);
+    Maps().ChangeMap(1, true, true);
+    Maps().ChangeMap(0, true, true);
+    EXPECT_LT(Changed(lit, look("back")), 300);
+}
+
 TEST_F(StorePictureTest, AShelfFillsAndEmptiesRowByRow) {
     SetHour(13);
     Building& shelf = Place(kSmallShelf, 1, 2);

@@ -180,7 +180,7 @@ TEST_F(StoresTest, TheSkyDarkensInTheLastHourOfTheDay) {
         SetClock(1, 0, hour);
         for (; steps > 0; steps--)
             Maps().UpdateSky();
-        return std::pair(Player().sky_frame_cnt, Maps().flg_night);
+        return std::pair(Player().sky_frame_cnt, GameMap::IsNight());
     };
     EXPECT_EQ(after(17, 5), std::pair(0, false));
     EXPECT_EQ(after(18, 100), std::pair(100, false));
