@@ -7,7 +7,8 @@ namespace game {
 class ClerkData;
 class CustomerData;
 
-// A nickname is what the player has typed, with its mark, or the name of the table, which follows the language.
+// A nickname is what the player has typed, with its mark, or the name of the table, which follows the
+// language.
 
 /// With what the player has typed. False when the person has that name.
 bool SetNickname(CustomerData& customer, const Text& typed);
