@@ -180,7 +180,9 @@ void GuiDialogs::DrawGUI_InputField(Graphics& g) {
     box.DrawPanel(field);
     field_.Draw(g, text.X, text.Y, text.Width, text.Height, guiSelect_ == FIELD);
     places_[FIELD] = box.OnScreen(text);
-    input::PlaceText(places_[FIELD].x, places_[FIELD].y, places_[FIELD].width, places_[FIELD].height);
+    const float cursor = field_.CursorX() * BoxPaint::Scale();
+    input::PlaceText(places_[FIELD].x + cursor, places_[FIELD].y, places_[FIELD].width - cursor,
+                     places_[FIELD].height);
 
     for (const Part part : {POSITIVE, NEGATIVE}) {
         const float x = part == POSITIVE ? kMargin : BoxPaint::WIDTH - kMargin - kButtonWidth;

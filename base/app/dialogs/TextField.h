@@ -17,7 +17,8 @@ class TextField {
     /// With the cursor at the end.
     void SetText(const Text& text);
     const Text& GetText() const noexcept { return text_; }
-    int Cursor() const noexcept { return cursor_; }
+    /// Where the cursor was drawn, in units from the left.
+    float CursorX() const { return WidthTo(cursor_) - scroll_; }
     /// From one index to another.
     std::pair<int, int> Marked() const noexcept { return std::minmax(cursor_, anchor_); }
 
