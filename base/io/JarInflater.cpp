@@ -106,8 +106,9 @@ Text JarInflater::ConvertExtension(const Text& file) const {
 }
 
 std::optional<Bytes> JarInflater::ReadPackaged(const Text& name) const {
-    const Text file = FindPackaged(name);
-    return file ? AssetReader::GetData(file) : std::nullopt;
+    // A file may be there only for a language.
+    std::optional<Bytes> data = AssetReader::GetData(name);
+    return data ? data : AssetReader::GetData(Concat(name, u".bytes"));
 }
 
 const JarInflater::FileInfo* JarInflater::Search(const Text& name) const {

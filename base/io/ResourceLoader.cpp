@@ -1,6 +1,7 @@
 #include "base/io/ResourceLoader.h"
 
 #include "base/port/JThread.h"
+#include "base/port/UiThread.h"
 
 #include <algorithm>
 
@@ -19,6 +20,8 @@ void ResourceLoader::Add(Task task) {
 }
 
 void ResourceLoader::StartLoading() {
+    // A job may need it, as the log does.
+    if (IsUiThread()) throw port::InvalidOperationException(u"the thread of the screen can't wait for this");
     const JThread worker([this] {
         for (Task& task : tasks_) {
             if (task.isComplete) continue;

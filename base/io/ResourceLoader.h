@@ -21,7 +21,7 @@ class ResourceLoader {
              }});
     }
 
-    /// Runs what isn't complete yet, waits for it, and throws the first error.
+    /// Runs what isn't complete yet, waits for it, and throws the first error. Not on the UI thread.
     void StartLoading();
     /// Percent of the jobs.
     int Progress() const noexcept;

@@ -17,4 +17,12 @@ NotPermitException::NotPermitException(PermissionType type, const Text& message,
     : NotPermitException(type, message, Concat(GetLocalisation().LT(Advice(type), nullptr), u"<br>", message),
                          std::move(inner)) {}
 
+Text ReasonOf(const std::exception& error) {
+    const auto* known = dynamic_cast<const Exception*>(&error);
+    const auto* told = dynamic_cast<const TarvexException*>(&error);
+    // What it advises is meant for phones.
+    if (told && !dynamic_cast<const NotPermitException*>(&error)) return told->DisplayMessage();
+    return known ? known->Message() : port::Describe(error);
+}
+
 }  // namespace tarvex

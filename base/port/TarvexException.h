@@ -40,4 +40,7 @@ class NotPermitException : public TarvexException {
     PermissionType type_;
 };
 
+/// Why, in the player's words if the error has some.
+Text ReasonOf(const std::exception& error);
+
 }  // namespace tarvex

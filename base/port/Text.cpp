@@ -114,7 +114,7 @@ Text Mapped(const Text& text, Map map) {
     return Text(std::u16string_view(units));
 }
 
-// The shortest of the forms with `digits` significant digits: "0.1", "1E+20", "-1.5E-05".
+// The shortest of the forms with `digits` significant digits: "0.1", "1E+20", "-1.5E-06".
 Text FloatText(double value, int digits) {
     if (std::isnan(value)) return u"NaN";
     if (std::isinf(value)) return value > 0 ? Text(u"Infinity") : Text(u"-Infinity");

@@ -21,7 +21,10 @@ requires(!std::is_void_v<std::invoke_result_t<F>>) auto RunOnUiThread(F&& job) {
     return std::move(*result);
 }
 
-/// The application tells how; until then every job runs at once.
+/// False before there is an application.
+bool IsUiThread();
+
+/// The application tells how, on that thread; until then every job runs at once.
 void SetUiThreadRunner(std::function<void(const Job& job, bool wait)> runner);
 
 }  // namespace tarvex

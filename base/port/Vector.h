@@ -102,6 +102,11 @@ class Vector {
     void Clear() { SetSize(0); }
     void SetSize(int size) {
         if (size < 0) throw ArgumentOutOfRangeException(Concat(u"size ", size));
+        [[maybe_unused]] std::vector<T> removed;  // they go last, too
+        if constexpr (!std::is_trivially_destructible_v<T>) {
+            if (size < Size())
+                removed.assign(std::move_iterator(list_.begin() + size), std::move_iterator(list_.end()));
+        }
         ++changes_;
         list_.resize(static_cast<std::size_t>(size));
     }

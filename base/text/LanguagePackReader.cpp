@@ -42,8 +42,12 @@ class Formula {
         : source_(line.Trim().Trim(u"=")), records_(records) {}
 
     Text Evaluate() {
+        // A formula may name a record twice, and the next one its result.
+        constexpr int kLongest = 10'000;
         TextBuilder result;
         for (;;) {
+            if (result.Length() > kLongest)
+                throw port::FormatException(Concat(u"language pack: endless formula ", source_));
             while (at_ < source_.Length() && (source_[at_] == u' ' || source_[at_] == u'　'))
                 ++at_;
             if (at_ + 3 <= source_.Length() && source_.Substring(at_, at_ + 3).ToUpper() == u"MID")

@@ -1,8 +1,8 @@
 #include "online/http/Http.h"
 
-#include "base/app/IApplication.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
+#include "base/port/UiThread.h"
 
 #include <mutex>
 
@@ -21,11 +21,6 @@ Exchanges& GetExchanges() {
 }
 
 thread_local std::shared_ptr<HttpObject> ownExchange;
-
-bool IsUiThread() {
-    const IApplication* app = IApplication::GetCurrentApp();
-    return app && app->CheckUiThread();
-}
 
 template <class Result, class Question>
 Result AskLast(Question question, Result without) {

@@ -20,6 +20,7 @@ struct Refresh {
     std::mutex mutex;
     std::function<void()> connectTime;
     JThread thread;  // while it runs
+    std::atomic<bool> isRefused = false;
 
     static Refresh& Get() {
         static Refresh& refresh = *new Refresh;  // outlives its thread
@@ -27,12 +28,13 @@ struct Refresh {
     }
 };
 
-void AskServer(const std::function<void()>& connectTime) {
+/// False when the server knows no such question.
+bool AskServer(const std::function<void()>& connectTime) {
     static constexpr std::int64_t kWaits[] = {5'000, 15'000, 30'000, 60'000};
     for (std::size_t attempt = 0;; ++attempt) {
         try {
             connectTime();
-            return;
+            return true;
         } catch (const InterruptedException&) {
             throw;
         } catch (const std::exception& error) {
@@ -40,7 +42,7 @@ void AskServer(const std::function<void()>& connectTime) {
             const Text message = known ? known->Message() : Text::FromUtf8(error.what());
             if (message.Contains(u"404")) {
                 Log::Info(u"time.php : " + message);
-                return;
+                return false;
             }
         }
         JThread::Sleep(kWaits[std::min(attempt, std::size(kWaits) - 1)]);
@@ -61,19 +63,20 @@ void ClockTime::SetTime(std::int64_t time) {
 void ClockTime::SetServer(std::function<void()> connectTime) {
     const std::lock_guard lock(Refresh::Get().mutex);
     Refresh::Get().connectTime = std::move(connectTime);
+    Refresh::Get().isRefused = false;
 }
 
 void ClockTime::UpdateServerTime() {
     Refresh& refresh = Refresh::Get();
     const std::lock_guard lock(refresh.mutex);
-    if (!isSetTime_ || !refresh.connectTime || refresh.thread) return;
+    if (!isSetTime_ || !refresh.connectTime || refresh.isRefused || refresh.thread) return;
     refresh.thread = JThread([&refresh, connectTime = refresh.connectTime] {
         const port::Finally ended([&refresh] {
             const std::lock_guard endLock(refresh.mutex);
             refresh.thread = JThread();
         });
         try {
-            AskServer(connectTime);
+            if (!AskServer(connectTime)) refresh.isRefused = true;
         } catch (const InterruptedException&) {
         }
     });

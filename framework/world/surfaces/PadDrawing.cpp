@@ -7,7 +7,6 @@
 #include "base/port/Config.h"
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
-#include "base/port/time/JCalendar.h"
 #include "base/resources/Image.h"
 #include "base/types/Graph.h"
 #include "framework/core/R.h"
@@ -16,6 +15,7 @@
 #include "framework/core/engines/TfTitleFormEngine.h"
 #include "framework/world/surfaces/PadKeys.h"
 #include "framework/world/surfaces/TfGameView.h"
+#include "host/Clock.h"
 
 #include <utility>
 
@@ -42,14 +42,14 @@ struct TimeOfDay {
     int hour, minute;
 };
 
-/// The calendar is asked once a minute.
+/// On the player's clock, which is asked once a minute.
 TimeOfDay GetTimeOfDay() {
     static std::optional<std::int64_t> minuteOfEpoch;
     static TimeOfDay time;
     const std::int64_t now = JSystem::CurrentTimeMillis() / 60'000;
     if (std::exchange(minuteOfEpoch, now) != now) {
-        const JCalendar calendar = JCalendar::GetInstance();
-        time = {calendar.Get(JCalendar::HOUR_OF_DAY), calendar.Get(JCalendar::MINUTE)};
+        const host::clock::LocalTime local = host::clock::Local();
+        time = {local.hour, local.minute};
     }
     return time;
 }

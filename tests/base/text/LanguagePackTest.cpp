@@ -65,7 +65,11 @@ TEST_F(LanguageTest, TranslatesByAPack) {
 TEST_F(LanguageTest, FailsWithoutATrace) {
     Start();
     ASSERT_TRUE(SetLanguagePack(u"fr.csv", std::nullopt, true));
+    std::string endless = "#1,A text of some length\n#2,=";
+    for (int i = 0; i < 1000; ++i)
+        endless += "MID(#1,1)";
     const std::pair<Text, std::optional<Bytes>> failing[] = {
+        {u"https://example.org/endless", Bytes(endless.begin(), endless.end())},
         {u"broken.csv", std::nullopt},
         {u"missing.csv", std::nullopt},
         {u"https://example.org/none", std::nullopt},
@@ -81,7 +85,7 @@ TEST_F(LanguageTest, FailsWithoutATrace) {
         EXPECT_EQ(SettingsStore::GetString(PREF_LANG_PACK), u"fr.csv");
         EXPECT_FALSE(Storage::Exists(Storage::MEDIA_DATAFOLDER, CUSTOM_LANG_FILE));
     }
-    EXPECT_EQ(shown_.size(), 3u);
+    EXPECT_EQ(shown_.size(), 4u);
 }
 
 TEST_F(LanguageTest, KeepsThePlayersOwnPack) {
