@@ -12,6 +12,7 @@
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"
 #include "framework/core/GameScreen.h"
+#include "framework/core/ServiceHub.h"
 #include "framework/core/TarvexEngine.h"
 #include "framework/data/BaseData.h"
 #include "framework/data/ScriptEngine.h"
@@ -327,6 +328,8 @@ void TfFormBase::UpdateSoftLabel() {
         }
     }
     OnUpdateSoftLabel(left, right, middle);
+    // The maker's web site is one of the services.
+    if (left == TfSoftLabel::SITE && ServiceHub::GetInstance().OfflineMode()) left = TfSoftLabel::NONE;
     SetSoftLabel(left, right, middle);
 }
 

@@ -5,6 +5,7 @@
 #include "base/port/Log.h"
 #include "base/port/TarvexException.h"
 #include "base/text/Language.h"
+#include "framework/core/ServiceHub.h"
 #include "framework/core/TarvexEngine.h"
 #include "framework/core/engines/TfSpFormEngine.h"
 #include "host/Display.h"
@@ -85,10 +86,13 @@ void TfMain::AddErrorInfo(const Text& s) {
 void TfMain::ReportCrash(const std::exception& error) {
     host::settings::SetText(PREF_ERROR, MakeReport(error).ToUtf8());
     host::settings::Save();
-    const int answer =
-        Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
-                    u"エラーが発生しました。\n問題解決の為にエラー情報を送信して頂けませんか？\n"
-                    u"（※個人情報は送信されません）");
+    int answer = Dialog::BUTTON_NO;
+    if (ServiceHub::GetInstance().OfflineMode())
+        Dialog::Ask(Dialog::DIALOG_ERROR, u"ｴﾗｰ", u"エラーが発生しました。\nゲームは終了します。");
+    else
+        answer = Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ",
+                             u"エラーが発生しました。\n問題解決の為にエラー情報を送信して頂けませんか？\n"
+                             u"（※個人情報は送信されません）");
     CloseForms([&] {
         if (answer == Dialog::BUTTON_YES) TfSpFormEngine::Show(std::current_exception());
     });

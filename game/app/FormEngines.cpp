@@ -11,7 +11,7 @@
 namespace game {
 
 bool GameFormEngine::IsEventExecutable() const {
-    return Form && Form->state_.Value == MainScreen::STATE_MAIN.Value &&
+    return Form && Form->IsActive() && Form->state_.Value == MainScreen::STATE_MAIN.Value &&
            !(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
 }
 

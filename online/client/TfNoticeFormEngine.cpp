@@ -50,7 +50,8 @@ void TfNoticeFormEngine::PostInit() {
 bool TfNoticeFormEngine::PreUpdate() {
     next_ = next_ || ReportAnimation::Confirm(Frame);
     if (!next_ || (Mode == Modes::Gift && TakeGift())) return true;
-    if (Mode == Modes::Gift) Checked(TfSaveManager::GetInstance()).AutoSave();
+    TfSaveManager& saves = Checked(TfSaveManager::GetInstance());
+    if (Mode == Modes::Gift && saves.Save()) saves.AutoSave();
     Form->Pop();
     return false;
 }

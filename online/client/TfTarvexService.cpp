@@ -1,8 +1,6 @@
 #include "online/client/TfTarvexService.h"
 
-#include "base/app/LaunchFacts.h"
 #include "base/app/dialogs/Dialog.h"
-#include "base/input/Canvas.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/UiThread.h"
 #include "base/text/LanguageHooks.h"
@@ -98,15 +96,12 @@ void TfTarvexService::OnInit() {
     std::ranges::for_each(data_, &ITarvexServiceData::Init);
 }
 
-/// An old version isn't played on.
 void TfTarvexService::OnStart(const Text& processName) {
     if (processName != kVersionStep || GetAppliVersion() >= GetLatestVersion()) return;
     RunOnUiThread([this] {
         Dialog::Ask(Dialog::DIALOG_WARNING,
                     Concat(VersionText(GetAppliVersion()), u" => ", VersionText(GetLatestVersion())),
-                    u"ｱﾌﾟﾘのﾊﾞｰｼﾞｮﾝｱｯﾌﾟを行います");
-        Canvas::OpenBrowser(u"market://details?id=" + LaunchFacts::GetPackageName());
-        FormManager::GetInstance().RemoveAllForms();
+                    u"新しいバージョンがあります。");
     });
 }
 
@@ -189,6 +184,13 @@ void TfTarvexService::AddPushGift(const Text& gift) {
 }
 
 void TfTarvexService::ShowGifts() {
+    // A notice that is open hands these over, too.
+    const FormManager& forms = FormManager::GetInstance();
+    for (int i = 0; i < forms.GetFormsNum(); i++) {
+        const Ref<TfFormBase> form = As<TfFormBase>(forms.GetForm(i));
+        const Ref<TfNoticeFormEngine> open = form ? form->GetEngine<TfNoticeFormEngine>() : nullptr;
+        if (open && open->Mode == TfNoticeFormEngine::Modes::Gift && form->IsAlive()) return;
+    }
     const auto notice = As<TfNoticeFormEngine>(TarvexEngine::Types::FormEngine::Notice.Create());
     notice->Mode = TfNoticeFormEngine::Modes::Gift;
     notice->ShowForm(FormStyles::Dialog);

@@ -42,7 +42,7 @@ bool AskRetry(const Text& japanese, const Text& english) {
 }
 
 Wire::Parts HttpObject::Connect(const Text& url, const Wire::Body& send, bool check, bool split) {
-    const Finally end([this] { interrupted_ = false; });
+    interrupted_ = false;
     for (int attempts = 0;; attempts++) {
         try {
             return Attempt(url, send, check, split);

@@ -1,7 +1,7 @@
 #include "online/http/Servers.h"
 
-#include "base/app/dialogs/Dialog.h"
 #include "base/input/Canvas.h"
+#include "base/port/Log.h"
 #include "framework/core/NoServerException.h"
 
 namespace tarvex {
@@ -14,7 +14,7 @@ void Servers::OpenPage(const Text& url) {
     if (Exist())
         Canvas::OpenBrowser(url);
     else
-        Dialog::Ask(Dialog::DIALOG_INFO, u"確認", NoServerException::kText);
+        Log::Info(u"no server to open a page of");
 }
 
 }  // namespace tarvex

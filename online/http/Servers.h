@@ -24,7 +24,7 @@ struct Servers {
     static bool Exist() { return !Base.IsEmpty(); }
     /// Throws NoServerException unless they do.
     static void Require();
-    /// Of the maker's web site, for the browser. Without a server the player is told so instead.
+    /// Of the maker's web site, for the browser. Nothing happens without a server.
     static void OpenPage(const Text& url);
 };
 

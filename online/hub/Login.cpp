@@ -32,16 +32,14 @@ bool TarvexBase::ConnectLogin(bool enforce, bool retry) {
         const Finally end([this] { loggingIn_ = false; });
         if (hasWaited && login_) return true;
         if (!offlineMode_) {
-            std::vector<Text> reply;
             try {
-                reply = CgiLogin(GetUserId(), JLocale::GetDefault().GetCountry(),
-                                 LaunchFacts::GetPackageName(), u"0", retry);
+                TakeLoginReply(CgiLogin(GetUserId(), JLocale::GetDefault().GetCountry(),
+                                        LaunchFacts::GetPackageName(), u"0", retry));
             } catch (const std::exception&) {
                 if (enforce || networkLevel_ >= NETLEVEL_HIGH) throw;
                 if (networkLevel_ == NETLEVEL_MIDDLE && !CheckNetwork()) throw;
                 return false;
             }
-            TakeLoginReply(reply);
             AdvanceLogin(1);
         }
         if (accountType_ == Undecided) accountType_ = BuildAccountType();

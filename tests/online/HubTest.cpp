@@ -54,11 +54,13 @@ TEST_F(HubTest, AFailedLoginPassesOnlyWhereItMay) {
     Boot();
     EXPECT_TRUE(Hub().IsStart());
     EXPECT_FALSE(Hub().IsLogin());
+    EXPECT_EQ(server_.Requests().size(), 1u);  // a silent server would keep the player waiting for each
     EXPECT_THROW(OnWorker([] { Hub().ConnectLogin(true, false); }), port::IOException);
     for (const char* nonsense :
          {"OK\n100\n5\n77", "OK\n100\n5\n77\n88\nx", "OK\n100\n9000000000000000000\n77\n88\n1"}) {
         server_.On("login", nonsense);
-        EXPECT_THROW(OnWorker([] { Hub().ConnectLogin(false, false); }), port::FormatException);
+        EXPECT_FALSE(OnWorker([] { return Hub().ConnectLogin(false, false); }));
+        EXPECT_THROW(OnWorker([] { Hub().ConnectLogin(true, false); }), port::FormatException);
         EXPECT_FALSE(Hub().IsLogin() || Hub().CheckUserId());
     }
     server_.On("login", "NG\n2\nmaintenance");
@@ -66,11 +68,11 @@ TEST_F(HubTest, AFailedLoginPassesOnlyWhereItMay) {
     EXPECT_THROW(OnWorker([] { Hub().ConnectLogin(false, false); }), TarvexException);
 }
 
-TEST_F(HubTest, AnOldVersionIsNotPlayedOn) {
+TEST_F(HubTest, AnUpdateIsToldAndTheGameGoesOn) {
     server_.On("login", "OK\n110\n5\n1\n2\n3");
     Boot();
     game_->Frames(3);
-    EXPECT_EQ(TestGame::Forms().GetFormsNum(), 0);
+    EXPECT_EQ(TestGame::Forms().GetFormsNum(), 1);
 }
 
 TEST_F(HubTest, TwoThreadsGetOneIdentity) {

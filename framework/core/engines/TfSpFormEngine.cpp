@@ -15,6 +15,7 @@
 #include "framework/core/R.h"
 #include "framework/core/ServiceHub.h"
 #include "framework/core/TfMain.h"
+#include "framework/data/TfSaveManager.h"
 #include "framework/widgets/Window.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Settings.h"
@@ -50,35 +51,35 @@ std::vector<ByteView> RecordsOf(ByteView image) {
     return records;
 }
 
-/// Nothing for a damaged record: there is nothing to keep.
-Bytes ReadForUndo(const RecordStore& store, int record) {
+/// Those of the player stay in a folder beside them, with their backups. A record without bytes is a save
+/// that the sender doesn't have.
+void ReplaceRecords(const std::vector<ByteView>& records) {
+    constexpr Text kReplaced = u"replaced/";
+    const Storage files = Storage::Open(Storage::MEDIA_RECORDSTORE).value();
+    const auto forEachFile = [&](const auto& action) {
+        for (int i = 0; i < std::ssize(records); i++) {
+            action(RecordStore::GetFileName(kStore, i));
+            action(RecordStore::GetBackupFileName(kStore, i));
+        }
+    };
+    files.Delete(kReplaced);
+    bool isCleared = false;
     try {
-        return store.ReadRecord(record);
-    } catch (const IllegalFileException&) {
-        return {};
-    }
-}
-
-void WriteRecords(const std::vector<ByteView>& records) {
-    const RecordStore store = RecordStore::OpenRecordStore(kStore);
-    const int present = store.GetNumRecords(), received = static_cast<int>(records.size());
-    std::vector<Bytes> before;
-    for (int i = 0; i < std::min(present, received); i++)
-        before.push_back(ReadForUndo(store, i));
-    int written = 0;
-    try {
-        for (; written < received; written++) {
-            const ByteView record = records[static_cast<std::size_t>(written)];
-            if (written < present)
-                store.WriteRecord(written, record);
-            else
-                store.AddRecord(record);
+        forEachFile([&](const Text& name) {
+            if (files.Exists(name)) files.Rename(name, Concat(kReplaced, name));
+        });
+        isCleared = true;
+        for (int i = 0; i < std::ssize(records); i++) {
+            const ByteView record = records[static_cast<std::size_t>(i)];
+            if (!record.empty()) RecordStore::WriteRecord(kStore, i, record);
         }
     } catch (const std::exception&) {
-        while (store.GetNumRecords() > present)
-            store.RemoveLastRecord();
-        for (int i = 0; i < std::min(written, present); i++)
-            store.WriteRecord(i, before[static_cast<std::size_t>(i)]);
+        forEachFile([&](const Text& name) {
+            if (files.Exists(Concat(kReplaced, name)))
+                files.Rename(Concat(kReplaced, name), name);
+            else if (isCleared)
+                files.Delete(name);
+        });
         throw;
     }
 }
@@ -126,7 +127,7 @@ Bytes TfSpFormEngine::SendSave() {
 }
 
 void TfSpFormEngine::RecvData(ByteView image) {
-    if (IsImage(image)) WriteRecords(RecordsOf(image));
+    if (IsImage(image)) ReplaceRecords(RecordsOf(image));
 }
 
 // --- The menu ----------------------------------------------------------------------------------------------
@@ -249,6 +250,7 @@ void TfSpFormEngine::OnReceiveImage(ByteView image) {
     if (image.empty()) return Tell(u"失敗", u"ファイルが見つかりません。");
     try {
         if (!IsImage(image)) throw IllegalFileException(u"no image of saves");
+        Checked(TfSaveManager::GetInstance()).CheckRecords(RecordsOf(image));
         RecvData(image);
     } catch (const std::exception& error) {
         if (Config::DEBUG) Log::Info(u"received saves", error);

@@ -43,6 +43,29 @@ class Saves {
     const Temporarily<bool> release_{Config::DEBUG, false};
 };
 
+/// Answers after as many failures as it is told.
+class SupportHub : public ServiceHub {
+  public:
+    SupportHub() { SetInstance(this); }
+    ~SupportHub() override { SetInstance(nullptr); }
+
+    void SpOut(Progress& progress, ByteView saves, const Text& /*name*/, const Text& information,
+               const std::exception_ptr& /*error*/) override {
+        if (failures-- > 0) throw port::IOException(u"offline");
+        progress.Value = 100;
+        sent = Bytes(saves.begin(), saves.end());
+        sentInformation = information;
+    }
+    Bytes SpIn(Progress& /*progress*/, const Text& /*code*/) override { return received; }
+
+    bool OfflineMode() const override { return isOffline; }
+
+    bool isOffline = false;
+    int failures = 0;
+    Bytes sent, received;
+    Text sentInformation;
+};
+
 TEST(SupportTest, AnImageHoldsEverySaveAfterItsLength) {
     Saves saves;
     saves.Write(0, "system");
@@ -60,6 +83,26 @@ TEST(SupportTest, AnImageHoldsEverySaveAfterItsLength) {
     saves.Write(3, "not in the image");
     TfSpFormEngine::RecvData(image);
     EXPECT_THAT(saves.All(), ElementsAre("system", "", "ab", "not in the image"));
+}
+
+TEST(SupportTest, ReceivedSavesMustLoadBeforeTheyReplaceAny) {
+    ScreenGame game;
+    const auto saves = [] { return TfSpFormEngine::SendSave(); };
+    TfSaveManager& manager = *TfSaveManager::GetInstance();
+    manager.NewGame(0, {});
+    manager.SaveGame();
+    const Bytes mine = saves();
+    const auto receive = [&](const Bytes& image) {
+        game.Open(Make<TfSpFormEngine>())->OnThreadSuccess(TfSpFormEngine::THMODE_RECV, {}, image);
+    };
+    receive(BytesOf({"save0\2\xFF\0\0\0\4junk\0\0\0\4junk", 23}));
+    EXPECT_EQ(saves(), mine);
+    EXPECT_FALSE(manager.Save());
+
+    manager.NewGame(0, {});
+    receive(mine);
+    EXPECT_TRUE(Storage::Exists(Storage::MEDIA_RECORDSTORE, u"replaced/0001"));
+    EXPECT_EQ(saves(), mine);
 }
 
 TEST(SupportTest, ADamagedImageChangesNothing) {
@@ -81,26 +124,6 @@ TEST(SupportTest, ADamagedImageChangesNothing) {
         EXPECT_THAT(saves.All(), ElementsAre("mine"));
     }
 }
-
-/// Answers after as many failures as it is told.
-class SupportHub : public ServiceHub {
-  public:
-    SupportHub() { SetInstance(this); }
-    ~SupportHub() override { SetInstance(nullptr); }
-
-    void SpOut(Progress& progress, ByteView saves, const Text& /*name*/, const Text& information,
-               const std::exception_ptr& /*error*/) override {
-        if (failures-- > 0) throw port::IOException(u"offline");
-        progress.Value = 100;
-        sent = Bytes(saves.begin(), saves.end());
-        sentInformation = information;
-    }
-    Bytes SpIn(Progress& /*progress*/, const Text& /*code*/) override { return received; }
-
-    int failures = 0;
-    Bytes sent, received;
-    Text sentInformation;
-};
 
 TEST(SupportTest, SavesAreSentAfterAQuestionAndAgainAfterAFailure) {
     ScreenGame game;
@@ -124,6 +147,7 @@ TEST(SupportTest, SavesAreSentAfterAQuestionAndAgainAfterAFailure) {
 
 TEST(SupportTest, ACrashLeadsHereIfThePlayerAgrees) {
     ScreenGame game;
+    SupportHub hub;
     Steps steps;
     const auto form = Make<NotingForm>("shop", steps);
     form->onUpdate = [] { throw port::IOException(u"disk"); };
@@ -134,6 +158,19 @@ TEST(SupportTest, ACrashLeadsHereIfThePlayerAgrees) {
     const auto engine = As<TfFormBase>(game.Forms().GetTopForm())->GetEngine<TfSpFormEngine>();
     ASSERT_TRUE(engine);
     EXPECT_TRUE(engine->Error);
+}
+
+TEST(SupportTest, ACrashWithoutServicesEndsTheGame) {
+    ScreenGame game;
+    SupportHub hub;
+    hub.isOffline = true;
+    Steps steps;
+    const auto form = Make<NotingForm>("shop", steps);
+    form->onUpdate = [] { throw port::IOException(u"disk"); };
+    game.Forms().Push(form);
+    game.Frames(3);
+    EXPECT_TRUE(game.IsTermination());
+    EXPECT_TRUE(host::settings::HasKey(TfMain::PREF_ERROR));
 }
 
 TEST(SupportTest, AfterACrashOnlyTheReportIsOfferedAndTheGameEnds) {

@@ -83,7 +83,8 @@ TEST_F(ServiceTest, GiftsAreShownInTurnAndStrangeScriptsAreSkipped) {
     game.Frames(10);
     const auto notice = game.Top()->GetEngine<TfNoticeFormEngine>();
     Picture("gift-arrives");
-    for (const Text& item : {Text(u"medal_5"), Text(u"hat")}) {
+    TfTarvexService::AddGift(Gift::Creators::Compensation, u"scarf");
+    for (const Text& item : {Text(u"medal_5"), Text(u"hat"), Text(u"scarf")}) {
         EXPECT_EQ(notice->Item(), item);
         game.Press(Canvas::KEY_SELECT);  // skips to its end
         EXPECT_EQ(notice->Item(), item);
@@ -93,6 +94,16 @@ TEST_F(ServiceTest, GiftsAreShownInTurnAndStrangeScriptsAreSkipped) {
         game.Frames(4);
     }
     EXPECT_FALSE(game.Top()->GetEngine<TfNoticeFormEngine>());
+}
+
+TEST_F(ServiceTest, AGiftNeedsNoGame) {
+    TfTarvexService::AddGift(Gift::Creators::Compensation, u"hat");
+    for (int press = 0; press < 2; ++press) {
+        game.Frames(10);
+        game.Press(Canvas::KEY_SELECT);
+    }
+    game.Frames(4);
+    EXPECT_TRUE(game.Top<TitleForm>());
 }
 
 TEST_F(ServiceTest, TicketsAreReportedOnceAndUsedUp) {
