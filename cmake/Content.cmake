@@ -44,6 +44,8 @@ function(add_content)
   add_dependencies(test_tools_check_content content)
   target_compile_definitions(unit-tests-tools-check_content PRIVATE CONTENT_SOURCE="${CMAKE_SOURCE_DIR}/content")
 
+  target_compile_definitions(unit-tests-game-save PRIVATE CAREERS="${CMAKE_SOURCE_DIR}/tests/game/save/careers")
+
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
   foreach(manifest IN LISTS manifests)
     cmake_path(GET manifest STEM name)

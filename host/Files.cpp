@@ -104,7 +104,10 @@ void OpenDataFolder(std::string_view path) {
         else
             throw Error("No home folder to keep the player's data in: name a folder with --data");
     }
+    const bool isNew = !IsFolder(folder);
     MakeFolder(folder);
+    // It may hold the player's account.
+    if (isNew) Do(folder, [&] { fs::permissions(folder, fs::perms::owner_all); });
     LockDataFolder(folder);
     dataFolder = Do(folder, [&] { return fs::canonical(folder).string(); });
 }

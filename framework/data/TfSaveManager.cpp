@@ -236,21 +236,22 @@ void TfSaveManager::LoadGame(int slot) {
 
 Bytes TfSaveManager::GoBack(int slot, const std::exception_ptr& damage) {
     const int record = RecordOf(slot);
-    Log::Error(Concat(u"slot ", slot, u": ", port::Describe(damage)));
-    if (!HasBackup(record)) std::rethrow_exception(damage);
+    const TarvexException refused(port::Describe(damage), Language::LT(u"データが壊れています。"), damage);
+    Log::Error(Concat(u"slot ", slot), refused);
+    if (!HasBackup(record)) throw refused;
     Bytes backup;
     try {
         backup = RecordStore::ReadBackup(kStore, record);
         Unpack(slot, backup);
     } catch (const std::exception& error) {
         Log::Error(u"the backup", error);
-        std::rethrow_exception(damage);
+        throw refused;
     }
     try {
         const Text question = Language::LT(u"ロードに失敗しました\n１つ前のデータへ戻しますか？");
         if (Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ", Concat(question, u"\n", GetDay())) !=
             Dialog::BUTTON_YES)
-            std::rethrow_exception(damage);
+            throw refused;
         SetAside(record);
         Move(RecordStore::GetBackupFileName(kStore, record), RecordStore::GetFileName(kStore, record));
     } catch (const std::exception&) {
@@ -259,6 +260,22 @@ Bytes TfSaveManager::GoBack(int slot, const std::exception_ptr& damage) {
         throw;
     }
     return backup;
+}
+
+void TfSaveManager::CheckRecords(const std::vector<ByteView>& records) {
+    CancelAutoSave();
+    const Finally forget([this] {
+        if (save_) InitGame();
+        ForgetGame();
+    });
+    for (int record = 0; record < std::ssize(records); record++) {
+        const ByteView data = records[static_cast<std::size_t>(record)];
+        if (data.empty()) continue;
+        if (record == kSystemRecord)
+            MakeSystem()->Load(data);
+        else
+            Unpack(record - 1, data);
+    }
 }
 
 void TfSaveManager::DeleteGame(int slot) {

@@ -47,6 +47,8 @@ class TfSaveManager : public SaveRecorder {
     /// The player may go back to the backup of a damaged record. What can't be read isn't damaged: that error
     /// goes on.
     void LoadGame(int slot);
+    /// Throws unless all these could be loaded in place of the records, in their order. No game is left.
+    void CheckRecords(const std::vector<ByteView>& records);
     /// Removes the record and its backup. When the system's record can't be written, they stay.
     virtual void DeleteGame(int slot);
     /// Into the slot that is played. With waitForUpdated, after the present update.
@@ -92,7 +94,8 @@ class TfSaveManager : public SaveRecorder {
     bool ReadSystem();
     /// Sets the recorded game up.
     void Unpack(int slot, ByteView record);
-    /// Puts the backup in the place of the damaged record, or throws that error again. Returns the backup.
+    /// Puts the backup in the place of the damaged record and returns it; throws without one that loads, and
+    /// when the player doesn't want it.
     Bytes GoBack(int slot, const std::exception_ptr& damage);
     void InitGame();
     void ForgetGame() noexcept;

@@ -1,5 +1,7 @@
 #include "game/save/S.h"
 
+#include "base/text/Language.h"
+
 namespace game {
 namespace {
 
@@ -36,7 +38,8 @@ void SaveData::OnValues() {
     const int version = ints[SAVEI_SAVEDATA_VERSION].Value();
     if (version > kVersion)
         throw NewerSaveException(Concat(u"the save has the version ", version, u", the game ", kVersion),
-                                 u"新しいバージョンのゲームで<br>セーブされたデータです", nullptr);
+                                 Language::LT(u"新しいバージョンのゲームで<br>セーブされたデータです"),
+                                 nullptr);
 }
 
 bool SaveData::CheckStates(int flag) {

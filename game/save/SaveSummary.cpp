@@ -9,6 +9,15 @@
 #include "game/shell/TypedName.h"
 
 namespace game {
+namespace {
+
+/// Reading a save takes a while: it is read again when it was written, or its file has another size.
+struct {
+    int size = 0;
+    SaveSummary summary;
+} lastRead[2 * SaveSummary::kSlots];
+
+}  // namespace
 
 SaveSummary::SaveSummary(SaveData& data)
     : money(data.lngs[SaveData::SAVEL_MONEY].Value()),
@@ -22,11 +31,17 @@ SaveSummary::SaveSummary(SaveData& data)
 std::optional<SaveSummary> SaveSummary::Read(int file) {
     if (!Checked(SaveManager::GetInstance()).ExistsGame(file)) return std::nullopt;
     try {
-        const Bytes record = RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + file);
-        InputStream stream{ByteView(record)};
-        SaveData data;
-        data.LoadValues(stream);
-        return SaveSummary(data);
+        const RecordStore records = RecordStore::OpenRecordStore(AppData::RS_SYSTEM);
+        auto& [size, summary] = lastRead[file];
+        if (const int now = records.GetRecordSize(AppData::RSSYS_SAVE1 + file); size != now) {
+            const Bytes record = records.ReadRecord(AppData::RSSYS_SAVE1 + file);
+            InputStream stream{ByteView(record)};
+            SaveData data;
+            data.LoadValues(stream);
+            summary = SaveSummary(data);
+            size = now;
+        }
+        return summary;
     } catch (const Exception& error) {
         Log::Error(Concat(u"slot ", file), error);
     }
@@ -38,6 +53,7 @@ std::optional<SaveSummary> SaveSummary::Read(int file) {
 }
 
 void SaveSummary::Note(int file) const {
+    lastRead[file] = {};
     // The four summaries stand in the order of the files.
     S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + file] = date;
     S::System::lngs()[SystemData::SYSSAVES_SAVE1_MONEY + file] = money;

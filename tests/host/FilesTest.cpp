@@ -64,6 +64,18 @@ TEST_F(FilesTest, WhatIsMissingIsNoError) {
     }
 }
 
+TEST_F(FilesTest, ThePlayersFolderIsPrivateAndNeverMadeAnew) {
+    files::OpenDataFolder(In("player"));
+    struct stat facts {};
+    ASSERT_EQ(stat(In("player").c_str(), &facts), 0);
+    EXPECT_EQ(facts.st_mode & 0777, 0700u);
+    files::Write(In("player/rs/one"), "1");
+    files::Rename(In("player"), In("elsewhere"));
+    EXPECT_THROW(files::Write(In("player/rs/one"), "2"), std::system_error);
+    EXPECT_FALSE(files::IsFolder(In("player")));
+    EXPECT_EQ(ReadText(In("elsewhere/rs/one")), "1");
+}
+
 TEST_F(FilesTest, TellsDeniedAccessFromOtherErrors) {
     files::MakeFolder(In("folder"));
     chmod(In("folder").c_str(), 0500);

@@ -6,6 +6,7 @@
 #include "base/bridge/TarvexPlugin.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
+#include "base/port/TarvexException.h"
 #include "base/port/UiThread.h"
 #include "base/text/Language.h"
 #include "host/Clock.h"
@@ -63,10 +64,8 @@ void SaveRecorder::Store(int slot, ByteView record) {
 
 void SaveRecorder::TellFailure(const std::exception& error) {
     Log::Error(u"The game wasn't saved", error);
-    const auto* known = dynamic_cast<const Exception*>(&error);
-    const Text reason = known ? known->Message() : port::Describe(error);
     RunOnUiThread([&] {
-        const Text message = Concat(Language::LT(u"セーブに失敗しました"), u"\n", reason);
+        const Text message = Concat(Language::LT(u"セーブに失敗しました"), u"\n", ReasonOf(error));
         if (!host::program::IsQuitting()) return TarvexPlugin::ShowToast(message, 1);
         host::program::NoteFailure();
         host::dialogs::ShowLast(message.ToUtf8());

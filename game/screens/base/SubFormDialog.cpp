@@ -1,6 +1,7 @@
 #include "game/screens/base/SubFormDialog.h"
 
 #include "base/port/Log.h"
+#include "base/port/TarvexException.h"
 #include "game/save/SaveManager.h"
 #include "game/screens/base/Screen.h"
 
@@ -81,6 +82,11 @@ Ref<SubFormDialogOKSub> SubFormDialogOKSub::MakeOKDialog(const Text& text) {
     return Make<SubFormDialogOKSub>(text);
 }
 
+Text SubFormDialogOKSub::Explain(const Text& failure, const std::exception& error) {
+    Log::Error(error);
+    return Concat(LT(failure), u"<br>", ReasonOf(error));
+}
+
 bool SubFormDialogOKSub::OnTouch(Key::ID keyId) {
     if (keyId == Key::_0) AppData::PlaySe(SoundDefine::CloseSubForm);
     return SubFormDialogSub::OnTouch(keyId);
@@ -111,9 +117,8 @@ void SubFormDialogSaveSub::Save() {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
         Push(SubFormDialogOKSub::MakeOKDialog(u"ゲームセーブ完了"));
     } catch (const std::exception& error) {
-        Log::Info(error);
         AppData::PlaySe(SoundDefine::Warn);
-        Push(SubFormDialogOKSub::MakeOKDialog(u"セーブに失敗しました"));
+        Push(SubFormDialogOKSub::MakeOKDialog(SubFormDialogOKSub::Explain(u"セーブに失敗しました", error)));
     }
 }
 

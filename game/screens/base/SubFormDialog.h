@@ -40,6 +40,8 @@ class SubFormDialogOKSub : public SubFormDialogSub {
   public:
     explicit SubFormDialogOKSub(const Text& msg, Buttons button = OK);
     static Ref<SubFormDialogOKSub> MakeOKDialog(const Text& text);
+    /// The message of a failure: what, and why. Logs it, too.
+    static Text Explain(const Text& failure, const std::exception& error);
 
     bool OnTouch(Key::ID keyId) override;
 };

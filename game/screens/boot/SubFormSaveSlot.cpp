@@ -1,6 +1,5 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 
-#include "base/port/Log.h"
 #include "game/map/MapManager.h"
 #include "game/save/SaveSummary.h"
 #include "game/screens/boot/BootPictures.h"
@@ -109,8 +108,7 @@ void SubFormSaveSlotSub::ContinueGame(SubFormEx& from, int file) {
         try {
             AppData::LoadGame(file);
         } catch (const std::exception& error) {
-            Log::Error(error);
-            return Recover(*screen, u"ロードに失敗しました");
+            return Recover(*screen, SubFormDialogOKSub::Explain(u"ロードに失敗しました", error));
         }
         S::System::CurrentSave = file % SaveSummary::kSlots;
         FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().gameForm_);

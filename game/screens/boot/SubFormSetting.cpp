@@ -1,7 +1,6 @@
 #include "game/screens/boot/SubFormSetting.h"
 
 #include "base/port/Config.h"
-#include "base/port/Log.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/GameView.h"
 #include "online/http/Servers.h"
@@ -170,8 +169,7 @@ void SubFormSettingSub::OnFinish() {
     try {
         AppData::SaveSystem();
     } catch (const std::exception& error) {
-        Log::Error(error);
-        Push(SubFormDialogOKSub::MakeOKDialog(u"セーブに失敗しました"));
+        Push(SubFormDialogOKSub::MakeOKDialog(SubFormDialogOKSub::Explain(u"セーブに失敗しました", error)));
     }
 }
 

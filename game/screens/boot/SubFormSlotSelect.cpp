@@ -1,6 +1,5 @@
 #include "game/screens/boot/SubFormSlotSelect.h"
 
-#include "base/port/Log.h"
 #include "game/save/SaveManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
@@ -76,8 +75,7 @@ void SubFormSlotSelectSub::Delete() {
     try {
         SaveManager::GetInstance()->DeleteGame(slotNum_);
     } catch (const std::exception& error) {
-        Log::Error(error);
-        return BackToSlots(u"セーブに失敗しました");
+        return BackToSlots(SubFormDialogOKSub::Explain(u"セーブに失敗しました", error));
     }
     BackToSlots();
 }
@@ -96,8 +94,8 @@ void SubFormSlotSelectSub::StartNewGame(bool useSecondData) {
     try {
         AppData::NewGame(slotNum_, useSecondData);
     } catch (const std::exception& error) {
-        Log::Error(error);
-        return SubFormSaveSlotSub::Recover(*this, u"ゲームを開始できませんでした");
+        return SubFormSaveSlotSub::Recover(
+            *this, SubFormDialogOKSub::Explain(u"ゲームを開始できませんでした", error));
     }
     S::System::CurrentSave = slotNum_;
     Pop(true);

@@ -1,6 +1,7 @@
 // One step of the simulation, and what a tap on the store opens.
 
 #include "base/io/RecordStore.h"
+#include "base/port/JThread.h"
 #include "base/port/Log.h"
 #include "framework/data/TfSaveManager.h"
 #include "framework/world/WorldComponent.h"
@@ -101,14 +102,17 @@ void GameForm::StateMain(int frameCount) {
 
 namespace {
 
-/// A full disk is no reason to end the game; the next save tells the player of it.
+/// While the game goes on. A full disk is no reason to end it; the next save tells the player of it.
 void BackUpSlot() {
     if (!TfSaveManager::UseBackup) return;
-    try {
-        RecordStore::Backup(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1 + AppData::CurrentSaveSlot());
-    } catch (const Exception& error) {
-        Log::Error(u"no backup", error);
-    }
+    const auto copy = [record = AppData::RSSYS_SAVE1 + AppData::CurrentSaveSlot()] {
+        try {
+            RecordStore::Backup(AppData::RS_SYSTEM, record);
+        } catch (const Exception& error) {
+            Log::Error(u"no backup", error);
+        }
+    };
+    JThread(copy).Start();
 }
 
 }  // namespace

@@ -268,6 +268,7 @@ TEST_F(Start, OverwritingAndDeletingAreAskedFirst) {
     s.Answer(Key::_2, u"SubFormDialog");
     s.Answer(Key::_0, u"SubFormSaveSlot");
     EXPECT_TRUE(s.screen.Shows(u"空きスロット") && s.screen.Shows(u"222円"));
+    EXPECT_FALSE(std::filesystem::exists(data.Path() / "rs/0002"));
 }
 
 TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
@@ -280,7 +281,7 @@ TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
     s.OpenSlot(1, u"SubFormSlotSelect");
     s.Answer(Key::_0, u"SubFormDialogOK");
     EXPECT_TRUE(s.screen.Shows(u"ロードに失敗しました"));
-    EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::HasSubstr("EOF")));
+    EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::StartsWith("error: ")));
     EXPECT_FALSE(SaveManager::GetInstance()->Save() || MapManager::GetInstance().world_);
     s.Answer(Key::_0, u"SubFormSaveSlot");
     EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 2);
