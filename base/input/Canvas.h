@@ -221,7 +221,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     int FindSoftKey(const std::vector<Text>& labels, int keys) const;
 
     MotionEvent::Pointer FollowFinger(const host::input::Touch& touch);
-    void DeliverFurther(int action, std::span<const MotionEvent::Pointer> fingers);
     void CancelTouches();
 
     bool CheckInputGuard();
@@ -238,7 +237,7 @@ class Canvas : public KeyMasks, public ControllerInput {
     void RunMouseSteps();
     void FollowRightButton();
     void TakeScreenshot();
-    void PinchByWheel();
+    void ZoomByWheel();
 
     static inline Canvas* instance_ = nullptr;
 
@@ -281,14 +280,6 @@ class Canvas : public KeyMasks, public ControllerInput {
     std::bitset<32> onValidKeys_;          // which rows of the table of keys are down
     /// While this form is on top, the wheel stays on the left and right keys.
     Weak<FormBase> wheelScrollForm_;
-
-    // The wheel as two fingers
-    struct MousePinch {
-        bool active = false;
-        float y = 0, x0 = 0, x1 = 0;
-        std::int64_t time = 0;
-    };
-    MousePinch mousePinch_;
 
     // For developers
     bool onMouseRight_ = false;

@@ -1,4 +1,4 @@
-// What the mouse can do and a finger can't: its wheel presses arrow keys or moves two fingers apart, and
+// What the mouse can do and a finger can't: its wheel presses arrow keys or zooms, and
 // its right button lets a developer skip ahead.
 
 #include "base/app/IApplication.h"
@@ -11,7 +11,6 @@
 #include "base/input/SurfaceManagerBase.h"
 #include "base/input/developer/PaintMode.h"
 #include "base/port/Config.h"
-#include "host/Clock.h"
 #include "host/Display.h"
 
 #include <algorithm>
@@ -21,10 +20,6 @@ namespace tarvex {
 namespace {
 
 namespace key = host::input::key;
-
-constexpr float kPinchWidth = 500, kPinchPerTurn = 200;
-constexpr float kPinchShare = 0.95f;  // of a narrow surface
-constexpr std::int64_t kPinchEndMs = 500;
 
 Ref<SurfaceBase> GetFirstSurface(SurfaceManagerBase* surfaces) {
     return surfaces ? surfaces->GetSurfaceList().FirstElement() : nullptr;
@@ -66,11 +61,7 @@ void Canvas::RunMouseSteps() {
     if (std::exchange(cpatureStart_, false)) TakeScreenshot();
     if (PaintMode::HasMouse()) return;
     FollowRightButton();
-    if (IsFingerTouch()) {
-        mousePinch_.active = false;
-    } else if (!onMouseRight_) {
-        PinchByWheel();
-    }
+    if (!IsFingerTouch() && !onMouseRight_) ZoomByWheel();
 }
 
 /// For developers it is also the key 4, which lets the forms run fast.
@@ -115,32 +106,11 @@ void Canvas::TakeScreenshot() {
     forms->Capture(surface, sizes, nullptr, false, true);
 }
 
-void Canvas::PinchByWheel() {
-    const auto send = [this](int action, bool both) {
-        MotionEvent evt{action, {{.id = 0, .x = mousePinch_.x0, .y = mousePinch_.y}}, true};
-        if (both) evt.pointers.push_back({.id = 1, .x = mousePinch_.x1, .y = mousePinch_.y});
-        OnTouchEvent(evt);
-    };
-    const std::int64_t now = host::clock::MonotonicMs();
-    const float wheel = KInput::GetMouseWheel();
-    if (wheel != 0 && IsWheelZooming()) {
-        if (!mousePinch_.active) {
-            // Both fingers have to begin on the surface.
-            const Ref<SurfaceBase> surface = GetFirstSurface(surfaceManager_);
-            const auto left = static_cast<float>(surface ? std::max(surface->GetX(), 0) : 0);
-            const auto width = static_cast<float>(surface ? surface->GetWidth() : host::display::Width());
-            mousePinch_ = {true, static_cast<float>(host::display::Height()) - host::input::Mouse().y, left,
-                           left + std::min(kPinchWidth, width * kPinchShare), now};
-            send(MotionEvent::ACTION_DOWN, false);
-            send(MotionEvent::ACTION_POINTER_2_DOWN, true);
-        }
-        mousePinch_.x1 = std::max(mousePinch_.x1 + wheel * kPinchPerTurn, mousePinch_.x0);
-        mousePinch_.time = now;
-        send(MotionEvent::ACTION_MOVE, true);
-    } else if (mousePinch_.active && now - mousePinch_.time >= kPinchEndMs) {
-        send(MotionEvent::ACTION_POINTER_2_UP, true);
-        mousePinch_.active = false;
-    }
+void Canvas::ZoomByWheel() {
+    const float notches = host::input::Wheel().y;
+    if (notches == 0 || !surfaceManager_ || !IsWheelZooming()) return;
+    const host::input::Position mouse = host::input::Mouse();
+    surfaceManager_->TurnWheel({mouse.x, static_cast<float>(host::display::Height()) - mouse.y, notches});
 }
 
 }  // namespace tarvex

@@ -9,17 +9,29 @@
 #include "host/Display.h"
 #include "host/Input.h"
 
-#include <utility>
+#include <algorithm>
 
 namespace tarvex {
 namespace {
 
 using host::input::Phase;
 using host::input::Touch;
-using Pointers = std::vector<MotionEvent::Pointer>;
 
 /// Whoever starts the game often still has a finger on the screen.
 constexpr int kDeafFrames = 10;
+
+constexpr int ToAction(Phase phase) {
+    switch (phase) {
+        case Phase::Began:
+            return MotionEvent::ACTION_DOWN;
+        case Phase::Ended:
+            return MotionEvent::ACTION_UP;
+        case Phase::Cancelled:
+            return MotionEvent::ACTION_CANCEL;
+        default:
+            return MotionEvent::ACTION_MOVE;
+    }
+}
 
 MotionEvent::Pointer ToPointer(const Touch& touch) {
     return {touch.id,
@@ -27,7 +39,8 @@ MotionEvent::Pointer ToPointer(const Touch& touch) {
             static_cast<float>(host::display::Height() - ToInt(touch.y)),
             touch.dx,
             touch.dy,
-            touch.seconds};
+            touch.seconds,
+            ToAction(touch.phase)};
 }
 
 }  // namespace
@@ -58,49 +71,27 @@ void Canvas::OnInputUpdate() {
         return;
     if (PaintMode::HasMouse()) return;
 
-    std::array<Pointers, 5> fingers;  // by phase
-    const auto in = [&](Phase phase) -> Pointers& { return fingers[static_cast<std::size_t>(phase)]; };
+    if (std::ranges::all_of(touches, [](const Touch& touch) { return touch.phase == Phase::Stationary; }))
+        return;
+
+    MotionEvent evt;
     for (const Touch& touch : touches) {
-        const MotionEvent::Pointer pointer = FollowFinger(touch);
-        if (touch.phase != Phase::Stationary) in(touch.phase).push_back(pointer);
+        evt.pointers.push_back(FollowFinger(touch));
     }
     if (Config::DEBUG && touches.size() > 2) {
         // Three fingers let go of everything.
         touchCancel_ = true;
-        fingers = {};
-        for (const Touch& touch : touches) {
-            if (touch.phase == Phase::Began) continue;
-            in(Phase::Cancelled).push_back(ToPointer(touch));
-            onTouchPointer_.erase(touch.id);
+        std::erase_if(evt.pointers,
+                      [](const auto& finger) { return finger.action == MotionEvent::ACTION_DOWN; });
+        for (MotionEvent::Pointer& finger : evt.pointers) {
+            finger.action = MotionEvent::ACTION_CANCEL;
+            onTouchPointer_.erase(finger.id);
         }
     }
-
-    const Pointers &down = in(Phase::Began), &up = in(Phase::Ended);
-    const bool moving = !in(Phase::Moved).empty();
-    const std::size_t further = moving ? 0 : 1;  // the first one has an event of its own unless some move
-    if (!down.empty()) {
-        if (!moving) {
-            AddTouchEffect(down[0].x, down[0].y);
-            OnTouchEvent({MotionEvent::ACTION_DOWN, {down[0]}});
-        }
-        DeliverFurther(MotionEvent::ACTION_POINTER_DOWN, std::span(down).subspan(further));
-    }
-    if (moving) OnTouchEvent({MotionEvent::ACTION_MOVE, std::move(in(Phase::Moved))});
-    if (!in(Phase::Cancelled).empty())
-        OnTouchEvent({MotionEvent::ACTION_CANCEL, std::move(in(Phase::Cancelled))});
-    if (!up.empty()) {
-        DeliverFurther(MotionEvent::ACTION_POINTER_UP, std::span(up).subspan(further));
-        if (!moving) OnTouchEvent({MotionEvent::ACTION_UP, {up[0]}});
-    }
-}
-
-void Canvas::DeliverFurther(int action, std::span<const MotionEvent::Pointer> fingers) {
-    if (fingers.empty()) return;
-    std::uint64_t bits = 0;
-    for (const MotionEvent::Pointer& finger : fingers) {
-        bits |= std::uint64_t{256} << (finger.id & 31);
-    }
-    OnTouchEvent({action | static_cast<int>(bits), {fingers.begin(), fingers.end()}});
+    const auto down =
+        std::ranges::find(evt.pointers, MotionEvent::ACTION_DOWN, &MotionEvent::Pointer::action);
+    if (down != evt.pointers.end()) AddTouchEffect(down->x, down->y);
+    OnTouchEvent(evt);
 }
 
 void Canvas::OnTouchEvent(const MotionEvent& evt) {
@@ -118,15 +109,15 @@ bool Canvas::OnTrackballEvent(const MotionEvent& evt) {
 }
 
 void Canvas::CancelTouches() {
-    Pointers cancelled;
+    MotionEvent cancelled;
     for (const Touch& touch : host::input::Touches()) {
         if (touch.phase != Phase::Cancelled) continue;
         MotionEvent::Pointer pointer = ToPointer(touch);
         pointer.dx = pointer.dy = pointer.dt = 0;
-        cancelled.push_back(pointer);
+        cancelled.pointers.push_back(pointer);
         onTouchPointer_.erase(touch.id);
     }
-    if (!cancelled.empty()) OnTouchEvent({MotionEvent::ACTION_CANCEL, std::move(cancelled)});
+    if (!cancelled.pointers.empty()) OnTouchEvent(cancelled);
 }
 
 // --- Ripples -----------------------------------------------------------------------------------------------

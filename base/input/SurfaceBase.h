@@ -19,12 +19,19 @@ class FormBase;
 class Graphics;
 class KeyEvent;
 
-/// What a surface remembers of a motion event.
-struct MotionEventRecord : MotionEvent {
-    float x = 0, y = 0;  // of the first finger, y with the surface's touch offset
+/// What a surface remembers of a motion event: the finger that its areas follow, y with the touch offset.
+struct MotionEventRecord : MotionEvent::Pointer {
+    MotionEventRecord() { Clear(); }
+    explicit MotionEventRecord(const Pointer& finger) : Pointer(finger) {}
 
     void Clear() noexcept { action = -1; }
     bool IsEmpty() const noexcept { return action == -1; }
+};
+
+/// A turn of the mouse's wheel.
+struct WheelTurn {
+    float x = 0, y = 0;  // of the mouse, in pixels from the top left
+    float notches = 0;   // above 0 away from the player
 };
 
 /// A finger on an area.
@@ -110,6 +117,8 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     void ProcessTouchDown();
     /// True when the area took the touch and lets nothing through.
     virtual bool DoEvent(const Ref<TouchComponent>& c);
+    /// True when the area took the turn of the wheel.
+    bool DoWheel(const Ref<TouchComponent>& c, const WheelTurn& wheel);
     virtual void DoEnd();
 
     /// Presses an area from elsewhere, in the next cycle.
@@ -204,8 +213,9 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     /// At the scale at which it is being drawn.
     int ToUnits(int pixels) const;
 
-    void Receive(const MotionEventRecord& record);
-    void TrackPinch(const MotionEventRecord& record);
+    /// Null: none of them is for the areas.
+    const MotionEvent::Pointer* FindFinger(const MotionEvent& evt);
+    void TrackPinch(const MotionEvent& evt);
     int PinchDistance() const;
 
     void CancelStale(std::vector<TouchPoint>& points);
@@ -246,11 +256,12 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     bool touch_ = false;
     std::vector<TouchEvent> taskBuffer_;
     MotionEventRecord start_, last_, last2_;
-    std::vector<MotionEventRecord> delay_;  // received while a cycle runs
-    bool lock_ = false;                     // a cycle runs
+    int finger_ = -1;                 // that the areas follow
+    std::vector<MotionEvent> delay_;  // received while a cycle runs
+    bool lock_ = false;               // a cycle runs
     std::array<PinchPointer, 2> pinchPointer_{};
     std::array<Point, 2> pinchStartPoint_{};
-    int pinchDistance_ = 0;
+    double pinchDistance_ = 0;  // since the last event of it
     bool pinchStart_ = false;
     int x_ = 0, y_ = 0, width_ = 0, height_ = 0;
     float scaleRatio_ = 100;

@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <utility>
 
 namespace tarvex {
 namespace {
@@ -141,6 +142,11 @@ void SurfaceManagerBase::DoEvents() {
     // Among equals, what was drawn last lies on top.
     for (auto component = components_.rbegin(); component != components_.rend(); ++component) {
         if (port::Checked((*component)->surface_).DoEvent(*component)) break;
+    }
+    const WheelTurn wheel = std::exchange(wheel_, {});
+    for (auto component = components_.rbegin(); wheel.notches != 0 && component != components_.rend();
+         ++component) {
+        if (port::Checked((*component)->surface_).DoWheel(*component, wheel)) break;
     }
     components_.clear();
     // What the events set off may change the surfaces.

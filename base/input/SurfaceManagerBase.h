@@ -39,6 +39,8 @@ class SurfaceManagerBase {
 
     /// One touch cycle.
     void DoEvents();
+    /// In the next cycle, for the area under the mouse.
+    void TurnWheel(const WheelTurn& wheel) noexcept { wheel_ = wheel; }
     const PaintMode& GetPaintMode() const noexcept { return paintMode_; }
 
     void OnKeyDown(int key);
@@ -73,6 +75,7 @@ class SurfaceManagerBase {
 
     Vector<Ref<SurfaceBase>> surfaceList_;
     std::vector<Ref<TouchComponent>> components_;  // work list of the cycle
+    WheelTurn wheel_;
     PaintMode paintMode_;
 
     static inline bool autoGLRender_ = false, autoGLRenderClipEnable_ = false;

@@ -43,21 +43,31 @@ int CellAt(float distance, int size, int cells, const std::vector<int>& grid) {
 // --- What the fingers did ----------------------------------------------------------------------------------
 
 void SurfaceBase::OnReceiveTouchEvent(const MotionEvent& evt) {
-    MotionEventRecord record;
-    static_cast<MotionEvent&>(record) = evt;
-    record.x = evt.First().x;
-    record.y = evt.First().y + static_cast<float>(evt.isMousePointer ? 0 : GetTouchOffset());
-    Receive(record);
-}
-
-void SurfaceBase::Receive(const MotionEventRecord& record) {
     if (lock_) {
-        delay_.push_back(record);
+        delay_.push_back(evt);
         return;
     }
+    TrackPinch(evt);
+    const MotionEvent::Pointer* finger = FindFinger(evt);
+    if (!finger) return;
+    MotionEventRecord record(*finger);
+    record.y += static_cast<float>(GetTouchOffset());
     if (start_.IsEmpty()) start_ = record;
     last_ = record;
-    TrackPinch(record);
+}
+
+/// The first one that went down. While it holds an area, others only pinch.
+const MotionEvent::Pointer* SurfaceBase::FindFinger(const MotionEvent& evt) {
+    const auto& fingers = evt.pointers;
+    const bool holds = !startTouchList_.empty() || start_.action == MotionEvent::ACTION_DOWN;
+    auto finger = std::ranges::find(fingers, finger_, &MotionEvent::Pointer::id);
+    if (finger == fingers.end() || !holds) {
+        const auto down = std::ranges::find(fingers, MotionEvent::ACTION_DOWN, &MotionEvent::Pointer::action);
+        if (down != fingers.end()) finger = down;
+    }
+    const bool found = finger != fingers.end();
+    finger_ = found && finger->IsDown() ? finger->id : -1;
+    return found ? &*finger : nullptr;
 }
 
 int SurfaceBase::PinchDistance() const {
@@ -66,22 +76,18 @@ int SurfaceBase::PinchDistance() const {
     return ToInt(std::hypot(static_cast<double>(a.x - b.x), static_cast<double>(a.y - b.y)));
 }
 
-void SurfaceBase::TrackPinch(const MotionEventRecord& record) {
-    const int before = PinchDistance();
+/// Between the two fingers that have been down for longest.
+void SurfaceBase::TrackPinch(const MotionEvent& evt) {
+    const std::array<PinchPointer, 2> last = pinchPointer_;
+    const int before = PinchDistance(), offset = GetTouchOffset();
     pinchPointer_ = {};
-    if (record.action != MotionEvent::ACTION_CANCEL && record.action != MotionEvent::ACTION_OUTSIDE) {
-        const int offset = record.isMousePointer ? 0 : GetTouchOffset();
-        const std::size_t count = std::min(record.pointers.size(), pinchPointer_.size());
-        for (std::size_t i = 0; i < count; ++i) {
-            const MotionEvent::Pointer& pointer = record.pointers[i];
-            const int lifted =
-                pointer.id == 0 ? MotionEvent::ACTION_POINTER_1_UP : MotionEvent::ACTION_POINTER_2_UP;
-            if (pointer.id > 1 || (record.action & lifted) == lifted) continue;
-            pinchPointer_[i] = {ToInt(pointer.x), ToInt(pointer.y) + offset, pointer.id};
-        }
+    auto place = pinchPointer_.begin();
+    for (const MotionEvent::Pointer& finger : evt.pointers) {
+        if (place == pinchPointer_.end()) break;
+        if (finger.IsDown()) *place++ = {ToInt(finger.x), ToInt(finger.y) + offset, finger.id};
     }
     const int now = PinchDistance();
-    if (now != -1 && before != -1) {
+    if (now != -1 && before != -1 && last[0].id == pinchPointer_[0].id && last[1].id == pinchPointer_[1].id) {
         pinchDistance_ += now - before;
         return;
     }
@@ -269,7 +275,9 @@ void SurfaceBase::AddDragEvent(const Ref<TouchComponent>& c, TouchPoint& start, 
 
 /// Of the area that holds both points where the fingers began. They follow what lies on the area.
 void SurfaceBase::AddPinchEvents(const Ref<TouchComponent>& c, std::size_t first) {
-    if (pinchDistance_ == 0) return;
+    const double scale = static_cast<double>(scaleRatio_) / 100;
+    const int distance = ToInt(pinchDistance_ / scale);
+    if (distance == 0) return;
     for (const Point& begin : pinchStartPoint_) {
         const Point p = ToLocal(static_cast<float>(begin.X), static_cast<float>(begin.Y));
         if (!c->Contains(p.X, p.Y)) return;
@@ -280,13 +288,26 @@ void SurfaceBase::AddPinchEvents(const Ref<TouchComponent>& c, std::size_t first
     e.pinchPointBegin_ = pinchStartPoint_;
     std::ranges::transform(pinchPointer_, e.pinchPointNow_.begin(),
                            [](const PinchPointer& finger) { return Point(finger.x, finger.y); });
-    e.pinch = ToInt(pinchDistance_ / (static_cast<double>(scaleRatio_) / 100));
-    pinchDistance_ = 0;
+    const auto& [a, b] = pinchPointer_;
+    e.pinchCenter = ToLocal(static_cast<float>(a.x + b.x) / 2, static_cast<float>(a.y + b.y) / 2);
+    e.pinch = distance;
+    pinchDistance_ -= distance * scale;
     const auto pinch = taskBuffer_.insert(place, e);
-    if (!pinchStart_) return;
+    if (!std::exchange(pinchStart_, false)) return;
     e.type = TouchEvent::TYPE_PINCH_START;
     e.pinch = 0;
     taskBuffer_.insert(pinch, std::move(e));
+}
+
+bool SurfaceBase::DoWheel(const Ref<TouchComponent>& c, const WheelTurn& wheel) {
+    const Point p = ToLocal(wheel.x, wheel.y);
+    if (!c->Check(TouchOption::FLAG_WHEEL) || !c->Contains(p.X, p.Y)) return false;
+    TouchEvent e = CreateTouchEvent(TouchEvent::TYPE_WHEEL, c);
+    e.x = p.X;
+    e.y = p.Y;
+    e.wheel = wheel.notches;
+    touchEvents_.push_back(std::move(e));
+    return true;
 }
 
 // --- The end of a cycle ------------------------------------------------------------------------------------
@@ -317,7 +338,8 @@ void SurfaceBase::LeaveAreas() {
     for (auto point = lastTouchList_.rbegin(); point != lastTouchList_.rend(); ++point) {
         // The last event of the area tells whether the finger is still there.
         const auto last = std::find_if(taskBuffer_.rbegin(), taskBuffer_.rend(), [&](const TouchEvent& e) {
-            return e.component->GetKey() == point->key;
+            return e.component->GetKey() == point->key && e.type != TouchEvent::TYPE_PINCH &&
+                   e.type != TouchEvent::TYPE_PINCH_START;
         });
         if (last != taskBuffer_.rend() && last->IsPositive()) continue;
         const Ref<TouchComponent> c = GetComponent(point->Id(), point->Value());
@@ -340,7 +362,6 @@ void SurfaceBase::UpdateTouchLists() {
     std::erase_if(startTouchList_, [this](const TouchPoint& start) {
         return Find(lastTouchList_, start.key) == lastTouchList_.end();
     });
-    pinchStart_ = false;
     std::ranges::move(taskBuffer_, std::back_inserter(touchEvents_));
     taskBuffer_.clear();
     touch_ = last_.action == MotionEvent::ACTION_DOWN || last_.action == MotionEvent::ACTION_MOVE;
@@ -364,13 +385,12 @@ void SurfaceBase::PlaceEvents() {
     const MotionEventRecord& record = last_.IsEmpty() ? last2_ : last_;
     if (record.IsEmpty()) return;
     const Point p = ToLocal(record.x, record.y);
-    const MotionEvent::Pointer finger = record.First();
     for (TouchEvent& e : touchEvents_) {
-        if (e.type == TouchEvent::TYPE_CANCEL) continue;
+        if (e.type == TouchEvent::TYPE_CANCEL || e.type == TouchEvent::TYPE_WHEEL) continue;
         e.x = p.X;
         e.y = p.Y;
-        e.speedX = finger.dt > 0 ? finger.dx / finger.dt : 0;
-        e.speedY = finger.dt > 0 ? finger.dy / finger.dt : 0;
+        e.speedX = record.dt > 0 ? record.dx / record.dt : 0;
+        e.speedY = record.dt > 0 ? record.dy / record.dt : 0;
     }
 }
 
@@ -386,7 +406,7 @@ void SurfaceBase::DeliverEvents() {
             continue;
         }
         if (hook && !hook(e)) continue;
-        if (touchCancelOnce) {
+        if (touchCancelOnce && e.type != TouchEvent::TYPE_WHEEL) {
             if (e.type != TouchEvent::TYPE_DOWN && e.type != TouchEvent::TYPE_LEAVE &&
                 e.type != TouchEvent::TYPE_CANCEL)
                 continue;
@@ -401,10 +421,9 @@ void SurfaceBase::EndCycle() {
     start_.Clear();
     last_.Clear();
     lock_ = false;
-    for (const MotionEventRecord& record : delay_) {
-        Receive(record);
+    for (const MotionEvent& evt : std::exchange(delay_, {})) {
+        OnReceiveTouchEvent(evt);
     }
-    delay_.clear();
 
     // It outlives the release by one cycle.
     if (std::exchange(delayEraseTouchDownComponentId_, false)) {

@@ -17,13 +17,16 @@ struct TouchEvent {
     static constexpr int TYPE_CELL_DRAG = 9;  // dx, dy: column and row
     static constexpr int TYPE_CANCEL = 10;    // the area is gone
     static constexpr int TYPE_PINCH_START = 11, TYPE_PINCH = 12;
-    static constexpr int TYPE_ON = 13;  // in every cycle while it rests there
+    static constexpr int TYPE_ON = 13;     // in every cycle while it rests there
+    static constexpr int TYPE_WHEEL = 14;  // of the mouse, which is over the area
 
     int type = 0;
     int x = 0, y = 0;  // units of the surface
     int dx = 0, dy = 0;
     float speedX = 0, speedY = 0;  // pixels a second, y upward
     int pinch = 0;                 // how much farther apart the fingers are, in units of the surface
+    float wheel = 0;               // notches, above 0 away from the player
+    Point pinchCenter;             // between the fingers, in units of the surface
     /// Both fingers, in pixels of the screen.
     std::array<Point, 2> pinchPointBegin_{}, pinchPointNow_{};
     Ref<TouchComponent> component;  // null for an event made without an area

@@ -26,6 +26,7 @@ class TouchOption : public std::enable_shared_from_this<TouchOption> {
     static constexpr int FLAG_SCROLL_BAR_ADD_MARGIN = 512;
     static constexpr int FLAG_SAME_ID = 1024;  // ignores a finger that went down on an area of another id
     static constexpr int FLAG_TOUCH_LIGHT = 2048;
+    static constexpr int FLAG_WHEEL = 4096;  // takes the mouse's wheel, also under other areas
 
     using OnTouchEventDelegate = std::function<void(TouchEvent&)>;
 

@@ -78,13 +78,24 @@ void Camera::CenterCursor(int h) {
         {ToInt(position_.X) + GetGameWidth() / 2, ToInt(position_.Y) + GetGameHeight() / 2, h});
 }
 
-void Camera::SetZoom(int zoom) {
+void Camera::SetZoom(int zoom, const PointF& about) {
     zoom = std::max(std::min(zoom, GetScaleMax()), GetScaleMin());
     if (zoom == zoom_) return;
     const int width = GetGameWidth(), height = GetGameHeight();
     zoom_ = zoom;
-    SetPosition(static_cast<float>(ToInt(position_.X) - (GetGameWidth() - width) / 2),
-                static_cast<float>(ToInt(position_.Y) - (GetGameHeight() - height) / 2));
+    FitPinchScale();
+    const auto moved = [](float position, int growth, float share) {
+        return static_cast<float>(ToInt(position) - ToInt(static_cast<float>(growth) * share));
+    };
+    SetPosition(moved(position_.X, GetGameWidth() - width, about.X),
+                moved(position_.Y, GetGameHeight() - height, about.Y));
+}
+
+/// Fingers go on from the zoom that is shown.
+void Camera::FitPinchScale() noexcept {
+    pinchScaleValue_ = zoom_ + (zoom_ > 100    ? PINCH_SACLE_PADDING
+                                : zoom_ == 100 ? PINCH_SACLE_PADDING / 2
+                                               : 0);
 }
 
 bool Camera::CheckHitPoint(float x, float y) const {
@@ -217,7 +228,7 @@ void Camera::Deserialize(InputStream& stream) {
     // Not by the present limits, which the owner may set afterwards.
     constexpr int kLeastSoundZoom = 10, kMostSoundZoom = 1000;
     zoom_ = zoom >= kLeastSoundZoom && zoom <= kMostSoundZoom ? zoom : 100;
-    if (zoom_ != 100) pinchScaleValue_ = zoom_ > 100 ? zoom_ + PINCH_SACLE_PADDING : zoom_;
+    FitPinchScale();
     trackMode_ = TrackMode::None;
     followObject_ = nullptr;
     flingSpeed_ = flingDecimal_ = {};

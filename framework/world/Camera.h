@@ -55,9 +55,10 @@ class Camera {
     void SetPosition(float x, float y);
     void SetCenter(float x, float y);
 
-    /// In percent. Setting it keeps the centre.
+    /// In percent. Setting it keeps what is seen at `about`: (0, 0) is the view's top left corner, (1, 1) the
+    /// opposite one.
     int Zoom() const noexcept { return zoom_; }
-    void SetZoom(int zoom);
+    void SetZoom(int zoom, const PointF& about = {0.5f, 0.5f});
     int GetScaleMin() const noexcept { return zoomMin_ > 0 ? zoomMin_ : 50; }
     int GetScaleMax() const noexcept { return zoomMax_ > 0 ? zoomMax_ : 200; }
     /// 0 for the usual one.
@@ -117,6 +118,7 @@ class Camera {
 
   private:
     static constexpr int PINCH_SACLE_PADDING = 40;  // how far fingers pinch without effect at zoom 100
+    static constexpr float kZoomPerNotch = 10;
     struct Step {
         int x, y;
     };
@@ -132,7 +134,10 @@ class Camera {
     void Press(const TouchEvent& e, const Point& at);
     void Drag(const Step& step);
     void Record(const Step& step);
-    void Pinch(int distance);
+    void Pinch(const TouchEvent& e);
+    void TurnWheel(const TouchEvent& e);
+    void FitPinchScale() noexcept;
+    PointF GetShare(const Point& at) const;
 
     Point GetCursorStep(bool up, bool right, bool down, bool left) const;
     void StepByEdge(const Point& step);
@@ -158,6 +163,7 @@ class Camera {
     bool tapLockCancel_ = false;        // the next touch starts without
     bool touchCursorRevision_ = false;  // the cursor isn't in the centre
     int pinchScaleValue_ = 100 + PINCH_SACLE_PADDING / 2;
+    float wheelZoom_ = 0;  // less than a percent, of a wheel without notches
     PointF flingSpeed_, flingDecimal_;
     std::vector<Step> steps_;  // of the drag, the newest first
     bool dragged_ = false;     // in this frame

@@ -32,6 +32,7 @@ float Clamp(float value, float first, float last) noexcept {
 // --- Touches --------------------------------------------------------------------------------------------
 
 void Camera::TouchCamera(TouchEvent& e) {
+    if (e.type == TouchEvent::TYPE_WHEEL) return TurnWheel(e);
     if (e.type == TouchEvent::TYPE_GRID_DRAG && IsTapLocked(e)) return;
     const auto toWorld = [this](int units) { return units * 100 / zoom_; };
     const Point at(ToInt(position_.X + static_cast<float>(toWorld(e.x - Viewport.X))),
@@ -75,7 +76,7 @@ void Camera::TouchCamera(TouchEvent& e) {
             Drag(step);
             break;
         case TouchEvent::TYPE_PINCH:
-            Pinch(e.pinch);
+            Pinch(e);
             break;
         case TouchEvent::TYPE_ON:
             // It comes in every frame, after the drag if there is one. A finger that rests leaves no fling.
@@ -127,13 +128,28 @@ void Camera::Record(const Step& step) {
     steps_.insert(steps_.begin(), step);
 }
 
-/// At zoom 100 the fingers move a while without effect.
-void Camera::Pinch(int distance) {
-    pinchScaleValue_ =
-        std::max(std::min(pinchScaleValue_ + distance, GetScaleMax() + PINCH_SACLE_PADDING), GetScaleMin());
-    SetZoom(pinchScaleValue_ > 100 ? std::max(pinchScaleValue_ - PINCH_SACLE_PADDING, 100)
-                                   : pinchScaleValue_);
+PointF Camera::GetShare(const Point& at) const {
+    const auto share = [](int way, int size) {
+        return static_cast<float>(way) / static_cast<float>(std::max(size, 1));
+    };
+    return {share(at.X - Viewport.X, Viewport.Width), share(at.Y - Viewport.Y, Viewport.Height)};
+}
+
+/// About the point between the fingers. At zoom 100 they move a while without effect.
+void Camera::Pinch(const TouchEvent& e) {
+    const int scale =
+        std::max(std::min(pinchScaleValue_ + e.pinch, GetScaleMax() + PINCH_SACLE_PADDING), GetScaleMin());
+    SetZoom(scale > 100 ? std::max(scale - PINCH_SACLE_PADDING, 100) : scale, GetShare(e.pinchCenter));
+    pinchScaleValue_ = scale;
     touchDragCamera_ = false;
+    if (steps_.empty()) Record({0, 0});  // it was no click
+}
+
+void Camera::TurnWheel(const TouchEvent& e) {
+    wheelZoom_ += e.wheel * kZoomPerNotch;
+    const int change = ToInt(wheelZoom_);
+    wheelZoom_ -= static_cast<float>(change);
+    SetZoom(zoom_ + change, GetShare({e.x, e.y}));
 }
 
 void Camera::TouchDown() {

@@ -121,7 +121,8 @@ void WorldComponent::AddCameraTouch(Graphics& g, const RectF& view) {
     constexpr int kHold = TouchOption::FLAG_TOP_PRIORITY | TouchOption::FLAG_CANCEL_SCREEN_LIMIT;
     const bool held = surface->CheckFirstTouch(TfGameView::TID_CAMERA);
     const RectF area = held ? RectF(-1000, -1000, 2000, 2000) : view;
-    TfGameView::AddTouch(&g, TfGameView::TID_CAMERA, area, 0, TouchOption::Drag(1, 1, held ? kHold : 0));
+    TfGameView::AddTouch(&g, TfGameView::TID_CAMERA, area, 0,
+                         TouchOption::Drag(1, 1, TouchOption::FLAG_WHEEL | (held ? kHold : 0)));
 }
 
 bool WorldComponent::OnTouchEvent(TouchEvent& e) {

@@ -17,8 +17,8 @@ class ButtonForm : public FormBase {
     void Draw(Graphics& /*g*/) override {
         SurfaceBase& surface = *SurfaceManagerBase::CurrentSurface();
         for (int i = 0; i < 5; ++i) {
-            surface.AddTouchComponent(1, 40 * i, 0, width, 200, i,
-                                      TouchOption::Create(TouchOption::FLAG_SAME_ID)->Margin(1, 1, 1, 1));
+            surface.AddTouchComponent(1, 40 * i, 0, 40, 200, i,
+                                      TouchOption::Create(flags)->Margin(1, 1, 1, 1));
         }
     }
     bool Update() override {
@@ -37,7 +37,7 @@ class ButtonForm : public FormBase {
     void Note(const std::string& what) { noted += (noted.empty() ? "" : " ") + what; }
 
     std::string noted;
-    int width = 40;
+    int flags = TouchOption::FLAG_SAME_ID;
 };
 
 class FormSurface : public TestSurface {
@@ -45,21 +45,21 @@ class FormSurface : public TestSurface {
     void OnTouchEvent(TouchEvent& e) override {
         static constexpr const char* kNames[] = {"down",      "up",     "enter", "leave", "move",
                                                  "click",     "lost",   "drag",  "grid",  "cell drag",
-                                                 "cancelled", "pinch+", "pinch", "on"};
+                                                 "cancelled", "pinch+", "pinch", "on",    "wheel"};
         if (e.type != TouchEvent::TYPE_ON && e.type != TouchEvent::TYPE_ENTER)
             form->Note(kNames[e.type] + std::to_string(e.component->value));
     }
     void OnReceiveTouchEvent(const MotionEvent& evt) override {
-        motions += (motions.empty() ? "" : " ") + std::to_string(evt.action);
+        if (!motions.empty()) motions += ' ';
         for (const MotionEvent::Pointer& finger : evt.pointers) {
-            motions += (&finger == &evt.pointers[0] ? ":" : ",") + std::to_string(finger.id);
+            motions += "du-c"[finger.action] + std::to_string(finger.id);
         }
         TestSurface::OnReceiveTouchEvent(evt);
     }
     int GetMouseWheelMode() const override { return wheelMode; }
 
     Ref<ButtonForm> form;
-    std::string motions;  // "action:finger,finger"
+    std::string motions;  // "d0 -0d1 u0-1": finger 0 goes down, then 1, then 0 is lifted
     int wheelMode = 0;
 };
 
@@ -107,18 +107,19 @@ TEST_F(Player, TouchesAForm) {
         Play("1 press 50 50\n1 press 70 50 1\n3 move 48 50\n3 move 72 50 1\n4 move 45 50\n4 move 75 50 1\n"
              "6 release\n6 release 1\n",
              12),
-        "move1 pinch1 leave1 up1 leave1");
+        "down1 drag1 pinch+1 pinch1 drag1 pinch1 click1 up1 leave1 lost1");
 }
 
 TEST_F(Player, MovesSeveralFingers) {
     const struct {
         const char *script, *motions;
     } kCases[] = {
-        {"1 press 50 50\n4 move 55 50\n6 release\n", "0:0 2:0 1:0"},
+        {"1 press 50 50\n4 move 55 50\n6 release\n", "d0 -0 u0"},
         {"1 press 50 50\n1 press 60 60 1\n1 press 70 70 2\n3 release\n3 release 1\n3 cancel 2\n",
-         "0:0 1541:1,2 3:2 518:1 1:0"},
+         "d0d1d2 u0u1c2"},
         {"1 press 50 50\n2 move 55 50\n2 press 60 60 1\n4 move 57 50\n4 release 1\n5 release\n",
-         "0:0 517:1 2:0 2:0 518:1 1:0"},
+         "d0 -0d1 -0u1 u0"},
+        {"1 press 50 50\n2 press 60 60 1\n4 move 70 60 1\n6 release\n7 release 1\n", "d0 -0d1 -0-1 u0-1 u1"},
     };
     for (const auto& test : kCases) {
         surface_->motions.clear();
@@ -165,20 +166,20 @@ TEST_F(Player, IsIgnoredUntilAllFingersAreLifted) {
 TEST_F(Player, TurnsTheWheel) {
     Play("1 tap 20 20\n", 8);  // where the mouse then stays
     EXPECT_EQ(Play("1 wheel 1\n", 4), "up");
-    form_->width = 240;  // no wider than the surface
     surface_->wheelMode = 2;
-    EXPECT_EQ(Play("1 wheel 1\n", 4), "down0 drag0 pinch+0 pinch0");
-    EXPECT_EQ(Play("", 20), "leave0 lost0");
+    EXPECT_EQ(Play("1 wheel 1\n", 4), "");
+    form_->flags = TouchOption::FLAG_WHEEL;
+    EXPECT_EQ(Play("1 wheel 1\n3 wheel -2\n", 6), "wheel0 wheel0");
 }
 
 TEST_F(Player, ZoomsAFormThatLaysOutATarget) {
-    form_->width = 240;
+    form_->flags = TouchOption::FLAG_WHEEL;
     Play("1 tap 20 20\n", 8);
     const auto target = Offscreen::CreateOffscreen(
         nullptr, nullptr, [](int& w, int& h, int&, int&) { w = h = 8; }, 0, 1);
     EXPECT_EQ(Play("1 wheel 1\n", 4), "up");
     target->LayoutOwner = form_.Get();
-    EXPECT_NE(Play("1 wheel 1\n", 24).find("pinch"), std::string::npos);
+    EXPECT_NE(Play("1 wheel 1\n", 4).find("wheel"), std::string::npos);
 }
 
 TEST_F(Player, CostsNoMemoryWhileNothingChanges) {

@@ -37,7 +37,8 @@ class Touches : public testing::Test {
         surfaces_.EndTouchRegist(g_);
     }
 
-    /// Steps "down 10,20" or "move 10,20 30,40" (two fingers), one cycle between each "|".
+    /// Steps "down 10,20" or "move 10,20 30,40" (two fingers), one cycle between each "|". "-" is no finger,
+    /// and what "and" joins happens at once.
     std::string Play(const std::string& script, const std::function<void()>& regist) {
         std::string all;
         std::istringstream cycles(script);
@@ -54,22 +55,35 @@ class Touches : public testing::Test {
     void Send(const std::string& steps) {
         std::istringstream words(steps);
         MotionEvent evt;
+        int id = 0, action = 0;
+        bool joined = false;
         const auto send = [&] {
             if (!evt.pointers.empty()) surface_.OnReceiveTouchEvent(evt);
             evt = {};
+            id = 0;
         };
         for (std::string word; words >> word;) {
             const std::size_t comma = word.find(',');
             if (comma != std::string::npos) {
-                const int id = static_cast<int>(evt.pointers.size());
-                evt.pointers.push_back({id, std::stof(word), std::stof(word.substr(comma + 1))});
+                evt.pointers.push_back({.id = id++,
+                                        .x = std::stof(word),
+                                        .y = std::stof(word.substr(comma + 1)),
+                                        .action = action});
                 continue;
             }
-            send();
-            evt.action = word == "down"   ? MotionEvent::ACTION_DOWN
-                         : word == "move" ? MotionEvent::ACTION_MOVE
-                         : word == "up"   ? MotionEvent::ACTION_UP
-                                          : MotionEvent::ACTION_CANCEL;
+            if (word == "-") {
+                ++id;
+                continue;
+            }
+            if (word == "and") {
+                joined = true;
+                continue;
+            }
+            if (!std::exchange(joined, false)) send();
+            action = word == "down"   ? MotionEvent::ACTION_DOWN
+                     : word == "move" ? MotionEvent::ACTION_MOVE
+                     : word == "up"   ? MotionEvent::ACTION_UP
+                                      : MotionEvent::ACTION_CANCEL;
         }
         send();
     }
@@ -98,8 +112,18 @@ TEST_F(Touches, BecomeTheEventsOfAreas) {
          "A:ENTER A:ON A:DOWN | B:ENTER B:ON A:LEAVE A:LOST | B:MOVE B:ON | B:UP B:LEAVE"},
         {"off all areas", "down 10,10|move 10,150|up 10,150", "A:ENTER A:ON A:DOWN | A:LEAVE A:LOST | "},
         {"taken away", "down 10,10|cancel 10,10| ", "A:ENTER A:ON A:DOWN | A:LEAVE A:LOST | "},
-        {"two fingers", "move 40,50 60,50 move 35,50 65,50|move 30,50 70,50|cancel 0,0 0,0|",
-         "A:ENTER A:ON A:PINCH_START A:PINCH(10) | A:MOVE A:ON A:PINCH(10) A:LEAVE | A:LEAVE"},
+        {"two fingers", "down 40,50 60,50|move 35,50 65,50|move 30,50 65,50|cancel 0,0 0,0|",
+         "A:ENTER A:ON A:DOWN | A:DRAG(-5,0) A:ON A:PINCH_START A:PINCH(10) | "
+         "A:DRAG(-10,0) A:ON A:PINCH(5) | A:LEAVE A:LOST"},
+        {"one of them rests",
+         "down 40,50|move 40,50 and down 60,50|move 40,50 65,50|up 40,50 and move 70,50|"
+         "move - 90,50|up - 90,50",
+         "A:ENTER A:ON A:DOWN | A:DRAG A:ON | A:DRAG A:ON A:PINCH_START A:PINCH(5) | "
+         "A:CLICK A:UP A:LEAVE A:LOST |  | "},
+        {"another finger while the first rests on nothing",
+         "down 10,150|move 10,150 and down 110,10|"
+         "move 10,150 and up 110,10",
+         " | B:ENTER B:ON B:DOWN | B:CLICK B:UP B:LEAVE B:LOST"},
     };
     for (const auto& test : kCases) {
         SCOPED_TRACE(test.name);
@@ -198,7 +222,7 @@ TEST_F(Touches, GoToTheHighestPriorityOfAllSurfaces) {
     surfaces_.GetSurfaceList().Add(top);
     const auto press = [&](const Ref<TouchOption>& option) {
         top->events.clear();
-        top->OnReceiveTouchEvent({MotionEvent::ACTION_DOWN, {{0, 10, 10}}});
+        top->OnReceiveTouchEvent({{{.x = 10, .y = 10, .action = MotionEvent::ACTION_DOWN}}});
         return Play("down 10,10",
                     [&] {
                         surface_.AddTouchComponent(kA, 0, 0, 100, 100, 0, option);
@@ -226,7 +250,8 @@ TEST_F(Touches, AreSeenFirstByTheFormInFront) {
     app_.forms_.Push(form);
     EXPECT_EQ(tap(), "A:UP");
     goesOn = surface_.touchCancelOnce = true;
-    EXPECT_EQ(Play("up 10,10", [this] { surface_.AddTouchComponent(kA, 0, 0, 100, 100); }), "A:LEAVE");
+    EXPECT_EQ(Play("down 10,10|up 10,10", [this] { surface_.AddTouchComponent(kA, 0, 0, 100, 100); }),
+              "A:DOWN | A:CLICK A:UP A:LEAVE A:LOST");
     EXPECT_FALSE(surface_.touchCancelOnce);
     app_.forms_.Pop();
     EXPECT_EQ(tap(), "A:DOWN A:CLICK A:UP A:LEAVE A:LOST");
@@ -244,7 +269,7 @@ TEST_F(Touches, TellWhereTheFingerIs) {
         EXPECT_TRUE(surface_.CheckTouch(kA) && surface_.CheckFirstTouch(kA, 7));
         EXPECT_FALSE(surface_.CheckTouch(kB) || surface_.CheckTouch(kA, 8));
     });
-    surface_.OnReceiveTouchEvent({MotionEvent::ACTION_DOWN, {{0, 61, 50, 4, 2, 0.5f}}});
+    surface_.OnReceiveTouchEvent({{{0, 61, 50, 4, 2, 0.5f, MotionEvent::ACTION_DOWN}}});
     surfaces_.DoEvents();
     EXPECT_EQ(seen.x, 20);
     EXPECT_EQ(seen.y, 20);

@@ -60,8 +60,8 @@ class MenuTest : public Stage {
     void Touch(int x, int y) {
         for (const int action : {MotionEvent::ACTION_DOWN, MotionEvent::ACTION_UP}) {
             MotionEvent evt;
-            evt.action = action;
-            evt.pointers.push_back({0, static_cast<float>(x), static_cast<float>(y)});
+            evt.pointers.push_back(
+                {.x = static_cast<float>(x), .y = static_cast<float>(y), .action = action});
             view_->OnReceiveTouchEvent(evt);
             Frames(1);
         }

@@ -92,6 +92,47 @@ TEST_F(CameraTest, NeedsALongerPinchAroundTheUsualZoom) {
     }
 }
 
+TEST_F(CameraTest, ZoomsByTheSameStepWithEachNotchOfTheWheel) {
+    camera_.Viewport = {0, 0, 240, 320};
+    camera_.SetPosition(PointF(100, 100));
+    const PointF under = world_->GetWorldPosition(180, 80);
+    const auto turn = [&](float notches) {
+        TouchEvent e;
+        e.type = TouchEvent::TYPE_WHEEL;
+        e.x = 180;
+        e.y = 80;
+        e.wheel = notches;
+        camera_.TouchCamera(e);
+        return camera_.Zoom();
+    };
+    for (const int zoom : {110, 120, 130})
+        EXPECT_EQ(turn(1), zoom);
+    EXPECT_NEAR(world_->GetWorldPosition(180, 80).X, under.X, 1);
+    EXPECT_NEAR(world_->GetWorldPosition(180, 80).Y, under.Y, 1);
+    EXPECT_EQ(turn(-2), 110);
+    for (int i = 0; i < 4; i++)
+        turn(0.25f);  // a touchpad
+    EXPECT_EQ(camera_.Zoom(), 120);
+    EXPECT_EQ(turn(20), 200);
+    EXPECT_EQ(turn(-1), 190);
+
+    camera_.SetZoom(100);  // by the game
+    EXPECT_EQ(turn(-1), 90);
+    Send(TouchEvent::TYPE_PINCH, 0, 0, 0, 0, 5);
+    EXPECT_EQ(camera_.Zoom(), 95);
+}
+
+TEST_F(CameraTest, TakesAPinchForNoClick) {
+    Send(TouchEvent::TYPE_DOWN, 50, 50);
+    Send(TouchEvent::TYPE_PINCH, 50, 50, 0, 0, 40);
+    Send(TouchEvent::TYPE_CLICK, 50, 50);
+    Send(TouchEvent::TYPE_UP, 50, 50);
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.DecideKeyState();
+    EXPECT_FALSE(canvas.CheckKeyPulse(Canvas::KEY_SELECT));
+    canvas.ClearKeyBuffer();
+}
+
 TEST_F(CameraTest, GoesToAPointAndStaysWithAnObject) {
     bool finished = false;
     camera_.SetTrackPoint(500, 300, 6, 0, [&] { finished = true; });

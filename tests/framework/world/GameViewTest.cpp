@@ -32,10 +32,10 @@ class GameView : public Stage {
             float x = 0, y = 0;
             char comma = 0;
             if (words >> step >> x >> comma >> y) {
-                evt.action = step == "down"   ? MotionEvent::ACTION_DOWN
-                             : step == "move" ? MotionEvent::ACTION_MOVE
-                                              : MotionEvent::ACTION_UP;
-                evt.pointers.push_back({0, x, y});
+                const int action = step == "down"   ? MotionEvent::ACTION_DOWN
+                                   : step == "move" ? MotionEvent::ACTION_MOVE
+                                                    : MotionEvent::ACTION_UP;
+                evt.pointers.push_back({.x = x, .y = y, .action = action});
                 view_->OnReceiveTouchEvent(evt);
             }
             app_.surfaces_.DoEvents();
