@@ -1,5 +1,9 @@
 #include "host/Device.h"
 
+#include "host/Clock.h"
+
+#include <SDL_power.h>
+
 #include <algorithm>
 #include <cstdlib>
 #include <thread>
@@ -214,6 +218,20 @@ Locale GetLocale() {
         if (const char* name = std::getenv(variable); name && *name) return ParseLocale(name);
     }
     return ParseLocale("");
+}
+
+Battery GetBattery() {
+    constexpr std::int64_t kFreshMs = 30'000;
+    static std::int64_t asked = -kFreshMs;
+    static Battery battery;
+    if (clock::IsVirtual()) return {0, 0};
+    const std::int64_t now = clock::MonotonicMs();
+    if (now - asked < kFreshMs) return battery;
+    asked = now;
+    int percent = 0;
+    const SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
+    const bool found = state != SDL_POWERSTATE_UNKNOWN && state != SDL_POWERSTATE_NO_BATTERY && percent >= 0;
+    return battery = found ? Battery{state == SDL_POWERSTATE_ON_BATTERY ? 3 : 2, percent} : Battery{0, 0};
 }
 
 std::int32_t UtcOffset(std::string_view zone) {

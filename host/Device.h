@@ -5,7 +5,7 @@
 #include <string_view>
 
 /// What kind of device this is. The one place of the answers that are fixed here: the program asks as on a
-/// phone, and a desktop has no battery, status bar or screen cut-out to tell of.
+/// phone, and a desktop has no status bar or screen cut-out to tell of.
 namespace host::device {
 
 struct Locale {
@@ -28,9 +28,10 @@ inline constexpr std::int32_t kDpi = 240;
 inline constexpr bool kTablet = false;
 
 struct Battery {
-    std::int32_t status, level;  // status 2 = charging, level 0..100
+    std::int32_t status, level;  // status 0 = there is none, 2 = charging, 3 = in use; level 0..100
 };
-inline constexpr Battery kBattery{0, 0};
+/// Asked of the system twice a minute. A headless run has none. UI thread.
+Battery GetBattery();
 
 /// The heap of a managed runtime, which this program has not.
 inline constexpr std::int64_t kTotalMemory = 0, kFreeMemory = 0;

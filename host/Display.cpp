@@ -66,8 +66,11 @@ void FollowWindow(Size now) {
     const auto scale = [](int picture, int from, int to) {
         return std::max(1, static_cast<int>(std::lround(static_cast<double>(picture) * to / from)));
     };
-    display.picture = {scale(display.picture.width, display.shown.width, now.width),
-                       scale(display.picture.height, display.shown.height, now.height)};
+    // Some window managers ignore the least size. Then the picture is squeezed, for it can't be any smaller.
+    const auto drawn = [](Size window) { return display.headless ? window : AtLeast(window); };
+    const Size from = drawn(display.shown), to = drawn(now);
+    display.picture = {scale(display.picture.width, from.width, to.width),
+                       scale(display.picture.height, from.height, to.height)};
     display.shown = now;
 }
 
@@ -93,11 +96,8 @@ void Open(int width, int height, bool headless) {
     // A software driver takes and gives back memory with each draw. Handing it to the system every time makes
     // a draw cost a hundred times as much.
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
-    if (headless) {
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-        // A test that hangs can be ended; only players need time to save.
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-    }
+    if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the program has its own
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");

@@ -177,6 +177,10 @@ ResourceManager* LaunchFacts::GetResource() {
     return Tarvexlib::GetResource();
 }
 
+bool LaunchFacts::HasBattery() const {
+    return TarvexPlugin::GetBatteryInfo().status != 0;
+}
+
 int LaunchFacts::GetBattery() const {
     return TarvexPlugin::GetBatteryInfo().level;
 }

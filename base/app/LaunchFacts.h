@@ -54,6 +54,7 @@ class LaunchFacts {
     /// A full-screen advert may be shown.
     static void SetReadyAd(bool ready) noexcept { readyAd_ = ready; }
     static bool GetReadyAd() noexcept { return readyAd_; }
+    bool HasBattery() const;
     int GetBattery() const;
     bool IsBatteryCharging() const;
 

@@ -154,8 +154,9 @@ bool TarvexPlugin::IsTablet() {
 }
 
 TarvexPlugin::BatteryInfo TarvexPlugin::GetBatteryInfo() {
-    const auto info = Utility<std::vector<std::int64_t>>(
-        u"getBatteryInfo", {}, {host::device::kBattery.status, host::device::kBattery.level});
+    const host::device::Battery battery = host::device::GetBattery();
+    const auto info =
+        Utility<std::vector<std::int64_t>>(u"getBatteryInfo", {}, {battery.status, battery.level});
     return {static_cast<int>(port::At(info, 0)), static_cast<int>(port::At(info, 1))};
 }
 

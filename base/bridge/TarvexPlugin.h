@@ -49,7 +49,7 @@ Text GetPackageName();
 Text GetModel();
 bool IsTablet();
 struct BatteryInfo {
-    int status, level;  // status 2: charging
+    int status, level;  // status 2: charging, 0: there is none
 };
 BatteryInfo GetBatteryInfo();
 /// Milliseconds: wait, vibrate, wait and so on.

@@ -84,11 +84,13 @@ void MessageDialogComponent::DrawButtons(Graphics& g) {
     for (const tarvex::Text& caption : Buttons)
         widest = std::max(widest, g.StringWidth(caption));
     const int step = std::min(std::max(65, widest + 30), (WindowInfo.Width() - 6) / count);
-    const int left = WindowInfo.Footer.X - (count - 1) * step / 2 - (widest + 2) / 2 - 9;
+    // Side by side, however many there are.
+    const int width = count > 1 ? std::min(widest + 20, step - 2) : widest + 20;
+    const int left = WindowInfo.Footer.X - (count - 1) * step / 2 - (width - 18) / 2 - 9;
     for (int i = 0; i < count; i++) {
         g.SetColor(Graphics::BLACK);
         WindowInfo.DrawCommandBox(
-            Buttons[static_cast<std::size_t>(i)], left + i * step, WindowInfo.Footer.Y + 2, widest + 20,
+            Buttons[static_cast<std::size_t>(i)], left + i * step, WindowInfo.Footer.Y + 2, width,
             {.active = i == SelectionIndex, .touchValue = count == 1 ? -1 : TfGameView::VALUE_SELECT | i});
     }
     if (count == 1) TfGameView::AddTouch(TfGameView::ID_DLGCMD);

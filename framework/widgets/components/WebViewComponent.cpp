@@ -22,24 +22,18 @@ void WebViewComponent::LoadUrl(const Text& url) {
         Canvas::OpenBrowser(url);
 }
 
-bool WebViewComponent::FollowBox() {
-    if (!webBox_) return false;
-    if (webBox_->IsDispose()) {
-        Dispose();
-        return false;
-    }
+void WebViewComponent::FollowBox() {
+    if (!webBox_) return;
+    if (webBox_->IsDispose()) return Dispose();
+    // A covered form is only painted.
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (DisplayMode == DisplayModes::Form && forms && forms->GetTopForm() != Form) return SetVisible(false);
     const bool visible = webBox_->LoadingState == tarvex::WebBox::LoadingStates::Success;
     if (webBox_->InvisibleLoading && visible != Visible()) SetVisible(visible);
-    return true;
 }
 
 void WebViewComponent::OnPreUpdate() {
-    const FormManagerBase* forms = FormManagerBase::GetInstance();
-    const bool isCovered = DisplayMode == DisplayModes::Form && forms && forms->GetTopForm() != Form;
-    if (isCovered && webBox_ && !webBox_->IsDispose())
-        SetVisible(false);
-    else
-        FollowBox();
+    FollowBox();
 }
 
 void WebViewComponent::OnPreDraw(Graphics& /*g*/, SurfaceBase* /*surface*/) {

@@ -29,8 +29,8 @@ class WebViewComponent : public ComponentBase {
     void OnPreUpdate() override;
 
   private:
-    /// False when the view has gone, and the component with it.
-    bool FollowBox();
+    /// Hidden while another form is on top. Goes with its view.
+    void FollowBox();
 
     std::unique_ptr<tarvex::WebBox> webBox_;
     bool fullscreen_;

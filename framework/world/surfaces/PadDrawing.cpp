@@ -140,7 +140,7 @@ void TfGamePad::DrawBattery(Graphics& g, float x, float y) const {
     const IApplication* app = IApplication::GetCurrentApp();
     const Ref<Seb>& sheet = System::Get(System::BATTERY);
     const int last = sheet->GetMaxFrame() - 1;
-    if (!app || last < 1) return;
+    if (!app || last < 1 || !app->HasBattery()) return;
     const int frame = app->IsBatteryCharging() ? last : Graph::Easing(0, last - 1, 100, app->GetBattery());
     Draw(g, x, y, sheet, frame, 0);
 }
