@@ -26,6 +26,7 @@
 #include "host/sdl/InputEvents.h"
 #include "host/sdl/Notices.h"
 #include "host/sdl/Screen.h"
+#include "host/sdl/Signals.h"
 
 namespace host::program {
 namespace {
@@ -146,7 +147,11 @@ std::string FindContent() {
 
 // Opens all that the program needs, in the order in which one needs the other.
 void Open(const Options& options) {
-    if (options.headless) clock::UseVirtual(kVirtualStart);
+    if (options.headless) {
+        clock::UseVirtual(kVirtualStart);
+    } else {
+        signals::Catch();  // a test that hangs can be ended; only players need time to save
+    }
     // A headless run must not depend on what the player has, and not touch it.
     files::OpenDataFolder(options.headless && options.data.empty() ? files::TempFolder() + "/data"
                                                                    : options.data);
@@ -191,6 +196,7 @@ void SetPaused(bool paused) {
 }
 
 void TakeEvents() {
+    if (signals::Take()) RequestQuit();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         display::Collect(event);
@@ -326,6 +332,7 @@ bool Step() {
 
 int Finish() {
     quitting = true;
+    if (!run.options.headless) signals::WatchTheEnd();
     if (!run.options.shot.empty()) {
         try {
             WriteShot(run.options.shot);
@@ -338,6 +345,7 @@ int Finish() {
     run.application = nullptr;
     settings::Save();
     Close();
+    signals::StopWatching();
     return status == 0 && failed ? 1 : status.load();
 }
 
@@ -400,6 +408,7 @@ bool RunInnerFrame(const std::function<void()>& paint) {
 
 bool RunLastFrame(const std::function<void()>& paint) {
     const int requests = quitRequests;
+    if (!run.options.headless && IsQuitting()) signals::WatchTheEnd();  // the player reads
     const gpu::TextureId target = gpu::GetTarget();
     BeginFrame();
     ClearScreen();

@@ -410,6 +410,9 @@ void IApplication::HostFocus(bool focused) {
 }
 
 void IApplication::HostQuit() {
+    SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
+    // Else the player has answered a question about it, or an error has ended the game.
+    if (saver && !termination_) saver->SaveForEnd();
     try {
         OnlineServices::GetInstance().OnPause();
         TarvexPlugin::SetNotificationBackground(true);
@@ -418,7 +421,6 @@ void IApplication::HostQuit() {
     } catch (const std::exception& e) {
         SaveRecorder::TellFailure(e);  // saving is what a game does on leaving
     }
-    SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
     if (saver && !termination_) saver->Finish();
     TarvexPlugin::Finish();
     Terminate();

@@ -1,5 +1,6 @@
 #include "game/save/SaveManager.h"
 
+#include "base/app/forms/FormManagerBase.h"
 #include "base/port/Log.h"
 #include "game/business/CustomerGroupManager.h"
 #include "game/business/DemandManager.h"
@@ -108,6 +109,17 @@ void SaveManager::DeleteGame(int slot) {
         S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + slot] = before;
         throw;
     }
+}
+
+SaveManager::GameState SaveManager::GetGameState() const {
+    MainScreen* main = MainScreen::Current();
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!main || !forms || !Save()) return GameState::None;
+    for (int i = forms->GetFormsNum(); --i >= 0;) {
+        if (forms->GetForm(i).Get() != &main->Form() || !main->Form().IsAlive()) continue;
+        return AppData::IsTopForm(&main->Form()) && main->CanSave() ? GameState::Ready : GameState::Covered;
+    }
+    return GameState::None;
 }
 
 }  // namespace game

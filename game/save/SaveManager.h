@@ -56,6 +56,7 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     Bytes OnPack(int index) override;
     void OnPostPack(std::vector<std::optional<Bytes>>& bins) override;
     void OnPostSaveGame() override;
+    GameState GetGameState() const override;
     std::vector<SaveSlotInfo> GetSaveSlotInfo() const override {
         return {{0, false}, {1, false}, {0, true}, {1, true}};
     }

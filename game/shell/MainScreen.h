@@ -72,6 +72,12 @@ class MainScreen {
         if (Current()) Current()->ResetOffscreen();
     }
 
+    /// In the other states the store or a rival is about to change, and only this screen knows.
+    bool CanSave() {
+        const int state = Form().state_.Value;
+        return state == STATE_TUTORIAL.Value || state == STATE_SHARE.Value || state <= STATE_REPLACE.Value;
+    }
+
     /// At the rate at which the game is running.
     static int FramesIn(int seconds);
 

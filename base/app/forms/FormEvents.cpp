@@ -4,6 +4,7 @@
 #include "base/app/dialogs/Dialog.h"
 #include "base/app/dialogs/WebBox.h"
 #include "base/app/forms/FormManagerBase.h"
+#include "base/app/saving/SaveRecorderBase.h"
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceManagerBase.h"
 #include "base/port/Config.h"
@@ -13,9 +14,15 @@
 namespace tarvex {
 namespace {
 
+/// Tells what a Yes would lose, once all is saved that can be.
 Ref<Dialog> MakeQuestion() {
+    static constexpr Text kQuestions[] = {u"ゲームを終了しますか？",
+                                          u"ゲームを終了しますか？\nお店はセーブされています。",
+                                          u"ゲームを終了しますか？\n最後のセーブより後のことは失われます。"};
+    SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
+    const auto state = saver ? saver->SaveForEnd() : SaveRecorderBase::AtEnd::NoGame;
     const auto question = Make<Dialog>(Dialog::DIALOG_YESNO, u"確認");
-    question->SetText(u"ゲームを終了します");
+    question->SetText(kQuestions[static_cast<std::size_t>(state)]);
     return question;
 }
 

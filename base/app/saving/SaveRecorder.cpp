@@ -34,20 +34,21 @@ bool ShowsTimes() {
 
 // --- The steps of every save -------------------------------------------------------------------------------
 
-Bytes SaveRecorder::Pack() {
+std::shared_ptr<SaveRecorder::Record> SaveRecorder::Pack() {
     OnlineServices::GetInstance().OnSaveGameBegin();
     try {
         OnPreSaveGame();
-        return PackGame();
+        packed_ = std::make_shared<Record>(PackGame());
+        return packed_;
     } catch (const std::exception&) {
         TellEnd();
         throw;
     }
 }
 
-void SaveRecorder::Store(int slot, ByteView record) {
+void SaveRecorder::Store(int slot, Record& record) {
     try {
-        WriteSaveGame(slot, record);
+        WriteSaveGame(slot, record.bytes);
         RunOnUiThread([&] {
             const Temporarily target(Slot, slot);
             OnPostSaveGame();
@@ -60,6 +61,7 @@ void SaveRecorder::Store(int slot, ByteView record) {
         TellEnd();
         OnSaveSystem();
     });
+    record.isStored = true;
 }
 
 void SaveRecorder::TellFailure(const std::exception& error) {
@@ -110,7 +112,7 @@ void SaveRecorder::SaveNow(bool automatic) {
         } else {
             CancelAutoSave();
             const int slot = GetSaveSlot(automatic);
-            Store(slot, Pack());
+            Store(slot, *Pack());
         }
     }
     if (app) app->StartAsyncConnectThread();
@@ -120,6 +122,35 @@ void SaveRecorder::Finish() {
     RunReservedSaves();
     WaitForWriter();
     if (IsAutoSaving()) StartAutoSave();
+}
+
+// --- At the end --------------------------------------------------------------------------------------------
+
+SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd() {
+    const GameState state = GetGameState();
+    if (state == GameState::None) return AtEnd::NoGame;
+    try {
+        WaitForWriter();
+        if (state == GameState::Ready) {
+            DropRequest();
+            Pack();
+        }
+        if (!packed_) return AtEnd::NotSaved;
+        if (!packed_->isStored) Store(GetSaveSlot(true), *packed_);
+        return AtEnd::Saved;
+    } catch (const std::exception& e) {
+        TellFailure(e);
+        return AtEnd::NotSaved;
+    }
+}
+
+void SaveRecorder::PackForEnd() {
+    if (writing_ || GetGameState() != GameState::Ready) return;
+    try {
+        Pack();
+    } catch (const std::exception& e) {
+        Log::Error(u"The game can't be packed", e);
+    }
 }
 
 // --- While the game goes on --------------------------------------------------------------------------------
@@ -157,9 +188,9 @@ void SaveRecorder::StartAutoSave() {
     const int slot = request_->slot;
     DropRequest();
     const std::int64_t start = host::clock::MonotonicMs();
-    std::shared_ptr<Bytes> record;
+    std::shared_ptr<Record> record;
     try {
-        record = std::make_shared<Bytes>(Pack());
+        record = Pack();
     } catch (const std::exception& e) {
         return TellFailure(e);
     }
@@ -181,6 +212,7 @@ void SaveRecorder::StartAutoSave() {
 void SaveRecorder::CancelAutoSave() {
     DropRequest();
     WaitForWriter();
+    packed_ = nullptr;
 }
 
 void SaveRecorder::WaitForWriter() {

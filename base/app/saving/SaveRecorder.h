@@ -8,8 +8,10 @@
 #include <atomic>
 #include <condition_variable>
 #include <cstdint>
+#include <memory>
 #include <mutex>
 #include <optional>
+#include <utility>
 #include <vector>
 
 namespace tarvex {
@@ -18,6 +20,7 @@ namespace tarvex {
 ///
 ///     manual      both at once, or at the end of this frame's update
 ///     automatic   Pack after this frame's update, Store on a worker while the game goes on
+///     at the end  both at once. While a screen covers the game, what was packed last is stored.
 ///
 /// What a save holds is up to the derived class. UI thread, unless a function says otherwise.
 class SaveRecorder : public SaveRecorderBase {
@@ -43,6 +46,9 @@ class SaveRecorder : public SaveRecorderBase {
     void Lock() override;
     void Unlock(bool forced = false) override;
     void Finish() override;
+    AtEnd SaveForEnd() override;
+    /// Packs the game, which may soon be covered when the program ends.
+    void PackForEnd();
     bool IsWriting() const override { return writing_; }
 
     /// Logs it and tells the player. Any thread.
@@ -62,10 +68,21 @@ class SaveRecorder : public SaveRecorderBase {
     virtual void OnPostSaveGame() {}
     virtual void OnSaveSystem() = 0;
 
+    /// Covered: by screens that may still change it.
+    enum class GameState { None, Covered, Ready };
+    virtual GameState GetGameState() const { return GameState::None; }
+
   private:
-    Bytes Pack();
+    struct Record {
+        explicit Record(Bytes packed) : bytes(std::move(packed)) {}
+
+        Bytes bytes;
+        std::atomic<bool> isStored = false;
+    };
+
+    std::shared_ptr<Record> Pack();
     /// Any thread.
-    void Store(int slot, ByteView record);
+    void Store(int slot, Record& record);
 
     void SaveNow(bool automatic);
     void RunReservedSaves();
@@ -84,6 +101,7 @@ class SaveRecorder : public SaveRecorderBase {
     std::array<bool, 2> saveReserve_{};  // a manual save, an automatic one
     std::optional<Request> request_;     // waits to be packed
     std::atomic<bool> writing_ = false;
+    std::shared_ptr<Record> packed_;  // the newest of this game
 
     std::mutex mutex_;  // of the lock's owner and depth
     std::condition_variable free_;

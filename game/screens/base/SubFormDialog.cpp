@@ -44,7 +44,7 @@ Ref<SubFormDialogSub> SubFormDialogSub::MakeDialog(const Text& text, Buttons but
 }
 
 Ref<SubFormDialogSub> SubFormDialogSub::MakeEndDialog() {
-    return MakeDialog(u"ゲームを終了します");
+    return MakeDialog(u"ゲームを終了しますか？");
 }
 
 void SubFormDialogSub::InitDialog(const Text& text, Buttons button) {

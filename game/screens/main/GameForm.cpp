@@ -15,6 +15,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
+#include "game/save/SaveManager.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormStatusBar.h"
 #include "game/screens/event/SubFormWeatherBg.h"
@@ -66,6 +67,7 @@ bool GameForm::Init() {
     showShelvesEmptyNum_ = true;
     middleSpeedModeFps_ = kMiddleFps;
     autoSave_ = eventCheck_ = false;
+    packForEnd_ = true;
 
     MapManager& maps = MapManager::GetInstance();
     maps.Init();
@@ -107,6 +109,8 @@ void GameForm::ClearStaleNewMarks() {
 }
 
 bool GameForm::Update() {
+    // Before a step opens the next screen
+    if (std::exchange(packForEnd_, false)) PackForEnd();
     MyFormBase::Update();
     MoveCursor();
     UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
@@ -155,11 +159,17 @@ void GameForm::Ch_ScreenSizeChange() {
     GamePad::ChooseDefaultStyle();
 }
 
+/// Should the program end while a screen covers this one.
+void GameForm::PackForEnd() {
+    if (SaveManager* saves = SaveManager::GetInstance()) saves->PackForEnd();
+}
+
 void GameForm::UpdateSoftKeys() {
     if (Config::DEBUG && canvas_().CheckKeyPulse(Canvas::KEY_0)) {
         screens::Open(screens::Debug{});
     } else if (Soft::MENU.IsPush()) {
         AppData::PlaySe(MainSounds::OPEN);
+        PackForEnd();
         screens::Open(screens::GameMenu{});
     } else if (Soft::DETAIL.IsPush()) {
         if (const Ref<Human> human = As<Human>(GetCamera().FollowTarget())) OpenCard(human);

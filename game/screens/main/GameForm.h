@@ -111,7 +111,9 @@ class GameForm : public MyFormBase, public MainScreen {
     int cursorHideWait_ = 0;  // frames for which the cursor still shows
     bool showShelvesEmptyNum_ = true;
 
-    static inline bool autoSave_ = false;  // at the end of the frame
+    static inline bool autoSave_ = false;    // at the end of the frame
+    static inline bool packForEnd_ = false;  // at the begin of the next one
+    static void PackForEnd();
 
   protected:
     bool OnTouchEvent(TouchEvent& e) override;

@@ -47,6 +47,7 @@ void BeginHour(PlayerData& player) {
         MapManager::GetAreaShareMoney();
         player.flg_game &= ~PlayerData::GAME_ANNUAL_SALES_REGISTERED;
     }
+    GameForm::packForEnd_ = true;
     if (hour == 7 || hour == 14 || hour == 21) GameForm::autoSave_ = true;
 }
 
@@ -77,6 +78,7 @@ void PickUpGarbage(MapChip& chip) {
 template <class Screen>
 void OpenWithSound(const Screen& screen, int sound = MainSounds::OPEN) {
     AppData::PlaySe(sound);
+    GameForm::PackForEnd();
     screens::Open(screen);
 }
 

@@ -16,7 +16,11 @@ class TestRecorder : public SaveRecorder {
     std::atomic<bool> slow = false;  // the writer waits
     std::atomic<int> written = 0;
     bool fails = false;
+    GameState gameState = GameState::None;
     mutable Steps steps;
+
+    void Cover() { gameState = GameState::Covered; }
+    void Ready() { gameState = GameState::Ready; }
 
     ~TestRecorder() override { CancelAutoSave(); }
 
@@ -36,6 +40,7 @@ class TestRecorder : public SaveRecorder {
         written = record[0];
     }
     void OnSaveSystem() override {}
+    GameState GetGameState() const override { return gameState; }
 };
 
 class SaveTest : public testing::Test {
@@ -100,6 +105,35 @@ TEST_F(SaveTest, AutomaticSavesPackBetweenUpdatesAndWriteMeanwhile) {
     EXPECT_EQ(recorder.written, 3);
     app.Frame();
     EXPECT_EQ(recorder.steps, (Steps{"Auto", "Pack", "Auto", "Auto", "Pack"}));
+}
+
+TEST_F(SaveTest, QuittingLosesNothingThatCanBeSaved) {
+    using AtEnd = SaveRecorderBase::AtEnd;
+    EXPECT_EQ(recorder.SaveForEnd(), AtEnd::NoGame);
+    recorder.Cover();
+    EXPECT_EQ(recorder.SaveForEnd(), AtEnd::NotSaved) << "it was covered from the start";
+    EXPECT_EQ(recorder.steps, Steps());
+
+    recorder.Ready();
+    EXPECT_EQ(recorder.SaveForEnd(), AtEnd::Saved);
+    EXPECT_EQ(recorder.written, 1);
+
+    recorder.state = 2;
+    recorder.PackForEnd();
+    recorder.Cover();
+    recorder.state = 3;  // tried out on the screen that covers the game
+    EXPECT_EQ(recorder.written, 1);
+    EXPECT_EQ(recorder.SaveForEnd(), AtEnd::Saved);
+    EXPECT_EQ(recorder.written, 2);
+    recorder.written = 0;
+    EXPECT_EQ(recorder.SaveForEnd(), AtEnd::Saved);
+    EXPECT_EQ(recorder.written, 0) << "already there";
+
+    recorder.CancelAutoSave();  // as before another game
+    EXPECT_EQ(recorder.SaveForEnd(), AtEnd::NotSaved);
+    recorder.Ready();
+    recorder.fails = true;
+    EXPECT_EQ(recorder.SaveForEnd(), AtEnd::NotSaved);
 }
 
 TEST_F(SaveTest, AManualSaveStopsAnAutomaticOne) {

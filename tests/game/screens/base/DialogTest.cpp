@@ -33,7 +33,7 @@ TEST_F(DialogTest, IsAnsweredByKeys) {
 
 TEST_F(DialogTest, StaysForATouchBesideItsButtons) {
     const auto dialog = screen.Open(SubFormDialogSub::MakeEndDialog());
-    EXPECT_TRUE(screen.Shows(u"ゲームを終了します"));
+    EXPECT_TRUE(screen.Shows(u"ゲームを終了しますか？"));
     game.Tap({5, 5});
     screen.Keys("7");
     EXPECT_EQ(game.Top(), dialog);

@@ -1,0 +1,25 @@
+#include "host/sdl/Signals.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+
+namespace host::signals {
+namespace {
+
+TEST(SignalsTest, AskForTheEndOnce) {
+    std::signal(SIGINT, SIG_IGN);  // as nohup leaves them
+    Catch();
+    EXPECT_FALSE(Take());
+    std::raise(SIGINT);
+    EXPECT_FALSE(Take());
+    std::raise(SIGHUP);
+    EXPECT_TRUE(Take());
+    EXPECT_FALSE(Take());
+    std::raise(SIGTERM);
+    EXPECT_TRUE(Take());
+    StopWatching();
+}
+
+}  // namespace
+}  // namespace host::signals
