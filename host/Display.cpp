@@ -96,6 +96,7 @@ void Open(int width, int height, bool headless) {
     // A software driver takes and gives back memory with each draw. Handing it to the system every time makes
     // a draw cost a hundred times as much.
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
     if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the program has its own
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");

@@ -22,8 +22,8 @@ class SaveRecorderBase {
     /// The player quits: packs what was asked for and could not be saved yet.
     virtual void Finish() {}
     enum class AtEnd { NoGame, Saved, NotSaved };
-    /// The player wants to quit: saves what would be lost, if that can be done. Without an answer of No the
-    /// program ends next.
+    /// Before the program ends, or the player is asked whether it shall: saves what would be lost, if that
+    /// can be done now.
     virtual AtEnd SaveForEnd() { return AtEnd::NoGame; }
     /// A save is being written: the program may not end yet.
     virtual bool IsWriting() const { return false; }

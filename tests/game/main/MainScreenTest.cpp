@@ -236,6 +236,58 @@ TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
     EXPECT_TRUE(game.Until([&] { return bars.Bars().empty(); }, 200));
 }
 
+TEST_F(MainScreenTest, TheWheelZoomsWhereverTheMapIsSeen) {
+    game.NewQuietGame();
+    game.Resize(1280, 720);
+    const Camera& camera = GameForm::GetCamera();
+    for (const std::string at : {"10 360", "640 100", "640 690", "1270 600"}) {
+        for (const int turn : {1, 2, -4, 1}) {
+            const int zoom = camera.Zoom();
+            game.Input("1 move " + at + "\n2 wheel " + std::to_string(turn));
+            game.Frames(4);
+            EXPECT_EQ(zoom + 10 * turn, camera.Zoom()) << at;
+        }
+    }
+}
+
+TEST_F(MainScreenTest, AFingerThatRestsIsPartOfAPinch) {
+    game.NewQuietGame();
+    const Camera& camera = GameForm::GetCamera();
+    game.Input(
+        "1 press 200 400\n2 press 240 400 1\n4 move 300 400 1\n5 move 360 400 1\n6 release 1\n8 release\n");
+    game.Frames(12);
+    EXPECT_EQ(140, camera.Zoom());  // 60 units, less the 20 without effect
+    EXPECT_EQ(&Main(), game.Top().Get()) << "it was no tap";
+
+    const PointF before = camera.Position();
+    game.Input("1 press 100 300\n2 press 400 600 1\n3 move 404 600 1\n5 release 1\n7 release\n");
+    game.Frames(20);
+    EXPECT_LT((Point(camera.Position()) - Point(before)).Length(), 10);
+}
+
+TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
+    using AtEnd = SaveRecorderBase::AtEnd;
+    SaveManager& saves = *SaveManager::GetInstance();
+    EXPECT_EQ(AtEnd::NoGame, saves.SaveForEnd()) << "the title";
+    game.NewQuietGame();
+    game.Frames(5);
+    S::Money = 123;
+    EXPECT_EQ(AtEnd::Saved, saves.SaveForEnd());
+    S::Money = 456;
+    ASSERT_TRUE(game.PressSoft(Soft::MENU));
+    game.Frames(10);
+    S::Money = 789;  // in the menu, and perhaps not for good
+    EXPECT_EQ(AtEnd::Saved, saves.SaveForEnd());
+    game.Load(2);
+    EXPECT_EQ(456, S::Money);
+
+    Main().ChangeState(GameForm::STATE_RIVAL_EXPAND);  // the change is still to come
+    S::Money = 1;
+    saves.SaveForEnd();
+    game.Load(2);
+    EXPECT_EQ(456, S::Money);
+}
+
 TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
     game.Resize(854, 480);  // at the title
     EXPECT_EQ(GamePad::Styles::Overlap, GamePad::CurrentStyle());
