@@ -150,7 +150,8 @@ void PlayerData::DisposeStock() {
     for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true))
         Accumulate(units, shelf->DisposeStock());
     SetDisposedUnits(CElapsedTime::GetSeasonId(-1), units);
-    MainScreen::ShowInfo(PopupData::STOCK_DISPOSAL, Concat(units, u"\t", Building::GetStockDisposalRate()));
+    MainScreen::ShowInfo(PopupData::STOCK_DISPOSAL,
+                         Concat(AppData::CommaSeparate(units), u"\t", Building::GetStockDisposalRate()));
     // The first delivery, which comes next, is explained with it.
     if (units > 0 && FirstTime(EVENT_ACT_INIT_DELIVERY)) ScriptEvent::ExecEvent(EventData::INIT_DELIVERY);
 }

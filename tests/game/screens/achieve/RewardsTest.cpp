@@ -152,6 +152,36 @@ TEST_F(RewardsTest, AnAchievementIsCollectedOnce) {
     EXPECT_TRUE(list->IsFinished());
 }
 
+TEST_F(RewardsTest, APlaceInTheRankingNearsItsGoalFromAbove) {
+    AchievementData& goal = Data::achievementData[1];
+    goal.SetFound(true);
+    goal.complete_type_ = AchievementData::COMPLETE_SEASON_RANKING;
+    goal.complete_value_ = 20;
+    for (const auto& [place, progress] : {std::pair(-1, 0.02f), {80, 0.25f}, {25, 0.8f}}) {
+        S::BestSeasonRank = place;
+        const auto list = screen.Open<SubFormAchievementSub>();
+        const auto& row = list->open_.at(0);
+        EXPECT_NEAR(row.completeGauge_, progress, 0.01f);
+        EXPECT_EQ(row.amountText_, place == -1 ? Text(u"-") : ToText(place));
+        screen.Back();
+    }
+}
+
+TEST_F(RewardsTest, TheHistoryCanBeReadWhenAllIsFinished) {
+    for (AchievementData& a : Data::achievementData) {
+        a.SetFound(true);
+        a.SetFinish(true);
+        a.finishDate = 10000;
+    }
+    const auto list = screen.Open<SubFormAchievementSub>();
+    EXPECT_TRUE(screen.Shows(u"達成おめでとう！"));
+    screen.PressSoft(SoftLabel::HISTORY);
+    EXPECT_FALSE(screen.Shows(u"達成おめでとう！"));
+    screen.Back();
+    screen.Back();
+    EXPECT_TRUE(list->IsFinished());
+}
+
 TEST_F(RewardsTest, CollectingAllSumsEachCurrency) {
     Reach(1, AchievementData::REWARD_TYPE_MONEY, 100);
     Reach(2, AchievementData::REWARD_TYPE_IDEA, 5);
