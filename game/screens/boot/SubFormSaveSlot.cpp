@@ -56,6 +56,7 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
         Row& row = rows_[type] = {.saveIconFrame_ = type};
         if (const std::optional<SaveSummary> save = SaveSummary::Read(GetFile(type))) {
             row.isNoData_ = false;
+            row.date_ = save->date;
             row.playerName_ = save->storeName;
             row.money_ = YEN(save->money);
             row.playTime_ = save->GetDay();
@@ -67,9 +68,10 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
     OnCreateScrollList(GetList(6), 0);
 }
 
-/// The keys begin at the first row that can be chosen.
+/// The keys begin at the newer save.
 void SubFormSaveSlotSub::OnCreateScrollList(ScrollList& list, int /*scrollListId*/) {
-    list.SetKeyFocusId(rows_[SAVETYPE_AUTO].isDarkButtons_ ? SAVETYPE_NORMAL : SAVETYPE_AUTO);
+    const bool isAutoNewer = rows_[SAVETYPE_AUTO].date_ > rows_[SAVETYPE_NORMAL].date_;
+    list.SetKeyFocusId(isAutoNewer ? SAVETYPE_AUTO : SAVETYPE_NORMAL);
 }
 
 void SubFormSaveSlotSub::UpdatePage() {

@@ -12,6 +12,7 @@ class SubFormSaveSlot : public SubFormEx {
     struct Row {
         int saveIconFrame_ = 0;
         bool isNoData_ = true, isDarkButtons_ = false;
+        int date_ = -1;  // of the save; later ones are greater
         Text playerName_{}, playTime_{}, money_{}, nodataText_{};
     };
 

@@ -69,8 +69,10 @@ const Text& BottomBar::Money(Slot slot, const Text& source, std::int64_t value) 
 
 void BottomBar::Measure() {
     const GamePad* pad = GamePad::GetInstance();
-    const int inset = pad && pad->IsOverlapStyle() ? pad->LeftSoftRect.Width : 0;
-    line_ = {inset, Top() + LINE_HEIGHT * (totalBottomInfo - 1), GameView::GetGameWidth() - 2 * inset,
+    const bool hasKeysBeside = pad && pad->IsOverlapStyle();
+    const int left = hasKeysBeside ? pad->LeftSoftRect.Width : 0;
+    const int right = hasKeysBeside ? pad->RightSoftRect.Width : 0;
+    line_ = {left, Top() + LINE_HEIGHT * (totalBottomInfo - 1), GameView::GetGameWidth() - left - right,
              LINE_HEIGHT};
 
     constexpr int kPadding = 6, kRightWidth = 116;

@@ -187,6 +187,11 @@ bool SubFormGameMenuSub::IsUnderAnother() const {
            formMan_->GetForm(formMan_->GetFormsNum() - 2) != this;
 }
 
+/// In a low view the column of entries needs the room.
+int SubFormGameMenuSub::GetHiddenCardHeight() {
+    return GetGameHeight() < 270 ? 20 : 0;
+}
+
 void SubFormGameMenuSub::UpdateMenuPosition() {
     const bool lying = IsLandscape_();
     mainDispX_ = lying ? GameView::GetInstance()->GetBezellessSafeArea().Left : 0;
@@ -199,14 +204,14 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
         groupTop + beside + SUBMENU_HEIGHT * std::ssize(subRows_) <= GameView::GetGameHeight() - 38;
     subDispY_ = !lying && fits ? beside : mainDispY_;
     // A long column moves up from the card, as far as the screen lets it.
-    const int aboveCard =
-        GetGameHeight() - 57 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
+    const int aboveCard = GetGameHeight() - 77 + GetHiddenCardHeight() - groupTop -
+                          SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
     if (lying) subDispY_ = std::max(std::min(subDispY_, aboveCard), -groupTop);
 }
 
 void SubFormGameMenuSub::AnimateCards() {
     // Without waiting customers only the card's headline shows.
-    const int rest = !showRegularBonus_ ? 45 : IsScreenTate() ? -11 : 9;
+    const int rest = showRegularBonus_ ? GetHiddenCardHeight() - 11 : 45;
     cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, rest, rest + 11);
     if (!showPR_ && prUpdateFrame_ < 0) return;
     Tick(prUpdateFrame_);

@@ -98,6 +98,7 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     void InitAreaGoal();
     void UpdatePrInfo();
     void InitBonusCard();
+    static int GetHiddenCardHeight();
     void UpdateMenuPosition();
     void AnimateCards();
     void DrawTutorial(Graphics& g) const;
