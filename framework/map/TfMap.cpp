@@ -1,4 +1,4 @@
-#include "framework/map/TfMap.h"
+#include "framework/map/TfMapOf.h"
 
 #include "base/port/Log.h"
 #include "framework/route/RouteMap.h"
@@ -112,12 +112,9 @@ void TfMap::OnUpdate() {
     if (!renderChipsValid_) DropRenderChips();
     ApplyViewRange();
     TellInfluence();
-    for (std::size_t i = 0; i < buildings_.size();) {
-        const Ref<TfBuilding> building = buildings_[i];
+    // Each may remove itself and others.
+    for (TfBuilding* building : ListOf<TfBuilding>(buildings_))
         building->Update();
-        // One that has removed itself, or one before it, makes way for the next.
-        if (i < buildings_.size() && buildings_[i] == building) ++i;
-    }
 }
 
 void TfMap::OnDraw(Graphics& g) {

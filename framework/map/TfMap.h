@@ -41,7 +41,8 @@ class TfMap : public WorldMap {
 
     // --- Loading ---------------------------------------------------------------------------------
 
-    /// A map file of a resource folder. After a failure the map isn't loaded.
+    /// A map file of a resource folder. One that can't be read leaves the map unloaded; after a failure of
+    /// Setup it counts as loaded.
     void Load(const Text& folder, const Text& file);
     /// Makes a map that has been loaded or restored ready. A restored one is set up when the whole save has
     /// been read.

@@ -1,6 +1,7 @@
 #include "game/events/TutorialManager.h"
 
 #include "base/app/forms/FormManagerBase.h"
+#include "base/input/Canvas.h"
 #include "base/port/Log.h"
 #include "framework/core/TfSoftLabel.h"
 #include "game/business/AllianceManager.h"
@@ -217,7 +218,9 @@ bool TutorialManager::Update() {
 }
 
 void TutorialManager::OpenTouchedTarget(MainScreen& main) {
-    MapChip *target = main.tutorialChip_, *touched = main.onTouchChip_;
+    const bool byKey =
+        main.IsState(MainScreen::STATE_TUTORIAL) && Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);
+    MapChip *target = main.tutorialChip_, *touched = byKey ? target : main.onTouchChip_;
     Building* building = target ? target->GetBuilding() : nullptr;
     if (!building || !touched || (touched != target && touched->GetBuilding() != building)) return;
     if (building->IsRegister())

@@ -119,7 +119,11 @@ void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
     PlayerData& player = PlayerData::GetInstance();
     if (clearHuman) ClearPeople(S::CurrentMapId);
     if (!player.IsOpen(mapId)) return Trace(u"This area is not unlock YET!");
-    if (mapId != S::CurrentMapId()) ForgetShownMap();
+    if (mapId != S::CurrentMapId()) {
+        ForgetShownMap();
+        S::CursorX = 0;  // nothing is selected there
+        S::CursorY = 0;
+    }
     S::CurrentMapId = mapId;
     ShowOnly(mapId);
 
@@ -163,13 +167,23 @@ void MapManager::ShowOnly(int mapId) const {
     world_->Refresh();
 }
 
-void MapManager::SetCameraCenterStore() const {
+Point MapManager::GetStoreCenter() const {
     const GameMap& map = currentMap_();
     // The floor as it is now: storeRect includes the land that is yet to be bought.
-    const Point cell = map.Lot.Range().Center(), center = map.GetCellCenter(cell.X, cell.Y);
+    const Point cell = map.Lot.Range().Center();
+    return map.GetCellCenter(cell.X, cell.Y);
+}
+
+void MapManager::SetCameraCenterStore() const {
+    const Point center = GetStoreCenter();
     world_->SetSize(SizeF(TfGameView::GameSize()));  // a new world hasn't been drawn yet
-    world_->Camera.SetZoom(100);
-    world_->Camera.SetCenter(center.X, center.Y);
+    using enum WorldComponent::Border;
+    for (const auto side : {Left, Top, Right, Bottom})  // those of the store that was shown before
+        world_->SetBorder(side, WorldComponent::kOpen);
+    Camera& camera = world_->Camera;
+    camera.SetFollowTarget(nullptr, 1, 0, 0);
+    camera.SetZoom(100);
+    camera.SetCenter(center.X, center.Y);
 }
 
 // --- Small questions ---------------------------------------------------------------------------------------

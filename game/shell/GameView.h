@@ -16,6 +16,15 @@ struct GameView {
     static TfGameView* GetInstance() noexcept { return TfGameView::GetInstance(); }
     static int GetGameWidth() { return TfGameView::GameSize().Width; }
     static int GetGameHeight() { return TfGameView::GameSize().Height; }
+
+    /// A bar or a window that lies there: touches don't reach what is under it.
+    static void Cover(Graphics& g, const Rect& area) {
+        TfGameView::AddTouch(&g, TfGameView::ID_DLGCMD, RectF(area), TfGameView::VALUE_DUMMY,
+                             TouchOption::Create()
+                                 ->DenyFlag(TouchOption::FLAG_TOUCH_LIGHT | TouchOption::FLAG_SAME_ID)
+                                 ->Margin(0, 0, 0, 0)
+                                 ->OnTouchEvent([](TouchEvent&) {}));
+    }
 };
 
 }  // namespace game

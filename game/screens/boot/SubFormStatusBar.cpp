@@ -135,6 +135,10 @@ bool SubFormStatusBarSub::Update() {
 
 void SubFormStatusBarSub::Draw(Graphics& g) {
     if (isModule_ && std::exchange(updateRequest_, false)) UpdateInfo();
+    if (!isModule_) {  // over the store
+        GameView::Cover(g, {0, 0, 111, 40});
+        GameView::Cover(g, {GameView::GetGameWidth() - 130, 0, 130, 36});
+    }
     SubFormStatusBar::Draw(g);
 }
 

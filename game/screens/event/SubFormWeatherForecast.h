@@ -2,6 +2,7 @@
 
 #include "game/events/MiddleWindowManager.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/shell/GameView.h"
 
 namespace game {
 
@@ -30,7 +31,10 @@ class SubFormWeatherForecastSub final : public SubFormWeatherForecast, public Mi
 
     bool Update() override;
     void UpdatePanel() override { Update(); }
-    void DrawPanel(Graphics& g) override { Draw(g); }
+    void DrawPanel(Graphics& g) override {
+        Draw(g);
+        GameView::Cover(g, GetRect(3));
+    }
     void OnDrawCustomer(const OnDrawData& data) override;
 
   private:

@@ -92,6 +92,7 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
         return;
 
     Measure();
+    GameView::Cover(g, {line_.X, Top(), line_.Width, LINE_HEIGHT * totalBottomInfo});
     const Seb& sheet = BottomSheet();
     const int middle = std::max(line_.Width - sheet.GetSprite(0, 0).W - sheet.GetSprite(0, 2).W, 0);
     for (int line = 0; line < totalBottomInfo; ++line)
@@ -119,6 +120,7 @@ void BottomBar::DrawPopularity(Graphics& g) {
     const bool portrait = AppData::IsPortrait();
     const int right = GameView::GetGameWidth() - GameView::GetInstance()->GetBezellessSafeArea().Right;
     const Point at(right - box.W, CornerTop() - box.H);
+    GameView::Cover(g, {at.X, at.Y, box.W, box.H});
     drawing::Sheet(g, Ui::UNDER_POPULARITY, at);
     drawing::Label(g, Language::LT(u"評判"), {at.X + 4, at.Y + 1, box.W - 8, 11}, Graphics::BLACK,
                    drawing::LEFT_MIDDLE);

@@ -90,6 +90,7 @@ class Builder {
     Rect Footprint(const Location& anchor) const;
     bool IsPermitted(const Location& cell) const;
     void BeginMode();
+    void OfferCell();
     void Build(const Location& loc);
     void Move(const Location& loc);
 

@@ -3,6 +3,7 @@
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/map/GameMap.h"
+#include "game/map/MapManager.h"
 #include "game/map/MyEffect.h"
 #include "game/people/Human.h"
 #include "game/people/HumanManager.h"
@@ -95,6 +96,16 @@ void GameForm::MoveCursor() {
         SaveCursor(World().Cursor());
 }
 
+/// Who has left the town isn't followed any more, and the view comes home.
+void GameForm::LetGo() {
+    const Ref<Human> human = As<Human>(GetCamera().FollowTarget());
+    if (!human) return;
+    const bool isHere = !human->IsDisposed() && human->mapId_ == S::CurrentMapId;
+    if (isHere && (human->Visible() || human->IsInStore())) return;
+    const Point home = MapManager::GetInstance().GetStoreCenter();
+    GetCamera().SetTrackPoint(home.X, home.Y, 20, 80);
+}
+
 GameForm::Sight GameForm::Look(const Point& at) {
     GameMap& map = Map();
     if (const void* subject = World().FindSubject(PointF(at))) {
@@ -145,6 +156,8 @@ void GameForm::OnTouchCamera(TouchEvent& e) {
             break;
         case TouchEvent::TYPE_GRID_DRAG:
             builder_.isTouchDrag_ = true;
+            if (InState(STATE_MAIN) && GetCamera().IsTrackingPoint())
+                GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
             onTouchHuman_.reset();
             onTouchChip_ = selectedChip_ = nullptr;
             break;

@@ -74,6 +74,8 @@ bool GameForm::Init() {
     world_ = maps.world_;
     Ch_ScreenSizeChange();
     world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
+    const Location seen = Map().GetCellLocation(GetCamera().Center());
+    if (!Map().CheckLot(seen.Xi, seen.Yi)) maps.SetCameraCenterStore();  // it was saved while it was away
     state_ = {};  // so that the new world's camera is set up, whatever the last game ended in
     ChangeState(STATE_MAIN);
     ApplyDisplaySettings();
@@ -113,6 +115,7 @@ bool GameForm::Update() {
     if (std::exchange(packForEnd_, false)) PackForEnd();
     MyFormBase::Update();
     MoveCursor();
+    LetGo();
     UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
 
     AppData& data = AppData::GetInstance();

@@ -155,6 +155,7 @@ class GameForm : public MyFormBase, public MainScreen {
     static void Select(const MapChip* chip, const Point& at);
     void FitView();
     void MoveCursor();
+    void LetGo();
     void EndMoveCamera();
 
     // Drawing (ScreenOverlay.cpp)

@@ -75,8 +75,13 @@ Text InfoBar::MakeText() const {
 void InfoBar::Draw(Graphics& g) const {
     if (state_ == STATE::HIDE || (state_ == STATE::FRAME_IN && count_ == 0)) return;
     if (!text_ && Style() != PopupStyles::RightUp) text_ = MakeText();
+    const bool wide = Style() == PopupStyles::BottomUp;
+    if (wide)
+        GameView::Cover(g, {pos_.X, pos_.Y, BarWidth(), GetBarHeight()});
+    else
+        GameView::Cover(g, {pos_.X, pos_.Y, Plate()->GetWidth(), Plate()->GetHeight()});
     const auto fading = drawing::WithAlpha(g, alpha_);
-    if (Style() == PopupStyles::BottomUp) return DrawBottomUp(g);
+    if (wide) return DrawBottomUp(g);
     g.DrawImage(Plate(), pos_.X, pos_.Y);
     if (Style() == PopupStyles::LeftRight) DrawNotice(g);
 }

@@ -3,6 +3,7 @@
 #include "game/events/MiddleWindowManager.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/screens/report/Figures.h"
+#include "game/shell/GameView.h"
 
 namespace game {
 
@@ -28,7 +29,10 @@ class SubFormInterimReportSub final : public SubFormInterimReport, public Middle
     bool Update() override;
     void OnDrawGraph(const OnDrawData& data) override;
     void UpdatePanel() override { Update(); }
-    void DrawPanel(Graphics& g) override { Draw(g); }
+    void DrawPanel(Graphics& g) override {
+        Draw(g);
+        GameView::Cover(g, GetRect(6));
+    }
 
     std::vector<report::Bar> bars_;  // the last is this month's, which grows
 

@@ -2,6 +2,7 @@
 
 #include "game/events/MiddleWindowManager.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/shell/GameView.h"
 
 #include <array>
 
@@ -26,7 +27,10 @@ class SubFormProductSalesRankingSub final : public SubFormProductSalesRanking,
     SubFormProductSalesRankingSub();
 
     void UpdatePanel() override { Update(); }
-    void DrawPanel(Graphics& g) override { Draw(g); }
+    void DrawPanel(Graphics& g) override {
+        Draw(g);
+        GameView::Cover(g, GetRect(3));
+    }
     void SetShowProfit(bool isShow) override { showProfit_ = isShow; }
 };
 

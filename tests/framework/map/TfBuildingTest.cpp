@@ -61,6 +61,20 @@ TEST_F(TfBuildingTest, Works) {
     map->OnUpdate();
     EXPECT_EQ(map->Buildings().Size(), 2);
     EXPECT_EQ(last.Counter, 1);
+
+    // Nor does one that removes two before it.
+    map->Build(house_, 2, 1, true);
+    map->Build(house_, 1, 0, true);
+    TestBuilding &third = *map->Buildings()[2], &fourth = *map->Buildings()[3];
+    third.StartWorking(open, 0, false);
+    third.onComplete = [&] {
+        for (int i = 0; i < 2; ++i)
+            map->Destruct(*map->Buildings()[0]->Mapchip());
+    };
+    fourth.Counter = 0;
+    map->OnUpdate();
+    EXPECT_EQ(map->Buildings().Size(), 2);
+    EXPECT_EQ(fourth.Counter, 1);
 }
 
 TEST_F(TfBuildingTest, KnowsItsSurroundings) {

@@ -223,7 +223,7 @@ TEST_F(Tutorial, AStepWaitsForTheMoneyThatWasSpentDuringIt) {
     EXPECT_TRUE(game.Until([&] { return main.tutorialId_ == step.id_; }, 10));
 }
 
-TEST_F(Tutorial, TouchingTheTargetOpensItsScreen) {
+TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
     Opened<screens::ChipProductSetting> settings;
     Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
     Step(TutorialData::TUTORIAL_SET_PRODUCT).chipId_ = shelf.ModelId();
@@ -231,6 +231,8 @@ TEST_F(Tutorial, TouchingTheTargetOpensItsScreen) {
     ASSERT_EQ(main.tutorialChip_, shelf.GetMapChip());
     game.Tap(game.ToView(shelf.GetMapChip()->GetCenter()));
     EXPECT_EQ(settings.at(0).tutorialId, TutorialData::TUTORIAL_SET_PRODUCT);
+    game.Key("return");
+    EXPECT_EQ(settings.at(1).mapChip, shelf.GetMapChip());
 }
 
 /// Those that show where something is done.

@@ -165,6 +165,98 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     EXPECT_THAT(opened, ElementsAre(u"CustomerCard"));
 }
 
+TEST_F(MainScreenTest, BarsKeepTheTouchesOnThem) {
+    game.NewQuietGame();
+    Note<screens::ChipProductSetting>();
+    Building& shelf = support::store::PlaceAnywhere(support::store::kShelf);
+    support::store::SellAnything(shelf);
+    game.Frames(5);
+    game.CloseScreens();
+    const Point at = shelf.GetMapChip()->GetCenter();
+    const auto tapUnder = [&](int y) {
+        Camera& camera = GameForm::GetCamera();
+        camera.SetPosition(at.X - 30.0f, at.Y - y / 2.0f);
+        game.Frames(2);
+        ASSERT_LT(std::abs(game.ToView(at).Y - y), 3) << y;
+        game.Tap(game.ToView(at));
+    };
+    GameForm::GetCamera().SetZoom(200);
+    Main().ClearInfoBars();
+    tapUnder(Main().bottomBar_.Top() + BottomBar::LINE_HEIGHT / 2);
+    EXPECT_THAT(opened, IsEmpty());
+    tapUnder(Main().bottomBar_.Top() - 12);
+    EXPECT_EQ(1u, opened.size());
+    game.Resize(854, 480);
+    tapUnder(10);
+    EXPECT_EQ(1u, opened.size());
+}
+
+TEST_F(MainScreenTest, TheViewFindsTheStore) {
+    game.NewStockedGame(1);
+    Note<screens::Build>();
+    const auto isHome = [] {
+        const Location seen = GameForm::Map().GetCellLocation(GameForm::GetCamera().Center());
+        return GameForm::Map().CheckLot(seen.Xi, seen.Yi);
+    };
+    const auto goAway = [&] {
+        GameForm::GetCamera().SetPosition(9999, -9999);
+        game.Frames(2);
+        game.CloseScreens();
+        ASSERT_FALSE(isHome());
+    };
+    goAway();
+    game.Save();
+    game.Load();
+    game.Frames(3);
+    EXPECT_TRUE(isHome());
+
+    // What is built first stands where it may, inside or outside.
+    for (const int model : {support::store::kShelf, support::store::kBench}) {
+        goAway();
+        Main().BuildMode(&Data::chipModel[model]);
+        const Location offered = Main().builder_.GetCursorLocation();
+        EXPECT_TRUE(Main().builder_.IsBuildPossible(Data::chipModel[model], offered.Xi, offered.Yi));
+        game.Frames(20);
+        EXPECT_EQ(offered, Main().builder_.GetCursorLocation());
+        ASSERT_TRUE(game.PressSoft(Soft::MODORU));
+    }
+
+    const Ref<Human> customer = support::store::Invite();
+    GameForm::GetCamera().SetFollowTarget(customer, 1, 6, 0);
+    goAway();
+    GameForm::GetCamera().SetFollowTarget(customer, 1, 0, 0);
+    customer->Dispose();
+    game.Frames(30);
+    EXPECT_FALSE(GameForm::GetCamera().FollowTarget());
+    EXPECT_TRUE(isHome());
+}
+
+/// What the bar names is what the key opens, whichever part of it the cursor is on.
+TEST_F(MainScreenTest, KeysOpenWhatIsSelected) {
+    game.NewStockedGame(1);
+    Note<screens::ChipProductSetting>();
+    game.Frames(5);
+    game.CloseScreens();
+    const MapChip& shelf = *MapManager::GetInstance().GetShelfList(0).front()->GetMapChip();
+    const Point at = shelf.GetCenter() - Point(3, 30);
+    GameForm::GetCamera().SetCenter(at.X, at.Y);
+    game.Frames(2);
+    game.Key("right");
+    game.Frames(2);
+    EXPECT_EQ(&shelf, GameForm::SavedCursorChip());
+    game.Key("return");
+    EXPECT_EQ(1u, opened.size());
+
+    game.Save();
+    game.Load();
+    Note<screens::ChipProductSetting>();
+    game.Frames(5);
+    game.CloseScreens();
+    game.Frames(2);
+    game.Key("return");
+    EXPECT_EQ(2u, opened.size());
+}
+
 TEST_F(MainScreenTest, LitterIsPickedUpByATap) {
     game.NewStockedGame();
     std::vector<MapChip*> litter;
