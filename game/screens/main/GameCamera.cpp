@@ -90,6 +90,7 @@ void GameForm::MoveCursor() {
     cursorHideWait_ = CURSOR_HIDE_WAIT;
     onTouchChip_ = nullptr;
     onTouchHuman_.reset();
+    isKeyCursor_ = true;
     if (InState(STATE_MAIN))
         Select(Look(World().Cursor()).chip, World().Cursor());
     else
@@ -169,6 +170,7 @@ void GameForm::OnTouchCamera(TouchEvent& e) {
 
 void GameForm::OnCameraDown(const Point& at) {
     cursorHideWait_ = CURSOR_HIDE_WAIT;
+    isKeyCursor_ = false;
     const auto [chip, human] = Look(at);
     onTouchChip_ = chip;
     Select(chip, at);
@@ -189,7 +191,7 @@ int GameForm::CheckTouchScreenEnd() const {
 
 Ref<Human> GameForm::GetHuman(int x, int y) {
     constexpr int kWidth = 16, kHeight = 26;
-    const int slackX = 1200 / GetCamera().Zoom(), slackY = 800 / GetCamera().Zoom();
+    const int slackX = 600 / GetCamera().Zoom(), slackY = 400 / GetCamera().Zoom();
     Ref<Human> nearest;
     int best = std::numeric_limits<int>::max();
     for (const Ref<Human>& human : World().GetObjects<Human>()) {

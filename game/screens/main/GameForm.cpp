@@ -63,6 +63,7 @@ bool GameForm::Init() {
     onTouchHuman_.reset();
     tmp_targetPos.clear();
     loopCounter_ = cursorHideWait_ = 0;
+    isKeyCursor_ = false;
     tutorialId_ = -1;
     showShelvesEmptyNum_ = true;
     middleSpeedModeFps_ = kMiddleFps;

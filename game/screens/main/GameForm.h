@@ -108,7 +108,8 @@ class GameForm : public MyFormBase, public MainScreen {
     InfoBarController infoBarController_;
 
     Weak<Human> onTouchHuman_;
-    int cursorHideWait_ = 0;  // frames for which the cursor still shows
+    int cursorHideWait_ = 0;    // frames for which the cursor still shows
+    bool isKeyCursor_ = false;  // keys moved it last, so what they will open is lit
     bool showShelvesEmptyNum_ = true;
 
     static inline bool autoSave_ = false;    // at the end of the frame

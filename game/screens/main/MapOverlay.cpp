@@ -58,11 +58,35 @@ void DrawShelvesEmptySellProductNum(Graphics& g, int frame) {
     }
 }
 
+/// A soft light that comes and goes.
+void RenderGlow(Graphics& g, const Building& building, int frame) {
+    constexpr int kPeriod = 30, kLeast = 40, kMost = 120;
+    const int phase = std::abs(frame % (2 * kPeriod) - kPeriod);
+    g.PushRenderMode(Graphics::OP_ADD, kLeast + (kMost - kLeast) * phase / kPeriod, 255);
+    g.PushBlendMode();
+    const Finally pop([&] {
+        g.PopBlendMode();
+        g.PopRenderMode();
+    });
+    g.SetBlendMode(Graphics::BLEND_COLOR, Graphics::WHITE);
+    const auto nearer = drawing::WithDepthOffset(g, GameMap::DEPTH_OFFSET_SHELF_UP_LEFT + 1);
+    const MapChip& chip = *building.GetMapChip();
+    building.Model()->Render(g, chip, chip.GetFloorHeight(), building.GetFrame());
+}
+
 void RenderSelection(Graphics& g, const MapChip& chip) {
     if (!chip.Check(ChipModel::FLAG_SELECT)) return;
     const Building* building = chip.GetBuilding();
     Builder::DrawMapChipRangeOnTop(g, building ? building->Footprint() : Rect(chip.Xi(), chip.Yi(), 1, 1),
                                    chip.GetFloorHeight());
+}
+
+/// Where the arrow points at what is on a chip.
+Point TopOf(const MapChip& chip) {
+    const Building* building = chip.GetBuilding();
+    const Seb* sheet = building ? building->Model()->GetSeb() : nullptr;
+    if (!sheet) return MiddleOf(chip) - Point(0, chip.GetFloorHeight());
+    return {MiddleOf(chip).X, chip.Y() + sheet->GetPixelRect(building->GetFrame()).Y + GameMap::STEP_Y};
 }
 
 // --- Signs that can be tapped ------------------------------------------------------------------------------
@@ -167,8 +191,9 @@ void GameForm::OnDynamicRender(Graphics& g) {
     RenderTrainers(g, loopCounter_);
     if (const MapChip* chip = SavedCursorChip()) {
         RenderSelection(g, *chip);
-        if (cursorHideWait_ > 0)
-            Builder::DrawCursor(g, MiddleOf(*chip) - Point(0, chip->GetFloorHeight()), *chip);
+        const Building* building = chip->GetBuilding();
+        if (isKeyCursor_ && building && chip->Check(ChipModel::FLAG_SELECT)) RenderGlow(g, *building, frame_);
+        if (cursorHideWait_ > 0) Builder::DrawCursor(g, TopOf(*chip), *chip);
     }
     for (const Ref<BreakRoom>& room : Map().breakRoom_)
         room->DrawBreakRoomInfo(g);
