@@ -18,7 +18,7 @@ namespace {
 Ref<Dialog> MakeQuestion() {
     static constexpr Text kQuestions[] = {u"ゲームを終了しますか？",
                                           u"ゲームを終了しますか？\nお店はセーブされています。",
-                                          u"ゲームを終了しますか？\n最後のセーブより後のことは失われます。"};
+                                          u"ゲームを終了しますか？\nお店はセーブされていません。"};
     SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
     const auto state = saver ? saver->SaveForEnd() : SaveRecorderBase::AtEnd::NoGame;
     const auto question = Make<Dialog>(Dialog::DIALOG_YESNO, u"確認");
