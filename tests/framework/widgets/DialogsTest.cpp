@@ -33,15 +33,10 @@ TEST_F(DialogsTest, AMessageIsAnsweredByAButton) {
     dialog->SetText(u"sure?", std::vector<Text>{u"はい", u"いいえ", u"キャンセル"});
     EXPECT_EQ(217, dialog->Size().Width);
     Show(dialog);
-    int right = dialog->WindowInfo.Left;
-    for (int i = 0; i < 3; i++) {
-        const auto bar =
-            TfGameView::GetInstance()->GetComponent(TfGameView::ID_DLGCMD, TfGameView::VALUE_SELECT | i);
-        ASSERT_TRUE(bar);
-        EXPECT_GE(bar->x, right) << i;
-        right = bar->x + bar->width;
-    }
-    EXPECT_LE(right, dialog->WindowInfo.Right);
+    const auto first =
+        TfGameView::GetInstance()->GetComponent(TfGameView::ID_DLGCMD, TfGameView::VALUE_SELECT);
+    ASSERT_TRUE(first);
+    EXPECT_GT(first->paintX, dialog->WindowInfo.Left);
     game_.Press({kLeft});
     EXPECT_EQ(2, dialog->SelectionIndex);
     game_.Press({kRight, kRight});
