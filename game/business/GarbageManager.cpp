@@ -65,24 +65,24 @@ PresentBar HandOver(const PresentData& present, const Point& at, int mapId) {
             if (!port::At(player.item_find, present.item_)) player.DiscoverItem(present.item_);
             int& held = port::At(player.item_procession, present.item_);
             held = std::min(held + amount, 99);
-            return {31, Language::LT(Data::itemData[present.item_].name_)};
+            return {PopupData::PRESENT_ITEM, Language::LT(Data::itemData[present.item_].name_)};
         }
         case PresentData::MONEY:
             MyEffect::AddSurplus(at.X - 3, at.Y, 0, amount, mapId, true);
             AppData::AddMoney(amount, true);
-            return {33, u"<pic=money>"};
+            return {PopupData::PRESENT_MONEY};
         case PresentData::IDEA:
             MyEffect::AddIdea(at.X - 3, at.Y, 0, 0, amount, mapId);
             AppData::AddIdea(amount, true);
             player.RegistIdeaGet(mapId, amount);
             player.AddFeverPoint(PlayerData::FEVERID_IDEAGET, 0);
-            return {32, u"<pic=idea>"};
+            return {PopupData::PRESENT_IDEA};
         case PresentData::POINT:
             MyEffect::AddKpoint(at.X - 3, at.Y, 0, 0, amount, mapId);
             AppData::AddKPoint(amount, true);
             player.RegistKPointGet(mapId, amount);
             player.AddFeverPoint(PlayerData::FEVERID_KPOINTGET, 0);
-            return {31, u"<pic=kPoint>"};
+            return {PopupData::PRESENT_ITEM, u"<pic=kPoint>"};
         default:
             return {};
     }
@@ -233,8 +233,10 @@ void GarbageManager::GetPresent(const MapChip& chip, const Human* human, bool ad
     if (addEffect) ShowTap(chip, present->type_, present->item_, present->rewardValue_, false);
     const PresentBar bar =
         HandOver(*present, PointOn(chip, {{0, 0}, {20, -20}, {30, -25}, {0, 0}}), parent_->MapId());
-    if (human && bar.popup != -1)
-        MainScreen::ShowInfo(bar.popup, Concat(bar.what, u"\t", Util::Comma(present->rewardValue_)));
+    MainScreen* screen = MainScreen::Current();
+    if (human && screen && bar.popup != -1)
+        screen->AddInfoBar(bar.popup, Concat(bar.what, u"\t", Util::Comma(present->rewardValue_)),
+                           present->rewardValue_);
 }
 
 void GarbageManager::RemoveGarbage(MapChip* chip) {

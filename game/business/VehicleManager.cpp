@@ -96,7 +96,8 @@ Ref<Human> VehicleManager::DeliveryAppear(int mapId) {
     if (!stop || !exit) return NoRoad();
     truck->SetTarget(stop);
     truck->dir_ = entry->xi_ < stop->xi_ ? Human::DIR_RIGHT : Human::DIR_LEFT;
-    // It brakes over three cells, and takes as many to get going again.
+    // It brakes over three cells, and takes as many to get going again. Through the middle of the cells, or
+    // it would leave its lane.
     const int run = truck->dir_ == Human::DIR_RIGHT ? 3 : -3;
     const Point from = stop->Map->GetCellCenter(stop->xi_ - run, stop->yi_),
                 to = stop->Map->GetCellCenter(stop->xi_ + run, stop->yi_);

@@ -325,7 +325,7 @@ std::vector<TableRule> TableRules() {
          kAny,
          kPlain,
          {C(u"text").Fills(2), C(u"emojiId").Frame(u"icon", Icon::ICON_PITOGRAPH).OrNone(),
-          C(u"type").Range(0, 4), C(u"rewardType").Range(-1, -1)}},
+          C(u"type").Range(0, 4), C(u"rewardType").Frame(u"icon", Icon::ICON_PITOGRAPH).OrNone()}},
         {u"Fukidashi",
          FukidashiData::MAX_ID,
          FukidashiData::MAX_ID,

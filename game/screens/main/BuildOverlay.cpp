@@ -77,6 +77,17 @@ void AddButtonTouch(Graphics& g, const RectF& area, int button, const Ref<TouchO
                          option->OnTouchEvent(&OnTouchButton));
 }
 
+/// In ideas, over the cell that it is for.
+void DrawPrice(Graphics& g, const MapChip& chip, int price) {
+    if (price <= 0) return;
+    const Point at(chip.X(), chip.Y() - chip.GetFloorHeight());
+    const float depth = chip.GetDepth(DepthLayer::Normal) + 1000;
+    drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_PITOGRAPH, at + Point(12, 22), depth, kIdeaFrame);
+    g.SetDepth(depth);
+    drawing::Number(g, drawing::kYellowDigits, Concat(u"X", Util::Comma(price)), at + Point(30, 25),
+                    drawing::LEFT_MIDDLE);
+}
+
 }  // namespace
 
 // --- In the world ------------------------------------------------------------------------------------------
@@ -112,6 +123,10 @@ void Builder::Render(Graphics& g) {
         drawing::SheetAtDepth(g, GameSheet::RANGE, {cell->X(), cell->Y() - cell->GetFloorHeight()},
                               cell->GetDepth(DepthLayer::Normal) + 1, kRangeFrame);
     }
+    if (form_.InState(GameForm::STATE_BUILD_RANGE) && Model())
+        DrawPrice(g, *chip, buildRoadStart_.IsEmpty() ? BuildCost(*Model()) : GetBuildPrice(*Model()));
+    if (form_.InState(GameForm::STATE_DESTRUCT) && IsPermitted(chip->GetLocation()))
+        DrawPrice(g, *chip, GetDemolished(*chip)->break_price_);
     if (!form_.InState(GameForm::STATE_BUILD_RANGE)) {
         if (Model()) RenderPreview(g, chip->GetLocation());
         DrawCursor(g, GetAnchorPoint(), *chip);
@@ -180,13 +195,7 @@ void Builder::RenderPreview(Graphics& g, const Location& cell) {
             model.Render(g, at.X, at.Y, 0, buildFrame_, map);
         }
     }
-    if (form_.InState(GameForm::STATE_BUILD) && BuildCost(model) > 0) {
-        drawing::SheetAtDepth(g, Res::RESICON_SEB::ICON_PITOGRAPH, at + Point(12, 22), depth + 1000,
-                              kIdeaFrame);
-        g.SetDepth(depth + 1000);
-        drawing::Number(g, drawing::kYellowDigits, Concat(u"X", Util::Comma(model.build_price_)),
-                        at + Point(30, 25), drawing::LEFT_MIDDLE);
-    }
+    if (form_.InState(GameForm::STATE_BUILD)) DrawPrice(g, chip, BuildCost(model));
     if (model.patternId_ != -1) {
         const MapChip* from =
             replaceFrom_.IsEmpty() ? nullptr : map.Mapchip(replaceFrom_.Xi, replaceFrom_.Yi);

@@ -141,6 +141,8 @@ void ExpectEveryScreen(const Chronicle& chronicle) {
         "Boot", "Title", "StatusBar", "WeatherBg", "WeatherForecast", "InterimReport", "ProductSalesRanking",
         // Of a game that goes on, and of a second one
         "SlotSelect", "SecondGameSelect", "CustomerSetRegular",
+        // No script of today's tables gives a register's equipment
+        "GetReward",
         // Only the developers' menu leads there
         "DevGetFacility", "DevLevelUp", "CustomerRecommended", "SalesEvent", "PeddlerConfirm", "Share"};
     for (const std::string& screen : unseen)
