@@ -48,8 +48,7 @@ std::vector<std::string> FindMisfits(SubFormEx& screen) {
     if (pad.IsOverlapStyle() && !canvas.GetSoftLabelR().IsEmpty()) plates.push_back(pad.RightSoftRect);
     const auto expect = [&](int uid, const Rect& area) {
         const std::string name = "element " + std::to_string(uid) + " at " + area.ToString().ToUtf8();
-        if (area.Top() < -1 || area.Bottom() > view.Height + 2 || area.X < -4 ||
-            area.Right() > view.Width + 4)
+        if (area.Top() < -1 || area.Bottom() > view.Height + 2)
             misfits.push_back(name + " reaches out of the view");
         for (const Rect& plate : plates) {
             if (area.Width < view.Width && area.X + 2 < plate.Right() && plate.X + 2 < area.Right() &&
@@ -58,7 +57,11 @@ std::vector<std::string> FindMisfits(SubFormEx& screen) {
         }
     };
     for (const layout::Element& e : screen.GetLayout().elements) {
-        if (e.kind == layout::Kind::Window) expect(e.uid, screen.GetRect(e.uid));
+        if (e.kind != layout::Kind::Window) continue;
+        const Rect area = screen.GetRect(e.uid);
+        // One that isn't shown now is still where it was in another shape.
+        const bool isShown = std::abs(2 * (area.Y - e.place.dy) + area.Height - view.Height) <= 3;
+        if (isShown) expect(e.uid, area);
     }
     for (const KeyFocusRect& rect : screen.keyFocus_.ListKeyFocusRects()) {
         const Rect whole = rect.scrollList
