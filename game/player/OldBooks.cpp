@@ -1,5 +1,6 @@
 // Books of earlier versions, in which only those of the shown store turned with the year.
 
+#include "game/data/Data.h"
 #include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
 #include "game/player/Sums.h"
@@ -56,6 +57,9 @@ void PlayerData::SortOldBooks() {
 
     player_best_profit = std::min(player_best_profit, BestMonthlyProfit(player_income_));
     three_years_best_profit_ = three_years_worst_profits_ = 0;  // the next report finds them anew
+    // It was won by such a sum, and hasn't been given yet.
+    SpecialRewardData& award = Data::specialRewardData[SpecialRewardData::SALES_OVER];
+    if (!award.isFinish() && player_best_monthly_sales_ < award.condition_) award.SetCompleted(false);
 
     const Books old = std::exchange(player_income_, {});
     const int shown = S::CurrentMapId;

@@ -109,9 +109,12 @@ TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
     player.player_income_[1] = {YearOf(0), YearOf(400), YearOf(300)};  // 4 and 3
     player.player_income_[2] = {YearOf(600), YearOf(500), YearOf(0)};  // 6 and 5
     player.player_best_profit = 1100;
+    SpecialRewardData& award = Data::specialRewardData[SpecialRewardData::SALES_OVER];
+    award.SetCompleted(true);
     for (int loads = 0; loads < 2; loads++) {
         player.SortOldBooks();
         EXPECT_EQ(player.player_best_profit, 600);
+        EXPECT_FALSE(award.isCompleted());
         player.CalculateMonthlyProfit();
         EXPECT_THAT(player.benefit_month, ElementsAre(400, -40, 0, 0, 500, -50, 0, 0, 600, -60));
     }
