@@ -128,8 +128,15 @@ void AutoPlayer::BuildFacility() {
 // --- Products ----------------------------------------------------------------------------------------------
 
 void AutoPlayer::OpenShelf(const Building& shelf) {
-    hands.ReturnToStore();
-    hands.TapWorld(shelf.GetMapChip()->GetCenter());
+    // What stands before it may take the tap. Then another shelf will do, since the pages lead to all.
+    std::vector<const Building*> doors{&shelf};
+    std::ranges::copy(Shelves(), std::back_inserter(doors));
+    for (const Building* door : doors) {
+        hands.ReturnToStore();
+        hands.TapWorld(door->GetMapChip()->GetCenter());
+        const std::set<std::string> pages{"Instock", "BuildRegi2", "ChipProductSetting"};
+        if (pages.contains(Hands::TopName())) break;
+    }
     if (Hands::TopName() == "Instock") {
         hands.Reach("Instock");
         hands.Button(Key::_1);
@@ -137,7 +144,6 @@ void AutoPlayer::OpenShelf(const Building& shelf) {
         hands.Reach("BuildRegi2");
         hands.Button(Key::USER1);
     }
-    // The tap may have hit its neighbour: the pages lead to all.
     const auto page = hands.Reach<SubFormChipProductSetting>("ChipProductSetting");
     const auto order = MapManager::GetInstance().GetShelfListSorted(S::CurrentMapId, true);
     for (int turns = 0; turns < page->maxPage_ && order.at(page->pageNum_) != &shelf; ++turns)
