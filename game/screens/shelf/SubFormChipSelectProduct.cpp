@@ -188,6 +188,7 @@ bool SubFormChipSelectProductSub::Init() {
 }
 
 bool SubFormChipSelectProductSub::Update() {
+    const bool wasFirstPage = IsOnTimeLineFrame(Page1);
     ReadAnswer();
     if (IsFinished()) return true;
     UpdateSmoke();
@@ -199,7 +200,10 @@ bool SubFormChipSelectProductSub::Update() {
         return true;
     }
     defaultSoftId1_ = IsOnTimeLineFrame(Page1) ? SoftLabel::TEMPLATE : SoftLabel::NONE;
-    return SubFormChipSelectProduct::Update();
+    SubFormChipSelectProduct::Update();
+    constexpr int kConfirmButton = 384;
+    if (wasFirstPage && IsOnTimeLineFrame(Page2)) keyFocus_.ResetFocus(kConfirmButton);
+    return true;
 }
 
 // --- What is shown -----------------------------------------------------------------------------------------
