@@ -19,9 +19,8 @@ namespace {
 constexpr int kHorizontal = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_CENTER | Graphics::ANCHOR_RIGHT;
 constexpr int kVertical = Graphics::ANCHOR_TOP | Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 
-/// Sums of the same widths differ by their rounding. A word that was found to fit must not lose its last
-/// letter by that, so letters have more leeway.
-constexpr float kWordLeeway = 0.01f, kLetterLeeway = 0.02f;
+/// Sums of the same widths differ by their rounding.
+constexpr float kLeeway = 0.02f;
 
 /// Pixels that a pictograph takes.
 float GetWidth(const Pictograph& picture, const std::array<std::optional<int>, 5>& params, int fontHeight) {
@@ -36,132 +35,162 @@ float GetWidth(const Pictograph& picture, const std::array<std::optional<int>, 5
     return static_cast<float>(ToInt(static_cast<float>(fontHeight) / 12 * static_cast<float>(units) + 0.01f));
 }
 
+// --- Where a line may end in a language without blanks between words -------------------------------------
+
+enum class Script { Hiragana, Katakana, Kanji, Latin, Other };
+
+Script ScriptOf(char16_t c) {
+    if (c >= u'ぁ' && c <= u'ゟ') return Script::Hiragana;
+    if ((c >= u'゠' && c <= u'ヿ') || (c >= 0xFF66 && c <= 0xFF9F)) return Script::Katakana;
+    if ((c >= 0x3400 && c <= 0x9FFF) || (c & 0xF800) == 0xD800) return Script::Kanji;
+    return c > u' ' && c < 0x7F ? Script::Latin : Script::Other;
+}
+
+bool IsIn(std::u16string_view letters, char16_t c) {
+    return letters.find(c) != letters.npos;
+}
+
+/// How badly it reads when a line ends after p and the next one begins with c. `before` is the letter before
+/// p.
+float GetBreakCost(char16_t before, char16_t p, char16_t c) {
+    constexpr std::u16string_view kOpening = u"「『（【〈《(｢", kClosing = u"」』）】〉》)｣";
+    constexpr std::u16string_view kNeverFirst =
+        u"、。，．・：；！？!?,.ー～〜…％%々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ､｡ｰｧｨｩｪｫｯｬｭｮﾞﾟ";
+    const Script left = ScriptOf(p), right = ScriptOf(c);
+    if (IsIn(kNeverFirst, c) || IsIn(kClosing, c) || IsIn(kOpening, p)) return 100;
+    if (IsIn(u"、。！？!?… 　", p) || IsIn(kClosing, p) || IsIn(kOpening, c)) return 0;
+    if (p == u'を') return 0.5f;
+    if (left == Script::Latin && right == Script::Latin) return 50;
+    if (left == Script::Hiragana && right != Script::Hiragana) return IsIn(u"おご", p) ? 5 : 1;
+    if (left == Script::Hiragana)
+        return IsIn(u"がはにでともへの", p) && ScriptOf(before) != Script::Hiragana ? 2 : 6;
+    if (right == Script::Hiragana) return left == Script::Kanji ? 9 : left == Script::Katakana ? 4 : 7;
+    const bool counted = p >= u'0' && p <= u'9';  // 100円
+    return counted || (left == right && left != Script::Other) ? 7 : 3;
+}
+
 }  // namespace
 
-/// Walks through the text once, character by character.
+/// Reads the text into letters and pictures, breaks them into lines and places these.
 class TextLayout::Maker {
   public:
     Maker(TextLayout& layout, const Font& font)
-        : layout_(layout),
-          baseFont_(font),
-          font_(font),
-          color_(layout.color_),
-          horizontal_(layout.anchor_ & kHorizontal),
-          vertical_(layout.anchor_ & kVertical),
-          lineHeight_(font.GetHeight()),
-          japaneseStyle_(Language::IsJapaneseStyleTextLayout()) {
+        : layout_(layout), baseFont_(font), japaneseStyle_(Language::IsJapaneseStyleTextLayout()) {
         text_ = Language::TranslateText(Language::TranslateConsoleText(layout.text_));
         text_ = Language::UnicodeToChanakya(text_).Replace(u"<br>", u"\n");
-        wordWrap_ = !japaneseStyle_ && layout.multiLine_ && text_.Contains(u" ");
+        styles_.push_back({.font = font,
+                           .color = layout.color_,
+                           .horizontal = layout.anchor_ & kHorizontal,
+                           .vertical = layout.anchor_ & kVertical});
     }
 
     void Make() {
-        for (int i = 0; i < text_.Length(); i = next_) {
-            next_ = i + 1;
-            if (text_[i] != u'<' || !ReadTag(i)) PlaceLetter(i);
-        }
-        if (firstOfLine_ < blocks_.size()) FinishLine(0);
-        Align();
+        ReadItems();
+        BreakLines();
+        PlaceLines();
         layout_.textWidth_ = textWidth_;
         layout_.blocks_ = std::move(blocks_);
     }
 
   private:
+    /// What is in force from one tag to the next.
+    struct Style {
+        Font font;
+        int color = 0, blink = 0;
+        std::optional<int> borderColor = {};
+        int horizontal = 0, vertical = 0;
+        int column = 0;  // each begins at the top
+    };
+
+    /// A letter with the marks on it, a picture or the end of a paragraph.
+    struct Item {
+        enum class Kinds { Letter, Picture, End };
+        Kinds kind;
+        int begin, end;  // in the text
+        float width;
+        std::size_t style;
+        std::size_t picture = 0;  // in pictures_
+    };
+    using Kinds = Item::Kinds;
+
+    /// Items up to the next line's first are passed over.
+    struct Line {
+        std::size_t begin, end;
+    };
+
+    // --- The items ---------------------------------------------------------------------------------------
+
+    void ReadItems() {
+        for (int i = 0; i < text_.Length(); i = next_) {
+            next_ = i + 1;
+            if (text_[i] != u'<' || !ReadTag(i)) ReadLetter(i);
+        }
+        AddItem(Kinds::End, text_.Length(), 0);
+    }
+
     /// True when nothing of it is left to be drawn as text.
     bool ReadTag(int i) {
         if (i + 1 < text_.Length() && text_[i + 1] == kTypedMark) return false;
         const int end = text_.IndexOf(u'>', i);
         if (end < 0) return false;
-        if (end - i > TextTags::kLongest) {
-            newBlock_ = true;
-            return true;
-        }
+        if (end - i > TextTags::kLongest) return true;
         const Text tag = text_.Substring(i + 1, end);
-        const Rule* rule = FindRule(tag);
-        if (!rule) return false;
+        const auto rule = std::ranges::find_if(kRules, [&](const Rule& r) {
+            return r.name.ends_with(u'=') ? tag.StartsWith(r.name) : tag == r.name;
+        });
+        if (rule == std::end(kRules)) return false;
         next_ = end + 1;
-        newBlock_ = true;
-        rule->apply(*this, tag.Substring(tag.IndexOf(u'=') + 1));
+        styles_.push_back(styles_.back());
+        rule->apply(*this, styles_.back(), tag.Substring(tag.IndexOf(u'=') + 1));
         return true;
     }
 
     struct Rule {
         std::u16string_view name;  // with "=" where a value follows
-        void (*apply)(Maker& m, const Text& value);
+        void (*apply)(Maker& m, Style& style, const Text& value);
     };
     static const Rule kRules[13];
-    static const Rule* FindRule(std::u16string_view tag) {
-        const auto rule = std::ranges::find_if(kRules, [&](const Rule& r) {
-            return r.name.ends_with(u'=') ? tag.starts_with(r.name) : tag == r.name;
-        });
-        return rule == std::end(kRules) ? nullptr : &*rule;
+
+    static void SetFont(Style& style, Font font) {
+        font.SetStyle(style.font.GetStyle());
+        style.font = font;
     }
 
-    void SetFont(const Font& font) {
-        const int style = font_.GetStyle();
-        font_ = font;
-        font_.SetStyle(style);
-        lineHeight_ = std::max(lineHeight_, font_.GetHeight());
-    }
-
-    void SetAlignment(std::u16string_view letters) {
+    static void SetAlignment(Style& style, std::u16string_view letters) {
         const auto choose = [&](int& alignment, std::u16string_view names, int first) {
             for (std::size_t i = 0; i < names.size(); i++) {
-                if (letters.find(names[i]) != letters.npos) alignment = first << i;
+                if (IsIn(letters, names[i])) alignment = first << i;
             }
         };
-        choose(horizontal_, u"lcr", Graphics::ANCHOR_LEFT);
-        choose(vertical_, u"tmb", Graphics::ANCHOR_TOP);
-        top_ = 0;
+        choose(style.horizontal, u"lcr", Graphics::ANCHOR_LEFT);
+        choose(style.vertical, u"tmb", Graphics::ANCHOR_TOP);
+        style.column++;
     }
 
-    // --- Letters and pictures ----------------------------------------------------------------------------
-
-    bool IsSecondSurrogate(int i) const {
-        return i > 0 && (text_[i] & 0xFC00) == 0xDC00 && (text_[i - 1] & 0xFC00) == 0xD800;
+    Item& AddItem(Kinds kind, int i, float width) {
+        return items_.emplace_back(Item{kind, i, next_, width, styles_.size() - 1});
     }
 
-    /// It is part of the letter before it.
-    bool Joins(int i) const {
-        if (IsSecondSurrogate(i)) return true;
-        return i > 0 && text_[i] >= 0x100 && text_[i - 1] >= 0x100 && GetAdvance(i) == 0;
-    }
-
-    float GetAdvance(int i) const {
+    void ReadLetter(int i) {
         const char16_t c = text_[i];
-        if (c == u'\n' || c == u'\r' || IsSecondSurrogate(i)) return 0;
-        const bool pair = i + 1 < text_.Length() && IsSecondSurrogate(i + 1);
-        return font_.PlainWidth(text_.View().substr(static_cast<std::size_t>(i), pair ? 2 : 1));
+        if (c == u'\n') {
+            AddItem(Kinds::End, i, 0);
+            return;
+        }
+        if (c == u'\r') return;
+        const bool pair =
+            (c & 0xFC00) == 0xD800 && i + 1 < text_.Length() && (text_[i + 1] & 0xFC00) == 0xDC00;
+        if (pair) next_++;
+        const float width = styles_.back().font.PlainWidth(text_.View().substr(i, pair ? 2 : 1));
+        if (width > 0)
+            AddItem(Kinds::Letter, i, width);
+        else if (c >= 0x100 && i > 0 && text_[i - 1] >= 0x100 && !items_.empty())
+            items_.back().end = next_;  // a mark on the letter before it
     }
 
-    void PlaceLetter(int i) {
-        const char16_t c = text_[i];
-        const bool joins = Joins(i);
-        float advance = joins ? 0 : GetAdvance(i);
-        bool breaks = c == u'\n';
-        if (!joins && Overflows(advance)) {
-            breaks = !(layout_.format_ && (c == u'、' || c == u'。'));
-            if (!breaks) {
-                advance = 0;
-                newBlock_ = true;
-            }
-        }
-        if (c != u' ' && c != u'\n' && BreaksBeforeWord(i, 0)) breaks = true;
-        if (breaks) {
-            if (c == u' ' && !japaneseStyle_) advance = 0;
-            FinishLine(layout_.lineSpace_);
-        }
-        if (advance > 0 || joins) {
-            if (newBlock_) AddBlock();
-            if (start_ < 0) start_ = i;
-            blocks_.back().text = text_.Substring(start_, i + 1);
-            Grow(advance);
-        }
-        if (c == u' ' && !japaneseStyle_) wordStart_ = true;
-    }
-
-    void PlacePicture(TextBlock::Kinds kind, const Text& value) {
+    void ReadPicture(TextBlock::Kinds kind, const Text& value) {
         const std::vector<Text> parts = StringUtil::Split(value, u",");
+        const Font& font = styles_.back().font;
         TextBlock picture;
         picture.kind = kind;
         const bool button = kind == TextBlock::Kinds::Button;
@@ -170,99 +199,184 @@ class TextLayout::Maker {
         const std::size_t values = button || pictograph ? std::min(parts.size(), picture.params.size()) : 0;
         for (std::size_t i = button ? 0 : 1; i < values; i++)
             picture.params[i] = TextTags::ReadParameter(parts[i]);
-
-        float width = 0;
         if (button) {
-            width = static_cast<float>(font_.GetHeight() + 2);
+            picture.width = static_cast<float>(font.GetHeight() + 2);
         } else if (pictograph) {
             picture.pictograph = pictograph;
-            width = GetWidth(*pictograph, picture.params, font_.GetHeight());
+            picture.width = GetWidth(*pictograph, picture.params, font.GetHeight());
         }
-        const bool breaksWord = BreaksBeforeWord(next_, width);
-        if (Overflows(width) || breaksWord) FinishLine(layout_.lineSpace_);
-        AddBlock();
-        TextBlock& block = blocks_.back();
-        block.kind = kind;
-        block.borderColor.reset();
-        block.pictograph = picture.pictograph;
-        block.params = picture.params;
-        Grow(width);
-        // What follows has no outline, up to the next tag or line.
-        AddBlock();
-        blocks_.back().borderColor.reset();
+        AddItem(Kinds::Picture, next_, picture.width).picture = pictures_.size();
+        pictures_.push_back(std::move(picture));
     }
 
-    void AddBlock() {
-        TextBlock& block = blocks_.emplace_back();
-        block.font = font_;
-        block.color = color_;
-        block.blink = blink_;
-        block.borderColor = borderColor_;
-        newBlock_ = false;
-        start_ = -1;
+    // --- The lines ---------------------------------------------------------------------------------------
+
+    bool Fits(float width) const { return width <= layout_.width_ + kLeeway; }
+    bool IsBlank(std::size_t i) const {
+        return items_[i].kind == Kinds::Letter && text_[items_[i].begin] == u' ';
+    }
+    /// Pictures count as a letter of no script.
+    char16_t LetterAt(std::size_t i) const {
+        return items_[i].kind == Kinds::Letter ? text_[items_[i].begin] : u'\0';
     }
 
-    void Grow(float advance) {
-        blocks_.back().width += advance;
-        lineWidth_ += advance;
-        textWidth_ = std::max(textWidth_, lineWidth_);
+    void BreakLines() {
+        const bool breaks = layout_.multiLine_ && layout_.width_ != -1;
+        float width = 0;
+        for (std::size_t begin = 0, i = 0; i < items_.size(); i++) {
+            width += items_[i].width;
+            if (items_[i].kind != Kinds::End) continue;
+            if (!breaks || Fits(width))
+                lines_.push_back({begin, i});
+            else if (japaneseStyle_)
+                BreakBetweenLetters(begin, i);
+            else
+                BreakBetweenWords(begin, i);
+            begin = i + 1;
+            width = 0;
+        }
     }
 
-    // --- Lines -------------------------------------------------------------------------------------------
-
-    bool Overflows(float advance) const {
-        return layout_.multiLine_ && layout_.width_ != -1 &&
-               lineWidth_ + advance > layout_.width_ + kLetterLeeway;
-    }
-
-    /// At the start of a word that doesn't fit. `from` is where its letters begin, after a picture as wide as
-    /// that.
-    bool BreaksBeforeWord(int from, float width) {
-        if (!wordWrap_ || !std::exchange(wordStart_, false)) return false;
-        int i = from;
-        while (i < text_.Length() && text_[i] != u' ' && text_[i] != u'\n') {
-            if (const int end = SkipTag(i); end > i) {
-                i = end;
-            } else {
-                width += GetAdvance(i++);
+    /// Blanks at the end of a line take no room.
+    void BreakBetweenWords(std::size_t begin, std::size_t end) {
+        float width = 0;
+        const auto finishLine = [&](std::size_t i, std::size_t next) {
+            lines_.push_back({begin, i});
+            while (i > begin && IsBlank(i - 1))
+                items_[--i].width = 0;
+            begin = next;
+            width = 0;
+        };
+        for (std::size_t i = begin, next; i < end; i = next) {
+            next = i + 1;
+            float word = items_[i].width;
+            if (IsBlank(i)) {
+                if (Fits(width + word))
+                    width += word;
+                else
+                    finishLine(i, next);
+                continue;
+            }
+            for (; next < end && !IsBlank(next); next++)
+                word += items_[next].width;
+            if (!Fits(width + word) && i > begin) finishLine(i, i);
+            if (Fits(width + word)) {
+                width += word;
+                continue;
+            }
+            for (; i < next; i++) {  // no line has room for it
+                if (!Fits(width + items_[i].width) && i > begin) finishLine(i, i);
+                width += items_[i].width;
             }
         }
-        if (i == from || layout_.width_ == -1 || lineWidth_ + width <= layout_.width_ + kWordLeeway)
-            return false;
-        // Nothing helps a first word that is wider than the box: from here on lines break anywhere.
-        if (from == 0) wordWrap_ = false;
-        return from != 0;
+        if (begin < end) lines_.push_back({begin, end});
     }
 
-    int SkipTag(int i) const {
-        if (text_[i] != u'<') return i;
-        const int end = text_.IndexOf(u'>', i);
-        return end > i && FindRule(text_.View().substr(i + 1, end - i - 1)) ? end + 1 : i;
-    }
-
-    void FinishLine(int space) {
-        const float box = std::max(layout_.width_, 0.0f);
-        float x = 0;
-        if (horizontal_ == Graphics::ANCHOR_CENTER) x = (box - lineWidth_) * 0.5f;
-        if (horizontal_ == Graphics::ANCHOR_RIGHT) x = box - lineWidth_;
-        for (; firstOfLine_ < blocks_.size(); firstOfLine_++) {
-            TextBlock& block = blocks_[firstOfLine_];
-            block.x = x;
-            block.y = static_cast<float>(top_ + (lineHeight_ - block.font.GetHeight()) / 2);
-            x += block.width;
+    /// Into as few lines as can be, and of all ways to do so the one that reads best.
+    void BreakBetweenLetters(std::size_t begin, std::size_t end) {
+        struct Way {
+            int lines = 0;
+            float cost = 0;
+            std::size_t from = 0;  // where its last line begins
+            auto operator<=>(const Way&) const = default;
+        };
+        std::vector<Way> ways(end - begin + 1);  // to break what comes before each item
+        for (std::size_t i = begin + 1; i <= end; i++) {
+            const float cost = i == end ? 0
+                                        : GetBreakCost(i > begin + 1 ? LetterAt(i - 2) : u'\0',
+                                                       LetterAt(i - 1), LetterAt(i));
+            Way& best = ways[i - begin];
+            float width = Hangs(i - 1) ? 0 : items_[i - 1].width;
+            for (std::size_t from = i - 1;; width += items_[--from].width) {
+                if (from < i - 1 && !Fits(width)) break;
+                const Way& before = ways[from - begin];
+                const float gap = i == end ? 0 : 1 - std::min(width / std::max(layout_.width_, 1.0f), 1.0f);
+                const Way way{before.lines + 1, before.cost + cost + 3 * gap, from};
+                if (best.lines == 0 || way < best) best = way;
+                if (from == begin) break;
+            }
         }
-        top_ += lineHeight_ + space;
-        lineHeight_ = font_.GetHeight();
-        lineWidth_ = 0;
-        newBlock_ = true;
+        const auto first = static_cast<std::ptrdiff_t>(lines_.size());
+        for (std::size_t i = end; i > begin; i = ways[i - begin].from) {
+            const std::size_t from = ways[i - begin].from;
+            lines_.push_back({from, Hangs(i - 1) && !Fits(WidthOf(from, i)) ? i - 1 : i});
+        }
+        std::reverse(lines_.begin() + first, lines_.end());
     }
 
-    void Align() {
+    /// Where there is no room for it, it is left out.
+    bool Hangs(std::size_t i) const { return layout_.format_ && IsIn(u"、。", LetterAt(i)); }
+    float WidthOf(std::size_t begin, std::size_t end) const {
+        float width = 0;
+        for (; begin < end; begin++)
+            width += items_[begin].width;
+        return width;
+    }
+
+    // --- Their places ------------------------------------------------------------------------------------
+
+    void PlaceLines() {
+        float top = 0;
+        int column = 0;
+        for (std::size_t i = 0; i < lines_.size(); i++) {
+            const bool last = i + 1 == lines_.size();
+            const std::size_t first = blocks_.size(), next = last ? items_.size() : lines_[i + 1].begin;
+            MakeBlocks(lines_[i]);
+            if (last && first == blocks_.size()) break;
+
+            int height = i == 0 ? baseFont_.GetHeight() : 0;
+            for (std::size_t item = lines_[i].begin; item < next; item++) {
+                const Style& style = styles_[items_[item].style];
+                height = std::max(height, style.font.GetHeight());
+                if (std::exchange(column, style.column) != style.column) top = 0;
+            }
+            const float width = WidthOf(lines_[i].begin, lines_[i].end), box = std::max(layout_.width_, 0.0f);
+            const int horizontal = styles_[items_[next - 1].style].horizontal;
+            float x = 0;
+            if (horizontal == Graphics::ANCHOR_CENTER) x = (box - width) * 0.5f;
+            if (horizontal == Graphics::ANCHOR_RIGHT) x = box - width;
+            for (std::size_t each = first; each < blocks_.size(); each++) {
+                TextBlock& block = blocks_[each];
+                block.x = x;
+                block.y = top + static_cast<float>((height - block.font.GetHeight()) / 2);
+                x += block.width;
+            }
+            textWidth_ = std::max(textWidth_, width);
+            top += static_cast<float>(height + (last ? 0 : layout_.lineSpace_));
+        }
+        Align(top);
+    }
+
+    /// Letters between two tags or pictures go together.
+    void MakeBlocks(const Line& line) {
+        for (std::size_t i = line.begin, next; i < line.end; i = next) {
+            const Item& item = items_[i];
+            const Style& style = styles_[item.style];
+            const bool isPicture = item.kind == Kinds::Picture;
+            next = i + 1;
+            while (!isPicture && next < line.end && items_[next].kind == Kinds::Letter &&
+                   items_[next].style == item.style)
+                next++;
+
+            TextBlock& block = blocks_.emplace_back(isPicture ? pictures_[item.picture] : TextBlock());
+            block.font = style.font;
+            block.color = style.color;
+            block.blink = style.blink;
+            block.width = WidthOf(i, next);
+            if (isPicture) continue;
+            block.text = text_.Substring(item.begin, items_[next - 1].end);
+            // What follows a picture has no outline, up to the next tag or line.
+            const bool followsPicture = i > line.begin && items_[i - 1].style == item.style;
+            if (!followsPicture) block.borderColor = style.borderColor;
+        }
+    }
+
+    void Align(float text) {
         const float height = layout_.height_, box = std::max(height, 0.0f);
-        const auto text = static_cast<float>(top_);
+        const int vertical = styles_.back().vertical;
         float offset = 0;
-        if (vertical_ == Graphics::ANCHOR_MIDDLE) offset = (box - text) * 0.5f;
-        if (vertical_ == Graphics::ANCHOR_BOTTOM) offset = box - text;
+        if (vertical == Graphics::ANCHOR_MIDDLE) offset = (box - text) * 0.5f;
+        if (vertical == Graphics::ANCHOR_BOTTOM) offset = box - text;
         if (height != -1) offset = std::max(offset, 0.0f);
         for (TextBlock& block : blocks_)
             block.y += offset;
@@ -270,44 +384,35 @@ class TextLayout::Maker {
 
     TextLayout& layout_;
     const Font baseFont_;
+    const bool japaneseStyle_;
     Text text_;
     int next_ = 0;  // where reading goes on
 
-    // In force for what comes next.
-    Font font_;
-    int color_, blink_ = 0;
-    std::optional<int> borderColor_;
-    int horizontal_, vertical_;
-
+    std::vector<Style> styles_;
+    std::vector<Item> items_;
+    std::vector<TextBlock> pictures_;
+    std::vector<Line> lines_;
     std::vector<TextBlock> blocks_;
-    int start_ = -1;  // of the last block's letters
-    bool newBlock_ = true;
-    std::size_t firstOfLine_ = 0;
-    int top_ = 0, lineHeight_;
-    float lineWidth_ = 0, textWidth_ = 0;
-    const bool japaneseStyle_;
-    bool wordWrap_ = false, wordStart_ = true;
+    float textWidth_ = 0;
 };
 
 const TextLayout::Maker::Rule TextLayout::Maker::kRules[13] = {
-    {u"co=", [](Maker& m, const Text& value) { m.color_ = TextTags::ReadColor(value); }},
-    {u"/co", [](Maker& m, const Text&) { m.color_ = m.layout_.color_; }},
+    {u"co=", [](Maker&, Style& style, const Text& value) { style.color = TextTags::ReadColor(value); }},
+    {u"/co", [](Maker& m, Style& style, const Text&) { style.color = m.layout_.color_; }},
     {u"si=",
-     [](Maker& m, const Text& value) {
-         Font font = m.font_;
-         font.SetSize(TextTags::ReadNumber(value));
-         m.SetFont(font);
-     }},
-    {u"/si", [](Maker& m, const Text&) { m.SetFont(m.baseFont_); }},
-    {u"st=", [](Maker& m, const Text& value) { m.font_.SetStyle(TextTags::ReadNumber(value)); }},
-    {u"/st", [](Maker& m, const Text&) { m.font_.SetStyle(m.baseFont_.GetStyle()); }},
-    {u"bl=", [](Maker& m, const Text& value) { m.blink_ = TextTags::ReadNumber(value); }},
-    {u"/bl", [](Maker& m, const Text&) { m.blink_ = 0; }},
-    {u"bo=", [](Maker& m, const Text& value) { m.borderColor_ = TextTags::ReadColor(value); }},
-    {u"/bo", [](Maker& m, const Text&) { m.borderColor_.reset(); }},
-    {u"po=", [](Maker& m, const Text& value) { m.SetAlignment(value); }},
-    {u"pic=", [](Maker& m, const Text& value) { m.PlacePicture(TextBlock::Kinds::Pictograph, value); }},
-    {u"btn=", [](Maker& m, const Text& value) { m.PlacePicture(TextBlock::Kinds::Button, value); }},
+     [](Maker&, Style& style, const Text& value) { style.font.SetSize(TextTags::ReadNumber(value)); }},
+    {u"/si", [](Maker& m, Style& style, const Text&) { SetFont(style, m.baseFont_); }},
+    {u"st=",
+     [](Maker&, Style& style, const Text& value) { style.font.SetStyle(TextTags::ReadNumber(value)); }},
+    {u"/st", [](Maker& m, Style& style, const Text&) { style.font.SetStyle(m.baseFont_.GetStyle()); }},
+    {u"bl=", [](Maker&, Style& style, const Text& value) { style.blink = TextTags::ReadNumber(value); }},
+    {u"/bl", [](Maker&, Style& style, const Text&) { style.blink = 0; }},
+    {u"bo=", [](Maker&, Style& style, const Text& value) { style.borderColor = TextTags::ReadColor(value); }},
+    {u"/bo", [](Maker&, Style& style, const Text&) { style.borderColor.reset(); }},
+    {u"po=", [](Maker&, Style& style, const Text& value) { SetAlignment(style, value); }},
+    {u"pic=",
+     [](Maker& m, Style&, const Text& value) { m.ReadPicture(TextBlock::Kinds::Pictograph, value); }},
+    {u"btn=", [](Maker& m, Style&, const Text& value) { m.ReadPicture(TextBlock::Kinds::Button, value); }},
 };
 
 // -----------------------------------------------------------------------------------------------------------
@@ -350,7 +455,7 @@ void TextLayout::MakeTextBlocks() {
         length_ += block.Units();
     if (end) pos_ = length_ * 1000;
     overArea_ = width_ != -1 && height_ != -1 && std::ranges::any_of(blocks_, [this](const TextBlock& block) {
-                    return block.x + block.width > width_ + kLetterLeeway ||
+                    return block.x + block.width > width_ + kLeeway ||
                            block.y + static_cast<float>(block.font.GetHeight()) > height_;
                 });
 }

@@ -51,10 +51,45 @@ TEST_F(TextLayouts, BreakLines) {
     SetLanguage(Language::TARVEX_ENGLISH);
     const float words = Font().PlainWidth(u"one two");
     Set(u"one two three", words + 5);
-    EXPECT_EQ(layout_.GetTextWidthF(), words + Font().PlainWidth(u" "));
+    EXPECT_EQ(layout_.GetTextWidthF(), words);
     EXPECT_EQ(Lines(), 2);
     Set(u"incomprehensibilities", 50);
     EXPECT_GE(Lines(), 3);
+
+    const float longWord = Font().PlainWidth(u"Congratulation");
+    Set(u"<co=FFFFFF>Congratulations, one two", longWord);
+    EXPECT_EQ(Lines(), 2) << "the rest of a word that is too long begins a line of whole words";
+    TextLayout::AddPictograph(u"box", MakeBoxes({{G::RED, {0, 0, 24, 12}}}), 0, 1, 0, 0, 0, 100, false);
+    Set(u"pay +<pic=box>100", Font().PlainWidth(u"pay +100") + 20);
+    EXPECT_EQ(layout_.GetTextWidthF(), Font().PlainWidth(u"+100") + 24) << "the picture is part of its word";
+}
+
+TEST_F(TextLayouts, BreakJapaneseWhereItReadsWell) {
+    const struct {
+        Text text;
+        int width;               // in letters
+        std::vector<int> lines;  // how many letters each has
+    } rows[] = {
+        {u"人をタップすると、くわしい画面が開きます。", 11, {11, 10}},
+        {u"人をタップすると、くわしい画面が開きます。", 12, {9, 12}},
+        {u"新しく売り場を設置できるようになりました！", 15, {7, 14}},
+        {u"あしたは、もっといい。", 10, {5, 6}},
+        {u"これは「とてもいいお店」です", 11, {3, 11}},
+        {u"ああああああああ", 4, {4, 4}},
+        {u"お店に来た人の数です。<br>あと少し", 8, {7, 4, 4}},
+    };
+    for (const auto& row : rows) {
+        layout_.SetSize(static_cast<float>(row.width * 12), -1);
+        layout_.SetText(row.text);
+        std::vector<int> lines;
+        while (!layout_.IsEnd()) {
+            layout_.Frame();  // types one letter
+            const int letters = layout_.StringWidth() / 12;
+            if (letters == 1) lines.push_back(0);
+            lines.back() = letters;
+        }
+        EXPECT_EQ(lines, row.lines) << row.text.ToUtf8();
+    }
 }
 
 TEST_F(TextLayouts, KeepWordsWholeThatJustFit) {
