@@ -75,11 +75,15 @@ void AddPacks(const JarInflater& archive, std::vector<LanguagePackFile>& offered
     }
 }
 
-bool IsDisabled(const LanguageConfig::Settings& settings) {
-    const bool off = std::any_of(std::begin(kBuildSwitches), std::end(kBuildSwitches), [&](const auto& each) {
-        return !each.enabled && settings.code_.View() == each.code;
-    });
-    return off || settings.Check(LanguageConfig::Disable);
+/// The build doesn't speak it, whatever the country.
+bool IsSwitchedOff(const Text& code) {
+    const Text whole = code.ToLower();
+    for (const Text& name : {whole, whole.Split(u"-").front()}) {
+        for (const auto& each : kBuildSwitches) {
+            if (name == each.code) return !each.enabled;
+        }
+    }
+    return false;
 }
 
 void ListLanguages(Selection& selection) {
@@ -100,8 +104,9 @@ void ListLanguages(Selection& selection) {
         std::stable_sort(offered.begin(), offered.end(), [&](const auto& a, const auto& b) {
             return settings(a).priority_ > settings(b).priority_;
         });
-        const auto disabled = std::stable_partition(
-            offered.begin(), offered.end(), [&](const auto& pack) { return !IsDisabled(settings(pack)); });
+        const auto disabled = std::stable_partition(offered.begin(), offered.end(), [&](const auto& pack) {
+            return !IsSwitchedOff(pack.code) && !settings(pack).Check(LanguageConfig::Disable);
+        });
         selection.disabled.assign(std::make_reverse_iterator(offered.end()),
                                   std::make_reverse_iterator(disabled));
         offered.erase(disabled, offered.end());
@@ -187,6 +192,7 @@ void StoreOwnPack(const Text& location, const Bytes& data) {
 std::shared_ptr<const LanguagePack> ReadPack(const PackData& data, bool own) {
     if (!data.main) return nullptr;
     const std::shared_ptr<LanguagePack> pack = ReadLanguagePack(*data.main, data.partial);
+    if (IsSwitchedOff(pack->code)) throw Exception(u"This game can't show texts in that language.");
     if (own) return pack;
     if (const Text title = GetTitle(pack->code)) pack->title = title;
     pack->author = kAuthor;
@@ -219,6 +225,8 @@ bool Activate(const Text& name, bool own, const std::optional<Bytes>& given, boo
     if (save) {
         if (own && data.main) StoreOwnPack(name, *data.main);
         SettingsStore::SetString(PREF_LANG_PACK, name);
+        // What the player has chosen holds, whatever the device speaks.
+        SettingsStore::SetInt(PREF_LANG_MATCH, !name.IsEmpty());
         SettingsStore::Save();
     }
     draft.Commit();

@@ -277,9 +277,24 @@ TEST_F(LanguageTest, SpeaksEnglishWhereItLacksThePlayersLanguage) {
     const auto run = [this] {
         setenv("LANG", "fi_FI.UTF-8", 1);
         Start();
-        std::_Exit(LT(u"りんご") == u"Apple" && LT(u"<co=FF0000>?") == u"<co=ff0000>?" ? 0 : 1);
+        if (LT(u"りんご") != u"Apple" || LT(u"<co=FF0000>?") != u"<co=ff0000>?") std::_Exit(1);
+        SetLanguagePack(TARVEX_JAPANESE, std::nullopt, true);
+        for (int start = 0; start < 2; start++) {
+            Start();
+            if (LT(u"りんご") != u"りんご") std::_Exit(2);
+        }
+        std::_Exit(0);
     };
-    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "^$");
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "^$") << "and keeps the one that the player chooses";
+}
+
+TEST_F(LanguageTest, RefusesWhatItCannotShow) {
+    const Temporarily off(Config::LANG_HI_ENABLE, false);
+    Package(u"language.dat", Archive({{u"a.csv", u"@language,hi"}, {u"b.csv", u"@language,hi-IN"}}));
+    Start();
+    EXPECT_EQ(GetSystemLanguagePackFiles().size(), 2u) << "Japanese and English";
+    EXPECT_FALSE(SetLanguagePack(u"https://example.org/hindi", Utf8(u"@language,hi-IN\n#1,x"), true));
+    EXPECT_EQ(shown_, std::vector<Text>{u"This game can't show texts in that language."});
 }
 
 }  // namespace
