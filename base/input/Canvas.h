@@ -4,6 +4,7 @@
 #include "base/input/Keypad.h"
 #include "base/input/Keys.h"
 #include "base/input/MotionEvent.h"
+#include "base/input/PressGate.h"
 #include "base/input/developer/EditorPad.h"
 #include "base/input/developer/TimeSkip.h"
 #include "base/port/Core.h"
@@ -116,6 +117,9 @@ class Canvas : public KeyMasks, public ControllerInput {
     void OnTouchEvent(const MotionEvent& evt);
     bool OnTrackballEvent(const MotionEvent& evt);
     static bool IsFingerTouch();
+    PressGate& Presses() noexcept { return presses_; }
+    /// The form on top shows another page: what is held now no longer clicks there.
+    void OnNewPage();
     /// No finger touches the screen: gathering goes on after a developer's cancel.
     void ReleaseTouchCancel() noexcept { touchCancel_ = false; }
     /// Asks for a screenshot.
@@ -260,6 +264,7 @@ class Canvas : public KeyMasks, public ControllerInput {
     };
     std::map<int, TouchPointer> onTouchPointer_;  // by finger
     std::vector<TouchEffect> touchEffects_;
+    PressGate presses_;
     bool invalidTouch_ = false;  // until every finger is lifted
     bool touchCancel_ = false;
     bool cpatureStart_ = false;

@@ -295,6 +295,7 @@ void Canvas::PollKeys(std::span<Keypad* const> keypads) {
         if (pressed) ++pressKeyboardCount_;
         if (pressed == onValidKeys_[i]) continue;
         onValidKeys_[i] = pressed;
+        if (pressed && !byWheel && !presses_.HearKey(code)) continue;
         if (pressed) {
             playedByKeys_ = !byWheel && !byButton;
             OnKeyDown(code, {KeyEvent::ACTION_DOWN, code}, keypads);

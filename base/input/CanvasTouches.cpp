@@ -66,10 +66,9 @@ MotionEvent::Pointer Canvas::FollowFinger(const Touch& touch) {
 }
 
 void Canvas::OnInputUpdate() {
-    const std::span<const Touch> touches = host::input::Touches();
-    if (invalidTouch_ || touchCancel_ || touches.empty() || IApplication::TotalFrames() <= kDeafFrames)
-        return;
-    if (PaintMode::HasMouse()) return;
+    if (invalidTouch_ || touchCancel_ || IApplication::TotalFrames() <= kDeafFrames) return;
+    const std::span<const Touch> touches = presses_.Hear(host::input::Touches());
+    if (touches.empty() || PaintMode::HasMouse()) return;
 
     if (std::ranges::all_of(touches, [](const Touch& touch) { return touch.phase == Phase::Stationary; }))
         return;
@@ -106,6 +105,15 @@ bool Canvas::OnTrackballEvent(const MotionEvent& evt) {
     for (int i = surfaceManager_ ? surfaceManager_->GetSurfaceList().Size() : 0; --i >= 0;)
         surfaceManager_->GetSurfaceList()[i]->OnReceiveTrackballEvent(evt);
     return true;
+}
+
+void Canvas::OnNewPage() {
+    presses_.OnNewPage();
+    CurrentKeypad().ClearKeyBuffer();
+    if (!surfaceManager_) return;
+    for (const Ref<SurfaceBase>& surface : surfaceManager_->GetSurfaceList().List()) {
+        surface->ForgetClicks();
+    }
 }
 
 void Canvas::CancelTouches() {

@@ -40,6 +40,7 @@ struct TouchPoint {
     float x = 0, y = 0;                  // where it was made, in units of the surface
     float dragBaseX = 0, dragBaseY = 0;  // moves on by whole steps of the area's grid
     Ref<TouchComponent> component;
+    bool clicks = true;  // when it is lifted
 
     int Id() const noexcept { return TouchComponent::GetId(key); }
     int Value() const noexcept { return TouchComponent::GetValue(key); }
@@ -125,6 +126,8 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     void TouchDown(int componentId);
     /// The next two cycles deliver nothing.
     void ClearTouchEvent();
+    /// The fingers that are down go on holding and dragging, but don't click any more.
+    void ForgetClicks();
     /// Drops events until the next one of type down, leave or cancel.
     bool touchCancelOnce = false;
 

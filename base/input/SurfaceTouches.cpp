@@ -106,6 +106,12 @@ void SurfaceBase::ClearTouchEvent() {
     if (!IsPad()) invalidTouchFrames_ = 2;
 }
 
+void SurfaceBase::ForgetClicks() {
+    for (TouchPoint& start : startTouchList_) {
+        start.clicks = false;
+    }
+}
+
 // --- The begin of a cycle ----------------------------------------------------------------------------------
 
 void SurfaceBase::DoBegin() {
@@ -228,7 +234,7 @@ void SurfaceBase::AddUpEvents(const Ref<TouchComponent>& c, const Point& p) {
         if (start != startTouchList_.end()) {
             const float dx = start->x - static_cast<float>(p.X), dy = start->y - static_cast<float>(p.Y);
             if (dx * dx + dy * dy < kClickDistance * kClickDistance) {
-                AddTask(TouchEvent::TYPE_CLICK, c);
+                if (start->clicks) AddTask(TouchEvent::TYPE_CLICK, c);
             } else {
                 AddDragEvent(c, *start, p);
             }

@@ -45,9 +45,7 @@ class ScriptAction {
 /// Above the screen whose step is running.
 template <class Screen>
 Ref<TfFormBase> ShowScreen(const Screen& screen) {
-    Ref<TfFormBase> form = screens::Create(screen);
-    AppData::Push(form);
-    return form;
+    return screens::PushOnTop(screens::Create(screen));
 }
 
 /// The message pays when it closes.

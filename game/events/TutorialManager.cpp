@@ -152,7 +152,7 @@ void TutorialManager::StartTutorial(int tutorialId) {
         Maps().ChangeMap(store, false, false);
     if (isTraining || tutorialId == TutorialData::TUTORIAL_BUILD_SHELF ||
         tutorialId == TutorialData::TUTORIAL_HIRE_CLERK) {
-        screens::Open(screens::GameMenu{tutorialId});
+        screens::Push(screens::Create(screens::GameMenu{tutorialId}));  // nobody has asked for it
         isOpen_ = true;
     } else if (tutorialId == TutorialData::TUTORIAL_REGI) {
         PointAtRegister(*main);

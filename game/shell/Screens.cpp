@@ -18,13 +18,16 @@ Ref<TfFormBase> CreateByName(const Text& name) {
     return maker == byName.end() ? Missing(name) : maker->second();
 }
 
-Ref<TfFormBase> Push(Ref<TfFormBase> form) {
+Ref<TfFormBase> Push(Ref<TfFormBase> form, bool isAskedFor) {
+    if (form) form->opensByItself_ = !isAskedFor;
     if (MainScreen* main = MainScreen::Current(); main && form) main->Form().Push(form);
     return form;
 }
 
-Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form) {
-    if (form) AppData::Push(form);
+Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form, bool isAskedFor) {
+    if (!form) return form;
+    form->opensByItself_ = !isAskedFor;
+    AppData::Push(form);
     return form;
 }
 

@@ -22,11 +22,15 @@ class MapChip;
 
 namespace game::screens {
 
+// Those that the player asks for answer his hand at once. The others open by themselves, perhaps just as he
+// presses something else (FormBase::opensByItself_).
+
 // --- The screens, by the alphabet. SubFormTalkSub is `Talk`, and takes these arguments.
 // ---------------------
 
 struct Alliance {
     static constexpr Text NAME = u"Alliance";
+    static constexpr bool IS_ASKED_FOR = true;
     int allianceId;
     int tutorialId = -1;
 };
@@ -48,30 +52,35 @@ struct AreaGoal {
 
 struct Build {
     static constexpr Text NAME = u"Build";
+    static constexpr bool IS_ASKED_FOR = true;
     int modelId = -1;  // to be selected
     int tutorialId = -1;
 };
 
 struct BuildRegi2 {
     static constexpr Text NAME = u"BuildRegi2";
+    static constexpr bool IS_ASKED_FOR = true;
     Building* building;
     int tutorialId = -1;
 };
 
 struct ChipInfo2 {
     static constexpr Text NAME = u"ChipInfo2";
+    static constexpr bool IS_ASKED_FOR = true;
     MapChip* chip = nullptr;
     ChipModel* model = nullptr;  // of one that is not built yet
 };
 
 struct ChipInfoOutside {
     static constexpr Text NAME = u"ChipInfoOutside";
+    static constexpr bool IS_ASKED_FOR = true;
     MapChip* chip = nullptr;
     ChipModel* model = nullptr;
 };
 
 struct ChipProductSetting {
     static constexpr Text NAME = u"ChipProductSetting";
+    static constexpr bool IS_ASKED_FOR = true;
     MapChip* mapChip;
     int equipId = -1, tutorialId = -1;
     int listIndex = -1;  // in shelf_l, which the player may page through
@@ -91,6 +100,7 @@ struct CleanUp {
 
 struct ClerkCard {
     static constexpr Text NAME = u"ClerkCard";
+    static constexpr bool IS_ASKED_FOR = true;
     Ref<Human> human;
     std::vector<int> clerkIds = {};  // without a person: those to page through
     int index = 0;
@@ -109,6 +119,7 @@ struct ClerkList {
 
 struct ClerkMission {
     static constexpr Text NAME = u"ClerkMission";
+    static constexpr bool IS_ASKED_FOR = true;
     bool debug = false;
 };
 
@@ -126,6 +137,7 @@ struct CompetitionList {
 
 struct CustomerCard {
     static constexpr Text NAME = u"CustomerCard";
+    static constexpr bool IS_ASKED_FOR = true;
     Ref<Human> human;
 };
 
@@ -136,6 +148,7 @@ struct CustomerDream {
 
 struct CustomerDreamList {
     static constexpr Text NAME = u"CustomerDreamList";
+    static constexpr bool IS_ASKED_FOR = true;
     int customerId;
 };
 
@@ -147,6 +160,7 @@ struct CustomerInfo {
 
 struct CustomerSetRegular {
     static constexpr Text NAME = u"CustomerSetRegular";
+    static constexpr bool IS_ASKED_FOR = true;
 };
 
 struct CustomerVisit {
@@ -156,6 +170,7 @@ struct CustomerVisit {
 
 struct Debug {
     static constexpr Text NAME = u"Debug";
+    static constexpr bool IS_ASKED_FOR = true;
 };
 
 struct Dev {
@@ -189,6 +204,7 @@ struct FirstVisit {
 
 struct GameMenu {
     static constexpr Text NAME = u"GameMenu";
+    static constexpr bool IS_ASKED_FOR = true;
     int tutorialId = -1;
 };
 
@@ -214,6 +230,7 @@ struct GetTreasure {
 
 struct Instock {
     static constexpr Text NAME = u"Instock";
+    static constexpr bool IS_ASKED_FOR = true;
     Building* building;
 };
 
@@ -228,6 +245,7 @@ struct MarzelItem {
 
 struct MiniGame {
     static constexpr Text NAME = u"MiniGame";
+    static constexpr bool IS_ASKED_FOR = true;
     int customerId;  // for whom MiniGameRules::CanPlay holds
 };
 
@@ -274,12 +292,14 @@ struct Peddler {
 /// Its result is 1000 and the index of the shelf that was shown last.
 struct Purchase {
     static constexpr Text NAME = u"Purchase";
+    static constexpr bool IS_ASKED_FOR = true;
     int listIndex;
     std::vector<Building*> shelf_l;
 };
 
 struct PurchaseSelect {
     static constexpr Text NAME = u"PurchaseSelect";
+    static constexpr bool IS_ASKED_FOR = true;
 };
 
 struct RankUp {
@@ -325,12 +345,14 @@ struct ShelfList {
 
 struct ShelfTemplate {
     static constexpr Text NAME = u"ShelfTemplate";
+    static constexpr bool IS_ASKED_FOR = true;
     Building* building;
     std::vector<int> originSellProductIds;  // what it held before the player began to rearrange it
 };
 
 struct Slot {
     static constexpr Text NAME = u"Slot";
+    static constexpr bool IS_ASKED_FOR = true;
     MapChip* mapChip;
 };
 
@@ -365,6 +387,7 @@ struct TownNewCustomer {
 
 struct UseItemConfirm {
     static constexpr Text NAME = u"UseItemConfirm";
+    static constexpr bool IS_ASKED_FOR = true;
     std::vector<Building*> shelves;
     int index = 0;
 };
@@ -392,19 +415,26 @@ Ref<TfFormBase> Create(const Screen& arguments) {
 Ref<TfFormBase> CreateByName(const Text& name);
 
 /// Pushes it from the main screen and returns it. Nothing happens without a form or a main screen.
-Ref<TfFormBase> Push(Ref<TfFormBase> form);
+Ref<TfFormBase> Push(Ref<TfFormBase> form, bool isAskedFor = false);
+
+template <class Screen>
+constexpr bool IsAskedFor() {
+    return requires {
+        Screen::IS_ASKED_FOR;
+    };
+}
 
 /// `screens::Open(screens::AreaGoal{false})`
 template <class Screen>
 Ref<TfFormBase> Open(const Screen& arguments) {
-    return Push(Create(arguments));
+    return Push(Create(arguments), IsAskedFor<Screen>());
 }
 
 /// The same above whichever screen is the current one.
-Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form);
+Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form, bool isAskedFor = false);
 template <class Screen>
 Ref<TfFormBase> OpenOnTop(const Screen& arguments) {
-    return PushOnTop(Create(arguments));
+    return PushOnTop(Create(arguments), IsAskedFor<Screen>());
 }
 
 /// Above all others, whichever is the current one.

@@ -91,6 +91,7 @@ void FormManagerBase::PaintFrame() {
         Image::UnuseExpirationImages();
     });
     Paint(*g);
+    if (!asyncRunning_) canvas.Presses().OnPainted(GetTopForm().Get());
 }
 
 void FormManagerBase::Paint(Graphics& g) {

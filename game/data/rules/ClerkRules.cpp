@@ -22,9 +22,9 @@ void ClerkData::HiredEvent(int mapId) {
     constexpr int kGreetings = TalkData::CLERK_TALK_016 - TalkData::CLERK_TALK_001 + 1;
     const int talkId = company_ == -1 ? TalkData::CLERK_TALK_001 + Util::Random(kGreetings)
                                       : Data::recruitCompanyData[company_].talkId_;
-    AppData::Push(screens::Create(
-        screens::Talk{.talkId = talkId, .charaType = TalkData::TYPE_CLERK, .charaId = id_, .mapId = mapId}));
-    AppData::Push(screens::Create(screens::NewClerk{mapId, id_}));
+    screens::OpenOnTop(
+        screens::Talk{.talkId = talkId, .charaType = TalkData::TYPE_CLERK, .charaId = id_, .mapId = mapId});
+    screens::OpenOnTop(screens::NewClerk{mapId, id_});
     ScriptEvent::ExecEvent(EventData::CLERK_HIRED);
 }
 

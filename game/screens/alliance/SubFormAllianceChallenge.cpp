@@ -308,7 +308,7 @@ void SubFormAllianceChallengeSub::TellFailure() {
     if (!Check(told, PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL)) {
         told |= PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL;
         if (tutorialId_ == -1) {
-            Push(screens::Create(screens::Talk{kFirstFailureTalk, u""}));
+            screens::OpenOnTop(screens::Talk{kFirstFailureTalk, u""});
         } else {
             ScriptEvent::ExecEvent(kFirstFailureInTutorialEvent);
         }

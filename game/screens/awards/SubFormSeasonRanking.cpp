@@ -145,6 +145,11 @@ bool SubFormSeasonRankingSub::OnClick(Key::ID keyId) {
     return false;
 }
 
+bool SubFormSeasonRankingSub::OnSelectedScrollList(int /*id*/) {
+    if (showPlayerRank_) AppData::PlaySe(SoundDefine::CloseSubForm);
+    return showPlayerRank_;
+}
+
 void SubFormSeasonRankingSub::OnFinish() {
     if (!playerSeasonProduct_) ScriptEvent::ExecEvent(EventData::SEASON_NO_RANKING);
     if (playerRank != -1) {

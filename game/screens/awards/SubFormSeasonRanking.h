@@ -32,7 +32,8 @@ class SubFormSeasonRankingSub : public SubFormSeasonRanking {
     bool Init() override;
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
-    bool OnSelectedScrollList(int /*id*/) override { return false; }
+    /// A tap on the list, too.
+    bool OnSelectedScrollList(int id) override;
     void OnFinish() override;
 
     int playerRank = -1;  // from 1

@@ -223,16 +223,23 @@ bool SubFormEx::UpdateEvent(const MyFrameEvent* event) {
     if (event->stop || event->wait > 0) isPlayTimeLine_ = false;
     if (event->wait > 0) waitFrameCounter_ = event->wait;
     if (event->end) return Pop(false), true;
-    if (!FindEvent(event->jump)) return false;
-    GotoTimeLineFrame(event->jump);
-    return true;
+    const MyFrameEvent* target = FindEvent(event->jump);
+    if (target) JumpTo(*target);
+    return target != nullptr;
 }
 
 void SubFormEx::GotoTimeLineFrame(int eventId) {
     const MyFrameEvent* event = FindEvent(eventId);
     if (!event) return;
-    MoveTimeLineTo(oldCurrentTimeLineFrameId_ = event->frame);
-    UpdateEvent(event);
+    // Whoever turns pages looks for the next one, and goes on pressing the same arrow.
+    if (event->frame != currentTimeLineFrameId_ && !isTurningPage_ && !isModule_ && IsTop())
+        canvas_().OnNewPage();
+    JumpTo(*event);
+}
+
+void SubFormEx::JumpTo(const MyFrameEvent& event) {
+    MoveTimeLineTo(oldCurrentTimeLineFrameId_ = event.frame);
+    UpdateEvent(&event);
 }
 
 void SubFormEx::SetCurrentTimeLineFrame(int frame, bool isPlay) {

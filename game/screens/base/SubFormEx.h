@@ -168,7 +168,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     // --- The time line -----------------------------------------------------------------------------------
 
     virtual void PlayTimeLine() { isPlayTimeLine_ = true; }
-    /// To the frame of that event, which happens.
+    /// To the frame of that event, which happens: for the player, another page.
     void GotoTimeLineFrame(int eventId);
     void GotoTimeLineFrame(int eventId, bool isPlay) { GotoTimeLineFrame(eventId), isPlayTimeLine_ = isPlay; }
     /// An event on that frame happens and is reported a second time. Frame -1 does nothing.
@@ -298,6 +298,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     void Stay();
     void AdvanceTimeLine();
     void MoveTimeLineTo(int frame);
+    void JumpTo(const MyFrameEvent& event);
     const MyFrameEvent* FindEvent(int eventId) const;
     const MyFrameEvent* FindEventAt(int frame) const;
     void UpdateButtonEffect();
@@ -339,6 +340,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
 
     int oldCurrentTimeLineFrameId_ = -1;  // whose event has happened
     int waitFrameCounter_ = -1;
+    bool isTurningPage_ = false;
 
     std::vector<Key::ID> listKeyIds_;  // that wait for OnTouch
     // What was touched since the last update

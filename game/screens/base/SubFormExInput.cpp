@@ -209,6 +209,7 @@ bool SubFormEx::InputKeyIdForPage(Key::ID keyId) {
 }
 
 void SubFormEx::TurnPage(int step) {
+    const Temporarily turning(isTurningPage_, true);
     pageNum_ = maxPage_ < 1 ? 0 : (pageNum_ + maxPage_ + step) % maxPage_;
     UpdatePage();
     OnChangedPage(pageNum_);

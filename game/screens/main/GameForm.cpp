@@ -115,6 +115,8 @@ bool GameForm::Update() {
     // Before a step opens the next screen
     if (std::exchange(packForEnd_, false)) PackForEnd();
     MyFormBase::Update();
+    // The screen that has just closed may have shown what was new.
+    if (continuousUpdate_ == 0) GamePad::UpdateMenuNew();
     MoveCursor();
     LetGo();
     UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);

@@ -12,7 +12,6 @@
 #include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/GamePad.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "online/http/Servers.h"
@@ -143,10 +142,6 @@ bool SubFormGameMenuSub::Update() {
     if (!std::exchange(dialog_, nullptr)) return SubFormGameMenu::Update();
     Pop(false);
     return true;
-}
-
-void SubFormGameMenuSub::OnFinish() {
-    GamePad::UpdateMenuNew();
 }
 
 // --- Rows --------------------------------------------------------------------------------------------------

@@ -77,7 +77,6 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     bool OnSelectedScrollList(int id) override;
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(CUSTOM_KEY_ID keyId) override;
-    void OnFinish() override;
     void OnDrawClerk(const OnDrawData& data) override;
     void OnDrawCustomer(const OnDrawData& data) override;
 

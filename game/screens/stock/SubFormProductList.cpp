@@ -1,7 +1,6 @@
 #include "game/screens/stock/SubFormProductList.h"
 
 #include "game/business/DemandManager.h"
-#include "game/business/PRManager.h"
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
 #include "game/people/Helpers.h"
@@ -86,7 +85,6 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormProductList",
                                    .events = kEvents,
                                    .frames = 2,
                                    .left = SoftLabel::HELP,
-                                   .right = SoftLabel::NONE,
                                    .pageLeft = Key::_8,
                                    .pageRight = Key::_9});
 
@@ -98,7 +96,7 @@ SubFormProductList::SubFormProductList() : SubFormEx(layout::product_list::kLayo
 
 bool SubFormProductListSub::Init() {
     rank_ = Comma(std::min<int>(S::Rank, Data::rankingData.Size()));
-    defaultSoftId2_ = Zh() ? SoftLabel::NEXT_TC : SoftLabel::NEXT;
+    before_ = PRManager::GetInstance().GetPlan();
     InitPrList();
     UpdateProductList();
     return SubFormProductList::Init();
@@ -148,16 +146,12 @@ void SubFormProductListSub::UpdatePrInfo() {
 
 bool SubFormProductListSub::Update() {
     if (std::exchange(dialog_, nullptr)) UpdateProductList();
-    if (IsPushSoftLabel(SoftLabel::MODORU) && totalproductPR_ > 0) {
-        GotoTimeLineFrame(IsOnTimeLineFrame(Page2) ? Page1 : Page2);
-        return true;
-    }
     return SubFormProductList::Update();
 }
 
 bool SubFormProductListSub::OnClick(Key::ID keyId) {
     namespace keys = layout::product_list;
-    if (keyId == keys::kReserve || keyId == keys::kConfirm || keyId == Key::SOFT2) GoOn();
+    if (keyId == keys::kReserve || keyId == keys::kConfirm) GoOn();
     SubFormProductList::OnClick(keyId);
     return false;
 }
@@ -167,10 +161,19 @@ void SubFormProductListSub::GoOn() {
     const bool isSummary = IsOnTimeLineFrame(Page2), isEmpty = !isSummary && totalproductPR_ < 1;
     AppData::PlaySe(isEmpty ? SoundDefine::CloseSubForm : SoundDefine::Decide);
     if (isSummary || isEmpty) {
+        isBooked_ = true;
         Pop(false);
     } else {
         GotoTimeLineFrame(Page2);
     }
+}
+
+/// From the summary to the choice, and from there out.
+bool SubFormProductListSub::OnSelectBack() {
+    if (!IsOnTimeLineFrame(Page2)) return true;
+    AppData::PlaySe(SoundDefine::CloseSubForm);
+    GotoTimeLineFrame(Page1);
+    return false;
 }
 
 bool SubFormProductListSub::OnTouch(Key::ID keyId) {
@@ -202,7 +205,11 @@ void SubFormProductListSub::UpdatePage() {
 }
 
 void SubFormProductListSub::OnFinish() {
-    PRManager::GetInstance().elapsedMonth_ = 0;
+    if (isBooked_) {
+        PRManager::GetInstance().elapsedMonth_ = 0;
+    } else {
+        PRManager::GetInstance().SetPlan(before_);
+    }
     if (ShownPr()) ShownPr()->SetNew(false);
 }
 

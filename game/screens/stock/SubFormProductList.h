@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/business/PRManager.h"
 #include "game/screens/base/SubFormEx.h"
 
 #include <vector>
@@ -29,13 +30,14 @@ class SubFormProductList : public SubFormEx {
 };
 
 /// The kinds of promotion, a page each, and the products that are advertised. The kind that is shown is the
-/// chosen one; it is paid for at midnight.
+/// chosen one; it is paid for at midnight. Whoever goes back without booking leaves all as it was.
 class SubFormProductListSub final : public SubFormProductList {
   public:
     bool Init() override;
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
+    bool OnSelectBack() override;
     bool OnSelectedScrollList(int id) override;
     void UpdatePage() override;
     void OnFinish() override;
@@ -50,6 +52,8 @@ class SubFormProductListSub final : public SubFormProductList {
     PromoteData* ShownPr() const { return pr_l_.empty() ? nullptr : pr_l_[pageNum_]; }
 
     std::vector<PromoteData*> pr_l_;
+    PRManager::Plan before_{};
+    bool isBooked_ = false;
 };
 
 }  // namespace game

@@ -78,6 +78,8 @@ void SubFormPurchaseListSub::CreatePurchaseList() {
     rows_.clear();
     for (const Building* shelf : building_l_)
         rows_.push_back(RowOf(*shelf));
+    before_.clear();
+    std::ranges::transform(building_l_, std::back_inserter(before_), &Building::monthly_purchase_);
     UpdateTotal();
 }
 
@@ -126,6 +128,7 @@ bool SubFormPurchaseListSub::OnClick(Key::ID keyId) {
     }
     if (keyId == table::kDone) {
         AppData::PlaySe(SoundDefine::Decide);
+        result_ = AppData::Yes;
         Pop(false);
     }
     SubFormPurchaseList::OnClick(keyId);
@@ -144,6 +147,12 @@ bool SubFormPurchaseListSub::OnTouch(Key::ID keyId) {
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     Push(Make<SubFormHowToPurchaseSub>(SubFormHowToPurchaseSub::Type::Purchase));
     return false;
+}
+
+void SubFormPurchaseListSub::OnFinish() {
+    if (result_ == AppData::Yes) return;
+    for (std::size_t i = 0; i < before_.size(); ++i)
+        building_l_[i]->monthly_purchase_ = before_[i];
 }
 
 void SubFormPurchaseListSub::UpdatePage() {

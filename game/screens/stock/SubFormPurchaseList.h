@@ -29,7 +29,8 @@ class SubFormPurchaseList : public SubFormEx {
     Text totalPurchase_;
 };
 
-/// How far the truck fills up each shelf of the store. Every change counts at once.
+/// How far the truck fills up each shelf of the store. Its result is 0 when that was confirmed, else nothing
+/// has changed.
 class SubFormPurchaseListSub final : public SubFormPurchaseList {
   public:
     bool Init() override;
@@ -38,6 +39,7 @@ class SubFormPurchaseListSub final : public SubFormPurchaseList {
     bool OnClick(CUSTOM_KEY_ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
     bool OnSelectedScrollList(int /*id*/) override { return false; }
+    void OnFinish() override;
     void UpdatePage() override;
     void OnChangedPage(int page) override { SetCurrentTimeLineFrame(page, false); }
 
@@ -49,6 +51,7 @@ class SubFormPurchaseListSub final : public SubFormPurchaseList {
     void UpdateTotal();
 
     std::vector<Building*> building_l_;
+    std::vector<int> before_;  // what was ordered for them
 };
 
 }  // namespace game

@@ -79,19 +79,15 @@ bool SubFormPurchaseSelectSub::OnTouch(Key::ID keyId) {
         return true;
     }
     if (keyId == keys::kManual && IsTop()) {
-        ChangePurchaseMode(PurchaseMode::Manual);
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        Push(Make<SubFormPurchaseListSub>());
+        Push(Make<SubFormPurchaseListSub>(), [this](TfFormBase& list) {
+            if (list.result_ == AppData::Yes) ChangePurchaseMode(PurchaseMode::Manual);
+        });
     } else if (keyId == keys::kLess || keyId == keys::kMore) {
         quantities::Step(autoAdditionNum_, keyId == keys::kMore, kMinAddition);
         ShowAddition();
     }
     return false;
-}
-
-bool SubFormPurchaseSelectSub::OnSelectBack() {
-    S::AutoPurchaseAdditionNum = autoAdditionNum_;
-    return true;
 }
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
+#include "host/Clock.h"
 #include "host/Display.h"
 #include "host/Gpu.h"
 #include "host/Input.h"
@@ -33,13 +34,28 @@ using namespace game;  // NOLINT
 
 [[maybe_unused]] const bool kBootsOnce = needsOwnProcess = true;
 
-std::string PixelsOf(const Point& at) {
+Point ToPixels(const Point& at) {
     const TfGameView& view = Checked(TfGameView::GetInstance());
     const int percent = IApplication::GetCurrentApp()->GetScaleRatio();
     const float pixels =
         static_cast<float>(percent) / 100 * host::display::Width() / Canvas::GetInstance().GetWidth();
-    return std::to_string(ToInt(view.GetX() + (at.X + 0.5f) * pixels)) + " " +
-           std::to_string(ToInt(view.GetY() + (at.Y + 0.5f) * pixels));
+    return {ToInt(view.GetX() + (at.X + 0.5f) * pixels), ToInt(view.GetY() + (at.Y + 0.5f) * pixels)};
+}
+
+std::string PixelsOf(const Point& at) {
+    const Point pixels = ToPixels(at);
+    return std::to_string(pixels.X) + " " + std::to_string(pixels.Y);
+}
+
+/// The hand waits until its press counts. Only the clock moves, so that the game stays as it is.
+void AwaitPress(std::int64_t ms) {
+    host::clock::Advance(ms * host::clock::kTicksPerSecond / 1000);
+}
+
+void AwaitTouch(const Point& at) {
+    const Point pixels = ToPixels(at);
+    AwaitPress(Canvas::GetInstance().Presses().GetPause(
+        static_cast<float>(pixels.X), static_cast<float>(host::display::Height() - pixels.Y)));
 }
 
 struct FormSteps : FormManager {
@@ -231,6 +247,11 @@ void Game::Input(const std::string& lines) {
 }
 
 void Game::Tap(const Point& at) {
+    AwaitTouch(at);
+    TapAtOnce(at);
+}
+
+void Game::TapAtOnce(const Point& at) {
     Input("1 tap " + PixelsOf(at));
     Frames(4);
 }
@@ -243,6 +264,7 @@ void Game::Drag(const Point& from, const Point& to, int frames) {
 }
 
 void Game::Drag(const std::vector<Point>& path) {
+    AwaitTouch(path.front());
     const int moves = static_cast<int>(path.size()) - 1;
     std::string script = "1 press " + PixelsOf(path.front());
     for (int i = 1; i <= moves; ++i)
@@ -263,6 +285,7 @@ bool Game::TapValue(int value) {
 }
 
 void Game::Key(const std::string& name) {
+    AwaitPress(Canvas::GetInstance().Presses().GetLongestPause());
     Input("1 key " + name);
     Frames(4);
 }

@@ -51,10 +51,11 @@ class Game {
     void Steps(int count);
     void CloseScreens();
 
-    // --- The player. Places are in the units of the game view; each action runs a few frames.
-    // ----------------
+    // --- The player. Places are in the units of the game view; each action runs a few frames. Touches and keys
+    // wait until they count (base/input/PressGate.h), but for TapAtOnce. ---------------------------------------
 
     void Tap(const tarvex::Point& at);
+    void TapAtOnce(const tarvex::Point& at);
     void Drag(const tarvex::Point& from, const tarvex::Point& to, int frames = 8);
     /// Down at the first point, at the next one in each frame, and up at the last.
     void Drag(const std::vector<tarvex::Point>& path);

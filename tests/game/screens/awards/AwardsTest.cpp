@@ -55,7 +55,13 @@ TEST_F(AwardsTest, TheRankingClimbsToTheBestSellerAndPaysOnce) {
     EXPECT_EQ(ranking->rows_.size(), 100u);
     EXPECT_EQ(ranking->GetList(SubFormSeasonRanking::kList).GetTopContentsNum(), 0);
     EXPECT_TRUE(screen.Shows(u"販売 1,234,567個 "));
-    screen.Tap(48);
+    const Point middle = screen.RowPlace(SubFormSeasonRanking::kList, 4);
+    game.Drag(middle, middle - Point(0, 60));
+    game.Frames(20);
+    EXPECT_GT(ranking->GetList(SubFormSeasonRanking::kList).GetTopContentsNum(), 0);
+    ASSERT_FALSE(ranking->IsFinished()) << "the list can be read";
+    game.Tap(middle);
+    game.Frames(10);
     ASSERT_TRUE(ranking->IsFinished());
 
     LetCurrenciesCountUp();

@@ -126,7 +126,17 @@ TEST_F(GameMenuTest, MarksGoOnceTheEntryWasChosen) {
     EXPECT_TRUE(OpenMenu()->mainRows_[1].showNew_);
     screen.ChooseRow(kMain, 1);
     screen.ChooseRow(kSub, 0);
+    screen.Back();
     EXPECT_FALSE(GamePad::IsMenuNew()) << "an entry that is still hidden marks nothing";
+
+    Data::typeData[0].SetNew(false);
+    Player().pr_find_[0] = true;
+    Data::promoteData[0].SetNew(true);
+    GamePad::UpdateMenuNew();
+    EXPECT_TRUE(GamePad::IsMenuNew());
+    Choose(MenuData::PR);
+    screen.Back();
+    EXPECT_FALSE(GamePad::IsMenuNew()) << "the news was seen";
 }
 
 TEST_F(GameMenuTest, CountsWhatCanBeDone) {

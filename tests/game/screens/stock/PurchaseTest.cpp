@@ -120,7 +120,7 @@ TEST_F(PurchaseTest, TheAutomaticAdditionHasLimitsAndComesWithTheTruck) {
     EXPECT_TRUE(screen.Shows(u"-100個"));
     EXPECT_EQ(S::AutoPurchaseAdditionNum(), -90);
     screen.Back();
-    EXPECT_EQ(S::AutoPurchaseAdditionNum(), -100);
+    EXPECT_EQ(S::AutoPurchaseAdditionNum(), -90) << "it wasn't confirmed";
 
     S::AutoPurchaseAdditionNum = 990;
     S::CurrentPurchaseMode = PurchaseMode::Manual;
@@ -139,8 +139,13 @@ TEST_F(PurchaseTest, WhatIsSetByHandComesWithTheTruck) {
     screen.TapButton(Key::_1);
     const auto list = game.Top<SubFormPurchaseListSub>();
     ASSERT_TRUE(list);
-    EXPECT_EQ(S::CurrentPurchaseMode(), PurchaseMode::Manual);
+    TapArrow(0, true);
+    EXPECT_EQ(shelves[0]->monthly_purchase_, 110);
+    screen.Back();
+    EXPECT_EQ(S::CurrentPurchaseMode(), PurchaseMode::Auto);
+    EXPECT_EQ(shelves[0]->monthly_purchase_, 100) << "it wasn't confirmed";
 
+    screen.TapButton(Key::_1);
     TapArrow(1, true);
     TapArrow(1, true);
     TapArrow(2, false);
@@ -153,6 +158,7 @@ TEST_F(PurchaseTest, WhatIsSetByHandComesWithTheTruck) {
     screen.Back();
     screen.TapButton(Key::USER1);
     EXPECT_EQ(game.Top(), select);
+    EXPECT_EQ(S::CurrentPurchaseMode(), PurchaseMode::Manual);
     screen.Back();
     EXPECT_EQ(AwaitTruck(*shelves[1]), 120);
 }
