@@ -29,11 +29,10 @@ void PressGate::OnNewPage() {
 
 // --- How long to wait --------------------------------------------------------------------------------------
 
-/// As far apart as the presses of a double click may be: about the height of a button.
+/// As far apart as the presses of a double click may be: half a button, of which eight fill the shorter side.
 bool PressGate::Press::IsRepeatedAt(float atX, float atY) const {
-    constexpr int kButtonsAcross = 8;
     const int side = std::min(host::display::Width(), host::display::Height());
-    return code == kFinger && std::hypot(atX - x, atY - y) * kButtonsAcross < static_cast<float>(side);
+    return code == kFinger && std::hypot(atX - x, atY - y) < static_cast<float>(side) / 16;
 }
 
 std::int64_t PressGate::GetPause(bool isRepeated) const {

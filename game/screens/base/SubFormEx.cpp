@@ -73,11 +73,9 @@ bool SubFormEx::Init() {
 bool SubFormEx::Update() {
     if (isFinished_) return true;
     if (bgmId_ >= 0) MyFormEditor::Sound::PlayBgm(std::exchange(bgmId_, -1), true);
-    if (isTouchEnableEx_) {
-        const layout::KeyFrame* key = elements_->GetScreenKeyFrame();
-        const bool says = key && key->left != SoftLabel::MAX;
-        SetSoftLabel(says ? key->left : defaultSoftId1_, says ? key->right : defaultSoftId2_);
-    }
+    const layout::KeyFrame* key = elements_->GetScreenKeyFrame();
+    const bool says = key && key->left != SoftLabel::MAX;
+    SetSoftLabel(says ? key->left : defaultSoftId1_, says ? key->right : defaultSoftId2_);
     bScrollListStay_ = elements_->Update();
     if (waitFrameCounter_ != -1 && --waitFrameCounter_ == 0) {
         isPlayTimeLine_ = true;

@@ -115,14 +115,15 @@ MyFormEditor::MyBalloon& View::GetBalloon(int uid) {
 void View::UpdateTyping(Node& node) {
     if (!WasDrawn(node)) return;
     const bool released = host::input::IsMouseReleased(0);
+    const bool canGoBack = screen_.softId2_ == SoftLabel::MODORU;  // without reading on
     Canvas& canvas = Canvas::GetInstance();
     for (Words& words : node.words) {
         if (words.balloon) {
             if (released) words.balloon->Flush();
             words.balloon->Update();
         }
-        if (words.isTyping &&
-            (released || canvas.CheckKeyPulse(Canvas::KEY_SOFT2) || canvas.CheckKeyPulse(Canvas::KEY_SELECT)))
+        if (words.isTyping && (released || (!canGoBack && canvas.CheckKeyPulse(Canvas::KEY_SOFT2)) ||
+                               canvas.CheckKeyPulse(Canvas::KEY_SELECT)))
             words.typed->Flush();
     }
 }

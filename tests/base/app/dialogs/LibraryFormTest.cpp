@@ -227,6 +227,9 @@ TEST_F(LibraryForm, OffersTheGameService) {
     Play("0 tap 240 260\n", 6);
     EXPECT_TRUE(As<DialogForm>(Top()));  // nobody is signed in
     Play("0 tap 240 260\n", 6);
+    EXPECT_TRUE(As<DialogForm>(Top())) << "a double click doesn't answer it";
+    Frames(20);
+    Play("0 tap 240 260\n", 6);
     EXPECT_EQ(Top(), menu);
 
     services.login = true;
@@ -292,7 +295,7 @@ TEST_F(LibraryForm, MayStartOnAWorkerWhileFingersMove) {
     do {
         Play("0 move 30 30\n", 1);
     } while (app_.forms_.IsFormChanging());
-    Play("0 cancel\n6 tap 20 20\n", 14);
+    Play("0 cancel\n20 tap 20 20\n", 28);
     EXPECT_EQ(form->Result(), Dialog::BUTTON_OK);
 }
 

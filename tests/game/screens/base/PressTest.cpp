@@ -18,7 +18,8 @@ class PressTest : public support::ScreenFixture {
 
     PressTest() { game.NewQuietGame(); }
 
-    /// By which `press` has closed the screen, in milliseconds since it was first seen; -1 when it never does.
+    /// By which `press` has closed the screen, in milliseconds since it was first seen; -1 when it never
+    /// does.
     std::int64_t TimeToClose(const Ref<TfFormBase>& form, const std::function<void()>& press) {
         game.Frames(2);
         const std::int64_t start = host::clock::MonotonicMs();
@@ -41,9 +42,8 @@ TEST_F(PressTest, WhatOpensByItselfWaitsForAHandThatHasSeenIt) {
         game.Frames(3);
         for (const bool byKey : {false, true}) {
             const auto talk = screens::Open(screens::Talk{.texts = {u"あ"}});
-            const std::int64_t time = TimeToClose(talk, [&] {
-                byKey ? PressReturn() : game.TapAtOnce(kMiddle);
-            });
+            const std::int64_t time =
+                TimeToClose(talk, [&] { byKey ? PressReturn() : game.TapAtOnce(kMiddle); });
             EXPECT_THAT(time, testing::AllOf(testing::Ge(PressGate::kPauseMs), testing::Le(900)))
                 << "speed " << speed << (byKey ? ", by key" : ", by touch");
             ASSERT_TRUE(game.Until([&] { return game.Top() == main; }));
@@ -55,7 +55,8 @@ TEST_F(PressTest, WhatThePlayerOpensAnswersAtOnceButNotToASecondClick) {
     const auto dialog = [] { return SubFormDialogSub::MakeDialog(u"？"); };
     const auto press = [&](Key::ID button) {
         const Ref<TouchComponent> area = SubFormEx::GetTouchComponent(button);
-        if (area) game.TapAtOnce({area->x + area->width / 2, area->y + area->height / 2});
+        if (!area) return game.Frames();
+        game.TapAtOnce({area->x + area->width / 2, area->y + area->height / 2});
     };
     const auto lower = screen.Open(dialog()), upper = dialog();
     lower->Push(upper);

@@ -132,9 +132,12 @@ TEST_F(GameMenuTest, MarksGoOnceTheEntryWasChosen) {
     Data::typeData[0].SetNew(false);
     Player().pr_find_[0] = true;
     Data::promoteData[0].SetNew(true);
+    Player().menu_find[MenuData::PR] = true;
     GamePad::UpdateMenuNew();
     EXPECT_TRUE(GamePad::IsMenuNew());
     Choose(MenuData::PR);
+    Player().menu_find.assign(Player().menu_find.size(), false);
+    Player().menu_find[MenuData::PR] = true;
     screen.Back();
     EXPECT_FALSE(GamePad::IsMenuNew()) << "the news was seen";
 }
