@@ -236,6 +236,7 @@ TEST_F(LibraryForm, OffersTheGameService) {
     Play("0 tap 100 540\n4 key return\n", 8);  // the arrow to the left of "Unlock Achievement"
     EXPECT_EQ(services.unlocked, 2);
 
+    Frames(20);
     Play("0 tap 240 310\n", 3);
     EXPECT_EQ(menu->ToString(), u"SocialForm:3");
     KeepPicture("game-service-waits");
