@@ -93,8 +93,8 @@ class FormBase : public std::enable_shared_from_this<FormBase>,
     void DrawComponents(Graphics& g, int beginLayer, int lastLayer);
     void RemoveComponent(const Ref<UIComponent>& component) override;
 
-    int continuousUpdate_ = 0;  // frames in a row in which it was updated
-    bool updated_ = false;      // once at least
+    int continuousUpdate_ = 0;    // frames in a row in which it was updated
+    bool updated_ = false;        // once at least
     bool opensByItself_ = false;  // the player didn't ask for it
     /// Tells forms apart, also after their end.
     const std::int64_t serial_;

@@ -14,8 +14,8 @@ class SubFormPurchaseSelect : public SubFormEx {
     Text autoAdditionText_;
 };
 
-/// Whether the shelves are stocked automatically, and by how much more than they sold, or by hand: from when the
-/// list of what is ordered was confirmed.
+/// Whether the shelves are stocked automatically, and by how much more than they sold, or by hand: from when
+/// the list of what is ordered was confirmed.
 class SubFormPurchaseSelectSub final : public SubFormPurchaseSelect {
   public:
     static constexpr int kMinAddition = -100;

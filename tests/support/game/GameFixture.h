@@ -51,8 +51,9 @@ class Game {
     void Steps(int count);
     void CloseScreens();
 
-    // --- The player. Places are in the units of the game view; each action runs a few frames. Touches and keys
-    // wait until they count (base/input/PressGate.h), but for TapAtOnce. ---------------------------------------
+    // --- The player. Places are in the units of the game view; each action runs a few frames ---------------
+
+    // Touches and keys wait until they count (base/input/PressGate.h), but for TapAtOnce.
 
     void Tap(const tarvex::Point& at);
     void TapAtOnce(const tarvex::Point& at);
