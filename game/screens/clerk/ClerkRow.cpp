@@ -10,7 +10,7 @@ namespace game {
 ClerkRow::ClerkRow(const ClerkData& clerk)
     : id_(clerk.id_),
       name_(GetClerkName(clerk)),
-      lv_(clerk.lv_ + 1),
+      shownLv_(clerk.lv_ + 1),
       stamina_(clerk.GetMaxStamina()),
       will_(clerk.GetWill()),
       develop_(clerk.GetDevelop()),
@@ -19,6 +19,10 @@ ClerkRow::ClerkRow(const ClerkData& clerk)
       showTrophy_(clerk.Check2(ClerkData::FLAG2_WIN_COMPETITION)) {
     if (const int need = clerk.GetRequireExp(); need > 0)
         expGauge_ = std::clamp(static_cast<float>(clerk.cl_exp_) / static_cast<float>(need), 0.0f, 1.0f);
+}
+
+bool ClerkRow::IsTopLevel() const {
+    return shownLv_ > ClerkData::MAX_LV;
 }
 
 Text GetClerkName(const ClerkData& clerk) {

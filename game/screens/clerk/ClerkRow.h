@@ -16,10 +16,11 @@ struct ClerkRow {
     explicit ClerkRow(const ClerkData& clerk);
 
     bool HasGoodWeather() const { return goodWeather_ < 4; }
+    bool IsTopLevel() const;
 
     int id_ = -1;
-    Text name_;  // as it is to be shown
-    int lv_ = 1;
+    Text name_;        // as it is to be shown
+    int shownLv_ = 1;  // the first is 1
     float expGauge_ = 0;
     int stamina_ = 0, will_ = 0, develop_ = 0;
     Text salary_;

@@ -1,5 +1,6 @@
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/people/HumanManager.h"
@@ -36,7 +37,8 @@ constexpr Element kElements[] = {
       Box(66, {5, LT, 2, 2, 28, 30}, {249, 255, 131}).Lines({255, 226, 159}).Clip(1),
         Hook(34, {66, LT, 13, 31}, Call<&S::OnDrawClerk>),
         Image(84, {66, LB, 0, 0, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
-      TextBox(25, {5, LM, 49, -8, 82, 10}, u"Lv.<1>　<0> ", {10, kBlack, LM}).Args(Var<&R::name_>, Var<&R::lv_>),
+      TextBox(25, {5, LM, 49, -8, 26, 10}, u"Lv.<0>", {10, kBlack, LM}).Args(Var<&R::shownLv_>),
+      TextBox(85, {5, LM, 76, -8, 58, 10}, u"<0>", {10, kBlack, LM}).Args(Var<&R::name_>),
       Box(60, {5, LT, 0, 0, 31, 11}, kWhite).Lines({211, 233, 150}).If(Var<&S::IsSeated>),
         TextBox(59, {60, CM, 0, 0, 29, 10}, u"<0>", {8}).Args(Var<&S::removeText_>),
       Number(72, {5, LT, 156, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::stamina_>),
@@ -53,7 +55,7 @@ constexpr Element kElements[] = {
     Sprite(75, {3, LT, 145, 21, 14, 14}, IconSeb::ST_ICON4).If(Var<&S::HasClerks>),
     Sprite(77, {3, LT, 175, 21, 14, 14}, IconSeb::ST_ICON4).Frame(1).If(Var<&S::HasClerks>),
     Sprite(79, {3, LT, 206, 21, 14, 14}, IconSeb::ST_ICON4).Frame(2).If(Var<&S::HasClerks>),
-  Panel(14, {2, LB, 0, 0, 60, 21}, Win::BUTTON_02).Lying(68, -1).OnTop().Button(Key::USER1),
+  Panel(14, {2, LB, 0, 0, 60, 21}, Win::BUTTON_02).Lying(34, -4).OnTop().Button(Key::USER1),
     Image(24, {14, LM, 4, 0, 12, 12}, Icon::COMMENT_ICON),
     TextBox(17, {14, CM, 6, 0, 40, 14}, u"詳細", {9}).Outline(kWhite),
 };
@@ -115,8 +117,9 @@ void SubFormAvailableClerkListSub::CreateClerkList() {
         if (clerk.id_ == clerkId_ || (isFree && clerk.Check(ClerkData::FLAG_SHIFT_NIGHT << shift_)))
             rows_.emplace_back(clerk);
     }
-    std::ranges::stable_sort(rows_, {},
-                             [&](const ClerkRow& row) { return std::pair(row.id_ != clerkId_, -row.lv_); });
+    std::ranges::stable_sort(
+        rows_, {}, [&](const ClerkRow& row) { return std::pair(row.id_ != clerkId_, -row.shownLv_); });
+    Log::Info(Concat(u"=== clerk num : ", rows_.size()));
 }
 
 void SubFormAvailableClerkListSub::UpdateClerkList() {

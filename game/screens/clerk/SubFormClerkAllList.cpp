@@ -84,8 +84,8 @@ void SubFormClerkAllListSub::UpdateClerkList() {
         for (const Ref<Human>& clerk : clerks) {
             if (clerk->shift_ != shift) continue;
             const ClerkRow row(*clerk->cl_data_);
-            const Text level =
-                Zh_CN() ? Concat(u"等级", row.lv_) : LT(u"Lv<0>", row.lv_);  // Not translated: Chinese
+            const Text pattern = Zh_CN() ? Text(u"等级<0>") : Text(u"Lv<0>");  // Not translated: Chinese
+            const Text level = LT(pattern, row.shownLv_);
             if (count < SHIFT_COLUMN)
                 seats_[shift * SHIFT_COLUMN + count] = {row.id_, level, row.showTrophy_};
             ++count;

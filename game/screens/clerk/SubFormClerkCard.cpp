@@ -1,6 +1,7 @@
 #include "game/screens/clerk/SubFormClerkCard.h"
 
 #include "base/app/dialogs/MainPanel.h"
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
 #include "game/events/ScriptEvent.h"
@@ -60,7 +61,7 @@ constexpr Element kElements[] = {
     Panel(332, {3, LT, 23, 164, 76, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
       Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
       Sprite(323, {332, LT, 31, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
-      TextBox(322, {332, LM, 46, 0, 28, 12}, u"<0>", {10, kWhite, LM}).Args(Var<&S::levelUpCostText_>),
+      TextBox(322, {332, LM, 46, 0, 28, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(Var<&S::levelUpCostText_>),
       Sprite(336, {332, LM, -13, 0, 14, 27}, ComSeb::ARW_BASE_L).Scale(75).Every(1).Button(Key::_3, {10, 10, 30, 0}, Key::KEYENTER),
       Sprite(335, {332, RM, 13, 0, 14, 27}, ComSeb::ARW_BASE_R).Scale(75).Every(1).Button(Key::_2, {30, 10, 10, 0}, Key::KEYENTER),
     Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::USER1, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
@@ -144,7 +145,7 @@ void SubFormClerkCardSub::UpdateClerk() {
     const ClerkData& clerk = Record();
     const ClerkRow row(clerk);
     title_ = row.name_;
-    clerkLv_ = row.lv_;
+    clerkLv_ = row.shownLv_;
     expGauge_ = row.expGauge_;
     parameters_ = {Comma(row.stamina_), Comma(row.will_), Comma(row.develop_)};
     auraColor_ = currentHuman_ && currentHuman_->HasAura() ? kInspired : layout::kBlack;
@@ -181,7 +182,7 @@ void SubFormClerkCardSub::SetMultiple(int levels) {
     lvMultiple_ = std::clamp(levels, 1, ClerkTraining::GetLimit(Record()));
     const int cost = ClerkTraining::GetCost(Record(), lvMultiple_);
     levelUpCostText_ =
-        Concat(AppData::CheckKpoint(cost) ? Text(u"<co=ffffff>") : Text(u"<co=ff7060>"), cost, u"</co>");
+        Concat(AppData::CheckKpoint(cost) ? Text(u"<co=ffffff>") : Text(u"<co=ff5040>"), cost, u"</co>");
 }
 
 void SubFormClerkCardSub::StepMultiple(int step) {
@@ -261,7 +262,9 @@ void SubFormClerkCardSub::AskName() {
     Make<MainPanel>(LT(u"あだ名"), GetClerkName(Record()), kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [card = Self(this), &clerk = Record()](const Text& typed) {
             const Text name = GetChangedName(typed);
-            if (name && SetNickname(clerk, name)) card->UpdateClerk();
+            if (!name || !SetNickname(clerk, name)) return;
+            Log::Info(u"Clerk nickname changed ");
+            card->UpdateClerk();
         });
     waitSelectCounter_ = 5;
 }

@@ -1,5 +1,6 @@
 #include "game/screens/clerk/SubFormLevelUp.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/people/Helpers.h"
 #include "game/people/HumanManager.h"
@@ -53,15 +54,15 @@ constexpr Element kElements[] = {
         Panel(26, {25, LT, 0, 0, 219, 25}, Win::NINE_SLICE_02).Mode(Fade),
           TextBox(44, {26, LM, 20, 6, 50, 10}, u"<0>", {8, kDark, LM}).Args(Var<&R::name_>),
           Gauge(55, {26, LM, 87, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
-          TextBox(31, {26, LM, 88, 5, 30, 10}, u"<0>", {8, kWhite, RM}).Shadow(kDark).Args(Var<&S::GetAddExp>),
-          DIGITS(57, -3, -5, lv_).Gap(-1),
+          TextBox(31, {26, LM, 88, 5, 30, 10}, u"<0>", {8, kBlack, RM}).Outline(kWhite).Args(Var<&S::GetAddExp>),
+          DIGITS(57, -3, -5, shownLv_).Gap(-1),
           Box(60, {26, LM, 20, -5, 46, 9}, {0, 130, 200}),
             TextBox(58, {60, CM, 0, 0, 44, 8}, u"<0>", {8, kWhite}).Args(Var<&S::GetShift>),
           Hook(63, {26, LT, 3, 4, 16, 17}, Call<&S::OnDrawClerkAvatar>).Clip(),
           TextBox(66, {26, LT, 70, 13, 17, 8}, u"EXP", kCaption),
           TextBox(68, {26, LT, 70, 3, 17, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
           DIGITS(77, 36, 0, stamina_), DIGITS(79, 69, 0, will_), DIGITS(75, 103, 0, develop_),
-      TextBox(87, {80, CB, 0, -21, 212, 15}, u"<0>の給与支払いは<1>円でした", {10, {112, 112, 112}}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
+      TextBox(87, {80, CB, 0, -23, 212, 15}, u"<0>の給与支払いは<1>円でした", {10, {112, 112, 112}}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
       Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 14, 20, 20}).HideFocus(),
         TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK"),
 };
@@ -85,7 +86,10 @@ namespace game {
 bool GrowthWalk::Step() {
     if (clerks == 0 || step >= kSteps + kStepsBetween * (clerks - 1)) return false;
     ++step;
-    if (GetX(0) <= kTellX && scrolled < std::max(clerks, kLines) && wait-- < 1) {
+    if (GetX(0) > kTellX || scrolled >= std::max(clerks, kLines)) return true;
+    if (wait > 0) {
+        --wait;
+    } else {
         ++scrolled;
         wait = kStepsBetween;
     }
@@ -111,7 +115,7 @@ void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
         const Growth& growth = growths_[firstWalker_ + k];
         const int x = walk_.GetX(k), fromMiddle = std::abs(x - W::BG_WIDTH / 2);
         if (fromMiddle > W::BG_WIDTH / 2 + W::CLERK_GAP) continue;
-        const bool gained = growth.addLv_ > 0, isTold = gained || row.lv_ > ClerkData::MAX_LV;
+        const bool gained = growth.addLv_ > 0, isTold = gained || row.IsTopLevel();
         const bool jumps = gained && fromMiddle < W::JUMP_WIDTH / 2;
         const bool rolls = !isTold && x < W::JUMP_WIDTH / 4 + W::BG_WIDTH / 2;
         const int y = d.y_ + W::BG_HEIGHT +
@@ -135,6 +139,7 @@ bool SubFormLevelUpSub::Init() {
     for (int mapId = 0; mapId < kStores; ++mapId) {
         if (isAllMap_ || mapId == S::CurrentMapId) InitClerkList(mapId);
     }
+    Log::Info(Concat(u"Clerk List count = ", rows_.size()));
     levelText_ = Zh_CN() ? Text(u"等级") : Text(u"Lv.");  // Not translated: Chinese
     InitSalary();
     return SubFormLevelUp::Init();
@@ -148,7 +153,7 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
         Growth& growth = growths_.emplace_back(
             Growth{mapId, clerk.routineAddlv_, Concat(u"+", clerk.routineAddExp_),
                    CElapsedTime::GetShiftText2(person->shift_), nullptr, layout::kBlack});
-        const Text nameAndLevel = Concat(row.name_, u"\t", row.lv_);
+        const Text nameAndLevel = Concat(row.name_, u"\t", row.shownLv_);
         if (clerk.routineAddlv_ > 0) {
             growth.line_ = LT(u"<0>さんが、Lv<1>になった！", nameAndLevel);
         } else if (clerk.lv_ >= ClerkData::MAX_LV) {

@@ -104,7 +104,7 @@ constexpr Element kElements[] = {
         Box(394, {378, CM, 0, 0, 198, 17}, kWhite).Lines({207, 223, 223}).If(Var<&S::showNotComeYet_>),
           TextBox(396, {394, CM, 0, 0, 169, 12}, u"来店したことがありません"),
     Hook(181, {3, CM, -62, -4, 13, 3}, Call<&S::OnDrawCharacter>),
-      Image(503, {181, LT, -46, -40, 30, 30}, Icon::ICON_MINI).Button(Key::USER3, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
+      Image(503, {181, LT, -14, -58, 30, 30}, Icon::ICON_MINI).Button(Key::USER3, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
         TextBox(497, {503, CB, 0, 4, 36, 9}, u"<0>", {7, kWhite}).Fill({48, 126, 195}).Blink(40).Args(Var<&S::miniGameName_>),
     Panel(191, {3, LB, 14, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER1, kTabReach),
       TextBox(196, {191, CM, 0, 0, 85, 11}, u"購入ランキング", kTab).Outline(kDark),

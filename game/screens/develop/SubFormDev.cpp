@@ -31,7 +31,7 @@ constexpr Element kElements[] = {
       Hook(114, {46, CM, 0, 20}, Call<&S::OnDrawClerk>).X(kClerkX),
       Box(128, {46, CM, 0, 0, 254, 63}, kWhite).Alpha(128).Hidden(),
       Group(131, {46, CT, 4, -4, 77, 60}).Hidden(),
-        Sprite(130, {131, LT, 38, 33, 100, 50}, FxSeb::DESTRUCT_W).Frame(Var<&S::smokeFrame_>).Scale(200).If(Var<&S::showSmokeEffect_>),
+        Sprite(130, {131, CM, 0, 0, 50, 40}, FxSeb::DESTRUCT_W).Frame(Var<&S::smokeFrame_>).Scale(200).If(Var<&S::showSmokeEffect_>),
         Sprite(127, {131, CM, 0, 0, 14, 14}, IconSeb::ITEM_ICON).Y(Var<&S::itemPosY_>).Frame(Var<&S::itemSebFrame_>).Scale(200),
     Panel(140, {45, CT, 0, 24, 214, 52}, Win::NINE_SLICE_00COVER),
     Sprite(79, {45, CT, 0, 6, 36, 36}, EvSeb::LIGHTBULB_5).Sheet(Var<&S::lightSebId_>).Frame(Var<&S::lightSebFrame_>).Hidden(),

@@ -1,6 +1,7 @@
 #include "game/screens/dream/Nickname.h"
 
 #include "base/app/dialogs/MainPanel.h"
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
 #include "game/screens/base/Screen.h"
@@ -25,6 +26,7 @@ bool ChangeNickname(CustomerData& customer, const Text& typed) {
     const Text name = GetChangedName(typed);
     if (!name || !SetNickname(customer, name)) return false;
     AppData::PlaySe(SoundDefine::NameInput);
+    Log::Info(u"Customer nickname changed ");
     return true;
 }
 

@@ -14,7 +14,7 @@ constexpr ListStyle kPlaces{.columns = S::PANEL_PLACE_MAX,
                             .clip = false};
 
 // clang-format off
-constexpr std::array<Element, 15> Stage(Source message, Img scenery, short catX) { return {
+constexpr std::array<Element, 15> Stage(Source message, Img scenery) { return {
   Image(67, kScreen, Win::CURTAIN00).Early(),
   Window(3, {2, LT, 0, 0, 236, 217}, Win::NINE_SLICE_03, u"おめでとう"),
     Panel(4, {3, CB, 0, -12, 220, 74}, Win::NINE_SLICE_03B),
@@ -28,7 +28,7 @@ constexpr std::array<Element, 15> Stage(Source message, Img scenery, short catX)
             Sprite(71, {74, LT, 4, 4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgIds_>),
             TextBox(73, {74, CB, 0, -2, 42, 9}, u"<0>", {6}).Args(Var<&R::productNames_>),
       Group(11, {12, CM, 0, 5, 240, 96}),
-        Sprite(66, {11, LT, catX, 56, 30, 30}, EvSeb::EV_CAT3).Every(3).Flip(),
+        Sprite(66, {11, LT, 56, 56, 30, 30}, EvSeb::EV_CAT3).Every(3).Flip(),
         Hook(13, {11, CM, 135, 30}, Call<&S::OnDrawCustomer>),
 }; }
 constexpr KeyFrame kKeys[] = {
@@ -51,8 +51,8 @@ consteval Layout Celebration(Source name, std::span<const Element> elements) {
                    .fadeOut = true});
 }
 
-constexpr auto kDreamStage = Stage(u"<0>さんの\nささやかな夢が\n全て叶いました!", Ev::YOUBOU_BG, 56);
-constexpr auto kVisitStage = Stage(u"<0>さん\nが発見しました。", Ev::BACKGROUND00, 56);
+constexpr auto kDreamStage = Stage(u"<0>さんの\nささやかな夢が\n全て叶いました!", Ev::YOUBOU_BG);
+constexpr auto kVisitStage = Stage(u"<0>さん\nが発見しました。", Ev::BACKGROUND00);
 constexpr Layout kDream = Celebration(u"SubFormCustomerDream", kDreamStage);
 constexpr Layout kVisit = Celebration(u"SubFormCustomerVisit", kVisitStage);
 

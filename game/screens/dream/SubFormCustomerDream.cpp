@@ -1,5 +1,6 @@
 #include "game/screens/dream/SubFormCustomerDream.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/map/MapManager.h"
@@ -45,6 +46,7 @@ void SubFormCustomerDreamSub::InitShowProduct() {
                 panels_.push_back({product});
         }
     }
+    Log::Info(Concat(u"panels_.Count = ", PanelCount()));
     for (int place = 0; place < std::min(PanelCount(), PANEL_PLACE_MAX); ++place) {
         Appear(place, place, kInitialDelay[place]);
         const Point at = PanelPlace(PanelCount(), place);
@@ -112,6 +114,7 @@ bool SubFormCustomerDreamSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormCustomerDreamSub::OnTimeLineEvent(int eventId) {
+    Log::Info(Concat(u"OnTimeLineEvent eventId = ", eventId));
     // An early tap jumps over the first of them.
     if (eventId == PanelAppear || eventId == Reward) isPanelAppear_ = true;
 }

@@ -1,5 +1,6 @@
 #include "game/screens/dream/SubFormCustomerSetRegular.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/SecondGameManager.h"
 #include "game/screens/area/SubFormMapSelect.h"
@@ -103,6 +104,7 @@ bool SubFormCustomerSetRegularSub::OnSelectBack() {
 }
 
 bool SubFormCustomerSetRegularSub::OnSelectedScrollList(int id) {
+    Log::Info(Concat(u"On selected ", id));
     Row& row = port::At(rows_, id);
     if (Toggle(row)) AppData::PlaySe(row.showSelect_ ? SoundDefine::PutItem : SoundDefine::RemoveItem);
     canvas_().ClearKeyBuffer();
@@ -123,6 +125,7 @@ bool SubFormCustomerSetRegularSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormCustomerSetRegularSub::OnFinish() {
+    Log::Info(u"----");
     if (isSelectBack_) chosen_.clear();
     SecondGameManager::CarryOverRegulars(chosen_);
     if (!isSelectBack_) Push(Make<SubFormMapSelectSub>());

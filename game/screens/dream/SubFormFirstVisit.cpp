@@ -6,12 +6,10 @@
 #include "game/screens/dream/Figure.h"
 #include "game/screens/dream/Nickname.h"
 #include "game/shell/Screens.h"
-#include "host/Input.h"
 
 namespace game::layout::first_visit {
 
 using S = SubFormFirstVisit;
-constexpr int kRemark = 18;
 constexpr Key::ID kClose = Key::USER1, kRename = Key::USER2, kDreams = Key::USER3;
 
 // clang-format off
@@ -19,7 +17,7 @@ constexpr Element kElements[] = {
   Image(23, {2, CM, 0, 0, 230, 160}, Win::WINDOW_NEW_CUSTOMER00),
     Hook(14, {23, LB, 115, -73, 16, 5}, Call<&S::OnDrawCustomer>),
     TextBox(5, {23, CT, 0, 3, 200, 16}, u"<0>が初来店", {12, kWhite}).Args(Var<&S::customerName_>),
-    Balloon(kRemark, {23, CT, -1, 52}, u"<0>").Args(Var<&S::comment_>).Typed(600, false),
+    Balloon(18, {23, CT, -1, 52}, u"<0>").Args(Var<&S::comment_>).Typed(600, false),
     Image(13, {23, LT, 210, 76, 12, 12}, Kit::LABEL_ARROW).Blink(40),
     Panel(11, {23, LB, 8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kDreams, {20, 40, 5, 20}).Opening(),
       TextBox(12, {11, CM, 0, 0, 94, 15}, u"夢を聞く"),
@@ -57,7 +55,6 @@ SubFormFirstVisitSub::SubFormFirstVisitSub(CustomerData& customer)
 
 bool SubFormFirstVisitSub::Update() {
     customerName_ = customer_.nickName_;  // the panel answers when it will
-    if (host::input::IsMouseReleased(0)) GetBalloon(layout::first_visit::kRemark).Flush();
     return Notice::Update();
 }
 

@@ -19,6 +19,7 @@ namespace cleaning {
 constexpr CleaningWorld::Vector kAlong{2, -1}, kAcross{2, 1}, kFeet{0, -5};
 constexpr float kToUnit = 0.4472136f;  // makes those two of length 1
 constexpr float Accel = 0.15f, Decel = 0.95f, MaxSpeed = 5, Bounciness = 0.7f;
+constexpr float kUnderBars = 38;  // a balloon there isn't covered by what has been gained
 constexpr int kTopSpeed = 5, kMetresToSpeedUp = 200;
 constexpr int kRareGarbageSound = 15, kGarbageSound = 16, kPushedOutSound = 77, kWallSound = 78;
 
@@ -245,7 +246,8 @@ void CleaningWorld::Draw(Graphics& g, int frame, bool showColliders) const {
 
     for (const MissionObject& object : missionObjects_) {
         if (object.IsRetired)
-            Balloon(u"あれー", Balloon::Blue).Draw(g, object.Position.X, object.Position.Y - 30);
+            Balloon(u"あれー", Balloon::Blue)
+                .Draw(g, object.Position.X, std::max(object.Position.Y - 30, cleaning::kUnderBars));
         if (!showColliders || object.Radius == 0) continue;
         const auto [x, y] = object.Position + object.Offset;
         g.SetColor(255, 0, 0);

@@ -28,7 +28,7 @@ constexpr Element kElements[] = {
         Box(25, {43, RT, 0, 0, 100, 18}, kBlack).Alpha(133),
           TextBox(27, {25, LM, 4, 0, 66, 14}, u"獲得EXP", kCaption),
           Number(19, {25, RT, -4, 4}, NumSeb::NUM_8X10, RT, Var<&S::collectedGarbageNum_>),
-          Number(48, {25, RT, -4, 20}, NumSeb::NUM_8X10_W, RT, Var<&S::additionExp_>).Prefix(u"q").Pic(Num::NUM_8X10_Y2).If(Var<&S::additionExpVisible_>),
+          Number(48, {25, RT, -4, 20}, NumSeb::NUM_8X10_W, RT, Var<&S::additionExp_>).Prefix(u"m").Pic(Num::NUM_8X10_Y2).If(Var<&S::additionExpVisible_>),
         Box(18, {43, CB, 0, 0, 228, 20}, kBlack).Alpha(130),
           Label(44, {18, CM}, u"<0>m 突破", {12, kWhite}).Args(Var<&S::distance_>).Outline(kBlack).Bob(2, 10),
           Sprite(63, {18, RB, -24, -8}, kTrainer).Every(2).If(Var<&S::callingPemkoVisible_>),
@@ -37,8 +37,6 @@ constexpr Element kElements[] = {
           TextBox(21, {20, LM, 4, 0, 72, 14}, u"残りｽﾀｯﾌ", kCaption),
           Number(29, {20, RT, -4, 4}, NumSeb::NUM_8X10, RT, Var<&S::remainingClerksNum_>),
         TextBox(65, {43, LT, 8, 28, 110, 16}, u"スピードアップ!", {12, kBlack, LT}).Outline(kWhite).Bob(2, 6).If(Var<&S::speedUpVisible_>),
-        Gauge(17, {43, CT, 0, 20, 144, 8}, Bar::LOCATION_GAUGE0X2, Var<&S::remainingTimeGauge_>).If(Var<&S::HasTimeLimit>),
-          Number(23, {17, RT, 34, -1}, NumSeb::NUM_8X10, RT, Var<&S::distance_>),
       Panel(5, {30, LB, 12, -7, 96, 28}, Win::NINE_SLICE_06).Button(Key::_0, {10, 10, 3, 20}, Key::KEYENTER).NoPress().NoFocus(),
         Box(13, {5, CM, 0, 0, 90, 22}, {255, 233, 145}).Mode(Light).Pulse(30, 0, 0, 172),
         Label(11, {5, CM, 0, -1}, u"←", {20}),
@@ -127,7 +125,10 @@ void SubFormClerkMissionSub::ShowWorld() {
 
 bool SubFormClerkMissionSub::Update() {
     // The report of the clerks' growth has closed.
-    if (expGotten_) return Pop(false), true;
+    if (expGotten_) {
+        Pop(false);
+        return true;
+    }
     if (IsOnTimeLineFrame(START)) {
         UpdateStart();
     } else if (IsOnTimeLineFrame(GAME)) {

@@ -15,11 +15,9 @@ class SubFormClerkMission : public SubFormEx {
 
     SubFormClerkMission();
 
-    bool HasTimeLimit() const { return remainingTimeGauge_ > 0; }
     virtual void OnDrawBox(const OnDrawData& /*data*/) {}
 
     int remainingClerksNum_ = 0, collectedGarbageNum_ = 0, distance_ = 0, bgFrame_ = 0;
-    float remainingTimeGauge_ = 0;
     int bestDistance_ = 0, bestExp_ = 0, skipExp_ = 0, additionExp_ = 1;
     Text clerkName_ = u"0";
     bool callingPemkoVisible_ = false, additionExpVisible_ = false, speedUpVisible_ = false;

@@ -94,7 +94,7 @@ TEST_F(ClerkTest, DetailsOpenTheSelectedClerkAndTheListFollowsTheCard) {
     player.nowWeather_ = PlayerData::WEATHER_SUNNY;
     S::Kpoint = 100;
     const auto list = screen.Open<Available>(clerk->cl_data_id, clerk->shift_);
-    const int shownLv = list->rows_[0].lv_;
+    const int shownLv = list->rows_[0].shownLv_;
     screen.TapButton(Key::USER1);
     ASSERT_TRUE(game.Top<SubFormClerkCardSub>());
     screen.TapButton(Key::USER1);  // a level for the seat's clerk
@@ -102,7 +102,7 @@ TEST_F(ClerkTest, DetailsOpenTheSelectedClerkAndTheListFollowsTheCard) {
     screen.TapButton(Key::_9);
     screen.Back();
     ASSERT_EQ(game.Top<Available>(), list);
-    EXPECT_EQ(list->rows_[0].lv_, shownLv + 1);
+    EXPECT_EQ(list->rows_[0].shownLv_, shownLv + 1);
     EXPECT_EQ(list->GetList(Available::kList).GetSelectId(), 1);
 
     screen.TapRow(Available::kList, 0);
@@ -268,7 +268,7 @@ TEST_F(ClerkTest, ANewMonthReportsWhatWasEarnedAndPaid) {
     ASSERT_TRUE(game.Until([&] { return !report->IsWalking(); }));
     ASSERT_EQ(report->rows_.size(), 4);
     for (const ClerkRow& row : report->rows_)
-        EXPECT_EQ(row.lv_, Data::clerkData[row.id_].lv_ + 1);
+        EXPECT_EQ(row.shownLv_, Data::clerkData[row.id_].lv_ + 1);
     EXPECT_GE(Record().lv_, 1);
     EXPECT_EQ(report->growths_[0].addLv_, Record().lv_);
     // The game began after the night shift.

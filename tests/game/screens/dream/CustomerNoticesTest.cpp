@@ -251,7 +251,7 @@ TEST_F(CustomerNotices, OnlyTheRegularsChosenLastAreCarriedOver) {
     screen.TapButton(Key::USER1);
     EXPECT_THAT(regulars(), ElementsAre(22, 23));
     EXPECT_EQ(Player().carryOverRegularCustomer_l.size(), 2u);
-    EXPECT_EQ(Data::customerData[20].nickName_, u"Momo");
+    EXPECT_EQ(Data::customerData[20].nickName_, AsTyped(u"Momo"));
     screen.Back();
 
     screen.Open<SubFormCustomerSetRegularSub>();
