@@ -19,7 +19,6 @@ namespace cleaning {
 constexpr CleaningWorld::Vector kAlong{2, -1}, kAcross{2, 1}, kFeet{0, -5};
 constexpr float kToUnit = 0.4472136f;  // makes those two of length 1
 constexpr float Accel = 0.15f, Decel = 0.95f, MaxSpeed = 5, Bounciness = 0.7f;
-constexpr float kUnderBars = 38;  // a balloon there isn't covered by what has been gained
 constexpr int kTopSpeed = 5, kMetresToSpeedUp = 200;
 constexpr int kRareGarbageSound = 15, kGarbageSound = 16, kPushedOutSound = 77, kWallSound = 78;
 
@@ -245,14 +244,19 @@ void CleaningWorld::Draw(Graphics& g, int frame, bool showColliders) const {
         DrawObject(g, *object, frame);
 
     for (const MissionObject& object : missionObjects_) {
-        if (object.IsRetired)
-            Balloon(u"あれー", Balloon::Blue)
-                .Draw(g, object.Position.X, std::max(object.Position.Y - 30, cleaning::kUnderBars));
         if (!showColliders || object.Radius == 0) continue;
         const auto [x, y] = object.Position + object.Offset;
         g.SetColor(255, 0, 0);
         g.FillRect(x - 1, y - 1, 2, 2);
         g.DrawArc(x - object.Radius, y - object.Radius, 2 * object.Radius, 2 * object.Radius, 0, 360, 1);
+    }
+}
+
+void CleaningWorld::DrawCries(Graphics& g, int rightmost) const {
+    for (const MissionObject& object : missionObjects_) {
+        if (!object.IsRetired) continue;
+        const float x = std::min(object.Position.X, static_cast<float>(rightmost));
+        Balloon(u"あれー", Balloon::Blue).Draw(g, x, object.Position.Y - 30);
     }
 }
 

@@ -37,6 +37,7 @@ constexpr Element kElements[] = {
           TextBox(21, {20, LM, 4, 0, 72, 14}, u"残りｽﾀｯﾌ", kCaption),
           Number(29, {20, RT, -4, 4}, NumSeb::NUM_8X10, RT, Var<&S::remainingClerksNum_>),
         TextBox(65, {43, LT, 8, 28, 110, 16}, u"スピードアップ!", {12, kBlack, LT}).Outline(kWhite).Bob(2, 6).If(Var<&S::speedUpVisible_>),
+      Hook(17, {30, CT, 0, 2, 228, 172}, Call<&S::OnDrawCries>).Clip(),
       Panel(5, {30, LB, 12, -7, 96, 28}, Win::NINE_SLICE_06).Button(Key::_0, {10, 10, 3, 20}, Key::KEYENTER).NoPress().NoFocus(),
         Box(13, {5, CM, 0, 0, 90, 22}, {255, 233, 145}).Mode(Light).Pulse(30, 0, 0, 172),
         Label(11, {5, CM, 0, -1}, u"←", {20}),
@@ -212,6 +213,11 @@ void SubFormClerkMissionSub::OnFinish() {
 
 void SubFormClerkMissionSub::OnDrawBox(const OnDrawData& data) {
     world_.Draw(data.g_, loopCounterEx_, Config::DEBUG && test_);
+}
+
+void SubFormClerkMissionSub::OnDrawCries(const OnDrawData& data) {
+    constexpr int kHalfBalloon = 26;
+    world_.DrawCries(data.g_, data.x_ + data.width_ - kHalfBalloon);
 }
 
 }  // namespace game

@@ -15,9 +15,11 @@ SAMPLE(ClerkMission) {
 VARIANT(ClerkMission, run) {
     const auto training = screen.Open<SubFormClerkMissionSub>();
     training->GotoTimeLineFrame(SubFormClerkMission::GAME);
-    game.Until(
-        [&] { return training->remainingClerksNum_ > 0 && training->world_.missionObjects_.size() > 8; });
-    training->world_.remainingClerkChangeFrames_ = training->world_.remainingSpeedUpVisibleFrames_ = 30;
+    auto& world = training->world_;
+    game.Until([&] {
+        return std::ranges::any_of(world.missionObjects_, [](const auto& o) { return o.IsRetired; });
+    });
+    world.remainingSpeedUpVisibleFrames_ = world.remainingAdditionExpVisibleFrames_ = 30;
 }
 VARIANT(ClerkMission, result) {
     screen.Open<SubFormClerkMissionSub>()->GotoTimeLineFrame(SubFormClerkMission::END);

@@ -118,6 +118,15 @@ TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
     EXPECT_TRUE(screen.Shows(u"Momoが初来店"));
 }
 
+TEST_F(CustomerNotices, NamingByTouchAloneShowsNoFocus) {
+    const auto visit = screen.Open<SubFormFirstVisitSub>(Data::customerData[0]);
+    screen.TapButton(Key::USER2);
+    game.Frames(10);
+    game.Tap({175, 247});
+    game.Frames(20);
+    EXPECT_FALSE(visit->keyFocus_.IsVisible);
+}
+
 TEST_F(CustomerNotices, ARegularNeedsTwoTapsAndNewResidentsOne) {
     const auto regular = screen.Open<SubFormRegularUpSub>(100000);
     TapAnywhere();
