@@ -269,12 +269,7 @@ class DynamicPainter : ChipPainter {
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_MONTHLY_PURCHASE);
         balloon.Draw(g_, x, y, arriving ? 0 : 1);
         AppData::DrawNumImage(g_, Res::RESNUM_SEB::NUM_8X10, Res::RESNUM_IMG::NUM_8X10_B, number, x - 2,
-                              y - box.H + 17, Graphics::ANCHOR_CENTER, 7);
-        g_.PushFont(8);
-        const Finally pop([&] { g_.PopFont(); });
-        TextLayout::Draw(g_, Language::LT(arriving ? Text(u"入荷") : Text(u"在庫")), x - box.W / 2 + 3,
-                         y - box.H + 7, box.W - 6, 8, Color(149, 150, 155), 0,
-                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
+                              y - box.H + 3, Graphics::ANCHOR_CENTER, 7);
     }
 
     void DrawProductSetting() const {

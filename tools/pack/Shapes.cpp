@@ -1,7 +1,7 @@
 #include "tools/pack/Shapes.h"
 
 #include "base/types/Point.h"
-#include "host/Fonts.h"
+#include "tools/pack/paint/Lettering.h"
 
 #include <algorithm>
 #include <charconv>
@@ -173,9 +173,7 @@ class Shapes::Brush {
         const PointF centre =
             At({Length(mark, mark.words[2], size_.X, frame), Length(mark, mark.words[3], size_.Y, frame)});
         const host::fonts::Style style{.size = size, .bold = true, .color = {1, 1, 1, 1}};
-        static std::mutex fonts;  // they serve one thread at a time
-        const std::lock_guard lock(fonts);
-        const host::Bitmap picture = host::fonts::Render(style, tarvex::Text::FromUtf8(text));
+        const host::Bitmap picture = RenderWords(style, text);
         if (picture.width > clip_.w + 1 || size > 2 * clip_.h) return;  // it doesn't fit
         const int left = static_cast<int>(std::lround(centre.X)) - picture.width / 2;
         const int top = static_cast<int>(std::lround(centre.Y)) - picture.height / 2;

@@ -40,13 +40,14 @@ constexpr Element Glitter(short uid, short trophy, short x, short y) {
 constexpr Element Full(short uid, short trophy, short x, short y) {
   return Label(uid, {trophy, CT, x, y}, u"100%", kSmallLight).Outline(kBlack);
 }
+/// Of each just the cup, which the title leaves room for.
 template <int Grade>
-constexpr Element Trophy(short uid, short pedestal, short y, short height, Img img) {
-  return Image(uid, {pedestal, LT, 1, y, 38, height}, img).Mode(Fade).Alpha(Var<&S::trophyAlpha_, Grade>);
+constexpr Element Trophy(short uid, short pedestal, Img img) {
+  return Image(uid, {pedestal, LT, 1, -31, 38, 38}, img).Part({0, 0, 38, 38}).Mode(Fade).Alpha(Var<&S::trophyAlpha_, Grade>);
 }
 template <int Grade>
-constexpr Element Status(short uid, short trophy, short dy, Color outline) {
-  return TextBox(uid, {trophy, CB, 0, dy, 46, 12}, u"<0>", kSmallLight).Args(Var<&S::completeStatusTexts_, Grade>).Outline(outline);
+constexpr Element Status(short uid, short trophy, Color outline) {
+  return TextBox(uid, {trophy, CB, 0, 0, 46, 12}, u"<0>", kSmallLight).Args(Var<&S::completeStatusTexts_, Grade>).Outline(outline);
 }
 
 constexpr Element kElements[] = {
@@ -79,13 +80,13 @@ constexpr Element kElements[] = {
     Group(226, {3, CT, 0, 10, 200, 52}).Clip(),
       Image(56, {226, CM, 0, 1, 206, 52}, Bg::TROPHIES_BG).Part({0, 30, 206, 52}),
         Image(21, {56, LT, 16, 43, 40, 8}, Com::K_001),
-          Trophy<0>(50, 21, -31, 38, Com::TROPHIES_001), Status<0>(39, 50, 0, kNearBlack),
+          Trophy<0>(50, 21, Com::TROPHIES_001), Status<0>(39, 50, kNearBlack),
         Image(27, {56, LT, 60, 43, 40, 8}, Com::K_001),
-          Trophy<1>(51, 27, -38, 45, Com::TROPHIES_002), Status<1>(41, 51, 0, kBlack),
+          Trophy<1>(51, 27, Com::TROPHIES_002), Status<1>(41, 51, kBlack),
         Image(23, {56, LT, 104, 43, 40, 8}, Com::K_001),
-          Trophy<2>(52, 23, -48, 52, Com::TROPHIES_003), Status<2>(43, 52, 3, kBlack),
+          Trophy<2>(52, 23, Com::TROPHIES_003), Status<2>(43, 52, kBlack),
         Image(19, {56, LT, 148, 43, 40, 8}, Com::K_001),
-          Trophy<3>(53, 19, -54, 60, Com::TROPHIES_004), Status<3>(31, 53, 1, kNearBlack),
+          Trophy<3>(53, 19, Com::TROPHIES_004), Status<3>(31, 53, kNearBlack),
       Sprite(216, {226, LT, 154, 29, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
       Sprite(217, {226, LT, 183, 8, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
     Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER).If(!Var<&S::showComplete_>),

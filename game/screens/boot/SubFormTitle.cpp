@@ -46,10 +46,10 @@ constexpr Element kElements[] = {
     Image(49, {47, LT, -157, -122, 320, 367}, Boot::TITLE_EFF1).Mode(Light).Alpha(29),
   Emitter(38, {2, CT, 0, 60, 600, 20}, kFlying).If(Var<&S::showTarvex_>),
     Sprite(20, {38, LT, -33, -4}, BootSeb::TITLE_C003).Every(3),
-  Hook(39, {2, LT, 0, -60}, Call<&S::OnDrawLumika>),
+  Hook(39, {2, LT, 0, 60}, Call<&S::OnDrawLumika>).Lying(0, -60),  // out from behind the logo, or beside it
   Image(48, {2, LB, 0, 0, kFull, 50}, Boot::TITLE_EFF0).Mode(Fade).Alpha(234),
-  Sprite(52, {2, CT, 0, -15, 240, 160}, BootSeb::LOGO).Lying(0, -42).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
-    Sprite(57, {52, CT, 0, 0, 240, 160}, BootSeb::LOGO).Mode(Light).Pulse(60, 100, 0, 160),
+  Sprite(52, {2, CT, 0, -15, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Lying(0, -42).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
+    Sprite(57, {52, CT, 0, 0, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Mode(Light).Pulse(60, 100, 0, 160),
   Box(53, kScreen, kWhite).Mode(Light).Hidden(),
 };
 constexpr KeyFrame kKeys[] = {
@@ -76,6 +76,10 @@ bool SubFormTitleSub::Open(const Ref<TfFormBase>& form, bool drawTitle) const {
     const Ref<TitleForm> title = As<TitleForm>(apdat_->frmTitle_);
     title->drawTitle_ = drawTitle;
     return title->Push(form);
+}
+
+int SubFormTitle::GetLogo() const {
+    return Jp() ? Res::RESBOOT_SEB::LOGO_JAPANESE : Res::RESBOOT_SEB::LOGO;
 }
 
 bool SubFormTitleSub::Update() {

@@ -10,6 +10,7 @@ class SubFormTitle : public SubFormEx {
 
     SubFormTitle();
 
+    int GetLogo() const;
     virtual void OnDrawLumika(const OnDrawData& /*d*/) {}
     /// In front of the logo.
     virtual void OnDrawFrontTitle2(const OnDrawData& /*d*/) {}

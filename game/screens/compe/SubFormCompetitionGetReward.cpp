@@ -116,7 +116,7 @@ bool SubFormCompetitionGetRewardSub::OnClick(Key::ID keyId) {
 void SubFormCompetitionGetRewardSub::OnDrawClerks(const OnDrawData& data) {
     constexpr Point kPlaces[] = {{54, -1}, {147, -1}, {24, 1}, {177, 1}};
     for (std::size_t i = 0; i < std::min(clerk_l.size(), std::size(kPlaces)); ++i) {
-        const int sheet = i % 2 == 0 ? Res::RESBODY_SEB::HAPPY_D_U : Res::RESBODY_SEB::HAPPY_L;
+        const int sheet = i % 2 == 0 ? Res::RESBODY_SEB::HAPPY_D_U : Res::RESBODY_SEB::HAPPY_D;
         AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + kPlaces[i].X,
                                data.y_ + data.height_ + kPlaces[i].Y, clerk_l[i]->cl_data_id, sheet,
                                stage::BodyFrame(sheet, frame_), AppDraw::UniformOf(clerk_l[i]->mapId_));

@@ -57,10 +57,10 @@ constexpr KeyFrame kKeys[] = {
   Hold(64, 13), Hold(70, 13),
   Hide(50, kFirstPicture, kFrames - kFirstPicture),
   Hold(72, 14), Hold(72, 15).Pic(Ev::EV07), Hold(72, 16).Pic(Ev::EV08), Hold(72, 17).Pic(Ev::EV09),
-  Hold(72, 18).Pic(Ev::EV10), Hold(72, 19).Pic(Ev::EV11), Hold(72, 20).Pic(Ev::BACKGROUND02),
+  Hold(72, 18).Pic(Ev::EV10), Hold(72, 19).Pic(Ev::EV11), Hold(72, 20).Pic(Ev::MARATHON),
   Hold(72, 21).Pic(Ev::CHIP_BG_A01), Hold(73, 21), Hold(72, 22).Pic(Ev::CHIP_BG_A02),
   Hold(72, 23).Pic(Ev::CHIP_BG_A03), Hold(72, 24).Pic(Ev::CHIP_BG_A04), Hold(72, 25).Pic(Ev::CHIP_BG00),
-  Hold(72, 26).Pic(Ev::CHIP_BG01), Hold(72, 27).Pic(Ev::CHIP_BG02), Hold(72, 28).Pic(Ev::CHIP_BG03),
+  Hold(72, 26).Pic(Ev::RAFFLE), Hold(72, 27).Pic(Ev::CHIP_BG02), Hold(72, 28).Pic(Ev::CHIP_BG03),
   Hold(72, 29).Pic(Ev::CHIP_BG04), Hold(72, 30).Pic(Ev::BACKGROUND03),
 };
 constexpr auto kEvents = [] {

@@ -195,7 +195,7 @@ void CleaningWorld::PushClerkOut(MissionObject& clerk, const MissionObject& push
     clerk.IsRetired = true;
     clerk.Input.reset();
     clerk.Velocity = cleaning::kAlong * (cleaning::kToUnit * pusher.Velocity.Length());
-    clerk.SebId = Res::RESBODY_SEB::LVUP_ROWLING;
+    clerk.SebId = Res::RESBODY_SEB::BLOW;
     clerk.Interval = 1;
     clerk.Radius = 0;
 

@@ -68,7 +68,7 @@ void SubFormHighScoreSub::OnDrawCustomerLeft(const OnDrawData& data) {
 }
 
 void SubFormHighScoreSub::OnDrawCustomerRight(const OnDrawData& data) {
-    DrawCustomer(data, customerIds_[1], R::Body::HAPPY_L);
+    DrawCustomer(data, customerIds_[1], R::Body::HAPPY_D);
 }
 
 void SubFormHighScoreSub::DrawCustomer(const OnDrawData& data, int customerId, int sebId) const {

@@ -2,7 +2,9 @@
 
 #include "tools/pack/paint/Figures.h"
 
+#include <algorithm>
 #include <cmath>
+#include <mutex>
 #include <numbers>
 
 namespace pack {
@@ -65,7 +67,41 @@ void AddStroke(Tones& face, const Line& line, const std::string& stroke, float l
         });
 }
 
+constexpr int kCapitals = 30;
+
+Tones DrawStrokes(const Script& script, const Line& line) {
+    Tones face({-8, -8, 40 * static_cast<int>(line.words[1].size()), kCapitals + 20});
+    float left = 0;
+    for (const char character : line.words[1]) {
+        const Line& letter = script.Need(line, "letter", std::string(1, character)).head;
+        for (std::size_t i = 3; i < letter.words.size(); i++)
+            AddStroke(face, letter, letter.words[i], left);
+        left += ReadFloat(letter, letter.Word(2, "the advance"));
+    }
+    return face;
+}
+
+/// With the middle of the letters where capitals have theirs.
+Tones DrawWithFont(const std::string& word) {
+    constexpr int kSize = 40;
+    const host::Bitmap letters = RenderWords({.size = kSize, .bold = true, .color = {1, 1, 1, 1}}, word);
+    const int top = (kCapitals - letters.height) / 2;
+    Tones face({-8, top - 8, letters.width + 16, letters.height + 20});
+    for (int y = 0; y < letters.height; y++) {
+        for (int x = 0; x < letters.width; x++) {
+            if (letters.At(x, letters.height - 1 - y).a >= 128) face.Set(x, top + y, kLetterOutline);
+        }
+    }
+    return face;
+}
+
 }  // namespace
+
+host::Bitmap RenderWords(const host::fonts::Style& style, const std::string& words) {
+    static std::mutex fonts;  // they serve one thread at a time
+    const std::lock_guard lock(fonts);
+    return host::fonts::Render(style, tarvex::Text::FromUtf8(words));
+}
 
 Picture WriteText(const Script& script, const Mark& mark) {
     const std::vector<std::string> colours = Split(mark.line.Word(2, "the colour"), '/');
@@ -93,17 +129,11 @@ Picture WriteText(const Script& script, const Mark& mark) {
 }
 
 Picture WriteWithPen(const Script& script, const Mark& mark) {
-    constexpr int kCapitals = 30, kSide = 3;
+    constexpr int kSide = 3;
     const Line& line = mark.line;
     line.Word(3, "a colour");
-    Tones face({-8, -8, 40 * static_cast<int>(line.words[1].size()), kCapitals + 20});
-    float left = 0;
-    for (const char character : line.words[1]) {
-        const Line& letter = script.Need(line, "letter", std::string(1, character)).head;
-        for (std::size_t i = 3; i < letter.words.size(); i++)
-            AddStroke(face, letter, letter.words[i], left);
-        left += ReadFloat(letter, letter.Word(2, "the advance"));
-    }
+    const bool isLatin = std::ranges::all_of(line.words[1], [](char c) { return c > 0; });
+    const Tones face = isLatin ? DrawStrokes(script, line) : DrawWithFont(line.words[1]);
     const std::span<const std::string> bands = std::span(line.words).subspan(3);
     Tones word(face.Bounds());
     face.ForEach([&](int x, int y, Ink ink) {

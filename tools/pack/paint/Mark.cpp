@@ -6,10 +6,10 @@ namespace pack {
 namespace {
 
 constexpr std::string_view kMarkOptions[] = {
-    "in",     "at",      "foot",  "polar",   "wrap", "n",      "frame", "flip",  "turn",
-    "zoom",   "fit",     "alpha", "outline", "rims", "tint",   "swap",  "solid", "erase",
-    "inside", "under",   "round", "width",   "span", "points", "inner", "angle", "font",
-    "bare",   "colours", "shade", "night",   "c",    "v",      "s",     "dir"};
+    "in",    "at",     "foot",    "polar", "wrap",    "n",    "frame",  "flip",  "turn",
+    "zoom",  "fit",    "shrink",  "alpha", "outline", "rims", "tint",   "swap",  "solid",
+    "erase", "inside", "under",   "round", "width",   "span", "points", "inner", "angle",
+    "font",  "bare",   "colours", "shade", "night",   "c",    "v",      "s",     "dir"};
 
 std::string FillIn(const Line& line, std::string word, const std::vector<std::string>& arguments) {
     for (std::size_t at = 0; (at = word.find('$', at)) != std::string::npos;) {

@@ -171,6 +171,17 @@ void Lay(Picture& canvas, Picture picture, const Mark& mark) {
     }
 }
 
+/// Redrawn to fit the mark's box, without shadows.
+Picture Shrunk(Picture picture, const Mark& mark) {
+    constexpr int kColours = 12;
+    Picture(picture).ForEach([&](int x, int y, host::Pixel pixel) {
+        if (pixel.a < 128) picture.Set(x, y, {});
+    });
+    picture = picture.Trimmed();
+    if (picture.IsEmpty()) return picture;
+    return ToPicture(Outlined(Shrink(picture, mark.width - 2, mark.height - 2, kColours)));
+}
+
 Picture DrawEmoji(const Mark& mark) {
     const int edge = mark.Has("bare") ? 0 : 2;
     const Tones tones =
@@ -209,12 +220,13 @@ void Painter::Apply(Picture& canvas, const Line& line, const Setting& setting) c
         if (Round(mark.Number("turn", 0)) & 1) std::swap(mark.width, mark.height);
         Picture picture = Draw(mark, setting);
         ChangeColours(picture, mark);
+        if (mark.Has("shrink")) picture = Shrunk(std::move(picture), mark);
         picture = ChangeShape(std::move(picture), mark);
 
         // What has a point of its own stands on it; all else lies in the middle of its box, or on its lower
         // edge.
         const int spare = box.h - picture.Height();
-        if (mark.Kind() == "person" || mark.Kind() == "model")
+        if ((mark.Kind() == "person" || mark.Kind() == "model") && !mark.Has("shrink"))
             picture.Move(box.x + box.w / 2, box.y + box.h);
         else
             picture.MoveTo(box.x + ((box.w - picture.Width() + 1) >> 1),

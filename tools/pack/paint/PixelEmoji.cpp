@@ -119,14 +119,17 @@ float Lightness(Ink ink) {
 }
 
 Tones ShrinkEmoji(const Line& line, std::string_view emoji, int width, int height, int colours) {
+    return Shrink(ReadGlyph(line, emoji), width, height, colours);
+}
+
+Tones Shrink(const Picture& picture, int width, int height, int colours) {
     const ColourSpace& space = ColourSpace::Get();
-    const Picture glyph = ReadGlyph(line, emoji);
-    const Area& from = glyph.Bounds();
+    const Area& from = picture.Bounds();
     const double scale = std::min(static_cast<double>(width) / from.w, static_cast<double>(height) / from.h);
     const auto scaled = [scale](int side) {
         return std::max(1, static_cast<int>(std::lround(side * scale)));
     };
-    const std::vector<int> kept = ChooseInks(glyph, colours);
+    const std::vector<int> kept = ChooseInks(picture, colours);
 
     Tones result(scaled(from.w), scaled(from.h));
     const auto sample = [](int cell, int step, int cells, int side) {
@@ -136,8 +139,8 @@ Tones ShrinkEmoji(const Line& line, std::string_view emoji, int width, int heigh
         std::array<float, kInks> votes{};
         int opaque = 0;
         for (int i = 0; i < kSamples * kSamples; i++) {
-            const host::Pixel pixel = glyph.Get(from.x + sample(x, i % kSamples, result.Width(), from.w),
-                                                from.y + sample(y, i / kSamples, result.Height(), from.h));
+            const host::Pixel pixel = picture.Get(from.x + sample(x, i % kSamples, result.Width(), from.w),
+                                                  from.y + sample(y, i / kSamples, result.Height(), from.h));
             if (pixel.a == 0) continue;
             const int ink = space.Nearest(space.steps[ColourSpace::StepOf(pixel)], kept);
             votes[static_cast<std::size_t>(ink)] += 2 - space.Of(ink).l;  // dark details win ties

@@ -186,7 +186,9 @@ class Renderer {
             sample.lit = .55 * sample.lit + .6 * Dot(outward, light);
             upward = (upward + outward.z) / 2 - .1;
         }
-        if (view_.snow && upward > .5 && point.z > 6 && !coat.glow && !coat.pane)
+        // A roof keeps its colour along its lower edge.
+        const bool eaves = solid.kind == Solid::Kind::Box && upward < .9 && local.z < .4 * solid.size.z + 1;
+        if (view_.snow && upward > .5 && point.z > 6 && !eaves && !coat.glow && !coat.pane)
             coat = {{Ramp::White, solid.kind == Solid::Kind::Box && upward < .9 ? 1 : 0}};
     }
 
