@@ -43,14 +43,10 @@ std::optional<std::vector<std::uint8_t>> Load(std::string_view name) {
     return file ? files::Read(root + *file) : std::nullopt;
 }
 
-std::optional<std::vector<std::uint8_t>> Load(std::string_view name,
-                                              std::initializer_list<std::string_view> extensions) {
-    for (const std::string_view extension : extensions) {
-        const std::string file = std::string(name) + std::string(extension);
-        const auto found = fileOf.find(file);
-        if (found != fileOf.end() && found->second == file) return files::Read(root + file);
-    }
-    return std::nullopt;
+std::optional<std::string> Path(std::string_view name) {
+    const auto found = fileOf.find(std::string(name));
+    if (found == fileOf.end() || found->second != name) return std::nullopt;
+    return root + found->second;
 }
 
 bool Exists(std::string_view name) {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <cstdint>
-#include <initializer_list>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -18,9 +18,8 @@ void Open(std::string_view folder);
 
 /// The asset of exactly that name, else the one of that name without its extension, else none.
 std::optional<std::vector<std::uint8_t>> Load(std::string_view name);
-/// The asset `name` + the first of these extensions (".ogg", ".wav") that exists.
-std::optional<std::vector<std::uint8_t>> Load(std::string_view name,
-                                              std::initializer_list<std::string_view> extensions);
+/// The path of the asset of exactly that name, for what is read bit by bit.
+std::optional<std::string> Path(std::string_view name);
 /// Whether `Load(name)` would find something.
 bool Exists(std::string_view name);
 /// Throws Error, with advice for the player, when there is no such asset.

@@ -22,11 +22,10 @@
 
 namespace host::sound {
 
-// Short or long, a clip stays as it is in its file and is decoded while it plays: music would fill the
-// memory.
+// What is long stays in its file and is read and decoded while it plays: music would fill the memory.
 class Clip {
   public:
-    std::vector<std::uint8_t> ogg;      // the file, or
+    std::string ogg;                    // the path of the file, or
     std::vector<std::int16_t> samples;  // of a WAV
     int channels = 0, rate = 0;
     std::int64_t frames = 0;
@@ -40,8 +39,7 @@ namespace {
 class Decoder {
   public:
     explicit Decoder(const Clip& clip) : clip_(clip), isOgg_(!clip.ogg.empty()) {
-        constexpr ov_callbacks kCallbacks = {&Read, &Seek, nullptr, &Tell};
-        if (isOgg_) isOpen_ = ov_open_callbacks(this, &file_, nullptr, 0, kCallbacks) == 0;
+        if (isOgg_) isOpen_ = ov_fopen(clip.ogg.c_str(), &file_) == 0;
     }
     ~Decoder() {
         if (isOpen_) ov_clear(&file_);
@@ -79,29 +77,10 @@ class Decoder {
     }
 
   private:
-    static std::size_t Read(void* out, std::size_t size, std::size_t count, void* self) {
-        auto& decoder = *static_cast<Decoder*>(self);
-        const std::size_t bytes = std::min(size * count, decoder.clip_.ogg.size() - decoder.offset_);
-        std::copy_n(decoder.clip_.ogg.data() + decoder.offset_, bytes, static_cast<std::uint8_t*>(out));
-        decoder.offset_ += bytes;
-        return bytes / size;
-    }
-    static int Seek(void* self, ogg_int64_t offset, int whence) {
-        auto& decoder = *static_cast<Decoder*>(self);
-        const auto size = static_cast<ogg_int64_t>(decoder.clip_.ogg.size());
-        if (whence == SEEK_CUR) offset += static_cast<ogg_int64_t>(decoder.offset_);
-        if (whence == SEEK_END) offset += size;
-        if (offset < 0 || offset > size) return -1;
-        decoder.offset_ = static_cast<std::size_t>(offset);
-        return 0;
-    }
-    static long Tell(void* self) { return static_cast<long>(static_cast<Decoder*>(self)->offset_); }
-
     const Clip& clip_;
     const bool isOgg_;
     OggVorbis_File file_{};
     bool isOpen_ = false;
-    std::size_t offset_ = 0;     // in the file
     std::int64_t position_ = 0;  // in a WAV's frames
 };
 
@@ -109,7 +88,7 @@ class Decoder {
 class Voice {
   public:
     Voice(ClipRef clip, std::int64_t frame, bool isLooping)
-        : clip_(std::move(clip)), decoder_(*clip_), isLooping_(isLooping) {
+        : clip_(std::move(clip)), decoder_(*clip_), isLooping_(isLooping), isRising_(frame > 0) {
         alGenSources(1, &source_);
         alGenBuffers(static_cast<ALsizei>(buffers_.size()), buffers_.data());
         alSourcei(source_, AL_SOURCE_RELATIVE, AL_TRUE);
@@ -168,6 +147,11 @@ class Voice {
         }
         isAtEnd_ = count == 0;
         if (count == 0) return;
+        if (std::exchange(isRising_, false)) {
+            for (std::size_t i = 0; i < count; i++)
+                samples[i] =
+                    static_cast<std::int16_t>(samples[i] * static_cast<int>(i) / static_cast<int>(count));
+        }
         alBufferData(buffer, clip_->channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
                      static_cast<ALsizei>(count * 2), clip_->rate);
         alSourceQueueBuffers(source_, 1, &buffer);
@@ -176,6 +160,7 @@ class Voice {
     ClipRef clip_;
     Decoder decoder_;
     const bool isLooping_;
+    bool isRising_;  // from silence: what begins in its midst would click
     bool isAtEnd_ = false;
     ALuint source_ = 0;
     std::array<ALuint, 4> buffers_{};
@@ -278,13 +263,11 @@ bool ReadOgg(Clip& clip) {
     return true;
 }
 
-bool ReadWav(Clip& clip, std::span<const std::uint8_t> file) {
+bool ReadWav(Clip& clip, const std::string& path) {
     SDL_AudioSpec spec;
     std::uint8_t* data = nullptr;
     std::uint32_t size = 0;
-    if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1, &spec, &data,
-                        &size))
-        return false;
+    if (!SDL_LoadWAV(path.c_str(), &spec, &data, &size)) return false;
     clip.channels = std::min<int>(spec.channels, 2);
     clip.rate = spec.freq;
     SDL_AudioCVT convert;
@@ -324,10 +307,10 @@ void Close() {
 ClipRef Load(std::string_view name) {
     auto clip = std::make_shared<Clip>();
     bool isGood = false;
-    if (auto ogg = assets::Load(name, {".ogg"})) {
+    if (auto ogg = assets::Path(std::string(name) + ".ogg")) {
         clip->ogg = std::move(*ogg);
-        isGood = !clip->ogg.empty() && ReadOgg(*clip);
-    } else if (const auto wav = assets::Load(name, {".wav"})) {
+        isGood = ReadOgg(*clip);
+    } else if (const auto wav = assets::Path(std::string(name) + ".wav")) {
         isGood = ReadWav(*clip, *wav);
     } else {
         return nullptr;

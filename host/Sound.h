@@ -15,7 +15,7 @@ class Clip;
 using ClipRef = std::shared_ptr<const Clip>;
 
 /// The clip of the asset `name` (without extension; Ogg Vorbis or WAV), null when missing or unreadable.
-/// Dropping the last reference unloads it.
+/// An Ogg is read from its file while it plays. Dropping the last reference unloads the clip.
 ClipRef Load(std::string_view name);
 float Seconds(const ClipRef& clip);
 

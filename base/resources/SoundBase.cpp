@@ -98,6 +98,7 @@ void SoundOGG::Start(int volume, bool mute) {
     Source& track = *player.GetTrack(this);
     track.SetLoop(loop_ != SoundPlayer::LOOP_NONE);
     track.SetPitch(pitch_);
+    track.SetPosition(std::exchange(left_, 0.f));
     track.Play();
 }
 
@@ -113,7 +114,10 @@ void SoundOGG::SetVolume(int volume, bool mute) {
 void SoundOGG::Stop() {
     RunOnUiThread([this] {
         SoundPlayer& player = SoundPlayer::GetInstance();
-        if (Source* track = player.GetTrack(this)) track->Stop();
+        if (Source* track = player.GetTrack(this)) {
+            if (type_ == SoundPlayer::TYPE_BGM) left_ = track->Position();
+            track->Stop();
+        }
         player.RemovePort(this);
         player.RemovePlayingList(this);
     });

@@ -71,6 +71,8 @@ class SoundOGG : public SoundBase {
 
   private:
     void Start(int volume, bool mute);
+
+    float left_ = 0;  // music goes on at this second, where it was stopped
 };
 
 }  // namespace tarvex

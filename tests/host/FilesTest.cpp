@@ -153,9 +153,9 @@ TEST_F(FilesTest, AssetsAnswerToTheirNameWithAndWithoutExtension) {
         EXPECT_EQ(content ? std::string(content->begin(), content->end()) : "(none)", file ? file : "(none)")
             << name;
     }
-    EXPECT_TRUE(assets::Load("snd/a", {".wav", ".ogg"}));
-    EXPECT_FALSE(assets::Load("snd/a", {".png"}));
-    EXPECT_FALSE(assets::Load("Data/map", {""}));
+    EXPECT_TRUE(files::IsFile(assets::Path("snd/a.ogg").value()));
+    EXPECT_FALSE(assets::Path("snd/a.png"));
+    EXPECT_FALSE(assets::Path("Data/map"));
     EXPECT_THROW(assets::Open(In("nowhere")), Error);
     assets::Require("Data/xls");
     EXPECT_THROW(assets::Require("Data/sound"), Error);

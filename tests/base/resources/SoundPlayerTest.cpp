@@ -63,6 +63,27 @@ TEST_F(SoundPlayerTest, MusicLoopsAndEffectsEnd) {
     EXPECT_EQ(music->GetState(), SoundBase::NO_DATA);
 }
 
+TEST_F(SoundPlayerTest, MusicGoesOnWhereOtherMusicTookItsPlace) {
+    const auto position = [](const Ref<SoundBase>& sound) {
+        return Sounds().GetTrack(sound.Get())->Position();
+    };
+    const Ref<SoundBase> music = Play(Player::TYPE_BGM, Player::LOOP_INFINITY);
+    Pass(1300);
+    music->Stop();
+    const Ref<SoundBase> other = Play(Player::TYPE_BGM, Player::LOOP_INFINITY);
+    EXPECT_FLOAT_EQ(position(other), 0);
+    Pass(500);
+    other->Stop();
+    Sounds().Play(music);
+    EXPECT_FLOAT_EQ(position(music), 0.3f);
+
+    const Ref<SoundBase> effect = Play(Player::TYPE_SE, Player::LOOP_NONE);
+    Pass(500);
+    effect->Stop();
+    Sounds().Play(effect);
+    EXPECT_FLOAT_EQ(position(effect), 0);
+}
+
 TEST_F(SoundPlayerTest, TheLeastImportantSoundGivesWay) {
     std::vector<Ref<SoundBase>> sounds{Play(Player::TYPE_BGM, Player::LOOP_INFINITY)};
     for (int i = 0; i < 3; i++)
