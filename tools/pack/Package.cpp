@@ -465,7 +465,8 @@ std::map<std::string, Bytes> Package::BuildSounds() const {
                 return {"sound/" + name + extension, std::move(*own)};
         }
         const music::Score score = songbook.Read(sound.line, name);
-        if (score.kind == music::Kind::Music) return {"sound/" + name + ".ogg", music::EncodeOgg(Mix(score))};
+        if (score.kind != music::Kind::Effect)
+            return {"sound/" + name + ".ogg", music::EncodeOgg(Mix(score))};
         return {"sound/" + name + ".wav", music::EncodeWav(Mix(score))};
     };
     std::vector<std::pair<std::string, Bytes>> files(sounds_.size());

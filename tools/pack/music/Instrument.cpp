@@ -41,7 +41,7 @@ std::optional<int> ReadPitch(std::string_view word) {
 Instrument::Instrument(const Line& line) {
     const Options options(line, 2,
                           {"partials", "ratios", "home", "level", "attack", "decay", "sustain", "release",
-                           "damping", "vibrato", "drop", "noise", "narrow"});
+                           "damping", "vibrato", "drop", "noise", "narrow", "place"});
     const auto read = [&](std::string_view name, std::string_view otherwise) {
         const float value = ReadFloat(line, options.Get(name, otherwise));
         if (value < 0 || value > 200) line.Fail(std::string(name) + " goes from 0 to 200");
@@ -64,13 +64,15 @@ Instrument::Instrument(const Line& line) {
     drop_ = read("drop", "0");
     noise_ = read("noise", "0");
     narrow_ = std::max(read("narrow", "1"), 0.5f);
+    place_ = read("place", "50");
+    if (place_ > 100) line.Fail("place goes from 0 to 100");
 }
 
 Samples Instrument::Play(const Tone& tone) const {
     Samples out(static_cast<std::size_t>(tone.length) + static_cast<std::size_t>(release_ * kRate));
     const Samples steps = TracePitch(tone, out.size());
     AddPartials(steps, out);
-    if (noise_ > 0) AddNoise(steps, out);
+    if (noise_ > 0) AddNoise(steps, tone.take, out);
     Shape(tone.length, out);
     return out;
 }
@@ -106,13 +108,13 @@ void Instrument::AddPartials(const Samples& steps, Samples& out) const {
 }
 
 /// White noise through a state variable filter, which passes the band around the note.
-void Instrument::AddNoise(const Samples& steps, Samples& out) const {
-    std::uint32_t random = 1;
-    float band = 0, low = 0;
+void Instrument::AddNoise(const Samples& steps, int take, Samples& out) const {
+    std::uint32_t random = 1 + 0x9E3779B9u * static_cast<std::uint32_t>(take);
+    float band = 0, low = 0, g = 0;
     for (std::size_t i = 0; i < out.size(); i++) {
         random = random * 1664525 + 1013904223;
         const float white = static_cast<float>(random >> 8) / (1 << 23) - 1;
-        const float g = std::tan(kTurn / 2 * std::min(steps[i], 0.45f));
+        if (i == 0 || steps[i] != steps[i - 1]) g = std::tan(kTurn / 2 * std::min(steps[i], 0.45f));
         const float passed = (band + g * (white - low)) / (1 + g * (g + 1 / narrow_));
         band = 2 * passed - band;
         low += 2 * g * passed;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <random>
 #include <span>
 
 namespace pack::music {
@@ -91,7 +92,7 @@ Chord ReadChord(const Step& step) {
 /// Turns steps into notes, by the time and the chords of one tune.
 class Arranger {
   public:
-    Arranger(const Line& head, const Options& options) {
+    Arranger(const Line& head, const Options& options, bool isByHand) : isByHand_(isByHand) {
         const float tempo = ReadFloat(head, options.Get("tempo", "120"));
         beats_ = head.Number(options.Get("beats", "4"), 1, 12);
         const float seconds = options.Has("bar") ? ReadFloat(head, options.Get("bar")) : 60 * beats_ / tempo;
@@ -113,6 +114,7 @@ class Arranger {
     }
 
     void Arrange(const Staff& staff, float volume, Voice& voice) const {
+        std::mt19937 chance(static_cast<unsigned>(staff.head->number));  // the same whenever it is packed
         for (auto step = staff.steps.begin(); step != staff.steps.end(); ++step) {
             if (step->word == "." || step->word == "-") continue;
             auto last = step;
@@ -121,10 +123,11 @@ class Arranger {
             // Whole milliseconds, so that equal notes are equal to the sample and are made only once.
             const int start = ToSamples(step->from), unit = kRate / 1000;
             const int length = std::max((ToSamples(last->to) - start) / unit, 1) * unit;
-            const float strength = step->word == "o" ? volume * 0.45f : volume;
+            const Touch touch = isByHand_ ? PlayByHand(*step, chance) : Touch();
+            const float strength = (step->word == "o" ? volume * 0.45f : volume) * touch.strength;
             for (const std::string& word : Split(step->word, '+')) {
                 for (const auto [pitch, slideTo] : ReadPitches(*step, word, voice.instrument.Home()))
-                    voice.notes.push_back({start, {pitch, slideTo, length}, strength});
+                    voice.notes.push_back({start + touch.delay, {pitch, slideTo, length}, strength});
             }
         }
     }
@@ -133,6 +136,19 @@ class Arranger {
     struct Pitches {
         int first, last;
     };
+    struct Touch {
+        int delay = 0;  // in samples
+        float strength = 1;
+    };
+
+    /// Softer between the beats, never quite on time and never quite the same.
+    Touch PlayByHand(const Step& step, std::mt19937& chance) const {
+        const double halfBeats = step.from * beats_ * 2, nearest = std::round(halfBeats);
+        const bool isBetween = std::abs(halfBeats - nearest) > 1e-6, isOffBeat = std::fmod(nearest, 2) != 0;
+        const auto random = [&] { return static_cast<float>(chance() >> 8) / (1 << 24); };
+        const float decibels = random() - 0.5f - (isBetween ? 2.f : isOffBeat ? 1.f : 0.f);
+        return {static_cast<int>(random() * kRate / 200), std::pow(10.f, decibels / 20)};
+    }
 
     std::vector<Pitches> ReadPitches(const Step& step, const std::string& word, int home) const {
         if (word == "x" || word == "o") return {{home, home}};
@@ -150,9 +166,10 @@ class Arranger {
                 near(0) + std::array{root, third, fifth, seventh, 12, third + 12, fifth - 12}[degree];
             return {{pitch, pitch}};
         }
+        const bool isMajorSeventh = chord.tones[3] == 11;  // which grates on the root; the bass has that
         std::vector<Pitches> all;
         for (const int tone : chord.tones) {
-            if (tone < 12) all.push_back({near(tone), near(tone)});
+            if (tone < 12 && !(isMajorSeventh && tone == 0)) all.push_back({near(tone), near(tone)});
         }
         return all;
     }
@@ -163,6 +180,7 @@ class Arranger {
         return next[-1];
     }
 
+    bool isByHand_;
     double beats_ = 4, samplesPerBar_ = 0, offBeat_ = 0.5;
     std::vector<Chord> chords_;
 };
@@ -179,8 +197,8 @@ std::vector<Staff> ReadStaves(const Script& script, const Block& tune) {
 }
 
 Score ReadTune(const Script& script, const Block& tune, Kind kind) {
-    const Options options(tune.head, 2, {"tempo", "beats", "bar", "swing", "room"});
-    Arranger arranger(tune.head, options);
+    const Options options(tune.head, 2, {"tempo", "beats", "bar", "swing", "room", "softer"});
+    Arranger arranger(tune.head, options, kind != Kind::Effect);
     std::vector<Staff> staves = ReadStaves(script, tune);
     const int bars = std::ranges::max(staves, {}, &Staff::bars).bars;
     const auto isChords = [](const Staff& staff) { return staff.head->words[0] == "chords"; };
@@ -191,6 +209,7 @@ Score ReadTune(const Script& script, const Block& tune, Kind kind) {
 
     Score score{kind, arranger.ToSamples(bars)};
     score.room = ReadFloat(tune.head, options.Get("room", kind == Kind::Effect ? "0" : "0.2"));
+    score.softer = ReadFloat(tune.head, options.Get("softer", "0"));
     for (const Staff& staff : staves) {
         if (isChords(staff)) continue;
         const std::vector<std::string> words = Split(staff.head->words[0], ':');

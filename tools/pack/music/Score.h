@@ -20,8 +20,9 @@ struct Voice {
 /// What is played when.
 struct Score {
     Kind kind = Kind::Effect;
-    int length = 0;  // in samples, without what rings on
-    float room = 0;  // how much echo it gets
+    int length = 0;    // in samples, without what rings on
+    float room = 0;    // how much echo it gets
+    float softer = 0;  // than others of its kind, in decibels
     std::vector<Voice> voices = {};
 };
 

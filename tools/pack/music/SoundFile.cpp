@@ -4,16 +4,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 
 namespace pack::music {
 namespace {
 
 class OggWriter {
   public:
-    OggWriter() {
+    explicit OggWriter(std::size_t channels) {
         vorbis_info_init(&info_);
-        if (vorbis_encode_init_vbr(&info_, 1, kRate, 0.5f) != 0)
+        if (vorbis_encode_init_vbr(&info_, static_cast<long>(channels), kRate, 0.5f) != 0)
             throw std::runtime_error("no Vorbis encoder");
         vorbis_analysis_init(&encoder_, &info_);
         vorbis_block_init(&encoder_, &block_);
@@ -38,9 +37,12 @@ class OggWriter {
     OggWriter& operator=(const OggWriter&) = delete;
 
     /// Nothing means the end.
-    void Write(std::span<const float> samples) {
-        const auto count = static_cast<int>(samples.size());
-        if (count > 0) std::ranges::copy(samples, vorbis_analysis_buffer(&encoder_, count)[0]);
+    void Write(const Channels& channels, std::size_t from, int count) {
+        if (count > 0) {
+            float** const buffer = vorbis_analysis_buffer(&encoder_, count);
+            for (std::size_t i = 0; i < channels.size(); i++)
+                std::copy_n(&channels[i][from], count, buffer[i]);
+        }
         vorbis_analysis_wrote(&encoder_, count);
         while (vorbis_analysis_blockout(&encoder_, &block_) == 1) {
             vorbis_analysis(&block_, nullptr);
@@ -69,27 +71,30 @@ class OggWriter {
 
 }  // namespace
 
-port::Bytes EncodeWav(const Samples& samples) {
+port::Bytes EncodeWav(const Channels& channels) {
+    const std::size_t frames = channels[0].size(), frameSize = channels.size() * 2, size = frames * frameSize;
     port::Bytes file;
     const auto number = [&](std::size_t value, int bytes) {
         for (int i = 0; i < bytes; i++)
             file.push_back(static_cast<std::uint8_t>(value >> 8 * i));
     };
     const auto word = [&](std::string_view text) { file.insert(file.end(), text.begin(), text.end()); };
-    word("RIFF"), number(36 + samples.size() * 2, 4), word("WAVEfmt "), number(16, 4);
-    number(1, 2), number(1, 2), number(kRate, 4), number(kRate * 2, 4), number(2, 2), number(16, 2);
-    word("data"), number(samples.size() * 2, 4);
-    for (const float sample : samples)
-        number(static_cast<std::size_t>(std::lround(sample * 32767)), 2);
+    word("RIFF"), number(36 + size, 4), word("WAVEfmt "), number(16, 4);
+    number(1, 2), number(channels.size(), 2), number(kRate, 4), number(kRate * frameSize, 4);
+    number(frameSize, 2), number(16, 2), word("data"), number(size, 4);
+    for (std::size_t i = 0; i < frames; i++) {
+        for (const Samples& channel : channels)
+            number(static_cast<std::size_t>(std::lround(channel[i] * 32767)), 2);
+    }
     return file;
 }
 
-port::Bytes EncodeOgg(const Samples& samples) {
+port::Bytes EncodeOgg(const Channels& channels) {
     constexpr std::size_t kPortion = 4096;
-    OggWriter writer;
-    for (std::size_t at = 0; at < samples.size(); at += kPortion)
-        writer.Write(std::span(samples).subspan(at, std::min(kPortion, samples.size() - at)));
-    writer.Write({});
+    OggWriter writer(channels.size());
+    for (std::size_t at = 0, left; (left = channels[0].size() - at) > 0; at += std::min(kPortion, left))
+        writer.Write(channels, at, static_cast<int>(std::min(kPortion, left)));
+    writer.Write(channels, 0, 0);
     return std::move(writer.file);
 }
 

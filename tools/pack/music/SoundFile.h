@@ -6,8 +6,8 @@
 namespace pack::music {
 
 /// For what has to begin at once.
-port::Bytes EncodeWav(const Samples& samples);
+port::Bytes EncodeWav(const Channels& channels);
 /// For what is long: the game keeps it small and decodes it while it plays.
-port::Bytes EncodeOgg(const Samples& samples);
+port::Bytes EncodeOgg(const Channels& channels);
 
 }  // namespace pack::music
