@@ -212,6 +212,23 @@ TEST_F(AllianceScreens, HoldingTheScreenHurries) {
     EXPECT_GE(negotiation->GetPhase(), Challenge::Phase::Curtain);
 }
 
+TEST_F(AllianceScreens, AFingerThatHurriedDoesNotStopTheReel) {
+    Player().negotiation_id_ = {0, 0, 0};
+    Partner().gaugeMax_ = 10'000;
+    screen.Open<Challenge>(0);
+    const auto negotiation = Ready();
+    screen.TapButton(Key::_0);
+    game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Present; });
+    game.Input("1 press 240 400");
+    ASSERT_TRUE(game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Reel; }));
+    game.Frames(10);
+    game.Input("1 release");
+    game.Frames(120);
+    EXPECT_EQ(negotiation->GetPhase(), Challenge::Phase::Reel);
+    game.Tap({120, 200});
+    EXPECT_TRUE(game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Result; }));
+}
+
 TEST_F(AllianceScreens, AHurriedAttemptPlaysEachSoundOnce) {
     constexpr int kLiked = 8, kPlain = 37, kDrumRoll = 32;
     Player().negotiation_id_ = {0, 0, 0};
