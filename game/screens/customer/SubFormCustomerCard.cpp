@@ -264,10 +264,8 @@ void SubFormCustomerCardSub::UpdateCustomerInfo() {
 }
 
 void SubFormCustomerCardSub::UpdateGroup() {
-    const bool leads =
-        std::ranges::count(Data::customerGroupData, customer_->id_, &CustomerGroupData::customer_) > 0;
-    showGroup_ = showRegular_ && leads;
-    showStar_ = showRegular_ && !leads;
+    showGroup_ = showRegular_ && customer_->LeadsGroup();
+    showStar_ = showRegular_ && !customer_->LeadsGroup();
     const auto groups = Rows(Data::customerGroupData, [this](const CustomerGroupData& group) -> bool {
         return group.customer_ == customer_->id_ && Check(group.flag_, CustomerGroupData::FLG_ENABLE) &&
                PlayerData::GetInstance().customerGroup_find_.at(group.id_);
