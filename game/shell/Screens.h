@@ -18,7 +18,6 @@ class ChipModel;
 class Human;
 class ItemData;
 class MapChip;
-class ShelfEdit;
 }  // namespace game
 
 namespace game::screens {
@@ -347,7 +346,8 @@ struct ShelfList {
 struct ShelfTemplate {
     static constexpr Text NAME = u"ShelfTemplate";
     static constexpr bool IS_ASKED_FOR = true;
-    const ShelfEdit* edit;
+    Building* building;
+    std::vector<int> originSellProductIds;  // what it held before the player began to rearrange it
 };
 
 struct Slot {

@@ -48,7 +48,7 @@ constexpr Element kElements[] = {
           TextBox(107, {102, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::purchase_>),
         Box(117, {98, RT, -1, 0, 57, 14}, kWhite).Lines(kSkyLine),
           Box(119, {117, LM, 1, 0, 25, 12}, kSky),
-            TextBox(121, {119, CM, 0, 0, 24, 12}, u"在庫数", kCaption),
+            TextBox(121, {119, CM, 0, 0, 24, 12}, u"在庫", kCaption),
           TextBox(123, {117, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::stock_>),
       Group(125, {5, RT, -1, 2, 114, 14}).Hidden(),
         Box(127, {125, LT, 0, 0, 57, 14}, kWhite).Lines(kPinkLine),
@@ -96,8 +96,8 @@ bool SubFormShelfListSub::Init() {
     if (!shelf_l_) shelf_l_ = MapManager::GetInstance().GetShelfListSorted(S::CurrentMapId);
     if (currentIndex_ >= 0) contest_ = &Data::compeData[PlayerData::GetInstance().competition_current_id_];
     pageNum_ = contest_ ? Param : Purchase;
-    explain_ = contest_ ? LT(u"お題[<0>]です。<br>どの棚で出場しますか", contest_->name_)
-                        : Text(u"編集する棚を選んでください。");
+    explain_ = contest_ ? LT(u"お題[<0>]です。どの棚で出場しますか", contest_->name_)
+                        : Text(u"各店舗の棚が編集ができます。");
     UpdateShelfData();
     if (const int row = std::max(currentIndex_, 0); row < std::ssize(rows_)) GetList(kList).SetSelectId(row);
     return true;
@@ -109,8 +109,8 @@ void SubFormShelfListSub::UpdateShelfData() {
         rows_.push_back({.shelfName_ = shelf->GetBuildingName(),
                          .purchase_ = shelf->GetMonthlyPurchaseText(false),
                          .stock_ = Comma(shelf->monthly_restockLeft_),
-                         .charm_ = ToText(shelf->GetCharm()),
-                         .quality_ = ToText(shelf->GetQuality()),
+                         .charm_ = Comma(shelf->GetCharm()),
+                         .quality_ = Comma(shelf->GetQuality()),
                          .charmFrame_ = shelf->GetCharmGrade().sebFrame_,
                          .qualityFrame_ = shelf->GetQualityGrade().sebFrame_,
                          .tempIconSebFrame_ = std::max(shelf->Model()->GetShelfTempSebFrame(), 0),

@@ -54,7 +54,8 @@ class Career {
         GainInitial(Op::UnlockPR, Data::promoteData);
         GainInitial(Op::UnlockLayout, Data::layoutData);
         // What the code runs by number; the events between these wait for their terms or for a script.
-        for (const auto& [first, last] : {std::pair(20, 70), {89, 89}, {248, 249}, {251, 251}, {344, 370}}) {
+        for (const auto& [first, last] :
+             {std::pair(20, 70), {76, 76}, {89, 89}, {248, 249}, {251, 251}, {344, 370}}) {
             for (int id = first; id <= last; id++)
                 RunEvent(id);
         }

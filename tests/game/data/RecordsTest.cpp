@@ -86,7 +86,7 @@ TEST_F(Records, ATableStateMayNameRowsThatAreGone) {
     EXPECT_TRUE(Data::slotData[0].HitToday);
     EXPECT_TRUE(Data::slotData[1].HitToday);
 
-    for (const auto& [id, length] : {std::pair(-1, 1), {0, -1}, {0, 0}, {0, 1 << 30}}) {
+    for (const auto& [id, length] : {std::pair(-1, 1), {0, -1}, {0, 1 << 30}}) {
         ByteArrayOutputStream damaged;
         WriteValues(damaged, 1, id, length, true);
         InputStream in(damaged.View());

@@ -1,3 +1,4 @@
+#include "base/text/TypedText.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/events/SecondGameManager.h"
@@ -66,7 +67,7 @@ TEST_F(SecondGame, WithoutBonusesOnlyNamesFindsAndTemplatesComeAlong) {
     EXPECT_EQ(std::tuple(product.lv_, clerk.cl_exp_, bin.lv_, customer.GetDreamProductBoughtNum()),
               std::tuple(0, 0, 0, 0));
     EXPECT_TRUE(player.clerk_find[clerk.id_]);
-    EXPECT_EQ(clerk.nickName_, u"Sam");
+    EXPECT_EQ(clerk.nickName_, AsTyped(u"Sam"));
     EXPECT_THAT(clerk.preLvUpAddParam_, testing::ElementsAre(3, 2, 0, 0));
     EXPECT_EQ(bin.template_[9][11], 7);
     EXPECT_THAT(second.GetCarryOverRegularCustomers(), testing::ElementsAre(customer.id_));

@@ -1,4 +1,3 @@
-#include "game/map/ShelfEdit.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/layout/SubFormBuild.h"
@@ -80,8 +79,7 @@ SAMPLE(ShelfTemplate) {
     const auto shelves = MapManager::GetInstance().GetShelfList(S::CurrentMapId);
     shelves.at(0)->Model()->SaveTemplate(0, *shelves.at(0));
     shelves.at(0)->Model()->SaveTemplate(2, *shelves.at(1));
-    static std::optional<ShelfEdit> edit;
-    screen.Open<SubFormShelfTemplateSub>(edit.emplace(*shelves.at(0)));
+    screen.Open<SubFormShelfTemplateSub>(*shelves.at(0), shelves.at(0)->sellProductId);
 }
 SAMPLE(CleanUp) {
     screen.Open<SubFormCleanUpSub>(0);

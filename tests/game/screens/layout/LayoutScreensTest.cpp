@@ -1,4 +1,3 @@
-#include "game/map/ShelfEdit.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
@@ -204,8 +203,7 @@ TEST_F(LayoutScreensTest, SpecialRacksAreFilteredByTemperature) {
 
 TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
     Building& shelf = *Shelves()[0];
-    const ShelfEdit edit(shelf), other(*Shelves()[1]);
-    const auto saving = screen.Open<SubFormShelfTemplateSub>(edit);
+    const auto saving = screen.Open<SubFormShelfTemplateSub>(shelf, shelf.sellProductId);
     EXPECT_FALSE(saving->CanLoad());
     screen.TapButton(Key::USER1);
     EXPECT_EQ(saving->rows_[0].requirePayment_, MyFormBase::YEN(0));
@@ -215,7 +213,7 @@ TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
     screen.Back();
     EXPECT_EQ(saving->result_, -1);
 
-    const auto loading = screen.Open<SubFormShelfTemplateSub>(other);
+    const auto loading = screen.Open<SubFormShelfTemplateSub>(*Shelves()[1], Shelves()[1]->sellProductId);
     for (const int money : {0, 1000000}) {
         S::Money = money;
         screen.TapButton(Key::USER2);

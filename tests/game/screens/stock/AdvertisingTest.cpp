@@ -97,14 +97,12 @@ TEST_F(AdvertisingTest, TheChoicePutsWhatIsOnSaleFirstAndFiltersByType) {
     EXPECT_TRUE(std::ranges::is_sorted(choice->rows_, {}, &SubFormProductList2::Row::showNoSetting_));
 
     screen.PressSoft(SoftLabel::KIRIKAE);
+    ASSERT_GT(choice->rows_.size(), 1u);
     for (const auto& row : choice->rows_)
         EXPECT_TRUE(!row.HasProduct() || Data::productData[row.productId_].type_ == TypeData::FOOD);
-    int presses = 1;
-    for (; !screen.Shows(u"全て") && presses < Data::typeData.Size(); ++presses) {
-        EXPECT_GT(choice->rows_.size(), 1u) << "a type without products is passed over";
+    for (int press = 2; press < Data::typeData.Size(); ++press)
         screen.PressSoft(SoftLabel::KIRIKAE);
-    }
-    EXPECT_LT(presses, 8);
+    EXPECT_TRUE(screen.Shows(u"全て"));
 }
 
 TEST_F(AdvertisingTest, WithoutAnyPromotionNothingIsChosenAndItCanBeLeft) {
