@@ -28,6 +28,8 @@ class CompetitionManager {
     bool Ch_completeMainCompetition();
     std::vector<CompeData*> CreateAvailableCompetitionList();
     int GetAvailableCompetitionNum();
+    /// The one that a higher rank brings next; null when none is left.
+    static const CompeData* GetNextCompetition();
 
     void SetCurrentCompetition(const CompeData& competition);
     int GetClerkCompatibility(int clerkId) const;

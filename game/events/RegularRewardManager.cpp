@@ -9,6 +9,17 @@
 #include "game/shell/Util.h"
 
 namespace game {
+namespace {
+
+/// By a larger sum of the same: there is nothing to choose between the two.
+bool IsOutdone(const RegularRewardData& reward) {
+    return std::ranges::any_of(Data::regularRewardData, [&](const RegularRewardData& other) {
+        return other.id_ > reward.id_ && other.name_ == reward.name_ && other.number_ != reward.number_ &&
+               port::At(Player().regularReward_find_, other.id_);
+    });
+}
+
+}  // namespace
 
 RegularRewardManager& RegularRewardManager::GetInstance() {
     static RegularRewardManager instance;
@@ -37,7 +48,7 @@ void RegularRewardManager::Ch_AvailableRegularReward() {
 std::vector<RegularRewardData*> RegularRewardManager::GetAvailableRewards() {
     std::vector<RegularRewardData*> rewards;
     for (RegularRewardData& reward : Data::regularRewardData) {
-        if (reward.IsAvailable()) rewards.push_back(&reward);
+        if (reward.IsAvailable() && !IsOutdone(reward)) rewards.push_back(&reward);
     }
     std::ranges::stable_sort(rewards, {}, [](auto* reward) { return std::u16string_view(reward->name_); });
     return rewards;

@@ -6,8 +6,12 @@
 namespace game {
 
 NegotiationReel::NegotiationReel(int successRate) {
-    std::fill_n(slot_l.begin(), std::clamp(successRate, 0, kCells), true);
-    MyExtensions::Shuffle(slot_l);
+    const int wins = std::clamp(successRate, 0, kCells);
+    for (int i = 0; i < wins; ++i) {
+        const int from = i * kCells / wins, to = (i + 1) * kCells / wins;
+        slot_l[from + Util::Random(to - from)] = true;
+    }
+    std::ranges::rotate(slot_l, slot_l.begin() + Util::Random(kCells));
 }
 
 void NegotiationReel::Step() {

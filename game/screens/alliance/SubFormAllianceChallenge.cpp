@@ -128,6 +128,7 @@ void SubFormAllianceChallengeSub::UpdateDisplay() {
     showHeart_ = Alliances().CalcSuccessRate(alliance_.id_) >= kHeartsFromRate;
     showNegotiationButton_ =
         mpoint_index == Phase::Wait && std::ranges::any_of(rows_, &Row::showNegotiationCost_);
+    isReelSpinning_ = mpoint_index == Phase::Reel && reel_.IsSpinning();
     for (int slot = 0; slot < std::ssize(rows_); ++slot)
         rows_[slot].negotiationAlpha_ = IsPresenting() && slot == nowPanel_ ? 128 : 255;
 }

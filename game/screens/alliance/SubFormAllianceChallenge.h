@@ -33,7 +33,7 @@ class SubFormAllianceChallenge : public SubFormEx {
     int regionframe_ = 0;
     float gauge_ = 0;
     int successRate_ = 0, gaugeIconFrame_ = 0;
-    bool showGaugeIcon_ = false, showHeart_ = false, showWinningEffect_ = false;
+    bool showGaugeIcon_ = false, showHeart_ = false, showWinningEffect_ = false, isReelSpinning_ = false;
     Text negotiationText_ = u"0";
     Color negotiationTextColor_{0, 0, 0};
     bool showNegotiationButton_ = false, canListTouch_ = true;

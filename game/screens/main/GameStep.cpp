@@ -12,6 +12,7 @@
 #include "game/business/SaleRankingManager.h"
 #include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
+#include "game/events/Advisor.h"
 #include "game/events/MiddleWindowManager.h"
 #include "game/events/ScriptEvent.h"
 #include "game/events/SecondGameManager.h"
@@ -47,6 +48,7 @@ void BeginHour(PlayerData& player) {
         MapManager::GetAreaShareMoney();
         player.flg_game &= ~PlayerData::GAME_ANNUAL_SALES_REGISTERED;
     }
+    Advisor::UpdateHour();
     GameForm::packForEnd_ = true;
     if (hour == 7 || hour == 14 || hour == 21) GameForm::autoSave_ = true;
 }

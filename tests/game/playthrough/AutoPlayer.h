@@ -18,6 +18,7 @@ class AutoPlayer {
     enum class Style {
         Careful,
         Careless,  // looks in on six days of ten, heeds no customer, keeps six clerks and the first orders
+        Advised,   // the same, but does what the secretary advises
         Idle,      // only answers
     };
 
@@ -58,6 +59,7 @@ class AutoPlayer {
     void TidyUp();
     void RestockDryShelves();
     void SetPurchaseAddition();
+    void OrderAddition(int units);
     void BuildShelf();
     void BuildFacility();
     void FillShelves();
@@ -71,6 +73,7 @@ class AutoPlayer {
     void FillChosenShelf(const Building& shelf);
 
     // The business (BusinessRules.cpp)
+    void FollowAdvice();
     void ClaimAchievements();
     void Develop();
     void SeatClerks();
@@ -98,6 +101,7 @@ class AutoPlayer {
     void LookAround();
 
     Style style_;
+    int advice_ = 0, mostClerks_;
     std::string name_;
     FloorPlan plan_{memory};
 };

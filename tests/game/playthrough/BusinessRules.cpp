@@ -6,6 +6,7 @@
 #include "game/business/ProductUpgrade.h"
 #include "game/business/SampleRules.h"
 #include "game/business/TypeDevelopManager.h"
+#include "game/events/Advisor.h"
 #include "game/people/ClerkTraining.h"
 #include "game/people/HumanManager.h"
 #include "game/player/CElapsedTime.h"
@@ -54,6 +55,33 @@ const ClerkData* FreeClerk(int shift, std::int64_t money) {
 
 }  // namespace
 
+/// Once for each time that it is given.
+void AutoPlayer::FollowAdvice() {
+    advice_ = S::Advice;
+    switch (advice_) {
+        case Advisor::RESTOCK:
+            TidyUp();
+            mostClerks_ += 2;
+            SeatClerks();
+            return OrderAddition(std::max(Advisor::GetWantedAddition(), S::AutoPurchaseAdditionNum() + 20));
+        case Advisor::ADDITION:
+            return OrderAddition(Advisor::GetWantedAddition());
+        case Advisor::CLERKS:
+            mostClerks_ += 3;
+            return SeatClerks();
+        case Advisor::REGISTER:
+            return BuildFacility();
+        case Advisor::LEVELS:
+            return RaiseLevels();
+        case Advisor::DEVELOP:
+            return Develop();
+        case Advisor::PARTNER:
+            return Negotiate();
+        case Advisor::ADVERT:
+            return Advertise();
+    }
+}
+
 void AutoPlayer::ClaimAchievements() {
     const auto waits = [](const AchievementData& feat) { return feat.isCompleted() && !feat.isFinish(); };
     if (!HasMenu(MenuData::ACHIEVEMENT) || std::ranges::none_of(Data::achievementData, waits)) return;
@@ -87,7 +115,7 @@ void AutoPlayer::SeatClerks() {
     for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
         if (clerk->shift_ != -1) ++seated.at(clerk->shift_), ++total;
     }
-    if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, Cares() ? 18 : 6)) return;
+    if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, mostClerks_)) return;
 
     std::array shifts{Shift::NOON, Shift::EVENING, Shift::MORNING, Shift::NIGHT};
     std::ranges::stable_sort(shifts, {},

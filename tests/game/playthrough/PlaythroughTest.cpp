@@ -239,6 +239,13 @@ TEST(Playthrough, ACarelessPlayerGetsOnAndStaysFarBehind) {
     EXPECT_LT(last.score, kLeastScore * 2 / 3);
 }
 
+TEST(Playthrough, ACarelessPlayerGetsFurtherByTheSecretarysAdvice) {
+    if (kYearsTakeTooLong) GTEST_SKIP();
+    Sitting sitting(Style::Advised, "advised");
+    sitting.Begin();
+    sitting.player.PlayUntil(11);
+}
+
 /// A twin with the same seed ends the program in the fifth year, and goes on from its save. PLAY_ALONE=1 does
 /// without it, for tuning.
 TEST(Playthrough, TenYearsTwiceAndASecondGame) {

@@ -64,7 +64,10 @@ void AutoPlayer::SetPurchaseAddition() {
     if (CElapsedTime::GetHour() != 23) return;
     const int units = PlayerData::GetInstance().GetSellProductNum(S::Month(), S::CurrentMapId);
     const int wanted = std::max<int>(units * 3 / 100 / std::ssize(Shelves()) * 10, 40);
-    if (wanted == S::AutoPurchaseAdditionNum) return;
+    if (wanted != S::AutoPurchaseAdditionNum) OrderAddition(wanted);
+}
+
+void AutoPlayer::OrderAddition(int wanted) {
     hands.OpenMenu(MenuData::PURCHASE);
     const auto purchase = hands.Reach<SubFormPurchaseSelect>("PurchaseSelect");
     for (int taps = 0; taps < 100 && purchase->autoAdditionNum_ != wanted; ++taps)
