@@ -60,26 +60,48 @@ void TypeDevelopManager::StartDevelop(int typeId) {
 }
 
 void TypeDevelopManager::Update() {
+    constexpr int kSoon = CElapsedTime::HOUR_FRAME / 2;
+    const auto isDue = [](const TypeData& type, int left) {
+        return type.lvUpTimeLeft_ > 0 && type.lvUpTimeLeft_ <= left && type.lv_ < TopLevelOf(type);
+    };
+    bool isAnyDue = false;
     for (TypeData& type : Data::typeData) {
-        if (type.lvUpTimeLeft_ > 0 && type.lv_ < TopLevelOf(type) && --type.lvUpTimeLeft_ == 0)
-            TypeLevelUp(type.id_);
+        isAnyDue = isAnyDue || isDue(type, 1);
+        if (type.lvUpTimeLeft_ > 1 && type.lv_ < TopLevelOf(type)) --type.lvUpTimeLeft_;
     }
+    if (!isAnyDue) return;
+    // What would follow soon is shown with it.
+    std::vector<int> due;
+    for (const TypeData& type : Data::typeData) {
+        if (isDue(type, kSoon)) due.push_back(type.id_);
+    }
+    LevelUp(due);
 }
 
 void TypeDevelopManager::TypeLevelUp(int typeId) {
-    TypeData& type = Data::typeData[typeId];
+    LevelUp({typeId});
+}
+
+void TypeDevelopManager::LevelUp(const std::vector<int>& typeIds) {
     PlayerData& player = PlayerData::GetInstance();
-    type.lv_ = std::min(type.lv_ + 1, TopLevelOf(type));
-    type.lvUpTimeLeft_ = 0;
+    std::vector<int> withProducts;
+    for (const int id : typeIds) {
+        TypeData& type = Data::typeData[id];
+        type.lv_ = std::min(type.lv_ + 1, TopLevelOf(type));
+        type.lvUpTimeLeft_ = 0;
+        if (type.ideaCategory_ == TypeData::IDEA_CATEGORY_PRODUCT) withProducts.push_back(id);
+    }
     if (std::ranges::all_of(Data::typeData, [&](const TypeData& each) { return IsMaxLv(each.id_); }))
         player.flg_game |= PlayerData::GAME_ALL_TYPEDATA_LV_MAX;
 
     ScriptEvent::ExecEvent(51);
-    screens::Open(screens::Dev{typeId});
-    if (type.ideaCategory_ != TypeData::IDEA_CATEGORY_PRODUCT) return;
-    screens::Open(screens::DevGetProduct{typeId});
+    screens::Open(screens::Dev{typeIds});
+    if (withProducts.empty()) return;
+    screens::Open(screens::DevGetProduct{withProducts});
     for (const ProductData& product : Data::productData) {
-        if (product.type_ == typeId && product.type_level_ <= type.lv_) player.DiscoverProduct(product.id_);
+        if (std::ranges::count(withProducts, product.type_) > 0 &&
+            product.type_level_ <= Data::typeData[product.type_].lv_)
+            player.DiscoverProduct(product.id_);
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 namespace game {
 
 /// Develops product types to their next level, for ideas and time. The state lives in the types' records.
@@ -25,6 +27,8 @@ class TypeDevelopManager {
 
   private:
     TypeDevelopManager() = default;
+
+    void LevelUp(const std::vector<int>& typeIds);
 };
 
 }  // namespace game

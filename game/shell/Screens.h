@@ -175,12 +175,12 @@ struct Debug {
 
 struct Dev {
     static constexpr Text NAME = u"Dev";
-    int typeId;
+    std::vector<int> typeIds;
 };
 
 struct DevGetProduct {
     static constexpr Text NAME = u"DevGetProduct";
-    int typeId;
+    std::vector<int> typeIds;
 };
 
 /// A row of the event messages with a number, and one with a text.

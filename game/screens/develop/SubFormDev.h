@@ -52,7 +52,8 @@ class SubFormDevSub final : public SubFormDev {
     };
 
     /// To be made before the new products count as found. Null: any clerk of the store.
-    SubFormDevSub(int typeId, Ref<Human> clerk);
+    SubFormDevSub(const std::vector<int>& typeIds, Ref<Human> clerk);
+    SubFormDevSub(int typeId, Ref<Human> clerk) : SubFormDevSub(std::vector<int>{typeId}, std::move(clerk)) {}
 
     bool Update() override;
     bool OnClick(Key::ID keyId) override;

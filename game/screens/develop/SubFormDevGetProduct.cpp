@@ -53,17 +53,23 @@ SubFormDevGetProduct::SubFormDevGetProduct() : SubFormEx(layout::dev_get_product
 SubFormDevGetProductSub::SubFormDevGetProductSub()
     : SubFormDevGetProductSub(TfUtil::Random(Data::typeData.Size())) {}
 
-SubFormDevGetProductSub::SubFormDevGetProductSub(int typeId)
-    : product_l_(GetProductList(Data::typeData[typeId])) {
-    const TypeData& type = Data::typeData[typeId];
+SubFormDevGetProductSub::SubFormDevGetProductSub(std::vector<int> typeIds) : typeIds_(std::move(typeIds)) {
     isIncludeKeyInputOnTouch_ = true;
-    typeName_ = type.name_;
-    typeLv_ = workshop::LevelText(type.lv_);
-    typeSebFrame_ = type.iconFrame_;
+    for (const int id : typeIds_) {
+        const auto own = GetProductList(Data::typeData[id]);
+        product_l_.insert(product_l_.end(), own.begin(), own.end());
+    }
+    ShowType(Data::typeData[typeIds_.front()]);
     for (const ProductData* product : product_l_)
         rows_.push_back({product->img_, product->name_});
     const layout::ListStyle& grid = layout::dev_get_product::kProducts;
     canOperate_ = std::ssize(rows_) > grid.columns * grid.rows;
+}
+
+void SubFormDevGetProductSub::ShowType(const TypeData& type) {
+    typeName_ = type.name_;
+    typeLv_ = workshop::LevelText(type.lv_);
+    typeSebFrame_ = type.iconFrame_;
 }
 
 std::vector<ProductData*> SubFormDevGetProductSub::GetProductList(const TypeData& typeData) {
@@ -76,6 +82,8 @@ std::vector<ProductData*> SubFormDevGetProductSub::GetProductList(const TypeData
 bool SubFormDevGetProductSub::Update() {
     SubFormDevGetProduct::Update();
     Tick(frame_);
+    constexpr int kFramesForEach = 60;
+    ShowType(Data::typeData[typeIds_[static_cast<std::size_t>(frame_ / kFramesForEach) % typeIds_.size()]]);
     if (frame_ == 10) AppData::GetInstance().PlayJingle(SoundDefine::Jajan);
     isFixed_ = isFixed_ || frame_ > FIXED_SPAN;
     defaultSoftId2_ = isFixed_ ? SoftLabel::NEXT : SoftLabel::NONE;

@@ -24,13 +24,14 @@ class SubFormDevGetProduct : public SubFormEx {
     bool canOperate_ = false;  // there is something to scroll to
 };
 
-/// The products that a type's new level brings. To be made before they count as found.
+/// The products that the new levels of types bring. To be made before they count as found.
 class SubFormDevGetProductSub final : public SubFormDevGetProduct {
   public:
     /// Until then the first tap doesn't close it.
     static constexpr int FIXED_SPAN = 60;
 
-    explicit SubFormDevGetProductSub(int typeId);
+    explicit SubFormDevGetProductSub(std::vector<int> typeIds);
+    explicit SubFormDevGetProductSub(int typeId) : SubFormDevGetProductSub(std::vector<int>{typeId}) {}
     /// Of any type.
     SubFormDevGetProductSub();
 
@@ -43,6 +44,9 @@ class SubFormDevGetProductSub final : public SubFormDevGetProduct {
     void OnFinish() override;
 
   private:
+    void ShowType(const TypeData& type);
+
+    std::vector<int> typeIds_;  // named one after the other
     std::vector<ProductData*> product_l_;
     bool isFixed_ = false;
 };

@@ -1,5 +1,6 @@
 #include "game/business/CompetitionManager.h"
 #include "game/data/Data.h"
+#include "game/save/S.h"
 #include "game/screens/compe/SubFormCompeSelect.h"
 #include "game/screens/compe/SubFormCompetitionGetReward.h"
 #include "game/screens/compe/SubFormCompetitionList.h"
@@ -33,6 +34,12 @@ SAMPLE(CompeSelect) {
         contest.SetNew(contest.id_ % 2 == 1);
     }
     Data::compeData[0].LastRank = 2;
+    screen.Open<SubFormCompeSelectSub>();
+}
+VARIANT(CompeSelect, none) {
+    S::Rank = 9;
+    Data::compeData[0].SetFound(true);
+    Data::compeData[0].SetFinish(true);
     screen.Open<SubFormCompeSelectSub>();
 }
 SAMPLE(CompetitionReward) {

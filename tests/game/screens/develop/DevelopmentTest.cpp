@@ -1,5 +1,6 @@
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
+#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
@@ -67,6 +68,25 @@ TEST_F(DevelopmentTest, ATypeIsDevelopedFromTheIdeaToItsProducts) {
     EXPECT_EQ(game.Top(), products) << "an early tap only confirms it";
     screen.Tap(44);
     EXPECT_NE(game.Top(), products);
+}
+
+TEST_F(DevelopmentTest, WhatEndsAtNearlyTheSameTimeIsShownTogether) {
+    TypeData &drinks = Data::typeData[TypeData::DRINK], &snacks = Data::typeData[15];
+    Meals().lvUpTimeLeft_ = 3;
+    drinks.lvUpTimeLeft_ = 20;
+    snacks.lvUpTimeLeft_ = CElapsedTime::HOUR_FRAME;
+    const auto products = SubFormDevGetProductSub::GetProductList(Meals()).size() +
+                          SubFormDevGetProductSub::GetProductList(drinks).size();
+    ASSERT_TRUE(game.Until([&] { return Meals().lv_ == 1; }));
+    EXPECT_EQ(drinks.lv_, 1);
+    EXPECT_EQ(snacks.lv_, 0);
+    ASSERT_TRUE(game.Until([&] { return bool(game.Top<SubFormDevGetProductSub>()); }));
+    const auto shown = game.Top<SubFormDevGetProductSub>();
+    EXPECT_GT(shown->rows_.size(), products);
+    const Text first = shown->typeName_;
+    EXPECT_TRUE(game.Until([&] { return shown->typeName_ != first; })) << "each type is named";
+    game.CloseScreens();
+    EXPECT_FALSE(game.Top<SubFormDevGetProductSub>());
 }
 
 TEST_F(DevelopmentTest, GoingBackStartsItOnlyAfterTheStartButton) {

@@ -209,6 +209,22 @@ TEST_F(CustomerNotices, EachThreeRegularsChooseOneReward) {
     EXPECT_FALSE(game.Top<SubFormSatisfactionSub>());
 }
 
+TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
+    for (const RegularRewardData& reward : Data::regularRewardData)
+        PlayerData::GetInstance().DiscoverRegularReward(reward.id_);
+    const auto rewards = RegularRewardManager::GetAvailableRewards();
+    const auto offered = [&](const Text& name) {
+        std::vector<Text> numbers;
+        for (const RegularRewardData* reward : rewards) {
+            if (reward->name_ == name) numbers.push_back(reward->number_.Trim());
+        }
+        return numbers;
+    };
+    EXPECT_THAT(offered(u"お金"), ElementsAre(u"+8,000,000"));
+    EXPECT_THAT(offered(u"アイデア"), ElementsAre(u"+100"));
+    EXPECT_EQ(offered(u"売り切り上手").size(), 3) << "equal ones add up";
+}
+
 TEST_F(CustomerNotices, WithoutRewardsNoNoticeComesAndTheChoiceCanBeLeft) {
     Queue() = {0, 1, 2};
     for (RegularRewardData& reward : Data::regularRewardData)

@@ -1,0 +1,76 @@
+#include "game/events/Advisor.h"
+
+#include "game/data/Data.h"
+#include "game/map/MapManager.h"
+#include "game/player/CElapsedTime.h"
+#include "game/player/PlayerData.h"
+#include "game/save/S.h"
+#include "game/screens/event/SubFormTalk.h"
+#include "tests/support/game/ScreenDriver.h"
+
+namespace game {
+namespace {
+
+class AdvisorTest : public support::ScreenFixture {
+  protected:
+    void SetUp() override {
+        game.NewStockedGame(4);
+        S::Month = 1;
+        S::Money = 0;
+        S::Idea = 0;
+        for (Building* shelf : Shelves()) {
+            std::ranges::fill(shelf->stock, 0);
+            shelf->monthly_restockLeft_ = 300;
+        }
+    }
+    static std::vector<Building*> Shelves() {
+        return MapManager::GetInstance().GetShelfList(S::CurrentMapId);
+    }
+
+    /// What she says at that hour, if anything.
+    int Hear(int hour) {
+        S::ElapsedTime = S::Month() * CElapsedTime::MONTH_FRAME + hour * CElapsedTime::HOUR_FRAME + 1;
+        Advisor::UpdateHour();
+        const bool speaks = bool(support::Game::Top<SubFormTalk>());
+        game.CloseScreens();
+        return speaks ? S::Advice() : Advisor::NONE;
+    }
+};
+
+TEST_F(AdvisorTest, EmptyShelvesBeforeAFullBackRoomAreExplainedOnceADay) {
+    EXPECT_EQ(Hear(3), Advisor::NONE) << "at night";
+    S::ElapsedTime = CElapsedTime::MONTH_FRAME + 18 * CElapsedTime::HOUR_FRAME + 1;
+    Advisor::UpdateHour();
+    game.Frames(60);
+    ASSERT_TRUE(game.Top<SubFormTalk>());
+    EXPECT_TRUE(screen.Shows(u"1,200")) << "what lies behind them";
+    game.CloseScreens();
+    EXPECT_EQ(S::Advice(), Advisor::RESTOCK);
+    EXPECT_EQ(Hear(19), Advisor::NONE) << "the same day";
+
+    S::Month = 2;
+    EXPECT_EQ(Hear(18), Advisor::NONE) << "the same twice in a row";
+    for (Building* shelf : Shelves())
+        shelf->monthly_restockLeft_ = 0;
+    EXPECT_EQ(Hear(18), Advisor::ADDITION);
+    S::Month = 3;
+    Shelves().at(0)->monthly_restockLeft_ = Shelves().at(1)->monthly_restockLeft_ = 50;
+    EXPECT_EQ(Hear(18), Advisor::RESTOCK);
+}
+
+TEST_F(AdvisorTest, WhoHasEverythingInOrderHearsNothingButRumours) {
+    for (Building* shelf : Shelves())
+        shelf->stock = shelf->stock_max;
+    PlayerData& player = PlayerData::GetInstance();
+    player.menu_find.assign(player.menu_find.size(), false);
+    player.spRack_find.assign(player.spRack_find.size(), true);
+    for (int hour = 0; hour < 24; ++hour)
+        EXPECT_EQ(Hear(hour), Advisor::NONE) << hour;
+
+    // The first is of products that each store begins with.
+    player.spRack_find[0] = false;
+    EXPECT_EQ(Hear(20), Advisor::RACK);
+}
+
+}  // namespace
+}  // namespace game
