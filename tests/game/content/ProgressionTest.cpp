@@ -1,4 +1,5 @@
 #include "game/data/ScriptType.h"
+#include "game/events/Advisor.h"
 #include "tests/game/content/Tables.h"
 
 #include <map>
@@ -117,6 +118,8 @@ class Career {
     }
 
     void DoBusiness() {
+        constexpr int kFirstHireEvent = 363;
+        if (Has(Op::Menu, MenuData::SHIFT)) RunEvent(kFirstHireEvent);
         for (const ProductData& product : Data::productData) {
             if (Has(Op::Menu, MenuData::DEVELOP) && Has(Op::UnlockType, product.type_) &&
                 product.type_level_ <= std::ssize(Data::typeData[product.type_].levelUp_cost_))
@@ -181,7 +184,8 @@ TEST_F(ProgressionTest, TenYearsReachEverything) {
     expect(Op::Tutorial, Data::tutorialData, [](const TutorialData& step) { return step.Check(1); });
     expect(Op::Event, Data::eventData, [](const EventData& event) { return !event.termsScript_.empty(); });
     expect(Op::Talk, Data::talkData, [](const TalkData& talk) {
-        return talk.charaType_ != -1 && talk.id_ != TalkData::INIT_ALLIANCE_FAIL;
+        return talk.charaType_ != -1 && talk.id_ != TalkData::INIT_ALLIANCE_FAIL &&
+               talk.id_ < Advisor::RESTOCK;  // hers are told when they help
     });
     expect(Op::ChipModel, Data::chipModel, [](const ChipModel& model) {
         return model.category_ != ChipModel::CATEGORY_CATEGORY_OTHER &&

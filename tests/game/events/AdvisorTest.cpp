@@ -41,9 +41,10 @@ TEST_F(AdvisorTest, EmptyShelvesBeforeAFullBackRoomAreExplainedOnceADay) {
     EXPECT_EQ(Hear(3), Advisor::NONE) << "at night";
     S::ElapsedTime = CElapsedTime::MONTH_FRAME + 18 * CElapsedTime::HOUR_FRAME + 1;
     Advisor::UpdateHour();
-    game.Frames(60);
-    ASSERT_TRUE(game.Top<SubFormTalk>());
-    EXPECT_TRUE(screen.Shows(u"1,200")) << "what lies behind them";
+    const auto talk = game.Top<SubFormTalk>();
+    ASSERT_TRUE(talk);
+    game.Frames(5);
+    EXPECT_THAT(talk->message_.ToUtf8(), testing::HasSubstr("1,200")) << "what lies behind them";
     game.CloseScreens();
     EXPECT_EQ(S::Advice(), Advisor::RESTOCK);
     EXPECT_EQ(Hear(19), Advisor::NONE) << "the same day";

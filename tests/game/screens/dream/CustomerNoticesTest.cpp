@@ -220,8 +220,8 @@ TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
         }
         return numbers;
     };
-    EXPECT_THAT(offered(u"お金"), ElementsAre(u"+8,000,000"));
-    EXPECT_THAT(offered(u"アイデア"), ElementsAre(u"+100"));
+    EXPECT_THAT(offered(u"お金"), ElementsAre(Text(u"+8,000,000")));
+    EXPECT_THAT(offered(u"アイデア"), ElementsAre(Text(u"+100")));
     EXPECT_EQ(offered(u"売り切り上手").size(), 3) << "equal ones add up";
 }
 
