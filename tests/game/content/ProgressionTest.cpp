@@ -118,8 +118,9 @@ class Career {
     }
 
     void DoBusiness() {
-        constexpr int kFirstHireEvent = 363;
-        if (Has(Op::Menu, MenuData::SHIFT)) RunEvent(kFirstHireEvent);
+        constexpr int kFirstTraining = 76, kFirstHire = 363;
+        if (Has(Op::Menu, MenuData::SHIFT)) RunEvent(kFirstHire);
+        if (Has(Op::Menu, MenuData::ARRANGEMENT)) RunEvent(kFirstTraining);
         for (const ProductData& product : Data::productData) {
             if (Has(Op::Menu, MenuData::DEVELOP) && Has(Op::UnlockType, product.type_) &&
                 product.type_level_ <= std::ssize(Data::typeData[product.type_].levelUp_cost_))

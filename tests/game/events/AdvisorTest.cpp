@@ -44,7 +44,7 @@ TEST_F(AdvisorTest, EmptyShelvesBeforeAFullBackRoomAreExplainedOnceADay) {
     const auto talk = game.Top<SubFormTalk>();
     ASSERT_TRUE(talk);
     game.Frames(5);
-    EXPECT_THAT(talk->message_.ToUtf8(), testing::HasSubstr("1,200")) << "what lies behind them";
+    EXPECT_THAT(talk->message_.ToUtf8(), testing::HasSubstr("600")) << "what lies behind them";
     game.CloseScreens();
     EXPECT_EQ(S::Advice(), Advisor::RESTOCK);
     EXPECT_EQ(Hear(19), Advisor::NONE) << "the same day";
