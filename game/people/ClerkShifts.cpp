@@ -14,6 +14,15 @@
 
 namespace game {
 
+bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
+    const int fee = clerk.GetContract();
+    if (!AppData::CheckMoney(fee)) return false;
+    PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
+    clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
+    if (!GetClerk(clerk.id_)) CreateClerk(mapId, clerk, -1);
+    return true;
+}
+
 // --- Shifts ----------------------------------------------------------------------------------------------
 
 void HumanManager::UpdateClerkStartShift(int mapId, int shift) {

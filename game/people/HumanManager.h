@@ -66,6 +66,8 @@ class HumanManager {
 
     void InitClerkNewMap(int mapId);
     void InitRivalClerkNewMap(int mapId);
+    /// For the fee of the contract, without a shift at first. False when the player can't pay that.
+    bool HireClerk(int mapId, ClerkData& clerk);
     /// Shift -1: none.
     Ref<Human> CreateClerk(int mapId, const ClerkData& clerkData, int shift);
     /// Without a spawn point it comes by any.

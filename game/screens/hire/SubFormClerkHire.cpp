@@ -3,7 +3,7 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/people/BodySet.h"
-#include "game/player/PlayerData.h"
+#include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 
@@ -68,7 +68,7 @@ void SubFormClerkHireSub::Hire() {
         return;
     }
     AppData::PlaySe(SoundDefine::Hire);
-    PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
+    HumanManager::GetInstance().HireClerk(S::CurrentMapId, clerk_);
     clerk_.HiredEvent(S::CurrentMapId);
     result_ = 0;
     Pop(false);

@@ -1,5 +1,6 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
+#include "game/screens/base/SubFormDialog.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/screens/clerk/SubFormClerkCard.h"
 #include "game/screens/clerk/SubFormLevelUp.h"
@@ -82,8 +83,9 @@ TEST_F(HireScreensTest, AHiredClerkIsWelcomedAndHasACardWithoutAShift) {
     ASSERT_TRUE(game.Top<SubFormClerkHireSub>());
     const std::int64_t before = S::Money();
     screen.TapButton(Key::USER1);
-    ASSERT_TRUE(confirmUntil([&] { return clerk.IsInContract(); }));
     EXPECT_EQ(before - S::Money(), clerk.GetContract());
+    EXPECT_TRUE(clerk.IsInContract());
+    ASSERT_TRUE(confirmUntil([&] { return !!game.Top<SubFormDialogOKSub>(); })) << "which shift?";
     game.CloseScreens();
 
     const auto list = screen.Open<SubFormClerkListSub>();
