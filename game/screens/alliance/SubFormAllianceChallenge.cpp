@@ -161,7 +161,8 @@ bool SubFormAllianceChallengeSub::OnSelectedScrollList(int id) {
     if (dialog_ || !IsWaiting() || std::ranges::max(blockPanel_cnt_) > 0) return false;
     selectIndex_ = changeIndex_ = id;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = Make<SubFormAllianceNegotiationListSub>(alliance_.id_));
+    const int chosen = PlayerData::GetInstance().negotiation_id_[id];
+    Push(dialog_ = Make<SubFormAllianceNegotiationListSub>(alliance_.id_, chosen));
     return false;
 }
 

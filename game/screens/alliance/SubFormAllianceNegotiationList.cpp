@@ -62,7 +62,7 @@ bool SubFormAllianceNegotiationListSub::Init() {
     }
     SubFormAllianceNegotiationList::Init();
     const auto offered = std::ranges::find(rows_.begin() + 1, rows_.end(), 0, &Row::alpha_);
-    GetList(4).SetKeyFocusId(static_cast<int>(offered - rows_.begin()));
+    GetList(4).SetKeyFocusId(chosen_ >= 0 ? chosen_ + 1 : static_cast<int>(offered - rows_.begin()));
     return true;
 }
 

@@ -25,7 +25,9 @@ class SubFormAllianceNegotiationListSub : public SubFormAllianceNegotiationList 
   public:
     static constexpr int REMOVE_INDEX = 0, REMOVE_RESULT = 1000;
 
-    explicit SubFormAllianceNegotiationListSub(int allianceId = -1) : allianceId_(allianceId) {}
+    /// `chosen`: the method that the slot has now, or -1.
+    explicit SubFormAllianceNegotiationListSub(int allianceId = -1, int chosen = -1)
+        : allianceId_(allianceId), chosen_(chosen) {}
 
     bool Init() override;
     bool OnSelectedScrollList(int id) override;
@@ -34,7 +36,7 @@ class SubFormAllianceNegotiationListSub : public SubFormAllianceNegotiationList 
     bool IsAvailableNegotiation(int negotiationId) const;
     Text GetCostText(int negotiationId) const;
 
-    int allianceId_;
+    int allianceId_, chosen_;
     int currentMapTopic_ = 0;
 };
 

@@ -219,8 +219,6 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     static int GetGameHeight();
     static bool IsScreenTate();
     static bool IsOpenSpaceLeftRight() { return IsScreenTate(); }
-    /// In percent: how much of the base viewport fits the screen.
-    int GetWindowScale() const;
     /// With a + before positive numbers.
     static Text ExchangePlusValue(std::int64_t value);
     static Text ExchangePlusValue(std::floating_point auto value) {

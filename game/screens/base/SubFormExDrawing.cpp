@@ -29,13 +29,6 @@ bool SubFormEx::IsScreenTate() {
     return GameView::GetGameHeight() >= GameView::GetGameWidth();
 }
 
-int SubFormEx::GetWindowScale() const {
-    if (std::ranges::count(layout_.elements, layout::Kind::Window, &layout::Element::kind) == 0) return 100;
-    const Size viewport = app_().GetViewport();
-    return std::min({GameView::GetGameWidth() * 100 / viewport.Width,
-                     GameView::GetGameHeight() * 100 / viewport.Height, 100});
-}
-
 bool SubFormEx::PushMatrix(Graphics& g, float scaleX, float scaleY) {
     if (std::abs(scaleX) < 0.1f || std::abs(scaleY) < 0.1f) return false;
     g.PushMatrix(Matrix::Scale(scaleX, scaleY));

@@ -86,6 +86,7 @@ bool GameForm::Init() {
     feverAnnounced_ = player.flg_fever && FeverSteps() >= PlayerData::FEVER_CUTIN_FRAME;
     UpdateCurrentWeather();
     subFormStatusBar_ = Make<SubFormStatusBarSub>();
+    UpdateStatusBar();  // the store is seen before its first step
     subFormShare_ = Make<SubFormShareSub>();
 
     AppData::GetInstance().isUpdateBGM_ = true;
