@@ -73,7 +73,7 @@ constexpr Element kElements[] = {
         Panel(125, {S::kFinishedList, LT, 5, 1, 192, 25}, Win::NINE_SLICE_00),
           TextBox(127, {125, LT, 22, 2, 116, 11}, u"<0>", {9, kBlack, LM}).Args(Var<&F::task_>),
           TextBox(126, {125, LT, 22, 13, 166, 10}, u"<0>", {8, {96, 96, 96}, LM}).Args(Var<&F::finishedAchievementText_>),
-          TextBox(142, {125, RT, -4, 2, 48, 11}, u"<0>", {8, {0, 112, 192}, RM}).Args(Var<&F::finishDate_>),
+          TextBox(142, {125, RT, -4, 2, 48, 11}, u"<0>", {8, kHeadline, RM}).Args(Var<&F::finishDate_>),
           Sprite(159, {125, LM, 2, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Scale(85).Frame(Var<&F::finishTrophyFrame_>),
     Panel(224, {3, LT, 72, 208, 100, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 10}).Opening().If(Var<&S::CanCollect>),
       Label(225, {224, CM}, u"一括でうけとり", {10, kDark}),

@@ -10,7 +10,6 @@ namespace game::layout::get_treasure {
 
 using S = SubFormGetTreasure;
 using R = S::Row;
-constexpr Color kLine{226, 226, 226};
 constexpr ListStyle kSamples{.rows = 4,
                              .cellW = 180,
                              .cellH = 21,

@@ -12,7 +12,7 @@ namespace game::layout::alliance_list {
 
 using S = SubFormAlliance;
 using R = S::Row;
-constexpr Color kLine{230, 230, 230}, kAffordable{0, 90, 154}, kTooDear{255, 0, 0};
+constexpr Color kAffordable = kHeadline, kTooDear = kRed;
 constexpr ListStyle kPartners{.id = 1,
                               .rows = 5,
                               .cellW = 211,
@@ -44,7 +44,7 @@ constexpr Element kElements[] = {
       Sprite(134, {90, LT, 140, 4, 20, 30}, IconSeb::INDUCTION_ANIME_UP).Scale(70).Every(1).If(Var<&R::showPointer_>),
       TextBox(101, {90, RB, -7, -1, 124, 11}, u"<0>～", {10, kAffordable, RM}).Args(Var<&R::negotiationText_>).Tint(Var<&R::negotiationTextColor_>),
       TextBox(140, {90, LT, 158, 1, 53, 12}, u"地域限定", {9, kWhite}).Fill({255, 155, 0}).If(Var<&R::showLocal_>),
-      TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill({255, 0, 0}).Blink(40).If(Var<&R::showImportant_>),
+      TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill(kRed).Blink(40).If(Var<&R::showImportant_>),
     Sprite(137, {3, RT, -193, 217, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::buissnessBonusSebFrame_>).If(Var<&S::HasPartners>),
       TextBox(138, {137, LM, 21, 0, 166, 13}, u"現在費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
     TextBox(139, {3, CT, 1, 219, 211, 14}, u"提携を結び経営を有利にしましょう", {10}).If(!Var<&S::HasPartners>),

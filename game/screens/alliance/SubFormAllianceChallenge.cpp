@@ -107,7 +107,7 @@ void SubFormAllianceChallengeSub::TakeChoice(int result) {
 void SubFormAllianceChallengeSub::UpdateRequireCost() {
     totalRequireCost_ = Alliances().CalcRequireCost(alliance_.id_);
     negotiationText_ = LT(u"<0> で交渉", YEN(totalRequireCost_));
-    negotiationTextColor_ = Color(AppData::CheckMoney(totalRequireCost_) ? 0 : 255, 0, 0);
+    negotiationTextColor_ = AppData::CheckMoney(totalRequireCost_) ? layout::kBlack : layout::kRed;
 }
 
 void SubFormAllianceChallengeSub::SetGauge(int value) {

@@ -9,7 +9,6 @@ namespace game::layout::negotiation_list {
 
 using S = SubFormAllianceNegotiationList;
 using R = S::Row;
-constexpr Color kLine{219, 237, 238};
 constexpr ListStyle kMethods{.columns = 4,
                              .rows = 2,
                              .cellW = 57,

@@ -13,7 +13,6 @@ namespace game::layout::new_area_clerk {
 
 using S = SubFormNewAreaClerk;
 using R = S::Row;
-constexpr Color kLine{199, 199, 199};
 constexpr ListStyle kShifts{.columns = 4,
                             .cellW = 56,
                             .cellH = 56,

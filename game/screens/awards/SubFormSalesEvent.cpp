@@ -4,7 +4,6 @@
 
 namespace game::layout::sales_event {
 
-constexpr Color kRule{222, 222, 222};
 constexpr ListStyle kAwards{.rows = 3, .cellW = 200, .cellH = 19, .count = 30};
 
 // clang-format off
@@ -13,8 +12,8 @@ constexpr Element kElements[] = {
   Image(19, kScreen, Win::WINDOW_CURTAIN_02).Early(),
   Window(3, {2, LT, 0, 0, 220, 110}, Win::NINE_SLICE_03B, u"本日の授賞式").Title(12, 0, 10).Plain(),
     Box(5, {3, CM, 0, -7, 208, 58}, kWhite).Lines({77, 62, 45}),
-      Box(11, {5, CT, 0, 38, 204, 1}, kRule),
-      Box(10, {5, CT, 0, 19, 204, 1}, kRule),
+      Box(11, {5, CT, 0, 38, 204, 1}, kLine),
+      Box(10, {5, CT, 0, 19, 204, 1}, kLine),
       List(8, {5, LT, 0, 0}, kAwards),
         Sprite(9, {8, LT, 3, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(3),
         TextBox(12, {8, CM, 5, 0, 170, 12}, u"0"),

@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
         Sprite(55, {53, LM, 3, -1, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&R::icon_>),
         Group(56, {53, LM, 24, 0, 160, 13}).Clip(),
           TextBox(57, {56, LT, 0, 0, 160, 13}, u"<0>").Args(Var<&R::awardName_>).Y(Var<&R::interimPosY_>),
-            TextBox(58, {57, LT, 0, 13, 160, 13}, u"<0>", {12, {0, 128, 190}}).Args(Var<&R::interimText_>),
+            TextBox(58, {57, LT, 0, 13, 160, 13}, u"<0>", {12, kHeadline}).Args(Var<&R::interimText_>),
         Sprite(85, {53, LT, -12, 5, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&R::showFinger_>),
     Panel(59, {50, CB, -12, -8, 180, 18}, Win::NINE_SLICE_00),
       Sprite(60, {59, RM, 13, 0, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),

@@ -11,7 +11,6 @@ namespace game::layout::season_ranking {
 
 using S = SubFormSeasonRanking;
 using R = S::Row;
-constexpr Color kLine{210, 225, 228};
 constexpr ListStyle kStores{.rows = 8,
                             .cellW = 222,
                             .cellH = 17,
@@ -33,7 +32,7 @@ constexpr Element kElements[] = {
         TextBox(35, {53, LM, 43, 0, 116, 11}, u"<0>", {9, {110, 10, 0}, LM}).Args(Var<&R::productName_>),
         TextBox(56, {53, RM, -3, 0, 60, 12}, u"販売 <0> ", {8, kWhite, RM}).Args(Var<&R::sellCount_>),
       Group(54, {4, CM, 0, 0, 222, 17}).If(!Var<&R::isPlayer_>),
-        TextBox(44, {54, RM, -3, 0, 60, 12}, u"販売 <0> ", {8, {0, 128, 190}, RM}).Args(Var<&R::sellCount_>),
+        TextBox(44, {54, RM, -3, 0, 60, 12}, u"販売 <0> ", {8, kHeadline, RM}).Args(Var<&R::sellCount_>),
         TextBox(58, {54, LM, 43, 0, 116, 13}, u"<0>", {8, kBlack, LM}).Args(Var<&R::productName_>),
       Sprite(46, {4, LM, 22, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(50).Pic(Var<&R::productImgId_>),
       TextBox(34, {4, LM, 2, 0, 20, 12}, u"<0>", {9, {50, 50, 50}, LM}).Args(Var<&R::rankText_>),

@@ -11,7 +11,6 @@ namespace game::layout::store_location {
 
 using S = SubFormStoreLocation;
 using R = S::Row;
-constexpr Color kLine{194, 194, 194};
 constexpr ListStyle kAreas{.rows = 4,
                            .cellW = 212,
                            .cellH = 45,

@@ -39,6 +39,9 @@ enum Anchor : std::uint8_t {
 enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 
 inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32}, kBlue{12, 69, 251};
+/// Of the pictures' palette. Red warns, gold is for what is won and for figures on dark ground.
+inline constexpr Color kHeadline{22, 96, 108}, kTeal{26, 138, 138}, kRed{194, 52, 64}, kGold{250, 208, 64},
+    kChosenRow{255, 232, 120}, kLine{214, 184, 144};
 inline constexpr short kScreenUid = 2;
 
 struct Place {

@@ -11,7 +11,7 @@ namespace game::layout::save_slot {
 
 using S = SubFormSaveSlot;
 using R = S::Row;
-constexpr Pen kAdvice{10, {0, 90, 154}};
+constexpr Pen kAdvice{10, kHeadline};
 constexpr ListStyle kSaves{.rows = 2, .cellW = 194, .cellH = 66, .items = Rows<&S::rows_>, .oneTouch = true};
 
 // clang-format off

@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
         TextBox(14, {4, LT, 24, 6, 141, 14}, u"<0>", kLeft).Args(Var<&O::bonusText_>),
         Image(33, {4, LT, 165, 5, 16, 16}, Icon::TARVEXPOINT_00),
       Panel(18, {19, LT, 3, 131, 224, 21}, Win::NINE_SLICE_00),
-        TextBox(15, {18, LT, 9, 2, 206, 16}, u"<0>", {10, {0, 112, 192}}).Args(Var<&S::explain_>),
+        TextBox(15, {18, LT, 9, 2, 206, 16}, u"<0>", {10, kHeadline}).Args(Var<&S::explain_>),
     Panel(26, {3, LT, 6, 29, 218, 177}, Win::NINE_SLICE_00),
       List(21, {26, LT, 3, 2}, kResults),
         TextBox(22, {21, LT, 18, 5, 111, 12}, u"<0>", kLeft).Args(Var<&R::resultText_>),

@@ -40,7 +40,7 @@ constexpr Element kElements[] = {
     Hook(59, {80, LT, 41, 29}, Call<&S::OnDrawRankGauge>),
     Sprite(187, {80, LT, 2, 1}, IconSeb::WEATHER_MINI).Frame(Var<&S::weatherSebFrame_>),
     TextBox(188, {80, RT, -4, 14, 74, 12}, u"<0>/<1>", {10, {176, 214, 218}, RM}).Args(Var<&S::timeZoneText_>, Var<&S::customerNum_>),
-    Sprite(199, {80, LT, 12, 18}, IconSeb::ICON_TIME).Frame(Var<&S::timeZoneFrame_>).Scale(150),
+    Sprite(199, {80, LT, 12, 18}, IconSeb::ICON_TIME_LARGE).Frame(Var<&S::timeZoneFrame_>),
   Group(82, {2, RT, 0, 0, 130, 71}).Early().X(Var<&S::rightBarPosX_>).Clip(),
     Image(64, {82, RT, 2, 19, 40, 16}, Ui::POINT_UI),
       TextBox(17, {64, CM, 4, 0, 20, 11}, u"<0>", kPoints).Args(kAmount<&S::kagoPoint_>),

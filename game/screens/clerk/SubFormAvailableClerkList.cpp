@@ -14,8 +14,7 @@ namespace game::layout::available_clerk_list {
 
 using S = SubFormAvailableClerkList;
 using R = ClerkRow;
-constexpr Color kLine{185, 182, 182};
-constexpr Pen kCaption{10, {0, 112, 192}, LM}, kMoney{10, kBlack, RM};
+constexpr Pen kCaption{10, kHeadline, LM}, kMoney{10, kBlack, RM};
 constexpr ListStyle kClerks{.rows = 5,
                             .cellW = 222,
                             .cellH = 36,
@@ -25,7 +24,7 @@ constexpr ListStyle kClerks{.rows = 5,
                             .drawEffect = false,
                             .frame = kLine,
                             .back = kWhite,
-                            .selected = {225, 255, 162},
+                            .selected = kChosenRow,
                             .cellLine = kLine,
                             .barGap = 1,
                             .bar = kGreenBar};
@@ -49,7 +48,7 @@ constexpr Element kElements[] = {
       TextBox(62, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&S::GetContractText>).If(!Var<&S::IsInContract>),
       TextBox(26, {5, LT, 33, 21, 40, 10}, u"給与", kCaption).If(Var<&S::IsInContract>),
       TextBox(35, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&R::salary_>).If(Var<&S::IsInContract>),
-      TextBox(82, {5, LB, 1, 0, 30, 8}, u"未契約", {8, kWhite}).Fill({255, 0, 0}).If(!Var<&S::IsInContract>),
+      TextBox(82, {5, LB, 1, 0, 30, 8}, u"未契約", {8, kWhite}).Fill(kRed).If(!Var<&S::IsInContract>),
       Sprite(83, {5, LT, 32, 3, 16, 16}, IconSeb::WEATHER_MINI).Frame(Var<&R::goodWeather_>).If(Var<&R::HasGoodWeather>),
     TextBox(57, {3, CM, 0, 1, 174, 37}, u"このシフトに入れる店員がいません", {10}).Fill({255, 229, 135}).If(!Var<&S::HasClerks>),
     Sprite(75, {3, LT, 145, 21, 14, 14}, IconSeb::ST_ICON4).If(Var<&S::HasClerks>),

@@ -30,7 +30,7 @@ constexpr Element kElements[] = {
       TextBox(331, {21, CM, 0, 0, 30, 12}, u"MAX", {12, {245, 234, 52}}).Outline(kBlack).If(Var<&S::showMaxLevel_>),
     Sprite(338, {3, LT, 51, 35, 14, 9}, ComSeb::LV),
     Number(217, {3, LT, 78, 38}, NumSeb::NUM_10X12, CM, Var<&S::clerkLv_>),
-    TextBox(329, {3, LT, 94, 32, 25, 14}, u"EXP", {10, {0, 112, 192}, RM}),
+    TextBox(329, {3, LT, 94, 32, 25, 14}, u"EXP", {10, kHeadline, RM}),
     Panel(306, {3, LT, 10, 48, 220, 113}, Win::NINE_SLICE_00),
       Box(307, {306, CT, 0, 90, 214, 1}, {222, 222, 222}),
       Sprite(274, {306, LT, 26, 94, 14, 14}, IconSeb::ST_ICON4).Frame(4),

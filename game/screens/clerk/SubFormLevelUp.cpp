@@ -13,7 +13,7 @@ namespace game::layout::level_up {
 
 using S = SubFormLevelUp;
 using R = ClerkRow;
-constexpr Color kHeading{0, 112, 192};
+constexpr Color kHeading = kHeadline;
 constexpr Pen kCaption{8, kHeading, LM};
 constexpr ListStyle kLines{.id = 2,
                            .rows = GrowthWalk::kLines,

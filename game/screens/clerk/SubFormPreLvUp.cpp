@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割振り"),
     Panel(96, {3, RT, -6, 28, 139, 152}, Win::NINE_SLICE_03),
       TextBox(152, {96, CT, 0, 7, 120, 12}, u"割振り", kWhiteText),
-      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0> pt", {12, {255, 255, 0}}).Args(Var<&S::pointLeft_>),
+      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0> pt", {12, kGold}).Args(Var<&S::pointLeft_>),
       TextBox(112, {96, CB, 0, -5, 128, 20}, u"<0>", kWhiteText).Args(Var<&S::explainText_>),
     PLAN(20, 0, u"体力"), PLAN(30, 1, u"接客"), PLAN(40, 2, u"早さ"),
     Group(95, {3, LT, 9, 49, 84, 130}).Clip(),
@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
       Group(108, {105, RT, -2, 3, 34, 27}).Clip(),
         Sprite(107, {108, RT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(7),
       TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振ったポイントが\nレベルアップの時に入手できます", {10}).Space(3),
-    TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, {0, 112, 192}}),
+    TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, kHeadline}),
 };
 #undef PLAN
 #undef CURRENT

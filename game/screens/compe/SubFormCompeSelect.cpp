@@ -12,7 +12,6 @@ namespace game::layout::compe_select {
 
 using S = SubFormCompeSelect;
 using R = S::Row;
-constexpr Color kLine{221, 221, 221};
 constexpr ListStyle kContests{.rows = 4,
                               .cellW = 210,
                               .cellH = 45,
@@ -30,7 +29,7 @@ constexpr Element kElements[] = {
     List(4, {3, CT, -1, 30}, kContests).If(!Var<&S::IsEmpty>),
       TextBox(5, {4, LT, 28, 8, 124, 18}, u"<0>の大会", {12, kBlack, LM}).Args(Var<&R::compeNames_>),
       TextBox(7, {4, RB, -5, -1, 156, 14}, u"賞品 <0> 他", {10, {110, 110, 110}, LM}).Args(Var<&R::rewardNames_>).Fill({255, 248, 215}),
-      TextBox(9, {4, LT, 154, 4, 33, 14}, u"難易度", {8, {0, 176, 240}, RM}),
+      TextBox(9, {4, LT, 154, 4, 33, 14}, u"難易度", {8, kTeal, RM}),
       Sprite(10, {4, LT, 188, 0, 32, 32}, Res::RESMOJI_SEB::RANK_2X).Scale(67).Frame(Var<&R::difficultySebFrames_>),
       Sprite(12, {4, LT, 2, 4, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&R::iconSebFrames_>).If(Var<&R::HasIcon>),
       Sprite(15, {4, LT, 14, 0, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),

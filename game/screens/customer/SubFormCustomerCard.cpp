@@ -22,7 +22,7 @@ namespace game::layout::customer_card {
 using S = SubFormCustomerCard;
 using R = S::Slot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kCaption{0, 112, 192}, kPale{243, 255, 213};
+constexpr Color kCaption = kHeadline, kPale{243, 255, 213};
 constexpr Pen kHead{10, kCaption, LM}, kRate{10, kWhite, LM}, kScore{9, kWhite, RM}, kTab{10, kWhite};
 constexpr Edges kTabReach{5, 0, 5, 20};
 constexpr ListStyle kSlots{.columns = 4,

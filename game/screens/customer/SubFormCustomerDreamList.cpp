@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
         Hook(11, {4, LB, 0, -2, 26, 26}, Call<&S::OnDrawClipCustomer>).Clip(),
         Box(43, {4, LT, 0, 0, 216, 43}, {98, 98, 98}).Alpha(110).If(Var<&R::showStar_>),
           Sprite(9, {43, LT, 30, 25, 15, 15}, IconSeb::JOB_ICON).Frame(11),
-            TextBox(44, {9, LM, 16, 0, 40, 12}, u"達成", {10, {255, 255, 0}, LM}).Outline(kBlack),
+            TextBox(44, {9, LM, 16, 0, 40, 12}, u"達成", {10, kGold, LM}).Outline(kBlack),
     TextBox(5, {3, CB, 0, -5, 210, 14}, u"<0>", {10}).Args(Var<&S::footer_>),
 };
 #undef PRODUCT

@@ -16,7 +16,6 @@ namespace game::layout::customer_info {
 
 using S = SubFormCustomerInfo;
 using R = S::Row;
-constexpr Color kLine{182, 182, 182};
 constexpr Edges kReach{10, 0, 10, 20};
 constexpr ListStyle kCustomers{.rows = 5,
                                .cellW = 208,

@@ -14,7 +14,7 @@ namespace game::layout::customer_samples {
 using S = SubFormCustomerItemList;
 using R = S::Row;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kCaption{0, 112, 192}, kBeige{250, 235, 201}, kSteel{172, 194, 216}, kGrey{199, 199, 199};
+constexpr Color kCaption = kHeadline, kBeige{250, 235, 201}, kSteel{172, 194, 216}, kGrey{199, 199, 199};
 constexpr ListStyle kSamples{.columns = 2,
                              .rows = 4,
                              .cellW = 110,
@@ -65,7 +65,7 @@ constexpr Element kElements[] = {
         Sprite(8, {7, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
         Number(39, {7, LM, 44, 6}, NumSeb::NUM_6X8_B, RT, Var<&R::procession_>).Prefix(u"p").If(Var<&R::showProcession_>),
       TextBox(9, {6, LT, 48, 2, 60, 11}, u"<0>", {9, kCaption, LM}).Args(Var<&R::itemParamText_>),
-      TextBox(10, {6, RT, -3, 13, 58, 13}, u"<0>", {12, {255, 255, 0}, RM}).Outline(kBlack).Args(Var<&R::itemParamValue_>),
+      TextBox(10, {6, RT, -3, 13, 58, 13}, u"<0>", {12, kGold, RM}).Outline(kBlack).Args(Var<&R::itemParamValue_>),
       TextBox(96, {6, RB, -3, -2, 59, 9}, u"<0>", {8, {100, 100, 100}, RM}).Args(Var<&R::itemName_>),
       Box(34, {6, LT, 0, 0, 110, 37}, kBlack).Alpha(64).If(Var<&R::showInUse_>),
         TextBox(35, {34, LB, 2, -1, 44, 11}, u"利用中", {9, kWhite}).Fill({70, 70, 90}),

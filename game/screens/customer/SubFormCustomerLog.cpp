@@ -12,7 +12,7 @@ namespace game::layout::customer_log {
 
 using S = SubFormCustomerLog;
 using R = S::Row;
-constexpr Color kLine{223, 237, 238}, kGrey{110, 110, 110};
+constexpr Color kGrey{110, 110, 110};
 constexpr ListStyle kEntries{.rows = 6,
                              .cellW = 214,
                              .cellH = 32,

@@ -15,7 +15,7 @@ constexpr Element kElements[] = {
       Sprite(59, {60, CT, -50, 0, 239, 82}, BgSeb::PRODUCT_DEV).Scale(158).Alpha(128),
       Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
       Image(66, {60, CB, 0, 0, 221, 40}, Com::GRADATION2),
-    TextBox(44, {3, CT, 0, 18, 206, 12}, u"レベルアップ！", {12, {0, 112, 192}, CT}),
+    TextBox(44, {3, CT, 0, 18, 206, 12}, u"レベルアップ！", {12, kHeadline, CT}),
     Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
     TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0> <1>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
     Sprite(68, {3, CM, 0, 0, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::typeSebFrame_>).Scale(200),

@@ -16,7 +16,6 @@ using S = SubFormDevelopment;
 using R = S::Row;
 constexpr Key::ID kDevelop = Key::USER3;
 constexpr Flag kIsLocked = Var<&R::showLock_>;
-constexpr Color kLine{228, 228, 228};
 constexpr Source kComments[] = {u"商品を見つけます", u"新商品楽しみ"};
 constexpr ListStyle kProducts{.id = 1,
                               .columns = 4,

@@ -11,7 +11,6 @@ namespace game::layout::set_regular {
 
 using S = SubFormCustomerSetRegular;
 using R = S::Row;
-constexpr Color kLine{233, 233, 233};
 constexpr ListStyle kCandidates{.columns = 3,
                                 .rows = 4,
                                 .cellW = 71,

@@ -12,7 +12,7 @@ namespace game::layout::peddler {
 
 using S = SubFormPeddler;
 using R = S::Row;
-constexpr Color kLine{210, 224, 226}, kPayable{40, 40, 40}, kTooDear{255, 0, 0};
+constexpr Color kPayable{40, 40, 40}, kTooDear = kRed;
 constexpr ListStyle kGoods{.rows = 4,
                            .cellW = 216,
                            .cellH = 35,

@@ -49,7 +49,7 @@ SubFormClerkHire::SubFormClerkHire() : SubFormEx(layout::clerk_hire::kLayout) {}
 bool SubFormClerkHireSub::Init() {
     clerkName_ = clerk_.nickName_;
     contractText_ = YEN(clerk_.GetContract());
-    if (!AppData::CheckMoney(clerk_.GetContract())) contractColor_ = {255, 0, 0};
+    if (!AppData::CheckMoney(clerk_.GetContract())) contractColor_ = layout::kRed;
     salaryText_ = YEN(clerk_.GetSalary(clerk_.lv_));
     params_ = {clerk_.GetMaxStamina(), clerk_.GetWill(), clerk_.GetDevelop()};
     return SubFormClerkHire::Init();

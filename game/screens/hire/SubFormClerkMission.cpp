@@ -66,7 +66,7 @@ constexpr Element kElements[] = {
 
     Box(34, {3, CM, 0, 0, 232, 216}, kBlack).Alpha(196).Button(Key::USER2),
       Label(35, {34, CM, 0, -32}, u"終了！", {20, {244, 244, 77}}),
-      Label(55, {34, CT, 0, 112}, u"経験値 <0>獲得", {12, {255, 255, 0}}).Args(Var<&S::collectedGarbageNum_>),
+      Label(55, {34, CT, 0, 112}, u"経験値 <0>獲得", {12, kGold}).Args(Var<&S::collectedGarbageNum_>),
       Sprite(56, {34, CT, 0, 190}, kTrainer).Every(2),
       Balloon(57, {34, CT, 0, 152}, u"<0>m 走破!").Args(Var<&S::distance_>),
 };

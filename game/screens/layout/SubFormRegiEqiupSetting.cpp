@@ -11,7 +11,7 @@ namespace game::layout::regi_setting {
 using S = SubFormRegiEqiupSetting;
 using C = S::Cell;
 constexpr Seb kRegister = Res::RESCHIP_SEB::REJI;
-constexpr Pen kHours{10, {0, 112, 192}, LM};
+constexpr Pen kHours{10, kHeadline, LM};
 constexpr ListStyle kGrid{.columns = S::MAX_REGI,
                           .rows = S::MAX_SHIFT,
                           .cellW = 35,

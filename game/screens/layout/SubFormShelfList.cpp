@@ -14,8 +14,7 @@ namespace game::layout::shelf_list {
 using S = SubFormShelfList;
 using R = S::Row;
 constexpr Seb kGrade = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kLine{214, 214, 214}, kSky{73, 162, 238}, kSkyLine{35, 117, 175}, kPink{242, 118, 183},
-    kPinkLine{223, 49, 152};
+constexpr Color kSky = kTeal, kSkyLine{35, 117, 175}, kPink{242, 118, 183}, kPinkLine{223, 49, 152};
 constexpr Pen kCaption{8, kWhite}, kValue{9};
 constexpr ListStyle kShelves{.rows = 4,
                              .cellW = 218,

@@ -13,7 +13,6 @@ namespace game::layout::shelf_template {
 
 using S = SubFormShelfTemplate;
 using R = S::Row;
-constexpr Color kLine{225, 225, 225};
 constexpr ListStyle kSlots{.rows = 4,
                            .cellW = 220,
                            .cellH = 40,
@@ -77,7 +76,7 @@ void SubFormShelfTemplateSub::UpdateTemplateList() {
         if (!row.isUsed) continue;
         const std::int64_t payment = GetRequirePayment(index);
         row.requirePayment_ = YEN(payment);
-        if (!AppData::CheckMoney(payment)) row.paymentColor = {255, 0, 0};
+        if (!AppData::CheckMoney(payment)) row.paymentColor = layout::kRed;
         for (const int racks : port::At(cm_.template_spRackNum_, index))
             row.totalSpRack_ += racks;
     }

@@ -67,7 +67,7 @@ constexpr Element kElements[] = {
           TextBox(382, {209, RM, -7, 0, 96, 12}, u"<0>", kValue).Args(Var<&S::balanceProfitText_>),
         List(375, {205, CT, 0, 5}, kBalance),
           TextBox(229, {375, LM, 18, 0, 84, 10}, u"<0>", kName).Args(Var<&B::balanceItemName_>),
-          Line(377, {375, CB, 8, -1, 164, 0}, {218, 218, 218}),
+          Line(377, {375, CB, 8, -1, 164, 0}, kLine),
           Sprite(380, {375, LM, 2, 0, 16, 16}, IconSeb::ICON_COMPANY).Scale(80).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
           TextBox(381, {375, RM, -4, 0, 74, 12}, u"<0>", kValue).Args(Var<&B::balanceValueText_>),
     Page<S::PAGE_GRAPH>(150),

@@ -28,7 +28,7 @@ constexpr Element Name(short uid, short plate) {
 }
 template <int Rank>
 constexpr Element Sales(short uid, short plate) {
-  return TextBox(uid, {plate, RM, -4, 0, 53, 10}, u"<0>", {10, {0, 90, 154}, RM}).Args(Var<&S::productSales_, Rank>);
+  return TextBox(uid, {plate, RM, -4, 0, 53, 10}, u"<0>", {10, kHeadline, RM}).Args(Var<&S::productSales_, Rank>);
 }
 
 constexpr Element kElements[] = {

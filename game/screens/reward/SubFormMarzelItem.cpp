@@ -11,7 +11,7 @@ namespace game::layout::marzel_item {
 using S = SubFormMarzelItem;
 using R = S::Row;
 constexpr int kList = 6;
-constexpr Color kLine{201, 221, 221}, kPayable{40, 40, 40}, kTooDear{255, 87, 52};
+constexpr Color kPayable{40, 40, 40}, kTooDear{255, 87, 52};
 constexpr Edges kModeMargins{0, 10, 20, 0};
 constexpr ListStyle kItems{.columns = 2,
                            .rows = 4,

@@ -13,7 +13,7 @@ namespace game::layout::marzel_confirm {
 using S = SubFormMarzelItemConfirm;
 constexpr int kBuyButton = 90, kPopup = 49;
 constexpr Key::ID kMore = Key::_0, kFewer = Key::_1, kBuy = Key::USER1, kHurry = Key::USER2;
-constexpr Color kAmount{0, 112, 192};
+constexpr Color kAmount = kHeadline;
 constexpr Edges kArrowMargins{40, 10, 40, 10};
 
 // clang-format off
@@ -23,7 +23,7 @@ constexpr Element kElements[] = {
     Panel(33, {3, LT, 8, 29, 219, 119}, Win::NINE_SLICE_00),
       Panel(79, {33, LT, 102, 27, 82, 29}, Win::NINE_SLICE_09),
         TextBox(57, {79, CM, 0, 0, 74, 15}, u"<0>", {13, kAmount}).Args(Var<&S::getNumText_>),
-      TextBox(20, {33, CT, 33, 5, 84, 18}, u"購入数", {12, {0, 176, 240}}),
+      TextBox(20, {33, CT, 33, 5, 84, 18}, u"購入数", {12, kTeal}),
       Panel(35, {33, CT, 0, 91, 206, 26}, Win::NINE_SLICE_03),
         TextBox(17, {35, LM, 54, 0, 38, 15}, u"費用", {12, {244, 244, 244}, LM}).Outline(kDark),
         TextBox(18, {35, LM, 94, 0, 78, 18}, u"<0>", {12, kWhite, RM}).Outline(kDark).Args(Var<&S::totalPrizeText_>).Tint(Var<&S::totalPrizeColor_>),

@@ -17,7 +17,7 @@ using S = SubFormUseItemConfirm;
 using R = S::Row;
 constexpr int kGrid = 115;
 constexpr Key::ID kFewer = Key::_0, kMore = Key::_1, kPrevious = Key::_2, kNext = Key::_3, kUse = Key::USER1;
-constexpr Color kLine{223, 223, 223}, kName{0, 112, 192};
+constexpr Color kName = kHeadline;
 constexpr ListStyle kSlots{.columns = 4,
                            .rows = 3,
                            .cellW = 52,

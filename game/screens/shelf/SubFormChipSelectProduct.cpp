@@ -16,8 +16,8 @@ using S = SubFormChipSelectProduct;
 using R = S::Row;
 using Slot = ShelfSlot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kChosen{114, 255, 81}, kGrid{197, 194, 194}, kNavy{0, 90, 154};
-constexpr Pen kCaption{8, kBlack, LM}, kValue{10, kBlack, RM}, kBonus{9, {0, 112, 192}};
+constexpr Color kChosen{114, 255, 81}, kGrid{197, 194, 194}, kNavy = kHeadline;
+constexpr Pen kCaption{8, kBlack, LM}, kValue{10, kBlack, RM}, kBonus{9, kHeadline};
 constexpr ListStyle kSlots{.id = 2,
                            .columns = 4,
                            .rows = 3,

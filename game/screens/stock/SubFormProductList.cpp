@@ -15,7 +15,6 @@ using S = SubFormProductList;
 using R = S::Row;
 constexpr Key::ID kReserve = Key::USER1, kConfirm = Key::USER2;
 constexpr Flag kIsSet = Var<&R::showOn_>;
-constexpr Color kLine{186, 187, 187};
 constexpr Pen kTab{8, {244, 244, 244}};
 constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると来客数があがるかも"};
 constexpr ListStyle kSlots{.rows = 4,

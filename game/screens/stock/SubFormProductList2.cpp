@@ -11,7 +11,6 @@ namespace game::layout::product_list2 {
 
 using S = SubFormProductList2;
 using R = S::Row;
-constexpr Color kLine{186, 187, 187};
 constexpr ListStyle kProducts{.columns = 4,
                               .rows = 4,
                               .cellW = 52,

@@ -12,7 +12,7 @@ using S = SubFormPurchaseList;
 using R = S::Row;
 constexpr int kList = 4;
 constexpr Key::ID kMore = Key::_2, kLess = Key::_3, kDone = Key::USER1;
-constexpr Color kLine{235, 235, 235}, kGrey{104, 104, 104};
+constexpr Color kGrey{104, 104, 104};
 constexpr Pen kDetail{8, kGrey, LM}, kHead{10, kBlack, CT};
 constexpr ListStyle kShelves{.rows = 5,
                              .cellW = 221,

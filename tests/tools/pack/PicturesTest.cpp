@@ -70,6 +70,10 @@ TEST_F(PicturesTest, EmojiFitAndAreOutlined) {
     EXPECT_EQ(tomato.Trimmed().Width(), 14);
     EXPECT_EQ(NearestInk(tomato.Get(7, 9)).ramp, Ramp::Red);
     EXPECT_EQ(NearestInk(tomato.Get(0, 8)).tone, 0);
+
+    const Picture plate = Make("paint ball red in:2,2,36,36 shrink ; box blue in:0,0,1,1", 40, 40).image;
+    EXPECT_EQ(plate.Trimmed().Width(), 38);
+    EXPECT_EQ(NearestInk(plate.Get(2, 20)).tone, 0) << "shrunk to its box, outline included";
 }
 
 TEST_F(PicturesTest, MistakesTellTheirPlace) {

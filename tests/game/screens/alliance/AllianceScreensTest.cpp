@@ -8,6 +8,7 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/alliance/SubFormAllianceNegotiationList.h"
 #include "game/screens/alliance/SubFormAreaGoal.h"
+#include "game/screens/base/Element.h"
 #include "game/screens/event/SubFormTalk.h"
 #include "tests/support/game/ScreenDriver.h"
 
@@ -110,7 +111,7 @@ TEST_F(AllianceScreens, APartnerIsLostAndThenWon) {
         << "nobody consoles before the partner has refused";
     ReadTalks();
     ASSERT_EQ(Ready(), negotiation);
-    EXPECT_EQ(negotiation->negotiationTextColor_, Color(255, 0, 0));
+    EXPECT_EQ(negotiation->negotiationTextColor_, layout::kRed);
     screen.TapButton(Key::_0);
     ReadTalks();
     EXPECT_EQ(Player().alliance_nego_num, 1) << "short of money";
@@ -309,7 +310,7 @@ TEST_F(AllianceScreens, TheListPutsImportantPartnersFirstAndAsksForTheOpeningCos
     const auto list = screen.Open<SubFormAllianceSub>(1);
     ASSERT_EQ(list->rows_.size(), 3u);
     EXPECT_EQ(list->selectAlliance_, Data::allianceData[28].GetName());
-    EXPECT_EQ(list->rows_[1].negotiationTextColor_, Color(255, 0, 0));
+    EXPECT_EQ(list->rows_[1].negotiationTextColor_, layout::kRed);
     screen.ChooseRow(kPartnerList, 1);
     ReadTalks();
     ASSERT_EQ(game.Top(), list);
@@ -318,7 +319,7 @@ TEST_F(AllianceScreens, TheListPutsImportantPartnersFirstAndAsksForTheOpeningCos
     ASSERT_TRUE(Ready());
     screen.Back();
     EXPECT_FALSE(list->rows_[1].showNew_);
-    EXPECT_EQ(list->rows_[1].negotiationTextColor_, Color(0, 90, 154));
+    EXPECT_EQ(list->rows_[1].negotiationTextColor_, layout::kHeadline);
 }
 
 TEST_F(AllianceScreens, ATutorialThatCannotBePaidCanBeLeft) {
