@@ -9,6 +9,7 @@ class SubFormPurchaseSelect : public SubFormEx {
     SubFormPurchaseSelect();
 
     int autoAdditionNum_ = 0;
+    bool isAdditionChanged_ = false;           // it counts only when "auto" is pressed
     std::array<bool, 2> checkmarkVisibles_{};  // by PurchaseMode
     int disposalRate_ = 0;
     Text autoAdditionText_;
