@@ -64,7 +64,8 @@ void CompetitionManager::NewGame() {
 void CompetitionManager::Init() {
     PlayerData& player = PlayerData::GetInstance();
     player.flg_game |= PlayerData::GAME_CAN_COMPETITION;
-    ScriptEvent::ExecEvent(player.FirstTime(PlayerData::EVENT_ACT_INIT_COMPETITION) ? 24 : 25);
+    ScriptEvent::ExecEvent(player.FirstTime(PlayerData::EVENT_ACT_INIT_COMPETITION) ? EventData::COMPE_00
+                                                                                    : EventData::COMPE_RE);
 }
 
 void CompetitionManager::UpdateMonth() {
@@ -143,7 +144,7 @@ void CompetitionManager::StartCompetition(const Building& shelf, const Human& cl
     player.competition_shelfInfo_[ShelfInfo::CHIPID] = shelf.ModelId();
     player.competition_shelfInfo_[ShelfInfo::UID] = shelf.uId_;
     AppData::GetInstance().isUpdateBGM_ = false;
-    ScriptEvent::ExecEvent(26);
+    ScriptEvent::ExecEvent(EventData::COMPET_TIME);
 }
 
 void CompetitionManager::CalculatePlayerScore(Building& shelf) {
@@ -188,7 +189,7 @@ void CompetitionManager::GetReward(bool playerWon) {
             screens::Open(screens::SpReward{prize->id_});
         }
     } else {
-        ScriptEvent::ExecEvent(28);
+        ScriptEvent::ExecEvent(EventData::COMPET_LOSE);
     }
     if (!(player.flg_game & PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET))
         award(false, CompeRewardData::REWARD_TYPE_IDEA);

@@ -19,12 +19,12 @@ struct Currency {
 /// By an item's price type, and by the kind of an exchange.
 constexpr std::array<Currency, 3> kCurrencies{{
     {[]() -> std::int64_t { return S::Money(); }, AppData::CheckMoney, AppData::SubMoney, AppData::AddMoney,
-     30},
-    {[]() -> std::int64_t { return S::Idea(); }, AppData::CheckIdea, AppData::SubIdea, AppData::AddIdea, 29},
+     EventData::NOT_ENOUGH_MONEY},
+    {[]() -> std::int64_t { return S::Idea(); }, AppData::CheckIdea, AppData::SubIdea, AppData::AddIdea,
+     EventData::NOT_ENOUGH_IDEA},
     {[]() -> std::int64_t { return S::Kpoint(); }, AppData::CheckKpoint, AppData::SubKPoint,
-     AppData::AddKPoint, 31},
+     AppData::AddKPoint, EventData::NOT_ENOUGH_POINT},
 }};
-constexpr int kNoRoomEvent = 52;
 
 bool IsExchange(const ItemData& item) {
     return Lib::CheckLength(kCurrencies, item.itemType_);
@@ -93,7 +93,7 @@ bool CanPay(const ItemData& item, int count) {
 }
 
 int GetRefusal(const ItemData& item, int count) {
-    if (!IsExchange(item) && GetRoom(item) == 0) return kNoRoomEvent;
+    if (!IsExchange(item) && GetRoom(item) == 0) return EventData::ITEM_MAX_PROCESSION;
     return CanPay(item, count) ? -1 : PaidIn(item).refusalEvent;
 }
 

@@ -91,13 +91,13 @@ void PeddlerManager::Ch_PeddlerCome() {
     if (IsPeddlerComingSoon()) MainScreen::ShowInfo(PopupData::PEDDLER_SOON, u"");
     if (!IsPeddlerDue(Define::PEDDLER_COME_HOUR)) return;
     Trace(u"Peddler come!");
-    constexpr int kFirstVisit = 56, kNewWares = 57, kNothingNew = 58;
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_PEDDLER)) {
         InitPeddlerChipModel();
         InitPeddlerItem();
-        ScriptEvent::ExecEvent(kFirstVisit);
+        ScriptEvent::ExecEvent(EventData::PEDDLER_00);
     } else {
-        ScriptEvent::ExecEvent(Ch_NewPeddlerChipModel() || Ch_NewPeddlerItem() ? kNewWares : kNothingNew);
+        ScriptEvent::ExecEvent(Ch_NewPeddlerChipModel() || Ch_NewPeddlerItem() ? EventData::PEDDLER_01
+                                                                               : EventData::PEDDLER_02);
     }
     screens::Open(screens::Peddler{});
 }

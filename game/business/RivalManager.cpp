@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/data/SaveStream.h"
+#include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
 #include "game/map/MapManager.h"
 #include "game/people/Entrance.h"
@@ -152,7 +153,7 @@ void RivalManager::ReOpenRivalStore(int mapId, bool sound) {
               map.rival_toiletEntrances_.size());
     }
     HumanManager::GetInstance().InitRivalClerkNewMap(mapId);
-    if (sound) AppData::PlaySe(20);
+    if (sound) AppData::PlaySe(SoundDefine::RivalReopen);
 }
 
 void RivalManager::CloseRivalStore(int mapId) {
@@ -224,7 +225,7 @@ void RivalManager::EndBattle(bool playerWon) {
     }
     StopBattle();
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_RIVAL_LOSE))
-        ScriptEvent::ExecEvent(40);
+        ScriptEvent::ExecEvent(EventData::INIT_RIVAL_LOSE);
     StartBattle();
 }
 

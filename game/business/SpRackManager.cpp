@@ -93,7 +93,8 @@ int SpRackManager::Ch_spRack(const ProductData& p1, const ProductData& p2, const
 void SpRackManager::AddCombinationData(int spCornerId, Building* building, int row) {
     if (!building) return;
     port::At(building->spRackIdList_, row).push_back(spCornerId);
-    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_SPRACK)) ScriptEvent::ExecEvent(44);
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_SPRACK))
+        ScriptEvent::ExecEvent(EventData::INIT_SPCORNER);
 }
 
 void SpRackManager::SetSpRackInfo() {

@@ -94,7 +94,7 @@ void TypeDevelopManager::LevelUp(const std::vector<int>& typeIds) {
     if (std::ranges::all_of(Data::typeData, [&](const TypeData& each) { return IsMaxLv(each.id_); }))
         player.flg_game |= PlayerData::GAME_ALL_TYPEDATA_LV_MAX;
 
-    ScriptEvent::ExecEvent(51);
+    ScriptEvent::ExecEvent(EventData::TYPE_DEV_FINSH);
     screens::Open(screens::Dev{typeIds});
     if (withProducts.empty()) return;
     screens::Open(screens::DevGetProduct{withProducts});

@@ -3,6 +3,7 @@
 #include "framework/core/FormManager.h"
 #include "game/business/PatternManager.h"
 #include "game/data/Data.h"
+#include "game/data/SoundDefine.h"
 #include "game/events/SlotManager.h"
 #include "game/map/GameMap.h"
 #include "game/people/Entrance.h"
@@ -18,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int kSettingDoneSound = 61, kCashierPatienceSeconds = 15;
+constexpr int kCashierPatienceSeconds = 15;
 
 /// The points by which the map's waste falls through this building, unless another of its model sees to that.
 int OwnDisposalDecrease(const Building& building) {
@@ -59,7 +60,7 @@ void Building::UpdateProductSetting() {
         --*running;
         if (!IsNowProductSetting()) {
             flag_ |= FLAG_INIT_PRODUCT_SETTING_EFFECT;
-            AppData::PlaySe(kSettingDoneSound);
+            AppData::PlaySe(SoundDefine::Restock);
         }
     }
     if (flag_ & FLAG_INIT_PRODUCT_SETTING_EFFECT) {

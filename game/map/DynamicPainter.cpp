@@ -29,8 +29,6 @@
 namespace game {
 namespace {
 
-constexpr int kFirstSoldOutEvent = 62;
-
 class DynamicPainter : ChipPainter {
   public:
     using ChipPainter::ChipPainter;
@@ -234,7 +232,7 @@ class DynamicPainter : ChipPainter {
         // No script may run inside a paint.
         if (player_.FirstTime(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT))
             Checked(IApplication::GetCurrentApp()).RunOnUpdate([] {
-                ScriptEvent::ExecEvent(kFirstSoldOutEvent);
+                ScriptEvent::ExecEvent(EventData::INIT_PURCHASE_OUT);
             });
     }
 

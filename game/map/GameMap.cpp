@@ -2,6 +2,7 @@
 
 #include "game/business/PatternManager.h"
 #include "game/data/SaveStream.h"
+#include "game/data/SoundDefine.h"
 #include "game/map/MapManager.h"
 #include "game/map/MyEffect.h"
 #include "game/people/BreakRoom.h"
@@ -13,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr int kDemolitionSound = 70, kFeverPointsOfLostShelf = -5;
+constexpr int kFeverPointsOfLostShelf = -5;
 
 /// Whether the store sells or attracts differently without it.
 bool MattersToStore(const ChipModel& model) {
@@ -142,7 +143,7 @@ void GameMap::OnDeserialize(InputStream& stream) {
 void GameMap::ShowDemolition(const MapChip& chip) const {
     const Point center = chip.GetCenter();
     MyEffect::AddDestruct(center.X, center.Y + STEP_Y, GetGroundHeight(center.X, center.Y));
-    AppData::PlaySe(kDemolitionSound);
+    AppData::PlaySe(SoundDefine::Demolish);
 }
 
 void GameMap::Destruct(MapChip& chip, bool showEffect) {

@@ -19,9 +19,6 @@
 namespace game {
 namespace {
 
-constexpr int kGoalClearedEvent = 65, kGoalMissedEvent = 66, kHiringCancelledEvent = 344,
-              kContestCancelledEvent = 345;
-
 /// By area: somebody who lives there has a fully developed sample with that effect.
 void MarkAreasWithSample(std::vector<bool>& areas, int ItemData::*effect, const Text& change) {
     areas.assign(areas.size(), false);
@@ -49,7 +46,7 @@ void DismissClerks(int mapId) {
     for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(mapId)) {
         if ((player.flg_game & PlayerData::GAME_IS_COMPETING) &&
             clerk->cl_data_id == player.competition_clerkInfo_[PlayerData::COMPE_CLERK::ID]) {
-            ScriptEvent::ExecEvent(kContestCancelledEvent);
+            ScriptEvent::ExecEvent(EventData::COMPETTITION_CANCEL);
             CompetitionManager::GetInstance().EndCompetition(false);
         }
         clerk->cl_data_->DismissClerk();
@@ -93,7 +90,7 @@ void MapManager::UpdateMonth() {
     AreaData& here = player.CurrentArea();
     here.Ch_Goal(S::CurrentMapId, true);
     screens::Open(screens::AreaGoal{true});
-    ScriptEvent::ExecEvent(here.isGoalCleared() ? kGoalClearedEvent : kGoalMissedEvent);
+    ScriptEvent::ExecEvent(here.isGoalCleared() ? EventData::MOKUHYOUTASSEI0 : EventData::MOKUHYOUTASSEI1);
     if (CanChangeLocation()) screens::Open(screens::StoreLocation{true});
 }
 
@@ -209,7 +206,7 @@ void MapManager::CloseStore(int mapId) const {
     RemoveEverybody(mapId);
     player.map_owed_areaId_[mapId] = -1;
     if (player.now_hiring && player.hire_mapId_ == mapId) {
-        ScriptEvent::ExecEvent(kHiringCancelledEvent);
+        ScriptEvent::ExecEvent(EventData::HIRE_CLERK_CANCEL);
         player.EndHireClerk();
     }
     player.AddFeverPoint(PlayerData::FEVERID_CLOSESTORE, 0);

@@ -5,6 +5,7 @@
 #include "base/types/Dir.h"
 #include "game/business/GarbageManager.h"
 #include "game/data/Data.h"
+#include "game/data/SoundDefine.h"
 #include "game/map/MapManager.h"
 #include "game/people/BreakRoom.h"
 #include "game/people/Helpers.h"
@@ -520,7 +521,7 @@ bool Human::Task_MoveBreakOut(Task& /*task*/) {
         SetFukidashi2(HasAura() ? FukidashiData::AURA_0 : FukidashiData::SHIFT_START);
         return EndSteps();
     }
-    if (room) AppData::PlaySe(36, 50);
+    if (room) AppData::PlaySe(SoundDefine::BreakRoomEnd, 50);
     // The room may have been moved meanwhile.
     for (const Building* building : map_().GetBreakRoomList()) {
         if (BreakRoom* any = map_().GetBreakRoom(building->xi_, building->yi_))

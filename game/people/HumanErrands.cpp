@@ -23,7 +23,8 @@ void AnnounceDelivery(const Human& truck) {
             screen->AddNotice(kDeliveryNotice, truck.mapId_, Human::TYPE_CLERK, truck.cl_data_id, -1, u"");
         player.flg_game |= PlayerData::GAME_MONTHLY_DELIVERED;
     }
-    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY)) ScriptEvent::ExecEvent(60);
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY))
+        ScriptEvent::ExecEvent(EventData::INIT_DELIVERY);
 }
 
 void Unload(int mapId) {

@@ -161,7 +161,7 @@ void Human::LeaveRegister(Task& task) {
         if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
             screens::Open(screens::Talk{
                 .talkId = TalkData::TALK_004, .charaType = TalkData::TYPE_CUSTOMER, .charaId = c_data_id});
-            ScriptEvent::ExecEvent(248);
+            ScriptEvent::ExecEvent(EventData::CLAIM_1);
         }
         if (GoToEat(true)) return;
     }
@@ -178,7 +178,7 @@ bool Human::Task_MoveImpossiblePayment(Task& task) {
     } else {
         SetFukidashi2(FukidashiData::CANT_PAY);
         if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CAN_NOT_PAY))
-            ScriptEvent::ExecEvent(45);
+            ScriptEvent::ExecEvent(EventData::INIT_CAN_NOT_PAY);
     }
     return true;
 }

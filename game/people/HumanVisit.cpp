@@ -201,7 +201,7 @@ bool Human::Task_MoveImpossibleGround(Task& task) {
     } else {
         SetFukidashi2(FukidashiData::CANT_MOVE);
         if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NONROUTE_GROUND))
-            ScriptEvent::ExecEvent(23);
+            ScriptEvent::ExecEvent(EventData::INIT_NONROUTE);
     }
     return true;
 }

@@ -1,6 +1,8 @@
 // The economy, the weather and the fever.
 
 #include "game/data/Define.h"
+#include "game/data/EventData.h"
+#include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
 #include "game/people/Helpers.h"
 #include "game/player/AppData.h"
@@ -17,7 +19,6 @@ namespace {
 constexpr int kGradeBand = 25;
 /// The first years know neither a slump nor a bubble.
 constexpr int kCalmLow = 26, kCalmHigh = 74;
-constexpr int kFeverTrack = 1, kFirstFeverEvent = 370;
 
 int RunningMonthNumber() {
     return S::Year() * kMonths + CElapsedTime::GetMonth() + 1;
@@ -117,8 +118,8 @@ void PlayerData::StartFever() {
     flg_fever = true;
     fever_value_ = GetMaxFeverValue();
     fever_frame_ = FEVER_MAX_FRAME;
-    AppData::PlayBgm(kFeverTrack);
-    if (FirstTime(EVENT_ACT_INIT_FEVER)) ScriptEvent::ExecEvent(kFirstFeverEvent);
+    AppData::PlayBgm(SoundDefine::BgmFever);
+    if (FirstTime(EVENT_ACT_INIT_FEVER)) ScriptEvent::ExecEvent(EventData::INIT_FEVER);
 }
 
 int PlayerData::AddFeverPoint(int id, int value) {

@@ -55,7 +55,7 @@ bool SubFormGetTreasureSub::Init() {
 }
 
 bool SubFormGetTreasureSub::OnTouch(Key::ID keyId) {
-    constexpr int kHandingOutEvent = 70, kBySamples = 2;
+    constexpr int kBySamples = 2;
     if (keyId != Key::_1) return false;
     if (customerNum_ < 1) {
         AppData::PlaySe(SoundDefine::Warn);
@@ -66,7 +66,7 @@ bool SubFormGetTreasureSub::OnTouch(Key::ID keyId) {
     screens::CustomerInfo customers{kBySamples};
     for (const ItemData* item : items_)
         customers.priorItemIds.push_back(item->id_);
-    ScriptEvent::ExecEvent(kHandingOutEvent);
+    ScriptEvent::ExecEvent(EventData::INIT_GET_TREASURE);
     AppData::PlaySe(SoundDefine::CloseSubForm);
     if (const Ref<TfFormBase> list = screens::Create(customers)) Push(list);
     return true;

@@ -12,9 +12,6 @@
 namespace game {
 namespace {
 
-constexpr int kLikedSound = 8, kPlainSound = 37, kGaugeFullSound = 61, kPresentSound = 63;
-constexpr int kLostJingle = 30, kWonJingle = 31, kDrumRollJingle = 32;
-
 AllianceManager& Alliances() {
     return AllianceManager::GetInstance();
 }
@@ -25,10 +22,9 @@ SubFormAllianceChallengeSub::SubFormAllianceChallengeSub(int allianceId, int tut
     : alliance_(Data::allianceData[allianceId]), tutorialId_(tutorialId) {}
 
 bool SubFormAllianceChallengeSub::CanPay(int price) {
-    constexpr int kShortOfMoneyEvent = 30;
     if (AppData::CheckMoney(price)) return true;
     AppData::PlaySe(SoundDefine::NoMoney);
-    ScriptEvent::ExecEvent(kShortOfMoneyEvent);
+    ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
     return false;
 }
 
@@ -234,7 +230,7 @@ void SubFormAllianceChallengeSub::StepPresentation() {
         panelResultText_ = method->resultComment_;
     } else if (anim_frame_ == 1) {
         panelResultText_ = method->inProgressComment_;
-        AppData::PlaySe(kPresentSound);
+        AppData::PlaySe(SoundDefine::AlliancePresent);
     } else if (anim_frame_ == PANEL_ANIM) {
         BeginReaction();
     }
@@ -244,7 +240,7 @@ void SubFormAllianceChallengeSub::BeginReaction() {
     constexpr std::array kLikedRemarks{16, 7, 11};
     constexpr std::array kPlainRemarks{18, 20};
     Enter(Phase::React);
-    AppData::PlaySe(IsLiked() ? kLikedSound : kPlainSound);
+    AppData::PlaySe(IsLiked() ? SoundDefine::AllianceLike : SoundDefine::AllianceNegotiate);
     alli_fukiId = IsLiked() ? IListExtension::Random(kLikedRemarks) : IListExtension::Random(kPlainRemarks);
 }
 
@@ -254,7 +250,7 @@ void SubFormAllianceChallengeSub::RaiseGauge() {
         AppData::Clamp(alliance_.currentValue_ + gain * anim_frame_ / GAUGE_ANIM, 0, alliance_.gaugeMax_);
     const bool isFull = value >= alliance_.gaugeMax_;
     SetGauge(value);
-    if (isFull && !std::exchange(showWinningEffect_, true)) AppData::PlaySe(kGaugeFullSound);
+    if (isFull && !std::exchange(showWinningEffect_, true)) AppData::PlaySe(SoundDefine::AllianceGaugeFull);
     if (anim_frame_ < GAUGE_ANIM) return;
     alliance_.currentValue_ = value;
     NextSlot(isFull);
@@ -264,7 +260,7 @@ void SubFormAllianceChallengeSub::NextSlot(bool isGaugeFull) {
     if (++nowPanel_ < std::ssize(rows_) && !isGaugeFull) return Enter(Phase::Present);
     Enter(Phase::Curtain);
     panelResultText_ = u"";
-    AppData::GetInstance().PlayJingle(kDrumRollJingle);
+    AppData::GetInstance().PlayJingle(SoundDefine::AllianceDrumroll);
     GotoTimeLineFrame(CURTAIN_DOWN, true);
 }
 
@@ -286,7 +282,8 @@ void SubFormAllianceChallengeSub::StopReel() {
 void SubFormAllianceChallengeSub::ShowResult(bool success) {
     isSuccess_ = success;
     Enter(Phase::Result);
-    AppData::GetInstance().PlayJingle(success ? kWonJingle : kLostJingle);
+    AppData::GetInstance().PlayJingle(success ? SoundDefine::JingleAllianceWin
+                                              : SoundDefine::JingleAllianceLose);
     GotoTimeLineFrame(success ? SUCCESS : FAIL, true);
 }
 
@@ -305,14 +302,14 @@ void SubFormAllianceChallengeSub::Settle() {
 }
 
 void SubFormAllianceChallengeSub::TellFailure() {
-    constexpr int kFirstFailureTalk = 78, kFirstFailureInTutorialEvent = 249;
+    constexpr int kFirstFailureTalk = 78;
     auto& told = PlayerData::GetInstance().flg_eventAct;
     if (!Check(told, PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL)) {
         told |= PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL;
         if (tutorialId_ == -1) {
             screens::OpenOnTop(screens::Talk{kFirstFailureTalk, u""});
         } else {
-            ScriptEvent::ExecEvent(kFirstFailureInTutorialEvent);
+            ScriptEvent::ExecEvent(EventData::INIT_ALLIANCE_NEGOTIATION_FAIL);
         }
     }
     Alliances().ExecuteFailScript(alliance_.id_);

@@ -63,8 +63,6 @@ constexpr Layout kLayout = For<S>(
 namespace game {
 namespace {
 
-constexpr int kRoundWonJingle = 31, kRoundLostJingle = 29;
-
 void SetBattleMark(SubFormRivalbattle::Marks& marks, int index, int alpha) {
     if (index < std::ssize(marks)) marks[index] = alpha;
 }
@@ -110,7 +108,7 @@ bool SubFormRivalbattleSub::Update() {
 void SubFormRivalbattleSub::ShowResult() {
     if (!std::exchange(isResultShown_, true)) {
         frame_ = 0;
-        apdat_->PlayJingle(isWin_ ? kRoundWonJingle : kRoundLostJingle);
+        apdat_->PlayJingle(isWin_ ? SoundDefine::JingleRoundWin : SoundDefine::JingleRoundLose);
     }
     constexpr int kFadeEnd = RIVAL_SALES + 30;
     winLoseAlpha_ = Util::RateConvert(anim_cnt_, RIVAL_SALES, kFadeEnd, 0, 255, true);
@@ -129,8 +127,8 @@ bool SubFormRivalbattleSub::OnClick(Key::ID keyId) {
     }
     if (anim_cnt_ == RESULT) return false;
     RivalManager::GetInstance().UpdateBattleResult();
-    apdat_->StopSe(kRoundWonJingle);
-    apdat_->StopSe(kRoundLostJingle);
+    apdat_->StopSe(SoundDefine::JingleRoundWin);
+    apdat_->StopSe(SoundDefine::JingleRoundLose);
     Pop(false);
     return false;
 }

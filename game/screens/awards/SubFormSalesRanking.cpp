@@ -101,13 +101,12 @@ struct CeremonyAward {
 };
 const CeremonyAward kCeremonyAwards[] = {
     {Define::SALES_RANKING_PRE_GOOD_TEXT, Define::SALES_RANKING_POST_GOOD_TEXT, Ceremony::preReward1,
-     Ceremony::reward1, 0, SoundDefine::GrandprixSp, 46},
+     Ceremony::reward1, 0, SoundDefine::GrandprixSp, EventData::ANNUAL_REWARD_1},
     {Define::SALES_RANKING_PRE_EXCELLENCE_TEXT, Define::SALES_RANKING_POST_EXCELLENCE_TEXT,
-     Ceremony::preReward2, Ceremony::reward2, 2, SoundDefine::GrandprixSp, 47},
+     Ceremony::preReward2, Ceremony::reward2, 2, SoundDefine::GrandprixSp, EventData::ANNUAL_REWARD_2},
     {Define::SALES_RANKING_PRE_GRANDPRIX_TEXT, Define::SALES_RANKING_POST_GRANDPRIX_TEXT,
-     Ceremony::preReward3, Ceremony::reward3, 3, SoundDefine::GrandprixWin, 48},
+     Ceremony::preReward3, Ceremony::reward3, 3, SoundDefine::GrandprixWin, EventData::ANNUAL_REWARD_3},
 };
-constexpr int kNoAwardEvent = 49, kOnlySpecialPrizeEvent = 50;
 constexpr int kProgrammeLine = 13, FLASH_LIGHT_ON = 5, FLASH_LIGHT_OFF = 15;
 
 Text OpponentName(int id) {
@@ -329,7 +328,8 @@ void SubFormSalesRankingSub::OnFinish() {
     const SaleRankingManager& awards = SaleRankingManager::GetInstance();
     if (spReward_) awards.ExecuteScript(spReward_->id_);
     if (playerWinType_ == SaleRankingManager::WINNER_NONE) {
-        ScriptEvent::ExecEvent(spReward_ ? kOnlySpecialPrizeEvent : kNoAwardEvent, playerName_);
+        ScriptEvent::ExecEvent(spReward_ ? EventData::ANNUAL_REWARD_SPECIAL : EventData::ANNUAL_REWARD_NONE,
+                               playerName_);
     } else {
         awards.ExecuteScript(SpecialRewardData::GOOD + playerWinType_);
         ScriptEvent::ExecEvent(kCeremonyAwards[playerWinType_].event, playerName_);

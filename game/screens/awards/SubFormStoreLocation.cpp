@@ -160,8 +160,7 @@ bool SubFormStoreLocationSub::OnSelectBack() {
 }
 
 void SubFormStoreLocationSub::OnFinish() {
-    constexpr int kStayEvent = 63;
-    if (canChangeArea_ && S::CurrentMapId == prevMapId_) ScriptEvent::ExecEvent(kStayEvent);
+    if (canChangeArea_ && S::CurrentMapId == prevMapId_) ScriptEvent::ExecEvent(EventData::MACHISETTEI0);
 }
 
 }  // namespace game

@@ -131,8 +131,7 @@ ClerkData& SubFormAvailableClerkListSub::Selected() const {
 }
 
 bool SubFormAvailableClerkListSub::Update() {
-    constexpr int kFirstLookEvent = 89;
-    ScriptEvent::ExecEvent(kFirstLookEvent);
+    ScriptEvent::ExecEvent(EventData::HAJIMETESHIFT0);
     if (const Ref<TfFormBase> closed = std::exchange(dialog_, nullptr)) ReadResult(closed->result_);
     return !IsTop() || SubFormAvailableClerkList::Update();
 }

@@ -206,8 +206,7 @@ void SubFormClerkCardSub::BuyLevels() {
 }
 
 void SubFormClerkCardSub::StartLevelUp() {
-    constexpr int kLevelUpSound = 8;
-    AppData::PlaySe(kLevelUpSound);
+    AppData::PlaySe(SoundDefine::ClerkLevelUp);
     orgGauge_ = expGauge_;
     anim_frame_ = kLevelUpFrames;
     frame_ = 0;

@@ -61,9 +61,9 @@ SubFormNewClerkSub::SubFormNewClerkSub(int mapId, int clerkId) {
 }
 
 bool SubFormNewClerkSub::Update() {
-    constexpr int kJingle = 43, kJingleFrame = 10;
+    constexpr int kJingleFrame = 10;
     Tick(frame_);
-    if (frame_ == kJingleFrame) apdat_->PlayJingle(kJingle);
+    if (frame_ == kJingleFrame) apdat_->PlayJingle(SoundDefine::NewClerk);
     isFixed_ = isFixed_ || frame_ > FIXED_SPAN;
     if (isFixed_) defaultSoftId2_ = Zh() ? SoftLabel::NEXT_TC : SoftLabel::NEXT;
     return SubFormNewClerk::Update();

@@ -290,7 +290,6 @@ void SubFormCustomerItemListSub::AskWhomToTakeFrom(ItemData& item) {
 }
 
 void SubFormCustomerItemListSub::Give(ItemData& item) {
-    constexpr int kGivenSound = 16;
     if (!SampleRules::AddItemToCustomer(customer_, itemIndex_, item)) return;
     UpdateItemList();
     selectItemName_ = item.name_;
@@ -298,7 +297,7 @@ void SubFormCustomerItemListSub::Give(ItemData& item) {
     timeAppearPrevValue_ = chances_.byTimeZone;
     UpdateTimeZones();
     TurnTo(Page2);
-    AppData::PlaySe(kGivenSound);
+    AppData::PlaySe(SoundDefine::GiveItem);
 }
 
 void SubFormCustomerItemListSub::TurnTo(TimeLineEventId page) {

@@ -136,14 +136,13 @@ void SubFormPeddlerSub::BuyItem(const PeddlerItem& item) {
 }
 
 void SubFormPeddlerSub::ExecNotEnoughEvent() const {
-    constexpr int kShortOfMoney = 30, kShortOfPoints = 31;
     AppData::PlaySe(SoundDefine::NoMoney);
-    ScriptEvent::ExecEvent(paymentMode_ == PaymentMode::Money ? kShortOfMoney : kShortOfPoints);
+    ScriptEvent::ExecEvent(paymentMode_ == PaymentMode::Money ? EventData::NOT_ENOUGH_MONEY
+                                                              : EventData::NOT_ENOUGH_POINT);
 }
 
 void SubFormPeddlerSub::OnFinish() {
-    constexpr int kFarewell = 59;
-    ScriptEvent::ExecEvent(kFarewell);
+    ScriptEvent::ExecEvent(EventData::PEDDLER_03);
 }
 
 }  // namespace game

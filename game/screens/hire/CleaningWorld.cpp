@@ -4,6 +4,7 @@
 #include "base/graphics/Graphics.h"
 #include "base/resources/Seb.h"
 #include "base/types/FastMath.h"
+#include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/shell/AppDraw.h"
@@ -20,7 +21,6 @@ constexpr CleaningWorld::Vector kAlong{2, -1}, kAcross{2, 1}, kFeet{0, -5};
 constexpr float kToUnit = 0.4472136f;  // makes those two of length 1
 constexpr float Accel = 0.15f, Decel = 0.95f, MaxSpeed = 5, Bounciness = 0.7f;
 constexpr int kTopSpeed = 5, kMetresToSpeedUp = 200;
-constexpr int kRareGarbageSound = 15, kGarbageSound = 16, kPushedOutSound = 77, kWallSound = 78;
 
 }  // namespace cleaning
 
@@ -161,7 +161,7 @@ void CleaningWorld::KeepOnRoad(MissionObject& object) {
     if (const bool left = across <= LeftWallX; left || across >= RightWallX) {
         object.Position = object.Position + Vector{1, 0.5f} * ((left ? LeftWallX : RightWallX) - across);
         v = Vector{std::abs(v.X), std::abs(v.Y)} * (left ? cleaning::Bounciness : -cleaning::Bounciness);
-        if (object.kind == Kind::Clerk) AppData::PlaySe(cleaning::kWallSound);
+        if (object.kind == Kind::Clerk) AppData::PlaySe(SoundDefine::MissionWall);
     }
     if (v.Length() >= cleaning::MaxSpeed) v = v * (cleaning::MaxSpeed / v.Length());
 }
@@ -186,12 +186,12 @@ void CleaningWorld::CollectGarbage(MissionObject& garbage) {
     garbage.isDead = true;
     remainingAdditionExpVisibleFrames_ = AdditionExpVisibleFrameLength;
     ++collectedGarbageNum_;
-    AppData::PlaySe(garbage.Frame == 3 ? cleaning::kRareGarbageSound : cleaning::kGarbageSound);
+    AppData::PlaySe(garbage.Frame == 3 ? SoundDefine::GetRareGarbage : SoundDefine::GetGarbage);
 }
 
 void CleaningWorld::PushClerkOut(MissionObject& clerk, const MissionObject& pusher) {
     if (clerk.IsRetired || clerk.InvincibleFrame > 0) return;
-    AppData::PlaySe(cleaning::kPushedOutSound);
+    AppData::PlaySe(SoundDefine::MissionShove);
     clerk.IsRetired = true;
     clerk.Input.reset();
     clerk.Velocity = cleaning::kAlong * (cleaning::kToUnit * pusher.Velocity.Length());

@@ -4,6 +4,7 @@
 #include "base/text/Language.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
+#include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
@@ -11,7 +12,6 @@
 #include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/GameForm.h"
-#include "game/screens/main/MainSounds.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/Screens.h"
 
@@ -27,7 +27,7 @@ bool IsSelectPressed() {
 /// Tells the player when they don't suffice.
 bool HasIdeas(int price) {
     if (price <= 0 || AppData::CheckIdea(price)) return true;
-    AppData::PlaySe(MainSounds::REFUSED);
+    AppData::PlaySe(SoundDefine::Warn);
     ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_IDEA);
     return false;
 }
@@ -79,14 +79,14 @@ void Builder::Update() {
 }
 
 void Builder::Leave(int modelId) {
-    AppData::PlaySe(MainSounds::BACK);
+    AppData::PlaySe(SoundDefine::CloseSubForm);
     Model() = nullptr;
     form_.ChangeState(GameForm::STATE_MAIN);
     screens::Open(screens::Build{modelId});
 }
 
 void Builder::Refuse(const Text& message) {
-    AppData::PlaySe(MainSounds::REFUSED);
+    AppData::PlaySe(SoundDefine::Warn);
     form_.Push(SubFormDialogOKSub::MakeOKDialog(message));
 }
 
@@ -95,7 +95,7 @@ void Builder::UpdateHeld(bool quiet) {
     ChipModel* model = Model();
     if (!model) return;
     if (TfSoftLabel::IsPushSoftLabel(Soft::ROTATE, Canvas::KEY_USER6)) {
-        AppData::PlaySe(MainSounds::ROTATE, quiet);
+        AppData::PlaySe(SoundDefine::Rotate, quiet);
         buildFrame_ = NextRotation(*model->Core, buildFrame_);
         constructBlinkWait_ = 0;
         UpdateBuildPermission();
@@ -135,7 +135,7 @@ void Builder::SelectToBuild() {
         else
             Refuse(kCannotBuildThere);
     } else if (MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId) == 0) {
-        AppData::PlaySe(MainSounds::REFUSED);
+        AppData::PlaySe(SoundDefine::Warn);
         ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
     } else if (HasIdeas(BuildCost(model))) {
         BuildRun(cell);
@@ -166,7 +166,7 @@ void Builder::BuildRange() {
         }
     }
     BuildMode(&model, -1);
-    AppData::PlaySe(MainSounds::BUILT);
+    AppData::PlaySe(SoundDefine::Built);
     BuildAfter();
 }
 
@@ -232,7 +232,7 @@ void Builder::UpdateReplace() {
     } else if (!Soft::MODORU.IsPush()) {
         UpdateHeld(true);
     } else if (Model()) {
-        AppData::PlaySe(MainSounds::BACK);
+        AppData::PlaySe(SoundDefine::CloseSubForm);
         PutBack();
     } else {
         Leave();
@@ -242,7 +242,7 @@ void Builder::UpdateReplace() {
 void Builder::SelectToMove(MapChip& chip) {
     if (!Model()) {
         if (!CanReplace(&chip)) return;
-        AppData::PlaySe(MainSounds::OPEN);
+        AppData::PlaySe(SoundDefine::ClickAndOpen);
         ReplaceMode(&chip);
         BringView(GameForm::Map().GetCellCenter(replaceFrom_));
     } else if (chip.GetLocation() == replaceFrom_ &&

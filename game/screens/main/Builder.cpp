@@ -5,6 +5,7 @@
 #include "framework/world/WorldComponent.h"
 #include "game/business/PatternManager.h"
 #include "game/data/Data.h"
+#include "game/data/SoundDefine.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
 #include "game/map/MyEffect.h"
@@ -15,7 +16,6 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
-#include "game/screens/main/MainSounds.h"
 #include "game/shell/Screens.h"
 
 namespace game {
@@ -286,7 +286,7 @@ void Builder::BuildRun(const Location& loc) {
             Move(loc);
         else
             Build(loc);
-        AppData::PlaySe(MainSounds::BUILT);
+        AppData::PlaySe(SoundDefine::Built);
         BuildAfter();
     }
     MapChip* chip = map.Mapchip(loc.Xi, loc.Yi);

@@ -5,6 +5,7 @@
 #include "framework/core/FormManager.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
+#include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
 #include "game/events/TutorialManager.h"
 #include "game/map/GameMap.h"
@@ -19,7 +20,6 @@
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormStatusBar.h"
 #include "game/screens/event/SubFormWeatherBg.h"
-#include "game/screens/main/MainSounds.h"
 #include "game/screens/menu/SubFormGameMenu.h"
 #include "game/screens/menu/SubFormShare.h"
 #include "game/shell/GamePad.h"
@@ -175,7 +175,7 @@ void GameForm::UpdateSoftKeys() {
     if (Config::DEBUG && canvas_().CheckKeyPulse(Canvas::KEY_0)) {
         screens::Open(screens::Debug{});
     } else if (Soft::MENU.IsPush()) {
-        AppData::PlaySe(MainSounds::OPEN);
+        AppData::PlaySe(SoundDefine::ClickAndOpen);
         PackForEnd();
         screens::Open(screens::GameMenu{});
     } else if (Soft::DETAIL.IsPush()) {
@@ -209,7 +209,7 @@ bool GameForm::OnTouchEvent(TouchEvent& e) {
 void GameForm::RestockShelves() {
     for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true, true)) {
         shelf->RestockProduct();
-        AppData::PlaySe(MainSounds::RESTOCK);
+        AppData::PlaySe(SoundDefine::Restock);
         MyEffect::AddRestock(shelf->GetMapChip()->X(), shelf->GetMapChip()->Y(), 0);
         if (shelf->inChargeClerkId_ == -1) continue;
         if (const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(shelf->inChargeClerkId_)) {

@@ -12,6 +12,7 @@
 #include "game/business/SaleRankingManager.h"
 #include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
+#include "game/data/SoundDefine.h"
 #include "game/events/Advisor.h"
 #include "game/events/MiddleWindowManager.h"
 #include "game/events/ScriptEvent.h"
@@ -26,7 +27,6 @@
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
-#include "game/screens/main/MainSounds.h"
 #include "game/shell/Screens.h"
 
 #include <numeric>
@@ -68,17 +68,17 @@ bool NeedsEmergencyRestock(const Building& shelf) {
 void PickUpGarbage(MapChip& chip) {
     GarbageManager& garbage = *static_cast<GameMap*>(chip.Map)->garbageManager_;
     if (chip.HasPresent()) {
-        AppData::PlaySe(MainSounds::PRESENT);
+        AppData::PlaySe(SoundDefine::Present);
         garbage.GetPresent(chip, nullptr, true);
     } else {
-        AppData::PlaySe(MainSounds::SWEEP);
+        AppData::PlaySe(SoundDefine::Sweep);
         garbage.GetIdea(chip, true, true);
     }
     garbage.RemoveGarbage(&chip);
 }
 
 template <class Screen>
-void OpenWithSound(const Screen& screen, int sound = MainSounds::OPEN) {
+void OpenWithSound(const Screen& screen, int sound = SoundDefine::ClickAndOpen) {
     AppData::PlaySe(sound);
     GameForm::PackForEnd();
     screens::Open(screen);
@@ -178,7 +178,7 @@ void GameForm::OnSelect() {
 void GameForm::OnTapHuman(const Ref<Human>& human) {
     selectedChip_ = nullptr;
     if (GetCamera().FollowTarget() == human) return OpenCard(human);
-    AppData::PlaySe(MainSounds::FOLLOW);
+    AppData::PlaySe(SoundDefine::FollowPerson);
     GetCamera().SetFollowTarget(human, 1, 6, 0);
 }
 
@@ -217,7 +217,7 @@ void GameForm::OnTapShelf(MapChip& chip, Building& shelf) {
     const bool samplesKnown =
         PlayerData::GetInstance().flg_eventAct & PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
     if (shelf.flag_ & Building::FLAG_SLOT_AVAILABLE)
-        OpenWithSound(screens::Slot{&chip}, MainSounds::PRESENT);
+        OpenWithSound(screens::Slot{&chip}, SoundDefine::Present);
     else if (samplesKnown && shelf.HasItemReward())
         GetRewardItemsOfStore();
     else if (NeedsEmergencyRestock(shelf))

@@ -3,11 +3,11 @@
 #include "base/io/StreamUtil.h"
 #include "game/data/Data.h"
 #include "game/data/SaveStream.h"
+#include "game/data/SoundDefine.h"
 #include "game/formkit/MyMath.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/screens/main/BottomBar.h"
-#include "game/screens/main/MainSounds.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/GameView.h"
 #include "resid/uisozai.h"
@@ -153,7 +153,7 @@ void InfoBar::UpdateLeftRight() {
     if (state_ == STATE::FRAME_IN) {
         pos_.X = hidden;
         Last(kSlideFrames, STATE::MOVE_TO);
-        if (state_ == STATE::MOVE_TO) AppData::PlaySe(MainSounds::NOTICE);
+        if (state_ == STATE::MOVE_TO) AppData::PlaySe(SoundDefine::InfoBar);
     } else if (state_ == STATE::STAY) {
         pos_.X = shown;
         Last(stayFrames_, STATE::FADE_OUT);

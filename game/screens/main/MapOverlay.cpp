@@ -4,6 +4,7 @@
 
 #include "framework/world/WorldComponent.h"
 #include "game/business/GarbageManager.h"
+#include "game/data/SoundDefine.h"
 #include "game/map/GameMap.h"
 #include "game/map/MapManager.h"
 #include "game/people/BreakRoom.h"
@@ -12,7 +13,6 @@
 #include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/main/MainDrawing.h"
-#include "game/screens/main/MainSounds.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
 #include "resid/bg.h"
@@ -93,14 +93,14 @@ Point TopOf(const MapChip& chip) {
 
 void OnTapShelfSign(int kind, Building& shelf) {
     if (kind == GameView::VALUE_SLOT_BUTTON && shelf.flag_ & Building::FLAG_SLOT_AVAILABLE) {
-        AppData::PlaySe(MainSounds::PRESENT);
+        AppData::PlaySe(SoundDefine::Present);
         screens::Open(screens::Slot{shelf.GetMapChip()});
         shelf.flag_ &= ~Building::FLAG_SLOT_AVAILABLE;
     } else if (kind == GameView::VALUE_TREASURE_BUTTON && shelf.HasItemReward()) {
-        AppData::PlaySe(MainSounds::PRESENT);
+        AppData::PlaySe(SoundDefine::Present);
         GameForm::GetInstance().GetRewardItemsOfStore();
     } else if (kind == GameView::VALUE_NO_PRODUCT_SET_BUTTON) {
-        AppData::PlaySe(MainSounds::OPEN);
+        AppData::PlaySe(SoundDefine::ClickAndOpen);
         screens::Open(screens::ChipProductSetting{shelf.GetMapChip()});
     }
 }
@@ -116,7 +116,7 @@ void OnTouchSign(TouchEvent& e) {
     } else if (kind != GameView::VALUE_GARBAGE_BUTTON) {
         if (chip.GetBuilding()) OnTapShelfSign(kind, *chip.GetBuilding());
     } else if (chip.HasGarbage()) {
-        AppData::PlaySe(MainSounds::SWEEP);
+        AppData::PlaySe(SoundDefine::Sweep);
         map.garbageManager_->GetIdea(chip, true, true);
         map.garbageManager_->RemoveGarbage(&chip);
     }

@@ -53,9 +53,8 @@ void SubFormSalesReportSub::InitClerkList() {
 }
 
 bool SubFormSalesReportSub::Update() {
-    constexpr int kJingle = 53;
     frame_ = (frame_ + 1) % INT32_MAX;
-    if (frame_ == 10) apdat_->PlayJingle(kJingle);
+    if (frame_ == 10) apdat_->PlayJingle(SoundDefine::JingleSalesReport);
     isFixed_ = isFixed_ || frame_ >= FIXED_SPAN;
     defaultSoftId2_ = isFixed_ ? SoftLabel::MODORU : SoftLabel::NONE;
     return SubFormSalesReport::Update();

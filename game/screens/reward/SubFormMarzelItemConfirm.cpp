@@ -141,13 +141,12 @@ void SubFormMarzelItemConfirmSub::UpdatePage() {
 }
 
 void SubFormMarzelItemConfirmSub::TryToBuy() {
-    constexpr int kPaidSound = 44;
     if (const int refusal = ItemShop::GetRefusal(Item(), buyNum_); refusal != -1) {
         AppData::PlaySe(SoundDefine::NoMoney);
         if (const auto message = ScriptEvent::ExecEvent(refusal)) Push(message);
         return;
     }
-    AppData::PlaySe(kPaidSound);
+    AppData::PlaySe(SoundDefine::Pay);
     showPopup_ = true;
     isCounting_ = false;
     frame_ = popupAlpha_ = 0;

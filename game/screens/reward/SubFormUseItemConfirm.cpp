@@ -245,7 +245,6 @@ void SubFormUseItemConfirmSub::AddOne() {
 }
 
 void SubFormUseItemConfirmSub::Use() {
-    constexpr int kShortOfMoney = 30;
     const ProductUpgrade upgrade = Upgrade();
     if (!upgrade.IsMoney() && upgrade.GetHeld() < 1) return Refuse(u"アイテムがありません。");
     if (!upgrade.IsAnyProductCanLvUp()) return Refuse(u"効果がありません。");
@@ -256,7 +255,7 @@ void SubFormUseItemConfirmSub::Use() {
         PlayerData::GetInstance().Invest(money);
     } else {
         AppData::PlaySe(SoundDefine::NoMoney);
-        if (const auto message = ScriptEvent::ExecEvent(kShortOfMoney)) Push(message);
+        if (const auto message = ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY)) Push(message);
         return;
     }
     Push(dialog_ = Make<SubFormUseItemSub>(Shelf(), Item(), itemUseNum_, money));

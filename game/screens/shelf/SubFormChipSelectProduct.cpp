@@ -489,7 +489,6 @@ void SubFormChipSelectProductSub::OnFinish() {
 
 /// For a contest's prize that is on a shelf for the first time.
 void SubFormChipSelectProductSub::ShowNewProduct() const {
-    constexpr int kFirstPrizeOnSale = 365;
     ProductData* product = ProductOfRow(selectProductIndex_);
     if (!product || !edit_.Holds(product->id_) ||
         !product->Check2(ProductData::FLAG2_IS_COMPE_SPECIAL_REWARD) ||
@@ -498,17 +497,16 @@ void SubFormChipSelectProductSub::ShowNewProduct() const {
     product->SetFlag2(ProductData::FLAG2_SHOW_BOOM_FORM);
     screens::OpenOnTop(screens::NewProduct{product->id_});
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NEW_PRODUCT_DEVELOP))
-        ScriptEvent::ExecEvent(kFirstPrizeOnSale);
+        ScriptEvent::ExecEvent(EventData::FIRST_NEW_ITEM);
 }
 
 // --- Effects -----------------------------------------------------------------------------------------------
 
 void SubFormChipSelectProductSub::UpdateSmoke() {
-    constexpr int kSpecialLookEvent = 67;
     if (!showShelfChangeEffect_ || ++smokeEffectFrame_ < SMOKE_EFFECT_FRAME) return;
     showShelfChangeEffect_ = false;
     smokeEffectFrame_ = 0;
-    if (building_->altImgId_ != -1) ScriptEvent::ExecEvent(kSpecialLookEvent);
+    if (building_->altImgId_ != -1) ScriptEvent::ExecEvent(EventData::INIT_SHELF);
 }
 
 void SubFormChipSelectProductSub::QueueSpRacks() {
