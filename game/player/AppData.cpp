@@ -5,6 +5,9 @@
 #include "framework/core/TfFormBase.h"
 #include "framework/widgets/Window.h"
 #include "game/data/Define.h"
+#include "game/data/EventData.h"
+#include "game/data/SoundDefine.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/shell/MainScreen.h"
@@ -104,6 +107,29 @@ bool AppData::CheckKpoint(std::int64_t price) {
 
 bool AppData::CheckKnowledge(std::int64_t price) {
     return Covers(S::Knowledge, price);
+}
+
+bool AppData::DemandMoney(std::int64_t price) {
+    if (CheckMoney(price)) return true;
+    Refuse(EventData::NOT_ENOUGH_MONEY);
+    return false;
+}
+
+bool AppData::DemandIdea(std::int64_t price) {
+    if (CheckIdea(price)) return true;
+    Refuse(EventData::NOT_ENOUGH_IDEA);
+    return false;
+}
+
+bool AppData::DemandKpoint(std::int64_t price) {
+    if (CheckKpoint(price)) return true;
+    Refuse(EventData::NOT_ENOUGH_POINT);
+    return false;
+}
+
+void AppData::Refuse(int eventId) {
+    PlaySe(SoundDefine::Warn);
+    ScriptEvent::ExecEvent(eventId);
 }
 
 std::int64_t AppData::GetHighScore() {

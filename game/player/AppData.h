@@ -80,6 +80,12 @@ class AppData : public TfAppData {
     static bool CheckIdea(std::int64_t price);
     static bool CheckKpoint(std::int64_t price);
     static bool CheckKnowledge(std::int64_t price);
+    // The same, but a player who is short of it is told so
+    static bool DemandMoney(std::int64_t price);
+    static bool DemandIdea(std::int64_t price);
+    static bool DemandKpoint(std::int64_t price);
+    /// Tells the player, by an event, why it can't be done.
+    static void Refuse(int eventId);
 
     static std::int64_t GetHighScore();
     static void SetHighScore(std::int64_t score);

@@ -131,8 +131,7 @@ bool SubFormAllianceSub::OnSelectedScrollList(int id) {
     const bool inTutorial = tutorialId_ != -1;
     if (dialog_ || !partner.CanChallenge() || isBuilding || (inTutorial && id != tutorialIndex_))
         return false;
-    if (!inTutorial &&
-        !SubFormAllianceChallengeSub::CanPay(AllianceManager::GetInstance().GetInitAllianceCost(partner.id_)))
+    if (!inTutorial && !AppData::DemandMoney(AllianceManager::GetInstance().GetInitAllianceCost(partner.id_)))
         return false;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     Push(dialog_ = Make<SubFormAllianceChallengeSub>(partner.id_, tutorialId_));

@@ -21,13 +21,6 @@ AllianceManager& Alliances() {
 SubFormAllianceChallengeSub::SubFormAllianceChallengeSub(int allianceId, int tutorialId)
     : alliance_(Data::allianceData[allianceId]), tutorialId_(tutorialId) {}
 
-bool SubFormAllianceChallengeSub::CanPay(int price) {
-    if (AppData::CheckMoney(price)) return true;
-    AppData::PlaySe(SoundDefine::NoMoney);
-    ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
-    return false;
-}
-
 const AllianceNegotiationData* SubFormAllianceChallengeSub::MethodIn(int slot) {
     const auto& slots = PlayerData::GetInstance().negotiation_id_;
     return slot < std::ssize(slots) ? Data::allianceNegotiationData.Find(slots[slot]) : nullptr;
@@ -144,7 +137,7 @@ bool SubFormAllianceChallengeSub::OnClick(Key::ID keyId) {
 
 bool SubFormAllianceChallengeSub::OnTouch(Key::ID keyId) {
     if (keyId == Key::USER1) StopReel();
-    if (keyId == Key::_0 && IsWaiting() && showNegotiationButton_ && CanPay(totalRequireCost_))
+    if (keyId == Key::_0 && IsWaiting() && showNegotiationButton_ && AppData::DemandMoney(totalRequireCost_))
         StartAttempt();
     return false;
 }

@@ -48,7 +48,6 @@ class SubFormAllianceChallengeSub : public SubFormAllianceChallenge {
     explicit SubFormAllianceChallengeSub(int allianceId, int tutorialId = -1);
 
     /// When not, the player is told so.
-    static bool CanPay(int price);
 
     bool Init() override;
     bool Update() override;

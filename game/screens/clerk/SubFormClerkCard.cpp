@@ -4,7 +4,6 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
-#include "game/events/ScriptEvent.h"
 #include "game/people/ClerkTraining.h"
 #include "game/people/Helpers.h"
 #include "game/people/HumanManager.h"
@@ -195,11 +194,7 @@ void SubFormClerkCardSub::StepMultiple(int step) {
 
 void SubFormClerkCardSub::BuyLevels() {
     const int cost = ClerkTraining::GetCost(Record(), lvMultiple_);
-    if (!AppData::CheckKpoint(cost)) {
-        AppData::PlaySe(SoundDefine::NoMoney);
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_POINT);
-        return;
-    }
+    if (!AppData::DemandKpoint(cost)) return;
     AppData::SubKPoint(cost);
     batchesLeft_ = ClerkTraining::IsDoubled(Record()) ? 2 : 1;
     StartLevelUp();

@@ -2,7 +2,6 @@
 
 #include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/map/MapManager.h"
 #include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
@@ -175,13 +174,9 @@ void SubFormDevelopmentSub::AskToDevelop() {
         return;
     }
     if (!manager.CanLvUp(currentType_->id_)) return;
-    if (AppData::CheckIdea(port::At(currentType_->levelUp_cost_, currentType_->lv_))) {
-        AppData::PlaySe(SoundDefine::Decide);
-        Push(dialog_ = Make<SubFormTypeLevelupSub>(*currentType_));
-    } else {
-        AppData::PlaySe(SoundDefine::Warn);
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_IDEA);
-    }
+    if (!AppData::DemandIdea(port::At(currentType_->levelUp_cost_, currentType_->lv_))) return;
+    AppData::PlaySe(SoundDefine::Decide);
+    Push(dialog_ = Make<SubFormTypeLevelupSub>(*currentType_));
 }
 
 void SubFormDevelopmentSub::OnFinish() {

@@ -102,7 +102,8 @@ bool SubFormPeddlerSub::Update() {
     if (const PeddlerItem item = item_l_[selectIndex_]; item.CanPay(paymentMode_))
         BuyItem(item);
     else
-        ExecNotEnoughEvent();
+        AppData::Refuse(paymentMode_ == PaymentMode::Money ? EventData::NOT_ENOUGH_MONEY
+                                                           : EventData::NOT_ENOUGH_POINT);
     return true;
 }
 
@@ -133,12 +134,6 @@ void SubFormPeddlerSub::BuyItem(const PeddlerItem& item) {
     item_l_ = PeddlerManager::GetOffer();
     UpdateItemData();
     InitScrollList();
-}
-
-void SubFormPeddlerSub::ExecNotEnoughEvent() const {
-    AppData::PlaySe(SoundDefine::NoMoney);
-    ScriptEvent::ExecEvent(paymentMode_ == PaymentMode::Money ? EventData::NOT_ENOUGH_MONEY
-                                                              : EventData::NOT_ENOUGH_POINT);
 }
 
 void SubFormPeddlerSub::OnFinish() {

@@ -39,7 +39,6 @@ class SubFormPeddlerSub final : public SubFormPeddler {
     void UpdateItemData();
     Row MakeRow(const PeddlerItem& item) const;
     void BuyItem(const PeddlerItem& item);
-    void ExecNotEnoughEvent() const;
 
     std::vector<PeddlerItem> item_l_;
     PaymentMode paymentMode_ = PaymentMode::Money;

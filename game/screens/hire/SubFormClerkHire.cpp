@@ -1,7 +1,6 @@
 #include "game/screens/hire/SubFormClerkHire.h"
 
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/people/BodySet.h"
 #include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
@@ -62,11 +61,7 @@ bool SubFormClerkHireSub::OnTouch(Key::ID keyId) {
 
 void SubFormClerkHireSub::Hire() {
     const int fee = clerk_.GetContract();
-    if (!AppData::CheckMoney(fee)) {
-        AppData::PlaySe(SoundDefine::NoMoney);
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
-        return;
-    }
+    if (!AppData::DemandMoney(fee)) return;
     AppData::PlaySe(SoundDefine::Hire);
     HumanManager::GetInstance().HireClerk(S::CurrentMapId, clerk_);
     clerk_.HiredEvent(S::CurrentMapId);

@@ -184,14 +184,9 @@ void SubFormBuildSub::ExecInitialEvent(int category) {
 }
 
 bool SubFormBuildSub::MayBuild(const ChipModel& model) const {
-    const bool hasStock = BuildCatalogue::HasStockLeft(model);
-    if (hasStock && (showTutorial_ || AppData::CheckIdea(model.build_price_))) return true;
+    if (BuildCatalogue::HasStockLeft(model)) return showTutorial_ || AppData::DemandIdea(model.build_price_);
     AppData::PlaySe(SoundDefine::Warn);
-    if (hasStock) {
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_IDEA);
-    } else {
-        ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, LT(model.name_));
-    }
+    ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, LT(model.name_));
     return false;
 }
 

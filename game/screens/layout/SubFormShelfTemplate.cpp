@@ -1,8 +1,8 @@
 #include "game/screens/layout/SubFormShelfTemplate.h"
 
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/map/MapManager.h"
+#include "game/map/ShelfEdit.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/ProductStrip.h"
@@ -136,11 +136,7 @@ void SubFormShelfTemplateSub::Save() {
 }
 
 void SubFormShelfTemplateSub::Load() {
-    if (!AppData::CheckMoney(GetRequirePayment(templateIndex_))) {
-        AppData::PlaySe(SoundDefine::NoMoney);
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
-        return;
-    }
+    if (!AppData::DemandMoney(GetRequirePayment(templateIndex_))) return;
     PlayerData::GetInstance().template_productId_l = cm_.template_[templateIndex_];
     result_ = 0;
     Pop(false);

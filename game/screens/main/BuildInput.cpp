@@ -24,14 +24,6 @@ bool IsSelectPressed() {
     return Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);
 }
 
-/// Tells the player when they don't suffice.
-bool HasIdeas(int price) {
-    if (price <= 0 || AppData::CheckIdea(price)) return true;
-    AppData::PlaySe(SoundDefine::Warn);
-    ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_IDEA);
-    return false;
-}
-
 int NextRotation(const ModelCore& core, int frame) {
     const int rotation = core.GetRotation(frame);
     for (int turn = 1; rotation != -1 && turn < 4; ++turn) {
@@ -137,7 +129,7 @@ void Builder::SelectToBuild() {
     } else if (MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId) == 0) {
         AppData::PlaySe(SoundDefine::Warn);
         ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
-    } else if (HasIdeas(BuildCost(model))) {
+    } else if (AppData::DemandIdea(BuildCost(model))) {
         BuildRun(cell);
     }
 }
@@ -156,7 +148,7 @@ void Builder::BuildRange() {
     ChipModel& model = *Model();
     const int price = GetBuildPrice(model);
     Log::Info(Concat(u"build range ", price));
-    if (!HasIdeas(price)) return;
+    if (!AppData::DemandIdea(price)) return;
     AppData::SubIdea(price);
     {
         GameMap& map = GameForm::Map();
@@ -208,7 +200,7 @@ void Builder::Demolish(MapChip& chip) {
         buildRoadStart_ = chip.GetLocation();
         return;
     }
-    if (!HasIdeas(model.break_price_)) return;
+    if (!AppData::DemandIdea(model.break_price_)) return;
     AppData::SubIdea(model.break_price_);
 
     GameMap& map = GameForm::Map();

@@ -2,7 +2,6 @@
 
 #include "game/business/ItemShop.h"
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
@@ -141,11 +140,8 @@ void SubFormMarzelItemConfirmSub::UpdatePage() {
 }
 
 void SubFormMarzelItemConfirmSub::TryToBuy() {
-    if (const int refusal = ItemShop::GetRefusal(Item(), buyNum_); refusal != -1) {
-        AppData::PlaySe(SoundDefine::NoMoney);
-        if (const auto message = ScriptEvent::ExecEvent(refusal)) Push(message);
-        return;
-    }
+    if (const int refusal = ItemShop::GetRefusal(Item(), buyNum_); refusal != -1)
+        return AppData::Refuse(refusal);
     AppData::PlaySe(SoundDefine::Pay);
     showPopup_ = true;
     isCounting_ = false;

@@ -2,7 +2,6 @@
 
 #include "game/business/ProductUpgrade.h"
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/map/Building.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/achieve/SubFormItemList.h"
@@ -249,14 +248,11 @@ void SubFormUseItemConfirmSub::Use() {
     if (!upgrade.IsMoney() && upgrade.GetHeld() < 1) return Refuse(u"アイテムがありません。");
     if (!upgrade.IsAnyProductCanLvUp()) return Refuse(u"効果がありません。");
     const std::int64_t money = upgrade.IsMoney() ? upgrade.CalcLevelUpMoney(itemUseNum_) : -1;
-    if (!upgrade.IsMoney()) {
-        AppData::PlaySe(SoundDefine::ClickButton);
-    } else if (AppData::CheckMoney(money)) {
+    if (upgrade.IsMoney()) {
+        if (!AppData::DemandMoney(money)) return;
         PlayerData::GetInstance().Invest(money);
     } else {
-        AppData::PlaySe(SoundDefine::NoMoney);
-        if (const auto message = ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY)) Push(message);
-        return;
+        AppData::PlaySe(SoundDefine::ClickButton);
     }
     Push(dialog_ = Make<SubFormUseItemSub>(Shelf(), Item(), itemUseNum_, money));
 }

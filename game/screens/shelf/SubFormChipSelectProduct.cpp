@@ -447,11 +447,7 @@ bool SubFormChipSelectProductSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormChipSelectProductSub::Decide() {
-    if (!AppData::CheckMoney(edit_.GetTotalPayment())) {
-        AppData::PlaySe(SoundDefine::NoMoney);
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
-        return;
-    }
+    if (!AppData::DemandMoney(edit_.GetTotalPayment())) return;
     AppData::PlaySe(SoundDefine::ClickButton);
     if (!edit_.TakesFromOtherShelf()) return GotoTimeLineFrame(Page2);
     Ask(u"他の棚から商品を移動させますか。", [this] { GotoTimeLineFrame(Page2); });

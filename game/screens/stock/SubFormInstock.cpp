@@ -1,7 +1,5 @@
 #include "game/screens/stock/SubFormInstock.h"
 
-#include "game/data/EventData.h"
-#include "game/events/ScriptEvent.h"
 #include "game/map/Purchasing.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/stock/Quantities.h"
@@ -68,10 +66,7 @@ void SubFormInstockSub::Restock() {
     if (Check(building_->flag_, Building::FLAG_MONTHLY_EMERGENCY_PURCHASE)) {
         AppData::PlaySe(SoundDefine::Warn);
         Push(SubFormDialogOKSub::MakeOKDialog(u"入荷できません"));
-    } else if (!AppData::CheckMoney(totalPurchasePrice_)) {
-        AppData::PlaySe(SoundDefine::NoMoney);
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
-    } else {
+    } else if (AppData::DemandMoney(totalPurchasePrice_)) {
         EmergencyPurchase::Buy(*building_);
         AppData::PlaySe(R::Sound::SE_MONEY_SHUKKIN);
         ReplaceWith(Make<SubFormInstockConfirmSub>(EmergencyPurchase::kUnits));
