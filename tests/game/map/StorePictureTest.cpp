@@ -48,10 +48,10 @@ class StorePictureTest : public testing::Test {
         Maps().world_->Camera.SetCenter(at.X, at.Y);
     }
 
-    /// How many pixels around the middle of the view differ clearly.
+    /// How many pixels around the middle of the map, which lies above the soft keys, differ clearly.
     static int Changed(const Picture& a, const Picture& b) {
         int count = 0;
-        for (int y = a.height * 2 / 5; y < a.height * 3 / 5; y++) {
+        for (int y = a.height / 4; y < a.height * 9 / 20; y++) {
             for (int x = a.width * 2 / 5; x < a.width * 3 / 5; x++)
                 count += std::abs(a.light[y * a.width + x] - b.light[y * a.width + x]) > 24;
         }
