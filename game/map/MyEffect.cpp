@@ -334,7 +334,7 @@ void MyEffect::DrawSpRack(Graphics& g, float x, float y) const {
     if (Frame < last) return;
     const Sprite box = flash.GetSprite(last, 0);
     const Text text = Type == Types::SpRack ? Language::LT(Data::spRackData[Arg(1)].name_)
-                                            : Language::LT(u"専門ﾗｯｸﾎﾞｰﾅｽ <0>件！", Arg(1));
+                                            : Language::LT(u"専門ラックボーナス <0>件！", Arg(1));
     TextLayout::Draw(g, text, x + box.TransX + 2, y + box.TransY + 2, box.W - 4, box.H - 4, Graphics::WHITE,
                      0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }

@@ -46,7 +46,7 @@ constexpr Element kElements[] = {
       TextBox(140, {90, LT, 158, 1, 53, 12}, u"地域限定", {9, kWhite}).Fill({255, 155, 0}).If(Var<&R::showLocal_>),
       TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill(kRed).Blink(40).If(Var<&R::showImportant_>),
     Sprite(137, {3, RT, -193, 217, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::buissnessBonusSebFrame_>).If(Var<&S::HasPartners>),
-      TextBox(138, {137, LM, 21, 0, 166, 13}, u"現在費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
+      TextBox(138, {137, LM, 21, 0, 166, 13}, u"今の費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
     TextBox(139, {3, CT, 1, 219, 211, 14}, u"提携を結び経営を有利にしましょう", {10}).If(!Var<&S::HasPartners>),
 };
 // clang-format on
@@ -86,7 +86,7 @@ void SubFormAllianceSub::UpdateAllianceList() {
     using namespace layout::alliance_list;
     buissnessBonusSebFrame_ = PlayerData::GetInstance().GetBusinessGrade();
     const int percent = port::At(Define::ECONOMY_ALLIANCE_COST_MULTIPLIER, buissnessBonusSebFrame_);
-    businessBonusMultiplier_ = LT(u"<0>x", Concat(percent / 100, u".", percent / 10 % 10));
+    businessBonusMultiplier_ = LT(u"<0>倍", Concat(percent / 100, u".", percent / 10 % 10));
     businessText_ = port::At(Define::BUSINESS_GRADE_TEXT, buissnessBonusSebFrame_);
 
     rows_.clear();

@@ -45,7 +45,7 @@ constexpr Element kElements[] = {
       TextBox(45, {48, RM, -8, 0, 64, 20}, u"本日の全体販売\n <0>", {8, {101, 98, 98}, RM}).Args(Var<&S::playerSellCount_>).Space(2),
       TextBox(37, {48, CM, 0, 0, 80, 25}, u"<0>", {20, {214, 60, 0}}).Args(Var<&S::playerRankText_>).Outline(kWhite),
     Panel(14, {3, LT, 10, 196, 221, 20}, Win::NINE_SLICE_00).If(Var<&S::showPlayerRank_>),
-      TextBox(51, {14, LT, 6, 2, 186, 15}, u"<pic=kPoint><0>個もらった!", {10}).Args(Var<&S::rewardNum_>).If(Var<&S::rewardTextVisible_>),
+      TextBox(51, {14, LT, 6, 2, 186, 15}, u"<pic=kPoint><0>個もらった！", {10}).Args(Var<&S::rewardNum_>).If(Var<&S::rewardTextVisible_>),
       TextBox(15, {14, LT, 6, 2, 186, 15}, u"次回こそ、ランクインをめざしましょう", {10}).If(!Var<&S::rewardTextVisible_>),
       Sprite(52, {14, CM, -10, 0, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Frame(Var<&S::effectFrame_>).If(Var<&S::rewardTextVisible_>),
       Group(22, {14, LT, 181, 0, 41, 18}).Clip(),

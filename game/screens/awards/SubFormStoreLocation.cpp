@@ -85,8 +85,7 @@ Text SubFormStoreLocationSub::ChooseHint() const {
     if (!canChangeArea_ && cleared) return u"他の地域へは年末に移動できます";
     if (!canChangeArea_ || status == Status::DISABLE) return u"地域の目標を達成しましょう";
     if (status == Status::ENABLE) return u"新しい地域に店舗をつくることができます";
-    return cleared ? Text(u"いちど退いた地域で、再挑戦できます")
-                   : Text(u"いったん以前の店舗に戻る事もできます");
+    return cleared ? Text(u"いちど退いた地域で、再挑戦できます") : Text(u"前のお店に戻ることもできます");
 }
 
 SubFormStoreLocation::Row SubFormStoreLocationSub::MakeRow(const AreaData& area) const {
@@ -154,7 +153,7 @@ bool SubFormStoreLocationSub::OnSelectedScrollList(int id) {
 bool SubFormStoreLocationSub::OnSelectBack() {
     if (canChangeArea_ && !dialog_) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(SubFormDialogSub::MakeDialog(u"来年も引き続き<br>この町で営業します"));
+        Ask(SubFormDialogSub::MakeDialog(u"来年もこの町で<br>営業を続けますか？"));
     }
     return !canChangeArea_;
 }

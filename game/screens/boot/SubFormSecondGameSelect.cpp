@@ -71,9 +71,9 @@ Text CarriedAmount(int id, int amount) {
         case Bonus::IDEA:
         case Bonus::POINT:
         case Bonus::FACILITY_LV:
-            return MyFormBase::LT(u"<0> 引き継ぐ", Concat(amount, u"%"));
+            return MyFormBase::LT(u"<0>を引き継ぐ", Concat(amount, u"%"));
         case Bonus::CUSTOMER_REGULAR_NUM:
-            return MyFormBase::LT(u"<0>人 引き継ぐ", amount);
+            return MyFormBase::LT(u"<0>人を引き継ぐ", amount);
         default:
             return u"";
     }

@@ -152,16 +152,16 @@ bool SubFormSettingSub::OnTouch(CUSTOM_KEY_ID keyId) {
 
 void SubFormSettingSub::SetExplainText(int kind) {
     if (kind == TfGameView::VALUE_QUALITY) {
-        explain = u"速度優先にすると一部の演出や表示が削除されます";
+        explain = u"速度優先では、一部の演出や表示を省きます";
     } else if (kind == TfGameView::VALUE_ORIENTATION) {
-        explain = u"本体の向きに合わせて画面を回転するか設定します";
+        explain = u"ウィンドウの形に合わせて、画面の向きを変えます";
     } else if (kind != TfGameView::VALUE_GAMESPEED) {
         explain = u"ゲーム中のボリュームを設定します";
     } else {
         explain = LT(u"ゲームの動作速度を変更します");
         if (IsOpenHighSpeed()) return;
-        explain = Concat(explain, u"<co=255,0,0>",
-                         LT(u"<po=m><br><co=ff0000>「高速」は、ｹﾞｰﾑをｸﾘｱすると選択できます"), u"</co>");
+        explain = Concat(explain, u"<co=255,0,0>", LT(u"<po=m><br><co=ff0000>「高速」はクリア後に選べます"),
+                         u"</co>");
     }
 }
 

@@ -53,7 +53,7 @@ bool SubFormSlotSelectSub::OnTouch(Key::ID keyId) {
         AppData::StopBgm();
         SubFormSaveSlotSub::ContinueGame(*this, slotNum_);
     } else if (keyId == Key::_1) {
-        Confirm(u"今のセーブデータに<br>上書きされます", &SubFormSlotSelectSub::AskForCarryOver);
+        Confirm(u"今のセーブデータに<br>上書きしますか？", &SubFormSlotSelectSub::AskForCarryOver);
     } else if (keyId == Key::_2) {
         Confirm(u"このセーブデータを<br>削除しますか？", &SubFormSlotSelectSub::Delete);
     }

@@ -213,7 +213,7 @@ void SubFormStatusBarSub::DrawGarbagePopup() {
             garbageText_ = LT(u"<0>をゲット！", Data::itemData[popup.itemId].name_);
             garbageItemSebFrame_ = Data::itemData[popup.itemId].iconFrame_;
         } else {
-            garbageText_ = LT(u"<0>ポイントをゲット！", popup.rewardValue);
+            garbageText_ = LT(u"+<0>！", popup.rewardValue);
             if (popup.rewardType >= 1 && popup.rewardType <= 3) pictoSebFrame_ = popup.rewardType - 1;
         }
     }

@@ -31,7 +31,7 @@ constexpr ListStyle kClerks{.rows = 5,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>に働けるスタッフ").Args(Var<&S::shiftText_>).Title(12, 0, 12),
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>に働ける店員").Args(Var<&S::shiftText_>).Title(12, 0, 12),
     List(S::kList, {3, LT, 5, 33}, kClerks).If(Var<&S::HasClerks>),
       Box(66, {5, LT, 2, 2, 28, 30}, {249, 255, 131}).Lines({255, 226, 159}).Clip(1),
         Hook(34, {66, LT, 13, 31}, Call<&S::OnDrawClerk>),

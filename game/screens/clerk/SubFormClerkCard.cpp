@@ -66,7 +66,7 @@ constexpr Element kElements[] = {
     Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::USER1, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
       TextBox(318, {316, CM, 0, 0, 94, 12}, u"レベルをあげる", {10}),
       Group(325, {316, RB, -50, 7}),
-        Balloon(324, {325}, u"本日２倍効果", {8, kBlue, CT}).Y(Var<&S::GetLevelX2Y>).If(Var<&S::showLevelX2_>),
+        Balloon(324, {325}, u"本日2倍効果", {8, kBlue, CT}).Y(Var<&S::GetLevelX2Y>).If(Var<&S::showLevelX2_>),
     TextBox(326, {3, CB, 0, -21, 202, 18}, u"<0>").Args(Var<&S::explain_>).If(Var<&S::showLevelUp_>),
 };
 // clang-format on
@@ -207,7 +207,7 @@ void SubFormClerkCardSub::StartLevelUp() {
     frame_ = 0;
     showButton_ = false;
     const int levels = std::min(ClerkData::MAX_LV - Record().lv_, lvMultiple_);
-    explain_ = levels > 1 ? LT(u"レベルが、<0>上がりました！", levels) : LT(u"レベルアップしました！");
+    explain_ = levels > 1 ? LT(u"レベルが<0>上がりました！", levels) : LT(u"レベルアップしました！");
 }
 
 /// Each gain counts down while its value counts up.

@@ -227,8 +227,9 @@ void SubFormCompetitionListSub::AskToEnter() {
         return;
     }
     AppData::PlaySe(SoundDefine::ClickButton);
-    dialog_ = SubFormDialogSub::MakeDialog(LT(u"<co=00B0F0><0></co><br><co=00B0F0><1></co>さん<br>出場します",
-                                              Concat(chipName_, u"\t", clerkName_)));
+    dialog_ = SubFormDialogSub::MakeDialog(
+        LT(u"<co=00B0F0><0></co>と<br><co=00B0F0><1></co>さんで<br>出場しますか？",
+           Concat(chipName_, u"\t", clerkName_)));
     Push(dialog_);
 }
 

@@ -59,7 +59,7 @@ constexpr Element kElements[] = {
         Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(150).If(Var<&S::showRegular_>),
           TextBox(459, {454, LT, 3, 2, 46, 10}, u"店の評価", {9, {244, 244, 77}, LM}),
           TextBox(457, {454, RT, -3, 2, 70, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
-          RATING(0, u"好きな商品"), RATING(1, u"評判"), RATING(2, u"魅力"), RATING(3, u"接客"), RATING(4, u"汚れ"),
+          RATING(0, u"好きな商品"), RATING(1, u"評判"), RATING(2, u"魅力"), RATING(3, u"接客"), RATING(4, u"清潔さ"),
       Panel(92, {328, LT, 6, 25, 226, 45}, Win::NINE_SLICE_00),
         Sprite(94, {92, RT, -153, 42, 14, 14}, WinSeb::WINDOW_TALK_01),
         TextBox(424, {92, CM, 0, 0, 212, 38}, u"<0>", {10}).Space(2).Typed(3000).Args(Var<&S::comment_>).If(!Var<&S::showNotComeYet_>),
@@ -70,9 +70,9 @@ constexpr Element kElements[] = {
         Sprite(114, {54, LT, 45, 4, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&S::showRegular_>),
           TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill({224, 255, 150}),
           Sprite(430, {114, LT, 126, 0, 15, 15}, IconSeb::JOB_ICON).Frame(6),
-        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1: 他の街に出現するようになりました。\n効果2: 集団で出現するようになりました。\n効果3: 入店率+<0>%。", {9})
+        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1: ほかの町にも来てくれます。\n効果2: 仲間を連れてきてくれます。\n効果3: 入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showGroup_>),
-        TextBox(504, {54, CT, 0, 21, 211, 40}, u"効果1: 他の街に出現するようになりました。\n効果2: 入店率+<0>%。", {9})
+        TextBox(504, {54, CT, 0, 21, 211, 40}, u"効果1: ほかの町にも来てくれます。\n効果2: 入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showStar_>),
     Group(334, {3, CT, 0, 0, 236, 215}),
       Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
@@ -88,7 +88,7 @@ constexpr Element kElements[] = {
           TextBox(222, {220, LM, 1, 0, 49, 10}, u"入店率", kHead),
           TextBox(224, {220, RM, 0, 0, 55, 10}, u"<0>", kRate).Outline(kBlack).Args(Var<&S::enterRate_>),
           Sprite(452, {220, RM, -2, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(50).Pic(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
-          Balloon(494, {220, CT, 15, 0}, u"ﾚｼﾞ行列", {7, kBlue, CB}).Y(Var<&S::queueBalloonY_>).If(Var<&S::showQueueBalloon_>),
+          Balloon(494, {220, CT, 15, 0}, u"レジ行列", {7, kBlue, CB}).Y(Var<&S::queueBalloonY_>).If(Var<&S::showQueueBalloon_>),
             Sprite(495, {494, LT, -42, -20, 33, 33}, IconSeb::ICON_BUSINESS).Scale(51),
         LEVEL(226, LT, 5, u"購買欲", assetLvFrame_),
         LEVEL(232, RT, -6, u"移動速度", speedLvFrame_),

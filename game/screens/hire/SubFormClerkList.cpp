@@ -27,7 +27,7 @@ constexpr ListStyle kClerks{.rows = 5,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"契約済みスタッフ").Paged(),
+  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"契約中の店員").Paged(),
     Arrows(3, 80, 14),
     Box(6, {3, LT, 8, 29, 214, 169}, kWhite).Lines({74, 144, 199}).Alpha(230),
       List(S::kList, {6, LT, 2, 2}, kClerks).If(Var<&S::HasClerks>),
@@ -95,17 +95,17 @@ void SubFormClerkListSub::InitClerkList() {
 SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
     const Ref<Human> person = HumanManager::GetInstance().GetClerk(clerk.id_);
     const bool atNight = person && person->shift_ == CElapsedTime::SHIFT::NIGHT;
-    return {
-        .clerkId = clerk.id_,
-        .clerkName_ = clerk.nickName_,
-        .salary_ = atNight ? Concat(Comma(clerk.GetSalary()), u"+", YEN(Define::CLERK_NIGHT_SHIFT_BONUS))
-                           : YEN(clerk.GetSalary()),
-        .shiftText_ = person ? LT(u"ｼﾌﾄ <0>", CElapsedTime::GetShiftText2(person->shift_)) : Text(u"未配置"),
-        .clerkLv_ = clerk.lv_ + 1,
-        .expGauge_ = Util::RateConvert(static_cast<float>(clerk.cl_exp_), 0.0f,
-                                       static_cast<float>(clerk.GetRequireExp()), 0.0f, 1.0f, true),
-        .showTrophy_ = clerk.Check2(ClerkData::FLAG2_WIN_COMPETITION),
-        .param_ = {clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()}};
+    return {.clerkId = clerk.id_,
+            .clerkName_ = clerk.nickName_,
+            .salary_ = atNight ? Concat(Comma(clerk.GetSalary()), u"+", YEN(Define::CLERK_NIGHT_SHIFT_BONUS))
+                               : YEN(clerk.GetSalary()),
+            .shiftText_ =
+                person ? LT(u"シフト <0>", CElapsedTime::GetShiftText2(person->shift_)) : Text(u"未配置"),
+            .clerkLv_ = clerk.lv_ + 1,
+            .expGauge_ = Util::RateConvert(static_cast<float>(clerk.cl_exp_), 0.0f,
+                                           static_cast<float>(clerk.GetRequireExp()), 0.0f, 1.0f, true),
+            .showTrophy_ = clerk.Check2(ClerkData::FLAG2_WIN_COMPETITION),
+            .param_ = {clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()}};
 }
 
 bool SubFormClerkListSub::Update() {

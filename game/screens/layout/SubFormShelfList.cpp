@@ -61,7 +61,7 @@ constexpr Element kElements[] = {
           TextBox(141, {135, LM, 26, 0, 19, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
           Sprite(143, {135, RM, -1, 0, 32, 32}, kGrade).Scale(40).Frame(Var<&R::qualityFrame_>),
       Hook(97, {5, RT, -2, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
-        TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるｱｲﾃﾑはありません", {9, {144, 136, 136}, RM}).If(!Var<&R::HasItems>),
+        TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるアイテムなし", {9, {144, 136, 136}, RM}).If(!Var<&R::HasItems>),
       Image(85, {5, LT, 83, 3, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
 };
 // clang-format on
@@ -95,8 +95,8 @@ bool SubFormShelfListSub::Init() {
     if (!shelf_l_) shelf_l_ = MapManager::GetInstance().GetShelfListSorted(S::CurrentMapId);
     if (currentIndex_ >= 0) contest_ = &Data::compeData[PlayerData::GetInstance().competition_current_id_];
     pageNum_ = contest_ ? Param : Purchase;
-    explain_ = contest_ ? LT(u"お題[<0>]です。どの棚で出場しますか", contest_->name_)
-                        : Text(u"各店舗の棚が編集ができます。");
+    explain_ = contest_ ? LT(u"お題は「<0>」です。<br>どの棚で出場しますか？", contest_->name_)
+                        : Text(u"編集する棚を選んでください。");
     UpdateShelfData();
     if (const int row = std::max(currentIndex_, 0); row < std::ssize(rows_)) GetList(kList).SetSelectId(row);
     return true;

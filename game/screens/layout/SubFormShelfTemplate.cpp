@@ -116,13 +116,13 @@ void SubFormShelfTemplateSub::AskToSave() {
     if (!CanSave() || building_.isNoProductSetShelf()) return;
     AppData::PlaySe(SoundDefine::ClickButton);
     if (cm_.IsEmptyTemplateIndex(templateIndex_)) return Save();
-    Ask(u"スロット <0>に上書きします", &SubFormShelfTemplateSub::Save);
+    Ask(u"スロット<0>に上書きしますか？", &SubFormShelfTemplateSub::Save);
 }
 
 void SubFormShelfTemplateSub::AskToLoad() {
     if (!CanLoad()) return;
     AppData::PlaySe(SoundDefine::ClickButton);
-    Ask(u"スロット <0>を読み込みます", &SubFormShelfTemplateSub::Load);
+    Ask(u"スロット<0>を読み込みますか？", &SubFormShelfTemplateSub::Load);
 }
 
 void SubFormShelfTemplateSub::Ask(const Text& question, void (SubFormShelfTemplateSub::*action)()) {

@@ -38,7 +38,7 @@ Text WhyIndispensable(const MapChip& chip) {
         return u"店内に休憩室が1つは必要です。";
     if (chip.Type() == ChipModel::TYPE_REGISTER &&
         MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).size() < 2)
-        return u"店内にレジ1台は必要です。";
+        return u"店内にレジが1台は必要です。";
     return nullptr;
 }
 

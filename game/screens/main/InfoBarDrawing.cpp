@@ -25,7 +25,7 @@ Text NoticeText(int type, int charaType, int charaId, int number) {
     };
     switch (type) {
         case InfoBar::NOTICE_ACHIEVEMENT:
-            return Language::LT(u"実績を<0>個<br>達成しました", number);
+            return Language::LT(u"経営評価を<br><0>件達成", number);
         case InfoBar::NOTICE_REGULAR:
             return Language::LT(u"<0><br>常連になりそう", nameOf(Data::customerData, AppDraw::CUSTOMER));
         case InfoBar::NOTICE_CLERK_LEVEL:

@@ -154,7 +154,7 @@ void SubFormGameMenuSub::UpdatePrInfo() {
         prLvColor_[i] = product->lv_ < prRank_ ? kCanRise : kAtRank;
     }
     prCost_ = YEN(cost);
-    prMonthText_ = LT(u"<0>度実施", pr.elapsedMonth_ + 1);
+    prMonthText_ = LT(u"<0>回実施", pr.elapsedMonth_ + 1);
     showPrUpdate_ =
         pr.elapsedMonth_ >= kMonths && CElapsedTime::GetSeasonId() == CElapsedTime::SEASON_ID::SPRING;
 }

@@ -44,7 +44,7 @@ constexpr Element kElements[] = {
       TextBox(91, {15, CM, 0, -2, 137, 19}, u"年間総合評価", {12, kWhite}).Outline(kDark),
     Group(5, {3, CB, 0, 25, 234, 18}),
       Panel(71, {5, LT, 9, -6, 196, 22}, Win::NINE_SLICE_00),
-        TextBox(6, {71, CM, -1, 0, 180, 11}, u"来年も頑張りましょう。", {11}),
+        TextBox(6, {71, CM, -1, 0, 180, 11}, u"来年もがんばりましょう。", {11}),
       Group(67, {5, CM, 98, -1, 44, 21}).Clip(),
         Sprite(73, {67, LT, 12, -2, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
 };
@@ -59,7 +59,7 @@ namespace game {
 SubFormAnnualPoints::SubFormAnnualPoints()
     : SubFormEx(layout::annual_points::kLayout),
       rows_{{{u"年間売上", 0, layout::IconSeb::PARAMETER_ICON, 2},
-             {u"お任せ店舗 年間売上", 1, layout::IconSeb::JOB_ICON, 4},
+             {u"おまかせ店舗 年間売上", 1, layout::IconSeb::JOB_ICON, 4},
              {u"ランク", 2, layout::IconSeb::JOB_ICON, 11},
              {u"経営評価の達成", 3, layout::IconSeb::JOB_ICON, 3},
              {u"お客のこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}

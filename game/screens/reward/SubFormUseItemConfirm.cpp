@@ -41,7 +41,7 @@ constexpr Element kElements[] = {
           TextBox(13, {11, CM, 0, 0, 104, 16}, u"<0>").Args(Var<&S::buttonText_>),
           Panel(202, {11, CT, 0, -9, 101, 19}, Win::NINE_SLICE_00).If(Var<&S::showBusinessIcon_>).Blink(50),
             Sprite(199, {202, LB, 4, 0, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::busniessSebFrame_>),
-              TextBox(200, {199, LT, 18, -1, 76, 15}, u"ﾊﾞﾌﾞﾙ 2倍効果", {10, kWhite, LM}).Outline(kBlack),
+              TextBox(200, {199, LT, 18, -1, 76, 15}, u"バブル 効果2倍", {10, kWhite, LM}).Outline(kBlack),
       Group(120, {8, CT, 0, 7, 212, 27}).If(Var<&S::showItemArrow_>),
         Sprite(112, {120, RT, 0, 0, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Alpha(Var<&S::itemRightButtonAlpha_>).Button(kNext, {40, 0, 40, 0}),
         Sprite(111, {120, LT, 0, 0, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Alpha(Var<&S::itemLeftButtonAlpha_>).Button(kPrevious, {40, 0, 40, 0}),
@@ -76,7 +76,7 @@ constexpr Element kElements[] = {
         Sprite(108, {157, LT, -3, -2, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Scale(55).Pic(Var<&S::thumbnailImgId_>),
       Balloon(181, {59, LT, 49, 15}, u"強化する棚"),
       Label(185, {59, CB, 72, -116}, u"<0>/<1>", {10, kBlack, CB}).Shadow({202, 202, 202}).Args(Var<&S::shelfNum_>, Var<&S::shelfMaxNum_>),
-    TextBox(187, {3, CT, 0, 172, 190, 42}, u"利用アイテムがありません\n棚を選んでください。").Space(2).If(!Var<&S::showItemList_>),
+    TextBox(187, {3, CT, 0, 172, 190, 42}, u"使えるアイテムがありません。\n棚を選んでください。").Space(2).If(!Var<&S::showItemList_>),
     Arrows(3, 94, 22),
 };
 // clang-format on

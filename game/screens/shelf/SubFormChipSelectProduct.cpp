@@ -450,7 +450,7 @@ void SubFormChipSelectProductSub::Decide() {
     if (!AppData::DemandMoney(edit_.GetTotalPayment())) return;
     AppData::PlaySe(SoundDefine::ClickButton);
     if (!edit_.TakesFromOtherShelf()) return GotoTimeLineFrame(Page2);
-    Ask(u"他の棚から商品を移動させますか。", [this] { GotoTimeLineFrame(Page2); });
+    Ask(u"ほかの棚から商品を移しますか？", [this] { GotoTimeLineFrame(Page2); });
 }
 
 void SubFormChipSelectProductSub::Commit() {

@@ -16,7 +16,7 @@ using R = S::Row;
 constexpr Key::ID kReserve = Key::USER1, kConfirm = Key::USER2;
 constexpr Flag kIsSet = Var<&R::showOn_>;
 constexpr Pen kTab{8, {244, 244, 244}};
-constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると来客数があがるかも"};
+constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると、来客数が上がるかも"};
 constexpr ListStyle kSlots{.rows = 4,
                            .cellW = 202,
                            .cellH = 33,
@@ -55,17 +55,17 @@ constexpr Element kElements[] = {
       Sprite(71, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).Frame(1).If(!kIsSet),
         TextBox(73, {71, CM, 0, 0, 21, 8}, u"OFF", kTab),
       TextBox(74, {6, RM, -2, 9, 57, 10}, u"設定する", {8, {96, 96, 96}}).Fill({255, 228, 138}).If(!kIsSet),
-      Label(102, {6, LM, 70, 0}, u"商品を設定する", {10}).If(!kIsSet),
+      Label(102, {6, LM, 70, 0}, u"商品を選ぶ", {10}).If(!kIsSet),
     TextBox(81, {3, LM, 62, -63, 170, 16}, u"合計費用 <0>/季節", {10, {237, 237, 94}, LM}).Args(Var<&S::prTotalCost_>),
     Panel(98, {3, RB, -6, -6, 74, 25}, Win::NINE_SLICE_10).Button(kReserve, {20, 0, 20, 60}).HideFocus(),
       Label(100, {98, CM, -3, 0}, u"予約する", {10}),
       Image(107, {98, RM, -4, 0, 14, 27}, Kit::ARW_BASE).Part({14}).Scale(60).Blink(60),
     Group(55, {3, LB, 2, -4, 30, 30}).Clip(),
       Sprite(56, {55, LT, 28, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20).Flip(),
-    Balloon(101, {3, LT, 26, 217}, u"現在宣伝ではLv <0>が上限です。", {8, kBlue, LM}).Args(Var<&S::rank_>),
+    Balloon(101, {3, LT, 26, 217}, u"今の宣伝で上がるのはLv<0>までです。", {8, kBlue, LM}).Args(Var<&S::rank_>),
     Arrows(3, 103, 133, {0, 30, 10, 30}),
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
-    TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>件の商品を宣伝します。").Fill({100, 216, 50}).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
+    TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>つの商品を宣伝します。").Fill({100, 216, 50}).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
     List(87, {83, CT, 0, 35}, kPictures).NoFocus(),
       Box(91, {87, LT, 0, 0, 50, 53}, {117, 173, 89}).Lines({230, 228, 190}),
       Sprite(86, {87, LT, 6, 16, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>),
@@ -73,7 +73,7 @@ constexpr Element kElements[] = {
       Label(89, {88, CM}, u"予約する"),
     Balloon(90, {83, CB, 81, -67}, kHints[0], {9, kBlue, RM}).Pick(kHints),
     Sprite(92, {83, LT, 192, 87, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(23),
-    TextBox(104, {83, CB, 0, -34, 212, 18}, u"0時毎に<0>かかります").Args(Var<&S::prTotalCost_>),
+    TextBox(104, {83, CB, 0, -34, 212, 18}, u"毎日0時に<0>かかります").Args(Var<&S::prTotalCost_>),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hide(3, S::Page2), Hide(83, S::Page1)};

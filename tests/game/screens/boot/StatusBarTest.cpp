@@ -55,7 +55,7 @@ TEST_F(StatusBarTest, UnderADialogMoneyCountsOnAndPopupsWait) {
     EXPECT_EQ(S::Money(), money + 10);
 
     screen.TapButton(Key::_0);
-    EXPECT_TRUE(screen.Shows(u"達成") && screen.Shows(u"5ポイントをゲット！"));
+    EXPECT_TRUE(screen.Shows(u"達成") && screen.Shows(u"+5！"));
     game.Frames(55);
     EXPECT_TRUE(screen.Shows(Data::itemData[1].name_ + u"をゲット！"));
     game.Frames(65);
