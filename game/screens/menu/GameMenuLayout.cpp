@@ -19,7 +19,8 @@ namespace game::layout::game_menu {
 
 using S = SubFormGameMenu;
 using R = S::Row;
-constexpr int kMenuGroup = 112;
+constexpr int kMenuGroup = 112, kMenuHeight = 200, kMenuLift = 21;
+constexpr int kCardHeight = 64, kCampaignHeight = 75;
 constexpr Color kInk{92, 52, 20};
 constexpr Pen kCount{9, kBlack}, kLevel{8};
 constexpr auto kAlpha = Var<&R::alpha_>;
@@ -67,18 +68,19 @@ constexpr Element kElements[] = {
     Image(36, {30, LT, 0, 0, 156, 38}, Ui::COMPE_BG).Button(Key::USER2),
       Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8).If(Var<&S::showCompet_>),
       Image(37, {36, LT, 66, -9, 36, 45}, Ui::DESK_001).Draw(Call<&S::OnDrawClerk>).If(Var<&S::showCompet_>),
-      Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
-      Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
+      Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<0>>).Scale(Var<&S::GetGoalStarScale>).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
+      Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<1>>).Scale(Var<&S::GetGoalStarScale>).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
       Sprite(158, {36, LT, 16, 38, 36, 45}, ComSeb::FIGURE_CLERK).Flip().Every(8),
-      TextBox(31, {36, LT, 28, 2, 71, 10}, u"地域の目標", {10, kBlack, LT}),
+      TextBox(31, {36, LT, 18, 2, 51, 10}, u"地域の目標", {10, kBlack, LT}),
       Sprite(159, {36, LT, 96, 10, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(198, {36, LT, 1, 1, 32, 32}, UiSeb::MENU_ICON01).Frame(2).Scale(45).Blink(30),
-  Image(113, {2, CB, 0, 8, 200, 64}, Win::CARD_FRME_00).Y(Var<&S::cardFrameY_>).If(!Var<&S::showPR_>).Early(),
+      Box(199, {36, LT, 0, 0, 119, 38}, kDark).Alpha(96).If(Var<&S::arePanelsShut_>),
+  Image(113, {2, CB, 0, 8, 200, kCardHeight}, Win::CARD_FRME_00).Y(Var<&S::cardFrameY_>).If(!Var<&S::showPR_>).Early(),
     TextBox(123, {113, CT, 0, 5, 186, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
     List(149, {113, CM}, kCards).If(Var<&S::showRegularBonus_>),
       Sprite(151, {149, CM, 0, 7, 34, 42}, IconSeb::CARD_00).Draw(Call<&S::OnDrawCustomer>),
-    Panel(147, {113, LT, 0, -17, 42, 17}, Win::NINE_SLICE_05).Lying(158, -17).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
-      Label(148, {147, CM}, u"ログ", {10}),
+    Panel(147, {113, LT, 0, -17, 42, 17}, Win::NINE_SLICE_05).Lying(158, -17).Mode(Fade).Alpha(Var<&S::GetLogAlpha>).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
+      Label(148, {147, CM}, u"ログ", {10}).AlphaOf(147),
   Panel(169, {2, CB, 0, -2, 227, 55}, Win::NINE_SLICE_13).If(Var<&S::showPR_>),
     TextBox(178, {169, LT, 13, 2, 130, 16}, u"<0>", {10, kWhite, LM}).Args(Var<&S::prName_>),
     TextBox(176, {169, RT, -6, 2, 73, 16}, u"<0>", {10, kWhite, RM}).Args(Var<&S::prCost_>),
@@ -88,7 +90,7 @@ constexpr Element kElements[] = {
     Box(200, {169, CT, 0, -18, 200, 18}, kDark).Y(Var<&S::prUpdateY_>).Alpha(Var<&S::prUpdateAlpha_>).If(Var<&S::showPrUpdate_>),
       Image(196, {200, LM, 6, 0, 12, 12}, Icon::ICON_CALLOUT_01).Mode(Fade).AlphaOf(200),
       TextBox(201, {200, LM, 22, 0, 174, 12}, u"宣伝活動を見直してみませんか？", {9, kWhite, LM}).AlphaOf(200),
-  Group(kMenuGroup, {2, LM, 0, -21, 256, 200}).Early(),
+  Group(kMenuGroup, {2, LM, 0, -kMenuLift, 256, kMenuHeight}).Early(),
     List(4, {112, LT}, kMain).X(Var<&S::mainDispX_>).Y(Var<&S::mainDispY_>),
       Sprite(26, {4, CT, 0, 0, 86, 30}, UiSeb::BUTTON09).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
         TextBox(6, {26, LT, 29, 7, 51, 14}, u"<0>", {12, kInk, LM}).Args(Var<&R::name_>).Alpha(kAlpha),
@@ -192,27 +194,27 @@ int SubFormGameMenuSub::GetHiddenCardHeight() {
     return GetGameHeight() < 270 ? 20 : 0;
 }
 
+/// Below the edge of the screen. Without waiting customers only the card's headline shows.
+int SubFormGameMenuSub::GetCardRest() const {
+    return showRegularBonus_ ? GetHiddenCardHeight() - 11 : 45;
+}
+
+/// The column of entries stands beside its row, or as much higher as the card at the bottom wants.
 void SubFormGameMenuSub::UpdateMenuPosition() {
+    using namespace layout::game_menu;
     const bool lying = IsLandscape_();
     mainDispX_ = lying ? GameView::GetInstance()->GetBezellessSafeArea().Left : 0;
     mainDispY_ = lying ? 20 : 50;
     subDispX_ = mainDispX_ + MAINMENU_WIDTH;
-    // Beside its row, unless it would then reach the card at the bottom.
-    const int beside = mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_;
-    const int groupTop = (GetGameHeight() - 200) / 2 - 21;
-    const bool fits =
-        groupTop + beside + SUBMENU_HEIGHT * std::ssize(subRows_) <= GameView::GetGameHeight() - 38;
-    subDispY_ = !lying && fits ? beside : mainDispY_;
-    // A long column moves up from the card, as far as the screen lets it.
-    const int aboveCard = GetGameHeight() - 77 + GetHiddenCardHeight() - groupTop -
-                          SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
-    if (lying) subDispY_ = std::max(std::min(subDispY_, aboveCard), -groupTop);
+    const int groupTop = (GetGameHeight() - kMenuHeight) / 2 - kMenuLift;
+    const int card = showPR_ ? kCampaignHeight : kCardHeight - GetCardRest();
+    const int lowest =
+        GetGameHeight() - card - 2 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
+    subDispY_ = std::max(std::min(mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_, lowest), -groupTop);
 }
 
 void SubFormGameMenuSub::AnimateCards() {
-    // Without waiting customers only the card's headline shows.
-    const int rest = showRegularBonus_ ? GetHiddenCardHeight() - 11 : 45;
-    cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, rest, rest + 11);
+    cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, GetCardRest(), GetCardRest() + 11);
     if (!showPR_ && prUpdateFrame_ < 0) return;
     Tick(prUpdateFrame_);
     prUpdateY_ = -18 - prUpdateFrame_ / 4 % 4;

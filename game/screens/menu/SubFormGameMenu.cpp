@@ -120,6 +120,7 @@ bool SubFormGameMenuSub::Init() {
     UpdatePrInfo();
     InitBonusCard();
     FillMainRows();
+    arePanelsShut_ = InTutorial();
     if (InTutorial()) defaultSoftId1_ = SoftLabel::NONE;
     if (InTutorial() && !TutorialManager::CanLeave(tutorialId_)) defaultSoftId2_ = SoftLabel::NONE;
     SubFormGameMenu::Init();
@@ -133,6 +134,7 @@ bool SubFormGameMenuSub::Init() {
         OpenColumn(static_cast<int>(row - mainRows_.begin()));
         GetList(kMenuMainList).SetSelectId(nowMainIndex_);
         GotoTimeLineFrame(Fixed);
+        isOpenedByItself_ = true;
     }
     return true;
 }
@@ -172,6 +174,7 @@ void SubFormGameMenuSub::FillMainRows() {
         row.showCallout_ = (row.id_ == MenuData::PRODUCT && showPrUpdate_) ||
                            (row.id_ == MenuData::ACTION && MenuState::GetCount(MenuData::ACHIEVEMENT) > 0);
     }
+    Trace(u"Total main List :", mainRows_.size());
 }
 
 /// -1 closes the one that is open.
@@ -184,6 +187,7 @@ void SubFormGameMenuSub::OpenColumn(int mainIndex) {
         row.num_ = MenuState::GetCount(row.id_);
         row.showNew_ = MenuState::HasNews(row.id_);
     }
+    Trace(u"Total Sub List :", subRows_.size());
     ShowOpenColumn();
 }
 
@@ -205,6 +209,7 @@ void SubFormGameMenuSub::ShowOpenColumn() {
 
 bool SubFormGameMenuSub::OnSelectedScrollList(int id) {
     if (dialog_ || IsFinished()) return false;
+    Trace(u"ScrollID ", id);
     if (id < SUBMENU_STARTID) {
         ChooseMain(id);
     } else {
@@ -216,7 +221,8 @@ bool SubFormGameMenuSub::OnSelectedScrollList(int id) {
 void SubFormGameMenuSub::ChooseMain(int index) {
     const int id = port::At(mainRows_, index).id_;
     if (!IsAllowed(id)) return;
-    const bool closes = showSubMenu_ && index == nowMainIndex_;
+    // Who comes back for a column presses its heading first, and must not fold it away.
+    const bool closes = !std::exchange(isOpenedByItself_, false) && showSubMenu_ && index == nowMainIndex_;
     AppData::PlaySe(closes ? SoundDefine::CloseSubForm : SoundDefine::ChangeMainMenu);
     OpenColumn(closes ? -1 : index);
     if (id == MenuData::BUILD) OpenBuild();

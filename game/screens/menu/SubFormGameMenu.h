@@ -33,8 +33,17 @@ class SubFormGameMenu : public SubFormEx {
     virtual void OnDrawClerk(const OnDrawData& /*data*/) {}
     virtual void OnDrawCustomer(const OnDrawData& /*data*/) {}
 
+    // While a contest goes on, its clerk sits where the second star would be.
+    template <int I>
+    int GetGoalStarX() const {
+        return showCompet_ ? 28 + 19 * I : 33 + 30 * I;
+    }
+    int GetGoalStarScale() const { return showCompet_ ? 70 : 100; }
+    int GetLogAlpha() const { return arePanelsShut_ ? 128 : 255; }
+
     std::vector<Row> mainRows_, subRows_;
     bool showSubMenu_ = false;
+    bool arePanelsShut_ = false;  // the log and the goal of the area
     int mainDispX_ = 0, mainDispY_ = 0, subDispX_ = 0, subDispY_ = 0;
 
     int weatherFrame_ = 0;
@@ -98,6 +107,7 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     void UpdatePrInfo();
     void InitBonusCard();
     static int GetHiddenCardHeight();
+    int GetCardRest() const;
     void UpdateMenuPosition();
     void AnimateCards();
     void DrawTutorial(Graphics& g) const;
@@ -106,7 +116,8 @@ class SubFormGameMenuSub : public SubFormGameMenu {
 
     int tutorialId_;
     int nowMainIndex_ = -1;
-    int prUpdateFrame_ = -1;  // since the campaign's card was first seen
+    bool isOpenedByItself_ = false;  // that row's column
+    int prUpdateFrame_ = -1;         // since the campaign's card was first seen
 };
 
 }  // namespace game

@@ -102,6 +102,8 @@ TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     const auto menu = OpenMenu();
     EXPECT_EQ(menu->subRows_.size(), 4u) << "and never the entry that quits";
     screen.ChooseRow(kMain, 4);
+    EXPECT_TRUE(menu->showSubMenu_) << "whoever presses the heading wants to see the column";
+    screen.ChooseRow(kMain, 4);
     EXPECT_FALSE(menu->showSubMenu_);
     screen.Back();
 
@@ -109,6 +111,27 @@ TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     screen.Back();
     game.Load();
     EXPECT_FALSE(OpenMenu()->showSubMenu_);
+}
+
+TEST_F(GameMenuTest, AColumnOpensBesideItsRowAndClearOfTheCard) {
+    constexpr int kCard = 113;
+    Player().menu_find.assign(Player().menu_find.size(), true);
+    Player().customer_regularBonus_queue_l_ = {0};
+    for (const auto& [width, height] : {std::pair{480, 854}, {600, 600}, {854, 480}}) {
+        game.Resize(width, height);
+        const auto menu = OpenMenu();
+        game.Frames(12);
+        for (int row = 1; row < 5; ++row) {
+            screen.ChooseRow(kMain, row);
+            game.Frames();
+            const Rect column = menu->GetRect(kSub), card = menu->GetRect(kCard);
+            const int beside = menu->GetRect(kMain).Y + row * menu->MAINMENU_HEIGHT;
+            EXPECT_LE(column.Bottom(), card.Y) << width << " row " << row;
+            EXPECT_TRUE(column.Y == beside || column.Bottom() > card.Y - 5) << width << " row " << row;
+            EXPECT_GE(column.Y, 0);
+        }
+        screen.Back();
+    }
 }
 
 TEST_F(GameMenuTest, MarksGoOnceTheEntryWasChosen) {
