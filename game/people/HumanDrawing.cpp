@@ -10,6 +10,7 @@
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
 #include "game/people/BodySet.h"
+#include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
 #include "game/resid/Resource.h"
 #include "game/save/S.h"
@@ -154,7 +155,8 @@ void Human::OnDynamicRender(Graphics& g) {
 }
 
 void Human::DrawHuman(Graphics& g, float x, float y) {
-    AppDraw::DrawHuman(g, ToInt(x), ToInt(y), lastRenderSeb_, lastRenderFrame_, *this, false);
+    const bool showName = PlayerData::GetInstance().showDebugInfo[type_ == TYPE_CLERK ? 2 : 1];
+    AppDraw::DrawHuman(g, ToInt(x), ToInt(y), lastRenderSeb_, lastRenderFrame_, *this, showName);
 }
 
 // --- Gauges ----------------------------------------------------------------------------------------------

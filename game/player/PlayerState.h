@@ -273,8 +273,8 @@ struct PlayerState {
     std::vector<int> benefit_month = std::vector<int>(12);
     int tmp_selectAllianceId = -1;
     std::vector<int> tmp_allianceInfo;
-    int tmp_count_ = 0;  // frames left of the hint about register equipment
-    std::array<bool, 4> showDebugInfo{};
+    int tmp_count_ = 0;                   // frames left of the hint about register equipment
+    std::array<bool, 4> showDebugInfo{};  // of the screen, the customers, the clerks, the buildings
     PerStore<std::vector<ProductData*>> sellProduct_;  // one entry for each slot
     PerStore<int> sellProductMaxQuality_{}, shelfTotalCharm_{}, clerkTotalWill_{};
     std::vector<CustomerData*> carryOverRegularCustomer_l;
