@@ -64,13 +64,13 @@ namespace game {
 SubFormDevlist::SubFormDevlist() : SubFormEx(layout::devlist::kLayout) {}
 
 bool SubFormDevlistSub::Init() {
-    CrateTypeList();
+    CreateTypeList();
     UpdateTypeList();
     clerk_l = workshop::AllClerks();
     return SubFormDevlist::Init();
 }
 
-void SubFormDevlistSub::CrateTypeList() {
+void SubFormDevlistSub::CreateTypeList() {
     type_l_ =
         Rows(Data::typeData, [](const TypeData& type) { return TypeDevelopManager::IsOffered(type.id_); });
     std::stable_partition(type_l_.begin(), type_l_.end(),

@@ -36,7 +36,7 @@ class SubFormDevlistSub final : public SubFormDevlist {
     void OnDrawClerk(const OnDrawData& feet) override;
 
   private:
-    void CrateTypeList();
+    void CreateTypeList();
     void UpdateTypeList();
     static Row RowOf(const TypeData& type);
 

@@ -19,6 +19,8 @@ class SubFormProductList : public SubFormEx {
         Color prLvColor_{0, 0, 0};
         int demandRate_ = 0;
         bool showNoSetting_ = false;  // the store doesn't sell it
+
+        int GetDemandY() const { return showNoSetting_ ? 13 : 18; }
     };
 
     SubFormProductList();

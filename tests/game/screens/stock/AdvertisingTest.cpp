@@ -97,12 +97,14 @@ TEST_F(AdvertisingTest, TheChoicePutsWhatIsOnSaleFirstAndFiltersByType) {
     EXPECT_TRUE(std::ranges::is_sorted(choice->rows_, {}, &SubFormProductList2::Row::showNoSetting_));
 
     screen.PressSoft(SoftLabel::KIRIKAE);
-    ASSERT_GT(choice->rows_.size(), 1u);
     for (const auto& row : choice->rows_)
         EXPECT_TRUE(!row.HasProduct() || Data::productData[row.productId_].type_ == TypeData::FOOD);
-    for (int press = 2; press < Data::typeData.Size(); ++press)
+    int presses = 1;
+    for (; !screen.Shows(u"全て") && presses < Data::typeData.Size(); ++presses) {
+        EXPECT_GT(choice->rows_.size(), 1u) << "a type without products is passed over";
         screen.PressSoft(SoftLabel::KIRIKAE);
-    EXPECT_TRUE(screen.Shows(u"全て"));
+    }
+    EXPECT_LT(presses, 8);
 }
 
 TEST_F(AdvertisingTest, WithoutAnyPromotionNothingIsChosenAndItCanBeLeft) {
