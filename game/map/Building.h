@@ -65,7 +65,7 @@ struct BuildingState {
     int bonusBuildCharm_ = 0, bonusPatternCharm_ = 0, bonusAltShelfCharm_ = 0, bonusAltShelfQuality_ = 0;
     int bonus_num = 0;
     /// The special racks of each row; how many there are is the size of its list.
-    std::array<std::vector<int>, kRows> spRackIdList_, tmp_previousSpRackIdList_;
+    std::array<std::vector<int>, kRows> spRackIdList_;
     /// Each entry is the total of all racks.
     std::array<int, kRows> spCharmSum_{}, spQualitySum_{}, spIncomeSum_{};
     bool showSpRackEffect_ = false;

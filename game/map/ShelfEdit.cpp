@@ -12,14 +12,13 @@
 
 namespace game {
 
-ShelfEdit::ShelfEdit(Building& shelf) : shelf_(Self(&shelf)) {
+ShelfEdit::ShelfEdit(Building& shelf) : shelf_(Self(&shelf)), originSpRacks_(shelf.spRackIdList_) {
     for (int i = 0; i < shelf.GetTotalSellProduct(); ++i) {
         origin_.push_back({shelf.sellProductId[i], shelf.stock[i], shelf.stock_max[i],
                            shelf.product_setting_cnt_[i], shelf.isNowProductSetting_[i],
                            shelf.sellProductId[i]});
     }
     slots_ = origin_;
-    shelf.tmp_previousSpRackIdList_ = shelf.spRackIdList_;
     for (const ProductData* product : MapManager::GetInstance().GetSellingProductList(-1, shelf.MapId())) {
         if (!Holds(product->id_)) otherShelfIds_.push_back(product->id_);
     }
@@ -30,13 +29,6 @@ ShelfEdit::ShelfEdit(Building& shelf) : shelf_(Self(&shelf)) {
 int ShelfEdit::Find(const Slots& slots, int productId) {
     const auto at = std::ranges::find(slots, productId, &SellProduct::productId_);
     return productId == -1 || at == slots.end() ? -1 : static_cast<int>(at - slots.begin());
-}
-
-std::vector<int> ShelfEdit::GetOriginIds() const {
-    std::vector<int> ids;
-    for (const SellProduct& slot : origin_)
-        ids.push_back(slot.productId_);
-    return ids;
 }
 
 bool ShelfEdit::IsOnOtherShelf(int productId) const {
@@ -71,7 +63,7 @@ std::vector<int> ShelfEdit::GetNewSpRacks(int row) const {
     for (int each = 0; each < Building::kRows; ++each) {
         if (row != -1 && each != row) continue;
         std::ranges::copy(shelf_->spRackIdList_[each], std::back_inserter(now));
-        std::ranges::copy(shelf_->tmp_previousSpRackIdList_[each], std::back_inserter(before));
+        std::ranges::copy(originSpRacks_[each], std::back_inserter(before));
     }
     for (const int id : now) {
         if (!Contains(before, id) && !Contains(fresh, id)) fresh.push_back(id);
@@ -191,7 +183,6 @@ void ShelfEdit::ShowSpRackEffect() {
 
 void ShelfEdit::Finish() {
     ShowSpRackEffect();
-    shelf_->tmp_previousSpRackIdList_ = {};
     if (!IsChanged()) return;
     DemandManager::GetInstance().UpdateShelfDemandFlag(*shelf_);
     shelf_->SetPlacementCharmBonus();

@@ -20,12 +20,12 @@ class ShelfEdit {
 
     explicit ShelfEdit(Building& shelf);
 
+    Building& Shelf() const { return *shelf_; }
     const Slots& Now() const { return slots_; }
     /// -1 for an empty slot.
     int ProductAt(int slot) const { return port::At(slots_, slot).productId_; }
     bool Holds(int productId) const { return Find(slots_, productId) != -1; }
     bool IsOriginProduct(int productId) const { return Find(origin_, productId) != -1; }
-    std::vector<int> GetOriginIds() const;
     /// It stood only on other shelves of the store at the start.
     bool IsOnOtherShelf(int productId) const;
     /// Found, and of a type and a temperature that the shelf takes.
@@ -67,6 +67,7 @@ class ShelfEdit {
 
     Ref<Building> shelf_;
     Slots origin_, slots_;
+    std::array<std::vector<int>, Building::kRows> originSpRacks_;
     std::vector<int> otherShelfIds_;
 };
 

@@ -18,6 +18,7 @@ class ChipModel;
 class Human;
 class ItemData;
 class MapChip;
+class ShelfEdit;
 }  // namespace game
 
 namespace game::screens {
@@ -346,8 +347,7 @@ struct ShelfList {
 struct ShelfTemplate {
     static constexpr Text NAME = u"ShelfTemplate";
     static constexpr bool IS_ASKED_FOR = true;
-    Building* building;
-    std::vector<int> originSellProductIds;  // what it held before the player began to rearrange it
+    const ShelfEdit* edit;
 };
 
 struct Slot {

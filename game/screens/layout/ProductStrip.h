@@ -10,7 +10,7 @@ class Image;
 
 namespace game::ProductStrip {
 
-inline constexpr float kPitch = 17.8f, kScale = 0.6f;
+inline constexpr float kPitch = 17.8f, kScale = 0.5f;
 
 constexpr float SlotX(int left, int slot) {
     return static_cast<float>(left + 1) + kPitch * static_cast<float>(slot);

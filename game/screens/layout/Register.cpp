@@ -29,8 +29,7 @@ void RegisterLayoutScreens(ScreenRegistry& registry) {
     registry.Opens<ChipInfoOutside>([](auto& a) { return Make<SubFormChipInfoOutsideSub>(a.chip, a.model); });
     registry.Opens<ShelfList>([](auto& a) { return Make<SubFormShelfListSub>(a.shelfList, a.currentIndex); });
     registry.Opens<SpRackList>([](auto&) { return Make<SubFormSpRackListSub>(); });
-    registry.Opens<ShelfTemplate>(
-        [](auto& a) { return Make<SubFormShelfTemplateSub>(Checked(a.building), a.originSellProductIds); });
+    registry.Opens<ShelfTemplate>([](auto& a) { return Make<SubFormShelfTemplateSub>(Checked(a.edit)); });
     registry.Opens<CleanUp>([](auto& a) { return Make<SubFormCleanUpSub>(a.itemId); });
 }
 

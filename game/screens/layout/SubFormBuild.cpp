@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/main/GameForm.h"
 #include "resid/thumbnail.h"
@@ -59,7 +60,7 @@ constexpr Element kElements[] = {
         Box(73, {19, CM, 0, 0, 110, 58}, kDark).Alpha(64).If(Var<&C::showAlpha_>),
         TextBox(11, {19, LB, 3, 0, 76, 14}, u"<0>", {9, kDark, LM}).Args(Var<&C::chipName_>),
         Sprite(36, {19, LT, 2, 3, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&C::showNew_>),
-        Number(64, {19, RT, -3, 36}, NumSeb::NUM_6X8, RT, Var<&C::buildNumLeft_>).Prefix(u"p").Pic(Num::NUM_6X8_B).If(Var<&C::showMaxInStore_>),
+        TextBox(64, {19, RT, -3, 33, 52, 11}, u"残り <0>", {9, kDark, RM}).Args(Var<&C::buildNumLeft_>).Outline(kWhite).If(Var<&C::showMaxInStore_>),
         Panel(85, {19, RT, -2, 2, 42, 26}, Win::NINE_SLICE_00).If(Var<&C::showTempIcon_>),
           Sprite(84, {85, LB, 3, -2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&C::tempIconSebFrame_>),
           TextBox(79, {85, CT, 0, 1, 38, 10}, u"商品", {8, kDark}),
@@ -116,6 +117,7 @@ void SubFormBuildSub::InitCategoryList() {
             tab.showCategoryNew_ = tab.showCategoryNew_ || model->new_;
         }
         tabs_.push_back(tab);
+        Trace(u"category_", category, u" list count : ", buildingList_.back().size());
     }
 }
 

@@ -1,13 +1,10 @@
 #include "game/screens/layout/SubFormShelfTemplate.h"
 
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
 #include "game/map/ShelfEdit.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/ProductStrip.h"
-
-#include <set>
 
 namespace game::layout::shelf_template {
 
@@ -53,18 +50,11 @@ namespace game {
 
 SubFormShelfTemplate::SubFormShelfTemplate() : SubFormEx(layout::shelf_template::kLayout) {}
 
-SubFormShelfTemplateSub::SubFormShelfTemplateSub(Building& building, std::vector<int> originSellProductIds)
-    : building_(building),
-      cm_(Checked(building.Model())),
-      originSellProductIds_(std::move(originSellProductIds)) {}
+SubFormShelfTemplateSub::SubFormShelfTemplateSub(const ShelfEdit& edit)
+    : edit_(edit), cm_(Checked(edit.Shelf().Model())) {}
 
 bool SubFormShelfTemplateSub::Init() {
     chipName_ = cm_.name_;
-    for (const ProductData* product :
-         MapManager::GetInstance().GetSellingProductList(-1, building_.MapId())) {
-        if (std::ranges::count(originSellProductIds_, product->id_) == 0)
-            otherShelfProductIds_.push_back(product->id_);
-    }
     UpdateTemplateList();
     return SubFormShelfTemplate::Init();
 }
@@ -83,20 +73,7 @@ void SubFormShelfTemplateSub::UpdateTemplateList() {
 }
 
 std::int64_t SubFormShelfTemplateSub::GetRequirePayment(int index) const {
-    std::set<int> counted(originSellProductIds_.begin(), originSellProductIds_.end());
-    std::int64_t total = 0;
-    for (int slot = 0; slot < building_.GetTotalSellProduct(); ++slot) {
-        const int id = port::At(cm_.template_[index], slot);
-        if (counted.insert(id).second)
-            total += building_.GetProductSettingPayment(Building::SETTING_TYPE::TEMPLATE, -1, id, true);
-    }
-    return total;
-}
-
-bool SubFormShelfTemplateSub::Update() {
-    if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr); answer && answer->result_ == 0)
-        (this->*onYes_)();
-    return SubFormShelfTemplate::Update();
+    return edit_.CostOf(edit_.WithTemplate(port::At(cm_.template_, index)));
 }
 
 bool SubFormShelfTemplateSub::OnClick(Key::ID keyId) {
@@ -113,25 +90,26 @@ bool SubFormShelfTemplateSub::OnSelectedScrollList(int id) {
 }
 
 void SubFormShelfTemplateSub::AskToSave() {
-    if (!CanSave() || building_.isNoProductSetShelf()) return;
+    if (!CanSave() || edit_.Shelf().isNoProductSetShelf()) return;
     AppData::PlaySe(SoundDefine::ClickButton);
     if (cm_.IsEmptyTemplateIndex(templateIndex_)) return Save();
-    Ask(u"スロット<0>に上書きしますか？", &SubFormShelfTemplateSub::Save);
+    Push(SubFormDialogSub::MakeDialog(LT(u"スロット<0>に上書きしますか？", templateIndex_ + 1)),
+         [this](TfFormBase& answer) {
+             if (answer.result_ == AppData::YES) Save();
+         });
 }
 
 void SubFormShelfTemplateSub::AskToLoad() {
     if (!CanLoad()) return;
     AppData::PlaySe(SoundDefine::ClickButton);
-    Ask(u"スロット<0>を読み込みますか？", &SubFormShelfTemplateSub::Load);
-}
-
-void SubFormShelfTemplateSub::Ask(const Text& question, void (SubFormShelfTemplateSub::*action)()) {
-    onYes_ = action;
-    Push(dialog_ = SubFormDialogSub::MakeDialog(LT(question, templateIndex_ + 1)));
+    Push(SubFormDialogSub::MakeDialog(LT(u"スロット<0>を読み込みますか？", templateIndex_ + 1)),
+         [this](TfFormBase& answer) {
+             if (answer.result_ == AppData::YES) Load();
+         });
 }
 
 void SubFormShelfTemplateSub::Save() {
-    cm_.SaveTemplate(templateIndex_, building_);
+    cm_.SaveTemplate(templateIndex_, edit_.Shelf());
     UpdateTemplateList();
 }
 
@@ -144,14 +122,14 @@ void SubFormShelfTemplateSub::Load() {
 
 void SubFormShelfTemplateSub::OnDrawFrontSellingProduct(const OnDrawData& data) {
     Graphics& g = data.g_;
-    for (int slot = 0; slot < building_.GetTotalSellProduct(); ++slot) {
+    for (int slot = 0; slot < edit_.Shelf().GetTotalSellProduct(); ++slot) {
         const int id = port::At(port::At(cm_.template_, data.id_), slot);
         const bool isUnknown = id != -1 && !port::At(PlayerData::GetInstance().product_find, id);
         const float x = ProductStrip::SlotX(data.x_, slot);
         if (isUnknown) g.SetRenderMode(Graphics::OP_ADD, 64);
         ProductStrip::DrawProduct(g, id, x, data.y_ + 2);
         g.SetRenderMode();
-        if (std::ranges::count(otherShelfProductIds_, id) > 0)
+        if (edit_.IsOnOtherShelf(id))
             ProductStrip::DrawSmall(g, Res::GetImage(Res::RESICON_IMG::ICON_MOVE_00), x + 9, data.y_);
     }
 }

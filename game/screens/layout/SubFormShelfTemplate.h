@@ -7,8 +7,8 @@
 
 namespace game {
 
-class Building;
 class ChipModel;
+class ShelfEdit;
 
 class SubFormShelfTemplate : public SubFormEx {
   public:
@@ -35,11 +35,9 @@ class SubFormShelfTemplate : public SubFormEx {
 /// the result 0 and leaves the products in PlayerData::template_productId_l.
 class SubFormShelfTemplateSub : public SubFormShelfTemplate {
   public:
-    /// What it held before the player began to rearrange it costs nothing.
-    SubFormShelfTemplateSub(Building& building, std::vector<int> originSellProductIds);
+    explicit SubFormShelfTemplateSub(const ShelfEdit& edit);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnChangeSelectScrollList(int id) override { templateIndex_ = id; }
     bool OnSelectedScrollList(int id) override;
@@ -50,16 +48,11 @@ class SubFormShelfTemplateSub : public SubFormShelfTemplate {
     std::int64_t GetRequirePayment(int index) const;
     void AskToSave();
     void AskToLoad();
-    /// About the selected template; a yes leads to `action`.
-    void Ask(const Text& question, void (SubFormShelfTemplateSub::*action)());
     void Save();
     void Load();
 
-    Building& building_;
+    const ShelfEdit& edit_;
     ChipModel& cm_;
-    std::vector<int> originSellProductIds_;
-    std::vector<int> otherShelfProductIds_;  // a load would take them from there
-    void (SubFormShelfTemplateSub::*onYes_)() = nullptr;
 };
 
 }  // namespace game

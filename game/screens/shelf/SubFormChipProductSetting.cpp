@@ -3,6 +3,7 @@
 #include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
 #include "game/map/MapManager.h"
+#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
@@ -124,6 +125,7 @@ bool SubFormChipProductSettingSub::Init() {
     if (IndexOfShelf(shown_.shelf_l, Shelf()) == -1) shown_.shelf_l = {&Shelf()};
     pageNum_ = shown_.listIndex = IndexOfShelf(shown_.shelf_l, Shelf());
     maxPage_ = static_cast<int>(shown_.shelf_l.size());
+    Trace(u"Shelf count ", maxPage_, u" index ", pageNum_);
     SubFormChipProductSetting::Init();
     ShowShelf();
     return true;
@@ -180,7 +182,6 @@ void SubFormChipProductSettingSub::ChooseSlot(int slot) {
 }
 
 void SubFormChipProductSettingSub::UpdateShelfData() {
-    constexpr int kPurchaseMenu = 8;
     const Building& shelf = Shelf();
     const PlayerData& player = PlayerData::GetInstance();
     const auto sum = [](const auto& values) { return std::accumulate(values.begin(), values.end(), 0); };
@@ -196,7 +197,7 @@ void SubFormChipProductSettingSub::UpdateShelfData() {
     lastMonthDeliveredNum_ = shelf.monthly_deliveredPurchase_;
     monthlySales_ = YEN(shelf.GetReportMonth(-1));
     purchaseNum_ = shelf.GetMonthlyPurchaseText(true);
-    showPurchaseNumButton_ = port::At(player.menu_find, kPurchaseMenu);
+    showPurchaseNumButton_ = port::At(player.menu_find, MenuData::PURCHASE);
     itemNum_ = player.GetTotalItemNum(-1, ItemData::ITEMTYPE::FOR_PRODUCT, &shelf);
     availableProduct_ = player.GetSellableProductNum(shelf.MapId(), *shelf.Model(), true);
 }
@@ -204,6 +205,7 @@ void SubFormChipProductSettingSub::UpdateShelfData() {
 void SubFormChipProductSettingSub::ReadResult() {
     const Ref<TfFormBase> closed = std::exchange(dialog_, nullptr);
     if (!closed) return;
+    Trace(u"Result ", closed->result_);
     const int result = closed->result_, page = result - PURCHASE_RESULT_OFFSET;
     if (page >= 0 && page < maxPage_ && page != pageNum_) {
         pageNum_ = page;

@@ -41,6 +41,7 @@ constexpr ListStyle kProducts{.columns = 3,
                               .cellLine = kGrid,
                               .barGap = 1,
                               .bar = kGreenBar};
+constexpr Flag kHasTwoTabs = Var<&S::showProductTab_, 1>;
 constexpr EmitterStyle kSmoke{
     .every = 3, .life = S::SMOKE_EFFECT_FRAME, .endAlpha = 0, .path = EmitterStyle::Up};
 
@@ -89,15 +90,15 @@ constexpr Element kElements[] = {
       Panel(347, {352, CB, 0, -3, 122, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {20, 20, 20, 20}).HideFocus().If(!Var<&S::nothingAdded_>),
         TextBox(339, {347, CM, 0, 0, 116, 19}, u"<0>で完成").Args(Var<&S::totalPaymentText_>),
       Group(388, {352, RT, -3, 2, 116, 182}),
-        Image(330, {388, LT, 1, 6, 7, 13}, Kit::ARW_BASE).Part({0, 0, 14, 27}),
-        Image(334, {388, LT, 105, 6, 7, 13}, Kit::ARW_BASE).Part({14, 0, 14, 27}),
+        Image(330, {388, LT, 1, 6, 7, 13}, Kit::ARW_BASE).Part({0, 0, 14, 27}).If(kHasTwoTabs),
+        Image(334, {388, LT, 105, 6, 7, 13}, Kit::ARW_BASE).Part({14, 0, 14, 27}).If(kHasTwoTabs),
         List(S::kProductList, {388, LT, 5, 20}, kProducts),
           Image(51, {10, LT, 0, 0, 34, 40}, Win::CHIP_SELECT_OPT_01).Alpha(Var<&R::productAlpha_>),
           Box(179, {10, LT, 0, 0, 34, 40}, kChosen).Alpha(136).If(Var<&S::IsChosenRow>),
           Sprite(67, {10, CT, 0, 7, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::productSebFrame_>).Pic(Var<&R::productImg_>, 0).Mode(Replace).Alpha(Var<&R::productAlpha_>).If(Var<&R::HasProduct>),
           Sprite(251, {10, LT, 2, 2, 24, 12}, GameSeb::NEWMARK00).Scale(80).Every(1).If(Var<&R::showNew_>),
           Image(450, {10, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
-          Sprite(300, {10, LT, 0, 0, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>),
+          Sprite(300, {10, LT, 0, 0, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>).If(!Var<&R::isInSlot_>),
             TextBox(298, {300, CT, 0, 1, 31, 8}, u"決定する", {7, kNavy}),
           TextBox(61, {10, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill({70, 70, 90}).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
           TextBox(62, {10, CM, 0, 0, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
@@ -111,19 +112,19 @@ constexpr Element kElements[] = {
         TextBox(319, {350, LT, 5, 16, 32, 10}, u"品質", kCaption),
         TextBox(325, {350, LT, 37, 15, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfQuality_>),
         Sprite(425, {350, LT, 68, 15, 32, 32}, kGrades).Scale(42).Frame(Var<&S::qualityGradeSebFrame_>),
-        TextBox(447, {350, CM, 10, 27, 190, 18}, u"商品を配置しましょう").If(Var<&S::nothingAdded_>),
+        TextBox(447, {350, CM, 10, 27, 190, 18}, u"<0>").Args(Var<&S::hint_>).If(Var<&S::nothingAdded_>),
         TextBox(71, {350, LT, 86, 3, 121, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
         TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用:<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
-        Sprite(443, {350, LT, 208, 2, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
-        Image(444, {350, LT, 218, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(50).If(Var<&S::treasureVisibles_, 1>),
-        Image(446, {350, LT, 205, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(50).If(Var<&S::treasureVisibles_, 0>),
+        Sprite(443, {350, LT, 208, -2, 24, 24}, IconSeb::BUILD_ICON02).Scale(80).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
+        Image(444, {350, LT, 220, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(40).If(Var<&S::treasureVisibles_, 1>),
+        Image(446, {350, LT, 207, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(40).If(Var<&S::treasureVisibles_, 0>),
       TextBox(321, {352, LT, 12, 8, 62, 12}, u"入荷時の単価", kCaption),
       TextBox(327, {352, LT, 74, 8, 46, 12}, u"<0>", kValue).Args(Var<&S::averageProductPurchase_>),
       Sprite(459, {352, LT, 36, 209, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
     Emitter(415, {3, LT, 29, 77, 92, 94}, kSmoke).If(Var<&S::showShelfChangeEffect_>),
       Sprite(414, {415}, FxSeb::SMOKE).Every(5),
     TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill({252, 244, 220}).Args(Var<&S::totalPaymentText_>),
-  Panel(393, {2, CT, 20, 0, 192, 46}, Win::NINE_SLICE_26).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
+  Panel(393, {2, CT, 20, 0, 192, 46}, Win::NINE_SLICE_26).Lying(-110, 0).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
     RACK_ICON(394, 0), RACK_ICON(398, 1), RACK_ICON(404, 2),
     TextBox(413, {393, RT, -4, 3, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),
     TextBox(411, {393, RT, -27, 19, 30, 12}, u"品質", kBonus),
@@ -181,6 +182,7 @@ bool SubFormChipSelectProductSub::Init() {
     SubFormChipSelectProduct::Init();
     InitScrollList(kSlotList, type.column_, type.row_);
     UpdateProductTab(0);
+    if (productList_.empty()) hint_ = u"ここに置ける商品を開発しましょう";
     if (SelectProduct(edit_.ProductAt(sellProductIndex_)))
         GetList(kProductList).SetScroll(selectProductIndex_ / 3);
     UpdateSelectInfo(false);
@@ -195,7 +197,7 @@ bool SubFormChipSelectProductSub::Update() {
     UpdateBanner();
     if (IsTop() && IsPushSoftLabel(SoftLabel::TEMPLATE) && IsOnTimeLineFrame(Page1)) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        dialog_ = screens::OpenOnTop(screens::ShelfTemplate{building_.Get(), edit_.GetOriginIds()});
+        dialog_ = screens::OpenOnTop(screens::ShelfTemplate{&edit_});
         onYes_ = [this] { UpdateTemplateProduct(); };
         return true;
     }
@@ -263,6 +265,7 @@ void SubFormChipSelectProductSub::UpdateProductList() {
     rows_.clear();
     for (ProductData* product : productList_[selectProductTypeIndex_]) {
         Row& row = rows_.emplace_back();
+        row.isInSlot_ = edit_.ProductAt(sellProductIndex_) == (product ? product->id_ : -1);
         if (!product) {
             row.productName_ = Zh() ? Text(u"下架") : Text(u"外す");  // Not translated: the first is Chinese
             continue;
@@ -272,7 +275,8 @@ void SubFormChipSelectProductSub::UpdateProductList() {
         row.showNew_ = product->Check2(ProductData::FLAG2_NEW_PRODUCT);
         const bool here = edit_.Holds(product->id_);
         row.showNoMoney_ =
-            !AppData::CheckMoney(here ? 0 : edit_.CostOf(edit_.With(sellProductIndex_, product->id_)));
+            here ? S::Money < 0
+                 : !AppData::CheckMoney(edit_.CostOf(edit_.With(sellProductIndex_, product->id_)));
         if (here) {
             row.productName_ = u"設定中";
             row.productAlpha_ = 220;
@@ -398,6 +402,7 @@ void SubFormChipSelectProductSub::UpdateTemplateProduct() {
     topSpRackFrame_ = 0;
     oldSpRackIds_ = {};
     for (int slot = 0; slot < std::ssize(wanted); ++slot) {
+        Trace(u"[UpdateTemplateProduct] Index : ", slot, u", product id : ", wanted[slot].productId_);
         if (SelectProduct(wanted[slot].productId_)) sellProductIndex_ = slot;
     }
     AppData::PlaySe(SoundDefine::PutItem);

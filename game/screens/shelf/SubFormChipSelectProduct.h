@@ -22,6 +22,7 @@ class SubFormChipSelectProduct : public SubFormEx {
         int productImg_ = -1, productSebFrame_ = 0, productAlpha_ = 255;
         Text productName_, productIncome_;
         bool showNew_ = false, showNoMoney_ = false;
+        bool isInSlot_ = false;  // choosing it changes nothing
     };
 
     SubFormChipSelectProduct();
@@ -56,6 +57,7 @@ class SubFormChipSelectProduct : public SubFormEx {
 
     // The choice
     Text selectProductName_, selectProductPayment_, totalPaymentText_, completeButtonText_;
+    Text hint_ = u"商品を配置しましょう";
     bool showSubTypeIcon_ = false, nothingAdded_ = true;
     int subTypeSebFrame_ = 0;
     std::array<bool, 2> treasureVisibles_{};

@@ -1,3 +1,4 @@
+#include "game/map/ShelfEdit.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
 #include "game/screens/layout/SubFormBuild.h"
@@ -79,7 +80,8 @@ SAMPLE(ShelfTemplate) {
     const auto shelves = MapManager::GetInstance().GetShelfList(S::CurrentMapId);
     shelves.at(0)->Model()->SaveTemplate(0, *shelves.at(0));
     shelves.at(0)->Model()->SaveTemplate(2, *shelves.at(1));
-    screen.Open<SubFormShelfTemplateSub>(*shelves.at(0), shelves.at(0)->sellProductId);
+    static std::optional<ShelfEdit> edit;
+    screen.Open<SubFormShelfTemplateSub>(edit.emplace(*shelves.at(0)));
 }
 SAMPLE(CleanUp) {
     screen.Open<SubFormCleanUpSub>(0);

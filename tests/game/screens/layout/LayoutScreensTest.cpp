@@ -1,3 +1,4 @@
+#include "game/map/ShelfEdit.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/save/S.h"
@@ -203,7 +204,8 @@ TEST_F(LayoutScreensTest, SpecialRacksAreFilteredByTemperature) {
 
 TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
     Building& shelf = *Shelves()[0];
-    const auto saving = screen.Open<SubFormShelfTemplateSub>(shelf, shelf.sellProductId);
+    const ShelfEdit edit(shelf), other(*Shelves()[1]);
+    const auto saving = screen.Open<SubFormShelfTemplateSub>(edit);
     EXPECT_FALSE(saving->CanLoad());
     screen.TapButton(Key::USER1);
     EXPECT_EQ(saving->rows_[0].requirePayment_, MyFormBase::YEN(0));
@@ -213,7 +215,7 @@ TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
     screen.Back();
     EXPECT_EQ(saving->result_, -1);
 
-    const auto loading = screen.Open<SubFormShelfTemplateSub>(*Shelves()[1], Shelves()[1]->sellProductId);
+    const auto loading = screen.Open<SubFormShelfTemplateSub>(other);
     for (const int money : {0, 1000000}) {
         S::Money = money;
         screen.TapButton(Key::USER2);
