@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
       TextBox(21, {7, CM, 1, -1, 212, 47}, u"よかったらストアに<br>レビューをお願いします。").Space(4).Hidden(),
     Panel(9, {3, CB, 39, -6, 140, 28}, Win::NINE_SLICE_NEW_CUSTOMER00).Button(Key::_0, {0, 50, 50, 50}).NoPress().Hidden(),
       TextBox(13, {9, CM, -6, -1, 100, 20}, u"レビューする"),
-      Panel(30, {9, LT, 102, -27, 40, 30}, Win::NINE_SLICE_00).Bob(2, 30),
+      Panel(30, {9, LT, 102, -34, 40, 30}, Win::NINE_SLICE_00).Bob(2, 30),
         Sprite(26, {30, LT, -10, -26, 60, 60}, Res::RESCHIP_SEB::PRESENT),
         TextBox(32, {30, CT, 0, 5, 31, 11}, u"GET", {9, {214, 60, 40}}),
         Sprite(29, {30, LT, 3, 15, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),

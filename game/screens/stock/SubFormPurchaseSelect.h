@@ -24,10 +24,9 @@ class SubFormPurchaseSelectSub final : public SubFormPurchaseSelect {
     bool Init() override;
     bool OnTouch(Key::ID keyId) override;
 
+  private:
     void CheckMark(int mode);
     void ChangePurchaseMode(int mode);
-
-  private:
     void ShowAddition();
 };
 
