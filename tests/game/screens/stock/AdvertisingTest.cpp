@@ -43,7 +43,7 @@ TEST_F(AdvertisingTest, AnAdvertisedProductGainsALevelAtMidnight) {
     EXPECT_EQ(Slot(2), product.id_);
     EXPECT_TRUE(screen.Shows(u"合計費用 2,000円/季節"));
     screen.TapButton(Key::USER1);
-    EXPECT_TRUE(screen.Shows(u"0時毎に2,000円かかります"));
+    EXPECT_TRUE(screen.Shows(u"毎日0時に2,000円かかります"));
     screen.TapButton(Key::USER2);
     EXPECT_EQ(game.Top(), main);
 
@@ -131,7 +131,7 @@ TEST_F(AdvertisingTest, WhoeverGoesBackHasBookedNothing) {
     const int tried = Choose(1, 1);
     Choose(0, SubFormProductList2Sub::REMOVE_INDEX);
     screen.TapButton(Key::USER1);
-    EXPECT_TRUE(screen.Shows(u"1件の商品を宣伝します"));
+    EXPECT_TRUE(screen.Shows(u"1つの商品を宣伝します。"));
     screen.Keys("escape");
     EXPECT_TRUE(game.Top<SubFormProductListSub>()) << "the summary leads back to the choice";
     screen.Keys("escape");
