@@ -33,6 +33,8 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormSlotSelect", .elements = kEl
 
 namespace game {
 
+static constexpr Text kOverwrite = u"今のセーブデータに<br>上書きしますか？";
+
 SubFormSlotSelect::SubFormSlotSelect() : SubFormEx(layout::slot_select::kLayout) {}
 
 SubFormSlotSelectSub::SubFormSlotSelectSub(int slotNum) : isDataExist_(SaveSummary::Read(slotNum)) {
@@ -42,7 +44,15 @@ SubFormSlotSelectSub::SubFormSlotSelectSub(int slotNum) : isDataExist_(SaveSumma
 
 bool SubFormSlotSelectSub::Update() {
     if (std::exchange(isStarted_, true) || isDataExist_) return SubFormSlotSelect::Update();
-    AskForCarryOver();
+    if (!SaveSummary::Read(slotNum_ + SaveSummary::kSlots)) {
+        AskForCarryOver();
+    } else {  // the new game would soon take the automatic save's place
+        AppData::PlaySe(SoundDefine::Warn);
+        Push(SubFormDialogSub::MakeDialog(kOverwrite), [this](TfFormBase& answer) {
+            if (answer.result_ == AppData::Yes) return AskForCarryOver();
+            BackToSlots();
+        });
+    }
     return true;
 }
 
@@ -53,7 +63,7 @@ bool SubFormSlotSelectSub::OnTouch(Key::ID keyId) {
         AppData::StopBgm();
         SubFormSaveSlotSub::ContinueGame(*this, slotNum_);
     } else if (keyId == Key::_1) {
-        Confirm(u"今のセーブデータに<br>上書きしますか？", &SubFormSlotSelectSub::AskForCarryOver);
+        Confirm(kOverwrite, &SubFormSlotSelectSub::AskForCarryOver);
     } else if (keyId == Key::_2) {
         Confirm(u"このセーブデータを<br>削除しますか？", &SubFormSlotSelectSub::Delete);
     }

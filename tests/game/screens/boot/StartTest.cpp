@@ -269,6 +269,14 @@ TEST_F(Start, OverwritingAndDeletingAreAskedFirst) {
     s.Answer(Key::_0, u"SubFormSaveSlot");
     EXPECT_TRUE(s.screen.Shows(u"空きスロット") && s.screen.Shows(u"222円"));
     EXPECT_FALSE(std::filesystem::exists(data.Path() / "rs/0002"));
+
+    const auto answer = [&](Key::ID button, const Text& next) {
+        s.screen.ChooseRow(kSaveList, kSaved);
+        s.Await(u"SubFormDialog");  // a new game would soon replace the suspended one
+        s.Answer(button, next);
+    };
+    answer(Key::_1, u"SubFormSaveSlot");
+    answer(Key::_0, u"SubFormNewGame");
 }
 
 TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
