@@ -102,6 +102,8 @@ void SeeManualPurchase(Hands& hands) {
     hands.Button(Key::_1);
     hands.Reach("PurchaseList");
     hands.SoftKey(SoftLabel::HELP);
+    hands.Reach("PurchaseList");
+    hands.Button(Key::USER1);
     hands.Reach("ChipProductSetting");
     hands.Button(Key::USER3);
     hands.Reach("Purchase");
@@ -116,6 +118,14 @@ void SeeLog(Hands& hands) {
     if (!hands.TrySoftKey(TfSoftLabel::MENU)) return;
     hands.Reach("GameMenu");
     if (SubFormEx::GetTouchComponent(CUSTOM_KEY_ID::LOG)) hands.screen.TapButton(CUSTOM_KEY_ID::LOG);
+}
+
+void SeePurchases(Hands& hands) {
+    if (!OpenCard(hands, [](const CustomerData&) { return true; })) return;
+    hands.Button(Key::USER2);  // it opens on its second side
+    hands.game.Frames(20);     // else the next press would be taken for a double click
+    hands.Button(Key::USER1);
+    hands.Reach("CustomerCard2");
 }
 
 void SeeDreams(Hands& hands) {
@@ -168,6 +178,7 @@ void AutoPlayer::LookAround() {
         {"CustomerDreamList", SeeDreams},
         {"CustomerItemList", SeeSamples},
         {"MarzelItemConfirm", SeeShop},
+        {"CustomerCard2", SeePurchases},
     };
     const auto& sight = kSights[CElapsedTime::GetHour() % std::ssize(kSights)];
     if (!memory.Has(sight.screen)) sight.see(hands);
