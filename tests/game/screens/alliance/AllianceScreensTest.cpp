@@ -48,6 +48,15 @@ class AllianceScreens : public support::ScreenFixture {
             game.Frames(10);
         }
     }
+    /// An attempt by three methods, up to the first one.
+    Ref<Challenge> PresentThrice() {
+        Player().negotiation_id_ = {0, 0, 0};
+        screen.Open<Challenge>(0);
+        const auto negotiation = Ready();
+        screen.TapButton(Key::_0);
+        game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Present; });
+        return negotiation;
+    }
     /// Touches and keys on the way change nothing, but for stopping the reel. True when there was one.
     bool PlayToEnd(const Ref<Challenge>& negotiation) {
         bool spun = false;
@@ -204,22 +213,14 @@ TEST_F(AllianceScreens, TheGaugeNeverFallsBelowZeroAndMayHaveNoRange) {
 }
 
 TEST_F(AllianceScreens, HoldingTheScreenHurries) {
-    Player().negotiation_id_ = {0, 0, 0};
-    screen.Open<Challenge>(0);
-    const auto negotiation = Ready();
-    screen.TapButton(Key::_0);
-    game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Present; });
+    const auto negotiation = PresentThrice();
     game.Drag({120, 200}, {120, 200}, 75);
     EXPECT_GE(negotiation->GetPhase(), Challenge::Phase::Curtain);
 }
 
 TEST_F(AllianceScreens, AFingerThatHurriedDoesNotStopTheReel) {
-    Player().negotiation_id_ = {0, 0, 0};
     Partner().gaugeMax_ = 10'000;
-    screen.Open<Challenge>(0);
-    const auto negotiation = Ready();
-    screen.TapButton(Key::_0);
-    game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Present; });
+    const auto negotiation = PresentThrice();
     game.Input("1 press 240 400");
     ASSERT_TRUE(game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Reel; }));
     game.Frames(10);
@@ -232,12 +233,8 @@ TEST_F(AllianceScreens, AFingerThatHurriedDoesNotStopTheReel) {
 
 TEST_F(AllianceScreens, AHurriedAttemptPlaysEachSoundOnce) {
     constexpr int kLiked = 8, kPlain = 37, kDrumRoll = 32;
-    Player().negotiation_id_ = {0, 0, 0};
     Partner().gaugeMax_ = 10'000;
-    screen.Open<Challenge>(0);
-    const auto negotiation = Ready();
-    screen.TapButton(Key::_0);
-    game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Present; });
+    const auto negotiation = PresentThrice();
     game.Input("1 press 240 400");
     std::map<int, int> starts;
     ASSERT_TRUE(game.Until(
