@@ -62,7 +62,7 @@ constexpr Element kElements[] = {
       Image(107, {98, RM, -4, 0, 14, 27}, Kit::ARW_BASE).Part({14}).Scale(60).Blink(60),
     Group(55, {3, LB, 2, -4, 30, 30}).Clip(),
       Sprite(56, {55, LT, 28, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20).Flip(),
-    Balloon(101, {3, LT, 26, 217}, u"今の宣伝で上がるのはLv<0>までです。", {8, kBlue, LM}).Args(Var<&S::rank_>),
+    Balloon(101, {3, LT, 26, 217}, u"今の宣伝はLv<0>まで効きます", {8, kBlue, LM}).Args(Var<&S::rank_>),
     Arrows(3, 103, 133, {0, 30, 10, 30}),
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
     TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>つの商品を宣伝します。").Fill({100, 216, 50}).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
