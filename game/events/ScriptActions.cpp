@@ -53,6 +53,20 @@ void ShowPayment(int message, std::int64_t amount) {
     ShowScreen(screens::Event{message, amount});
 }
 
+void ShowMoney(std::int64_t amount) {
+    ShowPayment(amount >= 0 ? EventMsgData::PLUS_MONEY : EventMsgData::MINUS_MONEY, std::abs(amount));
+}
+
+void ShowNews(int id, const Text& args) {
+    Log::Info(Concat(u"EXECUTE NEWS ID : ", id));
+    ShowScreen(screens::News{id, args});
+}
+
+void BeginTutorial(int id) {
+    if (Data::tutorialData[id].Check(TutorialData::FLAG_ENABLE))
+        TutorialManager::GetInstance().StartTutorial(id);
+}
+
 /// A gift that isn't in its table is passed over.
 bool IsGift(const auto& table, int id) {
     const bool exists = table.Find(id) != nullptr;
@@ -72,6 +86,18 @@ void GiveProduct(int id) {
     if (!IsGift(Data::productData, id)) return;
     Player().DiscoverProduct(id, -1, false);
     ShowScreen(screens::GetProduct{id});
+}
+
+void GiveEquipment(int id) {
+    if (IsGift(Data::regiEquipmentData, id)) screens::Open(screens::GetReward{id});
+}
+
+void GiveItem(int id, int amount) {
+    if (IsGift(Data::itemData, id)) ShowScreen(screens::GetItem{id, amount});
+}
+
+void OfferItem(int id) {
+    if (IsGift(Data::itemData, id) && !port::At(Player().item_store, id)) Player().SetFlgItemStore(id);
 }
 
 void UnlockRow(const std::vector<bool>& found, void (PlayerData::*discover)(int, bool), int id, bool notice) {
@@ -122,116 +148,22 @@ void EnableMiniGame() {
     ShowScreen(screens::CustomerInfo{-1});
 }
 
-/// Those that give no screen back.
-void CarryOut(const ScriptAction& a, const Text& args) {
-    PlayerData& player = Player();
-    using enum ScriptType;
-    switch (a.Type()) {
-        case Money:
-            return a[1] >= 0 ? ShowPayment(EventMsgData::PLUS_MONEY, a[1])
-                             : ShowPayment(EventMsgData::MINUS_MONEY, -std::int64_t{a[1]});
-        case Idea:
-            return ShowPayment(EventMsgData::GET_IDEA, a[1]);
-        case KPoint:
-            return ShowPayment(EventMsgData::GET_POINT, a[1]);
-        case Knowledge:
-            return ShowPayment(EventMsgData::GET_KNOWLEDGE, a[1]);
-        case EventMsg:
-            ShowScreen(screens::EventText{a[1], args});
-            return;
-        case News:
-            Log::Info(Concat(u"EXECUTE NEWS ID : ", a[1]));
-            ShowScreen(screens::News{a[1], args});
-            return;
-        case SubForm:
-            screens::Push(As<TfFormBase>(Data::subFormData[a[1]].GetSubForm()));
-            return;
-        case MoveCamera:
-            return LookAtOldest(a[1]);
-        case Tutorial:
-            if (Data::tutorialData[a[1]].Check(TutorialData::FLAG_ENABLE))
-                TutorialManager::GetInstance().StartTutorial(a[1]);
-            return;
-
-        case ChipModel:
-            return GiveChipModel(a[1], a[2]);
-        case Product:
-            return GiveProduct(a[1]);
-        case RegiEquipment:
-            if (IsGift(Data::regiEquipmentData, a[1])) screens::Open(screens::GetReward{a[1]});
-            return;
-        case Item:
-            if (IsGift(Data::itemData, a[2])) ShowScreen(screens::GetItem{a[2], a[1]});
-            return;
-        case ItemStartSell:
-            if (IsGift(Data::itemData, a[1]) && !port::At(player.item_store, a[1]))
-                player.SetFlgItemStore(a[1]);
-            return;
-
-        case Menu:
-            return player.DiscoverMenu(a[1], true, false);
-        case UnlockArea:
-            return UnlockRow(player.area_find, &PlayerData::DiscoverArea, a[1], false);
-        case UnlockType:
-            return UnlockRow(player.type_find_, &PlayerData::DiscoverType, a[1], true);
-        case UnlockCustomerGroup:
-            return UnlockRow(player.customerGroup_find_, &PlayerData::DiscoverCustomerGroup, a[1], true);
-        case UnlockClerk:
-            return UnlockRow(player.clerk_find, &PlayerData::DiscoverClerk, a[1], true);
-        case UnlockPR:
-            return UnlockRow(player.pr_find_, &PlayerData::DiscoverPromote, a[1], false);
-        case UnlockLayout:
-            return UnlockRow(player.layout_find_, &PlayerData::DiscoverLayout, a[1], false);
-        case UnlockCustomer:
-            return BringCustomer(a[1]);
-        case AllianceFound:
-            return Data::allianceData[a[1]].SetFound(true);
-        case MiniGameEnable:
-            return EnableMiniGame();
-        case MiniGame2Enable:
-            return PlayerData::ReleaseCleanMiniGame();
-
-        case Fever:
-            player.AddFeverPoint(PlayerData::FEVERID_EVENT, a[1]);
-            return;
-        case Economy:
-            return player.ChangeBusiness(a[1]);
-        case RivalAppear:
-            return BringRival(a[1]);
-        case ExpandStore:
-            return GrowStore(a[1]);
-        case ChangeStoreLayout:
-            return player.ChangeMapAltLayout(a[1], a[2]);
-        case AllClerkCanCompetAgain:
-            return LetClerksCompeteAgain();
-        case StockDisposalRateDown:
-            S::StockDisposalDownRate += a[1];
-            return;
-        case EnterStoreRateOffset:
-            return player.IncreaseEnterStoreRate(a[1], a[2]);
-        case AreaIncreaseAppearRate:
-            return player.CurrentArea().IncreaseAppearRate(a[1]);
-        case AreaDecreaseAppearRate:
-            return player.CurrentArea().DecreaseAppearRate(a[1]);
-        case SpecificAreaIncreaseAppearRate:
-            return Data::areaData[a[1]].IncreaseAppearRate(a[2]);
-        case SpecificAreaDecreaseAppearRate:
-            return Data::areaData[a[1]].DecreaseAppearRate(a[2]);
-        default:
-            return;
-    }
-}
-
 }  // namespace
 
 Ref<TfFormBase> ScriptEvent::ExecuteScript(const Line& scr, bool /*popup*/, const Text& args,
                                            const Numbers& argi) {
     if (scr.empty()) return nullptr;
-    const ScriptAction action(scr, argi);
-    if (action.Type() == ScriptType::Talk)
-        return ShowScreen(screens::Talk{.talkId = action[1], .args = args});
-    if (action.Type() == ScriptType::Event) return ExecEvent(action[1], args, argi);
-    CarryOut(action, args);
+    const ScriptAction a(scr, argi);
+    switch (a.Type()) {
+#define ACTION(opcode, operands, table, ...) \
+    case ScriptType::opcode: {               \
+        __VA_ARGS__;                         \
+        break;                               \
+    }
+#include "game/events/Actions.def"
+        default:
+            break;
+    }
     return nullptr;
 }
 

@@ -6,119 +6,25 @@ namespace {
 
 using ScriptLine = std::vector<int>;
 
-/// The lines of some opcodes, with a letter for each number after the opcode: n any, c a comparison, e an
-/// economy's grade, i a row of the table, g a row that the player finds by it.
+/// How the line of an opcode is written: a letter for each number after it, and the table of the rows they
+/// name.
 struct LineForm {
-    std::vector<ScriptType> types;
+    ScriptType type;
     std::string_view operands;
-    Text table = nullptr;
+    Text table;
 };
 
-/// Without the terms that never hold and those whose figure nothing counts.
-const std::vector<LineForm>& TermForms() {
-    using enum ScriptType;
-    static const std::vector<LineForm> forms{
-        {{Money,
-          GameYear,
-          GameMonth,
-          GameWeek,
-          GameHour,
-          Idea,
-          ConveniRank,
-          MonthlySale,
-          SoldOutNum,
-          Fever,
-          SpRackNum,
-          Economy,
-          Weather,
-          TotalCustomer,
-          TotalRegular,
-          KPoint,
-          RivalWin,
-          Achievement,
-          AchievementBronze,
-          AchievementSilver,
-          AchievementGold,
-          AchievementPlatinum,
-          ProductSet,
-          RivalAppearNum,
-          RegiQueue,
-          CompletableAchievement,
-          ProductQuality,
-          ProductCharm,
-          Knowledge,
-          ClerkLv,
-          Item,
-          AllianceNegotiation,
-          ClerkParamUp,
-          CurrentTopic,
-          HighScore,
-          SeasonRank,
-          RivalAnnualWin,
-          RivalAnnualLose,
-          AllianceCompletedCount,
-          CompetitionWinCount,
-          DemandUpCount,
-          CompetitionLoseCount,
-          Lap},
-         "nc"},
-        {{ProductPopularity, ProductSubject}, "ncnc"},
-        {{RivalBattle}, ""},
-        {{GameEveryYears}, "nnn"},
-        {{EventExeced}, "i", u"Event"},
-        {{ChipModel}, "innc", u"chips"},
-        {{SpecificProductSet, SpecificProductQuality, SpecificProductCharm}, "nci", u"Product"},
-        {{ProductSubTypeSet}, "nci", u"SubType"},
-        {{RegiEquipment, RegiEquipped, SingleMapRegiEquiped}, "inc", u"RegiEquipment"},
-        {{CompletedAnnualSales}, "i", u"AnnualSales"},
-        {{RewardReceived}, "i", u"RegularReward"},
-        {{CustomerVisitStore, CustomerDreamCompleted, CustomerRegularCompleted}, "i", u"Customer"},
-        {{CurrentPR}, "i", u"Promote"},
-        {{OpenStoreInArea, AreaGoalCompleted, AreaAllCustomerVisitStore, AreaAllCustomerRegularCompleted},
-         "i",
-         u"Area"},
-        {{AllianceNegotiationCompleted}, "i", u"Alliance"},
-        {{SpecialReward}, "i", u"SpecialReward"},
-    };
-    return forms;
-}
+const LineForm kTerms[] = {
+#define MEASURE(opcode, ...) TERM(opcode, "nc", , )
+#define TERM(opcode, operands, table, ...) {ScriptType::opcode, operands, u"" #table},
+#define UNUSED(...)
+#include "game/events/Terms.def"
+};
 
-const std::vector<LineForm>& ActionForms() {
-    using enum ScriptType;
-    static const std::vector<LineForm> forms{
-        {{AllClerkCanCompetAgain, MiniGameEnable, MiniGame2Enable}, ""},
-        {{Money, Delay, Idea, Fever, KPoint, Knowledge, ExpandStore, AreaIncreaseAppearRate,
-          AreaDecreaseAppearRate, StockDisposalRateDown},
-         "n"},
-        {{EnterStoreRateOffset}, "nn"},
-        {{Economy}, "e"},
-        {{Talk}, "i", u"Talk"},
-        {{Event}, "i", u"Event"},
-        {{EventMsg}, "i", u"EventMsg"},
-        {{News}, "i", u"News"},
-        {{ChipModel}, "gn", u"chips"},
-        {{MoveCamera}, "i", u"chips"},
-        {{Menu}, "g", u"Menu"},
-        {{SubForm}, "g", u"SubForm"},
-        {{Product}, "g", u"Product"},
-        {{UnlockArea}, "g", u"Area"},
-        {{SpecificAreaIncreaseAppearRate, SpecificAreaDecreaseAppearRate}, "in", u"Area"},
-        {{RegiEquipment}, "g", u"RegiEquipment"},
-        {{Item}, "ng", u"Item"},
-        {{ItemStartSell}, "g", u"Item"},
-        {{Tutorial}, "g", u"Tutorial"},
-        {{UnlockType}, "g", u"Type"},
-        {{RivalAppear}, "i", u"Rival"},
-        {{UnlockCustomerGroup}, "g", u"CustomerGroup"},
-        {{UnlockCustomer}, "g", u"Customer"},
-        {{UnlockClerk}, "g", u"Clerk"},
-        {{AllianceFound}, "g", u"Alliance"},
-        {{UnlockPR}, "g", u"Promote"},
-        {{UnlockLayout}, "g", u"Layout"},
-        {{ChangeStoreLayout}, "in", u"Layout"},
-    };
-    return forms;
-}
+const LineForm kActions[] = {
+#define ACTION(opcode, operands, table, ...) {ScriptType::opcode, operands, u"" #table},
+#include "game/events/Actions.def"
+};
 
 enum class Role { Terms, Actions, ActionsAtOnce };  // at once: no save could name the rest after a Delay
 
@@ -167,9 +73,9 @@ void CheckMeaning(Checker& checker, const AnyRow& row, const Text& column, const
 void CheckLine(Checker& checker, const AnyRow& row, const Text& column, Role role, const ScriptLine& line) {
     if (!checker.Expect(!line.empty(), row, column, u"no empty line in a script")) return;
     const auto type = static_cast<ScriptType>(line[0]);
-    const std::vector<LineForm>& forms = role == Role::Terms ? TermForms() : ActionForms();
-    const auto form =
-        std::ranges::find_if(forms, [&](const LineForm& f) { return std::ranges::count(f.types, type) > 0; });
+    using Forms = std::span<const LineForm>;
+    const Forms forms = role == Role::Terms ? Forms(kTerms) : Forms(kActions);
+    const auto form = std::ranges::find(forms, type, &LineForm::type);
     if (!checker.Expect(
             form != forms.end(), row, column,
             Concat(role == Role::Terms ? Text(u"a term") : Text(u"an action"), u", not opcode ", line[0])) ||
