@@ -44,7 +44,7 @@ function(add_content)
   add_dependencies(test_tools_check_content content)
   target_compile_definitions(unit-tests-tools-check_content PRIVATE CONTENT_SOURCE="${CMAKE_SOURCE_DIR}/content")
 
-  target_compile_definitions(unit-tests-game-save PRIVATE CAREERS="${CMAKE_SOURCE_DIR}/tests/game/save/careers")
+  target_compile_definitions(unit-tests-game-turn PRIVATE CAREERS="${CMAKE_SOURCE_DIR}/tests/game/turn/careers")
 
   file(GLOB manifests CONFIGURE_DEPENDS content/manifest/*.txt)
   foreach(manifest IN LISTS manifests)

@@ -5,7 +5,7 @@ function(find_sources result folder)
   set(${result} ${found} PARENT_SCOPE)
 endfunction()
 
-set(APART "" CACHE STRING "Folders whose files are compiled one by one, as a regular expression: game/people")
+set(APART "" CACHE STRING "Folders whose files are compiled one by one, as a regular expression: game/store/people")
 
 # add_units(RESULT PCH SOURCE...): an object library unit-FOLDER for each folder of the sources. A folder is one
 # translation unit, which costs a third of its files' sum, unless APART names it.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/data/TfDataPack.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace tarvex {
 class Graphics;

@@ -5,8 +5,8 @@
 #include "game/app/DataPack.h"
 #include "game/app/TarvexService.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/shell/MainScreen.h"
+#include "game/state/S.h"
 
 namespace game {
 

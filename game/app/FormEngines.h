@@ -4,7 +4,7 @@
 #include "framework/core/engines/TfGameFormEngine.h"
 #include "framework/core/engines/TfSpFormEngine.h"
 #include "framework/core/engines/TfTalkFormEngine.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 #include "online/client/TfNotify.h"
 #include "online/client/TfTarvexService.h"
 #include "online/hub/FriendData.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/data/DataTable.h"
+#include "game/Prelude.h"
 #include "game/data/SaveStream.h"
-#include "game/shell/Prelude.h"
 
 #include <array>
 #include <cstdint>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/io/StreamUtil.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <array>
 #include <span>

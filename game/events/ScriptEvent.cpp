@@ -4,7 +4,7 @@
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
-#include "game/save/S.h"
+#include "game/state/S.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/save/S.h"
 #include "game/shell/Util.h"
+#include "game/state/S.h"
 
 namespace game {
 

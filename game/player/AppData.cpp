@@ -9,9 +9,9 @@
 #include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "game/state/S.h"
 
 namespace game {
 namespace {

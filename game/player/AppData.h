@@ -6,8 +6,8 @@
 #include "base/types/Point.h"
 #include "base/types/Rect.h"
 #include "framework/core/TfAppData.h"
-#include "game/events/DelayEvent.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
+#include "game/state/DelayEvent.h"
 
 #include <algorithm>
 #include <array>

@@ -2,8 +2,8 @@
 
 #include "game/data/Data.h"
 #include "game/events/SeasonEventManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
+#include "game/state/Helpers.h"
 
 namespace game {
 namespace {

@@ -3,13 +3,13 @@
 #include "base/resources/SoundPlayer.h"
 #include "game/data/AreaData.h"
 #include "game/data/SoundDefine.h"
-#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Resource.h"
-#include "game/save/S.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
 
 namespace game {
 namespace {

@@ -4,14 +4,14 @@
 #include "game/data/EventData.h"
 #include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
-#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/player/Sums.h"
-#include "game/save/S.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
+#include "game/state/Sums.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
-#include "game/player/PlayerState.h"
+#include "game/state/PlayerState.h"
 
 namespace game {
 

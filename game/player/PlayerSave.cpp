@@ -2,8 +2,8 @@
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
-#include "game/player/SaveFields.h"
 #include "game/shell/Util.h"
+#include "game/state/SaveFields.h"
 
 namespace game {
 namespace {

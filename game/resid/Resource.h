@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/resources/ResourceManager.h"
+#include "game/Prelude.h"
 #include "game/resid/Package.h"
-#include "game/shell/Prelude.h"
 
 namespace game {
 

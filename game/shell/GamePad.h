@@ -2,7 +2,7 @@
 
 #include "framework/core/TfSoftLabel.h"
 #include "framework/world/surfaces/TfGamePad.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace game {
 

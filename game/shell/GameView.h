@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/world/surfaces/TfGameView.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace game {
 

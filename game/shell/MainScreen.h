@@ -2,7 +2,7 @@
 
 #include "base/types/Point.h"
 #include "framework/core/TfFormBase.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <vector>
 

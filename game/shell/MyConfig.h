@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/port/Config.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace game {
 

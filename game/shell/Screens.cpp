@@ -3,7 +3,6 @@
 #include "base/port/Log.h"
 #include "framework/core/FormManager.h"
 #include "framework/core/TfFormBase.h"
-#include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
 
 namespace game::screens {
@@ -27,7 +26,8 @@ Ref<TfFormBase> Push(Ref<TfFormBase> form, bool isAskedFor) {
 Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form, bool isAskedFor) {
     if (!form) return form;
     form->opensByItself_ = !isAskedFor;
-    AppData::Push(form);
+    FormManager& forms = FormManager::GetInstance();
+    forms.Push(forms.GetCurrentForm(), form);
     return form;
 }
 

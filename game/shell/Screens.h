@@ -2,7 +2,7 @@
 // screen's folder registers what makes it.
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <functional>
 #include <map>

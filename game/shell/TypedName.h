@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/text/TypedText.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/widgets/TfUtil.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <algorithm>
 #include <concepts>

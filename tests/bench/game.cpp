@@ -5,12 +5,12 @@
 // `bench_game FOLDER` skips the years and watches the first saved game of that data folder, for profiling.
 
 #include "base/graphics/DrawingWatch.h"
-#include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
-#include "game/player/CElapsedTime.h"
-#include "game/save/S.h"
-#include "game/save/SaveManager.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
+#include "game/store/people/HumanManager.h"
+#include "game/turn/SaveManager.h"
 #include "host/Files.h"
 #include "host/Gpu.h"
 #include "host/sdl/Screen.h"

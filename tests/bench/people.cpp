@@ -1,7 +1,7 @@
 // One step of the whole game with so many people on the map, in a store full of shelves. With 60 it may take
 // 0.15 ms, and it grows in proportion to them.
 
-#include "game/save/S.h"
+#include "game/state/S.h"
 #include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
 

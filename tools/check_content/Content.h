@@ -2,7 +2,7 @@
 
 #include "base/port/Bytes.h"
 #include "base/types/Size.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <map>
 #include <set>

@@ -18,12 +18,12 @@ const LineForm kTerms[] = {
 #define MEASURE(opcode, ...) TERM(opcode, "nc", , )
 #define TERM(opcode, operands, table, ...) {ScriptType::opcode, operands, u"" #table},
 #define UNUSED(...)
-#include "game/events/Terms.def"
+#include "game/turn/Terms.def"
 };
 
 const LineForm kActions[] = {
 #define ACTION(opcode, operands, table, ...) {ScriptType::opcode, operands, u"" #table},
-#include "game/events/Actions.def"
+#include "game/turn/Actions.def"
 };
 
 enum class Role { Terms, Actions, ActionsAtOnce };  // at once: no save could name the rest after a Delay

@@ -1,10 +1,10 @@
 #include "game/screens/achieve/SubFormAchievement.h"
 
 #include "game/data/Data.h"
-#include "game/events/AchievementManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/store/goals/AchievementManager.h"
 
 namespace game::layout::achievement {
 

@@ -1,10 +1,10 @@
 #include "game/screens/achieve/SubFormGetTreasure.h"
 
-#include "game/business/MenuState.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Screens.h"
+#include "game/store/business/MenuState.h"
 
 namespace game::layout::get_treasure {
 

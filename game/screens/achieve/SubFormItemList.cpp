@@ -1,9 +1,9 @@
 #include "game/screens/achieve/SubFormItemList.h"
 
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/store/map/MapManager.h"
 
 // A namespace for each table, as the files of a folder are compiled as one.
 namespace game::layout::item_list {

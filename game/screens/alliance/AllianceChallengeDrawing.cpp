@@ -4,10 +4,10 @@
 #include "base/graphics/Balloon.h"
 #include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
+#include "game/store/people/BodySet.h"
 
 namespace game {
 namespace {

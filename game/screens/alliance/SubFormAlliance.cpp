@@ -1,12 +1,12 @@
 #include "game/screens/alliance/SubFormAlliance.h"
 
-#include "game/business/AllianceManager.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/business/AllianceManager.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::alliance_list {
 

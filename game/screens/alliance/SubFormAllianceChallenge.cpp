@@ -1,6 +1,5 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 
-#include "game/business/AllianceManager.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -8,6 +7,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormLevelUp.h"
 #include "game/shell/Util.h"
+#include "game/store/business/AllianceManager.h"
 
 namespace game {
 namespace {

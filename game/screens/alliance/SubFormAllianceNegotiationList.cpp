@@ -1,9 +1,9 @@
 #include "game/screens/alliance/SubFormAllianceNegotiationList.h"
 
-#include "game/business/AllianceManager.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/store/business/AllianceManager.h"
 
 namespace game::layout::negotiation_list {
 

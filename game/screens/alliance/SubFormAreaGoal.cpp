@@ -1,13 +1,13 @@
 #include "game/screens/alliance/SubFormAreaGoal.h"
 
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/business/RivalManager.h"
+#include "game/store/people/BodySet.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 #include <numbers>
 

@@ -4,14 +4,14 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/map/MapManager.h"
-#include "game/people/BodySet.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/TransitionSystem.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/BodySet.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::map_select {
 

@@ -1,13 +1,13 @@
 #include "game/screens/area/SubFormNewAreaClerk.h"
 
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/people/BodySet.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::new_area_clerk {
 

@@ -1,13 +1,13 @@
 #include "game/screens/awards/RivalNotices.h"
 
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/store/business/RivalManager.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::rival_event {
 

@@ -1,10 +1,10 @@
 #include "game/screens/awards/Stage.h"
 
-#include "game/people/BodySet.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
-#include "game/save/S.h"
 #include "game/shell/AppDraw.h"
+#include "game/state/S.h"
+#include "game/store/people/BodySet.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::stage {
 

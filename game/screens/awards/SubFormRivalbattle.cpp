@@ -1,12 +1,12 @@
 #include "game/screens/awards/SubFormRivalbattle.h"
 
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/business/RivalManager.h"
 
 namespace game::layout::rival_battle {
 

@@ -1,12 +1,12 @@
 #include "game/screens/awards/SubFormSalesRanking.h"
 
-#include "game/business/SaleRankingManager.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/store/business/SaleRankingManager.h"
 
 namespace game::layout::sales_ranking {
 

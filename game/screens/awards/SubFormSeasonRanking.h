@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/business/SeasonRankingManager.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/SeasonRankingManager.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/map/MapManager.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/map/MapManager.h"
 
 namespace game {
 

@@ -12,10 +12,10 @@
 #include "framework/world/surfaces/SurfaceManager.h"
 #include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubForm.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
+#include "game/state/S.h"
 
 #include <cmath>
 

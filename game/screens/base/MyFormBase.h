@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/core/TfFormBase.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <any>
 #include <concepts>

@@ -2,8 +2,8 @@
 
 #include "base/port/Log.h"
 #include "base/port/TarvexException.h"
-#include "game/save/SaveManager.h"
 #include "game/screens/base/Screen.h"
+#include "game/turn/SaveManager.h"
 
 namespace game::layout::dialog {
 

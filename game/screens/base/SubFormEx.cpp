@@ -3,7 +3,6 @@
 
 #include "base/types/Graph.h"
 #include "framework/core/FormManager.h"
-#include "game/events/TutorialManager.h"
 #include "game/formkit/FormEditorInitialize.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/Sound.h"
@@ -11,6 +10,7 @@
 #include "game/formkit/effects/ButtonEffect.h"
 #include "game/screens/base/View.h"
 #include "game/shell/GameView.h"
+#include "game/turn/TutorialManager.h"
 #include "host/Input.h"
 
 #include <algorithm>

@@ -13,10 +13,10 @@
 #include "game/formkit/FormEditorInitialize.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
-#include "game/save/S.h"
 #include "game/screens/boot/SubFormBoot.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/MyConfig.h"
+#include "game/state/S.h"
 #include "resid/num.h"
 
 namespace game {

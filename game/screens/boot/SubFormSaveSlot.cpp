@@ -1,11 +1,11 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 
-#include "game/map/MapManager.h"
-#include "game/save/SaveSummary.h"
 #include "game/screens/boot/BootPictures.h"
 #include "game/screens/boot/SubFormSlotSelect.h"
 #include "game/screens/boot/SubFormTitle.h"
 #include "game/shell/TransitionSystem.h"
+#include "game/store/map/MapManager.h"
+#include "game/turn/SaveSummary.h"
 
 namespace game::layout::save_slot {
 

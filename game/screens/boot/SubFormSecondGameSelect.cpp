@@ -1,9 +1,9 @@
 #include "game/screens/boot/SubFormSecondGameSelect.h"
 
 #include "game/data/Data.h"
-#include "game/events/SecondGameManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/menu/SubFormNewGame.h"
+#include "game/turn/SecondGameManager.h"
 
 namespace game::layout::second_game {
 

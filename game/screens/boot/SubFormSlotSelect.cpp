@@ -1,10 +1,10 @@
 #include "game/screens/boot/SubFormSlotSelect.h"
 
-#include "game/save/SaveManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/SubFormSecondGameSelect.h"
 #include "game/screens/menu/SubFormNewGame.h"
+#include "game/turn/SaveManager.h"
 
 namespace game::layout::slot_select {
 

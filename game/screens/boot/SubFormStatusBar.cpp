@@ -3,15 +3,15 @@
 #include "base/bridge/TarvexPlugin.h"
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/BodySet.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/BodySet.h"
 
 #include <cmath>
 

@@ -1,9 +1,9 @@
 #include "game/screens/clerk/ClerkRow.h"
 
 #include "game/data/ClerkData.h"
-#include "game/people/BodySet.h"
 #include "game/screens/base/MyFormBase.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/people/BodySet.h"
 
 namespace game {
 

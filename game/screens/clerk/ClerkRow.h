@@ -1,7 +1,7 @@
 // What the screens show of a clerk.
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace tarvex {
 class Graphics;

@@ -3,12 +3,12 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormClerkCard.h"
 #include "game/shell/Screens.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::available_clerk_list {
 

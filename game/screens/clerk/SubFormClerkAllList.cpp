@@ -1,11 +1,11 @@
 #include "game/screens/clerk/SubFormClerkAllList.h"
 
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_all_list {
 

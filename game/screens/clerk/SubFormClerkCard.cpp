@@ -4,16 +4,16 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
-#include "game/people/ClerkTraining.h"
-#include "game/people/Helpers.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/ClerkRow.h"
 #include "game/screens/clerk/SubFormPreLvUp.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/TypedName.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/store/people/ClerkTraining.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_card {
 

@@ -2,12 +2,12 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Easing.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::level_up {
 

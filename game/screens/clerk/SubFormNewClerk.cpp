@@ -1,12 +1,12 @@
 #include "game/screens/clerk/SubFormNewClerk.h"
 
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/ClerkRow.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::new_clerk {
 

@@ -1,11 +1,11 @@
 #include "game/screens/clerk/SubFormPreLvUp.h"
 
 #include "game/data/ClerkData.h"
-#include "game/people/ClerkTraining.h"
-#include "game/people/Helpers.h"
-#include "game/people/Human.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/ClerkRow.h"
+#include "game/state/Helpers.h"
+#include "game/store/people/ClerkTraining.h"
+#include "game/store/people/Human.h"
 
 namespace game::layout::pre_lv_up {
 

@@ -1,11 +1,11 @@
 #include "game/screens/compe/Exhibits.h"
 
 #include "game/data/Data.h"
-#include "game/map/Building.h"
-#include "game/map/MapManager.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/map/Building.h"
+#include "game/store/map/MapManager.h"
 #include "resid/chip.h"
 
 namespace game::exhibits {

@@ -1,7 +1,7 @@
 // Prizes and shelves as the screens of the contests show them.
 #pragma once
 
-#include "game/business/CompetitionPrize.h"
+#include "game/store/business/CompetitionPrize.h"
 
 namespace tarvex {
 class Graphics;

@@ -1,11 +1,11 @@
 #include "game/screens/compe/SubFormCompeSelect.h"
 
-#include "game/business/CompetitionManager.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/compe/Exhibits.h"
 #include "game/screens/compe/SubFormCompetitionList.h"
+#include "game/store/business/CompetitionManager.h"
 #include "resid/moji.h"
 
 namespace game::layout::compe_select {

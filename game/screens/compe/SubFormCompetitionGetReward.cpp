@@ -1,13 +1,13 @@
 #include "game/screens/compe/SubFormCompetitionGetReward.h"
 
 #include "game/data/Data.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/compe/Exhibits.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 #include "resid/chip.h"
 #include "resid/thumbnail.h"
 

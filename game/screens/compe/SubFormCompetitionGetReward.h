@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/business/CompetitionPrize.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/CompetitionPrize.h"
 
 namespace game {
 

@@ -1,12 +1,7 @@
 #include "game/screens/compe/SubFormCompetitionList.h"
 
 #include "base/port/Log.h"
-#include "game/business/CompetitionManager.h"
 #include "game/data/Data.h"
-#include "game/map/Building.h"
-#include "game/map/MapManager.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
@@ -15,6 +10,11 @@
 #include "game/screens/layout/SubFormShelfList.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
+#include "game/store/business/CompetitionManager.h"
+#include "game/store/map/Building.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::competition_list {
 

@@ -1,10 +1,6 @@
 #include "game/screens/compe/SubFormCompetitionResult.h"
 
-#include "game/business/CompetitionManager.h"
 #include "game/data/Data.h"
-#include "game/map/Building.h"
-#include "game/map/MapManager.h"
-#include "game/people/Human.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
@@ -12,6 +8,10 @@
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
 #include "game/shell/Util.h"
+#include "game/store/business/CompetitionManager.h"
+#include "game/store/map/Building.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/Human.h"
 
 #include <cmath>
 

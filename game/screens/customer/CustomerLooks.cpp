@@ -2,8 +2,8 @@
 
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
-#include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 

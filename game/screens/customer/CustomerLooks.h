@@ -1,7 +1,7 @@
 // What several of the customers' screens show in the same way.
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <array>
 #include <vector>

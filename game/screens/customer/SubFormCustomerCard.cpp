@@ -1,12 +1,8 @@
 #include "game/screens/customer/SubFormCustomerCard.h"
 
 #include "framework/widgets/TfUtil.h"
-#include "game/business/MiniGameRules.h"
-#include "game/business/SampleRules.h"
 #include "game/data/Data.h"
 #include "game/data/Define.h"
-#include "game/people/Helpers.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/customer/SubFormCustomerCard2.h"
@@ -15,6 +11,10 @@
 #include "game/screens/dream/Figure.h"
 #include "game/screens/dream/Nickname.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/MiniGameRules.h"
+#include "game/store/business/SampleRules.h"
+#include "game/store/people/HumanManager.h"
 #include "resid/moji.h"
 
 namespace game::layout::customer_card {

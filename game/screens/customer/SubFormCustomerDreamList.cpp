@@ -2,11 +2,11 @@
 
 #include "framework/widgets/TfUtil.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/MapManager.h"
 
 namespace game::layout::customer_dreams {
 

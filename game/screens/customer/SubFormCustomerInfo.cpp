@@ -1,16 +1,16 @@
 #include "game/screens/customer/SubFormCustomerInfo.h"
 
-#include "game/business/MenuState.h"
-#include "game/business/MiniGameRules.h"
-#include "game/business/SampleRules.h"
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/customer/SubFormCustomerCard.h"
 #include "game/screens/customer/SubFormCustomerDreamList.h"
 #include "game/screens/customer/SubFormCustomerItemList.h"
 #include "game/screens/dream/Figure.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/MenuState.h"
+#include "game/store/business/MiniGameRules.h"
+#include "game/store/business/SampleRules.h"
 
 namespace game::layout::customer_info {
 

@@ -1,12 +1,12 @@
 #include "game/screens/customer/SubFormCustomerItemList.h"
 
 #include "framework/widgets/components/ToastComponent.h"
-#include "game/business/SampleRules.h"
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/SampleRules.h"
 #include "resid/moji.h"
 
 namespace game::layout::customer_samples {

@@ -1,11 +1,11 @@
 #include "game/screens/customer/SubFormCustomerLog.h"
 
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/customer/SubFormCustomerCard.h"
 #include "game/screens/dream/Figure.h"
+#include "game/state/Helpers.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::customer_log {

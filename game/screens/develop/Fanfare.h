@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/data/SoundDefine.h"
-#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/state/Helpers.h"
 
 namespace game {
 

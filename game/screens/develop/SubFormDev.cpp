@@ -3,12 +3,12 @@
 #include "base/resources/Seb.h"
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
-#include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormLevelUp.h"
 #include "game/screens/develop/SubFormDevGetProduct.h"
 #include "game/screens/develop/Workshop.h"
 #include "game/shell/Util.h"
+#include "game/store/people/HumanManager.h"
 #include "resid/sound.h"
 
 namespace game::layout::dev {

@@ -2,11 +2,11 @@
 
 #include "framework/widgets/TfUtil.h"
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/develop/Workshop.h"
 #include "game/shell/MainScreen.h"
+#include "game/state/Helpers.h"
 
 namespace game::layout::dev_get_product {
 

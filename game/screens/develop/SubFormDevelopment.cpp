@@ -1,13 +1,13 @@
 #include "game/screens/develop/SubFormDevelopment.h"
 
-#include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/develop/Workshop.h"
 #include "game/screens/stock/SubFormTypeLevelup.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/TypeDevelopManager.h"
+#include "game/store/map/MapManager.h"
 
 namespace game::layout::development {
 

@@ -1,14 +1,14 @@
 #include "game/screens/develop/SubFormDevlist.h"
 
-#include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/develop/SubFormDevelopment.h"
 #include "game/screens/develop/Workshop.h"
 #include "game/shell/AppDraw.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/TypeDevelopManager.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::devlist {
 

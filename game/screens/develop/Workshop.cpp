@@ -1,15 +1,15 @@
 #include "game/screens/develop/Workshop.h"
 
 #include "framework/widgets/TfUtil.h"
-#include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/MyFormBase.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/business/TypeDevelopManager.h"
+#include "game/store/people/BodySet.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::workshop {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "base/types/Color.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <vector>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/people/BodySet.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/people/BodySet.h"
 
 namespace game {
 

@@ -1,4 +1,3 @@
-#include "game/people/Human.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "game/screens/dream/SubFormCustomerDream.h"
 #include "game/screens/dream/SubFormCustomerRegularBonus.h"
@@ -8,6 +7,7 @@
 #include "game/screens/dream/SubFormRegularUp.h"
 #include "game/screens/dream/SubFormSatisfaction.h"
 #include "game/screens/dream/SubFormTownNewCustomer.h"
+#include "game/store/people/Human.h"
 
 namespace game {
 

@@ -3,12 +3,12 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/store/map/MapManager.h"
 
 namespace game {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
-#include "game/events/RegularRewardManager.h"
 #include "game/screens/base/Screen.h"
+#include "game/store/goals/RegularRewardManager.h"
 
 namespace game::layout::regular_bonus {
 

@@ -2,10 +2,10 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
-#include "game/events/SecondGameManager.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
+#include "game/turn/SecondGameManager.h"
 
 namespace game::layout::set_regular {
 

@@ -1,10 +1,10 @@
 #include "game/screens/dream/SubFormSatisfaction.h"
 
-#include "game/events/RegularRewardManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
 #include "game/screens/dream/SubFormCustomerRegularBonus.h"
+#include "game/store/goals/RegularRewardManager.h"
 
 namespace game::layout::satisfaction {
 

@@ -2,10 +2,10 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::event {
 

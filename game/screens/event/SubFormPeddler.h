@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/business/PeddlerManager.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/PeddlerManager.h"
 
 namespace game {
 

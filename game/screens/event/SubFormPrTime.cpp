@@ -1,8 +1,8 @@
 #include "game/screens/event/SubFormPrTime.h"
 
-#include "game/business/PRManager.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
+#include "game/store/business/PRManager.h"
 
 namespace game::layout::pr_time {
 

@@ -1,8 +1,8 @@
 #include "game/screens/event/SubFormWeatherBg.h"
 
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/CElapsedTime.h"
 
 #include <numbers>
 

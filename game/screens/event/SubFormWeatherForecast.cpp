@@ -1,11 +1,11 @@
 #include "game/screens/event/SubFormWeatherForecast.h"
 
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::weather_forecast {
 

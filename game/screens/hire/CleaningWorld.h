@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <cmath>
 #include <deque>

@@ -1,10 +1,10 @@
 #include "game/screens/hire/SubFormClerkHire.h"
 
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
-#include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/people/BodySet.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_hire {
 

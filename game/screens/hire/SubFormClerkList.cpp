@@ -1,14 +1,14 @@
 #include "game/screens/hire/SubFormClerkList.h"
 
 #include "game/data/Data.h"
-#include "game/events/TutorialManager.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/people/HumanManager.h"
+#include "game/turn/TutorialManager.h"
 
 namespace game::layout::clerk_list {
 

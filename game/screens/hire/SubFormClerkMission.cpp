@@ -2,11 +2,11 @@
 
 #include "base/port/Config.h"
 #include "game/data/Data.h"
-#include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_mission {
 

@@ -1,7 +1,7 @@
 // The slots of a shelf in one line of small pictures.
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace tarvex {
 class Graphics;

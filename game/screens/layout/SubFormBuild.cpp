@@ -3,10 +3,10 @@
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/MapManager.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::build {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/business/BuildCatalogue.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/BuildCatalogue.h"
 
 #include <vector>
 

@@ -1,9 +1,9 @@
 #include "game/screens/layout/SubFormBuildRegi2.h"
 
-#include "game/map/MapManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/SubFormRegiEqiupSetting.h"
 #include "game/shell/Screens.h"
+#include "game/store/map/MapManager.h"
 #include "resid/chip.h"
 
 namespace game::layout::build_regi {

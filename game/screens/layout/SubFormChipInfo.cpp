@@ -2,10 +2,10 @@
 
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
-#include "game/map/MapChip.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/store/map/MapChip.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::chip_info {

@@ -1,11 +1,11 @@
 #include "game/screens/layout/SubFormCleanUp.h"
 
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
-#include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/people/BodySet.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::clean_up {
 

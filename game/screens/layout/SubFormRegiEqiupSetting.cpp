@@ -1,9 +1,9 @@
 #include "game/screens/layout/SubFormRegiEqiupSetting.h"
 
 #include "game/data/Define.h"
-#include "game/map/MapManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/MainScreen.h"
+#include "game/store/map/MapManager.h"
 #include "resid/chip.h"
 
 namespace game::layout::regi_setting {

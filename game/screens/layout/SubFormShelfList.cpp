@@ -2,11 +2,11 @@
 
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/ProductStrip.h"
 #include "game/shell/Screens.h"
+#include "game/store/map/MapManager.h"
 #include "resid/moji.h"
 
 namespace game::layout::shelf_list {

@@ -1,10 +1,10 @@
 #include "game/screens/layout/SubFormShelfTemplate.h"
 
 #include "game/data/Data.h"
-#include "game/map/ShelfEdit.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/ProductStrip.h"
+#include "game/store/map/ShelfEdit.h"
 
 namespace game::layout::shelf_template {
 

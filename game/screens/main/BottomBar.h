@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/types/Rect.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <array>
 #include <cstdint>

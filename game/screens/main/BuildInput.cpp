@@ -6,14 +6,14 @@
 #include "game/data/Data.h"
 #include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
-#include "game/map/GameMap.h"
-#include "game/map/MapManager.h"
 #include "game/player/AppData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/Screens.h"
+#include "game/state/S.h"
+#include "game/store/map/GameMap.h"
+#include "game/store/map/MapManager.h"
 
 namespace game {
 namespace {

@@ -3,7 +3,7 @@
 #include "base/types/Location.h"
 #include "base/types/Point.h"
 #include "base/types/Rect.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <optional>
 #include <vector>

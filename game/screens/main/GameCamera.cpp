@@ -2,14 +2,14 @@
 
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
-#include "game/map/GameMap.h"
-#include "game/map/MapManager.h"
-#include "game/map/MyEffect.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/S.h"
+#include "game/store/map/GameMap.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/map/MyEffect.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {

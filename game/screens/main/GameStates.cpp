@@ -1,18 +1,18 @@
 // What each state does in a step, and the camera's trips to what is new on the map.
 
 #include "framework/world/WorldComponent.h"
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
-#include "game/events/MiddleWindowManager.h"
-#include "game/map/GameMap.h"
-#include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
-#include "game/save/S.h"
 #include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Util.h"
+#include "game/state/S.h"
+#include "game/store/business/RivalManager.h"
+#include "game/store/goals/MiddleWindowManager.h"
+#include "game/store/map/GameMap.h"
+#include "game/store/map/MapManager.h"
 #include "resid/icon.h"
 
 #include <numeric>

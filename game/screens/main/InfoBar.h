@@ -3,7 +3,7 @@
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
 #include "base/types/Point.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 namespace tarvex {
 class Graphics;

@@ -2,16 +2,16 @@
 // Nothing below is translated: only developers see it.
 #include "game/screens/menu/DebugForm.h"
 
-#include "game/business/AllianceManager.h"
-#include "game/business/GarbageManager.h"
 #include "game/data/Data.h"
-#include "game/events/RegularRewardManager.h"
 #include "game/events/ScriptEvent.h"
-#include "game/events/Shorthand.h"
-#include "game/people/Helpers.h"
-#include "game/save/S.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
+#include "game/store/Shorthand.h"
+#include "game/store/business/AllianceManager.h"
+#include "game/store/business/GarbageManager.h"
+#include "game/store/goals/RegularRewardManager.h"
 
 #include <set>
 

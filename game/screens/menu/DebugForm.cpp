@@ -3,14 +3,14 @@
 
 #include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/BodySet.h"
-#include "game/people/Helpers.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/BodySet.h"
 #include "resid/chip.h"
 
 namespace game {

@@ -2,20 +2,20 @@
 // Nothing below is translated: only developers see it.
 #include "game/screens/menu/DebugForm.h"
 
-#include "game/business/CompetitionManager.h"
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/data/ScriptType.h"
 #include "game/events/ScriptEvent.h"
 #include "game/events/SeasonEventManager.h"
-#include "game/events/Shorthand.h"
-#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
-#include "game/player/CElapsedTime.h"
-#include "game/save/S.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
+#include "game/store/Shorthand.h"
+#include "game/store/business/CompetitionManager.h"
+#include "game/store/business/RivalManager.h"
 
 namespace game {
 namespace debug {

@@ -2,17 +2,17 @@
 #include "game/screens/menu/SubFormGameMenu.h"
 
 #include "base/types/Graph.h"
-#include "game/business/PRManager.h"
 #include "game/data/Data.h"
-#include "game/events/RegularRewardManager.h"
-#include "game/people/BodySet.h"
-#include "game/people/Helpers.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
 #include "game/shell/GameView.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/PRManager.h"
+#include "game/store/goals/RegularRewardManager.h"
+#include "game/store/people/BodySet.h"
 #include "resid/compe.h"
 
 namespace game::layout::game_menu {

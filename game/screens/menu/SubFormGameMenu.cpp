@@ -1,19 +1,19 @@
 // The rows of the game menu, and what choosing them does.
 #include "game/screens/menu/SubFormGameMenu.h"
 
-#include "game/business/CompetitionManager.h"
-#include "game/business/MenuState.h"
-#include "game/business/PRManager.h"
 #include "game/data/Data.h"
 #include "game/data/ScriptType.h"
-#include "game/events/AchievementManager.h"
-#include "game/events/TutorialManager.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/CompetitionManager.h"
+#include "game/store/business/MenuState.h"
+#include "game/store/business/PRManager.h"
+#include "game/store/goals/AchievementManager.h"
+#include "game/store/map/MapManager.h"
+#include "game/turn/TutorialManager.h"
 #include "online/http/Servers.h"
 
 namespace game {

@@ -2,8 +2,6 @@
 
 #include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
-#include "game/events/SecondGameManager.h"
-#include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
@@ -11,6 +9,8 @@
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/TypedName.h"
+#include "game/store/people/BodySet.h"
+#include "game/turn/SecondGameManager.h"
 
 namespace game::layout::new_game {
 

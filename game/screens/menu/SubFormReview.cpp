@@ -2,9 +2,9 @@
 
 #include "game/data/EventData.h"
 #include "game/events/ScriptEvent.h"
-#include "game/people/Helpers.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/MyConfig.h"
+#include "game/state/Helpers.h"
 #include "online/http/Servers.h"
 #include "resid/chip.h"
 

@@ -3,9 +3,9 @@
 
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/store/people/BodySet.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #include "game/screens/minigame/PairingBoard.h"
 
-#include "game/business/MiniGameRules.h"
-#include "game/people/Helpers.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/MiniGameRules.h"
 
 #include <algorithm>
 

@@ -4,12 +4,12 @@
 #include "base/input/TouchComponent.h"
 #include "base/input/TouchEvent.h"
 #include "base/types/Graph.h"
-#include "game/business/MiniGameRules.h"
 #include "game/data/Data.h"
-#include "game/people/Helpers.h"
-#include "game/people/HumanManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/MiniGameRules.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {

@@ -2,13 +2,13 @@
 
 #include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
-#include "game/events/SlotManager.h"
-#include "game/map/Building.h"
-#include "game/map/MapChip.h"
-#include "game/people/Helpers.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Easing.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/goals/SlotManager.h"
+#include "game/store/map/Building.h"
+#include "game/store/map/MapChip.h"
 
 namespace game::layout::slot {
 

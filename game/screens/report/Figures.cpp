@@ -1,13 +1,13 @@
 #include "game/screens/report/Figures.h"
 
 #include "game/data/Data.h"
-#include "game/people/Human.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
-#include "game/player/Sums.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/state/Sums.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::report {
 

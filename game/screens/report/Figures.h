@@ -1,7 +1,7 @@
 // What several reports read from the books, and how they show it.
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <cstdint>
 #include <span>

@@ -1,13 +1,13 @@
 #include "game/screens/report/StoreRecords.h"
 
 #include "game/data/Data.h"
-#include "game/events/AchievementManager.h"
-#include "game/map/MapManager.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
-#include "game/player/Sums.h"
-#include "game/save/S.h"
 #include "game/screens/base/MyFormBase.h"
+#include "game/state/S.h"
+#include "game/state/Sums.h"
+#include "game/store/goals/AchievementManager.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::report {
 namespace {

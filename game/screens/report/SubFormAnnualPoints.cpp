@@ -1,12 +1,12 @@
 #include "game/screens/report/SubFormAnnualPoints.h"
 
-#include "game/events/AchievementManager.h"
-#include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
-#include "game/player/Sums.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
+#include "game/state/Sums.h"
+#include "game/store/goals/AchievementManager.h"
+#include "game/store/map/MapManager.h"
 
 namespace game::layout::annual_points {
 

@@ -2,10 +2,10 @@
 
 #include "base/port/strings/StringUtil.h"
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::annual_sales {
 

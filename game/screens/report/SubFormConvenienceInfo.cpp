@@ -2,11 +2,11 @@
 
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game::layout::convenience_info {
 

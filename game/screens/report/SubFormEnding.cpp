@@ -1,9 +1,9 @@
 #include "game/screens/report/SubFormEnding.h"
 
-#include "game/events/SecondGameManager.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
+#include "game/turn/SecondGameManager.h"
 #include "resid/boot.h"
 
 namespace game::layout::ending {

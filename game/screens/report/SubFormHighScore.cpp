@@ -1,12 +1,12 @@
 #include "game/screens/report/SubFormHighScore.h"
 
 #include "game/data/Data.h"
-#include "game/people/BodySet.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::high_score {
 

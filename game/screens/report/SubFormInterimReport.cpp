@@ -1,10 +1,10 @@
 #include "game/screens/report/SubFormInterimReport.h"
 
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/store/business/RivalManager.h"
 
 namespace game::layout::interim_report {
 

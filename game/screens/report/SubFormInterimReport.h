@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/events/MiddleWindowManager.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/screens/report/Figures.h"
 #include "game/shell/GameView.h"
+#include "game/store/goals/MiddleWindowManager.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "game/screens/report/SubFormProductSalesRanking.h"
 
 #include "game/data/Data.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
+#include "game/state/CElapsedTime.h"
 
 namespace game::layout::product_sales_ranking {
 

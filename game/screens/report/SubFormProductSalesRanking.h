@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/events/MiddleWindowManager.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/shell/GameView.h"
+#include "game/store/goals/MiddleWindowManager.h"
 
 #include <array>
 

@@ -1,10 +1,10 @@
 #include "game/screens/report/SubFormSalesReport.h"
 
-#include "game/map/MapManager.h"
-#include "game/people/BodySet.h"
-#include "game/player/Sums.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
+#include "game/state/Sums.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::sales_report {
 

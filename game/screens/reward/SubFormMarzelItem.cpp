@@ -1,10 +1,10 @@
 #include "game/screens/reward/SubFormMarzelItem.h"
 
-#include "game/business/ItemShop.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/reward/SubFormMarzelItemConfirm.h"
+#include "game/store/business/ItemShop.h"
 
 namespace game::layout::marzel_item {
 

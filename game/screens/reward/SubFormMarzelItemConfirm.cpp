@@ -1,11 +1,11 @@
 #include "game/screens/reward/SubFormMarzelItemConfirm.h"
 
-#include "game/business/ItemShop.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
 #include "game/shell/Util.h"
+#include "game/store/business/ItemShop.h"
 
 namespace game::layout::marzel_confirm {
 

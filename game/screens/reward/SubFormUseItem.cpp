@@ -1,9 +1,9 @@
 #include "game/screens/reward/SubFormUseItem.h"
 
 #include "game/data/Data.h"
-#include "game/map/Building.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/store/map/Building.h"
 
 namespace game::layout::use_item {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/business/ProductUpgrade.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/ProductUpgrade.h"
 
 #include <vector>
 

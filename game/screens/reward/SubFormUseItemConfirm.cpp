@@ -1,13 +1,13 @@
 #include "game/screens/reward/SubFormUseItemConfirm.h"
 
-#include "game/business/ProductUpgrade.h"
 #include "game/data/Data.h"
-#include "game/map/Building.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/achieve/SubFormItemList.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/reward/SubFormUseItem.h"
 #include "game/shell/Util.h"
+#include "game/store/business/ProductUpgrade.h"
+#include "game/store/map/Building.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::use_item_confirm {

@@ -1,7 +1,7 @@
-#include "game/map/MapChip.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "game/screens/shelf/SubFormChipProductSetting.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
+#include "game/store/map/MapChip.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #include "game/screens/shelf/ShelfFront.h"
 
 #include "game/data/Data.h"
-#include "game/map/Building.h"
 #include "game/screens/base/MyFormBase.h"
+#include "game/store/map/Building.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 // What both screens show of a shelf from the front.
 #pragma once
 
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 
 #include <array>
 #include <vector>

@@ -2,12 +2,12 @@
 
 #include "base/app/dialogs/MainPanel.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
 #include "game/shell/TypedName.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/MapManager.h"
 #include "resid/moji.h"
 
 #include <numeric>

@@ -2,12 +2,12 @@
 
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/MapManager.h"
 #include "resid/moji.h"
 
 namespace game::layout::select_product {

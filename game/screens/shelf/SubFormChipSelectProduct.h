@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/map/ShelfEdit.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/screens/shelf/ShelfFront.h"
+#include "game/store/map/ShelfEdit.h"
 
 #include <deque>
 

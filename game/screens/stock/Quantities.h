@@ -3,9 +3,9 @@
 
 #include "game/data/Define.h"
 #include "game/data/SoundDefine.h"
-#include "game/map/Building.h"
 #include "game/player/AppData.h"
 #include "game/screens/base/MyFormBase.h"
+#include "game/store/map/Building.h"
 
 #include <algorithm>
 

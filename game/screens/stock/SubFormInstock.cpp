@@ -1,10 +1,10 @@
 #include "game/screens/stock/SubFormInstock.h"
 
-#include "game/map/Purchasing.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/stock/Quantities.h"
 #include "game/screens/stock/SubFormInstockConfirm.h"
 #include "game/shell/Screens.h"
+#include "game/store/map/Purchasing.h"
 #include "resid/sound.h"
 
 namespace game::layout::instock {

@@ -1,13 +1,13 @@
 #include "game/screens/stock/SubFormProductList.h"
 
-#include "game/business/DemandManager.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/stock/SubFormHowToPurchase.h"
 #include "game/screens/stock/SubFormProductList2.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/DemandManager.h"
+#include "game/store/map/MapManager.h"
 
 namespace game::layout::product_list {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/business/PRManager.h"
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/PRManager.h"
 
 #include <vector>
 

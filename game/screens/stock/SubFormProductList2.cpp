@@ -1,11 +1,11 @@
 #include "game/screens/stock/SubFormProductList2.h"
 
-#include "game/business/PRManager.h"
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/Helpers.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/PRManager.h"
+#include "game/store/map/MapManager.h"
 
 namespace game::layout::product_list2 {
 

@@ -1,10 +1,10 @@
 #include "game/screens/stock/SubFormPurchaseList.h"
 
-#include "game/map/MapManager.h"
-#include "game/player/Sums.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/stock/Quantities.h"
 #include "game/screens/stock/SubFormHowToPurchase.h"
+#include "game/state/Sums.h"
+#include "game/store/map/MapManager.h"
 
 namespace game::layout::purchase_list {
 

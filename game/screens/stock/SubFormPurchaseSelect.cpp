@@ -1,9 +1,9 @@
 #include "game/screens/stock/SubFormPurchaseSelect.h"
 
-#include "game/map/Purchasing.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/stock/Quantities.h"
 #include "game/screens/stock/SubFormPurchaseList.h"
+#include "game/store/map/Purchasing.h"
 
 namespace game::layout::purchase_select {
 

@@ -1,9 +1,9 @@
 #include "game/screens/stock/SubFormTypeLevelup.h"
 
-#include "game/business/TypeDevelopManager.h"
 #include "game/data/Data.h"
-#include "game/player/CElapsedTime.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/business/TypeDevelopManager.h"
 
 namespace game::layout::type_levelup {
 

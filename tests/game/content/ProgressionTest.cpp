@@ -1,5 +1,5 @@
 #include "game/data/ScriptType.h"
-#include "game/events/Advisor.h"
+#include "game/turn/Advisor.h"
 #include "tests/game/content/Tables.h"
 
 #include <map>

@@ -1,7 +1,7 @@
 #include "base/io/Encrypter.h"
 #include "base/io/JarInflater.h"
 #include "game/data/Data.h"
-#include "game/save/SaveManager.h"
+#include "game/turn/SaveManager.h"
 #include "host/Files.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/PrintText.h"

@@ -1,11 +1,11 @@
-#include "game/events/Advisor.h"
+#include "game/turn/Advisor.h"
 
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/event/SubFormTalk.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
+#include "game/store/map/MapManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

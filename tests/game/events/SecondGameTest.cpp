@@ -1,10 +1,10 @@
 #include "base/text/TypedText.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/events/SecondGameManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/SaveManager.h"
+#include "game/turn/SaveManager.h"
+#include "game/turn/SecondGameManager.h"
 #include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
 

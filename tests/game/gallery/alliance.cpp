@@ -1,4 +1,3 @@
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -6,6 +5,7 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/alliance/SubFormAllianceNegotiationList.h"
 #include "game/screens/alliance/SubFormAreaGoal.h"
+#include "game/store/business/RivalManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

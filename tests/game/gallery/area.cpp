@@ -1,11 +1,11 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/area/SubFormNewAlliance.h"
 #include "game/screens/area/SubFormNewAreaClerk.h"
 #include "game/screens/area/SubFormNewCompetition.h"
 #include "game/screens/area/SubFormNewOpen.h"
+#include "game/state/S.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

@@ -1,12 +1,12 @@
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/awards/RivalNotices.h"
 #include "game/screens/awards/SubFormRivalbattle.h"
 #include "game/screens/awards/SubFormSalesRanking.h"
 #include "game/screens/awards/SubFormSeasonRanking.h"
 #include "game/screens/awards/SubFormStoreLocation.h"
+#include "game/state/S.h"
+#include "game/store/business/RivalManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

@@ -1,9 +1,6 @@
 #include "game/data/Data.h"
-#include "game/events/SecondGameManager.h"
-#include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/boot/SubFormBoot.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/SubFormSecondGameSelect.h"
@@ -11,6 +8,9 @@
 #include "game/screens/boot/SubFormSlotSelect.h"
 #include "game/screens/boot/SubFormStatusBar.h"
 #include "game/screens/boot/SubFormTitle.h"
+#include "game/state/S.h"
+#include "game/store/map/MapManager.h"
+#include "game/turn/SecondGameManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

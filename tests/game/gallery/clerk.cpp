@@ -1,5 +1,4 @@
 #include "game/data/Data.h"
-#include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
@@ -8,6 +7,7 @@
 #include "game/screens/clerk/SubFormLevelUp.h"
 #include "game/screens/clerk/SubFormNewClerk.h"
 #include "game/screens/clerk/SubFormPreLvUp.h"
+#include "game/store/people/HumanManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

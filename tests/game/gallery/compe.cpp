@@ -1,11 +1,11 @@
-#include "game/business/CompetitionManager.h"
 #include "game/data/Data.h"
-#include "game/save/S.h"
 #include "game/screens/compe/SubFormCompeSelect.h"
 #include "game/screens/compe/SubFormCompetitionGetReward.h"
 #include "game/screens/compe/SubFormCompetitionList.h"
 #include "game/screens/compe/SubFormCompetitionResult.h"
 #include "game/screens/compe/SubFormCompetitionReward.h"
+#include "game/state/S.h"
+#include "game/store/business/CompetitionManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

@@ -1,4 +1,3 @@
-#include "game/business/SampleRules.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/customer/SubFormCustomerCard.h"
@@ -7,6 +6,7 @@
 #include "game/screens/customer/SubFormCustomerInfo.h"
 #include "game/screens/customer/SubFormCustomerItemList.h"
 #include "game/screens/customer/SubFormCustomerLog.h"
+#include "game/store/business/SampleRules.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

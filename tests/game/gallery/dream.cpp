@@ -1,4 +1,3 @@
-#include "game/events/SecondGameManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/dream/SubFormCustomerDream.h"
 #include "game/screens/dream/SubFormCustomerRegularBonus.h"
@@ -8,6 +7,7 @@
 #include "game/screens/dream/SubFormRegularUp.h"
 #include "game/screens/dream/SubFormSatisfaction.h"
 #include "game/screens/dream/SubFormTownNewCustomer.h"
+#include "game/turn/SecondGameManager.h"
 #include "tests/game/gallery/Gallery.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,8 +1,6 @@
-#include "game/business/PRManager.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/event/SubFormEvent.h"
 #include "game/screens/event/SubFormNews.h"
 #include "game/screens/event/SubFormNewsArrival.h"
@@ -12,6 +10,8 @@
 #include "game/screens/event/SubFormTalk.h"
 #include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/event/SubFormWeatherForecast.h"
+#include "game/state/S.h"
+#include "game/store/business/PRManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

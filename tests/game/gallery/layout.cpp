@@ -1,6 +1,4 @@
-#include "game/map/ShelfEdit.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/layout/SubFormBuild.h"
 #include "game/screens/layout/SubFormBuildRegi2.h"
 #include "game/screens/layout/SubFormChipInfo.h"
@@ -9,6 +7,8 @@
 #include "game/screens/layout/SubFormShelfList.h"
 #include "game/screens/layout/SubFormShelfTemplate.h"
 #include "game/screens/layout/SubFormSpRackList.h"
+#include "game/state/S.h"
+#include "game/store/map/ShelfEdit.h"
 #include "tests/game/gallery/Gallery.h"
 #include "tests/support/game/StoreKit.h"
 

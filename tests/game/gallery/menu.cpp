@@ -1,8 +1,8 @@
-#include "game/business/PRManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/menu/SubFormGameMenu.h"
 #include "game/screens/menu/SubFormManual.h"
 #include "game/screens/menu/SubFormReview.h"
+#include "game/store/business/PRManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

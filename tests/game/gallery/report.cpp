@@ -1,7 +1,5 @@
 #include "game/data/Data.h"
-#include "game/events/SecondGameManager.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/report/SubFormAnnualPoints.h"
 #include "game/screens/report/SubFormAnnualSales.h"
 #include "game/screens/report/SubFormConvenienceInfo.h"
@@ -10,6 +8,8 @@
 #include "game/screens/report/SubFormInterimReport.h"
 #include "game/screens/report/SubFormProductSalesRanking.h"
 #include "game/screens/report/SubFormSalesReport.h"
+#include "game/state/S.h"
+#include "game/turn/SecondGameManager.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {

@@ -1,6 +1,4 @@
-#include "game/business/PRManager.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/stock/SubFormHowToPurchase.h"
 #include "game/screens/stock/SubFormInstock.h"
 #include "game/screens/stock/SubFormInstockConfirm.h"
@@ -9,6 +7,8 @@
 #include "game/screens/stock/SubFormProductList2.h"
 #include "game/screens/stock/SubFormPurchase.h"
 #include "game/screens/stock/SubFormTypeLevelup.h"
+#include "game/state/S.h"
+#include "game/store/business/PRManager.h"
 #include "tests/game/gallery/Gallery.h"
 #include "tests/support/game/StoreKit.h"
 

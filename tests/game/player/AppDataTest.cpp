@@ -1,5 +1,5 @@
 #include "base/resources/SoundPlayer.h"
-#include "tests/game/map/Stores.h"
+#include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
 namespace {

@@ -1,5 +1,5 @@
-#include "game/player/Sums.h"
-#include "tests/game/map/Stores.h"
+#include "game/state/Sums.h"
+#include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
 namespace {

@@ -1,7 +1,7 @@
-#include "game/business/RivalManager.h"
-#include "game/save/SaveManager.h"
 #include "game/shell/Util.h"
-#include "tests/game/map/Stores.h"
+#include "game/store/business/RivalManager.h"
+#include "game/turn/SaveManager.h"
+#include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
 namespace {

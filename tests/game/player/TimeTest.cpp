@@ -1,5 +1,5 @@
-#include "game/business/DemandManager.h"
-#include "tests/game/map/Stores.h"
+#include "game/store/business/DemandManager.h"
+#include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
 namespace {

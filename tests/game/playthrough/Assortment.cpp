@@ -1,8 +1,8 @@
 #include "tests/game/playthrough/Assortment.h"
 
-#include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
+#include "game/state/S.h"
+#include "game/store/map/MapManager.h"
 #include "tests/game/playthrough/Purse.h"
 
 namespace game::playthrough {

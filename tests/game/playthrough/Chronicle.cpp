@@ -1,11 +1,11 @@
 #include "tests/game/playthrough/Chronicle.h"
 
-#include "game/business/ProductUpgrade.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
+#include "game/store/business/ProductUpgrade.h"
 #include "tests/game/playthrough/Assortment.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,8 +1,8 @@
 #include "tests/game/playthrough/FloorPlan.h"
 
-#include "game/map/GameMap.h"
-#include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/S.h"
+#include "game/store/map/GameMap.h"
 
 namespace game::playthrough {
 namespace {

@@ -4,14 +4,14 @@
 #include "base/input/TouchComponent.h"
 #include "framework/world/WorldComponent.h"
 #include "framework/world/surfaces/TfGamePad.h"
-#include "game/map/GameMap.h"
 #include "game/player/PlayerData.h"
-#include "game/save/SaveManager.h"
 #include "game/screens/base/Layout.h"
 #include "game/screens/layout/SubFormBuild.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/menu/SubFormGameMenu.h"
 #include "game/shell/GameView.h"
+#include "game/store/map/GameMap.h"
+#include "game/turn/SaveManager.h"
 #include "host/Program.h"
 
 namespace game::playthrough {

@@ -1,10 +1,10 @@
 #include "tests/game/playthrough/Purse.h"
 
-#include "game/map/MapManager.h"
-#include "game/people/HumanManager.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
 #include "tests/game/playthrough/Assortment.h"
 
 namespace game::playthrough::purse {

@@ -1,10 +1,5 @@
 // What the player does on the shop floor.
-#include "game/save/S.h"
-#include "game/business/ProductUpgrade.h"
-#include "game/map/GameMap.h"
-#include "game/map/MapManager.h"
-#include "game/map/Purchasing.h"
-#include "game/player/CElapsedTime.h"
+#include "game/state/S.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/reward/SubFormUseItemConfirm.h"
@@ -12,6 +7,11 @@
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
 #include "game/screens/stock/SubFormPurchaseSelect.h"
 #include "game/shell/GameView.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/business/ProductUpgrade.h"
+#include "game/store/map/GameMap.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/map/Purchasing.h"
 #include "tests/game/playthrough/AutoPlayer.h"
 #include "tests/game/playthrough/Purse.h"
 

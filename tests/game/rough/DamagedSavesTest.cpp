@@ -1,6 +1,6 @@
 #include "base/io/RecordStore.h"
-#include "game/player/CElapsedTime.h"
-#include "game/save/SaveManager.h"
+#include "game/state/CElapsedTime.h"
+#include "game/turn/SaveManager.h"
 #include "tests/game/rough/Monkey.h"
 #include "tests/game/rough/Trial.h"
 

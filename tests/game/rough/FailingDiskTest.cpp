@@ -1,6 +1,6 @@
 // A disk that refuses to be read, a program that dies between two records, and records that lack another.
 #include "base/io/RecordStore.h"
-#include "game/save/SaveManager.h"
+#include "game/turn/SaveManager.h"
 #include "host/Dialogs.h"
 #include "host/Files.h"
 #include "tests/game/rough/Trial.h"

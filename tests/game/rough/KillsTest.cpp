@@ -1,6 +1,6 @@
 #include "base/io/RecordStore.h"
 #include "base/port/JRandom.h"
-#include "game/save/SaveManager.h"
+#include "game/turn/SaveManager.h"
 #include "host/Files.h"
 #include "tests/game/rough/Trial.h"
 #include "tests/support/game/GameFixture.h"

@@ -2,7 +2,7 @@
 
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
+#include "game/state/S.h"
 #include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
 

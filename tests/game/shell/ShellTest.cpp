@@ -1,7 +1,7 @@
-#include "game/save/S.h"
 #include "game/shell/Easing.h"
 #include "game/shell/TransitionSystem.h"
 #include "game/shell/Util.h"
+#include "game/state/S.h"
 #include "tests/support/game/GameFixture.h"
 
 #include <limits>

@@ -3,7 +3,7 @@
 #include "base/types/Point.h"
 #include "framework/core/FormManager.h"
 #include "framework/core/TfFormBase.h"
-#include "game/shell/Prelude.h"
+#include "game/Prelude.h"
 #include "tests/support/PrintText.h"
 #include "tests/support/TempFolder.h"
 

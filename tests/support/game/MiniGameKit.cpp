@@ -1,8 +1,8 @@
 #include "tests/support/game/MiniGameKit.h"
 
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
 #include "game/player/PlayerData.h"
+#include "game/store/map/MapManager.h"
 
 namespace support::minigame {
 

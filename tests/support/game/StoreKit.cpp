@@ -1,11 +1,11 @@
 #include "tests/support/game/StoreKit.h"
 
-#include "game/people/Helpers.h"
 #include "game/player/AppData.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
 
 #include <stdexcept>
 

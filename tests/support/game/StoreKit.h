@@ -2,9 +2,9 @@
 #pragma once
 
 #include "game/data/Data.h"
-#include "game/map/MapManager.h"
-#include "game/people/HumanManager.h"
 #include "game/shell/Screens.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
 
 #include <string>
 #include <vector>

@@ -1,15 +1,15 @@
-#include "game/business/AllianceManager.h"
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/alliance/SubFormAlliance.h"
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/alliance/SubFormAllianceNegotiationList.h"
 #include "game/screens/alliance/SubFormAreaGoal.h"
 #include "game/screens/base/Element.h"
 #include "game/screens/event/SubFormTalk.h"
+#include "game/state/S.h"
+#include "game/store/business/AllianceManager.h"
+#include "game/store/business/RivalManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 #include <map>

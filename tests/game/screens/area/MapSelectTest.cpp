@@ -1,10 +1,10 @@
-#include "game/business/RivalManager.h"
 #include "game/data/Data.h"
-#include "game/people/HumanManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/area/SubFormMapSelect.h"
+#include "game/state/S.h"
+#include "game/store/business/RivalManager.h"
+#include "game/store/people/HumanManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

@@ -1,5 +1,5 @@
-#include "game/save/SaveManager.h"
 #include "game/screens/base/SubFormDialog.h"
+#include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

@@ -1,9 +1,9 @@
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/state/S.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

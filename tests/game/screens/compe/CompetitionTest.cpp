@@ -1,8 +1,6 @@
-#include "game/business/CompetitionManager.h"
 #include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/compe/SubFormCompeSelect.h"
 #include "game/screens/compe/SubFormCompetitionGetReward.h"
@@ -10,6 +8,8 @@
 #include "game/screens/compe/SubFormCompetitionResult.h"
 #include "game/screens/compe/SubFormCompetitionReward.h"
 #include "game/screens/layout/SubFormShelfList.h"
+#include "game/state/S.h"
+#include "game/store/business/CompetitionManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,6 +1,4 @@
-#include "game/business/SampleRules.h"
 #include "game/data/Data.h"
-#include "game/people/HumanManager.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/customer/SubFormCustomerCard.h"
@@ -10,6 +8,8 @@
 #include "game/screens/customer/SubFormCustomerItemList.h"
 #include "game/screens/customer/SubFormCustomerLog.h"
 #include "game/shell/Screens.h"
+#include "game/store/business/SampleRules.h"
+#include "game/store/people/HumanManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

@@ -1,8 +1,6 @@
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/develop/SubFormDev.h"
 #include "game/screens/develop/SubFormDevGetFacility.h"
@@ -12,6 +10,8 @@
 #include "game/screens/develop/SubFormDevlist.h"
 #include "game/screens/stock/SubFormTypeLevelup.h"
 #include "game/shell/MainScreen.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

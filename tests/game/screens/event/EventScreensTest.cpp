@@ -1,11 +1,8 @@
-#include "game/business/PeddlerManager.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/formkit/MyTextLayout.h"
 #include "game/player/AppData.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/Element.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/event/SubFormEvent.h"
@@ -15,6 +12,9 @@
 #include "game/screens/event/SubFormTalk.h"
 #include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/event/SubFormWeatherForecast.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
+#include "game/store/business/PeddlerManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

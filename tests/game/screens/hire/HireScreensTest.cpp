@@ -1,5 +1,4 @@
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/screens/clerk/SubFormClerkCard.h"
@@ -8,6 +7,7 @@
 #include "game/screens/hire/SubFormClerkList.h"
 #include "game/screens/hire/SubFormClerkMission.h"
 #include "game/shell/GameView.h"
+#include "game/state/S.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,7 +1,5 @@
-#include "game/map/ShelfEdit.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/layout/SubFormBuild.h"
 #include "game/screens/layout/SubFormBuildRegi2.h"
@@ -12,6 +10,8 @@
 #include "game/screens/layout/SubFormShelfTemplate.h"
 #include "game/screens/layout/SubFormSpRackList.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/S.h"
+#include "game/store/map/ShelfEdit.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,11 +1,11 @@
 #include "base/port/Config.h"
 #include "framework/world/surfaces/TfGameView.h"
-#include "game/player/CElapsedTime.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/menu/DebugForm.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

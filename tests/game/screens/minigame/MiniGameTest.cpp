@@ -1,9 +1,9 @@
-#include "game/business/MiniGameRules.h"
 #include "game/data/Data.h"
-#include "game/map/Building.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
+#include "game/state/S.h"
+#include "game/store/business/MiniGameRules.h"
+#include "game/store/map/Building.h"
 #include "tests/support/game/MiniGameKit.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,10 +1,6 @@
 #include "game/data/Data.h"
-#include "game/events/AnnualSalesManager.h"
-#include "game/map/MapManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/player/Sums.h"
-#include "game/save/S.h"
 #include "game/screens/report/SubFormAnnualPoints.h"
 #include "game/screens/report/SubFormAnnualSales.h"
 #include "game/screens/report/SubFormConvenienceInfo.h"
@@ -14,6 +10,10 @@
 #include "game/screens/report/SubFormProductSalesRanking.h"
 #include "game/screens/report/SubFormSalesReport.h"
 #include "game/shell/Screens.h"
+#include "game/state/S.h"
+#include "game/state/Sums.h"
+#include "game/store/goals/AnnualSalesManager.h"
+#include "game/store/map/MapManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {

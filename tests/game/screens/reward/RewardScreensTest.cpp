@@ -1,8 +1,5 @@
-#include "game/business/ItemShop.h"
-#include "game/business/ProductUpgrade.h"
 #include "game/data/ScriptType.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/event/SubFormTalk.h"
 #include "game/screens/main/GameForm.h"
@@ -12,6 +9,9 @@
 #include "game/screens/reward/SubFormSpReward.h"
 #include "game/screens/reward/SubFormUseItem.h"
 #include "game/screens/reward/SubFormUseItemConfirm.h"
+#include "game/state/S.h"
+#include "game/store/business/ItemShop.h"
+#include "game/store/business/ProductUpgrade.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 

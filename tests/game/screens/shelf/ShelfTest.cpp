@@ -1,11 +1,11 @@
 #include "base/text/TypedText.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/shelf/SubFormChipProductSetting.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
+#include "game/state/S.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,9 +1,9 @@
-#include "game/business/PRManager.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/stock/SubFormNewProduct.h"
 #include "game/screens/stock/SubFormProductList.h"
 #include "game/screens/stock/SubFormProductList2.h"
+#include "game/state/S.h"
+#include "game/store/business/PRManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,7 +1,5 @@
 #include "framework/world/Camera.h"
-#include "game/map/Purchasing.h"
 #include "game/player/PlayerData.h"
-#include "game/save/S.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/stock/SubFormHowToPurchase.h"
@@ -10,6 +8,8 @@
 #include "game/screens/stock/SubFormPurchase.h"
 #include "game/screens/stock/SubFormPurchaseList.h"
 #include "game/screens/stock/SubFormPurchaseSelect.h"
+#include "game/state/S.h"
+#include "game/store/map/Purchasing.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 

@@ -1,0 +1,64 @@
+#include "game/state/S.h"
+
+#include "base/text/Language.h"
+
+namespace game {
+namespace {
+
+/// Collects the defaults of a list of saved values.
+struct Defaults : Property {
+    void Int(int value) { ints.push_back(value); }
+    void Long(std::int64_t value) { lngs.push_back(value); }
+    void String(const Text& value) { strs.push_back(value); }
+    void Binary(Bytes value) { bins.emplace_back(std::move(value)); }
+};
+
+#define SAVED(kind, index, property, start) defaults.kind(start);
+
+Property DefaultsOfGame() {
+    Defaults defaults;
+#include "game/state/SaveData.def"
+    return defaults;
+}
+
+Property DefaultsOfSystem() {
+    Defaults defaults;
+#include "game/state/SystemData.def"
+    return defaults;
+}
+
+#undef SAVED
+
+}  // namespace
+
+SaveData::SaveData() : TfSaveData(DefaultsOfGame()) {}
+SystemData::SystemData() : TfSystemData(DefaultsOfSystem()) {}
+
+void SaveData::OnValues() {
+    const int version = ints[SAVEI_SAVEDATA_VERSION].Value();
+    if (version > kVersion)
+        throw NewerSaveException(Concat(u"the save has the version ", version, u", the game ", kVersion),
+                                 Language::LT(u"新しいバージョンのゲームで<br>セーブされたデータです"),
+                                 nullptr);
+}
+
+bool SaveData::CheckStates(int flag) {
+    return (S::StFlag & flag) != 0;
+}
+void SaveData::OnStates(int flag) {
+    S::StFlag = S::StFlag | flag;
+}
+void SaveData::OffStates(int flag) {
+    S::StFlag = S::StFlag & ~flag;
+}
+bool SaveData::CheckEvent(int flag) {
+    return (S::EvFlag & flag) != 0;
+}
+void SaveData::OnEvent(int flag) {
+    S::EvFlag = S::EvFlag | flag;
+}
+void SaveData::OffEvent(int flag) {
+    S::EvFlag = S::EvFlag & ~flag;
+}
+
+}  // namespace game

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/data/TfSaveData.h"
+#include "game/state/SavedValue.h"
+
+namespace game {
+
+/// What the form of a saved game has gained, in order of the releases: a record knows how far it goes. A
+/// program refuses what is newer than itself, so a release that saves more than the last one adds a line
+/// here.
+enum class SaveVersion {
+    FIRST = 1,
+    // To save another field, name it here and read it where its neighbours are: `if (io.Has(SaveVersion::…))
+    // io(…);`
+    END,
+};
+
+/// The record of one game. Its values are listed in SaveData.def and reached through `S`.
+class SaveData : public TfSaveData {
+  private:
+    enum Place {
+#define SAVED(kind, index, property, start) AT_##index,
+#include "game/state/SaveData.def"
+#undef SAVED
+    };
+    static constexpr saved::Kind kKinds[] = {
+#define SAVED(kind, index, property, start) saved::kind,
+#include "game/state/SaveData.def"
+#undef SAVED
+    };
+
+  public:
+#define SAVED(kind, index, property, start) static constexpr int index = saved::IndexOf(kKinds, AT_##index);
+#include "game/state/SaveData.def"
+#undef SAVED
+
+    struct Event {
+        enum : int { FIRSTGREETING = 1, QUESTION_MEAL = 2 };
+    };
+    struct States {
+        enum : int { WEEKDAYS = 1, WORKING = 2, TRAVELING = 4 };
+    };
+
+    static constexpr int kVersion = static_cast<int>(SaveVersion::END) - 1;
+
+    SaveData();
+
+    // The flag words of the record in use. A check is for any of the bits.
+    static bool CheckStates(int flag);
+    static void OnStates(int flag);
+    static void OffStates(int flag);
+    static bool CheckEvent(int flag);
+    static void OnEvent(int flag);
+    static void OffEvent(int flag);
+
+  protected:
+    void OnValues() override;
+};
+
+}  // namespace game

@@ -1,0 +1,131 @@
+#include "game/store/business/CustomerGroupManager.h"
+
+#include "base/text/Language.h"
+#include "framework/map/Reading.h"
+#include "game/data/Data.h"
+#include "game/data/SaveStream.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/Screens.h"
+#include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
+
+namespace game {
+namespace {
+
+constexpr int kGroupBytes = 20;
+
+/// The better off its samples make a customer, the likelier it brings money.
+bool BringsMoney(const CustomerData& customer) {
+    const int assets = Util::RateConvert(customer.itemBonus_[ItemData::ASSETLV], 0, 5, 0,
+                                         50 - Define::BUSINESS_MONEY_BONUS[0], true);
+    return Util::Random(100) >=
+           50 - assets - port::At(Define::BUSINESS_MONEY_BONUS, PlayerData::GetInstance().GetBusinessGrade());
+}
+
+}  // namespace
+
+CustomerGroupManager& CustomerGroupManager::GetInstance() {
+    static CustomerGroupManager instance;
+    return instance;
+}
+
+bool CustomerGroupManager::Init() {
+    delayCnt_ = 0;
+    groupInfo_l_.clear();
+    return true;
+}
+
+void CustomerGroupManager::UpdateHour() {
+    const PlayerData& player = PlayerData::GetInstance();
+    const int mapId = S::CurrentMapId;
+    if (!player.IsOpen(mapId)) return;
+    for (const CustomerGroupData& group : Data::customerGroupData) {
+        const bool isDue =
+            group.Check(CustomerGroupData::FLG_ENABLE) && player.customerGroup_find_[group.id_] &&
+            group.appearHour_ == CElapsedTime::GetHour() &&
+            (group.area_ == CustomerGroupData::AREA_ANY || group.area_ == player.GetAreaId(mapId));
+        if (!isDue || !Util::Hits(group.GetGroupAppearRate())) continue;
+        const Building* spawn = MapManager::GetInstance().GetMap(mapId).GetSpawnPointIn();
+        groupInfo_l_.push_back(
+            {group.id_, mapId, group.appearNum_, spawn ? spawn->xi_ : 0, spawn ? spawn->yi_ : 0});
+    }
+}
+
+void CustomerGroupManager::Update() {
+    if (!groupInfo_l_.empty()) {
+        const CustomerGroupInfo& first = groupInfo_l_.front();
+        if (first.appearNumLeft_ < 1 || !PlayerData::GetInstance().IsOpen(first.mapId_)) {
+            groupInfo_l_.erase(groupInfo_l_.begin());
+        } else if (delayCnt_-- < 1) {
+            CreateCustomerGroup();
+            delayCnt_ = DELAY;
+        }
+    }
+    AnnounceLikedProducts();
+}
+
+void CustomerGroupManager::CreateCustomerGroup() {
+    CustomerGroupInfo& group = port::At(groupInfo_l_, 0);
+    Trace(u">= Create group ID ", group.groupId_, u" :  left = ", group.appearNumLeft_);
+    group.appearNumLeft_--;
+    CustomerData& leader = Data::customerData[Data::customerGroupData[group.groupId_].customer_];
+    Building* spawn = MapManager::GetInstance()
+                          .GetMap(group.mapId_)
+                          .GetBuildingFromLocation(group.spawnXi_, group.spawnYi_);
+    const Ref<Human> member =
+        HumanManager::GetInstance().CreateCustomer(group.mapId_, leader, BringsMoney(leader), spawn);
+    member->flag_ |= Human::FLAG_GROUP_APPEAR;
+    member->SetMoneyTextIndex();
+}
+
+void CustomerGroupManager::AnnounceLikedProducts() {
+    // One look at the shelves serves all customers.
+    onSale_.assign(static_cast<std::size_t>(Data::productData.Size()), false);
+    for (const int type : {ChipModel::TYPE_SHELF, ChipModel::TYPE_REGISTER}) {
+        for (const Building* shelf : MapManager::GetInstance().currentMap_().GetTypeMapChips(type)) {
+            for (const int product : shelf->sellProductId) {
+                if (product != -1 && !shelf->IsRival()) port::At(onSale_, product) = true;
+            }
+        }
+    }
+    for (CustomerData& customer : Data::customerData) {
+        if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) ||
+            customer.Check2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND))
+            continue;
+        const int liked = port::At(customer.likeProductId_, 0);
+        if (liked == -1 || !port::At(onSale_, liked)) continue;
+        customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
+        screens::OpenOnTop(screens::Talk{.talkId = customer.likeTalkId_,
+                                         .args = Language::LT(Data::productData[liked].name_),
+                                         .charaType = TalkData::TYPE_CUSTOMER,
+                                         .charaId = customer.id_});
+        ScriptEvent::ExecuteScript(customer.likeExecScript_);
+    }
+}
+
+void CustomerGroupManager::Serialize(OutputStream& stream) const {
+    Trace(u"CustomerGroupManager Serialize ");
+    WriteValues(stream, delayCnt_, static_cast<int>(groupInfo_l_.size()));
+    for (const CustomerGroupInfo& group : groupInfo_l_)
+        WriteValues(stream, group.groupId_, group.mapId_, group.appearNumLeft_, group.spawnXi_,
+                    group.spawnYi_);
+}
+
+void CustomerGroupManager::Deserialize(InputStream& stream) {
+    Trace(u"CustomerGroupManager Deserialize ");
+    ReadValues(stream, delayCnt_);
+    groupInfo_l_.assign(static_cast<std::size_t>(ReadLength(stream, kGroupBytes)), {});
+    for (CustomerGroupInfo& group : groupInfo_l_)
+        ReadValues(stream, group.groupId_, group.mapId_, group.appearNumLeft_, group.spawnXi_,
+                   group.spawnYi_);
+    std::erase_if(groupInfo_l_, [](const CustomerGroupInfo& group) {
+        return !Data::customerGroupData.Find(group.groupId_) || group.mapId_ < 0 || group.mapId_ >= kStores;
+    });
+}
+
+}  // namespace game

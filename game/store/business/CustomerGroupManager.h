@@ -1,0 +1,42 @@
+#pragma once
+
+#include "base/port/InputStream.h"
+#include "base/port/OutputStream.h"
+#include "game/Prelude.h"
+
+#include <vector>
+
+namespace game {
+
+/// Sends groups of customers to the store one by one, and lets customers say when their favourite is on sale.
+class CustomerGroupManager {
+  public:
+    static constexpr int DELAY = 10;  // steps between two members
+
+    struct CustomerGroupInfo {
+        int groupId_ = 0, mapId_ = 0;
+        int appearNumLeft_ = 0;
+        int spawnXi_ = 0, spawnYi_ = 0;
+    };
+
+    static CustomerGroupManager& GetInstance();
+    void Reset() { Init(); }
+    bool Init();
+    void UpdateHour();
+    void Update();
+    /// One member of the first group.
+    void CreateCustomerGroup();
+    void Serialize(OutputStream& stream) const;
+    void Deserialize(InputStream& stream);
+
+    int delayCnt_ = 0;
+    std::vector<CustomerGroupInfo> groupInfo_l_;  // on their way
+
+  private:
+    CustomerGroupManager() = default;
+    void AnnounceLikedProducts();
+
+    std::vector<bool> onSale_;  // by product; kept so that a step allocates nothing
+};
+
+}  // namespace game

@@ -1,0 +1,79 @@
+#include "game/store/business/SeasonRankingManager.h"
+
+#include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/state/Sums.h"
+#include "game/store/map/MapManager.h"
+
+namespace game {
+
+SeasonRankingManager& SeasonRankingManager::GetInstance() {
+    static SeasonRankingManager instance;
+    return instance;
+}
+
+void SeasonRankingManager::UpdateMonth() {
+    Trace(u"SEASON CHANGE");
+    for (ProductData& product : Data::productData)
+        product.season_sell_count_ = 0;
+    PlayerData::GetInstance().flg_initSeasonRanking = false;
+}
+
+void SeasonRankingManager::ClearHitNamingBonus() {
+    const std::vector<ProductData*> hits = Rows(Data::productData, [](const ProductData& product) {
+        return PlayerData::GetInstance().product_find[product.id_] && product.IsHitNaming();
+    });
+    for (ProductData* product : hits) {
+        product->SetFlag2(ProductData::FLAG2_IS_HITNAMING, false);
+        product->hitNamingBonusParam_ = {};
+    }
+    if (!hits.empty()) MapManager::GetInstance().UpdateMapBuildingParameter(-1);
+}
+
+std::vector<int> SeasonRankingManager::GetRivalSellCountList() const {
+    constexpr int kMostFailures = 1000;
+    std::vector<int> counts;
+    int failures = 0;
+    while (counts.size() < std::min<std::size_t>(LIST_SIZE, tmp_l.size()) && failures < kMostFailures) {
+        const SeasonRankingData& row = *tmp_l[counts.size()];
+        const int low = port::At(row.saleNum_, 0), high = port::At(row.saleNum_, 1);
+        const int count = low + Util::Random(high - low) +
+                          (row.season_id_ == CElapsedTime::GetSeasonId() ? row.salesbonus_ : 0);
+        if (Contains(counts, count))
+            failures++;
+        else
+            counts.push_back(count);
+    }
+    Trace(counts.size(), u" failed ", failures);
+    return counts;
+}
+
+const std::vector<SeasonRankingManager::SeasonProduct>& SeasonRankingManager::CreateSeasonRankingList() {
+    Trace(u"> CREATE SEASON RANKING");
+    tmp_l = Rows(Data::seasonRankingData, [](const SeasonRankingData&) { return true; });
+    MyExtensions::Shuffle(tmp_l);
+    seasonRanking_l.clear();
+    for (const int count : GetRivalSellCountList())
+        seasonRanking_l.push_back(
+            {tmp_l[seasonRanking_l.size()]->id_, count, Util::Random(Data::opponentData.Size())});
+    return seasonRanking_l;
+}
+
+/// The best seller stands for all that the stores have sold.
+std::optional<SeasonRankingManager::SeasonProduct> SeasonRankingManager::GetPlayerBestSeasonProduct() const {
+    const ProductData* best = nullptr;
+    int total = 0;
+    for (const ProductData& product : Data::productData) {
+        if (!PlayerData::GetInstance().product_find[product.id_] || product.season_sell_count_ < 1) continue;
+        Accumulate(total, product.season_sell_count_);
+        if (!best || product.season_sell_count_ > best->season_sell_count_) best = &product;
+    }
+    if (!best) return std::nullopt;
+    Trace(u">> Player best sell num product ", best->name_, u" sell num ", total);
+    return SeasonProduct{best->id_, total, -1};
+}
+
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "game/store/business/TypeDevelopManager.h"
+
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/Screens.h"
+#include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+
+namespace game {
+namespace {
+
+int TopLevelOf(const TypeData& type) {
+    return static_cast<int>(type.levelUp_cost_.size());
+}
+
+}  // namespace
+
+TypeDevelopManager& TypeDevelopManager::GetInstance() {
+    static TypeDevelopManager instance;
+    return instance;
+}
+
+bool TypeDevelopManager::IsOffered(int typeId) {
+    return typeId != TypeData::OUTDOOR_FACILITY && typeId != TypeData::INDOOR_FACILITY;
+}
+
+bool TypeDevelopManager::IsMaxLv(int typeId) const {
+    const TypeData& type = Data::typeData[typeId];
+    return type.lv_ >= TopLevelOf(type);
+}
+
+bool TypeDevelopManager::CanLvUp(int typeId) const {
+    return !IsMaxLv(typeId) && PlayerData::GetInstance().type_find_[typeId] &&
+           Data::typeData[typeId].lvUpTimeLeft_ == 0;
+}
+
+int TypeDevelopManager::GetDevelopingNum() const {
+    return static_cast<int>(
+        std::ranges::count_if(Data::typeData, [](const TypeData& type) { return type.lvUpTimeLeft_ > 0; }));
+}
+
+int TypeDevelopManager::GetDevelopFrame(int typeId) const {
+    const TypeData& type = Data::typeData[typeId];
+    return CElapsedTime::HOUR_FRAME * Util::RateConvert(type.lv_, 0, TopLevelOf(type) - 1,
+                                                        port::At(type.devTime_, 0),
+                                                        port::At(type.devTime_, 1), true);
+}
+
+int TypeDevelopManager::GetDevelopPercent(int typeId) const {
+    return Util::RateConvert(Data::typeData[typeId].lvUpTimeLeft_, 0, GetDevelopFrame(typeId), 100, 0, true);
+}
+
+void TypeDevelopManager::StartDevelop(int typeId) {
+    TypeData& type = Data::typeData[typeId];
+    AppData::SubIdea(port::At(type.levelUp_cost_, type.lv_));
+    // With no time left it would never end.
+    type.lvUpTimeLeft_ = std::max(GetDevelopFrame(typeId), 1);
+}
+
+void TypeDevelopManager::Update() {
+    constexpr int kSoon = CElapsedTime::HOUR_FRAME / 2;
+    const auto isDue = [](const TypeData& type, int left) {
+        return type.lvUpTimeLeft_ > 0 && type.lvUpTimeLeft_ <= left && type.lv_ < TopLevelOf(type);
+    };
+    bool isAnyDue = false;
+    for (TypeData& type : Data::typeData) {
+        isAnyDue = isAnyDue || isDue(type, 1);
+        if (type.lvUpTimeLeft_ > 1 && type.lv_ < TopLevelOf(type)) --type.lvUpTimeLeft_;
+    }
+    if (!isAnyDue) return;
+    // What would follow soon is shown with it.
+    std::vector<int> due;
+    for (const TypeData& type : Data::typeData) {
+        if (isDue(type, kSoon)) due.push_back(type.id_);
+    }
+    LevelUp(due);
+}
+
+void TypeDevelopManager::TypeLevelUp(int typeId) {
+    LevelUp({typeId});
+}
+
+void TypeDevelopManager::LevelUp(const std::vector<int>& typeIds) {
+    PlayerData& player = PlayerData::GetInstance();
+    std::vector<int> withProducts;
+    for (const int id : typeIds) {
+        TypeData& type = Data::typeData[id];
+        type.lv_ = std::min(type.lv_ + 1, TopLevelOf(type));
+        type.lvUpTimeLeft_ = 0;
+        if (type.ideaCategory_ == TypeData::IDEA_CATEGORY_PRODUCT) withProducts.push_back(id);
+    }
+    if (std::ranges::all_of(Data::typeData, [&](const TypeData& each) { return IsMaxLv(each.id_); }))
+        player.flg_game |= PlayerData::GAME_ALL_TYPEDATA_LV_MAX;
+
+    ScriptEvent::ExecEvent(EventData::TYPE_DEV_FINSH);
+    screens::Open(screens::Dev{typeIds});
+    if (withProducts.empty()) return;
+    screens::Open(screens::DevGetProduct{withProducts});
+    for (const ProductData& product : Data::productData) {
+        if (std::ranges::count(withProducts, product.type_) > 0 &&
+            product.type_level_ <= Data::typeData[product.type_].lv_)
+            player.DiscoverProduct(product.id_);
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include "game/store/business/VehicleManager.h"
+
+#include "game/data/Data.h"
+#include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
+
+namespace game {
+namespace {
+
+using Vehicle = VehicleManager::VEHICLE_TYPE;
+
+struct PassingVehicle {
+    int type, motion;
+    float speed;
+    bool needsLicence;
+};
+constexpr PassingVehicle kPassingVehicles[] = {
+    {Vehicle::BICYCLE, MotionData::BICYCLE, Define::MOVE_SPEED_BICYCLE, false},
+    {Vehicle::BIKE, MotionData::MOTORBIKE, Define::MOVE_SPEED_BIKE, true},
+    {Vehicle::CAR_RED, MotionData::RED_CAR, Define::MOVE_SPEED_CAR, true},
+    {Vehicle::CAR_BLUE, MotionData::BLUE_CAR, Define::MOVE_SPEED_CAR, true},
+    {Vehicle::CAR_YELLOW, MotionData::YELLOW_CAR, Define::MOVE_SPEED_CAR, true},
+    {Vehicle::CAR_GREEN, MotionData::GREEN_CAR, Define::MOVE_SPEED_CAR, true},
+    {Vehicle::BUS, MotionData::BUS, Define::MOVE_SPEED_BUS, false},
+};
+
+Building* FirstInRow(const std::vector<Building*>& points, int yi) {
+    const auto found = std::ranges::find(points, yi, &Building::yi_);
+    return found == points.end() ? nullptr : *found;
+}
+
+/// Not yet in the world.
+Ref<Human> MakeVehicle(Building& entry, int type, int motion, int riderId) {
+    const Ref<Human> vehicle = Make<Human>(*entry.map_(), Human::TYPE_VEHICLE, riderId);
+    vehicle->spawnPoint_ = Self(&entry);
+    vehicle->PlaceAt(entry.Mapchip()->GetCenter());
+    vehicle->vehicleType_ = type;
+    vehicle->motionId_ = motion;
+    return vehicle;
+}
+
+void DriveTo(Human& vehicle, const Point& to) {
+    vehicle.task_->AddMove(static_cast<float>(to.X), static_cast<float>(to.Y));
+}
+
+Ref<Human> SendOff(const Ref<Human>& vehicle, const Building& exit) {
+    DriveTo(*vehicle, exit.GetCenter());
+    vehicle->task_->AddRemove();
+    MapManager::GetInstance().world_->Add(vehicle)->Update();
+    return vehicle;
+}
+
+Ref<Human> NoRoad() {
+    Trace(u"NO POINT TO EXIT");
+    return nullptr;
+}
+
+}  // namespace
+
+VehicleManager& VehicleManager::GetInstance() {
+    static VehicleManager instance;
+    return instance;
+}
+
+void VehicleManager::Init() {
+    Trace(u"VehicleManager INIT");
+}
+
+Ref<Human> VehicleManager::VehicleAppear(int mapId) {
+    const PassingVehicle kind = IListExtension::Random(kPassingVehicles);
+    const std::vector<CustomerData*> riders = Rows(Data::customerData, [&](const CustomerData& customer) {
+        return !kind.needsLicence || customer.age_ == CustomerData::AGE_ADULT ||
+               customer.age_ == CustomerData::AGE_ELDER;
+    });
+    Building* entry = GetVehiclePointIn(mapId);
+    if (!entry || riders.empty()) return NoRoad();
+    const Ref<Human> vehicle =
+        MakeVehicle(*entry, kind.type, kind.motion, IListExtension::Random(riders)->id_);
+    const Building* exit = GetVehiclePointOut(*vehicle, entry);
+    return exit ? SendOff(vehicle, *exit) : NoRoad();
+}
+
+Ref<Human> VehicleManager::DeliveryAppear(int mapId) {
+    Building* entry = GetTruckPointIn(mapId);
+    if (!entry) return NoRoad();
+    const Ref<Human> truck =
+        MakeVehicle(*entry, Vehicle::DELIVERY_TRUCK, MotionData::TRUCK, CustomerData::TRUCK_RIDER);
+    truck->cl_data_id = ClerkData::TRUCK_DRIVER;
+    truck->cl_data_ = &Data::clerkData[ClerkData::TRUCK_DRIVER];
+    truck->v_.x = Define::MOVE_SPEED_DELIVERY_TRUCK;
+
+    Building* stop = GetTruckPointStop(mapId, *truck);
+    const Building* exit = GetVehiclePointOut(*truck, entry);
+    if (!stop || !exit) return NoRoad();
+    truck->SetTarget(stop);
+    truck->dir_ = entry->xi_ < stop->xi_ ? Human::DIR_RIGHT : Human::DIR_LEFT;
+    // It brakes over three cells, and takes as many to get going again. Through the middle of the cells, or
+    // it would leave its lane.
+    const int run = truck->dir_ == Human::DIR_RIGHT ? 3 : -3;
+    const Point from = stop->Map->GetCellCenter(stop->xi_ - run, stop->yi_),
+                to = stop->Map->GetCellCenter(stop->xi_ + run, stop->yi_);
+    DriveTo(*truck, from);
+    truck->task_->AddDelivery(from.X, from.Y, to.X, to.Y);
+    return SendOff(truck, *exit);
+}
+
+std::vector<Ref<Human>> VehicleManager::GetVehicleList(int vehicleType, int mapId) const {
+    std::vector<Ref<Human>> vehicles;
+    for (const Ref<Human>& human : HumanManager::Everybody()) {
+        if (human->type_ == Human::TYPE_VEHICLE && human->vehicleType_ == vehicleType &&
+            (mapId == -1 || human->mapId_ == mapId))
+            vehicles.push_back(human);
+    }
+    return vehicles;
+}
+
+float VehicleManager::getVehicleMoveSpeed(const Human& human) const noexcept {
+    const auto* kind = std::ranges::find(kPassingVehicles, human.vehicleType_, &PassingVehicle::type);
+    return kind == std::end(kPassingVehicles) ? Define::MOVE_SPEED_DEFAULT : kind->speed;
+}
+
+// --- The road --------------------------------------------------------------------------------------------
+
+Building* VehicleManager::GetVehiclePointIn(int mapId) const {
+    const std::vector<Building*>& entries = MapManager::GetInstance().GetMap(mapId).vehicleIn_;
+    return entries.empty() ? nullptr : IListExtension::Random(entries);
+}
+
+Building* VehicleManager::GetTruckPointIn(int mapId) const {
+    const GameMap& map = MapManager::GetInstance().GetMap(mapId);
+    return map.vehicleStop_.empty() ? nullptr : FirstInRow(map.vehicleIn_, map.vehicleStop_.front()->yi_);
+}
+
+Building* VehicleManager::GetTruckPointStop(int mapId, const Human& human) const {
+    return FirstInRow(MapManager::GetInstance().GetMap(mapId).vehicleStop_, human.GetLocation().Yi);
+}
+
+Building* VehicleManager::GetVehiclePointOut(const Human& human, const Building* entry) const {
+    if (!entry) return nullptr;
+    std::vector<Building*> exits = human.map_().vehicleOut_;
+    std::erase_if(exits,
+                  [&](const Building* exit) { return exit->yi_ != entry->yi_ || exit->xi_ == entry->xi_; });
+    const auto ways = human.GetPassableBuildings(exits, HumanManager::kAll);
+    return ways.empty() ? nullptr : static_cast<Building*>(IListExtension::Random(ways).Building);
+}
+
+}  // namespace game

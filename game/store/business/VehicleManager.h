@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/Prelude.h"
+
+#include <vector>
+
+namespace game {
+
+class Building;
+class Human;
+
+/// The traffic in front of the stores, and the daily delivery truck.
+class VehicleManager {
+  public:
+    struct VEHICLE_TYPE {
+        static constexpr int NONE = 0, BIKE = 1, BICYCLE = 2, DELIVERY_TRUCK = 3, CAR_RED = 4, CAR_BLUE = 5,
+                             CAR_YELLOW = 6, CAR_GREEN = 7, BUS = 8, MAX = 9;
+    };
+
+    static VehicleManager& GetInstance();
+    void Init();
+
+    /// Null when the map has no road for it.
+    Ref<Human> VehicleAppear(int mapId);
+    Ref<Human> DeliveryAppear(int mapId);
+    /// Map -1: on all.
+    std::vector<Ref<Human>> GetVehicleList(int vehicleType, int mapId) const;
+    float getVehicleMoveSpeed(const Human& human) const noexcept;
+
+    // Null without one
+    Building* GetVehiclePointIn(int mapId) const;
+    Building* GetTruckPointIn(int mapId) const;
+    Building* GetTruckPointStop(int mapId, const Human& human) const;
+    Building* GetVehiclePointOut(const Human& human, const Building* entry) const;
+
+  private:
+    VehicleManager() = default;
+};
+
+}  // namespace game

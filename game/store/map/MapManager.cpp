@@ -1,0 +1,238 @@
+#include "game/store/map/MapManager.h"
+#include "framework/world/surfaces/TfGameView.h"
+
+#include "framework/world/BalloonObject.h"
+#include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/MainScreen.h"
+#include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
+#include "game/state/SaveFields.h"
+#include "game/store/business/VehicleManager.h"
+#include "game/store/people/BreakRoom.h"
+
+namespace game {
+namespace {
+
+constexpr int kEquipmentHintSeconds = 30;
+
+/// The lowest that none of the player's buildings of one kind has; -1 when there is none of that kind.
+template <class SameKind>
+int FirstFreeNumber(const GameMap* map, int BuildingState::*number, SameKind sameKind) {
+    if (!map) return -1;
+    const auto kin = map->FindBuildings([&](const Building& b) { return sameKind(b) && !b.IsRival(); });
+    if (kin.empty()) return -1;
+    int free = 0;
+    while (std::ranges::find(kin, free, number) != kin.end())
+        free++;
+    return free;
+}
+
+void SendToBreakRoom(Human& clerk, const GameMap& map) {
+    clerk.InitChangeClerkTask();
+    clerk.ClearTask();
+    for (const Ref<BreakRoom>& room : map.breakRoom_) {
+        room->RemoveClerkInBreak(clerk.cl_data_id);
+        room->UpdateMapChange();
+    }
+    const std::vector<Building*> rooms = map.GetBreakRoomList();
+    if (rooms.empty()) return;
+    clerk.breakXi_ = rooms[0]->xi_;
+    clerk.breakYi_ = rooms[0]->yi_;
+    clerk.PlaceAt(map.GetCellCenter(clerk.breakXi_, clerk.breakYi_));
+    clerk.flag_ |= Human::FLAG_IN_CONVENIENCE;
+    clerk.flag_cl_ |= Human::FLAG_CL_IN_BREAK | Human::FLAG_CL_SHIFT_IN_BREAK;
+    clerk.SetInvisible(true);
+}
+
+}  // namespace
+
+MapManager::MapManager()
+    : customerAreaStopDropGarbageBonus(std::max(Data::areaData.Size(), kStores)),
+      customerAreaNotCareRegiQueue(customerAreaStopDropGarbageBonus) {}
+
+MapManager& MapManager::GetInstance() {
+    static MapManager manager;
+    return manager;
+}
+
+GameMap& MapManager::GetMap(int mapId) const {
+    return *port::At(world_->GetObjects<GameMap>(), mapId);
+}
+
+PerStore<GameMap*> MapManager::maps_() const {
+    const auto inWorld = world_->GetObjects<GameMap>();
+    PerStore<GameMap*> maps;
+    for (int mapId = 0; mapId < kStores; mapId++)
+        maps[mapId] = port::At(inWorld, mapId).Get();
+    return maps;
+}
+
+GameMap& MapManager::currentMap_() const {
+    return GetMap(S::CurrentMapId);
+}
+
+// --- A game begins -----------------------------------------------------------------------------------------
+
+void MapManager::ForgetShownMap() {
+    temp_restockableShelfList_.clear();
+    if (MainScreen* screen = MainScreen::Current()) screen->ForgetChips();
+}
+
+void MapManager::Reset() {
+    ForgetShownMap();
+    *this = MapManager();
+}
+
+void MapManager::NewGame() {
+    S::CurrentMapId = 0;
+    world_ = Make<WorldComponent>(u"world");
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        const Ref<GameMap> map = world_->Add(Make<GameMap>());
+        map->Load(ChipModel::FOLDER, Data::areaData[mapId].mapName_);
+        map->InitCashRegister(GameMap::OBJECT_TYPE::BOTH);
+    }
+}
+
+void MapManager::Init() {
+    Camera& camera = world_->Camera;
+    camera.ClickEnable = camera.CursorToTouchEnable = camera.SwipeEnable = true;
+    camera.MoveToTouchEnable = false;
+    // The game may have been saved between earning a strip and seeing it open.
+    for (const GameMap* map : maps_()) {
+        if (!map->GetEarnedExpandFloor().empty()) UnlockExpandChip(map->MapId());
+    }
+    ChangeMap(S::CurrentMapId, false, false);
+    if (MainScreen* screen = MainScreen::Current()) {
+        camera.TouchEventHandler = [screen](TouchEvent& e) { screen->OnTouchCamera(e); };
+        world_->SetDynamicRender([screen](Graphics& g) { screen->OnDynamicRender(g); });
+        screen->Form().AddComponent(world_);
+    }
+    VehicleManager::GetInstance().Init();
+    oldHour_ = -1;
+}
+
+// --- Another store is shown --------------------------------------------------------------------------------
+
+void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
+    PlayerData& player = PlayerData::GetInstance();
+    if (clearHuman) ClearPeople(S::CurrentMapId);
+    if (!player.IsOpen(mapId)) return Trace(u"This area is not unlock YET!");
+    if (mapId != S::CurrentMapId()) {
+        ForgetShownMap();
+        S::CursorX = 0;  // nothing is selected there
+        S::CursorY = 0;
+    }
+    S::CurrentMapId = mapId;
+    ShowOnly(mapId);
+
+    player.flg_game |= PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP;
+    player.tmp_count_ = MainScreen::FramesIn(kEquipmentHintSeconds);
+    player.UpdateMapParameter();
+    UpdateMapMaxHashigo(mapId);
+    UpdateMapTrashCan(mapId, SPACE::BOTH);
+    UpdateAreaGarbageCanDrop();
+    UpdateAreaNotCareRegiQueue();
+    if (MainScreen* screen = MainScreen::Current()) {
+        for (const int bar : {PopupData::MAINTE_COST, PopupData::PR_LEVEL_UP, PopupData::STOCK_DISPOSAL})
+            screen->DeleteInfoBar(bar);
+    }
+    if (camToCenter) SetCameraCenterStore();
+    player.map_maxAppearCustomer_[mapId] = player.CurrentArea().GetRandomAppearNum();
+}
+
+void MapManager::ClearPeople(int mapId) const {
+    const GameMap& map = GetMap(mapId);
+    for (const Ref<Human>& human : HumanManager::GetInstance().GetAllHumanInMap(mapId)) {
+        if (human->c_data_) {
+            human->ClearTask();
+            human->Dispose();
+        } else if (human->cl_data_) {
+            SendToBreakRoom(*human, map);
+        }
+    }
+    for (Building* building : map.Buildings())
+        building->ReleasePlaces();
+}
+
+void MapManager::ShowOnly(int mapId) const {
+    for (GameMap* map : maps_()) {
+        map->SetVisible(map->MapId() == mapId);
+        if (!map->Visible()) Trace(u"SET VISIBLE OFF MAP ID ", map->MapId());
+    }
+    for (const Ref<BalloonObject>& balloon : world_->GetObjects<BalloonObject>())
+        balloon->Destroy();
+    GetMap(mapId).UpdateBrightness();
+    world_->Refresh();
+}
+
+Point MapManager::GetStoreCenter() const {
+    const GameMap& map = currentMap_();
+    // The floor as it is now: storeRect includes the land that is yet to be bought.
+    const Point cell = map.Lot.Range().Center();
+    return map.GetCellCenter(cell.X, cell.Y);
+}
+
+void MapManager::SetCameraCenterStore() const {
+    const Point center = GetStoreCenter();
+    world_->SetSize(SizeF(TfGameView::GameSize()));  // a new world hasn't been drawn yet
+    using enum WorldComponent::Border;
+    for (const auto side : {Left, Top, Right, Bottom})  // those of the store that was shown before
+        world_->SetBorder(side, WorldComponent::kOpen);
+    Camera& camera = world_->Camera;
+    camera.SetFollowTarget(nullptr, 1, 0, 0);
+    camera.SetZoom(100);
+    camera.SetCenter(center.X, center.Y);
+}
+
+// --- Small questions ---------------------------------------------------------------------------------------
+
+int MapManager::GetMapId(int areaId) {
+    const PlayerData& player = PlayerData::GetInstance();
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        if (player.IsOpen(mapId) && player.GetAreaId(mapId) == areaId) return mapId;
+    }
+    return -1;
+}
+
+int MapManager::GetBuildableMapIndex() {
+    const PlayerData& player = PlayerData::GetInstance();
+    for (int mapId = 0; mapId < kStores; mapId++) {
+        if (player.map_find_[mapId] && player.GetAreaId(mapId) == -1) return mapId;
+    }
+    return -1;
+}
+
+void MapManager::UnlockMap() {
+    PlayerData::GetInstance().map_find_.fill(true);
+    Trace(u" MAP ALREADY MAX ");
+}
+
+PointF MapManager::GetMiniGamePemkoPosition(int mapId) const {
+    const GameMap& map = GetMap(mapId);
+    if (map.vehicleStop_.empty()) return PointF::Null;
+    const Building& stop = *map.vehicleStop_[0];
+    return PointF(map.GetCellPosition(stop.xi_, stop.yi_) + Point(GameMap::STEP_X, -GameMap::STEP_Y));
+}
+
+int MapManager::GetBuildingNumber(const Building& building) {
+    return FirstFreeNumber(building.map_(), &Building::building_number,
+                           [&](const Building& b) { return b.ModelId() == building.ModelId(); });
+}
+
+int MapManager::GetEquipmentNumber(const Building& building) {
+    return FirstFreeNumber(building.map_(), &Building::equipment_number_, [&](const Building& b) {
+        return b.IsRegister() && b.equipmentId_ != -1 && b.equipmentId_ == building.equipmentId_;
+    });
+}
+
+void MapManager::Serialize(OutputStream& stream) const {
+    FieldWriter{stream}(mapFrame_, spawnFrame_);
+}
+
+void MapManager::Deserialize(InputStream& stream) {
+    FieldReader{stream}(mapFrame_, spawnFrame_);
+}
+
+}  // namespace game

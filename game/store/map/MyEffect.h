@@ -1,0 +1,115 @@
+#pragma once
+
+#include "framework/world/Effect.h"
+#include "game/Prelude.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace tarvex {
+class FormBase;
+}
+
+namespace game {
+
+class ChipModel;
+class Human;
+
+/// What floats up, flashes or smokes on the map for a moment. It removes itself and is never saved.
+///
+/// Positions are pixels of the map and a height. A wait counts updates; a map id of -1 means any map.
+class MyEffect : public Effect {
+  public:
+    enum class Types {
+        Default,
+        Money,
+        Levelup,
+        BlowBuilding,
+        Human,
+        Kirakira,
+        Destruct,
+        Smoke,
+        Point,
+        ProductIcon,
+        KPoint,
+        Idea,
+        Item,
+        Gauge,
+        Number,
+        BestSales,
+        SpRack,
+        CharmBonus,
+        StoreTap,
+        SpRack2,
+        Restock,
+    };
+    using Options = std::vector<std::int64_t>;
+
+    // How icons and digits hop
+    static constexpr std::array<int, 5> ANIM_PRODUCT_OFFSET{0, -2, -4, -3, -2};
+    static constexpr std::array<int, 4> ANIM_NUM_OFFSET{0, -4, -3, -2};
+
+    using Effect::Effect;
+    Text ClassName() const override { return u"MyEffect"; }
+
+    Types Type = Types::Default;
+
+    /// On the map that is shown; only Add puts it into the world.
+    static Ref<MyEffect> Make(Types type, const PointF& pos, const Ref<WorldObject>& track = nullptr,
+                              Options options = {});
+    static Ref<MyEffect> Add(Types type, const PointF& pos, const Ref<WorldObject>& track = nullptr,
+                             Options options = {});
+
+    static Ref<MyEffect> AddSurplus(int x, int y, int h, std::int64_t amount, int mapId, bool showCurrency);
+    static Ref<MyEffect> AddSurplus(int x, int y, std::int64_t amount);
+    static Ref<MyEffect> AddProductIcon(int x, int y, int h, int wait, int productId, int buyNum, int mapId);
+    static Ref<MyEffect> AddKpoint(int x, int y, int h, int wait, int amount, int mapId);
+    static Ref<MyEffect> AddIdea(int x, int y, int h, int wait, int amount, int mapId);
+    static Ref<MyEffect> AddItem(int x, int y, int h, int wait, int itemId, int num, int mapId);
+    static Ref<MyEffect> AddBestSales(int x, int y, int h, int mapId);
+    static Ref<MyEffect> AddPoint(int x, int y, int h, int value);
+    static Ref<MyEffect> AddLevelUp(int x, int y, Human& human);
+    static Ref<MyEffect> AddKirakira(int x, int y, int h);
+    static Ref<MyEffect> AddDestruct(int x, int y, int h);
+    static Ref<MyEffect> AddRestock(int x, int y, int h);
+    static Ref<MyEffect> AddSmoke(int x, int y, int h);
+    /// Somebody who was tapped swells and fades.
+    static Ref<MyEffect> AddHuman(Human& human);
+    static Ref<MyEffect> AddGauge(int x, int y, int h, int wait, int showTime, int gaugeImg, int startPercent,
+                                  int endPercent, int mapId);
+    static Ref<MyEffect> AddNumber(int x, int y, int h, std::int64_t value, int numImg, int mapId);
+    static Ref<MyEffect> AddSpRack(int x, int y, int h, int wait, int spRackId);
+    static Ref<MyEffect> AddSpRack2(int x, int y, int h, int wait, int spRackNum);
+    static Ref<MyEffect> AddCharmBonus(int x, int y, int h, int wait, int patternId);
+    /// Also queues the popup of a reward.
+    static Ref<MyEffect> AddStoreTap(int x, int y, int h, int wait, int rewardType, int itemId,
+                                     int rewardValue, bool byCleanUp);
+    static Ref<MyEffect> MakeBlowBuilding(int x, int y, int h, const ChipModel& model, int frame);
+
+  protected:
+    void OnUpdate() override;
+    void OnDraw(Graphics& g) override;
+    void OnDynamicRender(Graphics& g) override;
+
+  private:
+    int Arg(int index) const;
+    bool IsShown() const;
+    /// In updates after its wait.
+    int Lifetime() const;
+    tarvex::Seb& FlashSheet() const;
+    int Hop(int length) const;
+    void DrawCount(Graphics& g, int count, float x, float y, int hopLength) const;
+    void DrawMoney(Graphics& g, float x, float y) const;
+    void DrawHuman(Graphics& g);
+    void DrawProduct(Graphics& g, float x, float y) const;
+    void DrawReward(Graphics& g, float x, float y, int iconFrame) const;
+    void DrawItem(Graphics& g, float x, float y) const;
+    void DrawGauge(Graphics& g) const;
+    void DrawSpRack(Graphics& g, float x, float y) const;
+    void DrawBlownBuilding(Graphics& g) const;
+
+    const FormBase* form_ = nullptr;  // on top when it was made; only compared
+};
+
+}  // namespace game

@@ -1,0 +1,265 @@
+// Which buildings somebody may go to, and which of them it prefers.
+#include "game/store/people/HumanManager.h"
+
+#include "base/types/Dir.h"
+#include "game/data/Data.h"
+#include "game/player/AppData.h"
+#include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/BreakRoom.h"
+
+namespace game {
+namespace {
+
+using Candidates = HumanManager::BuildingList;
+using RouteType = HumanManager::RouteType;
+
+/// What a walk that is to stay indoors has to keep to.
+struct WalkRules {
+    bool rotation = false;                       // through the back of no building
+    bool exemptCounterEnd = false;               // from that
+    bool skipLastCell = false;                   // which may lie outdoors
+    bool sideDoors = false, frontDoors = false;  // may be passed
+    bool ownSide = false;                        // in its own store
+    bool aroundBuildings = false;                // from no cell of a building to another of the same
+};
+constexpr WalkRules kToBuilding{.rotation = true, .skipLastCell = true, .sideDoors = true};
+constexpr WalkRules kToCell{.rotation = true, .exemptCounterEnd = true};
+constexpr WalkRules kToCharming{.sideDoors = true, .frontDoors = true, .ownSide = true};
+constexpr WalkRules kToChip{.rotation = true, .exemptCounterEnd = true, .aroundBuildings = true};
+
+constexpr int kCounterEnd = 402;
+
+bool MayStep(const MapChip& from, const MapChip& to, const WalkRules& rules) {
+    const auto building = [&](const MapChip& chip) {
+        return rules.exemptCounterEnd && chip.ModelId() == kCounterEnd ? nullptr : chip.GetBuilding();
+    };
+    const Building *left = building(from), *entered = building(to);
+    if (rules.aroundBuildings && left && left == entered) return false;
+    const int dir = AppData::GetDirectionFromLocation(from.Xi(), from.Yi(), to.Xi(), to.Yi());
+    return !rules.rotation || !((left && left->GetRotation() == (dir + 2) % Dir::END) ||
+                                (entered && entered->GetRotation() == dir));
+}
+
+bool MayStand(const Human& human, const MapChip& chip, bool isLast, const WalkRules& rules, bool indoors) {
+    const int type = chip.Type();
+    if (rules.ownSide && chip.isRival() != human.isRival()) return false;
+    if (type == ChipModel::TYPE_ROOF && !(human.flag_cl_ & Human::FLAG_CL_IN_BREAK)) return false;
+    return (isLast && rules.skipLastCell) || (type == ChipModel::TYPE_ENTRANCE_SIDE && rules.sideDoors) ||
+           (type == ChipModel::TYPE_ENTRANCE_FRONT && rules.frontDoors) ||
+           chip.Check(ChipModel::FLAG_INDOOR) == indoors;
+}
+
+/// Whether its walk to a goal, a building or a rectangle of cells, keeps to the rules. No walk at all does.
+template <class Goal>
+bool MayWalk(const Human& human, const Goal& goal, const WalkRules& rules, RouteType type) {
+    if (type == RouteType::Both) return true;
+    const GameMap& map = human.map_();
+    const bool indoors = type == RouteType::IndoorOnly;
+    const Location from = human.GetLocation();
+    const MapChip* next = nullptr;
+    for (const RouteNode* node = map.Route->Update(&human, from.Xi, from.Yi, goal, -1); node;
+         node = node->From) {
+        const MapChip& chip = *map.Mapchip(node->Xi, node->Yi);
+        if (!indoors && !rules.ownSide) {
+            if (chip.Check(ChipModel::FLAG_INDOOR)) return false;
+        } else if (!MayStand(human, chip, !next, rules, indoors) || (next && !MayStep(chip, *next, rules))) {
+            return false;
+        }
+        next = &chip;
+    }
+    return true;
+}
+
+template <class Test>
+Candidates OfType(const GameMap& map, int type, Test test) {
+    Candidates found;
+    for (Building* building : map.GetTypeMapChips(type)) {
+        if (test(*building)) found.push_back(building);
+    }
+    return found;
+}
+
+/// The nearest first.
+Candidates Reachable(const Candidates& candidates, const Human& human) {
+    Candidates reachable;
+    for (const auto& way : human.GetPassableBuildings(candidates, HumanManager::kAll))
+        reachable.push_back(static_cast<Building*>(way.Building));
+    return reachable;
+}
+
+/// Keeps the first `wanted` that pass, and returns how many there are.
+template <class Test>
+int KeepFirst(Candidates& list, int wanted, Test passes) {
+    int kept = 0;
+    std::erase_if(list, [&](const Building* building) {
+        if (kept == wanted || !passes(*building)) return true;
+        kept++;
+        return false;
+    });
+    return kept;
+}
+
+int CharmScore(const Building& shelf, const CustomerData& customer) {
+    const auto isWanted = [&](int product) {
+        return product != -1 && (customer.regular_info_ != 0 ? Contains(customer.likeProductId_, product)
+                                                             : product == customer.regularProductId1_);
+    };
+    return shelf.GetCharmCustomerBase(customer.id_, -1) +
+           100 * static_cast<int>(std::ranges::count_if(shelf.sellProductId, isWanted));
+}
+
+bool IsOnItsSide(const Building& building, const Human& human) {
+    return building.GetMapChip()->isRival() == human.isRival();
+}
+
+/// Nobody comes to a register of the rival's that has no clerk.
+bool IsOpenRegister(const Building& building, const Human& human) {
+    if (!building.IsCashRegister() || !IsOnItsSide(building, human)) return false;
+    return human.isRival() ? building.inChargeClerkId_ != -1 : !building.IsClosedNow();
+}
+
+bool IsFacilityFor(const Building& building, const Human& customer) {
+    const ChipModel& model = *building.Model();
+    return model.type_ == ChipModel::TYPE_FACILITY && model.proc_id_ != ChipModel::CHIP_USESPACE_NONE &&
+           model.proc_id_ != ChipModel::CHIP_USESPACE_EAT &&
+           !(customer.hasBasket() && model.useType_ == ChipModel::USETYPE_TAKE_BASKET) &&
+           !Contains(customer.usedChipIds_, model.id_) && IsOnItsSide(building, customer) &&
+           building.Check(ChipModel::FLAG_INDOOR);
+}
+
+bool IsShelfFor(const Building& building, const Human& customer) {
+    if (!building.IsShelf() || !building.Check(ChipModel::FLAG_INDOOR) || !IsOnItsSide(building, customer) ||
+        building.IsNowProductSetting() || building.isNoProductSetShelf())
+        return false;
+    if (customer.usedChipNum_ == 0 || customer.isRival()) return true;
+    const auto& basket = customer.inChip_buyList;
+    return std::ranges::find(basket, building.uId_, &Human::BuyProductInfo::buildingUId) == basket.end() &&
+           !building.isOutOfStockShelf() && !building.IsDuplicateSellProduct(customer);
+}
+
+/// Where a clerk may go in a mode.
+Candidates WorkPlaces(int route_mode, const Human& clerk) {
+    const GameMap& map = clerk.map_();
+    switch (route_mode) {
+        case HumanManager::ROUTE_MODE_STOCK_1:
+        case HumanManager::ROUTE_MODE_STOCK_2:
+            return map.GetStockableBuilding(route_mode == HumanManager::ROUTE_MODE_STOCK_1);
+        case HumanManager::ROUTE_MODE_REGISTER:
+            return OfType(map, ChipModel::TYPE_REGISTER,
+                          [&](const Building& b) { return IsOpenRegister(b, clerk); });
+        case HumanManager::ROUTE_MODE_QUEUEING_REGISTER:
+            return MapManager::GetInstance().GetQueueingCashRegister(clerk.mapId_);
+        case HumanManager::ROUTE_MODE_BREAK_IN:
+            return OfType(map, ChipModel::TYPE_BREAK_ROOM, [&](const Building& b) {
+                const BreakRoom* room = map.GetBreakRoom(b.xi_, b.yi_);
+                return room && (room->isBreakRoomAvailable() || room->IsClerkInPanel(clerk.cl_data_id));
+            });
+        case HumanManager::ROUTE_MODE_HATAKI:
+        case HumanManager::ROUTE_MODE_CHECK:
+        case HumanManager::ROUTE_MODE_ORGANIZE:
+        case HumanManager::ROUTE_MODE_SHELF_SEE:
+            return OfType(map, ChipModel::TYPE_SHELF, [](const Building& b) {
+                return !b.IsRival() && b.inChargeClerkId_ == -1 && !b.IsNowProductSetting();
+            });
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+int HumanManager::GetGoingBuildingNew(int route_mode, Human& human, int wanted) {
+    const GameMap& map = human.map_();
+    const auto nearest = [&](const Candidates& list) {
+        return GetChipDistantOrder(list, human, RouteType::IndoorOnly, wanted);
+    };
+    switch (route_mode) {
+        case ROUTE_MODE_HASHIGO:
+            return ChooseNextStop(human, wanted);
+        case ROUTE_MODE_RETURN:
+            return nearest(human.isRival() ? map.rival_entrances_ : map.entrances_);
+        case ROUTE_MODE_PAYMENT:
+            return nearest(OfType(map, ChipModel::TYPE_REGISTER,
+                                  [&](const Building& b) { return IsOpenRegister(b, human); }));
+        case ROUTE_MODE_TOILET:
+            return nearest(map.GetAvailableToilet());
+        default:
+            return GetTargetLocationDistantOrder(WorkPlaces(route_mode, human), human, RouteType::IndoorOnly,
+                                                 wanted);
+    }
+}
+
+int HumanManager::ChooseNextStop(Human& human, int wanted) {
+    const GameMap& map = human.map_();
+    const Candidates shelves =
+        OfType(map, ChipModel::TYPE_SHELF, [&](const Building& b) { return IsShelfFor(b, human); });
+    const Candidates facilities =
+        OfType(map, ChipModel::TYPE_FACILITY, [&](const Building& b) { return IsFacilityFor(b, human); });
+    const auto byChance = [&](const Candidates& list) {
+        goingBuilding_ = Reachable(list, human);
+        MyExtensions::Shuffle(goingBuilding_);
+        return KeepFirst(goingBuilding_, wanted, [&](const Building& b) {
+            return MayWalk(human, b, kToBuilding, RouteType::IndoorOnly);
+        });
+    };
+
+    const bool isFirst = human.usedChipNum_ == 0;
+    if (!isFirst)
+        Trace(u"[", Checked(human.c_data_).name_, u"] HASHIGO ", human.usedChipNum_, u" time(s) : target_l ",
+              shelves.size(), u", facility_l ", facilities.size());
+    if (Util::Hits(isFirst ? 29 : 9) && !facilities.empty()) return byChance(facilities);
+    const auto basis = isFirst
+                           ? NextShelfBasis::Charm
+                           : static_cast<NextShelfBasis>(Util::RandomChoice(Define::NEXT_SHELF_BASIS_RATES));
+    if (basis == NextShelfBasis::Charm)
+        return GetChipCharmOrder(shelves, human, RouteType::IndoorOnly, wanted);
+    if (basis == NextShelfBasis::Near)
+        return GetChipDistantOrder(shelves, human, RouteType::IndoorOnly, wanted);
+    return byChance(shelves);
+}
+
+int HumanManager::GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                      int wanted) {
+    goingBuilding_ = Reachable(candidates, human);
+    return KeepFirst(goingBuilding_, wanted,
+                     [&](const Building& b) { return MayWalk(human, b, kToBuilding, type); });
+}
+
+int HumanManager::GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                                int wanted) {
+    goingBuilding_ = Reachable(candidates, human);
+    return KeepFirst(goingBuilding_, wanted, [&](const Building& b) {
+        const bool behindCounter = b.IsRegister() && type == RouteType::IndoorOnly;
+        const bool passes = MayWalk(
+            human, behindCounter ? Rect(b.Lxi_, b.Tyi_, 1, 1) : Rect(b.xi_, b.yi_, 1, 1), kToCell, type);
+        if (!passes) Trace(u"[GetTargetLocationDistantOrder] Unable to pass !");
+        return passes;
+    });
+}
+
+int HumanManager::GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                    int wanted) {
+    goingBuilding_ = Reachable(candidates, human);
+    if (goingBuilding_.empty()) return 0;
+    Trace(u"[CHARM_ORDER] Moveable chips num ", goingBuilding_.size());
+    for (Building* shelf : goingBuilding_)
+        shelf->tmp_param1 = CharmScore(*shelf, Checked(human.c_data_));
+    std::ranges::stable_sort(goingBuilding_, std::greater(), &Building::tmp_param1);
+    const int count = KeepFirst(goingBuilding_, wanted,
+                                [&](const Building& b) { return MayWalk(human, b, kToCharming, type); });
+    if (count > 0 && !human.isRival())
+        Trace(*goingBuilding_.front()->Mapchip(), u" 目的棚の魅力：", goingBuilding_.front()->tmp_param1);
+    return count;
+}
+
+MapChip* HumanManager::GetTargetRandomLocation(std::vector<MapChip*> mapChip_l, Human& human) {
+    MyExtensions::Shuffle(mapChip_l);
+    const auto found = std::ranges::find_if(mapChip_l, [&](const MapChip* chip) {
+        return MayWalk(human, Rect(chip->Xi(), chip->Yi(), 1, 1), kToChip, RouteType::IndoorOnly);
+    });
+    return found == mapChip_l.end() ? nullptr : *found;
+}
+
+}  // namespace game

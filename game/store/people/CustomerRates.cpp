@@ -1,0 +1,169 @@
+// How likely a customer is to come by, to come in, and to hesitate.
+#include "game/store/people/HumanManager.h"
+
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/Screens.h"
+#include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
+#include "game/state/S.h"
+#include "game/store/map/MapManager.h"
+
+namespace game {
+namespace {
+
+enum EnterCondition { kLikedProduct, kTopic, kCharm, kWill, kCleanliness };
+
+bool IsOnSale(int mapId, int productId) {
+    return productId != -1 && Contains(port::At(PlayerData::GetInstance().sellProduct_, mapId),
+                                       Data::productData.Find(productId));
+}
+
+bool MindsQueues(const CustomerData& customer) {
+    const bool patientArea = customer.area_ != -1 &&
+                             port::At(MapManager::GetInstance().customerAreaNotCareRegiQueue, customer.area_);
+    return !patientArea && customer.itemBonus_[ItemData::NOT_CARE_QUEUE] == 0;
+}
+
+}  // namespace
+
+int HumanManager::GetAppearRate(int customerId) const {
+    const CustomerData& customer = Data::customerData[customerId];
+    return std::clamp(customer.baseAppearRate_ + customer.itemBonus_[ItemData::APPEAR_RATE], 0, 100);
+}
+
+int HumanManager::GetTimeZoneAppearRate(int customerId, int timezone) const {
+    const CustomerData& customer = Data::customerData[customerId];
+    const int rate = port::At(Data::jobData[customer.baseJob_].appearRate_, timezone) +
+                     customer.itemBonus_[ItemData::ALLTIME_CAN_APPEAR_RATE] +
+                     port::At(customer.itemBonus_, ItemData::MIDNIGHT_CAN_APPEAR_RATE + timezone);
+    return std::clamp(rate, 0, 100);
+}
+
+int HumanManager::GetAppearRate(int mapId, int customerId, bool /*hasMoney*/) const {
+    const CustomerData& customer = Data::customerData[customerId];
+    const PlayerData& player = PlayerData::GetInstance();
+    int rate = Util::RateConvert(MapManager::GetInstance().GetSellingProductCharm(-1, mapId), 0,
+                                 Data::areaData[player.GetAreaId(mapId)].charmMax_, Define::APPEAR_RATE[0],
+                                 Define::APPEAR_RATE[1], true);
+    for (int slot = 0; slot < std::ssize(customer.likeProductId_); ++slot) {
+        if (IsOnSale(mapId, customer.likeProductId_[slot])) rate += port::At(Define::LIKE_PRODUCT_RATE, slot);
+    }
+    const int business = port::At(Define::BUSINESS_APPEAR_CHANCE_BONUS, player.GetBusinessGrade());
+    const int weather = port::At(Define::WEATHER_APPEAR_CHANCE_BONUS, player.nowWeather_);
+    rate = std::clamp(std::clamp(rate, 0, 100) + business + weather +
+                          (player.flg_fever ? Define::FEVER_APPEAR_CHANCE_BONUS : 0),
+                      0, 100);
+    Trace(u"id ", customerId, u" ", customer.name_, u" 景気ﾎﾞｰﾅｽ: ", business, u" 天気ﾎﾞｰﾅｽ: ", weather,
+          u" 出現確率 : ", rate, u" %");
+    return rate;
+}
+
+float HumanManager::GetAppearAverage(int mapId, int customerId) const {
+    const std::vector<int>& liked = Data::customerData[customerId].likeProductId_;
+    const auto onSale = std::ranges::count_if(liked, [&](int product) { return IsOnSale(mapId, product); });
+    return liked.empty() ? 0 : static_cast<float>(5 * onSale) / static_cast<float>(liked.size());
+}
+
+// --- Coming in -------------------------------------------------------------------------------------------
+
+void HumanManager::EnterStoreRateInfo::SetPoint(int index, int norma, int current) {
+    // What asks for nothing is always met.
+    const std::int64_t percent = norma == 0 ? 100 : std::int64_t{current} * 100 / norma;
+    const int points = norma < 0 ? -1 : static_cast<int>(std::clamp<std::int64_t>(percent, 0, 100));
+    port::At(points_, index) = points;
+    port::At(bonus_, index) = points == 100 ? customer_->enterCondition_offset_ : 0;
+}
+
+void HumanManager::EnterStoreRateInfo::SetPoint100(int index) {
+    SetPoint(index, 100, 100);
+}
+
+HumanManager::EnterStoreRateInfo HumanManager::GetEnterStoreRateInfo(int mapId, int customerId) const {
+    CustomerData& customer = Data::customerData[customerId];
+    const PlayerData& player = PlayerData::GetInstance();
+    const MapManager& maps = MapManager::GetInstance();
+    EnterStoreRateInfo info(customer);
+
+    const bool findsLiked =
+        std::ranges::any_of(customer.likeProductId_, [&](int id) { return IsOnSale(mapId, id); });
+    info.SetPoint(kLikedProduct, customer.enterCondition_likeProduct_, findsLiked ? 1 : 0);
+    info.SetPoint(kTopic, customer.enterCondition_topic_, player.GetMapTopic(mapId));
+    info.SetPoint(kCharm, customer.enterCondition_charm_, port::At(player.shelfTotalCharm_, mapId));
+    info.SetPoint(kWill, customer.enterCondition_clerkWill_, port::At(player.clerkTotalWill_, mapId));
+    info.SetPoint(kCleanliness, customer.enterCondition_dirtiness_,
+                  maps.GetMap(mapId).garbageManager_->getMapCleanPercent());
+    if (info.points_[kCleanliness] != -1 && customer.itemBonus_[ItemData::NOT_CARE_GARBAGE] == 1)
+        info.SetPoint100(kCleanliness);
+    if (info.points_[kCleanliness] != -1 && info.points_[kCleanliness] < 100)
+        info.reason_ |= ReasonsForNotEnterStore::Dirty;
+
+    const int own = customer.baseEnterRate_ + customer.itemBonus_[ItemData::ENTER_RATE] +
+                    Util::Sum(info.bonus_) +
+                    (customer.IsRegular() ? Define::CUSTOMER_REGULAR_BONUS_ENTER_STORE_RATE : 0);
+    info.rate_ = info.originalRate_ =
+        std::min(std::min(own, 100) + player.customerEnterStoreRateOffset_, 100);
+
+    const auto deter = [&](int reason, int penalty) {
+        info.reason_ |= reason;
+        info.rate_ = std::max(info.rate_ - penalty, 0);
+    };
+    if (maps.GetSellingProductNum(-1, mapId, true) == 0)
+        deter(ReasonsForNotEnterStore::NoProduct, Define::STORE_ENTER_RATE_MINUS_NO_PRODUCT);
+    if (maps.GetMaxRegisterQueueNum(mapId) > Define::REGISTER_QUEUE_OVER && MindsQueues(customer))
+        deter(ReasonsForNotEnterStore::Crowded, Define::STORE_ENTER_RATE_MINUS_REGI_CROWED);
+    return info;
+}
+
+int HumanManager::GetEnterStoreRate(int mapId, int customerId, int& reason) const {
+    const EnterStoreRateInfo info = GetEnterStoreRateInfo(mapId, customerId);
+    reason = info.reason_;
+    return std::max(info.rate_, Define::MIN_ENTER_STORE_RATE);
+}
+
+int HumanManager::GetEnterStoreRate(int mapId, int customerId) const {
+    int reason = 0;
+    return GetEnterStoreRate(mapId, customerId, reason);
+}
+
+int HumanManager::GetWorryRate(const CustomerData& customerData, int enterStoreRate) {
+    if (enterStoreRate >= Define::MIN_RATE_TO_ENTER_STORE_WITHOUT_WORRY) return 0;
+    return customerData.Check(CustomerData::FLAG_RARE) ? 100
+                                                       : std::max(enterStoreRate, Define::MIN_WORRY_RATE);
+}
+
+bool HumanManager::DecideToWorryOrNot(const CustomerData& customerData, int enterStoreRate) {
+    return Util::Hits(GetWorryRate(customerData, enterStoreRate));
+}
+
+int HumanManager::GetSeasonFukidashiId() const {
+    constexpr int kEachSeason = FukidashiData::SUMMER_0 - FukidashiData::SPRING_0;
+    return FukidashiData::SPRING_0 + CElapsedTime::GetSeasonId() * kEachSeason + Util::Random(kEachSeason);
+}
+
+// --- Newcomers -------------------------------------------------------------------------------------------
+
+void HumanManager::UpdateHour() {
+    if (Contains(std::array{8, 11, 14, 17, 20}, CElapsedTime::GetHour())) Ch_newComer();
+}
+
+void HumanManager::Ch_newComer() {
+    PlayerData& player = PlayerData::GetInstance();
+    const int area = player.GetAreaId(S::CurrentMapId);
+    std::vector<int> newcomers;
+    for (const CustomerData& customer : Data::customerData) {
+        if (!customer.Check(CustomerData::FLAG_ENABLE) || player.customer_find[customer.id_]) continue;
+        if (customer.area_ != -1 && customer.area_ != area) continue;
+        if (!ScriptEvent::CheckTerm(customer.discoverTermsScript_) &&
+            !customer.Check2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED))
+            continue;
+        Trace(u"新客発見 [", customer.id_, u"]：", customer.name_);
+        player.DiscoverCustomer(customer.id_);
+        newcomers.push_back(customer.id_);
+    }
+    if (!newcomers.empty()) screens::Open(screens::TownNewCustomer{std::move(newcomers)});
+}
+
+}  // namespace game

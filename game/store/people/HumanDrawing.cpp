@@ -1,0 +1,251 @@
+// A person on the map: its body at the right depth, and the marks above it.
+#include "game/store/people/Human.h"
+
+#include "base/graphics/Graphics.h"
+#include "base/graphics/text/TextLayout.h"
+#include "base/resources/ResourceManager.h"
+#include "base/resources/Seb.h"
+#include "base/text/Language.h"
+#include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/resid/Res.h"
+#include "game/resid/Resource.h"
+#include "game/shell/AppDraw.h"
+#include "game/shell/Easing.h"
+#include "game/shell/MainScreen.h"
+#include "game/shell/Util.h"
+#include "game/state/S.h"
+#include "game/store/business/VehicleManager.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/BodySet.h"
+#include "resid/effect.h"
+#include "resid/gauge.h"
+#include "resid/icon.h"
+
+#include <cmath>
+
+namespace game {
+namespace {
+
+// The first of four body sheets each
+constexpr int kWalkWithBag = 36, kStandWithUmbrella = 90, kWalkWithUmbrella = 94;
+
+/// The piece of the body knows it best.
+constexpr float kOwnDepth = std::numeric_limits<float>::quiet_NaN();
+constexpr float kIconHeight = 28;
+/// Before the sign above the door, where they appear.
+constexpr float kIconDepth = 100;
+
+int SheetWithBasket(const MotionData& motion, Human::BASKET_SIZE size) {
+    const int sheets[] = {-1, motion.small_basket_seb_, motion.mediuml_basket_seb_, motion.large_basket_seb_};
+    const int sheet = sheets[static_cast<int>(size) + 1];
+    return sheet != -1 ? sheet : motion.baseSeb_;
+}
+
+bool IsLayingOut() {
+    return std::ranges::any_of(
+        std::array{&MainScreen::STATE_BUILD, &MainScreen::STATE_BUILD_AREA, &MainScreen::STATE_BUILD_RANGE,
+                   &MainScreen::STATE_REPLACE, &MainScreen::STATE_DESTRUCT},
+        [](const FormState* state) { return MainScreen::IsIn(*state); });
+}
+
+}  // namespace
+
+// --- Its body --------------------------------------------------------------------------------------------
+
+int Human::GetMotionSebId() {
+    const MotionData& motion = Data::motionData[motionId_];
+    anim_loop_ = motion.Check(MotionData::FLAG_LOOP);
+    const bool isCustomer = type_ == TYPE_CUSTOMER, underUmbrella = flag_move_ & FLAG_MOVE_UMBRELLA;
+    if (flag_ & FLAG_MOVE_DISTANCE && (isCustomer || type_ == TYPE_CLERK)) {
+        if (underUmbrella) return kWalkWithUmbrella + dir_;
+        if (flag_move_ & FLAG_MOVE_BAG) return kWalkWithBag + dir_;
+        return SheetWithBasket(Data::motionData[MotionData::WALK], GetBasketSize()) + dir_;
+    }
+    if (!isCustomer) return motion.baseSeb_ + dir_;
+    return (underUmbrella ? kStandWithUmbrella : SheetWithBasket(motion, GetBasketSize())) + dir_;
+}
+
+int Human::GetMotionMaxFrame() const {
+    const std::vector<int>& length = Data::motionData[motionId_].animFrame_;
+    if (cl_data_ && (motionId_ == MotionData::SCAN || motionId_ == MotionData::STOCK))
+        return Util::RateConvert(cl_data_->GetDevelop(), 0, 999, port::At(length, 1), port::At(length, 0),
+                                 true);
+    return port::At(length, 1);
+}
+
+float Human::GetBodyDepth(const MapChip* chip) const {
+    if (!chip) return kOwnDepth;
+    const float normal = chip->GetDepth(DepthLayer::Normal), top = chip->GetDepth(DepthLayer::Top);
+    const Building* building = chip->GetBuilding();
+    if ((type_ == TYPE_CLERK || type_ == TYPE_RIVALCLERK) && building && building->IsRegister() &&
+        chip->Xi() == building->Lxi_ && chip->Yi() == building->Tyi_)
+        return normal + DEPTH_OFFSET_REGISTER;
+    using Vehicle = VehicleManager::VEHICLE_TYPE;
+    if (vehicleType_ == Vehicle::DELIVERY_TRUCK || vehicleType_ == Vehicle::BUS)
+        return top + DEPTH_OFFSET_VEHICLE + (dir_ == DIR_RIGHT ? GameMap::DEPTH_OFFSET_FENCE + 15 : 0);
+    if (vehicleType_ != Vehicle::NONE) return top + DEPTH_OFFSET_VEHICLE + 1;
+    if (task_->Current() == HumanTask::ID_EAT)
+        return IsInStore() ? top : normal + DEPTH_OFFSET_OUTDOOR + DEPTH_OFFSET_EAT_OUT;
+    return IsInStore() ? GetIndoorDepth(*chip) : GetOutdoorDepth(*chip);
+}
+
+float Human::GetIndoorDepth(const MapChip& chip) const {
+    const ChipModel* model = chip.Model();
+    if (!model || (model->sizeWidth_ == 1 && model->sizeHeight_ == 1)) return kOwnDepth;
+    const int rotation = chip.GetRotation();
+    const float depth = chip.GetDepth(rotation == 0 || rotation == 3 ? DepthLayer::Back : DepthLayer::Top);
+    const PointF in = Position - PointF(Point(chip.X(), chip.Y()));
+    if (model->type_ == ChipModel::TYPE_REGISTER) return depth + in.Y * 0.1f;
+    if (model->type_ != ChipModel::TYPE_BREAK_ROOM && model->type_ != ChipModel::TYPE_TOILET) return depth;
+    return depth + (rotation == 2 ? in.X * 0.2f : rotation == 1 ? in.Y * 0.15f : 0);
+}
+
+float Human::GetOutdoorDepth(const MapChip& chip) const {
+    const auto isAlliance = [&](int dx, int dy) {
+        const MapChip* other = map_().GetMapChipFromLocation(chip.Xi() + dx, chip.Yi() + dy);
+        return other && other->Type() == ChipModel::TYPE_ALLIANCE;
+    };
+    const float depth = chip.GetDepth(DepthLayer::Normal) + DEPTH_OFFSET_OUTDOOR;
+    if (isAlliance(0, -1) || isAlliance(-1, 0) || isAlliance(-1, 1)) return depth + DEPTH_OFFSET_ALLIANCE;
+    return chip.Check(ChipModel::FLAG_INNER_WALL) ? depth + DEPTH_OFFSET_BACK_OUTSIDE_WALL : depth;
+}
+
+void Human::OnDynamicRender(Graphics& g) {
+    const bool behindDoor = flag_ & FLAG_IN_TOILET || flag_cl_ & FLAG_CL_IN_BREAK;
+    if (mapId_ != S::CurrentMapId || behindDoor || type_ == TYPE_ALIIANCECLERK ||
+        type_ == TYPE_EVENTCUSTOMER || IsLayingOut())
+        return;
+    const Ref<Seb>& sheet = Res::GetSeb(Res::Package::body, GetMotionSebId());
+    if (!sheet) return;
+    lastRenderSeb_ = GetMotionSebId();
+    lastRenderFrame_ = BodySet::GetFrame(lastRenderSeb_, frame_, anim_loop_);
+
+    const float x = Position.X, y = Position.Y - Position.H - static_cast<float>(GetFloorHeight());
+    const float fixedDepth = GetBodyDepth(map_().GetMapChip(Position.X, Position.Y));
+    float depth = fixedDepth;
+    {
+        g.PushRenderMode(Graphics::OP_REPL, alpha, 255 - alpha);
+        if (type_ == TYPE_CLERK || type_ == TYPE_CUSTOMER) g.SetSubject(this);
+        const Finally popMode([&] {
+            g.SetSubject(nullptr);
+            g.PopRenderMode();
+        });
+        if (std::isnan(fixedDepth)) {
+            for (const RenderPartition& piece : GetRenderPartition(*sheet, lastRenderFrame_)) {
+                g.SetDepth(depth = piece.Depth);
+                g.PushImageClip(piece.Clip.X, piece.Clip.Y, piece.Clip.Width, piece.Clip.Height);
+                const Finally popClip([&] { g.PopImageClip(); });
+                DrawHuman(g, x, y);
+            }
+        } else {
+            g.SetDepth(depth);
+            DrawHuman(g, x, y);
+        }
+    }
+    DrawStaminaGuage(g, depth);
+    DrawPresentGauge(g, depth);
+    DrawRegularHeartGauge(g, depth);
+    g.SetDepth(depth + kIconDepth);
+    DrawRegularIcon(g);
+    DrawEnterIcon(g);
+    DrawRareIcon(g);
+    DrawLight(g, x, y, depth, lastRenderSeb_, lastRenderFrame_);
+    DrawAura(g, depth);
+}
+
+void Human::DrawHuman(Graphics& g, float x, float y) {
+    const bool showName = PlayerData::GetInstance().showDebugInfo[type_ == TYPE_CLERK ? 2 : 1];
+    AppDraw::DrawHuman(g, ToInt(x), ToInt(y), lastRenderSeb_, lastRenderFrame_, *this, showName);
+}
+
+// --- Gauges ----------------------------------------------------------------------------------------------
+
+void Human::DrawStaminaGuage(Graphics& g, float depth) const {
+    if (!cl_data_ || flag_cl_ & FLAG_CL_IN_BREAK || !IsInStore()) return;
+    const Point feet(Position);
+    g.SetDepth(depth + DEPTH_OFFSET_STAMINA_GAUGE);
+    AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA), feet.X, feet.Y + 1,
+                       current_stamina_, cl_data_->GetMaxStamina());
+}
+
+void Human::DrawPresentGauge(Graphics& g, float depth) const {
+    if (type_ != TYPE_CUSTOMER || !(flag_effect_ & FLAG_EFFECT_PRESENT_GAUGE)) return;
+    const Point feet(Position);
+    g.SetDepth(depth + DEPTH_OFFSET_PRESENT);
+    AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA2), feet.X, feet.Y + 1,
+                       c_data_->presentGauge_, c_data_->GetPresentGaugeMax());
+}
+
+void Human::DrawRegularHeartGauge(Graphics& g, float depth) const {
+    if (type_ != TYPE_CUSTOMER || !targetBuild_ || inChip_loopNum != 1 ||
+        !(flag_effect_ & (FLAG_EFFECT_HEART_GAUGE_CONDITION1 | FLAG_EFFECT_HEART_GAUGE_CONDITION2)))
+        return;
+    Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::HEART_GAUGE_00);
+    const Sprite bar = sheet.GetSprite(0, 1);
+    const int charge = GetHeartChargeValue();
+    const int full = Util::RateConvert(charge, 0, GetHeartRequireValue(), 0, bar.H, true);
+    const int shown = std::max(Util::RateConvert(cnt_anime_, 0, GetMotionMaxFrame() - 10, 0, full, true),
+                               charge != 0 ? 1 : 0);
+    const Point at = Point(Position) + Point(dir_ < DIR_DOWN ? -(bar.W / 2) - bar.W : bar.W / 2,
+                                             -bar.H - (dir_ == DIR_DOWN ? 4 : 10));
+
+    g.SetDepth(depth + DEPTH_OFFSET_HEART_GAUGE);
+    sheet.Draw(g, at.X, at.Y, 0, 0);
+    g.PushRenderMode();
+    const Finally pop([&] { g.PopRenderMode(); });
+    if (shown >= bar.H) g.SetRenderMode(Graphics::OP_ADD, 255, 255);
+    const int empty = bar.H - shown;
+    g.DrawImage(Res::GetImage(Res::RESICON_IMG::HEART_GAUGE_00), at.X + bar.TransX, at.Y + bar.TransY + empty,
+                bar.U, bar.V + empty, bar.W, shown);
+}
+
+// --- Icons and lights ------------------------------------------------------------------------------------
+
+void Human::DrawRegularIcon(Graphics& g) const {
+    if (type_ != TYPE_CUSTOMER || !(flag_effect_ & FLAG_EFFECT_REGULAR_ICON)) return;
+    const int bounce = Easing::OutBounce(std::min(regular_frame_, 20), 20, 12, 0);
+    Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
+        ->Draw(g, Position.X, Position.Y - bounce - 15, c_data_->GetConditionCompletedNum());
+}
+
+void Human::DrawEnterIcon(Graphics& g) const {
+    if (type_ == TYPE_CUSTOMER && flag_effect_ & FLAG_EFFECT_ENTER_ICON)
+        Res::GetSeb(Res::RESICON_SEB::ICON_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
+}
+
+void Human::DrawNoEnterIcon(Graphics& g) const {
+    if (type_ == TYPE_CUSTOMER && flag_effect_ & FLAG_EFFECT_NO_ENTER_ICON)
+        Res::GetSeb(Res::RESICON_SEB::ICON_NO_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
+}
+
+void Human::DrawRareIcon(Graphics& g) const {
+    if (type_ != TYPE_CUSTOMER || !c_data_->Check(CustomerData::FLAG_RARE)) return;
+    Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::ICON_RARE);
+    const Sprite sign = sheet.GetSprite(0, 0);
+    const float y = Position.Y - kIconHeight;
+    sheet.Draw(g, Position.X, y);
+    TextLayout::Draw(g, Language::LT(u"有名人"), Position.X - 7, y - sign.H + 5, sign.W - 17, 8,
+                     Graphics::WHITE, 0, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
+}
+
+void Human::DrawLight(Graphics& g, float x, float y, float depth, int seb, int frame) const {
+    if (!GameMap::IsNight()) return;
+    Seb& sheet = *Res::GetSeb(Res::Package::body, seb);
+    for (const Sprite& sprite : sheet.GetSprites(frame)) {
+        if (!AppDraw::IsLight(sprite.TexId)) continue;
+        g.SetDepth(dir_ == DIR_LEFT ? depth - DEPTH_OFFSET_VEHICLE_LIGHT
+                                    : depth + DEPTH_OFFSET_VEHICLE_LIGHT);
+        sheet.Draw(g, x, y, Resource::body->img, nullptr, sprite);
+    }
+}
+
+void Human::DrawAura(Graphics& g, float depth) const {
+    if (!HasAura() || auraType_ == AURA_TYPE::NONE) return;
+    Seb& sheet = *Res::GetSeb(Res::RESEFFECT_SEB::AURA);
+    g.SetDepth(depth - 0.1f);
+    sheet.Draw(g, Position.X, Position.Y, effectFrame_ / 4 % std::max(sheet.GetMaxFrame(), 1),
+               static_cast<int>(auraType_) - 1);
+}
+
+}  // namespace game

@@ -1,0 +1,413 @@
+// A customer's way through the store: in, to a queue, to a shelf or a facility, and out.
+#include "game/store/people/Human.h"
+
+#include "base/resources/Seb.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/MainScreen.h"
+#include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/state/Sums.h"
+#include "game/store/goals/RegularRewardManager.h"
+#include "game/store/map/GameMap.h"
+#include "game/store/map/MyEffect.h"
+#include "game/store/people/BreakRoom.h"
+#include "game/store/people/Entrance.h"
+#include "game/store/people/HumanManager.h"
+#include "resid/gauge.h"
+
+namespace game {
+namespace {
+
+/// The rows of `buyTypeNum_` that count uses of facilities.
+constexpr int kOutdoorUses = 17, kIndoorUses = 18;
+
+enum ExitStep { kAtDoor, kNewRegular, kOutward };
+
+/// Whether somebody of that record is at the door, about to become a regular.
+bool IsRejoicing(const CustomerData& customer) {
+    return std::ranges::any_of(HumanManager::Everybody(), [&](const Ref<Human>& human) {
+        return human->c_data_ == &customer && human->task_->Current() == HumanTask::ID_MOVE_ENTRANCE_OUT &&
+               human->mpoint_index == kNewRegular;
+    });
+}
+
+bool IsIndoor(const Building& building) {
+    return building.Check(ChipModel::FLAG_INDOOR);
+}
+
+/// The centre of its chip; a building outdoors may mark another spot in its sheet. `side` is 1 for its queue
+/// and -1 for who uses it.
+Point StandingPoint(const Building& building, int side) {
+    Point point = building.Mapchip()->GetCenter();
+    const int rotation = building.GetRotation();
+    if (IsIndoor(building) || (rotation != 1 && rotation != 2)) return point;
+    const Seb* sheet = building.GetSeb();
+    if (!sheet || sheet->GetLayersNum() < 2) return point;
+    const Sprite mark = sheet->GetSprite(0, 1);
+    const int width = building.Map->SIZE_W(), height = building.Map->SIZE_H();
+    point.X += (rotation == 1 ? 1 : -1) * (width / 2 - std::abs(width - mark.TransX));
+    point.Y += side * std::abs(height / 2 - mark.TransY);
+    return point;
+}
+
+/// Its place in the queue, which it takes if it has none; -1 when the queue is full.
+int TakeQueuePlace(Building& building, int humanId) {
+    auto& queue = building.GetMapChip()->procession_;
+    const auto place = std::ranges::find_if(queue, [&](int id) { return id == humanId || id == -1; });
+    if (place == queue.end()) return -1;
+    const int index = static_cast<int>(place - queue.begin());
+    const int length =
+        port::At(building.Model()->line_procession_, PlayerData::GetInstance().flg_fever ? 1 : 0);
+    if (*place == -1 && index >= length) return -1;
+    *place = humanId;
+    return index;
+}
+
+/// The free one of the first `count` use points that it has taken, or -1.
+int TakeUsePoint(Building& building, int count, int humanId, bool lastFirst = false) {
+    count = std::min(count, static_cast<int>(building.userSpace.size()));
+    for (int i = 0; i < count; ++i) {
+        const int point = lastFirst ? count - 1 - i : i;
+        if (port::At(building.userSpace, point) != -1) continue;
+        port::At(building.userSpace, point) = humanId;
+        return point;
+    }
+    return -1;
+}
+
+int UsedPercent(const Building& facility) {
+    return Util::RateConvert(facility.chip_numCustomer, 0, facility.Model()->GetRequireUseNum(), 0, 100,
+                             true);
+}
+
+}  // namespace
+
+// --- In and out ------------------------------------------------------------------------------------------
+
+/// Doors open as it comes near.
+void Human::Task_Move() {
+    if (!(flag_move_ & (FLAG_MOVE_TO_ENTRANCE | FLAG_MOVE_TO_BREAK | FLAG_MOVE_TO_TOILET)) || !targetBuild_)
+        return;
+    Building& target = *Target();
+    const PointF way = PointF(target.GetCenter()) - Position;
+    const float distance = std::abs(way.X) + std::abs(way.Y);
+    const int type = target.Type();
+    if (target.entrance_ && target.IsEntrance()) {
+        if (distance < 50) target.entrance_->OpenCommand();
+        if (distance < 35 && flag_ & FLAG_ENTER_PLAYER_STORE && !IsInStore())
+            flag_effect_ |= FLAG_EFFECT_ENTER_ICON;
+    } else if (distance < 40 && (type == ChipModel::TYPE_BREAK_ROOM || type == ChipModel::TYPE_TOILET)) {
+        target.entrance_frame_ = BreakRoom::DOOR_OPEN_FRAME;
+    }
+}
+
+bool Human::Task_MoveToChip(Task& task) {
+    if (task[0] < 0) return true;
+    const auto ways = GetPassableBuildings(map_().GetModelMapChips(task[0]), HumanManager::kAll);
+    if (ways.empty()) {
+        Trace(u"NO CHIP FOUND, GO TO EXIT SPAWN POINT");
+        WalkOut(task);
+        return true;
+    }
+    SetTarget(static_cast<Building*>(IListExtension::Random(ways).Building));
+    RouteTo(targetBuild_->GetCenter());
+    return true;
+}
+
+bool Human::Task_Return(Task& /*task*/) {
+    if (IsInStore())
+        flag_move_ |= FLAG_MOVE_TO_ENTRANCE;
+    else
+        ReturnExit(true);
+    return true;
+}
+
+bool Human::Task_MoveEntranceIn(Task& /*task*/) {
+    flag_move_ &= ~FLAG_MOVE_TO_ENTRANCE;
+    if (type_ == TYPE_CUSTOMER)
+        HumanManager::GetInstance().Customer_comeConvenience(*this);
+    else
+        HumanManager::GetInstance().Clerk_comeConvenience(*this);
+    return true;
+}
+
+bool Human::Task_MoveEntranceOut(Task& /*task*/) {
+    if (!c_data_) {
+        flag_ &= ~FLAG_IN_CONVENIENCE;
+        ReturnExit(true);
+        return true;
+    }
+    if (mpoint_index == kAtDoor) {
+        SetHasBasket(false);
+        if (BecomesRegular()) BeginStep(kNewRegular);
+    }
+    if (mpoint_index == kNewRegular) {
+        if (!PlayMotion(MotionData::HAPPY, 1)) return false;
+        motionId_ = MotionData::STAND;
+        mpoint_index = kOutward;
+        flag_effect_ |= FLAG_EFFECT_REGULAR_ICON;
+        c_data_->Set_RegularUp();
+        RegularRewardManager::GetInstance().Ch_RegularBonus();
+        return false;
+    }
+    mpoint_index = cnt_anime_ = 0;
+    if (!Ch_useUmbrella()) return StepOutside();
+    task_->AddOpenUmbrella();
+    return true;
+}
+
+bool Human::BecomesRegular() {
+    // The mark outlasts somebody who was sent away in the middle of it.
+    const bool underWay = c_data_->Check2(CustomerData::FLAG2_PRE_REGULAR_UP) && IsRejoicing(*c_data_);
+    if (underWay || c_data_->IsRegular() || !c_data_->CheckRegular(this)) return false;
+    c_data_->flag2_ |= CustomerData::FLAG2_PRE_REGULAR_UP;
+    constexpr int kRegularNotice = 1;
+    if (MainScreen* screen = MainScreen::Current())
+        screen->AddNotice(kRegularNotice, mapId_, TYPE_CUSTOMER, c_data_id, -1, u"");
+    return true;
+}
+
+bool Human::StepOutside() {
+    flag_ &= ~FLAG_IN_CONVENIENCE;
+    if (!c_data_->IsRegular()) flag_effect_ |= FLAG_EFFECT_REGULAR_ICON;
+    return (!PlayerData::GetInstance().IsWet() && GoToEat(false)) || GoOnOutdoors();
+}
+
+/// True when it is off to the nearest free seat with what it has bought.
+bool Human::GoToEat(bool indoors) {
+    if (!Util::Hits(80) || !(flag_move_ & (FLAG_MOVE_DRINKABLE | FLAG_MOVE_EATABLE))) return false;
+    using Where = HumanManager::RouteType;
+    const auto ways = GetPassableBuildings(
+        map_().GetAvailableEatBuilding(indoors ? Where::IndoorOnly : Where::OutdoorOnly), HumanManager::kAll);
+    if (ways.empty()) return false;
+    SetTarget(static_cast<Building*>(ways.front().Building));
+    task_->AddBuildingUseTerminal(targetBuild_->xi_, targetBuild_->yi_);
+    return true;
+}
+
+bool Human::Task_MoveImpossibleGround(Task& task) {
+    if (frame_ % 100 != 0) return false;
+    task_->Clear();
+    if (LeaveIfOffLot()) return true;
+    StepOutOfRoom();
+    if (WalkOut(task)) {
+        Trace(u"Can go back now");
+    } else if (isRival() || type_ == TYPE_CLERK) {
+        task_->Clear();
+        WalkOffMap(nullptr);
+    } else {
+        SetFukidashi2(FukidashiData::CANT_MOVE);
+        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NONROUTE_GROUND))
+            ScriptEvent::ExecEvent(EventData::INIT_NONROUTE);
+    }
+    return true;
+}
+
+// --- Queues ----------------------------------------------------------------------------------------------
+
+bool Human::Task_BuildingLinePri(Task& task) {
+    mpoint_index = 0;
+    const int xi = task[0], yi = task[1];
+    Building* building = map_().GetBuildingFromLocation(xi, yi);
+    if (building && targetBuild_ && building->ModelId() != targetBuild_->ModelId()) {
+        task_->Clear();
+        if (!HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO))
+            PayOrLeave(xi, yi);
+        return true;
+    }
+    if (!ChBuildingExist(xi, yi)) return true;
+    FaceFront(building->GetRotation());
+    RouteTo(StandingPoint(*building, 1) + port::At(QUEUE_OFFSET, dir_));
+    task_->AddBuildingLine(xi, yi);
+    building->AddMovingCustomer(this);
+    return true;
+}
+
+bool Human::Task_BuildingLine(Task& task) {
+    if (!ChBuildingExist(task[0], task[1])) return true;
+    Building& building = *Target();
+    if (task.Frame == 0) building.RemoveMovingCustomer(this);
+    const int place = TakeQueuePlace(building, id_);
+    if (place == -1) {
+        TurnAwayFromQueue(task, building);
+        return true;
+    }
+
+    FaceFront(building.GetRotation());
+    const int facing = dir_;
+    const bool isRegister = building.Type() == ChipModel::TYPE_REGISTER;
+    const Point step = port::At(QUEUE_OFFSET, facing);
+    const Point head = isRegister ? building.Mapchip()->GetCenter() : StandingPoint(building, 1) + step;
+    const PointF spot(head + step * std::min(place, 2));
+    if (Position != spot) {
+        if (!Move(spot.X, spot.Y)) return false;
+        Position = spot;
+        dir_ = facing;
+    }
+    if (place != 0 || !building.isFreeSpace()) return false;
+
+    RouteTo(isRegister ? head + port::At(REGISTER_OFFSET, facing) : StandingPoint(building, -1));
+    task_->AddDir(facing);
+    task_->AddBuildingUseTerminal(task[0], task[1]);
+    return true;
+}
+
+void Human::TurnAwayFromQueue(Task& task, const Building& building) {
+    if (inChip_buyIndex > 0) {
+        // The least busy register may be this very one, where it stands already.
+        constexpr int kPatience = 10;
+        task_->AddWait(kPatience);
+        WalkToPay(task);
+    } else if (!IsIndoor(building)) {
+        task_->Clear();
+        SetTarget(nullptr);
+        task_->AddWalkPass();
+    } else {
+        if (Config::PRINT) Trace(u"TOO MANY CUSTOMER IN", *building.Mapchip(), u", SET THEM GO HOME");
+        WalkOut(task);
+    }
+}
+
+bool Human::Task_BuildingTerminal(Task& task) {
+    const int xi = task[0], yi = task[1];
+    if (!ChBuildingExist(xi, yi)) return true;
+    Building& building = *Target();
+    if (MapChip& chip = *building.GetMapChip(); chip.procession_.front() == id_) Proc_goProcession(chip);
+    mpoint_index = 0;
+
+    const int use = building.Model()->proc_id_;
+    if (use == ChipModel::CHIP_USESPACE_NONE) return true;
+    if (use == ChipModel::CHIP_USESPACE_EAT) {
+        TakeSeat(task, building);
+        return true;
+    }
+    const int point =
+        TakeUsePoint(building, port::At(Building::NUM_USEPOINT, building.GetSize().Width - 1), id_);
+    if (point == -1) return true;
+    if (use == ChipModel::CHIP_USESPACE_BUYITEM || use == ChipModel::CHIP_USESPACE_USE)
+        Prepare_inChip(point, building);
+    if (use == ChipModel::CHIP_USESPACE_BUYITEM) task_->AddBuyItem(xi, yi, 0);
+    if (use == ChipModel::CHIP_USESPACE_USE) task_->AddBuildingUse(xi, yi);
+    if (use == ChipModel::CHIP_USESPACE_USE_REGI) task_->AddPayment(xi, yi);
+    return true;
+}
+
+/// The lines of its sheet after the first mark the seats.
+void Human::TakeSeat(Task& task, Building& place) {
+    const Seb& sheet = Checked(place.GetSeb());
+    const int seat = TakeUsePoint(place, sheet.GetLayersNum() - 1, id_, Util::Random(2) == 1);
+    if (seat == -1) {
+        WalkOut(task);
+        return;
+    }
+    const Sprite mark = sheet.GetSprite(std::max(place.GetRotation(), 0), seat + 1);
+    RouteTo({place.Mapchip()->X() + mark.TransX, place.Mapchip()->Y() + mark.TransY});
+    task_->AddEat(place.xi_, place.yi_);
+}
+
+// --- Shelves ---------------------------------------------------------------------------------------------
+
+void Human::ChooseAtShelf(Building& shelf) {
+    if (isRival()) return SetRivalBoughtProduct(true);
+    GetBuyProduct(shelf);
+    c_data_->CheckDrawHeartGauge(shelf, *this);
+}
+
+bool Human::Task_BuyItem(Task& task) {
+    enum { kChoose, kTake, kLinger };
+    if (!ChBuildingExist(task[0], task[1])) return true;
+    Building& shelf = *Target();
+    const auto glitter = [&] { MyEffect::AddKirakira(ToInt(Position.X), ToInt(Position.Y), 20); };
+
+    if (mpoint_index == kChoose) {
+        BeginStep(IsShelfCanTask() ? kTake : kLinger);
+        if (mpoint_index == kTake) ChooseAtShelf(shelf);
+    }
+    if (mpoint_index == kTake) {
+        if (!PlayMotion(MotionData::BUY, 1)) return false;
+        frame_ = 0;
+        ResgistUsedChipId(shelf);
+        if (const int need = GetHeartRequireValue(); need != 0 && GetHeartChargeValue() >= need) {
+            glitter();
+            motionId_ = MotionData::HAPPY;
+            mpoint_index = kLinger;
+        }
+    }
+    if (mpoint_index == kLinger) {
+        if (frame_ == GetMotionMaxFrame()) glitter();
+        if (frame_ <= 2 * GetMotionMaxFrame()) return false;
+    }
+
+    EndSteps();
+    flag_effect_ &= ~(FLAG_EFFECT_HEART_GAUGE_CONDITION1 | FLAG_EFFECT_HEART_GAUGE_CONDITION2);
+    if (--inChip_loopNum > 0 && inChip_buyIndex < MAX_BUY_NUM) return false;
+    Proc_afterUseSpace(shelf);
+    GetDecideAfterUse(task);
+    shelf.CntCustomer();
+    return true;
+}
+
+// --- Facilities ------------------------------------------------------------------------------------------
+
+bool Human::Task_BuildingUse(Task& task) {
+    if (!ChBuildingExist(task[0], task[1])) return true;
+    Building& facility = *Target();
+    const ChipModel& model = *facility.Model();
+    const bool indoors = IsIndoor(facility);
+    if (mpoint_index == 0) {
+        BeginStep(1);
+        if (!indoors) flag_move_ &= ~FLAG_MOVE_UMBRELLA;
+        CountUse(facility);
+        if (model.fukidashiSet_ != -1 && Util::Hits(indoors ? 6 : 24)) SayFromSet(model.fukidashiSet_);
+    }
+    if (!PlayMotion(model.motion_id_, 1)) return false;
+
+    EndSteps();
+    if (model.useType_ == ChipModel::USETYPE_TAKE_BASKET) SetHasBasket(true);
+    FinishUse(facility);
+    if (indoors || IsInStore()) {
+        GetDecideAfterUse(task);
+    } else {
+        if (Ch_useUmbrella()) flag_move_ |= FLAG_MOVE_UMBRELLA;
+        SetTarget(nullptr);
+        task_->AddWalkPass();
+    }
+    return true;
+}
+
+/// A gauge shows how much nearer that brings its reward.
+void Human::CountUse(Building& facility) {
+    constexpr Point kByRotation[] = {{20, -20}, {30, -20}, {30, -25}, {30, -25}};
+    constexpr int kGauge = Res::RESGAUGE_IMG::GAUGE_EFFECT, kShown = 45;
+    FaceFront(facility.GetRotation());
+    const int before = UsedPercent(facility);
+    facility.CntCustomer();
+    const Point at = PointOn(*facility.Mapchip(), kByRotation);
+    MyEffect::AddGauge(at.X, at.Y, 0, 0, kShown, kGauge, before, UsedPercent(facility), mapId_);
+}
+
+void Human::FinishUse(Building& facility) {
+    ResgistUsedChipId(facility);
+    Proc_afterUseSpace(facility);
+    Accumulate(c_data_->buyTypeNum_[IsIndoor(facility) ? kIndoorUses : kOutdoorUses], 1);
+    // What the rival's facilities bring is the rival's.
+    if (facility.GetMapChip()->isRival()) return;
+    if (facility.isGetReward()) {
+        facility.GetReward(this);
+        facility.AddExp();
+    }
+    if (!facility.isGetMoney()) return;
+
+    constexpr int kFacilityReport = 1;
+    PlayerData& player = PlayerData::GetInstance();
+    const int income = facility.GetRewardMoney(true);
+    player.RegistCustomerLog(*this, income, -1, facility.ModelId());
+    AppData::AddMoney(income, true);
+    player.AddReportMonthPlus(mapId_, income, kFacilityReport, true);
+    player.CurrentArea().Ch_Goal(mapId_, false);
+}
+
+}  // namespace game

@@ -1,0 +1,208 @@
+// Sends somebody in a store on to where a route mode leads.
+#include "game/store/people/HumanManager.h"
+
+#include "game/data/Data.h"
+#include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/business/GarbageManager.h"
+#include "game/store/map/GameMap.h"
+
+namespace game {
+namespace {
+
+void LogMove(const Text& name, const Location& to) {
+    Trace(u"[", name, u"] Move to ", to.Xi, u" : ", to.Yi);
+}
+
+/// It takes the building as its target and sets off for a point there.
+bool HeadFor(Human& human, Building& building, const Point& point, const Text& name) {
+    human.SetTarget(&building);
+    human.task_->AddRoute(point, true);
+    LogMove(name, {building.xi_, building.yi_});
+    return true;
+}
+
+bool HeadForChip(Human& human, const MapChip& chip, const Point& offset, const Text& name) {
+    human.SetTarget(nullptr);
+    human.task_->AddRoute(chip.GetCenter() + offset, true);
+    LogMove(name, chip.GetLocation());
+    return true;
+}
+
+int RegisterLoad(const Building* cashRegister) {
+    return cashRegister->GetTotalCustomerInChip() + cashRegister->GetMovingCustomersNum();
+}
+
+bool IsFreeRegisterSpot(const MapChip& chip) {
+    const Building* building = chip.GetBuilding();
+    return building && building->inChargeClerkId_ == -1 && chip.Xi() == building->Lxi_ &&
+           chip.Yi() == building->Tyi_;
+}
+
+}  // namespace
+
+bool HumanManager::SetMoveRoute(Human& human, int route_mode) {
+    if (!human.IsInStore()) return false;
+    const GameMap& map = human.map_();
+    switch (route_mode) {
+        case ROUTE_MODE_HASHIGO:
+            return RouteToNextStop(human);
+        case ROUTE_MODE_RETURN:
+            return RouteToExit(human);
+        case ROUTE_MODE_PAYMENT:
+            return RouteToPayment(human);
+        case ROUTE_MODE_RANDOM_FLOOR:
+            return RouteToStroll(human);
+        case ROUTE_MODE_TOILET:
+            return RouteToToilet(human);
+        case ROUTE_MODE_CLEANING:
+        case ROUTE_MODE_PRESENT:
+            return RouteToLitter(human, route_mode == ROUTE_MODE_PRESENT);
+        case ROUTE_MODE_STOCK_1:
+            return RouteToChore(human, route_mode, u"STOCK_EMPTY");
+        case ROUTE_MODE_STOCK_2:
+            return RouteToChore(human, route_mode, u"STOCK");
+        case ROUTE_MODE_HATAKI:
+            return RouteToChore(human, route_mode, u"HATAKI");
+        case ROUTE_MODE_CHECK:
+            return RouteToChore(human, route_mode, u"CHECK");
+        case ROUTE_MODE_ORGANIZE:
+            return RouteToChore(human, route_mode, u"ORGANIZE");
+        case ROUTE_MODE_SHELF_SEE:
+            return RouteToChore(human, route_mode, u"SHELF_SEE");
+        case ROUTE_MODE_REGISTER:
+            return RouteToRegister(human);
+        case ROUTE_MODE_QUEUEING_REGISTER: {
+            Building* post = BestBuilding(route_mode, human);
+            if (!post) return false;
+            post->inChargeClerkId_ = human.cl_data_id;
+            human.SetTarget(post);
+            LogMove(u"QUEUEING REGISTER", {post->xi_, post->yi_});
+            return true;
+        }
+        case ROUTE_MODE_BREAK_IN: {
+            Building* room = BestBuilding(route_mode, human);
+            return room && HeadFor(human, *room, room->Mapchip()->GetCenter(), u"BREAK IN");
+        }
+        case ROUTE_MODE_BREAK_OUT: {
+            Building* room = map.GetBuildingFromLocation(human.breakXi_, human.breakYi_);
+            return room && HeadFor(human, *room, room->Mapchip()->GetCenter(), u"BREAK OUT");
+        }
+        case ROUTE_MODE_RANDOM_CLERK_FLOOR:
+            return !map.clerkfloorList_.empty() &&
+                   HeadForChip(human, *IListExtension::Random(map.clerkfloorList_), {}, u"RANDOM");
+        default:
+            return true;
+    }
+}
+
+Building* HumanManager::BestBuilding(int route_mode, Human& human) {
+    return GetGoingBuildingNew(route_mode, human, 1) > 0 ? goingBuilding_.front() : nullptr;
+}
+
+// --- A customer's ways -----------------------------------------------------------------------------------
+
+bool HumanManager::RouteToNextStop(Human& human) {
+    // In the rival's store any stop will do.
+    if (GetGoingBuildingNew(ROUTE_MODE_HASHIGO, human, human.isRival() ? kAll : 1) == 0) return false;
+    Building* stop = IListExtension::Random(goingBuilding_);
+    human.SetTarget(stop);
+    human.task_->AddBuildingLinePri(stop->xi_, stop->yi_);
+    return true;
+}
+
+bool HumanManager::RouteToExit(Human& human) {
+    Building* entrance = BestBuilding(ROUTE_MODE_RETURN, human);
+    if (!entrance) {
+        human.task_->AddMoveImpossibleGround(human.GetLocation().Xi, human.GetLocation().Yi);
+        return false;
+    }
+    human.SetTarget(entrance);
+    human.flag_move_ |= Human::FLAG_MOVE_TO_ENTRANCE;
+    human.task_->AddRoute(entrance->GetCenter(), true);
+    human.task_->Queue(
+        human.isRival() ? HumanTask::ID_RIVAL_MOVE_ENTRANCE_OUT : HumanTask::ID_MOVE_ENTRANCE_OUT,
+        {entrance->xi_, entrance->yi_});
+    return true;
+}
+
+bool HumanManager::RouteToPayment(Human& human) {
+    if (GetGoingBuildingNew(ROUTE_MODE_PAYMENT, human) == 0) return false;
+    const int least = RegisterLoad(std::ranges::min(goingBuilding_, {}, RegisterLoad));
+    std::erase_if(goingBuilding_, [&](const Building* busy) { return RegisterLoad(busy) > least; });
+    Building* cashRegister = IListExtension::Random(goingBuilding_);
+    human.SetTarget(cashRegister);
+    human.task_->AddBuildingLinePri(cashRegister->xi_, cashRegister->yi_);
+    Trace(u"Human id :", human.id_, u" REGISTER BUILDING ", *cashRegister);
+    return true;
+}
+
+bool HumanManager::RouteToToilet(Human& human) {
+    Building* toilet = BestBuilding(ROUTE_MODE_TOILET, human);
+    if (!toilet) return false;
+    human.SetTarget(toilet);
+    human.mpoint_index = 0;
+    human.flag_move_ |= Human::FLAG_MOVE_TO_TOILET;
+    human.task_->AddBuildingUseTerminal(toilet->xi_, toilet->yi_);
+    human.task_->AddRoute(toilet->Mapchip()->GetCenter(), true);
+    human.task_->AddMoveToiletIn(toilet->xi_, toilet->yi_);
+    return true;
+}
+
+// --- A clerk's ways --------------------------------------------------------------------------------------
+
+bool HumanManager::RouteToStroll(Human& human) {
+    constexpr int kTypeByLocation[] = {ChipModel::TYPE_FLOOR, ChipModel::TYPE_REGISTER, ChipModel::TYPE_SHELF,
+                                       ChipModel::TYPE_FACILITY};
+    const int type = port::At(kTypeByLocation, Util::RandomChoice(Define::CLERK_RANDOM_MOVE_PERCENT));
+    std::vector<MapChip*> chips;
+    for (MapChip* chip : human.map_().floorList_) {
+        if (chip->Type() == type && (type != ChipModel::TYPE_REGISTER || IsFreeRegisterSpot(*chip)))
+            chips.push_back(chip);
+    }
+    if (chips.empty()) return true;
+    const MapChip* chip = GetTargetRandomLocation(std::move(chips), human);
+    if (!chip) return false;
+    human.task_->AddRoute(chip->GetCenter() + OFFSET_CLERKPOS[Offset::MOVE], true);
+    if (Util::Hits(20)) human.SetFukidashi2(FukidashiData::WELCOME, 60);
+    if (Config::PRINT)
+        Trace(u"[RANDOM] Move to ", chip->Xi(), u" : ", chip->Yi(), u" MCost ",
+              human.GetRouteDistance(human.GetRoute(*chip)), u" ", human.GetLocation().Xi, u",",
+              human.GetLocation().Yi);
+    return true;
+}
+
+bool HumanManager::RouteToLitter(Human& human, bool present) {
+    using Kind = GarbageManager::GARBAGE_FIND_TYPE;
+    const MapChip* chip =
+        GetTargetRandomLocation(human.map_().GetGarbagChip(present ? Kind::PRESENT : Kind::GARBAGE), human);
+    return chip && HeadForChip(human, *chip, OFFSET_CLERKPOS[Offset::CLEAN],
+                               present ? Text(u"PRESENT") : u"CLEANING");
+}
+
+bool HumanManager::RouteToChore(Human& human, int route_mode, const Text& name) {
+    Building* shelf = BestBuilding(route_mode, human);
+    if (!shelf) return false;
+    shelf->inChargeClerkId_ = human.cl_data_id;
+    human.inChargedBuildingUid_ = shelf->uId_;
+    const Point spot = shelf->IsRegister() ? human.Map->GetCellCenter(shelf->Lxi_, shelf->Tyi_)
+                                           : shelf->GetCenter() +
+                                                 port::At(OFFSET_CLERKPOS, std::max(shelf->GetRotation(), 0));
+    return HeadFor(human, *shelf, spot, name);
+}
+
+bool HumanManager::RouteToRegister(Human& human) {
+    if (GetGoingBuildingNew(ROUTE_MODE_REGISTER, human) == 0) {
+        human.SetFukidashi2(FukidashiData::CANT_GET_IN_REGI);
+        return false;
+    }
+    for (const int holder : {human.cl_data_id, -1}) {
+        const auto post = std::ranges::find(goingBuilding_, holder, &Building::inChargeClerkId_);
+        if (post == goingBuilding_.end()) continue;
+        (*post)->inChargeClerkId_ = human.cl_data_id;
+        return HeadFor(human, **post, Human::RegisterSpot(**post), u"REGISTER");
+    }
+    return false;
+}
+
+}  // namespace game

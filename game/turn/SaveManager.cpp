@@ -1,0 +1,125 @@
+#include "game/turn/SaveManager.h"
+
+#include "base/app/forms/FormManagerBase.h"
+#include "base/port/Log.h"
+#include "game/data/Data.h"
+#include "game/events/SeasonEventManager.h"
+#include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/MainScreen.h"
+#include "game/state/CElapsedTime.h"
+#include "game/store/business/CustomerGroupManager.h"
+#include "game/store/business/DemandManager.h"
+#include "game/store/business/PRManager.h"
+#include "game/store/business/PatternManager.h"
+#include "game/store/business/PeddlerManager.h"
+#include "game/store/business/RivalManager.h"
+#include "game/store/business/SeasonRankingManager.h"
+#include "game/store/business/SpRackManager.h"
+#include "game/store/goals/AchievementManager.h"
+#include "game/store/goals/MiddleWindowManager.h"
+#include "game/store/goals/RegularRewardManager.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
+#include "game/turn/SecondGameManager.h"
+#include "game/turn/TutorialManager.h"
+
+namespace game {
+namespace {
+
+template <class... Managers>
+void ResetManagers() {
+    (Managers::GetInstance().Reset(), ...);
+}
+
+}  // namespace
+
+SaveManager* SaveManager::GetInstance() {
+    TfSaveManager* manager = TfSaveManager::GetInstance();
+    auto* ours = dynamic_cast<SaveManager*>(manager);
+    if (manager && !ours) throw port::InvalidCastException(u"the save manager isn't the game's");
+    return ours;
+}
+
+bool SaveManager::IsSecondDataExist() {
+    return S::System::GameEnding == 1 && !S::System::binProduct().empty();
+}
+
+void SaveManager::OnInitGame() {
+    // The last game's people go first: they may touch the rest as they leave.
+    MapManager::GetInstance().Reset();
+    Data::InitAllData();
+    ResetManagers<PlayerData, HumanManager, RivalManager, SeasonRankingManager, DemandManager, PRManager,
+                  PatternManager, SpRackManager, CustomerGroupManager, PeddlerManager, AchievementManager,
+                  MiddleWindowManager, RegularRewardManager, SeasonEventManager, SecondGameManager,
+                  TutorialManager>();
+    AppData::GetInstance().delayEvents_.clear();
+    if (MainScreen* main = MainScreen::Current()) main->ClearInfoBars();
+}
+
+void SaveManager::OnNewGame(const std::any& arguments) {
+    if (arguments.has_value() && arguments.type() != typeid(bool))
+        throw port::InvalidCastException(u"a new game takes a bool");
+    const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
+    Log::Info(Concat(u"OnNewGame useSecondData = ", useSecondData));
+    S::SavedataVersion = SaveData::kVersion;
+    SaveData::OnStates(SaveData::States::WEEKDAYS);
+    S::Hour = Define::DAY_START_TIME;
+    S::ElapsedTime = Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
+    MapManager::GetInstance().NewGame();
+    HumanManager::GetInstance().NewGame();
+    PlayerData::GetInstance().NewGame();
+    S::Score = S::System::Highscore();
+    if (useSecondData && IsSecondDataExist()) {
+        S::Lap = std::max(S::System::ClearCount(), 1) + 1;
+        Log::Info(Concat(u"NewGame starts with Lap = ", S::Lap(), u"."));
+    }
+    try {
+        SaveSystem();
+    } catch (const Exception& error) {
+        Log::Error(error);
+    }
+}
+
+void SaveManager::OnPrePack() {
+    S::SavedataVersion = SaveData::kVersion;
+    if (!S::strName()) S::strName = u"";
+    AppData::GetInstance().strTable_.clear();
+    packed_ = SaveSummary(Checked(S::Current()));
+}
+
+void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
+    ByteArrayOutputStream stream;
+    WriteValues(stream, AppData::GetInstance().strTable_);
+    port::At(bins, SaveData::SAVEB_STRTBLE) = std::move(stream).ToByteArray();
+}
+
+void SaveManager::OnPostSaveGame() {
+    Log::Info(Concat(u"save data version = ", SaveData::kVersion));
+    Log::Info(Concat(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot));
+    if (Slot >= 0 && Slot < 2 * SaveSummary::kSlots) packed_.Note(Slot);  // the framework saves it after this
+}
+
+void SaveManager::DeleteGame(int slot) {
+    const int before = S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + slot];
+    try {
+        S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + slot] = -1;
+        SaveManagerOf::DeleteGame(slot);
+    } catch (const std::exception&) {
+        S::System::ints()[SystemData::SYSSAVEI_SAVE1_DATE + slot] = before;
+        throw;
+    }
+}
+
+SaveManager::GameState SaveManager::GetGameState() const {
+    MainScreen* main = MainScreen::Current();
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!main || !forms || !Save()) return GameState::None;
+    for (int i = forms->GetFormsNum(); --i >= 0;) {
+        if (forms->GetForm(i).Get() != &main->Form() || !main->Form().IsAlive()) continue;
+        return AppData::IsTopForm(&main->Form()) && main->CanSave() ? GameState::Ready : GameState::Covered;
+    }
+    return GameState::None;
+}
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/Prelude.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace game {
+
+class SaveData;
+
+/// What the list of saves shows of one. Files 0 and 1 are the two slots' saves by hand, 2 and 3 their
+/// automatic ones.
+struct SaveSummary {
+    static constexpr int kSlots = 2;
+
+    SaveSummary() = default;
+    explicit SaveSummary(SaveData& data);
+    /// None when there is nothing to continue. The saves decide about that, and tell it themselves; for one
+    /// that can't be read there is what the system's record knows.
+    static std::optional<SaveSummary> Read(int file);
+    /// Into the system's record, which is still to be saved.
+    void Note(int file) const;
+
+    /// "Year 3 Summer 14:00"; empty when nothing is known.
+    Text GetDay() const;
+
+    int date = -1;  // year * 10000 + season * 100 + hour
+    std::int64_t money = 0;
+    Text storeName = u"";
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+#include "base/graphics/Graphics.h"
+#include "base/resources/Image.h"
+#include "base/resources/Seb.h"
+#include "game/player/AppData.h"
+#include "game/resid/Res.h"
+#include "game/shell/GameView.h"
+#include "game/shell/MainScreen.h"
+#include "game/store/Shorthand.h"
+#include "game/store/business/AllianceManager.h"
+#include "game/turn/TutorialManager.h"
+#include "resid/com.h"
+#include "resid/icon.h"
+
+namespace game {
+namespace {
+
+/// Where on the screen the tutorial's marks for a chip go.
+class TutorialMarks {
+  public:
+    TutorialMarks(const MapChip& target, const Camera& camera, Size light, Size pointer)
+        : target_(target),
+          zoom_(camera.Zoom()),
+          light_(light),
+          pointer_(pointer),
+          origin_(-Zoomed(ToInt(camera.Position().X)), -Zoomed(ToInt(camera.Position().Y))) {}
+
+    Rect Light() const {
+        const Point corner = target_.Type() == ChipModel::TYPE_ALLIANCE
+                                 ? AllianceLight()
+                                 : OnScreen(target_.X() - 6, target_.Y() - light_.Height / 2 + 6);
+        return {corner.X, corner.Y, Zoomed(light_.Width), Zoomed(light_.Height)};
+    }
+
+    Point Pointer() const {
+        if (target_.Type() == ChipModel::TYPE_ALLIANCE)
+            return {Light().X + Zoomed(light_.Width / 2), Light().Y + Zoomed(6)};
+        const int middle = target_.X() + GameMap::SIZE_W / 2;
+        if (target_.Type() != ChipModel::TYPE_REGISTER)
+            return OnScreen(middle, target_.Y() - pointer_.Height / 3);
+        // The counter stands between the register's two cells.
+        const int toCounter = target_.GetRotation() == 2 ? GameMap::SIZE_W / 4 : -GameMap::SIZE_W / 4;
+        return OnScreen(middle + toCounter, target_.Y() - pointer_.Height / 2);
+    }
+
+  private:
+    int Zoomed(int length) const { return length * zoom_ / 100; }
+    Point OnScreen(int x, int y) const { return {origin_.X + Zoomed(x), origin_.Y + Zoomed(y)}; }
+
+    /// Around the partner's button.
+    Point AllianceLight() const {
+        const int alliance = AllianceManager::GetInstance().GetAllianceId(*target_.Model());
+        const Ref<Image>& icon = Res::GetImage(Res::RESICON_IMG::ICON_ALLIANCE002);
+        Point corner = origin_;
+        for (const GameMap* map : Maps().maps_()) {
+            for (const GameMap::ButtonInfo& button : map->buttonList_) {
+                if (button.buttonType_ == GameMap::BUTTON_TYPE::ALLIANCE && button.id_ == alliance)
+                    corner = OnScreen(button.x_ + (icon->GetWidth() - light_.Width) / 2,
+                                      button.y_ + (icon->GetHeight() - light_.Height) / 2);
+            }
+        }
+        return corner;
+    }
+
+    const MapChip& target_;
+    const int zoom_;
+    const Size light_, pointer_;
+    const Point origin_;  // of the world
+};
+
+/// Darkens the view but for the light's shape.
+void DrawSpotlight(Graphics& g, const Ref<Image>& light, const RectF& place) {
+    const auto fillView = [&](int color) {
+        g.SetColor(color);
+        g.FillRect(0, 0, static_cast<float>(GameView::GetGameWidth()),
+                   static_cast<float>(GameView::GetGameHeight()));
+    };
+    g.SetFigureClipBegin(true);
+    const Finally unclip([&] { g.ClearFigureClip(); });
+    fillView(Graphics::GetColorOfRGB(255, 255, 255));
+    g.SetFigureClipMode(false);
+    g.DrawScaledImage(light, place.X, place.Y, place.Width, place.Height, 0, 0, light->GetWidth(),
+                      light->GetHeight());
+    g.SetFigureClipEnd();
+
+    g.PushRenderMode(Graphics::OP_ADD, 64, 191);
+    const Finally pop([&] { g.PopRenderMode(); });
+    fillView(Graphics::GetColorOfRGB(0, 0, 0));
+}
+
+}  // namespace
+
+void TutorialManager::Draw(Graphics& g) const {
+    MainScreen* main = MainScreen::Current();
+    if (!main || !main->IsState(MainScreen::STATE_TUTORIAL) || !AppData::IsTopForm(&main->Form()) ||
+        main->tutorialId_ == -1 || !main->tutorialChip_)
+        return;
+    const Ref<Image>& light = Res::GetImage(Res::RESCOM_IMG::LIGHT_TUTORIAL);
+    const Ref<Seb>& pointer = Res::GetSeb(Res::RESICON_SEB::INDUCTION_ANIME_UNDER);
+    const Sprite arrow =
+        pointer->GetSprites(0).size() > 2 ? pointer->GetSprite(0, 2) : pointer->GetSprite(0, 0);
+    const Camera& camera = Maps().world_->Camera;
+    const TutorialMarks marks(*main->tutorialChip_, camera, {light->GetWidth(), light->GetHeight()},
+                              {arrow.W, arrow.H});
+
+    if (main->tutorialChip_->Type() != ChipModel::TYPE_REGISTER)
+        DrawSpotlight(g, light, RectF(marks.Light()));
+    const PointF place(marks.Pointer());
+    const float scale = static_cast<float>(camera.Zoom()) / 100;
+    g.PushMatrix(Matrix::Scale(scale, scale, place.X, place.Y));
+    const Finally pop([&] { g.PopMatrix(); });
+    Resource::icon->DrawSeb(g, place.X, place.Y, Res::RESICON_SEB::INDUCTION_ANIME_UNDER,
+                            frame_ % pointer->GetMaxFrame());
+}
+
+}  // namespace game

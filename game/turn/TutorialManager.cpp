@@ -1,0 +1,239 @@
+#include "game/turn/TutorialManager.h"
+
+#include "base/app/forms/FormManagerBase.h"
+#include "base/input/Canvas.h"
+#include "base/port/Log.h"
+#include "framework/core/TfSoftLabel.h"
+#include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
+#include "game/shell/GameView.h"
+#include "game/shell/MainScreen.h"
+#include "game/shell/Screens.h"
+#include "game/state/S.h"
+#include "game/store/Shorthand.h"
+#include "game/store/business/AllianceManager.h"
+#include "game/store/people/ClerkTraining.h"
+
+#include <set>
+
+namespace game {
+namespace {
+
+/// The store to show for the training of a clerk whom the points suffice for: the present one, if it has such
+/// a clerk. None when nobody has.
+std::optional<int> FindTrainingStore() {
+    std::set<int> stores;
+    for (const Ref<Human>& clerk : People().GetClerkList(-1)) {
+        const ClerkData& record = *clerk->cl_data_;
+        if (record.lv_ < ClerkData::MAX_LV && AppData::CheckKpoint(ClerkTraining::GetCost(record, 1)))
+            stores.insert(clerk->mapId_);
+    }
+    if (stores.empty()) return std::nullopt;
+    return stores.contains(S::CurrentMapId) ? S::CurrentMapId() : *stores.begin();
+}
+
+bool CanNegotiate(const ChipModel* house) {
+    const AllianceManager& alliances = AllianceManager::GetInstance();
+    const AllianceData* partner = house ? Data::allianceData.Find(alliances.GetAllianceId(*house)) : nullptr;
+    return partner && partner->isFound() && partner->CanChallenge() &&
+           AppData::CheckMoney(alliances.GetInitAllianceCost(partner->id_));
+}
+
+bool CanHire() {
+    return CountRows(Data::clerkData, [](const ClerkData& clerk) {
+               return Player().clerk_find[clerk.id_] && !clerk.IsInContract() &&
+                      AppData::CheckMoney(clerk.GetContract());
+           }) > 0;
+}
+
+/// Time stands still in a step, and the menu is closed: one with nothing to do would never end.
+bool CanBeDone(const TutorialData& step) {
+    switch (step.id_) {
+        case TutorialData::TUTORIAL_NEGOTIATION:
+            return CanNegotiate(Data::chipModel.Find(step.chipId_));
+        case TutorialData::TUTORIAL_CLERK_PARAM_UP:
+            return FindTrainingStore().has_value();
+        case TutorialData::TUTORIAL_HIRE_CLERK:
+            return CanHire();
+        default:
+            return true;
+    }
+}
+
+bool IsAtStore(MainScreen& main) {
+    return FormManagerBase::GetInstance()->GetTopForm().Get() == &main.Form();
+}
+
+void CloseFormsAbove(const TfFormBase& main) {
+    FormManagerBase& forms = Checked(FormManagerBase::GetInstance());
+    for (int i = forms.GetFormsNum() - 1; i > 0 && forms.GetForm(i).Get() != &main; i--)
+        forms.Pop(forms.GetForm(i));
+}
+
+void LeaveTutorial(bool backToGameForm) {
+    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
+    MainScreen* main = MainScreen::Current();
+    if (!main) return;
+    TfFormBase& form = main->Form();
+    if (backToGameForm) CloseFormsAbove(form);
+    main->tutorialId_ = -1;
+    main->tutorialChip_ = nullptr;
+    main->tmp_targetPos.clear();
+    form.ChangeState(MainScreen::STATE_MAIN);
+}
+
+}  // namespace
+
+TutorialManager& TutorialManager::GetInstance() {
+    static TutorialManager instance;
+    return instance;
+}
+
+void TutorialManager::Init() {
+    totalTutorial_ = CountRows(
+        Data::tutorialData, [](const TutorialData& step) { return step.Check(TutorialData::FLAG_ENABLE); });
+    Log::Info(Concat(u"TOTAL TUTORIAL : ", totalTutorial_));
+    if ((Player().flg_game & PlayerData::GAME_TUTORIAL) != 0) Log::Info(u"Flag off on init TutorialManager");
+    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
+    AbandonSteps();
+}
+
+void TutorialManager::AbandonSteps() {
+    for (TutorialData& step : Data::tutorialData) {
+        if (step.tutorialState_ == TutorialData::EXCUTING) step.tutorialState_ = TutorialData::NOT_EXECUTE;
+    }
+    if (MainScreen* main = MainScreen::Current()) {
+        main->tutorialId_ = -1;
+        main->tutorialChip_ = nullptr;
+    }
+}
+
+void TutorialManager::Ch_Tutorial() {
+    MainScreen* main = MainScreen::Current();
+    if (!main || main->tutorialId_ != -1 || (Player().flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL) != 0)
+        return;
+    bool allComplete = true;
+    for (TutorialData& step : Data::tutorialData) {
+        if (!step.Check(TutorialData::FLAG_ENABLE) || step.tutorialState_ == TutorialData::COMPLETE) continue;
+        allComplete = false;
+        if (!ScriptEvent::CheckTerm(step.startScript_)) continue;
+        if (CanLeave(step.id_) && ScriptEvent::CheckTerm(step.endScript_)) {
+            step.tutorialState_ = TutorialData::COMPLETE;  // the player has found it alone
+            continue;
+        }
+        StartTutorial(step.id_);
+        needsStartTerms_ = main->tutorialId_ == step.id_;
+        if (step.tutorialState_ != TutorialData::NOT_EXECUTE) return MainScreen::EventCheck();
+    }
+    if (!allComplete) return;
+    Log::Info(u"ALL TUTORIAL COMPLETED!!");
+    Player().flg_game |= PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
+}
+
+void TutorialManager::StartTutorial(int tutorialId) {
+    MainScreen* main = MainScreen::Current();
+    TutorialData& step = Data::tutorialData[tutorialId];
+    if (!main || !CanBeDone(step)) return;
+    const bool isTraining = tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP;
+
+    Log::Info(Concat(u">>> -----------> Start tutorial ", tutorialId));
+    AbandonSteps();
+    needsStartTerms_ = isOpen_ = false;
+    // The screen aims its camera on entering the state, also when one step follows another.
+    if (main->IsState(MainScreen::STATE_TUTORIAL)) main->Form().ChangeState(MainScreen::STATE_MAIN);
+    step.tutorialState_ = TutorialData::EXCUTING;
+    main->tutorialId_ = tutorialId;
+    main->onTouchChip_ = nullptr;
+    Player().flg_game |= PlayerData::GAME_TUTORIAL;
+    main->Form().ChangeState(MainScreen::STATE_TUTORIAL);
+
+    if (const int store = isTraining ? *FindTrainingStore() : S::CurrentMapId(); store != S::CurrentMapId)
+        Maps().ChangeMap(store, false, false);
+    if (isTraining || tutorialId == TutorialData::TUTORIAL_BUILD_SHELF ||
+        tutorialId == TutorialData::TUTORIAL_HIRE_CLERK) {
+        screens::Push(screens::Create(screens::GameMenu{tutorialId}));  // nobody has asked for it
+        isOpen_ = true;
+    } else if (tutorialId == TutorialData::TUTORIAL_REGI) {
+        PointAtRegister(*main);
+    } else if (step.chipId_ != -1 && !main->tutorialChip_) {
+        EndTutorial(tutorialId, true);  // what it would point at has been taken away
+    }
+}
+
+bool TutorialManager::CanLeave(int tutorialId) {
+    return tutorialId == TutorialData::TUTORIAL_NEGOTIATION ||
+           tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP ||
+           tutorialId == TutorialData::TUTORIAL_HIRE_CLERK;
+}
+
+void TutorialManager::PointAtRegister(MainScreen& main) {
+    const auto counters = Maps().FindBuildings(
+        S::CurrentMapId, [](const Building& b) { return b.IsRegister() && b.equipmentId_ == -1; });
+    if (counters.empty()) return EndTutorial(TutorialData::TUTORIAL_REGI, true);
+    main.tutorialChip_ = counters.front()->GetMapChip();
+
+    const Point center = main.tutorialChip_->GetCenter();
+    const int shift = counters.front()->GetRotation() < 2 ? -GameMap::SIZE_W / 4 : GameMap::SIZE_W / 4;
+    const auto corner = [zoom = Maps().world_->Camera.Zoom()](int middle, int view) {
+        return ToInt(middle - view / 2 * 100.0 / zoom);
+    };
+    const Point target(corner(center.X + shift, GameView::GetGameWidth()),
+                       corner(center.Y, GameView::GetGameHeight()));
+    main.tmp_targetPos.push_back(target);
+    Log::Info(Concat(target.X, u" : ", target.Y, u" : ", GameView::GetGameWidth()));
+}
+
+void TutorialManager::EndTutorial(int tutorialId, bool backToGameForm) {
+    Log::Info(Concat(u">> Tutotial ID ", tutorialId, u" Completed"));
+    TutorialData& step = Data::tutorialData[tutorialId];
+    step.tutorialState_ = TutorialData::COMPLETE;
+    LeaveTutorial(backToGameForm);
+    // Last, since it may start the next step or another state.
+    ScriptEvent::ExecuteScript(step.execScript_);
+}
+
+bool TutorialManager::IsRunning() {
+    const MainScreen* main = MainScreen::Current();
+    return main && main->tutorialId_ != -1 && (Player().flg_game & PlayerData::GAME_TUTORIAL) != 0;
+}
+
+bool TutorialManager::Update() {
+    if (!IsRunning()) return false;
+    MainScreen* main = MainScreen::Current();
+    frame_ = (frame_ + 1) % INT32_MAX;
+    OpenTouchedTarget(*main);
+    TutorialData& step = Data::tutorialData[main->tutorialId_];
+    const bool canLeave = CanLeave(step.id_);
+    const bool isLeft = canLeave && IsAtStore(*main) && (isOpen_ || TfSoftLabel::MODORU.IsPush());
+    if (isLeft || ScriptEvent::CheckTerm(step.endScript_)) {
+        EndTutorial(step.id_, !canLeave);
+        return true;
+    }
+    if (!needsStartTerms_ || ScriptEvent::CheckTerm(step.startScript_)) return false;
+    // The player has spent what the step needs, and can't earn it while time stands still. It comes again.
+    step.tutorialState_ = TutorialData::NOT_EXECUTE;
+    LeaveTutorial(true);
+    return true;
+}
+
+void TutorialManager::OpenTouchedTarget(MainScreen& main) {
+    const bool byKey =
+        main.IsState(MainScreen::STATE_TUTORIAL) && Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);
+    MapChip *target = main.tutorialChip_, *touched = byKey ? target : main.onTouchChip_;
+    Building* building = target ? target->GetBuilding() : nullptr;
+    if (!building || !touched || (touched != target && touched->GetBuilding() != building)) return;
+    if (building->IsRegister())
+        screens::Open(screens::BuildRegi2{building, main.tutorialId_});
+    else if (building->IsShelf())
+        screens::Open(screens::ChipProductSetting{.mapChip = target, .tutorialId = main.tutorialId_});
+    else if (building->Type() == ChipModel::TYPE_ALLIANCE)
+        screens::Open(screens::Alliance{AllianceManager::GetInstance().GetAllianceId(*building->Model()),
+                                        main.tutorialId_});
+    else
+        return;
+    isOpen_ = true;
+    main.onTouchChip_ = nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/Prelude.h"
+
+namespace tarvex {
+class Graphics;
+}
+
+namespace game {
+
+class MainScreen;
+
+/// Leads the player through the steps of the tutorial, one at a time. It needs the main screen and does
+/// nothing without one.
+class TutorialManager {
+  public:
+    static TutorialManager& GetInstance();
+    void Reset() { *this = {}; }
+    /// Whenever the main screen starts. A step that was saved while it ran begins again.
+    void Init();
+
+    /// Once a step: starts the first whose terms hold.
+    void Ch_Tutorial();
+    void StartTutorial(int tutorialId);
+    void EndTutorial(int tutorialId, bool backToGameForm);
+    static bool IsRunning();
+    /// From the top screen in each frame. True when the step has just ended.
+    bool Update();
+    /// Going back ends the step, which only shows where something is done.
+    static bool CanLeave(int tutorialId);
+    /// The spotlight and the pointer.
+    void Draw(Graphics& g) const;
+
+    int totalTutorial_ = 0;
+    int frame_ = 0;
+
+  private:
+    TutorialManager() = default;
+
+    static void AbandonSteps();
+    void PointAtRegister(MainScreen& main);
+    void OpenTouchedTarget(MainScreen& main);
+
+    bool isOpen_ = false;           // the running step has opened its first screen
+    bool needsStartTerms_ = false;  // they began the running step, and no script
+};
+
+}  // namespace game
