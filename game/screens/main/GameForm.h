@@ -20,7 +20,7 @@ class Building;
 class GameMap;
 class SubFormWeatherBgSub;
 
-/// The main screen: the store with its people and the bars around it, and the only place where time passes.
+/// The main screen: the store with its people and the bars around it. Time passes only while it is on top.
 /// There is one for the whole run; its Init begins each game.
 class GameForm : public MyFormBase, public MainScreen {
   public:
@@ -134,8 +134,6 @@ class GameForm : public MyFormBase, public MainScreen {
 
     // A step of the simulation (GameStep.cpp)
     void StateMain(int frameCount);
-    void ProgressTime();
-    void OpenAnnualReport();
     void OnSelect();
     void OnTapHuman(const Ref<Human>& human);
     void OnTapChip(MapChip& chip);

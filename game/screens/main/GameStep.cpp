@@ -1,4 +1,4 @@
-// One step of the simulation, and what a tap on the store opens.
+// A step of the game while its store is shown, and what a tap on the store opens.
 
 #include "base/io/RecordStore.h"
 #include "base/port/JThread.h"
@@ -12,52 +12,31 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Screens.h"
-#include "game/state/CElapsedTime.h"
-#include "game/state/S.h"
 #include "game/store/business/AllianceManager.h"
-#include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/GarbageManager.h"
-#include "game/store/business/RivalManager.h"
-#include "game/store/business/SaleRankingManager.h"
-#include "game/store/business/TypeDevelopManager.h"
-#include "game/store/goals/MiddleWindowManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
-#include "game/store/people/HumanManager.h"
-#include "game/turn/Advisor.h"
-#include "game/turn/SecondGameManager.h"
-#include "game/turn/TutorialManager.h"
+#include "game/turn/Simulation.h"
 
-#include <numeric>
+#include <limits>
 
 namespace game {
 namespace {
 
-constexpr int kEventCheckSteps = 150, kShareHour = 4, kLastYear = 10;
+constexpr int kEventCheckSteps = 150;
 
-/// True the first time after the flag's owner has cleared it.
-bool Once(bool& done) noexcept {
-    return !std::exchange(done, true);
-}
-
-void BeginHour(PlayerData& player) {
-    player.Update_hour();
-    const int hour = CElapsedTime::GetHour();
-    if (hour == kShareHour && Once(player.flg_initAreaShare)) {
-        MapManager::GetAreaShareMoney();
-        player.flg_game &= ~PlayerData::GAME_ANNUAL_SALES_REGISTERED;
-    }
-    Advisor::UpdateHour();
-    GameForm::packForEnd_ = true;
-    if (hour == 7 || hour == 14 || hour == 21) GameForm::autoSave_ = true;
-}
-
-void ReachEnding() {
-    ScriptEvent::ExecEvent(S::Score < S::System::Highscore ? EventData::ENDING0 : EventData::ENDING1);
-    S::System::GameEnding = 1;
-    S::StopRecordHiscore = 1;
-    S::System::OpenHighspeed = 1;
+/// While the game goes on. A full disk is no reason to end it; the next save tells the player of it.
+void BackUpSlot() {
+    if (!TfSaveManager::UseBackup) return;
+    const auto copy = [record = AppData::RSSYS_SAVE1 + AppData::CurrentSaveSlot()] {
+        try {
+            RecordStore::Backup(AppData::RS_SYSTEM, record);
+        } catch (const Exception& error) {
+            Log::Error(u"no backup", error);
+        }
+    };
+    JThread(copy).Start();
 }
 
 bool NeedsEmergencyRestock(const Building& shelf) {
@@ -87,78 +66,16 @@ void OpenWithSound(const Screen& screen, int sound = SoundDefine::ClickAndOpen) 
 }  // namespace
 
 void GameForm::StateMain(int frameCount) {
-    CElapsedTime::Update();
-    MapManager::GetInstance().Update();
-    AllianceManager::GetInstance().Update();
-    TutorialManager::GetInstance().Ch_Tutorial();
-    CustomerGroupManager::GetInstance().Update();
-    TypeDevelopManager::GetInstance().Update();
     loopCounter_ = (loopCounter_ + 1) % std::numeric_limits<int>::max();
-    PlayerData::GetInstance().Update(CElapsedTime::WEEK_FRAME);
-    ProgressTime();
-    ScriptEvent::UpdateDelayEvents();
+    const Simulation::Turned turned = Simulation::Step();
+    packForEnd_ |= turned.hour;
+    autoSave_ |= turned.isSaveDue;
+    if (turned.year) BackUpSlot();
 
     if (screens::Push(ScriptEvent::ExecEvent(true))) return;
     if (loopCounter_ % kEventCheckSteps == 0) EventCheck();
     if (std::exchange(eventCheck_, false) && screens::Push(ScriptEvent::ExecEvent())) return;
     if (frameCount == 0 && canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) OnSelect();
-}
-
-namespace {
-
-/// While the game goes on. A full disk is no reason to end it; the next save tells the player of it.
-void BackUpSlot() {
-    if (!TfSaveManager::UseBackup) return;
-    const auto copy = [record = AppData::RSSYS_SAVE1 + AppData::CurrentSaveSlot()] {
-        try {
-            RecordStore::Backup(AppData::RS_SYSTEM, record);
-        } catch (const Exception& error) {
-            Log::Error(u"no backup", error);
-        }
-    };
-    JThread(copy).Start();
-}
-
-}  // namespace
-
-void GameForm::ProgressTime() {
-    PlayerData& player = PlayerData::GetInstance();
-    if (CElapsedTime::isUpdateWeek()) player.Update_week();
-    if (CElapsedTime::isUpdateHour()) BeginHour(player);
-    if (CElapsedTime::isUpdateYear()) {
-        player.Update_year();
-        BackUpSlot();
-    }
-    if (CElapsedTime::isUpdateMonth()) {
-        player.Update_month();
-        player.flg_initMiddleWindow = false;
-    }
-
-    MiddleWindowManager& window = MiddleWindowManager::GetInstance();
-    if (!player.flg_initMiddleWindow && window.GetMiddleWindowMode() != -1) window.Regist_middleWindow();
-    if (PlayerData::ChAnnualReport() && Once(player.flg_initAnnualReport)) OpenAnnualReport();
-    if (PlayerData::Ch_seasonRanking() && Once(player.flg_initSeasonRanking))
-        screens::Open(screens::SeasonRanking{});
-    if (PlayerData::Ch_ClerkShiftStart() && Once(player.flg_initClerkShiftStart))
-        HumanManager::GetInstance().UpdateClerkStartShift(S::CurrentMapId, -1);
-    RivalManager::GetInstance().Update(CElapsedTime::WEEK_FRAME);
-}
-
-/// Each screen comes right above this one, so they are shown in the order in which they are opened.
-void GameForm::OpenAnnualReport() {
-    PlayerData& player = PlayerData::GetInstance();
-    const auto score = player.GetAnnualScore();
-    player.annualHighScore_ = ToLong(std::accumulate(score.begin(), score.end(), 0.0));
-
-    ScriptEvent::ExecEvent(EventData::BEFORE_ANNUAL_REPORT, S::strName());
-    screens::Open(screens::AnnualPoints{});
-    const bool awards = SaleRankingManager::GetInstance().Ch_canAppear();
-    ScriptEvent::ExecEvent(awards ? EventData::BEFORE_ANNUAL_REPORT1 : EventData::BEFORE_ANNUAL_REPORT2,
-                           S::strName());
-    if (awards) screens::Open(screens::SalesRanking{});
-
-    if (CElapsedTime::GetYear() == kLastYear) ReachEnding();
-    if (CElapsedTime::GetYear() >= kLastYear) SecondGameManager::GetInstance().CreateSecondGameParam();
 }
 
 void GameForm::OnSelect() {

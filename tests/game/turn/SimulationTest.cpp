@@ -1,0 +1,35 @@
+#include "game/turn/Simulation.h"
+
+#include "game/player/AppData.h"
+#include "game/shell/MainScreen.h"
+#include "game/state/S.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
+#include "tests/support/game/GameFixture.h"
+
+namespace game {
+namespace {
+
+using SimulationTest = support::GameFixture;
+
+TEST_F(SimulationTest, AYearPassesWithoutAMainScreen) {
+    game.NewStockedGame();
+    FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_);
+    game.Frames();
+    MainScreen* const screen = std::exchange(MainScreen::Current(), nullptr);
+
+    int hours = 0, saves = 0;
+    for (Simulation::Turned turned; !turned.year; hours += turned.hour, saves += turned.isSaveDue) {
+        MapManager::GetInstance().world_->Update();
+        turned = Simulation::Step();
+    }
+    MainScreen::Current() = screen;
+
+    EXPECT_EQ(S::Year(), 2);
+    EXPECT_NEAR(hours, 4 * 24, 12);
+    EXPECT_NEAR(saves, 4 * 3, 2);
+    EXPECT_GT(HumanManager::GetInstance().GetTotalCustomerCome(), 50);
+}
+
+}  // namespace
+}  // namespace game
