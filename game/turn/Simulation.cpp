@@ -2,6 +2,7 @@
 #include "game/turn/Simulation.h"
 
 #include "game/events/ScriptEvent.h"
+#include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
@@ -91,6 +92,7 @@ void DoWhatIsDue(PlayerData& player) {
 }  // namespace
 
 Simulation::Turned Simulation::Step() {
+    Gains::Step();
     CElapsedTime::Update();
     MapManager::GetInstance().Update();
     AllianceManager::GetInstance().Update();

@@ -4,6 +4,7 @@
 #include "framework/widgets/components/MessageDialogComponent.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "game/player/AppData.h"
+#include "game/player/Gains.h"
 #include "game/shell/MainScreen.h"
 
 #include <algorithm>
@@ -40,7 +41,10 @@ bool SubForm::Update() {
     UpdateComponents();
     if (IsTop()) AppData::GetInstance().UpdateBGMVolumn();
     // Money goes on counting up under a screen, as long as a game is being played.
-    if (MainScreen* main = MainScreen::Current(); main && main->Form().IsAlive()) main->UpdateStatusBar();
+    if (MainScreen* main = MainScreen::Current(); main && main->Form().IsAlive()) {
+        Gains::Step();
+        main->UpdateStatusBar();
+    }
     if (type_ == TYPE_DIALOG) UpdateDialog();
     return true;
 }

@@ -3,6 +3,7 @@
 #include "base/bridge/TarvexPlugin.h"
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
+#include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
@@ -72,33 +73,11 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormStatusBar", .elements = kEle
 namespace game {
 namespace {
 
-constexpr int kGainFrames = 30;
-constexpr std::int64_t kGainFlowFrames = 15, kNought = 0;
-
-/// The first gain of the queue stands for a while, flows into the counter, and is booked. `add` is one of
-/// AppData's, which tell the amount that is held.
-template <class Amount>
-void CountUp(SubFormStatusBar::Counter& counter, std::vector<Amount>& queue, int& frame,
-             std::int64_t (*add)(std::int64_t, bool), Text (*formatGain)(std::int64_t)) {
-    counter.showOffset = AppData::IsPriorityDrawing() && !queue.empty();
-    std::int64_t flowed = 0;
-    if (!queue.empty()) {
-        const std::int64_t gain = queue.front();
-        const bool starts = frame < 1;
-        const std::int64_t left =
-            starts ? gain
-                   : Util::RateConvert(std::int64_t{frame}, kGainFlowFrames, kNought, gain, kNought, true);
-        if (std::exchange(counter.offset, left) != left || starts) counter.offsetText = formatGain(left);
-        frame = starts ? kGainFrames : frame - 1;
-        if (frame > 0) {
-            flowed = gain - left;
-        } else {
-            queue.erase(queue.begin());
-            add(gain, false);
-        }
-    }
-    const std::int64_t shown = port::SaturatingAdd(add(0, false), flowed);
-    if (std::exchange(counter.shown, shown) != shown) counter.text = MyFormBase::Comma(shown);
+void Show(SubFormStatusBar::Counter& counter, const Gains::Counter& now, Text (*formatGain)(std::int64_t)) {
+    counter.showOffset = AppData::IsPriorityDrawing() && now.isFlowing;
+    if (now.isFlowing && std::exchange(counter.offset, now.left) != now.left)
+        counter.offsetText = formatGain(now.left);
+    if (std::exchange(counter.shown, now.shown) != now.shown) counter.text = MyFormBase::Comma(now.shown);
 }
 
 /// One step of the first popup of a queue, which bounces up to `restY` in its first half. Returns its y.
@@ -129,7 +108,10 @@ void DrawRankUp(Graphics& g, const Ref<Image>& gauge, float x, float y, int time
 SubFormStatusBar::SubFormStatusBar() : SubFormEx(layout::status_bar::kLayout) {}
 
 bool SubFormStatusBarSub::Update() {
-    if (isModule_) UpdateInfo();
+    if (isModule_) {
+        Gains::Step();  // twice as fast as under other screens
+        UpdateInfo();
+    }
     return SubFormStatusBar::Update();
 }
 
@@ -150,10 +132,12 @@ void SubFormStatusBarSub::UpdateInfo() {
         std::exchange(customers_, now) != now)
         customerNum_ = LT(u"<0>人", Comma(now));
     UpdatePanelShifts();
-    UpdateCounters();
+    Show(money_, Gains::Money(), &YEN);
+    Show(ideaPoint_, Gains::Idea(), &Comma);
+    Show(kagoPoint_, Gains::KPoint(), &Comma);
     if (MainScreen* main = MainScreen::Current(); main && main->Form().IsActive()) {
-        DrawDreamPopup();
-        DrawGarbagePopup();
+        StepDreamPopup();
+        StepGarbagePopup();
     }
     showRestockButton_ = MapManager::GetInstance().currentMap_().hasRestockableShelf();
 }
@@ -178,14 +162,7 @@ void SubFormStatusBarSub::UpdatePanelShifts() {
     }
 }
 
-void SubFormStatusBarSub::UpdateCounters() {
-    PlayerData& p = PlayerData::GetInstance();
-    CountUp(money_, p.offset_money_l_, p.offset_money_anim_frame_, &AppData::AddMoney, &YEN);
-    CountUp(ideaPoint_, p.offset_idea_l_, p.offset_idea_anim_frame_, &AppData::AddIdea, &Comma);
-    CountUp(kagoPoint_, p.offset_kPoint_l_, p.offset_kPoint_anim_frame_, &AppData::AddKPoint, &Comma);
-}
-
-void SubFormStatusBarSub::DrawDreamPopup() {
+void SubFormStatusBarSub::StepDreamPopup() {
     PlayerData& player = PlayerData::GetInstance();
     int& frame = player.dream_popup_anim_frame_;
     const bool wasShown = std::exchange(showDreamPopup_, frame > 0 && !player.dream_popup_l_.empty());
@@ -201,7 +178,7 @@ void SubFormStatusBarSub::DrawDreamPopup() {
     dreamOffsetY_ = StepPopup(player.dream_popup_l_, frame, 115, 65);
 }
 
-void SubFormStatusBarSub::DrawGarbagePopup() {
+void SubFormStatusBarSub::StepGarbagePopup() {
     PlayerData& player = PlayerData::GetInstance();
     int& frame = player.garbage_popup_anim_frame_;
     const bool wasShown = std::exchange(showGarbagePopup_, frame > 0 && !player.garbage_popup_l_.empty());

@@ -42,15 +42,13 @@ class SubFormStatusBar : public SubFormEx {
 
 /// Date, weather, rank and currencies above the store. The main screen has one, and other screens may have
 /// theirs: `Module(31, kScreen, MakeScreen<SubFormStatusBarSub>)`
-///
-/// Gains that were added with an animation are booked here, when they have been counted up.
 class SubFormStatusBarSub : public SubFormStatusBar {
   public:
     /// For a screen that has changed a currency: the next bar that is drawn, but for the main screen's,
     /// refreshes once.
     static void RequestUpdate() noexcept { updateRequest_ = true; }
 
-    /// One step of the count-ups and the popups.
+    /// What there is now, and over the store one step of the popups.
     void UpdateInfo();
     bool Update() override;
     void Draw(Graphics& g) override;
@@ -60,9 +58,8 @@ class SubFormStatusBarSub : public SubFormStatusBar {
   private:
     void UpdateClock();
     void UpdatePanelShifts();
-    void UpdateCounters();
-    void DrawDreamPopup();
-    void DrawGarbagePopup();
+    void StepDreamPopup();
+    void StepGarbagePopup();
 
     static inline bool updateRequest_ = false;
     int dreamCustomerId_ = 0, customers_ = -1;

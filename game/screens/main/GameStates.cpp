@@ -3,6 +3,7 @@
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
+#include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
 #include "game/screens/event/SubFormWeatherBg.h"
@@ -54,6 +55,7 @@ void GameForm::_update(int frameCount) {
     if (!InState(STATE_CAPTURE)) infoBarController_.Update(bottomBar_.Top());
     MiddleWindowManager::GetInstance().Update();
     if (subFormWeatherBg_ && AppData::IsPriorityDrawing()) subFormWeatherBg_->Update();
+    if (!InState(STATE_MAIN)) Gains::Step();
     UpdateStatusBar();
     PlayerData::GetInstance().UpdateMapTopicAnimation();
 

@@ -18,6 +18,7 @@ TEST_F(SimulationTest, AYearPassesWithoutAMainScreen) {
     game.Frames();
     MainScreen* const screen = std::exchange(MainScreen::Current(), nullptr);
 
+    const std::int64_t money = S::Money;
     int hours = 0, saves = 0;
     for (Simulation::Turned turned; !turned.year; hours += turned.hour, saves += turned.isSaveDue) {
         MapManager::GetInstance().world_->Update();
@@ -29,6 +30,7 @@ TEST_F(SimulationTest, AYearPassesWithoutAMainScreen) {
     EXPECT_NEAR(hours, 4 * 24, 12);
     EXPECT_NEAR(saves, 4 * 3, 2);
     EXPECT_GT(HumanManager::GetInstance().GetTotalCustomerCome(), 50);
+    EXPECT_NE(S::Money, money) << "what they paid was never booked";
 }
 
 }  // namespace

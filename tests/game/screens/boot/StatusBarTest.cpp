@@ -1,5 +1,6 @@
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
+#include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormStatusBar.h"
@@ -13,9 +14,10 @@ class StatusBarTest : public support::ScreenFixture {
   protected:
     StatusBarTest() { game.NewQuietGame(); }
 
-    void Refresh(int times) {
+    void Step(int times) {
         for (; times > 0; --times)
-            bar->UpdateInfo();
+            Gains::Step();
+        bar->UpdateInfo();
     }
 
     Ref<SubFormStatusBarSub> bar = Make<SubFormStatusBarSub>();
@@ -27,19 +29,19 @@ TEST_F(StatusBarTest, GainsStandFlowInAndAreBookedOneAfterTheOther) {
     AppData::AddMoney(1500, true);
     AppData::AddMoney(30, true);
     AppData::AddIdea(7, true);
-    Refresh(17);
+    Step(17);
     EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText),
               std::tuple(Text(u"-100"), Text(u"1,500円")));
     EXPECT_EQ(bar->GetMoneyColor(), Color(234, 52, 52));
-    Refresh(13);
+    Step(13);
     EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText),
               std::tuple(Text(u"1,200"), Text(u"200円")));
     EXPECT_EQ(S::Money(), -100);
-    Refresh(1);
+    Step(1);
     EXPECT_EQ(std::tuple(S::Money(), bar->ideaPoint_.text), std::tuple(1400, Text(u"5,000,000,007")));
-    Refresh(31);
+    Step(31);
     EXPECT_EQ(S::Money(), 1430);
-    Refresh(1);
+    Step(1);
     EXPECT_FALSE(bar->money_.showOffset);
 }
 
