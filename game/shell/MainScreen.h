@@ -4,16 +4,12 @@
 #include "framework/core/TfFormBase.h"
 #include "game/Prelude.h"
 
-#include <vector>
-
 namespace tarvex::framework {
 class TfMapChip;
 }
 
 namespace game {
 
-class ChipModel;
-class Human;
 class MapChip;
 
 /// What the simulation knows of the main screen, and may ask of it.
@@ -102,6 +98,16 @@ class MainScreen {
     /// The look of the map has changed.
     virtual void ResetOffscreen() = 0;
     virtual void StartMoveCamera(TfMapChip& mapChip) = 0;
+    /// While the tutorial points at something: the view glides there.
+    virtual void GlideTo(const Point& corner) = 0;
+    virtual void StopGliding() = 0;
+    /// Null until the player touches the map.
+    virtual MapChip* TouchedChip() const = 0;
+    virtual void ForgetTouch() = 0;
+    /// Chips are those of the map that is shown; whoever replaces that makes the screen forget them.
+    virtual void ForgetChips() = 0;
+    /// Whose litter has a sign in this paint, which can be touched.
+    virtual void AddGarbageButton(MapChip& chip) = 0;
     virtual void UpdateStatusBar() = 0;
     /// The weather's overlay follows the day's weather.
     virtual void UpdateCurrentWeather() = 0;
@@ -111,22 +117,6 @@ class MainScreen {
     virtual void OnDynamicRender(Graphics& g) = 0;
 
     int frame_ = 0;  // steps in this state
-
-    // Chips are those of the map that is shown; whoever replaces that makes the screen forget them.
-    void ForgetChips() noexcept {
-        tutorialChip_ = onTouchChip_ = selectedChip_ = nullptr;
-        garbageButton_l_.clear();
-    }
-    int tutorialId_ = -1;
-    MapChip* selectedChip_ = nullptr;  // whose screen was opened
-    MapChip* tutorialChip_ = nullptr;
-    MapChip* onTouchChip_ = nullptr;
-    std::vector<Point> tmp_targetPos;        // where the camera is still to go
-    std::vector<MapChip*> garbageButton_l_;  // whose litter got a sign in this paint
-
-    ChipModel* buildModel_ = nullptr;                  // what is being placed or moved
-    std::vector<std::vector<bool>> buildPermissions_;  // [y][x]
-    Weak<Human> catchHuman_;
 
   protected:
     static inline bool eventCheck_ = false;

@@ -121,10 +121,6 @@ bool AppData::IsPushSoftLabel(const Text& label, int keyMask) {
 }
 
 void AppData::RemoveHuman(Human& human) {
-    if (MainScreen* screen = MainScreen::Current(); screen && Lock(screen->catchHuman_) == &human) {
-        screen->catchHuman_.reset();
-        screen->Form().ChangeState(MainScreen::STATE_MAIN);
-    }
     human.Destroy();
 }
 

@@ -13,6 +13,7 @@
 #include "game/store/business/ProductUpgrade.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/map/Purchasing.h"
+#include "game/turn/TutorialManager.h"
 
 namespace game {
 namespace {
@@ -187,8 +188,8 @@ void Advisor::UpdateHour() {
     MainScreen* main = MainScreen::Current();
     const int today = (S::Year() - 1) * kMonths + S::Month(), hour = CElapsedTime::GetHour();
     // Whatever else has come up goes first, and the first day has its own lessons.
-    if (!main || !AppData::IsTopForm(&main->Form()) || main->tutorialId_ != -1 || today == 0 ||
-        !Player().IsOpen(S::CurrentMapId))
+    if (!main || !AppData::IsTopForm(&main->Form()) || TutorialManager::GetInstance().tutorialId_ != -1 ||
+        today == 0 || !Player().IsOpen(S::CurrentMapId))
         return;
     for (const Advice& advice : kAdvice) {
         if (hour < advice.fromHour || hour > advice.toHour || today - S::AdviceDay < advice.days ||

@@ -92,18 +92,17 @@ void DrawSpotlight(Graphics& g, const Ref<Image>& light, const RectF& place) {
 void TutorialManager::Draw(Graphics& g) const {
     MainScreen* main = MainScreen::Current();
     if (!main || !main->IsState(MainScreen::STATE_TUTORIAL) || !AppData::IsTopForm(&main->Form()) ||
-        main->tutorialId_ == -1 || !main->tutorialChip_)
+        tutorialId_ == -1 || !tutorialChip_)
         return;
     const Ref<Image>& light = Res::GetImage(Res::RESCOM_IMG::LIGHT_TUTORIAL);
     const Ref<Seb>& pointer = Res::GetSeb(Res::RESICON_SEB::INDUCTION_ANIME_UNDER);
     const Sprite arrow =
         pointer->GetSprites(0).size() > 2 ? pointer->GetSprite(0, 2) : pointer->GetSprite(0, 0);
     const Camera& camera = Maps().world_->Camera;
-    const TutorialMarks marks(*main->tutorialChip_, camera, {light->GetWidth(), light->GetHeight()},
+    const TutorialMarks marks(*tutorialChip_, camera, {light->GetWidth(), light->GetHeight()},
                               {arrow.W, arrow.H});
 
-    if (main->tutorialChip_->Type() != ChipModel::TYPE_REGISTER)
-        DrawSpotlight(g, light, RectF(marks.Light()));
+    if (tutorialChip_->Type() != ChipModel::TYPE_REGISTER) DrawSpotlight(g, light, RectF(marks.Light()));
     const PointF place(marks.Pointer());
     const float scale = static_cast<float>(camera.Zoom()) / 100;
     g.PushMatrix(Matrix::Scale(scale, scale, place.X, place.Y));

@@ -71,18 +71,6 @@ void CloseFormsAbove(const TfFormBase& main) {
         forms.Pop(forms.GetForm(i));
 }
 
-void LeaveTutorial(bool backToGameForm) {
-    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
-    MainScreen* main = MainScreen::Current();
-    if (!main) return;
-    TfFormBase& form = main->Form();
-    if (backToGameForm) CloseFormsAbove(form);
-    main->tutorialId_ = -1;
-    main->tutorialChip_ = nullptr;
-    main->tmp_targetPos.clear();
-    form.ChangeState(MainScreen::STATE_MAIN);
-}
-
 }  // namespace
 
 TutorialManager& TutorialManager::GetInstance() {
@@ -103,15 +91,25 @@ void TutorialManager::AbandonSteps() {
     for (TutorialData& step : Data::tutorialData) {
         if (step.tutorialState_ == TutorialData::EXCUTING) step.tutorialState_ = TutorialData::NOT_EXECUTE;
     }
-    if (MainScreen* main = MainScreen::Current()) {
-        main->tutorialId_ = -1;
-        main->tutorialChip_ = nullptr;
-    }
+    tutorialId_ = -1;
+    tutorialChip_ = nullptr;
+}
+
+void TutorialManager::LeaveTutorial(bool backToGameForm) {
+    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
+    MainScreen* main = MainScreen::Current();
+    if (!main) return;
+    TfFormBase& form = main->Form();
+    if (backToGameForm) CloseFormsAbove(form);
+    tutorialId_ = -1;
+    tutorialChip_ = nullptr;
+    main->StopGliding();
+    form.ChangeState(MainScreen::STATE_MAIN);
 }
 
 void TutorialManager::Ch_Tutorial() {
     MainScreen* main = MainScreen::Current();
-    if (!main || main->tutorialId_ != -1 || (Player().flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL) != 0)
+    if (!main || tutorialId_ != -1 || (Player().flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL) != 0)
         return;
     bool allComplete = true;
     for (TutorialData& step : Data::tutorialData) {
@@ -123,7 +121,7 @@ void TutorialManager::Ch_Tutorial() {
             continue;
         }
         StartTutorial(step.id_);
-        needsStartTerms_ = main->tutorialId_ == step.id_;
+        needsStartTerms_ = tutorialId_ == step.id_;
         if (step.tutorialState_ != TutorialData::NOT_EXECUTE) return MainScreen::EventCheck();
     }
     if (!allComplete) return;
@@ -143,8 +141,8 @@ void TutorialManager::StartTutorial(int tutorialId) {
     // The screen aims its camera on entering the state, also when one step follows another.
     if (main->IsState(MainScreen::STATE_TUTORIAL)) main->Form().ChangeState(MainScreen::STATE_MAIN);
     step.tutorialState_ = TutorialData::EXCUTING;
-    main->tutorialId_ = tutorialId;
-    main->onTouchChip_ = nullptr;
+    tutorialId_ = tutorialId;
+    main->ForgetTouch();
     Player().flg_game |= PlayerData::GAME_TUTORIAL;
     main->Form().ChangeState(MainScreen::STATE_TUTORIAL);
 
@@ -156,7 +154,7 @@ void TutorialManager::StartTutorial(int tutorialId) {
         isOpen_ = true;
     } else if (tutorialId == TutorialData::TUTORIAL_REGI) {
         PointAtRegister(*main);
-    } else if (step.chipId_ != -1 && !main->tutorialChip_) {
+    } else if (step.chipId_ != -1 && !tutorialChip_) {
         EndTutorial(tutorialId, true);  // what it would point at has been taken away
     }
 }
@@ -171,16 +169,16 @@ void TutorialManager::PointAtRegister(MainScreen& main) {
     const auto counters = Maps().FindBuildings(
         S::CurrentMapId, [](const Building& b) { return b.IsRegister() && b.equipmentId_ == -1; });
     if (counters.empty()) return EndTutorial(TutorialData::TUTORIAL_REGI, true);
-    main.tutorialChip_ = counters.front()->GetMapChip();
+    tutorialChip_ = counters.front()->GetMapChip();
 
-    const Point center = main.tutorialChip_->GetCenter();
+    const Point center = tutorialChip_->GetCenter();
     const int shift = counters.front()->GetRotation() < 2 ? -GameMap::SIZE_W / 4 : GameMap::SIZE_W / 4;
     const auto corner = [zoom = Maps().world_->Camera.Zoom()](int middle, int view) {
         return ToInt(middle - view / 2 * 100.0 / zoom);
     };
     const Point target(corner(center.X + shift, GameView::GetGameWidth()),
                        corner(center.Y, GameView::GetGameHeight()));
-    main.tmp_targetPos.push_back(target);
+    main.GlideTo(target);
     Log::Info(Concat(target.X, u" : ", target.Y, u" : ", GameView::GetGameWidth()));
 }
 
@@ -194,8 +192,8 @@ void TutorialManager::EndTutorial(int tutorialId, bool backToGameForm) {
 }
 
 bool TutorialManager::IsRunning() {
-    const MainScreen* main = MainScreen::Current();
-    return main && main->tutorialId_ != -1 && (Player().flg_game & PlayerData::GAME_TUTORIAL) != 0;
+    return MainScreen::Current() && GetInstance().tutorialId_ != -1 &&
+           (Player().flg_game & PlayerData::GAME_TUTORIAL) != 0;
 }
 
 bool TutorialManager::Update() {
@@ -203,7 +201,7 @@ bool TutorialManager::Update() {
     MainScreen* main = MainScreen::Current();
     frame_ = (frame_ + 1) % INT32_MAX;
     OpenTouchedTarget(*main);
-    TutorialData& step = Data::tutorialData[main->tutorialId_];
+    TutorialData& step = Data::tutorialData[tutorialId_];
     const bool canLeave = CanLeave(step.id_);
     const bool isLeft = canLeave && IsAtStore(*main) && (isOpen_ || TfSoftLabel::MODORU.IsPush());
     if (isLeft || ScriptEvent::CheckTerm(step.endScript_)) {
@@ -220,20 +218,20 @@ bool TutorialManager::Update() {
 void TutorialManager::OpenTouchedTarget(MainScreen& main) {
     const bool byKey =
         main.IsState(MainScreen::STATE_TUTORIAL) && Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);
-    MapChip *target = main.tutorialChip_, *touched = byKey ? target : main.onTouchChip_;
+    MapChip *target = tutorialChip_, *touched = byKey ? target : main.TouchedChip();
     Building* building = target ? target->GetBuilding() : nullptr;
     if (!building || !touched || (touched != target && touched->GetBuilding() != building)) return;
     if (building->IsRegister())
-        screens::Open(screens::BuildRegi2{building, main.tutorialId_});
+        screens::Open(screens::BuildRegi2{building, tutorialId_});
     else if (building->IsShelf())
-        screens::Open(screens::ChipProductSetting{.mapChip = target, .tutorialId = main.tutorialId_});
+        screens::Open(screens::ChipProductSetting{.mapChip = target, .tutorialId = tutorialId_});
     else if (building->Type() == ChipModel::TYPE_ALLIANCE)
-        screens::Open(screens::Alliance{AllianceManager::GetInstance().GetAllianceId(*building->Model()),
-                                        main.tutorialId_});
+        screens::Open(
+            screens::Alliance{AllianceManager::GetInstance().GetAllianceId(*building->Model()), tutorialId_});
     else
         return;
     isOpen_ = true;
-    main.onTouchChip_ = nullptr;
+    main.ForgetTouch();
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@ class Graphics;
 namespace game {
 
 class MainScreen;
+class MapChip;
 
 /// Leads the player through the steps of the tutorial, one at a time. It needs the main screen and does
 /// nothing without one.
@@ -33,11 +34,14 @@ class TutorialManager {
 
     int totalTutorial_ = 0;
     int frame_ = 0;
+    int tutorialId_ = -1;              // the running step
+    MapChip* tutorialChip_ = nullptr;  // what it points at, on the map that is shown
 
   private:
     TutorialManager() = default;
 
-    static void AbandonSteps();
+    void AbandonSteps();
+    void LeaveTutorial(bool backToGameForm);
     void PointAtRegister(MainScreen& main);
     void OpenTouchedTarget(MainScreen& main);
 

@@ -11,6 +11,7 @@
 #include "game/shell/Screens.h"
 #include "game/state/S.h"
 #include "game/store/business/PatternManager.h"
+#include "game/store/map/BuildPreview.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
@@ -99,12 +100,12 @@ void SetUp(Building& building) {
 }  // namespace
 
 ChipModel*& Builder::Model() const noexcept {
-    return form_.buildModel_;
+    return BuildPreview::Current().buildModel_;
 }
 
 void Builder::Reset() {
     Model() = nullptr;
-    form_.buildPermissions_.clear();
+    BuildPreview::Current().buildPermissions_.clear();
     buildRoadStart_ = replaceFrom_ = Location::Null;
     grip_.reset();
     ahead_.reset();
@@ -126,7 +127,6 @@ void Builder::BeginMode() {
             BringView(MapManager::GetInstance().GetStoreCenter());
     }
     buildRoadStart_ = Location::Null;
-    form_.catchHuman_.reset();
 }
 
 /// The nearest one that takes what is held.
@@ -210,7 +210,7 @@ bool Builder::IsBuildPossible(const ChipModel& model, int xi, int yi, int frame)
 void Builder::UpdateBuildPermission() {
     if (form_.InState(GameForm::STATE_EXPAND)) return;
     const GameMap& map = GameForm::Map();
-    auto& permitted = form_.buildPermissions_;
+    auto& permitted = BuildPreview::Current().buildPermissions_;
     permitted.assign(map.Height(), std::vector<bool>(map.Width()));
     const auto isDemolishable = [](const ChipModel* model) {
         return model && model->Check(ChipModel::FLAG_DESTRUCT);
@@ -223,8 +223,7 @@ void Builder::UpdateBuildPermission() {
 }
 
 bool Builder::IsPermitted(const Location& cell) const {
-    return GameForm::Map().CheckDataRange(cell) &&
-           port::At(port::At(form_.buildPermissions_, cell.Yi), cell.Xi);
+    return BuildPreview::Current().IsPermitted(cell);
 }
 
 Point Builder::GetAnchorPoint() const {

@@ -55,6 +55,16 @@ GameMap& GameForm::Map() {
     return MapManager::GetInstance().currentMap_();
 }
 
+void GameForm::ForgetChips() {
+    TutorialManager::GetInstance().tutorialChip_ = nullptr;
+    onTouchChip_ = selectedChip_ = nullptr;
+    garbageButton_l_.clear();
+}
+
+void GameForm::AddGarbageButton(MapChip& chip) {
+    if (IListExtension::IndexOf(garbageButton_l_, &chip) == -1) garbageButton_l_.push_back(&chip);
+}
+
 bool GameForm::Init() {
     MyFormBase::Init();
     ForgetChips();
@@ -64,7 +74,7 @@ bool GameForm::Init() {
     tmp_targetPos.clear();
     loopCounter_ = cursorHideWait_ = 0;
     isKeyCursor_ = false;
-    tutorialId_ = -1;
+    TutorialManager::GetInstance().tutorialId_ = -1;
     showShelvesEmptyNum_ = true;
     middleSpeedModeFps_ = kMiddleFps;
     autoSave_ = eventCheck_ = false;
@@ -116,6 +126,7 @@ bool GameForm::Update() {
     // Before a step opens the next screen
     if (std::exchange(packForEnd_, false)) PackForEnd();
     MyFormBase::Update();
+    if (cursorHideWait_ > 0) --cursorHideWait_;
     // The screen that has just closed may have shown what was new.
     if (continuousUpdate_ == 0) GamePad::UpdateMenuNew();
     MoveCursor();
@@ -189,14 +200,15 @@ void GameForm::UpdateSoftKeys() {
 
 void GameForm::OnUpdateSoftLabel(int& softL, int& softR, int& /*softM*/) {
     if (InState(STATE_MAIN)) softL = GetCamera().FollowTarget() ? Soft::DETAIL : Soft::SAVE;
-    if (InState(STATE_BUILD, STATE_REPLACE) && buildModel_ && buildModel_->Core->CheckRotate()) {
-        if (buildModel_->Check(ChipModel::FLAG_SELECT) && buildModel_->type_ == ChipModel::TYPE_FACILITY)
+    if (InState(STATE_BUILD, STATE_REPLACE) && Held() && Held()->Core->CheckRotate()) {
+        if (Held()->Check(ChipModel::FLAG_SELECT) && Held()->type_ == ChipModel::TYPE_FACILITY)
             softL = Soft::DETAIL;
-        else if (buildModel_->Check(ChipModel::FLAG_INDOOR))
+        else if (Held()->Check(ChipModel::FLAG_INDOOR))
             softL = Zh() ? Soft::NONE : Soft::ROTATE;
     }
     if (PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL)
-        softR = TutorialManager::CanLeave(tutorialId_) ? Soft::MODORU : Soft::NONE;
+        softR =
+            TutorialManager::CanLeave(TutorialManager::GetInstance().tutorialId_) ? Soft::MODORU : Soft::NONE;
 }
 
 bool GameForm::OnTouchEvent(TouchEvent& e) {

@@ -5,6 +5,7 @@
 #include "game/screens/main/Builder.h"
 #include "game/screens/main/InfoBarController.h"
 #include "game/shell/MainScreen.h"
+#include "game/store/map/BuildPreview.h"
 
 #include <span>
 
@@ -50,6 +51,12 @@ class GameForm : public MyFormBase, public MainScreen {
     void DeserializeInfoBars(InputStream& stream) override { infoBarController_.Deserialize(stream); }
     void ResetOffscreen() override;
     void StartMoveCamera(TfMapChip& mapChip) override;
+    void GlideTo(const Point& corner) override { tmp_targetPos.push_back(corner); }
+    void StopGliding() override { tmp_targetPos.clear(); }
+    MapChip* TouchedChip() const override { return onTouchChip_; }
+    void ForgetTouch() override { onTouchChip_ = nullptr; }
+    void ForgetChips() override;
+    void AddGarbageButton(MapChip& chip) override;
     void UpdateStatusBar() override;
     void UpdateCurrentWeather() override;
     void OnTouchCamera(TouchEvent& e) override;
@@ -88,6 +95,8 @@ class GameForm : public MyFormBase, public MainScreen {
     bool IsBuilding() const noexcept {
         return InState(STATE_BUILD, STATE_BUILD_RANGE, STATE_DESTRUCT, STATE_REPLACE);
     }
+    /// What the player is placing or moving, or null.
+    static const ChipModel* Held() noexcept { return BuildPreview::Current().buildModel_; }
     /// The chip under the point that was touched last; null outside the map.
     static MapChip* SavedCursorChip();
     /// The edges of the view that a dragged building is near, a bit for each Dir.
@@ -107,9 +116,13 @@ class GameForm : public MyFormBase, public MainScreen {
     BottomBar bottomBar_{*this};
     InfoBarController infoBarController_;
 
+    MapChip* selectedChip_ = nullptr;  // whose screen was opened
+    MapChip* onTouchChip_ = nullptr;
     Weak<Human> onTouchHuman_;
-    int cursorHideWait_ = 0;    // frames for which the cursor still shows
-    bool isKeyCursor_ = false;  // keys moved it last, so what they will open is lit
+    std::vector<Point> tmp_targetPos;        // where the camera is still to go
+    std::vector<MapChip*> garbageButton_l_;  // whose litter got a sign in this paint
+    int cursorHideWait_ = 0;                 // frames for which the cursor still shows
+    bool isKeyCursor_ = false;               // keys moved it last, so what they will open is lit
     bool showShelvesEmptyNum_ = true;
 
     static inline bool autoSave_ = false;    // at the end of the frame
@@ -134,6 +147,7 @@ class GameForm : public MyFormBase, public MainScreen {
 
     // A step of the simulation (GameStep.cpp)
     void StateMain(int frameCount);
+    void ExplainEmptyShelf();
     void OnSelect();
     void OnTapHuman(const Ref<Human>& human);
     void OnTapChip(MapChip& chip);

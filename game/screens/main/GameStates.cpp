@@ -14,6 +14,7 @@
 #include "game/store/goals/MiddleWindowManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/turn/TutorialManager.h"
 #include "resid/icon.h"
 
 #include <numeric>
@@ -82,7 +83,8 @@ void GameForm::GlideCamera() {
 void GameForm::UpdateTutorialCamera() {
     if (tmp_targetPos.empty()) return;
     GlideCamera();
-    const bool shelf = tutorialChip_ && tutorialChip_->Type() == ChipModel::TYPE_SHELF;
+    const MapChip* target = TutorialManager::GetInstance().tutorialChip_;
+    const bool shelf = target && target->Type() == ChipModel::TYPE_SHELF;
     if (frame_ >= (shelf ? MOVE_FRAME : MOVE_FRAME + TUTORIAL_EFFECT_FRAME)) tmp_targetPos.clear();
 }
 
@@ -145,22 +147,23 @@ void GameForm::OnChangeState(const FormState& before) {
 
 void GameForm::AimAtTutorialChip() {
     tmp_targetPos.clear();
-    if (tutorialId_ == -1) return;
+    TutorialManager& tutorial = TutorialManager::GetInstance();
+    if (tutorial.tutorialId_ == -1) return;
     Camera& camera = GetCamera();
     camera.SetFollowTarget(nullptr, 1, 0, 0);
     origin_cameraPos = Point(camera.Position());
 
     MapManager& maps = MapManager::GetInstance();
-    const int modelId = Data::tutorialData[tutorialId_].chipId_;
+    const int modelId = Data::tutorialData[tutorial.tutorialId_].chipId_;
     const auto found = maps.FindBuildings(-1, [&](const Building& b) {
         return b.ModelId() == modelId && PlayerData::GetInstance().IsOpen(b.MapId());
     });
     if (found.empty()) return;
     const Building& building = *found.front();
     if (building.MapId() != S::CurrentMapId) maps.ChangeMap(building.MapId(), false, false);
-    tutorialChip_ = building.GetMapChip();
+    tutorial.tutorialChip_ = building.GetMapChip();
 
-    Point target = CenteredOn(tutorialChip_->GetCenter());
+    Point target = CenteredOn(tutorial.tutorialChip_->GetCenter());
     if (building.Type() == ChipModel::TYPE_ALLIANCE) target = target + AllianceSignShift();
     tmp_targetPos.push_back(target);
 }

@@ -18,6 +18,7 @@
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
 #include "game/turn/Simulation.h"
+#include "game/turn/TutorialManager.h"
 
 #include <limits>
 
@@ -72,10 +73,29 @@ void GameForm::StateMain(int frameCount) {
     autoSave_ |= turned.isSaveDue;
     if (turned.year) BackUpSlot();
 
+    ExplainEmptyShelf();
     if (screens::Push(ScriptEvent::ExecEvent(true))) return;
     if (loopCounter_ % kEventCheckSteps == 0) EventCheck();
     if (std::exchange(eventCheck_, false) && screens::Push(ScriptEvent::ExecEvent())) return;
     if (frameCount == 0 && canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) OnSelect();
+}
+
+/// As soon as the first one is seen that the back room can't fill any more.
+void GameForm::ExplainEmptyShelf() {
+    PlayerData& player = PlayerData::GetInstance();
+    if (player.flg_eventAct & PlayerData::EVENT_ACT_INIT_PURCHASE_OUT) return;
+    const Camera& camera = GetCamera();
+    const int width = VIEW_W * 100 / camera.Zoom(), height = VIEW_H * 100 / camera.Zoom();
+    const Point center(camera.Center());
+    const Rect view(center.X - width / 2, center.Y - height / 2, width, height);
+    const auto isSeenEmpty = [&](const Building* shelf) {
+        return shelf->Model()->Check(ChipModel::FLAG_DRAW_STOCK) && shelf->isOutOfStockShelf() &&
+               !shelf->isNoProductSetShelf() && !shelf->IsNowProductSetting() &&
+               shelf->monthly_restockLeft_ < 1 && view.Contains(shelf->GetCenter().X, shelf->GetCenter().Y);
+    };
+    if (std::ranges::any_of(MapManager::GetInstance().GetShelfList(S::CurrentMapId, false), isSeenEmpty) &&
+        player.FirstTime(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT))
+        ScriptEvent::ExecEvent(EventData::INIT_PURCHASE_OUT);
 }
 
 void GameForm::OnSelect() {
@@ -113,7 +133,7 @@ void GameForm::OnTapChip(MapChip& chip) {
     if (model->type_ == ChipModel::TYPE_ALLIANCE) {
         const int alliance = AllianceManager::GetInstance().GetAllianceId(*model);
         if (alliance != -1 && PlayerData::GetInstance().flg_game & PlayerData::GAME_CAN_NEGOTIATE_ALLIANCE)
-            OpenWithSound(screens::Alliance{alliance, tutorialId_});
+            OpenWithSound(screens::Alliance{alliance, TutorialManager::GetInstance().tutorialId_});
         return;
     }
     if (!building) return;

@@ -182,8 +182,7 @@ void GameForm::OnDynamicRender(Graphics& g) {
     if (const Ref<Human> human = Lock(onTouchHuman_); human && (human->IsDisposed() || !human->Visible()))
         onTouchHuman_.reset();
 
-    if (InState(STATE_BUILD) && showShelvesEmptyNum_ && buildModel_ &&
-        buildModel_->type_ == ChipModel::TYPE_SHELF)
+    if (InState(STATE_BUILD) && showShelvesEmptyNum_ && Held() && Held()->type_ == ChipModel::TYPE_SHELF)
         DrawShelvesEmptySellProductNum(g, frame_);
     if (IsBuilding()) builder_.Render(g);
     if (!InState(STATE_MAIN)) return;

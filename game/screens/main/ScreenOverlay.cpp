@@ -45,7 +45,6 @@ void GameForm::_draw(Graphics& g) {
     if (subFormStatusBar_) subFormStatusBar_->Draw(g);
     if (InState(STATE_SHARE)) subFormShare_->Draw(g);
     if (IsDrawDebug()) DrawDebugInfo(g);
-    if (cursorHideWait_ > 0) --cursorHideWait_;
     if (builder_.IsDragging()) DrawScreenEdges(g);
 
     if (IsActive()) bottomBar_.DrawBottomInfo(g);
@@ -66,7 +65,6 @@ void GameForm::DrawSky(Graphics& g) const {
     };
     const int night =
         Util::RateConvert(PlayerData::GetInstance().sky_frame_cnt, 0, CElapsedTime::HOUR_FRAME, 0, 255, true);
-    MapManager::GetInstance().skyAlpha = night;
     if (night < 255) sky(kDay);
     if (night == 0) return;
     const auto dusk = drawing::WithAlpha(g, night);

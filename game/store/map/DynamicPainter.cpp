@@ -5,7 +5,6 @@
 #include "base/graphics/text/TextLayout.h"
 #include "base/text/Language.h"
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
@@ -169,9 +168,7 @@ class DynamicPainter : ChipPainter {
         const bool waiting = !(chip_.flag_ & MapChip::FLAG_CLEAN_ON_PROCESS) && !chip_.HasPresent();
         if (waiting && GarbageManager::GetGarbageFrames(chip_) >= CElapsedTime::HOUR_FRAME) {
             DrawIcon(Res::RESICON_IMG::ICON_GOMI_0, 0, 0);
-            MainScreen* screen = MainScreen::Current();
-            if (screen && IListExtension::IndexOf(screen->garbageButton_l_, &chip_) == -1)
-                screen->garbageButton_l_.push_back(&chip_);
+            if (MainScreen* screen = MainScreen::Current()) screen->AddGarbageButton(chip_);
         }
         map_.garbageManager_->DrawGarbage(g_, chip_);
     }
@@ -229,11 +226,6 @@ class DynamicPainter : ChipPainter {
         if (building_->monthly_restockLeft_ > 0)
             return DrawIcon(Res::RESICON_IMG::ICON_RESTOCK, SideShift(), 0);
         DrawIcon(Res::RESCOM_IMG::OUT_PROCESS, SideShift(), 0);
-        // No script may run inside a paint.
-        if (player_.FirstTime(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT))
-            Checked(IApplication::GetCurrentApp()).RunOnUpdate([] {
-                ScriptEvent::ExecEvent(EventData::INIT_PURCHASE_OUT);
-            });
     }
 
     void DrawNoProductIcon() const {
@@ -353,7 +345,7 @@ class DynamicPainter : ChipPainter {
                               Graphics::WHITE);
     }
 
-    PlayerData& player_ = PlayerData::GetInstance();
+    const PlayerData& player_ = PlayerData::GetInstance();
 };
 
 }  // namespace

@@ -27,7 +27,6 @@ class MapManager {
     std::vector<Building*> temp_restockableShelfList_;  // of the shown map, as of the last step
     // By the area in which customers live
     std::vector<bool> customerAreaStopDropGarbageBonus, customerAreaNotCareRegiQueue;
-    int skyAlpha = 255;
     int oldHour_ = 0;
 
     /// Throws for anything but 0 to 6.

@@ -6,6 +6,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/map/BuildPreview.h"
 #include "game/store/map/ChipPainter.h"
 #include "game/store/map/MapManager.h"
 #include "resid/game.h"
@@ -280,19 +281,18 @@ void GameMap::OnStaticRenderMapChip(Graphics& g, MapChip& chip, ChipModel& model
 /// The grid of where the player may build: over the lot and its two near walls.
 void GameMap::OnPostStaticRender(Graphics& g) {
     Trace(u"POST STATIC RENDER");
-    const MainScreen* screen = MainScreen::Current();
-    if (!grid_ || !screen || (MainScreen::IsIn(MainScreen::STATE_REPLACE) && !screen->buildModel_)) return;
-    const auto& permissions = screen->buildPermissions_;
+    const BuildPreview& preview = BuildPreview::Current();
+    if (!grid_ || !MainScreen::Current() ||
+        (MainScreen::IsIn(MainScreen::STATE_REPLACE) && !preview.buildModel_))
+        return;
     Seb& sheet = *Res::GetSeb(Res::RESGAME_SEB::BUILD_ENABLE);
     const Rect lot = Lot.Range();
     ForMapChips({lot.X, lot.Y, lot.Width + 1, lot.Height + 1}, [&](const MapChip& chip) {
-        const bool permitted = Lib::CheckLength(permissions, chip.Yi()) &&
-                               Lib::CheckLength(permissions[chip.Yi()], chip.Xi()) &&
-                               permissions[chip.Yi()][chip.Xi()];
         const float depth = chip.ChIsIndoor()
                                 ? ToInt(chip.GetDepth(DepthLayer::Under))
                                 : ToInt(chip.GetDepth(DepthLayer::Normal)) + DEPTH_OFFSET_OUTDOOR;
-        sheet.Render(g, PointF(chip.X(), chip.Y() - chip.GetFloorHeight()), depth, permitted ? 0 : 1);
+        sheet.Render(g, PointF(chip.X(), chip.Y() - chip.GetFloorHeight()), depth,
+                     preview.IsPermitted(chip.GetLocation()) ? 0 : 1);
     });
 }
 

@@ -187,7 +187,8 @@ TEST_F(Tutorial, StepsRunOneAtATimeAndCloseTheirScreens) {
                  &second = Step(TutorialData::TUTORIAL_USE_ITEM);
     tutorial.Ch_Tutorial();
     tutorial.Ch_Tutorial();
-    EXPECT_EQ(std::pair(main.tutorialId_, second.tutorialState_), std::pair(0, TutorialData::NOT_EXECUTE));
+    EXPECT_EQ(std::pair(TutorialManager::GetInstance().tutorialId_, second.tutorialState_),
+              std::pair(0, TutorialData::NOT_EXECUTE));
     EXPECT_EQ(menus.at(0).tutorialId, 0);
     EXPECT_FALSE(tutorial.Update());
 
@@ -214,13 +215,13 @@ TEST_F(Tutorial, AStepWaitsForTheMoneyThatWasSpentDuringIt) {
     TutorialData& step = Step(TutorialData::TUTORIAL_REGI);
     step.startScript_ = {{1, 20000, 1}};
     game.Frames(3);
-    ASSERT_EQ(main.tutorialId_, step.id_);
+    ASSERT_EQ(TutorialManager::GetInstance().tutorialId_, step.id_);
     S::Money = 19999;
     game.Frames(3);
     EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN));
     EXPECT_EQ(step.tutorialState_, TutorialData::NOT_EXECUTE);
     S::Money = 50000;
-    EXPECT_TRUE(game.Until([&] { return main.tutorialId_ == step.id_; }, 10));
+    EXPECT_TRUE(game.Until([&] { return TutorialManager::GetInstance().tutorialId_ == step.id_; }, 10));
 }
 
 TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
@@ -228,7 +229,7 @@ TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
     Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
     Step(TutorialData::TUTORIAL_SET_PRODUCT).chipId_ = shelf.ModelId();
     game.Frames(60);
-    ASSERT_EQ(main.tutorialChip_, shelf.GetMapChip());
+    ASSERT_EQ(TutorialManager::GetInstance().tutorialChip_, shelf.GetMapChip());
     game.Tap(game.ToView(shelf.GetMapChip()->GetCenter()));
     EXPECT_EQ(settings.at(0).tutorialId, TutorialData::TUTORIAL_SET_PRODUCT);
     game.Key("return");
@@ -241,10 +242,10 @@ TEST_F(Tutorial, WhoGoesBackToTheStoreHasLeftTheStep) {
     PlayerData::GetInstance().DiscoverClerk(5, false);
     S::Money = 0;
     game.Frames(3);
-    EXPECT_EQ(main.tutorialId_, -1) << "nobody can be paid";
+    EXPECT_EQ(TutorialManager::GetInstance().tutorialId_, -1) << "nobody can be paid";
     S::Money = Data::clerkData[5].GetContract();
     game.Frames(3);
-    EXPECT_EQ(main.tutorialId_, hiring.id_);
+    EXPECT_EQ(TutorialManager::GetInstance().tutorialId_, hiring.id_);
     EXPECT_EQ(menus.at(0).tutorialId, hiring.id_);
     game.CloseScreens();
     game.Frames(3);
@@ -265,7 +266,7 @@ TEST_F(Tutorial, AStepThatWasSavedWhileItRanBeginsAgain) {
     game.Save();
     game.Load();
     game.Frames(3);
-    EXPECT_EQ(main.tutorialId_, step.id_);
+    EXPECT_EQ(TutorialManager::GetInstance().tutorialId_, step.id_);
     S::Kpoint = 1;
     EXPECT_TRUE(game.Until([&] { return step.tutorialState_ == TutorialData::COMPLETE; }, 10));
 }

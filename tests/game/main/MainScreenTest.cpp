@@ -606,7 +606,7 @@ TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {
     Building& building = Checked(support::store::Place(shelf.id_, free));
     Main().ReplaceMode(nullptr);
     Choose(free);
-    ASSERT_EQ(&shelf, Main().buildModel_);
+    ASSERT_EQ(&shelf, GameForm::Held());
     const Location other = free + Location(1, 1);
     const auto seen = [&](const Location& cell) { return game.ToView(GameForm::Map().GetCellCenter(cell)); };
     game.Drag(seen(free), seen(other), 30);

@@ -7,6 +7,7 @@
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/turn/TutorialManager.h"
 #include "host/Files.h"
 #include "host/Program.h"
 #include "tests/support/PackedContent.h"
@@ -93,11 +94,11 @@ void AutoPlayer::StartGame(int slot) {
 }
 
 void AutoPlayer::FollowTutorial() {
-    const GameForm& main = GameForm::GetInstance();
+    const TutorialManager& tutorial = TutorialManager::GetInstance();
     for (int turns = 0; !IsTutorialOver(); ++turns) {
         if (turns > 300) throw std::runtime_error("the tutorial doesn't end");
-        hands.AnswerUntil([&] { return Hands::IsPlaying() || main.tutorialId_ != -1; });
-        if (main.tutorialId_ == -1)
+        hands.AnswerUntil([&] { return Hands::IsPlaying() || tutorial.tutorialId_ != -1; });
+        if (tutorial.tutorialId_ == -1)
             hands.game.Frames(10);
         else
             Follow(&AutoPlayer::DoTutorialStep);
@@ -105,8 +106,8 @@ void AutoPlayer::FollowTutorial() {
 }
 
 void AutoPlayer::DoTutorialStep() {
-    const GameForm& main = GameForm::GetInstance();
-    const int step = main.tutorialId_;
+    const TutorialManager& tutorial = TutorialManager::GetInstance();
+    const int step = tutorial.tutorialId_;
     Tell("step " + std::to_string(step) + " of the tutorial");
     if (step == TutorialData::TUTORIAL_BUILD_SHELF) {
         const ChipModel& shelf = Data::chipModel[Data::tutorialData[step].endScript_.at(0).at(1)];
@@ -123,17 +124,17 @@ void AutoPlayer::DoTutorialStep() {
         return hands.Button(Key::USER1);
     }
     hands.ReturnToStore();
-    hands.game.Until([&] { return main.tmp_targetPos.empty(); });
-    if (!main.tutorialChip_) return;
+    hands.game.Until([&] { return GameForm::GetInstance().tmp_targetPos.empty(); });
+    if (!tutorial.tutorialChip_) return;
     if (step == TutorialData::TUTORIAL_NEGOTIATION) {
-        hands.game.Tap(support::Game::ToView(main.tutorialChip_->GetCenter()));
+        hands.game.Tap(support::Game::ToView(tutorial.tutorialChip_->GetCenter()));
         const auto& rows = hands.Reach<SubFormAlliance>("Alliance")->rows_;
         hands.TryRow(RowWith(rows, true, &SubFormAlliance::Row::showPointer_));
         return Present(0);
     }
-    const Building& target = *main.tutorialChip_->GetBuilding();
+    const Building& target = *tutorial.tutorialChip_->GetBuilding();
     OpenShelf(target);
-    if (main.tutorialId_ != step) return;
+    if (tutorial.tutorialId_ != step) return;
     if (target.isNoProductSetShelf()) {
         hands.Button(Key::USER2);
         return FillChosenShelf(target);
@@ -141,7 +142,7 @@ void AutoPlayer::DoTutorialStep() {
     hands.Button(Key::USER1);
     hands.Reach("UseItemConfirm");
     hands.Button(Key::USER1);
-    hands.AnswerUntil([&] { return main.tutorialId_ != step; });
+    hands.AnswerUntil([&] { return tutorial.tutorialId_ != step; });
 }
 
 // --- The days ----------------------------------------------------------------------------------------------
@@ -223,7 +224,7 @@ void AutoPlayer::KeepYear() {
 void AutoPlayer::Follow(Rule rule) {
     try {
         if (IsTutorialOver()) {
-            if (GameForm::GetInstance().tutorialId_ != -1) DoTutorialStep();
+            if (TutorialManager::GetInstance().tutorialId_ != -1) DoTutorialStep();
             hands.ReturnToStore();
         }
         if (rule) (this->*rule)();

@@ -63,7 +63,7 @@ TEST_F(LayoutScreensTest, TheBuildMenuLeadsIntoEachModeAndComesBackOnTheModel) {
     screen.TapRow(kTabs, 3);
     screen.ChooseRow(kModels, RowOf(*menu, ChipModel::ID_2MASK_REGISTER));
     ASSERT_TRUE(main.IsTop() && main.InState(GameForm::STATE_BUILD));
-    EXPECT_EQ(main.buildModel_->id_, ChipModel::ID_2MASK_REGISTER);
+    EXPECT_EQ(GameForm::Held()->id_, ChipModel::ID_2MASK_REGISTER);
     EXPECT_EQ(AppData::AddIdea(0), 100);
 
     game.PressSoft(TfSoftLabel::MODORU);
