@@ -6,12 +6,10 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/strings/StringUtil.h"
-#include "base/resources/SoundPlayer.h"
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"
-#include "framework/world/surfaces/SurfaceManager.h"
-#include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
+#include "game/player/Settings.h"
 #include "game/screens/base/SubForm.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
@@ -23,24 +21,6 @@ namespace game {
 namespace {
 
 constexpr int kValueKind = ~0xFFFF;
-
-void ApplySoundLevel(int type, int level) {
-    SoundPlayer& player = SoundPlayer::GetInstance();
-    player.SetVolume(type, level * AppData::kFullVolumn);
-    player.SetMute(type, level == 0);
-    player.ReflectVolumeAndMute();
-}
-
-/// -1 follows the device, anything else keeps the screen as it is now.
-void ApplyOrientation(int value) {
-    if (Config::ADMOB_ENABLE) return;
-    S::System::ScreenOrientation = value;
-    SurfaceManager::SetAutoRotation(value == -1);
-    IApplication& app = TfFormBase::app_();
-    app.SetOrientation(value == -1 ? -1 : app.GetOrientation());
-    FormManager::GetInstance().DrawAllForms();
-    SurfaceManager::CheckScreenRotation(true);
-}
 
 Text GroupDigits(std::int64_t value, char16_t separator) {
     if (value > -1000 && value < 1000) return ToText(value);
@@ -66,54 +46,22 @@ void MyFormBase::FindServices() {
     pad_ = GamePad::GetInstance();
 }
 
-// --- Settings ----------------------------------------------------------------------------------------------
+// --- Touch values ------------------------------------------------------------------------------------------
 
 int MyFormBase::GetTouchValue(int type, int /*index*/) {
-    switch (type & kValueKind) {
-        case TfGameView::VALUE_KEY:
-            return 0;
-        case TfGameView::VALUE_QUALITY:
-            return S::System::Quality;
-        case TfGameView::VALUE_GAMESPEED:
-            return S::System::GameSpeed;
-        case TfGameView::VALUE_BGM_VOLUME:
-            return S::System::BgmLevel;
-        case TfGameView::VALUE_SE_VOLUME:
-            return S::System::SeLevel;
-        case TfGameView::VALUE_CURRENCY:
-            return S::System::Currency;
-        case TfGameView::VALUE_ORIENTATION:
-            return S::System::ScreenOrientation;
-        default:
-            Log::Info(Concat(u"getTouchValue() : not found value type (", type & kValueKind, u")"));
-            return 0;
-    }
+    const int kind = type & kValueKind;
+    if (kind != TfGameView::VALUE_KEY && !Settings::IsSetting(kind))
+        Log::Info(Concat(u"getTouchValue() : not found value type (", kind, u")"));
+    return Settings::Get(kind);
 }
 
 void MyFormBase::SetTouchValue(int type, int value) {
-    switch (type & kValueKind) {
-        case TfGameView::VALUE_KEY:
-            return canvas_().KeyClick(1 << (value & 31));
-        case TfGameView::VALUE_QUALITY:
-        case TfGameView::VALUE_GAMESPEED:
-            return;
-        case TfGameView::VALUE_BGM_VOLUME:
-            if (S::System::BgmLevel() == value) return;
-            S::System::BgmLevel = value;
-            return ApplySoundLevel(SoundPlayer::TYPE_BGM, value);
-        case TfGameView::VALUE_SE_VOLUME:
-            if (S::System::SeLevel() == value) return;
-            S::System::SeLevel = value;
-            ApplySoundLevel(SoundPlayer::TYPE_SE, value);
-            return AppData::PlaySe(SoundDefine::ClickButton);
-        case TfGameView::VALUE_CURRENCY:
-            S::System::Currency = value;
-            return FormManager::GetInstance().DrawAllForms();
-        case TfGameView::VALUE_ORIENTATION:
-            return ApplyOrientation(value);
-        default:
-            Log::Info(Concat(u"setTouchValue() : not found value type (", type & kValueKind, u")"));
-    }
+    const int kind = type & kValueKind;
+    if (kind == TfGameView::VALUE_KEY) return canvas_().KeyClick(1 << (value & 31));
+    if (kind == TfGameView::VALUE_QUALITY || kind == TfGameView::VALUE_GAMESPEED) return;
+    if (!Settings::IsSetting(kind))
+        Log::Info(Concat(u"setTouchValue() : not found value type (", kind, u")"));
+    Settings::Set(kind, value);
 }
 
 // --- Dialogs -----------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #include "game/screens/boot/SubFormSetting.h"
 
 #include "base/port/Config.h"
+#include "game/player/Settings.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/GameView.h"
 #include "online/http/Servers.h"
@@ -103,9 +104,9 @@ SubFormSetting::SubFormSetting() : SubFormEx(layout::setting::kLayout) {}
 
 bool SubFormSetting::IsChosen(CUSTOM_KEY_ID keyId) {
     const SettingControl& control = FindSettingControl(keyId);
-    if (control.kind == TfGameView::VALUE_QUALITY) return S::System::Quality == control.value;
-    if (control.kind == TfGameView::VALUE_GAMESPEED) return S::System::GameSpeed == control.value;
-    return (S::System::ScreenOrientation == -1) == (control.value == -1);
+    const int value = Settings::Get(control.kind);
+    return control.kind == TfGameView::VALUE_ORIENTATION ? (value == -1) == (control.value == -1)
+                                                         : value == control.value;
 }
 
 bool SubFormSetting::IsOpenHighSpeed() const {
@@ -134,19 +135,12 @@ bool SubFormSettingSub::OnTouch(CUSTOM_KEY_ID keyId) {
     const auto [key, kind, given] = FindSettingControl(keyId);
     SetExplainText(kind);
     const bool isVolume = kind == TfGameView::VALUE_BGM_VOLUME || kind == TfGameView::VALUE_SE_VOLUME;
-    const int before = GetTouchValue(kind, 0);
+    const int before = Settings::Get(kind);
     const int value = isVolume ? std::clamp(before + given, 0, kLoudestLevel) : given;
     if (value == before || (key == CUSTOM_KEY_ID::CONFIG2_L && !IsOpenHighSpeed())) return false;
 
     AppData::PlaySe(SoundDefine::SettingChange);
-    if (kind == TfGameView::VALUE_QUALITY) {
-        S::System::Quality = value;
-        AppData::UpdateResolutionScaleRatio();
-    } else if (kind == TfGameView::VALUE_GAMESPEED) {
-        S::System::GameSpeed = value;
-    } else {
-        SetTouchValue(kind, value);
-    }
+    Settings::Set(kind, value);
     return false;
 }
 
