@@ -38,7 +38,7 @@ void SaveData::OnValues() {
     const int version = ints[SAVEI_SAVEDATA_VERSION].Value();
     if (version > kVersion)
         throw NewerSaveException(Concat(u"the save has the version ", version, u", the game ", kVersion),
-                                 Language::LT(u"新しいバージョンのゲームで<br>セーブされたデータです"),
+                                 Language::LT(u"新しいバージョンのゲームで<br>セーブされたデータです。"),
                                  nullptr);
 }
 

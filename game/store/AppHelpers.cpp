@@ -29,8 +29,9 @@ constexpr std::int64_t kPackedField = 1'000'000;
 int NumberFrameOf(char16_t c) {
     constexpr std::u16string_view kFrames = u"0123456789/-+%,X";
     if (const auto frame = kFrames.find(c); frame != kFrames.npos) return static_cast<int>(frame);
-    const bool currency = c == u'円' || c == u'G' || Language::LT(u"円").View().starts_with(c);
-    return currency ? static_cast<int>(kFrames.size()) : c - u'0';
+    constexpr int kMoney = kFrames.size(), kYen = kMoney + 1;
+    if (c == u'円') return Language::Japanese() ? kYen : kMoney;
+    return c == u'G' || Language::LT(u"円").View().starts_with(c) ? kMoney : c - u'0';
 }
 
 }  // namespace

@@ -38,7 +38,12 @@ struct Column {
     std::vector<std::pair<Text, int>> frames;
 };
 
-enum TableTraits { kPlain = 0, kNamed = 1, kHoles = 2 };  // kNamed: the player sees @name
+enum TableTraits {
+    kPlain = 0,
+    kNamed = 1,
+    kHoles = 2,
+    kFilled = 4
+};  // kNamed: the player sees @name; kFilled: with <0>
 
 struct TableRule {
     Text name;
@@ -360,7 +365,7 @@ std::vector<TableRule> TableRules() {
         {u"SecondGameBonus",
          SecondGameBonusData::MAX_ID,
          SecondGameBonusData::MAX_ID,
-         kNamed,
+         kNamed | kFilled,
          {C(u"requirePoint bonus availableNum").Range(0), C(u"explain result").Fills(1)}},
         {u"News", 0, kAny, kPlain, {C(u"subject text").Fills(2)}},
         {u"Manual", 1, kAny, kPlain},
@@ -424,7 +429,8 @@ void CheckText(Checker& checker, const AnyRow& row, const Text& name, const Text
 }
 
 void CheckTexts(Checker& checker, const TableRule& rule, AnyRow& row) {
-    if ((rule.traits & kNamed) != 0 && row.name_) CheckText(checker, row, u"@name", row.name_, 0);
+    if ((rule.traits & kNamed) != 0 && row.name_)
+        CheckText(checker, row, u"@name", row.name_, (rule.traits & kFilled) != 0 ? 1 : 0);
     if ((rule.traits & kNamed) != 0) checker.Expect(!row.name_.IsEmpty(), row, u"@name", u"a name");
     for (const DataField& field : row.Class().fields) {
         if (field.type != port::KeyOf<Text>()) continue;

@@ -34,7 +34,7 @@ constexpr Element kElements[] = {
     TextBox(9, {3, LT, 156, 29, 60, 10}, u"使用できる棚", kHead),
     TextBox(13, {3, LT, 44, 29, 48, 10}, u"名前", kHead),
     TextBox(15, {3, LT, 115, 29, 30, 10}, u"所持数", kHead),
-    TextBox(18, {3, CM, 0, 0, 200, 12}, u"アイテムがありません。").If(!Var<&S::HasItems>),
+    TextBox(18, {3, CM, 0, 0, 200, 12}, u"アイテムがありません").If(!Var<&S::HasItems>),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormItemList", .elements = kElements});

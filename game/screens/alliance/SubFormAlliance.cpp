@@ -34,7 +34,7 @@ constexpr Element kElements[] = {
       Image(24, {128, CT, 0, -1, 210, 60}, Ev::BACKGROUND_M03),
         Hook(33, {24, CB, 56, -4}, Call<&S::OnDrawAlliance>),
         Hook(38, {24, CB, -56, -4}, Call<&S::OnDrawClerk>),
-          Balloon(39, {38, LT, 3, -25}, u"アピール前の<br>成功率 : <0>%").Args(Var<&S::successRate_>).If(Var<&S::showSuccessRate_>),
+          Balloon(39, {38, LT, 3, -25}, u"アピール前の<br>成功率：<0>%").Args(Var<&S::successRate_>).If(Var<&S::showSuccessRate_>),
       TextBox(23, {128, CT, 54, 4, 93, 13}, u"<0>").Fill({255, 226, 159}).Shadow(kWhite).Args(Var<&S::selectAlliance_>),
     TextBox(136, {3, CM, 0, 34, 200, 30}, u"現在は交渉相手がいません").Fill({255, 231, 158}).Space(3).If(!Var<&S::HasPartners>),
     List(90, {3, CT, 0, 87}, kPartners).If(Var<&S::HasPartners>),

@@ -29,8 +29,4 @@ void DrawRivalClerks(const OnDrawData& at, const std::vector<int>& clerkIds, int
     }
 }
 
-Text PointUnit(const Text& unit) {
-    return MyFormBase::Zh_CN() ? Text(u"点") : unit;
-}
-
 }  // namespace game::stage

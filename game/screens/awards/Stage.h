@@ -18,7 +18,5 @@ int BodyFrame(int sheet, int counter);
 std::vector<int> GetRivalClerkIds();
 /// Side by side in a band of that width around the hook's point.
 void DrawRivalClerks(const OnDrawData& at, const std::vector<int>& clerkIds, int width, int sheet, int frame);
-/// The sign after a score.
-Text PointUnit(const Text& unit = u"pt");
 
 }  // namespace game::stage

@@ -59,8 +59,7 @@ namespace {
 using Bonus = SecondGameBonusData;
 
 Text DataPoints(int points) {
-    return MyFormBase::YEN(MyFormBase::Zh_CN() ? Text(u"点") : Text(u"pt"),
-                           points);  // Not translated: Chinese
+    return MyFormBase::LT(u"<0>点", MyFormBase::Comma(points));
 }
 
 Text CarriedAmount(int id, int amount) {
@@ -95,9 +94,9 @@ Text CarriedSum(int id, int percent) {
         case Bonus::POINT:
             return share(last.GetPreviousPoint(), pieces);
         case Bonus::CUSTOMER_REGULAR_NUM:
-            return MyFormBase::LT(u"満足したお客さん : <0>人", last.GetCarryOverRegularCustomerNum());
+            return MyFormBase::LT(u"満足したお客さん：<0>人", last.GetCarryOverRegularCustomerNum());
         case Bonus::PRODUCT_REWARD_PROCESSION:
-            return MyFormBase::LT(u"所持合計 : <0>個",
+            return MyFormBase::LT(u"所持合計：<0>個",
                                   MyFormBase::Comma(last.GetPreviousItemForCustomerProcessionSum()));
         default:
             return u"";
@@ -120,7 +119,7 @@ bool SubFormSecondGameSelectSub::Init() {
         offers_.insert(offers_.end(), std::max(bonus.availableNum_, 0),
                        {&bonus, false, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
     }
-    explain_ = u"ボーナスを選んでください。";
+    explain_ = u"ボーナスを選んでください";
     ShowPoints();
     return SubFormSecondGameSelect::Init();
 }

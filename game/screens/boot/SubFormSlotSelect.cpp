@@ -93,11 +93,12 @@ void SubFormSlotSelectSub::Delete() {
 void SubFormSlotSelectSub::AskForCarryOver() {
     showWindow_ = false;
     if (!SaveManager::IsSecondDataExist()) return StartNewGame(false);
-    Push(SubFormDialogSub::MakeDialog(u"周回用のデータを<br>引き継ぎますか？"), [this](TfFormBase& answer) {
-        if (answer.result_ != -1) return StartNewGame(answer.result_ == AppData::Yes);
-        showWindow_ = isDataExist_;
-        if (!isDataExist_) BackToSlots();
-    });
+    Push(SubFormDialogSub::MakeDialog(u"前のゲームから<br>データを引き継ぎますか？"),
+         [this](TfFormBase& answer) {
+             if (answer.result_ != -1) return StartNewGame(answer.result_ == AppData::Yes);
+             showWindow_ = isDataExist_;
+             if (!isDataExist_) BackToSlots();
+         });
 }
 
 void SubFormSlotSelectSub::StartNewGame(bool useSecondData) {

@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
       Box(66, {5, LT, 2, 2, 28, 30}, {249, 255, 131}).Lines({255, 226, 159}).Clip(1),
         Hook(34, {66, LT, 13, 31}, Call<&S::OnDrawClerk>),
         Image(84, {66, LB, 0, 0, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
-      TextBox(25, {5, LM, 49, -8, 26, 10}, u"Lv.<0>", {10, kBlack, LM}).Args(Var<&R::shownLv_>),
+      TextBox(25, {5, LM, 49, -8, 26, 10}, u"Lv<0>", {10, kBlack, LM}).Args(Var<&R::shownLv_>),
       TextBox(85, {5, LM, 76, -8, 58, 10}, u"<0>", {10, kBlack, LM}).Args(Var<&R::name_>),
       Box(60, {5, LT, 0, 0, 31, 11}, kWhite).Lines({211, 233, 150}).If(Var<&S::IsSeated>),
         TextBox(59, {60, CM, 0, 0, 29, 10}, u"<0>", {8}).Args(Var<&S::removeText_>),
@@ -161,7 +161,7 @@ void SubFormAvailableClerkListSub::Open(CONFIRM_TYPE type, const Ref<TfFormBase>
 }
 
 void SubFormAvailableClerkListSub::ConfirmShift() {
-    const Text question = LT(u"<1> のシフトを<br><0>さんにお願いします。",
+    const Text question = LT(u"<1>のシフトを<br><0>さんにお願いしますか？",
                              Concat(rows_[selectIndex_].name_, u"\t", shiftText_));
     Open(CONFIRM_TYPE::SET_SHIFT, Make<SubFormDialogOKSub>(question, SubFormDialogSub::Yes));
 }
@@ -172,7 +172,7 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
     AppData::PlaySe(IsSeated(id) ? SoundDefine::Warn : SoundDefine::ClickAndOpen);
     if (IsSeated(id)) {
         Open(CONFIRM_TYPE::REMOVE_SHIFT,
-             SubFormDialogSub::MakeDialog(LT(u"<0>さんを<br>シフトから外します。", rows_[id].name_)));
+             SubFormDialogSub::MakeDialog(LT(u"<0>さんを<br>シフトから外しますか？", rows_[id].name_)));
     } else if (IsInContract(id)) {
         ConfirmShift();
     } else {

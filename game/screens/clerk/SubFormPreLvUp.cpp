@@ -16,9 +16,9 @@ struct Parameter {
     Key::ID minus, plus;
     Text explanation;
 };
-constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩しにくくなります"},
-                                     {Key::_2, Key::_3, u"贈り物をもらいやすい"},
-                                     {Key::_5, Key::_6, u"店内の移動速度アップ"}};
+constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩が少なくてすみます"},
+                                     {Key::_2, Key::_3, u"贈り物をもらえることも"},
+                                     {Key::_5, Key::_6, u"店内を速く動けます"}};
 
 // clang-format off
 #define PLAN(uid, i, name) \
@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割り振り"),
     Panel(96, {3, RT, -6, 28, 139, 152}, Win::NINE_SLICE_03),
       TextBox(152, {96, CT, 0, 7, 120, 12}, u"割り振り", kWhiteText),
-      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0> pt", {12, kGold}).Args(Var<&S::pointLeft_>),
+      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0>ポイント", {12, kGold}).Args(Var<&S::pointLeft_>),
       TextBox(112, {96, CB, 0, -5, 128, 20}, u"<0>", kWhiteText).Args(Var<&S::explainText_>),
     PLAN(20, 0, u"体力"), PLAN(30, 1, u"接客"), PLAN(40, 2, u"早さ"),
     Group(95, {3, LT, 9, 49, 84, 130}).Clip(),
@@ -46,7 +46,7 @@ constexpr Element kElements[] = {
     Panel(105, {3, CT, 0, 180, 220, 33}, Win::NINE_SLICE_00),
       Group(108, {105, RT, -2, 3, 34, 27}).Clip(),
         Sprite(107, {108, RT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(7),
-      TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振った分だけ、\nレベルアップのたびに伸びます", {10}).Space(3),
+      TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振った分だけ、\nレベルアップのたびに伸びます。", {10}).Space(3),
     TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, kHeadline}),
 };
 #undef PLAN

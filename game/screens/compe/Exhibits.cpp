@@ -1,7 +1,6 @@
 #include "game/screens/compe/Exhibits.h"
 
 #include "game/data/Data.h"
-#include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/store/map/Building.h"
@@ -16,8 +15,7 @@ Text Describe(const CompetitionPrize& prize) {
     if (prize.equipment) return Form::LT(prize.equipment->name_);
     if (prize.kind == CompeRewardData::REWARD_TYPE_MONEY) return Form::YEN(prize.amount);
     if (prize.kind == CompeRewardData::REWARD_TYPE_IDEA) return Form::LT(u"<0>個", Form::Comma(prize.amount));
-    if (prize.kind == CompeRewardData::REWARD_TYPE_KPOINT)
-        return Form::Comma(prize.amount) + stage::PointUnit(u"P");
+    if (prize.kind == CompeRewardData::REWARD_TYPE_KPOINT) return Form::Comma(prize.amount);
     return u"0";
 }
 

@@ -89,9 +89,9 @@ Text SubFormCompetitionGetRewardSub::GetSentence() const {
         return prize_.isForTakingPart ? LT(u"<pic=idea> <co=00B0F0><0>個</co>をもらいました！", number)
                                       : LT(u"<co=00B0F0><0>個</co>をもらいました！", number);
     }
-    const Text points = prize_.isForTakingPart ? number : number + stage::PointUnit();
-    return LT(u"<co=00B0F0><0></co>をもらいました！",
-              prize_.kind == CompeRewardData::REWARD_TYPE_MONEY ? YEN(prize_.amount) : points);
+    return LT(u"<co=00B0F0><0></co>をもらいました！", prize_.kind == CompeRewardData::REWARD_TYPE_MONEY
+                                                          ? YEN(prize_.amount)
+                                                          : LT(u"<0>ポイント", number));
 }
 
 bool SubFormCompetitionGetRewardSub::Update() {

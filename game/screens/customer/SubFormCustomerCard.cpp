@@ -70,16 +70,16 @@ constexpr Element kElements[] = {
         Sprite(114, {54, LT, 45, 4, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&S::showRegular_>),
           TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill({224, 255, 150}),
           Sprite(430, {114, LT, 126, 0, 15, 15}, IconSeb::JOB_ICON).Frame(6),
-        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1: ほかの町にも来てくれます。\n効果2: 仲間を連れてきてくれます。\n効果3: 入店率+<0>%。", {9})
+        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1：ほかの町にも来てくれます。\n効果2：仲間を連れてきてくれます。\n効果3：入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showGroup_>),
-        TextBox(504, {54, CT, 0, 21, 211, 40}, u"効果1: ほかの町にも来てくれます。\n効果2: 入店率+<0>%。", {9})
+        TextBox(504, {54, CT, 0, 21, 211, 40}, u"効果1：ほかの町にも来てくれます。\n効果2：入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showStar_>),
     Group(334, {3, CT, 0, 0, 236, 215}),
       Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
         APPEAR_GAUGE(600, 336, 16, -14, 206),
       Panel(360, {334, LT, 6, 25, 226, 34}, Win::NINE_SLICE_00).If(!Var<&S::showNotComeYet_>),
-        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>頃 <1>の確率で集団出現するかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
-        TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう", {10}).Space(2).If(!Var<&S::showGroup_>),
+        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>ごろ、<1>の確率で仲間と来るかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
+        TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう。", {10}).Space(2).If(!Var<&S::showGroup_>),
       Panel(204, {334, CT, 1, 113, 228, 34}, Win::ARCHITECTURE_WINDOW),
         Group(217, {204, LT, 5, 4, 108, 13}),
           TextBox(207, {217, LM, 1, 0, 49, 10}, u"出現率", kHead),

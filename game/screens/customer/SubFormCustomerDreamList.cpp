@@ -72,8 +72,8 @@ void SubFormCustomerDreamListSub::UpdatePage() {
 void SubFormCustomerDreamListSub::OnChangedPage(int pageNum) {
     const CustomerData& customer = *port::At(customer_l_, pageNum);
     customerName_ = customer.nickName_;
-    footer_ = customer.isFinishDreamEvent() ? Text(u"夢がぜんぶ、実現しました")
-                                            : Text(u"すべての夢を叶えていきましょう");
+    footer_ = customer.isFinishDreamEvent() ? Text(u"夢がぜんぶ、かないました")
+                                            : Text(u"すべての夢をかなえましょう");
     rows_.clear();
     for (std::size_t i = 0; i < std::min(customer.dream_.size(), customer.dreamProductIdBought_.size());
          ++i) {

@@ -72,7 +72,7 @@ constexpr Element kElements[] = {
       Hook(40, {6, LT, 2, 2, 45, 23}, Call<&S::OnDrawInUseCustomer>).Clip(),
     Image(42, {3, CT, 0, 53, 218, 96}, Ev::RESEARCH_BG).If(!Var<&S::HasItems>),
       Panel(44, {42, LT, 9, 6, 200, 46}, Win::NINE_SLICE_00),
-        TextBox(32, {44, CM, 0, 0, 190, 38}, u"おすすめできるものがありません。\n商品をたくさん売ると手に入るかも", {10}).Space(2),
+        TextBox(32, {44, CM, 0, 0, 190, 38}, u"おすすめできるものがありません。\n商品をたくさん売ると手に入ります。", {10}).Space(2),
       Sprite(47, {42, RB, -10, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6).Scale(150),
 
   Panel(49, {2, CM, 0, 0, 230, 146}, Win::NINE_SLICE_00).Button(Key::_0, {60, 60, 60, 60}).NoPress(),
@@ -198,7 +198,7 @@ void SubFormCustomerItemListSub::SwitchKind() {
     CreateItemList();
     const Text kind = currentBonusType_ == ItemData::MAX ? Text(u"全て") : item_l_[1]->parameterText_;
     ToastComponent::Clear();
-    ToastComponent::Add(Concat(LT(u"種類:"), u" ", LT(kind)));
+    ToastComponent::Add(Concat(LT(u"種類："), u" ", LT(kind)));
 }
 
 // --- What a choice would change ----------------------------------------------------------------------------

@@ -42,7 +42,7 @@ constexpr Element kElements[] = {
       TextBox(8, {7, CM, 0, -1, 87, 14}, u"次へ"),
     Image(13, {3, CM, 0, -21, 226, 96}, Ev::NEW_CUSTOMER).Hidden().Clip(),
       Hook(14, {13, CM, 0, 26, 1, 1}, Call<&S::OnDrawCustomer2>),
-    TextBox(15, {3, CM, 0, 56, 216, 40}, u"満足した状態から<br>ゲームを開始します").Space(2).Hidden(),
+    TextBox(15, {3, CM, 0, 56, 216, 40}, u"満足した状態で<br>ゲームが始まります。").Space(2).Hidden(),
 };
 constexpr KeyFrame kSecondPage[] = {
   Hide(16, 1), Hide(4, 1), Hold(5, 1).Say(u"引き継ぎの確認"), Hold(8, 1).Say(u"決定"), Hold(13, 1), Hold(15, 1),

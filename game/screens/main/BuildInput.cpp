@@ -35,10 +35,10 @@ int NextRotation(const ModelCore& core, int frame) {
 /// Why the store can't do without it; else null.
 Text WhyIndispensable(const MapChip& chip) {
     if (chip.Type() == ChipModel::TYPE_BREAK_ROOM && GameForm::Map().breakRoom_.size() < 2)
-        return u"店内に休憩室が1つは必要です。";
+        return u"店内に休憩室が1つは必要です";
     if (chip.Type() == ChipModel::TYPE_REGISTER &&
         MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).size() < 2)
-        return u"店内にレジが1台は必要です。";
+        return u"店内にレジが1台は必要です";
     return nullptr;
 }
 

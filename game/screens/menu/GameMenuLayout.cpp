@@ -152,7 +152,7 @@ void SubFormGameMenuSub::UpdatePrInfo() {
         prImgId_[i] = product->img_;
         prSebFrame_[i] = product->GetSebFrame();
         showPrLv_[i] = true;
-        prLevel_[i] = LT(u"Lv.<0>", product->lv_);
+        prLevel_[i] = LT(u"Lv<0>", product->lv_);
         prLvColor_[i] = product->lv_ < prRank_ ? kCanRise : kAtRank;
     }
     prCost_ = YEN(cost);
@@ -166,7 +166,7 @@ void SubFormGameMenuSub::InitBonusCard() {
     const auto missing = RegularRewardManager::CUSTOMERS_PER_BONUS - waiting;
     showRegularBonus_ = waiting > 0;
     nextBonusNum_ = missing <= 0   ? LT(u"ボーナス条件を達成しました！")
-                    : waiting == 0 ? LT(u"お客さんのこだわりを実現していこう")
+                    : waiting == 0 ? LT(u"お客さんのこだわりをかなえましょう")
                                    : LT(u"ボーナスまであと<0>人", missing);
 }
 

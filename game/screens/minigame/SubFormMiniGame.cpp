@@ -16,10 +16,10 @@ namespace {
 
 constexpr Text kHowToTexts[SubFormMiniGame::HOWTO_PAGE] = {
     u"商品をそろえて<br>アイデアを手に入れよう！",
-    u"同じ商品を2つ選んで<br>ペアを作りましょう",
-    u"2回まで曲がって行けるペアなら、<br>お客さまが買ってくれます",
+    u"同じ商品を2つ選んで<br>ペアを作りましょう。",
+    u"2回まで曲がって行けるペアなら、<br>お客さまが買ってくれます。",
     u"最初はとなり合っているものを<br>見つけてみましょう！",
-    u"お客さまはお店の外側も歩けます<br>このようなペアも探してみましょう",
+    u"お客さまはお店の外側も歩けます。<br>このようなペアも探してみましょう。",
 };
 constexpr int kShuffleBonusTime = 90, kReactionFrames = 10, kBonusCountFrames = 30;
 
@@ -230,7 +230,7 @@ bool SubFormMiniGameSub::OnSoftKey() {
     if (phase_ == Phase::Game) {
         if (dialog_) return false;
         AppData::PlaySe(SoundDefine::MiniGameMiss);
-        dialog_ = SubFormDialogSub::MakeDialog(u"途中ですが<br>通常の営業に戻ります");
+        dialog_ = SubFormDialogSub::MakeDialog(u"途中でやめて、<br>お店に戻りますか？");
         Push(dialog_);
         return false;
     }

@@ -51,7 +51,7 @@ SubFormSlotSub::SubFormSlotSub(const MapChip& mapChip)
     chipName_ = building_->GetBuildingName();
     charm_ = building_->GetCharm();
     for (const int id : slot_l)
-        slot1Text_.push_back(LT(Data::slotData[id].explain_, Data::slotData[id].rewardValue_));
+        slot1Text_.push_back(LT(Data::slotData[id].explain_, Comma(Data::slotData[id].rewardValue_)));
 }
 
 int SubFormSlotSub::GetShownPrize() const {

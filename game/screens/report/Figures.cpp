@@ -33,8 +33,8 @@ std::vector<MonthFigures> ThreeYearFigures() {
     return months;
 }
 
-Text Points(std::int64_t value, const Text& unit) {
-    return MyFormBase::Comma(value) + (MyFormBase::Zh_CN() ? Text(u"点") : unit);
+Text Points(std::int64_t value) {
+    return MyFormBase::LT(u"<0>点", MyFormBase::Comma(value));
 }
 
 int BarHeight(std::int64_t value, std::int64_t best) {

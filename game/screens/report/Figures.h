@@ -28,7 +28,7 @@ MonthFigures FiguresOf(int month, int year = 0);
 std::vector<MonthFigures> ThreeYearFigures();
 
 /// A score with its unit.
-Text Points(std::int64_t value, const Text& unit = u"pt");
+Text Points(std::int64_t value);
 
 inline constexpr int kBarHeight = 64;
 struct Bar {

@@ -66,7 +66,7 @@ std::vector<Record> StoreRecords() {
         {u"目標達成", Form::LT(u"<0>地域", count_if(Data::areaData, &AreaData::isGoalCleared))},
         {u"総棚数", Counted(u"<0>台", std::ssize(MapManager::GetInstance().GetShelfList()))},
         {u"提携先", Counted(u"<0>件", count_if(Data::allianceData, &AllianceData::isCompleted))},
-        {u"年末賞特別賞", Form::LT(u"<0>個", count_if(Data::specialRewardData, isWon)), true},
+        {u"年末の特別賞", Form::LT(u"<0>個", count_if(Data::specialRewardData, isWon)), true},
         {u"年末グランプリ", S::GrandprixWinCount < 1 ? Form::LT(u"獲得なし") : Form::LT(u"<0>回", S::GrandprixWinCount())},
         {u"季節の順位", S::BestSeasonRank < 0 ? kNoRecord : Form::LT(u"最高 <0>位", S::BestSeasonRank())},
         {u"最高品質", GetMaxSellingProductQualityText()},

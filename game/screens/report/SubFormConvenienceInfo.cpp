@@ -88,7 +88,7 @@ constexpr Element kElements[] = {
         TextBox(394, {393, CM, 6, 0, 146, 17}, u"<0>の記録", {11, {0, 156, 255}}).Args(Var<&S::storeName_>),
         Image(395, {393, LM, 12, 0, 13, 12}, Icon::CONVENIENCE),
     Panel(355, {3, LT, 11, 200, 220, 22}, Win::NINE_SLICE_00),
-      TextBox(356, {355, LM, 32, 0, 160, 11}, u"でほかの情報を確認できます。", {11, kBlack, LM}),
+      TextBox(356, {355, LM, 32, 0, 160, 11}, u"でほかの情報を確認できます", {11, kBlack, LM}),
       Group(362, {355, LT, 194, -2, 34, 24}).Clip(),
         Sprite(361, {362, LT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18),
       Image(368, {355, LM, 10, 0, 18, 16}, Com::ARW_BASE),

@@ -86,7 +86,7 @@ void SubFormEndingSub::FirstUpdate() {
     prevBgmId_ = AppData::GetPlayingBgm();
     apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_OUT);
     highScore_ = AppData::GetHighScore();
-    point_ = report::Points(SecondGameManager::GetInstance().GetAvailableDataPoint(), u"Pt");
+    point_ = report::Points(SecondGameManager::GetInstance().GetAvailableDataPoint());
     isFirstUpdated_ = true;
 }
 

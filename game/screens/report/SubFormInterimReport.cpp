@@ -77,7 +77,7 @@ void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
     if (!showRivalWinGoal_) return;
     const int wins = RivalManager::REQUIRE_WIN - RivalManager::GetInstance().GetAnnualWinCount();
     const bool isBeaten = area.goal_passed_[AreaData::RIVAL_WIN] || wins < 1;
-    goalRivalWinLeftText_ = isBeaten ? LT(u"撃破") : LT(u"あと <0>本先取", wins);
+    goalRivalWinLeftText_ = isBeaten ? LT(u"撃破") : LT(u"あと <0>勝", wins);
 }
 
 /// Losses rise too, in red.

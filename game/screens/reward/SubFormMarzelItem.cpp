@@ -31,7 +31,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"マルゼル商会"),
     Image(8, {3, LT, 12, 27, 216, 14}, Com::FRAME01),
       TextBox(9, {8, CM, 0, 0, 200, 12}, u"商品の強化アイテム販売中", {10, kWhite}),
-    TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません。").If(!Var<&S::HasItems>),
+    TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません").If(!Var<&S::HasItems>),
     List(kList, {3, CM, 0, -2}, kItems).If(Var<&S::HasItems>),
       Panel(15, {kList, LT, 2, 3, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
         Sprite(42, {15, LT, 3, 2, 14, 14}, IconSeb::ITEM_ICON).Scale(150).Sheet(Var<&R::itemSebId_>).Frame(Var<&R::itemSebFrame_>),
@@ -73,7 +73,7 @@ bool SubFormMarzelItemSub::Init() {
     player.Ch_NewMarzelItem();
     item_l_ = ItemShop::GetOffer();
     UpdateItemData();
-    explain_ = u"アイテムを選択してください。";
+    explain_ = u"アイテムを選択してください";
     businessText_ = LT(u"景気：<0>", port::At(Define::BUSINESS_GRADE_TEXT, player.GetBusinessGrade()));
     showSingleButton_ = player.marzelBuyMode == 0;
     return SubFormMarzelItem::Init();

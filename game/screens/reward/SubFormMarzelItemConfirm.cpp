@@ -99,8 +99,8 @@ void SubFormMarzelItemConfirmSub::SetCount(int count) {
     buyNum_ = std::clamp(count, 0, ItemShop::GetMaxCount(item));
     showButton_ = buyNum_ > 0;
     getNumText_ = AmountText(ItemShop::GetGain(item, buyNum_), item.itemType_ == ItemData::ITEMTYPE::MONEY);
-    totalPrizeText_ =
-        AmountText(ItemShop::GetCost(item, buyNum_), item.store_price_type_ == ItemData::PRICE_TYPE_MONEY);
+    const std::int64_t cost = ItemShop::GetCost(item, buyNum_);
+    totalPrizeText_ = item.store_price_type_ == ItemData::PRICE_TYPE_MONEY ? YEN(cost) : Comma(cost);
     totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : Color(255, 110, 100);
 }
 
@@ -162,7 +162,7 @@ void SubFormMarzelItemConfirmSub::UpdatePopup() {
     const std::int64_t gain = ItemShop::GetGain(Item(), buyNum_), now = frame_;
     const std::int64_t counted =
         Util::RateConvert(now, std::int64_t{0}, std::int64_t{purchase::COUNTER}, std::int64_t{0}, gain, true);
-    popupProcess_ = Concat(LT(u"所持"), u": ", YEN(u"", ItemShop::GetHeld(Item()) + counted));
+    popupProcess_ = LT(u"所持 <0>", YEN(u"", ItemShop::GetHeld(Item()) + counted));
     if (counted < gain) popupProcess_ = Concat(popupProcess_, u"<co=14,209,69> + ", gain - counted, u"</co>");
     if (frame_ > purchase::END) BuyItem();
 }

@@ -63,7 +63,7 @@ constexpr Element kElements[] = {
         TextBox(95, {kTable, LM, 72, 0, 18, 12}, u"<0>", {10}).Args(Var<&R::lvText_>),
         TextBox(97, {kTable, LM, 90, 0, 37, 12}, u"<0>", {10}).Args(Var<&R::charmText_>),
         TextBox(99, {kTable, LM, 130, 0, 41, 12}, u"<0>", {10}).Args(Var<&R::qualityText_>),
-        TextBox(101, {kTable, LM, 171, 0, 50, 12}, u"<0>円", {10, kBlack, RM}).Args(Var<&R::incomeText_>),
+        TextBox(101, {kTable, LM, 171, 0, 50, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&R::incomeText_>),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hide(6, 1), Hold(87, 1)};
@@ -167,7 +167,8 @@ void SubFormUseItemSub::UpdateProductInfoList() {
         };
         rows_.push_back({product.img_, product.GetSebFrame(), product.name_,
                          Figure(change.fromLv, change.toLv), column(&ProductData::GetCharmByLv),
-                         column(&ProductData::GetQualityByLv), column(&ProductData::GetIncomeByLv)});
+                         column(&ProductData::GetQualityByLv),
+                         change.isAffected ? LT(u"<0>円", column(&ProductData::GetIncomeByLv)) : u"--"});
     }
 }
 

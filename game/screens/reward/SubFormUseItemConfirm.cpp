@@ -235,18 +235,18 @@ void SubFormUseItemConfirmSub::StepCount(int step) {
 void SubFormUseItemConfirmSub::AddOne() {
     const ProductUpgrade upgrade = Upgrade();
     if (upgrade.IsMoney()) {
-        if (upgrade.IsAllProductMaxLv()) return Refuse(u"レベルアップできる商品がありません。");
+        if (upgrade.IsAllProductMaxLv()) return Refuse(u"レベルアップできる商品がありません");
         if (AppData::CheckMoney(upgrade.CalcLevelUpMoney(itemUseNum_ + 1))) StepCount(1);
     } else if (itemUseNum_ < upgrade.GetHeld()) {
-        if (upgrade.IsUseNumOver(itemUseNum_)) return Refuse(u"これ以上アイテムが使えません。");
+        if (upgrade.IsUseNumOver(itemUseNum_)) return Refuse(u"これ以上アイテムが使えません");
         StepCount(1);
     }
 }
 
 void SubFormUseItemConfirmSub::Use() {
     const ProductUpgrade upgrade = Upgrade();
-    if (!upgrade.IsMoney() && upgrade.GetHeld() < 1) return Refuse(u"アイテムがありません。");
-    if (!upgrade.IsAnyProductCanLvUp()) return Refuse(u"効果がありません。");
+    if (!upgrade.IsMoney() && upgrade.GetHeld() < 1) return Refuse(u"アイテムがありません");
+    if (!upgrade.IsAnyProductCanLvUp()) return Refuse(u"効果がありません");
     const std::int64_t money = upgrade.IsMoney() ? upgrade.CalcLevelUpMoney(itemUseNum_) : -1;
     if (upgrade.IsMoney()) {
         if (!AppData::DemandMoney(money)) return;

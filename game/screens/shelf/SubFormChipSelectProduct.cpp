@@ -114,7 +114,7 @@ constexpr Element kElements[] = {
         Sprite(425, {350, LT, 68, 15, 32, 32}, kGrades).Scale(42).Frame(Var<&S::qualityGradeSebFrame_>),
         TextBox(447, {350, CM, 10, 27, 190, 18}, u"<0>").Args(Var<&S::hint_>).If(Var<&S::nothingAdded_>),
         TextBox(71, {350, LT, 86, 3, 121, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
-        TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用:<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
+        TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用：<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
         Sprite(443, {350, LT, 208, -2, 24, 24}, IconSeb::BUILD_ICON02).Scale(80).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
         Image(444, {350, LT, 220, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(40).If(Var<&S::treasureVisibles_, 1>),
         Image(446, {350, LT, 207, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(40).If(Var<&S::treasureVisibles_, 0>),
@@ -157,7 +157,7 @@ namespace {
 constexpr Text kNoCost = u"---", kNotSet = u"未設定";
 
 Text NameAndLevel(const ProductData& product) {
-    return Concat(MyFormBase::LT(product.name_), u" ", MyFormBase::LT(u"Lv.<0>", product.lv_));
+    return Concat(MyFormBase::LT(product.name_), u" ", MyFormBase::LT(u"Lv<0>", product.lv_));
 }
 
 }  // namespace
@@ -381,7 +381,7 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
     const bool mustAfford = kind == CHANGE || (kind == ADDNEW && !showTutorial_);
     if (kind == REMOVE && edit_.LosesStock(sellProductIndex_)) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(u"※設定済みの商品の在庫は<br>破棄されます。", [this, wanted] { Apply(wanted); });
+        Ask(u"今ある商品の在庫は廃棄されます。<br>よろしいですか？", [this, wanted] { Apply(wanted); });
     } else if (kind != NONE) {
         AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
         if (product) product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
@@ -469,7 +469,7 @@ void SubFormChipSelectProductSub::Commit() {
 bool SubFormChipSelectProductSub::OnSelectBack() {
     if (IsOnTimeLineFrame(Page1) && !nothingAdded_) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(u"商品の並び替えを<br>キャンセルします。", [this] {
+        Ask(u"商品の並べ替えを<br>やめますか？", [this] {
             edit_.Cancel();
             AppData::PlaySe(SoundDefine::CloseSubForm);
             Final(false);

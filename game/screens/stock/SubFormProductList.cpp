@@ -126,7 +126,7 @@ SubFormProductList::Row SubFormProductListSub::RowOf(int slot) const {
             .productImgId_ = product->img_,
             .productSebFrame_ = product->GetSebFrame(),
             .productName_ = product->name_,
-            .lv_ = LT(u"Lv.<0>", Comma(product->lv_)),
+            .lv_ = LT(u"Lv<0>", Comma(product->lv_)),
             .prLvColor_ = product->lv_ >= S::Rank() ? Color(0, 176, 80) : layout::kBlack,
             .demandRate_ = DemandManager::GetInstance().GetNextMonthDemandOccureRate(slot),
             .showNoSetting_ = MapManager::GetInstance().GetSellingProductNum(id, S::CurrentMapId) < 1};

@@ -20,7 +20,7 @@ constexpr Element kElements[] = {
     Panel(5, {3, CT, 0, 29, 204, 163}, Win::NINE_SLICE_02),
       Panel(4, {5, CB, 0, -6, 190, 47}, Win::NINE_SLICE_08).Button(kManual, {10, 0, 10, 20}),
         Box(30, {4, CM, 0, 0, 184, 41}, kBlack).Alpha(64).If(!kIsManual),
-        Label(12, {4, CM}, u"手動で設定する"),
+        Label(12, {4, CM, 0, -6}, u"手動で設定する"),
         Image(15, {4, LM, 8, -10, 16, 16}, Icon::CHECK_01).If(kIsManual),
           TextBox(18, {15, CT, 0, 16, 22, 8}, u"現在", kMark).Outline(kBlack),
       Panel(7, {5, CT, 0, 5, 190, 101}, Win::NINE_SLICE_08).Button(kAuto, {10, 10, 10, 0}),

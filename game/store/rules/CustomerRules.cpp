@@ -163,6 +163,8 @@ void CustomerData::CheckDrawHeartGauge(const Building& shelf, Human& person) con
 }
 
 Text CustomerData::GetConditionText(int index, const Human* person) const {
+    static constexpr std::array<Text, 5> kShelvesByTemperature{u"食品棚など常温の棚", u"冷蔵ケース",
+                                                               u"冷凍ケース", u"本棚", u"ホットケース"};
     const Condition condition = GetCondition(index);
     if (condition.kind < CONDITION_PRODUCT || condition.kind > CONDITION_SHELF_TOTAL_CHARM) return u"";
     Text text = Language::LT(u"未使用");
@@ -171,8 +173,8 @@ Text CustomerData::GetConditionText(int index, const Human* person) const {
                             Concat(Data::productData[condition.productId].name_, u"\t", condition.value));
     if (condition.kind == CONDITION_SHELF_TOTAL_QUALITY)
         text = Language::LT(
-            u"｢<1>｣の棚は品質<0>以上だといいな",
-            Concat(condition.value, u"\t", port::At(ProductData::TEMPERATURE_NAME, condition.shelfTemp)));
+            u"<1>は品質<0>以上だといいな",
+            Concat(condition.value, u"\t", port::At(kShelvesByTemperature, condition.shelfTemp)));
     if (!MainScreen::IsDrawDebug()) return text;
     return Concat(text, u" (", person ? ToText(GetConditionCurrentValue(index, person)) : u"--", u"/",
                   condition.value, u")");

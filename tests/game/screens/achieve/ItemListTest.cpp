@@ -13,7 +13,7 @@ TEST_F(ItemListTest, ShowsTheItemsForProductsThatAreHeld) {
     auto& held = PlayerData::GetInstance().item_procession;
     std::ranges::fill(held, 0);
     screen.Open<SubFormItemListSub>();
-    EXPECT_TRUE(screen.Shows(u"アイテムがありません。"));
+    EXPECT_TRUE(screen.Shows(u"アイテムがありません"));
     screen.Back();
 
     const ItemData& item = *std::ranges::find_if(
@@ -22,7 +22,7 @@ TEST_F(ItemListTest, ShowsTheItemsForProductsThatAreHeld) {
     const auto list = screen.Open<SubFormItemListSub>();
     EXPECT_TRUE(screen.Shows(item.name_));
     EXPECT_TRUE(screen.Shows(u"x12"));
-    EXPECT_FALSE(screen.Shows(u"アイテムがありません。"));
+    EXPECT_FALSE(screen.Shows(u"アイテムがありません"));
 
     screen.ChooseRow(5, 0);
     EXPECT_EQ(game.Top(), list);

@@ -423,9 +423,9 @@ TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
     const int money = RowOf(Bonus::MONEY), products = RowOf(Bonus::PRODUCT_FIND);
     for (const int row : {products, money, money + 1, RowOf(Bonus::CUSTOMER_DREAM), money + 2})
         s.screen.TapRow(kBonusList, row);
-    EXPECT_TRUE(s.screen.Shows(u"残り 30pt"));  // the last was refused
+    EXPECT_TRUE(s.screen.Shows(u"残り 30点"));  // the last was refused
     s.screen.TapRow(kBonusList, products);
-    EXPECT_TRUE(s.screen.Shows(u"残り 230pt"));
+    EXPECT_TRUE(s.screen.Shows(u"残り 230点"));
     s.screen.TapButton(Key::USER1);
     EXPECT_TRUE(s.screen.Shows(u"1,000,000円 x 10% = 100,000円"));
     s.screen.Back();
@@ -455,7 +455,7 @@ TEST_F(Start, LeavingTheBonusesLosesNothing) {
         EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 1);
         s.OpenSlot(0, u"SubFormDialog");
         s.Answer(Key::_0, u"SubFormSecondGameSelect");
-        EXPECT_TRUE(s.screen.Shows(u"残り 480pt"));
+        EXPECT_TRUE(s.screen.Shows(u"残り 480点"));
     });
     Sitting s(data);
     for (const int score : {1 << 28, 1 << 29, std::numeric_limits<int>::max()}) {

@@ -167,7 +167,7 @@ TEST_F(CompetitionTest, TheEntryStepsThroughClerksAndShelvesAndRefusesAWinner) {
     entry->clerkList_[0]->cl_data_->SetFlag2(ClerkData::FLAG2_WIN_COMPETITION);
     screen.TapButton(Entry::NEXT_CLERK);
     screen.TapButton(Entry::ENTER);
-    EXPECT_TRUE(screen.Shows(u"出場可能な店員が必要です。"));
+    EXPECT_TRUE(screen.Shows(u"出場可能な店員が必要です"));
     game.Top<SubFormEx>()->RequestEnd();
     screen.Settle();
 

@@ -222,7 +222,7 @@ TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
     };
     EXPECT_THAT(offered(u"お金"), ElementsAre(Text(u"+8,000,000")));
     EXPECT_THAT(offered(u"アイデア"), ElementsAre(Text(u"+100")));
-    EXPECT_EQ(offered(u"売り切り上手").size(), 3) << "equal ones add up";
+    EXPECT_EQ(offered(u"廃棄").size(), 3) << "equal ones add up";
 }
 
 TEST_F(CustomerNotices, WithoutRewardsNoNoticeComesAndTheChoiceCanBeLeft) {

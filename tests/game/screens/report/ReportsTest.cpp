@@ -69,7 +69,7 @@ TEST_F(ReportsTest, TheEndingCountsUpToTheHighScoreAndCannotBeSkipped) {
         S::Score = before;
         const auto ending = screen.Open(As<SubFormEndingSub>(screens::CreateByName(u"Ending")));
         game.Frames(200);
-        EXPECT_EQ(ending->score_, u"5,000pt");
+        EXPECT_EQ(ending->score_, u"5,000点");
         screen.Keys("return escape");
         TapAnywhere();
         ASSERT_TRUE(game.Until([&] { return ending->isFixed_; }));
@@ -219,7 +219,7 @@ TEST_F(ReportsTest, TheSalesTargetIsReadPageByPageByTouchOrKey) {
 TEST_F(ReportsTest, TheHighScoreShowsWithoutARecordOrCustomers) {
     Player().customer_find.assign(Player().customer_find.size(), false);
     const auto score = screen.Open<SubFormHighScoreSub>();
-    EXPECT_TRUE(screen.Shows(u"まだ記録がありません。"));
+    EXPECT_TRUE(screen.Shows(u"まだ記録がありません"));
     TapAnywhere();
     EXPECT_TRUE(score->IsFinished());
 }
