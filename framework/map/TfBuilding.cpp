@@ -254,7 +254,7 @@ void TfBuilding::StartWorking(int mode, std::int64_t time, bool realtime) {
 }
 
 void TfBuilding::Update() {
-    if (IsWorking()) {
+    if (IsWorking() && MayWork()) {
         std::int64_t step = 1;
         if (WorkingRealTime) {
             const std::int64_t now = TimeUtil::GetTimeMillis();

@@ -12,14 +12,16 @@ constexpr int kDelayIdsPerSource = 1000, kSeasonEventIds = 2000;
 
 /// A column of scripts.
 struct DelaySource {
-    int firstId, outcome;
+    int firstId;
+    const char16_t* label;  // in the log; null: not told there
+    int outcome;
     int (*rows)();
     const Script* (*script)(int row);
 };
 
 template <class Row, Script Row::*Column>
-constexpr DelaySource SourceOf(int firstId, int outcome = 0) {
-    return {firstId, outcome, [] { return TableView<Row>().Size(); },
+constexpr DelaySource SourceOf(int firstId, const char16_t* label, int outcome = 0) {
+    return {firstId, label, outcome, [] { return TableView<Row>().Size(); },
             [](int id) -> const Script* {
                 const Row* row = TableView<Row>().Find(id);
                 return row ? &(row->*Column) : nullptr;
@@ -27,29 +29,34 @@ constexpr DelaySource SourceOf(int firstId, int outcome = 0) {
 }
 
 constexpr DelaySource kDelaySources[] = {
-    SourceOf<EventData, &EventData::execsScript_>(0),
-    SourceOf<TutorialData, &TutorialData::execScript_>(1000),
-    SourceOf<SeasonEventData, &SeasonEventData::execsScriptBigSuccess_>(kSeasonEventIds, 1),
-    SourceOf<SeasonEventData, &SeasonEventData::execsScriptSuccess_>(kSeasonEventIds, 2),
-    SourceOf<SeasonEventData, &SeasonEventData::execsScriptFail_>(kSeasonEventIds, 3),
-    SourceOf<AnnualSalesData, &AnnualSalesData::execScript_>(3000),
-    SourceOf<RegularRewardData, &RegularRewardData::execScript_>(4000),
-    SourceOf<CustomerData, &CustomerData::execScript_>(5000),
-    SourceOf<AllianceData, &AllianceData::execScriptSuccess_>(6000),
-    SourceOf<AllianceData, &AllianceData::execScriptFail_>(7000),
-    SourceOf<SpecialRewardData, &SpecialRewardData::execScript_>(8000),
-    SourceOf<SlotData, &SlotData::execsScriptReward_>(9000),
-    SourceOf<AllianceData, &AllianceData::execScriptSuccessRate100_>(10000),
+    SourceOf<EventData, &EventData::execsScript_>(0, nullptr),
+    SourceOf<TutorialData, &TutorialData::execScript_>(1000, u"getDelayId:"),
+    SourceOf<SeasonEventData, &SeasonEventData::execsScriptBigSuccess_>(kSeasonEventIds,
+                                                                        u"Season event DelayId:", 1),
+    SourceOf<SeasonEventData, &SeasonEventData::execsScriptSuccess_>(kSeasonEventIds,
+                                                                     u"Season event DelayId:", 2),
+    SourceOf<SeasonEventData, &SeasonEventData::execsScriptFail_>(kSeasonEventIds, u"Season event DelayId:",
+                                                                  3),
+    SourceOf<AnnualSalesData, &AnnualSalesData::execScript_>(3000, u"Annual event DelayId:"),
+    SourceOf<RegularRewardData, &RegularRewardData::execScript_>(4000, u"Regular Reward event DelayId:"),
+    SourceOf<CustomerData, &CustomerData::execScript_>(5000, u"Customer event DelayId:"),
+    SourceOf<AllianceData, &AllianceData::execScriptSuccess_>(6000, u"Alliance Success event DelayId:"),
+    SourceOf<AllianceData, &AllianceData::execScriptFail_>(7000, u"Alliance Fail event DelayId:"),
+    SourceOf<SpecialRewardData, &SpecialRewardData::execScript_>(8000, u"SpecialReward event DelayId:"),
+    SourceOf<SlotData, &SlotData::execsScriptReward_>(9000, u"Slot event DelayId:"),
+    SourceOf<AllianceData, &AllianceData::execScriptSuccessRate100_>(
+        10000, u"Alliance Success rate 100% event DelayId:"),
 };
 
 struct DelayName {
     int id = -1, outcome = 0;
+    const char16_t* label = u"getDelayId:";
 };
 
 DelayName NameOfScript(const Script& script) {
     for (const DelaySource& source : kDelaySources) {
         for (int row = 0; row < std::min(source.rows(), kDelayIdsPerSource); row++) {
-            if (source.script(row) == &script) return {source.firstId + row, source.outcome};
+            if (source.script(row) == &script) return {source.firstId + row, source.outcome, source.label};
         }
     }
     return {};
@@ -58,9 +65,9 @@ DelayName NameOfScript(const Script& script) {
 }  // namespace
 
 int AppData::GetDelayId(const ScriptLines& script) {
-    const int id = NameOfScript(script).id;
-    Trace(u"getDelayId:", id);
-    return id;
+    const DelayName name = NameOfScript(script);
+    if (name.label) Trace(name.label, name.id);
+    return name.id;
 }
 
 int AppData::GetDelayOutcome(const ScriptLines& script) {

@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
@@ -262,17 +263,23 @@ int PlayerData::GetMaxSellingProductQuality(int mapId) const {
 }
 
 int PlayerData::GetTotalProductChangedName() const {
-    return SumFound(Data::productData, product_find, [](const ProductData& product) {
+    const int count = SumFound(Data::productData, product_find, [](const ProductData& product) {
         return product.Check2(ProductData::FLAG2_CHANGE_NAME);
     });
+    Trace(u"Total product changed name ", count);
+    return count;
 }
 
 int PlayerData::GetTotalQualifyProductByPopularity(int value, int comparer) {
-    return CountProductsBy(&ProductData::popularity_, value, comparer);
+    const int count = CountProductsBy(&ProductData::popularity_, value, comparer);
+    Trace(u"Quality by Popular ", count);
+    return count;
 }
 
 int PlayerData::GetTotalQualifyProductBySubject(int value, int comparer) {
-    return CountProductsBy(&ProductData::subject_, value, comparer);
+    const int count = CountProductsBy(&ProductData::subject_, value, comparer);
+    Trace(u"Quality by Subject ", count);
+    return count;
 }
 
 int PlayerData::GetTotalSoldOut() {

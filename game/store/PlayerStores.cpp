@@ -88,9 +88,14 @@ void PlayerData::UpdateMapTopicAnimation() {
 void PlayerData::InitMapTopic(int mapId) {
     ResetMapTopic(mapId);
     SetMapTopic(mapId, TOPICTYPE::START, 1);
+    Trace(u"Add 1 to topic type ", TOPICTYPE::START);
     SetMapTopic(mapId, TOPICTYPE::BUILDING_TOPIC,
                 MapManager::GetInstance().SumBuildings(mapId, [](const Building& b) {
-                    return b.Type() == ChipModel::TYPE_ALLIANCE ? 0 : std::max(b.Model()->topic_up_, 0);
+                    const int topic = b.Model()->topic_up_;
+                    if (b.Type() == ChipModel::TYPE_ALLIANCE || b.IsConstructing() || topic < 1) return 0;
+                    Trace(u"Add ", topic, u" to topic type ", TOPICTYPE::BUILDING_TOPIC, u" from ",
+                          b.GetBuildingName());
+                    return topic;
                 }));
     UpdateMapTopic(mapId, TOPICTYPE::BUILDING_CHARM, false);
 }

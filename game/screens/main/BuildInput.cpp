@@ -34,6 +34,7 @@ int NextRotation(const ModelCore& core, int frame) {
 
 /// Why the store can't do without it; else null.
 Text WhyIndispensable(const MapChip& chip) {
+    if (chip.IsConstructing()) return nullptr;
     if (chip.Type() == ChipModel::TYPE_BREAK_ROOM && GameForm::Map().breakRoom_.size() < 2)
         return u"店内に休憩室が1つは必要です";
     if (chip.Type() == ChipModel::TYPE_REGISTER &&

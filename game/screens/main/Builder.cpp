@@ -1,7 +1,5 @@
 #include "game/screens/main/Builder.h"
 
-#include "base/text/Language.h"
-#include "framework/world/BalloonObject.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/data/SoundDefine.h"
@@ -10,19 +8,15 @@
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Screens.h"
 #include "game/state/S.h"
-#include "game/store/business/PatternManager.h"
 #include "game/store/map/BuildPreview.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {
-
-constexpr int kTopicRemark = 37;
 
 int TypeAt(const GameMap& map, int xi, int yi) {
     const MapChip* chip = map.GetMapChipFromLocation(xi, yi);
@@ -58,43 +52,13 @@ bool _isBuildPossible(const ChipModel& model, const GameMap& map, int xi, int yi
            (!needsWall || map.GetBuildLocation(xi, yi) <= ChipModel::BUILD_LOCATION::WINDOW);
 }
 
-void UpdateBonusesAround(Building& building) {
-    if (building.IsNowProductSetting()) return;
-    PatternManager::GetInstance().UpdateMapPatternBonus(building.MapId(), &building);
-    PlayerData::GetInstance().UpdateMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
-}
-
-void ShowBuilt(const Building& building) {
-    ChipModel& model = *building.Model();
-    const bool talkedAbout = !model.Check(ChipModel::FLAG_INDOOR) && model.topic_up_ > 0;
-    GameForm::Map().ForMapChips(building.Footprint(), [&](const MapChip& chip) {
-        const Point at = chip.GetCenter();
-        if (!talkedAbout) return void(MyEffect::AddSmoke(at.X, at.Y, chip.GetGroundHeight()));
-
-        const FukidashiData& remark = Data::fukidashiData[kTopicRemark];
-        const auto balloon = Make<BalloonObject>(Balloon(remark.text, remark.color), 30, 0,
-                                                 static_cast<BalloonStyles>(remark.style));
-        balloon->Position = PointF(Point(at.X, at.Y - model.GetSeb()->GetSprite(0, 0).H));
-        GameForm::World().Add(balloon);
-        MyEffect::AddKirakira(at.X, at.Y, chip.GetGroundHeight());
-    });
-}
-
-/// Makes a building that has just been placed a part of the store.
+/// One that takes time is taken into use when it is finished.
 void SetUp(Building& building) {
-    const ChipModel& model = *building.Model();
-    PlayerData& player = PlayerData::GetInstance();
     if (building.building_number == -1) building.building_number = MapManager::GetBuildingNumber(building);
     building.SetBuildingLeftTopLocation();
     building.SetPlacementCharmBonus();
     building.Init();
-    if (model.type_ == ChipModel::TYPE_BREAK_ROOM)
-        MapManager::GetInstance().AddMapBreakRoom(S::CurrentMapId, building);
-    if (model.topic_up_ > 0)
-        player.AddMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, model.topic_up_, true);
-    UpdateBonusesAround(building);
-    if (building.IsShelf()) player.AddFeverPoint(PlayerData::FEVERID_BUILD_SHELF, 0);
-    ShowBuilt(building);
+    if (!building.IsConstructing()) MapManager::GetInstance().TakeIntoUse(building);
 }
 
 }  // namespace
@@ -306,8 +270,7 @@ void Builder::Build(const Location& loc) {
     }
     const auto* anchor = static_cast<MapChip*>(map.Build(model.id_, loc.Xi, loc.Yi, buildFrame_, false));
     BuildMode(&model, buildFrame_);
-    if (model.buildTime_ == 0 && model.Check(ChipModel::FLAG_BUILDING) && anchor->GetBuilding())
-        SetUp(*anchor->GetBuilding());
+    if (model.Check(ChipModel::FLAG_BUILDING) && anchor->GetBuilding()) SetUp(*anchor->GetBuilding());
 }
 
 void Builder::Move(const Location& loc) {
@@ -331,7 +294,7 @@ void Builder::Move(const Location& loc) {
 
     building.SetBuildingLeftTopLocation();
     building.SetPlacementCharmBonus();
-    UpdateBonusesAround(building);
+    MapManager::UpdateBonusesAround(building);
     if (room) room->UpdateInfo(building);
 }
 
@@ -340,12 +303,7 @@ void Builder::BuildAfter() {
     constructBlinkWait_ = 10;
     if (!form_.InState(GameForm::STATE_REPLACE)) UpdateBuildPermission();
 
-    const int mapId = S::CurrentMapId;
-    const MapManager& maps = MapManager::GetInstance();
-    PlayerData::GetInstance().UpdateMapShelfTotalCharm(mapId);
-    maps.UpdateMapTrashCan(mapId, MapManager::SPACE::BOTH);
-    maps.UpdateMapMaxHashigo(mapId);
-    GameForm::Map().SetNearbyRegiEquipList();
+    MapManager::GetInstance().UpdateMapTotals(S::CurrentMapId);
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/store/business/PatternManager.h"
 #include "game/store/goals/SlotManager.h"
 #include "game/store/map/GameMap.h"
+#include "game/store/map/MapManager.h"
 #include "game/store/people/Entrance.h"
 #include "resid/effect.h"
 
@@ -64,6 +65,7 @@ void Building::UpdateProductSetting() {
         }
     }
     if (flag_ & FLAG_INIT_PRODUCT_SETTING_EFFECT) {
+        Trace(u"START EFFECT");
         flag_ &= ~FLAG_INIT_PRODUCT_SETTING_EFFECT;
         isNowProductSetting_.assign(totalSellProduct_, false);
         MainScreen::RedrawMap();
@@ -108,6 +110,20 @@ int Building::GetTotalProductSettingFrame() const {
 }
 
 // --- Coming and going --------------------------------------------------------------------------------------
+
+/// Builders rest while the clock stands still.
+bool Building::MayWork() const {
+    return MainScreen::IsIn(MainScreen::STATE_MAIN);
+}
+
+/// What needs no time is taken into use by whoever places it.
+void Building::OnCompleteWorking(int mode) {
+    if (mode != WorkingModes::Build || WorkingTimeMax == 0 || WorkingTime < WorkingTimeMax) return;
+    const MapManager& maps = MapManager::GetInstance();
+    maps.TakeIntoUse(*this);
+    maps.UpdateMapTotals(MapId());
+    AppData::PlaySe(SoundDefine::Built);
+}
 
 void Building::OnBuildEnd() {
     if (Check(ChipModel::FLAG_BACKGROUND)) return;

@@ -4,6 +4,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/map/Building.h"
@@ -53,7 +54,10 @@ void Building::Proc_payment(int payment) const {
 void Building::Proc_purchase(int slot, bool fullPurchase) const {
     const ProductData& product = Data::productData[port::At(sellProductId, slot)];
     const std::int64_t units = stock_max[slot] - (fullPurchase ? 0 : stock[slot]);
-    Pay(purchase[slot] * units + product.moneyChallenge_, PlayerData::REPORTTYPE_PRODUCT_INIT);
+    const std::int64_t cost = purchase[slot] * units + product.moneyChallenge_;
+    Trace(u"[仕入れ+費用] ", product.name_, u" ", stock[slot], u"/", stock_max[slot], u" purchase ",
+          purchase[slot], u" total ", cost);
+    Pay(cost, PlayerData::REPORTTYPE_PRODUCT_INIT);
 }
 
 void Building::Proc_report(int sale) {

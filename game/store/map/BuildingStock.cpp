@@ -121,7 +121,11 @@ int Building::GetMonthlyPurchaseNum() const {
     const int sold = port::At(report_month_sellCount[lastMonth == kMonths - 1 ? 1 : 0], lastMonth);
     const int wanted =
         SaturatedInt(S::AutoPurchaseAdditionNum() - SumOf(stock) + sold - monthly_restockLeft_);
-    return std::max(wanted, 0) / 10 * 10;
+    const int ordered = std::max(wanted, 0) / 10 * 10;
+    if (Config::DEBUG)
+        Trace(u"[", xi_, u",", yi_, u"] 入荷数 = (", sold, u" + ", S::AutoPurchaseAdditionNum(), u") - (",
+              SumOf(stock), u" + ", monthly_restockLeft_, u") = ", ordered);
+    return ordered;
 }
 
 Text Building::GetMonthlyPurchaseText(bool withUnit) const {

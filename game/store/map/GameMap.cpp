@@ -5,6 +5,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Resource.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/business/PatternManager.h"
 #include "game/store/map/MapManager.h"
@@ -58,6 +59,7 @@ void GameMap::OnInitialLoad() {
 }
 
 void GameMap::OnLoaded() {
+    Trace(u"MAP LOAD ID : ", MapId());
     SIZE_W = TfMap::SIZE_W();
     SIZE_H = TfMap::SIZE_H();
     STEP_X = SIZE_W / 2;
@@ -66,6 +68,7 @@ void GameMap::OnLoaded() {
 
 void GameMap::OnSetup(int /*stage*/) {
     if (isTmp_) return;
+    Trace(u"[GameMap] ONSETUP MAP ID ", MapId());
     mapRect = WholeMap();
     spawnPoints_ = vehicleIn_ = vehicleOut_ = vehicleStop_ = {};
     rival_expandFloor_.clear();
@@ -76,6 +79,9 @@ void GameMap::OnSetup(int /*stage*/) {
     UpdateLot();
     CreateEntranceList();
     CreateFloorList();
+    Trace(u"MAP ID [", MapId(), u"] Spawn List = ", spawnPoints_.size(), u" Entrance list = ",
+          entrances_.size(), u" Floor List = ", floorList_.size(), u" Clerk Floor List = ",
+          clerkfloorList_.size(), u" Expand list = ", expandFloor_.size());
 
     CreateRivalExpandFloor(false);
     UpdateRivalLot(false);
@@ -152,6 +158,7 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
     if (showEffect) ShowDemolition(chip);
     chip.procession_.fill(-1);
     if (Building* building = chip.GetBuilding()) building->ReleasePlaces();
+    const bool finished = !chip.IsConstructing();
     TfMap::Destruct(chip);
     if (isTmp_ || model->Check(ChipModel::FLAG_RIVAL)) return;
 
@@ -159,7 +166,7 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
     PlayerData& player = PlayerData::GetInstance();
     if (model->type_ == ChipModel::TYPE_SHELF)
         player.AddFeverPoint(PlayerData::FEVERID_DESTROYSHELF, kFeverPointsOfLostShelf);
-    if (model->topic_up_ > 0)
+    if (model->topic_up_ > 0 && finished)
         player.AddMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, -model->topic_up_, true);
     if (!MattersToStore(*model)) return;
     PatternManager::GetInstance().UpdateMapPatternBonus(MapId(), nullptr);

@@ -114,7 +114,10 @@ Rect RoadBlockAround(const GameMap& map, int xi, int yi) {
         }
     };
     const int left = reach(-1, 0), up = reach(0, -1);
-    return {xi - left, yi - up, left + 1 + reach(1, 0), up + 1 + reach(0, 1)};
+    const Rect blocks(xi - left, yi - up, left + 1 + reach(1, 0), up + 1 + reach(0, 1));
+    Trace(u"[ROADBLOCK] Left ", blocks.Left(), u" , Right ", blocks.Right() - 1, u" , Up ", blocks.Top(),
+          u" , Down ", blocks.Bottom() - 1);
+    return blocks;
 }
 
 /// -1 for a map that no area owns.
@@ -164,7 +167,7 @@ void GameMap::OpenStripChip(MapChip& chip, bool rival) {
     }
     for (const auto& [modelId, frame] : kept) {
         if (!rival) Trace(u" try rebuild tmp model ");
-        Build(modelId, chip.Xi(), chip.Yi(), frame, false);
+        Build(modelId, chip.Xi(), chip.Yi(), frame, true);
         if (Building* building = chip.GetBuilding(); building && building->ModelId() == modelId) {
             if (!rival) building->Init();
             SetUpBuilding(*building);
@@ -197,6 +200,8 @@ void GameMap::UpdateLot() {
     Trace(u" Change LOT Left to ", inside.Left());
     Trace(u" Change LOT Right to ", inside.Right());
     Trace(u" Change LOT Top to ", inside.Top());
+    Trace(u"[LOT]  UP", inside.Top(), u" RIGHT ", inside.Right(), u" DOWN ", inside.Bottom(), u" LEFT ",
+          inside.Left());
 }
 
 void GameMap::CreateEntranceList() {
@@ -210,6 +215,7 @@ void GameMap::UpdateEntranceList() {
             CheckLotBorder(door->xi_, door->yi_))
             AddOnce(entrances_, door);
     }
+    Trace(u"[UpdateEntraceList] entrances_ = ", entrances_.size());
 }
 
 void GameMap::CreateFloorList() {
@@ -219,6 +225,8 @@ void GameMap::CreateFloorList() {
 
 void GameMap::UpdateFloorList() {
     CollectFloors(*this, Lot.Range(), floorList_, clerkfloorList_);
+    Trace(u"[UpdateFloorList]  clerkfloorList_ = ", clerkfloorList_.size(), u" , floorList_ = ",
+          floorList_.size());
 }
 
 void GameMap::UpdateBuildingPlacementCharmBonus() {
@@ -329,6 +337,7 @@ void GameMap::RemoveRivalExpandFloor() {
 void GameMap::CreateRivalEntranceList() {
     rival_entrances_ = rival_breakEntrances_ = rival_toiletEntrances_ = {};
     UpdateRivalEntranceList();
+    Trace(u"[RIVAL] Map Id ", MapId(), u" total entrance ", rival_entrances_.size());
 }
 
 void GameMap::UpdateRivalEntranceList() {
@@ -340,23 +349,34 @@ void GameMap::UpdateRivalEntranceList() {
         else if (CheckRivalLotBorder(door->xi_, door->yi_))
             AddOnce(rival_entrances_, door);
     }
+    Trace(u"[UpdateRivalEntraceList]  breakEntrances_ = ", rival_breakEntrances_.size(),
+          u" , toiletEntrances_ = ", rival_toiletEntrances_.size(), u" , entrances_ = ",
+          rival_entrances_.size());
 }
 
 void GameMap::CreateRivalFloorList() {
     rival_floorList_ = rival_clerkfloorList_ = {};
     if (RivalLevelOn(*this) != -1) UpdateRivalFloorList();
+    Trace(u"[RivalFloorList]  clerkfloorList_ = ", rival_clerkfloorList_.size(), u" , floorList_ = ",
+          rival_floorList_.size());
 }
 
 void GameMap::UpdateRivalFloorList() {
     CollectFloors(*this, rivalRect, rival_floorList_, rival_clerkfloorList_);
+    Trace(u"[UpdateRivalFloorList]  clerkfloorList_ = ", rival_clerkfloorList_.size(), u" , floorList_ = ",
+          rival_floorList_.size());
 }
 
 void GameMap::SetRivalMapChipFlag() {
     const Rect inside = GetRivalRect(true);
     if (inside.Width == 0) return;
     // With its walls, but for the left one
-    ForMapChips({inside.X, inside.Y - 1, inside.Width + 1, inside.Height + 2},
-                [](MapChip& chip) { chip.SetRival(true); });
+    int added = 0;
+    ForMapChips({inside.X, inside.Y - 1, inside.Width + 1, inside.Height + 2}, [&](MapChip& chip) {
+        added += !chip.isRival();
+        chip.SetRival(true);
+    });
+    Trace(u"[SetRivalMapChipFlag] MAP ID ", MapId(), u" total new rival chip ", added);
 }
 
 void GameMap::CreateRivalFlagMapchipList() {

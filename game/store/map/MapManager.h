@@ -124,6 +124,13 @@ class MapManager {
 
     // --- Keeping a store in step (MapUpkeep.cpp) ---------------------------------------------------------
 
+    /// Makes a building that is finished a part of its store.
+    void TakeIntoUse(Building& building) const;
+    /// After it has been finished or moved.
+    static void UpdateBonusesAround(Building& building);
+    /// What follows from all that stands in the store.
+    void UpdateMapTotals(int mapId) const;
+
     static void AreaExpandLvUp(int mapId);
     void UnlockExpandChip(int mapId) const;
     void UnlockRivalExpandChip(int mapId) const;

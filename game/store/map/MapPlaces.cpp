@@ -57,7 +57,8 @@ std::vector<Building*> GameMap::GetAvailableToilet() const {
 }
 
 std::vector<Building*> GameMap::GetBreakRoomList() const {
-    return FindBuildings([](const Building& b) { return b.Type() == ChipModel::TYPE_BREAK_ROOM; });
+    return FindBuildings(
+        [](const Building& b) { return b.Type() == ChipModel::TYPE_BREAK_ROOM && !b.IsConstructing(); });
 }
 
 BreakRoom* GameMap::GetBreakRoom(int xi, int yi) const {

@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
@@ -59,7 +60,9 @@ int MapManager::GetBuildingStock(int chipId, int mapId) const {
 }
 
 int MapManager::GetTotalShelf(int mapId) const {
-    return SumBuildings(mapId, [](const Building& b) { return b.IsShelf(); });
+    const int count = SumBuildings(mapId, [](const Building& b) { return b.IsShelf(); });
+    Trace(u"Total shelf : ", count);
+    return count;
 }
 
 std::vector<Building*> MapManager::GetBuildingListByType(int type, int mapId) const {
@@ -100,8 +103,8 @@ std::vector<Building*> MapManager::GetProductSellingBuilding(int mapId, bool hav
 }
 
 std::vector<Building*> MapManager::GetUseableOutDoorBuildingList(int mapId, bool uniqueOnly) const {
-    auto list =
-        GetMap(mapId).FindBuildings([](const Building& b) { return b.Model()->IsUseableOutdoorChip(); });
+    auto list = GetMap(mapId).FindBuildings(
+        [](const Building& b) { return b.Model()->IsUseableOutdoorChip() && !b.IsConstructing(); });
     return uniqueOnly ? FirstOfEachModel(list) : list;
 }
 
@@ -117,8 +120,11 @@ std::vector<ProductData*> MapManager::GetSellingProductList(int productId, int m
         if (IsSalesPoint(b)) products.push_back(&Data::productData[b.sellProductId[slot]]);
     });
     std::ranges::sort(products, {}, &ProductData::id_);
-    for (ProductData* product : products)
+    for (ProductData* product : products) {
+        if (!product->Check2(ProductData::FLAG2_NEW_PRODUCT)) continue;
         product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
+        Trace(u"FLAG OFF NEW ", product->name_);
+    }
     return products;
 }
 

@@ -33,17 +33,19 @@ std::vector<Building*> RegistersOnLot(const GameMap& map) {
 }
 
 struct CounterPiece {
+    const char16_t* place;
     int keptModel, model, frame;
 };
 
 std::optional<CounterPiece> FittingPiece(const GameMap& map, const Building& b) {
     constexpr int kEnd = ChipModel::ID_COUNTER_END, kMiddle = ChipModel::ID_COUNTER_MIDDLE,
                   kOpenEnd = ChipModel::ID_COUNTER_OPEN_END;
-    if (map.Ch_middleCounter(b)) return CounterPiece{kMiddle, kMiddle, RunsAlong(b, Dir::UP) ? 1 : 10001};
-    if (map.Ch_mostLeftCounter(b)) return CounterPiece{kOpenEnd, kEnd, 10002};
-    if (map.Ch_mostRightCounter(b)) return CounterPiece{kEnd, kEnd, 10000};
-    if (map.Ch_mostTopCounter(b)) return CounterPiece{kOpenEnd, kOpenEnd, 2};
-    if (map.Ch_mostBottomCounter(b)) return CounterPiece{kEnd, kEnd, 0};
+    if (map.Ch_middleCounter(b))
+        return CounterPiece{u"middle", kMiddle, kMiddle, RunsAlong(b, Dir::UP) ? 1 : 10001};
+    if (map.Ch_mostLeftCounter(b)) return CounterPiece{u"left", kOpenEnd, kEnd, 10002};
+    if (map.Ch_mostRightCounter(b)) return CounterPiece{u"right", kEnd, kEnd, 10000};
+    if (map.Ch_mostTopCounter(b)) return CounterPiece{u"top", kOpenEnd, kOpenEnd, 2};
+    if (map.Ch_mostBottomCounter(b)) return CounterPiece{u"bottom", kEnd, kEnd, 0};
     return std::nullopt;
 }
 
@@ -141,7 +143,7 @@ void GameMap::UpdateRegisterCorner() {
         // The two-cell register is a checkout of its own, not a piece of one.
         const auto piece = counter->IsTwoCellRegister() ? std::nullopt : FittingPiece(*this, *counter);
         if (!piece || counter->ModelId() == piece->keptModel) continue;
-        Trace(u"Try change to counter model ", piece->model, u" at x ", counter->xi_, u" y ", counter->yi_);
+        Trace(u"Try change to ", piece->place, u" counter model at x", counter->xi_, u" y ", counter->yi_);
         const Ref<Building> old = Self(counter);
         TfMap::Destruct(*old->Mapchip());
         Build(piece->model, old->xi_, old->yi_, piece->frame, false);

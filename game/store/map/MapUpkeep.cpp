@@ -1,13 +1,67 @@
 // What has to follow when a store grows or something in it changes.
 
+#include "framework/world/BalloonObject.h"
+#include "framework/world/WorldComponent.h"
+#include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/Helpers.h"
+#include "game/store/business/PatternManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
 
 namespace game {
+namespace {
+
+constexpr int kTopicRemark = 37;
+
+/// What people talk about gets a remark and glitters; the rest comes out of a cloud of dust.
+void ShowFinished(const Building& building, WorldComponent& world) {
+    ChipModel& model = *building.Model();
+    const bool talkedAbout = !model.Check(ChipModel::FLAG_INDOOR) && model.topic_up_ > 0;
+    building.map_()->ForMapChips(building.Footprint(), [&](const MapChip& chip) {
+        const Point at = chip.GetCenter();
+        if (!talkedAbout) return void(MyEffect::AddSmoke(at.X, at.Y, chip.GetGroundHeight()));
+
+        const FukidashiData& remark = Data::fukidashiData[kTopicRemark];
+        const auto balloon = Make<BalloonObject>(Balloon(remark.text, remark.color), 30, 0,
+                                                 static_cast<BalloonStyles>(remark.style));
+        balloon->Position = PointF(Point(at.X, at.Y - model.GetSeb()->GetSprite(0, 0).H));
+        world.Add(balloon);
+        MyEffect::AddKirakira(at.X, at.Y, chip.GetGroundHeight());
+    });
+}
+
+}  // namespace
+
+// --- What has been built -----------------------------------------------------------------------------------
+
+void MapManager::TakeIntoUse(Building& building) const {
+    const ChipModel& model = *building.Model();
+    PlayerData& player = PlayerData::GetInstance();
+    const int mapId = building.MapId();
+    if (model.type_ == ChipModel::TYPE_BREAK_ROOM) AddMapBreakRoom(mapId, building);
+    if (model.topic_up_ > 0)
+        player.AddMapTopic(mapId, PlayerData::TOPICTYPE::BUILDING_TOPIC, model.topic_up_, true);
+    UpdateBonusesAround(building);
+    if (building.IsShelf()) player.AddFeverPoint(PlayerData::FEVERID_BUILD_SHELF, 0);
+    ShowFinished(building, *world_);
+}
+
+void MapManager::UpdateBonusesAround(Building& building) {
+    if (building.IsNowProductSetting() || building.IsConstructing()) return;
+    PatternManager::GetInstance().UpdateMapPatternBonus(building.MapId(), &building);
+    PlayerData::GetInstance().UpdateMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
+}
+
+void MapManager::UpdateMapTotals(int mapId) const {
+    PlayerData::GetInstance().UpdateMapShelfTotalCharm(mapId);
+    UpdateMapTrashCan(mapId, SPACE::BOTH);
+    UpdateMapMaxHashigo(mapId);
+    GetMap(mapId).SetNearbyRegiEquipList();
+}
 
 // --- Expansion ---------------------------------------------------------------------------------------------
 
@@ -81,18 +135,25 @@ void MapManager::UpdateMapBuildingParameter(int mapId) const {
 // --- Facilities that change how customers behave -----------------------------------------------------------
 
 int MapManager::GetTotalTrashCanChip(int mapId, SPACE space) const {
-    return (space != SPACE::OUTDOOR ? GetTotalBuilding(ChipModel::ID_INDOOR_TRASH_CAN, mapId) : 0) +
-           (space != SPACE::INDOOR ? GetTotalBuilding(ChipModel::ID_OUTDOOR_TRASH_CAN, mapId) : 0);
+    const int count =
+        (space != SPACE::OUTDOOR ? GetTotalBuilding(ChipModel::ID_INDOOR_TRASH_CAN, mapId) : 0) +
+        (space != SPACE::INDOOR ? GetTotalBuilding(ChipModel::ID_OUTDOOR_TRASH_CAN, mapId) : 0);
+    constexpr Text kNames[] = {u"INDOOR", u"OUTDOOR", u"BOTH"};
+    Trace(u"Total trashcan space ", kNames[static_cast<std::size_t>(space)], u" : ", count);
+    return count;
 }
 
 int MapManager::GetTotalBasketChip(int mapId) const {
-    return SumBuildings(
+    const int count = SumBuildings(
         mapId, [](const Building& b) { return b.Model()->useType_ == ChipModel::USETYPE_TAKE_BASKET; });
+    Trace(u"Total basket : ", count);
+    return count;
 }
 
 std::vector<Building*> MapManager::GetAddMaxHashigoBuilding(int mapId, bool uniqueOnly) const {
     auto list = GetMap(mapId).FindBuildings([](const Building& b) {
-        return b.Model()->rewardType_ == ChipModel::REWARD_HASHIGO && !b.GetMapChip()->isRival();
+        return b.Model()->rewardType_ == ChipModel::REWARD_HASHIGO && !b.GetMapChip()->isRival() &&
+               !b.IsConstructing();
     });
     return uniqueOnly ? FirstOfEachModel(list) : list;
 }
@@ -106,6 +167,8 @@ void MapManager::UpdateMapTrashCan(int mapId, SPACE space) const {
         };
         update(SPACE::INDOOR, GameMap::FLAG_HAS_INDOOR_TRASH_CAN);
         update(SPACE::OUTDOOR, GameMap::FLAG_HAS_OUTDOOR_TRASH_CAN);
+        Trace(u"Set MAP ", map.MapId(), u" to have indoor trash can = ", map.hasIndoorTrashcan(),
+              u" outdoor trash can = ", map.hasOutdoorTrashcan());
     });
 }
 
@@ -122,9 +185,12 @@ void MapManager::UpdateMapMaxHashigo(int mapId) const {
     constexpr int kLeastVisits = 3, kMostVisits = 20;
     ForMaps(mapId, [&](GameMap& map) {
         int visits = kLeastVisits;
-        for (const Building* facility : GetAddMaxHashigoBuilding(map.MapId(), true))
+        const std::vector<Building*> facilities = GetAddMaxHashigoBuilding(map.MapId(), true);
+        for (const Building* facility : facilities)
             visits += facility->Model()->GetRewardNum();
         map.maxHashigo_ = std::clamp(visits, kLeastVisits, kMostVisits);
+        Trace(u"Map id ", map.MapId(), u" total addable building = ", facilities.size(), u" MAX HASHIGO = ",
+              map.maxHashigo_);
     });
 }
 

@@ -602,6 +602,64 @@ TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
     EXPECT_EQ(map.Lot.Range(), lot);
 }
 
+TEST_F(BuildTest, LargeOnesAreFinishedAsTheClockGoesOnAndCountFromThen) {
+    const auto place = [&](int modelId) -> std::int64_t {
+        ChipModel& model = Data::chipModel[modelId];
+        PlayerData::GetInstance().chipModel_stock[modelId] = ChipModel::BULID_UNLIMIT;
+        S::Idea = 99;
+        Main().BuildMode(&model);
+        game.Frames(30);  // the view comes to a free cell
+        const Location cell = Hand().GetCursorLocation();
+        Choose(cell);
+        EXPECT_TRUE(At(cell) && At(cell)->IsConstructing());
+        EXPECT_TRUE(game.PressSoft(Soft::MODORU));
+        return At(cell)->uId_;
+    };
+    const auto site = [](std::int64_t id) -> Building& {
+        return Checked(MapManager::GetInstance().GetBuildingByUid(id));
+    };
+    const auto topic = [] {
+        return PlayerData::GetInstance().GetMapTopic(0, PlayerData::TOPICTYPE::BUILDING_TOPIC);
+    };
+    const auto rooms = [] {
+        EXPECT_EQ(GameForm::Map().breakRoom_.size(), GameForm::Map().GetBreakRoomList().size());
+        return GameForm::Map().breakRoom_.size();
+    };
+    /// To just before it is finished.
+    const auto wait = [&](std::int64_t id) {
+        game.Steps(static_cast<int>(site(id).WorkingTimeMax - site(id).WorkingTime) - 1);
+        EXPECT_TRUE(site(id).IsConstructing());
+    };
+    const int before = topic();
+    const std::int64_t toilet = place(471), room = place(470), givenUp = place(517), fountain = place(517);
+
+    Main().DestructMode();
+    const std::int64_t worked = site(fountain).WorkingTime;
+    Choose(site(givenUp).RightBottom());
+    EXPECT_FALSE(MapManager::GetInstance().GetBuildingByUid(givenUp));
+    EXPECT_EQ(worked, site(fountain).WorkingTime) << "the clock stands still";
+    ASSERT_TRUE(game.PressSoft(Soft::MODORU));
+
+    game.Steps(500);
+    game.Save();
+    game.Load();
+    EXPECT_LT(500, site(toilet).WorkingTime);
+    wait(toilet);
+    EXPECT_FALSE(site(toilet).isFreeSpace());
+    game.Steps(1);
+    EXPECT_TRUE(site(toilet).isFreeSpace());
+
+    wait(room);
+    EXPECT_EQ(1u, rooms());
+    game.Steps(1);
+    EXPECT_EQ(2u, rooms());
+
+    wait(fountain);
+    EXPECT_EQ(before, topic());
+    game.Steps(100);  // the gain is shown before it counts
+    EXPECT_EQ(before + Data::chipModel[517].topic_up_, topic());
+}
+
 TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {
     Building& building = Checked(support::store::Place(shelf.id_, free));
     Main().ReplaceMode(nullptr);

@@ -35,7 +35,12 @@ Building* Place(int modelId, const Location& cell, int rotation) {
     AppData::AddIdea(model.build_price_);
     const Opened<screens::ChipSelectProduct> noChoice;
     builder.BuildRun(cell);
-    return Map().GetBuildingFromLocation(cell.Xi, cell.Yi);
+    Building* building = Map().GetBuildingFromLocation(cell.Xi, cell.Yi);
+    if (building && building->IsConstructing()) {
+        building->WorkingTime = building->WorkingTimeMax;
+        building->CompleteWorking();
+    }
+    return building;
 }
 
 Building& PlaceAnywhere(int modelId) {
