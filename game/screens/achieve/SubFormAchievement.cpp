@@ -1,5 +1,6 @@
 #include "game/screens/achieve/SubFormAchievement.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Screens.h"
@@ -230,8 +231,11 @@ bool SubFormAchievementSub::Update() {
 }
 
 bool SubFormAchievementSub::OnSelectedScrollList(int id) {
+    Log::Info(Concat(u"Select Scroll ", id));
     const AchievementData* a = showFinish_ || isStale_ ? nullptr : OpenAchievement(id - kFirstRowId);
+    if (!a) Log::Info(u"Index exceed list's size");
     if (!a || !a->isCompleted()) return false;
+    Log::Info(u"GET REWARD");
     Achievements().UpdateAfterCompleted(a->id_);
     AfterCollecting();
     PushReward(Achievements().GetCompleteReward(a->id_));
@@ -261,6 +265,8 @@ void SubFormAchievementSub::CollectAll() {
         if (!a->isCompleted()) continue;
         Achievements().UpdateAfterCompleted(a->id_);
         if (Sum* sum = std::ranges::find(sums, a->reward_type_, &Sum::rewardType); sum != std::end(sums)) {
+            if (a->reward_type_ == AchievementData::REWARD_TYPE_POINT)
+                Log::Info(Concat(u"Point reward value ", a->reward_value_));
             sum->amount += a->reward_value_;
         } else {
             PushReward(Achievements().GetCompleteReward(a->id_));

@@ -1,5 +1,6 @@
 #include "game/screens/alliance/NegotiationReel.h"
 
+#include "base/port/Log.h"
 #include "game/shell/Easing.h"
 #include "game/shell/Util.h"
 
@@ -29,6 +30,10 @@ void NegotiationReel::Step() {
 void NegotiationReel::Stop() {
     initBreakPosY_ = slotPosY_;
     totalBreakDistance_ = (1 + Util::Random(3)) * SLOT_HEIGHT - slotPosY_ % SLOT_HEIGHT;
+    const int stop = (initBreakPosY_ + totalBreakDistance_) % kLength;
+    Log::Info(Concat(u"SLOT  Break index ", stop / SLOT_HEIGHT, u" : Break at Y = ", initBreakPosY_,
+                     u", Stop at Y ", stop, u" break distance ", totalBreakDistance_, u" rusult  ",
+                     Wins(stop / SLOT_HEIGHT)));
 }
 
 }  // namespace game

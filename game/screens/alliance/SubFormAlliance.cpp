@@ -1,5 +1,6 @@
 #include "game/screens/alliance/SubFormAlliance.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
@@ -121,6 +122,7 @@ bool SubFormAllianceSub::Update() {
 }
 
 void SubFormAllianceSub::OnChangeSelectScrollList(int id) {
+    Log::Info(Concat(u"On change ", id));
     if (id >= 0 && id < std::ssize(alliance_l)) ShowPartner(alliance_l[id]->id_);
 }
 

@@ -1,5 +1,6 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -76,6 +77,8 @@ void SubFormAllianceChallengeSub::PrepareAttempt() {
 void SubFormAllianceChallengeSub::FillSlot(int slot, int negotiationId) {
     PlayerData::GetInstance().negotiation_id_[slot] = negotiationId;
     const AllianceNegotiationData* method = MethodIn(slot);
+    Log::Info(Concat(u"Index ", slot, u" NegotiationId ", negotiationId, u" OffSet ",
+                     method ? Alliances().GetNegotiationOffsetValue(alliance_.id_, negotiationId) : 0));
     Row& row = rows_[slot];
     if (method || row.panelPosY_ != 0) blockPanel_cnt_[slot] = BLOCK_ANIM;
     row.showNegotiationCost_ = method != nullptr;
@@ -136,6 +139,7 @@ bool SubFormAllianceChallengeSub::OnClick(Key::ID keyId) {
 }
 
 bool SubFormAllianceChallengeSub::OnTouch(Key::ID keyId) {
+    Log::Info(Concat(u"OnTouch keyId = ", keyId));
     if (keyId == Key::USER1) StopReel();
     if (keyId == Key::_0 && IsWaiting() && showNegotiationButton_ && AppData::DemandMoney(totalRequireCost_))
         StartAttempt();
@@ -143,10 +147,12 @@ bool SubFormAllianceChallengeSub::OnTouch(Key::ID keyId) {
 }
 
 void SubFormAllianceChallengeSub::OnChangeSelectScrollList(int id) {
+    Log::Info(Concat(u"Change ", id));
     if (IsWaiting()) changeIndex_ = id;
 }
 
 bool SubFormAllianceChallengeSub::OnSelectedScrollList(int id) {
+    Log::Info(Concat(u"Select ", id));
     if (dialog_ || !IsWaiting() || std::ranges::max(blockPanel_cnt_) > 0) return false;
     selectIndex_ = changeIndex_ = id;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
@@ -189,8 +195,9 @@ void SubFormAllianceChallengeSub::Update1Frame() {
         case Phase::Curtain:
             return Decide();
         case Phase::Reel:
-            if (reel_.IsAtRest()) ShowResult(reel_.HasWon());
-            return;
+            if (!reel_.IsAtRest()) return;
+            Log::Info(Concat(u"SLOT DONE !", reel_.HasWon()));
+            return ShowResult(reel_.HasWon());
         case Phase::Result:
             if (++anim_frame_ == RESULT_ANIM) Settle();
             return;
@@ -282,7 +289,9 @@ void SubFormAllianceChallengeSub::ShowResult(bool success) {
 
 /// Only the methods that were presented are paid for.
 void SubFormAllianceChallengeSub::Settle() {
-    PlayerData::GetInstance().Invest(Alliances().CalcRequireCost(alliance_.id_, nowPanel_));
+    const auto price = Alliances().CalcRequireCost(alliance_.id_, nowPanel_);
+    PlayerData::GetInstance().Invest(price);
+    Log::Info(Concat(u"SubMoney(", price, u"), nowPanel_ = ", nowPanel_));
     if (isSuccess_) {
         Alliances().Conclude(alliance_.id_);
         result_ = AppData::Yes;

@@ -1,5 +1,6 @@
 #include "game/screens/awards/SubFormStoreLocation.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -73,8 +74,9 @@ bool SubFormStoreLocationSub::Init() {
         rows_.push_back(MakeRow(area));
     }
     SubFormStoreLocation::Init();
-    if (const auto current = std::ranges::find(area_l_, currentArea_); current != area_l_.end())
-        GetList(kList).SetSelectId(static_cast<int>(current - area_l_.begin()));
+    const int current = IListExtension::IndexOf(area_l_, currentArea_);
+    Log::Info(Concat(u"initialSelectedId = ", current));
+    if (current != -1) GetList(kList).SetSelectId(current);
     return true;
 }
 

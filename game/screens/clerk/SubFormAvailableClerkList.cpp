@@ -119,6 +119,11 @@ void SubFormAvailableClerkListSub::CreateClerkList() {
     std::ranges::stable_sort(
         rows_, {}, [&](const ClerkRow& row) { return std::pair(row.id_ != clerkId_, -row.shownLv_); });
     Log::Info(Concat(u"=== clerk num : ", rows_.size()));
+    const auto colleagues = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
+    Log::Info(Concat(u" MapId ", S::CurrentMapId(), u" Total working clerk = ",
+                     std::ranges::count_if(colleagues, [&](const Ref<Human>& person) {
+                         return person->shift_ != -1 && person->cl_data_id != clerkId_;
+                     })));
 }
 
 void SubFormAvailableClerkListSub::UpdateClerkList() {
@@ -140,6 +145,7 @@ void SubFormAvailableClerkListSub::ReadResult(int result) {
     if (confirmType_ == CONFIRM_TYPE::CLERK_INFO) {
         UpdateClerkList();
         if (result < 0 || result >= std::ssize(rows_)) return;
+        Log::Info(Concat(u"Change index to ", result));
         GetList(kList).GotoScrollStart();
         return GetList(kList).SetSelectId(selectIndex_ = result);
     }

@@ -1,5 +1,6 @@
 #include "game/screens/clerk/SubFormClerkAllList.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
@@ -103,8 +104,11 @@ void SubFormClerkAllListSub::UpdateClerkList() {
 }
 
 bool SubFormClerkAllListSub::OnSelectedScrollList(int id) {
+    const int clerkId = port::At(seats_, id).clerkId_, shift = id / SHIFT_COLUMN;
+    Log::Info(Concat(u"Select Scroll ", id, u" shift ", shift, u" index ", id % SHIFT_COLUMN, u" clerkID ",
+                     clerkId));
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = Make<SubFormAvailableClerkListSub>(port::At(seats_, id).clerkId_, id / SHIFT_COLUMN));
+    Push(dialog_ = Make<SubFormAvailableClerkListSub>(clerkId, shift));
     return false;
 }
 

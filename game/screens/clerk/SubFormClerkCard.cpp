@@ -255,6 +255,7 @@ void SubFormClerkCardSub::AskName() {
     constexpr int kLongestName = 14, kInputMode = 2;
     Make<MainPanel>(LT(u"あだ名"), GetClerkName(Record()), kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [card = Self(this), &clerk = Record()](const Text& typed) {
+            Log::Info(u"Update Change Name");
             const Text name = GetChangedName(typed);
             if (!name || !SetNickname(clerk, name)) return;
             Log::Info(u"Clerk nickname changed ");

@@ -147,8 +147,9 @@ bool SubFormLevelUpSub::Init() {
 }
 
 void SubFormLevelUpSub::InitClerkList(int mapId) {
-    for (const Ref<Human>& person :
-         HumanManager::GetInstance().GetClerkList(mapId, false, false, false, isOnlyShiftIn_)) {
+    const auto clerks = HumanManager::GetInstance().GetClerkList(mapId, false, false, false, isOnlyShiftIn_);
+    if (!clerks.empty()) Log::Info(Concat(u"Total clerk in map ", mapId, u" = ", clerks.size()));
+    for (const Ref<Human>& person : clerks) {
         const ClerkData& clerk = *person->cl_data_;
         const ClerkRow& row = rows_.emplace_back(clerk);
         Growth& growth = growths_.emplace_back(

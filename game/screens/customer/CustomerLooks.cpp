@@ -1,5 +1,6 @@
 #include "game/screens/customer/CustomerLooks.h"
 
+#include "base/port/Log.h"
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
@@ -28,6 +29,9 @@ CustomerChances::CustomerChances(const CustomerData& customer, int mapId) {
     appear = people.GetAppearRate(customer.id_);
     crowded = (info.reason_ & HumanManager::ReasonsForNotEnterStore::Crowded) != 0;
     enter = crowded ? info.originalRate_ : people.GetEnterStoreRate(mapId, customer.id_);
+    if (!crowded)
+        Log::Info(Concat(u"[UpdateCustomerInfo] rate = ", enter, u", GetEnterStoreRateInfo.rate = ",
+                         info.rate_, u", ", enter == info.rate_));
     if (const ProductData* liked = Data::productData.Find(customer.GetEnterRateUpProductId()))
         likedProductImg = liked->img_;
     for (int zone = 0; zone < kTimeZones; ++zone)

@@ -23,6 +23,7 @@ void AskNickname(SubFormEx& screen, CustomerData& customer, const Text& caption)
 }
 
 bool ChangeNickname(CustomerData& customer, const Text& typed) {
+    Log::Info(u"Update Change Name");
     const Text name = GetChangedName(typed);
     if (!name || !SetNickname(customer, name)) return false;
     AppData::PlaySe(SoundDefine::NameInput);

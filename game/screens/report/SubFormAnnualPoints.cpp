@@ -1,5 +1,6 @@
 #include "game/screens/report/SubFormAnnualPoints.h"
 
+#include "base/port/Log.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
@@ -76,6 +77,7 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
         totalScore_ += ToLong(score[i]);
     }
     totalScoreText_ = report::Points(totalScore_);
+    Log::Info(Concat(u"totalScore = ", totalScore_));
 
     isNewRecord_ = totalScore_ > AppData::GetHighScore() && S::StopRecordHiscore == 0;
     if (isNewRecord_) AppData::SetHighScore(totalScore_);

@@ -1,5 +1,7 @@
 #include "game/screens/report/SubFormConvenienceInfo.h"
 
+#include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
@@ -7,6 +9,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/store/people/HumanManager.h"
+#include "game/turn/SaveManager.h"
 
 namespace game::layout::convenience_info {
 
@@ -111,6 +114,10 @@ SubFormConvenienceInfoSub::SubFormConvenienceInfoSub() : selectMapId_(S::Current
     rank_ = S::Rank;
     if (const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(selectMapId_)))
         areaName_ = area->name_;
+    if (Config::DEBUG && !Config::PTW)
+        Log::Info(SaveManager::IsSecondDataExist()
+                      ? Concat(S::Lap(), u"周目(", S::System::ClearCount(), u"周目の引き継ぎﾃﾞｰﾀがあります)")
+                      : Concat(S::Lap(), u"周目(引き継ぎﾃﾞｰﾀはありません)"));
     UpdateTop();
     UpdateBalance();
     CalculateSales();
@@ -206,6 +213,7 @@ bool SubFormConvenienceInfoSub::Update() {
 }
 
 void SubFormConvenienceInfoSub::UpdatePage() {
+    Log::Info(Concat(u"Update page ", pageNum_));
     AppData::PlaySe(SoundDefine::ChangePage);
     SubFormConvenienceInfo::UpdatePage();
 }

@@ -1,5 +1,6 @@
 #include "game/screens/reward/SubFormMarzelItem.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -72,6 +73,7 @@ bool SubFormMarzelItemSub::Init() {
     PlayerData& player = PlayerData::GetInstance();
     player.Ch_NewMarzelItem();
     item_l_ = ItemShop::GetOffer();
+    Log::Info(Concat(u"List Size ", item_l_.size()));
     UpdateItemData();
     explain_ = u"アイテムを選択してください";
     businessText_ = LT(u"景気：<0>", port::At(Define::BUSINESS_GRADE_TEXT, player.GetBusinessGrade()));
@@ -123,6 +125,7 @@ void SubFormMarzelItemSub::OnChangeSelectScrollList(int id) {
 }
 
 bool SubFormMarzelItemSub::OnSelectedScrollList(int id) {
+    Log::Info(Concat(u"Select Index : ", id));
     if (dialog_) return false;
     selectIndex_ = id;
     AppData::PlaySe(SoundDefine::ClickAndOpen);

@@ -1,5 +1,6 @@
 #include "game/screens/reward/SubFormUseItemConfirm.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/achieve/SubFormItemList.h"
@@ -117,6 +118,7 @@ bool SubFormUseItemConfirmSub::Init() {
 }
 
 void SubFormUseItemConfirmSub::UpdatePage() {
+    Log::Info(Concat(u"Update page ", pageNum_));
     AppData::PlaySe(SoundDefine::ChangePage);
     result_ = pageNum_;
     ShowShelf();
@@ -127,7 +129,9 @@ bool SubFormUseItemConfirmSub::Update() {
     if (std::exchange(dialog_, nullptr)) {
         const ItemData* used = &Item();
         item_l_ = ProductUpgrade::GetChoices(Shelf());
-        ChooseItem(std::max(IListExtension::IndexOf(item_l_, used), 0));
+        const int index = IListExtension::IndexOf(item_l_, used);
+        if (index == -1) Log::Info(u"Reset item list!");
+        ChooseItem(std::max(index, 0));
     }
     return SubFormUseItemConfirm::Update();
 }
