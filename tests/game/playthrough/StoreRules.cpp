@@ -54,6 +54,10 @@ void AutoPlayer::RestockDryShelves() {
             EmergencyPurchase::GetPrice(*shelf) > purse::FreeMoney())
             continue;
         hands.TapWorld(shelf->GetMapChip()->GetCenter());
+        if (Hands::TopName() != "Instock") {  // something stands before it
+            hands.ReturnToStore();
+            continue;
+        }
         hands.Reach("Instock");
         hands.Button(Key::_0);
         hands.ReturnToStore();
