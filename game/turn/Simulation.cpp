@@ -6,6 +6,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/CustomerGroupManager.h"
@@ -32,6 +33,7 @@ bool Once(bool& done) noexcept {
 }
 
 void BeginHour(PlayerData& player) {
+    Trace(u"UPDATE HOUR");
     player.Update_hour();
     if (CElapsedTime::GetHour() == kShareHour && Once(player.flg_initAreaShare)) {
         MapManager::GetAreaShareMoney();
@@ -71,6 +73,7 @@ Simulation::Turned TurnCalendar(PlayerData& player) {
     turned.year = CElapsedTime::isUpdateYear();
     if (turned.year) player.Update_year();
     if (CElapsedTime::isUpdateMonth()) {
+        Trace(u"PLAYER DATA UPDATE MONTH ");
         player.Update_month();
         player.flg_initMiddleWindow = false;
     }

@@ -1,5 +1,6 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 
+#include "base/port/Log.h"
 #include "game/screens/boot/BootPictures.h"
 #include "game/screens/boot/SubFormSlotSelect.h"
 #include "game/screens/boot/SubFormTitle.h"
@@ -96,7 +97,9 @@ bool SubFormSaveSlotSub::OnClick(Key::ID keyId) {
 bool SubFormSaveSlotSub::OnSelectedScrollList(int id) {
     if (id == -1 || port::At(rows_, id).isDarkButtons_ || !IsTop()) return false;
     AppData::PlaySe(SoundDefine::Start);
+    Log::Info(Concat(u"selectSave_ ", pageNum_, u" : selectSaveType_ ", id));
     if (id == SAVETYPE_AUTO) {
+        Log::Info(u"Continue game");
         ContinueGame(*this, GetFile(id));
     } else {
         Pop(true);

@@ -2,6 +2,7 @@
 
 #include "base/app/IApplication.h"
 #include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "framework/core/FormManager.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
@@ -62,7 +63,10 @@ void GameForm::ForgetChips() {
 }
 
 void GameForm::AddGarbageButton(MapChip& chip) {
-    if (IListExtension::IndexOf(garbageButton_l_, &chip) == -1) garbageButton_l_.push_back(&chip);
+    if (IListExtension::IndexOf(garbageButton_l_, &chip) == -1)
+        garbageButton_l_.push_back(&chip);
+    else
+        Log::Info(u"ゴミボタンのリストに重複があったので避けました。");
 }
 
 bool GameForm::Init() {
@@ -116,9 +120,11 @@ void GameForm::ApplyDisplaySettings() {
 void GameForm::ClearStaleNewMarks() {
     const PlayerData& player = PlayerData::GetInstance();
     for (ChipModel& model : Data::chipModel) {
-        if (player.chipModel_find[model.id_] && model.new_ &&
-            MapManager::GetInstance().GetTotalBuilding(model.id_, S::CurrentMapId) > 0)
-            model.new_ = false;
+        if (!player.chipModel_find[model.id_] || !model.new_ ||
+            MapManager::GetInstance().GetTotalBuilding(model.id_, S::CurrentMapId) == 0)
+            continue;
+        Log::Info(Concat(model.name_, u"は設置済みなのでNEWを消しました。"));
+        model.new_ = false;
     }
 }
 
@@ -145,7 +151,10 @@ bool GameForm::Update() {
     Ch_ScreenSizeChange();
     UpdateFeverMessage();
     // Screens that have just opened may still owe their rewards.
-    if (AppData::IsTopForm(this) && std::exchange(autoSave_, false)) AppData::AutoSave();
+    if (AppData::IsTopForm(this) && std::exchange(autoSave_, false)) {
+        Log::Info(u" >>  [ AUTO SAVE ] ");
+        AppData::AutoSave();
+    }
     TutorialManager::GetInstance().Update();
 
     if (InState(STATE_CAPTURE)) Capture();

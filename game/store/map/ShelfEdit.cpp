@@ -163,7 +163,9 @@ void ShelfEdit::Cancel() {
 }
 
 void ShelfEdit::Commit() {
-    shelf_->Proc_payment(static_cast<int>(GetTotalPayment()));
+    const std::int64_t total = GetTotalPayment();
+    Trace(u"TotalPayment >> ", total);
+    shelf_->Proc_payment(static_cast<int>(total));
     const MapManager& maps = MapManager::GetInstance();
     for (const SellProduct& slot : slots_) {
         if (!IsOnOtherShelf(slot.productId_)) continue;
