@@ -195,12 +195,19 @@ void SetPaused(bool paused) {
     Call([&] { run.application->OnPause(paused); });
 }
 
+/// Where no window manager gives the focus to the window that is pressed.
+void TakeFocus(Uint32 windowId) {
+    SDL_Window* window = SDL_GetWindowFromID(windowId);
+    if (window && window != SDL_GetKeyboardFocus()) SDL_SetWindowInputFocus(window);
+}
+
 void TakeEvents() {
     if (signals::Take()) RequestQuit();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         display::Collect(event);
         if (event.type == SDL_QUIT) RequestQuit();
+        if (event.type == SDL_MOUSEBUTTONDOWN && !run.options.headless) TakeFocus(event.button.windowID);
         if (event.type == SDL_WINDOWEVENT && !run.options.headless) {
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_FOCUS_GAINED:
