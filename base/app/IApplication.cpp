@@ -441,7 +441,8 @@ void IApplication::Error(const std::exception& e) {
     if (Config::GUI_DIALOG && Dialog::Current()) return;
     if (forms) forms->RemoveAllForms();
     const auto dialog = Make<Dialog>(Dialog::DIALOG_ERROR, u"ｴﾗｰ");
-    dialog->SetText(port::Describe(e));
+    const auto* told = dynamic_cast<const TarvexException*>(&e);
+    dialog->SetText(told ? told->DisplayMessage() : port::Describe(e));
     if (Config::GUI_DIALOG && forms) {
         dialog->Show([this](int) { Terminate(); });
         return;

@@ -23,7 +23,6 @@ Bytes SaveDataBase::Save() const {
 void SaveDataBase::Load(ByteView data) {
     InputStream stream(data);
     LoadValues(stream);
-    OnValues();
     ReadSysBins(stream);
     OnInnerDeserialize(stream);
     OnDeserialize(stream);
@@ -38,6 +37,7 @@ void SaveDataBase::LoadValues(InputStream& stream) {
     if (!hasLongs) lngs.clear();
     if (!hasTexts) strs.clear();
     if (!hasBlocks) bins.clear();
+    OnValues();
 }
 
 void SaveDataBase::WriteSysBins(OutputStream& stream) const {

@@ -69,8 +69,8 @@ bool Exists(int record) {
     return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
 }
 
-/// Where a damaged record stays for whoever may repair it, and a deleted one until that is certain
-constexpr Text kDamaged = u"damaged/", kDeleted = u"deleted/";
+/// Where a record stays that another had to replace, and a deleted one until that is certain
+constexpr Text kAside = u"aside/", kDeleted = u"deleted/";
 
 /// False when there is no such file.
 bool Move(const Text& from, const Text& to) {
@@ -80,9 +80,14 @@ bool Move(const Text& from, const Text& to) {
     return true;
 }
 
-void SetAside(int record) {
+/// Returns where it lies now; null when there was none.
+Text SetAside(int record) {
+    const Storage records = Storage::Open(Storage::MEDIA_RECORDSTORE).value();
     const Text name = RecordStore::GetFileName(kStore, record);
-    Move(name, Concat(kDamaged, name));
+    Text place = Concat(kAside, name);
+    for (int number = 2; records.Exists(place); number++)
+        place = Concat(kAside, name, u"-", number);
+    return Move(name, place) ? place : nullptr;
 }
 
 }  // namespace
@@ -104,12 +109,16 @@ bool TfSaveManager::ReadSystem() {
         Try(u"The damaged record isn't kept", [] { SetAside(kSystemRecord); });
         return false;
     };
-    // A disk that refuses to be read is no damage: that error goes on.
     Bytes record;
     try {
         record = RecordStore::ReadRecord(kStore, kSystemRecord);
     } catch (const IllegalFileException& error) {
         return damaged(error);
+    } catch (const Exception& error) {
+        // A disk that refuses to be read is no damage.
+        throw TarvexException(error.Message(),
+                              Concat(Language::LT(u"起動できません。"), u"\n", ReasonOf(error)),
+                              std::current_exception());
     }
     if (record.empty()) return false;
     system_ = MakeSystem();
@@ -163,6 +172,8 @@ void TfSaveManager::NewGame(int slot, const std::any& arguments) {
     EndProof();
     try {
         Slot = slot;
+        own_.clear();
+        wentBack_ = false;
         IsInitialized = false;
         TfSaveData::State = TfSaveData::States::NewGame;
         save_ = MakeSave();
@@ -229,6 +240,8 @@ void TfSaveManager::LoadGame(int slot) {
         damage = std::current_exception();
     }
     if (damage) data = GoBack(slot, damage);
+    own_ = {record};
+    wentBack_ = damage != nullptr;
     system_->LastSaveSlot = slot;
     Try(u"The system's record wasn't saved", [this] { SaveSystem(); });
     BackupOnceProved(record, std::move(data));
@@ -249,7 +262,7 @@ Bytes TfSaveManager::GoBack(int slot, const std::exception_ptr& damage) {
     }
     try {
         const Text question = Language::LT(u"ロードに失敗しました\n１つ前のデータへ戻しますか？");
-        if (Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ", Concat(question, u"\n", GetDay())) !=
+        if (Dialog::Ask(Dialog::DIALOG_YESNO, u"ｴﾗｰ", Concat(question, u"\n", DescribeBackup(slot))) !=
             Dialog::BUTTON_YES)
             throw refused;
         SetAside(record);
@@ -340,7 +353,31 @@ Bytes TfSaveManager::PackGame() {
 }
 
 void TfSaveManager::WriteSaveGame(int slot, ByteView record) {
-    RecordStore::WriteRecord(kStore, RecordOf(slot), record);
+    const int number = RecordOf(slot);
+    const Text spared = own_.contains(number) ? nullptr : SpareOther(number);
+    try {
+        RecordStore::WriteRecord(kStore, number, record);
+    } catch (const std::exception&) {
+        if (spared) Move(spared, RecordStore::GetFileName(kStore, number));
+        throw;
+    }
+    own_.insert(number);
+    if (spared)
+        Tell(Concat(Language::LT(u"前のセーブデータを上書きせず残しました："), u"\n",
+                    Storage::GetFolder(Storage::MEDIA_RECORDSTORE), u"/", spared));
+}
+
+Text TfSaveManager::SpareOther(int record) const {
+    if (wentBack_) return SetAside(record);
+    try {
+        const Bytes other = RecordStore::ReadRecord(kStore, record);
+        InputStream values{ByteView(other)};
+        if (!other.empty()) MakeSave()->LoadValues(values);
+        return nullptr;
+    } catch (const std::exception& error) {
+        Log::Error(Concat(u"record ", record), error);
+        return SetAside(record);
+    }
 }
 
 }  // namespace tarvex::framework

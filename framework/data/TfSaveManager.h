@@ -8,6 +8,7 @@
 
 #include <any>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace tarvex::framework {
@@ -73,8 +74,8 @@ class TfSaveManager : public SaveRecorder {
     virtual void OnInitGame() {}
     virtual void OnNewGame(const std::any& /*arguments*/) {}
     virtual void OnLoadGame() {}
-    /// The day of the game that was just loaded, in the player's language.
-    virtual Text GetDay() const { return nullptr; }
+    /// Of the backup that was just loaded, in the player's language: its day, and whatever speaks against it.
+    virtual Text DescribeBackup(int /*slot*/) const { return nullptr; }
     // Between the recorder's OnPreSaveGame and OnPostSaveGame
     virtual void OnPrePack() {}
     /// The blocks that belong to no table.
@@ -97,12 +98,17 @@ class TfSaveManager : public SaveRecorder {
     /// Puts the backup in the place of the damaged record and returns it; throws without one that loads, and
     /// when the player doesn't want it.
     Bytes GoBack(int slot, const std::exception_ptr& damage);
+    /// Sets aside a record that the game would replace without being its successor: one that can't be read
+    /// here, and any after the game went back to a backup. Returns where it lies now. On the writer's thread.
+    Text SpareOther(int record) const;
     void InitGame();
     void ForgetGame() noexcept;
     Bytes Pack(int index);
 
     Ref<TfSystemData> system_;
     Ref<TfSaveData> save_;
+    std::set<int> own_;  // the records that the game came from or has written
+    bool wentBack_ = false;
 };
 
 /// `class SaveManager : public SaveManagerOf<SystemData, SaveData>`

@@ -2,6 +2,7 @@
 
 #include "base/app/forms/FormManagerBase.h"
 #include "base/port/Log.h"
+#include "base/text/Language.h"
 #include "game/data/Data.h"
 #include "game/events/SeasonEventManager.h"
 #include "game/player/AppData.h"
@@ -79,6 +80,17 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     } catch (const Exception& error) {
         Log::Error(error);
     }
+}
+
+/// The slot's other save may be the better choice.
+Text SaveManager::DescribeBackup(int slot) const {
+    const SaveSummary backup(Checked(S::Current()));
+    const bool isAuto = slot >= SaveSummary::kSlots;
+    const auto other = SaveSummary::Read(isAuto ? slot - SaveSummary::kSlots : slot + SaveSummary::kSlots);
+    if (!other || other->date <= backup.date) return backup.GetDay();
+    const Text newer =
+        isAuto ? Text(u"セーブデータのほうが新しいです：") : Text(u"中断データのほうが新しいです：");
+    return Concat(backup.GetDay(), u"\n", Language::LT(newer), u"\n", other->GetDay());
 }
 
 void SaveManager::OnPrePack() {

@@ -51,7 +51,7 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     void OnInitGame() override;
     void OnNewGame(const std::any& arguments) override;
     void OnLoadGame() override;
-    Text GetDay() const override { return SaveSummary(Checked(S::Current())).GetDay(); }
+    Text DescribeBackup(int slot) const override;
     void OnPrePack() override;
     Bytes OnPack(int index) override;
     void OnPostPack(std::vector<std::optional<Bytes>>& bins) override;

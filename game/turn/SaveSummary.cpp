@@ -37,7 +37,10 @@ std::optional<SaveSummary> SaveSummary::Read(int file) {
             const Bytes record = records.ReadRecord(AppData::RSSYS_SAVE1 + file);
             InputStream stream{ByteView(record)};
             SaveData data;
-            data.LoadValues(stream);
+            try {
+                data.LoadValues(stream);
+            } catch (const NewerSaveException&) {  // its values are there all the same
+            }
             summary = SaveSummary(data);
             size = now;
         }
@@ -61,7 +64,6 @@ void SaveSummary::Note(int file) const {
 }
 
 Text SaveSummary::GetDay() const {
-    if (date < 0) return u"";
     return Language::LT(
         u"<0>年 <1> <2>:00",
         Concat(date / 10000, u"\t", CElapsedTime::GetSeasonText(date / 100 % 4), u"\t", date % 100));

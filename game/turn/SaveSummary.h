@@ -22,7 +22,9 @@ struct SaveSummary {
     /// Into the system's record, which is still to be saved.
     void Note(int file) const;
 
-    /// "Year 3 Summer 14:00"; empty when nothing is known.
+    /// Not when the save can't be read and the system's record doesn't know it.
+    bool IsKnown() const noexcept { return date >= 0; }
+    /// "Year 3 Summer 14:00"
     Text GetDay() const;
 
     int date = -1;  // year * 10000 + season * 100 + hour

@@ -66,10 +66,13 @@ void SaveRecorder::Store(int slot, Record& record) {
 
 void SaveRecorder::TellFailure(const std::exception& error) {
     Log::Error(u"The game wasn't saved", error);
+    if (host::program::IsQuitting()) host::program::NoteFailure();
+    Tell(Concat(Language::LT(u"セーブに失敗しました"), u"\n", ReasonOf(error)));
+}
+
+void SaveRecorder::Tell(const Text& message) {
     RunOnUiThread([&] {
-        const Text message = Concat(Language::LT(u"セーブに失敗しました"), u"\n", ReasonOf(error));
         if (!host::program::IsQuitting()) return TarvexPlugin::ShowToast(message, 1);
-        host::program::NoteFailure();
         host::dialogs::ShowLast(message.ToUtf8());
     });
 }

@@ -53,6 +53,9 @@ class SaveRecorder : public SaveRecorderBase {
 
     /// Logs it and tells the player. Any thread.
     static void TellFailure(const std::exception& error);
+    /// What the player mustn't miss: it stays until it has been seen, also while the program ends. Any
+    /// thread.
+    static void Tell(const Text& message);
 
   protected:
     // The hooks, in the order of a save

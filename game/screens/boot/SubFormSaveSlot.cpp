@@ -58,9 +58,10 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
         if (const std::optional<SaveSummary> save = SaveSummary::Read(GetFile(type))) {
             row.isNoData_ = false;
             row.date_ = save->date;
+            row.playTime_ = save->IsKnown() ? save->GetDay() : Text(u"読めないセーブデータ");
+            if (!save->IsKnown()) continue;
             row.playerName_ = save->storeName;
             row.money_ = YEN(save->money);
-            row.playTime_ = save->GetDay();
         } else {
             row.isDarkButtons_ = type == SAVETYPE_AUTO;
             row.nodataText_ = type == SAVETYPE_AUTO ? Text(u"中断データなし") : Text(u"空きスロット");

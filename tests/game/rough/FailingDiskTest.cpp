@@ -57,10 +57,10 @@ TEST(Rough, AnErrorOfReadingCostsNoSave) {
             SaveManager::GetInstance()->LoadSystem();
             SaveManager::GetInstance()->LoadGame(0);
         } catch (const port::IOException&) {
-        } catch (const NotPermitException&) {
+        } catch (const TarvexException&) {
         }
         EXPECT_TRUE(Content(records / "0001") == before) << "read " << failing;
-        EXPECT_FALSE(fs::exists(records / "damaged")) << "read " << failing;
+        EXPECT_FALSE(fs::exists(records / "aside")) << "read " << failing;
     }
     std::printf("each of %d reads failed once\n", failing - 1);
     EXPECT_GT(failing, 2);

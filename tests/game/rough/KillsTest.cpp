@@ -27,7 +27,7 @@ struct KillTally {
 /// The system's record is whole, and each slot has its last complete save or one begun since, without the
 /// help of a backup.
 void CheckSaves(support::Game& game, const KillTally& tally) {
-    if (std::filesystem::exists(host::files::DataFolder() + "/rs/damaged")) Fail("a record was set aside");
+    if (std::filesystem::exists(host::files::DataFolder() + "/rs/aside")) Fail("a record was set aside");
     const Temporarily noBackup(TfSaveManager::UseBackup, false);
     for (const int slot : {kAutomatic, kByHand}) {
         if (tally.complete[slot] == 0) continue;

@@ -216,6 +216,31 @@ TEST_F(Saves, ThePlayerIsOfferedTheBackupOfADamagedSlot) {
     EXPECT_EQ(S::Money(), money);
 }
 
+/// The automatic save that a game finds beside the one that it was loaded from.
+TEST_F(Saves, WhatTheAutomaticSaveCannotSucceedIsSetAside) {
+    constexpr int kByHand = 1, kAutomatic = 3;
+    const std::string records = host::files::DataFolder() + "/rs/";
+    const auto leaves = [&](const Bytes& automatic, const std::string& aside) {
+        game.Load();
+        RecordStore::WriteRecord(0, kAutomatic, automatic);
+        const auto before = host::files::Read(records + "0003");
+        game.Frames(2);
+        EXPECT_EQ(SaveManager::GetInstance()->SaveForEnd(), SaveRecorder::AtEnd::Saved);
+        EXPECT_FALSE(before == host::files::Read(records + "0003"));
+        return before == host::files::Read(records + aside);
+    };
+    const auto newer = Unpacked(good_);
+    newer->ints[SaveData::SAVEI_SAVEDATA_VERSION] = SaveData::kVersion + 1;
+    EXPECT_FALSE(leaves(good_, "aside/0003"));
+    EXPECT_TRUE(leaves(newer->Save(), "aside/0003"));
+    EXPECT_TRUE(leaves(Bytes{1, 2, 3}, "aside/0003-2"));
+
+    RecordStore::WriteBackup(0, kByHand, good_);
+    RecordStore::WriteRecord(0, kByHand, Bytes{1, 2, 3});
+    host::dialogs::AddAnswer(0);  // back to the backup
+    EXPECT_TRUE(leaves(good_, "aside/0003-3"));
+}
+
 TEST_F(Saves, AYearBeginsThoughItsBackupCannotBeWritten) {
     host::files::MakeFolder(host::files::DataFolder() + "/rs/0001_backup/in the way");
     const int year = S::Year;

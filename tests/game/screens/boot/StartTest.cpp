@@ -298,13 +298,17 @@ TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
     EXPECT_EQ(S::Money(), 222);
 }
 
-TEST_F(Start, ASaveWhoseFileIsGoneIsNotOffered) {
+TEST_F(Start, TheSlotsShowWhatTheFilesAre) {
     SaveEarlier();
     Sitting s(data);
     Storage::Delete(Storage::MEDIA_RECORDSTORE,
                     RecordStore::GetFileName(AppData::RS_SYSTEM, AppData::RSSYS_AUTO2));
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE2, Bytes{1});
+    S::System::Save2Date = -1;
     s.OpenSlots(1);
     EXPECT_TRUE(s.screen.Shows(u"中断データなし"));
+    EXPECT_TRUE(s.screen.Shows(u"読めないセーブデータ"));
+    EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::StartsWith("error: ")));
 }
 
 TEST_F(Start, WhatCannotBeWrittenIsToldAndCanBeTriedAgain) {
