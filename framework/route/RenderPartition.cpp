@@ -12,6 +12,11 @@ bool IsAt(const TfMapChip& chip, const TfMapChip& from, int dx, int dy) noexcept
     return chip.Xi() == from.Xi() + dx && chip.Yi() == from.Yi() + dy;
 }
 
+/// A wall on that side of a chip, or the side of something that can't be entered from there.
+bool IsClosed(const TfMapChip& from, const TfMapChip& next, int dir) {
+    return from.GetBorder(dir) || (next.GetBuilding() && !from.CheckRoute(dir));
+}
+
 }  // namespace
 
 RenderPartitions MapObject::GetRenderPartition(const RectF& rc) const {
@@ -42,7 +47,7 @@ RenderPartitions MapObject::GetRenderPartition(const RectF& rc) const {
             const auto edge = static_cast<float>(c->X());
             pieces.Add({behind, begin, top, edge, bottom});
             begin = edge;
-        } else if (IsAt(*l, *c, 0, 1) && !c->GetBorder(Dir::DOWN)) {
+        } else if (IsAt(*l, *c, 0, 1) && !IsClosed(*c, *l, Dir::DOWN)) {
             const float edge = aroundCenter ? center : end;
             pieces.Add({depthAt(left), begin, top, edge, bottom});
             begin = edge;
@@ -56,7 +61,7 @@ RenderPartitions MapObject::GetRenderPartition(const RectF& rc) const {
             const auto edge = static_cast<float>(Map->GetCellPosition(c->Xi() + 1, c->Yi() - 1).X);
             pieces.Add({behind, edge, top, end, bottom});
             end = edge;
-        } else if (IsAt(*r, *c, 1, 0) && !c->GetBorder(Dir::RIGHT)) {
+        } else if (IsAt(*r, *c, 1, 0) && !IsClosed(*c, *r, Dir::RIGHT)) {
             const float edge = aroundCenter ? center : begin;
             pieces.Add({depthAt(right), edge, top, end, bottom});
             end = edge;

@@ -303,5 +303,25 @@ TEST_F(MapRendering, CutsPeopleAtWalls) {
     }
 }
 
+/// What can be walked into, such as a shelf from its front, may have people standing before it.
+TEST_F(MapRendering, HidesPeopleBehindWhatTheyCannotWalkInto) {
+    const int solid = AddHouse().Id(), open = AddHouse().Id();
+    Structure(solid).type = RouteType::Stop;
+    legend_['S'] = {{solid, 0}, {ground_, 0}};
+    legend_['o'] = {{open, 0}, {ground_, 0}};
+    const auto depthsBefore = [&](std::string_view left, std::string_view right) {
+        const auto map = Load({"....", "....", right, left});
+        const auto person = Make<Pole>(map.Get());
+        person->Position = {32, 92};
+        std::vector<int> depths;
+        for (const RenderPartition& piece : person->GetRenderPartition(8))
+            depths.push_back(ToInt(piece.Depth));
+        return depths;
+    };
+    EXPECT_THAT(depthsBefore("..o.", "...o"), ElementsAre(75, 75));
+    EXPECT_THAT(depthsBefore("..S.", "...o"), ElementsAre(75, 66));
+    EXPECT_THAT(depthsBefore("..S.", "...S"), ElementsAre(66));
+}
+
 }  // namespace
 }  // namespace tarvex::framework
