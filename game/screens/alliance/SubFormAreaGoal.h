@@ -37,6 +37,7 @@ class SubFormAreaGoalSub : public SubFormAreaGoal {
 
     bool Update() override;
     void Draw(Graphics& g) override;
+    bool OnClick(Key::ID keyId) override;
     void OnFinish() override;
     void OnDrawClerk(const OnDrawData& data) override;
 
