@@ -131,7 +131,7 @@ bool SubFormEx::MayEndTutorial() const {
     const FormManager& forms = FormManager::GetInstance();
     for (int i = 0; i < forms.GetFormsNum(); ++i) {
         const auto opener = As<TfFormBase>(forms.GetForm(i));
-        if (opener && opener->dialog_.Get() == this) return false;
+        if (opener && opener->dialog_ && opener->dialog_->IsAlive()) return false;
     }
     return true;
 }

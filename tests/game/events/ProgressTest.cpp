@@ -1,6 +1,7 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/SubFormDialog.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
@@ -234,6 +235,25 @@ TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
     EXPECT_EQ(settings.at(0).tutorialId, TutorialData::TUTORIAL_SET_PRODUCT);
     game.Key("return");
     EXPECT_EQ(settings.at(1).mapChip, shelf.GetMapChip());
+}
+
+/// What was only tried on a shelf would count as done, and its screen would be closed.
+TEST_F(Tutorial, NoStepEndsBeforeItsScreenHasAnAnswer) {
+    TutorialData& step = Step(TutorialData::TUTORIAL_SET_PRODUCT);
+    step.chipId_ = MapManager::GetInstance().GetShelfList(0).at(0)->ModelId();
+    game.Frames(3);
+    TfFormBase& opener = main.Form();
+    opener.Push(opener.dialog_ = SubFormDialogSub::MakeDialog(u"?"));
+    game.Frames(3);
+    const Ref<SubFormDialogSub> remark = SubFormDialogSub::MakeDialog(u"!");
+    game.Top()->Push(remark);
+    S::Kpoint = 1;
+    game.Frames(20);
+    EXPECT_TRUE(remark->IsTop());
+    EXPECT_EQ(step.tutorialState_, TutorialData::EXCUTING);
+    game.CloseScreens();
+    game.Frames(3);
+    EXPECT_EQ(step.tutorialState_, TutorialData::COMPLETE);
 }
 
 /// Those that show where something is done.
