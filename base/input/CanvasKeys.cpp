@@ -297,7 +297,7 @@ void Canvas::PollKeys(std::span<Keypad* const> keypads) {
         onValidKeys_[i] = pressed;
         if (pressed && !byWheel && !presses_.HearKey(code)) continue;
         if (pressed) {
-            playedByKeys_ = !byWheel && !byButton;
+            if (!guiOpen) playedByKeys_ = !byWheel && !byButton;  // whoever types a name may use the mouse
             OnKeyDown(code, {KeyEvent::ACTION_DOWN, code}, keypads);
         } else {
             OnKeyUp(code);
