@@ -225,7 +225,13 @@ void SubFormGameMenuSub::ChooseMain(int index) {
     const bool closes = !std::exchange(isOpenedByItself_, false) && showSubMenu_ && index == nowMainIndex_;
     AppData::PlaySe(closes ? SoundDefine::CloseSubForm : SoundDefine::ChangeMainMenu);
     OpenColumn(closes ? -1 : index);
+    if (showSubMenu_ && canvas_().IsPlayedByKeys()) keyFocus_.ResetFocus(kMenuSubList);
     if (id == MenuData::BUILD) OpenBuild();
+}
+
+/// Whoever presses the right arrow to get into a column stays there.
+int SubFormGameMenuSub::GetNextFocusUid(const KeyFocusRect* current, Key::ID keyId) {
+    return current && current->uId == kMenuSubList && keyId == Key::RIGHT ? kMenuSubList : -1;
 }
 
 void SubFormGameMenuSub::OpenBuild() {

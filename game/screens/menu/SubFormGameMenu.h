@@ -84,6 +84,7 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     bool Update() override;
     void Draw(Graphics& g) override;
     bool OnSelectedScrollList(int id) override;
+    int GetNextFocusUid(const KeyFocusRect* current, Key::ID keyId) override;
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(CUSTOM_KEY_ID keyId) override;
     void OnDrawClerk(const OnDrawData& data) override;

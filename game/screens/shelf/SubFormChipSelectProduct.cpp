@@ -359,7 +359,7 @@ bool SubFormChipSelectProductSub::OnSelectedScrollList(int id) {
     return false;
 }
 
-/// Chosen twice, it looks its product up in the list.
+/// Chosen twice, it looks its product up in the list. The keys go on there, or at what is still to be sold.
 void SubFormChipSelectProductSub::ChooseSlot(int slot) {
     OnChangeSelectScrollList(CUSTOMKEY_SELLPRODUCT + slot);
     if (std::exchange(lastSelectedSell_, slot) == slot && SelectProduct(edit_.ProductAt(slot)))
@@ -367,7 +367,17 @@ void SubFormChipSelectProductSub::ChooseSlot(int slot) {
     // By the arrow keys, the way to the products would lead over other slots and select those.
     const auto rects = keyFocus_.ListKeyFocusRects();
     const auto products = std::ranges::find(rects, kProductList, &KeyFocusRect::uId);
-    if (keyFocus_.IsVisible && products != rects.end()) keyFocus_.SetFocus(KeyFocusRect(*products));
+    if (!keyFocus_.IsVisible || products == rects.end()) return;
+    if (!SelectProduct(edit_.ProductAt(slot))) {
+        const auto isFree = [](const Row& row) { return row.HasProduct() && !row.IsOnSale(); };
+        const auto free = std::ranges::find_if(rows_, isFree);
+        if (free != rows_.end()) {
+            const int row = static_cast<int>(free - rows_.begin());
+            GetList(kProductList).SetSelectId(row);
+            OnChangeSelectScrollList(row);
+        }
+    }
+    keyFocus_.SetFocus(KeyFocusRect(*products));
 }
 
 void SubFormChipSelectProductSub::ChooseProduct(int row) {

@@ -210,9 +210,12 @@ TEST_F(GameMenuTest, KeysReachEverything) {
     EXPECT_TRUE(menu->showSubMenu_);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
     screen.Back();
-    OpenMenu();
-    screen.Keys("down return right return");
-    EXPECT_EQ(screen.Top().subFormName_, u"SubFormPurchaseSelect");
+    for (const char* way : {"down return return", "down return right return"}) {
+        OpenMenu();
+        screen.Keys(way);
+        EXPECT_EQ(screen.Top().subFormName_, u"SubFormPurchaseSelect") << way;
+        screen.Back();
+    }
 }
 
 TEST_F(GameMenuTest, TheManualTurnsItsPagesRound) {

@@ -247,7 +247,7 @@ TEST_F(ShelfTest, KeysAloneFillAShelf) {
         screen.Keys("left");
     screen.Keys("right return");
     EXPECT_EQ(selection->keyFocus_.GetFocusUId(), Selection::kProductList);
-    screen.Keys("right return");
+    screen.Keys("return");
     EXPECT_NE(shelf->sellProductId[1], -1);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
 
