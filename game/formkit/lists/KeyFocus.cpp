@@ -143,6 +143,8 @@ KeyFocus::Result KeyFocus::Update(bool isChangePageByKeyFocusOut) {
 
 void KeyFocus::Resolve(Result& result, bool changesPage) {
     if (!std::exchange(IsVisible, true)) {
+        result.isLooped = changesPage && IsSideways(KeyId);
+        if (result.isLooped) return;
         if (const KeyFocusRect* first = Find(FirstFocusUid)) return Land(KeyFocusRect(*first), false, result);
     }
     if (!Key::IsDirection(KeyId) || ApplyForcedKey(result)) return;
@@ -162,8 +164,9 @@ void KeyFocus::Resolve(Result& result, bool changesPage) {
     if (next) return Land(*next, false, result);
     if (!RectFocus) return;
 
-    // Nothing lies that way: it comes in from the other side.
-    result.isLooped = changesPage;
+    // Nothing lies that way: it turns the page or comes in from the other side.
+    result.isLooped = changesPage && IsSideways(KeyId);
+    if (result.isLooped) return;
     const KeyFocusRect old = *std::exchange(RectFocus, std::nullopt);
     next = GetNextFocus(&old.area, KeyId);
     if (!next) next = GetNextFocus(nullptr, KeyId);

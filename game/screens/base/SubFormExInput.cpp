@@ -132,14 +132,14 @@ void SubFormEx::InputFocusKey(Key::ID keyId) {
 
 void SubFormEx::UpdateKeyFocus() {
     if (waitSelectCounter_ == 0 && canvas_().IsPlayedByKeys()) keyFocus_.Appear();
-    const KeyFocus::Result result = keyFocus_.Update(isChangePageByKeyFocusOut_);
+    const KeyFocus::Result result = keyFocus_.Update(maxPage_ > 1 && isDispPageButton_);
     if (const ScrollList* list = keyFocus_.RectFocus ? keyFocus_.RectFocus->scrollList : nullptr) {
         const int listId = GetElement(list->UId).list->id;
         if (result.isChangedScrollListSelect) OnSelectedScrollList(list->GetSelectId(true), listId);
         if (result.selectScrollListId != -1) OnChangeSelectScrollList(result.selectScrollListId, listId);
     }
-    if (result.isLooped && maxPage_ > 1 && (keyFocus_.KeyId == Key::LEFT || keyFocus_.KeyId == Key::RIGHT)) {
-        keyFocus_.IsVisible = false;
+    if (result.isLooped) {
+        keyFocus_.ResetFocus(keyFocus_.GetFocusUId());
         TurnPage(std::exchange(keyFocus_.KeyId, Key::MAX) == Key::LEFT ? -1 : 1);
     }
     if (result.chosen) Choose(*result.chosen);
@@ -161,7 +161,9 @@ bool SubFormEx::InputKey(Key::ID keyId, bool isHideAfterSelect, bool isPlaySe) {
     customKeyId_ = CUSTOM_KEY_ID::MAX;
     listKeyIds_.push_back(keyId);
     OnTouchTextInput(keyId);
-    if (const int uid = elements_->GetUidOf(keyId); uid != -1) keyFocus_.FirstFocusUid = uid;
+    const int uid = elements_->GetUidOf(keyId);
+    if (std::ranges::count(keyFocus_.ListKeyFocusRects(), uid, &KeyFocusRect::uId) > 0)
+        keyFocus_.FirstFocusUid = uid;
     if (isPlaySe && !Key::IsDirection(keyId)) PlaySe(keyId);
     if (isHideAfterSelect && !Key::IsDirectionOrSelect(keyId)) keyFocus_.IsVisible = false;
     if (!OnClick(keyId)) return SetOnTouch() && Final(false);

@@ -89,12 +89,6 @@ bool SubFormSaveSlotSub::Update() {
     return SubFormSaveSlot::Update();
 }
 
-bool SubFormSaveSlotSub::OnClick(Key::ID keyId) {
-    if (keyId != Key::LEFT && keyId != Key::RIGHT) return SubFormSaveSlot::OnClick(keyId);
-    OnChangedPage(pageNum_ = (pageNum_ + 1) % maxPage_);
-    return false;
-}
-
 bool SubFormSaveSlotSub::OnSelectedScrollList(int id) {
     if (id == -1 || port::At(rows_, id).isDarkButtons_ || !IsTop()) return false;
     AppData::PlaySe(SoundDefine::Start);

@@ -58,26 +58,20 @@ void SubFormNewsSub::ShowPage() {
     buttonName_ = IsLastPage() ? Text(u"閉じる") : Zh() ? chineseNext : Text(u"次へ");
 }
 
-void SubFormNewsSub::Turn(int step) {
-    pageNum_ = (pageNum_ + maxPage_ + step) % maxPage_;
-    UpdatePage();
-}
-
 void SubFormNewsSub::UpdatePage() {
     AppData::PlaySe(SoundDefine::ChangePage);
     ShowPage();
 }
 
-bool SubFormNewsSub::OnClick(Key::ID keyId) {
-    if (keyId == Key::LEFT || keyId == Key::RIGHT) Turn(keyId == Key::LEFT ? -1 : 1);
-    return false;
-}
-
 bool SubFormNewsSub::OnTouch(Key::ID keyId) {
     if (keyId != Key::_0) return false;
-    if (!IsLastPage()) return Turn(1), false;
-    AppData::PlaySe(SoundDefine::CloseSubForm);
-    return true;
+    if (IsLastPage()) {
+        AppData::PlaySe(SoundDefine::CloseSubForm);
+        return true;
+    }
+    ++pageNum_;
+    UpdatePage();
+    return false;
 }
 
 }  // namespace game

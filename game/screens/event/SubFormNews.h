@@ -18,13 +18,12 @@ class SubFormNewsSub final : public SubFormNews {
     /// An issue that doesn't exist has one empty page.
     SubFormNewsSub(int newsId, const Text& arg);
 
-    bool OnClick(Key::ID keyId) override;
+    bool OnClick(Key::ID /*keyId*/) override { return false; }
     bool OnTouch(Key::ID keyId) override;
     void UpdatePage() override;
 
   private:
     bool IsLastPage() const { return pageNum_ >= maxPage_ - 1; }
-    void Turn(int step);
     void ShowPage();
 };
 

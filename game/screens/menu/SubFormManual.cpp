@@ -53,10 +53,6 @@ void SubFormManualSub::UpdatePage() {
 }
 
 bool SubFormManualSub::OnClick(Key::ID keyId) {
-    if (keyId == Key::LEFT || keyId == Key::RIGHT) {
-        pageNum_ = (pageNum_ + (keyId == Key::LEFT ? maxPage_ - 1 : 1)) % maxPage_;
-        UpdatePage();
-    }
     if (keyId == Key::SOFT1 && softId1_ == SoftLabel::SITE) Servers::OpenPage(Config::URL_SITE);
     SubFormManual::OnClick(keyId);
     return false;

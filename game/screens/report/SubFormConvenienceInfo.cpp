@@ -105,7 +105,6 @@ namespace game {
 
 SubFormConvenienceInfo::SubFormConvenienceInfo() : SubFormEx(layout::convenience_info::kLayout) {
     maxPage_ = PAGE_MAX;
-    isChangePageByKeyFocusOut_ = true;
 }
 
 // The game stands still while this is open, so all pages are read at once.

@@ -65,6 +65,7 @@ namespace game {
 
 SubFormPurchaseList::SubFormPurchaseList() : SubFormEx(layout::purchase_list::kLayout) {
     maxPage_ = 2;
+    keyFocus_.IsScrollListScrollLeftRight = true;  // they change the row's quantity
 }
 
 bool SubFormPurchaseListSub::Init() {

@@ -138,6 +138,7 @@ TEST_F(RewardScreens, BulkStopsAtWhatCanBeHeldAndPaysOnce) {
     screen.ChooseRow(6, 0);
     const auto confirm = game.Top<SubFormMarzelItemConfirmSub>();
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+    if (!screen.Shows(Stock().name_)) screen.TapButton(Key::_9);  // the arrow keys turn the pages, too
     for (int tap = 0; tap < 4; ++tap)
         screen.TapButton(Key::_0);
     screen.TapButton(Key::USER1);
