@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
           Image(12, {10, LT, 0, -1, 11, 11}, Icon::CHECK_01).If(Var<&R::showSelect_>),
         Image(21, {6, LT, 3, 2, 14, 14}, Com::LOCK).If(Var<&R::showLock_>),
         TextBox(22, {6, CM, 0, 3, 67, 10}, u"提携が必要です", {7, kWhite}).Fill(kDark).If(Var<&R::showLock_>),
-    TextBox(4, {3, CT, 0, 29, 200, 13}, u"満足したお客 <0>", {10}).Args(Var<&S::regularNum_>),
+    TextBox(4, {3, CT, 0, 29, 200, 13}, u"満足したお客さん <0>", {10}).Args(Var<&S::regularNum_>),
     TextBox(5, {3, CT, -1, 4, 224, 20}, u"お客さんをあと<0>引き継げます", {12, kWhite}).Args(Var<&S::carryOverNumLeft_>).Outline(kBlack),
     Image(7, {3, CB, 0, -2, 109, 28}, Win::BUTTON_03).Button(Key::USER1, {40, 0, 40, 20}),
       TextBox(8, {7, CM, 0, -1, 87, 14}, u"次へ"),

@@ -17,9 +17,9 @@ namespace {
 constexpr Text kHowToTexts[SubFormMiniGame::HOWTO_PAGE] = {
     u"商品をそろえて<br>アイデアを手に入れよう！",
     u"同じ商品を2つ選んで<br>ペアを作りましょう。",
-    u"2回まで曲がって行けるペアなら、<br>お客さまが買ってくれます。",
+    u"2回まで曲がって行けるペアなら、<br>お客さんが買ってくれます。",
     u"最初はとなり合っているものを<br>見つけてみましょう！",
-    u"お客さまはお店の外側も歩けます。<br>このようなペアも探してみましょう。",
+    u"お客さんはお店の外側も歩けます。<br>このようなペアも探してみましょう。",
 };
 constexpr int kShuffleBonusTime = 90, kReactionFrames = 10, kBonusCountFrames = 30;
 

@@ -72,7 +72,7 @@ std::vector<Record> StoreRecords() {
         {u"最高品質", GetMaxSellingProductQualityText()},
         {u"経営評価達成", Counted(u"<0>個", AchievementManager::GetInstance().GetTotalFinishAchievement())},
         {u"累計来店数", Counted(u"<0>人", people.GetTotalCustomerCome())},
-        {u"満足したお客様", Counted(u"<0>人", people.GetTotalRegularCustomer())},
+        {u"満足したお客さん", Counted(u"<0>人", people.GetTotalRegularCustomer())},
         {u"評判BEST", BestStore([&](int mapId) { return p.GetMapTopic(mapId); })},
         {u"棚の魅力BEST", BestStore([&](int mapId) { return p.shelfTotalCharm_[mapId]; })},
         {u"接客BEST", BestStore([&](int mapId) { return p.clerkTotalWill_[mapId]; })},

@@ -63,7 +63,7 @@ SubFormAnnualPoints::SubFormAnnualPoints()
              {u"おまかせ店舗 年間売上", 1, layout::IconSeb::JOB_ICON, 4},
              {u"ランク", 2, layout::IconSeb::JOB_ICON, 11},
              {u"経営評価の達成", 3, layout::IconSeb::JOB_ICON, 3},
-             {u"お客のこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}
+             {u"お客さんのこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}
 
 SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
     const std::int64_t sales = player.GetAnnualSales(S::CurrentMapId);

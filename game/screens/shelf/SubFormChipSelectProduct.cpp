@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
@@ -124,7 +125,7 @@ constexpr Element kElements[] = {
     Emitter(415, {3, LT, 29, 77, 92, 94}, kSmoke).If(Var<&S::showShelfChangeEffect_>),
       Sprite(414, {415}, FxSeb::SMOKE).Every(5),
     TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill({252, 244, 220}).Args(Var<&S::totalPaymentText_>),
-  Panel(393, {2, CT, 20, 0, 192, 46}, Win::NINE_SLICE_26).Lying(-110, 0).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
+  Panel(393, {2, CT, 20, 0, 192, 46}, Win::NINE_SLICE_26).X(Var<&S::topSpRackPosX_>).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
     RACK_ICON(394, 0), RACK_ICON(398, 1), RACK_ICON(404, 2),
     TextBox(413, {393, RT, -4, 3, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),
     TextBox(411, {393, RT, -27, 19, 30, 12}, u"品質", kBonus),
@@ -536,6 +537,8 @@ void SubFormChipSelectProductSub::UpdateBanner() {
     showTopSpRackInfo_ = !topSpRackList_.empty();
     if (!showTopSpRackInfo_) return;
     if (topSpRackFrame_ == 0) CreateTopSprackInfo(topSpRackList_.front());
+    constexpr int kHalfWidth = 96;
+    topSpRackPosX_ = IsLandscape_() ? std::max(-110, kHalfWidth - GameView::GetGameWidth() / 2) : 20;
     topSpRacKPosY_ =
         TOP_SPRACK_HEIGHT * std::min(topSpRackFrame_, kSlideFrames) / kSlideFrames - TOP_SPRACK_HEIGHT;
     if (++topSpRackFrame_ < kFrames) return;

@@ -64,7 +64,7 @@ class SubFormChipSelectProduct : public SubFormEx {
 
     // The banner of a special rack
     bool showTopSpRackInfo_ = false;
-    int topSpRacKPosY_ = -TOP_SPRACK_HEIGHT;
+    int topSpRackPosX_ = 0, topSpRacKPosY_ = -TOP_SPRACK_HEIGHT;
     Text topSpRackName_, topSpRackQuality_, topSpRackIncome_;
     std::array<bool, TOP_SPRACK_ICON_NUM> showTopSpRackIconFrame_{};
     std::array<int, TOP_SPRACK_ICON_NUM> topSpRackPicture_{};  // an image of a product, or a type's frame
