@@ -43,6 +43,7 @@ constexpr Element kElements[] = {
         TextBox(23, {21, LT, 132, 5, 74, 12}, u"<0>", kRight).Args(Var<&R::resultValueText_>),
         TextBox(24, {21, LT, 12, 19, 189, 14}, u"<0>", {9, {74, 140, 32}, LM}).Args(Var<&R::resultExplainText_>),
         Image(31, {21, LT, 2, 1, 16, 16}, Icon::CHECK_01),
+      TextBox(35, {26, CM, 0, 0, 200, 16}, u"何も引き継がずに始めます", {10, kBlack}).If(Var<&S::IsNothingChosen>),
     Sprite(28, {3, LT, 190, 204}, ComSeb::CHARA_SECRETARY2).Frame(22),
     TextBox(30, {3, LT, 14, 5, 114, 19}, u"データを引き継ぐ", {12, kWhite, LM}).Outline(kBlack),
 };
@@ -119,7 +120,7 @@ bool SubFormSecondGameSelectSub::Init() {
         offers_.insert(offers_.end(), std::max(bonus.availableNum_, 0),
                        {&bonus, false, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
     }
-    explain_ = u"ボーナスを選んでください";
+    explain_ = u"選びましょう。余った点は消えます";
     ShowPoints();
     return SubFormSecondGameSelect::Init();
 }

@@ -46,6 +46,10 @@ SAMPLE(SlotSelect) {
 SAMPLE(SecondGameSelect) {
     ChooseBonuses(screen);
 }
+VARIANT(SecondGameSelect, nothing) {
+    screen.Open<SubFormSecondGameSelectSub>();
+    screen.TapButton(Key::USER1);
+}
 VARIANT(SecondGameSelect, results) {
     ChooseBonuses(screen);
     screen.TapButton(Key::USER1);
