@@ -11,6 +11,7 @@ namespace game::layout::first_visit {
 
 using S = SubFormFirstVisit;
 constexpr Key::ID kClose = Key::USER1, kRename = Key::USER2, kDreams = Key::USER3;
+constexpr int kGoOn = 15;  // where the keys begin, as most players only want to go on
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -18,7 +19,8 @@ constexpr Element kElements[] = {
     Hook(14, {23, LB, 115, -73, 16, 5}, Call<&S::OnDrawCustomer>),
     TextBox(5, {23, CT, 0, 3, 200, 16}, u"<0>が初来店", {12, kWhite}).Args(Var<&S::customerName_>),
     Balloon(18, {23, CT, -1, 52}, u"<0>").Args(Var<&S::comment_>).Typed(600, false),
-    Image(13, {23, LT, 210, 76, 12, 12}, Kit::LABEL_ARROW).Blink(40),
+    Group(kGoOn, {23, LT, 206, 72, 20, 20}).Button(kClose),
+      Image(13, {kGoOn, LT, 4, 4, 12, 12}, Kit::LABEL_ARROW).Blink(40),
     Panel(11, {23, LB, 8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kDreams, {20, 40, 5, 20}).Opening(),
       TextBox(12, {11, CM, 0, 0, 94, 15}, u"夢を聞く"),
     Panel(20, {23, RB, -8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kRename, {5, 40, 20, 20}).Opening(),
@@ -29,7 +31,8 @@ constexpr Element kElements[] = {
     TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, {128, 128, 128}}).If(Var<&S::isRegular_>),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormFirstVisit", .elements = kElements, .rootKey = kClose});
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormFirstVisit", .elements = kElements, .rootKey = kClose, .firstFocus = kGoOn});
 
 }  // namespace game::layout::first_visit
 

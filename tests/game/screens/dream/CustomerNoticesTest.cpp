@@ -56,6 +56,10 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     EXPECT_FALSE(notice->IsFinished());
     TapAnywhere();
     EXPECT_TRUE(notice->IsFinished());
+
+    const auto again = screen.Open<SubFormFirstVisitSub>(Data::customerData[0]);
+    screen.Keys("return return");
+    EXPECT_TRUE(again->IsFinished()) << "the select key only goes on";
 }
 
 TEST_F(CustomerNotices, TheThirdRegularIsCelebratedOnLeavingAndThenBringsTheBonus) {
