@@ -1,6 +1,7 @@
 #include "tools/pack/Generators.h"
 
 #include "tools/pack/paint/Painter.h"
+#include "tools/pack/paint/Reduced.h"
 #include "tools/pack/people/People.h"
 #include "tools/pack/solids/Sheets.h"
 
@@ -11,9 +12,9 @@ constexpr std::pair<std::string_view, Generator> kGenerators[] = {
     {"solids", solids::DrawSheet}, {"cut", solids::DrawCut},
     {"scene", solids::DrawScene},  {"thumbnail", solids::DrawThumbnail},
     {"paint", DrawPainted},        {"frames", DrawPaintedFrames},
-    {"head", DrawHeadImage},       {"body", DrawBodyImage},
-    {"things", DrawThingsImage},   {"motion", DrawMotionSheet},
-    {"figure", DrawFigureSheet},
+    {"reduced", DrawReduced},      {"head", DrawHeadImage},
+    {"body", DrawBodyImage},       {"things", DrawThingsImage},
+    {"motion", DrawMotionSheet},   {"figure", DrawFigureSheet},
 };
 
 }  // namespace

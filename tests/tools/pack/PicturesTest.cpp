@@ -76,6 +76,18 @@ TEST_F(PicturesTest, EmojiFitAndAreOutlined) {
     EXPECT_EQ(NearestInk(plate.Get(2, 20)).tone, 0) << "shrunk to its box, outline included";
 }
 
+TEST_F(PicturesTest, ReducedImagesKeepTheirPlacesAndThinOutlines) {
+    Write("manifest/goods.txt",
+          "image 0 BOX 24x16 =paint box red in:1,5,10,10 outline\n"
+          "image 2 BAR 24x16 =paint box blue in:1,7,22,8 outline\n");
+    Write("art/pictures/all.txt", "");
+    EXPECT_EQ(Spell(Make("reduced goods", 12, 8, 0).image),
+              "............ .00000...... 0333330..... 0333330..... 0333330..... 0333330..... 0333330..... "
+              ".00000......");
+    EXPECT_EQ(Spell(Make("reduced goods", 12, 8, 1).image), Spell(Picture(12, 8))) << "no such image";
+    EXPECT_EQ(Make("reduced goods 8", 12, 8, 2).image.Trimmed().Width(), 8);
+}
+
 TEST_F(PicturesTest, MistakesTellTheirPlace) {
     const struct {
         const char *source, *message;

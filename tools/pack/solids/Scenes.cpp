@@ -98,12 +98,15 @@ Picture MakeBackdrop(const Line& line, int width, int height, const std::string&
     return picture;
 }
 
-/// Confetti, petals, snow: thickest at the top.
-void AddSpecks(Picture& picture, int count, const std::vector<Colour>& colours) {
+/// Confetti, petals, snow: thickest at the top. They fall through the picture in 8 frames.
+void AddSpecks(Picture& picture, int count, const std::vector<Colour>& colours, int frame) {
+    constexpr int kFrames = 8;
+    const int fall = picture.Height() * frame / kFrames;
     for (int i = 0; i < count; i++) {
         const Colour colour = colours[static_cast<std::size_t>(i) % colours.size()];
         const auto x = static_cast<int>(Noise(i, 1) * picture.Width());
-        const auto y = static_cast<int>(std::pow(Noise(i, 2), 1.6) * picture.Height() * .8);
+        const int y =
+            (static_cast<int>(std::pow(Noise(i, 2), 1.6) * picture.Height() * .8) + fall) % picture.Height();
         picture.Fill({x, y, 2, 1}, colour[4].ToPixel());
         picture.Fill({x + i % 3 - 1, y + 1, 2, 1}, colour[2].ToPixel());
     }
@@ -173,7 +176,7 @@ Drawing DrawScene(Studio& studio, const Request& request) {
     Direct(stage, script, scene, common);
     Picture picture = std::move(stage).Finish();
     AddSpecks(picture, ReadInt(head, options.Get("specks", "0")),
-              ReadColours(head, options.Get("of", "red/yellow/sky/pink/lime")));
+              ReadColours(head, options.Get("of", "red/yellow/sky/pink/lime")), request.frame);
     return {std::move(picture)};
 }
 
@@ -184,14 +187,15 @@ Drawing DrawThumbnail(Studio& studio, const Request& request) {
     const Workshop& workshop = studio.Get<Workshop>();
     const Subject subject(line, line.Word(0, "the model"), options);
     const Options plain(line, line.words.size(), {});
+    const bool isAlone = request.width > 0 && line.words[0] != "nothing";
 
     Stage stage(studio, Picture(kWidth, kHeight), kWidth / 2, 24);
-    stage.Pave({Subject(line, options.Get("on", "floor"), plain)}, {0, 0, 2, 2});
+    if (!isAlone) stage.Pave({Subject(line, options.Get("on", "floor"), plain)}, {0, 0, 2, 2});
     const bool isDeep = workshop.Build(subject).rows > 1;
     const double y = isDeep ? .2 : .8;
     stage.Place(subject, .5, y);
     if (options.Has("with")) stage.Place(Subject(line, options.Get("with"), plain), .5, y, isDeep ? 1 : 0);
-    if (options.Has("by")) stage.Stand(line, options.Get("by"), .75, 1.85, 0, "stand", 0, 1);
+    if (options.Has("by") && !isAlone) stage.Stand(line, options.Get("by"), .75, 1.85, 0, "stand", 0, 1);
     return {std::move(stage).Finish()};
 }
 
