@@ -19,14 +19,17 @@ constexpr EmitterStyle
   kLeaves{.every = 30, .life = 100, .most = kMost, .endAlpha = 40, .step = 10.8 * kDegree, .swayX = 3, .swayY = 3};
 
 constexpr Element kElements[] = {
+  // Wet weather takes some of the light.
+  Box(45, kScreen, Tone("blue-2")).Mode(Fade).Alpha(28).If(Var<&S::showWeather_, S::RAIN>),
+  Box(46, kScreen, Tone("blue+1")).Mode(Fade).Alpha(18).If(Var<&S::showWeather_, S::SNOW>),
   Emitter(9, {2, LT, 0, 1, kFull, 163}, kSnow).If(Var<&S::showWeather_, S::SNOW>),
-    Sprite(21, {9, LT, 5, 5, 30, 30}, GameSeb::LEAF_WINTER).Layer(2).Every(1),
-    Sprite(34, {9, LT, 0, 3, 30, 30}, GameSeb::LEAF_WINTER).Layer(1).Every(1),
-    Sprite(36, {9, LT, 0, 0, 30, 30}, GameSeb::LEAF_WINTER).Layer(0).Every(1).Scale(70),
+    Sprite(21, {9, LT, 5, 5, 30, 30}, GameSeb::LEAF_WINTER).Layer(2),
+    Sprite(34, {9, LT, 0, 3, 30, 30}, GameSeb::LEAF_WINTER).Layer(1),
+    Sprite(36, {9, LT, 0, 0, 30, 30}, GameSeb::LEAF_WINTER).Layer(0),
   Emitter(5, {2, LT, 0, 1, kFull, 230}, kRain).If(Var<&S::showWeather_, S::RAIN>),
-    Sprite(12, {5, LT, 8, 10, 30, 30}, GameSeb::LEAF_SUMMER).Every(8).Alpha(156),
-    Sprite(30, {5, LT, 5, 9, 30, 30}, GameSeb::LEAF_SUMMER).Every(9),
-    Sprite(32, {5, LT, 4, 9, 30, 30}, GameSeb::LEAF_SUMMER).Every(10),
+    Sprite(12, {5, LT, 8, 10, 30, 30}, GameSeb::LEAF_SUMMER).Alpha(156),
+    Sprite(30, {5, LT, 5, 9, 30, 30}, GameSeb::LEAF_SUMMER),
+    Sprite(32, {5, LT, 4, 9, 30, 30}, GameSeb::LEAF_SUMMER),
   Emitter(18, {2, LT, 0, 1, kFull, 230}, kLeaves).If(Var<&S::showWeather_, S::SUNNY_SPRING>),
     Sprite(20, {18, LT, 18, 16, 30, 30}, GameSeb::LEAF_SPRING).Layer(0).Every(10),
     Sprite(38, {18, LT, 18, 16, 30, 30}, GameSeb::LEAF_SPRING).Layer(1).Every(10),
