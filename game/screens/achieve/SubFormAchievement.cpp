@@ -32,7 +32,7 @@ constexpr ListStyle kFinished{.id = 3,
                               .bar = kGreenBar};
 constexpr EmitterStyle kConfetti{.every = 3, .life = 10};
 constexpr Pen kLight{12, kWhite}, kSmallLight{10, kWhite};
-constexpr Color kNearBlack{26, 26, 26};
+constexpr Color kNearBlack = Tone("ink-2");
 
 // clang-format off
 constexpr Element Glitter(short uid, short trophy, short x, short y) {
@@ -65,7 +65,7 @@ constexpr Element kElements[] = {
             TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kWhite, LM}).Args(Var<&O::gaugeText_>).Shadow(kBlack).If(!Var<&O::IsLong>),
             Number(292, {161, RM, -53, -1}, NumSeb::NUM_8X10, RM, Var<&O::amountText_>).Pic(Num::NUM_8X10_Y).If(!Var<&O::IsLong>),
             TextBox(293, {161, CM, 0, 0, 102, 10}, u"<0>", {8, kWhite}).Args(Var<&O::GetWholeText>).Shadow(kBlack).If(Var<&O::IsLong>),
-          TextBox(290, {133, LB, 3, -2, 27, 10}, u"完了", {9, kWhite}).Fill({37, 174, 194}).If(Var<&O::showAchieved_>),
+          TextBox(290, {133, LB, 3, -2, 27, 10}, u"完了", {9, kWhite}).Fill(Tone("teal")).If(Var<&O::showAchieved_>),
       Panel(282, {61, CB, 0, 26, 221, 24}, Win::NINE_SLICE_00).If(Var<&S::showExplain_>),
         TextBox(283, {282, LM, 7, 0, 192, 20}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
     Panel(111, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(Var<&S::showFinish_>),
@@ -73,9 +73,9 @@ constexpr Element kElements[] = {
       List(S::kFinishedList, {111, CT, 0, 58}, kFinished).If(Var<&S::HasFinished>),
         Panel(125, {S::kFinishedList, LT, 5, 1, 192, 25}, Win::NINE_SLICE_00),
           TextBox(127, {125, LT, 22, 2, 116, 11}, u"<0>", {9, kBlack, LM}).Args(Var<&F::task_>),
-          TextBox(126, {125, LT, 22, 13, 166, 10}, u"<0>", {8, {96, 96, 96}, LM}).Args(Var<&F::finishedAchievementText_>),
+          TextBox(126, {125, LT, 22, 13, 166, 10}, u"<0>", {8, Tone("ink+1"), LM}).Args(Var<&F::finishedAchievementText_>),
           TextBox(142, {125, RT, -4, 2, 48, 11}, u"<0>", {8, kHeadline, RM}).Args(Var<&F::finishDate_>),
-          Sprite(159, {125, LM, 2, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Scale(85).Frame(Var<&F::finishTrophyFrame_>),
+          Sprite(159, {125, LM, 1, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&F::finishTrophyFrame_>),
     Panel(224, {3, LT, 72, 208, 100, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 10}).Opening().If(Var<&S::CanCollect>),
       Label(225, {224, CM}, u"まとめて受け取る", {10, kDark}),
     Group(226, {3, CT, 0, 10, 200, 52}).Clip(),
@@ -94,7 +94,7 @@ constexpr Element kElements[] = {
       Balloon(285, {284, LT, -20, -8}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>).If(!Var<&S::CanCollect>),
     Panel(229, {3, LT, 0, 0, 236, 235}, Win::NINE_SLICE_04).If(Var<&S::showComplete_>).If(!Var<&S::showFinish_>),
       Panel(230, {229, CM, 0, 0, 220, 220}, Win::NINE_SLICE_03),
-        Image(231, {230, CT, 0, 11, 206, 113}, Bg::TROPHIES_BG).Alpha(190),
+        Image(231, {230, CT, 0, 11, 206, 113}, Bg::TROPHIES_STAGE).Alpha(190),
           Group(255, {231, LT, 12, 5, 184, 92}).Clip(),
             Image(254, {255, LT, 128, -2, 54, 82}, Com::REGISTER_BG_01),
             Image(252, {255, LT, 86, -2, 54, 82}, Com::REGISTER_BG_01),
@@ -111,8 +111,8 @@ constexpr Element kElements[] = {
         Emitter(237, {230, LT, 16, 2, 189, 59}, kConfetti),
           Sprite(243, {237, LT, -6, 14, 8, 6}, FxSeb::PAPER_STORM).Every(1),
         Panel(244, {230, CT, 0, 134, 200, 70}, Win::NINE_SLICE_05),
-          Image(260, {244, CM, 0, -1, 196, 70}, Com::RANKUP_WINDOW_01B),
-          Label(245, {244, CM}, u"達成おめでとう！", {12, {255, 240, 73}}).Outline({120, 68, 17}),
+          Image(260, {244, CM, 0, -1, 196, 70}, Com::LAURELS),
+          Label(245, {244, CM}, u"達成おめでとう！", {12, Tone("yellow+1")}).Outline(Tone("orange-3")),
           Sprite(246, {244, LT, 182, 66, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(1),
           Sprite(247, {244, LT, 16, 66, 30, 30}, ComSeb::CHARA_CLERK).Every(5).Flip(),
     Panel(280, {3, CT, 0, -1, 171, 23}, Win::NINE_SLICE_25),

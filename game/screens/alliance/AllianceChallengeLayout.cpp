@@ -8,7 +8,6 @@ namespace game::layout::alliance_challenge {
 
 using S = SubFormAllianceChallenge;
 using R = S::Row;
-constexpr Color kHalo{254, 254, 254};
 constexpr ListStyle kSlots{.columns = 3,
                            .cellW = S::kSlotWidth,
                            .cellH = 60,
@@ -32,8 +31,8 @@ constexpr Element kElements[] = {
     // What is being done, and later the reel
     Group(166, {3, CB, -1, 0, 229, 35}),
       Panel(84, {166, CB, 2, -3, 228, 31}, Win::NINE_SLICE_03B).If(!Var<&S::showNegotiationButton_>),
-        TextBox(86, {84, CM, -1, -1, 214, 21}, u"<0>", {10}).Fill({255, 196, 119}).Args(Var<&S::panelResultText_>),
-        Box(192, {84, CM, 0, 0, 154, 24}, {179, 252, 179}).Mode(Fade).Alpha(195).Hidden(),
+        TextBox(86, {84, CM, -1, -1, 214, 21}, u"<0>", {10}).Fill(Tone("orange+1")).Args(Var<&S::panelResultText_>),
+        Box(192, {84, CM, 0, 0, 154, 24}, Tone("lime+2")).Mode(Fade).Alpha(195).Hidden(),
         Hook(193, {84, CM, 0, 0, 214, 86}, Call<&S::OnDrawSlotText>).Clip(),
 
     // The stage
@@ -46,19 +45,19 @@ constexpr Element kElements[] = {
           Sprite(186, {70, LT, 38, -14, 32, 32}, FxSeb::KIRAKIRA_BIG).Every(3).If(Var<&S::showWinningEffect_>),
           Sprite(189, {70, LT, 4, -5, 32, 32}, FxSeb::KIRAKIRA_BIG).Every(2).If(Var<&S::showWinningEffect_>),
         Sprite(73, {60, LT, 60, 20, 18, 17}, IconSeb::ALLIANCE_JUDGE).Frame(Var<&S::gaugeIconFrame_>).If(Var<&S::showGaugeIcon_>),
-        TextBox(71, {60, LT, 96, 23, 70, 12}, u"成功率", {10, kBlack, LM}).Outline(kHalo),
+        TextBox(71, {60, LT, 96, 23, 70, 12}, u"成功率", {10, kBlack, LM}).Outline(kWhite),
         Emitter(191, {60, LT, 173, 21, 24, 71}, kHearts).If(Var<&S::showHeart_>),
           Sprite(190, {191, LT, 0, 0, 14, 12}, IconSeb::ICON_HEART).Frame(1).Scale(25),
         Image(162, {60, CB, 0, -102, 220, 105}, Ev::ALLIANCE_CURTAIN),
           Label(163, {162, CM}, u"結果は…", {12, kWhite}).Outline(kBlack),
           TextBox(198, {162, CM, 0, -19, 210, 14}, u"成功率 <0>%　クリックで止めます", {10, kWhite}).Outline(kBlack).Args(Var<&S::successRate_>).If(Var<&S::isReelSpinning_>),
-        Image(55, {60, CM, 0, 0, 260, 116}, Win::ALLIANCE_FAIL).Scale(90).Mode(Fade).Hidden(),
+        Image(55, {60, CM, 0, 0, 234, 104}, Win::ALLIANCE_FAIL).Mode(Fade).Hidden(),
           Sprite(136, {55, LT, 123, 48}, EvSeb::ALLIANCE_GLOOM).Every(12),
-        TextBox(57, {60, CM, 4, -94, 175, 20}, u"惜しい…", {18, kRed}).Outline(kHalo).Hidden(),
-        Image(51, {60, CM, 0, 0, 260, 116}, Win::ALLIANCE_SUCCESS).Scale(90).Mode(Fade).Hidden(),
+        TextBox(57, {60, CM, 4, -94, 175, 20}, u"惜しい…", {18, kRed}).Outline(kWhite).Hidden(),
+        Image(51, {60, CM, 0, 0, 234, 104}, Win::ALLIANCE_SUCCESS).Mode(Fade).Hidden(),
           Image(54, {51, LT, 107, 14, 32, 32}, Com::ALLIANCE_HANDSHAKE).Mode(Fade),
           Sprite(135, {51, LT, 129, 47}, EvSeb::ALLIANCE_CHEER).Every(6),
-        TextBox(52, {60, CT, 9, 42, 137, 20}, u"成功！", {18, kHeadline}).Outline(kHalo).Hidden(),
+        TextBox(52, {60, CT, 9, 42, 137, 20}, u"成功！", {18, kHeadline}).Outline(kWhite).Hidden(),
         Sprite(179, {60, LT, 22, 103}, EvSeb::ALLIANCE_DRUM).Every(2).Hidden(),
           Sprite(183, {179, LT, 177, 1}, EvSeb::ALLIANCE_DRUM).Every(2),
       TextBox(160, {125, CM, 0, 0, 134, 23}, u"スタート", {12, kWhite}).Outline(kBlack).Hidden(),
@@ -80,7 +79,7 @@ constexpr Element kElements[] = {
           TextBox(115, {111, CT, 0, 5, 54, 12}, u"<0>", {10, kWhite, CT}).Outline(kDark).AlphaOf(111).Args(Var<&R::negotialtionName_>),
         Group(116, {107, CM, 0, 0, 60, 60}).Clip(),
           Sprite(124, {116, CM, 0, 0, 60, 60}, ComSeb::ALLIANCE_ICON_001).Frame(8).Y(Var<&R::panelPosY_>),
-            Label(137, {124, CT, 0, 11}, u"選ぶ", {8, {128, 128, 128}}),
+            Label(137, {124, CT, 0, 11}, u"選ぶ", {8, Tone("ink+1")}),
       TextBox(154, {104, CT, 0, 3, 111, 10}, u"交渉方法", {10}),
     TextBox(23, {3, CM, 0, -14, 190, 16}, u"アピール前の成功率 <0>%", {10, kWhite}).Outline(kBlack).Args(Var<&S::successRate_>).Hidden(),
     TextBox(165, {3, CM, 0, -88, 170, 16}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::selectAlliance_>),

@@ -27,9 +27,9 @@ constexpr Element kElements[] = {
     Group(33, {3, CM, 0, 0, 230, 220}),
       TextBox(25, {33, CB, 0, -181, 216, 14}, u"条件を達成しましょう"),
       Panel(5, {33, CT, 0, 59, 225, 160}, Win::NINE_SLICE_00).Clip(),
-        Sprite(21, {5, LT, 13, 114, 24, 24}, IconSeb::COMPANY_SCORE_LARGE).Scale(80).Frame(Var<&S::goalSebFrame_, 0>).If(Var<&S::showCondition_, 0>),
+        Sprite(21, {5, LT, 11, 112, 24, 24}, IconSeb::COMPANY_SCORE_LARGE).Frame(Var<&S::goalSebFrame_, 0>).If(Var<&S::showCondition_, 0>),
           TextBox(19, {21, CM, 98, 0, 170, 18}, u"年間売上 <0>", kGoal).Args(Var<&S::requireSales_>),
-          Sprite(22, {21, LT, 0, 21, 24, 24}, IconSeb::COMPANY_SCORE_LARGE).Scale(80).Frame(Var<&S::goalSebFrame_, 1>).If(Var<&S::showCondition_, 1>),
+          Sprite(22, {21, LT, 0, 22, 24, 24}, IconSeb::COMPANY_SCORE_LARGE).Frame(Var<&S::goalSebFrame_, 1>).If(Var<&S::showCondition_, 1>),
             TextBox(17, {22, LM, 23, 1, 110, 18}, u"ライバルを撃破する", kGoal),
         TextBox(27, {5, CT, 0, 103, 100, 12}, u"条件"),
         Image(62, {5, LT, 3, 3, 218, 96}, Ev::EV05),
@@ -37,13 +37,12 @@ constexpr Element kElements[] = {
             Balloon(74, {63, LT, 1, -29}, u"来年がんばろう").Hidden(),
           Sprite(65, {62, LT, 195, 74}, ComSeb::FIGURE_FOUNDER).Every(7),
           Sprite(66, {62, LT, 42, 44, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
-        Sprite(41, {5, CM, 108, 19, 218, 96}, EvSeb::EV05).Every(1).Hidden(),
+        Sprite(41, {5, CM, 108, 19, 218, 96}, EvSeb::EV05).Every(4).Hidden(),
         Hook(45, {5, LT, 50, 73, 110, 2}, Call<&S::OnDrawClerk>).Hidden(),
         List(75, {5, LT, 150, 137}, kSeasons).If(Var<&S::showWinNum_>),
-          Sprite(76, {75, LM, 0, 0, 18, 18}, UiSeb::ICON_SEASON).Frame(Var<&R::seasonSebFrame_>),
-            Box(77, {76, CM, 0, 0, 18, 18}, {19, 19, 19}).Mode(Fade).Alpha(Var<&R::seasonAlpha_>),
+          Sprite(76, {75, LM, 0, 0, 18, 18}, UiSeb::ICON_SEASON).Frame(Var<&R::seasonSebFrame_>).Mode(Replace).Alpha(Var<&R::seasonLight_>),
           Sprite(80, {75, LT, 1, 1, 10, 10}, IconSeb::SEASON_LOST).If(Var<&R::isSeasonLose_>),
-          Sprite(81, {75, LT, 0, 0, 14, 14}, IconSeb::CONDITION).Scale(80).If(Var<&R::isSeasonWin_>),
+          Sprite(81, {75, LT, 0, 0, 14, 14}, IconSeb::CONDITION).If(Var<&R::isSeasonWin_>),
         TextBox(82, {5, LT, 160, 126, 62, 10}, u"また来年", {9, kDark, RM}).If(Var<&S::isAnnualBattleEnd_>),
       Emitter(69, {33, CT, 0, 44, 205, 107}, kPaper).Hidden(),
         Sprite(68, {69, LT, -7, 2, 8, 6}, FxSeb::PAPER_STORM).Every(5),
@@ -122,7 +121,7 @@ void SubFormAreaGoalSub::ShowBattle() {
     isAnnualBattleEnd_ = Check(rival.flag_, RivalManager::FLAG_ANNUAL_BATTLE_END);
     for (int season = 0; season < std::ssize(seasons_); ++season) {
         const int result = isAnnualBattleEnd_ ? RivalManager::NONE : rival.winLose_[season];
-        seasons_[season] = {season, result == RivalManager::NONE ? kDimmed : 0, result == RivalManager::WIN,
+        seasons_[season] = {season, result == RivalManager::NONE ? kDimmed : 255, result == RivalManager::WIN,
                             result == RivalManager::LOSE};
     }
 }
@@ -132,11 +131,13 @@ void SubFormAreaGoalSub::Draw(Graphics& g) {
 }
 
 void SubFormAreaGoalSub::OnDrawClerk(const OnDrawData& data) {
-    constexpr int kSpacing = 25;
+    constexpr int kSpacing = 25, kTrophy = 62, kBesideIt = 30;
+    const int count = static_cast<int>(clerk_l.size());
     const int frame = BodySet::GetFrame(R::Body::HAPPY_D_U, frame_, true);
-    for (int i = 0; i < std::ssize(clerk_l); ++i) {
-        AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + i * kSpacing, data.y_, clerk_l[i],
-                               R::Body::HAPPY_D_U, frame, AppDraw::UniformOf(mapId_));
+    for (int i = 0; i < count; ++i) {
+        const int x = kTrophy + (2 * i + 1 - count) * kSpacing / 2 + (2 * i < count ? -kBesideIt : kBesideIt);
+        AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + x, data.y_, clerk_l[i], R::Body::HAPPY_D_U,
+                               frame, AppDraw::UniformOf(mapId_));
     }
 }
 

@@ -15,7 +15,7 @@ class SubFormAreaGoal : public SubFormEx {
     enum TimeLineEventId { Page1, Page2, Page3 };
     struct Season {
         int seasonSebFrame_ = 0;
-        int seasonAlpha_ = 0;  // of the shade over it
+        int seasonLight_ = 255;
         bool isSeasonWin_ = false, isSeasonLose_ = false;
     };
 

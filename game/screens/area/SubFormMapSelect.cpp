@@ -20,7 +20,7 @@ using R = S::Row;
 
 // clang-format off
 constexpr ListStyle kCustomers{.columns = 5, .rows = 3, .cellW = 25, .cellH = 22, .items = Rows<&S::rows_>, .selectKey = false, .autoSelect = false,
-                               .drawEffect = false, .frame = kWhite, .back = {214, 222, 234}, .cellLine = kWhite, .barGap = 2};
+                               .drawEffect = false, .frame = kWhite, .back = Tone("cream+1"), .cellLine = kWhite, .barGap = 2};
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"出店場所").Paged(),
     Arrows(3, 70, 14),
@@ -32,9 +32,9 @@ constexpr Element kElements[] = {
       Label(33, {32, CT, 0, 8}, u"来てくれるお客さん", {10}),
     List(31, {3, LT, 98, 74}, kCustomers),
       Group(51, {31, LT, 1, 1, 24, 21}).Clip(),
-        Box(50, {51, CM, 0, 0, 25, 22}, {85, 120, 240}).If(Var<&R::showCustomerBg_>),
+        Box(50, {51, CM, 0, 0, 25, 22}, Tone("sky+1")).If(Var<&R::showCustomerBg_>),
         Hook(39, {51, CM, 0, 0, 25, 22}, Call<&S::OnDrawCustomer>),
-      Sprite(42, {31, LT, 8, 10, 30, 20}, IconSeb::ICON_HEART_FRAME).Pic(Icon::ICON_HEART_FRAME2).Frame(Var<&R::heartFrames_>).Scale(60).If(Var<&R::showHearts_>),
+      Sprite(42, {31, LT, 5, 15, 17, 7}, IconSeb::HEARTS_BARE).Frame(Var<&R::heartFrames_>).If(Var<&R::showHearts_>),
     Image(26, {3, CT, 0, 50, 218, 96}, Ev::YOUBOU_BG),
       Sprite(34, {26, LT, 135, 66, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(35, {26, LT, 56, 56, 30, 30}, ComSeb::CHARA_CARRY_WALK).Flip(),

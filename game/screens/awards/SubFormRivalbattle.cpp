@@ -39,7 +39,7 @@ constexpr Element kElements[] = {
     Sprite(57, {3, CM, 120, 58, 240, 30}, FxSeb::EFF_THUNDER).Every(1),
     Sprite(61, {3, CM, 120, -132, 240, 30}, FxSeb::EFF_THUNDER).Every(1),
     TextBox(62, {3, CT, 0, 10, 210, 12}, u"コンビニ売上バトル", {12, kBlack, CT}),
-    Panel(64, {3, CT, -59, -38, 100, 32}, Win::NINE_SLICE_03),
+    Panel(64, {3, CT, -59, -38, 100, 32}, Win::NINE_SLICE_03B),
       TextBox(67, {64, CT, 0, 4, 90, 10}, u"<0>", {10, kWhite}).Args(Var<&S::playerName_>),
       TextBox(15, {64, CB, 0, -5, 90, 10}, u"<0>", {9, kWhite}).Args(Var<&S::storeSalesText_>).If(Var<&S::showStoreSales_>),
     Panel(65, {3, CT, 60, -38, 100, 32}, Win::NINE_SLICE_13),
@@ -49,9 +49,9 @@ constexpr Element kElements[] = {
     Image(14, {3, LT, 201, -99, 12, 12}, Icon::ICON_RIVAL02),
     TextBox(69, {3, CB, 0, -10, 210, 12}, u"本日の結果は…！", {12, kBlack, CT}),
   Group(42, {2, CM, 0, -113, 100, 50}),
-    TextBox(21, {42, CM, 0, 0, 80, 30}, u"勝利", {30, {255, 56, 26}}).Outline({255, 245, 129})
+    TextBox(21, {42, CM, 0, 0, 80, 30}, u"勝利", {30, Tone("red")}).Outline(Tone("yellow+1"))
         .Y(Var<&S::winLosePosY_>).Alpha(Var<&S::winLoseAlpha_>).If(Var<&S::showWin_>),
-    TextBox(19, {42, CM, 0, 0, 80, 30}, u"敗北", {30, {30, 110, 220}}).Outline({196, 255, 249})
+    TextBox(19, {42, CM, 0, 0, 80, 30}, u"敗北", {30, Tone("blue-1")}).Outline(Tone("sky+2"))
         .Y(Var<&S::winLosePosY_>).Alpha(Var<&S::winLoseAlpha_>).If(!Var<&S::showWin_>),
 };
 // clang-format on

@@ -3,6 +3,7 @@
 
 #include "game/formkit/KeyFrame.h"
 #include "game/screens/base/Bindings.h"
+#include "game/screens/base/Palette.h"
 #include "resid/form_editor.h"
 
 #include <span>
@@ -38,10 +39,11 @@ enum Anchor : std::uint8_t {
 /// What an alpha below 255 does: darkens, lets the ground through, adds light to it, takes light from it.
 enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 
-inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32}, kBlue{12, 69, 251};
-/// Of the pictures' palette. Red warns, gold is for what is won and for figures on dark ground.
-inline constexpr Color kHeadline{22, 96, 108}, kTeal{26, 138, 138}, kRed{194, 52, 64}, kGold{250, 208, 64},
-    kChosenRow{255, 232, 120}, kLine{214, 184, 144};
+inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32};
+/// Blue is what somebody says. Red warns, gold is for what is won and for figures on dark ground.
+inline constexpr Color kHeadline = Tone("teal-2"), kTeal = Tone("teal-1"), kBlue = Tone("blue-1"),
+                       kRed = Tone("red-1"), kGold = Tone("yellow"), kChosenRow = Tone("yellow+1"),
+                       kLine = Tone("cream-1");
 inline constexpr short kScreenUid = 2;
 
 struct Place {
@@ -65,8 +67,8 @@ struct Region {
 };
 
 using BarColors = MyFormEditor::ScrollList::BarColors;
-inline constexpr BarColors kOrangeBar{Color(234, 122, 0), Color(226, 226, 226), Color(201, 181, 145)};
-inline constexpr BarColors kGreenBar{Color(31, 183, 91), Color(255, 255, 255), Color(225, 223, 223)};
+inline constexpr BarColors kOrangeBar{Tone("orange-1"), Tone("cream+1"), kLine};
+inline constexpr BarColors kGreenBar{Tone("green"), kWhite, Tone("cream")};
 
 /// The list's children are drawn in each of its cells.
 struct ListStyle {

@@ -6,12 +6,13 @@
 #include "base/text/Language.h"
 #include "game/formkit/NumImage.h"
 #include "game/resid/Res.h"
+#include "game/screens/base/Palette.h"
 #include "host/Input.h"
 
 namespace game::layout {
 namespace {
 
-constexpr Color kFocusedText{127, 127, 255};
+constexpr Color kFocusedText = layout::Tone("blue+1");
 constexpr int kTitleWidth = 150;
 
 Text Outlined(const Text& text, Color color) {

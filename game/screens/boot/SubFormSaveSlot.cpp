@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
           TextBox(13, {7, LT, 91, 33, 98, 17}, u"<0>", {10, kBlack, RM}).Args(Var<&R::money_>),
           Sprite(14, {7, LT, 5, 7}, BootSeb::SAVELOAD).Frame(Var<&R::saveIconFrame_>),
           TextBox(8, {7, LT, 6, 34, 110, 15}, u"<0>", {10, kBlack, LM}).Args(Var<&R::playerName_>),
-          Box(23, {7, LT, 1, 1, 192, 60}, {240, 226, 190}).Alpha(160).If(Var<&R::isDarkButtons_>),
+          Box(23, {7, LT, 1, 1, 192, 60}, Tone("skin+1")).Alpha(160).If(Var<&R::isDarkButtons_>),
       TextBox(12, {4, CB, 0, -2, 170, 18}, u"ステキなコンビニをつくりましょう", kAdvice),
       Sprite(15, {4, LT, 189, 145}, BootSeb::TITLE_C005).Every(3),
       TextBox(22, {4, CT, 0, 4, 183, 18}, u"スロットを選んでください", kAdvice),

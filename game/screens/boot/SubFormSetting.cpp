@@ -18,11 +18,11 @@ constexpr Element Choice(short uid, Place p, CUSTOM_KEY_ID key, Edges more = {})
     return Panel(uid, p, Win::NINE_SLICE_18).Button(key, more).NoPress();
 }
 constexpr Element Plate(short uid, short in, short width) {
-    return Box(uid, {in, CM, 0, 0, static_cast<short>(width - 4), 18}, {214, 200, 172});
+    return Box(uid, {in, CM, 0, 0, static_cast<short>(width - 4), 18}, kLine);
 }
 template <CUSTOM_KEY_ID KeyId>
 constexpr Element Highlight(short uid, short in, short width) {
-    return Box(uid, {in, CM, 0, 0, static_cast<short>(width - 4), 18}, {38, 174, 160})
+    return Box(uid, {in, CM, 0, 0, static_cast<short>(width - 4), 18}, Tone("teal"))
         .Alpha(Var<&S::GetHighlight<KeyId>>);
 }
 constexpr Element Caption(short uid, short in, short width, Source text) {
@@ -46,7 +46,7 @@ constexpr Element kElements[] = {
     Group(64, {3, LT, 19, 60, 202, 30}),
       TextBox(76, {64, LT, 7, 9, 48, 12}, u"スピード", kLabel),
       Choice(70, {64, LT, 58, 5, 44, 22}, CONFIG2_L), Plate(113, 70, 44), Highlight<CONFIG2_L>(107, 70, 44), Caption(72, 70, 44, u"高速"),
-        Box(92, {70, CM, 0, 0, 40, 18}, {238, 230, 214}).Alpha(170).If(!Var<&S::IsOpenHighSpeed>),
+        Box(92, {70, CM, 0, 0, 40, 18}, Tone("cream+1")).Alpha(170).If(!Var<&S::IsOpenHighSpeed>),
       Choice(124, {64, LT, 106, 5, 44, 22}, CONFIG2_M), Plate(127, 124, 44), Highlight<CONFIG2_M>(109, 124, 44), Caption(125, 124, 44, u"中速"),
       Choice(66, {64, LT, 154, 5, 44, 22}, CONFIG2_R), Plate(115, 66, 44), Highlight<CONFIG2_R>(123, 66, 44), Caption(68, 66, 44, u"普通"),
     Group(16, {3, LT, 19, 86, 202, 30}),

@@ -9,7 +9,7 @@
 namespace game::layout::slot_select {
 
 using S = SubFormSlotSelect;
-constexpr Pen kCaption{12, {66, 133, 225}};
+constexpr Pen kCaption{12, kTeal};
 
 // clang-format off
 constexpr Element kElements[] = {

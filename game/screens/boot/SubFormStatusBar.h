@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/screens/base/Palette.h"
 #include "game/screens/base/SubFormEx.h"
 
 namespace game {
@@ -22,7 +23,7 @@ class SubFormStatusBar : public SubFormEx {
     auto Of() const {
         return this->*C.*Field;
     }
-    Color GetMoneyColor() const { return money_.shown < 0 ? Color(234, 52, 52) : Color(30, 30, 30); }
+    Color GetMoneyColor() const { return money_.shown < 0 ? layout::Tone("red") : layout::Tone("ink-1"); }
     bool IsDayEffectShown() const { return ShowDayEffect_ || !IsScreenTate(); }
 
     Counter money_, ideaPoint_, kagoPoint_;

@@ -28,9 +28,9 @@ constexpr ListStyle kSeats{.id = 1,
     Image(uid + 1, {uid, CM, 0, -12, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128)
 #define HEADING(uid, row) \
   Box(uid, {3, CT, -1, 28 + 46 * row, 220, 12}, kWhite), \
-    TextBox(uid + 1, {uid, LT, 4, 0, 64, 12}, u"<0>", {10, {0, 70, 130}, LM}).Args(Var<&S::shiftText_, row>), \
+    TextBox(uid + 1, {uid, LT, 4, 0, 64, 12}, u"<0>", {10, kHeadline, LM}).Args(Var<&S::shiftText_, row>), \
     Group(uid + 2, {uid, RT, -1, 1, 140, 11}), \
-      TextBox(uid + 3, {uid + 2, LM, 3, 0, 31, 11}, u"合計", {10, {0, 141, 192}, LM}), \
+      TextBox(uid + 3, {uid + 2, LM, 3, 0, 31, 11}, u"合計", {10, kHeadline, LM}), \
       TextBox(uid + 4, {uid + 2, RM, -1, 0, 104, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&S::salaryText_, row>)
 
 constexpr Element kElements[] = {
@@ -40,7 +40,7 @@ constexpr Element kElements[] = {
     List(S::kSeatList, {3, CT, 0, 29}, kSeats),
       Image(78, {77, CB, 3, -9, 16, 16}, Icon::CHAIR_00),
       Hook(80, {77, CB, 0, -7}, Call<&S::OnDrawClerk>),
-      TextBox(79, {77, LB, 1, -2, 34, 9}, u"<0>", {8}).Fill({255, 232, 148}).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
+      TextBox(79, {77, LB, 1, -2, 34, 9}, u"<0>", {8}).Fill(Tone("orange+2")).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
       Image(81, {77, LT, 1, 26, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
     TextBox(75, {3, CB, 0, -4, 221, 15}, u"時間帯ごとに店員を割り振りましょう"),
     TextBox(76, {3, CT, 0, 8, 213, 14}, u"店員シフト <0>円/季節", {12, kWhite}).Outline(kBlack).Args(Var<&S::totalSalary_>),

@@ -26,18 +26,18 @@ constexpr Element kElements[] = {
     Arrows(3, 80, 12),
     Gauge(21, {3, LT, 121, 33, 106, 12}, Bar::GAUGE_13B, Var<&S::expGauge_>),
       Label(256, {21, RM, -45, 0}, u"<0>", {7, kWhite, RM}).Args(Var<&S::debugText_>).If(Var<&S::showDebug_>),
-      TextBox(331, {21, CM, 0, 0, 30, 12}, u"MAX", {12, {245, 234, 52}}).Outline(kBlack).If(Var<&S::showMaxLevel_>),
+      TextBox(331, {21, CM, 0, 0, 30, 12}, u"MAX", {12, Tone("yellow+1")}).Outline(kBlack).If(Var<&S::showMaxLevel_>),
     Sprite(338, {3, LT, 51, 35, 14, 9}, ComSeb::LV),
     Number(217, {3, LT, 78, 38}, NumSeb::NUM_10X12, CM, Var<&S::clerkLv_>),
     TextBox(329, {3, LT, 94, 32, 25, 14}, u"EXP", {10, kHeadline, RM}),
     Panel(306, {3, LT, 10, 48, 220, 113}, Win::NINE_SLICE_00),
-      Box(307, {306, CT, 0, 90, 214, 1}, {222, 222, 222}),
+      Box(307, {306, CT, 0, 90, 214, 1}, kLine),
       Sprite(274, {306, LT, 26, 94, 14, 14}, IconSeb::ST_ICON4).Frame(4),
       TextBox(276, {306, LT, 44, 95, 46, 12}, u"給与", {12, kDark, LM}),
       TextBox(82, {306, LT, 90, 95, 105, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::salary_>),
     Group(311, {3, LT, 14, 54, 100, 82}).Clip(),
-      Image(310, {311, LT, -44, -41, 239, 82}, Bg::PRODUCT_DEV).Scale(150).Mode(Fade).Alpha(200),
-      Box(312, {311, LT, 0, 0, 100, 82}, kNone).Lines({180, 198, 215}, {222, 222, 222}),
+      Image(310, {311, LT, -22, -26, 240, 132}, Bg::INDOORS).Mode(Fade).Alpha(200),
+      Box(312, {311, LT, 0, 0, 100, 82}, kNone).Lines(kLine, kLine),
       Hook(20, {311, LT, 28, 1, 44, 70}, Call<&S::OnDrawClerk>),
       Image(328, {311, LT, 2, 60, 20, 20}, Icon::STAFF_TOROFY_00).If(Var<&S::showTrophy_>),
         TextBox(330, {328, LT, 20, 10, 70, 10}, u"優勝済み", {8, kBlack, LM}).Outline(kWhite),
@@ -53,16 +53,16 @@ constexpr Element kElements[] = {
       TextBox(78, {308, RT, 0, 48, 47, 12}, u"<0>", kValue).Args(Var<&S::parameters_, 2>).Tint(Var<&S::auraColor_>),
       TextBox(12, {308, CB, 0, -3, 103, 12}, u"シフト <0>", {12, kDark}).Args(Var<&S::shift_>),
     Group(313, {3, LT, 16, 56, 32, 32}).If(Var<&S::showWeather_>),
-      Sprite(327, {313, CT, 0, -2, 80, 77}, IconSeb::ICON_WEATHER02).Scale(36).Frame(Var<&S::weatherFrame_>),
-      TextBox(272, {313, CB, 0, 2, 31, 9}, u"得意", {8, kWhite}).Fill({70, 70, 90}),
+      Sprite(327, {313, CT, 0, -3, 30, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
+      TextBox(272, {313, CB, 0, 2, 31, 9}, u"得意", {8, kWhite}).Fill(Tone("ink")),
     Panel(26, {3, RT, -9, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::_1, {.bottom = 40}).If(Var<&S::showButton_>),
       TextBox(286, {26, CM, 0, 0, 94, 12}, u"育成方針を決める", {10}),
     Panel(332, {3, LT, 23, 164, 76, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
       Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
       Sprite(323, {332, LT, 31, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
       TextBox(322, {332, LM, 46, 0, 28, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(Var<&S::levelUpCostText_>),
-      Sprite(336, {332, LM, -13, 0, 14, 27}, ComSeb::ARW_BASE_L).Scale(75).Every(1).Button(Key::_3, {10, 10, 30, 0}, Key::KEYENTER),
-      Sprite(335, {332, RM, 13, 0, 14, 27}, ComSeb::ARW_BASE_R).Scale(75).Every(1).Button(Key::_2, {30, 10, 10, 0}, Key::KEYENTER),
+      Sprite(336, {332, LM, -13, 0, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(Key::_3, {10, 10, 30, 0}, Key::KEYENTER),
+      Sprite(335, {332, RM, 13, 0, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(Key::_2, {30, 10, 10, 0}, Key::KEYENTER),
     Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::USER1, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
       TextBox(318, {316, CM, 0, 0, 94, 12}, u"レベルを上げる", {10}),
       Group(325, {316, RB, -50, 7}),
@@ -140,7 +140,7 @@ void SubFormClerkCardSub::UpdatePage() {
 }
 
 void SubFormClerkCardSub::UpdateClerk() {
-    constexpr Color kInspired{0, 150, 20};
+    constexpr Color kInspired = layout::Tone("green-1");
     const ClerkData& clerk = Record();
     const ClerkRow row(clerk);
     title_ = row.name_;

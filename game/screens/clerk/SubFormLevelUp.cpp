@@ -56,13 +56,13 @@ constexpr Element kElements[] = {
           Gauge(55, {26, LM, 87, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
           TextBox(31, {26, LM, 88, 5, 30, 10}, u"<0>", {8, kBlack, RM}).Outline(kWhite).Args(Var<&S::GetAddExp>),
           DIGITS(57, -3, -5, shownLv_).Gap(-1),
-          Box(60, {26, LM, 20, -5, 46, 9}, {0, 130, 200}),
+          Box(60, {26, LM, 20, -5, 46, 9}, kTeal),
             TextBox(58, {60, CM, 0, 0, 44, 8}, u"<0>", {8, kWhite}).Args(Var<&S::GetShift>),
           Hook(63, {26, LT, 3, 4, 16, 17}, Call<&S::OnDrawClerkAvatar>).Clip(),
           TextBox(66, {26, LT, 70, 13, 17, 8}, u"EXP", kCaption),
           TextBox(68, {26, LT, 70, 3, 17, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
           DIGITS(77, 36, 0, stamina_), DIGITS(79, 69, 0, will_), DIGITS(75, 103, 0, develop_),
-      TextBox(87, {80, CB, 0, -23, 212, 15}, u"<0>の給与支払いは<1>円でした", {10, {112, 112, 112}}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
+      TextBox(87, {80, CB, 0, -23, 212, 15}, u"<0>の給与支払いは<1>円でした", {10, Tone("ink+1")}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
       Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 14, 20, 20}).HideFocus(),
         TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK"),
 };
@@ -110,6 +110,7 @@ int SubFormLevelUp::GetNumImgId(int row) const {
 void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
     using W = GrowthWalk;
     using Pose = Res::RESBODY_SEB;
+    constexpr int kFeet = 8;  // below the point where somebody is drawn
     for (int k = 0; k < walk_.clerks; ++k) {
         const ClerkRow& row = rows_[firstWalker_ + k];
         const Growth& growth = growths_[firstWalker_ + k];
@@ -118,7 +119,7 @@ void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
         const bool gained = growth.addLv_ > 0, isTold = gained || row.IsTopLevel();
         const bool jumps = gained && fromMiddle < W::JUMP_WIDTH / 2;
         const bool rolls = !isTold && x < W::JUMP_WIDTH / 4 + W::BG_WIDTH / 2;
-        const int y = d.y_ + W::BG_HEIGHT +
+        const int y = d.y_ + W::BG_HEIGHT - kFeet +
                       (jumps ? Easing::InOutCubic(fromMiddle, W::JUMP_WIDTH / 2, 0, -W::JUMP_HEIGHT) : 0);
         DrawClerk(d.g_, row.id_, growth.mapId_,
                   jumps   ? Pose::LVUP_JUMP
@@ -163,7 +164,7 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
             growth.color_ = layout::level_up::kHeading;
         } else {
             growth.line_ = LT(u"<0>さん、Lv<1>のままでした", nameAndLevel);
-            growth.color_ = {112, 112, 112};
+            growth.color_ = layout::Tone("ink+1");
         }
     }
 }

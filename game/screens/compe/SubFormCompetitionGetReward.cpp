@@ -25,10 +25,10 @@ constexpr Element kElements[] = {
       Group(5, {4, CT, 0, 6, 201, 85}).DrawFront(Call<&S::OnDrawClerks>),
         // The prize jumps with it.
         Group(22, {5, LB, 50, -19, 100, 65}),
-          Sprite(8, {22, CM, 0, 24, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(150).Frame(Var<&S::equipmentFrame_>).If(Var<&S::showEquipment_>),
+          Sprite(8, {22, CM, 0, 24, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&S::equipmentFrame_>).If(Var<&S::showEquipment_>),
           Sprite(18, {22, CM, 0, 26, 14, 14}, IconSeb::ICON_PITOGRAPH).Scale(200).Frame(Var<&S::pictoFrame_>).If(Var<&S::showPito_>),
           Sprite(26, {22, CM, 0, 20, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::thumbImgId_>).If(Var<&S::showChipThumb_>),
-        Sprite(27, {5, CB, 0, 8, 32, 32}, IconSeb::ICO32X32_A).Frame(2).Scale(75),
+        Image(27, {5, CB, 0, 8, 24, 24}, Icon::GIFT_MEDIUM),
         Sprite(24, {5, CM, 0, 10, 100, 100}, FxSeb::SMOKE_2).Hidden(),
       TextBox(6, {4, CM, 0, 47, 203, 61}, u"<0>").Args(Var<&S::rewardText_>).Space(2).Typed(),
 };

@@ -21,7 +21,7 @@ namespace game::layout::competition_list {
 using S = SubFormCompetitionList;
 using R = S::Slot;
 constexpr Pen kName{10, kDark}, kLeft{10, kDark, LM}, kRight{10, kDark, RM};
-constexpr Color kJudged{0, 122, 40};
+constexpr Color kJudged = Tone("green-1");
 constexpr Edges kArrow{30, 20, 30, 10};
 constexpr ListStyle kGoods{.columns = 4,
                            .rows = 3,
@@ -39,11 +39,11 @@ constexpr Element kElements[] = {
       TextBox(11, {88, CT, 0, 2, 218, 20}, u"出場する店員と棚を選びましょう", {12, kDark}),
       Image(169, {88, CT, 0, 23, 220, 64}, Win::CONPE_BG00).Clip(),
         Group(180, {169, LT, 0, 0, 220, 65}).If(!Var<&S::showNoClerk_>),
-          Image(118, {180, CM, 0, -1, 54, 82}, Com::REGISTER_BG_01).Scale(80).Mode(Fade).Alpha(116),
+          Image(118, {180, CM, 0, -1, 54, 82}, Com::REGISTER_BG_01).Mode(Fade).Alpha(116),
           Panel(104, {180, CT, 0, 1, 84, 16}, Win::NINE_SLICE_00).If(Var<&S::canJoin_>),
             Sprite(108, {104, CB, 14, 13, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),
             TextBox(84, {104, CM, 0, 0, 78, 10}, u"<0>", {10}).Args(Var<&S::compatibleText_>).Tint(Var<&S::compatitbleColor_>),
-          TextBox(179, {180, CT, 4, 6, 93, 11}, u"優勝済み(参加不可)", {8, {86, 86, 86}}).If(!Var<&S::canJoin_>),
+          TextBox(179, {180, CT, 4, 6, 93, 11}, u"優勝済み(参加不可)", {8, Tone("ink+1")}).If(!Var<&S::canJoin_>),
           Image(178, {180, CM, -54, -21, 10, 10}, Icon::STAFF_TOROFY_00).Scale(200).If(!Var<&S::canJoin_>),
           Hook(44, {180, CT, 0, 49}, Call<&S::OnDrawClerk>),
           Sprite(163, {180, CT, -42, 20, 14, 27}, ComSeb::ARW_BASE_L).Every(1).PressFrame(6).Button(S::PREVIOUS_CLERK, kArrow, Key::KEYENTER),
@@ -67,9 +67,9 @@ constexpr Element kElements[] = {
             TextBox(145, {143, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::quality_>),
           Balloon(177, {121, LT, 28, 20}, u"選択可能", {9, kBlack, CB}).If(!Var<&S::showNoChip_>),
         List(S::kSlots, {171, LT, 115, 3}, kGoods).If(!Var<&S::showNoChip_>),
-          Sprite(173, {172, LT, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(68).Layer(0).Pic(Var<&R::productImgId_>).Frame(Var<&R::productSebFrame_>),
-          Image(181, {172, LT, 2, 0, 16, 16}, Icon::CHECK_01).Scale(60).If(Var<&R::showCheckMark_>),
-          Sprite(182, {172, LT, 3, 0, 8, 10}, NumSeb::NUM_8X10).Frame(15).Pic(Num::NUM_8X10_R).If(Var<&R::showCrossMark_>),
+          Sprite(173, {172, LT, 0, 1, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
+          Image(181, {172, LT, 0, 0, 9, 8}, Icon::TICK_SMALL).If(Var<&R::showCheckMark_>),
+          Image(182, {172, LT, 0, 0, 9, 8}, Icon::CROSS_SMALL).If(Var<&R::showCrossMark_>),
     Panel(103, {3, RB, -14, -3, 101, 35}, Win::NINE_SLICE_14).Button(S::REWARDS, {0, 0, 10, 20}),
       TextBox(116, {103, CM, 0, 0, 85, 20}, u"報酬一覧"),
     Panel(117, {3, LB, 14, -3, 102, 35}, Win::NINE_SLICE_08).Button(S::ENTER, {10, 0, 0, 20}),
@@ -87,7 +87,7 @@ constexpr Layout kLayout =
 namespace game {
 namespace {
 
-constexpr Color kConfidenceColors[] = {{0, 162, 232}, {34, 177, 76}, {237, 28, 36}};
+constexpr Color kConfidenceColors[] = {layout::Tone("blue-1"), layout::Tone("green-1"), layout::kRed};
 
 bool MeetsTheme(int theme, int value) {
     return theme == -1 || theme == value;
@@ -165,8 +165,7 @@ SubFormCompetitionList::Slot SubFormCompetitionListSub::MakeSlot(int productId) 
     const ProductData* product = Data::productData.Find(productId);
     if (!product) return {};
     const bool onTheme = MeetsTheme(compe_->subType_, product->subType_);
-    return {product->img_, product->GetSebFrame(), onTheme,
-            !onTheme && !MeetsTheme(compe_->type_, product->type_)};
+    return {product->img_, onTheme, !onTheme && !MeetsTheme(compe_->type_, product->type_)};
 }
 
 void SubFormCompetitionListSub::SetClerkData() {

@@ -15,7 +15,7 @@ class SubFormCompetitionList : public SubFormEx {
                              NEXT_CLERK = Key::_3, PREVIOUS_SHELF = Key::_5, NEXT_SHELF = Key::_6,
                              CHOOSE_SHELF = Key::USER1;
     struct Slot {
-        int productImgId_ = 0, productSebFrame_ = 0;
+        int productImgId_ = 0;
         bool showCheckMark_ = false, showCrossMark_ = true;
     };
 

@@ -22,7 +22,7 @@ using S = SubFormCompetitionResult;
 constexpr Place kStage{34, LT, 0, 0, 220, 96};
 
 constexpr Element Score(short uid, short plate, const Arg& score) {
-    return Number(uid, {plate, LT, 36, 7}, NumSeb::NUM_RANK, RT, score).Gap(-4).Scale(65);
+    return Number(uid, {plate, LT, 36, 7}, NumSeb::NUM_8X10, RT, score).Pic(Num::NUM_8X10_Y);
 }
 
 // clang-format off

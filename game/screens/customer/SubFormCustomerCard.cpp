@@ -23,7 +23,7 @@ namespace game::layout::customer_card {
 using S = SubFormCustomerCard;
 using R = S::Slot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kCaption = kHeadline, kPale{243, 255, 213};
+constexpr Color kCaption = kHeadline, kPale = Tone("yellow+2");
 constexpr Pen kHead{10, kCaption, LM}, kRate{10, kWhite, LM}, kScore{9, kWhite, RM}, kTab{10, kWhite};
 constexpr Edges kTabReach{5, 0, 5, 20};
 constexpr ListStyle kSlots{.columns = 4,
@@ -34,22 +34,22 @@ constexpr ListStyle kSlots{.columns = 4,
                            .oneTouch = true,
                            .clip = false,
                            .drawEffect = false,
-                           .selected = {52, 178, 66}};
+                           .selected = kChosenRow};
 
 // clang-format off
 #define RATING(i, name) \
-    TextBox(460 + i, {454, LT, 4, 14 + 12 * i, 58, 10}, name, {9, {205, 242, 255}, LM}), \
+    TextBox(460 + i, {454, LT, 4, 14 + 12 * i, 58, 10}, name, {9, Tone("sky+1"), LM}), \
     TextBox(470 + i, {454, RT, -27, 14 + 12 * i, 33, 10}, u"<0>", kScore).Args(Var<&S::conditionPoint_, i>), \
     TextBox(480 + i, {454, RT, -2, 14 + 12 * i, 24, 10}, u"<0>", kScore).Args(Var<&S::conditionBonus_, i>)
 #define CONDITION(uid, i) \
-    Box(uid, {54, LT, 3, 13 + 25 * i, 222, 26}, kNone).Lines({210, 228, 123}).If(!Var<&S::showRegular_>), \
+    Box(uid, {54, LT, 3, 13 + 25 * i, 222, 26}, kNone).Lines(Tone("lime")).If(!Var<&S::showRegular_>), \
       Sprite(uid + 1, {uid, LT, 2, 2, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, i>), \
       TextBox(uid + 2, {uid, LT, 18, 1, 203, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, i>), \
       TextBox(uid + 3, {uid, RT, -4, 16, 120, 8}, u"店内最高 <0>", {8, kCaption, RM}).Args(Var<&S::current_, i>).If(Var<&S::isFound_>)
 #define LEVEL(uid, at, dx, name, frame) \
     Group(uid, {204, at, dx, 18, 108, 13}), \
       TextBox(uid + 1, {uid, LM, 1, 0, 49, 10}, name, kHead), \
-      Sprite(uid + 2, {uid, LM, 53, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::frame>).If(Var<&S::isFound_>), \
+      Sprite(uid + 2, {uid, LM, 53, 0, 16, 16}, kGrades).Frame(Var<&S::frame>).If(Var<&S::isFound_>), \
       TextBox(uid + 3, {uid, RM, 0, 0, 55, 10}, u"???", kRate).Outline(kBlack).If(!Var<&S::isFound_>)
 
 constexpr Element kElements[] = {
@@ -58,7 +58,7 @@ constexpr Element kElements[] = {
     Group(328, {3, CT, 0, 0, 236, 215}),
       Sprite(189, {328, CT, 113, 104, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
         Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(150).If(Var<&S::showRegular_>),
-          TextBox(459, {454, LT, 3, 2, 46, 10}, u"店の評価", {9, {244, 244, 77}, LM}),
+          TextBox(459, {454, LT, 3, 2, 46, 10}, u"店の評価", {9, Tone("yellow+1"), LM}),
           TextBox(457, {454, RT, -3, 2, 70, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
           RATING(0, u"好きな商品"), RATING(1, u"評判"), RATING(2, u"魅力"), RATING(3, u"接客"), RATING(4, u"清潔さ"),
       Panel(92, {328, LT, 6, 25, 226, 45}, Win::NINE_SLICE_00),
@@ -69,7 +69,7 @@ constexpr Element kElements[] = {
         CONDITION(510, 0), CONDITION(520, 1),
         Label(427, {54, CT, 0, 7}, u"こだわり条件", {10}).If(!Var<&S::showRegular_>),
         Sprite(114, {54, LT, 45, 4, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&S::showRegular_>),
-          TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill({224, 255, 150}),
+          TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill(Tone("yellow+1")),
           Sprite(430, {114, LT, 126, 0, 15, 15}, IconSeb::JOB_ICON).Frame(6),
         TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1：ほかの町にも来てくれます。\n効果2：仲間を連れてきてくれます。\n効果3：入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showGroup_>),
@@ -88,9 +88,9 @@ constexpr Element kElements[] = {
         Group(220, {204, RT, -6, 4, 108, 13}),
           TextBox(222, {220, LM, 1, 0, 49, 10}, u"入店率", kHead),
           TextBox(224, {220, RM, 0, 0, 55, 10}, u"<0>", kRate).Outline(kBlack).Args(Var<&S::enterRate_>),
-          Sprite(452, {220, RM, -2, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(50).Pic(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
+          Sprite(452, {220, RM, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
           Balloon(494, {220, CT, 15, 0}, u"レジ行列", {7, kBlue, CB}).Y(Var<&S::queueBalloonY_>).If(Var<&S::showQueueBalloon_>),
-            Sprite(495, {494, LT, -42, -20, 33, 33}, IconSeb::ICON_BUSINESS).Scale(51),
+            Sprite(495, {494, LT, -42, -20, 18, 17}, IconSeb::ICON_BUSINESS03),
         LEVEL(226, LT, 5, u"購買欲", assetLvFrame_),
         LEVEL(232, RT, -6, u"移動速度", speedLvFrame_),
       Panel(378, {334, CT, 1, 146, 228, 64}, Win::NINE_SLICE_00),
@@ -102,11 +102,11 @@ constexpr Element kElements[] = {
           TextBox(201, {124, CT, 0, 47, 50, 12}, u"<0>", {9}).Args(Var<&R::itemParamValue_>),
           TextBox(203, {124, CT, 0, 35, 53, 12}, u"<0>", {8}).Shadow(kWhite).Args(Var<&R::itemParamName_>),
           Balloon(425, {124, LT, 28, 18}, u"設定可能").If(Var<&R::showDreamBalloon_>),
-        Box(394, {378, CM, 0, 0, 198, 17}, kWhite).Lines({207, 223, 223}).If(Var<&S::showNotComeYet_>),
+        Box(394, {378, CM, 0, 0, 198, 17}, kWhite).Lines(kLine).If(Var<&S::showNotComeYet_>),
           TextBox(396, {394, CM, 0, 0, 169, 12}, u"来店したことがありません"),
     Hook(181, {3, CM, -62, -4, 13, 3}, Call<&S::OnDrawCharacter>),
       Image(503, {181, LT, -14, -58, 30, 30}, Icon::ICON_MINI).Button(Key::USER3, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
-        TextBox(497, {503, CB, 0, 4, 36, 9}, u"<0>", {7, kWhite}).Fill({48, 126, 195}).Blink(40).Args(Var<&S::miniGameName_>),
+        TextBox(497, {503, CB, 0, 4, 36, 9}, u"<0>", {7, kWhite}).Fill(kTeal).Blink(40).Args(Var<&S::miniGameName_>),
     Panel(191, {3, LB, 14, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER1, kTabReach),
       TextBox(196, {191, CM, 0, 0, 85, 11}, u"購入ランキング", kTab).Outline(kDark),
     Panel(330, {3, LB, 124, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER2, kTabReach).HideFocus(),

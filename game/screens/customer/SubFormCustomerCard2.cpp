@@ -7,7 +7,7 @@ namespace game::layout::customer_purchases {
 
 using S = SubFormCustomerCard2;
 using R = S::Row;
-constexpr Color kChalk{244, 244, 244};
+constexpr Color kChalk = Tone("white+1");
 constexpr ListStyle kTypes{
     .columns = 2, .rows = 9, .cellW = 108, .cellH = 18, .items = Rows<&S::rows_>, .input = false};
 
@@ -20,7 +20,7 @@ constexpr Element kElements[] = {
         TextBox(196, {195, LM, 16, 0, 56, 12}, u"<0>", {8, kChalk, LM}).Args(Var<&R::typeName_>),
         TextBox(197, {195, RM, -2, 0, 33, 12}, u"<0>", {8, kChalk, RM}).Args(Var<&R::buyNum_>),
         Box(145, {195, CB, 0, 0, 104, 1}, kTeal).Alpha(110),
-        Sprite(199, {195, LT, 2, 3, 14, 14}, IconSeb::BUILD_ICON02_14X14).Scale(85).Frame(Var<&R::iconFrameId_>),
+        Sprite(199, {195, LT, 1, 2, 14, 14}, IconSeb::BUILD_ICON02_14X14).Frame(Var<&R::iconFrameId_>),
     TextBox(193, {3, CT, 0, 28, 210, 12}, u"種類別の購入数", {10}),
     TextBox(205, {3, CB, 0, -6, 210, 12}, u"たくさんの商品を販売しましょう", {10}),
 };

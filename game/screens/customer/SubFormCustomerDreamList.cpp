@@ -17,7 +17,7 @@ constexpr ListStyle kDreams{
 
 // clang-format off
 #define PRODUCT(i) \
-    Sprite(32 + i, {4, LT, 87 + 24 * i, 24, 38, 24}, ProductSeb::PRODUCTIMG).Scale(65).Pic(Var<&R::productImgId_, i>).Alpha(Var<&R::productAlpha_, i>).If(Var<&R::showProduct_, i>)
+    Sprite(32 + i, {4, LT, 87 + 24 * i, 24, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_, i>).Alpha(Var<&R::productAlpha_, i>).If(Var<&R::showProduct_, i>)
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>さんの夢").Args(Var<&S::customerName_>).Paged(),
     Arrows(3, 92, 12),
@@ -27,7 +27,7 @@ constexpr Element kElements[] = {
         TextBox(20, {4, LT, 32, 3, 178, 22}, u"<0>", {10, kBlack, LM}).Args(Var<&R::explain_>),
         PRODUCT(0), PRODUCT(1), PRODUCT(2), PRODUCT(3), PRODUCT(4),
         Hook(11, {4, LB, 0, -2, 26, 26}, Call<&S::OnDrawClipCustomer>).Clip(),
-        Box(43, {4, LT, 0, 0, 216, 43}, {98, 98, 98}).Alpha(110).If(Var<&R::showStar_>),
+        Box(43, {4, LT, 0, 0, 216, 43}, Tone("cream-3")).Alpha(110).If(Var<&R::showStar_>),
           Sprite(9, {43, LT, 30, 25, 15, 15}, IconSeb::JOB_ICON).Frame(11),
             TextBox(44, {9, LM, 16, 0, 40, 12}, u"達成", {10, kGold, LM}).Outline(kBlack),
     TextBox(5, {3, CB, 0, -5, 210, 14}, u"<0>", {10}).Args(Var<&S::footer_>),

@@ -30,7 +30,7 @@ constexpr ListStyle kCustomers{.rows = 5,
 
 // clang-format off
 #define SLOT(i) \
-    Sprite(23 + i, {5, LT, 52 + 27 * i, 2, 38, 24}, ProductSeb::PRODUCTIMG).Scale(80).Frame(Var<&R::itemSebFrame_, i>).Pic(Var<&R::itemImgId_, i>, 0).If(Var<&R::showItem_, i>)
+    Sprite(23 + i, {5, LT, 52 + 27 * i, 2, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&R::itemImgId_, i>).If(Var<&R::showItem_, i>)
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 236, 236}, Win::WINDOW_NINE_SLICE_01, u"<0>").Args(Var<&S::areaName_>),
     Arrows(3, 92, 12),
@@ -43,13 +43,13 @@ constexpr Element kElements[] = {
           Sprite(21, {7, LT, 163, 4, 15, 15}, IconSeb::JOB_ICON).Frame(11).If(Var<&R::showstar_>),
           Sprite(17, {7, LT, 192, 22}, IconSeb::ICON_HEART_FRAME).Frame(Var<&R::heartFrameNum_>),
         SLOT(0), SLOT(1), SLOT(2), SLOT(3),
-        Box(22, {5, LT, 0, 0, 208, 35}, kNone).Lines({144, 144, 144}, {206, 206, 206}),
+        Box(22, {5, LT, 0, 0, 208, 35}, kNone).Lines(Tone("cream-2"), kLine),
         TextBox(10, {5, RT, -4, 22, 146, 11}, u"<0>", {9, kBlack, RM}).Args(Var<&R::customerName_>),
-        Sprite(32, {5, LT, 1, 1, 24, 12}, GameSeb::NEWMARK00).Scale(80).Every(1).If(Var<&R::showNewMark_>),
+        Sprite(32, {5, LT, 1, 1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
         Image(34, {5, LT, 36, 2, 16, 20}, Icon::ICON_MINI_SMALL).If(Var<&R::showMinigame_>),
       TextBox(15, {6, CM, 0, 0, 200, 28}, u"お店を充実させていきましょう").If(!Var<&S::HasCustomers>),
     Panel(35, {3, LB, 14, -3, 94, 20}, Win::NINE_SLICE_08).Button(Key::USER2, kReach).If(Var<&S::showItemButton_>),
-      Sprite(38, {35, LM, 3, 0, 24, 24}, WinSeb::LEARNING).Scale(70),
+      Sprite(38, {35, LM, 4, 0, 16, 16}, WinSeb::LEARNING_SMALL),
       TextBox(36, {35, RM, -4, 0, 70, 11}, u"おまかせ配布", {9}),
     Panel(41, {3, RB, -16, -3, 98, 20}, Win::NINE_SLICE_08).Button(Key::USER1, kReach).If(Var<&S::showDreamButton_>),
       Sprite(46, {41, LM, 4, 0, 15, 15}, IconSeb::JOB_ICON).Frame(11),
@@ -86,7 +86,6 @@ SubFormCustomerInfo::Row MakeCustomerRow(const CustomerData& customer) {
         const SamplePicture picture(SampleRules::GetItemInSlot(customer, slot));
         row.showItem_[slot] = true;
         row.itemImgId_[slot] = picture.img;
-        row.itemSebFrame_[slot] = picture.frame;
     }
     return row;
 }

@@ -16,7 +16,7 @@ class SubFormCustomerInfo : public SubFormEx {
         int roomsebFrame_ = 0, heartFrameNum_ = 0;
         bool showstar_ = false, showNewMark_ = false, showMinigame_ = false;
         std::array<bool, 4> showItem_{};
-        std::array<int, 4> itemImgId_{}, itemSebFrame_{};
+        std::array<int, 4> itemImgId_{};
     };
 
     SubFormCustomerInfo();

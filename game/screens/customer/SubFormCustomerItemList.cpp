@@ -14,27 +14,27 @@ namespace game::layout::customer_samples {
 using S = SubFormCustomerItemList;
 using R = S::Row;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kCaption = kHeadline, kBeige{250, 235, 201}, kSteel{172, 194, 216}, kGrey{199, 199, 199};
+constexpr Color kCaption = kHeadline, kBeige = Tone("cream+1");
 constexpr ListStyle kSamples{.columns = 2,
                              .rows = 4,
                              .cellW = 110,
                              .cellH = 37,
                              .items = Rows<&S::rows_>,
                              .keysFrom = 1,
-                             .frame = kSteel,
-                             .cell = {240, 240, 240},
-                             .selected = {204, 255, 196},
-                             .cellLine = kSteel,
+                             .frame = kLine,
+                             .cell = Tone("white+1"),
+                             .selected = kChosenRow,
+                             .cellLine = kLine,
                              .barGap = 2};
 constexpr ListStyle kHolders{.id = 1,
                              .columns = 2,
                              .cellW = 66,
                              .cellH = 62,
                              .items = Rows<&S::holders_>,
-                             .frame = kGrey,
+                             .frame = kLine,
                              .cell = kWhite,
-                             .selected = {255, 241, 191},
-                             .cellLine = kGrey};
+                             .selected = kChosenRow,
+                             .cellLine = kLine};
 
 // clang-format off
 #define FIELD(uid, parent, x, y, name) \
@@ -43,13 +43,13 @@ constexpr ListStyle kHolders{.id = 1,
 #define RATE(uid, rate) \
       TextBox(uid + 2, {uid, LM, 48, 0, 58, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(Var<&S::rate>)
 #define LEVEL(uid, frames, i) \
-      Sprite(uid + 2, {uid, LM, 50, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::frames, 0>), \
-      Sprite(uid + 3, {uid, LM, 79, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::frames, 1>).If(Var<&S::showLv_, i>), \
-        Sprite(uid + 4, {uid + 3, LM, -10, 0, 10, 14}, ComSeb::SCROLLARW).Scale(80).Frame(1)
+      Sprite(uid + 2, {uid, LM, 50, 0, 16, 16}, kGrades).Frame(Var<&S::frames, 0>), \
+      Sprite(uid + 3, {uid, LM, 79, 0, 16, 16}, kGrades).Frame(Var<&S::frames, 1>).If(Var<&S::showLv_, i>), \
+        Sprite(uid + 4, {uid + 3, LM, -12, 0, 10, 14}, ComSeb::SCROLLARW).Frame(1)
 #define FIGURES(uid, parent) \
     FIELD(uid, parent, -55, -19, u"出現率"), RATE(uid, appearRate_), \
     FIELD(uid + 10, parent, 55, -19, u"入店率"), \
-      Sprite(uid + 13, {uid + 10, RM, 2, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(50).Pic(Var<&S::enterBonusImgId_>).If(Var<&S::showEnterBonus_>), \
+      Sprite(uid + 13, {uid + 10, RM, 2, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterBonusImgId_>).If(Var<&S::showEnterBonus_>), \
       RATE(uid + 10, enterRate_), \
     FIELD(uid + 20, parent, -55, -2, u"購買欲"), LEVEL(uid + 20, assetLv_, 0), \
     FIELD(uid + 30, parent, 55, -2, u"移動速度"), LEVEL(uid + 30, speedLv_, 1)
@@ -66,14 +66,14 @@ constexpr Element kElements[] = {
         Number(39, {7, LM, 44, 6}, NumSeb::NUM_6X8_B, RT, Var<&R::procession_>).Prefix(u"p").If(Var<&R::showProcession_>),
       TextBox(9, {6, LT, 48, 2, 60, 11}, u"<0>", {9, kCaption, LM}).Args(Var<&R::itemParamText_>),
       TextBox(10, {6, RT, -3, 13, 58, 13}, u"<0>", {12, kGold, RM}).Outline(kBlack).Args(Var<&R::itemParamValue_>),
-      TextBox(96, {6, RB, -3, -2, 59, 9}, u"<0>", {8, {100, 100, 100}, RM}).Args(Var<&R::itemName_>),
+      TextBox(96, {6, RB, -3, -2, 59, 9}, u"<0>", {8, Tone("ink+1"), RM}).Args(Var<&R::itemName_>),
       Box(34, {6, LT, 0, 0, 110, 37}, kBlack).Alpha(64).If(Var<&R::showInUse_>),
-        TextBox(35, {34, LB, 2, -1, 44, 11}, u"利用中", {9, kWhite}).Fill({70, 70, 90}),
+        TextBox(35, {34, LB, 2, -1, 44, 11}, u"利用中", {9, kWhite}).Fill(Tone("ink")),
       Hook(40, {6, LT, 2, 2, 45, 23}, Call<&S::OnDrawInUseCustomer>).Clip(),
     Image(42, {3, CT, 0, 53, 218, 96}, Ev::RESEARCH_BG).If(!Var<&S::HasItems>),
       Panel(44, {42, LT, 9, 6, 200, 46}, Win::NINE_SLICE_00),
         TextBox(32, {44, CM, 0, 0, 190, 38}, u"おすすめできるものがありません。\n商品をたくさん売ると手に入ります。", {10}).Space(2),
-      Sprite(47, {42, RB, -10, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6).Scale(150),
+      Sprite(47, {42, RB, -10, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
 
   Panel(49, {2, CM, 0, 0, 230, 146}, Win::NINE_SLICE_00).Button(Key::_0, {60, 60, 60, 60}).NoPress(),
     Group(88, {49, CT, 0, 4, 220, 108}).Clip(),

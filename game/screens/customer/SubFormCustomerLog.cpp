@@ -12,14 +12,14 @@ namespace game::layout::customer_log {
 
 using S = SubFormCustomerLog;
 using R = S::Row;
-constexpr Color kGrey{110, 110, 110};
+constexpr Color kGrey = Tone("ink+1");
 constexpr ListStyle kEntries{.rows = 6,
                              .cellW = 214,
                              .cellH = 32,
                              .items = Rows<&S::rows_>,
                              .frame = kLine,
                              .cell = kWhite,
-                             .selected = {255, 247, 200},
+                             .selected = kChosenRow,
                              .cellLine = kLine};
 
 // clang-format off
@@ -32,10 +32,10 @@ constexpr Element kElements[] = {
         TextBox(10, {4, LT, 53, 21, 81, 10}, u"<0>", {8, kGrey, LM}).Args(Var<&R::customerName_>),
         Image(19, {4, LT, 32, 2, 180, 18}, Win::INFO_BAR_SPSHELF).Flip(2).Mode(Fade).Alpha(110),
           TextBox(18, {19, LM, 4, 0, 152, 15}, u"<0>", {9, kBlack, LM}).Args(Var<&R::logText_>),
-          Sprite(20, {19, RM, -1, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(60).Pic(Var<&R::productImgId_>).If(Var<&R::showProductId_>),
-          Sprite(21, {19, RM, 2, 0, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Scale(25).Pic(Var<&R::chipModelImgId_>).If(Var<&R::showChipModel_>),
-        Sprite(16, {4, LT, 35, 19, 15, 15}, IconSeb::JOB_ICON).Scale(80).Frame(6).If(Var<&R::showFinishRegularBonus_>),
-        Sprite(13, {4, LT, 41, 32}, IconSeb::ICON_HEART_FRAME).Scale(65).Frame(Var<&R::regularSebFrame_>).If(Var<&R::showRegularLv_>),
+          Sprite(20, {19, RM, -1, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>).If(Var<&R::showProductId_>),
+          Sprite(21, {19, RM, 0, 0, 30, 21}, Res::RESTHUMBNAIL_SEB::SMALL).Frame(Var<&R::chipModelImgId_>).If(Var<&R::showChipModel_>),
+        Sprite(16, {4, LT, 34, 18, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&R::showFinishRegularBonus_>),
+        Sprite(13, {4, LT, 30, 19}, IconSeb::HEARTS_SMALL).Frame(Var<&R::regularSebFrame_>).If(Var<&R::showRegularLv_>),
     TextBox(12, {3, CB, 0, -5, 210, 12}, u"それぞれの詳細が確認できます", {10}),
 };
 // clang-format on

@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
       TextBox(126, {123, CB, 0, 0, 200, 10}, u"<0>を入手しました", kLine).Args(Var<&S::itemName_>),
     Group(121, {45, CM, 0, 0, 216, 99}).Clip(),
       Balloon(116, {121, CM, 0, -22}, kCheers[0], {9, kTeal, CB}).Pick(kCheers).X(kClerkX).Hidden(),
-      Balloon(118, {121, CM, 0, -22}, kSighs[0], {9, {127, 127, 127}, CB}).Pick(kSighs).X(kClerkX).Hidden(),
+      Balloon(118, {121, CM, 0, -22}, kSighs[0], {9, Tone("ink+1"), CB}).Pick(kSighs).X(kClerkX).Hidden(),
       Balloon(120, {121, CM, 0, -22}, kExcuses[0]).Pick(kExcuses).X(kClerkX).Hidden(),
 };
 constexpr KeyFrame kKeys[] = {

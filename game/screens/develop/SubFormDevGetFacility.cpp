@@ -12,11 +12,11 @@ using S = SubFormDevGetFacility;
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 183}, Win::NINE_SLICE_20),
     Group(60, {3, CT, 0, 38, 220, 128}).Clip(),
-      Sprite(59, {60, CT, -50, 0, 239, 82}, BgSeb::PRODUCT_DEV).Scale(158).Alpha(128),
+      Image(59, {60, CT, 0, 0, 240, 132}, Bg::INDOORS).Mode(Fade).Alpha(128),
       Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
       Image(66, {60, CB, 0, 0, 221, 40}, Com::GRADATION2),
     TextBox(44, {3, CT, 0, 18, 170, 12}, u"新しい設備が増えました", {12, kHeadline, CT}),
-    Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
+    Box(45, {3, CT, -1, 34, 216, 1}, kLine),
     Sprite(62, {3, LT, 11, 16, 24, 12}, GameSeb::NEWMARK00).Every(1),
     TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::facilityName_>),
     Sprite(9, {3, CM, 0, -5, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::imgId_>),

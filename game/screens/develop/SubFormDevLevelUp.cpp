@@ -12,13 +12,13 @@ using S = SubFormDevLevelUp;
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 183}, Win::NINE_SLICE_20).Button(Key::USER1),
     Group(60, {3, CT, 0, 38, 220, 128}).Clip(),
-      Sprite(59, {60, CT, -50, 0, 239, 82}, BgSeb::PRODUCT_DEV).Scale(158).Alpha(128),
+      Image(59, {60, CT, 0, 0, 240, 132}, Bg::INDOORS).Mode(Fade).Alpha(128),
       Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
       Image(66, {60, CB, 0, 0, 221, 40}, Com::GRADATION2),
     TextBox(44, {3, CT, 0, 18, 206, 12}, u"レベルアップ！", {12, kHeadline, CT}),
-    Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
+    Box(45, {3, CT, -1, 34, 216, 1}, kLine),
     TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0> <1>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
-    Sprite(68, {3, CM, 0, 0, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::typeSebFrame_>).Scale(200),
+    Sprite(68, {3, CM, 0, 0, 48, 48}, IconSeb::TYPE_HUGE).Frame(Var<&S::typeSebFrame_>),
 };
 // clang-format on
 constexpr Layout kLayout =

@@ -22,10 +22,10 @@ constexpr ListStyle kTypes{.id = 2,
                            .cellW = 214,
                            .cellH = 28,
                            .items = Rows<&S::rows_>,
-                           .frame = {252, 246, 239},
+                           .frame = Tone("white+1"),
                            .back = kWhite,
-                           .selected = {239, 255, 135},
-                           .cellLine = {235, 235, 235},
+                           .selected = kChosenRow,
+                           .cellLine = kLine,
                            .barGap = 5};
 
 // clang-format off
@@ -49,7 +49,7 @@ constexpr Element kElements[] = {
       TextBox(37, {11, RM, -4, 0, 60, 12}, u"開発中", kRight).If(kIsBusy),
       Hook(41, {11, LT, 133, 28}, Call<&S::OnDrawClerk>).If(kIsBusy),
       Sprite(42, {11, LT, -4, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).Blink(30).If(Var<&R::showNew_>),
-      Box(45, {11, LT, 0, 0, 214, 28}, {140, 174, 185}).Lines({218, 218, 218}).If(Var<&R::unfoundBoxVisibles_>),
+      Box(45, {11, LT, 0, 0, 214, 28}, Tone("steel")).Lines(Tone("white")).If(Var<&R::unfoundBoxVisibles_>),
         Label(46, {45, CM}, u"未発見", {10, kWhite}),
         Image(47, {45, LT, 1, -2, 32, 32}, Icon::NOT_FOUND),
 };

@@ -28,7 +28,7 @@ constexpr Element kElements[] = {
     TextBox(25, {23, LT, 11, 94, 107, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&S::areaName_>).If(!Var<&S::isRegular_>),
     TextBox(27, {23, RT, -10, 94, 96, 15}, u"<0>人目 / 全 <1>人", {12, kBlack, RM}).If(!Var<&S::isRegular_>)
         .Args(Var<&S::visitedCustomerNum_>, Var<&S::maxAppearableCustomerNum_>),
-    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, {128, 128, 128}}).If(Var<&S::isRegular_>),
+    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, Tone("ink+1")}).If(Var<&S::isRegular_>),
 };
 // clang-format on
 constexpr Layout kLayout =

@@ -13,7 +13,7 @@ constexpr Source kJokes[] = {u"パシャパシャ", u"撮りまーす", u"はい
 // clang-format off
 constexpr Element kElements[] = {
   Box(30, kScreen, kBlack).Alpha(96),
-  Box(28, {2, LM, 0, 0, kFull, 230}, {34, 177, 197}),
+  Box(28, {2, LM, 0, 0, kFull, 230}, Tone("teal")),
     Pattern(29, {28, LM, 0, 0, kFull, 226}, Win::FORM_CUTIN).Drift(-0.07f, 0.05f),
   Window(3, {2, LT, 0, 0, 226, 216}, Win::WINDOW_NINE_SLICE_02),
     Arrows(3, 87, 97, {85, 80, 85, 80}, Kit::ARW_BASE_NEWS),

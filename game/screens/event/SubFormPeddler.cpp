@@ -12,7 +12,7 @@ namespace game::layout::peddler {
 
 using S = SubFormPeddler;
 using R = S::Row;
-constexpr Color kPayable{40, 40, 40}, kTooDear = kRed;
+constexpr Color kPayable = Tone("ink-1"), kTooDear = kRed;
 constexpr ListStyle kGoods{.rows = 4,
                            .cellW = 216,
                            .cellH = 35,
@@ -21,7 +21,7 @@ constexpr ListStyle kGoods{.rows = 4,
                            .drawEffect = false,
                            .frame = kLine,
                            .cell = kWhite,
-                           .selected = {201, 244, 180},
+                           .selected = kChosenRow,
                            .cellLine = kLine,
                            .bar = kGreenBar};
 
@@ -32,12 +32,12 @@ constexpr Element kElements[] = {
     List(6, {3, CM, -3, 5}, kGoods).If(Var<&S::HasItems>),
       Panel(15, {6, LT, 2, 3, 34, 31}, Win::NINE_SLICE_02),
         Group(63, {15, CM, 1, -1, 33, 27}).Clip(),
-          Sprite(62, {63, CM, 0, -4, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Scale(50).Pic(Var<&R::itemImgId_>).If(Var<&R::showIconImg_>),
-          Sprite(65, {63, CM, 0, 0, 20, 20}, IconSeb::ICON_PEDDLER).Scale(140).Frame(Var<&R::itemSebFrame_>).If(!Var<&R::showIconImg_>),
+          Sprite(62, {63, CM, 0, 1, 30, 21}, Res::RESTHUMBNAIL_SEB::SMALL).Frame(Var<&R::itemImgId_>).If(Var<&R::showIconImg_>),
+          Sprite(65, {63, CM, 0, 0, 28, 28}, IconSeb::ICON_PEDDLER).Frame(Var<&R::itemSebFrame_>).If(!Var<&R::showIconImg_>),
       TextBox(18, {6, LM, 39, -7, 104, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&R::itemName_>),
-      TextBox(28, {6, LM, 40, 8, 57, 12}, u"所持 <0>", {10, {128, 128, 128}, LM}).Args(Var<&R::procession_>),
+      TextBox(28, {6, LM, 40, 8, 57, 12}, u"所持 <0>", {10, Tone("ink+1"), LM}).Args(Var<&R::procession_>),
       Sprite(31, {6, LT, 1, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
-      TextBox(21, {6, LM, 144, 0, 69, 20}, u"<0>", {11, kBlack, RM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>).Outline({216, 216, 216}),
+      TextBox(21, {6, LM, 144, 0, 69, 20}, u"<0>", {11, kBlack, RM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>).Outline(kWhite),
     Image(8, {3, LT, 8, 28, 222, 14}, Com::FRAME01),
       TextBox(9, {8, CT, 0, 1, 159, 12}, u"いらっしゃいませ", {12, kWhite}),
     Panel(55, {3, LT, 7, 185, 224, 28}, Win::NINE_SLICE_00),

@@ -268,7 +268,7 @@ void CleaningWorld::DrawObject(Graphics& g, const MissionObject& object, int fra
         AppDraw::DrawCharacter(g, AppDraw::CLERK, ToInt(x), ToInt(y), object.CharaId, object.SebId,
                                object.Frame % SheetOf(object).GetMaxFrame(), bodyImgId_);
     } else if (object.kind == Kind::Garbage) {
-        const float scale = BackOut(0, 0.8f, 20, object.age);
+        const float scale = BackOut(0, 1, 20, object.age);
         if (scale <= 0) return;
         g.PushMatrix(Matrix::Scale(scale, scale));
         SheetOf(object).DrawAnchor(g, x, y, object.Frame, kMiddle);

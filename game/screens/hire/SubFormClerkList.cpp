@@ -23,14 +23,14 @@ constexpr ListStyle kClerks{.rows = 5,
                             .firstRow = 0,
                             .wrapAll = true,
                             .effectSize = 1,
-                            .selected = {223, 250, 105},
+                            .selected = kChosenRow,
                             .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"契約中の店員").Paged(),
     Arrows(3, 80, 14),
-    Box(6, {3, LT, 8, 29, 214, 169}, kWhite).Lines({74, 144, 199}).Alpha(230),
+    Box(6, {3, LT, 8, 29, 214, 169}, kWhite).Lines(kLine).Alpha(230),
       List(S::kList, {6, LT, 2, 2}, kClerks).If(Var<&S::HasClerks>),
         Group(62, {5, RM, -1, 0, 76, 29}).If(Var<&S::ShowsParam>),
           Sprite(63, {62, LT, 6, 1, 14, 14}, IconSeb::ST_ICON4).Frame(0),
@@ -43,7 +43,7 @@ constexpr Element kElements[] = {
           TextBox(28, {69, RT, 0, 1, 88, 15}, u"<0>", kRight).Args(Var<&R::shiftText_>),
           TextBox(26, {69, LB, 2, -1, 26, 15}, u"給与", {10, kHeadline, LM}),
           TextBox(35, {69, RB, 0, -1, 58, 15}, u"<0>", kRight).Args(Var<&R::salary_>),
-        Box(55, {5, CB, 0, 0, 208, 1}, {208, 208, 208}),
+        Box(55, {5, CB, 0, 0, 208, 1}, kLine),
         Panel(8, {5, LT, 2, 1, 30, 30}, Win::NINE_SLICE_11),
           Hook(34, {8, LT, 15, 28}, Call<&S::OnDrawClerk>),
           Image(58, {8, LB, 0, 0, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
@@ -58,7 +58,7 @@ constexpr Element kElements[] = {
         TextBox(17, {14, CM, 8, -1, 60, 14}, u"詳細", {11}).AlphaOf(14).Outline(kWhite),
       Panel(59, {11, LM, 9, 0, 64, 19}, Win::NINE_SLICE_12),
         Number(60, {59, LM, 26, 0}, NumSeb::NUM_8X10, RM, Var<&S::GetClerkNum>).Pic(Num::NUM_8X10_Y),
-        TextBox(61, {59, LM, 29, -1, 32, 12}, u"名", {10, {39, 55, 72}, LM}),
+        TextBox(61, {59, LM, 29, -1, 32, 12}, u"名", {10, Tone("ink-1"), LM}),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormClerkList",

@@ -39,10 +39,10 @@ constexpr Element kElements[] = {
         TextBox(65, {43, LT, 8, 28, 110, 16}, u"スピードアップ！", {12, kBlack, LT}).Outline(kWhite).Bob(2, 6).If(Var<&S::speedUpVisible_>),
       Hook(17, {30, CT, 0, 2, 228, 172}, Call<&S::OnDrawCries>).Clip(),
       Panel(5, {30, LB, 12, -7, 96, 28}, Win::NINE_SLICE_06).Button(Key::_0, {10, 10, 3, 20}, Key::KEYENTER).NoPress().NoFocus(),
-        Box(13, {5, CM, 0, 0, 90, 22}, {255, 233, 145}).Mode(Light).Pulse(30, 0, 0, 172),
+        Box(13, {5, CM, 0, 0, 90, 22}, Tone("yellow+1")).Mode(Light).Pulse(30, 0, 0, 172),
         Label(11, {5, CM, 0, -1}, u"←", {20}),
       Panel(7, {30, RB, -12, -7, 96, 28}, Win::NINE_SLICE_06).Button(Key::_1, {3, 10, 15, 20}, Key::KEYENTER).NoPress().NoFocus(),
-        Box(15, {7, CM, 0, 0, 90, 22}, {255, 234, 146}).Mode(Light).Pulse(30, 0, 0, 172),
+        Box(15, {7, CM, 0, 0, 90, 22}, Tone("yellow+1")).Mode(Light).Pulse(30, 0, 0, 172),
         Label(12, {7, CM, 0, -1}, u"→", {20}),
 
     Group(32, {3, CM, 0, 0, 232, 216}),
@@ -65,7 +65,7 @@ constexpr Element kElements[] = {
         TextBox(69, {67, CM, 0, -1, 97, 30}, u"遊ばずに<0>EXP\nもらって終了", {11}).Args(Var<&S::skipExp_>).Space(1).AlphaOf(67),
 
     Box(34, {3, CM, 0, 0, 232, 216}, kBlack).Alpha(196).Button(Key::USER2),
-      Label(35, {34, CM, 0, -32}, u"終了！", {20, {244, 244, 77}}),
+      Label(35, {34, CM, 0, -32}, u"終了！", {20, Tone("yellow+1")}),
       Label(55, {34, CT, 0, 112}, u"経験値 <0>獲得", {12, kGold}).Args(Var<&S::collectedGarbageNum_>),
       Sprite(56, {34, CT, 0, 190}, kTrainer).Every(2),
       Balloon(57, {34, CT, 0, 152}, u"<0>m 走破！").Args(Var<&S::distance_>),

@@ -7,17 +7,12 @@
 
 namespace game::ProductStrip {
 
-void DrawSmall(Graphics& g, const Ref<Image>& image, float x, float y) {
-    const int width = image->GetWidth(), height = image->GetHeight();
-    g.DrawScaledImage(image, x, y, kScale * width, kScale * height, 0, 0, width, height);
-}
-
 void DrawProduct(Graphics& g, int productId, float x, float y) {
-    x += (kPitch - kScale * 38) / 2;  // the pictures are wider than the slots
+    constexpr int kWidth = 24;
+    x += (kPitch - kWidth) / 2;  // the pictures are wider than the slots
     const ProductData* product = Data::productData.Find(productId);
-    if (!product) return DrawSmall(g, Res::GetImage(Res::RESPRODUCT_IMG::PRODUCT_NONE), x, y);
-    DrawSmall(g, Res::GetImage(Res::Package::product, product->img_), x, y);
-    if (product->isMaxLv()) DrawSmall(g, Res::GetImage(Res::RESPRODUCT_IMG::PRODUCT_UP), x, y);
+    Res::GetSeb(Res::RESPRODUCT_SEB::SMALL)->Draw(g, x, y - 1, product ? product->img_ : 0);
+    if (product && product->isMaxLv()) g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), x, y - 1);
 }
 
 }  // namespace game::ProductStrip

@@ -31,10 +31,10 @@ constexpr ListStyle kCards{.columns = kColumns,
                            .items = Rows<&S::cards_>,
                            .autoSelect = false,
                            .effectSize = 1,
-                           .frame = {220, 200, 160},
-                           .cell = {236, 222, 192},
-                           .selected = {255, 214, 110},
-                           .cellLine = {220, 200, 160},
+                           .frame = kLine,
+                           .cell = Tone("cream"),
+                           .selected = kChosenRow,
+                           .cellLine = kLine,
                            .barGap = 2,
                            .bar = kGreenBar};
 
@@ -43,11 +43,11 @@ constexpr Element kElements[] = {
   Window(22, {2, LT, 0, 0, 240, 238}, Kit::WINDOW_BASE03).Cancel(),
     List(S::kTabList, {22, LT, 4, 2}, kTabs),
       Sprite(21, {8, LT, 0, 0, 53, 30}, UiSeb::TAB_NARROW).Frame(Var<&S::GetCategoryFrame>),
-        Sprite(28, {21, CT, 1, 3, 20, 20}, IconSeb::BUILD_ICON01).Frame(Var<&T::categorySebFrame_>).Scale(75),
+        Sprite(28, {21, CT, 1, 2, 16, 16}, IconSeb::BUILD_SMALL).Frame(Var<&T::categorySebFrame_>),
         TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {10, kWhite}).Args(Var<&T::categoryName_>).Outline(kDark),
         Panel(66, {21, LT, 1, 3, 17, 13}, Win::NINE_SLICE_05),
-          TextBox(67, {66, CM, 0, -1, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline({247, 216, 129}),
-        Sprite(75, {21, RT, 0, 3, 24, 12}, GameSeb::NEWMARK00).Scale(75).Every(1).If(Var<&T::showCategoryNew_>),
+          TextBox(67, {66, CM, 0, -1, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline(Tone("wood+2")),
+        Sprite(75, {21, RT, 0, 3, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&T::showCategoryNew_>),
     Panel(17, {22, CB, 0, -3, 232, 22}, Win::NINE_SLICE_03),
       TextBox(20, {17, RM, -8, -1, 26, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),
       TextBox(81, {17, RM, -38, -1, 90, 19}, u"設置数", {12, kGold, RM}).Outline(kDark),
@@ -55,8 +55,8 @@ constexpr Element kElements[] = {
       Panel(19, {4, CM, 0, 0, 110, 58}, Win::NINE_SLICE_09).Alpha(Var<&C::listAlpha_>),
         Group(72, {19, CM, 0, 0, 110, 58}).Clip(1),
           Sprite(15, {72, CM, -9, -4, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&C::imageId_>),
-          Box(74, {72, CM, 0, 0, 110, 58}, {255, 176, 0}).Alpha(96).If(Var<&S::IsChosenCard>),
-        Box(10, {19, CB, 0, -1, 108, 12}, {250, 250, 250}).Alpha(215),
+          Box(74, {72, CM, 0, 0, 110, 58}, Tone("orange+1")).Alpha(96).If(Var<&S::IsChosenCard>),
+        Box(10, {19, CB, 0, -1, 108, 12}, Tone("white+1")).Alpha(215),
         Box(73, {19, CM, 0, 0, 110, 58}, kDark).Alpha(64).If(Var<&C::showAlpha_>),
         TextBox(11, {19, LB, 3, 0, 76, 14}, u"<0>", {9, kDark, LM}).Args(Var<&C::chipName_>),
         Sprite(36, {19, LT, 2, 3, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&C::showNew_>),
@@ -65,7 +65,7 @@ constexpr Element kElements[] = {
           Sprite(84, {85, LB, 3, -2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&C::tempIconSebFrame_>),
           TextBox(79, {85, CT, 0, 1, 38, 10}, u"商品", {8, kDark}),
           TextBox(87, {85, RB, -4, -3, 20, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&C::availableProductNum_>),
-        Sprite(68, {19, RB, -21, -2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).Scale(75).If(Var<&C::showIdeaIcon_>),
+        Sprite(68, {19, RB, -19, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).If(Var<&C::showIdeaIcon_>),
         TextBox(13, {19, RB, -2, -1, 20, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&C::buildCost_>).Tint(Var<&C::priceColor_>).If(Var<&C::showIdeaIcon_>),
 };
 // clang-format on
@@ -155,7 +155,7 @@ SubFormBuild::Card SubFormBuildSub::MakeCard(ChipModel& model) const {
             .tempIconSebFrame_ = std::max(model.GetShelfTempSebFrame(), 0),
             .availableProductNum_ = isShelf ? Comma(BuildCatalogue::GetSellableNum(model)) : Text(u""),
             .buildCost_ = isFree ? Text(u"無料") : u"x" + Comma(model.build_price_),
-            .priceColor_ = canPay ? layout::kBlack : Color(255, 0, 0)};
+            .priceColor_ = canPay ? layout::kBlack : layout::kRed};
 }
 
 bool SubFormBuildSub::Update() {

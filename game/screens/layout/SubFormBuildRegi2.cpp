@@ -15,7 +15,7 @@ constexpr Seb kRegister = Res::RESCHIP_SEB::REJI;
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"レジ情報").Cancel(),
     Group(91, {3, LT, 10, 53, 220, 83}).Clip(),
-      Image(44, {91, CM, 0, 0, 223, 83}, Bg::PRODUCT_DEV),
+      Image(44, {91, CM, 0, 0, 223, 82}, Bg::PRODUCT_DEV).Part({7, 0, 223, 82}),
       Sprite(120, {91, CT, 6, 78}, kRegister).Layer(0).Frame(Var<&S::regiSebFrame_>),
         Sprite(121, {120}, kRegister).Layer(1).Frame(Var<&S::regiSebFrame_>),
         Group(92, {120}).If(Var<&S::showIsClose_>),

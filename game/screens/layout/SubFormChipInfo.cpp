@@ -31,7 +31,7 @@ constexpr Element kBoth[] = {
       TextBox(12, {10, LT, 26, 6, 94, 14}, u"<0>", {12, kBlack, LM}).Args(Var<&S::chipName_>),
       Gauge(38, {10, RT, -5, 9, 72, 8}, Bar::LOCATION_GAUGE0, Var<&S::expGauge_>).Margin(1).If(Var<&S::isUseableChip_>),
         TextBox(53, {38, LM, -23, 0, 21, 12}, u"EXP", {10, kWhite, RM}).Outline(kBlack),
-      Box(45, {10, CT, 0, 24, 212, 1}, {212, 215, 229}),
+      Box(45, {10, CT, 0, 24, 212, 1}, layout::kLine),
       Group(16, {10, CT, 0, 25, 218, 68}),
         TextBox(50, {16, CT, 0, 2, 210, 17}, u"<0>", kLine).Args(Var<&S::explain1_>),
         TextBox(51, {16, CT, 0, 19, 210, 17}, u"<0>", kLine).Args(Var<&S::explain2_>),

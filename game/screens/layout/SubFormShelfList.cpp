@@ -14,7 +14,7 @@ namespace game::layout::shelf_list {
 using S = SubFormShelfList;
 using R = S::Row;
 constexpr Seb kGrade = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kSky = kTeal, kSkyLine{35, 117, 175}, kPink{242, 118, 183}, kPinkLine{223, 49, 152};
+constexpr Color kSky = kTeal, kSkyLine = kHeadline, kPink = Tone("pink-1"), kPinkLine = Tone("pink-2");
 constexpr Pen kCaption{8, kWhite}, kValue{9};
 constexpr ListStyle kShelves{.rows = 4,
                              .cellW = 218,
@@ -24,7 +24,7 @@ constexpr ListStyle kShelves{.rows = 4,
                              .drawEffect = false,
                              .frame = kLine,
                              .cell = kWhite,
-                             .selected = {224, 255, 164},
+                             .selected = kChosenRow,
                              .cellLine = kLine,
                              .barGap = 3,
                              .bar = kGreenBar};
@@ -54,14 +54,14 @@ constexpr Element kElements[] = {
           Box(129, {127, LM, 1, 0, 25, 12}, kPink),
             TextBox(131, {129, CM, 0, 0, 24, 12}, u"魅力", kCaption),
           TextBox(133, {127, LM, 26, 0, 19, 12}, u"<0>", kValue).Args(Var<&R::charm_>),
-          Sprite(104, {127, RM, -1, 0, 32, 32}, kGrade).Scale(40).Frame(Var<&R::charmFrame_>),
+          Sprite(104, {127, RM, 0, 0, 16, 16}, kGrade).Frame(Var<&R::charmFrame_>),
         Box(135, {125, RT, -1, 0, 57, 14}, kWhite).Lines(kPinkLine),
           Box(137, {135, LM, 1, 0, 25, 12}, kPink),
             TextBox(139, {137, CM, 0, 0, 24, 12}, u"品質", kCaption),
           TextBox(141, {135, LM, 26, 0, 19, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
-          Sprite(143, {135, RM, -1, 0, 32, 32}, kGrade).Scale(40).Frame(Var<&R::qualityFrame_>),
+          Sprite(143, {135, RM, 0, 0, 16, 16}, kGrade).Frame(Var<&R::qualityFrame_>),
       Hook(97, {5, RT, -2, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
-        TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるアイテムなし", {9, {144, 136, 136}, RM}).If(!Var<&R::HasItems>),
+        TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるアイテムなし", {9, Tone("ink+1"), RM}).If(!Var<&R::HasItems>),
       Image(85, {5, LT, 83, 3, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
 };
 // clang-format on
@@ -176,10 +176,9 @@ void SubFormShelfListSub::OnDrawSellingProduct(const OnDrawData& data) {
 void SubFormShelfListSub::DrawContestMark(Graphics& g, int productId, float x, float y) const {
     const ProductData* product = Data::productData.Find(productId);
     if (product && product->subType_ == contest_->subType_) {
-        ProductStrip::DrawSmall(g, Res::GetImage(Res::RESICON_IMG::CHECK_01), x - 4, y);
+        g.DrawImage(Res::GetImage(Res::RESICON_IMG::TICK_SMALL), x - 4, y + 1);
     } else if (!product || product->type_ != contest_->type_) {
-        AppData::DrawNumImage(g, Res::RESNUM_SEB::NUM_8X10, Res::RESNUM_IMG::NUM_8X10_R, u"X", x, y + 1,
-                              Graphics::ANCHOR_CENTER);
+        g.DrawImage(Res::GetImage(Res::RESICON_IMG::CROSS_SMALL), x - 4, y + 1);
     }
 }
 

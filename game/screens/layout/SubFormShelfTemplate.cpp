@@ -18,7 +18,7 @@ constexpr ListStyle kSlots{.rows = 4,
                            .effectSize = 1,
                            .frame = kLine,
                            .back = kWhite,
-                           .selected = {224, 255, 165},
+                           .selected = kChosenRow,
                            .cellLine = kLine,
                            .barGap = 2};
 
@@ -130,7 +130,7 @@ void SubFormShelfTemplateSub::OnDrawFrontSellingProduct(const OnDrawData& data) 
         ProductStrip::DrawProduct(g, id, x, data.y_ + 2);
         g.SetRenderMode();
         if (edit_.IsOnOtherShelf(id))
-            ProductStrip::DrawSmall(g, Res::GetImage(Res::RESICON_IMG::ICON_MOVE_00), x + 9, data.y_);
+            g.DrawImage(Res::GetImage(Res::RESICON_IMG::MOVE_SMALL), x + 9, data.y_);
     }
 }
 

@@ -23,7 +23,7 @@ constexpr ListStyle kRacks{.rows = 5,
 #define MEMBER(n, uid) \
       Image(uid, {4, LM, 3 + 46 * n, 0, 42, 38}, Win::NINE_SLICE_15_OPT).If(Var<&R::showFrame_, n>), \
         Sprite(uid + 1, {uid, LT, 2, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, n>).Mode(Replace).Alpha(Var<&R::productAlpha_, n>).If(Var<&R::showProduct_, n>), \
-        Sprite(uid + 2, {uid, CT, 0, 10, 24, 24}, IconSeb::BUILD_ICON02).Scale(65).Frame(Var<&R::typeSebFrame_, n>).If(!Var<&R::showProduct_, n>), \
+        Sprite(uid + 2, {uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, n>).If(!Var<&R::showProduct_, n>), \
           TextBox(uid + 3, {uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}), \
         TextBox(uid + 4, {uid, CB, 0, -2, 40, 10}, u"<0>", {8}).Args(Var<&R::comboText_, n>)
 constexpr Element kElements[] = {
@@ -31,9 +31,9 @@ constexpr Element kElements[] = {
     List(4, {3, LT, 7, 40}, kRacks).If(Var<&S::HasRows>),
       MEMBER(0, 10),
       MEMBER(1, 20),
-        Label(43, {20, LM, -2, -2}, u"×", {10, kWhite}).Outline(kBlack),
+        Label(43, {20, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       MEMBER(2, 30),
-        Label(45, {30, LM, -2, -2}, u"×", {10, kWhite}).Outline(kBlack),
+        Label(45, {30, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       TextBox(50, {4, LM, 139, 0, 32, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
       TextBox(51, {4, LM, 174, 0, 42, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
     TextBox(5, {3, LT, 9, 28, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),

@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-constexpr int kBarBlue = Color(66, 133, 225), kNameBlue = Color(0, 112, 192);
+constexpr int kBarBlue = layout::Tone("teal-1"), kNameBlue = layout::Tone("teal-2");
 constexpr int kSoftKeyHeight = 47;  // with its plate, where it lies over the view
 constexpr int kTurnFrames = 30;     // for which each of a shelf's two texts shows
 
@@ -41,8 +41,7 @@ Rect Raised(Rect box, int lines) {
 }
 
 void DrawBestMark(Graphics& g, int x, int y) {
-    const auto scale = drawing::WithScale(g, 0.7f, 0.7f);
-    g.DrawImage(Res::GetImage(Res::RESCOM_IMG::BEST), x, y);
+    g.DrawImage(Res::GetImage(Res::RESCOM_IMG::BEST_SMALL), x, y);
 }
 
 }  // namespace
@@ -183,12 +182,9 @@ void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
         const int pitch = (right_.Right() - left_.X - kTitleWidth) / slots;
         const int x = left_.X + kTitleWidth + slot * pitch;
         const ProductData* product = Data::productData.Find(building.sellProductId[slot]);
-        {
-            const auto scale = drawing::WithScale(g, 0.55f, 0.55f);
-            g.DrawImage(Res::GetImage(Res::Package::product, product ? product->img_ : 0), x, line_.Y + 2);
-            if (product && product->isMaxLv())
-                g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::PRODUCT_UP), x, line_.Y - 5);
-        }
+        drawing::Sheet(g, Res::RESPRODUCT_SEB::SMALL, {x - 1, line_.Y + 1}, product ? product->img_ : 0);
+        if (product && product->isMaxLv())
+            g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), x - 1, line_.Y - 3);
         if (product)
             drawing::Number(g, drawing::kSmallOrange, ToText(building.stock[slot]),
                             {x + std::min(kProductWidth, pitch), line_.Y + 9}, drawing::RIGHT_BOTTOM);
@@ -206,12 +202,9 @@ bool BottomBar::DrawCustomerLog(Graphics& g) const {
         const Finally unclip([&] { g.PopClip(); });
         AppDraw::DrawCharacter(g, AppDraw::CUSTOMER, x + 12, bottom + 9, customer.id_, 1, 0);
         if (const ProductData* product = Data::productData.Find(log.productId_)) {
-            const auto draw = [&](int frame, int image) {
-                ResourceManagerExtension::DrawSebImg(Resource::product, g, x + 20, bottom - 15,
-                                                     R::Product::PRODUCTIMG, frame, image, -1, 50);
-            };
-            draw(0, product->img_);
-            if (product->isMaxLv()) draw(1, Res::RESPRODUCT_IMG::PRODUCT_UP);
+            drawing::Sheet(g, Res::RESPRODUCT_SEB::SMALL, {x + 18, bottom - 17}, product->img_);
+            if (product->isMaxLv())
+                g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), x + 18, bottom - 17);
         }
     }
     drawing::Label(g, Language::LT(Data::logData[log.logId_].comment_),

@@ -263,11 +263,10 @@ void Builder::DrawBuildBar(Graphics& g) const {
     const Text name = moved && !moved->altName_.IsEmpty() ? moved->GetAltName() : Language::LT(model.name_);
     line(1, 12, Graphics::WHITE, name, Language::LT(u"<0>個目", number + 1));
     if (charm > 0)
-        line(2, 9, Color(71, 190, 255), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
+        line(2, 9, layout::Tone("sky+1"), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
 }
 
 void Builder::DrawButtons(Graphics& g) const {
-    constexpr float kScaleX = 0.67f, kScaleY = 0.8375f;
     const ChipModel& model = *Model();
     const Location cell = GetCursorLocation();
     const bool turns = model.proc_id_ == ChipModel::CHIP_USESPACE_EAT
@@ -276,16 +275,16 @@ void Builder::DrawButtons(Graphics& g) const {
 
     Seb& sheet = *Res::GetSeb(GameSheet::BUTTON);
     const RectF bounds(sheet.GetBRect());
-    const float width = bounds.Width * kScaleX, height = bounds.Height * kScaleY;
+    const float width = bounds.Width, height = bounds.Height;
     const float middle = GameView::GetGameWidth() / 2, shift = turns ? (width + 20) / 2 : 0;
     const float top = GameView::GetGameHeight() / 2 + (AppData::IsPortrait() ? 70 : 50);
-    const auto font = drawing::WithFont(g, 16);
+    const auto font = drawing::WithFont(g, 12);
     const auto button = [&](float x, int frame, const Text& label, int id) {
         AddButtonTouch(g, {x - width / 2, top, width, height}, id,
                        TouchOption::Create()->Margin(10, 10, 20, 10));
-        const auto scale = drawing::WithScale(g, kScaleX, kScaleY);
         sheet.DrawAnchor(g, x, top + height / 2, frame, drawing::CENTER_MIDDLE);
-        TextLayout::Draw(g, label, x, top + height / 2, Graphics::BLACK, drawing::CENTER_MIDDLE);
+        drawing::Label(g, label, Grow(Rect(x - width / 2, top, width, height), -3), Graphics::BLACK,
+                       drawing::CENTER_MIDDLE);
     };
     if (turns)
         button(middle - shift, kRotateFrame, MyFormBase::Zh() ? u"旋轉" : Language::LT(u"回転"),
@@ -294,16 +293,12 @@ void Builder::DrawButtons(Graphics& g) const {
 }
 
 void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
-    constexpr float kScale = 0.75f;
     const bool on = form_.showShelvesEmptyNum_;
     const int frame = on ? kConfirmFrame : kRotateFrame;
-    const Rect bounds = Res::GetSeb(GameSheet::BUTTON)->GetBRect(frame);
-    const int width = ToInt(bounds.Width * kScale), height = ToInt(bounds.Height * kScale);
+    const Rect bounds = Res::GetSeb(GameSheet::BUTTON_WIDE)->GetBRect(frame);
+    const int width = bounds.Width, height = bounds.Height;
     const int y = form_.bottomBar_.CornerTop() - height;
-    {
-        const auto scale = drawing::WithScale(g, kScale, kScale);
-        drawing::Sheet(g, GameSheet::BUTTON, {0, y}, frame);
-    }
+    drawing::Sheet(g, GameSheet::BUTTON_WIDE, {0, y}, frame);
     const Rect area(0, y, width, height);
     drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), Grow(area, -3),
                    Graphics::BLACK, drawing::CENTER_MIDDLE, 2);

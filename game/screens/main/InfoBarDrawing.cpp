@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr int kPopupBlue = Color(10, 114, 211);
+constexpr int kPopupBlue = layout::Tone("blue-1");
 
 Text NoticeText(int type, int charaType, int charaId, int number) {
     const auto nameOf = [&](const auto& table, int kind) {

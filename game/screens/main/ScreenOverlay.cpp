@@ -113,12 +113,9 @@ void GameForm::UpdateFeverMessage() {
 void GameForm::DrawFeverCutIn(Graphics& g) const {
     const int steps = FeverSteps();
     if (steps < 0 || steps > PlayerData::FEVER_CUTIN_FRAME || !MayShowFever()) return;
-    {
-        const Ref<Image>& back = Res::GetImage(Res::RESCOM_IMG::FEVER_CUTIN1);
-        const float size = AppData::IsPortrait() ? 0.7f : 1;
-        const auto scale = drawing::WithScale(g, size, size);
-        g.DrawImage(back, (VIEW_W - size * back->GetWidth()) / 2, (VIEW_H - size * back->GetHeight()) / 2);
-    }
+    const Ref<Image>& back =
+        Res::GetImage(AppData::IsPortrait() ? Res::RESCOM_IMG::FEVER_CUTIN2 : Res::RESCOM_IMG::FEVER_CUTIN1);
+    g.DrawImage(back, (VIEW_W - back->GetWidth()) / 2, (VIEW_H - back->GetHeight()) / 2);
     const Ref<Image>& banner = Res::GetImage(Res::RESCOM_IMG::FEVER_CUTIN);
     const int rest = (VIEW_H - banner->GetHeight()) / 2;
     g.DrawImage(banner, (VIEW_W - banner->GetWidth()) / 2,

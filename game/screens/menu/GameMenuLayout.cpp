@@ -21,7 +21,7 @@ using S = SubFormGameMenu;
 using R = S::Row;
 constexpr int kMenuGroup = 112, kMenuHeight = 200, kMenuLift = 21;
 constexpr int kCardHeight = 64, kCampaignHeight = 75;
-constexpr Color kInk{92, 52, 20};
+constexpr Color kInk = Tone("brown-1");
 constexpr Pen kCount{9, kBlack}, kLevel{8};
 constexpr auto kAlpha = Var<&R::alpha_>;
 constexpr ListStyle kMain{.rows = 5,
@@ -61,19 +61,19 @@ constexpr Element kElements[] = {
   Box(111, kScreen, kDark).Alpha(48).Early(),
   Group(164, {2, RT, 0, 81, 69, 30}),
     Panel(167, {164, RM, 4, 1, 88, 34}, Win::NINE_SLICE_03B),
-    Sprite(165, {164, RT, -1, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(40).Frame(Var<&S::weatherFrame_>),
+    Sprite(165, {164, RT, -2, 1, 30, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
     TextBox(166, {164, RB, -35, -14, 44, 12}, u"景気：", {9, kWhite, RM}),
     TextBox(168, {164, RB, -35, -2, 44, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>),
   Group(30, {2, RT, 0, 41, 119, 38}).Clip(),
     Image(36, {30, LT, 0, 0, 156, 38}, Ui::COMPE_BG).Button(Key::USER2),
       Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8).If(Var<&S::showCompet_>),
       Image(37, {36, LT, 66, -9, 36, 45}, Ui::DESK_001).Draw(Call<&S::OnDrawClerk>).If(Var<&S::showCompet_>),
-      Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<0>>).Scale(Var<&S::GetGoalStarScale>).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
-      Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<1>>).Scale(Var<&S::GetGoalStarScale>).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
+      Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<0>>).Sheet(Var<&S::GetGoalStarSheet>).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
+      Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<1>>).Sheet(Var<&S::GetGoalStarSheet>).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
       Sprite(158, {36, LT, 16, 38, 36, 45}, ComSeb::FIGURE_CLERK).Flip().Every(8),
       TextBox(31, {36, LT, 18, 2, 51, 10}, u"地域の目標", {10, kBlack, LT}),
       Sprite(159, {36, LT, 96, 10, 21, 27}, ComSeb::CHARA_SECRETARY3),
-      Sprite(198, {36, LT, 1, 1, 32, 32}, UiSeb::MENU_ICON01).Frame(2).Scale(45).Blink(30),
+      Sprite(198, {36, LT, 2, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(15).Blink(30),
       Box(199, {36, LT, 0, 0, 119, 38}, kDark).Alpha(96).If(Var<&S::arePanelsShut_>),
   Image(113, {2, CB, 0, 8, 200, kCardHeight}, Win::CARD_FRME_00).Y(Var<&S::cardFrameY_>).If(!Var<&S::showPR_>).Early(),
     TextBox(123, {113, CT, 0, 5, 186, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
@@ -94,8 +94,8 @@ constexpr Element kElements[] = {
     List(4, {112, LT}, kMain).X(Var<&S::mainDispX_>).Y(Var<&S::mainDispY_>),
       Sprite(26, {4, CT, 0, 0, 86, 30}, UiSeb::BUTTON09).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
         TextBox(6, {26, LT, 29, 7, 51, 14}, u"<0>", {12, kInk, LM}).Args(Var<&R::name_>).Alpha(kAlpha),
-        Sprite(25, {26, LT, 4, 2, 32, 32}, UiSeb::MENU_ICON01).Scale(75).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
-        Sprite(18, {26, RT, 3, -1, 24, 12}, GameSeb::NEWMARK00).Scale(80).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
+        Sprite(25, {26, LT, 4, 2, 24, 24}, UiSeb::MENU_ICON01).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
+        Sprite(18, {26, RT, 3, -1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
         Panel(161, {26, RB, 1, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
           TextBox(163, {161, CM, 0, -1, 12, 11}, u"<0>", kCount).Args(Var<&R::num_>),
         Image(62, {26, LT, 20, 0, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
@@ -138,7 +138,7 @@ void SubFormGameMenuSub::InitAreaGoal() {
 }
 
 void SubFormGameMenuSub::UpdatePrInfo() {
-    constexpr Color kCanRise{0, 0, 0}, kAtRank{0, 176, 80};
+    constexpr Color kCanRise{0, 0, 0}, kAtRank = layout::Tone("green-1");
     const PRManager& pr = PRManager::GetInstance();
     const PromoteData* promotion = Data::promoteData.Find(pr.GetSelectedPR(PRManager::MONTH::CURRENT));
     if (!promotion) return;
@@ -234,6 +234,10 @@ void SubFormGameMenuSub::DrawTutorial(Graphics& g) const {
                    frame_);
 }
 
+int SubFormGameMenu::GetGoalStarSheet() const {
+    return showCompet_ ? Res::RESICON_SEB::GOAL_SMALL : Res::RESICON_SEB::ICON_RIVALBATTLE;
+}
+
 void SubFormGameMenuSub::OnDrawClerk(const OnDrawData& data) {
     constexpr int kAtDesk = 77;
     const PlayerData& player = PlayerData::GetInstance();
@@ -250,8 +254,8 @@ void SubFormGameMenuSub::OnDrawCustomer(const OnDrawData& data) {
     if (data.id_ >= std::ssize(queue)) return;
     AppDraw::DrawCharacter(data.g_, AppDraw::CUSTOMER, data.x_ + data.width_ / 2, data.y_ + data.height_ - 5,
                            port::At(queue, data.id_), kStand, BodySet::GetFrame(kStand, frame_, true));
-    SebImage::Draw(*Resource::icon, data.g_, data.x_ + 1, data.y_ + 16, Res::RESICON_SEB::ICON_HEART_FRAME,
-                   kFullHeart, {.scale = 0.6f});
+    SebImage::Draw(*Resource::icon, data.g_, data.x_ - 8, data.y_ + 3, Res::RESICON_SEB::HEARTS_SMALL,
+                   kFullHeart);
 }
 
 }  // namespace game

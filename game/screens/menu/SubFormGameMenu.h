@@ -38,7 +38,7 @@ class SubFormGameMenu : public SubFormEx {
     int GetGoalStarX() const {
         return showCompet_ ? 28 + 19 * I : 33 + 30 * I;
     }
-    int GetGoalStarScale() const { return showCompet_ ? 70 : 100; }
+    int GetGoalStarSheet() const;
     int GetLogAlpha() const { return arePanelsShut_ ? 128 : 255; }
 
     std::vector<Row> mainRows_, subRows_;

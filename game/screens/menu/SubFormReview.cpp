@@ -21,7 +21,7 @@ constexpr Element kElements[] = {
       Group(22, {5, CM, 0, 0, 218, 96}).Clip(),
         Panel(19, {22, LT, 3, 3, 213, 43}, Win::NINE_SLICE_00),
           TextBox(18, {19, CM, 0, -1, 200, 37}, u"立派なコンビニができて、\n町のみなさんも喜んでいます。").Space(2),
-        Sprite(24, {22, LT, 79, 47, 40, 20}, ComSeb::LETTER_01).Scale(150),
+        Sprite(24, {22, LT, 79, 47, 60, 30}, ComSeb::LETTER_01),
         Sprite(25, {22, LT, 55, 64, 30, 30}, ComSeb::CHARA_TARVEXJUMP),
       Sprite(14, {5, LT, 138, 62, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(23),
       Box(23, {5, CM, 0, 0, 218, 96}, kWhite).Hidden(),
@@ -31,7 +31,7 @@ constexpr Element kElements[] = {
       TextBox(13, {9, CM, -6, -1, 100, 20}, u"レビューする"),
       Panel(30, {9, LT, 102, -34, 40, 30}, Win::NINE_SLICE_00).Bob(2, 30),
         Sprite(26, {30, LT, -10, -26, 60, 60}, Res::RESCHIP_SEB::PRESENT),
-        TextBox(32, {30, CT, 0, 5, 31, 11}, u"GET", {9, {214, 60, 40}}),
+        TextBox(32, {30, CT, 0, 5, 31, 11}, u"GET", {9, Tone("red-1")}),
         Sprite(29, {30, LT, 3, 15, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
         Number(31, {30, LT, 35, 17}, NumSeb::NUM_8X10_W, RT, Var<&S::GetRewardAmount>),
 };

@@ -155,16 +155,18 @@ void SubFormMiniGameSub::DrawTiles(Graphics& g, const Point& origin) const {
 /// The product's picture is wider than the tile, and is cut to it without a clip for each.
 void SubFormMiniGameSub::DrawTile(Graphics& g, const Point& corner, int size, int kind, int alpha,
                                   bool selected) const {
-    constexpr int kGround = 30, kShown = 32;
+    constexpr int kGround = 30, kMediumTile = 28;
     using Window = Res::RESWINDOW_IMG;
+    using Goods = Res::RESPRODUCT_SEB;
     g.SetRenderMode(Graphics::OP_REPL, alpha);
     g.DrawScaledImage(Res::GetImage(selected ? Window::MINIGAME_TILE_BG04 : Window::MINIGAME_TILE_BG03),
                       corner.X, corner.Y, size, size, 0, 0, kGround, kGround);
-    const Ref<Image>& product =
-        Res::GetImage(Res::Package::product, Data::productData[port::At(productIds_, kind)].img_);
-    const float width = static_cast<float>(size - 2), height = width * product->GetHeight() / kShown;
-    g.DrawScaledImage(product, corner.X + 1, corner.Y + (size - height) / 2, width, height,
-                      (product->GetWidth() - kShown) / 2, 0, kShown, product->GetHeight());
+    const Seb& goods = *Res::GetSeb(size < kMediumTile ? Goods::SMALL : Goods::MEDIUM);
+    const Sprite product = goods.GetSprite(Data::productData[port::At(productIds_, kind)].img_, 0);
+    const int width = std::min(product.W, size - 2);
+    g.DrawScaledImage(goods.GetImage(product.TexId), corner.X + (size - width) / 2,
+                      corner.Y + (size - product.H) / 2, width, product.H,
+                      product.U + (product.W - width) / 2, product.V, width, product.H);
     g.SetRenderMode();
 }
 
@@ -187,8 +189,8 @@ void SubFormMiniGameSub::DrawTreasures(Graphics& g, const Point& origin) const {
             sinking < 0 ? Graph::Easing(0, 16, 8, shown, 50) : Graph::Easing(16, 0, 20, sinking, 100);
         const Point center = origin + CenterOf(board_.CellOf(i));
         g.SetRenderMode(Graphics::OP_ADD, sinking < 0 ? 255 : Graph::Easing(255, 100, 20, sinking, 100));
-        SebImage::Draw(*Resource::window, g, center.X - 9, center.Y - 9 - lift, Res::RESWINDOW_SEB::LEARNING,
-                       0, {.scale = 0.75f});
+        SebImage::Draw(*Resource::window, g, center.X - 8, center.Y - 8 - lift,
+                       Res::RESWINDOW_SEB::LEARNING_SMALL, 0);
     }
     g.SetRenderMode();
 }

@@ -4,7 +4,7 @@
 namespace game::layout::mini_game {
 
 using S = SubFormMiniGame;
-constexpr Color kInk{92, 52, 20};
+constexpr Color kInk = Tone("brown-1");
 constexpr auto kScore = Var<&S::score_>;
 
 // clang-format off
@@ -23,7 +23,7 @@ constexpr Element kElements[] = {
     Hook(S::kGameArea, {3, CB, 0, -22, S::GAME_WIDTH, S::GAME_HEIGHT}, Call<&S::OnDrawGame>).Button(Key::_0).NoFocus().Hidden(),
     Group(96, {3, CM, 0, 0, 232, 46}).Clip().Hidden(),
       Box(97, {96, CM, 0, 0, 232, 46}, kBlack).Alpha(170),
-      TextBox(94, {96, CM, 0, 0, 168, 46}, u"スタート", {20, {251, 255, 0}}).Outline(kBlack),
+      TextBox(94, {96, CM, 0, 0, 168, 46}, u"スタート", {20, Tone("yellow+1")}).Outline(kBlack),
 
     Group(80, {3, CT, 0, 4, 220, 40}).Hidden(),
       Panel(103, {80, CT, 0, -2, 85, 27}, Win::NINE_SLICE_25),
@@ -33,16 +33,16 @@ constexpr Element kElements[] = {
         Gauge(57, {105, CM, 0, 0, 144, 8}, Win::MINIGAME_GAUGE0X2, Var<&S::gaugeValue_>).FromRight().Mode(Fade).Pulse(5, 0, 225, 255),
 
     Panel(64, {3, CM, 0, -40, 214, 120}, Win::NINE_SLICE_03B).Mode(Fade).Hidden(),
-      Sprite(60, {64, LT, 80, 4, 32, 32}, FxSeb::LIGHTBULB).Frame(1).Scale(180).AlphaOf(64),
+      Sprite(60, {64, LT, 77, 1, 32, 32}, FxSeb::LIGHTBULB).Frame(1).Scale(200).AlphaOf(64),
       Number(65, {64, LT, 138, 36}, NumSeb::NUM_8X10, LM, kScore).Pic(Num::NUM_8X10_Y).Scale(200).AlphaOf(64),
       Hook(93, {64, LT, 191, 88}, Call<&S::OnDrawCustomerHappy>).AlphaOf(64),
-      TextBox(66, {64, CB, 0, -6, 202, 19}, u"素晴らしい結果でした", {12, kWhite}).Fill({214, 120, 10}).AlphaOf(64),
+      TextBox(66, {64, CB, 0, -6, 202, 19}, u"素晴らしい結果でした", {12, kWhite}).Fill(Tone("orange-1")).AlphaOf(64),
       TextBox(67, {64, LT, 12, 16, 68, 40}, u"獲得", {20, kWhite}).Outline(kBlack).AlphaOf(64),
-      Box(100, {64, CB, 0, -28, 125, 27}, kWhite).Lines({204, 204, 204}).AlphaOf(64),
+      Box(100, {64, CB, 0, -28, 125, 27}, kWhite).Lines(kLine).AlphaOf(64),
         TextBox(101, {100, LM, 0, -6, 42, 15}, u"アイテム", {8}).AlphaOf(64),
-        Box(113, {100, RM, -3, 1, 80, 22}, {238, 238, 238}).Lines({209, 209, 209}).AlphaOf(64),
+        Box(113, {100, RM, -3, 1, 80, 22}, Tone("cream+1")).Lines(kLine).AlphaOf(64),
           Hook(102, {113, LT, 0, 0, 14, 14}, Call<&S::OnDrawItem>).AlphaOf(64),
-        Sprite(112, {100, LT, 14, 12, 24, 24}, WinSeb::LEARNING).Scale(60).AlphaOf(64),
+        Sprite(112, {100, LT, 14, 11, 16, 16}, WinSeb::LEARNING_SMALL).AlphaOf(64),
 
     Group(70, {3, CB, 0, -11, 220, 199}).Hidden(),
       TextBox(71, {70, CT, 0, 17, 215, 41}, u"<0>", {12, kInk}).Args(Var<&S::howToText_>).Space(4),
@@ -55,10 +55,10 @@ constexpr Element kElements[] = {
         Hook(111, {114, CM, 0, 0, 210, 90}, Call<&S::OnDrawHowTo>),
           Hook(81, {111, RB, -51, -7, 30, 10}, Call<&S::OnDrawCustomer>).If(Var<&S::ShowsHowToTop>),
             Balloon(85, {81, RT, -15, -45}, u"<0>").Args(Var<&S::levelName_>),
-          Sprite(116, {111, LM, 26, 0, 32, 32}, FxSeb::LIGHTBULB).Frame(1).Scale(250).If(Var<&S::ShowsHowToTop>),
+          Sprite(116, {111, LM, 26, 0, 32, 32}, FxSeb::LIGHTBULB).Frame(1).Scale(200).If(Var<&S::ShowsHowToTop>),
       Panel(123, {70, RB, -4, 0, 102, 34}, Win::NINE_SLICE_10).Button(Key::USER3),
         TextBox(127, {123, CM, 9, -1, 76, 28}, u"遊ばずに<0>個\nもらって終了", {10}).Args(Var<&S::defaultIdea_>).Space(1),
-        Sprite(128, {123, LM, 1, -1, 32, 32}, FxSeb::LIGHTBULB).Frame(1).Scale(70),
+        Sprite(128, {123, LM, 5, -1, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1),
 
     Panel(73, {3, CB, 0, 2, 111, 24}, Win::BUTTON_02).Button(Key::USER2).If(Var<&S::showHintButton_>).OnTop(),
       Image(74, {73, CT, -35, 5, 12, 12}, Icon::COMMENT_ICON),
@@ -67,7 +67,7 @@ constexpr Element kElements[] = {
       Group(142, {73, LT, 88, 2, 19, 18}).Clip(),
         Sprite(53, {142, CM, 0, 4, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(Var<&S::charaFrame_>),
 
-    Box(83, {3, CM, 0, 0, 194, 100}, {60, 46, 46}).Lines(kWhite).Hidden(),
+    Box(83, {3, CM, 0, 0, 194, 100}, Tone("brown-2")).Lines(kWhite).Hidden(),
       TextBox(84, {83, CM, 0, 0, 168, 66}, u"買えそうな組み合わせが\nなくなりました。\n商品を入れ替えます。", {12, kWhite}).Space(4),
 };
 constexpr KeyFrame kKeys[] = {

@@ -132,20 +132,18 @@ void SubFormSlotSub::OnDrawSlot1Text(const OnDrawData& data) {
     for (const int above : {0, 1}) {
         const Text& text = port::At(slot1Text_, (slotPosY_ / SLOT_HEIGHT + above) % std::ssize(slot1Text_));
         TextLayout::Draw(data.g_, text, data.x_, data.y_ + slotPosY_ % SLOT_HEIGHT - above * SLOT_HEIGHT,
-                         SLOT_WIDTH, SLOT_HEIGHT, Color(40, 40, 40), 0, layout::CM);
+                         SLOT_WIDTH, SLOT_HEIGHT, layout::kDark, 0, layout::CM);
     }
 }
 
 /// It stands on the hook's point.
 void SubFormSlotSub::OnDrawShelf(const OnDrawData& data) {
-    constexpr float kScale = 1.25f;
     const ChipModel& model = Checked(building_->Model());
     const Seb& sheet = Checked(model.GetSeb());
     const Rect bounds = sheet.GetBoundingRect(0);
     const auto draw = [&](int frame) {
-        SebImage::Draw(*Resource::chip, data.g_, data.x_ - (bounds.X + bounds.Width / 2) * kScale,
-                       data.y_ - (bounds.Y + bounds.Height) * kScale, model.seb_, frame,
-                       {.img = model.img_, .scale = kScale});
+        SebImage::Draw(*Resource::chip, data.g_, data.x_ - (bounds.X + bounds.Width / 2),
+                       data.y_ - (bounds.Y + bounds.Height), model.seb_, frame, {.img = model.img_});
     };
     draw(0);
     for (int row = 0; row < Building::kRows && row + 1 < sheet.GetMaxFrame(); ++row) {

@@ -17,13 +17,12 @@ using S = SubFormConvenienceInfo;
 using T = S::TopItem;
 using B = S::BalanceItem;
 using R = report::Record;
-constexpr Color kGrid{160, 160, 224};
-constexpr Pen kName{10, kBlack, LM}, kValue{12, kBlack, RM}, kHeading{12, {0, 155, 255}};
+constexpr Pen kName{10, kBlack, LM}, kValue{12, kBlack, RM}, kHeading{12, kHeadline};
 constexpr int kClerkFrameLength = 12;
 
 // clang-format off
 constexpr ListStyle kTop{.id = 1, .rows = 4, .cellW = 180, .cellH = 18, .items = Rows<&S::topItems_>, .input = false,
-                         .clip = false, .drawEffect = false, .frame = kGrid, .cell = kWhite, .cellLine = kGrid};
+                         .clip = false, .drawEffect = false, .frame = kLine, .cell = kWhite, .cellLine = kLine};
 constexpr ListStyle kBalance{.rows = 7, .cellW = 180, .cellH = 15, .items = Rows<&S::balanceItems_>, .input = false,
                              .clip = false, .drawEffect = false};
 constexpr ListStyle kRecords{.id = 2, .rows = 7, .cellW = 180, .cellH = 18, .items = Rows<&S::otherItems_>,
@@ -42,22 +41,22 @@ constexpr Element kElements[] = {
         List(385, {117, CB, 0, -7}, kTop),
           Image(119, {385, CM, 0, 0, 180, 18}, Win::INFO_BAR_SPSHELF),
           Group(402, {385, CM, 0, 0, 180, 18}).If(Var<&T::HasIcon>),
-            Sprite(384, {402, LM, 2, 0, 16, 16}, IconSeb::ICON_COMPANY).Frame(Var<&T::topIconFrame_>),
+            Sprite(384, {402, LM, 3, 0, 14, 14}, IconSeb::ICON_COMPANY).Frame(Var<&T::topIconFrame_>),
             TextBox(138, {402, LM, 21, 0, 70, 12}, u"<0>", kName).Args(Var<&T::topItemName_>),
             TextBox(290, {402, RM, -4, 0, 84, 12}, u"<0>", kValue).Args(Var<&T::topValue_>),
           Group(404, {385, CM, 0, 0, 180, 18}).If(!Var<&T::HasIcon>),
-            Line(418, {404, LT, 90, 0, 0, 17}, kGrid),
+            Line(418, {404, LT, 90, 0, 0, 17}, kLine),
             TextBox(408, {404, LM, 4, 0, 46, 12}, u"<0>", kName).Args(Var<&T::topItemName_>),
             TextBox(410, {404, RM, -94, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue_>),
             TextBox(415, {404, LM, 94, 0, 46, 12}, u"<0>", kName).Args(Var<&T::topItemName2_>),
             TextBox(417, {404, RM, -4, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue2_>),
-          TextBox(389, {385, LT, 88, 4, 54, 10}, u"入店率 UP中", {8, kWhite}).Fill({240, 96, 62}).Blink(40).If(Var<&T::showTopBalloon_>),
+          TextBox(389, {385, LT, 88, 4, 54, 10}, u"入店率 UP中", {8, kWhite}).Fill(Tone("red")).Blink(40).If(Var<&T::showTopBalloon_>),
         Group(397, {117, CT, 0, 20, 182, 47}).Clip(),
-          Image(400, {397, LT, -3, -24, 188, 90}, Ev::CHIP_BG01),
+          Image(400, {397, LT, -19, -32, 220, 105}, Ev::CHIP_BG01),
           Hook(398, {397, LB}, Call<&S::OnDrawClerk>),
-          TextBox(388, {397, RB, 0, 0, 104, 11}, u"<0>の店舗", {8, kWhite}).Args(Var<&S::areaName_>).Fill({24, 84, 96}),
+          TextBox(388, {397, RB, 0, 0, 104, 11}, u"<0>の店舗", {8, kWhite}).Args(Var<&S::areaName_>).Fill(kHeadline),
         TextBox(128, {117, CT, 0, 3, 141, 14}, u"<0>", kHeading).Args(Var<&S::storeName_>),
-        Sprite(386, {117, RT, -3, -1, 32, 32}, EvSeb::RANKUP_STAR_1).Scale(70),
+        Sprite(386, {117, RT, -3, -1, 24, 24}, IconSeb::COMPANY_SCORE_LARGE).Frame(1),
           Number(396, {386, CM, 0, 1}, NumSeb::NUM_8X10, CM, Var<&S::rank_>).Pic(Num::NUM_8X10_Y),
     Page<S::PAGE_BALANCE>(197),
       Panel(199, {197, CT, 0, 6, 196, 18}, Win::NINE_SLICE_00),
@@ -71,7 +70,7 @@ constexpr Element kElements[] = {
         List(375, {205, CT, 0, 5}, kBalance),
           TextBox(229, {375, LM, 18, 0, 84, 10}, u"<0>", kName).Args(Var<&B::balanceItemName_>),
           Line(377, {375, CB, 8, -1, 164, 0}, kLine),
-          Sprite(380, {375, LM, 2, 0, 16, 16}, IconSeb::ICON_COMPANY).Scale(80).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
+          Sprite(380, {375, LM, 1, 0, 14, 14}, IconSeb::ICON_COMPANY).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
           TextBox(381, {375, RM, -4, 0, 74, 12}, u"<0>", kValue).Args(Var<&B::balanceValueText_>),
     Page<S::PAGE_GRAPH>(150),
       Panel(152, {150, CT, 0, 6, 196, 22}, Win::NINE_SLICE_00),
@@ -83,18 +82,18 @@ constexpr Element kElements[] = {
       Panel(245, {237, CT, 0, 26, 196, 136}, Win::NINE_SLICE_00),
         List(390, {245, CM, -2, 0}, kRecords),
           Image(247, {390, CM, 0, 0, 180, 18}, Win::INFO_BAR_SPSHELF),
-            Box(391, {247, LM, 0, 0, 80, 16}, {38, 136, 230}),
+            Box(391, {247, LM, 0, 0, 80, 16}, kTeal),
               TextBox(251, {391, CM, 0, 0, 78, 12}, u"<0>", {10, kWhite}).Args(Var<&R::name_>),
-            TextBox(392, {247, RM, -4, 0, 93, 12}, u"<0>", {12, {80, 80, 80}, RM}).Args(Var<&R::value_>),
+            TextBox(392, {247, RM, -4, 0, 93, 12}, u"<0>", {12, Tone("ink"), RM}).Args(Var<&R::value_>),
           Hook(401, {390, LT, 81, 0, 10, 10}, Call<&S::OnDrawOtherIcon>).If(Var<&R::hasAwards_>),
       Panel(393, {237, CT, 0, 6, 196, 18}, Win::NINE_SLICE_00),
-        TextBox(394, {393, CM, 6, 0, 146, 17}, u"<0>の記録", {11, {0, 156, 255}}).Args(Var<&S::storeName_>),
+        TextBox(394, {393, CM, 6, 0, 146, 17}, u"<0>の記録", {11, kHeadline}).Args(Var<&S::storeName_>),
         Image(395, {393, LM, 12, 0, 13, 12}, Icon::CONVENIENCE),
     Panel(355, {3, LT, 11, 200, 220, 22}, Win::NINE_SLICE_00),
       TextBox(356, {355, LM, 32, 0, 160, 11}, u"でほかの情報を確認できます", {11, kBlack, LM}),
       Group(362, {355, LT, 194, -2, 34, 24}).Clip(),
         Sprite(361, {362, LT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18),
-      Image(368, {355, LM, 10, 0, 18, 16}, Com::ARW_BASE),
+      Image(368, {355, LM, 10, 0, 18, 16}, Com::PAGE_ARROWS),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormConvenienceInfo", .elements = kElements});
@@ -249,13 +248,12 @@ void SubFormConvenienceInfoSub::OnDrawGraph(const OnDrawData& data) {
 
 /// Those that haven't been won are faint.
 void SubFormConvenienceInfoSub::OnDrawOtherIcon(const OnDrawData& data) {
-    const ResourceManager& icons = *Res::GetPackage(SheetPackage(layout::IconSeb::ACHIEVEMENT_ICON));
+    const ResourceManager& icons = *Res::GetPackage(SheetPackage(layout::IconSeb::ACHIEVEMENT_SMALL));
     int x = data.x_ + 2;
     for (const SpecialRewardData& award : Data::specialRewardData) {
         if (award.sebFrame_ < 0) continue;
         data.g_.SetRenderMode(Graphics::OP_ADD, award.isFinish() ? 255 : 30);
-        SebImage::Draw(icons, data.g_, x, data.y_ + 2, layout::IconSeb::ACHIEVEMENT_ICON, award.sebFrame_,
-                       {.scale = 0.7f});
+        SebImage::Draw(icons, data.g_, x, data.y_ + 2, layout::IconSeb::ACHIEVEMENT_SMALL, award.sebFrame_);
         x += 13;
     }
     data.g_.SetRenderMode();

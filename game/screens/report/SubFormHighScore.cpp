@@ -11,7 +11,7 @@
 namespace game::layout::high_score {
 
 using S = SubFormHighScore;
-constexpr Color kInk{26, 26, 26};
+constexpr Color kInk = Tone("ink-2");
 
 // clang-format off
 constexpr Element kElements[] = {

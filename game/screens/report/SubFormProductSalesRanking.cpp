@@ -10,7 +10,7 @@ namespace game::layout::product_sales_ranking {
 
 using S = SubFormProductSalesRanking;
 constexpr Pen kCaption{11, kWhite, LM};
-constexpr Color kLoss{255, 150, 140};  // a red that can be read on the dark window
+constexpr Color kLoss = Tone("red+1");  // a red that can be read on the dark window
 
 // clang-format off
 constexpr Element Plate(short uid, short rank) {
@@ -38,7 +38,7 @@ constexpr Element kElements[] = {
     Plate(16, 2), Mark(17, 16, 2), Digit(27, 17, 2), Name<2>(32, 16), Sales<2>(37, 16),
     TextBox(6, {3, LT, 21, 121, 54, 11}, u"売上", kCaption),
     TextBox(8, {3, LT, 21, 135, 54, 11}, u"経費", kCaption),
-    Box(11, {3, LT, 22, 149, 147, 2}, {129, 227, 255}).Alpha(144),
+    Box(11, {3, LT, 22, 149, 147, 2}, Tone("teal+1")).Alpha(144),
     TextBox(24, {3, LT, 76, 120, 94, 12}, u"<0>", {12, kWhite, RM}).Args(Var<&S::sales_>),
     TextBox(26, {3, LT, 76, 135, 94, 12}, u"<0>", {12, kLoss, RM}).Args(Var<&S::expense_>),
     Group(42, {3, LT, 15, 151, 160, 19}).Clip().If(Var<&S::showProfit_>),

@@ -12,7 +12,7 @@ namespace game::layout::marzel_item {
 using S = SubFormMarzelItem;
 using R = S::Row;
 constexpr int kList = 6;
-constexpr Color kPayable{40, 40, 40}, kTooDear{255, 87, 52};
+constexpr Color kPayable = Tone("ink-1"), kTooDear = Tone("red-1");
 constexpr Edges kModeMargins{0, 10, 20, 0};
 constexpr ListStyle kItems{.columns = 2,
                            .rows = 4,
@@ -23,7 +23,7 @@ constexpr ListStyle kItems{.columns = 2,
                            .drawEffect = false,
                            .frame = kLine,
                            .back = kWhite,
-                           .selected = {201, 244, 180},
+                           .selected = kChosenRow,
                            .cellLine = kLine,
                            .bar = kGreenBar};
 
@@ -35,10 +35,10 @@ constexpr Element kElements[] = {
     TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません").If(!Var<&S::HasItems>),
     List(kList, {3, CM, 0, -2}, kItems).If(Var<&S::HasItems>),
       Panel(15, {kList, LT, 2, 3, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
-        Sprite(42, {15, LT, 3, 2, 14, 14}, IconSeb::ITEM_ICON).Scale(150).Sheet(Var<&R::itemSebId_>).Frame(Var<&R::itemSebFrame_>),
-      Sprite(31, {kList, RT, -2, 20, 24, 12}, GameSeb::NEWMARK00).Scale(80).Every(1).If(Var<&R::showNewMark_>),
+        Sprite(42, {15, LT, 0, -1, 14, 14}, IconSeb::ITEM_ICON).Scale(200).Sheet(Var<&R::itemSebId_>).Frame(Var<&R::itemSebFrame_>),
+      Sprite(31, {kList, RT, -2, 21, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
       TextBox(18, {kList, LT, 31, 3, 74, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::itemName_>),
-      TextBox(28, {kList, LT, 2, 24, 44, 10}, u"所持 <0>", {7, {0, 66, 176}, LM}).Args(Var<&R::procession_>).Outline(kWhite).If(Var<&R::showProcession_>),
+      TextBox(28, {kList, LT, 2, 24, 44, 10}, u"所持 <0>", {7, kHeadline, LM}).Args(Var<&R::procession_>).Outline(kWhite).If(Var<&R::showProcession_>),
       Sprite(57, {kList, LT, 47, 17, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&R::priceSebFrame_>),
       TextBox(21, {kList, LT, 63, 17, 42, 15}, u"<0>", {11, kBlack, LM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>),
     Panel(43, {3, CB, 0, -2, 219, 41}, Win::NINE_SLICE_00),

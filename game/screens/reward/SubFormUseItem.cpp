@@ -24,8 +24,8 @@ constexpr ListStyle kStripes{.rows = 12,
                              .count = 12,
                              .input = false,
                              .clip = false,
-                             .cell = {244, 230, 196},
-                             .cellLine = {232, 212, 168}};
+                             .cell = Tone("cream+1"),
+                             .cellLine = Tone("cream")};
 constexpr ListStyle kProducts{.rows = 12,
                               .cellW = 227,
                               .cellH = 18,
@@ -33,7 +33,7 @@ constexpr ListStyle kProducts{.rows = 12,
                               .input = false,
                               .clip = false,
                               .frame = kWhite,
-                              .cell = {255, 248, 203},
+                              .cell = Tone("yellow+2"),
                               .cellLine = kWhite,
                               .barGap = 14};
 
@@ -45,7 +45,7 @@ constexpr Element kElements[] = {
       Group(23, {6, CM, 0, -1, 220, 149}).Clip(),
         Image(104, {23, CM, 0, 0, 240, 146}, Ev::FACILITY_EV),
           List(kGrid, {104, CB, 0, -11}, kSlots),
-            Box(109, {kGrid, LT, 0, 0, 42, 40}, {144, 144, 144}).Lines({197, 197, 197}, {137, 137, 137}).Alpha(213),
+            Box(109, {kGrid, LT, 0, 0, 42, 40}, Tone("cream")).Lines(kLine, Tone("cream-2")).Alpha(213),
             Sprite(79, {kGrid, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImg_>, 0).Frame(Var<&R::productSebFrame_>).If(Var<&R::IsFilled>),
         Sprite(43, {23, CM, 0, 11, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Every(2, 1),
       TextBox(105, {6, CT, -2, -59, 202, 37}, u"<0>を<1>使った", {12, kWhite}).Args(Var<&S::itemName_>, Var<&S::itemNumText_>),
@@ -58,7 +58,7 @@ constexpr Element kElements[] = {
       TextBox(86, {87, LT, 139, -12, 32, 12}, u"品質", kHead),
       TextBox(90, {87, LT, 186, -12, 32, 12}, u"売値", kHead),
       List(kTable, {87}, kProducts),
-        Sprite(81, {kTable, LM, -1, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(60).Pic(Var<&R::productImg_>, 0).Frame(Var<&R::productSebFrame_>),
+        Sprite(81, {kTable, LM, -1, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImg_>),
         TextBox(82, {kTable, LM, 23, 0, 66, 16}, u"<0>", {10, kBlack, LM}).Args(Var<&R::productName_>),
         TextBox(95, {kTable, LM, 90, 0, 18, 12}, u"<0>", {10}).Args(Var<&R::lvText_>),
         TextBox(97, {kTable, LM, 109, 0, 30, 12}, u"<0>", {10}).Args(Var<&R::charmText_>),
@@ -174,14 +174,13 @@ void SubFormUseItemSub::UpdateProductInfoList() {
 
 void SubFormUseItemSub::OnDrawItem(const OnDrawData& data) {
     constexpr int kHeight = 100, kFastestFall = 5, kIconWidth = 14;
-    constexpr float kScale = 1.2f;
     if (mpoint_index_ != ADD_ITEM) return;
     for (int i = 0; i < useNum_; ++i) {
         const int fall =
             Util::RateConvert(i, 0, useNum_, kUseItemSteps[ADD_ITEM].updates, kFastestFall, true);
         const int y = Util::RateConvert(anim_frame_, 0, fall, data.y_ - kHeight, data.y_, true);
-        SebImage::Draw(*Res::GetPackage(Res::Package::icon), data.g_, data.x_ - kScale * kIconWidth / 2, y,
-                       item_.seb_, item_.iconFrame_, {.scale = kScale});
+        SebImage::Draw(*Res::GetPackage(Res::Package::icon), data.g_, data.x_ - kIconWidth / 2, y, item_.seb_,
+                       item_.iconFrame_);
     }
 }
 

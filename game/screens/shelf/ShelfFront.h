@@ -14,7 +14,7 @@ struct ShelfSlot {
     bool IsFilled() const { return productId_ != -1; }
 
     int productId_ = -1;
-    int img_ = -1, sebFrame_ = 0;
+    int img_ = -1;
     int stock_ = 0;
     Text income_;
     bool showMove_ = false;  // it still stands on another shelf

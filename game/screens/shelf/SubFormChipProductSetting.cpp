@@ -17,9 +17,9 @@ namespace game::layout::product_setting {
 using S = SubFormChipProductSetting;
 using Slot = ShelfSlot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kSky{0, 150, 215};
+constexpr Color kSky = kHeadline;
 constexpr Pen kHead{10, kSky, LM}, kSmallHead{8, kSky, LM}, kValue{12, kBlack, RM}, kRight{10, kBlack, RM},
-    kCount{8, kBlack, RM}, kBonus{8, {128, 128, 128}, RM};
+    kCount{8, kBlack, RM}, kBonus{8, Tone("ink+1"), RM};
 constexpr ListStyle kSlots{.columns = 4,
                            .rows = 3,
                            .cellW = 30,
@@ -28,7 +28,7 @@ constexpr ListStyle kSlots{.columns = 4,
                            .oneTouch = true,
                            .drawEffect = false};
 
-constexpr Color kButtonEdge{128, 58, 16};
+constexpr Color kButtonEdge = Tone("orange-2");
 
 // clang-format off
 #define SP_RACK(uid, row) \
@@ -56,26 +56,26 @@ constexpr Element kElements[] = {
     Group(557, {3, LT, 5, 23, 10, 10}),
       Image(432, {557, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {432, LT, 10, 2}, kSlots).If(!Var<&S::showNowSetting_>),
-          Box(590, {379, LT, 1, 12, 28, 28}, {114, 255, 81}).Alpha(136).If(Var<&S::IsChosenSlot>),
-          Sprite(382, {379, LT, 1, 22, 38, 24}, ProductSeb::PRODUCTIMG).Scale(75).Frame(Var<&Slot::sebFrame_>).Pic(Var<&Slot::img_>, 0),
-          TextBox(484, {379, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill({226, 226, 226}).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
+          Box(590, {379, LT, 1, 12, 28, 28}, Tone("lime+1")).Alpha(136).If(Var<&S::IsChosenSlot>),
+          Sprite(382, {379, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&Slot::img_>),
+          TextBox(484, {379, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill(Tone("white")).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
           Number(555, {379, LT, 28, 17}, NumSeb::NUM_6X8_B, RM, Var<&Slot::stock_>).Gap(-1).If(Var<&Slot::IsFilled>),
         SP_RACK(485, 0), SP_RACK(486, 1), SP_RACK(487, 2),
-        Box(427, {432, LT, 10, 2}, {221, 221, 221}).Lines(kWhite).Alpha(200).W(Var<&S::nowSettingBoxWidth_>).H(Var<&S::nowSettingBoxHeight_>).If(Var<&S::showNowSetting_>),
+        Box(427, {432, LT, 10, 2}, Tone("white")).Lines(kWhite).Alpha(200).W(Var<&S::nowSettingBoxWidth_>).H(Var<&S::nowSettingBoxHeight_>).If(Var<&S::showNowSetting_>),
           TextBox(428, {427, CM, 0, 16, 86, 12}, u"商品設定中"),
           Image(431, {427, CM, 0, -8, 32, 32}, Icon::ICO32X32_SETTING),
     Image(497, {3, LT, 143, 23, 90, 154}, Win::SHELF_INFO_01),
       TextBox(498, {497, LT, 6, 8, 34, 12}, u"魅力", kHead),
       TextBox(507, {497, LT, 40, 7, 28, 14}, u"<0>", kValue).Outline(kWhite).Args(Var<&S::charm_>),
-      Sprite(568, {497, LT, 70, 6, 32, 32}, kGrades).Scale(50).Frame(Var<&S::charmGradeSebFrame_>),
+      Sprite(568, {497, LT, 70, 6, 16, 16}, kGrades).Frame(Var<&S::charmGradeSebFrame_>),
       TextBox(513, {497, RT, -6, 22, 70, 12}, u"(ボーナス <0>)", kBonus).Args(Var<&S::charmBonus_>),
       TextBox(517, {497, LT, 6, 40, 34, 12}, u"品質", kHead),
       TextBox(519, {497, LT, 40, 39, 28, 14}, u"<0>", kValue).Outline(kWhite).Args(Var<&S::quality_>),
-      Sprite(570, {497, LT, 70, 38, 32, 32}, kGrades).Scale(50).Frame(Var<&S::qualityGradeSebFrame_>),
+      Sprite(570, {497, LT, 70, 38, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
       TextBox(525, {497, RT, -6, 54, 70, 12}, u"(ボーナス <0>)", kBonus).Args(Var<&S::qualityBonus_>),
       TextBox(537, {497, LT, 6, 70, 78, 14}, u"陳列/在庫", kHead),
       TextBox(539, {497, RT, -6, 84, 76, 12}, u"<1>/<0>個", kRight).Args(Var<&S::purchaseLeft_>, Var<&S::onDisplaySum_>),
-      Line(541, {497, CT, 0, 101, 76, 0}, {127, 127, 127}),
+      Line(541, {497, CT, 0, 101, 76, 0}, Tone("ink+1")),
       TextBox(585, {497, LT, 6, 103, 76, 11}, u"前回入荷", kSmallHead),
       TextBox(587, {497, RT, -6, 112, 50, 10}, u"<0>個", kCount).Args(Var<&S::lastMonthDeliveredNum_>),
       TextBox(579, {497, LT, 6, 122, 76, 11}, u"前回廃棄", kSmallHead),

@@ -17,7 +17,7 @@ using S = SubFormChipSelectProduct;
 using R = S::Row;
 using Slot = ShelfSlot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kChosen{114, 255, 81}, kGrid{197, 194, 194}, kNavy = kHeadline;
+constexpr Color kChosen = Tone("lime+1"), kNavy = kHeadline;
 constexpr Pen kCaption{8, kBlack, LM}, kValue{10, kBlack, RM}, kBonus{9, kHeadline};
 constexpr ListStyle kSlots{.id = 2,
                            .columns = 4,
@@ -37,9 +37,9 @@ constexpr ListStyle kProducts{.columns = 3,
                               .oneTouch = true,
                               .wrapAll = true,
                               .drawEffect = false,
-                              .frame = kGrid,
-                              .back = {236, 218, 178},
-                              .cellLine = kGrid,
+                              .frame = kLine,
+                              .back = Tone("cream"),
+                              .cellLine = kLine,
                               .barGap = 1,
                               .bar = kGreenBar};
 constexpr Flag kHasTwoTabs = Var<&S::showProductTab_, 1>;
@@ -51,7 +51,7 @@ constexpr EmitterStyle kSmoke{
   Image(uid, {309, LT, 4, 50 * row - 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::HasSpRack<row>>), \
     Number(uid + 3, {uid, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, row>).Prefix(u"p")
 #define TAB(uid, tab, x, key, ...) \
-  Sprite(uid, {388, LT, x, 0, 70, 30}, UiSeb::TAB01).Scale(67).Frame(Var<&S::GetTabFrame<tab>>).If(Var<&S::showProductTab_, tab>).Button(key, __VA_ARGS__), \
+  Sprite(uid, {388, LT, x, 0, 47, 20}, UiSeb::TAB01).Frame(Var<&S::GetTabFrame<tab>>).If(Var<&S::showProductTab_, tab>).Button(key, __VA_ARGS__), \
     TextBox(uid + 100, {uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, tab>), \
     Image(uid + 200, {uid, LT, 0, -3, 16, 11}, Win::CHIP_SELECT_OPT_02), \
       Number(uid + 300, {uid + 200, CT, 0, 1}, NumSeb::NUM_6X8_B, CT, Var<&S::productTabAvailableNum_, tab>).Gap(-1)
@@ -71,20 +71,20 @@ constexpr Element kElements[] = {
       Panel(429, {354, CT, -1, 4, 231, 26}, Win::NINE_SLICE_09),
         TextBox(431, {429, LM, 12, 0, 36, 10}, u"魅力", kCaption),
         TextBox(433, {429, LM, 48, 0, 38, 14}, u"<0>", {12, kBlack, RM}).Args(Var<&S::shelfCharm_>),
-        Sprite(441, {429, LM, 90, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::charmGradeSebFrame_>),
+        Sprite(441, {429, LM, 90, 0, 16, 16}, kGrades).Frame(Var<&S::charmGradeSebFrame_>),
         TextBox(435, {429, LM, 125, 0, 36, 10}, u"品質", kCaption),
         TextBox(437, {429, LM, 161, 0, 38, 14}, u"<0>", {12, kBlack, RM}).Args(Var<&S::shelfQuality_>),
-        Sprite(439, {429, LM, 203, 0, 32, 32}, kGrades).Scale(50).Frame(Var<&S::qualityGradeSebFrame_>),
+        Sprite(439, {429, LM, 203, 0, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
       Sprite(458, {354, LT, 203, 158, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17),
       Balloon(460, {354, LT, 218, 162}, u"いいかも"),
     Group(335, {3, LT, 1, 26, 12, 11}),
       Image(309, {335, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {309, LT, 10, 2}, kSlots),
           Box(259, {311, LT, 1, 12, 28, 28}, kChosen).Alpha(136).If(Var<&S::IsChosenSlot>),
-          Sprite(260, {311, LT, 1, 22, 38, 24}, ProductSeb::PRODUCTIMG).Scale(75).Frame(Var<&Slot::sebFrame_>).Pic(Var<&Slot::img_>, 0),
+          Sprite(260, {311, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&Slot::img_>),
           Image(449, {311, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&Slot::showMove_>),
           Sprite(289, {311, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
-          TextBox(328, {311, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill({226, 226, 226}).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
+          TextBox(328, {311, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill(Tone("white")).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
           Number(392, {311, LT, 28, 17}, NumSeb::NUM_6X8_B, RM, Var<&Slot::stock_>).Gap(-1).If(Var<&Slot::IsFilled>),
         SP_RACK(340, 0), SP_RACK(341, 1), SP_RACK(342, 2),
     Group(352, {3, LT, 0, 0, 246, 240}),
@@ -97,11 +97,11 @@ constexpr Element kElements[] = {
           Image(51, {10, LT, 0, 0, 34, 40}, Win::CHIP_SELECT_OPT_01).Alpha(Var<&R::productAlpha_>),
           Box(179, {10, LT, 0, 0, 34, 40}, kChosen).Alpha(136).If(Var<&S::IsChosenRow>),
           Sprite(67, {10, CT, 0, 7, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::productSebFrame_>).Pic(Var<&R::productImg_>, 0).Mode(Replace).Alpha(Var<&R::productAlpha_>).If(Var<&R::HasProduct>),
-          Sprite(251, {10, LT, 2, 2, 24, 12}, GameSeb::NEWMARK00).Scale(80).Every(1).If(Var<&R::showNew_>),
+          Sprite(251, {10, LT, 2, 2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNew_>),
           Image(450, {10, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
           Sprite(300, {10, LT, 0, 0, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>).If(!Var<&R::isInSlot_>),
             TextBox(298, {300, CT, 0, 1, 31, 8}, u"決定する", {7, kNavy}),
-          TextBox(61, {10, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill({70, 70, 90}).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
+          TextBox(61, {10, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill(Tone("ink")).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
           TextBox(62, {10, CM, 0, 0, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
           TextBox(329, {10, CB, 0, -2, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
         TAB(463, 1, 57, Key::_1, {0, 10, 10, 0}),
@@ -109,22 +109,22 @@ constexpr Element kElements[] = {
       Image(350, {352, LT, 6, 183, 234, 30}, Win::CHIP_SELECT_OPT_03),
         TextBox(317, {350, LT, 5, 4, 32, 10}, u"魅力", kCaption),
         TextBox(323, {350, LT, 37, 3, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfCharm_>),
-        Sprite(427, {350, LT, 68, 2, 32, 32}, kGrades).Scale(42).Frame(Var<&S::charmGradeSebFrame_>),
+        Sprite(427, {350, LT, 66, 1, 16, 16}, kGrades).Frame(Var<&S::charmGradeSebFrame_>),
         TextBox(319, {350, LT, 5, 16, 32, 10}, u"品質", kCaption),
         TextBox(325, {350, LT, 37, 15, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfQuality_>),
-        Sprite(425, {350, LT, 68, 15, 32, 32}, kGrades).Scale(42).Frame(Var<&S::qualityGradeSebFrame_>),
+        Sprite(425, {350, LT, 66, 14, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
         TextBox(447, {350, CM, 10, 27, 190, 18}, u"<0>").Args(Var<&S::hint_>).If(Var<&S::nothingAdded_>),
         TextBox(71, {350, LT, 86, 3, 121, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
         TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用：<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
-        Sprite(443, {350, LT, 208, -2, 24, 24}, IconSeb::BUILD_ICON02).Scale(80).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
-        Image(444, {350, LT, 220, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(40).If(Var<&S::treasureVisibles_, 1>),
-        Image(446, {350, LT, 207, 17, 32, 32}, Icon::ICO32X32_TREASURE0).Scale(40).If(Var<&S::treasureVisibles_, 0>),
+        Sprite(443, {350, LT, 212, 1, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
+        Image(444, {350, LT, 220, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 1>),
+        Image(446, {350, LT, 207, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 0>),
       TextBox(321, {352, LT, 12, 8, 62, 12}, u"入荷時の単価", kCaption),
       TextBox(327, {352, LT, 74, 8, 46, 12}, u"<0>", kValue).Args(Var<&S::averageProductPurchase_>),
       Sprite(459, {352, LT, 36, 209, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
     Emitter(415, {3, LT, 29, 77, 92, 94}, kSmoke).If(Var<&S::showShelfChangeEffect_>),
       Sprite(414, {415}, FxSeb::SMOKE).Every(5),
-    TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill({252, 244, 220}).Args(Var<&S::totalPaymentText_>),
+    TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill(Tone("skin+2")).Args(Var<&S::totalPaymentText_>),
   Panel(393, {2, CT, 20, 0, 192, 46}, Win::NINE_SLICE_26).X(Var<&S::topSpRackPosX_>).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
     RACK_ICON(394, 0), RACK_ICON(398, 1), RACK_ICON(404, 2),
     TextBox(413, {393, RT, -4, 3, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),

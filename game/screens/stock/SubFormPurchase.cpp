@@ -17,8 +17,8 @@ constexpr Element kElements[] = {
     TextBox(50, {3, CB, 0, -11, 203, 21}, u"入荷したい数に変更しましょう").If(!Var<&S::showButton_>),
     Panel(36, {3, CB, 0, -39, 224, 54}, Win::NINE_SLICE_02),
       TextBox(15, {36, CT, 0, 4, 156, 23}, u"在庫 <0>になるまで入荷").Args(Var<&S::monthlyPurchase_>),
-      Sprite(17, {36, RT, -3, 1, 20, 20}, UiSeb::BUTTON12).Frame(1).Scale(150).Button(kMore, kAround, Key::KEYENTER),
-      Sprite(16, {36, LT, 3, 1, 20, 20}, UiSeb::BUTTON12).Scale(150).Button(kLess, kAround, Key::KEYENTER),
+      Sprite(17, {36, RT, -3, 1, 30, 30}, UiSeb::BUTTON_LARGE).Frame(1).Button(kMore, kAround, Key::KEYENTER),
+      Sprite(16, {36, LT, 3, 1, 30, 30}, UiSeb::BUTTON_LARGE).Button(kLess, kAround, Key::KEYENTER),
       TextBox(28, {36, LT, 10, 32, 74, 19}, u"最大入荷時", kCaption),
       TextBox(30, {36, RT, -10, 32, 126, 20}, u"<0>", kValue).Args(Var<&S::monthlyPurchaseCost_>),
     Panel(4, {3, CT, 0, 27, 224, 119}, Win::NINE_SLICE_00),
@@ -32,7 +32,7 @@ constexpr Element kElements[] = {
         Group(52, {6, CT, 0, 26, 168, 18}),
           TextBox(54, {52, LM, 0, 0, 90, 12}, u"現在の在庫", kCaption),
           TextBox(56, {52, RM, 0, 0, 76, 12}, u"<0>", kValue).Args(Var<&S::stock_>),
-        Box(57, {6, CT, 0, 2, 181, 23}, {255, 217, 138}).Draw(Call<&S::OnDrawSellingProduct>),
+        Box(57, {6, CT, 0, 2, 181, 23}, Tone("orange+2")).Draw(Call<&S::OnDrawSellingProduct>),
       TextBox(23, {4, RM, -7, -49, 96, 16}, u"陳列 <0>ずつ", kValue).Args(Var<&S::stockMax_>),
       TextBox(32, {4, RM, -110, -49, 106, 16}, u"<0>", {12, kBlack, LM}).Args(Var<&S::shelfName_>),
       Balloon(33, {4, CB, 84, -10}, u"深夜0時に届きます", {9, kBlue, RM}),
@@ -117,17 +117,16 @@ void SubFormPurchaseSub::OnFinish() {
 }
 
 void SubFormPurchaseSub::OnDrawSellingProduct(const OnDrawData& plate) {
-    constexpr int kPitch = 35;
+    constexpr int kWidth = 24, kHeight = 15, kWidest = 21;
     if (!building_ || building_->sellProductId.empty()) return;
     const int count = std::ssize(building_->sellProductId);
-    const float scale = std::min(0.6f, static_cast<float>(plate.width_ - 6) / (kPitch * count));
-    const int step = ToInt(scale * kPitch);
+    const int step = std::min(kWidest, (plate.width_ - 6) / count);
     int x = plate.x_ + (plate.width_ - count * step) / 2;
     for (const int id : building_->sellProductId) {
         const ProductData* product = Data::productData.Find(id);
-        SebImage::Draw(*Res::GetPackage(Res::Package::product), plate.g_, x,
-                       plate.y_ + plate.height_ - step + 2, R::Product::PRODUCTIMG, 0,
-                       {.img = product ? product->img_ : 0, .layer = 0, .scale = scale});
+        Res::GetSeb(Res::RESPRODUCT_SEB::SMALL)
+            ->Draw(plate.g_, x + (step - kWidth) / 2, plate.y_ + (plate.height_ - kHeight) / 2,
+                   product ? product->img_ : 0);
         x += step;
     }
 }

@@ -12,7 +12,7 @@ using S = SubFormPurchaseList;
 using R = S::Row;
 constexpr int kList = 4;
 constexpr Key::ID kMore = Key::_2, kLess = Key::_3, kDone = Key::USER1;
-constexpr Color kGrey{104, 104, 104};
+constexpr Color kGrey = Tone("ink+1");
 constexpr Pen kDetail{8, kGrey, LM}, kHead{10, kBlack, CT};
 constexpr ListStyle kShelves{.rows = 5,
                              .cellW = 221,
@@ -21,7 +21,7 @@ constexpr ListStyle kShelves{.rows = 5,
                              .drawEffect = false,
                              .frame = kLine,
                              .cell = kWhite,
-                             .selected = {188, 238, 171},
+                             .selected = kChosenRow,
                              .cellLine = kLine,
                              .barGap = 6};
 
@@ -32,13 +32,13 @@ constexpr Element kElements[] = {
     Arrows(3, 78, 14),
     Panel(5, {3, LT, 3, 39, 228, 175}, Win::NINE_SLICE_00),
       List(kList, {5, LT, 3, 2}, kShelves),
-        Box(31, {kList, LT, 144, 3, 61, 19}, {240, 233, 180}),
+        Box(31, {kList, LT, 144, 3, 61, 19}, Tone("cream+1")),
           Number(30, {31, LM, 52, 0}, NumSeb::NUM_8X10, RM, Var<&R::purchaseNum_>),
-        Box(19, {kList, LM, 1, 3, 131, 3}, {230, 230, 230}).Lines(kLine),
+        Box(19, {kList, LM, 1, 3, 131, 3}, Tone("cream+1")).Lines(kLine),
         TextBox(11, {kList, LT, 72, 21, 62, 12}, u"在庫  <0>", kDetail).Args(Var<&R::stock_>),
         TextBox(16, {kList, LT, 18, 4, 112, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::chipName_>),
-        Sprite(17, {kList, LT, 133, 2, 14, 27}, ComSeb::ARW_BASE_L).Scale(75).Every(1).Button(kLess, {0, 0, 30, 0}, Key::KEYENTER).TouchIf(Var<&R::enableArrow_>).NoFocus(),
-        Sprite(18, {kList, LT, 207, 2, 14, 27}, ComSeb::ARW_BASE_R).Scale(75).Every(1).Button(kMore, {30, 0, 5, 0}, Key::KEYENTER).TouchIf(Var<&R::enableArrow_>).NoFocus(),
+        Sprite(17, {kList, LT, 133, 3, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(kLess, {0, 0, 30, 0}, Key::KEYENTER).TouchIf(Var<&R::enableArrow_>).NoFocus(),
+        Sprite(18, {kList, LT, 207, 3, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(kMore, {30, 0, 5, 0}, Key::KEYENTER).TouchIf(Var<&R::enableArrow_>).NoFocus(),
         TextBox(26, {kList, LT, 159, 21, 60, 12}, u"<1><0>", {7, kGrey, RM}).Args(Var<&R::purchasePrice_>, Var<&R::purchaseText_>),
         Sprite(27, {kList, LT, 2, 3, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&R::tempIconSebFrame_>),
         TextBox(29, {kList, LT, 2, 21, 68, 12}, u"陳列合計  <0>", kDetail).Args(Var<&R::totalDisplay_>),

@@ -11,7 +11,7 @@ using S = SubFormPurchaseSelect;
 constexpr Key::ID kAuto = Key::_0, kManual = Key::_1, kLess = Key::_2, kMore = Key::_3;
 constexpr Flag kIsAuto = Var<&S::checkmarkVisibles_, PurchaseMode::Auto>,
                kIsManual = Var<&S::checkmarkVisibles_, PurchaseMode::Manual>;
-constexpr Pen kNote{10, {96, 96, 96}}, kMark{8, kWhite, CT};
+constexpr Pen kNote{10, Tone("ink+1")}, kMark{8, kWhite, CT};
 constexpr Edges kAround{10, 10, 10, 10};
 
 // clang-format off
@@ -26,8 +26,8 @@ constexpr Element kElements[] = {
       Panel(7, {5, CT, 0, 5, 190, 101}, Win::NINE_SLICE_08).Button(kAuto, {10, 10, 10, 0}),
         Panel(29, {7, CT, 0, 30, 176, 65}, Win::NINE_SLICE_00),
         Label(10, {7, CM, 0, 33}, u"多く入荷する", kNote),
-        Sprite(25, {7, LT, 19, 46, 20, 20}, UiSeb::BUTTON12).Scale(150).Button(kLess, kAround, Key::KEYENTER),
-        Sprite(27, {7, LT, 142, 46, 20, 20}, UiSeb::BUTTON12).Frame(1).Scale(150).Button(kMore, kAround, Key::KEYENTER),
+        Sprite(25, {7, LT, 19, 46, 30, 30}, UiSeb::BUTTON_LARGE).Button(kLess, kAround, Key::KEYENTER),
+        Sprite(27, {7, LT, 142, 46, 30, 30}, UiSeb::BUTTON_LARGE).Frame(1).Button(kMore, kAround, Key::KEYENTER),
         Label(20, {7, CM, 0, 10}, u"<0>個", {14}).Args(Var<&S::autoAdditionText_>),
         Box(32, {7, CM, 0, -1, 184, 93}, kBlack).Alpha(64).If(!kIsAuto),
         Image(13, {7, LM, 8, -38, 16, 16}, Icon::CHECK_01).If(kIsAuto),

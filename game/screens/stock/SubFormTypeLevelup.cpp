@@ -15,7 +15,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 220}, Kit::WINDOW_BASE, u"新商品"),
     Image(14, {3, CT, 0, 29, 218, 96}, Ev::RESEARCH_BG),
       Panel(16, {14, CM, 0, 8, 48, 48}, Win::NINE_SLICE_02B),
-        Sprite(17, {16, CM, 0, 0, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::sebFrame_>).Scale(150),
+        Sprite(17, {16, CM, 0, 0, 36, 36}, IconSeb::TYPE_LARGE).Frame(Var<&S::sebFrame_>),
       Balloon(22, {14, CT, 86, 36}, u"<0>", {9, kBlue, RB}).Args(Var<&S::devNumText_>),
     Group(23, {3, CT, 0, 28, 227, 189}),
       Panel(11, {23, CT, 1, 100, 220, 50}, Win::NINE_SLICE_02),

@@ -159,10 +159,11 @@ class DynamicPainter : ChipPainter {
         sheet.Draw(g_, x, y, port::Remainder(tick, sheet.GetMaxFrame()));
     }
 
-    /// Bouncing over the chip.
+    /// Bouncing over the chip, and over the roofs of the rooms in front of it.
     void DrawIcon(auto imageId, int shift, int lift) const {
+        constexpr float kRoom = 5 * GameMap::DEPTH_BAND;
         const Ref<Image>& icon = Res::GetImage(imageId);
-        SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_ITEM_ICON);
+        SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_ITEM_ICON + kRoom);
         g_.DrawImage(icon, x_ + (GameMap::SIZE_W - icon->GetWidth()) / 2 + shift,
                      y_ - Bounce() - icon->GetHeight() - lift);
     }
@@ -176,12 +177,10 @@ class DynamicPainter : ChipPainter {
 
     void DrawRegisterIcon(auto imageId) const {
         const Ref<Image>& icon = Res::GetImage(imageId);
-        const int width = icon->GetWidth() * 70 / 100, height = icon->GetHeight() * 70 / 100;
         constexpr int kClerkHeight = 32;
-        const Point at = OverRegister(width, height + kClerkHeight);
+        const Point at = OverRegister(icon->GetWidth(), icon->GetHeight() + kClerkHeight);
         SetDepth(DepthLayer::Top, 1);
-        g_.DrawScaledImage(icon, at.X, at.Y - Bounce(), width, height, 0, 0, icon->GetWidth(),
-                           icon->GetHeight());
+        g_.DrawImage(icon, at.X, at.Y - Bounce());
     }
 
     void DrawItemRewardIcon() const {
@@ -208,9 +207,9 @@ class DynamicPainter : ChipPainter {
             if (hint == PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP && building_->equipmentId_ == -1 &&
                 building_->isNoProductSetShelf() &&
                 MapManager::GetInstance().Ch_availableEquipmentRegi(map_.MapId()))
-                DrawRegisterIcon(Res::RESICON_IMG::ICON_CALLOUT_01);
+                DrawRegisterIcon(Res::RESICON_IMG::CALLOUT_SMALL);
             if (building_->equipmentId_ == 0 && building_->IsClosedNow())
-                DrawRegisterIcon(Res::RESICON_IMG::ICO32X32_Q);
+                DrawRegisterIcon(Res::RESICON_IMG::SLEEP_SMALL);
         }
         DrawItemRewardIcon();
         if (building_->IsNowProductSetting())

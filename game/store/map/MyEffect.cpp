@@ -18,6 +18,7 @@
 #include "resid/effect.h"
 #include "resid/icon.h"
 #include "resid/num.h"
+#include "resid/product.h"
 
 #include <unordered_map>
 
@@ -291,12 +292,11 @@ void MyEffect::DrawMoney(Graphics& g, float x, float y) const {
 }
 
 void MyEffect::DrawProduct(Graphics& g, float x, float y) const {
-    constexpr float kScale = 0.75f;
-    const Ref<Image>& picture = Res::GetImage(Res::Package::product, Data::productData[Arg(0)].img_);
-    const int width = picture->GetWidth(), height = picture->GetHeight(), rise = RiseOf(Frame, 12, 10);
+    constexpr int kHeight = 18;
+    const int rise = RiseOf(Frame, 12, 10);
     const bool rich = AppData::IsPriorityDrawing();
-    g.DrawScaledImage(picture, x, rich ? y - kScale * height + Hop(5) : y - 12 - rise, kScale * width,
-                      kScale * height, 0, 0, width, height);
+    Res::GetSeb(Res::RESPRODUCT_SEB::MEDIUM)
+        ->Draw(g, x, rich ? y - kHeight + Hop(5) : y - 12 - rise, Data::productData[Arg(0)].img_);
     DrawCount(g, Arg(1), x + 28, y - (rich ? 12 : 3 + rise), rich ? 5 : -1);
 }
 
