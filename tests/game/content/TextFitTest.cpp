@@ -12,7 +12,10 @@ struct TextBox {
 
 class TextFitTest : public TablesTest, public testing::WithParamInterface<int> {
   protected:
-    TextFitTest() { Speak(GetParam()); }
+    TextFitTest() {
+        tarvex::Language::Register();  // finds the folder of the language's tables
+        Speak(GetParam());
+    }
     ~TextFitTest() override { tarvex::Language::InitStaticFields(); }
 
     static void Speak(int language) {
@@ -45,6 +48,8 @@ class TextFitTest : public TablesTest, public testing::WithParamInterface<int> {
 };
 
 TEST_P(TextFitTest, LongTextsFitTheirWindows) {
+    const Text cola = GetParam() == tarvex::Language::JAPANESE ? Text(u"コーラ") : Text(u"Cola");
+    ASSERT_EQ(tarvex::Language::TranslateText(u"コーラ", true), cola);
     constexpr TextBox kTalk{200, 87, 12, 5}, kCard{208, 38, 10, 2};
     ExpectFits(Data::talkData, &TalkData::text, kTalk);
     for (const auto column :
