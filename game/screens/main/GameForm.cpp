@@ -130,7 +130,10 @@ void GameForm::ClearStaleNewMarks() {
 
 bool GameForm::Update() {
     // Before a step opens the next screen
-    if (std::exchange(packForEnd_, false)) PackForEnd();
+    if (packForEnd_) {
+        PackForEnd();
+        packForEnd_ = false;
+    }
     MyFormBase::Update();
     if (cursorHideWait_ > 0) --cursorHideWait_;
     // The screen that has just closed may have shown what was new.
@@ -186,9 +189,11 @@ void GameForm::Ch_ScreenSizeChange() {
     GamePad::ChooseDefaultStyle();
 }
 
-/// Should the program end while a screen covers this one.
+/// Should the program end while a screen covers this one. What is done in that screen is packed when it has
+/// closed.
 void GameForm::PackForEnd() {
     if (SaveManager* saves = SaveManager::GetInstance()) saves->PackForEnd();
+    packForEnd_ = true;
 }
 
 void GameForm::UpdateSoftKeys() {

@@ -122,6 +122,7 @@ void GameForm::OnChangeState(const FormState& before) {
     camera.MoveToTouchEnable = false;
 
     ResetOffscreen();
+    packForEnd_ = true;  // the player may have built
     dialog_ = nullptr;
     frame_ = 0;
     builder_.tmp_loc_ = {};

@@ -373,11 +373,23 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     game.Load(2);
     EXPECT_EQ(456, S::Money);
 
+    ASSERT_TRUE(game.PressSoft(Soft::MENU));
+    game.Frames(10);
+    S::Money = 789;
+    game.CloseScreens();
+    game.Frames(3);
+    Main().Push(u"!");  // by itself
+    game.Frames(3);
+    S::Money = 1;
+    saves.SaveForEnd();
+    game.Load(2);
+    EXPECT_EQ(789, S::Money) << "what was done in a screen that has closed";
+
     Main().ChangeState(GameForm::STATE_RIVAL_EXPAND);  // the change is still to come
     S::Money = 1;
     saves.SaveForEnd();
     game.Load(2);
-    EXPECT_EQ(456, S::Money);
+    EXPECT_EQ(789, S::Money);
 }
 
 TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
