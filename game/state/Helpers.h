@@ -1,4 +1,4 @@
-// Small things that the people and the business managers keep needing.
+// Small things that the whole simulation and its screens keep needing.
 #pragma once
 
 #include "base/port/Config.h"
@@ -24,12 +24,12 @@ bool Contains(const List& list, const T& value) {
 
 /// The records of a table that pass a test.
 template <class Table, class Test>
-auto Rows(const Table& table, Test test) {
-    std::vector<decltype(&*table.begin())> rows;
-    for (auto& row : table) {
-        if (test(row)) rows.push_back(&row);
+auto RecordsOf(const Table& table, Test test) {
+    std::vector<decltype(&*table.begin())> records;
+    for (auto& record : table) {
+        if (test(record)) records.push_back(&record);
     }
-    return rows;
+    return records;
 }
 
 /// A line of the developer's log, which costs nothing while that is off.

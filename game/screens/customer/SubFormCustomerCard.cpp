@@ -141,8 +141,8 @@ constexpr int kHeartMet = 1, kHeartOpen = 2;
 
 /// What the customer said on the first visit is as likely as each of the others.
 Text PickComment(const CustomerData& customer) {
-    const auto comments =
-        Rows(Data::commentData, [&](const CommentData& row) { return row.group_ == customer.commentGroup_; });
+    const auto comments = RecordsOf(
+        Data::commentData, [&](const CommentData& row) { return row.group_ == customer.commentGroup_; });
     const int count = static_cast<int>(comments.size()), lot = TfUtil::Random(count + 1);
     return lot < count ? comments[lot]->text_ : customer.firstVisitComment_;
 }
@@ -268,7 +268,7 @@ void SubFormCustomerCardSub::UpdateCustomerInfo() {
 void SubFormCustomerCardSub::UpdateGroup() {
     showGroup_ = showRegular_ && customer_->LeadsGroup();
     showStar_ = showRegular_ && !customer_->LeadsGroup();
-    const auto groups = Rows(Data::customerGroupData, [this](const CustomerGroupData& group) -> bool {
+    const auto groups = RecordsOf(Data::customerGroupData, [this](const CustomerGroupData& group) -> bool {
         return group.customer_ == customer_->id_ && Check(group.flag_, CustomerGroupData::FLG_ENABLE) &&
                PlayerData::GetInstance().customerGroup_find_.at(group.id_);
     });

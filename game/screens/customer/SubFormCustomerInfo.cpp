@@ -96,7 +96,7 @@ SubFormCustomerInfo::SubFormCustomerInfo() : SubFormEx(layout::customer_info::kL
 
 SubFormCustomerInfoSub::SubFormCustomerInfoSub(int sortType) {
     PlayerData& player = PlayerData::GetInstance();
-    area_l = Rows(Data::areaData, [&](const AreaData& area) -> bool {
+    area_l = RecordsOf(Data::areaData, [&](const AreaData& area) -> bool {
         return player.area_find.at(area.id_) && area.isOpenHereBefore();
     });
     maxPage_ = static_cast<int>(area_l.size());
@@ -155,7 +155,7 @@ Text SubFormCustomerInfoSub::GetAreaName() const {
 /// Regulars, and those without a home, are on every page.
 void SubFormCustomerInfoSub::CrateCustomerList() {
     const int areaId = area_l.empty() ? -1 : area_l[pageNum_]->id_;
-    customer_l = Rows(Data::customerData, [&](const CustomerData& c) {
+    customer_l = RecordsOf(Data::customerData, [&](const CustomerData& c) {
         return MenuState::HasVisited(c) && (c.area_ == -1 || c.area_ == areaId || c.IsRegular());
     });
 }

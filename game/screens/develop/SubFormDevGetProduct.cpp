@@ -74,7 +74,7 @@ void SubFormDevGetProductSub::ShowType(const TypeData& type) {
 
 std::vector<ProductData*> SubFormDevGetProductSub::GetProductList(const TypeData& typeData) {
     const auto& found = PlayerData::GetInstance().product_find;
-    return Rows(Data::productData, [&](const ProductData& p) {
+    return RecordsOf(Data::productData, [&](const ProductData& p) {
         return !found.at(p.id_) && p.type_ == typeData.id_ && p.type_level_ == typeData.lv_;
     });
 }

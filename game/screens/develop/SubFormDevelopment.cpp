@@ -90,7 +90,7 @@ SubFormDevelopmentSub::SubFormDevelopmentSub(Ref<Human> clerk)
 
 bool SubFormDevelopmentSub::Init() {
     const PlayerData& player = PlayerData::GetInstance();
-    type_l_ = Rows(Data::typeData, [](const TypeData& type) {
+    type_l_ = RecordsOf(Data::typeData, [](const TypeData& type) {
         return workshop::IsFound(type) && TypeDevelopManager::IsOffered(type.id_);
     });
     sellingProduct_l = MapManager::GetInstance().GetSellingProductList();
@@ -122,7 +122,7 @@ void SubFormDevelopmentSub::UpdateCurrentType() {
 void SubFormDevelopmentSub::CreateProductList() {
     constexpr int kLastAnnouncedLevel = 5;  // what comes later is a secret until it is found
     const auto& found = PlayerData::GetInstance().product_find;
-    auto products = Rows(Data::productData, [&](const ProductData& p) {
+    auto products = RecordsOf(Data::productData, [&](const ProductData& p) {
         return currentType_->ideaCategory_ == TypeData::IDEA_CATEGORY_PRODUCT &&
                p.type_ == currentType_->id_ && (p.type_level_ <= kLastAnnouncedLevel || found.at(p.id_));
     });

@@ -71,8 +71,8 @@ bool SubFormDevlistSub::Init() {
 }
 
 void SubFormDevlistSub::CreateTypeList() {
-    type_l_ =
-        Rows(Data::typeData, [](const TypeData& type) { return TypeDevelopManager::IsOffered(type.id_); });
+    type_l_ = RecordsOf(Data::typeData,
+                        [](const TypeData& type) { return TypeDevelopManager::IsOffered(type.id_); });
     std::stable_partition(type_l_.begin(), type_l_.end(),
                           [](const TypeData* type) { return workshop::IsFound(*type); });
 }

@@ -281,7 +281,7 @@ DebugItemData Picker(const Text& title, Shows shows, std::vector<Record*> record
 
 template <class Record>
 std::vector<Record*> All(const TableView<Record>& table) {
-    return Rows(table, [](const Record&) { return true; });
+    return RecordsOf(table, [](const Record&) { return true; });
 }
 
 DebugItemData CustomerRow(const Text& title, void (*command)(CustomerData&), int rules = 0) {
@@ -349,7 +349,7 @@ DebugPage DebugForm::GetEventText() {
         Picker(u"商品LV MAX", Shows::Name, All(Data::productData), [](ProductData& product) { RaiseProducts(product.id_); }),
         {.title = u"全発見商品LV MAX", .select = [](int) { RaiseProducts(-1); }},
         Picker(u"コンペ選択 + 結果発表", Shows::Name, All(Data::compeData), EnterCompetition),
-        Picker(u"特別賞達成： ", Shows::NameAndPosition, Rows(Data::specialRewardData, isSpecial), CompleteSpecialReward),
+        Picker(u"特別賞達成： ", Shows::NameAndPosition, RecordsOf(Data::specialRewardData, isSpecial), CompleteSpecialReward),
         {.title = u"ゴミ出現", .select = DropGarbage},
         {.title = u"現在店内客のﾌﾟﾚｾﾞﾝﾄゲージ満タン+ﾌﾟﾚｾﾞﾝﾄ出現", .select = FillPresentGauges},
         Picker(u"レジデンス解放", Shows::Name, All(Data::residenceData), UnlockResidence),

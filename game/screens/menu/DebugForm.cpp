@@ -131,7 +131,7 @@ void DebugForm::InitCharaList() {
 }
 
 void DebugForm::InitChipList() {
-    chipList = Rows(Data::chipModel, [](const ChipModel& model) {
+    chipList = RecordsOf(Data::chipModel, [](const ChipModel& model) {
         return (model.type_ == ChipModel::TYPE_FACILITY || model.type_ == ChipModel::TYPE_SHELF) &&
                model.category_ != ChipModel::CATEGORY_CATEGORY_OTHER;
     });

@@ -65,7 +65,7 @@ int CategoryOf(int mainId) {
 }
 
 std::vector<MenuData*> DiscoveredEntries(int category) {
-    return Rows(Data::menuData, [&](const MenuData& entry) {
+    return RecordsOf(Data::menuData, [&](const MenuData& entry) {
         return entry.category_ == category && entry.id_ != MenuData::END &&
                PlayerData::GetInstance().menu_find.at(static_cast<std::size_t>(entry.id_));
     });

@@ -45,7 +45,7 @@ SubFormMiniGameSub::SubFormMiniGameSub(CustomerData& customer)
       leftTime_(level_.gameTime_) {}
 
 Ref<SubFormMiniGameSub> SubFormMiniGameSub::MakeForAnybody() {
-    const std::vector<CustomerData*> customers = Rows(Data::customerData, MiniGameRules::CanPlay);
+    const std::vector<CustomerData*> customers = RecordsOf(Data::customerData, MiniGameRules::CanPlay);
     return customers.empty() ? nullptr : Make<SubFormMiniGameSub>(*IListExtension::Random(customers));
 }
 

@@ -103,7 +103,7 @@ bool SubFormProductListSub::Init() {
 
 void SubFormProductListSub::InitPrList() {
     const auto& found = PlayerData::GetInstance().pr_find_;
-    pr_l_ = Rows(Data::promoteData, [&](const PromoteData& pr) { return found.at(pr.id_); });
+    pr_l_ = RecordsOf(Data::promoteData, [&](const PromoteData& pr) { return found.at(pr.id_); });
     maxPage_ = std::ssize(pr_l_);
     const int chosen = PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT);
     const auto page = std::ranges::find(pr_l_, chosen, &PromoteData::id_);

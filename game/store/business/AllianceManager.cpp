@@ -50,7 +50,7 @@ void AllianceManager::Update() {
 std::vector<AllianceData*> AllianceManager::GetAllianceList(int mapId) const {
     if (mapId != -1) return {};
     const int area = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
-    std::vector<AllianceData*> list = Rows(Data::allianceData, [&](const AllianceData& alliance) {
+    std::vector<AllianceData*> list = RecordsOf(Data::allianceData, [&](const AllianceData& alliance) {
         return alliance.CanChallenge() && (alliance.appearArea_ == -1 || alliance.appearArea_ == area);
     });
     std::stable_partition(list.begin(), list.end(), std::mem_fn(&AllianceData::isFound));

@@ -97,14 +97,14 @@ bool CompetitionManager::Ch_completeMainCompetition() {
 
 std::vector<CompeData*> CompetitionManager::CreateAvailableCompetitionList() {
     const bool allWon = Ch_completeMainCompetition();
-    return Rows(Data::compeData, [&](const CompeData& contest) {
+    return RecordsOf(Data::compeData, [&](const CompeData& contest) {
         return contest.isEnable() &&
                (allWon ? contest.isLoop() : contest.isFound() && !contest.isLoop() && !contest.isFinish());
     });
 }
 
 const CompeData* CompetitionManager::GetNextCompetition() {
-    const auto waiting = Rows(Data::compeData, [](const CompeData& contest) {
+    const auto waiting = RecordsOf(Data::compeData, [](const CompeData& contest) {
         return contest.isEnable() && !contest.isLoop() && !contest.isFound() && contest.require_lv_ > S::Rank;
     });
     return waiting.empty() ? nullptr : *std::ranges::min_element(waiting, {}, &CompeData::require_lv_);

@@ -46,7 +46,7 @@ void DemandManager::UpdateWeek() {
         if (promoted[slot] == -1) continue;
         demandId_[slot] = DEMAND_NONE;
         if (!Util::Hits(DemandRate(PRManager::MONTH::PREVIOUS, slot, 0))) continue;
-        const auto fitting = Rows(Data::demandData, [&](const DemandData& demand) {
+        const auto fitting = RecordsOf(Data::demandData, [&](const DemandData& demand) {
             return IsOfSubType(promoted[slot], demand.subType_);
         });
         if (!fitting.empty()) demandId_[slot] = IListExtension::Random(fitting)->id_;

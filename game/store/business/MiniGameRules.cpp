@@ -57,7 +57,7 @@ std::vector<int> PickProducts() {
 }
 
 std::vector<ItemData*> PickItems() {
-    std::vector<ItemData*> items = Rows(Data::itemData, [](const ItemData& item) {
+    std::vector<ItemData*> items = RecordsOf(Data::itemData, [](const ItemData& item) {
         return item.itemType_ == ItemData::ITEMTYPE::FOR_PRODUCT &&
                PlayerData::GetInstance().item_find.at(static_cast<std::size_t>(item.id_));
     });

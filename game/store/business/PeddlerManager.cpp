@@ -105,7 +105,7 @@ void PeddlerManager::Ch_PeddlerCome() {
 // --- His offer -------------------------------------------------------------------------------------------
 
 int PeddlerManager::OfferChipModels(bool waitForReturn) {
-    const auto models = Rows(Data::chipModel, [&](const ChipModel& model) {
+    const auto models = RecordsOf(Data::chipModel, [&](const ChipModel& model) {
         return IsInReserve(model) &&
                !(waitForReturn && PlayerData::GetInstance().chipModel_reappear_hour[model.id_] > 0);
     });
@@ -116,7 +116,7 @@ int PeddlerManager::OfferChipModels(bool waitForReturn) {
 }
 
 int PeddlerManager::OfferItems(bool waitForReturn) {
-    const auto items = Rows(Data::peddlerData, [&](const PeddlerData& item) {
+    const auto items = RecordsOf(Data::peddlerData, [&](const PeddlerData& item) {
         return IsInReserve(item) && (item.id_ != PeddlerData::POLISHER || flag_ & FLAG_MOP_BOUGHT) &&
                !(waitForReturn && PlayerData::GetInstance().pedderItem_reappear_hour[item.id_] > 0);
     });

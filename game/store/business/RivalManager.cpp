@@ -286,11 +286,12 @@ int RivalManager::GetRivalStoreNum(const RivalData& rival) const {
 }
 
 std::vector<RivalData*> RivalManager::GatAppearRivalList() const {
-    return Rows(Data::rivalData, [](const RivalData& rival) { return rival.min_appearRank_ <= S::Rank; });
+    return RecordsOf(Data::rivalData,
+                     [](const RivalData& rival) { return rival.min_appearRank_ <= S::Rank; });
 }
 
 int RivalManager::SetRivalInfo(const RivalData& rival) {
-    const std::vector<AreaData*> free = Rows(Data::areaData, [&](const AreaData& area) {
+    const std::vector<AreaData*> free = RecordsOf(Data::areaData, [&](const AreaData& area) {
         return !Contains(PlayerData::GetInstance().map_owed_areaId_, area.id_) &&
                port::At(rivals_, area.id_)[RIVAL::ID] == -1;
     });

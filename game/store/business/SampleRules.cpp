@@ -40,7 +40,7 @@ ItemData* PickItemFor(const CustomerData& customer) {
 }  // namespace
 
 std::vector<ItemData*> GetFoundItemList() {
-    return Rows(Data::itemData, [](const ItemData& item) -> bool {
+    return RecordsOf(Data::itemData, [](const ItemData& item) -> bool {
         return item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER &&
                PlayerData::GetInstance().item_find.at(item.id_);
     });

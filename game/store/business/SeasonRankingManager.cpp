@@ -23,7 +23,7 @@ void SeasonRankingManager::UpdateMonth() {
 }
 
 void SeasonRankingManager::ClearHitNamingBonus() {
-    const std::vector<ProductData*> hits = Rows(Data::productData, [](const ProductData& product) {
+    const std::vector<ProductData*> hits = RecordsOf(Data::productData, [](const ProductData& product) {
         return PlayerData::GetInstance().product_find[product.id_] && product.IsHitNaming();
     });
     for (ProductData* product : hits) {
@@ -53,7 +53,7 @@ std::vector<int> SeasonRankingManager::GetRivalSellCountList() const {
 
 const std::vector<SeasonRankingManager::SeasonProduct>& SeasonRankingManager::CreateSeasonRankingList() {
     Trace(u"> CREATE SEASON RANKING");
-    tmp_l = Rows(Data::seasonRankingData, [](const SeasonRankingData&) { return true; });
+    tmp_l = RecordsOf(Data::seasonRankingData, [](const SeasonRankingData&) { return true; });
     MyExtensions::Shuffle(tmp_l);
     seasonRanking_l.clear();
     for (const int count : GetRivalSellCountList())

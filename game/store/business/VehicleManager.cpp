@@ -70,10 +70,11 @@ void VehicleManager::Init() {
 
 Ref<Human> VehicleManager::VehicleAppear(int mapId) {
     const PassingVehicle kind = IListExtension::Random(kPassingVehicles);
-    const std::vector<CustomerData*> riders = Rows(Data::customerData, [&](const CustomerData& customer) {
-        return !kind.needsLicence || customer.age_ == CustomerData::AGE_ADULT ||
-               customer.age_ == CustomerData::AGE_ELDER;
-    });
+    const std::vector<CustomerData*> riders =
+        RecordsOf(Data::customerData, [&](const CustomerData& customer) {
+            return !kind.needsLicence || customer.age_ == CustomerData::AGE_ADULT ||
+                   customer.age_ == CustomerData::AGE_ELDER;
+        });
     Building* entry = GetVehiclePointIn(mapId);
     if (!entry || riders.empty()) return NoRoad();
     const Ref<Human> vehicle =

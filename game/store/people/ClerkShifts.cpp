@@ -89,7 +89,7 @@ void HumanManager::EndClekShift(Human& h) {
 
 std::vector<ClerkData*> HumanManager::GetHirabelClerk() const {
     const PlayerData& player = PlayerData::GetInstance();
-    const std::vector<ClerkData*> clerks = Rows(Data::clerkData, [&](const ClerkData& clerk) {
+    const std::vector<ClerkData*> clerks = RecordsOf(Data::clerkData, [&](const ClerkData& clerk) {
         return player.clerk_find[clerk.id_] && !clerk.IsInContract() && clerk.appear_lv_ <= S::Rank &&
                (clerk.hire_task_ == -1 || clerk.hire_task_ == player.hire_task_) &&
                (clerk.company_ == -1 || clerk.company_ == player.hire_company_);

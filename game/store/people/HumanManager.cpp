@@ -46,7 +46,7 @@ void StandAtRegister(Human& clerk, Building& cashRegister) {
 std::vector<ClerkData*> ChooseFirstClerks() {
     std::vector<ClerkData*> chosen;
     for (int shift = 0; shift < CElapsedTime::SHIFT::MAX; ++shift) {
-        std::vector<ClerkData*> candidates = Rows(Data::clerkData, [&](ClerkData& clerk) {
+        std::vector<ClerkData*> candidates = RecordsOf(Data::clerkData, [&](ClerkData& clerk) {
             return clerk.Check(ClerkData::FLAG_INIT_IN_CONTRACT) &&
                    clerk.Check(ClerkData::FLAG_SHIFT_NIGHT << shift) && !Contains(chosen, &clerk);
         });
@@ -177,7 +177,7 @@ void HumanManager::InitClerkNewMap(int mapId) {
 void HumanManager::InitRivalClerkNewMap(int mapId) {
     const RivalData* rival = Data::rivalData.Find(RivalManager::GetInstance().GetMapRivalId(mapId));
     if (!rival) return;
-    std::vector<RivalClerkData*> staff = Rows(Data::rivalClerkData, [&](const RivalClerkData& clerk) {
+    std::vector<RivalClerkData*> staff = RecordsOf(Data::rivalClerkData, [&](const RivalClerkData& clerk) {
         return Contains(rival->clerk_, clerk.id_);
     });
     MyExtensions::Shuffle(staff);

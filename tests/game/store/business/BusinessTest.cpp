@@ -40,7 +40,7 @@ class BusinessTest : public support::GameFixture {
     }
     template <class Table, class Test>
     static auto& First(const Table& table, Test test) {
-        return *Rows(table, test).at(0);
+        return *RecordsOf(table, test).at(0);
     }
     static void Fight(std::initializer_list<bool> months) {
         for (const bool won : months) {
