@@ -213,14 +213,14 @@ void TfFormBase::UpdateForm() {
     Canvas& canvas = Canvas::GetInstance();
     const bool editsDialog = Config::USE_FORMEDITOR && !CheckMainWindow();
     if (!Config::DEBUG || !(canvas.IsGameSkip() || (!editsDialog && canvas.CheckKeyState(Canvas::KEY_4)))) {
-        CountUp(update_);
+        CountUp(frame_);
         Update();
         return;
     }
     // A developer lets a second pass in each frame.
     const Finally end([&] { canvas.InvalidJoystick = false; });
     for (int i = 0; i < FormManager::GetInstance().FrameRate && CheckUsable(); i++) {
-        CountUp(update_);
+        CountUp(frame_);
         Update();
         if (!IsTop()) break;
         canvas.InvalidJoystick = true;

@@ -66,13 +66,13 @@ class TfFormBase : public FormBase {
 
     // --- For forms and their openers -----------------------------------------------------------------------
 
-    int result_ = 0;             // for the opener: -1 from its start until it is set
-    Ref<TfFormBase> dialog_;     // the form that this one opened and waits for
-    Text name_;                  // by which its opener tells it from other dialogs
-    std::any arguments_;         // what it was opened with
-    int loopCounter_ = 0;        // the game's forms count their frames
-    int update_ = 0, draw_ = 0;  // updates and draws so far
-    FormState type_, state_;     // empty: none
+    int result_ = 0;            // for the opener: -1 from its start until it is set
+    Ref<TfFormBase> dialog_;    // the form that this one opened and waits for
+    Text name_;                 // by which its opener tells it from other dialogs
+    std::any arguments_;        // what it was opened with
+    int loopCounter_ = 0;       // the game's forms count their frames
+    int frame_ = 0, draw_ = 0;  // updates so far, with this one, and draws
+    FormState type_, state_;    // empty: none
 
     /// Runs OnChangeState, unless it is the state already.
     void ChangeState(const FormState& state);

@@ -2,13 +2,15 @@
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "resid/chip.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::obtained {
 
-constexpr int kJingleObtained = 8, kSoundPop = 16, kSoundPlaced = 20;
+constexpr Jingle kObtained{8, 10};
+constexpr int kSoundPop = 16, kSoundPlaced = 20;
 
 template <class T, std::size_t... N>
 constexpr auto Join(const T (&... parts)[N]) {
@@ -111,13 +113,13 @@ constexpr auto kModelKeys = Join<KeyFrame>(kSmokeAndHaloKeys, {
   Hold(18, 0).At(2, 0).Alpha(0), Hold(18, 1).At(2, -2).Alpha(60), Ease(18, 2, 7).At(2, -25), Ease(18, 9, 6).At(2, -23),
   Ease(18, 15, 11).At(2, -2), Ease(18, 26, 5),
 });
-constexpr MyFrameEvent kModelEvents[] = {{35}};
+constexpr MyFrameEvent kModelEvents[] = {{.frame = 9, .stop = false, .sound = kSoundPlaced}, {35}};
 
-constexpr Layout kItemLayout = For<I>({.name = u"SubFormGetItem", .elements = kItem, .right = SoftLabel::NONE, .rootKey = Key::_0});
-constexpr Layout kProductLayout = For<P>({.name = u"SubFormGetProduct", .elements = kProduct, .right = SoftLabel::NONE, .rootKey = Key::_0});
+constexpr Layout kItemLayout = For<I>({.name = u"SubFormGetItem", .elements = kItem, .jingle = kObtained, .right = SoftLabel::NONE, .rootKey = Key::_0});
+constexpr Layout kProductLayout = For<P>({.name = u"SubFormGetProduct", .elements = kProduct, .jingle = kObtained, .right = SoftLabel::NONE, .rootKey = Key::_0});
 constexpr Layout kPowerupLayout = For<SubFormPowerup>({.name = u"SubFormPowerup", .elements = kPowerup, .right = SoftLabel::NONE, .rootKey = Key::_0});
 constexpr Layout kEquipmentLayout = For<E>({.name = u"SubFormGetReward", .elements = kEquipment, .keys = kEquipmentKeys, .events = kEquipmentEvents, .frames = 36, .right = SoftLabel::NONE, .rootKey = Key::_0});
-constexpr Layout kModelLayout = For<M>({.name = u"SubFormNewChipModel", .elements = kModel, .keys = kModelKeys, .events = kModelEvents, .frames = 36, .rootKey = Key::_0});
+constexpr Layout kModelLayout = For<M>({.name = u"SubFormNewChipModel", .elements = kModel, .jingle = {SoundDefine::Jajan, 10, 40}, .keys = kModelKeys, .events = kModelEvents, .frames = 36, .rootKey = Key::_0});
 // clang-format on
 
 Text Highlighted(const Text& name) {
@@ -128,16 +130,9 @@ Text Highlighted(const Text& name) {
 
 namespace game {
 
-bool ObtainedNotice::Update() {
-    constexpr int kFanfareAt = 10;
-    frame_ = (frame_ + 1) % INT32_MAX;
-    if (frame_ == kFanfareAt) PlayFanfare();
-    return SubFormEx::Update();
-}
-
 // No key arrives while the message is being typed.
 bool ObtainedNotice::OnClick(Key::ID keyId) {
-    if (keyId == Key::_0 || keyId == Key::SELECT) {
+    if (IsTapOrSelect(keyId)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);
     }
@@ -167,19 +162,11 @@ SubFormGetItemSub::SubFormGetItemSub(int itemId, int rewardNum) {
     held = std::clamp(port::SaturatingAdd(held, rewardNum), 0, ItemData::MAX_PROCESSION);
 }
 
-void SubFormGetItemSub::PlayFanfare() {
-    AppData::GetInstance().PlayJingle(layout::obtained::kJingleObtained);
-}
-
 SubFormGetProductSub::SubFormGetProductSub(int productId) {
     const ProductData& product = Data::productData[productId];
     productId_ = productId;
     productName_ = layout::obtained::Highlighted(product.name_);
     productImgId_ = product.img_;
-}
-
-void SubFormGetProductSub::PlayFanfare() {
-    AppData::GetInstance().PlayJingle(layout::obtained::kJingleObtained);
 }
 
 SubFormGetRewardSub::SubFormGetRewardSub(int equipmentId) {
@@ -199,11 +186,6 @@ SubFormNewChipModelSub::SubFormNewChipModelSub(int chipModelId, int addValue) : 
         player.DiscoverChipModel(chipModelId, false, addValue);
         explain_ = LT(u"新しく<co=00B0F0><0></co>を設置できるようになりました！", model.name_);
     }
-}
-
-void SubFormNewChipModelSub::PlayFanfare() {
-    AppData::GetInstance().PlayJingle(SoundDefine::Jajan, 40);
-    AppData::PlaySe(layout::obtained::kSoundPlaced);
 }
 
 }  // namespace game

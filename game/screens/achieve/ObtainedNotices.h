@@ -10,12 +10,7 @@ class ObtainedNotice : public SubFormEx {
   public:
     using SubFormEx::SubFormEx;
 
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
-
-  protected:
-    /// In the tenth update.
-    virtual void PlayFanfare() {}
 };
 
 class SubFormGetItem : public ObtainedNotice {
@@ -31,9 +26,6 @@ class SubFormGetItem : public ObtainedNotice {
 class SubFormGetItemSub : public SubFormGetItem {
   public:
     SubFormGetItemSub(int itemId, int rewardNum);
-
-  private:
-    void PlayFanfare() override;
 };
 
 class SubFormGetProduct : public ObtainedNotice {
@@ -47,9 +39,6 @@ class SubFormGetProduct : public ObtainedNotice {
 class SubFormGetProductSub : public SubFormGetProduct {
   public:
     explicit SubFormGetProductSub(int productId);
-
-  private:
-    void PlayFanfare() override;
 };
 
 /// Cleaning has become easier.
@@ -88,9 +77,6 @@ class SubFormNewChipModelSub : public SubFormNewChipModel {
     SubFormNewChipModelSub(int chipModelId, int addValue);
 
     int chipModelId_;
-
-  private:
-    void PlayFanfare() override;
 };
 
 }  // namespace game

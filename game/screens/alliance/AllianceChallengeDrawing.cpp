@@ -35,7 +35,7 @@ void SubFormAllianceChallengeSub::OnDrawClerk(const OnDrawData& data) {
     constexpr int kGreeting = 21, kPleased = 22, kUnsure = 23;
     const auto drawClerk = [&](int motion) {
         AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + 3, data.y_ + 3, 0, motion,
-                               BodySet::GetFrame(motion, frame_, true));
+                               BodySet::GetFrame(motion, step_, true));
     };
     clerkPosX_ = data.x_;
     switch (mpoint_index) {
@@ -63,8 +63,8 @@ void SubFormAllianceChallengeSub::OnDrawAlliance(const OnDrawData& data) {
     constexpr int kStepsPerFrame = 12, kFirstLikingFrame = 4;
     const int motion = IsPresenting() ? R::Body::AL_JUDGE : R::Body::STAND_D;
     const int frame = IsPresenting()
-                          ? frame_ / kStepsPerFrame % 2 + (IsReacting() && IsLiked() ? kFirstLikingFrame : 0)
-                          : BodySet::GetFrame(motion, frame_, true);
+                          ? step_ / kStepsPerFrame % 2 + (IsReacting() && IsLiked() ? kFirstLikingFrame : 0)
+                          : BodySet::GetFrame(motion, step_, true);
     if (mpoint_index == Phase::Gauge) DrawRemark(data, alli_fukiId);
     AppDraw::DrawCharacter(data.g_, AppDraw::ALLIANCE, data.x_ + 6, data.y_, alliance_.id_, motion, frame);
     if (mpoint_index == Phase::Present && MethodIn(nowPanel_))
@@ -87,7 +87,7 @@ void SubFormAllianceChallengeSub::OnDrawFrontCursor(const OnDrawData& data) {
     if (!IsWaiting()) return;
     const Ref<Image>& cursor = Res::GetImage(Res::RESCOM_IMG::CURSOR_01);
     const int x = changeIndex_ * kSlotWidth + (kSlotWidth - cursor->GetWidth()) / 2 + 12;
-    const int bob = 3 + frame_ % 15 / 3;
+    const int bob = 3 + step_ % 15 / 3;
     data.g_.DrawImage(cursor, data.x_ + x, data.y_ + bob - cursor->GetHeight());
 }
 

@@ -117,7 +117,6 @@ bool SubFormAllianceSub::Update() {
         UpdateAllianceList();
         InitScrollList();
     }
-    frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
     return SubFormAlliance::Update();
 }
 

@@ -166,7 +166,7 @@ bool SubFormAllianceChallengeSub::OnSelectedScrollList(int id) {
 void SubFormAllianceChallengeSub::StartAttempt() {
     AppData::PlaySe(SoundDefine::Decide);
     canListTouch_ = isTouch_ = false;
-    frame_ = 0;
+    step_ = 0;
     GotoTimeLineFrame(MOVE);
     int& attempts = PlayerData::GetInstance().alliance_nego_num;
     if (attempts < std::numeric_limits<int>::max()) ++attempts;
@@ -183,7 +183,7 @@ void SubFormAllianceChallengeSub::RunSteps() {
 }
 
 void SubFormAllianceChallengeSub::Update1Frame() {
-    frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
+    step_ = (step_ + 1) % std::numeric_limits<int>::max();
     SlideCovers();
     switch (mpoint_index) {
         case Phase::Wait:
@@ -212,8 +212,8 @@ void SubFormAllianceChallengeSub::Enter(Phase phase) {
 
 void SubFormAllianceChallengeSub::Travel() {
     const bool isMoving = IsOnTimeLineFrame(MOVE);
-    if (IsWaiting() || frame_ < (isMoving ? MOVE_FRAME : ARRIVE_FRAME)) return;
-    frame_ = 0;
+    if (IsWaiting() || step_ < (isMoving ? MOVE_FRAME : ARRIVE_FRAME)) return;
+    step_ = 0;
     GotoTimeLineFrame(isMoving ? ARRIVAL : START);
     if (!isMoving) Enter(Phase::Present);
 }

@@ -47,8 +47,6 @@ class SubFormAllianceChallengeSub : public SubFormAllianceChallenge {
 
     explicit SubFormAllianceChallengeSub(int allianceId, int tutorialId = -1);
 
-    /// When not, the player is told so.
-
     bool Init() override;
     bool Update() override;
     bool OnTouchEvent(TouchEvent& e) override;
@@ -112,8 +110,8 @@ class SubFormAllianceChallengeSub : public SubFormAllianceChallenge {
     int totalRequireCost_ = 0;
 
     Phase mpoint_index = Phase::Wait;
-    int nowPanel_ = 0;    // the slot being presented; afterwards, how many are paid for
-    int anim_frame_ = 0;  // steps in this phase
+    int nowPanel_ = 0;               // the slot being presented; afterwards, how many are paid for
+    int step_ = 0, anim_frame_ = 0;  // steps so far, and in this phase
     bool isTouch_ = false, isSuccess_ = false;
     NegotiationReel reel_;
     int alli_fukiId = -1;  // what the partner says

@@ -80,7 +80,6 @@ SubFormAreaGoalSub::SubFormAreaGoalSub(bool isYearEnd, bool isLastYears)
 
 bool SubFormAreaGoalSub::Update() {
     if (!std::exchange(isFirstUpdated_, true)) FirstUpdate();
-    frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
     return SubFormAreaGoal::Update();
 }
 

@@ -268,7 +268,6 @@ bool SubFormMapSelectSub::Confirm() {
 }
 
 bool SubFormMapSelectSub::Update() {
-    frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
     switch (phase_) {
         case Phase::NORMAL:
             return SubFormMapSelect::Update();

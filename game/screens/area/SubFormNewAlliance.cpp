@@ -39,6 +39,7 @@ constexpr KeyFrame kKeys[] = {
 constexpr MyFrameEvent kEvents[] = {{99, S::STOP}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewAlliance",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::NewAlliance},
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 100,
@@ -62,18 +63,14 @@ void SubFormNewAlliance::OnDrawLargeSpeaker(const OnDrawData& data) {
     PopMatrix(data.g_);
 }
 
-SubFormNewAllianceSub::SubFormNewAllianceSub(const AllianceData& alliance)
-    : Notice({.jingle = SoundDefine::NewAlliance}) {
+SubFormNewAllianceSub::SubFormNewAllianceSub(const AllianceData& alliance) {
     allianceName_ = alliance.GetName();
     message_ = alliance.GetMessage();
     if (Data::eventCustomerData.Find(alliance.eventCustomerId_)) speakerId_ = alliance.eventCustomerId_;
 }
 
 bool SubFormNewAllianceSub::OnTouch(Key::ID keyId) {
-    if (keyId != Key::_1) return Notice::OnTouch(keyId);
-    if (IsOnTimeLineFrame(STOP)) return Notice::OnTouch(Key::_0);
-    GotoTimeLineFrame(STOP);
-    return false;
+    return keyId == Key::_1 ? SkipOrClose(STOP) : Notice::OnTouch(keyId);
 }
 
 }  // namespace game

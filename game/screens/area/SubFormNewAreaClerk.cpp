@@ -62,11 +62,6 @@ bool SubFormNewAreaClerkSub::Init() {
     return SubFormNewAreaClerk::Init();
 }
 
-bool SubFormNewAreaClerkSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
-    return SubFormNewAreaClerk::Update();
-}
-
 void SubFormNewAreaClerkSub::OnDrawClerk(const OnDrawData& data) {
     const int clerkId = port::At(rows_, data.id_).clerkId_;
     if (clerkId == -1) return;

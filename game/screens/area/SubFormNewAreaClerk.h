@@ -26,8 +26,7 @@ class SubFormNewAreaClerkSub final : public SubFormNewAreaClerk {
     explicit SubFormNewAreaClerkSub(int mapId) : mapId_(mapId) {}
 
     bool Init() override;
-    bool Update() override;
-    bool OnTouch(Key::ID keyId) override { return keyId == Key::_0 || keyId == Key::SELECT; }
+    bool OnTouch(Key::ID keyId) override { return IsTapOrSelect(keyId); }
     void OnDrawClerk(const OnDrawData& data) override;
 
   private:

@@ -30,6 +30,7 @@ constexpr KeyFrame kKeys[] = {
 constexpr MyFrameEvent kEvents[] = {{66, S::STOP}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewCompetition",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::NewCompetition},
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 67});
@@ -40,8 +41,7 @@ namespace game {
 
 SubFormNewCompetition::SubFormNewCompetition() : SubFormEx(layout::new_competition::kLayout) {}
 
-SubFormNewCompetitionSub::SubFormNewCompetitionSub(const CompeData& compe)
-    : Notice({.jingle = SoundDefine::NewCompetition, .fixedAt = TOTAL_SPAN}) {
+SubFormNewCompetitionSub::SubFormNewCompetitionSub(const CompeData& compe) : Notice({.fixedAt = TOTAL_SPAN}) {
     compeName_ = LT(u"<0>の大会", compe.name_);
     if (const SubTypeData* kind = Data::subTypeData.Find(compe.subType_)) iconSebFrame_ = kind->iconFrame_;
 }

@@ -31,8 +31,12 @@ constexpr KeyFrame kKeys[] = {
 };
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{89, S::End}};
-constexpr Layout kLayout = For<S>(
-    {.name = u"SubFormNewOpen", .elements = kElements, .keys = kKeys, .events = kEvents, .frames = 90});
+constexpr Layout kLayout = For<S>({.name = u"SubFormNewOpen",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JingleNewOpen, 6},
+                                   .keys = kKeys,
+                                   .events = kEvents,
+                                   .frames = 90});
 
 }  // namespace game::layout::new_open
 
@@ -40,8 +44,7 @@ namespace game {
 
 SubFormNewOpen::SubFormNewOpen() : SubFormEx(layout::new_open::kLayout) {}
 
-SubFormNewOpenSub::SubFormNewOpenSub()
-    : Notice({.jingle = SoundDefine::JingleNewOpen, .jingleAt = 6, .fixedAt = TOTAL_SPAN}) {
+SubFormNewOpenSub::SubFormNewOpenSub() : Notice({.fixedAt = TOTAL_SPAN}) {
     convenienceName_ = S::strName();
     storeSebFrame_ = PlayerData::GetInstance().GetLayout(S::CurrentMapId).sebFrontFrame_;
 }

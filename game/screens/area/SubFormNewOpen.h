@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/screens/event/Notice.h"
+#include "game/screens/base/Notice.h"
 
 namespace game {
 

@@ -28,7 +28,10 @@ constexpr Element kElements[] = {
     Panel(19, {3, LT, 10, 28, 220, 104}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormRivalEvent", .elements = kElements, .rootKey = Key::_0});
+constexpr Layout kLayout = For<S>({.name = u"SubFormRivalEvent",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JingleRivalEvent, 10},
+                                   .rootKey = Key::_0});
 
 }  // namespace game::layout::rival_event
 
@@ -47,7 +50,10 @@ constexpr Element kElements[] = {
     Panel(10, {3, LT, 11, 27, 218, 102}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormRivalWithdraw", .elements = kElements, .firstFocus = 3});
+constexpr Layout kLayout = For<S>({.name = u"SubFormRivalWithdraw",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JingleRivalWithdraw, 10},
+                                   .firstFocus = 3});
 
 }  // namespace game::layout::rival_withdraw
 
@@ -82,7 +88,6 @@ int SubFormRivalEventSub::FrameOf(int sheet) const {
 }
 
 bool SubFormRivalEventSub::Update() {
-    if (++frame_ == 10) apdat_->PlayJingle(SoundDefine::JingleRivalEvent);
     balloonFrame_ = FrameOf(Res::RESEV_SEB::SCRAP_BALL_LONG);
     return SubFormRivalEvent::Update();
 }
@@ -96,12 +101,6 @@ void SubFormRivalEventSub::OnDrawClerk(const OnDrawData& data) {
                   FrameOf(sheet));
 }
 
-bool SubFormRivalEventSub::OnClick(Key::ID keyId) {
-    SubFormRivalEvent::OnClick(keyId);
-    if (stage::IsTapOrSelect(keyId)) Pop(false);
-    return false;
-}
-
 void SubFormRivalEventSub::OnFinish() {
     const bool first = PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_RIVAL_APPEAR);
     ScriptEvent::ExecEvent(first ? EventData::INIT_RIVAL_APPEAR : EventData::RIVAL_APPEAR);
@@ -112,8 +111,7 @@ void SubFormRivalEventSub::OnFinish() {
 SubFormRivalWithdraw::SubFormRivalWithdraw() : SubFormEx(layout::rival_withdraw::kLayout) {}
 
 SubFormRivalWithdrawSub::SubFormRivalWithdrawSub()
-    : Notice({.jingle = SoundDefine::JingleRivalWithdraw, .jingleAt = 10, .fixedAt = TOTAL_SPAN}),
-      rivalClerkId_(stage::GetRivalClerkIds()) {}
+    : Notice({.fixedAt = TOTAL_SPAN}), rivalClerkId_(stage::GetRivalClerkIds()) {}
 
 void SubFormRivalWithdrawSub::OnDrawClerk(const OnDrawData& data) {
     constexpr auto kSheet = Res::RESBODY_SEB::LOSE_D;

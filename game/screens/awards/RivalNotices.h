@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/screens/event/Notice.h"
+#include "game/screens/base/Notice.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ class SubFormRivalEvent : public SubFormEx {
 };
 
 /// A rival store has opened.
-class SubFormRivalEventSub : public SubFormRivalEvent {
+class SubFormRivalEventSub : public BriefNotice<SubFormRivalEvent> {
   public:
     /// In the area of the store that is shown.
     SubFormRivalEventSub();
@@ -24,7 +24,6 @@ class SubFormRivalEventSub : public SubFormRivalEvent {
     explicit SubFormRivalEventSub(int areaId);
 
     bool Update() override;
-    bool OnClick(Key::ID keyId) override;
     void OnDrawClerk(const OnDrawData& data) override;
     void OnFinish() override;
 

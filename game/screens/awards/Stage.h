@@ -1,16 +1,11 @@
 // What the shows and ceremonies share.
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
+#include "game/screens/base/Notice.h"
 
 #include <vector>
 
 namespace game::stage {
-
-/// A touch anywhere is key 0.
-constexpr bool IsTapOrSelect(Key::ID keyId) {
-    return keyId == Key::_0 || keyId == Key::SELECT;
-}
 
 /// The frame of a sheet of the body package after so many updates, looping.
 int BodyFrame(int sheet, int counter);

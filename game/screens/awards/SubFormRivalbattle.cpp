@@ -95,7 +95,6 @@ bool SubFormRivalbattleSub::Init() {
 
 bool SubFormRivalbattleSub::Update() {
     if (anim_cnt_ == 0) apdat_->PlayJingle(SoundDefine::Drumroll);
-    ++frame_;
     rivalPosX_ = Util::RateConvert(anim_cnt_, MOVE_IN, PLAYER_SALES, 60, 0, true);
     binikoPosX_ = -rivalPosX_;
     showStoreSales_ = anim_cnt_ > PLAYER_SALES - 10;
@@ -119,7 +118,7 @@ void SubFormRivalbattleSub::ShowResult() {
 
 bool SubFormRivalbattleSub::OnClick(Key::ID keyId) {
     SubFormRivalbattle::OnClick(keyId);
-    if (!stage::IsTapOrSelect(keyId)) return false;
+    if (!IsTapOrSelect(keyId)) return false;
     for (const int next : {MOVE_IN, PLAYER_SALES, RIVAL_SALES, RESULT}) {
         if (anim_cnt_ >= next) continue;
         anim_cnt_ = next;

@@ -160,7 +160,7 @@ void SubFormSalesRankingSub::ChooseWinners() {
 // --- Each frame ------------------------------------------------------------------------------------------
 
 bool SubFormSalesRankingSub::Update() {
-    if (++frame_ == 10) {
+    if (frame_ == 10) {
         prevBgmId_ = AppData::GetPlayingBgm();
         AppData::PlayBgm(SoundDefine::BgmGrandprix);
     }
@@ -215,7 +215,7 @@ void SubFormSalesRankingSub::OnDrawSecretary(const OnDrawData& data) {
 // --- A click ---------------------------------------------------------------------------------------------
 
 bool SubFormSalesRankingSub::OnClick(Key::ID keyId) {
-    if (stage::IsTapOrSelect(keyId)) AppData::PlaySe(Step());
+    if (IsTapOrSelect(keyId)) AppData::PlaySe(Step());
     SubFormSalesRanking::OnClick(keyId);
     return false;
 }

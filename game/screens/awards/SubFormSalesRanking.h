@@ -71,7 +71,7 @@ class SubFormSalesRankingSub : public SubFormSalesRanking {
 
     int prevBgmId_ = -1;
     int mpoint_index_ = 0;  // the host's next line
-    int flash_frame_ = 0, text_frame_ = 0;
+    int frame2_ = 0, flash_frame_ = 0, text_frame_ = 0;
     bool isSpecialOver_ = false;
 };
 

@@ -52,8 +52,10 @@ constexpr Element kElements[] = {
         Sprite(25, {22, LT, 11, -3, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormSeasonRanking", .elements = kElements, .rootKey = Key::_0});
+constexpr Layout kLayout = For<S>({.name = u"SubFormSeasonRanking",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JingleSeasonRanking},
+                                   .rootKey = Key::_0});
 
 }  // namespace game::layout::season_ranking
 
@@ -112,7 +114,6 @@ SubFormSeasonRanking::Row SubFormSeasonRankingSub::MakeRow(const SeasonProduct& 
 }
 
 bool SubFormSeasonRankingSub::Update() {
-    if (++frame_ == 1) apdat_->PlayJingle(SoundDefine::JingleSeasonRanking);
     if (playerRank == -1) showPlayerRank_ = true;
     if (!showPlayerRank_) ClimbToPlayer();
     if (showPlayerRank_) {
@@ -135,7 +136,7 @@ void SubFormSeasonRankingSub::ClimbToPlayer() {
 }
 
 bool SubFormSeasonRankingSub::OnClick(Key::ID keyId) {
-    if (showPlayerRank_ && stage::IsTapOrSelect(keyId)) {
+    if (showPlayerRank_ && IsTapOrSelect(keyId)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);
     } else {

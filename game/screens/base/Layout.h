@@ -17,9 +17,16 @@ constexpr KeyFrame Ease(short uid, short start, short length = 1) { return {uid,
 constexpr KeyFrame Glide(short uid, short start, short length = 1) { return {uid, start, length, KeyFrame::Linear}; }
 // clang-format on
 
+/// Plays once, in that update of the screen.
+struct Jingle {
+    int sound = -1, at = 1;
+    int percent = -1;  // of the volume; -1: the usual one
+};
+
 struct Layout {
     Source name = nullptr;
     std::span<const Element> elements{};  // in drawing order: each after its parent and its elder siblings
+    Jingle jingle{};
     std::span<const KeyFrame> keys{};
     std::span<const MyFrameEvent> events{};
     int frames = 0;  // of the time line, which plays from the start and begins again at its end

@@ -28,11 +28,6 @@ void SubForm::SetDialog(const Text& text, const Text& buttons) {
     message->SetText(text, selectButtons_);
 }
 
-bool SubForm::Init() {
-    frame_ = 0;
-    return MyFormBase::Init();
-}
-
 bool SubForm::Update() {
     constexpr int kDirections[] = {Canvas::KEY_LEFT, Canvas::KEY_UP, Canvas::KEY_RIGHT, Canvas::KEY_DOWN};
     if (std::ranges::count_if(kDirections, [](int key) { return canvas_().CheckKeyState(key); }) > 1)

@@ -25,7 +25,6 @@ class SubForm : public MyFormBase, public ThreadInterface {
     void SetDialog(const Text& text, const Text& buttons);
 
     Text ClassName() const override { return u"SubForm"; }
-    bool Init() override;
     bool Update() override;
     void Draw(Graphics& g) override;
 
@@ -54,7 +53,6 @@ class SubForm : public MyFormBase, public ThreadInterface {
     int page_ = 0;
 
     // Free for the screens
-    int frame_ = 0, frame2_ = 0, value1_ = 0;
     Text text_;
     std::vector<Text> selectButtons_, textAry_;
 

@@ -3,11 +3,13 @@
 
 #include "base/types/Graph.h"
 #include "framework/core/FormManager.h"
+#include "game/data/SoundDefine.h"
 #include "game/formkit/FormEditorInitialize.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/Sound.h"
 #include "game/formkit/effects/BlurControl.h"
 #include "game/formkit/effects/ButtonEffect.h"
+#include "game/player/AppData.h"
 #include "game/screens/base/View.h"
 #include "game/shell/GameView.h"
 #include "game/turn/TutorialManager.h"
@@ -72,6 +74,8 @@ bool SubFormEx::Init() {
 
 bool SubFormEx::Update() {
     if (isFinished_) return true;
+    if (const layout::Jingle& jingle = layout_.jingle; frame_ == jingle.at)
+        AppData::GetInstance().PlayJingle(jingle.sound, jingle.percent);
     if (bgmId_ >= 0) MyFormEditor::Sound::PlayBgm(std::exchange(bgmId_, -1), true);
     const layout::KeyFrame* key = elements_->GetScreenKeyFrame();
     const bool says = key && key->left != SoftLabel::MAX;
@@ -251,6 +255,15 @@ void SubFormEx::SetCurrentTimeLineFrame(int frame, bool isPlay) {
 }
 
 // --- Closing -----------------------------------------------------------------------------------------------
+
+bool SubFormEx::SkipOrClose(int endEventId) {
+    const bool closes = IsOnTimeLineFrame(endEventId);
+    if (closes)
+        AppData::PlaySe(SoundDefine::CloseSubForm);
+    else
+        GotoTimeLineFrame(endEventId);
+    return closes;
+}
 
 bool SubFormEx::Final(bool immediately) {
     if (IsClosing()) return isFinished_;

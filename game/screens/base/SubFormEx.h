@@ -165,6 +165,14 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     /// The buttons haven't settled yet.
     bool IsOpenEffect() const { return loopCounterEx_ < 9; }
 
+    // --- For those that are closed by a tap ---------------------------------------------------------------
+
+    /// Where a touch anywhere is key 0.
+    static constexpr bool IsTapOrSelect(Key::ID keyId) { return keyId == Key::_0 || keyId == Key::SELECT; }
+    /// For a tap on a screen with a time line: the first skips to the event, and there the next one says
+    /// true.
+    bool SkipOrClose(int endEventId);
+
     // --- The time line -----------------------------------------------------------------------------------
 
     virtual void PlayTimeLine() { isPlayTimeLine_ = true; }

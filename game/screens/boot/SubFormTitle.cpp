@@ -90,11 +90,11 @@ bool SubFormTitleSub::Update() {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
         return Open(dialog_ = SubFormDialogSub::MakeEndDialog(), true);
     }
-    if (frame_ == 0) {
+    if (flightFrame_ == 0) {
         lumikaFrame_ = state == STATE::WAIT ? 800 + Util::Random(200)
                                             : (state == STATE::DOWN ? 300 : 200) + Util::Random(100);
     }
-    frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
+    flightFrame_ = (flightFrame_ + 1) % std::numeric_limits<int>::max();
     return SubFormTitle::Update();
 }
 
@@ -117,11 +117,11 @@ void SubFormTitleSub::Draw(Graphics& g) {
 
 void SubFormTitleSub::BeginFlight(STATE next) {
     state = next;
-    frame_ = angle = 0;
+    flightFrame_ = angle = 0;
 }
 
 void SubFormTitleSub::OnDrawLumika(const OnDrawData& d) {
-    const bool isOver = frame_ > 0 && frame_ >= lumikaFrame_;
+    const bool isOver = flightFrame_ > 0 && flightFrame_ >= lumikaFrame_;
     if (state == STATE::WAIT) {
         if (!isOver) return;
         showTarvex_ = true;
@@ -131,15 +131,18 @@ void SubFormTitleSub::OnDrawLumika(const OnDrawData& d) {
     const bool sinks = state == STATE::DOWN;
     angle = (angle + (sinks ? 3 : 5)) % 360;
     const double wobble = AppData::ConvertToRadians(angle);
-    double x = d.x_ + Util::RateConvert(frame_, 0, lumikaFrame_, ToInt(startX), ToInt(startX * 0.5), true), y;
+    double x = d.x_ +
+               Util::RateConvert(flightFrame_, 0, lumikaFrame_, ToInt(startX), ToInt(startX * 0.5), true),
+           y;
     if (sinks) {
         x += 20 * std::cos(wobble);
-        y = Util::RateConvert(frame_, 0, lumikaFrame_ - 20, d.y_, d.y_ + 100, true);
+        y = Util::RateConvert(flightFrame_, 0, lumikaFrame_ - 20, d.y_, d.y_ + 100, true);
     } else {
-        y = Util::RateConvert(frame_, 0, lumikaFrame_, ToInt(startY), d.y_, true) - 15 * std::sin(wobble);
+        y = Util::RateConvert(flightFrame_, 0, lumikaFrame_, ToInt(startY), d.y_, true) -
+            15 * std::sin(wobble);
     }
     const Ref<Seb>& lumika = Res::GetSeb(Res::RESBOOT_SEB::TITLE_C002);
-    lumika->Draw(d.g_, static_cast<float>(x), static_cast<float>(y), frame_ % lumika->GetMaxFrame());
+    lumika->Draw(d.g_, static_cast<float>(x), static_cast<float>(y), flightFrame_ % lumika->GetMaxFrame());
     if (!isOver) return;
     startX = x;
     startY = y;

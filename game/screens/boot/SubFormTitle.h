@@ -32,11 +32,11 @@ class SubFormTitleSub : public SubFormTitle {
 
     /// Above the title form, with or without the title under it.
     bool Open(const Ref<TfFormBase>& form, bool drawTitle) const;
-    /// frame_ counts from 0 in each.
+    /// flightFrame_ counts from 0 in each.
     void BeginFlight(STATE next);
 
     STATE state = STATE::WAIT;
-    int lumikaFrame_ = 0;  // the length of the state
+    int flightFrame_ = 0, lumikaFrame_ = 0;  // the length of the state
     double startX = 0, startY = 0;
     int angle = 0;
 };

@@ -5,7 +5,6 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/state/CElapsedTime.h"
-#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_all_list {
@@ -69,7 +68,6 @@ bool SubFormClerkAllListSub::Init() {
 }
 
 bool SubFormClerkAllListSub::Update() {
-    Tick(frame_);
     if (std::exchange(dialog_, nullptr)) UpdateClerkList();
     return SubFormClerkAllList::Update();
 }

@@ -11,7 +11,6 @@
 #include "game/shell/TypedName.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
-#include "game/state/Helpers.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
 
@@ -116,7 +115,6 @@ bool SubFormClerkCardSub::Init() {
 }
 
 bool SubFormClerkCardSub::Update() {
-    Tick(frame_);
     if (std::exchange(dialog_, nullptr)) UpdateClerk();
     if (IsLevelingUp()) {
         if (--anim_frame_ < 1) FixLevelUp();

@@ -6,7 +6,6 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/Easing.h"
 #include "game/state/CElapsedTime.h"
-#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::level_up {
@@ -187,7 +186,6 @@ bool SubFormLevelUpSub::Update() {
         apdat_->ResetBgmState();
         AppData::PlayBgm(SoundDefine::BgmLevelUp);
     }
-    Tick(frame_);
     defaultSoftId2_ = IsWalking() ? SoftLabel::NONE : SoftLabel::MODORU;
     SubFormLevelUp::Update();
     if (IsWalking()) Walk();

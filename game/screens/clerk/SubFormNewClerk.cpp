@@ -28,8 +28,11 @@ constexpr Element kElements[] = {
       TextBox(17, {16, CM, 0, 0, 108, 12}, u"<0>さん", {12, kWhite}).Args(Var<&S::clerkName_>),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormNewClerk", .elements = kElements, .right = SoftLabel::NONE, .rootKey = Key::_0});
+constexpr Layout kLayout = For<S>({.name = u"SubFormNewClerk",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::NewClerk, 10},
+                                   .right = SoftLabel::NEXT,
+                                   .rootKey = Key::_0});
 
 }  // namespace game::layout::new_clerk
 
@@ -47,7 +50,8 @@ void SubFormNewClerk::OnDrawClerks(const OnDrawData& d) {
     }
 }
 
-SubFormNewClerkSub::SubFormNewClerkSub(int mapId, int clerkId) {
+SubFormNewClerkSub::SubFormNewClerkSub(int mapId, int clerkId) : Notice({.fixedAt = FIXED_SPAN + 1}) {
+    if (Zh()) closeLabel_ = SoftLabel::NEXT_TC;
     mapId_ = mapId >= 0 && mapId < kStores ? mapId : S::CurrentMapId();
     clerkId_ = clerkId;
     clerkName_ = ClerkRow(Data::clerkData[clerkId]).name_;
@@ -60,17 +64,8 @@ SubFormNewClerkSub::SubFormNewClerkSub(int mapId, int clerkId) {
         decoClerkId_.push_back(ClerkData::MANAGER);
 }
 
-bool SubFormNewClerkSub::Update() {
-    constexpr int kJingleFrame = 10;
-    Tick(frame_);
-    if (frame_ == kJingleFrame) apdat_->PlayJingle(SoundDefine::NewClerk);
-    isFixed_ = isFixed_ || frame_ > FIXED_SPAN;
-    if (isFixed_) defaultSoftId2_ = Zh() ? SoftLabel::NEXT_TC : SoftLabel::NEXT;
-    return SubFormNewClerk::Update();
-}
-
 bool SubFormNewClerkSub::OnClick(Key::ID keyId) {
-    if (isFixed_ && !IsFinished() && (keyId == Key::_0 || keyId == Key::SELECT || keyId == Key::SOFT2)) {
+    if (isFixed_ && !IsFinished() && (IsTapOrSelect(keyId) || keyId == Key::SOFT2)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);
     }

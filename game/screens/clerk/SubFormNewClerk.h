@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
+#include "game/screens/base/Notice.h"
 
 namespace game {
 
@@ -16,18 +16,15 @@ class SubFormNewClerk : public SubFormEx {
 };
 
 /// Welcomes a clerk who has been hired.
-class SubFormNewClerkSub : public SubFormNewClerk {
+class SubFormNewClerkSub : public Notice<SubFormNewClerk> {
   public:
     SubFormNewClerkSub() = default;
     SubFormNewClerkSub(int mapId, int clerkId);
 
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
 
   private:
     static constexpr int FIXED_SPAN = 60;
-
-    bool isFixed_ = false;
 };
 
 }  // namespace game

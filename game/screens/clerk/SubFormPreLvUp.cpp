@@ -3,7 +3,6 @@
 #include "game/data/ClerkData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/ClerkRow.h"
-#include "game/state/Helpers.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/Human.h"
 
@@ -73,11 +72,6 @@ bool SubFormPreLvUpSub::Init() {
     }
     ShowPlan();
     return SubFormPreLvUp::Init();
-}
-
-bool SubFormPreLvUpSub::Update() {
-    Tick(frame_);
-    return SubFormPreLvUp::Update();
 }
 
 void SubFormPreLvUpSub::ShowPlan() {

@@ -24,7 +24,6 @@ class SubFormPreLvUpSub : public SubFormPreLvUp {
     explicit SubFormPreLvUpSub(const Human& human);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     bool OnSelectBack() override;
     void OnDrawClerk(const OnDrawData& d) override;

@@ -71,7 +71,7 @@ bool SubFormCompeSelectSub::GetMenuState() {
 }
 
 bool SubFormCompeSelectSub::Update() {
-    if (frame_++ == 0) AppData::PlayBgm(SoundDefine::BgmCompeResult);
+    if (frame_ == 1) AppData::PlayBgm(SoundDefine::BgmCompeResult);
     return SubFormCompeSelect::Update();
 }
 

@@ -94,14 +94,9 @@ Text SubFormCompetitionGetRewardSub::GetSentence() const {
                                                           : LT(u"<0>ポイント", number));
 }
 
-bool SubFormCompetitionGetRewardSub::Update() {
-    ++frame_;
-    return SubFormCompetitionGetReward::Update();
-}
-
 bool SubFormCompetitionGetRewardSub::OnClick(Key::ID keyId) {
     SubFormCompetitionGetReward::OnClick(keyId);
-    if (!stage::IsTapOrSelect(keyId)) return false;
+    if (!IsTapOrSelect(keyId)) return false;
     if (IsOnTimeLineFrame(END)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);

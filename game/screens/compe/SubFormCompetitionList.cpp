@@ -233,7 +233,6 @@ void SubFormCompetitionListSub::AskToEnter() {
 }
 
 bool SubFormCompetitionListSub::Update() {
-    ++frame_;
     if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr)) TakeAnswer(answer->result_);
     return SubFormCompetitionList::Update();
 }

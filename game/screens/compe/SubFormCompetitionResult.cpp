@@ -173,21 +173,21 @@ void SubFormCompetitionResultSub::OnFinish() {
 
 bool SubFormCompetitionResultSub::Update() {
     const int length = kPhaseLengths[Phase()];
-    if (Phase() != End && frame_ >= length) {
+    if (Phase() != End && phaseFrame_ >= length) {
         BeginPhase(Phase() + 1);
     } else if (Phase() != End &&
                (canvas_().CheckKeyPulse(Canvas::KEY_SELECT) || canvas_().CheckKeyState(Canvas::KEY_0))) {
-        frame_ = length;
+        phaseFrame_ = length;
     } else {
-        ++frame_;
+        ++phaseFrame_;
     }
     MoveLights();
-    if (Phase() >= Winner) mcFrame_ = frame_ / 5 % 2 + 1;
+    if (Phase() >= Winner) mcFrame_ = phaseFrame_ / 5 % 2 + 1;
     return SubFormCompetitionResult::Update();
 }
 
 void SubFormCompetitionResultSub::BeginPhase(int phase) {
-    frame_ = 1;
+    phaseFrame_ = 1;
     SetCurrentTimeLineFrame(phase, false);
     if (phase == LightOut) {
         AppData::StopBgm();
@@ -205,7 +205,7 @@ void SubFormCompetitionResultSub::MoveLights() {
     const int length = kPhaseLengths[Phase()];
     const Point target = kEntrantPlaces[winnerIndex] + Point(0, -15);
     if (Phase() == LightOut) {
-        stageAlpha_ = Util::RateConvert(frame_, 0, length, 0, kStageDarkness, true);
+        stageAlpha_ = Util::RateConvert(phaseFrame_, 0, length, 0, kStageDarkness, true);
     } else if (Phase() == LightMove) {
         constexpr int MAX_RADIUS = 80;
         angle = (angle + 5) % 360;
@@ -215,8 +215,8 @@ void SubFormCompetitionResultSub::MoveLights() {
         lights_ = {kStageCenter + ray, kStageCenter - ray};
     } else if (Phase() == LightToWin) {
         for (Point& light : lights_)
-            light = {Easing::InCubic(frame_, length, target.X, light.X),
-                     Easing::OutSine(frame_, length, target.Y, light.Y)};
+            light = {Easing::InCubic(phaseFrame_, length, target.X, light.X),
+                     Easing::OutSine(phaseFrame_, length, target.Y, light.Y)};
     } else if (Phase() >= Winner) {
         lights_.fill(target);
     }
@@ -224,7 +224,7 @@ void SubFormCompetitionResultSub::MoveLights() {
 
 bool SubFormCompetitionResultSub::OnClick(Key::ID keyId) {
     SubFormCompetitionResult::OnClick(keyId);
-    if (Phase() == End && stage::IsTapOrSelect(keyId)) {
+    if (Phase() == End && IsTapOrSelect(keyId)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);
     }
@@ -249,9 +249,9 @@ void SubFormCompetitionResultSub::OnDrawShelf(const OnDrawData& data) {
 void SubFormCompetitionResultSub::OnDrawCharacter(const OnDrawData& data) {
     if (Phase() >= Winner) {
         const int alpha =
-            Phase() == Winner ? Util::RateConvert(frame_, 0, kPhaseLengths[Winner], 0, 255, true) : 255;
+            Phase() == Winner ? Util::RateConvert(phaseFrame_, 0, kPhaseLengths[Winner], 0, 255, true) : 255;
         DrawStageEffect(data.g_, Res::RESEFFECT_SEB::HALO_SHINING,
-                        Point(data.x_, data.y_) + kEntrantPlaces[winnerIndex], frame_, 3, alpha);
+                        Point(data.x_, data.y_) + kEntrantPlaces[winnerIndex], phaseFrame_, 3, alpha);
     }
     for (int slot = 0; slot < kSlots; ++slot) {
         if (Phase() < Winner || slot == winnerIndex) DrawEntrant(data, slot);
@@ -263,12 +263,13 @@ void SubFormCompetitionResultSub::DrawEntrant(const OnDrawData& data, int slot) 
     Graphics& g = data.g_;
     const int length = kPhaseLengths[Phase()];
     Point at = Point(data.x_, data.y_) + kEntrantPlaces[slot];
-    if (Phase() == MoveIn) at.X += Util::RateConvert(frame_, 0, length, -170, 0, true);
-    if (slot == playerIndex) DrawStageEffect(g, Res::RESCOM_SEB::CURSOR_01, at + Point(0, -28), frame_, 2);
+    if (Phase() == MoveIn) at.X += Util::RateConvert(phaseFrame_, 0, length, -170, 0, true);
+    if (slot == playerIndex)
+        DrawStageEffect(g, Res::RESCOM_SEB::CURSOR_01, at + Point(0, -28), phaseFrame_, 2);
 
     if (Phase() == LightToWin && slot != winnerIndex) {
-        const int flown = Easing::InQuart(frame_, length, 100, 0);
-        g.PushMatrix(Matrix::Rotate(static_cast<float>(Easing::InCubic(frame_, length, 720, 0))));
+        const int flown = Easing::InQuart(phaseFrame_, length, 100, 0);
+        g.PushMatrix(Matrix::Rotate(static_cast<float>(Easing::InCubic(phaseFrame_, length, 720, 0))));
         DrawClerk(g, slot, at + Point(flown * (slot - 1), -flown), Body::BLOW, -1);
         g.PopMatrix();
     } else {
@@ -283,7 +284,7 @@ void SubFormCompetitionResultSub::DrawEntrant(const OnDrawData& data, int slot) 
 void SubFormCompetitionResultSub::DrawClerk(Graphics& g, int slot, Point at, int sheet, int face) const {
     const bool isOwn = slot == playerIndex;
     AppDraw::DrawCharacter(g, isOwn ? AppDraw::CLERK : AppDraw::RIVAL_CLERK, at.X, at.Y, clerkId_[slot],
-                           sheet, stage::BodyFrame(sheet, frame_),
+                           sheet, stage::BodyFrame(sheet, phaseFrame_),
                            isOwn ? AppDraw::UniformOf(S::CurrentMapId) : -1, nullptr, face);
 }
 
@@ -309,7 +310,7 @@ void SubFormCompetitionResultSub::OnDrawLighthing(const OnDrawData& data) {
 /// It swells as it rises over the winner's head, and settles there.
 void SubFormCompetitionResultSub::DrawBadge(const OnDrawData& data) const {
     constexpr int kLength = kPhaseLengths[LightToWin], kHalf = kLength / 2;
-    const int t = Phase() == LightToWin ? frame_ : kLength;
+    const int t = Phase() == LightToWin ? phaseFrame_ : kLength;
     const auto through = [&](int from, int middle, int to) {
         return t < kHalf ? Util::RateConvert(t, 0, kHalf, from, middle, true)
                          : Util::RateConvert(t, kHalf, kLength, middle, to, true);
@@ -317,8 +318,8 @@ void SubFormCompetitionResultSub::DrawBadge(const OnDrawData& data) const {
     const float scale = static_cast<float>(through(100, 150, 100)) / 100;
     data.g_.PushMatrix(Matrix::Scale(scale, scale));
     DrawStageEffect(data.g_, t < kLength ? Res::RESCOM_SEB::COMPE_WIN_00 : Res::RESCOM_SEB::COMPE_WIN_01,
-                    Point(data.x_, data.y_ + through(0, -8, -26)) + kEntrantPlaces[winnerIndex], frame_, 2,
-                    through(0, 128, 255));
+                    Point(data.x_, data.y_ + through(0, -8, -26)) + kEntrantPlaces[winnerIndex], phaseFrame_,
+                    2, through(0, 128, 255));
     data.g_.PopMatrix();
 }
 

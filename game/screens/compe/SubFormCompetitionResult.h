@@ -54,7 +54,7 @@ class SubFormCompetitionResultSub : public SubFormCompetitionResult {
     Building* playerBuilding_ = nullptr;
     std::array<int, kSlots> clerkId_{}, compeChipId_{};
     std::array<Point, 2> lights_{};  // their middles
-    int angle = 0, stageAlpha_ = 0;
+    int phaseFrame_ = 0, angle = 0, stageAlpha_ = 0;
 };
 
 }  // namespace game

@@ -180,7 +180,6 @@ bool SubFormCustomerCardSub::Init() {
 }
 
 bool SubFormCustomerCardSub::Update() {
-    Tick(frame_);
     if (isFound_ && std::exchange(shownNickName_, customer_->nickName_) != customer_->nickName_)
         customerName_ = customer_->nickName_;
     if (isFound_ && IsPushSoftLabel(SoftLabel::RENAME)) AskNickname(*this, *customer_, u"あだ名");

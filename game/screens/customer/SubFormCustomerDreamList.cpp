@@ -58,11 +58,6 @@ bool SubFormCustomerDreamListSub::Init() {
     return SubFormCustomerDreamList::Init();
 }
 
-bool SubFormCustomerDreamListSub::Update() {
-    Tick(frame_);
-    return SubFormCustomerDreamList::Update();
-}
-
 void SubFormCustomerDreamListSub::UpdatePage() {
     result_ = pageNum_;
     AppData::PlaySe(SoundDefine::ChangePage);

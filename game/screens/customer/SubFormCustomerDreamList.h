@@ -38,7 +38,6 @@ class SubFormCustomerDreamListSub : public SubFormCustomerDreamList {
     SubFormCustomerDreamListSub();
 
     bool Init() override;
-    bool Update() override;
     void UpdatePage() override;
     void OnChangedPage(int pageNum) override;
     bool OnSelectedScrollList(int /*id*/) override { return false; }

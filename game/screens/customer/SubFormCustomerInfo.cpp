@@ -113,7 +113,6 @@ void SubFormCustomerInfoSub::OnFinish() {
 }
 
 bool SubFormCustomerInfoSub::Update() {
-    Tick(frame_);
     if (const auto child = std::exchange(dialog_, nullptr)) FollowChild(child->result_);
     if (const auto answer = std::exchange(dialog_item_, nullptr); answer && answer->result_ == AppData::Yes) {
         SampleRules::DeliverItems(customer_l);

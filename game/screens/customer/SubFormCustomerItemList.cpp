@@ -142,7 +142,6 @@ bool SubFormCustomerItemListSub::Init() {
 }
 
 bool SubFormCustomerItemListSub::Update() {
-    Tick(frame_);
     defaultSoftId1_ = HasItems() && shownPage_ == Page1 ? SoftLabel::KIRIKAE : SoftLabel::NONE;
     return SubFormCustomerItemList::Update();
 }

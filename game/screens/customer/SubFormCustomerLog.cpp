@@ -5,7 +5,6 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/customer/SubFormCustomerCard.h"
 #include "game/screens/dream/Figure.h"
-#include "game/state/Helpers.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::customer_log {
@@ -84,11 +83,6 @@ bool SubFormCustomerLogSub::Init() {
         if (entry->areaId_ == areaId && row != rows_.end()) *row++ = MakeLogRow(*entry);
     }
     return SubFormCustomerLog::Init();
-}
-
-bool SubFormCustomerLogSub::Update() {
-    Tick(frame_);
-    return SubFormCustomerLog::Update();
 }
 
 bool SubFormCustomerLogSub::OnSelectedScrollList(int id) {

@@ -26,7 +26,6 @@ class SubFormCustomerLog : public SubFormEx {
 class SubFormCustomerLogSub : public SubFormCustomerLog {
   public:
     bool Init() override;
-    bool Update() override;
     bool OnSelectedScrollList(int id) override;
     void OnDrawCustomer(const OnDrawData& d) override;
 };

@@ -24,8 +24,9 @@ constexpr Element kElements[] = {
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormDevGetFacility",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::Jajan, 10},
                                    .right = SoftLabel::NONE,
-                                   .rootKey = Key::USER1});
+                                   .rootKey = Key::_0});
 
 }  // namespace game::layout::dev_get_facility
 

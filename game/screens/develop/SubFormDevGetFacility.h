@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
-#include "game/screens/develop/Fanfare.h"
+#include "game/screens/base/Notice.h"
 
 namespace game {
 
@@ -14,7 +13,7 @@ class SubFormDevGetFacility : public SubFormEx {
 };
 
 /// Announces a new facility or a new piece of equipment for the counter.
-class SubFormDevGetFacilitySub final : public Fanfare<SubFormDevGetFacility> {
+class SubFormDevGetFacilitySub final : public BriefNotice<SubFormDevGetFacility> {
   public:
     static constexpr int FACILITY_CHIPMODEL = 0, FACILITY_REGIEQUIP = 1;
 

@@ -41,8 +41,11 @@ constexpr Element kElements[] = {
     TextBox(63, {3, LT, 12, 101, 66, 28}, u"<0>\n<1>", {12, kWhite, CT}).Space(2).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>(
-    {.name = u"SubFormDevGetProduct", .elements = kElements, .right = SoftLabel::NONE, .firstFocus = 3});
+constexpr Layout kLayout = For<S>({.name = u"SubFormDevGetProduct",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::Jajan, 10},
+                                   .right = SoftLabel::NEXT,
+                                   .firstFocus = 3});
 
 }  // namespace game::layout::dev_get_product
 
@@ -53,7 +56,8 @@ SubFormDevGetProduct::SubFormDevGetProduct() : SubFormEx(layout::dev_get_product
 SubFormDevGetProductSub::SubFormDevGetProductSub()
     : SubFormDevGetProductSub(TfUtil::Random(Data::typeData.Size())) {}
 
-SubFormDevGetProductSub::SubFormDevGetProductSub(std::vector<int> typeIds) : typeIds_(std::move(typeIds)) {
+SubFormDevGetProductSub::SubFormDevGetProductSub(std::vector<int> typeIds)
+    : Notice({.fixedAt = FIXED_SPAN + 1}), typeIds_(std::move(typeIds)) {
     isIncludeKeyInputOnTouch_ = true;
     for (const int id : typeIds_) {
         const auto own = GetProductList(Data::typeData[id]);
@@ -80,14 +84,9 @@ std::vector<ProductData*> SubFormDevGetProductSub::GetProductList(const TypeData
 }
 
 bool SubFormDevGetProductSub::Update() {
-    SubFormDevGetProduct::Update();
-    Tick(frame_);
     constexpr int kFramesForEach = 60;
     ShowType(Data::typeData[typeIds_[static_cast<std::size_t>(frame_ / kFramesForEach) % typeIds_.size()]]);
-    if (frame_ == 10) AppData::GetInstance().PlayJingle(SoundDefine::Jajan);
-    isFixed_ = isFixed_ || frame_ > FIXED_SPAN;
-    defaultSoftId2_ = isFixed_ ? SoftLabel::NEXT : SoftLabel::NONE;
-    return true;
+    return Notice::Update();
 }
 
 bool SubFormDevGetProductSub::OnTouch(Key::ID keyId) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
+#include "game/screens/base/Notice.h"
 
 #include <vector>
 
@@ -25,7 +25,7 @@ class SubFormDevGetProduct : public SubFormEx {
 };
 
 /// The products that the new levels of types bring. To be made before they count as found.
-class SubFormDevGetProductSub final : public SubFormDevGetProduct {
+class SubFormDevGetProductSub final : public Notice<SubFormDevGetProduct> {
   public:
     /// Until then the first tap doesn't close it.
     static constexpr int FIXED_SPAN = 60;
@@ -48,7 +48,6 @@ class SubFormDevGetProductSub final : public SubFormDevGetProduct {
 
     std::vector<int> typeIds_;  // named one after the other
     std::vector<ProductData*> product_l_;
-    bool isFixed_ = false;
 };
 
 }  // namespace game

@@ -10,7 +10,7 @@ using S = SubFormDevLevelUp;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 183}, Win::NINE_SLICE_20).Button(Key::USER1),
+  Window(3, {2, LT, 0, 0, 240, 183}, Win::NINE_SLICE_20).Button(Key::_0),
     Group(60, {3, CT, 0, 38, 220, 128}).Clip(),
       Image(59, {60, CT, 0, 0, 240, 132}, Bg::INDOORS).Mode(Fade).Alpha(128),
       Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
@@ -21,8 +21,10 @@ constexpr Element kElements[] = {
     Sprite(68, {3, CM, 0, 0, 48, 48}, IconSeb::TYPE_HUGE).Frame(Var<&S::typeSebFrame_>),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormDevLevelUp", .elements = kElements, .right = SoftLabel::NONE});
+constexpr Layout kLayout = For<S>({.name = u"SubFormDevLevelUp",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::Jajan, 10},
+                                   .right = SoftLabel::NONE});
 
 }  // namespace game::layout::dev_level_up
 

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
-#include "game/screens/develop/Fanfare.h"
+#include "game/screens/base/Notice.h"
 
 namespace game {
 
@@ -14,7 +13,7 @@ class SubFormDevLevelUp : public SubFormEx {
 };
 
 /// Announces a type's new level.
-class SubFormDevLevelUpSub final : public Fanfare<SubFormDevLevelUp> {
+class SubFormDevLevelUpSub final : public BriefNotice<SubFormDevLevelUp> {
   public:
     SubFormDevLevelUpSub() = default;
     explicit SubFormDevLevelUpSub(int typeId);

@@ -143,7 +143,6 @@ SubFormDevelopment::Row SubFormDevelopmentSub::RowOf(const ProductData& product)
 }
 
 bool SubFormDevelopmentSub::Update() {
-    Tick(frame_);
     if (const auto answer = std::exchange(dialog_, nullptr); answer && answer->result_ == 0) {
         TypeDevelopManager::GetInstance().StartDevelop(currentType_->id_);
         UpdateCurrentType();

@@ -99,7 +99,6 @@ SubFormDevlist::Row SubFormDevlistSub::RowOf(const TypeData& type) {
 }
 
 bool SubFormDevlistSub::Update() {
-    Tick(frame_);
     if (std::exchange(dialog_, nullptr)) UpdateTypeList();
     return SubFormDevlist::Update();
 }

@@ -61,7 +61,6 @@ void SubFormCustomerDreamSub::Appear(int index, int place, int delay) {
 }
 
 bool SubFormCustomerDreamSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (frame_ == 1) AppData::GetInstance().PlayJingle(SoundDefine::JingleCustomerDream);
     for (Panel& panel : panels_) {
         if (isPanelAppear_ && panel.placeIndex_ != -1) Animate(panel);

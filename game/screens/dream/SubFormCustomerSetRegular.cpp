@@ -90,11 +90,6 @@ bool SubFormCustomerSetRegularSub::Toggle(Row& row) {
     return true;
 }
 
-bool SubFormCustomerSetRegularSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
-    return SubFormCustomerSetRegular::Update();
-}
-
 bool SubFormCustomerSetRegularSub::OnSelectBack() {
     if (!IsOnTimeLineFrame(page2)) return true;
     AppData::PlaySe(SoundDefine::CloseSubForm);

@@ -30,7 +30,6 @@ class SubFormCustomerSetRegular : public SubFormEx {
 class SubFormCustomerSetRegularSub final : public SubFormCustomerSetRegular {
   public:
     bool Init() override;
-    bool Update() override;
     bool OnSelectBack() override;
     bool OnSelectedScrollList(int id) override;
     bool OnClick(Key::ID keyId) override;

@@ -15,7 +15,6 @@ SubFormCustomerVisitSub::SubFormCustomerVisitSub(int customerId) : customerId_(c
 
 bool SubFormCustomerVisitSub::Update() {
     constexpr int kJingleAt = 10;
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (frame_ == kJingleAt && !std::exchange(sePlayed_, true))
         AppData::GetInstance().PlayJingle(SoundDefine::JingleCustomerVisit);
     return UpdateWalk();

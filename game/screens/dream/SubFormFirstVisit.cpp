@@ -31,8 +31,11 @@ constexpr Element kElements[] = {
     TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, Tone("ink+1")}).If(Var<&S::isRegular_>),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormFirstVisit", .elements = kElements, .rootKey = kClose, .firstFocus = kGoOn});
+constexpr Layout kLayout = For<S>({.name = u"SubFormFirstVisit",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::FirstVisit},
+                                   .rootKey = kClose,
+                                   .firstFocus = kGoOn});
 
 }  // namespace game::layout::first_visit
 
@@ -41,8 +44,7 @@ namespace game {
 SubFormFirstVisit::SubFormFirstVisit() : SubFormEx(layout::first_visit::kLayout) {}
 
 SubFormFirstVisitSub::SubFormFirstVisitSub(CustomerData& customer)
-    : Notice({.jingle = SoundDefine::FirstVisit, .closeKey = layout::first_visit::kClose}),
-      customer_(customer) {
+    : Notice({.closeKey = layout::first_visit::kClose}), customer_(customer) {
     const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
     const AreaData* home = Data::areaData.Find(customer.area_ == -1 ? here : customer.area_);
     areaName_ = home ? home->name_ : Text(u"");

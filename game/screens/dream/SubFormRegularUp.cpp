@@ -4,7 +4,6 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
-#include "game/screens/event/Notice.h"
 
 namespace game::layout::regular_up {
 
@@ -36,6 +35,7 @@ constexpr Element kElements[] = {
 constexpr MyFrameEvent kEvents[] = {{0, S::START}, {21, S::END}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormRegularUp",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::JingleRegularUp},
                                    .events = kEvents,
                                    .frames = 22,
                                    .right = SoftLabel::NONE,
@@ -60,14 +60,8 @@ SubFormRegularUpSub::SubFormRegularUpSub(int customerId) {
     player.AddFeverPoint(PlayerData::FEVERID_REGULAR, Define::FEVER_ADD_REGULAR);
 }
 
-bool SubFormRegularUpSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
-    if (frame_ == 1) AppData::GetInstance().PlayJingle(SoundDefine::JingleRegularUp);
-    return SubFormRegularUp::Update();
-}
-
 bool SubFormRegularUpSub::OnClick(Key::ID keyId) {
-    if ((keyId == Key::_0 || keyId == Key::SELECT) && SkipOrClose(*this, END)) Pop(false);
+    if (IsTapOrSelect(keyId) && SkipOrClose(END)) Pop(false);
     return false;
 }
 

@@ -27,21 +27,16 @@ constexpr Element kElements[] = {
           Sprite(20, {18, CT, 15, 14, 30, 20}, IconSeb::ICON_HEART_FRAME).Frame(2),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormSatisfaction", .elements = kElements, .right = SoftLabel::NONE});
+constexpr Layout kLayout = For<S>({.name = u"SubFormSatisfaction",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JingleSatisfaction, 10},
+                                   .right = SoftLabel::NONE});
 
 }  // namespace game::layout::satisfaction
 
 namespace game {
 
 SubFormSatisfaction::SubFormSatisfaction() : SubFormEx(layout::satisfaction::kLayout) {}
-
-bool SubFormSatisfactionSub::Update() {
-    constexpr int kJingleAt = 10;
-    frame_ = (frame_ + 1) % INT32_MAX;
-    if (frame_ == kJingleAt) AppData::GetInstance().PlayJingle(SoundDefine::JingleSatisfaction);
-    return SubFormSatisfaction::Update();
-}
 
 bool SubFormSatisfactionSub::OnClick(Key::ID keyId) {
     if (keyId != Key::USER1) return false;

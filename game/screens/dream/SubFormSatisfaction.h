@@ -14,7 +14,6 @@ class SubFormSatisfaction : public SubFormEx {
 /// The first three of the satisfied customers who wait for a bonus. Its button leads to the choice.
 class SubFormSatisfactionSub final : public SubFormSatisfaction {
   public:
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnDrawCustomer(const OnDrawData& data) override;
 };

@@ -21,6 +21,7 @@ constexpr KeyFrame kKeys[] = {Hold(3, 0).At(0, 5), Ease(3, 1, 14).At(0, 0)};
 constexpr MyFrameEvent kEvents[] = {{14}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormTownNewCustomer",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::JingleTownNewCustomer},
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 15,
@@ -33,8 +34,7 @@ namespace game {
 SubFormTownNewCustomer::SubFormTownNewCustomer() : SubFormEx(layout::town_new_customer::kLayout) {}
 
 SubFormTownNewCustomerSub::SubFormTownNewCustomerSub(std::vector<int> customerIds)
-    : Notice({.jingle = SoundDefine::JingleTownNewCustomer, .fixedAt = TOTAL_SPAN, .closeKey = Key::USER1}),
-      customerId_l_(std::move(customerIds)) {}
+    : Notice({.fixedAt = TOTAL_SPAN, .closeKey = Key::USER1}), customerId_l_(std::move(customerIds)) {}
 
 bool SubFormTownNewCustomerSub::Update() {
     if (!isPlayTimeLine_) isFixed_ = true;

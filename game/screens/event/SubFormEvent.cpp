@@ -137,7 +137,6 @@ SubFormEvent::TimeLineEventId SubFormEventSub::GetTimelineEventId(int type) {
 bool SubFormEventSub::Update() {
     constexpr int kFanfareAt = 10;
     if (eventMsgId == -1) return Final(), true;
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (frame_ == kFanfareAt) PlayFanfare();
     return SubFormEvent::Update();
 }
@@ -151,7 +150,7 @@ void SubFormEventSub::PlayFanfare() const {
 
 bool SubFormEventSub::OnTouch(Key::ID keyId) {
     MyTextLayout& typed = GetText(layout::event::kMessage);
-    const bool tapped = (keyId == Key::_0 || keyId == Key::SELECT) && isNotEffectStartOrEnd_;
+    const bool tapped = IsTapOrSelect(keyId) && isNotEffectStartOrEnd_;
     if (keyId == Key::SOFT2 || (tapped && typed.IsEnd())) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         return true;

@@ -28,6 +28,7 @@ constexpr KeyFrame kKeys[] = {
 constexpr MyFrameEvent kEvents[] = {{59, S::END}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewsArrival",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::JingleNews},
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 60,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/screens/event/Notice.h"
+#include "game/screens/base/Notice.h"
 
 namespace game {
 
@@ -12,9 +12,6 @@ class SubFormNewsArrival : public SubFormEx {
 };
 
 /// The newsletter has come. The script that shows this opens the reader too.
-class SubFormNewsArrivalSub final : public Notice<SubFormNewsArrival> {
-  public:
-    SubFormNewsArrivalSub() : Notice({.jingle = SoundDefine::JingleNews}) {}
-};
+class SubFormNewsArrivalSub final : public Notice<SubFormNewsArrival> {};
 
 }  // namespace game

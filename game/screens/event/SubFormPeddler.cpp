@@ -94,7 +94,6 @@ bool SubFormPeddlerSub::Update() {
     constexpr int kMusicAt = 10;
     // The notice of the purchase has closed.
     if (totalBuyItem_ > 0) return Final(), true;
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (frame_ == kMusicAt) AppData::PlayBgm(SoundDefine::BgmPeddler);
     const auto answer = std::exchange(dialog_, nullptr);
     if (!answer || answer->result_ != AppData::YES || !Lib::CheckLength(item_l_, selectIndex_))

@@ -18,7 +18,10 @@ constexpr Element kElements[] = {
     Balloon(10, {3, LT, 28, 14}, u"昨晩実施しました"),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormPrTime", .elements = kElements, .firstFocus = 3});
+constexpr Layout kLayout = For<S>({.name = u"SubFormPrTime",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JinglePrTime},
+                                   .firstFocus = 3});
 
 }  // namespace game::layout::pr_time
 
@@ -26,7 +29,7 @@ namespace game {
 
 SubFormPrTime::SubFormPrTime() : SubFormEx(layout::pr_time::kLayout) {}
 
-SubFormPrTimeSub::SubFormPrTimeSub() : Notice({.jingle = SoundDefine::JinglePrTime, .closeKey = Key::USER1}) {
+SubFormPrTimeSub::SubFormPrTimeSub() : Notice({.closeKey = Key::USER1}) {
     const int chosen = PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT);
     if (const PromoteData* promotion = Data::promoteData.Find(chosen)) prSebFrame_ = promotion->sebFrame_;
 }

@@ -88,7 +88,6 @@ std::vector<Text> SubFormTalkSub::BuildPages(const std::vector<Text>& texts, con
 
 bool SubFormTalkSub::Update() {
     if (textAry_.empty()) return Final(), true;
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (jingleId_ >= 0) AppData::GetInstance().PlayJingle(std::exchange(jingleId_, -1));
     showNext_ = GetText(layout::talk::kMessage).IsEnd();
     return SubFormTalk::Update();

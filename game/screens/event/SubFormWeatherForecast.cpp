@@ -66,7 +66,6 @@ void SubFormWeatherForecastSub::CreateCustomerList() {
 
 bool SubFormWeatherForecastSub::Update() {
     constexpr int kSlideFrames = 30;
-    frame_ = (frame_ + 1) % INT32_MAX;
     weatherPosX_ = Util::RateConvert(frame_, 0, kSlideFrames, 0, -WEATHER_MOVE_X, true);
     return SubFormWeatherForecast::Update();
 }

@@ -30,7 +30,7 @@ class SubFormWeatherForecastSub final : public SubFormWeatherForecast, public Mi
     SubFormWeatherForecastSub();
 
     bool Update() override;
-    void UpdatePanel() override { Update(); }
+    void UpdatePanel() override { ++frame_, Update(); }
     void DrawPanel(Graphics& g) override {
         Draw(g);
         GameView::Cover(g, GetRect(3));

@@ -24,6 +24,7 @@ constexpr Element kElements[] = {
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormCleanUp",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::Jajan, 10},
                                    .right = SoftLabel::NONE,
                                    .rootKey = Key::BACK,
                                    .backSound = -1});
@@ -43,11 +44,6 @@ SubFormCleanUpSub::SubFormCleanUpSub(int itemId) {
     const Ref<Human> clerk = IListExtension::Random(clerks);
     clerkId_ = clerk->cl_data_id;
     uniform_ = AppDraw::UniformOf(clerk->mapId_);
-}
-
-bool SubFormCleanUpSub::Update() {
-    if (++frame_ == layout::clean_up::kJingleFrame) apdat_->PlayJingle(SoundDefine::Jajan);
-    return SubFormCleanUp::Update();
 }
 
 bool SubFormCleanUpSub::OnClick(Key::ID /*keyId*/) {

@@ -18,7 +18,6 @@ class SubFormCleanUpSub : public SubFormCleanUp {
   public:
     explicit SubFormCleanUpSub(int itemId);
 
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnDrawClerk(const OnDrawData& data) override;
 

@@ -25,6 +25,7 @@ class SubFormWeatherBgSub;
 /// There is one for the whole run; its Init begins each game.
 class GameForm : public MyFormBase, public MainScreen {
   public:
+    using MainScreen::frame_;
     static constexpr int CURSOR_HIDE_WAIT = 40;
     static constexpr int ButtonIdSelect = 0, ButtonIdRotate = 1, ButtonIdShowEmptyToggle = 2;
 

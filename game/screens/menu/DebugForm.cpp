@@ -141,7 +141,6 @@ void DebugForm::InitChipList() {
 
 bool DebugForm::Update() {
     SubForm::Update();
-    frame_ = (frame_ + 1) % 1000;
     // In the viewers the scroll strip moves the selection beyond their rows.
     select_ = std::clamp(select_, 0, static_cast<int>(GetRows().size()) - 1);
     RunRow(port::At(GetRows(), select_));

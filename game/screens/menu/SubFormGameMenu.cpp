@@ -140,7 +140,6 @@ bool SubFormGameMenuSub::Init() {
 }
 
 bool SubFormGameMenuSub::Update() {
-    Tick(frame_);
     if (!std::exchange(dialog_, nullptr)) return SubFormGameMenu::Update();
     Pop(false);
     return true;

@@ -71,11 +71,6 @@ bool SubFormNewGameSub::Init() {
     return SubFormNewGame::Init();
 }
 
-bool SubFormNewGameSub::Update() {
-    frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
-    return SubFormNewGame::Update();
-}
-
 void SubFormNewGameSub::TurnWall(int step) {
     if (wall_l.empty()) return;
     selectWallType_ = (selectWallType_ + step + maxStoreLayoutNum_) % maxStoreLayoutNum_;

@@ -25,7 +25,6 @@ class SubFormNewGame : public SubFormEx {
 class SubFormNewGameSub : public SubFormNewGame {
   public:
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
     void OnFinish() override;

@@ -4,7 +4,6 @@
 #include "game/events/ScriptEvent.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/MyConfig.h"
-#include "game/state/Helpers.h"
 #include "online/http/Servers.h"
 #include "resid/chip.h"
 
@@ -46,6 +45,7 @@ constexpr KeyFrame kKeys[] = {
 constexpr MyFrameEvent kEvents[] = {{.frame = 59}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormReview",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::JingleReview, 10},
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 60,
@@ -59,8 +59,6 @@ namespace game {
 SubFormReview::SubFormReview() : SubFormEx(layout::review::kLayout) {}
 
 bool SubFormReviewSub::Update() {
-    Tick(frame_);
-    if (frame_ == 10) AppData::GetInstance().PlayJingle(SoundDefine::JingleReview);
     if (!canvas_().CheckKeyPulse(Canvas::KEY_BACK)) return SubFormReview::Update();
     PlaySe(Key::BACK);
     Final();

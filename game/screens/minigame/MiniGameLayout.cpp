@@ -104,6 +104,7 @@ constexpr MyFrameEvent kEvents[] = {
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormMiniGame",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::MiniGameHowTo},
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 159,

@@ -89,8 +89,6 @@ void SubFormMiniGameSub::UpdateHowTo() {
 // --- Each frame --------------------------------------------------------------------------------------------
 
 bool SubFormMiniGameSub::Update() {
-    Tick(frame_);
-    if (frame_ == 1) AppData::GetInstance().PlayJingle(SoundDefine::MiniGameHowTo);
     if (const Ref<TfFormBase> question = std::exchange(dialog_, nullptr);
         question && question->result_ == 0) {
         AppData::PlaySe(SoundDefine::CloseSubForm);

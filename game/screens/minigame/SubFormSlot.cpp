@@ -64,7 +64,6 @@ bool SubFormSlotSub::Update() {
         Pop(false);
         return true;
     }
-    Tick(frame_);
     if (frame_ == kMusicFrame) {
         prevBgmId_ = AppData::GetPlayingBgm();
         AppData::PlayBgm(SoundDefine::BgmSlot);

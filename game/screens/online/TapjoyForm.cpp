@@ -49,7 +49,7 @@ bool TapjoyForm::Init() {
 bool TapjoyForm::Update() {
     if (!IsReport()) {
         UpdateWall();
-    } else if (ReportAnimation::Confirm(++frame_)) {
+    } else if (ReportAnimation::Confirm(frame_)) {
         MyTapjoy::GetInstance().SubBalance(balance_);
         Pop();
     }

@@ -50,7 +50,7 @@ class TapjoyForm : public MyFormBase {
     static constexpr int RESBILLING_GET = 8, RESBILLING_EFFECT00 = 9;
 
     Ref<ResourceManager> resBilling_;
-    int balance_ = 0, frame_ = 0;
+    int balance_ = 0;
 };
 
 }  // namespace game

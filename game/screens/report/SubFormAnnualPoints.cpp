@@ -84,7 +84,6 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
 }
 
 bool SubFormAnnualPointsSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (frame_ == 1) {
         apdat_->StopJingle();
         AppData::PlaySe(SoundDefine::Drumroll);
@@ -119,7 +118,7 @@ void SubFormAnnualPointsSub::Celebrate() {
 }
 
 bool SubFormAnnualPointsSub::OnClick(Key::ID keyId) {
-    if (keyId == Key::SELECT || keyId == Key::_0) {
+    if (IsTapOrSelect(keyId)) {
         if (frame_ < RESULT) {
             apdat_->StopSe(SoundDefine::Drumroll);
             frame_ = RESULT;

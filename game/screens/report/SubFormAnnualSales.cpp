@@ -27,8 +27,10 @@ constexpr Element kElements[] = {
     TextBox(4, {3, CM, 0, 65, 200, 62}, u"<0>").Args(Var<&S::message_>).Space(1).Typed(),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormAnnualSales", .elements = kElements, .right = SoftLabel::NONE});
+constexpr Layout kLayout = For<S>({.name = u"SubFormAnnualSales",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JingleAnnualSales, 10},
+                                   .right = SoftLabel::NONE});
 
 }  // namespace game::layout::annual_sales
 
@@ -50,12 +52,6 @@ void SubFormAnnualSalesSub::InitEventText() {
     const Text end = LT(reached.endText_, YEN((next ? *next : reached).requireSales_));
     textAry_ = StringUtil::Split(start + u"\t" + end, u"\t");
     message_ = textAry_.at(page_);
-}
-
-bool SubFormAnnualSalesSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
-    if (frame_ == 10) apdat_->PlayJingle(SoundDefine::JingleAnnualSales);
-    return SubFormAnnualSales::Update();
 }
 
 // No key arrives while a page is being typed.

@@ -21,7 +21,6 @@ class SubFormAnnualSalesSub final : public SubFormAnnualSales {
     explicit SubFormAnnualSalesSub(int annualSalesId) : annualSalesId_(annualSalesId) {}
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnDrawClerk(const OnDrawData& data) override;
 

@@ -195,7 +195,6 @@ void SubFormConvenienceInfoSub::CalculateSales() {
 bool SubFormConvenienceInfoSub::Update() {
     SubFormConvenienceInfo::Update();
     if (IsFinished()) return true;
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (frame_ == 1) {
         prevBgmId_ = AppData::GetPlayingBgm();
         AppData::PlayBgm(SoundDefine::BgmConvenienceInfo);
@@ -217,7 +216,7 @@ void SubFormConvenienceInfoSub::UpdatePage() {
 }
 
 void SubFormConvenienceInfoSub::OnFinish() {
-    if (frame_ > 0) report::RestoreBgm(prevBgmId_);
+    if (prevBgmId_) report::RestoreBgm(*prevBgmId_);
 }
 
 int SubFormConvenienceInfoSub::GetClerkSeb() const {

@@ -73,7 +73,7 @@ class SubFormConvenienceInfoSub final : public SubFormConvenienceInfo {
     std::vector<Ref<Human>> clerk_l;
     int clerkFrame_ = 0, clerkBowCount_ = 0;  // rounds of standing before the next bow
     bool isClerkBow_ = false;
-    int prevBgmId_ = -1;
+    std::optional<int> prevBgmId_;  // once its own music plays
 };
 
 }  // namespace game

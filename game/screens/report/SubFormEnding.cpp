@@ -93,7 +93,6 @@ void SubFormEndingSub::FirstUpdate() {
 bool SubFormEndingSub::Update() {
     constexpr int kSpans[] = {120, 140, 120, 60};  // by phase
     if (!isFirstUpdated_) FirstUpdate();
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (phaseFrame_ < kSpans[static_cast<int>(phase_)]) {
         ++phaseFrame_;
         StepPhase();

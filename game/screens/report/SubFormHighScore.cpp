@@ -53,13 +53,12 @@ SubFormHighScoreSub::SubFormHighScoreSub() {
 }
 
 bool SubFormHighScoreSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
     ballFrame_ = Util::RateConvert(frame_, 0, 45, 0, 4, true);
     return SubFormHighScore::Update();
 }
 
 bool SubFormHighScoreSub::OnClick(Key::ID keyId) {
-    if (keyId == Key::_0 || keyId == Key::SELECT) Pop(false);
+    if (IsTapOrSelect(keyId)) Pop(false);
     return false;
 }
 

@@ -52,7 +52,6 @@ int SubFormInterimReport::GetNumImgId() const {
 bool SubFormInterimReportSub::Update() {
     SubFormInterimReport::Update();
     if (!std::exchange(isInit, true)) ReadFigures();
-    frame_ = (frame_ + 1) % INT32_MAX;
     showProfit_ = frame_ % 30 < 20;
     bars_.back().height = Util::RateConvert(frame_, 0, 15, 0, fullHeight_, true);
     return true;

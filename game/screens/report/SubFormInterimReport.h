@@ -28,7 +28,7 @@ class SubFormInterimReportSub final : public SubFormInterimReport, public Middle
   public:
     bool Update() override;
     void OnDrawGraph(const OnDrawData& data) override;
-    void UpdatePanel() override { Update(); }
+    void UpdatePanel() override { ++frame_, Update(); }
     void DrawPanel(Graphics& g) override {
         Draw(g);
         GameView::Cover(g, GetRect(6));

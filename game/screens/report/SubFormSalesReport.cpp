@@ -23,7 +23,10 @@ constexpr Element kElements[] = {
       TextBox(19, {5, CT, 0, 10, 190, 18}, u"おまかせ営業中の店舗売上の一部", {12, Tone("white+1")}),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormSalesReport", .elements = kElements, .firstFocus = 3});
+constexpr Layout kLayout = For<S>({.name = u"SubFormSalesReport",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::JingleSalesReport, 10},
+                                   .firstFocus = 3});
 
 }  // namespace game::layout::sales_report
 
@@ -32,7 +35,7 @@ namespace game {
 SubFormSalesReport::SubFormSalesReport() : SubFormEx(layout::sales_report::kLayout) {}
 
 SubFormSalesReportSub::SubFormSalesReportSub(std::vector<int> areaIds, const std::vector<int>& shares)
-    : areaIds_(std::move(areaIds)) {
+    : Notice({.fixedAt = FIXED_SPAN}), areaIds_(std::move(areaIds)) {
     shareSales_ = SumOf(shares);
 }
 
@@ -50,14 +53,6 @@ void SubFormSalesReportSub::InitClerkList() {
         std::ranges::copy(report::BestClerks(mapId, areaIds_.size() == 1 ? 5 : 1, false),
                           std::back_inserter(clerk_l));
     }
-}
-
-bool SubFormSalesReportSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
-    if (frame_ == 10) apdat_->PlayJingle(SoundDefine::JingleSalesReport);
-    isFixed_ = isFixed_ || frame_ >= FIXED_SPAN;
-    defaultSoftId2_ = isFixed_ ? SoftLabel::MODORU : SoftLabel::NONE;
-    return SubFormSalesReport::Update();
 }
 
 void SubFormSalesReportSub::OnFinish() {

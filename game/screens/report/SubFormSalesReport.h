@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
+#include "game/screens/base/Notice.h"
 
 namespace game {
 
@@ -17,14 +17,13 @@ class SubFormSalesReport : public SubFormEx {
 };
 
 /// The shares that the stores which run by themselves pay in. They are booked as it closes.
-class SubFormSalesReportSub final : public SubFormSalesReport {
+class SubFormSalesReportSub final : public Notice<SubFormSalesReport> {
   public:
     static constexpr int FIXED_SPAN = 90;  // frames before it can be closed
 
     SubFormSalesReportSub(std::vector<int> areaIds, const std::vector<int>& shares);
 
     bool Init() override;
-    bool Update() override;
     bool OnTouch(Key::ID keyId) override { return keyId == Key::_0 && isFixed_; }
     void OnFinish() override;
     void OnDrawClerk(const OnDrawData& data) override;
@@ -34,7 +33,6 @@ class SubFormSalesReportSub final : public SubFormSalesReport {
 
     std::vector<int> areaIds_;
     std::vector<Ref<Human>> clerk_l;
-    bool isFixed_ = false;
 };
 
 }  // namespace game

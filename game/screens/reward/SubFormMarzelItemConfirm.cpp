@@ -152,7 +152,6 @@ void SubFormMarzelItemConfirmSub::TryToBuy() {
 }
 
 void SubFormMarzelItemConfirmSub::UpdatePopup() {
-    ++frame_;
     if (!isCounting_) {
         popupAlpha_ = Util::RateConvert(frame_, 0, purchase::MOVEUP, 0, 255, true);
         popupPosY_ = Util::RateConvert(frame_, 0, purchase::MOVEUP, purchase::kRise, 0, true);

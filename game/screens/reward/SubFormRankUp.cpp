@@ -3,7 +3,6 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/screens/base/Screen.h"
-#include "game/screens/event/Notice.h"
 
 namespace game::layout::rank_up {
 
@@ -46,6 +45,7 @@ constexpr KeyFrame kKeys[] = {
 constexpr MyFrameEvent kEvents[] = {{64, S::END}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormRankUp",
                                    .elements = kElements,
+                                   .jingle = {SoundDefine::JingleRankUp, 5},
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 65,
@@ -66,15 +66,8 @@ SubFormRankUpSub::SubFormRankUpSub() {
     storeName_ = S::strName();
 }
 
-bool SubFormRankUpSub::Update() {
-    constexpr int kJingleAt = 5;
-    frame_ = (frame_ + 1) % INT32_MAX;
-    if (frame_ == kJingleAt) AppData::GetInstance().PlayJingle(SoundDefine::JingleRankUp);
-    return SubFormRankUp::Update();
-}
-
 bool SubFormRankUpSub::OnTouch(Key::ID keyId) {
-    if (keyId != Key::_0 || !SkipOrClose(*this, END)) return false;
+    if (keyId != Key::_0 || !SkipOrClose(END)) return false;
     ScriptEvent::ExecuteScript(Data::rankingData[S::Rank()].execScript_);
     return true;
 }

@@ -19,7 +19,6 @@ class SubFormRankUpSub final : public SubFormRankUp {
   public:
     SubFormRankUpSub();
 
-    bool Update() override;
     bool OnTouch(Key::ID keyId) override;
 };
 

@@ -3,7 +3,6 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
-#include "game/screens/event/Notice.h"
 
 namespace game::layout::sp_reward {
 
@@ -54,7 +53,7 @@ SubFormSpRewardSub::SubFormSpRewardSub(int productId) {
 }
 
 bool SubFormSpRewardSub::OnClick(Key::ID keyId) {
-    if ((keyId == Key::_0 || keyId == Key::SELECT) && SkipOrClose(*this, END)) Pop(false);
+    if (IsTapOrSelect(keyId) && SkipOrClose(END)) Pop(false);
     return false;
 }
 

@@ -144,7 +144,7 @@ void SubFormUseItemSub::Hurry() {
 }
 
 bool SubFormUseItemSub::OnClick(Key::ID keyId) {
-    if ((keyId == Key::_0 || keyId == Key::SELECT) && mpoint_index_ == MAX) {
+    if (IsTapOrSelect(keyId) && mpoint_index_ == MAX) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);
     }

@@ -125,7 +125,6 @@ void SubFormUseItemConfirmSub::UpdatePage() {
 }
 
 bool SubFormUseItemConfirmSub::Update() {
-    frame_ = (frame_ + 1) % INT32_MAX;
     if (std::exchange(dialog_, nullptr)) {
         const ItemData* used = &Item();
         item_l_ = ProductUpgrade::GetChoices(Shelf());

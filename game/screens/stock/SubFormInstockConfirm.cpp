@@ -16,7 +16,9 @@ constexpr Element kElements[] = {
       Sprite(9, {5, LT, 150, 87, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(2),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormInstockConfirm", .elements = kElements});
+constexpr Layout kLayout = For<S>({.name = u"SubFormInstockConfirm",
+                                   .elements = kElements,
+                                   .jingle = {::R::Sound::JINGLE_HAPPY_SHORT_BD, 14}});
 
 }  // namespace game::layout::instock_confirm
 
@@ -24,8 +26,7 @@ namespace game {
 
 SubFormInstockConfirm::SubFormInstockConfirm() : SubFormEx(layout::instock_confirm::kLayout) {}
 
-SubFormInstockConfirmSub::SubFormInstockConfirmSub(int purchaseNum)
-    : Notice({.jingle = R::Sound::JINGLE_HAPPY_SHORT_BD, .jingleAt = 14, .fixedAt = TOTAL_SPAN}) {
+SubFormInstockConfirmSub::SubFormInstockConfirmSub(int purchaseNum) : Notice({.fixedAt = TOTAL_SPAN}) {
     insPurchaseNum_ = purchaseNum;
 }
 

@@ -17,8 +17,11 @@ constexpr Element kElements[] = {
     Panel(30, {3, LT, 10, 10, 220, 111}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>(
-    {.name = u"SubFormNewProduct", .elements = kElements, .right = SoftLabel::NONE, .rootKey = Key::_0});
+constexpr Layout kLayout = For<S>({.name = u"SubFormNewProduct",
+                                   .elements = kElements,
+                                   .jingle = {::R::Sound::JINGLE_HAPPY_B_ZT, 10},
+                                   .right = SoftLabel::NONE,
+                                   .rootKey = Key::_0});
 
 }  // namespace game::layout::new_product
 
@@ -26,8 +29,7 @@ namespace game {
 
 SubFormNewProduct::SubFormNewProduct() : SubFormEx(layout::new_product::kLayout) {}
 
-SubFormNewProductSub::SubFormNewProductSub(int productId)
-    : Notice({.jingle = R::Sound::JINGLE_HAPPY_B_ZT, .jingleAt = 10}) {
+SubFormNewProductSub::SubFormNewProductSub(int productId) {
     productImgId_ = Data::productData[productId].img_;
     isIncludeKeyInputOnTouch_ = true;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/SubFormEx.h"
-#include "game/screens/event/Notice.h"
 
 namespace game {
 

@@ -62,7 +62,7 @@ TEST(EngineTest, WhatWasDoneInAFrameThatWentWellIsForgotten) {
     Steps steps;
     const auto form = Make<NotingForm>("shop", steps);
     form->onUpdate = [&] {
-        if (form->update_ == 2) throw port::IOException(u"late");
+        if (form->frame_ == 2) throw port::IOException(u"late");
         TfMain::AddErrorInfo(u"route");
     };
     game.Forms().Push(form);
@@ -78,9 +78,9 @@ TEST(EngineTest, TheGameGoesOnWithoutAPictureThatFails) {
     TestGame game;
     Canvas::GetInstance().SetSurfaceManager(&surfaces);
     const Ref<TfFormBase> form = As<TfFormBase>(game.Forms().GetTopForm());
-    const int before = form->update_;
+    const int before = form->frame_;
     game.Frames(3);
-    EXPECT_EQ(before + 3, form->update_);
+    EXPECT_EQ(before + 3, form->frame_);
     EXPECT_FALSE(game.IsTermination());
 }
 

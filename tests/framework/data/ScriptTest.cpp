@@ -138,7 +138,7 @@ TEST_F(ScriptTest, ScriptsWaitInTurnForTheWindowThatCoversTheirForm) {
     const auto form = Make<NotingForm>("shop", steps);
     const auto window = Make<TfFormBase>(FormStyles::Dialog);
     form->onUpdate = [&] {
-        if (form->update_ > 1) return;
+        if (form->frame_ > 1) return;
         form->Push(window);
         engine_.Execute(u"[Say]1\nRETURN");
         engine_.Execute(u"[Say]2");
