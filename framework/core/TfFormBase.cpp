@@ -109,6 +109,7 @@ const FormState* TfFormBase::CurrentSetting() const noexcept {
 // --- Opening and closing -----------------------------------------------------------------------------------
 
 bool TfFormBase::Push(const Ref<TfFormBase>& form, OnDialogResultDelegate method) {
+    if (!form) return false;
     TfFormBase* owner = this;
     if (formManager_ && IsFinishing(*this)) {
         owner = nullptr;
@@ -121,6 +122,7 @@ bool TfFormBase::Push(const Ref<TfFormBase>& form, OnDialogResultDelegate method
         auto& table = owner->onDialogResultTable_;
         std::erase_if(table, [&](const DialogResult& result) { return result.form == form; });
         table.push_back({form, std::move(method)});
+        owner->dialog_ = form;
     }
     return Push(form);
 }
@@ -140,8 +142,8 @@ bool TfFormBase::HandleDialogResults() {
     onDialogResultTable_.erase(first, onDialogResultTable_.end());
     const bool top = IsTop();
     for (const DialogResult& result : closed) {
-        result.method(*result.form);
         if (dialog_ == result.form) dialog_ = nullptr;
+        result.method(*result.form);
     }
     return IsTop() == top && !IsFinishing(*this);
 }

@@ -81,8 +81,8 @@ class TfFormBase : public FormBase {
 
     using FormBase::Pop;
     using FormBase::Push;
-    /// The handler runs in the next update after that form closed. From a form that is finishing, the next
-    /// one below takes the handler over.
+    /// Waits for that form: the handler runs in the next update after it closed. From a form that is
+    /// finishing, the next one below takes the handler over. Without a form nothing happens.
     bool Push(const Ref<TfFormBase>& form, OnDialogResultDelegate method);
     bool Pop(int result);
 

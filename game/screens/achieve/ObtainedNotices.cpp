@@ -12,14 +12,6 @@ namespace game::layout::obtained {
 constexpr Jingle kObtained{8, 10};
 constexpr int kSoundPop = 16, kSoundPlaced = 20;
 
-template <class T, std::size_t... N>
-constexpr auto Join(const T (&... parts)[N]) {
-    std::array<T, (N + ...)> all{};
-    auto next = all.begin();
-    ((next = std::ranges::copy(parts, next).out), ...);
-    return all;
-}
-
 // clang-format off
 constexpr Element kWindow[] = {Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"イベント").OwnSize()};
 constexpr Element kCover[] = {Panel(90, {3, LT, 10, 28, 220, 105}, Win::NINE_SLICE_00COVER)};
@@ -40,33 +32,32 @@ constexpr Element kHooray[] = {
 constexpr Element kMessagePanel[] = {Panel(36, {3, LT, 10, 106, 220, 103}, Win::NINE_SLICE_00)};
 
 using I = SubFormGetItem;
-constexpr auto kItem = Join<Element>(kWindow, kMessagePanel, {
+constexpr auto kItem = Join(kWindow, kMessagePanel,
     TextBox(6, {36, CB, 0, -6, 199, 64}, u"<0>を<1>個入手しました！\n\n棚に使ってみましょう。", {12, kDark})
         .Args(Var<&I::itemName_>, Var<&I::itemRewardNum_>).Space(2).Typed(),
-  }, kOffice, kHooray, {
+  kOffice, kHooray,
       Sprite(32, {8, CM, 0, 0, 14, 14}, IconSeb::ITEM_ICON).Scale(200).Frame(Var<&I::itemFrameId_>).If(!Var<&I::showCustomerItem_>),
       Sprite(43, {8, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&I::productImgId_>).If(Var<&I::showCustomerItem_>),
-  }, kCover);
+  kCover);
 
 using P = SubFormGetProduct;
-constexpr auto kProduct = Join<Element>(kWindow, kMessagePanel, {
+constexpr auto kProduct = Join(kWindow, kMessagePanel,
     TextBox(6, {36, CM, 0, 14, 200, 44}, u"<0>を入手しました！", {12, kDark}).Args(Var<&P::productName_>).Space(2),
-  }, kOffice, kHooray, {
+  kOffice, kHooray,
       Sprite(7, {8, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&P::productImgId_>),
-  }, kCover);
+  kCover);
 
 constexpr Source kLeftCheers[] = {u"ゲット！", u"わーい"}, kRightCheers[] = {u"うれしい", u"わくわく"};
-constexpr auto kPowerup = Join<Element>(kWindow, kMessagePanel, {
+constexpr auto kPowerup = Join(kWindow, kMessagePanel,
     TextBox(6, {36, CM, 0, 14, 200, 44}, u"掃除の効率が上がりました！", {12, kDark}).Space(2),
-  }, kOffice, {
+  kOffice,
       Sprite(9, {8, CM, 1, 10, 82, 82}, FxSeb::CUSTOMER_GET).Every(4),
       Sprite(11, {8, LT, 44, 92, 36, 45}, ComSeb::END_CRACKER_002).Every(5).Flip(),
       Sprite(10, {8, LT, 176, 92, 36, 45}, ComSeb::END_CRACKER_004).Every(5),
       Balloon(28, {8, LT, 47, 52}, kLeftCheers[0]).Pick(kLeftCheers),
       Balloon(29, {8, LT, 175, 52}, kRightCheers[0]).Pick(kRightCheers),
-  }, kCover, {
-    Balloon(40, {90, LT, 112, 30}, u"掃除がはかどる"),
-  });
+  kCover,
+    Balloon(40, {90, LT, 112, 30}, u"掃除がはかどる"));
 
 // --- On a stage: 18 jumps out of smoke in 5, and a halo fades in. The message lies in 4. -------------------
 
@@ -87,32 +78,30 @@ constexpr KeyFrame kSmokeAndHaloKeys[] = {
 };
 
 using E = SubFormGetReward;
-constexpr auto kEquipment = Join<Element>(kWindow, kStage, kSpot, {
+constexpr auto kEquipment = Join(kWindow, kStage, kSpot,
       Group(25, {5, LB, 50, 6, 100, 64}),
         Sprite(18, {25, CT, 2, 4, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&E::equipmentFrame_>),
-  }, kSmoke, {
+  kSmoke,
     TextBox(6, {4, CM, 0, 50, 196, 56}, u"<co=00B0F0><0></co>が設置できるようになりました！").Args(Var<&E::equipmentName_>).Space(2).Typed(),
-  }, kCover);
-constexpr auto kEquipmentKeys = Join<KeyFrame>(kSmokeAndHaloKeys, {
+  kCover);
+constexpr auto kEquipmentKeys = Join(kSmokeAndHaloKeys,
   Hold(18, 0).At(2, 14), Ease(18, 1, 2).At(2, 12), Ease(18, 3, 6).At(2, -11), Ease(18, 9, 6).At(2, -9),
-  Ease(18, 15, 11).At(2, 12), Ease(18, 26, 10),
-});
+  Ease(18, 15, 11).At(2, 12), Ease(18, 26, 10));
 constexpr MyFrameEvent kEquipmentEvents[] = {{.frame = 0, .stop = false, .sound = kSoundPop}, {35}};
 
 using M = SubFormNewChipModel;
-constexpr auto kModel = Join<Element>(kWindow, kStage, {
+constexpr auto kModel = Join(kWindow, kStage,
       Sprite(35, {19, LT, 196, 97, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(2),
       Sprite(37, {19, LT, 27, 96, 30, 30}, ComSeb::CHARA_CLERK2).Every(2).Flip(),
-  }, kSpot, {
+  kSpot,
       Group(28, {5, LB, 51, -4, 100, 65}),
         Sprite(18, {28, CM, 2, -10, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&M::chipImgId_>),
-  }, kSmoke, {
+  kSmoke,
     TextBox(6, {4, CM, 0, 50, 196, 56}, u"<0>").Args(Var<&M::explain_>).Space(2).Typed(),
-  }, kCover);
-constexpr auto kModelKeys = Join<KeyFrame>(kSmokeAndHaloKeys, {
+  kCover);
+constexpr auto kModelKeys = Join(kSmokeAndHaloKeys,
   Hold(18, 0).At(2, 0).Alpha(0), Hold(18, 1).At(2, -2).Alpha(60), Ease(18, 2, 7).At(2, -25), Ease(18, 9, 6).At(2, -23),
-  Ease(18, 15, 11).At(2, -2), Ease(18, 26, 5),
-});
+  Ease(18, 15, 11).At(2, -2), Ease(18, 26, 5));
 constexpr MyFrameEvent kModelEvents[] = {{.frame = 9, .stop = false, .sound = kSoundPlaced}, {35}};
 
 constexpr Layout kItemLayout = For<I>({.name = u"SubFormGetItem", .elements = kItem, .jingle = kObtained, .right = SoftLabel::NONE, .rootKey = Key::_0});

@@ -111,15 +111,6 @@ void SubFormAllianceSub::ShowPartner(int allianceId) {
     successRate_ = AllianceManager::GetShownRate(*partner, partner->currentValue_);
 }
 
-bool SubFormAllianceSub::Update() {
-    if (const Ref<TfFormBase> negotiation = std::exchange(dialog_, nullptr)) {
-        if (negotiation->result_ == AppData::Yes) return Pop(false), true;
-        UpdateAllianceList();
-        InitScrollList();
-    }
-    return SubFormAlliance::Update();
-}
-
 void SubFormAllianceSub::OnChangeSelectScrollList(int id) {
     Log::Info(Concat(u"On change ", id));
     if (id >= 0 && id < std::ssize(alliance_l)) ShowPartner(alliance_l[id]->id_);
@@ -135,7 +126,14 @@ bool SubFormAllianceSub::OnSelectedScrollList(int id) {
     if (!inTutorial && !AppData::DemandMoney(AllianceManager::GetInstance().GetInitAllianceCost(partner.id_)))
         return false;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = Make<SubFormAllianceChallengeSub>(partner.id_, tutorialId_));
+    Push(Make<SubFormAllianceChallengeSub>(partner.id_, tutorialId_), [this](TfFormBase& negotiation) {
+        if (negotiation.result_ == AppData::Yes) {
+            Pop(false);
+            return;
+        }
+        UpdateAllianceList();
+        InitScrollList();
+    });
     return false;
 }
 

@@ -38,7 +38,6 @@ class SubFormAllianceSub : public SubFormAlliance {
     explicit SubFormAllianceSub(int allianceId = -1, int tutorialId = -1);
 
     bool Init() override;
-    bool Update() override;
     void OnChangeSelectScrollList(int id) override;
     bool OnSelectedScrollList(int id) override;
     void OnDrawAlliance(const OnDrawData& data) override;

@@ -44,7 +44,6 @@ bool SubFormAllianceChallengeSub::Init() {
 }
 
 bool SubFormAllianceChallengeSub::Update() {
-    if (const Ref<TfFormBase> picker = std::exchange(dialog_, nullptr)) TakeChoice(picker->result_);
     defaultSoftId2_ = IsWaiting() ? SoftLabel::MODORU : SoftLabel::NONE;
     SubFormAllianceChallenge::Update();
     if (!IsFinished()) RunSteps();
@@ -157,7 +156,8 @@ bool SubFormAllianceChallengeSub::OnSelectedScrollList(int id) {
     selectIndex_ = changeIndex_ = id;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     const int chosen = PlayerData::GetInstance().negotiation_id_[id];
-    Push(dialog_ = Make<SubFormAllianceNegotiationListSub>(alliance_.id_, chosen));
+    Push(Make<SubFormAllianceNegotiationListSub>(alliance_.id_, chosen),
+         [this](TfFormBase& picker) { TakeChoice(picker.result_); });
     return false;
 }
 

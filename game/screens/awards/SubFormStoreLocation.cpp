@@ -134,16 +134,9 @@ Text SubFormStoreLocationSub::GetAnnualSalesText(const AreaData& area) const {
 
 /// A yes to either screen that it opens means that the store stays.
 void SubFormStoreLocationSub::Ask(const Ref<TfFormBase>& form) {
-    Push(dialog_ = form);
-}
-
-bool SubFormStoreLocationSub::Update() {
-    if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr);
-        answer && answer->result_ == AppData::Yes) {
-        Pop(false);
-        return true;
-    }
-    return SubFormStoreLocation::Update();
+    Push(form, [this](TfFormBase& answer) {
+        if (answer.result_ == AppData::Yes) Pop(false);
+    });
 }
 
 bool SubFormStoreLocationSub::OnSelectedScrollList(int id) {

@@ -32,7 +32,6 @@ class SubFormStoreLocationSub : public SubFormStoreLocation {
     static Text GetStatusText(bool canChange, MapManager::Status status);
 
     bool Init() override;
-    bool Update() override;
     bool OnSelectedScrollList(int id) override;
     bool OnSelectBack() override;
     void OnFinish() override;

@@ -6,7 +6,11 @@
 #include "game/screens/base/Palette.h"
 #include "resid/form_editor.h"
 
+#include <algorithm>
+#include <array>
 #include <span>
+#include <type_traits>
+#include <utility>
 
 namespace game::layout {
 
@@ -381,6 +385,53 @@ constexpr Element Emitter(short uid, Place p, const EmitterStyle& s) { return {.
 constexpr Element Module(short uid, Place p, ModuleFactory make) { return {.kind = Kind::Module, .uid = uid, .place = p, .factory = make}; }
 
 // clang-format on
+
+// --- Parts that several tables or places share
+// -----------------------------------------------------------------
+
+namespace detail {
+
+template <class T>
+struct Part {
+    using Line = T;
+    static constexpr std::size_t size = 1;
+};
+template <class T, std::size_t N>
+struct Part<T[N]> {
+    using Line = T;
+    static constexpr std::size_t size = N;
+};
+template <class T, std::size_t N>
+struct Part<std::array<T, N>> : Part<T[N]> {};
+
+}  // namespace detail
+
+/// A table of lines, and of arrays of them.
+template <class First, class... Rest>
+constexpr auto Join(const First& first, const Rest&... rest) {
+    using Line = typename detail::Part<First>::Line;
+    std::array<Line, (detail::Part<First>::size + ... + detail::Part<Rest>::size)> all{};
+    auto next = all.begin();
+    const auto append = [&next](const auto& part) {
+        if constexpr (std::is_convertible_v<decltype(part), Line>) {
+            *next++ = part;
+        } else {
+            next = std::ranges::copy(part, next).out;
+        }
+    };
+    append(first);
+    (append(rest), ...);
+    return all;
+}
+
+/// `Repeat<3>([]<int I>() { return Label(10 + I, …).Args(Var<&S::texts_, I>); })`
+template <int N, class Part>
+constexpr auto Repeat(const Part& part) {
+    return [&]<int... I>(std::integer_sequence<int, I...>) {
+        return Join(part.template operator()<I>()...);
+    }
+    (std::make_integer_sequence<int, N>());
+}
 
 template <class Screen>
 Ref<SubFormEx> MakeScreen() {

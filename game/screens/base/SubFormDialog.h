@@ -19,7 +19,6 @@ class SubFormDialog : public SubFormEx {
 
 /// A question. Its result is 0 for yes, 1 for no, and -1 when the player went back:
 /// `Push(SubFormDialogSub::MakeDialog(u"…"), [this](TfFormBase& answer) { if (answer.result_ == 0) … });`
-/// or keep it in dialog_ and look at its result_ in the next Update.
 class SubFormDialogSub : public SubFormDialog {
   public:
     enum Buttons { None, YesNo, OK, Yes };

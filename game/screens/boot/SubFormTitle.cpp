@@ -72,10 +72,10 @@ namespace game {
 
 SubFormTitle::SubFormTitle() : SubFormEx(layout::title::kLayout) {}
 
-bool SubFormTitleSub::Open(const Ref<TfFormBase>& form, bool drawTitle) const {
-    const Ref<TitleForm> title = As<TitleForm>(apdat_->frmTitle_);
-    title->drawTitle_ = drawTitle;
-    return title->Push(form);
+TitleForm& SubFormTitleSub::Host(bool drawTitle) const {
+    TitleForm& title = *As<TitleForm>(apdat_->frmTitle_);
+    title.drawTitle_ = drawTitle;
+    return title;
 }
 
 int SubFormTitle::GetLogo() const {
@@ -83,12 +83,11 @@ int SubFormTitle::GetLogo() const {
 }
 
 bool SubFormTitleSub::Update() {
-    if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr);
-        answer && answer->result_ == AppData::Yes)
-        formMan_->RemoveAllForms();
     if (IsPushSoftLabel(SoftLabel::SYURYOU)) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        return Open(dialog_ = SubFormDialogSub::MakeEndDialog(), true);
+        return Host(true).Push(SubFormDialogSub::MakeEndDialog(), [this](TfFormBase& answer) {
+            if (answer.result_ == AppData::Yes) formMan_->RemoveAllForms();
+        });
     }
     if (flightFrame_ == 0) {
         lumikaFrame_ = state == STATE::WAIT ? 800 + Util::Random(200)
@@ -102,7 +101,7 @@ bool SubFormTitleSub::OnTouch(Key::ID keyId) {
     if (keyId == Key::SOFT1) Servers::OpenPage(Config::URL_SITE);
     if (keyId == Key::_0) {
         AppData::PlaySe(SoundDefine::Start);
-        Open(Make<SubFormSaveSlotSub>(), false);
+        Host(false).Push(Make<SubFormSaveSlotSub>());
     }
     return false;
 }

@@ -4,6 +4,8 @@
 
 namespace game {
 
+class TitleForm;
+
 class SubFormTitle : public SubFormEx {
   public:
     static constexpr int kMusic = 35;
@@ -30,8 +32,8 @@ class SubFormTitleSub : public SubFormTitle {
   private:
     enum class STATE { WAIT, DOWN, UP };
 
-    /// Above the title form, with or without the title under it.
-    bool Open(const Ref<TfFormBase>& form, bool drawTitle) const;
+    /// What it opens lies above the title form, with or without the title under it.
+    TitleForm& Host(bool drawTitle) const;
     /// flightFrame_ counts from 0 in each.
     void BeginFlight(STATE next);
 

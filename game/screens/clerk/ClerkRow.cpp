@@ -14,7 +14,9 @@ ClerkRow::ClerkRow(const ClerkData& clerk)
       stamina_(clerk.GetMaxStamina()),
       will_(clerk.GetWill()),
       develop_(clerk.GetDevelop()),
+      isInContract_(clerk.IsInContract()),
       salary_(MyFormBase::YEN(clerk.GetSalary(clerk.lv_))),
+      contract_(MyFormBase::YEN(clerk.GetContract())),
       goodWeather_(clerk.goodWeather_),
       showTrophy_(clerk.Check2(ClerkData::FLAG2_WIN_COMPETITION)) {
     if (const int need = clerk.GetRequireExp(); need > 0)

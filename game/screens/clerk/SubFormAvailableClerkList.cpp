@@ -7,6 +7,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormClerkCard.h"
 #include "game/shell/Screens.h"
+#include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/store/people/HumanManager.h"
 
@@ -44,11 +45,9 @@ constexpr Element kElements[] = {
       Number(74, {5, LT, 186, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::will_>),
       Number(70, {5, LT, 217, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::develop_>),
       Gauge(40, {5, LT, 1, 30, 30, 6}, Bar::GAUGE_13, Var<&R::expGauge_>).Margin(1),
-      TextBox(61, {5, LT, 33, 21, 40, 10}, u"契約金", kCaption).If(!Var<&S::IsInContract>),
-      TextBox(62, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&S::GetContractText>).If(!Var<&S::IsInContract>),
-      TextBox(26, {5, LT, 33, 21, 40, 10}, u"給与", kCaption).If(Var<&S::IsInContract>),
-      TextBox(35, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&R::salary_>).If(Var<&S::IsInContract>),
-      TextBox(82, {5, LB, 1, 0, 30, 8}, u"未契約", {8, kWhite}).Fill(kRed).If(!Var<&S::IsInContract>),
+      TextBox(61, {5, LT, 33, 21, 40, 10}, u"<0>", kCaption).Args(Var<&R::GetPayName>),
+      TextBox(62, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&R::GetPay>),
+      TextBox(82, {5, LB, 1, 0, 30, 8}, u"未契約", {8, kWhite}).Fill(kRed).If(!Var<&R::isInContract_>),
       Sprite(83, {5, LT, 32, 3, 16, 16}, IconSeb::WEATHER_MINI).Frame(Var<&R::goodWeather_>).If(Var<&R::HasGoodWeather>),
     TextBox(57, {3, CM, 0, 1, 174, 37}, u"このシフトに入れる店員がいません", {10}).Fill(Tone("yellow+1")).If(!Var<&S::HasClerks>),
     Sprite(75, {3, LT, 145, 21, 14, 14}, IconSeb::ST_ICON4).If(Var<&S::HasClerks>),
@@ -83,14 +82,6 @@ void RemoveClerkFromShift(int clerkId) {
 }  // namespace
 
 SubFormAvailableClerkList::SubFormAvailableClerkList() : SubFormEx(layout::available_clerk_list::kLayout) {}
-
-bool SubFormAvailableClerkList::IsInContract(int row) const {
-    return Data::clerkData[rows_[row].id_].IsInContract();
-}
-
-Text SubFormAvailableClerkList::GetContractText(int row) const {
-    return YEN(Data::clerkData[rows_[row].id_].GetContract());
-}
 
 void SubFormAvailableClerkList::OnDrawClerk(const OnDrawData& d) {
     DrawClerk(d.g_, rows_[d.id_].id_, S::CurrentMapId, Res::RESBODY_SEB::STAND_D, 0, d.x_, d.y_);
@@ -137,39 +128,13 @@ ClerkData& SubFormAvailableClerkListSub::Selected() const {
 
 bool SubFormAvailableClerkListSub::Update() {
     ScriptEvent::ExecEvent(EventData::HAJIMETESHIFT0);
-    if (const Ref<TfFormBase> closed = std::exchange(dialog_, nullptr)) ReadResult(closed->result_);
     return !IsTop() || SubFormAvailableClerkList::Update();
 }
 
-void SubFormAvailableClerkListSub::ReadResult(int result) {
-    if (confirmType_ == CONFIRM_TYPE::CLERK_INFO) {
-        UpdateClerkList();
-        if (result < 0 || result >= std::ssize(rows_)) return;
-        Log::Info(Concat(u"Change index to ", result));
-        GetList(kList).GotoScrollStart();
-        return GetList(kList).SetSelectId(selectIndex_ = result);
-    }
-    if (result != AppData::YES) return;
-    if (confirmType_ == CONFIRM_TYPE::NEW_CONTRACT) {
-        AddClerkToShift(Selected(), -1);
-        Selected().SetFlag2(ClerkData::FLAG2_INCONTRACT);
-        UpdateClerkList();
-        return ConfirmShift();
-    }
-    RemoveClerkFromShift(clerkId_);
-    if (confirmType_ == CONFIRM_TYPE::SET_SHIFT) AddClerkToShift(Selected(), shift_);
-    Pop(false);
-}
-
-void SubFormAvailableClerkListSub::Open(CONFIRM_TYPE type, const Ref<TfFormBase>& form) {
-    confirmType_ = type;
-    if (form) Push(dialog_ = form);
-}
-
-void SubFormAvailableClerkListSub::ConfirmShift() {
-    const Text question = LT(u"<1>のシフトを<br><0>さんにお願いしますか？",
-                             Concat(rows_[selectIndex_].name_, u"\t", shiftText_));
-    Open(CONFIRM_TYPE::SET_SHIFT, Make<SubFormDialogOKSub>(question, SubFormDialogSub::Yes));
+void SubFormAvailableClerkListSub::Ask(const Ref<TfFormBase>& question, std::function<void()> onYes) {
+    Push(question, [onYes = std::move(onYes)](TfFormBase& answer) {
+        if (answer.result_ == AppData::YES) onYes();
+    });
 }
 
 bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
@@ -177,14 +142,32 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
     selectIndex_ = id;
     AppData::PlaySe(IsSeated(id) ? SoundDefine::Warn : SoundDefine::ClickAndOpen);
     if (IsSeated(id)) {
-        Open(CONFIRM_TYPE::REMOVE_SHIFT,
-             SubFormDialogSub::MakeDialog(LT(u"<0>さんを<br>シフトから外しますか？", rows_[id].name_)));
-    } else if (IsInContract(id)) {
+        Ask(SubFormDialogSub::MakeDialog(LT(u"<0>さんを<br>シフトから外しますか？", rows_[id].name_)),
+            [this] {
+                RemoveClerkFromShift(clerkId_);
+                Pop(false);
+            });
+    } else if (rows_[id].isInContract_) {
         ConfirmShift();
     } else {
-        Open(CONFIRM_TYPE::NEW_CONTRACT, screens::Create(screens::ClerkHire{rows_[id].id_}));
+        Ask(screens::Create(screens::ClerkHire{rows_[id].id_}), [this] {
+            AddClerkToShift(Selected(), -1);
+            Selected().SetFlag2(ClerkData::FLAG2_INCONTRACT);
+            UpdateClerkList();
+            ConfirmShift();
+        });
     }
     return false;
+}
+
+void SubFormAvailableClerkListSub::ConfirmShift() {
+    const Text question = LT(u"<1>のシフトを<br><0>さんにお願いしますか？",
+                             Concat(rows_[selectIndex_].name_, u"\t", shiftText_));
+    Ask(Make<SubFormDialogOKSub>(question, SubFormDialogSub::Yes), [this] {
+        RemoveClerkFromShift(clerkId_);
+        AddClerkToShift(Selected(), shift_);
+        Pop(false);
+    });
 }
 
 bool SubFormAvailableClerkListSub::OnTouch(Key::ID keyId) {
@@ -193,7 +176,13 @@ bool SubFormAvailableClerkListSub::OnTouch(Key::ID keyId) {
     for (const ClerkRow& row : rows_)
         ids.push_back(row.id_);
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Open(CONFIRM_TYPE::CLERK_INFO, Make<SubFormClerkCardSub>(ids, selectIndex_));
+    Push(Make<SubFormClerkCardSub>(ids, selectIndex_), [this](TfFormBase& card) {
+        UpdateClerkList();
+        if (!Lib::CheckLength(rows_, card.result_)) return;
+        Log::Info(Concat(u"Change index to ", card.result_));
+        GetList(kList).GotoScrollStart();
+        GetList(kList).SetSelectId(selectIndex_ = card.result_);
+    });
     return false;
 }
 

@@ -13,8 +13,6 @@ class SubFormAvailableClerkList : public SubFormEx {
 
     bool HasClerks() const { return !rows_.empty(); }
     bool IsSeated(int row) const { return rows_[row].id_ == clerkId_; }
-    bool IsInContract(int row) const;
-    Text GetContractText(int row) const;
     void OnDrawClerk(const OnDrawData& d);
 
     std::vector<ClerkRow> rows_;
@@ -35,18 +33,14 @@ class SubFormAvailableClerkListSub : public SubFormAvailableClerkList {
     bool OnSelectedScrollList(int id) override;
 
   private:
-    enum class CONFIRM_TYPE { NEW_CONTRACT, SET_SHIFT, REMOVE_SHIFT, CLERK_INFO };
-
     ClerkData& Selected() const;
     void CreateClerkList();
     void UpdateClerkList();
-    void Open(CONFIRM_TYPE type, const Ref<TfFormBase>& form);
+    void Ask(const Ref<TfFormBase>& question, std::function<void()> onYes);
     void ConfirmShift();
-    void ReadResult(int result);
 
     int shift_;
     int selectIndex_ = -1;
-    CONFIRM_TYPE confirmType_ = CONFIRM_TYPE::CLERK_INFO;  // what dialog_ is for
 };
 
 }  // namespace game

@@ -22,30 +22,27 @@ constexpr ListStyle kSeats{.id = 1,
                            .padding = {.bottom = 5}};
 
 // clang-format off
-#define SHIFT(uid, row) \
-  Box(uid, {3, CT, -1, 28 + 46 * row, 220, 45}, kWhite).Clip(), \
-    Image(uid + 1, {uid, CM, 0, -12, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128)
-#define HEADING(uid, row) \
-  Box(uid, {3, CT, -1, 28 + 46 * row, 220, 12}, kWhite), \
-    TextBox(uid + 1, {uid, LT, 4, 0, 64, 12}, u"<0>", {10, kHeadline, LM}).Args(Var<&S::shiftText_, row>), \
-    Group(uid + 2, {uid, RT, -1, 1, 140, 11}), \
-      TextBox(uid + 3, {uid + 2, LM, 3, 0, 31, 11}, u"合計", {10, kHeadline, LM}), \
-      TextBox(uid + 4, {uid + 2, RM, -1, 0, 104, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&S::salaryText_, row>)
-
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 236, 232}, Win::WINDOW_NINE_SLICE_00),
-    SHIFT(4, 0), SHIFT(8, 1), SHIFT(14, 2), SHIFT(20, 3),
-    HEADING(50, 0), HEADING(55, 1), HEADING(60, 2), HEADING(65, 3),
+    Repeat<S::MAX_SHIFT>([]<int Row>() { return Join(
+      Box(4 + 2 * Row, {3, CT, -1, 28 + 46 * Row, 220, 45}, kWhite).Clip(),
+        Image(5 + 2 * Row, {4 + 2 * Row, CM, 0, -12, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128));
+    }),
+    Repeat<S::MAX_SHIFT>([]<int Row, short Uid = 50 + 5 * Row>() { return Join(
+      Box(Uid, {3, CT, -1, 28 + 46 * Row, 220, 12}, kWhite),
+        TextBox(Uid + 1, {Uid, LT, 4, 0, 64, 12}, u"<0>", {10, kHeadline, LM}).Args(Var<&S::shiftText_, Row>),
+        Group(Uid + 2, {Uid, RT, -1, 1, 140, 11}),
+          TextBox(Uid + 3, {Uid + 2, LM, 3, 0, 31, 11}, u"合計", {10, kHeadline, LM}),
+          TextBox(Uid + 4, {Uid + 2, RM, -1, 0, 104, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&S::salaryText_, Row>));
+    }),
     List(S::kSeatList, {3, CT, 0, 29}, kSeats),
       Image(78, {77, CB, 3, -9, 16, 16}, Icon::CHAIR_00),
       Hook(80, {77, CB, 0, -7}, Call<&S::OnDrawClerk>),
       TextBox(79, {77, LB, 1, -2, 34, 9}, u"<0>", {8}).Fill(Tone("orange+2")).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
       Image(81, {77, LT, 1, 26, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
     TextBox(75, {3, CB, 0, -4, 221, 15}, u"時間帯ごとに店員を割り振りましょう"),
-    TextBox(76, {3, CT, 0, 8, 213, 14}, u"店員シフト <0>円/季節", {12, kWhite}).Outline(kBlack).Args(Var<&S::totalSalary_>),
-};
-#undef SHIFT
-#undef HEADING
+    TextBox(76, {3, CT, 0, 8, 213, 14}, u"店員シフト <0>円/季節", {12, kWhite}).Outline(kBlack).Args(Var<&S::totalSalary_>)
+);
 // clang-format on
 constexpr Layout kLayout =
     For<S>({.name = u"SubFormClerkAllList", .elements = kElements, .hidesWhenCovered = true});
@@ -65,11 +62,6 @@ bool SubFormClerkAllListSub::Init() {
     shiftText_ = Define::SHIFT_TEXT;
     UpdateClerkList();
     return SubFormClerkAllList::Init();
-}
-
-bool SubFormClerkAllListSub::Update() {
-    if (std::exchange(dialog_, nullptr)) UpdateClerkList();
-    return SubFormClerkAllList::Update();
 }
 
 void SubFormClerkAllListSub::UpdateClerkList() {
@@ -106,7 +98,7 @@ bool SubFormClerkAllListSub::OnSelectedScrollList(int id) {
     Log::Info(Concat(u"Select Scroll ", id, u" shift ", shift, u" index ", id % SHIFT_COLUMN, u" clerkID ",
                      clerkId));
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = Make<SubFormAvailableClerkListSub>(clerkId, shift));
+    Push(Make<SubFormAvailableClerkListSub>(clerkId, shift), [this](TfFormBase&) { UpdateClerkList(); });
     return false;
 }
 

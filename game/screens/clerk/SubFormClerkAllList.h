@@ -28,7 +28,6 @@ class SubFormClerkAllList : public SubFormEx {
 class SubFormClerkAllListSub : public SubFormClerkAllList {
   public:
     bool Init() override;
-    bool Update() override;
     bool OnSelectedScrollList(int id) override;
 
   private:

@@ -115,7 +115,6 @@ bool SubFormClerkCardSub::Init() {
 }
 
 bool SubFormClerkCardSub::Update() {
-    if (std::exchange(dialog_, nullptr)) UpdateClerk();
     if (IsLevelingUp()) {
         if (--anim_frame_ < 1) FixLevelUp();
         if (IsLevelingUp()) AnimateLevelUp();
@@ -166,7 +165,7 @@ bool SubFormClerkCardSub::OnClick(Key::ID keyId) {
         if (keyId == Key::USER1) BuyLevels();
         if (keyId == Key::_1) {
             AppData::PlaySe(SoundDefine::ClickButton);
-            Push(dialog_ = Make<SubFormPreLvUpSub>(*currentHuman_));
+            Push(Make<SubFormPreLvUpSub>(*currentHuman_), [this](TfFormBase&) { UpdateClerk(); });
         }
     }
     SubFormClerkCard::OnClick(keyId);

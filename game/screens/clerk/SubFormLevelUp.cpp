@@ -31,13 +31,17 @@ constexpr ListStyle kClerks{.id = 1,
                             .bar = kGreenBar};
 
 // clang-format off
-#define COLUMN(uid, i, name) \
-  Sprite(uid, {80, LT, 123 + 34 * i, -3, 14, 14}, IconSeb::ST_ICON4).Frame(i), \
-    TextBox(uid + 1, {uid, CB, 0, 9, 33, 11}, name, {8}).Outline(kWhite)
-#define DIGITS(uid, x, y, member) \
-  Number(uid, {26, CM, x, y}, NumSeb::NUM_8X10_W, RM, Var<&R::member>).Pic(Var<&S::GetNumImgId>)
+template <int I, short Uid = 71 + 2 * I>
+constexpr auto Column(Source name) {
+  return Join(
+  Sprite(Uid, {80, LT, 123 + 34 * I, -3, 14, 14}, IconSeb::ST_ICON4).Frame(I),
+    TextBox(Uid + 1, {Uid, CB, 0, 9, 33, 11}, name, {8}).Outline(kWhite));
+}
+constexpr Element Digits(short uid, short x, short y, const Int& value) {
+  return Number(uid, {26, CM, x, y}, NumSeb::NUM_8X10_W, RM, value).Pic(Var<&S::GetNumImgId>);
+}
 
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(16, {2, LT, 0, 0, 240, 232}, Win::NINE_SLICE_20).Button(Key::USER1, {120, 120, 120, 120}).NoPress().NoFocus().TouchIf(Var<&S::IsWalking>),
     Group(64, {16, LT, 11, 12, 218, 207}),
       Image(32, {64, LT, 0, 21, 218, 96}, Ev::YOUBOU_BG).Clip().Draw(Call<&S::OnDrawClerk>),
@@ -47,26 +51,24 @@ constexpr Element kElements[] = {
         TextBox(33, {50, CM, 0, 0, 204, 14}, u"<0>", {10}).Args(Var<&S::GetLine>).Tint(Var<&S::GetLineColor>),
       TextBox(65, {64, CT, 0, 3, 210, 14}, u"店員がEXPを獲得"),
     Group(80, {16, CM, 0, -1, 218, 207}),
-      COLUMN(71, 0, u"体力"), COLUMN(73, 1, u"接客"), COLUMN(81, 2, u"早さ"),
+      Column<0>(u"体力"), Column<1>(u"接客"), Column<2>(u"早さ"),
       TextBox(52, {80, CT, -52, 2, 106, 15}, u"成長報告", {12, kHeading}),
       List(S::kList, {80, LT, -1, 20}, kClerks),
         Panel(26, {25, LT, 0, 0, 219, 25}, Win::NINE_SLICE_02).Mode(Fade),
           TextBox(44, {26, LM, 20, 6, 50, 10}, u"<0>", {8, kDark, LM}).Args(Var<&R::name_>),
           Gauge(55, {26, LM, 87, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
           TextBox(31, {26, LM, 88, 5, 30, 10}, u"<0>", {8, kBlack, RM}).Outline(kWhite).Args(Var<&S::GetAddExp>),
-          DIGITS(57, -3, -5, shownLv_).Gap(-1),
+          Digits(57, -3, -5, Var<&R::shownLv_>).Gap(-1),
           Box(60, {26, LM, 20, -5, 46, 9}, kTeal),
             TextBox(58, {60, CM, 0, 0, 44, 8}, u"<0>", {8, kWhite}).Args(Var<&S::GetShift>),
           Hook(63, {26, LT, 3, 4, 16, 17}, Call<&S::OnDrawClerkAvatar>).Clip(),
           TextBox(66, {26, LT, 70, 13, 17, 8}, u"EXP", kCaption),
           TextBox(68, {26, LT, 70, 3, 17, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
-          DIGITS(77, 36, 0, stamina_), DIGITS(79, 69, 0, will_), DIGITS(75, 103, 0, develop_),
+          Digits(77, 36, 0, Var<&R::stamina_>), Digits(79, 69, 0, Var<&R::will_>), Digits(78, 103, 0, Var<&R::develop_>),
       TextBox(87, {80, CB, 0, -23, 212, 15}, u"<0>の給与支払いは<1>円でした", {10, Tone("ink+1")}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
       Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 14, 20, 20}).HideFocus(),
-        TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK"),
-};
-#undef COLUMN
-#undef DIGITS
+        TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK")
+);
 constexpr KeyFrame kKeys[] = {Hide(80, S::ANIME), Hide(64, S::LIST)};
 constexpr MyFrameEvent kEvents[] = {{0, S::ANIME}, {1, S::LIST}};
 // clang-format on

@@ -20,36 +20,37 @@ constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩が少なくて�
                                      {Key::_5, Key::_6, u"店内を速く動けます"}};
 
 // clang-format off
-#define PLAN(uid, i, name) \
-  Sprite(uid, {3, LT, 99, 77 + 28 * i, 14, 14}, IconSeb::ST_ICON4).Frame(i), \
-    TextBox(uid + 1, {uid, LM, 15, 0, 40, 12}, name, {11, kWhite, LM}), \
-    Panel(uid + 2, {uid, LM, 56, 0, 75, 22}, Win::NINE_SLICE_00), \
-      Sprite(uid + 3, {uid + 2, LM, 1, 0, 20, 20}, UiSeb::BUTTON12).Button(kParameters[i].minus, {5, 4, 16, 4}, Key::KEYENTER), \
-      Sprite(uid + 4, {uid + 2, RM, -1, 0, 20, 20}, UiSeb::BUTTON12).Frame(1).Button(kParameters[i].plus, {16, 4, 5, 4}, Key::KEYENTER), \
-      TextBox(uid + 5, {uid + 2, CM, 0, 0, 32, 12}, u"<0>", {11, kDark}).Args(Var<&S::plusPointText_, i>)
-#define CURRENT(uid, i) \
-  Sprite(uid, {95, LT, 4, 3 + 14 * i, 14, 14}, IconSeb::ST_ICON4).Frame(i), \
-  TextBox(uid + 1, {95, RT, -5, 4 + 14 * i, 58, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::currentPoint_, i>)
+template <int I, short Uid = 20 + 10 * I>
+constexpr auto Plan(Source name) {
+  return Join(
+  Sprite(Uid, {3, LT, 99, 77 + 28 * I, 14, 14}, IconSeb::ST_ICON4).Frame(I),
+    TextBox(Uid + 1, {Uid, LM, 15, 0, 40, 12}, name, {11, kWhite, LM}),
+    Panel(Uid + 2, {Uid, LM, 56, 0, 75, 22}, Win::NINE_SLICE_00),
+      Sprite(Uid + 3, {Uid + 2, LM, 1, 0, 20, 20}, UiSeb::BUTTON12).Button(kParameters[I].minus, {5, 4, 16, 4}, Key::KEYENTER),
+      Sprite(Uid + 4, {Uid + 2, RM, -1, 0, 20, 20}, UiSeb::BUTTON12).Frame(1).Button(kParameters[I].plus, {16, 4, 5, 4}, Key::KEYENTER),
+      TextBox(Uid + 5, {Uid + 2, CM, 0, 0, 32, 12}, u"<0>", {11, kDark}).Args(Var<&S::plusPointText_, I>));
+}
 
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割り振り"),
     Panel(96, {3, RT, -6, 28, 139, 152}, Win::NINE_SLICE_03),
       TextBox(152, {96, CT, 0, 7, 120, 12}, u"割り振り", kWhiteText),
       TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0>ポイント", {12, kGold}).Args(Var<&S::pointLeft_>),
       TextBox(112, {96, CB, 0, -5, 128, 20}, u"<0>", kWhiteText).Args(Var<&S::explainText_>),
-    PLAN(20, 0, u"体力"), PLAN(30, 1, u"接客"), PLAN(40, 2, u"早さ"),
+    Plan<0>(u"体力"), Plan<1>(u"接客"), Plan<2>(u"早さ"),
     Group(95, {3, LT, 9, 49, 84, 130}).Clip(),
       Image(4, {95, LT, -184, 0, 232, 70}, Ev::STATUS_UP).Scale(200),
       Hook(113, {95, CT, 0, 118}, Call<&S::OnDrawClerk>),
-      CURRENT(50, 0), CURRENT(52, 1), CURRENT(54, 2),
+      Repeat<3>([]<int I>() { return Join(
+        Sprite(50 + 2 * I, {95, LT, 4, 3 + 14 * I, 14, 14}, IconSeb::ST_ICON4).Frame(I),
+        TextBox(51 + 2 * I, {95, RT, -5, 4 + 14 * I, 58, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::currentPoint_, I>));
+      }),
     Panel(105, {3, CT, 0, 180, 220, 33}, Win::NINE_SLICE_00),
       Group(108, {105, RT, -2, 3, 34, 27}).Clip(),
         Sprite(107, {108, RT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(7),
       TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振った分だけ、\nレベルアップのたびに伸びます。", {10}).Space(3),
-    TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, kHeadline}),
-};
-#undef PLAN
-#undef CURRENT
+    TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, kHeadline})
+);
 // clang-format on
 constexpr Layout kLayout =
     For<S>({.name = u"SubFormPreLvUp", .elements = kElements, .hidesWhenCovered = true});

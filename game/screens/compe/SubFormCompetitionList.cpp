@@ -211,8 +211,8 @@ bool SubFormCompetitionListSub::OnClick(Key::ID keyId) {
         if (StepEntrant(shelfListIndex_, keyId == NEXT_SHELF ? 1 : -1, shelf_l_.size())) SetShelfData();
     } else if (keyId == CHOOSE_SHELF && !showNoChip_) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        dialog_ = screens::Create(screens::ShelfList{false, shelf_l_, shelfListIndex_});
-        if (dialog_) Push(dialog_);
+        Push(screens::Create(screens::ShelfList{false, shelf_l_, shelfListIndex_}),
+             [this](TfFormBase& list) { TakeShelf(list.result_ - SubFormShelfList::SHELF_INDEX_OFFSET); });
     }
     return false;
 }
@@ -226,28 +226,24 @@ void SubFormCompetitionListSub::AskToEnter() {
         return;
     }
     AppData::PlaySe(SoundDefine::ClickButton);
-    dialog_ = SubFormDialogSub::MakeDialog(
-        LT(u"<co=00B0F0><0></co>と<br><co=00B0F0><1></co>さんで<br>出場しますか？",
-           Concat(chipName_, u"\t", clerkName_)));
-    Push(dialog_);
+    const Text question = LT(u"<co=00B0F0><0></co>と<br><co=00B0F0><1></co>さんで<br>出場しますか？",
+                             Concat(chipName_, u"\t", clerkName_));
+    Push(SubFormDialogSub::MakeDialog(question), [this](TfFormBase& answer) {
+        if (answer.result_ == AppData::Yes) Enter();
+    });
 }
 
-bool SubFormCompetitionListSub::Update() {
-    if (const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr)) TakeAnswer(answer->result_);
-    return SubFormCompetitionList::Update();
+void SubFormCompetitionListSub::Enter() {
+    CompetitionManager::GetInstance().StartCompetition(*shelf_l_[shelfListIndex_],
+                                                       *clerkList_[clerkListIndex_]);
+    result_ = AppData::Yes;
+    Pop(false);
 }
 
-void SubFormCompetitionListSub::TakeAnswer(int result) {
-    if (result == AppData::Yes) {
-        CompetitionManager::GetInstance().StartCompetition(*shelf_l_[shelfListIndex_],
-                                                           *clerkList_[clerkListIndex_]);
-        result_ = AppData::Yes;
-        Pop(false);
-    } else if (const int shelf = result - SubFormShelfList::SHELF_INDEX_OFFSET;
-               shelf >= 0 && shelf < std::ssize(shelf_l_)) {
-        shelfListIndex_ = shelf;
-        SetShelfData();
-    }
+void SubFormCompetitionListSub::TakeShelf(int index) {
+    if (!Lib::CheckLength(shelf_l_, index)) return;
+    shelfListIndex_ = index;
+    SetShelfData();
 }
 
 // --- Drawing ---------------------------------------------------------------------------------------------

@@ -39,7 +39,6 @@ class SubFormCompetitionListSub : public SubFormCompetitionList {
     explicit SubFormCompetitionListSub(int compeId);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     bool OnSelectedScrollList(int /*id*/) override { return false; }
     void OnDrawClerk(const OnDrawData& data) override;
@@ -58,7 +57,8 @@ class SubFormCompetitionListSub : public SubFormCompetitionList {
     void SetShelfData();
     Slot MakeSlot(int productId) const;
     void AskToEnter();
-    void TakeAnswer(int result);
+    void Enter();
+    void TakeShelf(int index);
 
     const CompeData* compe_;
 };

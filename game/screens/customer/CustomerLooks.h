@@ -53,15 +53,3 @@ void DrawAppearGauge(Graphics& g, int x, int y, int barWidth, int height,
                      const CustomerChances::ByTimeZone* prevValues = nullptr, int frame = 0);
 
 }  // namespace game
-
-// The lines of a table for the panel of those bars, with uids from `uid` to `uid` + 11. The layout class S
-// has timeAppearRate_ and OnDrawAppearGauge.
-// clang-format off
-#define APPEAR_GAUGE_ZONE(uid, zone) \
-    Sprite(uid + 2 + zone, {uid, LT, 4 + 17 * zone, 19, 12, 12}, IconSeb::ICON_TIME).Frame(zone), \
-    TextBox(uid + 7 + zone, {uid, LT, 1 + 17 * zone, 8, 18, 10}, u"<0>", {7, Tone("white+1")}).Outline(kBlack).Args(Var<&S::timeAppearRate_, zone>)
-#define APPEAR_GAUGE(uid, parent, x, y, alpha) \
-    Box(uid, {parent, LT, x, y, 90, 32}, kWhite).Lines(Tone("cream-1")).Alpha(alpha), \
-    Hook(uid + 1, {uid, LT, 5, 2, 10, 17}, Call<&S::OnDrawAppearGauge>), \
-    APPEAR_GAUGE_ZONE(uid, 0), APPEAR_GAUGE_ZONE(uid, 1), APPEAR_GAUGE_ZONE(uid, 2), APPEAR_GAUGE_ZONE(uid, 3), APPEAR_GAUGE_ZONE(uid, 4)
-// clang-format on

@@ -6,6 +6,7 @@
 #include "game/data/Define.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/screens/customer/AppearGauge.h"
 #include "game/screens/customer/SubFormCustomerCard2.h"
 #include "game/screens/customer/SubFormCustomerDreamList.h"
 #include "game/screens/customer/SubFormCustomerItemList.h"
@@ -37,22 +38,31 @@ constexpr ListStyle kSlots{.columns = 4,
                            .selected = kChosenRow};
 
 // clang-format off
-#define RATING(i, name) \
-    TextBox(460 + i, {454, LT, 4, 14 + 12 * i, 58, 10}, name, {9, Tone("sky+1"), LM}), \
-    TextBox(470 + i, {454, RT, -27, 14 + 12 * i, 33, 10}, u"<0>", kScore).Args(Var<&S::conditionPoint_, i>), \
-    TextBox(480 + i, {454, RT, -2, 14 + 12 * i, 24, 10}, u"<0>", kScore).Args(Var<&S::conditionBonus_, i>)
-#define CONDITION(uid, i) \
-    Box(uid, {54, LT, 3, 13 + 25 * i, 222, 26}, kNone).Lines(Tone("lime")).If(!Var<&S::showRegular_>), \
-      Sprite(uid + 1, {uid, LT, 2, 2, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, i>), \
-      TextBox(uid + 2, {uid, LT, 18, 1, 203, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, i>), \
-      TextBox(uid + 3, {uid, RT, -4, 16, 120, 8}, u"店内最高 <0>", {8, kCaption, RM}).Args(Var<&S::current_, i>).If(Var<&S::isFound_>)
-#define LEVEL(uid, at, dx, name, frame) \
-    Group(uid, {204, at, dx, 18, 108, 13}), \
-      TextBox(uid + 1, {uid, LM, 1, 0, 49, 10}, name, kHead), \
-      Sprite(uid + 2, {uid, LM, 53, 0, 16, 16}, kGrades).Frame(Var<&S::frame>).If(Var<&S::isFound_>), \
-      TextBox(uid + 3, {uid, RM, 0, 0, 55, 10}, u"???", kRate).Outline(kBlack).If(!Var<&S::isFound_>)
+template <int I>
+constexpr auto Rating(Source name) {
+  return Join(
+    TextBox(460 + I, {454, LT, 4, 14 + 12 * I, 58, 10}, name, {9, Tone("sky+1"), LM}),
+    TextBox(470 + I, {454, RT, -27, 14 + 12 * I, 33, 10}, u"<0>", kScore).Args(Var<&S::conditionPoint_, I>),
+    TextBox(480 + I, {454, RT, -2, 14 + 12 * I, 24, 10}, u"<0>", kScore).Args(Var<&S::conditionBonus_, I>));
+}
+template <short Uid, int I>
+constexpr auto Condition() {
+  return Join(
+    Box(Uid, {54, LT, 3, 13 + 25 * I, 222, 26}, kNone).Lines(Tone("lime")).If(!Var<&S::showRegular_>),
+      Sprite(Uid + 1, {Uid, LT, 2, 2, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, I>),
+      TextBox(Uid + 2, {Uid, LT, 18, 1, 203, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, I>),
+      TextBox(Uid + 3, {Uid, RT, -4, 16, 120, 8}, u"店内最高 <0>", {8, kCaption, RM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
+}
+template <short Uid>
+constexpr auto Level(Anchor at, short dx, Source name, const Int& frame) {
+  return Join(
+    Group(Uid, {204, at, dx, 18, 108, 13}),
+      TextBox(Uid + 1, {Uid, LM, 1, 0, 49, 10}, name, kHead),
+      Sprite(Uid + 2, {Uid, LM, 53, 0, 16, 16}, kGrades).Frame(frame).If(Var<&S::isFound_>),
+      TextBox(Uid + 3, {Uid, RM, 0, 0, 55, 10}, u"???", kRate).Outline(kBlack).If(!Var<&S::isFound_>));
+}
 
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(3, {2, LT, -1, -3, 236, 232}, Win::WINDOW_NINE_SLICE_01, u"<0>").Title(10, 1).Args(Var<&S::customerName_>),
     Arrows(3, 88, 12),
     Group(328, {3, CT, 0, 0, 236, 215}),
@@ -60,13 +70,13 @@ constexpr Element kElements[] = {
         Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(150).If(Var<&S::showRegular_>),
           TextBox(459, {454, LT, 3, 2, 46, 10}, u"店の評価", {9, Tone("yellow+1"), LM}),
           TextBox(457, {454, RT, -3, 2, 70, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
-          RATING(0, u"好きな商品"), RATING(1, u"評判"), RATING(2, u"魅力"), RATING(3, u"接客"), RATING(4, u"清潔さ"),
+          Rating<0>(u"好きな商品"), Rating<1>(u"評判"), Rating<2>(u"魅力"), Rating<3>(u"接客"), Rating<4>(u"清潔さ"),
       Panel(92, {328, LT, 6, 25, 226, 45}, Win::NINE_SLICE_00),
         Sprite(94, {92, RT, -153, 42, 14, 14}, WinSeb::WINDOW_TALK_01),
         TextBox(424, {92, CM, 0, 0, 212, 38}, u"<0>", {10}).Space(2).Typed(3000).Args(Var<&S::comment_>).If(!Var<&S::showNotComeYet_>),
         TextBox(216, {92, CM, 1, -1, 185, 20}, u"来店したことがありません", {12, kWhite}).Outline(kBlack).If(Var<&S::showNotComeYet_>),
       Panel(54, {328, CT, 1, 144, 228, 66}, Win::NINE_SLICE_00),
-        CONDITION(510, 0), CONDITION(520, 1),
+        Condition<510, 0>(), Condition<520, 1>(),
         Label(427, {54, CT, 0, 7}, u"こだわり条件", {10}).If(!Var<&S::showRegular_>),
         Sprite(114, {54, LT, 45, 4, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&S::showRegular_>),
           TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill(Tone("yellow+1")),
@@ -77,7 +87,7 @@ constexpr Element kElements[] = {
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showStar_>),
     Group(334, {3, CT, 0, 0, 236, 215}),
       Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
-        APPEAR_GAUGE(600, 336, 16, -14, 206),
+        AppearGauge<S, 600>({336, LT, 16, -14, 90, 32}, 206),
       Panel(360, {334, LT, 6, 25, 226, 34}, Win::NINE_SLICE_00).If(!Var<&S::showNotComeYet_>),
         TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>ごろ、<1>の確率で仲間と来るかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
         TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう。", {10}).Space(2).If(!Var<&S::showGroup_>),
@@ -91,8 +101,8 @@ constexpr Element kElements[] = {
           Sprite(452, {220, RM, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
           Balloon(494, {220, CT, 15, 0}, u"レジ行列", {7, kBlue, CB}).Y(Var<&S::queueBalloonY_>).If(Var<&S::showQueueBalloon_>),
             Sprite(495, {494, LT, -42, -20, 18, 17}, IconSeb::ICON_BUSINESS03),
-        LEVEL(226, LT, 5, u"購買欲", assetLvFrame_),
-        LEVEL(232, RT, -6, u"移動速度", speedLvFrame_),
+        Level<226>(LT, 5, u"購買欲", Var<&S::assetLvFrame_>),
+        Level<232>(RT, -6, u"移動速度", Var<&S::speedLvFrame_>),
       Panel(378, {334, CT, 1, 146, 228, 64}, Win::NINE_SLICE_00),
         List(124, {378, CT, 0, 2}, kSlots).If(!Var<&S::showNotComeYet_>),
           Sprite(200, {124, LT, 5, 1, 46, 34}, ComSeb::WINDOW_PRODUCT_06),
@@ -110,11 +120,8 @@ constexpr Element kElements[] = {
     Panel(191, {3, LB, 14, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER1, kTabReach),
       TextBox(196, {191, CM, 0, 0, 85, 11}, u"購入ランキング", kTab).Outline(kDark),
     Panel(330, {3, LB, 124, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER2, kTabReach).HideFocus(),
-      TextBox(332, {330, CM, 0, 0, 85, 13}, u"試供品", kTab).Outline(kDark),
-};
-#undef RATING
-#undef CONDITION
-#undef LEVEL
+      TextBox(332, {330, CM, 0, 0, 85, 13}, u"試供品", kTab).Outline(kDark)
+);
 constexpr KeyFrame kKeys[] = {
   Hide(334, 0), Hold(181, 0).At(-62, 23),
   Hide(328, 1), Hide(191, 1), Hold(330, 1).At(73, -3), Hold(332, 1).Say(u"こだわり情報"),
@@ -183,10 +190,12 @@ bool SubFormCustomerCardSub::Update() {
     if (isFound_ && std::exchange(shownNickName_, customer_->nickName_) != customer_->nickName_)
         customerName_ = customer_->nickName_;
     if (isFound_ && IsPushSoftLabel(SoftLabel::RENAME)) AskNickname(*this, *customer_, u"あだ名");
-    if (const auto child = std::exchange(dialog_, nullptr)) OnChildClosed(child->result_);
-    if (std::exchange(dialog_minigame_, nullptr)) UpdateCustomerInfo();
     queueBalloonY_ = -frame_ / 4 % 3;
     return SubFormCustomerCard::Update();
+}
+
+void SubFormCustomerCardSub::Open(const Ref<TfFormBase>& child) {
+    Push(child, [this](TfFormBase& closed) { OnChildClosed(closed.result_); });
 }
 
 void SubFormCustomerCardSub::OnChildClosed(int page) {
@@ -322,13 +331,14 @@ bool SubFormCustomerCardSub::OnClick(Key::ID keyId) {
     if (!IsTop()) return false;
     if (keyId == Key::USER1) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        Push(dialog_ = Make<SubFormCustomerCard2Sub>(pageNum_, customer_l_));
+        Open(Make<SubFormCustomerCard2Sub>(pageNum_, customer_l_));
     } else if (keyId == Key::USER2) {
         AppData::PlaySe(SoundDefine::ChangeTab);
         GotoTimeLineFrame(IsOnTimeLineFrame(Page1) ? Page2 : Page1);
     } else if (keyId == Key::USER3 && showMiniGame_) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        dialog_minigame_ = screens::OpenOnTop(screens::MiniGame{customer_->id_});
+        Push(screens::Create(screens::MiniGame{customer_->id_}),
+             [this](TfFormBase&) { UpdateCustomerInfo(); });
     }
     return false;
 }
@@ -337,9 +347,9 @@ bool SubFormCustomerCardSub::OnSelectedScrollList(int id) {
     if (!IsTop()) return false;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     if (id < customer_->GetDreamProductBoughtNum()) {
-        Push(dialog_ = Make<SubFormCustomerItemListSub>(id, human_.lock().get(), *customer_));
+        Open(Make<SubFormCustomerItemListSub>(id, human_.lock().get(), *customer_));
     } else {
-        Push(dialog_ = Make<SubFormCustomerDreamListSub>(pageNum_, customer_l_));
+        Open(Make<SubFormCustomerDreamListSub>(pageNum_, customer_l_));
     }
     return false;
 }

@@ -64,6 +64,7 @@ class SubFormCustomerCardSub : public SubFormCustomerCard {
     void UpdateGroup();
     void UpdateStoreRating(int mapId);
     void UpdateItemList();
+    void Open(const Ref<TfFormBase>& child);
     void OnChildClosed(int page);
 
     CustomerList customer_l_;
@@ -72,7 +73,6 @@ class SubFormCustomerCardSub : public SubFormCustomerCard {
     TimeLineEventId firstSide_ = Page1;
     Text shownNickName_;
     CustomerChances chances_;
-    Ref<TfFormBase> dialog_minigame_;
 };
 
 }  // namespace game

@@ -16,23 +16,23 @@ constexpr ListStyle kDreams{
     .rows = 4, .cellW = 216, .cellH = 44, .items = Rows<&S::rows_>, .padding = {26, 0, 2, 2}};
 
 // clang-format off
-#define PRODUCT(i) \
-    Sprite(32 + i, {4, LT, 87 + 24 * i, 24, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_, i>).Alpha(Var<&R::productAlpha_, i>).If(Var<&R::showProduct_, i>)
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>さんの夢").Args(Var<&S::customerName_>).Paged(),
     Arrows(3, 92, 12),
     Panel(8, {3, CT, 0, 27, 223, 184}, Win::ARCHITECTURE_WINDOW),
       List(4, {8, CM}, kDreams),
         Panel(22, {4, LT, 26, 0, 188, 42}, Win::NINE_SLICE_00),
         TextBox(20, {4, LT, 32, 3, 178, 22}, u"<0>", {10, kBlack, LM}).Args(Var<&R::explain_>),
-        PRODUCT(0), PRODUCT(1), PRODUCT(2), PRODUCT(3), PRODUCT(4),
+        Repeat<5>([]<int I>() {
+          return Sprite(32 + I, {4, LT, 87 + 24 * I, 24, 24, 15}, ProductSeb::SMALL)
+              .Frame(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>);
+        }),
         Hook(11, {4, LB, 0, -2, 26, 26}, Call<&S::OnDrawClipCustomer>).Clip(),
         Box(43, {4, LT, 0, 0, 216, 43}, Tone("cream-3")).Alpha(110).If(Var<&R::showStar_>),
           Sprite(9, {43, LT, 30, 25, 15, 15}, IconSeb::JOB_ICON).Frame(11),
             TextBox(44, {9, LM, 16, 0, 40, 12}, u"達成", {10, kGold, LM}).Outline(kBlack),
-    TextBox(5, {3, CB, 0, -5, 210, 14}, u"<0>", {10}).Args(Var<&S::footer_>),
-};
-#undef PRODUCT
+    TextBox(5, {3, CB, 0, -5, 210, 14}, u"<0>", {10}).Args(Var<&S::footer_>)
+);
 // clang-format on
 constexpr Layout kLayout = For<S>(
     {.name = u"SubFormCustomerDreamList", .elements = kElements, .pageLeft = Key::_8, .pageRight = Key::_9});

@@ -29,9 +29,7 @@ constexpr ListStyle kCustomers{.rows = 5,
                                .barGap = 5};
 
 // clang-format off
-#define SLOT(i) \
-    Sprite(23 + i, {5, LT, 52 + 27 * i, 2, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&R::itemImgId_, i>).If(Var<&R::showItem_, i>)
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 236, 236}, Win::WINDOW_NINE_SLICE_01, u"<0>").Args(Var<&S::areaName_>),
     Arrows(3, 92, 12),
     Panel(6, {3, CT, -2, 27, 214, 184}, Win::NINE_SLICE_00),
@@ -42,7 +40,10 @@ constexpr Element kElements[] = {
           Hook(13, {7, LT, 26, 35}, Call<&S::OnDrawCustomer>),
           Sprite(21, {7, LT, 163, 4, 15, 15}, IconSeb::JOB_ICON).Frame(11).If(Var<&R::showstar_>),
           Sprite(17, {7, LT, 192, 22}, IconSeb::ICON_HEART_FRAME).Frame(Var<&R::heartFrameNum_>),
-        SLOT(0), SLOT(1), SLOT(2), SLOT(3),
+        Repeat<4>([]<int I>() {
+          return Sprite(23 + I, {5, LT, 52 + 27 * I, 2, 28, 18}, ProductSeb::MEDIUM)
+              .Frame(Var<&R::itemImgId_, I>).If(Var<&R::showItem_, I>);
+        }),
         Box(22, {5, LT, 0, 0, 208, 35}, kNone).Lines(Tone("cream-2"), kLine),
         TextBox(10, {5, RT, -4, 22, 146, 11}, u"<0>", {9, kBlack, RM}).Args(Var<&R::customerName_>),
         Sprite(32, {5, LT, 1, 1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
@@ -54,9 +55,8 @@ constexpr Element kElements[] = {
     Panel(41, {3, RB, -16, -3, 98, 20}, Win::NINE_SLICE_08).Button(Key::USER1, kReach).If(Var<&S::showDreamButton_>),
       Sprite(46, {41, LM, 4, 0, 15, 15}, IconSeb::JOB_ICON).Frame(11),
       TextBox(48, {41, RM, -4, 0, 73, 12}, u"夢：あと<0>人", {10}).Args(Var<&S::unfinishDreamNum_>),
-  Label(11, {2, LB, 3, -17}, u"並び順：<0>", {10, kWhite, LB}).Outline(kBlack).Lying(3, -50).OnTop().Args(Var<&S::sortText_>),
-};
-#undef SLOT
+  Label(11, {2, LB, 3, -17}, u"並び順：<0>", {10, kWhite, LB}).Outline(kBlack).Lying(3, -50).OnTop().Args(Var<&S::sortText_>)
+);
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormCustomerInfo",
                                    .elements = kElements,
@@ -113,11 +113,6 @@ void SubFormCustomerInfoSub::OnFinish() {
 }
 
 bool SubFormCustomerInfoSub::Update() {
-    if (const auto child = std::exchange(dialog_, nullptr)) FollowChild(child->result_);
-    if (const auto answer = std::exchange(dialog_item_, nullptr); answer && answer->result_ == AppData::Yes) {
-        SampleRules::DeliverItems(customer_l);
-        UpdateCustomerList();
-    }
     showDreamButton_ = GetList(kList).GetSelectId() >= 0;
     return SubFormCustomerInfo::Update();
 }
@@ -204,11 +199,16 @@ bool SubFormCustomerInfoSub::OnClick(Key::ID keyId) {
     const int row = GetList(kList).GetSelectId();
     if (keyId == Key::USER2 && showItemButton_) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        Push(dialog_item_ = SubFormDialogSub::MakeDialog(
-                 u"手持ちの試供品を<br>この地域のお客さんに<br>配っておきます。"));
+        Push(SubFormDialogSub::MakeDialog(u"手持ちの試供品を<br>この地域のお客さんに<br>配っておきます。"),
+             [this](TfFormBase& answer) {
+                 if (answer.result_ != AppData::Yes) return;
+                 SampleRules::DeliverItems(customer_l);
+                 UpdateCustomerList();
+             });
     } else if (keyId == Key::USER1 && row >= 0) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        Push(dialog_ = Make<SubFormCustomerDreamListSub>(row, customer_l));
+        Push(Make<SubFormCustomerDreamListSub>(row, customer_l),
+             [this](TfFormBase& child) { FollowChild(child.result_); });
     } else if (keyId == Key::SOFT1) {
         AppData::PlaySe(SoundDefine::Switch);
         int& sort = PlayerData::GetInstance().sort_customerList;
@@ -221,7 +221,8 @@ bool SubFormCustomerInfoSub::OnClick(Key::ID keyId) {
 bool SubFormCustomerInfoSub::OnSelectedScrollList(int id) {
     if (!IsTop()) return false;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = Make<SubFormCustomerCardSub>(id, customer_l));
+    Push(Make<SubFormCustomerCardSub>(id, customer_l),
+         [this](TfFormBase& child) { FollowChild(child.result_); });
     return false;
 }
 

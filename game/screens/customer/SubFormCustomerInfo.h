@@ -56,7 +56,6 @@ class SubFormCustomerInfoSub : public SubFormCustomerInfo {
     std::vector<AreaData*> area_l;
     CustomerList customer_l;
     int sortTypeBackup_ = -1;
-    Ref<TfFormBase> dialog_item_;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/screens/customer/AppearGauge.h"
 #include "game/screens/dream/Figure.h"
 #include "game/state/Helpers.h"
 #include "game/store/business/SampleRules.h"
@@ -37,29 +38,41 @@ constexpr ListStyle kHolders{.id = 1,
                              .cellLine = kLine};
 
 // clang-format off
-#define FIELD(uid, parent, x, y, name) \
-    Box(uid, {parent, CB, x, y, 108, 16}, kBeige), \
-      TextBox(uid + 1, {uid, LM, 2, 0, 44, 12}, name, {10, kCaption, LM})
-#define RATE(uid, rate) \
-      TextBox(uid + 2, {uid, LM, 48, 0, 58, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(Var<&S::rate>)
-#define LEVEL(uid, frames, i) \
-      Sprite(uid + 2, {uid, LM, 50, 0, 16, 16}, kGrades).Frame(Var<&S::frames, 0>), \
-      Sprite(uid + 3, {uid, LM, 79, 0, 16, 16}, kGrades).Frame(Var<&S::frames, 1>).If(Var<&S::showLv_, i>), \
-        Sprite(uid + 4, {uid + 3, LM, -12, 0, 10, 14}, ComSeb::SCROLLARW).Frame(1)
-#define FIGURES(uid, parent) \
-    FIELD(uid, parent, -55, -19, u"出現率"), RATE(uid, appearRate_), \
-    FIELD(uid + 10, parent, 55, -19, u"入店率"), \
-      Sprite(uid + 13, {uid + 10, RM, 2, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterBonusImgId_>).If(Var<&S::showEnterBonus_>), \
-      RATE(uid + 10, enterRate_), \
-    FIELD(uid + 20, parent, -55, -2, u"購買欲"), LEVEL(uid + 20, assetLv_, 0), \
-    FIELD(uid + 30, parent, 55, -2, u"移動速度"), LEVEL(uid + 30, speedLv_, 1)
+template <short Uid, short Parent>
+constexpr auto Field(short x, short y, Source name) {
+  return Join(
+    Box(Uid, {Parent, CB, x, y, 108, 16}, kBeige),
+      TextBox(Uid + 1, {Uid, LM, 2, 0, 44, 12}, name, {10, kCaption, LM}));
+}
+template <short Uid>
+constexpr Element Rate(const Arg& rate) {
+  return TextBox(Uid + 2, {Uid, LM, 48, 0, 58, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(rate);
+}
+/// Before and after the sample.
+template <short Uid>
+constexpr auto Level(const Int& before, const Int& after, const Flag& rises) {
+  return Join(
+      Sprite(Uid + 2, {Uid, LM, 50, 0, 16, 16}, kGrades).Frame(before),
+      Sprite(Uid + 3, {Uid, LM, 79, 0, 16, 16}, kGrades).Frame(after).If(rises),
+        Sprite(Uid + 4, {Uid + 3, LM, -12, 0, 10, 14}, ComSeb::SCROLLARW).Frame(1));
+}
+template <short Uid, short Parent>
+constexpr auto Figures() {
+  return Join(
+    Field<Uid, Parent>(-55, -19, u"出現率"), Rate<Uid>(Var<&S::appearRate_>),
+    Field<Uid + 10, Parent>(55, -19, u"入店率"),
+      Sprite(Uid + 13, {Uid + 10, RM, 2, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterBonusImgId_>).If(Var<&S::showEnterBonus_>),
+      Rate<Uid + 10>(Var<&S::enterRate_>),
+    Field<Uid + 20, Parent>(-55, -2, u"購買欲"), Level<Uid + 20>(Var<&S::assetLv_, 0>, Var<&S::assetLv_, 1>, Var<&S::showLv_, 0>),
+    Field<Uid + 30, Parent>(55, -2, u"移動速度"), Level<Uid + 30>(Var<&S::speedLv_, 0>, Var<&S::speedLv_, 1>, Var<&S::showLv_, 1>));
+}
 
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"<0>に商品をアピール").Args(Var<&S::customerName_>),
     Panel(41, {3, CB, 0, -2, 230, 56}, Win::NINE_SLICE_02),
       Box(45, {41, CM, 0, 0, 224, 52}, kWhite),
         TextBox(33, {45, CT, 0, 1, 218, 15}, u"<0>").Args(Var<&S::explain_>),
-        FIGURES(200, 45),
+        Figures<200, 45>(),
     List(S::kSampleList, {3, CM, -3, -16}, kSamples).If(Var<&S::HasItems>),
       Sprite(7, {6, LM, 1, 0, 46, 34}, ComSeb::WINDOW_PRODUCT_06).Alpha(70),
         Sprite(8, {7, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
@@ -83,20 +96,16 @@ constexpr Element kElements[] = {
     TextBox(53, {49, CT, 0, 5, 210, 14}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::customerName_>),
     Box(61, {49, CT, 0, 64, 224, 53}, kWhite),
       TextBox(89, {61, CT, 0, 3, 218, 12}, u"<0>をおすすめした！", {10}).Args(Var<&S::selectItemName_>),
-      FIGURES(300, 61),
-      APPEAR_GAUGE(400, 61, 129, -34, 225),
+      Figures<300, 61>(),
+      AppearGauge<S, 400>({61, LT, 129, -34, 90, 32}, 225),
 
   Panel(152, {2, CM, 0, 0, 176, 117}, Win::NINE_SLICE_02),
     List(S::kHolderList, {152, CM, 0, -1}, kHolders),
       Hook(157, {153, CB, 0, -6}, Call<&S::OnDrawItemEquippedCustomer>),
       TextBox(158, {153, CT, 0, 2, 60, 11}, u"<0>", {10}).Args(Var<&S::Holder::name_>),
     TextBox(154, {152, CT, 0, 6, 160, 19}, u"<0>").Args(Var<&S::swapItemName_>),
-    TextBox(156, {152, CB, 0, -6, 160, 15}, u"だれから返してもらいますか"),
-};
-#undef FIELD
-#undef RATE
-#undef LEVEL
-#undef FIGURES
+    TextBox(156, {152, CB, 0, -6, 160, 15}, u"だれから返してもらいますか")
+);
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hide(3, 1, 2), Hide(49, 0), Hide(49, 2), Hide(152, 0, 2)};
 constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}, {2, S::Page3}};

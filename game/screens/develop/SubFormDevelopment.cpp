@@ -142,15 +142,6 @@ SubFormDevelopment::Row SubFormDevelopmentSub::RowOf(const ProductData& product)
             Contains(sellingProduct_l, &product) ? Text(u"設置済み") : Text(u"")};
 }
 
-bool SubFormDevelopmentSub::Update() {
-    if (const auto answer = std::exchange(dialog_, nullptr); answer && answer->result_ == 0) {
-        TypeDevelopManager::GetInstance().StartDevelop(currentType_->id_);
-        UpdateCurrentType();
-        Pop(false);
-    }
-    return SubFormDevelopment::Update();
-}
-
 void SubFormDevelopmentSub::UpdatePage() {
     AppData::PlaySe(SoundDefine::ChangePage);
     UpdateCurrentType();
@@ -175,7 +166,12 @@ void SubFormDevelopmentSub::AskToDevelop() {
     if (!manager.CanLvUp(currentType_->id_)) return;
     if (!AppData::DemandIdea(port::At(currentType_->levelUp_cost_, currentType_->lv_))) return;
     AppData::PlaySe(SoundDefine::Decide);
-    Push(dialog_ = Make<SubFormTypeLevelupSub>(*currentType_));
+    Push(Make<SubFormTypeLevelupSub>(*currentType_), [this](TfFormBase& answer) {
+        if (answer.result_ != 0) return;
+        TypeDevelopManager::GetInstance().StartDevelop(currentType_->id_);
+        UpdateCurrentType();
+        Pop(false);
+    });
 }
 
 void SubFormDevelopmentSub::OnFinish() {

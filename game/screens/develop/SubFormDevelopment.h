@@ -40,7 +40,6 @@ class SubFormDevelopmentSub final : public SubFormDevelopment {
     explicit SubFormDevelopmentSub(Ref<Human> clerk);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     bool OnSelectedScrollList(int /*id*/) override { return false; }
     void UpdatePage() override;

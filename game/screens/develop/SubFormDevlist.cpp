@@ -98,18 +98,13 @@ SubFormDevlist::Row SubFormDevlistSub::RowOf(const TypeData& type) {
             .showNew_ = type.isNew()};
 }
 
-bool SubFormDevlistSub::Update() {
-    if (std::exchange(dialog_, nullptr)) UpdateTypeList();
-    return SubFormDevlist::Update();
-}
-
 bool SubFormDevlistSub::OnSelectedScrollList(int row) {
     TypeData& type = *port::At(type_l_, row);
     if (!workshop::IsFound(type)) return false;
     PlayerData::GetInstance().sort_developList = type.id_;
     type.SetNew(false);
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = Make<SubFormDevelopmentSub>(nullptr));
+    Push(Make<SubFormDevelopmentSub>(nullptr), [this](TfFormBase&) { UpdateTypeList(); });
     return false;
 }
 

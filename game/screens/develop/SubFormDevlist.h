@@ -31,7 +31,6 @@ class SubFormDevlist : public SubFormEx {
 class SubFormDevlistSub final : public SubFormDevlist {
   public:
     bool Init() override;
-    bool Update() override;
     bool OnSelectedScrollList(int row) override;
     void OnDrawClerk(const OnDrawData& feet) override;
 

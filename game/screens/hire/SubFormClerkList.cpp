@@ -110,7 +110,6 @@ SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
 }
 
 bool SubFormClerkListSub::Update() {
-    if (const Ref<TfFormBase> card = std::exchange(dialog_, nullptr)) ReturnFromCard(card->result_);
     if (showTutorial_ && !TutorialManager::IsRunning()) {
         showTutorial_ = false;
         buttonAlpha_ = 255;
@@ -151,7 +150,7 @@ void SubFormClerkListSub::OpenClerkCard() {
     AppData::PlaySe(SoundDefine::ClickButton);
     for (const Row& row : rows_)
         card.clerkIds.push_back(row.clerkId);
-    dialog_ = screens::OpenOnTop(card);
+    Push(screens::Create(card), [this](TfFormBase& closed) { ReturnFromCard(closed.result_); });
 }
 
 void SubFormClerkListSub::OnDrawClerk(const OnDrawData& data) {

@@ -56,15 +56,10 @@ void SubFormBuildRegi2Sub::UpdateRegisterInfo() {
     regiSebFrame_ = std::max(building_.altFrame_, 0);
 }
 
-bool SubFormBuildRegi2Sub::Update() {
-    if (std::exchange(dialog_, nullptr)) UpdateRegisterInfo();
-    return SubFormBuildRegi2::Update();
-}
-
 bool SubFormBuildRegi2Sub::OnClick(Key::ID keyId) {
     if (keyId == Key::USER2 && canSchedule_) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        Push(dialog_ = Make<SubFormRegiEqiupSettingSub>());
+        Push(Make<SubFormRegiEqiupSettingSub>(), [this](TfFormBase&) { UpdateRegisterInfo(); });
     } else if (keyId == Key::USER1) {
         AppData::PlaySe(SoundDefine::ClickButton);
         Pop(false);

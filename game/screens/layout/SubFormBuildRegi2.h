@@ -22,7 +22,6 @@ class SubFormBuildRegi2Sub : public SubFormBuildRegi2 {
     explicit SubFormBuildRegi2Sub(Building& building, int tutorialId = -1);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
 
   private:

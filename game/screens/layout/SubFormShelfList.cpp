@@ -132,11 +132,6 @@ std::vector<const ItemData*> SubFormShelfListSub::GetUsableItems(const Building&
     return items;
 }
 
-bool SubFormShelfListSub::Update() {
-    if (std::exchange(dialog_, nullptr)) UpdateShelfData();
-    return SubFormShelfList::Update();
-}
-
 void SubFormShelfListSub::UpdatePage() {
     AppData::PlaySe(SoundDefine::ChangePage);
     UpdateShelfData();
@@ -151,7 +146,8 @@ bool SubFormShelfListSub::OnSelectedScrollList(int id) {
         return true;
     }
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    dialog_ = screens::OpenOnTop(screens::ChipProductSetting{shelf.GetMapChip()});
+    Push(screens::Create(screens::ChipProductSetting{shelf.GetMapChip()}),
+         [this](TfFormBase&) { UpdateShelfData(); });
     return false;
 }
 

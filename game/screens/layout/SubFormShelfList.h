@@ -43,7 +43,6 @@ class SubFormShelfListSub : public SubFormShelfList {
     SubFormShelfListSub(std::optional<std::vector<Building*>> shelfList, int competitionFormCurrentIndex);
 
     bool Init() override;
-    bool Update() override;
     void UpdatePage() override;
     bool OnSelectedScrollList(int id) override;
     void OnDrawSellingProduct(const OnDrawData& data) override;

@@ -20,19 +20,24 @@ constexpr ListStyle kRacks{.rows = 5,
                            .barGap = 2};
 
 // clang-format off
-#define MEMBER(n, uid) \
-      Image(uid, {4, LM, 3 + 46 * n, 0, 42, 38}, Win::NINE_SLICE_15_OPT).If(Var<&R::showFrame_, n>), \
-        Sprite(uid + 1, {uid, LT, 2, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, n>).Mode(Replace).Alpha(Var<&R::productAlpha_, n>).If(Var<&R::showProduct_, n>), \
-        Sprite(uid + 2, {uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, n>).If(!Var<&R::showProduct_, n>), \
-          TextBox(uid + 3, {uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}), \
-        TextBox(uid + 4, {uid, CB, 0, -2, 40, 10}, u"<0>", {8}).Args(Var<&R::comboText_, n>)
-constexpr Element kElements[] = {
+/// One of the three products or types that make a rack.
+template <int I, short Uid = 10 + 10 * I>
+constexpr auto Member() {
+  return Join(
+      Image(Uid, {4, LM, 3 + 46 * I, 0, 42, 38}, Win::NINE_SLICE_15_OPT).If(Var<&R::showFrame_, I>),
+        Sprite(Uid + 1, {Uid, LT, 2, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Mode(Replace).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
+        Sprite(Uid + 2, {Uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
+          TextBox(Uid + 3, {Uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}),
+        TextBox(Uid + 4, {Uid, CB, 0, -2, 40, 10}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
+}
+
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE, u"専門ラック"),
     List(4, {3, LT, 7, 40}, kRacks).If(Var<&S::HasRows>),
-      MEMBER(0, 10),
-      MEMBER(1, 20),
+      Member<0>(),
+      Member<1>(),
         Label(43, {20, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
-      MEMBER(2, 30),
+      Member<2>(),
         Label(45, {30, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       TextBox(50, {4, LM, 139, 0, 32, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
       TextBox(51, {4, LM, 174, 0, 42, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
@@ -40,9 +45,8 @@ constexpr Element kElements[] = {
     TextBox(49, {3, LT, 73, 28, 70, 12}, u"並び順：<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
     TextBox(6, {3, LT, 145, 28, 38, 12}, u"品質", kHead),
     TextBox(8, {3, LT, 186, 28, 40, 12}, u"単価", kHead),
-    TextBox(42, {3, CM, 0, 6, 200, 12}, u"専門ラックは、まだ見つかっていません").If(!Var<&S::HasRows>),
-};
-#undef MEMBER
+    TextBox(42, {3, CM, 0, 6, 200, 12}, u"専門ラックは、まだ見つかっていません").If(!Var<&S::HasRows>)
+);
 // clang-format on
 constexpr Layout kLayout =
     For<S>({.name = u"SubFormSpRackList", .elements = kElements, .left = SoftLabel::SORT});

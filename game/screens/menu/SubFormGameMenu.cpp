@@ -139,12 +139,6 @@ bool SubFormGameMenuSub::Init() {
     return true;
 }
 
-bool SubFormGameMenuSub::Update() {
-    if (!std::exchange(dialog_, nullptr)) return SubFormGameMenu::Update();
-    Pop(false);
-    return true;
-}
-
 // --- Rows --------------------------------------------------------------------------------------------------
 
 bool SubFormGameMenuSub::IsAllowed(int menuId) const {
@@ -246,11 +240,15 @@ void SubFormGameMenuSub::ChooseSub(int index) {
     const int rules = FindMenuEntry(row.id_).rules;
     if (Check(rules, MenuEntry::ClearsNew)) PlayerData::GetInstance().flg_newMark &= ~(1 << row.id_);
     const Ref<TfFormBase> child = Start(row.id_);
-    if (Check(rules, MenuEntry::Awaited)) dialog_ = child;
-    if (child) Push(child);
+    const bool isAwaited = child && Check(rules, MenuEntry::Awaited);
+    if (isAwaited) {
+        Await(child);
+    } else if (child) {
+        Push(child);
+    }
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     prevMenuId_ = row.id_;
-    if (!dialog_) Pop(false);
+    if (!isAwaited) Pop(false);
 }
 
 /// Gives the entry's screen, if it has one.
@@ -279,7 +277,7 @@ Ref<TfFormBase> SubFormGameMenuSub::Start(int menuId) const {
 }
 
 void SubFormGameMenuSub::Await(const Ref<TfFormBase>& child) {
-    if ((dialog_ = child)) Push(child);
+    Push(child, [this](TfFormBase&) { Pop(false); });
 }
 
 // Neither button works in the tutorial: the menu would close with its screen, and nothing would open it

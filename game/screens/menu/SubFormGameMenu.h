@@ -81,7 +81,6 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     static void Reset() { prevMenuId_ = -1; }
 
     bool Init() override;
-    bool Update() override;
     void Draw(Graphics& g) override;
     bool OnSelectedScrollList(int id) override;
     int GetNextFocusUid(const KeyFocusRect* current, Key::ID keyId) override;

@@ -89,12 +89,6 @@ void SubFormMiniGameSub::UpdateHowTo() {
 // --- Each frame --------------------------------------------------------------------------------------------
 
 bool SubFormMiniGameSub::Update() {
-    if (const Ref<TfFormBase> question = std::exchange(dialog_, nullptr);
-        question && question->result_ == 0) {
-        AppData::PlaySe(SoundDefine::CloseSubForm);
-        Pop(false);
-        return true;
-    }
     if (phase_ == Phase::HowToPlay) Tick(howToFrame_);
     if (phase_ == Phase::Game) UpdateGame();
     if (phase_ == Phase::Result) UpdateResult();
@@ -228,8 +222,12 @@ bool SubFormMiniGameSub::OnSoftKey() {
     if (phase_ == Phase::Game) {
         if (dialog_) return false;
         AppData::PlaySe(SoundDefine::MiniGameMiss);
-        dialog_ = SubFormDialogSub::MakeDialog(u"途中でやめて、<br>お店に戻りますか？");
-        Push(dialog_);
+        Push(SubFormDialogSub::MakeDialog(u"途中でやめて、<br>お店に戻りますか？"),
+             [this](TfFormBase& answer) {
+                 if (answer.result_ != AppData::Yes) return;
+                 AppData::PlaySe(SoundDefine::CloseSubForm);
+                 Pop(false);
+             });
         return false;
     }
     AppData::PlaySe(SoundDefine::CloseSubForm);

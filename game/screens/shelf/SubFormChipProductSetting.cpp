@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/screens/shelf/ShelfFrontTable.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
 #include "game/shell/TypedName.h"
 #include "game/state/Helpers.h"
@@ -15,7 +16,6 @@
 namespace game::layout::product_setting {
 
 using S = SubFormChipProductSetting;
-using Slot = ShelfSlot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
 constexpr Color kSky = kHeadline;
 constexpr Pen kHead{10, kSky, LM}, kSmallHead{8, kSky, LM}, kValue{12, kBlack, RM}, kRight{10, kBlack, RM},
@@ -31,11 +31,7 @@ constexpr ListStyle kSlots{.columns = 4,
 constexpr Color kButtonEdge = Tone("orange-2");
 
 // clang-format off
-#define SP_RACK(uid, row) \
-  Image(uid, {432, LT, 4, 50 * row - 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::HasSpRack<row>>), \
-    Number(uid + 3, {uid, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, row>).Prefix(u"p")
-
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE03),
     Image(556, {3, CM, 0, 0, 230, 210}, Win::WINDOW_BIGSHELF),
       Panel(572, {556, CM, -19, 71, 142, 15}, Win::NINE_SLICE_07),
@@ -56,11 +52,8 @@ constexpr Element kElements[] = {
     Group(557, {3, LT, 5, 23, 10, 10}),
       Image(432, {557, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {432, LT, 10, 2}, kSlots).If(!Var<&S::showNowSetting_>),
-          Box(590, {379, LT, 1, 12, 28, 28}, Tone("lime+1")).Alpha(136).If(Var<&S::IsChosenSlot>),
-          Sprite(382, {379, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&Slot::img_>),
-          TextBox(484, {379, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill(Tone("white")).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
-          Number(555, {379, LT, 28, 17}, NumSeb::NUM_6X8_B, RM, Var<&Slot::stock_>).Gap(-1).If(Var<&Slot::IsFilled>),
-        SP_RACK(485, 0), SP_RACK(486, 1), SP_RACK(487, 2),
+          ShelfSlotLines<S>(),
+        SpRackCounts<S, 432>(),
         Box(427, {432, LT, 10, 2}, Tone("white")).Lines(kWhite).Alpha(200).W(Var<&S::nowSettingBoxWidth_>).H(Var<&S::nowSettingBoxHeight_>).If(Var<&S::showNowSetting_>),
           TextBox(428, {427, CM, 0, 16, 86, 12}, u"商品設定中"),
           Image(431, {427, CM, 0, -8, 32, 32}, Icon::ICO32X32_SETTING),
@@ -85,9 +78,8 @@ constexpr Element kElements[] = {
     Panel(559, {3, CT, 0, 208, 70, 26}, Win::NINE_SLICE_06).Button(Key::USER3).Opening().If(Var<&S::showPurchaseNumButton_>),
       TextBox(561, {559, CM, 0, 1, 64, 14}, u"入荷数", {12, kWhite}).Outline(kButtonEdge),
       Balloon(533, {559, CT, 0, 10}, u"<0>").Args(Var<&S::purchaseNum_>),
-    Arrows(3, 98, 192, {20, -1, 20, 0}),
-};
-#undef SP_RACK
+    Arrows(3, 98, 192, {20, -1, 20, 0})
+);
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormChipProductSetting",
                                    .elements = kElements,
@@ -129,11 +121,6 @@ bool SubFormChipProductSettingSub::Init() {
     SubFormChipProductSetting::Init();
     ShowShelf();
     return true;
-}
-
-bool SubFormChipProductSettingSub::Update() {
-    ReadResult();
-    return SubFormChipProductSetting::Update();
 }
 
 void SubFormChipProductSettingSub::UpdatePage() {
@@ -202,16 +189,18 @@ void SubFormChipProductSettingSub::UpdateShelfData() {
     availableProduct_ = player.GetSellableProductNum(shelf.MapId(), *shelf.Model(), true);
 }
 
-void SubFormChipProductSettingSub::ReadResult() {
-    const Ref<TfFormBase> closed = std::exchange(dialog_, nullptr);
-    if (!closed) return;
-    Trace(u"Result ", closed->result_);
-    const int result = closed->result_, page = result - PURCHASE_RESULT_OFFSET;
+void SubFormChipProductSettingSub::Open(const Ref<TfFormBase>& child) {
+    Push(child, [this](TfFormBase& closed) { ReadResult(closed); });
+}
+
+void SubFormChipProductSettingSub::ReadResult(const TfFormBase& closed) {
+    Trace(u"Result ", closed.result_);
+    const int result = closed.result_, page = result - PURCHASE_RESULT_OFFSET;
     if (page >= 0 && page < maxPage_ && page != pageNum_) {
         pageNum_ = page;
         return UpdatePage();
     }
-    const int slot = port::As<SubFormChipSelectProductSub>(closed) ? result : sellProductIndex_;
+    const int slot = dynamic_cast<const SubFormChipSelectProductSub*>(&closed) ? result : sellProductIndex_;
     UpdateSellProductList();
     UpdateShelfData();
     if (slot >= 0 && slot < std::ssize(slots_)) ChooseSlot(slot);
@@ -242,7 +231,7 @@ bool SubFormChipProductSettingSub::OnSelectedScrollList(int id) {
 }
 
 void SubFormChipProductSettingSub::OpenSelection() {
-    Push(dialog_ = Make<SubFormChipSelectProductSub>(*shown_.mapChip, sellProductIndex_, shown_.tutorialId));
+    Open(Make<SubFormChipSelectProductSub>(*shown_.mapChip, sellProductIndex_, shown_.tutorialId));
 }
 
 void SubFormChipProductSettingSub::OpenUseItem() {
@@ -252,8 +241,7 @@ void SubFormChipProductSettingSub::OpenUseItem() {
     if (shelves.empty()) {
         Push(SubFormDialogOKSub::MakeOKDialog(u"棚に商品を設定しましょう"));
     } else {
-        dialog_ =
-            screens::OpenOnTop(screens::UseItemConfirm{shelves, std::max(IndexOfShelf(shelves, Shelf()), 0)});
+        Open(screens::Create(screens::UseItemConfirm{shelves, std::max(IndexOfShelf(shelves, Shelf()), 0)}));
     }
 }
 
@@ -262,8 +250,8 @@ void SubFormChipProductSettingSub::OpenPurchase() {
     const int mode = S::CurrentPurchaseMode;
     if (mode != kAutomatic && mode != kManual) return;
     AppData::PlaySe(SoundDefine::ClickButton);
-    dialog_ = mode == kAutomatic ? screens::OpenOnTop(screens::PurchaseSelect{})
-                                 : screens::OpenOnTop(screens::Purchase{shown_.listIndex, shown_.shelf_l});
+    Open(mode == kAutomatic ? screens::Create(screens::PurchaseSelect{})
+                            : screens::Create(screens::Purchase{shown_.listIndex, shown_.shelf_l}));
 }
 
 void SubFormChipProductSettingSub::OnTouchTextInput(Key::ID keyId) {

@@ -45,7 +45,6 @@ class SubFormChipProductSettingSub : public SubFormChipProductSetting {
     explicit SubFormChipProductSettingSub(screens::ChipProductSetting arguments);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnTouchTextInput(Key::ID keyId) override;
     void OnChangeSelectScrollList(int id) override { sellProductIndex_ = id; }
@@ -58,7 +57,8 @@ class SubFormChipProductSettingSub : public SubFormChipProductSetting {
     void UpdateSellProductList();
     void UpdateShelfData();
     void ChooseSlot(int slot);
-    void ReadResult();
+    void Open(const Ref<TfFormBase>& child);
+    void ReadResult(const TfFormBase& closed);
 
     void OpenSelection();
     void OpenUseItem();

@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/screens/shelf/ShelfFrontTable.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
 #include "game/state/Helpers.h"
@@ -15,7 +16,6 @@ namespace game::layout::select_product {
 
 using S = SubFormChipSelectProduct;
 using R = S::Row;
-using Slot = ShelfSlot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
 constexpr Color kChosen = Tone("lime+1"), kNavy = kHeadline;
 constexpr Pen kCaption{8, kBlack, LM}, kValue{10, kBlack, RM}, kBonus{9, kHeadline};
@@ -47,21 +47,24 @@ constexpr EmitterStyle kSmoke{
     .every = 3, .life = S::SMOKE_EFFECT_FRAME, .endAlpha = 0, .path = EmitterStyle::Up};
 
 // clang-format off
-#define SP_RACK(uid, row) \
-  Image(uid, {309, LT, 4, 50 * row - 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::HasSpRack<row>>), \
-    Number(uid + 3, {uid, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, row>).Prefix(u"p")
-#define TAB(uid, tab, x, key, ...) \
-  Sprite(uid, {388, LT, x, 0, 47, 20}, UiSeb::TAB01).Frame(Var<&S::GetTabFrame<tab>>).If(Var<&S::showProductTab_, tab>).Button(key, __VA_ARGS__), \
-    TextBox(uid + 100, {uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, tab>), \
-    Image(uid + 200, {uid, LT, 0, -3, 16, 11}, Win::CHIP_SELECT_OPT_02), \
-      Number(uid + 300, {uid + 200, CT, 0, 1}, NumSeb::NUM_6X8_B, CT, Var<&S::productTabAvailableNum_, tab>).Gap(-1)
-#define RACK_ICON(uid, i) \
-  Image(uid, {393, LB, 4 + 44 * i, -4, 41, 37}, Win::WINDOW_PRODUCT_04).If(Var<&S::showTopSpRackIconFrame_, i>), \
-    Sprite(uid + 100, {uid, CM, 0, -4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::topSpRackPicture_, i>, 0).If(Var<&S::showTopSpRackProduct_>), \
-    Sprite(uid + 200, {uid, CT, 0, 1, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::topSpRackPicture_, i>).If(!Var<&S::showTopSpRackProduct_>), \
-    TextBox(uid + 300, {uid, CB, 0, 0, 38, 12}, u"<0>", {8, kWhite}).Outline(kBlack).Args(Var<&S::topSpRackText_, i>)
+template <short Uid, int Tab>
+constexpr auto TypeTab(short x, Key::ID key, Edges reach) {
+  return Join(
+  Sprite(Uid, {388, LT, x, 0, 47, 20}, UiSeb::TAB01).Frame(Var<&S::GetTabFrame<Tab>>).If(Var<&S::showProductTab_, Tab>).Button(key, reach),
+    TextBox(Uid + 100, {Uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, Tab>),
+    Image(Uid + 200, {Uid, LT, 0, -3, 16, 11}, Win::CHIP_SELECT_OPT_02),
+      Number(Uid + 300, {Uid + 200, CT, 0, 1}, NumSeb::NUM_6X8_B, CT, Var<&S::productTabAvailableNum_, Tab>).Gap(-1));
+}
+template <short Uid, int I>
+constexpr auto RackIcon() {
+  return Join(
+  Image(Uid, {393, LB, 4 + 44 * I, -4, 41, 37}, Win::WINDOW_PRODUCT_04).If(Var<&S::showTopSpRackIconFrame_, I>),
+    Sprite(Uid + 100, {Uid, CM, 0, -4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::topSpRackPicture_, I>, 0).If(Var<&S::showTopSpRackProduct_>),
+    Sprite(Uid + 200, {Uid, CT, 0, 1, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::topSpRackPicture_, I>).If(!Var<&S::showTopSpRackProduct_>),
+    TextBox(Uid + 300, {Uid, CB, 0, 0, 38, 12}, u"<0>", {8, kWhite}).Outline(kBlack).Args(Var<&S::topSpRackText_, I>));
+}
 
-constexpr Element kElements[] = {
+constexpr auto kElements = Join(
   Pattern(346, kScreen, Win::TILE_BG01).Early().Drift(0.07f, 0.07f),
   Module(351, kScreen, MakeScreen<SubFormStatusBarSub>),
   Window(3, {2, LT, 0, 0, 246, 240}, Win::CHIP_SELECT_OPT_00),
@@ -80,13 +83,10 @@ constexpr Element kElements[] = {
     Group(335, {3, LT, 1, 26, 12, 11}),
       Image(309, {335, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {309, LT, 10, 2}, kSlots),
-          Box(259, {311, LT, 1, 12, 28, 28}, kChosen).Alpha(136).If(Var<&S::IsChosenSlot>),
-          Sprite(260, {311, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&Slot::img_>),
-          Image(449, {311, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&Slot::showMove_>),
+          ShelfSlotLines<S>(),
+          Image(449, {311, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&ShelfSlot::showMove_>),
           Sprite(289, {311, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
-          TextBox(328, {311, LT, 2, 41, 26, 8}, u"<0>", {7}).Fill(Tone("white")).Args(Var<&Slot::income_>).If(Var<&Slot::IsFilled>),
-          Number(392, {311, LT, 28, 17}, NumSeb::NUM_6X8_B, RM, Var<&Slot::stock_>).Gap(-1).If(Var<&Slot::IsFilled>),
-        SP_RACK(340, 0), SP_RACK(341, 1), SP_RACK(342, 2),
+        SpRackCounts<S, 309>(),
     Group(352, {3, LT, 0, 0, 246, 240}),
       Panel(347, {352, CB, 0, -3, 122, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {20, 20, 20, 20}).HideFocus().If(!Var<&S::nothingAdded_>),
         TextBox(339, {347, CM, 0, 0, 116, 19}, u"<0>で完成").Args(Var<&S::totalPaymentText_>),
@@ -104,8 +104,8 @@ constexpr Element kElements[] = {
           TextBox(61, {10, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill(Tone("ink")).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
           TextBox(62, {10, CM, 0, 0, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
           TextBox(329, {10, CB, 0, -2, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
-        TAB(463, 1, 57, Key::_1, {0, 10, 10, 0}),
-        TAB(465, 0, 9, Key::_0, {10, 10, 0, 0}),
+        TypeTab<463, 1>(57, Key::_1, {0, 10, 10, 0}),
+        TypeTab<465, 0>(9, Key::_0, {10, 10, 0, 0}),
       Image(350, {352, LT, 6, 183, 234, 30}, Win::CHIP_SELECT_OPT_03),
         TextBox(317, {350, LT, 5, 4, 32, 10}, u"魅力", kCaption),
         TextBox(323, {350, LT, 37, 3, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfCharm_>),
@@ -126,16 +126,13 @@ constexpr Element kElements[] = {
       Sprite(414, {415}, FxSeb::SMOKE).Every(5),
     TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill(Tone("skin+2")).Args(Var<&S::totalPaymentText_>),
   Panel(393, {2, CT, 20, 0, 192, 46}, Win::NINE_SLICE_26).X(Var<&S::topSpRackPosX_>).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
-    RACK_ICON(394, 0), RACK_ICON(398, 1), RACK_ICON(404, 2),
+    RackIcon<394, 0>(), RackIcon<398, 1>(), RackIcon<404, 2>(),
     TextBox(413, {393, RT, -4, 3, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),
     TextBox(411, {393, RT, -27, 19, 30, 12}, u"品質", kBonus),
     TextBox(417, {393, RT, -3, 19, 23, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackQuality_>),
     TextBox(409, {393, RT, -27, 30, 30, 12}, u"価格", kBonus),
-    TextBox(419, {393, RT, -3, 30, 23, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackIncome_>),
-};
-#undef SP_RACK
-#undef TAB
-#undef RACK_ICON
+    TextBox(419, {393, RT, -3, 30, 23, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackIncome_>)
+);
 constexpr KeyFrame kKeys[] = {
   Hide(354, S::Page1), Hide(386, S::Page1),
   Hide(352, S::Page2), Hold(335, S::Page2).At(55, 32),
@@ -192,14 +189,11 @@ bool SubFormChipSelectProductSub::Init() {
 
 bool SubFormChipSelectProductSub::Update() {
     const bool wasFirstPage = IsOnTimeLineFrame(Page1);
-    ReadAnswer();
-    if (IsFinished()) return true;
     UpdateSmoke();
     UpdateBanner();
     if (IsTop() && IsPushSoftLabel(SoftLabel::TEMPLATE) && IsOnTimeLineFrame(Page1)) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        dialog_ = screens::OpenOnTop(screens::ShelfTemplate{&edit_});
-        onYes_ = [this] { UpdateTemplateProduct(); };
+        Ask(screens::Create(screens::ShelfTemplate{&edit_}), [this] { UpdateTemplateProduct(); });
         return true;
     }
     defaultSoftId1_ = IsOnTimeLineFrame(Page1) ? SoftLabel::TEMPLATE : SoftLabel::NONE;
@@ -392,7 +386,8 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
     const bool mustAfford = kind == CHANGE || (kind == ADDNEW && !showTutorial_);
     if (kind == REMOVE && edit_.LosesStock(sellProductIndex_)) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(u"今ある商品の在庫は廃棄されます。<br>よろしいですか？", [this, wanted] { Apply(wanted); });
+        Ask(SubFormDialogSub::MakeDialog(u"今ある商品の在庫は廃棄されます。<br>よろしいですか？"),
+            [this, wanted] { Apply(wanted); });
     } else if (kind != NONE) {
         AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
         if (product) product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
@@ -436,15 +431,10 @@ void SubFormChipSelectProductSub::Apply(ShelfEdit::Slots slots) {
 
 // --- Confirming and leaving --------------------------------------------------------------------------------
 
-void SubFormChipSelectProductSub::Ask(const Text& question, std::function<void()> onYes) {
-    Push(dialog_ = SubFormDialogSub::MakeDialog(question));
-    onYes_ = std::move(onYes);
-}
-
-void SubFormChipSelectProductSub::ReadAnswer() {
-    const Ref<TfFormBase> answer = std::exchange(dialog_, nullptr);
-    const std::function<void()> onYes = std::exchange(onYes_, nullptr);
-    if (answer && answer->result_ == AppData::YES) onYes();
+void SubFormChipSelectProductSub::Ask(const Ref<TfFormBase>& question, std::function<void()> onYes) {
+    Push(question, [onYes = std::move(onYes)](TfFormBase& answer) {
+        if (answer.result_ == AppData::YES) onYes();
+    });
 }
 
 bool SubFormChipSelectProductSub::OnClick(Key::ID keyId) {
@@ -466,7 +456,8 @@ void SubFormChipSelectProductSub::Decide() {
     if (!AppData::DemandMoney(edit_.GetTotalPayment())) return;
     AppData::PlaySe(SoundDefine::ClickButton);
     if (!edit_.TakesFromOtherShelf()) return GotoTimeLineFrame(Page2);
-    Ask(u"ほかの棚から商品を移しますか？", [this] { GotoTimeLineFrame(Page2); });
+    Ask(SubFormDialogSub::MakeDialog(u"ほかの棚から商品を移しますか？"),
+        [this] { GotoTimeLineFrame(Page2); });
 }
 
 void SubFormChipSelectProductSub::Commit() {
@@ -480,7 +471,7 @@ void SubFormChipSelectProductSub::Commit() {
 bool SubFormChipSelectProductSub::OnSelectBack() {
     if (IsOnTimeLineFrame(Page1) && !nothingAdded_) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(u"商品の並べ替えを<br>やめますか？", [this] {
+        Ask(SubFormDialogSub::MakeDialog(u"商品の並べ替えを<br>やめますか？"), [this] {
             edit_.Cancel();
             AppData::PlaySe(SoundDefine::CloseSubForm);
             Final(false);

@@ -109,8 +109,7 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     void Apply(ShelfEdit::Slots slots);
     void Decide();
     void Commit();
-    void Ask(const Text& question, std::function<void()> onYes);
-    void ReadAnswer();
+    void Ask(const Ref<TfFormBase>& question, std::function<void()> onYes);
     void ShowNewProduct() const;
 
     void UpdateSmoke();
@@ -123,7 +122,6 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     bool showTutorial_;
     std::vector<Products> productList_;  // by tab
     int lastSelectedSell_ = -1, smokeEffectFrame_ = 0;
-    std::function<void()> onYes_;                   // of dialog_
     std::array<std::vector<int>, 3> oldSpRackIds_;  // by row, as of the last change
     std::deque<int> topSpRackList_;
     int topSpRackFrame_ = 0;

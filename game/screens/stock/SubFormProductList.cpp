@@ -143,11 +143,6 @@ void SubFormProductListSub::UpdatePrInfo() {
     prExplain_ = PRManager::GetInstance().GetPRExpalin(pr->id_);
 }
 
-bool SubFormProductListSub::Update() {
-    if (std::exchange(dialog_, nullptr)) UpdateProductList();
-    return SubFormProductList::Update();
-}
-
 bool SubFormProductListSub::OnClick(Key::ID keyId) {
     namespace keys = layout::product_list;
     if (keyId == keys::kReserve || keyId == keys::kConfirm) GoOn();
@@ -184,7 +179,7 @@ bool SubFormProductListSub::OnTouch(Key::ID keyId) {
 
 bool SubFormProductListSub::OnSelectedScrollList(int id) {
     AppData::PlaySe(ShownPr() ? SoundDefine::ClickAndOpen : SoundDefine::Warn);
-    if (ShownPr()) Push(dialog_ = Make<SubFormProductList2Sub>(id));
+    if (ShownPr()) Push(Make<SubFormProductList2Sub>(id), [this](TfFormBase&) { UpdateProductList(); });
     return false;
 }
 

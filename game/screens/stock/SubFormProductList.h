@@ -36,7 +36,6 @@ class SubFormProductList : public SubFormEx {
 class SubFormProductListSub final : public SubFormProductList {
   public:
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
     bool OnSelectBack() override;

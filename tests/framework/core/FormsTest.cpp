@@ -100,9 +100,9 @@ TEST(FormsTest, TheOpenerHearsOnceOfADialogThatClosed) {
     game.Frame();
 
     const auto dialog = Make<TfFormBase>(FormStyles::Dialog);
-    opener->dialog_ = dialog;
     opener->Push(dialog,
                  [&](TfFormBase& form) { steps.push_back("result " + std::to_string(form.result_)); });
+    EXPECT_EQ(opener->dialog_, dialog);
     game.Frame();
     EXPECT_EQ(-1, dialog->result_);
     dialog->Pop(3);
