@@ -32,7 +32,9 @@ Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form, bool isAskedFor) {
 }
 
 Ref<TfFormBase> PushAboveAll(Ref<TfFormBase> form) {
-    if (form) FormManager::GetInstance().Push(form);
+    if (!form) return form;
+    form->opensByItself_ = true;
+    FormManager::GetInstance().Push(form);
     return form;
 }
 

@@ -90,45 +90,51 @@ constexpr Element kElements[] = {
     Balloon(159, {4, CM}, u"移動中…"),
       Sprite(177, {159, LT, -1, 25}, ComSeb::CHARA_SECRETARY_WALK).Flip().Every(1),
 };
+// The frames of the time line. After a success it stops short of the failure.
+constexpr short kMove = 1, kArrival = 29, kStart = 60, kCurtain = 61, kDecision = 85, kSlot = 86, kSuccess = 87,
+                kCheer = 102, kSuccessEnd = 133, kFail = 143, kVerdict = 163, kGloom = 178, kEnd = 207;
+constexpr KeyFrame Until(short end, KeyFrame key) { return key.length = end - key.start, key; }
+
 constexpr KeyFrame kKeys[] = {
   // WAIT
-  Hide(153, 0), Hide(166, 0), Hide(71, 0, 60), Hold(23, 0), Hold(168, 0),
+  Hide(153, 0), Hide(166, 0), Until(kStart, Hide(71, 0)), Hold(23, 0), Hold(168, 0),
   // MOVE
-  Hide(3, 1, 28), Hold(4, 1, 28), Hide(145, 1, 206),
+  Until(kArrival, Hide(3, kMove)), Until(kArrival, Hold(4, kMove)), Until(kEnd, Hide(145, kMove)),
   // ARRIVAL
-  Hide(178, 29, 178), Hold(165, 29, 178).At(0, -96), Hide(70, 29, 31), Hold(160, 29, 31), Hold(104, 29, 178).Alpha(0), Hold(154, 29, 32).Say(u"交渉中"),
-  // CURTAIN_DOWN
-  Ease(166, 62, 24).Size(229, 96), Hold(166, 86, 121).Size(229, 96),
-  Ease(84, 62, 24).Size(228, 95), Hold(84, 86, 121).Size(228, 95),
-  Ease(86, 62, 24).Size(214, 86), Hold(86, 86, 121).Size(214, 86),
-  Hold(192, 61, 146), Hide(107, 61, 146), Hide(154, 61, 146), Hide(38, 62, 72),
-  Ease(162, 61, 9).At(0, -7), Hold(162, 70, 63).At(0, -6), Hold(162, 133, 74).At(0, -7),
-  Ease(33, 61, 9).At(0, -120), Hold(33, 70, 137).At(0, -120),
-  Hold(179, 61).At(22, 129), Ease(179, 62, 6), Hold(179, 68, 64), Hold(179, 132).Frame(0), Hold(183, 132).Frame(0),
+  Until(kEnd, Hide(178, kArrival)), Until(kEnd, Hold(165, kArrival).At(0, -96)), Until(kStart, Hide(70, kArrival)),
+  Until(kStart, Hold(160, kArrival)), Until(kEnd, Hold(104, kArrival).Alpha(0)), Until(kEnd, Hold(154, kArrival).Say(u"交渉中")),
+  // CURTAIN_DOWN: the panel below grows for the reel
+  Until(kSlot, Ease(166, kCurtain + 1).Size(229, 96)), Until(kEnd, Hold(166, kSlot).Size(229, 96)),
+  Until(kSlot, Ease(84, kCurtain + 1).Size(228, 95)), Until(kEnd, Hold(84, kSlot).Size(228, 95)),
+  Until(kSlot, Ease(86, kCurtain + 1).Size(214, 86)), Until(kEnd, Hold(86, kSlot).Size(214, 86)),
+  Until(kEnd, Hold(192, kCurtain)), Until(kEnd, Hide(107, kCurtain)), Until(kFail, Hide(38, kCurtain + 1)),
+  Ease(162, kCurtain, 9).At(0, -7), Until(kEnd, Hold(162, kCurtain + 9).At(0, -7)),
+  Ease(33, kCurtain, 9).At(0, -120), Until(kEnd, Hold(33, kCurtain + 9).At(0, -120)),
+  Hold(179, kCurtain).At(22, 129), Ease(179, kCurtain + 1, 6), Until(kSuccessEnd - 1, Hold(179, kCurtain + 7)),
+  Hold(179, kSuccessEnd - 1).Frame(0), Hold(183, kSuccessEnd - 1).Frame(0),
   // SUCCESS
-  Hide(163, 87, 46),
-  Hold(51, 87).Alpha(0), Ease(51, 88, 14).Alpha(90), Hold(51, 102, 31).At(0, -2).Alpha(150),
-  Hold(54, 87).At(107, -21).Alpha(0), Ease(54, 88, 14),
-  Hold(135, 87).Alpha(0), Ease(135, 88, 14), Hold(135, 102, 31).At(129, 51).Frame(0),
-  Hold(52, 87).At(6, 110).Alpha(0), Glide(52, 88, 14), Hold(52, 102, 31),
-  // FAIL
-  Hide(163, 163, 44),
-  Hold(55, 163).Alpha(0), Ease(55, 164, 14).Alpha(90), Hold(55, 178, 29).Alpha(150),
-  Hold(136, 163).Alpha(0), Ease(136, 164, 14),
-  Hold(57, 163).Alpha(0), Glide(57, 164, 14).At(4, -22), Glide(57, 178, 29).At(4, -18),
+  Until(kSuccessEnd, Hide(163, kSuccess)),
+  Hold(51, kSuccess).Alpha(0), Ease(51, kSuccess + 1, 14).Alpha(90), Until(kSuccessEnd, Hold(51, kCheer).At(0, -2).Alpha(150)),
+  Hold(54, kSuccess).At(107, -21).Alpha(0), Ease(54, kSuccess + 1, 14),
+  Hold(135, kSuccess).Alpha(0), Ease(135, kSuccess + 1, 14), Until(kSuccessEnd, Hold(135, kCheer).At(129, 51).Frame(0)),
+  Hold(52, kSuccess).At(6, 110).Alpha(0), Glide(52, kSuccess + 1, 14), Until(kSuccessEnd, Hold(52, kCheer)),
+  // FAIL, after a moment's suspense
+  Until(kEnd, Hide(163, kVerdict)),
+  Hold(55, kVerdict).Alpha(0), Ease(55, kVerdict + 1, 14).Alpha(90), Until(kEnd, Hold(55, kGloom).Alpha(150)),
+  Hold(136, kVerdict).Alpha(0), Ease(136, kVerdict + 1, 14),
+  Hold(57, kVerdict).Alpha(0), Glide(57, kVerdict + 1, 14).At(4, -22), Until(kEnd, Glide(57, kGloom).At(4, -18)),
 };
 constexpr MyFrameEvent kEvents[] = {
-  {0, S::WAIT}, {1, S::MOVE}, {29, S::ARRIVAL}, {60, S::START},
-  {61, S::CURTAIN_DOWN, false}, {85, S::DECISION}, {86, S::SLOT},
-  {87, S::SUCCESS, false}, {132},
-  {143, S::FAIL, false}, {206},
+  {0, S::WAIT}, {kMove, S::MOVE}, {kArrival, S::ARRIVAL}, {kStart, S::START},
+  {kCurtain, S::CURTAIN_DOWN, false}, {kDecision, S::DECISION}, {kSlot, S::SLOT},
+  {kSuccess, S::SUCCESS, false}, {kSuccessEnd - 1}, {kFail, S::FAIL, false}, {kEnd - 1},
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormAllianceChallenge",
                                    .elements = kElements,
                                    .keys = kKeys,
                                    .events = kEvents,
-                                   .frames = 207,
+                                   .frames = kEnd,
                                    .counter = 5,
                                    .hidesWhenCovered = true});
 

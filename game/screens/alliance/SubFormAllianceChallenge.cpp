@@ -13,6 +13,8 @@
 namespace game {
 namespace {
 
+constexpr Color kTooDear{136, 16, 32};  // on the green button
+
 AllianceManager& Alliances() {
     return AllianceManager::GetInstance();
 }
@@ -98,7 +100,7 @@ void SubFormAllianceChallengeSub::TakeChoice(int result) {
 void SubFormAllianceChallengeSub::UpdateRequireCost() {
     totalRequireCost_ = Alliances().CalcRequireCost(alliance_.id_);
     negotiationText_ = LT(u"<0> で交渉", YEN(totalRequireCost_));
-    negotiationTextColor_ = AppData::CheckMoney(totalRequireCost_) ? layout::kBlack : layout::kRed;
+    negotiationTextColor_ = AppData::CheckMoney(totalRequireCost_) ? layout::kBlack : kTooDear;
 }
 
 void SubFormAllianceChallengeSub::SetGauge(int value) {
@@ -117,8 +119,7 @@ void SubFormAllianceChallengeSub::SlideCovers() {
 void SubFormAllianceChallengeSub::UpdateDisplay() {
     constexpr int kHeartsFromRate = 80;
     showHeart_ = Alliances().CalcSuccessRate(alliance_.id_) >= kHeartsFromRate;
-    showNegotiationButton_ =
-        mpoint_index == Phase::Wait && std::ranges::any_of(rows_, &Row::showNegotiationCost_);
+    showNegotiationButton_ = IsWaiting() && std::ranges::any_of(rows_, &Row::showNegotiationCost_);
     isReelSpinning_ = mpoint_index == Phase::Reel && reel_.IsSpinning();
     for (int slot = 0; slot < std::ssize(rows_); ++slot)
         rows_[slot].negotiationAlpha_ = IsPresenting() && slot == nowPanel_ ? 128 : 255;
@@ -166,7 +167,7 @@ bool SubFormAllianceChallengeSub::OnSelectedScrollList(int id) {
 void SubFormAllianceChallengeSub::StartAttempt() {
     AppData::PlaySe(SoundDefine::Decide);
     canListTouch_ = isTouch_ = false;
-    step_ = 0;
+    Enter(Phase::Travel);
     GotoTimeLineFrame(MOVE);
     int& attempts = PlayerData::GetInstance().alliance_nego_num;
     if (attempts < std::numeric_limits<int>::max()) ++attempts;
@@ -187,6 +188,8 @@ void SubFormAllianceChallengeSub::Update1Frame() {
     SlideCovers();
     switch (mpoint_index) {
         case Phase::Wait:
+            return;
+        case Phase::Travel:
             return Travel();
         case Phase::Present:
         case Phase::React:
@@ -211,11 +214,10 @@ void SubFormAllianceChallengeSub::Enter(Phase phase) {
 }
 
 void SubFormAllianceChallengeSub::Travel() {
-    const bool isMoving = IsOnTimeLineFrame(MOVE);
-    if (IsWaiting() || step_ < (isMoving ? MOVE_FRAME : ARRIVE_FRAME)) return;
-    step_ = 0;
-    GotoTimeLineFrame(isMoving ? ARRIVAL : START);
-    if (!isMoving) Enter(Phase::Present);
+    const bool isOnTheWay = IsOnTimeLineFrame(MOVE);
+    if (++anim_frame_ < (isOnTheWay ? MOVE_FRAME : ARRIVE_FRAME)) return;
+    GotoTimeLineFrame(isOnTheWay ? ARRIVAL : START);
+    Enter(isOnTheWay ? Phase::Travel : Phase::Present);
 }
 
 void SubFormAllianceChallengeSub::StepPresentation() {

@@ -43,7 +43,7 @@ class SubFormAllianceChallenge : public SubFormEx {
 /// gauge; unless that is then full, a reel decides. Its result is AppData::Yes when the partner is won.
 class SubFormAllianceChallengeSub : public SubFormAllianceChallenge {
   public:
-    enum class Phase { Wait, Present, React, Gauge, Curtain, Reel, Result };
+    enum class Phase { Wait, Travel, Present, React, Gauge, Curtain, Reel, Result };
 
     explicit SubFormAllianceChallengeSub(int allianceId, int tutorialId = -1);
 
@@ -69,7 +69,7 @@ class SubFormAllianceChallengeSub : public SubFormAllianceChallenge {
 
     /// Null when the slot is empty, or past the last.
     static const AllianceNegotiationData* MethodIn(int slot);
-    bool IsWaiting() const { return IsOnTimeLineFrame(WAIT); }
+    bool IsWaiting() const { return mpoint_index == Phase::Wait; }
     bool IsReacting() const { return mpoint_index == Phase::React || mpoint_index == Phase::Gauge; }
     bool IsPresenting() const { return mpoint_index == Phase::Present || IsReacting(); }
     bool IsLiked() const;
@@ -87,6 +87,7 @@ class SubFormAllianceChallengeSub : public SubFormAllianceChallenge {
     void StartAttempt();
     void RunSteps();
     void Update1Frame();
+    /// There, and then onto the stage.
     void Travel();
     void Enter(Phase phase);
     void StepPresentation();

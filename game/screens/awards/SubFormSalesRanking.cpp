@@ -31,7 +31,7 @@ constexpr Element kElements[] = {
     Sprite(49, {23, LT, 46, 1, 128, 64}, EvSeb::RANKING_EV2).Hidden(),
     Circle(24, {23, LT, 180, 78, 34, 34}, kWhite).Mode(Fade).Alpha(66),
     Box(26, {23, CT, 0, 106, 220, 40}, kDark).Mode(Fade).Alpha(150),
-      TextBox(S::kHostsLine, {26, CM, 0, 0, 212, 36}, u"<0>", kLight).Args(Var<&S::explain_>).Space(2).Typed(),
+      TextBox(S::kHostsLine, {26, CM, 0, 0, 218, 36}, u"<0>", kLight).Args(Var<&S::explain_>).Space(2).Typed(),
     Group(38, {23, CT, 0, 0, 211, 64}).Clip().Hidden(),
       Group(33, {38, CT, 0, 4, 108, 20}),
         TextBox(27, {33, LT, 22, 4, 84, 13}, u"<0>", {13, kWhite}).Args(Var<&S::rewardName_>),
@@ -179,37 +179,39 @@ void SubFormSalesRankingSub::UpdateProgramme() {
     // The row that is over turns to its winner once the curtain has risen.
     if (currentAnnounce_ == 0 || currentTimeLineFrameId_ < GetTimeLineFrame(interim)) return;
     rows_[currentAnnounce_ - 1].interimPosY_ =
-        Util::RateConvert(text_frame_++, 0, FLASH_LIGHT_ON, 0, -kProgrammeLine, true);
+        Util::RateConvert(turnFrame_++, 0, FLASH_LIGHT_ON, 0, -kProgrammeLine, true);
 }
 
 void SubFormSalesRankingSub::UpdateStage() {
     const int event = GetCurrentFrameEvent();
     if (event == special || event == kCeremonyAwards[currentAnnounce_].announcement) return Flash();
-    const bool drumRolls =
-        event != preSpecial && mpoint_index_ == std::ssize(kCeremonyAwards[currentAnnounce_].before);
+    const bool drumRolls = event != preSpecial && HasSaid(kCeremonyAwards[currentAnnounce_].before);
     mcSebId_ = drumRolls || event == preSpecial ? Res::RESCOM_SEB::MC_004 : Res::RESCOM_SEB::MC;
-    mcFrame_ = flashAlpha_ = flash_frame_ = 0;
+    mcFrame_ = flashAlpha_ = flashFrame_ = 0;
     flavourText_ = u"";
     storeName_ = drumRolls ? OpponentName(Util::Random(Data::opponentData.Size())) : Text(u"");
-    if (event == preSpecial) secretaryPosX_ = Util::RateConvert(frame2_++, 0, 15, 10, -6, true);
+    if (event == preSpecial)
+        secretaryPosX_ = Util::RateConvert(secretaryFrame_++, 0, 15, kBehindTheWings, -12, true);
 }
 
 void SubFormSalesRankingSub::Flash() {
     mcSebId_ = Res::RESCOM_SEB::MC;
     mcFrame_ = 1 + frame_ / 3 % 2;
     flashAlpha_ =
-        ++flash_frame_ < FLASH_LIGHT_ON
-            ? Util::RateConvert(flash_frame_, 0, FLASH_LIGHT_ON, 0, 255, true)
-            : Util::RateConvert(flash_frame_, FLASH_LIGHT_ON, FLASH_LIGHT_ON + FLASH_LIGHT_OFF, 255, 0, true);
+        ++flashFrame_ < FLASH_LIGHT_ON
+            ? Util::RateConvert(flashFrame_, 0, FLASH_LIGHT_ON, 0, 255, true)
+            : Util::RateConvert(flashFrame_, FLASH_LIGHT_ON, FLASH_LIGHT_ON + FLASH_LIGHT_OFF, 255, 0, true);
 }
 
 /// She brings the special prize, and leaves when its winner is about to be named.
 void SubFormSalesRankingSub::OnDrawSecretary(const OnDrawData& data) {
-    if (GetCurrentFrameEvent() != preSpecial || mpoint_index_ > 2) return;
+    if (GetCurrentFrameEvent() != preSpecial || HasSaid(Define::SALES_RANKING_PRE_SPECIAL_TEXT)) return;
     constexpr auto kSheet = Res::RESCOM_SEB::CHARA_RANKING;
-    const int frame =
-        mpoint_index_ == 1 && frame2_ / 3 < Res::GetSeb(kSheet)->GetMaxFrame() ? frame2_ / 3 : 0;
-    Res::GetPackage(SheetPackage(kSheet))->DrawSeb(data.g_, data.x_ + secretaryPosX_, data.y_, kSheet, frame);
+    const bool isFirstLine = nextLine_ == 1;
+    const int frame = secretaryFrame_ / 3;  // of her entrance
+    Res::GetPackage(SheetPackage(kSheet))
+        ->DrawSeb(data.g_, data.x_, data.y_, kSheet,
+                  isFirstLine && frame < Res::GetSeb(kSheet)->GetMaxFrame() ? frame : 0);
 }
 
 // --- A click ---------------------------------------------------------------------------------------------
@@ -233,14 +235,18 @@ int SubFormSalesRankingSub::Step() {
     // clang-format on
 }
 
+bool SubFormSalesRankingSub::HasSaid(std::span<const Text> lines) const {
+    return nextLine_ >= std::ssize(lines);
+}
+
 bool SubFormSalesRankingSub::SayNext(std::span<const Text> lines, const Text& winner, int prize) {
-    if (mpoint_index_ >= std::ssize(lines)) return false;
-    explain_ = LT(lines[mpoint_index_++], winner ? Concat(winner, u"\t", Comma(prize)) : nullptr);
+    if (HasSaid(lines)) return false;
+    explain_ = LT(lines[nextLine_++], winner ? Concat(winner, u"\t", Comma(prize)) : nullptr);
     return true;
 }
 
 void SubFormSalesRankingSub::ShowAward() {
-    mpoint_index_ = 0;
+    nextLine_ = 0;
     explain_ = point_ = u"";
     iconSebFrame_ = kCeremonyAwards[currentAnnounce_].icon;
     rewardName_ = rows_[currentAnnounce_].awardName_;
@@ -260,11 +266,11 @@ int SubFormSalesRankingSub::LeaveProgramme() {
 int SubFormSalesRankingSub::LeadToAward() {
     const std::span<const Text> lines = kCeremonyAwards[currentAnnounce_].before;
     if (SayNext(lines)) {
-        if (mpoint_index_ < std::ssize(lines)) return SoundDefine::GrandprixNext;
+        if (!HasSaid(lines)) return SoundDefine::GrandprixNext;
         apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_OUT);
         return SoundDefine::GrandprixDrumroll;
     }
-    mpoint_index_ = 0;
+    nextLine_ = 0;
     apdat_->StopSe(SoundDefine::GrandprixDrumroll);
     const bool isLast = currentAnnounce_ == SaleRankingManager::WINNER_GRANDPRIX;
     return isLast && spReward_ && !isSpecialOver_ ? BeginSpecial() : Announce();
@@ -287,7 +293,7 @@ int SubFormSalesRankingSub::Announce() {
 int SubFormSalesRankingSub::Congratulate() {
     if (!SayNext(kCeremonyAwards[currentAnnounce_].after, winners_[currentAnnounce_].storeName,
                  SaleRankingManager::GetInstance().GetRewardMoney(currentAnnounce_))) {
-        text_frame_ = mpoint_index_ = 0;
+        turnFrame_ = nextLine_ = 0;
         explain_ = u"";
         ++currentAnnounce_;
         apdat_->StopJingle();
@@ -309,7 +315,7 @@ int SubFormSalesRankingSub::BeginSpecial() {
 
 int SubFormSalesRankingSub::LeadToSpecial() {
     if (SayNext(Define::SALES_RANKING_PRE_SPECIAL_TEXT)) return SoundDefine::GrandprixNext;
-    mpoint_index_ = 0;
+    nextLine_ = 0;
     storeName_ = playerName_;
     if (const auto& reasons = Define::SALES_RANKING_SPECIAL_TEXT; spReward_->id_ < std::ssize(reasons))
         flavourText_ = LT(reasons[spReward_->id_]);

@@ -14,7 +14,7 @@ class SubFormSalesRanking : public SubFormEx {
     enum TimeLineEventId { reward1, preReward1, preReward2, reward2, preReward3, reward3, preSpecial, special,
                            opening, preInterim, interim, closing, end };
     // clang-format on
-    static constexpr int kAwards = 3, kHostsLine = 34;
+    static constexpr int kAwards = 3, kHostsLine = 34, kBehindTheWings = 20;
     /// Of the programme. The name slides up and out, and the line with the winner follows it.
     struct Row {
         Text awardName_, interimText_;
@@ -27,7 +27,7 @@ class SubFormSalesRanking : public SubFormEx {
 
     std::array<Row, kAwards> rows_;
     Text explain_, point_, storeName_, rewardName_, flavourText_, cmText_, playerName_, playerPoint_;
-    int mcFrame_ = 0, mcSebId_, secretaryPosX_ = 10, iconSebFrame_ = 0, flashAlpha_ = 0;
+    int mcFrame_ = 0, mcSebId_, secretaryPosX_ = kBehindTheWings, iconSebFrame_ = 0, flashAlpha_ = 0;
 };
 
 /// The yearly awards: three of them, the programme in between, and perhaps a special prize before the last.
@@ -65,13 +65,15 @@ class SubFormSalesRankingSub : public SubFormSalesRanking {
     int BeginSpecial();
     int LeadToSpecial();
     int CongratulateSpecial();
+    bool HasSaid(std::span<const Text> lines) const;
     /// False when all the lines have been said.
     bool SayNext(std::span<const Text> lines, const Text& winner = nullptr, int prize = 0);
     void ShowAward();
 
     int prevBgmId_ = -1;
-    int mpoint_index_ = 0;  // the host's next line
-    int frame2_ = 0, flash_frame_ = 0, text_frame_ = 0;
+    int nextLine_ = 0;  // the host's
+    // Updates since the secretary came on, since the flash began, and since the programme's row began to turn
+    int secretaryFrame_ = 0, flashFrame_ = 0, turnFrame_ = 0;
     bool isSpecialOver_ = false;
 };
 

@@ -65,11 +65,6 @@ SubFormCompeSelectSub::SubFormCompeSelectSub()
     }
 }
 
-bool SubFormCompeSelectSub::GetMenuState() {
-    return std::ranges::any_of(CompetitionManager::GetInstance().CreateAvailableCompetitionList(),
-                               &CompeData::isNew);
-}
-
 bool SubFormCompeSelectSub::Update() {
     if (frame_ == 1) AppData::PlayBgm(SoundDefine::BgmCompeResult);
     return SubFormCompeSelect::Update();

@@ -31,9 +31,6 @@ class SubFormCompeSelectSub : public SubFormCompeSelect {
   public:
     SubFormCompeSelectSub();
 
-    /// Whether one of them is new.
-    static bool GetMenuState();
-
     bool Update() override;
     bool OnSelectedScrollList(int id) override;
 

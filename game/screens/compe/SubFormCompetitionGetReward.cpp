@@ -69,10 +69,7 @@ SubFormCompetitionGetRewardSub::SubFormCompetitionGetRewardSub(bool isWinner, in
     pictoFrame_ = exhibits::Pictograph(prize_);
     rewardText_ = GetRewardText();
 
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(-1)) {
-        const auto isSame = [&](const Ref<Human>& other) { return other->cl_data_id == clerk->cl_data_id; };
-        if (std::ranges::none_of(clerk_l, isSame)) clerk_l.push_back(clerk);
-    }
+    clerk_l = HumanManager::GetInstance().GetClerkList(-1, false, false, true);
     MyExtensions::Shuffle(clerk_l);
 }
 

@@ -132,12 +132,9 @@ bool SubFormCompetitionListSub::Init() {
 // --- What can be entered ---------------------------------------------------------------------------------
 
 void SubFormCompetitionListSub::ListClerks() {
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(-1)) {
-        const auto isSame = [&](const Ref<Human>& other) { return other->cl_data_id == clerk->cl_data_id; };
-        if (clerk->cl_data_ && std::ranges::none_of(clerkList_, isSame)) clerkList_.push_back(clerk);
-    }
-    std::ranges::stable_sort(clerkList_, {}, [](const Ref<Human>& clerk) {
-        return std::pair(HasWonContest(*clerk), -clerk->cl_data_->GetWill());
+    clerkList_ = HumanManager::GetInstance().GetClerkList(-1, false, false, true);
+    std::ranges::stable_sort(clerkList_, {}, [&](const Ref<Human>& clerk) {
+        return std::pair(HasWonContest(*clerk), -CompetitionManager::GetParameter(*clerk->cl_data_, *compe_));
     });
     totalClerk_ = static_cast<int>(clerkList_.size());
     showNoClerk_ = clerkList_.empty();
@@ -175,10 +172,9 @@ void SubFormCompetitionListSub::SetClerkData() {
     clerkName_ = LT(clerk.nickName_);
     canJoin_ = !HasWonContest(human);
 
-    const int values[] = {clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()};
     parameterIcon_ = std::clamp(compe_->clerkParameter_compe, 0, 2);
     parameterName_ = CompetitionManager::CLERK_PARAM[parameterIcon_];
-    parameter_ = Comma(values[parameterIcon_]);
+    parameter_ = Comma(CompetitionManager::GetParameter(clerk, *compe_));
 
     const int confidence = CompetitionManager::GetInstance().GetClerkCompatibility(clerk.id_);
     compatibleText_ = LT(CompetitionManager::COMPATIBILITY[confidence]);

@@ -7,6 +7,7 @@
 namespace game {
 
 class Building;
+class ClerkData;
 class CompeData;
 class Human;
 
@@ -32,6 +33,8 @@ class CompetitionManager {
     static const CompeData* GetNextCompetition();
 
     void SetCurrentCompetition(const CompeData& competition);
+    /// What the contest judges of a clerk.
+    static int GetParameter(const ClerkData& clerk, const CompeData& contest);
     int GetClerkCompatibility(int clerkId) const;
     void StartCompetition(const Building& shelf, const Human& clerk);
     void CalculatePlayerScore(Building& shelf);

@@ -212,10 +212,10 @@ void RivalManager::UpdateBattleResult() {
     if (won) {
         screens::Open(screens::RivalWithdraw{});
         screens::Open(screens::Event{EventMsgData::RIVAL_WIN, 5});
-    } else {
-        screens::Open(screens::EventText{EventMsgData::RIVAL_LOSE});
     }
     EndBattle(won);
+    // Before the talk about the new battle
+    if (!won) screens::PushAboveAll(screens::Create(screens::EventText{EventMsgData::RIVAL_LOSE}));
 }
 
 void RivalManager::EndBattle(bool playerWon) {

@@ -54,7 +54,7 @@ SAMPLE(Alliance) { FindPartners(true); screen.Open<SubFormAllianceSub>(); }
 VARIANT(Alliance, empty) { FindPartners(false); screen.Open<SubFormAllianceSub>(); }
 SAMPLE(AllianceNegotiationList) { screen.Open<SubFormAllianceNegotiationListSub>(0); }
 SAMPLE(AllianceChallenge) { OpenNegotiation(game, screen, 10); }
-VARIANT(AllianceChallenge, move) { Negotiate(game, screen, 10, NegotiationPhase::Wait, 2); }
+VARIANT(AllianceChallenge, move) { Negotiate(game, screen, 10, NegotiationPhase::Travel, 2); }
 VARIANT(AllianceChallenge, present) { Negotiate(game, screen, 10, NegotiationPhase::Present, 0); }
 VARIANT(AllianceChallenge, gauge) { Negotiate(game, screen, 82, NegotiationPhase::Gauge, 5); }
 VARIANT(AllianceChallenge, reel) { Negotiate(game, screen, 10, NegotiationPhase::Reel, 5); }
