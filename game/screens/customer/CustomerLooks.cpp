@@ -26,6 +26,8 @@ SamplePicture::SamplePicture(const ItemData* item) {
 CustomerChances::CustomerChances(const CustomerData& customer, int mapId) {
     const HumanManager& people = HumanManager::GetInstance();
     const HumanManager::EnterStoreRateInfo info = people.GetEnterStoreRateInfo(mapId, customer.id_);
+    points = info.points_;
+    bonus = info.bonus_;
     appear = people.GetAppearRate(customer.id_);
     crowded = (info.reason_ & HumanManager::ReasonsForNotEnterStore::Crowded) != 0;
     enter = crowded ? info.originalRate_ : people.GetEnterStoreRate(mapId, customer.id_);

@@ -42,6 +42,8 @@ struct CustomerChances {
 
     int appear = 0;
     int enter = 0;  // as it would be without a queue at the registers
+    // What the customer thinks of the store, by the conditions; -1 point: not a condition of this customer's
+    std::array<int, 5> points{}, bonus{};
     bool crowded = false;
     int likedProductImg = -1;  // of a product on sale that brings the customer in
     ByTimeZone byTimeZone{};

@@ -187,9 +187,8 @@ bool SubFormCustomerCardSub::Init() {
 }
 
 bool SubFormCustomerCardSub::Update() {
-    if (isFound_ && std::exchange(shownNickName_, customer_->nickName_) != customer_->nickName_)
-        customerName_ = customer_->nickName_;
-    if (isFound_ && IsPushSoftLabel(SoftLabel::RENAME)) AskNickname(*this, *customer_, u"あだ名");
+    if (isFound_ && IsPushSoftLabel(SoftLabel::RENAME))
+        AskNickname(*this, *customer_, u"あだ名", [this] { customerName_ = customer_->nickName_; });
     queueBalloonY_ = -frame_ / 4 % 3;
     return SubFormCustomerCard::Update();
 }
@@ -259,8 +258,7 @@ void SubFormCustomerCardSub::UpdateCustomerInfo() {
     miniGameName_ = Define::MINIGAME_NAMES[0];
     showMiniGame_ = MiniGameRules::CanPlay(*customer_);
     if (!isFound_) return;
-    const int mapId = CustomerChances::GetStore(human_.lock().get());
-    chances_ = {*customer_, mapId};
+    chances_ = {*customer_, CustomerChances::GetStore(human_.lock().get())};
     appearRate_ = Comma(chances_.appear) + u"%";
     enterRate_ = Comma(chances_.enter) + u"%";
     showQueueBalloon_ = chances_.crowded;
@@ -270,7 +268,7 @@ void SubFormCustomerCardSub::UpdateCustomerInfo() {
     assetLvFrame_ = GetLevelFrame(customer_->itemBonus_[ItemData::ASSETLV]);
     speedLvFrame_ = GetLevelFrame(customer_->itemBonus_[ItemData::SPEEDLV]);
     UpdateGroup();
-    UpdateStoreRating(mapId);
+    UpdateStoreRating();
 }
 
 void SubFormCustomerCardSub::UpdateGroup() {
@@ -284,13 +282,12 @@ void SubFormCustomerCardSub::UpdateGroup() {
     groupAppearRateText_ = groups.empty() ? kUnknown : Comma(groups[0]->GetGroupAppearRate()) + u"%";
 }
 
-void SubFormCustomerCardSub::UpdateStoreRating(int mapId) {
-    const auto info = HumanManager::GetInstance().GetEnterStoreRateInfo(mapId, customer_->id_);
+void SubFormCustomerCardSub::UpdateStoreRating() {
     int sum = 0;
     for (int i = 0; i < CONDITION_BONUS_NUM; ++i) {
-        conditionPoint_[i] = info.points_[i] < 0 ? Text(u"--") : LT(u"<0>点", info.points_[i]);
-        conditionBonus_[i] = info.bonus_[i] == 0 ? Text(u"") : InYellow(LT(u"(+<0>)", info.bonus_[i]));
-        sum += info.bonus_[i];
+        conditionPoint_[i] = chances_.points[i] < 0 ? Text(u"--") : LT(u"<0>点", chances_.points[i]);
+        conditionBonus_[i] = chances_.bonus[i] == 0 ? Text(u"") : InYellow(LT(u"(+<0>)", chances_.bonus[i]));
+        sum += chances_.bonus[i];
     }
     conditionBonusSum_ =
         Concat(u" ", customer_->baseEnterRate_, sum > 0 ? InYellow(Concat(u"+", sum)) : Text(u""));

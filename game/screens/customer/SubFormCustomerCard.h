@@ -62,7 +62,7 @@ class SubFormCustomerCardSub : public SubFormCustomerCard {
     void ShowStranger();
     void UpdateCustomerInfo();
     void UpdateGroup();
-    void UpdateStoreRating(int mapId);
+    void UpdateStoreRating();
     void UpdateItemList();
     void Open(const Ref<TfFormBase>& child);
     void OnChildClosed(int page);
@@ -71,7 +71,6 @@ class SubFormCustomerCardSub : public SubFormCustomerCard {
     CustomerData* customer_ = nullptr;
     std::weak_ptr<Human> human_;
     TimeLineEventId firstSide_ = Page1;
-    Text shownNickName_;
     CustomerChances chances_;
 };
 

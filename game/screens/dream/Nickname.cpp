@@ -9,16 +9,18 @@
 
 namespace game {
 
-void AskNickname(SubFormEx& screen, CustomerData& customer, const Text& caption) {
+void AskNickname(SubFormEx& screen, CustomerData& customer, const Text& caption,
+                 std::function<void()> onRenamed) {
     constexpr int kLongestName = 14, kInputMode = 2, kRestFrames = 5;
     Make<MainPanel>(SubFormEx::LT(caption), SubFormEx::LT(customer.nickName_), kLongestName, kInputMode,
                     nullptr)
-        ->Show(Canvas::GetInstance(), [asker = Weak<SubFormEx>(Self(&screen)), &customer](const Text& typed) {
-            const auto open = asker.lock();
-            if (!open) return;
-            ChangeNickname(customer, typed);
-            open->keyFocus_.ResetFocus();
-        });
+        ->Show(Canvas::GetInstance(),
+               [asker = Weak<SubFormEx>(Self(&screen)), &customer, onRenamed](const Text& typed) {
+                   const auto open = asker.lock();
+                   if (!open) return;
+                   if (ChangeNickname(customer, typed) && onRenamed) onRenamed();
+                   open->keyFocus_.ResetFocus();
+               });
     screen.waitSelectCounter_ = kRestFrames;
 }
 
