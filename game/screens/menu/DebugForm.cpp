@@ -3,12 +3,21 @@
 
 #include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/base/ScreenRegistry.h"
+#include "game/screens/customer/SubFormCustomerCard.h"
+#include "game/screens/customer/SubFormCustomerCard2.h"
+#include "game/screens/customer/SubFormCustomerItemList.h"
+#include "game/screens/reward/SubFormUseItem.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
+#include "game/state/S.h"
+#include "game/store/business/ProductUpgrade.h"
+#include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BodySet.h"
 #include "resid/chip.h"
@@ -58,14 +67,82 @@ void DrawDirectionButtons(Graphics& g, int count) {
     }
 }
 
-/// Of the screens that need arguments, some get any row of their table.
+/// What the screens that need arguments are previewed with: any row of their table, or what the store has.
+struct Preview {
+    Text name;
+    Ref<TfFormBase> (*make)();
+};
+
+int AnyOf(const auto& table) {
+    return Util::Random(table.Size());
+}
+
+CustomerList AllCustomers() {
+    return RecordsOf(Data::customerData, [](const CustomerData&) { return true; });
+}
+
+std::vector<Building*> Shelves() {
+    return MapManager::GetInstance().GetShelfListSorted(S::CurrentMapId);
+}
+
+/// A store without shelves shows the bare layout.
+template <class Make>
+Ref<TfFormBase> WithShelf(Make make) {
+    const std::vector<Building*> shelves = Shelves();
+    return shelves.empty() ? nullptr : make(*shelves.front());
+}
+
+constexpr Preview kPreviews[] = {
+    {u"AnnualPoints", [] { return screens::Create(screens::AnnualPoints{}); }},
+    {u"AnnualSales", [] { return screens::Create(screens::AnnualSales{AnyOf(Data::annualSalesData)}); }},
+    {u"ChipProductSetting",
+     [] {
+         return WithShelf([](Building& shelf) {
+             return screens::Create(screens::ChipProductSetting{shelf.GetMapChip()});
+         });
+     }},
+    {u"CustomerCard", []() -> Ref<TfFormBase> { return Make<SubFormCustomerCardSub>(0, AllCustomers()); }},
+    {u"CustomerCard2", []() -> Ref<TfFormBase> { return Make<SubFormCustomerCard2Sub>(0, AllCustomers()); }},
+    {u"CustomerItemList",
+     []() -> Ref<TfFormBase> {
+         return Make<SubFormCustomerItemListSub>(0, nullptr, *AllCustomers().front());
+     }},
+    {u"CustomerVisit", [] { return screens::Create(screens::CustomerVisit{AnyOf(Data::customerData)}); }},
+    {u"Dev", [] { return screens::Create(screens::Dev{{AnyOf(Data::typeData)}}); }},
+    {u"Event", [] { return screens::Create(screens::Event{AnyOf(Data::eventMsgData)}); }},
+    {u"GetReward", [] { return screens::Create(screens::GetReward{AnyOf(Data::regiEquipmentData)}); }},
+    {u"Instock",
+     [] { return WithShelf([](Building& shelf) { return screens::Create(screens::Instock{&shelf}); }); }},
+    {u"MapSelect",
+     []() -> Ref<TfFormBase> {
+         return Make<SubFormMapSelectSub>(0, std::vector{&PlayerData::GetInstance().CurrentArea()}, false);
+     }},
+    {u"NewProduct", [] { return screens::Create(screens::NewProduct{AnyOf(Data::productData)}); }},
+    {u"News", [] { return screens::Create(screens::News{AnyOf(Data::newsData)}); }},
+    {u"Purchase",
+     [] { return WithShelf([](Building&) {
+              return screens::Create(screens::Purchase{0, Shelves()});
+          }); }},
+    {u"RegularUp", [] { return screens::Create(screens::RegularUp{AnyOf(Data::customerData)}); }},
+    {u"SalesReport",
+     [] {
+         return screens::Create(screens::SalesReport{{0}, {12'345}});
+     }},
+    {u"SpReward", [] { return screens::Create(screens::SpReward{AnyOf(Data::productData)}); }},
+    {u"UseItemConfirm",
+     [] { return WithShelf([](Building&) { return screens::Create(screens::UseItemConfirm{Shelves()}); }); }},
+    {u"UseItem",
+     [] {
+         return WithShelf([](Building& shelf) -> Ref<TfFormBase> {
+             const std::vector<ItemData*> items = ProductUpgrade::GetChoices(shelf);
+             return items.empty() ? nullptr : Make<SubFormUseItemSub>(shelf, *items.front(), 1, -1);
+         });
+     }},
+};
+
 Ref<TfFormBase> MakeSample(const Text& name) {
-    const auto any = [](const auto& table) { return Util::Random(table.Size()); };
-    if (name == u"AnnualSales") return screens::Create(screens::AnnualSales{any(Data::annualSalesData)});
-    if (name == u"GetReward") return screens::Create(screens::GetReward{any(Data::regiEquipmentData)});
-    if (name == u"NewProduct") return screens::Create(screens::NewProduct{any(Data::productData)});
-    if (name == u"RegularUp") return screens::Create(screens::RegularUp{any(Data::customerData)});
-    if (name == u"SpReward") return screens::Create(screens::SpReward{any(Data::productData)});
+    const auto preview = std::ranges::find(kPreviews, name, &Preview::name);
+    if (preview != std::end(kPreviews)) return preview->make();
     return screens::byName.contains(name) ? screens::CreateByName(name) : nullptr;
 }
 
