@@ -9,9 +9,9 @@ namespace game::layout::sp_rack_list {
 using S = SubFormSpRackList;
 using R = S::Row;
 constexpr Pen kHead{10, kHeadline}, kBonus{12, kBlack, RM};
-constexpr ListStyle kRacks{.rows = 5,
+constexpr ListStyle kRacks{.rows = 4,
                            .cellW = 219,
-                           .cellH = 39,
+                           .cellH = 48,
                            .items = Rows<&S::rows_>,
                            .effectSize = 1,
                            .frame = kLine,
@@ -24,11 +24,11 @@ constexpr ListStyle kRacks{.rows = 5,
 template <int I, short Uid = 10 + 10 * I>
 constexpr auto Member() {
   return Join(
-      Image(Uid, {4, LM, 3 + 46 * I, 0, 42, 38}, Win::NINE_SLICE_15_OPT).If(Var<&R::showFrame_, I>),
-        Sprite(Uid + 1, {Uid, LT, 2, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Mode(Replace).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
+      Panel(Uid, {4, LM, 3 + 50 * I, 0, 46, 45}, Win::NINE_SLICE_15).If(Var<&R::showFrame_, I>),
+        Sprite(Uid + 1, {Uid, LT, 4, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Mode(Replace).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
         Sprite(Uid + 2, {Uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
           TextBox(Uid + 3, {Uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}),
-        TextBox(Uid + 4, {Uid, CB, 0, -2, 40, 10}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
+        TextBox(Uid + 4, {Uid, CB, 0, -1, 44, 17}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
 }
 
 constexpr auto kElements = Join(
@@ -39,11 +39,11 @@ constexpr auto kElements = Join(
         Label(43, {20, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       Member<2>(),
         Label(45, {30, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
-      TextBox(50, {4, LM, 139, 0, 32, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
-      TextBox(51, {4, LM, 174, 0, 42, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
+      TextBox(50, {4, LM, 151, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
+      TextBox(51, {4, LM, 178, 0, 38, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
     TextBox(5, {3, LT, 9, 28, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),
     TextBox(49, {3, LT, 73, 28, 70, 12}, u"並び順：<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
-    TextBox(6, {3, LT, 145, 28, 38, 12}, u"品質", kHead),
+    TextBox(6, {3, LT, 153, 28, 38, 12}, u"品質", kHead),
     TextBox(8, {3, LT, 186, 28, 40, 12}, u"単価", kHead),
     TextBox(42, {3, CM, 0, 6, 200, 12}, u"専門ラックは、まだ見つかっていません").If(!Var<&S::HasRows>)
 );
