@@ -12,6 +12,7 @@
 #include "game/shell/GamePad.h"
 #include "game/shell/Screens.h"
 #include "game/state/S.h"
+#include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 
@@ -30,30 +31,6 @@ int NextRotation(const ModelCore& core, int frame) {
         if (const int next = core.GetRotationFrame((rotation + turn) % 4); next != -1) return next;
     }
     return frame;
-}
-
-/// Why the store can't do without it; else null.
-Text WhyIndispensable(const MapChip& chip) {
-    if (chip.IsConstructing()) return nullptr;
-    if (chip.Type() == ChipModel::TYPE_BREAK_ROOM && GameForm::Map().breakRoom_.size() < 2)
-        return u"店内に休憩室が1つは必要です";
-    if (chip.Type() == ChipModel::TYPE_REGISTER &&
-        MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).size() < 2)
-        return u"店内にレジが1台は必要です";
-    return nullptr;
-}
-
-/// A floor goes under what stands there, and a wall is built again on anything else.
-void Lay(GameMap& map, MapChip& chip, const ChipModel& model) {
-    if (model.type_ == ChipModel::TYPE_FLOOR) return map.Pave(chip, model.id_);
-    const auto found = std::ranges::find_if(chip.Layers(), [](const Layer& layer) {
-        return layer.Core() && layer.Core()->type_ == ChipModel::TYPE_WALL;
-    });
-    const Layer wall = found == chip.Layers().end() ? Layer(nullptr, -1, 0) : *found;
-    map.Build(model.id_, chip.Xi(), chip.Yi(), model.frame_, false);
-    if (wall.ModelId() == -1) return;
-    Log::Info(u"Rebuild wall");
-    map.Build(wall.ModelId(), chip.Xi(), chip.Yi(), wall.Frame(), false);
 }
 
 }  // namespace
@@ -130,7 +107,7 @@ void Builder::SelectToBuild() {
     } else if (MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId) == 0) {
         AppData::PlaySe(SoundDefine::Warn);
         ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
-    } else if (AppData::DemandIdea(BuildCost(model))) {
+    } else if (AppData::DemandIdea(Construction::BuildCost(model))) {
         BuildRun(cell);
     }
 }
@@ -150,14 +127,7 @@ void Builder::BuildRange() {
     const int price = GetBuildPrice(model);
     Log::Info(Concat(u"build range ", price));
     if (!AppData::DemandIdea(price)) return;
-    AppData::SubIdea(price);
-    {
-        GameMap& map = GameForm::Map();
-        const MapBatch batch(map);
-        for (MapChip* chip : GetBuildRange()) {
-            if (IsBuildPossible(model, chip->Xi(), chip->Yi())) Lay(map, *chip, model);
-        }
-    }
+    Construction::Lay(model, GetBuildRange());
     BuildMode(&model, -1);
     AppData::PlaySe(SoundDefine::Built);
     BuildAfter();
@@ -174,47 +144,24 @@ void Builder::UpdateDestruct() {
         if (IsPermitted(GetCursorLocation())) Demolish(*GetCursorChip());
         return;
     }
-    {
-        GameMap& map = GameForm::Map();
-        const MapBatch batch(map);
-        for (MapChip* chip : GetBuildRange()) {
-            const ChipModel* model = GetDemolished(*chip);
-            if (!model || model->id_ != destructRoadModel_) continue;
-            if (model->Check(ChipModel::FLAG_INDOOR)) {
-                map.Destruct(*chip, true);
-            } else {
-                map.ShowDemolition(*chip);
-                map.Pave(*chip, ChipModel::ID_FORECOURT);
-            }
-        }
-    }
+    Construction::TakeUp(destructRoadModel_, GetBuildRange());
     form_.ResetOffscreen();
     DestructMode();
     BuildAfter();
 }
 
 void Builder::Demolish(MapChip& chip) {
-    const ChipModel& model = *GetDemolished(chip);
-    if (const Text reason = WhyIndispensable(chip)) return Refuse(reason);
+    const ChipModel& model = *Construction::GetDemolished(chip);
+    if (const Text reason = Construction::WhyIndispensable(chip)) return Refuse(reason);
     if (model.Check(ChipModel::FLAG_CONTINUE)) {
         destructRoadModel_ = model.id_;
         buildRoadStart_ = chip.GetLocation();
         return;
     }
     if (!AppData::DemandIdea(model.break_price_)) return;
-    AppData::SubIdea(model.break_price_);
-
-    GameMap& map = GameForm::Map();
-    if (Building* building = chip.GetBuilding()) {
-        building->InitSellProduct(-1);
-        if (model.type_ == ChipModel::TYPE_BREAK_ROOM)
-            MapManager::GetInstance().RemoveMapBreakRoom(map.MapId(), *building);
-        building->ClearHuman();
-    }
-    map.Destruct(chip, true);
+    Construction::Demolish(chip);
     DestructMode();
     BuildAfter();
-    map.UpdateNeighborRouteCost(map.Lot.Range());
 }
 
 // --- Moving ------------------------------------------------------------------------------------------------
@@ -234,29 +181,18 @@ void Builder::UpdateReplace() {
 
 void Builder::SelectToMove(MapChip& chip) {
     if (!Model()) {
-        if (!CanReplace(&chip)) return;
+        if (!Construction::CanReplace(&chip)) return;
         AppData::PlaySe(SoundDefine::ClickAndOpen);
         ReplaceMode(&chip);
         BringView(GameForm::Map().GetCellCenter(replaceFrom_));
     } else if (chip.GetLocation() == replaceFrom_ &&
                chip.GetRotation() == Model()->Core->GetRotation(buildFrame_)) {
         PutBack();
-    } else if (CanMoveTo(chip)) {
+    } else if (Construction::CanMoveTo(Checked(Moved()), chip.GetLocation(), buildFrame_)) {
         BuildRun(chip.GetLocation());
     } else {
         Refuse(kCannotBuildThere);
     }
-}
-
-bool Builder::CanMoveTo(const MapChip& chip) const {
-    const GameMap& map = GameForm::Map();
-    const Building* moved = map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
-    bool free = IsBuildPossible(*Model(), chip.Xi(), chip.Yi());
-    map.ForMapChips(Footprint(chip.GetLocation()), [&](const MapChip& cell) {
-        const bool wall = cell.Check(ChipModel::FLAG_INDOOR) && cell.Type() != ChipModel::TYPE_FLOOR;
-        if (cell.GetBuilding() ? cell.GetBuilding() != moved : wall) free = false;
-    });
-    return free;
 }
 
 void Builder::PutBack() {

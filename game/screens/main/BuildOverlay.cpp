@@ -11,6 +11,7 @@
 #include "game/shell/Util.h"
 #include "game/state/S.h"
 #include "game/store/business/PatternManager.h"
+#include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "resid/com.h"
@@ -124,9 +125,10 @@ void Builder::Render(Graphics& g) {
                               cell->GetDepth(DepthLayer::Normal) + 1, kRangeFrame);
     }
     if (form_.InState(GameForm::STATE_BUILD_RANGE) && Model())
-        DrawPrice(g, *chip, buildRoadStart_.IsEmpty() ? BuildCost(*Model()) : GetBuildPrice(*Model()));
+        DrawPrice(g, *chip,
+                  buildRoadStart_.IsEmpty() ? Construction::BuildCost(*Model()) : GetBuildPrice(*Model()));
     if (form_.InState(GameForm::STATE_DESTRUCT) && IsPermitted(chip->GetLocation()))
-        DrawPrice(g, *chip, GetDemolished(*chip)->break_price_);
+        DrawPrice(g, *chip, Construction::GetDemolished(*chip)->break_price_);
     if (!form_.InState(GameForm::STATE_BUILD_RANGE)) {
         if (Model()) RenderPreview(g, chip->GetLocation());
         DrawCursor(g, GetAnchorPoint(), *chip);
@@ -195,7 +197,7 @@ void Builder::RenderPreview(Graphics& g, const Location& cell) {
             model.Render(g, at.X, at.Y, 0, buildFrame_, map);
         }
     }
-    if (form_.InState(GameForm::STATE_BUILD)) DrawPrice(g, chip, BuildCost(model));
+    if (form_.InState(GameForm::STATE_BUILD)) DrawPrice(g, chip, Construction::BuildCost(model));
     if (model.patternId_ != -1) {
         const MapChip* from =
             replaceFrom_.IsEmpty() ? nullptr : map.Mapchip(replaceFrom_.Xi, replaceFrom_.Yi);

@@ -9,59 +9,11 @@
 #include "game/shell/Screens.h"
 #include "game/state/S.h"
 #include "game/store/map/BuildPreview.h"
+#include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/people/BreakRoom.h"
-#include "game/store/people/Human.h"
-#include "game/store/people/HumanManager.h"
 
 namespace game {
-namespace {
-
-int TypeAt(const GameMap& map, int xi, int yi) {
-    const MapChip* chip = map.GetMapChipFromLocation(xi, yi);
-    return chip ? chip->Type() : -1;
-}
-
-bool FitsIndoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
-    const int xi = chip.Xi(), yi = chip.Yi();
-    const bool atDoor = TypeAt(map, xi + 1, yi) == ChipModel::TYPE_ENTRANCE_SIDE ||
-                        TypeAt(map, xi, yi + 1) == ChipModel::TYPE_ENTRANCE_FRONT;
-    if (!map.CheckLot(xi, yi) || atDoor) return false;
-    if (there.Check(ChipModel::FLAG_CLERK_ONLY) || there.type_ == ChipModel::TYPE_ROOF) return false;
-    if (model.type_ == ChipModel::TYPE_FLOOR) return there.Check(ChipModel::FLAG_INDOOR);
-    return !chip.GetBuilding();
-}
-
-bool FitsOutdoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
-    return map.Ch_InBuildableOutDoorRange(chip.Xi(), chip.Yi()) &&
-           !there.Check(ChipModel::FLAG_INDOOR | ChipModel::FLAG_BACKGROUND) &&
-           there.type_ != ChipModel::TYPE_ENTRANCE_FRONT && there.type_ != ChipModel::TYPE_ENTRANCE_SIDE &&
-           (model.type_ == ChipModel::TYPE_FLOOR || &there != &model) && there.Check(ChipModel::FLAG_WALK);
-}
-
-/// Whether the model may cover this one cell.
-bool _isBuildPossible(const ChipModel& model, const GameMap& map, int xi, int yi) {
-    const MapChip* chip = map.GetMapChipFromLocation(xi, yi);
-    if (!chip || !chip->Model()) return false;
-    if (!model.Check(ChipModel::FLAG_INDOOR)) return FitsOutdoors(model, map, *chip, *chip->Model());
-
-    const bool needsWall =
-        model.type_ == ChipModel::TYPE_FACILITY && model.proc_id_ == ChipModel::CHIP_USESPACE_EAT;
-    return FitsIndoors(model, map, *chip, *chip->Model()) &&
-           (!needsWall || map.GetBuildLocation(xi, yi) <= ChipModel::BUILD_LOCATION::WINDOW);
-}
-
-/// One that takes time is taken into use when it is finished.
-void SetUp(Building& building) {
-    if (building.building_number == -1) building.building_number = MapManager::GetBuildingNumber(building);
-    building.SetBuildingLeftTopLocation();
-    building.SetPlacementCharmBonus();
-    building.Init();
-    if (!building.IsConstructing()) MapManager::GetInstance().TakeIntoUse(building);
-}
-
-}  // namespace
 
 ChipModel*& Builder::Model() const noexcept {
     return BuildPreview::Current().buildModel_;
@@ -143,32 +95,17 @@ void Builder::ReplaceMode(MapChip* from) {
 
 // --- Rules -------------------------------------------------------------------------------------------------
 
-bool Builder::CanReplace(const MapChip* mc) {
-    return mc && mc->GetBuilding() && mc->Model()->Check(ChipModel::FLAG_REPLACEABLE);
-}
-
-const ChipModel* Builder::GetDemolished(const MapChip& chip) {
-    const ChipModel* top = chip.Model();
-    if (!top || chip.GetBuilding() || top->type_ != ChipModel::TYPE_WALL) return top;
-    return chip.FindLayer([](const ChipModel& model) { return model.type_ == ChipModel::TYPE_FLOOR; });
-}
-
 Rect Builder::Footprint(const Location& anchor) const {
     return FootprintOf(anchor.Xi, anchor.Yi, Model() ? Model()->GetSize(buildFrame_) : Size(1, 1));
 }
 
+Building* Builder::Moved() const {
+    return replaceFrom_.IsEmpty() ? nullptr
+                                  : GameForm::Map().GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
+}
+
 bool Builder::IsBuildPossible(const ChipModel& model, int xi, int yi, int frame) const {
-    const GameMap& map = GameForm::Map();
-    const Building* moved =
-        replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
-    const Rect cells = FootprintOf(xi, yi, model.GetSize(frame == -1 ? buildFrame_ : frame));
-    for (int y = cells.Top(); y < cells.Bottom(); ++y) {
-        for (int x = cells.Left(); x < cells.Right(); ++x) {
-            const bool itsOwn = moved && map.GetBuildingFromLocation(x, y) == moved;
-            if (!itsOwn && !_isBuildPossible(model, map, x, y)) return false;
-        }
-    }
-    return true;
+    return Construction::IsBuildPossible(model, {xi, yi}, frame == -1 ? buildFrame_ : frame, Moved());
 }
 
 void Builder::UpdateBuildPermission() {
@@ -181,7 +118,7 @@ void Builder::UpdateBuildPermission() {
     };
     map.ForMapChips(map.WholeMap(), [&](const MapChip& chip) {
         permitted[chip.Yi()][chip.Xi()] = form_.InState(GameForm::STATE_DESTRUCT)
-                                              ? isDemolishable(GetDemolished(chip))
+                                              ? isDemolishable(Construction::GetDemolished(chip))
                                               : Model() && IsBuildPossible(*Model(), chip.Xi(), chip.Yi());
     });
 }
@@ -203,7 +140,7 @@ bool Builder::IsChoosing() const {
 Location Builder::GetLocation(const Point& at) const {
     if (IsChoosing()) {
         const MapChip* seen = GameForm::Look(at).chip;
-        if (CanReplace(seen)) return seen->GetBuilding()->RightBottom();
+        if (Construction::CanReplace(seen)) return seen->GetBuilding()->RightBottom();
     }
     return GameForm::Map().GetCellLocation(PointF(at), !ahead_ && !grip_);
 }
@@ -229,81 +166,34 @@ std::vector<MapChip*> Builder::GetBuildRange() const {
     return chips;
 }
 
-int Builder::BuildCost(const ChipModel& model) {
-    return PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL ? 0
-                                                                          : std::max(model.build_price_, 0);
-}
-
 int Builder::GetBuildPrice(const ChipModel& model) const {
     const auto fits = [&](const MapChip* chip) { return IsBuildPossible(model, chip->Xi(), chip->Yi()); };
-    return BuildCost(model) * static_cast<int>(std::ranges::count_if(GetBuildRange(), fits));
+    return Construction::BuildCost(model) * static_cast<int>(std::ranges::count_if(GetBuildRange(), fits));
 }
 
 // --- Changes to the map ------------------------------------------------------------------------------------
 
 void Builder::BuildRun(const Location& loc) {
-    GameMap& map = GameForm::Map();
-    {
-        const MapBatch batch(map);
-        if (form_.InState(GameForm::STATE_REPLACE))
-            Move(loc);
-        else
-            Build(loc);
-        AppData::PlaySe(SoundDefine::Built);
-        BuildAfter();
+    if (form_.InState(GameForm::STATE_REPLACE)) {
+        Construction::Move(Checked(Moved()), loc, buildFrame_);
+        ReplaceMode(nullptr);
+    } else {
+        ChipModel& model = *Model();
+        Construction::Build(model, loc, buildFrame_);
+        BuildMode(&model, buildFrame_);
     }
-    MapChip* chip = map.Mapchip(loc.Xi, loc.Yi);
+    AppData::PlaySe(SoundDefine::Built);
+    BuildAfter();
+    MapChip* chip = GameForm::Map().Mapchip(loc.Xi, loc.Yi);
     if (!form_.InState(GameForm::STATE_BUILD) || chip->Type() != ChipModel::TYPE_SHELF) return;
     form_.ChangeState(GameForm::STATE_MAIN);
     screens::Open(screens::ChipSelectProduct{chip});
-}
-
-void Builder::Build(const Location& loc) {
-    GameMap& map = GameForm::Map();
-    ChipModel& model = *Model();
-    AppData::SubIdea(BuildCost(model));
-    if (model.Core->CheckSpace(buildFrame_) && !model.Check(ChipModel::FLAG_INDOOR)) {
-        map.ForMapChips(Footprint(loc), [&](MapChip& chip) {
-            for (int layers = chip.Length() + 1; layers > 0 && chip.Check(ChipModel::FLAG_DESTRUCT); --layers)
-                map.Destruct(chip, true);
-        });
-    }
-    const auto* anchor = static_cast<MapChip*>(map.Build(model.id_, loc.Xi, loc.Yi, buildFrame_, false));
-    BuildMode(&model, buildFrame_);
-    if (model.Check(ChipModel::FLAG_BUILDING) && anchor->GetBuilding()) SetUp(*anchor->GetBuilding());
-}
-
-void Builder::Move(const Location& loc) {
-    GameMap& map = GameForm::Map();
-    const Location from = replaceFrom_;
-    Building& building = Checked(map.GetBuildingFromLocation(from.Xi, from.Yi));
-    building.ClearHuman();
-
-    BreakRoom* room =
-        building.Type() == ChipModel::TYPE_BREAK_ROOM ? map.GetBreakRoom(from.Xi, from.Yi) : nullptr;
-    if (room) {
-        for (const Ref<Human>& clerk :
-             HumanManager::GetInstance().GetClerkInBreakList(map.MapId(), from.Xi, from.Yi)) {
-            clerk->Position = PointF(map.GetCellCenter(loc));
-            clerk->breakXi_ = loc.Xi;
-            clerk->breakYi_ = loc.Yi;
-        }
-    }
-    map.Replace(from.Xi, from.Yi, loc.Xi, loc.Yi, buildFrame_);
-    ReplaceMode(nullptr);
-
-    building.SetBuildingLeftTopLocation();
-    building.SetPlacementCharmBonus();
-    MapManager::UpdateBonusesAround(building);
-    if (room) room->UpdateInfo(building);
 }
 
 void Builder::BuildAfter() {
     if (Model() && !form_.InState(GameForm::STATE_DESTRUCT, GameForm::STATE_EXPAND)) Model()->new_ = false;
     constructBlinkWait_ = 10;
     if (!form_.InState(GameForm::STATE_REPLACE)) UpdateBuildPermission();
-
-    MapManager::GetInstance().UpdateMapTotals(S::CurrentMapId);
 }
 
 }  // namespace game

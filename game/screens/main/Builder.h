@@ -27,17 +27,12 @@ class Builder {
     explicit Builder(GameForm& form) noexcept : form_(form) {}
     void Reset();
 
-    // --- Modes and rules (Builder.cpp) --------------------------------------------------------------------
+    // --- Modes and places (Builder.cpp) --------------------------------------------------------------------
 
     void BuildMode(ChipModel* model, int buildFrame);
     void DestructMode();
     void ReplaceMode(MapChip* from);
 
-    static bool CanReplace(const MapChip* mc);
-    /// What goes when the cell is demolished: the walls at the front stand on what the player has laid.
-    static const ChipModel* GetDemolished(const MapChip& chip);
-    /// Of the building that is being moved.
-    bool CanMoveTo(const MapChip& chip) const;
     void UpdateBuildPermission();
     /// Frame -1: the one that is held.
     bool IsBuildPossible(const ChipModel& model, int xi, int yi, int frame = -1) const;
@@ -46,8 +41,7 @@ class Builder {
     MapChip* GetCursorChip() const;
     /// From the first corner of a range to the cursor.
     std::vector<MapChip*> GetBuildRange() const;
-    /// In ideas: of one, which is free in a tutorial, and of the range.
-    static int BuildCost(const ChipModel& model);
+    /// In ideas, of the range.
     int GetBuildPrice(const ChipModel& model) const;
 
     /// Builds what is held, or moves it.
@@ -91,8 +85,8 @@ class Builder {
     bool IsPermitted(const Location& cell) const;
     void BeginMode();
     void OfferCell();
-    void Build(const Location& loc);
-    void Move(const Location& loc);
+    /// Null unless a building is being moved.
+    Building* Moved() const;
 
     /// The player looks for a building to move or demolish.
     bool IsChoosing() const;

@@ -6,6 +6,7 @@
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
 #include "tests/support/game/GameFixture.h"
+#include "tests/support/game/StoreKit.h"
 
 namespace game {
 namespace {
@@ -18,6 +19,7 @@ TEST_F(SimulationTest, AYearPassesWithoutAMainScreen) {
     game.Frames();
     MainScreen* const screen = std::exchange(MainScreen::Current(), nullptr);
 
+    support::store::SellAnything(support::store::PlaceAnywhere(support::store::kShelf));
     const std::int64_t money = S::Money;
     int hours = 0, saves = 0;
     for (Simulation::Turned turned; !turned.year; hours += turned.hour, saves += turned.isSaveDue) {

@@ -2,10 +2,10 @@
 
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/main/GameForm.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/map/Construction.h"
 
 #include <stdexcept>
 
@@ -13,29 +13,16 @@ namespace support::store {
 
 using namespace game;  // NOLINT
 
-namespace {
-
-void BackToPlay() {
-    GameForm::GetInstance().ChangeState(GameForm::STATE_MAIN);
-}
-
-}  // namespace
-
 GameMap& Map() {
     return MapManager::GetInstance().currentMap_();
 }
 
 Building* Place(int modelId, const Location& cell, int rotation) {
-    ChipModel& model = Data::chipModel[modelId];
-    Builder& builder = GameForm::GetInstance().builder_;
+    const ChipModel& model = Data::chipModel[modelId];
     const int frame = rotation == -1 ? model.frame_ : port::At(model.rotation_->Frames, rotation);
-    builder.BuildMode(&model, frame);
-    const Finally leave(BackToPlay);
-    if (!builder.IsBuildPossible(model, cell.Xi, cell.Yi, frame)) return nullptr;
+    if (!Construction::IsBuildPossible(model, cell, frame)) return nullptr;
     AppData::AddIdea(model.build_price_);
-    const Opened<screens::ChipSelectProduct> noChoice;
-    builder.BuildRun(cell);
-    Building* building = Map().GetBuildingFromLocation(cell.Xi, cell.Yi);
+    Building* building = Construction::Build(model, cell, frame);
     if (building && building->IsConstructing()) {
         building->WorkingTime = building->WorkingTimeMax;
         building->CompleteWorking();
@@ -53,12 +40,9 @@ Building& PlaceAnywhere(int modelId) {
 }
 
 bool Move(Building& building, const Location& to) {
-    Builder& builder = GameForm::GetInstance().builder_;
-    builder.ReplaceMode(building.GetMapChip());
-    const Finally leave(BackToPlay);
-    const bool fits = builder.CanMoveTo(*Map().Mapchip(to.Xi, to.Yi));
-    if (fits) builder.BuildRun(to);
-    builder.ReplaceMode(nullptr);
+    const int frame = building.GetMapChip()->Frame();
+    const bool fits = Construction::CanMoveTo(building, to, frame);
+    if (fits) Construction::Move(building, to, frame);
     return fits;
 }
 
