@@ -65,8 +65,9 @@ class Online : public testing::Test {
 
     /// Serves the workers while the clock stands still, so that nothing times out on a busy machine.
     void Await(const std::function<bool()>& condition) {
-        for (int i = 0; !condition(); i++) {
-            if (i == 60'000) throw std::runtime_error("waited in vain");
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) throw std::runtime_error("waited in vain");
             game_->ExecuteUIMethods();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }

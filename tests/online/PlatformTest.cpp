@@ -40,7 +40,6 @@ class PhoneTest : public Online {
         TestGame::Forms().Push(Make<LanguageForm>());
         game_->Frames(2);
         phone_->answers["isLanguagePanelFinish"] = false;
-        phone_->TakeCalls();
     }
 
     std::optional<FakeAndroid> phone_;
