@@ -155,6 +155,15 @@ void CheckStores() {
     RequireInSave(PlayerData::GetInstance().GetAreaId(S::CurrentMapId) != -1, u"store");
 }
 
+/// The regulars from the last playthrough whose game was saved before they got their rewards.
+void FindCarriedOverRegulars() {
+    auto& waiting = PlayerData::GetInstance().carryOverRegularCustomer_l;
+    for (CustomerData& customer : Data::customerData) {
+        if (customer.IsRegular() && !customer.Check2(CustomerData::FLAG2_ALREADY_REGULAR_BONUS_QUEUE))
+            waiting.push_back(&customer);
+    }
+}
+
 }  // namespace
 
 Bytes SaveManager::OnPack(int index) {
@@ -180,6 +189,7 @@ void SaveManager::OnLoadGame() {
         PlayerData::GetInstance().SortOldBooks();
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
         UpdateNicknames();
+        FindCarriedOverRegulars();
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.
         StreamUtil::ClearFinalDeserialize();

@@ -95,6 +95,24 @@ void MapManager::NewGame() {
     }
 }
 
+namespace {
+
+/// A game that goes on keeps its crowd and its topics, which a store gets anew when the player goes there.
+void ShowCurrentMap() {
+    constexpr int kFirstStep = CElapsedTime::YEAR_FRAME + Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
+    PlayerData& player = PlayerData::GetInstance();
+    const auto topics = player.map_topic_;
+    const auto rises = player.offset_topic_l_;
+    const auto crowds = player.map_maxAppearCustomer_;
+    MapManager::GetInstance().ChangeMap(S::CurrentMapId, false, false);
+    if (CElapsedTime::GetTotalFrame() <= kFirstStep) return;
+    player.map_topic_ = topics;
+    player.offset_topic_l_ = rises;
+    player.map_maxAppearCustomer_ = crowds;
+}
+
+}  // namespace
+
 void MapManager::Init() {
     Camera& camera = world_->Camera;
     camera.ClickEnable = camera.CursorToTouchEnable = camera.SwipeEnable = true;
@@ -103,7 +121,7 @@ void MapManager::Init() {
     for (const GameMap* map : maps_()) {
         if (!map->GetEarnedExpandFloor().empty()) UnlockExpandChip(map->MapId());
     }
-    ChangeMap(S::CurrentMapId, false, false);
+    ShowCurrentMap();
     if (MainScreen* screen = MainScreen::Current()) {
         camera.TouchEventHandler = [screen](TouchEvent& e) { screen->OnTouchCamera(e); };
         world_->SetDynamicRender([screen](Graphics& g) { screen->OnDynamicRender(g); });

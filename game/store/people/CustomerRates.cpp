@@ -91,8 +91,8 @@ HumanManager::EnterStoreRateInfo HumanManager::GetEnterStoreRateInfo(int mapId, 
         std::ranges::any_of(customer.likeProductId_, [&](int id) { return IsOnSale(mapId, id); });
     info.SetPoint(kLikedProduct, customer.enterCondition_likeProduct_, findsLiked ? 1 : 0);
     info.SetPoint(kTopic, customer.enterCondition_topic_, player.GetMapTopic(mapId));
-    info.SetPoint(kCharm, customer.enterCondition_charm_, port::At(player.shelfTotalCharm_, mapId));
-    info.SetPoint(kWill, customer.enterCondition_clerkWill_, port::At(player.clerkTotalWill_, mapId));
+    info.SetPoint(kCharm, customer.enterCondition_charm_, maps.GetTotalShelfCharm(mapId, true));
+    info.SetPoint(kWill, customer.enterCondition_clerkWill_, GetClerkTotalWill(mapId));
     info.SetPoint(kCleanliness, customer.enterCondition_dirtiness_,
                   maps.GetMap(mapId).garbageManager_->getMapCleanPercent());
     if (info.points_[kCleanliness] != -1 && customer.itemBonus_[ItemData::NOT_CARE_GARBAGE] == 1)

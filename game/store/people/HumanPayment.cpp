@@ -116,7 +116,7 @@ void Human::Pay(Building& cashRegister) {
     }
     cnt_anime_++;
     Ref<Human> clerk = Lock(interactHuman_);
-    if (!clerk && !isRival()) {
+    if (!clerk) {  // the game has been loaded since
         Trace(u"FIND CLERK TO INTERACT WITH");
         interactHuman_ = clerk = ClerkOf(cashRegister);
     }

@@ -78,6 +78,9 @@ TEST_F(SecondGame, TheGameOpensBeforeItsRegularsAreRewarded) {
     AppData::NewGame(1, true);
     player.carryOverRegularCustomer_l = {&customer};
     game.Frames(10);
+    customer.regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+    game.Save();
+    game.Load(1);
     EXPECT_FALSE(player.carryOverRegularCustomer_l.empty());
     ScriptEvent::ExecEvent(EventData::GAME_START);
     for (int i = 0; i < 200 && !player.carryOverRegularCustomer_l.empty(); i++)
