@@ -34,7 +34,7 @@ constexpr Element kElements[] = {
       Group(54, {4, CM, 0, 0, 222, 17}).If(!Var<&R::isPlayer_>),
         TextBox(44, {54, RM, -3, 0, 60, 12}, u"販売 <0> ", {8, kHeadline, RM}).Args(Var<&R::sellCount_>),
         TextBox(58, {54, LM, 43, 0, 116, 13}, u"<0>", {8, kBlack, LM}).Args(Var<&R::productName_>),
-      Sprite(46, {4, LM, 22, 0, 38, 24}, ProductSeb::PRODUCTIMG).Scale(50).Pic(Var<&R::productImgId_>),
+      Sprite(46, {4, LM, 20, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
       TextBox(34, {4, LM, 2, 0, 20, 12}, u"<0>", {9, Tone("ink-1"), LM}).Args(Var<&R::rankText_>),
     Panel(9, {3, CT, 0, 2, 220, 31}, Win::NINE_SLICE_25),
       TextBox(10, {9, CT, 0, 4, 150, 12}, u"全国コンビニ格付け", {12, kWhite, CT}),
