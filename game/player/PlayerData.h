@@ -180,7 +180,7 @@ class PlayerData : public PlayerState {
     /// Of this year, or of the four months that end with `startMonth`.
     std::int64_t GetAnnualSales(int mapId, int startMonth = -1) const;
     std::int64_t GetLastYearAnnualSales(int mapId) const;
-    /// Makes benefit_month and the records of profit.
+    /// Raises the records of profit.
     void CalculateMonthlyProfit();
     /// For a game of an earlier version (OldBooks.cpp).
     void SortOldBooks();

@@ -269,7 +269,6 @@ struct PlayerState {
     };
 
     std::vector<int> spRack_compatIdList;
-    std::vector<int> benefit_month = std::vector<int>(12);
     int tmp_selectAllianceId = -1;
     std::vector<int> tmp_allianceInfo;
     int tmp_count_ = 0;                   // frames left of the hint about register equipment

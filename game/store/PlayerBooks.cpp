@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
+#include "game/player/MonthFigures.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
@@ -110,15 +111,8 @@ std::int64_t PlayerData::GetLastYearAnnualSales(int mapId) const {
 }
 
 void PlayerData::CalculateMonthlyProfit() {
-    const int yearsPassed = (S::Year() - 1) % REPORTYEAR_END;
-    benefit_month.clear();
-    for (int k = 0; k <= yearsPassed * kMonths + S::Month(); k++) {
-        const int profit = SaturatedInt(SumCells(-1, k % kMonths, [&](int store, int month) {
-            const auto& cell =
-                port::At(player_income_[store], yearsPassed - k / kMonths)[REPORTTYPE_BENEFIT][month];
-            return cell[REPORT_PLUS] - cell[REPORT_MINUS];
-        }));
-        benefit_month.push_back(profit);
+    for (const MonthFigures& month : ThreeYearFigures()) {
+        const int profit = SaturatedInt(month.Profit());
         three_years_best_profit_ = std::max(three_years_best_profit_, profit);
         three_years_worst_profits_ = std::min(three_years_worst_profits_, profit);
     }

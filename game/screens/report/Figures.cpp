@@ -11,28 +11,6 @@
 
 namespace game::report {
 
-std::int64_t MonthFigures::Profit() const {
-    return port::SaturatingAdd(sales, -expenses);
-}
-
-MonthFigures FiguresOf(int month, int year) {
-    MonthFigures sum;
-    for (const auto& books : PlayerData::GetInstance().player_income_) {
-        const auto& sides = books.at(year)[PlayerData::REPORTTYPE_BENEFIT].at(month);
-        Accumulate(sum.sales, sides[PlayerData::REPORT_PLUS]);
-        Accumulate(sum.expenses, sides[PlayerData::REPORT_MINUS]);
-    }
-    return sum;
-}
-
-std::vector<MonthFigures> ThreeYearFigures() {
-    const int yearsBefore = (S::Year - 1) % PlayerData::REPORTYEAR_END;
-    std::vector<MonthFigures> months;
-    for (int i = 0; i <= yearsBefore * kMonths + S::Month; ++i)
-        months.push_back(FiguresOf(i % kMonths, yearsBefore - i / kMonths));
-    return months;
-}
-
 Text Points(std::int64_t value) {
     return MyFormBase::LT(u"<0>点", MyFormBase::Comma(value));
 }
@@ -68,11 +46,6 @@ void DrawClerks(Graphics& g, std::span<const Ref<Human>> clerks, int x, int y, i
                                AppDraw::UniformOf(clerk->mapId_));
         x += step;
     }
-}
-
-void RestoreBgm(int previous) {
-    if (previous == -1) return AppData::StopBgm();
-    AppData::PlayBgm(previous);
 }
 
 }  // namespace game::report

@@ -1,7 +1,8 @@
-// What several reports read from the books, and how they show it.
+// How several reports show figures and clerks.
 #pragma once
 
 #include "game/Prelude.h"
+#include "game/player/MonthFigures.h"
 
 #include <cstdint>
 #include <span>
@@ -17,15 +18,6 @@ struct OnDrawData;
 }  // namespace game
 
 namespace game::report {
-
-struct MonthFigures {
-    std::int64_t sales = 0, expenses = 0;
-    std::int64_t Profit() const;
-};
-/// Of all stores together. The year is a REPORTYEAR_*.
-MonthFigures FiguresOf(int month, int year = 0);
-/// By month, from the start of this block of three years up to now.
-std::vector<MonthFigures> ThreeYearFigures();
 
 /// A score with its unit.
 Text Points(std::int64_t value);
@@ -45,8 +37,5 @@ std::vector<Ref<Human>> BestClerks(int mapId, std::size_t most, bool onlyUnique)
 /// In a row, each in the uniform of their store.
 void DrawClerks(Graphics& g, std::span<const Ref<Human>> clerks, int x, int y, int step, int sebId,
                 int frame);
-
-/// Back to what played before a screen's own music; -1 was silence.
-void RestoreBgm(int previous);
 
 }  // namespace game::report

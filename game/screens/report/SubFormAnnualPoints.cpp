@@ -5,9 +5,12 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/state/Sums.h"
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/map/MapManager.h"
+
+#include <numeric>
 
 namespace game::layout::annual_points {
 
@@ -76,6 +79,9 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
         rows_[i].scoreText_ = report::Points(ToLong(score[i]));
         totalScore_ += ToLong(score[i]);
     }
+    const std::int64_t total = ToLong(std::accumulate(score.begin(), score.end(), 0.0));
+    Trace(u"totalScore = ", totalScore_, u", total = ", total, u", ",
+          totalScore_ == total ? u"True" : u"False");
     totalScoreText_ = report::Points(totalScore_);
     Log::Info(Concat(u"totalScore = ", totalScore_));
 

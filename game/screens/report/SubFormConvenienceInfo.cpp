@@ -8,6 +8,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
 
@@ -33,6 +34,12 @@ constexpr Element Page(short uid) {
   return Panel(uid, {3, CT, 0, 30, 220, 167}, Win::NINE_SLICE_03).If(Var<&S::IsPage<Number>>);
 }
 
+/// Under its four bars.
+template <int Number>
+constexpr Element Year(short uid) {
+  return TextBox(uid, {195, LT, 3 + 44 * Number, 84, 44, 11}, u"<0>", {9, kBlack, LM}).Args(Var<&S::years_, Number>);
+}
+
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 228}, Kit::WINDOW_BASE, u"全体情報").Paged(),
     Arrows(3, 70, 16, {40, 40, 40, 0}, Com::ARW_BASE),
@@ -50,7 +57,7 @@ constexpr Element kElements[] = {
             TextBox(410, {404, RM, -94, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue_>),
             TextBox(415, {404, LM, 94, 0, 46, 12}, u"<0>", kName).Args(Var<&T::topItemName2_>),
             TextBox(417, {404, RM, -4, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue2_>),
-          TextBox(389, {385, LT, 88, 4, 54, 10}, u"入店率 UP中", {8, kWhite}).Fill(Tone("red")).Blink(40).If(Var<&T::showTopBalloon_>),
+          TextBox(389, {385, LM, 20, 0, 72, 13}, u"入店率 UP中", {9, kWhite}).Fill(Tone("red")).Blink(40).If(Var<&T::showTopBalloon_>),
         Group(397, {117, CT, 0, 20, 182, 47}).Clip(),
           Image(400, {397, LT, -19, -32, 220, 105}, Ev::CHIP_BG01),
           Hook(398, {397, LB}, Call<&S::OnDrawClerk>),
@@ -78,6 +85,8 @@ constexpr Element kElements[] = {
         TextBox(156, {152, CM, 0, 0, 113, 17}, u"売上推移", kHeading),
       Panel(158, {150, CT, 0, 32, 196, 128}, Win::NINE_SLICE_00),
         Image(195, {158, CM, 0, -1, 140, 100}, Com::MONTHLY_GRAPH).Draw(Call<&S::OnDrawGraph>),
+          TextBox(420, {195, LT, 5, 3, 130, 11}, u"最高 <0>", {9, kBlack, LM}).Args(Var<&S::bestSales_>),
+          Year<0>(421), Year<1>(422), Year<2>(423),
     Page<S::PAGE_OTHER>(237),
       Panel(245, {237, CT, 0, 26, 196, 136}, Win::NINE_SLICE_00),
         List(390, {245, CM, -2, 0}, kRecords),
@@ -183,22 +192,23 @@ Text SubFormConvenienceInfoSub::GetReportValueText(std::int64_t value) {
 }
 
 void SubFormConvenienceInfoSub::CalculateSales() {
-    const std::vector<report::MonthFigures> months = report::ThreeYearFigures();
+    const std::vector<MonthFigures> months = ThreeYearFigures();
     const std::int64_t best =
-        std::max<std::int64_t>(std::ranges::max(months, {}, &report::MonthFigures::sales).sales, 0);
-    for (const report::MonthFigures& month : months) {
+        std::max<std::int64_t>(std::ranges::max(months, {}, &MonthFigures::sales).sales, 0);
+    for (const MonthFigures& month : months) {
         const int height = report::BarHeight(month.sales, best);
         bars_.push_back({.height = height, .isLinkRed = !bars_.empty() && bars_.back().height >= height});
     }
+    bestSales_ = YEN(best);
+    const int years = (static_cast<int>(months.size()) + kMonths - 1) / kMonths;
+    for (int i = 0; i < years; ++i)
+        years_[i] = LT(u"<0>年目", S::Year + 1 + i - years);
 }
 
 bool SubFormConvenienceInfoSub::Update() {
     SubFormConvenienceInfo::Update();
     if (IsFinished()) return true;
-    if (frame_ == 1) {
-        prevBgmId_ = AppData::GetPlayingBgm();
-        AppData::PlayBgm(SoundDefine::BgmConvenienceInfo);
-    }
+    if (frame_ == 1) music_.Play(SoundDefine::BgmConvenienceInfo);
     StepClerks();
     defaultSoftId1_ = pageNum_ == PAGE_BALANCE ? SoftLabel::KIRIKAE : SoftLabel::NONE;
     if (IsPushSoftLabel(SoftLabel::KIRIKAE)) {
@@ -216,7 +226,7 @@ void SubFormConvenienceInfoSub::UpdatePage() {
 }
 
 void SubFormConvenienceInfoSub::OnFinish() {
-    if (prevBgmId_) report::RestoreBgm(*prevBgmId_);
+    music_.End();
 }
 
 int SubFormConvenienceInfoSub::GetClerkSeb() const {

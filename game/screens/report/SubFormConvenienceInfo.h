@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/screens/base/OwnMusic.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/screens/report/Figures.h"
 #include "game/screens/report/StoreRecords.h"
@@ -40,6 +41,8 @@ class SubFormConvenienceInfo : public SubFormEx {
     std::vector<TopItem> topItems_;
     std::vector<BalanceItem> balanceItems_;
     std::vector<report::Record> otherItems_;
+    Text bestSales_;
+    std::array<Text, 3> years_;  // under the graph
 };
 
 /// The store that is shown and the company, on four pages: key figures, balance, sales by month, records.
@@ -73,7 +76,7 @@ class SubFormConvenienceInfoSub final : public SubFormConvenienceInfo {
     std::vector<Ref<Human>> clerk_l;
     int clerkFrame_ = 0, clerkBowCount_ = 0;  // rounds of standing before the next bow
     bool isClerkBow_ = false;
-    std::optional<int> prevBgmId_;  // once its own music plays
+    OwnMusic music_;
 };
 
 }  // namespace game

@@ -83,7 +83,7 @@ namespace game {
 SubFormEnding::SubFormEnding() : SubFormEx(layout::ending::kLayout) {}
 
 void SubFormEndingSub::FirstUpdate() {
-    prevBgmId_ = AppData::GetPlayingBgm();
+    music_.Begin();
     apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_OUT);
     highScore_ = AppData::GetHighScore();
     point_ = report::Points(SecondGameManager::GetInstance().GetAvailableDataPoint());
@@ -117,7 +117,7 @@ void SubFormEndingSub::StepPhase() {
         case Phase::CEREMONY:
             if (phaseFrame_ != 10) return;
             apdat_->PlayJingle(SoundDefine::JingleEndingHappy);
-            return AppData::PlayBgm(SoundDefine::BgmEnding);
+            return music_.Play(SoundDefine::BgmEnding);
         case Phase::FIXED:
             if (phaseFrame_ == 10) AppData::PlaySe(SoundDefine::EndingCheer);
     }
@@ -144,25 +144,21 @@ void SubFormEndingSub::EndPhase() {
     phaseFrame_ = 0;
 }
 
-/// The figure jumps about a rising line until it stands.
+/// The figure jumps about a rising line until it stands. Only then it is a record.
 void SubFormEndingSub::StepScore() {
-    constexpr int kStandsAt = 80;
+    constexpr int kStandsAt = 80, kRecordAt = 105;
     if (phaseFrame_ == 1) return AppData::PlaySe(SoundDefine::DrumrollEnding);
     secretaryFrame_ = 14;
     if (phaseFrame_ < kStandsAt) {
         const std::int64_t line = highScore_ * (phaseFrame_ - 1) / (kStandsAt - 1);
-        UpdateScore(line * (50 + Util::Random(100)) / 100);
+        score_ = report::Points(line * (50 + Util::Random(100)) / 100);
     } else if (phaseFrame_ == kStandsAt) {
-        UpdateScore(highScore_);
+        score_ = report::Points(highScore_);
         AppData::PlaySe(SoundDefine::Jajan);
+    } else if (phaseFrame_ == kRecordAt && S::Score < highScore_) {
+        showNewRecord_ = true;
+        AppData::PlaySe(SoundDefine::NewRecord);
     }
-}
-
-void SubFormEndingSub::UpdateScore(std::int64_t score) {
-    score_ = report::Points(score);
-    if (showNewRecord_ || S::Score >= std::min(score, highScore_)) return;
-    showNewRecord_ = true;
-    AppData::PlaySe(SoundDefine::NewRecord);
 }
 
 void SubFormEndingSub::Draw(Graphics& g) {
@@ -182,7 +178,7 @@ void SubFormEndingSub::OnTimeLineEvent(int eventId) {
 
 void SubFormEndingSub::OnFinish() {
     apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_IN);
-    report::RestoreBgm(prevBgmId_);
+    music_.End();
 }
 
 }  // namespace game

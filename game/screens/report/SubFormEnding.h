@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/screens/base/OwnMusic.h"
 #include "game/screens/base/SubFormEx.h"
 
 namespace game {
@@ -35,10 +36,10 @@ class SubFormEndingSub final : public SubFormEnding {
     void StepPhase();
     void EndPhase();
     void StepScore();
-    void UpdateScore(std::int64_t score);
 
     bool isFirstUpdated_ = false;
-    int prevBgmId_ = -1, phaseFrame_ = 0;
+    OwnMusic music_;
+    int phaseFrame_ = 0;
     std::int64_t highScore_ = 0;
 };
 

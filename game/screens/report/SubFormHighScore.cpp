@@ -16,8 +16,6 @@ constexpr Color kInk = Tone("ink-2");
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 180}, Kit::WINDOW_BASE, u"年間スコア"),
-    Panel(8, {3, CT, 0, 148, 117, 24}, Win::NINE_SLICE_08).Button(Key::_1).Hidden(),
-      Label(7, {8, CM}, u"シェアする"),
     TextBox(10, {3, CM, 0, 78, 220, 14}, u"エンディングまでのハイスコアが保存されます", {10, kInk}),
     Image(5, {3, CT, 0, 62, 218, 96}, Ev::BACKGROUND02),
       Sprite(24, {5, CT, -1, 1, 30, 59}, EvSeb::SCRAP_BALL).Frame(Var<&S::ballFrame_>),

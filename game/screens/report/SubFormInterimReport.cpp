@@ -4,6 +4,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/RivalManager.h"
 
 namespace game::layout::interim_report {
@@ -16,7 +17,7 @@ constexpr Pen kGoal{10, kWhite, LM}, kLeftOver{10, kWhite, RM};
 constexpr Element kElements[] = {
   Group(5, kScreen).Early(),
     Image(6, {5, CM, 0, 0, 190, 190}, Win::WINDOW_MONTHLY_REPORT).OwnSize(),
-      Panel(35, {6, LT, 11, 137, 168, 32}, Win::NINE_SLICE_25),
+      Panel(35, {6, LT, 11, 137, 168, 32}, Win::NINE_SLICE_25).H(Var<&S::GetGoalsHeight>),
       TextBox(7, {6, CT, 0, 6, 100, 12}, u"利益", {12, kWhite}).Outline(kDark),
       Box(8, {6, CM, -1, -13, 150, 110}, kWhite),
         Image(9, {8, CM, 0, 1, 140, 100}, Com::MONTHLY_GRAPH).Draw(Call<&S::OnDrawGraph>),
@@ -59,8 +60,11 @@ bool SubFormInterimReportSub::Update() {
 
 void SubFormInterimReportSub::ReadFigures() {
     PlayerData& player = PlayerData::GetInstance();
-    profit_ = report::FiguresOf(S::Month).Profit();
-    showNewRecord_ = player.player_best_profit < profit_;
+    profit_ = FiguresOf(S::Month).Profit();
+    Trace(profit_, u" : ", player.player_best_profit);
+    // Whoever has invested more than that is poorer than the day before, and isn't congratulated.
+    showNewRecord_ =
+        profit_ > std::max<std::int64_t>(player.player_best_profit, player.GetInvestments(S::Month));
     player.CalculateMonthlyProfit();
     ReadBars();
     currency_ = Jp() ? Text(u"円") : Text(u"G");
@@ -81,13 +85,11 @@ void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
 
 /// Losses rise too, in red.
 void SubFormInterimReportSub::ReadBars() {
-    const PlayerData& player = PlayerData::GetInstance();
-    const std::vector<report::MonthFigures> months = report::ThreeYearFigures();
-    auto scale = std::max<std::int64_t>(player.three_years_best_profit_,
-                                        -std::int64_t{player.three_years_worst_profits_});
-    for (const report::MonthFigures& month : months)  // the records end at 32 bits
+    const std::vector<MonthFigures> months = ThreeYearFigures();
+    std::int64_t scale = 0;
+    for (const MonthFigures& month : months)
         scale = std::max(scale, std::abs(month.Profit()));
-    for (const report::MonthFigures& month : months) {
+    for (const MonthFigures& month : months) {
         const bool isLoss = month.Profit() < 0;
         bars_.push_back({report::BarHeight(std::abs(month.Profit()), scale), isLoss, isLoss});
     }

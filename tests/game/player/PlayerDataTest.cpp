@@ -1,3 +1,4 @@
+#include "game/player/MonthFigures.h"
 #include "game/state/Sums.h"
 #include "tests/game/store/map/Stores.h"
 
@@ -51,6 +52,13 @@ TEST_F(PlayerDataTest, TheBooksSaturateAndKeepHiringOutOfTheProfit) {
     EXPECT_ANY_THROW(player.GetProductSales(4, 0));
 }
 
+std::vector<std::int64_t> Profits() {
+    std::vector<std::int64_t> profits;
+    for (const MonthFigures& month : ThreeYearFigures())
+        profits.push_back(month.Profit());
+    return profits;
+}
+
 TEST_F(PlayerDataTest, TheGraphOfProfitsCoversItsThreeYears) {
     game.NewQuietGame();
     PlayerData& player = Player();
@@ -61,7 +69,7 @@ TEST_F(PlayerDataTest, TheGraphOfProfitsCoversItsThreeYears) {
     SetClock(5, 2, 3);
     player.AddReportMonthPlus(0, 90, PlayerData::REPORTTYPE_PRODUCT, true);
     player.CalculateMonthlyProfit();
-    EXPECT_THAT(player.benefit_month, ElementsAre(0, -40, 0, 0, 0, 0, 90));
+    EXPECT_THAT(Profits(), ElementsAre(0, -40, 0, 0, 0, 0, 90));
     EXPECT_EQ(player.three_years_worst_profits_, -40);
     SetClock(7, 0, 0);
     player.Update_year();
@@ -91,13 +99,13 @@ TEST_F(PlayerDataTest, TheBooksOfAStoreThatWasLeftGrowOldToo) {
     }
     SetClock(3, 1, 1);
     player.CalculateMonthlyProfit();
-    EXPECT_THAT(player.benefit_month, ElementsAre(100, -10, 0, 0, 200, -20, 0, 0, 150, -15));
+    EXPECT_THAT(Profits(), ElementsAre(100, -10, 0, 0, 200, -20, 0, 0, 150, -15));
     EXPECT_EQ(player.player_best_profit, 200);
 
     SetClock(4, 0, 0);
     player.Update_year();
     player.CalculateMonthlyProfit();
-    EXPECT_THAT(player.benefit_month, ElementsAre(0));
+    EXPECT_THAT(Profits(), ElementsAre(0));
 }
 
 TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
@@ -116,7 +124,7 @@ TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
         EXPECT_EQ(player.player_best_profit, 600);
         EXPECT_FALSE(award.isCompleted());
         player.CalculateMonthlyProfit();
-        EXPECT_THAT(player.benefit_month, ElementsAre(400, -40, 0, 0, 500, -50, 0, 0, 600, -60));
+        EXPECT_THAT(Profits(), ElementsAre(400, -40, 0, 0, 500, -50, 0, 0, 600, -60));
     }
 }
 

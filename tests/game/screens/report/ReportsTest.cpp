@@ -70,6 +70,7 @@ TEST_F(ReportsTest, TheEndingCountsUpToTheHighScoreAndCannotBeSkipped) {
         const auto ending = screen.Open(As<SubFormEndingSub>(screens::CreateByName(u"Ending")));
         game.Frames(200);
         EXPECT_EQ(ending->score_, u"5,000点");
+        EXPECT_FALSE(ending->showNewRecord_) << "before the player has read the score";
         screen.Keys("return escape");
         TapAnywhere();
         ASSERT_TRUE(game.Until([&] { return ending->isFixed_; }));
@@ -93,6 +94,13 @@ TEST_F(ReportsTest, TheMonthsPanelsAgreeWithTheBooksOfAllStores) {
     EXPECT_EQ(ranking->profit_, u"2,999,997,500円");
 
     Books(0) = {2000, 0};
+    auto& invested =
+        Player().player_income_[0][0][PlayerData::REPORTTYPE_ELSE][S::Month][PlayerData::REPORT_MINUS];
+    invested = 501;
+    const auto poorer = Make<SubFormInterimReportSub>();
+    poorer->UpdatePanel();
+    EXPECT_FALSE(poorer->showNewRecord_);
+    invested = Player().player_best_profit = 0;
     for (const bool isRecord : {true, false}) {
         const auto interim = Make<SubFormInterimReportSub>();
         interim->UpdatePanel();
@@ -115,7 +123,7 @@ TEST_F(ReportsTest, TheGraphBeginsWithEachBlockOfThreeYears) {
     S::Month = 1;
     const auto sales = [] {
         std::vector<std::int64_t> all;
-        for (const report::MonthFigures& month : report::ThreeYearFigures())
+        for (const MonthFigures& month : ThreeYearFigures())
             all.push_back(month.sales);
         return all;
     };
