@@ -53,6 +53,7 @@ SubFormNewAlliance::SubFormNewAlliance() : SubFormEx(layout::new_alliance::kLayo
 
 void SubFormNewAlliance::OnDrawSpeaker(const OnDrawData& data) {
     constexpr int kUpdatesPerFrame = 5;
+    if (speakerId_ == -1) return;
     AppDraw::DrawCharacter(data.g_, AppDraw::EVENT_CUSTOMER, data.x_, data.y_, speakerId_, R::Body::STAND_D,
                            loopCounterEx_ / kUpdatesPerFrame);
 }

@@ -16,7 +16,7 @@ class SubFormNewAlliance : public SubFormEx {
     void OnDrawLargeSpeaker(const OnDrawData& data);
 
     Text allianceName_, message_;
-    int speakerId_ = 0;  // of the event customers
+    int speakerId_ = -1;  // of the event customers; -1: nobody is seen
 };
 
 /// A partner offers to negotiate. A tap skips the introduction.

@@ -6,6 +6,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "resid/thumbnail.h"
 
 namespace game::layout::peddler {
@@ -59,6 +60,7 @@ SubFormPeddler::SubFormPeddler() : SubFormEx(layout::peddler::kLayout) {}
 bool SubFormPeddlerSub::Init() {
     item_l_ = PeddlerManager::GetOffer();
     UpdateItemData();
+    if (!HasItems()) defaultSoftId1_ = SoftLabel::NONE;
     return SubFormPeddler::Init();
 }
 
@@ -92,39 +94,42 @@ SubFormPeddler::Row SubFormPeddlerSub::MakeRow(const PeddlerItem& item) const {
 
 bool SubFormPeddlerSub::Update() {
     constexpr int kMusicAt = 10;
-    // The notice of the purchase has closed.
-    if (totalBuyItem_ > 0) return Final(), true;
     if (frame_ == kMusicAt) AppData::PlayBgm(SoundDefine::BgmPeddler);
-    const auto answer = std::exchange(dialog_, nullptr);
-    if (!answer || answer->result_ != AppData::YES || !Lib::CheckLength(item_l_, selectIndex_))
-        return SubFormPeddler::Update();
-    if (const PeddlerItem item = item_l_[selectIndex_]; item.CanPay(paymentMode_))
-        BuyItem(item);
-    else
-        AppData::Refuse(paymentMode_ == PaymentMode::Money ? EventData::NOT_ENOUGH_MONEY
-                                                           : EventData::NOT_ENOUGH_POINT);
-    return true;
+    return SubFormPeddler::Update();
 }
 
 bool SubFormPeddlerSub::OnTouch(Key::ID keyId) {
-    if (keyId != Key::SOFT1) return false;
+    if (keyId != Key::SOFT1 || !HasItems()) return false;
     paymentMode_ = paymentMode_ == PaymentMode::Money ? PaymentMode::Point : PaymentMode::Money;
     AppData::PlaySe(SoundDefine::Switch);
     UpdateItemData();
     return false;
 }
 
+void SubFormPeddlerSub::OnCreateScrollList(ScrollList& /*list*/, int scrollListId) {
+    Trace(u"OnCreateScrollList ", scrollListId);
+}
+
+void SubFormPeddlerSub::OnChangeSelectScrollList(int id) {
+    Trace(id);
+}
+
 bool SubFormPeddlerSub::OnSelectedScrollList(int id) {
-    if (dialog_ || !Lib::CheckLength(rows_, id)) return false;
-    selectIndex_ = id;
+    if (!IsTop() || !Lib::CheckLength(rows_, id)) return false;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = SubFormDialogSub::MakeDialog(LT(u"<0>で<br>購入しますか？", rows_[id].price_)));
+    Push(SubFormDialogSub::MakeDialog(LT(u"<0>で<br>購入しますか？", rows_[id].price_)),
+         [this, item = item_l_[id]](TfFormBase& answer) {
+             if (answer.result_ != AppData::YES) return;
+             if (item.CanPay(paymentMode_)) return BuyItem(item);
+             AppData::Refuse(paymentMode_ == PaymentMode::Money ? EventData::NOT_ENOUGH_MONEY
+                                                                : EventData::NOT_ENOUGH_POINT);
+         });
     return false;
 }
 
 void SubFormPeddlerSub::BuyItem(const PeddlerItem& item) {
     PeddlerManager::GetInstance().Sell(item, paymentMode_);
-    ++totalBuyItem_;
+    RequestEnd();
     keyFocus_.ResetFocus();
     if (item.type_ == PeddlerManager::TYPE::CHIPMODEL)
         screens::OpenOnTop(screens::NewChipModel{item.id_, 1});  // which hands it over

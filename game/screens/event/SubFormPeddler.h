@@ -31,18 +31,19 @@ class SubFormPeddlerSub final : public SubFormPeddler {
     bool Init() override;
     bool Update() override;
     bool OnTouch(Key::ID keyId) override;
-    void OnChangeSelectScrollList(int id) override { selectIndex_ = id; }
+    void OnCreateScrollList(ScrollList& list, int scrollListId) override;
+    void OnChangeSelectScrollList(int id) override;
     bool OnSelectedScrollList(int id) override;
     void OnFinish() override;
 
   private:
     void UpdateItemData();
     Row MakeRow(const PeddlerItem& item) const;
+    /// He leaves once the notice of that has closed.
     void BuyItem(const PeddlerItem& item);
 
     std::vector<PeddlerItem> item_l_;
     PaymentMode paymentMode_ = PaymentMode::Money;
-    int selectIndex_ = 0, totalBuyItem_ = 0;
 };
 
 }  // namespace game

@@ -15,6 +15,12 @@ SAMPLE(NewAreaClerk) { screen.Open<SubFormNewAreaClerkSub>(S::CurrentMapId); }
 SAMPLE(NewOpen) { screen.Open<SubFormNewOpenSub>(); game.Frames(60); }
 SAMPLE(NewAlliance) { screen.Open<SubFormNewAllianceSub>(Data::allianceData[0]); game.Frames(90); }
 VARIANT(NewAlliance, intro) { screen.Open<SubFormNewAllianceSub>(Data::allianceData[0])->isPlayTimeLine_ = false; }
+VARIANT(NewAlliance, nobody) {
+    const int speaker = std::exchange(Data::allianceData[0].eventCustomerId_, -1);
+    screen.Open<SubFormNewAllianceSub>(Data::allianceData[0]);
+    Data::allianceData[0].eventCustomerId_ = speaker;
+    game.Frames(90);
+}
 SAMPLE(NewCompetition) { screen.Open<SubFormNewCompetitionSub>(Data::compeData[0]); game.Frames(70); }
 // clang-format on
 

@@ -368,6 +368,14 @@ TEST_F(Peddler, AddsOneUnitOfAKnownModelHoweverOftenThePlayerTaps) {
     EXPECT_EQ(Player().chipModel_stock[model->id_], 2);
 }
 
+TEST_F(Peddler, WithNothingToSellOnlyTakesHisLeave) {
+    Data::peddlerData[PeddlerData::MOP].SetFlag2(PeddlerData::FLAG2_ON_PEDDLER_SELL, false);
+    const auto shop = screen.Open<SubFormPeddlerSub>();
+    EXPECT_EQ(shop->softId1_, SoftLabel::NONE);
+    screen.Back();
+    EXPECT_THAT(Sequel(), ElementsAre("SubFormTalk"));
+}
+
 TEST_F(Peddler, RefusesThePoorAndStays) {
     S::Money = price - 1;
     const auto shop = screen.Open<SubFormPeddlerSub>();
