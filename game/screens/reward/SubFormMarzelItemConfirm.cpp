@@ -38,7 +38,7 @@ constexpr Element kElements[] = {
     Panel(kBuyButton, {3, CB, 0, -3, 118, 28}, Win::NINE_SLICE_08).Button(kBuy, {30, 30, 30, 30}).If(Var<&S::showButton_>),
       TextBox(12, {kBuyButton, CM, 0, 0, 75, 12}, u"購入", {12, Tone("ink-1")}),
     TextBox(91, {3, CB, 0, -4, 214, 23}, u"これ以上、購入できません", {12, Tone("steel-1")}).If(!Var<&S::canBuy_>),
-  Panel(kPopup, {2, CM, 0, 0, 182, 86}, Win::NINE_SLICE_20).If(Var<&S::showPopup_>).Button(kHurry, {60, 60, 60, 60})
+  Panel(kPopup, {2, CM, 0, 0, 182, 86}, Win::NINE_SLICE_20).If(Var<&S::ShowsPopup>).Button(kHurry, {60, 60, 60, 60})
       .Y(Var<&S::popupPosY_>).Mode(Fade).Alpha(Var<&S::popupAlpha_>),
     Box(83, {kPopup, CT, 0, 26, 140, 1}, kLine).AlphaOf(kPopup),
     TextBox(53, {kPopup, CT, 24, 52, 112, 15}, u"<0>", {10, kDark}).Args(Var<&S::popupProcess_>).AlphaOf(kPopup),
@@ -77,6 +77,7 @@ SubFormMarzelItemConfirmSub::SubFormMarzelItemConfirmSub(std::vector<ItemData*> 
     : item_l_(std::move(item_l)), itemIndex_(index) {
     pageNum_ = index;
     showMain_ = PlayerData::GetInstance().marzelBuyMode != 0;
+    phase_ = showMain_ ? Phase::Choosing : Phase::Single;
     maxPage_ = showMain_ ? static_cast<int>(item_l_.size()) : 1;
     if (Korea()) bubbleFontSize_ = 6;
     InitItem();
@@ -89,9 +90,18 @@ void SubFormMarzelItemConfirmSub::InitItem() {
     itemSebFrame_ = item.iconFrame_;
     explain_ = item.GetItemExplainForProduct();
     prizeSebFrame_ = item.store_price_type_;
-    processNumText_ = AmountText(ItemShop::GetHeld(item), item.itemType_ == ItemData::ITEMTYPE::MONEY);
+    held_ = -1;
+    ShowHeld();
     canBuy_ = ItemShop::GetMaxCount(item) > 0;
     SetCount(std::max(buyNum_, 1));
+}
+
+/// Income goes on being counted up meanwhile.
+void SubFormMarzelItemConfirmSub::ShowHeld() {
+    const std::int64_t held = ItemShop::GetHeld(Item());
+    if (held == held_) return;
+    held_ = held;
+    processNumText_ = AmountText(held, Item().itemType_ == ItemData::ITEMTYPE::MONEY);
 }
 
 void SubFormMarzelItemConfirmSub::SetCount(int count) {
@@ -106,18 +116,20 @@ void SubFormMarzelItemConfirmSub::SetCount(int count) {
 
 bool SubFormMarzelItemConfirmSub::Update() {
     if (IsFinished()) return true;
-    if (showPopup_)
-        UpdatePopup();
-    else if (!showMain_)
+    if (phase_ == Phase::Single) {
         TryToBuy();
-    if (!showMain_ && !showPopup_) return Pop(false), true;
-    defaultSoftId2_ = showPopup_ ? SoftLabel::NONE : SoftLabel::MODORU;
+    } else if (ShowsPopup()) {
+        UpdatePopup();
+    }
+    if (phase_ == Phase::Over) return Pop(false), true;
+    ShowHeld();
+    defaultSoftId2_ = ShowsPopup() ? SoftLabel::NONE : SoftLabel::MODORU;
     return SubFormMarzelItemConfirm::Update();
 }
 
 bool SubFormMarzelItemConfirmSub::OnClick(Key::ID keyId) {
-    if (showPopup_) {
-        if (keyId == purchase::kHurry) frame_ = std::max(frame_, purchase::kHurriedTo);
+    if (ShowsPopup()) {
+        if (keyId == purchase::kHurry) popupFrame_ = std::max(popupFrame_, purchase::kHurriedTo);
     } else if (keyId == purchase::kMore || keyId == purchase::kFewer) {
         const int before = buyNum_;
         SetCount(port::SaturatingAdd(buyNum_, keyId == purchase::kMore ? 1 : -1));
@@ -130,7 +142,7 @@ bool SubFormMarzelItemConfirmSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormMarzelItemConfirmSub::UpdatePage() {
-    if (showPopup_) {
+    if (ShowsPopup()) {
         pageNum_ = itemIndex_;
         return;
     }
@@ -140,42 +152,46 @@ void SubFormMarzelItemConfirmSub::UpdatePage() {
 }
 
 void SubFormMarzelItemConfirmSub::TryToBuy() {
-    if (const int refusal = ItemShop::GetRefusal(Item(), buyNum_); refusal != -1)
+    if (const int refusal = ItemShop::GetRefusal(Item(), buyNum_); refusal != -1) {
+        EndPurchase();
         return AppData::Refuse(refusal);
+    }
     AppData::PlaySe(SoundDefine::Pay);
-    showPopup_ = true;
-    isCounting_ = false;
-    frame_ = popupAlpha_ = 0;
+    phase_ = Phase::Rising;
+    popupFrame_ = popupAlpha_ = 0;
     popupPosY_ = purchase::kRise;
     popupProcess_ = u" ";
-    MoveFocusTo(purchase::kPopup);
+    keyFocus_.ResetFocus(purchase::kPopup);
 }
 
 void SubFormMarzelItemConfirmSub::UpdatePopup() {
-    if (!isCounting_) {
-        popupAlpha_ = Util::RateConvert(frame_, 0, purchase::MOVEUP, 0, 255, true);
-        popupPosY_ = Util::RateConvert(frame_, 0, purchase::MOVEUP, purchase::kRise, 0, true);
-        if (popupPosY_ == 0) isCounting_ = true, frame_ = 0;
+    ++popupFrame_;
+    if (phase_ == Phase::Rising) {
+        popupAlpha_ = Util::RateConvert(popupFrame_, 0, purchase::MOVEUP, 0, 255, true);
+        popupPosY_ = Util::RateConvert(popupFrame_, 0, purchase::MOVEUP, purchase::kRise, 0, true);
+        if (popupFrame_ < purchase::MOVEUP) return;
+        phase_ = Phase::Counting;
+        popupFrame_ = 0;
         return;
     }
-    const std::int64_t gain = ItemShop::GetGain(Item(), buyNum_), now = frame_;
+    const std::int64_t gain = ItemShop::GetGain(Item(), buyNum_), now = popupFrame_;
     const std::int64_t counted =
         Util::RateConvert(now, std::int64_t{0}, std::int64_t{purchase::COUNTER}, std::int64_t{0}, gain, true);
     popupProcess_ = LT(u"所持 <0>", YEN(u"", ItemShop::GetHeld(Item()) + counted));
     if (counted < gain) popupProcess_ = Concat(popupProcess_, u"<co=14,209,69> + ", gain - counted, u"</co>");
-    if (frame_ > purchase::END) BuyItem();
+    if (popupFrame_ > purchase::END) BuyItem();
 }
 
 void SubFormMarzelItemConfirmSub::BuyItem() {
-    showPopup_ = false;
     ItemShop::Buy(Item(), buyNum_);
     SubFormStatusBarSub::RequestUpdate();
     InitItem();
-    MoveFocusTo(purchase::kBuyButton);
+    keyFocus_.ResetFocus(purchase::kBuyButton);
+    EndPurchase();
 }
 
-void SubFormMarzelItemConfirmSub::MoveFocusTo(int uid) {
-    keyFocus_.ResetFocus(uid);
+void SubFormMarzelItemConfirmSub::EndPurchase() {
+    phase_ = showMain_ ? Phase::Choosing : Phase::Over;
 }
 
 }  // namespace game

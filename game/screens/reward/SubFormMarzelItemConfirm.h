@@ -10,15 +10,20 @@ class ItemData;
 
 class SubFormMarzelItemConfirm : public SubFormEx {
   public:
+    /// A single purchase begins by itself and is over with its popup, which rises and then counts.
+    enum class Phase { Single, Choosing, Rising, Counting, Over };
+
     SubFormMarzelItemConfirm();
 
+    bool ShowsPopup() const { return phase_ == Phase::Rising || phase_ == Phase::Counting; }
+
+    Phase phase_ = Phase::Choosing;
     bool showMain_ = false, showButton_ = false, canBuy_ = false;
     Text itemName_ = u"0", explain_ = u"0", getNumText_ = u"0", totalPrizeText_ = u"0",
          processNumText_ = u"0";
     int itemSebId_ = 0, itemSebFrame_ = 0, prizeSebFrame_ = 0;
     Color totalPrizeColor_;
 
-    bool showPopup_ = false;
     Text popupProcess_ = u"0";
     int popupAlpha_ = 0, popupPosY_ = 0, bubbleFontSize_ = 9;
 };
@@ -31,23 +36,25 @@ class SubFormMarzelItemConfirmSub final : public SubFormMarzelItemConfirm {
 
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
-    bool OnSelectBack() override { return !showPopup_; }
+    bool OnSelectBack() override { return !ShowsPopup(); }
     void UpdatePage() override;
     void OnFinish() override { result_ = itemIndex_; }
 
   private:
     const ItemData& Item() const { return *port::At(item_l_, itemIndex_); }
     void InitItem();
+    void ShowHeld();
     void SetCount(int count);
     /// Starts the popup, or tells why not.
     void TryToBuy();
     void UpdatePopup();
     void BuyItem();
-    void MoveFocusTo(int uid);
+    void EndPurchase();
 
     std::vector<ItemData*> item_l_;
     int itemIndex_, buyNum_ = 1;
-    bool isCounting_ = false;  // the popup has risen
+    std::int64_t held_ = -1;  // as it is shown
+    int popupFrame_ = 0;      // of its phase
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ constexpr Pen kCaption{10, kWhite};
 // clang-format off
 constexpr Element kElements[] = {
   Image(4, {2, LT, 0, -2, kFull, kFull + 2}, Win::CURTAIN00).Early(),
-  Window(3, {2, LT, -1, 10, 30, 30}, Win::NINE_SLICE_00).Button(Key::_0, {200, 200, 200, 200}),
+  Window(3, {2, LT, -1, 10, 30, 30}, Win::NINE_SLICE_00),
     Panel(13, {3, CB, 0, 50, 220, 41}, Win::NINE_SLICE_03).Alpha(242),
       TextBox(17, {13, CB, 0, -21, 203, 15}, u"おめでとうございます！", kCaption).Outline(kBlack),
       TextBox(18, {13, CB, 0, -6, 208, 14}, u"<0>がランク<1>になりました！", kCaption).Outline(kBlack).Args(Var<&S::storeName_>, Var<&S::level_>),
@@ -51,7 +51,6 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormRankUp",
                                    .frames = 65,
                                    .right = SoftLabel::NONE,
                                    .rootKey = Key::_0,
-                                   .firstFocus = 3,
                                    .counter = 5,
                                    .finishStep = false});
 
@@ -66,10 +65,11 @@ SubFormRankUpSub::SubFormRankUpSub() {
     storeName_ = S::strName();
 }
 
-bool SubFormRankUpSub::OnTouch(Key::ID keyId) {
-    if (keyId != Key::_0 || !SkipOrClose(END)) return false;
+bool SubFormRankUpSub::OnClick(Key::ID keyId) {
+    if (!IsTapOrSelect(keyId) || !SkipOrClose(END)) return false;
     ScriptEvent::ExecuteScript(Data::rankingData[S::Rank()].execScript_);
-    return true;
+    Pop(false);
+    return false;
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ class SubFormRankUpSub final : public SubFormRankUp {
   public:
     SubFormRankUpSub();
 
-    bool OnTouch(Key::ID keyId) override;
+    bool OnClick(Key::ID keyId) override;
 };
 
 }  // namespace game

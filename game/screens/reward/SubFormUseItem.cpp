@@ -48,7 +48,7 @@ constexpr Element kElements[] = {
             Box(109, {kGrid, LT, 0, 0, 42, 40}, Tone("cream")).Lines(kLine, Tone("cream-2")).Alpha(213),
             Sprite(79, {kGrid, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImg_>, 0).Frame(Var<&R::productSebFrame_>).If(Var<&R::IsFilled>),
         Sprite(43, {23, CM, 0, 11, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Every(2, 1),
-      TextBox(105, {6, CT, -2, -59, 202, 37}, u"<0>を<1>使った", {12, kWhite}).Args(Var<&S::itemName_>, Var<&S::itemNumText_>),
+      TextBox(105, {6, CT, -2, -59, 202, 37}, u"<0>", {12, kWhite}).Args(Var<&S::used_>),
       Hook(106, {6, CM, 0, 0, 1, 1}, Call<&S::OnDrawItem>),
     Group(87, {3, LT, 6, 15, 227, 216}).Hidden(),
       Box(88, {87, LT, 0, -12, 227, 12}, kWhite),
@@ -97,8 +97,8 @@ SubFormUseItemSub::SubFormUseItemSub(const Building& building, const ItemData& i
       shelfRows_(std::max(building.GetSellProductRow(), 1)) {
     const ProductUpgrade upgrade(building, item);
     productInfo_l_ = upgrade.Apply(useNum);
-    itemName_ = item.name_;
-    itemNumText_ = upgrade.IsMoney() ? YEN(money) : LT(u"<0>個", useNum);
+    used_ = upgrade.IsMoney() ? LT(u"<0>使った", YEN(money))
+                              : LT(u"<0>を<1>使った", Concat(item.name_, u"\t", LT(u"<0>個", useNum)));
     topLvText_ = Zh_CN() ? Text(u"等级") : Text(u"Lv");  // Not translated: it is Chinese
     for (const int productId : building.sellProductId) {
         const ProductData* product = Data::productData.Find(productId);
@@ -125,11 +125,12 @@ void SubFormUseItemSub::Begin(ANIM step) {
 }
 
 bool SubFormUseItemSub::Update() {
+    const bool endsByItself = mpoint_index_ != ADD_PARAM && mpoint_index_ != MAX;
+    if (endsByItself && anim_frame_ >= kUseItemSteps[mpoint_index_].updates)
+        Begin(static_cast<ANIM>(mpoint_index_ + 1));
     if (anim_frame_ < kUseItemSteps[mpoint_index_].updates) {
         ++anim_frame_;
         if (mpoint_index_ == ADD_PARAM) UpdateProductInfoList();
-    } else if (mpoint_index_ != ADD_PARAM && mpoint_index_ != MAX) {
-        Begin(static_cast<ANIM>(mpoint_index_ + 1));
     }
     if (canvas_().CheckKeyPulse(Canvas::KEY_SELECT) || canvas_().CheckKeyPulse(Canvas::KEY_0)) Hurry();
     return SubFormUseItem::Update();
@@ -161,14 +162,14 @@ void SubFormUseItemSub::UpdateProductInfoList() {
     rows_.clear();
     for (const ProductUpgrade::Change& change : productInfo_l_) {
         const ProductData& product = *change.product;
-        const auto column = [&](int (ProductData::*byLv)(int) const) {
-            return change.isAffected ? Figure((product.*byLv)(change.fromLv), (product.*byLv)(change.toLv))
-                                     : Text(u"--");
+        const auto column = [&](int (ProductData::*byLv)(int) const, const Text& unit = u"<0>") {
+            if (!change.isAffected) return Text(u"--");
+            return LT(unit, Figure((product.*byLv)(change.fromLv), (product.*byLv)(change.toLv)));
         };
         rows_.push_back({product.img_, product.GetSebFrame(), product.name_,
                          Figure(change.fromLv, change.toLv), column(&ProductData::GetCharmByLv),
                          column(&ProductData::GetQualityByLv),
-                         change.isAffected ? LT(u"<0>円", column(&ProductData::GetIncomeByLv)) : u"--"});
+                         column(&ProductData::GetIncomeByLv, u"<0>円")});
     }
 }
 

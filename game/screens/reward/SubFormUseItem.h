@@ -23,7 +23,7 @@ class SubFormUseItem : public SubFormEx {
     virtual void OnDrawItem(const OnDrawData&) {}
 
     std::vector<Row> slots_, rows_;
-    Text itemName_ = u"0", itemNumText_ = u"0", topLvText_ = u"0";
+    Text used_ = u"0", topLvText_ = u"0";
 };
 
 /// Raises the shelf's products as it is made, and then shows it: the items fall into the shelf, the gains

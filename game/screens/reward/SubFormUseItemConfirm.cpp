@@ -7,6 +7,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/reward/SubFormUseItem.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/ProductUpgrade.h"
 #include "game/store/map/Building.h"
 #include "resid/thumbnail.h"
@@ -40,9 +41,6 @@ constexpr Element kElements[] = {
           Label(149, {147, CM}, u"＋", {12, kWhite}).Outline(kBlack).AlphaOf(147),
         Panel(11, {150, CM, 0, 0, 116, 30}, Win::NINE_SLICE_08).Button(kUse, {0, 0, 0, 20}).DrawFront(Call<&S::OnDrawFrontTutorial>),
           TextBox(13, {11, CM, 0, 0, 104, 16}, u"<0>").Args(Var<&S::buttonText_>),
-          Panel(202, {11, CT, 0, -9, 101, 19}, Win::NINE_SLICE_00).If(Var<&S::showBusinessIcon_>).Blink(50),
-            Sprite(199, {202, LB, 4, 0, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::busniessSebFrame_>),
-              TextBox(200, {199, LT, 18, -1, 76, 15}, u"バブル 効果2倍", {10, kWhite, LM}).Outline(kBlack),
       Group(120, {8, CT, 0, 7, 212, 27}).If(Var<&S::showItemArrow_>),
         Sprite(112, {120, RT, 0, 0, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Alpha(Var<&S::itemRightButtonAlpha_>).Button(kNext, {40, 0, 40, 0}),
         Sprite(111, {120, LT, 0, 0, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Alpha(Var<&S::itemLeftButtonAlpha_>).Button(kPrevious, {40, 0, 40, 0}),
@@ -63,7 +61,7 @@ constexpr Element kElements[] = {
         Sprite(116, {kGrid, CM, 0, 6, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImg_>, 0).Frame(Var<&R::productSebFrame_>).If(!Var<&R::showNoProduct_>),
         Box(171, {kGrid, CT, 0, 0, 52, 11}, kHeadline).If(Var<&R::showToLv_>),
           Number(170, {171, RM, -26, 1}, NumSeb::NUM_6X8, RM, Var<&R::productLv_>),
-          Image(178, {171, LM, 27, 0, 8, 9}, Icon::MOVE_SMALL),
+          Image(178, {171, LM, 27, 0, 8, 9}, Icon::MOVE_SMALL).Blink(40),
           Number(175, {171, RM, -2, 1}, NumSeb::NUM_8X10, RM, Var<&R::productToLv_>).Pic(Num::NUM_8X10_Y),
           Sprite(182, {171, LM, 1, 1, 12, 10}, ComSeb::LV).Scale(Var<&S::LvSebScale_>),
         Label(183, {kGrid, CT, 0, 2}, u"商品なし", {7, kBlack, CT}).If(Var<&R::showNoProduct_>),
@@ -73,6 +71,9 @@ constexpr Element kElements[] = {
           Number(191, {201, RM, -26, 1}, NumSeb::NUM_6X8, RM, Var<&R::productLv_>),
         Box(204, {kGrid, LT, 0, 0, 52, 37}, kBlack).Alpha(40).If(!Var<&R::showToLv_>),
       TextBox(107, {59, LT, 77, 6, 128, 16}, u"<0>", {12, kDark, LM}).Args(Var<&S::buildingName_>),
+      Group(202, {59, LT, 77, 22, 106, 15}).If(Var<&S::showBusinessIcon_>).Blink(50),
+        Sprite(199, {202, LT, 0, -1, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::busniessSebFrame_>),
+        TextBox(200, {202, LM, 20, 0, 72, 13}, u"バブル 効果2倍", {9, kWhite}).Fill(Tone("orange-1")),
       Group(157, {59, LT, 21, 0, 55, 38}).Clip(),
         Sprite(108, {157, LT, -3, -2, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Scale(50).Pic(Var<&S::thumbnailImgId_>),
       Balloon(181, {59, LT, 49, 15}, u"強化する棚"),
@@ -105,10 +106,6 @@ SubFormUseItemConfirmSub::SubFormUseItemConfirmSub(std::vector<Building*> buildi
     isDispPageButton_ = !showTutorial;
     if (showTutorial) defaultSoftId1_ = defaultSoftId2_ = SoftLabel::NONE;
     if (Zh_CN()) LvSebScale_ = 50;
-}
-
-ProductUpgrade SubFormUseItemConfirmSub::Upgrade() const {
-    return {Shelf(), Item()};
 }
 
 bool SubFormUseItemConfirmSub::Init() {
@@ -155,10 +152,11 @@ void SubFormUseItemConfirmSub::ChooseItem(int index) {
     constexpr int kBubble = 3;
     itemIndex_ = index;
     const ItemData& item = Item();
-    showMoneyBox_ = Upgrade().IsMoney();
+    upgrade_.emplace(Shelf(), item);
+    showMoneyBox_ = upgrade_->IsMoney();
     itemName_ = item.name_;
     itemSebFrame_ = item.iconFrame_;
-    itemProcess_ = Upgrade().GetHeld();
+    itemProcess_ = upgrade_->GetHeld();
     itemExplain_ = item.GetItemExplainForProduct().Replace(u"<br>", Jp() ? Text(u"") : Text(u" "));
     busniessSebFrame_ = PlayerData::GetInstance().GetBusinessGrade();
     showBusinessIcon_ = !showMoneyBox_ && busniessSebFrame_ == kBubble;
@@ -171,7 +169,7 @@ void SubFormUseItemConfirmSub::ChooseItem(int index) {
 void SubFormUseItemConfirmSub::SetCount(int count) {
     itemUseNum_ = count;
     buttonText_ = showMoneyBox_
-                      ? LT(u"<0>回 <1>", Concat(count, u"\t", YEN(Upgrade().CalcLevelUpMoney(count))))
+                      ? LT(u"<0>回 <1>", Concat(count, u"\t", YEN(upgrade_->CalcLevelUpMoney(count))))
                       : LT(u"<0>個を使用する", count);
     minusButtonBrightness_ = count > 1 ? chooser::kLit : chooser::kDim;
     plusButtonBrightness_ = GetPlusButtonBrightness();
@@ -179,15 +177,14 @@ void SubFormUseItemConfirmSub::SetCount(int count) {
 }
 
 void SubFormUseItemConfirmSub::UpdateProductList() {
-    const ProductUpgrade upgrade = Upgrade();
     for (std::size_t slot = 0; slot < rows_.size(); ++slot) {
         const ProductData* product = Data::productData.Find(Shelf().sellProductId[slot]);
         if (!product) continue;
-        const bool rises = upgrade.CanRaise(*product);
+        const bool rises = upgrade_->CanRaise(*product);
         rows_[slot] = {.productImg_ = product->img_,
                        .productSebFrame_ = product->GetSebFrame(),
                        .productLv_ = product->lv_,
-                       .productToLv_ = rises ? upgrade.GetTargetLv(*product, itemUseNum_) : 0,
+                       .productToLv_ = rises ? upgrade_->GetTargetLv(*product, itemUseNum_) : 0,
                        .showToLv_ = rises,
                        .showNoEffect_ = !rises,
                        .showNoProduct_ = false};
@@ -195,10 +192,9 @@ void SubFormUseItemConfirmSub::UpdateProductList() {
 }
 
 int SubFormUseItemConfirmSub::GetPlusButtonBrightness() const {
-    const ProductUpgrade upgrade = Upgrade();
-    if (itemUseNum_ >= upgrade.GetMaxItemUseNum()) return showMoneyBox_ ? chooser::kHalfLit : chooser::kDim;
-    const bool hasMore = showMoneyBox_ ? AppData::CheckMoney(upgrade.CalcLevelUpMoney(itemUseNum_ + 1))
-                                       : itemUseNum_ < upgrade.GetHeld();
+    if (itemUseNum_ >= upgrade_->GetMaxItemUseNum()) return showMoneyBox_ ? chooser::kHalfLit : chooser::kDim;
+    const bool hasMore = showMoneyBox_ ? AppData::CheckMoney(upgrade_->CalcLevelUpMoney(itemUseNum_ + 1))
+                                       : itemUseNum_ < upgrade_->GetHeld();
     return hasMore ? chooser::kLit : chooser::kDim;
 }
 
@@ -230,28 +226,26 @@ void SubFormUseItemConfirmSub::StepItem(int step) {
 }
 
 void SubFormUseItemConfirmSub::StepCount(int step) {
-    const int count = AppData::Clamp(itemUseNum_ + step, 1, Upgrade().GetMaxItemUseNum());
+    const int count = AppData::Clamp(itemUseNum_ + step, 1, upgrade_->GetMaxItemUseNum());
     if (count != itemUseNum_) AppData::PlaySe(SoundDefine::Plus);
     SetCount(count);
 }
 
 void SubFormUseItemConfirmSub::AddOne() {
-    const ProductUpgrade upgrade = Upgrade();
-    if (upgrade.IsMoney()) {
-        if (upgrade.IsAllProductMaxLv()) return Refuse(u"レベルアップできる商品がありません");
-        if (AppData::CheckMoney(upgrade.CalcLevelUpMoney(itemUseNum_ + 1))) StepCount(1);
-    } else if (itemUseNum_ < upgrade.GetHeld()) {
-        if (upgrade.IsUseNumOver(itemUseNum_)) return Refuse(u"これ以上アイテムが使えません");
+    if (upgrade_->IsMoney()) {
+        if (upgrade_->IsAllProductMaxLv()) return Refuse(u"レベルアップできる商品がありません");
+        if (AppData::CheckMoney(upgrade_->CalcLevelUpMoney(itemUseNum_ + 1))) StepCount(1);
+    } else if (itemUseNum_ < upgrade_->GetHeld()) {
+        if (upgrade_->IsUseNumOver(itemUseNum_)) return Refuse(u"これ以上アイテムが使えません");
         StepCount(1);
     }
 }
 
 void SubFormUseItemConfirmSub::Use() {
-    const ProductUpgrade upgrade = Upgrade();
-    if (!upgrade.IsMoney() && upgrade.GetHeld() < 1) return Refuse(u"アイテムがありません");
-    if (!upgrade.IsAnyProductCanLvUp()) return Refuse(u"効果がありません");
-    const std::int64_t money = upgrade.IsMoney() ? upgrade.CalcLevelUpMoney(itemUseNum_) : -1;
-    if (upgrade.IsMoney()) {
+    if (!upgrade_->IsMoney() && upgrade_->GetHeld() < 1) return Refuse(u"アイテムがありません");
+    if (!upgrade_->IsAnyProductCanLvUp()) return Refuse(u"効果がありません");
+    const std::int64_t money = upgrade_->IsMoney() ? upgrade_->CalcLevelUpMoney(itemUseNum_) : -1;
+    if (upgrade_->IsMoney()) {
         if (!AppData::DemandMoney(money)) return;
         PlayerData::GetInstance().Invest(money);
     } else {

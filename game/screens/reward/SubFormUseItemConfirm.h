@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/ProductUpgrade.h"
 
 #include <vector>
 
@@ -54,7 +55,6 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
   private:
     Building& Shelf() const { return *port::At(buildingList_l_, pageNum_); }
     ItemData& Item() const { return *port::At(item_l_, itemIndex_); }
-    ProductUpgrade Upgrade() const;
 
     void ShowShelf();
     void ChooseItem(int index);
@@ -71,6 +71,7 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     std::vector<Building*> buildingList_l_;
     std::vector<ItemData*> item_l_;  // empty for a shelf without products
     int itemIndex_ = 0;
+    std::optional<ProductUpgrade> upgrade_;  // of the shelf by that item
     bool showTutorial_;
 };
 

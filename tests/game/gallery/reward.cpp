@@ -47,6 +47,10 @@ SAMPLE(MarzelItem) { S::Rank = 30; S::Kpoint = 2; screen.Open<SubFormMarzelItemS
 SAMPLE(MarzelItemConfirm) { ShowPurchase(screen, 1, 3); }
 VARIANT(MarzelItemConfirm, bought) { ShowPurchase(screen, 0, ItemData::MONEY); game.Frames(15); }
 SAMPLE(UseItemConfirm) { screen.Open<SubFormUseItemConfirmSub>(ShelvesWithItems(), 0); }
+VARIANT(UseItemConfirm, bubble) {
+    PlayerData::GetInstance().ChangeBusiness(PlayerData::BUSINESS_BUBBLE);
+    screen.Open<SubFormUseItemConfirmSub>(ShelvesWithItems(), 0);
+}
 SAMPLE(UseItem) { ShowUse(screen); }
 VARIANT(UseItem, table) { ShowUse(screen); game.Frames(110); }
 // clang-format on

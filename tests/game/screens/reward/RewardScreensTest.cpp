@@ -139,13 +139,18 @@ TEST_F(RewardScreens, BulkStopsAtWhatCanBeHeldAndPaysOnce) {
     const auto confirm = game.Top<SubFormMarzelItemConfirmSub>();
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
     if (!screen.Shows(Stock().name_)) screen.TapButton(Key::_9);  // the arrow keys turn the pages, too
+    for (const int held : {95, 96}) {
+        Player().item_procession[kStock] = held;
+        game.Frames(2);
+        EXPECT_EQ(confirm->processNumText_, Concat(held, u"個"));
+    }
     for (int tap = 0; tap < 4; ++tap)
         screen.TapButton(Key::_0);
     screen.TapButton(Key::USER1);
     game.TapValue(Key::USER1);
     game.TapValue(Key::_9);
     screen.Keys("escape");
-    ASSERT_TRUE(game.Until([&] { return !confirm->showPopup_; }));
+    ASSERT_TRUE(game.Until([&] { return !confirm->ShowsPopup(); }));
     EXPECT_EQ(Player().item_procession[kStock], 99);
     EXPECT_EQ(S::Kpoint(), 100 - 2 * Stock().store_price_);
     EXPECT_FALSE(confirm->canBuy_);
