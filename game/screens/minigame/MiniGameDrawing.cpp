@@ -11,8 +11,7 @@ namespace game {
 namespace {
 
 using BodySheet = Res::RESBODY_SEB;
-constexpr int kConnectedSpan = PairingBoard::CONNECTED_SPAN, kRunFrames = 18, kSmokeFrames = 40,
-              kTreasureSpan = 30;
+constexpr int kConnectedSpan = PairingBoard::CONNECTED_SPAN, kTreasureSpan = 30;
 constexpr int kHintAlpha[] = {100, 140, 170, 190, 200, 200, 180, 160, 130, 100};
 
 constexpr int HOWTO_WIDTH = 7, HOWTO_SIZE = 30, HOWTO_ROUTE_WIDTH = 8;
@@ -71,45 +70,21 @@ void DrawHowToFinger(const OnDrawData& data, const std::vector<Point>& taps, int
 
 // --- The board ---------------------------------------------------------------------------------------------
 
-int SubFormMiniGameSub::GetRunnerProgress() const {
-    const int steps = static_cast<int>(board_.LastRoute().size()) - 1;
-    return Graph::Easing(0, steps * 1000, kRunFrames, kConnectedSpan - connectedCount_, 0);
-}
-
-void SubFormMiniGameSub::StepAnimation() {
-    board_.Step();
-    if (std::ranges::any_of(board_.Tiles(),
-                            [](const auto& t) { return t.item_ && t.age_ == kConnectedSpan; }))
-        AppData::PlaySe(SoundDefine::MiniGameGetItem);
-    std::erase_if(smokes_, [](const Smoke& puff) { return puff.frame > kSmokeFrames; });
-    for (Smoke& puff : smokes_)
-        ++puff.frame;
-    if (connectedCount_ == 0) return;
-    --connectedCount_;
-    const std::vector<Point>& route = board_.LastRoute();
-    while (smokeProgress_ <
-           std::min<int>(GetRunnerProgress() / 500, 2 * static_cast<int>(route.size()) - 3)) {
-        const int half = ++smokeProgress_;
-        smokes_.push_back({PointBetween(CenterOf(port::At(route, half / 2)),
-                                        CenterOf(port::At(route, half / 2 + 1)), 2, half % 2)});
-    }
-}
-
 void SubFormMiniGameSub::OnDrawGame(const OnDrawData& data) {
     Graphics& g = data.g_;
     const Point origin(data.x_, data.y_);
     DrawTiles(g, origin);
     for (const Smoke& puff : smokes_) {
-        g.SetRenderMode(Graphics::OP_ADD, Graph::Easing(255, 0, kSmokeFrames, puff.frame - 1, 0));
+        g.SetRenderMode(Graphics::OP_ADD, Graph::Easing(255, 0, Smoke::kFrames, puff.frame - 1, 0));
         SebImage::Draw(*Resource::effect, g, origin.X + puff.at.X, origin.Y + puff.at.Y + tileSize_ / 4,
                        Res::RESEFFECT_SEB::SMOKE, 0, {.scale = tileSize_ / 64.0f});
     }
     g.SetRenderMode();
-    if (const std::vector<Point>& route = board_.LastRoute(); connectedCount_ > 0) {
+    if (const std::vector<Point>& route = board_.LastRoute(); !IsBoardAtRest()) {
         const int progress = GetRunnerProgress(),
                   step = std::min(progress / 1000, static_cast<int>(route.size()) - 2);
         DrawRunner(g, origin + CenterOf(port::At(route, step)), origin + CenterOf(port::At(route, step + 1)),
-                   progress - step * 1000, kConnectedSpan - connectedCount_);
+                   progress - step * 1000, board_.ConnectedFrames());
     }
     DrawTreasures(g, origin);
     if (IsOnTimeLineFrame(Game)) return LetKeysReachTiles(origin + Point(g.GetOriginX(), g.GetOriginY()));

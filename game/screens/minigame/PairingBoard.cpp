@@ -58,6 +58,11 @@ bool PairingBoard::IsHintExist() const {
     return std::ranges::any_of(tiles_, &Tile::hint_);
 }
 
+int PairingBoard::ConnectedFrames() const {
+    if (connectedRoute_.empty()) return CONNECTED_SPAN;
+    return std::min(port::At(tiles_, IndexOf(connectedRoute_.back())).age_, CONNECTED_SPAN);
+}
+
 // --- Ways --------------------------------------------------------------------------------------------------
 
 /// Among equals the first wins: along the row and then the column, the other way round, by any other row, by
@@ -128,6 +133,7 @@ PairingBoard::Click PairingBoard::OnClickTile(int tileIx) {
 
 void PairingBoard::ShuffleProducts() {
     selectedIx_ = -1;
+    connectedRoute_.clear();
     MyExtensions::Shuffle(tiles_);
     UpdateHint();
 }

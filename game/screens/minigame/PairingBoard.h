@@ -42,6 +42,8 @@ class PairingBoard {
     bool IsHintExist() const;
     /// Of the last pair: every cell from its first tile to its second.
     const std::vector<Point>& LastRoute() const { return connectedRoute_; }
+    /// Frames of its animation that have passed; CONNECTED_SPAN when that is over.
+    int ConnectedFrames() const;
     /// The shortest in that form; empty when there is none.
     std::vector<Point> GetConnectedRoute(int from, int to) const;
 

@@ -108,12 +108,37 @@ void SubFormMiniGameSub::UpdateGame() {
     }
     gaugeValue_ = static_cast<float>(leftTime_) / static_cast<float>(level_.gameTime_);
     StepAnimation();
-    const bool atRest = connectedCount_ == 0;
+    const bool atRest = IsBoardAtRest();
     if (leftTime_ == 0 || (atRest && board_.CountLeftTile() == 0)) return EndGame();
     if (!atRest || board_.IsHintExist()) return;
     AppData::GetInstance().PlayJingle(SoundDefine::MiniGameShuffle);
     GotoTimeLineFrame(Shuffle, true);
     phase_ = Phase::Shuffle;
+}
+
+void SubFormMiniGameSub::StepAnimation() {
+    board_.Step();
+    const auto isUncovered = [](const PairingBoard::Tile& tile) {
+        return tile.item_ && tile.age_ == PairingBoard::CONNECTED_SPAN;
+    };
+    if (std::ranges::any_of(board_.Tiles(), isUncovered)) AppData::PlaySe(SoundDefine::MiniGameGetItem);
+    std::erase_if(smokes_, [](const Smoke& puff) { return puff.frame > Smoke::kFrames; });
+    for (Smoke& puff : smokes_)
+        ++puff.frame;
+    if (IsBoardAtRest()) return;
+    const std::vector<Point>& route = board_.LastRoute();
+    const int last = 2 * static_cast<int>(route.size()) - 3;
+    while (smokeProgress_ < std::min(GetRunnerProgress() / 500, last)) {
+        const int half = ++smokeProgress_;
+        const Point at = CenterOf(port::At(route, half / 2)), next = CenterOf(port::At(route, half / 2 + 1));
+        smokes_.push_back({half % 2 == 0 ? at : Point((at.X + next.X) / 2, (at.Y + next.Y) / 2)});
+    }
+}
+
+int SubFormMiniGameSub::GetRunnerProgress() const {
+    constexpr int kRunFrames = 18;
+    const int steps = static_cast<int>(board_.LastRoute().size()) - 1;
+    return Graph::Easing(0, steps * 1000, kRunFrames, board_.ConnectedFrames(), 0);
 }
 
 void SubFormMiniGameSub::EndGame() {
@@ -175,7 +200,6 @@ void SubFormMiniGameSub::OnClickTile(int tileIx) {
             charaBadCount_ = kReactionFrames;
             return AppData::PlaySe(SoundDefine::MiniGameMiss);
         case Paired:
-            connectedCount_ = PairingBoard::CONNECTED_SPAN;
             smokeProgress_ = 0;
             charaGoodCount_ = kReactionFrames;
             score_ = ideaScore_ = level_.GetIdeaScore(level_.TileNum() - board_.CountLeftTile());
@@ -204,8 +228,9 @@ bool SubFormMiniGameSub::OnTouch(Key::ID keyId) {
         AppData::GetInstance().PlayJingle(SoundDefine::MiniGameGetItem);
         isGamePlayed_ = true;
         ideaScore_ = defaultIdea_;
+        return true;
     }
-    return isGamePlayed_;
+    return false;
 }
 
 bool SubFormMiniGameSub::OnTouch(CUSTOM_KEY_ID keyId) {
@@ -242,6 +267,10 @@ void SubFormMiniGameSub::DoShuffle() {
     leftTime_ += kShuffleBonusTime;
     GotoTimeLineFrame(Game);
     phase_ = Phase::Game;
+}
+
+void SubFormMiniGameSub::OnTimeLineEvent(int eventId) {
+    Trace(u"OnTimeLineEvent ", eventId);
 }
 
 // --- The end -----------------------------------------------------------------------------------------------

@@ -69,6 +69,7 @@ class SubFormMiniGameSub : public SubFormMiniGame {
     bool OnTouch(Key::ID keyId) override;
     /// A tile's index.
     bool OnTouch(CUSTOM_KEY_ID keyId) override;
+    void OnTimeLineEvent(int eventId) override;
     void OnFinish() override;
 
     void OnDrawGame(const OnDrawData& data) override;
@@ -83,6 +84,7 @@ class SubFormMiniGameSub : public SubFormMiniGame {
         Point at;
     };
     struct Smoke {
+        static constexpr int kFrames = 40;
         Point at;
         int frame = 0;
     };
@@ -90,6 +92,7 @@ class SubFormMiniGameSub : public SubFormMiniGame {
     void PlaceClerks();
     void UpdateHowTo();
     void UpdateGame();
+    void StepAnimation();
     void UpdateResult();
     void UpdateButtons();
     void EndGame();
@@ -98,12 +101,12 @@ class SubFormMiniGameSub : public SubFormMiniGame {
     bool OnTapAnywhere();
     bool OnSoftKey();
     bool IsSequenceOver() const;
+    bool IsBoardAtRest() const { return board_.ConnectedFrames() == PairingBoard::CONNECTED_SPAN; }
+    /// In thousandths of a cell.
+    int GetRunnerProgress() const;
     int CountWonItems() const;
 
     // MiniGameDrawing.cpp
-    void StepAnimation();
-    /// In thousandths of a cell.
-    int GetRunnerProgress() const;
     void LetKeysReachTiles(const Point& origin);
     void DrawTiles(Graphics& g, const Point& origin) const;
     void DrawTile(Graphics& g, const Point& corner, int size, int kind, int alpha, bool selected) const;
@@ -126,7 +129,7 @@ class SubFormMiniGameSub : public SubFormMiniGame {
     bool isGamePlayed_ = false, isPerfect_ = false, showHints_ = false;
 
     // Frames that are left, or have passed
-    int connectedCount_ = 0, charaGoodCount_ = 0, charaBadCount_ = 0;
+    int charaGoodCount_ = 0, charaBadCount_ = 0;
     int perfectFrame_ = 0, howToFrame_ = 0;
     int smokeProgress_ = 0;  // half cells of the last route that have their puff
     std::vector<Smoke> smokes_;

@@ -21,7 +21,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, -2, 240, 212}, Win::NINE_SLICE_25),
     Panel(15, {3, CT, 0, 30, 206, 90}, Win::NINE_SLICE_26),
     Panel(23, {3, CT, 0, 123, 224, 49}, Win::NINE_SLICE_03),
-      Panel(54, {23, CM, 0, 0, S::SLOT_WIDTH, S::SLOT_HEIGHT}, Win::NINE_SLICE_07).Clip(),
+      Panel(54, {23, CM, 0, 0, S::SLOT_WIDTH, S::SLOT_HEIGHT}, Win::NINE_SLICE_07).Clip(1),
         Panel(75, {54, CM, 0, 0, S::SLOT_WIDTH, S::SLOT_HEIGHT}, Win::NINE_SLICE_11).Mode(Fade).Alpha(128).If(!kStopped),
         Hook(68, {54, LT, 0, 0, S::SLOT_WIDTH, S::SLOT_HEIGHT}, Call<&S::OnDrawSlot1Text>),
     Panel(6, {3, CT, 0, 175, 167, 29}, Win::NINE_SLICE_14).Button(Key::USER1, {20, 20, 20, 40}).HideFocus().If(Var<&S::IsTurning>),
@@ -64,10 +64,7 @@ bool SubFormSlotSub::Update() {
         Pop(false);
         return true;
     }
-    if (frame_ == kMusicFrame) {
-        prevBgmId_ = AppData::GetPlayingBgm();
-        AppData::PlayBgm(SoundDefine::BgmSlot);
-    }
+    if (frame_ == kMusicFrame) music_.Play(SoundDefine::BgmSlot);
     if (reel_ == STATE::MOVE) slotPosY_ = (slotPosY_ + SLOT_SPEED) % GetListHeight();
     if (reel_ == STATE::BREAK) Brake();
     return SubFormSlot::Update();
@@ -111,16 +108,15 @@ bool SubFormSlotSub::OnClick(Key::ID keyId) {
 void SubFormSlotSub::OnFinish() {
     int& flag = building_->flag_;
     if (!Check(flag, Building::FLAG_SLOT_COMPLETED)) {
-        // Without a prize the offer stands.
-        flag = IsStopped() ? (flag | Building::FLAG_SLOT_COMPLETED) & ~Building::FLAG_SLOT_AVAILABLE
-                           : flag | Building::FLAG_SLOT_AVAILABLE;
         if (IsStopped()) {
+            flag = (flag | Building::FLAG_SLOT_COMPLETED) & ~Building::FLAG_SLOT_AVAILABLE;
             SlotManager::GetInstance().ExecuteScript(GetShownPrize());
             Data::slotData[GetShownPrize()].HitToday = true;
+        } else {
+            flag |= Building::FLAG_SLOT_AVAILABLE;  // the offer stands
         }
     }
-    if (prevBgmId_ == -1) AppData::StopBgm();
-    if (prevBgmId_ >= 0) AppData::PlayBgm(*prevBgmId_);
+    music_.End();
     canvas_().ClearKeyBuffer();
 }
 

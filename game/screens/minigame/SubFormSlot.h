@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/screens/base/OwnMusic.h"
 #include "game/screens/base/SubFormEx.h"
 
 #include <vector>
@@ -52,7 +53,7 @@ class SubFormSlotSub : public SubFormSlot {
     std::vector<Text> slot1Text_;
     int slotPosY_ = 0;
     int initBreakPosY_ = 0, totalBreakDistance_ = 0, anim_cnt_ = 0;
-    std::optional<int> prevBgmId_;  // once its own music plays
+    OwnMusic music_;
 };
 
 }  // namespace game
