@@ -24,7 +24,7 @@ class SubFormSaveSlot : public SubFormEx {
 };
 
 /// A page for each slot: its suspended game, which goes on at once, and its save, which opens the slot's
-/// menu.
+/// menu. Whoever goes back finds the title as it was, and doesn't have to wait for its opening again.
 class SubFormSaveSlotSub : public SubFormSaveSlot {
   public:
     /// It tells of the failure when it has opened.

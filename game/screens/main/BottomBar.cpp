@@ -174,20 +174,26 @@ void BottomBar::DrawBuilding(Graphics& g, const Building& building) {
 }
 
 void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
-    constexpr int kTitleWidth = 25, kProductWidth = 31;
-    drawing::Label(g, Language::LT(u"陳列 "), {left_.X, left_.Y, kTitleWidth, LINE_HEIGHT}, kBarBlue,
-                   drawing::LEFT_MIDDLE);
+    constexpr int kMostBesideTitle = 9, kProductWidth = 31;
     const int slots = static_cast<int>(building.sellProductId.size());
+    // The largest shelves need the whole line, and their pictures stand above the numbers.
+    const bool isCrowded = slots > kMostBesideTitle;
+    const int titleWidth = isCrowded ? 0 : 25;
+    if (!isCrowded)
+        drawing::Label(g, Language::LT(u"陳列 "), {left_.X, left_.Y, titleWidth, LINE_HEIGHT}, kBarBlue,
+                       drawing::LEFT_MIDDLE);
     for (int slot = 0; slot < slots; ++slot) {
-        const int pitch = (right_.Right() - left_.X - kTitleWidth) / slots;
-        const int x = left_.X + kTitleWidth + slot * pitch;
+        const int pitch = (right_.Right() - left_.X - titleWidth) / slots;
+        const int x = left_.X + titleWidth + slot * pitch;
         const ProductData* product = Data::productData.Find(building.sellProductId[slot]);
-        drawing::Sheet(g, Res::RESPRODUCT_SEB::SMALL, {x - 1, line_.Y + 1}, product ? product->img_ : 0);
+        const Point picture = isCrowded ? Point(x - 3, line_.Y - 2) : Point(x - 1, line_.Y + 1);
+        drawing::Sheet(g, Res::RESPRODUCT_SEB::SMALL, picture, product ? product->img_ : 0);
         if (product && product->isMaxLv())
-            g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), x - 1, line_.Y - 3);
+            g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), picture.X, picture.Y - 4);
         if (product)
             drawing::Number(g, drawing::kSmallOrange, ToText(building.stock[slot]),
-                            {x + std::min(kProductWidth, pitch), line_.Y + 9}, drawing::RIGHT_BOTTOM);
+                            {x + std::min(kProductWidth, pitch), line_.Y + (isCrowded ? 10 : 9)},
+                            drawing::RIGHT_BOTTOM);
     }
 }
 

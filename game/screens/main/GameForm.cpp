@@ -170,7 +170,7 @@ bool GameForm::Update() {
 }
 
 int GameForm::ChooseFrameRate() const {
-    if (Config::DEBUG && canvas_().CheckKeyState(Canvas::KEY_4)) return kSlowFps;
+    if (Config::DEBUG && (canvas_().IsGameSkip() || canvas_().CheckKeyState(Canvas::KEY_4))) return kSlowFps;
     const bool middle = fpsTestEnabled_ || S::System::GameSpeed == AppData::GAME_SPEED_MID;
     return middle ? middleSpeedModeFps_ : kNormalFps;
 }
