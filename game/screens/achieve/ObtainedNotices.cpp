@@ -137,7 +137,6 @@ SubFormNewChipModel::SubFormNewChipModel() : ObtainedNotice(layout::obtained::kM
 
 SubFormGetItemSub::SubFormGetItemSub(int itemId, int rewardNum) {
     const ItemData& item = Data::itemData[itemId];
-    itemId_ = itemId;
     itemName_ = layout::obtained::Highlighted(item.name_);
     itemRewardNum_ = YEN(u"", rewardNum);
     itemFrameId_ = item.iconFrame_;
@@ -153,7 +152,6 @@ SubFormGetItemSub::SubFormGetItemSub(int itemId, int rewardNum) {
 
 SubFormGetProductSub::SubFormGetProductSub(int productId) {
     const ProductData& product = Data::productData[productId];
-    productId_ = productId;
     productName_ = layout::obtained::Highlighted(product.name_);
     productImgId_ = product.img_;
 }
@@ -164,7 +162,7 @@ SubFormGetRewardSub::SubFormGetRewardSub(int equipmentId) {
     equipmentName_ = equipment.name_;
 }
 
-SubFormNewChipModelSub::SubFormNewChipModelSub(int chipModelId, int addValue) : chipModelId_(chipModelId) {
+SubFormNewChipModelSub::SubFormNewChipModelSub(int chipModelId, int addValue) {
     const ChipModel& model = Data::chipModel[chipModelId];
     chipImgId_ = model.thumbnail_;
     PlayerData& player = PlayerData::GetInstance();

@@ -17,7 +17,7 @@ class SubFormGetItem : public ObtainedNotice {
   public:
     SubFormGetItem();
 
-    int itemId_ = 0, itemFrameId_ = 0, productImgId_ = 0;
+    int itemFrameId_ = 0, productImgId_ = 0;
     Text itemName_, itemRewardNum_;
     bool showCustomerItem_ = false;
 };
@@ -32,7 +32,7 @@ class SubFormGetProduct : public ObtainedNotice {
   public:
     SubFormGetProduct();
 
-    int productId_ = 0, productImgId_ = 0;
+    int productImgId_ = 0;
     Text productName_;
 };
 
@@ -75,8 +75,6 @@ class SubFormNewChipModel : public ObtainedNotice {
 class SubFormNewChipModelSub : public SubFormNewChipModel {
   public:
     SubFormNewChipModelSub(int chipModelId, int addValue);
-
-    int chipModelId_;
 };
 
 }  // namespace game

@@ -17,7 +17,6 @@ constexpr ListStyle kOpen{.id = 1,
                           .cellW = 196,
                           .cellH = 27,
                           .items = Rows<&S::open_>,
-                          .firstTouchId = S::kFirstRowId,
                           .oneTouch = true,
                           .barGap = 7,
                           .bar = kGreenBar};
@@ -26,7 +25,6 @@ constexpr ListStyle kFinished{.id = 3,
                               .cellW = 202,
                               .cellH = 27,
                               .items = Rows<&S::finished_>,
-                              .firstTouchId = S::kFirstRowId,
                               .oneTouch = true,
                               .barGap = 6,
                               .bar = kGreenBar};
@@ -204,12 +202,8 @@ void SubFormAchievementSub::InitFinishList() {
             {a->getAchievementText(), a->getExplainText(), a->GetFinishDateText(), a->difficulty_});
 }
 
-int SubFormAchievementSub::GetCurrentSelectedIndex() {
-    return std::max(GetList(kOpenList).GetSelectId(true) - kFirstRowId, -1);
-}
-
 void SubFormAchievementSub::UpdateUnfinishList() {
-    prevSelected_ = GetCurrentSelectedIndex();
+    prevSelected_ = GetList(kOpenList).GetSelectId(true);
     const AchievementData* selected = OpenAchievement(prevSelected_);
     showExplain_ = selected != nullptr;
     if (selected) explainText_ = selected->getExplainText();
@@ -217,7 +211,7 @@ void SubFormAchievementSub::UpdateUnfinishList() {
 
 bool SubFormAchievementSub::Update() {
     if (std::exchange(isStale_, false)) Init();
-    if (GetCurrentSelectedIndex() != prevSelected_) UpdateUnfinishList();
+    if (GetList(kOpenList).GetSelectId(true) != prevSelected_) UpdateUnfinishList();
     if (showFinish_ && SoftLabelControll::IsPushSoftLabel(SoftLabel::MODORU)) {
         showFinish_ = false;
         return false;
@@ -232,7 +226,7 @@ bool SubFormAchievementSub::Update() {
 
 bool SubFormAchievementSub::OnSelectedScrollList(int id) {
     Log::Info(Concat(u"Select Scroll ", id));
-    const AchievementData* a = showFinish_ || isStale_ ? nullptr : OpenAchievement(id - kFirstRowId);
+    const AchievementData* a = showFinish_ || isStale_ ? nullptr : OpenAchievement(id);
     if (!a) Log::Info(u"Index exceed list's size");
     if (!a || !a->isCompleted()) return false;
     Log::Info(u"GET REWARD");

@@ -9,7 +9,7 @@ namespace game {
 
 class SubFormAchievement : public SubFormEx {
   public:
-    static constexpr short kOpenList = 122, kFinishedList = 124, kFirstRowId = 10;
+    static constexpr short kOpenList = 122, kFinishedList = 124;
     struct OpenRow {
         Text availableAchievementText_, gaugeText_, amountText_;
         int availableTrophyFrame_ = 0;
@@ -61,7 +61,6 @@ class SubFormAchievementSub : public SubFormAchievement {
     void InitFinishList();
     void UpdateUnfinishList();
     void UpdateCompleteStatusTexts();
-    int GetCurrentSelectedIndex();
     void CollectAll();
     void PushReward(const Ref<TfFormBase>& notice);
     void AfterCollecting();
