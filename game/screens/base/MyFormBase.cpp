@@ -67,7 +67,7 @@ void MyFormBase::SetTouchValue(int type, int value) {
 // --- Dialogs -----------------------------------------------------------------------------------------------
 
 bool MyFormBase::Push(const Text& text) {
-    return Push(SubForm::MakeDialog(text));
+    return Push(SubForm::MakeDialog(text, u"了解"));
 }
 
 bool MyFormBase::Push(const Text& text, const Text& cmds, int defaultSelect, std::any args) {
