@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/state/Helpers.h"
 
 namespace game::layout::new_alliance {
 
@@ -71,6 +72,7 @@ SubFormNewAllianceSub::SubFormNewAllianceSub(const AllianceData& alliance) {
 }
 
 bool SubFormNewAllianceSub::OnTouch(Key::ID keyId) {
+    Trace(u"Key ", keyId);
     return keyId == Key::_1 ? SkipOrClose(STOP) : Notice::OnTouch(keyId);
 }
 
