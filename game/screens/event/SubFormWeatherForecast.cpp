@@ -27,7 +27,7 @@ constexpr Element kElements[] = {
     List(89, {3, CM, 0, -20}, kVisitors),
       Hook(90, {89, LM, 0, 0, 21, 18}, Call<&S::OnDrawCustomer>).Clip(),
       TextBox(91, {89, LM, 27, 0, 20, 12}, u"<0>", kLeft).Args(Var<&R::rankText_>),
-      TextBox(92, {89, LM, 47, 0, 82, 12}, u"<0>", {10, kWhite, LM}).Args(Var<&R::customerName_>),
+      TextBox(92, {89, LM, 51, 0, 78, 12}, u"<0>", {10, kWhite, LM}).Args(Var<&R::customerName_>),
       TextBox(93, {89, LM, 131, 0, 29, 12}, u"<0>", kLeft).Args(Var<&R::enterNumText_>),
 };
 // clang-format on

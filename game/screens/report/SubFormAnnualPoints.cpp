@@ -83,7 +83,6 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
     Trace(u"totalScore = ", totalScore_, u", total = ", total, u", ",
           totalScore_ == total ? u"True" : u"False");
     totalScoreText_ = report::Points(totalScore_);
-    Log::Info(Concat(u"totalScore = ", totalScore_));
 
     isNewRecord_ = totalScore_ > AppData::GetHighScore() && S::StopRecordHiscore == 0;
     if (isNewRecord_) AppData::SetHighScore(totalScore_);

@@ -8,7 +8,6 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
-#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
 

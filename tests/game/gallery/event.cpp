@@ -46,6 +46,7 @@ VARIANT(Event, money) { screen.Open<SubFormEventSub>(EventMsgData::PLUS_MONEY, 1
 VARIANT(Event, sad) { ShowMessage(game, screen, EventMsgData::SORROW); }
 VARIANT(Event, win) { ShowMessage(game, screen, EventMsgData::COMPE_WIN); }
 VARIANT(Event, tv) { ShowMessage(game, screen, 14); }
+VARIANT(Event, lightning) { ShowMessage(game, screen, 16); }
 VARIANT(Event, picture) { ShowMessage(game, screen, 27); }
 VARIANT(Event, award) { ShowMessage(game, screen, 40); screen.Top().GotoTimeLineFrame(SubFormEvent::Sales_award); }
 
