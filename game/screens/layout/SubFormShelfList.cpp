@@ -172,9 +172,9 @@ void SubFormShelfListSub::OnDrawSellingProduct(const OnDrawData& data) {
 void SubFormShelfListSub::DrawContestMark(Graphics& g, int productId, float x, float y) const {
     const ProductData* product = Data::productData.Find(productId);
     if (product && product->subType_ == contest_->subType_) {
-        g.DrawImage(Res::GetImage(Res::RESICON_IMG::TICK_SMALL), x - 4, y + 1);
+        g.DrawImage(Res::GetImage(Res::RESICON_IMG::TICK_SMALL), x - 4, y - 2);
     } else if (!product || product->type_ != contest_->type_) {
-        g.DrawImage(Res::GetImage(Res::RESICON_IMG::CROSS_SMALL), x - 4, y + 1);
+        g.DrawImage(Res::GetImage(Res::RESICON_IMG::CROSS_SMALL), x - 4, y - 2);
     }
 }
 
