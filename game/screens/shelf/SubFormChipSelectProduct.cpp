@@ -354,6 +354,11 @@ bool SubFormChipSelectProductSub::OnSelectedScrollList(int id) {
     return false;
 }
 
+/// A low shelf isn't beside the first products.
+int SubFormChipSelectProductSub::GetNextFocusUid(const KeyFocusRect* current, Key::ID keyId) {
+    return current && current->uId == kProductList && keyId == Key::LEFT ? kSlotList : -1;
+}
+
 /// Chosen twice, it looks its product up in the list. The keys go on there, or at what is still to be sold.
 void SubFormChipSelectProductSub::ChooseSlot(int slot) {
     OnChangeSelectScrollList(CUSTOMKEY_SELLPRODUCT + slot);

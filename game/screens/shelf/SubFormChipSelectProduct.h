@@ -86,6 +86,7 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     void OnCreateScrollList(ScrollList& list, int /*id*/) override { list.IsGotoOutFocusWhenLoop = true; }
     void OnChangeSelectScrollList(int id) override;
     bool OnSelectedScrollList(int id) override;
+    int GetNextFocusUid(const KeyFocusRect* current, Key::ID keyId) override;
     void OnFinish() override;
 
   private:
