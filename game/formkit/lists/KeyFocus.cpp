@@ -40,6 +40,12 @@ bool IsReachable(const KeyFocusRect& rect) {
            area.y + area.height >= 0;
 }
 
+/// Not a button, but all that a notice shows.
+bool IsPage(const KeyFocusRect& rect) {
+    constexpr int kPageHeight = 70;
+    return !rect.scrollList && rect.area.height > kPageHeight;
+}
+
 }  // namespace
 
 CUSTOM_KEY_ID KeyFocusRect::CustomKeyId() const {
@@ -82,6 +88,10 @@ std::optional<KeyFocusRect> KeyFocus::OnTouch(Key::ID keyId, bool isFirst) {
         return {};
     }
     if (!IsVisible || IsEnterOnly || !RectFocus) {
+        // Where there is only one button, nobody needs to be shown what the select key means.
+        const KeyFocusRect* only = rects_.size() == 1 && !IsPage(rects_.front()) ? &rects_.front() : nullptr;
+        if (keyId == Key::SELECT && !IsEnterOnly && only && only->HasKey() && IsReachable(*only))
+            return *only;
         if (!IsSideways(keyId)) keyId = Key::DOWN;
     } else if (keyId == Key::SELECT) {
         isSelectingScrollBar_ = RectFocus->scrollList && RectFocus->option == KeyFocusRect::SCROLL_BAR;
@@ -308,9 +318,7 @@ void KeyFocus::Draw(Graphics& g) {
 void KeyFocus::DrawRect(Graphics& g) {
     if (!RectFocus || !IsShowRect || RectFocus->option == KeyFocusRect::LABEL) return;
     if (RectFocus->scrollList && !IsShowKeyFocusRectInScrollList) return;
-    // Around a whole page the hand is enough.
-    constexpr int kPageHeight = 70;
-    if (rects_.size() == 1 && !RectFocus->scrollList && RectFocus->area.height > kPageHeight) return;
+    if (rects_.size() == 1 && IsPage(*RectFocus)) return;  // the hand is enough
     effectSelect_.SetPos(RectFocus->area);
     effectSelect_.Draw(g);
 }
