@@ -270,7 +270,6 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
 
     int pageNum_ = 0, maxPage_ = 0;
     Key::ID keyIdPageLeft_, keyIdPageRight_;
-    bool isChangePageByKeyFocusOut_ = false;
     bool isDispPageNumber_ = true, isDispPageButton_ = true;
 
     bool isPlayTimeLine_;
