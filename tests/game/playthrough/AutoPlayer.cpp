@@ -40,7 +40,7 @@ AutoPlayer::AutoPlayer(support::Game& game, Style style, std::string name)
     : hands(game), style_(style), mostClerks_(style == Style::Careful ? 18 : 6), name_(std::move(name)) {
     hands.onScreen = [this](const std::string& screen) {
         Tell(screen);
-        ++chronicle.screens[screen];
+        chronicle.Note(screen, support::Game::Top()->opensByItself_);
         memory.Note(screen);
     };
     hands.onStep = [this] { chronicle.Glance(); };

@@ -6,6 +6,8 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/store/business/ProductUpgrade.h"
+#include "game/store/business/RivalManager.h"
+#include "game/store/business/SpRackManager.h"
 #include "tests/game/playthrough/Assortment.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -58,9 +60,24 @@ int CostOfAllDevelopments(const TypeData& type) {
     return std::accumulate(type.levelUp_cost_.begin() + type.lv_, type.levelUp_cost_.end(), 0);
 }
 
+/// Of everything that the game lets a player find.
+int CountKnown() {
+    const PlayerData& player = PlayerData::GetInstance();
+    return SumUp(player.product_find) + SumUp(player.type_find_) + SumUp(player.chipModel_find) +
+           SumUp(player.clerk_find) + SumUp(player.customer_find) + SumUp(player.customerGroup_find_) +
+           SumUp(player.area_find) + SumUp(player.item_find) + SumUp(player.menu_find) +
+           SumUp(Data::allianceData, &AllianceData::isFound) + SumUp(Data::compeData, &CompeData::isFound);
+}
+
 }  // namespace
 
+void Chronicle::Note(const std::string& screen, bool opensByItself) {
+    ++screens[screen];
+    running_.windows += opensByItself;
+}
+
 void Chronicle::Glance() {
+    WatchRival();
     if (!support::Game::Top<GameForm>()) return;
     sawRivalArrive |= GameForm::GetInstance().InState(GameForm::STATE_RIVAL_APPEAR);
     lowestMoney_ = std::min<std::int64_t>(lowestMoney_, S::Money());
@@ -86,7 +103,25 @@ void Chronicle::CloseDay() {
         broken_.push_back("the books show what was sold, and the fees");
 }
 
+/// A season's result is there for a moment only.
+void Chronicle::WatchRival() {
+    const RivalManager& rivals = RivalManager::GetInstance();
+    if (std::exchange(isSeasonJudged_, rivals.isRegistResult_) || !rivals.isRegistResult_) return;
+    ++(port::At(rivals.winLose_, rivals.battleMonth_) == RivalManager::WIN ? running_.seasonsWon
+                                                                           : running_.seasonsLost);
+}
+
+void Chronicle::WatchWeek() {
+    const int week = CElapsedTime::GetTotalFrame() / CElapsedTime::WEEK_FRAME;
+    if (week_ == week) return;
+    const int known = CountKnown(), news = known - std::exchange(known_, known);
+    if (std::exchange(week_, week) == -1) return;
+    running_.quietWeeks += news == 0;
+    running_.fullestWeek = std::max(running_.fullestWeek, news);
+}
+
 void Chronicle::Check() {
+    WatchWeek();
     for (const std::string& rule : broken_)
         Require(false, rule.c_str());
     Require(S::Idea() >= 0 && S::Kpoint() >= 0, "ideas and points aren't negative");
@@ -134,6 +169,21 @@ void Chronicle::CloseYear() {
          .finds = SumUp(player.product_find) + SumUp(player.chipModel_find) + SumUp(player.clerk_find) +
                   SumUp(player.customer_find) + SumUp(Data::allianceData, &AllianceData::isFound) +
                   SumUp(player.area_find),
+         .racks = SpRackManager::GetInstance().GetTotalUnlockSpRack(),
+         .celebrities = SumUp(Data::customerData,
+                              [](const CustomerData& c) {
+                                  return c.Check(CustomerData::FLAG_RARE) &&
+                                         c.Check2(CustomerData::FLAG2_FIRST_VISIT);
+                              }),
+         .regularsOfLateTowns = SumUp(
+             Data::customerData,
+             [](const CustomerData& c) { return c.area_ >= Data::areaData.Size() - 4 && c.IsRegular(); }),
+         .visitsByNeighbours = ShareOfNeighbours(),
+         .seasonsWon = running_.seasonsWon,
+         .seasonsLost = running_.seasonsLost,
+         .quietWeeks = running_.quietWeeks,
+         .fullestWeek = running_.fullestWeek,
+         .windows = running_.windows,
          .sales = player.GetAnnualSales(S::CurrentMapId),
          .money = S::Money(),
          .lowestMoney = std::exchange(lowestMoney_, INT64_MAX),
@@ -142,6 +192,20 @@ void Chronicle::CloseYear() {
          .score = player.annualHighScore_,
          .moneyWanted = CostOfAllLevels(),
          .ideasWanted = SumUp(Data::typeData, CostOfAllDevelopments)});
+    running_ = {};
+}
+
+/// In percent, and of this year's visits only.
+int Chronicle::ShareOfNeighbours() {
+    const int here = PlayerData::GetInstance().CurrentArea().id_;
+    int all = 0, neighbours = 0;
+    for (const CustomerData& customer : Data::customerData) {
+        const int visits = customer.num_comeStore_,
+                  news = visits - std::exchange(visits_[customer.id_], visits);
+        all += news;
+        neighbours += customer.area_ == here ? news : 0;
+    }
+    return all == 0 ? 0 : neighbours * 100 / all;
 }
 
 std::string Chronicle::Table() const {
@@ -162,6 +226,15 @@ std::string Chronicle::Table() const {
                                                               {"contests", y.contests},
                                                               {"feats", y.achievements},
                                                               {"visits", y.visitsADay},
+                                                              {"neighbours%", y.visitsByNeighbours},
+                                                              {"late", y.regularsOfLateTowns},
+                                                              {"stars", y.celebrities},
+                                                              {"racks", y.racks},
+                                                              {"won", y.seasonsWon},
+                                                              {"lost", y.seasonsLost},
+                                                              {"quiet", y.quietWeeks},
+                                                              {"fullest", y.fullestWeek},
+                                                              {"windows", y.windows},
                                                               {"sales/k", y.sales / 1000},
                                                               {"money/k", y.money / 1000},
                                                               {"lowest/k", y.lowestMoney / 1000},

@@ -15,6 +15,12 @@ class Chronicle {
         int regulars = 0, dreams = 0, rivalsBeaten = 0, contests = 0, grandPrix = 0, achievements = 0;
         int visitsADay = 0;
         int finds = 0;  // products, things to build, clerks, customers, partners and areas
+        int racks = 0, celebrities = 0;
+        int regularsOfLateTowns = 0;  // of the last four
+        int visitsByNeighbours = 0;   // of a hundred
+        int seasonsWon = 0, seasonsLost = 0;
+        int quietWeeks = 0, fullestWeek = 0;  // by what was new in them
+        int windows = 0;                      // that opened by themselves
         std::int64_t sales = 0, money = 0, lowestMoney = 0, ideas = 0, points = 0, score = 0;
         // What the levels of the products on sale, and the developments, would still cost
         std::int64_t moneyWanted = 0, ideasWanted = 0;
@@ -22,6 +28,7 @@ class Chronicle {
 
     /// At each step.
     void Glance();
+    void Note(const std::string& screen, bool opensByItself);
     /// At least once an hour. Throws when something is wrong.
     void Check();
     /// Those that the game has and that never opened.
@@ -38,11 +45,18 @@ class Chronicle {
     void CloseDay();
     void CloseYear();
     void CheckCustomers();
+    void WatchRival();
+    void WatchWeek();
+    int ShareOfNeighbours();
 
     std::map<int, int> arrivals_;  // by person: when a customer was first seen
     std::int64_t lowestMoney_ = INT64_MAX;
     std::size_t longestQueue_ = 0;  // of payments
     int closedDay_ = -1;
+    Year running_;  // what is counted in the course of a year
+    bool isSeasonJudged_ = false;
+    int week_ = -1, known_ = 0;
+    std::map<int, int> visits_;        // by customer, at the end of the last year
     std::vector<std::string> broken_;  // rules
 };
 
