@@ -29,7 +29,7 @@ void ResumeScript(const DelayEvent& waiting) {
 
 }  // namespace
 
-Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& argi) {
+Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& argi, bool popup) {
     EventData* event = Data::eventData.Find(id);
     if (!event || event->IsSpent()) return nullptr;
     event->AddExeCount();
@@ -39,7 +39,7 @@ Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& 
     }
     Log::Info(Concat(u"** EXECUTE SCRIPT ID ", id, u" **"));
     // Empty counts as absent, since a waiting script's absent text is saved as an empty one.
-    return ExecuteScript(event->execsScript_, true, args.IsEmpty() && S::Current() ? S::strName() : args,
+    return ExecuteScript(event->execsScript_, popup, args.IsEmpty() && S::Current() ? S::strName() : args,
                          argi);
 }
 

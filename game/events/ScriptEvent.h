@@ -34,7 +34,8 @@ class ScriptEvent {
     // --- Events and scripts (ScriptEvent.cpp) --------------------------------------------------------------
 
     /// Without a text, "<0>" is the store's name.
-    static Ref<TfFormBase> ExecEvent(int id, const Text& args = nullptr, const Numbers& argi = {});
+    static Ref<TfFormBase> ExecEvent(int id, const Text& args = nullptr, const Numbers& argi = {},
+                                     bool popup = true);
     /// Runs the enabled events whose terms hold, up to the first that gives a screen.
     static Ref<TfFormBase> ExecEvent();
     /// The same for those that are tested in every step; with false, none.
@@ -44,8 +45,13 @@ class ScriptEvent {
     static bool IsFirstExecEvent(int id);
 
     /// Up to a Delay line, after which the rest waits. Only a table's own script, not a copy, can wait.
+    /// Without `popup` sums, products and models come without a notice: the player has been told of them.
     static Ref<TfFormBase> ExecuteScript(const Script& script, bool popup = true, const Text& args = nullptr,
                                          const Numbers& argi = {}, int line = 0);
+    /// What a script does before it waits, with the lines of the events that it runs.
+    static Script GetFirstLines(const Script& script);
+    /// What it pays then: "<pic=idea>+8", or an empty text.
+    static Text DescribePayments(const Script& script);
     /// Once a step: resumes the scripts that have waited long enough.
     static void UpdateDelayEvents();
 

@@ -201,6 +201,7 @@ struct EventText {
 struct FirstVisit {
     static constexpr Text NAME = u"FirstVisit";
     Human* human;
+    bool findsFavourite = false;  // and says so
 };
 
 struct GameMenu {
@@ -310,6 +311,7 @@ struct RankUp {
 struct RegularUp {
     static constexpr Text NAME = u"RegularUp";
     int customerId;
+    int talkId = -1;  // what the customer says there
 };
 
 struct RivalWithdraw {
@@ -377,7 +379,8 @@ struct Talk {
     int charaType = -1, charaId = -1;  // -1: the row's own
     int mapId = -1;
     std::vector<Text> texts = {};
-    int jingleId = -1;  // -1: the row's own
+    int jingleId = -1;                                    // -1: the row's own
+    const std::vector<std::vector<int>>* gift = nullptr;  // a row's script, which it names and pays
 };
 
 struct TownNewCustomer {

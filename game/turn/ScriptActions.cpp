@@ -3,6 +3,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "game/data/Data.h"
+#include "game/events/Payment.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
@@ -48,13 +49,30 @@ Ref<TfFormBase> ShowScreen(const Screen& screen) {
     return screens::PushOnTop(screens::Create(screen));
 }
 
-/// The message pays when it closes.
-void ShowPayment(int message, std::int64_t amount) {
-    ShowScreen(screens::Event{message, amount});
+std::optional<Payment> PaymentOf(const ScriptAction& a) {
+    using enum ScriptType;
+    switch (a.Type()) {
+        case Money:
+            return a[1] >= 0 ? Payment{EventMsgData::PLUS_MONEY, a[1]}
+                             : Payment{EventMsgData::MINUS_MONEY, -std::int64_t{a[1]}};
+        case Idea:
+            return Payment{EventMsgData::GET_IDEA, a[1]};
+        case KPoint:
+            return Payment{EventMsgData::GET_POINT, a[1]};
+        case Knowledge:
+            return Payment{EventMsgData::GET_KNOWLEDGE, a[1]};
+        default:
+            return std::nullopt;
+    }
 }
 
-void ShowMoney(std::int64_t amount) {
-    ShowPayment(amount >= 0 ? EventMsgData::PLUS_MONEY : EventMsgData::MINUS_MONEY, std::abs(amount));
+/// A message pays when it closes.
+void Pay(const ScriptAction& a, bool popup) {
+    const Payment payment = PaymentOf(a).value();
+    if (popup)
+        ShowScreen(screens::Event{payment.message, payment.amount});
+    else
+        payment.Settle();
 }
 
 void ShowNews(int id, const Text& args) {
@@ -74,18 +92,20 @@ bool IsGift(const auto& table, int id) {
     return exists;
 }
 
-void GiveChipModel(int id, int amount) {
+void GiveChipModel(int id, int amount, bool popup) {
     if (!IsGift(Data::chipModel, id)) return;
-    if (Player().IsCanAddChipMaxStock(id))
+    if (!Player().IsCanAddChipMaxStock(id))
+        Log::Info(Concat(u"ID", id, u" can not add anymore stock"));
+    else if (popup)
         ShowScreen(screens::NewChipModel{id, amount});
     else
-        Log::Info(Concat(u"ID", id, u" can not add anymore stock"));
+        Player().AddChipModelMaxStock(id, amount);
 }
 
-void GiveProduct(int id) {
+void GiveProduct(int id, bool popup) {
     if (!IsGift(Data::productData, id)) return;
     Player().DiscoverProduct(id, -1, false);
-    ShowScreen(screens::GetProduct{id});
+    if (popup) ShowScreen(screens::GetProduct{id});
 }
 
 void GiveEquipment(int id) {
@@ -150,7 +170,7 @@ void EnableMiniGame() {
 
 }  // namespace
 
-Ref<TfFormBase> ScriptEvent::ExecuteScript(const Line& scr, bool /*popup*/, const Text& args,
+Ref<TfFormBase> ScriptEvent::ExecuteScript(const Line& scr, bool popup, const Text& args,
                                            const Numbers& argi) {
     if (scr.empty()) return nullptr;
     const ScriptAction a(scr, argi);
@@ -165,6 +185,30 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Line& scr, bool /*popup*/, cons
             break;
     }
     return nullptr;
+}
+
+Script ScriptEvent::GetFirstLines(const Script& script) {
+    Script lines;
+    for (const Line& line : script) {
+        if (line.empty()) continue;
+        if (GetScriptType(line) == ScriptType::Delay) break;
+        const EventData* event =
+            GetScriptType(line) == ScriptType::Event ? Data::eventData.Find(port::At(line, 1)) : nullptr;
+        if (!event)
+            lines.push_back(line);
+        else if (!event->IsSpent())
+            std::ranges::copy(GetFirstLines(event->execsScript_), std::back_inserter(lines));
+    }
+    return lines;
+}
+
+Text ScriptEvent::DescribePayments(const Script& script) {
+    Text all = u"";
+    for (const Line& line : GetFirstLines(script)) {
+        if (const auto payment = PaymentOf(ScriptAction(line, {})))
+            all = Concat(all, all.IsEmpty() ? u"" : u" ", payment->Describe());
+    }
+    return all;
 }
 
 }  // namespace game

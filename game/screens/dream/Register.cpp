@@ -24,12 +24,13 @@ void RegisterDreamScreens(ScreenRegistry& registry) {
     registry.Opens<screens::CustomerDream>(
         [](auto& a) { return Make<SubFormCustomerDreamSub>(a.customerId); });
     registry.Opens<screens::FirstVisit>(
-        [](auto& a) { return Make<SubFormFirstVisitSub>(*a.human->c_data_); });
+        [](auto& a) { return Make<SubFormFirstVisitSub>(*a.human->c_data_, a.findsFavourite); });
     registry.Opens<screens::CustomerVisit>(
         [](auto& a) { return Make<SubFormCustomerVisitSub>(a.customerId); });
     registry.Opens<screens::CustomerSetRegular>([](auto&) { return Make<SubFormCustomerSetRegularSub>(); });
     registry.Opens<screens::Satisfaction>([](auto&) { return Make<SubFormSatisfactionSub>(); });
-    registry.Opens<screens::RegularUp>([](auto& a) { return Make<SubFormRegularUpSub>(a.customerId); });
+    registry.Opens<screens::RegularUp>(
+        [](auto& a) { return Make<SubFormRegularUpSub>(a.customerId, a.talkId); });
     registry.Opens<screens::TownNewCustomer>(
         [](auto& a) { return Make<SubFormTownNewCustomerSub>(a.customerIds); });
 }

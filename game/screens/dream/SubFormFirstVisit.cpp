@@ -25,10 +25,11 @@ constexpr Element kElements[] = {
       TextBox(12, {11, CM, 0, 0, 94, 15}, u"夢を聞く"),
     Panel(20, {23, RB, -8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kRename, {5, 40, 20, 20}).Opening(),
       TextBox(22, {20, CM, 0, 0, 90, 16}, u"名付ける"),
-    TextBox(25, {23, LT, 11, 94, 107, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&S::areaName_>).If(!Var<&S::isRegular_>),
-    TextBox(27, {23, RT, -10, 94, 96, 15}, u"<0>人目 / 全 <1>人", {12, kBlack, RM}).If(!Var<&S::isRegular_>)
+    TextBox(25, {23, LT, 11, 94, 107, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&S::areaName_>).If(!Var<&S::isRegular_>).If(!Var<&S::hasSpoken_>),
+    TextBox(27, {23, RT, -10, 94, 96, 15}, u"<0>人目 / 全 <1>人", {12, kBlack, RM}).If(!Var<&S::isRegular_>).If(!Var<&S::hasSpoken_>)
         .Args(Var<&S::visitedCustomerNum_>, Var<&S::maxAppearableCustomerNum_>),
-    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, Tone("ink+1")}).If(Var<&S::isRegular_>),
+    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, Tone("ink+1")}).If(Var<&S::isRegular_>).If(!Var<&S::hasSpoken_>),
+    TextBox(29, {23, CT, 0, 94, 200, 15}, u"<0>").Args(Var<&S::gift_>),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormFirstVisit",
@@ -43,7 +44,7 @@ namespace game {
 
 SubFormFirstVisit::SubFormFirstVisit() : SubFormEx(layout::first_visit::kLayout) {}
 
-SubFormFirstVisitSub::SubFormFirstVisitSub(CustomerData& customer)
+SubFormFirstVisitSub::SubFormFirstVisitSub(CustomerData& customer, bool findsFavourite)
     : Notice({.closeKey = layout::first_visit::kClose}), customer_(customer) {
     const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
     const AreaData* home = Data::areaData.Find(customer.area_ == -1 ? here : customer.area_);
@@ -51,11 +52,31 @@ SubFormFirstVisitSub::SubFormFirstVisitSub(CustomerData& customer)
     customerName_ = customer.nickName_;
     comment_ = customer.firstVisitComment_;
     isRegular_ = customer.IsRegular();
+    if (findsFavourite)
+        thanks_ = Thanks(customer.likeTalkId_, customer.likeExecScript_,
+                         LT(Data::productData[port::At(customer.likeProductId_, 0)].name_));
     for (const CustomerData& other : Data::customerData) {
         if (!other.Check(CustomerData::FLAG_ENABLE) || (other.area_ != -1 && other.area_ != here)) continue;
         ++maxAppearableCustomerNum_;
         if (other.Check2(CustomerData::FLAG2_FIRST_VISIT)) ++visitedCustomerNum_;
     }
+}
+
+bool SubFormFirstVisitSub::OnTouch(Key::ID keyId) {
+    return (keyId != layout::first_visit::kClose || !Speak()) && Notice::OnTouch(keyId);
+}
+
+bool SubFormFirstVisitSub::OnSelectBack() {
+    return !Speak();
+}
+
+bool SubFormFirstVisitSub::Speak() {
+    if (!thanks_.HasMore()) return false;
+    comment_ = thanks_.Next();
+    gift_ = thanks_.Gift();
+    hasSpoken_ = true;
+    AppData::PlaySe(gift_.IsEmpty() ? SoundDefine::ChangePage : SoundDefine::EventGet);
+    return true;
 }
 
 bool SubFormFirstVisitSub::Update() {

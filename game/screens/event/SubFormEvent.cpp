@@ -2,7 +2,7 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
-#include "game/player/PlayerData.h"
+#include "game/events/Payment.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/store/people/BodySet.h"
@@ -159,29 +159,7 @@ bool SubFormEventSub::OnTouch(Key::ID keyId) {
 }
 
 void SubFormEventSub::OnFinish() {
-    if (!args_value) return;
-    const std::int64_t amount = *std::exchange(args_value, std::nullopt);
-    switch (eventType_) {
-        case EventMsgData::TYPE_SAD:
-            if (eventMsgId == EventMsgData::MINUS_MONEY) PlayerData::GetInstance().Invest(amount);
-            break;
-        case EventMsgData::TYPE_MONEY:
-            AppData::AddMoney(amount, true);
-            break;
-        case EventMsgData::TYPE_IDEA:
-            AppData::AddIdea(amount, true);
-            return AddFever(PlayerData::FEVERID_IDEAGET);
-        case EventMsgData::TYPE_KPOINT:
-            AppData::AddKPoint(amount, true);
-            return AddFever(PlayerData::FEVERID_KPOINTGET);
-        case EventMsgData::TYPE_KNOWLEDGE:
-            AppData::AddKnowledge(amount);
-            return AddFever(PlayerData::FEVERID_KNOWLEDGE);
-    }
-}
-
-void SubFormEventSub::AddFever(int source) const {
-    if (!isAchivement_) PlayerData::GetInstance().AddFeverPoint(source, 0);
+    if (args_value) Payment{eventMsgId, *std::exchange(args_value, std::nullopt)}.Settle(isAchivement_);
 }
 
 }  // namespace game

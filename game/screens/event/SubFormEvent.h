@@ -52,7 +52,6 @@ class SubFormEventSub final : public SubFormEvent {
 
   private:
     void PlayFanfare() const;
-    void AddFever(int source) const;
 
     int eventMsgId = -1;  // -1: there is no such message
     int eventType_ = -1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/BaseData.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/shell/Screens.h"
 
@@ -25,10 +26,12 @@ class SubFormTalkSub final : public SubFormTalk {
 
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
+    void OnFinish() override;
     void OnDrawCharacter(const OnDrawData& data) override;
 
   private:
     int charaType_, charaId_, mapId_, jingleId_;
+    const Script* gift_;
 };
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include "framework/map/Reading.h"
 #include "game/data/Data.h"
 #include "game/data/SaveStream.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
@@ -83,8 +82,14 @@ void CustomerGroupManager::CreateCustomerGroup() {
     member->SetMoneyTextIndex();
 }
 
-void CustomerGroupManager::AnnounceLikedProducts() {
-    // One look at the shelves serves all customers.
+// --- Favourites --------------------------------------------------------------------------------------------
+
+bool CustomerGroupManager::FindsFavourite(CustomerData& customer) {
+    LookAtShelves();
+    return TakeFavourite(customer);
+}
+
+void CustomerGroupManager::LookAtShelves() {
     onSale_.assign(static_cast<std::size_t>(Data::productData.Size()), false);
     for (const int type : {ChipModel::TYPE_SHELF, ChipModel::TYPE_REGISTER}) {
         for (const Building* shelf : MapManager::GetInstance().currentMap_().GetTypeMapChips(type)) {
@@ -93,18 +98,27 @@ void CustomerGroupManager::AnnounceLikedProducts() {
             }
         }
     }
+}
+
+bool CustomerGroupManager::TakeFavourite(CustomerData& customer) const {
+    const int liked = port::At(customer.likeProductId_, 0);
+    if (customer.Check2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND) || liked == -1 || !port::At(onSale_, liked))
+        return false;
+    customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
+    return true;
+}
+
+/// Of those who were here before it was. The others speak of it on their first visit.
+void CustomerGroupManager::AnnounceLikedProducts() {
+    LookAtShelves();  // once for all customers
     for (CustomerData& customer : Data::customerData) {
-        if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) ||
-            customer.Check2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND))
-            continue;
-        const int liked = port::At(customer.likeProductId_, 0);
-        if (liked == -1 || !port::At(onSale_, liked)) continue;
-        customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
-        screens::OpenOnTop(screens::Talk{.talkId = customer.likeTalkId_,
-                                         .args = Language::LT(Data::productData[liked].name_),
-                                         .charaType = TalkData::TYPE_CUSTOMER,
-                                         .charaId = customer.id_});
-        ScriptEvent::ExecuteScript(customer.likeExecScript_);
+        if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) || !TakeFavourite(customer)) continue;
+        screens::OpenOnTop(
+            screens::Talk{.talkId = customer.likeTalkId_,
+                          .args = Language::LT(Data::productData[port::At(customer.likeProductId_, 0)].name_),
+                          .charaType = TalkData::TYPE_CUSTOMER,
+                          .charaId = customer.id_,
+                          .gift = &customer.likeExecScript_});
     }
 }
 

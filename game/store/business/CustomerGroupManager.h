@@ -8,6 +8,8 @@
 
 namespace game {
 
+class CustomerData;
+
 /// Sends groups of customers to the store one by one, and lets customers say when their favourite is on sale.
 class CustomerGroupManager {
   public:
@@ -26,6 +28,8 @@ class CustomerGroupManager {
     void Update();
     /// One member of the first group.
     void CreateCustomerGroup();
+    /// Whether a customer sees its favourite product on sale for the first time.
+    bool FindsFavourite(CustomerData& customer);
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
 
@@ -34,6 +38,8 @@ class CustomerGroupManager {
 
   private:
     CustomerGroupManager() = default;
+    void LookAtShelves();
+    bool TakeFavourite(CustomerData& customer) const;
     void AnnounceLikedProducts();
 
     std::vector<bool> onSale_;  // by product; kept so that a step allocates nothing

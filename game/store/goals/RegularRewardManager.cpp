@@ -64,9 +64,11 @@ void RegularRewardManager::Choose(int id) {
     Ch_RegularBonus();
 }
 
+/// Goods have a notice. Whoever chose a sum knows it.
 void RegularRewardManager::ExecuteScript(int id) {
     RegularRewardData& reward = Data::regularRewardData[id];
-    ScriptEvent::ExecuteScript(reward.execScript_);
+    ScriptEvent::ExecuteScript(reward.execScript_,
+                               ScriptEvent::DescribePayments(reward.execScript_).IsEmpty());
     if (reward.availableNumLeft_ > 0) reward.availableNumLeft_--;
     reward.CompleteEvent();
 }

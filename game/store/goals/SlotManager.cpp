@@ -34,8 +34,9 @@ std::vector<int> SlotManager::GetSlotIdList() const {
     return ids;
 }
 
+/// The machine has named the sum.
 void SlotManager::ExecuteScript(int id) {
-    ScriptEvent::ExecuteScript(Data::slotData[id].execsScriptReward_);
+    ScriptEvent::ExecuteScript(Data::slotData[id].execsScriptReward_, false);
 }
 
 void SlotManager::UpdateMonth() {

@@ -13,6 +13,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 
@@ -360,7 +361,7 @@ void HumanManager::Proc_customerVisit(Human& h) {
     CustomerData& customer = Checked(h.c_data_);
     if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT)) {
         customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT);
-        screens::Open(screens::FirstVisit{&h});
+        screens::Open(screens::FirstVisit{&h, CustomerGroupManager::GetInstance().FindsFavourite(customer)});
     }
     Accumulate(customer.num_comeStore_, 1);
     Accumulate(port::At(customer.monthly_enterStore_, S::Month()), 1);

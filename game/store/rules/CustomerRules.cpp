@@ -181,14 +181,12 @@ Text CustomerData::GetConditionText(int index, const Human* person) const {
 }
 
 void CustomerData::Set_RegularUp() {
-    const bool first = PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP);
-    screens::Open(screens::Talk{.talkId = first ? int{TalkData::INIT_REGULAR} : regularTalkId_,
-                                .charaType = TalkData::TYPE_CUSTOMER,
-                                .charaId = id_});
-    screens::Open(screens::RegularUp{id_});
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP))
+        screens::Open(screens::Talk{
+            .talkId = TalkData::INIT_REGULAR, .charaType = TalkData::TYPE_CUSTOMER, .charaId = id_});
+    screens::Open(screens::RegularUp{id_, regularTalkId_});
     SetFlag2(FLAG2_PRE_REGULAR_UP, false);
     regular_info_ = CUSTOMER_ID_REGULAR;
-    ScriptEvent::ExecuteScript(rewardExecScript_);
 }
 
 }  // namespace game

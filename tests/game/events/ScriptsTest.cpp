@@ -96,6 +96,21 @@ TEST_F(Scripts, ActionsPayByMessagesAndUnlockOnce) {
     EXPECT_EQ(S::StockDisposalDownRate(), 7);
 }
 
+TEST_F(Scripts, WhoeverHasReadTheGiftsGetsThemWithoutNotices) {
+    Opened<screens::NewChipModel> models;
+    Opened<screens::GetProduct> products;
+    const int product = Data::productData.Size() - 1, model = ChipModel::ID_SIGNBOARD;
+    player.product_find[product] = player.chipModel_find[model] = false;
+    Event(29, {{18, 9}, {8, 2}, {18, 100}});
+    const Script script{{28, 4}, {40, product}, {30, model, 1}, {9, 29}, {8, 1}, {1, 500}};
+    EXPECT_EQ(ScriptEvent::DescribePayments(script), u"<pic=kPoint>+4 <pic=idea>+9");
+    const std::int64_t points = S::Kpoint();
+    ScriptEvent::ExecuteScript(script, false);
+    EXPECT_TRUE(payments.empty() && models.empty() && products.empty());
+    EXPECT_TRUE(player.product_find[product] && player.chipModel_find[model]);
+    EXPECT_TRUE(game.Until([&] { return S::Kpoint() == points + 4; }));
+}
+
 TEST_F(Scripts, ArgumentsReachNestedEvents) {
     Event(29, {{9, INT32_MIN + 1}});
     Event(30, {{3, INT32_MIN}});

@@ -62,6 +62,27 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     EXPECT_TRUE(again->IsFinished()) << "the select key only goes on";
 }
 
+TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOneNotice) {
+    CustomerData& customer = Data::customerData[0];
+    customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_LIKE_PRODUCT_FOUND, false);
+    customer.likeProductId_[0] = MapManager::GetInstance().GetSellingProductList().at(0)->id_;
+    customer.likeExecScript_ = {{static_cast<int>(ScriptType::Idea), 8}};
+    support::store::Invite(0);
+    ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormFirstVisitSub>(); }, 3000));
+    const auto notice = game.Top<SubFormFirstVisitSub>();
+    const std::int64_t ideas = S::Idea();
+    const Text greeting = notice->comment_;
+    screen.Settle();
+    for (const bool leaves : {false, true}) {
+        leaves ? screen.Back() : TapAnywhere();
+        EXPECT_EQ(notice->IsFinished(), leaves);
+        EXPECT_EQ(notice->gift_, u"<pic=idea>+8");
+        EXPECT_NE(notice->comment_, greeting);
+    }
+    EXPECT_FALSE(game.Top<SubFormEx>());
+    EXPECT_TRUE(game.Until([&] { return S::Idea() == ideas + 8; }));
+}
+
 TEST_F(CustomerNotices, TheThirdRegularIsCelebratedOnLeavingAndThenBringsTheBonus) {
     Queue() = {1, 2};
     CustomerData& customer = Data::customerData[0];
@@ -180,11 +201,11 @@ TEST_F(CustomerNotices, DreamProductsTakeTurnsEvenAfterAnEarlyTapAndTheRewardCom
     }
     EXPECT_EQ(shown, images);
     EXPECT_FALSE(Player().item_store[5]);
+    TapAnywhere();
+    EXPECT_TRUE(dream->speaks_ && !dream->words_.IsEmpty());
     for (int tap = 0; tap < 4; ++tap)
         TapAnywhere();
     ASSERT_TRUE(game.Until([&] { return dream->IsFinished(); }));
-    game.Frames(2);
-    EXPECT_TRUE(game.Top<SubFormTalkSub>());
     EXPECT_TRUE(Player().item_store[5]);
 }
 
