@@ -52,6 +52,8 @@ int BestMonthlyProfit(Books books) {
 /// own. They go to where they belong. Of the years before those, no month is known that could hold the
 /// record.
 void PlayerData::SortOldBooks() {
+    // Once: after a move two stores have sold in the same year, and that is right.
+    if (std::exchange(reserveBool_, true)) return;
     const auto soldLastYear = [](const auto& years) { return HasSales(years[REPORTYEAR_PREVIOUS]); };
     if (std::ranges::count_if(player_income_, soldLastYear) < 2) return;
 

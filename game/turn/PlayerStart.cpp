@@ -133,6 +133,7 @@ void PlayerData::NewGame() {
         InitMapTopic(mapId);
     }
     flg_game |= GAME_TUTORIAL;
+    reserveBool_ = true;  // no old books
 }
 
 void PlayerData::InitStores() {

@@ -111,6 +111,11 @@ TEST_F(PlayerDataTest, TheBooksOfAStoreThatWasLeftGrowOldToo) {
 TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
     game.NewQuietGame();
     PlayerData& player = Player();
+    player.player_income_[0] = player.player_income_[1] = {YearOf(0), YearOf(200), YearOf(100)};
+    player.SortOldBooks();  // not those of a game that began with this version
+    EXPECT_EQ(player.player_income_[0], player.player_income_[1]);
+
+    player.reserveBool_ = false;
     S::CurrentMapId = 2;
     SetClock(6, 1, 1);
     player.player_income_[0] = {YearOf(0), YearOf(200), YearOf(100)};  // 2 and 1

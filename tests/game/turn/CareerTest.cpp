@@ -1,8 +1,17 @@
 // Saves of each version load for ever: careers/VERSION/yearN.gz is the record of a game.
 #include "base/io/RecordStore.h"
+#include "base/port/JRandom.h"
+#include "framework/world/WorldComponent.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/main/GameForm.h"
+#include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
+#include "host/Program.h"
 #include "tests/support/game/GameFixture.h"
 
 #include <zlib.h>
@@ -39,6 +48,85 @@ TEST_F(Careers, OfEveryVersionGoOn) {
         game.Steps(CElapsedTime::WEEK_FRAME);
         game.Frames(2);
         EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
+    }
+}
+
+// --- A load changes nothing --------------------------------------------------------------------------------
+
+/// What a load is meant to set anew is made alike: chance, the beat of the events' checks, the street by
+/// which people will leave, and whom the camera follows.
+void Steer() {
+    if (!S::Current() || !MapManager::GetInstance().world_) return;
+    const int now = CElapsedTime::GetTotalFrame();
+    JRandom::SeedRun(now);
+    Util::SetRandomSeed(now);
+    GameForm::GetInstance().loopCounter_ = now;
+    for (const Ref<Human>& human : HumanManager::Everybody())
+        human->spawnPoint_.reset();
+    GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
+}
+
+struct FormSteps : FormManager {
+    using FormManager::ExecuteInitAndFinish;
+};
+
+/// Without a step of the game.
+void LoadAndWait() {
+    FormManager& forms = FormManager::GetInstance();
+    AppData& data = AppData::GetInstance();
+    forms.ChangeCurrentForm(data.frmTitle_);
+    (forms.*&FormSteps::ExecuteInitAndFinish)();
+    AppData::LoadGame(0);
+    forms.ChangeCurrentForm(data.gameForm_);
+    (forms.*&FormSteps::ExecuteInitAndFinish)();
+}
+
+bool IsSomebodyDue() {
+    const MapManager& maps = MapManager::GetInstance();
+    const int hour = CElapsedTime::GetHour(), store = S::CurrentMapId;
+    return maps.spawnFrame_[store] < 3 || (hour >= 3 && hour <= 21 && maps.mapFrame_[store] < 3);
+}
+
+TEST_F(Careers, GoOnAsIfTheyHadNotBeenLoaded) {
+    constexpr int kPlayed = 500;
+    const auto play = [&](int steps) {
+        // The first frame hooks a world that was loaded to the screen.
+        for (const int end = CElapsedTime::GetTotalFrame() + steps; CElapsedTime::GetTotalFrame() < end;) {
+            game.CloseScreens();
+            if (CElapsedTime::GetTotalFrame() == end - steps) {
+                game.Frames();
+            } else {
+                Steer();
+                GameForm::GetInstance().Update();
+            }
+        }
+        game.CloseScreens();
+    };
+    const auto save = [&] {
+        // A hint, and for how long it has been seen
+        PlayerData::GetInstance().flg_game &= ~PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP;
+        game.Save();
+        return RecordStore::ReadRecord(0, 1);
+    };
+    host::program::StartStep([] { return Steer(), false; });
+    for (const char* year : {"year1", "year5", "year10"}) {
+        RecordStore::WriteRecord(0, 1, Unzip(fs::path(CAREERS) / "1" / (std::string(year) + ".gz")));
+        game.Load();
+        PlayerData::GetInstance().business_revise = 17;
+        for (int moment = 0; moment < 4; ++moment) {
+            SCOPED_TRACE(testing::Message() << year << ", " << CElapsedTime::GetHour() << " h");
+            play(CElapsedTime::MONTH_FRAME / 7 + moment);
+            // A loaded world stands still until it is seen, which whoever comes in that very step outruns.
+            while (IsSomebodyDue())
+                play(1);
+            const Bytes before = save();
+            play(kPlayed);
+            const Bytes after = save();
+            RecordStore::WriteRecord(0, 1, before);
+            LoadAndWait();
+            play(kPlayed);
+            EXPECT_TRUE(after == save());
+        }
     }
 }
 
