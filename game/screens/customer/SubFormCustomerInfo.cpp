@@ -199,7 +199,7 @@ bool SubFormCustomerInfoSub::OnClick(Key::ID keyId) {
     const int row = GetList(kList).GetSelectId();
     if (keyId == Key::USER2 && showItemButton_) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        Push(SubFormDialogSub::MakeDialog(u"手持ちの試供品を<br>この地域のお客さんに<br>配っておきます。"),
+        Push(SubFormDialogSub::MakeDialog(u"手持ちの試供品を<br>この地域のお客さんに<br>配りますか？"),
              [this](TfFormBase& answer) {
                  if (answer.result_ != AppData::Yes) return;
                  SampleRules::DeliverItems(customer_l);
