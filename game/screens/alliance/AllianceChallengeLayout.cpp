@@ -31,9 +31,9 @@ constexpr Element kElements[] = {
     // What is being done, and later the reel
     Group(166, {3, CB, -1, 0, 229, 35}),
       Panel(84, {166, CB, 2, -3, 228, 31}, Win::NINE_SLICE_03B).If(!Var<&S::showNegotiationButton_>),
-        TextBox(86, {84, CM, -1, -1, 214, 21}, u"<0>", {10}).Fill(Tone("orange+1")).Args(Var<&S::panelResultText_>),
+        TextBox(86, {84, CM, 0, 0, 220, 23}, u"<0>", {10}).Fill(Tone("orange+1")).Args(Var<&S::panelResultText_>),
         Box(192, {84, CM, 0, 0, 154, 24}, Tone("lime+2")).Mode(Fade).Alpha(195).Hidden(),
-        Hook(193, {84, CM, 0, 0, 214, 86}, Call<&S::OnDrawSlotText>).Clip(),
+        Hook(193, {84, CM, 0, 0, 220, 87}, Call<&S::OnDrawSlotText>).Clip(),
 
     // The stage
     Group(125, {3, LB, 10, -113, 220, 105}).Clip(),
@@ -106,7 +106,7 @@ constexpr KeyFrame kKeys[] = {
   // CURTAIN_DOWN: the panel below grows for the reel
   Until(kSlot, Ease(166, kCurtain + 1).Size(229, 96)), Until(kEnd, Hold(166, kSlot).Size(229, 96)),
   Until(kSlot, Ease(84, kCurtain + 1).Size(228, 95)), Until(kEnd, Hold(84, kSlot).Size(228, 95)),
-  Until(kSlot, Ease(86, kCurtain + 1).Size(214, 86)), Until(kEnd, Hold(86, kSlot).Size(214, 86)),
+  Until(kSlot, Ease(86, kCurtain + 1).Size(220, 87)), Until(kEnd, Hold(86, kSlot).Size(220, 87)),
   Until(kEnd, Hold(192, kCurtain)), Until(kEnd, Hide(107, kCurtain)), Until(kFail, Hide(38, kCurtain + 1)),
   Ease(162, kCurtain, 9).At(0, -7), Until(kEnd, Hold(162, kCurtain + 9).At(0, -7)),
   Ease(33, kCurtain, 9).At(0, -120), Until(kEnd, Hold(33, kCurtain + 9).At(0, -120)),

@@ -29,6 +29,10 @@ void OpenRivalStore() {
 
 // clang-format off
 SAMPLE(SalesRanking) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::reward1, 0); }
+VARIANT(SalesRanking, longname) {
+    S::strName = u"はなまるコンビニ本店";
+    PlayCeremonyUntil(game, screen, SubFormSalesRanking::reward1, 0);
+}
 VARIANT(SalesRanking, programme) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::interim, 1); }
 VARIANT(SalesRanking, special) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::preSpecial, 2); }
 SAMPLE(RivalEvent) { OpenRivalStore(); screen.Open<SubFormRivalEventSub>(); game.Frames(60); }
