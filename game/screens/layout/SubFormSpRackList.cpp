@@ -8,7 +8,7 @@ namespace game::layout::sp_rack_list {
 
 using S = SubFormSpRackList;
 using R = S::Row;
-constexpr Pen kHead{10, kHeadline}, kBonus{12, kBlack, RM};
+constexpr Pen kHead{10, kHeadline}, kBonus{10, kBlack, RM};
 constexpr ListStyle kRacks{.rows = 4,
                            .cellW = 219,
                            .cellH = 48,
@@ -39,12 +39,12 @@ constexpr auto kElements = Join(
         Label(43, {20, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       Member<2>(),
         Label(45, {30, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
-      TextBox(50, {4, LM, 151, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
+      TextBox(50, {4, LM, 149, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
       TextBox(51, {4, LM, 178, 0, 38, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
     TextBox(5, {3, LT, 9, 28, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),
     TextBox(49, {3, LT, 73, 28, 70, 12}, u"並び順：<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
-    TextBox(6, {3, LT, 153, 28, 38, 12}, u"品質", kHead),
-    TextBox(8, {3, LT, 186, 28, 40, 12}, u"単価", kHead),
+    TextBox(6, {3, LT, 151, 28, 35, 12}, u"品質", kHead),
+    TextBox(8, {3, LT, 187, 28, 39, 12}, u"単価", kHead),
     TextBox(42, {3, CM, 0, 6, 200, 12}, u"専門ラックは、まだ見つかっていません").If(!Var<&S::HasRows>)
 );
 // clang-format on

@@ -5,6 +5,7 @@
 #include "game/screens/awards/SubFormSalesRanking.h"
 #include "game/screens/awards/SubFormSeasonRanking.h"
 #include "game/screens/awards/SubFormStoreLocation.h"
+#include "game/shell/TypedName.h"
 #include "game/state/S.h"
 #include "game/store/business/RivalManager.h"
 #include "tests/game/gallery/Gallery.h"
@@ -30,7 +31,7 @@ void OpenRivalStore() {
 // clang-format off
 SAMPLE(SalesRanking) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::reward1, 0); }
 VARIANT(SalesRanking, longname) {
-    S::strName = u"はなまるコンビニ本店";
+    S::strName = AsTyped(SubFormEx::Jp() ? Text(u"はなまるコンビニ本店") : Text(u"Blue Harbor Mart 365"));
     PlayCeremonyUntil(game, screen, SubFormSalesRanking::reward1, 0);
 }
 VARIANT(SalesRanking, programme) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::interim, 1); }
