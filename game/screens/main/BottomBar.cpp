@@ -186,7 +186,7 @@ void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
         const int pitch = (right_.Right() - left_.X - titleWidth) / slots;
         const int x = left_.X + titleWidth + slot * pitch;
         const ProductData* product = Data::productData.Find(building.sellProductId[slot]);
-        const Point picture = isCrowded ? Point(x - 3, line_.Y - 2) : Point(x - 1, line_.Y + 1);
+        const Point picture = isCrowded ? Point(x - 3, line_.Y) : Point(x - 1, line_.Y + 1);
         drawing::Sheet(g, Res::RESPRODUCT_SEB::SMALL, picture, product ? product->img_ : 0);
         if (product && product->isMaxLv())
             g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), picture.X, picture.Y - 4);
