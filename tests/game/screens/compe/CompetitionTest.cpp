@@ -159,6 +159,21 @@ TEST_F(CompetitionTest, WithoutAContestTheScreensCloseByThemselves) {
     EXPECT_EQ(Player().competition_lose_num_, 0);
 }
 
+TEST_F(CompetitionTest, WhoIsBestAtWhatIsJudgedComesFirst) {
+    for (const int judged : {0, 1, 2}) {
+        SCOPED_TRACE(judged);
+        Contest().clerkParameter_compe = judged;
+        const auto entry = screen.Open<Entry>(0);
+        std::vector<int> values;
+        for (const Ref<Human>& clerk : entry->clerkList_)
+            values.push_back(CompetitionManager::GetParameter(*clerk->cl_data_, Contest()));
+        ASSERT_GT(values.size(), 2u);
+        EXPECT_TRUE(std::ranges::is_sorted(values, std::greater())) << testing::PrintToString(values);
+        EXPECT_EQ(entry->parameter_, SubFormEx::Comma(values.front()));
+        screen.Back();
+    }
+}
+
 TEST_F(CompetitionTest, TheEntryStepsThroughClerksAndShelvesAndRefusesAWinner) {
     const auto entry = screen.Open<Entry>(0);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
