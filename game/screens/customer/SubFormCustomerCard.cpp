@@ -271,15 +271,17 @@ void SubFormCustomerCardSub::UpdateCustomerInfo() {
     UpdateStoreRating();
 }
 
+/// A partner's group is found with the alliance, perhaps long after its leader has become a regular.
 void SubFormCustomerCardSub::UpdateGroup() {
-    showGroup_ = showRegular_ && customer_->LeadsGroup();
-    showStar_ = showRegular_ && !customer_->LeadsGroup();
     const auto groups = RecordsOf(Data::customerGroupData, [this](const CustomerGroupData& group) -> bool {
         return group.customer_ == customer_->id_ && Check(group.flag_, CustomerGroupData::FLG_ENABLE) &&
                PlayerData::GetInstance().customerGroup_find_.at(group.id_);
     });
-    groupTimeText_ = groups.empty() ? kUnknown : LT(u"<0>時", groups[0]->appearHour_);
-    groupAppearRateText_ = groups.empty() ? kUnknown : Comma(groups[0]->GetGroupAppearRate()) + u"%";
+    showGroup_ = showRegular_ && !groups.empty();
+    showStar_ = showRegular_ && groups.empty();
+    if (!showGroup_) return;
+    groupTimeText_ = LT(u"<0>時", groups[0]->appearHour_);
+    groupAppearRateText_ = Comma(groups[0]->GetGroupAppearRate()) + u"%";
 }
 
 void SubFormCustomerCardSub::UpdateStoreRating() {

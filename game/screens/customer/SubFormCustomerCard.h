@@ -23,7 +23,7 @@ class SubFormCustomerCard : public SubFormEx {
 
     Text customerName_, comment_, miniGameName_;
     bool isFound_ = false, showRegular_ = false, showNotComeYet_ = false, showMiniGame_ = false;
-    bool showGroup_ = false, showStar_ = false;  // regulars bring their friends, but for the famous
+    bool showGroup_ = false, showStar_ = false;  // a regular who brings friends, and one who comes alone
     int roomFrameId_ = 0;
 
     // What makes a regular, and what a regular thinks of the store

@@ -331,6 +331,18 @@ TEST_F(CustomerScreensTest, ARegularOffersTheMiniGame) {
     EXPECT_TRUE(game.Until([&] { return !card->showMiniGame_; }));
 }
 
+TEST_F(CustomerScreensTest, ARegularBringsFriendsOnceTheirGroupIsFound) {
+    const CustomerGroupData& group = Data::customerGroupData[0];
+    CustomerData& leader = Meet(group.customer_);
+    leader.regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+    for (const bool found : {false, true}) {
+        Player().customerGroup_find_[group.id_] = found;
+        const auto card = screen.Open<SubFormCustomerCardSub>(0, CustomerList{&leader});
+        EXPECT_EQ(card->showGroup_, found);
+        screen.Back();
+    }
+}
+
 TEST_F(CustomerScreensTest, DreamsWithAGapKeepTheirMarks) {
     CustomerData& customer = Meet(1);
     customer.dream_ = {0, -1, 1};
