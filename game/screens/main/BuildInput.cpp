@@ -124,6 +124,11 @@ void Builder::UpdateRange() {
 
 void Builder::BuildRange() {
     ChipModel& model = *Model();
+    const auto fits = [&](const MapChip* chip) { return IsBuildPossible(model, chip->Xi(), chip->Yi()); };
+    if (std::ranges::none_of(GetBuildRange(), fits)) {
+        BuildMode(&model, -1);
+        return Refuse(kCannotBuildThere);
+    }
     const int price = GetBuildPrice(model);
     Log::Info(Concat(u"build range ", price));
     if (!AppData::DemandIdea(price)) return;

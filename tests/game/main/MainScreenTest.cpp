@@ -612,6 +612,12 @@ TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
     EXPECT_EQ(paved(), 0);
     map.UpdateLot();
     EXPECT_EQ(map.Lot.Range(), lot);
+
+    Main().BuildMode(&bricks);
+    Choose(free);
+    EXPECT_TRUE(game.Top<GameForm>());
+    Choose(free);
+    EXPECT_FALSE(game.Top<GameForm>()) << "nobody says that no cell of the range can be paved";
 }
 
 TEST_F(BuildTest, LargeOnesAreFinishedAsTheClockGoesOnAndCountFromThen) {
