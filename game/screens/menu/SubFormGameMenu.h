@@ -39,7 +39,6 @@ class SubFormGameMenu : public SubFormEx {
         return showCompet_ ? 28 + 19 * I : 33 + 30 * I;
     }
     int GetGoalStarSheet() const;
-    int GetLogAlpha() const { return arePanelsShut_ ? 128 : 255; }
 
     std::vector<Row> mainRows_, subRows_;
     bool showSubMenu_ = false;
