@@ -80,7 +80,8 @@ void KeyFocus::EndRects() {
 
 std::optional<KeyFocusRect> KeyFocus::OnTouch(Key::ID keyId, bool isFirst) {
     if (!IsEnable || !Key::IsDirectionOrSelect(keyId)) return {};
-    if (!isFirst && keyId != Key::SELECT &&
+    const bool isOnButton = RectFocus && !RectFocus->scrollList;
+    if (!isFirst && !isOnButton && keyId != Key::SELECT &&
         (IsSideways(keyId) ? IsScrollListScrollLeftRight : IsScrollListScrollUpDown))
         return {};
     if (isSelectingScrollBar_) {

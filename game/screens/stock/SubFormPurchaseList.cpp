@@ -10,7 +10,7 @@ namespace game::layout::purchase_list {
 
 using S = SubFormPurchaseList;
 using R = S::Row;
-constexpr int kList = 4;
+constexpr int kList = 4, kDoneButton = 20;
 constexpr Key::ID kMore = Key::_2, kLess = Key::_3, kDone = Key::USER1;
 constexpr Color kGrey = Tone("ink+1");
 constexpr Pen kDetail{8, kGrey, LM}, kHead{10, kBlack, CT};
@@ -44,8 +44,8 @@ constexpr Element kElements[] = {
         TextBox(29, {kList, LT, 2, 21, 68, 12}, u"陳列合計  <0>", kDetail).Args(Var<&R::totalDisplay_>),
         TextBox(33, {kList, LT, 2, 21, 150, 12}, u"本日売上  <0> （前日 <1>）", kDetail).Args(Var<&R::thisMonthSoldText_>, Var<&R::lastMonthSoldText_>).Hidden(),
     TextBox(6, {3, LB, 5, -6, 131, 17}, u"合計入荷費用　<0>円", {10}).Args(Var<&S::totalPurchase_>),
-    Panel(20, {3, LT, 139, 215, 88, 22}, Win::NINE_SLICE_10).Button(kDone, {20, 0, 20, 40}),
-      Label(21, {20, CM}, u"決定"),
+    Panel(kDoneButton, {3, LT, 139, 215, 88, 22}, Win::NINE_SLICE_10).Button(kDone, {20, 0, 20, 40}),
+      Label(21, {kDoneButton, CM}, u"決定"),
     TextBox(22, {3, LT, 16, 28, 98, 10}, u"深夜0時に入荷", kHead),
     TextBox(24, {3, RT, -30, 28, 57, 10}, u"入荷数", kHead),
 };
@@ -122,6 +122,9 @@ void SubFormPurchaseListSub::Draw(Graphics& g) {
 
 bool SubFormPurchaseListSub::OnClick(Key::ID keyId) {
     namespace table = layout::purchase_list;
+    // On the button these keys turn the page; while it turns, the focus is about to come back there.
+    const int focus = keyFocus_.RectFocus ? keyFocus_.GetFocusUId() : keyFocus_.FirstFocusUid;
+    if ((keyId == Key::LEFT || keyId == Key::RIGHT) && focus == table::kDoneButton) return false;
     const bool more = keyId == table::kMore || keyId == Key::RIGHT;
     if (more || keyId == table::kLess || keyId == Key::LEFT) {
         ChangePurchaseNum(GetList(table::kList).GetSelectId(), more);

@@ -178,6 +178,11 @@ TEST_F(PurchaseTest, TheListIsWorkedByKeysWithinItsLimits) {
     screen.TapButton(Key::_8);
     EXPECT_TRUE(screen.Shows(u"本日売上"));
     EXPECT_FALSE(screen.Shows(u"陳列合計"));
+    screen.Keys("up right");
+    EXPECT_TRUE(screen.Shows(u"陳列合計")) << "beside the button the keys turn the page";
+    screen.Keys("left");
+    EXPECT_TRUE(screen.Shows(u"本日売上"));
+    EXPECT_EQ(shelves[0]->monthly_purchase_, 0);
     screen.Keys("down down down down");
     EXPECT_THAT(screen.OutOfReach(), testing::Not(testing::Contains(20)));
 }
