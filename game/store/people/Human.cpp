@@ -352,6 +352,8 @@ bool Human::Task_MoveToGoalPos(Task& task) {
 
 void Human::ClearTask() {
     task_->Clear();
+    // It went with them. A clerk who seems to be on the way there would neither rest nor serve.
+    flag_move_ &= ~FLAG_MOVE_TO_BREAK;
     EndSteps();
 }
 

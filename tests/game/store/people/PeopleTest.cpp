@@ -163,6 +163,16 @@ TEST_F(PeopleTest, ATiredClerkRestsAndComesBack) {
     EXPECT_TRUE(room.clerkPanels.empty());
 }
 
+TEST_F(PeopleTest, ATiredClerkWhoIsHeldUpOnTheWayRestsAllTheSame) {
+    const Ref<Human> clerk = OnDuty();
+    clerk->current_stamina_ = 0;
+    ASSERT_TRUE(StepUntil([&] { return clerk->flag_move_ & Human::FLAG_MOVE_TO_BREAK; }, 500));
+    // As when the register has been waiting for it.
+    clerk->ClearTask();
+    clerk->InitChangeClerkTask();
+    EXPECT_TRUE(StepUntil([&] { return clerk->current_stamina_ > 0; }, 2000));
+}
+
 TEST_F(PeopleTest, ABreakRoomHoldsTwoAndTheThirdGetsItsTurn) {
     for (const Ref<Human>& clerk : People().GetClerkList(S::CurrentMapId)) {
         clerk->SetShift(CElapsedTime::GetShift());
