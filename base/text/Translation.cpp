@@ -219,7 +219,8 @@ Text TranslateText(const Text& text, bool tabCheck) {
 }
 
 Text TranslateSoftLabel(const Text& label) {
-    return SoftLabel(*Current(), label);
+    const Text shown = SoftLabel(*Current(), label);
+    return shown == u"ｻｲﾄ" ? Text(u"サイト") : shown;  // a key has room for it
 }
 
 Text TranslateConsoleText(const Text& text) {
