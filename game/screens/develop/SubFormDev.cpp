@@ -18,7 +18,7 @@ constexpr Pen kLine{10, kBlack, CT};
 constexpr Int kClerkX = Var<&S::clerkPosX_>;
 constexpr Source kCheers[] = {u"やったね！", u"大成功！", u"やっぴー！"};
 constexpr Source kSighs[] = {u"ざんねん", u"おしかった"};
-constexpr Source kExcuses[] = {u"仕事しよう", u"足りないランダム02", u"足りないランダム03"};
+constexpr Source kExcuses[] = {u"仕事しよう", u"もうひと息…", u"一から出直し"};
 
 // clang-format off
 constexpr Element kElements[] = {
