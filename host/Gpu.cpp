@@ -113,7 +113,7 @@ struct Device {
     bool started = false;
     int maxSide = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, emptyArray = 0, white = 0;
-    DrawProgram draw;
+    std::array<DrawProgram, 3> draw;                       // by Need, linked when they are first used
     std::unordered_map<std::string, DrawProgram> shaders;  // by code and names of parameters
     Program blit;
     GLint taps = -1, tapCount = -1, sourceSize = -1;
@@ -161,7 +161,12 @@ void main() {
     shade = modes.x > 0.5 ? color : vec4(1.0);
 })";
 
-constexpr char kDrawFragment[] = R"(#version 300 es
+// What a draw needs of its program. A software driver pays for each step of each pixel, and tests the depth
+// before it only where nothing is discarded; so most draws, which need neither tones nor the test, go without
+// them.
+enum Need { Plain, Tested, Toned };
+
+constexpr char kDrawFragment[] = R"(
 precision highp float;
 in vec2 uv;
 in vec4 shade;
@@ -172,11 +177,19 @@ uniform vec2 alpha;  // least and greatest alpha that is drawn
 out vec4 result;
 void main() {
     vec4 texel = texture(picture, uv);
+#if NEED > 1
     if (modes.y > 0.5) texel.rgb = vec3((texel.r + texel.g + texel.b) / 3.0);
     texel.rgb = mix(texel.rgb, tint.rgb, tint.a);
+#endif
     result = texel * shade;
+#if NEED > 0
     if (result.a < alpha.x || result.a > alpha.y) discard;
+#endif
 })";
+
+std::string DrawFragment(Need need) {
+    return "#version 300 es\n#define NEED " + std::to_string(need) + kDrawFragment;
+}
 
 constexpr char kBlitVertex[] = R"(#version 300 es
 out vec2 uv;
@@ -466,10 +479,18 @@ void ApplyState(Device& device, const State& state, const DrawProgram& program) 
 
 bool rasterizing = true;
 
+const DrawProgram& ProgramFor(Device& device, const State& state) {
+    const bool toned = state.gray || (state.texture != TextureId::None && state.tint.a != 0);
+    const Need need = toned ? Toned : state.alphaTest == AlphaTest::Off ? Plain : Tested;
+    DrawProgram& program = device.draw[need];
+    if (!program.name) program = LinkDraw(DrawFragment(need).c_str());
+    return program;
+}
+
 void Flush() {
     Device& device = Gpu();
     if (device.indices.empty()) return;
-    const DrawProgram& program = device.shader ? *device.shader : device.draw;
+    const DrawProgram& program = device.shader ? *device.shader : ProgramFor(device, device.state);
     ApplyState(device, device.state, program);
     glUniformMatrix4fv(program.matrix, 1, GL_TRUE, device.transform.m.data());
     glBindBuffer(GL_ARRAY_BUFFER, device.vertexBuffer);
@@ -942,7 +963,6 @@ int DrawCalls() {
 
 void Start(int width, int height) {
     Device& device = Gpu();
-    device.draw = LinkDraw(kDrawFragment);
     device.blit = Link(kBlitVertex, kBlitFragment);
     device.taps = device.blit.Uniform("taps");
     device.tapCount = device.blit.Uniform("tapCount");

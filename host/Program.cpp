@@ -62,6 +62,7 @@ struct Session {
     int frames = 0;
     std::int64_t start = 0, frameStart = 0, nextFrame = 0;
     bool focused = false, paused = false;
+    int unchanged = 0;  // frames without the focus and without an event
 } run;
 
 std::atomic<bool> quitting = false, failed = false;
@@ -205,6 +206,7 @@ void TakeEvents() {
     if (signals::Take()) RequestQuit();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        run.unchanged = 0;
         display::Collect(event);
         if (event.type == SDL_QUIT) RequestQuit();
         if (event.type == SDL_MOUSEBUTTONDOWN && !run.options.headless) TakeFocus(event.button.windowID);
@@ -240,6 +242,12 @@ void BeginFrame() {
     input::BeginFrame(display::Width(), display::Height(), seconds);
 }
 
+/// A game that stands still behind another window isn't painted again, until the system or the player asks.
+bool IsPictureDue() {
+    constexpr int kLastPictures = 3;
+    return run.options.headless || run.focused || !run.shots.empty() || ++run.unchanged <= kLastPictures;
+}
+
 void ClearScreen() {
     gpu::SetTarget(gpu::kScreen);
     gpu::Clear({.depth = true, .color = true, .stencil = true});
@@ -266,12 +274,15 @@ void WaitForNextFrame() {
         SDL_Delay(static_cast<Uint32>((run.nextFrame - now) * 1000 / clock::kTicksPerSecond));
 }
 
-void EndFrame() {
+void ShowPicture() {
     for (const std::string& path : std::exchange(run.shots, {})) {
         Call([&] { WriteShot(path); });
     }
     Call(dialogs::PaintNotices);
     display::Present();
+}
+
+void EndFrame() {
     WaitForNextFrame();
     if (run.options.frames > 0 && run.frames >= run.options.frames) RequestQuit(status);
 }
@@ -288,13 +299,8 @@ void RunSteps() {
     }
 }
 
-void RunFrame() {
-    Application& application = *run.application;
-    BeginFrame();
+void Paint(Application& application) {
     const std::function<void()> parts[] = {
-        RunSteps,
-        [&] { application.OnUpdate(); },
-        [&] { application.OnLateUpdate(); },
         [&] { application.OnRenderTargets(); },
         [&] {
             if (!input::Touches().empty()) application.OnGui(Application::Gui::Input);
@@ -308,7 +314,23 @@ void RunFrame() {
         if (IsQuitting()) return;
         Call(part);
     }
-    EndFrame();
+    ShowPicture();
+}
+
+void RunFrame() {
+    Application& application = *run.application;
+    BeginFrame();
+    const std::function<void()> parts[] = {
+        RunSteps,
+        [&] { application.OnUpdate(); },
+        [&] { application.OnLateUpdate(); },
+    };
+    for (const auto& part : parts) {
+        if (IsQuitting()) return;
+        Call(part);
+    }
+    if (IsPictureDue()) Paint(application);
+    if (!IsQuitting()) EndFrame();
 }
 
 }  // namespace
@@ -420,6 +442,7 @@ bool RunLastFrame(const std::function<void()>& paint) {
     BeginFrame();
     ClearScreen();
     Call(paint);
+    ShowPicture();
     EndFrame();
     gpu::SetTarget(target);
     return quitRequests == requests;
