@@ -166,7 +166,7 @@ void ExpectPastimesToPay() {
 
 /// Around a save or a load. What a load is meant to set anew is made alike for this hour: chance, the beat of
 /// the events' checks, the size of the crowd, the store's totals, the street by which people will leave, and
-/// whom the camera follows.
+/// what the camera shows.
 void TakeBreak(AutoPlayer& player, const std::function<void()>& saveOrLoad) {
     static constexpr int kCrowd = 25, kEnd = CElapsedTime::MONTH_FRAME + 13 * CElapsedTime::HOUR_FRAME;
     const port::Temporarily steer(player.hands.onStep, std::function<void()>([] {
@@ -179,7 +179,7 @@ void TakeBreak(AutoPlayer& player, const std::function<void()>& saveOrLoad) {
                                       PlayerData::GetInstance().map_maxAppearCustomer_.fill(kCrowd);
                                       for (const Ref<Human>& human : HumanManager::Everybody())
                                           human->spawnPoint_.reset();
-                                      GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
+                                      MapManager::GetInstance().SetCameraCenterStore();
                                   }));
     saveOrLoad();
     while (S::ElapsedTime() < kEnd) {
