@@ -118,6 +118,7 @@ struct Device {
     Program blit;
     GLint taps = -1, tapCount = -1, sourceSize = -1;
     TextureId target = kScreen;
+    std::optional<Rect> window;  // of the target
     GLuint boundFrame = 0;
     int drawCalls = 0;
     std::vector<Record>* records = nullptr;
@@ -549,19 +550,28 @@ bool IsTranslation(const Matrix& matrix) {
     return matrix == Matrix::Translation(matrix.At(0, 3), matrix.At(1, 3), matrix.At(2, 3));
 }
 
+Rect Common(const Rect& a, const Rect& b) {
+    const int left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+    return {left, bottom, std::min(a.x + a.width, b.x + b.width) - left,
+            std::min(a.y + a.height, b.y + b.height) - bottom};
+}
+
 // A map is much larger than its view, and its layers take turns, each with a translation of its own. So the
 // quads are moved here, where they can join those of other layers, and those beside the target are left out.
 void QueueVisibleQuads(Device& device, const State& state, std::span<const Vertex> vertices,
                        const Matrix& translation) {
     const float dx = translation.At(0, 3), dy = translation.At(1, 3), dz = translation.At(2, 3);
-    const auto width = static_cast<float>(Width(device.target)),
-               height = static_cast<float>(Height(device.target));
+    Rect seen{0, 0, Width(device.target), Height(device.target)};
+    if (state.scissor) seen = Common(seen, *state.scissor);
+    const auto leftmost = static_cast<float>(seen.x), rightmost = static_cast<float>(seen.x + seen.width),
+               lowest = static_cast<float>(seen.y), highest = static_cast<float>(seen.y + seen.height);
     bool joined = false;
     for (std::size_t i = 0; i + 4 <= vertices.size(); i += 4) {
         const auto quad = vertices.subspan(i, 4);
         const auto [left, right] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
         const auto [bottom, top] = std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y});
-        if (right + dx < 0 || left + dx > width || top + dy < 0 || bottom + dy > height) continue;
+        if (right + dx < leftmost || left + dx > rightmost || top + dy < lowest || bottom + dy > highest)
+            continue;
         if (!std::exchange(joined, true)) Join(device, state, false, {}, vertices.size() - i);
         const auto first = static_cast<std::uint32_t>(device.vertices.size());
         for (const Vertex& v : quad)
@@ -827,10 +837,15 @@ void SetTarget(TextureId target) {
     if (!IsTarget(target)) throw std::invalid_argument("only a render target can be drawn into");
     Flush();
     device.target = target;
+    device.window.reset();
 }
 
 TextureId GetTarget() {
     return Gpu().target;
+}
+
+void SetWindow(const Rect& window) {
+    Gpu().window = window;
 }
 
 void Clear(Buffers buffers, const Color& color) {
@@ -877,10 +892,16 @@ void Draw(const State& state, Primitive primitive, std::span<const Vertex> verti
     }
     if (!rasterizing) return;
 
+    std::optional<State> windowed;
+    if (device.window) {
+        windowed = state;
+        windowed->scissor = state.scissor ? Common(*state.scissor, *device.window) : *device.window;
+    }
+    const State& drawn = windowed ? *windowed : state;
     if (primitive == Primitive::Quads && indices.empty() && IsTranslation(matrix))
-        QueueVisibleQuads(device, state, vertices, matrix);
+        QueueVisibleQuads(device, drawn, vertices, matrix);
     else
-        Queue(device, state, primitive, vertices, indices, matrix);
+        Queue(device, drawn, primitive, vertices, indices, matrix);
 }
 
 void DrawRect(const State& state, const RectF& rect, const Color& color, const RectF& uv) {

@@ -116,6 +116,8 @@ Bitmap ReadPixels(TextureId target, const Rect& area);
 // Where draws go from now on, all of it as the viewport.
 void SetTarget(TextureId target);
 TextureId GetTarget();
+// The part of the target that anybody will look at: draws may leave out the rest. Another target has none.
+void SetWindow(const Rect& window);
 
 // Whole buffers of the current target, whatever scissor or stencil the draws use.
 struct Buffers {

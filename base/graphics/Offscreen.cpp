@@ -375,6 +375,12 @@ void Offscreen::Compose() {
         images_.clear();
         AddStaticLayers(layers_);
     }
+    if (shown_) {
+        constexpr int kMargin = 4;  // for whoever smooths or blurs it
+        const int width = shown_->Width * useDensity_ + kMargin,
+                  height = shown_->Height * useDensity_ + kMargin;
+        host::gpu::SetWindow({0, Height() - height, width, height});
+    }
     MeshManager::Render(layers_);
     graDynamics_.GetMeshManager(0).ForEachImage([this](const Ref<tarvex::Image>& image) {
         if (images_.empty() || images_.back() != image) images_.push_back(image);

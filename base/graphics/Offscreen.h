@@ -4,9 +4,11 @@
 #include "base/graphics/Graphics.h"
 #include "base/port/Core.h"
 #include "base/resources/Image.h"
+#include "base/types/Size.h"
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace tarvex {
@@ -65,7 +67,8 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     int Width() const noexcept { return image_ ? image_->GetWidth() : 0; }
     int Height() const noexcept { return image_ ? image_->GetHeight() : 0; }
     int Density() const noexcept { return density_; }
-    int UsedDensity() const noexcept { return useDensity_; }
+    /// In units, from the top left corner: what will be shown of the next picture. The rest needn't be drawn.
+    void SetShownSize(int width, int height) noexcept { shown_ = {width, height}; }
     /// All of it has to be drawn anew.
     bool IsEmpty() const noexcept { return isEmpty_; }
 
@@ -134,6 +137,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     std::vector<MeshManager::Layer> layers_;
     std::vector<Ref<tarvex::Image>> images_;  // in its dynamic layer
     bool composed_ = false;                   // the static layers are in it
+    std::optional<Size> shown_;
 
     ImageTasks tasks_;  // those of the last picture, while a new one is drawn
 

@@ -63,6 +63,7 @@ void WorldComponent::OnStaticRender(Graphics& g, tarvex::Offscreen& /*offscreen*
 }
 
 void WorldComponent::OnDynamicRender(Graphics& g, tarvex::Offscreen& offscreen) {
+    offscreen.SetShownSize(Camera.GetGameWidth(), Camera.GetGameHeight());
     const PointF corner = Camera.Position();
     const Rect& viewport = Camera.Viewport;
     offscreen.SetDynamicsTransform(-corner.X, -corner.Y, 0, 1, 1);
