@@ -165,11 +165,14 @@ TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
         const int music = AppData::GetPlayingBgm();
         const std::int64_t before = Wealth();
         const auto slot = kit::OpenSlot(screen);
-        screen.Keys("escape");
-        screen.TapButton(Key::USER1);
+        if (rows == 1)
+            screen.Keys("escape");  // means the only button, and doesn't leave
+        else
+            screen.TapButton(Key::USER1);
         ASSERT_TRUE(game.Until([&] { return slot->IsStopped(); }, 50));
+        game.Frames();
         const SlotData& prize = Data::slotData[slot->GetShownPrize()];
-        EXPECT_TRUE(screen.Shows(SubFormEx::LT(prize.explain_, prize.rewardValue_)));
+        EXPECT_TRUE(screen.Shows(SubFormEx::LT(prize.explain_, SubFormEx::Comma(prize.rewardValue_))));
         screen.TapButton(Key::USER2);
         EXPECT_EQ(Wealth(), before + prize.rewardValue_);
         EXPECT_TRUE(payments.empty()) << "the machine has told the sum";
