@@ -247,8 +247,4 @@ std::size_t ZoneCount() {
     return Table().size();
 }
 
-std::int32_t ProcessorCount() {
-    return std::max(1, static_cast<std::int32_t>(std::thread::hardware_concurrency()));
-}
-
 }  // namespace host::device

@@ -43,6 +43,4 @@ bool IsKnownZone(std::string_view zone);
 /// How many ids `UtcOffset` knows.
 std::size_t ZoneCount();
 
-std::int32_t ProcessorCount();
-
 }  // namespace host::device

@@ -40,9 +40,4 @@ void SetVSyncCount(int count);
 
 void SetTitle(std::string_view title);
 
-// There is one quality of picture.
-constexpr int kAntiAliasing = 0;
-constexpr int kQualityLevel = 0;
-constexpr std::string_view kQualityName = "Default";
-
 }  // namespace host::display

@@ -371,10 +371,6 @@ float LineHeight(const Style& style) {
     return static_cast<float>(MetricsOf(style).height) * Stretch(style);
 }
 
-float Ascent(const Style& style) {
-    return static_cast<float>(MetricsOf(style).ascent) * Stretch(style);
-}
-
 void Draw(const Style& style, std::u16string_view text, float x, float top, const gpu::State& state,
           const gpu::Matrix& matrix, float z) {
     if (style.size < 1) return;

@@ -665,9 +665,6 @@ bool IsButtonHeld(Button button) {
 bool IsButtonPressed(Button button) {
     return Test(state.buttons.pressed, static_cast<int>(button));
 }
-bool IsButtonReleased(Button button) {
-    return Test(state.buttons.released, static_cast<int>(button));
-}
 
 void LoadScript(std::string_view path) {
     const auto file = files::Read(path);

@@ -98,7 +98,6 @@ enum class Button { A, B, X, Y, Minus, Home, Plus, StickL, StickR, L, R, Up, Dow
 void OpenControllers();
 bool IsButtonHeld(Button button);
 bool IsButtonPressed(Button button);
-bool IsButtonReleased(Button button);
 
 /// Takes the input of this run from the script. Throws Error with the line that can't be
 /// understood.

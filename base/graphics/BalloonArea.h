@@ -20,7 +20,6 @@ class BalloonArea {
     void AddMask(float x, float y, float width, float height) {
         masks_.emplace_back(x, y, x + width, y + height);
     }
-    void ClearMasks() noexcept { masks_.clear(); }
     /// From drawing coordinates to pixels of the target.
     void MapToTarget(const Graphics& g);
 

@@ -56,9 +56,6 @@ class Graphics : public DrawingModes, public DrawingSpace {
     /// Each primitive is drawn at once.
     bool IsRenderGUIMode() const noexcept { return isGUI_ && !glRender_; }
     const Ref<Image>& GetTarget() const noexcept { return render_; }
-    Offscreen* GetOffscreen() const noexcept { return offscreen_; }
-    int GetTargetWidth() const noexcept { return width_; }
-    int GetTargetHeight() const noexcept { return height_; }
 
     // --- Colours -----------------------------------------------------------------------------------------
 

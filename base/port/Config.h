@@ -8,12 +8,6 @@
 
 namespace tarvex {
 
-/// Answers every "is this an Android device" question. We keep the phone's formats and measures, but there is
-/// no Android underneath to call.
-constexpr bool OnAndroidDevice() {
-    return false;
-}
-
 enum class Platforms { Android, iOS, NSwitch, PS4, x86 };
 
 // Each setting once: type, name, default. The defaults are those of a developer's build in the editor; what

@@ -327,14 +327,4 @@ Text ToText(bool value) {
     return value ? Text(u"True") : Text(u"False");
 }
 
-TextBuilder& TextBuilder::AddCodePoint(char32_t point) {
-    if (point >= 0x10000 && point <= 0x10FFFF) {
-        units_ += static_cast<char16_t>(0xD7C0 + (point >> 10));
-        units_ += static_cast<char16_t>(0xDC00 | (point & 0x3FF));
-    } else {
-        units_ += static_cast<char16_t>(point > 0x10FFFF ? kReplacement : point);
-    }
-    return *this;
-}
-
 }  // namespace port

@@ -178,7 +178,6 @@ class TextBuilder {
     template <class T>
     requires requires(const T& value) { Text(value.ToString()); }
     TextBuilder& Add(const T& value) { return Add(value.ToString()); }
-    TextBuilder& AddCodePoint(char32_t point);
 
     int Length() const noexcept { return static_cast<int>(units_.size()); }
     std::u16string& Units() noexcept { return units_; }

@@ -55,7 +55,6 @@ class FormEngine : public std::enable_shared_from_this<FormEngine> {
         return Thread ? Thread->State() : ThreadController::States::None;
     }
     int Frame = 0;            // frames in which the form was updated before this one
-    bool OwnerDraw = false;   // for engines that draw their form themselves
     bool CustomSoft = false;  // leaves the soft keys to the form
     bool updated_ = false;    // the last step updated the form
 };

@@ -52,8 +52,7 @@ class TfSoftLabel {
     static Text Left();
     static Text Right();
 
-    static inline int LabelColor = 0;         // ARGB
-    static inline bool IsNoneHidden = false;  // kept for the game's pad
+    static inline int LabelColor = 0;  // ARGB
 };
 
 inline bool SoftButton::IsPush() const {

@@ -56,8 +56,6 @@ class TfMap : public WorldMap {
     const Text& FileName() const noexcept { return file_; }
     ChipFolder& Folder() const noexcept { return *folder_; }
     int StageNo = 0;
-    /// Those of the map file; a restored map has none.
-    const std::vector<TfStage>& Stages() const noexcept { return stages_; }
     bool IsLoading() const noexcept { return isLoading_; }
     /// The chips and buildings are there.
     bool IsLoaded() const noexcept { return isLoaded_; }

@@ -34,14 +34,6 @@ class SaveOrLoad {
         SetOne(stream, value);
         return value;
     }
-    /// As a list, but one that is longer than what is read keeps its rest.
-    template <class T>
-    static void SetArray(Stream stream, std::vector<T>& array) {
-        const std::size_t count = Count(stream, array.size(), true);
-        if (array.size() < count) array.assign(count, T());
-        SetElements(stream, array, count);
-    }
-
     /// Stores the object's ClassName(); reading makes a new one of that class. Only registered classes can be
     /// made.
     template <class Base>

@@ -268,9 +268,6 @@ struct PlayerState {
         static constexpr int ALLIANCEID = 0, MAPID = 1, XI = 2, YI = 3, MAX = 4;
     };
 
-    std::vector<int> spRack_compatIdList;
-    int tmp_selectAllianceId = -1;
-    std::vector<int> tmp_allianceInfo;
     int tmp_count_ = 0;                   // frames left of the hint about register equipment
     std::array<bool, 4> showDebugInfo{};  // of the screen, the customers, the clerks, the buildings
     PerStore<std::vector<ProductData*>> sellProduct_;  // one entry for each slot

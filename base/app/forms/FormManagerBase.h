@@ -232,7 +232,6 @@ class FormManagerBase : public FormModes, public UpdateLock {
     AsyncMethod asyncMethod_;
 
     std::atomic<bool> capturing_ = false;
-    int captureCount_ = 0;
 };
 
 }  // namespace tarvex

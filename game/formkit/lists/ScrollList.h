@@ -64,7 +64,6 @@ class ScrollList {
 
     void SetPadding(int left, int right, int top, int bottom) { padding_ = {left, top, right, bottom}; }
     void SetStartTouchId(int startId) { startTouchId_ = startId; }
-    int GetStartTouchId() const { return startTouchId_; }
     void SetMaxPageNum(int maxPage) { maxPageNum_ = maxPage; }
     /// Where it is on the screen.
     void SetTouchRect(const Rect& touchRect) { touchRect_ = touchRect; }

@@ -16,9 +16,6 @@
 #include <optional>
 #include <vector>
 
-// A screen overrides the OnTouch, OnClick or PlaySe that it needs, not all of that name.
-#pragma GCC diagnostic ignored "-Woverloaded-virtual"
-
 namespace MyFormEditor {
 class MyBalloon;
 class MySprite;
@@ -256,7 +253,6 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     bool isHideWhenNotTopForm_ = true;
     bool isUseScreenFadeIn_, isUseScreenFadeOut_, isUseFinishProduction_, isUseBlur_, isSubForm_;
     bool isNotEffectStartOrEnd_ = false;  // its window stands open
-    bool bScrollListStay_ = false;        // its lists are at rest
 
     SoftLabel::SOFT defaultSoftId1_, defaultSoftId2_;
     SoftLabel::SOFT softId1_ = SoftLabel::NONE, softId2_ = SoftLabel::NONE;  // as shown
@@ -278,14 +274,12 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     float fCurrentTimeLineFrameId_ = -1;
 
     bool isModule_ = false;
-    SubFormEx* callerSubForm_ = nullptr;  // the screen that it is a module of
-    const TfFormBase* host_ = nullptr;    // the form that shows it, if it isn't on the stack itself
+    const TfFormBase* host_ = nullptr;  // the form that shows it, if it isn't on the stack itself
 
     /// Hears of each screen's start, opening and end. True at the opening skips a frame.
     static inline std::function<bool(const Text& name, SubFormEx& screen, EVENT_ID event)> onEvent_;
     static inline bool IsSpeedPriority = false;  // covered screens hide at once
     static inline bool IsClearCustomKeyBuffer = true, IsEnableBackKeyByAnySoftLabel = false;
-    static inline Text LastOpenedSubFormNameForDebug = u"";
 
   protected:
     void OnUpdateSoftLabel(int& softL, int& softR, int& softM) override;

@@ -259,7 +259,6 @@ void View::StartPress(int value) const {
 const Ref<SubFormEx>& View::ModuleOf(Node& node) {
     if (node.module) return node.module;
     SubFormEx& module = *(node.module = node.element->factory());
-    module.callerSubForm_ = &screen_;
     module.isModule_ = true;
     module.Init();
     module.isPlayTimeLine_ = module.keyFocus_.IsEnable = module.keyFocus_.IsVisible = false;

@@ -152,7 +152,6 @@ void DebugForm::StartFormEditor() {
     const Text& name = ScreenRegistry::FormEditorNames()[static_cast<std::size_t>(formEditorId_)];
     Ref<SubFormEx> screen = name.IsNull() ? nullptr : As<SubFormEx>(MakeSample(name));
     if (!screen) screen = ScreenRegistry::GetInstance().MakeFormEditor(formEditorId_);
-    formEx_ = screen;
     if (!screen) return;
     screen->ShowDebugButton(name, true);
     FormManager::GetInstance().Push(screen);

@@ -55,7 +55,6 @@ class DebugForm : public SubForm {
     static void StartFormEditor();
 
     static inline int formEditorId_ = 0;
-    static inline Weak<SubFormEx> formEx_;
 
   private:
     struct Chara {

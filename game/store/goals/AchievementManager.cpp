@@ -206,7 +206,7 @@ int AchievementManager::GetTotalFinishAchievement(int difficulty) const {
 }
 
 int AchievementManager::GetCompletableNum() {
-    return completableNum_ = CountRows(available_archievement_l, &AchievementData::isCompleted);
+    return CountRows(available_archievement_l, &AchievementData::isCompleted);
 }
 
 int AchievementManager::GetCompletePercent(int difficulty) const {

@@ -39,7 +39,6 @@ class AchievementManager {
 
     std::vector<AchievementData*> available_archievement_l;  // the completed ones first
     std::vector<AchievementData*> finish_achievement_l;      // the latest first
-    int completableNum_ = 0;
 
   private:
     AchievementManager() = default;

@@ -69,7 +69,6 @@ void GameMap::OnLoaded() {
 void GameMap::OnSetup(int /*stage*/) {
     if (isTmp_) return;
     Trace(u"[GameMap] ONSETUP MAP ID ", MapId());
-    mapRect = WholeMap();
     spawnPoints_ = vehicleIn_ = vehicleOut_ = vehicleStop_ = {};
     rival_expandFloor_.clear();
     for (Building* building : Buildings())

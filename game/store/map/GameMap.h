@@ -46,7 +46,6 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     ResourceManager* GetResource(int seb) const override;
 
     const bool isTmp_;
-    Rect mapRect;
     Rect storeRect;  // around the whole lot; its Right and Bottom are the last cells, not those beyond
     Rect rivalRect;  // inside the rival's walls; of no size without a rival's lot
 
