@@ -94,6 +94,9 @@ std::optional<KeyFocusRect> KeyFocus::OnTouch(Key::ID keyId, bool isFirst) {
         if (keyId == Key::SELECT && !IsEnterOnly && only && only->HasKey() && IsReachable(*only))
             return *only;
         if (!IsSideways(keyId)) keyId = Key::DOWN;
+    } else if (keyId == Key::SELECT && isPending_ && !RectFocus->scrollList) {
+        isSelectWaiting_ = true;
+        return {};
     } else if (keyId == Key::SELECT) {
         isSelectingScrollBar_ = RectFocus->scrollList && RectFocus->option == KeyFocusRect::SCROLL_BAR;
         return !isSelectingScrollBar_ && RectFocus->HasKey() ? RectFocus : std::nullopt;
@@ -118,7 +121,7 @@ void KeyFocus::ResetFocus(int uidFocus) {
     isSelectingScrollBar_ = false;
     if (RectFocus && RectFocus->scrollList) RectFocus->scrollList->SetIsKeyFocus(false);
     RectFocus.reset();
-    IsVisible = isGathered_ = isPending_ = false;
+    IsVisible = isGathered_ = isPending_ = isSelectWaiting_ = false;
 }
 
 void KeyFocus::Appear() {
@@ -149,6 +152,8 @@ KeyFocus::Result KeyFocus::Update(bool isChangePageByKeyFocusOut) {
     } else {
         Resolve(result, isChangePageByKeyFocusOut);
     }
+    if (isPending_ || !std::exchange(isSelectWaiting_, false)) return result;
+    if (!result.isLooped && !result.chosen && RectFocus && RectFocus->HasKey()) result.chosen = RectFocus;
     return result;
 }
 

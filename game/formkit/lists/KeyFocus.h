@@ -138,8 +138,9 @@ class KeyFocus {
 
     KeyFocusOwner* form_;
     std::vector<KeyFocusRect> rects_;
-    bool isPending_ = false;   // a key waits
-    bool isGathered_ = false;  // and a draw has passed since
+    bool isPending_ = false;        // a key waits
+    bool isSelectWaiting_ = false;  // so does the select key, for where that one leads
+    bool isGathered_ = false;       // and a draw has passed since
     bool isSelectingScrollBar_ = false, isAutoScroll_ = false;
     int animCounter_ = 0, fingerCounter_ = 0;
     EffectSelectKeyFocus effectSelect_;

@@ -31,6 +31,19 @@ TEST_F(DialogTest, IsAnsweredByKeys) {
     EXPECT_EQ(Answer([&] { screen.Keys("escape"); }), -1);
 }
 
+TEST_F(DialogTest, AQuickHandChoosesWhereItsArrowLeads) {
+    Answer([&] { screen.Keys("down return"); });  // from now on the focus is shown at once
+    for (const char* keys :
+         {"1 key left\n1 key return", "1 key left\n2 key return", "1 key left\n3 key return"}) {
+        const auto hurry = [&] {
+            game.Frames(10);
+            game.Input(keys);
+            game.Frames(30);
+        };
+        EXPECT_EQ(Answer(hurry), 0) << keys;
+    }
+}
+
 TEST_F(DialogTest, StaysForATouchBesideItsButtons) {
     const auto dialog = screen.Open(SubFormDialogSub::MakeEndDialog());
     EXPECT_TRUE(screen.Shows(u"ゲームを終了しますか？"));
