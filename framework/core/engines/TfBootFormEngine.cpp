@@ -41,14 +41,14 @@ void LoadPackage(Ref<ResourceManager>& slot, const Text& name, Load load) {
     RunOnUiThread([&] { slot = std::move(package); });
 }
 
-/// Shows at once whether saves can be written.
+/// Tells at once when saves can't be written. Those that are there can still be played.
 void SaveSystemOrExplain() {
     try {
         TfAppData::SaveSystem();
     } catch (const port::IOException& error) {
-        throw TarvexException(error.Message(),
-                              Concat(Language::LT(u"セーブに失敗しました"), u"<br>", error.Message()),
-                              std::current_exception());
+        Log::Error(u"The first save", error);
+        const Text message = Concat(Language::LT(u"セーブに失敗しました"), u"<br>", error.Message());
+        RunOnUiThread([message] { Dialog::Ask(Dialog::DIALOG_INFO, u"エラー", message); });
     }
 }
 

@@ -3,11 +3,13 @@
 #include "base/graphics/Graphics.h"
 #include "framework/core/engines/TfTitleFormEngine.h"
 #include "game/screens/boot/SubFormTitle.h"
+#include "host/Display.h"
 
 namespace game {
 
 bool TitleForm::Init() {
     MyFormBase::Init();
+    host::display::SetTitle(LT(u"ほしぞら商会").ToUtf8());
     subFormTitle_ = Make<SubFormTitleSub>();
     subFormTitle_->host_ = this;
     subFormTitle_->Init();

@@ -164,7 +164,7 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
             growth.line_ = LT(u"<0>さんは最高レベルです", row.name_);
             growth.color_ = layout::level_up::kHeading;
         } else {
-            growth.line_ = LT(u"<0>さん、Lv<1>のままでした", nameAndLevel);
+            growth.line_ = LT(u"<0>さんは、Lv<1>のままでした", nameAndLevel);
             growth.color_ = layout::Tone("ink+1");
         }
     }

@@ -277,12 +277,22 @@ TEST(EngineTest, ABootNamesThePackageThatIsMissing) {
     RecordStore::SetResourceFiles({});
 }
 
-TEST(EngineTest, ABootTellsThatItCannotSave) {
+TEST(EngineTest, ABootThatCannotSaveSaysSoAndGoesOn) {
     const std::string record = host::files::DataFolder() + "/rs/0000";
     host::files::RemoveTree(host::files::DataFolder() + "/rs");
-    const auto block = [&](const Text&) { host::files::MakeFolder(record); };
-    EXPECT_THAT(TellOfBoot([&](TfBootFormEngine& engine) { engine.AddLoading(block, u"block", 0); }),
-                HasSubstr("セーブに失敗しました"));
+    testing::internal::CaptureStderr();
+    bool isLoaded = false;
+    TestGame game([&] {
+        auto form = Make<BootForm>();
+        form->onInit = [&](TfBootFormEngine& engine) {
+            engine.AddLoading([&](const Text&) { host::files::MakeFolder(record); }, u"block", 0);
+            engine.OnLoadComplete = [&] { isLoaded = true; };
+        };
+        return form;
+    });
+    EXPECT_TRUE(game.Until([&] { return isLoaded; }));
+    EXPECT_FALSE(game.IsTermination());
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr("セーブに失敗しました"));
     host::files::RemoveTree(record);
 }
 
