@@ -39,7 +39,7 @@ constexpr auto kElements = Join(
         Label(43, {20, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       Member<2>(),
         Label(45, {30, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
-      TextBox(50, {4, LM, 149, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
+      TextBox(50, {4, LM, 147, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
       TextBox(51, {4, LM, 178, 0, 38, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
     TextBox(5, {3, LT, 9, 28, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),
     TextBox(49, {3, LT, 73, 28, 70, 12}, u"並び順：<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
