@@ -12,7 +12,7 @@
 namespace game {
 inline namespace shorthand {
 
-// For this folder's own files, which ask the whole game about everything.
+// For files that ask the whole game about everything.
 
 inline PlayerData& Player() {
     return PlayerData::GetInstance();
