@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "host/Error.h"
+#include "host/FilledParts.h"
 #include "host/sdl/Screen.h"
 
 namespace host::gpu {
@@ -27,6 +28,7 @@ struct Texture {
     Filter filter = Filter::Bilinear;
     Wrap wrap = Wrap::Clamp;
     std::vector<Pixel> pixels;
+    std::vector<Rect> filled;  // the parts worth drawing, if they are known and much less than all
     // Made at the first use, so that pictures can be worked on in memory without a GPU.
     GLuint name = 0, frame = 0, depth = 0;
     // Whether a target's depth or stencil holds anything since it was cleared.
@@ -303,6 +305,8 @@ void Ready(Texture& texture) {
     SetSampling(texture);
     if (!HasAlpha(texture.format)) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE);
     if (!texture.target) {
+        if (HasAlpha(texture.format))
+            texture.filled = FindFilledParts(texture.pixels, texture.width, texture.height);
         Upload(texture, {0, 0, texture.width, texture.height});
         CheckMemory();
         return;
@@ -334,6 +338,7 @@ void Release(Texture& texture) {
         if (texture.name) glDeleteTextures(1, &texture.name);
     }
     texture.frame = texture.depth = texture.name = 0;
+    texture.filled.clear();
 }
 
 Texture& Screen() {
@@ -556,6 +561,65 @@ Rect Common(const Rect& a, const Rect& b) {
             std::min(a.y + a.height, b.y + b.height) - bottom};
 }
 
+void AddQuad(Device& device, std::span<const Vertex, 4> corners) {
+    const auto first = static_cast<std::uint32_t>(device.vertices.size());
+    device.vertices.insert(device.vertices.end(), corners.begin(), corners.end());
+    for (const int corner : kQuadCorners)
+        device.indices.push_back(first + corner);
+}
+
+// The state's picture, if it is mostly clear and its clear pixels change nothing.
+const Texture* PartedTexture(const State& state) {
+    const Texture* texture = state.texture == TextureId::None ? nullptr : Find(state.texture);
+    if (!texture || texture->filled.empty() || texture->wrap == Wrap::Repeat) return nullptr;
+    const bool keepsClear = state.blend != Blend::Off && !state.depthWrite && !state.shading &&
+                            (state.stencil == Stencil::Off || state.stencil == Stencil::Inside);
+    return keepsClear ? texture : nullptr;
+}
+
+// Each pixel costs a software driver as much as some vertices, so large pictures are drawn in parts.
+bool IsWorthParting(std::span<const Vertex, 4> quad) {
+    constexpr float kLeastArea = 100 * 100;
+    const Vertex &a = quad[0], &b = quad[1], &c = quad[2], &d = quad[3];
+    const bool straight = a.x + c.x == b.x + d.x && a.y + c.y == b.y + d.y;
+    const bool upright = a.u == d.u && b.u == c.u && a.u != b.u && a.v == b.v && c.v == d.v && a.v != d.v;
+    const auto [least, greatest] = std::minmax({a.u, b.u, a.v, d.v});  // beyond the picture its edge goes on
+    const bool plain = a.color == b.color && b.color == c.color && c.color == d.color;
+    return straight && upright && plain && least >= 0 && greatest <= 1 &&
+           std::abs((b.x - a.x) * (d.y - a.y) - (b.y - a.y) * (d.x - a.x)) >= kLeastArea;
+}
+
+void AddParts(Device& device, std::span<const Vertex, 4> quad, const Texture& texture) {
+    const Vertex &a = quad[0], &b = quad[1], &d = quad[3];
+    struct Range {
+        float from, to;
+    };
+    // What of an edge from one texture coordinate to another shows these texels.
+    const auto range = [](float first, float last, int from, int to, int size) {
+        const auto at = [&](int texel) {
+            return std::clamp((static_cast<float>(texel) / static_cast<float>(size) - first) / (last - first),
+                              0.0f, 1.0f);
+        };
+        const auto [low, high] = std::minmax({at(from), at(to)});
+        return Range{low, high};
+    };
+    const auto corner = [&](float across, float along) {
+        const auto mix = [&](float Vertex::*part) {
+            return a.*part + across * (b.*part - a.*part) + along * (d.*part - a.*part);
+        };
+        return Vertex{mix(&Vertex::x), mix(&Vertex::y), mix(&Vertex::z),
+                      mix(&Vertex::u), mix(&Vertex::v), a.color};
+    };
+    for (const Rect& part : texture.filled) {
+        const Range across = range(a.u, b.u, part.x, part.x + part.width, texture.width);
+        const Range along = range(a.v, d.v, part.y, part.y + part.height, texture.height);
+        if (across.from == across.to || along.from == along.to) continue;
+        const Vertex corners[] = {corner(across.from, along.from), corner(across.to, along.from),
+                                  corner(across.to, along.to), corner(across.from, along.to)};
+        AddQuad(device, corners);
+    }
+}
+
 // A map is much larger than its view, and its layers take turns, each with a translation of its own. So the
 // quads are moved here, where they can join those of other layers, and those beside the target are left out.
 void QueueVisibleQuads(Device& device, const State& state, std::span<const Vertex> vertices,
@@ -565,19 +629,23 @@ void QueueVisibleQuads(Device& device, const State& state, std::span<const Verte
     if (state.scissor) seen = Common(seen, *state.scissor);
     const auto leftmost = static_cast<float>(seen.x), rightmost = static_cast<float>(seen.x + seen.width),
                lowest = static_cast<float>(seen.y), highest = static_cast<float>(seen.y + seen.height);
+    const Texture* parted = PartedTexture(state);
     bool joined = false;
     for (std::size_t i = 0; i + 4 <= vertices.size(); i += 4) {
-        const auto quad = vertices.subspan(i, 4);
+        const auto quad = vertices.subspan(i).first<4>();
         const auto [left, right] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
         const auto [bottom, top] = std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y});
         if (right + dx < leftmost || left + dx > rightmost || top + dy < lowest || bottom + dy > highest)
             continue;
         if (!std::exchange(joined, true)) Join(device, state, false, {}, vertices.size() - i);
-        const auto first = static_cast<std::uint32_t>(device.vertices.size());
-        for (const Vertex& v : quad)
-            device.vertices.push_back({v.x + dx, v.y + dy, v.z + dz, v.u, v.v, v.color});
-        for (const int corner : kQuadCorners)
-            device.indices.push_back(first + corner);
+        std::array<Vertex, 4> moved;
+        std::ranges::transform(quad, moved.begin(), [&](const Vertex& v) {
+            return Vertex{v.x + dx, v.y + dy, v.z + dz, v.u, v.v, v.color};
+        });
+        if (parted && IsWorthParting(moved))
+            AddParts(device, moved, *parted);
+        else
+            AddQuad(device, moved);
     }
 }
 
@@ -760,6 +828,7 @@ void Apply(TextureId id, const Rect& changed) {
     const int top = std::clamp(changed.y + changed.height, bottom, texture.height);
     if (left == right || bottom == top || !texture.name) return;
     FlushUseOf(id);
+    texture.filled.clear();
     Upload(texture, {left, bottom, right - left, top - bottom});
 }
 

@@ -247,6 +247,41 @@ TEST_F(GpuTest, QuadsJoinWhateverTheirTranslationsAndThoseBesideTheTargetBreakNo
     EXPECT_EQ(DrawCalls() - before, 1);
 }
 
+TEST_F(GpuTest, AMostlyClearPictureIsDrawnWhole) {
+    constexpr int kSide = 64, kScale = 4;
+    Bitmap bitmap{kSide, kSide, std::vector<Pixel>(kSide * kSide)};
+    for (int i = 0; i < kSide; ++i)
+        bitmap.At(i, i / 3) = kRed;  // a slope, and clear rows above it
+    bitmap.At(0, kSide - 1) = bitmap.At(kSide - 1, kSide - 1) = kGreen;
+    const TextureId picture = CreateTexture(bitmap, Filter::Point);
+    const TextureId wall = CreateTarget(kSide * kScale, kSide * kScale);
+    for (const Blend blend : {Blend::Normal, Blend::Add, Blend::Off}) {
+        for (const bool flipped : {false, true}) {
+            SetTarget(wall);
+            Clear({.color = true}, {0, 0, 0, 0});
+            constexpr float kWidth = kSide * kScale;
+            DrawRect({.texture = picture, .blend = blend},
+                     {flipped ? kWidth : 0, 0, flipped ? -kWidth : kWidth, kWidth});
+            const Bitmap seen = ReadPixels(wall, {0, 0, kSide * kScale, kSide * kScale});
+            int wrong = 0;
+            for (int y = 0; y < seen.height; ++y) {
+                for (int x = 0; x < seen.width; ++x) {
+                    const int column = x / kScale;
+                    wrong += seen.At(x, y) != bitmap.At(flipped ? kSide - 1 - column : column, y / kScale);
+                }
+            }
+            EXPECT_EQ(wrong, 0) << static_cast<int>(blend) << flipped;
+        }
+    }
+    Pixels(picture)[kSide * kSide / 2] = kBlue;  // where nothing was
+    Apply(picture, {0, kSide / 2, 1, 1});
+    DrawRect({.texture = picture}, {0, 0, kSide * kScale, kSide * kScale});
+    EXPECT_EQ(ReadPixels(wall, {1, kSide * kScale / 2 + 1, 1, 1}).pixels[0], kBlue);
+    SetTarget(target_);
+    Destroy(wall);
+    Destroy(picture);
+}
+
 TEST_F(GpuTest, RefusesWhatIsWrong) {
     const Vertex corners[3] = {};
     const std::uint32_t indices[] = {0, 1, 3};
