@@ -1,8 +1,6 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
-#include "game/shell/GameView.h"
-#include "game/store/goals/MiddleWindowManager.h"
+#include "game/screens/base/ReportPanel.h"
 
 namespace game {
 
@@ -25,16 +23,11 @@ class SubFormWeatherForecast : public SubFormEx {
 };
 
 /// The last panel of the month's report: tomorrow's weather, and who came most often.
-class SubFormWeatherForecastSub final : public SubFormWeatherForecast, public MiddleWindowManager::Panel {
+class SubFormWeatherForecastSub final : public ReportPanel<SubFormWeatherForecast, 3> {
   public:
     SubFormWeatherForecastSub();
 
     bool Update() override;
-    void UpdatePanel() override { ++frame_, Update(); }
-    void DrawPanel(Graphics& g) override {
-        Draw(g);
-        GameView::Cover(g, GetRect(3));
-    }
     void OnDrawCustomer(const OnDrawData& data) override;
 
   private:

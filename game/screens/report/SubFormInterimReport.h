@@ -1,9 +1,7 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
+#include "game/screens/base/ReportPanel.h"
 #include "game/screens/report/Figures.h"
-#include "game/shell/GameView.h"
-#include "game/store/goals/MiddleWindowManager.h"
 
 namespace game {
 
@@ -25,15 +23,10 @@ class SubFormInterimReport : public SubFormEx {
 
 /// The second panel of the month's report: the profit among those of the months before, and what is left
 /// of the area's goals. Its first update records the best profit.
-class SubFormInterimReportSub final : public SubFormInterimReport, public MiddleWindowManager::Panel {
+class SubFormInterimReportSub final : public ReportPanel<SubFormInterimReport, 6> {
   public:
     bool Update() override;
     void OnDrawGraph(const OnDrawData& data) override;
-    void UpdatePanel() override { ++frame_, Update(); }
-    void DrawPanel(Graphics& g) override {
-        Draw(g);
-        GameView::Cover(g, GetRect(6));
-    }
 
     std::vector<report::Bar> bars_;  // the last is this month's, which grows
 

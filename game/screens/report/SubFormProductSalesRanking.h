@@ -1,8 +1,6 @@
 #pragma once
 
-#include "game/screens/base/SubFormEx.h"
-#include "game/shell/GameView.h"
-#include "game/store/goals/MiddleWindowManager.h"
+#include "game/screens/base/ReportPanel.h"
 
 #include <array>
 
@@ -21,16 +19,10 @@ class SubFormProductSalesRanking : public SubFormEx {
 };
 
 /// The first panel of the month's report: what sold best, and what all stores took and spent.
-class SubFormProductSalesRankingSub final : public SubFormProductSalesRanking,
-                                            public MiddleWindowManager::Panel {
+class SubFormProductSalesRankingSub final : public ReportPanel<SubFormProductSalesRanking, 3> {
   public:
     SubFormProductSalesRankingSub();
 
-    void UpdatePanel() override { Update(); }
-    void DrawPanel(Graphics& g) override {
-        Draw(g);
-        GameView::Cover(g, GetRect(3));
-    }
     void SetShowProfit(bool isShow) override { showProfit_ = isShow; }
 };
 
