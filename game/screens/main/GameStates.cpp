@@ -123,7 +123,6 @@ void GameForm::OnChangeState(const FormState& before) {
 
     ResetOffscreen();
     packForEnd_ = true;  // the player may have built
-    dialog_ = nullptr;
     frame_ = 0;
     builder_.tmp_loc_ = {};
     GameMap& map = Map();

@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/reward/SubFormMarzelItemConfirm.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/ItemShop.h"
 
 namespace game::layout::marzel_item {
@@ -13,7 +14,7 @@ using S = SubFormMarzelItem;
 using R = S::Row;
 constexpr int kList = 6;
 constexpr Color kPayable = Tone("ink-1"), kTooDear = Tone("red-1");
-constexpr Edges kModeMargins{0, 10, 20, 0};
+constexpr Edges kModeMargins{10, 8, 10, 1};
 constexpr ListStyle kItems{.columns = 2,
                            .rows = 4,
                            .cellW = 107,
@@ -31,7 +32,12 @@ constexpr ListStyle kItems{.columns = 2,
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"マルゼル商会"),
     Image(8, {3, LT, 12, 27, 216, 14}, Com::FRAME01),
-      TextBox(9, {8, CM, 0, 0, 200, 12}, u"商品の強化アイテム販売中", {10, kWhite}),
+      TextBox(9, {8, LM, 6, 0, 130, 12}, u"商品の強化アイテム販売中", {10, kWhite, LM}),
+      Panel(51, {8, RM, 2, 0, 73, 18}, Win::NINE_SLICE_10).Button(Key::USER1, kModeMargins).If(Var<&S::showSingleButton_>),
+        Box(59, {51, CM, 0, 0, 71, 16}, kWhite).Mode(Light).Pulse(40, 0, 0, 90),
+        TextBox(54, {51, CM, 0, 0, 66, 13}, u"1個ずつ購入", {10, kDark}),
+      Panel(55, {8, RM, 2, 0, 73, 18}, Win::NINE_SLICE_14).Button(Key::USER2, kModeMargins).If(!Var<&S::showSingleButton_>),
+        TextBox(56, {55, CM, 0, 0, 66, 13}, u"複数購入", {10, kDark}),
     TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません").If(!Var<&S::HasItems>),
     List(kList, {3, CM, 0, -2}, kItems).If(Var<&S::HasItems>),
       Panel(15, {kList, LT, 2, 1, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
@@ -46,11 +52,6 @@ constexpr Element kElements[] = {
         Sprite(50, {46, LT, 34, -2, 40, 40}, ComSeb::CL_MARZEL).Flip(),
       TextBox(20, {43, LM, 6, 2, 188, 31}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
       Balloon(58, {43, RT, 2, 14}, u"<0>", {9, kBlue, RB}).Args(Var<&S::businessText_>),
-  Panel(51, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_10).Lying(4, -52).Button(Key::USER1, kModeMargins).If(Var<&S::showSingleButton_>),
-    Box(59, {51, CM, 0, 0, 71, 19}, kWhite).Mode(Light).Pulse(40, 0, 0, 90),
-    TextBox(54, {51, CM, 0, 0, 66, 13}, u"1個ずつ購入", {10, kDark}),
-  Panel(55, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_14).Lying(4, -52).Button(Key::USER2, kModeMargins).If(!Var<&S::showSingleButton_>),
-    TextBox(56, {55, CM, 0, 0, 66, 13}, u"複数購入", {10, kDark}),
 };
 // clang-format on
 constexpr Layout kLayout =
@@ -97,19 +98,6 @@ void SubFormMarzelItemSub::UpdateItemData() {
     }
 }
 
-bool SubFormMarzelItemSub::Update() {
-    if (const auto closed = std::exchange(dialog_, nullptr)) {
-        UpdateItemData();
-        if (std::exchange(selectIndex_, closed->result_) != closed->result_) {
-            ScrollList& list = GetList(layout::marzel_item::kList);
-            list.GotoScrollStart();
-            list.SetSelectId(selectIndex_);
-            OnChangeSelectScrollList(selectIndex_);
-        }
-    }
-    return SubFormMarzelItem::Update();
-}
-
 bool SubFormMarzelItemSub::OnClick(Key::ID keyId) {
     if (keyId == Key::USER1 || keyId == Key::USER2) {
         AppData::PlaySe(SoundDefine::Switch);
@@ -127,10 +115,21 @@ void SubFormMarzelItemSub::OnChangeSelectScrollList(int id) {
 bool SubFormMarzelItemSub::OnSelectedScrollList(int id) {
     Log::Info(Concat(u"Select Index : ", id));
     if (dialog_) return false;
-    selectIndex_ = id;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
-    Push(dialog_ = Make<SubFormMarzelItemConfirmSub>(item_l_, id));
+    Push(Make<SubFormMarzelItemConfirmSub>(item_l_, id),
+         [this, id](TfFormBase& closed) { ReturnFromPurchase(id, closed.result_); });
     return false;
+}
+
+/// The player may have turned to another item.
+void SubFormMarzelItemSub::ReturnFromPurchase(int chosen, int shown) {
+    Trace(u"result ", shown);
+    UpdateItemData();
+    if (shown == chosen) return;
+    ScrollList& list = GetList(layout::marzel_item::kList);
+    list.GotoScrollStart();
+    list.SetSelectId(shown);
+    OnChangeSelectScrollList(shown);
 }
 
 void SubFormMarzelItemSub::OnFinish() {

@@ -32,7 +32,6 @@ class SubFormMarzelItemSub final : public SubFormMarzelItem {
     static Text GetItemName(const ItemData& item);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnChangeSelectScrollList(int id) override;
     bool OnSelectedScrollList(int id) override;
@@ -40,9 +39,9 @@ class SubFormMarzelItemSub final : public SubFormMarzelItem {
 
   private:
     void UpdateItemData();
+    void ReturnFromPurchase(int chosen, int shown);
 
     std::vector<ItemData*> item_l_;
-    int selectIndex_ = 0;
 };
 
 }  // namespace game

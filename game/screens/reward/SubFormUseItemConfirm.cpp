@@ -121,17 +121,6 @@ void SubFormUseItemConfirmSub::UpdatePage() {
     ShowShelf();
 }
 
-bool SubFormUseItemConfirmSub::Update() {
-    if (std::exchange(dialog_, nullptr)) {
-        const ItemData* used = &Item();
-        item_l_ = ProductUpgrade::GetChoices(Shelf());
-        const int index = IListExtension::IndexOf(item_l_, used);
-        if (index == -1) Log::Info(u"Reset item list!");
-        ChooseItem(std::max(index, 0));
-    }
-    return SubFormUseItemConfirm::Update();
-}
-
 // --- What is shown -----------------------------------------------------------------------------------------
 
 void SubFormUseItemConfirmSub::ShowShelf() {
@@ -251,7 +240,17 @@ void SubFormUseItemConfirmSub::Use() {
     } else {
         AppData::PlaySe(SoundDefine::ClickButton);
     }
-    Push(dialog_ = Make<SubFormUseItemSub>(Shelf(), Item(), itemUseNum_, money));
+    Push(Make<SubFormUseItemSub>(Shelf(), Item(), itemUseNum_, money),
+         [this](TfFormBase&) { UpdateChoices(); });
+}
+
+/// What was used up drops out.
+void SubFormUseItemConfirmSub::UpdateChoices() {
+    const ItemData* used = &Item();
+    item_l_ = ProductUpgrade::GetChoices(Shelf());
+    const int index = IListExtension::IndexOf(item_l_, used);
+    if (index == -1) Log::Info(u"Reset item list!");
+    ChooseItem(std::max(index, 0));
 }
 
 void SubFormUseItemConfirmSub::Refuse(const Text& reason) {

@@ -42,7 +42,6 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
                              bool showTutorial = false);
 
     bool Init() override;
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void UpdatePage() override;
     void OnDrawFrontTutorial(const OnDrawData& data) override;
@@ -66,6 +65,7 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     void StepCount(int step);
     void AddOne();
     void Use();
+    void UpdateChoices();
     void Refuse(const Text& reason);
 
     std::vector<Building*> buildingList_l_;
