@@ -394,10 +394,11 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
         Ask(SubFormDialogSub::MakeDialog(u"今ある商品の在庫は廃棄されます。<br>よろしいですか？"),
             [this, wanted] { Apply(wanted); });
     } else if (kind != NONE) {
-        AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
         if (product) product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
-        if (!mustAfford || AppData::CheckMoney(edit_.CostOf(wanted))) return Apply(wanted);
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
+        if (!mustAfford || AppData::DemandMoney(edit_.CostOf(wanted))) {
+            AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
+            return Apply(wanted);
+        }
     }
     UpdateProductList();
     UpdateSelectInfo(true);
@@ -405,10 +406,7 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
 
 void SubFormChipSelectProductSub::UpdateTemplateProduct() {
     const ShelfEdit::Slots wanted = edit_.WithTemplate(PlayerData::GetInstance().template_productId_l);
-    if (const std::int64_t cost = edit_.CostOf(wanted); cost > 0 && !AppData::CheckMoney(cost)) {
-        ScriptEvent::ExecEvent(EventData::NOT_ENOUGH_MONEY);
-        return;
-    }
+    if (!AppData::DemandMoney(edit_.CostOf(wanted))) return;
     topSpRackList_.clear();
     topSpRackFrame_ = 0;
     oldSpRackIds_ = {};
