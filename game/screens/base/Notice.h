@@ -12,6 +12,12 @@ struct NoticeRules {
     Key::ID closeKey = Key::_0;
 };
 
+/// For a screen that waits for a tap: that, or the right soft key while it has a label. Then the select key
+/// presses that one.
+inline bool IsTapOrSoftKey(const SubFormEx& screen, Key::ID keyId) {
+    return keyId == Key::_0 || keyId == (screen.softId2_ == SoftLabel::NONE ? Key::SELECT : Key::SOFT2);
+}
+
 /// Waits to be closed by its key.
 template <class Layout>
 class Notice : public Layout {

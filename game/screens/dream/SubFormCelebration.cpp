@@ -1,5 +1,6 @@
 #include "game/screens/dream/SubFormCelebration.h"
 
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 
 namespace game::layout::celebration {
@@ -66,7 +67,7 @@ SubFormCustomerDream::SubFormCustomerDream() : SubFormCelebration(layout::celebr
 SubFormCustomerVisit::SubFormCustomerVisit() : SubFormCelebration(layout::celebration::kVisit) {}
 
 bool SubFormCelebration::WalkOn(Key::ID keyId) {
-    if (keyId != Key::_0 && keyId != Key::SELECT) return false;
+    if (!IsTapOrSoftKey(*this, keyId)) return false;
     if (IsOnTimeLineFrame(Reward)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         PlayTimeLine();
@@ -78,6 +79,7 @@ bool SubFormCelebration::WalkOn(Key::ID keyId) {
 
 bool SubFormCelebration::UpdateWalk() {
     if (IsOnTimeLineFrame(End) && GetState() == STATE::STAY) Pop(false);
+    defaultSoftId2_ = IsOnTimeLineFrame(Reward) ? SoftLabel::NEXT : SoftLabel::NONE;
     return SubFormEx::Update();
 }
 

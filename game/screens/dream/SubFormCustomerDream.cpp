@@ -3,6 +3,7 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
 #include "game/shell/Util.h"
@@ -106,7 +107,7 @@ void SubFormCustomerDreamSub::ShowPanels() {
 }
 
 bool SubFormCustomerDreamSub::OnClick(Key::ID keyId) {
-    if (IsTapOrSelect(keyId) && IsOnTimeLineFrame(Reward) && thanks_.HasMore())
+    if (IsTapOrSoftKey(*this, keyId) && IsOnTimeLineFrame(Reward) && thanks_.HasMore())
         Speak();
     else if (WalkOn(keyId))
         isClosing_ = true;

@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
 
@@ -64,8 +65,13 @@ SubFormRegularUpSub::SubFormRegularUpSub(int customerId, int talkId) {
     player.AddFeverPoint(PlayerData::FEVERID_REGULAR, Define::FEVER_ADD_REGULAR);
 }
 
+bool SubFormRegularUpSub::Update() {
+    defaultSoftId2_ = IsOnTimeLineFrame(END) ? SoftLabel::NEXT : SoftLabel::NONE;
+    return SubFormRegularUp::Update();
+}
+
 bool SubFormRegularUpSub::OnClick(Key::ID keyId) {
-    if (!IsTapOrSelect(keyId)) return false;
+    if (!IsTapOrSoftKey(*this, keyId)) return false;
     if (SkipOrClose(END))
         Pop(false);
     else if (thanks_.HasMore())

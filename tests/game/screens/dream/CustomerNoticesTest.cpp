@@ -158,6 +158,12 @@ TEST_F(CustomerNotices, ARegularNeedsTwoTapsAndNewResidentsOne) {
     EXPECT_FALSE(regular->IsFinished());
     screen.Keys("return");
     EXPECT_TRUE(regular->IsFinished());
+    const auto thankful = screen.Open<SubFormRegularUpSub>(0, Data::customerData[0].regularTalkId_);
+    game.Frames(30);
+    screen.Keys("return");
+    EXPECT_TRUE(thankful->speaks_ && !thankful->IsFinished()) << "one press is one step";
+    screen.PressSoft(SoftLabel::NEXT);
+    EXPECT_TRUE(thankful->IsFinished());
 
     const auto town = port::As<SubFormEx>(screens::Open(screens::TownNewCustomer{{3, 4}}));
     game.Frames(3);
@@ -174,7 +180,7 @@ TEST_F(CustomerNotices, AWonCustomerIsFoundAndWalksThrough) {
     EXPECT_TRUE(Player().customer_find[40]);
     game.Frames(150);
     EXPECT_TRUE(visit->IsOnTimeLineFrame(SubFormCelebration::Reward));
-    TapAnywhere();
+    screen.PressSoft(SoftLabel::NEXT);
     EXPECT_TRUE(game.Until([&] { return visit->IsFinished(); }, 100));
 }
 
