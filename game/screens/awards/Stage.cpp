@@ -2,15 +2,10 @@
 
 #include "game/shell/AppDraw.h"
 #include "game/state/S.h"
-#include "game/store/people/BodySet.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::stage {
-
-int BodyFrame(int sheet, int counter) {
-    return BodySet::GetFrame(sheet, counter, true);
-}
 
 std::vector<int> GetRivalClerkIds() {
     std::vector<int> ids;

@@ -7,6 +7,7 @@
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
 #include "game/store/business/RivalManager.h"
+#include "game/store/people/BodySet.h"
 
 namespace game::layout::rival_battle {
 
@@ -136,7 +137,7 @@ void SubFormRivalbattleSub::OnDrawBiniko(const OnDrawData& data) {
     using Body = Res::RESBODY_SEB;
     const int sheet = !isResultShown_ ? Body::STAND_D_U : isWin_ ? Body::HAPPY_D_U : Body::BOW_D_U;
     AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + binikoPosX_, data.y_, 0, sheet,
-                           stage::BodyFrame(sheet, frame_));
+                           BodySet::GetFrame(sheet, frame_, true));
 }
 
 void SubFormRivalbattleSub::OnDrawRivalClerk(const OnDrawData& data) {
@@ -144,7 +145,7 @@ void SubFormRivalbattleSub::OnDrawRivalClerk(const OnDrawData& data) {
     const int sheet = !isResultShown_ ? Body::STAND_D : isWin_ ? Body::BOW_D : Body::HAPPY_D;
     OnDrawData at = data;
     at.x_ += rivalPosX_;
-    stage::DrawRivalClerks(at, rivalClerkId_, 90, sheet, stage::BodyFrame(sheet, frame_));
+    stage::DrawRivalClerks(at, rivalClerkId_, 90, sheet, BodySet::GetFrame(sheet, frame_, true));
 }
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Easing.h"
 

@@ -1,11 +1,11 @@
 #include "game/screens/compe/SubFormCompetitionGetReward.h"
 
 #include "game/data/Data.h"
-#include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/compe/Exhibits.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/people/BodySet.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 #include "resid/chip.h"
@@ -111,7 +111,8 @@ void SubFormCompetitionGetRewardSub::OnDrawClerks(const OnDrawData& data) {
         const int sheet = i % 2 == 0 ? Res::RESBODY_SEB::HAPPY_D_U : Res::RESBODY_SEB::HAPPY_D;
         AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + kPlaces[i].X,
                                data.y_ + data.height_ + kPlaces[i].Y, clerk_l[i]->cl_data_id, sheet,
-                               stage::BodyFrame(sheet, frame_), AppDraw::UniformOf(clerk_l[i]->mapId_));
+                               BodySet::GetFrame(sheet, frame_, true),
+                               AppDraw::UniformOf(clerk_l[i]->mapId_));
     }
 }
 

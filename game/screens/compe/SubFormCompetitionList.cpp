@@ -3,7 +3,6 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/compe/Exhibits.h"
 #include "game/screens/compe/SubFormCompetitionReward.h"
@@ -13,6 +12,7 @@
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/BodySet.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 
@@ -248,7 +248,7 @@ void SubFormCompetitionListSub::OnDrawClerk(const OnDrawData& data) {
     constexpr int kSheet = Res::RESBODY_SEB::STAND_D;
     const Human& clerk = *clerkList_[clerkListIndex_];
     AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_, data.y_, clerk.cl_data_id, kSheet,
-                           stage::BodyFrame(kSheet, frame_), AppDraw::UniformOf(clerk.mapId_));
+                           BodySet::GetFrame(kSheet, frame_, true), AppDraw::UniformOf(clerk.mapId_));
 }
 
 void SubFormCompetitionListSub::OnDrawDrawChip(const OnDrawData& data) {

@@ -3,7 +3,6 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/awards/Stage.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/compe/Exhibits.h"
 #include "game/shell/AppDraw.h"
@@ -12,6 +11,7 @@
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/BodySet.h"
 #include "game/store/people/Human.h"
 
 #include <cmath>
@@ -284,7 +284,7 @@ void SubFormCompetitionResultSub::DrawEntrant(const OnDrawData& data, int slot) 
 void SubFormCompetitionResultSub::DrawClerk(Graphics& g, int slot, Point at, int sheet, int face) const {
     const bool isOwn = slot == playerIndex;
     AppDraw::DrawCharacter(g, isOwn ? AppDraw::CLERK : AppDraw::RIVAL_CLERK, at.X, at.Y, clerkId_[slot],
-                           sheet, stage::BodyFrame(sheet, phaseFrame_),
+                           sheet, BodySet::GetFrame(sheet, phaseFrame_, true),
                            isOwn ? AppDraw::UniformOf(S::CurrentMapId) : -1, nullptr, face);
 }
 
