@@ -6,6 +6,7 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/people/BodySet.h"
 
@@ -101,6 +102,7 @@ void SubFormAllianceSub::UpdateAllianceList() {
 }
 
 void SubFormAllianceSub::ShowPartner(int allianceId) {
+    Trace(u"Alliance : ", allianceId);
     allianceId_ = allianceId;
     const AllianceData* partner = Data::allianceData.Find(allianceId);
     if (!partner) return;

@@ -8,6 +8,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormLevelUp.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/AllianceManager.h"
 
 namespace game {
@@ -34,6 +35,7 @@ bool SubFormAllianceChallengeSub::IsLiked() const {
 }
 
 bool SubFormAllianceChallengeSub::Init() {
+    Trace(u"Alliance : ", alliance_.id_);
     selectAlliance_ = alliance_.GetName();
     message_ = alliance_.GetMessage();
     regionframe_ = std::max(Alliances().GetAreaId(alliance_.id_), 0);

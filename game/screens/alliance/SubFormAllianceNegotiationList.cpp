@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/AllianceManager.h"
 
 namespace game::layout::negotiation_list {
@@ -80,6 +81,10 @@ bool SubFormAllianceNegotiationListSub::OnSelectedScrollList(int id) {
     result_ = removes ? REMOVE_RESULT : id - 1;
     AppData::PlaySe(removes ? SoundDefine::RemoveItem : SoundDefine::PutItem);
     return true;
+}
+
+void SubFormAllianceNegotiationListSub::OnFinish() {
+    Trace(u"Finish");
 }
 
 }  // namespace game

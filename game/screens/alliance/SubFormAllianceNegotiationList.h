@@ -31,6 +31,7 @@ class SubFormAllianceNegotiationListSub : public SubFormAllianceNegotiationList 
 
     bool Init() override;
     bool OnSelectedScrollList(int id) override;
+    void OnFinish() override;
 
   private:
     bool IsAvailableNegotiation(int negotiationId) const;

@@ -56,6 +56,7 @@ int MyFormBase::GetTouchValue(int type, int /*index*/) {
 }
 
 void MyFormBase::SetTouchValue(int type, int value) {
+    Log::Info(Concat(u"★type=", type));
     const int kind = type & kValueKind;
     if (kind == TfGameView::VALUE_KEY) return canvas_().KeyClick(1 << (value & 31));
     if (kind == TfGameView::VALUE_QUALITY || kind == TfGameView::VALUE_GAMESPEED) return;

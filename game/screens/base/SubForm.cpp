@@ -6,6 +6,7 @@
 #include "game/player/AppData.h"
 #include "game/player/Gains.h"
 #include "game/shell/MainScreen.h"
+#include "game/state/Helpers.h"
 
 #include <algorithm>
 #include <limits>
@@ -81,6 +82,7 @@ int SubForm::GetTouchValue(int type, int index) {
 }
 
 void SubForm::SetTouchValue(int type, int value) {
+    Trace(u"★type=", type & ~0xFFFF);
     int* own = FindTouchValue(type);
     if (!own) return MyFormBase::SetTouchValue(type, value);
     *own = value;

@@ -5,6 +5,7 @@
 #include "base/graphics/text/TextLayout.h"
 #include "base/io/RecordStore.h"
 #include "base/io/Storage.h"
+#include "base/port/Log.h"
 #include "base/resources/ImageAtlasManager.h"
 #include "base/resources/SoundPlayer.h"
 #include "framework/core/FormManager.h"
@@ -35,7 +36,12 @@ constexpr Package kAtlasPackages[] = {Package::body, Package::chip, Package::com
                                       Package::head, Package::icon, Package::product};
 
 void LoadTables(const Text& /*step*/) {
-    Data::LoadAll(JarInflater(RecordStore::ReadRecord(AppData::RS_RESOURCE, Resource::RSRES_XLS)));
+    try {
+        Data::LoadAll(JarInflater(RecordStore::ReadRecord(AppData::RS_RESOURCE, Resource::RSRES_XLS)));
+    } catch (const std::exception& error) {
+        Log::Info(u"xls load err : ", error);
+        throw;
+    }
 }
 
 void PackAtlas(const Text& /*step*/) {
@@ -69,6 +75,8 @@ void OnLoadComplete() {
     Image::SetSourceImageValidateFrames(10);
     FormManager::GetInstance().FrameRate = 30;
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_);
+    Log::Info(Concat(u"Resource.form_editor.img=", Res::GetPackage(Package::form_editor)->img.size()));
+    Log::Info(Concat(u"Resource.com.img=", Res::GetPackage(Package::com)->img.size()));
 }
 
 void ApplySoundLevels() {

@@ -89,6 +89,11 @@ bool SubFormSaveSlotSub::Update() {
     return SubFormSaveSlot::Update();
 }
 
+bool SubFormSaveSlotSub::OnClick(Key::ID keyId) {
+    Log::Info(Concat(u"Click ", keyId));
+    return SubFormSaveSlot::OnClick(keyId);
+}
+
 bool SubFormSaveSlotSub::OnSelectedScrollList(int id) {
     if (id == -1 || port::At(rows_, id).isDarkButtons_ || !IsTop()) return false;
     AppData::PlaySe(SoundDefine::Start);

@@ -40,6 +40,7 @@ class SubFormSaveSlotSub : public SubFormSaveSlot {
     void OnChangedPage(int pageNum) override;
     void OnCreateScrollList(ScrollList& list, int scrollListId) override;
     void UpdatePage() override;
+    bool OnClick(Key::ID keyId) override;
     bool OnSelectedScrollList(int id) override;
 
   private:

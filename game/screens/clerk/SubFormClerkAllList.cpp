@@ -5,6 +5,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_all_list {
@@ -85,6 +86,7 @@ void SubFormClerkAllListSub::UpdateClerkList() {
                 total += Define::CLERK_NIGHT_SHIFT_BONUS;
         }
         total += salaries;
+        Trace(u"Shift ", shiftText_[shift], u" ", count);
         salaryText_[shift] = YEN(salaries);
         if (shift == CElapsedTime::SHIFT::NIGHT)
             salaryText_[shift] =

@@ -6,6 +6,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/Easing.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::level_up {
@@ -85,7 +86,7 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormLevelUp",
 namespace game {
 
 bool GrowthWalk::Step() {
-    if (clerks == 0 || step >= kSteps + kStepsBetween * (clerks - 1)) return false;
+    if (clerks == 0 || step >= GetSteps(clerks)) return false;
     ++step;
     if (GetX(0) > kTellX || scrolled >= std::max(clerks, kLines)) return true;
     if (wait > 0) {
@@ -150,7 +151,9 @@ bool SubFormLevelUpSub::Init() {
 
 void SubFormLevelUpSub::InitClerkList(int mapId) {
     const auto clerks = HumanManager::GetInstance().GetClerkList(mapId, false, false, false, isOnlyShiftIn_);
-    if (!clerks.empty()) Log::Info(Concat(u"Total clerk in map ", mapId, u" = ", clerks.size()));
+    if (const int count = std::ssize(clerks); count > 0)
+        Trace(u"Total clerk in map ", mapId, u" = ", count, u" totalMapFrame = ",
+              GrowthWalk::GetSteps(count));
     for (const Ref<Human>& person : clerks) {
         const ClerkData& clerk = *person->cl_data_;
         const ClerkRow& row = rows_.emplace_back(clerk);

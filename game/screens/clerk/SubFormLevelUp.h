@@ -13,6 +13,7 @@ struct GrowthWalk {
     /// A clerk is told of from here on.
     static constexpr int kTellX = (BG_WIDTH + JUMP_WIDTH) / 2;
 
+    static constexpr int GetSteps(int clerks) { return kSteps + kStepsBetween * (clerks - 1); }
     /// False when the last has passed.
     bool Step();
     int GetX(int clerk) const {

@@ -65,6 +65,7 @@ void SubFormCustomerDreamListSub::UpdatePage() {
 }
 
 void SubFormCustomerDreamListSub::OnChangedPage(int pageNum) {
+    Trace(u"OnChangedPage ", pageNum);
     const CustomerData& customer = *port::At(customer_l_, pageNum);
     customerName_ = customer.nickName_;
     footer_ = customer.isFinishDreamEvent() ? Text(u"夢がぜんぶ、かないました")

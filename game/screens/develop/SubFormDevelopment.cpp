@@ -143,6 +143,7 @@ SubFormDevelopment::Row SubFormDevelopmentSub::RowOf(const ProductData& product)
 }
 
 void SubFormDevelopmentSub::UpdatePage() {
+    Trace(u"Update page ", pageNum_);
     AppData::PlaySe(SoundDefine::ChangePage);
     UpdateCurrentType();
     PlayerData::GetInstance().sort_developList = currentType_->id_;
@@ -151,6 +152,7 @@ void SubFormDevelopmentSub::UpdatePage() {
 }
 
 bool SubFormDevelopmentSub::OnClick(Key::ID keyId) {
+    Trace(u"Click ", keyId);
     if (keyId == layout::development::kDevelop && IsTop()) AskToDevelop();
     SubFormDevelopment::OnClick(keyId);
     return false;
@@ -163,11 +165,11 @@ void SubFormDevelopmentSub::AskToDevelop() {
         Push(SubFormDialogOKSub::MakeOKDialog(u"これ以上同時に開発できません"));
         return;
     }
-    if (!manager.CanLvUp(currentType_->id_)) return;
+    if (!manager.CanLvUp(currentType_->id_)) return Trace(u"can not dev");
     if (!AppData::DemandIdea(port::At(currentType_->levelUp_cost_, currentType_->lv_))) return;
     AppData::PlaySe(SoundDefine::Decide);
     Push(Make<SubFormTypeLevelupSub>(*currentType_), [this](TfFormBase& answer) {
-        if (answer.result_ != 0) return;
+        if (answer.result_ != 0) return Trace(u"BACK TO THIS FORM");
         TypeDevelopManager::GetInstance().StartDevelop(currentType_->id_);
         UpdateCurrentType();
         Pop(false);
@@ -177,6 +179,15 @@ void SubFormDevelopmentSub::AskToDevelop() {
 void SubFormDevelopmentSub::OnFinish() {
     for (ProductData& product : Data::productData)
         product.SetFlag2(ProductData::FLAG2_NEW_TYPE_LVUP, false);
+}
+
+void SubFormDevelopmentSub::OnChangeSelectScrollList(int id) {
+    Trace(u"On change select scroll list ", id);
+}
+
+bool SubFormDevelopmentSub::OnSelectedScrollList(int id) {
+    Trace(u"Scroll id : ", id);
+    return false;
 }
 
 void SubFormDevelopmentSub::OnDrawFrontClerk(const OnDrawData& desk) {

@@ -41,7 +41,8 @@ class SubFormDevelopmentSub final : public SubFormDevelopment {
 
     bool Init() override;
     bool OnClick(Key::ID keyId) override;
-    bool OnSelectedScrollList(int /*id*/) override { return false; }
+    void OnChangeSelectScrollList(int id) override;
+    bool OnSelectedScrollList(int id) override;
     void UpdatePage() override;
     void OnFinish() override;
     void OnDrawFrontClerk(const OnDrawData& desk) override;

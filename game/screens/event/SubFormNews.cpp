@@ -63,6 +63,11 @@ void SubFormNewsSub::UpdatePage() {
     ShowPage();
 }
 
+bool SubFormNewsSub::OnClick(Key::ID keyId) {
+    Log::Info(Concat(u"ONCLICK ", keyId));
+    return false;
+}
+
 bool SubFormNewsSub::OnTouch(Key::ID keyId) {
     if (keyId != Key::_0) return false;
     if (IsLastPage()) {

@@ -18,7 +18,7 @@ class SubFormNewsSub final : public SubFormNews {
     /// An issue that doesn't exist has one empty page.
     SubFormNewsSub(int newsId, const Text& arg);
 
-    bool OnClick(Key::ID /*keyId*/) override { return false; }
+    bool OnClick(Key::ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
     void UpdatePage() override;
 

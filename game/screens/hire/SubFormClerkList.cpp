@@ -8,6 +8,7 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/TutorialManager.h"
 
@@ -91,6 +92,7 @@ void SubFormClerkListSub::InitClerkList() {
             rows_.push_back(MakeRow(clerk));
     }
     std::ranges::stable_sort(rows_, std::greater{}, &Row::clerkLv_);
+    Trace(u"=== clerk num : ", rows_.size());
 }
 
 SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
@@ -134,7 +136,8 @@ void SubFormClerkListSub::UpdatePage() {
     SubFormClerkList::UpdatePage();
 }
 
-bool SubFormClerkListSub::OnSelectedScrollList(int /*id*/) {
+bool SubFormClerkListSub::OnSelectedScrollList(int id) {
+    Trace(u">> ", id);
     OpenClerkCard();
     return false;
 }

@@ -85,6 +85,7 @@ SubFormBuildSub::SubFormBuildSub(int chipModelId, int tutorialId)
     : chipModelId_(chipModelId), showTutorial_(tutorialId != -1) {}
 
 bool SubFormBuildSub::Init() {
+    Trace(u"INIT");
     InitCategoryList();
     const ChipModel* wanted = Data::chipModel.Find(chipModelId_);
     const int category = wanted && wanted->category_ < std::ssize(tabs_) ? std::max(wanted->category_, 0) : 0;
@@ -167,6 +168,7 @@ bool SubFormBuildSub::Update() {
 // --- Choosing ----------------------------------------------------------------------------------------------
 
 void SubFormBuildSub::OnChangeSelectScrollList(int id) {
+    Trace(u"Change ", id);
     if (id >= CUSTOMKEY_CATEGORY) return ChangeCategory(id - CUSTOMKEY_CATEGORY);
     const ChipModel* model = port::At(cards_, chosenCard_ = id).model;
     if (!model) return;
@@ -193,6 +195,7 @@ bool SubFormBuildSub::MayBuild(const ChipModel& model) const {
 }
 
 bool SubFormBuildSub::OnSelectedScrollList(int id) {
+    Trace(u"touch! ID : ", id);
     if (id >= CUSTOMKEY_CATEGORY) {
         ChangeCategory(id - CUSTOMKEY_CATEGORY);
         return false;

@@ -6,6 +6,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/layout/ProductStrip.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "resid/moji.h"
 
@@ -139,6 +140,7 @@ void SubFormShelfListSub::UpdatePage() {
 }
 
 bool SubFormShelfListSub::OnSelectedScrollList(int id) {
+    Trace(u"ID ", id);
     const Building& shelf = *port::At(*shelf_l_, id);
     if (contest_) {
         AppData::PlaySe(SoundDefine::Decide);

@@ -11,6 +11,7 @@
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"
@@ -90,6 +91,7 @@ void Builder::UpdateBuild() {
 }
 
 void Builder::SelectToBuild() {
+    Trace(u"KEY_SELECT");
     const GameMap& map = GameForm::Map();
     const ChipModel& model = *Model();
     const Location cell = GetCursorLocation();
@@ -260,6 +262,7 @@ void Builder::OnTouchDown(const Point& at, bool building) {
     Camera& camera = GameForm::GetCamera();
     camera.ClickEnable = false;
     if (!IsHeldAt(at)) return;
+    Trace(u"-*-*-*-*-*-* DRAG OFFSET -*-*-*-*-*-*- ");
     grip_ = GameForm::Map().GetCellCenter(GetCursorLocation()) - at;
     ahead_.reset();
     camera.SetFollowTarget(nullptr, 1, 0, 0);
@@ -269,10 +272,12 @@ void Builder::OnTouchDown(const Point& at, bool building) {
 /// A tap on the cursor's cell confirms; one on another cell takes the cursor there.
 void Builder::OnTouchUp(const Point& at) {
     const Location tapped = GetLocation(at);
-    if (isTouchDrag_ || !GameForm::Map().Ch_InBuildableOutDoorRange(tapped.Xi, tapped.Yi)) return;
+    if (!GameForm::Map().Ch_InBuildableOutDoorRange(tapped.Xi, tapped.Yi)) return Trace(u"OUT OF RANGE");
+    if (isTouchDrag_) return;
 
     Camera& camera = GameForm::GetCamera();
     camera.ClickEnable = tapped == GetCursorLocation();
+    Trace(camera.ClickEnable ? u"Enable click " : u"----");
     if (camera.ClickEnable)
         Canvas::GetInstance().KeyClick(Canvas::KEY_SELECT);
     else
@@ -280,7 +285,10 @@ void Builder::OnTouchUp(const Point& at) {
 }
 
 void Builder::OnTouchEnd() {
-    if (IsDragging()) BringView(GameForm::Map().GetCellCenter(GetCursorLocation()));
+    if (IsDragging()) {
+        Trace(u"DRAG LEAVE");
+        BringView(GameForm::Map().GetCellCenter(GetCursorLocation()));
+    }
     grip_.reset();
     isTouchDrag_ = false;
 }

@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
@@ -69,6 +70,7 @@ void GameForm::FitView() {
     const PointF center = camera.Center();
     world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
     if (!resized) return;
+    Trace(u"Screen size change");
     UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
     camera.SetCenter(center.X, center.Y);
 }
@@ -144,7 +146,10 @@ void GameForm::OnTouchCamera(TouchEvent& e) {
             break;
         case TouchEvent::TYPE_UP:
             if (building) onTouchChip_ = touchedChip();
-            if (InState(STATE_TUTORIAL)) onTouchChip_ = Look({e.x, e.y}).chip;
+            if (InState(STATE_TUTORIAL)) {
+                onTouchChip_ = Look({e.x, e.y}).chip;
+                if (onTouchChip_) Trace(*onTouchChip_);
+            }
             if (building) {
                 SaveCursor({e.x, e.y});
                 builder_.OnTouchUp({e.x, e.y});

@@ -18,6 +18,7 @@
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
@@ -207,8 +208,7 @@ void GameForm::UpdateSoftKeys() {
         if (const Ref<Human> human = As<Human>(GetCamera().FollowTarget())) OpenCard(human);
     } else if (Soft::SAVE.IsPush()) {
         AppData::GetInstance().PlayJingle(SoundDefine::SaveStart);
-        dialog_ = SubFormDialogSaveSub::MakeSaveDialog();
-        Push(dialog_);
+        Push(SubFormDialogSaveSub::MakeSaveDialog());
     }
 }
 
@@ -227,6 +227,7 @@ void GameForm::OnUpdateSoftLabel(int& softL, int& softR, int& /*softM*/) {
 
 bool GameForm::OnTouchEvent(TouchEvent& e) {
     if (!e.component) return true;
+    Trace(u"Ontouch event ", e.component->id, u" : ", e.x, u" : ", e.y, u" : ", e.component->value);
     if (e.component->id == TfGameView::ID_BUTTON) return false;
     if (e.component->value == kRestockButton && Map().hasRestockableShelf()) RestockShelves();
     return true;

@@ -12,6 +12,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/GarbageManager.h"
 #include "game/store/map/GameMap.h"
@@ -125,6 +126,7 @@ void GameForm::OpenCard(const Ref<Human>& human) {
 }
 
 void GameForm::OnTapChip(MapChip& chip) {
+    Trace(u"Select chip : ", chip.ModelId(), u" X ", chip.Xi(), u" Y ", chip.Yi());
     if (chip.HasGarbage() && !(chip.flag_ & MapChip::FLAG_CLEAN_ON_PROCESS)) return PickUpGarbage(chip);
     const ChipModel* model = chip.Model();
     Building* building = chip.GetBuilding();

@@ -1,4 +1,5 @@
 #include "base/text/Language.h"
+#include "framework/core/FormManager.h"
 #include "game/data/Data.h"
 #include "game/screens/main/InfoBar.h"
 #include "game/screens/main/MainDrawing.h"
@@ -6,6 +7,7 @@
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
 #include "resid/body.h"
@@ -74,6 +76,7 @@ Text InfoBar::MakeText() const {
 
 void InfoBar::Draw(Graphics& g) const {
     if (state_ == STATE::HIDE || (state_ == STATE::FRAME_IN && count_ == 0)) return;
+    if (FormManager::GetInstance().IsPause()) Trace(u"----- ON PAUSE -----");
     if (!text_ && Style() != PopupStyles::RightUp) text_ = MakeText();
     const bool wide = Style() == PopupStyles::BottomUp;
     if (wide)

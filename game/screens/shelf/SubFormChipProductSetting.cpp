@@ -124,6 +124,7 @@ bool SubFormChipProductSettingSub::Init() {
 }
 
 void SubFormChipProductSettingSub::UpdatePage() {
+    Trace(u"Page num", pageNum_);
     AppData::PlaySe(SoundDefine::ChangePage);
     const Building& shelf = *port::At(shown_.shelf_l, shown_.listIndex = pageNum_);
     shown_.mapChip = shelf.GetMapChip();
@@ -208,6 +209,11 @@ void SubFormChipProductSettingSub::ReadResult(const TfFormBase& closed) {
 
 // --- What can be done --------------------------------------------------------------------------------------
 
+void SubFormChipProductSettingSub::OnChangeSelectScrollList(int id) {
+    Trace(u"Onchange scroll", id);
+    sellProductIndex_ = id;
+}
+
 bool SubFormChipProductSettingSub::OnClick(Key::ID keyId) {
     if (!IsTop()) return false;
     if (keyId == Key::USER1) {
@@ -224,6 +230,7 @@ bool SubFormChipProductSettingSub::OnClick(Key::ID keyId) {
 }
 
 bool SubFormChipProductSettingSub::OnSelectedScrollList(int id) {
+    Trace(u"Selected Scroll ", id);
     sellProductIndex_ = id;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     OpenSelection();
@@ -265,10 +272,12 @@ void SubFormChipProductSettingSub::OnTouchTextInput(Key::ID keyId) {
 }
 
 void SubFormChipProductSettingSub::Rename(Building& shelf, const Text& typed) {
+    Trace(u"Update Change Name");
     const Text name = GetChangedName(typed);
     if (!name || name == AsTyped(shelf.GetAltName())) return;
     AppData::PlaySe(SoundDefine::NameInput);
     shelf.altName_ = name;
+    Trace(u"Shelf name changed ");
     chipTittle_ = Shelf().GetBuildingName();
 }
 

@@ -47,7 +47,7 @@ class SubFormChipProductSettingSub : public SubFormChipProductSetting {
     bool Init() override;
     bool OnClick(Key::ID keyId) override;
     void OnTouchTextInput(Key::ID keyId) override;
-    void OnChangeSelectScrollList(int id) override { sellProductIndex_ = id; }
+    void OnChangeSelectScrollList(int id) override;
     bool OnSelectedScrollList(int id) override;
     void UpdatePage() override;
 

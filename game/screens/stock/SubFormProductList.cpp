@@ -186,6 +186,7 @@ bool SubFormProductListSub::OnSelectedScrollList(int id) {
 void SubFormProductListSub::UpdatePage() {
     AppData::PlaySe(SoundDefine::ChangePage);
     if (const PromoteData* pr = ShownPr()) {
+        Trace(u"Update page ", pageNum_);
         PRManager& manager = PRManager::GetInstance();
         manager.SetCurrentPR(pr->id_);
         // Each product is charged for the promotion that it is marked with.

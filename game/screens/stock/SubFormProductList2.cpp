@@ -83,6 +83,7 @@ void SubFormProductList2Sub::InitProductList() {
     }
     std::ranges::stable_sort(rows_.begin() + 1, rows_.end(), {},
                              [](const Row& row) { return std::pair(row.showNoSetting_, row.lv_); });
+    Trace(u"List Size ", rows_.size() - 1, u" Unique product size ", selling.size());
 }
 
 bool SubFormProductList2Sub::Update() {

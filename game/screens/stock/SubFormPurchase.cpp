@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/stock/Quantities.h"
+#include "game/state/Helpers.h"
 
 namespace game::layout::purchase {
 
@@ -97,6 +98,7 @@ void SubFormPurchaseSub::UpdateMonthlyPurchaseNum() {
 }
 
 bool SubFormPurchaseSub::OnClick(Key::ID keyId) {
+    Trace(u"Onclick ", keyId);
     namespace keys = layout::purchase;
     if (keyId == keys::kMore || keyId == keys::kLess) {
         quantities::Step(currentMonthlyPurchase_, keyId == keys::kMore);

@@ -3,6 +3,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/stock/Quantities.h"
 #include "game/screens/stock/SubFormHowToPurchase.h"
+#include "game/state/Helpers.h"
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
 
@@ -121,6 +122,7 @@ void SubFormPurchaseListSub::Draw(Graphics& g) {
 }
 
 bool SubFormPurchaseListSub::OnClick(Key::ID keyId) {
+    Trace(u"On click ", keyId);
     namespace table = layout::purchase_list;
     // On the button these keys turn the page; while it turns, the focus is about to come back there.
     const int focus = keyFocus_.RectFocus ? keyFocus_.GetFocusUId() : keyFocus_.FirstFocusUid;
@@ -140,6 +142,7 @@ bool SubFormPurchaseListSub::OnClick(Key::ID keyId) {
 }
 
 bool SubFormPurchaseListSub::OnClick(CUSTOM_KEY_ID keyId) {
+    Trace(u"On click(CUSTOM) ", static_cast<int>(keyId));
     const bool more = static_cast<int>(keyId) >= START_PLUS_OFFSET;
     const int first = static_cast<int>(CUSTOM_KEY_ID::PURCHASE) + (more ? START_PLUS_OFFSET : 0);
     ChangePurchaseNum(static_cast<int>(keyId) - first, more);
@@ -147,10 +150,20 @@ bool SubFormPurchaseListSub::OnClick(CUSTOM_KEY_ID keyId) {
 }
 
 bool SubFormPurchaseListSub::OnTouch(Key::ID keyId) {
+    Trace(u"On Touch ", keyId);
     if (keyId != Key::SOFT1) return false;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     Push(Make<SubFormHowToPurchaseSub>(SubFormHowToPurchaseSub::Type::Purchase));
     return false;
+}
+
+bool SubFormPurchaseListSub::OnTouch(CUSTOM_KEY_ID keyId) {
+    Trace(u"On Touch(CUSTOM) ", static_cast<int>(keyId));
+    return false;
+}
+
+void SubFormPurchaseListSub::OnChangeSelectScrollList(int row) {
+    Trace(u"OnChangeSelectScrollList ", row);
 }
 
 void SubFormPurchaseListSub::OnFinish() {

@@ -38,7 +38,9 @@ class SubFormPurchaseListSub final : public SubFormPurchaseList {
     bool OnClick(Key::ID keyId) override;
     bool OnClick(CUSTOM_KEY_ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
-    bool OnSelectedScrollList(int /*id*/) override { return false; }
+    bool OnTouch(CUSTOM_KEY_ID keyId) override;
+    void OnChangeSelectScrollList(int row) override;
+    bool OnSelectedScrollList(int /*row*/) override { return false; }
     void OnFinish() override;
     void UpdatePage() override;
     void OnChangedPage(int page) override { SetCurrentTimeLineFrame(page, false); }

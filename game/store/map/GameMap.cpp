@@ -105,6 +105,10 @@ void GameMap::SetUpBuilding(Building& building) {
     if (building.ModelId() == ChipModel::ID_VEHICLE_OUT) vehicleOut_.push_back(&building);
     if (building.ModelId() == ChipModel::ID_VEHICLE_STOP) vehicleStop_.push_back(&building);
     if (building.building_number == -1) building.building_number = MapManager::GetBuildingNumber(building);
+    const MapChip* chip = GetMapChipFromLocation(building.xi_, building.yi_);
+    if (!chip || !chip->GetBuilding())
+        Trace(u"[MAP ", MapId(), u" Building at xi ", building.xi_, u", yi ", building.yi_,
+              u" is missing ! Add it again ");
 }
 
 void GameMap::CreateBreakRooms() {
