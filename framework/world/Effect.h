@@ -4,9 +4,6 @@
 #include "base/resources/Seb.h"
 #include "framework/world/WorldMap.h"
 
-#include <cstdint>
-#include <vector>
-
 namespace tarvex::framework {
 
 /// An animation that plays once on the map. The game's effects derive from it.
@@ -22,10 +19,9 @@ class Effect : public WorldObject {
 
     Ref<WorldMap> Map;
     Ref<tarvex::Seb> Seb;
-    int Wait = 0;                      // updates for which a frame stays, beside the first
-    int Delay = 0;                     // updates before it starts
-    int Frame = 0;                     // updates since then
-    std::vector<std::int64_t> Option;  // the game's
+    int Wait = 0;   // updates for which a frame stays, beside the first
+    int Delay = 0;  // updates before it starts
+    int Frame = 0;  // updates since then
 
     /// It goes with the object, and disappears with it.
     void SetTracking(const Ref<WorldObject>& object, const PointF& offset);

@@ -67,9 +67,9 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool popup, con
     for (; line < std::ssize(script); line++) {
         const Line& scr = port::At(script, line);
         if (!scr.empty() && GetScriptType(scr) == ScriptType::Delay) {
-            AppData::GetInstance().delayEvents_.push_back({AppData::GetDelayId(script), line + 1,
-                                                           port::At(scr, 1), S::TalkChara, args, argi,
-                                                           AppData::GetDelayOutcome(script)});
+            const auto [id, outcome] = AppData::GetDelayId(script);
+            AppData::GetInstance().delayEvents_.push_back(
+                {id, line + 1, port::At(scr, 1), S::TalkChara, args, argi, outcome});
             break;
         }
         result = ExecuteScript(scr, popup, args, argi);

@@ -138,10 +138,12 @@ class AppData : public TfAppData {
 
     std::vector<DelayEvent> delayEvents_;
 
-    /// The number under which a save names a script of a table, found by its address; -1 for any other.
-    static int GetDelayId(const ScriptLines& script);
-    /// The three scripts of a season event share their id: this tells them apart, from 1. 0 for others.
-    static int GetDelayOutcome(const ScriptLines& script);
+    /// How a save names a script of a table, found by its address. -1: it is none's.
+    struct DelayId {
+        int id = -1;
+        int outcome = 0;  // tells the three scripts of a season event apart, from 1
+    };
+    static DelayId GetDelayId(const ScriptLines& script);
     /// Null for none. A season event's without its outcome is the one being carried out.
     static const ScriptLines* GetDelayScript(int delayId, int outcome = 0);
     static void SerializeScripts(OutputStream& stream, const ScriptLines& scripts);

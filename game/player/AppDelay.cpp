@@ -48,30 +48,18 @@ constexpr DelaySource kDelaySources[] = {
         10000, u"Alliance Success rate 100% event DelayId:"),
 };
 
-struct DelayName {
-    int id = -1, outcome = 0;
-    const char16_t* label = u"getDelayId:";
-};
-
-DelayName NameOfScript(const Script& script) {
-    for (const DelaySource& source : kDelaySources) {
-        for (int row = 0; row < std::min(source.rows(), kDelayIdsPerSource); row++) {
-            if (source.script(row) == &script) return {source.firstId + row, source.outcome, source.label};
-        }
-    }
-    return {};
-}
-
 }  // namespace
 
-int AppData::GetDelayId(const ScriptLines& script) {
-    const DelayName name = NameOfScript(script);
-    if (name.label) Trace(name.label, name.id);
-    return name.id;
-}
-
-int AppData::GetDelayOutcome(const ScriptLines& script) {
-    return NameOfScript(script).outcome;
+AppData::DelayId AppData::GetDelayId(const ScriptLines& script) {
+    for (const DelaySource& source : kDelaySources) {
+        for (int row = 0; row < std::min(source.rows(), kDelayIdsPerSource); row++) {
+            if (source.script(row) != &script) continue;
+            if (source.label) Trace(source.label, source.firstId + row);
+            return {source.firstId + row, source.outcome};
+        }
+    }
+    Trace(u"getDelayId:-1");
+    return {};
 }
 
 const AppData::ScriptLines* AppData::GetDelayScript(int delayId, int outcome) {

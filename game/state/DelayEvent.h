@@ -16,7 +16,7 @@ struct DelayEvent {
     int talkChara_ = -1;
     Text args_ = u"";
     std::vector<int> argi_;
-    int outcome_ = 0;  // AppData::GetDelayOutcome
+    int outcome_ = 0;
 
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);

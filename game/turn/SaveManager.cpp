@@ -50,8 +50,8 @@ void SaveManager::OnInitGame() {
     // The last game's people go first: they may touch the rest as they leave.
     MapManager::GetInstance().Reset();
     Data::InitAllData();
-    ResetManagers<PlayerData, HumanManager, RivalManager, SeasonRankingManager, DemandManager, PRManager,
-                  PatternManager, SpRackManager, CustomerGroupManager, PeddlerManager, AchievementManager,
+    ResetManagers<PlayerData, RivalManager, SeasonRankingManager, DemandManager, PRManager, PatternManager,
+                  SpRackManager, CustomerGroupManager, PeddlerManager, AchievementManager,
                   MiddleWindowManager, RegularRewardManager, SeasonEventManager, SecondGameManager,
                   TutorialManager>();
     AppData::GetInstance().delayEvents_.clear();

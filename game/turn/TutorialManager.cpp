@@ -120,24 +120,23 @@ void TutorialManager::Ch_Tutorial() {
             step.tutorialState_ = TutorialData::COMPLETE;  // the player has found it alone
             continue;
         }
-        StartTutorial(step.id_);
-        needsStartTerms_ = tutorialId_ == step.id_;
-        if (step.tutorialState_ != TutorialData::NOT_EXECUTE) return MainScreen::EventCheck();
+        if (StartTutorial(step.id_, true)) return MainScreen::EventCheck();
     }
     if (!allComplete) return;
     Log::Info(u"ALL TUTORIAL COMPLETED!!");
     Player().flg_game |= PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
 }
 
-void TutorialManager::StartTutorial(int tutorialId) {
+bool TutorialManager::StartTutorial(int tutorialId, bool byTerms) {
     MainScreen* main = MainScreen::Current();
     TutorialData& step = Data::tutorialData[tutorialId];
-    if (!main || !CanBeDone(step)) return;
+    if (!main || !CanBeDone(step)) return false;
     const bool isTraining = tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP;
 
     Log::Info(Concat(u">>> -----------> Start tutorial ", tutorialId));
     AbandonSteps();
-    needsStartTerms_ = isOpen_ = false;
+    needsStartTerms_ = byTerms;
+    isOpen_ = false;
     // The screen aims its camera on entering the state, also when one step follows another.
     if (main->IsState(MainScreen::STATE_TUTORIAL)) main->Form().ChangeState(MainScreen::STATE_MAIN);
     step.tutorialState_ = TutorialData::EXCUTING;
@@ -157,6 +156,7 @@ void TutorialManager::StartTutorial(int tutorialId) {
     } else if (step.chipId_ != -1 && !tutorialChip_) {
         EndTutorial(tutorialId, true);  // what it would point at has been taken away
     }
+    return true;
 }
 
 bool TutorialManager::CanLeave(int tutorialId) {

@@ -22,7 +22,9 @@ class TutorialManager {
 
     /// Once a step: starts the first whose terms hold.
     void Ch_Tutorial();
-    void StartTutorial(int tutorialId);
+    /// False when the player couldn't do it now. One that its terms begin ends when they don't hold any
+    /// longer.
+    bool StartTutorial(int tutorialId, bool byTerms = false);
     void EndTutorial(int tutorialId, bool backToGameForm);
     static bool IsRunning();
     /// From the top screen in each frame. True when the step has just ended.

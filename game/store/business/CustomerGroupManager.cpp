@@ -18,14 +18,6 @@ namespace {
 
 constexpr int kGroupBytes = 20;
 
-/// The better off its samples make a customer, the likelier it brings money.
-bool BringsMoney(const CustomerData& customer) {
-    const int assets = Util::RateConvert(customer.itemBonus_[ItemData::ASSETLV], 0, 5, 0,
-                                         50 - Define::BUSINESS_MONEY_BONUS[0], true);
-    return Util::Random(100) >=
-           50 - assets - port::At(Define::BUSINESS_MONEY_BONUS, PlayerData::GetInstance().GetBusinessGrade());
-}
-
 }  // namespace
 
 CustomerGroupManager& CustomerGroupManager::GetInstance() {
@@ -76,8 +68,8 @@ void CustomerGroupManager::CreateCustomerGroup() {
     Building* spawn = MapManager::GetInstance()
                           .GetMap(group.mapId_)
                           .GetBuildingFromLocation(group.spawnXi_, group.spawnYi_);
-    const Ref<Human> member =
-        HumanManager::GetInstance().CreateCustomer(group.mapId_, leader, BringsMoney(leader), spawn);
+    const Ref<Human> member = HumanManager::GetInstance().CreateCustomer(
+        group.mapId_, leader, HumanManager::BringsMoney(leader, Util::Random(100)), spawn);
     member->flag_ |= Human::FLAG_GROUP_APPEAR;
     member->SetMoneyTextIndex();
 }

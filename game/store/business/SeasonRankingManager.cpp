@@ -33,12 +33,12 @@ void SeasonRankingManager::ClearHitNamingBonus() {
     if (!hits.empty()) MapManager::GetInstance().UpdateMapBuildingParameter(-1);
 }
 
-std::vector<int> SeasonRankingManager::GetRivalSellCountList() const {
+std::vector<int> SeasonRankingManager::GetRivalSellCountList(const std::vector<SeasonRankingData*>& rows) {
     constexpr int kMostFailures = 1000;
     std::vector<int> counts;
     int failures = 0;
-    while (counts.size() < std::min<std::size_t>(LIST_SIZE, tmp_l.size()) && failures < kMostFailures) {
-        const SeasonRankingData& row = *tmp_l[counts.size()];
+    while (counts.size() < std::min<std::size_t>(LIST_SIZE, rows.size()) && failures < kMostFailures) {
+        const SeasonRankingData& row = *rows[counts.size()];
         const int low = port::At(row.saleNum_, 0), high = port::At(row.saleNum_, 1);
         const int count = low + Util::Random(high - low) +
                           (row.season_id_ == CElapsedTime::GetSeasonId() ? row.salesbonus_ : 0);
@@ -53,12 +53,13 @@ std::vector<int> SeasonRankingManager::GetRivalSellCountList() const {
 
 const std::vector<SeasonRankingManager::SeasonProduct>& SeasonRankingManager::CreateSeasonRankingList() {
     Trace(u"> CREATE SEASON RANKING");
-    tmp_l = RecordsOf(Data::seasonRankingData, [](const SeasonRankingData&) { return true; });
-    MyExtensions::Shuffle(tmp_l);
+    std::vector<SeasonRankingData*> rows =
+        RecordsOf(Data::seasonRankingData, [](const SeasonRankingData&) { return true; });
+    MyExtensions::Shuffle(rows);
     seasonRanking_l.clear();
-    for (const int count : GetRivalSellCountList())
+    for (const int count : GetRivalSellCountList(rows))
         seasonRanking_l.push_back(
-            {tmp_l[seasonRanking_l.size()]->id_, count, Util::Random(Data::opponentData.Size())});
+            {rows[seasonRanking_l.size()]->id_, count, Util::Random(Data::opponentData.Size())});
     return seasonRanking_l;
 }
 

@@ -29,11 +29,10 @@ class SeasonRankingManager {
     void ClearHitNamingBonus();
     const std::vector<SeasonProduct>& CreateSeasonRankingList();
     std::optional<SeasonProduct> GetPlayerBestSeasonProduct() const;
-    /// All different; one for each of the first rows of `tmp_l`.
-    std::vector<int> GetRivalSellCountList() const;
+    /// All different; one for each of the first rows.
+    static std::vector<int> GetRivalSellCountList(const std::vector<SeasonRankingData*>& rows);
 
     std::vector<SeasonProduct> seasonRanking_l;
-    std::vector<SeasonRankingData*> tmp_l;
 
   private:
     SeasonRankingManager() = default;

@@ -44,7 +44,6 @@ struct BuildingState {
     int chip_TotalCustomer = 0;
     std::vector<int> movingCustomerIds_;  // on their way to it
     int noClerkAttendFrame_ = 0;          // that somebody has waited for a cashier
-    int tmp_param1 = 0;                   // its charm for the customer who is choosing
 
     // Slots, row by row: each vector has totalSellProduct_ entries
     int totalSellProduct_ = 0;

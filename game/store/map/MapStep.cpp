@@ -55,13 +55,6 @@ CustomerData& ChooseVisitor(std::vector<CustomerData*>& candidates) {
     return *candidates.back();
 }
 
-bool BringsMoney(const CustomerData& customer, int roll) {
-    const auto& bonus = Define::BUSINESS_MONEY_BONUS;
-    const int bySamples =
-        Util::RateConvert(customer.itemBonus_[ItemData::ASSETLV], 0, 5, 0, 50 - bonus[0], true);
-    return roll >= 50 - bySamples - bonus[PlayerData::GetInstance().GetBusinessGrade()];
-}
-
 /// Counted afresh, since customers turn back at the door, leave by the rival's, or are sent home.
 void CountCustomersInStores() {
     PerStore<int>& inside = PlayerData::GetInstance().customerInStore_;
@@ -142,8 +135,9 @@ Human* MapManager::Appear(int mapId) {
     const int moneyRoll = Util::Random(100);
     KeepOneJob(candidates);
     CustomerData& customer = ChooseVisitor(candidates);
+    HumanManager& people = HumanManager::GetInstance();
     const Ref<Human> human =
-        HumanManager::GetInstance().CreateCustomer(mapId, customer, BringsMoney(customer, moneyRoll));
+        people.CreateCustomer(mapId, customer, HumanManager::BringsMoney(customer, moneyRoll));
     if (!human) return nullptr;
     human->SetMoneyTextIndex();
     customer.monthly_canComeLeft_[areaId]--;

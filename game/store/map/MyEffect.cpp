@@ -20,38 +20,34 @@
 #include "resid/num.h"
 #include "resid/product.h"
 
-#include <unordered_map>
-
 namespace game {
 namespace {
 
 using EffectType = MyEffect::Types;
 
-/// What the options of a type mean to its life. -1: it has no such option.
 struct EffectRule {
     EffectType type;
-    int life;  // in updates after the wait; beside those of its flash
-    int waitOption = -1, mapOption = -1;
+    int life;        // in updates after the wait; beside those of its flash
     int flash = -1;  // a sheet of the effect package, which plays once and is shown during the wait too
 };
 
 constexpr EffectRule kEffectRules[] = {
-    {EffectType::Money, 30, -1, 1},
+    {EffectType::Money, 30},
     {EffectType::BlowBuilding, 4},
     {EffectType::Human, 10},
     {EffectType::Point, 20},
-    {EffectType::ProductIcon, 30, 3, 2},
-    {EffectType::KPoint, 20, 2, 1},
-    {EffectType::Idea, 20, 2, 1},
-    {EffectType::Item, 20, 3, 2},
-    {EffectType::Gauge, 0, 0, 5},
-    {EffectType::Number, 10, -1, 2},
-    {EffectType::BestSales, 30, -1, 0},
-    {EffectType::SpRack, 30, 0, -1, Res::RESEFFECT_SEB::CHIP_EFFECT},
-    {EffectType::SpRack2, 30, 0, -1, Res::RESEFFECT_SEB::CHIP_EFFECT},
-    {EffectType::CharmBonus, 0, 0, -1, Res::RESEFFECT_SEB::EFF_PATTERN},
-    {EffectType::StoreTap, 0, 0, -1, Res::RESEFFECT_SEB::STORE_TAP},
-    {EffectType::Restock, 0, -1, -1, Res::RESEFFECT_SEB::CHIP_EFFECT},
+    {EffectType::ProductIcon, 30},
+    {EffectType::KPoint, 20},
+    {EffectType::Idea, 20},
+    {EffectType::Item, 20},
+    {EffectType::Gauge, 0},
+    {EffectType::Number, 10},
+    {EffectType::BestSales, 30},
+    {EffectType::SpRack, 30, Res::RESEFFECT_SEB::CHIP_EFFECT},
+    {EffectType::SpRack2, 30, Res::RESEFFECT_SEB::CHIP_EFFECT},
+    {EffectType::CharmBonus, 0, Res::RESEFFECT_SEB::EFF_PATTERN},
+    {EffectType::StoreTap, 0, Res::RESEFFECT_SEB::STORE_TAP},
+    {EffectType::Restock, 0, Res::RESEFFECT_SEB::CHIP_EFFECT},
 };
 
 /// Null for a type that the updates leave alone.
@@ -60,8 +56,8 @@ const EffectRule* RuleOf(EffectType type) {
     return rule == std::end(kEffectRules) ? nullptr : rule;
 }
 
-Ref<MyEffect> AddEffectAt(EffectType type, int x, int y, int h, MyEffect::Options options = {}) {
-    return MyEffect::Add(type, PointF(x, y, h), nullptr, std::move(options));
+Ref<MyEffect> AddEffectAt(EffectType type, int x, int y, int h, const EffectOptions& options = {}) {
+    return MyEffect::Add(type, PointF(x, y, h), nullptr, options);
 }
 
 /// With a length its characters hop.
@@ -69,14 +65,6 @@ void DrawFloatingText(Graphics& g, const Text& text, float x, float y, int frame
                       int img = Res::RESNUM_IMG::NUM_8X10_Y) {
     AppData::DrawNumImage(g, Res::RESNUM_SEB::NUM_8X10, img, text, x, y, Graphics::ANCHOR_LEFT, -1, -1,
                           frame - 1, hopLength);
-}
-
-/// "X3". Many effects show one, each in every frame.
-Text TimesText(int count) {
-    static std::unordered_map<int, Text> texts;
-    Text& text = texts[count];
-    if (!text) text = Concat(u"X", Util::Comma(count));
-    return text;
 }
 
 int RiseOf(int frame, int length, int height) {
@@ -91,22 +79,26 @@ int BounceOf(int frame) {
 
 // --- Making them -------------------------------------------------------------------------------------------
 
-Ref<MyEffect> MyEffect::Make(Types type, const PointF& pos, const Ref<WorldObject>& track, Options options) {
+Ref<MyEffect> MyEffect::Make(Types type, const PointF& pos, const Ref<WorldObject>& track,
+                             const EffectOptions& options) {
     const auto effect = port::Make<MyEffect>(Self(&MapManager::GetInstance().currentMap_()));
     effect->Type = type;
     effect->Position = pos;
-    effect->Option = std::move(options);
+    effect->Option = options;
+    effect->label_ = effect->MakeLabel();
     if (track) effect->SetTracking(track, pos - track->Position);
     if (type == Types::Levelup) effect->Seb = Res::GetSeb(Res::RESCOM_SEB::LEVELUP);
     return effect;
 }
 
-Ref<MyEffect> MyEffect::Add(Types type, const PointF& pos, const Ref<WorldObject>& track, Options options) {
-    return MapManager::GetInstance().world_->Add(Make(type, pos, track, std::move(options)));
+Ref<MyEffect> MyEffect::Add(Types type, const PointF& pos, const Ref<WorldObject>& track,
+                            const EffectOptions& options) {
+    return MapManager::GetInstance().world_->Add(Make(type, pos, track, options));
 }
 
 Ref<MyEffect> MyEffect::AddSurplus(int x, int y, int h, std::int64_t amount, int mapId, bool showCurrency) {
-    return AddEffectAt(Types::Money, x, y, h, {amount, mapId, showCurrency});
+    return AddEffectAt(Types::Money, x, y, h,
+                       {.mapId = mapId, .amount = amount, .showCurrency = showCurrency});
 }
 
 Ref<MyEffect> MyEffect::AddSurplus(int x, int y, std::int64_t amount) {
@@ -114,27 +106,28 @@ Ref<MyEffect> MyEffect::AddSurplus(int x, int y, std::int64_t amount) {
 }
 
 Ref<MyEffect> MyEffect::AddProductIcon(int x, int y, int h, int wait, int productId, int buyNum, int mapId) {
-    return AddEffectAt(Types::ProductIcon, x, y, h, {productId, buyNum, mapId, wait});
+    return AddEffectAt(Types::ProductIcon, x, y, h,
+                       {.mapId = mapId, .wait = wait, .id = productId, .amount = buyNum});
 }
 
 Ref<MyEffect> MyEffect::AddKpoint(int x, int y, int h, int wait, int amount, int mapId) {
-    return AddEffectAt(Types::KPoint, x, y, h, {amount, mapId, wait});
+    return AddEffectAt(Types::KPoint, x, y, h, {.mapId = mapId, .wait = wait, .amount = amount});
 }
 
 Ref<MyEffect> MyEffect::AddIdea(int x, int y, int h, int wait, int amount, int mapId) {
-    return AddEffectAt(Types::Idea, x, y, h, {amount, mapId, wait});
+    return AddEffectAt(Types::Idea, x, y, h, {.mapId = mapId, .wait = wait, .amount = amount});
 }
 
 Ref<MyEffect> MyEffect::AddItem(int x, int y, int h, int wait, int itemId, int num, int mapId) {
-    return AddEffectAt(Types::Item, x, y, h, {itemId, num, mapId, wait});
+    return AddEffectAt(Types::Item, x, y, h, {.mapId = mapId, .wait = wait, .id = itemId, .amount = num});
 }
 
 Ref<MyEffect> MyEffect::AddBestSales(int x, int y, int h, int mapId) {
-    return AddEffectAt(Types::BestSales, x, y, h, {mapId});
+    return AddEffectAt(Types::BestSales, x, y, h, {.mapId = mapId});
 }
 
 Ref<MyEffect> MyEffect::AddPoint(int x, int y, int h, int value) {
-    return AddEffectAt(Types::Point, x, y, h, {value});
+    return AddEffectAt(Types::Point, x, y, h, {.amount = value});
 }
 
 Ref<MyEffect> MyEffect::AddLevelUp(int /*x*/, int /*y*/, Human& human) {
@@ -160,77 +153,95 @@ Ref<MyEffect> MyEffect::AddSmoke(int x, int y, int h) {
 }
 
 Ref<MyEffect> MyEffect::AddHuman(Human& human) {
-    const auto effect =
-        Add(Types::Human, human.Position + PointF(0, 0, human.GetFloorHeight()), nullptr, {human.Id});
+    const auto effect = Add(Types::Human, human.Position + PointF(0, 0, human.GetFloorHeight()), nullptr,
+                            {.human = human.Id});
     effect->form_ = FormManager::GetInstance().GetCurrentForm().Get();
     return effect;
 }
 
 Ref<MyEffect> MyEffect::AddGauge(int x, int y, int h, int wait, int showTime, int gaugeImg, int startPercent,
                                  int endPercent, int mapId) {
-    return AddEffectAt(Types::Gauge, x, y, h, {wait, showTime, gaugeImg, startPercent, endPercent, mapId});
+    return AddEffectAt(Types::Gauge, x, y, h,
+                       {.mapId = mapId,
+                        .wait = wait,
+                        .img = gaugeImg,
+                        .showTime = showTime,
+                        .startPercent = startPercent,
+                        .endPercent = endPercent});
 }
 
 Ref<MyEffect> MyEffect::AddNumber(int x, int y, int h, std::int64_t value, int numImg, int mapId) {
-    return AddEffectAt(Types::Number, x, y, h, {value, numImg, mapId});
+    return AddEffectAt(Types::Number, x, y, h, {.mapId = mapId, .amount = value, .img = numImg});
 }
 
 Ref<MyEffect> MyEffect::AddSpRack(int x, int y, int h, int wait, int spRackId) {
-    return AddEffectAt(Types::SpRack, x, y, h, {wait, spRackId});
+    return AddEffectAt(Types::SpRack, x, y, h, {.wait = wait, .id = spRackId});
 }
 
 Ref<MyEffect> MyEffect::AddSpRack2(int x, int y, int h, int wait, int spRackNum) {
-    return AddEffectAt(Types::SpRack2, x, y, h, {wait, spRackNum});
+    return AddEffectAt(Types::SpRack2, x, y, h, {.wait = wait, .amount = spRackNum});
 }
 
 Ref<MyEffect> MyEffect::AddCharmBonus(int x, int y, int h, int wait, int patternId) {
-    return AddEffectAt(Types::CharmBonus, x, y, h, {wait, patternId});
+    return AddEffectAt(Types::CharmBonus, x, y, h, {.wait = wait, .id = patternId});
 }
 
 Ref<MyEffect> MyEffect::AddStoreTap(int x, int y, int h, int wait, int rewardType, int itemId,
                                     int rewardValue, bool byCleanUp) {
     if (rewardValue > 0) PlayerData::GetInstance().AddPlayerGarbagePopup(rewardType, itemId, rewardValue);
     const int sheet = byCleanUp ? Res::RESEFFECT_SEB::STORE_TAP2 : Res::RESEFFECT_SEB::STORE_TAP;
-    return AddEffectAt(Types::StoreTap, x, y, h, {wait, rewardType, itemId, rewardValue, sheet});
+    return AddEffectAt(Types::StoreTap, x, y, h, {.wait = wait, .flash = sheet});
 }
 
 Ref<MyEffect> MyEffect::MakeBlowBuilding(int x, int y, int h, const ChipModel& model, int frame) {
-    return Make(Types::BlowBuilding, PointF(x, y, h), nullptr, {model.id_, frame});
+    return Make(Types::BlowBuilding, PointF(x, y, h), nullptr, {.id = model.id_, .frame = frame});
 }
 
 // --- Their life --------------------------------------------------------------------------------------------
 
-int MyEffect::Arg(int index) const {
-    return static_cast<int>(port::At(Option, index));
+Text MyEffect::MakeLabel() const {
+    switch (Type) {
+        case Types::Money:
+            return Concat(Util::Comma(Option.amount), Option.showCurrency ? u"円" : u"");
+        case Types::Number:
+            return Util::Comma(Option.amount);
+        case Types::ProductIcon:
+        case Types::KPoint:
+        case Types::Idea:
+        case Types::Item:
+            return Option.amount > 0 ? Concat(u"X", Util::Comma(Option.amount)) : u"";
+        case Types::SpRack:
+            return Language::LT(Data::spRackData[Option.id].name_);
+        case Types::SpRack2:
+            return Language::LT(u"専門ラックボーナス <0>件！", Option.amount);
+        default:
+            return u"";
+    }
 }
 
 Seb& MyEffect::FlashSheet() const {
-    const bool own = Type == Types::StoreTap && Option.size() > 4;
-    return *Res::GetSeb(Res::Package::effect, own ? Arg(4) : RuleOf(Type)->flash);
+    return *Res::GetSeb(Res::Package::effect, Option.flash != -1 ? Option.flash : RuleOf(Type)->flash);
 }
 
 int MyEffect::Lifetime() const {
-    if (Type == Types::Gauge) return Arg(1);
+    if (Type == Types::Gauge) return Option.showTime;
     const EffectRule& rule = *RuleOf(Type);
     return rule.life + (rule.flash == -1 ? 0 : FlashSheet().GetMaxFrame());
 }
 
 void MyEffect::OnUpdate() {
-    const EffectRule* rule = RuleOf(Type);
-    if (!rule) return;
-    if (rule->waitOption != -1 && Arg(rule->waitOption) > 0)
-        Option[rule->waitOption]--;
+    if (!RuleOf(Type)) return;
+    if (Option.wait > 0)
+        Option.wait--;
     else if (++Frame >= Lifetime())
         Dispose();
 }
 
 bool MyEffect::IsShown() const {
     const EffectRule* rule = RuleOf(Type);
-    if (!rule) return false;
-    if (rule->waitOption != -1 && Arg(rule->waitOption) > 0 && rule->flash == -1 && Type != Types::Gauge)
-        return false;
-    if (rule->mapOption == -1 || Arg(rule->mapOption) == S::CurrentMapId()) return true;
-    return Arg(rule->mapOption) == -1 && Type != Types::KPoint && Type != Types::Idea;
+    if (!rule || (Option.wait > 0 && rule->flash == -1 && Type != Types::Gauge)) return false;
+    const bool isAnywhere = Option.mapId == -1 && Type != Types::KPoint && Type != Types::Idea;
+    return isAnywhere || Option.mapId == S::CurrentMapId();
 }
 
 // --- Over the finished picture -----------------------------------------------------------------------------
@@ -255,8 +266,7 @@ void MyEffect::OnDraw(Graphics& g) {
         case Types::Gauge:
             return DrawGauge(g);
         case Types::Number:
-            return DrawFloatingText(g, Util::Comma(port::At(Option, 0)), x, y - BounceOf(Frame), 0, -1,
-                                    Arg(1));
+            return DrawFloatingText(g, label_, x, y - BounceOf(Frame), 0, -1, Option.img);
         case Types::BestSales:
             return Res::GetSeb(Res::RESCOM_SEB::BEST)->Draw(g, x + 14, y - 16 + Hop(10), Frame);
         case Types::SpRack:
@@ -276,19 +286,13 @@ int MyEffect::Hop(int length) const {
     return ANIM_PRODUCT_OFFSET[std::clamp(Frame * 4 / length, 0, 4)];
 }
 
-void MyEffect::DrawCount(Graphics& g, int count, float x, float y, int hopLength) const {
-    if (count > 0) DrawFloatingText(g, TimesText(count), x, y, Frame, hopLength);
-}
-
 // Icon and digits hop one by one where the picture is favoured, and else rise together.
 
 void MyEffect::DrawMoney(Graphics& g, float x, float y) const {
-    const Text amount = Util::Comma(port::At(Option, 0));
-    const Text text = Arg(2) == 1 ? Concat(amount, u"円") : amount;
     const bool rich = AppData::IsPriorityDrawing();
     Res::GetSeb(Res::RESICON_SEB::REGI_ICON)
         ->Draw(g, x, rich ? y - 14 + Hop(10) : y - 3 - BounceOf(Frame), 2);
-    DrawFloatingText(g, text, x + 14, y - (rich ? 12 : BounceOf(Frame)), Frame, rich ? 10 : -1);
+    DrawFloatingText(g, label_, x + 14, y - (rich ? 12 : BounceOf(Frame)), Frame, rich ? 10 : -1);
 }
 
 void MyEffect::DrawProduct(Graphics& g, float x, float y) const {
@@ -296,33 +300,34 @@ void MyEffect::DrawProduct(Graphics& g, float x, float y) const {
     const int rise = RiseOf(Frame, 12, 10);
     const bool rich = AppData::IsPriorityDrawing();
     Res::GetSeb(Res::RESPRODUCT_SEB::MEDIUM)
-        ->Draw(g, x, rich ? y - kHeight + Hop(5) : y - 12 - rise, Data::productData[Arg(0)].img_);
-    DrawCount(g, Arg(1), x + 28, y - (rich ? 12 : 3 + rise), rich ? 5 : -1);
+        ->Draw(g, x, rich ? y - kHeight + Hop(5) : y - 12 - rise, Data::productData[Option.id].img_);
+    DrawFloatingText(g, label_, x + 28, y - (rich ? 12 : 3 + rise), Frame, rich ? 5 : -1);
 }
 
 void MyEffect::DrawReward(Graphics& g, float x, float y, int iconFrame) const {
     const bool rich = AppData::IsPriorityDrawing();
     const int rise = rich ? 0 : RiseOf(Frame, 20, 15);
     Res::GetSeb(Res::RESICON_SEB::ICON_PITOGRAPH)->Draw(g, x, y - 3 - rise + (rich ? Hop(10) : 0), iconFrame);
-    DrawCount(g, Arg(0), x + 16, y - rise, rich ? 10 : -1);
+    DrawFloatingText(g, label_, x + 16, y - rise, Frame, rich ? 10 : -1);
 }
 
 void MyEffect::DrawItem(Graphics& g, float x, float y) const {
-    const ItemData& item = Data::itemData[Arg(0)];
+    const ItemData& item = Data::itemData[Option.id];
     tarvex::Seb& icons = *Res::GetSeb(Res::Package::icon, item.seb_);
     const Sprite icon = icons.GetSprite(0, 0);
     if (AppData::IsPriorityDrawing()) {
         icons.Draw(g, x, y - icon.H / 2 + Hop(5), item.iconFrame_);
-        DrawCount(g, Arg(1), x + icon.W + 2, y - icon.H / 2, 5);
+        DrawFloatingText(g, label_, x + icon.W + 2, y - icon.H / 2, Frame, 5);
     } else {
         icons.Draw(g, x, y - 1 - RiseOf(Frame, 12, 10), item.iconFrame_);
-        DrawCount(g, Arg(1), x + icon.W, y - 3 - RiseOf(Frame, 12, 10), -1);
+        DrawFloatingText(g, label_, x + icon.W, y - 3 - RiseOf(Frame, 12, 10), Frame, -1);
     }
 }
 
 void MyEffect::DrawGauge(Graphics& g) const {
-    const Ref<Image>& gauge = Res::GetImage(Res::Package::gauge, Arg(2));
-    const int percent = Util::RateConvert(Frame, 0, Arg(1) - 10, Arg(3), Arg(4), true);
+    const Ref<Image>& gauge = Res::GetImage(Res::Package::gauge, Option.img);
+    const int percent =
+        Util::RateConvert(Frame, 0, Option.showTime - 10, Option.startPercent, Option.endPercent, true);
     AppData::DrawGauge(g, gauge, Position.X - gauge->GetWidth() / 2, Position.Y + 3,
                        percent * gauge->GetWidth() / 100);
 }
@@ -333,14 +338,12 @@ void MyEffect::DrawSpRack(Graphics& g, float x, float y) const {
     flash.Draw(g, x, y, std::min(Frame, last));
     if (Frame < last) return;
     const Sprite box = flash.GetSprite(last, 0);
-    const Text text = Type == Types::SpRack ? Language::LT(Data::spRackData[Arg(1)].name_)
-                                            : Language::LT(u"専門ラックボーナス <0>件！", Arg(1));
-    TextLayout::Draw(g, text, x + box.TransX + 2, y + box.TransY + 2, box.W - 4, box.H - 4, Graphics::WHITE,
+    TextLayout::Draw(g, label_, x + box.TransX + 2, y + box.TransY + 2, box.W - 4, box.H - 4, Graphics::WHITE,
                      0, Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
 }
 
 void MyEffect::DrawHuman(Graphics& g) {
-    const Ref<Human> human = World->GetObject<Human>(port::At(Option, 0));
+    const Ref<Human> human = World->GetObject<Human>(Option.human);
     const int opacity = 128 - 15 * Frame;
     if (human && opacity > 0) {
         const float scale = (0.2f * Frame + 0.5f) * 100 / World->Camera.Zoom() + 1;
@@ -386,9 +389,9 @@ void MyEffect::DrawBlownBuilding(Graphics& g) const {
     const int opacity = Frame < 6 ? 255 : Graph::Easing(255, 0, 4, Frame, 0);
     g.PushRenderMode(Graphics::OP_ADD, opacity, 255 - opacity);
     const Finally pop([&] { g.PopRenderMode(); });
-    Data::chipModel[Arg(0)].Render(g, Position.X, Position.Y,
-                                   Position.H + Graph::Easing(0, 140, 6, Frame, 80), Arg(1),
-                                   static_cast<TfMap&>(*Map));
+    Data::chipModel[Option.id].Render(g, Position.X, Position.Y,
+                                      Position.H + Graph::Easing(0, 140, 6, Frame, 80), Option.frame,
+                                      static_cast<TfMap&>(*Map));
 }
 
 }  // namespace game

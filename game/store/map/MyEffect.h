@@ -5,7 +5,6 @@
 
 #include <array>
 #include <cstdint>
-#include <vector>
 
 namespace tarvex {
 class FormBase;
@@ -16,9 +15,23 @@ namespace game {
 class ChipModel;
 class Human;
 
+/// Each type of effect reads what it needs of these.
+struct EffectOptions {
+    int mapId = -1;           // it is seen there only; -1: anywhere
+    int wait = 0;             // updates before it begins
+    int id = -1;              // of the product, item, rack, or the building's model
+    std::int64_t human = -1;  // its id in the world
+    std::int64_t amount = 0;  // what is told beside it
+    bool showCurrency = false;
+    int img = -1;                                        // of the gauge or the digits
+    int frame = -1;                                      // of the building
+    int flash = -1;                                      // a sheet in place of the type's own
+    int showTime = 0, startPercent = 0, endPercent = 0;  // a gauge's
+};
+
 /// What floats up, flashes or smokes on the map for a moment. It removes itself and is never saved.
 ///
-/// Positions are pixels of the map and a height. A wait counts updates; a map id of -1 means any map.
+/// Positions are pixels of the map and a height.
 class MyEffect : public Effect {
   public:
     enum class Types {
@@ -44,7 +57,6 @@ class MyEffect : public Effect {
         SpRack2,
         Restock,
     };
-    using Options = std::vector<std::int64_t>;
 
     // How icons and digits hop
     static constexpr std::array<int, 5> ANIM_PRODUCT_OFFSET{0, -2, -4, -3, -2};
@@ -54,12 +66,13 @@ class MyEffect : public Effect {
     Text ClassName() const override { return u"MyEffect"; }
 
     Types Type = Types::Default;
+    EffectOptions Option;
 
     /// On the map that is shown; only Add puts it into the world.
     static Ref<MyEffect> Make(Types type, const PointF& pos, const Ref<WorldObject>& track = nullptr,
-                              Options options = {});
+                              const EffectOptions& options = {});
     static Ref<MyEffect> Add(Types type, const PointF& pos, const Ref<WorldObject>& track = nullptr,
-                             Options options = {});
+                             const EffectOptions& options = {});
 
     static Ref<MyEffect> AddSurplus(int x, int y, int h, std::int64_t amount, int mapId, bool showCurrency);
     static Ref<MyEffect> AddSurplus(int x, int y, std::int64_t amount);
@@ -93,13 +106,12 @@ class MyEffect : public Effect {
     void OnDynamicRender(Graphics& g) override;
 
   private:
-    int Arg(int index) const;
+    Text MakeLabel() const;
     bool IsShown() const;
     /// In updates after its wait.
     int Lifetime() const;
     tarvex::Seb& FlashSheet() const;
     int Hop(int length) const;
-    void DrawCount(Graphics& g, int count, float x, float y, int hopLength) const;
     void DrawMoney(Graphics& g, float x, float y) const;
     void DrawHuman(Graphics& g);
     void DrawProduct(Graphics& g, float x, float y) const;
@@ -109,6 +121,7 @@ class MyEffect : public Effect {
     void DrawSpRack(Graphics& g, float x, float y) const;
     void DrawBlownBuilding(Graphics& g) const;
 
+    Text label_;                      // the amount or the name
     const FormBase* form_ = nullptr;  // on top when it was made; only compared
 };
 

@@ -17,6 +17,15 @@ namespace {
 constexpr float kLampDepthOffset = 13.5f;
 constexpr Color kLampGlow{64, 64, 64};
 
+/// Where the parts of a store lie, so that people pass them on the right side.
+struct StoreDepths {
+    DepthLayer partition;
+    float innerPartition, innerWall;
+    float lamp;
+};
+constexpr StoreDepths kPlayersDepths{DepthLayer::Back, 0, 0, kLampDepthOffset};
+constexpr StoreDepths kRivalsDepths{DepthLayer::Normal, GameMap::DEPTH_OFFSET_WALL_INNER, -0.1f, 0};
+
 /// The rival's store is drawn like the player's, in its own layout and without what only the player can do.
 class StaticPainter : ChipPainter {
   public:
@@ -91,9 +100,8 @@ class StaticPainter : ChipPainter {
 
     void DrawPartition() const {
         if (!IsInside()) return;
-        const float offset =
-            rival_ && model_.Check(ChipModel::FLAG_INNER_WALL) ? GameMap::DEPTH_OFFSET_WALL_INNER : 0;
-        DrawStyled(rival_ ? DepthLayer::Normal : DepthLayer::Back, offset, Style().waitWallImg_);
+        const float offset = model_.Check(ChipModel::FLAG_INNER_WALL) ? depths_.innerPartition : 0;
+        DrawStyled(depths_.partition, offset, Style().waitWallImg_);
     }
 
     void DrawFloor() const {
@@ -199,7 +207,7 @@ class StaticPainter : ChipPainter {
     void DrawWall() const {
         if (model_.Check(ChipModel::FLAG_INNER_WALL)) {
             if (rival_ || xi_ < map_.Lot.Range().Right())
-                DrawStyled(DepthLayer::Normal, rival_ ? -0.1f : 0, Style().wallImg_);
+                DrawStyled(DepthLayer::Normal, depths_.innerWall, Style().wallImg_);
         } else if (rival_) {
             DrawStyled(DepthLayer::Normal, -0.2f, FrontImage());
         } else if (GameMap::Ch_drawOutdoorWall() || HidesBackRoom()) {
@@ -224,7 +232,7 @@ class StaticPainter : ChipPainter {
     void DrawScenery() const {
         const auto lit = Lit(!model_.Check(ChipModel::FLAG_NO_DARK_AT_NIGHT));
         if (model_.Check(ChipModel::FLAG_LIGHT)) {
-            const auto nearer = Nearer(rival_ ? 0 : kLampDepthOffset);
+            const auto nearer = Nearer(depths_.lamp);
             Shade(ShadeStyles::Surface, kLampGlow);
         } else if (model_.type_ == ChipModel::TYPE_FLOOR) {
             Shade(ShadeStyles::Point);
@@ -261,6 +269,7 @@ class StaticPainter : ChipPainter {
     // The last column of the rival's lot, where its left wall ends up, bears no mark.
     const bool rival_ = chip_.isRival() || (model_.type_ == ChipModel::TYPE_WALL &&
                                             map_.CheckRivalLotBorder(chip_.Xi(), chip_.Yi()));
+    const StoreDepths& depths_ = rival_ ? kRivalsDepths : kPlayersDepths;
     const int xi_ = chip_.Xi(), yi_ = chip_.Yi();
 };
 

@@ -89,16 +89,16 @@ Candidates Reachable(const Candidates& candidates, const Human& human) {
     return reachable;
 }
 
-/// Keeps the first `wanted` that pass, and returns how many there are.
+/// The first `wanted` that pass.
 template <class Test>
-int KeepFirst(Candidates& list, int wanted, Test passes) {
-    int kept = 0;
+Candidates FirstOf(Candidates list, int wanted, Test passes) {
+    int found = 0;
     std::erase_if(list, [&](const Building* building) {
-        if (kept == wanted || !passes(*building)) return true;
-        kept++;
+        if (found == wanted || !passes(*building)) return true;
+        found++;
         return false;
     });
-    return kept;
+    return list;
 }
 
 int CharmScore(const Building& shelf, const CustomerData& customer) {
@@ -170,7 +170,7 @@ Candidates WorkPlaces(int route_mode, const Human& clerk) {
 
 }  // namespace
 
-int HumanManager::GetGoingBuildingNew(int route_mode, Human& human, int wanted) {
+Candidates HumanManager::GetGoingBuildingNew(int route_mode, Human& human, int wanted) {
     const GameMap& map = human.map_();
     const auto nearest = [&](const Candidates& list) {
         return GetChipDistantOrder(list, human, RouteType::IndoorOnly, wanted);
@@ -191,16 +191,16 @@ int HumanManager::GetGoingBuildingNew(int route_mode, Human& human, int wanted) 
     }
 }
 
-int HumanManager::ChooseNextStop(Human& human, int wanted) {
+Candidates HumanManager::ChooseNextStop(Human& human, int wanted) {
     const GameMap& map = human.map_();
     const Candidates shelves =
         OfType(map, ChipModel::TYPE_SHELF, [&](const Building& b) { return IsShelfFor(b, human); });
     const Candidates facilities =
         OfType(map, ChipModel::TYPE_FACILITY, [&](const Building& b) { return IsFacilityFor(b, human); });
     const auto byChance = [&](const Candidates& list) {
-        goingBuilding_ = Reachable(list, human);
-        MyExtensions::Shuffle(goingBuilding_);
-        return KeepFirst(goingBuilding_, wanted, [&](const Building& b) {
+        Candidates shuffled = Reachable(list, human);
+        MyExtensions::Shuffle(shuffled);
+        return FirstOf(std::move(shuffled), wanted, [&](const Building& b) {
             return MayWalk(human, b, kToBuilding, RouteType::IndoorOnly);
         });
     };
@@ -220,17 +220,15 @@ int HumanManager::ChooseNextStop(Human& human, int wanted) {
     return byChance(shelves);
 }
 
-int HumanManager::GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
-                                      int wanted) {
-    goingBuilding_ = Reachable(candidates, human);
-    return KeepFirst(goingBuilding_, wanted,
-                     [&](const Building& b) { return MayWalk(human, b, kToBuilding, type); });
+Candidates HumanManager::GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                             int wanted) {
+    return FirstOf(Reachable(candidates, human), wanted,
+                   [&](const Building& b) { return MayWalk(human, b, kToBuilding, type); });
 }
 
-int HumanManager::GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
-                                                int wanted) {
-    goingBuilding_ = Reachable(candidates, human);
-    return KeepFirst(goingBuilding_, wanted, [&](const Building& b) {
+Candidates HumanManager::GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human,
+                                                       RouteType type, int wanted) {
+    return FirstOf(Reachable(candidates, human), wanted, [&](const Building& b) {
         const bool behindCounter = b.IsRegister() && type == RouteType::IndoorOnly;
         const bool passes = MayWalk(
             human, behindCounter ? Rect(b.Lxi_, b.Tyi_, 1, 1) : Rect(b.xi_, b.yi_, 1, 1), kToCell, type);
@@ -239,19 +237,22 @@ int HumanManager::GetTargetLocationDistantOrder(const BuildingList& candidates, 
     });
 }
 
-int HumanManager::GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type,
-                                    int wanted) {
-    goingBuilding_ = Reachable(candidates, human);
-    if (goingBuilding_.empty()) return 0;
-    Trace(u"[CHARM_ORDER] Moveable chips num ", goingBuilding_.size());
-    for (Building* shelf : goingBuilding_)
-        shelf->tmp_param1 = CharmScore(*shelf, Checked(human.c_data_));
-    std::ranges::stable_sort(goingBuilding_, std::greater(), &Building::tmp_param1);
-    const int count = KeepFirst(goingBuilding_, wanted,
-                                [&](const Building& b) { return MayWalk(human, b, kToCharming, type); });
-    if (count > 0 && !human.isRival())
-        Trace(*goingBuilding_.front()->Mapchip(), u" 目的棚の魅力：", goingBuilding_.front()->tmp_param1);
-    return count;
+Candidates HumanManager::GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                           int wanted) {
+    std::vector<std::pair<int, Building*>> byCharm;
+    for (Building* shelf : Reachable(candidates, human))
+        byCharm.emplace_back(CharmScore(*shelf, Checked(human.c_data_)), shelf);
+    if (!byCharm.empty()) Trace(u"[CHARM_ORDER] Moveable chips num ", byCharm.size());
+    std::ranges::stable_sort(byCharm, std::greater(), &std::pair<int, Building*>::first);
+
+    Candidates shelves;
+    for (const auto& [charm, shelf] : byCharm) {
+        if (std::ssize(shelves) == wanted) break;
+        if (!MayWalk(human, *shelf, kToCharming, type)) continue;
+        if (shelves.empty() && !human.isRival()) Trace(*shelf->Mapchip(), u" 目的棚の魅力：", charm);
+        shelves.push_back(shelf);
+    }
+    return shelves;
 }
 
 MapChip* HumanManager::GetTargetRandomLocation(std::vector<MapChip*> mapChip_l, Human& human) {

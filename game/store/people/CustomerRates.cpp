@@ -138,6 +138,14 @@ bool HumanManager::DecideToWorryOrNot(const CustomerData& customerData, int ente
     return Util::Hits(GetWorryRate(customerData, enterStoreRate));
 }
 
+/// The better off its samples make a customer, the likelier it does.
+bool HumanManager::BringsMoney(const CustomerData& customerData, int roll) {
+    const auto& byEconomy = Define::BUSINESS_MONEY_BONUS;
+    const int bySamples =
+        Util::RateConvert(customerData.itemBonus_[ItemData::ASSETLV], 0, 5, 0, 50 - byEconomy[0], true);
+    return roll >= 50 - bySamples - port::At(byEconomy, PlayerData::GetInstance().GetBusinessGrade());
+}
+
 int HumanManager::GetSeasonFukidashiId() const {
     constexpr int kEachSeason = FukidashiData::SUMMER_0 - FukidashiData::SPRING_0;
     return FukidashiData::SPRING_0 + CElapsedTime::GetSeasonId() * kEachSeason + Util::Random(kEachSeason);

@@ -57,7 +57,6 @@ class HumanManager {
     using BuildingList = std::vector<Building*>;
 
     static HumanManager& GetInstance();
-    void Reset() { goingBuilding_.clear(); }
     void NewGame();
     /// Only the first customers are known again. Dreams and nicknames that were carried over stay.
     static void ResetCustomerFinds();
@@ -132,6 +131,8 @@ class HumanManager {
     EnterStoreRateInfo GetEnterStoreRateInfo(int mapId, int customerId) const;
     static int GetWorryRate(const CustomerData& customerData, int enterStoreRate);
     static bool DecideToWorryOrNot(const CustomerData& customerData, int enterStoreRate);
+    /// The roll is one of 0 to 99.
+    static bool BringsMoney(const CustomerData& customerData, int roll);
     int GetSeasonFukidashiId() const;
 
     // --- The clock ---------------------------------------------------------------------------------------
@@ -160,18 +161,16 @@ class HumanManager {
 
     /// Picks where somebody in a store goes next and queues the walk. False: there is nowhere to go.
     bool SetMoveRoute(Human& human, int route_mode);
-    /// These leave the buildings that qualify in `goingBuilding_`, the best first, and return how many.
-    /// Each one that is wanted costs a search for its way.
-    int GetGoingBuildingNew(int route_mode, Human& human, int wanted = kAll);
-    int GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type, int wanted = kAll);
-    int GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
-                                      int wanted = kAll);
-    int GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type, int wanted = kAll);
+    /// The buildings that qualify, the best first. Each one that is wanted costs a search for its way.
+    BuildingList GetGoingBuildingNew(int route_mode, Human& human, int wanted = kAll);
+    BuildingList GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                     int wanted = kAll);
+    BuildingList GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                               int wanted = kAll);
+    BuildingList GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type,
+                                   int wanted = kAll);
     /// Null when it can walk to none.
     MapChip* GetTargetRandomLocation(std::vector<MapChip*> mapChip_l, Human& human);
-
-    /// Good until the map changes.
-    BuildingList goingBuilding_;
 
   private:
     HumanManager() = default;
@@ -186,7 +185,7 @@ class HumanManager {
     void HesitateOutside(Human& human, int rate, int reason);
     void StartShiftInside(Human& clerk);
 
-    int ChooseNextStop(Human& human, int wanted);
+    BuildingList ChooseNextStop(Human& human, int wanted);
     /// Null when there is none.
     Building* BestBuilding(int route_mode, Human& human);
     bool RouteToNextStop(Human& human);

@@ -97,15 +97,17 @@ bool HumanManager::SetMoveRoute(Human& human, int route_mode) {
 }
 
 Building* HumanManager::BestBuilding(int route_mode, Human& human) {
-    return GetGoingBuildingNew(route_mode, human, 1) > 0 ? goingBuilding_.front() : nullptr;
+    const BuildingList best = GetGoingBuildingNew(route_mode, human, 1);
+    return best.empty() ? nullptr : best.front();
 }
 
 // --- A customer's ways -----------------------------------------------------------------------------------
 
 bool HumanManager::RouteToNextStop(Human& human) {
     // In the rival's store any stop will do.
-    if (GetGoingBuildingNew(ROUTE_MODE_HASHIGO, human, human.isRival() ? kAll : 1) == 0) return false;
-    Building* stop = IListExtension::Random(goingBuilding_);
+    const BuildingList stops = GetGoingBuildingNew(ROUTE_MODE_HASHIGO, human, human.isRival() ? kAll : 1);
+    if (stops.empty()) return false;
+    Building* stop = IListExtension::Random(stops);
     human.SetTarget(stop);
     human.task_->AddBuildingLinePri(stop->xi_, stop->yi_);
     return true;
@@ -127,10 +129,11 @@ bool HumanManager::RouteToExit(Human& human) {
 }
 
 bool HumanManager::RouteToPayment(Human& human) {
-    if (GetGoingBuildingNew(ROUTE_MODE_PAYMENT, human) == 0) return false;
-    const int least = RegisterLoad(std::ranges::min(goingBuilding_, {}, RegisterLoad));
-    std::erase_if(goingBuilding_, [&](const Building* busy) { return RegisterLoad(busy) > least; });
-    Building* cashRegister = IListExtension::Random(goingBuilding_);
+    BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_PAYMENT, human);
+    if (registers.empty()) return false;
+    const int least = RegisterLoad(std::ranges::min(registers, {}, RegisterLoad));
+    std::erase_if(registers, [&](const Building* busy) { return RegisterLoad(busy) > least; });
+    Building* cashRegister = IListExtension::Random(registers);
     human.SetTarget(cashRegister);
     human.task_->AddBuildingLinePri(cashRegister->xi_, cashRegister->yi_);
     Trace(u"Human id :", human.id_, u" REGISTER BUILDING ", *cashRegister);
@@ -192,13 +195,14 @@ bool HumanManager::RouteToChore(Human& human, int route_mode, const Text& name) 
 }
 
 bool HumanManager::RouteToRegister(Human& human) {
-    if (GetGoingBuildingNew(ROUTE_MODE_REGISTER, human) == 0) {
+    const BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_REGISTER, human);
+    if (registers.empty()) {
         human.SetFukidashi2(FukidashiData::CANT_GET_IN_REGI);
         return false;
     }
     for (const int holder : {human.cl_data_id, -1}) {
-        const auto post = std::ranges::find(goingBuilding_, holder, &Building::inChargeClerkId_);
-        if (post == goingBuilding_.end()) continue;
+        const auto post = std::ranges::find(registers, holder, &Building::inChargeClerkId_);
+        if (post == registers.end()) continue;
         (*post)->inChargeClerkId_ = human.cl_data_id;
         return HeadFor(human, **post, Human::RegisterSpot(**post), u"REGISTER");
     }

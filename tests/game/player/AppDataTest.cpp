@@ -83,8 +83,9 @@ TEST_F(AppDataTest, AWaitingScriptIsFoundAgainAfterASave) {
                                                    {&Data::allianceData[2].execScriptSuccessRate100_, 10002}};
     for (const auto& [script, id] : cases) {
         DelayEvent waiting, loaded;
-        waiting.delayId_ = AppData::GetDelayId(*script);
-        waiting.outcome_ = AppData::GetDelayOutcome(*script);
+        const auto [delayId, outcome] = AppData::GetDelayId(*script);
+        waiting.delayId_ = delayId;
+        waiting.outcome_ = outcome;
         waiting.line_ = 3;
         OutputStream out;
         waiting.Serialize(out);
@@ -94,7 +95,7 @@ TEST_F(AppDataTest, AWaitingScriptIsFoundAgainAfterASave) {
         EXPECT_EQ(loaded.line_, 3);
         EXPECT_EQ(AppData::GetDelayScript(loaded.delayId_, loaded.outcome_), script);
     }
-    EXPECT_EQ(AppData::GetDelayId(Script(Data::eventData[20].execsScript_)), -1);
+    EXPECT_EQ(AppData::GetDelayId(Script(Data::eventData[20].execsScript_)).id, -1);
     for (const int id : {-1, 999, 11000})
         EXPECT_EQ(AppData::GetDelayScript(id), nullptr) << id;
 }
