@@ -20,9 +20,12 @@ inline constexpr bool kIsRef<Ref<T>> = true;
 template <class T>
 concept NoNumber = !std::is_convertible_v<T, int>;
 
-/// A list that checks each index and notices a change while somebody walks over it: the next step then throws
-/// InvalidOperationException.
-template <class T>
+/// What the next step of a walk does when the list has changed meanwhile: throw InvalidOperationException, or
+/// go on by index.
+enum class ChangedWalk { Throws, GoesOn };
+
+/// A list that checks each index.
+template <class T, ChangedWalk Changed = ChangedWalk::Throws>
 class Vector {
     static_assert(!std::is_same_v<T, bool>, "take std::uint8_t: bits have no address");
 
@@ -99,6 +102,7 @@ class Vector {
     }
     /// The memory stays for the next elements.
     void RemoveAllElements() { SetSize(0); }
+    void RemoveAllElementsKeep() { SetSize(0); }
     void Clear() { SetSize(0); }
     void SetSize(int size) {
         if (size < 0) throw ArgumentOutOfRangeException(Concat(u"size ", size));
@@ -129,28 +133,26 @@ class Vector {
     template <class Owner, class Element>
     class Walk {
       public:
-        Walk(Owner* owner, std::size_t index) : owner_(owner), index_(index), changes_(owner->changes_) {}
-        Element operator*() const { return owner_->list_[index_]; }
-        Walk& operator++() {
-            if (changes_ != owner_->changes_)
+        explicit Walk(Owner* owner) noexcept : owner_(owner), changes_(owner->changes_) {}
+        Element operator*() const { return owner_->ElementAt(index_); }
+        void operator++() {
+            if (Changed == ChangedWalk::Throws && changes_ != owner_->changes_)
                 throw InvalidOperationException(u"the list changed while somebody walked over it");
             ++index_;
-            return *this;
         }
-        bool operator==(const Walk& other) const noexcept { return index_ == other.index_; }
+        bool operator==(std::default_sentinel_t) const noexcept { return index_ >= owner_->Size(); }
 
       private:
         Owner* owner_;
-        std::size_t index_;
+        int index_ = 0;
         unsigned changes_;
     };
     // A step over objects holds its object, which may be removed meanwhile.
     using Element = std::conditional_t<kIsRef<T>, const T, T&>;
     using ConstElement = std::conditional_t<kIsRef<T>, const T, const T&>;
-    auto begin() { return Walk<Vector, Element>(this, 0); }
-    auto end() { return Walk<Vector, Element>(this, list_.size()); }
-    auto begin() const { return Walk<const Vector, ConstElement>(this, 0); }
-    auto end() const { return Walk<const Vector, ConstElement>(this, list_.size()); }
+    auto begin() noexcept { return Walk<Vector, Element>(this); }
+    auto begin() const noexcept { return Walk<const Vector, ConstElement>(this); }
+    std::default_sentinel_t end() const noexcept { return {}; }
 
   private:
     std::size_t Check(int index) const {
@@ -163,27 +165,8 @@ class Vector {
     unsigned changes_ = 0;
 };
 
-/// A walk over this one goes on by index when the list changes meanwhile.
 template <class T>
-class FastVector : public Vector<T> {
-  public:
-    using Vector<T>::Vector;
-
-    void RemoveAllElementsKeep() { this->RemoveAllElements(); }
-
-    template <class Owner, class Element>
-    struct Walk {
-        Owner* owner;
-        int index = 0;
-
-        Element operator*() const { return owner->ElementAt(index); }
-        void operator++() noexcept { ++index; }
-        bool operator==(std::default_sentinel_t) const noexcept { return index >= owner->Size(); }
-    };
-    auto begin() noexcept { return Walk<FastVector, typename Vector<T>::Element>{this}; }
-    auto begin() const noexcept { return Walk<const FastVector, typename Vector<T>::ConstElement>{this}; }
-    std::default_sentinel_t end() const noexcept { return {}; }
-};
+using FastVector = Vector<T, ChangedWalk::GoesOn>;
 
 }  // namespace port
 
