@@ -408,10 +408,13 @@ class Graphics : public DrawingModes, public DrawingSpace {
         float sx, sy, swidth, sheight;
     };
     void _drawImage(const Ref<Image>& image, ImagePart part);
+    void DrawBlocks(const Ref<Image>& image, float x, float y);
     bool CropImage(ImagePart& part) const noexcept;
     void DrawBlock(const Ref<Image>& image, ImagePart part);
     void DrawArea(const Ref<Image>& image, ImagePart part);
     void DrawPieces(const Ref<Image>& image, int entry, const ImagePart& part);
+    /// The source in pixels of the texture, not of the logical size.
+    static ImagePart InPixels(const Image& image, ImagePart part) noexcept;
     void _drawBitmap(const Ref<Image>& image, ImagePart part);
     void SendBitmap(const Ref<Image>& texture, int alphaType, int renderQueue, Quad& quad);
     void ReplayTasks(Image& image, const ImagePart& part);
@@ -515,6 +518,7 @@ class Graphics : public DrawingModes, public DrawingSpace {
         Ref<Image> texture;
         host::gpu::TextureId pixels = host::gpu::TextureId::None;  // of that picture, which may get others
         int alphaType = -1, renderQueue = 0;
+        bool hasMatrix = false;
         int count = 0;  // of passes
         std::array<Material, 4> materials;
         std::array<host::gpu::Color, 4> colors;

@@ -5,7 +5,7 @@
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
 #include "base/resources/Image.h"
-#include "base/resources/ImageAtlas.h"
+#include "base/resources/ImageAtlasManager.h"
 #include "base/resources/ResourceManager.h"
 
 #include <algorithm>
@@ -29,16 +29,7 @@ bool Exists(const Ref<Image>& image) {
 void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     if (!Exists(image)) return;
     image->CheckUse();
-    if (const auto* optimized = image->GetOptimize()) {
-        const int w = optimized->blockWidth, h = optimized->blockHeight;
-        for (int row = 0; row < optimized->heightNum; row++) {
-            for (int column = 0; column < optimized->widthNum; column++) {
-                DrawImage(image, x + static_cast<float>(column * w), y + static_cast<float>(row * h),
-                          column * w, row * h, w, h);
-            }
-        }
-        return;
-    }
+    if (image->HasOptimize()) return DrawBlocks(image, x, y);
     // Callers think in the logical size, the source is all there is.
     const Image::AreaSize& standard = image->GetStandardResolution();
     const auto width = static_cast<float>(standard.width < 1 ? image->GetWidth() : standard.width);
@@ -119,10 +110,44 @@ void Graphics::_drawImage(const Ref<Image>& image, ImagePart part) {
     else if (optimized)
         DrawBlock(image, part);
     else
-        _drawBitmap(image, part);
+        _drawBitmap(image, InPixels(*image, part));
 }
 
 // --- Images that are stored in pieces ----------------------------------------------------------------------
+
+/// All of a grid. Each block is flipped in its place, so the places change, too.
+void Graphics::DrawBlocks(const Ref<Image>& image, float x, float y) {
+    const ImagePieces& grid = *image->GetOptimize();
+    const auto width = static_cast<float>(grid.blockWidth), height = static_cast<float>(grid.blockHeight);
+    const auto flip = [this](float dx, float dy) -> PointF {
+        switch (flipmode_) {
+            case FLIP_HORIZONTAL:
+                return {-dx, dy};
+            case FLIP_VERTICAL:
+                return {dx, -dy};
+            case FLIP_ROTATE:
+                return {-dx, -dy};
+            case FLIP_ROTATE_LEFT:
+                return {dy, -dx};
+            case FLIP_ROTATE_RIGHT:
+                return {-dy, dx};
+            default:
+                return {dx, dy};
+        }
+    };
+    const LocalCoordination together(*this, x, y);
+    for (int row = 0; row < grid.heightNum; row++) {
+        for (int column = 0; column < grid.widthNum; column++) {
+            const auto u = static_cast<float>(column) * width, v = static_cast<float>(row) * height;
+            // From the middle of the whole to that of the block.
+            const float dx = u - width * static_cast<float>(grid.widthNum - 1) * 0.5f,
+                        dy = v - height * static_cast<float>(grid.heightNum - 1) * 0.5f;
+            const PointF place = flip(dx, dy);
+            _drawImage(image,
+                       {x + u + place.X - dx, y + v + place.Y - dy, width, height, u, v, width, height});
+        }
+    }
+}
 
 void Graphics::DrawBlock(const Ref<Image>& image, ImagePart part) {
     const ImagePieces& grid = *image->GetOptimize();
@@ -198,17 +223,20 @@ void Graphics::DrawPieces(const Ref<Image>& image, int entry, const ImagePart& p
         if (!source) continue;
         const Span x = fit(part.dx, part.width, part.sx, part.swidth, piece.X, piece.SrcX, piece.SrcWidth);
         const Span y = fit(part.dy, part.height, part.sy, part.sheight, piece.Y, piece.SrcY, piece.SrcHeight);
-        const ImagePart placed{x.from,   y.from,   x.to - x.from, y.to - y.from,
-                               x.source, y.source, x.size,        y.size};
-        if (CheckLocalMatrix()) {
-            // The piece turns about the corner of the whole.
+        ImagePart placed{x.from, y.from, x.to - x.from, y.to - y.from, x.source, y.source, x.size, y.size};
+        const bool isInPixels = piece.own && optimized.areas.empty();
+        if (!isInPixels) placed = InPixels(*source, placed);
+        const bool turns = CheckLocalMatrix();
+        if (turns) {
+            // About the corner of the whole
             PushMatrix(Matrix::Translate(x.from - part.dx, y.from - part.dy));
-            const Finally pop([this] { PopMatrix(); });
-            _drawBitmap(source, {part.dx, part.dy, placed.width, placed.height, placed.sx, placed.sy,
-                                 placed.swidth, placed.sheight});
-        } else {
-            _drawBitmap(source, placed);
+            placed.dx = part.dx;
+            placed.dy = part.dy;
         }
+        const Finally pop([&] {
+            if (turns) PopMatrix();
+        });
+        _drawBitmap(source, placed);
     }
 }
 
@@ -235,21 +263,21 @@ void Graphics::CountImage(Image& image, int area) {
     image.MarkUsed();
 }
 
+Graphics::ImagePart Graphics::InPixels(const Image& image, ImagePart part) noexcept {
+    const auto convert = [](float& start, float& size, int pixels, int standard) {
+        if (standard < 1) return;
+        const float ratio = static_cast<float>(pixels) / static_cast<float>(standard);
+        start *= ratio;
+        size *= ratio;
+    };
+    convert(part.sx, part.swidth, image.GetWidth(), image.GetStandardResolution().width);
+    convert(part.sy, part.sheight, image.GetHeight(), image.GetStandardResolution().height);
+    return part;
+}
+
 void Graphics::_drawBitmap(const Ref<Image>& image, ImagePart part) {
     const Bitmap bitmap = GetBitmap(image);
     if (bitmap.IsEmpty()) return;
-
-    // Pieces of a grid come in pixels already.
-    if (!image->GetOptimize() || !image->GetOptimize()->areas.empty()) {
-        const auto toPixels = [](float& start, float& size, int pixels, int standard) {
-            if (standard < 1) return;
-            const float ratio = static_cast<float>(pixels) / static_cast<float>(standard);
-            start *= ratio;
-            size *= ratio;
-        };
-        toPixels(part.sx, part.swidth, image->GetWidth(), image->GetStandardResolution().width);
-        toPixels(part.sy, part.sheight, image->GetHeight(), image->GetStandardResolution().height);
-    }
     part.sx += bitmap.x;
     part.sy += bitmap.y;
 
@@ -331,11 +359,12 @@ void Graphics::SendBitmap(const Ref<Image>& texture, int alphaType, int renderQu
     RenderCache& cache = renderCache_;
     if (std::exchange(isStateChanged_, false) || cache.texture != texture ||
         cache.pixels != texture->GetImage() || cache.alphaType != alphaType ||
-        cache.renderQueue != renderQueue) {
+        cache.renderQueue != renderQueue || cache.hasMatrix != CheckLocalMatrix()) {
         cache.texture = texture;
         cache.pixels = texture->GetImage();
         cache.alphaType = alphaType;
         cache.renderQueue = renderQueue;
+        cache.hasMatrix = CheckLocalMatrix();
         cache.count = 0;
         for (const RenderPass& pass : GetRenderPass(alphaType)) {
             const host::gpu::Color color = PassColor(pass, {1, 1, 1, 1}, false);
@@ -420,6 +449,7 @@ void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx
                                int height) {
     if (!Exists(image)) return;
     image->CheckUse();
+    if (image->IsInAtlas()) ImageAtlasManager::GetInstance().AtlasToImage(*image);  // whose rest repeats, too
     host::gpu::SetWrap(image->GetImage(), host::gpu::Wrap::Repeat);
     const auto w = static_cast<float>(width), h = static_cast<float>(height);
     const auto u = static_cast<float>(sx), v = static_cast<float>(sy);

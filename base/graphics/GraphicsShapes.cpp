@@ -166,6 +166,7 @@ void Graphics::FillArc(float x, float y, float width, float height, float startA
 }
 
 void Graphics::FillRoundRect(float x, float y, float width, float height, float r, OptionalColor color) {
+    const LocalCoordination together(*this, x, y);
     const float d = 2 * r;
     FillArc(x, y, d, d, 90, 90, color);
     FillArc(x + width - d, y, d, d, 0, 90, color);

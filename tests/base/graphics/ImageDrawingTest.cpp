@@ -184,6 +184,21 @@ TEST_P(Images, AreMadeUpOfPieces) {
     EXPECT_EQ(At(30, 14), G::BLUE);
     EXPECT_EQ(At(37, 21), G::BLUE);
     EXPECT_EQ(Count(), 256 + 64);
+
+    Draw([&](G& g) {
+        g.SetFlipMode(G::FLIP_HORIZONTAL);
+        g.DrawImage(whole, 10, 10);
+    });
+    EXPECT_EQ(Quarters(26, 10, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
+    EXPECT_EQ(At(14, 14), G::BLUE);
+    Draw([&](G& g) {
+        g.PushMatrix(Matrix::Scale(2, 2));
+        g.DrawImage(whole, 10, 10);
+        g.PopMatrix();
+    });
+    EXPECT_EQ(Quarters(10, 10, 32), (Colors{G::RED, G::LIME, G::BLUE, G::WHITE}));
+    EXPECT_EQ(At(51, 19), G::BLUE);
+    EXPECT_EQ(Count(), 4 * (256 + 64));
 }
 
 TEST_P(Images, AreCutIntoSlices) {
@@ -209,9 +224,13 @@ TEST_P(Images, AreCutIntoSlices) {
 }
 
 TEST_P(Images, Repeat) {
-    Draw([&](G& g) { g.DrawImageRepeat(image_, 0, 0, 8, 0, 32, 16); });
-    EXPECT_EQ(Quarters(0, 0, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
-    EXPECT_EQ(Quarters(16, 0, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
+    const auto atlas = ImageAtlas::CreateImageAtlas(0, 64, 64, Image::Format::ARGB32, Image::Filter::Point);
+    for (const bool isInAtlas : {false, true}) {
+        if (isInAtlas) atlas->ImageToAtlas(*image_);
+        Draw([&](G& g) { g.DrawImageRepeat(image_, 0, 0, 8, 0, 32, 16); });
+        EXPECT_EQ(Quarters(0, 0, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
+        EXPECT_EQ(Quarters(16, 0, 16), (Colors{G::LIME, G::RED, G::WHITE, G::BLUE}));
+    }
 }
 
 TEST_F(PictureTest, TasksFollowTheirImageOnTheScreen) {

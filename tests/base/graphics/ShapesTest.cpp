@@ -102,6 +102,13 @@ TEST_P(Shapes, RoundRectanglesLoseTheirCorners) {
     for (const auto& [x, y] : {std::pair{15, 15}, {84, 15}, {84, 44}, {15, 44}, {10, 30}, {89, 30}, {50, 10}})
         EXPECT_EQ(At(x, y), G::AQUA);
     EXPECT_NEAR(Count(), 3200 - 124, 12);
+    Draw([](G& g) {
+        g.PushMatrix(Matrix::Scale(2, 2));
+        g.FillRoundRect(10, 10, 30, 20, 5, G::AQUA);
+        g.PopMatrix();
+    });
+    EXPECT_EQ(At(68, 30), G::AQUA);
+    EXPECT_NEAR(Count(), 2400 - 86, 12);
 }
 
 TEST_P(Shapes, PolygonsShadeBetweenTheirCorners) {
@@ -191,8 +198,11 @@ TEST_F(PictureTest, PlainImagesStayInAClipThatIsSwitchedOff) {
         g.SetClipEnable(false);
         g.DrawImage(image, 0, 0);
         g.FillRect(50, 50, 2, 2, Graphics::RED);
+        g.PushMatrix();  // no longer plain
+        g.DrawImage(image, 60, 60);
+        g.PopMatrix();
     });
-    EXPECT_EQ(Count(), 100 + 4);
+    EXPECT_EQ(Count(), 100 + 4 + 400);
 }
 
 TEST_F(PictureTest, DarkeningTheScreenLeavesTheColourBlack) {
