@@ -1,3 +1,4 @@
+#include "base/text/LanguageState.h"
 #include "base/text/TranslateCache.h"
 
 #include <string>
@@ -23,7 +24,6 @@ struct Replacement {
 /// In the order in which they apply. What the font has no glyph for is left out.
 constexpr Replacement kGlyphs[] = {
 #include "base/text/ChanakyaGlyphs.inc"
-#include "base/text/LanguageState.h"
 };
 
 constexpr Replacement kClusters[] = {

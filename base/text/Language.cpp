@@ -186,6 +186,7 @@ void SetSoftLabelTable(std::span<const std::vector<Text>> rows) {
 }
 
 void LoadTables() {
+    if (tableLoader) return tableLoader();
     Change([](LanguageState& state) {
         state.defines.clear();
         std::optional<Bytes> data = Storage::Read(Storage::MEDIA_RESOURCE, u"xls.dat");
@@ -206,7 +207,6 @@ void LoadTables() {
 }
 
 void LoadTranslateTable() {
-    if (tableLoader) return tableLoader();
     Change([](LanguageState&) {  // what was read before an error stays
         try {
             LoadTables();

@@ -158,7 +158,6 @@ void SetPriorityLanguage(LanguageState& state, const Text& name) {
     if (state.language == ENGLISH && toJapanese) state.priorityLanguage = JAPANESE;
     if (state.language == JAPANESE && !toJapanese && !name.IsEmpty()) state.priorityLanguage = ENGLISH;
     if (state.IsJapanese()) state.texts = state.softLabels = nullptr;
-    if (state.language == JAPANESE && name == TARVEX_ENGLISH) LoadTranslateTable();
 }
 
 struct PackData {

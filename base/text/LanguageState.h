@@ -69,7 +69,8 @@ class Draft {
 void Change(const std::function<void(LanguageState&)>& change);
 
 /// A change that loads "softkey.txt" and "text.txt" from the data archive, through the pack of the state that
-/// it changes. A missing archive or entry leaves its table as it is.
+/// it changes, or runs the loader registered in place of that. A missing archive or entry leaves its table as
+/// it is.
 void LoadTables();
 
 }  // namespace tarvex::Language

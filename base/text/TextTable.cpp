@@ -1,10 +1,10 @@
 #include "base/text/TextTable.h"
 
+#include "base/port/strings/JCharacter.h"
+
 #include <algorithm>
 #include <array>
 #include <optional>
-
-#include "base/port/strings/JCharacter.h"
 
 namespace tarvex::Language {
 namespace {
