@@ -13,6 +13,8 @@
 #include <deque>
 #include <filesystem>
 #include <map>
+#include <optional>
+#include <utility>
 
 namespace tarvex {
 namespace {
@@ -61,6 +63,14 @@ std::vector<JarCache>& JarCaches() {
 
 }  // namespace
 
+/// A listed image as the loading thread leaves it: its texture is still to be made.
+struct ResourceManager::ReadImage {
+    ResourceList::ImageOptions options;
+    // Neither, where the image reads its file itself
+    Bytes data;
+    std::optional<Image::Decoded> picture;
+};
+
 /// What is left of a load.
 struct ResourceManager::Loading {
     const JarInflater& jar;
@@ -70,9 +80,9 @@ struct ResourceManager::Loading {
 
         bool IsDone() const noexcept { return position == entries.size(); }
     };
-    std::array<Task, 3> tasks;        // images, sheets, sounds
-    std::deque<ImageMaker> images;    // the next ones; null for those that aren't here
-    std::map<Text, Ref<Seb>> sheets;  // by file
+    std::array<Task, 3> tasks;                      // images, sheets, sounds
+    std::deque<std::unique_ptr<ReadImage>> images;  // the next ones; null for those that aren't here
+    std::map<Text, Ref<Seb>> sheets;                // by file
 
     bool IsDone() const { return std::ranges::all_of(tasks, &Task::IsDone); }
 };
@@ -264,15 +274,17 @@ bool ResourceManager::LoadEntry(Loading& loading, std::size_t type, const ListEn
         return true;
     };
     if (type == RES_IMAGE) {
-        const ImageMaker make = std::move(loading.images.front());
+        const std::unique_ptr<ReadImage> read = std::move(loading.images.front());
         loading.images.pop_front();
-        return make && put(img, make());
+        return read && put(img, MakeImage(loading.jar, *read));
     }
     if (!CheckFileEffective(entry.text)) return false;
     return type == RES_SEB ? put(seb, LoadSeb(loading, entry.text)) : put(sound, LoadListedSound(entry.text));
 }
 
-ResourceManager::ImageMaker ResourceManager::PrepareImage(const JarInflater& jar, const Text& entry) {
+/// Null for what isn't here, or can't be read.
+std::unique_ptr<ResourceManager::ReadImage> ResourceManager::PrepareImage(const JarInflater& jar,
+                                                                          const Text& entry) const {
     if (!CheckFileEffective(entry)) return nullptr;
     const ResourceList::ImageOptions options = ResourceList::ParseImage(entry, Language::English());
     if (options.hasUnknown && Config::PRINT)
@@ -280,52 +292,48 @@ ResourceManager::ImageMaker ResourceManager::PrepareImage(const JarInflater& jar
             Concat(u"ｲﾒｰｼﾞのｵﾌﾟｼｮﾝが[bin][res][pt][bi][tri][24][32][565][4444][*.pal][q][@]"
                    u"のどれにも当てはまりません:",
                    entry));
-    ImageMaker make = LoadOrLog(kNoImage, options.file, [&] { return ReadImage(jar, options); });
-    if (!make) return nullptr;
-    return [this, options, make = std::move(make)] {
-        return LoadOrLog(kNoImage, options.file, [&] {
-            Ref<Image> image = make();
-            image->Resource = this;
-            image->SetStandardResolution(options.standardWidth, options.standardHeight);
-            image->SetListOptions({options.bin, options.atlasId, options.renderQueue});
-            if (recordNameBits_ & kNameImages) image->SetName(options.file);
-            return image;
-        });
-    };
+    return LoadOrLog(kNoImage, options.file, [&]() -> std::unique_ptr<ReadImage> {
+        auto read = std::make_unique<ReadImage>(ReadImage{options, {}, {}});
+        if (rsId_ != -1 || (options.res && !options.bin)) return read;
+        if (loaded_ && !jar.Exist(options.file)) return nullptr;  // it may come with another archive
+
+        read->data = Get(jar, options.file);
+        if (options.paletteFile) Image::OverwritePaletteData(read->data, Get(jar, options.paletteFile));
+        if (!options.bin && !ImageAtlasManager::GetInstance().HasLoadedAtlas())
+            read->picture = Image::Decode(std::exchange(read->data, {}));
+        return read;
+    });
 }
 
-ResourceManager::ImageMaker ResourceManager::ReadImage(const JarInflater& jar,
-                                                       const ResourceList::ImageOptions& options) const {
-    const Text& file = options.file;
-    if (rsId_ != -1) {
-        return [rsId = rsId_, rcId = rcId_, options] {
-            return Make<Image>(rsId, rcId, options.file, options.paletteFile);
-        };
-    }
-    if (options.res && !options.bin) {
-        const Text& folder = jar.GetDirectory();
-        return [path = Concat(folder, file), palette = options.paletteFile
-                                                           ? Concat(folder, options.paletteFile)
-                                                           : nullptr] { return Make<Image>(path, palette); };
-    }
-    if (loaded_ && !jar.Exist(file)) return nullptr;  // it may come with another archive
+Ref<Image> ResourceManager::MakeImage(const JarInflater& jar, ReadImage& read) {
+    const ResourceList::ImageOptions& options = read.options;
+    return LoadOrLog(kNoImage, options.file, [&] {
+        Ref<Image> image = MakeTexture(jar, read);
+        image->Resource = this;
+        image->SetStandardResolution(options.standardWidth, options.standardHeight);
+        image->SetListOptions({options.bin, options.atlasId, options.renderQueue});
+        if (recordNameBits_ & kNameImages) image->SetName(options.file);
+        return image;
+    });
+}
 
-    Bytes data = Get(jar, file);
-    if (options.paletteFile) Image::OverwritePaletteData(data, Get(jar, options.paletteFile));
-    if (options.bin) return [data = std::move(data)]() mutable { return Make<Image>(std::move(data)); };
-    if (ImageAtlasManager::GetInstance().HasLoadedAtlas()) {
-        return [folder = folderName_, data = std::move(data), options] {
-            ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
-            Ref<Image> image;
-            if (!folder.IsEmpty())
-                image = atlases.LoadImageFromAtlas(Concat(folder, u"/", options.file), data);
-            if (!image) image = atlases.LoadImageFromAtlas(options.file, data);
-            return image ? image : Image::Load(data, options.format, options.filter);
-        };
+Ref<Image> ResourceManager::MakeTexture(const JarInflater& jar, ReadImage& read) const {
+    const ResourceList::ImageOptions& options = read.options;
+    const Text &file = options.file, &palette = options.paletteFile;
+    if (rsId_ != -1) return Make<Image>(rsId_, rcId_, file, palette);
+    if (options.bin) return Make<Image>(std::move(read.data));
+    if (options.res) {
+        const Text& folder = jar.GetDirectory();
+        return Make<Image>(Concat(folder, file), palette ? Concat(folder, palette) : nullptr);
     }
-    return [picture = Image::Decode(data), options] {
-        return Image::Load(picture, options.format, options.filter);
-    };
+    if (read.picture) return Image::Load(*read.picture, options.format, options.filter);
+
+    ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
+    Ref<Image> image;
+    if (!folderName_.IsEmpty())
+        image = atlases.LoadImageFromAtlas(Concat(folderName_, u"/", file), read.data);
+    if (!image) image = atlases.LoadImageFromAtlas(file, read.data);
+    return image ? image : Image::Load(read.data, options.format, options.filter);
 }
 
 Ref<Seb> ResourceManager::LoadSeb(Loading& loading, const Text& entry) {

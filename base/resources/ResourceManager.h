@@ -9,6 +9,7 @@
 #include <array>
 #include <atomic>
 #include <functional>
+#include <memory>
 #include <vector>
 
 namespace tarvex {
@@ -119,8 +120,7 @@ class ResourceManager {
 
   private:
     struct Loading;
-    /// Makes an image that has been read and decoded. UI thread.
-    using ImageMaker = std::function<Ref<Image>()>;
+    struct ReadImage;
     struct ListEntry {
         int index;
         Text text;
@@ -134,8 +134,10 @@ class ResourceManager {
     void PrepareImages(Loading& loading);
     void LoadSlice(Loading& loading);
     bool LoadEntry(Loading& loading, std::size_t type, const ListEntry& entry);
-    ImageMaker PrepareImage(const JarInflater& jar, const Text& entry);
-    ImageMaker ReadImage(const JarInflater& jar, const ResourceList::ImageOptions& options) const;
+    std::unique_ptr<ReadImage> PrepareImage(const JarInflater& jar, const Text& entry) const;
+    /// UI thread.
+    Ref<Image> MakeImage(const JarInflater& jar, ReadImage& read);
+    Ref<Image> MakeTexture(const JarInflater& jar, ReadImage& read) const;
     Ref<Seb> LoadSeb(Loading& loading, const Text& entry);
     Ref<SoundBase> LoadListedSound(const Text& entry);
     void LoadOptions(const JarInflater& jar);
