@@ -218,21 +218,16 @@ int TfMap::GetMerge(int modelId, const std::array<std::array<int, 3>, 3>& around
 
 int TfMap::IndexOf(const TfBuilding* building) const noexcept {
     if (!building) return -1;
-    for (std::size_t i = 0; i < buildings_.size(); ++i) {
-        if (buildings_[i] == building) return static_cast<int>(i);
-    }
-    return -1;
+    const auto found = std::ranges::find(buildings_, building, &Ref<TfBuilding>::Get);
+    return found == buildings_.end() ? -1 : static_cast<int>(found - buildings_.begin());
 }
 
 TfBuilding* TfMap::GetBuildingAt(int index) const {
-    return index == -1 ? nullptr : port::At(buildings_, index).Get();
+    return index == -1 ? nullptr : port::At(AllBuildings(), index).Get();
 }
 
 void TfMap::RemoveBuilding(TfBuilding& building) {
-    removedBuildings_.push_back(Self(&building));
-    std::erase_if(formerBuildings_, [](const Weak<TfBuilding>& former) { return former.expired(); });
-    formerBuildings_.push_back(building.weak_from_this());
-    std::erase(buildings_, &building);
+    buildings_.Remove(building);
     // The report that makes these anew may come much later, or never.
     for (auto& list : modelTable_)
         std::erase(list, &building);

@@ -58,25 +58,12 @@ void TfMap::Load(const Text& folder, const Text& file) {
     }
 }
 
-void TfMap::ReleaseBuildings() noexcept {
-    // People and the game may still know them.
-    for (const Ref<TfBuilding>& building : buildings_) {
-        building->IsDisposed = true;
-        formerBuildings_.push_back(building->weak_from_this());
-    }
-    for (const Weak<TfBuilding>& former : formerBuildings_) {
-        if (const Ref<TfBuilding> building = Lock(former)) building->Mapchips = {};
-    }
-}
-
 void TfMap::Clear() {
-    ReleaseBuildings();
     for (const Ref<TfBuilding>& building : buildings_) {
         building->SetFukidashiObject(nullptr);
         RemoveDoors(*building);
-        removedBuildings_.push_back(building);
     }
-    buildings_.clear();
+    buildings_.Clear();
     updateBuildings_.clear();
     influenceBuildings_.clear();
     TfMap::UpdateModelTable();

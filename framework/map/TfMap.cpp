@@ -17,10 +17,7 @@ const Grid<TfMapChip*> kNoChips;
 TfMap::TfMap(int flag) : WorldMap(flag), Lot(*this), folder_(&ChipFolder::Get(u"")), chips_(&kNoChips) {}
 
 TfMap::~TfMap() {
-    ReleaseBuildings();
-    for (const Weak<TfBuilding>& former : formerBuildings_) {
-        if (const Ref<TfBuilding> building = Lock(former)) building->Map = nullptr;
-    }
+    buildings_.Leave();
 }
 
 MapBatch::~MapBatch() noexcept(false) {
@@ -108,12 +105,12 @@ void TfMap::TellInfluence() {
 // --- Steps and the camera's border ---------------------------------------------------------------
 
 void TfMap::OnUpdate() {
-    removedBuildings_.clear();
+    buildings_.Sweep();
     if (!renderChipsValid_) DropRenderChips();
     ApplyViewRange();
     TellInfluence();
     // Each may remove itself and others.
-    for (TfBuilding* building : ListOf<TfBuilding>(buildings_))
+    for (TfBuilding* building : ListOf<TfBuilding>(AllBuildings()))
         building->Update();
 }
 

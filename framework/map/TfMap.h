@@ -2,6 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/types/Padding.h"
+#include "framework/map/BuildingOwner.h"
 #include "framework/map/Cursor.h"
 #include "framework/map/Door.h"
 #include "framework/map/Grid.h"
@@ -103,7 +104,7 @@ class TfMap : public WorldMap {
     Rect GetAroundRect(const ModelCore& model, int frame, int xi, int yi, int range) const noexcept;
 
     /// All of them, in the order in which they were built.
-    const std::vector<Ref<TfBuilding>>& AllBuildings() const noexcept { return buildings_; }
+    const std::vector<Ref<TfBuilding>>& AllBuildings() const noexcept { return buildings_.All(); }
     /// A list for the game, which the map only saves.
     std::vector<Ref<TfBuilding>>& GetUpdateBuildings() noexcept { return updateBuildings_; }
     /// -1 for one that isn't on the map; the index by which it is saved.
@@ -289,7 +290,6 @@ class TfMap : public WorldMap {
     virtual void OnPostDynamicRender(Graphics& /*g*/) {}
     virtual void RenderMapChip(Graphics& g, const RenderChip& entry, int frame, bool statics) = 0;
 
-    std::vector<Ref<TfBuilding>> buildings_;
     std::vector<std::vector<Ref<TfBuilding>>> modelTable_;         // by model id
     std::array<std::vector<Ref<TfBuilding>>, 64> modelTypeTable_;  // by the type of the model
     /// The buildings whose record has one of the bits.
@@ -308,8 +308,6 @@ class TfMap : public WorldMap {
     void LinkRestored();
     /// Forgets the buildings, before their chips go.
     void Clear();
-    /// All become former ones, and none of those points to a chip any more.
-    void ReleaseBuildings() noexcept;
     void MakeFloors(int count, int width, int height);
 
     // These throw when one isn't there.
@@ -352,8 +350,7 @@ class TfMap : public WorldMap {
         bool valid = false;
     };
     std::unordered_map<std::int64_t, FlagList> modelFlagTable_;
-    std::vector<Ref<TfBuilding>> removedBuildings_;  // until the next update, for callers with a pointer
-    std::vector<Weak<TfBuilding>> formerBuildings_;  // ever removed: they still point to the map
+    BuildingOwner buildings_;
     std::vector<Ref<TfBuilding>> updateBuildings_;
     std::vector<Ref<TfBuilding>> influenceBuildings_;
 

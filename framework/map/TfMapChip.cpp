@@ -214,12 +214,10 @@ TfMapChip::RouteCost TfMapChip::GetNeighborCost(int dir, bool enter) const {
         below = building_->IsSpace();
         const FrameSet* set = building_->IsConstructing() ? nullptr : building_->GetFrameSet();
         if (set) {
-            try {
-                kind = step(*set, PartOf(*building_, *this));
-            } catch (const port::IndexOutOfRangeException&) {
+            const Location part = PartOf(*building_, *this);
+            if (!set->Route.Contains(part.Xi + x, part.Yi + y))
                 Log::Info(Concat(u"w,h,", top->Name(), u":", set->Route.Width(), u",", set->Route.Height()));
-                throw;
-            }
+            kind = step(*set, part);
             core = top;
         }
     }
@@ -425,7 +423,7 @@ void TfMapChip::Load(InputStream& stream) {
 }
 
 void TfMapChip::Serialize(OutputStream& stream) const {
-    stream.WriteNumber(base_);
+    StreamUtil::WriteInt(stream, static_cast<std::int32_t>(base_));
     StreamUtil::WriteByte(stream, Length());
     for (const Layer& layer : layers_) {
         StreamUtil::WriteShort(stream, layer.ModelId());

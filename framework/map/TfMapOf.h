@@ -97,7 +97,7 @@ class TfMapOf : public TfMap {
 
     using BuildingList = ListOf<BuildingT>;
     /// In the order in which they were built.
-    BuildingList Buildings() const noexcept { return BuildingList(buildings_); }
+    BuildingList Buildings() const noexcept { return BuildingList(AllBuildings()); }
     BuildingList GetModelMapChips(int modelId) const { return BuildingList(port::At(modelTable_, modelId)); }
     BuildingList GetTypeMapChips(int type) const { return BuildingList(port::At(modelTypeTable_, type)); }
     BuildingList GetBuildings(std::int64_t flag) { return BuildingList(BuildingsByFlag(flag)); }

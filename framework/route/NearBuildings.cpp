@@ -31,8 +31,8 @@ RouteBuilding RouteMap::FindWay(int xi, int yi, TfMapChip& chip) const {
         const int fromXi = chip.Xi() - Dir::CELL_OFFSET[dir][0],
                   fromYi = chip.Yi() - Dir::CELL_OFFSET[dir][1];
         TfMapChip* from = map_.GetChipFromLocation(fromXi, fromYi);
-        if (from && At(fromXi, fromYi).IsFix() && CheckPass(*from, dir, chip))
-            return {nullptr, &chip, from, dir, At(fromXi, fromYi).Dist, true};
+        if (from && cells_(fromXi, fromYi).IsFix() && CheckPass(*from, dir, chip))
+            return {nullptr, &chip, from, dir, cells_(fromXi, fromYi).Dist, true};
     }
     return {nullptr, &chip, nullptr, 0, std::abs(chip.Xi() - xi) + std::abs(chip.Yi() - yi), false};
 }

@@ -20,7 +20,7 @@ void RouteMap::Spread(Cell& cell, const RouteGroup& routeGroup) {
     if (!cell.chip) return;
     const TfBuilding* startBuilding = flood_.reached.front()->building;
     for (int dir = 0; dir < Dir::END; ++dir) {
-        Cell& to = Visit(Beside(cell, dir));
+        Cell& to = Visit(cells_.Beside(cell, dir));
         if (to.IsFix()) continue;
         flood_.last = &to;
         if (!CheckStep(cell, dir, to, routeGroup, startBuilding)) continue;
@@ -99,7 +99,7 @@ Grid<bool> RouteMap::GetWay(int xi, int yi) {
 void RouteMap::GetWay(int xi, int yi, Grid<bool>& way) {
     Update(xi, yi);
     ForCells(Intersect(map_.WholeMap(), {0, 0, way.Width(), way.Height()}),
-             [&](int x, int y) { way[y][x] = At(x, y).IsFix(); });
+             [&](int x, int y) { way[y][x] = cells_(x, y).IsFix(); });
 }
 
 RouteMap::PassBuildingResult RouteMap::FindEntrance(int xi, int yi, int dist,

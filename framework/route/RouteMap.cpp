@@ -77,17 +77,15 @@ void RouteMap::PrepareNodes() {
     flood_.next = 0;
     flood_.last = nullptr;
     goals_.clear();
-    const int width = map_.Width() + 2, height = map_.Height() + 2;
-    if (cells_.IsSize(width, height)) {
+    if (cells_.Width() == map_.Width() && cells_.Height() == map_.Height()) {
         for (Cell* cell : visited_)
             renew(*cell, cell->Xi, cell->Yi);
     } else {
         Cell border;
         border.visited = true;
         border.Hcost = std::numeric_limits<int>::min();  // nobody gets there for less
-        cells_ = Grid<Cell>(width, height, border);
-        ForCells(map_.WholeMap(), [&](int xi, int yi) { renew(At(xi, yi), xi, yi); });
-        beside_ = {-width, 1, width, -1};
+        cells_ = {map_.Width(), map_.Height(), border};
+        ForCells(map_.WholeMap(), [&](int xi, int yi) { renew(cells_(xi, yi), xi, yi); });
     }
     visited_.clear();
 }

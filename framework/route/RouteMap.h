@@ -5,6 +5,7 @@
 #include "base/types/RouteQueue.h"
 #include "framework/map/RouteGroup.h"
 #include "framework/map/TfMap.h"
+#include "framework/route/BorderedGrid.h"
 
 #include <any>
 #include <array>
@@ -61,10 +62,10 @@ class RouteMap {
     /// False: nobody may step on the chip. It must not search itself.
     std::function<bool(const TfMapChip& mc)> CheckRouteMethod;
 
-    const RouteNode& Get(int xi, int yi) const { return cells_.At(xi + 1, yi + 1); }
+    const RouteNode& Get(int xi, int yi) const { return cells_.At(xi, yi); }
     /// Of the nodes: 0 before the first search.
-    int Width() const noexcept { return std::max(cells_.Width() - 2, 0); }
-    int Height() const noexcept { return std::max(cells_.Height() - 2, 0); }
+    int Width() const noexcept { return cells_.Width(); }
+    int Height() const noexcept { return cells_.Height(); }
 
     // --- Corrections of single steps; the local layer comes before the global one ----------------
 
@@ -240,15 +241,9 @@ class RouteMap {
 
     /// Forgets the last search.
     void PrepareNodes();
-    /// There is a border of cells around the map, so that each has neighbours.
-    Cell& At(int xi, int yi) noexcept { return cells_[yi + 1][xi + 1]; }
-    const Cell& At(int xi, int yi) const noexcept { return cells_[yi + 1][xi + 1]; }
     Cell& Visit(Cell& cell) { return cell.visited ? cell : Read(cell); }
-    Cell& Visit(int xi, int yi) { return Visit(At(xi, yi)); }
+    Cell& Visit(int xi, int yi) { return Visit(cells_(xi, yi)); }
     Cell& Read(Cell& cell);
-    Cell& Beside(Cell& cell, int dir) const noexcept {
-        return (&cell)[beside_[static_cast<std::size_t>(dir)]];
-    }
     /// The local correction where there is one, else the global one.
     Correction GetCorrection(int xi, int yi, int dir) const noexcept {
         if (!isCorrected_) return {};
@@ -289,8 +284,7 @@ class RouteMap {
     using Corrections = std::array<std::array<Correction, 2>, Dir::END>;
 
     TfMap& map_;
-    Grid<Cell> cells_;
-    std::array<std::ptrdiff_t, Dir::END> beside_{};  // how far the neighbours of a cell are from it
+    BorderedGrid<Cell> cells_;
     std::vector<Cell*> visited_;
     std::vector<Location> goals_;
     RouteQueue routeQueue_;

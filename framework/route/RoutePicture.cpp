@@ -19,7 +19,7 @@ void RouteMap::LogRoute(const RouteNode& start, const RouteNode* found) const {
     Rect seen(start.Xi, start.Yi, 1, 1);
     const RouteNode* goal = nullptr;
     ForCells(map_.WholeMap(), [&](int xi, int yi) {
-        const RouteNode& node = At(xi, yi);
+        const RouteNode& node = cells_(xi, yi);
         const TfMapChip* chip = map_.GetMapchip(xi, yi);
         // The rest of the queue could have been gone through as well.
         const bool isSeen = node.IsFix() || node.IsQueue() || node.IsGoal();
@@ -51,7 +51,7 @@ void RouteMap::LogRoute(const RouteNode& start, const RouteNode* found) const {
 void RouteMap::LogFlood(const RouteNode& start) const {
     std::u16string text;
     ForCells(map_.WholeMap(), [&](int xi, int yi) {
-        const RouteNode& node = At(xi, yi);
+        const RouteNode& node = cells_(xi, yi);
         const TfMapChip* chip = map_.GetMapchip(xi, yi);
         text += &node == &start ? u'☆' : node.IsFix() ? Reached(chip) : Unreached(chip);
         if (xi == map_.Width() - 1) text += u'\n';

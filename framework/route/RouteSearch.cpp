@@ -26,16 +26,15 @@ const RouteNode* RouteMap::Update(const MapObject* obj, int xi, int yi, std::spa
     MarkStanding();
 
     const RouteGroup routeGroup = GroupOf(obj, RouteGroup::Everyone());
-    const auto indexOf = [this](const Cell& cell) { return static_cast<int>(&cell - cells_[0]); };
     start.Cost = start.Hcost = 0;
     start.dir = priorityDir;
     routeQueue_.Clear();
-    routeQueue_.Push(indexOf(start), 0, start.turn);
+    routeQueue_.Push(cells_.IndexOf(start), 0, start.turn);
     const RouteNode* found = nullptr;
     while (!found) {
-        const int index = routeQueue_.Pop([this](int cell) -> int& { return cells_[0][cell].turn; });
+        const int index = routeQueue_.Pop([this](int cell) -> int& { return cells_[cell].turn; });
         if (index < 0) break;
-        Cell& cell = cells_[0][index];
+        Cell& cell = cells_[index];
         cell.Flag = static_cast<std::int8_t>((cell.Flag & ~RouteNode::FLAG_QUEUE) | RouteNode::FLAG_FIX);
         // Nothing that is still in the queue leads to a goal for less.
         if (cell.IsGoal())
@@ -79,10 +78,10 @@ void RouteMap::MarkStanding() {
         if (!object->Visible() || object->LastPosition != object->Position) continue;
         const Location at = object->GetLocation();
         if (!map_.CheckDataRange(at)) continue;
-        Cell& cell = At(at.Xi, at.Yi);
+        Cell& cell = cells_(at.Xi, at.Yi);
         if (!cell.IsGoalGroup() && !cell.IsStartGroup()) continue;
         for (int dir = 0; dir < Dir::END; ++dir) {
-            Cell& beside = Visit(Beside(cell, dir));
+            Cell& beside = Visit(cells_.Beside(cell, dir));
             if (beside.standing < 0) beside.standing = static_cast<std::int8_t>((dir + 2) % Dir::END);
         }
     }
@@ -115,12 +114,12 @@ void RouteMap::Expand(Cell& cell, const RouteGroup& routeGroup) {
     // branch, which nothing could predict.
     unsigned dirs = 0;
     for (int dir = 0; dir < Dir::END; ++dir) {
-        const Cell& next = Beside(cell, dir);
+        const Cell& next = cells_.Beside(cell, dir);
         dirs |= unsigned{cell.Cost + next.rest * TfMap::ONE_STEP_COST <= next.Hcost} << dir;
     }
     for (; dirs != 0; dirs &= dirs - 1) {
         const int dir = std::countr_zero(dirs);
-        Cell& next = Visit(Beside(cell, dir));
+        Cell& next = Visit(cells_.Beside(cell, dir));
         if (!next.hasModel) continue;
         const int cost = GetStepCost(cell, dir, next, routeGroup);
         if (cost < 0 || !CheckRoute(*next.chip)) continue;
@@ -134,7 +133,7 @@ void RouteMap::Expand(Cell& cell, const RouteGroup& routeGroup) {
         next.Hcost = estimate;
         next.Dist = static_cast<std::int16_t>(cell.Dist + 1);
         next.Flag |= RouteNode::FLAG_QUEUE;
-        routeQueue_.Push(static_cast<int>(&next - cells_[0]), estimate, next.turn);
+        routeQueue_.Push(cells_.IndexOf(next), estimate, next.turn);
     }
 }
 

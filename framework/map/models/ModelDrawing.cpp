@@ -104,8 +104,7 @@ void ModelCore::DrawWithObjects(Graphics& g, Seb& seb, const PointF& pos, int fr
         int key, order;
         float x;
     };
-    static std::vector<Line> lines;  // kept for its memory
-    lines.clear();
+    std::vector<Line> lines;
     const auto add = [&](Seb& sheet, int sheetFrame, int key, float x) {
         for (int line = 0; line < sheet.GetLayersNum(); ++line) {
             const Sprite sprite = sheet.GetSprite(sheetFrame, line);
