@@ -202,13 +202,11 @@ void TfFormBase::DoUpdate() {
 void TfFormBase::TurnPage() {
     if (!windowPage_) return;
     const std::int64_t now = host::clock::MonotonicMs();
-    const auto turns = [now](bool& down, std::int64_t begin) {
-        return std::exchange(down, false) || (begin != 0 && now - begin > kPageHoldMs);
+    const auto turns = [now](WindowPage::Arrow& arrow) {
+        return std::exchange(arrow.down_, false) || (arrow.begin_ != 0 && now - arrow.begin_ > kPageHoldMs);
     };
-    WindowPage& page = *windowPage_;
-    const bool left = turns(page.leftDown_, page.beginLeft_);
-    const bool right = turns(page.rightDown_, page.beginRight_);
-    page.add_ = right ? 1 : left ? -1 : 0;
+    const bool left = turns(windowPage_->left_), right = turns(windowPage_->right_);
+    windowPage_->add_ = right ? 1 : left ? -1 : 0;
 }
 
 void TfFormBase::UpdateForm() {
@@ -286,18 +284,17 @@ void TfFormBase::OnTouchPagePress(const TouchEvent& e) {
     const bool right = id == kPageRight;
     const int key = right ? Canvas::KEY_RIGHT : Canvas::KEY_LEFT;
     const bool pressesKey = !windowPage_ || windowPage_->keyEnable_;
-    std::int64_t none = 0;
-    std::int64_t& begin = !windowPage_ ? none : right ? windowPage_->beginRight_ : windowPage_->beginLeft_;
+    WindowPage::Arrow* arrow = nullptr;
+    if (windowPage_) arrow = right ? &windowPage_->right_ : &windowPage_->left_;
     switch (e.type) {
         case TouchEvent::TYPE_DOWN:
             if (pressesKey) Canvas::GetInstance().KeyDown(key, true);
-            begin = host::clock::MonotonicMs();
-            if (windowPage_) (right ? windowPage_->rightDown_ : windowPage_->leftDown_) = true;
+            if (arrow) *arrow = {host::clock::MonotonicMs(), true};
             break;
         case TouchEvent::TYPE_LEAVE:
         case TouchEvent::TYPE_CANCEL:
             if (pressesKey) Canvas::GetInstance().KeyUp(key);
-            begin = 0;
+            if (arrow) arrow->begin_ = 0;
             break;
         case TouchEvent::TYPE_CLICK:
             GameScreen::GetInstance().AddPageEffect(e, right);

@@ -155,10 +155,13 @@ class TfFormBase : public FormBase {
 
     /// How the player turns the pages of the form's window. The window makes it.
     struct WindowPage {
-        int add_ = 0;                                  // the step of this update: -1, 0 or 1
-        bool keyEnable_ = false;                       // the arrows press the left and the right key too
-        std::int64_t beginLeft_ = 0, beginRight_ = 0;  // when an arrow was pressed; 0: it isn't
-        bool leftDown_ = false, rightDown_ = false;    // pressed since the last update
+        struct Arrow {
+            std::int64_t begin_ = 0;  // when it was pressed; 0: it isn't
+            bool down_ = false;       // pressed since the last update
+        };
+        int add_ = 0;             // the step of this update: -1, 0 or 1
+        bool keyEnable_ = false;  // the arrows press the left and the right key too
+        Arrow left_, right_;
 
         WindowPage() noexcept {}  // not defaulted: clang wouldn't see it in time for the optional below
     };

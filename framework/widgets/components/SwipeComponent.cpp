@@ -121,32 +121,26 @@ Ref<SwipeComponent> SwipeComponent::Draw(Graphics& g, const Text& name, const Re
 
 // --- Motion after the finger has gone ----------------------------------------------------------------------
 
-void SwipeComponent::Move() noexcept {
+void SwipeComponent::Glide() noexcept {
+    const auto value = static_cast<float>(scrollValue_), end = static_cast<float>(scrollMaximum_);
+    const float next = value - scrollSpeed_;
+    const bool isFlung = motion_ == Motion::Flung;
+    if (isFlung && (next < 0 || next > end)) {
+        // Up to the end at full speed, then on at a fifth.
+        motion_ = Motion::Braking;
+        const float part = std::max((next < 0 ? value : end - value) / std::abs(scrollSpeed_), 0.0f);
+        const float slow = scrollSpeed_ / 5;
+        scrollValue_ -= ToInt(part * scrollSpeed_) + ToInt((1 - part) * slow);
+        scrollSpeed_ = slow;
+        return;
+    }
     scrollValue_ -= ToInt(scrollSpeed_);
     scrollSpeed_ /= kSwipeFriction;
-}
-
-void SwipeComponent::SpringBack(int divisor) noexcept {
+    if (isFlung) return;
+    const int divisor = motion_ == Motion::Braking ? 3 : 2;
     if (scrollValue_ < 0) scrollValue_ += std::max(-scrollValue_ / divisor, 1);
     if (scrollValue_ > scrollMaximum_)
         scrollValue_ += std::min((scrollMaximum_ - scrollValue_) / divisor, -1);
-}
-
-void SwipeComponent::Release() noexcept {
-    if (!isFlick_ || brake_) {
-        Move();
-        SpringBack(isFlick_ ? 3 : 2);
-        return;
-    }
-    const auto value = static_cast<float>(scrollValue_), end = static_cast<float>(scrollMaximum_);
-    const float next = value - scrollSpeed_;
-    if (next >= 0 && next <= end) return Move();
-    // Up to the end at full speed, then on at a fifth.
-    brake_ = true;
-    const float part = std::max((next < 0 ? value : end - value) / std::abs(scrollSpeed_), 0.0f);
-    const float slow = scrollSpeed_ / 5;
-    scrollValue_ -= ToInt(part * scrollSpeed_) + ToInt((1 - part) * slow);
-    scrollSpeed_ = slow;
 }
 
 // --- Touches -----------------------------------------------------------------------------------------------
@@ -155,31 +149,45 @@ bool SwipeComponent::OnTouchEvent(TouchEvent& e) {
     if (e.component->id != TfGameView::TID_SWIPEBOX) return true;
     const PointF point(static_cast<float>(offset_.X + ToInt(scale_ * static_cast<float>(e.x))),
                        static_cast<float>(offset_.Y + ToInt(scale_ * static_cast<float>(e.y))));
-    const bool isDown = e.type == TouchEvent::TYPE_DOWN, isUp = e.type == TouchEvent::TYPE_UP;
-    const bool isLost = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
-    // Without scrolling, the finger chooses while it moves.
-    const bool chooses = e.type == TouchEvent::TYPE_MOVE || (e.type == TouchEvent::TYPE_DRAG && !Scollable);
-    if (decide_ == kNone) {
-        if (isDown || chooses) Press(point);
-        if (e.type == TouchEvent::TYPE_ON) AddDragPoint(point);
-        if (e.type == TouchEvent::TYPE_DRAG && Scollable) Drag(e);
+    const bool waits = decide_ != kNone;  // the finger does nothing else until the decision is taken
+    switch (e.type) {
+        case TouchEvent::TYPE_DOWN:
+            if (!waits) Press(point);
+            Select();
+            if (SingleTouch) Decide();
+            break;
+        case TouchEvent::TYPE_ON:
+            if (!waits) AddDragPoint(point);
+            break;
+        case TouchEvent::TYPE_DRAG:
+            if (Scollable) {
+                if (!waits) Drag(e);
+                break;
+            }
+            [[fallthrough]];  // the finger chooses while it moves
+        case TouchEvent::TYPE_MOVE:
+            if (!waits) Press(point);
+            if (!Scollable) Select();
+            break;
+        case TouchEvent::TYPE_UP:
+            if (SingleTouch) focusItem_ = kNone;
+            Select();
+            Decide();
+            if (std::exchange(motion_, Motion::Resting) == Motion::Dragged) Fling();
+            break;
+        case TouchEvent::TYPE_LOST:
+        case TouchEvent::TYPE_CANCEL:
+            focusItem_ = kNone;
+            motion_ = Motion::Resting;
+            break;
+        default:
+            break;
     }
-    if (isUp || isLost)
-        isTouch_ = false;
-    else if (!isDown && (Scollable || !chooses))
-        return false;
-    if (Selectable) {
-        if (isLost || (isUp && SingleTouch)) focusItem_ = kNone;
-        if (focusItem_ != kNone) select_ = focusItem_;
-        if (isUp || (isDown && SingleTouch)) Decide();
-    }
-    if (isUp && Scollable) Fling();
     return false;
 }
 
 void SwipeComponent::Press(const PointF& point) {
-    isLock_ = isTouch_ = true;
-    isFlick_ = brake_ = false;
+    motion_ = Motion::Pressed;
     scrollSpeed_ = 0;
     scrollBegin_ = scrollValue_;
     onMarking_ = std::exchange(marking_, kNone);
@@ -202,8 +210,8 @@ void SwipeComponent::AddDragPoint(const PointF& point) noexcept {
 
 void SwipeComponent::Drag(const TouchEvent& e) noexcept {
     const int distance = Direction == Directions::Vertical ? e.dy : e.dx;
-    if (isLock_ && std::abs(distance) <= kSwipeTremble) return;
-    isLock_ = false;
+    if (!IsHeld() || (motion_ == Motion::Pressed && std::abs(distance) <= kSwipeTremble)) return;
+    motion_ = Motion::Dragged;
     focusItem_ = kNone;
     // Beyond the ends it follows at half the speed.
     const int value = scrollBegin_ - distance;
@@ -212,8 +220,12 @@ void SwipeComponent::Drag(const TouchEvent& e) noexcept {
                                             : value;
 }
 
+void SwipeComponent::Select() noexcept {
+    if (Selectable && focusItem_ != kNone) select_ = focusItem_;
+}
+
 void SwipeComponent::Decide() noexcept {
-    if (focusItem_ == kNone) return;
+    if (!Selectable || focusItem_ == kNone) return;
     if (UserMarker && focusItem_ != onMarking_) {
         marking_ = focusItem_;
     } else {
@@ -224,7 +236,7 @@ void SwipeComponent::Decide() noexcept {
 
 /// As fast as the faster of the last two steps.
 void SwipeComponent::Fling() noexcept {
-    if (dragCount_ < 2 || isLock_) return;
+    if (dragCount_ < 2) return;
     const auto position = [&](int back) {
         const PointF& p = dragPoints_[static_cast<std::size_t>(dragCount_ - back) % dragPoints_.size()];
         return Direction == Directions::Vertical ? p.Y : p.X;
@@ -233,7 +245,7 @@ void SwipeComponent::Fling() noexcept {
     if (const float before = dragCount_ > 2 ? position(2) - position(3) : 0;
         std::abs(before) > std::abs(scrollSpeed_))
         scrollSpeed_ = before;
-    isFlick_ = std::abs(scrollSpeed_) >= 1;
+    if (std::abs(scrollSpeed_) >= 1) motion_ = Motion::Flung;
 }
 
 void SwipeComponent::OnUpdate() {
@@ -261,7 +273,7 @@ void SwipeComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     scale_ = view.GetScaleRatio() / g.GetScale();
     offset_ = {-g.GetOriginX(), -g.GetOriginY()};
     const bool isElsewhere = view.IsTouch() && !IsTouch();
-    if (!isTouch_) Release();
+    if (!IsHeld()) Glide();
     focusFrame_ = focusItem_ != kNone && decide_ == kNone ? std::min(focusFrame_ + 1, kFocusFrames)
                                                           : std::max(focusFrame_ - 1, 0);
     if (decideDelay_ > 0) decideDelay_--;

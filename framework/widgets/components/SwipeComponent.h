@@ -105,14 +105,25 @@ class SwipeComponent : public ComponentBase {
 
     Ref<Item> At(int index) const noexcept;
 
-    void Move() noexcept;
-    void SpringBack(int divisor) noexcept;
-    void Release() noexcept;
+    /// How the strip moves.
+    enum class Motion {
+        Resting,  // by itself, at most back from beyond an end
+        Pressed,  // the finger hasn't moved far enough to scroll
+        Dragged,
+        Flung,
+        Braking,  // flung beyond an end
+    };
+    bool IsHeld() const noexcept { return motion_ == Motion::Pressed || motion_ == Motion::Dragged; }
+    /// A step without a finger.
+    void Glide() noexcept;
+
     void Press(const PointF& point);
     void AddDragPoint(const PointF& point) noexcept;
     void Drag(const TouchEvent& e) noexcept;
-    void Decide() noexcept;
     void Fling() noexcept;
+    // The item under the finger
+    void Select() noexcept;
+    void Decide() noexcept;
 
     void DrawItems(Graphics& g, const RectF& area);
     void ShowFirst(int seen, int lead) noexcept;
@@ -123,8 +134,7 @@ class SwipeComponent : public ComponentBase {
     std::vector<Ref<Item>> items_;
     int scrollBegin_ = 0, scrollValue_ = 0, scrollMaximum_ = 0;
     float scrollSpeed_ = 0;  // a frame, toward the beginning
-    bool isTouch_ = false, isFlick_ = false, brake_ = false;
-    bool isLock_ = false;  // the finger hasn't moved far enough to scroll
+    Motion motion_ = Motion::Resting;
     int select_ = kNone, decide_ = kNone, focusItem_ = kNone, marking_ = kNone, onMarking_ = kNone;
     int decideDelay_ = 0;  // draws until the decision counts
     int drawFrame_ = 0, firstSelect_ = 0, focusFrame_ = 0;
