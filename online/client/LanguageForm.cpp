@@ -179,7 +179,7 @@ void LanguageForm::DrawButton(Graphics& g, float x, float y, const Callback& cal
         button->Draw(g, x, y, 0);
     }
     const Sprite picture = button->GetSprite(0, 0);
-    TfGameView::AddTouch(g, TfGameView::ID_DLGSEL, x + picture.TransX / 2, y + picture.TransY / 2,
+    TfGameView::AddTouch(&g, TfGameView::ID_DLGSEL, x + picture.TransX / 2, y + picture.TransY / 2,
                          picture.W / 2, picture.H / 2, kButtonValue);
     WarnOfManualLayout();
 }

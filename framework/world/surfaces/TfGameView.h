@@ -78,29 +78,17 @@ class TfGameView : public TfSurfaceBase<TfGameView> {
 
     static Ref<TouchComponent> AddTouch(Graphics* g, int id, float x, float y, float width, float height,
                                         int value = 0, Ref<TouchOption> opt = nullptr);
-    static Ref<TouchComponent> AddTouch(Graphics& g, int id, float x, float y, float width, float height,
-                                        int value = 0, Ref<TouchOption> opt = nullptr) {
-        return AddTouch(&g, id, x, y, width, height, value, std::move(opt));
-    }
     static Ref<TouchComponent> AddTouch(Graphics* g, int id, const RectF& r, int value = 0,
                                         Ref<TouchOption> opt = nullptr) {
         return AddTouch(g, id, r.X, r.Y, r.Width, r.Height, value, std::move(opt));
-    }
-    /// At a point: as large as its margins, or its arrow.
-    static Ref<TouchComponent> AddTouch(Graphics* g, int id, float x, float y, int value,
-                                        Ref<TouchOption> opt) {
-        return AddTouch(g, id, x, y, Ref<Seb>(), 0, value, std::move(opt));
-    }
-    static Ref<TouchComponent> AddTouch(Graphics& g, int id, float x, float y, int value,
-                                        Ref<TouchOption> opt) {
-        return AddTouch(&g, id, x, y, value, std::move(opt));
     }
     /// The whole view.
     static Ref<TouchComponent> AddTouch(int id, int value, Ref<TouchOption> opt = nullptr);
     static Ref<TouchComponent> AddTouch(int id, Ref<TouchOption> opt = nullptr) {
         return AddTouch(id, 0, std::move(opt));
     }
-    /// Around a frame of a sheet, which may be null; for arrows, `frame` is their Dir and they are drawn.
+    /// Around a frame of a sheet at a point. Without a sheet the area is as large as its margins. For arrows,
+    /// `frame` is their Dir and they are drawn.
     static Ref<TouchComponent> AddTouch(Graphics* g, int id, float x, float y, const Ref<Seb>& seb, int frame,
                                         int value, Ref<TouchOption> opt = nullptr);
     /// Draws a part of an image, too.

@@ -285,7 +285,7 @@ void DebugForm::DrawScroll(Graphics& g) const {
         lines += std::ssize(allCharaList) / PerLine(kCharaWidth), height = CHARA_HEIGHT;
     if (page_ == PAGE_CHIP) lines += std::ssize(chipList) / PerLine(kChipWidth), height = kChipHeight;
     const int shown = std::min(GetScrollBarHeight() / height, lines);
-    TfGameView::AddTouch(g, TfGameView::ID_VSCROLLBAR, GameView::GetGameWidth() - 8, 10, 3,
+    TfGameView::AddTouch(&g, TfGameView::ID_VSCROLLBAR, GameView::GetGameWidth() - 8, 10, 3,
                          GetScrollBarHeight(), TfGameView::VALUE_SCROLL,
                          TouchOption::Create({lines, shown, TfGameView::VALUE_SELECT}));
 }
@@ -303,7 +303,7 @@ void DebugForm::DrawRow(Graphics& g, int key, int y) {
     write(value, 150, 66);
     if (page_ == PAGE_MAIN && key == kBalloonRow && Data::fukidashiData.Find(row.picked))
         AppData::DrawFukidashi(g, 180, y + 15, row.picked);
-    TfGameView::AddTouch(g, TfGameView::ID_SLIST, 0, y - 1, GameView::GetGameWidth() - 12, LINE_HEIGHT,
+    TfGameView::AddTouch(&g, TfGameView::ID_SLIST, 0, y - 1, GameView::GetGameWidth() - 12, LINE_HEIGHT,
                          touchValue, TouchOption::Create(TouchOption::FLAG_MARKER));
     if (key != select_) return;
     write(u"☆", 5, 14);
