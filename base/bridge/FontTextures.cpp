@@ -1,6 +1,7 @@
 // Texts that Android draws.
 
 #include "base/bridge/TarvexPlugin.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/InputStream.h"
 #include "base/resources/Image.h"
 #include "host/Bitmap.h"
@@ -14,7 +15,7 @@ Bytes AskForBytes(std::u16string_view method, PlatformValues arguments) {
 
 host::Bitmap ReadPicture(ByteView data) {
     InputStream stream(data);
-    const int width = stream.ReadNumber<std::int32_t>(), height = stream.ReadNumber<std::int32_t>();
+    const int width = StreamUtil::ReadInt(stream), height = StreamUtil::ReadInt(stream);
     const std::int64_t pixels = std::int64_t{width} * height;
     if (width < 0 || height < 0 || pixels > stream.Available() / 4)
         throw port::EOFException(Concat(u"a text of ", width, u" x ", height, u" pixels"));
@@ -24,7 +25,7 @@ host::Bitmap ReadPicture(ByteView data) {
         for (int x = 0; x < width; x++) {
             host::Pixel& pixel = picture.At(x, y);
             for (std::uint8_t* channel : {&pixel.a, &pixel.r, &pixel.g, &pixel.b})
-                *channel = stream.ReadNumber<std::uint8_t>();
+                *channel = StreamUtil::ReadUnsignedByte(stream);
         }
     }
     return picture;
@@ -58,7 +59,7 @@ SizeF TarvexPlugin::GetFontTextureSize(const Text& text, int size) {
     const Bytes data = AskForBytes(u"getFontTextureSize", {text, size});
     if (data.empty()) return {0, 0};
     InputStream stream{ByteView(data)};
-    const auto width = stream.ReadNumber<float>(), height = stream.ReadNumber<float>();
+    const auto width = StreamUtil::ReadFloat(stream), height = StreamUtil::ReadFloat(stream);
     return {width, height};
 }
 

@@ -1,6 +1,7 @@
 #include "base/io/Compressor.h"
 
 #include "base/io/BitStreams.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/InputStream.h"
 #include "base/port/JSystem.h"
@@ -162,7 +163,7 @@ Bytes Compress(ByteView data) {
     watch.Tell(u"圧縮時間");
 
     OutputStream result;
-    result.WriteNumber(static_cast<std::int32_t>(bits.BitCount()));
+    StreamUtil::WriteInt(result, bits.BitCount());
     result.Write(bits.ToByteArray());
     return std::move(result).ToByteArray();
 }
@@ -172,7 +173,7 @@ Bytes Expand(ByteView data) {
     if (data.size() < 4) throw port::ArgumentException(Concat(u"too few bytes: ", data.size()));
     Watch watch;
     InputStream stream(data);
-    const int count = stream.ReadNumber<std::int32_t>();
+    const int count = StreamUtil::ReadInt(stream);
     BitReader bits(stream.TakeRest(), count);
 
     std::vector<Node> nodes;

@@ -2,6 +2,7 @@
 
 #include "base/io/AssetReader.h"
 #include "base/io/Codec.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/strings/JString.h"
@@ -61,22 +62,22 @@ JarInflater JarInflater::OpenLibrary(const Text& name) {
 }
 
 void JarInflater::Load(InputStream& stream) {
-    stream.ReadNumber<std::int32_t>();  // of no meaning
-    const std::int32_t dataSize = stream.ReadNumber<std::int32_t>();
+    StreamUtil::ReadInt(stream);  // of no meaning
+    const std::int32_t dataSize = StreamUtil::ReadInt(stream);
     stream.Mark();
-    if (stream.ReadNumber<std::int32_t>() < 0) throw Exception(u"Jarファイルが破損しています");
+    if (StreamUtil::ReadInt(stream) < 0) throw Exception(u"Jarファイルが破損しています");
     stream.Reset();
     const auto count = static_cast<std::size_t>(ReadCount(stream, kLeastEntry));
 
     std::vector<FileInfo> files(count);
     for (FileInfo& file : files)
-        file.name = JString::New(stream.Take(stream.ReadNumber<std::int32_t>()));
+        file.name = JString::New(stream.Take(StreamUtil::ReadInt(stream)));
     for (FileInfo& file : files)
-        file.offset = stream.ReadNumber<std::int32_t>();
+        file.offset = StreamUtil::ReadInt(stream);
     for (FileInfo& file : files)
-        file.size = stream.ReadNumber<std::int32_t>();
+        file.size = StreamUtil::ReadInt(stream);
     for (FileInfo& file : files)
-        file.flag = stream.ReadNumber<std::uint8_t>();
+        file.flag = StreamUtil::ReadUnsignedByte(stream);
     const ByteView data = stream.Take(dataSize);
     data_.assign(data.begin(), data.end());
 
@@ -145,7 +146,7 @@ std::optional<Bytes> JarInflater::Find(const Text& name) const {
     if (info->offset < 0 || info->offset > static_cast<int>(data_.size()))
         throw port::IndexOutOfRangeException(Concat(file, u": offset ", info->offset));
     InputStream stream(ByteView(data_).subspan(static_cast<std::size_t>(info->offset)));
-    const std::uint32_t length = stream.Available() < 4 ? 0xFFFFFFFF : stream.ReadNumber<std::uint32_t>();
+    const std::uint32_t length = stream.Available() < 4 ? 0xFFFFFFFF : StreamUtil::ReadUnsignedInt(stream);
     if (length > static_cast<std::uint32_t>(stream.Available()))
         throw port::IndexOutOfRangeException(Concat(file, u": length ", length));
     const ByteView content = stream.Take(length);

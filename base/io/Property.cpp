@@ -51,10 +51,10 @@ void BasicProperty<Int, Long, String>::ToByteArray(OutputStream& stream) const {
         StreamUtil::WriteBytes(stream, table.ToByteArray());
     begin(TYPE_INT);
     for (const Int& value : ints)
-        stream.WriteNumber<std::int32_t>(value);
+        StreamUtil::WriteInt(stream, value);
     begin(TYPE_LNG);
     for (const Long& value : lngs)
-        stream.WriteNumber<std::int64_t>(value);
+        StreamUtil::WriteLong(stream, value);
     begin(TYPE_STR);
     for (const String& text : strs)
         Codec<Text>::Write(stream, text);
@@ -99,9 +99,9 @@ void BasicProperty<Int, Long, String>::Read(InputStream& stream, int type, int d
                 table = std::move(loaded);
             });
         case TYPE_INT:
-            return ReadInto(stream, ints, 4, [&](Int& value) { value = stream.ReadNumber<std::int32_t>(); });
+            return ReadInto(stream, ints, 4, [&](Int& value) { value = StreamUtil::ReadInt(stream); });
         case TYPE_LNG:
-            return ReadInto(stream, lngs, 8, [&](Long& value) { value = stream.ReadNumber<std::int64_t>(); });
+            return ReadInto(stream, lngs, 8, [&](Long& value) { value = StreamUtil::ReadLong(stream); });
         case TYPE_STR:
             return ReadInto(stream, strs, 4, [&](String& text) {
                 const int length = StreamUtil::ReadInt(stream);

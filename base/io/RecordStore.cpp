@@ -200,7 +200,7 @@ Bytes RecordStore::ReadAllRecords(const std::vector<int>& exclude, bool compress
     OutputStream body;
     for (int rcId = 0, count = store.GetNumRecords(); rcId < count; ++rcId) {
         if (std::ranges::find(exclude, rcId) != exclude.end()) continue;
-        body.WriteNumber(rcId);
+        StreamUtil::WriteInt(body, rcId);
         StreamUtil::WriteBytes(body, store.ReadRecord(rcId));
     }
     OutputStream image;
@@ -213,11 +213,11 @@ void RecordStore::WriteAllRecords(ByteView data) {
     std::vector<std::pair<int, Bytes>> records;
     try {
         InputStream image(data);
-        const bool isCompressed = image.ReadNumber<std::uint8_t>() == 1;
+        const bool isCompressed = StreamUtil::ReadUnsignedByte(image) == 1;
         const ByteView rest = image.TakeRest();
         InputStream body(isCompressed ? Compressor::Expand(rest) : Bytes(rest.begin(), rest.end()));
         while (body.Available() > 0) {
-            const int rcId = body.ReadNumber<std::int32_t>();
+            const int rcId = StreamUtil::ReadInt(body);
             if (rcId < 0 || rcId >= kRecordCount) throw IllegalFileException(Concat(u"record ", rcId));
             records.emplace_back(rcId, StreamUtil::ReadBytes(body).value_or(Bytes()));
         }

@@ -20,6 +20,12 @@ auto FindInHeap(const Text& name) {
     return std::ranges::find(heap, name, &HeapFile::name);
 }
 
+void WriteToHeap(const Text& name, ByteView data) {
+    const auto found = FindInHeap(name);
+    HeapFile& file = found == heap.end() ? heap.emplace_back(HeapFile{name, {}}) : *found;
+    file.data.assign(data.begin(), data.end());
+}
+
 bool NamesFolder(std::string_view path) {
     return path.empty() || path.back() == '/';
 }
@@ -110,11 +116,7 @@ std::optional<Bytes> Storage::Read(const Text& name) const {
 
 void Storage::Write(const Text& name, ByteView data) const {
     const Text file = Config::ConvertExtension(name);
-    if (media_ == MEDIA_HEAP) {
-        const auto found = FindInHeap(file);
-        HeapFile& target = found == heap.end() ? heap.emplace_back(HeapFile{file, {}}) : *found;
-        target.data.assign(data.begin(), data.end());
-    }
+    if (media_ == MEDIA_HEAP) return WriteToHeap(file, data);
     if (!HasFolder() || IsWriteProtected) return;
     OnDevice([&] {
         const std::string path = PathOf(file);
@@ -146,7 +148,10 @@ bool Storage::Exists(const Text& name) const {
 void Storage::Delete(const Text& name) const {
     const Text file = Config::ConvertExtension(name);
     if (file.Replace(u"/", u"").IsEmpty()) throw port::ArgumentException(u"no file name");
-    if (media_ == MEDIA_HEAP) std::erase_if(heap, [&](const HeapFile& entry) { return entry.name == file; });
+    if (media_ == MEDIA_HEAP) {
+        std::erase_if(heap, [&](const HeapFile& entry) { return entry.name == file; });
+        return;
+    }
     if (!HasFolder() || IsWriteProtected) return;
     OnDevice([&] {
         const std::string path = PathOf(file);

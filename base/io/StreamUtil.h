@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/io/Codec.h"
+#include "base/io/StreamUtil.h"
 #include "base/types/Fields.h"
 
 #include <atomic>
@@ -12,6 +13,7 @@ struct Vector3D;
 }
 
 /// The encoding of every saved record: its fields one after the other, big-endian, without tags or padding.
+/// Only templates, whose type is the caller's, ask the stream itself for numbers.
 namespace tarvex::StreamUtil {
 
 inline void WriteByte(OutputStream& stream, int value) {

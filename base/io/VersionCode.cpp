@@ -1,12 +1,13 @@
 #include "base/io/VersionCode.h"
 
 #include "base/io/JarInflater.h"
+#include "base/io/StreamUtil.h"
 
 namespace tarvex {
 
 ByteArrayOutputStream VersionCode::OpenWrite() const {
     ByteArrayOutputStream stream;
-    stream.WriteNumber<std::int32_t>(Version());
+    StreamUtil::WriteInt(stream, Version());
     return stream;
 }
 
@@ -21,7 +22,7 @@ Ref<VersionInputStream> VersionCode::OpenRead(const JarInflater& archive, const 
 
 VersionInputStream::VersionInputStream(Bytes data, VersionCode& version)
     : ByteArrayInputStream(std::move(data)), version_(version) {
-    const std::int32_t code = ReadNumber<std::int32_t>();
+    const std::int32_t code = StreamUtil::ReadInt(*this);
     if (code > version_.latest_)
         throw Exception(
             Concat(u"書き込まれているバージョンが新しすぎるため読み込めません。アップデートが必要です。データ"

@@ -1,5 +1,6 @@
 #include "base/resources/ImagePieces.h"
 
+#include "base/io/StreamUtil.h"
 #include "base/port/InputStream.h"
 #include "base/port/TarvexException.h"
 
@@ -9,13 +10,13 @@ namespace tarvex {
 
 std::shared_ptr<const ImagePieces> ImagePieces::Read(ByteView data, std::span<const Ref<Image>> images) {
     InputStream stream(data);
-    const auto readByte = [&stream] { return int{stream.ReadNumber<std::uint8_t>()}; };
+    const auto readByte = [&stream] { return int{StreamUtil::ReadUnsignedByte(stream)}; };
     const auto readCount = [&readByte] {
         const int count = readByte();
         if (count > 127) throw IllegalFileException(Concat(u"option file with a count of ", count));
         return count;
     };
-    const auto readShort = [&stream] { return int{stream.ReadNumber<std::int16_t>()}; };
+    const auto readShort = [&stream] { return int{StreamUtil::ReadShort(stream)}; };
 
     // The number of pieces differs; the table has room for the most.
     std::vector<std::vector<Piece>> entries;

@@ -1,5 +1,6 @@
 #include "base/resources/SebData.h"
 
+#include "base/io/StreamUtil.h"
 #include "base/port/TarvexException.h"
 #include "base/types/Color.h"
 
@@ -10,10 +11,10 @@ namespace tarvex {
 namespace {
 
 int ReadShort(InputStream& stream) {
-    return stream.ReadNumber<std::int16_t>();
+    return StreamUtil::ReadShort(stream);
 }
 int ReadByte(InputStream& stream) {
-    return stream.ReadNumber<std::uint8_t>();
+    return StreamUtil::ReadUnsignedByte(stream);
 }
 int ReadCount(InputStream& stream) {
     const int count = ReadShort(stream);
@@ -46,7 +47,7 @@ void ReadKey1(InputStream& stream, Sprite& key) {
         *field = ReadShort(stream);
     key.Blend = ReadByte(stream) & 0xF;
     if (key.IsImage() ? key.Blend != 0 : key.TexId <= Sprite::TEXID_FRECT && key.TexId >= -6)
-        key.Color = stream.ReadNumber<std::int32_t>();
+        key.Color = StreamUtil::ReadInt(stream);
     if (key.IsImage() || key.TexId == Sprite::TEXID_HIDELINE) {
         key.U = ReadShort(stream);
         key.V = ReadShort(stream);
@@ -112,7 +113,7 @@ SebData::SebData(InputStream& stream) {
 }
 
 void SebData::ReadLines(InputStream& stream) {
-    const int first = stream.ReadNumber<std::int8_t>();
+    const int first = StreamUtil::ReadByte(stream);
     const bool old = first >= 0;
     if (first < -1) throw IllegalFileException(Concat(u"version ", -first));
     const int lines = old ? first << 8 | ReadByte(stream) : ReadCount(stream);
@@ -153,7 +154,7 @@ void SebData::MakeRects() {
 
 void SebData::ReadChunks(InputStream& stream) {
     while (stream.Available() > 0) {
-        InputStream chunk(stream.Take(stream.ReadNumber<std::int32_t>()));
+        InputStream chunk(stream.Take(StreamUtil::ReadInt(stream)));
         if (!std::ranges::equal(chunk.Take(4), std::string_view("RECT"))) continue;
         pixelRects = rects;
         const int count = std::min(ReadShort(chunk), frames);

@@ -2,6 +2,7 @@
 
 #include "base/io/Codec.h"
 #include "base/io/Sealed.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/Core.h"
 #include "base/port/InputStream.h"
 #include "framework/map/Grid.h"
@@ -23,7 +24,7 @@ inline int Within(int value, int from, int to) {
 /// One of the members from 0 to `last`.
 template <class Enum>
 Enum ReadEnum(InputStream& stream, Enum last) {
-    return static_cast<Enum>(Within(stream.ReadNumber<std::int32_t>(), 0, static_cast<int>(last)));
+    return static_cast<Enum>(Within(StreamUtil::ReadInt(stream), 0, static_cast<int>(last)));
 }
 
 /// The length of a list that is always there. One that grows while it is read ends with the stream at the

@@ -1,26 +1,11 @@
 #include "game/data/StreamUtil2.h"
 
+#include "base/io/StreamUtil.h"
+
 namespace game::StreamUtil2 {
 namespace {
 
-void WriteWideCount(OutputStream& stream, std::int64_t count, int width) {
-    const std::int64_t limit = width == 1 ? INT8_MAX : width == 2 ? INT16_MAX : INT32_MAX;
-    if (width != 8 && count >= limit)
-        throw port::ArgumentException(
-            Concat(u"StreamUtil.WriteArray : out of range ", count, u" >= ", limit));
-    switch (width) {
-        case 1:
-            return stream.WriteNumber(static_cast<std::int8_t>(count));
-        case 2:
-            return stream.WriteNumber(static_cast<std::int16_t>(count));
-        case 8:
-            return stream.WriteNumber(count);
-        default:
-            return stream.WriteNumber(static_cast<std::int32_t>(count));
-    }
-}
-
-std::int64_t ReadWideCount(InputStream& stream, int width) {
+std::int64_t ReadCount(InputStream& stream, int width) {
     switch (width) {
         case 1:
             return StreamUtil::ReadByte(stream);
@@ -35,7 +20,7 @@ std::int64_t ReadWideCount(InputStream& stream, int width) {
 
 template <class Stored>
 void WriteNumbers(OutputStream& stream, const std::optional<Ints>& array, int width) {
-    WriteWideCount(stream, array ? std::ssize(*array) : -1, width);
+    StreamUtil::WriteCount(stream, array ? std::ssize(*array) : -1, width);
     if (!array) return;
     for (const int value : *array)
         stream.WriteNumber(static_cast<Stored>(value));
@@ -43,7 +28,7 @@ void WriteNumbers(OutputStream& stream, const std::optional<Ints>& array, int wi
 
 template <class Stored, class Element = int>
 std::optional<std::vector<Element>> ReadNumbers(InputStream& stream, int width) {
-    const std::int64_t count = ReadWideCount(stream, width);
+    const std::int64_t count = ReadCount(stream, width);
     if (count == -1) return std::nullopt;
     if (count < 0 || count > INT32_MAX)
         throw port::OverflowException(u"Arithmetic operation resulted in an overflow.");

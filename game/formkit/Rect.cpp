@@ -1,5 +1,6 @@
 #include "game/formkit/Rect.h"
 
+#include "base/io/StreamUtil.h"
 #include "game/formkit/SaveOrLoad.h"
 
 namespace MyFormEditor {
@@ -10,7 +11,7 @@ void Pos::SaveOrLoad(Stream stream) {
 
 void Rect::Serialize(port::OutputStream& stream) const {
     for (const int field : {x, y, width, height})
-        stream.WriteNumber(field);
+        tarvex::StreamUtil::WriteInt(stream, field);
 }
 
 void Rect::Deserialize(port::InputStream& stream) {

@@ -2,6 +2,7 @@
 
 #include "base/app/dialogs/Dialog.h"
 #include "base/bridge/TarvexPlugin.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/JThread.h"
 #include "base/port/OutputStream.h"
@@ -84,7 +85,7 @@ Wire::Parts HttpObject::Attempt(Text url, const Wire::Body& send, bool check, bo
 Bytes HttpObject::Transfer(const Text& url, const Wire::Body& send) {
     OutputStream body;
     if (send) body.Write(*send);
-    if (send && UsePostMark && Config::POST_MARK) body.WriteNumber(Servers::PostMark);
+    if (send && UsePostMark && Config::POST_MARK) StreamUtil::WriteInt(body, Servers::PostMark);
     const auto fail = [this](const Text& why) {
         askRetry_ = IsRetryEnable;
         return port::IOException(why);

@@ -1,6 +1,7 @@
 #include "online/http/Wire.h"
 
 #include "base/app/LaunchFacts.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/InputStream.h"
 #include "base/port/strings/JNumber.h"
 #include "base/port/strings/StringUtil.h"
@@ -24,7 +25,7 @@ Parts Cut(ByteView body, bool split) {
     constexpr std::size_t kMostParts = 1 << 20;
     Parts parts;
     for (InputStream stream(body); stream.Available() > 0;) {
-        const int length = stream.ReadNumber<std::int32_t>();
+        const int length = StreamUtil::ReadInt(stream);
         if (length < 0 || parts.size() == kMostParts) throw port::IOException(u"damaged reply");
         const ByteView part = stream.Take(length);
         parts.emplace_back(part.begin(), part.end());

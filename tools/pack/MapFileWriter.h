@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/io/Codec.h"
+#include "base/io/StreamUtil.h"
 #include "framework/core/ToolVersions.h"
 #include "framework/map/MapSetting.h"
 #include "framework/map/models/ChipStructure.h"
@@ -52,7 +52,7 @@ namespace detail {
 
 inline void Write(OutputStream& out, std::initializer_list<int> values) {
     for (const int value : values)
-        out.WriteNumber(static_cast<std::int32_t>(value));
+        StreamUtil::WriteInt(out, value);
 }
 
 template <class T, class Fn>
@@ -155,8 +155,8 @@ inline Bytes WriteMap(const Grid<Layers>& cells) {
     for (const Layers& layers : cells) {
         out.Write(static_cast<int>(layers.size()));
         for (const auto& [modelId, frame] : layers) {
-            out.WriteNumber(static_cast<std::int16_t>(modelId));
-            out.WriteNumber(static_cast<std::int16_t>(frame));
+            StreamUtil::WriteShort(out, modelId);
+            StreamUtil::WriteShort(out, frame);
         }
     }
     return std::move(out).ToByteArray();

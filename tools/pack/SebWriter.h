@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/port/OutputStream.h"
+#include "base/io/StreamUtil.h"
 #include "base/resources/Sprite.h"
 
 #include <string_view>
@@ -16,7 +16,7 @@ inline Bytes WriteSeb(int frames, const SebLines& lines, const std::vector<Rect>
     OutputStream out;
     const auto write = [](OutputStream& stream, std::initializer_list<int> values) {
         for (const int value : values)
-            stream.WriteNumber(static_cast<std::int16_t>(value));
+            StreamUtil::WriteShort(stream, value);
     };
     out.Write(-1);  // the version
     write(out, {static_cast<int>(lines.size()), frames});
@@ -27,7 +27,7 @@ inline Bytes WriteSeb(int frames, const SebLines& lines, const std::vector<Rect>
             write(out, {key.FrameNo, key.TexId, key.TransX, key.TransY});
             out.Write(key.Blend);
             if (image ? key.Blend != 0 : key.TexId <= Sprite::TEXID_FRECT && key.TexId >= -6)
-                out.WriteNumber(key.Color);
+                StreamUtil::WriteInt(out, key.Color);
             if (image || key.TexId == Sprite::TEXID_HIDELINE) write(out, {key.U, key.V});
             write(out, {key.W, key.H});
             if (image) out.Write((key.ReverseU ? 1 : 0) | (key.ReverseV ? 2 : 0));
@@ -40,7 +40,7 @@ inline Bytes WriteSeb(int frames, const SebLines& lines, const std::vector<Rect>
         write(chunk, {static_cast<int>(pixelRects.size())});
         for (const Rect& r : pixelRects)
             write(chunk, {r.X, r.Y, r.Width, r.Height});
-        out.WriteNumber(static_cast<std::int32_t>(chunk.Size()));
+        StreamUtil::WriteInt(out, static_cast<int>(chunk.Size()));
         out.Write(chunk.View());
     }
     return std::move(out).ToByteArray();

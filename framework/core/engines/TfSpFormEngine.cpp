@@ -6,6 +6,7 @@
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/io/RecordStore.h"
+#include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/JThread.h"
 #include "base/port/Log.h"
@@ -47,7 +48,7 @@ std::vector<ByteView> RecordsOf(ByteView image) {
     std::vector<ByteView> records;
     InputStream stream(image.subspan(kHeaderSize));
     while (stream.Available() > 0)
-        records.push_back(stream.Take(stream.ReadNumber<std::int32_t>()));
+        records.push_back(stream.Take(StreamUtil::ReadInt(stream)));
     return records;
 }
 
@@ -120,7 +121,7 @@ Bytes TfSpFormEngine::SendSave() {
     const RecordStore store = RecordStore::OpenRecordStore(kStore);
     for (int i = 0, count = store.GetNumRecords(); i < count; i++) {
         const Bytes record = store.ReadRecord(i);
-        image.WriteNumber(static_cast<std::int32_t>(record.size()));
+        StreamUtil::WriteInt(image, static_cast<int>(record.size()));
         image.Write(record);
     }
     return std::move(image).ToByteArray();

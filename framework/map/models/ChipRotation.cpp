@@ -1,5 +1,6 @@
 #include "framework/map/models/ChipRotation.h"
 
+#include "base/io/StreamUtil.h"
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
 #include "base/port/strings/Encoding.h"
@@ -9,7 +10,7 @@ namespace tarvex::framework {
 Text ChipRotation::Pack() const {
     OutputStream stream;
     for (int frame : Frames)
-        stream.WriteNumber(static_cast<std::int16_t>(frame));
+        StreamUtil::WriteShort(stream, frame);
     stream.Write(Priority);
     stream.Write(0);  // so that the text ends in "==", as those of tables do
     return Base64::Encode(stream.View());
@@ -20,8 +21,8 @@ void ChipRotation::UnPack(const Text& source) {
     if (!bytes || bytes->size() < 9) throw port::FormatException(Concat(u"no rotation: ", source));
     InputStream stream{ByteView(*bytes)};
     for (int& frame : Frames)
-        frame = stream.ReadNumber<std::int16_t>();
-    Priority = stream.ReadNumber<std::int8_t>();
+        frame = StreamUtil::ReadShort(stream);
+    Priority = StreamUtil::ReadByte(stream);
 }
 
 }  // namespace tarvex::framework
