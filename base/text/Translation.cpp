@@ -219,8 +219,7 @@ Text TranslateText(const Text& text, bool tabCheck) {
 }
 
 Text TranslateSoftLabel(const Text& label) {
-    const Text shown = SoftLabel(*Current(), label);
-    return shown == u"ｻｲﾄ" ? Text(u"サイト") : shown;  // a key has room for it
+    return StringUtil::WithWideKana(SoftLabel(*Current(), label));
 }
 
 Text TranslateConsoleText(const Text& text) {

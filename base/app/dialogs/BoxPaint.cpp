@@ -3,6 +3,7 @@
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/graphics/text/TextLayout.h"
+#include "base/port/strings/StringUtil.h"
 #include "base/resources/Tarvexlib.h"
 #include "host/Display.h"
 #include "host/MessageBox.h"
@@ -17,26 +18,6 @@ constexpr int kUnits = 240, kTitleSize = 12, kTextSize = 12, kSmallest = 6;
 constexpr int kTextMargin = 7, kScrollBar = 3;
 constexpr int kInk = Graphics::GetColorOfRGB(32, 32, 32), kShadow = Graphics::GetColorOfRGB(200, 153, 84);
 constexpr int kFocus = Graphics::GetColorOfRGB(232, 48, 48);
-
-/// Titles have room for kana of full width.
-Text WithWideKana(const Text& text) {
-    constexpr std::u16string_view kNarrowFrom =
-        u"。「」、・ヲァィゥェォャュョッーアイウエオカキクケコサシスセソタチツテト"
-        u"ナニヌネノハヒフヘホマミムメモヤユヨラリルレロワン";
-    std::u16string wide;
-    for (const char16_t c : text) {
-        if (c >= u'｡' && c < u'｡' + kNarrowFrom.size()) {
-            wide += kNarrowFrom[c - u'｡'];
-        } else if (c == u'ﾞ' && !wide.empty()) {
-            wide.back() = wide.back() == u'ウ' ? u'ヴ' : static_cast<char16_t>(wide.back() + 1);
-        } else if (c == u'ﾟ' && !wide.empty()) {
-            wide.back() = static_cast<char16_t>(wide.back() + 2);
-        } else {
-            wide += c;
-        }
-    }
-    return Text(wide);
-}
 
 }  // namespace
 
@@ -58,7 +39,8 @@ BoxPaint::BoxPaint(Graphics& g, const Text& title, int height) : g_(g), outerSca
     g.PushOrigin(corner_, false);
     constexpr float kFrame = 8;
     Tarvexlib::DrawWindow(g, kFrame, kFrame, WIDTH - 2 * kFrame, static_cast<float>(height) - 2 * kFrame);
-    DrawLine(WithWideKana(title), {20, 4, WIDTH - 40, 20}, kTitleSize, Graphics::WHITE, Graphics::BLACK);
+    DrawLine(StringUtil::WithWideKana(title), {20, 4, WIDTH - 40, 20}, kTitleSize, Graphics::WHITE,
+             Graphics::BLACK);
 }
 
 BoxPaint::~BoxPaint() {

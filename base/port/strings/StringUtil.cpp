@@ -4,8 +4,16 @@
 #include "base/port/strings/JString.h"
 #include "base/port/strings/Localisation.h"
 
+#include <algorithm>
+
 namespace tarvex {
 namespace {
+
+bool HasTitle(const Text& name) {
+    constexpr std::u16string_view kTitles[] = {u"先生", u"さん", u"ちゃん", u"くん",   u"君",
+                                               u"様",   u"さま", u"の子",   u"ご老人", u"マダム"};
+    return std::ranges::any_of(kTitles, [&](std::u16string_view title) { return name.EndsWith(title); });
+}
 
 template <class Translate>
 Text FillWith(Text value, const Text& args, Translate translate) {
@@ -13,7 +21,10 @@ Text FillWith(Text value, const Text& args, Translate translate) {
     int index = 0;
     for (const Text& argument : args.Split(u"\t")) {
         const Text placeholder = Concat(u"<", index++, u">");
-        if (value.Contains(placeholder)) value = value.Replace(placeholder, translate(argument));
+        if (!value.Contains(placeholder)) continue;
+        const Text filling = translate(argument);
+        if (HasTitle(filling)) value = value.Replace(placeholder + u"さん", placeholder);
+        value = value.Replace(placeholder, filling);
     }
     return value;
 }
@@ -115,6 +126,25 @@ Text StringUtil::ToWideString(const Text& text) {
         wide.Add(unit > u' ' && unit < 0x7F ? static_cast<char16_t>(unit + 0xFEE0) : unit);
     }
     return wide.Build();
+}
+
+Text StringUtil::WithWideKana(const Text& text) {
+    constexpr std::u16string_view kWide =
+        u"。「」、・ヲァィゥェォャュョッーアイウエオカキクケコサシスセソタチツテト"
+        u"ナニヌネノハヒフヘホマミムメモヤユヨラリルレロワン";
+    const auto isNarrow = [](char16_t unit) { return unit >= u'｡' && unit <= u'ﾟ'; };
+    if (std::ranges::none_of(text, isNarrow)) return text;
+    std::u16string wide;
+    for (const char16_t unit : text) {
+        if (unit == u'ﾞ' && !wide.empty()) {
+            wide.back() = wide.back() == u'ウ' ? u'ヴ' : static_cast<char16_t>(wide.back() + 1);
+        } else if (unit == u'ﾟ' && !wide.empty()) {
+            wide.back() = static_cast<char16_t>(wide.back() + 2);
+        } else {
+            wide += isNarrow(unit) && unit < u'ﾞ' ? kWide[unit - u'｡'] : unit;
+        }
+    }
+    return Text(wide);
 }
 
 std::vector<Text> StringUtil::LoadStringArray(ByteView file, bool zeroSkip) {

@@ -9,7 +9,7 @@
 namespace tarvex::StringUtil {
 
 /// Fills the placeholders <0>, <1>… with the TAB-separated arguments, each translated. Later placeholders are
-/// filled inside earlier arguments too.
+/// filled inside earlier arguments too. A name that ends in a title, "塾の先生", gets no "さん" after it.
 Text Replace(const Text& value, const Text& args);
 /// The same with arguments that are taken as they are.
 Text Fill(const Text& value, const Text& args);
@@ -61,6 +61,8 @@ inline Text Format(std::int64_t value, int width, char16_t padding = u' ', bool 
 
 /// ASCII characters in their full-width forms; blanks stay.
 Text ToWideString(const Text& text);
+/// Half-width kana in their full-width forms.
+Text WithWideKana(const Text& text);
 
 /// The lines of a UTF-8 file. A carriage return stays in its line.
 std::vector<Text> LoadStringArray(ByteView file, bool zeroSkip = false);

@@ -72,6 +72,7 @@ TEST(StringUtil, FillsPlaceholdersWithTranslatedArguments) {
     EXPECT_EQ(StringUtil::Replace(u"<0> x<1> <2>", u"茶\t3"), u"tea x3 <2>");
     EXPECT_EQ(StringUtil::Replace(u"<0> <1>", u"a <1>\tb"), u"a b b");
     EXPECT_EQ(StringUtil::Replace(u"[<0>][<1>]", u"\tb"), u"[][b]");
+    EXPECT_EQ(StringUtil::Replace(u"<0>さんと<1>さん", u"塾の先生\tひなた"), u"塾の先生とひなたさん");
     EXPECT_EQ(StringUtil::Replace(u"<0>", nullptr), u"<0>");
     EXPECT_EQ(StringUtil::Replace(nullptr, u"a"), nullptr);
 }
@@ -98,6 +99,7 @@ TEST(StringUtil, FormsTexts) {
     EXPECT_EQ(StringUtil::Format(12, 5, u' ', true), u"12   ");
     EXPECT_EQ(StringUtil::FormatString(u"茶", 8, u'　'), u"　　茶");
     EXPECT_EQ(StringUtil::ToWideString(u"A ~茶"), u"Ａ ～茶");
+    EXPECT_EQ(StringUtil::WithWideKana(u"ｳﾞｪ、ﾊﾟｽﾜｰﾄﾞ｡"), u"ヴェ、パスワード。");
 }
 
 TEST(Parse, TakesWholeNumbers) {
