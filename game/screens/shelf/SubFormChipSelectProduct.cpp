@@ -61,7 +61,7 @@ constexpr auto RackIcon() {
   Image(Uid, {393, LB, 4 + 44 * I, -4, 41, 37}, Win::WINDOW_PRODUCT_04).If(Var<&S::showTopSpRackIconFrame_, I>),
     Sprite(Uid + 100, {Uid, CM, 0, -4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::topSpRackPicture_, I>, 0).If(Var<&S::showTopSpRackProduct_>),
     Sprite(Uid + 200, {Uid, CT, 0, 1, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::topSpRackPicture_, I>).If(!Var<&S::showTopSpRackProduct_>),
-    TextBox(Uid + 300, {Uid, CB, 0, 0, 38, 12}, u"<0>", {8, kWhite}).Outline(kBlack).Args(Var<&S::topSpRackText_, I>));
+    TextBox(Uid + 300, {Uid, CB, 0, -1, 40, 10}, u"<0>", {7, kBlack}).Args(Var<&S::topSpRackText_, I>));
 }
 
 constexpr auto kElements = Join(
