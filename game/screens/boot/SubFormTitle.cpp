@@ -13,6 +13,7 @@
 namespace game::layout::title {
 
 using S = SubFormTitle;
+constexpr short kLogoY = -15, kLogoYLying = -42, kLogoHeight = 158, kStreetHeight = 400, kSignY = 198;
 // clang-format off
 constexpr EmitterStyle kLeftward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Left, .spreadX = 15, .keepOnReset = true};
 constexpr EmitterStyle kRightward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Right, .spreadX = 15, .keepOnReset = true};
@@ -27,6 +28,7 @@ constexpr Element kElements[] = {
   Image(46, {2, CB, -6, 31, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192),
   Sprite(54, {2, CB, 9, -72, 48, 53}, BootSeb::DOOR_00).Every(6),
   Image(10, {2, CB, -6, 0, 600, 400}, Boot::BG0),
+    Image(61, {10, LT, 271, kSignY, 88, 42}, Boot::STORE_SIGN).If(Var<&S::ShowsSign>),
     Sprite(18, {10, LT, 349, 309}, BootSeb::TITLE_C010).Every(6),
     Sprite(26, {10, LT, 118, 306}, BootSeb::CAT_001).Every(11),
     Group(58, {10, CM, 0, 0, 540, 400}),
@@ -48,7 +50,7 @@ constexpr Element kElements[] = {
     Sprite(20, {38, LT, -33, -4}, BootSeb::TITLE_C003).Every(3),
   Hook(39, {2, LT, 0, 60}, Call<&S::OnDrawLumika>).Lying(0, -60),  // out from behind the logo, or beside it
   Image(48, {2, LB, 0, 0, kFull, 50}, Boot::TITLE_EFF0).Mode(Fade).Alpha(234),
-  Sprite(52, {2, CT, 0, -15, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Lying(0, -42).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
+  Sprite(52, {2, CT, 0, kLogoY, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Lying(0, kLogoYLying).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
     Sprite(57, {52, CT, 0, 0, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Mode(Light).Pulse(60, 100, 0, 160),
   Box(53, kScreen, kWhite).Mode(Light).Hidden(),
 };
@@ -80,6 +82,12 @@ TitleForm& SubFormTitleSub::Host(bool drawTitle) const {
 
 int SubFormTitle::GetLogo() const {
     return Jp() ? Res::RESBOOT_SEB::LOGO_JAPANESE : Res::RESBOOT_SEB::LOGO;
+}
+
+bool SubFormTitle::ShowsSign() const {
+    namespace title = layout::title;
+    const int logoBottom = title::kLogoHeight + (IsScreenTate() ? title::kLogoY : title::kLogoYLying);
+    return GetGameHeight() - title::kStreetHeight + title::kSignY > logoBottom;
 }
 
 bool SubFormTitleSub::Update() {

@@ -13,6 +13,8 @@ class SubFormTitle : public SubFormEx {
     SubFormTitle();
 
     int GetLogo() const;
+    /// The one over the door, unless the logo would hide a part of it.
+    bool ShowsSign() const;
     virtual void OnDrawLumika(const OnDrawData& /*d*/) {}
     /// In front of the logo.
     virtual void OnDrawFrontTitle2(const OnDrawData& /*d*/) {}
