@@ -12,6 +12,7 @@
 #include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"
+#include "framework/core/engines/TfTitleFormEngine.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "online/http/Servers.h"
 #include "online/hub/TarvexBase.h"
@@ -151,13 +152,9 @@ void LanguageForm::DownloadPack() {
 // --- The button --------------------------------------------------------------------------------------------
 
 void LanguageForm::DrawButton(Graphics& g, const Callback& callback, int anchor) {
-    constexpr int kMargin = 20;
-    const auto place = [anchor](int middle, int end, int size) {
-        return (anchor & middle) != 0 ? size / 2 : (anchor & end) != 0 ? size - kMargin : kMargin;
-    };
     const Size view = TfGameView::GameSize();
-    DrawButton(g, place(Graphics::ANCHOR_CENTER, Graphics::ANCHOR_RIGHT, view.Width),
-               place(Graphics::ANCHOR_MIDDLE, Graphics::ANCHOR_BOTTOM, view.Height), callback);
+    const Point place = TfTitleFormEngine::GetLanguageButtonPlace(view.Width, view.Height, anchor);
+    DrawButton(g, place.X, place.Y, callback);
 }
 
 void LanguageForm::DrawButton(Graphics& g, float x, float y, const Callback& callback) {

@@ -26,7 +26,7 @@ template <class Result, class Question>
 Result AskLast(Question question, Result without) {
     Exchanges& all = GetExchanges();
     const std::lock_guard lock(all.lock);
-    HttpObject* last = ownExchange ? ownExchange.get() : IsUiThread() ? all.lastEnded.get() : nullptr;
+    HttpObject* last = ownExchange ? ownExchange.get() : all.lastEnded.get();
     return last ? Result((last->*question)()) : without;
 }
 

@@ -28,8 +28,8 @@ inline Bytes Connect(const Text& url, const Wire::Body& send, std::same_as<bool>
 /// Ends all that are under way. From any thread.
 void Interrupt();
 
-// Of this thread's last request. The UI thread, which makes none, is told of the last one that ended; any
-// other thread without a request gets 0 or "".
+// Of this thread's last request, and for a thread that has made none of the last one that ended. 0 or ""
+// before any.
 int GetErrorCode();
 int PopErrorCode();
 Text GetErrorText();

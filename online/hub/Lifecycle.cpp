@@ -113,9 +113,9 @@ void TarvexBase::Init(int ver, const Text& devHost, const Text& pubHost, const s
 
 void TarvexBase::ListStartSteps() {
     constexpr std::size_t kOwnSteps = 4;
+    counters_.Clear();
     {
         const std::lock_guard lock(lock_);
-        counters_ = {};
         prgStart_ = {};
         processNow_ = 0;
         processList_.clear();

@@ -26,11 +26,10 @@ std::int64_t ParseServerTime(const Text& text) {
 
 bool TarvexBase::ConnectLogin(bool enforce, bool retry) {
     // Two logins at once would give a new player two ids.
-    const auto begin = [this] { return !loggingIn_.exchange(true); };
-    const bool hasWaited = !begin() && Checked(IApplication::GetCurrentApp()).Wait(begin, 10);
     {
-        const Finally end([this] { loggingIn_ = false; });
-        if (hasWaited && login_) return true;
+        Gate::Pass pass = loggingIn_.TryEnter();
+        const auto enter = [&] { return static_cast<bool>(pass = loggingIn_.TryEnter()); };
+        if (!pass && Checked(IApplication::GetCurrentApp()).Wait(enter, 10) && login_) return true;
         if (!offlineMode_) {
             try {
                 TakeLoginReply(CgiLogin(GetUserId(), JLocale::GetDefault().GetCountry(),
@@ -86,42 +85,21 @@ void TarvexBase::AdvanceLogin(int task) {
 // --- Counters ----------------------------------------------------------------------------------------------
 
 void TarvexBase::AccessCounter(int type, const Text& name, std::int64_t up, bool save) {
-    {
-        const std::lock_guard lock(lock_);
-        std::vector<AccessCount>& counters = counters_[type != ACCESSCOUNT_COMMON];
-        auto counter = std::ranges::find(counters, name, &AccessCount::name_);
-        if (counter == counters.end()) counter = counters.insert(counter, {name});
-        counter->value_ += up;
-    }
+    counters_.Add(type == ACCESSCOUNT_COMMON ? AccessCounters::Common : AccessCounters::User, name, up);
     if (save) Wire::Try(u"counter", [this] { Save(); });
 }
 
 void TarvexBase::ConnectAccessCounter() {
-    if (!login_ || offlineMode_ || counting_.exchange(true)) return;
-    const Finally end([this] { counting_ = false; });
-    SendCounters(ACCESSCOUNT_COMMON, u"counter.php", MakeQuery(u"pkg", LaunchFacts::GetPackageName()));
-    SendCounters(ACCESSCOUNT_USER, u"user_counter.php", u"");
-}
-
-/// They stay in their list until the server has them: neither a failure nor a save meanwhile loses a count.
-void TarvexBase::SendCounters(int type, const Text& script, const Text& more) {
-    std::unique_lock lock(lock_);
-    const std::vector<AccessCount> sent = counters_[type];
-    lock.unlock();
-    if (sent.empty()) return;
-    std::vector<Text> values;
-    for (const AccessCount& counter : sent)
-        values.push_back(Concat(counter.name_, counter.value_ >= 0 ? u"+" : u"", counter.value_));
-    AskPlainly(Concat(script, MakeQuery(u"values", StringUtil::Join(u",", values)), more));
-
-    lock.lock();
-    std::vector<AccessCount>& counters = counters_[type];
-    for (const AccessCount& done : sent) {
-        const auto counter = std::ranges::find(counters, done.name_, &AccessCount::name_);
-        if (counter != counters.end() && (counter->value_ -= done.value_) == 0) counters.erase(counter);
-    }
-    lock.unlock();
-    Save();
+    const Gate::Pass pass = counting_.TryEnter();
+    if (!login_ || offlineMode_ || !pass) return;
+    const auto tell = [&](AccessCounters::List list, const Text& script, const Text& more) {
+        const bool told = counters_.Send(list, [&](const Text& values) {
+            AskPlainly(Concat(script, MakeQuery(u"values", values), more));
+        });
+        if (told) Save();
+    };
+    tell(AccessCounters::Common, u"counter.php", MakeQuery(u"pkg", LaunchFacts::GetPackageName()));
+    tell(AccessCounters::User, u"user_counter.php", u"");
 }
 
 // --- Time, version and ids ---------------------------------------------------------------------------------

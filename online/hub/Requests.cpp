@@ -186,4 +186,20 @@ Text TarvexBase::Decode(std::span<const int> numbers) {
     return JString::New(DecodeBase64(JString::New(bytes)));
 }
 
+// --- Batching ----------------------------------------------------------------------------------------------
+
+void TarvexBase::StartConnectBatching(const std::vector<Text>& extCgiList) {
+    if (!offlineMode_) batching_.Start(extCgiList, [this](ByteView post) { return CgiBatch(post); });
+}
+
+std::optional<Wire::Parts> TarvexBase::RegistConnectBatching(const Text& url, const Body& send, bool check,
+                                                             bool split) {
+    if (offlineMode_) return std::nullopt;
+    return batching_.Regist(url, send, check, split);
+}
+
+Wire::Parts TarvexBase::CgiBatch(ByteView post) {
+    return offlineMode_ ? Parts() : Connect(u"batch.php", post, true, false);
+}
+
 }  // namespace tarvex

@@ -6,7 +6,6 @@ namespace tarvex {
 namespace {
 
 constexpr int kStateVersion = 1, kSystemBits = 0xFFFF;
-constexpr std::size_t kMostCounters = 127;  // their number is a signed byte
 
 void AskForTickets() {
     if (ITapjoy* wall = TarvexBase::GetTapjoy()) wall->CallBalance();
@@ -25,24 +24,9 @@ Bytes TarvexBase::Write() {
     WriteByte(stream, accountType_);
     WriteInt(stream, startCount_);
     WriteInt(stream, flag_ & kSystemBits);
-    for (const std::vector<AccessCount>& counters : counters_) {
-        const auto kept = std::span(counters).first(std::min(counters.size(), kMostCounters));
-        WriteByte(stream, static_cast<int>(kept.size()));
-        for (const AccessCount& counter : kept) {
-            WriteString(stream, counter.name_);
-            WriteLong(stream, counter.value_);
-        }
-    }
-    WriteInt(stream, static_cast<int>(connectTaskList_.size()));
-    for (const auto& task : connectTaskList_) {
-        WriteString(stream, task->url_);
-        WriteBoolean(stream, task->send_.has_value());
-        if (task->send_) WriteBytes(stream, *task->send_);
-        WriteLong(stream, task->time_);
-        for (const int number : {task->count_, task->dayMax_, task->countMax_})
-            WriteByte(stream, std::clamp(number, INT8_MIN, INT8_MAX));
-    }
     lock.unlock();
+    counters_.Write(stream);
+    connectTaskList_.Write(stream);
     OnWrite(stream);
     return std::move(stream).ToByteArray();
 }
@@ -58,26 +42,10 @@ void TarvexBase::Load(const std::optional<Bytes>& data) {
     accountType_ = std::clamp<int>(ReadByte(stream), Undecided, Production);
     startCount_ = ReadInt(stream);
     flag_ = ReadInt(stream);
-    for (std::vector<AccessCount>& counters : counters_)
-        ReadCounters(stream, counters);
-    connectTaskList_.clear();
-    for (int left = ReadInt(stream); left > 0; left--) {
-        const auto task = std::make_shared<ConnectTask>();
-        task->url_ = ReadString(stream);
-        if (ReadBoolean(stream)) task->send_ = ReadBytes(stream);
-        task->time_ = ReadLong(stream);
-        for (int* number : {&task->count_, &task->dayMax_, &task->countMax_})
-            *number = ReadByte(stream);
-        connectTaskList_.push_back(task);
-    }
     lock.unlock();
+    counters_.Read(stream);
+    connectTaskList_.Read(stream);
     OnLoad(stream);
-}
-
-void TarvexBase::ReadCounters(InputStream& stream, std::vector<AccessCount>& counters) {
-    counters.clear();
-    for (int left = StreamUtil::ReadByte(stream); left > 0; left--)
-        counters.push_back({StreamUtil::ReadString(stream), StreamUtil::ReadLong(stream)});
 }
 
 void TarvexBase::NewGame(int take) {

@@ -6,10 +6,13 @@
 #include "base/types/XString.h"
 #include "framework/core/ServiceHub.h"
 #include "online/http/Http.h"
+#include "online/hub/AccessCounters.h"
+#include "online/hub/BackupSchedule.h"
+#include "online/hub/ConnectBatching.h"
+#include "online/hub/ConnectQueue.h"
 #include "online/hub/GameAppli.h"
 #include "online/hub/GameDataRecord.h"
 
-#include <deque>
 #include <map>
 #include <mutex>
 
@@ -135,7 +138,7 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
 
     // --- Login and counters (Login.cpp) --------------------------------------------------------------------
 
-    static constexpr int ACCESSCOUNT_COMMON = 0, ACCESSCOUNT_USER = 1;
+    static constexpr int ACCESSCOUNT_COMMON = AccessCounters::Common, ACCESSCOUNT_USER = AccessCounters::User;
 
     /// False for a failure that the network level lets pass, unless it is enforced.
     virtual bool ConnectLogin(bool enforce, bool retry);
@@ -220,12 +223,12 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     static std::optional<Bytes> FromDBValue(const Text& table, const Text& name,
                                             const std::optional<Bytes>& value);
 
-    // --- The routine requests of a run, fetched at once (Batching.cpp) -------------------------------------
+    // --- The routine requests of a run, fetched at once (Requests.cpp) -------------------------------------
 
     /// Asks for all that was recorded last time. An entry is a regular expression, perhaps after a key and a
     /// TAB; bit 0 of the key keeps a request also through a run that doesn't make it.
     void StartConnectBatching(const std::vector<Text>& extCgiList = {});
-    void EndConnectBatching();
+    void EndConnectBatching() { batching_.End(); }
     /// Records it, and gives the reply that is held for it, once.
     std::optional<Parts> RegistConnectBatching(const Text& url, const Body& send, bool check,
                                                bool split = false);
@@ -259,19 +262,20 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
 
     // --- Copies of the save (Backup.cpp) -------------------------------------------------------------------
 
-    /// Runs on a worker; none: not now.
-    using BackupDelegate = std::function<std::optional<Bytes>()>;
+    using BackupDelegate = BackupSchedule::Delegate;
     /// Every three to seven days, or every so many milliseconds.
     void SetBackupMethod(BackupDelegate method);
-    void SetBackupMethod(BackupDelegate method, std::int64_t autoBackupInterval);
-    static bool IsAutoBackup();
-    static void SetAutoBackup(bool on);
+    void SetBackupMethod(BackupDelegate method, std::int64_t autoBackupInterval) {
+        backup_.SetMethod(std::move(method), autoBackupInterval);
+    }
+    static bool IsAutoBackup() { return BackupSchedule::IsAuto(); }
+    static void SetAutoBackup(bool on) { BackupSchedule::SetAuto(on); }
     /// False when there was nothing to upload.
     bool BackupUpload();
-    static void BackupUploadReserve();
+    static void BackupUploadReserve() { BackupSchedule::ReserveNow(); }
     void UpdateBackupReserve();
     /// 0: never.
-    static std::int64_t GetLastBackupTime();
+    static std::int64_t GetLastBackupTime() { return BackupSchedule::GetLastTime(); }
     Text ConnectSaveServer();
     void ConnectSaveSet(ByteView data);
     /// "ZIP" and the compressed data, where that is shorter.
@@ -334,17 +338,6 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
         Text Name;
         int Weight, TaskCount, TaskIndex = 0;
     };
-    struct AccessCount {
-        Text name_;
-        std::int64_t value_ = 0;
-    };
-    struct ConnectTask {
-        XString url_;
-        std::optional<Bytes> send_;
-        std::int64_t time_ = 0;
-        int count_ = 0, dayMax_ = 0, countMax_ = 0;
-    };
-    struct Batching;
 
     static AccountType BuildAccountType();
     /// False when the developer has cancelled.
@@ -354,16 +347,10 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     void RaiseProgress(int which, int progress);
     void AdvanceLogin(int task);
     void TakeLoginReply(const std::vector<Text>& lines);
-    void SendCounters(int type, const Text& script, const Text& more);
     Text AskPlainly(const Text& script);
-    /// False ends the pass.
-    bool SendFirstTask();
     std::optional<Bytes> ConnectUnlessOffline(const Text& script, const Body& send = {});
     int AskMigration(const Text& mode, const Text& pw);
-    void ScheduleBackup() const;
-    void AttemptBackup();
     void RefreshAppList();
-    static void ReadCounters(InputStream& stream, std::vector<AccessCount>& counters);
 
     // Set by Init
     Text host_, publicHost_, developHost_;
@@ -377,8 +364,6 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     mutable std::mutex lock_;
     XString userId_ = u"", friendId_ = u"";
     std::vector<Text> arguments_;
-    std::array<std::vector<AccessCount>, 2> counters_;  // by ACCESSCOUNT_*
-    std::deque<std::shared_ptr<ConnectTask>> connectTaskList_;
     std::map<Text, int> cgiLogLevel_;
     std::vector<StartProcess> processList_;
     std::size_t processNow_ = 0;
@@ -386,13 +371,12 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     std::array<int, 2> prgStart_{};
     Text gcmId_;
     GameAppliList appList_{0};
-    std::shared_ptr<Batching> batching_;  // while it is on
-    BackupDelegate backupMethod_;
-    std::int64_t autoBackupInterval_ = 0;
 
-    // One thread at a time does each of these.
-    std::atomic<bool> loggingIn_ = false, counting_ = false, sendingTasks_ = false, backingUp_ = false;
-    int failedBackupCount_ = 0;
+    AccessCounters counters_;
+    ConnectQueue connectTaskList_;
+    ConnectBatching batching_;
+    BackupSchedule backup_;
+    Gate loggingIn_, counting_;
 };
 
 }  // namespace tarvex

@@ -48,7 +48,7 @@ TEST_F(HttpTest, ChecksAndCutsReplies) {
     EXPECT_EQ(server_.Last("a")["_ts"].size(), 14u);
 }
 
-TEST_F(HttpTest, AnErrorBelongsToTheThreadThatAsked) {
+TEST_F(HttpTest, AnErrorBelongsToTheThreadThatAskedAndElseToTheLast) {
     Launch();
     const auto textOf = [&](const std::string& reply) {
         server_.On("a", reply);
@@ -57,7 +57,7 @@ TEST_F(HttpTest, AnErrorBelongsToTheThreadThatAsked) {
     EXPECT_EQ(textOf("<html>\n<b>"), u"ml) (b)");
     EXPECT_TRUE(textOf("NG\n").Contains(u"電波状況"));
     EXPECT_EQ(textOf("NG\n2\nback|soon"), u"back\nsoon");
-    EXPECT_EQ(OnWorker(Http::GetErrorText), u"");
+    EXPECT_EQ(OnWorker(Http::GetErrorCode), 2);
     EXPECT_EQ(Http::PopErrorCode(), 2);
     EXPECT_EQ(Http::GetErrorCode(), 0);
 }

@@ -28,24 +28,28 @@ void TfTitleFormEngine::DrawSubtitlesIfNeeded(Graphics& g, float x, float y) con
     g.DrawString(Config::APPLI_TITLE, x, y, Graphics::ANCHOR_CENTER);
 }
 
-void TfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, float offsetX, float offsetY, int anchor) {
+Point TfTitleFormEngine::GetLanguageButtonPlace(int viewWidth, int viewHeight, int anchor) {
     constexpr int kMargin = 20;
+    const auto place = [anchor](int middle, int end, int size) {
+        return (anchor & middle) != 0 ? size / 2 : (anchor & end) != 0 ? size - kMargin : kMargin;
+    };
+    return {place(Graphics::ANCHOR_CENTER, Graphics::ANCHOR_RIGHT, viewWidth),
+            place(Graphics::ANCHOR_MIDDLE, Graphics::ANCHOR_BOTTOM, viewHeight)};
+}
+
+void TfTitleFormEngine::DrawLanguageButtonIfNeeded(Graphics& g, float offsetX, float offsetY, int anchor) {
     const SurfaceBase* view = GameScreen::GetInstance().GetView();
     if (!Language::IsLanguageSwitch() || !view) return;
-    const auto place = [anchor](int middle, int end, int size) {
-        return static_cast<float>((anchor & middle) != 0 ? size / 2
-                                  : (anchor & end) != 0  ? size - kMargin
-                                                         : kMargin);
-    };
-    const float x = place(Graphics::ANCHOR_CENTER, Graphics::ANCHOR_RIGHT, view->GetGameWidth());
-    const float y = place(Graphics::ANCHOR_MIDDLE, Graphics::ANCHOR_BOTTOM, view->GetGameHeight());
+    const Point place = GetLanguageButtonPlace(view->GetGameWidth(), view->GetGameHeight(), anchor);
     g.PushOrigin(0, 0, false);
     const Finally pop([&] { g.PopOrigin(); });
     // The choice may outlive the title screen.
-    ServiceHub::GetInstance().DrawLanguageButton(g, offsetX + x, offsetY + y, [engine = weak_from_this()] {
-        if (const Ref<FormEngine> title = Lock(engine))
-            static_cast<TfTitleFormEngine&>(*title).OnLanguageChanged();
-    });
+    ServiceHub::GetInstance().DrawLanguageButton(
+        g, offsetX + static_cast<float>(place.X), offsetY + static_cast<float>(place.Y),
+        [engine = weak_from_this()] {
+            if (const Ref<FormEngine> title = Lock(engine))
+                static_cast<TfTitleFormEngine&>(*title).OnLanguageChanged();
+        });
 }
 
 bool TfTitleFormEngine::OnTouchEvent(TouchEvent& e) {

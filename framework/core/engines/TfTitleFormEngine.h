@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/types/Point.h"
 #include "framework/core/FormEngine.h"
 
 namespace tarvex::framework {
@@ -15,6 +16,7 @@ class TfTitleFormEngine : public FormEngine {
     /// At a corner, an edge or the centre of the view, unless the language is fixed.
     void DrawLanguageButtonIfNeeded(Graphics& g, int anchor) { DrawLanguageButtonIfNeeded(g, 0, 0, anchor); }
     void DrawLanguageButtonIfNeeded(Graphics& g, float offsetX, float offsetY, int anchor);
+    static Point GetLanguageButtonPlace(int viewWidth, int viewHeight, int anchor);
 
     void PostFinish() override;
     bool OnTouchEvent(TouchEvent& e) override;

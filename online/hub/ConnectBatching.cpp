@@ -78,22 +78,22 @@ ConnectCommands ReadStoredCommands() {
 }  // namespace
 
 /// Its logs name scripts only: queries and replies hold the player's ids.
-struct TarvexBase::Batching {
+struct ConnectBatching::Run {
     std::vector<BatchPattern> patterns;
     ConnectCommands fetched, recorded;
     TextBuilder log;
 
-    void Record(const Text& url, const Body& send) {
+    void Record(const Text& url, const Wire::Body& send) {
         if (std::ranges::any_of(recorded, [&](const auto& command) { return command.Equals(url, send); }))
             return;
-        ConnectCommand command{url, DecodeUrl(url), Wire::Copy(send)};
+        ConnectCommand command{url, TarvexBase::DecodeUrl(url), Wire::Copy(send)};
         const bool isRoutine =
             std::ranges::any_of(patterns, [&](const auto& matches) { return matches(command); });
         if (isRoutine) recorded.push_back(std::move(command));
         log.Add(isRoutine ? u"\n○\t" : u"\n×\t").Add(Wire::ScriptName(url));
     }
 
-    std::optional<Bytes> TakeReply(const Text& url, const Body& send) {
+    std::optional<Bytes> TakeReply(const Text& url, const Wire::Body& send) {
         for (ConnectCommand& command : fetched) {
             if (command.result_ && command.Equals(url, send))
                 return std::exchange(command.result_, std::nullopt);
@@ -102,9 +102,9 @@ struct TarvexBase::Batching {
     }
 };
 
-void TarvexBase::StartConnectBatching(const std::vector<Text>& extCgiList) {
-    if (offlineMode_) return;
-    const auto batching = std::make_shared<Batching>();
+void ConnectBatching::Start(const std::vector<Text>& extCgiList,
+                            const std::function<Wire::Parts(ByteView)>& fetch) {
+    const auto batching = std::make_shared<Run>();
     for (const auto entries : {std::span<const Text>(kRoutineRequests), std::span(extCgiList)}) {
         for (const Text& entry : entries)
             batching->patterns.emplace_back(entry);
@@ -112,7 +112,7 @@ void TarvexBase::StartConnectBatching(const std::vector<Text>& extCgiList) {
     batching->fetched = ReadStoredCommands();
     if (!batching->fetched.empty()) {
         const std::int64_t start = host::clock::MonotonicMs();
-        Parts replies = CgiBatch(WriteCommands(batching->fetched, false));
+        Wire::Parts replies = fetch(WriteCommands(batching->fetched, false));
         Text report = Concat(u"通信バッチの実行結果(", host::clock::MonotonicMs() - start, u"ms)");
         for (std::size_t i = 0; i < std::min(replies.size(), batching->fetched.size()); i++) {
             report = Concat(report, u"\n#", i + 1, u" ", Wire::ScriptName(batching->fetched[i].url_),
@@ -122,12 +122,12 @@ void TarvexBase::StartConnectBatching(const std::vector<Text>& extCgiList) {
         Log::Info(report);
     }
     const std::lock_guard lock(lock_);
-    batching_ = batching;
+    run_ = batching;
 }
 
-void TarvexBase::EndConnectBatching() {
+void ConnectBatching::End() {
     std::unique_lock lock(lock_);
-    const std::shared_ptr<Batching> ended = std::exchange(batching_, nullptr);
+    const std::shared_ptr<Run> ended = std::exchange(run_, nullptr);
     lock.unlock();
     if (!ended) return;
     for (const BatchPattern& pattern : ended->patterns) {
@@ -142,18 +142,14 @@ void TarvexBase::EndConnectBatching() {
     if (ended->log.Length() > 0) Log::Info(u"バッチ記録\t接続先" + ended->log.Build());
 }
 
-std::optional<Wire::Parts> TarvexBase::RegistConnectBatching(const Text& url, const Body& send, bool check,
-                                                             bool split) {
+std::optional<Wire::Parts> ConnectBatching::Regist(const Text& url, const Wire::Body& send, bool check,
+                                                   bool split) {
     const std::lock_guard lock(lock_);
-    if (offlineMode_ || !batching_ || !url.Contains(u".php")) return std::nullopt;
-    batching_->Record(url, send);
-    const std::optional<Bytes> reply = batching_->TakeReply(url, send);
+    if (!run_ || !url.Contains(u".php")) return std::nullopt;
+    run_->Record(url, send);
+    const std::optional<Bytes> reply = run_->TakeReply(url, send);
     if (!reply || (check && !Wire::StartsWith(*reply, "OK"))) return std::nullopt;
     return Wire::Cut(check ? Wire::AfterStatus(*reply) : ByteView(*reply), split);
-}
-
-Wire::Parts TarvexBase::CgiBatch(ByteView post) {
-    return offlineMode_ ? Parts() : Connect(u"batch.php", post, true, false);
 }
 
 }  // namespace tarvex
