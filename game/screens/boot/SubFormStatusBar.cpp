@@ -42,24 +42,24 @@ constexpr Element kElements[] = {
     Sprite(187, {80, LT, 2, 1}, IconSeb::WEATHER_MINI).Frame(Var<&S::weatherSebFrame_>),
     TextBox(188, {80, RT, -4, 14, 74, 12}, u"<0>/<1>", {10, Tone("teal+2"), RM}).Args(Var<&S::timeZoneText_>, Var<&S::customerNum_>),
     Sprite(199, {80, LT, 12, 18}, IconSeb::ICON_TIME_LARGE).Frame(Var<&S::timeZoneFrame_>),
-  Group(82, {2, RT, 0, 0, 130, 79}).Early().X(Var<&S::rightBarPosX_>).Clip(),
-    Image(64, {82, RT, 2, 19, 40, 16}, Ui::POINT_UI),
+  Group(82, {2, RT, 0, 0, 212, 79}).Early().X(Var<&S::rightBarPosX_>).Clip(),
+    Image(64, {82, RT, 0, 0, 40, 16}, Ui::POINT_UI).X(Var<&S::pointX_>).Y(Var<&S::countersY_>),
       TextBox(17, {64, CM, 4, 0, 20, 11}, u"<0>", kPoints).Args(kAmount<&S::kagoPoint_>),
       Gain<&S::kagoPoint_>(196, {64, LT, 38, 22}),
-    Image(63, {82, RT, -37, 19, 40, 16}, Ui::HEART_UI),
+    Image(63, {82, RT, 0, 0, 40, 16}, Ui::HEART_UI).X(Var<&S::ideaX_>).Y(Var<&S::countersY_>),
       TextBox(29, {63, CM, 5, 0, 20, 11}, u"<0>", kPoints).Args(kAmount<&S::ideaPoint_>),
+      Gain<&S::ideaPoint_>(198, {63, LT, 40, 22}),
     Image(78, {82, RT, 2, 0, 128, 18}, Ui::STATUS_BAR_03),
       TextBox(8, {78, RM, -7, -1, 102, 12}, u"<0>円", kPoints).Args(kAmount<&S::money_>).Tint(Var<&S::GetMoneyColor>),
       Sprite(184, {78, LT, 4, 1}, IconSeb::REGI_ICON).Frame(17),
-    Gain<&S::money_>(194, {82, LT, 72, 41}),
+    Gain<&S::money_>(194, {82, RT, -58, 41}),
     Image(210, {82, RT, 0, 47, 50, 32}, Ui::REFILL_BUTTON_00).If(Var<&S::showRestockButton_>).Button(Key::USER3),
       TextBox(211, {210, RM, -1, -1, 26, 16}, u"補充", {9, kBlack, RM}).Outline(kWhite),
-    Gain<&S::ideaPoint_>(198, {82, LT, 93, 41}),
   Panel(200, {2, CT, 0, 0, 163, 29}, Win::NINE_SLICE_00).Early().If(Var<&S::showDreamPopup_>).Y(Var<&S::dreamOffsetY_>),
     Hook(201, {200, LT, 5, 11, 14, 16}, Call<&S::OnDrawCustomer>).Clip(),
     TextBox(202, {200, RM, -5, 0, 126, 23}, u"<0>", {10}).Args(Var<&S::dreamText_>).Space(2),
     Sprite(204, {200, LT, 15, 1}, ProductSeb::SMALL).Frame(Var<&S::dreamProductImg_>),
-    TextBox(203, {200, CT, 0, -9, 60, 17}, u"達成", {10, Tone("yellow+1")}).Outline(kDark),
+    TextBox(203, {200, CT, 0, -13, 60, 17}, u"達成", {10, Tone("yellow+1")}).Outline(kDark),
   Image(205, {2, CT, 0, 0, 150, 30}, Win::STORE_TAP_FRAME00).Early().If(Var<&S::showGarbagePopup_>).Y(Var<&S::garbageOffsetY_>),
     TextBox(206, {205, CM, 10, 0, 110, 12}, u"<0>").Args(Var<&S::garbageText_>),
     Sprite(207, {205, LT, 11, 8}, IconSeb::ITEM_ICON).Frame(Var<&S::garbageItemSebFrame_>).If(Var<&S::showGarbageItem_>),
@@ -119,7 +119,8 @@ void SubFormStatusBarSub::Draw(Graphics& g) {
     if (isModule_ && std::exchange(updateRequest_, false)) UpdateInfo();
     if (!isModule_) {  // over the store
         GameView::Cover(g, {0, 0, 111, 40});
-        GameView::Cover(g, {GameView::GetGameWidth() - 130, 0, 130, 36});
+        const int width = IsInOneRow() ? 212 : 130, height = IsInOneRow() ? 18 : 36;
+        GameView::Cover(g, {GameView::GetGameWidth() - width, 0, width, height});
     }
     SubFormStatusBar::Draw(g);
 }
@@ -132,6 +133,7 @@ void SubFormStatusBarSub::UpdateInfo() {
         std::exchange(customers_, now) != now)
         customerNum_ = LT(u"<0>人", Comma(now));
     UpdatePanelShifts();
+    PlaceCounters();
     Show(money_, Gains::Money(), &YEN);
     Show(ideaPoint_, Gains::Idea(), &Comma);
     Show(kagoPoint_, Gains::KPoint(), &Comma);
@@ -160,6 +162,19 @@ void SubFormStatusBarSub::UpdatePanelShifts() {
         leftBarPosX_ = insets->Left * 100 / 150;
         rightBarPosX_ = insets->Right * -100 / 150;
     }
+}
+
+/// Below the money, or beside it where a window in the middle of the view would cover them.
+bool SubFormStatusBarSub::IsInOneRow() {
+    constexpr int kWindow = 240, kCounters = 77;
+    return IsLandscape_() && GetGameWidth() < kWindow + 2 * kCounters;
+}
+
+void SubFormStatusBarSub::PlaceCounters() {
+    const bool inOneRow = IsInOneRow();
+    pointX_ = inOneRow ? -127 : 2;
+    ideaX_ = pointX_ - 39;
+    countersY_ = inOneRow ? 1 : 19;
 }
 
 void SubFormStatusBarSub::StepDreamPopup() {

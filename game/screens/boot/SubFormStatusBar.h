@@ -30,6 +30,7 @@ class SubFormStatusBar : public SubFormEx {
     int year_ = 0, hour_ = 0, weatherSebFrame_ = 0, timeZoneFrame_ = 0;
     Text season_ = u"0", timeZoneText_ = u"0", customerNum_ = u"0";
     int leftBarPosX_ = 0, rightBarPosX_ = 0;
+    int ideaX_ = -37, pointX_ = 2, countersY_ = 19;
     bool showNightEffect_ = false, ShowDayEffect_ = false, showRestockButton_ = false;
 
     bool showDreamPopup_ = false;
@@ -59,6 +60,8 @@ class SubFormStatusBarSub : public SubFormStatusBar {
   private:
     void UpdateClock();
     void UpdatePanelShifts();
+    static bool IsInOneRow();
+    void PlaceCounters();
     void StepDreamPopup();
     void StepGarbagePopup();
 
