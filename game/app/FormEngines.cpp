@@ -12,7 +12,7 @@ namespace game {
 
 bool GameFormEngine::IsEventExecutable() const {
     return Form && Form->IsActive() && Form->state_.Value == MainScreen::STATE_MAIN.Value &&
-           !(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
+           !PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_TUTORIAL);
 }
 
 void TalkFormEngine::DrawChara(Graphics& g, float x, float y, const TfDataPack& chara) {

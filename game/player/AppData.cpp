@@ -73,7 +73,7 @@ std::int64_t AppData::AddKnowledge(std::int64_t add) {
 }
 
 std::int64_t AppData::SubMoney(std::int64_t sub) {
-    PlayerData::GetInstance().flg_eventAct |= PlayerData::EVENT_ACT_INIT_MONEY_MINUS;
+    PlayerData::GetInstance().flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_MONEY_MINUS);
     return Debit(S::Money, sub);
 }
 

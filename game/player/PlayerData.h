@@ -36,9 +36,9 @@ class PlayerData : public PlayerState {
     /// The one in force there.
     LayoutData& GetLayout(int mapId) const;
     /// Sets a bit of flg_eventAct; true when it wasn't set.
-    bool FirstTime(int eventAct) noexcept {
-        const bool first = (flg_eventAct & eventAct) == 0;
-        flg_eventAct |= eventAct;
+    bool FirstTime(EventAct eventAct) noexcept {
+        const bool first = !flg_eventAct.Has(eventAct);
+        flg_eventAct.Set(eventAct);
         return first;
     }
 

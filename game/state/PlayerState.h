@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/port/Core.h"
+#include "base/types/FlagSet.h"
 #include "game/Prelude.h"
 #include "game/state/JumpObj.h"
 
@@ -187,34 +188,59 @@ struct PlayerState {
 
     // --- Flags and settings ------------------------------------------------------------------------------
 
-    /// Of flg_eventAct: what has happened once.
-    static constexpr int EVENT_ACT_ENDING = 1, EVENT_ACT_INIT_REGULAR_UP = 1 << 1,
-                         EVENT_ACT_INIT_NONROUTE_GROUND = 1 << 2, EVENT_ACT_INIT_RIVAL_APPEAR = 1 << 3,
-                         EVENT_ACT_INIT_RIVAL0_BATTLE = 1 << 4, EVENT_ACT_INIT_RIVAL1_BATTLE = 1 << 5,
-                         EVENT_ACT_INIT_RIVAL2_BATTLE = 1 << 6, EVENT_ACT_INIT_COMPETITION = 1 << 7,
-                         EVENT_ACT_INIT_SPRACK = 1 << 8, EVENT_ACT_INIT_CAN_NOT_PAY = 1 << 9,
-                         EVENT_ACT_INIT_FEVER = 1 << 10, EVENT_ACT_INIT_CLAIM = 1 << 11,
-                         EVENT_ACT_INIT_ALLIANCE_SUCCESS = 1 << 12, EVENT_ACT_INIT_ALLIANCE_FAIL = 1 << 13,
-                         EVENT_ACT_INIT_CLERK_LVUP = 1 << 14, EVENT_ACT_INIT_MONEY_MINUS = 1 << 15,
-                         EVENT_ACT_INIT_NEW_PRODUCT_DEVELOP = 1 << 16, EVENT_ACT_INIT_HITNAMING = 1 << 17,
-                         EVENT_ACT_INIT_RIVAL_LOSE = 1 << 18, EVENT_ACT_INIT_HITNAMING_NEWS = 1 << 19,
-                         EVENT_ACT_INIT_PEDDLER = 1 << 20, EVENT_ACT_INIT_DELIVERY = 1 << 21,
-                         EVENT_ACT_INIT_SLOT = 1 << 22, EVENT_ACT_INIT_PURCHASE_OUT = 1 << 23,
-                         EVENT_ACT_INIT_RARE_CUSTOMER = 1 << 24,
-                         EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT = 1 << 25;
-    /// Of flg_game.
-    static constexpr int GAME_RANK_TOP = 1 << 1, GAME_SHOW_BEST_PROFIT = 1 << 3,
-                         GAME_COMPLETE_ALL_TUTORIAL = 1 << 4, GAME_SHOW_MIDDLE_WINDOW = 1 << 5,
-                         GAME_SHOW_RIVAL_BATTLE = 1 << 6, GAME_SHOW_AVAILABLE_REGI_EQUIP = 1 << 7,
-                         GAME_COMPLETE_MAIN_COMPETITION = 1 << 8, GAME_SHOW_WEEKLY_HITNAMING = 1 << 9,
-                         GAME_IS_COMPETING = 1 << 10, GAME_CAN_COMPETITION = 1 << 11,
-                         GAME_CAN_NEGOTIATE_ALLIANCE = 1 << 12, GAME_TUTORIAL = 1 << 13,
-                         GAME_MONTHLY_DELIVERED = 1 << 14, GAME_PEDDLER_SHOP = 1 << 15,
-                         GAME_ALL_TYPEDATA_LV_MAX = 1 << 16, GAME_SHOW_MONTHLY_PURCHASE = 1 << 17,
-                         GAME_ALL_PEDDLER_ITEM_BOUGHT = 1 << 18, GAME_IN_REPLACE_STATE = 1 << 19,
-                         GAME_ANNUAL_SALES_REGISTERED = 1 << 20,
-                         GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET = 1 << 21,
-                         GAME_MONTHLY_CLERK_SALARY_PAID = 1 << 22, GAME_MINIGAME_ENABLE = 1 << 23;
+    /// What has happened once.
+    enum EventAct : int {
+        EVENT_ACT_ENDING = 1,
+        EVENT_ACT_INIT_REGULAR_UP = 1 << 1,
+        EVENT_ACT_INIT_NONROUTE_GROUND = 1 << 2,
+        EVENT_ACT_INIT_RIVAL_APPEAR = 1 << 3,
+        EVENT_ACT_INIT_RIVAL0_BATTLE = 1 << 4,
+        EVENT_ACT_INIT_RIVAL1_BATTLE = 1 << 5,
+        EVENT_ACT_INIT_RIVAL2_BATTLE = 1 << 6,
+        EVENT_ACT_INIT_COMPETITION = 1 << 7,
+        EVENT_ACT_INIT_SPRACK = 1 << 8,
+        EVENT_ACT_INIT_CAN_NOT_PAY = 1 << 9,
+        EVENT_ACT_INIT_FEVER = 1 << 10,
+        EVENT_ACT_INIT_CLAIM = 1 << 11,
+        EVENT_ACT_INIT_ALLIANCE_SUCCESS = 1 << 12,
+        EVENT_ACT_INIT_ALLIANCE_FAIL = 1 << 13,
+        EVENT_ACT_INIT_CLERK_LVUP = 1 << 14,
+        EVENT_ACT_INIT_MONEY_MINUS = 1 << 15,
+        EVENT_ACT_INIT_NEW_PRODUCT_DEVELOP = 1 << 16,
+        EVENT_ACT_INIT_HITNAMING = 1 << 17,
+        EVENT_ACT_INIT_RIVAL_LOSE = 1 << 18,
+        EVENT_ACT_INIT_HITNAMING_NEWS = 1 << 19,
+        EVENT_ACT_INIT_PEDDLER = 1 << 20,
+        EVENT_ACT_INIT_DELIVERY = 1 << 21,
+        EVENT_ACT_INIT_SLOT = 1 << 22,
+        EVENT_ACT_INIT_PURCHASE_OUT = 1 << 23,
+        EVENT_ACT_INIT_RARE_CUSTOMER = 1 << 24,
+        EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT = 1 << 25
+    };
+    enum GameFlag : int {
+        GAME_RANK_TOP = 1 << 1,
+        GAME_SHOW_BEST_PROFIT = 1 << 3,
+        GAME_COMPLETE_ALL_TUTORIAL = 1 << 4,
+        GAME_SHOW_MIDDLE_WINDOW = 1 << 5,
+        GAME_SHOW_RIVAL_BATTLE = 1 << 6,
+        GAME_SHOW_AVAILABLE_REGI_EQUIP = 1 << 7,
+        GAME_COMPLETE_MAIN_COMPETITION = 1 << 8,
+        GAME_SHOW_WEEKLY_HITNAMING = 1 << 9,
+        GAME_IS_COMPETING = 1 << 10,
+        GAME_CAN_COMPETITION = 1 << 11,
+        GAME_CAN_NEGOTIATE_ALLIANCE = 1 << 12,
+        GAME_TUTORIAL = 1 << 13,
+        GAME_MONTHLY_DELIVERED = 1 << 14,
+        GAME_PEDDLER_SHOP = 1 << 15,
+        GAME_ALL_TYPEDATA_LV_MAX = 1 << 16,
+        GAME_SHOW_MONTHLY_PURCHASE = 1 << 17,
+        GAME_ALL_PEDDLER_ITEM_BOUGHT = 1 << 18,
+        GAME_IN_REPLACE_STATE = 1 << 19,
+        GAME_ANNUAL_SALES_REGISTERED = 1 << 20,
+        GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET = 1 << 21,
+        GAME_MONTHLY_CLERK_SALARY_PAID = 1 << 22,
+        GAME_MINIGAME_ENABLE = 1 << 23
+    };
     static constexpr int MIDDLEWINDOW_MODE_REPORT = 0, MIDDLEWINDOW_MODE_SALE = 1;
     /// The last is how many frames before a month's end the interim window opens.
     static constexpr std::array<int, 7> middleWindow_animeTime{20, 60, 120, 121, 240, 241, 360};
@@ -224,7 +250,8 @@ struct PlayerState {
         static constexpr int SINGLE = 0, MULTIPLE = 1, MAX = 2;
     };
 
-    int flg_eventAct = 0, flg_game = 0;
+    FlagSet<EventAct> flg_eventAct;
+    FlagSet<GameFlag> flg_game;
     int sky_frame_cnt = 0;  // 0 day to 540 night
     int cnt_middleWindow = 0;
     // Done already in this period

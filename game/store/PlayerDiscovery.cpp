@@ -117,7 +117,7 @@ void PlayerData::DiscoverMenu(int id, bool notice, bool newGame) {
     if (id == MenuData::ACHIEVEMENT) AchievementManager::GetInstance().CheckNewAchievement(true);
     if (notice) {
         MainScreen::ShowInfo(PopupData::NEW_MENU, entry.titleName_);
-        if (id == MenuData::ALLIANCE) flg_game |= GAME_CAN_NEGOTIATE_ALLIANCE;
+        if (id == MenuData::ALLIANCE) flg_game.Set(GAME_CAN_NEGOTIATE_ALLIANCE);
         if (id == MenuData::MARZEL) screens::Open(screens::MarzelItem{});
     }
     GamePad::UpdateMenuNew();
@@ -218,9 +218,9 @@ void PlayerData::AddPeddlerItemMaxStock(int itemId, int amount) {
     PeddlerData& good = Data::peddlerData[itemId];
     peddlerItem_maxStock[itemId] = std::min(peddlerItem_maxStock[itemId] + amount, good.maxPurchase_);
     good.SetFlag2(PeddlerData::FLAG2_ON_PEDDLER_SELL | PeddlerData::FLAG2_NEW_PEDDLER, false);
-    if (itemId == PeddlerData::MOP) PeddlerManager::GetInstance().flag_ |= PeddlerManager::FLAG_MOP_BOUGHT;
+    if (itemId == PeddlerData::MOP) PeddlerManager::GetInstance().flag_.Set(PeddlerManager::FLAG_MOP_BOUGHT);
     if (itemId == PeddlerData::POLISHER)
-        PeddlerManager::GetInstance().flag_ |= PeddlerManager::FLAG_POLISHER_BOUGHT;
+        PeddlerManager::GetInstance().flag_.Set(PeddlerManager::FLAG_POLISHER_BOUGHT);
     pedderItem_reappear_hour[itemId] = good.reappear_delay_hour_;
 }
 

@@ -132,7 +132,7 @@ void PlayerData::NewGame() {
         InitBuildingParameter(mapId);
         InitMapTopic(mapId);
     }
-    flg_game |= GAME_TUTORIAL;
+    flg_game.Set(GAME_TUTORIAL);
     reserveBool_ = true;  // no old books
 }
 

@@ -58,7 +58,7 @@ void SetDisposedUnits(int seasonId, int units) {
 
 void PlayerData::Update(int /*add*/) {
     if (tBonus_jump.Update()) tBonus_jumpCnt = (tBonus_jumpCnt + 1) % 5;
-    if (RunsOut(tmp_count_)) flg_game &= ~GAME_SHOW_AVAILABLE_REGI_EQUIP;
+    if (RunsOut(tmp_count_)) flg_game.Clear(GAME_SHOW_AVAILABLE_REGI_EQUIP);
     RunsOut(purchaseAnim_frame_);
     if (alt_layout_ != -1 && RunsOut(alt_layout_cnt_)) ResetMapAltLayOut();
     RewardCarriedOverRegulars();
@@ -211,7 +211,7 @@ void PlayerData::Update_month() {
     PRManager::GetInstance().UpdateMonth();
     MapManager::UpdateMonth();
     SlotManager::GetInstance().UpdateMonth();
-    flg_game &= ~(GAME_MONTHLY_DELIVERED | GAME_SHOW_MIDDLE_WINDOW);
+    flg_game.Clear(GAME_MONTHLY_DELIVERED, GAME_SHOW_MIDDLE_WINDOW);
     SetDisposedUnits(CElapsedTime::GetSeasonId(), 0);
     MainScreen::RedrawMap();
 }
@@ -237,7 +237,7 @@ void PlayerData::Update_year() {
 /// The area pays its shares by them, and its goal is judged by them.
 void PlayerData::BookAnnualSales() {
     port::At(annual_sales_, CurrentArea().id_) = SaturatedInt(GetAnnualSales(S::CurrentMapId));
-    flg_game |= GAME_ANNUAL_SALES_REGISTERED;
+    flg_game.Set(GAME_ANNUAL_SALES_REGISTERED);
 }
 
 void PlayerData::TurnBooks() {

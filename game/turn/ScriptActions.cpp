@@ -163,7 +163,7 @@ void LookAtOldest(int chipModelId) {
 }
 
 void EnableMiniGame() {
-    Player().flg_game |= PlayerData::GAME_MINIGAME_ENABLE;
+    Player().flg_game.Set(PlayerData::GAME_MINIGAME_ENABLE);
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     ShowScreen(screens::CustomerInfo{-1});
 }

@@ -82,7 +82,7 @@ bool AreBattlesJudged() {
 bool IsPromoting(const PromoteData& promotion) {
     const PRManager& pr = PRManager::GetInstance();
     return pr.GetSelectedPR(PRManager::MONTH::CURRENT) == promotion.id_ &&
-           (pr.flag_ & PRManager::FLAG_PR_MONTLY_PAID) != 0;
+           pr.flag_.Has(PRManager::FLAG_PR_MONTLY_PAID);
 }
 
 template <class Row>

@@ -37,7 +37,7 @@ void BeginHour(PlayerData& player) {
     player.Update_hour();
     if (CElapsedTime::GetHour() == kShareHour && Once(player.flg_initAreaShare)) {
         MapManager::GetAreaShareMoney();
-        player.flg_game &= ~PlayerData::GAME_ANNUAL_SALES_REGISTERED;
+        player.flg_game.Clear(PlayerData::GAME_ANNUAL_SALES_REGISTERED);
     }
     Advisor::UpdateHour();
 }

@@ -82,8 +82,8 @@ void TutorialManager::Init() {
     totalTutorial_ = CountRows(
         Data::tutorialData, [](const TutorialData& step) { return step.Check(TutorialData::FLAG_ENABLE); });
     Log::Info(Concat(u"TOTAL TUTORIAL : ", totalTutorial_));
-    if ((Player().flg_game & PlayerData::GAME_TUTORIAL) != 0) Log::Info(u"Flag off on init TutorialManager");
-    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
+    if (Player().flg_game.Has(PlayerData::GAME_TUTORIAL)) Log::Info(u"Flag off on init TutorialManager");
+    Player().flg_game.Clear(PlayerData::GAME_TUTORIAL);
     AbandonSteps();
 }
 
@@ -96,7 +96,7 @@ void TutorialManager::AbandonSteps() {
 }
 
 void TutorialManager::LeaveTutorial(bool backToGameForm) {
-    Player().flg_game &= ~PlayerData::GAME_TUTORIAL;
+    Player().flg_game.Clear(PlayerData::GAME_TUTORIAL);
     MainScreen* main = MainScreen::Current();
     if (!main) return;
     TfFormBase& form = main->Form();
@@ -109,8 +109,7 @@ void TutorialManager::LeaveTutorial(bool backToGameForm) {
 
 void TutorialManager::Ch_Tutorial() {
     MainScreen* main = MainScreen::Current();
-    if (!main || tutorialId_ != -1 || (Player().flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL) != 0)
-        return;
+    if (!main || tutorialId_ != -1 || Player().flg_game.Has(PlayerData::GAME_COMPLETE_ALL_TUTORIAL)) return;
     bool allComplete = true;
     for (TutorialData& step : Data::tutorialData) {
         if (!step.Check(TutorialData::FLAG_ENABLE) || step.tutorialState_ == TutorialData::COMPLETE) continue;
@@ -124,7 +123,7 @@ void TutorialManager::Ch_Tutorial() {
     }
     if (!allComplete) return;
     Log::Info(u"ALL TUTORIAL COMPLETED!!");
-    Player().flg_game |= PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
+    Player().flg_game.Set(PlayerData::GAME_COMPLETE_ALL_TUTORIAL);
 }
 
 bool TutorialManager::StartTutorial(int tutorialId, bool byTerms) {
@@ -142,7 +141,7 @@ bool TutorialManager::StartTutorial(int tutorialId, bool byTerms) {
     step.tutorialState_ = TutorialData::EXCUTING;
     tutorialId_ = tutorialId;
     main->ForgetTouch();
-    Player().flg_game |= PlayerData::GAME_TUTORIAL;
+    Player().flg_game.Set(PlayerData::GAME_TUTORIAL);
     main->Form().ChangeState(MainScreen::STATE_TUTORIAL);
 
     if (const int store = isTraining ? *FindTrainingStore() : S::CurrentMapId(); store != S::CurrentMapId)
@@ -193,7 +192,7 @@ void TutorialManager::EndTutorial(int tutorialId, bool backToGameForm) {
 
 bool TutorialManager::IsRunning() {
     return MainScreen::Current() && GetInstance().tutorialId_ != -1 &&
-           (Player().flg_game & PlayerData::GAME_TUTORIAL) != 0;
+           Player().flg_game.Has(PlayerData::GAME_TUTORIAL);
 }
 
 bool TutorialManager::Update() {

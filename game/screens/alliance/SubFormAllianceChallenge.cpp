@@ -309,9 +309,7 @@ void SubFormAllianceChallengeSub::Settle() {
 
 void SubFormAllianceChallengeSub::TellFailure() {
     constexpr int kFirstFailureTalk = 78;
-    auto& told = PlayerData::GetInstance().flg_eventAct;
-    if (!Check(told, PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL)) {
-        told |= PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL;
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL)) {
         if (tutorialId_ == -1) {
             screens::OpenOnTop(screens::Talk{kFirstFailureTalk, u""});
         } else {

@@ -117,7 +117,7 @@ void SubFormAreaGoalSub::ShowGoal(const AreaData& area) {
 void SubFormAreaGoalSub::ShowBattle() {
     constexpr int kDimmed = 128;
     const RivalManager& rival = RivalManager::GetInstance();
-    isAnnualBattleEnd_ = Check(rival.flag_, RivalManager::FLAG_ANNUAL_BATTLE_END);
+    isAnnualBattleEnd_ = rival.flag_.Has(RivalManager::FLAG_ANNUAL_BATTLE_END);
     for (int season = 0; season < std::ssize(seasons_); ++season) {
         const int result = isAnnualBattleEnd_ ? RivalManager::NONE : rival.winLose_[season];
         seasons_[season] = {season, result == RivalManager::NONE ? kDimmed : 255, result == RivalManager::WIN,

@@ -127,7 +127,7 @@ Text SubFormStoreLocationSub::GetStatusText(bool canChange, MapManager::Status s
 Text SubFormStoreLocationSub::GetAnnualSalesText(const AreaData& area) const {
     const PlayerData& player = PlayerData::GetInstance();
     const bool isRunning =
-        &area == currentArea_ && !(player.flg_game & PlayerData::GAME_ANNUAL_SALES_REGISTERED);
+        &area == currentArea_ && !player.flg_game.Has(PlayerData::GAME_ANNUAL_SALES_REGISTERED);
     return YEN(isRunning ? player.GetAnnualSales(MapManager::GetMapId(area.id_))
                          : port::At(player.annual_sales_, area.id_));
 }

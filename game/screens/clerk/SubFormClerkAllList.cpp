@@ -82,7 +82,7 @@ void SubFormClerkAllListSub::UpdateClerkList() {
                 seats_[shift * SHIFT_COLUMN + count] = {row.id_, level, row.showTrophy_};
             ++count;
             salaries += clerk->cl_data_->GetSalary();
-            if (clerk->flag_cl_ & Human::FLAG_CL_WORK_ON_NIGHT_SHIFT)
+            if (clerk->flag_cl_.Has(Human::FLAG_CL_WORK_ON_NIGHT_SHIFT))
                 total += Define::CLERK_NIGHT_SHIFT_BONUS;
         }
         total += salaries;

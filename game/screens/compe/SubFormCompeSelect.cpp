@@ -73,7 +73,7 @@ bool SubFormCompeSelectSub::Update() {
 bool SubFormCompeSelectSub::OnSelectedScrollList(int id) {
     if (id < 0 || id >= std::ssize(compeList_) || !IsTop()) return false;
     // Choosing would take the place of the entry that is running.
-    if (PlayerData::GetInstance().flg_game & PlayerData::GAME_IS_COMPETING) {
+    if (PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_IS_COMPETING)) {
         AppData::PlaySe(SoundDefine::Warn);
         return false;
     }

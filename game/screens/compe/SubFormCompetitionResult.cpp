@@ -91,7 +91,7 @@ bool SubFormCompetitionResultSub::Init() {
     SubFormCompetitionResult::Init();
     SetCurrentTimeLineFrame(MoveIn, false);
     const PlayerData& player = PlayerData::GetInstance();
-    if (player.flg_game & PlayerData::GAME_IS_COMPETING)
+    if (player.flg_game.Has(PlayerData::GAME_IS_COMPETING))
         compe_ = Data::compeData.Find(player.competition_current_id_);
     if (!compe_) {
         RequestEnd();

@@ -68,7 +68,7 @@ SubFormCompetitionRewardSub::SubFormCompetitionRewardSub() {
     const auto token = CompetitionPrize::ForTakingPart(*reward, reward->paticipateReward_type_);
     paticipateReward_ = exhibits::Describe(token);
     paticipateSebFrame_ = exhibits::Pictograph(token);
-    showNoPaticipateReward_ = player.flg_game & PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET;
+    showNoPaticipateReward_ = player.flg_game.Has(PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET);
 }
 
 }  // namespace game

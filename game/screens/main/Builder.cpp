@@ -26,7 +26,7 @@ void Builder::Reset() {
     grip_.reset();
     ahead_.reset();
     isTouchDrag_ = false;
-    PlayerData::GetInstance().flg_game &= ~PlayerData::GAME_IN_REPLACE_STATE;
+    PlayerData::GetInstance().flg_game.Clear(PlayerData::GAME_IN_REPLACE_STATE);
 }
 
 // --- Modes -------------------------------------------------------------------------------------------------
@@ -80,13 +80,11 @@ void Builder::DestructMode() {
 
 void Builder::ReplaceMode(MapChip* from) {
     BeginMode();
-    int& flags = PlayerData::GetInstance().flg_game;
+    PlayerData::GetInstance().flg_game.Put(PlayerData::GAME_IN_REPLACE_STATE, from != nullptr);
     if (from) {
-        flags |= PlayerData::GAME_IN_REPLACE_STATE;
         replaceFrom_ = from->GetBuilding()->RightBottom();
         BuildMode(from->Model(), from->Frame());
     } else {
-        flags &= ~PlayerData::GAME_IN_REPLACE_STATE;
         Model() = nullptr;
         replaceFrom_ = Location::Null;
     }

@@ -71,7 +71,7 @@ void GameForm::FitView() {
     world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
     if (!resized) return;
     Trace(u"Screen size change");
-    UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
+    UpdateCameraLimit(PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_TUTORIAL));
     camera.SetCenter(center.X, center.Y);
 }
 
@@ -201,7 +201,7 @@ Ref<Human> GameForm::GetHuman(int x, int y) {
     int best = std::numeric_limits<int>::max();
     for (const Ref<Human>& human : World().GetObjects<Human>()) {
         if (!human->Visible() || human->mapId_ != S::CurrentMapId ||
-            human->flag_cl_ & Human::FLAG_CL_IN_BREAK ||
+            human->flag_cl_.Has(Human::FLAG_CL_IN_BREAK) ||
             (human->type_ != Human::TYPE_CLERK && human->type_ != Human::TYPE_CUSTOMER))
             continue;
         const int left = ToInt(human->Position.X),

@@ -141,7 +141,7 @@ bool GameForm::Update() {
     if (continuousUpdate_ == 0) GamePad::UpdateMenuNew();
     MoveCursor();
     LetGo();
-    UpdateCameraLimit(PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL);
+    UpdateCameraLimit(PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_TUTORIAL));
 
     AppData& data = AppData::GetInstance();
     data.UpdateMainBGM();
@@ -220,7 +220,7 @@ void GameForm::OnUpdateSoftLabel(int& softL, int& softR, int& /*softM*/) {
         else if (Held()->Check(ChipModel::FLAG_INDOOR))
             softL = Zh() ? Soft::NONE : Soft::ROTATE;
     }
-    if (PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL)
+    if (PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_TUTORIAL))
         softR =
             TutorialManager::CanLeave(TutorialManager::GetInstance().tutorialId_) ? Soft::MODORU : Soft::NONE;
 }
@@ -245,7 +245,7 @@ void GameForm::RestockShelves() {
         }
         shelf->inChargeClerkId_ = -1;
     }
-    Map().SetFlag(GameMap::FLAG_HAS_RESOCKABLE_SHELF, false);
+    Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, false);
 }
 
 void GameForm::UpdateShare() {

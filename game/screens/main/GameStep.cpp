@@ -43,7 +43,7 @@ void BackUpSlot() {
 
 bool NeedsEmergencyRestock(const Building& shelf) {
     return !shelf.isNoProductSetShelf() && shelf.isOutOfStockShelf() && shelf.monthly_restockLeft_ < 1 &&
-           !(shelf.flag_ & Building::FLAG_MONTHLY_EMERGENCY_PURCHASE);
+           !shelf.flag_.Has(Building::FLAG_MONTHLY_EMERGENCY_PURCHASE);
 }
 
 void PickUpGarbage(MapChip& chip) {
@@ -84,7 +84,7 @@ void GameForm::StateMain(int frameCount) {
 /// As soon as the first one is seen that the back room can't fill any more.
 void GameForm::ExplainEmptyShelf() {
     PlayerData& player = PlayerData::GetInstance();
-    if (player.flg_eventAct & PlayerData::EVENT_ACT_INIT_PURCHASE_OUT) return;
+    if (player.flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT)) return;
     const Camera& camera = GetCamera();
     const int width = VIEW_W * 100 / camera.Zoom(), height = VIEW_H * 100 / camera.Zoom();
     const Point center(camera.Center());
@@ -127,14 +127,14 @@ void GameForm::OpenCard(const Ref<Human>& human) {
 
 void GameForm::OnTapChip(MapChip& chip) {
     Trace(u"Select chip : ", chip.ModelId(), u" X ", chip.Xi(), u" Y ", chip.Yi());
-    if (chip.HasGarbage() && !(chip.flag_ & MapChip::FLAG_CLEAN_ON_PROCESS)) return PickUpGarbage(chip);
+    if (chip.HasGarbage() && !chip.flag_.Has(MapChip::FLAG_CLEAN_ON_PROCESS)) return PickUpGarbage(chip);
     const ChipModel* model = chip.Model();
     Building* building = chip.GetBuilding();
     if (!model || !model->Check(ChipModel::FLAG_SELECT)) return;
 
     if (model->type_ == ChipModel::TYPE_ALLIANCE) {
         const int alliance = AllianceManager::GetInstance().GetAllianceId(*model);
-        if (alliance != -1 && PlayerData::GetInstance().flg_game & PlayerData::GAME_CAN_NEGOTIATE_ALLIANCE)
+        if (alliance != -1 && PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_CAN_NEGOTIATE_ALLIANCE))
             OpenWithSound(screens::Alliance{alliance, TutorialManager::GetInstance().tutorialId_});
         return;
     }
@@ -154,8 +154,8 @@ void GameForm::OnTapChip(MapChip& chip) {
 
 void GameForm::OnTapShelf(MapChip& chip, Building& shelf) {
     const bool samplesKnown =
-        PlayerData::GetInstance().flg_eventAct & PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
-    if (shelf.flag_ & Building::FLAG_SLOT_AVAILABLE)
+        PlayerData::GetInstance().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT);
+    if (shelf.flag_.Has(Building::FLAG_SLOT_AVAILABLE))
         OpenWithSound(screens::Slot{&chip}, SoundDefine::Present);
     else if (samplesKnown && shelf.HasItemReward())
         GetRewardItemsOfStore();

@@ -92,10 +92,10 @@ Point TopOf(const MapChip& chip) {
 // --- Signs that can be tapped ------------------------------------------------------------------------------
 
 void OnTapShelfSign(int kind, Building& shelf) {
-    if (kind == GameView::VALUE_SLOT_BUTTON && shelf.flag_ & Building::FLAG_SLOT_AVAILABLE) {
+    if (kind == GameView::VALUE_SLOT_BUTTON && shelf.flag_.Has(Building::FLAG_SLOT_AVAILABLE)) {
         AppData::PlaySe(SoundDefine::Present);
         screens::Open(screens::Slot{shelf.GetMapChip()});
-        shelf.flag_ &= ~Building::FLAG_SLOT_AVAILABLE;
+        shelf.flag_.Clear(Building::FLAG_SLOT_AVAILABLE);
     } else if (kind == GameView::VALUE_TREASURE_BUTTON && shelf.HasItemReward()) {
         AppData::PlaySe(SoundDefine::Present);
         GameForm::GetInstance().GetRewardItemsOfStore();
@@ -141,9 +141,9 @@ Rect SignArea(Res::RESICON_IMG::Id sign, const MapChip& chip) {
 
 void AddShelfTouch(Graphics& g, const Building& shelf) {
     using Icon = Res::RESICON_IMG;
-    const bool slot = shelf.flag_ & Building::FLAG_SLOT_AVAILABLE, bare = shelf.isNoProductSetShelf();
-    const bool sample = shelf.HasItemReward() && PlayerData::GetInstance().flg_eventAct &
-                                                     PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
+    const bool slot = shelf.flag_.Has(Building::FLAG_SLOT_AVAILABLE), bare = shelf.isNoProductSetShelf();
+    const bool sample = shelf.HasItemReward() && PlayerData::GetInstance().flg_eventAct.Has(
+                                                     PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT);
     if (!slot && !bare && !sample) return;
 
     const auto [sign, kind] = slot   ? std::pair(Icon::ICON_SLOT, GameView::VALUE_SLOT_BUTTON)

@@ -131,7 +131,7 @@ SubFormGameMenu::SubFormGameMenu() : SubFormEx(layout::game_menu::kLayout) {}
 // --- As it opens -------------------------------------------------------------------------------------------
 
 void SubFormGameMenuSub::InitAreaGoal() {
-    showCompet_ = Check(PlayerData::GetInstance().flg_game, PlayerData::GAME_IS_COMPETING);
+    showCompet_ = PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_IS_COMPETING);
     const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(S::CurrentMapId));
     if (!area) return;
     showGoalStar_ = {area->annualSales_ >= 1, area->rival_ != -1};

@@ -106,14 +106,15 @@ bool SubFormSlotSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormSlotSub::OnFinish() {
-    int& flag = building_->flag_;
-    if (!Check(flag, Building::FLAG_SLOT_COMPLETED)) {
+    auto& flags = building_->flag_;
+    if (!flags.Has(Building::FLAG_SLOT_COMPLETED)) {
         if (IsStopped()) {
-            flag = (flag | Building::FLAG_SLOT_COMPLETED) & ~Building::FLAG_SLOT_AVAILABLE;
+            flags.Set(Building::FLAG_SLOT_COMPLETED);
+            flags.Clear(Building::FLAG_SLOT_AVAILABLE);
             SlotManager::GetInstance().ExecuteScript(GetShownPrize());
             Data::slotData[GetShownPrize()].HitToday = true;
         } else {
-            flag |= Building::FLAG_SLOT_AVAILABLE;  // the offer stands
+            flags.Set(Building::FLAG_SLOT_AVAILABLE);  // the offer stands
         }
     }
     music_.End();

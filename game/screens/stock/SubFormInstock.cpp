@@ -63,7 +63,7 @@ bool SubFormInstockSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormInstockSub::Restock() {
-    if (Check(building_->flag_, Building::FLAG_MONTHLY_EMERGENCY_PURCHASE)) {
+    if (building_->flag_.Has(Building::FLAG_MONTHLY_EMERGENCY_PURCHASE)) {
         AppData::PlaySe(SoundDefine::Warn);
         Push(SubFormDialogOKSub::MakeOKDialog(u"入荷できません"));
     } else if (AppData::DemandMoney(totalPurchasePrice_)) {

@@ -58,13 +58,13 @@ void CompetitionManager::NewGame() {
 
 void CompetitionManager::Init() {
     PlayerData& player = PlayerData::GetInstance();
-    player.flg_game |= PlayerData::GAME_CAN_COMPETITION;
+    player.flg_game.Set(PlayerData::GAME_CAN_COMPETITION);
     ScriptEvent::ExecEvent(player.FirstTime(PlayerData::EVENT_ACT_INIT_COMPETITION) ? EventData::COMPE_00
                                                                                     : EventData::COMPE_RE);
 }
 
 void CompetitionManager::UpdateMonth() {
-    PlayerData::GetInstance().flg_game &= ~PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET;
+    PlayerData::GetInstance().flg_game.Clear(PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET);
 }
 
 // --- Which there are -------------------------------------------------------------------------------------
@@ -80,13 +80,13 @@ void CompetitionManager::CheckNewCompetition() {
 }
 
 bool CompetitionManager::Ch_completeMainCompetition() {
-    int& flags = PlayerData::GetInstance().flg_game;
-    if (flags & PlayerData::GAME_COMPLETE_MAIN_COMPETITION) return true;
+    auto& flags = PlayerData::GetInstance().flg_game;
+    if (flags.Has(PlayerData::GAME_COMPLETE_MAIN_COMPETITION)) return true;
     if (!std::ranges::all_of(Data::compeData,
                              [](const CompeData& each) { return each.isLoop() || each.isFinish(); }))
         return false;
     Trace(u"All main competition completed !");
-    flags |= PlayerData::GAME_COMPLETE_MAIN_COMPETITION;
+    flags.Set(PlayerData::GAME_COMPLETE_MAIN_COMPETITION);
     return true;
 }
 
@@ -137,7 +137,8 @@ int CompetitionManager::GetClerkCompatibility(int clerkId) const {
 
 void CompetitionManager::StartCompetition(const Building& shelf, const Human& clerk) {
     PlayerData& player = PlayerData::GetInstance();
-    player.flg_game = (player.flg_game & ~PlayerData::GAME_CAN_COMPETITION) | PlayerData::GAME_IS_COMPETING;
+    player.flg_game.Clear(PlayerData::GAME_CAN_COMPETITION);
+    player.flg_game.Set(PlayerData::GAME_IS_COMPETING);
     player.competition_month_count_ = 6;
     player.competition_clerkInfo_[ClerkInfo::ID] = clerk.cl_data_id;
     player.competition_clerkInfo_[ClerkInfo::MAPID] = clerk.mapId_;
@@ -191,7 +192,7 @@ void CompetitionManager::GetReward(bool playerWon) {
     } else {
         ScriptEvent::ExecEvent(EventData::COMPET_LOSE);
     }
-    if (!(player.flg_game & PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET))
+    if (!player.flg_game.Has(PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET))
         award(false, CompeRewardData::REWARD_TYPE_IDEA);
 }
 
@@ -204,7 +205,8 @@ void CompetitionManager::EndCompetition(bool playerWon) {
         clerk && playerWon)
         clerk->SetFlag2(ClerkData::FLAG2_WIN_COMPETITION);
 
-    player.flg_game = (player.flg_game & ~PlayerData::GAME_IS_COMPETING) | PlayerData::GAME_CAN_COMPETITION;
+    player.flg_game.Clear(PlayerData::GAME_IS_COMPETING);
+    player.flg_game.Set(PlayerData::GAME_CAN_COMPETITION);
     player.competition_clerkInfo_.fill(-1);
     player.competition_shelfInfo_.fill(-1);
     player.competition_month_count_ = 0;

@@ -26,7 +26,7 @@ void GrantPrizeEquipment(const RegiEquipmentData& equipment, int amount) {
         for (std::vector<int>& held : player.regi_equip_process)
             held[equipment.id_] = std::min(held[equipment.id_] + amount, equipment.maxProcess_);
     }
-    player.flg_game |= PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP;
+    player.flg_game.Set(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
 }
 
 }  // namespace
@@ -57,7 +57,7 @@ void CompetitionPrize::Grant() const {
     if (kind == CompeRewardData::REWARD_TYPE_IDEA) AppData::AddIdea(amount, true);
     if (kind == CompeRewardData::REWARD_TYPE_KPOINT) AppData::AddKPoint(amount, true);
     if (isForTakingPart)
-        PlayerData::GetInstance().flg_game |= PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET;
+        PlayerData::GetInstance().flg_game.Set(PlayerData::GAME_MONTHLY_COMPETITION_PATICIPATE_REWARD_GET);
 }
 
 }  // namespace game

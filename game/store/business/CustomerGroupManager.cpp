@@ -70,7 +70,7 @@ void CustomerGroupManager::CreateCustomerGroup() {
                           .GetBuildingFromLocation(group.spawnXi_, group.spawnYi_);
     const Ref<Human> member = HumanManager::GetInstance().CreateCustomer(
         group.mapId_, leader, HumanManager::BringsMoney(leader, Util::Random(100)), spawn);
-    member->flag_ |= Human::FLAG_GROUP_APPEAR;
+    member->flag_.Set(Human::FLAG_GROUP_APPEAR);
     member->SetMoneyTextIndex();
 }
 

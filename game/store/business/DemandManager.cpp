@@ -79,9 +79,9 @@ void DemandManager::UpdateMapShelfDemand(int mapId) {
 
 void DemandManager::UpdateShelfDemandFlag(Building& shelf) {
     const int subType = DemandedSubType();
-    shelf.flag_ &= ~Building::FLAG_HAS_DEMAND_PRODUCT;
+    shelf.flag_.Clear(Building::FLAG_HAS_DEMAND_PRODUCT);
     if (std::ranges::any_of(shelf.sellProductId, [&](int product) { return IsOfSubType(product, subType); }))
-        shelf.flag_ |= Building::FLAG_HAS_DEMAND_PRODUCT;
+        shelf.flag_.Set(Building::FLAG_HAS_DEMAND_PRODUCT);
 }
 
 bool DemandManager::PaysIdeas() const {

@@ -31,7 +31,7 @@ int Dirtiness(int garbageType) {
 
 bool MayLitter(const Human& customer) {
     const int home = customer.c_data_->area_;
-    return !(customer.flag_ & Human::FLAG_IN_TOILET) &&
+    return !customer.flag_.Has(Human::FLAG_IN_TOILET) &&
            (home == -1 || !port::At(MapManager::GetInstance().customerAreaStopDropGarbageBonus, home));
 }
 
@@ -200,7 +200,7 @@ bool GarbageManager::CreateGarbage() {
 bool GarbageManager::CreatePresent(const Human& human, int forcePresentId) {
     const int present =
         forcePresentId != -1 ? forcePresentId : DrawPresentFor(Checked(human.c_data_).baseJob_);
-    if (present == -1 || human.flag_ & Human::FLAG_IN_TOILET || !human.IsInStore()) return false;
+    if (present == -1 || human.flag_.Has(Human::FLAG_IN_TOILET) || !human.IsInStore()) return false;
     MapChip* chip = ChipToDropOn(human);
     if (!chip) return false;
     chip->AddGarbage(GARBAGE_TYPE::PRESENT, present);

@@ -42,7 +42,7 @@ const LevelData& GetLevel(const CustomerData& customer) {
 }
 
 bool CanPlay(const CustomerData& customer) {
-    return (PlayerData::GetInstance().flg_game & PlayerData::GAME_MINIGAME_ENABLE) != 0 &&
+    return PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_MINIGAME_ENABLE) &&
            customer.minigameLevel_ >= 1 && customer.Check2(CustomerData::FLAG2_FIRST_VISIT) &&
            customer.IsRegular() && !customer.Check2(CustomerData::FLAG2_MINIGAME_PLAYED) &&
            std::ssize(FoundKinds()) >= (GetLevel(customer).TileNum() + 1) / 2;

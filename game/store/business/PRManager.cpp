@@ -86,7 +86,7 @@ int PRManager::PRLevelUp(int index) {
     const PromoteData *paidFor = Data::promoteData.Find(product.current_pr_),
                       *chosen = Data::promoteData.Find(prId_[MONTH::CURRENT]);
     if (!paidFor || !chosen || !AppData::CheckMoney(paidFor->monthlyCost_)) return 0;
-    flag_ |= FLAG_PR_MONTLY_PAID;
+    flag_.Set(FLAG_PR_MONTLY_PAID);
     AppData::SubMoney(paidFor->monthlyCost_);
     PlayerData::GetInstance().AddReportMonthMinus(S::CurrentMapId, paidFor->monthlyCost_,
                                                   PlayerData::REPORTTYPE_PR, true);
@@ -97,7 +97,7 @@ int PRManager::PRLevelUp(int index) {
 
 void PRManager::UpdateMonth() {
     Accumulate(elapsedMonth_, 1);
-    flag_ &= ~FLAG_PR_MONTLY_PAID;
+    flag_.Clear(FLAG_PR_MONTLY_PAID);
     int gained = 0;
     for (int slot = 0; slot < kSlots; ++slot)
         gained += Ch_canLevelUp(slot) && PRLevelUp(slot) > 0;

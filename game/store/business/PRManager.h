@@ -2,6 +2,7 @@
 
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
+#include "base/types/FlagSet.h"
 #include "game/Prelude.h"
 
 #include <array>
@@ -15,7 +16,7 @@ class PRManager {
         static constexpr int CURRENT = 0, PREVIOUS = 1, MAX = 2;
     };
     static constexpr int ID_NONE = -1;
-    static constexpr int FLAG_PR_MONTLY_PAID = 1;
+    enum Flag : int { FLAG_PR_MONTLY_PAID = 1 };
     static constexpr int kSlots = 4;
 
     static PRManager& GetInstance();
@@ -50,7 +51,7 @@ class PRManager {
     std::array<int, MONTH::MAX> prId_{ID_NONE, ID_NONE};
     std::array<std::array<int, kSlots>, MONTH::MAX> productIds{{{-1, -1, -1, -1}, {-1, -1, -1, -1}}};
     int elapsedMonth_ = 0;  // since the promotion screen was closed
-    int flag_ = 0;
+    FlagSet<Flag> flag_;
 
   private:
     PRManager() = default;

@@ -70,7 +70,7 @@ void PeddlerManager::NewGame() {
 }
 
 void PeddlerManager::UpdateHour() {
-    if (PlayerData::GetInstance().flg_game & PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT)
+    if (PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT))
         return Trace(u" All available items sold, stop checking");
     UpdateReappear();
     Ch_PeddlerCome();
@@ -78,7 +78,7 @@ void PeddlerManager::UpdateHour() {
 
 void PeddlerManager::UpdateReappear() {
     PlayerData& player = PlayerData::GetInstance();
-    if (!(player.flg_eventAct & PlayerData::EVENT_ACT_INIT_PEDDLER)) return;
+    if (!player.flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_PEDDLER)) return;
     CountDown(Data::chipModel, player.chipModel_reappear_hour);
     CountDown(Data::peddlerData, player.pedderItem_reappear_hour);
 }
@@ -117,7 +117,7 @@ int PeddlerManager::OfferChipModels(bool waitForReturn) {
 
 int PeddlerManager::OfferItems(bool waitForReturn) {
     const auto items = RecordsOf(Data::peddlerData, [&](const PeddlerData& item) {
-        return IsInReserve(item) && (item.id_ != PeddlerData::POLISHER || flag_ & FLAG_MOP_BOUGHT) &&
+        return IsInReserve(item) && (item.id_ != PeddlerData::POLISHER || flag_.Has(FLAG_MOP_BOUGHT)) &&
                !(waitForReturn && PlayerData::GetInstance().pedderItem_reappear_hour[item.id_] > 0);
     });
     for (const PeddlerData* item : items)
@@ -216,7 +216,7 @@ bool PeddlerManager::Ch_buyAllItem() {
     if (std::ranges::any_of(Data::chipModel, isModelLeft) ||
         std::ranges::any_of(Data::peddlerData, isItemLeft))
         return false;
-    player.flg_game |= PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT;
+    player.flg_game.Set(PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
+#include "base/types/FlagSet.h"
 #include "game/Prelude.h"
 
 #include <vector>
@@ -12,7 +13,7 @@ namespace game {
 class PeddlerManager {
   public:
     static constexpr int UNBUYABLE = -1, NOT_REAPPEAR = -1;
-    static constexpr int FLAG_MOP_BOUGHT = 1, FLAG_POLISHER_BOUGHT = 2;
+    enum Flag : int { FLAG_MOP_BOUGHT = 1, FLAG_POLISHER_BOUGHT = 2 };
     enum class TYPE { ITEM, CHIPMODEL };
     enum class PaymentMode { Money, Point };
 
@@ -27,7 +28,7 @@ class PeddlerManager {
     };
 
     static PeddlerManager& GetInstance();
-    void Reset() noexcept { flag_ = 0; }
+    void Reset() noexcept { flag_ = {}; }
     void NewGame();
     void UpdateHour();
 
@@ -50,7 +51,7 @@ class PeddlerManager {
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
 
-    int flag_ = 0;
+    FlagSet<Flag> flag_;
 
   private:
     PeddlerManager() = default;

@@ -178,13 +178,13 @@ void RivalManager::ClearResults() {
 }
 
 void RivalManager::StartBattle() {
-    PlayerData::GetInstance().flg_game |= PlayerData::GAME_SHOW_RIVAL_BATTLE;
+    PlayerData::GetInstance().flg_game.Set(PlayerData::GAME_SHOW_RIVAL_BATTLE);
     isBattle_ = true;
     ClearResults();
 }
 
 void RivalManager::StopBattle() {
-    PlayerData::GetInstance().flg_game &= ~PlayerData::GAME_SHOW_RIVAL_BATTLE;
+    PlayerData::GetInstance().flg_game.Clear(PlayerData::GAME_SHOW_RIVAL_BATTLE);
     isBattle_ = isRegistResult_ = false;
     ClearResults();
 }
@@ -208,7 +208,7 @@ void RivalManager::UpdateBattleResult() {
     battleMonth_++;
     const bool won = GetAnnualWinCount() >= REQUIRE_WIN;
     if (!won && GetAnnualLoseCount() < REQUIRE_WIN) return;
-    flag_ |= FLAG_ANNUAL_BATTLE_END;
+    flag_.Set(FLAG_ANNUAL_BATTLE_END);
     if (won) {
         screens::Open(screens::RivalWithdraw{});
         screens::Open(screens::Event{EventMsgData::RIVAL_WIN, 5});
@@ -244,7 +244,7 @@ void RivalManager::UpdateMonth() {
 void RivalManager::UpdateYear() {
     monthly_rival_customerCome_ = monthly_rival_sales_ = {};
     if (isBattle_) ClearResults();
-    flag_ &= ~FLAG_ANNUAL_BATTLE_END;
+    flag_.Clear(FLAG_ANNUAL_BATTLE_END);
 }
 
 // --- Its visits and sales --------------------------------------------------------------------------------

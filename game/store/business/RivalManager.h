@@ -2,6 +2,7 @@
 
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
+#include "base/types/FlagSet.h"
 #include "game/Prelude.h"
 
 #include <array>
@@ -16,7 +17,7 @@ class RivalManager {
   public:
     static constexpr int NONE = -1, WIN = 0, LOSE = 1;
     static constexpr int REQUIRE_WIN = 3;
-    static constexpr int FLAG_ANNUAL_BATTLE_END = 1;
+    enum Flag : int { FLAG_ANNUAL_BATTLE_END = 1 };
     /// The slots of an area's record.
     struct RIVAL {
         static constexpr int ID = 0, STORE_NUM = 1, EXPAND_LV = 2, EXPAND_MAXLV = 3, MAX = 4;
@@ -80,7 +81,7 @@ class RivalManager {
     int battleMonth_ = 0;  // results that have been judged
     std::array<int, kMonths> winLose_{NONE, NONE, NONE, NONE};
     bool isRegistResult_ = false;  // one waits to be judged
-    int flag_ = 0;
+    FlagSet<Flag> flag_;
 
   private:
     RivalManager() = default;

@@ -92,7 +92,7 @@ void TypeDevelopManager::LevelUp(const std::vector<int>& typeIds) {
         if (type.ideaCategory_ == TypeData::IDEA_CATEGORY_PRODUCT) withProducts.push_back(id);
     }
     if (std::ranges::all_of(Data::typeData, [&](const TypeData& each) { return IsMaxLv(each.id_); }))
-        player.flg_game |= PlayerData::GAME_ALL_TYPEDATA_LV_MAX;
+        player.flg_game.Set(PlayerData::GAME_ALL_TYPEDATA_LV_MAX);
 
     ScriptEvent::ExecEvent(EventData::TYPE_DEV_FINSH);
     screens::Open(screens::Dev{typeIds});

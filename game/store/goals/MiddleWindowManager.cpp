@@ -32,7 +32,7 @@ MiddleWindowManager& MiddleWindowManager::GetInstance() {
 
 bool MiddleWindowManager::Ch_DrawMiddleWindow() {
     MainScreen* main = MainScreen::Current();
-    return (Player().flg_game & PlayerData::GAME_SHOW_MIDDLE_WINDOW) != 0 && main &&
+    return Player().flg_game.Has(PlayerData::GAME_SHOW_MIDDLE_WINDOW) && main &&
            AppData::IsTopForm(&main->Form()) && main->IsState(MainScreen::STATE_MAIN);
 }
 
@@ -47,8 +47,8 @@ int MiddleWindowManager::GetMiddleWindowMode() {
 void MiddleWindowManager::Regist_middleWindow() {
     PlayerData& player = Player();
     player.Update_priMiddleWindow();
-    player.flg_game =
-        (player.flg_game | PlayerData::GAME_SHOW_MIDDLE_WINDOW) & ~PlayerData::GAME_SHOW_BEST_PROFIT;
+    player.flg_game.Set(PlayerData::GAME_SHOW_MIDDLE_WINDOW);
+    player.flg_game.Clear(PlayerData::GAME_SHOW_BEST_PROFIT);
     player.cnt_middleWindow = frame_ = 0;
     phase_ = PHASE::PRODUCT_RANKING;
     panel_ = nullptr;
@@ -60,7 +60,7 @@ bool MiddleWindowManager::Update() {
     frame_ = (frame_ + 1) % INT32_MAX;
     if (panel_) panel_->UpdatePanel();
     if (max_middleWindowCnt_ == 0) {
-        if ((player.flg_game & PlayerData::GAME_SHOW_RIVAL_BATTLE) == 0) max_middleWindowCnt_ = kReportEnd;
+        if (!player.flg_game.Has(PlayerData::GAME_SHOW_RIVAL_BATTLE)) max_middleWindowCnt_ = kReportEnd;
         Log::Info(Concat(u"max_middleWindowCnt ", max_middleWindowCnt_));
     }
     player.cnt_middleWindow++;
@@ -100,10 +100,10 @@ void MiddleWindowManager::UpdatePhase() {
 void MiddleWindowManager::Close() {
     Log::Info(u"COUNTDOWN MIDDLE WINDOW IS OVER");
     PlayerData& player = Player();
-    player.flg_game &= ~(PlayerData::GAME_SHOW_MIDDLE_WINDOW | PlayerData::GAME_SHOW_BEST_PROFIT);
+    player.flg_game.Clear(PlayerData::GAME_SHOW_MIDDLE_WINDOW, PlayerData::GAME_SHOW_BEST_PROFIT);
     player.cnt_middleWindow = 0;
     Reset();
-    if ((player.flg_game & PlayerData::GAME_SHOW_RIVAL_BATTLE) != 0) screens::Open(screens::Rivalbattle{});
+    if (player.flg_game.Has(PlayerData::GAME_SHOW_RIVAL_BATTLE)) screens::Open(screens::Rivalbattle{});
 }
 
 void MiddleWindowManager::Draw(Graphics& g) {

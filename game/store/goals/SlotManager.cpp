@@ -16,10 +16,9 @@ SlotManager& SlotManager::GetInstance() {
 
 void SlotManager::Ch_IsSlotActivate(Building& b) {
     const int required = b.Model()->slot_require_charm_;
-    if (required <= 0 || (b.flag_ & (Building::FLAG_SLOT_AVAILABLE | Building::FLAG_SLOT_COMPLETED)) != 0)
-        return;
+    if (required <= 0 || b.flag_.Has(Building::FLAG_SLOT_AVAILABLE, Building::FLAG_SLOT_COMPLETED)) return;
     if (!b.IsFullShelf(true) || b.GetCharm(-1) < required) return;
-    b.flag_ |= Building::FLAG_SLOT_AVAILABLE;
+    b.flag_.Set(Building::FLAG_SLOT_AVAILABLE);
     AppData::PlaySe(SoundDefine::SlotActivate);
     if (Player().FirstTime(PlayerData::EVENT_ACT_INIT_SLOT)) ScriptEvent::ExecEvent(EventData::INIT_SLOT);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/types/FlagSet.h"
 #include "framework/map/TfBuilding.h"
 #include "game/Prelude.h"
 #include "game/data/ChipModel.h"
@@ -24,14 +25,19 @@ class ShelfTypeData;
 struct BuildingState {
     static constexpr int TOTAL_MAX_SELL_PRODUCT = 12, kRows = 3;
     static constexpr int ID_NONE = -1, USER_NONE = -1;
-    static constexpr int FLAG_REGIEQUIP_INIT_CHANGE = 1, FLAG_INIT_PRODUCT_SETTING_EFFECT = 2,
-                         FLAG_SLOT_COMPLETED = 4, FLAG_SLOT_AVAILABLE = 8,
-                         FLAG_MONTHLY_EMERGENCY_PURCHASE = 16, FLAG_HAS_DEMAND_PRODUCT = 32;
+    enum Flag : int {
+        FLAG_REGIEQUIP_INIT_CHANGE = 1,
+        FLAG_INIT_PRODUCT_SETTING_EFFECT = 2,
+        FLAG_SLOT_COMPLETED = 4,
+        FLAG_SLOT_AVAILABLE = 8,
+        FLAG_MONTHLY_EMERGENCY_PURCHASE = 16,
+        FLAG_HAS_DEMAND_PRODUCT = 32
+    };
 
     std::int64_t uId_ = -1;   // among all buildings of the game
     Ref<Entrance> entrance_;  // the door, of entrances only
     int entrance_frame_ = 0;  // left while somebody passes
-    int flag_ = 0;
+    FlagSet<Flag> flag_;
     int building_number = -1;  // among those of its model, from 0
     Text altName_ = u"";
     int Lxi_ = 0, Tyi_ = 0;  // the left column and the top row that it covers

@@ -24,7 +24,7 @@ ShelfGradeData& GradeFor(int value, int ShelfGradeData::*require) {
 }  // namespace
 
 int Building::BonusDemandCharm() const {
-    if (!(flag_ & FLAG_HAS_DEMAND_PRODUCT)) return 0;
+    if (!flag_.Has(FLAG_HAS_DEMAND_PRODUCT)) return 0;
     const PromoteData* promotion =
         Data::promoteData.Find(PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT));
     return promotion ? promotion->charmBonus_ : 0;

@@ -60,13 +60,13 @@ void Building::UpdateProductSetting() {
     if (running != product_setting_cnt_.end()) {
         --*running;
         if (!IsNowProductSetting()) {
-            flag_ |= FLAG_INIT_PRODUCT_SETTING_EFFECT;
+            flag_.Set(FLAG_INIT_PRODUCT_SETTING_EFFECT);
             AppData::PlaySe(SoundDefine::Restock);
         }
     }
-    if (flag_ & FLAG_INIT_PRODUCT_SETTING_EFFECT) {
+    if (flag_.Has(FLAG_INIT_PRODUCT_SETTING_EFFECT)) {
         Trace(u"START EFFECT");
-        flag_ &= ~FLAG_INIT_PRODUCT_SETTING_EFFECT;
+        flag_.Clear(FLAG_INIT_PRODUCT_SETTING_EFFECT);
         isNowProductSetting_.assign(totalSellProduct_, false);
         MainScreen::RedrawMap();
         const bool facesAway = GetRotation() == Dir::UP || GetRotation() == Dir::LEFT;

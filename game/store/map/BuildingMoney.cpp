@@ -77,7 +77,7 @@ void Building::Proc_upkeep() {
 
 void Building::Update_month() {
     Proc_upkeep();
-    flag_ &= ~(FLAG_REGIEQUIP_INIT_CHANGE | FLAG_MONTHLY_EMERGENCY_PURCHASE);
+    flag_.Clear(FLAG_REGIEQUIP_INIT_CHANGE, FLAG_MONTHLY_EMERGENCY_PURCHASE);
 }
 
 void Building::Update_year() {

@@ -125,8 +125,9 @@ Text Construction::WhyIndispensable(const MapChip& chip) {
 }
 
 int Construction::BuildCost(const ChipModel& model) {
-    return PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL ? 0
-                                                                          : std::max(model.build_price_, 0);
+    return PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_TUTORIAL)
+               ? 0
+               : std::max(model.build_price_, 0);
 }
 
 // --- Deeds -------------------------------------------------------------------------------------------------

@@ -184,13 +184,13 @@ class DynamicPainter : ChipPainter {
     }
 
     void DrawItemRewardIcon() const {
-        if ((player_.flg_eventAct & PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT) &&
+        if (player_.flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT) &&
             building_->HasItemReward())
             DrawIcon(Res::RESICON_IMG::ICON_ITEMREWARD, SideShift(), building_->equipmentId_ == -1 ? 10 : 28);
     }
 
     void DrawGarbage() const {
-        const bool waiting = !(chip_.flag_ & MapChip::FLAG_CLEAN_ON_PROCESS) && !chip_.HasPresent();
+        const bool waiting = !chip_.flag_.Has(MapChip::FLAG_CLEAN_ON_PROCESS) && !chip_.HasPresent();
         if (waiting && GarbageManager::GetGarbageFrames(chip_) >= CElapsedTime::HOUR_FRAME) {
             DrawIcon(Res::RESICON_IMG::ICON_GOMI_0, 0, 0);
             if (MainScreen* screen = MainScreen::Current()) screen->AddGarbageButton(chip_);
@@ -202,10 +202,9 @@ class DynamicPainter : ChipPainter {
 
     void DrawRegister() const {
         if (!chip_.isRival()) {
-            const int hint =
-                player_.flg_game & (PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP | PlayerData::GAME_TUTORIAL);
-            if (hint == PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP && building_->equipmentId_ == -1 &&
-                building_->isNoProductSetShelf() &&
+            const bool hints = player_.flg_game.Has(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP) &&
+                               !player_.flg_game.Has(PlayerData::GAME_TUTORIAL);
+            if (hints && building_->equipmentId_ == -1 && building_->isNoProductSetShelf() &&
                 MapManager::GetInstance().Ch_availableEquipmentRegi(map_.MapId()))
                 DrawRegisterIcon(Res::RESICON_IMG::CALLOUT_SMALL);
             if (building_->equipmentId_ == 0 && building_->IsClosedNow())
@@ -224,12 +223,12 @@ class DynamicPainter : ChipPainter {
         } else {
             DrawStock();
             if (!IsEditing()) {
-                if (building_->flag_ & Building::FLAG_SLOT_AVAILABLE)
+                if (building_->flag_.Has(Building::FLAG_SLOT_AVAILABLE))
                     DrawIcon(Res::RESICON_IMG::ICON_SLOT, SideShift(), 10);
                 DrawItemRewardIcon();
                 DrawMonthlyPurchase();
             }
-            if (building_->flag_ & Building::FLAG_HAS_DEMAND_PRODUCT) {
+            if (building_->flag_.Has(Building::FLAG_HAS_DEMAND_PRODUCT)) {
                 SetDepth(DepthLayer::Top);
                 Loop(Res::RESEFFECT_SEB::SHELF_EFFECT, x_ + GameMap::SIZE_W / 2, y_ - GameMap::SIZE_H / 2,
                      Tick() / 5);

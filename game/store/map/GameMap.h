@@ -61,15 +61,18 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     std::vector<Ref<BreakRoom>> breakRoom_;
     Ref<GarbageManager> garbageManager_;
     int maxHashigo_ = 0;  // the most buildings that a customer visits in one trip
-    int flag_ = 0;
+    enum Flag : int {
+        FLAG_HAS_BASKET = 1,
+        FLAG_HAS_RESOCKABLE_SHELF = 2,
+        FLAG_HAS_INDOOR_TRASH_CAN = 4,
+        FLAG_HAS_OUTDOOR_TRASH_CAN = 8
+    };
+    FlagSet<Flag> flag_;
 
-    static constexpr int FLAG_HAS_BASKET = 1, FLAG_HAS_RESOCKABLE_SHELF = 2, FLAG_HAS_INDOOR_TRASH_CAN = 4,
-                         FLAG_HAS_OUTDOOR_TRASH_CAN = 8;
-    bool hasBasket() const noexcept { return (flag_ & FLAG_HAS_BASKET) != 0; }
-    bool hasRestockableShelf() const noexcept { return (flag_ & FLAG_HAS_RESOCKABLE_SHELF) != 0; }
-    bool hasIndoorTrashcan() const noexcept { return (flag_ & FLAG_HAS_INDOOR_TRASH_CAN) != 0; }
-    bool hasOutdoorTrashcan() const noexcept { return (flag_ & FLAG_HAS_OUTDOOR_TRASH_CAN) != 0; }
-    void SetFlag(int bit, bool on) noexcept { flag_ = on ? flag_ | bit : flag_ & ~bit; }
+    bool hasBasket() const noexcept { return flag_.Has(FLAG_HAS_BASKET); }
+    bool hasRestockableShelf() const noexcept { return flag_.Has(FLAG_HAS_RESOCKABLE_SHELF); }
+    bool hasIndoorTrashcan() const noexcept { return flag_.Has(FLAG_HAS_INDOOR_TRASH_CAN); }
+    bool hasOutdoorTrashcan() const noexcept { return flag_.Has(FLAG_HAS_OUTDOOR_TRASH_CAN); }
 
     /// Shown while the player builds.
     bool Grid() const noexcept { return grid_; }

@@ -48,7 +48,7 @@ void MapChip::AddGarbage(int garbageType, int presentId) {
 }
 
 void MapChip::RemoveGarbage() noexcept {
-    flag_ &= ~FLAG_CLEAN_ON_PROCESS;
+    flag_.Clear(FLAG_CLEAN_ON_PROCESS);
     garbageType_ = garbageDate_ = anim_frame_ = 0;
     presentId_ = -1;
 }

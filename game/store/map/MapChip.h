@@ -10,13 +10,13 @@ namespace game {
 /// One cell of a store's map.
 class MapChip : public TfMapChip {
   public:
-    static constexpr int FLAG_CLEAN_ON_PROCESS = 1, FLAG_RIVAL = 2;
+    enum Flag : int { FLAG_CLEAN_ON_PROCESS = 1, FLAG_RIVAL = 2 };
 
     int touchCount_ = 0;  // how often one of its screens was opened
     int anim_frame_ = 0;  // of a present that is being opened
     int brightness_ = 255;
     std::array<int, 10> procession_{};  // who waits here, from the front; -1: free
-    int flag_ = 0;
+    FlagSet<Flag> flag_;
     int garbageType_ = 0;  // GarbageManager::GARBAGE_TYPE
     int garbageDate_ = 0;  // CElapsedTime::GetTotalFrame
     int presentId_ = -1;
@@ -44,8 +44,8 @@ class MapChip : public TfMapChip {
     }
     bool ChIsIndoor() const;
 
-    bool isRival() const noexcept { return (flag_ & FLAG_RIVAL) != 0; }
-    void SetRival(bool rival) noexcept { flag_ = rival ? flag_ | FLAG_RIVAL : flag_ & ~FLAG_RIVAL; }
+    bool isRival() const noexcept { return flag_.Has(FLAG_RIVAL); }
+    void SetRival(bool rival) noexcept { flag_.Put(FLAG_RIVAL, rival); }
 
     int GetBrightness() const noexcept;
     /// -1: unlit.

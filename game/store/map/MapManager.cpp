@@ -41,8 +41,8 @@ void SendToBreakRoom(Human& clerk, const GameMap& map) {
     clerk.breakXi_ = rooms[0]->xi_;
     clerk.breakYi_ = rooms[0]->yi_;
     clerk.PlaceAt(map.GetCellCenter(clerk.breakXi_, clerk.breakYi_));
-    clerk.flag_ |= Human::FLAG_IN_CONVENIENCE;
-    clerk.flag_cl_ |= Human::FLAG_CL_IN_BREAK | Human::FLAG_CL_SHIFT_IN_BREAK;
+    clerk.flag_.Set(Human::FLAG_IN_CONVENIENCE);
+    clerk.flag_cl_.Set(Human::FLAG_CL_IN_BREAK, Human::FLAG_CL_SHIFT_IN_BREAK);
     clerk.SetInvisible(true);
 }
 
@@ -145,7 +145,7 @@ void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
     S::CurrentMapId = mapId;
     ShowOnly(mapId);
 
-    player.flg_game |= PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP;
+    player.flg_game.Set(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
     player.tmp_count_ = MainScreen::FramesIn(kEquipmentHintSeconds);
     player.UpdateMapParameter();
     UpdateMapMaxHashigo(mapId);

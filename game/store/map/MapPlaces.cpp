@@ -95,7 +95,7 @@ std::vector<MapChip*> GameMap::GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE t
     using enum GarbageManager::GARBAGE_FIND_TYPE;
     std::vector<MapChip*> chips;
     std::ranges::copy_if(floorList_, std::back_inserter(chips), [&](const MapChip* chip) {
-        return chip->HasGarbage() && !(chip->flag_ & MapChip::FLAG_CLEAN_ON_PROCESS) &&
+        return chip->HasGarbage() && !chip->flag_.Has(MapChip::FLAG_CLEAN_ON_PROCESS) &&
                (type == ALL || type == (chip->HasPresent() ? PRESENT : GARBAGE));
     });
     if (chips.empty()) return chips;

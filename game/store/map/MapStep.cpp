@@ -82,7 +82,7 @@ void MapManager::Update() {
         room->Update();
     map.garbageManager_->Update();
     temp_restockableShelfList_ = GetShelfList(mapId, false, true);
-    map.SetFlag(GameMap::FLAG_HAS_RESOCKABLE_SHELF, !temp_restockableShelfList_.empty());
+    map.flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, !temp_restockableShelfList_.empty());
 }
 
 void MapManager::StepCustomers(int mapId, int areaId) {

@@ -161,9 +161,9 @@ std::vector<Building*> MapManager::GetAddMaxHashigoBuilding(int mapId, bool uniq
 void MapManager::UpdateMapTrashCan(int mapId, SPACE space) const {
     ForMaps(mapId, [&](GameMap& map) {
         const bool open = PlayerData::GetInstance().IsOpen(map.MapId());
-        const auto update = [&](SPACE where, int bit) {
+        const auto update = [&](SPACE where, GameMap::Flag bit) {
             if (!open || space == where || space == SPACE::BOTH)
-                map.SetFlag(bit, open && GetTotalTrashCanChip(map.MapId(), where) > 0);
+                map.flag_.Put(bit, open && GetTotalTrashCanChip(map.MapId(), where) > 0);
         };
         update(SPACE::INDOOR, GameMap::FLAG_HAS_INDOOR_TRASH_CAN);
         update(SPACE::OUTDOOR, GameMap::FLAG_HAS_OUTDOOR_TRASH_CAN);
@@ -177,7 +177,7 @@ void MapManager::UpdateMapBasket() const {
         const int mapId = map->MapId();
         const bool hasBasket = PlayerData::GetInstance().IsOpen(mapId) && GetTotalBasketChip(mapId) > 0;
         if (hasBasket) Trace(u"Set MAP ", mapId, u" to have basket.");
-        map->SetFlag(GameMap::FLAG_HAS_BASKET, hasBasket);
+        map->flag_.Put(GameMap::FLAG_HAS_BASKET, hasBasket);
     }
 }
 

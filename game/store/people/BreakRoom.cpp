@@ -130,7 +130,7 @@ void BreakRoom::Update() {
         panel.Update();
     const auto hasLeft = [](const ClerkPanel& panel) {
         const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(panel.clerkId_);
-        return !clerk || clerk->isInvisible() || !(clerk->flag_cl_ & Human::FLAG_CL_IN_BREAK);
+        return !clerk || clerk->isInvisible() || !clerk->flag_cl_.Has(Human::FLAG_CL_IN_BREAK);
     };
     if (std::erase_if(clerkPanels, hasLeft) > 0) UpdateStopY();
     UpdateMapChange();

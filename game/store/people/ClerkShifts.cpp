@@ -38,9 +38,9 @@ void HumanManager::UpdateClerkStartShift(int mapId, int shift) {
 
 void HumanManager::StartShiftInside(Human& clerk) {
     ClockIn(clerk, clerk.shift_);
-    clerk.flag_cl_ &= ~Human::FLAG_CL_SHIFT_TO_BREAK;
+    clerk.flag_cl_.Clear(Human::FLAG_CL_SHIFT_TO_BREAK);
     // One who is at work already goes on with it.
-    if (!(clerk.flag_cl_ & Human::FLAG_CL_IN_BREAK) && !clerk.isInvisible()) return;
+    if (!clerk.flag_cl_.Has(Human::FLAG_CL_IN_BREAK) && !clerk.isInvisible()) return;
 
     // Its room may have been moved while it waited there.
     const GameMap& map = clerk.map_();
@@ -52,7 +52,7 @@ void HumanManager::StartShiftInside(Human& clerk) {
     if (map.GetBreakRoom(clerk.breakXi_, clerk.breakYi_))
         clerk.PlaceAt(map.GetCellCenter(clerk.breakXi_, clerk.breakYi_));
     clerk.ClearTask();
-    clerk.flag_move_ |= Human::FLAG_MOVE_TO_BREAK;
+    clerk.flag_move_.Set(Human::FLAG_MOVE_TO_BREAK);
     clerk.task_->AddMoveBreakOut(clerk.breakXi_, clerk.breakYi_);
     clerk.SetInvisible(false);
 }
@@ -66,13 +66,14 @@ void HumanManager::UpdateClerkShiftEnd() {
 void HumanManager::EndClekShift(Human& h) {
     if (!h.IsInStore()) {
         // One that is hidden is at home already, and one on its way there needs no telling.
-        if (h.isInvisible() || h.flag_move_ & Human::FLAG_MOVE_RETURN) return;
+        if (h.isInvisible() || h.flag_move_.Has(Human::FLAG_MOVE_RETURN)) return;
         h.ClearTask();
         h.ReturnExit(true);
-    } else if (!(h.flag_cl_ & Human::FLAG_CL_IN_BREAK)) {
-        h.flag_cl_ |= Human::FLAG_CL_SHIFT_TO_BREAK;
+    } else if (!h.flag_cl_.Has(Human::FLAG_CL_IN_BREAK)) {
+        h.flag_cl_.Set(Human::FLAG_CL_SHIFT_TO_BREAK);
     } else {
-        h.flag_cl_ = (h.flag_cl_ | Human::FLAG_CL_SHIFT_IN_BREAK) & ~Human::FLAG_CL_SHIFT_TO_BREAK;
+        h.flag_cl_.Set(Human::FLAG_CL_SHIFT_IN_BREAK);
+        h.flag_cl_.Clear(Human::FLAG_CL_SHIFT_TO_BREAK);
         h.InitChangeClerkTask();
         h.ClearTask();
         if (BreakRoom* room = h.map_().GetBreakRoom(h.breakXi_, h.breakYi_))
@@ -101,12 +102,12 @@ std::vector<ClerkData*> HumanManager::GetHirabelClerk() const {
 void HumanManager::DissmissClerk(Human& human) {
     if (!human.cl_data_) return;
     human.cl_data_->DismissClerk();
-    human.flag_cl_ &= ~Human::FLAG_CL_SHIFT_TO_BREAK;
+    human.flag_cl_.Clear(Human::FLAG_CL_SHIFT_TO_BREAK);
     human.InitChangeClerkTask();
     human.ClearTask();
     human.ReleaseWork();
 
-    bool walksAway = !human.isInvisible() && !(human.flag_cl_ & Human::FLAG_CL_IN_BREAK);
+    bool walksAway = !human.isInvisible() && !human.flag_cl_.Has(Human::FLAG_CL_IN_BREAK);
     if (walksAway) walksAway = human.IsInStore() ? SetMoveRoute(human, ROUTE_MODE_RETURN) : human.IsInShift();
     if (!walksAway) {
         human.cl_data_->SetFlag2(ClerkData::FLAG2_IS_DISMISSING, false);
@@ -144,9 +145,9 @@ void HumanManager::UpdateMonth() {
     }
     for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
         if (clerk->workMonth_ < Define::CLERK_REDUCE_TASK_DELAY_REQUIRE_MONTH ||
-            clerk->flag_cl_ & Human::FLAG_CL_REDUCE_TASK_DELAY)
+            clerk->flag_cl_.Has(Human::FLAG_CL_REDUCE_TASK_DELAY))
             continue;
-        clerk->flag_cl_ |= Human::FLAG_CL_REDUCE_TASK_DELAY;
+        clerk->flag_cl_.Set(Human::FLAG_CL_REDUCE_TASK_DELAY);
         Trace(u" Clerk id : ", clerk->cl_data_id, u" reduce task delay flag ON");
     }
     Tick(player.clerk_lvup_month_count_);
@@ -154,7 +155,7 @@ void HumanManager::UpdateMonth() {
         UpdateClerkLv(true);
         player.clerk_lvup_month_count_ = 0;
     }
-    player.flg_game &= ~PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID;
+    player.flg_game.Clear(PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID);
 }
 
 void HumanManager::UpdateYear() {
@@ -167,13 +168,13 @@ void HumanManager::UpdateYear() {
 int HumanManager::GetClerkMonthlySalary() const {
     const PlayerData& player = PlayerData::GetInstance();
     int bill = 0;
-    if (player.flg_game & PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID) {
+    if (player.flg_game.Has(PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID)) {
         bill = SaturatedInt(player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_CLERK,
                                                         PlayerData::REPORT_MINUS, S::Month, S::CurrentMapId));
     } else {
         for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
-            if (!(clerk->flag_cl_ & Human::FLAG_CL_WORK_THIS_MONTH)) continue;
-            const bool atNight = clerk->flag_cl_ & Human::FLAG_CL_WORK_ON_NIGHT_SHIFT;
+            if (!clerk->flag_cl_.Has(Human::FLAG_CL_WORK_THIS_MONTH)) continue;
+            const bool atNight = clerk->flag_cl_.Has(Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
             const int salary = clerk->cl_data_->GetSalary() + (atNight ? Define::CLERK_NIGHT_SHIFT_BONUS : 0);
             Trace(u"Monthly salary payment ID ", clerk->cl_data_id, u" salary ", salary);
             Accumulate(bill, salary);
@@ -186,13 +187,13 @@ int HumanManager::GetClerkMonthlySalary() const {
 void HumanManager::ClerkSalaryPayment() {
     PlayerData& player = PlayerData::GetInstance();
     const int bill = GetClerkMonthlySalary();
-    player.flg_game |= PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID;
+    player.flg_game.Set(PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID);
     AppData::SubMoney(bill);
     player.AddReportMonthMinus(S::CurrentMapId, bill, PlayerData::REPORTTYPE_CLERK, true);
     Trace(u"　This month total salary payment ", bill);
     for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
-        if (clerk->flag_cl_ & Human::FLAG_CL_WORK_THIS_MONTH) Accumulate(clerk->workMonth_, 1);
-        clerk->flag_cl_ &= ~(Human::FLAG_CL_WORK_THIS_MONTH | Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
+        if (clerk->flag_cl_.Has(Human::FLAG_CL_WORK_THIS_MONTH)) Accumulate(clerk->workMonth_, 1);
+        clerk->flag_cl_.Clear(Human::FLAG_CL_WORK_THIS_MONTH, Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
     }
 }
 

@@ -68,7 +68,7 @@ void AppDraw::DrawCharacter(Graphics& g, int type, int x, int y, int charaId, in
     if (!sheet || sheet->GetMaxFrame() < 1) return;
     const Looks looks = LooksOf(type, charaId);
     const UmbrellaData* umbrella = human ? Data::umbrellaData.Find(human->umbrellaId_) : nullptr;
-    const int flagFace = forceFlagFace != -1 ? forceFlagFace : human ? human->flag_face_ : 0;
+    const int flagFace = forceFlagFace != -1 ? forceFlagFace : human ? int{human->flag_face_} : 0;
 
     for (Sprite sprite : sheet->GetSprites(frame % sheet->GetMaxFrame())) {
         if (!sprite || !sprite.IsImage() || IsLight(sprite.TexId)) continue;

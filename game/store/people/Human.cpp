@@ -94,7 +94,7 @@ void Human::SetTarget(Building* building) {
 }
 
 void Human::SetInvisible(bool on) {
-    SetFlag(FLAG_INVISIBLE, on);
+    flag_.Put(FLAG_INVISIBLE, on);
     SetVisible(!on);
 }
 
@@ -154,7 +154,7 @@ void Human::OnUpdate() {
     if (type_ == TYPE_RIVALCLERK) UpdateRivalClerk();
     if (type_ == TYPE_CLERK) UpdateClerkTask();
 
-    SetFlag(FLAG_MOVE_DISTANCE, MoveDistance > 0);
+    flag_.Put(FLAG_MOVE_DISTANCE, MoveDistance > 0);
     if (MoveDistance > 0)
         Tick(moveFrame_);
     else
@@ -194,7 +194,7 @@ void Human::UpdateRivalClerk() {
 }
 
 bool Human::Update_getPresentGauge() {
-    if (!(flag_effect_ & FLAG_EFFECT_PRESENT_GAUGE) || !c_data_) return false;
+    if (!flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE) || !c_data_) return false;
     if (cnt_getPresentGauge_ < 0) {
         cnt_getPresentGauge_++;
         return false;
@@ -213,7 +213,7 @@ bool Human::Update_getPresentGauge() {
     }
     if (++cnt_getPresentGauge_ < GET_PRESENT_GAUGE_END_TIME) return true;
 
-    flag_effect_ &= ~FLAG_EFFECT_PRESENT_GAUGE;
+    flag_effect_.Clear(FLAG_EFFECT_PRESENT_GAUGE);
     cnt_getPresentGauge_ = 0;
     if (present_overLine_) {
         map_().garbageManager_->CreatePresent(*this, -1);
@@ -223,7 +223,7 @@ bool Human::Update_getPresentGauge() {
 }
 
 bool Human::Update_regularIcon() {
-    if (!(flag_effect_ & FLAG_EFFECT_REGULAR_ICON)) return false;
+    if (!flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return false;
     Tick(regular_frame_);
     return true;
 }
@@ -236,7 +236,7 @@ void Human::UpdateAura() {
 }
 
 void Human::AuraStart(AURA_TYPE type) {
-    flag_effect_ |= FLAG_EFFECT_AURA;
+    flag_effect_.Set(FLAG_EFFECT_AURA);
     auraType_ = type;
     auraDuration_ = 3240;
     auragauge_ = 0;
@@ -245,7 +245,7 @@ void Human::AuraStart(AURA_TYPE type) {
 }
 
 void Human::AuraStop() {
-    flag_effect_ &= ~FLAG_EFFECT_AURA;
+    flag_effect_.Clear(FLAG_EFFECT_AURA);
     auraType_ = AURA_TYPE::NONE;
     auraDuration_ = auragauge_ = 0;
     Tick(auraActivatedNum_);
@@ -353,7 +353,7 @@ bool Human::Task_MoveToGoalPos(Task& task) {
 void Human::ClearTask() {
     task_->Clear();
     // It went with them. A clerk who seems to be on the way there would neither rest nor serve.
-    flag_move_ &= ~FLAG_MOVE_TO_BREAK;
+    flag_move_.Clear(FLAG_MOVE_TO_BREAK);
     EndSteps();
 }
 
@@ -419,7 +419,7 @@ void Human::ReturnExit(bool clearTask) {
         mpoint_index = 0;
         if (type_ != TYPE_VEHICLE) motionId_ = MotionData::STAND;
     }
-    flag_move_ |= FLAG_MOVE_RETURN;
+    flag_move_.Set(FLAG_MOVE_RETURN);
     LeaveProcession();
     ClearQueue();
     task_->AddState(STATE_NORMAL);
@@ -446,12 +446,12 @@ void Human::WalkOffMap(Building* exit) {
 }
 
 void Human::WaitForWay(int xi, int yi) {
-    flag_move_ |= FLAG_MOVE_IMPOSSIBLE;
+    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
     task_->AddMoveImpossibleGround(xi, yi);
 }
 
 void Human::WaitForRegister(int xi, int yi) {
-    flag_move_ |= FLAG_MOVE_IMPOSSIBLE_PAYMENT;
+    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
     task_->AddMoveImpossiblePayment(xi, yi);
 }
 
@@ -462,13 +462,13 @@ bool Human::WalkOut(int xi, int yi) {
         WaitForWay(xi, yi);
         return false;
     }
-    flag_move_ &= ~(FLAG_MOVE_IMPOSSIBLE | FLAG_MOVE_IMPOSSIBLE_PAYMENT);
+    flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
     return true;
 }
 
 bool Human::WalkToPay(int xi, int yi) {
     if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_PAYMENT)) {
-        flag_move_ &= ~(FLAG_MOVE_IMPOSSIBLE | FLAG_MOVE_IMPOSSIBLE_PAYMENT);
+        flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
         return true;
     }
     // The player can't help those in the rival's store.
@@ -491,23 +491,23 @@ void Human::Interrupt() {
     if (type_ == TYPE_CUSTOMER) {
         ClearTask();
         LeaveProcession();
-        flag_ &= ~FLAG_IN_TOILET;
-        flag_move_ &= ~(FLAG_MOVE_TO_TOILET | FLAG_MOVE_TO_ENTRANCE);
-        flag_effect_ &= ~(FLAG_EFFECT_ENTER_ICON | FLAG_EFFECT_HEART_GAUGE_CONDITION1 |
-                          FLAG_EFFECT_HEART_GAUGE_CONDITION2);
+        flag_.Clear(FLAG_IN_TOILET);
+        flag_move_.Clear(FLAG_MOVE_TO_TOILET, FLAG_MOVE_TO_ENTRANCE);
+        flag_effect_.Clear(FLAG_EFFECT_ENTER_ICON, FLAG_EFFECT_HEART_GAUGE_CONDITION1,
+                           FLAG_EFFECT_HEART_GAUGE_CONDITION2);
         PayOrLeave(at.Xi, at.Yi);
         return;
     }
     // One who rests, or hides until its shift, has nothing more to do with its target.
-    if (isInvisible() || (flag_cl_ & FLAG_CL_IN_BREAK && !task_->Empty())) return;
+    if (isInvisible() || (flag_cl_.Has(FLAG_CL_IN_BREAK) && !task_->Empty())) return;
     ClearTask();
     ReleaseWork();
-    flag_move_ &= ~(FLAG_MOVE_TO_BREAK | FLAG_MOVE_TO_ENTRANCE);
-    if (!cl_data_->IsInContract() || (flag_move_ & FLAG_MOVE_RETURN && !IsInStore()))
+    flag_move_.Clear(FLAG_MOVE_TO_BREAK, FLAG_MOVE_TO_ENTRANCE);
+    if (!cl_data_->IsInContract() || (flag_move_.Has(FLAG_MOVE_RETURN) && !IsInStore()))
         WalkOut(at.Xi, at.Yi);
     else if (!IsInStore())
         HumanManager::GetInstance().StartShiftOutside(*this);
-    else if (!(flag_cl_ & FLAG_CL_IN_BREAK))
+    else if (!flag_cl_.Has(FLAG_CL_IN_BREAK))
         InitChangeClerkTask();
 }
 
@@ -522,8 +522,8 @@ bool Human::ChBuildingExist(int xi, int yi) {
 bool Human::LeaveIfOffLot() {
     const Location at = GetLocation();
     if (!IsInStore() || isRival() || Map->CheckLot(at.Xi, at.Yi)) return false;
-    flag_move_ &= ~(FLAG_MOVE_IMPOSSIBLE | FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-    flag_ &= ~FLAG_IN_CONVENIENCE;
+    flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
+    flag_.Clear(FLAG_IN_CONVENIENCE);
     ReturnExit(true);
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/types/FlagSet.h"
 #include "framework/route/MapObject.h"
 #include "game/Prelude.h"
 #include "game/store/people/HumanTask.h"
@@ -47,28 +48,60 @@ class Human : public MapObject {
     static constexpr Point QUEUE_OFFSET[] = {{-6, 3}, {-6, -2}, {6, -2}, {6, 3}};
     static constexpr Point REGISTER_OFFSET[] = {{11, -6}, {-6, 3}, {6, 3}, {-11, -6}};
 
-    // flag_
-    static constexpr int FLAG_IN_CONVENIENCE = 1, FLAG_HAS_MONEY = 4, FLAG_MOVE_DISTANCE = 8,
-                         FLAG_BOUGHT_FAVORITE_FOOD = 16, FLAG_IN_TOILET = 32, FLAG_RIVAL = 64,
-                         FLAG_RIVAL_BOUGHT_PRODUCT = 128, FLAG_ENTER_PLAYER_STORE = 256, FLAG_INVISIBLE = 512,
-                         FLAG_GROUP_APPEAR = 1024, FLAG_HAS_BASKET = 2048, FLAG_NO_PRODUCT_SHELF = 4096;
-    // flag_move_
-    static constexpr int FLAG_MOVE_TO_ENTRANCE = 1, FLAG_MOVE_IMPOSSIBLE = 4, FLAG_MOVE_BAG = 8,
-                         FLAG_MOVE_BASKET = 16, FLAG_MOVE_IMPOSSIBLE_PAYMENT = 128, FLAG_MOVE_TO_BREAK = 256,
-                         FLAG_MOVE_UMBRELLA = 512, FLAG_MOVE_DRINKABLE = 1024, FLAG_MOVE_EATABLE = 2048,
-                         FLAG_MOVE_TO_TOILET = 4096, FLAG_MOVE_RETURN = 8192;
-    // flag_effect_
-    static constexpr int FLAG_EFFECT_STAMINA_GAUGE = 1, FLAG_EFFECT_PRESENT_GAUGE = 2,
-                         FLAG_EFFECT_PRESENT_NUM = 4, FLAG_EFFECT_REGULAR_ICON = 8,
-                         FLAG_EFFECT_NO_ENTER_ICON = 16, FLAG_EFFECT_ENTER_ICON = 32, FLAG_EFFECT_AURA = 64,
-                         FLAG_EFFECT_HEART_GAUGE_CONDITION1 = 128, FLAG_EFFECT_HEART_GAUGE_CONDITION2 = 256;
-    // flag_face_
-    static constexpr int FLAG_FACE_HAPPY = 1, FLAG_FACE_SURPRISE = 2, FLAG_FACE_SAD = 4, FLAG_FACE_SLEEP = 8,
-                         FLAG_FACE_WAKEUP = 16;
-    // flag_cl_
-    static constexpr int FLAG_CL_PRIORITY_QUEUEING_REGISTER = 1, FLAG_CL_REDUCE_TASK_DELAY = 2,
-                         FLAG_CL_WORK_THIS_MONTH = 4, FLAG_CL_SHIFT_IN_BREAK = 8, FLAG_CL_SHIFT_TO_BREAK = 16,
-                         FLAG_CL_IN_BREAK = 32, FLAG_CL_WORK_ON_NIGHT_SHIFT = 64;
+    enum Flag : int {
+        FLAG_IN_CONVENIENCE = 1,
+        FLAG_HAS_MONEY = 4,
+        FLAG_MOVE_DISTANCE = 8,
+        FLAG_BOUGHT_FAVORITE_FOOD = 16,
+        FLAG_IN_TOILET = 32,
+        FLAG_RIVAL = 64,
+        FLAG_RIVAL_BOUGHT_PRODUCT = 128,
+        FLAG_ENTER_PLAYER_STORE = 256,
+        FLAG_INVISIBLE = 512,
+        FLAG_GROUP_APPEAR = 1024,
+        FLAG_HAS_BASKET = 2048,
+        FLAG_NO_PRODUCT_SHELF = 4096
+    };
+    enum MoveFlag : int {
+        FLAG_MOVE_TO_ENTRANCE = 1,
+        FLAG_MOVE_IMPOSSIBLE = 4,
+        FLAG_MOVE_BAG = 8,
+        FLAG_MOVE_BASKET = 16,
+        FLAG_MOVE_IMPOSSIBLE_PAYMENT = 128,
+        FLAG_MOVE_TO_BREAK = 256,
+        FLAG_MOVE_UMBRELLA = 512,
+        FLAG_MOVE_DRINKABLE = 1024,
+        FLAG_MOVE_EATABLE = 2048,
+        FLAG_MOVE_TO_TOILET = 4096,
+        FLAG_MOVE_RETURN = 8192
+    };
+    enum EffectFlag : int {
+        FLAG_EFFECT_STAMINA_GAUGE = 1,
+        FLAG_EFFECT_PRESENT_GAUGE = 2,
+        FLAG_EFFECT_PRESENT_NUM = 4,
+        FLAG_EFFECT_REGULAR_ICON = 8,
+        FLAG_EFFECT_NO_ENTER_ICON = 16,
+        FLAG_EFFECT_ENTER_ICON = 32,
+        FLAG_EFFECT_AURA = 64,
+        FLAG_EFFECT_HEART_GAUGE_CONDITION1 = 128,
+        FLAG_EFFECT_HEART_GAUGE_CONDITION2 = 256
+    };
+    enum FaceFlag : int {
+        FLAG_FACE_HAPPY = 1,
+        FLAG_FACE_SURPRISE = 2,
+        FLAG_FACE_SAD = 4,
+        FLAG_FACE_SLEEP = 8,
+        FLAG_FACE_WAKEUP = 16
+    };
+    enum ClerkFlag : int {
+        FLAG_CL_PRIORITY_QUEUEING_REGISTER = 1,
+        FLAG_CL_REDUCE_TASK_DELAY = 2,
+        FLAG_CL_WORK_THIS_MONTH = 4,
+        FLAG_CL_SHIFT_IN_BREAK = 8,
+        FLAG_CL_SHIFT_TO_BREAK = 16,
+        FLAG_CL_IN_BREAK = 32,
+        FLAG_CL_WORK_ON_NIGHT_SHIFT = 64
+    };
 
     /// One unit in the basket.
     struct BuyProductInfo {
@@ -99,7 +132,10 @@ class Human : public MapObject {
     int type_ = TYPE_CLERK;
     Vector3D old_pos, v_, a_;  // v_.x is its speed
     int frame_ = 0, moveFrame_ = 0, effectFrame_ = 0;
-    int flag_ = 0, flag_move_ = 0, flag_effect_ = 0, flag_face_ = 0;
+    FlagSet<Flag> flag_;
+    FlagSet<MoveFlag> flag_move_;
+    FlagSet<EffectFlag> flag_effect_;
+    FlagSet<FaceFlag> flag_face_;
     int mpoint_index = 0;  // the step of the running handler
     int motionId_ = 0, cnt_anime_ = 0;
     int state_ = STATE_NORMAL;
@@ -139,7 +175,7 @@ class Human : public MapObject {
     std::int64_t inChargedBuildingUid_ = -1;
     int workMonth_ = 0, shift_ = -1, current_stamina_ = 0;
     int breakXi_ = -1, breakYi_ = -1;
-    int flag_cl_ = 0;
+    FlagSet<ClerkFlag> flag_cl_;
     AURA_TYPE auraType_ = AURA_TYPE::NONE;
     int auraDuration_ = 0, auragauge_ = 0, auraActivatedNum_ = 0;
 
@@ -152,18 +188,18 @@ class Human : public MapObject {
     Building* Target() const noexcept;
     void SetTarget(Building* building);
 
-    bool IsInStore() const noexcept { return flag_ & FLAG_IN_CONVENIENCE; }
-    bool isRival() const noexcept { return flag_ & FLAG_RIVAL; }
-    void SetRival(bool on) noexcept { SetFlag(FLAG_RIVAL, on); }
-    bool isRivalBoughtProduct() const noexcept { return flag_ & FLAG_RIVAL_BOUGHT_PRODUCT; }
-    void SetRivalBoughtProduct(bool on) noexcept { SetFlag(FLAG_RIVAL_BOUGHT_PRODUCT, on); }
+    bool IsInStore() const noexcept { return flag_.Has(FLAG_IN_CONVENIENCE); }
+    bool isRival() const noexcept { return flag_.Has(FLAG_RIVAL); }
+    void SetRival(bool on) noexcept { flag_.Put(FLAG_RIVAL, on); }
+    bool isRivalBoughtProduct() const noexcept { return flag_.Has(FLAG_RIVAL_BOUGHT_PRODUCT); }
+    void SetRivalBoughtProduct(bool on) noexcept { flag_.Put(FLAG_RIVAL_BOUGHT_PRODUCT, on); }
     /// Hidden and frozen.
-    bool isInvisible() const noexcept { return flag_ & FLAG_INVISIBLE; }
+    bool isInvisible() const noexcept { return flag_.Has(FLAG_INVISIBLE); }
     /// Its visibility in the world follows.
     void SetInvisible(bool on);
-    bool hasBasket() const noexcept { return flag_ & FLAG_HAS_BASKET; }
-    void SetHasBasket(bool on) noexcept { SetFlag(FLAG_HAS_BASKET, on); }
-    bool HasAura() const noexcept { return flag_effect_ & FLAG_EFFECT_AURA; }
+    bool hasBasket() const noexcept { return flag_.Has(FLAG_HAS_BASKET); }
+    void SetHasBasket(bool on) noexcept { flag_.Put(FLAG_HAS_BASKET, on); }
+    bool HasAura() const noexcept { return flag_effect_.Has(FLAG_EFFECT_AURA); }
     /// Its row in the table of its kind.
     int GetCharaId() const noexcept;
 
@@ -274,7 +310,6 @@ class Human : public MapObject {
     void OnDeserialize(InputStream& stream) override;
 
   private:
-    void SetFlag(int bit, bool on) noexcept { flag_ = on ? flag_ | bit : flag_ & ~bit; }
     void _init(int type, int dataId, int mapId);
     bool LinkRecords();
 

@@ -57,7 +57,7 @@ bool Send(Human& clerk, int routeMode) {
 
 bool CanBeServed(const Human& customer) {
     const int task = customer.task_->Current();
-    return !(customer.flag_ & Human::FLAG_IN_TOILET) && task != HumanTask::ID_PAYMENT &&
+    return !customer.flag_.Has(Human::FLAG_IN_TOILET) && task != HumanTask::ID_PAYMENT &&
            task != HumanTask::ID_BUILDING_LINE;
 }
 
@@ -68,14 +68,14 @@ bool CanBeServed(const Human& customer) {
 void Human::UpdateClerkTask() {
     if (!task_->Empty()) return;
     const bool competes = cl_data_->flag2_ & ClerkData::FLAG2_COMPETITION;
-    if (competes && !(flag_cl_ & FLAG_CL_IN_BREAK)) {
+    if (competes && !flag_cl_.Has(FLAG_CL_IN_BREAK)) {
         Trace(u"**-----Not In break yet-----**");
         ChangeClerkTask(ClerkTaskData::TASK_COMPETITION);
         WaitAsClerk(GetLocation().Xi, GetLocation().Yi);
     }
     if (competes || !IsInStore() || cl_task_ == ClerkTaskData::TASK_NONE || !Visible()) return;
 
-    if (current_stamina_ <= 0 && !(flag_cl_ & FLAG_CL_IN_BREAK) && !(flag_move_ & FLAG_MOVE_TO_BREAK)) {
+    if (current_stamina_ <= 0 && !flag_cl_.Has(FLAG_CL_IN_BREAK) && !flag_move_.Has(FLAG_MOVE_TO_BREAK)) {
         ChangeClerkTask(ClerkTaskData::TASK_BREAK);
         taskDelay_ = 0;
     }
@@ -89,9 +89,9 @@ void Human::UpdateClerkTask() {
 
 void Human::DispatchClerkTask() {
     const bool canServe =
-        current_stamina_ > 0 && !(flag_move_ & FLAG_MOVE_TO_BREAK) && !(flag_cl_ & FLAG_CL_IN_BREAK);
+        current_stamina_ > 0 && !flag_move_.Has(FLAG_MOVE_TO_BREAK) && !flag_cl_.Has(FLAG_CL_IN_BREAK);
     if (canServe && Send(*this, HumanManager::ROUTE_MODE_QUEUEING_REGISTER)) {
-        flag_cl_ |= FLAG_CL_PRIORITY_QUEUEING_REGISTER;
+        flag_cl_.Set(FLAG_CL_PRIORITY_QUEUEING_REGISTER);
         ChangeClerkTask(Work::REGISTER);
         // The change gives up what it held, which may be this very register.
         Target()->inChargeClerkId_ = cl_data_id;
@@ -141,30 +141,31 @@ void Human::DispatchBreak() {
     const BreakRoom* room = map_().GetBreakRoom(at.Xi, at.Yi);
     if (room && room->IsClerkInPanel(cl_data_id)) return task_->AddBreak();
     if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
-        flag_move_ = (flag_move_ | FLAG_MOVE_TO_BREAK) & ~FLAG_MOVE_IMPOSSIBLE;
+        flag_move_.Set(FLAG_MOVE_TO_BREAK);
+        flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
         SetFukidashi2(FukidashiData::TIRED);
-    } else if (flag_cl_ & FLAG_CL_SHIFT_TO_BREAK && !map_().GetBreakRoomList().empty()) {
+    } else if (flag_cl_.Has(FLAG_CL_SHIFT_TO_BREAK) && !map_().GetBreakRoomList().empty()) {
         InitChangeClerkTask();
     } else {
-        flag_move_ &= ~FLAG_MOVE_TO_BREAK;
+        flag_move_.Clear(FLAG_MOVE_TO_BREAK);
         WaitAsClerk(at.Xi, at.Yi);
         SetFukidashi2(FukidashiData::CANT_REACH_BREAK_ROOM);
     }
 }
 
 void Human::InitChangeClerkTask() {
-    if (flag_cl_ & FLAG_CL_PRIORITY_QUEUEING_REGISTER)
-        flag_cl_ &= ~FLAG_CL_PRIORITY_QUEUEING_REGISTER;
+    if (flag_cl_.Has(FLAG_CL_PRIORITY_QUEUEING_REGISTER))
+        flag_cl_.Clear(FLAG_CL_PRIORITY_QUEUEING_REGISTER);
     else
         current_task_index_ = (current_task_index_ + 1) % kRotationLength;
-    if (flag_cl_ & FLAG_CL_SHIFT_TO_BREAK) GoOffShift();
+    if (flag_cl_.Has(FLAG_CL_SHIFT_TO_BREAK)) GoOffShift();
     if (cl_data_) ChangeClerkTask(GetNextTask());
 }
 
 void Human::GoOffShift() {
     if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
-        flag_move_ |= FLAG_MOVE_TO_BREAK;
+        flag_move_.Set(FLAG_MOVE_TO_BREAK);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
         taskDelay_ = 0;
         SetFukidashi2(FukidashiData::SHIFT_END);
@@ -178,8 +179,9 @@ void Human::GoOffShift() {
 void Human::HideInBreakRoom(int xi, int yi) {
     breakXi_ = xi;
     breakYi_ = yi;
-    flag_move_ &= ~(FLAG_MOVE_TO_BREAK | FLAG_MOVE_IMPOSSIBLE);
-    flag_cl_ = (flag_cl_ | FLAG_CL_IN_BREAK | FLAG_CL_SHIFT_IN_BREAK) & ~FLAG_CL_SHIFT_TO_BREAK;
+    flag_move_.Clear(FLAG_MOVE_TO_BREAK, FLAG_MOVE_IMPOSSIBLE);
+    flag_cl_.Set(FLAG_CL_IN_BREAK, FLAG_CL_SHIFT_IN_BREAK);
+    flag_cl_.Clear(FLAG_CL_SHIFT_TO_BREAK);
     if (cl_data_->IsInContract())
         task_->AddInvisible();
     else
@@ -204,9 +206,10 @@ void Human::ChangeClerkTask(int taskId, Building* dstBuilding) {
             other->ChangeClerkTask(ClerkTaskData::TASK_NONE);
         dstBuilding->inChargeClerkId_ = -1;
     }
-    if (auto* chip = static_cast<MapChip*>(GetMapchip())) chip->flag_ &= ~MapChip::FLAG_CLEAN_ON_PROCESS;
+    if (auto* chip = static_cast<MapChip*>(GetMapchip())) chip->flag_.Clear(MapChip::FLAG_CLEAN_ON_PROCESS);
     cl_task_ = taskId;
-    noTaskCnt_ = flag_face_ = mpoint_index = 0;
+    noTaskCnt_ = mpoint_index = 0;
+    flag_face_ = {};
 }
 
 /// Also the register that it is only on its way to.
@@ -221,21 +224,22 @@ void Human::ReleaseWork() {
 
 void Human::SetNextTaskDelay() {
     int spread = Define::CLERK_NEXT_TASK_DELAY_MAX_OFFSET;
-    if (flag_cl_ & FLAG_CL_REDUCE_TASK_DELAY) spread = spread * Define::CLERK_REDUCE_TASK_DELAY_PERCENT / 100;
+    if (flag_cl_.Has(FLAG_CL_REDUCE_TASK_DELAY))
+        spread = spread * Define::CLERK_REDUCE_TASK_DELAY_PERCENT / 100;
     const bool slacks = cl_task_ == ClerkTaskData::TASK_SLACKING;
     taskDelay_ =
         (slacks ? Define::CLERK_SLACK_TASK_DELAY : Define::CLERK_NEXT_TASK_DELAY) + Util::Random(spread);
 }
 
 void Human::WaitAsClerk(int xi, int yi) {
-    flag_move_ |= FLAG_MOVE_IMPOSSIBLE;
+    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
     task_->AddMoveImpossibleClerk(xi, yi);
 }
 
 bool Human::Task_MoveImpossibleClerk(Task& task) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
-    flag_move_ &= ~FLAG_MOVE_IMPOSSIBLE;
+    flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
     if (cl_task_ == ClerkTaskData::TASK_BREAK) {
         DispatchBreak();
         return true;
@@ -250,7 +254,7 @@ bool Human::Task_MoveImpossibleClerk(Task& task) {
     }
     Trace(u"Clerk ID ", cl_data_id, u" can move now");
     if (competes) {
-        flag_move_ |= FLAG_MOVE_TO_BREAK;
+        flag_move_.Set(FLAG_MOVE_TO_BREAK);
         mpoint_index = taskDelay_ = 0;
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
         SetFukidashi2(FukidashiData::OFF_TO_CONTEST);
@@ -338,7 +342,7 @@ bool Human::Task_Cashier(Task& /*task*/) {
     if (!PlayMotion(MotionData::BOW)) return false;
     EndSteps();
     AddExp(-1);
-    if (flag_cl_ & FLAG_CL_SHIFT_TO_BREAK) InitChangeClerkTask();
+    if (flag_cl_.Has(FLAG_CL_SHIFT_TO_BREAK)) InitChangeClerkTask();
     return true;
 }
 
@@ -408,19 +412,19 @@ bool Human::Task_Clean(Task& /*task*/) {
     if (!chip) return EndSteps();
     GarbageManager& litter = *map_().garbageManager_;
     if (mpoint_index == kBegin) {
-        if (chip->flag_ & MapChip::FLAG_CLEAN_ON_PROCESS) return EndSteps();
-        chip->flag_ |= MapChip::FLAG_CLEAN_ON_PROCESS;
+        if (chip->flag_.Has(MapChip::FLAG_CLEAN_ON_PROCESS)) return EndSteps();
+        chip->flag_.Set(MapChip::FLAG_CLEAN_ON_PROCESS);
         BeginStep(kSweep);
     }
     if (mpoint_index == kSweep) {
         const bool isPresent = GarbageManager::IsPresent(chip->garbageType_);
         if (isPresent) {
             if (cnt_anime_ == 0) SetFukidashi2(FukidashiData::FOUND_PRESENT);
-            flag_face_ |= FLAG_FACE_SURPRISE;
+            flag_face_.Set(FLAG_FACE_SURPRISE);
             chip->anim_frame_ = cnt_anime_;
         }
         if (!PlayMotion(GetCleaningMotionId())) return false;
-        flag_face_ &= ~FLAG_FACE_SURPRISE;
+        flag_face_.Clear(FLAG_FACE_SURPRISE);
         if (isPresent) BeginStep(kRejoice);
         if (GarbageManager::IsGarbage(chip->garbageType_)) litter.GetIdea(*chip, false, false);
     }
@@ -437,7 +441,7 @@ bool Human::Task_Clean(Task& /*task*/) {
 bool Human::Task_Service(Task& /*task*/) {
     if (mpoint_index == 0) {
         BeginStep(1);
-        flag_face_ |= FLAG_FACE_HAPPY;
+        flag_face_.Set(FLAG_FACE_HAPPY);
         SetFukidashi2(FukidashiData::SERVICE);
     }
     if (!PlayMotion(MotionData::SERVE)) return false;
@@ -477,19 +481,19 @@ bool Human::Task_SlackOff(Task& /*task*/) {
 bool Human::Task_MoveBreakIn(Task& task) {
     const int xi = task[0], yi = task[1];
     RouteTo(Map->GetCellCenter(xi, yi));
-    flag_move_ &= ~FLAG_MOVE_TO_BREAK;
+    flag_move_.Clear(FLAG_MOVE_TO_BREAK);
     mpoint_index = 0;
     BreakRoom* room = map_().GetBreakRoom(xi, yi);
     if (cl_task_ == ClerkTaskData::TASK_COMPETITION) {
-        flag_cl_ |= FLAG_CL_IN_BREAK;
-    } else if (room && flag_cl_ & FLAG_CL_SHIFT_TO_BREAK) {
+        flag_cl_.Set(FLAG_CL_IN_BREAK);
+    } else if (room && flag_cl_.Has(FLAG_CL_SHIFT_TO_BREAK)) {
         Trace(u"Not in shift time, stay in break room");
         HideInBreakRoom(xi, yi);
     } else if (room && (room->IsClerkInPanel(cl_data_id) || room->isBreakRoomAvailable())) {
         breakXi_ = xi;
         breakYi_ = yi;
         if (!room->IsClerkInPanel(cl_data_id)) room->AddClerkInBreak(cl_data_id);
-        flag_cl_ |= FLAG_CL_IN_BREAK;
+        flag_cl_.Set(FLAG_CL_IN_BREAK);
         task_->AddBreak();
     } else {
         WaitAsClerk(xi, yi);
@@ -503,21 +507,21 @@ bool Human::Task_Break(Task& /*task*/) {
     AddCurrentStamina(cl_data_->GetMaxStamina());
     // When the room is gone it steps out where it stands.
     Send(*this, HumanManager::ROUTE_MODE_BREAK_OUT);
-    flag_move_ |= FLAG_MOVE_TO_BREAK;
+    flag_move_.Set(FLAG_MOVE_TO_BREAK);
     task_->AddMoveBreakOut(breakXi_, breakYi_);
     return EndSteps();
 }
 
 bool Human::Task_MoveBreakOut(Task& /*task*/) {
-    flag_move_ &= ~FLAG_MOVE_TO_BREAK;
+    flag_move_.Clear(FLAG_MOVE_TO_BREAK);
     BreakRoom* room = map_().GetBreakRoom(breakXi_, breakYi_);
     if (room && room->parentBuilding_) room->parentBuilding_->entrance_frame_ = BreakRoom::DOOR_OPEN_FRAME;
     breakXi_ = breakYi_ = -1;
 
-    const bool beginsShift = flag_cl_ & FLAG_CL_SHIFT_IN_BREAK;
-    flag_cl_ &= ~(FLAG_CL_IN_BREAK | FLAG_CL_SHIFT_IN_BREAK);
+    const bool beginsShift = flag_cl_.Has(FLAG_CL_SHIFT_IN_BREAK);
+    flag_cl_.Clear(FLAG_CL_IN_BREAK, FLAG_CL_SHIFT_IN_BREAK);
     if (beginsShift) {
-        flag_cl_ &= ~FLAG_CL_SHIFT_TO_BREAK;
+        flag_cl_.Clear(FLAG_CL_SHIFT_TO_BREAK);
         SetFukidashi2(HasAura() ? FukidashiData::AURA_0 : FukidashiData::SHIFT_START);
         return EndSteps();
     }

@@ -56,10 +56,10 @@ bool IsLayingOut() {
 int Human::GetMotionSebId() {
     const MotionData& motion = Data::motionData[motionId_];
     anim_loop_ = motion.Check(MotionData::FLAG_LOOP);
-    const bool isCustomer = type_ == TYPE_CUSTOMER, underUmbrella = flag_move_ & FLAG_MOVE_UMBRELLA;
-    if (flag_ & FLAG_MOVE_DISTANCE && (isCustomer || type_ == TYPE_CLERK)) {
+    const bool isCustomer = type_ == TYPE_CUSTOMER, underUmbrella = flag_move_.Has(FLAG_MOVE_UMBRELLA);
+    if (flag_.Has(FLAG_MOVE_DISTANCE) && (isCustomer || type_ == TYPE_CLERK)) {
         if (underUmbrella) return kWalkWithUmbrella + dir_;
-        if (flag_move_ & FLAG_MOVE_BAG) return kWalkWithBag + dir_;
+        if (flag_move_.Has(FLAG_MOVE_BAG)) return kWalkWithBag + dir_;
         return SheetWithBasket(Data::motionData[MotionData::WALK], GetBasketSize()) + dir_;
     }
     if (!isCustomer) return motion.baseSeb_ + dir_;
@@ -112,7 +112,7 @@ float Human::GetOutdoorDepth(const MapChip& chip) const {
 }
 
 void Human::OnDynamicRender(Graphics& g) {
-    const bool behindDoor = flag_ & FLAG_IN_TOILET || flag_cl_ & FLAG_CL_IN_BREAK;
+    const bool behindDoor = flag_.Has(FLAG_IN_TOILET) || flag_cl_.Has(FLAG_CL_IN_BREAK);
     if (mapId_ != S::CurrentMapId || behindDoor || type_ == TYPE_ALIIANCECLERK ||
         type_ == TYPE_EVENTCUSTOMER || IsLayingOut())
         return;
@@ -162,7 +162,7 @@ void Human::DrawHuman(Graphics& g, float x, float y) {
 // --- Gauges ----------------------------------------------------------------------------------------------
 
 void Human::DrawStaminaGuage(Graphics& g, float depth) const {
-    if (!cl_data_ || flag_cl_ & FLAG_CL_IN_BREAK || !IsInStore()) return;
+    if (!cl_data_ || flag_cl_.Has(FLAG_CL_IN_BREAK) || !IsInStore()) return;
     const Point feet(Position);
     g.SetDepth(depth + DEPTH_OFFSET_STAMINA_GAUGE);
     AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA), feet.X, feet.Y + 1,
@@ -170,7 +170,7 @@ void Human::DrawStaminaGuage(Graphics& g, float depth) const {
 }
 
 void Human::DrawPresentGauge(Graphics& g, float depth) const {
-    if (type_ != TYPE_CUSTOMER || !(flag_effect_ & FLAG_EFFECT_PRESENT_GAUGE)) return;
+    if (type_ != TYPE_CUSTOMER || !flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE)) return;
     const Point feet(Position);
     g.SetDepth(depth + DEPTH_OFFSET_PRESENT);
     AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA2), feet.X, feet.Y + 1,
@@ -179,7 +179,7 @@ void Human::DrawPresentGauge(Graphics& g, float depth) const {
 
 void Human::DrawRegularHeartGauge(Graphics& g, float depth) const {
     if (type_ != TYPE_CUSTOMER || !targetBuild_ || inChip_loopNum != 1 ||
-        !(flag_effect_ & (FLAG_EFFECT_HEART_GAUGE_CONDITION1 | FLAG_EFFECT_HEART_GAUGE_CONDITION2)))
+        !flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2))
         return;
     Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::HEART_GAUGE_00);
     const Sprite bar = sheet.GetSprite(0, 1);
@@ -203,19 +203,19 @@ void Human::DrawRegularHeartGauge(Graphics& g, float depth) const {
 // --- Icons and lights ------------------------------------------------------------------------------------
 
 void Human::DrawRegularIcon(Graphics& g) const {
-    if (type_ != TYPE_CUSTOMER || !(flag_effect_ & FLAG_EFFECT_REGULAR_ICON)) return;
+    if (type_ != TYPE_CUSTOMER || !flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return;
     const int bounce = Easing::OutBounce(std::min(regular_frame_, 20), 20, 12, 0);
     Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
         ->Draw(g, Position.X, Position.Y - bounce - 15, c_data_->GetConditionCompletedNum());
 }
 
 void Human::DrawEnterIcon(Graphics& g) const {
-    if (type_ == TYPE_CUSTOMER && flag_effect_ & FLAG_EFFECT_ENTER_ICON)
+    if (type_ == TYPE_CUSTOMER && flag_effect_.Has(FLAG_EFFECT_ENTER_ICON))
         Res::GetSeb(Res::RESICON_SEB::ICON_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
 }
 
 void Human::DrawNoEnterIcon(Graphics& g) const {
-    if (type_ == TYPE_CUSTOMER && flag_effect_ & FLAG_EFFECT_NO_ENTER_ICON)
+    if (type_ == TYPE_CUSTOMER && flag_effect_.Has(FLAG_EFFECT_NO_ENTER_ICON))
         Res::GetSeb(Res::RESICON_SEB::ICON_NO_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
 }
 

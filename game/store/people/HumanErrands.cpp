@@ -18,10 +18,10 @@ namespace {
 void AnnounceDelivery(const Human& truck) {
     constexpr int kDeliveryNotice = 6;
     PlayerData& player = PlayerData::GetInstance();
-    if (!(player.flg_game & PlayerData::GAME_MONTHLY_DELIVERED)) {
+    if (!player.flg_game.Has(PlayerData::GAME_MONTHLY_DELIVERED)) {
         if (MainScreen* screen = MainScreen::Current())
             screen->AddNotice(kDeliveryNotice, truck.mapId_, Human::TYPE_CLERK, truck.cl_data_id, -1, u"");
-        player.flg_game |= PlayerData::GAME_MONTHLY_DELIVERED;
+        player.flg_game.Set(PlayerData::GAME_MONTHLY_DELIVERED);
     }
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY))
         ScriptEvent::ExecEvent(EventData::INIT_DELIVERY);
@@ -39,26 +39,26 @@ void Unload(int mapId) {
 
 bool Human::Task_OpenUmbrella(Task& /*task*/) {
     if (mpoint_index == 0) {
-        flag_move_ &= ~FLAG_MOVE_BAG;
+        flag_move_.Clear(FLAG_MOVE_BAG);
         BeginStep(1);
         return false;
     }
     if (!PlayMotion(MotionData::OPEN_UMBRELLA)) return false;
-    flag_move_ |= FLAG_MOVE_UMBRELLA;
+    flag_move_.Set(FLAG_MOVE_UMBRELLA);
     EndSteps();
     return GoOnOutdoors();
 }
 
 bool Human::Task_CloseUmbrella(Task& /*task*/) {
     if (mpoint_index != 0) return PlayMotion(MotionData::CLOSE_UMBRELLA) && EndSteps();
-    flag_move_ &= ~FLAG_MOVE_UMBRELLA;
+    flag_move_.Clear(FLAG_MOVE_UMBRELLA);
     BeginStep(1);
     return false;
 }
 
 /// Out of a store: to something in front of it, or home. Returns true.
 bool Human::GoOnOutdoors() {
-    flag_ &= ~FLAG_IN_CONVENIENCE;
+    flag_.Clear(FLAG_IN_CONVENIENCE);
     SetTarget(nullptr);
     if (HumanManager::GetInstance().DecideToUseOutdoorBuilding(*this))
         task_->AddBuildingLinePri(targetBuild_->xi_, targetBuild_->yi_);
@@ -75,14 +75,14 @@ bool Human::Task_Eat(Task& task) {
     if (mpoint_index == 0) {
         BeginStep(1);
         FaceFront(IsInStore() ? place.GetRotation() : (place.GetRotation() + 2) % Dir::END);
-        if (flag_ & FLAG_BOUGHT_FAVORITE_FOOD) SetFukidashi2(FukidashiData::FAVOURITE_FOOD, 30, 10);
+        if (flag_.Has(FLAG_BOUGHT_FAVORITE_FOOD)) SetFukidashi2(FukidashiData::FAVOURITE_FOOD, 30, 10);
         if (Util::Hits(40)) SetFukidashi2(FukidashiData::EATING_1 + Util::Random(2), 30, 10);
         if (place.Model()->HasUseReward()) CountUse(place);
         return false;
     }
-    if (!PlayMotion(flag_move_ & FLAG_MOVE_EATABLE ? MotionData::EAT : MotionData::DRINK)) return false;
+    if (!PlayMotion(flag_move_.Has(FLAG_MOVE_EATABLE) ? MotionData::EAT : MotionData::DRINK)) return false;
     EndSteps();
-    flag_move_ &= ~(FLAG_MOVE_DRINKABLE | FLAG_MOVE_EATABLE);
+    flag_move_.Clear(FLAG_MOVE_DRINKABLE, FLAG_MOVE_EATABLE);
     FinishUse(place);
     WalkOut(task);
     return true;
@@ -94,8 +94,8 @@ bool Human::Task_MoveToiletIn(Task& task) {
     const int under = chip ? chip->Type() : -1;
     RouteTo(Map->GetCellCenter(task[0] - (under == ChipModel::TYPE_ENTRANCE_SIDE ? 2 : 0),
                                task[1] - (under == ChipModel::TYPE_ENTRANCE_FRONT ? 2 : 0)));
-    flag_move_ &= ~FLAG_MOVE_TO_TOILET;
-    flag_ |= FLAG_IN_TOILET;
+    flag_move_.Clear(FLAG_MOVE_TO_TOILET);
+    flag_.Set(FLAG_IN_TOILET);
     mpoint_index = 0;
     task_->AddToilet();
     return true;
@@ -111,7 +111,7 @@ bool Human::Task_Toilet(Task& /*task*/) {
         Interrupt();
         return true;
     }
-    flag_move_ |= FLAG_MOVE_TO_TOILET;
+    flag_move_.Set(FLAG_MOVE_TO_TOILET);
     RouteTo(targetBuild_->Mapchip()->GetCenter());
     task_->AddMoveToiletOut(targetBuild_->xi_, targetBuild_->yi_);
     return EndSteps();
@@ -119,8 +119,8 @@ bool Human::Task_Toilet(Task& /*task*/) {
 
 bool Human::Task_MoveToiletOut(Task& task) {
     if (mpoint_index == 0) {
-        flag_move_ &= ~FLAG_MOVE_TO_TOILET;
-        flag_ &= ~FLAG_IN_TOILET;
+        flag_move_.Clear(FLAG_MOVE_TO_TOILET);
+        flag_.Clear(FLAG_IN_TOILET);
         mpoint_index = 1;
         return false;
     }
@@ -133,7 +133,7 @@ bool Human::Task_MoveToiletOut(Task& task) {
 // --- Past the store, or to the rival's -------------------------------------------------------------------
 
 bool Human::Task_WalkPass(Task& /*task*/) {
-    flag_move_ |= FLAG_MOVE_RETURN;
+    flag_move_.Set(FLAG_MOVE_RETURN);
     Building* exit = map_().GetSpawnPointOut(*this, Lock(spawnPoint_).Get(), true);
     if (!exit) {
         Trace(u"[WalkPass] NO POINT TO EXIT");
@@ -144,7 +144,7 @@ bool Human::Task_WalkPass(Task& /*task*/) {
 }
 
 bool Human::Task_MoveRivalEntranceIn(Task& /*task*/) {
-    flag_move_ &= ~FLAG_MOVE_TO_ENTRANCE;
+    flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
     if (type_ == TYPE_CUSTOMER)
         HumanManager::GetInstance().Customer_comeRivalConvenience(*this);
     else
@@ -165,7 +165,7 @@ bool Human::Task_Invisible(Task& /*task*/) {
 }
 
 bool Human::Task_FlagMoveOn(Task& task) {
-    flag_move_ |= task[0];
+    flag_move_.Set(static_cast<MoveFlag>(task[0].Value()));
     return true;
 }
 

@@ -35,7 +35,7 @@ void Spawn(Human& human, Building* spawnPoint) {
 }
 
 void StandAtRegister(Human& clerk, Building& cashRegister) {
-    clerk.flag_ |= Human::FLAG_IN_CONVENIENCE;
+    clerk.flag_.Set(Human::FLAG_IN_CONVENIENCE);
     cashRegister.inChargeClerkId_ = clerk.GetCharaId();
     clerk.spawnPoint_ = Self(&cashRegister);
     clerk.PlaceAt(Human::RegisterSpot(cashRegister));
@@ -59,7 +59,7 @@ std::vector<ClerkData*> ChooseFirstClerks() {
 }
 
 void CloseUmbrellaAt(Human& customer, const Building& entrance) {
-    if (!(customer.flag_move_ & Human::FLAG_MOVE_UMBRELLA)) return;
+    if (!customer.flag_move_.Has(Human::FLAG_MOVE_UMBRELLA)) return;
     customer.task_->AddRoute(entrance.Mapchip()->GetCenter(), true);
     customer.task_->AddCloseUmbrella();
 }
@@ -168,8 +168,8 @@ void HumanManager::InitClerkNewMap(int mapId) {
             clerk->PlaceAt(rooms.front()->Mapchip()->GetCenter());
             clerk->breakXi_ = rooms.front()->xi_;
             clerk->breakYi_ = rooms.front()->yi_;
-            clerk->flag_ |= Human::FLAG_IN_CONVENIENCE;
-            clerk->flag_cl_ |= Human::FLAG_CL_IN_BREAK | Human::FLAG_CL_SHIFT_IN_BREAK;
+            clerk->flag_.Set(Human::FLAG_IN_CONVENIENCE);
+            clerk->flag_cl_.Set(Human::FLAG_CL_IN_BREAK, Human::FLAG_CL_SHIFT_IN_BREAK);
         }
         shift++;
     }
@@ -209,7 +209,8 @@ void HumanManager::StartShiftOutside(Human& clerk) {
         return clerk.task_->AddReturn();
     }
     clerk.SetInvisible(false);
-    clerk.flag_move_ = (clerk.flag_move_ | Human::FLAG_MOVE_TO_ENTRANCE) & ~Human::FLAG_MOVE_RETURN;
+    clerk.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
+    clerk.flag_move_.Clear(Human::FLAG_MOVE_RETURN);
     clerk.SetFukidashi2(clerk.HasAura() ? FukidashiData::AURA_0 : FukidashiData::SHIFT_START);
     clerk.SetTarget(entrance);
     clerk.task_->AddRoute(BehindDoor(*entrance), true);
@@ -234,9 +235,9 @@ Ref<Human> HumanManager::CreateCustomer(int mapId, CustomerData& customerData, b
         ScriptEvent::ExecEvent(EventData::INIT_RARE_CUSTOMER);
         h.World->Camera.SetFollowTarget(customer, 1, 6, 0);
     }
-    if (hasMoney) h.flag_ |= Human::FLAG_HAS_MONEY;
+    if (hasMoney) h.flag_.Set(Human::FLAG_HAS_MONEY);
     if (customerData.Ch_useUmbrella()) {
-        h.flag_move_ |= Human::FLAG_MOVE_UMBRELLA;
+        h.flag_move_.Set(Human::FLAG_MOVE_UMBRELLA);
         h.umbrellaId_ = UmbrellaData::DefaultUmbrellaId;
     }
     if (const int remark = GetSeasonFukidashiId(); Util::Hits(30)) h.task_->AddFukidashi(remark, 15, 60);
@@ -267,16 +268,16 @@ void HumanManager::HeadForStore(Human& human, int rate) {
         Trace(kNoEntrance);
         return human.task_->AddReturn();
     }
-    human.flag_ |= Human::FLAG_ENTER_PLAYER_STORE;
+    human.flag_.Set(Human::FLAG_ENTER_PLAYER_STORE);
     human.SetTarget(entrance);
     const Point inside = BehindDoor(*entrance);
     if (DecideToWorryOrNot(*human.c_data_, rate)) {
         AddWorryBehavior(human, *entrance);
-        if (human.flag_move_ & Human::FLAG_MOVE_UMBRELLA) human.task_->AddCloseUmbrella();
+        if (human.flag_move_.Has(Human::FLAG_MOVE_UMBRELLA)) human.task_->AddCloseUmbrella();
         human.task_->AddFlagMoveOn(Human::FLAG_MOVE_TO_ENTRANCE);
         human.task_->AddMove(static_cast<float>(inside.X), static_cast<float>(inside.Y), 50);
     } else {
-        human.flag_move_ |= Human::FLAG_MOVE_TO_ENTRANCE;
+        human.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
         CloseUmbrellaAt(human, *entrance);
         human.task_->AddRoute(inside, true);
     }
@@ -289,7 +290,7 @@ void HumanManager::HeadForRival(Human& human, int rate, int reason) {
         Trace(kNoEntrance);
         return human.task_->AddWalkPass();
     }
-    human.flag_move_ |= Human::FLAG_MOVE_TO_ENTRANCE;
+    human.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
     human.SetRival(true);
     human.SetTarget(entrance);
     HesitateOutside(human, rate, reason);
@@ -340,14 +341,14 @@ bool HumanManager::DecideToUseOutdoorBuilding(Human& human) {
 
 void HumanManager::Customer_comeConvenience(Human& h) {
     Trace(u"ID :", h.id_, u" Customer_comeConvenience");
-    h.flag_ |= Human::FLAG_IN_CONVENIENCE;
-    h.flag_effect_ &= ~Human::FLAG_EFFECT_ENTER_ICON;
+    h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
+    h.flag_effect_.Clear(Human::FLAG_EFFECT_ENTER_ICON);
     h.SetTarget(nullptr);
     const CustomerData& customer = Checked(h.c_data_);
     if (h.map_().garbageManager_->getMapCleanPercent() < customer.enterCondition_dirtiness_ &&
         customer.itemBonus_[ItemData::NOT_CARE_GARBAGE] == 0) {
         h.SetFukidashi2(FukidashiData::DIRTY_1 + Util::Random(2));
-        h.flag_move_ |= Human::FLAG_MOVE_RETURN;
+        h.flag_move_.Set(Human::FLAG_MOVE_RETURN);
         h.task_->Clear();
     } else if ((Util::Hits(Define::TOILET_USE_RATE) && SetMoveRoute(h, ROUTE_MODE_TOILET)) ||
                SetMoveRoute(h, ROUTE_MODE_HASHIGO)) {
@@ -371,19 +372,19 @@ void HumanManager::Proc_customerVisit(Human& h) {
 
 void HumanManager::Clerk_comeConvenience(Human& h) {
     Trace(u"Clerk_comeConvenience");
-    h.flag_ |= Human::FLAG_IN_CONVENIENCE;
+    h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
     h.SetTarget(nullptr);
     ClockIn(h, h.shift_);
 }
 
 void HumanManager::ClockIn(Human& clerk, int shift) {
-    clerk.flag_cl_ |= Human::FLAG_CL_WORK_THIS_MONTH;
-    if (shift == CElapsedTime::SHIFT::NIGHT) clerk.flag_cl_ |= Human::FLAG_CL_WORK_ON_NIGHT_SHIFT;
+    clerk.flag_cl_.Set(Human::FLAG_CL_WORK_THIS_MONTH);
+    if (shift == CElapsedTime::SHIFT::NIGHT) clerk.flag_cl_.Set(Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
 }
 
 void HumanManager::Customer_comeRivalConvenience(Human& h) {
     Trace(u"ID :", h.id_, u" Customer_comeRivalConvenience");
-    h.flag_ |= Human::FLAG_IN_CONVENIENCE | Human::FLAG_RIVAL;
+    h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
     h.SetTarget(nullptr);
     if (SetMoveRoute(h, ROUTE_MODE_HASHIGO))
         RivalManager::GetInstance().RegistRivalCustomerCome(h.mapId_);
@@ -393,7 +394,7 @@ void HumanManager::Customer_comeRivalConvenience(Human& h) {
 
 void HumanManager::Clerk_comeRivalConvenience(Human& h) {
     Trace(u"Clerk_comeConvenience");
-    h.flag_ |= Human::FLAG_IN_CONVENIENCE | Human::FLAG_RIVAL;
+    h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
     h.SetTarget(nullptr);
 }
 
@@ -458,7 +459,7 @@ HumanManager::HumanList HumanManager::GetCustomerList(int mapId, Human::STORE_TY
 int HumanManager::GetCustomerInMap(int mapId, int customerId) const {
     return static_cast<int>(std::ranges::count_if(Everybody(), [&](const Ref<Human>& h) {
         return h->type_ == Human::TYPE_CUSTOMER && IsOn(*h, mapId) && h->c_data_id == customerId &&
-               !(h->flag_move_ & Human::FLAG_MOVE_RETURN);
+               !h->flag_move_.Has(Human::FLAG_MOVE_RETURN);
     }));
 }
 

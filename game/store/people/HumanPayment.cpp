@@ -136,7 +136,7 @@ void Human::Thank(Building& cashRegister) {
     motionId_ = cnt_anime_ = 0;
     mpoint_index = kLeaving;
     Proc_afterUseSpace(cashRegister);
-    flag_move_ |= FLAG_MOVE_BAG;
+    flag_move_.Set(FLAG_MOVE_BAG);
     if (!isRival()) return BookVisit(cashRegister);
     RivalManager& rivals = RivalManager::GetInstance();
     rivals.RegisterRivalSales(mapId_, rivals.GetRivalRandomSales(mapId_));
@@ -197,8 +197,8 @@ void Human::RegistBuyProduct() {
     for (const int id : GetUniqueBoughtProductList()) {
         const ProductData& product = Data::productData[id];
         if (product.IsEatTaskProduct()) {
-            if (Ch_favoriteFood(id)) flag_ |= FLAG_BOUGHT_FAVORITE_FOOD;
-            flag_move_ |= product.type_ == TypeData::DRINK ? FLAG_MOVE_DRINKABLE : FLAG_MOVE_EATABLE;
+            if (Ch_favoriteFood(id)) flag_.Set(FLAG_BOUGHT_FAVORITE_FOOD);
+            flag_move_.Set(product.type_ == TypeData::DRINK ? FLAG_MOVE_DRINKABLE : FLAG_MOVE_EATABLE);
         }
         if (product.soldReward_ != -1) Data::itemData[product.soldReward_].Ch_ItemReward();
         if (product.type_ == TypeData::UMBREALLA) umbrellas.push_back(product.umbrellaId_);

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 std::span<const Text> MoneyTexts(const Human& customer) {
-    const bool hasMoney = customer.flag_ & Human::FLAG_HAS_MONEY;
+    const bool hasMoney = customer.flag_.Has(Human::FLAG_HAS_MONEY);
     using Texts = std::span<const Text>;
     switch (Checked(customer.c_data_).age_) {
         case CustomerData::AGE_MINOR:
@@ -84,7 +84,7 @@ void Human::GetBuyProduct(Building& building) {
     if (offers.empty()) {
         if (building.Type() != ChipModel::TYPE_SHELF) return;
         SetFukidashi2(FukidashiData::NO_PRODUCT);
-        flag_ |= FLAG_NO_PRODUCT_SHELF;
+        flag_.Set(FLAG_NO_PRODUCT_SHELF);
         return;
     }
 
@@ -164,7 +164,7 @@ int Human::GetBuyProductNum(Building& building, const BuyProductInfo& chosen) co
 }
 
 int Human::GetSatisfactoryPoint() const {
-    return port::At(Checked(c_data_).satisfy_param_, flag_ & FLAG_HAS_MONEY ? 0 : 1);
+    return port::At(Checked(c_data_).satisfy_param_, flag_.Has(FLAG_HAS_MONEY) ? 0 : 1);
 }
 
 void Human::Ch_getDreamProduct(int productId) {
@@ -173,7 +173,7 @@ void Human::Ch_getDreamProduct(int productId) {
     for (std::size_t slot = 0; slot < customer.dream_.size(); ++slot) {
         if (!FulfilsDream(customer, slot, productId)) continue;
         customer.dreamProductIdBought_[slot] = productId;
-        player.flg_eventAct |= PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
+        player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT);
         if (customer.GetDreamProductBoughtNum() > 3) {
             customer.SetFinishDreamEvent(true);
             screens::Open(screens::CustomerDream{c_data_id});
@@ -192,12 +192,12 @@ void Human::GetDecideAfterUse(Task& task) {
     if (forceHashigoNum_ > 0 && usedChipNum_ < MAX_USED_CHIP && GetBuyNumLeft() > 0) {
         forceHashigoNum_--;
     } else {
-        chance = Define::HASHIGO_RATE[flag_ & FLAG_HAS_MONEY ? 0 : 1] - 4 * usedChipNum_ +
+        chance = Define::HASHIGO_RATE[flag_.Has(FLAG_HAS_MONEY) ? 0 : 1] - 4 * usedChipNum_ +
                  port::At(Define::BUSINESS_HASHIGO_BONUS, PlayerData::GetInstance().GetBusinessGrade()) +
-                 (Checked(c_data_).isBoost() ? 10 : 0) - (flag_ & FLAG_NO_PRODUCT_SHELF ? 50 : 0);
+                 (Checked(c_data_).isBoost() ? 10 : 0) - (flag_.Has(FLAG_NO_PRODUCT_SHELF) ? 50 : 0);
     }
     if (Util::Random(100) <= chance && GetBuyNumLeft() > 0 && usedChipNum_ < map_().maxHashigo_) {
-        flag_ &= ~FLAG_NO_PRODUCT_SHELF;
+        flag_.Clear(FLAG_NO_PRODUCT_SHELF);
         if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) return;
     }
     PayOrLeave(task[0], task[1]);
@@ -269,23 +269,23 @@ Text Human::GetMoneyText() const {
 
 int Human::GetHeartChargeValue() const {
     if (!targetBuild_ || inChip_loopNum != 1 || !c_data_) return 0;
-    const int condition = flag_effect_ & FLAG_EFFECT_HEART_GAUGE_CONDITION1   ? c_data_->regularCondition1_
-                          : flag_effect_ & FLAG_EFFECT_HEART_GAUGE_CONDITION2 ? c_data_->regularCondition2_
-                                                                              : -1;
+    const int condition = flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1)   ? c_data_->regularCondition1_
+                          : flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION2) ? c_data_->regularCondition2_
+                                                                                 : -1;
     if (condition == CustomerData::CONDITION_SHELF_TOTAL_QUALITY) return Target()->GetQuality(-1);
     if (condition == CustomerData::CONDITION_SHELF_TOTAL_CHARM) return Target()->GetCharm(-1);
     return 0;
 }
 
 int Human::GetHeartRequireValue() const {
-    if (flag_effect_ & FLAG_EFFECT_HEART_GAUGE_CONDITION1) return Checked(c_data_).regularValue1_;
-    if (flag_effect_ & FLAG_EFFECT_HEART_GAUGE_CONDITION2) return Checked(c_data_).regularValue2_;
+    if (flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1)) return Checked(c_data_).regularValue1_;
+    if (flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION2)) return Checked(c_data_).regularValue2_;
     return 0;
 }
 
 void Human::Regist_getPresentGuage(int amount) {
     if (Checked(c_data_).flag2_ & CustomerData::FLAG2_MONTHLY_DROP_PRESENT) return;
-    flag_effect_ |= FLAG_EFFECT_PRESENT_GAUGE;
+    flag_effect_.Set(FLAG_EFFECT_PRESENT_GAUGE);
     getPresentGauge_ += amount;
     cnt_getPresentGauge_ = -GET_PRESENT_GAUGE_WAIT;
 }

@@ -89,7 +89,7 @@ int UsedPercent(const Building& facility) {
 
 /// Doors open as it comes near.
 void Human::Task_Move() {
-    if (!(flag_move_ & (FLAG_MOVE_TO_ENTRANCE | FLAG_MOVE_TO_BREAK | FLAG_MOVE_TO_TOILET)) || !targetBuild_)
+    if (!flag_move_.Has(FLAG_MOVE_TO_ENTRANCE, FLAG_MOVE_TO_BREAK, FLAG_MOVE_TO_TOILET) || !targetBuild_)
         return;
     Building& target = *Target();
     const PointF way = PointF(target.GetCenter()) - Position;
@@ -97,8 +97,8 @@ void Human::Task_Move() {
     const int type = target.Type();
     if (target.entrance_ && target.IsEntrance()) {
         if (distance < 50) target.entrance_->OpenCommand();
-        if (distance < 35 && flag_ & FLAG_ENTER_PLAYER_STORE && !IsInStore())
-            flag_effect_ |= FLAG_EFFECT_ENTER_ICON;
+        if (distance < 35 && flag_.Has(FLAG_ENTER_PLAYER_STORE) && !IsInStore())
+            flag_effect_.Set(FLAG_EFFECT_ENTER_ICON);
     } else if (distance < 40 && (type == ChipModel::TYPE_BREAK_ROOM || type == ChipModel::TYPE_TOILET)) {
         target.entrance_frame_ = BreakRoom::DOOR_OPEN_FRAME;
     }
@@ -119,14 +119,14 @@ bool Human::Task_MoveToChip(Task& task) {
 
 bool Human::Task_Return(Task& /*task*/) {
     if (IsInStore())
-        flag_move_ |= FLAG_MOVE_TO_ENTRANCE;
+        flag_move_.Set(FLAG_MOVE_TO_ENTRANCE);
     else
         ReturnExit(true);
     return true;
 }
 
 bool Human::Task_MoveEntranceIn(Task& /*task*/) {
-    flag_move_ &= ~FLAG_MOVE_TO_ENTRANCE;
+    flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
     if (type_ == TYPE_CUSTOMER)
         HumanManager::GetInstance().Customer_comeConvenience(*this);
     else
@@ -136,7 +136,7 @@ bool Human::Task_MoveEntranceIn(Task& /*task*/) {
 
 bool Human::Task_MoveEntranceOut(Task& /*task*/) {
     if (!c_data_) {
-        flag_ &= ~FLAG_IN_CONVENIENCE;
+        flag_.Clear(FLAG_IN_CONVENIENCE);
         ReturnExit(true);
         return true;
     }
@@ -148,7 +148,7 @@ bool Human::Task_MoveEntranceOut(Task& /*task*/) {
         if (!PlayMotion(MotionData::HAPPY, 1)) return false;
         motionId_ = MotionData::STAND;
         mpoint_index = kOutward;
-        flag_effect_ |= FLAG_EFFECT_REGULAR_ICON;
+        flag_effect_.Set(FLAG_EFFECT_REGULAR_ICON);
         c_data_->Set_RegularUp();
         RegularRewardManager::GetInstance().Ch_RegularBonus();
         return false;
@@ -171,14 +171,14 @@ bool Human::BecomesRegular() {
 }
 
 bool Human::StepOutside() {
-    flag_ &= ~FLAG_IN_CONVENIENCE;
-    if (!c_data_->IsRegular()) flag_effect_ |= FLAG_EFFECT_REGULAR_ICON;
+    flag_.Clear(FLAG_IN_CONVENIENCE);
+    if (!c_data_->IsRegular()) flag_effect_.Set(FLAG_EFFECT_REGULAR_ICON);
     return (!PlayerData::GetInstance().IsWet() && GoToEat(false)) || GoOnOutdoors();
 }
 
 /// True when it is off to the nearest free seat with what it has bought.
 bool Human::GoToEat(bool indoors) {
-    if (!Util::Hits(80) || !(flag_move_ & (FLAG_MOVE_DRINKABLE | FLAG_MOVE_EATABLE))) return false;
+    if (!Util::Hits(80) || !flag_move_.Has(FLAG_MOVE_DRINKABLE, FLAG_MOVE_EATABLE)) return false;
     using Where = HumanManager::RouteType;
     const auto ways = GetPassableBuildings(
         map_().GetAvailableEatBuilding(indoors ? Where::IndoorOnly : Where::OutdoorOnly), HumanManager::kAll);
@@ -342,7 +342,7 @@ bool Human::Task_BuyItem(Task& task) {
     }
 
     EndSteps();
-    flag_effect_ &= ~(FLAG_EFFECT_HEART_GAUGE_CONDITION1 | FLAG_EFFECT_HEART_GAUGE_CONDITION2);
+    flag_effect_.Clear(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2);
     if (--inChip_loopNum > 0 && inChip_buyIndex < MAX_BUY_NUM) return false;
     Proc_afterUseSpace(shelf);
     GetDecideAfterUse(task);
@@ -359,7 +359,7 @@ bool Human::Task_BuildingUse(Task& task) {
     const bool indoors = IsIndoor(facility);
     if (mpoint_index == 0) {
         BeginStep(1);
-        if (!indoors) flag_move_ &= ~FLAG_MOVE_UMBRELLA;
+        if (!indoors) flag_move_.Clear(FLAG_MOVE_UMBRELLA);
         CountUse(facility);
         if (model.fukidashiSet_ != -1 && Util::Hits(indoors ? 6 : 24)) SayFromSet(model.fukidashiSet_);
     }
@@ -371,7 +371,7 @@ bool Human::Task_BuildingUse(Task& task) {
     if (indoors || IsInStore()) {
         GetDecideAfterUse(task);
     } else {
-        if (Ch_useUmbrella()) flag_move_ |= FLAG_MOVE_UMBRELLA;
+        if (Ch_useUmbrella()) flag_move_.Set(FLAG_MOVE_UMBRELLA);
         SetTarget(nullptr);
         task_->AddWalkPass();
     }

@@ -120,7 +120,7 @@ bool HumanManager::RouteToExit(Human& human) {
         return false;
     }
     human.SetTarget(entrance);
-    human.flag_move_ |= Human::FLAG_MOVE_TO_ENTRANCE;
+    human.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
     human.task_->AddRoute(entrance->GetCenter(), true);
     human.task_->Queue(
         human.isRival() ? HumanTask::ID_RIVAL_MOVE_ENTRANCE_OUT : HumanTask::ID_MOVE_ENTRANCE_OUT,
@@ -145,7 +145,7 @@ bool HumanManager::RouteToToilet(Human& human) {
     if (!toilet) return false;
     human.SetTarget(toilet);
     human.mpoint_index = 0;
-    human.flag_move_ |= Human::FLAG_MOVE_TO_TOILET;
+    human.flag_move_.Set(Human::FLAG_MOVE_TO_TOILET);
     human.task_->AddBuildingUseTerminal(toilet->xi_, toilet->yi_);
     human.task_->AddRoute(toilet->Mapchip()->GetCenter(), true);
     human.task_->AddMoveToiletIn(toilet->xi_, toilet->yi_);

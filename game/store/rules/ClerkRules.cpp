@@ -42,7 +42,7 @@ void ClerkData::LevelUp(bool popup, bool aura) {
     }
     InitPreLevelUpParameter(false, aura);
     SetFlag2(FLAG2_INIT_LV_PARAMETER);
-    player.flg_eventAct |= PlayerData::EVENT_ACT_INIT_CLERK_LVUP;
+    player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CLERK_LVUP);
 
     MainScreen* main = popup ? MainScreen::Current() : nullptr;
     if (const Ref<Human> person = main ? HumanManager::GetInstance().GetClerk(id_) : nullptr)

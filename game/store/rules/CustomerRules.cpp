@@ -158,7 +158,7 @@ void CustomerData::CheckDrawHeartGauge(const Building& shelf, Human& person) con
     for (int i = 0; i < TOTAL_CONDITION; i++) {
         const Condition condition = GetCondition(i);
         if (!condition_complete_[i] && IsShelfCondition(condition) && Serves(shelf, condition))
-            person.flag_effect_ |= kGauges[i];
+            person.flag_effect_.Set(kGauges[i]);
     }
 }
 

@@ -110,10 +110,10 @@ TEST_F(Progress, OnlyAFullShelfEarnsTheSlotMachineAndABigWinComesOnceAMonth) {
     const int product = shelf.sellProductId.at(0);
     shelf.sellProductId.back() = -1;
     slots.Ch_IsSlotActivate(shelf);
-    EXPECT_FALSE(shelf.flag_ & Building::FLAG_SLOT_AVAILABLE);
+    EXPECT_FALSE(shelf.flag_.Has(Building::FLAG_SLOT_AVAILABLE));
     std::ranges::fill(shelf.sellProductId, product);
     slots.Ch_IsSlotActivate(shelf);
-    EXPECT_TRUE(shelf.flag_ & Building::FLAG_SLOT_AVAILABLE);
+    EXPECT_TRUE(shelf.flag_.Has(Building::FLAG_SLOT_AVAILABLE));
 
     const std::size_t all = slots.GetSlotIdList().size();
     for (SlotData& prize : Data::slotData)
@@ -132,7 +132,7 @@ TEST_F(Progress, TheMonthsReportRunsThroughItsStagesAndLeadsToTheBattle) {
     ++S::ElapsedTime;
     ASSERT_EQ(window.GetMiddleWindowMode(), PlayerData::MIDDLEWINDOW_MODE_REPORT);
     window.Regist_middleWindow();
-    player.flg_game |= PlayerData::GAME_SHOW_RIVAL_BATTLE;
+    player.flg_game.Set(PlayerData::GAME_SHOW_RIVAL_BATTLE);
     EXPECT_FALSE(ScriptEvent::CheckTerm(ScriptEvent::Line{97, 0, 1}));
 
     std::map<PHASE, int> counts;
@@ -144,7 +144,7 @@ TEST_F(Progress, TheMonthsReportRunsThroughItsStagesAndLeadsToTheBattle) {
 }
 
 TEST_F(Progress, TapsLeadThroughTheMonthsReport) {
-    player.flg_game |= PlayerData::GAME_SHOW_MIDDLE_WINDOW;
+    player.flg_game.Set(PlayerData::GAME_SHOW_MIDDLE_WINDOW);
     MiddleWindowManager::GetInstance().max_middleWindowCnt_ = 360;
     player.cnt_middleWindow = 5;
     for (const int mark : {20, 60, 121, 240}) {
@@ -165,7 +165,7 @@ class Tutorial : public Progress {
     Tutorial() {
         for (TutorialData& step : Data::tutorialData)
             step.flag_ = 0;
-        player.flg_game &= ~PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
+        player.flg_game.Clear(PlayerData::GAME_COMPLETE_ALL_TUTORIAL);
     }
     /// It starts at once and ends with the first point.
     static TutorialData& Step(int id) {
@@ -196,8 +196,7 @@ TEST_F(Tutorial, StepsRunOneAtATimeAndCloseTheirScreens) {
     S::Kpoint = 1;
     EXPECT_TRUE(tutorial.Update());
     EXPECT_EQ(first.tutorialState_, TutorialData::COMPLETE);
-    EXPECT_TRUE(
-        game.Until([&] { return (player.flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL) != 0; }, 30));
+    EXPECT_TRUE(game.Until([&] { return player.flg_game.Has(PlayerData::GAME_COMPLETE_ALL_TUTORIAL); }, 30));
     EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN) && game.Top().Get() == &main.Form());
 }
 
@@ -273,7 +272,7 @@ TEST_F(Tutorial, WhoGoesBackToTheStoreHasLeftTheStep) {
     EXPECT_EQ(hiring.tutorialState_, TutorialData::COMPLETE);
 
     TutorialData& training = Step(TutorialData::TUTORIAL_CLERK_PARAM_UP);
-    player.flg_game &= ~PlayerData::GAME_COMPLETE_ALL_TUTORIAL;
+    player.flg_game.Clear(PlayerData::GAME_COMPLETE_ALL_TUTORIAL);
     S::Kpoint = 100;  // which are its end, too: the player has found it alone
     game.Frames(3);
     EXPECT_EQ(training.tutorialState_, TutorialData::COMPLETE);

@@ -42,7 +42,7 @@ AreaData& GoalWithRival() {
     area.rival_ = 0;
     area.SetGoalCleared(false);
     area.goal_passed_ = {true, false};
-    RivalManager::GetInstance().flag_ = 0;
+    RivalManager::GetInstance().flag_ = {};
     RivalManager::GetInstance().winLose_ = {RivalManager::WIN, RivalManager::LOSE, -1, -1};
     return area;
 }

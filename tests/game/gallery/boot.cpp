@@ -68,7 +68,7 @@ SAMPLE(StatusBar) {
     player.AddCustomerDreamPopup(0, 0, 1);
     player.AddPlayerGarbagePopup(2, -1, 5);
     game.Frames(18);
-    MapManager::GetInstance().currentMap_().SetFlag(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
+    MapManager::GetInstance().currentMap_().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
     screen.Open<SubFormStatusBarSub>()->UpdateInfo();
 }
 

@@ -19,7 +19,7 @@ CustomerList MeetTheCustomers() {
     player.product_find.assign(player.product_find.size(), true);
     player.customerGroup_find_.assign(player.customerGroup_find_.size(), true);
     player.item_find.assign(player.item_find.size(), true);
-    player.flg_game |= PlayerData::GAME_MINIGAME_ENABLE;
+    player.flg_game.Set(PlayerData::GAME_MINIGAME_ENABLE);
     CustomerList met;
     for (int id = 0; id < 8; ++id) {
         CustomerData& customer = *met.emplace_back(&Data::customerData[id]);

@@ -20,7 +20,7 @@ SAMPLE(GameMenu) {
     DiscoverWholeMenu();
     PlayerData& player = PlayerData::GetInstance();
     player.customer_regularBonus_queue_l_ = {0, 1};
-    player.flg_game |= PlayerData::GAME_IS_COMPETING;
+    player.flg_game.Set(PlayerData::GAME_IS_COMPETING);
     player.competition_clerkInfo_ = {5, 0, 0};
     screen.Open<SubFormGameMenuSub>();
     screen.ChooseRow(4, 2);

@@ -84,7 +84,7 @@ TEST_P(MainPictureTest, TheBottomBarTellsOfWhatIsLookedAt) {
 }
 
 TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
-    Shelf(0).flag_ |= Building::FLAG_SLOT_AVAILABLE;
+    Shelf(0).flag_.Set(Building::FLAG_SLOT_AVAILABLE);
     Shelf(1).InitSellProduct(-1);
     std::ranges::fill(Shelf(2).stock, 0);
     S::CleanMiniGameRemainingNum = 2;
@@ -102,7 +102,7 @@ TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
     }
     main.ClearInfoBars();
 
-    player.flg_eventAct |= PlayerData::EVENT_ACT_INIT_FEVER;
+    player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_FEVER);
     player.StartFever();
     Run(32);
     Expect("fever");

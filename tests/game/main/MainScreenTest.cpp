@@ -109,7 +109,7 @@ TEST_F(MainScreenTest, TapsOpenWhatTheyHit) {
     std::ranges::fill(shelf.stock, 0);
     shelf.monthly_restockLeft_ = 0;
     TapWorld(shelf.GetMapChip()->GetCenter());
-    shelf.flag_ |= Building::FLAG_SLOT_AVAILABLE;
+    shelf.flag_.Set(Building::FLAG_SLOT_AVAILABLE);
     TapWorld(shelf.GetMapChip()->GetCenter());
     TapWorld(maps.GetCashRegisterList(0).front()->GetMapChip()->GetCenter());
     EXPECT_THAT(opened, ElementsAre(u"ChipProductSetting", u"Instock", u"Slot", u"BuildRegi2"));
@@ -298,7 +298,7 @@ TEST_F(MainScreenTest, TripsOfTheCameraAlwaysEnd) {
 TEST_F(MainScreenTest, AFeverIsAnnouncedOnceAtAnySpeed) {
     game.NewQuietGame();
     Note<screens::EventText>();
-    PlayerData::GetInstance().flg_eventAct |= PlayerData::EVENT_ACT_INIT_FEVER;
+    PlayerData::GetInstance().flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_FEVER);
     S::System::GameSpeed = AppData::GAME_SPEED_HIGH;
     PlayerData::GetInstance().StartFever();
     game.Frames(80);
@@ -435,9 +435,9 @@ TEST_F(MainScreenTest, SignsAreTappedAtAnyZoom) {
         GameForm::GetCamera().SetZoom(zoom);
         TapWorld(chip.GetCenter() + shift);
     };
-    shelf.flag_ |= Building::FLAG_SLOT_AVAILABLE;
+    shelf.flag_.Set(Building::FLAG_SLOT_AVAILABLE);
     tapSign(60, *shelf.GetMapChip(), {10, -38});
-    EXPECT_FALSE(shelf.flag_ & Building::FLAG_SLOT_AVAILABLE);
+    EXPECT_FALSE(shelf.flag_.Has(Building::FLAG_SLOT_AVAILABLE));
     shelf.InitSellProduct(-1);
     tapSign(150, *shelf.GetMapChip(), {10, -20});
     S::CleanMiniGameRemainingNum = 1;
@@ -794,7 +794,7 @@ TEST_F(BuildTest, RefusalsChangeNothing) {
     S::Idea = 0;
     Main().BuildMode(&shelf);
     EXPECT_TRUE(refused(free));
-    PlayerData::GetInstance().flg_game |= PlayerData::GAME_TUTORIAL;  // in which it is free
+    PlayerData::GetInstance().flg_game.Set(PlayerData::GAME_TUTORIAL);  // in which it is free
     EXPECT_FALSE(refused(free));
     EXPECT_EQ(0, S::Idea());
 }

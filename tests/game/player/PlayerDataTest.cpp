@@ -204,7 +204,7 @@ TEST_F(PlayerDataTest, DiscoveriesBringWhatBelongsToThemOnce) {
     EXPECT_EQ(player.flg_newMark, 0);
     player.DiscoverMenu(MenuData::ALLIANCE, true);
     EXPECT_EQ(player.flg_newMark, 1 << MenuData::ALLIANCE | 1 << MenuData::ACTION);
-    EXPECT_TRUE(player.flg_game & PlayerData::GAME_CAN_NEGOTIATE_ALLIANCE);
+    EXPECT_TRUE(player.flg_game.Has(PlayerData::GAME_CAN_NEGOTIATE_ALLIANCE));
     EXPECT_ANY_THROW(player.DiscoverProduct(Data::productData.Size()));
 
     player.ChangeBusiness(PlayerData::BUSINESS_LOW);

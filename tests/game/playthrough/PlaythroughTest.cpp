@@ -213,7 +213,7 @@ TEST(Playthrough, TheTutorialAndTheFirstYear) {
     Sitting sitting(Style::Careful, "first-year");
     sitting.Begin();
     sitting.player.PlayUntil(2);
-    EXPECT_TRUE(PlayerData::GetInstance().flg_game & PlayerData::GAME_COMPLETE_ALL_TUTORIAL);
+    EXPECT_TRUE(PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_COMPLETE_ALL_TUTORIAL));
     ExpectMark(sitting.player.chronicle, kFirstYear);
 }
 

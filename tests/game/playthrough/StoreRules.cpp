@@ -39,7 +39,7 @@ void AutoPlayer::TidyUp() {
         if (Hands::IsPlaying() && hands.TapSign(sign)) hands.ReturnToStore();
     }
     for (const MapChip* chip : std::vector(GameForm::Map().floorList_)) {
-        if (!chip->HasGarbage() || chip->flag_ & MapChip::FLAG_CLEAN_ON_PROCESS) continue;
+        if (!chip->HasGarbage() || chip->flag_.Has(MapChip::FLAG_CLEAN_ON_PROCESS)) continue;
         if (!hands.TapSign(GameView::VALUE_GARBAGE_BUTTON) && !chip->GetBuilding())
             hands.TapWorld(chip->GetCenter());
         if (!Hands::IsPlaying()) return;
@@ -50,7 +50,7 @@ void AutoPlayer::RestockDryShelves() {
     if (CElapsedTime::GetHour() >= 20 || purse::IsTruckDue()) return;
     for (const Building* shelf : Shelves()) {
         if (shelf->isNoProductSetShelf() || !shelf->isOutOfStockShelf() || shelf->monthly_restockLeft_ > 0 ||
-            shelf->flag_ & Building::FLAG_MONTHLY_EMERGENCY_PURCHASE ||
+            shelf->flag_.Has(Building::FLAG_MONTHLY_EMERGENCY_PURCHASE) ||
             EmergencyPurchase::GetPrice(*shelf) > purse::FreeMoney())
             continue;
         hands.TapWorld(shelf->GetMapChip()->GetCenter());

@@ -32,7 +32,8 @@ std::string Line(int frame, const std::string& event, const Point& at, int finge
 }
 
 bool IsInTutorial() {
-    return support::Game::Top<GameForm>() && PlayerData::GetInstance().flg_game & PlayerData::GAME_TUTORIAL;
+    return support::Game::Top<GameForm>() &&
+           PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_TUTORIAL);
 }
 
 }  // namespace

@@ -104,7 +104,7 @@ TEST_F(Careers, GoOnAsIfTheyHadNotBeenLoaded) {
     };
     const auto save = [&] {
         // A hint, and for how long it has been seen
-        PlayerData::GetInstance().flg_game &= ~PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP;
+        PlayerData::GetInstance().flg_game.Clear(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
         game.Save();
         return RecordStore::ReadRecord(0, 1);
     };

@@ -338,7 +338,7 @@ TEST_F(Saves, WhatWouldFailOnlyInPlayIsRefused) {
         [&] { player.AddCustomerDreamPopup(0, 9999, 0); },
         [&] { player.AddPlayerGarbagePopup(0, 9999, 0); },
         [&] { player.competition_current_id_ = 9999; },
-        [&] { player.flg_game |= PlayerData::GAME_IS_COMPETING; },
+        [&] { player.flg_game.Set(PlayerData::GAME_IS_COMPETING); },
     };
     for (const auto& damage : damages) {
         damage();

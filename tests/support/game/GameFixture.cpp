@@ -69,8 +69,9 @@ void Silence() {
         if (event.onceLimit_ && (event.id_ == EventData::GAME_START || !event.termsScript_.empty()))
             event.isExecuted_ = true;
     }
-    int& flags = PlayerData::GetInstance().flg_game;
-    flags = (flags | PlayerData::GAME_COMPLETE_ALL_TUTORIAL) & ~PlayerData::GAME_TUTORIAL;
+    auto& flags = PlayerData::GetInstance().flg_game;
+    flags.Set(PlayerData::GAME_COMPLETE_ALL_TUTORIAL);
+    flags.Clear(PlayerData::GAME_TUTORIAL);
 }
 
 /// What choosing the first area does.

@@ -10,7 +10,7 @@ using game::SubFormMiniGameSub;
 
 game::CustomerData& Challenger(int level) {
     game::PlayerData& player = game::PlayerData::GetInstance();
-    player.flg_game |= game::PlayerData::GAME_MINIGAME_ENABLE;
+    player.flg_game.Set(game::PlayerData::GAME_MINIGAME_ENABLE);
     player.product_find.assign(player.product_find.size(), true);
     player.item_find.assign(player.item_find.size(), true);
     game::CustomerData& customer = game::Data::customerData[0];

@@ -85,8 +85,8 @@ Ref<Human> Invite(int customerId) {
 std::string Describe(const Human& h) {
     const Location at = h.GetLocation();
     return Concat(u"person ", h.id_, u" of kind ", h.type_, u" at ", at.Xi, u",", at.Yi, u" task ",
-                  h.task_->Current(), u" work ", h.cl_task_, u" flags ", h.flag_, u"/", h.flag_move_, u"/",
-                  h.flag_cl_)
+                  h.task_->Current(), u" work ", h.cl_task_, u" flags ", int{h.flag_}, u"/",
+                  int{h.flag_move_}, u"/", int{h.flag_cl_})
         .ToUtf8();
 }
 

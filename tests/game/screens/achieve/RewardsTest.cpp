@@ -103,7 +103,7 @@ TEST_F(RewardsTest, SamplesAreTakenFromTheShelfAndOfferedToTheCustomers) {
     Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
     support::store::Sell(shelf, {sample.product_});
     sample.SetRewardReady(true);
-    Player().flg_eventAct |= PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT;
+    Player().flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT);
     game.Resize(854, 480);  // the shelf comes into view
     game.Frames(5);
     const MapChip& chip = *shelf.GetMapChip();

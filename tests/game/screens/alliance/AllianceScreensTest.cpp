@@ -347,7 +347,7 @@ TEST_F(AllianceScreens, AGoalShowsItsProgressAndItsVerdict) {
     for (const Text& text : {Text(u"今年は達成できませんでした"), Text(u"また来年"), Text(u"1,234円")})
         EXPECT_TRUE(screen.Shows(text));
     screen.Back();
-    EXPECT_EQ(rival.flag_, 0);
+    EXPECT_FALSE(rival.flag_.Has(RivalManager::FLAG_ANNUAL_BATTLE_END));
 
     area.rival_ = -1;
     Player().annual_sales_[area.id_] = area.annualSales_;

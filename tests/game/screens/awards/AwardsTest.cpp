@@ -195,7 +195,7 @@ TEST_F(AwardsTest, TheOpeningNoticeNamesTheRivalOfTheArea) {
     const auto notice = screen.Open<SubFormRivalEventSub>();
     EXPECT_TRUE(notice->explain_.Contains(Data::rivalData[2].name_));
     EXPECT_TRUE(TapAway(notice));
-    EXPECT_TRUE(Player().flg_eventAct & PlayerData::EVENT_ACT_INIT_RIVAL_APPEAR);
+    EXPECT_TRUE(Player().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_RIVAL_APPEAR));
 }
 
 TEST_F(AwardsTest, AtTheEndOfTheYearOnlyAYesLeavesTheAreas) {

@@ -87,7 +87,7 @@ TEST_F(CompetitionTest, AWinBringsEveryPrizeOnce) {
     EXPECT_TRUE(Contest().isFinish());
     EXPECT_FALSE(Contest().isNew());
     EXPECT_EQ(Contest().LastRank, 1);
-    EXPECT_FALSE(Player().flg_game & PlayerData::GAME_IS_COMPETING);
+    EXPECT_FALSE(Player().flg_game.Has(PlayerData::GAME_IS_COMPETING));
     EXPECT_EQ(AppData::GetPlayingBgm(), AppData::ChooseMainBGM());
 }
 
@@ -117,7 +117,7 @@ TEST_F(CompetitionTest, EquipmentIsDiscoveredAndThenAddedInEveryStoreUpToItsLimi
 }
 
 TEST_F(CompetitionTest, NoOtherContestCanBeChosenWhileOneRuns) {
-    Player().flg_game |= PlayerData::GAME_IS_COMPETING;
+    Player().flg_game.Set(PlayerData::GAME_IS_COMPETING);
     Player().competition_current_id_ = 5;
     const auto select = screen.Open<SubFormCompeSelectSub>();
     screen.ChooseRow(4, 0);

@@ -320,7 +320,7 @@ TEST_F(CustomerScreensTest, OnlyAnEditedNameIsKept) {
 TEST_F(CustomerScreensTest, ARegularOffersTheMiniGame) {
     CustomerData& customer = Meet(1);
     customer.regular_info_ = customer.minigameLevel_ = 1;
-    Player().flg_game |= PlayerData::GAME_MINIGAME_ENABLE;
+    Player().flg_game.Set(PlayerData::GAME_MINIGAME_ENABLE);
     Player().product_find.assign(Player().product_find.size(), true);
     const auto card = screen.Open<SubFormCustomerCardSub>(0, CustomerList{&customer});
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());

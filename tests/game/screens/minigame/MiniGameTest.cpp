@@ -188,7 +188,7 @@ TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
 
 TEST_F(MiniGameTest, ASlotThatIsClosedWhileItTurnsGivesNothing) {
     support::store::Opened<screens::Event> payments;
-    kit::FirstShelf().flag_ = 0;
+    kit::FirstShelf().flag_ = {};
     const auto slot = kit::OpenSlot(screen);
     slot->RequestEnd();
     game.Frames(3);
@@ -200,7 +200,7 @@ TEST_F(MiniGameTest, ASlotThatIsClosedWhileItTurnsGivesNothing) {
 TEST_F(MiniGameTest, ASlotWithoutPrizesStaysOnOffer) {
     for (SlotData& prize : Data::slotData)
         prize.flag_ = 0;
-    kit::FirstShelf().flag_ = 0;
+    kit::FirstShelf().flag_ = {};
     EXPECT_TRUE(kit::OpenSlot(screen)->IsFinished());
     EXPECT_EQ(kit::FirstShelf().flag_, Building::FLAG_SLOT_AVAILABLE);
 }

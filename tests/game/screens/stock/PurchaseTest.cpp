@@ -92,7 +92,7 @@ TEST_F(PurchaseTest, AnEmergencyRestockIsRefusedWithoutTheMoneyOrWhenBarred) {
         60));
 
     S::Money = 12750;
-    shelf.flag_ |= Building::FLAG_MONTHLY_EMERGENCY_PURCHASE;
+    shelf.flag_.Set(Building::FLAG_MONTHLY_EMERGENCY_PURCHASE);
     screen.TapButton(Key::_0);
     EXPECT_TRUE(game.Top<SubFormDialogOKSub>());
     EXPECT_EQ(S::Money(), 12750);

@@ -98,7 +98,7 @@ TEST_F(BusinessTest, ARivalOpensSellsAndWithdraws) {
                 for (int step = 0; step < 80; ++step) {
                     game.Steps(1);
                     for (const Ref<Human>& human : HumanManager::Everybody())
-                        ASSERT_FALSE(human->flag_move_ & Human::FLAG_MOVE_IMPOSSIBLE)
+                        ASSERT_FALSE(human->flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE))
                             << store::Describe(*human);
                 }
             }
@@ -177,8 +177,8 @@ TEST_F(BusinessTest, TheManagersSurviveLoadingAndNotANewGame) {
     const auto saved = state();
     game.Save();
     game.NewQuietGame();
-    EXPECT_EQ(Rivals().rival_win_num_[4] + Rivals().GetAnnualWinCount() + PeddlerManager::GetInstance().flag_,
-              0);
+    EXPECT_EQ(Rivals().rival_win_num_[4] + Rivals().GetAnnualWinCount(), 0);
+    EXPECT_FALSE(PeddlerManager::GetInstance().flag_.Has(PeddlerManager::FLAG_MOP_BOUGHT));
     game.Load();
     EXPECT_EQ(state(), saved);
 }
@@ -309,7 +309,7 @@ TEST_F(BusinessTest, APromotionRaisesItsProductAndADemandThatPaysIdeas) {
     EXPECT_EQ(Player().GetMonthlyReportInfo(PlayerData::REPORTTYPE_PR, PlayerData::REPORT_MINUS, -1, -1),
               promotion.monthlyCost_);
     EXPECT_EQ(Data::demandData[demands.GetCurrentDemandId()].subType_, product.subType_);
-    EXPECT_TRUE(Shelf().flag_ & Building::FLAG_HAS_DEMAND_PRODUCT);
+    EXPECT_TRUE(Shelf().flag_.Has(Building::FLAG_HAS_DEMAND_PRODUCT));
     demands.demandId_[0] = demand.id_;
     EXPECT_EQ(demands.GetDemandReward(product.id_), 1);
 
@@ -456,7 +456,7 @@ TEST_F(BusinessTest, ThePeddlerComesOnceAYearAndBringsThePolisherAfterTheMop) {
 TEST_F(BusinessTest, LitterIsLeftToTheClerkThatWalksThere) {
     MapChip& door = *store::Map().GetBreakRoomList().front()->GetMapChip();
     const Ref<Human> customer = store::Invite();
-    customer->flag_ |= Human::FLAG_IN_CONVENIENCE;
+    customer->flag_.Set(Human::FLAG_IN_CONVENIENCE);
     customer->PlaceAt(door.GetCenter());
     ASSERT_TRUE(store::Map().garbageManager_->CreateGarbage());
     const auto isOffered = [&] {
@@ -477,7 +477,7 @@ TEST_F(BusinessTest, LitterIsLeftToTheClerkThatWalksThere) {
 TEST_F(BusinessTest, LitterStaysWithinItsBudgetAndPaysWhileFresh) {
     GarbageManager& litter = *store::Map().garbageManager_;
     const Ref<Human> customer = store::Invite();
-    customer->flag_ |= Human::FLAG_IN_CONVENIENCE;
+    customer->flag_.Set(Human::FLAG_IN_CONVENIENCE);
     std::vector<MapChip*> dirty;
     for (MapChip* chip : store::Map().floorList_) {
         customer->PlaceAt(chip->GetCenter());

@@ -137,7 +137,7 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
     Stock(*shelves[2], {0});
     shelves[2]->monthly_restockLeft_ = 0;
     Stock(*shelves[3], {9, 9, 9, 9});
-    shelves[3]->flag_ |= Building::FLAG_SLOT_AVAILABLE | Building::FLAG_HAS_DEMAND_PRODUCT;
+    shelves[3]->flag_.Set(Building::FLAG_SLOT_AVAILABLE, Building::FLAG_HAS_DEMAND_PRODUCT);
     Stock(*shelves[4], {9});
     shelves[4]->isNowProductSetting_[0] = true;
     shelves[4]->product_setting_cnt_[0] = Data::productData[0].setting_frame_ / 2;
@@ -149,7 +149,7 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
     LookAt(shelves[3]->GetCenter() + Point(15, -15), 100);
 
     const Picture signs = Take("signs");
-    EXPECT_TRUE(Player().flg_eventAct & PlayerData::EVENT_ACT_INIT_PURCHASE_OUT);
+    EXPECT_TRUE(Player().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT));
     game.Frames(2);
     EXPECT_TRUE(Data::eventData[62].isExecuted_);
 

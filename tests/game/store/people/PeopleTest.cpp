@@ -116,9 +116,9 @@ TEST_F(PeopleTest, GoodsFromAShelfThatIsGoneArePaidAllTheSame) {
 TEST_F(PeopleTest, ACustomerWaitsForARegisterToOpen) {
     Register().isClose_.fill(true);
     const Ref<Human> customer = Shopper();
-    ASSERT_TRUE(StepUntil([&] { return customer->flag_move_ & Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT; }));
+    ASSERT_TRUE(StepUntil([&] { return customer->flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT); }));
     game.Steps(300);
-    EXPECT_TRUE(Player().flg_eventAct & PlayerData::EVENT_ACT_INIT_CAN_NOT_PAY);
+    EXPECT_TRUE(Player().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CAN_NOT_PAY));
     Register().isClose_.fill(false);
     ASSERT_TRUE(StepUntil([&] { return customer->IsDisposed(); }));
     EXPECT_GT(customer->totalIncome_, 0);
@@ -158,7 +158,7 @@ TEST_F(PeopleTest, ATiredClerkRestsAndComesBack) {
     clerk->current_stamina_ = 0;
     ASSERT_TRUE(StepUntil([&] { return room.IsClerkInPanel(clerk->cl_data_id); }, 500));
     EXPECT_EQ(Register().inChargeClerkId_, -1);
-    ASSERT_TRUE(StepUntil([&] { return !(clerk->flag_cl_ & Human::FLAG_CL_IN_BREAK); }, 500));
+    ASSERT_TRUE(StepUntil([&] { return !clerk->flag_cl_.Has(Human::FLAG_CL_IN_BREAK); }, 500));
     EXPECT_EQ(clerk->current_stamina_, clerk->cl_data_->GetMaxStamina());
     EXPECT_TRUE(room.clerkPanels.empty());
 }
@@ -166,7 +166,7 @@ TEST_F(PeopleTest, ATiredClerkRestsAndComesBack) {
 TEST_F(PeopleTest, ATiredClerkWhoIsHeldUpOnTheWayRestsAllTheSame) {
     const Ref<Human> clerk = OnDuty();
     clerk->current_stamina_ = 0;
-    ASSERT_TRUE(StepUntil([&] { return clerk->flag_move_ & Human::FLAG_MOVE_TO_BREAK; }, 500));
+    ASSERT_TRUE(StepUntil([&] { return clerk->flag_move_.Has(Human::FLAG_MOVE_TO_BREAK); }, 500));
     // As when the register has been waiting for it.
     clerk->ClearTask();
     clerk->InitChangeClerkTask();

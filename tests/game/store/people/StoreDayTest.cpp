@@ -51,7 +51,7 @@ struct Onlooker {
     void Note(const Human& human, Seen& seen) {
         const int task = human.task_->Current();
         tasks.insert(task);
-        if (human.flag_move_ & (Human::FLAG_MOVE_IMPOSSIBLE | Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT))
+        if (human.flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE, Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT))
             walledIn = store::Describe(human);
         if (human.type_ == Human::TYPE_VEHICLE) vehicles.insert(human.vehicleType_);
         if (human.type_ == Human::TYPE_CLERK && task == HumanTask::ID_CASHIER)
@@ -188,7 +188,7 @@ TEST_P(StoreDayTest, NobodyIsLeftBehindByBuildingMovingAndDemolishing) {
     ExpectBooksToMatch();
     EXPECT_GT(seen.payers, 10);
     for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId))
-        EXPECT_FALSE(clerk->flag_move_ & Human::FLAG_MOVE_IMPOSSIBLE) << store::Describe(*clerk);
+        EXPECT_FALSE(clerk->flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE)) << store::Describe(*clerk);
 }
 
 TEST_P(StoreDayTest, VisitsGoOnAfterLoading) {
