@@ -3,6 +3,7 @@
 #include "base/types/FlagSet.h"
 #include "framework/route/MapObject.h"
 #include "game/Prelude.h"
+#include "game/store/people/HumanParts.h"
 #include "game/store/people/HumanTask.h"
 
 #include <array>
@@ -22,11 +23,10 @@ class RivalClerkData;
 ///
 /// What takes longer than a frame is a task in `task_`. Its handler runs once a frame and answers whether it
 /// is finished; it keeps its progress in `mpoint_index` and `cnt_anime_`.
-class Human : public MapObject {
+class Human : public MapObject, public CustomerPart, public ClerkPart, public RivalClerkPart {
   public:
     static constexpr int TYPE_CLERK = 0, TYPE_CUSTOMER = 1, TYPE_RIVALCLERK = 2, TYPE_ALIIANCECLERK = 3,
                          TYPE_EVENTCUSTOMER = 4, TYPE_VEHICLE = 5;
-    static constexpr int MAX_BUY_NUM = 1980, MAX_USED_CHIP = 20;
     static constexpr int WIDTH = 36, HEIGHT = 45;
     static constexpr int STATE_NORMAL = 0, STATE_HIDE = 1;
     static constexpr int DIR_UP = 0, DIR_RIGHT = 1, DIR_DOWN = 2, DIR_LEFT = 3;
@@ -93,29 +93,8 @@ class Human : public MapObject {
         FLAG_FACE_SLEEP = 8,
         FLAG_FACE_WAKEUP = 16
     };
-    enum ClerkFlag : int {
-        FLAG_CL_PRIORITY_QUEUEING_REGISTER = 1,
-        FLAG_CL_REDUCE_TASK_DELAY = 2,
-        FLAG_CL_WORK_THIS_MONTH = 4,
-        FLAG_CL_SHIFT_IN_BREAK = 8,
-        FLAG_CL_SHIFT_TO_BREAK = 16,
-        FLAG_CL_IN_BREAK = 32,
-        FLAG_CL_WORK_ON_NIGHT_SHIFT = 64
-    };
-
-    /// One unit in the basket.
-    struct BuyProductInfo {
-        std::int64_t buildingUId = -1;
-        int productId = -1;
-        int income = 0;
-        int sellIndex = 0;
-    };
-    struct SumBuyList {
-        int productId, buyNum;
-    };
     enum class BASKET_SIZE { NONE = -1, SMALL, MEDIUM, LARGE };
     enum class STORE_TYPE { PLAYERONLY, RIVALONLY, BOTH };
-    enum class AURA_TYPE { NONE, BLUE, GREEN, ORANGE, RAINBOW };
 
     /// For a saved one, which gets its map when it is read.
     Human();
@@ -144,44 +123,6 @@ class Human : public MapObject {
     int alpha = 255;
     bool anim_loop_ = true;
     int lastRenderSeb_ = 0, lastRenderFrame_ = 0;
-
-    // A customer, and a vehicle's rider
-    int c_data_id = -1;
-    CustomerData* c_data_ = nullptr;
-    int moneyTextIndex_ = -1, buyProductIndex_ = 0;
-    int inChip_loopNum = 0;  // purchases still to make at this shelf
-    std::vector<BuyProductInfo> inChip_buyList;
-    int inChip_buyIndex = 0;  // its size
-    int totalIncome_ = 0, uniqueProductIdBoughtNum_ = 0;
-    int usedChipNum_ = 0;
-    std::array<int, MAX_USED_CHIP> usedChipIds_{};
-    int forceHashigoNum_ = 0;  // shelves that it still has to visit
-    int umbrellaId_ = -1;
-    int outDoorUseNumleft_ = 0;
-    int getPresentGauge_ = 0, cnt_getPresentGauge_ = 0;
-    int disp_presentEfNum_ = 0, cnt_getPresentNum_ = 0, present_getNum_ = 0;
-    bool present_overLine_ = false;
-    std::array<int, 2> present_screenPos_{};
-    int regular_frame_ = 0;
-    Weak<Human> interactHuman_;  // who serves it
-    std::array<int, 2> tmp_regular_totalCharm_{}, tmp_regular_totalQuality_{};
-    int idleTimeCnt_ = 0;
-
-    // A clerk, and the truck's driver
-    int cl_data_id = -1;
-    ClerkData* cl_data_ = nullptr;
-    int cl_task_ = -1;
-    int taskDelay_ = 0, noTaskCnt_ = 0, current_task_index_ = 0;
-    std::int64_t inChargedBuildingUid_ = -1;
-    int workMonth_ = 0, shift_ = -1, current_stamina_ = 0;
-    int breakXi_ = -1, breakYi_ = -1;
-    FlagSet<ClerkFlag> flag_cl_;
-    AURA_TYPE auraType_ = AURA_TYPE::NONE;
-    int auraDuration_ = 0, auragauge_ = 0, auraActivatedNum_ = 0;
-
-    // A rival's clerk
-    int rv_data_id = -1;
-    RivalClerkData* rv_data_ = nullptr;
 
     GameMap& map_() const noexcept;
     /// `targetBuild_`; null without one.
