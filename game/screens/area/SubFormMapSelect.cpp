@@ -173,7 +173,7 @@ void SubFormMapSelectSub::ShowStatus() {
     if (isNewGame_) buttonText_ = u"次へ";
     if (isNewGame_ && Zh()) buttonText_ = u"下一步";  // Not translated: Chinese
     showButton_ =
-        (isNewGame_ || canChangeArea_) && !buttonText_.IsEmpty() && MapManager::GetMapId(area.id_) != -1;
+        (isNewGame_ || canChangeArea_) && !buttonText_.IsEmpty() && MapManager::GetMapId(area) != -1;
 }
 
 void SubFormMapSelectSub::CreateCustomerList() {
@@ -292,7 +292,7 @@ void SubFormMapSelectSub::MoveStore() {
     MapManager::GetInstance().MoveStore(area);
     formMan_->ChangeCurrentForm(apdat_->gameForm_);
     if (!isNewMap) return;
-    if (const Ref<TfFormBase> clerks = screens::Create(screens::NewAreaClerk{MapManager::GetMapId(area.id_)}))
+    if (const Ref<TfFormBase> clerks = screens::Create(screens::NewAreaClerk{MapManager::GetMapId(area)}))
         formMan_->Push(clerks);
 }
 

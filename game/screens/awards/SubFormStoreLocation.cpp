@@ -128,7 +128,7 @@ Text SubFormStoreLocationSub::GetAnnualSalesText(const AreaData& area) const {
     const PlayerData& player = PlayerData::GetInstance();
     const bool isRunning =
         &area == currentArea_ && !player.flg_game.Has(PlayerData::GAME_ANNUAL_SALES_REGISTERED);
-    return YEN(isRunning ? player.GetAnnualSales(MapManager::GetMapId(area.id_))
+    return YEN(isRunning ? player.GetAnnualSales(MapManager::GetMapId(area))
                          : port::At(player.annual_sales_, area.id_));
 }
 

@@ -153,7 +153,7 @@ void UnlockAllAreas(int) {
         area.goal_passed_.fill(true);
         area.SetGoalCleared(true);
         if (area.isOpenHereBefore()) continue;
-        const int mapId = MapManager::GetMapId(area.id_);
+        const int mapId = MapManager::GetMapId(area);
         if (mapId != -1) People().InitClerkNewMap(mapId);
         Trace(u"Init New Clerk to mapId", mapId);
     }

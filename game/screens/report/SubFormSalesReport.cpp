@@ -48,7 +48,7 @@ bool SubFormSalesReportSub::Init() {
 void SubFormSalesReportSub::InitClerkList() {
     clerk_l.clear();
     for (const int areaId : areaIds_) {
-        const int mapId = MapManager::GetMapId(areaId);
+        const int mapId = MapManager::GetMapId(Data::areaData[areaId]);
         if (mapId == -1) continue;
         std::ranges::copy(report::BestClerks(mapId, areaIds_.size() == 1 ? 5 : 1, false),
                           std::back_inserter(clerk_l));

@@ -128,7 +128,7 @@ void MapManager::StartFirstStore(AreaData& area) const {
 
 void MapManager::MoveStore(AreaData& area) {
     RivalManager& rivals = RivalManager::GetInstance();
-    const int mapId = GetMapId(area.id_);
+    const int mapId = GetMapId(area);
     if (mapId == -1) return;
     if (rivals.GetMapRivalId(S::CurrentMapId) != -1) rivals.CancelBattle();
     const bool isNew = !area.isOpenHereBefore();
@@ -179,21 +179,21 @@ void MapManager::UpdateAreaNotCareRegiQueue() {
 
 // --- Opening and closing -----------------------------------------------------------------------------------
 
-void MapManager::UpdateAreaData(int mapId, int areaId, bool isAlreadyBoughtBefore) {
+void MapManager::UpdateAreaData(int mapId, const AreaData& area, bool isAlreadyBoughtBefore) {
     PlayerData& player = PlayerData::GetInstance();
     GameMap& map = GetMap(mapId);
     RemoveEverybody(mapId);
     if (mapId == S::CurrentMapId()) ForgetShownMap();
     map.breakRoom_.clear();  // the set-up makes them anew
     map.garbageManager_ = nullptr;
-    map.Load(ChipModel::FOLDER, Data::areaData[areaId].mapName_);
+    map.Load(ChipModel::FOLDER, area.mapName_);
     map.InitCashRegister(GameMap::OBJECT_TYPE::BOTH);
     PlayerData::InitBuildingParameter(mapId);
     if (!map.GetEarnedExpandFloor().empty()) UnlockExpandChip(mapId);
 
     mapFrame_[mapId] = 0;
-    spawnFrame_[mapId] = GetRespawnTime(mapId, areaId);
-    if (!isAlreadyBoughtBefore) player.area_bought_[areaId] = true;
+    spawnFrame_[mapId] = GetRespawnTime(mapId, area);
+    if (!isAlreadyBoughtBefore) player.area_bought_[area.id_] = true;
     player.InitMapTopic(mapId);
     map.UpdateBrightness();
     map.MapChanged();

@@ -206,10 +206,10 @@ void MapManager::SetCameraCenterStore() const {
 
 // --- Small questions ---------------------------------------------------------------------------------------
 
-int MapManager::GetMapId(int areaId) {
+int MapManager::GetMapId(const AreaData& area) {
     const PlayerData& player = PlayerData::GetInstance();
     for (int mapId = 0; mapId < kStores; mapId++) {
-        if (player.IsOpen(mapId) && player.GetAreaId(mapId) == areaId) return mapId;
+        if (player.IsOpen(mapId) && player.GetAreaId(mapId) == area.id_) return mapId;
     }
     return -1;
 }

@@ -79,7 +79,7 @@ class MapManager {
     /// In the world: the middle of the player's floor.
     Point GetStoreCenter() const;
     /// -1 for none.
-    static int GetMapId(int areaId);
+    static int GetMapId(const AreaData& area);
     static int GetBuildableMapIndex();
     static void UnlockMap();
     /// PointF::Null without a vehicle stop.
@@ -96,7 +96,7 @@ class MapManager {
 
     void Update();
     void UpdateSky();
-    static int GetRespawnTime(int mapId, int areaId);
+    static int GetRespawnTime(int mapId, const AreaData& area);
     /// Null when nobody may come.
     static Human* Appear(int mapId);
 
@@ -118,7 +118,7 @@ class MapManager {
     void UpdateAreaGarbageCanDrop();
     void UpdateAreaNotCareRegiQueue();
     /// Loads the area's map into the slot, which the caller has given to the area.
-    void UpdateAreaData(int mapId, int areaId, bool isAlreadyBoughtBefore);
+    void UpdateAreaData(int mapId, const AreaData& area, bool isAlreadyBoughtBefore);
     void CloseStore(int mapId) const;
     void RemoveAllShelfStock(int mapId) const;
 
@@ -201,7 +201,7 @@ class MapManager {
     void ForgetShownMap();
     void ClearPeople(int mapId) const;
     void ShowOnly(int mapId) const;
-    void StepCustomers(int mapId, int areaId);
+    void StepCustomers(int mapId, const AreaData& area);
     void StepVehicles(int mapId, const AreaData& area);
 };
 

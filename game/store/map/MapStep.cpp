@@ -74,7 +74,7 @@ void MapManager::Update() {
     if (!PlayerData::GetInstance().IsOpen(mapId)) return;
     AreaData& area = PlayerData::GetInstance().CurrentArea();
     area.Update();
-    StepCustomers(mapId, area.id_);
+    StepCustomers(mapId, area);
     StepVehicles(mapId, area);
 
     GameMap& map = GetMap(mapId);
@@ -85,9 +85,9 @@ void MapManager::Update() {
     map.flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, !temp_restockableShelfList_.empty());
 }
 
-void MapManager::StepCustomers(int mapId, int areaId) {
+void MapManager::StepCustomers(int mapId, const AreaData& area) {
     if (spawnFrame_[mapId]-- > 0) return;
-    spawnFrame_[mapId] = GetRespawnTime(mapId, areaId);
+    spawnFrame_[mapId] = GetRespawnTime(mapId, area);
     const auto present = HumanManager::GetInstance().GetCustomerList(mapId, Human::STORE_TYPE::BOTH, false);
     if (std::ssize(present) >= PlayerData::GetInstance().map_maxAppearCustomer_[mapId])
         return Trace(u"Customer can't spawn [MAX CUSTOMER IN CONVENINECE]");
@@ -118,8 +118,7 @@ void MapManager::UpdateSky() {
         sky = hour == 18 ? std::min(sky + 1, kDark) : 0;
 }
 
-int MapManager::GetRespawnTime(int mapId, int areaId) {
-    const AreaData& area = Data::areaData[areaId];
+int MapManager::GetRespawnTime(int mapId, const AreaData& area) {
     const auto wait = [&](int entry) { return port::At(area.base_appearRate_, entry); };
     if (area.script_effect_type_ == AreaData::EFFECT_INCREASE) return wait(kWaitRaised);
     if (area.script_effect_type_ == AreaData::EFFECT_DECREASE) return wait(kWaitLowered);

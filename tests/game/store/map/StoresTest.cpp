@@ -114,7 +114,7 @@ TEST_F(StoresTest, ChangingStoresSendsPeopleHomeAndAClosedOneIsRefused) {
     EXPECT_EQ(S::CurrentMapId(), 0);
 
     Player().map_owed_areaId_[3] = 3;
-    Maps().UpdateAreaData(3, 3, false);
+    Maps().UpdateAreaData(3, Data::areaData[3], false);
     ExpectWorkingStore(Maps().GetMap(3));
     Maps().ChangeMap(3, true, true);
     game.Frames(3);
@@ -124,11 +124,11 @@ TEST_F(StoresTest, ChangingStoresSendsPeopleHomeAndAClosedOneIsRefused) {
 TEST_F(StoresTest, CustomersComeSoonerWithTheTopicAndNoMoreOftenThanTheyMay) {
     AreaData& area = Player().CurrentArea();
     Player().ResetMapTopic(0);
-    EXPECT_EQ(MapManager::GetRespawnTime(0, 0), area.base_appearRate_[1]);
+    EXPECT_EQ(MapManager::GetRespawnTime(0, area), area.base_appearRate_[1]);
     Player().SetMapTopic(0, PlayerData::TOPICTYPE::OTHER, 2 * area.topicMax_);
-    EXPECT_EQ(MapManager::GetRespawnTime(0, 0), area.base_appearRate_[0]);
+    EXPECT_EQ(MapManager::GetRespawnTime(0, area), area.base_appearRate_[0]);
     area.DecreaseAppearRate(5);
-    EXPECT_EQ(MapManager::GetRespawnTime(0, 0), area.base_appearRate_[3]);
+    EXPECT_EQ(MapManager::GetRespawnTime(0, area), area.base_appearRate_[3]);
 
     for (CustomerData& customer : Data::customerData)
         std::ranges::fill(customer.monthly_canComeLeft_, 2);
