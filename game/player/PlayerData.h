@@ -142,6 +142,8 @@ class PlayerData : public PlayerState {
     void DiscoverChipModel(int chipId, bool notice = false, int amount = -1);
     void DiscoverRegiEquipment(int equipId, bool notice = false);
 
+    /// As many as one can hold.
+    void ReceiveItem(int itemId, int count);
     void SetFlgItemStore(int itemId);
     /// Offers what the rank allows.
     void Ch_NewMarzelItem();

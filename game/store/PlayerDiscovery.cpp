@@ -149,6 +149,12 @@ void PlayerData::DiscoverRegiEquipment(int equipId, bool /*notice*/) {
 
 // --- The shop and what is held -----------------------------------------------------------------------------
 
+void PlayerData::ReceiveItem(int itemId, int count) {
+    DiscoverItem(itemId);
+    int& held = item_procession[itemId];
+    held = std::clamp(port::SaturatingAdd(held, count), 0, ItemData::MAX_PROCESSION);
+}
+
 void PlayerData::SetFlgItemStore(int itemId) {
     MarkFound(item_store, itemId);
     Data::itemData[itemId].SetFlag2(ItemData::FLAG2_NEW_MARZEL);

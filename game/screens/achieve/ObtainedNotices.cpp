@@ -144,11 +144,7 @@ SubFormGetItemSub::SubFormGetItemSub(int itemId, int rewardNum) {
     const ProductData* product = Data::productData.Find(item.product_);
     showCustomerItem_ = item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER && product;
     if (showCustomerItem_) productImgId_ = product->img_;
-
-    PlayerData& player = PlayerData::GetInstance();
-    if (!player.item_find.at(itemId)) player.DiscoverItem(itemId);
-    int& held = player.item_procession.at(itemId);
-    held = std::clamp(port::SaturatingAdd(held, rewardNum), 0, ItemData::MAX_PROCESSION);
+    PlayerData::GetInstance().ReceiveItem(itemId, rewardNum);
 }
 
 SubFormGetProductSub::SubFormGetProductSub(int productId) {
@@ -167,13 +163,11 @@ SubFormNewChipModelSub::SubFormNewChipModelSub(int chipModelId, int addValue) {
     const ChipModel& model = Data::chipModel[chipModelId];
     chipImgId_ = model.thumbnail_;
     PlayerData& player = PlayerData::GetInstance();
-    if (player.chipModel_find.at(chipModelId)) {
-        player.AddChipModelMaxStock(chipModelId, addValue);
-        explain_ = LT(u"<co=00B0F0><0></co>の設置できる数が増えました！", model.name_);
-    } else {
-        player.DiscoverChipModel(chipModelId, false, addValue);
-        explain_ = LT(u"新しく<co=00B0F0><0></co>を設置できるようになりました！", model.name_);
-    }
+    explain_ = LT(port::At(player.chipModel_find, chipModelId)
+                      ? Text(u"<co=00B0F0><0></co>の設置できる数が増えました！")
+                      : Text(u"新しく<co=00B0F0><0></co>を設置できるようになりました！"),
+                  model.name_);
+    player.AddChipModelMaxStock(chipModelId, addValue);
 }
 
 }  // namespace game

@@ -293,9 +293,7 @@ void SubFormAllianceChallengeSub::ShowResult(bool success) {
 
 /// Only the methods that were presented are paid for.
 void SubFormAllianceChallengeSub::Settle() {
-    const auto price = Alliances().CalcRequireCost(alliance_.id_, nowPanel_);
-    PlayerData::GetInstance().Invest(price);
-    Log::Info(Concat(u"SubMoney(", price, u"), nowPanel_ = ", nowPanel_));
+    Alliances().Pay(alliance_.id_, nowPanel_);
     if (isSuccess_) {
         Alliances().Conclude(alliance_.id_);
         result_ = AppData::Yes;

@@ -261,7 +261,7 @@ bool SubFormMapSelectSub::Confirm() {
         result_ = 0;
         return true;
     }
-    PlayerData::GetInstance().Invest(SelectArea().GetPrice());
+    MapManager::PayForStore(SelectArea());
     showButton_ = false;
     phase_ = isNewGame_ ? Phase::NEWGAME : Phase::EVENT;
     return false;

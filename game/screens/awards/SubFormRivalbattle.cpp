@@ -74,14 +74,11 @@ SubFormRivalbattle::SubFormRivalbattle() : SubFormEx(layout::rival_battle::kLayo
 
 bool SubFormRivalbattleSub::Init() {
     RivalManager& rivals = RivalManager::GetInstance();
-    const std::int64_t sales = PlayerData::GetInstance().GetMonthlyReportInfo(
-                           PlayerData::REPORTTYPE_BENEFIT, PlayerData::REPORT_PLUS, S::Month, -1),
-                       rivalSales = rivals.GetRivalSales(S::Month, S::CurrentMapId);
     playerName_ = S::strName;
-    storeSalesText_ = YEN(sales);
-    rivalSalesText_ = YEN(rivalSales);
-    isWin_ = showWin_ = sales >= rivalSales;
-    rivals.RegistBattleResult(isWin_);
+    storeSalesText_ = YEN(PlayerData::GetInstance().GetMonthlyReportInfo(
+        PlayerData::REPORTTYPE_BENEFIT, PlayerData::REPORT_PLUS, S::Month, -1));
+    rivalSalesText_ = YEN(rivals.GetRivalSales(S::Month, S::CurrentMapId));
+    isWin_ = showWin_ = rivals.JudgeMonth();
     for (int month = 0; month < rivals.battleMonth_; ++month) {
         if (rivals.winLose_[month] == RivalManager::WIN)
             SetBattleMark(storeResultAlpha_, storeResultIndex++, 255);

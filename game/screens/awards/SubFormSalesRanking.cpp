@@ -96,15 +96,15 @@ using Ceremony = SubFormSalesRanking;
 struct CeremonyAward {
     std::span<const Text> before, after;
     Ceremony::TimeLineEventId leadIn, announcement;
-    int icon, winJingle, event;
+    int icon, winJingle;
 };
 const CeremonyAward kCeremonyAwards[] = {
     {Define::SALES_RANKING_PRE_GOOD_TEXT, Define::SALES_RANKING_POST_GOOD_TEXT, Ceremony::preReward1,
-     Ceremony::reward1, 0, SoundDefine::GrandprixSp, EventData::ANNUAL_REWARD_1},
+     Ceremony::reward1, 0, SoundDefine::GrandprixSp},
     {Define::SALES_RANKING_PRE_EXCELLENCE_TEXT, Define::SALES_RANKING_POST_EXCELLENCE_TEXT,
-     Ceremony::preReward2, Ceremony::reward2, 2, SoundDefine::GrandprixSp, EventData::ANNUAL_REWARD_2},
+     Ceremony::preReward2, Ceremony::reward2, 2, SoundDefine::GrandprixSp},
     {Define::SALES_RANKING_PRE_GRANDPRIX_TEXT, Define::SALES_RANKING_POST_GRANDPRIX_TEXT,
-     Ceremony::preReward3, Ceremony::reward3, 3, SoundDefine::GrandprixWin, EventData::ANNUAL_REWARD_3},
+     Ceremony::preReward3, Ceremony::reward3, 3, SoundDefine::GrandprixWin},
 };
 constexpr int kProgrammeLine = 13, FLASH_LIGHT_ON = 5, FLASH_LIGHT_OFF = 15;
 
@@ -330,16 +330,7 @@ int SubFormSalesRankingSub::CongratulateSpecial() {
 }
 
 void SubFormSalesRankingSub::OnFinish() {
-    const SaleRankingManager& awards = SaleRankingManager::GetInstance();
-    if (spReward_) awards.ExecuteScript(spReward_->id_);
-    if (playerWinType_ == SaleRankingManager::WINNER_NONE) {
-        ScriptEvent::ExecEvent(spReward_ ? EventData::ANNUAL_REWARD_SPECIAL : EventData::ANNUAL_REWARD_NONE,
-                               playerName_);
-    } else {
-        awards.ExecuteScript(SpecialRewardData::GOOD + playerWinType_);
-        ScriptEvent::ExecEvent(kCeremonyAwards[playerWinType_].event, playerName_);
-    }
-    if (playerWinType_ == SaleRankingManager::WINNER_GRANDPRIX) S::GrandprixWinCount += 1;
+    SaleRankingManager::GetInstance().HandOver(playerWinType_, spReward_ ? spReward_->id_ : -1, playerName_);
     AppData::PlayBgm(prevBgmId_);
     canvas_().ClearKeyBuffer();
 }

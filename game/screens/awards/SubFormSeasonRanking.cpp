@@ -69,12 +69,6 @@ Text UnitsSold(int count) {
 
 SubFormSeasonRanking::SubFormSeasonRanking() : SubFormEx(layout::season_ranking::kLayout) {}
 
-int SubFormSeasonRankingSub::GetRewardNum(int rank) {
-    const auto& rewards = Define::SEASON_RANKING_REWARD_NUMS;
-    if (rank < 1 || rank > SeasonRankingManager::LIST_SIZE) return rewards.back();
-    return rewards[rank == 1 ? 0 : std::min((rank - 1) / 10 + 1, 9)];
-}
-
 bool SubFormSeasonRankingSub::Init() {
     SeasonRankingManager::GetInstance().ClearHitNamingBonus();
     InitSeasonRankingList();
@@ -87,7 +81,6 @@ void SubFormSeasonRankingSub::InitSeasonRankingList() {
     playerSeasonProduct_ = manager.GetPlayerBestSeasonProduct();
     playerRankText_ = LT(playerSeasonProduct_ ? Text(u"ランク外") : Text(u"エントリーなし"));
     if (playerSeasonProduct_) {
-        playerProductName_ = LT(Data::productData[playerSeasonProduct_->productId_].name_);
         playerSellCount_ = UnitsSold(playerSeasonProduct_->sell_cnt_);
         ranking.insert(ranking.begin(), *playerSeasonProduct_);  // so that a tie is the player's
     }
@@ -100,7 +93,7 @@ void SubFormSeasonRankingSub::InitSeasonRankingList() {
     }
     rewardTextVisible_ = playerRank != -1;
     if (rewardTextVisible_) playerRankText_ = LT(u"<0>位", playerRank);
-    rewardNum_ = GetRewardNum(playerRank);
+    rewardNum_ = SeasonRankingManager::GetRewardNum(playerRank);
 }
 
 SubFormSeasonRanking::Row SubFormSeasonRankingSub::MakeRow(const SeasonProduct& entry, int place) const {
@@ -150,27 +143,9 @@ bool SubFormSeasonRankingSub::OnSelectedScrollList(int /*id*/) {
 }
 
 void SubFormSeasonRankingSub::OnFinish() {
-    if (!playerSeasonProduct_) ScriptEvent::ExecEvent(EventData::SEASON_NO_RANKING);
-    if (playerRank != -1) {
-        RunPlaceEvents();
-        if (S::BestSeasonRank == -1 || S::BestSeasonRank > playerRank) S::BestSeasonRank = playerRank;
-    }
-    if (rewardNum_ > 0) AppData::AddKPoint(rewardNum_, true);
+    SeasonRankingManager::GetInstance().Conclude(playerSeasonProduct_, playerRank);
     apdat_->StopJingle();
     canvas_().ClearKeyBuffer();
-}
-
-void SubFormSeasonRankingSub::RunPlaceEvents() const {
-    PlayerData& player = PlayerData::GetInstance();
-    ScriptEvent::ExecEvent(EventData::SEASON_RANKING, Concat(playerProductName_, u"\t", playerSellCount_));
-    if (player.FirstTime(PlayerData::EVENT_ACT_INIT_HITNAMING))
-        ScriptEvent::ExecEvent(EventData::INIT_HIT_NAMING);
-    if (playerRank <= 3 && player.FirstTime(PlayerData::EVENT_ACT_INIT_HITNAMING_NEWS))
-        ScriptEvent::ExecEvent(EventData::INIT_HIT_NAMING_NEWS,
-                               Concat(S::strName(), u"\t", playerProductName_));
-    if (playerRank != 1) return;
-    if (const int event = SeasonRankingManager::WIN_EVENT(++player.product_hitName_win_cnt_); event != -1)
-        ScriptEvent::ExecEvent(event, playerProductName_);
 }
 
 }  // namespace game

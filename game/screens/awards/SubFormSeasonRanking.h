@@ -27,8 +27,6 @@ class SubFormSeasonRankingSub : public SubFormSeasonRanking {
   public:
     static constexpr int LIST_ANIM = 120;
 
-    static int GetRewardNum(int rank);
-
     bool Init() override;
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
@@ -44,10 +42,8 @@ class SubFormSeasonRankingSub : public SubFormSeasonRanking {
     void InitSeasonRankingList();
     Row MakeRow(const SeasonProduct& entry, int place) const;
     void ClimbToPlayer();
-    void RunPlaceEvents() const;
 
     std::optional<SeasonProduct> playerSeasonProduct_;
-    Text playerProductName_ = u"---";
     int effectCount_ = 0;
 };
 

@@ -152,7 +152,6 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
     } else {
         Ask(screens::Create(screens::ClerkHire{rows_[id].id_}), [this] {
             AddClerkToShift(Selected(), -1);
-            Selected().SetFlag2(ClerkData::FLAG2_INCONTRACT);
             UpdateClerkList();
             ConfirmShift();
         });

@@ -190,10 +190,8 @@ void SubFormClerkCardSub::StepMultiple(int step) {
 }
 
 void SubFormClerkCardSub::BuyLevels() {
-    const int cost = ClerkTraining::GetCost(Record(), lvMultiple_);
-    if (!AppData::DemandKpoint(cost)) return;
-    AppData::SubKPoint(cost);
-    batchesLeft_ = ClerkTraining::IsDoubled(Record()) ? 2 : 1;
+    if (!AppData::DemandKpoint(ClerkTraining::GetCost(Record(), lvMultiple_))) return;
+    batchesLeft_ = ClerkTraining::Buy(Record(), lvMultiple_);
     StartLevelUp();
 }
 

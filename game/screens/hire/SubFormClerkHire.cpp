@@ -60,11 +60,9 @@ bool SubFormClerkHireSub::OnTouch(Key::ID keyId) {
 }
 
 void SubFormClerkHireSub::Hire() {
-    const int fee = clerk_.GetContract();
-    if (!AppData::DemandMoney(fee)) return;
+    if (!AppData::DemandMoney(clerk_.GetContract())) return;
     AppData::PlaySe(SoundDefine::Hire);
     HumanManager::GetInstance().HireClerk(S::CurrentMapId, clerk_);
-    clerk_.HiredEvent(S::CurrentMapId);
     result_ = 0;
     Pop(false);
 }

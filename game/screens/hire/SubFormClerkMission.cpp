@@ -6,6 +6,7 @@
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_mission {
@@ -198,11 +199,7 @@ void SubFormClerkMissionSub::OnMissionFinish(bool skip) {
         S::System::CleanMiniGameBestDistance = std::max(distance_, S::System::CleanMiniGameBestDistance());
         S::System::CleanMiniGameBestExp = std::max(exp, S::System::CleanMiniGameBestExp());
     }
-    S::CleanMiniGameRemainingNum = std::max(S::CleanMiniGameRemainingNum - 1, 0);
-    for (const Weak<Human>& remembered : srcClerks_) {
-        if (const auto clerk = remembered.lock()) clerk->AddExp(exp);
-    }
-    HumanManager::GetInstance().UpdateClerkLv(false);
+    ClerkTraining::FinishDrill(srcClerks_, exp);
     screens::OpenOnTop(screens::LevelUp{.isAllMap = false, .fromMiniGame = true});
 }
 

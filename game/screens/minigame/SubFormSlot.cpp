@@ -106,16 +106,11 @@ bool SubFormSlotSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormSlotSub::OnFinish() {
-    auto& flags = building_->flag_;
-    if (!flags.Has(Building::FLAG_SLOT_COMPLETED)) {
-        if (IsStopped()) {
-            flags.Set(Building::FLAG_SLOT_COMPLETED);
-            flags.Clear(Building::FLAG_SLOT_AVAILABLE);
-            SlotManager::GetInstance().ExecuteScript(GetShownPrize());
-            Data::slotData[GetShownPrize()].HitToday = true;
-        } else {
-            flags.Set(Building::FLAG_SLOT_AVAILABLE);  // the offer stands
-        }
+    if (!building_->flag_.Has(Building::FLAG_SLOT_COMPLETED)) {
+        if (IsStopped())
+            SlotManager::GetInstance().HandOver(GetShownPrize(), *building_);
+        else
+            building_->flag_.Set(Building::FLAG_SLOT_AVAILABLE);  // the offer stands
     }
     music_.End();
     canvas_().ClearKeyBuffer();

@@ -56,7 +56,7 @@ void SubFormSalesReportSub::InitClerkList() {
 }
 
 void SubFormSalesReportSub::OnFinish() {
-    AppData::AddMoney(shareSales_, true);
+    MapManager::ReceiveShares(shareSales_);
     canvas_().ClearKeyBuffer();
 }
 

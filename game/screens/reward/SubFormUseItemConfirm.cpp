@@ -233,7 +233,7 @@ void SubFormUseItemConfirmSub::Use() {
     const std::int64_t money = upgrade_->IsMoney() ? upgrade_->CalcLevelUpMoney(itemUseNum_) : -1;
     if (upgrade_->IsMoney()) {
         if (!AppData::DemandMoney(money)) return;
-        PlayerData::GetInstance().Invest(money);
+        upgrade_->Pay(itemUseNum_);
     } else {
         AppData::PlaySe(SoundDefine::ClickButton);
     }

@@ -1,5 +1,6 @@
 #include "game/store/business/AllianceManager.h"
 
+#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -155,6 +156,12 @@ float AllianceManager::GetGauge(const AllianceData& alliance, int value) {
 
 int AllianceManager::GetShownRate(const AllianceData& alliance, int value) {
     return ToInt(std::nearbyint(GetGauge(alliance, value) * 100));
+}
+
+void AllianceManager::Pay(int allianceId, int presented) const {
+    const int price = CalcRequireCost(allianceId, presented);
+    PlayerData::GetInstance().Invest(price);
+    Log::Info(Concat(u"SubMoney(", price, u"), nowPanel_ = ", presented));
 }
 
 void AllianceManager::Conclude(int allianceId) {

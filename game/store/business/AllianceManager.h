@@ -44,6 +44,8 @@ class AllianceManager {
     /// How full the gauge is at that value, from 0 to 1, and the same in rounded percent.
     static float GetGauge(const AllianceData& alliance, int value);
     static int GetShownRate(const AllianceData& alliance, int value);
+    /// Pays for an attempt that has presented so many methods.
+    void Pay(int allianceId, int presented) const;
     /// The partner is won: the rewards follow.
     void Conclude(int allianceId);
 

@@ -60,13 +60,10 @@ PresentBar HandOver(const PresentData& present, const Point& at, int mapId) {
     PlayerData& player = PlayerData::GetInstance();
     const int amount = present.rewardValue_;
     switch (present.type_) {
-        case PresentData::ITEM: {
+        case PresentData::ITEM:
             MyEffect::AddItem(at.X - 14, at.Y, 0, 0, present.item_, amount, mapId);
-            if (!port::At(player.item_find, present.item_)) player.DiscoverItem(present.item_);
-            int& held = port::At(player.item_procession, present.item_);
-            held = std::min(held + amount, 99);
+            player.ReceiveItem(present.item_, amount);
             return {PopupData::PRESENT_ITEM, Language::LT(Data::itemData[present.item_].name_)};
-        }
         case PresentData::MONEY:
             MyEffect::AddSurplus(at.X - 3, at.Y, 0, amount, mapId, true);
             AppData::AddMoney(amount, true);

@@ -100,13 +100,10 @@ int GetRefusal(const ItemData& item, int count) {
 void Buy(const ItemData& item, int count) {
     const std::int64_t gain = GetGain(item, count);
     PaidIn(item).pay(GetCost(item, count));
-    if (IsExchange(item)) {
+    if (IsExchange(item))
         kCurrencies[item.itemType_].add(gain, false);
-        return;
-    }
-    PlayerData& player = PlayerData::GetInstance();
-    if (!port::At(player.item_find, item.id_)) player.DiscoverItem(item.id_);
-    player.item_procession[item.id_] += static_cast<int>(gain);
+    else
+        PlayerData::GetInstance().ReceiveItem(item.id_, static_cast<int>(gain));
 }
 
 }  // namespace game::ItemShop

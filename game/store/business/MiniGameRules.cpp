@@ -67,10 +67,8 @@ std::vector<ItemData*> PickItems() {
 
 void Reward(CustomerData& customer, int ideas, const std::vector<ItemData*>& items, bool perfect) {
     AppData::AddIdea(ideas, true);
-    for (const ItemData* item : items) {
-        int& held = port::At(PlayerData::GetInstance().item_procession, item->id_);
-        held = std::min(held + 1, ItemData::MAX_PROCESSION);
-    }
+    for (const ItemData* item : items)
+        PlayerData::GetInstance().ReceiveItem(item->id_, 1);
     customer.SetFlag2(CustomerData::FLAG2_MINIGAME_PLAYED);
     if (perfect) customer.SetFlag2(CustomerData::FLAG2_MINIGAME_PERFECT);
 }

@@ -67,6 +67,10 @@ std::int64_t ProductUpgrade::CalcLevelUpMoney(int count) const {
     return cost;
 }
 
+void ProductUpgrade::Pay(int count) const {
+    PlayerData::GetInstance().Invest(CalcLevelUpMoney(count));
+}
+
 int ProductUpgrade::GetMaxItemUseNum() const {
     int room = 0;
     for (const ProductData* product : products_)

@@ -40,7 +40,9 @@ class ProductUpgrade {
     /// One more than `count` would raise nothing.
     bool IsUseNumOver(int count) const;
 
-    /// Uses the items up; money is the caller's to pay. A change for each filled slot.
+    /// Before Apply, when it is done with money.
+    void Pay(int count) const;
+    /// Uses the items up. A change for each filled slot.
     std::vector<Change> Apply(int count) const;
 
   private:

@@ -195,6 +195,14 @@ void RivalManager::CancelBattle() {
     if (IsOpenOnMap(S::CurrentMapId)) CloseRivalStore(S::CurrentMapId);
 }
 
+bool RivalManager::JudgeMonth() {
+    const bool won = PlayerData::GetInstance().GetMonthlyReportInfo(PlayerData::REPORTTYPE_BENEFIT,
+                                                                    PlayerData::REPORT_PLUS, S::Month, -1) >=
+                     GetRivalSales(S::Month, S::CurrentMapId);
+    RegistBattleResult(won);
+    return won;
+}
+
 void RivalManager::RegistBattleResult(bool playerWon) {
     if (battleMonth_ >= kMonths) ClearResults();
     port::At(winLose_, battleMonth_) = playerWon ? WIN : LOSE;

@@ -42,6 +42,8 @@ class RivalManager {
 
     void StartBattle();
     void CancelBattle();
+    /// By this month's sales. Returns whether the player won.
+    bool JudgeMonth();
     void RegistBattleResult(bool playerWon);
     void UpdateBattleResult();
     void EndBattle(bool playerWon);

@@ -108,8 +108,19 @@ std::vector<int> SaleRankingManager::GetSpecialRewardList() {
     return earned;
 }
 
-void SaleRankingManager::ExecuteScript(int id) const {
-    ScriptEvent::ExecuteScript(Data::specialRewardData[id].execScript_);
+void SaleRankingManager::HandOver(int winner, int specialId, const Text& storeName) const {
+    constexpr int kEvents[] = {EventData::ANNUAL_REWARD_1, EventData::ANNUAL_REWARD_2,
+                               EventData::ANNUAL_REWARD_3};
+    const auto reward = [](int id) { ScriptEvent::ExecuteScript(Data::specialRewardData[id].execScript_); };
+    if (specialId != -1) reward(specialId);
+    if (winner == WINNER_NONE) {
+        ScriptEvent::ExecEvent(
+            specialId != -1 ? EventData::ANNUAL_REWARD_SPECIAL : EventData::ANNUAL_REWARD_NONE, storeName);
+    } else {
+        reward(SpecialRewardData::GOOD + winner);
+        ScriptEvent::ExecEvent(kEvents[winner], storeName);
+    }
+    if (winner == WINNER_GRANDPRIX) S::GrandprixWinCount += 1;
 }
 
 int SaleRankingManager::GetRewardMoney(int winner) const {

@@ -26,7 +26,8 @@ class SaleRankingManager {
     int GetWinnerResult2() const;
     /// The special awards that are earned and not yet handed out.
     std::vector<int> GetSpecialRewardList();
-    void ExecuteScript(int id) const;
+    /// What the ceremony has awarded: the prize that it reaches, and a special award or -1.
+    void HandOver(int winner, int specialId, const Text& storeName) const;
     int GetRewardMoney(int winner) const;
     /// `kind`: SpecialRewardData::OVER or UNDER.
     static bool Compare(std::int64_t a, std::int64_t b, int kind) noexcept;

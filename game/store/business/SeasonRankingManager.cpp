@@ -1,10 +1,14 @@
 #include "game/store/business/SeasonRankingManager.h"
 
+#include "base/text/Language.h"
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
 
@@ -75,6 +79,30 @@ std::optional<SeasonRankingManager::SeasonProduct> SeasonRankingManager::GetPlay
     if (!best) return std::nullopt;
     Trace(u">> Player best sell num product ", best->name_, u" sell num ", total);
     return SeasonProduct{best->id_, total, -1};
+}
+
+int SeasonRankingManager::GetRewardNum(int rank) {
+    const auto& rewards = Define::SEASON_RANKING_REWARD_NUMS;
+    if (rank < 1 || rank > LIST_SIZE) return rewards.back();
+    return rewards[rank == 1 ? 0 : std::min((rank - 1) / 10 + 1, 9)];
+}
+
+void SeasonRankingManager::Conclude(const std::optional<SeasonProduct>& entry, int rank) const {
+    if (!entry) ScriptEvent::ExecEvent(EventData::SEASON_NO_RANKING);
+    if (!entry || rank == -1) return;
+    PlayerData& player = PlayerData::GetInstance();
+    const Text product = Language::LT(Data::productData[entry->productId_].name_);
+    const Text units = Language::LT(u"<0>個", AppData::CommaSeparate(entry->sell_cnt_));
+    ScriptEvent::ExecEvent(EventData::SEASON_RANKING, Concat(product, u"\t", units));
+    if (player.FirstTime(PlayerData::EVENT_ACT_INIT_HITNAMING))
+        ScriptEvent::ExecEvent(EventData::INIT_HIT_NAMING);
+    if (rank <= 3 && player.FirstTime(PlayerData::EVENT_ACT_INIT_HITNAMING_NEWS))
+        ScriptEvent::ExecEvent(EventData::INIT_HIT_NAMING_NEWS, Concat(S::strName(), u"\t", product));
+    const int victory = rank == 1 ? WIN_EVENT(++player.product_hitName_win_cnt_) : -1;
+    if (victory != -1) ScriptEvent::ExecEvent(victory, product);
+
+    if (S::BestSeasonRank == -1 || S::BestSeasonRank > rank) S::BestSeasonRank = rank;
+    if (const int points = GetRewardNum(rank); points > 0) AppData::AddKPoint(points, true);
 }
 
 }  // namespace game

@@ -29,6 +29,10 @@ class SeasonRankingManager {
     void ClearHitNamingBonus();
     const std::vector<SeasonProduct>& CreateSeasonRankingList();
     std::optional<SeasonProduct> GetPlayerBestSeasonProduct() const;
+    /// In points, for a place from 1; 0 outside the list.
+    static int GetRewardNum(int rank);
+    /// Celebrates, notes and pays for the place that the player's product has reached; -1: none.
+    void Conclude(const std::optional<SeasonProduct>& entry, int rank) const;
     /// All different; one for each of the first rows.
     static std::vector<int> GetRivalSellCountList(const std::vector<SeasonRankingData*>& rows);
 

@@ -33,9 +33,12 @@ std::vector<int> SlotManager::GetSlotIdList() const {
     return ids;
 }
 
-/// The machine has named the sum.
-void SlotManager::ExecuteScript(int id) {
-    ScriptEvent::ExecuteScript(Data::slotData[id].execsScriptReward_, false);
+void SlotManager::HandOver(int slotId, Building& b) {
+    b.flag_.Set(Building::FLAG_SLOT_COMPLETED);
+    b.flag_.Clear(Building::FLAG_SLOT_AVAILABLE);
+    SlotData& prize = Data::slotData[slotId];
+    ScriptEvent::ExecuteScript(prize.execsScriptReward_, false);  // the machine has named the sum
+    prize.HitToday = true;
 }
 
 void SlotManager::UpdateMonth() {

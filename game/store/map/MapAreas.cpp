@@ -89,7 +89,7 @@ void MapManager::UpdateMonth() {
     }
     AreaData& here = player.CurrentArea();
     here.Ch_Goal(S::CurrentMapId, true);
-    screens::Open(screens::AreaGoal{true});
+    if (!screens::Open(screens::AreaGoal{true})) RivalManager::GetInstance().UpdateYear();
     ScriptEvent::ExecEvent(here.isGoalCleared() ? EventData::MOKUHYOUTASSEI0 : EventData::MOKUHYOUTASSEI1);
     if (CanChangeLocation()) screens::Open(screens::StoreLocation{true});
 }
@@ -110,6 +110,10 @@ MapManager::Status MapManager::GetStatus(const AreaData& area, const AreaData& c
     if (area.isGoalCleared()) return Status::CLEARED;
     if (area.isOpenHereBefore()) return Status::NOTCLEARED;
     return GetPlayerStatus() == PlayerStatus::ENABLE ? Status::ENABLE : Status::DISABLE;
+}
+
+void MapManager::PayForStore(const AreaData& area) {
+    PlayerData::GetInstance().Invest(area.GetPrice());
 }
 
 void MapManager::StartFirstStore(AreaData& area) const {
@@ -157,9 +161,12 @@ void MapManager::GetAreaShareMoney() {
     if (report.areaIds.empty()) return;
     const std::int64_t total = SumOf(report.shares);
     Trace(u"Get sales share from 2above areas total = ", total);
-    // The year's first payment is reported, and the report pays it.
-    if (S::Month() != 0 || !screens::Open(report)) AppData::AddMoney(total, true);
+    if (S::Month() != 0 || !screens::Open(report)) ReceiveShares(total);
     MainScreen::ShowInfo(PopupData::AREA_SALES, AppData::GetYenText(total));
+}
+
+void MapManager::ReceiveShares(std::int64_t total) {
+    AppData::AddMoney(total, true);
 }
 
 int MapManager::GetAnnualSharesSales(int areaId) {

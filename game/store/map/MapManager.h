@@ -108,12 +108,15 @@ class MapManager {
     static PlayerStatus GetPlayerStatus();
     static bool CanChangeLocation() { return GetPlayerStatus() != PlayerStatus::DISABLE; }
     static Status GetStatus(const AreaData& area, const AreaData& currentArea);
-    /// Staffs it, and opens the rivals' stores. The price is paid by the caller, here and below.
+    /// When the player has agreed to move there, debts or not.
+    static void PayForStore(const AreaData& area);
+    /// Staffs it, and opens the rivals' stores.
     void StartFirstStore(AreaData& area) const;
     /// To the area's store, which is staffed if it is a new one.
     void MoveStore(AreaData& area);
-    /// The cleared areas pay their shares.
+    /// The cleared areas send their shares. The year's first ones come when their report closes.
     static void GetAreaShareMoney();
+    static void ReceiveShares(std::int64_t total);
     static int GetAnnualSharesSales(int areaId);
     void UpdateAreaGarbageCanDrop();
     void UpdateAreaNotCareRegiQueue();

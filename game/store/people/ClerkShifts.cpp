@@ -20,6 +20,7 @@ bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
     PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
     clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
     if (!GetClerk(clerk.id_)) CreateClerk(mapId, clerk, -1);
+    clerk.HiredEvent(mapId);
     return true;
 }
 

@@ -3,9 +3,11 @@
 #include "game/data/ClerkData.h"
 #include "game/data/EventData.h"
 #include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
-#include "game/store/people/Human.h"
+#include "game/state/S.h"
+#include "game/store/people/HumanManager.h"
 
 #include <numeric>
 
@@ -29,6 +31,11 @@ int GetCost(const ClerkData& clerk, int levels) {
     return cost;
 }
 
+int Buy(const ClerkData& clerk, int levels) {
+    AppData::SubKPoint(GetCost(clerk, levels));
+    return IsDoubled(clerk) ? 2 : 1;
+}
+
 void Raise(Human& clerk, int levels) {
     ClerkData& record = Checked(clerk.cl_data_);
     for (; levels > 0 && record.lv_ < ClerkData::MAX_LV; --levels) {
@@ -36,6 +43,14 @@ void Raise(Human& clerk, int levels) {
         record.LevelUp(false, clerk.HasAura());
     }
     ScriptEvent::ExecEvent(EventData::CLERK_TRAINED);
+}
+
+void FinishDrill(std::span<const Weak<Human>> clerks, int exp) {
+    S::CleanMiniGameRemainingNum = std::max(S::CleanMiniGameRemainingNum - 1, 0);
+    for (const Weak<Human>& remembered : clerks) {
+        if (const auto clerk = remembered.lock()) clerk->AddExp(exp);
+    }
+    HumanManager::GetInstance().UpdateClerkLv(false);
 }
 
 int GetPointLeft(const ClerkData& clerk) {

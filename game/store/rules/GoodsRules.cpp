@@ -61,10 +61,7 @@ void ItemData::GetItemReward(int n) {
     if (!isRewardReady()) return;
     SetRewardReady(false);
     rewardLeft_--;
-    PlayerData& player = PlayerData::GetInstance();
-    player.DiscoverItem(id_);
-    int& held = port::At(player.item_procession, id_);
-    held = std::min(held + n, MAX_PROCESSION);
+    PlayerData::GetInstance().ReceiveItem(id_, n);
     if (MainScreen* main = MainScreen::Current())
         main->AddInfoBar(PopupData::NEW_SAMPLE, Language::LT(name_));
     Ch_ItemReward();

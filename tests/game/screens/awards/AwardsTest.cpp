@@ -41,7 +41,7 @@ class AwardsTest : public support::ScreenFixture {
 TEST(SeasonRewardTest, FallsByTensOfPlaces) {
     for (const auto& [rank, points] :
          {std::pair{1, 10}, {2, 9}, {10, 9}, {11, 8}, {80, 2}, {81, 1}, {100, 1}, {101, 0}, {-1, 0}})
-        EXPECT_EQ(SubFormSeasonRankingSub::GetRewardNum(rank), points) << rank;
+        EXPECT_EQ(SeasonRankingManager::GetRewardNum(rank), points) << rank;
 }
 
 TEST_F(AwardsTest, TheRankingClimbsToTheBestSellerAndPaysOnce) {
