@@ -1,3 +1,4 @@
+// What a game consists of: how it is cleared, packed and read.
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
@@ -11,34 +12,55 @@
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/DemandManager.h"
 #include "game/store/business/PRManager.h"
+#include "game/store/business/PatternManager.h"
 #include "game/store/business/PeddlerManager.h"
 #include "game/store/business/RivalManager.h"
+#include "game/store/business/SeasonRankingManager.h"
 #include "game/store/business/SpRackManager.h"
+#include "game/store/goals/AchievementManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
+#include "game/store/goals/RegularRewardManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/turn/SaveManager.h"
+#include "game/turn/SecondGameManager.h"
+#include "game/turn/TutorialManager.h"
 
 namespace game {
 namespace {
 
-struct SaveBlock {
-    int index;
-    void (*pack)(OutputStream& stream);
-    void (*unpack)(InputStream& stream);
+/// Without a block, it isn't saved.
+constexpr int kUnsaved = -1;
+
+/// A part of a game: how the last game's is cleared, and its block of a save.
+struct Part {
+    int block;
+    void (*reset)() = nullptr;
+    void (*pack)(OutputStream& stream) = nullptr;
+    void (*unpack)(InputStream& stream) = nullptr;
     SaveVersion since = SaveVersion::FIRST;
 };
 
+/// What a game changes in the rows of a table. Data::InitAllData clears all of them.
 template <class Record>
-constexpr SaveBlock TableBlock(int index) {
-    return {index, [](OutputStream& stream) { SaveManager::SerializeData(stream, TableView<Record>()); },
+constexpr Part Rows(int block) {
+    return {block, nullptr,
+            [](OutputStream& stream) { SaveManager::SerializeData(stream, TableView<Record>()); },
             [](InputStream& stream) { SaveManager::DeserializeData(stream, TableView<Record>()); }};
 }
 
 template <class Manager>
-constexpr SaveBlock ManagerBlock(int index) {
-    return {index, [](OutputStream& stream) { Manager::GetInstance().Serialize(stream); },
-            [](InputStream& stream) { Manager::GetInstance().Deserialize(stream); }};
+constexpr Part Of(int block = kUnsaved) {
+    Part part{block, [] { Manager::GetInstance().Reset(); }};
+    if constexpr (requires(Manager & manager, InputStream & stream) { manager.Deserialize(stream); }) {
+        part.pack = [](OutputStream& stream) { Manager::GetInstance().Serialize(stream); };
+        part.unpack = [](InputStream& stream) { Manager::GetInstance().Deserialize(stream); };
+    }
+    return part;
+}
+
+void ResetDelayEvents() {
+    AppData::GetInstance().delayEvents_.clear();
 }
 
 void PackDelayEvents(OutputStream& stream) {
@@ -76,6 +98,10 @@ void UnpackRecords(InputStream& stream) {
     }
 }
 
+void ResetInfoBars() {
+    if (MainScreen* main = MainScreen::Current()) main->ClearInfoBars();
+}
+
 void PackInfoBars(OutputStream& stream) {
     if (const MainScreen* main = MainScreen::Current())
         main->SerializeInfoBars(stream);
@@ -89,41 +115,48 @@ void UnpackInfoBars(InputStream& stream) {
 
 static_assert(ChipModel::SAVE_BLOCK == SaveData::SAVEB_CHIP_MODELS, "the framework packs this one");
 
-/// In the order in which they are read. Those that aren't listed are empty.
-constexpr SaveBlock kSaveBlocks[] = {
-    {SaveData::SAVEB_DELAY_EVENTS, PackDelayEvents, UnpackDelayEvents},
-    {SaveData::SAVEB_WORLD, PackWorld, UnpackWorld},
-    ManagerBlock<PlayerData>(SaveData::SAVEB_PLAYERDATA),
-    ManagerBlock<MapManager>(SaveData::SAVEB_MAPMANAGER),
-    {SaveData::SAVEB_RECORD, PackRecords, UnpackRecords},
-    TableBlock<CustomerData>(SaveData::SAVEB_CUSTOMERDATA),
-    TableBlock<ClerkData>(SaveData::SAVEB_CLERKDATA),
-    {SaveData::SAVEB_INFOBARCONTROLLER, PackInfoBars, UnpackInfoBars},
-    TableBlock<TutorialData>(SaveData::SAVEB_TUTORIALDATA),
-    TableBlock<EventData>(SaveData::SAVEB_EVENTDATA),
-    ManagerBlock<MiddleWindowManager>(SaveData::SAVEB_MIDDLEWINDOW_MANAGER),
-    TableBlock<ProductData>(SaveData::SAVEB_PRODUCTDATA),
-    ManagerBlock<SpRackManager>(SaveData::SAVEB_SPRACKMANAGER),
-    TableBlock<AchievementData>(SaveData::SAVEB_ACHIEVEMENTDATA),
-    TableBlock<AllianceData>(SaveData::SAVEB_ALLIANCEDATA),
-    ManagerBlock<RivalManager>(SaveData::SAVEB_RIVALMANAGER),
-    TableBlock<ResidenceData>(SaveData::SAVEB_RESIDENCEDATA),
-    TableBlock<SpecialRewardData>(SaveData::SAVEB_SPECIALREWARD),
-    TableBlock<CompeData>(SaveData::SAVEB_COMPETITIONDATA),
-    TableBlock<ItemData>(SaveData::SAVEB_ITEMDATA),
-    TableBlock<PeddlerData>(SaveData::SAVEB_PEDDLERDATA),
-    ManagerBlock<PeddlerManager>(SaveData::SAVEB_PEDDLER_MANAGER),
-    TableBlock<TypeData>(SaveData::SAVEB_TYPEDATA),
-    ManagerBlock<SeasonEventManager>(SaveData::SAVEB_SEASONEVENT_MANAGER),
-    TableBlock<AnnualSalesData>(SaveData::SAVEB_ANNUALSALESDATA),
-    TableBlock<RivalClerkData>(SaveData::SAVEB_RIVALCLERKDATA),
-    ManagerBlock<CustomerGroupManager>(SaveData::SAVEB_CUSTOMERGROUP_MANAGER),
-    TableBlock<RegularRewardData>(SaveData::SAVEB_REGULARREWARDDATA),
-    TableBlock<AreaData>(SaveData::SAVEB_AREADATA),
-    ManagerBlock<PRManager>(SaveData::SAVEB_PR_MANAGER),
-    ManagerBlock<DemandManager>(SaveData::SAVEB_DEMAND_MANAGER),
-    TableBlock<SlotData>(SaveData::SAVEB_SLOT_DATA),
-    TableBlock<PromoteData>(SaveData::SAVEB_PROMOTEDATA),
+/// All that a game consists of, beside the values of S. The blocks are read in this order; those that aren't
+/// listed are empty. The maps are cleared before anything else.
+constexpr Part kParts[] = {
+    {SaveData::SAVEB_DELAY_EVENTS, ResetDelayEvents, PackDelayEvents, UnpackDelayEvents},
+    {SaveData::SAVEB_WORLD, nullptr, PackWorld, UnpackWorld},
+    Of<PlayerData>(SaveData::SAVEB_PLAYERDATA),
+    {SaveData::SAVEB_MAPMANAGER, nullptr, Of<MapManager>().pack, Of<MapManager>().unpack},
+    {SaveData::SAVEB_RECORD, nullptr, PackRecords, UnpackRecords},
+    Rows<CustomerData>(SaveData::SAVEB_CUSTOMERDATA),
+    Rows<ClerkData>(SaveData::SAVEB_CLERKDATA),
+    {SaveData::SAVEB_INFOBARCONTROLLER, ResetInfoBars, PackInfoBars, UnpackInfoBars},
+    Rows<TutorialData>(SaveData::SAVEB_TUTORIALDATA),
+    Rows<EventData>(SaveData::SAVEB_EVENTDATA),
+    Of<MiddleWindowManager>(SaveData::SAVEB_MIDDLEWINDOW_MANAGER),
+    Rows<ProductData>(SaveData::SAVEB_PRODUCTDATA),
+    Of<SpRackManager>(SaveData::SAVEB_SPRACKMANAGER),
+    Rows<AchievementData>(SaveData::SAVEB_ACHIEVEMENTDATA),
+    Rows<AllianceData>(SaveData::SAVEB_ALLIANCEDATA),
+    Of<RivalManager>(SaveData::SAVEB_RIVALMANAGER),
+    Rows<ResidenceData>(SaveData::SAVEB_RESIDENCEDATA),
+    Rows<SpecialRewardData>(SaveData::SAVEB_SPECIALREWARD),
+    Rows<CompeData>(SaveData::SAVEB_COMPETITIONDATA),
+    Rows<ItemData>(SaveData::SAVEB_ITEMDATA),
+    Rows<PeddlerData>(SaveData::SAVEB_PEDDLERDATA),
+    Of<PeddlerManager>(SaveData::SAVEB_PEDDLER_MANAGER),
+    Rows<TypeData>(SaveData::SAVEB_TYPEDATA),
+    Of<SeasonEventManager>(SaveData::SAVEB_SEASONEVENT_MANAGER),
+    Rows<AnnualSalesData>(SaveData::SAVEB_ANNUALSALESDATA),
+    Rows<RivalClerkData>(SaveData::SAVEB_RIVALCLERKDATA),
+    Of<CustomerGroupManager>(SaveData::SAVEB_CUSTOMERGROUP_MANAGER),
+    Rows<RegularRewardData>(SaveData::SAVEB_REGULARREWARDDATA),
+    Rows<AreaData>(SaveData::SAVEB_AREADATA),
+    Of<PRManager>(SaveData::SAVEB_PR_MANAGER),
+    Of<DemandManager>(SaveData::SAVEB_DEMAND_MANAGER),
+    Rows<SlotData>(SaveData::SAVEB_SLOT_DATA),
+    Rows<PromoteData>(SaveData::SAVEB_PROMOTEDATA),
+    Of<SeasonRankingManager>(),
+    Of<PatternManager>(),
+    Of<AchievementManager>(),
+    Of<RegularRewardManager>(),
+    Of<SecondGameManager>(),
+    Of<TutorialManager>(),
 };
 
 /// Those by which lists are indexed.
@@ -166,22 +199,30 @@ void FindCarriedOverRegulars() {
 
 }  // namespace
 
+void SaveManager::OnInitGame() {
+    // The last game's people go first: they may touch the rest as they leave.
+    MapManager::GetInstance().Reset();
+    Data::InitAllData();
+    for (const Part& part : kParts) {
+        if (part.reset) part.reset();
+    }
+}
+
 Bytes SaveManager::OnPack(int index) {
     ByteArrayOutputStream stream;
-    if (const SaveBlock* block = std::ranges::find(kSaveBlocks, index, &SaveBlock::index);
-        block != std::end(kSaveBlocks))
-        block->pack(stream);
+    if (const Part* part = std::ranges::find(kParts, index, &Part::block); part != std::end(kParts))
+        part->pack(stream);
     return std::move(stream).ToByteArray();
 }
 
 void SaveManager::OnLoadGame() {
     try {
         CheckSavedNumbers();
-        for (const SaveBlock& block : kSaveBlocks) {
-            if (!FieldReader::Has(block.since)) continue;
-            const std::optional<Bytes>& bytes = S::bins()[block.index];
+        for (const Part& part : kParts) {
+            if (part.block == kUnsaved || !FieldReader::Has(part.since)) continue;
+            const std::optional<Bytes>& bytes = S::bins()[part.block];
             InputStream stream(bytes ? ByteView(*bytes) : ByteView());
-            block.unpack(stream);
+            part.unpack(stream);
         }
         CheckStores();
         S::strName = GetStoreName(S::strName());

@@ -3,37 +3,14 @@
 #include "base/app/forms/FormManagerBase.h"
 #include "base/port/Log.h"
 #include "base/text/Language.h"
-#include "game/data/Data.h"
-#include "game/events/SeasonEventManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
-#include "game/store/business/CustomerGroupManager.h"
-#include "game/store/business/DemandManager.h"
-#include "game/store/business/PRManager.h"
-#include "game/store/business/PatternManager.h"
-#include "game/store/business/PeddlerManager.h"
-#include "game/store/business/RivalManager.h"
-#include "game/store/business/SeasonRankingManager.h"
-#include "game/store/business/SpRackManager.h"
-#include "game/store/goals/AchievementManager.h"
-#include "game/store/goals/MiddleWindowManager.h"
-#include "game/store/goals/RegularRewardManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
-#include "game/turn/SecondGameManager.h"
-#include "game/turn/TutorialManager.h"
 
 namespace game {
-namespace {
-
-template <class... Managers>
-void ResetManagers() {
-    (Managers::GetInstance().Reset(), ...);
-}
-
-}  // namespace
 
 SaveManager* SaveManager::GetInstance() {
     TfSaveManager* manager = TfSaveManager::GetInstance();
@@ -44,18 +21,6 @@ SaveManager* SaveManager::GetInstance() {
 
 bool SaveManager::IsSecondDataExist() {
     return S::System::GameEnding == 1 && !S::System::binProduct().empty();
-}
-
-void SaveManager::OnInitGame() {
-    // The last game's people go first: they may touch the rest as they leave.
-    MapManager::GetInstance().Reset();
-    Data::InitAllData();
-    ResetManagers<PlayerData, RivalManager, SeasonRankingManager, DemandManager, PRManager, PatternManager,
-                  SpRackManager, CustomerGroupManager, PeddlerManager, AchievementManager,
-                  MiddleWindowManager, RegularRewardManager, SeasonEventManager, SecondGameManager,
-                  TutorialManager>();
-    AppData::GetInstance().delayEvents_.clear();
-    if (MainScreen* main = MainScreen::Current()) main->ClearInfoBars();
 }
 
 void SaveManager::OnNewGame(const std::any& arguments) {
