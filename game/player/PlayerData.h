@@ -61,7 +61,7 @@ class PlayerData : public PlayerState {
 
     /// Each step of the simulation.
     void Update(int add = 0);
-    // When one begins; where several do: week, hour, year, month.
+    // When one begins (Calendar.cpp); where several do: week, hour, year, month.
     void Update_hour();
     void Update_week();
     void Update_month();
@@ -252,11 +252,6 @@ class PlayerData : public PlayerState {
     void InitStores();
     void InitAreas();
     void RewardCarriedOverRegulars();
-    void ChangeTimeZone();
-    void DisposeStock();
-    void SendDeliveries();
-    void BookAnnualSales();
-    void TurnBooks();
     void CheckLoaded() const;
 };
 
