@@ -222,11 +222,11 @@ void AddAnswer(int button) {
     answers.push_back(std::max(button, 0));
 }
 
-void ShowLast(std::string_view message) {
+void ShowLast(std::string_view title, std::string_view message) {
     log::Line(message);
     if (program::GetOptions().headless || !display::IsOpen()) return;
     const std::string buttons[] = {"OK"};
-    Ask("", message, buttons, program::RunLastFrame);
+    Ask(title, message, buttons, program::RunLastFrame);
 }
 
 void Toast(std::string_view text, bool stays) {

@@ -14,7 +14,7 @@ class MessageBox;
 int Show(std::string_view title, std::string_view message, std::span<const std::string> buttons);
 
 /// A message while the program ends, until the player confirms it or closes the window again.
-void ShowLast(std::string_view message);
+void ShowLast(std::string_view title, std::string_view message);
 
 /// Draws message boxes in the program's own style: onto the screen, and places their parts. Until there is
 /// one, or when it throws, they are plain. Null for plain ones again.

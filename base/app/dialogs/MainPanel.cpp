@@ -127,7 +127,10 @@ Text MainPanel::Check(const Text& s) const {
     const bool blank = std::ranges::all_of(s, [](char16_t c) {
         return Font().PlainWidth({&c, 1}) == 0 || IsBlank(c);
     });
-    if (blank) return Language::LT(u"<0>を入力して下さい", itemName_);
+    if (blank) {
+        return itemName_ ? Language::LT(u"<0>を入力して下さい", itemName_)
+                         : Language::LT(u"名前を入力して下さい");
+    }
     if (s == defaultText_) return nullptr;
     if (s.Contains(u"';")) return Language::LT(u"システムの都合上 <0> は使えません", u"';");
 

@@ -52,7 +52,7 @@ class MainPanel : public FepPanel {
     int maxLength_ = 0;  // half-width cells, in Japanese
     int maxWidth_ = 0;   // pixels, in other languages
     std::vector<char16_t> prohibition_{u'/', u'|', u'<', u'>'};
-    Text itemName_ = u"名前";
+    Text itemName_;
     bool endMark_ = true, trim_ = false;
     int inputMode_ = TextBox::KANA;
     bool end_ = false, blocking_ = false;

@@ -73,7 +73,7 @@ void SaveRecorder::TellFailure(const std::exception& error) {
 void SaveRecorder::Tell(const Text& message) {
     RunOnUiThread([&] {
         if (!host::program::IsQuitting()) return TarvexPlugin::ShowToast(message, 1);
-        host::dialogs::ShowLast(message.ToUtf8());
+        host::dialogs::ShowLast(Language::LT(u"ｴﾗｰ").ToUtf8(), message.ToUtf8());
     });
 }
 
