@@ -121,8 +121,6 @@ void BottomBar::DrawPopularity(Graphics& g) {
     const Point at(right - box.W, CornerTop() - box.H);
     GameView::Cover(g, {at.X, at.Y, box.W, box.H});
     drawing::Sheet(g, Ui::UNDER_POPULARITY, at);
-    drawing::Label(g, Language::LT(u"評判"), {at.X + 4, at.Y + 1, box.W - 8, 11}, Graphics::BLACK,
-                   drawing::LEFT_MIDDLE);
 
     int topic = player.GetMapTopic(S::CurrentMapId);
     const auto* rise = player.offset_topic_l_.empty() ? nullptr : &player.offset_topic_l_.back();
@@ -135,6 +133,10 @@ void BottomBar::DrawPopularity(Graphics& g) {
                               Concat(u"+", rise->offset), right - 1, at.Y + 2, drawing::RIGHT, -1, -1, frame,
                               length);
         topic = Util::RateConvert(frame, 0, length, topic, topic + rise->offset, true);
+    } else {
+        // The rise needs the title's place: there is no room for both in every language.
+        drawing::Label(g, Language::LT(u"評判"), {at.X + 4, at.Y + 1, box.W - 8, 11}, Graphics::BLACK,
+                       drawing::LEFT_MIDDLE);
     }
     drawing::Number(g, drawing::kBlueDigits, Count(TOPIC, u"<0>", topic), {right - 3, at.Y + 14},
                     drawing::RIGHT);
