@@ -13,7 +13,7 @@ constexpr Element kElements[] = {
   Box(3, kScreen, kWhite),
   Pattern(4, {2, LT, -1, 0, kFull + 1, kFull}, Boot::TITLE_TILE_BG00).Drift(0.14f, 0.07f),
   Image(39, {2, LT, 0, -2, kFull, kFull + 2}, Boot::LOAD_EFF00).Mode(Fade),
-  Label(6, {2, CB, 0, -25}, u"タルベックス", {10, kWhite}).Outline(Tone("blue-1")),
+  Label(6, {2, CB, -14, -25}, u"タルベックス", {10, kWhite}).Outline(Tone("blue-1")),
   Window(35, {2, LT, 0, 0, 150, 60}, Boot::C004).OwnSize(),
     Sprite(42, {35, LT, 35, 17, 20, 28}, BootSeb::C_007).Every(10),
     Sprite(41, {35, CT, 12, 18, 150, 27}, BootSeb::C_008).Every(10),
