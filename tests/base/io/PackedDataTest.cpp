@@ -259,11 +259,14 @@ TEST_F(PackagedFilesTest, WinOverTheArchiveOfTheirFolder) {
     writer.Add(u"y.txt", Ascii("archive"));
     Package("snd.dat", writer.Build());
     Package("snd/x.txt", Ascii("file"));
+    Package("snd/Japanese.lproj/z.txt", Ascii("words"));
     Open();
     const JarInflater folder(u"snd");
     EXPECT_EQ(folder.GetDirectory(), u"snd/");
     EXPECT_EQ(folder.GetData(u"x.ini"), Ascii("file"));
     EXPECT_EQ(folder.GetData(u"y.txt"), Ascii("archive"));
+    EXPECT_EQ(folder.GetData(u"z.txt"), Ascii("words")) << "there only for a language";
+    EXPECT_EQ(folder.GetSize(u"z.txt"), 5);
 }
 
 TEST_F(PackagedFilesTest, TranslateSavedTexts) {
