@@ -51,6 +51,22 @@ TEST(Vector, NoticesAChangeDuringAWalkAndKeepsTheObject) {
     EXPECT_THROW(walk(), port::InvalidOperationException);
 }
 
+TEST(Vector, WhatGoesMeetsNothingThatHasGone) {
+    struct Object {
+        const Vector<Ref<Object>>& list;
+        std::vector<int>& seen;
+        ~Object() { seen.push_back(list.Size()); }
+    };
+    Vector<Ref<Object>> list;
+    std::vector<int> seen;
+    for (int i = 0; i < 4; ++i)
+        list.Add(Ref<Object>(std::make_shared<Object>(list, seen)));
+    list.SetSize(2);
+    list.RemoveElementAt(0);
+    list.Clear();
+    EXPECT_THAT(seen, ElementsAre(2, 2, 1, 0));
+}
+
 struct Item {
     int key, serial;
     friend bool operator==(const Item&, const Item&) = default;

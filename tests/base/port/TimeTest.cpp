@@ -219,6 +219,11 @@ TEST(ClockTime, FollowsTheServer) {
     while (calls == 0) {
         JThread::Yield();
     }
+    for (int i = 0; i < 20; ++i) {
+        JThread::Sleep(1);
+        ClockTime::UpdateServerTime();
+    }
+    EXPECT_EQ(calls, 1) << "it knows no such question";
     ClockTime::SetServer(nullptr);
 }
 

@@ -149,6 +149,8 @@ TEST_F(LanguageTest, ResolvesReferencesAndTags) {
     };
     for (const auto& each : cases)
         EXPECT_EQ(read(berry + each.lines, each.id), each.result) << each.lines.ToUtf8();
+    const Text doubling = u"#2,\"=MID(#1,1,4000)MID(#1,1,4000)\"\n#4,\"=MID(#2,1,8000)MID(#2,1,8000)\"";
+    EXPECT_THROW(read(Concat(u"#1,", std::u16string(4000, u'a'), u"\n", doubling), 4), Exception);
 
     const auto pack = ReadLanguagePack(Utf8(u"@language,zh-hk\n@title,\n#1,X\n,Y\n#4,Z"), std::nullopt);
     EXPECT_EQ(pack->title, u"zh-HK");

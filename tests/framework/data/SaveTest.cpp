@@ -294,6 +294,9 @@ TEST_F(SaveTest, RecordsOfOlderVersionsKeepTheDefaultsOfNewValues) {
     EXPECT_EQ(4, now.lngs[0]);
     EXPECT_EQ(Bytes{7}, now.bins[0]);
     EXPECT_EQ(Bytes{8}, now.bins[1]);
+    Old before;
+    before.Load(now.Save());
+    EXPECT_TRUE(before.lngs.empty() && before.strs.empty()) << "it knows no such values";
     EXPECT_THROW(now.Load(Bytes(10)), port::Exception);
 }
 
