@@ -335,8 +335,9 @@ void KeyFocus::DrawFinger(Graphics& g, int bob) const {
     if (!finger) return;
     const Rect& area = RectFocus->area;
     const int left = area.x - finger->GetWidth() - 4;
+    const int rightmost = tarvex::framework::TfGameView::GameSize().Width - finger->GetWidth();
     g.SetFlipMode(left >= 0 ? Graphics::FLIP_NONE : Graphics::FLIP_HORIZONTAL);
-    g.DrawImage(finger, left >= 0 ? left + bob : area.x + area.width - bob + 4,
+    g.DrawImage(finger, left >= 0 ? left + bob : std::min(area.x + area.width + 4, rightmost) - bob,
                 area.y + (area.height - finger->GetHeight()) / 2);
     g.SetFlipMode(Graphics::FLIP_NONE);
 }

@@ -105,10 +105,10 @@ constexpr auto kModelKeys = Join(kSmokeAndHaloKeys,
   Ease(18, 15, 11).At(2, -2), Ease(18, 26, 5));
 constexpr MyFrameEvent kModelEvents[] = {{.frame = 9, .stop = false, .sound = kSoundPlaced}, {35}};
 
-constexpr Layout kItemLayout = For<I>({.name = u"SubFormGetItem", .elements = kItem, .jingle = kObtained, .right = SoftLabel::NONE, .rootKey = Key::_0});
-constexpr Layout kProductLayout = For<P>({.name = u"SubFormGetProduct", .elements = kProduct, .jingle = kObtained, .right = SoftLabel::NONE, .rootKey = Key::_0});
-constexpr Layout kPowerupLayout = For<SubFormPowerup>({.name = u"SubFormPowerup", .elements = kPowerup, .right = SoftLabel::NONE, .rootKey = Key::_0});
-constexpr Layout kEquipmentLayout = For<E>({.name = u"SubFormGetReward", .elements = kEquipment, .keys = kEquipmentKeys, .events = kEquipmentEvents, .frames = 36, .right = SoftLabel::NONE, .rootKey = Key::_0});
+constexpr Layout kItemLayout = For<I>({.name = u"SubFormGetItem", .elements = kItem, .jingle = kObtained, .rootKey = Key::_0});
+constexpr Layout kProductLayout = For<P>({.name = u"SubFormGetProduct", .elements = kProduct, .jingle = kObtained, .rootKey = Key::_0});
+constexpr Layout kPowerupLayout = For<SubFormPowerup>({.name = u"SubFormPowerup", .elements = kPowerup, .rootKey = Key::_0});
+constexpr Layout kEquipmentLayout = For<E>({.name = u"SubFormGetReward", .elements = kEquipment, .keys = kEquipmentKeys, .events = kEquipmentEvents, .frames = 36, .rootKey = Key::_0});
 constexpr Layout kModelLayout = For<M>({.name = u"SubFormNewChipModel", .elements = kModel, .jingle = {SoundDefine::Jajan, 10, 40}, .keys = kModelKeys, .events = kModelEvents, .frames = 36, .rootKey = Key::_0});
 // clang-format on
 

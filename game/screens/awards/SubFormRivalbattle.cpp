@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/awards/Stage.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
@@ -99,6 +100,7 @@ bool SubFormRivalbattleSub::Update() {
     showRivalSales_ = anim_cnt_ > RIVAL_SALES - 20;
     if (anim_cnt_ >= RIVAL_SALES) ShowResult();
     ++anim_cnt_;
+    defaultSoftId2_ = anim_cnt_ > RESULT ? SoftLabel::NEXT : SoftLabel::NONE;
     return SubFormRivalbattle::Update();
 }
 
@@ -116,7 +118,7 @@ void SubFormRivalbattleSub::ShowResult() {
 
 bool SubFormRivalbattleSub::OnClick(Key::ID keyId) {
     SubFormRivalbattle::OnClick(keyId);
-    if (!IsTapOrSelect(keyId)) return false;
+    if (!IsTapOrSoftKey(*this, keyId)) return false;
     for (const int next : {MOVE_IN, PLAYER_SALES, RIVAL_SALES, RESULT}) {
         if (anim_cnt_ >= next) continue;
         anim_cnt_ = next;

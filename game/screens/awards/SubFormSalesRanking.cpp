@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
 #include "game/store/business/SaleRankingManager.h"
@@ -83,7 +84,7 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormSalesRanking",
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 36,
-                                   .right = SoftLabel::NONE,
+                                   .right = SoftLabel::NEXT,
                                    .rootKey = Key::_0});
 
 }  // namespace game::layout::sales_ranking
@@ -216,7 +217,7 @@ void SubFormSalesRankingSub::OnDrawSecretary(const OnDrawData& data) {
 // --- A click ---------------------------------------------------------------------------------------------
 
 bool SubFormSalesRankingSub::OnClick(Key::ID keyId) {
-    if (IsTapOrSelect(keyId)) AppData::PlaySe(Step());
+    if (IsTapOrSoftKey(*this, keyId)) AppData::PlaySe(Step());
     SubFormSalesRanking::OnClick(keyId);
     return false;
 }

@@ -1,6 +1,7 @@
 #include "game/screens/compe/SubFormCompetitionGetReward.h"
 
 #include "game/data/Data.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/compe/Exhibits.h"
 #include "game/shell/AppDraw.h"
@@ -91,9 +92,14 @@ Text SubFormCompetitionGetRewardSub::GetSentence() const {
                                                           : LT(u"<0>ポイント", number));
 }
 
+bool SubFormCompetitionGetRewardSub::Update() {
+    defaultSoftId2_ = IsOnTimeLineFrame(END) ? SoftLabel::NEXT : SoftLabel::NONE;
+    return SubFormCompetitionGetReward::Update();
+}
+
 bool SubFormCompetitionGetRewardSub::OnClick(Key::ID keyId) {
     SubFormCompetitionGetReward::OnClick(keyId);
-    if (!IsTapOrSelect(keyId)) return false;
+    if (!IsTapOrSoftKey(*this, keyId)) return false;
     if (IsOnTimeLineFrame(END)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);

@@ -26,6 +26,7 @@ class SubFormCompetitionGetRewardSub : public SubFormCompetitionGetReward {
 
     Text GetRewardText() const;
 
+    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnDrawClerks(const OnDrawData& data) override;
     void OnFinish() override { prize_.Grant(); }

@@ -3,6 +3,7 @@
 #include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/compe/Exhibits.h"
 #include "game/shell/AppDraw.h"
@@ -183,6 +184,7 @@ bool SubFormCompetitionResultSub::Update() {
     }
     MoveLights();
     if (Phase() >= Winner) mcFrame_ = phaseFrame_ / 5 % 2 + 1;
+    defaultSoftId2_ = Phase() == End ? SoftLabel::NEXT : SoftLabel::NONE;
     return SubFormCompetitionResult::Update();
 }
 
@@ -224,7 +226,7 @@ void SubFormCompetitionResultSub::MoveLights() {
 
 bool SubFormCompetitionResultSub::OnClick(Key::ID keyId) {
     SubFormCompetitionResult::OnClick(keyId);
-    if (Phase() == End && IsTapOrSelect(keyId)) {
+    if (Phase() == End && IsTapOrSoftKey(*this, keyId)) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Pop(false);
     }

@@ -30,7 +30,7 @@ constexpr Element kElements[] = {
 constexpr Layout kLayout = For<S>({.name = u"SubFormAnnualSales",
                                    .elements = kElements,
                                    .jingle = {SoundDefine::JingleAnnualSales, 10},
-                                   .right = SoftLabel::NONE});
+                                   .right = SoftLabel::NEXT});
 
 }  // namespace game::layout::annual_sales
 
@@ -56,7 +56,7 @@ void SubFormAnnualSalesSub::InitEventText() {
 
 // No key arrives while a page is being typed.
 bool SubFormAnnualSalesSub::OnClick(Key::ID keyId) {
-    if (keyId != Key::USER1) return false;
+    if (keyId != Key::USER1 && keyId != Key::SOFT2) return false;
     if (++page_ < std::ssize(textAry_)) {
         AppData::PlaySe(SoundDefine::ChangePage);
         message_ = textAry_[page_];

@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "resid/thumbnail.h"
 
@@ -94,8 +95,13 @@ void SubFormRankUpSub::ListGifts(const Script& script) {
     giftsX_ = (row.columns - static_cast<int>(gifts_.size())) * row.cellW / 2;
 }
 
+bool SubFormRankUpSub::Update() {
+    defaultSoftId2_ = IsOnTimeLineFrame(END) ? SoftLabel::NEXT : SoftLabel::NONE;
+    return SubFormRankUp::Update();
+}
+
 bool SubFormRankUpSub::OnClick(Key::ID keyId) {
-    if (!IsTapOrSelect(keyId) || !SkipOrClose(END)) return false;
+    if (!IsTapOrSoftKey(*this, keyId) || !SkipOrClose(END)) return false;
     ScriptEvent::ExecuteScript(Data::rankingData[S::Rank()].execScript_, false);
     Pop(false);
     return false;

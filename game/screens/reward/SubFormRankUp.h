@@ -29,6 +29,7 @@ class SubFormRankUpSub final : public SubFormRankUp {
   public:
     SubFormRankUpSub();
 
+    bool Update() override;
     bool OnClick(Key::ID keyId) override;
 
   private:

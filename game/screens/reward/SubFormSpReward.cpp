@@ -2,6 +2,7 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
+#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 
 namespace game::layout::sp_reward {
@@ -52,8 +53,13 @@ SubFormSpRewardSub::SubFormSpRewardSub(int productId) {
     }
 }
 
+bool SubFormSpRewardSub::Update() {
+    defaultSoftId2_ = IsOnTimeLineFrame(END) ? SoftLabel::NEXT : SoftLabel::NONE;
+    return SubFormSpReward::Update();
+}
+
 bool SubFormSpRewardSub::OnClick(Key::ID keyId) {
-    if (IsTapOrSelect(keyId) && SkipOrClose(END)) Pop(false);
+    if (IsTapOrSoftKey(*this, keyId) && SkipOrClose(END)) Pop(false);
     return false;
 }
 

@@ -19,6 +19,7 @@ class SubFormSpRewardSub final : public SubFormSpReward {
   public:
     explicit SubFormSpRewardSub(int productId);
 
+    bool Update() override;
     bool OnClick(Key::ID keyId) override;
 };
 

@@ -23,7 +23,7 @@ constexpr Element kElements[] = {
         TextBox(21, {11, CM, 0, 11, 200, 22}, u"約<0>時間かかります").Args(Var<&S::devHour_>),
       Panel(4, {23, CT, 0, 153, 118, 33}, Win::BUTTON_01).Button(kStart, {40, 40, 40, 20}),
         Label(15, {4, CM}, u"開始"),
-    Group(25, {3, CT, 0, 28, 227, 189}).Button(kClose),
+    Group(25, {3, CT, 0, 28, 227, 189}).Button(kClose).NoFocus(),
       Panel(28, {25, CB, 0, -2, 220, 87}, Win::NINE_SLICE_02),
         TextBox(30, {28, CM, 0, -2, 200, 60}, u"開発をスタートします。\nしばらくお待ちください。").Space(3).Typed(),
     Sprite(31, {3, LT, 168, 66, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17).Scale(200),
