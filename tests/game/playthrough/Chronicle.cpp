@@ -83,9 +83,9 @@ void Chronicle::Glance() {
     lowestMoney_ = std::min<std::int64_t>(lowestMoney_, S::Money());
     longestQueue_ = std::max(longestQueue_, PlayerData::GetInstance().offset_money_l_.size());
 
-    constexpr int kDay = CElapsedTime::MONTH_FRAME;
+    constexpr int kDay = CElapsedTime::MONTH_FRAME, kLastSteps = 20;  // notices may cover some of them
     const int now = CElapsedTime::GetTotalFrame();
-    if (now % kDay < kDay - 2 || std::exchange(closedDay_, now / kDay) == now / kDay) return;
+    if (now % kDay < kDay - kLastSteps || std::exchange(closedDay_, now / kDay) == now / kDay) return;
     CloseDay();
     if (S::Month() == kMonths - 1) CloseYear();
 }
