@@ -56,7 +56,7 @@ constexpr Element kElements[] = {
             Image(150, {219, LT, 12, 6, 14, 14}, Com::LOCK),
             TextBox(116, {219, RB, -2, -2, 24, 9}, u"<0>", {8, kBlack, RB}).Args(Var<&R::listText_>),
           Image(218, {12, RB, 0, 0, 26, 8}, Win::GOODS_INFO_0).If(Var<&R::IsOnSale>),
-            TextBox(117, {218, CM, 0, 0, 24, 7}, u"<0>", {6, kWhite}).Args(Var<&R::listText_>),
+            TextBox(117, {218, CM, 0, 0, 25, 8}, u"<0>", {7, kWhite}).Args(Var<&R::listText_>),
       Panel(146, {157, CT, 0, 108, 173, 34}, Win::NINE_SLICE_06).Button(kDevelop, {20, 0, 20, 40}).Opening(),
         Group(207, {146, CM, 0, -1, 148, 29}).If(!Var<&S::showNowDevelop_>),
           TextBox(151, {207, LM, -4, 0, 98, 12}, u"新商品を開発", {10, kWhite}).Outline(kDark),

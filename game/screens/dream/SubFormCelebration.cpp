@@ -28,7 +28,7 @@ constexpr std::array<Element, 16> Stage(Source message, Img scenery) { return {
           Sprite(72, {70, LT, 5, 4}, EvSeb::PANELFLASH).Frame(Var<&R::flashFrame>).If(Var<&R::showFlash>),
           Panel(74, {70, LT, 0, 0, 46, 40}, Win::NINE_SLICE_15).If(Var<&R::showPanel>),
             Sprite(71, {74, LT, 4, 4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgIds_>),
-            TextBox(73, {74, CB, 0, -2, 42, 9}, u"<0>", {6}).Args(Var<&R::productNames_>),
+            TextBox(73, {74, CB, 0, -2, 44, 9}, u"<0>", {7}).Args(Var<&R::productNames_>),
       Group(11, {12, CM, 0, 5, 240, 96}),
         Sprite(66, {11, LT, 56, 56, 30, 30}, EvSeb::EV_CAT3).Every(3).Flip(),
         Hook(13, {11, CM, 135, 30}, Call<&S::OnDrawCustomer>),
