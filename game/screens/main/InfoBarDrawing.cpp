@@ -35,7 +35,7 @@ Text NoticeText(int type, int charaType, int charaId, int number) {
         case InfoBar::NOTICE_RIVAL:
             return Language::LT(u"ライバル店と<br>対決中");
         case InfoBar::NOTICE_COMPETITION:
-            return Language::LT(u"コンテストに<br>出場中");
+            return Language::LT(u"大会に<br>出場中");
         case InfoBar::NOTICE_DELIVERY:
             return Language::LT(u"商品が<br>届きました");
     }
