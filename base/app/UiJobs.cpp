@@ -109,7 +109,12 @@ int UiJobs::ExecuteUpdateMethods() {
     while (!updateMethodTasks_.empty()) {
         const Job job = std::move(updateMethodTasks_.front());
         updateMethodTasks_.pop_front();
-        job();
+        try {
+            job();
+        } catch (const std::exception& error) {
+            Log::Info(u"ExecuteUpdateMethods", error);
+            throw;
+        }
         ++count;
     }
     return count;
@@ -179,6 +184,7 @@ std::function<bool(Text&)> UiJobs::DoProcOnSrv(const Text& url, std::span<const 
     return [request, start = host::clock::MonotonicMs()](Text& reply) {
         const bool done = request->IsDone();
         if (!done && host::clock::MonotonicMs() - start < kReplyMs) return false;
+        if (!done) Log::DebugLog(u"TimeOut");
         const std::vector<std::uint8_t>& bytes = request->Bytes();
         reply = done && request->Error().empty()
                     ? Text::FromUtf8({reinterpret_cast<const char*>(bytes.data()), bytes.size()})

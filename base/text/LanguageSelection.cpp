@@ -230,7 +230,11 @@ bool Activate(const Text& name, bool own, const std::optional<Bytes>& given, boo
     }
     draft.Commit();
     CallHook(GetHooks().trackPageView, PageOf(name, own, draft->pack.get()));
-    if (save) CallHook(GetHooks().dispatchPageView);
+    if (save) {
+        Log::Info(IsBuiltIn(name) ? Text(u"DispatchPageView[SetLanguagePack    MultiType]")
+                                  : u"DispatchPageView[SetLanguagePack]");
+        CallHook(GetHooks().dispatchPageView);
+    }
     return true;
 }
 

@@ -60,7 +60,8 @@ TEST_F(RewardScreens, ARankComesWithSalesAndItsScriptRunsOnClosing) {
     TapAnywhere();
     EXPECT_FALSE(party->IsFinished() || Player().item_store[5]);
     EXPECT_TRUE(GameForm::autoSave_) << "a save would hold the rank without its gifts";
-    TapAnywhere();
+    screen.Settle();
+    screen.PressSoft(SoftLabel::NEXT);
     EXPECT_TRUE(party->IsFinished() && Player().item_store[5]);
     EXPECT_TRUE(game.Until([&] { return game.CloseScreens(), !GameForm::autoSave_; }));
 }
