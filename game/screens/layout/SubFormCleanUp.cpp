@@ -28,8 +28,6 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormCleanUp",
                                    .rootKey = Key::BACK,
                                    .backSound = -1});
 
-constexpr int kJingleFrame = 10;
-
 }  // namespace game::layout::clean_up
 
 namespace game {

@@ -89,12 +89,14 @@ void SubFormProductList2Sub::InitProductList() {
 bool SubFormProductList2Sub::Update() {
     if (IsPushSoftLabel(SoftLabel::KIRIKAE)) {
         AppData::PlaySe(SoundDefine::Switch);
-        auto& filter = PlayerData::GetInstance().sort_productList;
-        const int filters = std::max(Data::typeData.Size() - 1, 1);
-        const auto known = PlayerData::GetInstance().GetProductList();
+        PlayerData& player = PlayerData::GetInstance();
+        int& filter = player.sort_productList;
+        const auto matches = [&](const ProductData& product) {
+            return product.type_ == filter - 1 && player.Ch_ProductUnlock(product.id_);
+        };
         do {
-            filter = (filter + 1) % filters;
-        } while (filter != 0 && std::ranges::count(known, filter - 1, &ProductData::type_) == 0);
+            filter = (filter + 1) % std::max(Data::typeData.Size() - 1, 1);
+        } while (filter != 0 && std::ranges::none_of(Data::productData, matches));
         Trace(u"Sort ", filter);
         InitProductList();
         InitScrollList();

@@ -7,6 +7,8 @@
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
+#include <set>
+
 namespace game {
 namespace {
 
@@ -96,15 +98,21 @@ TEST_F(AdvertisingTest, TheChoicePutsWhatIsOnSaleFirstAndFiltersByType) {
     EXPECT_TRUE(choice->rows_.back().showNoSetting_);
     EXPECT_TRUE(std::ranges::is_sorted(choice->rows_, {}, &SubFormProductList2::Row::showNoSetting_));
 
-    screen.PressSoft(SoftLabel::KIRIKAE);
-    for (const auto& row : choice->rows_)
-        EXPECT_TRUE(!row.HasProduct() || Data::productData[row.productId_].type_ == TypeData::FOOD);
-    int presses = 1;
-    for (; !screen.Shows(u"全て") && presses < Data::typeData.Size(); ++presses) {
-        EXPECT_GT(choice->rows_.size(), 1u) << "a type without products is passed over";
+    const auto types = [&] {
+        std::set<int> shown;
+        for (const auto& row : choice->rows_) {
+            if (row.HasProduct()) shown.insert(Data::productData[row.productId_].type_);
+        }
+        return shown;
+    };
+    const std::set<int> all = types();
+    EXPECT_GT(all.size(), 2u);
+    for (const int type : all) {
         screen.PressSoft(SoftLabel::KIRIKAE);
+        EXPECT_THAT(types(), testing::ElementsAre(type)) << "only types with products have their turn";
     }
-    EXPECT_LT(presses, 8);
+    screen.PressSoft(SoftLabel::KIRIKAE);
+    EXPECT_TRUE(screen.Shows(u"全て"));
 }
 
 TEST_F(AdvertisingTest, WithoutAnyPromotionNothingIsChosenAndItCanBeLeft) {
