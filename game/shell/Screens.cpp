@@ -18,8 +18,10 @@ Ref<TfFormBase> CreateByName(const Text& name) {
 }
 
 Ref<TfFormBase> Push(Ref<TfFormBase> form, bool isAskedFor) {
-    if (form) form->opensByItself_ = !isAskedFor;
-    if (MainScreen* main = MainScreen::Current(); main && form) main->Form().Push(form);
+    MainScreen* main = MainScreen::Current();
+    if (!main || !form) return nullptr;
+    form->opensByItself_ = !isAskedFor;
+    main->Form().Push(form);
     return form;
 }
 

@@ -140,11 +140,14 @@ void BringRival(int id) {
     rivals.Appear(S::CurrentMapId, id, true);
 }
 
+/// The main screen opens the new strip once its camera is there.
 void GrowStore(int times) {
     for (; times > 0 && !Maps().currentMap_().expandFloor_.empty(); times--) {
         MapManager::AreaExpandLvUp(S::CurrentMapId);
         if (MainScreen* main = MainScreen::Current())
             main->Form().ChangeState(MainScreen::STATE_PLAYER_STORE_EXPAND);
+        else
+            Maps().UnlockExpandChip(S::CurrentMapId);
     }
 }
 
