@@ -245,7 +245,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
     const Location cell = GetCursorLocation();
     const int location = map.CheckDataRange(cell) ? map.GetBuildLocation(cell.Xi, cell.Yi) : -1;
     const bool indoors = location >= 0 && location <= ChipModel::BUILD_LOCATION::CENTER;
-    const int charm = indoors ? model.charm_up_[location] : 0, frame = charm > 0;
+    const int charm = indoors && IsPermitted(cell) ? model.charm_up_[location] : 0, frame = charm > 0;
 
     const Seb& bar = *Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_BAR_FRAME);
     const Point at((GameView::GetGameWidth() - bar.GetBRect().Width) / 2, AppData::IsPortrait() ? 60 : 45);

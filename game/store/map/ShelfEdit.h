@@ -64,10 +64,12 @@ class ShelfEdit {
     void Put(Slots& slots, int slot, int productId) const;
     void Write(bool showEffect);
     void ShowSpRackEffect();
+    void ExplainWhatIsNew() const;
 
     Ref<Building> shelf_;
     Slots origin_, slots_;
     std::array<std::vector<int>, Building::kRows> originSpRacks_;
+    int originLook_;
     std::vector<int> otherShelfIds_;
 };
 

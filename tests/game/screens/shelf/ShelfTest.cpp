@@ -2,6 +2,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
+#include "game/screens/event/SubFormTalk.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/shelf/SubFormChipProductSetting.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
@@ -195,13 +196,20 @@ TEST_F(ShelfTest, AShelfOfDrinksChangesItsLookUntilThatIsCancelled) {
     Select();
     Put(0, kTea);
     EXPECT_TRUE(selection->showShelfChangeEffect_);
-    ASSERT_TRUE(game.Until([&] { return game.Top() != selection; }, 40)) << "the first time is explained";
-    screen.Top().RequestEnd();
-    screen.Settle();
+    game.Frames(Selection::SMOKE_EFFECT_FRAME + 10);
+    EXPECT_EQ(game.Top(), selection) << "nothing comes between the slots";
     EXPECT_EQ(selection->shelfImgId_, shelf->altImgId_);
     screen.Back();
     Answer(true);
     EXPECT_EQ(shelf->altImgId_, -1);
+    EXPECT_TRUE(IsInStore());
+
+    Select();
+    Put(0, kTea);
+    screen.TapButton(Key::USER1);
+    Answer(true);  // the tea leaves the other shelf
+    screen.TapButton(Key::USER2);
+    EXPECT_TRUE(game.Top<SubFormTalk>()) << "the first time is explained";
 }
 
 TEST_F(ShelfTest, ItsButtonsLeadToItemsAndOrdersAndBack) {
@@ -304,11 +312,10 @@ TEST_F(ShelfTest, ARegisterIsFilledFromATouchOnTheMap) {
     screen.TapRow(Selection::kProductList, 1);
     const int product = regi.sellProductId[0];
     ASSERT_NE(product, -1);
-    game.Frames(Selection::SMOKE_EFFECT_FRAME);
-    if (!game.Top<Selection>()) screen.Top().RequestEnd();  // about its special look
-    screen.Settle();
     screen.TapButton(Key::USER1);
     screen.TapButton(Key::USER2);
+    if (!IsInStore()) screen.Top().RequestEnd();  // about its special look
+    screen.Settle();
     EXPECT_TRUE(IsInStore());
     EXPECT_TRUE(game.Until([&] { return !regi.IsNowProductSetting(); }, 2000));
     EXPECT_EQ(regi.sellProductId[0], product);
