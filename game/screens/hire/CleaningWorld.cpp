@@ -252,11 +252,12 @@ void CleaningWorld::Draw(Graphics& g, int frame, bool showColliders) const {
     }
 }
 
-void CleaningWorld::DrawCries(Graphics& g, int rightmost) const {
+void CleaningWorld::DrawCries(Graphics& g, float rightmost, float highest) const {
     for (const MissionObject& object : missionObjects_) {
         if (!object.IsRetired) continue;
-        const float x = std::min(object.Position.X, static_cast<float>(rightmost));
-        Balloon(u"あれー", Balloon::Blue).Draw(g, x, object.Position.Y - 30);
+        const Vector overHead = object.Position + Vector{0, -30};
+        const Vector at = overHead - cleaning::kAlong * std::max(highest - overHead.Y, 0.0f);
+        Balloon(u"あれー", Balloon::Blue).Draw(g, std::min(at.X, rightmost), at.Y);
     }
 }
 

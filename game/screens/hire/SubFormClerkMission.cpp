@@ -213,8 +213,8 @@ void SubFormClerkMissionSub::OnDrawBox(const OnDrawData& data) {
 }
 
 void SubFormClerkMissionSub::OnDrawCries(const OnDrawData& data) {
-    constexpr int kHalfBalloon = 26;
-    world_.DrawCries(data.g_, data.x_ + data.width_ - kHalfBalloon);
+    constexpr int kHalfBalloon = 26, kBarAndBalloon = 40;
+    world_.DrawCries(data.g_, data.x_ + data.width_ - kHalfBalloon, data.y_ + kBarAndBalloon);
 }
 
 }  // namespace game
