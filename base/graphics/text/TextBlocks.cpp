@@ -50,6 +50,8 @@ bool IsIn(std::u16string_view letters, char16_t c) {
     return letters.find(c) != letters.npos;
 }
 
+constexpr float kForbidden = 100;
+
 /// How badly it reads when a line ends after p and the next one begins with c. `before` is the letter before
 /// p.
 float GetBreakCost(char16_t before, char16_t p, char16_t c) {
@@ -57,7 +59,7 @@ float GetBreakCost(char16_t before, char16_t p, char16_t c) {
     constexpr std::u16string_view kNeverFirst =
         u"、。，．・：；！？!?,.ー～〜…％%々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ､｡ｰｧｨｩｪｫｯｬｭｮﾞﾟ";
     const Script left = ScriptOf(p), right = ScriptOf(c);
-    if (IsIn(kNeverFirst, c) || IsIn(kClosing, c) || IsIn(kOpening, p)) return 100;
+    if (IsIn(kNeverFirst, c) || IsIn(kClosing, c) || IsIn(kOpening, p)) return kForbidden;
     if (IsIn(u"、。！？!?… 　", p) || IsIn(kClosing, p) || IsIn(kOpening, c)) return 0;
     if (p == u'を') return 0.5f;
     if (left == Script::Latin && right == Script::Latin) return 50;
@@ -87,6 +89,7 @@ class TextLayout::Maker {
     void Make() {
         ReadItems();
         BreakLines();
+        if (isMarkFirst_) KeepMarksBack();
         PlaceLines();
         layout_.textWidth_ = textWidth_;
         layout_.blocks_ = std::move(blocks_);
@@ -220,6 +223,19 @@ class TextLayout::Maker {
         return items_[i].kind == Kinds::Letter ? text_[items_[i].begin] : u'\0';
     }
 
+    /// Where the box has room for more lines, so that none begins with a mark.
+    void KeepMarksBack() {
+        std::vector<Line> fewest = std::exchange(lines_, {});
+        keepsMarksBack_ = true;
+        BreakLines();
+        int height = 0;
+        for (const Style& style : styles_)
+            height = std::max(height, style.font.GetHeight());
+        const auto lines = static_cast<int>(lines_.size());
+        const int needed = lines * height + (lines - 1) * layout_.lineSpace_;
+        if (layout_.height_ < static_cast<float>(needed)) lines_ = std::move(fewest);
+    }
+
     void BreakLines() {
         const bool breaks = layout_.multiLine_ && layout_.width_ != -1;
         float width = 0;
@@ -275,6 +291,7 @@ class TextLayout::Maker {
     /// Into as few lines as can be, and of all ways to do so the one that reads best.
     void BreakBetweenLetters(std::size_t begin, std::size_t end) {
         struct Way {
+            int marks = 0;  // that begin a line, once they are kept back
             int lines = 0;
             float cost = 0;
             std::size_t from = 0;  // where its last line begins
@@ -291,11 +308,13 @@ class TextLayout::Maker {
                 if (from < i - 1 && !Fits(width)) break;
                 const Way& before = ways[from - begin];
                 const float gap = i == end ? 0 : 1 - std::min(width / std::max(layout_.width_, 1.0f), 1.0f);
-                const Way way{before.lines + 1, before.cost + cost + 3 * gap, from};
+                const int marks = before.marks + (keepsMarksBack_ && cost >= kForbidden);
+                const Way way{marks, before.lines + 1, before.cost + cost + 3 * gap, from};
                 if (best.lines == 0 || way < best) best = way;
                 if (from == begin) break;
             }
         }
+        isMarkFirst_ = isMarkFirst_ || ways.back().cost >= kForbidden;
         const auto first = static_cast<std::ptrdiff_t>(lines_.size());
         for (std::size_t i = end; i > begin; i = ways[i - begin].from) {
             const std::size_t from = ways[i - begin].from;
@@ -394,6 +413,7 @@ class TextLayout::Maker {
     std::vector<Line> lines_;
     std::vector<TextBlock> blocks_;
     float textWidth_ = 0;
+    bool isMarkFirst_ = false, keepsMarksBack_ = false;
 };
 
 const TextLayout::Maker::Rule TextLayout::Maker::kRules[13] = {

@@ -24,11 +24,11 @@ constexpr ListStyle kRacks{.rows = 4,
 template <int I, short Uid = 10 + 10 * I>
 constexpr auto Member() {
   return Join(
-      Panel(Uid, {4, LM, 3 + 50 * I, 0, 46, 45}, Win::NINE_SLICE_15).If(Var<&R::showFrame_, I>),
-        Sprite(Uid + 1, {Uid, LT, 4, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Mode(Replace).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
+      Panel(Uid, {4, LM, 1 + 50 * I, 0, 49, 45}, Win::NINE_SLICE_15).If(Var<&R::showFrame_, I>),
+        Sprite(Uid + 1, {Uid, LT, 5, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Mode(Replace).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
         Sprite(Uid + 2, {Uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
           TextBox(Uid + 3, {Uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}),
-        TextBox(Uid + 4, {Uid, CB, 0, -1, 44, 17}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
+        TextBox(Uid + 4, {Uid, CB, 0, -1, 48, 17}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
 }
 
 constexpr auto kElements = Join(
@@ -36,9 +36,9 @@ constexpr auto kElements = Join(
     List(4, {3, LT, 7, 40}, kRacks).If(Var<&S::HasRows>),
       Member<0>(),
       Member<1>(),
-        Label(43, {20, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
+        Label(43, {20, LM, -3, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       Member<2>(),
-        Label(45, {30, LM, -2, -2}, u"×", {10, kHeadline}).Outline(kWhite),
+        Label(45, {30, LM, -3, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       TextBox(50, {4, LM, 147, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
       TextBox(51, {4, LM, 178, 0, 38, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
     TextBox(5, {3, LT, 9, 28, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),

@@ -58,10 +58,10 @@ constexpr auto TypeTab(short x, Key::ID key, Edges reach) {
 template <short Uid, int I>
 constexpr auto RackIcon() {
   return Join(
-  Image(Uid, {393, LB, 4 + 47 * I, -4, 45, 37}, Win::WINDOW_PRODUCT_04).If(Var<&S::showTopSpRackIconFrame_, I>),
+  Image(Uid, {393, LB, 4 + 50 * I, -4, 49, 37}, Win::WINDOW_PRODUCT_04).If(Var<&S::showTopSpRackIconFrame_, I>),
     Sprite(Uid + 100, {Uid, CM, 0, -4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::topSpRackPicture_, I>, 0).If(Var<&S::showTopSpRackProduct_>),
     Sprite(Uid + 200, {Uid, CT, 0, 1, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::topSpRackPicture_, I>).If(!Var<&S::showTopSpRackProduct_>),
-    TextBox(Uid + 300, {Uid, CB, 0, -1, 44, 10}, u"<0>", {7, kBlack}).Args(Var<&S::topSpRackText_, I>));
+    TextBox(Uid + 300, {Uid, CB, 0, -1, 48, 10}, u"<0>", {7, kBlack}).Args(Var<&S::topSpRackText_, I>));
 }
 
 constexpr auto kElements = Join(
@@ -125,7 +125,7 @@ constexpr auto kElements = Join(
     Emitter(415, {3, LT, 29, 77, 92, 94}, kSmoke).If(Var<&S::showShelfChangeEffect_>),
       Sprite(414, {415}, FxSeb::SMOKE).Every(5),
     TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill(Tone("skin+2")).Args(Var<&S::totalPaymentText_>),
-  Panel(393, {2, CT, 20, 0, 200, 46}, Win::NINE_SLICE_26).X(Var<&S::topSpRackPosX_>).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
+  Panel(393, {2, CT, 15, 0, 210, 46}, Win::NINE_SLICE_26).X(Var<&S::topSpRackPosX_>).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
     RackIcon<394, 0>(), RackIcon<398, 1>(), RackIcon<404, 2>(),
     TextBox(413, {393, RT, -4, 3, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),
     TextBox(411, {393, RT, -27, 19, 30, 12}, u"品質", kBonus),
@@ -530,8 +530,8 @@ void SubFormChipSelectProductSub::UpdateBanner() {
     showTopSpRackInfo_ = !topSpRackList_.empty();
     if (!showTopSpRackInfo_) return;
     if (topSpRackFrame_ == 0) CreateTopSprackInfo(topSpRackList_.front());
-    constexpr int kHalfWidth = 100;
-    topSpRackPosX_ = IsLandscape_() ? std::max(-110, kHalfWidth - GameView::GetGameWidth() / 2) : 20;
+    constexpr int kHalfWidth = 105;
+    topSpRackPosX_ = IsLandscape_() ? std::max(-110, kHalfWidth - GameView::GetGameWidth() / 2) : 15;
     topSpRacKPosY_ =
         TOP_SPRACK_HEIGHT * std::min(topSpRackFrame_, kSlideFrames) / kSlideFrames - TOP_SPRACK_HEIGHT;
     if (++topSpRackFrame_ < kFrames) return;

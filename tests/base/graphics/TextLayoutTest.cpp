@@ -69,6 +69,7 @@ TEST_F(TextLayouts, BreakJapaneseWhereItReadsWell) {
         Text text;
         int width;               // in letters
         std::vector<int> lines;  // how many letters each has
+        float height = -1;
     } rows[] = {
         {u"人をタップすると、くわしい画面が開きます。", 11, {11, 10}},
         {u"人をタップすると、くわしい画面が開きます。", 12, {9, 12}},
@@ -77,9 +78,11 @@ TEST_F(TextLayouts, BreakJapaneseWhereItReadsWell) {
         {u"これは「とてもいいお店」です", 11, {3, 11}},
         {u"ああああああああ", 4, {4, 4}},
         {u"お店に来た人の数です。<br>あと少し", 8, {7, 4, 4}},
+        {u"お茶と水、どうぞ", 4, {4, 4}, 24},
+        {u"お茶と水、どうぞ", 4, {3, 2, 3}, 48},
     };
     for (const auto& row : rows) {
-        layout_.SetSize(static_cast<float>(row.width * 12), -1);
+        layout_.SetSize(static_cast<float>(row.width * 12), row.height);
         layout_.SetText(row.text);
         std::vector<int> lines;
         while (!layout_.IsEnd()) {
