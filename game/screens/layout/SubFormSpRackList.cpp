@@ -28,7 +28,7 @@ constexpr auto Member() {
         Sprite(Uid + 1, {Uid, LT, 5, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Mode(Replace).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
         Sprite(Uid + 2, {Uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
           TextBox(Uid + 3, {Uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}),
-        TextBox(Uid + 4, {Uid, CB, 0, -1, 48, 17}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
+        TextBox(Uid + 4, {Uid, CB, 0, -1, 48, 17}, u"<0>", {7}).Args(Var<&R::comboText_, I>));
 }
 
 constexpr auto kElements = Join(
