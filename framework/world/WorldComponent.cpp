@@ -203,7 +203,10 @@ void WorldComponent::PositionChanged() {
 }
 
 void WorldComponent::SizeChanged() {
+    const Rect before = Camera.Viewport;
     PositionChanged();
+    // The picture that a covered form keeps holds only what was seen of the world.
+    if (Camera.Viewport != before) Refresh();
 }
 
 PointF WorldComponent::GetScreenPosition(float x, float y) const {

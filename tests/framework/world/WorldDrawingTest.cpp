@@ -80,6 +80,17 @@ TEST_F(WorldPicture, ShowsWhatTheCameraSees) {
     EXPECT_EQ(At(156, 130), Graphics::GREEN);
 }
 
+TEST_F(WorldPicture, GrowsUnderAnotherForm) {
+    AddBox(100, 200, Graphics::RED);
+    world_->SetSize({240, 140});
+    Frames(2);
+    app_.forms_.Push(Make<StageForm>());
+    Frames(2);
+    world_->SetSize({240, 240});
+    Frames(2);
+    EXPECT_EQ(At(100, 190), Graphics::RED);
+}
+
 TEST_F(WorldPicture, NeedsNoMemoryWhileItIsSteady) {
     for (int i = 0; i < 300; i++) {
         const auto box =
