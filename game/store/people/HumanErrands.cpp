@@ -17,6 +17,9 @@ namespace {
 
 void AnnounceDelivery(const Human& truck) {
     constexpr int kDeliveryNotice = 6;
+    const auto shelves = MapManager::GetInstance().GetShelfList(truck.mapId_, true);
+    if (std::ranges::all_of(shelves, [](const Building* shelf) { return shelf->isNoProductSetShelf(); }))
+        return;  // a store without goods gets none
     PlayerData& player = PlayerData::GetInstance();
     if (!player.flg_game.Has(PlayerData::GAME_MONTHLY_DELIVERED)) {
         if (MainScreen* screen = MainScreen::Current())

@@ -246,6 +246,19 @@ TEST_F(PeopleTest, TheTruckFillsTheBackRoomsAndDrivesOff) {
     EXPECT_TRUE(StepUntil([&] { return truck->IsDisposed(); }, 500));
 }
 
+TEST_F(PeopleTest, OnlyAStoreWithGoodsIsToldOfItsDelivery) {
+    for (const bool hasGoods : {true, false}) {
+        if (!hasGoods) {
+            for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true))
+                std::ranges::fill(shelf->sellProductId, -1);
+        }
+        Player().flg_game.Clear(PlayerData::GAME_MONTHLY_DELIVERED);
+        const Ref<Human> truck = VehicleManager::GetInstance().DeliveryAppear(S::CurrentMapId);
+        ASSERT_TRUE(StepUntil([&] { return truck->IsDisposed(); }, 1000));
+        EXPECT_EQ(Player().flg_game.Has(PlayerData::GAME_MONTHLY_DELIVERED), hasGoods);
+    }
+}
+
 TEST_F(PeopleTest, ASavedPersonWhoseRecordIsMissingIsDropped) {
     const Ref<Human> customer = Shopper();
     customer->c_data_id = 9999;
