@@ -1,6 +1,7 @@
 #include "host/Gpu.h"
 
 #include <GLES3/gl3.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <cmath>
@@ -11,7 +12,7 @@
 #include <utility>
 
 #include "host/Error.h"
-#include "host/FilledParts.h"
+#include "host/QuadParts.h"
 #include "host/sdl/Screen.h"
 
 namespace host::gpu {
@@ -27,7 +28,10 @@ struct Texture {
     Format format = Format::Argb32;
     Filter filter = Filter::Bilinear;
     Wrap wrap = Wrap::Clamp;
+    // Empty as well while the GPU alone has them.
     std::vector<Pixel> pixels;
+    int lastAsked = 0;  // the frame in which somebody wanted the pixels
+    std::uint32_t changes = 0;
     std::vector<Rect> filled;  // the parts worth drawing, if they are known and much less than all
     // Made at the first use, so that pictures can be worked on in memory without a GPU.
     GLuint name = 0, frame = 0, depth = 0;
@@ -65,12 +69,6 @@ Texture& Get(TextureId id) {
 
 bool HasAlpha(Format format) {
     return format == Format::Argb32 || format == Format::Argb4444;
-}
-
-Texture& GetInMemory(TextureId id) {
-    Texture& texture = Get(id);
-    if (texture.target) throw std::invalid_argument("a render target has no pixels in memory");
-    return texture;
 }
 
 // The nearest pixel of the texture.
@@ -122,7 +120,7 @@ struct Device {
     TextureId target = kScreen;
     std::optional<Rect> window;  // of the target
     GLuint boundFrame = 0;
-    int drawCalls = 0;
+    int drawCalls = 0, frames = 0;
     std::vector<Record>* records = nullptr;
     std::vector<TextureId> pool;
 
@@ -329,6 +327,43 @@ void Ready(Texture& texture) {
     CheckMemory();
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     BindFrame(before);
+}
+
+// Fetched from the GPU when they have been given up.
+Texture& WithPixels(Texture& texture) {
+    texture.lastAsked = Gpu().frames;
+    if (!texture.pixels.empty() || texture.target || !texture.name) return texture;
+    texture.pixels.resize(static_cast<std::size_t>(texture.width) * texture.height);
+    const GLuint before = Gpu().boundFrame;
+    GLuint frame = 0;
+    glGenFramebuffers(1, &frame);
+    BindFrame(frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, 0);
+    glReadPixels(0, 0, texture.width, texture.height, GL_RGBA, GL_UNSIGNED_BYTE, texture.pixels.data());
+    BindFrame(before);
+    glDeleteFramebuffers(1, &frame);
+    return texture;
+}
+
+Texture& GetInMemory(TextureId id) {
+    Texture& texture = Get(id);
+    if (texture.target) throw std::invalid_argument("a render target has no pixels in memory");
+    return WithPixels(texture);
+}
+
+// Most pictures are only drawn once they are on the GPU, and one copy is enough.
+void GiveUpIdlePixels() {
+    constexpr int kIdleFrames = 600, kPause = 100;
+    if (Gpu().frames % kPause != 0) return;
+    std::size_t freed = 0;
+    for (Texture& texture : List().slots) {
+        if (!texture.name || texture.pixels.empty() || Gpu().frames - texture.lastAsked < kIdleFrames)
+            continue;
+        freed += texture.pixels.size() * sizeof(Pixel);
+        texture.pixels = std::vector<Pixel>();
+    }
+    constexpr std::size_t kWorthwhile = 8 << 20;
+    if (freed > kWorthwhile) malloc_trim(0);
 }
 
 void Release(Texture& texture) {
@@ -580,43 +615,26 @@ const Texture* PartedTexture(const State& state) {
 // Each pixel costs a software driver as much as some vertices, so large pictures are drawn in parts.
 bool IsWorthParting(std::span<const Vertex, 4> quad) {
     constexpr float kLeastArea = 100 * 100;
-    const Vertex &a = quad[0], &b = quad[1], &c = quad[2], &d = quad[3];
-    const bool straight = a.x + c.x == b.x + d.x && a.y + c.y == b.y + d.y;
-    const bool upright = a.u == d.u && b.u == c.u && a.u != b.u && a.v == b.v && c.v == d.v && a.v != d.v;
+    const Vertex &a = quad[0], &b = quad[1], &d = quad[3];
     const auto [least, greatest] = std::minmax({a.u, b.u, a.v, d.v});  // beyond the picture its edge goes on
-    const bool plain = a.color == b.color && b.color == c.color && c.color == d.color;
-    return straight && upright && plain && least >= 0 && greatest <= 1 &&
+    return IsEven(quad) && a.u != b.u && a.v != d.v && least >= 0 && greatest <= 1 &&
            std::abs((b.x - a.x) * (d.y - a.y) - (b.y - a.y) * (d.x - a.x)) >= kLeastArea;
 }
 
 void AddParts(Device& device, std::span<const Vertex, 4> quad, const Texture& texture) {
-    const Vertex &a = quad[0], &b = quad[1], &d = quad[3];
-    struct Range {
-        float from, to;
-    };
     // What of an edge from one texture coordinate to another shows these texels.
-    const auto range = [](float first, float last, int from, int to, int size) {
+    const auto stretch = [](float first, float last, int from, int to, int size) {
         const auto at = [&](int texel) {
             return std::clamp((static_cast<float>(texel) / static_cast<float>(size) - first) / (last - first),
                               0.0f, 1.0f);
         };
         const auto [low, high] = std::minmax({at(from), at(to)});
-        return Range{low, high};
-    };
-    const auto corner = [&](float across, float along) {
-        const auto mix = [&](float Vertex::*part) {
-            return a.*part + across * (b.*part - a.*part) + along * (d.*part - a.*part);
-        };
-        return Vertex{mix(&Vertex::x), mix(&Vertex::y), mix(&Vertex::z),
-                      mix(&Vertex::u), mix(&Vertex::v), a.color};
+        return Stretch{low, high};
     };
     for (const Rect& part : texture.filled) {
-        const Range across = range(a.u, b.u, part.x, part.x + part.width, texture.width);
-        const Range along = range(a.v, d.v, part.y, part.y + part.height, texture.height);
-        if (across.from == across.to || along.from == along.to) continue;
-        const Vertex corners[] = {corner(across.from, along.from), corner(across.to, along.from),
-                                  corner(across.to, along.to), corner(across.from, along.to)};
-        AddQuad(device, corners);
+        const Stretch across = stretch(quad[0].u, quad[1].u, part.x, part.x + part.width, texture.width);
+        const Stretch along = stretch(quad[0].v, quad[3].v, part.y, part.y + part.height, texture.height);
+        if (across.from < across.to && along.from < along.to) AddQuad(device, PartOf(quad, across, along));
     }
 }
 
@@ -792,6 +810,11 @@ void SetWrap(TextureId id, Wrap wrap) {
     SetSampling(texture);
 }
 
+std::uint64_t ContentOf(TextureId id) {
+    const Texture* texture = Find(id);
+    return texture ? std::uint64_t{texture->changes} << 32 | static_cast<std::uint32_t>(id) : 0;
+}
+
 int MaxSide() {
     return Started().maxSide;
 }
@@ -804,6 +827,7 @@ void Resize(TextureId id, int width, int height) {
                               Pixel{0, 0, 0, static_cast<std::uint8_t>(HasAlpha(texture.format) ? 0 : 255)});
     FlushUseOf(id);
     Release(texture);
+    texture.changes++;
     texture.width = width;
     texture.height = height;
     texture.pixels = std::move(pixels);
@@ -811,7 +835,7 @@ void Resize(TextureId id, int width, int height) {
 
 std::span<Pixel> Pixels(TextureId id) {
     Texture* texture = Find(id);
-    return texture ? std::span<Pixel>(texture->pixels) : std::span<Pixel>();
+    return texture ? std::span<Pixel>(WithPixels(*texture).pixels) : std::span<Pixel>();
 }
 
 void Apply(TextureId id) {
@@ -826,7 +850,8 @@ void Apply(TextureId id, const Rect& changed) {
               bottom = std::clamp(changed.y, 0, texture.height);
     const int right = std::clamp(changed.x + changed.width, left, texture.width);
     const int top = std::clamp(changed.y + changed.height, bottom, texture.height);
-    if (left == right || bottom == top || !texture.name) return;
+    if (left == right || bottom == top || !texture.name || texture.pixels.empty()) return;
+    texture.changes++;
     FlushUseOf(id);
     texture.filled.clear();
     Upload(texture, {left, bottom, right - left, top - bottom});
@@ -907,6 +932,7 @@ void SetTarget(TextureId target) {
     Flush();
     device.target = target;
     device.window.reset();
+    Get(target).changes++;
 }
 
 TextureId GetTarget() {
@@ -1097,8 +1123,10 @@ void Start(int width, int height) {
 void Stop() {
     Device& device = Gpu();
     if (!device.started) return;
-    for (Texture& texture : List().slots)
+    for (Texture& texture : List().slots) {
+        WithPixels(texture);  // it may be used again on another display
         Release(texture);
+    }
     std::vector<Record>* records = device.records;
     device = {};
     device.records = records;
@@ -1115,6 +1143,8 @@ void ResizeScreen(int width, int height) {
 
 void BeginFrame() {
     Gpu().drawCalls = 0;
+    Gpu().frames++;
+    GiveUpIdlePixels();
 }
 
 void CopyToWindow(int width, int height) {

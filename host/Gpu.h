@@ -89,11 +89,15 @@ void SetFilter(TextureId texture, Filter filter);
 void SetWrap(TextureId texture, Wrap wrap);
 int MaxSide();
 
+// Another number after each change of what the texture shows; never 0 for one that is alive.
+std::uint64_t ContentOf(TextureId texture);
+
 // A new size for a texture (no target); the content becomes transparent black.
 void Resize(TextureId texture, int width, int height);
 
 // The pixels in memory of a texture (no target), free to read and write. What was written is seen by draws
-// after Apply(). Valid until the texture is resized or destroyed; empty for a target or a dead id.
+// after Apply(). Valid until the next frame begins, or the texture is resized or destroyed; empty for a
+// target or a dead id. Pixels that nobody asks for stay on the GPU alone, and the next to ask waits for them.
 std::span<Pixel> Pixels(TextureId texture);
 void Apply(TextureId texture);
 void Apply(TextureId texture, const Rect& changed);

@@ -1,5 +1,6 @@
 #include "base/graphics/MeshManager.h"
 
+#include "base/graphics/Region.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
 
@@ -50,8 +51,11 @@ void MeshManager::BeginMesh(bool keepDepth) {
 }
 
 void MeshManager::EndMesh() {
+    static std::uint64_t versions = 0;
+    version_ = ++versions;
     order_.clear();
-    for (const Batch& batch : batches_) {
+    for (Batch& batch : batches_) {
+        batch.bounds = Region::Around({quads_[batch.first].data(), batch.count * 4});
         const int queue = batch.material.RenderQueue() + batch.layer * 100000;
         order_.push_back({queue, batch.z, static_cast<std::uint32_t>(order_.size())});
     }
@@ -118,8 +122,15 @@ void LogMesh(const Material& material, std::span<const Vertex> vertices) {
 
 }  // namespace
 
-void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRange& depth) {
-    const int height = host::gpu::Height(host::gpu::GetTarget());
+void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRange& depth,
+                         const Region* part) {
+    const int width = host::gpu::Width(host::gpu::GetTarget()),
+              height = host::gpu::Height(host::gpu::GetTarget());
+    const auto isSeen = [&](const RectangleF& area) {
+        return part ? part->Touches(area)
+                    : area.right >= 0 && area.left <= static_cast<float>(width) && area.top >= 0 &&
+                          area.bottom <= static_cast<float>(height);
+    };
     static std::vector<std::size_t> next;
     next.assign(layers.size(), 0);
     const Material* material = nullptr;
@@ -146,6 +157,13 @@ void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRa
 
         const MeshManager& meshes = *layers[nearest].meshes;
         const Batch& batch = meshes.batches_[best.batch];
+        const host::gpu::Matrix& matrix = layers[nearest].matrix;
+        const float dx = matrix.At(0, 3), dy = matrix.At(1, 3);
+        const bool isMoved = matrix == host::gpu::Matrix::Translation(dx, dy, matrix.At(2, 3));
+        if (isMoved && !isSeen(Region::Moved(batch.bounds, dx, dy))) {
+            if (batch.material.image) batch.material.image->MarkUsed();
+            continue;
+        }
         if (drawnLayer && drawnLayer != batch.layer) host::gpu::Clear({.depth = true});
         drawnLayer = batch.layer;
         if (!material || *material != batch.material) {
@@ -160,7 +178,10 @@ void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRa
         }
         if (!visible) continue;
         const std::span<const Vertex> vertices(meshes.quads_[batch.first].data(), batch.count * 4);
-        host::gpu::Draw(state, host::gpu::Primitive::Quads, vertices, {}, layers[nearest].matrix);
+        if (part)
+            part->Draw(state, vertices, dx, dy, matrix.At(2, 3));
+        else
+            host::gpu::Draw(state, host::gpu::Primitive::Quads, vertices, {}, matrix);
         if (Log::IsLoggingMesh) LogMesh(*material, vertices);
         if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(DrawCallName(*material), 1);
     }

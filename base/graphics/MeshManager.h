@@ -14,6 +14,8 @@ using Vertex = host::gpu::Vertex;
 /// Corners around a quad. A triangle repeats its last corner.
 using Quad = std::array<Vertex, 4>;
 
+class Region;
+
 /// Remembers what was drawn into a static layer while it was open, to take it out again later.
 class MeshRecord {
   public:
@@ -59,9 +61,10 @@ class MeshManager {
         host::gpu::Matrix matrix;
     };
     /// Draws finished managers into the current target as one picture. Of equals, the earlier layer goes
-    /// first.
+    /// first. With a part, which has to be the clip figure, the rest stays as it is.
     static void Render(std::span<const Layer> layers,
-                       const host::gpu::DepthRange& depth = host::gpu::kLayerDepth);
+                       const host::gpu::DepthRange& depth = host::gpu::kLayerDepth,
+                       const Region* part = nullptr);
     void RenderMesh(const host::gpu::Matrix& matrix = {},
                     const host::gpu::DepthRange& depth = host::gpu::kLayerDepth) const;
 
@@ -71,6 +74,15 @@ class MeshManager {
             if (batch.material.image) action(batch.material.image);
         }
     }
+
+    /// Each run of neighbours with one material, in the order in which they were added.
+    template <class Action>
+    void ForEachBatch(Action action) const {
+        for (const Batch& batch : batches_)
+            action(batch.material, batch.layer, std::span(quads_).subspan(batch.first, batch.count));
+    }
+    /// Another number after each change of what was collected.
+    std::uint64_t Version() const noexcept { return version_; }
 
     /// What the next primitives show, until another paint begins. Only compared; null for nothing.
     void SetSubject(const void* subject) noexcept;
@@ -116,6 +128,7 @@ class MeshManager {
         std::size_t first, count;
         std::shared_ptr<MeshRecord::Mark> record;
         const void* subject;
+        RectangleF bounds{};  // y upwards; since the end of the paint
     };
     /// A batch in its place in the picture: by queue, then from far to near.
     struct Entry {
@@ -129,6 +142,7 @@ class MeshManager {
     std::size_t count_ = 0;
     std::vector<Batch> batches_;
     std::vector<Entry> order_;
+    std::uint64_t version_ = 0;
     bool joinable_ = false;  // the next primitive may go on with the last batch
     float currentDepth_ = 0, frontDepth_ = 0;
     int currentLayer_ = 0;

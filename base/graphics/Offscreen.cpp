@@ -1,5 +1,6 @@
 #include "base/graphics/Offscreen.h"
 
+#include "base/graphics/Repaint.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/Profiler.h"
@@ -74,7 +75,8 @@ Offscreen::Offscreen(Key, RenderMethod dynamicRender, RenderMethod staticRender,
       density_(std::max(density, 1)),
       useDensity_(density_),
       graDynamics_(*this, true),
-      graStatics_(*this, false) {}
+      graStatics_(*this, false),
+      repaint_(std::make_unique<Repaint>()) {}
 
 Offscreen::~Offscreen() {
     try {
@@ -319,6 +321,7 @@ void Offscreen::PostRender() {
     if (blurEnabled_) {
         constexpr tarvex::Blur kEffect{.iterations = 1, .blurSpread = 1};
         kEffect.Render(image_->GetImage(), image_->GetImage());
+        repaint_->Forget();
     }
 }
 
@@ -340,10 +343,12 @@ bool Offscreen::RenderDynamics() {
         tasks_.Clear();
     });
     composed_ = false;
+    ground_ = std::nullopt;
     graDynamics_.BeginMesh();
     const Paint paint(graDynamics_, useDensity_);
     const Finally end([this] {
         graDynamics_.EndMesh();
+        if (isEmpty_) repaint_->Forget();
         isEmpty_ = dispose_;
     });
     drew = !dynamicRender_ || dynamicRender_(graDynamics_, *this);
@@ -371,20 +376,36 @@ void Offscreen::AddStaticLayers(std::vector<MeshManager::Layer>& layers) const {
 void Offscreen::Compose() {
     layers_.clear();
     layers_.push_back(DynamicLayer());
+    Region* changed = nullptr;
     if (!std::exchange(composed_, true)) {
         images_.clear();
         AddStaticLayers(layers_);
+        if (ground_) changed = repaint_->Next(layers_, {{Width(), Height()}, shown_, *ground_});
+        if (!host::gpu::IsRasterizing()) repaint_->Forget();
+    } else {
+        repaint_->Forget();
     }
+    RenderLayers(changed);
+    graDynamics_.GetMeshManager(0).ForEachImage([this](const Ref<tarvex::Image>& image) {
+        if (images_.empty() || images_.back() != image) images_.push_back(image);
+    });
+}
+
+/// Without a changed part, into all of the picture.
+void Offscreen::RenderLayers(Region* changed) {
     if (shown_) {
         constexpr int kMargin = 4;  // for whoever smooths or blurs it
         const int width = shown_->Width * useDensity_ + kMargin,
                   height = shown_->Height * useDensity_ + kMargin;
         host::gpu::SetWindow({0, Height() - height, width, height});
     }
-    MeshManager::Render(layers_);
-    graDynamics_.GetMeshManager(0).ForEachImage([this](const Ref<tarvex::Image>& image) {
-        if (images_.empty() || images_.back() != image) images_.push_back(image);
-    });
+    const std::optional<int> ground = std::exchange(ground_, std::nullopt);
+    if (ground && !changed) graDynamics_.GLClear(true, true, true, *ground);
+    if (changed) {
+        const ColorF color = Graphics::ArgbToColor(*ground);
+        changed->Open({color.r, color.g, color.b, color.a});
+    }
+    MeshManager::Render(layers_, host::gpu::kLayerDepth, changed);
 }
 
 MeshManager::Sight Offscreen::Look(float x, float y) const {
@@ -423,9 +444,15 @@ void Offscreen::KeepImages() const {
     }
 }
 
+void Offscreen::DrawAnew(int ground) {
+    if (composed_) repaint_->Forget();
+    ground_ = ground == -1 ? Graphics::BLACK : ground;  // as GLClear takes it
+}
+
 void Offscreen::Clear(int color) {
     if (dispose_) return;
     isEmpty_ = true;
+    ground_ = std::nullopt;
     RunOnUiThread([this, color] {
         const Target target(*image_);
         const ColorF c = Graphics::ArgbToColor(color);

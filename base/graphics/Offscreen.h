@@ -14,6 +14,7 @@
 namespace tarvex {
 
 class FormBase;
+class Repaint;
 
 /// A picture that draws itself anew each frame and is used like any other image. It has a dynamic layer,
 /// drawn each time, and static ones, which are drawn once and then only replayed, each at its place. What
@@ -88,6 +89,8 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     /// Adds to the static layers, and takes out what mesh records have deleted.
     void RenderAlterStatics(const RenderMethod& method = nullptr);
 
+    /// The dynamic layer draws all of the picture, on this ground. What looks as before is kept.
+    void DrawAnew(int ground);
     void Clear(int color);
     void Clear(int r, int g, int b, int a) { Clear(Graphics::GetColorOfRGB(r, g, b, a)); }
     /// Puts what the dynamic layer has drawn so far into the picture; the rest covers it.
@@ -112,6 +115,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     void CheckImages();
     bool RenderDynamics();
     void Compose();
+    void RenderLayers(Region* changed);
     MeshManager::Layer DynamicLayer() const;
     void AddStaticLayers(std::vector<MeshManager::Layer>& layers) const;
     void PlaceTasks();
@@ -138,6 +142,8 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     std::vector<Ref<tarvex::Image>> images_;  // in its dynamic layer
     bool composed_ = false;                   // the static layers are in it
     std::optional<Size> shown_;
+    std::optional<int> ground_;  // to be put under the next one
+    const std::unique_ptr<Repaint> repaint_;
 
     ImageTasks tasks_;  // those of the last picture, while a new one is drawn
 

@@ -4,6 +4,8 @@
 
 #include <stdexcept>
 
+#include "host/sdl/Screen.h"
+
 namespace host::gpu {
 namespace {
 
@@ -279,6 +281,25 @@ TEST_F(GpuTest, AMostlyClearPictureIsDrawnWhole) {
     EXPECT_EQ(ReadPixels(wall, {1, kSide * kScale / 2 + 1, 1, 1}).pixels[0], kBlue);
     SetTarget(target_);
     Destroy(wall);
+    Destroy(picture);
+}
+
+TEST_F(GpuTest, PixelsComeBackAfterTheyWereGivenUp) {
+    const TextureId picture = MakePicture();
+    DrawRect({.texture = picture}, {0, 0, 16, 16});
+    const auto wait = [] {
+        for (int i = 0; i < 1000; ++i)
+            BeginFrame();
+    };
+    wait();
+    EXPECT_EQ(GetPixel(picture, 1, 0), (Color{0, 1, 0, 1}));
+    wait();
+    Apply(picture);
+    Pixels(picture)[0] = kBlue;
+    Apply(picture, {0, 0, 1, 1});
+    DrawRect({.texture = picture}, {0, 0, 16, 16});
+    EXPECT_EQ(At(1, 1), kBlue);
+    EXPECT_EQ(At(15, 15), kWhite);
     Destroy(picture);
 }
 

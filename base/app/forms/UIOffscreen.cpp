@@ -67,7 +67,7 @@ bool UIComponent::DynamicRender(Graphics& g, tarvex::Offscreen& offscreen) {
         const FormManagerBase* forms = FormManagerBase::GetInstance();
         if (!refresh_ && !offscreen.IsEmpty() && (!forms || forms->GetTopForm() != Form)) return false;
     }
-    g.GLClear(true, true, true, BackColor);
+    offscreen.DrawAnew(BackColor);
     if (refresh_) offscreen.RenderStatics();
     OnDynamicRender(g, offscreen);
     refresh_ = false;

@@ -194,6 +194,63 @@ TEST_F(OffscreenTest, KeepsItsPictureUntilThereIsSomethingNew) {
     EXPECT_EQ(Pixel(target->Image(), 1, 1), G::BLACK);
 }
 
+TEST_F(OffscreenTest, DrawsAnewOnlyWhatLooksDifferent) {
+    const auto person = MakeQuarters(20), window = MakeQuarters(20);
+    float x = 0, camera = 0;
+    const auto make = [&] {
+        return Offscreen::CreateOffscreen(
+            [&](Graphics& g, Offscreen& offscreen) {
+                offscreen.DrawAnew(G::NAVY);
+                offscreen.SetDynamicsTransform(-camera, 0, 0, 1, 1);
+                offscreen.SetStaticsTransform(-camera, 0, 0, 1, 1);
+                g.SetDepth(20);
+                g.DrawImage(person, x, 5);
+                g.SetDepth(30);
+                g.FillRect(70, 5, 20, 10, Color(255, 0, 0, 128));
+                return true;
+            },
+            [&](Graphics& g, Offscreen&) {
+                g.FillRect(0, 20, 100, 20, G::GREEN);
+                g.SetDepth(20);  // as deep as the person
+                g.DrawImage(window, 30, 0);
+                g.FillRect(45, 0, 10, 40, Color(0, 0, 0, 100));
+                g.SetDepth(25);
+                g.DrawLine(0, 0, 100, 40, 3, G::WHITE);
+                return true;
+            },
+            Size(100, 40), 0, 1);
+    };
+    const auto kept = make(), whole = make();
+    std::vector<host::gpu::Record> draws;
+    const auto render = [&] {
+        host::gpu::SetRecorder(&draws);
+        kept->Render();
+        host::gpu::SetRecorder(nullptr);
+        whole->RenderStatics();
+        whole->Render();
+        const host::gpu::Rect all{0, 0, kept->Width(), kept->Height()};
+        EXPECT_EQ(host::gpu::ReadPixels(kept->Image()->GetImage(), all).pixels,
+                  host::gpu::ReadPixels(whole->Image()->GetImage(), all).pixels);
+        return std::ranges::count(draws, host::gpu::Record::Kind::Draw, &host::gpu::Record::kind);
+    };
+    render();
+    EXPECT_EQ(render(), 0);
+    for (const float next : {3.0f, 25.5f, 40.0f, 75.0f, -10.0f, 200.0f}) {
+        SCOPED_TRACE(next);
+        x = next;
+        EXPECT_GT(render(), 0);
+    }
+    for (const auto& changed : {window, person}) {
+        x = 10;
+        changed->Clear(0, 0, 10, 10, G::BLACK);
+        render();
+    }
+    camera = 10;
+    render();
+    kept->Clear(G::RED);
+    render();
+}
+
 TEST_F(OffscreenTest, StaysWholeWhenACallbackFails) {
     bool fails = true;
     const auto target = Offscreen::CreateOffscreen(

@@ -1,6 +1,7 @@
-#include "host/FilledParts.h"
+#include "host/QuadParts.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace host::gpu {
 
@@ -34,6 +35,28 @@ std::vector<Rect> FindFilledParts(std::span<const Pixel> pixels, int width, int 
     }
     if (area > width * height / 4 * 3) strips.clear();
     return strips;
+}
+
+bool IsEven(std::span<const Vertex, 4> quad) {
+    const Vertex &a = quad[0], &b = quad[1], &c = quad[2], &d = quad[3];
+    return a.x + c.x == b.x + d.x && a.y + c.y == b.y + d.y && a.z == b.z && b.z == c.z && c.z == d.z &&
+           a.u == d.u && b.u == c.u && a.v == b.v && c.v == d.v && a.color == b.color && b.color == c.color &&
+           c.color == d.color;
+}
+
+std::array<Vertex, 4> PartOf(std::span<const Vertex, 4> quad, Stretch across, Stretch along) {
+    const Vertex &a = quad[0], &b = quad[1], &d = quad[3];
+    const auto corner = [&](float x, float y) {
+        // The edges of the whole have to stay exactly where they are.
+        const auto mix = [&](float Vertex::*part) {
+            const float first = a.*part, right = std::lerp(first, b.*part, x),
+                        up = std::lerp(first, d.*part, y);
+            return b.*part == first ? up : d.*part == first ? right : right + (up - first);
+        };
+        return Vertex{mix(&Vertex::x), mix(&Vertex::y), a.z, mix(&Vertex::u), mix(&Vertex::v), a.color};
+    };
+    return {corner(across.from, along.from), corner(across.to, along.from), corner(across.to, along.to),
+            corner(across.from, along.to)};
 }
 
 }  // namespace host::gpu
