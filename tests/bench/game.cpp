@@ -1,6 +1,6 @@
-// The whole game against its limits, on one core and without the GPU's work: the automatic player plays ten
-// years, and the store of the last winter is then watched for a day. Times are those of the CPU, so that
-// other programs count for little. Ends with 1 when a figure is over its limit.
+// The whole game against its limits, on one core: the automatic player plays ten years, and the store of the
+// last winter is then watched for a day. Pictures are drawn only where their cost is measured. Times are
+// those of the CPU, so that other programs count for little. Ends with 1 when a figure is over its limit.
 //
 // `bench_game FOLDER` skips the years and watches the first saved game of that data folder, for profiling.
 
@@ -177,16 +177,28 @@ Day WatchDay(support::Game& game) {
     return day;
 }
 
-int CountDrawCalls(support::Game& game) {
-    game.CloseScreens();
+/// The driver draws with the CPU, and only what somebody wants to see.
+void ReportPictures(support::Game& game, const char* what, double limit) {
+    constexpr int kFrames = 200;
     host::gpu::SetRasterizing(true);
-    game.Frames(5);
+    game.Frames(5);  // the first ones are whole
+    Series times;
+    for (int i = 0; i < kFrames; ++i) {
+        game.CloseScreens();
+        times.values.push_back(Time(
+            [&] {
+                game.Frames();
+                host::gpu::ReadPixels(host::gpu::kScreen, {0, 0, 1, 1});
+            },
+            CLOCK_PROCESS_CPUTIME_ID));
+    }
     host::gpu::SetRasterizing(false);
-    return host::gpu::DrawCalls();
+    Report(what, times.Quantile(0.5), "ms", limit);
+    Detail("99 of 100 stay under", times.Quantile(0.99), "ms");
+    Detail("draw calls", host::gpu::DrawCalls());
 }
 
 void ReportFrames(support::Game& game) {
-    const int drawCalls = CountDrawCalls(game);
     const Day day = WatchDay(game);
     Report("Update and paint, mean of the busiest hour", day.busiestHour, "ms", 1.5);
     Detail("mean of the day", day.times.Mean(), "ms");
@@ -196,7 +208,6 @@ void ReportFrames(support::Game& game) {
     Detail("allocations a frame, median", day.allocations.Quantile(0.5));
     Detail("allocations a frame, mean", day.allocations.Mean());
     Detail("texts laid out a frame, mean", day.layouts.Mean());
-    Detail("draw calls a frame", drawCalls);
 }
 
 /// The day has brought the ending, and with it the largest system record, which the main thread writes.
@@ -228,6 +239,8 @@ int Run(const char* folder) {
     Report("Loading until the title, all threads", Milliseconds(CLOCK_PROCESS_CPUTIME_ID), "ms", 1000);
     Detail("of it the GL driver's start", driverTime, "ms");
 
+    ReportPictures(game, "A frame of the title with its picture, median", 15);
+
     const support::TempFolder temp;
     const std::string records = folder ? folder + std::string("/rs") : (temp.Path() / "winter").string();
     Series memory;
@@ -236,6 +249,7 @@ int Run(const char* folder) {
         Report("Ten years, all threads and the player", time / 1000, "s", 180);
     }
     LoadRecords(game, records);
+    ReportPictures(game, "A frame of the store with its picture, median", 12);
     ReportFrames(game);
     ReportAutoSaves(game);
     ReportMemory(memory, driverMemory);
