@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
   Image(212, kScreen, Fx::SCREEN_EFF_01).Early(),
   Image(209, {2, LT, 0, 0, kFull, 120}, Ui::MIDNIGHT_EFFECT_00).Early().Lying(0, -18).If(Var<&S::showNightEffect_>),
   Image(189, kScreen, Fx::SCREEN_EFF_00).Early().Lying(0, -13).Mode(Light).If(Var<&S::IsDayEffectShown>),
-  Image(80, {2, LT, 0, 0, 111, 40}, Ui::STATUS_BAR_04).Early().X(Var<&S::leftBarPosX_>),
+  Image(80, {2, LT, 0, 0, 111, S::CLOCK_HEIGHT}, Ui::STATUS_BAR_04).Early().X(Var<&S::leftBarPosX_>),
     TextBox(9, {80, CT, 12, 1, 80, 12}, u"<0>年 <1> <2>:00", {10, kWhite, RM}).Args(Var<&S::year_>, Var<&S::season_>, Var<&S::hour_>),
     Hook(59, {80, LT, 41, 29}, Call<&S::OnDrawRankGauge>),
     Sprite(187, {80, LT, 2, 1}, IconSeb::WEATHER_MINI).Frame(Var<&S::weatherSebFrame_>),

@@ -14,6 +14,8 @@ class SubFormStatusBar : public SubFormEx {
         Text text = u"0", offsetText = u"0";
     };
 
+    static constexpr int CLOCK_HEIGHT = 40;
+
     SubFormStatusBar();
 
     virtual void OnDrawRankGauge(const OnDrawData& /*d*/) {}

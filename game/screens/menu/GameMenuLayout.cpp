@@ -5,6 +5,7 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
+#include "game/screens/boot/SubFormStatusBar.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
 #include "game/shell/GameView.h"
@@ -200,18 +201,24 @@ int SubFormGameMenuSub::GetCardRest() const {
     return showRegularBonus_ ? GetHiddenCardHeight() - 11 : 45;
 }
 
-/// The column of entries stands beside its row, or as much higher as the card at the bottom wants.
+/// The menu stands between the clock and the card at the bottom. The column of entries stands beside its row,
+/// or as much higher as the card wants.
 void SubFormGameMenuSub::UpdateMenuPosition() {
     using namespace layout::game_menu;
     const bool lying = IsLandscape_();
-    mainDispX_ = lying ? GameView::GetInstance()->GetBezellessSafeArea().Left : 0;
-    mainDispY_ = lying ? 20 : 50;
-    subDispX_ = mainDispX_ + MAINMENU_WIDTH;
     const int groupTop = (GetGameHeight() - kMenuHeight) / 2 - kMenuLift;
+    const int top = SubFormStatusBar::CLOCK_HEIGHT + 2 - groupTop;
+    const auto lowest = [groupTop](int card, int height, const std::vector<Row>& rows) {
+        return GetGameHeight() - card - groupTop - height * static_cast<int>(rows.size());
+    };
+    mainDispX_ = lying ? GameView::GetInstance()->GetBezellessSafeArea().Left : 0;
+    mainDispY_ =
+        std::max(std::min(lying ? 20 : 50, lowest(kCampaignHeight, MAINMENU_HEIGHT, mainRows_)), top);
+    subDispX_ = mainDispX_ + MAINMENU_WIDTH;
     const int card = showPR_ ? kCampaignHeight : kCardHeight - GetCardRest();
-    const int lowest =
-        GetGameHeight() - card - 2 - groupTop - SUBMENU_HEIGHT * static_cast<int>(subRows_.size());
-    subDispY_ = std::max(std::min(mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_, lowest), -groupTop);
+    subDispY_ = std::max(
+        std::min(mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_, lowest(card + 2, SUBMENU_HEIGHT, subRows_)),
+        -groupTop);
 }
 
 void SubFormGameMenuSub::AnimateCards() {

@@ -115,10 +115,10 @@ void Human::Pay(Building& cashRegister) {
         ShowBasket(*this, cashRegister, products);
     }
     cnt_anime_++;
-    Ref<Human> clerk = Lock(interactHuman_);
-    if (!clerk) {  // the game has been loaded since
+    const Ref<Human> clerk = ClerkOf(cashRegister);
+    if (clerk != Lock(interactHuman_)) {  // another took over, or the game has been loaded since
         Trace(u"FIND CLERK TO INTERACT WITH");
-        interactHuman_ = clerk = ClerkOf(cashRegister);
+        interactHuman_ = clerk;
     }
     if ((clerk && cnt_anime_ >= clerk->GetMotionMaxFrame()) ||
         cnt_anime_ > port::At(Data::motionData[MotionData::SCAN].animFrame_, 1)) {

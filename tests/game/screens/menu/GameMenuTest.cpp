@@ -1,6 +1,7 @@
 #include "framework/core/FormManager.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/boot/SubFormStatusBar.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/menu/SubFormGameMenu.h"
 #include "game/screens/menu/SubFormManual.h"
@@ -113,14 +114,15 @@ TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     EXPECT_FALSE(OpenMenu()->showSubMenu_);
 }
 
-TEST_F(GameMenuTest, AColumnOpensBesideItsRowAndClearOfTheCard) {
+TEST_F(GameMenuTest, StandsClearOfTheClockAndTheCard) {
     constexpr int kCard = 113;
     Player().menu_find.assign(Player().menu_find.size(), true);
     Player().customer_regularBonus_queue_l_ = {0};
-    for (const auto& [width, height] : {std::pair{480, 854}, {600, 600}, {854, 480}}) {
+    for (const auto& [width, height] : {std::pair{480, 854}, {600, 600}, {800, 600}, {854, 480}}) {
         game.Resize(width, height);
         const auto menu = OpenMenu();
         game.Frames(12);
+        EXPECT_GT(menu->GetRect(kMain).Y, SubFormStatusBar::CLOCK_HEIGHT) << width;
         for (int row = 1; row < 5; ++row) {
             screen.ChooseRow(kMain, row);
             game.Frames();

@@ -124,6 +124,15 @@ TEST_F(PeopleTest, ACustomerWaitsForARegisterToOpen) {
     EXPECT_GT(customer->totalIncome_, 0);
 }
 
+TEST_F(PeopleTest, WhoeverTakesOverTheRegisterServesTheCustomerInIt) {
+    const Ref<Human> customer = Shopper(), other = kit::Invite();
+    ASSERT_TRUE(
+        StepUntil([&] { return Lock(customer->interactHuman_) && customer->motionId_ == MotionData::BUY; }));
+    customer->interactHuman_ = other;
+    game.Steps(1);
+    EXPECT_EQ(Lock(customer->interactHuman_), People().GetClerk(Register().inChargeClerkId_));
+}
+
 TEST_F(PeopleTest, ACrowdBeyondTheLongestQueueIsServedInTheEnd) {
     std::vector<Ref<Human>> crowd;
     for (int i = 0; i < 25; ++i)
