@@ -39,6 +39,9 @@ class CustomerData : public BaseData<CustomerData, CustomerState> {
                          FLAG2_FINISH_REGULAR_BONUS = 128, FLAG2_DISCOVER_CONDITION_COMPLETED = 256,
                          FLAG2_LIKE_PRODUCT_FOUND = 512, FLAG2_NEW = 1024, FLAG2_MINIGAME_PLAYED = 2048,
                          FLAG2_MINIGAME_PERFECT = 4096, FLAG2_MONTHLY_APPEARED = 8192;
+    /// What the player hasn't been told yet (CustomerNews).
+    static constexpr int FLAG2_TELLS_VISIT = 1 << 14, FLAG2_TELLS_DREAM = 1 << 15,
+                         FLAG2_TELLS_REGULAR = 1 << 16;
     static constexpr int AGE_MINOR = 0, AGE_ADULT = 1, AGE_ELDER = 2, AGE_SPECIAL = 3;
     static constexpr int CUSTOMER_ID_ITIGEN = 0, CUSTOMER_ID_REGULAR = 1;  // regular_info_
     static constexpr int TOTAL_CONDITION = 2;

@@ -200,8 +200,11 @@ struct EventText {
 
 struct FirstVisit {
     static constexpr Text NAME = u"FirstVisit";
-    Human* human;
-    bool findsFavourite = false;  // and says so
+    struct Visitor {
+        int customerId;
+        bool findsFavourite = false;  // and says so
+    };
+    std::vector<Visitor> visitors;
 };
 
 struct GameMenu {

@@ -47,7 +47,8 @@ void SubFormEx::Draw(Graphics& g, float x, float y) {
 
 void SubFormEx::Draw(Graphics& g) {
     isTouchEnableEx_ = true;
-    if (!IsVisibleEx) return;
+    const bool hasBegun = IsTop() || !IsStandalone() || loopCounterEx_ != layout_.counter;
+    if (!IsVisibleEx || (opensByItself_ && !hasBegun)) return;  // it waits beneath others for its turn
     g.BeginState();
     const Finally unwind([&] {
         g.EndState();

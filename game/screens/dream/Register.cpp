@@ -7,7 +7,6 @@
 #include "game/screens/dream/SubFormRegularUp.h"
 #include "game/screens/dream/SubFormSatisfaction.h"
 #include "game/screens/dream/SubFormTownNewCustomer.h"
-#include "game/store/people/Human.h"
 
 namespace game {
 
@@ -23,8 +22,7 @@ void RegisterDreamScreens(ScreenRegistry& registry) {
 
     registry.Opens<screens::CustomerDream>(
         [](auto& a) { return Make<SubFormCustomerDreamSub>(a.customerId); });
-    registry.Opens<screens::FirstVisit>(
-        [](auto& a) { return Make<SubFormFirstVisitSub>(*a.human->c_data_, a.findsFavourite); });
+    registry.Opens<screens::FirstVisit>([](auto& a) { return Make<SubFormFirstVisitSub>(a); });
     registry.Opens<screens::CustomerVisit>(
         [](auto& a) { return Make<SubFormCustomerVisitSub>(a.customerId); });
     registry.Opens<screens::CustomerSetRegular>([](auto&) { return Make<SubFormCustomerSetRegularSub>(); });

@@ -44,61 +44,87 @@ namespace game {
 
 SubFormFirstVisit::SubFormFirstVisit() : SubFormEx(layout::first_visit::kLayout) {}
 
-SubFormFirstVisitSub::SubFormFirstVisitSub(CustomerData& customer, bool findsFavourite)
-    : Notice({.closeKey = layout::first_visit::kClose}), customer_(customer) {
+SubFormFirstVisitSub::SubFormFirstVisitSub(const screens::FirstVisit& news)
+    : Notice({.closeKey = layout::first_visit::kClose}) {
+    for (const auto& [id, findsFavourite] : news.visitors) {
+        CustomerData& customer = Data::customerData[id];
+        visitors_.push_back({&customer, {}});
+        if (findsFavourite)
+            visitors_.back().thanks =
+                Thanks(customer.likeTalkId_, customer.likeExecScript_,
+                       LT(Data::productData[port::At(customer.likeProductId_, 0)].name_));
+    }
     const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
-    const AreaData* home = Data::areaData.Find(customer.area_ == -1 ? here : customer.area_);
-    areaName_ = home ? home->name_ : Text(u"");
-    customerName_ = customer.nickName_;
-    comment_ = customer.firstVisitComment_;
-    isRegular_ = customer.IsRegular();
-    if (findsFavourite)
-        thanks_ = Thanks(customer.likeTalkId_, customer.likeExecScript_,
-                         LT(Data::productData[port::At(customer.likeProductId_, 0)].name_));
     for (const CustomerData& other : Data::customerData) {
         if (!other.Check(CustomerData::FLAG_ENABLE) || (other.area_ != -1 && other.area_ != here)) continue;
         ++maxAppearableCustomerNum_;
         if (other.Check2(CustomerData::FLAG2_FIRST_VISIT)) ++visitedCustomerNum_;
     }
+    visitedCustomerNum_ = std::max(visitedCustomerNum_ - static_cast<int>(visitors_.size()), 0);
+    Greet();
+}
+
+void SubFormFirstVisitSub::Greet() {
+    const CustomerData& customer = *Now().customer;
+    const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
+    const AreaData* home = Data::areaData.Find(customer.area_ == -1 ? here : customer.area_);
+    areaName_ = home ? home->name_ : Text(u"");
+    customerName_ = customer.nickName_;
+    comment_ = customer.firstVisitComment_;
+    gift_ = u"";
+    isRegular_ = customer.IsRegular();
+    hasSpoken_ = false;
+    ++visitedCustomerNum_;
 }
 
 bool SubFormFirstVisitSub::OnTouch(Key::ID keyId) {
-    return (keyId != layout::first_visit::kClose || !Speak()) && Notice::OnTouch(keyId);
+    return (keyId != layout::first_visit::kClose || !GoOn()) && Notice::OnTouch(keyId);
 }
 
 bool SubFormFirstVisitSub::OnSelectBack() {
-    return !Speak();
+    return !GoOn();
 }
 
-bool SubFormFirstVisitSub::Speak() {
-    if (!thanks_.HasMore()) return false;
-    comment_ = thanks_.Next();
-    gift_ = thanks_.Gift();
-    hasSpoken_ = true;
+bool SubFormFirstVisitSub::GoOn() {
+    if (Thanks& thanks = Now().thanks; thanks.HasMore()) {
+        comment_ = thanks.Next();
+        gift_ = thanks.Gift();
+        hasSpoken_ = true;
+    } else if (shown_ + 1 < visitors_.size()) {
+        ++shown_;
+        Greet();
+    } else {
+        return false;
+    }
     AppData::PlaySe(gift_.IsEmpty() ? SoundDefine::ChangePage : SoundDefine::EventGet);
     return true;
 }
 
+void SubFormFirstVisitSub::OnFinish() {
+    for (Visitor& visitor : visitors_)
+        visitor.thanks.Receive();
+}
+
 bool SubFormFirstVisitSub::Update() {
-    customerName_ = customer_.nickName_;  // the panel answers when it will
+    customerName_ = Now().customer->nickName_;  // the panel answers when it will
     return Notice::Update();
 }
 
 void SubFormFirstVisitSub::OnTouchTextInput(Key::ID keyId) {
-    if (keyId == layout::first_visit::kRename) AskNickname(*this, customer_);
+    if (keyId == layout::first_visit::kRename) AskNickname(*this, *Now().customer);
 }
 
 bool SubFormFirstVisitSub::OnClick(Key::ID keyId) {
     if (keyId == layout::first_visit::kDreams) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        screens::OpenOnTop(screens::CustomerDreamList{customer_.id_});
+        screens::OpenOnTop(screens::CustomerDreamList{Now().customer->id_});
     }
     Notice::OnClick(keyId);
     return false;
 }
 
 void SubFormFirstVisitSub::OnDrawCustomer(const OnDrawData& data) {
-    DrawCustomerFigure(data.g_, data.x_, data.y_, customer_.id_, R::Body::STAND_D_U, frame_);
+    DrawCustomerFigure(data.g_, data.x_, data.y_, Now().customer->id_, R::Body::STAND_D_U, frame_);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include "game/screens/base/Notice.h"
 #include "game/screens/dream/Thanks.h"
+#include "game/shell/Screens.h"
 
 namespace game {
 
@@ -19,26 +20,33 @@ class SubFormFirstVisit : public SubFormEx {
     bool isRegular_ = false, hasSpoken_ = false;
 };
 
-/// A customer has come in for the first time. The player may hear the dreams, and give a nickname. Whoever
-/// finds a favourite says so after a tap, and gives something.
+/// Customers have come in for the first time, and are shown one after the other. The player may hear the
+/// dreams, and give a nickname. Whoever finds a favourite says so after a tap, and gives something.
 class SubFormFirstVisitSub final : public Notice<SubFormFirstVisit> {
   public:
-    explicit SubFormFirstVisitSub(CustomerData& customer, bool findsFavourite = false);
+    explicit SubFormFirstVisitSub(const screens::FirstVisit& news);
 
     bool Update() override;
     void OnTouchTextInput(Key::ID keyId) override;
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
     bool OnSelectBack() override;
-    void OnFinish() override { thanks_.Receive(); }
+    void OnFinish() override;
     void OnDrawCustomer(const OnDrawData& data) override;
 
   private:
-    /// False when all has been said.
-    bool Speak();
+    struct Visitor {
+        CustomerData* customer;
+        Thanks thanks;
+    };
 
-    CustomerData& customer_;
-    Thanks thanks_;
+    void Greet();
+    /// To what the customer says next, else to the next one. False when all has been said.
+    bool GoOn();
+    Visitor& Now() { return visitors_.at(shown_); }
+
+    std::vector<Visitor> visitors_;
+    std::size_t shown_ = 0;
 };
 
 }  // namespace game

@@ -149,6 +149,8 @@ class GameForm : public MyFormBase, public MainScreen {
     // A step of the simulation (GameStep.cpp)
     void StateMain(int frameCount);
     void ExplainEmptyShelf();
+    /// Whether one has come up.
+    bool OpenNextEvent();
     void OnSelect();
     void OnTapHuman(const Ref<Human>& human);
     void OnTapChip(MapChip& chip);

@@ -17,6 +17,7 @@
 #include "game/store/business/GarbageManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/CustomerNews.h"
 #include "game/store/people/Human.h"
 #include "game/turn/Simulation.h"
 #include "game/turn/TutorialManager.h"
@@ -75,10 +76,15 @@ void GameForm::StateMain(int frameCount) {
     if (turned.year) BackUpSlot();
 
     ExplainEmptyShelf();
-    if (screens::Push(ScriptEvent::ExecEvent(true))) return;
-    if (loopCounter_ % kEventCheckSteps == 0) EventCheck();
-    if (std::exchange(eventCheck_, false) && screens::Push(ScriptEvent::ExecEvent())) return;
-    if (frameCount == 0 && canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) OnSelect();
+    if (turned.hour || loopCounter_ % kEventCheckSteps == 0) EventCheck();
+    const bool hasEvent = OpenNextEvent();
+    CustomerNews::Update(turned.hour);
+    if (!hasEvent && frameCount == 0 && canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) OnSelect();
+}
+
+bool GameForm::OpenNextEvent() {
+    if (screens::Push(ScriptEvent::ExecEvent(true))) return true;
+    return std::exchange(eventCheck_, false) && screens::Push(ScriptEvent::ExecEvent());
 }
 
 /// As soon as the first one is seen that the back room can't fill any more.

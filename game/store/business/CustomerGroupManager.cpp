@@ -104,7 +104,9 @@ bool CustomerGroupManager::TakeFavourite(CustomerData& customer) const {
 void CustomerGroupManager::AnnounceLikedProducts() {
     LookAtShelves();  // once for all customers
     for (CustomerData& customer : Data::customerData) {
-        if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) || !TakeFavourite(customer)) continue;
+        if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) ||
+            customer.Check2(CustomerData::FLAG2_TELLS_VISIT) || !TakeFavourite(customer))
+            continue;
         screens::OpenOnTop(
             screens::Talk{.talkId = customer.likeTalkId_,
                           .args = Language::LT(Data::productData[port::At(customer.likeProductId_, 0)].name_),

@@ -59,23 +59,16 @@ void TypeDevelopManager::StartDevelop(int typeId) {
     type.lvUpTimeLeft_ = std::max(GetDevelopFrame(typeId), 1);
 }
 
+/// Half an hour early or late: what is done is shown together, on the hour.
 void TypeDevelopManager::Update() {
-    constexpr int kSoon = CElapsedTime::HOUR_FRAME / 2;
-    const auto isDue = [](const TypeData& type, int left) {
-        return type.lvUpTimeLeft_ > 0 && type.lvUpTimeLeft_ <= left && type.lv_ < TopLevelOf(type);
-    };
-    bool isAnyDue = false;
+    const bool isShown = CElapsedTime::isUpdateHour();
+    std::vector<int> done;
     for (TypeData& type : Data::typeData) {
-        isAnyDue = isAnyDue || isDue(type, 1);
-        if (type.lvUpTimeLeft_ > 1 && type.lv_ < TopLevelOf(type)) --type.lvUpTimeLeft_;
+        if (type.lvUpTimeLeft_ < 1 || type.lv_ >= TopLevelOf(type)) continue;
+        if (type.lvUpTimeLeft_ > 1) --type.lvUpTimeLeft_;
+        if (isShown && type.lvUpTimeLeft_ <= CElapsedTime::HOUR_FRAME / 2) done.push_back(type.id_);
     }
-    if (!isAnyDue) return;
-    // What would follow soon is shown with it.
-    std::vector<int> due;
-    for (const TypeData& type : Data::typeData) {
-        if (isDue(type, kSoon)) due.push_back(type.id_);
-    }
-    LevelUp(due);
+    if (!done.empty()) LevelUp(done);
 }
 
 void TypeDevelopManager::TypeLevelUp(int typeId) {

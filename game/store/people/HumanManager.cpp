@@ -7,13 +7,11 @@
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
-#include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 
@@ -361,8 +359,7 @@ void HumanManager::Proc_customerVisit(Human& h) {
     AppData::PlaySe(SoundDefine::Enter, 20);
     CustomerData& customer = Checked(h.c_data_);
     if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT)) {
-        customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT);
-        screens::Open(screens::FirstVisit{&h, CustomerGroupManager::GetInstance().FindsFavourite(customer)});
+        customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_TELLS_VISIT);
     }
     Accumulate(customer.num_comeStore_, 1);
     Accumulate(port::At(customer.monthly_enterStore_, S::Month()), 1);

@@ -3,7 +3,6 @@
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
-#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
@@ -176,7 +175,7 @@ void Human::Ch_getDreamProduct(int productId) {
         player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT);
         if (customer.GetDreamProductBoughtNum() > 3) {
             customer.SetFinishDreamEvent(true);
-            screens::Open(screens::CustomerDream{c_data_id});
+            customer.SetFlag2(CustomerData::FLAG2_TELLS_DREAM);
         } else {
             player.AddCustomerDreamPopup(c_data_id, static_cast<int>(slot), productId);
         }

@@ -10,7 +10,6 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/Sums.h"
-#include "game/store/goals/RegularRewardManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
@@ -150,7 +149,6 @@ bool Human::Task_MoveEntranceOut(Task& /*task*/) {
         mpoint_index = kOutward;
         flag_effect_.Set(FLAG_EFFECT_REGULAR_ICON);
         c_data_->Set_RegularUp();
-        RegularRewardManager::GetInstance().Ch_RegularBonus();
         return false;
     }
     mpoint_index = cnt_anime_ = 0;

@@ -3,7 +3,6 @@
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
-#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
@@ -181,11 +180,8 @@ Text CustomerData::GetConditionText(int index, const Human* person) const {
 }
 
 void CustomerData::Set_RegularUp() {
-    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP))
-        screens::Open(screens::Talk{
-            .talkId = TalkData::INIT_REGULAR, .charaType = TalkData::TYPE_CUSTOMER, .charaId = id_});
-    screens::Open(screens::RegularUp{id_, regularTalkId_});
     SetFlag2(FLAG2_PRE_REGULAR_UP, false);
+    SetFlag2(FLAG2_TELLS_REGULAR);
     regular_info_ = CUSTOMER_ID_REGULAR;
 }
 

@@ -26,8 +26,8 @@ void ShowCarryOver(support::ScreenDriver& screen) {
 }  // namespace
 
 // clang-format off
-SAMPLE(FirstVisit) { screen.Open<SubFormFirstVisitSub>(Data::customerData[1]); game.Frames(90); }
-VARIANT(FirstVisit, favourite) { screen.Open<SubFormFirstVisitSub>(Data::customerData[2], true); game.Frames(60); screen.Back(); game.Frames(90); }
+SAMPLE(FirstVisit) { screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{1}, {5}}}); game.Frames(90); }
+VARIANT(FirstVisit, favourite) { screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{2, true}}}); game.Frames(60); screen.Back(); game.Frames(90); }
 SAMPLE(CustomerVisit) { screen.Open<SubFormCustomerVisitSub>(7); game.Frames(70); }
 SAMPLE(CustomerSetRegular) { ShowCarryOver(screen); }
 VARIANT(CustomerSetRegular, chosen) { ShowCarryOver(screen); screen.TapButton(Key::USER1); }

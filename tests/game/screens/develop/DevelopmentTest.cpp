@@ -52,7 +52,7 @@ TEST_F(DevelopmentTest, ATypeIsDevelopedFromTheIdeaToItsProducts) {
     screen.Back();
 
     game.Steps(Meals().lvUpTimeLeft_ - 5);
-    ASSERT_TRUE(game.Until([&] { return Meals().lv_ == 1; }));
+    ASSERT_TRUE(game.Until([&] { return Meals().lv_ == 1; }, CElapsedTime::HOUR_FRAME + 1));
     const auto scene = game.Top<SubFormDevSub>();
     ASSERT_TRUE(scene);
     ASSERT_TRUE(game.Until([&] { return scene->IsOnTimeLineFrame(SubFormDev::SUCCESS); }));
@@ -74,7 +74,7 @@ TEST_F(DevelopmentTest, WhatEndsAtNearlyTheSameTimeIsShownTogether) {
     TypeData &drinks = Data::typeData[TypeData::DRINK], &snacks = Data::typeData[15];
     Meals().lvUpTimeLeft_ = 3;
     drinks.lvUpTimeLeft_ = 20;
-    snacks.lvUpTimeLeft_ = CElapsedTime::HOUR_FRAME;
+    snacks.lvUpTimeLeft_ = 2 * CElapsedTime::HOUR_FRAME;
     const auto products = SubFormDevGetProductSub::GetProductList(Meals()).size() +
                           SubFormDevGetProductSub::GetProductList(drinks).size();
     ASSERT_TRUE(game.Until([&] { return Meals().lv_ == 1; }));

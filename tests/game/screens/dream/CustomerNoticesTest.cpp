@@ -14,6 +14,7 @@
 #include "game/screens/event/SubFormTalk.h"
 #include "game/state/S.h"
 #include "game/store/goals/RegularRewardManager.h"
+#include "game/store/people/CustomerNews.h"
 #include "game/turn/SecondGameManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
@@ -36,6 +37,17 @@ class CustomerNotices : public support::ScreenFixture {
         }
         return condition();
     }
+    /// Of customers, who have been invited. It is told when they have come, and others are closed.
+    template <class Notice>
+    Ref<Notice> NextNotice() {
+        for (int frame = 0; frame < 6000 && !game.Top<Notice>(); ++frame) {
+            if (game.Top<SubFormEx>()) game.CloseScreens();
+            if (frame % 600 == 599) CustomerNews::Tell();
+            game.Frames();
+        }
+        screen.Settle();
+        return game.Top<Notice>();
+    }
     static PlayerData& Player() { return PlayerData::GetInstance(); }
     static std::vector<int>& Queue() { return Player().customer_regularBonus_queue_l_; }
 };
@@ -44,9 +56,7 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     for (CustomerData& customer : Data::customerData)
         customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT, false);
     support::store::Invite(0);
-    ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormFirstVisitSub>(); }, 3000));
-    const auto notice = game.Top<SubFormFirstVisitSub>();
-    screen.Settle();
+    const auto notice = NextNotice<SubFormFirstVisitSub>();
     EXPECT_EQ(notice->visitedCustomerNum_, 1);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
 
@@ -57,9 +67,34 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     TapAnywhere();
     EXPECT_TRUE(notice->IsFinished());
 
-    const auto again = screen.Open<SubFormFirstVisitSub>(Data::customerData[0]);
+    const auto again = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
     screen.Keys("return return");
     EXPECT_TRUE(again->IsFinished()) << "the select key only goes on";
+}
+
+TEST_F(CustomerNotices, WhatCustomersTellWaitsAndIsToldTogether) {
+    game.Steps(support::store::StepsUntilHour(13));
+    CustomerNews::Tell();
+    game.CloseScreens();
+    for (const int id : {3, 4})
+        Data::customerData[id].SetFlag2(CustomerData::FLAG2_TELLS_VISIT |
+                                        CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
+    const auto isTold = [] { return !Data::customerData[3].Check2(CustomerData::FLAG2_TELLS_VISIT); };
+    CustomerNews::Update(true);
+    EXPECT_FALSE(isTold());
+    screens::Open(screens::TownNewCustomer{{5}});
+    CustomerNews::Update(false);
+    EXPECT_TRUE(isTold());
+    game.Frames(20);
+    TapAnywhere();
+    const auto notice = NextNotice<SubFormFirstVisitSub>();
+    for (const int id : {3, 4}) {
+        EXPECT_EQ(notice->customerName_, Data::customerData[id].nickName_);
+        EXPECT_FALSE(notice->IsFinished());
+        TapAnywhere();
+        game.Frames(5);
+    }
+    EXPECT_TRUE(notice->IsFinished());
 }
 
 TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOneNotice) {
@@ -68,11 +103,9 @@ TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOn
     customer.likeProductId_[0] = MapManager::GetInstance().GetSellingProductList().at(0)->id_;
     customer.likeExecScript_ = {{static_cast<int>(ScriptType::Idea), 8}};
     support::store::Invite(0);
-    ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormFirstVisitSub>(); }, 3000));
-    const auto notice = game.Top<SubFormFirstVisitSub>();
+    const auto notice = NextNotice<SubFormFirstVisitSub>();
     const std::int64_t ideas = S::Idea();
     const Text greeting = notice->comment_;
-    screen.Settle();
     for (const bool leaves : {false, true}) {
         leaves ? screen.Back() : TapAnywhere();
         EXPECT_EQ(notice->IsFinished(), leaves);
@@ -89,6 +122,9 @@ TEST_F(CustomerNotices, TheThirdRegularIsCelebratedOnLeavingAndThenBringsTheBonu
     customer.condition_complete_.fill(true);
     customer.rewardExecScript_ = {};
     ASSERT_TRUE(ShopUntil([&] { return customer.IsRegular(); }));
+    for (CustomerData& each : Data::customerData)
+        each.SetFlag2(CustomerData::FLAG2_TELLS_VISIT | CustomerData::FLAG2_TELLS_DREAM, false);
+    CustomerNews::Tell();
     const std::size_t rewards = RegularRewardManager::GetAvailableRewards().size();
     std::vector<Text> seen;
     for (int press = 0; press < 80 && !Queue().empty(); ++press) {
@@ -109,7 +145,9 @@ TEST_F(CustomerNotices, TheFourthDreamAndANewResidentComeUpFromPlay) {
     wanted.clear();
     for (const ProductData* product : MapManager::GetInstance().GetSellingProductList())
         wanted.push_back(product->id_);
-    ASSERT_TRUE(ShopUntil([&] { return !!game.Top<SubFormCustomerDreamSub>(); }));
+    ASSERT_TRUE(ShopUntil([&] { return customer.isFinishDreamEvent(); }));
+    CustomerNews::Tell();
+    game.Frames();
     for (int press = 0; press < 60 && game.Top<SubFormEx>(); ++press)
         game.Frames(20), game.Key("return");
     ASSERT_FALSE(game.Top<SubFormEx>());
@@ -126,7 +164,7 @@ TEST_F(CustomerNotices, TheFourthDreamAndANewResidentComeUpFromPlay) {
 
 TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
     CustomerData& customer = Data::customerData[0];
-    screen.Open<SubFormFirstVisitSub>(customer);
+    screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
     for (const Text& answer : {Text(), Text(u"Left alone"), Text(u"\b"), customer.nickName_ + u"\b"})
         EXPECT_FALSE(ChangeNickname(customer, answer));
     EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_CHANGE_NAME));
@@ -144,7 +182,7 @@ TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
 }
 
 TEST_F(CustomerNotices, NamingByTouchAloneShowsNoFocus) {
-    const auto visit = screen.Open<SubFormFirstVisitSub>(Data::customerData[0]);
+    const auto visit = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
     screen.TapButton(Key::USER2);
     game.Frames(10);
     game.Tap({175, 247});
