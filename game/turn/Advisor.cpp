@@ -11,6 +11,7 @@
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/PRManager.h"
 #include "game/store/business/ProductUpgrade.h"
+#include "game/store/business/SpRackManager.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/map/Purchasing.h"
 #include "game/turn/TutorialManager.h"
@@ -135,27 +136,11 @@ Words WillingPartner() {
     return std::nullopt;
 }
 
-/// The products of a rack that nobody has seen yet, of which the player has all, and a shelf that holds them.
 Words UnseenRack() {
-    const auto holds = [](const Building* shelf, int product) {
-        const ProductData& row = Data::productData[product];
-        return std::ranges::count(shelf->Model()->sellProductType_, row.type_) > 0 &&
-               (shelf->Model()->flag_temperature_ >> row.temperature_ & 1) != 0;
-    };
-    const std::vector<Building*> shelves = FilledShelves();
-    for (const SpRackData& rack : Data::spRackData) {
-        const std::vector<int>& products = rack.productId_;
-        const auto known = [](int id) { return id != -1 && Player().product_find[id]; };
-        if (Player().spRack_find[rack.id_] || products.size() < 3 || !std::ranges::all_of(products, known) ||
-            std::ranges::none_of(shelves, [&](const Building* shelf) {
-                return shelf->GetSellProductColumn() >= std::ssize(products) &&
-                       std::ranges::all_of(products, [&](int id) { return holds(shelf, id); });
-            }))
-            continue;
-        const auto name = [&](int index) { return Language::LT(Data::productData[products[index]].name_); };
-        return Concat(name(0), u" / ", name(1), u" / ", name(2));
-    }
-    return std::nullopt;
+    const auto idea = SpRackManager::GetInstance().FindIdea(0);
+    if (idea.empty()) return std::nullopt;
+    const auto name = [&](int index) { return Language::LT(idea.at(index)->name_); };
+    return Concat(name(0), u" / ", name(1), u" / ", name(2));
 }
 
 // --- When --------------------------------------------------------------------------------------------------

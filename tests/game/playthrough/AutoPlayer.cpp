@@ -39,12 +39,17 @@ bool IsTutorialOver() {
 AutoPlayer::AutoPlayer(support::Game& game, Style style, std::string name)
     : hands(game), style_(style), mostClerks_(style == Style::Careful ? 18 : 6), name_(std::move(name)) {
     hands.onScreen = [this](const std::string& screen) {
-        Tell(screen);
-        chronicle.Note(screen, support::Game::Top()->opensByItself_);
+        const bool opensByItself = support::Game::Top()->opensByItself_;
+        Tell(opensByItself ? "! " + screen : screen);
+        chronicle.Note(screen, opensByItself);
         memory.Note(screen);
     };
-    hands.onStep = [this] { chronicle.Glance(); };
+    hands.onStep = [this] {
+        chronicle.Glance();
+        HearIdeas();
+    };
     hands.decisions["CustomerRegularBonus"] = [this] { ChooseBonus(); };
+    hands.decisions["FirstVisit"] = [this] { hands.TrySoftKey(TfSoftLabel::MODORU); };
     hands.decisions["Review"] = [this] { hands.TryButton(Key::_1); };
     if (style != Style::Idle) hands.decisions["StoreLocation"] = [this] { ChooseLocation(); };
     if (style == Style::Careful) hands.decisions["Peddler"] = [this] { BuyFromPeddler(); };
@@ -168,6 +173,7 @@ std::span<const AutoPlayer::Rule> AutoPlayer::RulesOfTheHour() const {
                                         &P::BuildShelf,
                                         &P::BuildFacility,
                                         &P::FillShelves,
+                                        &P::TryIdea,
                                         &P::Develop,
                                         &P::SeatClerks,
                                         &P::TrainClerk,

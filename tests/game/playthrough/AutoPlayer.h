@@ -63,6 +63,9 @@ class AutoPlayer {
     void BuildShelf();
     void BuildFacility();
     void FillShelves();
+    /// For special racks, from the customers and the secretary.
+    void HearIdeas();
+    void TryIdea();
     void RaiseLevels();
     bool Build(const ChipModel& model);
     /// Leads to the screen of its products.
