@@ -58,6 +58,10 @@ VARIANT(Achievement, complete) {
     FinishAchievements(1);
     screen.Open<SubFormAchievementSub>();
 }
+VARIANT(GetItem, sample) {
+    screen.Open<SubFormGetItemSub>(ItemsOfType(ItemData::ITEMTYPE::FOR_CUSTOMER).at(0)->id_, 1);
+    game.Frames(60);
+}
 SAMPLE(GetItem) {
     screen.Open<SubFormGetItemSub>(ItemsOfType(ItemData::ITEMTYPE::FOR_PRODUCT).at(0)->id_, 2);
     game.Frames(90);
