@@ -73,15 +73,21 @@ int CountKnown() {
 
 void Chronicle::Note(const std::string& screen, bool opensByItself) {
     ++screens[screen];
-    running_.windows += opensByItself;
+    if (!opensByItself || !MapManager::GetInstance().world_) return;
+    constexpr int kAtOnce = 20;  // steps from one to the next
+    const int now = CElapsedTime::GetTotalFrame();
+    ++running_.windows;
+    running_.interruptions += now - std::exchange(lastWindow_, now) > kAtOnce;
 }
 
 void Chronicle::Glance() {
     WatchRival();
-    if (!support::Game::Top<GameForm>()) return;
-    sawRivalArrive |= GameForm::GetInstance().InState(GameForm::STATE_RIVAL_APPEAR);
-    lowestMoney_ = std::min<std::int64_t>(lowestMoney_, S::Money());
-    longestQueue_ = std::max(longestQueue_, PlayerData::GetInstance().offset_money_l_.size());
+    if (!MapManager::GetInstance().world_) return;
+    if (support::Game::Top<GameForm>()) {
+        sawRivalArrive |= GameForm::GetInstance().InState(GameForm::STATE_RIVAL_APPEAR);
+        lowestMoney_ = std::min<std::int64_t>(lowestMoney_, S::Money());
+        longestQueue_ = std::max(longestQueue_, PlayerData::GetInstance().offset_money_l_.size());
+    }
 
     constexpr int kDay = CElapsedTime::MONTH_FRAME, kLastSteps = 20;  // notices may cover some of them
     const int now = CElapsedTime::GetTotalFrame();
@@ -184,6 +190,7 @@ void Chronicle::CloseYear() {
          .quietWeeks = running_.quietWeeks,
          .fullestWeek = running_.fullestWeek,
          .windows = running_.windows,
+         .interruptions = running_.interruptions,
          .sales = player.GetAnnualSales(S::CurrentMapId),
          .money = S::Money(),
          .lowestMoney = std::exchange(lowestMoney_, INT64_MAX),
@@ -235,6 +242,7 @@ std::string Chronicle::Table() const {
                                                               {"quiet", y.quietWeeks},
                                                               {"fullest", y.fullestWeek},
                                                               {"windows", y.windows},
+                                                              {"stops", y.interruptions},
                                                               {"sales/k", y.sales / 1000},
                                                               {"money/k", y.money / 1000},
                                                               {"lowest/k", y.lowestMoney / 1000},

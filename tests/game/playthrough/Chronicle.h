@@ -21,6 +21,7 @@ class Chronicle {
         int seasonsWon = 0, seasonsLost = 0;
         int quietWeeks = 0, fullestWeek = 0;  // by what was new in them
         int windows = 0;                      // that opened by themselves
+        int interruptions = 0;                // by one of them, or by several in a row
         std::int64_t sales = 0, money = 0, lowestMoney = 0, ideas = 0, points = 0, score = 0;
         // What the levels of the products on sale, and the developments, would still cost
         std::int64_t moneyWanted = 0, ideasWanted = 0;
@@ -56,6 +57,7 @@ class Chronicle {
     Year running_;  // what is counted in the course of a year
     bool isSeasonJudged_ = false;
     int week_ = -1, known_ = 0;
+    int lastWindow_ = 0;               // when it opened
     std::map<int, int> visits_;        // by customer, at the end of the last year
     std::vector<std::string> broken_;  // rules
 };

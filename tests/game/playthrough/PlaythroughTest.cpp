@@ -165,27 +165,33 @@ void ExpectPastimesToPay() {
 // --- A break at noon, in the fifth year --------------------------------------------------------------------
 
 /// Around a save or a load. What a load is meant to set anew is made alike for this hour: chance, the beat of
-/// the events' checks, the size of the crowd, the store's totals, the street by which people will leave, and
-/// what the camera shows.
+/// the events' checks, the patience at the registers, the size of the crowd, the store's totals, the street
+/// by which people will leave, and what the camera shows. The mouse, about which the wheel zooms, ends in one
+/// place.
 void TakeBreak(AutoPlayer& player, const std::function<void()>& saveOrLoad) {
     static constexpr int kCrowd = 25, kEnd = CElapsedTime::MONTH_FRAME + 13 * CElapsedTime::HOUR_FRAME;
-    const port::Temporarily steer(player.hands.onStep, std::function<void()>([] {
-                                      if (!MapManager::GetInstance().world_) return;
-                                      const int now = static_cast<int>(S::ElapsedTime());
-                                      JRandom::SeedRun(now);
-                                      Util::SetRandomSeed(now);
-                                      GameForm::GetInstance().loopCounter_ = now;
-                                      if (Hands::IsPlaying()) PlayerData::GetInstance().UpdateMapParameter();
-                                      PlayerData::GetInstance().map_maxAppearCustomer_.fill(kCrowd);
-                                      for (const Ref<Human>& human : HumanManager::Everybody())
-                                          human->spawnPoint_.reset();
-                                      MapManager::GetInstance().SetCameraCenterStore();
-                                  }));
+    const port::Temporarily steer(
+        player.hands.onStep, std::function<void()>([] {
+            if (!MapManager::GetInstance().world_) return;
+            const int now = static_cast<int>(S::ElapsedTime());
+            JRandom::SeedRun(now);
+            Util::SetRandomSeed(now);
+            GameForm::GetInstance().loopCounter_ = now;
+            if (Hands::IsPlaying()) PlayerData::GetInstance().UpdateMapParameter();
+            PlayerData::GetInstance().map_maxAppearCustomer_.fill(kCrowd);
+            for (const Ref<Human>& human : HumanManager::Everybody())
+                human->spawnPoint_.reset();
+            MapManager::GetInstance().SetCameraCenterStore();
+            for (Building* counter : MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId))
+                counter->noClerkAttendFrame_ = 0;
+        }));
     saveOrLoad();
     while (S::ElapsedTime() < kEnd) {
         player.hands.ReturnToStore();
         player.hands.game.Frames();
     }
+    player.hands.game.Input("1 click right 240 400");
+    player.hands.game.Frames(4);
     SubFormGameMenuSub::Reset();
 }
 
