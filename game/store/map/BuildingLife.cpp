@@ -20,7 +20,8 @@
 namespace game {
 namespace {
 
-constexpr int kCashierPatienceSeconds = 15;
+/// Steps: 15 seconds at normal speed. The measured one would let the machine decide who serves.
+constexpr int kCashierPatience = 15 * 30;
 
 /// The points by which the map's waste falls through this building, unless another of its model sees to that.
 int OwnDisposalDecrease(const Building& building) {
@@ -83,7 +84,7 @@ void Building::UpdateProductSetting() {
 
 /// A cashier who doesn't come makes way for another.
 void Building::WatchCashier() {
-    if (!IsRegister() || noClerkAttendFrame_ < MainScreen::FramesIn(kCashierPatienceSeconds)) return;
+    if (!IsRegister() || noClerkAttendFrame_ < kCashierPatience) return;
     if (GetMapChip()->isRival() || MapId() != S::CurrentMapId()) return;
     if (inChargeClerkId_ != -1) {
         Trace(u">>[NO_CLERK_ATTEND] Try let's other clerk to do the cashier task at Xi ", xi_, u" Yi ", yi_);
