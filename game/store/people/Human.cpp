@@ -528,11 +528,20 @@ bool Human::LeaveIfOffLot() {
     return true;
 }
 
-/// A room or a register may have been put where somebody stood. From its back part no way leads out.
+/// A room or a register may have been put where somebody stood. From its back part no way leads out, and from
+/// its front none if something stands there.
 void Human::StepOutOfRoom() {
     const Location at = GetLocation();
     const Building* around = map_().GetBuildingFromLocation(at.Xi, at.Yi);
-    if (around && around->Mapchip() != GetMapchip()) PlaceAt(around->Mapchip()->GetCenter());
+    if (!around) return;
+    if (around->Mapchip() != GetMapchip()) return PlaceAt(around->Mapchip()->GetCenter());
+    std::vector<Point> beside;
+    map_().ForMapChips(Grow(around->Footprint(), 1), [&](const MapChip& chip) {
+        if (chip.Type() == ChipModel::TYPE_FLOOR && !chip.GetBuilding() &&
+            !chip.Check(ChipModel::FLAG_CLERK_ONLY))
+            beside.push_back(chip.GetCenter());
+    });
+    if (!beside.empty()) PlaceAt(IListExtension::Random(beside));
 }
 
 bool Human::Ch_useUmbrella() const {
