@@ -838,6 +838,10 @@ std::span<Pixel> Pixels(TextureId id) {
     return texture ? std::span<Pixel>(WithPixels(*texture).pixels) : std::span<Pixel>();
 }
 
+void Prepare(TextureId id) {
+    if (Gpu().started) Ready(Get(id));
+}
+
 void Apply(TextureId id) {
     const Texture& texture = Get(id);
     Apply(id, {0, 0, texture.width, texture.height});

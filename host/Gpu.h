@@ -99,6 +99,9 @@ void Resize(TextureId texture, int width, int height);
 // after Apply(). Valid until the next frame begins, or the texture is resized or destroyed; empty for a
 // target or a dead id. Pixels that nobody asks for stay on the GPU alone, and the next to ask waits for them.
 std::span<Pixel> Pixels(TextureId texture);
+// Takes the texture to the GPU before its first draw, so that a large one goes up piece by piece as it is
+// written, and not all at once. Without a GPU it waits for the draw.
+void Prepare(TextureId texture);
 void Apply(TextureId texture);
 void Apply(TextureId texture, const Rect& changed);
 

@@ -31,6 +31,7 @@ std::unique_ptr<ImageAtlas> ImageAtlas::CreateImageAtlas(int id, int width, int 
         atlas->imgAtlas_ = Make<Image>(host::gpu::CreateTexture(
             width, height, static_cast<host::gpu::Format>(format), static_cast<host::gpu::Filter>(filter)));
         atlas->imgAtlas_->SetName(Concat(u"ImageAtlas", id));
+        host::gpu::Prepare(atlas->imgAtlas_->GetImage());
     }
     for (int x = 0; x < width; ++x)
         atlas->heightMap_.push_back({x, 0});
