@@ -25,6 +25,7 @@ constexpr gpu::Color kDim{0, 0, 0, 0.5f}, kFrame{0.05f, 0.42f, 0.42f, 1}, kPanel
     kFocus{0.9f, 0.2f, 0.2f, 1}, kNotice{0.1f, 0.1f, 0.1f, 0.8f}, kLight{1, 1, 1, 1};
 
 constexpr std::int64_t kNoticeMs = 2000;
+constexpr std::int64_t kLastMs = 20'000;  // the machine may be shutting down
 
 std::deque<int> answers;
 void (*idle)() = nullptr;
@@ -175,12 +176,13 @@ bool IsQuiet() {
 
 // None when the frames end before a button is pressed.
 std::optional<int> Ask(std::string_view title, std::string_view message, std::span<const std::string> buttons,
-                       bool (*runFrame)(const std::function<void()>&)) {
+                       const std::function<bool(const std::function<void()>&)>& runFrame) {
     std::vector<std::u16string> captions;
     for (const std::string& caption : buttons)
         captions.push_back(ToUtf16(caption));
     MessageBox box(ToUtf16(title), ToUtf16(message), std::move(captions));
     const Background background;
+    display::Restore();
     int answer = -1;
     const auto paint = [&] {
         if (answer < 0) answer = box.Poll();
@@ -226,7 +228,9 @@ void ShowLast(std::string_view title, std::string_view message) {
     log::Line(message);
     if (program::GetOptions().headless || !display::IsOpen()) return;
     const std::string buttons[] = {"OK"};
-    Ask(title, message, buttons, program::RunLastFrame);
+    const std::int64_t end = clock::MonotonicMs() + kLastMs;
+    Ask(title, message, buttons,
+        [&](const auto& paint) { return clock::MonotonicMs() < end && program::RunLastFrame(paint); });
 }
 
 void Toast(std::string_view text, bool stays) {

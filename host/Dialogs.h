@@ -13,7 +13,8 @@ class MessageBox;
 /// but the function below. UI thread. A headless run takes the next scripted answer, or else the last button.
 int Show(std::string_view title, std::string_view message, std::span<const std::string> buttons);
 
-/// A message while the program ends, until the player confirms it or closes the window again.
+/// A message while the program ends, until the player confirms it or closes the window. It doesn't hold up
+/// the end for long.
 void ShowLast(std::string_view title, std::string_view message);
 
 /// Draws message boxes in the program's own style: onto the screen, and places their parts. Until there is

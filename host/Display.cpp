@@ -140,6 +140,10 @@ bool IsOpen() {
     return display.window != nullptr;
 }
 
+void Restore() {
+    if (SDL_GetWindowFlags(display.window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(display.window);
+}
+
 void Close() {
     if (display.context) {
         gpu::Stop();

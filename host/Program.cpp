@@ -62,7 +62,8 @@ struct Session {
     int frames = 0;
     std::int64_t start = 0, frameStart = 0, nextFrame = 0;
     bool focused = false, paused = false;
-    int unchanged = 0;  // frames without the focus and without an event
+    bool closing = false;  // the player wants the window closed
+    int unchanged = 0;     // frames without the focus and without an event
 } run;
 
 std::atomic<bool> quitting = false, failed = false;
@@ -208,7 +209,10 @@ void TakeEvents() {
     while (SDL_PollEvent(&event)) {
         run.unchanged = 0;
         display::Collect(event);
-        if (event.type == SDL_QUIT) RequestQuit();
+        if (event.type == SDL_QUIT) {
+            run.closing = true;
+            if (IsQuitting()) RequestQuit(status);
+        }
         if (event.type == SDL_MOUSEBUTTONDOWN && !run.options.headless) TakeFocus(event.button.windowID);
         if (event.type == SDL_WINDOWEVENT && !run.options.headless) {
             switch (event.window.event) {
@@ -317,6 +321,13 @@ void Paint(Application& application) {
     ShowPicture();
 }
 
+void AnswerClosing() {
+    if (IsQuitting() || !std::exchange(run.closing, false)) return;
+    bool ends = true;  // whatever fails
+    Call([&] { ends = run.application->OnClose(); });
+    if (ends && !IsQuitting()) RequestQuit();
+}
+
 void RunFrame() {
     Application& application = *run.application;
     BeginFrame();
@@ -356,6 +367,7 @@ bool Step() {
     } else {
         RunFrame();
     }
+    AnswerClosing();
     return !IsQuitting();
 }
 
@@ -432,7 +444,7 @@ void StartStep(std::function<bool()> step) {
 }
 
 bool RunInnerFrame(const std::function<void()>& paint) {
-    return !IsQuitting() && RunLastFrame(paint);
+    return !IsQuitting() && RunLastFrame(paint) && !run.closing;
 }
 
 bool RunLastFrame(const std::function<void()>& paint) {

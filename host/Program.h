@@ -43,7 +43,8 @@ class Application {
 
     virtual void OnPause(bool /*paused*/) {}
     virtual void OnFocus(bool /*focused*/) {}
-    virtual void OnQuit() {}  // once, after RequestQuit or when the player closes the window
+    virtual bool OnClose() { return true; }  // the player closes the window; false goes on
+    virtual void OnQuit() {}                 // once, after RequestQuit or OnClose
 };
 
 // Runs the program: reads the options, opens the display, calls `make` for the application and loops until
@@ -74,7 +75,7 @@ float TimeSinceStart();
 void StartStep(std::function<bool()> step);
 
 // For code that has to wait within a callback: takes input, calls `paint` for the whole screen, shows the
-// result and waits for the next frame. False when the program is to end.
+// result and waits for the next frame. False when the program is to end, or the player closes the window.
 bool RunInnerFrame(const std::function<void()>& paint);
 // The same while it is ending. False when it is told to end once more.
 bool RunLastFrame(const std::function<void()>& paint);

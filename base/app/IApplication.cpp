@@ -409,6 +409,13 @@ void IApplication::HostFocus(bool focused) {
     SoundPlayer::GetInstance().Suspend();
 }
 
+bool IApplication::HostClose() {
+    FormManagerBase* forms = GetFormManager();
+    if (forms && !termination_ && !forms->SaveOrAsk()) return false;
+    Terminate();
+    return true;
+}
+
 void IApplication::HostQuit() {
     SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
     // Else the player has answered a question about it, or an error has ended the game.
@@ -519,6 +526,7 @@ class HostApplication final : public host::program::Application {
     void OnGui(Gui event) override { app_->HostGui(event == Gui::Repaint); }
     void OnPause(bool paused) override { app_->HostPause(paused); }
     void OnFocus(bool focused) override { app_->HostFocus(focused); }
+    bool OnClose() override { return app_->HostClose(); }
     void OnQuit() override { app_->HostQuit(); }
 
   private:

@@ -83,6 +83,8 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     void HostGui(bool repaint);
     void HostPause(bool paused);
     void HostFocus(bool focused);
+    /// The window is being closed. False when the player would rather stay than lose the game.
+    bool HostClose();
     void HostQuit();
     /// Another application takes its place.
     void HostReplace();

@@ -9,6 +9,8 @@ namespace host::display {
 // the size.
 void Open(int width, int height, bool headless);
 bool IsOpen();
+// A minimised window comes back.
+void Restore();
 void Close();
 
 // Takes note of a change of the window, and moves positions of the mouse from the window to the picture.

@@ -1,5 +1,6 @@
 #include "host/Program.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include <fcntl.h>
@@ -138,6 +139,31 @@ TEST(ProgramTest, WaitsInsideACallback) {
     calls.clear();
     RunWith({"--headless", "--frames", "6"}, Maker<Waiting>());
     EXPECT_EQ(calls, "create start focus | update inner inner inner late targets repaint | update quit");
+}
+
+void CloseWindow() {
+    SDL_Event event{};
+    event.type = SDL_QUIT;
+    SDL_PushEvent(&event);
+}
+
+TEST(ProgramTest, ClosesWhenTheApplicationAgrees) {
+    struct Staying : Caller {
+        void OnUpdate() override {
+            CloseWindow();
+            while (RunInnerFrame([] { calls += "asked "; })) {
+            }
+        }
+        bool OnClose() override {
+            calls += "close? ";
+            return TotalFrames() > 3;
+        }
+        void OnLateUpdate() override {}
+        void OnRenderTargets() override {}
+    };
+    calls.clear();
+    EXPECT_EQ(RunWith({"--headless"}, Maker<Staying>()), 0);
+    EXPECT_EQ(calls, "create start focus asked repaint close? asked repaint close? quit");
 }
 
 TEST(ProgramTest, StepsRunUntilTheyAreDone) {

@@ -8,21 +8,34 @@
 #include "base/input/Canvas.h"
 #include "base/input/SurfaceManagerBase.h"
 #include "base/port/Config.h"
+#include "base/text/Language.h"
 
 #include <utility>
 
 namespace tarvex {
 namespace {
 
-/// Tells what a Yes would lose, once all is saved that can be.
-Ref<Dialog> MakeQuestion() {
+struct Ending {
+    SaveRecorderBase::AtEnd state = SaveRecorderBase::AtEnd::NoGame;
+    Text failure;
+};
+
+/// All is saved that can be.
+Ending SaveAll() {
+    Ending ending;
+    if (SaveRecorderBase* saver = SaveRecorderBase::GetInstance())
+        ending.state = saver->SaveForEnd(&ending.failure);
+    return ending;
+}
+
+/// Tells what a Yes would lose, and why.
+Ref<Dialog> MakeQuestion(const Ending& ending) {
     static constexpr Text kQuestions[] = {u"ゲームを終了しますか？",
                                           u"ゲームを終了しますか？\nお店はセーブされています。",
                                           u"ゲームを終了しますか？\nお店はセーブされていません。"};
-    SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
-    const auto state = saver ? saver->SaveForEnd() : SaveRecorderBase::AtEnd::NoGame;
+    const Text& text = kQuestions[static_cast<std::size_t>(ending.state)];
     const auto question = Make<Dialog>(Dialog::DIALOG_YESNO, u"確認");
-    question->SetText(kQuestions[static_cast<std::size_t>(state)]);
+    question->SetText(ending.failure ? Concat(Language::LT(text), u"\n", ending.failure) : text);
     return question;
 }
 
@@ -68,7 +81,7 @@ void FormManagerBase::ShowTerminationDialog() {
 bool FormManagerBase::AskTermination() {
     if (!std::exchange(showTerminationDialog_, false)) return true;
     if (Config::GUI_DIALOG) {
-        MakeQuestion()->Show([this](int answer) {
+        MakeQuestion(SaveAll())->Show([this](int answer) {
             if (answer == Dialog::BUTTON_YES) Quit();
         });
         return false;
@@ -79,7 +92,13 @@ bool FormManagerBase::AskTermination() {
 }
 
 bool FormManagerBase::DoTerminationDialog() {
-    return MakeQuestion()->ShowSelection() == Dialog::BUTTON_YES;
+    return MakeQuestion(SaveAll())->ShowSelection() == Dialog::BUTTON_YES;
+}
+
+bool FormManagerBase::SaveOrAsk() {
+    const Ending ending = SaveAll();
+    return ending.state != SaveRecorderBase::AtEnd::NotSaved ||
+           MakeQuestion(ending)->ShowSelection() == Dialog::BUTTON_YES;
 }
 
 void FormManagerBase::Quit() {

@@ -120,6 +120,8 @@ class FormManagerBase : public FormModes, public UpdateLock {
     void ProcessBackKey(bool terminate = true);
     void ShowTerminationDialog();
     bool CheckShowTerminationDialog() const noexcept { return showTerminationDialog_; }
+    /// The program is to end: saves the game, and asks only if that fails. False when the player stays.
+    bool SaveOrAsk();
     /// Makes the next update resume the top form.
     virtual void Resume();
 

@@ -129,7 +129,7 @@ void SaveRecorder::Finish() {
 
 // --- At the end --------------------------------------------------------------------------------------------
 
-SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd() {
+SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd(Text* failure) {
     const GameState state = GetGameState();
     if (state == GameState::None) return AtEnd::NoGame;
     try {
@@ -142,7 +142,12 @@ SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd() {
         if (!packed_->isStored) Store(GetSaveSlot(true), *packed_);
         return AtEnd::Saved;
     } catch (const std::exception& e) {
-        TellFailure(e);
+        if (!failure) {
+            TellFailure(e);
+        } else {
+            Log::Error(u"The game wasn't saved", e);
+            *failure = ReasonOf(e);
+        }
         return AtEnd::NotSaved;
     }
 }

@@ -46,7 +46,7 @@ class SaveRecorder : public SaveRecorderBase {
     void Lock() override;
     void Unlock(bool forced = false) override;
     void Finish() override;
-    AtEnd SaveForEnd() override;
+    AtEnd SaveForEnd(Text* failure = nullptr) override;
     /// Packs the game, which may soon be covered when the program ends.
     void PackForEnd();
     bool IsWriting() const override { return writing_; }

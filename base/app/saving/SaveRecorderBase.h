@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/port/Core.h"
+
 namespace tarvex {
 
 /// The lock that keeps saving and updating apart. The form manager takes it for the update of each frame; its
@@ -23,8 +25,8 @@ class SaveRecorderBase {
     virtual void Finish() {}
     enum class AtEnd { NoGame, Saved, NotSaved };
     /// Before the program ends, or the player is asked whether it shall: saves what would be lost, if that
-    /// can be done now.
-    virtual AtEnd SaveForEnd() { return AtEnd::NoGame; }
+    /// can be done now. The player is told of a failure, unless the caller wants to do that.
+    virtual AtEnd SaveForEnd(Text* /*failure*/ = nullptr) { return AtEnd::NoGame; }
     /// A save is being written: the program may not end yet.
     virtual bool IsWriting() const { return false; }
 

@@ -47,6 +47,40 @@ TEST_F(End, ComesAfterTheQuestionIsAnsweredWithYes) {
     EXPECT_EXIT(run(), ::testing::ExitedWithCode(0), "");
 }
 
+TEST_F(End, ByTheWindowAsksOnlyWhenTheGameCannotBeSaved) {
+    const auto run = [] {
+        struct Recorder : SaveRecorder {
+            int written = 0;
+            bool fails = false;
+            Bytes PackGame() override { return {}; }
+            void WriteSaveGame(int /*slot*/, ByteView /*record*/) override {
+                if (fails) throw port::IOException(u"the disk is full");
+                ++written;
+            }
+            void OnSaveSystem() override {}
+            GameState GetGameState() const override { return GameState::Ready; }
+        };
+        for (const bool fails : {true, false}) {
+            Steps steps;
+            TestApp app;
+            app.Start();
+            Recorder recorder;
+            app.forms_.Push(Make<TestForm>("a", steps));
+            app.Frame();
+            recorder.fails = fails;
+            if (fails) {
+                host::dialogs::AddAnswer(1);  // no
+                Expect(!app.HostClose() && !app.IsTermination(), "the player stays");
+                host::dialogs::AddAnswer(0);
+            }
+            Expect(app.HostClose() && app.IsTermination(), "the game ends");
+            Expect(recorder.written == (fails ? 0 : 1), "it is saved once");
+        }
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(run(), ::testing::ExitedWithCode(0), "the disk is full");
+}
+
 TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
     const auto run = [] {
         struct Recorder : SaveRecorder {
