@@ -178,9 +178,9 @@ void GameForm::OnCameraDown(const Point& at) {
     isKeyCursor_ = false;
     const auto [chip, human] = Look(at);
     onTouchChip_ = chip;
-    Select(chip, at);
     if (selectedChip_ != chip) selectedChip_ = nullptr;
-    if (!human) return;
+    if (!human) return Select(chip, at);
+    SaveCursor({});  // no cell: who is at a shelf stands in that of the shelf
     onTouchHuman_ = human;
     MyEffect::AddHuman(*human);
 }

@@ -160,6 +160,7 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     customer->World->IsPlaying = false;
     TapWorld(Point(customer->Position) - Point(0, 20));  // the face
     EXPECT_EQ(customer, GameForm::GetCamera().FollowTarget());
+    EXPECT_EQ(nullptr, GameForm::SavedCursorChip()) << "the bar tells of the customer";
     EXPECT_FALSE(Soft::SAVE.IsShow());
     EXPECT_TRUE(game.PressSoft(Soft::DETAIL));
     EXPECT_THAT(opened, ElementsAre(u"CustomerCard"));
