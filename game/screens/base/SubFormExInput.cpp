@@ -1,10 +1,12 @@
 // How touches and keys become the calls of a screen's hooks.
 #include "game/screens/base/SubFormEx.h"
 
+#include "base/input/Keypad.h"
 #include "base/port/Log.h"
 #include "game/formkit/Sound.h"
 #include "game/screens/base/View.h"
 #include "game/shell/GameView.h"
+#include "host/Display.h"
 #include "host/Input.h"
 
 namespace game {
@@ -108,9 +110,17 @@ void SubFormEx::ReadKeys() {
     }
 }
 
+/// The mouse's wheel comes as an arrow key, too, but has nothing to do with the key focus.
 void SubFormEx::ReadKey(Key::ID keyId) {
-    InputFocusKey(keyId);
-    keyFocus_.OnKeyRepeat(keyId);
+    if (tarvex::Keypad::InvalidKeyRepeat) {
+        const host::input::Position mouse = host::input::Mouse();
+        const Point at = Checked(GameView::GetInstance())
+                             .ScreenTouchToLocal(ToInt(mouse.x), host::display::Height() - ToInt(mouse.y));
+        elements_->TurnWheel(at, keyId == Key::UP || keyId == Key::LEFT ? -1 : 1);
+    } else {
+        InputFocusKey(keyId);
+        keyFocus_.OnKeyRepeat(keyId);
+    }
     if (!IsClosing() && !InputKeyIdForPage(keyId) && waitSelectCounter_ == 0) InputKey(keyId);
 }
 

@@ -294,14 +294,14 @@ TEST_F(TableTest, TheKeysWalkThroughAListAndChoose) {
     EXPECT_TRUE(screen.Shows(u"[7]"));
 }
 
-TEST_F(TableTest, TheWheelMovesThroughAList) {
-    OpenCounter();
-    screen.TapRow(kList, 1);
-    for (int i = 0; i < 10; ++i) {
-        game.Input("1 wheel -1");
+TEST_F(TableTest, TheWheelScrollsAListByLinesWithoutTheFocusOfTheKeys) {
+    OpenCounter(12);
+    for (const auto& [turn, line] : {std::pair{-1, 1}, {-1, 2}, {1, 1}, {1, 0}, {1, 0}}) {
+        game.Input("1 wheel " + std::to_string(turn));
         game.Frames(4);
+        EXPECT_EQ(line, List().GetScrollNum());
     }
-    EXPECT_GT(List().GetScrollNum(), 0);
+    EXPECT_FALSE(counter->keyFocus_.IsVisible);
 }
 
 TEST_F(TableTest, OneTouchChoosesInAGridButADragDoesNot) {
