@@ -58,6 +58,9 @@ class Paint {
     const float imageExpand_;
 };
 
+/// How many pictures it takes to be sure that the next ones will be like them.
+constexpr int kMoment = 30;
+
 int AlphaTypeOf(Image::Format format) {
     return Image::IsAlphaFormat(format) ? Image::ALPHATYPE_ALPHATEST : Image::ALPHATYPE_OPAQUE;
 }
@@ -386,18 +389,36 @@ void Offscreen::Compose() {
         repaint_->Forget();
     }
     RenderLayers(changed);
+    if (repaint_->Steady() == kMoment) isOpaque_ = IsOpaque();
     graDynamics_.GetMeshManager(0).ForEachImage([this](const Ref<tarvex::Image>& image) {
         if (images_.empty() || images_.back() != image) images_.push_back(image);
     });
 }
 
+Size Offscreen::ShownPixels() const noexcept {
+    constexpr int kMargin = 4;  // for whoever smooths or blurs it
+    return {std::min(shown_->Width * useDensity_ + kMargin, Width()),
+            std::min(shown_->Height * useDensity_ + kMargin, Height())};
+}
+
+bool Offscreen::IsOpaque() const {
+    if (!shown_) return false;
+    const Size shown = ShownPixels();
+    const host::Bitmap picture =
+        host::gpu::ReadPixels(image_->GetImage(), {0, Height() - shown.Height, shown.Width, shown.Height});
+    return std::ranges::all_of(picture.pixels, [](const host::Pixel& pixel) { return pixel.a == 255; });
+}
+
+bool Offscreen::Covers(int width, int height) const noexcept {
+    return isOpaque_ && !isEmpty_ && repaint_->Steady() >= kMoment && width <= shown_->Width &&
+           height <= shown_->Height;
+}
+
 /// Without a changed part, into all of the picture.
 void Offscreen::RenderLayers(Region* changed) {
     if (shown_) {
-        constexpr int kMargin = 4;  // for whoever smooths or blurs it
-        const int width = shown_->Width * useDensity_ + kMargin,
-                  height = shown_->Height * useDensity_ + kMargin;
-        host::gpu::SetWindow({0, Height() - height, width, height});
+        const Size shown = ShownPixels();
+        host::gpu::SetWindow({0, Height() - shown.Height, shown.Width, shown.Height});
     }
     const std::optional<int> ground = std::exchange(ground_, std::nullopt);
     if (ground && !changed) graDynamics_.GLClear(true, true, true, *ground);

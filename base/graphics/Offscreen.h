@@ -70,6 +70,9 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     int Density() const noexcept { return density_; }
     /// In units, from the top left corner: what will be shown of the next picture. The rest needn't be drawn.
     void SetShownSize(int width, int height) noexcept { shown_ = {width, height}; }
+    /// Nothing behind the first `width` x `height` units of the picture can be seen. Found out when it has
+    /// stood still for a moment.
+    bool Covers(int width, int height) const noexcept;
     /// All of it has to be drawn anew.
     bool IsEmpty() const noexcept { return isEmpty_; }
 
@@ -116,6 +119,8 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     bool RenderDynamics();
     void Compose();
     void RenderLayers(Region* changed);
+    Size ShownPixels() const noexcept;
+    bool IsOpaque() const;
     MeshManager::Layer DynamicLayer() const;
     void AddStaticLayers(std::vector<MeshManager::Layer>& layers) const;
     void PlaceTasks();
@@ -144,6 +149,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     std::optional<Size> shown_;
     std::optional<int> ground_;  // to be put under the next one
     const std::unique_ptr<Repaint> repaint_;
+    bool isOpaque_ = false;  // as long as the picture is steady
 
     ImageTasks tasks_;  // those of the last picture, while a new one is drawn
 

@@ -92,7 +92,11 @@ Region* Repaint::Next(std::span<const MeshManager::Layer> layers, const Canvas& 
     const bool isSame = scene_ == next_;
     std::swap(scene_, next_);
     const bool isPlain = TakeParts(layers.front()) && isPlain_ && std::ranges::all_of(scene_.places, IsMove);
-    if (!std::exchange(isKnown_, isPlain) || !isPlain || !isSame) return nullptr;
+    if (!std::exchange(isKnown_, isPlain) || !isPlain || !isSame) {
+        steady_ = 0;
+        return nullptr;
+    }
+    steady_++;
 
     changed_.Reset(canvas.target.Width, canvas.target.Height);
     const auto add = [&](const std::vector<Part>& parts, const std::vector<Part>& others) {

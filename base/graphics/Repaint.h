@@ -22,7 +22,12 @@ class Repaint {
     /// layers, only the first is expected to change often.
     Region* Next(std::span<const MeshManager::Layer> layers, const Canvas& canvas);
     /// The picture that is there isn't the last one that was drawn.
-    void Forget() noexcept { isKnown_ = false; }
+    void Forget() noexcept {
+        isKnown_ = false;
+        steady_ = 0;
+    }
+    /// How many pictures in a row have kept what didn't change.
+    int Steady() const noexcept { return steady_; }
 
   private:
     /// What the whole picture depends on.
@@ -41,6 +46,7 @@ class Repaint {
     bool TakeParts(const MeshManager::Layer& layer);
 
     bool isKnown_ = false;
+    int steady_ = 0;
     Scene scene_, next_;
     // In the layers but the first
     std::vector<std::uint64_t> meshes_;  // versions of those that were looked at

@@ -135,6 +135,8 @@ class WorldComponent : public ComponentBase {
     /// What the last picture shows at a point of the world, of all that was named to Graphics::SetSubject;
     /// null when there is none. Small gaps in it count as filled.
     const void* FindSubject(const PointF& at) const;
+    /// Nothing behind the view can be seen.
+    bool CoversView() const noexcept;
 
     /// Between the world and the view's corner on the screen.
     virtual PointF GetScreenPosition(float x, float y) const;

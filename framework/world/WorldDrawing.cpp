@@ -86,6 +86,10 @@ void WorldComponent::OnDynamicRender(Graphics& g, tarvex::Offscreen& offscreen) 
     if (dynamicRender_) dynamicRender_(g);
 }
 
+bool WorldComponent::CoversView() const noexcept {
+    return Offscreen.Object && Offscreen.Object->Covers(Camera.GetGameWidth(), Camera.GetGameHeight());
+}
+
 void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
     if (static_cast<unsigned>(BackColor) > 0xFFFFFFU) g.FillRect(x, y, width, height, BackColor);
     const RectF viewport = RectF(Camera.Viewport);

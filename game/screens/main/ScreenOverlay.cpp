@@ -36,8 +36,8 @@ void GameForm::Draw(Graphics& g) {
 }
 
 void GameForm::_draw(Graphics& g) {
-    DrawSky(g);
     FitView();
+    if (!world_->CoversView()) DrawSky(g);
     DrawComponents(g);
     const bool top = IsTop();
     if (subFormWeatherBg_ && top && InState(STATE_MAIN) && AppData::IsPriorityDrawing())

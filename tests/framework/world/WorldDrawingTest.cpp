@@ -91,6 +91,29 @@ TEST_F(WorldPicture, GrowsUnderAnotherForm) {
     EXPECT_EQ(At(100, 190), Graphics::RED);
 }
 
+TEST_F(WorldPicture, CoversWhatIsBehindItOnceItStandsStillWithoutAHole) {
+    world_->BackColor = 0;
+    float width = 500;
+    world_->SetStaticRender([&](Graphics& g) { g.FillRect(0, 0, width, 500, Graphics::BLUE); });
+    const auto box = AddBox(100, 100, Graphics::RED);
+    const auto covers = [&](int frames) {
+        for (int i = 0; i < frames; i++) {
+            box->Position.X += 1;
+            Frames(1);
+        }
+        return world_->CoversView();
+    };
+    world_->Refresh();
+    EXPECT_FALSE(covers(5));
+    EXPECT_TRUE(covers(60));
+    world_->Camera.SetPosition(PointF(20, 0));
+    EXPECT_FALSE(covers(1));
+    EXPECT_TRUE(covers(60));
+    width = 200;
+    world_->Refresh();
+    EXPECT_FALSE(covers(60));
+}
+
 TEST_F(WorldPicture, NeedsNoMemoryWhileItIsSteady) {
     for (int i = 0; i < 300; i++) {
         const auto box =
