@@ -2,6 +2,7 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
 
@@ -51,8 +52,7 @@ template <class... Values>
 void ReadCarriedBlock(const Bytes& block, const Text& name, int rows, std::vector<Values>&... lists) {
     constexpr int kRowBytes = (Codec<Values>::kLeast + ...);
     const int stored = static_cast<int>(block.size()) / kRowBytes;
-    Log::Info(Concat(name, u" : unitLength = ", kRowBytes, u" * ", stored, u", Length = ", rows, u", ",
-                     stored == rows));
+    Trace(name, u" : unitLength = ", kRowBytes, u" * ", stored, u", Length = ", rows, u", ", stored == rows);
     InputStream stream{ByteView(block)};
     const auto read = [&]<class T>(std::vector<T>& list) {
         for (int row = 0; row < stored; row++) {

@@ -7,6 +7,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
 
@@ -27,7 +28,7 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     if (arguments.has_value() && arguments.type() != typeid(bool))
         throw port::InvalidCastException(u"a new game takes a bool");
     const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
-    Log::Info(Concat(u"OnNewGame useSecondData = ", useSecondData));
+    Trace(u"OnNewGame useSecondData = ", useSecondData);
     S::SavedataVersion = SaveData::kVersion;
     SaveData::OnStates(SaveData::States::WEEKDAYS);
     S::Hour = Define::DAY_START_TIME;
@@ -38,7 +39,7 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     S::Score = S::System::Highscore();
     if (useSecondData && IsSecondDataExist()) {
         S::Lap = std::max(S::System::ClearCount(), 1) + 1;
-        Log::Info(Concat(u"NewGame starts with Lap = ", S::Lap(), u"."));
+        Trace(u"NewGame starts with Lap = ", S::Lap(), u".");
     }
     try {
         SaveSystem();
@@ -72,8 +73,8 @@ void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
 }
 
 void SaveManager::OnPostSaveGame() {
-    Log::Info(Concat(u"save data version = ", SaveData::kVersion));
-    Log::Info(Concat(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot));
+    Trace(u"save data version = ", SaveData::kVersion);
+    Trace(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot);
     if (Slot >= 0 && Slot < 2 * SaveSummary::kSlots) packed_.Note(Slot);  // the framework saves it after this
 }
 

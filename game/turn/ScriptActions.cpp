@@ -1,7 +1,6 @@
 #include "game/state/S.h"
 #include "base/app/dialogs/Dialog.h"
 #include "base/port/Config.h"
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/Payment.h"
 #include "game/events/ScriptEvent.h"
@@ -9,6 +8,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/Shorthand.h"
 #include "game/turn/TutorialManager.h"
 
@@ -76,7 +76,7 @@ void Pay(const ScriptAction& a, bool popup) {
 }
 
 void ShowNews(int id, const Text& args) {
-    Log::Info(Concat(u"EXECUTE NEWS ID : ", id));
+    Trace(u"EXECUTE NEWS ID : ", id);
     ShowScreen(screens::News{id, args});
 }
 
@@ -88,14 +88,14 @@ void BeginTutorial(int id) {
 /// A gift that isn't in its table is passed over.
 bool IsGift(const auto& table, int id) {
     const bool exists = table.Find(id) != nullptr;
-    if (!exists) Log::Info(Concat(u"A script gives ", id, u", which doesn't exist."));
+    if (!exists) Trace(u"A script gives ", id, u", which doesn't exist.");
     return exists;
 }
 
 void GiveChipModel(int id, int amount, bool popup) {
     if (!IsGift(Data::chipModel, id)) return;
     if (!Player().IsCanAddChipMaxStock(id))
-        Log::Info(Concat(u"ID", id, u" can not add anymore stock"));
+        Trace(u"ID", id, u" can not add anymore stock");
     else if (popup)
         ShowScreen(screens::NewChipModel{id, amount});
     else
@@ -133,10 +133,10 @@ void BringCustomer(int id) {
 void BringRival(int id) {
     RivalManager& rivals = RivalManager::GetInstance();
     if (rivals.IsOpenOnMap(S::CurrentMapId)) {
-        Log::Info(u"ライバル出現中です。");
+        Trace(u"ライバル出現中です。");
         return;
     }
-    Log::Info(Concat(u"Rival Id ", id, u" appear"));
+    Trace(u"Rival Id ", id, u" appear");
     rivals.Appear(S::CurrentMapId, id, true);
 }
 

@@ -5,6 +5,7 @@
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
 #include "game/player/AppData.h"
+#include "game/state/Helpers.h"
 #include "game/store/Shorthand.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/CarryOver.h"
@@ -195,7 +196,7 @@ void SecondGameManager::CreateSecondGameParam() {
         CarryOver::Collect().Write();
         S::System::ClearCount = S::Lap();
         TfAppData::SaveSystem();
-        Log::Info(u"Saving SecondGameParam completed.");
+        Trace(u"Saving SecondGameParam completed.");
     } catch (const Exception& error) {
         Log::Error(error);
     }
@@ -260,9 +261,9 @@ void SecondGameManager::RegistSelectBonus(const std::vector<bool>& isSelect,
         carryOverSelected_[bonus.id_] = true;
         if (kBonusKinds[bonus.id_].addsUp) carryOverBonus_[bonus.id_] += bonus.bonus_;
     }
-    Log::Info(Concat(u"Total bonus type  = ", std::ranges::count(carryOverSelected_, true)));
+    Trace(u"Total bonus type  = ", std::ranges::count(carryOverSelected_, true));
     for (int id = 0; id < Bonus::MAX_ID; id++) {
-        if (carryOverSelected_[id]) Log::Info(Concat(kBonusKinds[id].name, u"  Bonus ", carryOverBonus_[id]));
+        if (carryOverSelected_[id]) Trace(kBonusKinds[id].name, u"  Bonus ", carryOverBonus_[id]);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/app/forms/FormManagerBase.h"
 #include "base/input/Canvas.h"
-#include "base/port/Log.h"
 #include "framework/core/TfSoftLabel.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
@@ -10,6 +9,7 @@
 #include "game/shell/GameView.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
 #include "game/store/business/AllianceManager.h"
@@ -81,8 +81,8 @@ TutorialManager& TutorialManager::GetInstance() {
 void TutorialManager::Init() {
     totalTutorial_ = CountRows(
         Data::tutorialData, [](const TutorialData& step) { return step.Check(TutorialData::FLAG_ENABLE); });
-    Log::Info(Concat(u"TOTAL TUTORIAL : ", totalTutorial_));
-    if (Player().flg_game.Has(PlayerData::GAME_TUTORIAL)) Log::Info(u"Flag off on init TutorialManager");
+    Trace(u"TOTAL TUTORIAL : ", totalTutorial_);
+    if (Player().flg_game.Has(PlayerData::GAME_TUTORIAL)) Trace(u"Flag off on init TutorialManager");
     Player().flg_game.Clear(PlayerData::GAME_TUTORIAL);
     AbandonSteps();
 }
@@ -122,7 +122,7 @@ void TutorialManager::Ch_Tutorial() {
         if (StartTutorial(step.id_, true)) return MainScreen::EventCheck();
     }
     if (!allComplete) return;
-    Log::Info(u"ALL TUTORIAL COMPLETED!!");
+    Trace(u"ALL TUTORIAL COMPLETED!!");
     Player().flg_game.Set(PlayerData::GAME_COMPLETE_ALL_TUTORIAL);
 }
 
@@ -132,7 +132,7 @@ bool TutorialManager::StartTutorial(int tutorialId, bool byTerms) {
     if (!main || !CanBeDone(step)) return false;
     const bool isTraining = tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP;
 
-    Log::Info(Concat(u">>> -----------> Start tutorial ", tutorialId));
+    Trace(u">>> -----------> Start tutorial ", tutorialId);
     AbandonSteps();
     needsStartTerms_ = byTerms;
     isOpen_ = false;
@@ -178,11 +178,11 @@ void TutorialManager::PointAtRegister(MainScreen& main) {
     const Point target(corner(center.X + shift, GameView::GetGameWidth()),
                        corner(center.Y, GameView::GetGameHeight()));
     main.GlideTo(target);
-    Log::Info(Concat(target.X, u" : ", target.Y, u" : ", GameView::GetGameWidth()));
+    Trace(target.X, u" : ", target.Y, u" : ", GameView::GetGameWidth());
 }
 
 void TutorialManager::EndTutorial(int tutorialId, bool backToGameForm) {
-    Log::Info(Concat(u">> Tutotial ID ", tutorialId, u" Completed"));
+    Trace(u">> Tutotial ID ", tutorialId, u" Completed");
     TutorialData& step = Data::tutorialData[tutorialId];
     step.tutorialState_ = TutorialData::COMPLETE;
     LeaveTutorial(backToGameForm);

@@ -1,10 +1,10 @@
 #include "game/screens/achieve/SubFormAchievement.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/goals/AchievementManager.h"
 
 namespace game::layout::achievement {
@@ -225,11 +225,11 @@ bool SubFormAchievementSub::Update() {
 }
 
 bool SubFormAchievementSub::OnSelectedScrollList(int id) {
-    Log::Info(Concat(u"Select Scroll ", id));
+    Trace(u"Select Scroll ", id);
     const AchievementData* a = showFinish_ || isStale_ ? nullptr : OpenAchievement(id);
-    if (!a) Log::Info(u"Index exceed list's size");
+    if (!a) Trace(u"Index exceed list's size");
     if (!a || !a->isCompleted()) return false;
-    Log::Info(u"GET REWARD");
+    Trace(u"GET REWARD");
     Achievements().UpdateAfterCompleted(a->id_);
     AfterCollecting();
     PushReward(Achievements().GetCompleteReward(a->id_));
@@ -260,7 +260,7 @@ void SubFormAchievementSub::CollectAll() {
         Achievements().UpdateAfterCompleted(a->id_);
         if (Sum* sum = std::ranges::find(sums, a->reward_type_, &Sum::rewardType); sum != std::end(sums)) {
             if (a->reward_type_ == AchievementData::REWARD_TYPE_POINT)
-                Log::Info(Concat(u"Point reward value ", a->reward_value_));
+                Trace(u"Point reward value ", a->reward_value_);
             sum->amount += a->reward_value_;
         } else {
             PushReward(Achievements().GetCompleteReward(a->id_));

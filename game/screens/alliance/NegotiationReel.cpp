@@ -1,8 +1,8 @@
 #include "game/screens/alliance/NegotiationReel.h"
 
-#include "base/port/Log.h"
 #include "game/shell/Easing.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 
 namespace game {
 
@@ -31,9 +31,8 @@ void NegotiationReel::Stop() {
     initBreakPosY_ = slotPosY_;
     totalBreakDistance_ = (1 + Util::Random(3)) * SLOT_HEIGHT - slotPosY_ % SLOT_HEIGHT;
     const int stop = (initBreakPosY_ + totalBreakDistance_) % kLength;
-    Log::Info(Concat(u"SLOT  Break index ", stop / SLOT_HEIGHT, u" : Break at Y = ", initBreakPosY_,
-                     u", Stop at Y ", stop, u" break distance ", totalBreakDistance_, u" rusult  ",
-                     Wins(stop / SLOT_HEIGHT)));
+    Trace(u"SLOT  Break index ", stop / SLOT_HEIGHT, u" : Break at Y = ", initBreakPosY_, u", Stop at Y ",
+          stop, u" break distance ", totalBreakDistance_, u" rusult  ", Wins(stop / SLOT_HEIGHT));
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/screens/alliance/SubFormAlliance.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
@@ -114,7 +113,7 @@ void SubFormAllianceSub::ShowPartner(int allianceId) {
 }
 
 void SubFormAllianceSub::OnChangeSelectScrollList(int id) {
-    Log::Info(Concat(u"On change ", id));
+    Trace(u"On change ", id);
     if (id >= 0 && id < std::ssize(alliance_l)) ShowPartner(alliance_l[id]->id_);
 }
 

@@ -1,6 +1,5 @@
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -80,8 +79,8 @@ void SubFormAllianceChallengeSub::PrepareAttempt() {
 void SubFormAllianceChallengeSub::FillSlot(int slot, int negotiationId) {
     PlayerData::GetInstance().negotiation_id_[slot] = negotiationId;
     const AllianceNegotiationData* method = MethodIn(slot);
-    Log::Info(Concat(u"Index ", slot, u" NegotiationId ", negotiationId, u" OffSet ",
-                     method ? Alliances().GetNegotiationOffsetValue(alliance_.id_, negotiationId) : 0));
+    Trace(u"Index ", slot, u" NegotiationId ", negotiationId, u" OffSet ",
+          method ? Alliances().GetNegotiationOffsetValue(alliance_.id_, negotiationId) : 0);
     Row& row = rows_[slot];
     if (method || row.panelPosY_ != 0) blockPanel_cnt_[slot] = BLOCK_ANIM;
     row.showNegotiationCost_ = method != nullptr;
@@ -141,7 +140,7 @@ bool SubFormAllianceChallengeSub::OnClick(Key::ID keyId) {
 }
 
 bool SubFormAllianceChallengeSub::OnTouch(Key::ID keyId) {
-    Log::Info(Concat(u"OnTouch keyId = ", keyId));
+    Trace(u"OnTouch keyId = ", keyId);
     if (keyId == Key::USER1) StopReel();
     if (keyId == Key::_0 && IsWaiting() && showNegotiationButton_ && AppData::DemandMoney(totalRequireCost_))
         StartAttempt();
@@ -149,12 +148,12 @@ bool SubFormAllianceChallengeSub::OnTouch(Key::ID keyId) {
 }
 
 void SubFormAllianceChallengeSub::OnChangeSelectScrollList(int id) {
-    Log::Info(Concat(u"Change ", id));
+    Trace(u"Change ", id);
     if (IsWaiting()) changeIndex_ = id;
 }
 
 bool SubFormAllianceChallengeSub::OnSelectedScrollList(int id) {
-    Log::Info(Concat(u"Select ", id));
+    Trace(u"Select ", id);
     if (dialog_ || !IsWaiting() || std::ranges::max(blockPanel_cnt_) > 0) return false;
     selectIndex_ = changeIndex_ = id;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
@@ -201,7 +200,7 @@ void SubFormAllianceChallengeSub::Update1Frame() {
             return Decide();
         case Phase::Reel:
             if (!reel_.IsAtRest()) return;
-            Log::Info(Concat(u"SLOT DONE !", reel_.HasWon()));
+            Trace(u"SLOT DONE !", reel_.HasWon());
             return ShowResult(reel_.HasWon());
         case Phase::Result:
             if (++anim_frame_ == RESULT_ANIM) Settle();

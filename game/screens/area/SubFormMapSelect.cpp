@@ -1,7 +1,6 @@
 #include "game/screens/area/SubFormMapSelect.h"
 
 #include "base/port/Config.h"
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -9,6 +8,7 @@
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/TransitionSystem.h"
+#include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BodySet.h"
 #include "game/store/people/HumanManager.h"
@@ -206,13 +206,13 @@ void SubFormMapSelectSub::OnChangeSelectScrollList(int id) {
     const CustomerData& customer = Data::customerData[row.customerId];
     const Text& name = customer.name_;
     if (!row.showHearts_) {
-        Log::Info(Concat(name, u" はまだ発見してない。"));
+        Trace(name, u" はまだ発見してない。");
         return;
     }
-    Log::Info(Concat(u"[Id ", row.customerId, u" ", name, u"] 地域 : ", SelectArea().name_, u"　出現確率 : ",
-                     HumanManager::GetInstance().GetAppearRate(row.customerId), u" 残り来店回数 : ",
-                     port::At(customer.monthly_canComeLeft_, SelectArea().id_), u" 入店回数 : ",
-                     port::At(customer.monthly_enterStore_, S::Month())));
+    Trace(u"[Id ", row.customerId, u" ", name, u"] 地域 : ", SelectArea().name_, u"　出現確率 : ",
+          HumanManager::GetInstance().GetAppearRate(row.customerId), u" 残り来店回数 : ",
+          port::At(customer.monthly_canComeLeft_, SelectArea().id_), u" 入店回数 : ",
+          port::At(customer.monthly_enterStore_, S::Month()));
 }
 
 // --- Choosing ----------------------------------------------------------------------------------------------

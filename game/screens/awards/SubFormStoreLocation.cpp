@@ -1,12 +1,12 @@
 #include "game/screens/awards/SubFormStoreLocation.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/state/Helpers.h"
 
 namespace game::layout::store_location {
 
@@ -76,7 +76,7 @@ bool SubFormStoreLocationSub::Init() {
     }
     SubFormStoreLocation::Init();
     const int current = IListExtension::IndexOf(area_l_, currentArea_);
-    Log::Info(Concat(u"initialSelectedId = ", current));
+    Trace(u"initialSelectedId = ", current);
     if (current != -1) GetList(kList).SetSelectId(current);
     return true;
 }

@@ -4,7 +4,6 @@
 #include "base/graphics/Graphics.h"
 #include "base/graphics/text/TextFormat.h"
 #include "base/port/Config.h"
-#include "base/port/Log.h"
 #include "base/port/strings/StringUtil.h"
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"
@@ -13,6 +12,7 @@
 #include "game/screens/base/SubForm.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 
 #include <cmath>
@@ -51,17 +51,16 @@ void MyFormBase::FindServices() {
 int MyFormBase::GetTouchValue(int type, int /*index*/) {
     const int kind = type & kValueKind;
     if (kind != TfGameView::VALUE_KEY && !Settings::IsSetting(kind))
-        Log::Info(Concat(u"getTouchValue() : not found value type (", kind, u")"));
+        Trace(u"getTouchValue() : not found value type (", kind, u")");
     return Settings::Get(kind);
 }
 
 void MyFormBase::SetTouchValue(int type, int value) {
-    Log::Info(Concat(u"★type=", type));
+    Trace(u"★type=", type);
     const int kind = type & kValueKind;
     if (kind == TfGameView::VALUE_KEY) return canvas_().KeyClick(1 << (value & 31));
     if (kind == TfGameView::VALUE_QUALITY || kind == TfGameView::VALUE_GAMESPEED) return;
-    if (!Settings::IsSetting(kind))
-        Log::Info(Concat(u"setTouchValue() : not found value type (", kind, u")"));
+    if (!Settings::IsSetting(kind)) Trace(u"setTouchValue() : not found value type (", kind, u")");
     Settings::Set(kind, value);
 }
 

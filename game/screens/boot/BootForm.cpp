@@ -17,6 +17,7 @@
 #include "game/screens/boot/SubFormBoot.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/MyConfig.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "resid/num.h"
 
@@ -75,8 +76,8 @@ void OnLoadComplete() {
     Image::SetSourceImageValidateFrames(10);
     FormManager::GetInstance().FrameRate = 30;
     FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_);
-    Log::Info(Concat(u"Resource.form_editor.img=", Res::GetPackage(Package::form_editor)->img.size()));
-    Log::Info(Concat(u"Resource.com.img=", Res::GetPackage(Package::com)->img.size()));
+    Trace(u"Resource.form_editor.img=", Res::GetPackage(Package::form_editor)->img.size());
+    Trace(u"Resource.com.img=", Res::GetPackage(Package::com)->img.size());
 }
 
 void ApplySoundLevels() {

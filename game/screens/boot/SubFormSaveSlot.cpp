@@ -1,10 +1,10 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 
-#include "base/port/Log.h"
 #include "game/screens/boot/BootPictures.h"
 #include "game/screens/boot/SubFormSlotSelect.h"
 #include "game/screens/boot/SubFormTitle.h"
 #include "game/shell/TransitionSystem.h"
+#include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/turn/SaveSummary.h"
 
@@ -90,16 +90,16 @@ bool SubFormSaveSlotSub::Update() {
 }
 
 bool SubFormSaveSlotSub::OnClick(Key::ID keyId) {
-    Log::Info(Concat(u"Click ", keyId));
+    Trace(u"Click ", keyId);
     return SubFormSaveSlot::OnClick(keyId);
 }
 
 bool SubFormSaveSlotSub::OnSelectedScrollList(int id) {
     if (id == -1 || port::At(rows_, id).isDarkButtons_ || !IsTop()) return false;
     AppData::PlaySe(SoundDefine::Start);
-    Log::Info(Concat(u"selectSave_ ", pageNum_, u" : selectSaveType_ ", id));
+    Trace(u"selectSave_ ", pageNum_, u" : selectSaveType_ ", id);
     if (id == SAVETYPE_AUTO) {
-        Log::Info(u"Continue game");
+        Trace(u"Continue game");
         ContinueGame(*this, GetFile(id));
     } else {
         Pop(true);

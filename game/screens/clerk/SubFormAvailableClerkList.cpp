@@ -1,6 +1,5 @@
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -9,6 +8,7 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::available_clerk_list {
@@ -109,12 +109,12 @@ void SubFormAvailableClerkListSub::CreateClerkList() {
     }
     std::ranges::stable_sort(
         rows_, {}, [&](const ClerkRow& row) { return std::pair(row.id_ != clerkId_, -row.shownLv_); });
-    Log::Info(Concat(u"=== clerk num : ", rows_.size()));
+    Trace(u"=== clerk num : ", rows_.size());
     const auto colleagues = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
-    Log::Info(Concat(u" MapId ", S::CurrentMapId(), u" Total working clerk = ",
-                     std::ranges::count_if(colleagues, [&](const Ref<Human>& person) {
-                         return person->shift_ != -1 && person->cl_data_id != clerkId_;
-                     })));
+    Trace(u" MapId ", S::CurrentMapId(), u" Total working clerk = ",
+          std::ranges::count_if(colleagues, [&](const Ref<Human>& person) {
+              return person->shift_ != -1 && person->cl_data_id != clerkId_;
+          }));
 }
 
 void SubFormAvailableClerkListSub::UpdateClerkList() {
@@ -178,7 +178,7 @@ bool SubFormAvailableClerkListSub::OnTouch(Key::ID keyId) {
     Push(Make<SubFormClerkCardSub>(ids, selectIndex_), [this](TfFormBase& card) {
         UpdateClerkList();
         if (!Lib::CheckLength(rows_, card.result_)) return;
-        Log::Info(Concat(u"Change index to ", card.result_));
+        Trace(u"Change index to ", card.result_);
         GetList(kList).GotoScrollStart();
         GetList(kList).SetSelectId(selectIndex_ = card.result_);
     });

@@ -1,6 +1,5 @@
 #include "game/screens/clerk/SubFormClerkAllList.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
@@ -97,8 +96,7 @@ void SubFormClerkAllListSub::UpdateClerkList() {
 
 bool SubFormClerkAllListSub::OnSelectedScrollList(int id) {
     const int clerkId = port::At(seats_, id).clerkId_, shift = id / SHIFT_COLUMN;
-    Log::Info(Concat(u"Select Scroll ", id, u" shift ", shift, u" index ", id % SHIFT_COLUMN, u" clerkID ",
-                     clerkId));
+    Trace(u"Select Scroll ", id, u" shift ", shift, u" index ", id % SHIFT_COLUMN, u" clerkID ", clerkId);
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     Push(Make<SubFormAvailableClerkListSub>(clerkId, shift), [this](TfFormBase&) { UpdateClerkList(); });
     return false;

@@ -1,7 +1,6 @@
 #include "game/screens/clerk/SubFormClerkCard.h"
 
 #include "base/app/dialogs/MainPanel.h"
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
 #include "game/screens/base/Screen.h"
@@ -11,6 +10,7 @@
 #include "game/shell/TypedName.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
 
@@ -250,10 +250,10 @@ void SubFormClerkCardSub::AskName() {
     constexpr int kLongestName = 14, kInputMode = 2;
     Make<MainPanel>(LT(u"あだ名"), GetClerkName(Record()), kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [card = Self(this), &clerk = Record()](const Text& typed) {
-            Log::Info(u"Update Change Name");
+            Trace(u"Update Change Name");
             const Text name = GetChangedName(typed);
             if (!name || !SetNickname(clerk, name)) return;
-            Log::Info(u"Clerk nickname changed ");
+            Trace(u"Clerk nickname changed ");
             card->UpdateClerk();
         });
     waitSelectCounter_ = 5;

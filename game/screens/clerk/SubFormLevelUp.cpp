@@ -1,6 +1,5 @@
 #include "game/screens/clerk/SubFormLevelUp.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -143,7 +142,7 @@ bool SubFormLevelUpSub::Init() {
     for (int mapId = 0; mapId < kStores; ++mapId) {
         if (isAllMap_ || mapId == S::CurrentMapId) InitClerkList(mapId);
     }
-    Log::Info(Concat(u"Clerk List count = ", rows_.size()));
+    Trace(u"Clerk List count = ", rows_.size());
     levelText_ = Zh_CN() ? Text(u"等级") : Text(u"Lv");  // Not translated: Chinese
     InitSalary();
     return SubFormLevelUp::Init();

@@ -1,6 +1,5 @@
 #include "game/screens/compe/SubFormCompetitionList.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -9,6 +8,7 @@
 #include "game/screens/layout/SubFormShelfList.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
@@ -118,7 +118,7 @@ SubFormCompetitionListSub::SubFormCompetitionListSub(int compeId) : compe_(Data:
 bool SubFormCompetitionListSub::Init() {
     SubFormCompetitionList::Init();
     if (!compe_) {
-        Log::Info(u"NO competition to challenge");
+        Trace(u"NO competition to challenge");
         RequestEnd();
         return true;
     }

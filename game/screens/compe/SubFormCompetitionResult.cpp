@@ -1,6 +1,5 @@
 #include "game/screens/compe/SubFormCompetitionResult.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Notice.h"
@@ -9,6 +8,7 @@
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
@@ -121,15 +121,13 @@ void SubFormCompetitionResultSub::TakePlaces() {
                                                                             : CompeData::ONE];
     playerIndex = slots.back();
     winnerIndex = isWinner_ ? playerIndex : bestRival;
-    Log::Info(Concat(u"CompeId ", compe_->id_, u" Winner Index ", winnerIndex, u" PlayerIndex =", playerIndex,
-                     u" Rival one index = ", slots[CompeData::ONE], u" Rival two index = ",
-                     slots[CompeData::TWO]));
+    Trace(u"CompeId ", compe_->id_, u" Winner Index ", winnerIndex, u" PlayerIndex =", playerIndex,
+          u" Rival one index = ", slots[CompeData::ONE], u" Rival two index = ", slots[CompeData::TWO]);
 
     const auto& shelf = player.competition_shelfInfo_;
     compeChipId_[playerIndex] = playerBuilding_ ? playerBuilding_->ModelId()
                                                 : static_cast<int>(shelf[PlayerData::COMPE_SHELF::CHIPID]);
-    Log::Info(
-        Concat(u" Chip0 ", compeChipId_[0], u", Chip1 ", compeChipId_[1], u", Chip2 ", compeChipId_[2]));
+    Trace(u" Chip0 ", compeChipId_[0], u", Chip1 ", compeChipId_[1], u", Chip2 ", compeChipId_[2]);
     std::int64_t& score = score_[playerIndex];
     score = std::max(player.competition_clerkInfo_[PlayerData::COMPE_CLERK::SCORE], 0) +
             std::max<std::int64_t>(shelf[PlayerData::COMPE_SHELF::SCORE], 0);
@@ -147,11 +145,10 @@ void SubFormCompetitionResultSub::ChooseClerks() {
         const RivalData& chain = *chains[slot % chains.size()];
         clerkId_[slot] = IListExtension::Random(chain.clerk_);
         if (static_cast<int>(slot) != playerIndex)
-            Log::Info(Concat(u"Set RIVAL ID ", chain.id_, u" with clerk ID ", clerkId_[slot],
-                             u" to do a competition"));
+            Trace(u"Set RIVAL ID ", chain.id_, u" with clerk ID ", clerkId_[slot], u" to do a competition");
     }
     clerkId_[playerIndex] = PlayerData::GetInstance().competition_clerkInfo_[PlayerData::COMPE_CLERK::ID];
-    Log::Info(Concat(u"Set clerk ID ", clerkId_[playerIndex], u" to do a competition"));
+    Trace(u"Set clerk ID ", clerkId_[playerIndex], u" to do a competition");
 }
 
 int SubFormCompetitionResultSub::GetPlace() const {

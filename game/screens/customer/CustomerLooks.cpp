@@ -1,9 +1,9 @@
 #include "game/screens/customer/CustomerLooks.h"
 
-#include "base/port/Log.h"
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
@@ -32,8 +32,8 @@ CustomerChances::CustomerChances(const CustomerData& customer, int mapId) {
     crowded = (info.reason_ & HumanManager::ReasonsForNotEnterStore::Crowded) != 0;
     enter = crowded ? info.originalRate_ : people.GetEnterStoreRate(mapId, customer.id_);
     if (!crowded)
-        Log::Info(Concat(u"[UpdateCustomerInfo] rate = ", enter, u", GetEnterStoreRateInfo.rate = ",
-                         info.rate_, u", ", enter == info.rate_));
+        Trace(u"[UpdateCustomerInfo] rate = ", enter, u", GetEnterStoreRateInfo.rate = ", info.rate_, u", ",
+              enter == info.rate_);
     if (const ProductData* liked = Data::productData.Find(customer.GetEnterRateUpProductId()))
         likedProductImg = liked->img_;
     for (int zone = 0; zone < kTimeZones; ++zone)

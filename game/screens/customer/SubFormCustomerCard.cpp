@@ -1,6 +1,5 @@
 #include "game/screens/customer/SubFormCustomerCard.h"
 
-#include "base/port/Log.h"
 #include "framework/widgets/TfUtil.h"
 #include "game/data/Data.h"
 #include "game/data/Define.h"
@@ -209,7 +208,7 @@ void SubFormCustomerCardSub::OnChildClosed(int page) {
 
 void SubFormCustomerCardSub::UpdatePage() {
     AppData::PlaySe(SoundDefine::ChangePage);
-    Log::Info(Concat(u"Update page ", pageNum_));
+    Trace(u"Update page ", pageNum_);
     result_ = pageNum_;
     InitCustomerData();
     SubFormCustomerCard::UpdatePage();

@@ -1,6 +1,5 @@
 #include "game/screens/customer/SubFormCustomerInfo.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -119,7 +118,7 @@ bool SubFormCustomerInfoSub::Update() {
 
 void SubFormCustomerInfoSub::FollowChild(int row) {
     if (ScrollList& list = GetList(kList); row != -1 && row != list.GetSelectId()) {
-        Log::Info(Concat(u"Change index from ", list.GetSelectId(), u" to ", row));
+        Trace(u"Change index from ", list.GetSelectId(), u" to ", row);
         list.GotoScrollStart();
         list.SetSelectId(row);
         keyFocus_.ResetFocus();

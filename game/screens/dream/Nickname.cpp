@@ -1,11 +1,11 @@
 #include "game/screens/dream/Nickname.h"
 
 #include "base/app/dialogs/MainPanel.h"
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/data/Nicknames.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/TypedName.h"
+#include "game/state/Helpers.h"
 
 namespace game {
 
@@ -25,11 +25,11 @@ void AskNickname(SubFormEx& screen, CustomerData& customer, const Text& caption,
 }
 
 bool ChangeNickname(CustomerData& customer, const Text& typed) {
-    Log::Info(u"Update Change Name");
+    Trace(u"Update Change Name");
     const Text name = GetChangedName(typed);
     if (!name || !SetNickname(customer, name)) return false;
     AppData::PlaySe(SoundDefine::NameInput);
-    Log::Info(u"Customer nickname changed ");
+    Trace(u"Customer nickname changed ");
     return true;
 }
 

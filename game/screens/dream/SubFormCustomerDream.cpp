@@ -1,12 +1,12 @@
 #include "game/screens/dream/SubFormCustomerDream.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 
 namespace game {
@@ -46,7 +46,7 @@ void SubFormCustomerDreamSub::InitShowProduct() {
                 panels_.push_back({product});
         }
     }
-    Log::Info(Concat(u"panels_.Count = ", PanelCount()));
+    Trace(u"panels_.Count = ", PanelCount());
     for (int place = 0; place < std::min(PanelCount(), PANEL_PLACE_MAX); ++place) {
         Appear(place, place, kInitialDelay[place]);
         const Point at = PanelPlace(PanelCount(), place);
@@ -116,7 +116,7 @@ bool SubFormCustomerDreamSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormCustomerDreamSub::OnTimeLineEvent(int eventId) {
-    Log::Info(Concat(u"OnTimeLineEvent eventId = ", eventId));
+    Trace(u"OnTimeLineEvent eventId = ", eventId);
     // An early tap jumps over the first of them.
     if (eventId == PanelAppear || eventId == Reward) isPanelAppear_ = true;
 }

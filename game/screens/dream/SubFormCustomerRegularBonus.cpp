@@ -1,8 +1,8 @@
 #include "game/screens/dream/SubFormCustomerRegularBonus.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/Helpers.h"
 #include "game/store/goals/RegularRewardManager.h"
 
 namespace game::layout::regular_bonus {
@@ -54,14 +54,14 @@ bool SubFormCustomerRegularBonusSub::Init() {
 }
 
 void SubFormCustomerRegularBonusSub::OnChangeSelectScrollList(int id) {
-    Log::Info(Concat(u"Scroll  changed Id ", id));
+    Trace(u"Scroll  changed Id ", id);
     currentIndex_ = id;
     explain_ = GetExplainText(port::At(rows_, id).rewardId);
 }
 
 bool SubFormCustomerRegularBonusSub::OnSelectedScrollList(int id) {
     if (IsFinished()) return false;
-    Log::Info(Concat(u"Scroll selected Id ", id));
+    Trace(u"Scroll selected Id ", id);
     const int rewardId = port::At(rows_, id).rewardId;
     AppData::PlaySe(SoundDefine::Decide);
     Pop(false);

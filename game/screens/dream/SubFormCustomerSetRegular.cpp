@@ -1,10 +1,10 @@
 #include "game/screens/dream/SubFormCustomerSetRegular.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
+#include "game/state/Helpers.h"
 #include "game/turn/SecondGameManager.h"
 
 namespace game::layout::set_regular {
@@ -98,7 +98,7 @@ bool SubFormCustomerSetRegularSub::OnSelectBack() {
 }
 
 bool SubFormCustomerSetRegularSub::OnSelectedScrollList(int id) {
-    Log::Info(Concat(u"On selected ", id));
+    Trace(u"On selected ", id);
     Row& row = port::At(rows_, id);
     if (Toggle(row)) AppData::PlaySe(row.showSelect_ ? SoundDefine::PutItem : SoundDefine::RemoveItem);
     canvas_().ClearKeyBuffer();
@@ -119,7 +119,7 @@ bool SubFormCustomerSetRegularSub::OnClick(Key::ID keyId) {
 }
 
 void SubFormCustomerSetRegularSub::OnFinish() {
-    Log::Info(u"----");
+    Trace(u"----");
     if (isSelectBack_) chosen_.clear();
     SecondGameManager::CarryOverRegulars(chosen_);
     if (!isSelectBack_) Push(Make<SubFormMapSelectSub>());

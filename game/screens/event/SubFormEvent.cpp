@@ -1,10 +1,10 @@
 #include "game/screens/event/SubFormEvent.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/Payment.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/BodySet.h"
 
 namespace game::layout::event {
@@ -141,7 +141,7 @@ bool SubFormEventSub::Update() {
 }
 
 void SubFormEventSub::PlayFanfare() const {
-    Log::Info(Concat(u"EventType = ", eventType_));
+    Trace(u"EventType = ", eventType_);
     const layout::event::Staging staging = layout::event::StagingOf(eventType_);
     AppData::PlaySe(staging.sound);
     if (staging.jingle != -1) AppData::GetInstance().PlayJingle(staging.jingle);

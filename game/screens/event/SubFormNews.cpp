@@ -1,9 +1,9 @@
 #include "game/screens/event/SubFormNews.h"
 
-#include "base/port/Log.h"
 #include "base/port/strings/StringUtil.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/Helpers.h"
 
 namespace game::layout::news {
 
@@ -44,7 +44,7 @@ SubFormNewsSub::SubFormNewsSub(int newsId, const Text& arg) {
         const Text word = record->altWord_.IsEmpty() ? u"" : LT(record->altWord_);
         textAry_ = StringUtil::Split(Replace(LT(record->text_, arg), u"<r>", word), u"|", true);
     } else {
-        Log::Info(Concat(u"There is no news ", newsId));
+        Trace(u"There is no news ", newsId);
     }
     if (textAry_.empty()) textAry_ = {u""};
     totalPage_ = maxPage_ = static_cast<int>(textAry_.size());
@@ -64,7 +64,7 @@ void SubFormNewsSub::UpdatePage() {
 }
 
 bool SubFormNewsSub::OnClick(Key::ID keyId) {
-    Log::Info(Concat(u"ONCLICK ", keyId));
+    Trace(u"ONCLICK ", keyId);
     return false;
 }
 

@@ -1,6 +1,5 @@
 #include "game/screens/hire/SubFormClerkList.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -121,7 +120,7 @@ bool SubFormClerkListSub::Update() {
 }
 
 void SubFormClerkListSub::ReturnFromCard(int index) {
-    if (index != -1) Log::Info(Concat(u"Change index to ", index));
+    if (index != -1) Trace(u"Change index to ", index);
     if (index == -1) index = GetList(kList).GetSelectId();
     const int clerkId = Lib::CheckLength(rows_, index) ? rows_[index].clerkId : -1;
     InitClerkList();

@@ -1,6 +1,5 @@
 // What keys and touches do while the player builds.
 
-#include "base/port/Log.h"
 #include "base/text/Language.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
@@ -132,7 +131,7 @@ void Builder::BuildRange() {
         return Refuse(kCannotBuildThere);
     }
     const int price = GetBuildPrice(model);
-    Log::Info(Concat(u"build range ", price));
+    Trace(u"build range ", price);
     if (!AppData::DemandIdea(price)) return;
     Construction::Lay(model, GetBuildRange());
     BuildMode(&model, -1);

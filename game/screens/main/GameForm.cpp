@@ -2,7 +2,6 @@
 
 #include "base/app/IApplication.h"
 #include "base/port/Config.h"
-#include "base/port/Log.h"
 #include "framework/core/FormManager.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
@@ -67,7 +66,7 @@ void GameForm::AddGarbageButton(MapChip& chip) {
     if (IListExtension::IndexOf(garbageButton_l_, &chip) == -1)
         garbageButton_l_.push_back(&chip);
     else
-        Log::Info(u"ゴミボタンのリストに重複があったので避けました。");
+        Trace(u"ゴミボタンのリストに重複があったので避けました。");
 }
 
 bool GameForm::Init() {
@@ -124,7 +123,7 @@ void GameForm::ClearStaleNewMarks() {
         if (!player.chipModel_find[model.id_] || !model.new_ ||
             MapManager::GetInstance().GetTotalBuilding(model.id_, S::CurrentMapId) == 0)
             continue;
-        Log::Info(Concat(model.name_, u"は設置済みなのでNEWを消しました。"));
+        Trace(model.name_, u"は設置済みなのでNEWを消しました。");
         model.new_ = false;
     }
 }
@@ -156,7 +155,7 @@ bool GameForm::Update() {
     UpdateFeverMessage();
     // Screens that have just opened may still owe their rewards.
     if (AppData::IsTopForm(this) && std::exchange(autoSave_, false)) {
-        Log::Info(u" >>  [ AUTO SAVE ] ");
+        Trace(u" >>  [ AUTO SAVE ] ");
         AppData::AutoSave();
     }
     TutorialManager::GetInstance().Update();

@@ -2,9 +2,9 @@
 
 #include "base/io/Sealed.h"
 #include "base/io/StreamUtil.h"
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/main/MainDrawing.h"
+#include "game/state/Helpers.h"
 #include "resid/uisozai.h"
 
 #include <algorithm>
@@ -13,7 +13,7 @@ namespace game {
 
 void InfoBarController::AddInfo(int id, const Text& argS1, int argI1) {
     if (Data::popupData[id].type_ > PopupData::TYPE_COMPLETE) {
-        Log::Info(Concat(u"Popup ", id, u" makes no bar"));
+        Trace(u"Popup ", id, u" makes no bar");
         return;
     }
     popupBars_.push_back(InfoBar::Popup(id, argS1, argI1));

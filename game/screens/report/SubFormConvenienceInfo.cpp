@@ -8,6 +8,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
 
@@ -219,7 +220,7 @@ bool SubFormConvenienceInfoSub::Update() {
 }
 
 void SubFormConvenienceInfoSub::UpdatePage() {
-    Log::Info(Concat(u"Update page ", pageNum_));
+    Trace(u"Update page ", pageNum_);
     AppData::PlaySe(SoundDefine::ChangePage);
     SubFormConvenienceInfo::UpdatePage();
 }

@@ -1,6 +1,5 @@
 #include "game/screens/reward/SubFormMarzelItem.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -74,7 +73,7 @@ bool SubFormMarzelItemSub::Init() {
     PlayerData& player = PlayerData::GetInstance();
     player.Ch_NewMarzelItem();
     item_l_ = ItemShop::GetOffer();
-    Log::Info(Concat(u"List Size ", item_l_.size()));
+    Trace(u"List Size ", item_l_.size());
     UpdateItemData();
     explain_ = u"アイテムを選択してください";
     businessText_ = LT(u"景気：<0>", port::At(Define::BUSINESS_GRADE_TEXT, player.GetBusinessGrade()));
@@ -113,7 +112,7 @@ void SubFormMarzelItemSub::OnChangeSelectScrollList(int id) {
 }
 
 bool SubFormMarzelItemSub::OnSelectedScrollList(int id) {
-    Log::Info(Concat(u"Select Index : ", id));
+    Trace(u"Select Index : ", id);
     if (dialog_) return false;
     AppData::PlaySe(SoundDefine::ClickAndOpen);
     Push(Make<SubFormMarzelItemConfirmSub>(item_l_, id),

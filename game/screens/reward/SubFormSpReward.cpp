@@ -1,9 +1,9 @@
 #include "game/screens/reward/SubFormSpReward.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
+#include "game/state/Helpers.h"
 
 namespace game::layout::sp_reward {
 
@@ -49,7 +49,7 @@ SubFormSpRewardSub::SubFormSpRewardSub(int productId) {
         productImg_ = product->img_;
         productName_ = product->name_;
     } else {
-        Log::Info(Concat(u"There is no product ", productId, u" to present."));
+        Trace(u"There is no product ", productId, u" to present.");
     }
 }
 

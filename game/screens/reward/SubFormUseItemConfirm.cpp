@@ -1,6 +1,5 @@
 #include "game/screens/reward/SubFormUseItemConfirm.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/achieve/SubFormItemList.h"
@@ -112,7 +111,7 @@ bool SubFormUseItemConfirmSub::Init() {
 }
 
 void SubFormUseItemConfirmSub::UpdatePage() {
-    Log::Info(Concat(u"Update page ", pageNum_));
+    Trace(u"Update page ", pageNum_);
     AppData::PlaySe(SoundDefine::ChangePage);
     result_ = pageNum_;
     ShowShelf();
@@ -246,7 +245,7 @@ void SubFormUseItemConfirmSub::UpdateChoices() {
     const ItemData* used = &Item();
     item_l_ = ProductUpgrade::GetChoices(Shelf());
     const int index = IListExtension::IndexOf(item_l_, used);
-    if (index == -1) Log::Info(u"Reset item list!");
+    if (index == -1) Trace(u"Reset item list!");
     ChooseItem(std::max(index, 0));
 }
 

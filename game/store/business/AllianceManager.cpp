@@ -1,6 +1,5 @@
 #include "game/store/business/AllianceManager.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
@@ -161,7 +160,7 @@ int AllianceManager::GetShownRate(const AllianceData& alliance, int value) {
 void AllianceManager::Pay(int allianceId, int presented) const {
     const int price = CalcRequireCost(allianceId, presented);
     PlayerData::GetInstance().Invest(price);
-    Log::Info(Concat(u"SubMoney(", price, u"), nowPanel_ = ", presented));
+    Trace(u"SubMoney(", price, u"), nowPanel_ = ", presented);
 }
 
 void AllianceManager::Conclude(int allianceId) {

@@ -1,9 +1,9 @@
 #include "game/store/business/CompetitionPrize.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/state/Helpers.h"
 
 namespace game {
 namespace {
@@ -15,7 +15,7 @@ void GrantPrizeModel(int id, int amount) {
     else if (player.IsCanAddChipMaxStock(id))
         player.AddChipModelMaxStock(id, amount);
     else
-        Log::Info(u"Can not add anymore stock ");
+        Trace(u"Can not add anymore stock ");
 }
 
 void GrantPrizeEquipment(const RegiEquipmentData& equipment, int amount) {

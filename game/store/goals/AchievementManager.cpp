@@ -1,11 +1,11 @@
 #include "game/store/goals/AchievementManager.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
 #include "game/store/business/SpRackManager.h"
@@ -31,7 +31,7 @@ std::int64_t ByPeriod(const AchievementData& a, std::int64_t month, std::int64_t
 }
 
 std::int64_t LoggedFigure(const AchievementData& a, const Text& what, std::int64_t figure) {
-    Log::Info(Concat(u"[QUESTID ", a.id_, u"] ", what, figure));
+    Trace(u"[QUESTID ", a.id_, u"] ", what, figure);
     return figure;
 }
 
@@ -141,13 +141,13 @@ void AchievementManager::CheckNewAchievement(bool showBar) {
 void AchievementManager::CheckCompleteAchievement(bool showBar) {
     CreateUnFinishAchievementList();
     if (available_archievement_l.empty()) return;
-    Log::Info(u">>> START checking complete Achievement");
+    Trace(u">>> START checking complete Achievement");
     int completed = 0;
     for (AchievementData* a : available_archievement_l) {
         if (!a->isCompleted() && a->complete_type_ != AchievementData::COMPLETE_NONE && UpdateAchievement(*a))
             completed++;
     }
-    Log::Info(Concat(u"Total new complete quest  : ", completed));
+    Trace(u"Total new complete quest  : ", completed);
     if (completed == 0) return;
     CreateUnFinishAchievementList();
     if (MainScreen* main = MainScreen::Current(); main && showBar)
@@ -180,7 +180,7 @@ Ref<TfFormBase> AchievementManager::GetCompleteReward(int id) const {
         case AchievementData::REWARD_TYPE_CHIPMODEL:
             if (Player().IsCanAddChipMaxStock(a.reward_chipId_))
                 return screens::Create(screens::NewChipModel{a.reward_chipId_, -1});
-            Log::Info(Concat(u"ID", a.reward_chipId_, u"  can not add anymore stock"));
+            Trace(u"ID", a.reward_chipId_, u"  can not add anymore stock");
             return nullptr;
         default:
             return nullptr;
@@ -196,7 +196,7 @@ void AchievementManager::CreateUnFinishAchievementList() {
 void AchievementManager::CreateFinishAchievementList() {
     finish_achievement_l = FoundAchievements([](const AchievementData& a) { return a.finishDate != -1; });
     std::ranges::stable_sort(finish_achievement_l, std::greater(), &AchievementData::finishDate);
-    Log::Info(Concat(u"Finish : ", finish_achievement_l.size()));
+    Trace(u"Finish : ", finish_achievement_l.size());
 }
 
 int AchievementManager::GetTotalFinishAchievement(int difficulty) const {

@@ -1,9 +1,9 @@
 #include "game/store/goals/AnnualSalesManager.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/shell/Screens.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
 
@@ -33,7 +33,7 @@ void AnnualSalesManager::Ch_CompleteSales() {
     const int id = Player().current_annualSalesId_;
     if (id == -1 || Player().GetAnnualSales(S::CurrentMapId, -1) < Data::annualSalesData[id].requireSales_)
         return;
-    Log::Info(Concat(u"[AnnualSalesManager] ID ", id, u"is completed, execute script"));
+    Trace(u"[AnnualSalesManager] ID ", id, u"is completed, execute script");
     Data::annualSalesData[id].CompleteEvent();
     SetNextAnnualSalesId();
     screens::Open(screens::AnnualSales{id});
@@ -45,7 +45,7 @@ void AnnualSalesManager::SetNextAnnualSalesId() {
         return !target.isCompleted_ && ScriptEvent::CheckTerm(target.termsScript_);
     });
     Player().current_annualSalesId_ = next == Data::annualSalesData.end() ? -1 : next->id_;
-    Log::Info(Concat(u"[AnnualSalesManager] Next Id = ", Player().current_annualSalesId_));
+    Trace(u"[AnnualSalesManager] Next Id = ", Player().current_annualSalesId_);
 }
 
 void AnnualSalesManager::ExecuteScript(int id) {

@@ -2,13 +2,13 @@
 
 #include "base/input/Canvas.h"
 #include "base/port/Config.h"
-#include "base/port/Log.h"
 #include "game/data/SaveStream.h"
 #include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
 
@@ -61,7 +61,7 @@ bool MiddleWindowManager::Update() {
     if (panel_) panel_->UpdatePanel();
     if (max_middleWindowCnt_ == 0) {
         if (!player.flg_game.Has(PlayerData::GAME_SHOW_RIVAL_BATTLE)) max_middleWindowCnt_ = kReportEnd;
-        Log::Info(Concat(u"max_middleWindowCnt ", max_middleWindowCnt_));
+        Trace(u"max_middleWindowCnt ", max_middleWindowCnt_);
     }
     player.cnt_middleWindow++;
     SkipOnKey();
@@ -78,7 +78,7 @@ void MiddleWindowManager::SkipOnKey() const {
     const bool pressed =
         canvas.CheckKeyPulse(Keys::Select) || (Config::DEBUG_CMD && canvas.CheckKeyState(Keys::Num6));
     if (!pressed || count > max_middleWindowCnt_) return;
-    Log::Info(u"PUSH");
+    Trace(u"PUSH");
     AppData::PlaySe(SoundDefine::MiddleWindowNext);
     if (const auto next = std::ranges::upper_bound(kTapMarks, count); next != std::end(kTapMarks))
         count = *next;
@@ -98,7 +98,7 @@ void MiddleWindowManager::UpdatePhase() {
 }
 
 void MiddleWindowManager::Close() {
-    Log::Info(u"COUNTDOWN MIDDLE WINDOW IS OVER");
+    Trace(u"COUNTDOWN MIDDLE WINDOW IS OVER");
     PlayerData& player = Player();
     player.flg_game.Clear(PlayerData::GAME_SHOW_MIDDLE_WINDOW, PlayerData::GAME_SHOW_BEST_PROFIT);
     player.cnt_middleWindow = 0;

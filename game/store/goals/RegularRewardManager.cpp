@@ -1,11 +1,11 @@
 #include "game/store/goals/RegularRewardManager.h"
 
-#include "base/port/Log.h"
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/store/Shorthand.h"
 
 namespace game {
@@ -41,7 +41,7 @@ void RegularRewardManager::Ch_AvailableRegularReward() {
             !ScriptEvent::CheckTerm(reward.termsScript_))
             continue;
         Player().DiscoverRegularReward(reward.id_);
-        Log::Info(Concat(u"Regular reward condition passed, unlock ID ", reward.id_));
+        Trace(u"Regular reward condition passed, unlock ID ", reward.id_);
     }
 }
 

@@ -1,9 +1,9 @@
 #include "game/store/map/Construction.h"
 
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
@@ -69,7 +69,7 @@ void LayOn(GameMap& map, MapChip& chip, const ChipModel& model) {
     const Layer wall = found == chip.Layers().end() ? Layer(nullptr, -1, 0) : *found;
     map.Build(model.id_, chip.Xi(), chip.Yi(), model.frame_, false);
     if (wall.ModelId() == -1) return;
-    Log::Info(u"Rebuild wall");
+    Trace(u"Rebuild wall");
     map.Build(wall.ModelId(), chip.Xi(), chip.Yi(), wall.Frame(), false);
 }
 

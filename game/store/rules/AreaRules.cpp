@@ -1,9 +1,9 @@
-#include "base/port/Log.h"
 #include "game/data/AreaData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/GameMap.h"
 
@@ -29,10 +29,10 @@ void AreaData::Ch_Goal(int mapId, bool useLastYear) {
 
 const AreaData::ExpandLevels& AreaData::GetExpandLevels() const {
     if (!expandLevels_) {
-        Log::Info(u"Create temp world for GetMaxRivalStoreExpandLv");
+        Trace(u"Create temp world for GetMaxRivalStoreExpandLv");
         const Ref<GameMap> map = GameMap::LoadTemporary(mapName_);
         expandLevels_ = ExpandLevels{map->GetMaxExpandLevel(false), map->GetMaxExpandLevel(true)};
-        Log::Info(Concat(u"Area ", name_, u" Max rival expand lv = ", expandLevels_->rival));
+        Trace(u"Area ", name_, u" Max rival expand lv = ", expandLevels_->rival);
     }
     return *expandLevels_;
 }

@@ -1,4 +1,3 @@
-#include "base/port/Log.h"
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
@@ -6,6 +5,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/Helpers.h"
 #include "game/state/Sums.h"
 #include "game/store/people/HumanManager.h"
 
@@ -15,7 +15,7 @@ void ClerkData::Init() {
     if (!port::At(PlayerData::GetInstance().clerk_find, id_)) return;
     SetParamData(false);
     SetFlag2(FLAG2_INIT_LV_PARAMETER | FLAG2_INCONTRACT);
-    Log::Info(Concat(u"[Clerk.init()] id ", id_, u" exp ", cl_exp_));
+    Trace(u"[Clerk.init()] id ", id_, u" exp ", cl_exp_);
 }
 
 void ClerkData::HiredEvent(int mapId) {

@@ -1,4 +1,3 @@
-#include "base/port/Log.h"
 #include "base/text/Language.h"
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
@@ -7,6 +6,7 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 
 namespace game {
@@ -54,7 +54,7 @@ bool RegularRewardData::IsAvailable() const {
 Ref<FormBase> SubFormData::GetSubForm() const {
     const Text name = formName_.Trim();
     if (const auto found = screens::byName.find(name); found != screens::byName.end()) return found->second();
-    Log::Info(Concat(u"[GetSubForm] Type not found: form.SubForm", name, u"Sub"));
+    Trace(u"[GetSubForm] Type not found: form.SubForm", name, u"Sub");
     return nullptr;
 }
 
