@@ -111,6 +111,7 @@ void OnTouchSign(TouchEvent& e) {
     GameMap& map = GameForm::Map();
     MapChip& chip = Checked(map.GetMapChipFromLocation(cell % map.Width(), cell / map.Width()));
 
+    if (kind != GameView::VALUE_GARBAGE_BUTTON) GameForm::PackForEnd();
     if (kind == GameView::VALUE_MINIGAME_PEMKO) {
         screens::Open(screens::ClerkMission{});
     } else if (kind != GameView::VALUE_GARBAGE_BUTTON) {

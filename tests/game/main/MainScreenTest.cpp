@@ -391,6 +391,17 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     saves.SaveForEnd();
     game.Load(2);
     EXPECT_EQ(789, S::Money);
+
+    S::CleanMiniGameRemainingNum = 1;
+    game.Frames(10);
+    S::Money = 456;
+    GameForm::GetCamera().SetZoom(100);
+    TapWorld(GameForm::Map().GetBreakRoomList().front()->GetMapChip()->GetCenter() + Point(0, -38));
+    ASSERT_FALSE(Main().IsTop());
+    S::Money = 789;  // in the screen that the sign has opened
+    saves.SaveForEnd();
+    game.Load(2);
+    EXPECT_EQ(456, S::Money);
 }
 
 TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
