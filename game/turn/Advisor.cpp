@@ -129,7 +129,7 @@ Words WillingPartner() {
     constexpr int kCautious = 4;
     AllianceManager& alliances = AllianceManager::GetInstance();
     if (!Player().menu_find[MenuData::ALLIANCE]) return std::nullopt;
-    for (const AllianceData* partner : alliances.GetAllianceList(-1)) {
+    for (const AllianceData* partner : alliances.GetAllianceList()) {
         if (partner->isFound() && alliances.GetInitAllianceCost(partner->id_) <= S::Money() / kCautious)
             return Language::LT(partner->GetName());
     }

@@ -73,7 +73,7 @@ bool SubFormAllianceSub::Init() {
 }
 
 void SubFormAllianceSub::CreateAllianceList() {
-    alliance_l = AllianceManager::GetInstance().GetAllianceList(-1);
+    alliance_l = AllianceManager::GetInstance().GetAllianceList();
     std::erase_if(alliance_l, [](const AllianceData* partner) { return !partner->isFound(); });
     std::stable_partition(alliance_l.begin(), alliance_l.end(), [](const AllianceData* partner) {
         return partner->Check(AllianceData::FLAG_IMPORTANT);

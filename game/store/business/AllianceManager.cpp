@@ -47,8 +47,7 @@ void AllianceManager::Update() {
     }
 }
 
-std::vector<AllianceData*> AllianceManager::GetAllianceList(int mapId) const {
-    if (mapId != -1) return {};
+std::vector<AllianceData*> AllianceManager::GetAllianceList() const {
     const int area = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
     std::vector<AllianceData*> list = RecordsOf(Data::allianceData, [&](const AllianceData& alliance) {
         return alliance.CanChallenge() && (alliance.appearArea_ == -1 || alliance.appearArea_ == area);

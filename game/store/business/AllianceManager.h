@@ -23,8 +23,8 @@ class AllianceManager {
     void NewGame();
     void Update();
 
-    /// For -1, those that can be challenged here, the found ones first; else none.
-    std::vector<AllianceData*> GetAllianceList(int mapId) const;
+    /// Those that can be challenged here, the found ones first.
+    std::vector<AllianceData*> GetAllianceList() const;
     /// Where its building stands; -1 or null: nowhere.
     int GetMapId(int allianceId) const;
     int GetAreaId(int allianceId) const;

@@ -53,7 +53,7 @@ bool HasUnseen(int menuId) {
         case MenuData::DEVELOP:
             return any_of(Data::typeData, [](const TypeData& t) { return t.isNew() && IsListed(t); });
         case MenuData::ALLIANCE:
-            return any_of(AllianceManager::GetInstance().GetAllianceList(-1),
+            return any_of(AllianceManager::GetInstance().GetAllianceList(),
                           [](const AllianceData* a) { return a->isFound() && a->isNew(); });
         case MenuData::PR:
             return any_of(Data::promoteData,
@@ -89,7 +89,7 @@ int GetCount(int menuId) {
         case MenuData::DEVELOP:
             return Count(Data::typeData, CanLevelUp);
         case MenuData::ALLIANCE:
-            return Count(AllianceManager::GetInstance().GetAllianceList(-1), &AllianceData::isFound);
+            return Count(AllianceManager::GetInstance().GetAllianceList(), &AllianceData::isFound);
         case MenuData::PR:
             return CountIdlePrSlots();
         case MenuData::ACHIEVEMENT:

@@ -194,7 +194,7 @@ void AutoPlayer::TrainClerk() {
 void AutoPlayer::Negotiate() {
     if (!HasMenu(MenuData::ALLIANCE) || CElapsedTime::GetHour() % 12 != 4) return;
     const AllianceManager& alliances = AllianceManager::GetInstance();
-    const auto partners = alliances.GetAllianceList(-1);
+    const auto partners = alliances.GetAllianceList();
     const std::int64_t budget = std::min(S::Money() / 10, purse::FreeMoney());
     const auto partner = std::ranges::find_if(partners, [&](const AllianceData* one) {
         return one->isFound() && !one->isCompleted() && alliances.GetInitAllianceCost(one->id_) < budget;

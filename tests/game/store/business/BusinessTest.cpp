@@ -266,7 +266,7 @@ TEST_F(BusinessTest, APartnerIsFoundAndBringsAGroupWhenWon) {
     const auto bringsGroup = [](const AllianceData* each) {
         return each->execScriptSuccess_.back().at(0) == static_cast<int>(ScriptType::UnlockCustomerGroup);
     };
-    AllianceData& partner = *First(alliances.GetAllianceList(-1), bringsGroup);
+    AllianceData& partner = *First(alliances.GetAllianceList(), bringsGroup);
     ASSERT_FALSE(partner.isFound());
     {
         const Temporarily always(partner.termsScript_,
