@@ -18,15 +18,6 @@ class InfoBar {
   public:
     enum class STATE { HIDE, FRAME_IN, WAIT, MOVE_TO, STAY, FADE_OUT };
     enum class PopupStyles { RightUp, BottomUp, LeftRight };
-    /// What a notice is about.
-    enum : int {
-        NOTICE_ACHIEVEMENT,
-        NOTICE_REGULAR,
-        NOTICE_CLERK_LEVEL,
-        NOTICE_RIVAL = 4,
-        NOTICE_COMPETITION,
-        NOTICE_DELIVERY
-    };
 
     // With a row of the popup table
     static InfoBar Popup(int id, const Text& argS1, int argI1);

@@ -26,17 +26,17 @@ Text NoticeText(int type, int charaType, int charaId, int number) {
         return record ? record->nickName_ : Text(u"");
     };
     switch (type) {
-        case InfoBar::NOTICE_ACHIEVEMENT:
+        case PopupData::NOTICE_ACHIEVEMENT:
             return Language::LT(u"経営評価を<br><0>件達成", number);
-        case InfoBar::NOTICE_REGULAR:
+        case PopupData::NOTICE_REGULAR:
             return Language::LT(u"<0><br>常連になりそう", nameOf(Data::customerData, AppDraw::CUSTOMER));
-        case InfoBar::NOTICE_CLERK_LEVEL:
+        case PopupData::NOTICE_CLERK_LEVEL:
             return Language::LT(u"<0><br>レベルアップ", nameOf(Data::clerkData, AppDraw::CLERK));
-        case InfoBar::NOTICE_RIVAL:
+        case PopupData::NOTICE_RIVAL:
             return Language::LT(u"ライバル店と<br>対決中");
-        case InfoBar::NOTICE_COMPETITION:
+        case PopupData::NOTICE_COMPETITION:
             return Language::LT(u"大会に<br>出場中");
-        case InfoBar::NOTICE_DELIVERY:
+        case PopupData::NOTICE_DELIVERY:
             return Language::LT(u"商品が<br>届きました");
     }
     return u"";
@@ -46,7 +46,7 @@ Text NoticeText(int type, int charaType, int charaId, int number) {
 
 const Ref<Image>& InfoBar::Plate() const {
     if (popupType_ == PopupData::TYPE_TUTORIAL) return Res::GetImage(Res::RESWINDOW_IMG::INFO_BAR_TUTORIAL);
-    const bool contest = id_ == NOTICE_RIVAL || id_ == NOTICE_COMPETITION;
+    const bool contest = id_ == PopupData::NOTICE_RIVAL || id_ == PopupData::NOTICE_COMPETITION;
     return Res::GetImage(contest ? Res::RESUISOZAI_IMG::TAB03 : Res::RESUISOZAI_IMG::TAB02);
 }
 

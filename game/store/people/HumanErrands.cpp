@@ -16,14 +16,14 @@ namespace game {
 namespace {
 
 void AnnounceDelivery(const Human& truck) {
-    constexpr int kDeliveryNotice = 6;
     const auto shelves = MapManager::GetInstance().GetShelfList(truck.mapId_, true);
     if (std::ranges::all_of(shelves, [](const Building* shelf) { return shelf->isNoProductSetShelf(); }))
         return;  // a store without goods gets none
     PlayerData& player = PlayerData::GetInstance();
     if (!player.flg_game.Has(PlayerData::GAME_MONTHLY_DELIVERED)) {
         if (MainScreen* screen = MainScreen::Current())
-            screen->AddNotice(kDeliveryNotice, truck.mapId_, Human::TYPE_CLERK, truck.cl_data_id, -1, u"");
+            screen->AddNotice(PopupData::NOTICE_DELIVERY, truck.mapId_, Human::TYPE_CLERK, truck.cl_data_id,
+                              -1, u"");
         player.flg_game.Set(PlayerData::GAME_MONTHLY_DELIVERED);
     }
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY))

@@ -162,9 +162,8 @@ bool Human::BecomesRegular() {
     const bool underWay = c_data_->Check2(CustomerData::FLAG2_PRE_REGULAR_UP) && IsRejoicing(*c_data_);
     if (underWay || c_data_->IsRegular() || !c_data_->CheckRegular(this)) return false;
     c_data_->flag2_ |= CustomerData::FLAG2_PRE_REGULAR_UP;
-    constexpr int kRegularNotice = 1;
     if (MainScreen* screen = MainScreen::Current())
-        screen->AddNotice(kRegularNotice, mapId_, TYPE_CUSTOMER, c_data_id, -1, u"");
+        screen->AddNotice(PopupData::NOTICE_REGULAR, mapId_, TYPE_CUSTOMER, c_data_id, -1, u"");
     return true;
 }
 

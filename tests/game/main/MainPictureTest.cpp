@@ -88,10 +88,10 @@ TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
     Shelf(1).InitSellProduct(-1);
     std::ranges::fill(Shelf(2).stock, 0);
     S::CleanMiniGameRemainingNum = 2;
-    const int notices[][3] = {{InfoBar::NOTICE_ACHIEVEMENT, -1, -1},
-                              {InfoBar::NOTICE_REGULAR, AppDraw::CUSTOMER, 0},
-                              {InfoBar::NOTICE_CLERK_LEVEL, AppDraw::CLERK, 0},
-                              {InfoBar::NOTICE_DELIVERY, AppDraw::CLERK, 4}};
+    const int notices[][3] = {{PopupData::NOTICE_ACHIEVEMENT, -1, -1},
+                              {PopupData::NOTICE_REGULAR, AppDraw::CUSTOMER, 0},
+                              {PopupData::NOTICE_CLERK_LEVEL, AppDraw::CLERK, 0},
+                              {PopupData::NOTICE_DELIVERY, AppDraw::CLERK, 4}};
     for (const auto& [type, who, id] : notices) {
         main.ClearInfoBars();
         main.AddNotice(type, 0, who, id, 3, u"");

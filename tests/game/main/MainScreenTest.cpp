@@ -314,7 +314,7 @@ TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
     for (const int row :
          {PopupData::NEW_MENU, PopupData::NEW_TYPE, PopupData::NEW_CLERK, PopupData::AREA_SALES})
         Main().AddInfoBar(row, u"x");
-    Main().AddNotice(InfoBar::NOTICE_DELIVERY, 0, 0, 4, -1, u"");
+    Main().AddNotice(PopupData::NOTICE_DELIVERY, 0, 0, 4, -1, u"");
     game.Frames(30);
     EXPECT_EQ(3, shown());
 
