@@ -171,7 +171,7 @@ void CheckSavedNumbers() {
         {u"week", S::Week(), 0, 3},
         {u"hour", S::Hour(), 0, 23},
         {u"time", S::ElapsedTime(), 0, CElapsedTime::YEAR_FRAME},
-        {u"store", S::CurrentMapId(), 0, Define::MAX_MAP - 1},
+        {u"store", S::CurrentMapId(), 0, kStores - 1},
     };
     for (const auto& [name, value, least, most] : numbers) {
         if (value < least || value > most)

@@ -57,7 +57,7 @@ bool AnyRegisterQueue(const Comparison& compares) {
 }
 
 bool AnyStoreEquipped(int equipId, const Comparison& compares) {
-    for (int mapId = 0; mapId < Define::MAX_MAP; mapId++) {
+    for (int mapId = 0; mapId < kStores; mapId++) {
         if (Player().IsOpen(mapId) && compares(Maps().GetTotalRegiEquipped(equipId, mapId), 2)) return true;
     }
     return false;

@@ -24,14 +24,7 @@ int AreaOfMap(int mapId) {
 }
 
 int SumOfMonths(const RivalManager::MonthlyTable& table, int month, int mapId) {
-    int sum = 0;
-    for (int map = 0; map < RivalManager::kMaps; ++map) {
-        for (int each = 0; each < RivalManager::kMonths; ++each) {
-            if ((mapId == -1 || map == mapId) && (month == -1 || each == month))
-                Accumulate(sum, table[map][each]);
-        }
-    }
-    return sum;
+    return SaturatedInt(SumOver(mapId, kStores, [&](int map) { return SumOf(table[map], month); }));
 }
 
 Rect WithWalls(const Rect& inside) {
@@ -57,7 +50,6 @@ void RestoreChip(GameMap& map, const MapChip& original) {
     map.Build(original.ModelId(), xi, yi, original.Frame(), true);
     Building* building = chip.GetBuilding();
     if (!building) return;
-    if (building->IsEntrance()) building->entrance_ = Make<Entrance>();
     building->SetBuildingLeftTopLocation();
     Trace(u"SetBuildingLeftTop ", xi, u" ", yi);
 }

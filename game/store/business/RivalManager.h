@@ -2,8 +2,7 @@
 
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
-#include "base/types/FlagSet.h"
-#include "game/Prelude.h"
+#include "game/state/PlayerState.h"
 
 #include <array>
 #include <vector>
@@ -22,9 +21,9 @@ class RivalManager {
     struct RIVAL {
         static constexpr int ID = 0, STORE_NUM = 1, EXPAND_LV = 2, EXPAND_MAXLV = 3, MAX = 4;
     };
-    static constexpr int kAreas = 7, kMaps = 7, kMonths = 4;
+    static constexpr int kAreas = 7;
     using Record = std::array<int, RIVAL::MAX>;
-    using MonthlyTable = std::array<std::array<int, kMonths>, kMaps>;
+    using MonthlyTable = PerStore<PerMonth<int>>;
 
     static RivalManager& GetInstance();
     void Reset() { *this = {}; }
@@ -81,7 +80,7 @@ class RivalManager {
 
     bool isBattle_ = false;
     int battleMonth_ = 0;  // results that have been judged
-    std::array<int, kMonths> winLose_{NONE, NONE, NONE, NONE};
+    PerMonth<int> winLose_{NONE, NONE, NONE, NONE};
     bool isRegistResult_ = false;  // one waits to be judged
     FlagSet<Flag> flag_;
 
