@@ -406,7 +406,7 @@ void Human::Proc_afterUseSpace(Building& building) {
     building.RemoveMovingCustomer(this);
 }
 
-void Human::Prepare_inChip(int /*usePoint*/, Building& building) {
+void Human::Prepare_inChip(const Building& building) {
     inChip_loopNum = 0;
     for (int chance = 100; Util::Hits(chance); chance -= 25)
         inChip_loopNum++;

@@ -167,7 +167,7 @@ class Human : public MapObject, public CustomerPart, public ClerkPart, public Ri
     bool ChBuildingExist(int xi, int yi);
     static void Proc_goProcession(MapChip& chip);
     void Proc_afterUseSpace(Building& building);
-    void Prepare_inChip(int usePoint, Building& building);
+    void Prepare_inChip(const Building& building);
     bool Ch_useUmbrella() const;
 
     // --- Shopping ----------------------------------------------------------------------------------------

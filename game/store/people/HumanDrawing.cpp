@@ -12,7 +12,6 @@
 #include "game/resid/Resource.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
-#include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
 #include "game/store/business/VehicleManager.h"
@@ -40,13 +39,6 @@ int SheetWithBasket(const MotionData& motion, Human::BASKET_SIZE size) {
     const int sheets[] = {-1, motion.small_basket_seb_, motion.mediuml_basket_seb_, motion.large_basket_seb_};
     const int sheet = sheets[static_cast<int>(size) + 1];
     return sheet != -1 ? sheet : motion.baseSeb_;
-}
-
-bool IsLayingOut() {
-    return std::ranges::any_of(
-        std::array{&MainScreen::STATE_BUILD, &MainScreen::STATE_BUILD_AREA, &MainScreen::STATE_BUILD_RANGE,
-                   &MainScreen::STATE_REPLACE, &MainScreen::STATE_DESTRUCT},
-        [](const FormState* state) { return MainScreen::IsIn(*state); });
 }
 
 }  // namespace
@@ -114,7 +106,7 @@ float Human::GetOutdoorDepth(const MapChip& chip) const {
 void Human::OnDynamicRender(Graphics& g) {
     const bool behindDoor = flag_.Has(FLAG_IN_TOILET) || flag_cl_.Has(FLAG_CL_IN_BREAK);
     if (mapId_ != S::CurrentMapId || behindDoor || type_ == TYPE_ALIIANCECLERK ||
-        type_ == TYPE_EVENTCUSTOMER || IsLayingOut())
+        type_ == TYPE_EVENTCUSTOMER || !GameMap::Ch_drawOutdoorWall())
         return;
     const Ref<Seb>& sheet = Res::GetSeb(Res::Package::body, GetMotionSebId());
     if (!sheet) return;

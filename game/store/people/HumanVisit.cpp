@@ -94,7 +94,7 @@ void Human::Task_Move() {
     const PointF way = PointF(target.GetCenter()) - Position;
     const float distance = std::abs(way.X) + std::abs(way.Y);
     const int type = target.Type();
-    if (target.entrance_ && target.IsEntrance()) {
+    if (target.entrance_) {
         if (distance < 50) target.entrance_->OpenCommand();
         if (distance < 35 && flag_.Has(FLAG_ENTER_PLAYER_STORE) && !IsInStore())
             flag_effect_.Set(FLAG_EFFECT_ENTER_ICON);
@@ -263,7 +263,7 @@ void Human::TurnAwayFromQueue(Task& task, const Building& building) {
         SetTarget(nullptr);
         task_->AddWalkPass();
     } else {
-        if (Config::PRINT) Trace(u"TOO MANY CUSTOMER IN", *building.Mapchip(), u", SET THEM GO HOME");
+        Trace(u"TOO MANY CUSTOMER IN", *building.Mapchip(), u", SET THEM GO HOME");
         WalkOut(task);
     }
 }
@@ -281,11 +281,10 @@ bool Human::Task_BuildingTerminal(Task& task) {
         TakeSeat(task, building);
         return true;
     }
-    const int point =
-        TakeUsePoint(building, port::At(Building::NUM_USEPOINT, building.GetSize().Width - 1), id_);
-    if (point == -1) return true;
+    if (TakeUsePoint(building, port::At(Building::NUM_USEPOINT, building.GetSize().Width - 1), id_) == -1)
+        return true;
     if (use == ChipModel::CHIP_USESPACE_BUYITEM || use == ChipModel::CHIP_USESPACE_USE)
-        Prepare_inChip(point, building);
+        Prepare_inChip(building);
     if (use == ChipModel::CHIP_USESPACE_BUYITEM) task_->AddBuyItem(xi, yi, 0);
     if (use == ChipModel::CHIP_USESPACE_USE) task_->AddBuildingUse(xi, yi);
     if (use == ChipModel::CHIP_USESPACE_USE_REGI) task_->AddPayment(xi, yi);
