@@ -171,7 +171,7 @@ void SubFormAllianceChallengeSub::StartAttempt() {
     Enter(Phase::Travel);
     GotoTimeLineFrame(MOVE);
     int& attempts = PlayerData::GetInstance().alliance_nego_num;
-    if (attempts < std::numeric_limits<int>::max()) ++attempts;
+    attempts = port::SaturatingAdd(attempts, 1);
 }
 
 /// Holding the screen hurries all but the time line, the reel and the result.
@@ -305,10 +305,9 @@ void SubFormAllianceChallengeSub::Settle() {
 }
 
 void SubFormAllianceChallengeSub::TellFailure() {
-    constexpr int kFirstFailureTalk = 78;
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_ALLIANCE_FAIL)) {
         if (tutorialId_ == -1) {
-            screens::OpenOnTop(screens::Talk{kFirstFailureTalk, u""});
+            screens::OpenOnTop(screens::Talk{TalkData::INIT_ALLIANCE_FAIL, u""});
         } else {
             ScriptEvent::ExecEvent(EventData::INIT_ALLIANCE_NEGOTIATION_FAIL);
         }

@@ -57,8 +57,9 @@ int FacingAtWall(const GameMap& map, const Location& cell) {
         facing = Dir::UP;
 
     for (const Layer& layer : map.Mapchip(cell.Xi, cell.Yi)->Layers()) {
-        if (layer.ModelId() == 307 || layer.ModelId() == 309) facing = Dir::DOWN;
-        if (layer.ModelId() == 308 || layer.ModelId() == 310) facing = Dir::RIGHT;
+        const int wall = layer.ModelId();
+        if (wall == ChipModel::ID_WALL_DOWN_1 || wall == ChipModel::ID_WALL_DOWN_2) facing = Dir::DOWN;
+        if (wall == ChipModel::ID_WALL_RIGHT_1 || wall == ChipModel::ID_WALL_RIGHT_2) facing = Dir::RIGHT;
     }
     return facing;
 }
@@ -258,8 +259,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
         drawing::Label(g, right, {x + box.Width - 46, y, 46, box.Height}, color, drawing::RIGHT_MIDDLE);
     };
 
-    const Building* moved =
-        replaceFrom_.IsEmpty() ? nullptr : map.GetBuildingFromLocation(replaceFrom_.Xi, replaceFrom_.Yi);
+    const Building* moved = Moved();
     const int number =
         moved ? moved->building_number : MapManager::GetInstance().GetTotalBuilding(model.id_, map.MapId());
     const Text name = moved && !moved->altName_.IsEmpty() ? moved->GetAltName() : Language::LT(model.name_);

@@ -204,11 +204,11 @@ Ref<Human> GameForm::GetHuman(int x, int y) {
             human->flag_cl_.Has(Human::FLAG_CL_IN_BREAK) ||
             (human->type_ != Human::TYPE_CLERK && human->type_ != Human::TYPE_CUSTOMER))
             continue;
-        const int left = ToInt(human->Position.X),
-                  top = ToInt(human->Position.Y - human->Position.H) - kHeight;
-        const Rect box(left - kWidth / 2 - slackX, top - human->GetFloorHeight() - slackY,
+        const int middle = ToInt(human->Position.X),
+                  head = ToInt(human->Position.Y - human->Position.H) - kHeight;
+        const Rect box(middle - kWidth / 2 - slackX, head - human->GetFloorHeight() - slackY,
                        kWidth + 2 * slackX, kHeight + 2 * slackY);
-        const int distance = (x - left) * (x - left) + (y - top) * (y - top);
+        const int distance = (x - middle) * (x - middle) + (y - head) * (y - head);
         if (!box.Contains(x, y) || distance >= best) continue;
         best = distance;
         nearest = human;

@@ -12,14 +12,13 @@
 namespace game::drawing {
 
 enum Anchor {
-    CENTER = 2,
-    RIGHT = 4,
-    TOP_LEFT = 17,
-    MIDDLE = 32,
-    LEFT_MIDDLE,
-    CENTER_MIDDLE,
-    RIGHT_MIDDLE = 36,
-    RIGHT_BOTTOM = 68
+    CENTER = Graphics::ANCHOR_CENTER,
+    RIGHT = Graphics::ANCHOR_RIGHT,
+    MIDDLE = Graphics::ANCHOR_MIDDLE,
+    LEFT_MIDDLE = Graphics::ANCHOR_LEFT | MIDDLE,
+    CENTER_MIDDLE = CENTER | MIDDLE,
+    RIGHT_MIDDLE = RIGHT | MIDDLE,
+    RIGHT_BOTTOM = RIGHT | Graphics::ANCHOR_BOTTOM
 };
 
 /// A sheet of digits in one of its colours.
@@ -55,11 +54,6 @@ void SheetAtDepth(Graphics& g, Id sheet, const Point& at, float depth, int frame
 [[nodiscard]] inline auto WithFont(Graphics& g, int size) {
     g.PushFont(size);
     return Finally([&g] { g.PopFont(); });
-}
-/// Each thing about the point where it is drawn.
-[[nodiscard]] inline auto WithScale(Graphics& g, float x, float y) {
-    g.PushMatrix(Matrix::Scale(x, y, 0, 0));
-    return Finally([&g] { g.PopMatrix(); });
 }
 [[nodiscard]] inline auto WithAlpha(Graphics& g, int alpha) {
     g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);

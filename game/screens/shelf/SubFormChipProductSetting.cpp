@@ -8,10 +8,10 @@
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
 #include "game/shell/TypedName.h"
 #include "game/state/Helpers.h"
+#include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/map/Purchasing.h"
 #include "resid/moji.h"
-
-#include <numeric>
 
 namespace game::layout::product_setting {
 
@@ -172,14 +172,13 @@ void SubFormChipProductSettingSub::ChooseSlot(int slot) {
 void SubFormChipProductSettingSub::UpdateShelfData() {
     const Building& shelf = Shelf();
     const PlayerData& player = PlayerData::GetInstance();
-    const auto sum = [](const auto& values) { return std::accumulate(values.begin(), values.end(), 0); };
     charm_ = Comma(shelf.GetCharm());
-    charmBonus_ = u"+" + Comma(shelf.GetCharmBonus() + sum(shelf.spCharmSum_) / Building::kRows);
+    charmBonus_ = u"+" + Comma(shelf.GetCharmBonus() + SumOf(shelf.spCharmSum_) / Building::kRows);
     quality_ = Comma(shelf.GetQuality());
-    qualityBonus_ = u"+" + Comma(shelf.bonusAltShelfQuality_ + sum(shelf.spQualitySum_) / Building::kRows);
+    qualityBonus_ = u"+" + Comma(shelf.bonusAltShelfQuality_ + SumOf(shelf.spQualitySum_) / Building::kRows);
     charmGradeSebFrame_ = shelf.GetCharmGrade().sebFrame_;
     qualityGradeSebFrame_ = shelf.GetQualityGrade().sebFrame_;
-    onDisplaySum_ = sum(shelf.stock);
+    onDisplaySum_ = SumOf(shelf.stock);
     purchaseLeft_ = Comma(shelf.monthly_restockLeft_);
     lastMonthDisposalNum_ = shelf.lastMonthDisposalNum_;
     lastMonthDeliveredNum_ = shelf.monthly_deliveredPurchase_;
@@ -253,12 +252,11 @@ void SubFormChipProductSettingSub::OpenUseItem() {
 }
 
 void SubFormChipProductSettingSub::OpenPurchase() {
-    constexpr int kAutomatic = 0, kManual = 1;
     const int mode = S::CurrentPurchaseMode;
-    if (mode != kAutomatic && mode != kManual) return;
+    if (mode != PurchaseMode::Auto && mode != PurchaseMode::Manual) return;
     AppData::PlaySe(SoundDefine::ClickButton);
-    Open(mode == kAutomatic ? screens::Create(screens::PurchaseSelect{})
-                            : screens::Create(screens::Purchase{shown_.listIndex, shown_.shelf_l}));
+    Open(mode == PurchaseMode::Auto ? screens::Create(screens::PurchaseSelect{})
+                                    : screens::Create(screens::Purchase{shown_.listIndex, shown_.shelf_l}));
 }
 
 void SubFormChipProductSettingSub::OnTouchTextInput(Key::ID keyId) {
