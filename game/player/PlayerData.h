@@ -42,7 +42,7 @@ class PlayerData : public PlayerState {
         return first;
     }
 
-    // --- A new game (PlayerData.cpp) ---------------------------------------------------------------------
+    // --- A new game (PlayerStart.cpp) --------------------------------------------------------------------
 
     /// As if it were constructed anew, books and counters included.
     void Reset();

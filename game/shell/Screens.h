@@ -26,8 +26,7 @@ namespace game::screens {
 // Those that the player asks for answer his hand at once. The others open by themselves, perhaps just as he
 // presses something else (FormBase::opensByItself_).
 
-// --- The screens, by the alphabet. SubFormTalkSub is `Talk`, and takes these arguments.
-// ---------------------
+// --- The screens, by the alphabet. SubFormTalkSub is `Talk`, and takes these arguments. --------------------
 
 struct Alliance {
     static constexpr Text NAME = u"Alliance";
@@ -398,8 +397,7 @@ struct UseItemConfirm {
     int index = 0;
 };
 
-// --- Making and opening them
-// ---------------------------------------------------------------------------------
+// --- Making and opening them -------------------------------------------------------------------------------
 
 /// Set by the screen's folder, or by a test that wants to know what is opened.
 template <class Screen>

@@ -10,8 +10,8 @@ namespace game {
 /// here.
 enum class SaveVersion {
     FIRST = 1,
-    // To save another field, name it here and read it where its neighbours are: `if (io.Has(SaveVersion::…))
-    // io(…);`
+    // To save another field, name it here and read it where its neighbours are:
+    // `if (io.Has(SaveVersion::…)) io(…);`
     END,
 };
 

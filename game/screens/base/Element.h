@@ -386,8 +386,7 @@ constexpr Element Module(short uid, Place p, ModuleFactory make) { return {.kind
 
 // clang-format on
 
-// --- Parts that several tables or places share
-// -----------------------------------------------------------------
+// --- Shared parts ------------------------------------------------------------------------------------------
 
 namespace detail {
 

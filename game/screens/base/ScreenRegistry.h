@@ -33,9 +33,7 @@ class ScreenRegistry {
     static void ByName(const Text& name, std::function<Ref<TfFormBase>()> make) {
         screens::byName[name] = std::move(make);
     }
-    /// For the simulation: `Opens<screens::AreaGoal>([](auto& a) { return
-    /// Make<SubFormAreaGoalSub>(a.isYearEnd);
-    /// })`
+    /// For the simulation: `Opens<screens::X>([](auto& a) { return Make<SubFormXSub>(a.id); })`
     template <class Arguments>
     static void Opens(std::function<Ref<TfFormBase>(const Arguments&)> make) {
         screens::factory<Arguments> = std::move(make);
