@@ -63,10 +63,10 @@ struct Session {
     std::int64_t start = 0, frameStart = 0, nextFrame = 0;
     bool focused = false, paused = false;
     bool closing = false;  // the player wants the window closed
-    int unchanged = 0;     // frames without the focus and without an event
+    int unchanged = 0;     // frames since the last event
 } run;
 
-std::atomic<bool> quitting = false, failed = false;
+std::atomic<bool> quitting = false, failed = false, woken = false;
 std::atomic<int> status = 0, quitRequests = 0;
 
 std::uint32_t ParseNumber(std::string_view option, std::string_view text, std::uint32_t least) {
@@ -188,6 +188,7 @@ void SetFocus(bool focused) {
     if (run.focused == focused) return;
     run.focused = focused;
     if (!focused) input::ReleaseAll();
+    sound::SetPaused(!focused);
     Call([&] { run.application->OnFocus(focused); });
 }
 
@@ -207,6 +208,10 @@ void TakeEvents() {
     if (signals::Take()) RequestQuit();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_USEREVENT) {
+            woken = false;
+            continue;
+        }
         run.unchanged = 0;
         display::Collect(event);
         if (event.type == SDL_QUIT) {
@@ -240,6 +245,7 @@ void BeginFrame() {
     const float seconds = static_cast<float>(now - run.frameStart) / clock::kTicksPerSecond;
     run.frameStart = now;
     run.frames++;
+    run.unchanged++;
     if (const Options& options = run.options; !options.pixels)
         gpu::SetRasterizing(!options.shot.empty() && run.frames > options.frames - kShotFrames);
     display::BeginFrame();
@@ -249,7 +255,16 @@ void BeginFrame() {
 /// A game that stands still behind another window isn't painted again, until the system or the player asks.
 bool IsPictureDue() {
     constexpr int kLastPictures = 3;
-    return run.options.headless || run.focused || !run.shots.empty() || ++run.unchanged <= kLastPictures;
+    return run.options.headless || run.focused || !run.shots.empty() || run.unchanged <= kLastPictures;
+}
+
+/// Until an event comes or Wake is called. What goes by the clock looks at it now and then.
+void Rest() {
+    constexpr int kMost = 1000, kMostWithPads = 100;
+    if (SDL_NumJoysticks() > 0)
+        SDL_Delay(kMostWithPads);  // SDL would ask the pads every millisecond
+    else
+        SDL_WaitEventTimeout(nullptr, kMost);
 }
 
 void ClearScreen() {
@@ -347,7 +362,7 @@ void RunFrame() {
 }  // namespace
 
 void Start(Options options, const std::function<std::unique_ptr<Application>()>& make) {
-    quitting = failed = false;
+    quitting = failed = woken = false;
     status = 0;
     run = {};
     run.options = std::move(options);
@@ -361,12 +376,11 @@ void Start(Options options, const std::function<std::unique_ptr<Application>()>&
 
 bool Step() {
     if (IsQuitting()) return false;
-    if (run.paused) {
-        SDL_WaitEventTimeout(nullptr, 100);
+    if (run.paused || (!IsPictureDue() && run.steps.empty())) Rest();
+    if (run.paused)
         TakeEvents();
-    } else {
+    else
         RunFrame();
-    }
     AnswerClosing();
     return !IsQuitting();
 }
@@ -431,6 +445,13 @@ bool HasFailed() {
     return failed;
 }
 
+void Wake() {
+    if (woken.exchange(true)) return;
+    SDL_Event event{};
+    event.type = SDL_USEREVENT;
+    if (SDL_PushEvent(&event) <= 0) woken = false;
+}
+
 int TotalFrames() {
     return run.frames;
 }
@@ -451,6 +472,7 @@ bool RunLastFrame(const std::function<void()>& paint) {
     const int requests = quitRequests;
     if (!run.options.headless && IsQuitting()) signals::WatchTheEnd();  // the player reads
     const gpu::TextureId target = gpu::GetTarget();
+    if (!IsPictureDue()) Rest();
     BeginFrame();
     ClearScreen();
     Call(paint);

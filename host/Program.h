@@ -66,6 +66,9 @@ bool IsQuitting();
 void NoteFailure();
 bool HasFailed();
 
+// The next frame comes at once, also while the game rests behind another window. Any thread.
+void Wake();
+
 // Frames begun since the start.
 int TotalFrames();
 // Seconds since the start, at the beginning of this frame.

@@ -7,6 +7,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <SDL_audio.h>
 #include <fcntl.h>
 #include <unistd.h>
@@ -230,6 +231,14 @@ class Speaker {
         const std::lock_guard lock(lock_);
         voices_.erase(owner);
     }
+    void SetPaused(bool paused) {
+        const std::lock_guard lock(lock_);
+        if (std::exchange(isPaused_, paused) == paused) return;
+        if (const auto change = reinterpret_cast<LPALCDEVICEPAUSESOFT>(
+                alcGetProcAddress(device_, paused ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT")))
+            change(device_);
+        wake_.notify_all();
+    }
 
   private:
     Speaker() = default;
@@ -237,6 +246,10 @@ class Speaker {
     void Run(const std::stop_token& stop) {
         std::unique_lock lock(lock_);
         while (!stop.stop_requested()) {
+            if (isPaused_) {
+                wake_.wait(lock, stop, [this] { return !isPaused_; });
+                continue;
+            }
             for (const auto& [owner, voice] : voices_)
                 voice->Refill();
             wake_.wait_for(lock, stop, std::chrono::milliseconds(20), [] { return false; });
@@ -248,6 +261,7 @@ class Speaker {
     std::mutex lock_;
     std::condition_variable_any wake_;
     std::map<const void*, std::unique_ptr<Voice>> voices_;  // by their sources
+    bool isPaused_ = false;
     std::jthread thread_;
 };
 
@@ -302,6 +316,10 @@ void Open(bool silent) {
 
 void Close() {
     speaker.reset();
+}
+
+void SetPaused(bool paused) {
+    if (speaker) speaker->SetPaused(paused);
 }
 
 ClipRef Load(std::string_view name) {

@@ -10,6 +10,8 @@ namespace host::sound {
 /// Opens the sound device, or none. Without this call there is none.
 void Open(bool silent);
 void Close();
+/// Silence while the game stands still; then all that is heard goes on.
+void SetPaused(bool paused);
 
 class Clip;
 using ClipRef = std::shared_ptr<const Clip>;

@@ -5,6 +5,7 @@
 #include "base/input/SurfaceManagerBase.h"
 #include "base/port/Log.h"
 #include "host/Clock.h"
+#include "host/Program.h"
 #include "host/Web.h"
 
 #include <chrono>
@@ -62,6 +63,7 @@ void UiJobs::RunOnUiThread(const Job& job, bool wait) {
     task->job = job;
     std::unique_lock lock(lockUITask_);
     uiMethodTasks_.push_back(task);
+    host::program::Wake();
     if (!wait) return;
     // The job may use what lies on this thread's stack: once it runs, it is waited for whatever happens.
     while (task->state < MethodTask::Finished) {

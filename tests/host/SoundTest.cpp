@@ -57,6 +57,13 @@ TEST_F(SoundTest, ADeviceHearsEverySoundToItsEnd) {
         while (blip.IsPlaying())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
+    SetPaused(true);
+    blip.Play();
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(blip.IsPlaying());
+    SetPaused(false);
+    while (blip.IsPlaying())
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     tune.SetPosition(1.9f);
     while (tune.Position() > 1)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
