@@ -113,7 +113,7 @@ struct Device {
     bool started = false;
     int maxSide = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, emptyArray = 0, white = 0;
-    std::array<DrawProgram, 3> draw;                       // by Need, linked when they are first used
+    std::array<DrawProgram, 4> draw;                       // by Need, linked when they are first used
     std::unordered_map<std::string, DrawProgram> shaders;  // by code and names of parameters
     Program blit;
     GLint taps = -1, tapCount = -1, sourceSize = -1;
@@ -164,8 +164,8 @@ void main() {
 
 // What a draw needs of its program. A software driver pays for each step of each pixel, and tests the depth
 // before it only where nothing is discarded; so most draws, which need neither tones nor the test, go without
-// them.
-enum Need { Plain, Tested, Toned };
+// them, and plain shapes without a picture.
+enum Need { Shape, Plain, Tested, Toned };
 
 constexpr char kDrawFragment[] = R"(
 precision highp float;
@@ -177,13 +177,17 @@ uniform vec4 tint;
 uniform vec2 alpha;  // least and greatest alpha that is drawn
 out vec4 result;
 void main() {
+#if NEED > 0
     vec4 texel = texture(picture, uv);
-#if NEED > 1
+#else
+    const vec4 texel = vec4(1.0);
+#endif
+#if NEED > 2
     if (modes.y > 0.5) texel.rgb = vec3((texel.r + texel.g + texel.b) / 3.0);
     texel.rgb = mix(texel.rgb, tint.rgb, tint.a);
 #endif
     result = texel * shade;
-#if NEED > 0
+#if NEED > 1
     if (result.a < alpha.x || result.a > alpha.y) discard;
 #endif
 })";
@@ -521,8 +525,9 @@ void ApplyState(Device& device, const State& state, const DrawProgram& program) 
 bool rasterizing = true;
 
 const DrawProgram& ProgramFor(Device& device, const State& state) {
-    const bool toned = state.gray || (state.texture != TextureId::None && state.tint.a != 0);
-    const Need need = toned ? Toned : state.alphaTest == AlphaTest::Off ? Plain : Tested;
+    const bool hasPicture = state.texture != TextureId::None;
+    const bool toned = state.gray || (hasPicture && state.tint.a != 0);
+    const Need need = toned ? Toned : state.alphaTest != AlphaTest::Off ? Tested : hasPicture ? Plain : Shape;
     DrawProgram& program = device.draw[need];
     if (!program.name) program = LinkDraw(DrawFragment(need).c_str());
     return program;

@@ -14,6 +14,7 @@ namespace game::layout::title {
 
 using S = SubFormTitle;
 constexpr short kLogoY = -15, kLogoYLying = -42, kLogoHeight = 158, kStreetHeight = 400, kSignY = 198;
+constexpr short kSkyX = -6, kSkyWidth = 600;
 // clang-format off
 constexpr EmitterStyle kLeftward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Left, .spreadX = 15, .keepOnReset = true};
 constexpr EmitterStyle kRightward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Right, .spreadX = 15, .keepOnReset = true};
@@ -22,8 +23,8 @@ constexpr EmitterStyle kLights{.every = 5, .life = 200, .first = 5, .most = 41, 
 constexpr EmitterStyle kFlying{.every = 2000, .life = 200, .path = EmitterStyle::Left, .spreadX = 20, .step = std::numbers::pi / 20, .swayY = 15, .keepOnReset = true};
 
 constexpr Element kElements[] = {
-  Box(60, kScreen, kWhite),
-  Image(42, {2, CT, -6, 0, 600, kFull}, Boot::BG02),
+  Box(60, kScreen, kWhite).If(Var<&S::IsWiderThanSky>),
+  Image(42, {2, CT, kSkyX, 0, kSkyWidth, kFull}, Boot::BG02),
     Pattern(44, {42, CT, 0, 0, 600, 230}, Boot::BG03).Mode(Fade).Alpha(96).Drift(0.18f, 0),
   Image(46, {2, CB, -6, 31, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192),
   Sprite(54, {2, CB, 9, -72, 48, 53}, BootSeb::DOOR_00).Every(6),
@@ -88,6 +89,11 @@ bool SubFormTitle::ShowsSign() const {
     namespace title = layout::title;
     const int logoBottom = title::kLogoHeight + (IsScreenTate() ? title::kLogoY : title::kLogoYLying);
     return GetGameHeight() - title::kStreetHeight + title::kSignY > logoBottom;
+}
+
+bool SubFormTitle::IsWiderThanSky() const {
+    namespace title = layout::title;
+    return GetGameWidth() / 2 > title::kSkyWidth / 2 + title::kSkyX - 1;
 }
 
 bool SubFormTitleSub::Update() {

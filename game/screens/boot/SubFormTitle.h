@@ -15,6 +15,8 @@ class SubFormTitle : public SubFormEx {
     int GetLogo() const;
     /// The one over the door, unless the logo would hide a part of it.
     bool ShowsSign() const;
+    /// Then the ground shows at the sides.
+    bool IsWiderThanSky() const;
     virtual void OnDrawLumika(const OnDrawData& /*d*/) {}
     /// In front of the logo.
     virtual void OnDrawFrontTitle2(const OnDrawData& /*d*/) {}
