@@ -1,7 +1,8 @@
 #include "host/Gpu.h"
 
 #include <GLES3/gl3.h>
-#include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
@@ -355,19 +356,26 @@ Texture& GetInMemory(TextureId id) {
     return WithPixels(texture);
 }
 
+// Their memory goes back to the system. Without this it would be kept for others, who rarely want that much
+// at once; and taking it from all that is free would make whoever allocates next wait for each page.
+void GiveBack(std::vector<Pixel>& pixels) {
+    static const auto page = static_cast<std::uintptr_t>(sysconf(_SC_PAGESIZE));
+    const auto start = reinterpret_cast<std::uintptr_t>(pixels.data());
+    const std::uintptr_t first = (start + page - 1) / page * page,
+                         end = (start + pixels.size() * sizeof(Pixel)) / page * page;
+    if (first < end) madvise(reinterpret_cast<void*>(first), end - first, MADV_DONTNEED);
+    pixels = std::vector<Pixel>();
+}
+
 // Most pictures are only drawn once they are on the GPU, and one copy is enough.
 void GiveUpIdlePixels() {
     constexpr int kIdleFrames = 600, kPause = 100;
     if (Gpu().frames % kPause != 0) return;
-    std::size_t freed = 0;
     for (Texture& texture : List().slots) {
         if (!texture.name || texture.pixels.empty() || Gpu().frames - texture.lastAsked < kIdleFrames)
             continue;
-        freed += texture.pixels.size() * sizeof(Pixel);
-        texture.pixels = std::vector<Pixel>();
+        GiveBack(texture.pixels);
     }
-    constexpr std::size_t kWorthwhile = 8 << 20;
-    if (freed > kWorthwhile) malloc_trim(0);
 }
 
 void Release(Texture& texture) {
