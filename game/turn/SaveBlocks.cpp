@@ -209,9 +209,15 @@ void SaveManager::OnInitGame() {
 }
 
 Bytes SaveManager::OnPack(int index) {
-    ByteArrayOutputStream stream;
-    if (const Part* part = std::ranges::find(kParts, index, &Part::block); part != std::end(kParts))
-        part->pack(stream);
+    const Part* part = std::ranges::find(kParts, index, &Part::block);
+    if (part == std::end(kParts)) return {};
+    // A game is packed each hour: one that grows little finds room for all of it at once.
+    static std::array<int, std::size(kParts)> rooms{};
+    int& room = rooms[static_cast<std::size_t>(part - kParts)];
+    ByteArrayOutputStream stream(room);
+    part->pack(stream);
+    constexpr int kStep = 1 << 16;
+    if (stream.Size() > room) room = (static_cast<int>(stream.Size()) / kStep + 1) * kStep;
     return std::move(stream).ToByteArray();
 }
 
