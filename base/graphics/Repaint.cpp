@@ -41,7 +41,7 @@ void Repaint::LookAt(std::span<const MeshManager::Layer> layers) {
         });
     }
     std::ranges::sort(images_);
-    images_.erase(std::ranges::unique(images_).begin(), images_.end());
+    images_.erase(std::unique(images_.begin(), images_.end()), images_.end());
 }
 
 /// False if it can't be drawn in part.

@@ -12,7 +12,7 @@ NegotiationReel::NegotiationReel(int successRate) {
         const int from = i * kCells / wins, to = (i + 1) * kCells / wins;
         slot_l[from + Util::Random(to - from)] = true;
     }
-    std::ranges::rotate(slot_l, slot_l.begin() + Util::Random(kCells));
+    std::rotate(slot_l.begin(), slot_l.begin() + Util::Random(kCells), slot_l.end());
 }
 
 void NegotiationReel::Step() {

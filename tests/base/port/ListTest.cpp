@@ -60,7 +60,7 @@ TEST(Vector, WhatGoesMeetsNothingThatHasGone) {
     Vector<Ref<Object>> list;
     std::vector<int> seen;
     for (int i = 0; i < 4; ++i)
-        list.Add(Ref<Object>(std::make_shared<Object>(list, seen)));
+        list.Add(Ref<Object>(std::shared_ptr<Object>(new Object{list, seen})));
     list.SetSize(2);
     list.RemoveElementAt(0);
     list.Clear();

@@ -137,7 +137,7 @@ TEST_F(ShelfTest, CancellingChangesNothing) {
 TEST_F(ShelfTest, WithoutMoneyProductsCanOnlyBeTakenOff) {
     S::Money = -1;
     Select();
-    EXPECT_TRUE(std::ranges::all_of(selection->rows_ | std::views::drop(1), &Selection::Row::showNoMoney_));
+    EXPECT_TRUE(std::ranges::all_of(std::span(selection->rows_).subspan(1), &Selection::Row::showNoMoney_));
     Put(1, kSnack);
     EXPECT_FALSE(game.Top<Selection>());  // the refusal
     EXPECT_EQ(shelf->sellProductId[1], -1);
