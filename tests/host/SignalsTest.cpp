@@ -8,7 +8,8 @@ namespace host::signals {
 namespace {
 
 TEST(SignalsTest, AskForTheEndOnce) {
-    std::signal(SIGINT, SIG_IGN);  // as nohup leaves them
+    std::signal(SIGINT, SIG_IGN);  // as a shell leaves it in the background
+    std::signal(SIGHUP, SIG_DFL);  // which nohup ignores, also for these tests
     Catch();
     EXPECT_FALSE(Take());
     std::raise(SIGINT);
