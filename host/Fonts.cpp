@@ -261,6 +261,7 @@ int FindRoom(Glyph& glyph) {
     }
     if (pages.size() < kMostPages) {
         pages.push_back({.texture = gpu::CreateTexture(kPageSide, kPageSide)});
+        gpu::Prepare(pages.back().texture);
         return Place(pages.back(), glyph) ? static_cast<int>(pages.size()) - 1 : -1;
     }
     const auto oldest = std::ranges::min_element(pages, {}, &Page::lastUse);
@@ -270,8 +271,8 @@ int FindRoom(Glyph& glyph) {
     }
     oldest->shelves.clear();
     oldest->used = 0;
-    std::ranges::fill(gpu::Pixels(oldest->texture), Pixel{});
-    gpu::Apply(oldest->texture);
+    gpu::Resize(oldest->texture, kPageSide, kPageSide);  // which empties it
+    gpu::Prepare(oldest->texture);
     return Place(*oldest, glyph) ? number : -1;
 }
 
@@ -292,15 +293,14 @@ bool Ready(const Style& style, Glyph& glyph) {
     if (number < 0) return false;
     glyph.page = number;
     const gpu::TextureId texture = Fonts().pages[static_cast<std::size_t>(number)].texture;
-    const std::span<Pixel> pixels = gpu::Pixels(texture);
-    for (int y = 0; y < raster.height; y++) {
-        for (int x = 0; x < raster.width; x++) {
-            const std::size_t row = static_cast<std::size_t>(glyph.y + raster.height - 1 - y);
-            pixels[row * kPageSide + static_cast<std::size_t>(glyph.x + x)] = {
-                255, 255, 255, raster.coverage[static_cast<std::size_t>(y) * raster.width + x]};
-        }
+    std::vector<Pixel> picture;
+    picture.reserve(raster.coverage.size());
+    for (int row = raster.height; row-- > 0;) {
+        for (int x = 0; x < raster.width; x++)
+            picture.push_back(
+                {255, 255, 255, raster.coverage[static_cast<std::size_t>(row) * raster.width + x]});
     }
-    gpu::Apply(texture, {glyph.x, glyph.y, raster.width, raster.height});
+    gpu::WritePart(texture, {glyph.x, glyph.y, raster.width, raster.height}, picture);
     return true;
 }
 

@@ -29,7 +29,7 @@ struct Texture {
     Format format = Format::Argb32;
     Filter filter = Filter::Bilinear;
     Wrap wrap = Wrap::Clamp;
-    // Empty as well while the GPU alone has them.
+    // Empty as well while the GPU alone has them, or the picture is blank and nobody has asked for it.
     std::vector<Pixel> pixels;
     int lastAsked = 0;  // the frame in which somebody wanted the pixels
     std::uint32_t changes = 0;
@@ -72,13 +72,21 @@ bool HasAlpha(Format format) {
     return format == Format::Argb32 || format == Format::Argb4444;
 }
 
-// The nearest pixel of the texture.
+std::size_t IndexOf(const Texture& texture, int x, int y) {
+    return static_cast<std::size_t>(y) * texture.width + x;
+}
+
+Color ColorOf(const Texture& texture, Pixel pixel) {
+    Color color = ToColor(pixel);
+    if (!HasAlpha(texture.format)) color.a = 1;
+    return color;
+}
+
+// The nearest pixel in memory.
 Color PixelAt(const Texture& texture, int x, int y) {
     x = std::clamp(x, 0, texture.width - 1);
     y = std::clamp(y, 0, texture.height - 1);
-    Color color = ToColor(texture.pixels[static_cast<std::size_t>(y) * texture.width + x]);
-    if (!HasAlpha(texture.format)) color.a = 1;
-    return color;
+    return ColorOf(texture, texture.pixels[IndexOf(texture, x, y)]);
 }
 
 TextureId Add(Texture texture) {
@@ -291,12 +299,17 @@ void BindFrame(GLuint frame) {
     Gpu().boundFrame = frame;
 }
 
-void Upload(const Texture& texture, const Rect& area) {
+// `rowLength` pixels lie between the beginnings of two rows.
+void Upload(const Texture& texture, const Rect& area, const Pixel* pixels, int rowLength) {
     glBindTexture(GL_TEXTURE_2D, texture.name);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.width);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, rowLength);
     glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                    texture.pixels.data() + static_cast<std::size_t>(area.y) * texture.width + area.x);
+                    pixels);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+void Upload(const Texture& texture, const Rect& area) {
+    Upload(texture, area, texture.pixels.data() + IndexOf(texture, area.x, area.y), texture.width);
 }
 
 // The texture's GPU side, made when it is missing.
@@ -307,21 +320,24 @@ void Ready(Texture& texture) {
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, texture.width, texture.height);
     SetSampling(texture);
     if (!HasAlpha(texture.format)) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE);
-    if (!texture.target) {
+    if (!texture.pixels.empty()) {
         if (HasAlpha(texture.format))
             texture.filled = FindFilledParts(texture.pixels, texture.width, texture.height);
         Upload(texture, {0, 0, texture.width, texture.height});
         CheckMemory();
         return;
     }
-    glGenRenderbuffers(1, &texture.depth);
-    glBindRenderbuffer(GL_RENDERBUFFER, texture.depth);
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture.width, texture.height);
     const GLuint before = Gpu().boundFrame;
     glGenFramebuffers(1, &texture.frame);
     BindFrame(texture.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, 0);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, texture.depth);
+    if (texture.target) {
+        glGenRenderbuffers(1, &texture.depth);
+        glBindRenderbuffer(GL_RENDERBUFFER, texture.depth);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, texture.width, texture.height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER,
+                                  texture.depth);
+    }
     glDisable(GL_SCISSOR_TEST);
     glColorMask(true, true, true, true);
     glDepthMask(true);
@@ -332,28 +348,53 @@ void Ready(Texture& texture) {
     CheckMemory();
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
     BindFrame(before);
+    if (texture.target) return;
+    glDeleteFramebuffers(1, &texture.frame);
+    texture.frame = 0;
 }
 
-// Fetched from the GPU when they have been given up.
-Texture& WithPixels(Texture& texture) {
-    texture.lastAsked = Gpu().frames;
-    if (!texture.pixels.empty() || texture.target || !texture.name) return texture;
-    texture.pixels.resize(static_cast<std::size_t>(texture.width) * texture.height);
+std::vector<Pixel> Fetch(const Texture& texture, const Rect& area) {
+    std::vector<Pixel> pixels(static_cast<std::size_t>(area.width) * area.height);
     const GLuint before = Gpu().boundFrame;
     GLuint frame = 0;
     glGenFramebuffers(1, &frame);
     BindFrame(frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, 0);
-    glReadPixels(0, 0, texture.width, texture.height, GL_RGBA, GL_UNSIGNED_BYTE, texture.pixels.data());
+    glReadPixels(area.x, area.y, area.width, area.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     BindFrame(before);
     glDeleteFramebuffers(1, &frame);
+    return pixels;
+}
+
+// Fetched from the GPU when it alone has them.
+Texture& WithPixels(Texture& texture) {
+    texture.lastAsked = Gpu().frames;
+    if (!texture.pixels.empty() || texture.target) return texture;
+    if (texture.name) {
+        texture.pixels = Fetch(texture, {0, 0, texture.width, texture.height});
+    } else {
+        const Pixel blank{0, 0, 0, static_cast<std::uint8_t>(HasAlpha(texture.format) ? 0 : 255)};
+        texture.pixels.assign(static_cast<std::size_t>(texture.width) * texture.height, blank);
+    }
+    return texture;
+}
+
+Texture& GetPicture(TextureId id) {
+    Texture& texture = Get(id);
+    if (texture.target) throw std::invalid_argument("a render target has no pixels in memory");
     return texture;
 }
 
 Texture& GetInMemory(TextureId id) {
-    Texture& texture = Get(id);
-    if (texture.target) throw std::invalid_argument("a render target has no pixels in memory");
-    return WithPixels(texture);
+    return WithPixels(GetPicture(id));
+}
+
+Texture& GetAround(TextureId id, const Rect& area) {
+    Texture& texture = GetPicture(id);
+    if (area.x < 0 || area.y < 0 || area.width < 0 || area.height < 0 ||
+        area.width > texture.width - area.x || area.height > texture.height - area.y)
+        throw std::out_of_range("an area beyond its picture");
+    return texture;
 }
 
 // Their memory goes back to the system. Without this it would be kept for others, who rarely want that much
@@ -369,12 +410,11 @@ void GiveBack(std::vector<Pixel>& pixels) {
 
 // Most pictures are only drawn once they are on the GPU, and one copy is enough.
 void GiveUpIdlePixels() {
-    constexpr int kIdleFrames = 600, kPause = 100;
+    constexpr int kIdleFrames = 60, kPause = 20;
     if (Gpu().frames % kPause != 0) return;
     for (Texture& texture : List().slots) {
-        if (!texture.name || texture.pixels.empty() || Gpu().frames - texture.lastAsked < kIdleFrames)
-            continue;
-        GiveBack(texture.pixels);
+        if (texture.name && !texture.pixels.empty() && Gpu().frames - texture.lastAsked >= kIdleFrames)
+            GiveBack(texture.pixels);
     }
 }
 
@@ -686,6 +726,13 @@ void FlushUseOf(TextureId texture) {
     if (device.state.texture == texture || device.target == texture || device.shader) Flush();
 }
 
+// Of what the GPU has.
+void BeginChange(TextureId id, Texture& texture) {
+    texture.changes++;
+    FlushUseOf(id);
+    texture.filled.clear();
+}
+
 void Watch(Record record) {
     Device& device = Gpu();
     record.target = device.target;
@@ -732,8 +779,6 @@ TextureId CreateTexture(int width, int height, Format format, Filter filter) {
     texture.height = height;
     texture.format = format;
     texture.filter = filter;
-    const std::uint8_t alpha = HasAlpha(format) ? 0 : 255;
-    texture.pixels.assign(static_cast<std::size_t>(width) * height, Pixel{0, 0, 0, alpha});
     return Add(std::move(texture));
 }
 
@@ -836,23 +881,17 @@ void Resize(TextureId id, int width, int height) {
     Texture& texture = Get(id);
     if (texture.target) throw std::invalid_argument("a render target keeps its size");
     CheckSize(width, height);
-    std::vector<Pixel> pixels(static_cast<std::size_t>(width) * height,
-                              Pixel{0, 0, 0, static_cast<std::uint8_t>(HasAlpha(texture.format) ? 0 : 255)});
     FlushUseOf(id);
     Release(texture);
     texture.changes++;
     texture.width = width;
     texture.height = height;
-    texture.pixels = std::move(pixels);
+    texture.pixels = std::vector<Pixel>();
 }
 
 std::span<Pixel> Pixels(TextureId id) {
     Texture* texture = Find(id);
     return texture ? std::span<Pixel>(WithPixels(*texture).pixels) : std::span<Pixel>();
-}
-
-void Prepare(TextureId id) {
-    if (Gpu().started) Ready(Get(id));
 }
 
 void Apply(TextureId id) {
@@ -868,10 +907,44 @@ void Apply(TextureId id, const Rect& changed) {
     const int right = std::clamp(changed.x + changed.width, left, texture.width);
     const int top = std::clamp(changed.y + changed.height, bottom, texture.height);
     if (left == right || bottom == top || !texture.name || texture.pixels.empty()) return;
-    texture.changes++;
-    FlushUseOf(id);
-    texture.filled.clear();
+    BeginChange(id, texture);
     Upload(texture, {left, bottom, right - left, top - bottom});
+}
+
+void Prepare(TextureId id) {
+    if (!Gpu().started) return;
+    Texture& texture = GetPicture(id);
+    Ready(texture);
+    GiveBack(texture.pixels);
+}
+
+std::vector<Pixel> ReadPart(TextureId id, const Rect& area) {
+    Texture& texture = GetAround(id, area);
+    if (area.width == 0 || area.height == 0) return {};
+    if (texture.name && texture.pixels.empty()) return Fetch(texture, area);
+    WithPixels(texture);
+    std::vector<Pixel> part;
+    part.reserve(static_cast<std::size_t>(area.width) * area.height);
+    for (int y = 0; y < area.height; y++) {
+        const Pixel* row = &texture.pixels[IndexOf(texture, area.x, area.y + y)];
+        part.insert(part.end(), row, row + area.width);
+    }
+    return part;
+}
+
+void WritePart(TextureId id, const Rect& area, std::span<const Pixel> pixels) {
+    Texture& texture = GetAround(id, area);
+    if (pixels.size() < static_cast<std::size_t>(area.width) * area.height)
+        throw std::out_of_range("too few pixels for their area");
+    if (area.width == 0 || area.height == 0) return;
+    if (!texture.name) WithPixels(texture);
+    for (int y = 0; y < area.height && !texture.pixels.empty(); y++) {
+        std::copy_n(&pixels[static_cast<std::size_t>(y) * area.width], area.width,
+                    &texture.pixels[IndexOf(texture, area.x, area.y + y)]);
+    }
+    if (!texture.name) return;
+    BeginChange(id, texture);
+    Upload(texture, area, pixels.data(), area.width);
 }
 
 Pixel ToPixel(const Color& color) {
@@ -886,14 +959,16 @@ Color ToColor(Pixel pixel) {
 }
 
 Color GetPixel(TextureId id, int x, int y) {
-    return PixelAt(GetInMemory(id), x, y);
+    const Texture& texture = GetPicture(id);
+    const Rect place{std::clamp(x, 0, texture.width - 1), std::clamp(y, 0, texture.height - 1), 1, 1};
+    return ColorOf(texture, ReadPart(id, place).front());
 }
 
 void SetPixel(TextureId id, int x, int y, const Color& color) {
     Texture& texture = GetInMemory(id);
     x = std::clamp(x, 0, texture.width - 1);
     y = std::clamp(y, 0, texture.height - 1);
-    texture.pixels[static_cast<std::size_t>(y) * texture.width + x] = ToPixel(color);
+    texture.pixels[IndexOf(texture, x, y)] = ToPixel(color);
 }
 
 Color SampleBilinear(TextureId id, float u, float v) {
@@ -1141,7 +1216,7 @@ void Stop() {
     Device& device = Gpu();
     if (!device.started) return;
     for (Texture& texture : List().slots) {
-        WithPixels(texture);  // it may be used again on another display
+        if (texture.name) WithPixels(texture);  // it may be used again on another display
         Release(texture);
     }
     std::vector<Record>* records = device.records;

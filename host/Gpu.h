@@ -68,8 +68,8 @@ enum class Format { Argb4444 = 2, Rgb24 = 3, Argb32 = 5, Rgb565 = 7 };
 enum class Filter { Point = 0, Bilinear = 1, Trilinear = 2 };
 enum class Wrap { Clamp, Repeat };
 
-// A picture with its pixels kept in memory as well. Transparent black at first. Throws std::bad_alloc when
-// memory runs out and Error when a side is below 1 or above MaxSide().
+// A picture whose pixels can be read and written. Transparent black at first. Throws Error when a side is
+// below 1 or above MaxSide(). Memory may run out here or when it is first used (std::bad_alloc).
 TextureId CreateTexture(int width, int height, Format format = Format::Argb32,
                         Filter filter = Filter::Bilinear);
 TextureId CreateTexture(const Bitmap& bitmap, Filter filter = Filter::Bilinear);
@@ -99,13 +99,18 @@ void Resize(TextureId texture, int width, int height);
 // after Apply(). Valid until the next frame begins, or the texture is resized or destroyed; empty for a
 // target or a dead id. Pixels that nobody asks for stay on the GPU alone, and the next to ask waits for them.
 std::span<Pixel> Pixels(TextureId texture);
-// Takes the texture to the GPU before its first draw, so that a large one goes up piece by piece as it is
-// written, and not all at once. Without a GPU it waits for the draw.
-void Prepare(TextureId texture);
 void Apply(TextureId texture);
 void Apply(TextureId texture, const Rect& changed);
 
-// The pixels in memory as colours. One outside the texture is taken from the nearest edge.
+// Leaves the texture to the GPU alone before its first draw: a large one then goes up piece by piece as it is
+// written, not all at once, and takes no memory beside. Without a GPU it waits for the draw.
+void Prepare(TextureId texture);
+// A part of a texture (no target), wherever its pixels are. What is written is seen at once. The area has to
+// lie inside the picture.
+std::vector<Pixel> ReadPart(TextureId texture, const Rect& area);
+void WritePart(TextureId texture, const Rect& area, std::span<const Pixel> pixels);
+
+// Pixels as colours. One outside the texture is taken from the nearest edge.
 Color GetPixel(TextureId texture, int x, int y);
 void SetPixel(TextureId texture, int x, int y, const Color& color);
 // The picture at u * width, v * height without a shift by half a pixel, edges clamped: so sampling a

@@ -202,7 +202,7 @@ class Image : public ImageFile {
     void SetARGBPixels(int x, int y, int width, int height, std::span<const int> pixels);
     void SetRGBPixels(int x, int y, int width, int height, std::span<const int> pixels);
 
-    /// Rows from the bottom, as textures keep them. What was set is seen after Apply.
+    /// Rows from the bottom, as textures keep them.
     std::vector<host::Pixel> GetNativePixels(int x, int y, int width, int height) const;
     void SetNativePixels(int x, int y, int width, int height, std::span<const host::Pixel> pixels);
     void Apply();

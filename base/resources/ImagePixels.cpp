@@ -24,63 +24,23 @@ bool HasAlpha(TextureId texture) {
     return Image::IsAlphaFormat(static_cast<Image::Format>(host::gpu::GetFormat(texture)));
 }
 
-/// A part of a texture, counted from its top-left corner.
-class Block {
-  public:
-    Block(TextureId texture, int x, int y, int width, int height)
-        : x_(x), width_(width), stride_(host::gpu::Width(texture)), pixels_(host::gpu::Pixels(texture)) {
-        const int textureHeight = host::gpu::Height(texture);
-        if (x < 0 || y < 0 || width < 0 || height < 0 || width > stride_ - x || height > textureHeight - y)
-            throw port::ArgumentOutOfRangeException(Concat(u"pixels ", x, u",", y, u",", width, u",", height,
-                                                           u" of ", stride_, u",", textureHeight));
-        top_ = textureHeight - 1 - y;
-    }
-
-    std::span<Pixel> Row(int row) const {
-        const auto start = static_cast<std::size_t>(top_ - row) * static_cast<std::size_t>(stride_) +
-                           static_cast<std::size_t>(x_);
-        return pixels_.subspan(start, static_cast<std::size_t>(width_));
-    }
-
-  private:
-    int x_, width_, stride_, top_ = 0;
-    std::span<Pixel> pixels_;
-};
-
-/// Textures keep the bottom row first.
-enum class Order { FromTop, FromBottom };
-
-int RowOf(int index, int height, Order order) {
-    return order == Order::FromTop ? index : height - 1 - index;
+/// Textures count from the bottom-left corner, images from the top-left one.
+host::gpu::Rect AreaIn(TextureId texture, int x, int y, int width, int height) {
+    const int fullWidth = host::gpu::Width(texture), fullHeight = host::gpu::Height(texture);
+    if (x < 0 || y < 0 || width < 0 || height < 0 || width > fullWidth - x || height > fullHeight - y)
+        throw port::ArgumentOutOfRangeException(
+            Concat(u"pixels ", x, u",", y, u",", width, u",", height, u" of ", fullWidth, u",", fullHeight));
+    return {x, fullHeight - y - height, width, height};
 }
 
-template <class T, class Convert>
-std::vector<T> ReadBlock(TextureId texture, int x, int y, int width, int height, Order order,
-                         Convert convert) {
-    const Block block(texture, x, y, width, height);
-    const std::uint8_t opaque = HasAlpha(texture) ? 0 : 0xFF;
-    std::vector<T> result;
-    result.reserve(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
-    for (int i = 0; i < height; ++i) {
-        for (Pixel pixel : block.Row(RowOf(i, height, order))) {
-            pixel.a |= opaque;
-            result.push_back(convert(pixel));
-        }
-    }
-    return result;
+std::size_t PixelsOf(int width, int height) {
+    return static_cast<std::size_t>(width) * static_cast<std::size_t>(height);
 }
 
-template <class T, class Convert>
-void WriteBlock(TextureId texture, int x, int y, int width, int height, std::span<const T> pixels,
-                Order order, Convert convert) {
-    const Block block(texture, x, y, width, height);
-    if (pixels.size() < static_cast<std::size_t>(width) * static_cast<std::size_t>(height))
+template <class T>
+void CheckCount(std::span<const T> pixels, int width, int height) {
+    if (pixels.size() < PixelsOf(width, height))
         throw port::IndexOutOfRangeException(Concat(pixels.size(), u" pixels for ", width, u" x ", height));
-    auto from = pixels.begin();
-    for (int i = 0; i < height; ++i) {
-        for (Pixel& pixel : block.Row(RowOf(i, height, order)))
-            pixel = convert(*from++);
-    }
 }
 
 constexpr auto kSame = [](Pixel pixel) { return pixel; };
@@ -101,9 +61,17 @@ std::vector<T> Image::ReadPixels(int x, int y, int width, int height, bool fromT
     std::vector<T> result;
     RunOnUiThread([&] {
         const TextureId texture = MoveToPixels(x, y);
-        if (texture != TextureId::None)
-            result = ReadBlock<T>(texture, x, y, width, height, fromTop ? Order::FromTop : Order::FromBottom,
-                                  convert);
+        if (texture == TextureId::None) return;
+        const std::vector<Pixel> part = host::gpu::ReadPart(texture, AreaIn(texture, x, y, width, height));
+        const std::uint8_t opaque = HasAlpha(texture) ? 0 : 0xFF;
+        result.reserve(part.size());
+        for (int i = 0; i < height; ++i) {
+            const int row = fromTop ? height - 1 - i : i;
+            for (Pixel pixel : std::span(part).subspan(PixelsOf(width, row), PixelsOf(width, 1))) {
+                pixel.a |= opaque;
+                result.push_back(convert(pixel));
+            }
+        }
     });
     return result;
 }
@@ -149,8 +117,14 @@ template <class T, class Convert>
 void Image::WritePixels(int x, int y, int width, int height, std::span<const T> pixels, Convert convert) {
     RunOnUiThread([&] {
         if (GetTexture2D() == TextureId::None) return;
-        WriteBlock(image_, x, y, width, height, pixels, Order::FromTop, convert);
-        host::gpu::Apply(image_, {x, height_ - y - height, width, height});
+        const host::gpu::Rect area = AreaIn(image_, x, y, width, height);
+        CheckCount(pixels, width, height);
+        std::vector<Pixel> part;
+        part.reserve(PixelsOf(width, height));
+        for (int row = height; row-- > 0;)
+            std::ranges::transform(pixels.subspan(PixelsOf(width, row), PixelsOf(width, 1)),
+                                   std::back_inserter(part), convert);
+        host::gpu::WritePart(image_, area, part);
     });
 }
 
@@ -175,8 +149,10 @@ void Image::SetRGBPixels(int x, int y, int width, int height, std::span<const in
 
 void Image::SetNativePixels(int x, int y, int width, int height, std::span<const Pixel> pixels) {
     RunOnUiThread([&] {
-        if (GetTexture2D() != TextureId::None)
-            WriteBlock(image_, x, y, width, height, pixels, Order::FromBottom, kSame);
+        if (GetTexture2D() == TextureId::None) return;
+        const host::gpu::Rect area = AreaIn(image_, x, y, width, height);
+        CheckCount(pixels, width, height);
+        host::gpu::WritePart(image_, area, pixels);
     });
 }
 
@@ -189,10 +165,8 @@ void Image::Apply() {
 void Image::Clear(int x, int y, int width, int height, int argb) {
     RunOnUiThread([&] {
         if (GetTexture2D() == TextureId::None) return;
-        const Block block(image_, x, y, width, height);
-        for (int row = 0; row < height; ++row)
-            std::ranges::fill(block.Row(row), ToPixel(argb));
-        host::gpu::Apply(image_, {x, height_ - y - height, width, height});
+        const host::gpu::Rect area = AreaIn(image_, x, y, width, height);
+        host::gpu::WritePart(image_, area, std::vector(PixelsOf(width, height), ToPixel(argb)));
     });
 }
 

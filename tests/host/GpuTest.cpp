@@ -303,6 +303,27 @@ TEST_F(GpuTest, PixelsComeBackAfterTheyWereGivenUp) {
     Destroy(picture);
 }
 
+TEST_F(GpuTest, PartsAreReadAndWrittenWhereverThePixelsAre) {
+    for (const bool prepared : {false, true}) {
+        Clear({.color = true}, {0, 0, 0, 0});
+        const TextureId picture = CreateTexture(4, 4, Format::Argb32, Filter::Point);
+        if (prepared) Prepare(picture);
+        DrawRect({.texture = picture}, {0, 0, 16, 16});
+        const Pixel row[] = {kRed, kGreen};
+        WritePart(picture, {1, 2, 2, 1}, row);
+        DrawRect({.texture = picture}, {0, 0, 16, 16});
+        EXPECT_EQ(At(5, 9), kRed);
+        EXPECT_EQ(At(9, 9), kGreen);
+        EXPECT_EQ(At(5, 5), kNothing);
+        EXPECT_THAT(ReadPart(picture, {2, 1, 1, 2}), testing::ElementsAre(Pixel{}, kGreen));
+        EXPECT_EQ(GetPixel(picture, 1, 2), ToColor(kRed));
+        EXPECT_EQ(Pixels(picture)[2 * 4 + 1], kRed);
+        EXPECT_THROW(ReadPart(picture, {3, 0, 2, 1}), std::out_of_range);
+        EXPECT_THROW(WritePart(picture, {0, 0, 3, 1}, row), std::out_of_range);
+        Destroy(picture);
+    }
+}
+
 TEST_F(GpuTest, RefusesWhatIsWrong) {
     const Vertex corners[3] = {};
     const std::uint32_t indices[] = {0, 1, 3};
