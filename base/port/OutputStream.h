@@ -3,6 +3,7 @@
 #include "base/port/Bytes.h"
 #include "base/port/Text.h"
 
+#include <algorithm>
 #include <bit>
 #include <cstring>
 #include <type_traits>
@@ -21,16 +22,15 @@ class OutputStream {
     void Write(int byte) { bytes_.push_back(static_cast<std::uint8_t>(byte)); }
     void Write(ByteView bytes) { bytes_.insert(bytes_.end(), bytes.begin(), bytes.end()); }
 
+    /// A save is millions of small numbers: byte by byte they go in several times as fast as by `insert`.
     template <class T>
     requires std::is_arithmetic_v<T>
     void WriteNumber(T value) {
         std::uint8_t bytes[sizeof(T)];
         std::memcpy(bytes, &value, sizeof(T));
-        if constexpr (std::endian::native == std::endian::little) {
-            for (std::size_t i = 0; i < sizeof(T) / 2; ++i)
-                std::swap(bytes[i], bytes[sizeof(T) - 1 - i]);
-        }
-        Write(ByteView(bytes));
+        if constexpr (std::endian::native == std::endian::little) std::reverse(bytes, bytes + sizeof(T));
+        for (const std::uint8_t byte : bytes)
+            bytes_.push_back(byte);
     }
 
     std::int64_t Size() const noexcept { return static_cast<std::int64_t>(bytes_.size()); }
