@@ -1,8 +1,6 @@
 // The whole game against its limits, on one core: the automatic player plays ten years, and the store of the
 // last winter is then watched for a day. Pictures are drawn only where their cost is measured. Times are
 // those of the CPU, so that other programs count for little. Ends with 1 when a figure is over its limit.
-//
-// `bench_game FOLDER` skips the years and watches the first saved game of that data folder, for profiling.
 
 #include "base/graphics/DrawingWatch.h"
 #include "game/player/AppData.h"
@@ -17,6 +15,7 @@
 #include "tests/game/playthrough/AutoPlayer.h"
 #include "tests/support/CountAllocations.h"
 
+#include <malloc.h>
 #include <sched.h>
 
 #include <cstdio>
@@ -27,6 +26,10 @@
 
 namespace game {
 namespace {
+
+constexpr char kUsage[] =
+    "bench_game          plays ten years, then watches the store for a day\n"
+    "bench_game FOLDER   only watches the first saved game of this data folder\n";
 
 constexpr int kWidth = 540, kHeight = 960, kYears = 10;
 
@@ -114,6 +117,7 @@ Series PlayYears(support::Game& game, const std::string& winter) {
         player.PlayUntil(year + 1);
         player.hands.screen.record.TakeLaidOut();  // it would keep every text that it has seen
         player.hands.screen.record.TakeFaults();
+        malloc_trim(0);  // what is free for the next use isn't kept
         memory.values.push_back(Megabytes());
     }
     return memory;
@@ -261,6 +265,11 @@ int Run(const char* folder) {
 
 int main(int argc, char** argv) {
     const std::string folder = argc > 1 ? std::filesystem::absolute(argv[1]).string() : "";
+    if (argc > 2 || (argc == 2 && !host::files::IsFolder(folder + "/rs"))) {
+        const bool asks = argc == 2 && std::string_view(argv[1]) == "--help";
+        std::fputs(game::kUsage, asks ? stdout : stderr);
+        return asks ? 0 : 2;
+    }
     const support::TempFolder scripts;  // of input
     std::filesystem::current_path(scripts.Path());
     return game::Run(folder.empty() ? nullptr : folder.c_str());
