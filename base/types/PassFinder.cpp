@@ -32,7 +32,7 @@ std::vector<Location> PassFinder::Search(const Location& start, std::span<const 
         if (const int index = indexOf(goal); index >= 0) route_[index].IsGoal = true;
     }
     const int first = indexOf(start);
-    if (first < 0) return {};
+    if (first < 0 || goals.empty()) return {};
     route_[first].Cost = route_[first].Hcost = 0;
     routeQueue_.Push(first, 0, route_[first].Turn);
 

@@ -242,6 +242,7 @@ TEST(PassFinder, PrefersStraightRoutes) {
     EXPECT_EQ(finder.Search(Location(0, 0), goals, -1),
               (Route{{0, 0}, {0, 1}, {0, 2}, {0, 3}, {1, 3}, {2, 3}, {3, 3}}));
     EXPECT_EQ(finder.Search(Location(0, 0), Rect(3, 0, 2, 2), -1).back(), Location(3, 0));
+    EXPECT_TRUE(finder.Search(Location(0, 0), Rect(3, 0, 0, 2), -1).empty());
 
     finder.Init({{1, -1, 1}, {1, -1, 1}, {1, 1, 1}});
     EXPECT_EQ(finder.Search(Location(0, 0), Location(2, 0), -1).size(), 7u);
