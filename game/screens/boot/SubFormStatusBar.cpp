@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
     Image(78, {82, RT, 2, 0, 128, 18}, Ui::STATUS_BAR_03),
       TextBox(8, {78, RM, -7, -1, 102, 12}, u"<0>円", kPoints).Args(kAmount<&S::money_>).Tint(Var<&S::GetMoneyColor>),
       Sprite(184, {78, LT, 4, 1}, IconSeb::REGI_ICON).Frame(17),
-    Gain<&S::money_>(194, {82, RT, -58, 41}),
+    Gain<&S::money_>(194, {82, RT, -79, 27}),
     Image(210, {82, RT, 0, 47, 50, 32}, Ui::REFILL_BUTTON_00).If(Var<&S::showRestockButton_>).Button(Key::USER3),
       TextBox(211, {210, RM, -1, -1, 26, 16}, u"補充", {9, kBlack, RM}).Outline(kWhite),
   Panel(200, {2, CT, 0, 0, 163, 29}, Win::NINE_SLICE_00).Early().If(Var<&S::showDreamPopup_>).Y(Var<&S::dreamOffsetY_>),
