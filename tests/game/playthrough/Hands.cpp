@@ -12,6 +12,7 @@
 #include "game/shell/GameView.h"
 #include "game/store/map/GameMap.h"
 #include "game/turn/SaveManager.h"
+#include "host/Display.h"
 #include "host/Program.h"
 
 namespace game::playthrough {
@@ -316,10 +317,13 @@ bool Hands::Place(const ChipModel& model, const Location& cell) {
     return isBuilt();
 }
 
+/// About the middle, wherever the last tap has left the mouse.
 void Hands::ZoomOut() {
     constexpr int kWideEnough = 60;
+    const std::string middle =
+        std::to_string(host::display::Width() / 2) + " " + std::to_string(host::display::Height() / 2);
     for (int turns = 0; turns < 12 && IsPlaying() && GameForm::GetCamera().Zoom() > kWideEnough; ++turns) {
-        game.Input("1 wheel -1");
+        game.Input("1 move " + middle + "\n2 wheel -1");
         game.Frames(4);
     }
 }
