@@ -1,6 +1,7 @@
 #include "base/graphics/Graphics.h"
 
 #include "base/graphics/DrawingWatch.h"
+#include "base/graphics/TextPlaces.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
 #include "host/Display.h"
@@ -58,6 +59,7 @@ const Graphics::StackState Graphics::kStackStates[kStackStateCount] = {
 };
 
 void Graphics::ResetRender() {
+    TextPlaces::End();
     const auto isPushed = [this](const StackState& state) { return state.depth(*this) > 0; };
     if (DrawingWatch::OnFault && std::ranges::any_of(kStackStates, isPushed))
         DrawingWatch::OnFault(u"a push without its pop");

@@ -3,6 +3,7 @@
 #include "base/graphics/Graphics.h"
 
 #include "base/graphics/DrawingWatch.h"
+#include "base/graphics/TextPlaces.h"
 #include "base/graphics/text/TextFormat.h"
 #include "base/graphics/text/TextImages.h"
 #include "base/graphics/text/TextLayout.h"
@@ -114,6 +115,8 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
     const int size = ToInt(std::min(scale.X, scale.Y) * height + 0.001f);
     if (size < 1) return;
     if (scale.X < scale.Y) y += height * (1 - scale.X / scale.Y) * 0.5f;
+    if (TextPlaces::AreNoted())
+        TextPlaces::Note(*this, x + text.offsetX, y + text.offsetY, font_.PlainWidth(text.text), height);
 
     const float shiftX = textShift_.X * scale.X, shiftY = textShift_.Y * scale.Y;
     if (!isGUI_) {

@@ -1,6 +1,7 @@
 #include "game/formkit/NumImage.h"
 
 #include "base/graphics/Graphics.h"
+#include "base/graphics/TextPlaces.h"
 #include "base/resources/ResourceManager.h"
 #include "game/formkit/Rect.h"
 #include "game/formkit/SebImage.h"
@@ -22,13 +23,14 @@ int FrameOf(char16_t c, int decimalPoint) {
 /// Walks along the cells of a number.
 class Cells {
   public:
-    Cells(const NumLook& look, int cellW, int cellH, int count, int x, int y)
+    Cells(const Graphics& g, const NumLook& look, int cellW, int cellH, int count, int x, int y)
         : look_(look),
           w_(ToInt((look.w == -1 ? cellW : look.w) * look.scale)),
           h_(ToInt((look.h == -1 ? cellH : look.h) * look.scale)),
           width_(count * Step() - look.padding) {
         const tarvex::Point start = Graphics::GetAnchorPosition(x, y, width_, h_, look.anchor);
         at_ = {start.X, start.Y};
+        tarvex::TextPlaces::Note(g, at_.x, at_.y, width_, h_);
     }
 
     int Width() const { return width_; }
@@ -87,7 +89,7 @@ Typesetter Begin(Graphics& g, const ResourceManager& rm, int seb, int count, int
                  const NumLook& look) {
     const Seb& sheet = *rm.seb[seb];
     const tarvex::Sprite first = sheet.GetSprite(0, 0);
-    return {g, rm, seb, sheet, look, Cells(look, first.W, first.H, count, x, y)};
+    return {g, rm, seb, sheet, look, Cells(g, look, first.W, first.H, count, x, y)};
 }
 
 }  // namespace
@@ -121,7 +123,7 @@ int DrawImage(Graphics& g, const ResourceManager& rm, int imageId, const Text& v
     if (!image || splitNum < 1) return 0;
     const int w = look.w == -1 ? image->GetWidth() / splitNum : look.w;
     const int h = look.h == -1 ? image->GetHeight() : look.h;
-    Cells cells(look, w, h, CountCells(value), x, y);
+    Cells cells(g, look, w, h, CountCells(value), x, y);
     for (const char16_t c : value) {
         const int column = FrameOf(c, -1);
         cells.Put(c, [&](int left, int top) {

@@ -1,6 +1,7 @@
 #include "game/formkit/lists/KeyFocus.h"
 
 #include "base/graphics/Graphics.h"
+#include "base/graphics/TextPlaces.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/lists/ScrollList.h"
@@ -12,6 +13,8 @@
 
 namespace MyFormEditor {
 namespace {
+
+constexpr int kBob = 4;  // how far the hand and the arrows hop
 
 bool IsSideways(Key::ID key) {
     return key == Key::LEFT || key == Key::RIGHT;
@@ -311,7 +314,7 @@ void KeyFocus::Draw(Graphics& g) {
     const Finally end([&] {
         if (window) window->EndWindow();
     });
-    const int bob = MyMath::GetPosByCos(kBobFrames, animCounter_, 0, 4);
+    const int bob = MyMath::GetPosByCos(kBobFrames, animCounter_, 0, kBob);
     if (isSelectingScrollBar_ && RectFocus->scrollList) {
         DrawScrollArrows(g, bob);
     } else if (IsShowFinger && fingerCounter_ < kFingerFrames) {
@@ -329,17 +332,23 @@ void KeyFocus::DrawRect(Graphics& g) {
     effectSelect_.Draw(g);
 }
 
-/// From the left, or from the right where there is no room.
+/// From the left, or from the right where there is no room. Where it would cover a text, the frame is enough.
 void KeyFocus::DrawFinger(Graphics& g, int bob) const {
     const Ref<Image>& finger = Res::GetImage(Res::RESFORMEDITOR_IMG::FINGER);
     if (!finger) return;
     const Rect& area = RectFocus->area;
-    const int left = area.x - finger->GetWidth() - 4;
-    const int rightmost = tarvex::framework::TfGameView::GameSize().Width - finger->GetWidth();
-    g.SetFlipMode(left >= 0 ? Graphics::FLIP_NONE : Graphics::FLIP_HORIZONTAL);
-    g.DrawImage(finger, left >= 0 ? left + bob : std::min(area.x + area.width + 4, rightmost) - bob,
-                area.y + (area.height - finger->GetHeight()) / 2);
-    g.SetFlipMode(Graphics::FLIP_NONE);
+    const int width = finger->GetWidth(), height = finger->GetHeight();
+    const int left = area.x - width - 4, y = area.y + (area.height - height) / 2;
+    const int right =
+        std::min(area.x + area.width + 4, tarvex::framework::TfGameView::GameSize().Width - width);
+    const auto isFree = [&](int x) { return !tarvex::TextPlaces::Touch(g, x, y, width + kBob, height); };
+    if (left >= 0 && isFree(left)) {
+        g.DrawImage(finger, left + bob, y);
+    } else if (isFree(right - kBob)) {
+        g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
+        g.DrawImage(finger, right - bob, y);
+        g.SetFlipMode(Graphics::FLIP_NONE);
+    }
 }
 
 void KeyFocus::DrawScrollArrows(Graphics& g, int bob) const {

@@ -2,6 +2,7 @@
 #include "game/screens/base/View.h"
 
 #include "base/graphics/Graphics.h"
+#include "base/graphics/TextPlaces.h"
 #include "game/formkit/effects/ButtonEffect.h"
 #include "game/resid/Res.h"
 #include "game/shell/GameView.h"
@@ -72,6 +73,7 @@ View::Outcome View::Draw(Graphics& g) {
     presses_.clear();
     ForgetOtherLanguage();
     screen_.keyFocus_.BeginRects();
+    if (screen_.keyFocus_.IsVisible) TextPlaces::Begin();  // for the hand that points at the focus
     if (const Key::ID key = screen_.GetLayout().rootKey; key != Key::MAX) Key::AddScreenTouch(g, key);
 
     DrawChildren(g, 0, std::ssize(nodes_), {{screen_.leftX_, screen_.topY_, size_.Width, size_.Height + 1}});

@@ -1,3 +1,4 @@
+#include "base/graphics/TextPlaces.h"
 #include "base/graphics/text/TextContents.h"
 #include "base/graphics/text/TextFormat.h"
 #include "base/graphics/text/TextImages.h"
@@ -300,6 +301,19 @@ TEST_F(TextDrawing, ATextInAnImageWaitsUnencoded) {
     const auto target = Make<Image>(host::gpu::CreateTarget(60, 40));
     G(target).DrawPlainString(word, 10, 10, G::kDefaultAnchor, G::WHITE);
     EXPECT_EQ(target->Tasks.texts.at(0).text, word);
+}
+
+TEST_F(TextDrawing, TellsWhereTextsAre) {
+    Draw([](Graphics& g) {
+        g.DrawString(u"りんご", 20, 30, Graphics::kDefaultAnchor, Graphics::WHITE);
+        EXPECT_FALSE(TextPlaces::Touch(g, 0, 0, kWidth, kHeight)) << "nobody has asked";
+        TextPlaces::Begin();
+        g.DrawString(u"りんご", 60, 30, Graphics::ANCHOR_RIGHT, Graphics::WHITE);
+        EXPECT_TRUE(TextPlaces::Touch(g, 50, 32, 20, 4));
+        EXPECT_FALSE(TextPlaces::Touch(g, 60, 32, 20, 4));
+        EXPECT_FALSE(TextPlaces::Touch(g, 50, 10, 20, 4));
+    });
+    Draw([](Graphics&) { EXPECT_FALSE(TextPlaces::AreNoted()) << "in the next paint"; });
 }
 
 }  // namespace tarvex
