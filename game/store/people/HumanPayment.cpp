@@ -27,7 +27,8 @@ void ShowBasket(const Human& customer, const Building& cashRegister, std::span<c
         const auto count =
             std::ranges::count(customer.inChip_buyList, product, &Human::BuyProductInfo::productId);
         at.Y -= 15;
-        MyEffect::AddProductIcon(at.X, at.Y, 0, 8, product, static_cast<int>(count), customer.mapId_);
+        MyEffect::AddProductIcon(at.X, at.Y, 0, 8, product, static_cast<int>(count), customer.mapId_)
+            ->Option.human = customer.Id;
     }
 }
 

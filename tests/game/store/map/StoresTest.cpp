@@ -196,7 +196,7 @@ TEST_F(StoresTest, EveryEffectIsDrawnAndEndsInTime) {
         S::System::Quality = quality;
         const Ref<MyEffect> effects[] = {
             MyEffect::AddSurplus(at.X, at.Y, 0, 1234, 0, true),
-            MyEffect::AddProductIcon(at.X, at.Y, 0, 10, 0, 2, 0),
+            MyEffect::AddProductIcon(at.X + 200, at.Y, 0, 10, 0, 2, 0),
             MyEffect::AddKpoint(at.X, at.Y, 0, 0, 3, 0),
             MyEffect::AddIdea(at.X, at.Y, 0, 2, 3, 0),
             MyEffect::AddItem(at.X, at.Y, 0, 0, 2, 1, -1),
@@ -220,6 +220,33 @@ TEST_F(StoresTest, EveryEffectIsDrawnAndEndsInTime) {
         for (const Ref<MyEffect>& effect : effects)
             EXPECT_TRUE(effect->IsDisposed()) << static_cast<int>(effect->Type);
     }
+}
+
+TEST_F(StoresTest, NothingCoversWhatIsReadOverTheStore) {
+    const Point at = Shown().entrances_[0]->GetCenter();
+    const auto addGoods = [&](int lift) {
+        const Ref<MyEffect> goods = MyEffect::AddProductIcon(at.X, at.Y - lift, 0, 1, 0, 2, 0);
+        goods->Option.human = 1;
+        return goods;
+    };
+    const Ref<MyEffect> low = addGoods(0), high = addGoods(15);
+    game.Frames(2);
+    EXPECT_FALSE(low->IsDisposed() || high->IsDisposed()) << "goods of one basket lie side by side";
+
+    const Ref<MyEffect> sum = MyEffect::AddSurplus(at.X, at.Y, 0, 1234, 0, true);
+    EXPECT_TRUE(low->IsDisposed() && high->IsDisposed()) << "goods make room for the sum";
+    const Ref<MyEffect> idea = MyEffect::AddIdea(at.X, at.Y - 10, 0, 0, 3, 0);
+    EXPECT_LE(idea->Area().Bottom(), sum->Area().Y) << "amounts lie above each other";
+    const Ref<MyEffect> late = addGoods(0);
+    game.Frames(2);
+    EXPECT_TRUE(late->IsDisposed());
+
+    Human& clerk = *HumanManager::GetInstance().GetClerkList(0).at(0);
+    clerk.PlaceAt({at.X, at.Y + 15 + clerk.GetFloorHeight()});
+    clerk.SetFukidashi2(FukidashiData::THANKS);
+    EXPECT_FALSE(clerk.FukidashiObject()) << "nobody chats over a sum";
+    clerk.SetFukidashi2(FukidashiData::CANT_MOVE);
+    EXPECT_TRUE(clerk.FukidashiObject()) << "but calls for help";
 }
 
 }  // namespace
