@@ -152,7 +152,7 @@ void AddShelfTouch(Graphics& g, const Building& shelf) {
                                      : std::pair(Icon::ICON_ITEMREWARD, GameView::VALUE_TREASURE_BUTTON);
     Rect area = SignArea(sign, *shelf.GetMapChip());
     area.X += shelf.GetRotation() == Dir::UP || shelf.GetRotation() == Dir::RIGHT ? -10 : 10;
-    area.Y -= 10;
+    area.Y -= bare ? 10 : shelf.GetSignLift();
     if (bare) area.Height = shelf.GetMapChip()->Y() - area.Y;  // only its arrow hops; the mark stays below
     AddSignTouch(g, area, kind, *shelf.GetMapChip());
 }

@@ -196,6 +196,8 @@ class Building : public TfBuilding, public BuildingState {
     bool IsDuplicateSellProduct(const Human& human) const;
     bool CanApplyItem(const ItemData& item) const;
     bool HasItemReward() const;
+    /// How far a sign that calls the player stands above the chip: clear of the one that says what is out.
+    int GetSignLift() const;
     /// It has a product and is at most 95 % full.
     bool NeedsRestock(int slot) const;
 

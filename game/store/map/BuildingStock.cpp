@@ -78,6 +78,11 @@ bool Building::HasItemReward() const {
     });
 }
 
+int Building::GetSignLift() const {
+    if (equipmentId_ != -1) return 28;
+    return IsShelf() && Model()->Check(ChipModel::FLAG_DRAW_STOCK) && isOutOfStockShelf() ? 24 : 10;
+}
+
 bool Building::NeedsRestock(int slot) const {
     return port::At(sellProductId, slot) != -1 &&
            Util::RateConvert(stock[slot], 0, stock_max[slot], 0, 100, true) <= 95;

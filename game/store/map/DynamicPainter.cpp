@@ -186,7 +186,7 @@ class DynamicPainter : ChipPainter {
     void DrawItemRewardIcon() const {
         if (player_.flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CUSTOMER_DREAM_ITEM_BOUGHT) &&
             building_->HasItemReward())
-            DrawIcon(Res::RESICON_IMG::ICON_ITEMREWARD, SideShift(), building_->equipmentId_ == -1 ? 10 : 28);
+            DrawIcon(Res::RESICON_IMG::ICON_ITEMREWARD, SideShift(), building_->GetSignLift());
     }
 
     void DrawGarbage() const {
@@ -224,8 +224,9 @@ class DynamicPainter : ChipPainter {
             DrawStock();
             if (!IsEditing()) {
                 if (building_->flag_.Has(Building::FLAG_SLOT_AVAILABLE))
-                    DrawIcon(Res::RESICON_IMG::ICON_SLOT, SideShift(), 10);
-                DrawItemRewardIcon();
+                    DrawIcon(Res::RESICON_IMG::ICON_SLOT, SideShift(), building_->GetSignLift());
+                else
+                    DrawItemRewardIcon();
                 DrawMonthlyPurchase();
             }
             if (building_->flag_.Has(Building::FLAG_HAS_DEMAND_PRODUCT)) {
