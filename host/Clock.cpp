@@ -84,8 +84,7 @@ bool Sleep(std::int64_t ms, std::stop_token stop) {
 
 void UseVirtual(std::int64_t startMs) {
     Virtual& clock = TheVirtual();
-    clock.startMs = startMs;
-    clock.ticks = 0;
+    clock.startMs = startMs - clock.ticks / kTicksPerMs;  // the ticks never go back
     clock.uiThread = std::this_thread::get_id();
     clock.isOn = true;
 }

@@ -34,8 +34,9 @@ TEST(Clock, TheVirtualOneMovesOnlyWhenTold) {
     const std::int64_t start = 951782400'000 - 9 * 3600'000 + 5;  // 2000-02-29 00:00 in Tokyo
     clock::UseVirtual(start);
     EXPECT_EQ(clock::NowMs(), start);
+    const std::int64_t ticks = clock::Ticks();
     clock::Advance(clock::kTicksPerSecond / 60);
-    EXPECT_EQ(clock::Ticks(), clock::kTicksPerSecond / 60);
+    EXPECT_EQ(clock::Ticks(), ticks + clock::kTicksPerSecond / 60);
     EXPECT_EQ(clock::NowMs(), start + 16);
     const clock::LocalTime local = clock::Local();
     EXPECT_EQ(local.month * 100 + local.day, 229);
