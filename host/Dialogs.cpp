@@ -33,6 +33,7 @@ void (*painter)(MessageBox& box) = nullptr;
 
 struct Notice {
     std::u16string text;
+    std::int64_t start = 0;
     std::optional<std::int64_t> end = {};  // none for one that stays
     gpu::RectF area{};                     // where it was painted
 } notice;
@@ -235,12 +236,22 @@ void ShowLast(std::string_view title, std::string_view message) {
 
 void Toast(std::string_view text, bool stays) {
     log::Line(text);
-    notice = {ToUtf16(text)};
-    if (!stays) notice.end = clock::MonotonicMs() + kNoticeMs;
+    notice = {ToUtf16(text), clock::MonotonicMs()};
+    if (!stays) notice.end = notice.start + kNoticeMs;
 }
 
 bool CloseNotice(float x, float y) {
     if (notice.text.empty() || notice.end || !Holds(notice.area, x, y)) return false;
+    notice = {};
+    return true;
+}
+
+bool CloseNotice(int key) {
+    constexpr int kKeys[] = {input::key::Return, input::key::KeypadEnter, input::key::Space,
+                             input::key::Escape};
+    const bool isSeen = clock::MonotonicMs() >= notice.start + kUnseenMs;
+    if (notice.text.empty() || notice.end || !isSeen || std::ranges::find(kKeys, key) == std::end(kKeys))
+        return false;
     notice = {};
     return true;
 }

@@ -27,7 +27,8 @@ void SetIdle(void (*idle)());
 /// The answer for the next message box that has none yet: the button's index.
 void AddAnswer(int button);
 
-/// Shows a notice and writes it to the log. It goes after two seconds, or stays until the player touches it.
+/// Shows a notice and writes it to the log. It goes after two seconds, or stays until the player touches it
+/// or presses a key that closes messages.
 void Toast(std::string_view text, bool stays = false);
 
 }  // namespace host::dialogs

@@ -169,7 +169,7 @@ bool Apply(const Event& event) {
             return true;
         case Kind::KeyDown:
             state.isPlayedByKeys = true;
-            return state.keys.Set(event.code, true);
+            return dialogs::CloseNotice(event.code) || state.keys.Set(event.code, true);
         case Kind::KeyUp:
             return state.keys.Set(event.code, false);
         case Kind::Text:

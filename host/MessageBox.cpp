@@ -8,8 +8,6 @@
 namespace host::dialogs {
 namespace {
 
-constexpr std::int64_t kRestMs = 400;
-
 int Find(std::span<const gpu::RectF> areas, float x, float y) {
     const auto found = std::ranges::find_if(areas, [&](const gpu::RectF& area) { return Holds(area, x, y); });
     return found == areas.end() ? -1 : static_cast<int>(found - areas.begin());
@@ -41,7 +39,7 @@ MessageBox::MessageBox(std::u16string title, std::u16string message, std::vector
       buttons_(std::move(buttons)),
       areas_(buttons_.size(), gpu::RectF{0, 0, 0, 0}),
       focus_(static_cast<int>(buttons_.size()) - 1),
-      rests_(clock::MonotonicMs() + kRestMs) {}
+      rests_(clock::MonotonicMs() + kUnseenMs) {}
 
 bool MessageBox::ShowsFocus() const {
     return input::IsPlayedByKeys();

@@ -9,6 +9,9 @@
 
 namespace host::dialogs {
 
+/// For so long something new hasn't been seen: what is pressed meanwhile was meant for what was there before.
+inline constexpr std::int64_t kUnseenMs = 400;
+
 inline bool Holds(const gpu::RectF& area, float x, float y) {
     return x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height;
 }
@@ -62,7 +65,7 @@ class MessageBox {
     Press press_;
     int focus_;
     float scroll_ = 0, hidden_ = 0, lineHeight_ = 0;
-    std::int64_t rests_;  // until then it can't be pressed: the player hasn't seen it yet
+    std::int64_t rests_;  // until then it can't be pressed
 };
 
 }  // namespace host::dialogs

@@ -7,5 +7,7 @@ void PaintNotices();
 
 /// The player touches the screen there. True when that was meant for a notice, which goes.
 bool CloseNotice(float x, float y);
+/// The same for a key, of those that close a message.
+bool CloseNotice(int key);
 
 }  // namespace host::dialogs

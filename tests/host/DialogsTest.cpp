@@ -52,6 +52,29 @@ TEST_F(DialogsTest, GoesOnWhenAButtonWasPressed) {
     SetIdle(nullptr);
 }
 
+TEST_F(DialogsTest, ANoticeThatStaysGoesByTheKeysOfMessages) {
+    clock::UseVirtual(0);
+    input::ReleaseAll();
+    const auto isForNotice = [](int key, const std::string& name) {
+        files::Write("key.txt", "0 key " + name + "\n");
+        input::LoadScript("key.txt");
+        input::BeginFrame(300, 100, 0);
+        const bool reachesGame = input::IsKeyPressed(key);
+        input::BeginFrame(300, 100, 0);
+        return !reachesGame;
+    };
+    for (const auto& [key, name] :
+         {std::pair(input::key::Return, "return"), {input::key::Escape, "escape"}}) {
+        Toast("The disk is full", true);
+        EXPECT_FALSE(isForNotice(key, name)) << "not seen yet: " << name;
+        clock::Advance(clock::kTicksPerSecond);
+        EXPECT_FALSE(isForNotice(input::key::Up, "up"));
+        EXPECT_TRUE(isForNotice(key, name)) << name;
+        EXPECT_FALSE(isForNotice(key, name)) << "gone: " << name;
+    }
+    clock::UseReal();
+}
+
 /// What a player does on a box of three buttons, each 100 wide, and which one that presses.
 class MessageBoxTest : public testing::Test {
   protected:
