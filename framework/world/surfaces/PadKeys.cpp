@@ -175,7 +175,11 @@ void TfGamePad::DrawLabel(Graphics& g, int id, const Text& source, const PointF&
         width = 29;
     }
     const bool small = key.image == PadKeys::DEVELOPER;
-    if (small) g.PushFont(6);
+    if (small) {
+        g.PushFont(6);
+        width = box.Width * 0.7f;  // within its frame
+        cx += 1;
+    }
     const Finally pop([&] {
         if (small) g.PopFont();
     });
