@@ -12,7 +12,6 @@
 #include "framework/data/TfSaveManager.h"
 #include "host/Clock.h"
 #include "host/Dialogs.h"
-#include "host/Files.h"
 #include "host/Program.h"
 
 #include <gtest/gtest.h>
@@ -42,7 +41,6 @@ class TestGame : public TfMain {
           }) {
         boot_ = std::move(boot);
         host::program::StartHeadless(240, 240);
-        host::files::OpenDataFolder("data");
         host::clock::UseVirtual(1'600'000'000'000);
         Config::ENGINE_EDITOR = Config::DEBUG = Config::PRINT = Config::GUI_DIALOG = false;
         HostCreate();

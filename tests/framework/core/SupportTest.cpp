@@ -26,6 +26,7 @@ class Saves {
         host::files::OpenDataFolder(folder_.Path().string());
         RecordStore::Setup();
     }
+    ~Saves() { host::files::OpenDataFolder("data"); }  // for the tests that come after
     std::vector<std::string> All() const {
         std::vector<std::string> records;
         const RecordStore store = RecordStore::OpenRecordStore(0);

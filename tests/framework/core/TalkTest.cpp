@@ -16,12 +16,17 @@ struct Talk : ITalkData {
     const ITalkData* next = nullptr;
 };
 
+/// A minute after the other tests, which talk, too
+struct TalkGame : ScreenGame {
+    TalkGame() { host::clock::Advance(60 * host::clock::kTicksPerSecond); }
+};
+
 bool IsOpen(const FormEngine& engine) {
     return engine.Form && engine.Form->IsTop();
 }
 
 TEST(TalkTest, SelectEndsTheTypingThenTurnsThePageAndGoesOnWithTheNextTalk) {
-    ScreenGame game;
+    TalkGame game;
     Talk first, second;
     first.pages = {u"long enough to be typed for a while", u"the second page is as long as that"};
     first.next = &second;
@@ -39,14 +44,13 @@ TEST(TalkTest, SelectEndsTheTypingThenTurnsThePageAndGoesOnWithTheNextTalk) {
 }
 
 TEST(TalkTest, AnotherSpeakerWaitsForAMoment) {
-    ScreenGame game;
+    TalkGame game;
     const Ref<TfDataPack> speakers[] = {TfDataPack::Of(1), TfDataPack::Of(2)};
     const auto open = [&](int speaker) {
         const auto engine = Make<TfTalkFormEngine>();
         engine->SetText(speakers[speaker - 1], {u"x"});
         return game.Open(engine);
     };
-    host::clock::Advance(60 * host::clock::kTicksPerSecond);  // other tests talk, too
     EXPECT_GT(open(1)->Frame, 0);
     const auto second = open(2);
     EXPECT_EQ(0, second->Frame);
