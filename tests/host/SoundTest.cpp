@@ -28,6 +28,7 @@ class SoundTest : public testing::Test {
         files::Write(folder + "/text.wav", "no sound");
         assets::Open(folder);
     }
+    ~SoundTest() override { clock::UseReal(); }
 
     support::TempFolder folder_;
 };
@@ -46,6 +47,7 @@ TEST_F(SoundTest, LoadsBothKindsAndRefusesTheRest) {
 TEST_F(SoundTest, ADeviceHearsEverySoundToItsEnd) {
     setenv("ALSOFT_DRIVERS", "null", 1);
     Open(false);
+    clock::UseVirtual(0);  // the device plays by its own
     Source blip, tune;
     blip.SetClip(Load("blip"));
     tune.SetClip(Load("tune"));
@@ -54,7 +56,7 @@ TEST_F(SoundTest, ADeviceHearsEverySoundToItsEnd) {
     for (int i = 0; i < 3; i++) {
         blip.Play();
         EXPECT_TRUE(blip.IsPlaying());
-        while (blip.IsPlaying())
+        for (; blip.IsPlaying(); Pass(1))
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     SetPaused(true);
@@ -65,8 +67,8 @@ TEST_F(SoundTest, ADeviceHearsEverySoundToItsEnd) {
     while (blip.IsPlaying())
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     tune.SetPosition(1.9f);
-    while (tune.Position() > 1)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Pass(200);
+    EXPECT_FLOAT_EQ(tune.Position(), 0.1f);
     EXPECT_TRUE(tune.IsPlaying());
     Close();
     EXPECT_TRUE(tune.IsPlaying());
@@ -110,7 +112,6 @@ TEST_F(SoundTest, SilentSoundsGoOnByTheClock) {
     source.Play();
     source.SetClip(nullptr);
     EXPECT_FALSE(source.IsPlaying());
-    clock::UseReal();
 }
 
 }  // namespace

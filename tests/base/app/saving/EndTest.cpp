@@ -84,9 +84,10 @@ TEST_F(End, ByTheWindowAsksOnlyWhenTheGameCannotBeSaved) {
 TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
     const auto run = [] {
         struct Recorder : SaveRecorder {
-            std::atomic<bool> written = false;
+            std::atomic<bool> broken = false, written = false;
             Bytes PackGame() override { return {}; }
             void WriteSaveGame(int /*slot*/, ByteView /*record*/) override {
+                broken.wait(false);
                 std::this_thread::sleep_for(std::chrono::milliseconds(50));
                 written = true;
             }
@@ -102,7 +103,11 @@ TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
         recorder.SaveGame(true);
         app.Frame();
         Expect(recorder.IsWriting(), "the save is under way");
-        broken->onUpdate = []() -> bool { throw port::InvalidOperationException(u"form broke"); };
+        broken->onUpdate = [&]() -> bool {
+            recorder.broken = true;
+            recorder.broken.notify_one();
+            throw port::InvalidOperationException(u"form broke");
+        };
         app.Frame();
         Expect(app.IsTermination(), "the error ends the program");
         Expect(recorder.written, "no save is lost");
