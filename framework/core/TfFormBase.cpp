@@ -117,6 +117,8 @@ bool TfFormBase::Push(const Ref<TfFormBase>& form, OnDialogResultDelegate method
             const Ref<TfFormBase> below = As<TfFormBase>(formManager_->GetForm(i));
             if (below && !IsFinishing(*below)) owner = below.Get();
         }
+        // The handler speaks of this form, which nobody else may hold by then.
+        method = [self = Self(this), method = std::move(method)](TfFormBase& closed) { method(closed); };
     }
     if (owner) {
         auto& table = owner->onDialogResultTable_;

@@ -215,6 +215,7 @@ bool TutorialManager::Update() {
 }
 
 void TutorialManager::OpenTouchedTarget(MainScreen& main) {
+    if (!IsAtStore(main)) return;
     const bool byKey =
         main.IsState(MainScreen::STATE_TUTORIAL) && Canvas::GetInstance().CheckKeyPulse(Canvas::KEY_SELECT);
     MapChip *target = tutorialChip_, *touched = byKey ? target : main.TouchedChip();

@@ -132,18 +132,24 @@ TEST(FormsTest, AHandlerThatOpensAFormEndsTheUpdate) {
 TEST(FormsTest, AFinishingFormHandsItsResultHandlerDown) {
     TestGame game;
     Steps steps;
-    const auto below = Make<NotingForm>("below", steps), form = Make<NotingForm>("form", steps);
-    const auto dialog = Make<TfFormBase>(FormStyles::Dialog);
+    const auto below = Make<NotingForm>("below", steps), dialog = Make<NotingForm>("dialog", steps);
+    auto form = Make<NotingForm>("form", steps);
+    const Weak<NotingForm> closed = form;
     game.Forms().Push(below);
     game.Forms().Push(form);
     game.Frame();
-    form->onFinish = [&] { form->Push(dialog, [&](TfFormBase&) { steps.push_back("result"); }); };
+    form->onFinish = [&, self = form.Get()] {
+        self->Push(dialog, [&](TfFormBase&) { steps.push_back(closed.expired() ? "gone" : "result"); });
+    };
     form->Pop();
+    form = nullptr;
     game.Frame();
     ASSERT_TRUE(dialog->IsTop());
     dialog->Pop(0);
     game.Frame();
     EXPECT_EQ(1, std::ranges::count(steps, "result"));
+    game.Frame();
+    EXPECT_TRUE(closed.expired());
 }
 
 TEST(FormsTest, AWindowTurnsAPageWhenAnArrowIsPressedAndThenWhileItIsHeld) {

@@ -234,6 +234,11 @@ TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
     EXPECT_EQ(settings.at(0).tutorialId, TutorialData::TUTORIAL_SET_PRODUCT);
     game.Key("return");
     EXPECT_EQ(settings.at(1).mapChip, shelf.GetMapChip());
+
+    game.Top()->Push(SubFormDialogSub::MakeDialog(u"?"));
+    game.Frames(30);
+    game.Key("return");
+    EXPECT_EQ(settings.size(), 2U) << "the key is the other screen's";
 }
 
 /// What was only tried on a shelf would count as done, and its screen would be closed.

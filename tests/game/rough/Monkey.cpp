@@ -5,6 +5,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
+#include "game/screens/shelf/SubFormChipProductSetting.h"
 #include "game/shell/GameView.h"
 #include "host/Display.h"
 #include "host/Program.h"
@@ -31,8 +32,9 @@ std::string Line(int frame, const std::string& event, const Point& at, int finge
                            (finger ? " " + std::to_string(finger) : ""));
 }
 
+/// A shelf that a lesson has opened is left only by selling something on it.
 bool IsInTutorial() {
-    return support::Game::Top<GameForm>() &&
+    return (support::Game::Top<GameForm>() || support::Game::Top<SubFormChipProductSetting>()) &&
            PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_TUTORIAL);
 }
 
