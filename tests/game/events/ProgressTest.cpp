@@ -234,11 +234,15 @@ TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
     EXPECT_EQ(settings.at(0).tutorialId, TutorialData::TUTORIAL_SET_PRODUCT);
     game.Key("return");
     EXPECT_EQ(settings.at(1).mapChip, shelf.GetMapChip());
+}
 
-    game.Top()->Push(SubFormDialogSub::MakeDialog(u"?"));
-    game.Frames(30);
+TEST_F(Tutorial, OneKeyOpensOneScreen) {
+    Step(TutorialData::TUTORIAL_SET_PRODUCT).chipId_ =
+        MapManager::GetInstance().GetShelfList(0).at(0)->ModelId();
+    game.Frames(60);
     game.Key("return");
-    EXPECT_EQ(settings.size(), 2U) << "the key is the other screen's";
+    EXPECT_EQ(game.Top()->ClassName(), u"SubFormChipProductSetting");
+    EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 2);
 }
 
 /// What was only tried on a shelf would count as done, and its screen would be closed.
