@@ -116,9 +116,12 @@ TEST_F(RecordStoreTest, HoldsAWholeRecordWhenTheProgramIsKilledWhileItSaves) {
         return Bytes(static_cast<std::size_t>(1000 + byte % 7 * 9000), byte);
     };
     int turn = 1;
-    const auto start = std::chrono::steady_clock::now();
-    RecordStore::WriteRecord(0, 0, payload(turn));
-    const auto oneWrite = std::chrono::steady_clock::now() - start;
+    auto oneWrite = std::chrono::steady_clock::duration::max();
+    for (int i = 0; i < 5; ++i) {  // the machine may be busy during some
+        const auto start = std::chrono::steady_clock::now();
+        RecordStore::WriteRecord(0, 0, payload(turn));
+        oneWrite = std::min(oneWrite, std::chrono::steady_clock::now() - start);
+    }
     std::minstd_rand random(7);
     for (int kill = 0; kill < 200 || turn == 1; ++kill) {
         int started[2];
