@@ -16,11 +16,14 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <ctime>
 
 namespace game::rough {
 namespace {
 
 namespace fs = std::filesystem;
+
+constexpr int kLongestWait = 250;  // seconds
 
 /// Printed as places in the program, which `addr2line -Cfpe PROGRAM` turns into lines.
 struct Stack {
@@ -64,8 +67,17 @@ bool HasSanitizer() {
     return dlsym(RTLD_DEFAULT, "__asan_init") != nullptr;
 }
 
+std::clock_t watchedSince;  // in work
+
+/// On a crowded machine, who works gets on slowly.
+void FailUnlessItWorks(int /*signal*/) {
+    if (std::clock() - watchedSince < 4 * CLOCKS_PER_SEC) FailHere("it waits for ever");
+    watchedSince = std::clock();
+    alarm(kLongestWait);
+}
+
 void CatchDisasters() {
-    std::signal(SIGALRM, [](int) { FailHere("it waits for ever"); });
+    std::signal(SIGALRM, FailUnlessItWorks);
     std::signal(SIGPROF, [](int) { FailHere("it hangs"); });
     if (HasSanitizer()) return;  // which tells more, and needs the memory
     for (const int crash : {SIGSEGV, SIGFPE, SIGBUS, SIGILL, SIGABRT})
@@ -140,7 +152,8 @@ bool EndsWell(pid_t process) {
 void Watch() {
     const itimerval work{{}, {HasSanitizer() ? 100 : 15, 0}};
     setitimer(ITIMER_PROF, &work, nullptr);
-    alarm(250);
+    watchedSince = std::clock();
+    alarm(kLongestWait);
 }
 
 Saves::Saves() {
