@@ -122,7 +122,7 @@ struct Device {
     bool started = false;
     int maxSide = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, emptyArray = 0, white = 0;
-    std::array<DrawProgram, 4> draw;                       // by Need, linked when they are first used
+    std::array<std::array<DrawProgram, 4>, 2> draw;  // by Between and Need, linked when they are first used
     std::unordered_map<std::string, DrawProgram> shaders;  // by code and names of parameters
     Program blit;
     GLint taps = -1, tapCount = -1, sourceSize = -1;
@@ -137,7 +137,7 @@ struct Device {
     State state;
     const DrawProgram* shader = nullptr;  // of the state, if it has its own
     Matrix transform;
-    bool lines = false;
+    bool lines = false, hasGradients = false;
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
 };
@@ -153,7 +153,7 @@ Device& Started() {
     return device;
 }
 
-constexpr char kDrawVertex[] = R"(#version 300 es
+constexpr char kDrawVertex[] = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec2 corner;
 layout(location = 2) in vec4 color;
@@ -162,7 +162,7 @@ uniform vec2 size;
 uniform vec2 depth;  // nearest z, 1 / (farthest - nearest)
 uniform vec2 modes;  // use the vertex colour, grey
 out vec2 uv;
-out vec4 shade;
+BETWEEN out vec4 shade;
 void main() {
     vec4 p = matrix * vec4(position, 1.0);
     float z = clamp((p.z / p.w - depth.x) * depth.y, 0.0, 1.0);
@@ -179,7 +179,7 @@ enum Need { Shape, Plain, Tested, Toned };
 constexpr char kDrawFragment[] = R"(
 precision highp float;
 in vec2 uv;
-in vec4 shade;
+BETWEEN in vec4 shade;
 uniform sampler2D picture;
 uniform vec2 modes;
 uniform vec4 tint;
@@ -201,8 +201,13 @@ void main() {
 #endif
 })";
 
-std::string DrawFragment(Need need) {
-    return "#version 300 es\n#define NEED " + std::to_string(need) + kDrawFragment;
+/// How a colour gets from corner to corner: most shapes have a single one, which needn't be worked out for
+/// each pixel.
+enum Between { Flat, Smooth };
+
+std::string DrawShader(const char* code, Between between, Need need = Plain) {
+    return "#version 300 es\n#define BETWEEN " + std::string(between == Flat ? "flat" : "smooth") +
+           "\n#define NEED " + std::to_string(need) + code;
 }
 
 constexpr char kBlitVertex[] = R"(#version 300 es
@@ -256,8 +261,8 @@ Program Link(const char* vertex, const char* fragment) {
     return program;
 }
 
-DrawProgram LinkDraw(const char* fragment) {
-    const Program program = Link(kDrawVertex, fragment);
+DrawProgram LinkDraw(Between between, const std::string& fragment) {
+    const Program program = Link(DrawShader(kDrawVertex, between).c_str(), fragment.c_str());
     return {program,
             program.Uniform("matrix"),
             program.Uniform("size"),
@@ -274,7 +279,7 @@ const DrawProgram& ProgramOf(Device& device, const Shading& shading) {
         key += '\0' + parameter.name;
     const auto known = device.shaders.find(key);
     if (known != device.shaders.end()) return known->second;
-    return device.shaders.emplace(std::move(key), LinkDraw(shading.code.c_str())).first->second;
+    return device.shaders.emplace(std::move(key), LinkDraw(Smooth, shading.code)).first->second;
 }
 
 // --- Textures on the GPU -----------------------------------------------------------------------------------
@@ -576,8 +581,9 @@ const DrawProgram& ProgramFor(Device& device, const State& state) {
     const bool hasPicture = state.texture != TextureId::None;
     const bool toned = state.gray || (hasPicture && state.tint.a != 0);
     const Need need = toned ? Toned : state.alphaTest != AlphaTest::Off ? Tested : hasPicture ? Plain : Shape;
-    DrawProgram& program = device.draw[need];
-    if (!program.name) program = LinkDraw(DrawFragment(need).c_str());
+    const Between between = device.hasGradients ? Smooth : Flat;
+    DrawProgram& program = device.draw[between][need];
+    if (!program.name) program = LinkDraw(between, DrawShader(kDrawFragment, between, need));
     return program;
 }
 
@@ -597,7 +603,14 @@ void Flush() {
                    GL_UNSIGNED_INT, nullptr);
     device.vertices.clear();
     device.indices.clear();
+    device.hasGradients = false;
     device.drawCalls++;
+}
+
+void Add(Device& device, std::span<const Vertex> vertices) {
+    const auto differs = [&](const Vertex& vertex) { return vertex.color != vertices[0].color; };
+    device.hasGradients = device.hasGradients || std::ranges::any_of(vertices, differs);
+    device.vertices.insert(device.vertices.end(), vertices.begin(), vertices.end());
 }
 
 constexpr int kQuadCorners[] = {0, 1, 2, 0, 2, 3};
@@ -622,7 +635,7 @@ void Queue(Device& device, const State& state, Primitive primitive, std::span<co
     const bool lines = primitive == Primitive::Lines;
     Join(device, state, lines, matrix, vertices.size());
     const auto first = static_cast<std::uint32_t>(device.vertices.size());
-    device.vertices.insert(device.vertices.end(), vertices.begin(), vertices.end());
+    Add(device, vertices);
     const std::size_t count = indices.empty() ? vertices.size() : indices.size();
     const auto at = [&](std::size_t i) {
         return first + (indices.empty() ? static_cast<std::uint32_t>(i) : indices[i]);
@@ -651,7 +664,7 @@ Rect Common(const Rect& a, const Rect& b) {
 
 void AddQuad(Device& device, std::span<const Vertex, 4> corners) {
     const auto first = static_cast<std::uint32_t>(device.vertices.size());
-    device.vertices.insert(device.vertices.end(), corners.begin(), corners.end());
+    Add(device, corners);
     for (const int corner : kQuadCorners)
         device.indices.push_back(first + corner);
 }
