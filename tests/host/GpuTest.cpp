@@ -275,6 +275,13 @@ TEST_F(GpuTest, AMostlyClearPictureIsDrawnWhole) {
             EXPECT_EQ(wrong, 0) << static_cast<int>(blend) << flipped;
         }
     }
+    const auto draw = [&](Blend blend, const RectF& part) {
+        Clear({.color = true}, {0, 0, 0, 0});
+        DrawRect({.texture = picture, .blend = blend}, {0, 0, kSide * kScale, kSide * kScale}, {}, part);
+        return ReadPixels(wall, {0, 0, kSide * kScale, kSide * kScale}).pixels;
+    };
+    for (const RectF& part : {RectF{0.25f, 0, 0.5f, 1}, RectF{0, 0.125f, 1, 0.25f}, RectF{1, 1, -0.75f, -1}})
+        EXPECT_EQ(draw(Blend::Normal, part), draw(Blend::Off, part)) << part.x << " " << part.y;
     Pixels(picture)[kSide * kSide / 2] = kBlue;  // where nothing was
     Apply(picture, {0, kSide / 2, 1, 1});
     DrawRect({.texture = picture}, {0, 0, kSide * kScale, kSide * kScale});
