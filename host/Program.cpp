@@ -60,7 +60,7 @@ struct Session {
     std::deque<std::function<bool()>> steps;  // one may add others while it runs
     std::vector<std::string> shots;
     int frames = 0;
-    std::int64_t start = 0, frameStart = 0, nextFrame = 0;
+    std::int64_t start = 0, frameStart = 0, nextFrame = 0, focusStart = 0;
     bool focused = false, paused = false;
     bool closing = false;  // the player wants the window closed
     int unchanged = 0;     // frames since the last event
@@ -198,6 +198,14 @@ void SetPaused(bool paused) {
     Call([&] { run.application->OnPause(paused); });
 }
 
+/// The press that brings the focus back does nothing else. It comes a moment after the focus, and is seen
+/// when the frame that has begun with it is over.
+bool BringsFocus(const SDL_Event& event) {
+    constexpr std::int64_t kMoment = clock::kTicksPerSecond / 20;
+    if (event.type != SDL_MOUSEBUTTONDOWN && event.type != SDL_FINGERDOWN) return false;
+    return !run.options.headless && (!run.focused || run.frameStart < run.focusStart + kMoment);
+}
+
 /// Where no window manager gives the focus to the window that is pressed.
 void TakeFocus(Uint32 windowId) {
     SDL_Window* window = SDL_GetWindowFromID(windowId);
@@ -222,6 +230,7 @@ void TakeEvents() {
         if (event.type == SDL_WINDOWEVENT && !run.options.headless) {
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_FOCUS_GAINED:
+                    run.focusStart = clock::Ticks();
                     SetFocus(true);
                     break;
                 case SDL_WINDOWEVENT_FOCUS_LOST:
@@ -235,7 +244,7 @@ void TakeEvents() {
                     break;
             }
         }
-        input::Collect(event);
+        if (!BringsFocus(event)) input::Collect(event);
     }
 }
 

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "host/Clock.h"
 #include "host/Device.h"
 #include "host/Display.h"
 #include "host/Files.h"
@@ -16,6 +17,7 @@
 #include "host/Gpu.h"
 #include "host/Images.h"
 #include "host/Input.h"
+#include "host/sdl/Screen.h"
 
 namespace host::program {
 namespace {
@@ -164,6 +166,49 @@ TEST(ProgramTest, ClosesWhenTheApplicationAgrees) {
     calls.clear();
     EXPECT_EQ(RunWith({"--headless"}, Maker<Staying>()), 0);
     EXPECT_EQ(calls, "create start focus asked repaint close? asked repaint close? quit");
+}
+
+TEST(ProgramTest, ThePressThatBringsTheFocusBackDoesNothingElse) {
+    static const auto tellFocus = [](SDL_WindowEventID change) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = static_cast<Uint8>(change);
+        SDL_PushEvent(&event);
+    };
+    static const auto press = [] {
+        for (const SDL_EventType type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            SDL_Event event{};
+            event.type = type;
+            event.button.button = SDL_BUTTON_LEFT;
+            SDL_PushEvent(&event);
+        }
+    };
+    struct Covered : Application {
+        void OnUpdate() override {
+            if (!input::Touches().empty()) calls += "touch ";
+            calls += "| ";
+            switch (TotalFrames()) {
+                case 1:
+                    return tellFocus(SDL_WINDOWEVENT_FOCUS_LOST);
+                case 2:
+                    tellFocus(SDL_WINDOWEVENT_FOCUS_GAINED);
+                    return press();
+                case 3:
+                    return press();  // as when it comes a little later
+                case 4:
+                    clock::Sleep(100);
+                    return;
+                case 5:
+                    return press();
+            }
+        }
+        void OnFocus(bool focused) override { calls += focused ? "focus " : "unfocus "; }
+    };
+    calls.clear();
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    display::Open(200, 200, true);  // the program takes it for its window
+    EXPECT_EQ(RunWith({"--frames", "7", "--data", "covered"}, Maker<Covered>()), 0);
+    EXPECT_EQ(calls, "focus | unfocus | focus | | | touch | touch | ");
 }
 
 TEST(ProgramTest, StepsRunUntilTheyAreDone) {
