@@ -267,6 +267,25 @@ class Speaker {
 
 std::unique_ptr<Speaker> speaker;
 
+// What the positions of sounds go by: it stands still while they do.
+class SoundTime {
+  public:
+    std::int64_t Ticks() const { return pauseStart_.value_or(clock::Ticks()) - pauses_; }
+    void SetPaused(bool paused) {
+        if (pauseStart_.has_value() == paused) return;
+        if (paused)
+            pauseStart_ = clock::Ticks();
+        else
+            pauses_ += clock::Ticks() - *std::exchange(pauseStart_, std::nullopt);
+    }
+
+  private:
+    std::optional<std::int64_t> pauseStart_;
+    std::int64_t pauses_ = 0;
+};
+
+SoundTime soundTime;
+
 bool ReadOgg(Clip& clip) {
     Decoder decoder(clip);
     if (!decoder.IsOpen()) return false;
@@ -319,6 +338,7 @@ void Close() {
 }
 
 void SetPaused(bool paused) {
+    soundTime.SetPaused(paused);
     if (speaker) speaker->SetPaused(paused);
 }
 
@@ -354,7 +374,7 @@ struct Source::State {
 
     // Brings the position up to now, and ends what is over.
     void Update() {
-        const std::int64_t now = clock::Ticks();
+        const std::int64_t now = soundTime.Ticks();
         const double passed = static_cast<double>(now - std::exchange(since, now)) / clock::kTicksPerSecond;
         if (!isPlaying) return;
         position += passed * pitch;

@@ -106,6 +106,12 @@ TEST_F(SoundTest, SilentSoundsGoOnByTheClock) {
 
     source.Play();
     Pass(100);
+    SetPaused(true);
+    Pass(5000);
+    EXPECT_TRUE(source.IsPlaying());
+    SetPaused(false);
+    Pass(100);
+    EXPECT_FLOAT_EQ(source.Position(), 0.2f);
     source.Stop();
     Pass(100);
     EXPECT_EQ(source.Position(), 0);
