@@ -23,7 +23,7 @@ constexpr auto Member() {
   return Join(
       Panel(Uid, {53, LM, 62 + 52 * I, 0, 51, 41}, Win::NINE_SLICE_15).If(Var<&S::hasIdea_>),
         Sprite(Uid + 1, {Uid, CT, 0, 2, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::ideaImgs_, I>),
-        TextBox(Uid + 2, {Uid, CB, 0, -1, 49, 17}, u"<0>", {8}).Args(Var<&S::ideaNames_, I>));
+        TextBox(Uid + 2, {Uid, CB, 0, -3, 49, 10}, u"<0>", {8}).Args(Var<&S::ideaNames_, I>));
 }
 constexpr auto kElements = Join(
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
