@@ -180,6 +180,27 @@ TEST_F(ClerkTest, LevelsArePaidOnceAndDoubledInTheRain) {
     }
 }
 
+TEST_F(ClerkTest, AKeyOrATapCompletesALevelUpAndNothingElse) {
+    PlayerData::GetInstance().nowWeather_ = PlayerData::WEATHER_RAIN;
+    S::Kpoint = 5000;
+    const auto card = screen.Open<SubFormClerkCardSub>(clerk);
+    int reached = 0;
+    for (const char* key : {"escape", "return", ""}) {
+        screen.TapButton(Key::USER1);
+        const int left = S::Kpoint();
+        if (*key) {
+            screen.Keys(key);
+        } else {
+            screen.Tap(306);  // the figures
+        }
+        EXPECT_EQ(std::tuple(Record().lv_, S::Kpoint(), game.Top<SubFormClerkCardSub>()),
+                  std::tuple(reached += 2, left, card))
+            << key;
+    }
+    screen.Keys("escape");
+    EXPECT_TRUE(card->IsFinished());
+}
+
 TEST_F(ClerkTest, TurningThePageCompletesALevelUpOnItsOwnClerk) {
     const ClerkData& next = FindApplicant(1);
     PlayerData::GetInstance().nowWeather_ = PlayerData::WEATHER_RAIN;
