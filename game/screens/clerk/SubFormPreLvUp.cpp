@@ -53,7 +53,7 @@ constexpr auto kElements = Join(
 );
 // clang-format on
 constexpr Layout kLayout =
-    For<S>({.name = u"SubFormPreLvUp", .elements = kElements, .hidesWhenCovered = true});
+    For<S>({.name = u"SubFormPreLvUp", .elements = kElements, .firstFocus = 24, .hidesWhenCovered = true});
 
 }  // namespace game::layout::pre_lv_up
 

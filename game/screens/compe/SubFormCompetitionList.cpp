@@ -79,8 +79,8 @@ constexpr Element kElements[] = {
     Group(191, {3}).Button(S::NEXT_SHELF).NoFocus(),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormCompetitionList", .elements = kElements, .hidesWhenCovered = true});
+constexpr Layout kLayout = For<S>(
+    {.name = u"SubFormCompetitionList", .elements = kElements, .firstFocus = 117, .hidesWhenCovered = true});
 
 }  // namespace game::layout::competition_list
 

@@ -53,8 +53,8 @@ constexpr Element kElements[] = {
       Balloon(58, {43, RT, 2, 14}, u"<0>", {9, kBlue, RB}).Args(Var<&S::businessText_>),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormMarzelItem", .elements = kElements, .hidesWhenCovered = true});
+constexpr Layout kLayout = For<S>(
+    {.name = u"SubFormMarzelItem", .elements = kElements, .firstFocus = kList, .hidesWhenCovered = true});
 
 }  // namespace game::layout::marzel_item
 

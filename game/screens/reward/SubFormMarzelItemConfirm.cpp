@@ -53,7 +53,8 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormMarzelItemConfirm",
                                    .elements = kElements,
                                    .right = SoftLabel::NONE,
                                    .pageLeft = Key::_8,
-                                   .pageRight = Key::_9});
+                                   .pageRight = Key::_9,
+                                   .firstFocus = kBuyButton});
 
 // The popup, in updates: it rises, then counts, and rests until its end.
 constexpr int MOVEUP = 15, COUNTER = 30, END = 45, kHurriedTo = END - 5, kRise = 50;

@@ -15,7 +15,7 @@ namespace game::layout::use_item_confirm {
 
 using S = SubFormUseItemConfirm;
 using R = S::Row;
-constexpr int kGrid = 115;
+constexpr int kGrid = 115, kUseButton = 11;
 constexpr Key::ID kFewer = Key::_0, kMore = Key::_1, kPrevious = Key::_2, kNext = Key::_3, kUse = Key::USER1;
 constexpr Color kName = kHeadline;
 constexpr ListStyle kSlots{.columns = 4,
@@ -38,8 +38,8 @@ constexpr Element kElements[] = {
           Label(148, {146, CM}, u"ー", {12, kWhite}).Outline(kBlack).AlphaOf(146),
         Panel(147, {150, RM, -4, 0, 22, 22}, Win::NINE_SLICE_06).Mode(Fade).Alpha(Var<&S::plusButtonBrightness_>).Button(kMore, {5, 5, 40, 20}, Key::KEYENTER),
           Label(149, {147, CM}, u"＋", {12, kWhite}).Outline(kBlack).AlphaOf(147),
-        Panel(11, {150, CM, 0, 0, 116, 30}, Win::NINE_SLICE_08).Button(kUse, {0, 0, 0, 20}).DrawFront(Call<&S::OnDrawFrontTutorial>),
-          TextBox(13, {11, CM, 0, 0, 104, 16}, u"<0>").Args(Var<&S::buttonText_>),
+        Panel(kUseButton, {150, CM, 0, 0, 116, 30}, Win::NINE_SLICE_08).Button(kUse, {0, 0, 0, 20}).DrawFront(Call<&S::OnDrawFrontTutorial>),
+          TextBox(13, {kUseButton, CM, 0, 0, 104, 16}, u"<0>").Args(Var<&S::buttonText_>),
       Group(120, {8, CT, 0, 7, 212, 27}).If(Var<&S::showItemArrow_>),
         Sprite(112, {120, RT, 0, 0, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Alpha(Var<&S::itemRightButtonAlpha_>).Button(kNext, {40, 0, 40, 0}),
         Sprite(111, {120, LT, 0, 0, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Alpha(Var<&S::itemLeftButtonAlpha_>).Button(kPrevious, {40, 0, 40, 0}),
@@ -81,6 +81,7 @@ constexpr Element kElements[] = {
 constexpr Layout kLayout = For<S>({.name = u"SubFormUseItemConfirm",
                                    .elements = kElements,
                                    .left = SoftLabel::ITEM,
+                                   .firstFocus = kUseButton,
                                    .hidesWhenCovered = true});
 
 constexpr int kDim = 32, kHalfLit = 128, kLit = 255;

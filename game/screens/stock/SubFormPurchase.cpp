@@ -43,8 +43,11 @@ constexpr Element kElements[] = {
     Arrows(3, 96, 80, {30, 40, 30, 10}),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormPurchase", .elements = kElements, .pageLeft = Key::_8, .pageRight = Key::_9});
+constexpr Layout kLayout = For<S>({.name = u"SubFormPurchase",
+                                   .elements = kElements,
+                                   .pageLeft = Key::_8,
+                                   .pageRight = Key::_9,
+                                   .firstFocus = 17});
 
 }  // namespace game::layout::purchase
 
