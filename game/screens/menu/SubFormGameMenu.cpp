@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int kMenuMainList = 4, kMenuSubList = 10;
+constexpr int kMenuMainList = 4, kMenuSubList = 10, kAreaGoal = 36, kLog = 147;
 
 struct MenuEntry {
     enum Rule {
@@ -222,9 +222,18 @@ void SubFormGameMenuSub::ChooseMain(int index) {
     if (id == MenuData::BUILD) OpenBuild();
 }
 
-/// Whoever presses the right arrow to get into a column stays there.
+/// Over its first row a column goes on with the last one, and the goal is reached from the log. Whoever
+/// presses the right arrow to get into a column stays there.
 int SubFormGameMenuSub::GetNextFocusUid(const KeyFocusRect* current, Key::ID keyId) {
-    return current && current->uId == kMenuSubList && keyId == Key::RIGHT ? kMenuSubList : -1;
+    if (!current) return -1;
+    if (current->uId == kLog) return keyId == Key::RIGHT ? kAreaGoal : -1;
+    if (!current->scrollList) return -1;
+    if (keyId == Key::UP) {
+        const auto& rows = current->uId == kMenuSubList ? subRows_ : mainRows_;
+        current->scrollList->SetSelectId(static_cast<int>(rows.size()) - 1);
+        return current->uId;
+    }
+    return current->uId == kMenuSubList && keyId == Key::RIGHT ? kMenuSubList : -1;
 }
 
 void SubFormGameMenuSub::OpenBuild() {

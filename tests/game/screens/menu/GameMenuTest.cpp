@@ -212,7 +212,8 @@ TEST_F(GameMenuTest, KeysReachEverything) {
     EXPECT_TRUE(menu->showSubMenu_);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
     screen.Back();
-    for (const char* way : {"down return return", "down return right return"}) {
+    for (const char* way :
+         {"down return return", "down return right return", "up up up up return up return"}) {
         OpenMenu();
         screen.Keys(way);
         EXPECT_EQ(screen.Top().subFormName_, u"SubFormPurchaseSelect") << way;
