@@ -50,7 +50,7 @@ constexpr Element kElements[] = {
           Sprite(190, {191, LT, 0, 0, 14, 12}, IconSeb::ICON_HEART).Frame(1).Scale(25),
         Image(162, {60, CB, 0, -102, 220, 105}, Ev::ALLIANCE_CURTAIN),
           Label(163, {162, CM}, u"結果は…", {12, kWhite}).Outline(kBlack),
-          TextBox(198, {162, CM, 0, -19, 210, 14}, u"成功率 <0>%　クリックで止めます", {10, kWhite}).Outline(kBlack).Args(Var<&S::successRate_>).If(Var<&S::isReelSpinning_>),
+          TextBox(198, {162, CM, 0, -19, 210, 14}, u"成功率 <0>%　押すと止まります", {10, kWhite}).Outline(kBlack).Args(Var<&S::successRate_>).If(Var<&S::isReelSpinning_>),
         Image(55, {60, CM, 0, 0, 234, 104}, Win::ALLIANCE_FAIL).Mode(Fade).Hidden(),
           Sprite(136, {55, LT, 123, 48}, EvSeb::ALLIANCE_GLOOM).Every(12),
         TextBox(57, {60, CM, 4, -94, 175, 20}, u"惜しい…", {18, kRed}).Outline(kWhite).Hidden(),

@@ -205,7 +205,7 @@ void SubFormStatusBarSub::StepGarbagePopup() {
             garbageText_ = LT(u"<0>をゲット！", Data::itemData[popup.itemId].name_);
             garbageItemSebFrame_ = Data::itemData[popup.itemId].iconFrame_;
         } else {
-            garbageText_ = LT(u"+<0>！", popup.rewardValue);
+            garbageText_ = LT(u"+<0>！", Comma(popup.rewardValue));
             if (popup.rewardType >= 1 && popup.rewardType <= 3) pictoSebFrame_ = popup.rewardType - 1;
         }
     }
