@@ -162,7 +162,7 @@ bool GameForm::Update() {
 
     if (InState(STATE_CAPTURE)) Capture();
     if (InState(STATE_SHARE)) UpdateShare();
-    if (InState(STATE_MAIN)) UpdateSoftKeys();
+    if (InState(STATE_MAIN) && AppData::IsTopForm(this)) UpdateSoftKeys();  // not over an event
     if (Config::DEBUG && InState(STATE_TUTORIAL) && canvas_().CheckKeyPulse(Canvas::KEY_5))
         ChangeState(STATE_MAIN);
     if (Config::DEBUG && !IsTop()) FormManager::GetInstance().FrameRate = kNormalFps;

@@ -1,5 +1,6 @@
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
+#include "game/data/ScriptType.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
@@ -256,6 +257,19 @@ TEST_F(MainScreenTest, KeysOpenWhatIsSelected) {
     game.Frames(2);
     game.Key("return");
     EXPECT_EQ(2u, opened.size());
+}
+
+TEST_F(MainScreenTest, TheMenuDoesNotComeBetweenTheWindowsOfAnEvent) {
+    constexpr int kNewsletter = 103;
+    game.NewQuietGame();
+    Note<screens::GameMenu>();
+    EventData& event = Data::eventData[kNewsletter];
+    event.termsScript_ = {{static_cast<int>(ScriptType::Lap), 0, COMPARA_OVER}};
+    event.isExecuted_ = false;
+    event.flag_ |= EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK;
+    EXPECT_TRUE(game.PressSoft(TfSoftLabel::MENU));
+    EXPECT_TRUE(event.isExecuted_);
+    EXPECT_THAT(opened, IsEmpty());
 }
 
 TEST_F(MainScreenTest, LitterIsPickedUpByATap) {
