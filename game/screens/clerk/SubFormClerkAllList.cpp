@@ -19,7 +19,7 @@ constexpr ListStyle kSeats{.id = 1,
                            .items = Rows<&S::seats_>,
                            .clip = false,
                            .effectSize = 2,
-                           .padding = {.bottom = 5}};
+                           .padding = {.top = 14}};
 
 // clang-format off
 constexpr auto kElements = Join(
