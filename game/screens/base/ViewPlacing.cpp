@@ -24,7 +24,10 @@ bool View::IsVisible(const Node& node, const Parent& parent, const KeyFrame* key
     const Element& e = *node.element;
     const int counter = screen_.loopCounterEx_;
     if (e.place.in == kScreenUid && !e.early && counter < 0) return false;
-    if ((e.blink > 0 && counter % e.blink >= e.blink / 2) || (e.onTop && !screen_.IsTop())) return false;
+    // The frame of the keys is never empty.
+    const bool isFramed = screen_.keyFocus_.IsVisible && screen_.keyFocus_.GetFocusUId() == e.place.in;
+    if (e.blink > 0 && !isFramed && counter % e.blink >= e.blink / 2) return false;
+    if (e.onTop && !screen_.IsTop()) return false;
     bool isBound = false;
     for (const Binding& binding : e.Bindings()) {
         if (binding.property != Property::Visible) continue;
