@@ -97,6 +97,8 @@ void Open(int width, int height, bool headless) {
     // a draw cost a hundred times as much.
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    // The threads that load and save would keep what they have freed in heaps of their own.
+    mallopt(M_ARENA_MAX, 1);
     if (headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // the program has its own
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
