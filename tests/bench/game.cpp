@@ -243,6 +243,7 @@ int Run(const char* folder) {
     Report("Loading until the title, all threads", Milliseconds(CLOCK_PROCESS_CPUTIME_ID), "ms", 1000);
     Detail("of it the GL driver's start", driverTime, "ms");
 
+    game.Frames(250);  // until all rays of its light have come
     ReportPictures(game, "A frame of the title with its picture, median", 15);
 
     const support::TempFolder temp;
