@@ -78,7 +78,7 @@ struct InputState {
     std::vector<Touch> touches;
     Switches<kMouseButtons> mouse;
     Position mousePosition{0, 0}, wheel{0, 0};
-    bool isMousePlayed = false, isPlayedByKeys = false;
+    bool isMousePlayed = false, isPlayedByKeys = false, isPointedByMouse = false;
     Switches<key::Count> keys;
     std::string typed, composition;
     SDL_Rect textPlace{};
@@ -125,6 +125,7 @@ bool BeginTouch(int id, Position at) {
 void MoveTouch(int id, Position at) {
     if (id == kMouseFinger) state.mousePosition = at;
     Touch* touch = state.FindTouch(id);
+    if (!touch) state.isPointedByMouse = true;  // only a mouse moves while it is up
     if (!touch || IsOver(*touch)) return;
     touch->dx += at.x - touch->x;
     touch->dy += at.y - touch->y;
@@ -149,6 +150,7 @@ bool Apply(const Event& event) {
     switch (event.kind) {
         case Kind::TouchBegin: {
             const Position at = state.FromBottom(event);
+            if (event.isRelative) state.isPointedByMouse = false;  // a real finger
             return dialogs::CloseNotice(at.x, at.y) || BeginTouch(event.code, at);
         }
         case Kind::TouchMove:
@@ -613,6 +615,9 @@ bool IsAnyHeld() {
 
 bool IsPlayedByKeys() {
     return state.isPlayedByKeys;
+}
+bool IsPointedByMouse() {
+    return state.isPointedByMouse;
 }
 
 void StartText() {

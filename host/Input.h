@@ -74,6 +74,8 @@ bool IsAnyHeld();
 
 /// The last press was one of the keyboard, not of a finger or the mouse.
 bool IsPlayedByKeys();
+/// The player points with the mouse, which hits what it is aimed at, as a finger doesn't.
+bool IsPointedByMouse();
 
 /// Typed text arrives only between these two, through the player's input method.
 void StartText();

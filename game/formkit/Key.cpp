@@ -3,6 +3,9 @@
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "framework/world/surfaces/TfGameView.h"
+#include "host/Input.h"
+
+#include <algorithm>
 
 namespace MyFormEditor {
 namespace {
@@ -43,6 +46,16 @@ Ref<TouchComponent> Key::AddTouch(Graphics& g, const Rect& area, int value, STAT
                                   Ref<tarvex::TouchOption> option) {
     return TfGameView::AddTouch(&g, KeyIds[state], area.x, area.y, area.width, area.height, value,
                                 std::move(option));
+}
+
+Rect Key::WithRoom(const Rect& picture, int left, int top, int right, int bottom) {
+    constexpr int kAnywhere = 50, kSlip = 3, kEasySize = 24;
+    if (!host::input::IsPointedByMouse() || std::min({left, top, right, bottom}) >= kAnywhere)
+        return picture.Grown(left, top, right, bottom);
+    const int beside = std::max(kSlip, (kEasySize - picture.width) / 2);
+    const int above = std::max(kSlip, (kEasySize - picture.height) / 2);
+    return picture.Grown(std::min(left, beside), std::min(top, above), std::min(right, beside),
+                         std::min(bottom, above));
 }
 
 void Key::AddScreenTouch(Graphics& g, int value) {

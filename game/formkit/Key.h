@@ -65,6 +65,9 @@ struct Key {
     /// For this paint; null while the screen takes no touches.
     static Ref<TouchComponent> AddTouch(Graphics& g, const Rect& area, int value, STATE state = KEYCLICK,
                                         Ref<tarvex::TouchOption> option = nullptr);
+    /// A picture with room for a finger around it. The mouse gets that only where the picture is small, or
+    /// where much room on all sides means that one may press anywhere.
+    static Rect WithRoom(const Rect& picture, int left, int top, int right, int bottom);
     /// The whole screen, whatever the drawing origin is.
     static void AddScreenTouch(Graphics& g, int value);
 

@@ -146,6 +146,7 @@ TEST_F(InputTest, TheMouseIsAFinger) {
     Frame();
     EXPECT_THAT(Seen(), IsEmpty());
     EXPECT_EQ(input::Mouse().y, 95);
+    EXPECT_TRUE(IsPointedByMouse());
 
     // Two clicks within one frame are seen one after the other.
     for (const int x : {10, 20}) {
@@ -175,6 +176,7 @@ TEST_F(InputTest, TheFirstFingerIsTheMouse) {
     EXPECT_EQ(Touches()[0].dx, 50);
     EXPECT_EQ(Touches()[0].dy, 25);
     EXPECT_EQ(input::Mouse().x, 100);
+    EXPECT_FALSE(IsPointedByMouse());
     ReleaseAll();
     Frame();
     EXPECT_THAT(Seen(), ElementsAre("0:C@100,75", "1:C@100,50"));

@@ -176,8 +176,8 @@ void View::AddButton(Graphics& g, Node& node, const Parent& parent, const Look& 
     const Area area = GetButtonArea(g, node, parent, look);
     const Area touched =
         e.screenTouch ? Area{-g.GetOriginX(), -g.GetOriginY(), size_.Width, size_.Height} : area;
-    Key::AddTouch(g, touched.Grown(e.margins.left, e.margins.top, e.margins.right, e.margins.bottom), value,
-                  e.state);
+    Key::AddTouch(g, Key::WithRoom(touched, e.margins.left, e.margins.top, e.margins.right, e.margins.bottom),
+                  value, e.state);
 
     if (!e.noPress && e.Is(Kind::Image, Kind::Panel, Kind::Sprite) &&
         (e.state == Key::KEYCLICK || e.state == Key::KEYENTER)) {

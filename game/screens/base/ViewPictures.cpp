@@ -165,8 +165,9 @@ void View::DrawArrows(Graphics& g, const Element& e, const Look& look) {
         const Key::ID key = right ? screen_.keyIdPageRight_ : screen_.keyIdPageLeft_;
         if (key == Key::MAX) continue;
         const Area touched{arrow.x, arrow.y, width, kTouchHeight};
-        Key::AddTouch(g, touched.Grown(e.margins.left, e.margins.top, e.margins.right, e.margins.bottom), key,
-                      e.state);
+        Key::AddTouch(
+            g, Key::WithRoom(touched, e.margins.left, e.margins.top, e.margins.right, e.margins.bottom), key,
+            e.state);
         Look& pressed = presses_.emplace_back(Press{key, &e, look}).look;
         pressed.area = arrow.Moved(g.GetOriginX(), g.GetOriginY());
         pressed.frame = right;

@@ -4,6 +4,7 @@
 #include "base/types/Graph.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
+#include "game/formkit/Key.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/main/MainDrawing.h"
@@ -74,9 +75,11 @@ void OnTouchButton(TouchEvent& e) {
                                                                           : Canvas::KEY_USER6);
 }
 
-void AddButtonTouch(Graphics& g, const RectF& area, int button, const Ref<TouchOption>& option) {
-    TfGameView::AddTouch(&g, TfGameView::ID_DLGCMD, area.X, area.Y, area.Width, area.Height, button,
-                         option->OnTouchEvent(&OnTouchButton));
+void AddButtonTouch(Graphics& g, const Rect& picture, int button, const Padding& room) {
+    const MyFormEditor::Rect area = MyFormEditor::Key::WithRoom(
+        {picture.X, picture.Y, picture.Width, picture.Height}, room.Left, room.Top, room.Right, room.Bottom);
+    TfGameView::AddTouch(&g, TfGameView::ID_DLGCMD, Rect(area.x, area.y, area.width, area.height), button,
+                         TouchOption::Create()->Margin(0, 0, 0, 0)->OnTouchEvent(&OnTouchButton));
 }
 
 /// In ideas, over the cell that it is for.
@@ -282,8 +285,7 @@ void Builder::DrawButtons(Graphics& g) const {
     const float top = GameView::GetGameHeight() / 2 + (AppData::IsPortrait() ? 70 : 50);
     const auto font = drawing::WithFont(g, 12);
     const auto button = [&](float x, int frame, const Text& label, int id) {
-        AddButtonTouch(g, {x - width / 2, top, width, height}, id,
-                       TouchOption::Create()->Margin(10, 10, 20, 10));
+        AddButtonTouch(g, Rect(x - width / 2, top, width, height), id, {10, 20, 10, 10});
         sheet.DrawAnchor(g, x, top + height / 2, frame, drawing::CENTER_MIDDLE);
         drawing::Label(g, label, Grow(Rect(x - width / 2, top, width, height), -3), Graphics::BLACK,
                        drawing::CENTER_MIDDLE);
@@ -304,8 +306,7 @@ void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
     const Rect area(0, y, width, height);
     drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), Grow(area, -3),
                    Graphics::BLACK, drawing::CENTER_MIDDLE, 2);
-    AddButtonTouch(g, RectF(area), GameForm::ButtonIdShowEmptyToggle,
-                   TouchOption::Create()->Margin(0, 10, 10, 0));
+    AddButtonTouch(g, area, GameForm::ButtonIdShowEmptyToggle, {0, 10, 10, 0});
 }
 
 }  // namespace game

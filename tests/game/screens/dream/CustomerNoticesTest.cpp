@@ -1,4 +1,5 @@
 #include "base/text/TypedText.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "game/data/ScriptType.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/area/SubFormMapSelect.h"
@@ -70,6 +71,20 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     const auto again = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
     screen.Keys("return return");
     EXPECT_TRUE(again->IsFinished()) << "the select key only goes on";
+}
+
+TEST_F(CustomerNotices, AFingerHasRoomAroundAButtonWhereTheMouseGoesOn) {
+    const auto notice = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
+    const auto area = Checked(TfGameView::GetInstance()).GetComponent(Key::KeyIds[Key::KEYCLICK], Key::USER3);
+    const tarvex::Point above(area->x + area->width / 2, area->y + 5);
+    game.Tap(above);
+    EXPECT_EQ(screen.Top().subFormName_, u"SubFormCustomerDreamList");
+    game.Frames(20);
+    screen.Back();
+    support::Game::Input("1 move 0 0");
+    game.Frames(3);
+    game.Tap(above);
+    EXPECT_TRUE(notice->IsFinished());
 }
 
 TEST_F(CustomerNotices, WhatCustomersTellWaitsAndIsToldTogether) {
