@@ -160,6 +160,24 @@ TEST_F(Progress, EachParameterThatAClerksLevelRaisesCounts) {
     EXPECT_TRUE(ScriptEvent::CheckTerm(ScriptEvent::Line{64, 2, 4}));
 }
 
+TEST_F(Progress, OnlyARegisterWithoutBunsIsRecommended) {
+    constexpr int kTimeToSpeakOfIt = 79, kRecommends = 80, kRecommendation = 6;
+    const Opened<screens::Talk> talks(true);
+    Building& counter = *MapManager::GetInstance().GetCashRegisterList(0).at(0);
+    S::Rank = 0;
+    support::store::SellAnything(counter);
+    player.UpdateMapSellingProduct(-1);
+    Data::eventData[kRecommends].isExecuted_ = false;
+    ScriptEvent::ExecEvent(kTimeToSpeakOfIt);
+    game.Frames(5);
+    EXPECT_TRUE(talks.empty());
+    support::store::Sell(counter, {});
+    player.UpdateMapSellingProduct(-1);
+    game.Frames(5);
+    ASSERT_EQ(talks.size(), 1U);
+    EXPECT_EQ(talks[0].talkId, kRecommendation);
+}
+
 class Tutorial : public Progress {
   protected:
     Tutorial() {
