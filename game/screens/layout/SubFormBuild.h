@@ -32,6 +32,7 @@ class SubFormBuild : public SubFormEx {
     SubFormBuild();
 
     int GetCategoryFrame(int tab) const { return tab == currentCategory_ ? 1 : 0; }
+    bool HasCards() const { return !cards_.empty(); }
     bool IsChosenCard(int row) const { return row == chosenCard_; }
     virtual void OnDrawTutorial(const OnDrawData& /*data*/) {}
 
