@@ -54,7 +54,7 @@ constexpr Element kElements[] = {
       Sprite(184, {78, LT, 4, 1}, IconSeb::REGI_ICON).Frame(17),
     Gain<&S::money_>(194, {82, RT, -79, 27}),
     Image(210, {82, RT, 0, 47, 50, 32}, Ui::REFILL_BUTTON_00).If(Var<&S::showRestockButton_>).Button(Key::USER3),
-      TextBox(211, {210, RM, -1, -1, 26, 16}, u"補充", {9, kBlack, RM}).Outline(kWhite),
+      TextBox(211, {210, RM, -2, -1, 26, 16}, u"補充", {9, kBlack, RM}).Outline(kWhite),
   Panel(200, {2, CT, 0, 0, 163, 29}, Win::NINE_SLICE_00).Early().If(Var<&S::showDreamPopup_>).Y(Var<&S::dreamOffsetY_>),
     Hook(201, {200, LT, 5, 11, 14, 16}, Call<&S::OnDrawCustomer>).Clip(),
     TextBox(202, {200, RM, -5, 0, 126, 23}, u"<0>", {10}).Args(Var<&S::dreamText_>).Space(2),
