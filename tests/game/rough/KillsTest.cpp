@@ -43,10 +43,12 @@ void CheckSaves(support::Game& game, const KillTally& tally) {
     for (;; automatic = !automatic) {
         S::Medal = ++tally.begun;
         if (automatic) {
+            game.CloseScreens();
             manager.AutoSave();
-            do {
+            game.Frames();
+            if (!manager.IsWriting()) continue;  // it waits for a screen that has just opened
+            while (manager.IsWriting())
                 game.Frames();
-            } while (manager.IsWriting());
         } else {
             manager.SaveGame();
         }
@@ -54,13 +56,20 @@ void CheckSaves(support::Game& game, const KillTally& tally) {
     }
 }
 
+bool IsRunning(pid_t process) {
+    siginfo_t end{};
+    return waitid(P_PID, process, &end, WEXITED | WNOHANG | WNOWAIT) == 0 && end.si_pid == 0;
+}
+
 /// Until files of the folder have been made, written, closed or renamed so often since the saving began.
-bool AwaitChanges(const std::string& folder, const KillTally& tally, int count) {
+bool AwaitChanges(const std::string& folder, const KillTally& tally, int count, pid_t saver) {
     pollfd changes{inotify_init(), POLLIN, 0};
     inotify_add_watch(changes.fd, folder.c_str(), IN_CREATE | IN_MODIFY | IN_CLOSE_WRITE | IN_MOVED_TO);
     char events[4096];
-    while (count > 0 && poll(&changes, 1, 60'000) == 1 && read(changes.fd, events, sizeof events) > 0)
-        count -= tally.saving;
+    while (count > 0 && IsRunning(saver)) {
+        if (poll(&changes, 1, 1000) == 1 && read(changes.fd, events, sizeof events) > 0)
+            count -= tally.saving;
+    }
     close(changes.fd);
     return count == 0;
 }
@@ -85,7 +94,7 @@ TEST(Rough, AKillWhileSavingLeavesAWholeSave) {
             game.Load();
             SaveForEver(game, tally, number % 2);
         });
-        const bool wasSaving = AwaitChanges(records, tally, 1 + random.NextInt(12));
+        const bool wasSaving = AwaitChanges(records, tally, 1 + random.NextInt(12), victim);
         kill(victim, SIGKILL);
         int status = 0;
         waitpid(victim, &status, 0);
