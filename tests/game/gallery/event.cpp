@@ -32,7 +32,6 @@ void ShowPeddler(support::ScreenDriver& screen) {
     PeddlerManager::GetInstance().InitPeddlerItem();
     PeddlerManager::GetInstance().InitPeddlerChipModel();
     screen.Open<SubFormPeddlerSub>();
-    screen.TapRow(6, 1);
 }
 
 }  // namespace
