@@ -64,7 +64,7 @@ TEST_F(SoundTest, ADeviceHearsEverySoundToItsEnd) {
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_TRUE(blip.IsPlaying());
     SetPaused(false);
-    while (blip.IsPlaying())
+    for (; blip.IsPlaying(); Pass(1))
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     tune.SetPosition(1.9f);
     Pass(200);
