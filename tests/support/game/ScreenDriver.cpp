@@ -102,6 +102,7 @@ void ScreenDriver::Keys(const std::string& names) {
 
 std::set<int> ScreenDriver::OutOfReach() {
     constexpr int kLongestList = 30;
+    const auto page = Game::Top<game::SubFormEx>();  // some close by themselves meanwhile
     game::KeyFocus& focus = Top().keyFocus_;
     std::set<int> left;
     for (const KeyFocusRect& rect : focus.ListKeyFocusRects())
