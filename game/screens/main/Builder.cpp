@@ -35,7 +35,7 @@ void Builder::BeginMode() {
     if (form_.InState(GameForm::STATE_MAIN)) {
         GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
         GameForm::World().ResetCursor();
-        form_.onTouchChip_ = nullptr;
+        form_.ForgetTouch();
         ahead_.reset();
         const GameMap& map = GameForm::Map();
         const Location seen = map.GetCellLocation(GameForm::GetCamera().Center());

@@ -90,8 +90,7 @@ void GameForm::MoveCursor() {
     const PointF to = camera.Position() + PointF(step);
     camera.SetPosition(to.X, to.Y);
     cursorHideWait_ = CURSOR_HIDE_WAIT;
-    onTouchChip_ = nullptr;
-    onTouchHuman_.reset();
+    ForgetTouch();
     isKeyCursor_ = true;
     if (InState(STATE_MAIN))
         Select(Look(World().Cursor()).chip, World().Cursor());
@@ -164,8 +163,8 @@ void GameForm::OnTouchCamera(TouchEvent& e) {
             builder_.isTouchDrag_ = true;
             if (InState(STATE_MAIN) && GetCamera().IsTrackingPoint())
                 GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
-            onTouchHuman_.reset();
-            onTouchChip_ = selectedChip_ = nullptr;
+            ForgetTouch();
+            selectedChip_ = nullptr;
             break;
         case TouchEvent::TYPE_ON:
             builder_.constructBlinkWait_ = 0;

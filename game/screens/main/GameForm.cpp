@@ -62,6 +62,11 @@ void GameForm::ForgetChips() {
     garbageButton_l_.clear();
 }
 
+void GameForm::ForgetTouch() {
+    onTouchChip_ = nullptr;
+    onTouchHuman_.reset();
+}
+
 void GameForm::AddGarbageButton(MapChip& chip) {
     if (IListExtension::IndexOf(garbageButton_l_, &chip) == -1)
         garbageButton_l_.push_back(&chip);
@@ -72,9 +77,9 @@ void GameForm::AddGarbageButton(MapChip& chip) {
 bool GameForm::Init() {
     MyFormBase::Init();
     ForgetChips();
+    ForgetTouch();
     builder_.Reset();
     bottomBar_.Reset();
-    onTouchHuman_.reset();
     tmp_targetPos.clear();
     loopCounter_ = cursorHideWait_ = 0;
     isKeyCursor_ = false;
@@ -159,6 +164,7 @@ bool GameForm::Update() {
         AppData::AutoSave();
     }
     TutorialManager::GetInstance().Update();
+    if (!AppData::IsTopForm(this)) ForgetTouch();  // or a key would open it later
 
     if (InState(STATE_CAPTURE)) Capture();
     if (InState(STATE_SHARE)) UpdateShare();

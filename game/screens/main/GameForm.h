@@ -55,7 +55,7 @@ class GameForm : public MyFormBase, public MainScreen {
     void GlideTo(const Point& corner) override { tmp_targetPos.push_back(corner); }
     void StopGliding() override { tmp_targetPos.clear(); }
     MapChip* TouchedChip() const override { return onTouchChip_; }
-    void ForgetTouch() override { onTouchChip_ = nullptr; }
+    void ForgetTouch() override;
     void ForgetChips() override;
     void AddGarbageButton(MapChip& chip) override;
     void UpdateStatusBar() override;
@@ -149,8 +149,7 @@ class GameForm : public MyFormBase, public MainScreen {
     // A step of the simulation (GameStep.cpp)
     void StateMain(int frameCount);
     void ExplainEmptyShelf();
-    /// Whether one has come up.
-    bool OpenNextEvent();
+    void OpenNextEvent();
     void OnSelect();
     void OnTapHuman(const Ref<Human>& human);
     void OnTapChip(MapChip& chip);

@@ -77,14 +77,15 @@ void GameForm::StateMain(int frameCount) {
 
     ExplainEmptyShelf();
     if (turned.hour || loopCounter_ % kEventCheckSteps == 0) EventCheck();
-    const bool hasEvent = OpenNextEvent();
+    OpenNextEvent();
     CustomerNews::Update(turned.hour);
-    if (!hasEvent && frameCount == 0 && canvas_().CheckKeyPulse(Canvas::KEY_SELECT)) OnSelect();
+    if (frameCount == 0 && AppData::IsTopForm(this) && canvas_().CheckKeyPulse(Canvas::KEY_SELECT))
+        OnSelect();
 }
 
-bool GameForm::OpenNextEvent() {
-    if (screens::Push(ScriptEvent::ExecEvent(true))) return true;
-    return std::exchange(eventCheck_, false) && screens::Push(ScriptEvent::ExecEvent());
+void GameForm::OpenNextEvent() {
+    if (screens::Push(ScriptEvent::ExecEvent(true))) return;
+    if (std::exchange(eventCheck_, false)) screens::Push(ScriptEvent::ExecEvent());
 }
 
 /// As soon as the first one is seen that the back room can't fill any more.
