@@ -22,6 +22,7 @@ using S = SubFormGameMenu;
 using R = S::Row;
 constexpr int kMenuGroup = 112, kMenuHeight = 200, kMenuLift = 21;
 constexpr int kCardHeight = 64, kCampaignHeight = 75;
+constexpr int kGap = 2, kColumnTop = SubFormStatusBar::CLOCK_HEIGHT + kGap;  // of the columns
 constexpr Color kInk = Tone("brown-1");
 constexpr Pen kCount{9, kBlack}, kLevel{8};
 constexpr auto kAlpha = Var<&R::alpha_>;
@@ -78,7 +79,7 @@ constexpr Element kElements[] = {
       Box(199, {36, LT, 0, 0, 119, 38}, kDark).Alpha(96).If(Var<&S::arePanelsShut_>),
   Image(113, {2, CB, 0, 8, 200, kCardHeight}, Win::CARD_FRME_00).Y(Var<&S::cardFrameY_>).If(!Var<&S::showPR_>).Early(),
     TextBox(123, {113, CT, 0, 5, 186, 11}, u"<0>", {10, kInk}).Args(Var<&S::nextBonusNum_>),
-    List(149, {113, CM}, kCards).If(Var<&S::showRegularBonus_>),
+    List(149, {113, CM}, kCards).If(Var<&S::ShowsWaiting>),
       Sprite(151, {149, CM, 0, 7, 34, 42}, IconSeb::CARD_00).Draw(Call<&S::OnDrawCustomer>),
     Panel(147, {113, LT, 0, -17, 42, 17}, Win::NINE_SLICE_05).Lying(158, -17).Button(CUSTOM_KEY_ID::LOG, {5, 5, 5, 5}),
       Label(148, {147, CM}, u"ログ", {10}),
@@ -191,14 +192,17 @@ bool SubFormGameMenuSub::IsUnderAnother() const {
            formMan_->GetForm(formMan_->GetFormsNum() - 2) != this;
 }
 
-/// In a low view the column of entries needs the room.
-int SubFormGameMenuSub::GetHiddenCardHeight() {
-    return GetGameHeight() < 270 ? 20 : 0;
-}
-
-/// Below the edge of the screen. Without waiting customers only the card's headline shows.
+/// Below the edge of the screen. The columns take the room that they need; the card's headline always shows,
+/// and without waiting customers nothing else.
 int SubFormGameMenuSub::GetCardRest() const {
-    return showRegularBonus_ ? GetHiddenCardHeight() - 11 : 45;
+    using namespace layout::game_menu;
+    constexpr int kWhole = -11, kHeadline = 45;
+    if (!showRegularBonus_) return kHeadline;
+    const auto entries = showSubMenu_ ? std::ssize(subRows_) : 0;
+    const int columns = std::max(MAINMENU_HEIGHT * static_cast<int>(mainRows_.size()),
+                                 SUBMENU_HEIGHT * static_cast<int>(entries));
+    const int room = GetGameHeight() - kColumnTop - columns - kGap;
+    return std::clamp(kCardHeight - room, kWhole, kHeadline);
 }
 
 /// The menu stands between the clock and the card at the bottom. The column of entries stands beside its row,
@@ -207,7 +211,7 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
     using namespace layout::game_menu;
     const bool lying = IsLandscape_();
     const int groupTop = (GetGameHeight() - kMenuHeight) / 2 - kMenuLift;
-    const int top = SubFormStatusBar::CLOCK_HEIGHT + 2 - groupTop;
+    const int top = kColumnTop - groupTop;
     const auto lowest = [groupTop](int card, int height, const std::vector<Row>& rows) {
         return GetGameHeight() - card - groupTop - height * static_cast<int>(rows.size());
     };
@@ -217,8 +221,8 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
     subDispX_ = mainDispX_ + MAINMENU_WIDTH;
     const int card = showPR_ ? kCampaignHeight : kCardHeight - GetCardRest();
     subDispY_ = std::max(
-        std::min(mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_, lowest(card + 2, SUBMENU_HEIGHT, subRows_)),
-        -groupTop);
+        std::min(mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_, lowest(card + kGap, SUBMENU_HEIGHT, subRows_)),
+        top);
 }
 
 void SubFormGameMenuSub::AnimateCards() {
@@ -240,6 +244,11 @@ void SubFormGameMenuSub::DrawTutorial(Graphics& g) const {
         (showSubMenu_ ? subDispY_ : mainDispY_) + pitch * static_cast<int>(row - rows.begin()) + pitch / 2;
     SebImage::Draw(*Resource::icon, g, group.X + x, group.Y + y, Res::RESICON_SEB::INDUCTION_ANIME_LEFT,
                    frame_);
+}
+
+/// Not their heads alone.
+bool SubFormGameMenu::ShowsWaiting() const {
+    return showRegularBonus_ && cardFrameY_ < layout::game_menu::kCardHeight / 2;
 }
 
 int SubFormGameMenu::GetGoalStarSheet() const {

@@ -54,6 +54,7 @@ class SubFormGameMenu : public SubFormEx {
     Text nextBonusNum_;
     int cardFrameY_ = 0;
     bool showCompet_ = false, showRegularBonus_ = false;
+    bool ShowsWaiting() const;
 
     // The card of the campaign, in its place
     bool showPR_ = false;
@@ -105,7 +106,6 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     void InitAreaGoal();
     void UpdatePrInfo();
     void InitBonusCard();
-    static int GetHiddenCardHeight();
     int GetCardRest() const;
     void UpdateMenuPosition();
     void AnimateCards();

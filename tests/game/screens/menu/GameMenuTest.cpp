@@ -118,7 +118,8 @@ TEST_F(GameMenuTest, StandsClearOfTheClockAndTheCard) {
     constexpr int kCard = 113;
     Player().menu_find.assign(Player().menu_find.size(), true);
     Player().customer_regularBonus_queue_l_ = {0};
-    for (const auto& [width, height] : {std::pair{480, 854}, {600, 600}, {800, 600}, {854, 480}}) {
+    for (const auto& [width, height] :
+         {std::pair{480, 854}, {600, 600}, {800, 600}, {854, 480}, {1120, 480}}) {
         game.Resize(width, height);
         const auto menu = OpenMenu();
         game.Frames(12);
@@ -130,7 +131,7 @@ TEST_F(GameMenuTest, StandsClearOfTheClockAndTheCard) {
             const int beside = menu->GetRect(kMain).Y + row * menu->MAINMENU_HEIGHT;
             EXPECT_LE(column.Bottom(), card.Y) << width << " row " << row;
             EXPECT_TRUE(column.Y == beside || column.Bottom() > card.Y - 5) << width << " row " << row;
-            EXPECT_GE(column.Y, 0);
+            EXPECT_GT(column.Y, SubFormStatusBar::CLOCK_HEIGHT) << width << " row " << row;
         }
         screen.Back();
     }
