@@ -56,6 +56,10 @@ int BottomBar::CornerTop() const {
     return pad && pad->IsOverlapStyle() ? GameView::GetGameHeight() - kSoftKeyHeight : Top();
 }
 
+int BottomBar::BoxTop() const {
+    return CornerTop() - Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_POPULARITY)->GetSprite(0, 0).H;
+}
+
 const Text& BottomBar::Count(Slot slot, const Text& source, std::int64_t value) {
     return captions_[slot].Of(source.View().data(), value, 0,
                               [&] { return Language::LT(source, Util::Comma(value)); });
@@ -118,7 +122,7 @@ void BottomBar::DrawPopularity(Graphics& g) {
     const Sprite box = Res::GetSeb(Ui::UNDER_POPULARITY)->GetSprite(0, 0);
     const bool portrait = AppData::IsPortrait();
     const int right = GameView::GetGameWidth() - GameView::GetInstance()->GetBezellessSafeArea().Right;
-    const Point at(right - box.W, CornerTop() - box.H);
+    const Point at(right - box.W, BoxTop());
     GameView::Cover(g, {at.X, at.Y, box.W, box.H});
     drawing::Sheet(g, Ui::UNDER_POPULARITY, at);
 

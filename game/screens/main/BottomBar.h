@@ -29,6 +29,8 @@ class BottomBar {
     int Top() const;
     /// What stands in a lower corner stands on this: the bar, or the soft keys where those lie over the view.
     int CornerTop() const;
+    /// The boxes of popularity and demand begin there.
+    int BoxTop() const;
 
     int totalBottomInfo = 1;  // its lines
 

@@ -82,6 +82,10 @@ void AddButtonTouch(Graphics& g, const Rect& picture, int button, const Padding&
                          TouchOption::Create()->Margin(0, 0, 0, 0)->OnTouchEvent(&OnTouchButton));
 }
 
+int BarTop() {
+    return AppData::IsPortrait() ? 60 : 45;
+}
+
 /// In ideas, over the cell that it is for.
 void DrawPrice(Graphics& g, const MapChip& chip, int price) {
     if (price <= 0) return;
@@ -234,9 +238,16 @@ void Builder::RenderDragArrows(Graphics& g, const MapChip& chip) {
 
 // --- On the screen -----------------------------------------------------------------------------------------
 
+bool Builder::ShowsBar() const {
+    return Model() && form_.IsActive() && form_.InState(GameForm::STATE_BUILD, GameForm::STATE_REPLACE);
+}
+
+int Builder::BarBottom() const {
+    return ShowsBar() ? BarTop() + Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_BAR_FRAME)->GetBRect().Height : 0;
+}
+
 void Builder::DrawBuildInfo(Graphics& g) const {
-    if (!Model() || !form_.IsActive() || !form_.InState(GameForm::STATE_BUILD, GameForm::STATE_REPLACE))
-        return;
+    if (!ShowsBar()) return;
     DrawBuildBar(g);
     DrawButtons(g);
     if (form_.InState(GameForm::STATE_BUILD) && Model()->type_ == ChipModel::TYPE_SHELF)
@@ -252,7 +263,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
     const int charm = indoors && IsPermitted(cell) ? model.charm_up_[location] : 0, frame = charm > 0;
 
     const Seb& bar = *Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_BAR_FRAME);
-    const Point at((GameView::GetGameWidth() - bar.GetBRect().Width) / 2, AppData::IsPortrait() ? 60 : 45);
+    const Point at((GameView::GetGameWidth() - bar.GetBRect().Width) / 2, BarTop());
     drawing::Sheet(g, Res::RESUISOZAI_SEB::UNDER_BAR_FRAME, at, frame);
     const auto line = [&](int layer, int size, int color, const Text& left, const Text& right) {
         const Rect box = bar.GetBRect(frame, layer);
@@ -282,7 +293,10 @@ void Builder::DrawButtons(Graphics& g) const {
     const RectF bounds(sheet.GetBRect());
     const float width = bounds.Width, height = bounds.Height;
     const float middle = GameView::GetGameWidth() / 2, shift = turns ? (width + 20) / 2 : 0;
-    const float top = GameView::GetGameHeight() / 2 + (AppData::IsPortrait() ? 70 : 50);
+    const int center = GameView::GetGameHeight() / 2;
+    const float top = AppData::IsPortrait()
+                          ? std::min(center + 70, form_.bottomBar_.BoxTop() - ToInt(height) - 4)
+                          : center + 50;
     const auto font = drawing::WithFont(g, 12);
     const auto button = [&](float x, int frame, const Text& label, int id) {
         AddButtonTouch(g, Rect(x - width / 2, top, width, height), id, {10, 20, 10, 10});

@@ -64,6 +64,8 @@ class Builder {
     void Render(Graphics& g);
     /// The bar and the buttons, on the screen.
     void DrawBuildInfo(Graphics& g) const;
+    /// Where the bar ends; 0 without one.
+    int BarBottom() const;
     /// The marker around these cells.
     static void DrawMapChipRange(Graphics& g, const Rect& cells, int height);
     /// The same, shining through what stands on them.
@@ -117,6 +119,7 @@ class Builder {
     void RenderPreview(Graphics& g, const Location& cell);
     void FaceAutomatically(const Location& cell);
     void RenderDragArrows(Graphics& g, const MapChip& chip);
+    bool ShowsBar() const;
     void DrawBuildBar(Graphics& g) const;
     void DrawButtons(Graphics& g) const;
     void DrawShowEmptyToggleButton(Graphics& g) const;

@@ -53,7 +53,7 @@ Point AllianceSignShift() {
 void GameForm::_update(int frameCount) {
     frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
     UpdateComponents();
-    if (!InState(STATE_CAPTURE)) infoBarController_.Update(bottomBar_.Top());
+    if (!InState(STATE_CAPTURE)) infoBarController_.Update(builder_.BarBottom() + 2, bottomBar_.Top());
     MiddleWindowManager::GetInstance().Update();
     if (subFormWeatherBg_ && AppData::IsPriorityDrawing()) subFormWeatherBg_->Update();
     if (!InState(STATE_MAIN)) Gains::Step();

@@ -149,9 +149,8 @@ void InfoBar::UpdateRightUp() {
 
 void InfoBar::UpdateLeftRight() {
     const int shown = SafeArea().Left, hidden = shown - Plate()->GetWidth();
-    pos_.Y = Res::GetImage(Res::RESUISOZAI_IMG::STATUS_BAR_04)->GetHeight() + 2;
     if (state_ == STATE::FRAME_IN) {
-        pos_.X = hidden;
+        pos_ = {hidden, stopY_};
         Last(kSlideFrames, STATE::MOVE_TO);
         if (state_ == STATE::MOVE_TO) AppData::PlaySe(SoundDefine::InfoBar);
     } else if (state_ == STATE::STAY) {
@@ -160,7 +159,7 @@ void InfoBar::UpdateLeftRight() {
     } else {
         const bool coming = state_ == STATE::MOVE_TO;
         stopX_ = coming ? shown : hidden;
-        pos_.X = Ease(kSlideFrames, startX_, stopX_);
+        pos_ = {Ease(kSlideFrames, startX_, stopX_), Ease(kSlideFrames, startY_, stopY_)};
         Last(kSlideFrames, coming ? STATE::STAY : STATE::HIDE);
     }
 }

@@ -39,9 +39,9 @@ int InfoBarController::CountShown(InfoBar::PopupStyles style) const noexcept {
     return static_cast<int>(std::ranges::count_if(popupBars_, shown));
 }
 
-void InfoBarController::Update(int bottom) {
+void InfoBarController::Update(int top, int bottom) {
     if (popupBars_.empty()) return;
-    UpdateStopY(bottom);
+    UpdateStopY(top, bottom);
     for (auto bar = popupBars_.begin(); bar != popupBars_.end(); ++bar) {
         if (!bar->Update()) continue;
         popupBars_.erase(bar);
@@ -51,14 +51,19 @@ void InfoBarController::Update(int bottom) {
 }
 
 /// The oldest is the highest.
-void InfoBarController::UpdateStopY(int bottom) {
+void InfoBarController::UpdateStopY(int top, int bottom) {
     int below = std::min(GetTotalBottomUpPopup(), MAX_BOTTOMUP_DISPLAY);
-    int top = Res::GetImage(Res::RESUISOZAI_IMG::STATUS_BAR_01)->GetHeight() + 5;
+    const auto under = [top](auto bar, int gap) {
+        return std::max(Res::GetImage(bar)->GetHeight() + gap, top);
+    };
+    int right = under(Res::RESUISOZAI_IMG::STATUS_BAR_01, 5);
     for (InfoBar& bar : popupBars_) {
         if (bar.Style() == InfoBar::PopupStyles::BottomUp)
             bar.SetStopY(bottom - bar.GetBarHeight() * below--);
         if (bar.Style() == InfoBar::PopupStyles::RightUp)
-            bar.SetStopY(std::exchange(top, top + bar.GetBarHeight()));
+            bar.SetStopY(std::exchange(right, right + bar.GetBarHeight()));
+        if (bar.Style() == InfoBar::PopupStyles::LeftRight)
+            bar.SetStopY(under(Res::RESUISOZAI_IMG::STATUS_BAR_04, 2));
     }
 }
 

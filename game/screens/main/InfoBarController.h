@@ -21,8 +21,8 @@ class InfoBarController {
     void DeleteInfo(int id);
     void Clear() noexcept { popupBars_.clear(); }
 
-    /// They stack up from `bottom`.
-    void Update(int bottom);
+    /// They stand between `top` and `bottom`.
+    void Update(int top, int bottom);
     void Draw(Graphics& g) const;
 
     const std::vector<InfoBar>& Bars() const noexcept { return popupBars_; }
@@ -35,7 +35,7 @@ class InfoBarController {
 
   private:
     int CountShown(InfoBar::PopupStyles style) const noexcept;
-    void UpdateStopY(int bottom);
+    void UpdateStopY(int top, int bottom);
     void StartNext();
 
     std::vector<InfoBar> popupBars_;
