@@ -55,12 +55,12 @@ constexpr Element kElements[] = {
     Gain<&S::money_>(194, {82, RT, -79, 27}),
     Image(210, {82, RT, 0, 47, 50, 32}, Ui::REFILL_BUTTON_00).If(Var<&S::showRestockButton_>).Button(Key::USER3),
       TextBox(211, {210, RM, -2, -1, 26, 16}, u"補充", {9, kBlack, RM}).Outline(kWhite),
-  Panel(200, {2, CT, 0, 0, 163, 29}, Win::NINE_SLICE_00).Early().If(Var<&S::showDreamPopup_>).Y(Var<&S::dreamOffsetY_>),
+  Panel(200, {2, CT, 0, 0, 163, 29}, Win::NINE_SLICE_00).Early().If(Var<&S::showDreamPopup_>).If(!Var<&S::isCovered_>).Y(Var<&S::dreamOffsetY_>),
     Hook(201, {200, LT, 5, 11, 14, 16}, Call<&S::OnDrawCustomer>).Clip(),
     TextBox(202, {200, RM, -5, 0, 126, 23}, u"<0>", {10}).Args(Var<&S::dreamText_>).Space(2),
     Sprite(204, {200, LT, 15, 1}, ProductSeb::SMALL).Frame(Var<&S::dreamProductImg_>),
     TextBox(203, {200, RT, -6, -13, 60, 17}, u"達成", {10, Tone("yellow+1")}).Outline(kDark),
-  Image(205, {2, CT, 0, 0, 150, 30}, Win::STORE_TAP_FRAME00).Early().If(Var<&S::showGarbagePopup_>).Y(Var<&S::garbageOffsetY_>),
+  Image(205, {2, CT, 0, 0, 150, 30}, Win::STORE_TAP_FRAME00).Early().If(Var<&S::showGarbagePopup_>).If(!Var<&S::isCovered_>).Y(Var<&S::garbageOffsetY_>),
     TextBox(206, {205, CM, 10, 0, 110, 12}, u"<0>").Args(Var<&S::garbageText_>),
     Sprite(207, {205, LT, 11, 8}, IconSeb::ITEM_ICON).Frame(Var<&S::garbageItemSebFrame_>).If(Var<&S::showGarbageItem_>),
     Sprite(208, {205, LT, 10, 8}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::pictoSebFrame_>).If(!Var<&S::showGarbageItem_>),
@@ -118,6 +118,8 @@ bool SubFormStatusBarSub::Update() {
 void SubFormStatusBarSub::Draw(Graphics& g) {
     if (isModule_ && std::exchange(updateRequest_, false)) UpdateInfo();
     if (!isModule_) {  // over the store
+        MainScreen* main = MainScreen::Current();
+        isCovered_ = main && !AppData::IsTopForm(&main->Form());
         GameView::Cover(g, {0, 0, 111, 40});
         const int width = IsInOneRow() ? 212 : 130, height = IsInOneRow() ? 18 : 36;
         GameView::Cover(g, {GameView::GetGameWidth() - width, 0, width, height});

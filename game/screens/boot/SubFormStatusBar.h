@@ -35,6 +35,7 @@ class SubFormStatusBar : public SubFormEx {
     int ideaX_ = -37, pointX_ = 2, countersY_ = 19;
     bool showNightEffect_ = false, ShowDayEffect_ = false, showRestockButton_ = false;
 
+    bool isCovered_ = false;  // a window lies over the store, whose popups wait
     bool showDreamPopup_ = false;
     Text dreamText_ = u"";
     int dreamProductImg_ = 0, dreamOffsetY_ = 0;

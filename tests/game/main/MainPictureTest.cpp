@@ -102,6 +102,16 @@ TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
     }
     main.ClearInfoBars();
 
+    player.dream_popup_l_.push_back({0, 0, 0});
+    Run(5);
+    Expect("dream", Language::LT(u"達成"));
+    main.Push(u"!");
+    game.Frames(10);
+    record.TakeLetters();
+    game.Frames();
+    EXPECT_THAT(record.TakeLetters().ToUtf8(),
+                testing::Not(testing::HasSubstr(Language::LT(u"達成").ToUtf8())));
+
     player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_FEVER);
     player.StartFever();
     Run(32);
