@@ -27,7 +27,7 @@ constexpr ListStyle kMethods{.columns = 4,
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"アピール方法の選択"),
-    List(4, {3, CM, 0, -8}, kMethods),
+    List(S::kList, {3, CM, 0, -8}, kMethods),
       Sprite(8, {4, CT, 0, 3, 51, 51}, ComSeb::ALLIANCE_ICON_SMALL).Frame(Var<&R::allianceSebFrame_>),
         TextBox(7, {8, CM, 0, 35, 51, 16}, u"<0>", {8}).Args(Var<&R::requireCost_>),
         Sprite(26, {8, LT, 0, 0, 51, 51}, ComSeb::ALLIANCE_ICON_GRAY).Alpha(Var<&R::alpha_>),
@@ -62,7 +62,7 @@ bool SubFormAllianceNegotiationListSub::Init() {
     }
     SubFormAllianceNegotiationList::Init();
     const auto offered = std::ranges::find(rows_.begin() + 1, rows_.end(), 0, &Row::alpha_);
-    GetList(4).SetKeyFocusId(chosen_ >= 0 ? chosen_ + 1 : static_cast<int>(offered - rows_.begin()));
+    GetList(kList).SetKeyFocusId(chosen_ >= 0 ? chosen_ + 1 : static_cast<int>(offered - rows_.begin()));
     return true;
 }
 

@@ -8,6 +8,7 @@ namespace game {
 
 class SubFormAllianceNegotiationList : public SubFormEx {
   public:
+    static constexpr int kList = 4;
     struct Row {
         int allianceSebFrame_ = 0;
         Text negotiationName_, requireCost_ = u"";

@@ -22,7 +22,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"セーブスロット <0> / 2").Args(Var<&S::GetNowPage>),
     Arrows(3, 70, 14, {40, 40, 40, 20}),
     Panel(4, {3, LT, 10, 33, 220, 176}, Win::NINE_SLICE_09),
-      List(6, {4, LT, 13, 23}, kSaves),
+      List(S::kList, {4, LT, 13, 23}, kSaves),
         Panel(7, {6, LT, 0, 0, 194, 62}, Win::NINE_SLICE_00),
           TextBox(5, {7, LT, 46, 12, 129, 15}, u"<0>").Args(Var<&R::playTime_>),
           Label(11, {7, LT, 99, 31}, u"<0>").Args(Var<&R::nodataText_>),
@@ -67,7 +67,7 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
             row.nodataText_ = type == SAVETYPE_AUTO ? Text(u"中断データなし") : Text(u"空きスロット");
         }
     }
-    OnCreateScrollList(GetList(6), 0);
+    OnCreateScrollList(GetList(kList), 0);
 }
 
 /// The keys begin at the newer save.

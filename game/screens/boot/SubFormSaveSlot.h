@@ -8,6 +8,7 @@ namespace game {
 
 class SubFormSaveSlot : public SubFormEx {
   public:
+    static constexpr int kList = 6;
     static constexpr int SAVETYPE_AUTO = 0, SAVETYPE_NORMAL = 1;  // the rows
     struct Row {
         int saveIconFrame_ = 0;

@@ -10,6 +10,7 @@ class SecondGameBonusData;
 
 class SubFormSecondGameSelect : public SubFormEx {
   public:
+    static constexpr int kResultList = 21;
     enum TimeLineEventId { page1, page2 };
     /// One for each time that a bonus can be picked.
     struct Offer {

@@ -17,6 +17,7 @@
 namespace game::layout::clerk_card {
 
 using S = SubFormClerkCard;
+constexpr Key::ID kPolicy = Key::_1, kMoreLevels = Key::_2, kFewerLevels = Key::_3, kBuyLevels = Key::USER1;
 constexpr Pen kName{11, kDark, LM}, kValue{11, kBlack, RM};
 
 // clang-format off
@@ -54,15 +55,15 @@ constexpr Element kElements[] = {
     Group(313, {3, LT, 16, 56, 32, 32}).If(Var<&S::showWeather_>),
       Sprite(327, {313, CT, 0, -3, 30, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
       TextBox(272, {313, CB, 0, 2, 31, 9}, u"得意", {8, kWhite}).Fill(Tone("ink")),
-    Panel(26, {3, RT, -9, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::_1, {.bottom = 40}).If(Var<&S::showButton_>),
+    Panel(26, {3, RT, -9, 184, 106, 28}, Win::NINE_SLICE_08).Button(kPolicy, {.bottom = 40}).If(Var<&S::showButton_>),
       TextBox(286, {26, CM, 0, 0, 94, 12}, u"育成方針を決める", {10}),
     Panel(332, {3, LT, 23, 164, 76, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
       Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
       Sprite(323, {332, LT, 31, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
       TextBox(322, {332, LM, 46, 0, 28, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(Var<&S::levelUpCostText_>),
-      Sprite(336, {332, LM, -13, 0, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(Key::_3, {10, 10, 30, 0}, Key::KEYENTER),
-      Sprite(335, {332, RM, 13, 0, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(Key::_2, {30, 10, 10, 0}, Key::KEYENTER),
-    Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(Key::USER1, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
+      Sprite(336, {332, LM, -13, 0, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(kFewerLevels, {10, 10, 30, 0}, Key::KEYENTER),
+      Sprite(335, {332, RM, 13, 0, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(kMoreLevels, {30, 10, 10, 0}, Key::KEYENTER),
+    Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(kBuyLevels, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
       TextBox(318, {316, CM, 0, 0, 94, 12}, u"レベルを上げる", {10}),
       Group(325, {316, RB, -50, 11}),
         Balloon(324, {325}, u"本日は効果2倍", {8, kBlue, CT}).Y(Var<&S::GetLevelX2Y>).If(Var<&S::showLevelX2_>),
@@ -167,10 +168,12 @@ void SubFormClerkCardSub::UpdateClerk() {
 }
 
 bool SubFormClerkCardSub::OnClick(Key::ID keyId) {
+    namespace keys = layout::clerk_card;
     if (showButton_ && IsTop()) {
-        if (keyId == Key::_2 || keyId == Key::_3) StepMultiple(keyId == Key::_2 ? 1 : -1);
-        if (keyId == Key::USER1) BuyLevels();
-        if (keyId == Key::_1) {
+        if (keyId == keys::kMoreLevels) StepMultiple(1);
+        if (keyId == keys::kFewerLevels) StepMultiple(-1);
+        if (keyId == keys::kBuyLevels) BuyLevels();
+        if (keyId == keys::kPolicy) {
             AppData::PlaySe(SoundDefine::ClickButton);
             Push(Make<SubFormPreLvUpSub>(*currentHuman_), [this](TfFormBase&) { UpdateClerk(); });
         }

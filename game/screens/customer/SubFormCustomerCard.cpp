@@ -21,6 +21,7 @@
 namespace game::layout::customer_card {
 
 using S = SubFormCustomerCard;
+constexpr Key::ID kPurchases = Key::USER1, kTurn = Key::USER2, kMiniGame = Key::USER3;
 using R = S::Slot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
 constexpr Color kCaption = kHeadline, kPale = Tone("yellow+2");
@@ -114,11 +115,11 @@ constexpr auto kElements = Join(
         Box(394, {378, CM, 0, 0, 198, 17}, kWhite).Lines(kLine).If(Var<&S::showNotComeYet_>),
           TextBox(396, {394, CM, 0, 0, 169, 12}, u"来店したことがありません"),
     Hook(181, {3, CM, -62, -4, 13, 3}, Call<&S::OnDrawCharacter>),
-      Image(503, {181, LT, -14, -58, 30, 30}, Icon::ICON_MINI).Button(Key::USER3, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
+      Image(503, {181, LT, -14, -58, 30, 30}, Icon::ICON_MINI).Button(kMiniGame, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
         TextBox(497, {503, CB, 0, 4, 36, 9}, u"<0>", {7, kWhite}).Fill(kTeal).Blink(40).Args(Var<&S::miniGameName_>),
-    Panel(191, {3, LB, 14, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER1, kTabReach),
+    Panel(191, {3, LB, 14, -3, 95, 18}, Win::NINE_SLICE_06).Button(kPurchases, kTabReach),
       TextBox(196, {191, CM, 0, 0, 85, 11}, u"購入ランキング", kTab).Outline(kDark),
-    Panel(330, {3, LB, 124, -3, 95, 18}, Win::NINE_SLICE_06).Button(Key::USER2, kTabReach).HideFocus(),
+    Panel(330, {3, LB, 124, -3, 95, 18}, Win::NINE_SLICE_06).Button(kTurn, kTabReach).HideFocus(),
       TextBox(332, {330, CM, 0, 0, 85, 13}, u"試供品", kTab).Outline(kDark)
 );
 constexpr KeyFrame kKeys[] = {
@@ -325,15 +326,16 @@ void SubFormCustomerCardSub::OnDrawAppearGauge(const OnDrawData& d) {
 // --- What it opens -----------------------------------------------------------------------------------------
 
 bool SubFormCustomerCardSub::OnClick(Key::ID keyId) {
+    namespace keys = layout::customer_card;
     SubFormCustomerCard::OnClick(keyId);
     if (!IsTop()) return false;
-    if (keyId == Key::USER1) {
+    if (keyId == keys::kPurchases) {
         AppData::PlaySe(SoundDefine::ClickButton);
         Open(Make<SubFormCustomerCard2Sub>(pageNum_, customer_l_));
-    } else if (keyId == Key::USER2) {
+    } else if (keyId == keys::kTurn) {
         AppData::PlaySe(SoundDefine::ChangeTab);
         GotoTimeLineFrame(IsOnTimeLineFrame(Page1) ? Page2 : Page1);
-    } else if (keyId == Key::USER3 && showMiniGame_) {
+    } else if (keyId == keys::kMiniGame && showMiniGame_) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
         Push(screens::Create(screens::MiniGame{customer_->id_}),
              [this](TfFormBase&) { UpdateCustomerInfo(); });

@@ -12,6 +12,8 @@
 namespace game::layout::clerk_mission {
 
 using S = SubFormClerkMission;
+constexpr Key::ID kLeft = Key::_0, kRight = Key::_1, kStart = Key::USER1, kFinish = Key::USER2,
+                  kSkip = Key::USER3;
 constexpr Seb kRoad = BgSeb::MISSION_BG00, kTrainer = BgSeb::BICYCLE_PEMKO0;
 constexpr Pen kCaption{11, kWhite, LM}, kRecord{10, kBlack, RM};
 
@@ -39,10 +41,10 @@ constexpr Element kElements[] = {
           TextBox(21, {20, LM, 4, 0, 72, 14}, u"残りの店員", kCaption),
           Number(29, {20, RT, -4, 4}, NumSeb::NUM_8X10, RT, Var<&S::remainingClerksNum_>),
         TextBox(65, {43, LT, 8, 28, 110, 16}, u"スピードアップ！", {12, kBlack, LT}).Outline(kWhite).Bob(2, 6).If(Var<&S::speedUpVisible_>),
-      Panel(5, {30, LB, 12, -7, 96, 28}, Win::NINE_SLICE_06).Button(Key::_0, {10, 10, 3, 20}, Key::KEYENTER).NoPress().NoFocus(),
+      Panel(5, {30, LB, 12, -7, 96, 28}, Win::NINE_SLICE_06).Button(kLeft, {10, 10, 3, 20}, Key::KEYENTER).NoPress().NoFocus(),
         Box(13, {5, CM, 0, 0, 90, 22}, Tone("yellow+1")).Mode(Light).Pulse(30, 0, 0, 172),
         Label(11, {5, CM, 0, -1}, u"←", {20}),
-      Panel(7, {30, RB, -12, -7, 96, 28}, Win::NINE_SLICE_06).Button(Key::_1, {3, 10, 15, 20}, Key::KEYENTER).NoPress().NoFocus(),
+      Panel(7, {30, RB, -12, -7, 96, 28}, Win::NINE_SLICE_06).Button(kRight, {3, 10, 15, 20}, Key::KEYENTER).NoPress().NoFocus(),
         Box(15, {7, CM, 0, 0, 90, 22}, Tone("yellow+1")).Mode(Light).Pulse(30, 0, 0, 172),
         Label(12, {7, CM, 0, -1}, u"→", {20}),
 
@@ -58,14 +60,14 @@ constexpr Element kElements[] = {
           TextBox(60, {62, RB, -3, -2, 76, 12}, u"最高 <0>獲得", kRecord).Args(Var<&S::bestExp_>).Outline(kWhite),
         Panel(54, {36, CB, 0, -5, 207, 61}, Win::NINE_SLICE_00),
           TextBox(37, {54, CM, 0, 0, 199, 54}, u"指導員が落とすゴミを拾って\n店員の経験値をためましょう！\n全員が何かにぶつかると終了です。").Space(4).Typed(2000),
-      Panel(40, {32, CB, -55, -3, 105, 37}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(Key::USER1).TouchIf(Var<&S::startButtonTouchable_>).HideFocus(),
+      Panel(40, {32, CB, -55, -3, 105, 37}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(kStart).TouchIf(Var<&S::startButtonTouchable_>).HideFocus(),
         TextBox(41, {40, CM, 0, -1, 95, 16}, u"スタート").AlphaOf(40),
       Panel(52, {32, CT, 0, -3, 226, 36}, Ui::POINT_BAR_FRAME),
         TextBox(39, {52, CM, 0, -3, 160, 16}, u"そうじ訓練", {12, kWhite}).Outline(kBlack),
-      Panel(67, {32, CB, 55, -3, 105, 37}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(Key::USER3).TouchIf(Var<&S::startButtonTouchable_>),
+      Panel(67, {32, CB, 55, -3, 105, 37}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(kSkip).TouchIf(Var<&S::startButtonTouchable_>),
         TextBox(69, {67, CM, 0, -1, 97, 30}, u"遊ばずに<0>EXP\nもらって終了", {11}).Args(Var<&S::skipExp_>).Space(1).AlphaOf(67),
 
-    Box(34, {3, CM, 0, 0, 232, 216}, kBlack).Alpha(196).Button(Key::USER2),
+    Box(34, {3, CM, 0, 0, 232, 216}, kBlack).Alpha(196).Button(kFinish),
       Label(35, {34, CM, 0, -32}, u"終了！", {20, Tone("yellow+1")}),
       Label(55, {34, CT, 0, 112}, u"経験値 <0>獲得", {12, kGold}).Args(Var<&S::collectedGarbageNum_>),
       Sprite(56, {34, CT, 0, 190}, kTrainer).Every(2),
@@ -154,11 +156,12 @@ void SubFormClerkMissionSub::UpdateStart() {
 }
 
 void SubFormClerkMissionSub::UpdateGame() {
+    namespace keys = layout::clerk_mission;
     if (++soundFrame_ == 20) AppData::PlayBgm(SoundDefine::BgmMission);
     const auto isHeld = [](Key::ID button, Key::ID arrow) {
         return canvas_().CheckKeyState(Key::MaskOf(button)) || canvas_().CheckKeyState(Key::MaskOf(arrow));
     };
-    world_.Update({isHeld(Key::_0, Key::LEFT), isHeld(Key::_1, Key::RIGHT)}, loopCounterEx_);
+    world_.Update({isHeld(keys::kLeft, Key::LEFT), isHeld(keys::kRight, Key::RIGHT)}, loopCounterEx_);
     ShowWorld();
     if (!world_.IsOver()) return;
     apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_OUT);
@@ -173,14 +176,15 @@ void SubFormClerkMissionSub::UpdateEnd() {
 }
 
 bool SubFormClerkMissionSub::OnTouch(Key::ID keyId) {
+    namespace keys = layout::clerk_mission;
     const bool mayStart = IsOnTimeLineFrame(START) && startButtonTouchable_;
-    if (keyId == Key::USER1 && mayStart) {
+    if (keyId == keys::kStart && mayStart) {
         apdat_->StopSe(layout::clerk_mission::kFanfare);
         AppData::PlaySe(SoundDefine::MiniGameStart);
         Enter(GAME);
-    } else if (keyId == Key::USER3 && mayStart) {
+    } else if (keyId == keys::kSkip && mayStart) {
         OnMissionFinish(true);
-    } else if (keyId == Key::USER2 && IsOnTimeLineFrame(END)) {
+    } else if (keyId == keys::kFinish && IsOnTimeLineFrame(END)) {
         // A finger that was still steering doesn't take the result away at once.
         if (std::exchange(canExit_, true)) {
             OnMissionFinish(false);

@@ -15,6 +15,8 @@
 namespace game::layout::new_game {
 
 using S = SubFormNewGame;
+constexpr Key::ID kDecide = Key::_0, kName = Key::_1, kPreviousWall = Key::_2, kNextWall = Key::_3,
+                  kPreviousUniform = Key::_8, kNextUniform = Key::_9;
 constexpr Pen kCaption{12, kDark, LM}, kCounter{12, kDark, RM};
 
 // clang-format off
@@ -26,20 +28,20 @@ constexpr Element kElements[] = {
       Panel(21, {11, LT, 0, 4, 108, 92}, Win::NINE_SLICE_00),
         Image(20, {21, CT, 0, 7, 60, 60}, Ev::STAFF_BG).Part({79, 20, 60, 60}).Draw(Call<&S::OnDrawFrontClerkChara>),
           Panel(32, {20, CM, 0, 0, 66, 66}, Win::NINE_SLICE_00COVER),
-        Sprite(18, {21, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_8, {4, 20, 32, 35}),
-        Sprite(19, {21, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_9, {32, 20, 4, 35}),
+        Sprite(18, {21, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kPreviousUniform, {4, 20, 32, 35}),
+        Sprite(19, {21, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kNextUniform, {32, 20, 4, 35}),
         TextBox(48, {21, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::outfitNum_>, Var<&S::maxOutfitNum_>),
         TextBox(22, {21, LB, 5, -5, 66, 14}, u"制服", kCaption),
       Panel(26, {11, RT, 0, 4, 108, 92}, Win::NINE_SLICE_00),
         Sprite(31, {26, CT, 0, 7, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
           Panel(33, {31, CM, 0, 0, 66, 66}, Win::NINE_SLICE_00COVER),
-        Sprite(25, {26, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(Key::_2, {4, 20, 32, 35}),
-        Sprite(23, {26, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(Key::_3, {32, 20, 4, 35}),
+        Sprite(25, {26, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kPreviousWall, {4, 20, 32, 35}),
+        Sprite(23, {26, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kNextWall, {32, 20, 4, 35}),
         TextBox(49, {26, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::storeLayoutNum_>, Var<&S::maxStoreLayoutNum_>),
         TextBox(15, {26, LB, 5, -5, 66, 14}, u"<0>", kCaption).Args(Var<&S::wallType_>),
-    Panel(7, {3, CB, 0, -6, 135, 28}, Win::NINE_SLICE_08).Button(Key::_0, {8, 0, 8, 8}).Opening(),
+    Panel(7, {3, CB, 0, -6, 135, 28}, Win::NINE_SLICE_08).Button(kDecide, {8, 0, 8, 8}).Opening(),
       TextBox(8, {7, CM, 0, 0, 56, 20}, u"決定"),
-    Panel(9, {3, CB, 0, -37, 220, 30}, Win::NINE_SLICE_00).Button(Key::_1, {8, 0, 8, 0}).Opening(),
+    Panel(9, {3, CB, 0, -37, 220, 30}, Win::NINE_SLICE_00).Button(kName, {8, 0, 8, 0}).Opening(),
       TextBox(10, {9, CM, -1, 0, 176, 20}, u"<0>").Args(Var<&S::userName_>),
       Image(27, {9, LM, 7, 0, 13, 12}, Icon::CONVENIENCE),
       Image(30, {9, RM, -3, -1, 20, 20}, Icon::PENCIL_ICON).Blink(30),
@@ -93,16 +95,17 @@ bool SubFormNewGameSub::OnClick(Key::ID keyId) {
 }
 
 bool SubFormNewGameSub::OnTouch(Key::ID keyId) {
-    if (keyId == Key::_0) {
+    namespace keys = layout::new_game;
+    if (keyId == keys::kDecide) {
         Decide();
-    } else if (keyId == Key::_1) {
+    } else if (keyId == keys::kName) {
         AskName();
-    } else if (keyId == Key::_2 || keyId == Key::_3) {
+    } else if (keyId == keys::kPreviousWall || keyId == keys::kNextWall) {
         AppData::PlaySe(SoundDefine::ChangePage);
-        TurnWall(keyId == Key::_2 ? -1 : 1);
-    } else if (keyId == Key::_8 || keyId == Key::_9) {
+        TurnWall(keyId == keys::kPreviousWall ? -1 : 1);
+    } else if (keyId == keys::kPreviousUniform || keyId == keys::kNextUniform) {
         AppData::PlaySe(SoundDefine::ChangePage);
-        TurnUniform(keyId == Key::_8 ? -1 : 1);
+        TurnUniform(keyId == keys::kPreviousUniform ? -1 : 1);
     }
     return false;
 }

@@ -182,7 +182,7 @@ void SubFormMiniGameSub::UpdateButtons() {
 
 bool SubFormMiniGameSub::OnTouchEvent(TouchEvent& e) {
     if (phase_ == Phase::Game && e.type == TouchEvent::TYPE_DOWN && e.component &&
-        e.component->id == Key::KeyIds[Key::KEYCLICK] && e.component->value == Key::_0) {
+        e.component->id == Key::KeyIds[Key::KEYCLICK] && e.component->value == TILES) {
         const Point corner = CenterOf({0, 0}) - Point(tileSize_ / 2, tileSize_ / 2);
         const int x = e.x - e.component->x - corner.X, y = e.y - e.component->y - corner.Y;
         OnClickTile(x < 0 || y < 0 ? -1 : board_.IndexOf({x / tileSize_, y / tileSize_}));
@@ -212,23 +212,23 @@ void SubFormMiniGameSub::OnClickTile(int tileIx) {
 }
 
 bool SubFormMiniGameSub::OnTouch(Key::ID keyId) {
-    if (keyId == Key::_1) return OnTapAnywhere();
+    if (keyId == ANYWHERE) return OnTapAnywhere();
     if (keyId == Key::SOFT2 || keyId == Key::BACK) return OnSoftKey();
-    if (keyId == Key::USER2 && showHintButton_) {
+    if (keyId == HINT && showHintButton_) {
         AppData::PlaySe(SoundDefine::MiniGameHint);
         showHints_ = true;
         --hintLeft_;
     }
     if (phase_ != Phase::HowToPlay) return false;
-    if (keyId == Key::_8 || keyId == Key::_9) {
-        howToPage_ = (howToPage_ + HOWTO_PAGE + (keyId == Key::_8 ? -1 : 1)) % HOWTO_PAGE;
+    if (keyId == PREVIOUS_PAGE || keyId == NEXT_PAGE) {
+        howToPage_ = (howToPage_ + HOWTO_PAGE + (keyId == PREVIOUS_PAGE ? -1 : 1)) % HOWTO_PAGE;
         AppData::PlaySe(SoundDefine::MiniGameCursor);
         UpdateHowTo();
-    } else if (keyId == Key::USER1) {
+    } else if (keyId == PLAY) {
         AppData::GetInstance().PlayJingle(SoundDefine::MiniGameStart);
         GotoTimeLineFrame(GameStart, true);
         phase_ = Phase::Game;
-    } else if (keyId == Key::USER3) {
+    } else if (keyId == TAKE_IDEAS) {
         AppData::GetInstance().PlayJingle(SoundDefine::MiniGameGetItem);
         isGamePlayed_ = true;
         ideaScore_ = defaultIdea_;

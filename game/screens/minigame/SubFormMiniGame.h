@@ -23,6 +23,9 @@ class SubFormMiniGame : public SubFormEx {
         PerfectEnd,
         GameStart
     };
+    static constexpr Key::ID TILES = Key::_0, ANYWHERE = Key::_1, PREVIOUS_PAGE = Key::_8,
+                             NEXT_PAGE = Key::_9, PLAY = Key::USER1, HINT = Key::USER2,
+                             TAKE_IDEAS = Key::USER3;
     static constexpr int kGameArea = 50, GAME_WIDTH = 208, GAME_HEIGHT = 176;
     static constexpr int HOWTO_PAGE = 5;
 
