@@ -23,6 +23,7 @@ SaveSummary::SaveSummary(SaveData& data)
     : money(data.lngs[SaveData::SAVEL_MONEY].Value()),
       storeName(GetStoreName(data.strs[SaveData::SAVES_NAME].Value())) {
     const std::int64_t time = std::max<std::int64_t>(data.lngs[SaveData::SAVEL_ELAPSED_TIME].Value(), 0);
+    frame = static_cast<int>(time % CElapsedTime::HOUR_FRAME);
     date =
         data.ints[SaveData::SAVEI_YEAR].Value() * 10000 +
         static_cast<int>(time / CElapsedTime::MONTH_FRAME % 4 * 100 + time / CElapsedTime::HOUR_FRAME % 24);

@@ -27,7 +27,8 @@ struct SaveSummary {
     /// "Year 3 Summer 14:00"
     Text GetDay() const;
 
-    int date = -1;  // year * 10000 + season * 100 + hour
+    int date = -1;   // year * 10000 + season * 100 + hour
+    int frame = -1;  // of that hour, if the save was read
     std::int64_t money = 0;
     Text storeName = u"";
 };

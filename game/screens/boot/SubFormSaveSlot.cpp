@@ -57,7 +57,7 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
         Row& row = rows_[type] = {.saveIconFrame_ = type};
         if (const std::optional<SaveSummary> save = SaveSummary::Read(GetFile(type))) {
             row.isNoData_ = false;
-            row.date_ = save->date;
+            row.date_ = {save->date, save->frame};
             row.playTime_ = save->IsKnown() ? save->GetDay() : Text(u"読めないセーブデータ");
             if (!save->IsKnown()) continue;
             row.playerName_ = save->storeName;

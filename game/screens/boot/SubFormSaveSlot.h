@@ -3,6 +3,7 @@
 #include "game/screens/base/SubFormEx.h"
 
 #include <array>
+#include <utility>
 
 namespace game {
 
@@ -13,7 +14,7 @@ class SubFormSaveSlot : public SubFormEx {
     struct Row {
         int saveIconFrame_ = 0;
         bool isNoData_ = true, isDarkButtons_ = false;
-        int date_ = -1;  // of the save; later ones are greater
+        std::pair<int, int> date_{-1, -1};  // of the save; later ones are greater
         Text playerName_{}, playTime_{}, money_{}, nodataText_{};
     };
 
