@@ -11,6 +11,7 @@
 #include "host/Error.h"
 #include "host/Gpu.h"
 #include "host/sdl/Screen.h"
+#include "host/sdl/XServer.h"
 
 namespace host::display {
 namespace {
@@ -74,8 +75,13 @@ void FollowWindow(Size now) {
     display.shown = now;
 }
 
+/// That can be seen and changed.
+bool HasWindow() {
+    return display.window && !display.headless && !IsLost();
+}
+
 void ResizeWindow(Size size) {
-    if (!display.headless) {
+    if (HasWindow()) {
         SDL_SetWindowSize(display.window, size.width, size.height);
         SDL_GetWindowSize(display.window, &size.width, &size.height);
     }
@@ -128,7 +134,10 @@ void Open(int width, int height, bool headless) {
                                       size.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     if (!display.window)
         Fail("The window can't be opened. Check that the graphics driver offers OpenGL ES 3.");
-    if (!headless) SDL_SetWindowMinimumSize(display.window, kLeastSide, kLeastSide);
+    if (!headless) {
+        xserver::Outlive(display.window);
+        SDL_SetWindowMinimumSize(display.window, kLeastSide, kLeastSide);
+    }
     display.context = SDL_GL_CreateContext(display.window);
     if (!display.context) Fail("OpenGL ES 3 is missing. Install or update the graphics driver.");
     SDL_GL_SetSwapInterval(headless ? 0 : display.vsync);
@@ -139,7 +148,19 @@ void Open(int width, int height, bool headless) {
 }
 
 bool IsOpen() {
-    return display.window != nullptr;
+    return display.window && !IsLost();
+}
+
+bool IsLost() {
+    return !display.headless && xserver::IsLost();
+}
+
+int Connection() {
+    return display.headless ? -1 : xserver::Connection();
+}
+
+bool HasFocus() {
+    return display.headless || SDL_GetWindowFlags(display.window) & SDL_WINDOW_INPUT_FOCUS;
 }
 
 void Restore() {
@@ -147,11 +168,13 @@ void Restore() {
 }
 
 void Close() {
-    if (display.context) {
-        gpu::Stop();
-        SDL_GL_DeleteContext(display.context);
+    if (!IsLost()) {
+        if (display.context) {
+            gpu::Stop();
+            SDL_GL_DeleteContext(display.context);
+        }
+        if (display.window) SDL_DestroyWindow(display.window);
     }
-    if (display.window) SDL_DestroyWindow(display.window);
     display.context = nullptr;
     display.window = nullptr;
 }
@@ -179,11 +202,11 @@ void BeginFrame() {
 }
 
 void Present() {
-    if (display.headless) return;
+    if (!HasWindow()) return;
     Size size;
     SDL_GL_GetDrawableSize(display.window, &size.width, &size.height);
     gpu::CopyToWindow(size.width, size.height);
-    SDL_GL_SwapWindow(display.window);
+    if (!IsLost()) SDL_GL_SwapWindow(display.window);
 }
 
 int Width() {
@@ -206,9 +229,7 @@ bool FullScreen() {
 void SetFullScreen(bool on) {
     if (display.fullScreen == on) return;
     display.fullScreen = on;
-    if (display.window && !display.headless) {
-        SDL_SetWindowFullscreen(display.window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    }
+    if (HasWindow()) SDL_SetWindowFullscreen(display.window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
 Orientation GetOrientation() {
@@ -242,11 +263,11 @@ int VSyncCount() {
 void SetVSyncCount(int count) {
     if (display.vsync == count) return;
     display.vsync = count;
-    if (display.window && !display.headless) SDL_GL_SetSwapInterval(std::clamp(count, 0, 4));
+    if (HasWindow()) SDL_GL_SetSwapInterval(std::clamp(count, 0, 4));
 }
 
 void SetTitle(std::string_view title) {
-    if (display.window) SDL_SetWindowTitle(display.window, std::string(title).c_str());
+    if (IsOpen()) SDL_SetWindowTitle(display.window, std::string(title).c_str());
 }
 
 }  // namespace host::display

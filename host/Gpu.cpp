@@ -119,7 +119,7 @@ struct DrawProgram : Program {
 };
 
 struct Device {
-    bool started = false;
+    bool started = false, isSoftware = false;
     int maxSide = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, emptyArray = 0, white = 0;
     std::array<std::array<DrawProgram, 4>, 2> draw;  // by Between and Need, linked when they are first used
@@ -1211,6 +1211,9 @@ void Start(int width, int height) {
     attribute(1, 2, offsetof(Vertex, u));
     attribute(2, 4, offsetof(Vertex, color));
 
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    device.isSoftware = name && std::string_view(name).find("pipe") != std::string_view::npos;  // llvmpipe
+
     const std::uint32_t white = 0xffffffff;
     glGenTextures(1, &device.white);
     glBindTexture(GL_TEXTURE_2D, device.white);
@@ -1264,6 +1267,7 @@ void CopyToWindow(int width, int height) {
     glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                       same ? GL_NEAREST : GL_LINEAR);
     BindFrame(0);
+    if (Gpu().isSoftware) glFinish();
 }
 
 }  // namespace host::gpu

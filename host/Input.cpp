@@ -6,6 +6,7 @@
 #include "host/Log.h"
 #include "host/sdl/InputEvents.h"
 #include "host/sdl/Notices.h"
+#include "host/sdl/Screen.h"
 
 #include <SDL.h>
 
@@ -621,13 +622,14 @@ bool IsPointedByMouse() {
 }
 
 void StartText() {
-    SDL_StartTextInput();
+    if (!display::IsLost()) SDL_StartTextInput();
 }
 void StopText() {
-    SDL_StopTextInput();
+    if (!display::IsLost()) SDL_StopTextInput();
     state.composition.clear();
 }
 void PlaceText(float x, float y, float width, float height) {
+    if (display::IsLost()) return;
     const auto pixels = [](float from, float size, int picture, int window) {
         const float scale = static_cast<float>(window) / static_cast<float>(std::max(picture, 1));
         return std::pair(static_cast<int>(from * scale), static_cast<int>(size * scale));
@@ -650,13 +652,13 @@ const std::string& Composition() {
 }
 
 std::string Clipboard() {
-    char* text = SDL_GetClipboardText();
+    char* text = display::IsLost() ? nullptr : SDL_GetClipboardText();
     const std::string copy = text ? text : "";
     SDL_free(text);
     return copy;
 }
 void SetClipboard(const std::string& text) {
-    SDL_SetClipboardText(text.c_str());
+    if (!display::IsLost()) SDL_SetClipboardText(text.c_str());
 }
 
 void OpenControllers() {

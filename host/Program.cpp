@@ -2,6 +2,8 @@
 
 #define SDL_MAIN_HANDLED
 #include <SDL.h>
+#include <poll.h>
+#include <sys/eventfd.h>
 
 #include <algorithm>
 #include <atomic>
@@ -61,13 +63,16 @@ struct Session {
     std::vector<std::string> shots;
     int frames = 0;
     std::int64_t start = 0, frameStart = 0, nextFrame = 0, focusStart = 0;
-    bool focused = false, paused = false;
-    bool closing = false;  // the player wants the window closed
-    int unchanged = 0;     // frames since the last event
+    bool hasFocus = false, isMinimised = false;  // the window
+    bool focused = false, paused = false;        // as the application was told
+    bool closing = false;                        // the player wants the window closed
+    int unchanged = 0;                           // frames since the last event
 } run;
 
-std::atomic<bool> quitting = false, failed = false, woken = false;
+std::atomic<bool> quitting = false, failed = false;
 std::atomic<int> status = 0, quitRequests = 0;
+
+const int wakeUp = eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC);
 
 std::uint32_t ParseNumber(std::string_view option, std::string_view text, std::uint32_t least) {
     std::uint32_t number = 0;
@@ -187,8 +192,7 @@ void Call(Callback callback) {
 void SetFocus(bool focused) {
     if (run.focused == focused) return;
     run.focused = focused;
-    if (!focused) input::ReleaseAll();
-    sound::SetPaused(!focused);
+    run.unchanged = 0;
     Call([&] { run.application->OnFocus(focused); });
 }
 
@@ -198,12 +202,34 @@ void SetPaused(bool paused) {
     Call([&] { run.application->OnPause(paused); });
 }
 
+void NoteFocus(bool hasFocus) {
+    run.hasFocus = hasFocus;
+    if (hasFocus)
+        run.focusStart = clock::Ticks();
+    else
+        input::ReleaseAll();
+    sound::SetPaused(!hasFocus);
+}
+
+void NoteMinimised(bool isMinimised) {
+    run.isMinimised = isMinimised;
+    gpu::SetRasterizing(!isMinimised);
+}
+
+/// Who turns away while the game loads finds it ready.
+void TellWindow() {
+    if (run.focused == run.hasFocus && run.paused == run.isMinimised) return;
+    const bool arrives = run.application->IsArriving();
+    if (run.hasFocus || !arrives) SetFocus(run.hasFocus);
+    if (!run.isMinimised || !arrives) SetPaused(run.isMinimised);
+}
+
 /// The press that brings the focus back does nothing else. It comes a moment after the focus, and is seen
 /// when the frame that has begun with it is over.
 bool BringsFocus(const SDL_Event& event) {
     constexpr std::int64_t kMoment = clock::kTicksPerSecond / 20;
     if (event.type != SDL_MOUSEBUTTONDOWN && event.type != SDL_FINGERDOWN) return false;
-    return !run.options.headless && (!run.focused || run.frameStart < run.focusStart + kMoment);
+    return !run.options.headless && (!run.hasFocus || run.frameStart < run.focusStart + kMoment);
 }
 
 /// Where no window manager gives the focus to the window that is pressed.
@@ -213,13 +239,8 @@ void TakeFocus(Uint32 windowId) {
 }
 
 void TakeEvents() {
-    if (signals::Take()) RequestQuit();
     SDL_Event event;
-    while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_USEREVENT) {
-            woken = false;
-            continue;
-        }
+    while (!display::IsLost() && SDL_PollEvent(&event)) {
         run.unchanged = 0;
         display::Collect(event);
         if (event.type == SDL_QUIT) {
@@ -230,22 +251,23 @@ void TakeEvents() {
         if (event.type == SDL_WINDOWEVENT && !run.options.headless) {
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_FOCUS_GAINED:
-                    run.focusStart = clock::Ticks();
-                    SetFocus(true);
+                    NoteFocus(true);
                     break;
                 case SDL_WINDOWEVENT_FOCUS_LOST:
-                    SetFocus(false);
+                    NoteFocus(false);
                     break;
                 case SDL_WINDOWEVENT_MINIMIZED:
-                    SetPaused(true);
+                    NoteMinimised(true);
                     break;
                 case SDL_WINDOWEVENT_RESTORED:
-                    SetPaused(false);
+                    NoteMinimised(false);
                     break;
             }
         }
         if (!BringsFocus(event)) input::Collect(event);
     }
+    if (signals::Take() || display::IsLost()) RequestQuit();
+    if (!IsQuitting() && run.application) TellWindow();
 }
 
 void BeginFrame() {
@@ -268,12 +290,19 @@ bool IsPictureDue() {
 }
 
 /// Until an event comes or Wake is called. What goes by the clock looks at it now and then.
+///
+/// SDL could wait by itself. But then Wake would reach it through the X server, from any thread, and the end
+/// of the server would end the program there.
 void Rest() {
-    constexpr int kMost = 1000, kMostWithPads = 100;
-    if (SDL_NumJoysticks() > 0)
-        SDL_Delay(kMostWithPads);  // SDL would ask the pads every millisecond
-    else
-        SDL_WaitEventTimeout(nullptr, kMost);
+    constexpr int kMost = 1000, kMostWhenUntold = 100;
+    if (display::IsLost()) return;
+    SDL_PumpEvents();
+    if (SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT)) return;
+    pollfd sources[] = {{wakeUp, POLLIN, 0}, {display::Connection(), POLLIN, 0}};
+    const bool isTold = display::Connection() >= 0 && SDL_NumJoysticks() <= 0;  // pads have to be asked
+    poll(sources, std::size(sources), isTold ? kMost : kMostWhenUntold);
+    eventfd_t count;
+    eventfd_read(wakeUp, &count);
 }
 
 void ClearScreen() {
@@ -307,7 +336,7 @@ void ShowPicture() {
         Call([&] { WriteShot(path); });
     }
     Call(dialogs::PaintNotices);
-    display::Present();
+    if (!run.isMinimised) display::Present();
 }
 
 void EndFrame() {
@@ -371,7 +400,7 @@ void RunFrame() {
 }  // namespace
 
 void Start(Options options, const std::function<std::unique_ptr<Application>()>& make) {
-    quitting = failed = woken = false;
+    quitting = failed = false;
     status = 0;
     run = {};
     run.options = std::move(options);
@@ -380,6 +409,7 @@ void Start(Options options, const std::function<std::unique_ptr<Application>()>&
     run.start = run.frameStart = run.nextFrame = clock::Ticks();
     Call([] { run.application->OnCreate(); });
     if (!IsQuitting()) Call([] { run.application->OnStart(); });
+    NoteFocus(display::HasFocus());
     if (!IsQuitting()) SetFocus(true);
 }
 
@@ -410,7 +440,7 @@ int Finish() {
     settings::Save();
     Close();
     signals::StopWatching();
-    return status == 0 && failed ? 1 : status.load();
+    return status == 0 && (failed || display::IsLost()) ? 1 : status.load();
 }
 
 int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& make) {
@@ -455,10 +485,7 @@ bool HasFailed() {
 }
 
 void Wake() {
-    if (woken.exchange(true)) return;
-    SDL_Event event{};
-    event.type = SDL_USEREVENT;
-    if (SDL_PushEvent(&event) <= 0) woken = false;
+    eventfd_write(wakeUp, 1);
 }
 
 int TotalFrames() {

@@ -41,10 +41,12 @@ class Application {
     enum class Gui { Input, Repaint };
     virtual void OnGui(Gui /*event*/) {}
 
+    // The window is minimised, or has the focus. Of a player who turns away it hears once it has arrived.
     virtual void OnPause(bool /*paused*/) {}
     virtual void OnFocus(bool /*focused*/) {}
-    virtual bool OnClose() { return true; }  // the player closes the window; false goes on
-    virtual void OnQuit() {}                 // once, after RequestQuit or OnClose
+    virtual bool IsArriving() { return false; }  // it loads, or its first picture comes up
+    virtual bool OnClose() { return true; }      // the player closes the window; false goes on
+    virtual void OnQuit() {}                     // once, after RequestQuit or OnClose
 };
 
 // Runs the program: reads the options, opens the display, calls `make` for the application and loops until

@@ -409,6 +409,13 @@ void IApplication::HostFocus(bool focused) {
     SoundPlayer::GetInstance().Suspend();
 }
 
+bool IApplication::HostIsArriving() const {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (splash_ || !forms) return splash_ != nullptr;
+    const Ref<FormBase> top = forms->GetTopForm();
+    return forms->IsFormChanging() || (top && (!top->IsAlive() || top->IsArriving()));
+}
+
 bool IApplication::HostClose() {
     FormManagerBase* forms = GetFormManager();
     if (forms && !termination_ && !forms->SaveOrAsk()) return false;
@@ -526,6 +533,7 @@ class HostApplication final : public host::program::Application {
     void OnGui(Gui event) override { app_->HostGui(event == Gui::Repaint); }
     void OnPause(bool paused) override { app_->HostPause(paused); }
     void OnFocus(bool focused) override { app_->HostFocus(focused); }
+    bool IsArriving() override { return app_->HostIsArriving(); }
     bool OnClose() override { return app_->HostClose(); }
     void OnQuit() override { app_->HostQuit(); }
 

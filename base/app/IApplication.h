@@ -85,6 +85,7 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     void HostFocus(bool focused);
     /// The window is being closed. False when the player would rather stay than lose the game.
     bool HostClose();
+    bool HostIsArriving() const;
     void HostQuit();
     /// Another application takes its place.
     void HostReplace();

@@ -33,6 +33,8 @@ class TransitionForm : public TfFormBase {
         return true;
     }
 
+    bool IsArriving() const override { return true; }
+
     void Draw(Graphics& g) override {
         const bool closing = frame_ <= kHalf;
         const float time = static_cast<float>(closing ? frame_ : 2 * kHalf - frame_) / kHalf;

@@ -9,6 +9,11 @@ namespace host::display {
 // the size.
 void Open(int width, int height, bool headless);
 bool IsOpen();
+// For good, and the program has to end: nobody sees it any more.
+bool IsLost();
+bool HasFocus();
+// The file that events come from; -1 where that isn't known.
+int Connection();
 // A minimised window comes back.
 void Restore();
 void Close();
@@ -29,6 +34,7 @@ void Start(int width, int height);
 void Stop();
 void ResizeScreen(int width, int height);
 void BeginFrame();
+// A software driver has finished it then: showing it takes but a moment, in which the display is still there.
 void CopyToWindow(int width, int height);
 
 }  // namespace host::gpu

@@ -43,6 +43,7 @@ void Catch() {
     for (const int signal : {SIGTERM, SIGINT, SIGHUP})
         Handle(signal, OnSignal);
     Handle(SIGALRM, OnAlarm);
+    Handle(SIGPIPE, [](int) {});  // the log's reader may leave first
 }
 
 bool Take() {

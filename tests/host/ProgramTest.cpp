@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
+#include <csignal>
 #include <filesystem>
 #include <stdexcept>
 
@@ -17,6 +18,7 @@
 #include "host/Gpu.h"
 #include "host/Images.h"
 #include "host/Input.h"
+#include "host/Log.h"
 #include "host/sdl/Screen.h"
 
 namespace host::program {
@@ -168,13 +170,14 @@ TEST(ProgramTest, ClosesWhenTheApplicationAgrees) {
     EXPECT_EQ(calls, "create start focus asked repaint close? asked repaint close? quit");
 }
 
+void TellWindow(SDL_WindowEventID change) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = static_cast<Uint8>(change);
+    SDL_PushEvent(&event);
+}
+
 TEST(ProgramTest, ThePressThatBringsTheFocusBackDoesNothingElse) {
-    static const auto tellFocus = [](SDL_WindowEventID change) {
-        SDL_Event event{};
-        event.type = SDL_WINDOWEVENT;
-        event.window.event = static_cast<Uint8>(change);
-        SDL_PushEvent(&event);
-    };
     static const auto press = [] {
         for (const SDL_EventType type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
             SDL_Event event{};
@@ -189,9 +192,9 @@ TEST(ProgramTest, ThePressThatBringsTheFocusBackDoesNothingElse) {
             calls += "| ";
             switch (TotalFrames()) {
                 case 1:
-                    return tellFocus(SDL_WINDOWEVENT_FOCUS_LOST);
+                    return TellWindow(SDL_WINDOWEVENT_FOCUS_LOST);
                 case 2:
-                    tellFocus(SDL_WINDOWEVENT_FOCUS_GAINED);
+                    TellWindow(SDL_WINDOWEVENT_FOCUS_GAINED);
                     return press();
                 case 3:
                     return press();  // as when it comes a little later
@@ -209,6 +212,68 @@ TEST(ProgramTest, ThePressThatBringsTheFocusBackDoesNothingElse) {
     display::Open(200, 200, true);  // the program takes it for its window
     EXPECT_EQ(RunWith({"--frames", "7", "--data", "covered"}, Maker<Covered>()), 0);
     EXPECT_EQ(calls, "focus | unfocus | focus | | | touch | touch | ");
+}
+
+TEST(ProgramTest, ArrivesUnseenBeforeItStandsStill) {
+    struct Loading : Application {
+        void OnUpdate() override {
+            calls += "| ";
+            if (TotalFrames() == 1) {
+                TellWindow(SDL_WINDOWEVENT_FOCUS_LOST);
+                TellWindow(SDL_WINDOWEVENT_MINIMIZED);
+            }
+        }
+        void OnGui(Gui) override { calls += gpu::IsRasterizing() ? "seen " : "unseen "; }
+        bool IsArriving() override { return TotalFrames() < 3; }
+        void OnFocus(bool focused) override { calls += focused ? "focus " : "unfocus "; }
+        void OnPause(bool paused) override {
+            calls += paused ? "pause " : "resume ";
+            if (paused) TellWindow(SDL_WINDOWEVENT_RESTORED);
+        }
+    };
+    calls.clear();
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    display::Open(200, 200, true);  // the program takes it for its window
+    EXPECT_EQ(RunWith({"--frames", "6", "--data", "loading"}, Maker<Loading>()), 0);
+    EXPECT_EQ(calls, "focus | seen | unseen | unseen unfocus pause | unseen resume | seen | seen ");
+}
+
+/// Ends the X server that shows its window.
+struct Bereaved : Application {
+    static inline pid_t server = 0;
+
+    static void Open() {
+        int number[2];
+        ASSERT_EQ(pipe(number), 0);
+        server = fork();
+        if (server == 0) {
+            const std::string to = std::to_string(number[1]);
+            execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-nolisten", "tcp", nullptr);
+            _exit(1);
+        }
+        close(number[1]);
+        char display[8] = ":";
+        ASSERT_GT(read(number[0], display + 1, sizeof display - 2), 1) << "Xvfb is missing";
+        *std::ranges::find(display, '\n') = 0;
+        setenv("DISPLAY", display, 1);
+        setenv("SDL_VIDEODRIVER", "x11", 1);
+        setenv("ALSOFT_DRIVERS", "null", 1);
+    }
+    void OnUpdate() override {
+        if (TotalFrames() == 3) kill(server, SIGKILL);
+        if (TotalFrames() > 100) RequestQuit(2);
+    }
+    void OnQuit() override { log::Line("saved"); }
+};
+
+TEST(ProgramTest, SavesWhenItsDisplayHasGone) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(
+        {
+            Bereaved::Open();
+            std::exit(RunWith({"--data", "bereaved"}, Maker<Bereaved>()));
+        },
+        testing::ExitedWithCode(1), "display is gone.*\n.*saved");
 }
 
 TEST(ProgramTest, StepsRunUntilTheyAreDone) {

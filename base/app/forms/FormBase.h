@@ -46,6 +46,9 @@ class FormBase : public std::enable_shared_from_this<FormBase>,
     virtual bool ProcessEvent(const AppEvent& /*evt*/) { return false; }
     virtual bool ProcessBackKey() { return !CheckMainWindow(); }
 
+    /// On top, it loads or opens by itself, and does so to the end also when the player looks elsewhere.
+    virtual bool IsArriving() const { return false; }
+
     int GetTouchValue(int /*type*/, int /*index*/) override { return 0; }
     void SetTouchValue(int /*type*/, int /*value*/) override {}
 

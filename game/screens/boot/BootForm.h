@@ -17,6 +17,7 @@ class BootForm : public MyFormBase {
     bool Update() override;
     void Draw(Graphics& g) override;
     bool Finish() override;
+    bool IsArriving() const override { return true; }
 
   private:
     Ref<SubFormBootSub> subFormBoot_;

@@ -33,6 +33,10 @@ void TitleForm::Draw(Graphics& g) {
             g, Graphics::ANCHOR_TOP | Graphics::ANCHOR_RIGHT);
 }
 
+bool TitleForm::IsArriving() const {
+    return subFormTitle_->isPlayTimeLine_;
+}
+
 bool TitleForm::Finish() {
     subFormTitle_->Finish();
     return MyFormBase::Finish();

@@ -19,6 +19,7 @@ class TitleForm : public MyFormBase {
     bool Update() override;
     void Draw(Graphics& g) override;
     bool Finish() override;
+    bool IsArriving() const override;
 
     bool drawTitle_ = false;  // under another form too
 
