@@ -102,7 +102,7 @@ CoutomerBonusInfo ItemData::GetCustomerBonusInfo() const {
 Text ItemData::GetCustomerBonusParamText(int kind) const {
     if (kind < 0 || IsSwitchParam(kind)) return u"";
     const int value = GetBonusValue(kind);
-    if (IsLevelParam(kind)) return ToText(value);
+    if (IsLevelParam(kind)) return Concat(u"+", value);
     if (kind == BUY_NUM_ADD) return Language::LT(u"<0>個", value);
     return value < 0 ? Concat(value, u"%") : Concat(u"+", value, u"%");
 }
@@ -110,8 +110,11 @@ Text ItemData::GetCustomerBonusParamText(int kind) const {
 Text ItemData::GetItemExplainForCustomer(int kind, int previous) const {
     if (kind == APPEAR_RATE || kind == ENTER_RATE)
         return Language::LT(explain_, Concat(GetBonusValue(kind), u"%"));
-    if (IsLevelParam(kind))
-        return Language::LT(explain_, std::clamp(previous + GetBonusValue(kind), 0, MAX_BONUS_LV));
+    if (IsLevelParam(kind)) {
+        constexpr std::u16string_view kGrades = u"EDCBAS";  // by which the customers' cards show the levels
+        const int level = std::clamp(previous + GetBonusValue(kind), 0, MAX_BONUS_LV);
+        return Language::LT(explain_, Text(kGrades.substr(static_cast<std::size_t>(level), 1)));
+    }
     return Language::LT(explain_, GetCustomerBonusParamText(kind));
 }
 

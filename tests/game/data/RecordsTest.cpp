@@ -150,6 +150,15 @@ TEST_F(Records, ASampleGainsAtItsProductsTopLevel) {
     EXPECT_EQ(sample.GetCustomerBonusInfo().value_, 15);
 }
 
+/// By which their cards show it.
+TEST_F(Records, ASampleNamesTheGradeToWhichItRaisesACustomer) {
+    ItemData& sample = FirstSample();
+    sample.explain_ = u"<0>";
+    sample.speedLv_ = 2;
+    for (const auto& [previous, grade] : {std::pair(0, u"C"), {2, u"A"}, {4, u"S"}})
+        EXPECT_EQ(sample.GetItemExplainForCustomer(ItemData::SPEEDLV, previous), Text(grade));
+}
+
 TEST_F(Records, AnAreaKeepsTheLongerOfLikeEffectsAndTheNewerOfOthers) {
     AreaData& area = Data::areaData[3];
     area.DecreaseAppearRate(500);
