@@ -110,7 +110,7 @@ constexpr Element kElements[] = {
           Sprite(243, {237, LT, -6, 14, 8, 6}, FxSeb::PAPER_STORM).Every(1),
         Panel(244, {230, CT, 0, 134, 200, 70}, Win::NINE_SLICE_05),
           Image(260, {244, CM, 0, -1, 196, 70}, Com::LAURELS),
-          Label(245, {244, CM}, u"達成おめでとう！", {12, Tone("yellow+1")}).Outline(Tone("orange-3")),
+          Label(245, {244, CM}, u"達成おめでとう！", {11, Tone("yellow+1")}).Outline(Tone("orange-3")),
           Sprite(246, {244, LT, 182, 66, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(1),
           Sprite(247, {244, LT, 16, 66, 30, 30}, ComSeb::CHARA_CLERK).Every(5).Flip(),
     Panel(280, {3, CT, 0, -1, 171, 23}, Win::NINE_SLICE_25),

@@ -38,7 +38,7 @@ constexpr Element kElements[] = {
         TextBox(15, {18, LT, 9, 2, 206, 16}, u"<0>", {10, kHeadline}).Args(Var<&S::explain_>),
     Panel(26, {3, LT, 6, 29, 218, 177}, Win::NINE_SLICE_00),
       List(S::kResultList, {26, LT, 3, 2}, kResults),
-        TextBox(22, {21, LT, 18, 5, 111, 12}, u"<0>", kLeft).Args(Var<&R::resultText_>),
+        TextBox(22, {21, LT, 20, 5, 109, 12}, u"<0>", kLeft).Args(Var<&R::resultText_>),
         TextBox(23, {21, LT, 132, 5, 74, 12}, u"<0>", kRight).Args(Var<&R::resultValueText_>),
         TextBox(24, {21, LT, 12, 19, 189, 14}, u"<0>", {9, Tone("lime-2"), LM}).Args(Var<&R::resultExplainText_>),
         Image(31, {21, LT, 2, 1, 16, 16}, Icon::CHECK_01),

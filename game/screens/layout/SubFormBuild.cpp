@@ -66,7 +66,7 @@ constexpr Element kElements[] = {
           Sprite(84, {85, LB, 3, -2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&C::tempIconSebFrame_>),
           TextBox(79, {85, CT, 0, 1, 38, 10}, u"商品", {8, kDark}),
           TextBox(87, {85, RB, -4, -3, 20, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&C::availableProductNum_>),
-        Sprite(68, {19, RB, -19, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).If(Var<&C::showIdeaIcon_>),
+        Sprite(68, {19, RB, -21, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).If(Var<&C::showIdeaIcon_>),
         TextBox(13, {19, RB, -2, -1, 20, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&C::buildCost_>).Tint(Var<&C::priceColor_>).If(Var<&C::showIdeaIcon_>),
 };
 // clang-format on

@@ -19,7 +19,7 @@ constexpr auto ShelfSlotLines() {
 template <class S, short Shelf>
 constexpr auto SpRackCounts() {
   return Repeat<3>([]<int Row>() { return Join(
-    Image(485 + Row, {Shelf, LT, 4, 50 * Row - 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::template HasSpRack<Row>>),
+    Image(485 + Row, {Shelf, LT, 4, 50 * Row + 1, 32, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::template HasSpRack<Row>>),
       Number(488 + Row, {485 + Row, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, Row>).Prefix(u"p"));
   });
 }
