@@ -155,8 +155,8 @@ TEST_F(Records, ASampleNamesTheGradeToWhichItRaisesACustomer) {
     ItemData& sample = FirstSample();
     sample.explain_ = u"<0>";
     sample.speedLv_ = 2;
-    for (const auto& [previous, grade] : {std::pair(0, u"C"), {2, u"A"}, {4, u"S"}})
-        EXPECT_EQ(sample.GetItemExplainForCustomer(ItemData::SPEEDLV, previous), Text(grade));
+    for (const auto& [previous, grade] : {std::pair(0, Text(u"C")), {2, u"A"}, {4, u"S"}})
+        EXPECT_EQ(sample.GetItemExplainForCustomer(ItemData::SPEEDLV, previous), grade);
 }
 
 TEST_F(Records, AnAreaKeepsTheLongerOfLikeEffectsAndTheNewerOfOthers) {
