@@ -53,7 +53,7 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormRegularUp",
                                    .jingle = {SoundDefine::JingleRegularUp},
                                    .events = kEvents,
                                    .frames = 22,
-                                   .right = SoftLabel::NONE,
+                                   .right = SoftLabel::NEXT,
                                    .rootKey = Key::_0,
                                    .counter = 5,
                                    .hidesWhenCovered = true,
@@ -75,11 +75,6 @@ SubFormRegularUpSub::SubFormRegularUpSub(int customerId, int talkId) {
     thanks_ = Thanks(talkId, customer->rewardExecScript_);
     idea_ = SpRackManager::GetInstance().FindIdea(customerId);
     player.AddFeverPoint(PlayerData::FEVERID_REGULAR, Define::FEVER_ADD_REGULAR);
-}
-
-bool SubFormRegularUpSub::Update() {
-    defaultSoftId2_ = IsOnTimeLineFrame(END) ? SoftLabel::NEXT : SoftLabel::NONE;
-    return SubFormRegularUp::Update();
 }
 
 bool SubFormRegularUpSub::OnClick(Key::ID keyId) {

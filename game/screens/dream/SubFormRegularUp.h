@@ -33,7 +33,6 @@ class SubFormRegularUpSub final : public SubFormRegularUp {
     /// It names nobody for a customer who hasn't been found.
     explicit SubFormRegularUpSub(int customerId = -1, int talkId = -1);
 
-    bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnFinish() override { thanks_.Receive(); }
     void OnDrawCustomer(const OnDrawData& data) override;

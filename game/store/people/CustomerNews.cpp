@@ -47,14 +47,15 @@ void TellOfRegulars() {
 
 void CustomerNews::Update(bool isNewHour) {
     constexpr int kHours = 3, kFirstHour = 2;  // those of the town's newcomers are among them
+    if (isNewHour && CElapsedTime::GetHour() % kHours == kFirstHour) isDue_ = true;
     MainScreen* main = MainScreen::Current();
-    // The rest of a script comes first.
-    const bool isInterrupted =
-        main && !AppData::IsTopForm(&main->Form()) && AppData::GetInstance().delayEvents_.empty();
-    if (isInterrupted || (isNewHour && CElapsedTime::GetHour() % kHours == kFirstHour)) Tell();
+    const bool isInterrupted = main && !AppData::IsTopForm(&main->Form());
+    // The rest of a script comes first, such as the paper whose arrival it has told of.
+    if ((isInterrupted || isDue_) && AppData::GetInstance().delayEvents_.empty()) Tell();
 }
 
 void CustomerNews::Tell() {
+    isDue_ = false;
     TellOfVisits();
     for (const CustomerData* customer : Take(CustomerData::FLAG2_TELLS_DREAM))
         screens::Open(screens::CustomerDream{customer->id_});

@@ -10,6 +10,9 @@ class CustomerNews {
     static void Update(bool isNewHour);
     /// Now.
     static void Tell();
+
+  private:
+    static inline bool isDue_ = false;
 };
 
 }  // namespace game

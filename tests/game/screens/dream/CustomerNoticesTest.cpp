@@ -110,6 +110,16 @@ TEST_F(CustomerNotices, WhatCustomersTellWaitsAndIsToldTogether) {
         game.Frames(5);
     }
     EXPECT_TRUE(notice->IsFinished());
+
+    game.Steps(support::store::StepsUntilHour(14) + 1);
+    game.CloseScreens();
+    Data::customerData[3].SetFlag2(CustomerData::FLAG2_TELLS_VISIT);
+    AppData::GetInstance().delayEvents_.emplace_back();
+    CustomerNews::Update(true);
+    EXPECT_FALSE(isTold()) << "a script is not through";
+    AppData::GetInstance().delayEvents_.clear();
+    CustomerNews::Update(false);
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOneNotice) {
@@ -213,9 +223,9 @@ TEST_F(CustomerNotices, ARegularNeedsTwoTapsAndNewResidentsOne) {
     EXPECT_TRUE(regular->IsFinished());
     const auto thankful = screen.Open<SubFormRegularUpSub>(0, Data::customerData[0].regularTalkId_);
     game.Frames(30);
-    screen.Keys("return");
-    EXPECT_TRUE(thankful->speaks_ && !thankful->IsFinished()) << "one press is one step";
     screen.PressSoft(SoftLabel::NEXT);
+    EXPECT_TRUE(thankful->speaks_ && !thankful->IsFinished()) << "one press is one step";
+    screen.Keys("return");
     EXPECT_TRUE(thankful->IsFinished());
 
     const auto town = port::As<SubFormEx>(screens::Open(screens::TownNewCustomer{{3, 4}}));
