@@ -53,7 +53,7 @@ constexpr KeyRow kFixedKeys[] = {
     {-1, {key::Home}},
     {Canvas::KEYID_B_BACK, {key::Backspace}},
     {-1, {'m'}},
-    {Canvas::KEYID_SOFT3, {key::F1 + 10}},
+    {Canvas::KEYID_SOFT3, {key::F1 + 10, key::Tab}},
     {Canvas::KEYID_SOFT4, {key::F1 + 11}},
 };
 

@@ -26,6 +26,7 @@ class SubFormStatusBar : public SubFormEx {
         return this->*C.*Field;
     }
     Color GetMoneyColor() const { return money_.shown < 0 ? layout::Tone("red") : layout::Tone("ink-1"); }
+    bool IsPlayedByKeys() const { return canvas_().IsPlayedByKeys(); }
     bool IsDayEffectShown() const { return ShowDayEffect_ || !IsScreenTate(); }
 
     Counter money_, ideaPoint_, kagoPoint_;
@@ -35,7 +36,7 @@ class SubFormStatusBar : public SubFormEx {
     int ideaX_ = -37, pointX_ = 2, countersY_ = 19;
     bool showNightEffect_ = false, ShowDayEffect_ = false, showRestockButton_ = false;
 
-    bool isCovered_ = false;  // a window lies over the store, whose popups wait
+    bool isCovered_ = false;  // a window lies over the store: its popups wait, and its button
     bool showDreamPopup_ = false;
     Text dreamText_ = u"";
     int dreamProductImg_ = 0, dreamOffsetY_ = 0;

@@ -81,6 +81,8 @@ void Builder::UpdateHeld(bool quiet) {
 // --- Placing -----------------------------------------------------------------------------------------------
 
 void Builder::UpdateBuild() {
+    if (HasShowEmptyToggle() && Canvas::GetInstance().CheckKeyPulse(GameForm::VIEW_BUTTON_KEY))
+        form_.showShelvesEmptyNum_ ^= true;
     if (IsSelectPressed() && Model())
         SelectToBuild();
     else if (Soft::MODORU.IsPush())

@@ -250,8 +250,7 @@ void Builder::DrawBuildInfo(Graphics& g) const {
     if (!ShowsBar()) return;
     DrawBuildBar(g);
     DrawButtons(g);
-    if (form_.InState(GameForm::STATE_BUILD) && Model()->type_ == ChipModel::TYPE_SHELF)
-        DrawShowEmptyToggleButton(g);
+    if (HasShowEmptyToggle()) DrawShowEmptyToggleButton(g);
 }
 
 void Builder::DrawBuildBar(Graphics& g) const {
@@ -310,6 +309,10 @@ void Builder::DrawButtons(Graphics& g) const {
     button(middle + shift, kConfirmFrame, Language::LT(u"決定"), GameForm::ButtonIdSelect);
 }
 
+bool Builder::HasShowEmptyToggle() const {
+    return form_.InState(GameForm::STATE_BUILD) && Model() && Model()->type_ == ChipModel::TYPE_SHELF;
+}
+
 void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
     const bool on = form_.showShelvesEmptyNum_;
     const int frame = on ? kConfirmFrame : kRotateFrame;
@@ -321,6 +324,11 @@ void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
     drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), Grow(area, -3),
                    Graphics::BLACK, drawing::CENTER_MIDDLE, 2);
     AddButtonTouch(g, area, GameForm::ButtonIdShowEmptyToggle, {0, 10, 10, 0});
+    if (!Canvas::GetInstance().IsPlayedByKeys()) return;
+    g.PushFont(7);
+    const Finally pop([&] { g.PopFont(); });
+    g.SetColor(Graphics::WHITE);
+    g.DrawStringBold(u"Tab", Point(width / 2, y), Graphics::BLACK, drawing::CENTER | Graphics::ANCHOR_BOTTOM);
 }
 
 }  // namespace game

@@ -122,6 +122,7 @@ class Builder {
     bool ShowsBar() const;
     void DrawBuildBar(Graphics& g) const;
     void DrawButtons(Graphics& g) const;
+    bool HasShowEmptyToggle() const;
     void DrawShowEmptyToggleButton(Graphics& g) const;
 
     GameForm& form_;

@@ -214,6 +214,8 @@ void GameForm::UpdateSoftKeys() {
     } else if (Soft::SAVE.IsPush()) {
         AppData::GetInstance().PlayJingle(SoundDefine::SaveStart);
         Push(SubFormDialogSaveSub::MakeSaveDialog());
+    } else if (canvas_().CheckKeyPulse(VIEW_BUTTON_KEY)) {
+        RestockShelves();
     }
 }
 
@@ -234,11 +236,12 @@ bool GameForm::OnTouchEvent(TouchEvent& e) {
     if (!e.component) return true;
     Trace(u"Ontouch event ", e.component->id, u" : ", e.x, u" : ", e.y, u" : ", e.component->value);
     if (e.component->id == TfGameView::ID_BUTTON) return false;
-    if (e.component->value == kRestockButton && Map().hasRestockableShelf()) RestockShelves();
+    if (e.component->value == kRestockButton) RestockShelves();
     return true;
 }
 
 void GameForm::RestockShelves() {
+    if (!Map().hasRestockableShelf()) return;
     for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true, true)) {
         shelf->RestockProduct();
         AppData::PlaySe(SoundDefine::Restock);

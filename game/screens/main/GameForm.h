@@ -28,6 +28,7 @@ class GameForm : public MyFormBase, public MainScreen {
     using MainScreen::frame_;
     static constexpr int CURSOR_HIDE_WAIT = 40;
     static constexpr int ButtonIdSelect = 0, ButtonIdRotate = 1, ButtonIdShowEmptyToggle = 2;
+    static constexpr int VIEW_BUTTON_KEY = Canvas::KEY_SOFT3;  // for the button at the edge of the view
 
     GameForm();
     ~GameForm() override;

@@ -486,6 +486,13 @@ TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
         EXPECT_EQ(-1, shelf->inChargeClerkId_);
     }
     EXPECT_FALSE(game.TapValue(TfGameView::KEYID_USER3));
+
+    Building& shelf = *shelves.front();
+    std::ranges::fill(shelf.stock, 0);
+    shelf.monthly_restockLeft_ = 100;
+    GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
+    game.Key("tab");
+    EXPECT_GT(shelf.stock[0], 0);
 }
 
 TEST_F(MainScreenTest, SignsAreTappedAtAnyZoom) {
@@ -540,6 +547,9 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     const std::int64_t ideas = S::Idea;
     Main().BuildMode(&shelf);
     game.Frames(2);
+    const bool showsEmpty = Main().showShelvesEmptyNum_;
+    game.Key("tab");
+    EXPECT_NE(showsEmpty, Main().showShelvesEmptyNum_);
     const int facing = shelf.Core->GetRotation(Hand().buildFrame_);
     ASSERT_TRUE(game.PressSoft(Soft::ROTATE));
     Choose(free);
