@@ -37,7 +37,7 @@ void EffectSelect::Draw(Graphics& g) const {
     if (!isVisible || !image) return;
     g.PushRenderMode(Graphics::OP_ADD, 255 - alpha_, alpha_);
     const Finally pop([&] { g.PopRenderMode(); });
-    const int out = plusSize_ + 4;
+    const int out = plusSize_ + MARGIN;
     const Rect outer = Grown(out, out, out, out);
     if (image->GetWidth() == 20 && image->GetHeight() == 20) return DrawThinFrame(g, image, outer);
     Shape::DrawNineSlice(g, image, outer.x, outer.y, outer.width, outer.height);

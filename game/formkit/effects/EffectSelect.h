@@ -7,7 +7,7 @@ namespace MyFormEditor {
 /// A frame that grows out of its rectangle and fades, again and again.
 class EffectSelect : public Rect {
   public:
-    static constexpr int DEFAULT_MAX_SIZE = 6;
+    static constexpr int DEFAULT_MAX_SIZE = 6, MARGIN = 4;
 
     /// The image is one of the kit's package.
     explicit EffectSelect(int imgId, bool isUseAnim = true, int maxSize = DEFAULT_MAX_SIZE)
@@ -33,8 +33,12 @@ class EffectSelect : public Rect {
 /// The frame of the key focus, which breathes and never fades.
 class EffectSelectKeyFocus : public EffectSelect {
   public:
+    static constexpr int LINE = 2;  // its width
+
     using EffectSelect::EffectSelect;
     void Update();
+    /// How far it stands out now.
+    int LineDistance() const { return plusSize_ + MARGIN - LINE; }
 };
 
 /// How something is drawn while it comes in.

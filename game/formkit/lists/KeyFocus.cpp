@@ -328,8 +328,31 @@ void KeyFocus::DrawRect(Graphics& g) {
     if (!RectFocus || !IsShowRect || RectFocus->option == KeyFocusRect::LABEL) return;
     if (RectFocus->scrollList && !IsShowKeyFocusRectInScrollList) return;
     if (rects_.size() == 1 && IsPage(*RectFocus)) return;  // the hand is enough
-    effectSelect_.SetPos(RectFocus->area);
+    effectSelect_.SetPos(BesideTexts(g, RectFocus->area));
     effectSelect_.Draw(g);
+}
+
+/// The area from which no side of the frame runs through a text, as far as there is room.
+Rect KeyFocus::BesideTexts(Graphics& g, const Rect& area) const {
+    constexpr int kLine = EffectSelectKeyFocus::LINE, kFarthest = 4, kReach = 5;
+    const int out = effectSelect_.LineDistance();
+    const Rect frame = area.Grown(out, out, out, out);
+    const auto shift = [&](auto&& sideAt) {
+        for (int by = 0; by <= kReach; by = by < 0 ? -by : -by - 1) {
+            const Rect side = sideAt(by);
+            if (out + by <= kFarthest &&
+                !tarvex::TextPlaces::Touch(g, side.x, side.y, side.width, side.height))
+                return by;
+        }
+        return 0;
+    };
+    const int right = frame.x + frame.width - kLine, bottom = frame.y + frame.height - kLine;
+    const auto upright = [&](int x) { return Rect{x, frame.y, kLine, frame.height}; };
+    const auto level = [&](int y) { return Rect{frame.x, y, frame.width, kLine}; };
+    return area.Grown(shift([&](int by) { return upright(frame.x - by); }),
+                      shift([&](int by) { return level(frame.y - by); }),
+                      shift([&](int by) { return upright(right + by); }),
+                      shift([&](int by) { return level(bottom + by); }));
 }
 
 /// From the left, or from the right where there is no room. Where it would cover a text, the frame is enough.

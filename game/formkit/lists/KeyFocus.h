@@ -133,6 +133,7 @@ class KeyFocus {
     bool AskOwner(std::optional<KeyFocusRect>& next);
     bool StepAlongRows();
     void Land(const KeyFocusRect& next, bool wraps, Result& result);
+    Rect BesideTexts(Graphics& g, const Rect& area) const;
     void DrawFinger(Graphics& g, int bob) const;
     void DrawScrollArrows(Graphics& g, int bob) const;
 

@@ -20,7 +20,7 @@ constexpr ListStyle kSeats{.id = 1,
                            .oneTouch = true,
                            .clip = false,
                            .effectSize = 2,
-                           .padding = {.top = 14}};
+                           .padding = {.top = 14, .bottom = 2}};
 
 // clang-format off
 constexpr auto kElements = Join(

@@ -46,7 +46,7 @@ constexpr Element kElements[] = {
         Sprite(28, {21, CT, 1, 2, 16, 16}, IconSeb::BUILD_SMALL).Frame(Var<&T::categorySebFrame_>),
         TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {10, kWhite}).Args(Var<&T::categoryName_>).Outline(kDark),
         Panel(66, {21, LT, 1, 3, 17, 13}, Win::NINE_SLICE_05),
-          TextBox(67, {66, CM, 0, -1, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline(Tone("wood+2")),
+          TextBox(67, {66, CM, 0, 0, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline(Tone("wood+2")),
         Sprite(75, {21, RT, 0, 3, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&T::showCategoryNew_>),
     Panel(17, {22, CB, 0, -3, 232, 22}, Win::NINE_SLICE_03),
       TextBox(20, {17, RM, -8, -1, 26, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),

@@ -99,14 +99,14 @@ constexpr Element kElements[] = {
         TextBox(6, {26, LT, 29, 7, 51, 14}, u"<0>", {12, kInk, LM}).Args(Var<&R::name_>).Alpha(kAlpha),
         Sprite(25, {26, LT, 4, 2, 24, 24}, UiSeb::MENU_ICON01).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
         Sprite(18, {26, RT, -1, 1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
-        Panel(161, {26, RB, -1, -1, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(163, {161, CM, 0, -1, 12, 11}, u"<0>", kCount).Args(Var<&R::num_>),
+        Panel(161, {26, RB, -1, -1, 15, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
+          TextBox(163, {161, CM, 0, 0, 15, 11}, u"<0>", kCount).Args(Var<&R::num_>),
         Image(62, {26, LT, 20, 0, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
     List(10, {112, LT}, kSub).X(Var<&S::subDispX_>).Y(Var<&S::subDispY_>).If(Var<&S::showSubMenu_>),
       Sprite(27, {10, LT, 0, 0, 125, 26}, UiSeb::BUTTON09_01).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
         TextBox(12, {27, LT, 17, 4, 96, 16}, u"<0>", {12, kInk}).Args(Var<&R::name_>).Alpha(kAlpha),
         Panel(67, {27, LM, 2, -1, 14, 13}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(65, {67, CM, 0, -1, 12, 11}, u"<0>", kCount).Args(Var<&R::num_>),
+          TextBox(65, {67, CM, 0, 0, 12, 11}, u"<0>", kCount).Args(Var<&R::num_>),
         Sprite(107, {27, RT, 0, 0, 24, 12}, GameSeb::NEWMARK00).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
 };
 constexpr KeyFrame kKeys[] = {

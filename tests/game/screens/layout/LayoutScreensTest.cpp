@@ -1,5 +1,7 @@
+#include "base/resources/Image.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/Palette.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/layout/SubFormBuild.h"
 #include "game/screens/layout/SubFormBuildRegi2.h"
@@ -10,10 +12,13 @@
 #include "game/screens/layout/SubFormShelfTemplate.h"
 #include "game/screens/layout/SubFormSpRackList.h"
 #include "game/screens/main/GameForm.h"
+#include "game/shell/GameView.h"
 #include "game/state/S.h"
 #include "game/store/map/ShelfEdit.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
+
+#include <fstream>
 
 namespace game {
 namespace {
@@ -201,6 +206,29 @@ TEST_F(LayoutScreensTest, SpecialRacksAreFilteredByTemperature) {
     }
     screen.PressSoft(SoftLabel::SORT);
     EXPECT_EQ(list->GetListSize(), all);
+}
+
+TEST_F(LayoutScreensTest, TheKeysFrameRunsThroughNoHeading) {
+    Player().spRack_find.assign(Player().spRack_find.size(), true);
+    const auto list = screen.Open<SubFormSpRackListSub>();
+    screen.Keys("down");
+    ASSERT_TRUE(list->keyFocus_.RectFocus);
+    const MyFormEditor::Rect row = list->keyFocus_.RectFocus->area;
+    const support::TempFolder folder;
+    const std::string path = folder.Path() / "shot.png";
+    for (int i = 0; i < 10; ++i) {  // three frames each, while the frame breathes in 31
+        game.Shot(path);
+        std::ifstream file(path, std::ios::binary);
+        const Ref<Image> image = Image::Load(port::Bytes{std::istreambuf_iterator<char>(file), {}});
+        const auto countFrame = [&](int top, int bottom) {
+            const int scale = image->GetWidth() / GameView::GetGameWidth();
+            const auto pixels =
+                image->GetRGBPixels(scale * row.x, scale * top, scale * row.width, scale * (bottom - top));
+            return std::ranges::count(pixels, static_cast<int>(layout::Tone("red-3")));
+        };
+        EXPECT_EQ(0, countFrame(row.y - 10, row.y - 1)) << i;
+        EXPECT_GT(countFrame(row.y - 1, row.y + 5), 0) << i;
+    }
 }
 
 TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
