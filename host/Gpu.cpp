@@ -122,8 +122,8 @@ struct Device {
     bool started = false, isSoftware = false;
     int maxSide = 0;
     GLuint vertexArray = 0, vertexBuffer = 0, indexBuffer = 0, emptyArray = 0, white = 0;
-    std::array<std::array<DrawProgram, 4>, 2> draw;  // by Between and Need, linked when they are first used
-    std::unordered_map<std::string, DrawProgram> shaders;  // by code and names of parameters
+    std::array<std::array<std::array<DrawProgram, 4>, 2>, 2> draw;  // by Between, Precision and Need
+    std::unordered_map<std::string, DrawProgram> shaders;           // by code and names of parameters
     Program blit;
     GLint taps = -1, tapCount = -1, sourceSize = -1;
     TextureId target = kScreen;
@@ -137,7 +137,7 @@ struct Device {
     State state;
     const DrawProgram* shader = nullptr;  // of the state, if it has its own
     Matrix transform;
-    bool lines = false, hasGradients = false;
+    bool lines = false, hasGradients = false, hasColors = false;
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
 };
@@ -161,7 +161,7 @@ uniform mat4 matrix;
 uniform vec2 size;
 uniform vec2 depth;  // nearest z, 1 / (farthest - nearest)
 uniform vec2 modes;  // use the vertex colour, grey
-out vec2 uv;
+STRAIGHT out vec2 uv;
 BETWEEN out vec4 shade;
 void main() {
     vec4 p = matrix * vec4(position, 1.0);
@@ -178,9 +178,9 @@ enum Need { Shape, Plain, Tested, Toned };
 
 constexpr char kDrawFragment[] = R"(
 precision highp float;
-in vec2 uv;
+STRAIGHT in vec2 uv;
 BETWEEN in vec4 shade;
-uniform sampler2D picture;
+uniform PRECISION sampler2D picture;
 uniform vec2 modes;
 uniform vec4 tint;
 uniform vec2 alpha;  // least and greatest alpha that is drawn
@@ -205,10 +205,27 @@ void main() {
 /// each pixel.
 enum Between { Flat, Smooth };
 
-std::string DrawShader(const char* code, Between between, Need need = Plain) {
-    return "#version 300 es\n#define BETWEEN " + std::string(between == Flat ? "flat" : "smooth") +
-           "\n#define NEED " + std::to_string(need) + code;
+/// Most drivers read every picture with high precision. A software driver may take low at its word, and
+/// spends time on rounding that shows only where the colour is changed.
+enum Precision { Low, High };
+
+/// What both shaders of a draw begin with. Nothing is drawn in perspective, so there is nothing to divide by
+/// for each pixel.
+std::string DrawHeader(Between between, Precision precision, Need need) {
+    std::string header = R"(#version 300 es
+#extension GL_NV_shader_noperspective_interpolation : enable
+#ifdef GL_NV_shader_noperspective_interpolation
+#define STRAIGHT noperspective
+#else
+#define STRAIGHT
+#endif
+)";
+    header += between == Flat ? "#define BETWEEN flat\n" : "#define BETWEEN smooth\n";
+    header += precision == Low ? "#define PRECISION lowp\n" : "#define PRECISION highp\n";
+    return header + "#define NEED " + std::to_string(need);
 }
+/// Before the vertices of a draw with a fragment shader of its own.
+constexpr char kOwnHeader[] = "#version 300 es\n#define STRAIGHT\n#define BETWEEN smooth";
 
 constexpr char kBlitVertex[] = R"(#version 300 es
 out vec2 uv;
@@ -261,8 +278,8 @@ Program Link(const char* vertex, const char* fragment) {
     return program;
 }
 
-DrawProgram LinkDraw(Between between, const std::string& fragment) {
-    const Program program = Link(DrawShader(kDrawVertex, between).c_str(), fragment.c_str());
+DrawProgram LinkDraw(const std::string& header, const std::string& fragment) {
+    const Program program = Link((header + kDrawVertex).c_str(), fragment.c_str());
     return {program,
             program.Uniform("matrix"),
             program.Uniform("size"),
@@ -279,7 +296,7 @@ const DrawProgram& ProgramOf(Device& device, const Shading& shading) {
         key += '\0' + parameter.name;
     const auto known = device.shaders.find(key);
     if (known != device.shaders.end()) return known->second;
-    return device.shaders.emplace(std::move(key), LinkDraw(Smooth, shading.code)).first->second;
+    return device.shaders.emplace(std::move(key), LinkDraw(kOwnHeader, shading.code)).first->second;
 }
 
 // --- Textures on the GPU -----------------------------------------------------------------------------------
@@ -582,8 +599,12 @@ const DrawProgram& ProgramFor(Device& device, const State& state) {
     const bool toned = state.gray || (hasPicture && state.tint.a != 0);
     const Need need = toned ? Toned : state.alphaTest != AlphaTest::Off ? Tested : hasPicture ? Plain : Shape;
     const Between between = device.hasGradients ? Smooth : Flat;
-    DrawProgram& program = device.draw[between][need];
-    if (!program.name) program = LinkDraw(between, DrawShader(kDrawFragment, between, need));
+    const Precision precision = !toned && (!device.hasColors || state.blend == Blend::Add) ? High : Low;
+    DrawProgram& program = device.draw[between][precision][need];
+    if (!program.name) {
+        const std::string header = DrawHeader(between, precision, need);
+        program = LinkDraw(header, header + kDrawFragment);
+    }
     return program;
 }
 
@@ -603,13 +624,15 @@ void Flush() {
                    GL_UNSIGNED_INT, nullptr);
     device.vertices.clear();
     device.indices.clear();
-    device.hasGradients = false;
+    device.hasGradients = device.hasColors = false;
     device.drawCalls++;
 }
 
 void Add(Device& device, std::span<const Vertex> vertices) {
     const auto differs = [&](const Vertex& vertex) { return vertex.color != vertices[0].color; };
+    const auto isColored = [](const Vertex& vertex) { return vertex.color != Color(); };
     device.hasGradients = device.hasGradients || std::ranges::any_of(vertices, differs);
+    device.hasColors = device.hasColors || std::ranges::any_of(vertices, isColored);
     device.vertices.insert(device.vertices.end(), vertices.begin(), vertices.end());
 }
 
