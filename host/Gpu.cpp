@@ -128,6 +128,7 @@ struct Device {
     GLint taps = -1, tapCount = -1, sourceSize = -1;
     TextureId target = kScreen;
     std::optional<Rect> window;  // of the target
+    Rect cover;                  // of the target
     GLuint boundFrame = 0;
     int drawCalls = 0, frames = 0;
     std::vector<Record>* records = nullptr;
@@ -608,6 +609,30 @@ const DrawProgram& ProgramFor(Device& device, const State& state) {
     return program;
 }
 
+bool IsEmpty(const Rect& rect) {
+    return rect.width <= 0 || rect.height <= 0;
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+    const int left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+    return {left, bottom, std::min(a.x + a.width, b.x + b.width) - left,
+            std::min(a.y + a.height, b.y + b.height) - bottom};
+}
+
+Rect SeenPart(const Device& device, const State& state) {
+    const Rect target{0, 0, Width(device.target), Height(device.target)};
+    return state.scissor ? Common(target, *state.scissor) : target;
+}
+
+// What lies around the hole.
+std::array<Rect, 4> Around(const Rect& hole, const Rect& whole) {
+    const int right = hole.x + hole.width, top = hole.y + hole.height;
+    return {{{whole.x, whole.y, whole.width, hole.y - whole.y},
+             {whole.x, top, whole.width, whole.y + whole.height - top},
+             {whole.x, hole.y, hole.x - whole.x, hole.height},
+             {right, hole.y, whole.x + whole.width - right, hole.height}}};
+}
+
 void Flush() {
     Device& device = Gpu();
     if (device.indices.empty()) return;
@@ -620,12 +645,25 @@ void Flush() {
     glBufferData(GL_ELEMENT_ARRAY_BUFFER,
                  static_cast<GLsizeiptr>(device.indices.size() * sizeof(std::uint32_t)),
                  device.indices.data(), GL_STREAM_DRAW);
-    glDrawElements(device.lines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(device.indices.size()),
-                   GL_UNSIGNED_INT, nullptr);
+    const auto send = [&] {
+        glDrawElements(device.lines ? GL_LINES : GL_TRIANGLES, static_cast<GLsizei>(device.indices.size()),
+                       GL_UNSIGNED_INT, nullptr);
+        device.drawCalls++;
+    };
+    const Rect seen = SeenPart(device, device.state), hidden = Common(device.cover, seen);
+    if (IsEmpty(hidden)) {
+        send();
+    } else {
+        glEnable(GL_SCISSOR_TEST);
+        for (const Rect& part : Around(hidden, seen)) {
+            if (IsEmpty(part)) continue;
+            glScissor(part.x, part.y, part.width, part.height);
+            send();
+        }
+    }
     device.vertices.clear();
     device.indices.clear();
     device.hasGradients = device.hasColors = false;
-    device.drawCalls++;
 }
 
 void Add(Device& device, std::span<const Vertex> vertices) {
@@ -679,12 +717,6 @@ bool IsTranslation(const Matrix& matrix) {
     return matrix == Matrix::Translation(matrix.At(0, 3), matrix.At(1, 3), matrix.At(2, 3));
 }
 
-Rect Common(const Rect& a, const Rect& b) {
-    const int left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
-    return {left, bottom, std::min(a.x + a.width, b.x + b.width) - left,
-            std::min(a.y + a.height, b.y + b.height) - bottom};
-}
-
 void AddQuad(Device& device, std::span<const Vertex, 4> corners) {
     const auto first = static_cast<std::uint32_t>(device.vertices.size());
     Add(device, corners);
@@ -732,8 +764,7 @@ void AddParts(Device& device, std::span<const Vertex, 4> quad, const Texture& te
 void QueueVisibleQuads(Device& device, const State& state, std::span<const Vertex> vertices,
                        const Matrix& translation) {
     const float dx = translation.At(0, 3), dy = translation.At(1, 3), dz = translation.At(2, 3);
-    Rect seen{0, 0, Width(device.target), Height(device.target)};
-    if (state.scissor) seen = Common(seen, *state.scissor);
+    const Rect seen = SeenPart(device, state);
     const auto leftmost = static_cast<float>(seen.x), rightmost = static_cast<float>(seen.x + seen.width),
                lowest = static_cast<float>(seen.y), highest = static_cast<float>(seen.y + seen.height);
     const Texture* parted = PartedTexture(state);
@@ -1060,6 +1091,7 @@ void SetTarget(TextureId target) {
     Flush();
     device.target = target;
     device.window.reset();
+    device.cover = {};
     Get(target).changes++;
 }
 
@@ -1069,6 +1101,11 @@ TextureId GetTarget() {
 
 void SetWindow(const Rect& window) {
     Gpu().window = window;
+}
+
+void SetCover(const Rect& cover) {
+    Flush();
+    Gpu().cover = cover;
 }
 
 void Clear(Buffers buffers, const Color& color) {
@@ -1275,6 +1312,7 @@ void ResizeScreen(int width, int height) {
 void BeginFrame() {
     Gpu().drawCalls = 0;
     Gpu().frames++;
+    SetCover({});
     GiveUpIdlePixels();
 }
 

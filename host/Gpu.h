@@ -130,6 +130,9 @@ void SetTarget(TextureId target);
 TextureId GetTarget();
 // The part of the target that anybody will look at: draws may leave out the rest. Another target has none.
 void SetWindow(const Rect& window);
+// A part of the target that a later picture will cover wholly: until the next call, or the next frame, draws
+// may leave it out. Another target has none.
+void SetCover(const Rect& cover);
 
 // Whole buffers of the current target, whatever scissor or stencil the draws use.
 struct Buffers {

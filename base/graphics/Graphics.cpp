@@ -7,6 +7,7 @@
 #include "host/Display.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace tarvex {
 
@@ -124,6 +125,14 @@ void Graphics::ClipRect(float x, float y, float width, float height, bool push) 
     const float left = std::max(r.left, clipRect_.X);
     const float top = std::max(r.top, clipRect_.Y);
     _setClip({left, top, std::max(right - left, 0.0f), std::max(bottom - top, 0.0f)});
+}
+
+void Graphics::SetCover(const Rect& part) const {
+    const RectF area(part);
+    const RectangleF r = GetTransRect(area.X, area.Y, area.Width, area.Height);
+    const int left = ToInt(std::ceil(r.left)), right = ToInt(std::floor(r.right));
+    const int top = ToInt(std::ceil(r.top)), bottom = ToInt(std::floor(r.bottom));
+    host::gpu::SetCover({left, height_ - bottom, std::max(right - left, 0), std::max(bottom - top, 0)});
 }
 
 bool Graphics::IsStencil() const {

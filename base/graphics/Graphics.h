@@ -79,6 +79,9 @@ class Graphics : public DrawingModes, public DrawingSpace {
     void PopClip();
     /// Narrows the clip, saving it first when `push` is set.
     void ClipRect(float x, float y, float width, float height, bool push);
+    /// A solid picture is going to cover this part. What is drawn until the next call may leave it out.
+    void SetCover(const Rect& part) const;
+
     /// In pixels of the target.
     Rect GetClip() const noexcept { return Rect(clipRect_); }
     RectF GetRenderRect() const noexcept { return clipRect_; }

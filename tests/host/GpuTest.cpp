@@ -249,6 +249,23 @@ TEST_F(GpuTest, QuadsJoinWhateverTheirTranslationsAndThoseBesideTheTargetBreakNo
     EXPECT_EQ(DrawCalls() - before, 1);
 }
 
+TEST_F(GpuTest, WhatLiesAroundACoverIsDrawnOnce) {
+    const auto draw = [&](const Rect& cover) {
+        Clear({.color = true}, {0, 0, 0, 0});
+        SetCover(cover);
+        DrawRect({.blend = Blend::Add}, {1, 1, 14, 14}, {1, 1, 1, 0.25f});
+        DrawRect({.blend = Blend::Add, .scissor = Rect{0, 0, 4, 4}}, {0, 0, 16, 16}, {1, 1, 1, 0.25f});
+        SetCover({});
+        DrawRect({}, {5, 4, 7, 6}, {0, 0, 1, 1});
+        return ReadPixels(target_, {0, 0, 16, 16}).pixels;
+    };
+    EXPECT_EQ(draw({5, 4, 7, 6}), draw({}));
+    SetCover({0, 0, 16, 16});
+    BeginFrame();
+    DrawRect({}, {0, 0, 16, 16}, {1, 0, 0, 1});
+    EXPECT_EQ(At(8, 8), kRed) << "a cover lasts for a frame";
+}
+
 TEST_F(GpuTest, AMostlyClearPictureIsDrawnWhole) {
     constexpr int kSide = 64, kScale = 4;
     Bitmap bitmap{kSide, kSide, std::vector<Pixel>(kSide * kSide)};

@@ -24,6 +24,7 @@ constexpr EmitterStyle kFlying{.every = 2000, .life = 200, .path = EmitterStyle:
 
 constexpr Element kElements[] = {
   Box(60, kScreen, kWhite).If(Var<&S::IsWiderThanSky>),
+  Hook(62, {2, CT, 0, kLogoY, 240, 160}, Call<&S::OnDrawBehindLogo>).Lying(0, kLogoYLying),
   Image(42, {2, CT, kSkyX, 0, kSkyWidth, kFull}, Boot::BG02),
     Pattern(44, {42, CT, 0, 0, 600, 230}, Boot::BG03).Mode(Fade).Alpha(96).Drift(0.18f, 0),
   Image(46, {2, CB, -6, 31, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192),
@@ -51,6 +52,7 @@ constexpr Element kElements[] = {
     Sprite(20, {38, LT, -33, -4}, BootSeb::TITLE_C003).Every(3),
   Hook(39, {2, LT, 0, 60}, Call<&S::OnDrawLumika>).Lying(0, -60),  // out from behind the logo, or beside it
   Image(48, {2, LB, 0, 0, kFull, 50}, Boot::TITLE_EFF0).Mode(Fade).Alpha(234),
+  Hook(63, kScreen, Call<&S::OnDrawFromLogo>),
   Sprite(52, {2, CT, 0, kLogoY, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Lying(0, kLogoYLying).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
     Sprite(57, {52, CT, 0, 0, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Mode(Light).Pulse(60, 100, 0, 160),
   Box(53, kScreen, kWhite).Mode(Light).Hidden(),
@@ -60,6 +62,7 @@ constexpr KeyFrame kKeys[] = {
   Hide(54, 0), Hold(54, 1).At(9, 20).Frame(0), Ease(54, 2, 40).Frame(0),
   Hide(10, 0), Hold(10, 1).At(-6, 93), Ease(10, 2, 40),
   Hide(50, 0, 25),
+  Hide(62, 0, 41),
   Hold(52, 0).At(0, -145).Frame(0), Ease(52, 1, 40).Frame(0),
   Hold(53, 0), Ease(53, 1, 90).Alpha(0),
 };
@@ -89,6 +92,16 @@ bool SubFormTitle::ShowsSign() const {
     namespace title = layout::title;
     const int logoBottom = title::kLogoHeight + (IsScreenTate() ? title::kLogoY : title::kLogoYLying);
     return GetGameHeight() - title::kStreetHeight + title::kSignY > logoBottom;
+}
+
+/// The logo hides a third of the light, which costs more to draw than all the rest.
+void SubFormTitle::OnDrawBehindLogo(const OnDrawData& d) {
+    constexpr int kSolidX = 26, kSolidY = 45, kSolidWidth = 188, kSolidHeight = 112;
+    d.g_.SetCover({d.x_ + kSolidX, d.y_ + kSolidY, kSolidWidth, kSolidHeight});
+}
+
+void SubFormTitle::OnDrawFromLogo(const OnDrawData& d) {
+    d.g_.SetCover({});
 }
 
 bool SubFormTitle::IsWiderThanSky() const {

@@ -17,6 +17,8 @@ class SubFormTitle : public SubFormEx {
     bool ShowsSign() const;
     /// Then the ground shows at the sides.
     bool IsWiderThanSky() const;
+    void OnDrawBehindLogo(const OnDrawData& d);
+    void OnDrawFromLogo(const OnDrawData& d);
     virtual void OnDrawLumika(const OnDrawData& /*d*/) {}
     /// In front of the logo.
     virtual void OnDrawFrontTitle2(const OnDrawData& /*d*/) {}
