@@ -5,6 +5,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/prctl.h>
 #include <unistd.h>
 #include <csignal>
 #include <filesystem>
@@ -247,15 +248,17 @@ struct Bereaved : Application {
         ASSERT_EQ(pipe(number), 0);
         server = fork();
         if (server == 0) {
+            prctl(PR_SET_PDEATHSIG, SIGKILL);
             const std::string to = std::to_string(number[1]);
             execlp("Xvfb", "Xvfb", "-displayfd", to.c_str(), "-nolisten", "tcp", nullptr);
             _exit(1);
         }
         close(number[1]);
-        char display[8] = ":";
-        ASSERT_GT(read(number[0], display + 1, sizeof display - 2), 1) << "Xvfb is missing";
-        *std::ranges::find(display, '\n') = 0;
-        setenv("DISPLAY", display, 1);
+        std::string display = ":";
+        for (char digit = 0; read(number[0], &digit, 1) == 1 && digit != '\n';)
+            display += digit;
+        ASSERT_NE(display, ":") << "Xvfb is missing";
+        setenv("DISPLAY", display.c_str(), 1);
         setenv("SDL_VIDEODRIVER", "x11", 1);
         setenv("ALSOFT_DRIVERS", "null", 1);
     }

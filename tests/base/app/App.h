@@ -53,6 +53,7 @@ class TestApp : public IApplication {
         host::clock::UseVirtual(1'600'000'000'000);
         Config::ENGINE_EDITOR = Config::DEBUG = Config::PRINT = false;
         Config::GUI_DIALOG = false;
+        Config::FRAMEWORK = Config::ASIA_FONT_SCALE = false;  // as a game of the framework leaves it
         Canvas::GetInstance().SetSurfaceManager(&surfaces_);
     }
     ~TestApp() override { Canvas::GetInstance().SetSurfaceManager(nullptr); }

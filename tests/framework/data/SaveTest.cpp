@@ -24,7 +24,7 @@ class Staff : public TableData<Staff> {
 };
 
 enum { SAVEI_HOUR, SAVEI_COUNT };
-enum { SAVEB_SHOP, SAVEB_STAFF, SAVEB_COUNT };
+enum { SAVEB_SHOP, SAVEB_STAFF, SAVEB_COUNT = 7 };  // the last are those of other tests' tables
 
 class ShopSave : public TfSaveData {
   public:
@@ -54,7 +54,7 @@ class ShopSaves : public SaveManagerOf<TfSystemData, ShopSave> {
         Save()->ints[SAVEI_HOUR] = std::any_cast<int>(arguments);
     }
     Bytes OnPack(int index) override {
-        EXPECT_EQ(SAVEB_SHOP, index);
+        if (index != SAVEB_SHOP) return {};
         ByteArrayOutputStream stream;
         StreamUtil::WriteInt(stream, static_cast<int>(goods.List.size()));
         for (const Ref<TfDataPack>& pack : goods.List)

@@ -92,6 +92,7 @@ constexpr std::string_view kItems =
 class TableTest : public testing::Test {
   protected:
     TableTest() { Load(kItems); }
+    ~TableTest() override { Load(kItems); }  // the shops, once registered, look at them in each new game
 
     static void Load(std::string_view text) {
         Item::Table().LoadAll(ToBytes(text));

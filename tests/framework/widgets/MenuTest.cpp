@@ -35,6 +35,9 @@ class MenuTest : public Stage {
     MenuTest() {
         TarvexEngine::Types::MenuComponent.Bind<Menu>();
         R::Framework::Load();
+        const auto first = Make<Menu>();  // the next one begins where it ends
+        first->AddMenu(kBuild);
+        first->Dispose();
         host::input::ReleaseAll();
         Canvas::GetInstance().SetInputGuard(0);
         Frames(15);

@@ -104,7 +104,6 @@ TEST_F(GameView, GivesAreasTheMarginsOfTheirKind) {
         EXPECT_THROW(V::AddTouch(nullptr, 99, 0, 0, 9, 9), port::ArgumentException);
     });
     EXPECT_EQ(V::AddTouch(nullptr, V::ID_TAB, 0, 0, 9, 9), nullptr);
-    EXPECT_EQ(V::CreateTouchComponent(0, 0, 0, 0, false, false, nullptr), 4);
 }
 
 TEST_F(GameView, TurnsTouchesIntoKeysAndValues) {
@@ -230,6 +229,7 @@ TEST_F(GameView, OffersTouchesToTheOwnerFirst) {
 
 TEST(TouchKinds, TakeTheirMarginsLeftRightTopBottom) {
     const int id = TfGameView::CreateTouchComponent(1, 2, 3, 4, false, false, nullptr);
+    EXPECT_GE(id, 4);  // after those that there are
     EXPECT_EQ(TfGameView::Touches().Get(id).Margin, Padding(1, 3, 2, 4));
 }
 
