@@ -155,6 +155,7 @@ bool CheckReplayFile() {
 
 void Init() {
     Restore();
+    if (state.mode == Modes::None) state.started = false;  // an earlier run of the program had no replay
     const Modes mode = Mode();
     if (mode == Modes::None) return;
     Config::SHOW_DEBUG = Config::SHOW_FPS = Config::SHOW_MEM = Config::DEBUG = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/Dialogs.h"
 #include "host/Display.h"
 #include "host/Files.h"
 #include "host/Gpu.h"
@@ -33,6 +34,7 @@ class Phone : public testing::Test {
     explicit Phone(int width = 480, int height = 800) {
         host::program::StartHeadless(width, height);
         host::input::ReleaseAll();
+        host::dialogs::Toast("", false);  // one that stays would take the first key
         app_.surfaces_.GetSurfaceList().SetElementAt(surface_, 0);
         surface_->SetSize(width, height);
         surface_->SetScaleRatio(app_.GetScaleRatio());
