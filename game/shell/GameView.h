@@ -17,13 +17,16 @@ struct GameView {
     static int GetGameWidth() { return TfGameView::GameSize().Width; }
     static int GetGameHeight() { return TfGameView::GameSize().Height; }
 
-    /// A bar or a window that lies there: touches don't reach what is under it.
-    static void Cover(Graphics& g, const Rect& area) {
+    /// A bar or a window that lies there: touches don't reach what is under it. A click may press a key.
+    static void Cover(Graphics& g, const Rect& area, int key = 0) {
         TfGameView::AddTouch(&g, TfGameView::ID_DLGCMD, RectF(area), TfGameView::VALUE_DUMMY,
                              TouchOption::Create()
                                  ->DenyFlag(TouchOption::FLAG_TOUCH_LIGHT | TouchOption::FLAG_SAME_ID)
                                  ->Margin(0, 0, 0, 0)
-                                 ->OnTouchEvent([](TouchEvent&) {}));
+                                 ->OnTouchEvent([key](TouchEvent& e) {
+                                     if (key != 0 && e.type == TouchEvent::TYPE_CLICK)
+                                         Canvas::GetInstance().KeyClick(key);
+                                 }));
     }
 };
 

@@ -18,7 +18,7 @@ class ReportPanel : public Layout, public MiddleWindowManager::Panel {
     }
     void DrawPanel(Graphics& g) override {
         this->Draw(g);
-        GameView::Cover(g, this->GetRect(Window));
+        GameView::Cover(g, this->GetRect(Window), Canvas::KEY_SELECT);
     }
 };
 

@@ -78,6 +78,7 @@ void MiddleWindowManager::SkipOnKey() const {
     const bool pressed =
         canvas.CheckKeyPulse(Keys::Select) || (Config::DEBUG_CMD && canvas.CheckKeyState(Keys::Num6));
     if (!pressed || count > max_middleWindowCnt_) return;
+    if (MainScreen* main = MainScreen::Current()) main->ForgetTouch();  // it was meant for the report
     Trace(u"PUSH");
     AppData::PlaySe(SoundDefine::MiddleWindowNext);
     if (const auto next = std::ranges::upper_bound(kTapMarks, count); next != std::end(kTapMarks))

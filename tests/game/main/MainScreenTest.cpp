@@ -9,6 +9,7 @@
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
 #include "game/store/business/GarbageManager.h"
+#include "game/store/goals/MiddleWindowManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
@@ -306,6 +307,26 @@ TEST_F(MainScreenTest, AScreenThatOpensByItselfEndsTheTapUnderIt) {
         }
     }
     EXPECT_EQ(12, told);
+}
+
+TEST_F(MainScreenTest, ATapOnTheDaysReportLeadsOnAndIsNotForTheStore) {
+    game.NewStockedGame(1);
+    S::ElapsedTime = CElapsedTime::MONTH_FRAME - CElapsedTime::HOUR_FRAME;
+    ASSERT_TRUE(game.Until(
+        [&] {
+            game.CloseScreens();
+            return MiddleWindowManager::Ch_DrawMiddleWindow();
+        },
+        2000));
+    game.Frames(5);
+    const int& count = PlayerData::GetInstance().cnt_middleWindow;
+    for (const Point& at : {Point(120, 180), Point(20, 300)}) {  // on it and beside it
+        const int before = count;
+        game.Tap(at);
+        EXPECT_GT(count, before + 9);
+        EXPECT_EQ(Main().TouchedChip(), nullptr);
+        game.Frames(10);
+    }
 }
 
 TEST_F(MainScreenTest, LitterIsPickedUpByATap) {
