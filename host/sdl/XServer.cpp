@@ -4,6 +4,7 @@
 #include <poll.h>
 
 #include <string>
+#include <string_view>
 
 #include "host/Log.h"
 
@@ -30,11 +31,16 @@ int OnError(Display* server, XErrorEvent* error) {
     XGetErrorText(server, error->error_code, what, sizeof what);
     log::Line("The X server refused request " + std::to_string(error->request_code) + ": " + what);
     const bool isAbsent = error->error_code == BadWindow || error->error_code == BadDrawable;
-    if (isAbsent && error->resourceid == own) Lose("The window was destroyed: the game ends.");
+    if (own && isAbsent && error->resourceid == own) Lose("The window was destroyed: the game ends.");
     return 0;
 }
 
 }  // namespace
+
+void OutliveErrors() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (driver == "x11") XSetErrorHandler(OnError);
+}
 
 void Outlive(SDL_Window* window) {
     SDL_SysWMinfo info;
@@ -44,7 +50,6 @@ void Outlive(SDL_Window* window) {
     if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11) return;
     own = info.info.x11.window;
     connection = ConnectionNumber(info.info.x11.display);
-    XSetErrorHandler(OnError);
     XSetIOErrorHandler([](Display*) { return 0; });
     XSetIOErrorExitHandler(
         info.info.x11.display, [](Display*, void*) { Lose(kGone); }, nullptr);
@@ -62,6 +67,7 @@ int Connection() {
 
 #else
 
+void OutliveErrors() {}
 void Outlive(SDL_Window*) {}
 bool IsLost() {
     return false;
