@@ -34,6 +34,7 @@ struct Texture {
     int lastAsked = 0;  // the frame in which somebody wanted the pixels
     std::uint32_t changes = 0;
     std::vector<Rect> filled;  // the parts worth drawing, if they are known and much less than all
+    float greatestAlpha = 1;   // in them
     // Made at the first use, so that pictures can be worked on in memory without a GPU.
     GLuint name = 0, frame = 0, depth = 0;
     // Whether a target's depth or stencil holds anything since it was cleared.
@@ -344,8 +345,10 @@ void Ready(Texture& texture) {
     SetSampling(texture);
     if (!HasAlpha(texture.format)) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_A, GL_ONE);
     if (!texture.pixels.empty()) {
-        if (HasAlpha(texture.format))
+        if (HasAlpha(texture.format)) {
             texture.filled = FindFilledParts(texture.pixels, texture.width, texture.height);
+            texture.greatestAlpha = ToColor(std::ranges::max(texture.pixels, {}, &Pixel::a)).a;
+        }
         Upload(texture, {0, 0, texture.width, texture.height});
         CheckMemory();
         return;
@@ -743,6 +746,8 @@ bool IsWorthParting(std::span<const Vertex, 4> quad) {
 }
 
 void AddParts(Device& device, std::span<const Vertex, 4> quad, const Texture& texture) {
+    constexpr float kHalfStep = 0.5f / 255;
+    if (quad[0].color.a * texture.greatestAlpha < kHalfStep) return;  // too faint to change any pixel
     // What of an edge from one texture coordinate to another shows these texels.
     const auto stretch = [](float first, float last, int from, int to, int size) {
         const auto at = [&](int texel) {
