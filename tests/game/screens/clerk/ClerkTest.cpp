@@ -49,6 +49,16 @@ class ClerkTest : public support::ScreenFixture {
     Ref<Human> clerk;
 };
 
+TEST_F(ClerkTest, TheShiftsAddUpToTheirTotal) {
+    std::int64_t wages = 0;
+    const auto clerks = People().GetClerkList(0);
+    for (const Ref<Human>& each : clerks) {
+        each->shift_ = CElapsedTime::SHIFT::NIGHT;  // where nobody has worked yet
+        wages += each->cl_data_->GetSalary() + Define::CLERK_NIGHT_SHIFT_BONUS;
+    }
+    EXPECT_EQ(MyFormBase::Comma(wages), screen.Open<Shifts>()->totalSalary_);
+}
+
 TEST_F(ClerkTest, AnApplicantIsHiredForAnEmptySeatAndComesToWork) {
     const int shift = CElapsedTime::GetShift(), seat = shift * 6 + 5;
     ClerkData& applicant = FindApplicant(shift);
