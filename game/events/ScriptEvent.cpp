@@ -11,6 +11,8 @@ namespace {
 
 Ref<TfFormBase> ExecEventsFlagged(int flags) {
     for (const EventData& event : Data::eventData) {
+        // Its next window comes before those of another event.
+        if (!AppData::GetInstance().delayEvents_.empty()) return nullptr;
         if ((event.flag_ & flags) != flags || !ScriptEvent::CheckTerm(event.id_)) continue;
         if (Ref<TfFormBase> form = ScriptEvent::ExecEvent(event.id_)) return form;
     }

@@ -273,6 +273,28 @@ TEST_F(MainScreenTest, TheMenuDoesNotComeBetweenTheWindowsOfAnEvent) {
     EXPECT_THAT(opened, IsEmpty());
 }
 
+TEST_F(MainScreenTest, APaperIsReadBeforeTheNextEventBegins) {
+    game.NewQuietGame();
+    EventData &first = Data::eventData[103], &second = Data::eventData[110];
+    for (EventData* newsletter : {&first, &second}) {
+        newsletter->termsScript_ = {{static_cast<int>(ScriptType::Lap), 0, COMPARA_OVER}};
+        newsletter->isExecuted_ = false;
+        newsletter->flag_ |= EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK;
+    }
+    std::vector<bool> hasNextBegun;
+    screens::factory<screens::News> = [&](const screens::News&) {
+        hasNextBegun.push_back(second.isExecuted_);
+        return Ref<TfFormBase>();
+    };
+    ASSERT_TRUE(game.Until([&] { return first.isExecuted_; }));
+    EXPECT_FALSE(second.isExecuted_);
+    ASSERT_TRUE(game.Until([&] {
+        game.CloseScreens();
+        return !hasNextBegun.empty();
+    }));
+    EXPECT_FALSE(hasNextBegun.front());
+}
+
 /// In whichever frame it opens between the press and what that would do.
 TEST_F(MainScreenTest, AScreenThatOpensByItselfEndsTheTapUnderIt) {
     game.NewStockedGame(1);
