@@ -17,15 +17,16 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 232, 160}, Win::WINDOW_NINE_SLICE_00, u"メッセージ"),
     Panel(9, {3, CM, 0, -4, 212, 90}, Win::NINE_SLICE_00),
       TextBox(13, {9, CM, 0, 0, 194, 72}, u"<0>").Args(Var<&S::msg_>).Space(2),
-    Panel(4, {3, LB, 18, -6, 88, 30}, Win::NINE_SLICE_10).If(Var<&S::HasLeftButton>).X(Var<&S::GetLeftButtonX>).Button(Key::_0, kReach).Opening().NoPress(),
-      Label(10, {4, CM}, u"<0>", kCaption).Args(Var<&S::leftBtn_>).Shadow(kCaptionShadow),
-      Image(15, {4, LT, 3, 6, 16, 16}, Icon::CHECK_01),
-    Panel(6, {3, CB, 50, -6, 88, 30}, Win::NINE_SLICE_10).If(Var<&S::HasRightButton>).Button(Key::_1, kReach).Opening().NoPress(),
-      Label(12, {6, CM}, u"<0>", kCaption).Args(Var<&S::rightBtn_>).Shadow(kCaptionShadow),
+    Panel(S::kYesButton, {3, LB, 18, -6, 88, 30}, Win::NINE_SLICE_10).If(Var<&S::HasLeftButton>).X(Var<&S::GetLeftButtonX>).Button(Key::_0, kReach).Opening().NoPress(),
+      Label(10, {S::kYesButton, CM}, u"<0>", kCaption).Args(Var<&S::leftBtn_>).Shadow(kCaptionShadow),
+      Image(15, {S::kYesButton, LT, 3, 6, 16, 16}, Icon::CHECK_01),
+    Panel(S::kNoButton, {3, CB, 50, -6, 88, 30}, Win::NINE_SLICE_10).If(Var<&S::HasRightButton>).Button(Key::_1, kReach).Opening().NoPress(),
+      Label(12, {S::kNoButton, CM}, u"<0>", kCaption).Args(Var<&S::rightBtn_>).Shadow(kCaptionShadow),
 };
 // clang-format on
 // The keys begin at the answer that changes nothing.
-constexpr Layout kLayout = For<S>({.name = u"SubFormDialog", .elements = kElements, .firstFocus = 6});
+constexpr Layout kLayout =
+    For<S>({.name = u"SubFormDialog", .elements = kElements, .firstFocus = S::kNoButton});
 
 }  // namespace game::layout::dialog
 

@@ -7,6 +7,8 @@ namespace game {
 /// A message above its buttons.
 class SubFormDialog : public SubFormEx {
   public:
+    static constexpr int kYesButton = 4, kNoButton = 6;
+
     explicit SubFormDialog(Text msg = u"");
 
     bool HasLeftButton() const { return buttons_ > 0; }

@@ -93,12 +93,13 @@ void SubFormSlotSelectSub::Delete() {
 void SubFormSlotSelectSub::AskForCarryOver() {
     showWindow_ = false;
     if (!SaveManager::IsSecondDataExist()) return StartNewGame(false);
-    Push(SubFormDialogSub::MakeDialog(u"前のゲームから<br>データを引き継ぎますか？"),
-         [this](TfFormBase& answer) {
-             if (answer.result_ != -1) return StartNewGame(answer.result_ == AppData::Yes);
-             showWindow_ = isDataExist_;
-             if (!isDataExist_) BackToSlots();
-         });
+    const auto question = SubFormDialogSub::MakeDialog(u"前のゲームから<br>データを引き継ぎますか？");
+    question->keyFocus_.FirstFocusUid = SubFormDialog::kYesButton;  // here it is No that gives something up
+    Push(question, [this](TfFormBase& answer) {
+        if (answer.result_ != -1) return StartNewGame(answer.result_ == AppData::Yes);
+        showWindow_ = isDataExist_;
+        if (!isDataExist_) BackToSlots();
+    });
 }
 
 void SubFormSlotSelectSub::StartNewGame(bool useSecondData) {

@@ -458,7 +458,8 @@ TEST_F(Start, LeavingTheBonusesLosesNothing) {
         s.Await(u"TitleForm");
         EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 1);
         s.OpenSlot(0, u"SubFormDialog");
-        s.Answer(Key::_0, u"SubFormSecondGameSelect");
+        s.screen.Keys("down return");  // the answer that gives nothing up
+        s.Await(u"SubFormSecondGameSelect");
         EXPECT_TRUE(s.screen.Shows(u"残り 480点"));
     });
     Sitting s(data);
