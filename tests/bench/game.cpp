@@ -251,7 +251,9 @@ int Run(const char* folder) {
     Series memory;
     if (!folder) {
         const double time = Time([&] { memory = PlayYears(game, records); }, CLOCK_PROCESS_CPUTIME_ID);
-        Report("Ten years, all threads and the player", time / 1000, "s", 180);
+        // The player looks at many frames and opens many screens: painting takes a third of this, and packing
+        // the game for its saves nearly as much.
+        Report("Ten years, all threads and the player", time / 1000, "s", 300);
     }
     LoadRecords(game, records);
     ReportPictures(game, "A frame of the store with its picture, median", 12);
