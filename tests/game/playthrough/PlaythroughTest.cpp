@@ -24,11 +24,14 @@ using Style = AutoPlayer::Style;
 using Year = Chronicle::Year;
 using Folder = std::filesystem::path;
 
+/// PLAY_ALONE=1 plays them under the sanitizers too.
+bool YearsTakeTooLong() {
 #ifdef __SANITIZE_ADDRESS__
-constexpr bool kYearsTakeTooLong = true;
+    return !std::getenv("PLAY_ALONE");
 #else
-constexpr bool kYearsTakeTooLong = false;
+    return false;
 #endif
+}
 
 int Seed() {
     const char* seed = std::getenv("PLAY_SEED");
@@ -234,7 +237,7 @@ TEST(Playthrough, AnIdlePlayerGetsNowhere) {
 }
 
 TEST(Playthrough, ACarelessPlayerGetsOnAndStaysFarBehind) {
-    if (kYearsTakeTooLong) GTEST_SKIP();
+    if (YearsTakeTooLong()) GTEST_SKIP();
     Sitting sitting(Style::Careless, "careless");
     sitting.Begin();
     sitting.player.PlayUntil(11);
@@ -246,7 +249,7 @@ TEST(Playthrough, ACarelessPlayerGetsOnAndStaysFarBehind) {
 }
 
 TEST(Playthrough, ACarelessPlayerGetsFurtherByTheSecretarysAdvice) {
-    if (kYearsTakeTooLong) GTEST_SKIP();
+    if (YearsTakeTooLong()) GTEST_SKIP();
     Sitting sitting(Style::Advised, "advised");
     sitting.Begin();
     sitting.player.PlayUntil(6);
@@ -256,7 +259,7 @@ TEST(Playthrough, ACarelessPlayerGetsFurtherByTheSecretarysAdvice) {
 /// A twin with the same seed ends the program in the fifth year, and goes on from its save. PLAY_ALONE=1 does
 /// without it, for tuning.
 TEST(Playthrough, TenYearsTwiceAndASecondGame) {
-    if (kYearsTakeTooLong) GTEST_SKIP();
+    if (YearsTakeTooLong()) GTEST_SKIP();
     const support::TempFolder temp;
     const Folder& root = temp.Path();
     {
