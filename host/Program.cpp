@@ -4,6 +4,7 @@
 #include <SDL.h>
 #include <poll.h>
 #include <sys/eventfd.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
@@ -397,6 +398,13 @@ void RunFrame() {
     if (!IsQuitting()) EndFrame();
 }
 
+/// Who starts the program by an icon sees no terminal.
+void ShowError(const char* what, bool hasWindow) {
+    std::fprintf(stderr, "%s\n", what);
+    if (hasWindow && !isatty(STDERR_FILENO))
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "", what, nullptr);
+}
+
 }  // namespace
 
 void Start(Options options, const std::function<std::unique_ptr<Application>()>& make) {
@@ -444,20 +452,22 @@ int Finish() {
 }
 
 int Run(int argc, char** argv, const std::function<std::unique_ptr<Application>()>& make) {
+    bool hasWindow = false;
     try {
         Options options = ParseOptions(argc, argv);
         if (options.help) {
             std::fputs(kHelp, stdout);
             return 0;
         }
+        hasWindow = !options.headless;
         Start(std::move(options), make);
         while (Step()) {
         }
         return Finish();
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
         run.application = nullptr;
         Close();
+        ShowError(error.what(), hasWindow);
         return 2;
     }
 }
