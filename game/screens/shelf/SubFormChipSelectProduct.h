@@ -37,6 +37,11 @@ class SubFormChipSelectProduct : public SubFormEx {
     bool HasSpRack() const {
         return activateSpNum_[Line] > 0;
     }
+    /// A slot is empty, and some product isn't sold yet.
+    bool CanFillMore() const {
+        return !std::ranges::all_of(slots_, &ShelfSlot::IsFilled) &&
+               productTabAvailableNum_ != std::array{0, 0};
+    }
 
     // The shelf
     std::vector<ShelfSlot> slots_;
