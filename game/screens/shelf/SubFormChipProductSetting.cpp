@@ -178,10 +178,10 @@ void SubFormChipProductSettingSub::UpdateShelfData() {
     qualityBonus_ = u"+" + Comma(shelf.bonusAltShelfQuality_ + SumOf(shelf.spQualitySum_) / Building::kRows);
     charmGradeSebFrame_ = shelf.GetCharmGrade().sebFrame_;
     qualityGradeSebFrame_ = shelf.GetQualityGrade().sebFrame_;
-    onDisplaySum_ = SumOf(shelf.stock);
+    onDisplaySum_ = Comma(SumOf(shelf.stock));
     purchaseLeft_ = Comma(shelf.monthly_restockLeft_);
-    lastMonthDisposalNum_ = shelf.lastMonthDisposalNum_;
-    lastMonthDeliveredNum_ = shelf.monthly_deliveredPurchase_;
+    lastMonthDisposalNum_ = Comma(shelf.lastMonthDisposalNum_);
+    lastMonthDeliveredNum_ = Comma(shelf.monthly_deliveredPurchase_);
     monthlySales_ = YEN(shelf.GetReportMonth(-1));
     purchaseNum_ = shelf.GetMonthlyPurchaseText(true);
     showPurchaseNumButton_ = port::At(player.menu_find, MenuData::PURCHASE);

@@ -31,7 +31,7 @@ class SubFormChipProductSetting : public SubFormEx {
     int tempIconSebFrame_ = 0;
     Text charm_, charmBonus_, quality_, qualityBonus_, purchaseLeft_;
     int charmGradeSebFrame_ = 0, qualityGradeSebFrame_ = 0;
-    int onDisplaySum_ = 0, lastMonthDisposalNum_ = 0, lastMonthDeliveredNum_ = 0;
+    Text onDisplaySum_, lastMonthDisposalNum_, lastMonthDeliveredNum_;
 
     int itemNum_ = 0, availableProduct_ = 0;
     bool showPurchaseNumButton_ = false;
