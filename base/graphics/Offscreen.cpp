@@ -349,9 +349,9 @@ bool Offscreen::RenderDynamics() {
     ground_ = std::nullopt;
     graDynamics_.BeginMesh();
     const Paint paint(graDynamics_, useDensity_);
+    if (isEmpty_) repaint_->Forget();
     const Finally end([this] {
         graDynamics_.EndMesh();
-        if (isEmpty_) repaint_->Forget();
         isEmpty_ = dispose_;
     });
     drew = !dynamicRender_ || dynamicRender_(graDynamics_, *this);
@@ -473,6 +473,7 @@ void Offscreen::DrawAnew(int ground) {
 void Offscreen::Clear(int color) {
     if (dispose_) return;
     isEmpty_ = true;
+    repaint_->Forget();
     ground_ = std::nullopt;
     RunOnUiThread([this, color] {
         const Target target(*image_);

@@ -18,6 +18,24 @@ std::uint64_t KeyOf(const T& value, std::uint64_t before = 0) {
     return std::hash<std::string_view>()(bytes) ^ before * 0x9E3779B97F4A7C15;
 }
 
+/// Of all that decides how a batch looks, but for its quads.
+std::uint64_t KeyOf(const Material& material, int depthLayer) {
+    const struct {
+        std::uint64_t content;
+        int nameId, queue, depthLayer, isClipped;
+        ColorF blend;
+        Rectangle clip;
+    } look{ContentOf(material.image.Get()),
+           material.nameId,
+           material.RenderQueue(),
+           depthLayer,
+           material.clip.has_value(),
+           material.blendColor,
+           material.clip.value_or(Rectangle())};
+    static_assert(sizeof look == 56, "without gaps");
+    return KeyOf(look);
+}
+
 /// Figures need the stencil, which holds the part that is drawn.
 bool IsPlain(const Material& material) noexcept {
     constexpr int kFigures = Material::NAMEBIT_SETCLIP | Material::NAMEBIT_CLEAR;
@@ -33,12 +51,18 @@ bool IsMove(const host::gpu::Matrix& matrix) {
 
 void Repaint::LookAt(std::span<const MeshManager::Layer> layers) {
     images_.clear();
+    contents_.clear();
     isPlain_ = true;
     for (const MeshManager::Layer& layer : layers) {
-        layer.meshes->ForEachBatch([this](const Material& material, int, std::span<const Quad>) {
-            isPlain_ = isPlain_ && IsPlain(material);
-            images_.push_back(material.image.Get());
-        });
+        std::uint64_t& content = contents_.emplace_back();
+        layer.meshes->ForEachBatch(
+            [&](const Material& material, int depthLayer, std::span<const Quad> quads) {
+                isPlain_ = isPlain_ && IsPlain(material);
+                images_.push_back(material.image.Get());
+                content = KeyOf(KeyOf(material, depthLayer), content);
+                for (const Quad& quad : quads)
+                    content = KeyOf(quad, content);
+            });
     }
     std::ranges::sort(images_);
     images_.erase(std::unique(images_.begin(), images_.end()), images_.end());
@@ -52,20 +76,7 @@ bool Repaint::TakeParts(const MeshManager::Layer& layer) {
     const float dx = layer.matrix.At(0, 3), dy = layer.matrix.At(1, 3);
     layer.meshes->ForEachBatch([&](const Material& material, int depthLayer, std::span<const Quad> quads) {
         isPlain = isPlain && IsPlain(material);
-        const struct {
-            std::uint64_t content;
-            int nameId, queue, depthLayer, isClipped;
-            ColorF blend;
-            Rectangle clip;
-        } look{ContentOf(material.image.Get()),
-               material.nameId,
-               material.RenderQueue(),
-               depthLayer,
-               material.clip.has_value(),
-               material.blendColor,
-               material.clip.value_or(Rectangle())};
-        static_assert(sizeof look == 56, "without gaps");
-        const std::uint64_t key = KeyOf(look);
+        const std::uint64_t key = KeyOf(material, depthLayer);
         for (const Quad& quad : quads)
             parts_.push_back({KeyOf(quad, key), Region::Moved(Region::Around(quad), dx, dy)});
     });
@@ -77,17 +88,18 @@ Region* Repaint::Next(std::span<const MeshManager::Layer> layers, const Canvas& 
     const auto others = layers.subspan(1);
     next_.canvas = canvas;
     next_.places.clear();
-    next_.versions.clear();
+    next_.contents.clear();
     for (const MeshManager::Layer& layer : layers)
         next_.places.push_back(layer.matrix);
     for (const MeshManager::Layer& layer : others)
-        next_.versions.push_back(layer.meshes->Version());
-    if (meshes_ != next_.versions) {
-        meshes_ = next_.versions;
+        next_.contents.push_back(layer.meshes->Version());
+    if (meshes_ != next_.contents) {
+        meshes_ = next_.contents;
         LookAt(others);
     }
+    next_.contents = contents_;
     for (const Image* image : images_)
-        next_.versions.push_back(ContentOf(image));
+        next_.contents.push_back(ContentOf(image));
 
     const bool isSame = scene_ == next_;
     std::swap(scene_, next_);

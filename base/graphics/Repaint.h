@@ -34,7 +34,7 @@ class Repaint {
     struct Scene {
         Canvas canvas{};
         std::vector<host::gpu::Matrix> places;
-        std::vector<std::uint64_t> versions;  // of the layers but the first, then of their pictures
+        std::vector<std::uint64_t> contents;  // of the layers but the first, then of their pictures
 
         friend bool operator==(const Scene&, const Scene&) = default;
     };
@@ -49,7 +49,8 @@ class Repaint {
     int steady_ = 0;
     Scene scene_, next_;
     // In the layers but the first
-    std::vector<std::uint64_t> meshes_;  // versions of those that were looked at
+    std::vector<std::uint64_t> meshes_;    // versions of those that were looked at
+    std::vector<std::uint64_t> contents_;  // the same for layers that were drawn anew and look as before
     std::vector<const Image*> images_;
     bool isPlain_ = false;
     std::vector<Part> parts_, before_;  // of the first layer, by key

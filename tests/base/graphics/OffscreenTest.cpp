@@ -197,10 +197,13 @@ TEST_F(OffscreenTest, KeepsItsPictureUntilThereIsSomethingNew) {
 TEST_F(OffscreenTest, DrawsAnewOnlyWhatLooksDifferent) {
     const auto person = MakeQuarters(20), window = MakeQuarters(20);
     float x = 0, camera = 0;
+    bool refreshes = false;
+    int grass = G::GREEN;
     const auto make = [&] {
         return Offscreen::CreateOffscreen(
             [&](Graphics& g, Offscreen& offscreen) {
                 offscreen.DrawAnew(G::NAVY);
+                if (refreshes) offscreen.RenderStatics();
                 offscreen.SetDynamicsTransform(-camera, 0, 0, 1, 1);
                 offscreen.SetStaticsTransform(-camera, 0, 0, 1, 1);
                 g.SetDepth(20);
@@ -210,7 +213,7 @@ TEST_F(OffscreenTest, DrawsAnewOnlyWhatLooksDifferent) {
                 return true;
             },
             [&](Graphics& g, Offscreen&) {
-                g.FillRect(0, 20, 100, 20, G::GREEN);
+                g.FillRect(0, 20, 100, 20, grass);
                 g.SetDepth(20);  // as deep as the person
                 g.DrawImage(window, 30, 0);
                 g.FillRect(45, 0, 10, 40, Color(0, 0, 0, 100));
@@ -235,6 +238,11 @@ TEST_F(OffscreenTest, DrawsAnewOnlyWhatLooksDifferent) {
     };
     render();
     EXPECT_EQ(render(), 0);
+    refreshes = true;
+    EXPECT_EQ(render(), 0);
+    grass = G::LIME;
+    EXPECT_GT(render(), 0);
+    refreshes = false;
     for (const float next : {3.0f, 25.5f, 40.0f, 75.0f, -10.0f, 200.0f}) {
         SCOPED_TRACE(next);
         x = next;
