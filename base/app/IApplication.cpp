@@ -277,8 +277,8 @@ void IApplication::HostGui(bool repaint) {
     UpdateResolution();
     if (IsResolutionChanging()) return;
     const Temporarily rendering(rendering_, true);
-    if (!splash_) ExecuteUIMethods();
     if (!repaint) {
+        if (!splash_) ExecuteUIMethods();
         // A dialog over the game takes them itself, when it is drawn.
         if (IsEndGUI()) Canvas::GetInstance().OnInputUpdate();
         return;
@@ -290,6 +290,7 @@ void IApplication::HostGui(bool repaint) {
     if (Config::GUI_INPUTPANEL) DrawGUI();
     renderTime_ = host::clock::MonotonicMs() - renderBeginTime_;
     LogDrawing();
+    if (!splash_) ExecuteUIMethods();  // a message shows the game behind it, which must be there
     if (Config::FAST_LOADER) LoadFast();
 }
 

@@ -65,13 +65,19 @@ TEST(Frame, KeepsItsOrder) {
                          }));
 }
 
-TEST(Frame, WaitsForAWorkerThatHoldsTheUpdate) {
-    TestApp app;
-    app.Start();
+class FrameOfAForm : public ::testing::Test {
+  protected:
+    FrameOfAForm() {
+        app.Start();
+        app.forms_.Push(Make<TestForm>("form", steps));
+        app.Frame();
+        steps.clear();
+    }
     Steps steps;
-    app.forms_.Push(Make<TestForm>("form", steps));
-    app.Frame();
-    steps.clear();
+    TestApp app;
+};
+
+TEST_F(FrameOfAForm, WaitsForAWorkerThatHoldsTheUpdate) {
     app.forms_.LockUpdate();
     app.forms_.LockUpdate();
     std::thread worker;
@@ -85,6 +91,12 @@ TEST(Frame, WaitsForAWorkerThatHoldsTheUpdate) {
     app.Frame();
     worker.join();
     EXPECT_EQ(steps, (Steps{"served meanwhile", "form.Update", "form.Draw"}));
+}
+
+TEST_F(FrameOfAForm, IsWholeBeforeAMessageThatCameWhileItWasPainted) {
+    std::thread([&] { RunOnUiThread([&] { steps.push_back("message"); }, false); }).join();
+    app.HostGui(true);
+    EXPECT_EQ(steps, (Steps{"form.Draw", "message"}));
 }
 
 class Jobs : public ::testing::Test {
