@@ -37,7 +37,7 @@ constexpr Element kElements[] = {
     Panel(79, {3, CT, 0, 28, 240, 37}, Win::NINE_SLICE_25),
       Sprite(82, {79, LT, 22, 3, 36, 32}, IconSeb::PR_ICON_0).Frame(Var<&S::prSebFrame_>),
         Label(96, {82, LT, -17, 2}, u"<0>", {10, kWhite, LT}).Outline(kBlack).Args(Var<&S::pageName_>),
-      Panel(52, {79, CT, 0, -31, 240, 32}, Win::NINE_SLICE_00),
+      Panel(52, {79, CT, 0, -29, 240, 30}, Win::NINE_SLICE_00),
         TextBox(53, {52, LM, 11, 0, 220, 24}, u"<0>", {10, kDark, LM}).Space(2).Typed(2000).Args(Var<&S::prExplain_>),
       Sprite(109, {79, RT, -4, 3, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&S::showNewMark_>),
     TextBox(57, {3, LM, 62, -78, 148, 18}, u"<0>で宣伝する", {12, kWhite, LM}).Args(Var<&S::prName_>),
