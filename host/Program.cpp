@@ -233,6 +233,14 @@ bool BringsFocus(const SDL_Event& event) {
     return !run.options.headless && (!run.hasFocus || run.frameStart < run.focusStart + kMoment);
 }
 
+/// Alt and Enter switch between the window and the full screen.
+bool SwitchesFullScreen(const SDL_Event& event) {
+    const SDL_Keysym& key = event.key.keysym;
+    if (event.type != SDL_KEYDOWN || key.sym != SDLK_RETURN || !(key.mod & KMOD_ALT)) return false;
+    if (!event.key.repeat) display::SetFullScreen(!display::FullScreen());
+    return true;
+}
+
 /// Where no window manager gives the focus to the window that is pressed.
 void TakeFocus(Uint32 windowId) {
     SDL_Window* window = SDL_GetWindowFromID(windowId);
@@ -265,7 +273,7 @@ void TakeEvents() {
                     break;
             }
         }
-        if (!BringsFocus(event)) input::Collect(event);
+        if (!BringsFocus(event) && !SwitchesFullScreen(event)) input::Collect(event);
     }
     if (signals::Take() || display::IsLost()) RequestQuit();
     if (!IsQuitting() && run.application) TellWindow();

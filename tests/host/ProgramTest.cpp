@@ -215,6 +215,25 @@ TEST(ProgramTest, ThePressThatBringsTheFocusBackDoesNothingElse) {
     EXPECT_EQ(calls, "focus | unfocus | focus | | | touch | touch | ");
 }
 
+TEST(ProgramTest, AltAndEnterSwitchToTheFullScreenAndPressNothing) {
+    struct Switching : Application {
+        void OnUpdate() override {
+            if (input::IsKeyPressed(input::key::Return)) calls += "pressed ";
+            calls += display::FullScreen() ? "full " : "window ";
+            for (const SDL_EventType type : {SDL_KEYDOWN, SDL_KEYUP}) {
+                SDL_Event event{};
+                event.type = type;
+                event.key.keysym.sym = SDLK_RETURN;
+                event.key.keysym.mod = TotalFrames() < 3 ? KMOD_LALT : KMOD_NONE;
+                SDL_PushEvent(&event);
+            }
+        }
+    };
+    calls.clear();
+    EXPECT_EQ(RunWith({"--headless", "--frames", "4", "--data", "switching"}, Maker<Switching>()), 0);
+    EXPECT_EQ(calls, "window full window pressed window ");
+}
+
 TEST(ProgramTest, ArrivesUnseenBeforeItStandsStill) {
     struct Loading : Application {
         void OnUpdate() override {
