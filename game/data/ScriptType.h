@@ -116,7 +116,8 @@ enum class ScriptType : int {
     RivalBattle,
     GameEveryYears,
     MiniGameEnable,
-    MiniGame2Enable = 110
+    MiniGame2Enable = 110,
+    SellingRegisters
 };
 
 /// How a term compares the game's value, on the left, with its own.

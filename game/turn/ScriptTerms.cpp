@@ -50,6 +50,11 @@ std::int64_t MonthlySales() {
                                          -1);
 }
 
+std::int64_t SellingRegisters() {
+    return std::ssize(Maps().FindBuildings(
+        S::CurrentMapId, [](const Building& b) { return b.IsRegister() && !b.isNoProductSetShelf(); }));
+}
+
 bool AnyRegisterQueue(const Comparison& compares) {
     return std::ranges::any_of(Maps().GetCashRegisterList(-1), [&](const Building* cashRegister) {
         return compares(cashRegister->GetTotalCustomerInChip(), 1);

@@ -160,19 +160,23 @@ TEST_F(Progress, EachParameterThatAClerksLevelRaisesCounts) {
     EXPECT_TRUE(ScriptEvent::CheckTerm(ScriptEvent::Line{64, 2, 4}));
 }
 
-TEST_F(Progress, OnlyARegisterWithoutBunsIsRecommended) {
-    constexpr int kTimeToSpeakOfIt = 79, kRecommends = 80, kRecommendation = 6;
+TEST_F(Progress, OnlyAnEmptyRegisterIsRecommended) {
+    constexpr int kTimeToSpeakOfIt = 79, kRecommends = 80, kRecommendation = 6, kBuns = 30;
     const Opened<screens::Talk> talks(true);
     Building& counter = *MapManager::GetInstance().GetCashRegisterList(0).at(0);
     S::Rank = 0;
-    support::store::SellAnything(counter);
-    player.UpdateMapSellingProduct(-1);
+    // A later game knows more than the first buns from its start.
+    const auto other = std::ranges::find_if(Data::productData, [&](const ProductData& product) {
+        return std::ranges::count(counter.Model()->sellProductType_, product.type_) > 0 &&
+               product.subType_ != kBuns;
+    });
+    support::store::Sell(counter, {other->id_});
+    EXPECT_TRUE(ScriptEvent::CheckTerm(Data::tutorialData[TutorialData::TUTORIAL_REGI].endScript_));
     Data::eventData[kRecommends].isExecuted_ = false;
     ScriptEvent::ExecEvent(kTimeToSpeakOfIt);
     game.Frames(5);
     EXPECT_TRUE(talks.empty());
     support::store::Sell(counter, {});
-    player.UpdateMapSellingProduct(-1);
     game.Frames(5);
     ASSERT_EQ(talks.size(), 1U);
     EXPECT_EQ(talks[0].talkId, kRecommendation);
