@@ -9,6 +9,7 @@
 #include "game/state/S.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/store/people/HumanManager.h"
+#include "game/turn/TutorialManager.h"
 
 namespace game {
 namespace {
@@ -47,10 +48,11 @@ void PlayerData::Update(int /*add*/) {
     UpdateRankUp();
 }
 
-/// Once the game has been opened: its script waits for the first check of the events.
+/// Once the store has been set up: until then the tutorial has the word.
 void PlayerData::RewardCarriedOverRegulars() {
     if (carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
-        ScriptEvent::IsFirstExecEvent(EventData::GAME_START))
+        Data::tutorialData[TutorialData::TUTORIAL_REGI].tutorialState_ != TutorialData::COMPLETE ||
+        TutorialManager::IsRunning())
         return;
     RegularRewardManager& rewards = RegularRewardManager::GetInstance();
     for (CustomerData* customer : std::exchange(carryOverRegularCustomer_l, {})) {

@@ -84,6 +84,7 @@ void GameForm::StateMain(int frameCount) {
 }
 
 void GameForm::OpenNextEvent() {
+    if (TutorialManager::IsRunning()) return;  // the end of its step would close the event's window
     if (screens::Push(ScriptEvent::ExecEvent(true))) return;
     if (std::exchange(eventCheck_, false)) screens::Push(ScriptEvent::ExecEvent());
 }

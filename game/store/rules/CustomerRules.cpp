@@ -144,7 +144,8 @@ bool CustomerData::CheckRegular(Human* person) {
     for (int i = 0; i < TOTAL_CONDITION; i++) {
         if (!condition_complete_[i]) condition_complete_[i] = CheckRegularCondition(i, person);
     }
-    if (wereMet && !Check2(FLAG2_ALREADY_REGULAR_BONUS_QUEUE)) {
+    // One who was a regular in the last playthrough waits for the rewards of all of them.
+    if (wereMet && !IsRegular() && !Check2(FLAG2_ALREADY_REGULAR_BONUS_QUEUE)) {
         SetFlag2(FLAG2_ALREADY_REGULAR_BONUS_QUEUE);
         RegularRewardManager::GetInstance().RegistRegularBonusQueue(id_);
     }

@@ -222,6 +222,22 @@ TEST_F(Tutorial, StepsRunOneAtATimeAndCloseTheirScreens) {
     EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN) && game.Top().Get() == &main.Form());
 }
 
+TEST_F(Tutorial, AnEventWaitsForTheEndOfTheStep) {
+    const Opened<screens::Talk> talks(true);
+    EventData& event = Data::eventData[EventData::GAME_START];
+    event.isExecuted_ = false;
+    event.flag_ = EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK;
+    event.termsScript_ = {{1, 0, 1}};
+    event.execsScript_ = {{3, 3}};
+    Step(TutorialData::TUTORIAL_BUILD_SHELF);
+    game.Frames(3);
+    EXPECT_EQ(menus.size(), 1U);
+    EXPECT_TRUE(talks.empty());
+    S::Kpoint = 1;
+    EXPECT_TRUE(tutorial.Update());
+    EXPECT_TRUE(game.Until([&] { return talks.size() == 1; }, 30));
+}
+
 TEST_F(Tutorial, AStepWithNothingToDoLocksNobodyIn) {
     TutorialData& training = Step(TutorialData::TUTORIAL_CLERK_PARAM_UP);
     TutorialData& setting = Step(TutorialData::TUTORIAL_SET_PRODUCT);

@@ -73,16 +73,25 @@ TEST_F(SecondGame, WithoutBonusesOnlyNamesFindsAndTemplatesComeAlong) {
     EXPECT_THAT(second.GetCarryOverRegularCustomers(), testing::ElementsAre(customer.id_));
 }
 
-TEST_F(SecondGame, TheGameOpensBeforeItsRegularsAreRewarded) {
+TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     const support::store::Opened<screens::Talk> talks;
     AppData::NewGame(1, true);
     player.carryOverRegularCustomer_l = {&customer};
     game.Frames(10);
     customer.regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+    customer.condition_complete_.fill(true);
+    customer.CheckRegular();  // who shops there already
     game.Save();
     game.Load(1);
     EXPECT_FALSE(player.carryOverRegularCustomer_l.empty());
+    for (TutorialData& lesson : Data::tutorialData)
+        lesson.tutorialState_ = TutorialData::COMPLETE;
+    TutorialData& last = Data::tutorialData[TutorialData::TUTORIAL_REGI];
+    last.tutorialState_ = TutorialData::NOT_EXECUTE;
     ScriptEvent::ExecEvent(EventData::GAME_START);
+    game.Steps(100);
+    EXPECT_FALSE(player.carryOverRegularCustomer_l.empty());
+    last.tutorialState_ = TutorialData::COMPLETE;
     for (int i = 0; i < 200 && !player.carryOverRegularCustomer_l.empty(); i++)
         game.Steps(1);
     EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
