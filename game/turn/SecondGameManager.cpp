@@ -47,6 +47,7 @@ class Inheritance {
 
     void Apply() {
         Products();
+        Types();
         RacksAndLayouts();
         Clerks();
         S::Money = port::SaturatingAdd(kStartMoney, Share(Bonus::MONEY, old_.money[0]));
@@ -80,6 +81,19 @@ class Inheritance {
             if (Has(Bonus::PRODUCT_FIND) && old_.productFound[id] && !player_.product_find[id])
                 player_.DiscoverProduct(id, -1, false);
             product.lv_ = Share(Bonus::PRODUCT_LV, old_.productLv[id], ProductData::MAX_LV);
+        }
+    }
+
+    /// As far as a development would find nothing new.
+    void Types() const {
+        for (TypeData& type : Data::typeData) {
+            const auto hasNews = [&](const ProductData& product) {
+                return product.type_ == type.id_ && product.type_level_ == type.lv_ + 1 &&
+                       !player_.product_find[product.id_];
+            };
+            while (type.lv_ < std::ssize(type.levelUp_cost_) &&
+                   std::ranges::none_of(Data::productData, hasNews))
+                ++type.lv_;
         }
     }
 
@@ -213,10 +227,11 @@ void SecondGameManager::CreatePreviousData() {
     prev_money_ = old.money[0];
     prev_idea_ = old.ideas[0];
     prev_point_ = old.points[0];
-    prev_itemForCustomerProcession_ = 0;
+    prev_itemForCustomerProcession_ = prev_itemForProductProcession_ = 0;
     for (const ItemData& item : Data::itemData) {
-        if (item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER)
-            prev_itemForCustomerProcession_ += old.itemCount[item.id_];
+        const bool isSample = item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER;
+        std::int64_t& sum = isSample ? prev_itemForCustomerProcession_ : prev_itemForProductProcession_;
+        sum += old.itemCount[item.id_];
     }
 }
 

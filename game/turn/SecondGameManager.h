@@ -25,6 +25,7 @@ class SecondGameManager {
     std::int64_t GetPreviousIdea() const { return prev_idea_; }
     std::int64_t GetPreviousPoint() const { return prev_point_; }
     std::int64_t GetPreviousItemForCustomerProcessionSum() const { return prev_itemForCustomerProcession_; }
+    std::int64_t GetPreviousItemForProductProcessionSum() const { return prev_itemForProductProcession_; }
     /// All regulars of the record, also those who have to stay behind.
     static std::vector<CustomerData*> GetPreviousRegulars();
     /// These start the new game as regulars, in place of any who were chosen before. Their rewards come with
@@ -51,7 +52,8 @@ class SecondGameManager {
   private:
     SecondGameManager() = default;
 
-    std::int64_t prev_money_ = 0, prev_idea_ = 0, prev_point_ = 0, prev_itemForCustomerProcession_ = 0;
+    std::int64_t prev_money_ = 0, prev_idea_ = 0, prev_point_ = 0;
+    std::int64_t prev_itemForCustomerProcession_ = 0, prev_itemForProductProcession_ = 0;
 };
 
 }  // namespace game

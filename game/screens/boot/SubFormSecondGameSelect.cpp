@@ -94,7 +94,7 @@ Text CarriedSum(int id, int percent) {
         case Bonus::POINT:
             return share(last.GetPreviousPoint(), pieces);
         case Bonus::CUSTOMER_REGULAR_NUM:
-            return MyFormBase::LT(u"満足したお客さん：<0>人", last.GetCarryOverRegularCustomerNum());
+            return MyFormBase::LT(u"満足したお客さん：<0>人", std::ssize(last.GetPreviousRegulars()));
         case Bonus::PRODUCT_REWARD_PROCESSION:
             return MyFormBase::LT(u"所持合計：<0>個",
                                   MyFormBase::Comma(last.GetPreviousItemForCustomerProcessionSum()));
@@ -113,8 +113,10 @@ bool SubFormSecondGameSelectSub::Init() {
     last.CreatePreviousData();
     offers_.clear();
     for (Bonus& bonus : Data::secondGameBonusData) {
-        const bool isEmpty = bonus.id_ == Bonus::PRODUCT_REWARD_PROCESSION &&
-                             last.GetPreviousItemForCustomerProcessionSum() == 0;
+        const bool isEmpty =
+            (bonus.id_ == Bonus::PRODUCT_REWARD_PROCESSION &&
+             last.GetPreviousItemForCustomerProcessionSum() == 0) ||
+            (bonus.id_ == Bonus::ITEM_PROCESSION && last.GetPreviousItemForProductProcessionSum() == 0);
         if (!bonus.Check(Bonus::FLAG_ENABLE) || isEmpty) continue;
         offers_.insert(offers_.end(), std::max(bonus.availableNum_, 0),
                        {&bonus, false, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});

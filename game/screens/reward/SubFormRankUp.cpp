@@ -84,7 +84,7 @@ void SubFormRankUpSub::ListGifts(const Script& script) {
         const int id = line.size() > 1 ? line[1] : -1;
         const ProductData* product = type == ScriptType::Product ? Data::productData.Find(id) : nullptr;
         const ChipModel* model = type == ScriptType::ChipModel ? Data::chipModel.Find(id) : nullptr;
-        if (product)
+        if (product && !PlayerData::GetInstance().product_find[id])
             gifts_.push_back({.productImg = product->img_, .isProduct = true, .name = product->name_});
         if (model && PlayerData::GetInstance().IsCanAddChipMaxStock(id))
             gifts_.push_back({.modelImg = model->thumbnail_, .isModel = true, .name = model->name_});

@@ -19,6 +19,14 @@ bool IsOutdone(const RegularRewardData& reward) {
     });
 }
 
+/// The player sells it already.
+bool IsKnownProduct(const RegularRewardData& reward) {
+    return std::ranges::any_of(reward.execScript_, [](const ScriptEvent::Line& line) {
+        return ScriptEvent::GetScriptType(line) == ScriptType::Product &&
+               port::At(Player().product_find, port::At(line, 1));
+    });
+}
+
 }  // namespace
 
 RegularRewardManager& RegularRewardManager::GetInstance() {
@@ -48,7 +56,7 @@ void RegularRewardManager::Ch_AvailableRegularReward() {
 std::vector<RegularRewardData*> RegularRewardManager::GetAvailableRewards() {
     std::vector<RegularRewardData*> rewards;
     for (RegularRewardData& reward : Data::regularRewardData) {
-        if (reward.IsAvailable() && !IsOutdone(reward)) rewards.push_back(&reward);
+        if (reward.IsAvailable() && !IsOutdone(reward) && !IsKnownProduct(reward)) rewards.push_back(&reward);
     }
     std::ranges::stable_sort(rewards, {}, [](auto* reward) { return std::u16string_view(reward->name_); });
     return rewards;

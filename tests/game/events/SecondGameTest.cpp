@@ -107,6 +107,18 @@ TEST_F(SecondGame, BonusesAddUpAndNothingOverflows) {
     EXPECT_TRUE(customer.isFinishDreamEvent());
 }
 
+TEST_F(SecondGame, KnownProductsAreNotDevelopedAgain) {
+    TypeData& type = Data::typeData[product.type_];
+    for (const ProductData& each : Data::productData) {
+        if (each.type_ == type.id_ && each.type_level_ <= 2) player.DiscoverProduct(each.id_);
+    }
+    second.CreateSecondGameParam();
+    Restart({B::PRODUCT_FIND});
+    EXPECT_EQ(type.lv_, 2);
+    Restart({});
+    EXPECT_EQ(type.lv_, 0);
+}
+
 TEST_F(SecondGame, ARecordOfTablesOfOtherSizesFitsAsFarAsItGoes) {
     ByteArrayOutputStream longer;
     const int rows = Data::productData.Size() + 3;
