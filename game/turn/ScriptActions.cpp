@@ -104,8 +104,9 @@ void GiveChipModel(int id, int amount, bool popup) {
 
 void GiveProduct(int id, bool popup) {
     if (!IsGift(Data::productData, id)) return;
+    const bool isNew = !Player().product_find[id];
     Player().DiscoverProduct(id, -1, false);
-    if (popup) ShowScreen(screens::GetProduct{id});
+    if (popup && isNew) ShowScreen(screens::GetProduct{id});
 }
 
 void GiveEquipment(int id) {
