@@ -110,12 +110,14 @@ void SubFormEx::ReadKeys() {
     }
 }
 
-/// The mouse's wheel comes as an arrow key, too, but has nothing to do with the key focus.
+/// The mouse's wheel comes as an arrow key, too, but doesn't move the key focus: that one goes, and the next
+/// key finds it in view.
 void SubFormEx::ReadKey(Key::ID keyId) {
     if (tarvex::Keypad::InvalidKeyRepeat) {
         const host::input::Position mouse = host::input::Mouse();
         const Point at = Checked(GameView::GetInstance())
                              .ScreenTouchToLocal(ToInt(mouse.x), host::display::Height() - ToInt(mouse.y));
+        keyFocus_.ResetFocus(keyFocus_.GetFocusUId());
         elements_->TurnWheel(at, keyId == Key::UP || keyId == Key::LEFT ? -1 : 1);
     } else {
         InputFocusKey(keyId);

@@ -302,6 +302,16 @@ TEST_F(TableTest, TheWheelScrollsAListByLinesWithoutTheFocusOfTheKeys) {
         EXPECT_EQ(line, List().GetScrollNum());
     }
     EXPECT_FALSE(counter->keyFocus_.IsVisible);
+
+    screen.Keys("down down");
+    ASSERT_EQ(List().GetSelectId(), 0);
+    game.Input("1 wheel -1\n5 wheel -1");
+    game.Frames(8);
+    EXPECT_EQ(List().GetScrollNum(), 2);
+    EXPECT_EQ(List().GetSelectId(), 0);
+    EXPECT_FALSE(counter->keyFocus_.IsVisible);
+    screen.Keys("down");
+    EXPECT_EQ(List().GetSelectId(), 2) << "the first one in view";
 }
 
 TEST_F(TableTest, OneTouchChoosesInAGridButADragDoesNot) {
