@@ -43,10 +43,10 @@ constexpr Element kElements[] = {
     TextBox(188, {80, RT, -4, 14, 74, 12}, u"<0>/<1>", {10, Tone("teal+2"), RM}).Args(Var<&S::timeZoneText_>, Var<&S::customerNum_>),
     Sprite(199, {80, LT, 12, 18}, IconSeb::ICON_TIME_LARGE).Frame(Var<&S::timeZoneFrame_>),
   Group(82, {2, RT, 0, 0, 212, 79}).Early().X(Var<&S::rightBarPosX_>).Clip(),
-    Image(64, {82, RT, 0, 0, 40, 16}, Ui::POINT_UI).X(Var<&S::pointX_>).Y(Var<&S::countersY_>),
+    Image(64, {82, RT, 0, 0, 40, 16}, Ui::POINT_UI).X(Var<&S::GetPointX>).Y(Var<&S::GetCountersY>),
       TextBox(17, {64, CM, 4, 0, 24, 11}, u"<0>", kPoints).Args(kAmount<&S::kagoPoint_>),
       Gain<&S::kagoPoint_>(196, {64, LT, 38, 22}),
-    Image(63, {82, RT, 0, 0, 40, 16}, Ui::HEART_UI).X(Var<&S::ideaX_>).Y(Var<&S::countersY_>),
+    Image(63, {82, RT, 0, 0, 40, 16}, Ui::HEART_UI).X(Var<&S::GetIdeaX>).Y(Var<&S::GetCountersY>),
       TextBox(29, {63, CM, 5, 0, 24, 11}, u"<0>", kPoints).Args(kAmount<&S::ideaPoint_>),
       Gain<&S::ideaPoint_>(198, {63, LT, 40, 22}),
     Image(78, {82, RT, 2, 0, 128, 18}, Ui::STATUS_BAR_03),
@@ -108,6 +108,11 @@ void DrawRankUp(Graphics& g, const Ref<Image>& gauge, float x, float y, int time
 
 SubFormStatusBar::SubFormStatusBar() : SubFormEx(layout::status_bar::kLayout) {}
 
+bool SubFormStatusBar::IsInOneRow() {
+    constexpr int kWindow = 240, kCounters = 77;
+    return IsLandscape_() && GetGameWidth() < kWindow + 2 * kCounters;
+}
+
 bool SubFormStatusBarSub::Update() {
     if (isModule_) {
         Gains::Step();  // twice as fast as under other screens
@@ -136,7 +141,6 @@ void SubFormStatusBarSub::UpdateInfo() {
         std::exchange(customers_, now) != now)
         customerNum_ = LT(u"<0>人", Comma(now));
     UpdatePanelShifts();
-    PlaceCounters();
     Show(money_, Gains::Money(), &YEN);
     Show(ideaPoint_, Gains::Idea(), &Comma);
     Show(kagoPoint_, Gains::KPoint(), &Comma);
@@ -165,19 +169,6 @@ void SubFormStatusBarSub::UpdatePanelShifts() {
         leftBarPosX_ = insets->Left * 100 / 150;
         rightBarPosX_ = insets->Right * -100 / 150;
     }
-}
-
-/// Below the money, or beside it where a window in the middle of the view would cover them.
-bool SubFormStatusBarSub::IsInOneRow() {
-    constexpr int kWindow = 240, kCounters = 77;
-    return IsLandscape_() && GetGameWidth() < kWindow + 2 * kCounters;
-}
-
-void SubFormStatusBarSub::PlaceCounters() {
-    const bool inOneRow = IsInOneRow();
-    pointX_ = inOneRow ? -127 : 2;
-    ideaX_ = pointX_ - 39;
-    countersY_ = inOneRow ? 1 : 19;
 }
 
 void SubFormStatusBarSub::StepDreamPopup() {

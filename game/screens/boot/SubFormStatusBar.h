@@ -29,11 +29,17 @@ class SubFormStatusBar : public SubFormEx {
     bool IsPlayedByKeys() const { return canvas_().IsPlayedByKeys(); }
     bool IsDayEffectShown() const { return ShowDayEffect_ || !IsScreenTate(); }
 
+    /// The points stand below the money, or beside it where a window in the middle of the view would cover
+    /// them. The view may change its shape while the bar isn't updated.
+    static bool IsInOneRow();
+    int GetPointX() const { return IsInOneRow() ? -127 : 2; }
+    int GetIdeaX() const { return GetPointX() - 39; }
+    int GetCountersY() const { return IsInOneRow() ? 1 : 19; }
+
     Counter money_, ideaPoint_, kagoPoint_;
     int year_ = 0, hour_ = 0, weatherSebFrame_ = 0, timeZoneFrame_ = 0;
     Text season_ = u"0", timeZoneText_ = u"0", customerNum_ = u"0";
     int leftBarPosX_ = 0, rightBarPosX_ = 0;
-    int ideaX_ = -37, pointX_ = 2, countersY_ = 19;
     bool showNightEffect_ = false, ShowDayEffect_ = false, showRestockButton_ = false;
 
     bool isCovered_ = false;  // a window lies over the store: its popups wait, and its button
@@ -64,8 +70,6 @@ class SubFormStatusBarSub : public SubFormStatusBar {
   private:
     void UpdateClock();
     void UpdatePanelShifts();
-    static bool IsInOneRow();
-    void PlaceCounters();
     void StepDreamPopup();
     void StepGarbagePopup();
 
