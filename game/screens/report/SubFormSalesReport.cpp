@@ -44,14 +44,20 @@ bool SubFormSalesReportSub::Init() {
     return SubFormSalesReport::Init();
 }
 
-/// The best five of one store, or the best one of each of several.
+/// The best five of one store, or the best one of each of several. As the same people work in many of them,
+/// whoever stands there already comes last.
 void SubFormSalesReportSub::InitClerkList() {
     clerk_l.clear();
+    const int most = areaIds_.size() == 1 ? 5 : 1;
     for (const int areaId : areaIds_) {
         const int mapId = MapManager::GetMapId(Data::areaData[areaId]);
         if (mapId == -1) continue;
-        std::ranges::copy(report::BestClerks(mapId, areaIds_.size() == 1 ? 5 : 1, false),
-                          std::back_inserter(clerk_l));
+        std::vector<Ref<Human>> clerks = report::BestClerks(mapId, Data::clerkData.Size(), false);
+        std::ranges::stable_partition(clerks, [this](const Ref<Human>& clerk) {
+            return std::ranges::none_of(
+                clerk_l, [&](const Ref<Human>& shown) { return shown->cl_data_id == clerk->cl_data_id; });
+        });
+        std::ranges::copy(clerks | std::views::take(most), std::back_inserter(clerk_l));
     }
 }
 
