@@ -13,6 +13,7 @@
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
 #include "game/store/business/AllianceManager.h"
+#include "game/store/business/ProductUpgrade.h"
 #include "game/store/people/ClerkTraining.h"
 
 #include <set>
@@ -47,11 +48,24 @@ bool CanHire() {
            }) > 0;
 }
 
+bool CanUpgrade() {
+    const auto isOpenTo = [](const Building* shelf) {
+        return std::ranges::any_of(ProductUpgrade::GetChoices(*shelf), [&](const ItemData* means) {
+            const ProductUpgrade upgrade(*shelf, *means);
+            return upgrade.IsAnyProductCanLvUp() &&
+                   (!upgrade.IsMoney() || AppData::CheckMoney(upgrade.CalcLevelUpMoney(1)));
+        });
+    };
+    return std::ranges::any_of(Maps().GetProductSellingBuilding(S::CurrentMapId, true), isOpenTo);
+}
+
 /// Time stands still in a step, and the menu is closed: one with nothing to do would never end.
 bool CanBeDone(const TutorialData& step) {
     switch (step.id_) {
         case TutorialData::TUTORIAL_NEGOTIATION:
             return CanNegotiate(Data::chipModel.Find(step.chipId_));
+        case TutorialData::TUTORIAL_USE_ITEM:
+            return CanUpgrade();
         case TutorialData::TUTORIAL_CLERK_PARAM_UP:
             return FindTrainingStore().has_value();
         case TutorialData::TUTORIAL_HIRE_CLERK:
@@ -207,7 +221,8 @@ bool TutorialManager::Update() {
         EndTutorial(step.id_, !canLeave);
         return true;
     }
-    if (!needsStartTerms_ || ScriptEvent::CheckTerm(step.startScript_)) return false;
+    const bool canEnd = canLeave || CanBeDone(step);
+    if (canEnd && (!needsStartTerms_ || ScriptEvent::CheckTerm(step.startScript_))) return false;
     // The player has spent what the step needs, and can't earn it while time stands still. It comes again.
     step.tutorialState_ = TutorialData::NOT_EXECUTE;
     LeaveTutorial(true);

@@ -5,6 +5,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/business/ProductUpgrade.h"
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
@@ -260,6 +261,21 @@ TEST_F(Tutorial, AStepWaitsForTheMoneyThatWasSpentDuringIt) {
     EXPECT_EQ(step.tutorialState_, TutorialData::NOT_EXECUTE);
     S::Money = 50000;
     EXPECT_TRUE(game.Until([&] { return TutorialManager::GetInstance().tutorialId_ == step.id_; }, 10));
+}
+
+TEST_F(Tutorial, AnUpgradeIsExplainedToWhoCanPayIt) {
+    const TutorialData& step = Step(TutorialData::TUTORIAL_USE_ITEM);
+    std::int64_t price = std::numeric_limits<std::int64_t>::max();
+    for (Building* shelf : MapManager::GetInstance().GetShelfList(0)) {
+        support::store::SellAnything(*shelf);
+        price = std::min(price, ProductUpgrade(*shelf, Data::itemData[ItemData::MONEY]).CalcLevelUpMoney(1));
+    }
+    for (const bool canPay : {false, true, false}) {
+        S::Money = price - !canPay;
+        game.Frames(10);
+        EXPECT_EQ(tutorial.tutorialId_ == step.id_, canPay);
+        EXPECT_EQ(main.IsState(MainScreen::STATE_TUTORIAL), canPay);
+    }
 }
 
 TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
