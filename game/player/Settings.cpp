@@ -43,13 +43,14 @@ void SetCurrency(int value) {
     FormManager::GetInstance().DrawAllForms();
 }
 
-/// -1 follows the device, anything else keeps the screen as it is now.
+/// -1 follows the device, anything else keeps the screen as it is now, also at the next start.
 void SetOrientation(int value) {
     if (Config::ADMOB_ENABLE) return;
+    IApplication& app = TfFormBase::app_();
+    if (value != -1) value = app.GetOrientation();
     S::System::ScreenOrientation = value;
     SurfaceManager::SetAutoRotation(value == -1);
-    IApplication& app = TfFormBase::app_();
-    app.SetOrientation(value == -1 ? -1 : app.GetOrientation());
+    app.SetOrientation(value);
     FormManager::GetInstance().DrawAllForms();
     SurfaceManager::CheckScreenRotation(true);
 }

@@ -148,7 +148,7 @@ void SubFormSettingSub::SetExplainText(int kind) {
     if (kind == TfGameView::VALUE_QUALITY) {
         explain = u"速度優先では、一部の演出や表示を省きます";
     } else if (kind == TfGameView::VALUE_ORIENTATION) {
-        explain = u"ウィンドウの形に合わせて、画面の向きを変えます";
+        explain = u"固定にすると、次も今の向きで始まります";
     } else if (kind != TfGameView::VALUE_GAMESPEED) {
         explain = u"ゲーム中のボリュームを設定します";
     } else {

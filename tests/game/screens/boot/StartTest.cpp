@@ -411,6 +411,11 @@ TEST_F(Start, SettingsTakeEffectAndLast) {
     s.screen.Open<SubFormSettingSub>();
     s.screen.TapButton(CUSTOM_KEY_ID::CONFIG2_L);
     EXPECT_EQ(System::GameSpeed(), 2);
+
+    s.game.Resize(960, 540);
+    for (const auto key : {CUSTOM_KEY_ID::CONFIG5_L, CUSTOM_KEY_ID::CONFIG5_R})
+        s.screen.TapButton(key);
+    EXPECT_EQ(System::ScreenOrientation(), static_cast<int>(host::display::Orientation::LandscapeLeft));
 }
 
 TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
