@@ -122,22 +122,26 @@ void Builder::DrawCursor(Graphics& g, const Point& at, const MapChip& chip) {
 }
 
 void Builder::Render(Graphics& g) {
-    const MapChip* chip = GetCursorChip();
+    MapChip* chip = GetCursorChip();
     if (!chip) return;
     if (!form_.InState(GameForm::STATE_DESTRUCT))
         constructBlinkWait_ = (constructBlinkWait_ + 1) % kBlinkFrames;
 
     RenderMarkers(g, *chip);
-    for (const MapChip* cell : GetBuildRange()) {
+    const bool laying = form_.InState(GameForm::STATE_BUILD_RANGE);
+    std::vector<MapChip*> covered = GetBuildRange();
+    // Where it would begin.
+    if (laying && covered.empty() && constructBlinkWait_ < kBlinkFrames / 2) covered.push_back(chip);
+    for (const MapChip* cell : covered) {
         drawing::SheetAtDepth(g, GameSheet::RANGE, {cell->X(), cell->Y() - cell->GetFloorHeight()},
                               cell->GetDepth(DepthLayer::Normal) + 1, kRangeFrame);
     }
-    if (form_.InState(GameForm::STATE_BUILD_RANGE) && Model())
+    if (laying && Model())
         DrawPrice(g, *chip,
                   buildRoadStart_.IsEmpty() ? Construction::BuildCost(*Model()) : GetBuildPrice(*Model()));
     if (form_.InState(GameForm::STATE_DESTRUCT) && IsPermitted(chip->GetLocation()))
         DrawPrice(g, *chip, Construction::GetDemolished(*chip)->break_price_);
-    if (!form_.InState(GameForm::STATE_BUILD_RANGE)) {
+    if (!laying) {
         if (Model()) RenderPreview(g, chip->GetLocation());
         DrawCursor(g, GetAnchorPoint(), *chip);
     }
@@ -247,6 +251,7 @@ int Builder::BarBottom() const {
 }
 
 void Builder::DrawBuildInfo(Graphics& g) const {
+    if (Model() && form_.IsActive() && form_.InState(GameForm::STATE_BUILD_RANGE)) DrawButtons(g);
     if (!ShowsBar()) return;
     DrawBuildBar(g);
     DrawButtons(g);

@@ -121,10 +121,13 @@ TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
 }
 
 TEST_P(MainPictureTest, Building) {
+    ChipModel& bricks = Data::chipModel[31];
     main.BuildMode(&Data::chipModel[support::store::kShelf]);
     Expect("place", Language::LT(u"決定"));
     main.BuildMode(&Data::chipModel[support::store::kBench]);
     Expect("outdoors", Language::LT(u"決定"));
+    main.BuildMode(&bricks);
+    Expect("lay", Language::LT(u"決定"));
     main.DestructMode();
     Expect("demolish");
     main.ReplaceMode(nullptr);
