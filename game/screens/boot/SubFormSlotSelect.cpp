@@ -23,7 +23,7 @@ constexpr Element kElements[] = {
       Sprite(20, {5, LT, -2, 16}, IconSeb::ICO32X32).Pic(Icon::ICO32X32_STAR_A).Blink(40),
     Panel(7, {3, LB, 10, -6, 74, 45}, Win::NINE_SLICE_00).Button(Key::_1, {20, 0, 0, 20}),
       TextBox(12, {7, CM, 0, 0, 66, 14}, u"はじめから", kCaption),
-    Panel(9, {3, RB, -10, -7, 74, 43}, Win::NINE_SLICE_00).Button(Key::_2),
+    Panel(9, {3, RB, -10, -6, 74, 45}, Win::NINE_SLICE_00).Button(Key::_2),
       Label(14, {9, CM}, u"削除", kCaption),
 };
 // clang-format on
