@@ -97,8 +97,9 @@ bool SubFormShelfListSub::Init() {
     if (!shelf_l_) shelf_l_ = MapManager::GetInstance().GetShelfListSorted(S::CurrentMapId);
     if (currentIndex_ >= 0) contest_ = &Data::compeData[PlayerData::GetInstance().competition_current_id_];
     pageNum_ = contest_ ? Param : Purchase;
-    explain_ = contest_ ? LT(u"お題は「<0>」です。<br>どの棚で出場しますか？", contest_->name_)
-                        : Text(u"編集する棚を選んでください");
+    explain_ = shelf_l_->empty() ? Text(u"棚がありません")
+               : contest_ ? LT(u"お題は「<0>」です。<br>どの棚で出場しますか？", contest_->name_)
+                          : Text(u"編集する棚を選んでください");
     UpdateShelfData();
     if (const int row = std::max(currentIndex_, 0); row < std::ssize(rows_)) GetList(kList).SetSelectId(row);
     return true;
