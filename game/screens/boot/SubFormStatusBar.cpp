@@ -148,7 +148,9 @@ void SubFormStatusBarSub::UpdateInfo() {
         StepDreamPopup();
         StepGarbagePopup();
     }
-    showRestockButton_ = !isModule_ && MapManager::GetInstance().currentMap_().hasRestockableShelf();
+    // While something is being built, a press belongs to that.
+    showRestockButton_ = !isModule_ && MainScreen::IsIn(MainScreen::STATE_MAIN) &&
+                         MapManager::GetInstance().currentMap_().hasRestockableShelf();
 }
 
 void SubFormStatusBarSub::UpdateClock() {

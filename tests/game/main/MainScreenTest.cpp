@@ -536,6 +536,11 @@ TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
     GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
     game.Key("tab");
     EXPECT_GT(shelf.stock[0], 0);
+
+    GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
+    Main().ChangeState(GameForm::STATE_REPLACE);
+    game.Frames(3);
+    EXPECT_FALSE(game.TapValue(TfGameView::KEYID_USER3)) << "the tap would go on to what is being built";
 }
 
 TEST_F(MainScreenTest, SignsAreTappedAtAnyZoom) {
