@@ -78,6 +78,7 @@ struct SettingControl {
     CUSTOM_KEY_ID key;
     int kind, value;
 };
+constexpr int kAsItIsNow = -2;  // never the present value: the window may have changed its shape since
 constexpr SettingControl kSettingControls[] = {
     {CUSTOM_KEY_ID::CONFIG1_L, TfGameView::VALUE_QUALITY, AppData::PRIORITY_DRAW},
     {CUSTOM_KEY_ID::CONFIG1_R, TfGameView::VALUE_QUALITY, AppData::PRIORITY_PERFORMANCE},
@@ -89,7 +90,7 @@ constexpr SettingControl kSettingControls[] = {
     {CUSTOM_KEY_ID::CONFIG4_L, TfGameView::VALUE_SE_VOLUME, -1},
     {CUSTOM_KEY_ID::CONFIG4_R, TfGameView::VALUE_SE_VOLUME, 1},
     {CUSTOM_KEY_ID::CONFIG5_L, TfGameView::VALUE_ORIENTATION, -1},
-    {CUSTOM_KEY_ID::CONFIG5_R, TfGameView::VALUE_ORIENTATION, 0},
+    {CUSTOM_KEY_ID::CONFIG5_R, TfGameView::VALUE_ORIENTATION, kAsItIsNow},
 };
 constexpr int kLoudestLevel = 5;
 

@@ -413,8 +413,7 @@ TEST_F(Start, SettingsTakeEffectAndLast) {
     EXPECT_EQ(System::GameSpeed(), 2);
 
     s.game.Resize(960, 540);
-    for (const auto key : {CUSTOM_KEY_ID::CONFIG5_L, CUSTOM_KEY_ID::CONFIG5_R})
-        s.screen.TapButton(key);
+    s.screen.TapButton(CUSTOM_KEY_ID::CONFIG5_R);  // once more, since the window has another shape
     EXPECT_EQ(System::ScreenOrientation(), static_cast<int>(host::display::Orientation::LandscapeLeft));
 }
 
