@@ -67,7 +67,7 @@ void Builder::BuildMode(ChipModel* model, int buildFrame) {
     const bool byRange = model && model->Check(ChipModel::FLAG_CONTINUE);
     form_.ChangeState(byRange ? GameForm::STATE_BUILD_RANGE : GameForm::STATE_BUILD);
     UpdateBuildPermission();
-    if (begins && !byRange) OfferCell();
+    if (begins) OfferCell();
     form_.ResetOffscreen();
 }
 

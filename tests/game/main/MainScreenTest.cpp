@@ -720,6 +720,9 @@ TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
     };
     S::Idea = 3;
     Main().BuildMode(&bricks);
+    game.Frames(30);
+    const Location offered = Hand().GetCursorLocation();
+    EXPECT_TRUE(Hand().IsBuildPossible(bricks, offered.Xi, offered.Yi));
     Choose(first);
     Choose(last);
     EXPECT_EQ(std::pair(paved(), S::Idea()), std::pair(3, std::int64_t{0}));
