@@ -70,9 +70,10 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
     OnCreateScrollList(GetList(kList), 0);
 }
 
-/// The keys begin at the newer save.
+/// The keys begin at the newer save of each page.
 void SubFormSaveSlotSub::OnCreateScrollList(ScrollList& list, int /*scrollListId*/) {
     const bool isAutoNewer = rows_[SAVETYPE_AUTO].date_ > rows_[SAVETYPE_NORMAL].date_;
+    list.SelectedId = -1;  // else they would stay in the last page's row
     list.SetKeyFocusId(isAutoNewer ? SAVETYPE_AUTO : SAVETYPE_NORMAL);
 }
 

@@ -241,7 +241,7 @@ TEST_F(Start, ASuspendedGameGoesOnAndIsSavedIntoItsSlot) {
     SaveEarlier();
     Sitting s(data);
     s.OpenSlots(1);
-    s.screen.Keys("return return");  // shown first: the newer one of the same hour
+    s.screen.Keys("return down right right return");  // each page begins at the newer one
     s.AwaitStore();
     EXPECT_EQ(S::Money(), 222);
     s.game.CloseScreens();
