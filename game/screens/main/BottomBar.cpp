@@ -130,7 +130,8 @@ void BottomBar::DrawPopularity(Graphics& g) {
 
     int topic = player.GetMapTopic(S::CurrentMapId);
     const auto* rise = player.offset_topic_l_.empty() ? nullptr : &player.offset_topic_l_.back();
-    if (rise && rise->mapId == S::CurrentMapId && rise->offset > 0) {
+    const bool hasBegun = player.offset_topic_anim_frame_ > 0;
+    if (rise && hasBegun && rise->mapId == S::CurrentMapId && rise->offset > 0) {
         const Seb& flash = *Res::GetSeb(Ui::UNDER_POPULARITY_FLASH);
         const int length = flash.GetMaxFrame(), frame = length - player.offset_topic_anim_frame_;
         drawing::Sheet(g, Ui::UNDER_POPULARITY_FLASH, {right - flash.GetSprite(0, 0).W, at.Y},
