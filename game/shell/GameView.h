@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/input/Canvas.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "game/Prelude.h"
 

@@ -6,6 +6,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/store/people/HumanManager.h"

@@ -3,6 +3,7 @@
 #include "base/app/forms/FormManagerBase.h"
 #include "base/port/Log.h"
 #include "base/text/Language.h"
+#include "game/data/Define.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"

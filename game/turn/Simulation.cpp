@@ -1,6 +1,7 @@
 // The simulation's clock: what happens in each step, and what is due in it.
 #include "game/turn/Simulation.h"
 
+#include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/Gains.h"
 #include "game/player/PlayerData.h"

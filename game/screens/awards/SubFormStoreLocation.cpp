@@ -6,6 +6,7 @@
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 
 namespace game::layout::store_location {

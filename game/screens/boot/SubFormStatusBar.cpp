@@ -8,6 +8,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
+#include "game/shell/GameView.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"

@@ -8,6 +8,7 @@
 #include "game/screens/layout/SubFormShelfList.h"
 #include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
+#include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/map/Building.h"

@@ -17,6 +17,7 @@
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
+#include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"

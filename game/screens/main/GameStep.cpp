@@ -13,6 +13,7 @@
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Screens.h"
 #include "game/state/Helpers.h"
+#include "game/state/S.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/GarbageManager.h"
 #include "game/store/map/GameMap.h"

@@ -1,5 +1,6 @@
 #include "game/screens/report/SubFormSalesReport.h"
 
+#include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
 #include "game/state/Sums.h"

@@ -1,11 +1,12 @@
 #include "game/store/map/MapManager.h"
-#include "framework/world/surfaces/TfGameView.h"
 
 #include "framework/world/BalloonObject.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/SaveFields.h"
