@@ -10,10 +10,10 @@
 #include "base/port/Log.h"
 #include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/core/FormManager.h"
 #include "framework/core/GameScreen.h"
 #include "framework/core/ServiceHub.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/data/BaseData.h"
 #include "framework/data/ScriptEngine.h"
 #include "host/Clock.h"
@@ -30,7 +30,7 @@ constexpr int kPageLeft = 123, kPageRight = 124;  // touch areas
 constexpr std::int64_t kPageHoldMs = 500;
 
 Ref<FormEngine> MakeEngine(FormStyles style) {
-    using Engines = TarvexEngine::Types::FormEngine;
+    using Engines = EngineTypes::FormEngine;
     switch (style) {
         case FormStyles::Boot:
             return Engines::Boot.Create();

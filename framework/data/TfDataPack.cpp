@@ -2,7 +2,7 @@
 
 #include "base/io/StreamUtil.h"
 #include "base/resources/TextTable.h"
-#include "framework/core/TarvexEngine.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/data/DataManager.h"
 
 #include <algorithm>
@@ -29,7 +29,7 @@ Text ReadClass(int id) {
 }  // namespace
 
 Ref<TfDataPack> TfDataPack::Of(Thing data, int num) {
-    const Ref<TfDataPack> pack = TarvexEngine::Types::DataPack.Create();
+    const Ref<TfDataPack> pack = EngineTypes::DataPack.Create();
     pack->Data = std::move(data);
     pack->SetNum(num);
     return pack;

@@ -20,7 +20,7 @@ class PackObject : public ISerializable {
 };
 
 /// Something that the player has or sees in a list, with its number: a record, a plain number or an object.
-/// The game derives its own class; packs are made through TarvexEngine::Types::DataPack.
+/// The game derives its own class; packs are made through EngineTypes::DataPack.
 class TfDataPack : public std::enable_shared_from_this<TfDataPack> {
   public:
     /// Numbers are shared like objects: packs that don't share one count as different things.

@@ -1,7 +1,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "framework/core/Debug.h"
-#include "framework/core/TfMain.h"
+#include "framework/core/ErrorInfo.h"
 #include "framework/route/RouteMap.h"
 
 namespace tarvex::framework {
@@ -61,7 +61,7 @@ void RouteMap::Flood(int xi, int yi, const RouteGroup& routeGroup, const PassChe
         Log::Info(error);
         const Cell* last = flood_.last;
         const int modelId = last && last->chip ? last->chip->ModelId() : 0;
-        TfMain::AddErrorInfo(
+        ErrorInfo::AddErrorInfo(
             Concat(error, u",", map_.FolderName(), u",", modelId, u"/", map_.Folder().Structures.size()));
         throw;
     }

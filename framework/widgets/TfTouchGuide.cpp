@@ -3,8 +3,8 @@
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
 #include "base/io/StreamUtil.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/core/R.h"
-#include "framework/core/TarvexEngine.h"
 
 #include <algorithm>
 #include <utility>
@@ -53,7 +53,7 @@ auto AnyShown() {
 }  // namespace
 
 TfTouchGuide& TfTouchGuide::GetInstance() {
-    static const Ref<TfTouchGuide> instance = TarvexEngine::Types::TouchGuide.Create();
+    static const Ref<TfTouchGuide> instance = EngineTypes::TouchGuide.Create();
     return *instance;
 }
 

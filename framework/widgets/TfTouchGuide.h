@@ -16,7 +16,7 @@ class Graphics;
 namespace tarvex::framework {
 
 /// The hand that points at what to touch next. Guides wait in a queue and one is shown; urgent ones push in
-/// front. The game may derive its own class (TarvexEngine::Types::TouchGuide), which knows when a guide is
+/// front. The game may derive its own class (EngineTypes::TouchGuide), which knows when a guide is
 /// over.
 class TfTouchGuide : public ISerializable {
   public:

@@ -1,8 +1,8 @@
 #include "framework/world/TfFukidashi.h"
 
 #include "base/graphics/Graphics.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/core/R.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/world/WorldComponent.h"
 
 #include <deque>
@@ -20,7 +20,7 @@ std::deque<TfFukidashi::FukidashiData>& Templates() {
 }  // namespace
 
 TfFukidashi& TfFukidashi::GetInstance() {
-    static const Ref<TfFukidashi> instance = TarvexEngine::Types::Fukidashi.Create();
+    static const Ref<TfFukidashi> instance = EngineTypes::Fukidashi.Create();
     return *instance;
 }
 

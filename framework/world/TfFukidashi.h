@@ -12,7 +12,7 @@ namespace tarvex::framework {
 class WorldComponent;
 
 /// Makes the speech balloons, from the game's templates or from a text or a picture. Texts are in Japanese
-/// and translated when they are drawn. A game may derive its own class (TarvexEngine::Types::Fukidashi).
+/// and translated when they are drawn. A game may derive its own class (EngineTypes::Fukidashi).
 class TfFukidashi {
   public:
     /// What a balloon shows.

@@ -2,7 +2,7 @@
 
 #include "base/app/IApplication.h"
 #include "base/tasks/TaskController.h"
-#include "framework/core/TfMain.h"
+#include "framework/core/ErrorInfo.h"
 #include "framework/world/WorldMap.h"
 #include "framework/world/WorldPasses.h"
 
@@ -156,11 +156,11 @@ void WorldComponent::RunObjects() {
 
 /// What the object was doing, for the report of the crash.
 void WorldComponent::Report(const WorldObject& object) {
-    TfMain::AddErrorInfo(object.ToString());
+    ErrorInfo::AddErrorInfo(object.ToString());
     const TaskController* tasks = object.GetTasks();
     int number = 0;
     for (Ref<Task> task = tasks ? tasks->First() : nullptr; task; task = task->Next) {
-        TfMain::AddErrorInfo(Concat(u"[", number++, u"] ", task->Id.ToString(), u",", task->Frame));
+        ErrorInfo::AddErrorInfo(Concat(u"[", number++, u"] ", task->Id.ToString(), u",", task->Frame));
     }
 }
 

@@ -1,8 +1,8 @@
 #include "game/app/Application.h"
 
 #include "base/app/KeyRoom.h"
-#include "framework/core/TarvexEngine.h"
-#include "framework/core/TfMain.h"
+#include "framework/engine/TarvexEngine.h"
+#include "framework/engine/TfMain.h"
 #include "framework/world/WorldClasses.h"
 #include "game/app/DataPack.h"
 #include "game/app/FormEngines.h"

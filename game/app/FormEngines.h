@@ -1,9 +1,9 @@
 // What the framework's engines ask of the game.
 #pragma once
 
-#include "framework/core/engines/TfGameFormEngine.h"
-#include "framework/core/engines/TfSpFormEngine.h"
-#include "framework/core/engines/TfTalkFormEngine.h"
+#include "framework/engine/TfGameFormEngine.h"
+#include "framework/engine/TfSpFormEngine.h"
+#include "framework/engine/TfTalkFormEngine.h"
 #include "game/Prelude.h"
 
 namespace game {

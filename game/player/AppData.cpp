@@ -1,8 +1,8 @@
 #include "game/player/AppData.h"
 
 #include "base/text/Language.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/core/TfFormBase.h"
+#include "framework/engine/TarvexEngine.h"
 #include "framework/widgets/Window.h"
 #include "game/data/Define.h"
 #include "game/data/EventData.h"

@@ -12,7 +12,7 @@
 #include "base/resources/Tarvexlib.h"
 #include "base/text/Language.h"
 #include "framework/core/FormManager.h"
-#include "framework/core/engines/TfTitleFormEngine.h"
+#include "framework/engine/TfTitleFormEngine.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "online/http/Servers.h"
 #include "online/hub/TarvexBase.h"

@@ -3,7 +3,7 @@
 #include "base/port/strings/JString.h"
 #include "host/Files.h"
 #include "online/client/TfTarvexService.h"
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 #include "tests/online/StandIn.h"
 #include "tests/support/OwnProcess.h"
 #include "tests/support/PackedContent.h"

@@ -3,8 +3,8 @@
 #include "base/app/forms/FormManagerBase.h"
 #include "base/text/Language.h"
 #include "base/types/Graph.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/core/R.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/widgets/TfUtil.h"
 #include "framework/world/surfaces/TfGamePad.h"
 #include "framework/world/surfaces/TfGameView.h"
@@ -67,7 +67,7 @@ Id TfMenuComponent::Regist(Text name, int icon, OnDecideDelegate onDecide) {
 }
 
 TfMenuComponent& TfMenuComponent::GetSample() {
-    static const Ref<TfMenuComponent> sample = TarvexEngine::Types::MenuComponent.Create();
+    static const Ref<TfMenuComponent> sample = EngineTypes::MenuComponent.Create();
     return *sample;
 }
 

@@ -14,7 +14,7 @@
 namespace tarvex::framework {
 
 /// A menu whose entries may open a second one. Entries are registered once; a menu lists those it shows. It
-/// draws the tiles, and a class derived from it the labels and icons (TarvexEngine::Types::MenuComponent).
+/// draws the tiles, and a class derived from it the labels and icons (EngineTypes::MenuComponent).
 class TfMenuComponent : public ComponentBase {
   public:
     enum class Styles {

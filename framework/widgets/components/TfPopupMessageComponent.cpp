@@ -5,8 +5,8 @@
 #include "base/io/StreamUtil.h"
 #include "base/resources/Image.h"
 #include "base/types/Graph.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/core/R.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/data/ScriptEngine.h"
 #include "framework/world/surfaces/TfGameView.h"
 
@@ -266,7 +266,7 @@ void TfPopupMessageComponent::Show(Graphics& g, int x, int bottom, int width, Po
     const int top = bottom - HeightOf(style, image);
     DrawPopupBar(g, x, top, width, style, kScale, image);
     if (chara) {
-        const auto popup = TarvexEngine::Types::PopupMessageComponent.Create();
+        const auto popup = EngineTypes::PopupMessageComponent.Create();
         popup->DrawChara(g, x + width - 12, style == PopupStyles::BottomUp ? bottom : bottom - 3, chara,
                          nullptr);
     }
@@ -310,7 +310,7 @@ void TfPopupMessageComponent::Deserialize(InputStream& stream) {
         message->Frame = StreamUtil::ReadInt(stream);
         message->Key = StreamUtil::ReadString(stream);
         if (StreamUtil::ReadBoolean(stream)) {
-            message->Chara = TarvexEngine::Types::DataPack.Create();
+            message->Chara = EngineTypes::DataPack.Create();
             message->Chara->Deserialize(stream);
         }
         if (StreamUtil::ReadBoolean(stream)) {

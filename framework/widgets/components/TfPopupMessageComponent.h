@@ -13,7 +13,7 @@
 namespace tarvex::framework {
 
 /// Short messages in bars at the lower edge. The queue belongs to all of them and outlives the forms. A class
-/// derived from it draws the characters (TarvexEngine::Types::PopupMessageComponent).
+/// derived from it draws the characters (EngineTypes::PopupMessageComponent).
 class TfPopupMessageComponent : public ComponentBase {
   public:
     enum class PopupStyles {

@@ -11,8 +11,6 @@
 #include "base/types/Graph.h"
 #include "framework/core/R.h"
 #include "framework/core/TfFormBase.h"
-#include "framework/core/engines/TfBootFormEngine.h"
-#include "framework/core/engines/TfTitleFormEngine.h"
 #include "framework/world/surfaces/PadKeys.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Clock.h"
@@ -195,7 +193,7 @@ void TfGamePad::DrawDeveloperKeys(Graphics& g, const Rect& keys, int stripSize) 
     const Temporarily quiet(Log::IsLoggingDrawCall, false);
     const Ref<TfFormBase> down = As<TfFormBase>(forms->GetDownForm());
     const bool isStart =
-        down && (down->GetEngine<TfTitleFormEngine>() || down->GetEngine<TfBootFormEngine>());
+        down && (down->FormStyle == FormStyles::Title || down->FormStyle == FormStyles::Boot);
     switch (Style) {
         case Styles::Plain:
             if (plainSize_ != PlainSize::Mini && !hide_) DrawDeveloperRow(g, keys.Y + stripSize);

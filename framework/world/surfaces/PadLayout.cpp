@@ -7,7 +7,6 @@
 #include "base/text/Language.h"
 #include "framework/core/R.h"
 #include "framework/core/TfFormBase.h"
-#include "framework/core/engines/TfTitleFormEngine.h"
 #include "framework/world/surfaces/PadKeys.h"
 
 #include <algorithm>
@@ -21,7 +20,7 @@ namespace System = R::Framework::System;
 bool IsStartUp() {
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     const Ref<TfFormBase> form = forms ? As<TfFormBase>(forms->GetDownForm()) : nullptr;
-    return form && (form->IsBootForm || (form->GetEngine<TfTitleFormEngine>() && form->IsAlive()));
+    return form && (form->IsBootForm || (form->FormStyle == FormStyles::Title && form->IsAlive()));
 }
 
 bool AreSoftKeysShown() {

@@ -6,9 +6,9 @@
 #include "base/port/JSystem.h"
 #include "base/port/Profiler.h"
 #include "base/text/Language.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/core/R.h"
 #include "framework/core/TfFormBase.h"
-#include "framework/core/engines/TfSpFormEngine.h"
 #include "framework/world/surfaces/PadKeys.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "framework/world/surfaces/TfTouchEffect.h"
@@ -151,7 +151,7 @@ void TfGamePad::HoldWebKey(const TouchComponent& area, int type) {
     if (!top || top->FormStyle != FormStyles::Title) return;
     if (JSystem::CurrentTimeMillis() - webTouchBegin_ < kSupportTime) return;
     webTouchBegin_ = 0;
-    TfSpFormEngine::Show();
+    EngineTypes::FormEngine::Sp.Create()->ShowForm(FormStyles::Dialog);
 }
 
 /// The keys follow a finger that slides from one arrow to the next.

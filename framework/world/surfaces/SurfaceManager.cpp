@@ -12,9 +12,9 @@
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
 #include "base/resources/Tarvexlib.h"
+#include "framework/core/EngineTypes.h"
 #include "framework/core/FormManager.h"
 #include "framework/core/R.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/core/TfFormBase.h"
 #include "framework/widgets/TfTouchGuide.h"
 #include "framework/widgets/components/TfPopupMessageComponent.h"
@@ -94,7 +94,7 @@ void SurfaceManager::Setup() {
     if (Config::SCREEN_ROTATION) App().SetOrientation(autoRotation_ ? kAutomatic : GetUprightOrientation());
 
     R::Framework::Load();
-    using Types = TarvexEngine::Types;
+    using Types = EngineTypes;
     view_ = Types::GameView.Create();
     gpad_ = Types::GamePad.Create();
     gban_ = Types::GameBanner.Create();

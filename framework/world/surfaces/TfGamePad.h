@@ -14,7 +14,7 @@
 namespace tarvex::framework {
 
 /// The soft keys, the pad with arrow keys and the developers' keys on the screen. Forms never see it: its
-/// keys press those of the canvas. The game may derive its own class (TarvexEngine::Types::GamePad), which
+/// keys press those of the canvas. The game may derive its own class (EngineTypes::GamePad), which
 /// lays out the keys its own way.
 class TfGamePad : public TfSurfaceBase<TfGamePad> {
   public:

@@ -19,7 +19,7 @@ class TfTouchEffect;
 
 /// The surface on which the forms are drawn and on which screens and widgets register their touch areas,
 /// anew in each paint. What a touch does depends on the id of the area: it writes the area's value to the
-/// forms, presses a key, scrolls … The game may derive its own class (TarvexEngine::Types::GameView).
+/// forms, presses a key, scrolls … The game may derive its own class (EngineTypes::GameView).
 class TfGameView : public TfSurfaceBase<TfGameView> {
   public:
     // Ids of touch areas. Their owners handle these in OnTouchEvent:

@@ -4,7 +4,7 @@
 #include "base/input/SurfaceBase.h"
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
-#include "framework/core/TarvexEngine.h"
+#include "framework/core/EngineTypes.h"
 
 #include <algorithm>
 #include <utility>
@@ -85,7 +85,7 @@ TfTouchEffect& TouchEffectManager::AddEffect(SurfaceBase& surface, int id, float
     };
     auto effect = std::ranges::find_if(effectsBuffer_, isFree);
     if (effect == effectsBuffer_.end())
-        effect = effectsBuffer_.insert(effect, TarvexEngine::Types::TouchEffect.Create());
+        effect = effectsBuffer_.insert(effect, EngineTypes::TouchEffect.Create());
     (*effect)->Init(surface, id, x, y, component, std::move(arg));
     Add(*effect);
     return **effect;

@@ -11,7 +11,7 @@
 namespace tarvex::framework {
 
 /// The flash that answers a press: it grows a little and fades within 400 ms. A game may derive its own class
-/// (TarvexEngine::Types::TouchEffect) for further kinds.
+/// (EngineTypes::TouchEffect) for further kinds.
 class TfTouchEffect {
   public:
     static constexpr int ID_BUTTON = 0;  // the kind that this class draws

@@ -9,7 +9,7 @@
 #include "base/resources/ImageAtlasManager.h"
 #include "base/resources/SoundPlayer.h"
 #include "framework/core/FormManager.h"
-#include "framework/core/engines/TfBootFormEngine.h"
+#include "framework/engine/TfBootFormEngine.h"
 #include "game/data/Data.h"
 #include "game/formkit/FormEditorInitialize.h"
 #include "game/player/AppData.h"

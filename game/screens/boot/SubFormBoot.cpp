@@ -1,6 +1,6 @@
 #include "game/screens/boot/SubFormBoot.h"
 
-#include "framework/core/engines/TfBootFormEngine.h"
+#include "framework/engine/TfBootFormEngine.h"
 #include "game/screens/boot/BootPictures.h"
 
 namespace game::layout::boot {

@@ -1,7 +1,7 @@
 #include "game/screens/boot/TitleForm.h"
 
 #include "base/graphics/Graphics.h"
-#include "framework/core/engines/TfTitleFormEngine.h"
+#include "framework/engine/TfTitleFormEngine.h"
 #include "game/screens/boot/SubFormTitle.h"
 #include "host/Display.h"
 

@@ -4,7 +4,7 @@
 #include "framework/data/DataManager.h"
 #include "framework/data/TfDataPack.h"
 #include "framework/widgets/components/TfPopupMessageComponent.h"
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 
 #include <gmock/gmock.h>
 

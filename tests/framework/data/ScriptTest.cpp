@@ -1,6 +1,6 @@
 #include "framework/data/DataManager.h"
 #include "framework/data/ScriptEngine.h"
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "framework/core/TarvexEngine.h"
+#include "framework/engine/TarvexEngine.h"
 #include "framework/map/SebEx.h"
 #include "framework/world/BalloonObject.h"
 #include "framework/world/TfFukidashi.h"

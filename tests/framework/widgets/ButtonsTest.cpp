@@ -1,7 +1,7 @@
 #include "framework/widgets/components/ButtonComponent.h"
 #include "framework/widgets/components/EffectComponent.h"
 #include "framework/widgets/components/PopupButtonComponent.h"
-#include "tests/framework/core/Screens.h"
+#include "tests/framework/engine/Screens.h"
 
 #include <gmock/gmock.h>
 

@@ -2,7 +2,7 @@
 #include "framework/widgets/components/MessageDialogComponent.h"
 #include "framework/widgets/components/NewsDialogComponent.h"
 #include "framework/widgets/components/ToastComponent.h"
-#include "tests/framework/core/Screens.h"
+#include "tests/framework/engine/Screens.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "framework/widgets/components/TfMenuComponent.h"
 
 #include "framework/core/R.h"
-#include "framework/core/TarvexEngine.h"
+#include "framework/engine/TarvexEngine.h"
 #include "framework/widgets/components/TfPopupMessageComponent.h"
 #include "host/Images.h"
 #include "host/sdl/InputEvents.h"

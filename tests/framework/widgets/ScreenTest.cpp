@@ -14,7 +14,7 @@
 #include "framework/widgets/components/ToastComponent.h"
 #include "framework/world/TfFukidashi.h"
 #include "framework/world/surfaces/TfGameView.h"
-#include "tests/framework/core/DeviceGame.h"
+#include "tests/framework/engine/DeviceGame.h"
 
 #include <sstream>
 

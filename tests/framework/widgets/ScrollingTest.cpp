@@ -1,6 +1,6 @@
 #include "framework/widgets/components/ScrollComponent.h"
 #include "framework/widgets/components/SwipeComponent.h"
-#include "tests/framework/core/Screens.h"
+#include "tests/framework/engine/Screens.h"
 
 #include <gmock/gmock.h>
 

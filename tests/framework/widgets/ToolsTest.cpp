@@ -1,7 +1,7 @@
 #include "base/input/Canvas.h"
 #include "base/resources/ResourceManager.h"
 #include "base/types/Dir.h"
-#include "framework/core/TarvexEngine.h"
+#include "framework/engine/TarvexEngine.h"
 #include "framework/widgets/GraphicsUtil.h"
 #include "framework/widgets/SebSet.h"
 #include "framework/widgets/TfTouchGuide.h"

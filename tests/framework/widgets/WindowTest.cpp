@@ -1,6 +1,6 @@
 #include "framework/widgets/Window.h"
 #include "framework/widgets/components/MessageDialogComponent.h"
-#include "tests/framework/core/Screens.h"
+#include "tests/framework/engine/Screens.h"
 
 #include <gmock/gmock.h>
 

@@ -5,7 +5,7 @@
 #include "framework/core/TfSoftLabel.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Settings.h"
-#include "tests/framework/core/DeviceGame.h"
+#include "tests/framework/engine/DeviceGame.h"
 
 namespace tarvex::framework {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/TarvexEngine.h"
+#include "framework/engine/TarvexEngine.h"
 #include "framework/world/TfFukidashi.h"
 #include "framework/world/WorldComponent.h"
 #include "framework/world/WorldMap.h"

@@ -10,7 +10,7 @@
 #include "host/Files.h"
 #include "host/Images.h"
 #include "host/Settings.h"
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 #include "tests/support/TempFolder.h"
 
 #include <gmock/gmock.h>

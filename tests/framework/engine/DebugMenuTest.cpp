@@ -1,6 +1,6 @@
 #include "framework/core/TfFormBase.h"
-#include "framework/core/engines/TfDebugFormEngine.h"
-#include "tests/framework/core/Screens.h"
+#include "framework/engine/TfDebugFormEngine.h"
+#include "tests/framework/engine/Screens.h"
 
 #include <gmock/gmock.h>
 

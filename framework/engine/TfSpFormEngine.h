@@ -4,8 +4,8 @@
 #include "base/port/Core.h"
 #include "base/port/Progress.h"
 #include "framework/core/FormEngine.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/core/TfFormBase.h"
+#include "framework/engine/TarvexEngine.h"
 
 #include <exception>
 #include <memory>
@@ -22,7 +22,7 @@ class TfSpFormEngine : public FormEngine, public ThreadInterface {
 
     /// With an error that is offered for sending; the application ends with the screen then.
     static void Show(std::exception_ptr error = nullptr) {
-        const Ref<TfSpFormEngine> engine = TarvexEngine::Types::FormEngine::Sp.Create();
+        const Ref<TfSpFormEngine> engine = As<TfSpFormEngine>(EngineTypes::FormEngine::Sp.Create());
         engine->Error = std::move(error);
         engine->ShowForm(FormStyles::Dialog);
     }

@@ -1,4 +1,4 @@
-#include "framework/core/TfMain.h"
+#include "framework/engine/TfMain.h"
 
 #include "base/app/dialogs/Dialog.h"
 #include "base/port/Config.h"
@@ -6,8 +6,8 @@
 #include "base/port/TarvexException.h"
 #include "base/text/Language.h"
 #include "framework/core/ServiceHub.h"
-#include "framework/core/TarvexEngine.h"
-#include "framework/core/engines/TfSpFormEngine.h"
+#include "framework/engine/TarvexEngine.h"
+#include "framework/engine/TfSpFormEngine.h"
 #include "host/Display.h"
 #include "host/Program.h"
 #include "host/Settings.h"
@@ -77,10 +77,6 @@ void TfMain::OnDraw() {
 }
 
 // --- Crashes -----------------------------------------------------------------------------------------------
-
-void TfMain::AddErrorInfo(const Text& s) {
-    errorExtention_ = errorExtention_.IsEmpty() ? s : Concat(errorExtention_, u"\n", s);
-}
 
 /// The report is saved before the player is asked: the program may not live that long.
 void TfMain::ReportCrash(const std::exception& error) {

@@ -1,4 +1,4 @@
-#include "framework/core/engines/TfManualFormEngine.h"
+#include "framework/engine/TfManualFormEngine.h"
 
 #include "base/graphics/Graphics.h"
 #include "base/graphics/text/TextLayout.h"

@@ -1,9 +1,9 @@
 #include "base/io/RecordStore.h"
 #include "framework/core/ServiceHub.h"
-#include "framework/core/engines/TfSpFormEngine.h"
+#include "framework/engine/TfSpFormEngine.h"
 #include "host/Files.h"
 #include "host/Settings.h"
-#include "tests/framework/core/Screens.h"
+#include "tests/framework/engine/Screens.h"
 #include "tests/support/TempFolder.h"
 
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "framework/core/engines/TfBootFormEngine.h"
+#include "framework/engine/TfBootFormEngine.h"
 
 #include "base/app/IApplication.h"
 #include "base/app/dialogs/Dialog.h"

@@ -1,4 +1,4 @@
-#include "framework/core/engines/TfDebugFormEngine.h"
+#include "framework/engine/TfDebugFormEngine.h"
 
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"

@@ -2,8 +2,9 @@
 
 #include "base/app/IApplication.h"
 #include "base/port/Core.h"
+#include "framework/core/ErrorInfo.h"
 #include "framework/core/FormManager.h"
-#include "framework/core/TarvexEngineInterface.h"
+#include "framework/engine/TarvexEngineInterface.h"
 
 #include <exception>
 #include <functional>
@@ -12,7 +13,7 @@
 namespace tarvex::framework {
 
 /// The application of every game. What escapes a frame ends in a report, once a run, and closes the forms.
-class TfMain : public IApplication {
+class TfMain : public IApplication, public ErrorInfo {
   public:
     /// The setting that holds the report until it is sent.
     static constexpr const char* PREF_ERROR = "@TFW_ERROR";
@@ -21,10 +22,6 @@ class TfMain : public IApplication {
     /// its tables. It runs before anything is made.
     explicit TfMain(std::function<void()> bindClasses = {});
     ~TfMain() override;
-
-    /// What was being done, for the report of a crash in this frame.
-    static void AddErrorInfo(const Text& s);
-    static void ClearErrorInfo() { errorExtention_ = u""; }
 
   protected:
     void OnAwake() override;
@@ -37,8 +34,6 @@ class TfMain : public IApplication {
     void ReportCrash(const std::exception& error);
     Text MakeReport(const std::exception& error);
     void CloseForms(const std::function<void()>& openLast = {});
-
-    static inline Text errorExtention_;
 
     std::function<void()> bindClasses_;
     TarvexEngineInterface engineSettings_;

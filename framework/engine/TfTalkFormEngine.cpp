@@ -1,4 +1,4 @@
-#include "framework/core/engines/TfTalkFormEngine.h"
+#include "framework/engine/TfTalkFormEngine.h"
 
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"

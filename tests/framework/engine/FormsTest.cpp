@@ -1,4 +1,4 @@
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 
 #include <gmock/gmock.h>
 

@@ -5,7 +5,7 @@
 #include "host/Images.h"
 #include "host/Input.h"
 #include "host/sdl/InputEvents.h"
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 #include "tests/support/PackedContent.h"
 
 #include <cstdlib>

@@ -1,4 +1,4 @@
-#include "framework/core/engines/TfTitleFormEngine.h"
+#include "framework/engine/TfTitleFormEngine.h"
 
 #include "base/app/IApplication.h"
 #include "base/app/dialogs/Dialog.h"
@@ -10,8 +10,8 @@
 #include "framework/core/FormManager.h"
 #include "framework/core/GameScreen.h"
 #include "framework/core/ServiceHub.h"
-#include "framework/core/TarvexEngine.h"
 #include "framework/core/TfFormBase.h"
+#include "framework/engine/TarvexEngine.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
-#include "framework/core/engines/TfManualFormEngine.h"
-#include "framework/core/engines/TfTalkFormEngine.h"
-#include "tests/framework/core/Screens.h"
+#include "framework/engine/TfManualFormEngine.h"
+#include "framework/engine/TfTalkFormEngine.h"
+#include "tests/framework/engine/Screens.h"
 
 #include <gmock/gmock.h>
 

@@ -6,12 +6,12 @@
 #include "base/resources/SoundPlayer.h"
 #include "base/text/Language.h"
 #include "framework/core/ServiceHub.h"
-#include "framework/core/engines/TfBootFormEngine.h"
-#include "framework/core/engines/TfGameFormEngine.h"
+#include "framework/engine/TfBootFormEngine.h"
+#include "framework/engine/TfGameFormEngine.h"
 #include "host/Assets.h"
 #include "host/Files.h"
 #include "host/Settings.h"
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 #include "tests/support/TempFolder.h"
 
 #include <gmock/gmock.h>

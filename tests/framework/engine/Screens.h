@@ -2,7 +2,7 @@
 
 #include "framework/core/FormEngine.h"
 #include "framework/world/surfaces/TfGameView.h"
-#include "tests/framework/core/Game.h"
+#include "tests/framework/engine/Game.h"
 
 #include <initializer_list>
 

@@ -1,4 +1,4 @@
-#include "framework/core/engines/TfSpFormEngine.h"
+#include "framework/engine/TfSpFormEngine.h"
 
 #include "base/app/IApplication.h"
 #include "base/app/dialogs/Dialog.h"
@@ -15,8 +15,8 @@
 #include "framework/core/NoServerException.h"
 #include "framework/core/R.h"
 #include "framework/core/ServiceHub.h"
-#include "framework/core/TfMain.h"
 #include "framework/data/TfSaveManager.h"
+#include "framework/engine/TfMain.h"
 #include "framework/widgets/Window.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "host/Settings.h"

@@ -1,4 +1,4 @@
-#include "framework/core/engines/TfGameFormEngine.h"
+#include "framework/engine/TfGameFormEngine.h"
 
 #include "framework/core/ServiceHub.h"
 

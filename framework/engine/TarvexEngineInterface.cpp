@@ -1,4 +1,4 @@
-#include "framework/core/TarvexEngineInterface.h"
+#include "framework/engine/TarvexEngineInterface.h"
 
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
