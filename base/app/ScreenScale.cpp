@@ -34,13 +34,23 @@ float ShareBesideKeys(float width, float height) {
     return alone > 0 ? std::max(fit(KeyRoom::beside, 0), fit(0, KeyRoom::below)) / alone : 1;
 }
 
+/// The pictures are made of pixels and look right where each of them takes a whole number of the screen's.
+/// The smallest such scale that leaves the viewport three quarters of its size shows the most around it. In a
+/// small window the letters need every pixel.
+float WholePixels(float ratio) {
+    constexpr float kLeast = 2, kShare = 0.75f, kRounding = 0.001f;
+    const float most = std::floor(ratio / 100 + kRounding);
+    return most < kLeast ? ratio : 100 * std::min(most, std::ceil(ratio / 100 * kShare - kRounding));
+}
+
 }  // namespace
 
 float ScreenScale::GetScaleRatio(bool forceAuto) const {
-    if (forceAuto || std::isnan(fixedScaleRatio_))
-        return TarvexPlugin::GetScaleRatio(kBase, kBase) *
-               ShareBesideKeys(static_cast<float>(GetWidth()), static_cast<float>(GetHeight()));
-    return fixedScaleRatio_ * resolutionScaleRatio_ / 100;
+    const float resolution = resolutionScaleRatio_ / 100;  // as much is seen at any
+    if (!forceAuto && !std::isnan(fixedScaleRatio_)) return fixedScaleRatio_ * resolution;
+    const float fitting = TarvexPlugin::GetScaleRatio(kBase, kBase) *
+                          ShareBesideKeys(static_cast<float>(GetWidth()), static_cast<float>(GetHeight()));
+    return WholePixels(fitting / resolution) * resolution;
 }
 
 void ScreenScale::SetResolutionScaleRatio(float scaleRatio) {

@@ -16,7 +16,8 @@ class ScreenScale {
     Size GetViewport() const noexcept { return viewport_; }
     void SetViewport(int width, int height) noexcept { viewport_ = {width, height}; }
 
-    /// Pixels a unit: the fixed one, unless there is none or `forceAuto` asks for what fits the screen.
+    /// Pixels a unit: the fixed one, unless there is none or `forceAuto` asks for what suits the screen. That
+    /// is whole at native resolution.
     float GetScaleRatio(bool forceAuto = false) const;
     /// At native resolution; NaN for none.
     void SetScaleRatio(float scaleRatio) noexcept { fixedScaleRatio_ = scaleRatio; }

@@ -101,8 +101,7 @@ void TfGamePad::DrawStyle(Graphics& g) {
         }
         case Styles::Full:
             keys = {Offset.X, height - size + Offset.Y, width, SIZE_FULL};
-            System::Get(System::FULLPAD)
-                ->DrawRect(g, background, 0, Seb::WrapModes::Scale, Seb::WrapModes::Scale);
+            DrawFullPad(g, background);
             break;
         case Styles::Overlap:
             keys = {Offset.X, height - 44, width, 44};
@@ -117,6 +116,22 @@ void TfGamePad::DrawStyle(Graphics& g) {
 
 void TfGamePad::DrawBackground(Graphics& g, const Rect& rect) {
     System::Get(System::KEYPAD)->DrawRect(g, rect, 1, Seb::WrapModes::Scale, Seb::WrapModes::Magnify);
+}
+
+/// The arrows keep their shape; the ground at both sides of them is stretched.
+void TfGamePad::DrawFullPad(Graphics& g, const Rect& rect) const {
+    const Ref<Seb>& sheet = System::Get(System::FULLPAD);
+    const Sprite pad = sheet->GetSprite(0, 0);
+    const Ref<Image> image = pad.IsImage() ? sheet->GetImage(pad.TexId) : nullptr;
+    if (!image) return;
+    const int margin = GetFullPadMargin(), ground = pad.W / 8;
+    const auto draw = [&](int left, int right, int sourceX, int sourceWidth) {
+        g.DrawScaledImage(image, RectF(Rect(rect.X + left, rect.Y, right - left, rect.Height)),
+                          {pad.U + sourceX, pad.V, sourceWidth, pad.H});
+    };
+    draw(0, margin, 0, ground);
+    draw(margin, margin + FULL_WIDTH, 0, pad.W);
+    draw(margin + FULL_WIDTH, rect.Width, pad.W - ground, ground);
 }
 
 // --- Clock, battery and version ----------------------------------------------------------------------------

@@ -173,8 +173,9 @@ void TfGamePad::DrawFull(const Layout& layout, const RectF& rect) {
     Graphics& g = layout.g;
     g.PushOrigin(rect.X, rect.Y, true);
     const Finally pop([&] { g.PopOrigin(); });
-    DrawWatch(g, 218, 106);
-    DrawBattery(g, 219, 106);
+    const auto margin = static_cast<float>(GetFullPadMargin());
+    DrawWatch(g, rect.Width - 22, 106);
+    DrawBattery(g, rect.Width - 21, 106);
     constexpr struct {
         int id, key;
         float x, y;
@@ -184,7 +185,7 @@ void TfGamePad::DrawFull(const Layout& layout, const RectF& rect) {
                    {ID_RIGHT, Canvas::KEY_RIGHT, 140.07f, 18.009f},
                    {ID_SELECT, Canvas::KEY_SELECT, 86.71f, 27.347f}};
     for (const auto& arrow : kArrows)
-        AddTouch(g, arrow.x, arrow.y, arrow.id, arrow.key, 0);
+        AddTouch(g, margin + arrow.x, arrow.y, arrow.id, arrow.key, 0);
 
     const float left = layout.keyWidth / 2, right = rect.Width - layout.keyWidth / 2;
     if (layout.shown) {

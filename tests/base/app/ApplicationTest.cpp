@@ -232,6 +232,34 @@ TEST(Application, ChangesItsResolutionWhenTheScreenHasTheSize) {
     EXPECT_EQ(steps, (Steps{"a.Draw"}));
 }
 
+TEST(Application, DrawsWholePixelsInEveryUsualWindow) {
+    const struct {
+        int width, height;
+        float scale;
+    } cases[] = {{1280, 720, 300},  {1366, 768, 300},  {1440, 900, 300}, {1440, 960, 300}, {1920, 1080, 400},
+                 {2560, 1440, 500}, {3840, 2160, 700}, {1366, 700, 200}, {540, 960, 200},  {1080, 1920, 400},
+                 {480, 480, 200},   {360, 640, 150}};  // where letters would be too small
+    TestApp app;
+    for (const auto& c : cases) {
+        host::program::StartHeadless(c.width, c.height);
+        EXPECT_EQ(app.GetScaleRatio(), c.scale) << c.width << "x" << c.height;
+    }
+}
+
+TEST(Application, ShowsAsMuchAtALowerResolution) {
+    Steps steps;
+    TestApp app;
+    app.Start();
+    app.forms_.Push(Make<TestForm>("a", steps));
+    host::program::StartHeadless(1920, 1080);
+    app.Frame();
+    app.SetResolutionScaleRatio(80);
+    host::program::StartHeadless(1536, 864);
+    app.HostGui(true);
+    EXPECT_EQ(app.GetResolutionScaleRatio(), 80);
+    EXPECT_FLOAT_EQ(app.GetScaleRatio(), 320);
+}
+
 TEST(Application, HalvesTheResolutionInWholeSteps) {
     const struct {
         int side;

@@ -61,7 +61,7 @@ class PadGame : public DeviceGame {
 
 TEST(GamePad, PressesKeysInEachStyle) {
     using Styles = TfGamePad::Styles;
-    PadGame game(540, 960);  // 2.25 pixels a unit
+    PadGame game(540, 960);  // 2 pixels a unit
     EXPECT_EQ(PadGame::Pad().Style, Styles::Plain);
     game.Keep("pad-plain");
     EXPECT_EQ(game.Play("1 tap 70 865\n", 8), "決定 ");
@@ -79,7 +79,7 @@ TEST(GamePad, PressesKeysInEachStyle) {
     game.Keep("pad-full");
     EXPECT_EQ(game.Play("1 tap 270 820\n", 8), "select ");
     // One finger slides from arrow to arrow.
-    EXPECT_EQ(game.Play("1 press 270 720\n4 move 370 825\n7 release\n", 12), "up right ");
+    EXPECT_EQ(game.Play("1 press 270 746\n4 move 370 840\n7 release\n", 12), "up right ");
     EXPECT_FALSE(Canvas::GetInstance().CheckKeyState(Canvas::KEY_RIGHT));
     EXPECT_EQ(game.Play("1 tap 50 920\n", 8), "");
     EXPECT_EQ(PadGame::Pad().Style, Styles::Plain);
