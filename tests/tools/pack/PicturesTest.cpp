@@ -79,13 +79,16 @@ TEST_F(PicturesTest, EmojiFitAndAreOutlined) {
 TEST_F(PicturesTest, ReducedImagesKeepTheirPlacesAndThinOutlines) {
     Write("manifest/goods.txt",
           "image 0 BOX 24x16 =paint box red in:1,5,10,10 outline\n"
-          "image 2 BAR 24x16 =paint box blue in:1,7,22,8 outline\n");
+          "image 2 BAR 24x16 =paint box blue in:1,7,22,8 outline\n"
+          "image 3 BROOM 24x16 =paint box wood in:8,1,1,8 ; box yellow in:4,9,8,6\n");
     Write("art/pictures/all.txt", "");
     EXPECT_EQ(Spell(Make("reduced goods", 12, 8, 0).image),
               "............ .00000...... 0333330..... 0333330..... 0333330..... 0333330..... 0333330..... "
               ".00000......");
     EXPECT_EQ(Spell(Make("reduced goods", 12, 8, 1).image), Spell(Picture(12, 8))) << "no such image";
     EXPECT_EQ(Make("reduced goods 8", 12, 8, 2).image.Trimmed().Width(), 8);
+    EXPECT_EQ(Spell(Make("reduced goods", 18, 12, 3).image.Cut({4, 1, 5, 4})), "..... ..3.. ..3.. ..3..")
+        << "a third of its handle's pixels lies in each of two";
 }
 
 TEST_F(PicturesTest, MistakesTellTheirPlace) {

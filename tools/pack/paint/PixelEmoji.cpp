@@ -9,8 +9,9 @@ namespace pack {
 namespace {
 
 constexpr int kInks = kRamps * kTones;
-/// Each pixel is voted on by a square of this many samples a side, and opaque from so many of them.
-constexpr int kSamples = 6, kQuorum = 17;
+/// Each pixel is voted on by a square of this many samples a side, and opaque from so many of them, or from
+/// fewer in a thin part.
+constexpr int kSamples = 6, kQuorum = 17, kThinQuorum = 12;
 
 /// Oklab, in which distances are what the eye sees.
 struct Lab {
@@ -103,6 +104,18 @@ std::vector<int> ChooseInks(const Picture& glyph, int most) {
     return kept;
 }
 
+/// Whether a stick or a string passes here, which would fall between two cells: the one that has more shows
+/// it.
+bool IsThinPart(const Raster<int>& opaque, int x, int y) {
+    const int count = opaque.Get(x, y);
+    const auto isThin = [&](int dx, int dy) {
+        const auto beside = [&](int steps) { return opaque.Get(x + steps * dx, y + steps * dy); };
+        return beside(-2) + beside(-1) + beside(1) + beside(2) < 2 * kThinQuorum && count > beside(-1) &&
+               count >= beside(1);
+    };
+    return count >= kThinQuorum && (isThin(1, 0) || isThin(0, 1));
+}
+
 }  // namespace
 
 Ink NearestInk(host::Pixel pixel) {
@@ -135,19 +148,24 @@ Tones Shrink(const Picture& picture, int width, int height, int colours) {
     const auto sample = [](int cell, int step, int cells, int side) {
         return (2 * (cell * kSamples + step) + 1) * side / (2 * cells * kSamples);
     };
+    Raster<int> opaque(result.Bounds());
     Tones(result).ForEach([&](int x, int y, Ink) {
         std::array<float, kInks> votes{};
-        int opaque = 0;
+        int count = 0;
         for (int i = 0; i < kSamples * kSamples; i++) {
             const host::Pixel pixel = picture.Get(from.x + sample(x, i % kSamples, result.Width(), from.w),
                                                   from.y + sample(y, i / kSamples, result.Height(), from.h));
             if (pixel.a == 0) continue;
             const int ink = space.Nearest(space.steps[ColourSpace::StepOf(pixel)], kept);
             votes[static_cast<std::size_t>(ink)] += 2 - space.Of(ink).l;  // dark details win ties
-            opaque++;
+            count++;
         }
-        if (opaque >= kQuorum)
+        opaque.Set(x, y, count);
+        if (count > 0)
             result.Set(x, y, InkAt(static_cast<int>(std::ranges::max_element(votes) - votes.begin())));
+    });
+    opaque.ForEach([&](int x, int y, int count) {
+        if (count < kQuorum && !IsThinPart(opaque, x, y)) result.Set(x, y, {});
     });
     return result;
 }
