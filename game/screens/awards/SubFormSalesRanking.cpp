@@ -8,6 +8,8 @@
 #include "game/shell/Util.h"
 #include "game/store/business/SaleRankingManager.h"
 
+#include <numbers>
+
 namespace game::layout::sales_ranking {
 
 using S = SubFormSalesRanking;
@@ -20,6 +22,8 @@ constexpr ListStyle kProgramme{.rows = 3,
                                .input = false,
                                .clip = false,
                                .drawEffect = false};
+/// Over all of the curtain, from the moment that it begins.
+constexpr EmitterStyle kPaper{.life = 100, .spreadY = 230, .step = std::numbers::pi / 15, .swayX = 6};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -28,6 +32,9 @@ constexpr Element kElements[] = {
     Image(25, {23, LT, 0, 0, 220, 104}, Ev::COMPETITION_EV).Part({0, 0, 220, 104}),
     Sprite(43, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(6).Hidden(),
     Sprite(45, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(1).Hidden(),
+    Emitter(46, {23, CM, 0, -110, 480, 230}, kPaper).Hidden(),
+      Sprite(30, {46, LT, -40, -30}, FxSeb::PAPER_SHOWER).Every(4),
+      Sprite(31, {46, LT, -40, -30}, FxSeb::PAPER_SHOWER).Every(6).Flip(),
     Sprite(49, {23, LT, 46, 1, 128, 64}, EvSeb::RANKING_EV2).Hidden(),
     Circle(24, {23, LT, 180, 78, 34, 34}, kWhite).Mode(Fade).Alpha(66),
     Box(26, {23, CT, 0, 106, 220, 40}, kDark).Mode(Fade).Alpha(150),
@@ -66,7 +73,7 @@ constexpr Element kElements[] = {
 };
 constexpr KeyFrame kKeys[] = {
   Hold(43, 0, 9), Hold(43, 10), Hold(43, 12), Hold(43, 14, 2),
-  Hold(45, 9), Hold(45, 11), Hold(45, 13),
+  Hold(45, 9), Hold(45, 11), Hold(45, 13), Hold(46, 13),
   Hold(49, 0, 10).Frame(0), Hold(49, 10, 2).Frame(1), Hold(49, 12, 2).Frame(2), Hold(49, 15).Frame(3),
   Hold(38, 0, 14), Hold(38, 15), Hide(35, 15), Hold(41, 14),
   Hide(50, 0, 16), Hide(23, 16, 20),

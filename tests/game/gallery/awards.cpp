@@ -13,8 +13,9 @@
 namespace game::gallery {
 namespace {
 
-void PlayCeremonyUntil(support::Game& game, support::ScreenDriver& screen, int event, int awardsOver) {
-    PlayerData::GetInstance().annualHighScore_ = 2345;
+void PlayCeremonyUntil(support::Game& game, support::ScreenDriver& screen, int event, int awardsOver,
+                       int score = 2345) {
+    PlayerData::GetInstance().annualHighScore_ = score;
     Data::specialRewardData[SpecialRewardData::SALES_OVER].SetCompleted(true);
     const auto ceremony = screen.Open<SubFormSalesRankingSub>();
     while (!ceremony->IsOnTimeLineFrame(event) || ceremony->currentAnnounce_ != awardsOver)
@@ -36,6 +37,7 @@ VARIANT(SalesRanking, longname) {
 }
 VARIANT(SalesRanking, programme) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::interim, 1); }
 VARIANT(SalesRanking, special) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::preSpecial, 2); }
+VARIANT(SalesRanking, grandprix) { PlayCeremonyUntil(game, screen, SubFormSalesRanking::reward3, 2, 12345); }
 SAMPLE(RivalEvent) { OpenRivalStore(); screen.Open<SubFormRivalEventSub>(); game.Frames(60); }
 SAMPLE(RivalWithdraw) { OpenRivalStore(); screen.Open<SubFormRivalWithdrawSub>(); game.Frames(90); }
 VARIANT(SeasonRanking, absent) { screen.Open<SubFormSeasonRankingSub>(); }
