@@ -38,7 +38,7 @@ constexpr auto kItem = Join(kWindow, kMessagePanel,
     TextBox(7, {36, CB, 0, -6, 199, 64}, u"<0>を<1>個入手しました！\n\nお客さんに渡しましょう。", {12, kDark})
         .Args(Var<&I::itemName_>, Var<&I::itemRewardNum_>).Space(2).Typed().If(Var<&I::showCustomerItem_>),
   kOffice, kHooray,
-      Sprite(32, {8, CM, 0, 0, 14, 14}, IconSeb::ITEM_ICON).Scale(200).Frame(Var<&I::itemFrameId_>).If(!Var<&I::showCustomerItem_>),
+      Sprite(32, {8, CM, 0, 0, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&I::itemFrameId_>).If(!Var<&I::showCustomerItem_>),
       Sprite(43, {8, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&I::productImgId_>).If(Var<&I::showCustomerItem_>),
   kCover);
 

@@ -40,8 +40,8 @@ constexpr Element kElements[] = {
     TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません").If(!Var<&S::HasItems>),
     List(kList, {3, CM, 0, -2}, kItems).If(Var<&S::HasItems>),
       Panel(15, {kList, LT, 2, 1, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
-        Sprite(42, {15, LT, 0, -1, 14, 14}, IconSeb::ITEM_ICON).Scale(200).Sheet(Var<&R::itemSebId_>).Frame(Var<&R::itemSebFrame_>),
-      Sprite(31, {kList, LT, 26, 16, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
+        Sprite(42, {15, LT, 0, -1, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&R::itemSebFrame_>),
+      Sprite(31, {15, LT, -2, -1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
       TextBox(18, {kList, LT, 31, 3, 74, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::itemName_>),
       TextBox(28, {kList, LT, 2, 25, 44, 10}, u"所持 <0>", {7, kHeadline, LM}).Args(Var<&R::procession_>).Outline(kWhite).If(Var<&R::showProcession_>),
       Sprite(57, {kList, LT, 47, 17, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&R::priceSebFrame_>),
@@ -84,8 +84,7 @@ bool SubFormMarzelItemSub::Init() {
 void SubFormMarzelItemSub::UpdateItemData() {
     rows_.clear();
     for (const ItemData* item : item_l_) {
-        rows_.push_back({.itemSebId_ = item->seb_,
-                         .itemSebFrame_ = item->iconFrame_,
+        rows_.push_back({.itemSebFrame_ = item->iconFrame_,
                          .priceSebFrame_ = item->store_price_type_,
                          .itemName_ = GetItemName(*item),
                          .procession_ = LT(u"<0>個", YEN(u"", ItemShop::GetHeld(*item))),

@@ -11,7 +11,7 @@ class ItemData;
 class SubFormMarzelItem : public SubFormEx {
   public:
     struct Row {
-        int itemSebId_ = 0, itemSebFrame_ = 0, priceSebFrame_ = 0;
+        int itemSebFrame_ = 0, priceSebFrame_ = 0;
         Text itemName_, procession_, price_;
         Color priceColor_;
         bool showProcession_ = false, showNewMark_ = false;

@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
         Sprite(69, {35, LT, 37, 5, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::prizeSebFrame_>),
       Panel(5, {33, LT, 7, 2, 63, 58}, Win::NINE_SLICE_02B),
         TextBox(16, {5, LT, 2, 45, 59, 11}, u"<0>", {9, kDark}).Args(Var<&S::itemName_>),
-        Sprite(63, {5, CM, 0, -1, 14, 14}, IconSeb::ITEM_ICON).Scale(200).Sheet(Var<&S::itemSebId_>).Frame(Var<&S::itemSebFrame_>),
+        Sprite(63, {5, CM, 0, -1, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&S::itemSebFrame_>),
         TextBox(41, {5, CT, 0, 2, 59, 10}, u"所持 <0>", {8, kAmount}).Args(Var<&S::processNumText_>),
       TextBox(66, {33, LM, 10, 16, 200, 27}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
       Box(73, {33, CT, 0, 61, 210, 1}, kLine),
@@ -43,7 +43,7 @@ constexpr Element kElements[] = {
     Box(83, {kPopup, CT, 0, 26, 140, 1}, kLine).AlphaOf(kPopup),
     TextBox(53, {kPopup, CT, 24, 52, 112, 15}, u"<0>", {10, kDark}).Args(Var<&S::popupProcess_>).AlphaOf(kPopup),
     Label(54, {kPopup, CT, -1, 17}, u"購入完了", {12, kAmount}).AlphaOf(kPopup),
-    Sprite(64, {kPopup, CM, -18, -2, 14, 14}, IconSeb::ITEM_ICON).Sheet(Var<&S::itemSebId_>).Frame(Var<&S::itemSebFrame_>).AlphaOf(kPopup),
+    Sprite(64, {kPopup, CM, -18, -2, 14, 14}, IconSeb::ITEM_ICON).Frame(Var<&S::itemSebFrame_>).AlphaOf(kPopup),
     Image(50, {kPopup, LT, 15, 44, 40, 40}, Com::CL_MARZEL).Mode(Fade).AlphaOf(kPopup),
       Balloon(52, {50, LT, 20, 4}, u"まいど").Font(Var<&S::bubbleFontSize_>).AlphaOf(kPopup),
     TextBox(85, {kPopup, LT, 84, 35, 88, 12}, u"<0>", {12, kBlack, LM}).Args(Var<&S::itemName_>).AlphaOf(kPopup),
@@ -87,7 +87,6 @@ SubFormMarzelItemConfirmSub::SubFormMarzelItemConfirmSub(std::vector<ItemData*> 
 void SubFormMarzelItemConfirmSub::InitItem() {
     const ItemData& item = Item();
     itemName_ = item.name_;
-    itemSebId_ = item.seb_;
     itemSebFrame_ = item.iconFrame_;
     explain_ = item.GetItemExplainForProduct();
     prizeSebFrame_ = item.store_price_type_;

@@ -21,7 +21,7 @@ class SubFormMarzelItemConfirm : public SubFormEx {
     bool showMain_ = false, showButton_ = false, canBuy_ = false;
     Text itemName_ = u"0", explain_ = u"0", getNumText_ = u"0", totalPrizeText_ = u"0",
          processNumText_ = u"0";
-    int itemSebId_ = 0, itemSebFrame_ = 0, prizeSebFrame_ = 0;
+    int itemSebFrame_ = 0, prizeSebFrame_ = 0;
     Color totalPrizeColor_;
 
     Text popupProcess_ = u"0";
