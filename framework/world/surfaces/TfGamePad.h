@@ -38,8 +38,9 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
     static constexpr int ID_UP = 119, ID_DOWN = 120, ID_LEFT = 121, ID_RIGHT = 122, ID_SELECT = 123;
     static constexpr int ID_PAD = 124, ID_SKIP2 = 125, ID_PAD_MINI = 126;
 
+    static constexpr int FULL_WIDTH = 240;  // of the arrows, in units
     // Heights in units
-    static constexpr int FULL_WIDTH = 240, SIZE_FULL = 120, SIZE_PLAIN = 67, SIZE_PLAIN_SMART = 48, SIZE_PLAIN_MIN = 45;
+    static constexpr int SIZE_FULL = 120, SIZE_PLAIN = 67, SIZE_PLAIN_SMART = 48, SIZE_PLAIN_MIN = 45;
     static constexpr int DEBUGPANEL_HEIGHT = 22;
     static constexpr float TINY_SCALE = 0.7f;
     static constexpr float IMAGE_SCALE = 0.667f;  // of the pictures of keys
@@ -144,10 +145,11 @@ class TfGamePad : public TfSurfaceBase<TfGamePad> {
 
   private:
     struct Layout;
+    static constexpr int kOptionPages = 2;  // of the developers' keys
+
     /// Beside the arrows, which lie in the middle.
     int GetFullPadMargin() const { return (GetGameWidth() - FULL_WIDTH) / 2; }
     void DrawFullPad(Graphics& g, const Rect& rect) const;
-    static constexpr int kOptionPages = 2;  // of the developers' keys
 
     Text GetLabel(int id);
     void DrawLabel(Graphics& g, int id, const Text& source, const PointF& place, const RectF& box,
