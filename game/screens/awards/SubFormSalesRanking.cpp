@@ -23,7 +23,7 @@ constexpr ListStyle kProgramme{.rows = 3,
                                .clip = false,
                                .drawEffect = false};
 /// Over all of the curtain, from the moment that it begins.
-constexpr EmitterStyle kPaper{.life = 100, .spreadY = 230, .step = std::numbers::pi / 15, .swayX = 6};
+constexpr EmitterStyle kPaper{.life = 75, .spreadY = 230, .step = std::numbers::pi / 15, .swayX = 6};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -33,8 +33,8 @@ constexpr Element kElements[] = {
     Sprite(43, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(6).Hidden(),
     Sprite(45, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(1).Hidden(),
     Emitter(46, {23, CM, 0, -110, 480, 230}, kPaper).Hidden(),
-      Sprite(30, {46, LT, -40, -30}, FxSeb::PAPER_SHOWER).Every(4),
-      Sprite(31, {46, LT, -40, -30}, FxSeb::PAPER_SHOWER).Every(6).Flip(),
+      Sprite(30, {46, LT, -60, -45}, FxSeb::PAPER_SHOWER).Every(4),
+      Sprite(31, {46, LT, -60, -45}, FxSeb::PAPER_SHOWER).Every(6).Flip(),
     Sprite(49, {23, LT, 46, 1, 128, 64}, EvSeb::RANKING_EV2).Hidden(),
     Circle(24, {23, LT, 180, 78, 34, 34}, kWhite).Mode(Fade).Alpha(66),
     Box(26, {23, CT, 0, 106, 220, 40}, kDark).Mode(Fade).Alpha(150),
