@@ -254,6 +254,11 @@ bool MyEffect::IsRead() const {
 
 RectF MyEffect::Area() const {
     const float x = Position.X, y = Position.Y - Position.H;
+    if (Type == Types::Gauge) {
+        const Ref<Image>& gauge = Res::GetImage(Res::Package::gauge, Option.img);
+        const auto width = static_cast<float>(gauge->GetWidth());
+        return {x - width / 2, y + 3, width, static_cast<float>(gauge->GetHeight()) / 2};
+    }
     const float label = static_cast<float>(AppData::GetNumImageWidth(Res::RESNUM_SEB::NUM_8X10, label_));
     switch (Type) {
         case Types::ProductIcon:
@@ -352,8 +357,7 @@ void MyEffect::DrawGauge(Graphics& g) const {
     const Ref<Image>& gauge = Res::GetImage(Res::Package::gauge, Option.img);
     const int percent =
         Util::RateConvert(Frame, 0, Option.showTime - 10, Option.startPercent, Option.endPercent, true);
-    AppData::DrawGauge(g, gauge, Position.X - gauge->GetWidth() / 2, Position.Y + 3,
-                       percent * gauge->GetWidth() / 100);
+    AppData::DrawGauge(g, gauge, Area().X, Area().Y, percent * gauge->GetWidth() / 100);
 }
 
 void MyEffect::DrawSpRack(Graphics& g, float x, float y) const {

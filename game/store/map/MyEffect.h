@@ -102,7 +102,7 @@ class MyEffect : public Effect {
 
     /// It tells an amount or shows goods on the map that is seen.
     bool IsRead() const;
-    /// Of such a one, whichever way it hops.
+    /// Of such a one, whichever way it hops, or of a gauge.
     RectF Area() const;
 
   protected:

@@ -43,10 +43,19 @@ void Remove(MyEffect& goods) {
     });
 }
 
+void RaiseGauges(const WorldObject& sign, const RectF& taken) {
+    ForOthers<MyEffect>(sign, [&](MyEffect& gauge) {
+        if (gauge.Type == MyEffect::Types::Gauge && Touch(gauge.Area(), taken))
+            gauge.Position.Y -= gauge.Area().Bottom() - taken.Y;
+        return false;
+    });
+}
+
 }  // namespace
 
 void MakeRoom(MyEffect& sign) {
-    if (!sign.IsRead()) return;
+    const bool isGauge = sign.Type == MyEffect::Types::Gauge;
+    if (!isGauge && !sign.IsRead()) return;
     const bool isGoods = sign.Type == MyEffect::Types::ProductIcon;
     const auto avoid = [&](const RectF& taken) {
         if (!Touch(sign.Area(), taken)) return false;
@@ -60,11 +69,12 @@ void MakeRoom(MyEffect& sign) {
     if (sign.IsDisposed()) return;
     ForOthers<MyEffect>(sign, [&](MyEffect& other) {
         if (!other.IsRead()) return false;
-        const bool givesWay = !isGoods && other.Type == MyEffect::Types::ProductIcon;
+        const bool givesWay = !isGoods && !isGauge && other.Type == MyEffect::Types::ProductIcon;
         if (!givesWay) return avoid(other.Area());
         if (Touch(sign.Area(), other.Area())) Remove(other);
         return false;
     });
+    if (!isGauge && !sign.IsDisposed()) RaiseGauges(sign, sign.Area());
 }
 
 bool MakeRoom(const BalloonObject& remark) {
@@ -82,6 +92,7 @@ bool MakeRoom(const BalloonObject& remark) {
             isFree = false;
         return !isFree;
     });
+    RaiseGauges(remark, area);
     return isFree;
 }
 

@@ -10,7 +10,8 @@ class MyEffect;
 
 /// Keeps apart what is read over a store for a moment: amounts, remarks and goods. Whatever comes asks for
 /// room. An amount rises until nothing lies under it. A remark isn't made, and goods aren't shown, where
-/// something else is being read; goods go where an amount or a remark comes.
+/// something else is being read; goods go where an amount or a remark comes. A gauge stands above all of
+/// them.
 namespace overhead {
 
 void MakeRoom(MyEffect& sign);

@@ -1,6 +1,7 @@
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
+#include "resid/gauge.h"
 #include "tests/game/store/map/Stores.h"
 
 #include <set>
@@ -237,6 +238,11 @@ TEST_F(StoresTest, NothingCoversWhatIsReadOverTheStore) {
     EXPECT_TRUE(low->IsDisposed() && high->IsDisposed()) << "goods make room for the sum";
     const Ref<MyEffect> idea = MyEffect::AddIdea(at.X, at.Y - 10, 0, 0, 3, 0);
     EXPECT_LE(idea->Area().Bottom(), sum->Area().Y) << "amounts lie above each other";
+    const auto addGauge = [&](float y) {
+        return MyEffect::AddGauge(at.X, ToInt(y), 0, 0, 45, Res::RESGAUGE_IMG::GAUGE_EFFECT, 0, 50, 0);
+    };
+    const Ref<MyEffect> gauge = addGauge(idea->Area().Y);
+    EXPECT_LE(gauge->Area().Bottom(), idea->Area().Y) << "a gauge crosses out no amount";
     const Ref<MyEffect> late = addGoods(0);
     game.Frames(2);
     EXPECT_TRUE(late->IsDisposed());
@@ -247,6 +253,13 @@ TEST_F(StoresTest, NothingCoversWhatIsReadOverTheStore) {
     EXPECT_FALSE(clerk.FukidashiObject()) << "nobody chats over a sum";
     clerk.SetFukidashi2(FukidashiData::CANT_MOVE);
     EXPECT_TRUE(clerk.FukidashiObject()) << "but calls for help";
+
+    clerk.PlaceAt({at.X, at.Y + 200});
+    const PointF mouth = clerk.GetFukidashiPosition();
+    const Ref<MyEffect> crossing = addGauge(mouth.Y - mouth.H - 12);
+    const float before = crossing->Position.Y;
+    clerk.SetFukidashi2(FukidashiData::THANKS);
+    EXPECT_LT(crossing->Position.Y, before) << "a gauge crosses out no words";
 }
 
 }  // namespace
