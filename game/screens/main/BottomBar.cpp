@@ -26,6 +26,8 @@ namespace {
 constexpr int kBarBlue = layout::Tone("teal-1"), kNameBlue = layout::Tone("teal-2");
 constexpr int kSoftKeyHeight = 47;  // with its plate, where it lies over the view
 constexpr int kTurnFrames = 30;     // for which each of a shelf's two texts shows
+// A text that shows for less than these only flashes.
+constexpr int kRemarkLingers = 12, kBusinessStays = 30;
 
 const Seb& BottomSheet() {
     return *Res::GetSeb(Res::RESWINDOW_SEB::INFO_BAR_SPSHELF);
@@ -45,6 +47,26 @@ void DrawBestMark(Graphics& g, int x, int y) {
 }
 
 }  // namespace
+
+void BottomBar::Reset() {
+    captions_ = {};
+    remark_.reset();
+    shown_ = kBusinessStays;
+}
+
+void BottomBar::Update() {
+    const auto& current = PlayerData::GetInstance().CurrentBottomBarCustomerLog;
+    PlayerData::IncomeLogInfo log;
+    const bool speaks = current && current->TryGetLog(log) && log.logId_ != -1;
+    ++shown_;
+    if (speaks && (remark_ || shown_ > kBusinessStays)) {
+        remark_ = log;
+        shown_ = 0;
+    } else if (remark_ && shown_ > kRemarkLingers) {
+        remark_.reset();
+        shown_ = 0;
+    }
+}
 
 int BottomBar::Top() const {
     const int safe = GameView::GetInstance()->GetBezellessSafeArea().Bottom;
@@ -113,7 +135,9 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
         drawing::Label(g, Language::LT(question), line_, kBarBlue, drawing::CENTER_MIDDLE);
     } else if (const Ref<Human> followed = As<Human>(GameForm::GetCamera().FollowTarget())) {
         DrawPerson(g, *followed);
-    } else if (!DrawCustomerLog(g)) {
+    } else if (remark_) {
+        DrawRemark(g, *remark_);
+    } else {
         DrawBusiness(g);
     }
 }
@@ -206,10 +230,7 @@ void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
     }
 }
 
-bool BottomBar::DrawCustomerLog(Graphics& g) const {
-    const auto& current = PlayerData::GetInstance().CurrentBottomBarCustomerLog;
-    PlayerData::IncomeLogInfo log;
-    if (!current || !current->TryGetLog(log) || log.logId_ == -1) return false;
+void BottomBar::DrawRemark(Graphics& g, const PlayerData::IncomeLogInfo& log) const {
     const CustomerData& customer = Data::customerData[log.customerId_];
     const int x = line_.X, bottom = line_.Bottom();
     {
@@ -228,7 +249,6 @@ bool BottomBar::DrawCustomerLog(Graphics& g) const {
         ->DrawAnchor(g, line_.Right(), bottom, customer.GetConditionCompletedNum(), drawing::RIGHT_BOTTOM);
     drawing::Sheet(g, Res::RESUISOZAI_SEB::BOTTOM_FUKIDASHI0, {x, bottom - 30});
     drawing::Label(g, customer.nickName_, {x + 2, bottom - 28, 60, 9}, kNameBlue, drawing::CENTER_MIDDLE, 2);
-    return true;
 }
 
 void BottomBar::DrawBusiness(Graphics& g) {

@@ -2,9 +2,11 @@
 
 #include "base/types/Rect.h"
 #include "game/Prelude.h"
+#include "game/state/PlayerState.h"
 
 #include <array>
 #include <cstdint>
+#include <optional>
 
 namespace tarvex {
 class Graphics;
@@ -23,7 +25,9 @@ class BottomBar {
     static constexpr int LINE_HEIGHT = 18;
 
     explicit BottomBar(GameForm& form) noexcept : form_(form) {}
-    void Reset() { captions_ = {}; }
+    void Reset();
+    /// In each step.
+    void Update();
 
     void DrawBottomInfo(Graphics& g);
     int Top() const;
@@ -58,8 +62,7 @@ class BottomBar {
     void DrawPopularity(Graphics& g);
     void DrawBuilding(Graphics& g, const Building& building);
     void DrawProducts(Graphics& g, const Building& building) const;
-    /// False when there is none to show.
-    bool DrawCustomerLog(Graphics& g) const;
+    void DrawRemark(Graphics& g, const PlayerState::IncomeLogInfo& log) const;
     void DrawBusiness(Graphics& g);
     void DrawPerson(Graphics& g, const Human& human);
 
@@ -67,6 +70,9 @@ class BottomBar {
     Rect line_;          // the lowest one
     Rect left_, right_;  // the room for its texts
     int bottomFrame_ = 0;
+    /// What a customer said, or none while the day's business shows.
+    std::optional<PlayerState::IncomeLogInfo> remark_;
+    int shown_ = 0;  // steps for which the remark has been over, or the business has shown
     std::array<Caption, SLOTS> captions_;
 };
 

@@ -70,6 +70,7 @@ void GameForm::_update(int frameCount) {
         UpdateShowCamera();
     else if (InState(STATE_MOVE_CAMERA) && !GetCamera().IsTrackingPoint())
         EndMoveCamera();
+    bottomBar_.Update();
 }
 
 void GameForm::GlideCamera() {
