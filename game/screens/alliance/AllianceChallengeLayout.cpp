@@ -67,6 +67,7 @@ constexpr Element kElements[] = {
       Group(158, {145, CM, 0, 3, 218, 99}).Clip(),
         Image(157, {158, CM, 0, -2, 220, 105}, Ev::CHIP_BG_A00).Alpha(172),
       Panel(146, {145, CT, 0, 12, 210, 73}, Win::NINE_SLICE_00).Mode(Fade),
+        TextBox(148, {146, CT, 0, 1, 170, 16}, u"<0>", {12, kHeadline}).Args(Var<&S::selectAlliance_>),
         TextBox(147, {146, CT, 0, 20, 196, 50}, u"<0>", {10, kBlack, LT}).Space(3).Typed(3000).Args(Var<&S::message_>),
     Hook(33, {3, CB, 74, -120}, Call<&S::OnDrawAlliance>),
 
@@ -82,7 +83,7 @@ constexpr Element kElements[] = {
             Label(137, {124, CT, 0, 11}, u"選ぶ", {8, Tone("ink+1")}),
       TextBox(154, {104, CT, 0, 3, 111, 10}, u"交渉方法", {10}),
     TextBox(23, {3, CM, 0, -14, 190, 16}, u"アピール前の成功率 <0>%", {10, kWhite}).Outline(kBlack).Args(Var<&S::successRate_>).Hidden(),
-    TextBox(165, {3, CM, 0, -88, 170, 16}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::selectAlliance_>),
+    TextBox(165, {3, CM, 0, -88, 170, 16}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::selectAlliance_>).Hidden(),
     Group(168, {3, CB, -1, -2, 229, 35}).Hidden(),
       Panel(174, {168, CM, 0, 0, 146, 29}, Win::NINE_SLICE_08).Button(Key::_0, {40, 5, 40, 20}).NoPress().HideFocus().If(Var<&S::showNegotiationButton_>),
         TextBox(176, {174, CM, 0, 0, 127, 18}, u"<0>", {10}).Args(Var<&S::negotiationText_>).Tint(Var<&S::negotiationTextColor_>),
