@@ -25,7 +25,7 @@ template <int I, short Uid = 10 + 10 * I>
 constexpr auto Member() {
   return Join(
       Panel(Uid, {4, LM, 1 + 50 * I, 0, 49, 45}, Win::NINE_SLICE_15).If(Var<&R::showFrame_, I>),
-        Sprite(Uid + 1, {Uid, LT, 5, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Mode(Replace).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
+        Sprite(Uid + 1, {Uid, LT, 5, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
         Sprite(Uid + 2, {Uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
           TextBox(Uid + 3, {Uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}),
         TextBox(Uid + 4, {Uid, CB, 0, -1, 48, 17}, u"<0>", {7}).Args(Var<&R::comboText_, I>));
@@ -89,6 +89,7 @@ bool SubFormSpRackListSub::IsShown(const SpRackData& rack) const {
 }
 
 SubFormSpRackList::Row SubFormSpRackListSub::MakeRow(const SpRackData& rack) {
+    constexpr int kPale = 80;  // not sold here
     const auto& onSale = port::At(PlayerData::GetInstance().sellProduct_, S::CurrentMapId());
     Row row{.quality_ = Comma(rack.quality_), .income_ = YEN(rack.income_)};
     for (int i = 0; i < kMembers; ++i) {
@@ -96,7 +97,7 @@ SubFormSpRackList::Row SubFormSpRackListSub::MakeRow(const SpRackData& rack) {
         if (const ProductData* product = Data::productData.Find(member(rack.productId_))) {
             row.showProduct_[i] = true;
             row.productImgId_[i] = product->img_;
-            row.productAlpha_[i] = std::ranges::count(onSale, product) > 0 ? 255 : 0;
+            row.productAlpha_[i] = std::ranges::count(onSale, product) > 0 ? 255 : kPale;
             row.comboText_[i] = product->name_;
         } else if (const TypeData* type = Data::typeData.Find(member(rack.typeId_))) {
             row.typeSebFrame_[i] = type->iconFrame_;
