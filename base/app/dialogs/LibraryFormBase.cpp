@@ -189,7 +189,7 @@ void LibraryFormBase::FillScreen(Graphics& g, int alpha) {
 
 void LibraryFormBase::DrawTitle(Graphics& g, const Text& title, int x, int y) {
     g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(title, static_cast<float>(x), static_cast<float>(y), Graphics::BLACK,
+    g.DrawStringBold(title, static_cast<float>(x), static_cast<float>(y), Tarvexlib::COLOR_EDGE,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
 }
 

@@ -8,6 +8,7 @@
 #include "base/port/JSystem.h"
 #include "base/port/Log.h"
 #include "base/resources/Image.h"
+#include "base/resources/Tarvexlib.h"
 #include "base/types/Graph.h"
 #include "framework/core/R.h"
 #include "framework/core/TfFormBase.h"
@@ -21,7 +22,7 @@ namespace tarvex::framework {
 namespace {
 
 namespace System = R::Framework::System;
-constexpr int kOutline = Graphics::GetColorOfRGB(30, 30, 30);
+constexpr int kOutline = Tarvexlib::COLOR_EDGE;
 
 /// What lies between the pad's top and the view.
 void DrawStripAbove(Graphics& g, const TfGamePad& pad, const TfGameView& view) {

@@ -270,6 +270,7 @@ struct Element {
         return (Bind(Property::Arg, Arg(v), IsText() || Is(Kind::Window)), ...);
     }
     constexpr Element&& Font(const Int& v) && { return Bind(Property::Font, v, IsText()); }
+    /// Black or kDark becomes the darkest tone of a coloured plate in which the text lies.
     constexpr Element&& Outline(Color color) && { return outline = color, For(Is(Kind::Label, Kind::TextBox)); }
     constexpr Element&& Shadow(Color color) && { return shadow = color, For(Is(Kind::Label, Kind::TextBox)); }
     /// Behind the text.

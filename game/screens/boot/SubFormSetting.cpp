@@ -26,7 +26,8 @@ constexpr Element Highlight(short uid, short in, short width) {
         .Alpha(Var<&S::GetHighlight<KeyId>>);
 }
 constexpr Element Caption(short uid, short in, short width, Source text) {
-    return TextBox(uid, {in, CM, 0, 0, static_cast<short>(width - 6), 12}, text, {10, kWhite}).Outline(kDark);
+    return TextBox(uid, {in, CM, 0, 0, static_cast<short>(width - 6), 12}, text, {10, kWhite})
+        .Outline(Tone("teal-3"));
 }
 constexpr Element Arrow(short uid, short row, bool right, CUSTOM_KEY_ID key) {
     return Sprite(uid, {row, LT, static_cast<short>(right ? 153 : 78), 5, 20, 20}, UiSeb::BUTTON12)

@@ -44,7 +44,7 @@ constexpr Element kElements[] = {
     List(S::kTabList, {22, LT, 4, 2}, kTabs),
       Sprite(21, {8, LT, 0, 0, 53, 30}, UiSeb::TAB_NARROW).Frame(Var<&S::GetCategoryFrame>),
         Sprite(28, {21, CT, 1, 2, 16, 16}, IconSeb::BUILD_SMALL).Frame(Var<&T::categorySebFrame_>),
-        TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {10, kWhite}).Args(Var<&T::categoryName_>).Outline(kDark),
+        TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {10, kWhite}).Args(Var<&T::categoryName_>).Outline(Tone("teal-3")),
         Panel(66, {21, LT, 1, 3, 17, 13}, Win::NINE_SLICE_05),
           TextBox(67, {66, CM, 0, 0, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline(Tone("wood+2")),
         Sprite(75, {21, RT, 0, 3, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&T::showCategoryNew_>),
