@@ -205,7 +205,8 @@ std::int64_t Size(std::string_view path) {
 
 void MakeFolder(std::string_view path) {
     // The player's folder has been there. Were it made again, an empty one would hide that it is gone.
-    if (!dataFolder.empty() && path.starts_with(dataFolder + "/") && !IsFolder(dataFolder))
+    const bool isOurs = path == dataFolder || path.starts_with(dataFolder + "/");
+    if (!dataFolder.empty() && isOurs && !IsFolder(dataFolder))
         Throw(std::make_error_code(std::errc::no_such_file_or_directory), dataFolder);
     Do(path, [&] { fs::create_directories(fs::path(path)); });
 }

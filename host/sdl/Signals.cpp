@@ -43,7 +43,9 @@ void Catch() {
     for (const int signal : {SIGTERM, SIGINT, SIGHUP})
         Handle(signal, OnSignal);
     Handle(SIGALRM, OnAlarm);
-    Handle(SIGPIPE, [](int) {});  // the log's reader may leave first
+    // The call that fails tells of it.
+    Handle(SIGPIPE, [](int) {});  // the log's reader has left
+    Handle(SIGXFSZ, [](int) {});  // a file grows beyond what the user allows
 }
 
 bool Take() {

@@ -72,6 +72,7 @@ TEST_F(FilesTest, ThePlayersFolderIsPrivateAndNeverMadeAnew) {
     files::Write(In("player/rs/one"), "1");
     files::Rename(In("player"), In("elsewhere"));
     EXPECT_THROW(files::Write(In("player/rs/one"), "2"), std::system_error);
+    EXPECT_THROW(files::Write(In("player/settings.txt"), "2"), std::system_error);
     EXPECT_FALSE(files::IsFolder(In("player")));
     EXPECT_EQ(ReadText(In("elsewhere/rs/one")), "1");
 }
