@@ -51,7 +51,7 @@ std::string ReplayPath(const std::string& name) {
 }
 
 std::string SavesFolder() {
-    return Storage::GetFolder(Storage::MEDIA_RECORDSTORE).ToUtf8();
+    return Storage::GetFolder(Storage::MEDIA_RECORDSTORE);
 }
 
 /// Where the player's saves wait. On the disk, so that they outlive a crash.

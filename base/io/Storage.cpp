@@ -78,27 +78,27 @@ std::optional<Storage> Storage::Open(int media, const Text& package) {
             if (!Config::USE_HEAP_STORAGE) throw port::IOException(u"media not found");
             [[fallthrough]];
         case MEDIA_RESOURCE:
-            return Storage(media, nullptr);
+            return Storage(media, {});
         case MEDIA_DATAFOLDER:
         case MEDIA_RECORDSTORE: {
             const Text root = (package.IsEmpty() ? Config::ROOT_FOLDER : package).Replace(u"/", u"");
             RequireInside(root);
-            return Storage(media, root.IsEmpty() ? GetFolder(media) : Concat(GetFolder(media), u"/", root));
+            return Storage(media, GetFolder(media) + (root.IsEmpty() ? "" : "/" + root.ToUtf8()));
         }
         default:
             return std::nullopt;
     }
 }
 
-Text Storage::GetFolder(int media) {
-    if (media != MEDIA_DATAFOLDER && media != MEDIA_RECORDSTORE) return nullptr;
-    return Concat(Text::FromUtf8(host::files::DataFolder()), media == MEDIA_RECORDSTORE ? u"/rs" : u"/files");
+std::string Storage::GetFolder(int media) {
+    if (media != MEDIA_DATAFOLDER && media != MEDIA_RECORDSTORE) return {};
+    return host::files::DataFolder() + (media == MEDIA_RECORDSTORE ? "/rs" : "/files");
 }
 
 std::string Storage::PathOf(const Text& name) const {
     RequireInside(name);
     if (name.StartsWith(u"/")) return name.ToUtf8();
-    return Concat(folder_, u"/", name).ToUtf8();
+    return folder_ + "/" + name.ToUtf8();
 }
 
 std::optional<Bytes> Storage::Read(const Text& name) const {
@@ -178,10 +178,19 @@ std::vector<Text> Storage::GetFiles() const {
             names.push_back(file.name);
     }
     if (HasFolder()) {
-        for (const std::string& name : OnDevice([&] { return host::files::List(folder_.ToUtf8()); }))
+        for (const std::string& name : OnDevice([&] { return host::files::List(folder_); }))
             names.push_back(Text::FromUtf8(name));
     }
     return names;
+}
+
+Text Storage::GetFreeName(const Text& name) const {
+    const Text folder = name.EndsWith(u"/") ? Text(u"/") : Text(u"");
+    const Text stem = name.Substring(0, name.Length() - folder.Length());
+    Text free = name;
+    for (int number = 2; Exists(free); ++number)
+        free = Concat(stem, u"-", number, folder);
+    return free;
 }
 
 std::optional<Bytes> Storage::Read(int media, const Text& name) {

@@ -5,6 +5,7 @@
 
 #include <atomic>
 #include <optional>
+#include <string>
 
 namespace tarvex {
 
@@ -43,6 +44,9 @@ class Storage {
     int GetSize(const Text& name) const;
     /// The files of the folder and its sub-folders, relative to it; none for packaged files.
     std::vector<Text> GetFiles() const;
+    /// The name itself, or the first of "name-2", "name-3" and so on that nothing has yet. It may be a
+    /// folder's.
+    Text GetFreeName(const Text& name) const;
 
     // One operation on a medium.
     static std::optional<Bytes> Read(int media, const Text& name);
@@ -50,14 +54,14 @@ class Storage {
     static bool Exists(int media, const Text& name);
     static void Delete(int media, const Text& name);
 
-    /// The medium's folder; null for media that have none.
-    static Text GetFolder(int media);
+    /// The medium's folder as the system names it, which needn't be UTF-8; empty for media that have none.
+    static std::string GetFolder(int media);
 
     /// Set while input is being recorded or replayed: nothing is written to the device then.
     static inline std::atomic<bool> IsWriteProtected = false;
 
   private:
-    Storage(int media, Text folder) : media_(media), folder_(std::move(folder)) {}
+    Storage(int media, std::string folder) : media_(media), folder_(std::move(folder)) {}
     bool HasFolder() const { return media_ == MEDIA_DATAFOLDER || media_ == MEDIA_RECORDSTORE; }
     std::string PathOf(const Text& name) const;
 
@@ -65,7 +69,7 @@ class Storage {
     static inline Text root_;
 
     int media_;
-    Text folder_;
+    std::string folder_;
 };
 
 }  // namespace tarvex

@@ -270,6 +270,18 @@ TEST_F(RecordStoreTest, StorageIsNotMisledByOddLetters) {
     EXPECT_TRUE(std::filesystem::exists(folder_.Path() / "files/12:30.txt"));
 }
 
+TEST_F(RecordStoreTest, ThePlayersFolderNeedsNoNameInUtf8) {
+    for (const char* name : {"lat\xE8", "lat\xE9"}) {
+        const std::filesystem::path data = folder_.Path() / name;
+        host::files::OpenDataFolder(data.string());
+        RecordStore::Setup();
+        EXPECT_FALSE(RecordStore::OpenRecordStore(0).ExistRecord(1));
+        RecordStore::WriteRecord(0, 1, kAbc);
+        EXPECT_TRUE(std::filesystem::exists(data / "rs/0001"));
+        EXPECT_EQ(RecordStore::ReadRecord(0, 1), kAbc);
+    }
+}
+
 TEST_F(RecordStoreTest, KeepsTheBackupWhenTheRecordIsDamaged) {
     RecordStore::WriteRecord(0, 1, kAbc);
     EXPECT_TRUE(RecordStore::Backup(0, 1));
