@@ -56,9 +56,13 @@ JarInflater::JarInflater(const Text& directory)
 JarInflater JarInflater::OpenLibrary(const Text& name) {
     std::optional<Bytes> data = AssetReader::GetData(name);
     if (!data) throw Exception(Concat(u"No resource assmbly. \"", name, u"\""));
-    JarInflater archive(std::move(data));
-    archive.customFolder_ = Concat(u"lib/", WithoutExtension(name));
-    return archive;
+    try {
+        JarInflater archive(std::move(data));
+        archive.customFolder_ = Concat(u"lib/", WithoutExtension(name));
+        return archive;
+    } catch (const Exception& error) {
+        throw IllegalFileException(Concat(name, u": ", port::Describe(error)), std::current_exception());
+    }
 }
 
 void JarInflater::Load(InputStream& stream) {

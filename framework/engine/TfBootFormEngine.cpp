@@ -26,18 +26,25 @@ namespace {
 constexpr int kResourceStore = 1;
 constexpr int kServiceOrder = 1;
 
-/// Loads on this thread and hands the package over when it is whole.
+/// What fails tells the name.
 template <class Load>
-void LoadPackage(Ref<ResourceManager>& slot, const Text& name, Load load) {
-    auto package = Make<ResourceManager>();
+void LoadNamed(const Text& name, Load load) {
     try {
-        load(*package);
+        load();
+    } catch (const TarvexException&) {
+        throw;
     } catch (const std::exception& error) {
-        if (dynamic_cast<const TarvexException*>(&error)) throw;
         throw TarvexException(Concat(u"can't load ", name, u": ", port::Describe(error)),
                               Concat(Language::LT(u"エラーが発生しました。"), u"<br>", name),
                               std::current_exception());
     }
+}
+
+/// Loads on this thread and hands the package over when it is whole.
+template <class Load>
+void LoadPackage(Ref<ResourceManager>& slot, const Text& name, Load load) {
+    auto package = Make<ResourceManager>();
+    LoadNamed(name, [&] { load(*package); });
     RunOnUiThread([&] { slot = std::move(package); });
 }
 
@@ -169,7 +176,7 @@ void TfBootFormEngine::Loading() {
     try {
         for (; taskIndex_ < static_cast<int>(task_.size()); ++taskIndex_) {
             const LoadTask& task = task_[static_cast<std::size_t>(taskIndex_)];
-            task.Method(task.Name);
+            LoadNamed(task.Name, [&] { task.Method(task.Name); });
         }
         SaveSystemOrExplain();
         callLoadComplete_ = Loaded;

@@ -27,6 +27,18 @@ JarInflater TfMap::OpenArchive(const Text& folder) {
     return JarInflater(folder);
 }
 
+void TfMap::RequireFiles(const Text& folder, const std::vector<Text>& files) {
+    const JarInflater archive = OpenArchive(folder);
+    for (const Text& file : files)
+        OpenFile(archive, folder, file);
+}
+
+Ref<ByteArrayInputStream> TfMap::OpenFile(const JarInflater& archive, const Text& folder, const Text& file) {
+    Ref<ByteArrayInputStream> stream = ToolVersions::MapEditor.OpenRead(archive, file);
+    if (!stream) throw IllegalFileException(Concat(u"the folder ", folder, u" has no map ", file));
+    return stream;
+}
+
 void TfMap::OpenFolder(const JarInflater& archive, const Text& folder, const Text& file) {
     CheckName(file);
     folder_ = &ChipFolder::Get(folder);
@@ -81,8 +93,7 @@ void TfMap::MakeFloors(int count, int width, int height) {
 }
 
 void TfMap::LoadFile(const JarInflater& archive) {
-    const auto stream = ToolVersions::MapEditor.OpenRead(archive, file_);
-    if (!stream) throw IllegalFileException(Concat(u"the folder ", FolderName(), u" has no map ", file_));
+    const auto stream = OpenFile(archive, FolderName(), file_);
     const int width = Within(StreamUtil::ReadInt(*stream), 1, kMaxMapSize);
     const int height = Within(StreamUtil::ReadInt(*stream), 1, kMaxMapSize);
     stages_ = std::vector<TfStage>(static_cast<std::size_t>(Within(StreamUtil::ReadByte(*stream), 0, 127)));

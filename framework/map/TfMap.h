@@ -45,6 +45,8 @@ class TfMap : public WorldMap {
     /// A map file of a resource folder. One that can't be read leaves the map unloaded; after a failure of
     /// Setup it counts as loaded.
     void Load(const Text& folder, const Text& file);
+    /// Throws when the folder can't be read or lacks one of the map files.
+    static void RequireFiles(const Text& folder, const std::vector<Text>& files);
     /// Makes a map that has been loaded or restored ready. A restored one is set up when the whole save has
     /// been read.
     void Setup(int stage);
@@ -300,6 +302,8 @@ class TfMap : public WorldMap {
     friend class TfMapChip;
 
     static JarInflater OpenArchive(const Text& folder);
+    static Ref<ByteArrayInputStream> OpenFile(const JarInflater& archive, const Text& folder,
+                                              const Text& file);
     void OpenFolder(const JarInflater& archive, const Text& folder, const Text& file);
     void LoadFile(const JarInflater& archive);
     template <class Map, class Visit>

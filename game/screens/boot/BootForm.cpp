@@ -19,6 +19,7 @@
 #include "game/shell/MyConfig.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/map/GameMap.h"
 #include "resid/num.h"
 
 namespace game {
@@ -43,6 +44,14 @@ void LoadTables(const Text& /*step*/) {
         Log::Info(u"xls load err : ", error);
         throw;
     }
+}
+
+/// They are read when a game begins or is loaded, and then a save would be blamed for what they lack.
+void CheckMaps(const Text& /*step*/) {
+    std::vector<Text> names;
+    for (const AreaData& area : Data::areaData)
+        names.push_back(area.mapName_);
+    GameMap::RequireFiles(ChipModel::FOLDER, names);
 }
 
 void PackAtlas(const Text& /*step*/) {
@@ -101,7 +110,8 @@ bool BootForm::Init() {
     TfBootFormEngine& engine = *GetEngine<TfBootFormEngine>();
     for (const Package package : kBootPackages)
         engine.AddLoading(Resource::Slot(package), Resource::RecordOf(package), 0);
-    engine.AddLoading(&LoadTables, u"xls", 0);
+    engine.AddLoading(&LoadTables, u"xls.dat", 0);
+    engine.AddLoading(&CheckMaps, Concat(ChipModel::FOLDER, u".dat"), 0);
     if (MyConfig::LOAD_ATLAS) engine.AddLoading(&PackAtlas, u"atlas", 0);
     engine.OnLoadComplete = &OnLoadComplete;
 
