@@ -190,9 +190,9 @@ bool RecordStore::ExistBackup(int rsId, int rcId) {
     return IsSupportsBackup() && Root().Exists(GetBackupFileName(rsId, rcId));
 }
 
-Bytes RecordStore::ReadBackup(int rsId, int rcId) {
-    Bytes backup = Root().Read(GetBackupFileName(rsId, rcId)).value_or(Bytes());
-    return backup.empty() ? backup : Open(std::move(backup));
+Bytes RecordStore::ReadFile(const Text& name) {
+    Bytes file = Root().Read(name).value_or(Bytes());
+    return file.empty() ? file : Open(std::move(file));
 }
 
 Bytes RecordStore::ReadAllRecords(const std::vector<int>& exclude, bool compress) {

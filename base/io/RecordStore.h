@@ -63,8 +63,8 @@ class RecordStore {
     /// What a record held when it was read.
     static void WriteBackup(int rsId, int rcId, ByteView data);
     static bool ExistBackup(int rsId, int rcId);
-    /// As ReadRecord.
-    static Bytes ReadBackup(int rsId, int rcId);
+    /// As ReadRecord, of a record's file that has another name.
+    static Bytes ReadFile(const Text& name);
 
     /// All records of store 0 as one array.
     static Bytes ReadAllRecords(const std::vector<int>& exclude, bool compress);

@@ -69,25 +69,37 @@ bool Exists(int record) {
     return RecordStore::OpenRecordStore(kStore).GetRecordSize(record) > 0 || HasBackup(record);
 }
 
-/// Where a record stays that another had to replace, and a deleted one until that is certain
-constexpr Text kAside = u"aside/", kDeleted = u"deleted/";
+/// Where a deleted record stays until that is certain
+constexpr Text kDeleted = u"deleted/";
+
+Storage Records() {
+    return Storage::Open(Storage::MEDIA_RECORDSTORE).value();
+}
 
 /// False when there is no such file.
 bool Move(const Text& from, const Text& to) {
-    const Storage records = Storage::Open(Storage::MEDIA_RECORDSTORE).value();
+    const Storage records = Records();
     if (records.GetSize(from) <= 0) return false;
     records.Rename(from, to);
     return true;
 }
 
+/// Where a record stays that another had to replace: under its own name as long as the player may go back to
+/// it, and later with a number.
+Text PlaceOfKept(int record) {
+    return Concat(u"aside/", RecordStore::GetFileName(kStore, record));
+}
+
+/// What was kept there before is no longer offered.
+void NumberKept(int record) {
+    const Text place = PlaceOfKept(record);
+    Move(place, Records().GetFreeName(place));
+}
+
 /// Returns where it lies now; null when there was none.
 Text SetAside(int record) {
-    const Storage records = Storage::Open(Storage::MEDIA_RECORDSTORE).value();
-    const Text name = RecordStore::GetFileName(kStore, record);
-    Text place = Concat(kAside, name);
-    for (int number = 2; records.Exists(place); number++)
-        place = Concat(kAside, name, u"-", number);
-    return Move(name, place) ? place : nullptr;
+    const Text place = Records().GetFreeName(PlaceOfKept(record));
+    return Move(RecordStore::GetFileName(kStore, record), place) ? place : nullptr;
 }
 
 }  // namespace
@@ -173,7 +185,7 @@ void TfSaveManager::NewGame(int slot, const std::any& arguments) {
     try {
         Slot = slot;
         own_.clear();
-        wentBack_ = false;
+        isPlayedOn_ = false;
         IsInitialized = false;
         TfSaveData::State = TfSaveData::States::NewGame;
         save_ = MakeSave();
@@ -241,7 +253,7 @@ void TfSaveManager::LoadGame(int slot) {
     }
     if (damage) data = GoBack(slot, damage);
     own_ = {record};
-    wentBack_ = damage != nullptr;
+    isPlayedOn_ = false;
     system_->LastSaveSlot = slot;
     Try(u"The system's record wasn't saved", [this] { SaveSystem(); });
     BackupOnceProved(record, std::move(data));
@@ -254,7 +266,7 @@ Bytes TfSaveManager::GoBack(int slot, const std::exception_ptr& damage) {
     if (!HasBackup(record)) throw refused;
     Bytes backup;
     try {
-        backup = RecordStore::ReadBackup(kStore, record);
+        backup = RecordStore::ReadFile(RecordStore::GetBackupFileName(kStore, record));
         Unpack(slot, backup);
     } catch (const std::exception& error) {
         Log::Error(u"the backup", error);
@@ -293,8 +305,9 @@ void TfSaveManager::CheckRecords(const std::vector<ByteView>& records) {
 
 void TfSaveManager::DeleteGame(int slot) {
     const int record = RecordOf(slot);
-    const Text names[] = {RecordStore::GetFileName(kStore, record),
-                          RecordStore::GetBackupFileName(kStore, record)};
+    // The backup first: cut off in between, the record is still there and whole.
+    const Text names[] = {RecordStore::GetBackupFileName(kStore, record),
+                          RecordStore::GetFileName(kStore, record)};
     const auto moveBack = [&] {
         for (const Text& name : names)
             Move(Concat(kDeleted, name), name);
@@ -352,32 +365,71 @@ Bytes TfSaveManager::PackGame() {
     return save_->Save();
 }
 
-void TfSaveManager::WriteSaveGame(int slot, ByteView record) {
+Text TfSaveManager::WriteSaveGame(int slot, ByteView record) {
     const int number = RecordOf(slot);
-    const Text spared = own_.contains(number) ? nullptr : SpareOther(number);
+    const Spared spared = own_.contains(number) ? Spared() : SpareOther(number);
     try {
         RecordStore::WriteRecord(kStore, number, record);
     } catch (const std::exception&) {
-        if (spared) Move(spared, RecordStore::GetFileName(kStore, number));
+        if (spared.place) Move(spared.place, RecordStore::GetFileName(kStore, number));
         throw;
     }
     own_.insert(number);
-    if (spared)
-        Tell(Concat(Language::LT(u"前のセーブデータを上書きせず残しました："), u"\n",
-                    Storage::GetFolder(Storage::MEDIA_RECORDSTORE), u"/", spared));
+    if (!std::exchange(isPlayedOn_, true)) StopOffering(spared.place);
+    return spared.message;
 }
 
-Text TfSaveManager::SpareOther(int record) const {
-    if (wentBack_) return SetAside(record);
+// --- What isn't overwritten --------------------------------------------------------------------------------
+
+TfSaveManager::Spared TfSaveManager::SpareOther(int record) const {
+    Text day;
     try {
-        const Bytes other = RecordStore::ReadRecord(kStore, record);
-        InputStream values{ByteView(other)};
-        if (!other.empty()) MakeSave()->LoadValues(values);
-        return nullptr;
+        const Bytes data = RecordStore::ReadRecord(kStore, record);
+        if (data.empty()) return {};
+        InputStream values{ByteView(data)};
+        const Ref<TfSaveData> other = MakeSave();
+        other->LoadValues(values);
+        day = GetDayIfNewer(*other);
+        if (!day) return {};
     } catch (const std::exception& error) {
         Log::Error(Concat(u"record ", record), error);
-        return SetAside(record);
+        const Text place = SetAside(record);
+        return {place, DescribePlace(place)};
     }
+    // A copy: wherever the program is cut off, the slot has a whole record.
+    NumberKept(record);
+    const Text place = PlaceOfKept(record);
+    const Storage records = Records();
+    records.Write(place, records.Read(RecordStore::GetFileName(kStore, record)).value());
+    return {place, Concat(Language::LT(u"先に進んでいたゲームを残しました："), u"\n", day, u"\n",
+                          Language::LT(u"次に続けるときに戻れます。"))};
+}
+
+/// The player has been asked about what an earlier game had set aside, and plays on.
+void TfSaveManager::StopOffering(const Text& justKept) const {
+    for (const bool automatic : {false, true}) {
+        const int record = RecordOf(GetSaveSlot(automatic));
+        if (PlaceOfKept(record) != justKept)
+            Try(u"An old save is still offered", [record] { NumberKept(record); });
+    }
+}
+
+Bytes TfSaveManager::ReadKept(int slot) {
+    return RecordStore::ReadFile(PlaceOfKept(RecordOf(slot)));
+}
+
+void TfSaveManager::GoBackToKept(int slot) {
+    const Storage records = Records();
+    const Text name = RecordStore::GetFileName(kStore, RecordOf(slot)), kept = PlaceOfKept(RecordOf(slot));
+    if (const std::optional<Bytes> present = records.Read(name))
+        records.Write(records.GetFreeName(kept), *present);
+    records.Rename(kept, name);
+}
+
+Text TfSaveManager::DescribePlace(const Text& name) {
+    if (!name) return nullptr;
+    return Concat(Language::LT(u"前のセーブデータを上書きせず残しました："), u"\n",
+                  Text::FromUtf8(Storage::GetFolder(Storage::MEDIA_RECORDSTORE)), u"/", name);
 }
 
 }  // namespace tarvex::framework

@@ -52,6 +52,17 @@ class TfSaveManager : public SaveRecorder {
     void CheckRecords(const std::vector<ByteView>& records);
     /// Removes the record and its backup. When the system's record can't be written, they stay.
     virtual void DeleteGame(int slot);
+
+    // A save never destroys one that is further on than the game that was loaded. It is set aside, and the
+    // player may go back to it until another game of that slot is played on.
+
+    /// The record that was set aside from this slot. Empty when there is none; throws for a damaged one.
+    static Bytes ReadKept(int slot);
+    /// It takes the place of the slot's record, which stays aside in turn.
+    virtual void GoBackToKept(int slot);
+    /// Tells the player of a file or folder beside the records.
+    static Text DescribePlace(const Text& name);
+
     /// Into the slot that is played. With waitForUpdated, after the present update.
     void SaveGame(bool waitForUpdated = false) { SaveRecorder::SaveGame(false, !waitForUpdated); }
     /// While the game goes on.
@@ -76,6 +87,9 @@ class TfSaveManager : public SaveRecorder {
     virtual void OnLoadGame() {}
     /// Of the backup that was just loaded, in the player's language: its day, and whatever speaks against it.
     virtual Text DescribeBackup(int /*slot*/) const { return nullptr; }
+    /// The day of a save that is further on than the game was when it began or was loaded, in the player's
+    /// language; else null. Any thread.
+    virtual Text GetDayIfNewer(TfSaveData& /*other*/) const { return nullptr; }
     // Between the recorder's OnPreSaveGame and OnPostSaveGame
     virtual void OnPrePack() {}
     /// The blocks that belong to no table.
@@ -86,8 +100,8 @@ class TfSaveManager : public SaveRecorder {
 
     int GetSaveSlot(bool automatic) const final;
     /// The packed blocks don't stay in memory.
-    Bytes PackGame() final;
-    void WriteSaveGame(int slot, ByteView record) final;
+    Bytes PackGame() override;
+    Text WriteSaveGame(int slot, ByteView record) final;
     void OnSaveSystem() final;
 
   private:
@@ -98,17 +112,21 @@ class TfSaveManager : public SaveRecorder {
     /// Puts the backup in the place of the damaged record and returns it; throws without one that loads, and
     /// when the player doesn't want it.
     Bytes GoBack(int slot, const std::exception_ptr& damage);
-    /// Sets aside a record that the game would replace without being its successor: one that can't be read
-    /// here, and any after the game went back to a backup. Returns where it lies now. On the writer's thread.
-    Text SpareOther(int record) const;
+    struct Spared {
+        Text place, message;
+    };
+    /// Sets aside a record that the game would replace without being its successor: one that is further on,
+    /// or that can't be read here. On the writer's thread.
+    Spared SpareOther(int record) const;
+    void StopOffering(const Text& justKept) const;
     void InitGame();
     void ForgetGame() noexcept;
     Bytes Pack(int index);
 
     Ref<TfSystemData> system_;
     Ref<TfSaveData> save_;
-    std::set<int> own_;  // the records that the game came from or has written
-    bool wentBack_ = false;
+    std::set<int> own_;        // the records that the game came from or has written
+    bool isPlayedOn_ = false;  // it has written one
 };
 
 /// `class SaveManager : public SaveManagerOf<SystemData, SaveData>`

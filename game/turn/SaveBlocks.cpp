@@ -237,6 +237,8 @@ void SaveManager::OnLoadGame() {
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
         UpdateNicknames();
         FindCarriedOverRegulars();
+        begun_ = SaveSummary(Checked(S::Current()));
+        visit_.Begin();
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.
         StreamUtil::ClearFinalDeserialize();

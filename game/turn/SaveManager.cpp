@@ -11,6 +11,7 @@
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
+#include "host/Clock.h"
 
 namespace game {
 
@@ -31,6 +32,7 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
     Trace(u"OnNewGame useSecondData = ", useSecondData);
     S::SavedataVersion = SaveData::kVersion;
+    S::Begun = host::clock::NowMs() / 1000;
     SaveData::OnStates(SaveData::States::WEEKDAYS);
     S::Hour = Define::DAY_START_TIME;
     S::ElapsedTime = Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
@@ -42,6 +44,8 @@ void SaveManager::OnNewGame(const std::any& arguments) {
         S::Lap = std::max(S::System::ClearCount(), 1) + 1;
         Trace(u"NewGame starts with Lap = ", S::Lap(), u".");
     }
+    begun_ = SaveSummary(Checked(S::Current()));
+    visit_.Begin(true);
     try {
         SaveSystem();
     } catch (const Exception& error) {
@@ -49,15 +53,40 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     }
 }
 
+std::optional<SaveManager::Newer> SaveManager::FindNewer(int file, const SaveSummary& than) {
+    const int slot = file % SaveSummary::kSlots;
+    std::optional<Newer> newest;
+    const auto offer = [&](const Text& what, int other, bool isKept, const std::optional<SaveSummary>& save) {
+        if (save && save->WasRead() && save->IsNewerThan(newest ? newest->save : than))
+            newest = {what, other, isKept, *save};
+    };
+    for (const int other : {slot, slot + SaveSummary::kSlots}) {
+        const bool isAuto = other != slot;
+        const Text what =
+            isAuto ? Text(u"中断データのほうが新しいです：") : Text(u"セーブデータのほうが新しいです：");
+        if (other != file) offer(what, other, false, SaveSummary::Read(other));
+        offer(u"もっと先のゲームが残してあります：", other, true, SaveSummary::ReadKept(other));
+    }
+    return newest;
+}
+
 /// The slot's other save may be the better choice.
 Text SaveManager::DescribeBackup(int slot) const {
     const SaveSummary backup(Checked(S::Current()));
-    const bool isAuto = slot >= SaveSummary::kSlots;
-    const auto other = SaveSummary::Read(isAuto ? slot - SaveSummary::kSlots : slot + SaveSummary::kSlots);
-    if (!other || other->date <= backup.date) return backup.GetDay();
-    const Text newer =
-        isAuto ? Text(u"セーブデータのほうが新しいです：") : Text(u"中断データのほうが新しいです：");
-    return Concat(backup.GetDay(), u"\n", Language::LT(newer), u"\n", other->GetDay());
+    const std::optional<Newer> newer = FindNewer(slot, backup);
+    if (!newer) return backup.GetDay();
+    return Concat(backup.GetDay(), u"\n", Language::LT(newer->what), u"\n", newer->save.GetDay());
+}
+
+Text SaveManager::GetDayIfNewer(TfSaveData& other) const {
+    const SaveSummary save(dynamic_cast<SaveData&>(other));
+    return save.IsNewerThan(begun_) ? save.GetDay() : nullptr;
+}
+
+void SaveManager::GoBackToKept(int slot) {
+    const std::optional<SaveSummary> kept = SaveSummary::ReadKept(slot);
+    SaveManagerOf::GoBackToKept(slot);
+    if (kept) kept->Note(slot);
 }
 
 void SaveManager::OnPrePack() {
@@ -71,12 +100,14 @@ void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
     ByteArrayOutputStream stream;
     WriteValues(stream, AppData::GetInstance().strTable_);
     port::At(bins, SaveData::SAVEB_STRTBLE) = std::move(stream).ToByteArray();
+    visit_.Compare(bins);
 }
 
 void SaveManager::OnPostSaveGame() {
     Trace(u"save data version = ", SaveData::kVersion);
     Trace(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot);
     if (Slot >= 0 && Slot < 2 * SaveSummary::kSlots) packed_.Note(Slot);  // the framework saves it after this
+    if (Slot < SaveSummary::kSlots) visit_.Begin();
 }
 
 void SaveManager::DeleteGame(int slot) {

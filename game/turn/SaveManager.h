@@ -4,6 +4,7 @@
 #include "game/data/SaveStream.h"
 #include "game/state/S.h"
 #include "game/turn/SaveSummary.h"
+#include "game/turn/Visit.h"
 
 namespace game {
 
@@ -46,17 +47,32 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     }
 
     void DeleteGame(int slot) override;
+    void GoBackToKept(int slot) override;
+
+    /// The newest save of a slot, beside the one that the player means to go on with.
+    struct Newer {
+        Text what;  // "The autosave is newer:"
+        int file;
+        bool isKept;  // set aside from there
+        SaveSummary save;
+    };
+    /// None when there is no newer one.
+    static std::optional<Newer> FindNewer(int file, const SaveSummary& than);
+
+    Visit& CurrentVisit() noexcept { return visit_; }
 
   protected:
     void OnInitGame() override;
     void OnNewGame(const std::any& arguments) override;
     void OnLoadGame() override;
     Text DescribeBackup(int slot) const override;
+    Text GetDayIfNewer(TfSaveData& other) const override;
     void OnPrePack() override;
     Bytes OnPack(int index) override;
     void OnPostPack(std::vector<std::optional<Bytes>>& bins) override;
     void OnPostSaveGame() override;
     GameState GetGameState() const override;
+    bool IsOnlySeen() const override { return visit_.IsOnlyLook(); }
     std::vector<SaveSlotInfo> GetSaveSlotInfo() const override {
         return {{0, false}, {1, false}, {0, true}, {1, true}};
     }
@@ -64,6 +80,8 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
   private:
     /// As it was packed: the game goes on while an automatic save is written.
     SaveSummary packed_;
+    SaveSummary begun_;  // as it was loaded, or began
+    Visit visit_;
 };
 
 }  // namespace game

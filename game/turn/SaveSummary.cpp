@@ -20,7 +20,9 @@ struct {
 }  // namespace
 
 SaveSummary::SaveSummary(SaveData& data)
-    : money(data.lngs[SaveData::SAVEL_MONEY].Value()),
+    : lap(data.ints[SaveData::SAVEI_LAP].Value()),
+      begun(data.lngs[SaveData::SAVEL_BEGUN].Value()),
+      money(data.lngs[SaveData::SAVEL_MONEY].Value()),
       storeName(GetStoreName(data.strs[SaveData::SAVES_NAME].Value())) {
     const std::int64_t time = std::max<std::int64_t>(data.lngs[SaveData::SAVEL_ELAPSED_TIME].Value(), 0);
     frame = static_cast<int>(time % CElapsedTime::HOUR_FRAME);
@@ -54,6 +56,20 @@ std::optional<SaveSummary> SaveSummary::Read(int file) {
     known.money = S::System::lngs()[SystemData::SYSSAVES_SAVE1_MONEY + file];
     known.storeName = GetStoreName(S::System::strs()[SystemData::SYSSAVES_SAVE1_NAME + file]);
     return known;
+}
+
+std::optional<SaveSummary> SaveSummary::ReadKept(int file) {
+    try {
+        const Bytes record = SaveManager::ReadKept(file);
+        if (record.empty()) return std::nullopt;
+        InputStream stream{ByteView(record)};
+        SaveData data;
+        data.LoadValues(stream);
+        return SaveSummary(data);
+    } catch (const Exception& error) {
+        Log::Error(Concat(u"the save set aside from slot ", file), error);
+        return std::nullopt;
+    }
 }
 
 void SaveSummary::Note(int file) const {

@@ -17,25 +17,25 @@ namespace {
 
 struct Ending {
     SaveRecorderBase::AtEnd state = SaveRecorderBase::AtEnd::NoGame;
-    Text failure;
+    Text message;
 };
 
 /// All is saved that can be.
 Ending SaveAll() {
     Ending ending;
     if (SaveRecorderBase* saver = SaveRecorderBase::GetInstance())
-        ending.state = saver->SaveForEnd(&ending.failure);
+        ending.state = saver->SaveForEnd(&ending.message);
     return ending;
 }
 
-/// Tells what a Yes would lose, and why.
+/// Tells what a Yes would lose and why, or what else there is to know.
 Ref<Dialog> MakeQuestion(const Ending& ending) {
     static constexpr Text kQuestions[] = {u"ゲームを終了しますか？",
                                           u"ゲームを終了しますか？\nお店はセーブされています。",
                                           u"ゲームを終了しますか？\nお店はセーブされていません。"};
     const Text& text = kQuestions[static_cast<std::size_t>(ending.state)];
     const auto question = Make<Dialog>(Dialog::DIALOG_YESNO, u"確認");
-    question->SetText(ending.failure ? Concat(Language::LT(text), u"\n", ending.failure) : text);
+    question->SetText(ending.message ? Concat(Language::LT(text), u"\n", ending.message) : text);
     return question;
 }
 
@@ -97,8 +97,10 @@ bool FormManagerBase::DoTerminationDialog() {
 
 bool FormManagerBase::SaveOrAsk() {
     const Ending ending = SaveAll();
-    return ending.state != SaveRecorderBase::AtEnd::NotSaved ||
-           MakeQuestion(ending)->ShowSelection() == Dialog::BUTTON_YES;
+    if (ending.state == SaveRecorderBase::AtEnd::NotSaved)
+        return MakeQuestion(ending)->ShowSelection() == Dialog::BUTTON_YES;
+    if (ending.message) Dialog::Ask(Dialog::DIALOG_INFO, u"確認", ending.message);
+    return true;
 }
 
 void FormManagerBase::Quit() {

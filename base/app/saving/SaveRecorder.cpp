@@ -46,9 +46,10 @@ std::shared_ptr<SaveRecorder::Record> SaveRecorder::Pack() {
     }
 }
 
-void SaveRecorder::Store(int slot, Record& record) {
+Text SaveRecorder::Store(int slot, Record& record) {
+    Text message;
     try {
-        WriteSaveGame(slot, record.bytes);
+        message = WriteSaveGame(slot, record.bytes);
         RunOnUiThread([&] {
             const Temporarily target(Slot, slot);
             OnPostSaveGame();
@@ -62,6 +63,7 @@ void SaveRecorder::Store(int slot, Record& record) {
         OnSaveSystem();
     });
     record.isStored = true;
+    return message;
 }
 
 void SaveRecorder::TellFailure(const std::exception& error) {
@@ -107,6 +109,7 @@ void SaveRecorder::SaveSystem() {
 
 void SaveRecorder::SaveNow(bool automatic) {
     IApplication* app = IApplication::GetCurrentApp();
+    Text message;
     {
         Lock();
         const Finally unlock([&] { Unlock(false); });
@@ -115,9 +118,10 @@ void SaveRecorder::SaveNow(bool automatic) {
         } else {
             CancelAutoSave();
             const int slot = GetSaveSlot(automatic);
-            Store(slot, *Pack());
+            message = Store(slot, *Pack());
         }
     }
+    if (message) Tell(message);
     if (app) app->StartAsyncConnectThread();
 }
 
@@ -129,24 +133,27 @@ void SaveRecorder::Finish() {
 
 // --- At the end --------------------------------------------------------------------------------------------
 
-SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd(Text* failure) {
+SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd(Text* message) {
     const GameState state = GetGameState();
     if (state == GameState::None) return AtEnd::NoGame;
     try {
         WaitForWriter();
-        if (state == GameState::Ready) {
-            DropRequest();
-            Pack();
-        }
+        if (state == GameState::Ready) Pack();
+        if (IsOnlySeen()) return AtEnd::Saved;  // its record is there
+        if (state == GameState::Ready) DropRequest();
         if (!packed_) return AtEnd::NotSaved;
-        if (!packed_->isStored) Store(GetSaveSlot(true), *packed_);
+        const Text told = packed_->isStored ? nullptr : Store(GetSaveSlot(true), *packed_);
+        if (message)
+            *message = told;
+        else if (told)
+            Tell(told);
         return AtEnd::Saved;
     } catch (const std::exception& e) {
-        if (!failure) {
+        if (!message) {
             TellFailure(e);
         } else {
             Log::Error(u"The game wasn't saved", e);
-            *failure = ReasonOf(e);
+            *message = ReasonOf(e);
         }
         return AtEnd::NotSaved;
     }
@@ -171,8 +178,9 @@ void SaveRecorder::RequestAutoSave(int slot) {
     }
     port::Checked(IApplication::GetCurrentApp()).AddUpdated(this, [this] {
         if (writing_) return;
-        if (CheckSaveForm()) return StartAutoSave();
-        if (port::Checked(FormManagerBase::GetInstance()).GetFormsNum() >= 2) return;  // only covered
+        if (IsAutoSaving()) return StartAutoSave();
+        // Something covers it, or it isn't ready.
+        if (CheckSaveForm() || port::Checked(FormManagerBase::GetInstance()).GetFormsNum() >= 2) return;
         // The game that it was meant for is over.
         DropRequest();
         const port::InvalidOperationException error(u"serialize failure (changed form)");
@@ -207,7 +215,7 @@ void SaveRecorder::StartAutoSave() {
         // The last step: from here on the recorder may be gone.
         const Finally done([this] { writing_ = false; });
         try {
-            Store(slot, *record);
+            if (const Text message = Store(slot, *record)) Tell(message);
         } catch (const std::exception& e) {
             return TellFailure(e);
         }

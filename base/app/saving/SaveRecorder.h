@@ -22,6 +22,8 @@ namespace tarvex {
 ///     automatic   Pack after this frame's update, Store on a worker while the game goes on
 ///     at the end  both at once. While a screen covers the game, what was packed last is stored.
 ///
+/// The last two leave a game alone that was only looked at, and one in the middle of a change.
+///
 /// What a save holds is up to the derived class. UI thread, unless a function says otherwise.
 class SaveRecorder : public SaveRecorderBase {
   public:
@@ -32,21 +34,24 @@ class SaveRecorder : public SaveRecorderBase {
 
     /// Not immediate: after the update of this frame, if there is to be one. Any thread.
     ///
-    /// An automatic one waits while a form that came later covers the present ones, and is given up when they
-    /// are gone. Asked for while one is written, it follows that.
+    /// An automatic one waits while a form that came later covers the present ones, or until the game is
+    /// ready for it, and is given up when those forms are gone. Asked for while one is written, it follows
+    /// that.
     void SaveGame(bool automatic = false, bool immediate = true);
     /// Any thread.
     void SaveSystem();
 
     /// Gives up what isn't being written yet, and waits for what is.
     void CancelAutoSave();
-    /// One is still to be packed, and no form covers those that it belongs to.
-    bool IsAutoSaving() const { return request_ && CheckSaveForm(); }
+    /// One is still to be packed, and nothing speaks against it.
+    bool IsAutoSaving() const {
+        return request_ && CheckSaveForm() && GetGameState() != GameState::Covered && !IsOnlySeen();
+    }
 
     void Lock() override;
     void Unlock(bool forced = false) override;
     void Finish() override;
-    AtEnd SaveForEnd(Text* failure = nullptr) override;
+    AtEnd SaveForEnd(Text* message = nullptr) override;
     /// Packs the game, which may soon be covered when the program ends.
     void PackForEnd();
     bool IsWriting() const override { return writing_; }
@@ -65,15 +70,17 @@ class SaveRecorder : public SaveRecorderBase {
     virtual void OnPreSaveGame() {}
     /// All of the game.
     virtual Bytes PackGame() = 0;
-    /// On a worker for an automatic save.
-    virtual void WriteSaveGame(int slot, ByteView record) = 0;
+    /// On a worker for an automatic save. Returns what the player should know of it, or null.
+    virtual Text WriteSaveGame(int slot, ByteView record) = 0;
     /// It is written; meanwhile Slot is where.
     virtual void OnPostSaveGame() {}
     virtual void OnSaveSystem() = 0;
 
-    /// Covered: by screens that may still change it.
+    /// Covered: by screens that may still change it, or by a change of its own that isn't over.
     enum class GameState { None, Covered, Ready };
     virtual GameState GetGameState() const { return GameState::None; }
+    /// Since it was loaded, or saved by hand, nothing has happened that the player would miss.
+    virtual bool IsOnlySeen() const { return false; }
 
   private:
     struct Record {
@@ -84,8 +91,8 @@ class SaveRecorder : public SaveRecorderBase {
     };
 
     std::shared_ptr<Record> Pack();
-    /// Any thread.
-    void Store(int slot, Record& record);
+    /// Any thread. Returns what WriteSaveGame does.
+    Text Store(int slot, Record& record);
 
     void SaveNow(bool automatic);
     void RunReservedSaves();

@@ -25,8 +25,9 @@ class SaveRecorderBase {
     virtual void Finish() {}
     enum class AtEnd { NoGame, Saved, NotSaved };
     /// Before the program ends, or the player is asked whether it shall: saves what would be lost, if that
-    /// can be done now. The player is told of a failure, unless the caller wants to do that.
-    virtual AtEnd SaveForEnd(Text* /*failure*/ = nullptr) { return AtEnd::NoGame; }
+    /// can be done now. The player is told why it failed, or what else there is to know, unless the caller
+    /// wants to do that.
+    virtual AtEnd SaveForEnd(Text* /*message*/ = nullptr) { return AtEnd::NoGame; }
     /// A save is being written: the program may not end yet.
     virtual bool IsWriting() const { return false; }
 

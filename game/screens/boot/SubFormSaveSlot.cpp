@@ -57,7 +57,7 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
         Row& row = rows_[type] = {.saveIconFrame_ = type};
         if (const std::optional<SaveSummary> save = SaveSummary::Read(GetFile(type))) {
             row.isNoData_ = false;
-            row.date_ = {save->date, save->frame};
+            row.save_ = *save;
             row.playTime_ = save->IsKnown() ? save->GetDay() : Text(u"読めないセーブデータ");
             if (!save->IsKnown()) continue;
             row.playerName_ = save->storeName;
@@ -72,7 +72,7 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
 
 /// The keys begin at the newer save of each page.
 void SubFormSaveSlotSub::OnCreateScrollList(ScrollList& list, int /*scrollListId*/) {
-    const bool isAutoNewer = rows_[SAVETYPE_AUTO].date_ > rows_[SAVETYPE_NORMAL].date_;
+    const bool isAutoNewer = rows_[SAVETYPE_AUTO].save_.IsNewerThan(rows_[SAVETYPE_NORMAL].save_);
     list.SelectedId = -1;  // else they would stay in the last page's row
     list.SetKeyFocusId(isAutoNewer ? SAVETYPE_AUTO : SAVETYPE_NORMAL);
 }
@@ -110,8 +110,25 @@ bool SubFormSaveSlotSub::OnSelectedScrollList(int id) {
 }
 
 void SubFormSaveSlotSub::ContinueGame(SubFormEx& from, int file) {
-    const auto load = [screen = Self(&from), file] {
+    const std::optional<SaveSummary> chosen = SaveSummary::Read(file);
+    // Of one that can't be read, the loading tells more.
+    const auto newer = chosen && chosen->WasRead() ? SaveManager::FindNewer(file, *chosen) : std::nullopt;
+    if (!newer) return Load(from, file);
+    AppData::PlaySe(SoundDefine::Warn);
+    const auto question = SubFormDialogSub::MakeDialog(
+        Concat(LT(newer->what), u"<br>", newer->save.GetDay(), u"<br>", LT(u"そちらを続けますか？")));
+    question->keyFocus_.FirstFocusUid = SubFormDialog::kYesButton;
+    from.Push(question, [&from, file, newer](TfFormBase& answer) {
+        if (answer.result_ == AppData::Yes) return Load(from, newer->file, newer->isKept);
+        if (answer.result_ == AppData::No) Load(from, file);
+    });
+}
+
+void SubFormSaveSlotSub::Load(SubFormEx& from, int file, bool isKept) {
+    if (dynamic_cast<const SubFormSlotSelect*>(&from)) AppData::StopBgm();
+    const auto load = [screen = Self(&from), file, isKept] {
         try {
+            if (isKept) Checked(SaveManager::GetInstance()).GoBackToKept(file);
             AppData::LoadGame(file);
         } catch (const std::exception& error) {
             return Recover(*screen, SubFormDialogOKSub::Explain(u"ロードに失敗しました", error));

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/screens/base/SubFormEx.h"
+#include "game/turn/SaveManager.h"
 
 #include <array>
-#include <utility>
 
 namespace game {
 
@@ -14,7 +14,7 @@ class SubFormSaveSlot : public SubFormEx {
     struct Row {
         int saveIconFrame_ = 0;
         bool isNoData_ = true, isDarkButtons_ = false;
-        std::pair<int, int> date_{-1, -1};  // of the save; later ones are greater
+        SaveSummary save_{};
         Text playerName_{}, playTime_{}, money_{}, nodataText_{};
     };
 
@@ -32,8 +32,8 @@ class SubFormSaveSlotSub : public SubFormSaveSlot {
     /// It tells of the failure when it has opened.
     explicit SubFormSaveSlotSub(Text failure = nullptr);
 
-    /// Loads that file (see SaveSummary) behind a transition. When that fails, this screen takes the place of
-    /// `from` and says so.
+    /// Loads that file (see SaveSummary) behind a transition, unless a newer save of its slot is there and
+    /// the player wants that. When it fails, this screen takes the place of `from` and says so.
     static void ContinueGame(SubFormEx& from, int file);
     /// In the place of `from`, after an error that has left no game.
     static void Recover(SubFormEx& from, const Text& failure);
@@ -46,6 +46,8 @@ class SubFormSaveSlotSub : public SubFormSaveSlot {
     bool OnSelectedScrollList(int id) override;
 
   private:
+    /// isKept: goes back to the save that was set aside from there.
+    static void Load(SubFormEx& from, int file, bool isKept = false);
     int GetFile(int row) const;
 
     Text failure_;

@@ -60,7 +60,6 @@ bool SubFormSlotSelectSub::OnTouch(Key::ID keyId) {
     if (!showWindow_ || !IsTop()) return false;
     if (keyId == Key::_0) {
         AppData::PlaySe(SoundDefine::Start);
-        AppData::StopBgm();
         SubFormSaveSlotSub::ContinueGame(*this, slotNum_);
     } else if (keyId == Key::_1) {
         Confirm(kOverwrite, &SubFormSlotSelectSub::AskForCarryOver);

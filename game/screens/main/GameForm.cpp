@@ -135,6 +135,8 @@ void GameForm::ClearStaleNewMarks() {
 }
 
 bool GameForm::Update() {
+    SaveManager* saves = SaveManager::GetInstance();
+    if (saves && continuousUpdate_ == 0) saves->CurrentVisit().NoteReturn();
     // Before a step opens the next screen
     if (packForEnd_) {
         PackForEnd();
@@ -241,8 +243,13 @@ bool GameForm::OnTouchEvent(TouchEvent& e) {
     return true;
 }
 
+void GameForm::NoteDeed() {
+    if (SaveManager* saves = SaveManager::GetInstance()) saves->CurrentVisit().NoteDeed();
+}
+
 void GameForm::RestockShelves() {
     if (!Map().hasRestockableShelf()) return;
+    NoteDeed();
     for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true, true)) {
         shelf->RestockProduct();
         AppData::PlaySe(SoundDefine::Restock);

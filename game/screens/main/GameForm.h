@@ -130,6 +130,8 @@ class GameForm : public MyFormBase, public MainScreen {
     static inline bool autoSave_ = false;    // at the end of the frame
     static inline bool packForEnd_ = false;  // at the begin of the next one
     static void PackForEnd();
+    /// The player has changed the game while its time passes.
+    static void NoteDeed();
 
   protected:
     bool OnTouchEvent(TouchEvent& e) override;

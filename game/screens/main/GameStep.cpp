@@ -49,6 +49,7 @@ bool NeedsEmergencyRestock(const Building& shelf) {
 }
 
 void PickUpGarbage(MapChip& chip) {
+    GameForm::NoteDeed();
     GarbageManager& garbage = *static_cast<GameMap*>(chip.Map)->garbageManager_;
     if (chip.HasPresent()) {
         AppData::PlaySe(SoundDefine::Present);

@@ -117,6 +117,7 @@ void OnTouchSign(TouchEvent& e) {
     } else if (kind != GameView::VALUE_GARBAGE_BUTTON) {
         if (chip.GetBuilding()) OnTapShelfSign(kind, *chip.GetBuilding());
     } else if (chip.HasGarbage()) {
+        GameForm::NoteDeed();
         AppData::PlaySe(SoundDefine::Sweep);
         map.garbageManager_->GetIdea(chip, true, true);
         map.garbageManager_->RemoveGarbage(&chip);

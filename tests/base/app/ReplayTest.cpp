@@ -43,9 +43,10 @@ class Diary : public FormBase, public SaveRecorder {
 
   protected:
     Bytes PackGame() override { return save; }
-    void WriteSaveGame(int /*slot*/, ByteView record) override {
+    Text WriteSaveGame(int /*slot*/, ByteView record) override {
         written.assign(record.begin(), record.end());
         RecordStore::WriteRecord(0, 0, record);
+        return nullptr;
     }
     void OnSaveSystem() override {}
 

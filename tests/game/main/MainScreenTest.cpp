@@ -1,3 +1,4 @@
+#include "base/io/RecordStore.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/data/ScriptType.h"
@@ -488,6 +489,7 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     S::CleanMiniGameRemainingNum = 1;
     game.Frames(10);
     S::Money = 456;
+    Main().NoteDeed();
     GameForm::GetCamera().SetZoom(100);
     TapWorld(GameForm::Map().GetBreakRoomList().front()->GetMapChip()->GetCenter() + Point(0, -38));
     ASSERT_FALSE(Main().IsTop());
@@ -495,6 +497,60 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     saves.SaveForEnd();
     game.Load(2);
     EXPECT_EQ(456, S::Money);
+}
+
+TEST_F(MainScreenTest, AGameThatIsOnlyLookedAtIsNotSaved) {
+    SaveManager& saves = *SaveManager::GetInstance();
+    game.NewStockedGame();
+    game.Save();
+    const auto inMenu = [&](const std::function<void()>& act) {
+        ASSERT_TRUE(game.PressSoft(Soft::MENU));
+        game.Frames(20);
+        act();
+        game.CloseScreens();
+    };
+    const auto nothing = [] {};
+    const std::tuple<const char*, bool, std::function<void()>> cases[] = {
+        {"a glance", false, nothing},
+        {"the camera", false,
+         [&] {
+             game.Drag({60, 60}, {100, 90});
+         }},
+        {"screens, while earlier sales are counted up", false,
+         [&] {
+             AppData::AddMoney(100, true);
+             AppData::AddIdea(3, true);
+             inMenu([&] { game.Key("return"); });
+             game.Frames(3);
+             inMenu(nothing);
+         }},
+        {"an hour", true, [&] { game.Steps(CElapsedTime::HOUR_FRAME); }},
+        {"spending", true, [&] { inMenu([] { AppData::SubMoney(100); }); }},
+        {"a name", true, [&] { inMenu([] { S::strName = u"Corner"; }); }},
+        {"building", true,
+         [&] {
+             Main().DestructMode();
+             game.Frames(3);
+             GameForm::Map().Destruct(*MapManager::GetInstance().GetShelfList(0).front()->GetMapChip(),
+                                      false);
+         }},
+        {"what a screen did that had opened by itself", true,
+         [&] {
+             Main().Push(u"!");
+             game.Frames(3);
+             game.CloseScreens();
+         }},
+    };
+    for (const auto& [what, isPlay, act] : cases) {
+        SCOPED_TRACE(what);
+        game.Load();
+        game.Frames(5);
+        act();
+        game.Frames(3);
+        EXPECT_EQ(SaveRecorderBase::AtEnd::Saved, saves.SaveForEnd());
+        EXPECT_EQ(isPlay, !RecordStore::ReadRecord(0, 3).empty());
+        RecordStore::WriteRecord(0, 3, {});
+    }
 }
 
 TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {

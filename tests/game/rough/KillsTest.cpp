@@ -27,7 +27,8 @@ struct KillTally {
 /// The system's record is whole, and each slot has its last complete save or one begun since, without the
 /// help of a backup.
 void CheckSaves(support::Game& game, const KillTally& tally) {
-    if (std::filesystem::exists(host::files::DataFolder() + "/rs/aside")) Fail("a record was set aside");
+    if (std::filesystem::exists(host::files::DataFolder() + "/rs/aside/0000"))
+        Fail("the system's is damaged");
     const Temporarily noBackup(TfSaveManager::UseBackup, false);
     for (const int slot : {kAutomatic, kByHand}) {
         if (tally.complete[slot] == 0) continue;
@@ -42,6 +43,7 @@ void CheckSaves(support::Game& game, const KillTally& tally) {
     tally.saving = true;
     for (;; automatic = !automatic) {
         S::Medal = ++tally.begun;
+        manager.CurrentVisit().NoteDeed();
         if (automatic) {
             game.CloseScreens();
             manager.AutoSave();

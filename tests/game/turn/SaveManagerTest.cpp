@@ -16,6 +16,7 @@
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
+#include "host/Clock.h"
 #include "host/Dialogs.h"
 #include "host/Files.h"
 #include "tests/support/game/GameFixture.h"
@@ -216,15 +217,101 @@ TEST_F(Saves, ThePlayerIsOfferedTheBackupOfADamagedSlot) {
     EXPECT_EQ(S::Money(), money);
 }
 
+/// Whatever writes over it, and wherever the game came from.
+TEST_F(Saves, ANewerSaveIsSetAsideToldOfOnceAndOffered) {
+    SaveManager& saves = *SaveManager::GetInstance();
+    game.Steps(600);
+    game.Save();
+    const Bytes newer = RecordStore::ReadRecord(0, 1);
+    const struct {
+        int slot, replaced;
+        std::function<void()> save;
+    } ways[] = {
+        {0, 2, [&] { EXPECT_EQ(saves.SaveForEnd(), SaveRecorder::AtEnd::Saved); }},
+        {0, 2,
+         [&] {
+             saves.AutoSave();
+             game.Frames(2);
+             game.Until([&] { return !saves.IsWriting(); });
+         }},
+        {2, 0,
+         [&] {
+             SaveManager::ChangeSlot(0);
+             saves.SaveGame();
+         }},
+    };
+    for (const auto& [slot, replaced, save] : ways) {
+        SCOPED_TRACE(&save - &ways[0].save);
+        RecordStore::WriteRecord(0, slot + 1, good_);
+        RecordStore::WriteRecord(0, replaced + 1, newer);
+        game.Load(slot);
+        const SaveSummary loaded(Checked(S::Current()));
+        for (const bool isFirst : {true, false}) {
+            saves.CurrentVisit().NoteDeed();
+            testing::internal::CaptureStderr();
+            save();
+            const auto told = testing::HasSubstr("残しました");
+            EXPECT_THAT(testing::internal::GetCapturedStderr(),
+                        testing::Conditional(isFirst, told, Not(told)));
+        }
+        const auto offered = SaveManager::FindNewer(slot, loaded);
+        ASSERT_TRUE(offered && offered->isKept);
+        saves.GoBackToKept(offered->file);
+        EXPECT_EQ(RecordStore::ReadRecord(0, replaced + 1), newer);
+        EXPECT_FALSE(SaveManager::FindNewer(replaced, offered->save));
+    }
+}
+
+TEST_F(Saves, ASaveThatWasSetAsideIsOfferedUntilTheOtherIsPlayedOn) {
+    SaveManager& saves = *SaveManager::GetInstance();
+    game.Steps(600);
+    saves.SaveForEnd();
+    const auto kept = host::files::Read(host::files::DataFolder() + "/rs/0003");
+    for (const int sitting : {1, 2, 3}) {
+        SCOPED_TRACE(sitting);
+        game.Load();
+        const auto newer = SaveManager::FindNewer(0, SaveSummary(Checked(S::Current())));
+        EXPECT_EQ(newer && newer->isKept, sitting == 2);
+        game.Frames(2);
+        saves.SaveForEnd();
+        EXPECT_EQ(SaveManager::FindNewer(0, SaveSummary(Checked(S::Current()))).has_value(), sitting != 3)
+            << "it was only looked at";
+        saves.CurrentVisit().NoteDeed();
+        saves.SaveForEnd();
+    }
+    EXPECT_TRUE(kept == host::files::Read(host::files::DataFolder() + "/rs/aside/0003-2"));
+}
+
+TEST_F(Saves, ALaterPlaythroughIsNewerThanAnOldCareer) {
+    SaveManager& saves = *SaveManager::GetInstance();
+    S::Year = 10;
+    game.Save();
+    const SaveSummary career(Checked(S::Current()));
+    host::clock::Advance(60 * host::clock::kTicksPerSecond);
+    game.NewQuietGame();
+    saves.SaveForEnd();
+    const Bytes begun = RecordStore::ReadRecord(0, 3);
+    EXPECT_TRUE(SaveSummary(Checked(S::Current())).IsNewerThan(career));
+    game.Load();
+    saves.CurrentVisit().NoteDeed();
+    saves.SaveForEnd();
+    EXPECT_EQ(SaveManager::ReadKept(2), begun);
+    saves.GoBackToKept(2);
+    game.Load(2);
+    saves.SaveGame();
+    SaveManager::ChangeSlot(0);
+    saves.SaveGame();
+    EXPECT_TRUE(SaveManager::ReadKept(0).empty()) << "that the player has agreed to";
+}
+
 /// The automatic save that a game finds beside the one that it was loaded from.
-TEST_F(Saves, WhatTheAutomaticSaveCannotSucceedIsSetAside) {
-    constexpr int kByHand = 1, kAutomatic = 3;
+TEST_F(Saves, WhatCannotBeReadIsSetAside) {
     const std::string records = host::files::DataFolder() + "/rs/";
     const auto leaves = [&](const Bytes& automatic, const std::string& aside) {
         game.Load();
-        RecordStore::WriteRecord(0, kAutomatic, automatic);
+        RecordStore::WriteRecord(0, 3, automatic);
         const auto before = host::files::Read(records + "0003");
-        game.Frames(2);
+        SaveManager::GetInstance()->CurrentVisit().NoteDeed();
         EXPECT_EQ(SaveManager::GetInstance()->SaveForEnd(), SaveRecorder::AtEnd::Saved);
         EXPECT_FALSE(before == host::files::Read(records + "0003"));
         return before == host::files::Read(records + aside);
@@ -234,11 +321,6 @@ TEST_F(Saves, WhatTheAutomaticSaveCannotSucceedIsSetAside) {
     EXPECT_FALSE(leaves(good_, "aside/0003"));
     EXPECT_TRUE(leaves(newer->Save(), "aside/0003"));
     EXPECT_TRUE(leaves(Bytes{1, 2, 3}, "aside/0003-2"));
-
-    RecordStore::WriteBackup(0, kByHand, good_);
-    RecordStore::WriteRecord(0, kByHand, Bytes{1, 2, 3});
-    host::dialogs::AddAnswer(0);  // back to the backup
-    EXPECT_TRUE(leaves(good_, "aside/0003-3"));
 }
 
 TEST_F(Saves, AYearBeginsThoughItsBackupCannotBeWritten) {

@@ -53,9 +53,10 @@ TEST_F(End, ByTheWindowAsksOnlyWhenTheGameCannotBeSaved) {
             int written = 0;
             bool fails = false;
             Bytes PackGame() override { return {}; }
-            void WriteSaveGame(int /*slot*/, ByteView /*record*/) override {
+            Text WriteSaveGame(int /*slot*/, ByteView /*record*/) override {
                 if (fails) throw port::IOException(u"the disk is full");
                 ++written;
+                return u"the old one was kept";
             }
             void OnSaveSystem() override {}
             GameState GetGameState() const override { return GameState::Ready; }
@@ -78,7 +79,7 @@ TEST_F(End, ByTheWindowAsksOnlyWhenTheGameCannotBeSaved) {
         }
         std::_Exit(0);
     };
-    EXPECT_EXIT(run(), ::testing::ExitedWithCode(0), "the disk is full");
+    EXPECT_EXIT(run(), ::testing::ExitedWithCode(0), "the disk is full(.|\n)*the old one was kept");
 }
 
 TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
@@ -86,10 +87,11 @@ TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
         struct Recorder : SaveRecorder {
             std::atomic<bool> broken = false, written = false;
             Bytes PackGame() override { return {}; }
-            void WriteSaveGame(int /*slot*/, ByteView /*record*/) override {
+            Text WriteSaveGame(int /*slot*/, ByteView /*record*/) override {
                 broken.wait(false);
                 std::this_thread::sleep_for(std::chrono::milliseconds(50));
                 written = true;
+                return nullptr;
             }
             void OnSaveSystem() override {}
         };

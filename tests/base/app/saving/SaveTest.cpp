@@ -17,6 +17,7 @@ class TestRecorder : public SaveRecorder {
     std::atomic<int> written = 0;
     bool fails = false;
     GameState gameState = GameState::None;
+    bool isOnlySeen = false;
     mutable Steps steps;
 
     void Cover() { gameState = GameState::Covered; }
@@ -34,13 +35,15 @@ class TestRecorder : public SaveRecorder {
         steps.push_back("Pack");
         return {static_cast<std::uint8_t>(state)};
     }
-    void WriteSaveGame(int /*slot*/, ByteView record) override {
+    Text WriteSaveGame(int /*slot*/, ByteView record) override {
         while (slow)
             JThread::Sleep(1);
         written = record[0];
+        return nullptr;
     }
     void OnSaveSystem() override {}
     GameState GetGameState() const override { return gameState; }
+    bool IsOnlySeen() const override { return isOnlySeen; }
 };
 
 class SaveTest : public testing::Test {
@@ -134,6 +137,30 @@ TEST_F(SaveTest, QuittingLosesNothingThatCanBeSaved) {
     recorder.Ready();
     recorder.fails = true;
     EXPECT_EQ(recorder.SaveForEnd(), AtEnd::NotSaved);
+}
+
+TEST_F(SaveTest, NothingIsSavedByItselfWhileTheGameIsOnlySeenOrInTheMiddleOfAChange) {
+    const auto isWritten = [&] {
+        app.Frame();
+        app.Frame();
+        Drain();
+        return recorder.written.exchange(0) != 0;
+    };
+    recorder.Ready();
+    recorder.isOnlySeen = true;
+    recorder.SaveGame(true);
+    EXPECT_FALSE(isWritten());
+    EXPECT_EQ(recorder.SaveForEnd(), SaveRecorderBase::AtEnd::Saved) << "nothing would be lost";
+    recorder.Finish();
+    EXPECT_FALSE(isWritten());
+
+    recorder.isOnlySeen = false;
+    recorder.Cover();
+    EXPECT_FALSE(isWritten());
+    recorder.Finish();
+    EXPECT_FALSE(isWritten());
+    recorder.Ready();
+    EXPECT_TRUE(isWritten()) << "it has waited";
 }
 
 TEST_F(SaveTest, AManualSaveStopsAnAutomaticOne) {
@@ -240,7 +267,7 @@ TEST_F(SaveTest, TheServicesHearOfTheBeginningAndTheEndAndThePlayerOfAFailure) {
             if (step == failing) throw port::IOException(u"disk full");
         }
         Bytes PackGame() override { return Note("pack"), Bytes(); }
-        void WriteSaveGame(int /*slot*/, ByteView /*record*/) override { Note("write"); }
+        Text WriteSaveGame(int /*slot*/, ByteView /*record*/) override { return Note("write"), nullptr; }
         void OnSaveSystem() override { Note("system"); }
         void OnPreSaveGame() override { Note("pre"); }
         void OnPostSaveGame() override { Note("post"); }

@@ -100,7 +100,9 @@ class Start : public testing::Test {
             s.game.CloseScreens();
             S::Money = 111;
             s.game.Save();
+            s.game.Steps(30);
             S::Money = 222;
+            SaveManager::GetInstance()->CurrentVisit().NoteDeed();
             AppData::AutoSave();
             s.game.Until([] { return S::System::Auto2Date != -1; }, 100000);
         });
@@ -232,9 +234,44 @@ TEST_F(Start, ASavedGameGoesOn) {
     s.Await(u"SubFormSaveSlot");
     s.screen.ChooseRow(kSaveList, kSaved);
     s.Await(u"SubFormSlotSelect");
-    s.screen.TapButton(Key::_0);
+    s.Answer(Key::_0, u"SubFormDialog");
+    EXPECT_TRUE(s.screen.Shows(u"中断データのほうが新しいです："));
+    s.screen.Back();
+    s.Await(u"SubFormSlotSelect");
+    s.Answer(Key::_0, u"SubFormDialog");
+    s.screen.TapButton(Key::_1);
     s.AwaitStore();
     EXPECT_EQ(S::Money(), 111);
+}
+
+TEST_F(Start, TheNewerSaveCanBeTakenInstead) {
+    SaveEarlier();
+    Sitting s(data);
+    s.OpenSlot(1, u"SubFormSlotSelect");
+    s.Answer(Key::_0, u"SubFormDialog");
+    s.screen.Keys("down");  // where the keys begin
+    s.game.Key("return");
+    s.AwaitStore();
+    EXPECT_EQ(S::Money(), 222);
+}
+
+TEST_F(Start, ASaveThatAnOlderGameSetAsideComesBack) {
+    SaveEarlier();
+    Earlier([](Sitting& s) {
+        s.game.Load(1);
+        s.game.Frames(2);
+        SaveManager::GetInstance()->CurrentVisit().NoteDeed();
+        SaveManager::GetInstance()->SaveForEnd();
+    });
+    Sitting s(data);
+    s.OpenSlots(1);
+    EXPECT_FALSE(s.screen.Shows(u"222円"));
+    s.screen.ChooseRow(kSaveList, kSuspended);
+    s.Await(u"SubFormDialog");
+    EXPECT_TRUE(s.screen.Shows(u"もっと先のゲームが残してあります："));
+    s.screen.TapButton(Key::_0);
+    s.AwaitStore();
+    EXPECT_EQ(S::Money(), 222);
 }
 
 TEST_F(Start, ASuspendedGameGoesOnAndIsSavedIntoItsSlot) {
@@ -296,6 +333,7 @@ TEST_F(Start, ADamagedSaveIsToldAndLeavesTheOthersPlayable) {
     s.screen.ChooseRow(kSaveList, kSuspended);
     s.AwaitStore();
     EXPECT_EQ(S::Money(), 222);
+    EXPECT_THAT(s.screen.record.TakeFaults(), testing::Each(testing::StartsWith("error: ")));
 }
 
 TEST_F(Start, TheSlotsShowWhatTheFilesAre) {
