@@ -52,22 +52,21 @@ std::vector<ByteView> RecordsOf(ByteView image) {
     return records;
 }
 
-/// Those of the player stay in a folder beside them, with their backups. A record without bytes is a save
-/// that the sender doesn't have.
-void ReplaceRecords(const std::vector<ByteView>& records) {
-    constexpr Text kReplaced = u"replaced/";
+/// Those of the player stay in a folder of their own beside them, with their backups; returns its name. A
+/// record without bytes is a save that the sender doesn't have.
+Text ReplaceRecords(const std::vector<ByteView>& records) {
     const Storage files = Storage::Open(Storage::MEDIA_RECORDSTORE).value();
+    const Text replaced = files.GetFreeName(u"replaced/");
     const auto forEachFile = [&](const auto& action) {
         for (int i = 0; i < std::ssize(records); i++) {
             action(RecordStore::GetFileName(kStore, i));
             action(RecordStore::GetBackupFileName(kStore, i));
         }
     };
-    files.Delete(kReplaced);
     bool isCleared = false;
     try {
         forEachFile([&](const Text& name) {
-            if (files.Exists(name)) files.Rename(name, Concat(kReplaced, name));
+            if (files.Exists(name)) files.Rename(name, Concat(replaced, name));
         });
         isCleared = true;
         for (int i = 0; i < std::ssize(records); i++) {
@@ -76,13 +75,15 @@ void ReplaceRecords(const std::vector<ByteView>& records) {
         }
     } catch (const std::exception&) {
         forEachFile([&](const Text& name) {
-            if (files.Exists(Concat(kReplaced, name)))
-                files.Rename(Concat(kReplaced, name), name);
+            if (files.Exists(Concat(replaced, name)))
+                files.Rename(Concat(replaced, name), name);
             else if (isCleared)
                 files.Delete(name);
         });
+        files.Delete(replaced);
         throw;
     }
+    return replaced;
 }
 
 // --- Dialogs -----------------------------------------------------------------------------------------------
@@ -127,8 +128,8 @@ Bytes TfSpFormEngine::SendSave() {
     return std::move(image).ToByteArray();
 }
 
-void TfSpFormEngine::RecvData(ByteView image) {
-    if (IsImage(image)) ReplaceRecords(RecordsOf(image));
+Text TfSpFormEngine::RecvData(ByteView image) {
+    return IsImage(image) ? ReplaceRecords(RecordsOf(image)) : nullptr;
 }
 
 // --- The menu ----------------------------------------------------------------------------------------------
@@ -249,15 +250,16 @@ void TfSpFormEngine::OnThreadSuccess(const ThreadMode& mode, const std::any& /*a
 
 void TfSpFormEngine::OnReceiveImage(ByteView image) {
     if (image.empty()) return Tell(u"失敗", u"ファイルが見つかりません。");
+    Text replaced;
     try {
         if (!IsImage(image)) throw IllegalFileException(u"no image of saves");
         Checked(TfSaveManager::GetInstance()).CheckRecords(RecordsOf(image));
-        RecvData(image);
+        replaced = RecvData(image);
     } catch (const std::exception& error) {
         if (Config::DEBUG) Log::Info(u"received saves", error);
         return Tell(u"失敗", u"データが壊れています。");
     }
-    Tell(u"完了", u"受信完了しました。");
+    Tell(u"完了", Concat(Language::LT(u"受信完了しました。"), u"\n", TfSaveManager::DescribePlace(replaced)));
     Checked(Form).Pop();
     OnReceived();
 }

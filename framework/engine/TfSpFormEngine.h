@@ -29,9 +29,10 @@ class TfSpFormEngine : public FormEngine, public ThreadInterface {
 
     /// All saves in one image.
     static Bytes SendSave();
-    /// The saves of an image replace the player's; what is no image is ignored. Throws for a damaged one and
-    /// when writing fails, and the player's saves are as before.
-    static void RecvData(ByteView image);
+    /// The saves of an image replace the player's, which stay in the folder that is returned; what is no
+    /// image is ignored. Throws for a damaged one and when writing fails, and the player's saves are as
+    /// before.
+    static Text RecvData(ByteView image);
 
     std::exception_ptr Error;
 

@@ -100,10 +100,15 @@ TEST(SupportTest, ReceivedSavesMustLoadBeforeTheyReplaceAny) {
     EXPECT_EQ(saves(), mine);
     EXPECT_FALSE(manager.Save());
 
-    manager.NewGame(0, {});
-    receive(mine);
-    EXPECT_TRUE(Storage::Exists(Storage::MEDIA_RECORDSTORE, u"replaced/0001"));
-    EXPECT_EQ(saves(), mine);
+    // The second code replaces what the first one brought; the player's own stay.
+    for (const char* folder : {"/rs/replaced", "/rs/replaced-2"}) {
+        manager.NewGame(0, {});
+        testing::internal::CaptureStderr();
+        receive(mine);
+        EXPECT_TRUE(host::files::IsFile(host::files::DataFolder() + folder + "/0001"));
+        EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr(folder));
+        EXPECT_EQ(saves(), mine);
+    }
 }
 
 TEST(SupportTest, ADamagedImageChangesNothing) {
