@@ -10,6 +10,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/SaveFields.h"
+#include "game/store/business/RivalManager.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/people/BreakRoom.h"
 
@@ -118,10 +119,13 @@ void MapManager::Init() {
     Camera& camera = world_->Camera;
     camera.ClickEnable = camera.CursorToTouchEnable = camera.SwipeEnable = true;
     camera.MoveToTouchEnable = false;
-    // The game may have been saved between earning a strip and seeing it open.
+    // The game may have been saved between earning a strip and seeing it open, or while a rival arrived.
     for (const GameMap* map : maps_()) {
         if (!map->GetEarnedExpandFloor().empty()) UnlockExpandChip(map->MapId());
     }
+    RivalManager& rivals = RivalManager::GetInstance();
+    if (const int here = S::CurrentMapId; rivals.GetMapRivalId(here) != -1 && !rivals.IsOpenOnMap(here))
+        rivals.ReOpenRivalStore(here, false);
     ShowCurrentMap();
     if (MainScreen* screen = MainScreen::Current()) {
         camera.TouchEventHandler = [screen](TouchEvent& e) { screen->OnTouchCamera(e); };

@@ -10,6 +10,7 @@
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
 #include "game/store/business/GarbageManager.h"
+#include "game/store/business/RivalManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
@@ -551,6 +552,29 @@ TEST_F(MainScreenTest, AGameThatIsOnlyLookedAtIsNotSaved) {
         EXPECT_EQ(isPlay, !RecordStore::ReadRecord(0, 3).empty());
         RecordStore::WriteRecord(0, 3, {});
     }
+}
+
+TEST_F(MainScreenTest, ARivalArrivesThoughTheGameIsSavedJustThen) {
+    RivalManager& rivals = RivalManager::GetInstance();
+    game.NewStockedGame();
+    const int here = S::CurrentMapId;
+    rivals.CancelBattle();
+    AppData::AutoSave();
+    rivals.Appear(here, 1, true);
+    ASSERT_TRUE(Main().IsState(GameForm::STATE_RIVAL_APPEAR));
+    ASSERT_TRUE(game.Until([] { return S::System::Auto1Date != -1; }));
+    game.Load(2);
+    EXPECT_TRUE(rivals.IsOpenOnMap(here));
+
+    // A save that has caught him on his way
+    const std::size_t clerks = HumanManager::GetInstance().GetRivalClerkList(here).size();
+    rivals.CloseRivalStore(here);
+    rivals.rivals_[PlayerData::GetInstance().GetAreaId(here)][RivalManager::RIVAL::ID] = 1;
+    game.Save();
+    game.Load();
+    EXPECT_TRUE(rivals.IsOpenOnMap(here));
+    EXPECT_EQ(clerks, HumanManager::GetInstance().GetRivalClerkList(here).size());
+    game.Steps(CElapsedTime::MONTH_FRAME);
 }
 
 TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
