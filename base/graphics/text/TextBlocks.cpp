@@ -35,7 +35,7 @@ float GetWidth(const Pictograph& picture, const std::array<std::optional<int>, 5
     return static_cast<float>(ToInt(static_cast<float>(fontHeight) / 12 * static_cast<float>(units) + 0.01f));
 }
 
-// --- Where a line may end in a language without blanks between words -------------------------------------
+// --- Where a line may end --------------------------------------------------------------------------------
 
 enum class Script { Hiragana, Katakana, Kanji, Latin, Other };
 
@@ -52,23 +52,45 @@ bool IsIn(std::u16string_view letters, char16_t c) {
 
 constexpr float kForbidden = 100;
 
-/// How badly it reads when a line ends after p and the next one begins with c. `before` is the letter before
-/// p.
+/// How badly it reads when a line ends after p and the next one begins with c, in a language without blanks
+/// between words. `before` is the letter before p.
 float GetBreakCost(char16_t before, char16_t p, char16_t c) {
     constexpr std::u16string_view kOpening = u"「『（【〈《(｢", kClosing = u"」』）】〉》)｣";
     constexpr std::u16string_view kNeverFirst =
         u"、。，．・：；！？!?,.ー～〜…％%々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ､｡ｰｧｨｩｪｫｯｬｭｮﾞﾟ";
     const Script left = ScriptOf(p), right = ScriptOf(c);
     if (IsIn(kNeverFirst, c) || IsIn(kClosing, c) || IsIn(kOpening, p)) return kForbidden;
-    if (IsIn(u"、。！？!?… 　", p) || IsIn(kClosing, p) || IsIn(kOpening, c)) return 0;
-    if (p == u'を') return 0.5f;
+    if (IsIn(u"。！？!?… 　", p)) return 0;
+    if (IsIn(kClosing, p)) return right == Script::Hiragana ? 4 : 0.3f;  // 「…」と
+    if (p == u'、' || IsIn(kOpening, c)) return 0.3f;
+    if (p == u'を') return 1;
     if (left == Script::Latin && right == Script::Latin) return 50;
-    if (left == Script::Hiragana && right != Script::Hiragana) return IsIn(u"おご", p) ? 5 : 1;
-    if (left == Script::Hiragana)
-        return IsIn(u"がはにでともへの", p) && ScriptOf(before) != Script::Hiragana ? 2 : 6;
+    if (left == Script::Hiragana && right != Script::Hiragana) {
+        if (IsIn(u"てばら", p)) return 0.7f;
+        if (IsIn(u"がはにでもへとやかねよ", p)) return 1;
+        if (IsIn(u"のたるういくな", p)) return 1.3f;  // it describes what follows
+        return IsIn(u"おご", p) ? 5 : 4;              // 利き手
+    }
+    if (left == Script::Hiragana) {
+        const bool isParticle = IsIn(u"がはにでともへの", p) && ScriptOf(before) != Script::Hiragana;
+        return !isParticle ? 6 : p == u'の' ? 2 : 1.5f;
+    }
     if (right == Script::Hiragana) return left == Script::Kanji ? 9 : left == Script::Katakana ? 4 : 7;
     const bool counted = p >= u'0' && p <= u'9';  // 100円
     return counted || (left == right && left != Script::Other) ? 7 : 3;
+}
+
+/// The same at a blank after p, in the other languages.
+float GetWordBreakCost(char16_t p) {
+    return IsIn(u".!?", p) ? 0 : IsIn(u",;:", p) ? 0.3f : 1;
+}
+
+/// How badly a paragraph reads for the room that is left in one of its lines, given the part that is filled.
+/// Of two lines each may be a phrase; more of them should be filled. The last one may be short, but not a
+/// single word.
+float GetFillCost(float filled, bool isLast, bool isLong) {
+    if (isLast) return 5 * std::max(0.4f - filled, 0.0f);
+    return static_cast<float>(isLong ? 4 : 2) * std::max(1 - filled, 0.0f);
 }
 
 }  // namespace
@@ -244,87 +266,66 @@ class TextLayout::Maker {
             if (items_[i].kind != Kinds::End) continue;
             if (!breaks || Fits(width))
                 lines_.push_back({begin, i});
-            else if (japaneseStyle_)
-                BreakBetweenLetters(begin, i);
             else
-                BreakBetweenWords(begin, i);
+                BreakParagraph(begin, i);
             begin = i + 1;
             width = 0;
         }
     }
 
-    /// Blanks at the end of a line take no room.
-    void BreakBetweenWords(std::size_t begin, std::size_t end) {
-        float width = 0;
-        const auto finishLine = [&](std::size_t i, std::size_t next) {
-            lines_.push_back({begin, i});
-            while (i > begin && IsBlank(i - 1))
-                items_[--i].width = 0;
-            begin = next;
-            width = 0;
-        };
-        for (std::size_t i = begin, next; i < end; i = next) {
-            next = i + 1;
-            float word = items_[i].width;
-            if (IsBlank(i)) {
-                if (Fits(width + word))
-                    width += word;
-                else
-                    finishLine(i, next);
-                continue;
-            }
-            for (; next < end && !IsBlank(next); next++)
-                word += items_[next].width;
-            if (!Fits(width + word) && i > begin) finishLine(i, i);
-            if (Fits(width + word)) {
-                width += word;
-                continue;
-            }
-            for (; i < next; i++) {  // no line has room for it
-                if (!Fits(width + items_[i].width) && i > begin) finishLine(i, i);
-                width += items_[i].width;
-            }
-        }
-        if (begin < end) lines_.push_back({begin, end});
-    }
+    /// To break what comes before an item.
+    struct Way {
+        int faults = 0;  // broken words; marks that begin a line, once they are kept back
+        int lines = 0;
+        float cost = 0;
+        std::size_t from = 0;  // where its last line begins
+        auto operator<=>(const Way&) const = default;
+    };
 
     /// Into as few lines as can be, and of all ways to do so the one that reads best.
-    void BreakBetweenLetters(std::size_t begin, std::size_t end) {
-        struct Way {
-            int marks = 0;  // that begin a line, once they are kept back
-            int lines = 0;
-            float cost = 0;
-            std::size_t from = 0;  // where its last line begins
-            auto operator<=>(const Way&) const = default;
-        };
-        std::vector<Way> ways(end - begin + 1);  // to break what comes before each item
+    void BreakParagraph(std::size_t begin, std::size_t end) {
+        std::vector<Way> ways = FindWays(begin, end, false);
+        if (ways.back().lines > 2) ways = FindWays(begin, end, true);
+        isMarkFirst_ = isMarkFirst_ || (japaneseStyle_ && ways.back().cost >= kForbidden);
+        const auto first = static_cast<std::ptrdiff_t>(lines_.size());
+        for (std::size_t i = end; i > begin; i = ways[i - begin].from) {
+            const std::size_t from = ways[i - begin].from;
+            const bool isLeftOut = Hangs(i - 1) && (IsBlank(i - 1) ? i < end : !Fits(WidthOf(from, i)));
+            lines_.push_back({from, isLeftOut ? i - 1 : i});
+        }
+        std::reverse(lines_.begin() + first, lines_.end());
+    }
+
+    std::vector<Way> FindWays(std::size_t begin, std::size_t end, bool isLong) const {
+        std::vector<Way> ways(end - begin + 1);
         for (std::size_t i = begin + 1; i <= end; i++) {
-            const float cost = i == end ? 0
-                                        : GetBreakCost(i > begin + 1 ? LetterAt(i - 2) : u'\0',
-                                                       LetterAt(i - 1), LetterAt(i));
+            const float cost = i == end ? 0 : GetCostBefore(i, begin);
+            const bool isFault = cost >= kForbidden && (!japaneseStyle_ || keepsMarksBack_);
             Way& best = ways[i - begin];
             float width = Hangs(i - 1) ? 0 : items_[i - 1].width;
             for (std::size_t from = i - 1;; width += items_[--from].width) {
                 if (from < i - 1 && !Fits(width)) break;
                 const Way& before = ways[from - begin];
-                const float gap = i == end ? 0 : 1 - std::min(width / std::max(layout_.width_, 1.0f), 1.0f);
-                const int marks = before.marks + (keepsMarksBack_ && cost >= kForbidden);
-                const Way way{marks, before.lines + 1, before.cost + cost + 3 * gap, from};
+                const float filled = width / std::max(layout_.width_, 1.0f);
+                const Way way{before.faults + isFault, before.lines + 1,
+                              before.cost + cost + GetFillCost(filled, i == end, isLong), from};
                 if (best.lines == 0 || way < best) best = way;
                 if (from == begin) break;
             }
         }
-        isMarkFirst_ = isMarkFirst_ || ways.back().cost >= kForbidden;
-        const auto first = static_cast<std::ptrdiff_t>(lines_.size());
-        for (std::size_t i = end; i > begin; i = ways[i - begin].from) {
-            const std::size_t from = ways[i - begin].from;
-            lines_.push_back({from, Hangs(i - 1) && !Fits(WidthOf(from, i)) ? i - 1 : i});
-        }
-        std::reverse(lines_.begin() + first, lines_.end());
+        return ways;
     }
 
-    /// Where there is no room for it, it is left out.
-    bool Hangs(std::size_t i) const { return layout_.format_ && IsIn(u"、。", LetterAt(i)); }
+    float GetCostBefore(std::size_t i, std::size_t begin) const {
+        const char16_t before = i > begin + 1 ? LetterAt(i - 2) : u'\0';
+        if (japaneseStyle_) return GetBreakCost(before, LetterAt(i - 1), LetterAt(i));
+        return IsBlank(i - 1) && !IsBlank(i) ? GetWordBreakCost(before) : kForbidden;
+    }
+
+    /// It takes no room at the end of a line: a blank, or a mark that is left out where there is none.
+    bool Hangs(std::size_t i) const {
+        return japaneseStyle_ ? layout_.format_ && IsIn(u"、。", LetterAt(i)) : IsBlank(i);
+    }
     float WidthOf(std::size_t begin, std::size_t end) const {
         float width = 0;
         for (; begin < end; begin++)

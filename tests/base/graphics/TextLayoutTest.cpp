@@ -78,6 +78,9 @@ TEST_F(TextLayouts, BreakJapaneseWhereItReadsWell) {
         {u"これは「とてもいいお店」です", 11, {3, 11}},
         {u"ああああああああ", 4, {4, 4}},
         {u"お店に来た人の数です。<br>あと少し", 8, {7, 4, 4}},
+        {u"さて店長、そろそろ品出しの時間です。", 17, {5, 13}},
+        {u"四十か国を探した答えがここにあった。", 16, {8, 10}},
+        {u"どちらも「あきない」でございます。", 16, {4, 13}},
         {u"お茶と水、どうぞ", 4, {4, 4}, 24},
         {u"お茶と水、どうぞ", 4, {3, 2, 3}, 48},
     };
@@ -92,6 +95,26 @@ TEST_F(TextLayouts, BreakJapaneseWhereItReadsWell) {
             lines.back() = letters;
         }
         EXPECT_EQ(lines, row.lines) << row.text.ToUtf8();
+    }
+}
+
+TEST_F(TextLayouts, BreakEnglishWhereItReadsWell) {
+    SetLanguage(Language::TARVEX_ENGLISH);
+    const struct {
+        Text whole;  // that just fits
+        Text text, longest;
+    } rows[] = {
+        {u"Now then, boss. Those shelves won't stock",
+         u"Now then, boss. Those shelves won't stock themselves.", u"Those shelves won't stock themselves."},
+        {u"You can start anew, and carry things", u"You can start anew, and carry things over.",
+         u"and carry things over."},
+        {u"Nothing here ends", u"Nothing here ends well", u"Nothing here"},
+        {u"Nobody knows why", u"Nobody knows why it is so", u"Nobody knows why"},
+    };
+    for (const auto& row : rows) {
+        Set(row.text, Font().PlainWidth(row.whole));
+        EXPECT_EQ(Lines(), 2) << row.text.ToUtf8();
+        EXPECT_EQ(layout_.GetTextWidthF(), Font().PlainWidth(row.longest)) << row.text.ToUtf8();
     }
 }
 
