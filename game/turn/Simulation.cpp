@@ -3,6 +3,7 @@
 
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
 #include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
@@ -44,7 +45,8 @@ void BeginHour(PlayerData& player) {
 }
 
 void ReachEnding() {
-    ScriptEvent::ExecEvent(S::Score < S::System::Highscore ? EventData::ENDING0 : EventData::ENDING1);
+    ScriptEvent::ExecEvent(S::Score < S::System::Highscore ? EventData::ENDING0 : EventData::ENDING1,
+                           AppData::CommaSeparate(HumanManager::GetInstance().GetTotalCustomerCome()));
     S::System::GameEnding = 1;
     S::StopRecordHiscore = 1;
     S::System::OpenHighspeed = 1;

@@ -104,6 +104,21 @@ TEST_F(AwardsTest, TheCeremonyAnnouncesInOrderWithTheSpecialPrizeBeforeTheLast) 
     EXPECT_EQ(AppData::GetPlayingBgm(), music);
 }
 
+TEST_F(AwardsTest, TheWholePrizeIsHandedOverBeforeAnybodySpeaks) {
+    Player().annualHighScore_ = 5'000'000'000;
+    ASSERT_TRUE(TapAway(screen.Open<SubFormSalesRankingSub>()));
+    std::vector<Ref<SubFormEx>> seen;
+    std::vector<Text> names;
+    for (int taps = 0; taps < 100 && game.Top<SubFormEx>(); ++taps) {
+        if (seen.empty() || seen.back() != game.Top<SubFormEx>()) {
+            seen.push_back(game.Top<SubFormEx>());
+            names.push_back(seen.back()->ClassName());
+        }
+        game.Tap({120, 180});
+    }
+    EXPECT_EQ(names, (std::vector<Text>{u"SubFormEvent", u"SubFormEvent", u"SubFormTalk"}));
+}
+
 TEST_F(AwardsTest, BelowEveryThresholdTheOpponentsWin) {
     const auto ceremony = screen.Open<SubFormSalesRankingSub>();
     for (const auto& winner : ceremony->winners_)
