@@ -117,7 +117,8 @@ enum class ScriptType : int {
     GameEveryYears,
     MiniGameEnable,
     MiniGame2Enable = 110,
-    SellingRegisters
+    SellingRegisters,
+    VisitingRegular
 };
 
 /// How a term compares the game's value, on the left, with its own.

@@ -13,7 +13,8 @@ class TalkData : public BaseData<TalkData> {
         CLERK_TALK_001 = 34,
         CLERK_TALK_016 = 49,
         TALK_004 = 67,
-        INIT_ALLIANCE_FAIL = 78
+        INIT_ALLIANCE_FAIL = 78,
+        OPENING_GIFTS = 139
     };
 
     static DataClass Describe();

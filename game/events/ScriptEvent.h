@@ -50,7 +50,7 @@ class ScriptEvent {
                                          const Numbers& argi = {}, int line = 0);
     /// What a script does before it waits, with the lines of the events that it runs.
     static Script GetFirstLines(const Script& script);
-    /// What it pays then: "<pic=idea>+8", or an empty text.
+    /// What it pays then, a sum for each kind: "<pic=idea>+8", or an empty text.
     static Text DescribePayments(const Script& script);
     /// Once a step: resumes the scripts that have waited long enough.
     static void UpdateDelayEvents();

@@ -5,6 +5,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
+#include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
@@ -49,18 +50,24 @@ void PlayerData::Update(int /*add*/) {
     UpdateRankUp();
 }
 
-/// Once the store has been set up: until then the tutorial has the word.
+/// Once the store has been set up: until then the tutorial has the word. All their gifts come together.
 void PlayerData::RewardCarriedOverRegulars() {
     if (carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
         Data::tutorialData[TutorialData::TUTORIAL_REGI].tutorialState_ != TutorialData::COMPLETE ||
         TutorialManager::IsRunning())
         return;
     RegularRewardManager& rewards = RegularRewardManager::GetInstance();
+    Script gifts;
     for (CustomerData* customer : std::exchange(carryOverRegularCustomer_l, {})) {
         if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR)
-            ScriptEvent::ExecuteScript(customer->rewardExecScript_);
+            std::ranges::copy(customer->rewardExecScript_, std::back_inserter(gifts));
         customer->SetFlag2(CustomerData::FLAG2_ALREADY_REGULAR_BONUS_QUEUE);
         rewards.RegistRegularBonusQueue(customer->id_);
+    }
+    if (!gifts.empty()) {
+        screens::OpenOnTop(
+            screens::Talk{.talkId = TalkData::OPENING_GIFTS, .args = ScriptEvent::DescribePayments(gifts)});
+        ScriptEvent::ExecuteScript(gifts, false);
     }
     rewards.Ch_RegularBonus();
 }

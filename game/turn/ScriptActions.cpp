@@ -207,11 +207,19 @@ Script ScriptEvent::GetFirstLines(const Script& script) {
 }
 
 Text ScriptEvent::DescribePayments(const Script& script) {
-    Text all = u"";
+    std::vector<Payment> sums;
     for (const Line& line : GetFirstLines(script)) {
-        if (const auto payment = PaymentOf(ScriptAction(line, {})))
-            all = Concat(all, all.IsEmpty() ? u"" : u" ", payment->Describe());
+        const auto payment = PaymentOf(ScriptAction(line, {}));
+        if (!payment) continue;
+        const auto sum = std::ranges::find(sums, payment->message, &Payment::message);
+        if (sum == sums.end())
+            sums.push_back(*payment);
+        else
+            sum->amount += payment->amount;
     }
+    Text all = u"";
+    for (const Payment& sum : sums)
+        all = Concat(all, all.IsEmpty() ? u"" : u" ", sum.Describe());
     return all;
 }
 

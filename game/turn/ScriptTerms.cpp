@@ -72,6 +72,13 @@ bool HasVisited(const CustomerData& customer) {
     return customer.Check2(CustomerData::FLAG2_FIRST_VISIT);
 }
 
+/// Those of the last game are regulars before they come.
+int VisitingRegulars() {
+    return CountRows(Data::customerData, [](const CustomerData& customer) {
+        return customer.IsRegular() && HasVisited(customer);
+    });
+}
+
 template <class Test>
 bool AllLivingIn(const AreaData& area, Test test) {
     return CountRows(Data::customerData, [&](const CustomerData& customer) {

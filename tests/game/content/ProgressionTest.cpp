@@ -186,6 +186,7 @@ TEST_F(ProgressionTest, TenYearsReachEverything) {
     expect(Op::Event, Data::eventData, [](const EventData& event) { return !event.termsScript_.empty(); });
     expect(Op::Talk, Data::talkData, [](const TalkData& talk) {
         return talk.charaType_ != -1 && talk.id_ != TalkData::INIT_ALLIANCE_FAIL &&
+               talk.id_ != TalkData::OPENING_GIFTS &&
                talk.id_ < Advisor::RESTOCK;  // hers are told when they help
     });
     expect(Op::ChipModel, Data::chipModel, [](const ChipModel& model) {

@@ -104,6 +104,7 @@ TEST_F(Scripts, WhoeverHasReadTheGiftsGetsThemWithoutNotices) {
     Event(29, {{18, 9}, {8, 2}, {18, 100}});
     const Script script{{28, 4}, {40, product}, {30, model, 1}, {9, 29}, {8, 1}, {1, 500}};
     EXPECT_EQ(ScriptEvent::DescribePayments(script), u"<pic=kPoint>+4 <pic=idea>+9");
+    EXPECT_EQ(ScriptEvent::DescribePayments({{18, 9}, {28, 4}, {18, 2}}), u"<pic=idea>+11 <pic=kPoint>+4");
     const std::int64_t points = S::Kpoint();
     ScriptEvent::ExecuteScript(script, false);
     EXPECT_TRUE(payments.empty() && models.empty() && products.empty());

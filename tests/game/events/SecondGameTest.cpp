@@ -95,7 +95,9 @@ TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     for (int i = 0; i < 200 && !player.carryOverRegularCustomer_l.empty(); i++)
         game.Steps(1);
     EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
-    EXPECT_EQ(talks.size(), 2u);
+    ASSERT_EQ(talks.size(), 3u);
+    EXPECT_EQ(talks.back().talkId, TalkData::OPENING_GIFTS);
+    EXPECT_EQ(talks.back().args, ScriptEvent::DescribePayments(customer.rewardExecScript_));
 }
 
 TEST_F(SecondGame, BonusesAddUpAndNothingOverflows) {
