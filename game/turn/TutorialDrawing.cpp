@@ -6,7 +6,6 @@
 #include "game/shell/GameView.h"
 #include "game/shell/MainScreen.h"
 #include "game/store/Shorthand.h"
-#include "game/store/business/AllianceManager.h"
 #include "game/turn/TutorialManager.h"
 #include "resid/com.h"
 #include "resid/icon.h"
@@ -25,15 +24,19 @@ class TutorialMarks {
           origin_(-Zoomed(ToInt(camera.Position().X)), -Zoomed(ToInt(camera.Position().Y))) {}
 
     Rect Light() const {
-        const Point corner = target_.Type() == ChipModel::TYPE_ALLIANCE
-                                 ? AllianceLight()
-                                 : OnScreen(target_.X() - 6, target_.Y() - light_.Height / 2 + 6);
+        if (IsHouse()) {
+            const Rect house = House();
+            const int size = std::max(house.Width, house.Height);
+            const Point corner =
+                OnScreen(house.X + (house.Width - size) / 2, house.Y + (house.Height - size) / 2);
+            return {corner.X, corner.Y, Zoomed(size), Zoomed(size)};
+        }
+        const Point corner = OnScreen(target_.X() - 6, target_.Y() - light_.Height / 2 + 6);
         return {corner.X, corner.Y, Zoomed(light_.Width), Zoomed(light_.Height)};
     }
 
     Point Pointer() const {
-        if (target_.Type() == ChipModel::TYPE_ALLIANCE)
-            return {Light().X + Zoomed(light_.Width / 2), Light().Y + Zoomed(6)};
+        if (IsHouse()) return OnScreen(House().X + House().Width / 2, House().Y + House().Height / 2);
         const int middle = target_.X() + GameMap::SIZE_W / 2;
         if (target_.Type() != ChipModel::TYPE_REGISTER)
             return OnScreen(middle, target_.Y() - pointer_.Height / 3);
@@ -46,19 +49,12 @@ class TutorialMarks {
     int Zoomed(int length) const { return length * zoom_ / 100; }
     Point OnScreen(int x, int y) const { return {origin_.X + Zoomed(x), origin_.Y + Zoomed(y)}; }
 
-    /// Around the partner's button.
-    Point AllianceLight() const {
-        const int alliance = AllianceManager::GetInstance().GetAllianceId(*target_.Model());
-        const Ref<Image>& icon = Res::GetImage(Res::RESICON_IMG::ICON_ALLIANCE002);
-        Point corner = origin_;
-        for (const GameMap* map : Maps().maps_()) {
-            for (const GameMap::ButtonInfo& button : map->buttonList_) {
-                if (button.buttonType_ == GameMap::BUTTON_TYPE::ALLIANCE && button.id_ == alliance)
-                    corner = OnScreen(button.x_ + (icon->GetWidth() - light_.Width) / 2,
-                                      button.y_ + (icon->GetHeight() - light_.Height) / 2);
-            }
-        }
-        return corner;
+    /// A partner's, whose picture is much larger than the chip.
+    bool IsHouse() const { return target_.Type() == ChipModel::TYPE_ALLIANCE; }
+    Rect House() const {
+        const Rect picture =
+            Checked(target_.Model()->GetSeb()).GetBoundingRect(target_.GetBuilding()->GetFrame());
+        return {target_.X() + picture.X, target_.Y() + picture.Y, picture.Width, picture.Height};
     }
 
     const MapChip& target_;

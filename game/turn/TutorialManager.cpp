@@ -14,6 +14,7 @@
 #include "game/store/Shorthand.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/ProductUpgrade.h"
+#include "game/store/map/ShelfEdit.h"
 #include "game/store/people/ClerkTraining.h"
 
 #include <set>
@@ -59,9 +60,23 @@ bool CanUpgrade() {
     return std::ranges::any_of(Maps().GetProductSellingBuilding(S::CurrentMapId, true), isOpenTo);
 }
 
+/// With a full stock of anything that one of the store's shelves takes.
+bool CanFillShelf() {
+    const auto isOpenTo = [](Building* shelf) {
+        const ShelfEdit edit(*shelf);
+        return std::ranges::any_of(Data::productData, [&](const ProductData& product) {
+            return edit.CanSell(product) && AppData::CheckMoney(edit.GetFullCost(product.id_));
+        });
+    };
+    return std::ranges::any_of(Maps().GetBuildingListByType(ChipModel::TYPE_SHELF, S::CurrentMapId),
+                               isOpenTo);
+}
+
 /// Time stands still in a step, and the menu is closed: one with nothing to do would never end.
 bool CanBeDone(const TutorialData& step) {
     switch (step.id_) {
+        case TutorialData::TUTORIAL_SET_PRODUCT:
+            return CanFillShelf();
         case TutorialData::TUTORIAL_NEGOTIATION:
             return CanNegotiate(Data::chipModel.Find(step.chipId_));
         case TutorialData::TUTORIAL_USE_ITEM:

@@ -20,12 +20,6 @@ class BreakRoom;
 class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
   public:
     enum class OBJECT_TYPE { PLAYER, RIVAL, BOTH, MAX };
-    enum class BUTTON_TYPE { ALLIANCE, MAX };
-    struct ButtonInfo {
-        BUTTON_TYPE buttonType_ = BUTTON_TYPE::ALLIANCE;
-        std::int64_t id_ = 0;
-        int x_ = 0, y_ = 0, width_ = 0, height_ = 0;
-    };
 
     /// Of a chip, as the map that was loaded last has it.
     static inline int SIZE_W = 60, SIZE_H = 29, STEP_X = 30, STEP_Y = 15;
@@ -55,7 +49,6 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     std::vector<MapChip*> expandFloor_;  // of the strips still locked
     std::vector<Building*> rival_entrances_, rival_breakEntrances_, rival_toiletEntrances_;
     std::vector<MapChip*> rival_floorList_, rival_clerkfloorList_, rival_expandFloor_, rival_mapchipList_;
-    std::vector<ButtonInfo> buttonList_;
 
     // Saved
     std::vector<Ref<BreakRoom>> breakRoom_;

@@ -279,6 +279,17 @@ TEST_F(Tutorial, AnUpgradeIsExplainedToWhoCanPayIt) {
     }
 }
 
+TEST_F(Tutorial, FillingAShelfIsExplainedToWhoCanPayForAProduct) {
+    TutorialData& step = Step(TutorialData::TUTORIAL_SET_PRODUCT);
+    step.chipId_ = MapManager::GetInstance().GetShelfList(0).at(0)->ModelId();
+    for (const bool canPay : {false, true, false}) {
+        S::Money = canPay ? 50000 : 0;
+        game.Frames(10);
+        EXPECT_EQ(tutorial.tutorialId_ == step.id_, canPay);
+        EXPECT_EQ(main.IsState(MainScreen::STATE_TUTORIAL), canPay);
+    }
+}
+
 TEST_F(Tutorial, ATouchOrAKeyOpensTheTarget) {
     Opened<screens::ChipProductSetting> settings;
     Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
