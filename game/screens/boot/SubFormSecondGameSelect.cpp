@@ -121,7 +121,7 @@ bool SubFormSecondGameSelectSub::Init() {
         offers_.insert(offers_.end(), std::max(bonus.availableNum_, 0),
                        {&bonus, false, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
     }
-    explain_ = u"選びましょう。余った点は消えます";
+    explain_ = u"引き継ぐものを選びます。余りは消えます";
     ShowPoints();
     return SubFormSecondGameSelect::Init();
 }
