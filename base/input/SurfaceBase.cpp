@@ -61,10 +61,16 @@ auto OfFlag(int flag) {
 SurfaceBase::SurfaceBase() = default;
 SurfaceBase::~SurfaceBase() = default;
 
+/// Pictures overlap a little to hide seams, but by less than a pixel, so that those of the art stay whole.
 void SurfaceBase::OnDraw(Graphics& g) {
+    constexpr float kOverlap = 0.7f;  // at both sides together
     windows_.clear();
     const Temporarily drawing(graphics_, &g);
-    const Finally end([this] { windows_.clear(); });
+    g.PushImageExpand(std::min(Graphics::GetImageExpand(), kOverlap * 100 / scaleRatio_));
+    const Finally end([&] {
+        g.PopImageExpand();
+        windows_.clear();
+    });
     Draw(g);
 }
 

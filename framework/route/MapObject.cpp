@@ -61,7 +61,7 @@ int MapObject::GetFloorHeight() const {
 
 PointF MapObject::GetScreenPosition() const {
     const framework::Camera& camera = port::Checked(World).Camera;
-    const float zoom = static_cast<float>(camera.Zoom()) / 100;
+    const float zoom = camera.Ratio();
     const PointF feet = GetFukidashiPosition();
     const PointF& corner = camera.Position();
     return {zoom * (feet.X - corner.X), zoom * (feet.Y - feet.H - corner.Y)};

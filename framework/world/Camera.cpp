@@ -30,6 +30,19 @@ float Restrict(float position, float first, float last, int size) noexcept {
     return position;
 }
 
+/// Of the picture's, at zoom 100 and the screen's own resolution.
+int PixelsAUnit() noexcept {
+    const TfGameView* view = TfGameView::GetInstance();
+    const IApplication* app = IApplication::GetCurrentApp();
+    return view && app ? std::max(ToInt(view->GetScaleRatio() / app->GetResolutionScaleRatio() + 0.01f), 1)
+                       : 1;
+}
+
+/// The zoom at which a unit of the world takes so many pixels.
+int ZoomOf(int pixels, int pixelsAUnit) noexcept {
+    return (100 * pixels + pixelsAUnit / 2) / pixelsAUnit;
+}
+
 }  // namespace
 
 Camera::Camera(WorldComponent& world) : world_(world) {
@@ -56,6 +69,22 @@ void Camera::RestrictBorder() {
 PointF Camera::Center() const {
     return {position_.X + static_cast<float>(GetGameWidth() / 2),
             position_.Y + static_cast<float>(GetGameHeight() / 2)};
+}
+
+/// The percent are rounded. Where they mean whole pixels, these count.
+Camera::Fraction Camera::GetFraction() const noexcept {
+    const int pixelsAUnit = PixelsAUnit(), pixels = (pixelsAUnit * zoom_ + 50) / 100;
+    return ZoomOf(pixels, pixelsAUnit) == zoom_ ? Fraction{pixels, pixelsAUnit} : Fraction{zoom_, 100};
+}
+
+float Camera::Ratio() const noexcept {
+    const Fraction fraction = GetFraction();
+    return static_cast<float>(fraction.view) / static_cast<float>(fraction.world);
+}
+
+int Camera::ToWorld(int units) const noexcept {
+    const Fraction fraction = GetFraction();
+    return units * fraction.world / fraction.view;
 }
 
 void Camera::SetCenter(const PointF& center) {
@@ -89,6 +118,14 @@ void Camera::SetZoom(int zoom, const PointF& about) {
     };
     SetPosition(moved(position_.X, GetGameWidth() - width, about.X),
                 moved(position_.Y, GetGameHeight() - height, about.Y));
+}
+
+int Camera::GetNextZoom(int zoom, bool larger) noexcept {
+    const int pixelsAUnit = PixelsAUnit();
+    int pixels = 0;
+    while (larger ? ZoomOf(pixels, pixelsAUnit) <= zoom : ZoomOf(pixels + 1, pixelsAUnit) < zoom)
+        ++pixels;
+    return ZoomOf(pixels, pixelsAUnit);
 }
 
 /// Fingers go on from the zoom that is shown.

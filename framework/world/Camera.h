@@ -65,9 +65,13 @@ class Camera {
     void SetZoomMin(int ratio) noexcept { zoomMin_ = ratio; }
     void SetZoomMax(int ratio) noexcept { zoomMax_ = ratio; }
 
+    /// Units of the view for one of the world.
+    float Ratio() const noexcept;
+    /// Units of the view in those of the world.
+    int ToWorld(int units) const noexcept;
     /// The size of the part of the world that is seen.
-    int GetGameWidth() const noexcept { return Viewport.Width * 100 / zoom_; }
-    int GetGameHeight() const noexcept { return Viewport.Height * 100 / zoom_; }
+    int GetGameWidth() const noexcept { return ToWorld(Viewport.Width); }
+    int GetGameHeight() const noexcept { return ToWorld(Viewport.Height); }
     void RestrictBorder();
 
     /// A point or a rectangle of the world is seen.
@@ -118,9 +122,11 @@ class Camera {
 
   private:
     static constexpr int PINCH_SACLE_PADDING = 40;  // how far fingers pinch without effect at zoom 100
-    static constexpr float kZoomPerNotch = 10;
     struct Step {
         int x, y;
+    };
+    struct Fraction {
+        int view, world;
     };
 
     Point EaseTo(const PointF& target) const;
@@ -137,6 +143,9 @@ class Camera {
     void Pinch(const TouchEvent& e);
     void TurnWheel(const TouchEvent& e);
     void FitPinchScale() noexcept;
+    Fraction GetFraction() const noexcept;
+    /// The next one with whole pixels.
+    static int GetNextZoom(int zoom, bool larger) noexcept;
     PointF GetShare(const Point& at) const;
 
     Point GetCursorStep(bool up, bool right, bool down, bool left) const;
@@ -163,7 +172,7 @@ class Camera {
     bool tapLockCancel_ = false;        // the next touch starts without
     bool touchCursorRevision_ = false;  // the cursor isn't in the centre
     int pinchScaleValue_ = 100 + PINCH_SACLE_PADDING / 2;
-    float wheelZoom_ = 0;  // less than a percent, of a wheel without notches
+    float wheelTurn_ = 0;  // less than a notch, of a wheel without them
     PointF flingSpeed_, flingDecimal_;
     std::vector<Step> steps_;  // of the drag, the newest first
     bool dragged_ = false;     // in this frame

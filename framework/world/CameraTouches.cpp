@@ -34,10 +34,9 @@ float Clamp(float value, float first, float last) noexcept {
 void Camera::TouchCamera(TouchEvent& e) {
     if (e.type == TouchEvent::TYPE_WHEEL) return TurnWheel(e);
     if (e.type == TouchEvent::TYPE_GRID_DRAG && IsTapLocked(e)) return;
-    const auto toWorld = [this](int units) { return units * 100 / zoom_; };
-    const Point at(ToInt(position_.X + static_cast<float>(toWorld(e.x - Viewport.X))),
-                   ToInt(position_.Y + static_cast<float>(toWorld(e.y - Viewport.Y))));
-    const Step step{toWorld(e.dx), toWorld(e.dy)};
+    const Point at(ToInt(position_.X + static_cast<float>(ToWorld(e.x - Viewport.X))),
+                   ToInt(position_.Y + static_cast<float>(ToWorld(e.y - Viewport.Y))));
+    const Step step{ToWorld(e.dx), ToWorld(e.dy)};
     if (TouchEventHandler) {
         TouchEvent inWorld = e;
         inWorld.x = at.X;
@@ -146,10 +145,13 @@ void Camera::Pinch(const TouchEvent& e) {
 }
 
 void Camera::TurnWheel(const TouchEvent& e) {
-    wheelZoom_ += e.wheel * kZoomPerNotch;
-    const int change = ToInt(wheelZoom_);
-    wheelZoom_ -= static_cast<float>(change);
-    SetZoom(zoom_ + change, GetShare({e.x, e.y}));
+    wheelTurn_ += e.wheel;
+    const int notches = ToInt(wheelTurn_);
+    wheelTurn_ -= static_cast<float>(notches);
+    int zoom = zoom_;
+    for (int i = std::abs(notches); i > 0 && zoom >= GetScaleMin() && zoom <= GetScaleMax(); --i)
+        zoom = GetNextZoom(zoom, notches > 0);
+    SetZoom(zoom, GetShare({e.x, e.y}));
 }
 
 void Camera::TouchDown() {
@@ -161,9 +163,8 @@ void Camera::TouchDown() {
 void Camera::TouchDragCamera(float dx, float dy) {
     touchDragCamera_ = true;
     if (trackMode_ == TrackMode::Object) trackMode_ = TrackMode::None;
-    const float scale = 100 / static_cast<float>(zoom_);
-    dx *= scale;
-    dy *= scale;
+    dx /= Ratio();
+    dy /= Ratio();
     SetPosition(position_.X - dx, position_.Y - dy);
     CenterCursor(0);
     touchCursorRevision_ = false;

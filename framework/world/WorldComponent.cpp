@@ -210,7 +210,7 @@ void WorldComponent::SizeChanged() {
 }
 
 PointF WorldComponent::GetScreenPosition(float x, float y) const {
-    const float zoom = static_cast<float>(Camera.Zoom()) / 100;
+    const float zoom = Camera.Ratio();
     return {zoom * (x - Camera.Position().X), zoom * (y - Camera.Position().Y)};
 }
 
@@ -220,7 +220,7 @@ RectF WorldComponent::GetScreenPosition(const RectF& rc) const {
 }
 
 PointF WorldComponent::GetWorldPosition(float x, float y) const {
-    const float zoom = static_cast<float>(Camera.Zoom()) / 100;
+    const float zoom = Camera.Ratio();
     return {x / zoom + Camera.Position().X, y / zoom + Camera.Position().Y};
 }
 

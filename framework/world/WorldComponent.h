@@ -194,6 +194,7 @@ class WorldComponent : public ComponentBase {
     void ForEachLive(const ObjectList& list, Step step);
     static void Report(const WorldObject& object);
     void DrawObjects(Graphics& g, const RectF& view);
+    tarvex::Size SeenSize() const noexcept;
     void AddCameraTouch(Graphics& g, const RectF& view);
 
     std::int64_t nextObjectId_ = 0;

@@ -52,8 +52,13 @@ const void* WorldComponent::FindSubject(const PointF& at) const {
 void WorldComponent::OnOffscreenLayout(int& width, int& height, int& /*format*/, int& /*filterMode*/) {
     // Large enough for the widest view
     const int zoom = std::min(Camera.GetScaleMin(), 50);
-    width = Camera.Viewport.Width * 100 / zoom + 1;
-    height = Camera.Viewport.Height * 100 / zoom + 1;
+    width = (Camera.Viewport.Width + 1) * 100 / zoom + 1;
+    height = (Camera.Viewport.Height + 1) * 100 / zoom + 1;
+}
+
+/// In its units. The screen may end within a unit of the view.
+Size WorldComponent::SeenSize() const noexcept {
+    return {Camera.ToWorld(Camera.Viewport.Width + 1) + 1, Camera.ToWorld(Camera.Viewport.Height + 1) + 1};
 }
 
 void WorldComponent::OnStaticRender(Graphics& g, tarvex::Offscreen& /*offscreen*/) {
@@ -63,7 +68,8 @@ void WorldComponent::OnStaticRender(Graphics& g, tarvex::Offscreen& /*offscreen*
 }
 
 void WorldComponent::OnDynamicRender(Graphics& g, tarvex::Offscreen& offscreen) {
-    offscreen.SetShownSize(Camera.GetGameWidth(), Camera.GetGameHeight());
+    const tarvex::Size seen = SeenSize();
+    offscreen.SetShownSize(seen.Width, seen.Height);
     const PointF corner = Camera.Position();
     const Rect& viewport = Camera.Viewport;
     offscreen.SetDynamicsTransform(-corner.X, -corner.Y, 0, 1, 1);
@@ -78,8 +84,7 @@ void WorldComponent::OnDynamicRender(Graphics& g, tarvex::Offscreen& offscreen) 
     g.SetCameraDepth(ToInt(cameraDepth));
 
     const Temporarily depth = StandOn(map);
-    g.PushCulling(corner.X, corner.Y, static_cast<float>(Camera.GetGameWidth()),
-                  static_cast<float>(Camera.GetGameHeight()));
+    g.PushCulling(corner.X, corner.Y, static_cast<float>(seen.Width), static_cast<float>(seen.Height));
     const Finally pop([&] { g.PopCulling(); });
     SortByY(dynamic_);
     ForEachLive(dynamic_, [&](WorldObject& object) { object.DynamicRender(g); });
@@ -87,15 +92,24 @@ void WorldComponent::OnDynamicRender(Graphics& g, tarvex::Offscreen& offscreen) 
 }
 
 bool WorldComponent::CoversView() const noexcept {
-    return Offscreen.Object && Offscreen.Object->Covers(Camera.GetGameWidth(), Camera.GetGameHeight());
+    const tarvex::Size seen = SeenSize();
+    return Offscreen.Object && Offscreen.Object->Covers(seen.Width, seen.Height);
 }
 
 void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float height) {
     if (static_cast<unsigned>(BackColor) > 0xFFFFFFU) g.FillRect(x, y, width, height, BackColor);
     const RectF viewport = RectF(Camera.Viewport);
-    const RectF view(Offset.X + viewport.X, Offset.Y + viewport.Y, viewport.Width, viewport.Height);
+    RectF view(Offset.X + viewport.X, Offset.Y + viewport.Y, viewport.Width, viewport.Height);
+    const tarvex::Size screen = TfGameView::GameSize();
+    if (Camera.Viewport.Right() == screen.Width) view.Width += 1;
+    if (Camera.Viewport.Bottom() == screen.Height) view.Height += 1;
     if (const Ref<Image> layers = Offscreen.Image()) {
-        g.DrawScaledImage(layers, view, {0, 0, Camera.GetGameWidth(), Camera.GetGameHeight()});
+        const tarvex::Size seen = SeenSize();
+        const float ratio = Camera.Ratio();
+        g.PushClip(view);
+        g.DrawScaledImage(layers, view.X, view.Y, ratio * static_cast<float>(seen.Width),
+                          ratio * static_cast<float>(seen.Height), 0, 0, seen.Width, seen.Height);
+        g.PopClip();
     }
     if (!Blur() && !draw_.empty()) DrawObjects(g, view);
     AddCameraTouch(g, view);
@@ -103,7 +117,7 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
 
 /// Over the finished picture, as the camera sees them.
 void WorldComponent::DrawObjects(Graphics& g, const RectF& view) {
-    const float zoom = static_cast<float>(Camera.Zoom()) / 100;
+    const float zoom = Camera.Ratio();
     g.PushClip(view);
     g.PushOrigin(Point(ToInt(view.X), ToInt(view.Y)), false);
     g.PushMatrix(Matrix::Scale(zoom, zoom));

@@ -130,7 +130,7 @@ void WorldObject::DynamicRender(Graphics& g) {
 PointF WorldObject::GetScreenPosition() const {
     if (!World) return {Position.X, Position.Y - Position.H};  // no camera looks at it
     const Camera& camera = World->Camera;
-    const float zoom = static_cast<float>(camera.Zoom()) / 100;
+    const float zoom = camera.Ratio();
     const PointF& corner = camera.Position();
     return {zoom * (Position.X - corner.X), zoom * (Position.Y - Position.H - corner.Y)};
 }

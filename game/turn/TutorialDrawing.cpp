@@ -100,7 +100,7 @@ void TutorialManager::Draw(Graphics& g) const {
 
     if (tutorialChip_->Type() != ChipModel::TYPE_REGISTER) DrawSpotlight(g, light, RectF(marks.Light()));
     const PointF place(marks.Pointer());
-    const float scale = static_cast<float>(camera.Zoom()) / 100;
+    const float scale = camera.Ratio();
     g.PushMatrix(Matrix::Scale(scale, scale, place.X, place.Y));
     const Finally pop([&] { g.PopMatrix(); });
     Resource::icon->DrawSeb(g, place.X, place.Y, Res::RESICON_SEB::INDUCTION_ANIME_UNDER,

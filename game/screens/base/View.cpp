@@ -136,7 +136,8 @@ bool View::OpenWindow(Graphics& g, Node& node, const Parent& parent, const Look&
 void View::DrawContents(Graphics& g, Node& node, const Parent& parent, const Look& look) {
     const Element& e = *node.element;
     if (e.clipInset >= 0) {
-        const Area clip = look.area.Grown(-e.clipInset, -e.clipInset, -e.clipInset, -e.clipInset);
+        Area clip = look.area.Grown(-e.clipInset, -e.clipInset, -e.clipInset, -e.clipInset);
+        if (clip.x + clip.width == size_.Width) ++clip.width;  // the screen may end within a unit
         g.PushClip();
         if (parent.index == -1) g.ClearClip();
         g.ClipRect(clip.x, clip.y, clip.width, clip.height, false);

@@ -120,6 +120,7 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
     GameView::Cover(g, {line_.X, Top(), line_.Width, LINE_HEIGHT * totalBottomInfo});
     const Seb& sheet = BottomSheet();
     const int middle = std::max(line_.Width - sheet.GetSprite(0, 0).W - sheet.GetSprite(0, 2).W, 0);
+    drawing::Bar(g, sheet, {line_.X, line_.Y + 1}, middle);  // the screen may end within a unit
     for (int line = 0; line < totalBottomInfo; ++line)
         drawing::Bar(g, sheet, {line_.X, Raised(line_, line).Y}, middle);
     const auto font = drawing::WithFont(g, 12);

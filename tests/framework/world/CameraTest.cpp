@@ -92,10 +92,7 @@ TEST_F(CameraTest, NeedsALongerPinchAroundTheUsualZoom) {
     }
 }
 
-TEST_F(CameraTest, ZoomsByTheSameStepWithEachNotchOfTheWheel) {
-    camera_.Viewport = {0, 0, 240, 320};
-    camera_.SetPosition(PointF(100, 100));
-    const PointF under = world_->GetWorldPosition(180, 80);
+TEST_F(CameraTest, TheWheelStopsWherePixelsAreWhole) {
     const auto turn = [&](float notches) {
         TouchEvent e;
         e.type = TouchEvent::TYPE_WHEEL;
@@ -105,21 +102,37 @@ TEST_F(CameraTest, ZoomsByTheSameStepWithEachNotchOfTheWheel) {
         camera_.TouchCamera(e);
         return camera_.Zoom();
     };
-    for (const int zoom : {110, 120, 130})
-        EXPECT_EQ(turn(1), zoom);
-    EXPECT_NEAR(world_->GetWorldPosition(180, 80).X, under.X, 1);
-    EXPECT_NEAR(world_->GetWorldPosition(180, 80).Y, under.Y, 1);
-    EXPECT_EQ(turn(-2), 110);
-    for (int i = 0; i < 4; i++)
-        turn(0.25f);  // a touchpad
-    EXPECT_EQ(camera_.Zoom(), 120);
-    EXPECT_EQ(turn(20), 200);
-    EXPECT_EQ(turn(-1), 190);
+    const struct {
+        float scale;
+        std::vector<int> zooms;  // from the smallest on
+    } cases[] = {{150, {50, 100, 200}},
+                 {200, {50, 100, 150, 200}},
+                 {300, {50, 67, 100, 133, 167, 200}},
+                 {400, {50, 75, 100, 125, 150, 175, 200}}};
+    for (const auto& c : cases) {
+        view_->SetScaleRatio(c.scale);
+        EXPECT_EQ(turn(-20), 50);
+        std::vector<int> zooms{50};
+        while (zooms.back() < 200 && zooms.size() < 20)
+            zooms.push_back(turn(1));
+        EXPECT_EQ(zooms, c.zooms);
+        EXPECT_EQ(turn(1), 200);
+        for (std::size_t i = zooms.size() - 1; i > 0; --i)
+            EXPECT_EQ(turn(-1), zooms[i - 1]);
+    }
 
     camera_.SetZoom(100);  // by the game
-    EXPECT_EQ(turn(-1), 90);
+    const PointF under = world_->GetWorldPosition(180, 80);
+    EXPECT_EQ(turn(2), 150);
+    EXPECT_NEAR(world_->GetWorldPosition(180, 80).X, under.X, 1);
+    EXPECT_NEAR(world_->GetWorldPosition(180, 80).Y, under.Y, 1);
+    for (int i = 0; i < 4; i++)
+        turn(-0.25f);  // a touchpad
+    EXPECT_EQ(camera_.Zoom(), 125);
+    EXPECT_EQ(turn(-2), 75);
     Send(TouchEvent::TYPE_PINCH, 0, 0, 0, 0, 5);
-    EXPECT_EQ(camera_.Zoom(), 95);
+    EXPECT_EQ(camera_.Zoom(), 80);
+    EXPECT_EQ(turn(1), 100);
 }
 
 TEST_F(CameraTest, TakesAPinchForNoClick) {

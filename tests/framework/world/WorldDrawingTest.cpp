@@ -80,6 +80,32 @@ TEST_F(WorldPicture, ShowsWhatTheCameraSees) {
     EXPECT_EQ(At(156, 130), Graphics::GREEN);
 }
 
+TEST_F(WorldPicture, HasWholePixelsAndReachesTheEndOfTheScreen) {
+    world_->SetStaticRender([](Graphics& g) {
+        g.FillRect(0, 0, 500, 500, Graphics::BLUE);
+        for (float x = 1; x < 500; x += 2)
+            g.FillRect(x, 0, 1, 500, Graphics::RED);
+    });
+    view_->SetSize(239, 240);  // which ends within a unit
+    const struct {
+        float scale;
+        int zoom, pixel;
+    } cases[] = {{200, 100, 2}, {300, 67, 2},  {300, 100, 3}, {400, 75, 3},
+                 {400, 125, 5}, {700, 100, 7}, {700, 57, 4}};
+    for (const auto& c : cases) {
+        view_->SetScaleRatio(c.scale);
+        world_->SetSize(SizeF(TfGameView::GameSize()));
+        world_->Camera.SetZoom(c.zoom);
+        world_->Camera.SetPosition(PointF(0, 0));
+        world_->Refresh();
+        Frames(3);
+        int wrong = 0;
+        for (int x = 0; x < 239; ++x)
+            wrong += At(x, 239) != (x / c.pixel % 2 == 0 ? Graphics::BLUE : Graphics::RED);
+        EXPECT_EQ(wrong, 0) << c.scale << ", " << c.zoom;
+    }
+}
+
 TEST_F(WorldPicture, GrowsUnderAnotherForm) {
     AddBox(100, 200, Graphics::RED);
     world_->SetSize({240, 140});

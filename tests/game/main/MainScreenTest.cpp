@@ -429,11 +429,10 @@ TEST_F(MainScreenTest, TheWheelZoomsWhereverTheMapIsSeen) {
     game.Resize(1280, 720);
     const Camera& camera = GameForm::GetCamera();
     for (const std::string at : {"10 360", "640 100", "640 690", "1270 600"}) {
-        for (const int turn : {1, 2, -4, 1}) {
-            const int zoom = camera.Zoom();
+        for (const auto& [turn, zoom] : {std::pair(1, 133), {2, 200}, {-4, 67}, {1, 100}}) {
             game.Input("1 move " + at + "\n2 wheel " + std::to_string(turn));
             game.Frames(4);
-            EXPECT_EQ(zoom + 10 * turn, camera.Zoom()) << at;
+            EXPECT_EQ(zoom, camera.Zoom()) << at;
         }
     }
 }
@@ -925,7 +924,7 @@ TEST_F(BuildTest, TheWheelOnlyZooms) {
     const Point at = GameForm::Map().GetCellCenter(free);
     GameForm::GetCamera().SetCenter(at.X, at.Y);
     Main().BuildMode(&shelf);
-    for (const int turn : {4, 1, -1, -9, 1}) {
+    for (const int turn : {1, 1, -1, -9, 1}) {
         const int zoom = GameForm::GetCamera().Zoom();
         game.Input("1 move 240 360\n2 wheel " + std::to_string(turn));
         game.Frames(40);
