@@ -13,14 +13,20 @@ class SubFormDevGetProduct : public SubFormEx {
   public:
     struct Row {
         int productImgId_ = 0;
-        Text productName_;
+        Text productName_ = {};
+        bool isProduct_ = true;
+        // Where several types are shown, each has a line or more, which begins with it.
+        bool isType_ = false;
+        int typeSebFrame_ = 0;
+        Text typeLv_ = {};
     };
 
     SubFormDevGetProduct();
 
-    std::vector<Row> rows_;
+    std::vector<Row> rows_, lines_;  // of the only type, or of several
     Text typeName_, typeLv_;
     int typeSebFrame_ = 0;
+    bool isOneType_ = true;
     bool canOperate_ = false;  // there is something to scroll to
 };
 
@@ -38,15 +44,13 @@ class SubFormDevGetProductSub final : public Notice<SubFormDevGetProduct> {
     /// Those of its present level that the player hasn't found.
     static std::vector<ProductData*> GetProductList(const TypeData& typeData);
 
-    bool Update() override;
     bool OnTouch(Key::ID keyId) override;
     bool OnSelectedScrollList(int /*id*/) override { return false; }
     void OnFinish() override;
 
   private:
-    void ShowType(const TypeData& type);
+    void AddLines(const TypeData& type, const std::vector<ProductData*>& products);
 
-    std::vector<int> typeIds_;  // named one after the other
     std::vector<ProductData*> product_l_;
 };
 

@@ -83,8 +83,13 @@ TEST_F(DevelopmentTest, WhatEndsAtNearlyTheSameTimeIsShownTogether) {
     ASSERT_TRUE(game.Until([&] { return bool(game.Top<SubFormDevGetProductSub>()); }));
     const auto shown = game.Top<SubFormDevGetProductSub>();
     EXPECT_GT(shown->rows_.size(), products);
-    const Text first = shown->typeName_;
-    EXPECT_TRUE(game.Until([&] { return shown->typeName_ != first; })) << "each type is named";
+    int type = -1;
+    for (const auto& cell : shown->lines_) {
+        if (cell.isType_) type = cell.typeSebFrame_;
+        if (!cell.isProduct_) continue;
+        const auto product = std::ranges::find(Data::productData, cell.productImgId_, &ProductData::img_);
+        EXPECT_EQ(Data::typeData[product->type_].iconFrame_, type) << "each type has its own products";
+    }
     game.CloseScreens();
     EXPECT_FALSE(game.Top<SubFormDevGetProductSub>());
 }
