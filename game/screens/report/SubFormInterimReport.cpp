@@ -60,7 +60,7 @@ bool SubFormInterimReportSub::Update() {
 
 void SubFormInterimReportSub::ReadFigures() {
     PlayerData& player = PlayerData::GetInstance();
-    profit_ = FiguresOf(S::Month).Profit();
+    profit_ = MiddleWindowManager::GetInstance().GetFigures().Profit();
     Trace(profit_, u" : ", player.player_best_profit);
     // Whoever has invested more than that is poorer than the day before, and isn't congratulated.
     showNewRecord_ =

@@ -80,7 +80,7 @@ SubFormProductSalesRankingSub::SubFormProductSalesRankingSub() {
         productSales_[rank] = isTaken ? YEN(sales(sold[rank])) : Text(u"---");
     }
 
-    const MonthFigures figures = FiguresOf(month);
+    const MonthFigures figures = MiddleWindowManager::GetInstance().GetFigures();
     sales_ = YEN(figures.sales);
     expense_ = YEN(figures.expenses);
     profit_ = YEN(figures.Profit());

@@ -52,6 +52,14 @@ void MiddleWindowManager::Regist_middleWindow() {
     player.cnt_middleWindow = frame_ = 0;
     phase_ = PHASE::PRODUCT_RANKING;
     panel_ = nullptr;
+    figures_.reset();
+}
+
+MonthFigures MiddleWindowManager::GetFigures() {
+    const MonthFigures now = FiguresOf(S::Month);
+    if (!Player().flg_game.Has(PlayerData::GAME_SHOW_MIDDLE_WINDOW)) return now;
+    if (!figures_) figures_ = now;
+    return *figures_;
 }
 
 bool MiddleWindowManager::Update() {

@@ -3,8 +3,10 @@
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
 #include "game/Prelude.h"
+#include "game/player/MonthFigures.h"
 
 #include <functional>
+#include <optional>
 
 namespace tarvex {
 class Graphics;
@@ -41,6 +43,8 @@ class MiddleWindowManager {
     void Draw(Graphics& g);
     /// It is open and nothing lies over it.
     static bool Ch_DrawMiddleWindow();
+    /// The day's, for all panels. While they are shown the store goes on selling.
+    MonthFigures GetFigures();
 
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
@@ -57,6 +61,7 @@ class MiddleWindowManager {
     void Close();
 
     Ref<Panel> panel_;  // of the phase; null until it is needed
+    std::optional<MonthFigures> figures_;
 };
 
 }  // namespace game

@@ -109,6 +109,16 @@ TEST_F(ReportsTest, TheMonthsPanelsAgreeWithTheBooksOfAllStores) {
     }
 }
 
+TEST_F(ReportsTest, BothPanelsTellTheSameProfitThoughTheStoreSellsOn) {
+    Books(0) = {2000, 500};
+    MiddleWindowManager::GetInstance().Regist_middleWindow();
+    const auto ranking = Make<SubFormProductSalesRankingSub>();
+    Books(0) = {9000, 500};
+    const auto interim = Make<SubFormInterimReportSub>();
+    interim->UpdatePanel();
+    EXPECT_EQ(ranking->profit_, MyFormBase::YEN(interim->profit_));
+}
+
 TEST_F(ReportsTest, TheMonthEndsWithBothPanelsOverTheRunningGame) {
     game.Steps(12960 - 600 - S::ElapsedTime % 12960);
     for (const Text& title : {Text(u"商品売上トップ3"), Text(u"年間目標")})
