@@ -3,20 +3,31 @@
 #include "base/port/Log.h"
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
+#include "game/events/Lull.h"
 #include "game/player/AppData.h"
+#include "game/shell/Screens.h"
 #include "game/state/S.h"
 
 namespace game {
 namespace {
 
 Ref<TfFormBase> ExecEventsFlagged(int flags) {
+    const int before = screens::CountInterruptions();
     for (const EventData& event : Data::eventData) {
-        // Its next window comes before those of another event.
-        if (!AppData::GetInstance().delayEvents_.empty()) return nullptr;
+        // Its next screen comes before those of another event.
+        if (screens::CountInterruptions() != before) return nullptr;
         if ((event.flag_ & flags) != flags || !ScriptEvent::CheckTerm(event.id_)) continue;
         if (Ref<TfFormBase> form = ScriptEvent::ExecEvent(event.id_)) return form;
     }
     return nullptr;
+}
+
+/// It has shown something, and after a moment more belongs to that. What comes after a longer wait is new.
+bool IsInTheMiddleOf(const DelayEvent& waiting) {
+    constexpr int kMoment = 15;
+    const Script* script = AppData::GetDelayScript(waiting.delayId_, waiting.outcome_);
+    return Lull::IsSequel() && script && waiting.line_ > 0 &&
+           port::At(port::At(*script, waiting.line_ - 1), 1) <= kMoment;
 }
 
 void ResumeScript(const DelayEvent& waiting) {
@@ -43,6 +54,18 @@ Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& 
     // Empty counts as absent, since a waiting script's absent text is saved as an empty one.
     return ExecuteScript(event->execsScript_, popup, args.IsEmpty() && S::Current() ? S::strName() : args,
                          argi);
+}
+
+void ScriptEvent::Tell(int id, const Text& args) {
+    EventData* event = Data::eventData.Find(id);
+    if (!event || event->IsSpent()) return;
+    event->AddExeCount();
+    Tell(event->execsScript_, args.IsEmpty() ? S::strName() : args);
+}
+
+void ScriptEvent::Tell(const Script& script, const Text& args) {
+    const auto [id, outcome] = AppData::GetDelayId(script);
+    AppData::GetInstance().delayEvents_.push_back({id, 0, 0, S::TalkChara, args, {}, outcome});
 }
 
 Ref<TfFormBase> ScriptEvent::ExecEvent() {
@@ -79,6 +102,10 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool popup, con
     return result;
 }
 
+bool ScriptEvent::IsInTheMiddle() {
+    return std::ranges::any_of(AppData::GetInstance().delayEvents_, IsInTheMiddleOf);
+}
+
 void ScriptEvent::UpdateDelayEvents() {
     std::vector<DelayEvent>& list = AppData::GetInstance().delayEvents_;
     // What a resumed script appends waits for the next step.
@@ -86,6 +113,10 @@ void ScriptEvent::UpdateDelayEvents() {
     for (std::size_t left = list.size(); left > 0 && index < list.size(); left--) {
         if (list[index].wait_ > 1) {
             list[index++].wait_--;
+            continue;
+        }
+        if (!IsInTheMiddleOf(list[index]) && !Lull::IsNow()) {
+            index++;
             continue;
         }
         const DelayEvent due = std::move(list[index]);

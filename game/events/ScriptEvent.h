@@ -36,6 +36,9 @@ class ScriptEvent {
     /// Without a text, "<0>" is the store's name.
     static Ref<TfFormBase> ExecEvent(int id, const Text& args = nullptr, const Numbers& argi = {},
                                      bool popup = true);
+    /// The same for what the player hasn't asked for: it waits until it may interrupt him.
+    static void Tell(int id, const Text& args = nullptr);
+    static void Tell(const Script& script, const Text& args = nullptr);
     /// Runs the enabled events whose terms hold, up to the first that gives a screen.
     static Ref<TfFormBase> ExecEvent();
     /// The same for those that are tested in every step; with false, none.
@@ -52,8 +55,11 @@ class ScriptEvent {
     static Script GetFirstLines(const Script& script);
     /// What it pays then, a sum for each kind: "<pic=idea>+8", or an empty text.
     static Text DescribePayments(const Script& script);
-    /// Once a step: resumes the scripts that have waited long enough.
+    /// Once a step: goes on with the scripts that have waited long enough, when they may interrupt the
+    /// player.
     static void UpdateDelayEvents();
+    /// A script has shown something, and is to show what belongs to it in a moment.
+    static bool IsInTheMiddle();
 
     // --- Actions (ScriptActions.cpp) -----------------------------------------------------------------------
 

@@ -42,7 +42,7 @@ void SeasonEventManager::ExecuteScript(int seasonEventId) {
         if (roll < 0) break;
     }
     execScript_ = &event.GetScript(outcome);
-    ScriptEvent::ExecuteScript(*execScript_, true, S::strName());
+    ScriptEvent::Tell(*execScript_, S::strName());
     randSuccessRate_ = GetRandSuccessRate();
 }
 

@@ -119,7 +119,7 @@ void PlayerData::StartFever() {
     fever_value_ = GetMaxFeverValue();
     fever_frame_ = FEVER_MAX_FRAME;
     AppData::PlayBgm(SoundDefine::BgmFever);
-    if (FirstTime(EVENT_ACT_INIT_FEVER)) ScriptEvent::ExecEvent(EventData::INIT_FEVER);
+    if (FirstTime(EVENT_ACT_INIT_FEVER)) ScriptEvent::Tell(EventData::INIT_FEVER);
 }
 
 int PlayerData::AddFeverPoint(int id, int value) {

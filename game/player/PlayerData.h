@@ -61,6 +61,9 @@ class PlayerData : public PlayerState {
 
     /// Each step of the simulation.
     void Update(int add = 0);
+    /// Once the store of a second game has been set up: until then the tutorial has the word. All their gifts
+    /// come together.
+    void RewardCarriedOverRegulars();
     // When one begins (Calendar.cpp); where several do: week, hour, year, month.
     void Update_hour();
     void Update_week();
@@ -230,6 +233,8 @@ class PlayerData : public PlayerState {
     /// Starts the countdown when the sales suffice.
     void Ch_RankUp(int mapId, bool force) const;
     void UpdateRankUp();
+    /// Once it has counted to the end.
+    void ShowRankUp();
     void RankUp();
     int GetCurrentRankUpSales(int mapId) const;
     void UpdateBestSales(int income);
@@ -251,7 +256,6 @@ class PlayerData : public PlayerState {
 
     void InitStores();
     void InitAreas();
-    void RewardCarriedOverRegulars();
     void CheckLoaded() const;
 };
 

@@ -54,6 +54,9 @@ class MainScreen {
     static void EventCheck() noexcept {
         eventCheck_ = true;
     }
+    static bool TakeEventCheck() noexcept {
+        return std::exchange(eventCheck_, false);
+    }
     /// Whether developers' information is shown.
     static bool IsDrawDebug();
 

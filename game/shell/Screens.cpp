@@ -6,6 +6,17 @@
 #include "game/shell/MainScreen.h"
 
 namespace game::screens {
+namespace {
+
+int interruptions = 0;
+
+Ref<TfFormBase> Mark(Ref<TfFormBase> form, bool isAskedFor) {
+    form->opensByItself_ = !isAskedFor;
+    interruptions += !isAskedFor;
+    return form;
+}
+
+}  // namespace
 
 Ref<TfFormBase> Missing(const Text& name) {
     Log::Info(Concat(u"No screen is registered as ", name));
@@ -20,24 +31,25 @@ Ref<TfFormBase> CreateByName(const Text& name) {
 Ref<TfFormBase> Push(Ref<TfFormBase> form, bool isAskedFor) {
     MainScreen* main = MainScreen::Current();
     if (!main || !form) return nullptr;
-    form->opensByItself_ = !isAskedFor;
-    main->Form().Push(form);
+    main->Form().Push(Mark(form, isAskedFor));
     return form;
 }
 
 Ref<TfFormBase> PushOnTop(Ref<TfFormBase> form, bool isAskedFor) {
     if (!form) return form;
-    form->opensByItself_ = !isAskedFor;
     FormManager& forms = FormManager::GetInstance();
-    forms.Push(forms.GetCurrentForm(), form);
+    forms.Push(forms.GetCurrentForm(), Mark(form, isAskedFor));
     return form;
 }
 
 Ref<TfFormBase> PushAboveAll(Ref<TfFormBase> form) {
     if (!form) return form;
-    form->opensByItself_ = true;
-    FormManager::GetInstance().Push(form);
+    FormManager::GetInstance().Push(Mark(form, false));
     return form;
+}
+
+int CountInterruptions() {
+    return interruptions;
 }
 
 }  // namespace game::screens

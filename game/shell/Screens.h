@@ -289,10 +289,6 @@ struct News {
     Text arg = nullptr;
 };
 
-struct Peddler {
-    static constexpr Text NAME = u"Peddler";
-};
-
 /// Its result is 1000 and the index of the shelf that was shown last.
 struct Purchase {
     static constexpr Text NAME = u"Purchase";
@@ -443,5 +439,8 @@ Ref<TfFormBase> OpenOnTop(const Screen& arguments) {
 
 /// Above all others, whichever is the current one.
 Ref<TfFormBase> PushAboveAll(Ref<TfFormBase> form);
+
+/// How many of these have opened by themselves so far.
+int CountInterruptions();
 
 }  // namespace game::screens

@@ -29,14 +29,16 @@ void PlayerData::RegistRankUpSales(int mapId, int sales) {
 }
 
 void PlayerData::Ch_RankUp(int mapId, bool force) const {
-    if (IsTopRank()) return;
+    if (IsTopRank() || S::FrameToRankUp() >= kFramesToRankUp) return;
     if (force || SumOf(currentRankUpSales_, mapId) >= Data::rankingData[S::Rank].requireSales_)
         S::FrameToRankUp = 0;
 }
 
 void PlayerData::UpdateRankUp() {
-    if (S::FrameToRankUp() < 0) return;
-    ++S::FrameToRankUp;
+    if (S::FrameToRankUp() >= 0 && S::FrameToRankUp() < kFramesToRankUp) ++S::FrameToRankUp;
+}
+
+void PlayerData::ShowRankUp() {
     if (S::FrameToRankUp() < kFramesToRankUp) return;
     RankUp();
     S::FrameToRankUp = -1;

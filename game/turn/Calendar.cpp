@@ -112,12 +112,6 @@ void CheckAchievements() {
     AchievementManager::GetInstance().Update(true, AchievementManager::TermsCheckMode::AppearAndComplete);
 }
 
-void CheckAnnualSales() {
-    if (std::exchange(Player().flg_initAnnualSales, true)) return;
-    Trace(u"> Update AnnualSales");
-    AnnualSalesManager::GetInstance().UpdateHour();
-}
-
 void SetDisposedUnits(int seasonId, int units) {
     S::ints()[SaveData::SAVEI_STOCK_DISPOSAL_NUM_SPRING + seasonId] = units;
 }
@@ -131,7 +125,7 @@ void DisposeStock() {
                          Concat(AppData::CommaSeparate(units), u"\t", Building::GetStockDisposalRate()));
     // The first delivery, which comes next, is explained with it.
     if (units > 0 && Player().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY))
-        ScriptEvent::ExecEvent(EventData::INIT_DELIVERY);
+        ScriptEvent::Tell(EventData::INIT_DELIVERY);
 }
 
 void SendDeliveries() {
@@ -164,11 +158,9 @@ constexpr Entry kEachHour[] = {
     {Always, kStep<&DemandManager::UpdateHour>},
     {Always, kStep<&PlayerData::UpdateClerkTotalWill>},
     {IsFourthHour, CheckAchievements},
-    {Always, CheckAnnualSales},
     {IsMidnight, DisposeStock},
     {IsMidnight, SendDeliveries},
     {Always, kStep<&PeddlerManager::UpdateHour>},
-    {Always, kStep<&HumanManager::UpdateHour>},
     {Always, kStep<&SeasonEventManager::UpdateHour>},
     {Always, kStep<&CustomerGroupManager::UpdateHour>},
     {Always, kStep<&MapManager::UpdateHour>},
@@ -267,6 +259,7 @@ void RenewAnnualReport() {
 }
 
 constexpr Entry kEachYear[] = {
+    {Always, kStep<&AnnualSalesManager::UpdateHour>},  // by the year's last sales
     {Always, BookAnnualSales},
     {Always, TurnBooks},
     {Always, RenewAnnualReport},

@@ -44,13 +44,11 @@ void PlayerData::Update(int /*add*/) {
     if (RunsOut(tmp_count_)) flg_game.Clear(GAME_SHOW_AVAILABLE_REGI_EQUIP);
     RunsOut(purchaseAnim_frame_);
     if (alt_layout_ != -1 && RunsOut(alt_layout_cnt_)) ResetMapAltLayOut();
-    RewardCarriedOverRegulars();
     UpdateFever();
     UpdateBottomBarCustomerLog();
     UpdateRankUp();
 }
 
-/// Once the store has been set up: until then the tutorial has the word. All their gifts come together.
 void PlayerData::RewardCarriedOverRegulars() {
     if (carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
         Data::tutorialData[TutorialData::TUTORIAL_REGI].tutorialState_ != TutorialData::COMPLETE ||

@@ -2,6 +2,7 @@
 #include "game/turn/Simulation.h"
 
 #include "game/data/Data.h"
+#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/Gains.h"
@@ -18,9 +19,8 @@
 #include "game/store/goals/MiddleWindowManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
-#include "game/turn/Advisor.h"
+#include "game/turn/News.h"
 #include "game/turn/SecondGameManager.h"
-#include "game/turn/TutorialManager.h"
 
 #include <numeric>
 
@@ -41,7 +41,6 @@ void BeginHour(PlayerData& player) {
         MapManager::GetAreaShareMoney();
         player.flg_game.Clear(PlayerData::GAME_ANNUAL_SALES_REGISTERED);
     }
-    Advisor::UpdateHour();
 }
 
 void ReachEnding() {
@@ -85,24 +84,34 @@ Simulation::Turned TurnCalendar(PlayerData& player) {
     return turned;
 }
 
+/// Of the year: before the day's own reports begin, if the player lets it.
+bool MayReport() {
+    return Lull::IsNow() || (Lull::IsEvening() && Lull::IsHandAtRest());
+}
+
 void DoWhatIsDue(PlayerData& player) {
     MiddleWindowManager& window = MiddleWindowManager::GetInstance();
     if (!player.flg_initMiddleWindow && window.GetMiddleWindowMode() != -1) window.Regist_middleWindow();
-    if (PlayerData::ChAnnualReport() && Once(player.flg_initAnnualReport)) EndYear(player);
+    if (PlayerData::ChAnnualReport() && MayReport() && Once(player.flg_initAnnualReport)) EndYear(player);
     if (PlayerData::Ch_seasonRanking() && Once(player.flg_initSeasonRanking))
         screens::Open(screens::SeasonRanking{});
     if (PlayerData::Ch_ClerkShiftStart() && Once(player.flg_initClerkShiftStart))
         HumanManager::GetInstance().UpdateClerkStartShift(S::CurrentMapId, -1);
 }
 
+/// The next step ends the day, with its ranking.
+bool IsDayOver() {
+    return (S::ElapsedTime + 2) % CElapsedTime::MONTH_FRAME == 0;
+}
+
 }  // namespace
 
 Simulation::Turned Simulation::Step() {
+    if (IsDayOver() && !Lull::IsHandAtRest()) return {};
     Gains::Step();
     CElapsedTime::Update();
     MapManager::GetInstance().Update();
     AllianceManager::GetInstance().Update();
-    TutorialManager::GetInstance().Ch_Tutorial();
     CustomerGroupManager::GetInstance().Update();
     TypeDevelopManager::GetInstance().Update();
     PlayerData& player = PlayerData::GetInstance();
@@ -110,7 +119,7 @@ Simulation::Turned Simulation::Step() {
     const Turned turned = TurnCalendar(player);
     DoWhatIsDue(player);
     RivalManager::GetInstance().Update(CElapsedTime::WEEK_FRAME);
-    ScriptEvent::UpdateDelayEvents();
+    News::Tell();
     return turned;
 }
 

@@ -29,7 +29,6 @@ void RegisterEventScreens(ScreenRegistry& registry) {
     registry.Opens<screens::Event>(
         [](auto& a) { return Make<SubFormEventSub>(a.id, a.amount, a.isAchivement); });
     registry.Opens<screens::EventText>([](auto& a) { return Make<SubFormEventSub>(a.id, a.args); });
-    registry.Opens<screens::Peddler>([](auto&) { return Make<SubFormPeddlerSub>(); });
     registry.Opens<screens::News>([](auto& a) { return Make<SubFormNewsSub>(a.newsId, a.arg); });
     MiddleWindowManager::MakePanel[static_cast<int>(MiddleWindowManager::PHASE::WEATHER)] = [] {
         return Make<SubFormWeatherForecastSub>();

@@ -152,7 +152,6 @@ class GameForm : public MyFormBase, public MainScreen {
     // A step of the simulation (GameStep.cpp)
     void StateMain(int frameCount);
     void ExplainEmptyShelf();
-    void OpenNextEvent();
     void OnSelect();
     void OnTapHuman(const Ref<Human>& human);
     void OnTapChip(MapChip& chip);

@@ -18,7 +18,6 @@
 #include "game/store/business/GarbageManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/people/CustomerNews.h"
 #include "game/store/people/Human.h"
 #include "game/turn/Simulation.h"
 #include "game/turn/TutorialManager.h"
@@ -79,19 +78,11 @@ void GameForm::StateMain(int frameCount) {
 
     ExplainEmptyShelf();
     if (turned.hour || loopCounter_ % kEventCheckSteps == 0) EventCheck();
-    OpenNextEvent();
-    CustomerNews::Update(turned.hour);
     if (frameCount == 0 && AppData::IsTopForm(this) && canvas_().CheckKeyPulse(Canvas::KEY_SELECT))
         OnSelect();
 }
 
-void GameForm::OpenNextEvent() {
-    if (TutorialManager::IsRunning()) return;  // the end of its step would close the event's window
-    if (screens::Push(ScriptEvent::ExecEvent(true))) return;
-    if (std::exchange(eventCheck_, false)) screens::Push(ScriptEvent::ExecEvent());
-}
-
-/// As soon as the first one is seen that the back room can't fill any more.
+/// As soon as the first one is seen, whether the back room can fill it or not.
 void GameForm::ExplainEmptyShelf() {
     PlayerData& player = PlayerData::GetInstance();
     if (player.flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT)) return;
@@ -102,11 +93,11 @@ void GameForm::ExplainEmptyShelf() {
     const auto isSeenEmpty = [&](const Building* shelf) {
         return shelf->Model()->Check(ChipModel::FLAG_DRAW_STOCK) && shelf->isOutOfStockShelf() &&
                !shelf->isNoProductSetShelf() && !shelf->IsNowProductSetting() &&
-               shelf->monthly_restockLeft_ < 1 && view.Contains(shelf->GetCenter().X, shelf->GetCenter().Y);
+               view.Contains(shelf->GetCenter().X, shelf->GetCenter().Y);
     };
     if (std::ranges::any_of(MapManager::GetInstance().GetShelfList(S::CurrentMapId, false), isSeenEmpty) &&
         player.FirstTime(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT))
-        ScriptEvent::ExecEvent(EventData::INIT_PURCHASE_OUT);
+        ScriptEvent::Tell(EventData::INIT_PURCHASE_OUT);
 }
 
 void GameForm::OnSelect() {

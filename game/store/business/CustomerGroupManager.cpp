@@ -57,7 +57,6 @@ void CustomerGroupManager::Update() {
             delayCnt_ = DELAY;
         }
     }
-    AnnounceLikedProducts();
 }
 
 void CustomerGroupManager::CreateCustomerGroup() {
@@ -100,8 +99,7 @@ bool CustomerGroupManager::TakeFavourite(CustomerData& customer) const {
     return true;
 }
 
-/// Of those who were here before it was. The others speak of it on their first visit.
-void CustomerGroupManager::AnnounceLikedProducts() {
+bool CustomerGroupManager::AnnounceLikedProduct() {
     LookAtShelves();  // once for all customers
     for (CustomerData& customer : Data::customerData) {
         if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) ||
@@ -113,7 +111,9 @@ void CustomerGroupManager::AnnounceLikedProducts() {
                           .charaType = TalkData::TYPE_CUSTOMER,
                           .charaId = customer.id_,
                           .gift = &customer.likeExecScript_});
+        return true;
     }
+    return false;
 }
 
 void CustomerGroupManager::Serialize(OutputStream& stream) const {

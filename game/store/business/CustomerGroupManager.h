@@ -30,6 +30,8 @@ class CustomerGroupManager {
     void CreateCustomerGroup();
     /// Whether a customer sees its favourite product on sale for the first time.
     bool FindsFavourite(CustomerData& customer);
+    /// By one of those who were here before it was. The others speak of it on their first visit.
+    bool AnnounceLikedProduct();
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
 
@@ -40,7 +42,6 @@ class CustomerGroupManager {
     CustomerGroupManager() = default;
     void LookAtShelves();
     bool TakeFavourite(CustomerData& customer) const;
-    void AnnounceLikedProducts();
 
     std::vector<bool> onSale_;  // by product; kept so that a step allocates nothing
 };

@@ -94,12 +94,11 @@ void PeddlerManager::Ch_PeddlerCome() {
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_PEDDLER)) {
         InitPeddlerChipModel();
         InitPeddlerItem();
-        ScriptEvent::ExecEvent(EventData::PEDDLER_00);
+        ScriptEvent::Tell(EventData::PEDDLER_00);
     } else {
-        ScriptEvent::ExecEvent(Ch_NewPeddlerChipModel() || Ch_NewPeddlerItem() ? EventData::PEDDLER_01
-                                                                               : EventData::PEDDLER_02);
+        ScriptEvent::Tell(Ch_NewPeddlerChipModel() || Ch_NewPeddlerItem() ? EventData::PEDDLER_01
+                                                                          : EventData::PEDDLER_02);
     }
-    screens::Open(screens::Peddler{});
 }
 
 // --- His offer -------------------------------------------------------------------------------------------

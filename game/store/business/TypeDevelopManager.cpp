@@ -59,16 +59,22 @@ void TypeDevelopManager::StartDevelop(int typeId) {
     type.lvUpTimeLeft_ = std::max(GetDevelopFrame(typeId), 1);
 }
 
-/// Half an hour early or late: what is done is shown together, on the hour.
 void TypeDevelopManager::Update() {
-    const bool isShown = CElapsedTime::isUpdateHour();
-    std::vector<int> done;
     for (TypeData& type : Data::typeData) {
-        if (type.lvUpTimeLeft_ < 1 || type.lv_ >= TopLevelOf(type)) continue;
         if (type.lvUpTimeLeft_ > 1) --type.lvUpTimeLeft_;
-        if (isShown && type.lvUpTimeLeft_ <= CElapsedTime::HOUR_FRAME / 2) done.push_back(type.id_);
     }
-    if (!done.empty()) LevelUp(done);
+}
+
+void TypeDevelopManager::ShowWhatIsDone() {
+    const auto endsWithin = [](int steps) {
+        std::vector<int> types;
+        for (const TypeData& type : Data::typeData) {
+            if (type.lvUpTimeLeft_ > 0 && type.lvUpTimeLeft_ <= steps && type.lv_ < TopLevelOf(type))
+                types.push_back(type.id_);
+        }
+        return types;
+    };
+    if (!endsWithin(1).empty()) LevelUp(endsWithin(CElapsedTime::HOUR_FRAME));
 }
 
 void TypeDevelopManager::TypeLevelUp(int typeId) {

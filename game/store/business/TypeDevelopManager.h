@@ -13,6 +13,8 @@ class TypeDevelopManager {
     static TypeDevelopManager& GetInstance();
     bool Init() { return true; }
     void Update();
+    /// The last step of a development. What would end within the hour comes with it.
+    void ShowWhatIsDone();
 
     /// The types of facilities aren't developed.
     static bool IsOffered(int typeId);

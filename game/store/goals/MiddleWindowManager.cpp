@@ -4,6 +4,7 @@
 #include "base/port/Config.h"
 #include "game/data/SaveStream.h"
 #include "game/data/SoundDefine.h"
+#include "game/events/Lull.h"
 #include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
@@ -75,7 +76,7 @@ bool MiddleWindowManager::Update() {
     SkipOnKey();
     if (player.cnt_middleWindow < max_middleWindowCnt_)
         UpdatePhase();
-    else
+    else if (!player.flg_game.Has(PlayerData::GAME_SHOW_RIVAL_BATTLE) || Lull::IsHandAtRest())
         Close();
     return true;
 }

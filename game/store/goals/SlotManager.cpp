@@ -20,7 +20,7 @@ void SlotManager::Ch_IsSlotActivate(Building& b) {
     if (!b.IsFullShelf(true) || b.GetCharm(-1) < required) return;
     b.flag_.Set(Building::FLAG_SLOT_AVAILABLE);
     AppData::PlaySe(SoundDefine::SlotActivate);
-    if (Player().FirstTime(PlayerData::EVENT_ACT_INIT_SLOT)) ScriptEvent::ExecEvent(EventData::INIT_SLOT);
+    if (Player().FirstTime(PlayerData::EVENT_ACT_INIT_SLOT)) ScriptEvent::Tell(EventData::INIT_SLOT);
 }
 
 std::vector<int> SlotManager::GetSlotIdList() const {

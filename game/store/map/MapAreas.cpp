@@ -89,6 +89,7 @@ void MapManager::UpdateMonth() {
     }
     AreaData& here = player.CurrentArea();
     here.Ch_Goal(S::CurrentMapId, true);
+    ScriptEvent::ExecEvent(true);  // which opens the next area
     if (!screens::Open(screens::AreaGoal{true})) RivalManager::GetInstance().UpdateYear();
     ScriptEvent::ExecEvent(here.isGoalCleared() ? EventData::MOKUHYOUTASSEI0 : EventData::MOKUHYOUTASSEI1);
     if (CanChangeLocation()) screens::Open(screens::StoreLocation{true});

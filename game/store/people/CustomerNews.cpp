@@ -8,58 +8,91 @@
 #include "game/state/CElapsedTime.h"
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/goals/RegularRewardManager.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {
 
-/// Those who have it to tell, who then no longer have.
-std::vector<CustomerData*> Take(int news) {
-    std::vector<CustomerData*> customers;
-    for (CustomerData& customer : Data::customerData) {
-        if (!customer.Check2(news)) continue;
-        customer.SetFlag2(news, false);
-        customers.push_back(&customer);
+/// The pages that are read in a row: as many as one likes to. What has no room any more comes the next time.
+class Sitting {
+  public:
+    bool HasRoom(int pages = 1) const { return pages <= room_ || room_ == kRoom; }
+    void Fill(int pages) { room_ -= pages; }
+
+    /// One who has it to tell, and then no longer has; null when there is none, or no room.
+    CustomerData* Take(int news, int pages) {
+        if (!HasRoom(pages)) return nullptr;
+        const auto customer = std::ranges::find_if(
+            Data::customerData, [news](const CustomerData& each) { return each.Check2(news); });
+        if (customer == Data::customerData.end()) return nullptr;
+        customer->SetFlag2(news, false);
+        Fill(pages);
+        return &*customer;
     }
-    return customers;
+
+  private:
+    static constexpr int kRoom = 5;
+    int room_ = kRoom;
+};
+
+void TellOfNewcomers(Sitting& sitting) {
+    const int before = screens::CountInterruptions();
+    HumanManager::GetInstance().UpdateHour();
+    sitting.Fill(screens::CountInterruptions() - before);
 }
 
-void TellOfVisits() {
-    screens::FirstVisit notice;
-    for (CustomerData* customer : Take(CustomerData::FLAG2_TELLS_VISIT))
-        notice.visitors.push_back(
-            {customer->id_, CustomerGroupManager::GetInstance().FindsFavourite(*customer)});
-    if (!notice.visitors.empty()) screens::Open(notice);
+void TellOfFavourites(Sitting& sitting) {
+    while (sitting.HasRoom() && CustomerGroupManager::GetInstance().AnnounceLikedProduct())
+        sitting.Fill(1);
 }
 
-void TellOfRegulars() {
-    const std::vector<CustomerData*> regulars = Take(CustomerData::FLAG2_TELLS_REGULAR);
-    for (const CustomerData* regular : regulars) {
-        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP))
+void TellOfRegulars(Sitting& sitting) {
+    constexpr int kPages = 2;
+    bool isAny = false;
+    while (const CustomerData* regular = sitting.Take(CustomerData::FLAG2_TELLS_REGULAR, kPages)) {
+        isAny = true;
+        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP)) {
             screens::Open(screens::Talk{.talkId = TalkData::INIT_REGULAR,
                                         .charaType = TalkData::TYPE_CUSTOMER,
                                         .charaId = regular->id_});
+            sitting.Fill(kPages);
+        }
         screens::Open(screens::RegularUp{regular->id_, regular->regularTalkId_});
     }
-    if (!regulars.empty()) RegularRewardManager::GetInstance().Ch_RegularBonus();
+    if (isAny) RegularRewardManager::GetInstance().Ch_RegularBonus();
+}
+
+void TellOfDreams(Sitting& sitting) {
+    while (const CustomerData* customer = sitting.Take(CustomerData::FLAG2_TELLS_DREAM, 4))
+        screens::Open(screens::CustomerDream{customer->id_});
+}
+
+void TellOfVisits(Sitting& sitting) {
+    screens::FirstVisit notice;
+    while (CustomerData* customer = sitting.Take(CustomerData::FLAG2_TELLS_VISIT, 1)) {
+        notice.visitors.push_back(
+            {customer->id_, CustomerGroupManager::GetInstance().FindsFavourite(*customer)});
+        sitting.Fill(notice.visitors.back().findsFavourite);
+    }
+    if (!notice.visitors.empty()) screens::Open(notice);
 }
 
 }  // namespace
 
-void CustomerNews::Update(bool isNewHour) {
-    constexpr int kHours = 3, kFirstHour = 2;  // those of the town's newcomers are among them
-    if (isNewHour && CElapsedTime::GetHour() % kHours == kFirstHour) isDue_ = true;
-    MainScreen* main = MainScreen::Current();
-    const bool isInterrupted = main && !AppData::IsTopForm(&main->Form());
-    // The rest of a script comes first, such as the paper whose arrival it has told of.
-    if ((isInterrupted || isDue_) && AppData::GetInstance().delayEvents_.empty()) Tell();
+void CustomerNews::Update() {
+    constexpr int kHours = 3, kFirstHour = 2;
+    const bool hasSold = PlayerData::GetInstance().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CLAIM);
+    if (hasSold && CElapsedTime::GetHour() % kHours == kFirstHour) Tell();
 }
 
 void CustomerNews::Tell() {
-    isDue_ = false;
-    TellOfVisits();
-    for (const CustomerData* customer : Take(CustomerData::FLAG2_TELLS_DREAM))
-        screens::Open(screens::CustomerDream{customer->id_});
-    TellOfRegulars();
+    Sitting sitting;
+    TellOfNewcomers(sitting);
+    if (!MainScreen::Current()) return;
+    TellOfFavourites(sitting);
+    TellOfRegulars(sitting);
+    TellOfDreams(sitting);
+    TellOfVisits(sitting);
 }
 
 }  // namespace game

@@ -2,17 +2,13 @@
 
 namespace game {
 
-/// First visits, dreams that have come true and new regulars. So that each of them doesn't interrupt the
-/// player, they wait for the next notice of something else, three hours at most, and come right after it.
+/// First visits, dreams that have come true and new regulars. So that none of them interrupts the player by
+/// itself, they are told together, once in three hours and a few at a time.
 class CustomerNews {
   public:
-    /// At the end of a step, when whatever else is due has been opened.
-    static void Update(bool isNewHour);
-    /// Now.
+    /// Tells them when it is time.
+    static void Update();
     static void Tell();
-
-  private:
-    static inline bool isDue_ = false;
 };
 
 }  // namespace game

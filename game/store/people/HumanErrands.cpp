@@ -27,7 +27,7 @@ void AnnounceDelivery(const Human& truck) {
         player.flg_game.Set(PlayerData::GAME_MONTHLY_DELIVERED);
     }
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY))
-        ScriptEvent::ExecEvent(EventData::INIT_DELIVERY);
+        ScriptEvent::Tell(EventData::INIT_DELIVERY);
 }
 
 void Unload(int mapId) {

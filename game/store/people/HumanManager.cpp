@@ -230,7 +230,7 @@ Ref<Human> HumanManager::CreateCustomer(int mapId, CustomerData& customerData, b
     Spawn(h, spawnPoint);
     if (customerData.Check(CustomerData::FLAG_RARE) &&
         PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_RARE_CUSTOMER)) {
-        ScriptEvent::ExecEvent(EventData::INIT_RARE_CUSTOMER);
+        ScriptEvent::Tell(EventData::INIT_RARE_CUSTOMER);
         h.World->Camera.SetFollowTarget(customer, 1, 6, 0);
     }
     if (hasMoney) h.flag_.Set(Human::FLAG_HAS_MONEY);

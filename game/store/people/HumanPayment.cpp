@@ -2,6 +2,7 @@
 #include "game/store/people/Human.h"
 
 #include "game/data/Data.h"
+#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -154,12 +155,11 @@ void Human::BookVisit(Building& cashRegister) {
     c_data_->CheckRegular(this);
     InitBuyList();
     player.UpdateBestMonthlySales();
-    player.CurrentArea().Ch_Goal(mapId_, false);
 }
 
 void Human::LeaveRegister(Task& task) {
     if (!isRival()) {
-        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
+        if (Lull::IsNow() && PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
             screens::Open(screens::Talk{
                 .talkId = TalkData::TALK_004, .charaType = TalkData::TYPE_CUSTOMER, .charaId = c_data_id});
             ScriptEvent::ExecEvent(EventData::CLAIM_1);
@@ -179,7 +179,7 @@ bool Human::Task_MoveImpossiblePayment(Task& task) {
     } else {
         SetFukidashi2(FukidashiData::CANT_PAY);
         if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CAN_NOT_PAY))
-            ScriptEvent::ExecEvent(EventData::INIT_CAN_NOT_PAY);
+            ScriptEvent::Tell(EventData::INIT_CAN_NOT_PAY);
     }
     return true;
 }

@@ -198,7 +198,7 @@ bool Human::Task_MoveImpossibleGround(Task& task) {
     } else {
         SetFukidashi2(FukidashiData::CANT_MOVE);
         if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NONROUTE_GROUND))
-            ScriptEvent::ExecEvent(EventData::INIT_NONROUTE);
+            ScriptEvent::Tell(EventData::INIT_NONROUTE);
     }
     return true;
 }
@@ -403,7 +403,6 @@ void Human::FinishUse(Building& facility) {
     player.RegistCustomerLog(*this, income, -1, facility.ModelId());
     AppData::AddMoney(income, true);
     player.AddReportMonthPlus(mapId_, income, kFacilityReport, true);
-    player.CurrentArea().Ch_Goal(mapId_, false);
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 #include "game/data/Data.h"
+#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
@@ -237,7 +238,12 @@ TEST_F(Tutorial, AnEventWaitsForTheEndOfTheStep) {
     EXPECT_TRUE(talks.empty());
     S::Kpoint = 1;
     EXPECT_TRUE(tutorial.Update());
-    EXPECT_TRUE(game.Until([&] { return talks.size() == 2; }, 30));
+    EXPECT_TRUE(game.Until(
+        [&] {
+            game.CloseScreens();
+            return talks.size() == 2;
+        },
+        2 * Lull::STEPS));
 }
 
 TEST_F(Tutorial, AStepWithNothingToDoLocksNobodyIn) {

@@ -29,9 +29,11 @@ class Scripts : public support::GameFixture {
         event.onceLimit_ = false;
         return event;
     }
-    static void Wait(int steps) {
-        while (steps-- > 0)
+    void Wait(int steps) {
+        while (steps-- > 0) {
+            game.Rest();
             ScriptEvent::UpdateDelayEvents();
+        }
     }
 
     PlayerData& player = PlayerData::GetInstance();
@@ -169,7 +171,7 @@ TEST_F(Scripts, ASeasonEventGoesOnWithItsOwnOutcomeAfterOthersAndALoad) {
     }
     game.Save();
     game.Load();
-    Wait(100);
+    Wait(104);  // one begins after the other
     std::vector<int> said;
     std::ranges::transform(talks, std::back_inserter(said), &screens::Talk::talkId);
     EXPECT_THAT(said, testing::ElementsAre(1, 2, 2, 3));

@@ -1,5 +1,6 @@
 #include "base/text/TypedText.h"
 #include "game/data/Data.h"
+#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -92,7 +93,7 @@ TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     game.Steps(100);
     EXPECT_FALSE(player.carryOverRegularCustomer_l.empty());
     last.tutorialState_ = TutorialData::COMPLETE;
-    for (int i = 0; i < 200 && !player.carryOverRegularCustomer_l.empty(); i++)
+    for (int i = 0; i < 2 * Lull::STEPS && !player.carryOverRegularCustomer_l.empty(); i++)
         game.Steps(1);
     EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
     ASSERT_EQ(talks.size(), 3u);

@@ -107,6 +107,7 @@ TEST_F(TimeTest, EachHourTakesStockOfTheStoreThatIsShown) {
     newcomer.SetFlag2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED);
     S::ElapsedTime += CElapsedTime::HOUR_FRAME;
     Player().Update_hour();
+    HumanManager::GetInstance().UpdateHour();
     EXPECT_TRUE(shelf.flag_.Has(Building::FLAG_HAS_DEMAND_PRODUCT));
     EXPECT_EQ(S::DemandUpCount(), 1);
     EXPECT_GT(Player().clerkTotalWill_[S::CurrentMapId], 0);
@@ -176,7 +177,7 @@ TEST_F(TimeTest, TheRankRisesSixtyStepsAfterTheLastSaleThatEarnsIt) {
     PlayerData& player = Player();
     const auto run = [&](int steps) {
         for (; steps > 0; steps--)
-            player.UpdateRankUp();
+            player.UpdateRankUp(), player.ShowRankUp();
     };
     player.RegistRankUpSales(3, Data::rankingData[0].requireSales_ - 1);
     EXPECT_EQ(S::FrameToRankUp(), -1);

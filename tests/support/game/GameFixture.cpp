@@ -5,6 +5,7 @@
 #include "framework/world/WorldComponent.h"
 #include "game/app/Application.h"
 #include "game/data/Data.h"
+#include "game/events/Lull.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
@@ -174,6 +175,7 @@ void Game::NewQuietGame() {
         OpenFirstStore();
     });
     Silence();
+    Rest();
 }
 
 void Game::NewStockedGame(int shelves) {
@@ -191,6 +193,7 @@ void Game::NewStockedGame(int shelves) {
         CloseScreens();
         FillShelf(Checked(GameForm::Map().GetBuildingFromLocation(cell.Xi, cell.Yi)));
     }
+    Rest();
 }
 
 void Game::Save() {
@@ -238,6 +241,12 @@ void Game::CloseScreens() {
             forms.Pop(forms.GetForm(i));
         (forms.*&FormSteps::ExecuteInitAndFinish)();
     }
+}
+
+void Game::Rest() {
+    CloseScreens();
+    Lull::Watch();
+    S::LastInterruption = 0;
 }
 
 // --- The player --------------------------------------------------------------------------------------------

@@ -87,39 +87,30 @@ TEST_F(CustomerNotices, AFingerHasRoomAroundAButtonWhereTheMouseGoesOn) {
     EXPECT_TRUE(notice->IsFinished());
 }
 
-TEST_F(CustomerNotices, WhatCustomersTellWaitsAndIsToldTogether) {
-    game.Steps(support::store::StepsUntilHour(13));
+TEST_F(CustomerNotices, WhatCustomersTellIsToldTogetherAndAFewAtATime) {
     CustomerNews::Tell();
     game.CloseScreens();
-    for (const int id : {3, 4})
+    const auto haveToTell = [](int news) {
+        return std::ranges::count_if(Data::customerData, [&](const auto& c) { return c.Check2(news); });
+    };
+    for (int id = 3; id < 13; ++id)
         Data::customerData[id].SetFlag2(CustomerData::FLAG2_TELLS_VISIT |
                                         CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
-    const auto isTold = [] { return !Data::customerData[3].Check2(CustomerData::FLAG2_TELLS_VISIT); };
-    CustomerNews::Update(true);
-    EXPECT_FALSE(isTold());
-    screens::Open(screens::TownNewCustomer{{5}});
-    CustomerNews::Update(false);
-    EXPECT_TRUE(isTold());
-    game.Frames(20);
-    TapAnywhere();
+    Data::customerData[20].SetFlag2(CustomerData::FLAG2_TELLS_DREAM);
+    CustomerNews::Tell();
+    EXPECT_EQ(haveToTell(CustomerData::FLAG2_TELLS_DREAM), 0);
+    EXPECT_EQ(haveToTell(CustomerData::FLAG2_TELLS_VISIT), 9) << "a dream takes most of the time";
+    game.CloseScreens();
+    CustomerNews::Tell();
+    EXPECT_EQ(haveToTell(CustomerData::FLAG2_TELLS_VISIT), 4);
     const auto notice = NextNotice<SubFormFirstVisitSub>();
-    for (const int id : {3, 4}) {
+    for (const int id : {4, 5, 6, 7, 8}) {
         EXPECT_EQ(notice->customerName_, Data::customerData[id].nickName_);
         EXPECT_FALSE(notice->IsFinished());
         TapAnywhere();
         game.Frames(5);
     }
     EXPECT_TRUE(notice->IsFinished());
-
-    game.Steps(support::store::StepsUntilHour(14) + 1);
-    game.CloseScreens();
-    Data::customerData[3].SetFlag2(CustomerData::FLAG2_TELLS_VISIT);
-    AppData::GetInstance().delayEvents_.emplace_back();
-    CustomerNews::Update(true);
-    EXPECT_FALSE(isTold()) << "a script is not through";
-    AppData::GetInstance().delayEvents_.clear();
-    CustomerNews::Update(false);
-    EXPECT_TRUE(isTold());
 }
 
 TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOneNotice) {

@@ -445,7 +445,6 @@ TEST_F(BusinessTest, AGroupComesOneByOne) {
 }
 
 TEST_F(BusinessTest, ThePeddlerComesOnceAYearAndBringsThePolisherAfterTheMop) {
-    const Opened<screens::Peddler> visits;
     PeddlerManager& peddler = PeddlerManager::GetInstance();
     const auto offers = [](int item) {
         return Data::peddlerData[item].Check2(PeddlerData::FLAG2_ON_PEDDLER_SELL);
@@ -458,7 +457,8 @@ TEST_F(BusinessTest, ThePeddlerComesOnceAYearAndBringsThePolisherAfterTheMop) {
     };
     S::Rank = Data::rankingData.Size() - 1;
     passYear();
-    EXPECT_EQ(visits.size(), 1u);
+    EXPECT_EQ(Data::eventData[EventData::PEDDLER_00].execNum_, 1);
+    EXPECT_EQ(AppData::GetInstance().delayEvents_.size(), 1u) << "he waits until the player has time for him";
     EXPECT_TRUE(offers(PeddlerData::MOP));
     EXPECT_FALSE(offers(PeddlerData::POLISHER));
 
