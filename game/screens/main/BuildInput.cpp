@@ -98,21 +98,39 @@ void Builder::SelectToBuild() {
     const Location cell = GetCursorLocation();
     if (!map.CheckDataRange(cell)) return;
 
-    if (!IsPermitted(cell)) {
-        MapChip* unfinished = nullptr;
-        map.ForMapChips(Footprint(cell), [&](MapChip& chip) {
-            if (chip.Model() == &model && chip.IsConstructing() && !unfinished) unfinished = &chip;
-        });
-        if (unfinished && unfinished->GetBuilding()->IsShelf())
-            screens::Open(screens::ChipProductSetting{unfinished});
-        else
-            Refuse(kCannotBuildThere);
+    if (MapChip* unfinished = FindUnfinishedShelf(cell)) {
+        screens::Open(screens::ChipProductSetting{unfinished});
+    } else if (!IsPermitted(cell)) {
+        Refuse(kCannotBuildThere);
     } else if (MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId) == 0) {
         AppData::PlaySe(SoundDefine::Warn);
         ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
     } else if (AppData::DemandIdea(Construction::BuildCost(model))) {
         BuildRun(cell);
     }
+}
+
+MapChip* Builder::FindUnfinishedShelf(const Location& cell) const {
+    MapChip* found = nullptr;
+    GameForm::Map().ForMapChips(Footprint(cell), [&](MapChip& chip) {
+        if (chip.Model() == Model() && chip.IsConstructing() && chip.GetBuilding()->IsShelf() && !found)
+            found = &chip;
+    });
+    return found;
+}
+
+Text Builder::WhyRefused() const {
+    const ChipModel& model = *Model();
+    const Location cell = GetCursorLocation();
+    if (const Building* moved = Moved()) return Construction::WhyImmovable(*moved, cell, buildFrame_);
+    if (form_.InState(GameForm::STATE_BUILD_RANGE)) {
+        const auto range = GetBuildRange();
+        const auto takes = [&](const MapChip* chip) {
+            return IsBuildPossible(model, chip->Xi(), chip->Yi());
+        };
+        if (range.empty() || std::ranges::any_of(range, takes)) return nullptr;
+    }
+    return FindUnfinishedShelf(cell) ? nullptr : Construction::WhyImpossible(model, cell, buildFrame_);
 }
 
 void Builder::UpdateRange() {

@@ -107,6 +107,10 @@ class Builder {
     void UpdateDestruct();
     void UpdateReplace();
     void SelectToBuild();
+    /// One of the kind that is held, where that would stand; null if there is none.
+    MapChip* FindUnfinishedShelf(const Location& cell) const;
+    /// Why a press wouldn't build here; null if it would.
+    Text WhyRefused() const;
     void BuildRange();
     void Demolish(MapChip& chip);
     void SelectToMove(MapChip& chip);

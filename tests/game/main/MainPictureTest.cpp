@@ -148,6 +148,10 @@ TEST_P(MainPictureTest, Building) {
     ChipModel& bricks = Data::chipModel[31];
     main.BuildMode(&Data::chipModel[support::store::kShelf]);
     Expect("place", Language::LT(u"決定"));
+    Run(20);
+    const Point at = Shelf(0).GetMapChip()->GetCenter();
+    GameForm::GetCamera().SetCenter(at.X, at.Y);
+    Expect("refused", Language::LT(u"建てられません：<0>", Language::LT(u"ほかのものがあります")));
     main.BuildMode(&Data::chipModel[support::store::kBench]);
     Expect("outdoors", Language::LT(u"決定"));
     main.BuildMode(&bricks);
@@ -155,7 +159,6 @@ TEST_P(MainPictureTest, Building) {
     main.DestructMode();
     Expect("demolish");
     main.ReplaceMode(nullptr);
-    const Point at = Shelf(0).GetMapChip()->GetCenter();
     GameForm::GetCamera().SetCenter(at.X, at.Y);
     Expect("pick", Shelf(0).GetBuildingName());
     game.Press(Canvas::KEY_SELECT);
