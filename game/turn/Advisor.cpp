@@ -6,6 +6,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
 #include "game/store/business/AllianceManager.h"
@@ -61,6 +62,18 @@ Words SoldOutToTheLast() {
 
 // --- Who serves --------------------------------------------------------------------------------------------
 
+bool HasEmptyShift() {
+    std::array<int, CElapsedTime::SHIFT::MAX> seated{};
+    for (const Ref<Human>& clerk : People().GetClerkList(S::CurrentMapId, false, false, false, true))
+        ++seated.at(clerk->shift_);
+    return Contains(seated, 0);
+}
+
+Words NobodyOnDuty() {
+    if (People().IsAnyoneOnDuty(S::CurrentMapId)) return std::nullopt;
+    return Language::LT(CElapsedTime::GetShiftText2(CElapsedTime::GetShift()));
+}
+
 Words TooFewClerks() {
     constexpr int kMostWanted = 18, kFirst = 4, kRanksForEach = 4;
     const bool canHire = CountRows(Data::clerkData, [](const ClerkData& clerk) {
@@ -71,7 +84,8 @@ Words TooFewClerks() {
     const int seated = std::ranges::count_if(People().GetClerkList(S::CurrentMapId),
                                              [](const Ref<Human>& clerk) { return clerk->shift_ != -1; });
     const int missing = std::min(kFirst + S::Rank() / kRanksForEach, kMostWanted) - seated;
-    if (!Player().menu_find[MenuData::SHIFT] || !canHire || missing < 2) return std::nullopt;
+    if (!Player().menu_find[MenuData::SHIFT] || !canHire || missing < 2 || HasEmptyShift())
+        return std::nullopt;
     return ToText(missing);
 }
 
@@ -150,7 +164,8 @@ constexpr struct Advice {
     Words (*find)();
     int fromHour, toHour;
     int days;  // since the last advice
-} kAdvice[] = {{Advisor::RESTOCK, EmptyShelvesBeforeFullRooms, 10, 21, 1},
+} kAdvice[] = {{Advisor::NOBODY, NobodyOnDuty, 0, 23, 0},
+               {Advisor::RESTOCK, EmptyShelvesBeforeFullRooms, 10, 21, 1},
                {Advisor::ADDITION, SoldOutToTheLast, 15, 23, 1},
                {Advisor::CLERKS, TooFewClerks, 20, 20, 1},
                {Advisor::REGISTER, TooFewRegisters, 20, 20, 1},
@@ -176,6 +191,8 @@ void Advisor::UpdateHour() {
     if (!main || !AppData::IsTopForm(&main->Form()) || TutorialManager::GetInstance().tutorialId_ != -1 ||
         today == 0 || !Player().IsOpen(S::CurrentMapId))
         return;
+    // What was put right may be said again.
+    if (S::Advice == NOBODY && today != S::AdviceDay && !HasEmptyShift()) S::Advice = NONE;
     for (const Advice& advice : kAdvice) {
         if (hour < advice.fromHour || hour > advice.toHour || today - S::AdviceDay < advice.days ||
             S::Advice == advice.subject)

@@ -19,7 +19,8 @@ class Advisor {
         DEVELOP,
         ADVERT,
         PARTNER,
-        RACK
+        RACK,
+        NOBODY
     };
 
     static void UpdateHour();

@@ -122,6 +122,11 @@ void SubFormAvailableClerkListSub::UpdateClerkList() {
         row = ClerkRow(Data::clerkData[row.id_]);
 }
 
+bool SubFormAvailableClerkListSub::IsLastOnShift() const {
+    const auto clerks = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
+    return std::ranges::count(clerks, shift_, [](const Ref<Human>& clerk) { return clerk->shift_; }) == 1;
+}
+
 ClerkData& SubFormAvailableClerkListSub::Selected() const {
     return Data::clerkData[port::At(rows_, selectIndex_).id_];
 }
@@ -142,11 +147,15 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
     selectIndex_ = id;
     AppData::PlaySe(IsSeated(id) ? SoundDefine::Warn : SoundDefine::ClickAndOpen);
     if (IsSeated(id)) {
-        Ask(SubFormDialogSub::MakeDialog(LT(u"<0>さんを<br>シフトから外しますか？", rows_[id].name_)),
-            [this] {
-                RemoveClerkFromShift(clerkId_);
-                Pop(false);
-            });
+        const Text question = IsLastOnShift()
+                                  ? LT(u"<0>さんは<1>の最後の1人です。<br>誰もいないと、何も売れません。<br>"
+                                       u"シフトから外しますか？",
+                                       Concat(rows_[id].name_, u"\t", shiftText_))
+                                  : LT(u"<0>さんを<br>シフトから外しますか？", rows_[id].name_);
+        Ask(SubFormDialogSub::MakeDialog(question), [this] {
+            RemoveClerkFromShift(clerkId_);
+            Pop(false);
+        });
     } else if (rows_[id].isInContract_) {
         ConfirmShift();
     } else {

@@ -34,6 +34,7 @@ class SubFormAvailableClerkListSub : public SubFormAvailableClerkList {
 
   private:
     ClerkData& Selected() const;
+    bool IsLastOnShift() const;
     void CreateClerkList();
     void UpdateClerkList();
     void Ask(const Ref<TfFormBase>& question, std::function<void()> onYes);

@@ -422,6 +422,12 @@ std::vector<ClerkData*> HumanManager::GetClerkDataList(int mapId, bool onlyNotBr
     return records;
 }
 
+bool HumanManager::IsAnyoneOnDuty(int mapId) const {
+    return std::ranges::any_of(GetClerkList(mapId, false, true), [](const Ref<Human>& clerk) {
+        return clerk->IsInShift() && !clerk->flag_cl_.Has(Human::FLAG_CL_SHIFT_TO_BREAK);
+    });
+}
+
 Ref<Human> HumanManager::GetClerk(int clerkId) const {
     return FindPerson(S::CurrentMapId, [&](const Human& h) {
         return h.type_ == Human::TYPE_CLERK && h.cl_data_id == clerkId;

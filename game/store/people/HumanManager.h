@@ -91,6 +91,8 @@ class HumanManager {
     HumanList GetClerkList(int mapId, bool onlyNotBreak = false, bool onlyVisible = false,
                            bool onlyUniqueClerkId = false, bool onlyShiftIn = false) const;
     std::vector<ClerkData*> GetClerkDataList(int mapId, bool onlyNotBreak = false) const;
+    /// Of the clerks whose shift runs; one who was taken off it has gone home for the day.
+    bool IsAnyoneOnDuty(int mapId) const;
     /// On the current map; null when there is none.
     Ref<Human> GetClerk(int clerkId) const;
     Ref<Human> GetRivalClerk(int rivalClerkId) const;

@@ -6,6 +6,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/HumanManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {
@@ -22,6 +23,11 @@ class AdvisorTest : public support::ScreenFixture {
             std::ranges::fill(shelf->stock, 0);
             shelf->monthly_restockLeft_ = 300;
         }
+        for (const Ref<Human>& clerk : Clerks())
+            clerk->SetInvisible(false);  // time will jump
+    }
+    static HumanManager::HumanList Clerks() {
+        return HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
     }
     static std::vector<Building*> Shelves() {
         return MapManager::GetInstance().GetShelfList(S::CurrentMapId);
@@ -57,6 +63,32 @@ TEST_F(AdvisorTest, EmptyShelvesBeforeAFullBackRoomAreExplainedOnceADay) {
     S::Month = 3;
     Shelves().at(0)->monthly_restockLeft_ = Shelves().at(1)->monthly_restockLeft_ = 50;
     EXPECT_EQ(Hear(18), Advisor::RESTOCK);
+}
+
+TEST_F(AdvisorTest, AShiftWithoutAnybodyIsToldAtOnceAndAgainOnlyAfterwards) {
+    for (Building* shelf : Shelves())
+        shelf->stock = shelf->stock_max;
+    S::Rank = 60;
+    S::Money = 100'000'000;
+    PlayerData::GetInstance().menu_find[MenuData::SHIFT] = true;
+    const Ref<Human> morning = Clerks().at(CElapsedTime::SHIFT::MORNING);
+    ASSERT_EQ(CElapsedTime::SHIFT::MORNING, morning->shift_);
+    EXPECT_EQ(Advisor::CLERKS, Hear(20));
+
+    S::Year = 2;
+    morning->SetShift(-1);
+    EXPECT_EQ(Advisor::NONE, Hear(5));
+    EXPECT_EQ(Advisor::NOBODY, Hear(8));
+    EXPECT_EQ(Advisor::NONE, Hear(9));
+    S::Month = 2;
+    EXPECT_EQ(Advisor::NONE, Hear(6));
+    EXPECT_NE(Advisor::CLERKS, Hear(20)) << "that isn't what is wrong";
+
+    morning->SetShift(CElapsedTime::SHIFT::MORNING);
+    S::Month = 3;
+    EXPECT_EQ(Advisor::NONE, Hear(7));
+    morning->flag_cl_.Set(Human::FLAG_CL_SHIFT_TO_BREAK);  // taken off and put back
+    EXPECT_EQ(Advisor::NOBODY, Hear(8));
 }
 
 TEST_F(AdvisorTest, WhoHasEverythingInOrderHearsNothingButRumours) {

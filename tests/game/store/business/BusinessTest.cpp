@@ -70,7 +70,11 @@ class BusinessTest : public support::GameFixture {
         return stale;
     }
     /// With the next step a month begins.
-    static void JumpToMonthsEnd() { S::ElapsedTime += store::StepsUntilHour(0); }
+    /// With the clerks who would have come by then.
+    static void JumpToMonthsEnd() {
+        S::ElapsedTime += store::StepsUntilHour(0);
+        HumanManager::GetInstance().UpdateClerkStartShift(S::CurrentMapId, CElapsedTime::SHIFT::NIGHT);
+    }
 };
 
 // --- Rivals ----------------------------------------------------------------------------------------------
