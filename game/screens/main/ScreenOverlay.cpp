@@ -104,10 +104,12 @@ bool GameForm::MayShowFever() const {
 }
 
 void GameForm::UpdateFeverMessage() {
-    const bool due = FeverSteps() >= PlayerData::FEVER_CUTIN_FRAME;
-    if (due && !feverAnnounced_ && MayShowFever())
+    if (FeverSteps() < PlayerData::FEVER_CUTIN_FRAME) {
+        feverAnnounced_ = false;
+    } else if (!feverAnnounced_ && MayShowFever()) {
         screens::Open(screens::EventText{EventMsgData::FEVER, S::strName()});
-    feverAnnounced_ = due;
+        feverAnnounced_ = true;
+    }
 }
 
 void GameForm::DrawFeverCutIn(Graphics& g) const {

@@ -71,6 +71,7 @@ TEST_F(MainScreenTest, RunsAtThreeSpeeds) {
 TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
     game.NewStockedGame();
     Note<screens::SeasonRanking, screens::AnnualPoints>();
+    const support::store::Opened<screens::EventText> messages;
     std::set<int> saved;
     while (S::Year == 1) {
         game.Steps(CElapsedTime::HOUR_FRAME - 2);
@@ -86,6 +87,7 @@ TEST_F(MainScreenTest, AYearHasItsReportsInOrderAndSavesThreeTimesADay) {
                 ElementsAre(10014, 10021, 10107, 10114, 10121, 10207, 10214, 10221, 10307, 10314, 10321));
     EXPECT_EQ(-1, S::System::Save1Date());
     EXPECT_GT(PlayerData::GetInstance().GetLastYearAnnualSales(0), 0);
+    EXPECT_EQ(1, std::ranges::count(messages, int{EventMsgData::FEVER}, &screens::EventText::id));
 }
 
 TEST_F(MainScreenTest, OnlyARecordIsPraisedAtTheEnd) {
