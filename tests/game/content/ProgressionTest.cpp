@@ -221,6 +221,23 @@ TEST_F(ProgressionTest, AProductComesWithSomewhereToSellIt) {
     }
 }
 
+/// Or a player would rebuild it all day.
+TEST_F(ProgressionTest, AShelfCostsMoreIdeasThanItsSlotMachinePays) {
+    const ItemData& idea = Data::itemData[ItemData::IDEA];
+    float sum = 0;
+    for (const SlotData& prize : Data::slotData) {
+        for (const std::vector<int>& line : prize.execsScriptReward_) {
+            if (line[0] == static_cast<int>(Op::Idea)) sum += line[1];
+            if (line[0] == static_cast<int>(Op::KPoint))
+                sum += line[1] * idea.reward_num_ / idea.store_price_;
+        }
+    }
+    for (const ChipModel& model : Data::chipModel) {
+        if (model.slot_require_charm_ <= 0) continue;
+        EXPECT_GE(model.build_price_ + model.break_price_, sum / Data::slotData.Size()) << model.id_;
+    }
+}
+
 /// Screens stack: of two in a row, the player would read the second one first.
 TEST_F(ProgressionTest, EventsPauseBetweenTheirScreens) {
     const std::set opens{Op::Talk,   Op::EventMsg,  Op::News,    Op::Money,    Op::Idea,
