@@ -9,8 +9,10 @@ fail() {
 }
 
 install_packages() {
-    command -v dpkg-query >/dev/null || fail "this needs Debian 12 or a system like it (dpkg-query is missing)"
-    local wanted missing as_root=()
+    command -v dpkg-query >/dev/null ||
+        fail "this needs Debian or a system like it. On others install what packages.txt lists, then run:" \
+            "cmake --preset release && cmake --build build/release --target game && build/release/game"
+    local wanted missing unknown as_root=()
     wanted=$(sed 's/#.*//' packages.txt | xargs -n1 | sort)
     missing=$(comm -23 <(echo "$wanted") <(
         # shellcheck disable=SC2086
@@ -25,6 +27,10 @@ install_packages() {
     fi
     as_root+=(env DEBIAN_FRONTEND=noninteractive apt-get -q)
     "${as_root[@]}" update || fail "the list of packages could not be fetched; missing: $missing"
+    unknown=$(comm -23 <(tr ' ' '\n' <<<"$missing") <(apt-cache pkgnames | sort) | xargs)
+    [ -z "$unknown" ] ||
+        fail "this system has no packages of these names: $unknown." \
+            "Write into packages.txt what they are called here, and run this again"
     # shellcheck disable=SC2086
     "${as_root[@]}" install -y --no-install-recommends $missing || fail "could not install: $missing"
 }

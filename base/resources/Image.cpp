@@ -352,7 +352,10 @@ void Image::KeepLoaded() {
 
 void Image::DropLoaded() {
     Unuse();
-    if (source_.rsId != -1) source_.data = source_.optimized = std::nullopt;
+    if (source_.rsId != -1) {
+        source_.data.reset();
+        source_.optimized.reset();
+    }
     lockExpiration_ = true;
 }
 

@@ -90,7 +90,7 @@ bool Convert(Units& text) {
     for (const auto& [from, to] : kClusters)
         Replace(text, from, to);
     if (!MoveReph(text)) return false;
-    text.resize(text.size() - 2);
+    text.erase(text.size() - 2);
     for (const auto& [from, to] : kGlyphs) {
         do {
             Replace(text, from, to);

@@ -18,7 +18,7 @@ BalloonObject::BalloonObject(int length, int delay, Styles style)
 
 BalloonObject::BalloonObject(const Balloon& balloon, int length, int delay, Styles style)
     : BalloonObject(length, delay, style) {
-    balloon_.emplace(balloon);
+    balloon_ = balloon;
 }
 
 Balloon BalloonObject::MakePicture(const Ref<Seb>& seb, int sebFrame) {

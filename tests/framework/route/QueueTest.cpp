@@ -41,27 +41,28 @@ class Queue : public PeopleTest {
 
 TEST_F(Queue, LaysOutItsPlaces) {
     using Place = TfBuilding::Place;
+    using Line = ChipStructure::QueueData;
     // Each is a node group; places count from the anchor.
     const struct {
         const char* name;
         int nodes;
-        std::optional<ChipStructure::QueueData> data;
+        std::optional<Line> data;
         int first;
         std::vector<Place> places;
     } kCases[] = {
-        {"nodes", 2, {{}}, 0, {{{1, 2, 3}, Dir::UP}, {{2, 2, 3}, Dir::UP}}},
-        {"behind them, where the object comes from", 2, {{}}, 2, {{{57, 28}, Dir::LEFT}}},
+        {"nodes", 2, Line{}, 0, {{{1, 2, 3}, Dir::UP}, {{2, 2, 3}, Dir::UP}}},
+        {"behind them, where the object comes from", 2, Line{}, 2, {{{57, 28}, Dir::LEFT}}},
         {"straight, 4 steps of (2, 1) apart",
          0,
-         {{0, Points::Node, Logics::Straight, 4, Dir::RIGHT}},
+         Line{0, Points::Node, Logics::Straight, 4, Dir::RIGHT},
          0,
          {{{40, 20}, Dir::LEFT}, {{48, 24}, Dir::LEFT}, {{56, 28}, Dir::LEFT}}},
         {"straight from the back of the one who is served, as far apart as on all of the map",
          0,
-         {{0, Points::Node, Logics::Straight, 0, -1}},
+         Line{0, Points::Node, Logics::Straight, 0, -1},
          0,
          {{{24, 12}, Dir::RIGHT}, {{16, 8}, Dir::RIGHT}}},
-        {"toward the object", 0, {{0, Points::Node, Logics::Auto, 4, -1}}, 0, {{{40, 20}, Dir::LEFT}}},
+        {"toward the object", 0, Line{0, Points::Node, Logics::Auto, 4, -1}, 0, {{{40, 20}, Dir::LEFT}}},
         {"no line of its own", 0, std::nullopt, 0, {{{57, 28}, Dir::LEFT}, {{57, 28}, Dir::LEFT}}},
     };
     int group = 0;
