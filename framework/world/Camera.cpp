@@ -1,5 +1,6 @@
 #include "framework/world/Camera.h"
 
+#include "base/app/IApplication.h"
 #include "base/io/StreamUtil.h"
 #include "base/types/Graph.h"
 #include "base/types/TarvexMath.h"
