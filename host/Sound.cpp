@@ -209,7 +209,11 @@ class Speaker {
             thread_.request_stop();
             thread_.join();
         }
+        for (auto& [owner, voice] : voices_)
+            Fade(std::move(voice));
+        if (!fading_.empty() && !isPaused_) std::this_thread::sleep_until(fading_.back().end);
         voices_.clear();
+        fading_.clear();
         alcMakeContextCurrent(nullptr);
         if (context_) alcDestroyContext(context_);
         if (device_) alcCloseDevice(device_);
@@ -225,11 +229,11 @@ class Speaker {
     }
     void Start(const void* owner, std::unique_ptr<Voice> voice) {
         const std::lock_guard lock(lock_);
-        voices_[owner] = std::move(voice);
+        Fade(std::exchange(voices_[owner], std::move(voice)));
     }
     void Stop(const void* owner) {
         const std::lock_guard lock(lock_);
-        voices_.erase(owner);
+        if (const auto found = voices_.extract(owner)) Fade(std::move(found.mapped()));
     }
     void SetPaused(bool paused) {
         const std::lock_guard lock(lock_);
@@ -241,7 +245,21 @@ class Speaker {
     }
 
   private:
+    using Clock = std::chrono::steady_clock;
+    struct Fading {
+        std::unique_ptr<Voice> voice;
+        Clock::time_point end;
+    };
+
     Speaker() = default;
+
+    // What breaks off in its midst would click. The device glides to a new volume.
+    void Fade(std::unique_ptr<Voice> voice) {
+        if (!voice || voice->IsOver()) return;
+        constexpr std::chrono::milliseconds kLongest(60);
+        voice->SetVolume(0);
+        fading_.push_back({std::move(voice), Clock::now() + kLongest});
+    }
 
     void Run(const std::stop_token& stop) {
         std::unique_lock lock(lock_);
@@ -252,6 +270,7 @@ class Speaker {
             }
             for (const auto& [owner, voice] : voices_)
                 voice->Refill();
+            std::erase_if(fading_, [now = Clock::now()](const Fading& fading) { return fading.end <= now; });
             wake_.wait_for(lock, stop, std::chrono::milliseconds(20), [] { return false; });
         }
     }
@@ -261,6 +280,7 @@ class Speaker {
     std::mutex lock_;
     std::condition_variable_any wake_;
     std::map<const void*, std::unique_ptr<Voice>> voices_;  // by their sources
+    std::vector<Fading> fading_;
     bool isPaused_ = false;
     std::jthread thread_;
 };

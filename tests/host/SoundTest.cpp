@@ -8,14 +8,17 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cstring>
 #include <thread>
+#include <vector>
 
 namespace host::sound {
 namespace {
 
 using support::MakeOgg, support::MakeWav;
 
-constexpr int kRate = support::kSoundRate;
+constexpr int kRate = support::kSoundRate, kDeviceRate = 44100;
 
 class SoundTest : public testing::Test {
   protected:
@@ -29,6 +32,24 @@ class SoundTest : public testing::Test {
         assets::Open(folder);
     }
     ~SoundTest() override { clock::UseReal(); }
+
+    /// The device writes down what it plays.
+    static void SetUpTestSuite() {
+        files::Write("device.conf",
+                     "drivers = wave\nsample-type = int16\nchannels = mono\n"
+                     "frequency = 44100\n[wave]\nfile = heard.wav\n");
+        setenv("ALSOFT_CONF", "device.conf", 1);
+    }
+    /// From the first sound to the last.
+    static std::vector<std::int16_t> Heard() {
+        const std::vector<std::uint8_t> file = files::Read("heard.wav").value();
+        const auto data = std::ranges::search(file, std::string_view("data")).end() + 4;
+        std::vector<std::int16_t> samples(static_cast<std::size_t>(file.end() - data) / 2);
+        std::memcpy(samples.data(), &*data, samples.size() * 2);
+        while (!samples.empty() && std::abs(samples.back()) < 8)  // the device's own noise
+            samples.pop_back();
+        return samples;
+    }
 
     support::TempFolder folder_;
 };
@@ -45,7 +66,6 @@ TEST_F(SoundTest, LoadsBothKindsAndRefusesTheRest) {
 }
 
 TEST_F(SoundTest, ADeviceHearsEverySoundToItsEnd) {
-    setenv("ALSOFT_DRIVERS", "null", 1);
     Open(false);
     clock::UseVirtual(0);  // the device plays by its own
     Source blip, tune;
@@ -72,6 +92,25 @@ TEST_F(SoundTest, ADeviceHearsEverySoundToItsEnd) {
     EXPECT_TRUE(tune.IsPlaying());
     Close();
     EXPECT_TRUE(tune.IsPlaying());
+}
+
+TEST_F(SoundTest, WhatEndsInItsMidstFades) {
+    for (const bool isStopped : {true, false}) {
+        Open(false);
+        Source source;
+        source.SetClip(Load("second"));
+        source.Play();
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        if (isStopped) {
+            source.Stop();
+            std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        }
+        Close();
+        const std::vector<std::int16_t> heard = Heard();
+        ASSERT_GT(std::ssize(heard), kDeviceRate / 10);
+        const int end = *std::max_element(heard.end() - kDeviceRate / 500, heard.end());
+        EXPECT_LT(end, *std::ranges::max_element(heard) / 4) << "stopped: " << isStopped;
+    }
 }
 
 TEST_F(SoundTest, SilentSoundsGoOnByTheClock) {
