@@ -98,7 +98,7 @@ void SoundOGG::Start(int volume, bool mute) {
     Source& track = *player.GetTrack(this);
     track.SetLoop(loop_ != SoundPlayer::LOOP_NONE);
     track.SetPitch(pitch_);
-    track.SetPosition(std::exchange(left_, 0.f));
+    track.SetPosition(isResuming_ ? left_ : 0);
     track.Play();
 }
 
@@ -115,7 +115,7 @@ void SoundOGG::Stop() {
     RunOnUiThread([this] {
         SoundPlayer& player = SoundPlayer::GetInstance();
         if (Source* track = player.GetTrack(this)) {
-            if (type_ == SoundPlayer::TYPE_BGM) left_ = track->Position();
+            if (isResuming_) left_ = track->Position();
             track->Stop();
         }
         player.RemovePort(this);

@@ -29,6 +29,8 @@ class SoundBase {
     /// SoundPlayer::LOOP_*
     int GetLoop() const noexcept { return loop_; }
     void SetLoop(int loop);
+    /// Whether it begins where it was last stopped, else at its start.
+    void SetResuming(bool resuming) noexcept { isResuming_ = resuming; }
     float GetPitch() const noexcept { return pitch_; }
     void SetPitch(float pitch);
     int GetPriority() const noexcept { return priority_; }
@@ -49,6 +51,7 @@ class SoundBase {
     int type_;
     int loop_;
     int priority_ = NORM_PRIORITY;
+    bool isResuming_ = false;
     float pitch_ = 1;
 };
 
@@ -72,7 +75,7 @@ class SoundOGG : public SoundBase {
   private:
     void Start(int volume, bool mute);
 
-    float left_ = 0;  // music goes on at this second, where it was stopped
+    float left_ = 0;  // the second at which it was stopped
 };
 
 }  // namespace tarvex

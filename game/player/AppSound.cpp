@@ -49,12 +49,14 @@ int AppData::ChooseMainBGM() {
 }
 
 void AppData::UpdateMainBGM() const {
-    if (isUpdateBGM_) PlayBgm(ChooseMainBGM());
+    if (isUpdateBGM_) ResumeBgm(ChooseMainBGM());
 }
 
-void AppData::PlayBgm(int id) {
+void AppData::StartBgm(int id, bool resuming) {
     const Ref<SoundBase> track = SoundOf(id);
-    if (!track || IsPlaying(id)) return;
+    if (!track) return;
+    track->SetResuming(resuming);
+    if (IsPlaying(id)) return;
     StopBgm();
     track->SetLoop(SoundPlayer::LOOP_INFINITY);
     track->SetSoundType(SoundPlayer::TYPE_BGM);

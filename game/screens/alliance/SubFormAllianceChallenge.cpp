@@ -58,7 +58,7 @@ bool SubFormAllianceChallengeSub::Update() {
 
 void SubFormAllianceChallengeSub::OnFinish() {
     if (prevBgmId_ == -1) AppData::StopBgm();
-    AppData::PlayBgm(prevBgmId_);
+    AppData::ResumeBgm(prevBgmId_);
     alliance_.SetFlag2(AllianceData::FLAG2_NEW, false);
 }
 

@@ -237,7 +237,7 @@ bool SubFormLevelUpSub::OnClick(Key::ID keyId) {
 
 void SubFormLevelUpSub::OnFinish() {
     HumanManager::GetInstance().InitClerkLvUp();
-    AppData::PlayBgm(prevBgmId_);
+    AppData::ResumeBgm(prevBgmId_);
 }
 
 }  // namespace game

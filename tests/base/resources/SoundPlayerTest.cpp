@@ -63,25 +63,24 @@ TEST_F(SoundPlayerTest, MusicLoopsAndEffectsEnd) {
     EXPECT_EQ(music->GetState(), SoundBase::NO_DATA);
 }
 
-TEST_F(SoundPlayerTest, MusicGoesOnWhereOtherMusicTookItsPlace) {
-    const auto position = [](const Ref<SoundBase>& sound) {
-        return Sounds().GetTrack(sound.Get())->Position();
+TEST_F(SoundPlayerTest, MusicGoesOnWhereItWasStoppedIfItIsToldTo) {
+    const Ref<SoundBase> music = Load(Player::TYPE_BGM, Player::LOOP_INFINITY);
+    const auto playFor = [&](int ms) {
+        Sounds().Play(music);
+        const float start = Sounds().GetTrack(music.Get())->Position();
+        Pass(ms);
+        music->Stop();
+        return start;
     };
-    const Ref<SoundBase> music = Play(Player::TYPE_BGM, Player::LOOP_INFINITY);
-    Pass(1300);
-    music->Stop();
-    const Ref<SoundBase> other = Play(Player::TYPE_BGM, Player::LOOP_INFINITY);
-    EXPECT_FLOAT_EQ(position(other), 0);
-    Pass(500);
-    other->Stop();
-    Sounds().Play(music);
-    EXPECT_FLOAT_EQ(position(music), 0.3f);
-
-    const Ref<SoundBase> effect = Play(Player::TYPE_SE, Player::LOOP_NONE);
-    Pass(500);
-    effect->Stop();
-    Sounds().Play(effect);
-    EXPECT_FLOAT_EQ(position(effect), 0);
+    playFor(500);
+    EXPECT_FLOAT_EQ(playFor(100), 0);
+    music->SetResuming(true);
+    EXPECT_FLOAT_EQ(playFor(1300), 0);
+    EXPECT_FLOAT_EQ(playFor(400), 0.3f);
+    music->SetResuming(false);
+    EXPECT_FLOAT_EQ(playFor(100), 0);
+    music->SetResuming(true);
+    EXPECT_FLOAT_EQ(playFor(100), 0.7f);
 }
 
 TEST_F(SoundPlayerTest, TheLeastImportantSoundGivesWay) {

@@ -1,4 +1,7 @@
 #include "base/resources/SoundPlayer.h"
+#include "game/data/SoundDefine.h"
+#include "game/resid/Resource.h"
+#include "host/Clock.h"
 #include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
@@ -52,6 +55,25 @@ TEST_F(AppDataTest, TheMusicFollowsTheEconomyTheAreaAndTheSeason) {
         SetClock(1, c.month, 9);
         AppData::GetInstance().UpdateMainBGM();
         EXPECT_EQ(AppData::GetPlayingBgm(), c.track);
+    }
+}
+
+TEST_F(AppDataTest, TheStoresMusicGoesOnAfterThatOfAScreenWhichBeginsAnew) {
+    game.NewQuietGame();
+    const auto hear = [](float seconds) {
+        const SoundBase* track = Resource::sound->sound.at(AppData::GetPlayingBgm()).Get();
+        const float start = SoundPlayer::GetInstance().GetTrack(track)->Position();
+        host::clock::Advance(static_cast<std::int64_t>(seconds * host::clock::kTicksPerSecond));
+        return start;
+    };
+    AppData::StopBgm();
+    AppData::GetInstance().UpdateMainBGM();
+    const float start = hear(3);
+    for (const float passed : {3, 5}) {
+        AppData::PlayBgm(SoundDefine::BgmMiniGame);
+        EXPECT_EQ(hear(7), 0);
+        AppData::GetInstance().UpdateMainBGM();
+        EXPECT_FLOAT_EQ(hear(2), start + passed);
     }
 }
 
