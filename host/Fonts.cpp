@@ -371,6 +371,14 @@ float LineHeight(const Style& style) {
     return static_cast<float>(MetricsOf(style).height) * Stretch(style);
 }
 
+bool CanDraw(const Style& style, std::u16string_view text) {
+    while (!text.empty()) {
+        const Glyph& glyph = Find(style, Next(text));
+        if (glyph.face && glyph.index == 0) return false;
+    }
+    return true;
+}
+
 void Draw(const Style& style, std::u16string_view text, float x, float top, const gpu::State& state,
           const gpu::Matrix& matrix, float z) {
     if (style.size < 1) return;

@@ -33,6 +33,8 @@ struct Style {
 // line. A letter that the font lacks is taken from the host's other fonts.
 float Width(const Style& style, std::u16string_view text);
 float LineHeight(const Style& style);
+// False when no font has one of the letters: a box is drawn for it.
+bool CanDraw(const Style& style, std::u16string_view text);
 
 // Draws into the current target, left-aligned, with the top-left corner of the first line at (x, top); y
 // counts upwards as everywhere in gpu. Line feeds break lines, nothing else does. Of the state everything

@@ -54,6 +54,8 @@ class Font {
 
     /// Of a line as it stands: neither translated nor searched for tags. Main thread.
     float PlainWidth(std::u16string_view text) const;
+    /// False when some letter is in no font. Main thread.
+    bool CanDraw(std::u16string_view text) const { return host::fonts::CanDraw(GetHostStyle(), text); }
 
     /// From the top-left corner; the context keeps its own font.
     void Draw(Graphics& g, const Text& text, float x, float y) const;

@@ -145,6 +145,8 @@ Text MainPanel::Check(const Text& s) const {
     }
 
     const bool japanese = Language::Japanese();
+    if (!Font().CanDraw(s)) return Language::LT(u"表示できない文字は使えません");
+
     // Marks over letters have no width.
     const bool fits = japanese
                           ? GetStringLength(s) <= maxLength_

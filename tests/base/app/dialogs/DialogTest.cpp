@@ -131,7 +131,9 @@ TEST_F(Dialogs, CheckNames) {
         {u"  ", 8, 2, nullptr},
         {u"", 8, 2, nullptr, u""},
         {u"x';", 8, 2, nullptr},
-        {u" ab ", 8, 1, u"ab"},  // Latin letters are trimmed and bear no mark
+        {u"𠮷", 8, 2, u"𠮷\b"},
+        {u"店🍎", 8, 2, nullptr},  // no font has it
+        {u" ab ", 8, 1, u"ab"},   // Latin letters are trimmed and bear no mark
     };
     for (const NameCase& c : cases) {
         const auto panel = Make<MainPanel>(u"店の名前", Text(std::u16string_view(c.before)), c.maxLength,

@@ -29,7 +29,7 @@ TEST_F(Typing, TakesJapaneseAndLatinLetters) {
                   "1 text まつり Shop\n1 keydown w\n1 key space\n2 text wasd m12\n2 keyup w\n"
                   "4 key backspace\n8 key return\n"),
               std::vector<Text>{u"店まつり Shopwasd m1\b"});
-    EXPECT_EQ(Ask(u"", "1 text 🍎🍎\n4 key backspace\n8 key return\n"), std::vector<Text>{u"🍎\b"});
+    EXPECT_EQ(Ask(u"", "1 text 𠮷𠮷\n4 key backspace\n8 key return\n"), std::vector<Text>{u"𠮷\b"});
 }
 
 TEST_F(Typing, EditsAnywhere) {
