@@ -29,9 +29,11 @@ namespace {
 
 constexpr char kUsage[] =
     "bench_game          plays ten years, then watches the store for a day\n"
-    "bench_game FOLDER   only watches the first saved game of this data folder\n";
+    "bench_game FOLDER   only watches the first saved game of this data folder\n"
+    "bench_game --brief  a little of everything, without limits\n";
 
 constexpr int kWidth = 540, kHeight = 960, kYears = 10;
+bool isBrief = false;
 
 // --- Measuring ---------------------------------------------------------------------------------------------
 
@@ -101,18 +103,26 @@ void StartDriver() {
 
 // --- The years ---------------------------------------------------------------------------------------------
 
-/// Leaves the records of the last winter's beginning in `winter`. Returns the memory at the end of each year.
+/// Leaves the records of the last winter's beginning, or briefly of the first day, in `winter`. Returns the
+/// memory at the end of each year.
 Series PlayYears(support::Game& game, const std::string& winter) {
     using playthrough::AutoPlayer;
     Series memory;
     AutoPlayer player(game, AutoPlayer::Style::Careful, "bench");
     player.StartGame();
     player.FollowTutorial();
+    const auto keep = [&] {
+        player.Save();
+        host::files::Copy(host::files::DataFolder() + "/rs", winter);
+    };
+    if (isBrief) {
+        keep();
+        return memory;
+    }
     for (int year = 1; year <= kYears; ++year) {
         if (year == kYears) {
             player.PlayUntil(year, CElapsedTime::SEASON_ID::WINTER);
-            player.Save();
-            host::files::Copy(host::files::DataFolder() + "/rs", winter);
+            keep();
         }
         player.PlayUntil(year + 1);
         player.hands.screen.record.TakeLaidOut();  // it would keep every text that it has seen
@@ -159,7 +169,8 @@ Day WatchDay(support::Game& game) {
     const port::Temporarily watch(
         DrawingWatch::OnLayout, +[](const Text&) { ++layouts; });
     Day day;
-    for (int hour = 0; hour < CElapsedTime::MONTH_FRAME / CElapsedTime::HOUR_FRAME; ++hour) {
+    const int hours = isBrief ? 1 : CElapsedTime::MONTH_FRAME / CElapsedTime::HOUR_FRAME;
+    for (int hour = 0; hour < hours; ++hour) {
         Series times;
         for (int i = 0; i < CElapsedTime::HOUR_FRAME; ++i) {
             game.CloseScreens();
@@ -260,15 +271,16 @@ int Run(const char* folder) {
     ReportFrames(game);
     ReportAutoSaves(game);
     ReportMemory(memory, driverMemory);
-    return isOverLimit;
+    return isOverLimit && !isBrief;
 }
 
 }  // namespace
 }  // namespace game
 
 int main(int argc, char** argv) {
-    const std::string folder = argc > 1 ? std::filesystem::absolute(argv[1]).string() : "";
-    if (argc > 2 || (argc == 2 && !host::files::IsFolder(folder + "/rs"))) {
+    game::isBrief = argc == 2 && std::string_view(argv[1]) == "--brief";
+    const std::string folder = argc > 1 && !game::isBrief ? std::filesystem::absolute(argv[1]).string() : "";
+    if (argc > 2 || (!folder.empty() && !host::files::IsFolder(folder + "/rs"))) {
         const bool asks = argc == 2 && std::string_view(argv[1]) == "--help";
         std::fputs(game::kUsage, asks ? stdout : stderr);
         return asks ? 0 : 2;

@@ -264,6 +264,18 @@ bool Hands::IsInView(const Point& at) {
     return Rect(16, 90, GameView::GetGameWidth() - 32, GameView::GetGameHeight() - 180).Contains(at.X, at.Y);
 }
 
+/// Of those that stand over the map.
+bool Hands::IsOnButton(const Point& at) {
+    const TfGameView& view = Checked(GameView::GetInstance());
+    for (int i = 0; i < view.GetComponentLength(); ++i) {
+        const TouchComponent& area = *view.GetComponent(i);
+        if (area.id == TfGameView::ID_DLGCMD &&
+            Rect(area.x, area.y, area.width, area.height).Contains(at.X, at.Y))
+            return true;
+    }
+    return false;
+}
+
 void Hands::LookAt(const Point& at) {
     const Point middle = MiddleOfView(), off = game.ToView(at) - middle;
     const Point half(std::clamp(off.X / 2, -90, 90), std::clamp(off.Y / 2, -60, 60));
@@ -312,7 +324,9 @@ bool Hands::Place(const ChipModel& model, const Location& cell) {
     const auto isBuilt = [&] { return GameForm::Map().Mapchip(cell.Xi, cell.Yi)->Model() == &model; };
     for (int taps = 0; taps < 4 && !isBuilt() && main.IsBuilding(); ++taps) {
         AnswerUntil([] { return support::Game::Top<GameForm>() != nullptr; });
-        if (!TapWorld(GameForm::Map().GetCellCenter(cell))) break;
+        const Point at = GameForm::Map().GetCellCenter(cell);
+        if (IsOnButton(game.ToView(at))) LookAt(at);  // it would build where the cursor is
+        if (!TapWorld(at)) break;
         game.Frames(10);
     }
     return isBuilt();

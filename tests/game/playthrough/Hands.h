@@ -94,6 +94,7 @@ class Hands {
     void ScrollTo(int listUid, int row);
     void TryToLeave(int attempt);
     static bool IsInView(const Point& at);
+    static bool IsOnButton(const Point& at);
 
     std::vector<Weak<FormBase>> noticed_;
     std::shared_ptr<Hands*> self_ = std::make_shared<Hands*>(this);  // tells the program's loop that it lives
