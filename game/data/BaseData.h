@@ -13,6 +13,21 @@ namespace game {
 
 using tarvex::framework::DataClass;
 
+/// Made in Data.cpp only, which spares every other file the making of all record classes.
+template <class T>
+tarvex::framework::DataTable& TableOf();
+
+/// A value for each row of a table, by its id. It begins as long as the table is and stays so when it is
+/// read: the table may have grown since the save.
+template <class Row, class T>
+class PerRow : public std::vector<T> {
+  public:
+    static constexpr bool kKeepsLength = true;
+
+    PerRow() : std::vector<T>(TableOf<Row>().Records().size()) {}
+    void fill(const T& value) { this->assign(this->size(), value); }
+};
+
 /// Lines of an opcode and its numbers (game/events/ScriptEvent.h). A waiting script is known by its address:
 /// pass scripts by reference.
 using Script = std::vector<std::vector<int>>;

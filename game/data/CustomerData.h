@@ -4,8 +4,10 @@
 
 namespace game {
 
+class AreaData;
 class Building;
 class Human;
+class TypeData;
 
 struct CustomerState : Flag2State {
     Text nickName_;
@@ -13,9 +15,9 @@ struct CustomerState : Flag2State {
     std::array<bool, 2> condition_complete_{};
     std::array<int, 2> num_buyConditionProduct_{};
     std::int64_t num_comeStore_ = 0, num_buyProduct_ = 0;
-    std::array<std::int64_t, 19> buyTypeNum_{};  // by TypeData::ID
+    PerRow<TypeData, std::int64_t> buyTypeNum_;
     std::array<int, 4> monthly_buy_{}, monthly_enterStore_{};
-    std::array<int, 7> monthly_canComeLeft_{};  // by area
+    PerRow<AreaData, int> monthly_canComeLeft_;
     int presentGauge_ = 0, presentGaugeGetNum_ = 0;
     int mainUmbrellaId_ = -1;
     std::array<int, 4> dreamProductIdBought_{-1, -1, -1, -1}, equipItemId_{-1, -1, -1, -1};

@@ -84,9 +84,6 @@ class JarInflater;
 
 namespace game {
 
-/// Made in Data.cpp only, which spares every other file the making of all record classes.
-template <class T>
-tarvex::framework::DataTable& TableOf();
 [[noreturn]] void ThrowMissingRow(const tarvex::framework::DataTable& table, int id);
 
 /// The records of a table by id. A range-for meets those that exist, in the order of their ids.

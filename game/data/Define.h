@@ -8,7 +8,7 @@
 namespace game::Define {
 
 // The clock and the stores
-inline constexpr int MAX_MAP = 7;
+inline constexpr int MAX_MAP = 7;  // the first towns, which every save has
 inline constexpr int DAY_START_TIME = 8;
 inline constexpr int HOUR_FRAMES = 540;
 inline constexpr std::array<Text, 5> TIMEZONE_TEXT{u"深夜時間", u"通勤時間", u"お昼どき", u"下校時間",

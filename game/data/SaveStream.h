@@ -34,11 +34,19 @@ struct SaveStream {
             tarvex::Codec<T>::Write(stream, value);
         }
     }
-    /// A vector takes the stored length, an array keeps its own.
+    /// A vector takes the stored length, an array keeps its own, and so does a PerRow, whose further rows
+    /// keep their first value.
     template <class T>
     static void Read(InputStream& stream, T& value) {
         if constexpr (!kIsList<T>) {
             value = tarvex::Codec<T>::Read(stream);
+        } else if constexpr (requires { T::kKeepsLength; }) {
+            const int count = ReadLength(stream);
+            for (int row = 0; row < count; row++) {
+                typename T::value_type element{};
+                Read(stream, element);
+                if (row < std::ssize(value)) value[row] = std::move(element);
+            }
         } else if constexpr (requires { value.clear(); }) {
             value.clear();
             for (int count = ReadLength(stream); count > 0; count--) {

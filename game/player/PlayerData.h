@@ -24,12 +24,13 @@ class PlayerData : public PlayerState {
 
     /// Found, and in an area. False for anything that is no store.
     bool IsOpen(int mapId) const noexcept {
-        return mapId >= 0 && mapId < kStores && map_find_[static_cast<std::size_t>(mapId)] &&
-               map_owed_areaId_[static_cast<std::size_t>(mapId)] != -1;
+        return GetAreaId(mapId) != -1 && map_find_[static_cast<std::size_t>(mapId)];
     }
     /// -1 for a closed store and for anything that is none.
     int GetAreaId(int mapId) const noexcept {
-        return mapId >= 0 && mapId < kStores ? map_owed_areaId_[static_cast<std::size_t>(mapId)] : -1;
+        return mapId >= 0 && mapId < std::ssize(map_owed_areaId_)
+                   ? map_owed_areaId_[static_cast<std::size_t>(mapId)]
+                   : -1;
     }
     /// Of the store that is shown.
     AreaData& CurrentArea() const;
@@ -49,6 +50,8 @@ class PlayerData : public PlayerState {
     void Init() {}
     /// After the maps and the people.
     void NewGame();
+    /// Opens the slot for the store that begins in the area of the same number.
+    void InitStore(int mapId);
     void InitClerk();
     void InitProduct();
     void InitSpRack();
@@ -254,8 +257,6 @@ class PlayerData : public PlayerState {
   private:
     PlayerData() = default;
 
-    void InitStores();
-    void InitAreas();
     void CheckLoaded() const;
 };
 

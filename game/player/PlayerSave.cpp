@@ -8,12 +8,15 @@
 namespace game {
 namespace {
 
+// How long the lists were before they had a count.
+constexpr int kFirstModels = 1004, kFirstProductTypes = 17;
+
 void StoreFields(auto& p, auto& io) {
     io.Rows(p.layout_find_);
     io(p.alt_layout_, p.alt_layout_cnt_);
     io.Rows(p.uniform_find_);
-    io(p.map_find_, p.map_owed_areaId_, p.map_layout_, p.map_uniformType_, p.map_maxAppearCustomer_,
-       p.map_topic_);
+    io.CountedRows(Define::MAX_MAP, p.map_find_, p.map_owed_areaId_, p.map_layout_, p.map_uniformType_,
+                   p.map_maxAppearCustomer_, p.map_topic_);
 
     io(p.offset_topic_anim_frame_);
     io.Queue(p.offset_topic_l_, [&](auto& e) { io(e.mapId, e.type, e.offset); });
@@ -32,7 +35,8 @@ void StoreFields(auto& p, auto& io) {
 void PeopleFields(auto& p, auto& io) {
     io.Rows(p.area_find, p.area_bought_, p.area_expand_lv_, p.area_expand_maxLv_, p.residence_find,
             p.customer_find);
-    io(p.customerInStore_, p.customerEnterStoreRateOffset_, p.customerEnterStoreRateOffsetTime_);
+    io.CountedRows(Define::MAX_MAP, p.customerInStore_);
+    io(p.customerEnterStoreRateOffset_, p.customerEnterStoreRateOffsetTime_);
     io.Queue(p.customer_regularBonus_queue_l_);
     io.Queue(p.customer_logInfo_, [&](auto& e) {
         io(e.areaId_, e.customerId_, e.income_, e.productId_, e.chipModelId_, e.logId_);
@@ -45,8 +49,10 @@ void PeopleFields(auto& p, auto& io) {
 
 void PossessionFields(auto& p, auto& io) {
     io.Rows(p.menu_find);
-    io(p.flg_newMark, p.chipModel_stock, p.chipModel_find, p.chipModel_store, p.shelfType_find,
-       p.chipModel_reappear_hour, p.peddlerChipModel_buyNum_);
+    io(p.flg_newMark);
+    io.CountedRows(kFirstModels, p.chipModel_stock, p.chipModel_find, p.chipModel_store);
+    io.CountedRows(kFirstProductTypes, p.shelfType_find);
+    io.CountedRows(kFirstModels, p.chipModel_reappear_hour, p.peddlerChipModel_buyNum_);
     io.Rows(p.pedderItem_reappear_hour, p.peddlerItem_maxStock, p.product_find);
     io(p.product_monthly_param_upgrade_, p.product_overall_param_upgrade_);
     io.Queue(p.product_hitName_l_);
@@ -87,12 +93,12 @@ void PlayerFields(auto& p, auto io) {
 }
 
 void RecordFields(auto& p, auto io) {
-    io(p.player_income_, p.player_best_profit, p.three_years_best_profit_, p.three_years_worst_profits_,
-       p.player_best_regi_sales_, p.player_best_monthly_sales_, p.player_best_monthly_customerCome_,
-       p.annual_sales_);
-    io(p.monthly_ideaGet_, p.monthly_kPpointGet_, p.monthly_customerCome_, p.monthly_allProduct_sell_num_,
-       p.monthly_allProduct_sales_, p.overall_allProduct_sell_num_, p.overall_allProduct_sales_,
-       p.currentRankUpSales_);
+    io.CountedRows(Define::MAX_MAP, p.player_income_);
+    io(p.player_best_profit, p.three_years_best_profit_, p.three_years_worst_profits_,
+       p.player_best_regi_sales_, p.player_best_monthly_sales_, p.player_best_monthly_customerCome_);
+    io.CountedRows(Define::MAX_MAP, p.annual_sales_, p.monthly_ideaGet_, p.monthly_kPpointGet_,
+                   p.monthly_customerCome_, p.monthly_allProduct_sell_num_, p.monthly_allProduct_sales_,
+                   p.overall_allProduct_sell_num_, p.overall_allProduct_sales_, p.currentRankUpSales_);
 }
 
 bool IsRowOrNone(const auto& table, int id) {
@@ -134,9 +140,14 @@ void PlayerData::Deserialize(InputStream& stream) {
     for (std::vector<int>& held : regi_equip_process)
         held.resize(regi_equip_find.size());
     // The tables may have grown since.
-    for (const ChipModel& model : Data::chipModel) {
-        if (model.Check(ChipModel::FLAG_INIT) && !chipModel_find[model.id_]) DiscoverChipModel(model.id_);
-    }
+    const auto findFirst = [](const auto& table, const std::vector<bool>& found, auto discover) {
+        for (const auto& row : table) {
+            if (row.Check(row.FLAG_INIT) && !found[row.id_]) discover(row.id_);
+        }
+    };
+    findFirst(Data::chipModel, chipModel_find, [&](int id) { DiscoverChipModel(id); });
+    findFirst(Data::typeData, type_find_, [&](int id) { DiscoverType(id); });
+    findFirst(Data::productData, product_find, [&](int id) { DiscoverProduct(id); });
     CheckLoaded();
 }
 
@@ -152,7 +163,7 @@ void PlayerData::DeserializeRecord(InputStream& stream) {
 void PlayerData::CheckLoaded() const {
     RequireInSave(IsRowOrNone(Data::layoutData, alt_layout_), u"layout");
     RequireInSave(IsRowOrNone(Data::annualSalesData, current_annualSalesId_), u"sales target");
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         RequireInSave(IsRowOrNone(Data::areaData, map_owed_areaId_[mapId]), u"area");
         RequireInSave(Data::layoutData.Find(map_layout_[mapId]), u"layout");
         RequireInSave(Data::clerkUniformData.Find(map_uniformType_[mapId]), u"uniform");

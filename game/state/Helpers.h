@@ -32,7 +32,8 @@ auto RecordsOf(const Table& table, Test test) {
     return records;
 }
 
-/// A line of the developer's log, which costs nothing while that is off.
+/// A line of the developer's log. Its parts are worked out even while that is off: guard costly ones by
+/// Config::PRINT.
 template <class... Parts>
 void Trace(const Parts&... parts) {
     if (Config::PRINT) Log::Info(Concat(parts...));

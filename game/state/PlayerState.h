@@ -2,7 +2,7 @@
 
 #include "base/port/Core.h"
 #include "base/types/FlagSet.h"
-#include "game/Prelude.h"
+#include "game/data/BaseData.h"
 #include "game/state/JumpObj.h"
 
 #include <array>
@@ -12,13 +12,19 @@
 
 namespace game {
 
+class AreaData;
 class CustomerData;
 class ProductData;
 
-inline constexpr int kStores = 7, kMonths = 4;
-/// By map id.
+/// A store for each area. A town that is added brings both.
+inline int CountStores() {
+    return static_cast<int>(TableOf<AreaData>().Records().size());
+}
+/// By map id, or by area.
 template <class T>
-using PerStore = std::array<T, kStores>;
+using PerStore = PerRow<AreaData, T>;
+
+inline constexpr int kMonths = 4;
 template <class T>
 using PerMonth = std::array<T, kMonths>;
 
@@ -36,10 +42,10 @@ struct PlayerState {
 
     std::vector<bool> layout_find_, uniform_find_;
     int alt_layout_ = -1, alt_layout_cnt_ = 0;  // shown in all stores for so many frames
-    PerStore<bool> map_find_{};
-    PerStore<int> map_owed_areaId_{};  // -1: closed
-    PerStore<int> map_layout_{}, map_uniformType_{};
-    PerStore<int> map_maxAppearCustomer_{};  // at once, in this time zone; -1: not drawn yet
+    PerStore<bool> map_find_;
+    PerStore<int> map_owed_areaId_;  // -1: closed
+    PerStore<int> map_layout_, map_uniformType_;
+    PerStore<int> map_maxAppearCustomer_;  // at once, in this time zone; -1: not drawn yet
 
     // --- Topics, and what waits to be shown --------------------------------------------------------------
 
@@ -57,7 +63,7 @@ struct PlayerState {
         int rewardType = 0, itemId = 0, rewardValue = 0;
     };
 
-    PerStore<std::array<int, TOPICTYPE::MAX>> map_topic_{};
+    PerStore<std::array<int, TOPICTYPE::MAX>> map_topic_;
     std::vector<MapTopic> offset_topic_l_;
     // These count only once the status bar has shown and booked them.
     std::vector<std::int64_t> offset_money_l_;
@@ -89,7 +95,7 @@ struct PlayerState {
     std::vector<bool> area_find, area_bought_;
     std::vector<int> area_expand_lv_, area_expand_maxLv_;
     std::vector<bool> residence_find, customer_find;
-    PerStore<int> customerInStore_{};
+    PerStore<int> customerInStore_;
     int customerEnterStoreRateOffset_ = 0, customerEnterStoreRateOffsetTime_ = 0;  // for so many hours
     std::vector<int> customer_regularBonus_queue_l_;
     std::vector<IncomeLogInfo> customer_logInfo_;  // the oldest first
@@ -176,14 +182,14 @@ struct PlayerState {
     /// [store][month], of this year
     using MonthlyCounter = PerStore<PerMonth<int>>;
 
-    PerStore<std::array<YearBook, REPORTYEAR_END>> player_income_{};
+    PerStore<std::array<YearBook, REPORTYEAR_END>> player_income_;
     int player_best_profit = 0, three_years_best_profit_ = 0, three_years_worst_profits_ = 0;
     int player_best_regi_sales_ = 0, player_best_monthly_sales_ = 0, player_best_monthly_customerCome_ = 0;
     std::vector<int> annual_sales_;  // by area, of the last whole year
-    MonthlyCounter monthly_ideaGet_{}, monthly_kPpointGet_{}, monthly_customerCome_{},
-        monthly_allProduct_sell_num_{}, monthly_allProduct_sales_{};
-    PerStore<std::int64_t> overall_allProduct_sell_num_{}, overall_allProduct_sales_{};
-    PerStore<int> currentRankUpSales_{};
+    MonthlyCounter monthly_ideaGet_, monthly_kPpointGet_, monthly_customerCome_, monthly_allProduct_sell_num_,
+        monthly_allProduct_sales_;
+    PerStore<std::int64_t> overall_allProduct_sell_num_, overall_allProduct_sales_;
+    PerStore<int> currentRankUpSales_;
     std::int64_t annualHighScore_ = 0;
 
     // --- Flags and settings ------------------------------------------------------------------------------
@@ -298,7 +304,7 @@ struct PlayerState {
     int tmp_count_ = 0;                   // frames left of the hint about register equipment
     std::array<bool, 4> showDebugInfo{};  // of the screen, the customers, the clerks, the buildings
     PerStore<std::vector<ProductData*>> sellProduct_;  // one entry for each slot
-    PerStore<int> sellProductMaxQuality_{}, shelfTotalCharm_{}, clerkTotalWill_{};
+    PerStore<int> sellProductMaxQuality_, shelfTotalCharm_, clerkTotalWill_;
     std::vector<CustomerData*> carryOverRegularCustomer_l;
     std::vector<int> template_productId_l;
     std::optional<BottomBarCustomerLog> CurrentBottomBarCustomerLog;

@@ -10,6 +10,7 @@ namespace game {
 /// here.
 enum class SaveVersion {
     FIRST = 1,
+    TABLE_LENGTHS,  // all lists by the rows of a table have their count
     // To save another field, name it here and read it where its neighbours are:
     // `if (io.Has(SaveVersion::…)) io(…);`
     END,

@@ -24,6 +24,12 @@ class FieldWriter {
     void Rows(const Lists&... lists) {
         WriteValues(stream_, lists...);
     }
+    /// The same for lists whose count is saved since SaveVersion::TABLE_LENGTHS. Before, they had `first`
+    /// entries.
+    template <class... Lists>
+    void CountedRows(int /*first*/, const Lists&... lists) {
+        ((Put(static_cast<int>(lists.size())), Put(lists)), ...);
+    }
     /// A list of any length, with its count; entry(element) names the fields of each.
     template <class List, class Entry>
     void Queue(const List& list, Entry entry) {
@@ -78,6 +84,18 @@ class FieldReader {
     template <class... Lists>
     void Rows(Lists&... lists) {
         (GetRows(lists), ...);
+    }
+    template <class... Lists>
+    void CountedRows(int first, Lists&... lists) {
+        const auto read = [&]<class List>(List& list) {
+            const int stored = Has(SaveVersion::TABLE_LENGTHS) ? SaveStream::ReadLength(stream_) : first;
+            for (int row = 0; row < stored; row++) {
+                typename List::value_type value{};
+                Get(value);
+                if (row < std::ssize(list)) list[row] = value;
+            }
+        };
+        (read(lists), ...);
     }
     template <class List, class Entry>
     void Queue(List& list, Entry entry) {

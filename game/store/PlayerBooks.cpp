@@ -24,7 +24,7 @@ void Book(PlayerState& player, int mapId, int side, std::int64_t value, int cate
 /// Of cell(store, month).
 template <class Cell>
 std::int64_t SumCells(int mapId, int month, Cell cell) {
-    return SumOver(mapId, kStores, [&](int store) {
+    return SumOver(mapId, CountStores(), [&](int store) {
         return SumOver(month, kMonths, [&](int each) { return cell(store, each); });
     });
 }
@@ -205,7 +205,7 @@ int PlayerData::GetTotalStoreUnlock() const {
 }
 
 int PlayerData::GetTotalStoreOwned() const {
-    return SaturatedInt(SumOver(-1, kStores, [&](int mapId) { return IsOpen(mapId); }));
+    return SaturatedInt(SumOver(-1, CountStores(), [&](int mapId) { return IsOpen(mapId); }));
 }
 
 int PlayerData::GetTotalAreaGoalPassed() const {
@@ -248,7 +248,7 @@ int PlayerData::GetMaxProductCharm() const {
 
 int PlayerData::GetMaxSellingProductQuality(int mapId) const {
     int best = 0;
-    for (int store = 0; store < kStores; store++) {
+    for (int store = 0; store < CountStores(); store++) {
         if (mapId != -1 && mapId != store) continue;
         for (const ProductData* product : sellProduct_[store])
             best = std::max(best, product->GetQuality());

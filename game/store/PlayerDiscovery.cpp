@@ -214,7 +214,7 @@ void PlayerData::AddChipModelMaxStock(int chipId, int amount) {
 }
 
 bool PlayerData::ChChipExist(int chipId) {
-    return std::ranges::any_of(MapManager::GetInstance().maps_(), [&](const GameMap* map) {
+    return std::ranges::any_of(MapManager::GetInstance().maps_(), [&](const Ref<GameMap>& map) {
         return std::ranges::any_of(map->AllBuildings(),
                                    [&](const auto& b) { return b->ModelId() == chipId; });
     });

@@ -37,8 +37,9 @@ int DrawRemark(const ProductData& product) {
 // --- Topics ------------------------------------------------------------------------------------------------
 
 int PlayerData::GetMapTopic(int mapId, int topicType) const {
-    return SaturatedInt(SumOver(
-        mapId, kStores, [&](int store) { return IsOpen(store) ? SumOf(map_topic_[store], topicType) : 0; }));
+    return SaturatedInt(SumOver(mapId, CountStores(), [&](int store) {
+        return IsOpen(store) ? SumOf(map_topic_[store], topicType) : 0;
+    }));
 }
 
 void PlayerData::SetMapTopic(int mapId, int type, int value) {
@@ -60,7 +61,7 @@ void PlayerData::AddMapTopic(int mapId, int type, int offset, bool flg_animate) 
 }
 
 void PlayerData::UpdateMapTopic(int mapId, int type, bool flg_animate) {
-    ForOneOrAll(mapId, kStores, [&](int store) {
+    ForOneOrAll(mapId, CountStores(), [&](int store) {
         const float charm = static_cast<float>(shelfTotalCharm_[store]);
         const int byCharm = ToInt(charm * Define::MAP_SHELF_TOPIC_PERCENT_MULTIPLIER / 100);
         ForOneOrAll(type, TOPICTYPE::MAX, [&](int part) {
@@ -104,7 +105,7 @@ void PlayerData::InitMapTopic(int mapId) {
 
 void PlayerData::UpdateMapSellingProduct(int mapId) {
     if (mapId == -1) sellProduct_ = {};
-    ForOneOrAll(mapId, kStores, [&](int store) {
+    ForOneOrAll(mapId, CountStores(), [&](int store) {
         if (!IsOpen(store)) return;
         sellProduct_[store] = MapManager::GetInstance().GetSellingProductList(-1, store);
         sellProductMaxQuality_[store] = GetMaxSellingProductQuality(store);
@@ -112,7 +113,7 @@ void PlayerData::UpdateMapSellingProduct(int mapId) {
 }
 
 void PlayerData::UpdateMapShelfTotalCharm(int mapId) {
-    ForOneOrAll(mapId, kStores, [&](int store) {
+    ForOneOrAll(mapId, CountStores(), [&](int store) {
         shelfTotalCharm_[store] =
             IsOpen(store) ? MapManager::GetInstance().GetTotalShelfCharm(store, true) : 0;
     });

@@ -83,7 +83,7 @@ bool IsStoreFound() {
 
 void DrawCrowds() {
     Trace(u"-----Change time zone ------");
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         const AreaData* area = Data::areaData.Find(Player().GetAreaId(mapId));
         if (!area) continue;
         Player().map_maxAppearCustomer_[mapId] = area->GetRandomAppearNum();
@@ -92,7 +92,7 @@ void DrawCrowds() {
 }
 
 void RefreshShelves() {
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         if (Player().GetAreaId(mapId) == -1) continue;
         Trace(u"Update shelf parameter in Map id ", mapId);
         for (Building* shelf : Maps().GetShelfList(mapId, true))
@@ -130,7 +130,7 @@ void DisposeStock() {
 
 void SendDeliveries() {
     VehicleManager& vehicles = VehicleManager::GetInstance();
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         if (!Player().IsOpen(mapId)) continue;
         for (const Ref<Human>& truck :
              vehicles.GetVehicleList(VehicleManager::VEHICLE_TYPE::DELIVERY_TRUCK, mapId)) {

@@ -22,7 +22,7 @@ bool HasSales(const YearBook& year) {
 PerStore<int> LatestFirst() {
     PerStore<int> stores{};
     PerStore<std::int64_t> newest{};
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         stores[mapId] = mapId;
         for (const Building* building : MapManager::GetInstance().GetMap(mapId).Buildings())
             newest[mapId] = std::max(newest[mapId], building->uId_);

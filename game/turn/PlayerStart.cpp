@@ -68,7 +68,6 @@ PlayerState::PlayerState() {
     SizeByTable(Data::menuData, menu_find);
     SizeByTable(Data::chipModel, chipModel_stock, chipModel_find, chipModel_store, chipModel_reappear_hour,
                 peddlerChipModel_buyNum_);
-    shelfType_find.resize(PlayerData::GetTotalProductType());
     SizeByTable(Data::peddlerData, pedderItem_reappear_hour, peddlerItem_maxStock);
     SizeByTable(Data::productData, product_find);
     SizeByTable(Data::regiEquipmentData, regi_equip_find);
@@ -77,7 +76,7 @@ PlayerState::PlayerState() {
                 spRack_numActivate);
     SizeByTable(Data::allianceNegotiationData, alliance_nego_find);
     SizeByTable(Data::itemData, item_find, item_store, item_procession);
-    SizeByTable(Data::typeData, type_find_);
+    SizeByTable(Data::typeData, shelfType_find, type_find_);
     SizeByTable(Data::customerGroupData, customerGroup_find_);
     SizeByTable(Data::regularRewardData, regularReward_find_);
     SizeByTable(Data::promoteData, pr_find_);
@@ -104,8 +103,10 @@ void PlayerData::NewGame() {
     Trace(u"=-=-=-=-=-=-=-=-= NEW GAME -=-=-=-=-=-=-=-=");
     ForInitialRows(Data::layoutData, [&](int id) { DiscoverLayout(id); });
     ForInitialRows(Data::clerkUniformData, [&](int id) { uniform_find_[id] = true; });
-    InitStores();
-    InitAreas();
+    for (int mapId = 0; mapId < CountStores(); mapId++)
+        InitStore(mapId);
+    area_bought_[0] = true;
+    map_maxAppearCustomer_[0] = Data::areaData[0].GetRandomAppearNum();
     ForInitialRows(Data::residenceData, [&](int id) { DiscoverResidence(id); });
     InitClerk();
     ForInitialRows(Data::menuData, [&](int id) { DiscoverMenu(id, false, true); });
@@ -128,7 +129,7 @@ void PlayerData::NewGame() {
     DevelopStartLevels();
     negotiation_id_.fill(-1);
     StartManagers();
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         InitBuildingParameter(mapId);
         InitMapTopic(mapId);
     }
@@ -136,19 +137,13 @@ void PlayerData::NewGame() {
     reserveBool_ = true;  // no old books
 }
 
-void PlayerData::InitStores() {
-    map_find_.fill(true);
-    for (int mapId = 0; mapId < kStores; mapId++)
-        map_owed_areaId_[mapId] = Data::areaData[mapId].id_;
-    map_maxAppearCustomer_.fill(-1);
-    map_maxAppearCustomer_[0] = Data::areaData[0].GetRandomAppearNum();
-}
-
-void PlayerData::InitAreas() {
-    ForInitialRows(Data::areaData, [&](int id) { DiscoverArea(id); });
-    area_bought_[0] = true;
-    for (const AreaData& area : Data::areaData)
-        area_expand_maxLv_[area.id_] = area.GetMaxStoreExpandLv();
+void PlayerData::InitStore(int mapId) {
+    const AreaData& area = Data::areaData[mapId];
+    map_find_[mapId] = true;
+    map_owed_areaId_[mapId] = area.id_;
+    map_maxAppearCustomer_[mapId] = -1;
+    if (area.Check(AreaData::FLAG_INIT)) DiscoverArea(area.id_);
+    area_expand_maxLv_[area.id_] = area.GetMaxStoreExpandLv();
 }
 
 void PlayerData::InitClerk() {

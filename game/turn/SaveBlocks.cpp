@@ -171,7 +171,7 @@ void CheckSavedNumbers() {
         {u"week", S::Week(), 0, 3},
         {u"hour", S::Hour(), 0, 23},
         {u"time", S::ElapsedTime(), 0, CElapsedTime::YEAR_FRAME},
-        {u"store", S::CurrentMapId(), 0, kStores - 1},
+        {u"store", S::CurrentMapId(), 0, CountStores() - 1},
     };
     for (const auto& [name, value, least, most] : numbers) {
         if (value < least || value > most)
@@ -184,8 +184,24 @@ void CheckStores() {
     int mapId = 0;
     for (const Ref<GameMap>& map : MapManager::GetInstance().world_->GetObjects<GameMap>())
         RequireInSave(map->Id == mapId++ && !map->IsDisposed(), u"id of a map");
-    RequireInSave(mapId == kStores, u"number of maps");
+    RequireInSave(mapId <= CountStores(), u"number of maps");
     RequireInSave(PlayerData::GetInstance().GetAreaId(S::CurrentMapId) != -1, u"store");
+}
+
+/// As a new game has them. The save may be older than the towns.
+void OpenNewTowns() {
+    const MapManager& maps = MapManager::GetInstance();
+    PlayerData& player = PlayerData::GetInstance();
+    for (int mapId = static_cast<int>(maps.maps_().size()); mapId < CountStores(); mapId++) {
+        maps.AddMap();
+        player.InitStore(mapId);
+        player.regi_equip_process[mapId] = player.regi_equip_process[0];  // all have the same
+        PlayerData::InitBuildingParameter(mapId);
+        player.InitMapTopic(mapId);
+        RivalManager::GetInstance().Init(mapId);
+        for (CustomerData& customer : Data::customerData)  // as to stores where they haven't been this month
+            customer.monthly_canComeLeft_[mapId] = std::ranges::max(customer.monthly_canComeLeft_);
+    }
 }
 
 /// The regulars from the last playthrough whose game was saved before they got their rewards.
@@ -233,6 +249,7 @@ void SaveManager::OnLoadGame() {
         CheckStores();
         S::strName = GetStoreName(S::strName());
         StreamUtil::ExecuteFinalDeserialize();
+        OpenNewTowns();
         PlayerData::GetInstance().SortOldBooks();
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
         UpdateNicknames();

@@ -62,7 +62,7 @@ bool AnyRegisterQueue(const Comparison& compares) {
 }
 
 bool AnyStoreEquipped(int equipId, const Comparison& compares) {
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         if (Player().IsOpen(mapId) && compares(Maps().GetTotalRegiEquipped(equipId, mapId), 2)) return true;
     }
     return false;

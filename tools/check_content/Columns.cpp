@@ -21,6 +21,8 @@ struct Column {
     Column& Range(int least, int most = kAny) { return values = {least, most}, *this; }
     Column& Percent() { return Range(0, 100); }
     Column& Row(const Text& of) { return table = of, *this; }
+    /// Of those whose products are sold, not the facilities.
+    Column& ProductType() { return ofProducts = true, Row(u"Type"); }
     /// -1 is allowed beside.
     Column& OrNone() { return mayBeNone = true, *this; }
     Column& Image(const Text& in) { return imagePackage = in, *this; }
@@ -32,7 +34,7 @@ struct Column {
 
     std::vector<Text> names;
     std::pair<int, int> lengths{0, kAny}, values{INT32_MIN, kAny};
-    bool mayBeNone = false;
+    bool mayBeNone = false, ofProducts = false;
     Text table, imagePackage, sheetPackage;
     int sheetCount = 0, arguments = 0;
     std::vector<std::pair<Text, int>> frames;
@@ -45,26 +47,35 @@ enum TableTraits {
     kFilled = 4
 };  // kNamed: the player sees @name; kFilled: with <0>
 
+/// The most rows, and why no more.
+struct Limit {
+    int rows = kAny;
+    Text reason = {};
+};
+/// For a table that has these and no others.
+Limit Only(int rows) {
+    return {rows, u"the code knows what each of them means"};
+}
+
 struct TableRule {
     Text name;
-    int leastRows, mostRows;  // with the holes
+    int leastRows;  // with the holes
+    Limit most;
     int traits;
     std::vector<Column> columns = {};
 };
-
-/// A waiting script is saved as its table's thousand and its row.
-constexpr int kMostScripts = 1000;
 
 std::vector<TableRule> TableRules() {
     using C = Column;
     using Icon = Res::RESICON_SEB;
     const C head = C(u"imgHead").Image(u"head"), body = C(u"imgBody").Image(u"body");
-    const C productTypes = C(u"sellProductType").Range(0, TypeData::BREAD).OrNone();
+    const C productTypes = C(u"sellProductType").ProductType().OrNone();
+    const Limit any, scripts{1000, u"a script that waits is saved as its table's thousand and its row"},
+        shorts{1 << 15, u"maps keep its number in 16 bits"};
     return {
-        // Saves keep a value for each slot of the models, the areas and the types without a count.
         {u"chips",
-         1004,
-         1004,
+         ChipModel::ID_RIVAL_EXPAND_FLOOR_LV4 + 1,
+         shorts,
          kNamed | kHoles,
          {C(u"type").Range(0, ChipModel::TYPE_TOILET).OrNone(),
           C(u"seb").Sheet(u"chip").OrNone(),
@@ -91,7 +102,7 @@ std::vector<TableRule> TableRules() {
           C(u"buyable_rank").Row(u"Ranking").OrNone()}},
         {u"Area",
          Define::MAX_MAP,
-         Define::MAX_MAP,
+         any,
          kNamed,
          {C(u"areasize").Range(0, 2), C(u"iconSebFrame").Frame(u"bg", Res::RESBG_SEB::MAPCHIP),
           C(u"@id").Frame(u"ev", Res::RESEV_SEB::AREA_VIEW), C(u"price").Range(0),
@@ -101,14 +112,14 @@ std::vector<TableRule> TableRules() {
           C(u"cameraOffset").List(4)}},
         {u"Layout",
          1,
-         kAny,
+         any,
          kNamed,
          {C(u"wallImg wallImgNight waitWallImg roofImg waitDoorImg waitFloorImg toiletDoorImg")
               .Image(u"chip"),
           C(u"sebFrontFrame").Frame(u"com", Res::RESCOM_SEB::MAP_123), C(u"default_floorId").Row(u"chips")}},
         {u"ShelfType",
          ShelfTypeData::TWO_CELL_REGISTER + 1,
-         kAny,
+         any,
          kPlain,
          {C(u"column").Range(1, 4), C(u"row").Range(1, ChipModel::TEMPLATE_ROWS),
           C(u"temperature").Range(0, 4).OrNone(), C(u"shelfImg").Image(u"window"),
@@ -120,47 +131,47 @@ std::vector<TableRule> TableRules() {
             u"roastedShelfSeb takeoutShelfSeb odenShelfSeb")
               .Sheet(u"chip")
               .OrNone()}},
-        {u"ShelfGrade", 1, kAny, kPlain, {C(u"sebFrame").Frame(u"moji", Res::RESMOJI_SEB::RANK_2X)}},
+        {u"ShelfGrade", 1, any, kPlain, {C(u"sebFrame").Frame(u"moji", Res::RESMOJI_SEB::RANK_2X)}},
         {u"RegiEquipment",
          RegiEquipmentData::MAX_ID,
-         kAny,
+         any,
          kNamed,
          {C(u"seb").Sheet(u"chip"), C(u"equipFrame").Frame(u"chip", Res::RESCHIP_SEB::REGISTER_EQUIP),
           C(u"img").Image(u"chip").OrNone(), C(u"thumbnailImg").Image(u"thumbnail"),
           C(u"shelfTypeId").Row(u"ShelfType").OrNone(), productTypes}},
         {u"Pattern",
          0,
-         kAny,
+         any,
          kPlain,
          {C(u"effectType").Range(0, 1), C(u"pattern").Range(0, 2), C(u"patternSize").Range(1)}},
         {u"SpRack",
          0,
-         kAny,
+         any,
          kNamed,
          {C(u"productId").List(3).Row(u"Product").OrNone(), C(u"typeId").List(3).Row(u"Type").OrNone(),
           C(u"subTypeId").List(3).Row(u"SubType").OrNone()}},
-        {u"Residence", 12, kAny, kNamed},
+        {u"Residence", 12, any, kNamed},
 
         {u"Product",
          32,
-         kAny,
+         shorts,
          kNamed,
          {// the mini game's largest board
-          C(u"img").Image(u"product").Range(1), C(u"type").Range(0, TypeData::BREAD),
-          C(u"subType").Row(u"SubType"), C(u"tab").Range(0, 1), C(u"temperature").Range(0, 4),
+          C(u"img").Image(u"product").Range(1), C(u"type").ProductType(), C(u"subType").Row(u"SubType"),
+          C(u"tab").Range(0, 1), C(u"temperature").Range(0, 4),
           C(u"charm quality income purchase").List(2).Range(0, ProductData::MAX_PARAM),
           C(u"setting_frame moneyChallenge").Range(0), C(u"soldReward").Row(u"Item").OrNone(),
           C(u"umbrellaId").Row(u"Umbrella").OrNone(), C(u"fukidashiSet").Row(u"FukidashiSet").OrNone()}},
         {u"Type",
          TypeData::MAX_ID,
-         TypeData::MAX_ID,
+         any,
          kNamed,
          {C(u"iconFrame").Frame(u"icon", Icon::BUILD_ICON02).Frame(u"icon", Icon::BUILD_ICON02_14X14),
           C(u"start_lv").Range(0, 0), C(u"levelUp_cost").Range(0),
           C(u"devTime productLevelUP_cost").List(2).Range(0)}},
         {u"SubType",
          1,
-         kAny,
+         any,
          kNamed,
          {C(u"iconFrame").Frame(u"icon", Icon::BUILD_ICON02), C(u"genderEffect").List(2),
           C(u"timeZoneEffect").List(5),
@@ -168,36 +179,36 @@ std::vector<TableRule> TableRules() {
               .List(4)}},
         {u"Item",
          2,
-         kAny,
+         any,
          kNamed,
          {C(u"itemType").Range(0, 4), C(u"seb").Range(Icon::ITEM_ICON, Icon::ITEM_ICON),
           C(u"iconFrame").Frame(u"icon", Icon::ITEM_ICON), C(u"explain explain2").Fills(1),
           C(u"requireRank").Range(ItemData::STORE_UNLOCK_FIRST), C(u"store_price_type").Range(0, 2),
           C(u"productType").Row(u"Type").OrNone(), C(u"product").Row(u"Product").OrNone(),
           C(u"stopDropGarbage notCareGarbage notCareQueue").Range(0, 1)}},
-        {u"Demand", 0, kAny, kPlain, {C(u"subType").Row(u"SubType").OrNone(), C(u"effect").Range(0, 0)}},
+        {u"Demand", 0, any, kPlain, {C(u"subType").Row(u"SubType").OrNone(), C(u"effect").Range(0, 0)}},
         {u"Promote",
          1,
-         kAny,
+         any,
          kNamed | kHoles,
          {C(u"explain").Fills(2), C(u"sebFrame").Frame(u"icon", Icon::PR_ICON_0),
           C(u"demandOccure_rate").List(4)}},
         {u"Peddler",
          PeddlerData::MAX_ID,
-         PeddlerData::MAX_ID,
+         Only(PeddlerData::MAX_ID),
          kNamed,
          {C(u"iconFrame").Frame(u"icon", Icon::ICON_PEDDLER), C(u"requireRank").Row(u"Ranking").OrNone()}},
         {u"Present",
          1,
-         kAny,
+         any,
          kPlain,
          {C(u"job").Row(u"Job").OrNone(), C(u"appearRate").Percent(), C(u"type").Range(0, 3),
           C(u"item").Row(u"Item").OrNone(), C(u"boxSeb").Sheet(u"chip")}},
-        {u"Umbrella", 1, kAny, kPlain, {C(u"img").Image(u"body")}},
+        {u"Umbrella", 1, any, kPlain, {C(u"img").Image(u"body")}},
 
         {u"Customer",
          CustomerData::TRUCK_RIDER + 1,
-         kMostScripts,
+         scripts,
          kNamed,
          {head, body, C(u"gender").Range(0, 1), C(u"age minigameLevel").Range(0, 3),
           C(u"baseJob").Row(u"Job"), C(u"area").Row(u"Area").OrNone(),
@@ -210,7 +221,7 @@ std::vector<TableRule> TableRules() {
           C(u"dream").List(4).Row(u"Dream").OrNone(), C(u"dreamTalkId").Row(u"Talk").OrNone()}},
         {u"Clerk",
          6,
-         kAny,
+         any,
          kNamed,
          {head, body, C(u"type").Row(u"ClerkType"), C(u"stamina will develop").List(1, kAny).Range(1),
           C(u"initLevelUpParameter").List(3).Range(0), C(u"salary lvUpCost").List(2).Range(0),
@@ -218,36 +229,36 @@ std::vector<TableRule> TableRules() {
           C(u"task_priority_ary").List(10).Range(0, ClerkTaskData::SHELF_SEE),  // the two after it would idle
                                                                                 // the clerk for good
           C(u"hire_task").Row(u"ClerkTask").OrNone(), C(u"company").Row(u"RecruitCompany").OrNone()}},
-        {u"ClerkTask", ClerkTaskData::MAX_ID, ClerkTaskData::MAX_ID, kNamed},
+        {u"ClerkTask", ClerkTaskData::MAX_ID, Only(ClerkTaskData::MAX_ID), kNamed},
         {u"ClerkType",
          1,
-         kAny,
+         any,
          kPlain,
          {C(u"exp").List(10), C(u"bonus_task").List(2, kAny).Row(u"ClerkTask")}},
-        {u"ClerkUniform", 1, kAny, kNamed, {C(u"img").Image(u"body")}},
-        {u"RecruitCompany", 0, kAny, kPlain, {C(u"talkId").Row(u"Talk")}},
+        {u"ClerkUniform", 1, any, kNamed, {C(u"img").Image(u"body")}},
+        {u"RecruitCompany", 0, any, kPlain, {C(u"talkId").Row(u"Talk")}},
         {u"Job",
          1,
-         kAny,
+         any,
          kPlain,
          {C(u"appearRate").List(5).Range(0), C(u"roomFrame").List(3).Frame(u"ev", Res::RESEV_SEB::ROOM_00)}},
         {u"CustomerGroup",
          0,
-         kAny,
+         any,
          kPlain,
          {C(u"customer").Row(u"Customer"), C(u"area").Row(u"Area").OrNone(), C(u"appearNum").Range(1),
           C(u"appearHour").Range(0, 23), C(u"appearRate").Percent()}},
         {u"Dream",
          4,
-         kAny,
+         any,
          kPlain,
          {C(u"popup").Fills(1), C(u"dreamProduct").List(1, 5).Row(u"Product").OrNone()}},
-        {u"Comment", 0, kAny, kPlain},
-        {u"Log", 1, kAny, kPlain, {C(u"subType").Row(u"SubType").OrNone()}},
-        {u"EventCustomer", 1, kAny, kNamed | kHoles, {head, body}},
+        {u"Comment", 0, any, kPlain},
+        {u"Log", 1, any, kPlain, {C(u"subType").Row(u"SubType").OrNone()}},
+        {u"EventCustomer", 1, any, kNamed | kHoles, {head, body}},
         {u"Motion",
          MotionData::TOILET + 1,
-         kAny,
+         any,
          kPlain,
          {C(u"baseSeb").Sheet(u"body", 4),
           C(u"small_basket_seb mediuml_basket_seb large_basket_seb").Sheet(u"body", 4).OrNone(),
@@ -255,15 +266,15 @@ std::vector<TableRule> TableRules() {
 
         {u"Alliance",
          1,
-         kMostScripts,
+         scripts,
          kNamed,
          {C(u"eventCustomerId").Row(u"EventCustomer").OrNone(),
           C(u"alliFrame").Range(1).Frame(u"com", Res::RESCOM_SEB::ALLIANCE_MAP_ALL2),
           C(u"appearArea").Row(u"Area").OrNone(), C(u"gaugeInit").Range(0),
           C(u"favoriteNegotiation").Row(u"AllianceNegotiation"), C(u"revivalTime").Range(-1)}},
         {u"AllianceNegotiation",
-         7,
-         7,
+         1,
+         any,
          kNamed,
          {C(u"iconFrame")
               .Range(0, 6)
@@ -271,7 +282,7 @@ std::vector<TableRule> TableRules() {
               .Frame(u"icon", Icon::ALLIANCE_ICON_004)}},
         {u"Compe",
          1,
-         kAny,
+         any,
          kNamed,
          {C(u"require_lv").Row(u"Ranking"), C(u"difficulty").Frame(u"moji", Res::RESMOJI_SEB::RANK_2X),
           C(u"type").Row(u"Type").OrNone(), C(u"subType").Row(u"SubType"),
@@ -280,7 +291,7 @@ std::vector<TableRule> TableRules() {
           C(u"rewardId").Row(u"CompeReward"), C(u"specialIdeaRewardId").Row(u"Product").OrNone()}},
         {u"CompeReward",
          1,
-         kAny,
+         any,
          kPlain,
          {// no other kinds are handed out
           C(u"winReward_type").Range(CompeRewardData::REWARD_TYPE_CHIP, CompeRewardData::REWARD_TYPE_CHIP),
@@ -290,63 +301,59 @@ std::vector<TableRule> TableRules() {
           C(u"winReward_RegiId").Row(u"RegiEquipment").OrNone()}},
         {u"SpecialReward",
          SpecialRewardData::MAX_ID,
-         SpecialRewardData::MAX_ID,
+         Only(SpecialRewardData::MAX_ID),
          kNamed,
          {C(u"sebFrame").Frame(u"icon", Icon::ACHIEVEMENT_ICON).OrNone(), C(u"eva_customer").Range(0, 1)}},
         {u"Rival",
          3,
-         kAny,
+         any,
          kNamed,
          {C(u"layout").Row(u"Layout"), C(u"clerk").List(1, kAny).Row(u"RivalClerk"),
           C(u"clerkSeb").Sheet(u"ev"), C(u"sebFrame").Frame(u"ev", Res::RESEV_SEB::RIVAL_BACK)}},
-        {u"RivalClerk", 1, kAny, kNamed, {head, body}},
-        {u"Opponent", 3, kAny, kNamed},
+        {u"RivalClerk", 1, any, kNamed, {head, body}},
+        {u"Opponent", 3, any, kNamed},
         {u"SeasonRanking",
          100,
-         kAny,
+         any,
          kNamed,
          {C(u"img").Image(u"product").Range(1), C(u"saleNum").List(2).Range(0), C(u"season_id").Range(0, 3)}},
-        {u"Ranking", 2, kAny, kPlain, {C(u"requireSales").Range(0)}},
-        {u"AnnualSales",
-         1,
-         kMostScripts,
-         kPlain,
-         {C(u"requireSales").Range(1), C(u"startText endText").Fills(1)}},
+        {u"Ranking", 2, any, kPlain, {C(u"requireSales").Range(0)}},
+        {u"AnnualSales", 1, scripts, kPlain, {C(u"requireSales").Range(1), C(u"startText endText").Fills(1)}},
 
-        {u"Event", EventData::INIT_FEVER + 1, kMostScripts, kHoles},
+        {u"Event", EventData::INIT_FEVER + 1, scripts, kHoles},
         {u"Talk",
          TalkData::INIT_ALLIANCE_FAIL + 1,
-         kAny,
+         any,
          kHoles,
          {C(u"charaType").Range(-1, 4), C(u"jingle").Range(-1, 1), C(u"chipId").Row(u"chips").OrNone(),
           C(u"text").Fills(2)}},
         {u"EventMsg",
          EventMsgData::MAX_ID,
-         EventMsgData::MAX_ID,
+         Only(EventMsgData::MAX_ID),
          kPlain,
          {C(u"type").Range(0, EventMsgData::TYPE_ADDEVENT16), C(u"text").Fills(2)}},
         {u"Popup",
          PopupData::PRESENT_MONEY + 1,
-         kAny,
+         any,
          kPlain,
          {C(u"text").Fills(2), C(u"emojiId").Frame(u"icon", Icon::ICON_PITOGRAPH).OrNone(),
           C(u"type").Range(0, 4), C(u"rewardType").Frame(u"icon", Icon::ICON_PITOGRAPH).OrNone()}},
         {u"Fukidashi",
          FukidashiData::MAX_ID,
-         FukidashiData::MAX_ID,
+         Only(FukidashiData::MAX_ID),
          kPlain,
          {C(u"text").Fills(1), C(u"style").Range(0, 3)}},
-        {u"FukidashiSet", 0, kAny, kPlain, {C(u"fukidashiId").Row(u"Fukidashi"), C(u"rate").Percent()}},
-        {u"Menu", MenuData::MAX_ID, MenuData::MAX_ID, kPlain, {C(u"category").Range(0, 6)}},
-        {u"SubForm", 16, kAny, kHoles},
+        {u"FukidashiSet", 0, any, kPlain, {C(u"fukidashiId").Row(u"Fukidashi"), C(u"rate").Percent()}},
+        {u"Menu", MenuData::MAX_ID, Only(MenuData::MAX_ID), kPlain, {C(u"category").Range(0, 6)}},
+        {u"SubForm", 16, any, kHoles},
         {u"Tutorial",
          TutorialData::MAX_ID,
-         TutorialData::MAX_ID,
+         Only(TutorialData::MAX_ID),
          kPlain,
          {C(u"chipId").Row(u"chips").OrNone()}},
         {u"Achievement",
          4,
-         kAny,
+         any,
          kPlain,
          {C(u"quest_text explain").Fills(3), C(u"difficulty").Range(0, 3),
           C(u"appear_rank").Row(u"Ranking").OrNone(), C(u"appear_month appear_week").Range(1, 4).OrNone(),
@@ -357,18 +364,18 @@ std::vector<TableRule> TableRules() {
           C(u"reward_chipId").Row(u"chips").OrNone()}},
         {u"RegularReward",
          1,
-         kMostScripts,
+         scripts,
          kNamed,
          {C(u"iconFrame").Frame(u"icon", Icon::BONUS_ICON_2), C(u"availableNum").Range(1).OrNone()}},
-        {u"SeasonEvent", 0, 100, kPlain, {C(u"successRate").List(2).Percent()}},
-        {u"Slot", 1, kMostScripts, kPlain, {C(u"explain").Fills(1)}},
+        {u"SeasonEvent", 0, scripts, kPlain, {C(u"successRate").List(2).Percent()}},
+        {u"Slot", 1, scripts, kPlain, {C(u"explain").Fills(1)}},
         {u"SecondGameBonus",
          SecondGameBonusData::MAX_ID,
-         SecondGameBonusData::MAX_ID,
+         Only(SecondGameBonusData::MAX_ID),
          kNamed | kFilled,
          {C(u"requirePoint bonus availableNum").Range(0), C(u"explain result").Fills(1)}},
-        {u"News", 0, kAny, kPlain, {C(u"subject text").Fills(2)}},
-        {u"Manual", 1, kAny, kPlain},
+        {u"News", 0, any, kPlain, {C(u"subject text").Fills(2)}},
+        {u"Manual", 1, any, kPlain},
     };
 }
 
@@ -393,7 +400,10 @@ void CheckNumber(Checker& checker, const AnyRow& row, const Text& name, const Co
     if (!checker.Expect(IsWithin(value, rule.values), row, name,
                         Concat(Between(rule.values), u", not ", value)))
         return;
-    if (rule.table) checker.ExpectRow(row, name, rule.table, value);
+    if (rule.table && !checker.ExpectRow(row, name, rule.table, value)) return;
+    if (rule.ofProducts)
+        checker.Expect(Data::typeData[value].ideaCategory_ == TypeData::IDEA_CATEGORY_PRODUCT, row, name,
+                       Concat(u"a type of products, not ", value));
     if (rule.imagePackage) checker.ExpectImage(row, name, rule.imagePackage, value);
     for (int i = 0; i < rule.sheetCount; i++)
         checker.ExpectFrame(row, name, rule.sheetPackage, value + i);
@@ -446,9 +456,11 @@ void CheckTexts(Checker& checker, const TableRule& rule, AnyRow& row) {
 void CheckTable(Checker& checker, const TableRule& rule) {
     const DataTable& table = Checker::Table(rule.name);
     const auto& rows = table.Records();
-    const std::pair counts(rule.leastRows, rule.mostRows);
+    const std::pair counts(rule.leastRows, rule.most.rows);
+    const bool isTooLong = std::ssize(rows) > rule.most.rows;
     checker.Expect(IsWithin(std::ssize(rows), counts), rule.name,
-                   Concat(Between(counts), u" rows, not ", rows.size()));
+                   Concat(Between(counts), u" rows, not ", rows.size(), isTooLong ? u": " : u"",
+                          isTooLong ? rule.most.reason : Text(u"")));
     for (std::size_t id = 0; id < rows.size(); id++) {
         if (!rows[id]) {
             checker.Expect((rule.traits & kHoles) != 0, rule.name,

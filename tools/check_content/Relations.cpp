@@ -270,8 +270,6 @@ void CheckModels(Checker& c) {
             c.Expect(std::ranges::none_of(model.requireUseNum_, [](int uses) { return uses < 1; }), model,
                      u"requireUseNum", u"at least 1");
         if (isListed) c.Expect(IsSet(model.thumbnail_), model, u"thumbnail", u"a picture for the build menu");
-        if (isListed && model.id_ >= M::START_ID_TYPE_OUTDOOR)
-            c.Expect(!model.Check(M::FLAG_INDOOR), model, u"@flag", u"no 1024 from id 500 on");
     }
 }
 
@@ -323,8 +321,10 @@ void CheckAreas(Checker& c) {
 
 void CheckProducts(Checker& c) {
     for (const TypeData& type : Data::typeData) {
-        c.Expect(type.ideaCategory_ == (type.id_ <= TypeData::BREAD ? 0 : 1), type, u"ideaCategory",
-                 u"0 up to row 16, then 1");
+        const bool isFacility =
+            type.id_ == TypeData::OUTDOOR_FACILITY || type.id_ == TypeData::INDOOR_FACILITY;
+        c.Expect(type.ideaCategory_ == (isFacility ? 1 : 0), type, u"ideaCategory",
+                 u"1 in rows 17 and 18 only");
         c.ExpectFrame(type, u"iconFrame", u"icon", type.seb_, type.iconFrame_);
     }
     for (const ProductData& product : Data::productData) {

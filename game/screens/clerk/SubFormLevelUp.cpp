@@ -139,7 +139,7 @@ void SubFormLevelUp::OnDrawClerkAvatar(const OnDrawData& d) {
 }
 
 bool SubFormLevelUpSub::Init() {
-    for (int mapId = 0; mapId < kStores; ++mapId) {
+    for (int mapId = 0; mapId < CountStores(); ++mapId) {
         if (isAllMap_ || mapId == S::CurrentMapId) InitClerkList(mapId);
     }
     Trace(u"Clerk List count = ", rows_.size());

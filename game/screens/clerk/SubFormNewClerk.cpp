@@ -52,7 +52,7 @@ void SubFormNewClerk::OnDrawClerks(const OnDrawData& d) {
 
 SubFormNewClerkSub::SubFormNewClerkSub(int mapId, int clerkId) : Notice({.fixedAt = FIXED_SPAN + 1}) {
     if (Zh()) closeLabel_ = SoftLabel::NEXT_TC;
-    mapId_ = mapId >= 0 && mapId < kStores ? mapId : S::CurrentMapId();
+    mapId_ = mapId >= 0 && mapId < CountStores() ? mapId : S::CurrentMapId();
     clerkId_ = clerkId;
     clerkName_ = ClerkRow(Data::clerkData[clerkId]).name_;
     storeName_ = LT(u"<co=00b0f0><0></co>に", S::strName());

@@ -48,13 +48,14 @@ void SubFormCustomerCard2Sub::OnChangedPage(int pageNum) {
     const CustomerData& customer = *port::At(customer_l_, pageNum);
     const auto& bought = customer.buyTypeNum_;
     customerName_ = customer.nickName_;
-    // The last row counts the facilities outside and inside together.
-    const int facilities = static_cast<int>(rows_.size()) - 1;
-    for (int id = 0; id < facilities; ++id)
-        rows_[id] = {Data::typeData[id].iconFrame_, Data::typeData[id].name_,
-                     LT(u"<0>個", Comma(bought[id]))};
-    rows_.back() = {Data::typeData[facilities].iconFrame_, u"設備",
-                    LT(u"<0>回", Comma(bought[facilities] + bought[facilities + 1]))};
+    rows_.clear();
+    for (const TypeData& type : Data::typeData) {
+        if (type.ideaCategory_ == TypeData::IDEA_CATEGORY_PRODUCT)
+            rows_.push_back({type.iconFrame_, type.name_, LT(u"<0>個", Comma(bought[type.id_]))});
+    }
+    rows_.push_back(
+        {Data::typeData[TypeData::OUTDOOR_FACILITY].iconFrame_, u"設備",
+         LT(u"<0>回", Comma(bought[TypeData::OUTDOOR_FACILITY] + bought[TypeData::INDOOR_FACILITY]))});
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ class SubFormCustomerCard2 : public SubFormEx {
     SubFormCustomerCard2();
 
     Text customerName_;
-    std::array<Row, 18> rows_;
+    std::vector<Row> rows_;
 };
 
 /// How much a customer has bought of each type of product, and how often the facilities were used.

@@ -196,7 +196,7 @@ void RaiseProducts(int productId) {
     Maps().UpdateMapBuildingParameter();
     Maps().UpdateAreaGarbageCanDrop();
     Maps().UpdateAreaNotCareRegiQueue();
-    for (int mapId = 0; mapId < kStores; ++mapId)
+    for (int mapId = 0; mapId < CountStores(); ++mapId)
         Player().sellProductMaxQuality_[mapId] = Player().GetMaxSellingProductQuality(mapId);
 }
 

@@ -28,7 +28,7 @@ template <class Value>
 Text BestStore(Value value) {
     int best = -1;
     const AreaData* where = nullptr;
-    for (int mapId = 0; mapId < kStores; ++mapId) {
+    for (int mapId = 0; mapId < CountStores(); ++mapId) {
         const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(mapId));
         if (!area || !area->isOpenHereBefore() || value(mapId) <= best) continue;
         best = value(mapId);

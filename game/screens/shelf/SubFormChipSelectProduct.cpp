@@ -69,8 +69,8 @@ constexpr auto kElements = Join(
   Module(351, kScreen, MakeScreen<SubFormStatusBarSub>),
   Window(3, {2, LT, 0, 0, 246, 240}, Win::CHIP_SELECT_OPT_00),
     Group(354, {3, LT, 0, 0, 246, 240}),
-      Panel(384, {354, CB, 0, -3, 174, 32}, Win::NINE_SLICE_08).Button(Key::USER2, {20, 5, 20, 20}),
-        TextBox(387, {384, CM, 0, 0, 120, 12}, u"<0>").Args(Var<&S::completeButtonText_>),
+      Panel(S::kConfirmButton, {354, CB, 0, -3, 174, 32}, Win::NINE_SLICE_08).Button(Key::USER2, {20, 5, 20, 20}),
+        TextBox(387, {S::kConfirmButton, CM, 0, 0, 120, 12}, u"<0>").Args(Var<&S::completeButtonText_>),
       Panel(429, {354, CT, -1, 4, 231, 26}, Win::NINE_SLICE_09),
         TextBox(431, {429, LM, 12, 0, 36, 10}, u"魅力", kCaption),
         TextBox(433, {429, LM, 48, 0, 38, 14}, u"<0>", {12, kBlack, RM}).Args(Var<&S::shelfCharm_>),
@@ -85,8 +85,8 @@ constexpr auto kElements = Join(
       Image(309, {335, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {309, LT, 10, 2}, kSlots),
           ShelfSlotLines<S>(),
-          Image(449, {311, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&ShelfSlot::showMove_>),
-          Sprite(289, {311, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
+          Image(449, {S::kSlotList, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&ShelfSlot::showMove_>),
+          Sprite(289, {S::kSlotList, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
         SpRackCounts<S, 309>(),
     Group(352, {3, LT, 0, 0, 246, 240}),
       Panel(347, {352, CB, 0, -3, 122, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {20, 20, 20, 20}).HideFocus().If(!Var<&S::nothingAdded_>),
@@ -95,16 +95,16 @@ constexpr auto kElements = Join(
         Image(330, {388, LT, 1, 6, 7, 13}, Kit::ARW_BASE).Part({0, 0, 14, 27}).If(kHasTwoTabs),
         Image(334, {388, LT, 105, 6, 7, 13}, Kit::ARW_BASE).Part({14, 0, 14, 27}).If(kHasTwoTabs),
         List(S::kProductList, {388, LT, 5, 20}, kProducts),
-          Image(51, {10, LT, 0, 0, 34, 40}, Win::CHIP_SELECT_OPT_01).Alpha(Var<&R::productAlpha_>),
-          Box(179, {10, LT, 0, 0, 34, 40}, kChosen).Alpha(136).If(Var<&S::IsChosenRow>),
-          Sprite(67, {10, CT, 0, 7, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::productSebFrame_>).Pic(Var<&R::productImg_>, 0).Mode(Replace).Alpha(Var<&R::productAlpha_>).If(Var<&R::HasProduct>),
-          Sprite(251, {10, LT, 2, 2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNew_>),
-          Image(450, {10, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
-          Sprite(300, {10, LT, 0, 0, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>).If(!Var<&R::isInSlot_>),
+          Image(51, {S::kProductList, LT, 0, 0, 34, 40}, Win::CHIP_SELECT_OPT_01).Alpha(Var<&R::productAlpha_>),
+          Box(179, {S::kProductList, LT, 0, 0, 34, 40}, kChosen).Alpha(136).If(Var<&S::IsChosenRow>),
+          Sprite(67, {S::kProductList, CT, 0, 7, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::productSebFrame_>).Pic(Var<&R::productImg_>, 0).Mode(Replace).Alpha(Var<&R::productAlpha_>).If(Var<&R::HasProduct>),
+          Sprite(251, {S::kProductList, LT, 2, 2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNew_>),
+          Image(450, {S::kProductList, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
+          Sprite(300, {S::kProductList, LT, 0, 0, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>).If(!Var<&R::isInSlot_>),
             TextBox(298, {300, CT, 0, 1, 31, 8}, u"決定する", {7, kNavy}),
-          TextBox(61, {10, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill(Tone("ink")).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
-          TextBox(62, {10, CM, 0, 0, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
-          TextBox(329, {10, CB, 0, -2, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
+          TextBox(61, {S::kProductList, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill(Tone("ink")).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
+          TextBox(62, {S::kProductList, CM, 0, 0, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
+          TextBox(329, {S::kProductList, CB, 0, -2, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
         TypeTab<463, 1>(57, Key::_1, {0, 10, 10, 0}),
         TypeTab<465, 0>(9, Key::_0, {10, 10, 0, 0}),
       Image(350, {352, LT, 6, 183, 234, 30}, Win::CHIP_SELECT_OPT_03),
@@ -199,7 +199,6 @@ bool SubFormChipSelectProductSub::Update() {
     }
     defaultSoftId1_ = IsOnTimeLineFrame(Page1) ? SoftLabel::TEMPLATE : SoftLabel::NONE;
     SubFormChipSelectProduct::Update();
-    constexpr int kConfirmButton = 384;
     if (wasFirstPage && IsOnTimeLineFrame(Page2)) keyFocus_.ResetFocus(kConfirmButton);
     return true;
 }

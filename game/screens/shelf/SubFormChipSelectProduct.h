@@ -11,7 +11,7 @@ namespace game {
 class SubFormChipSelectProduct : public SubFormEx {
   public:
     enum TimeLineEventId { Page1, Page2 };
-    static constexpr int kProductList = 10, kSlotList = 311;
+    static constexpr int kProductList = 10, kSlotList = 311, kConfirmButton = 384;
     static constexpr int CUSTOMKEY_SELLPRODUCT = 2000, SMOKE_EFFECT_FRAME = 30;
     static constexpr int TOP_SPRACK_ICON_NUM = 3, TOP_SPRACK_HEIGHT = 46;
 

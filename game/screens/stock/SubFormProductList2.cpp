@@ -95,7 +95,7 @@ bool SubFormProductList2Sub::Update() {
             return product.type_ == filter - 1 && player.Ch_ProductUnlock(product.id_);
         };
         do {
-            filter = (filter + 1) % std::max(Data::typeData.Size() - 1, 1);
+            filter = (filter + 1) % (Data::typeData.Size() + 1);
         } while (filter != 0 && std::ranges::none_of(Data::productData, matches));
         Trace(u"Sort ", filter);
         InitProductList();

@@ -76,7 +76,7 @@ int AllianceManager::GetMapId(int allianceId) const {
     if (allianceId == -1) return -1;
     // Some partners have a building in every area.
     if (GetMapChip(allianceId, S::CurrentMapId)) return S::CurrentMapId;
-    for (int mapId = 0; mapId < kStores; ++mapId) {
+    for (int mapId = 0; mapId < CountStores(); ++mapId) {
         if (PlayerData::GetInstance().map_find_[mapId] && GetMapChip(allianceId, mapId)) return mapId;
     }
     return -1;

@@ -132,7 +132,8 @@ void CustomerGroupManager::Deserialize(InputStream& stream) {
         ReadValues(stream, group.groupId_, group.mapId_, group.appearNumLeft_, group.spawnXi_,
                    group.spawnYi_);
     std::erase_if(groupInfo_l_, [](const CustomerGroupInfo& group) {
-        return !Data::customerGroupData.Find(group.groupId_) || group.mapId_ < 0 || group.mapId_ >= kStores;
+        return !Data::customerGroupData.Find(group.groupId_) || group.mapId_ < 0 ||
+               group.mapId_ >= CountStores();
     });
 }
 

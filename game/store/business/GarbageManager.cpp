@@ -93,7 +93,7 @@ int GarbageManager::AreaSize() const {
 }
 
 void GarbageManager::Init() {
-    if (parent_->MapId() < 0 || parent_->MapId() >= kStores) return;
+    if (parent_->MapId() < 0 || parent_->MapId() >= CountStores()) return;
     constexpr std::array kBudgets{Define::AREA_GARBAGE_SMALL, Define::AREA_GARBAGE_MEDIUM,
                                   Define::AREA_GARBAGE_LARGE};
     availableGarbageTypeNum_ = port::At(kBudgets, AreaSize());

@@ -108,7 +108,7 @@ void PRManager::UpdateMonth() {
     maps.UpdateAreaGarbageCanDrop();
     maps.UpdateAreaNotCareRegiQueue();
     PlayerData& player = PlayerData::GetInstance();
-    for (int mapId = 0; mapId < kStores; ++mapId)
+    for (int mapId = 0; mapId < CountStores(); ++mapId)
         player.sellProductMaxQuality_[mapId] = player.GetMaxSellingProductQuality(mapId);
     MainScreen::ShowInfo(PopupData::PR_LEVEL_UP,
                          Concat(Language::LT(Data::promoteData[prId_[MONTH::CURRENT]].name_), u"\t", gained));

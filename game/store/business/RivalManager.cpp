@@ -1,7 +1,6 @@
 #include "game/store/business/RivalManager.h"
 
 #include "game/data/Data.h"
-#include "game/data/SaveStream.h"
 #include "game/data/SoundDefine.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
@@ -11,6 +10,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/state/SaveFields.h"
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Entrance.h"
@@ -24,7 +24,7 @@ int AreaOfMap(int mapId) {
 }
 
 int SumOfMonths(const RivalManager::MonthlyTable& table, int month, int mapId) {
-    return SaturatedInt(SumOver(mapId, kStores, [&](int map) { return SumOf(table[map], month); }));
+    return SaturatedInt(SumOver(mapId, CountStores(), [&](int map) { return SumOf(table[map], month); }));
 }
 
 Rect WithWalls(const Rect& inside) {
@@ -316,37 +316,29 @@ std::vector<std::vector<int>> RivalManager::GetBattlingRivalClerkId() const {
 
 // --- Its record ------------------------------------------------------------------------------------------
 
+namespace {
+
+void RivalFields(auto& r, auto io) {
+    io(r.rival_appear_num_);
+    io.Rows(r.rival_win_num_);
+    io.CountedRows(Define::MAX_MAP, r.monthly_rival_customerCome_, r.monthly_rival_sales_);
+    io.Rows(r.isOpen_, r.rivals_);
+    io(r.isBattle_, r.battleMonth_, r.winLose_, r.isRegistResult_, r.flag_);
+}
+
+}  // namespace
+
 void RivalManager::Serialize(OutputStream& stream) const {
-    WriteValues(stream, rival_appear_num_, rival_win_num_);
-    for (const MonthlyTable* table : {&monthly_rival_customerCome_, &monthly_rival_sales_}) {
-        for (const auto& months : *table)
-            WriteEach(stream, months);
-    }
-    WriteValues(stream, isOpen_, rivals_, isBattle_, battleMonth_);
-    WriteEach(stream, winLose_);
-    WriteValues(stream, isRegistResult_, flag_);
+    RivalFields(*this, FieldWriter(stream));
 }
 
 void RivalManager::Deserialize(InputStream& stream) {
-    ReadValues(stream, rival_appear_num_, rival_win_num_);
-    for (MonthlyTable* table : {&monthly_rival_customerCome_, &monthly_rival_sales_}) {
-        for (auto& months : *table)
-            ReadEach(stream, months);
-    }
-    std::vector<Record> records;
-    ReadValues(stream, isOpen_, records, isBattle_, battleMonth_);
-    ReadEach(stream, winLose_);
-    ReadValues(stream, isRegistResult_, flag_);
-
+    RivalFields(*this, FieldReader(stream));
     battleMonth_ = std::clamp(battleMonth_, 0, kMonths);
-    for (int area = 0; area < kAreas; ++area) {
-        if (area < std::ssize(records))
-            rivals_[area] = records[area];
-        else
-            ResetRecord(area);
-        int& rival = rivals_[area][RIVAL::ID];
+    for (const AreaData& area : Data::areaData) {
+        int& rival = rivals_[area.id_][RIVAL::ID];
         rival = Data::rivalData.IdOrNone(rival);
-        if (rival == -1) isOpen_[area] = false;
+        if (rival == -1) isOpen_[area.id_] = false;
     }
 }
 

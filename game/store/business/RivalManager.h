@@ -21,7 +21,6 @@ class RivalManager {
     struct RIVAL {
         static constexpr int ID = 0, STORE_NUM = 1, EXPAND_LV = 2, EXPAND_MAXLV = 3, MAX = 4;
     };
-    static constexpr int kAreas = 7;
     using Record = std::array<int, RIVAL::MAX>;
     using MonthlyTable = PerStore<PerMonth<int>>;
 
@@ -72,11 +71,11 @@ class RivalManager {
 
     int rival_appear_num_ = 0;
     // By area
-    std::array<int, kAreas> rival_win_num_{};
-    std::array<bool, kAreas> isOpen_{};
-    std::array<Record, kAreas> rivals_ = NoRivals();
+    PerStore<int> rival_win_num_;
+    PerStore<bool> isOpen_;
+    PerStore<Record> rivals_ = NoRivals();
     // By map and month
-    MonthlyTable monthly_rival_customerCome_{}, monthly_rival_sales_{};
+    MonthlyTable monthly_rival_customerCome_, monthly_rival_sales_;
 
     bool isBattle_ = false;
     int battleMonth_ = 0;  // results that have been judged
@@ -86,8 +85,8 @@ class RivalManager {
 
   private:
     RivalManager() = default;
-    static constexpr std::array<Record, kAreas> NoRivals() {
-        std::array<Record, kAreas> records{};
+    static PerStore<Record> NoRivals() {
+        PerStore<Record> records;
         records.fill({-1, -1, 0, 0});
         return records;
     }

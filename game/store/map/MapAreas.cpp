@@ -120,7 +120,7 @@ void MapManager::PayForStore(const AreaData& area) {
 void MapManager::StartFirstStore(AreaData& area) const {
     RivalManager& rivals = RivalManager::GetInstance();
     area.SetOpenHereBefore(true);
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         if (PlayerData::GetInstance().GetAreaId(mapId) == area.id_) {
             S::CurrentMapId = mapId;
             HumanManager::GetInstance().InitClerkNewMap(mapId);

@@ -50,25 +50,13 @@ void SendToBreakRoom(Human& clerk, const GameMap& map) {
 
 }  // namespace
 
-MapManager::MapManager()
-    : customerAreaStopDropGarbageBonus(std::max(Data::areaData.Size(), kStores)),
-      customerAreaNotCareRegiQueue(customerAreaStopDropGarbageBonus) {}
-
 MapManager& MapManager::GetInstance() {
     static MapManager manager;
     return manager;
 }
 
 GameMap& MapManager::GetMap(int mapId) const {
-    return *port::At(world_->GetObjects<GameMap>(), mapId);
-}
-
-PerStore<GameMap*> MapManager::maps_() const {
-    const auto inWorld = world_->GetObjects<GameMap>();
-    PerStore<GameMap*> maps;
-    for (int mapId = 0; mapId < kStores; mapId++)
-        maps[mapId] = port::At(inWorld, mapId).Get();
-    return maps;
+    return *port::At(maps_(), mapId);
 }
 
 GameMap& MapManager::currentMap_() const {
@@ -90,11 +78,17 @@ void MapManager::Reset() {
 void MapManager::NewGame() {
     S::CurrentMapId = 0;
     world_ = Make<WorldComponent>(u"world");
-    for (int mapId = 0; mapId < kStores; mapId++) {
-        const Ref<GameMap> map = world_->Add(Make<GameMap>());
-        map->Load(ChipModel::FOLDER, Data::areaData[mapId].mapName_);
-        map->InitCashRegister(GameMap::OBJECT_TYPE::BOTH);
-    }
+    for (int mapId = 0; mapId < CountStores(); mapId++)
+        AddMap();
+}
+
+void MapManager::AddMap() const {
+    const int mapId = static_cast<int>(maps_().size());
+    const auto map = Make<GameMap>();
+    map->Id = mapId;  // somebody may have it already, who is no map
+    world_->Add(map);
+    map->Load(ChipModel::FOLDER, Data::areaData[mapId].mapName_);
+    map->InitCashRegister(GameMap::OBJECT_TYPE::BOTH);
 }
 
 namespace {
@@ -120,7 +114,7 @@ void MapManager::Init() {
     camera.ClickEnable = camera.CursorToTouchEnable = camera.SwipeEnable = true;
     camera.MoveToTouchEnable = false;
     // The game may have been saved between earning a strip and seeing it open, or while a rival arrived.
-    for (const GameMap* map : maps_()) {
+    for (const Ref<GameMap>& map : maps_()) {
         if (!map->GetEarnedExpandFloor().empty()) UnlockExpandChip(map->MapId());
     }
     RivalManager& rivals = RivalManager::GetInstance();
@@ -180,7 +174,7 @@ void MapManager::ClearPeople(int mapId) const {
 }
 
 void MapManager::ShowOnly(int mapId) const {
-    for (GameMap* map : maps_()) {
+    for (const Ref<GameMap>& map : maps_()) {
         map->SetVisible(map->MapId() == mapId);
         if (!map->Visible()) Trace(u"SET VISIBLE OFF MAP ID ", map->MapId());
     }
@@ -213,7 +207,7 @@ void MapManager::SetCameraCenterStore() const {
 
 int MapManager::GetMapId(const AreaData& area) {
     const PlayerData& player = PlayerData::GetInstance();
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         if (player.IsOpen(mapId) && player.GetAreaId(mapId) == area.id_) return mapId;
     }
     return -1;
@@ -221,7 +215,7 @@ int MapManager::GetMapId(const AreaData& area) {
 
 int MapManager::GetBuildableMapIndex() {
     const PlayerData& player = PlayerData::GetInstance();
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         if (player.map_find_[mapId] && player.GetAreaId(mapId) == -1) return mapId;
     }
     return -1;
@@ -251,11 +245,11 @@ int MapManager::GetEquipmentNumber(const Building& building) {
 }
 
 void MapManager::Serialize(OutputStream& stream) const {
-    FieldWriter{stream}(mapFrame_, spawnFrame_);
+    FieldWriter(stream).CountedRows(Define::MAX_MAP, mapFrame_, spawnFrame_);
 }
 
 void MapManager::Deserialize(InputStream& stream) {
-    FieldReader{stream}(mapFrame_, spawnFrame_);
+    FieldReader(stream).CountedRows(Define::MAX_MAP, mapFrame_, spawnFrame_);
 }
 
 }  // namespace game

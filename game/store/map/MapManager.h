@@ -10,9 +10,9 @@ namespace game {
 
 class AreaData;
 
-/// Owns the world with the seven stores' maps, runs the one that is shown, and answers questions about them.
+/// Owns the world with the stores' maps, runs the one that is shown, and answers questions about them.
 ///
-/// Where a map id may be -1, that means all seven, open or not. The rival's buildings don't count unless it
+/// Where a map id may be -1, that means all of them, open or not. The rival's buildings don't count unless it
 /// says so.
 class MapManager {
   public:
@@ -23,21 +23,21 @@ class MapManager {
     static MapManager& GetInstance();
 
     Ref<WorldComponent> world_;                         // null without a game
-    PerStore<int> mapFrame_{}, spawnFrame_{};           // until the next vehicle and the next customer
+    PerStore<int> mapFrame_, spawnFrame_;               // until the next vehicle and the next customer
     std::vector<Building*> temp_restockableShelfList_;  // of the shown map, as of the last step
     // By the area in which customers live
-    std::vector<bool> customerAreaStopDropGarbageBonus, customerAreaNotCareRegiQueue;
+    PerStore<bool> customerAreaStopDropGarbageBonus, customerAreaNotCareRegiQueue;
     int oldHour_ = 0;
 
-    /// Throws for anything but 0 to 6.
+    /// Throws for anything that is none.
     GameMap& GetMap(int mapId) const;
-    PerStore<GameMap*> maps_() const;
+    WorldList<GameMap> maps_() const { return world_->GetObjects<GameMap>(); }
     GameMap& currentMap_() const;
     /// fn(GameMap&)
     template <class Fn>
     void ForMaps(int mapId, Fn&& fn) const {
         if (mapId != -1) return fn(GetMap(mapId));
-        for (GameMap* map : maps_())
+        for (const Ref<GameMap>& map : maps_())
             fn(*map);
     }
     /// fn(Building&) for the player's, map by map in the order in which they were built.
@@ -71,6 +71,8 @@ class MapManager {
     /// Lets the world go and forgets all.
     void Reset();
     void NewGame();
+    /// The next store's, as its area's file has it.
+    void AddMap() const;
     /// When the main screen starts: hooks the world to it and shows the current map.
     void Init();
     /// Refused for a closed store, though the people have been cleared by then.
@@ -197,7 +199,7 @@ class MapManager {
     std::int64_t GetTotalMonthlyPurchasePrice(int mapId = -1, bool maxStock = false) const;
 
   private:
-    MapManager();
+    MapManager() = default;
 
     static std::vector<Building*> FirstOfEachModel(const std::vector<Building*>& buildings);
     /// Nobody may point at its chips and buildings any longer.

@@ -181,7 +181,8 @@ int MapManager::GetMaxRegisterQueueNum(int mapId) const {
 
 int MapManager::GetTotalRegiEquipment(int regiEqipId, int mapId) {
     const auto& held = PlayerData::GetInstance().regi_equip_process;
-    return SaturatedInt(SumOver(mapId, kStores, [&](int store) { return SumOf(held[store], regiEqipId); }));
+    return SaturatedInt(
+        SumOver(mapId, CountStores(), [&](int store) { return SumOf(held[store], regiEqipId); }));
 }
 
 int MapManager::GetTotalRegiEquipped(int regiEqipId, int mapId) const {

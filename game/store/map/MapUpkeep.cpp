@@ -173,7 +173,7 @@ void MapManager::UpdateMapTrashCan(int mapId, SPACE space) const {
 }
 
 void MapManager::UpdateMapBasket() const {
-    for (GameMap* map : maps_()) {
+    for (const Ref<GameMap>& map : maps_()) {
         const int mapId = map->MapId();
         const bool hasBasket = PlayerData::GetInstance().IsOpen(mapId) && GetTotalBasketChip(mapId) > 0;
         if (hasBasket) Trace(u"Set MAP ", mapId, u" to have basket.");

@@ -29,11 +29,11 @@ constexpr WalkRules kToCell{.rotation = true, .exemptCounterEnd = true};
 constexpr WalkRules kToCharming{.sideDoors = true, .frontDoors = true, .ownSide = true};
 constexpr WalkRules kToChip{.rotation = true, .exemptCounterEnd = true, .aroundBuildings = true};
 
-constexpr int kCounterEnd = 402;
-
 bool MayStep(const MapChip& from, const MapChip& to, const WalkRules& rules) {
     const auto building = [&](const MapChip& chip) {
-        return rules.exemptCounterEnd && chip.ModelId() == kCounterEnd ? nullptr : chip.GetBuilding();
+        return rules.exemptCounterEnd && chip.ModelId() == ChipModel::ID_COUNTER_OPEN_END
+                   ? nullptr
+                   : chip.GetBuilding();
     };
     const Building *left = building(from), *entered = building(to);
     if (rules.aroundBuildings && left && left == entered) return false;

@@ -382,7 +382,7 @@ void Human::FaceFront(int rotation) noexcept {
 
 void Human::OnDispose() {
     // Its map may have gone before it.
-    if (!World || World->GetObject(mapId_).Get() != Map) return;
+    if (!World || World->GetObject<GameMap>(mapId_).Get() != Map) return;
     LeaveProcession();
     ReleaseWork();
 }

@@ -20,9 +20,6 @@
 namespace game {
 namespace {
 
-/// The rows of `buyTypeNum_` that count uses of facilities.
-constexpr int kOutdoorUses = 17, kIndoorUses = 18;
-
 enum ExitStep { kAtDoor, kNewRegular, kOutward };
 
 /// Whether somebody of that record is at the door, about to become a regular.
@@ -388,7 +385,8 @@ void Human::CountUse(Building& facility) {
 void Human::FinishUse(Building& facility) {
     ResgistUsedChipId(facility);
     Proc_afterUseSpace(facility);
-    Accumulate(c_data_->buyTypeNum_[IsIndoor(facility) ? kIndoorUses : kOutdoorUses], 1);
+    Accumulate(
+        c_data_->buyTypeNum_[IsIndoor(facility) ? TypeData::INDOOR_FACILITY : TypeData::OUTDOOR_FACILITY], 1);
     // What the rival's facilities bring is the rival's.
     if (facility.GetMapChip()->isRival()) return;
     if (facility.isGetReward()) {

@@ -45,7 +45,8 @@ TEST_F(Scripts, TermsCompareTheGamesValues) {
     S::Money = 1000;
     S::Idea = 1LL << 40;
     S::Year = 5;
-    RivalManager::GetInstance().rival_win_num_ = {1, 0, 2};
+    RivalManager::GetInstance().rival_win_num_[0] = 1;
+    RivalManager::GetInstance().rival_win_num_[2] = 2;
     Data::customerData[2].regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
     const int shelf = MapManager::GetInstance().GetShelfList(0).at(0)->ModelId();
     const std::pair<Line, bool> cases[] = {

@@ -21,7 +21,7 @@ TEST_F(PlayerDataTest, ANewGameBeginsAtEightWithWhatTheTablesMark) {
         EXPECT_EQ(player.chipModel_find[model.id_], model.Check(ChipModel::FLAG_INIT)) << model.id_;
     for (const TypeData& type : Data::typeData)
         EXPECT_EQ(type.lv_, type.start_lv_) << type.id_;
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         EXPECT_GT(player.area_expand_maxLv_[mapId], 0);
         EXPECT_GE(player.GetMapTopic(mapId), 1);
     }

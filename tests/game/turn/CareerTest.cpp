@@ -1,22 +1,31 @@
 // Saves of each version load for ever: careers/VERSION/yearN.gz is the record of a game.
+#include "base/io/Encrypter.h"
+#include "base/io/JarInflater.h"
+#include "base/io/JarWriter.h"
 #include "base/io/RecordStore.h"
 #include "base/port/JRandom.h"
+#include "base/port/strings/StringUtil.h"
 #include "framework/world/WorldComponent.h"
+#include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
+#include "host/Files.h"
 #include "host/Program.h"
+#include "tests/support/PackedContent.h"
 #include "tests/support/game/GameFixture.h"
 
 #include <zlib.h>
 
 #include <filesystem>
+#include <map>
 
 namespace game {
 namespace {
@@ -48,6 +57,92 @@ TEST_F(Careers, OfEveryVersionGoOn) {
         game.Steps(CElapsedTime::WEEK_FRAME);
         game.Frames(2);
         EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
+    }
+}
+
+// --- The tables grow ---------------------------------------------------------------------------------------
+
+/// The game's content with a further row in some tables, which is like another row but for some cells.
+class GrownContent {
+  public:
+    struct Row {
+        Text table;
+        int id, like;
+        std::map<Text, Text> cells;
+    };
+
+    explicit GrownContent(const std::vector<Row>& rows) {
+        const fs::path packed = support::PackedContent(), tables = "Data/xls.dat";
+        fs::create_directories(folder_.Path() / "Data");
+        for (const auto& file : fs::directory_iterator(packed)) {
+            if (file.path().filename() != "Data")
+                fs::create_symlink(file.path(), folder_.Path() / file.path().filename());
+        }
+        for (const auto& file : fs::directory_iterator(packed / "Data")) {
+            if (file.path().filename() != tables.filename())
+                fs::create_symlink(file.path(), folder_.Path() / "Data" / file.path().filename());
+        }
+        Bytes archive = host::files::Read((packed / tables).string()).value();
+        Encrypter::Decode(archive);
+        const JarInflater old(archive);
+        JarWriter grown;
+        for (const Text& name : old.GetFiles()) {
+            const Bytes bytes = old.GetData(name).value();
+            std::string file(bytes.begin(), bytes.end());
+            for (const Row& row : rows) {
+                if (name == (row.table + u".txt").ToLower()) file += Line(file, row);
+            }
+            grown.Add(name, Bytes(file.begin(), file.end()));
+        }
+        archive = grown.Build();
+        Encrypter::Encode(archive);
+        host::files::Write((folder_.Path() / tables).string(), archive);
+    }
+    std::string Path() const { return folder_.Path().string(); }
+
+  private:
+    static std::string Line(const std::string& file, const Row& row) {
+        const std::vector<Text> lines = Text::FromUtf8(file).Split(u"\n"), header = lines[0].Split(u"\t");
+        std::vector<Text> cells = std::ranges::find_if(lines, [&](const Text& line) {
+                                      return line.StartsWith(Concat(row.like, u"\t"));
+                                  })->Split(u"\t");
+        cells[0] = ToText(row.id);
+        for (const auto& [column, value] : row.cells)
+            cells.at(std::ranges::find(header, column) - header.begin()) = value;
+        return StringUtil::Join(u"\t", cells).ToUtf8() + "\n";
+    }
+
+    support::TempFolder folder_;
+};
+
+TEST(GrownTables, AreThereForEveryCareer) {
+    constexpr int kType = 19, kProduct = 240, kShelf = 1010, kTown = 7;
+    const GrownContent content({{u"Type", kType, 0, {}},
+                                {u"Product", kProduct, 0, {{u"type", ToText(kType)}}},
+                                {u"chips", kShelf, 440, {{u"sellProductType", Concat(kType, u",15,6,16")}}},
+                                {u"Area", kTown, 3, {}}});
+    support::Game game({.content = content.Path()});
+    const PlayerData& player = PlayerData::GetInstance();
+    MapManager& maps = MapManager::GetInstance();
+    for (const char* year : {"year1", "year5", "year10"}) {
+        SCOPED_TRACE(year);
+        RecordStore::WriteRecord(0, 1, Unzip(fs::path(CAREERS) / "1" / (std::string(year) + ".gz")));
+        game.Load();
+        EXPECT_TRUE(player.type_find_[kType] && player.Ch_ProductUnlock(kProduct));
+        EXPECT_NE(maps.GetBuildingStock(kShelf, S::CurrentMapId), 0);
+
+        AreaData& town = Data::areaData[kTown];
+        maps.MoveStore(town);
+        ASSERT_EQ(player.GetAreaId(S::CurrentMapId), kTown);
+        EXPECT_TRUE(RivalManager::GetInstance().IsOpenOnMap(S::CurrentMapId));
+        game.AddShelves(3);
+        game.Steps(CElapsedTime::WEEK_FRAME);
+        const std::int64_t sold = player.GetOverallSellProductNum(S::CurrentMapId);
+        EXPECT_GT(sold, 0);
+        game.Save();
+        game.Load();
+        EXPECT_EQ(player.GetAreaId(S::CurrentMapId), kTown);
+        EXPECT_EQ(player.GetOverallSellProductNum(S::CurrentMapId), sold);
     }
 }
 

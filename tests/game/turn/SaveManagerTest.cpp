@@ -416,7 +416,7 @@ TEST_F(Saves, WhatWouldFailOnlyInPlayIsRefused) {
     PlayerData& player = PlayerData::GetInstance();
     const std::function<void()> damages[] = {
         [] { S::Year = 0; },
-        [] { MapManager::GetInstance().GetMap(kStores - 1).Id = 99; },
+        [] { MapManager::GetInstance().GetMap(CountStores() - 1).Id = 99; },
         [&] { player.AddCustomerDreamPopup(0, 9999, 0); },
         [&] { player.AddPlayerGarbagePopup(0, 9999, 0); },
         [&] { player.competition_current_id_ = 9999; },

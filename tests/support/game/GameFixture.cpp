@@ -125,7 +125,7 @@ Game::Game(const Options& options) : seed_(options.seed) {
     start.height = options.height;
     start.seed = options.seed;
     start.data = options.data.empty() ? folder_.Path().string() : options.data;
-    start.content = PackedContent();
+    start.content = options.content.empty() ? PackedContent() : options.content;
     IApplication::FailedPaints = 0;
     host::program::Start(start, [] { return HostedApplication(&MakeApplication); });
     host::gpu::SetRasterizing(false);
@@ -180,12 +180,16 @@ void Game::NewQuietGame() {
 
 void Game::NewStockedGame(int shelves) {
     NewQuietGame();
+    AddShelves(shelves);
+}
+
+void Game::AddShelves(int count) {
     const auto first = std::ranges::find_if(Data::chipModel, [](const ChipModel& model) {
         return model.type_ == ChipModel::TYPE_SHELF && model.Check(ChipModel::FLAG_INIT);
     });
     ChipModel& model = *first;
     GameForm& main = GameForm::GetInstance();
-    for (int i = 0; i < shelves; ++i) {
+    for (int i = 0; i < count; ++i) {
         const Location cell = FreeCell(model);
         AppData::AddIdea(model.build_price_);
         main.BuildMode(&model);

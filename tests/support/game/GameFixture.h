@@ -23,7 +23,8 @@ class Game {
         bool english = false;
         int width = 480, height = 854;
         int seed = 1;
-        std::string data = {};  // the player's folder; "": a new one
+        std::string data = {};     // the player's folder; "": a new one
+        std::string content = {};  // "": what the build has packed
     };
     Game() : Game(Options{}) {}
     explicit Game(const Options& options);
@@ -39,6 +40,8 @@ class Game {
     void NewQuietGame();
     /// A quiet one with a store that sells: so many of the first shelves, with the first products on them.
     void NewStockedGame(int shelves = 3);
+    /// More of them in the store that is shown, with products that it doesn't sell yet.
+    void AddShelves(int count);
     void Save();
     void Load(int slot = 0);
 

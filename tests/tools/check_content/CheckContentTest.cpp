@@ -1,4 +1,5 @@
 #include "base/port/strings/StringUtil.h"
+#include "game/data/PeopleTables.h"
 #include "tests/support/PackedContent.h"
 #include "tools/check_content/Content.h"
 
@@ -71,6 +72,16 @@ TEST(CheckContent, TellsThePlaceOfAMistakeAndWhatWasExpected) {
         EXPECT_THAT(ProblemsOf(WithCell(table, id, column, value)),
                     testing::Contains(testing::ContainsRegex(problem)))
             << problem;
+}
+
+TEST(CheckContent, ATableThatCannotGrowSaysWhy) {
+    Content content = RealContent();
+    const std::string row = std::to_string(ClerkTaskData::MAX_ID) + "\t見回り\t0\n";
+    Bytes& file = content.tables.at(u"ClerkTask.txt");
+    file.insert(file.end(), row.begin(), row.end());
+    EXPECT_THAT(
+        ProblemsOf(content),
+        testing::Contains(testing::HasSubstr("12 rows, not 13: the code knows what each of them means")));
 }
 
 TEST(CheckContent, AMissingTableIsNoCrash) {

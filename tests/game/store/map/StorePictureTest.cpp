@@ -63,7 +63,7 @@ class StorePictureTest : public testing::Test {
 };
 
 TEST_F(StorePictureTest, EachStoreIsBrightByDayAndDarkByNight) {
-    for (int mapId = 0; mapId < kStores; mapId++) {
+    for (int mapId = 0; mapId < CountStores(); mapId++) {
         Maps().ChangeMap(mapId, true, true);
         RivalManager::GetInstance().Appear(mapId, mapId % Data::rivalData.Size(), false);
         for (int i = 0; i < 3; i++)

@@ -33,7 +33,7 @@ void ExpectWorkingStore(const GameMap& map) {
 
 TEST_F(StoresTest, EveryStoreWorksAtEachSize) {
     std::set<std::int64_t> uids;
-    for (GameMap* map : Maps().maps_()) {
+    for (const Ref<GameMap>& map : Maps().maps_()) {
         const int mapId = map->MapId();
         ExpectWorkingStore(*map);
         for (int level = 1; level <= Player().area_expand_maxLv_[mapId]; level++) {
@@ -62,7 +62,7 @@ TEST_F(StoresTest, NoStripThatWasEarnedStaysLocked) {
 
 TEST_F(StoresTest, ARivalOpensGrowsAndLeavesAnEmptyPlot) {
     RivalManager& rivals = RivalManager::GetInstance();
-    for (GameMap* map : Maps().maps_()) {
+    for (const Ref<GameMap>& map : Maps().maps_()) {
         const int mapId = map->MapId(), own = Maps().GetTotalBuilding(-1, mapId);
         SCOPED_TRACE(mapId);
         Maps().ChangeMap(mapId, true, true);
@@ -97,7 +97,7 @@ TEST_F(StoresTest, ChangingStoresSendsPeopleHomeAndAClosedOneIsRefused) {
     Maps().ChangeMap(3, true, true);
     EXPECT_EQ(customers(), 0);
     EXPECT_TRUE(people.GetClerkList(0, false, true).empty());
-    for (const GameMap* map : Maps().maps_())
+    for (const Ref<GameMap>& map : Maps().maps_())
         EXPECT_EQ(map->Visible(), map->MapId() == 3);
     const int countdown = Maps().spawnFrame_[0];
     Building& door = *Maps().GetMap(0).entrances_[0];
