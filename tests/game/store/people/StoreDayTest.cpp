@@ -152,7 +152,8 @@ TEST_P(StoreDayTest, NobodyIsLeftBehindByBuildingMovingAndDemolishing) {
         return !b.IsRival() && (b.IsShelf() || b.Type() == ChipModel::TYPE_FACILITY);
     };
     const Rect lot = store::Map().Lot.Range();
-    std::map<Building*, Location> fixtures;
+    const auto byAge = [](const Building* a, const Building* b) { return a->uId_ < b->uId_; };
+    std::map<Building*, Location, decltype(byAge)> fixtures(byAge);  // in the same order in each run
     for (Building* b : store::Map().FindBuildings([](const Building& b) {
              return !b.IsRival() && (b.IsRegister() || b.Type() >= ChipModel::TYPE_BREAK_ROOM);
          }))
