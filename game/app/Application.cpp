@@ -20,6 +20,7 @@
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
 #include "game/turn/SaveManager.h"
+#include "game/turn/ScriptLines.h"
 #include "host/Assets.h"
 #include "host/Display.h"
 #include "online/http/Http.h"
@@ -56,6 +57,8 @@ void BindClasses() {
     Resource::Regist();
     Data::Regist();
     RegisterScreens();
+    ScriptEvent::HoldsLine = &HoldsLine;
+    ScriptEvent::RunLine = &RunLine;
     Human::RegisterClass();
     if (!WorldClasses().Find(u"GameMap"))
         WorldClasses().Add(port::ClassInfo<WorldObject>::Of<GameMap>(u"GameMap"));

@@ -1,10 +1,29 @@
 #include "game/events/Payment.h"
 
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 
 namespace game {
+
+std::optional<Payment> Payment::Of(const std::vector<int>& line) {
+    const auto amount = [&] { return port::At(line, 1); };
+    using enum ScriptType;
+    switch (ScriptEvent::GetScriptType(line)) {
+        case Money:
+            return amount() >= 0 ? Payment{EventMsgData::PLUS_MONEY, amount()}
+                                 : Payment{EventMsgData::MINUS_MONEY, -std::int64_t{amount()}};
+        case Idea:
+            return Payment{EventMsgData::GET_IDEA, amount()};
+        case KPoint:
+            return Payment{EventMsgData::GET_POINT, amount()};
+        case Knowledge:
+            return Payment{EventMsgData::GET_KNOWLEDGE, amount()};
+        default:
+            return std::nullopt;
+    }
+}
 
 Text Payment::Describe() const {
     const bool takes = message == EventMsgData::MINUS_MONEY;

@@ -3,6 +3,8 @@
 #include "game/Prelude.h"
 
 #include <cstdint>
+#include <optional>
+#include <vector>
 
 namespace game {
 
@@ -10,6 +12,9 @@ namespace game {
 struct Payment {
     int message = -1;  // of EventMsgData
     std::int64_t amount = 0;
+
+    /// What a line of a script pays; none for any other line.
+    static std::optional<Payment> Of(const std::vector<int>& line);
 
     /// As a sign and a number: "<pic=idea>+8".
     Text Describe() const;

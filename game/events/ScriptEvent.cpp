@@ -4,6 +4,7 @@
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
 #include "game/events/Lull.h"
+#include "game/events/Payment.h"
 #include "game/player/AppData.h"
 #include "game/shell/Screens.h"
 #include "game/state/S.h"
@@ -41,6 +42,34 @@ void ResumeScript(const DelayEvent& waiting) {
 }
 
 }  // namespace
+
+bool ScriptEvent::Compare(std::int64_t val1, std::int64_t val2, int comparer) noexcept {
+    switch (comparer) {
+        case COMPARA_OVER_UP:
+            return val1 > val2;
+        case COMPARA_OVER:
+            return val1 >= val2;
+        case COMPARA_UNDER:
+            return val1 <= val2;
+        case COMPARA_LESS:
+            return val1 < val2;
+        case COMPARA_EQUAL:
+            return val1 == val2;
+        case COMPARA_NOT_EQUAL:
+            return val1 != val2;
+        default:
+            return false;
+    }
+}
+
+bool ScriptEvent::CheckTerm(const Script& script) {
+    return !script.empty() && std::ranges::all_of(script, [](const Line& line) { return CheckTerm(line); });
+}
+
+bool ScriptEvent::CheckTerm(int id) {
+    const EventData* event = Data::eventData.Find(id);
+    return event && !event->IsSpent() && CheckTerm(event->termsScript_);
+}
 
 Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& argi, bool popup) {
     EventData* event = Data::eventData.Find(id);
@@ -100,6 +129,38 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool popup, con
         result = ExecuteScript(scr, popup, args, argi);
     }
     return result;
+}
+
+Script ScriptEvent::GetFirstLines(const Script& script) {
+    Script lines;
+    for (const Line& line : script) {
+        if (line.empty()) continue;
+        if (GetScriptType(line) == ScriptType::Delay) break;
+        const EventData* event =
+            GetScriptType(line) == ScriptType::Event ? Data::eventData.Find(port::At(line, 1)) : nullptr;
+        if (!event)
+            lines.push_back(line);
+        else if (!event->IsSpent())
+            std::ranges::copy(GetFirstLines(event->execsScript_), std::back_inserter(lines));
+    }
+    return lines;
+}
+
+Text ScriptEvent::DescribePayments(const Script& script) {
+    std::vector<Payment> sums;
+    for (const Line& line : GetFirstLines(script)) {
+        const auto payment = Payment::Of(line);
+        if (!payment) continue;
+        const auto sum = std::ranges::find(sums, payment->message, &Payment::message);
+        if (sum == sums.end())
+            sums.push_back(*payment);
+        else
+            sum->amount += payment->amount;
+    }
+    Text all = u"";
+    for (const Payment& sum : sums)
+        all = Concat(all, all.IsEmpty() ? u"" : u" ", sum.Describe());
+    return all;
 }
 
 bool ScriptEvent::IsInTheMiddle() {

@@ -23,15 +23,20 @@ class ScriptEvent {
     /// False for an unknown comparer.
     static bool Compare(std::int64_t val1, std::int64_t val2, int comparer) noexcept;
 
-    // --- Terms (ScriptTerms.cpp) ---------------------------------------------------------------------------
+    // What a line means: that touches all of the game, which registers it.
+    static inline bool (*HoldsLine)(const Line& terms) = nullptr;
+    static inline Ref<TfFormBase> (*RunLine)(const Line& scr, bool popup, const Text& args,
+                                             const Numbers& argi) = nullptr;
 
-    static bool CheckTerm(const Line& terms);
+    // --- Terms ---------------------------------------------------------------------------------------------
+
+    static bool CheckTerm(const Line& terms) { return HoldsLine(terms); }
     /// All lines hold. An empty script never does.
     static bool CheckTerm(const Script& script);
     /// The event may run now.
     static bool CheckTerm(int id);
 
-    // --- Events and scripts (ScriptEvent.cpp) --------------------------------------------------------------
+    // --- Events and scripts --------------------------------------------------------------------------------
 
     /// Without a text, "<0>" is the store's name.
     static Ref<TfFormBase> ExecEvent(int id, const Text& args = nullptr, const Numbers& argi = {},
@@ -61,10 +66,10 @@ class ScriptEvent {
     /// A script has shown something, and is to show what belongs to it in a moment.
     static bool IsInTheMiddle();
 
-    // --- Actions (ScriptActions.cpp) -----------------------------------------------------------------------
-
     static Ref<TfFormBase> ExecuteScript(const Line& scr, bool popup = true, const Text& args = nullptr,
-                                         const Numbers& argi = {});
+                                         const Numbers& argi = {}) {
+        return RunLine(scr, popup, args, argi);
+    }
 };
 
 }  // namespace game

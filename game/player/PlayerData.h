@@ -175,7 +175,7 @@ class PlayerData : public PlayerState {
     int GetSellableProductNum(int mapId, const ChipModel& model, bool excludeNowSelling) const;
     int GetNewAvailableProductNum(const ChipModel& model) const;
 
-    // --- Books and counts (PlayerBooks.cpp); sums saturate -----------------------------------------------
+    // --- Books, counters and records (PlayerBooks.cpp); sums saturate ------------------------------------
 
     /// Into this month under a REPORTTYPE_*; with `benefit` into the profit as well.
     void AddReportMonthPlus(int mapId, std::int64_t value, int category, bool benefit);
@@ -214,6 +214,12 @@ class PlayerData : public PlayerState {
 
     void IncreaseEnterStoreRate(int duration, int rate);
 
+    void UpdateBestSales(int income);
+    void UpdateBestMonthlySales();
+    void UpdateBestMonthlyCustomerCome(int mapId);
+
+    // --- Counts over what has been found (PlayerCounts.cpp) ----------------------------------------------
+
     int GetTotalStoreUnlock() const;
     int GetTotalStoreOwned() const;
     int GetTotalAreaGoalPassed() const;
@@ -230,7 +236,7 @@ class PlayerData : public PlayerState {
     static int GetTotalQualifyProductBySubject(int value, int comparer);
     static int GetTotalSoldOut();
 
-    // --- Rank and records (PlayerRank.cpp) ---------------------------------------------------------------
+    // --- Rank (PlayerRank.cpp) ---------------------------------------------------------------------------
 
     void RegistRankUpSales(int mapId, int sales);
     /// Starts the countdown when the sales suffice.
@@ -240,9 +246,6 @@ class PlayerData : public PlayerState {
     void ShowRankUp();
     void RankUp();
     int GetCurrentRankUpSales(int mapId) const;
-    void UpdateBestSales(int income);
-    void UpdateBestMonthlySales();
-    void UpdateBestMonthlyCustomerCome(int mapId);
     std::array<double, ANNUAL_CATEGOTY::MAX> GetAnnualScore() const;
 
     // --- Saving (PlayerSave.cpp) -------------------------------------------------------------------------

@@ -139,15 +139,6 @@ void PlayerData::Deserialize(InputStream& stream) {
     PlayerFields(*this, FieldReader(stream));
     for (std::vector<int>& held : regi_equip_process)
         held.resize(regi_equip_find.size());
-    // The tables may have grown since.
-    const auto findFirst = [](const auto& table, const std::vector<bool>& found, auto discover) {
-        for (const auto& row : table) {
-            if (row.Check(row.FLAG_INIT) && !found[row.id_]) discover(row.id_);
-        }
-    };
-    findFirst(Data::chipModel, chipModel_find, [&](int id) { DiscoverChipModel(id); });
-    findFirst(Data::typeData, type_find_, [&](int id) { DiscoverType(id); });
-    findFirst(Data::productData, product_find, [&](int id) { DiscoverProduct(id); });
     CheckLoaded();
 }
 

@@ -36,6 +36,12 @@ struct PlayerState {
     /// The tables must be loaded.
     PlayerState();
 
+    /// An entry for each row, all at their first value.
+    template <class Table, class... Lists>
+    static void SizeByTable(const Table& table, Lists&... lists) {
+        (lists.assign(table.Size(), {}), ...);
+    }
+
     static constexpr int NEWMARK_ITEM = 1, NEWMARK_CLERK = 2, NEWMARK_ACTION = 4;
 
     // --- Layouts and stores ------------------------------------------------------------------------------

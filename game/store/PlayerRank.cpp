@@ -1,4 +1,4 @@
-// The store's rank, the records and the year's score.
+// The store's rank and the year's score.
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
@@ -55,21 +55,6 @@ void PlayerData::RankUp() {
 
 int PlayerData::GetCurrentRankUpSales(int mapId) const {
     return SaturatedInt(SumOf(currentRankUpSales_, mapId));
-}
-
-void PlayerData::UpdateBestSales(int income) {
-    player_best_regi_sales_ = std::max(player_best_regi_sales_, income);
-}
-
-void PlayerData::UpdateBestMonthlySales() {
-    player_best_monthly_sales_ = std::max(
-        player_best_monthly_sales_,
-        SaturatedInt(GetMonthlyReportInfo(REPORTTYPE_BENEFIT, REPORT_PLUS, S::Month, S::CurrentMapId)));
-}
-
-void PlayerData::UpdateBestMonthlyCustomerCome(int mapId) {
-    player_best_monthly_customerCome_ =
-        std::max(player_best_monthly_customerCome_, GetCustomerComeNum(S::Month, mapId));
 }
 
 std::array<double, PlayerData::ANNUAL_CATEGOTY::MAX> PlayerData::GetAnnualScore() const {

@@ -176,4 +176,14 @@ void PlayerData::AddPlayerGarbagePopup(int rewardType, int itemId, int rewardVal
     garbage_popup_l_.push_back({rewardType, itemId, rewardValue});
 }
 
+void PlayerData::InitBuildingParameter(int mapId) {
+    MapManager::GetInstance().ForBuildings(mapId, [](Building& building) { building.Init(); });
+}
+
+void PlayerData::Update_priMiddleWindow() {
+    ChangeWeather();
+    SetBusinessValue_middleWindow();
+    HumanManager::GetInstance().ClerkSalaryPayment();
+}
+
 }  // namespace game

@@ -81,12 +81,6 @@ void PlayerData::ResetMapAltLayOut() {
     ChangeMapAltLayout(-1, 0);
 }
 
-void PlayerData::Update_priMiddleWindow() {
-    ChangeWeather();
-    SetBusinessValue_middleWindow();
-    HumanManager::GetInstance().ClerkSalaryPayment();
-}
-
 // --- What is due -------------------------------------------------------------------------------------------
 
 bool PlayerData::ChAnnualReport() {

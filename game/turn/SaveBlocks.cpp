@@ -204,6 +204,19 @@ void OpenNewTowns() {
     }
 }
 
+/// What games begin with, where the tables have grown since.
+void FindNewRows() {
+    PlayerData& player = PlayerData::GetInstance();
+    const auto findFirst = [](const auto& table, const std::vector<bool>& found, auto discover) {
+        for (const auto& row : table) {
+            if (row.Check(row.FLAG_INIT) && !found[row.id_]) discover(row.id_);
+        }
+    };
+    findFirst(Data::chipModel, player.chipModel_find, [&](int id) { player.DiscoverChipModel(id); });
+    findFirst(Data::typeData, player.type_find_, [&](int id) { player.DiscoverType(id); });
+    findFirst(Data::productData, player.product_find, [&](int id) { player.DiscoverProduct(id); });
+}
+
 /// The regulars from the last playthrough whose game was saved before they got their rewards.
 void FindCarriedOverRegulars() {
     auto& waiting = PlayerData::GetInstance().carryOverRegularCustomer_l;
@@ -249,6 +262,7 @@ void SaveManager::OnLoadGame() {
         CheckStores();
         S::strName = GetStoreName(S::strName());
         StreamUtil::ExecuteFinalDeserialize();
+        FindNewRows();
         OpenNewTowns();
         PlayerData::GetInstance().SortOldBooks();
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows

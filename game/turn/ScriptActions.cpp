@@ -10,6 +10,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/store/Shorthand.h"
+#include "game/turn/ScriptLines.h"
 #include "game/turn/TutorialManager.h"
 
 namespace game {
@@ -26,6 +27,7 @@ class ScriptAction {
 
     ScriptType Type() const { return ScriptEvent::GetScriptType(line_); }
     int operator[](int index) const { return port::At(line_, index); }
+    const ScriptEvent::Line& Line() const noexcept { return line_; }
 
   private:
     static int Argument(const ScriptEvent::Numbers& argi, int index) {
@@ -49,26 +51,9 @@ Ref<TfFormBase> ShowScreen(const Screen& screen) {
     return screens::PushOnTop(screens::Create(screen));
 }
 
-std::optional<Payment> PaymentOf(const ScriptAction& a) {
-    using enum ScriptType;
-    switch (a.Type()) {
-        case Money:
-            return a[1] >= 0 ? Payment{EventMsgData::PLUS_MONEY, a[1]}
-                             : Payment{EventMsgData::MINUS_MONEY, -std::int64_t{a[1]}};
-        case Idea:
-            return Payment{EventMsgData::GET_IDEA, a[1]};
-        case KPoint:
-            return Payment{EventMsgData::GET_POINT, a[1]};
-        case Knowledge:
-            return Payment{EventMsgData::GET_KNOWLEDGE, a[1]};
-        default:
-            return std::nullopt;
-    }
-}
-
 /// A message pays when it closes.
 void Pay(const ScriptAction& a, bool popup) {
-    const Payment payment = PaymentOf(a).value();
+    const Payment payment = Payment::Of(a.Line()).value();
     if (popup)
         ShowScreen(screens::Event{payment.message, payment.amount});
     else
@@ -174,8 +159,8 @@ void EnableMiniGame() {
 
 }  // namespace
 
-Ref<TfFormBase> ScriptEvent::ExecuteScript(const Line& scr, bool popup, const Text& args,
-                                           const Numbers& argi) {
+Ref<TfFormBase> RunLine(const ScriptEvent::Line& scr, bool popup, const Text& args,
+                        const ScriptEvent::Numbers& argi) {
     if (scr.empty()) return nullptr;
     const ScriptAction a(scr, argi);
     switch (a.Type()) {
@@ -189,38 +174,6 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Line& scr, bool popup, const Te
             break;
     }
     return nullptr;
-}
-
-Script ScriptEvent::GetFirstLines(const Script& script) {
-    Script lines;
-    for (const Line& line : script) {
-        if (line.empty()) continue;
-        if (GetScriptType(line) == ScriptType::Delay) break;
-        const EventData* event =
-            GetScriptType(line) == ScriptType::Event ? Data::eventData.Find(port::At(line, 1)) : nullptr;
-        if (!event)
-            lines.push_back(line);
-        else if (!event->IsSpent())
-            std::ranges::copy(GetFirstLines(event->execsScript_), std::back_inserter(lines));
-    }
-    return lines;
-}
-
-Text ScriptEvent::DescribePayments(const Script& script) {
-    std::vector<Payment> sums;
-    for (const Line& line : GetFirstLines(script)) {
-        const auto payment = PaymentOf(ScriptAction(line, {}));
-        if (!payment) continue;
-        const auto sum = std::ranges::find(sums, payment->message, &Payment::message);
-        if (sum == sums.end())
-            sums.push_back(*payment);
-        else
-            sum->amount += payment->amount;
-    }
-    Text all = u"";
-    for (const Payment& sum : sums)
-        all = Concat(all, all.IsEmpty() ? u"" : u" ", sum.Describe());
-    return all;
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/store/business/SpRackManager.h"
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
+#include "game/turn/ScriptLines.h"
 
 namespace game {
 namespace {
@@ -104,31 +105,12 @@ bool IsCompletedRow(const Row* row) {
 
 }  // namespace
 
-bool ScriptEvent::Compare(std::int64_t val1, std::int64_t val2, int comparer) noexcept {
-    switch (comparer) {
-        case COMPARA_OVER_UP:
-            return val1 > val2;
-        case COMPARA_OVER:
-            return val1 >= val2;
-        case COMPARA_UNDER:
-            return val1 <= val2;
-        case COMPARA_LESS:
-            return val1 < val2;
-        case COMPARA_EQUAL:
-            return val1 == val2;
-        case COMPARA_NOT_EQUAL:
-            return val1 != val2;
-        default:
-            return false;
-    }
-}
-
-bool ScriptEvent::CheckTerm(const Line& line) {
+bool HoldsLine(const TermLine& line) {
     const Comparison Compares{line};
     const auto at = [&](int index) { return port::At(line, index); };
     const auto product = [&]() -> ProductData& { return Data::productData[at(3)]; };
     const auto equipment = [&] { return Data::regiEquipmentData[at(1)].id_; };
-    switch (GetScriptType(line)) {
+    switch (ScriptEvent::GetScriptType(line)) {
 #define TERM(opcode, operands, table, ...) \
     case ScriptType::opcode:               \
         return __VA_ARGS__;
@@ -138,15 +120,6 @@ bool ScriptEvent::CheckTerm(const Line& line) {
         default:
             return HoldsByDefault(line);
     }
-}
-
-bool ScriptEvent::CheckTerm(const Script& script) {
-    return !script.empty() && std::ranges::all_of(script, [](const Line& line) { return CheckTerm(line); });
-}
-
-bool ScriptEvent::CheckTerm(int id) {
-    const EventData* event = Data::eventData.Find(id);
-    return event && !event->IsSpent() && CheckTerm(event->termsScript_);
 }
 
 }  // namespace game

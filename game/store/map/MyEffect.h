@@ -58,9 +58,7 @@ class MyEffect : public Effect {
         Restock,
     };
 
-    // How icons and digits hop
-    static constexpr std::array<int, 5> ANIM_PRODUCT_OFFSET{0, -2, -4, -3, -2};
-    static constexpr std::array<int, 4> ANIM_NUM_OFFSET{0, -4, -3, -2};
+    static constexpr std::array<int, 5> ANIM_PRODUCT_OFFSET{0, -2, -4, -3, -2};  // how icons hop
 
     using Effect::Effect;
     Text ClassName() const override { return u"MyEffect"; }

@@ -553,4 +553,8 @@ bool HumanManager::Ch_canChangeTask(const Human& human) const {
     return human.cl_data_ && human.cl_task_ > ClerkTaskData::TASK_BREAK;
 }
 
+void AppData::RemoveHuman(Human& human) {
+    human.Destroy();
+}
+
 }  // namespace game

@@ -1,4 +1,4 @@
-// Small things that the map and many screens need.
+// Small things that the store and many screens need.
 
 #include "base/app/IApplication.h"
 #include "base/graphics/Balloon.h"
@@ -18,8 +18,6 @@
 #include "game/shell/MyConfig.h"
 #include "game/shell/ResourceManagerExtension.h"
 #include "game/state/S.h"
-#include "game/store/map/MyEffect.h"
-#include "game/store/people/Human.h"
 
 namespace game {
 namespace {
@@ -57,7 +55,7 @@ void AppData::DrawNumImage(Graphics& g, int seb, int img, const Text& text, floa
                      Res::GetSeb(Res::Package::num, seb)->GetSprite(0, 0).H);
     for (int i = 0; const char16_t c : characters) {
         const int hop =
-            hops ? MyEffect::ANIM_NUM_OFFSET[std::clamp((animFrame - i) * 3 / animLength, 0, 3)] : 0;
+            hops ? ANIM_NUM_OFFSET[std::clamp((animFrame - i) * 3 / animLength, 0, 3)] : 0;
         if (c != u' ')
             ResourceManagerExtension::DrawSebImg(Resource::num, g, ToInt(x) - (c == u',' ? kCommaShift : 0),
                                                  ToInt(y + shift.Y) + hop, seb, NumberFrameOf(c), img);
@@ -128,10 +126,6 @@ bool AppData::IsPushSoftLabel(const Text& label, int keyMask) {
     };
     return pressed(canvas.GetSoftLabelL(), Canvas::KEY_SOFT1) || canvas.CheckKeyPulse(keyMask) ||
            pressed(canvas.GetSoftLabelR(), Canvas::KEY_SOFT2);
-}
-
-void AppData::RemoveHuman(Human& human) {
-    human.Destroy();
 }
 
 bool AppData::IsPriorityDrawing() {

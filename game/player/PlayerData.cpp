@@ -1,0 +1,21 @@
+#include "game/player/PlayerData.h"
+
+#include "game/data/Data.h"
+#include "game/state/S.h"
+
+namespace game {
+
+PlayerData& PlayerData::GetInstance() {
+    static PlayerData player;
+    return player;
+}
+
+AreaData& PlayerData::CurrentArea() const {
+    return Data::areaData[GetAreaId(S::CurrentMapId)];
+}
+
+LayoutData& PlayerData::GetLayout(int mapId) const {
+    return Data::layoutData[alt_layout_ != -1 ? alt_layout_ : port::At(map_layout_, mapId)];
+}
+
+}  // namespace game
