@@ -8,15 +8,21 @@ namespace game::layout::customer_purchases {
 using S = SubFormCustomerCard2;
 using R = S::Row;
 constexpr Color kChalk = Tone("white+1");
-constexpr ListStyle kTypes{
-    .columns = 2, .rows = 9, .cellW = 108, .cellH = 18, .items = Rows<&S::rows_>, .input = false};
+constexpr ListStyle kTypes{.columns = 2,
+                           .rows = 9,
+                           .cellW = 108,
+                           .cellH = 18,
+                           .items = Rows<&S::rows_>,
+                           .selectKey = false,
+                           .autoSelect = false,
+                           .drawEffect = false};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>").Title(10).Args(Var<&S::customerName_>),
     Arrows(3, 88, 12),
     Panel(54, {3, CT, 0, 41, 226, 170}, Win::NINE_SLICE_13),
-      List(195, {54, CM}, kTypes),
+      List(195, {54, CM}, kTypes).NoFocus(),
         TextBox(196, {195, LM, 16, 0, 56, 12}, u"<0>", {8, kChalk, LM}).Args(Var<&R::typeName_>),
         TextBox(197, {195, RM, -2, 0, 33, 12}, u"<0>", {8, kChalk, RM}).Args(Var<&R::buyNum_>),
         Box(145, {195, CB, 0, 0, 104, 1}, kTeal).Alpha(110),
