@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string>
+#include <utility>
 
 #include "host/Error.h"
 #include "host/Gpu.h"
@@ -29,6 +30,11 @@ struct Display {
     Size picture{540, 960};  // from the next frame on
     Size shown{540, 960};    // the window
     Orientation asked = Orientation::Automatic;
+    bool isAsLeft = false;    // opened where it was closed
+    bool fillsAgain = false;  // the screen, once the program has started
+    Placement placement;      // the last one that has settled
+    Placement seen;           // in the last frame
+    int steadyFrames = 0;     // since it changed
     int frameRate = 60;
     int vsync = 1;
 } display;
@@ -80,6 +86,26 @@ bool HasWindow() {
     return display.window && !display.headless && !IsLost();
 }
 
+/// A place counts after so many frames: a window that comes to fill the desktop has the size before it tells.
+void WatchPlacement(int settled) {
+    if (!HasWindow() || SDL_GetWindowFlags(display.window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN))
+        return;
+    using enum Placement::Fills;
+    Placement& placement = display.placement;
+    placement.fills = display.fullScreen                                          ? Screen
+                      : SDL_GetWindowFlags(display.window) & SDL_WINDOW_MAXIMIZED ? Desktop
+                                                                                  : Nothing;
+    Placement now{.fills = placement.fills};
+    int top = 0, left = 0;  // of its frame, whose corner is the place that a window is opened at
+    SDL_GetWindowPosition(display.window, &now.x, &now.y);
+    SDL_GetWindowBordersSize(display.window, &top, &left, nullptr, nullptr);
+    now.x -= left;
+    now.y -= top;
+    SDL_GetWindowSize(display.window, &now.width, &now.height);
+    display.steadyFrames = std::exchange(display.seen, now) == now ? display.steadyFrames + 1 : 0;
+    if (now.fills == Nothing && display.steadyFrames >= settled) placement = now;
+}
+
 void ResizeWindow(Size size) {
     if (HasWindow()) {
         SDL_SetWindowSize(display.window, size.width, size.height);
@@ -90,7 +116,7 @@ void ResizeWindow(Size size) {
 
 }  // namespace
 
-void Open(int width, int height, bool headless) {
+void Open(int width, int height, bool headless, const std::optional<Placement>& last) {
     if (width < 1 || height < 1) throw Error("The display needs a size of at least 1 x 1.");
     if (display.window) {
         display.frame = display.picture = display.shown = {width, height};
@@ -130,9 +156,14 @@ void Open(int width, int height, bool headless) {
     static const bool loaded = SDL_GL_LoadLibrary(nullptr) == 0;
     if (!loaded) Fail("OpenGL ES is missing. Install the graphics driver, such as the package libegl-mesa0.");
 
-    const Size size = headless ? Size{width, height} : AtLeast(FitScreen({width, height}));
-    display.window = SDL_CreateWindow("", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.width,
-                                      size.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    const bool hasRoom = last && HasRoom(*last);
+    const Size asked = last ? Size{last->width, last->height} : Size{width, height};
+    const Size size = headless || hasRoom ? asked : AtLeast(FitScreen(asked));
+    const bool fillsDesktop = last && last->fills == Placement::Fills::Desktop;
+    display.window = SDL_CreateWindow(
+        "", hasRoom ? last->x : SDL_WINDOWPOS_CENTERED, hasRoom ? last->y : SDL_WINDOWPOS_CENTERED,
+        size.width, size.height,
+        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | (fillsDesktop ? SDL_WINDOW_MAXIMIZED : 0));
     if (!display.window)
         Fail("The window can't be opened. Check that the graphics driver offers OpenGL ES 3.");
     if (!headless) {
@@ -145,7 +176,19 @@ void Open(int width, int height, bool headless) {
     // Letters are keys of the game until it asks for a text; an input method would keep them to itself.
     SDL_StopTextInput();
     display.frame = display.picture = display.shown = size;
+    if (last) display.placement = *last;
+    display.isAsLeft = last.has_value();
+    display.fillsAgain = last && last->fills == Placement::Fills::Screen;
     gpu::Start(size.width, size.height);
+}
+
+void FillScreenAgain() {
+    if (std::exchange(display.fillsAgain, false)) SetFullScreen(true);
+}
+
+std::optional<Placement> GetPlacement() {
+    WatchPlacement(0);
+    return display.placement.width > 0 ? std::optional(display.placement) : std::nullopt;
 }
 
 bool IsOpen() {
@@ -197,6 +240,8 @@ void Collect(SDL_Event& event) {
 }
 
 void BeginFrame() {
+    constexpr int kSettled = 30;
+    WatchPlacement(kSettled);
     display.frame = display.picture;
     gpu::ResizeScreen(display.frame.width, display.frame.height);
     gpu::BeginFrame();
@@ -244,6 +289,8 @@ void SetOrientation(Orientation orientation) {
     if (orientation == display.asked) return;
     display.asked = orientation;
     if (orientation == Orientation::Automatic || display.fullScreen) return;
+    // What was fixed in an earlier run doesn't turn a window that has been changed since.
+    if (std::exchange(display.isAsLeft, false)) return;
     if (IsLandscape(orientation) != IsLandscape(display.picture)) {
         ResizeWindow({display.shown.height, display.shown.width});
     }

@@ -35,7 +35,7 @@ namespace host::program {
 namespace {
 
 constexpr char kHelp[] = R"(Options:
-  --size WxH     the size of the window (540x960)
+  --size WxH     the size of the window (as it was closed last, or 540x960)
   --data DIR     where the player's files lie
   --content DIR  where the game's own files lie
   --seed S       the number that all chance follows
@@ -94,6 +94,7 @@ void ParseSize(std::string_view value, Options& options) {
     if (cross == std::string_view::npos) throw Error("--size needs width x height, as in 540x960.");
     options.width = ParseCount("--size", value.substr(0, cross));
     options.height = ParseCount("--size", value.substr(cross + 1));
+    options.isSizeAsked = true;
     const auto [shorter, longer] = std::minmax(options.width, options.height);
     if (longer > kMaxSide) {
         throw Error("--size allows sides of up to " + std::to_string(kMaxSide) + " pixels, not " +
@@ -167,7 +168,9 @@ void Open(const Options& options) {
     const std::string content = options.content.empty() ? FindContent() : options.content;
     if (!content.empty()) assets::Open(content);
     if (!options.input.empty()) input::LoadScript(options.input);
-    display::Open(options.width, options.height, options.headless);
+    const bool opensAgain = !options.headless && !options.isSizeAsked;
+    display::Open(options.width, options.height, options.headless,
+                  opensAgain ? display::ReadPlacement() : std::nullopt);
     fonts::LineHeight({});  // tells at once when there is no font
     sound::Open(options.headless);
 }
@@ -425,6 +428,7 @@ void Start(Options options, const std::function<std::unique_ptr<Application>()>&
     run.start = run.frameStart = run.nextFrame = clock::Ticks();
     Call([] { run.application->OnCreate(); });
     if (!IsQuitting()) Call([] { run.application->OnStart(); });
+    display::FillScreenAgain();
     NoteFocus(display::HasFocus());
     if (!IsQuitting()) SetFocus(true);
 }
@@ -453,6 +457,7 @@ int Finish() {
     }
     Call([] { run.application->OnQuit(); });
     run.application = nullptr;
+    if (const auto placement = display::GetPlacement()) display::WritePlacement(*placement);
     settings::Save();
     Close();
     signals::StopWatching();

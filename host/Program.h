@@ -13,6 +13,7 @@ namespace host::program {
 struct Options {
     bool headless = false;  // no window and no sound; the clock moves one frame at a time
     int width = 540, height = 960;
+    bool isSizeAsked = false;           // or the window opens as it was closed
     int frames = 0;                     // quit after so many; 0 goes on
     std::optional<std::uint32_t> seed;  // of all chance
     bool pixels = true;                 // false: only the frames for `shot` are rasterised

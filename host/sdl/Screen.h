@@ -1,13 +1,19 @@
 // What the frame loop needs of the window and the GPU.
 #pragma once
 
+#include "host/sdl/Placement.h"
+
 union SDL_Event;
 
 namespace host::display {
 
 // Opens the window, or with `headless` a display that nobody sees. Throws Error. A second call only changes
-// the size.
-void Open(int width, int height, bool headless);
+// the size. Where the window was `last` goes before the size.
+void Open(int width, int height, bool headless, const std::optional<Placement>& last = {});
+// Once the program has started, for that begins in a window.
+void FillScreenAgain();
+// Where the window is now, or was before the screen was lost. None for a display that nobody sees.
+std::optional<Placement> GetPlacement();
 bool IsOpen();
 // For good, and the program has to end: nobody sees it any more.
 bool IsLost();
