@@ -21,7 +21,7 @@ void ChooseBonuses(support::ScreenDriver& screen) {
     S::System::Highscore = 6000;
     SecondGameManager::GetInstance().CreateSecondGameParam();
     screen.Open<SubFormSecondGameSelectSub>();
-    for (const int row : {13, 17, 26, 28, 1})
+    for (const int row : {13, 17, 26, 28, 0})
         screen.TapRow(4, row);
 }
 
