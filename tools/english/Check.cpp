@@ -39,6 +39,27 @@ void SpeakEnglish(const std::vector<Translation>& texts, const std::vector<Trans
     });
 }
 
+/// However its lines are broken.
+std::string InOneLine(std::string text) {
+    for (const std::string_view end : {"\n", "\\n", "<br>"}) {
+        for (std::size_t at; (at = text.find(end)) != text.npos;)
+            text.erase(at, end.size());
+    }
+    return text;
+}
+
+/// That has a file of its own: "store" for `game/store/map/GameMap.cpp`, "boot" for `game/screens/boot/…`.
+std::string FolderOf(const std::string& file) {
+    std::string_view rest = file;
+    if (rest.starts_with("game/")) {
+        rest.remove_prefix(5);
+        if (rest.starts_with("screens/")) rest.remove_prefix(8);
+    } else if (!rest.starts_with("online/")) {
+        return "engine";
+    }
+    return std::string(rest.substr(0, rest.find('/')));
+}
+
 class Checker {
   public:
     explicit Checker(std::string root) : root_(std::move(root)) {}
@@ -48,9 +69,14 @@ class Checker {
         SpeakEnglish(texts, Translations("content/text/xls/english.lproj"));
         for (const Translation& text : texts)
             CheckTranslation(text);
-        for (const std::string& file : host::files::List(root_ + "/game")) {
-            if (file.ends_with(".cpp") || file.ends_with(".h")) CheckCode("game/" + file);
+        for (const char* layer : {"game", "online", "framework", "base", "host"}) {
+            for (const std::string& file : host::files::List(root_ + "/" + layer)) {
+                if (file.ends_with(".cpp") || file.ends_with(".h"))
+                    CheckCode(std::string(layer) + "/" + file);
+            }
         }
+        for (const Translation& text : texts)
+            CheckPlace(text);
         return std::move(faults_);
     }
 
@@ -80,8 +106,24 @@ class Checker {
     }
 
     void CheckCode(const std::string& file) {
-        for (const Literal& literal : FindShownLiterals(Content(file)))
-            CheckText(file, literal.line, Text::FromUtf8(literal.text));
+        std::string& shown = shown_[FolderOf(file)];
+        for (const Literal& literal : FindShownLiterals(Content(file))) {
+            if (file.starts_with("game/")) CheckText(file, literal.line, Text::FromUtf8(literal.text));
+            shown += InOneLine(literal.text) + '\0';
+        }
+    }
+
+    /// A text of the code stands in the file of a folder that shows it.
+    void CheckPlace(const Translation& text) {
+        const std::string file = text.place.substr(text.place.rfind('/') + 1);
+        const auto own = shown_.find(file.substr(0, file.find('.')));
+        if (own == shown_.end()) return;  // a table's
+        const auto shows = [japanese = InOneLine(text.japanese)](const auto& folder) {
+            return folder.second.find(japanese) != std::string::npos;
+        };
+        const auto user = std::ranges::find_if(shown_, shows);
+        if (user != shown_.end() && !shows(*own))
+            faults_.push_back(text.place + ": " + text.japanese + " belongs to " + user->first + ".txt");
     }
 
     void CheckText(const std::string& file, int line, const Text& text) {
@@ -92,6 +134,7 @@ class Checker {
 
     std::string root_;
     std::map<std::string, Translation> first_;
+    std::map<std::string, std::string> shown_;  // all texts of a folder
     std::vector<std::string> faults_;
 };
 

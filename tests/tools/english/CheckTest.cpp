@@ -41,6 +41,8 @@ TEST(EnglishTest, TellsThePlaceOfEachFault) {
     write("content/text/english/a.txt", "りんご\tApple\n上<br>下\tUp<br>down\n");
     write("content/text/english/b.txt", "りんご\tApple\nりんご\tPear\n桃\tThe 桃\n<0>個\t<1> pieces\n");
     write("content/text/xls/english.lproj/softkey.txt", "買う\tBuy\n");
+    write("content/text/english/shop.txt", "はい\tYes\n上<br>右\tUp, right\n");
+    write("game/screens/map/Map.cpp", R"(f(u"上\n右", u"買う");)");
     write("game/shop/Shop.cpp", R"(f(u"上\n下", u"買う\tりんご", u"はい", u"･･･");)"
                                 "\n"
                                 R"(f(u"りんご\tすいか");)");
@@ -49,7 +51,8 @@ TEST(EnglishTest, TellsThePlaceOfEachFault) {
                 ElementsAre(StartsWith("content/text/english/b.txt:2: りんご is \"Pear\" here"),
                             StartsWith("content/text/english/b.txt:3: "),
                             StartsWith("content/text/english/b.txt:4: "),
-                            "game/shop/Shop.cpp:2: no English for: りんご\\tすいか"));
+                            "game/shop/Shop.cpp:2: no English for: りんご\\tすいか",
+                            "content/text/english/shop.txt:2: 上<br>右 belongs to map.txt"));
 }
 
 }  // namespace
