@@ -401,7 +401,7 @@ TfSaveManager::Spared TfSaveManager::SpareOther(int record) const {
     const Text place = PlaceOfKept(record);
     const Storage records = Records();
     records.Write(place, records.Read(RecordStore::GetFileName(kStore, record)).value());
-    return {place, Concat(Language::LT(u"先に進んでいたゲームを残しました："), u"\n", day, u"\n",
+    return {place, Concat(Language::LT(u"新しいほうを残しました："), u"\n", day, u"\n",
                           Language::LT(u"次に続けるときに戻れます。"))};
 }
 

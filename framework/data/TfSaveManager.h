@@ -64,7 +64,9 @@ class TfSaveManager : public SaveRecorder {
     static Text DescribePlace(const Text& name);
 
     /// Into the slot that is played. With waitForUpdated, after the present update.
-    void SaveGame(bool waitForUpdated = false) { SaveRecorder::SaveGame(false, !waitForUpdated); }
+    void SaveGame(bool waitForUpdated = false, Text* message = nullptr) {
+        SaveRecorder::SaveGame(false, !waitForUpdated, message);
+    }
     /// While the game goes on.
     void AutoSave() { SaveRecorder::SaveGame(true); }
 

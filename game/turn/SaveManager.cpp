@@ -11,7 +11,6 @@
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
-#include "host/Clock.h"
 
 namespace game {
 
@@ -32,7 +31,8 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
     Trace(u"OnNewGame useSecondData = ", useSecondData);
     S::SavedataVersion = SaveData::kVersion;
-    S::Begun = host::clock::NowMs() / 1000;
+    for (const SlotSave& older : FindSaves(Slot % SaveSummary::kSlots))
+        S::GameNumber = std::max(S::GameNumber(), older.summary.game + 1);
     SaveData::OnStates(SaveData::States::WEEKDAYS);
     S::Hour = Define::DAY_START_TIME;
     S::ElapsedTime = Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
@@ -53,19 +53,25 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     }
 }
 
-std::optional<SaveManager::Newer> SaveManager::FindNewer(int file, const SaveSummary& than) {
-    const int slot = file % SaveSummary::kSlots;
-    std::optional<Newer> newest;
-    const auto offer = [&](const Text& what, int other, bool isKept, const std::optional<SaveSummary>& save) {
-        if (save && save->WasRead() && save->IsNewerThan(newest ? newest->save : than))
-            newest = {what, other, isKept, *save};
+std::vector<SaveManager::SlotSave> SaveManager::FindSaves(int slot) {
+    const int byHand = slot, automatic = slot + SaveSummary::kSlots;
+    std::vector<SlotSave> saves;
+    const auto add = [&](const Text& isNewer, int file, bool isKept) {
+        const auto save = isKept ? SaveSummary::ReadKept(file) : SaveSummary::Read(file);
+        if (save && save->WasRead()) saves.push_back({isNewer, file, isKept, *save});
     };
-    for (const int other : {slot, slot + SaveSummary::kSlots}) {
-        const bool isAuto = other != slot;
-        const Text what =
-            isAuto ? Text(u"中断データのほうが新しいです：") : Text(u"セーブデータのほうが新しいです：");
-        if (other != file) offer(what, other, false, SaveSummary::Read(other));
-        offer(u"もっと先のゲームが残してあります：", other, true, SaveSummary::ReadKept(other));
+    add(u"セーブデータのほうが新しいです：", byHand, false);
+    add(u"中断データのほうが新しいです：", automatic, false);
+    for (const int file : {byHand, automatic})
+        add(u"新しいほうが残っています：", file, true);
+    return saves;
+}
+
+std::optional<SaveManager::SlotSave> SaveManager::FindNewer(int file, const SaveSummary& than) {
+    std::optional<SlotSave> newest;
+    for (const SlotSave& save : FindSaves(file % SaveSummary::kSlots)) {
+        const bool isOther = save.file != file || save.isKept;
+        if (isOther && save.summary.IsNewerThan(newest ? newest->summary : than)) newest = save;
     }
     return newest;
 }
@@ -73,9 +79,9 @@ std::optional<SaveManager::Newer> SaveManager::FindNewer(int file, const SaveSum
 /// The slot's other save may be the better choice.
 Text SaveManager::DescribeBackup(int slot) const {
     const SaveSummary backup(Checked(S::Current()));
-    const std::optional<Newer> newer = FindNewer(slot, backup);
+    const std::optional<SlotSave> newer = FindNewer(slot, backup);
     if (!newer) return backup.GetDay();
-    return Concat(backup.GetDay(), u"\n", Language::LT(newer->what), u"\n", newer->save.GetDay());
+    return Concat(backup.GetDay(), u"\n", Language::LT(newer->isNewer), u"\n", newer->summary.GetDay());
 }
 
 Text SaveManager::GetDayIfNewer(TfSaveData& other) const {

@@ -49,15 +49,16 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     void DeleteGame(int slot) override;
     void GoBackToKept(int slot) override;
 
-    /// The newest save of a slot, beside the one that the player means to go on with.
-    struct Newer {
-        Text what;  // "The autosave is newer:"
+    struct SlotSave {
+        Text isNewer;  // "The autosave is newer:"
         int file;
         bool isKept;  // set aside from there
-        SaveSummary save;
+        SaveSummary summary;
     };
-    /// None when there is no newer one.
-    static std::optional<Newer> FindNewer(int file, const SaveSummary& than);
+    /// All of a slot that can be read.
+    static std::vector<SlotSave> FindSaves(int slot);
+    /// The newest of the slot, if it isn't the one that the player means to go on with.
+    static std::optional<SlotSave> FindNewer(int file, const SaveSummary& than);
 
     Visit& CurrentVisit() noexcept { return visit_; }
 

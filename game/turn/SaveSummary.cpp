@@ -20,8 +20,8 @@ struct {
 }  // namespace
 
 SaveSummary::SaveSummary(SaveData& data)
-    : lap(data.ints[SaveData::SAVEI_LAP].Value()),
-      begun(data.lngs[SaveData::SAVEL_BEGUN].Value()),
+    : game(data.ints[SaveData::SAVEI_GAME_NUMBER].Value()),
+      lap(data.ints[SaveData::SAVEI_LAP].Value()),
       money(data.lngs[SaveData::SAVEL_MONEY].Value()),
       storeName(GetStoreName(data.strs[SaveData::SAVES_NAME].Value())) {
     const std::int64_t time = std::max<std::int64_t>(data.lngs[SaveData::SAVEL_ELAPSED_TIME].Value(), 0);

@@ -30,17 +30,16 @@ struct SaveSummary {
     bool WasRead() const noexcept { return frame >= 0; }
     /// "Year 3 Summer 14:00"
     Text GetDay() const;
-    /// Further on in the same playthrough, or of a later one.
+    /// Further on in the same game, or of a later one in that slot.
     bool IsNewerThan(const SaveSummary& other) const {
-        const auto order = [](const SaveSummary& s) { return std::tuple(s.begun, s.lap, s.date, s.frame); };
+        const auto order = [](const SaveSummary& s) { return std::tuple(s.game, s.lap, s.date, s.frame); };
         return order(*this) > order(other);
     }
 
     int date = -1;  // year * 10000 + season * 100 + hour
     // Only if the save was read
     int frame = -1;  // of that hour
-    int lap = 0;
-    std::int64_t begun = 0;
+    int game = 0, lap = 0;
     std::int64_t money = 0;
     Text storeName = u"";
 };

@@ -69,14 +69,22 @@ Text SaveRecorder::Store(int slot, Record& record) {
 void SaveRecorder::TellFailure(const std::exception& error) {
     Log::Error(u"The game wasn't saved", error);
     if (host::program::IsQuitting()) host::program::NoteFailure();
-    Tell(Concat(Language::LT(u"セーブに失敗しました"), u"\n", ReasonOf(error)));
+    Tell(Concat(Language::LT(u"セーブに失敗しました"), u"\n", ReasonOf(error)), u"ｴﾗｰ");
 }
 
-void SaveRecorder::Tell(const Text& message) {
+void SaveRecorder::Tell(const Text& message, const Text& title) {
     RunOnUiThread([&] {
         if (!host::program::IsQuitting()) return TarvexPlugin::ShowToast(message, 1);
-        host::dialogs::ShowLast(Language::LT(u"ｴﾗｰ").ToUtf8(), message.ToUtf8());
+        host::dialogs::ShowLast(Language::LT(title).ToUtf8(), message.ToUtf8());
     });
+}
+
+/// To the player, unless the caller takes it.
+void SaveRecorder::PassOn(const Text& told, Text* message) {
+    if (message)
+        *message = told;
+    else if (told)
+        Tell(told);
 }
 
 // --- Asking for one ----------------------------------------------------------------------------------------
@@ -92,11 +100,11 @@ void SaveRecorder::RunReservedSaves() {
     }
 }
 
-void SaveRecorder::SaveGame(bool automatic, bool immediate) {
+void SaveRecorder::SaveGame(bool automatic, bool immediate, Text* message) {
     RunOnUiThread([&] {
         const IApplication* app = IApplication::GetCurrentApp();
         if (immediate || (app && app->IsTermination())) {
-            SaveNow(automatic);
+            SaveNow(automatic, message);
         } else {
             saveReserve_[automatic] = true;
         }
@@ -107,9 +115,9 @@ void SaveRecorder::SaveSystem() {
     RunOnUiThread([&] { OnSaveSystem(); });
 }
 
-void SaveRecorder::SaveNow(bool automatic) {
+void SaveRecorder::SaveNow(bool automatic, Text* message) {
     IApplication* app = IApplication::GetCurrentApp();
-    Text message;
+    Text told;
     {
         Lock();
         const Finally unlock([&] { Unlock(false); });
@@ -118,10 +126,10 @@ void SaveRecorder::SaveNow(bool automatic) {
         } else {
             CancelAutoSave();
             const int slot = GetSaveSlot(automatic);
-            message = Store(slot, *Pack());
+            told = Store(slot, *Pack());
         }
     }
-    if (message) Tell(message);
+    PassOn(told, message);
     if (app) app->StartAsyncConnectThread();
 }
 
@@ -142,11 +150,7 @@ SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd(Text* message) {
         if (IsOnlySeen()) return AtEnd::Saved;  // its record is there
         if (state == GameState::Ready) DropRequest();
         if (!packed_) return AtEnd::NotSaved;
-        const Text told = packed_->isStored ? nullptr : Store(GetSaveSlot(true), *packed_);
-        if (message)
-            *message = told;
-        else if (told)
-            Tell(told);
+        PassOn(packed_->isStored ? nullptr : Store(GetSaveSlot(true), *packed_), message);
         return AtEnd::Saved;
     } catch (const std::exception& e) {
         if (!message) {
@@ -215,7 +219,7 @@ void SaveRecorder::StartAutoSave() {
         // The last step: from here on the recorder may be gone.
         const Finally done([this] { writing_ = false; });
         try {
-            if (const Text message = Store(slot, *record)) Tell(message);
+            PassOn(Store(slot, *record), nullptr);
         } catch (const std::exception& e) {
             return TellFailure(e);
         }

@@ -32,12 +32,13 @@ class SaveRecorder : public SaveRecorderBase {
 
     int Slot = -1;  // of the game that is played
 
-    /// Not immediate: after the update of this frame, if there is to be one. Any thread.
+    /// Not immediate: after the update of this frame, if there is to be one. Whoever gives a message tells
+    /// the player what there is to know beside a failure. Any thread.
     ///
     /// An automatic one waits while a form that came later covers the present ones, or until the game is
     /// ready for it, and is given up when those forms are gone. Asked for while one is written, it follows
     /// that.
-    void SaveGame(bool automatic = false, bool immediate = true);
+    void SaveGame(bool automatic = false, bool immediate = true, Text* message = nullptr);
     /// Any thread.
     void SaveSystem();
 
@@ -58,9 +59,6 @@ class SaveRecorder : public SaveRecorderBase {
 
     /// Logs it and tells the player. Any thread.
     static void TellFailure(const std::exception& error);
-    /// What the player mustn't miss: it stays until it has been seen, also while the program ends. Any
-    /// thread.
-    static void Tell(const Text& message);
 
   protected:
     // The hooks, in the order of a save
@@ -94,7 +92,12 @@ class SaveRecorder : public SaveRecorderBase {
     /// Any thread. Returns what WriteSaveGame does.
     Text Store(int slot, Record& record);
 
-    void SaveNow(bool automatic);
+    /// What the player mustn't miss: it stays until it has been seen, also while the program ends. Any
+    /// thread.
+    static void Tell(const Text& message, const Text& title = u"確認");
+    static void PassOn(const Text& told, Text* message);
+
+    void SaveNow(bool automatic, Text* message = nullptr);
     void RunReservedSaves();
 
     // Automatic saves

@@ -114,9 +114,11 @@ void SubFormDialogSaveSub::Save() {
     isSaved_ = true;
     try {
         SaveManager::ChangeSlot(AppData::CurrentSaveSlot());
-        AppData::SaveGame(false);
+        Text more;
+        Checked(SaveManager::GetInstance()).SaveGame(false, &more);
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        Push(SubFormDialogOKSub::MakeOKDialog(u"ゲームセーブ完了"));
+        const Text done = u"ゲームセーブ完了";
+        Push(SubFormDialogOKSub::MakeOKDialog(more ? Concat(LT(done), u"<br>", more) : done));
     } catch (const std::exception& error) {
         AppData::PlaySe(SoundDefine::Warn);
         Push(SubFormDialogOKSub::MakeOKDialog(SubFormDialogOKSub::Explain(u"セーブに失敗しました", error)));

@@ -540,16 +540,24 @@ TEST_F(MainScreenTest, AGameThatIsOnlyLookedAtIsNotSaved) {
 }
 
 TEST_F(MainScreenTest, ARivalArrivesThoughTheGameIsSavedJustThen) {
+    constexpr int kFirstRival = 156, kHour = 17, kAtLeast = 1;
     RivalManager& rivals = RivalManager::GetInstance();
     game.NewStockedGame();
     const int here = S::CurrentMapId;
-    rivals.CancelBattle();
+    EventData& event = Data::eventData[kFirstRival];
+    event.isExecuted_ = false;
+    const Temporarily due(event.termsScript_, Script{{kHour, 0, kAtLeast}});
+    ASSERT_TRUE(game.Until([&] {
+        game.CloseScreens();  // others have news, too
+        return Main().IsState(GameForm::STATE_RIVAL_APPEAR);
+    }));
     AppData::AutoSave();
-    rivals.Appear(here, 1, true);
-    ASSERT_TRUE(Main().IsState(GameForm::STATE_RIVAL_APPEAR));
-    ASSERT_TRUE(game.Until([] { return S::System::Auto1Date != -1; }));
+    ASSERT_TRUE(game.Until([&] {
+        game.CloseScreens();
+        return S::System::Auto1Date != -1;
+    }));
     game.Load(2);
-    EXPECT_TRUE(rivals.IsOpenOnMap(here));
+    EXPECT_TRUE(event.isExecuted_ && rivals.IsOpenOnMap(here));
 
     // A save that has caught him on his way
     const std::size_t clerks = HumanManager::GetInstance().GetRivalClerkList(here).size();

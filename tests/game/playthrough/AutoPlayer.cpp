@@ -81,7 +81,11 @@ void AutoPlayer::ContinueGame(int slot) {
     ChooseSlot(slot);
     hands.Reach("SlotSelect");
     hands.Button(Key::_0);
-    hands.game.Until([] { return support::Game::Top<GameForm>() != nullptr; });
+    const auto isPlaying = [] { return support::Game::Top<GameForm>() != nullptr; };
+    hands.game.Until([&] { return isPlaying() || Hands::TopName() == "Dialog"; });
+    if (isPlaying()) return;
+    hands.Button(Key::_1);  // not the one of the program's end, which is newer
+    hands.game.Until(isPlaying);
 }
 
 void AutoPlayer::StartGame(int slot) {

@@ -16,7 +16,6 @@
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
-#include "host/Clock.h"
 #include "host/Dialogs.h"
 #include "host/Files.h"
 #include "tests/support/game/GameFixture.h"
@@ -258,7 +257,7 @@ TEST_F(Saves, ANewerSaveIsSetAsideToldOfOnceAndOffered) {
         ASSERT_TRUE(offered && offered->isKept);
         saves.GoBackToKept(offered->file);
         EXPECT_EQ(RecordStore::ReadRecord(0, replaced + 1), newer);
-        EXPECT_FALSE(SaveManager::FindNewer(replaced, offered->save));
+        EXPECT_FALSE(SaveManager::FindNewer(replaced, offered->summary));
     }
 }
 
@@ -287,7 +286,6 @@ TEST_F(Saves, ALaterPlaythroughIsNewerThanAnOldCareer) {
     S::Year = 10;
     game.Save();
     const SaveSummary career(Checked(S::Current()));
-    host::clock::Advance(60 * host::clock::kTicksPerSecond);
     game.NewQuietGame();
     saves.SaveForEnd();
     const Bytes begun = RecordStore::ReadRecord(0, 3);

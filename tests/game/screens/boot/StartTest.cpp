@@ -268,7 +268,7 @@ TEST_F(Start, ASaveThatAnOlderGameSetAsideComesBack) {
     EXPECT_FALSE(s.screen.Shows(u"222円"));
     s.screen.ChooseRow(kSaveList, kSuspended);
     s.Await(u"SubFormDialog");
-    EXPECT_TRUE(s.screen.Shows(u"もっと先のゲームが残してあります："));
+    EXPECT_TRUE(s.screen.Shows(u"新しいほうが残っています："));
     s.screen.TapButton(Key::_0);
     s.AwaitStore();
     EXPECT_EQ(S::Money(), 222);
