@@ -54,8 +54,7 @@ void AppData::DrawNumImage(Graphics& g, int seb, int img, const Text& text, floa
     TextPlaces::Note(g, x, y + shift.Y, GetNumImageWidth(seb, text, width),
                      Res::GetSeb(Res::Package::num, seb)->GetSprite(0, 0).H);
     for (int i = 0; const char16_t c : characters) {
-        const int hop =
-            hops ? ANIM_NUM_OFFSET[std::clamp((animFrame - i) * 3 / animLength, 0, 3)] : 0;
+        const int hop = hops ? ANIM_NUM_OFFSET[std::clamp((animFrame - i) * 3 / animLength, 0, 3)] : 0;
         if (c != u' ')
             ResourceManagerExtension::DrawSebImg(Resource::num, g, ToInt(x) - (c == u',' ? kCommaShift : 0),
                                                  ToInt(y + shift.Y) + hop, seb, NumberFrameOf(c), img);

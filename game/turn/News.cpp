@@ -1,5 +1,6 @@
 #include "game/turn/News.h"
 
+#include "game/data/AreaData.h"
 #include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/shell/MainScreen.h"
