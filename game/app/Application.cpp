@@ -52,9 +52,7 @@ void BindClasses() {
     AppData::LastHttpError = &Http::GetErrorText;
     TfSaveManager::UseBackup = true;
     KeyRoom::beside = 64;
-    // A window in the middle leaves the status bar's counters free, which reach as far into the viewport.
-    constexpr int kCounters = 31;
-    KeyRoom::below = GamePad::SIZE_PLAIN_MIN + 2 * kCounters;
+    KeyRoom::below = GamePad::SIZE_PLAIN_MIN;
 
     Resource::Regist();
     Data::Regist();
