@@ -124,7 +124,22 @@ class Voice {
 
     bool IsOver() const { return isAtEnd_ && !IsSounding(); }
 
+    // Glides to silence, as the device does with each new volume. It must not be refilled any more.
+    void Fade() {
+        constexpr float kLongest = 0.06f;
+        SetVolume(0);
+        fadeEnd_ = SecondsPlayed() + kLongest;
+    }
+    // By what the device has played, which may be behind the clock.
+    bool HasFaded() const { return !IsSounding() || SecondsPlayed() >= fadeEnd_; }
+
   private:
+    // Of what is queued.
+    float SecondsPlayed() const {
+        ALfloat seconds = 0;
+        alGetSourcef(source_, AL_SEC_OFFSET, &seconds);
+        return seconds;
+    }
     bool IsSounding() const {
         ALint state = 0;
         alGetSourcei(source_, AL_SOURCE_STATE, &state);
@@ -163,6 +178,7 @@ class Voice {
     const bool isLooping_;
     bool isRising_;  // from silence: what begins in its midst would click
     bool isAtEnd_ = false;
+    float fadeEnd_ = 0;
     ALuint source_ = 0;
     std::array<ALuint, 4> buffers_{};
 };
@@ -211,7 +227,11 @@ class Speaker {
         }
         for (auto& [owner, voice] : voices_)
             Fade(std::move(voice));
-        if (!fading_.empty() && !isPaused_) std::this_thread::sleep_until(fading_.back().end);
+        constexpr int kPatience = 100;  // for a device that doesn't play any more
+        for (int i = 0; i < kPatience && !fading_.empty() && !isPaused_; i++) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            RemoveFaded();
+        }
         voices_.clear();
         fading_.clear();
         alcMakeContextCurrent(nullptr);
@@ -245,20 +265,16 @@ class Speaker {
     }
 
   private:
-    using Clock = std::chrono::steady_clock;
-    struct Fading {
-        std::unique_ptr<Voice> voice;
-        Clock::time_point end;
-    };
-
     Speaker() = default;
 
-    // What breaks off in its midst would click. The device glides to a new volume.
+    // What breaks off in its midst would click.
     void Fade(std::unique_ptr<Voice> voice) {
         if (!voice || voice->IsOver()) return;
-        constexpr std::chrono::milliseconds kLongest(60);
-        voice->SetVolume(0);
-        fading_.push_back({std::move(voice), Clock::now() + kLongest});
+        voice->Fade();
+        fading_.push_back(std::move(voice));
+    }
+    void RemoveFaded() {
+        std::erase_if(fading_, [](const std::unique_ptr<Voice>& voice) { return voice->HasFaded(); });
     }
 
     void Run(const std::stop_token& stop) {
@@ -270,7 +286,7 @@ class Speaker {
             }
             for (const auto& [owner, voice] : voices_)
                 voice->Refill();
-            std::erase_if(fading_, [now = Clock::now()](const Fading& fading) { return fading.end <= now; });
+            RemoveFaded();
             wake_.wait_for(lock, stop, std::chrono::milliseconds(20), [] { return false; });
         }
     }
@@ -280,7 +296,7 @@ class Speaker {
     std::mutex lock_;
     std::condition_variable_any wake_;
     std::map<const void*, std::unique_ptr<Voice>> voices_;  // by their sources
-    std::vector<Fading> fading_;
+    std::vector<std::unique_ptr<Voice>> fading_;
     bool isPaused_ = false;
     std::jthread thread_;
 };
