@@ -1,16 +1,10 @@
 #include "game/shell/GamePad.h"
 
 #include "base/graphics/Graphics.h"
-#include "framework/world/surfaces/TfGameView.h"
 #include "game/resid/Res.h"
 #include "resid/game.h"
 
 namespace game {
-
-void GamePad::ChooseDefaultStyle() {
-    const Size view = TfGameView::GameSize();
-    DefaultStyle = view.Width > view.Height && view.Width >= 300 ? Styles::Overlap : Styles::Plain;
-}
 
 void GamePad::Draw(Graphics& g, const Rect& rect) {
     TfGamePad::Draw(g, rect);

@@ -22,9 +22,6 @@ class GamePad : public TfGamePad {
     static void UpdateMenuNew() { menuNew_ = HasMenuNew && HasMenuNew(); }
     static bool IsMenuNew() noexcept { return menuNew_; }
 
-    /// The keys lie over a view that is wide enough, and else below it.
-    static void ChooseDefaultStyle();
-
     Text ClassName() const override { return u"GamePad"; }
     using TfGamePad::Draw;
     void Draw(Graphics& g, const Rect& rect) override;

@@ -12,7 +12,6 @@
 #include "game/formkit/effects/ButtonEffect.h"
 #include "game/resid/Res.h"
 #include "game/screens/base/View.h"
-#include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 
 namespace game {
@@ -63,7 +62,6 @@ void SubFormEx::Draw(Graphics& g) {
 
 void SubFormEx::UpdateScreenSize() {
     if (std::exchange(drawnSize_, TfGameView::GameSize()) == TfGameView::GameSize()) return;
-    GamePad::ChooseDefaultStyle();
     OnChangedScreenSize();
 }
 

@@ -15,7 +15,6 @@
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/screens/boot/SubFormBoot.h"
-#include "game/shell/GamePad.h"
 #include "game/shell/MyConfig.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
@@ -121,7 +120,6 @@ bool BootForm::Init() {
     MyFormEditor::FormEditorInitialize::Init();
     canvas_().SetKeyRepeatInterval(15);
     canvas_().SetKeyDoubleInterval(6);
-    GamePad::ChooseDefaultStyle();
 
     subFormBoot_ = Make<SubFormBootSub>();
     subFormBoot_->Init();

@@ -197,7 +197,6 @@ void GameForm::SetMiddleSpeedModeFps(int fps) {
 void GameForm::Ch_ScreenSizeChange() {
     VIEW_W = GameView::GetGameWidth() - VIEW_X;
     VIEW_H = GameView::GetGameHeight() - VIEW_Y;
-    GamePad::ChooseDefaultStyle();
 }
 
 /// Should the program end while a screen covers this one. What is done in that screen is packed when it has

@@ -582,6 +582,12 @@ TEST_F(MainScreenTest, TheWindowMayChangeAtAnyMoment) {
     game.Resize(480, 854);
     EXPECT_EQ(GamePad::Styles::Plain, GamePad::CurrentStyle());
     EXPECT_LT(GameForm::GetCamera().GetGameWidth(), GameForm::GetCamera().GetGameHeight());
+
+    game.Resize(960, 1050);  // half a desktop: what the keys below leave is wider than high
+    for (int frame = 0; frame < 4; ++frame) {
+        game.Frames();
+        EXPECT_EQ(GamePad::Styles::Plain, GamePad::CurrentStyle()) << frame;
+    }
 }
 
 TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
