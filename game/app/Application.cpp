@@ -52,7 +52,10 @@ void BindClasses() {
     AppData::LastHttpError = &Http::GetErrorText;
     TfSaveManager::UseBackup = true;
     KeyRoom::beside = 64;
-    KeyRoom::below = GamePad::SIZE_PLAIN_MIN;
+    // Where the keys lie below, a window in the middle leaves the status bar's counters free, which reach as
+    // far down.
+    constexpr int kCounters = 28;
+    KeyRoom::below = GamePad::SIZE_PLAIN_MIN + 2 * kCounters;
 
     Resource::Regist();
     Data::Regist();

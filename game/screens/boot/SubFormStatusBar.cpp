@@ -111,8 +111,8 @@ void DrawRankUp(Graphics& g, const Ref<Image>& gauge, float x, float y, int time
 SubFormStatusBar::SubFormStatusBar() : SubFormEx(layout::status_bar::kLayout) {}
 
 bool SubFormStatusBar::IsInOneRow() {
-    constexpr int kWindow = 240, kCounters = 77;
-    return IsLandscape_() && GetGameWidth() < kWindow + 2 * kCounters;
+    constexpr int kWindow = 240, kCounters = 77, kAboveWindows = 262;
+    return IsLandscape_() && GetGameWidth() < kWindow + 2 * kCounters && GetGameHeight() >= kAboveWindows;
 }
 
 bool SubFormStatusBarSub::Update() {

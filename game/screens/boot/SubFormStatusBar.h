@@ -30,7 +30,7 @@ class SubFormStatusBar : public SubFormEx {
     bool IsDayEffectShown() const { return ShowDayEffect_ || !IsScreenTate(); }
 
     /// The points stand below the money, or beside it where a window in the middle of the view would cover
-    /// them. The view may change its shape while the bar isn't updated.
+    /// them and begins below that row. The view may change its shape while the bar isn't updated.
     static bool IsInOneRow();
     int GetPointX() const { return IsInOneRow() ? -127 : 2; }
     int GetIdeaX() const { return GetPointX() - 39; }

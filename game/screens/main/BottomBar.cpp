@@ -100,7 +100,8 @@ void BottomBar::Measure() {
     line_ = {left, Top() + LINE_HEIGHT * (totalBottomInfo - 1), GameView::GetGameWidth() - left - right,
              LINE_HEIGHT};
 
-    constexpr int kPadding = 6, kRightWidth = 116;
+    constexpr int kPadding = 6;
+    const int kRightWidth = std::clamp(line_.Width / 2 - kPadding, 116, 146);
     right_ = {line_.Right() - kPadding - kRightWidth, line_.Y, kRightWidth, LINE_HEIGHT};
     left_ = {line_.X + kPadding, line_.Y, right_.X - line_.X - kPadding - 2, LINE_HEIGHT};
 }

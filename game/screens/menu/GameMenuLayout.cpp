@@ -21,7 +21,7 @@ namespace game::layout::game_menu {
 using S = SubFormGameMenu;
 using R = S::Row;
 constexpr int kMenuGroup = 112, kMenuHeight = 200, kMenuLift = 21;
-constexpr int kCardHeight = 64, kCampaignHeight = 75;
+constexpr int kCardWidth = 200, kCardHeight = 64, kCampaignHeight = 75;
 constexpr int kGap = 2, kColumnTop = SubFormStatusBar::CLOCK_HEIGHT + kGap;  // of the columns
 constexpr Color kInk = Tone("brown-1");
 constexpr Pen kCount{9, kBlack}, kLevel{8};
@@ -192,17 +192,18 @@ bool SubFormGameMenuSub::IsUnderAnother() const {
            formMan_->GetForm(formMan_->GetFormsNum() - 2) != this;
 }
 
-/// Below the edge of the screen. The columns take the room that they need; the card's headline always shows,
-/// and without waiting customers nothing else.
+/// Below the edge of the screen. Without waiting customers only the card's headline shows, and where there is
+/// room for the whole card neither beside the columns nor below them.
 int SubFormGameMenuSub::GetCardRest() const {
     using namespace layout::game_menu;
     constexpr int kWhole = -11, kHeadline = 45;
-    if (!showRegularBonus_) return kHeadline;
+    const int width = MAINMENU_WIDTH + (showSubMenu_ ? SUBMENU_WIDTH : 0);
     const auto entries = showSubMenu_ ? std::ssize(subRows_) : 0;
-    const int columns = std::max(MAINMENU_HEIGHT * static_cast<int>(mainRows_.size()),
-                                 SUBMENU_HEIGHT * static_cast<int>(entries));
-    const int room = GetGameHeight() - kColumnTop - columns - kGap;
-    return std::clamp(kCardHeight - room, kWhole, kHeadline);
+    const int height = std::max(MAINMENU_HEIGHT * static_cast<int>(mainRows_.size()),
+                                SUBMENU_HEIGHT * static_cast<int>(entries));
+    const bool hasRoom = width <= (GetGameWidth() - kCardWidth) / 2 ||
+                         height <= GetGameHeight() - kColumnTop - kGap - (kCardHeight - kWhole);
+    return showRegularBonus_ && hasRoom ? kWhole : kHeadline;
 }
 
 /// The menu stands between the clock and the card at the bottom. The column of entries stands beside its row,
@@ -226,7 +227,10 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
 }
 
 void SubFormGameMenuSub::AnimateCards() {
-    cardFrameY_ = Easing::Linear(std::min(frame_, 12), 12, GetCardRest(), GetCardRest() + 11);
+    constexpr int kOpening = 12, kPace = 12;
+    const int y = Easing::Linear(std::min(frame_, kOpening), kOpening, GetCardRest(), GetCardRest() + 11);
+    // A column that needs the card's room pushes it down.
+    cardFrameY_ = frame_ <= kOpening ? y : cardFrameY_ + std::clamp(y - cardFrameY_, -kPace, kPace);
     if (!showPR_ && prUpdateFrame_ < 0) return;
     Tick(prUpdateFrame_);
     prUpdateY_ = -18 - prUpdateFrame_ / 4 % 4;

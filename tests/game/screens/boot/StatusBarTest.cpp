@@ -1,9 +1,11 @@
+#include "framework/world/surfaces/TfGameView.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/screens/develop/SubFormDevlist.h"
 #include "game/state/S.h"
 #include "tests/support/game/ScreenDriver.h"
 
@@ -63,6 +65,29 @@ TEST_F(StatusBarTest, UnderADialogMoneyCountsOnAndPopupsWait) {
     game.Frames(65);
     EXPECT_FALSE(screen.Shows(u"達成"));
     EXPECT_TRUE(player.dream_popup_l_.empty() && player.garbage_popup_l_.empty());
+}
+
+TEST_F(StatusBarTest, ShowsIdeasAndPointsBesideAWindowThatSpendsThem) {
+    constexpr int kWindow = 3, kCounter = 40, kNumber = 15;  // wide, and where its number begins
+    for (const auto& [width, height] : {std::pair{540, 960},
+                                        {480, 800},
+                                        {800, 600},
+                                        {1280, 720},
+                                        {1280, 800},
+                                        {1440, 960},
+                                        {1120, 800},
+                                        {1120, 740},
+                                        {900, 900},
+                                        {700, 740}}) {
+        game.Resize(width, height);
+        const auto list = screen.Open<SubFormDevlistSub>();
+        game.Frames(20);
+        const Rect window = list->GetRect(kWindow);
+        const int x = TfGameView::GameSize().Width - kCounter + bar->GetIdeaX() + kNumber;
+        EXPECT_TRUE(x >= window.Right() || bar->GetCountersY() + kNumber <= window.Y)
+            << width << "x" << height << ": " << x << " and " << bar->GetCountersY();
+        game.CloseScreens();
+    }
 }
 
 }  // namespace

@@ -126,12 +126,14 @@ TEST_F(GameMenuTest, StandsClearOfTheClockAndTheCard) {
         EXPECT_GT(menu->GetRect(kMain).Y, SubFormStatusBar::CLOCK_HEIGHT) << width;
         for (int row = 1; row < 5; ++row) {
             screen.ChooseRow(kMain, row);
-            game.Frames();
+            game.Frames(6);
             const Rect column = menu->GetRect(kSub), card = menu->GetRect(kCard);
             const int beside = menu->GetRect(kMain).Y + row * menu->MAINMENU_HEIGHT;
             EXPECT_LE(column.Bottom(), card.Y) << width << " row " << row;
             EXPECT_TRUE(column.Y == beside || column.Bottom() > card.Y - 5) << width << " row " << row;
             EXPECT_GT(column.Y, SubFormStatusBar::CLOCK_HEIGHT) << width << " row " << row;
+            const int seen = TfGameView::GameSize().Height - card.Y;
+            EXPECT_TRUE(seen >= 64 || seen < 20) << "cut at the waist: " << seen;
         }
         screen.Back();
     }

@@ -59,7 +59,7 @@ class StorePictureTest : public testing::Test {
     }
 
     support::TempFolder scratch;
-    support::Game game{{.width = 960, .height = 960}};
+    support::Game game{{.width = 960, .height = 1024}};
 };
 
 TEST_F(StorePictureTest, EachStoreIsBrightByDayAndDarkByNight) {
