@@ -110,7 +110,7 @@ WorldMap* WorldComponent::GetMap() const {
 // --- A step ---------------------------------------------------------------------------------------------
 
 void WorldComponent::OnUpdate() {
-    if (IsPlaying) RunObjects();
+    if (StepsByItself) StepObjects();
     Camera.Update();
 }
 

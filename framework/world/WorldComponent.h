@@ -55,9 +55,10 @@ class WorldComponent : public ComponentBase {
     static constexpr int Density = 1;  // of the world's own units, whatever that of its picture is
 
     framework::Camera Camera{*this};
-    bool IsPlaying = true;  // while it is false the objects stand still
-    int ZScale = 100;       // the owner's; saved
-    PointF Offset;          // of the picture on the screen
+    bool IsPlaying = true;      // while it is false the objects stand still
+    bool StepsByItself = true;  // with its form; else whoever owns it calls StepObjects
+    int ZScale = 100;           // the owner's; saved
+    PointF Offset;              // of the picture on the screen
 
     // --- Objects ----------------------------------------------------------------------------------------
 
@@ -68,6 +69,11 @@ class WorldComponent : public ComponentBase {
     }
     /// Disposes it and takes it out at once.
     void Remove(const Ref<WorldObject>& object);
+
+    /// Each moves on, unless they stand still.
+    void StepObjects() {
+        if (IsPlaying) RunObjects();
+    }
 
     /// In the order in which they were added; disposed ones stay until the end of the step.
     const std::vector<Ref<WorldObject>>& Objects() const noexcept { return objects_; }

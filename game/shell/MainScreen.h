@@ -116,6 +116,9 @@ class MainScreen {
     virtual void UpdateCurrentWeather() = 0;
 
     // Hooks of the world and its camera
+
+    /// Its objects have moved. False when the screen has left its main state: time stops.
+    virtual bool FollowWorld() = 0;
     virtual void OnTouchCamera(TouchEvent& e) = 0;
     virtual void OnDynamicRender(Graphics& g) = 0;
 

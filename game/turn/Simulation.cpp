@@ -1,12 +1,14 @@
 // The simulation's clock: what happens in each step, and what is due in it.
 #include "game/turn/Simulation.h"
 
+#include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
+#include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
@@ -107,6 +109,9 @@ bool IsDayOver() {
 }  // namespace
 
 Simulation::Turned Simulation::Step() {
+    const Temporarily passing(CElapsedTime::IsPassing, true);
+    MapManager::GetInstance().world_->StepObjects();
+    if (MainScreen* main = MainScreen::Current(); main && !main->FollowWorld()) return {.isStopped = true};
     if (IsDayOver() && !Lull::IsHandAtRest()) return {};
     Gains::Step();
     CElapsedTime::Update();

@@ -6,6 +6,7 @@
 #include "game/screens/main/InfoBarController.h"
 #include "game/shell/MainScreen.h"
 #include "game/store/map/BuildPreview.h"
+#include "game/turn/Simulation.h"
 
 #include <span>
 
@@ -61,6 +62,7 @@ class GameForm : public MyFormBase, public MainScreen {
     void AddGarbageButton(MapChip& chip) override;
     void UpdateStatusBar() override;
     void UpdateCurrentWeather() override;
+    bool FollowWorld() override;
     void OnTouchCamera(TouchEvent& e) override;
     void OnDynamicRender(Graphics& g) override;
 
@@ -150,7 +152,7 @@ class GameForm : public MyFormBase, public MainScreen {
     static void RestockShelves();
 
     // A step of the simulation (GameStep.cpp)
-    void StateMain(int frameCount);
+    void StateMain(int frameCount, const Simulation::Turned& turned);
     void ExplainEmptyShelf();
     void OnSelect();
     void OnTapHuman(const Ref<Human>& human);

@@ -9,6 +9,7 @@
 #include "game/screens/event/SubFormWeatherBg.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
@@ -52,16 +53,16 @@ Point AllianceSignShift() {
 
 void GameForm::_update(int frameCount) {
     frame_ = (frame_ + 1) % std::numeric_limits<int>::max();
-    UpdateComponents();
-    if (!InState(STATE_CAPTURE)) infoBarController_.Update(builder_.BarBottom() + 2, bottomBar_.Top());
-    MiddleWindowManager::GetInstance().Update();
-    if (subFormWeatherBg_ && AppData::IsPriorityDrawing()) subFormWeatherBg_->Update();
-    if (!InState(STATE_MAIN)) Gains::Step();
-    UpdateStatusBar();
-    PlayerData::GetInstance().UpdateMapTopicAnimation();
+    Simulation::Turned turned{.isStopped = true};
+    if (InState(STATE_MAIN)) {
+        turned = Simulation::Step();
+    } else {
+        World().StepObjects();
+        FollowWorld();
+    }
 
-    if (InState(STATE_MAIN))
-        StateMain(frameCount);
+    if (!turned.isStopped)
+        StateMain(frameCount, turned);
     else if (IsBuilding() && frameCount == 0)
         builder_.Update();
     else if (InState(STATE_TUTORIAL))
@@ -71,6 +72,18 @@ void GameForm::_update(int frameCount) {
     else if (InState(STATE_MOVE_CAMERA) && !GetCamera().IsTrackingPoint())
         EndMoveCamera();
     bottomBar_.Update();
+}
+
+/// The camera, and all that is shown around the store.
+bool GameForm::FollowWorld() {
+    UpdateComponents();
+    if (!InState(STATE_CAPTURE)) infoBarController_.Update(builder_.BarBottom() + 2, bottomBar_.Top());
+    MiddleWindowManager::GetInstance().Update();
+    if (subFormWeatherBg_ && AppData::IsPriorityDrawing()) subFormWeatherBg_->Update();
+    if (!InState(STATE_MAIN)) Gains::Step();
+    UpdateStatusBar();
+    PlayerData::GetInstance().UpdateMapTopicAnimation();
+    return InState(STATE_MAIN);
 }
 
 void GameForm::GlideCamera() {
@@ -122,6 +135,7 @@ void GameForm::OnChangeState(const FormState& before) {
     camera.SwipeEnable = camera.CursorToTouchEnable = !tutorial;
     camera.MoveToTouchEnable = false;
 
+    if (!InState(STATE_MAIN)) CElapsedTime::IsPassing = false;  // also in the midst of a step
     ResetOffscreen();
     packForEnd_ = true;  // the player may have built
     frame_ = 0;

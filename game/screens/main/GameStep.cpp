@@ -19,7 +19,6 @@
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
-#include "game/turn/Simulation.h"
 #include "game/turn/TutorialManager.h"
 
 #include <limits>
@@ -69,9 +68,8 @@ void OpenWithSound(const Screen& screen, int sound = SoundDefine::ClickAndOpen) 
 
 }  // namespace
 
-void GameForm::StateMain(int frameCount) {
+void GameForm::StateMain(int frameCount, const Simulation::Turned& turned) {
     loopCounter_ = (loopCounter_ + 1) % std::numeric_limits<int>::max();
-    const Simulation::Turned turned = Simulation::Step();
     packForEnd_ |= turned.hour;
     autoSave_ |= turned.isSaveDue;
     if (turned.year) BackUpSlot();

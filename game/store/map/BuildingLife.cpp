@@ -8,6 +8,7 @@
 #include "game/resid/Res.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/business/PatternManager.h"
@@ -50,7 +51,7 @@ void Building::OnUpdate() {
     if (entrance_frame_ > 0) entrance_frame_--;
     // Most buildings are scenery.
     if (totalSellProduct_ == 0 && effect_cnt_ == 0 && noClerkAttendFrame_ == 0) return;
-    if (!MainScreen::IsIn(MainScreen::STATE_MAIN)) return;
+    if (!CElapsedTime::IsPassing) return;
     UpdateProductSetting();
     WatchCashier();
 }
@@ -114,7 +115,7 @@ int Building::GetTotalProductSettingFrame() const {
 
 /// Builders rest while the clock stands still.
 bool Building::MayWork() const {
-    return MainScreen::IsIn(MainScreen::STATE_MAIN);
+    return CElapsedTime::IsPassing;
 }
 
 /// What needs no time is taken into use by whoever places it.

@@ -110,6 +110,7 @@ void ShowCurrentMap() {
 }  // namespace
 
 void MapManager::Init() {
+    world_->StepsByItself = false;  // its people move as time passes
     Camera& camera = world_->Camera;
     camera.ClickEnable = camera.CursorToTouchEnable = camera.SwipeEnable = true;
     camera.MoveToTouchEnable = false;

@@ -1,13 +1,13 @@
 #include "game/store/people/Entrance.h"
 
 #include "game/data/SaveStream.h"
-#include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
 
 namespace game {
 
 void Entrance::Update() {
-    if (!MainScreen::IsIn(MainScreen::STATE_MAIN)) return;
+    if (!CElapsedTime::IsPassing) return;
     frame = (frame + 1) % 1000;
     const auto enter = [&](int next) {
         mode = next;

@@ -7,8 +7,8 @@
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/business/VehicleManager.h"
@@ -139,7 +139,7 @@ void Human::SayFromSet(int fukidashiSetId) {
 void Human::PreUpdate() {}
 
 void Human::OnUpdate() {
-    if (isInvisible() || mapId_ != S::CurrentMapId || !MainScreen::IsIn(MainScreen::STATE_MAIN)) return;
+    if (isInvisible() || mapId_ != S::CurrentMapId || !CElapsedTime::IsPassing) return;
     Tick(frame_);
     Tick(effectFrame_);
     if (targetBuild_ && targetBuild_->IsDisposed) Interrupt();

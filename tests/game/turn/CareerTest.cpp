@@ -176,12 +176,6 @@ void LoadAndWait() {
     (forms.*&FormSteps::ExecuteInitAndFinish)();
 }
 
-bool IsSomebodyDue() {
-    const MapManager& maps = MapManager::GetInstance();
-    const int hour = CElapsedTime::GetHour(), store = S::CurrentMapId;
-    return maps.spawnFrame_[store] < 3 || (hour >= 3 && hour <= 21 && maps.mapFrame_[store] < 3);
-}
-
 TEST_F(Careers, GoOnAsIfTheyHadNotBeenLoaded) {
     constexpr int kPlayed = 500;
     const auto play = [&](int steps) {
@@ -211,9 +205,6 @@ TEST_F(Careers, GoOnAsIfTheyHadNotBeenLoaded) {
         for (int moment = 0; moment < 4; ++moment) {
             SCOPED_TRACE(testing::Message() << year << ", " << CElapsedTime::GetHour() << " h");
             play(CElapsedTime::MONTH_FRAME / 7 + moment);
-            // A loaded world stands still until it is seen, which whoever comes in that very step outruns.
-            while (IsSomebodyDue())
-                play(1);
             const Bytes before = save();
             play(kPlayed);
             const Bytes after = save();

@@ -3,39 +3,64 @@
 #include "game/data/ScriptType.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/S.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 #include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
+
+#include <map>
+#include <set>
 
 namespace game {
 namespace {
 
 using Line = ScriptEvent::Line;
-using SimulationTest = support::GameFixture;
+
+class SimulationTest : public support::GameFixture {
+  protected:
+    /// A store, and no screen that shows it.
+    SimulationTest() {
+        game.NewStockedGame();
+        FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_);
+        game.Frames();
+        MainScreen::Current() = nullptr;
+    }
+    ~SimulationTest() override { MainScreen::Current() = screen_; }
+
+  private:
+    MainScreen* screen_ = MainScreen::Current();
+};
+
+TEST_F(SimulationTest, CustomersComeWalkAndPayWithoutAMainScreen) {
+    const std::int64_t money = S::Money, sold = PlayerData::GetInstance().GetOverallSellProductNum(-1);
+    std::map<std::int64_t, std::set<std::pair<float, float>>> seen;
+    for (int step = 0; step < 1800; ++step) {
+        Simulation::Step();
+        for (const Ref<Human>& human : HumanManager::Everybody())
+            if (human->c_data_) seen[human->Id].insert({human->Position.X, human->Position.Y});
+    }
+    EXPECT_GT(std::ranges::count_if(seen, [](const auto& places) { return places.second.size() > 100; }), 5);
+    EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
+    EXPECT_GT(S::Money, money);
+}
 
 TEST_F(SimulationTest, AYearPassesWithoutAMainScreen) {
-    game.NewStockedGame();
-    FormManager::GetInstance().ChangeCurrentForm(AppData::GetInstance().frmTitle_);
-    game.Frames();
-    MainScreen* const screen = std::exchange(MainScreen::Current(), nullptr);
-
     support::store::SellAnything(support::store::PlaceAnywhere(support::store::kShelf));
     const std::int64_t money = S::Money;
     RivalManager::GetInstance().RegisterRivalSales(S::CurrentMapId, 5);
     int hours = 0, saves = 0;
     for (Simulation::Turned turned; !turned.year; hours += turned.hour, saves += turned.isSaveDue) {
-        MapManager::GetInstance().world_->Update();
         turned = Simulation::Step();
     }
     const std::vector<MapChip*>& locked = MapManager::GetInstance().currentMap_().expandFloor_;
     const std::size_t before = locked.size();
     ScriptEvent::ExecuteScript(Line{static_cast<int>(ScriptType::ExpandStore), 1});
     EXPECT_LT(locked.size(), before) << "the strip stays closed";
-    MainScreen::Current() = screen;
 
     EXPECT_EQ(S::Year(), 2);
     EXPECT_NEAR(hours, 4 * 24, 12);

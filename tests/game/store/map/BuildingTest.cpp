@@ -92,6 +92,7 @@ TEST_F(BuildingTest, SlotsAreSetOneAfterTheOtherAndThenTheTopicFollows) {
     Stock(shelf, {5, 5});
     Player().shelfTotalCharm_[0] = 300;
     shelf.product_setting_cnt_ = {3, 2, 0, 0, 0, 0};
+    const Temporarily passing(CElapsedTime::IsPassing, true);
     for (int i = 0; i < 4; i++)
         shelf.Update();
     EXPECT_THAT(shelf.product_setting_cnt_, ElementsAre(0, 1, 0, 0, 0, 0));

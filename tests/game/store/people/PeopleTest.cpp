@@ -39,6 +39,7 @@ class PeopleTest : public support::GameFixture {
 };
 
 TEST(EntranceTest, OpensStaysOpenAndCloses) {
+    const Temporarily passing(CElapsedTime::IsPassing, true);
     Entrance door;
     door.OpenCommand();
     std::string frames;
