@@ -111,14 +111,17 @@ void SubFormEx::ReadKeys() {
 }
 
 /// The mouse's wheel comes as an arrow key, too, but doesn't move the key focus: that one goes, and the next
-/// key finds it in view.
+/// key finds it in view. Where no list scrolls, the wheel turns the pages.
 void SubFormEx::ReadKey(Key::ID keyId) {
     if (tarvex::Keypad::InvalidKeyRepeat) {
         const host::input::Position mouse = host::input::Mouse();
         const Point at = Checked(GameView::GetInstance())
                              .ScreenTouchToLocal(ToInt(mouse.x), host::display::Height() - ToInt(mouse.y));
         keyFocus_.ResetFocus(keyFocus_.GetFocusUId());
-        elements_->TurnWheel(at, keyId == Key::UP || keyId == Key::LEFT ? -1 : 1);
+        const bool back = keyId == Key::UP || keyId == Key::LEFT;
+        const Key::ID pageKey = back ? keyIdPageLeft_ : keyIdPageRight_;
+        if (!elements_->TurnWheel(at, back ? -1 : 1) && FindArea(pageKey) && InputKeyIdForPage(pageKey))
+            return;
     } else {
         InputFocusKey(keyId);
         keyFocus_.OnKeyRepeat(keyId);

@@ -42,7 +42,8 @@ class View {
     void DropListFocus();
     void OnTouchEvent(TouchEvent& e);
     /// Scrolls the list at this point of the screen, or else the only one that can be scrolled.
-    void TurnWheel(const Point& at, int lines);
+    /// False when there is none.
+    bool TurnWheel(const Point& at, int lines);
     struct Click {
         MyFormEditor::RESULT_ONCLICK result = MyFormEditor::RESULT_ONCLICK::NONE;
         int row = -1, listId = 0;

@@ -93,13 +93,14 @@ View::Click View::ClickLists(Key::ID keyId) {
     return {};
 }
 
-void View::TurnWheel(const Point& at, int lines) {
+bool View::TurnWheel(const Point& at, int lines) {
     ScrollList* turned = nullptr;
     for (const Node* node : lists_) {
         if (!WasDrawn(*node) || node->list->GetMaxScrollNum() == 0) continue;
         if (!turned || node->list->GetTouchId(at.X, at.Y) != -1) turned = node->list.get();
     }
     if (turned) turned->SetScroll(turned->GetScrollNum() + lines);
+    return turned != nullptr;
 }
 
 int View::GetListIdOf(int row) const {

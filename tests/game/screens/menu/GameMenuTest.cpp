@@ -231,6 +231,11 @@ TEST_F(GameMenuTest, TheManualTurnsItsPagesRound) {
     screen.TapButton(Key::_9);
     screen.Keys("right");
     EXPECT_EQ(manual->pageNum_, 1);
+    for (const auto& [turn, page] : {std::pair{-1, 2}, {1, 1}}) {
+        game.Input("1 move 240 400\n2 wheel " + std::to_string(turn));
+        game.Frames(4);
+        EXPECT_EQ(manual->pageNum_, page);
+    }
     screen.Back();
     EXPECT_TRUE(IsBackInStore());
 }
