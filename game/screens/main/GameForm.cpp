@@ -23,9 +23,8 @@
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/map/MyEffect.h"
+#include "game/store/map/Purchasing.h"
 #include "game/store/people/Human.h"
-#include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
 #include "game/turn/TutorialManager.h"
 #include "online/platform/SNSShareUtil.h"
@@ -251,18 +250,7 @@ void GameForm::NoteDeed() {
 void GameForm::RestockShelves() {
     if (!Map().hasRestockableShelf()) return;
     NoteDeed();
-    for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true, true)) {
-        shelf->RestockProduct();
-        AppData::PlaySe(SoundDefine::Restock);
-        MyEffect::AddRestock(shelf->GetMapChip()->X(), shelf->GetMapChip()->Y(), 0);
-        if (shelf->inChargeClerkId_ == -1) continue;
-        if (const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(shelf->inChargeClerkId_)) {
-            clerk->inChargedBuildingUid_ = -1;
-            clerk->InitChangeClerkTask();
-        }
-        shelf->inChargeClerkId_ = -1;
-    }
-    Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, false);
+    BackRoom::RestockShelves();
 }
 
 void GameForm::UpdateShare() {

@@ -16,6 +16,7 @@
 #include "game/state/S.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/GarbageManager.h"
+#include "game/store/business/SampleRules.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
@@ -172,16 +173,8 @@ void GameForm::GetRewardItemsOfStore() {
 }
 
 void GameForm::GetRewardItem(std::span<const int> productIds) {
-    std::vector<ItemData*> items;
-    for (const int productId : productIds) {
-        ItemData* item =
-            productId == -1 ? nullptr : Data::itemData.Find(Data::productData[productId].soldReward_);
-        if (item && item->isRewardReady() && std::ranges::count(items, item) == 0) items.push_back(item);
-    }
-    if (items.empty()) return;
-    for (ItemData* item : items)
-        item->GetItemReward(1);
-    screens::Open(screens::GetTreasure{std::move(items)});
+    std::vector<ItemData*> items = SampleRules::ReceiveEarned(productIds);
+    if (!items.empty()) screens::Open(screens::GetTreasure{std::move(items)});
 }
 
 }  // namespace game

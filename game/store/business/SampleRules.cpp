@@ -39,6 +39,18 @@ ItemData* PickItemFor(const CustomerData& customer) {
 
 }  // namespace
 
+std::vector<ItemData*> ReceiveEarned(std::span<const int> productIds) {
+    std::vector<ItemData*> items;
+    for (const int productId : productIds) {
+        ItemData* item =
+            productId == -1 ? nullptr : Data::itemData.Find(Data::productData[productId].soldReward_);
+        if (item && item->isRewardReady() && !Contains(items, item)) items.push_back(item);
+    }
+    for (ItemData* item : items)
+        item->GetItemReward(1);
+    return items;
+}
+
 std::vector<ItemData*> GetFoundItemList() {
     return RecordsOf(Data::itemData, [](const ItemData& item) -> bool {
         return item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER &&

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 namespace game {
@@ -7,8 +8,12 @@ class CustomerData;
 class ItemData;
 }  // namespace game
 
-/// How samples pass between the player and the customers' slots. No copy is ever made or lost on the way.
+/// How samples come to the player and pass between him and the customers' slots. No copy is ever made or lost
+/// on the way.
 namespace game::SampleRules {
+
+/// The player gets one of each that the sales of these products, or -1, have earned.
+std::vector<ItemData*> ReceiveEarned(std::span<const int> productIds);
 
 /// Those that the player has found, in the table's order.
 std::vector<ItemData*> GetFoundItemList();

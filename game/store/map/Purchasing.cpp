@@ -1,8 +1,14 @@
 #include "game/store/map/Purchasing.h"
 
+#include "game/data/SoundDefine.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/store/map/Building.h"
+#include "game/state/S.h"
+#include "game/store/map/GameMap.h"
+#include "game/store/map/MapManager.h"
+#include "game/store/map/MyEffect.h"
+#include "game/store/people/Human.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 
@@ -15,6 +21,22 @@ void EmergencyPurchase::Buy(Building& shelf) {
     AppData::SubMoney(price);
     shelf.monthly_restockLeft_ = port::SaturatingAdd(shelf.monthly_restockLeft_, kUnits);
     PlayerData::GetInstance().AddReportMonthMinus(shelf.MapId(), price, PlayerData::REPORTTYPE_PRODUCT, true);
+}
+
+void BackRoom::RestockShelves() {
+    MapManager& maps = MapManager::GetInstance();
+    for (Building* shelf : maps.GetShelfList(S::CurrentMapId, true, true)) {
+        shelf->RestockProduct();
+        AppData::PlaySe(SoundDefine::Restock);
+        MyEffect::AddRestock(shelf->GetMapChip()->X(), shelf->GetMapChip()->Y(), 0);
+        if (shelf->inChargeClerkId_ == -1) continue;
+        if (const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(shelf->inChargeClerkId_)) {
+            clerk->inChargedBuildingUid_ = -1;
+            clerk->InitChangeClerkTask();
+        }
+        shelf->inChargeClerkId_ = -1;
+    }
+    maps.currentMap_().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, false);
 }
 
 }  // namespace game

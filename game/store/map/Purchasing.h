@@ -21,4 +21,12 @@ std::int64_t GetPrice(const Building& shelf);
 void Buy(Building& shelf);
 
 }  // namespace EmergencyPurchase
+
+/// Where the goods wait that were delivered.
+namespace BackRoom {
+
+/// All of the shown store at once; clerks who were on their way to one find other work.
+void RestockShelves();
+
+}  // namespace BackRoom
 }  // namespace game
