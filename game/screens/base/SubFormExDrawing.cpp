@@ -6,6 +6,7 @@
 #include "base/port/Config.h"
 #include "base/types/Graph.h"
 #include "framework/core/FormManager.h"
+#include "framework/world/surfaces/TfGamePad.h"
 #include "game/formkit/MyMath.h"
 #include "game/formkit/MySprite.h"
 #include "game/formkit/Shape.h"
