@@ -59,7 +59,8 @@ constexpr Element kElements[] = {
         Sprite(53, {49, LT, -19, -12, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(2),
     Panel(23, {3, CB, 0, -4, 99, 24}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 10, 40, 40}).If(Var<&S::showButton_>),
       TextBox(25, {23, CM, 0, 0, 86, 12}, u"<0>").Args(Var<&S::buttonText_>),
-    TextBox(54, {3, CB, 0, -10, 220, 12}, u"他の地域へは年末に移動できます").If(Var<&S::showCanChangeArea_>),
+    Panel(56, {3, CB, 1, -6, 222, 20}, Win::NINE_SLICE_02).If(Var<&S::showCanChangeArea_>),
+      TextBox(54, {56, CM, 0, 0, 212, 12}, u"他の地域へは年末に移動できます"),
 };
 constexpr KeyFrame kKeys[] = {
   Hide(26, 0), Hide(44, 0),

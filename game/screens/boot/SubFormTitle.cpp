@@ -5,6 +5,7 @@
 #include "game/screens/boot/BootPictures.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/TitleForm.h"
+#include "game/shell/GameView.h"
 #include "game/shell/Util.h"
 #include "online/http/Servers.h"
 
@@ -13,7 +14,8 @@
 namespace game::layout::title {
 
 using S = SubFormTitle;
-constexpr short kLogoY = -15, kLogoYLying = -42, kLogoHeight = 158, kStreetHeight = 400, kSignY = 198;
+constexpr short kLogoY = -15, kLogoYLying = -42, kLogoHeight = 158;
+constexpr short kStreetHeight = 400, kSignY = 198, kBoardBottom = 251;  // over the door
 constexpr short kSkyX = -6, kSkyWidth = 600;
 // clang-format off
 constexpr EmitterStyle kLeftward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Left, .spreadX = 15, .keepOnReset = true};
@@ -24,7 +26,7 @@ constexpr EmitterStyle kFlying{.every = 2000, .life = 200, .path = EmitterStyle:
 
 constexpr Element kElements[] = {
   Box(60, kScreen, kWhite).If(Var<&S::IsWiderThanSky>),
-  Hook(62, {2, CT, 0, kLogoY, 240, 160}, Call<&S::OnDrawBehindLogo>).Lying(0, kLogoYLying),
+  Hook(62, {2, CT, 0, 0, 240, 160}, Call<&S::OnDrawBehindLogo>).Y(Var<&S::GetLogoY>),
   Image(42, {2, CT, kSkyX, 0, kSkyWidth, kFull}, Boot::BG02),
     Pattern(44, {42, CT, 0, 0, 600, 230}, Boot::BG03).Mode(Fade).Alpha(96).Drift(0.18f, 0),
   Image(46, {2, CB, -6, 31, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192),
@@ -53,7 +55,7 @@ constexpr Element kElements[] = {
   Hook(39, {2, LT, 0, 60}, Call<&S::OnDrawLumika>).Lying(0, -60),  // out from behind the logo, or beside it
   Image(48, {2, LB, 0, 0, kFull, 50}, Boot::TITLE_EFF0).Mode(Fade).Alpha(234),
   Hook(63, kScreen, Call<&S::OnDrawFromLogo>),
-  Sprite(52, {2, CT, 0, kLogoY, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Lying(0, kLogoYLying).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
+  Sprite(52, {2, CT, 0, 0, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Y(Var<&S::GetLogoY>).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
     Sprite(57, {52, CT, 0, 0, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Mode(Light).Pulse(60, 100, 0, 160),
   Box(53, kScreen, kWhite).Mode(Light).Hidden(),
 };
@@ -90,8 +92,15 @@ int SubFormTitle::GetLogo() const {
 
 bool SubFormTitle::ShowsSign() const {
     namespace title = layout::title;
-    const int logoBottom = title::kLogoHeight + (IsScreenTate() ? title::kLogoY : title::kLogoYLying);
-    return GetGameHeight() - title::kStreetHeight + title::kSignY > logoBottom;
+    const int top = GetGameHeight() - title::kStreetHeight + title::kSignY;
+    return GameView::GetGameHeight() > GameView::GetGameWidth() && top > title::kLogoY + title::kLogoHeight;
+}
+
+int SubFormTitle::GetLogoY() const {
+    namespace title = layout::title;
+    if (ShowsSign()) return title::kLogoY;
+    const int onBoard = GetGameHeight() - title::kStreetHeight + title::kBoardBottom - title::kLogoHeight;
+    return std::max<int>(IsScreenTate() ? title::kLogoY : title::kLogoYLying, onBoard);
 }
 
 /// The logo hides a third of the light, which costs more to draw than all the rest.

@@ -13,8 +13,10 @@ class SubFormTitle : public SubFormEx {
     SubFormTitle();
 
     int GetLogo() const;
-    /// The one over the door, unless the logo would hide a part of it.
+    /// The one over the door, below a logo that hangs in the sky of a high window.
     bool ShowsSign() const;
+    /// Else the logo is the store's sign.
+    int GetLogoY() const;
     /// Then the ground shows at the sides.
     bool IsWiderThanSky() const;
     void OnDrawBehindLogo(const OnDrawData& d);

@@ -52,7 +52,7 @@ constexpr auto TypeTab(short x, Key::ID key, Edges reach) {
   return Join(
   Sprite(Uid, {388, LT, x, 0, 47, 20}, UiSeb::TAB01).Frame(Var<&S::GetTabFrame<Tab>>).If(Var<&S::showProductTab_, Tab>).Button(key, reach),
     TextBox(Uid + 100, {Uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, Tab>),
-    Image(Uid + 200, {Uid, LT, 0, -3, 16, 11}, Win::CHIP_SELECT_OPT_02),
+    Image(Uid + 200, {Uid, LT, 0, -2, 16, 11}, Win::CHIP_SELECT_OPT_02),
       Number(Uid + 300, {Uid + 200, CT, 0, 1}, NumSeb::NUM_6X8_B, CT, Var<&S::productTabAvailableNum_, Tab>).Gap(-1));
 }
 template <short Uid, int I>
