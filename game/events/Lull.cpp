@@ -39,7 +39,7 @@ struct Hand {
     }
 } hand;
 
-int framesShown = 0;  // since another screen has closed
+int framesSinceLast = 0;  // such a screen has closed
 
 int StepsSinceLast() {
     return CElapsedTime::GetTotalFrame() - S::LastInterruption();
@@ -53,7 +53,7 @@ bool Lull::IsNow() {
 }
 
 bool Lull::IsSequel() {
-    return IsStoreOpen() && !hand.isHeld && framesShown <= kMoment;
+    return IsStoreOpen() && !hand.isHeld && framesSinceLast <= kMoment;
 }
 
 bool Lull::IsStoreOpen() {
@@ -73,17 +73,18 @@ bool Lull::IsEvening() {
 }
 
 void Lull::Watch() {
-    static int lastFrame = 0, interruptions = 0;
-    const int frame = IApplication::TotalFrames();
+    static int lastFrame = 0, known = 0;
+    const int frame = IApplication::TotalFrames(), interruptions = screens::CountInterruptions();
     const bool wasCovered = frame > std::exchange(lastFrame, frame) + 1;
-    const int now = screens::CountInterruptions();
-    const bool wasInterrupted = std::exchange(interruptions, now) != now;
     hand.Watch();
-    if (wasCovered || wasInterrupted)
-        framesShown = 0;
-    else if (!hand.isHeld)
-        ++framesShown;
-    if (wasInterrupted) S::LastInterruption = CElapsedTime::GetTotalFrame();
+    if (std::exchange(known, interruptions) != interruptions) {
+        S::LastInterruption = CElapsedTime::GetTotalFrame();
+        framesSinceLast = 0;
+    } else if (wasCovered) {
+        framesSinceLast = kMoment + 1;  // by a screen that the player has opened
+    } else if (!hand.isHeld) {
+        ++framesSinceLast;
+    }
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ class Lull {
     static constexpr int STEPS = 360;
 
     static bool IsNow();
-    /// A screen has just closed. What belongs to it needn't wait for a lull.
+    /// Such a screen has just closed. What belongs to it needn't wait for a lull.
     static bool IsSequel();
     /// The store is shown and its clock runs.
     static bool IsStoreOpen();

@@ -55,6 +55,20 @@ TEST_F(NewsTest, WhatBelongsTogetherFollowsAtOnceAndTheRestAfterALookAtTheStore)
     EXPECT_THAT(said, testing::ElementsAre(1, 2, 3));
 }
 
+TEST_F(NewsTest, WhatTheOwnDeedLeadsToWaitsUntilTheHandRests) {
+    ScriptEvent::Tell(Event(29, {1}));
+    FramesUntilNext();
+    game.CloseScreens();
+    game.Frames(3);
+    screens::Open(screens::GameMenu{});
+    game.Frames(20);
+    Script& script = Data::eventData[Event(30, {2})].execsScript_;
+    script.insert(script.begin(), {int(ScriptType::Delay), 2});
+    ScriptEvent::ExecEvent(30);
+    EXPECT_GT(FramesUntilNext(), 15);
+    EXPECT_EQ(talks.size(), 2u);
+}
+
 TEST_F(NewsTest, NothingOpensWhileAFingerHoldsTheStoreAndTheDayWaitsForIt) {
     game.Input("1 press 200 400");
     game.Frames(2);

@@ -220,7 +220,8 @@ TEST_F(ShelfTest, AShelfOfDrinksChangesItsLookUntilThatIsCancelled) {
     screen.TapButton(Key::USER1);
     Answer(true);  // the tea leaves the other shelf
     screen.TapButton(Key::USER2);
-    EXPECT_TRUE(game.Top<SubFormTalk>()) << "the first time is explained";
+    EXPECT_TRUE(game.Until([&] { return game.Top<SubFormTalk>() != nullptr; }, 30))
+        << "the first time is explained";
 }
 
 TEST_F(ShelfTest, ItsButtonsLeadToItemsAndOrdersAndBack) {
@@ -325,10 +326,12 @@ TEST_F(ShelfTest, ARegisterIsFilledFromATouchOnTheMap) {
     ASSERT_NE(product, -1);
     screen.TapButton(Key::USER1);
     screen.TapButton(Key::USER2);
-    if (!IsInStore()) screen.Top().RequestEnd();  // about its special look
-    screen.Settle();
     EXPECT_TRUE(IsInStore());
-    EXPECT_TRUE(game.Until([&] { return !regi.IsNowProductSetting(); }, 2000));
+    const auto isFilled = [&] {
+        game.CloseScreens();  // a talk about its special look, during which it waits
+        return !regi.IsNowProductSetting();
+    };
+    EXPECT_TRUE(game.Until(isFilled, 2000));
     EXPECT_EQ(regi.sellProductId[0], product);
 }
 
