@@ -51,6 +51,10 @@ Text ChipModel::GetUseTypeText() const {
 
 // --- Templates ---------------------------------------------------------------------------------------------
 
+std::span<const int> ChipModel::SellTypes() const {
+    return std::span(sellProductType_).first(std::clamp<int>(sellTypeNum_, 0, std::ssize(sellProductType_)));
+}
+
 void ChipModel::InitSellProductTemplate() {
     template_.assign(TEMPLATE_NUM, std::vector(TEMPLATE_SLOTS, -1));
     template_spRackNum_.assign(TEMPLATE_NUM, std::vector(TEMPLATE_ROWS, 0));

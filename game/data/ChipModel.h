@@ -6,6 +6,7 @@
 #include "game/data/BaseData.h"
 
 #include <optional>
+#include <span>
 
 namespace tarvex {
 class Seb;
@@ -147,6 +148,8 @@ class ChipModel : public tarvex::framework::TableData<ChipModel>, public tarvex:
     Text GetUseTypeText() const;
     Text GetRewardText() const;
 
+    /// The types of products that it sells.
+    std::span<const int> SellTypes() const;
     void InitSellProductTemplate();
     bool IsEmptyTemplateIndex(int index) const;
     void SaveTemplate(int index, const Building& building);

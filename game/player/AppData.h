@@ -29,7 +29,6 @@ class TfFormBase;
 
 namespace game {
 
-class Human;
 class MainScreen;
 
 /// What the game keeps for the whole run: the top-level forms, the way to the player's currencies, the music,
@@ -183,7 +182,6 @@ class AppData : public TfAppData {
     static bool Push(const Ref<FormBase>& form);
     /// Whether the soft key that shows the label, or a key of the mask, was pressed.
     static bool IsPushSoftLabel(const Text& label, int keyMask = 0);
-    static void RemoveHuman(Human& human);
 
     static bool IsPriorityDrawing();
     static bool IsPriorityPerformance();

@@ -1,5 +1,6 @@
 // The economy, the weather and the fever.
 
+#include "game/data/Data.h"
 #include "game/data/Define.h"
 #include "game/data/EventData.h"
 #include "game/data/SoundDefine.h"
@@ -30,6 +31,11 @@ int DrawBusinessGrade(int revise) {
     const int draw = Util::Random(revise + 100);
     const auto grade = std::ranges::find_if(rates, [&](int rate) { return rate > draw; });
     return grade == rates.end() ? PlayerData::BUSINESS_LOW : static_cast<int>(grade - rates.begin());
+}
+
+int TradeAtGrade(int itemId, int percent) {
+    const std::int64_t hundredths = std::int64_t{Data::itemData[itemId].reward_num_} * percent;
+    return ToInt(std::nearbyint(static_cast<float>(hundredths) / 100));
 }
 
 }  // namespace
@@ -69,6 +75,14 @@ void PlayerData::SetBusinessValue_middleWindow() {
     const int month = RunningMonthNumber();
     businessValueMiddleWindow_ =
         std::clamp(businessValue_ + businessAdd_, month > 15 ? 0 : kCalmLow, month > 31 ? 100 : kCalmHigh);
+}
+
+int PlayerData::GetMarzelMoneyTrade() const {
+    return TradeAtGrade(ItemData::MONEY, Define::ECONOMY_MARZEL_TRADE_MONEY_MULTIPLIER[GetBusinessGrade()]);
+}
+
+int PlayerData::GetMarzelIdeaTrade() const {
+    return TradeAtGrade(ItemData::IDEA, Define::ECONOMY_MARZEL_TRADE_IDEA_MULTIPLIER[GetBusinessGrade()]);
 }
 
 // --- The weather -------------------------------------------------------------------------------------------

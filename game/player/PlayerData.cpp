@@ -18,4 +18,19 @@ LayoutData& PlayerData::GetLayout(int mapId) const {
     return Data::layoutData[alt_layout_ != -1 ? alt_layout_ : port::At(map_layout_, mapId)];
 }
 
+void PlayerData::EndHireClerk() {
+    hire_mapId_ = hire_areaId_ = hire_task_ = hire_company_ = -1;
+    now_hiring = false;
+}
+
+bool PlayerData::IsCleanMiniGameReleased() {
+    return S::CleanMiniGameReleased() == 1;
+}
+
+void PlayerData::ReleaseCleanMiniGame() {
+    if (IsCleanMiniGameReleased()) return;
+    S::CleanMiniGameReleased = 1;
+    ++S::CleanMiniGameRemainingNum;
+}
+
 }  // namespace game

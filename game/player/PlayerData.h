@@ -7,9 +7,7 @@
 namespace game {
 
 class AreaData;
-class Building;
 class ChipModel;
-class Human;
 class LayoutData;
 
 /// The player's side of a playthrough: finds, stores, economy, weather, books. Not to be touched before the
@@ -42,6 +40,9 @@ class PlayerData : public PlayerState {
         flg_eventAct.Set(eventAct);
         return first;
     }
+    void EndHireClerk();
+    static bool IsCleanMiniGameReleased();
+    static void ReleaseCleanMiniGame();
 
     // --- A new game (PlayerStart.cpp) --------------------------------------------------------------------
 
@@ -58,7 +59,6 @@ class PlayerData : public PlayerState {
     void InitItem();
     void InitSaleRankingOpponentId();
     void InitSaleRankingOppnentScore();
-    static void InitBuildingParameter(int mapId);
 
     // --- Time (PlayerTime.cpp) ---------------------------------------------------------------------------
 
@@ -72,8 +72,6 @@ class PlayerData : public PlayerState {
     void Update_week();
     void Update_month();
     void Update_year();
-    /// Shortly before a month ends.
-    void Update_priMiddleWindow();
 
     // Whether it is due
     static bool ChAnnualReport();
@@ -93,6 +91,9 @@ class PlayerData : public PlayerState {
     /// To the top of that grade.
     void ChangeBusiness(int business);
     void SetBusinessValue_middleWindow();
+    // What the exchanges give at its grade
+    int GetMarzelMoneyTrade() const;
+    int GetMarzelIdeaTrade() const;
     bool IsWet() const noexcept { return nowWeather_ == WEATHER_RAIN || nowWeather_ == WEATHER_SNOW; }
     /// Draws tomorrow's.
     void ChangeWeather();
@@ -104,76 +105,13 @@ class PlayerData : public PlayerState {
     /// For a FEVERID_*. Returns the points that it makes.
     int AddFeverPoint(int id, int value);
 
-    // --- Topics, caches and the income log (PlayerStores.cpp) --------------------------------------------
+    // --- The income log and the popups (PlayerLog.cpp) ---------------------------------------------------
 
-    int GetMapTopic(int mapId, int topicType = -1) const;
-    void SetMapTopic(int mapId, int type, int value);
-    void ResetMapTopic(int mapId);
-    /// An animated rise counts when its flash has run.
-    void AddMapTopic(int mapId, int type, int offset, bool flg_animate);
-    void UpdateMapTopic(int mapId, int type, bool flg_animate);
-    void UpdateMapTopicAnimation();
-    void InitMapTopic(int mapId);
-
-    void UpdateMapSellingProduct(int mapId);
-    void UpdateMapShelfTotalCharm(int mapId);
-    void UpdateClerkTotalWill();
-    void UpdateMapParameter();
-    static void InitPurchase(int mapId);
-
-    void RegistCustomerLog(const Human& human, int income, int productId, int chipModelId);
-    /// The same for a customer of a store.
+    /// Of a customer of a store.
     void RegistCustomerLog(int mapId, int customerId, int income, int productId, int chipModelId);
     void UpdateBottomBarCustomerLog();
     void AddCustomerDreamPopup(int customerId, int dreamIndex, int productId);
     void AddPlayerGarbagePopup(int rewardType, int itemId, int rewardValue);
-
-    // --- Finds and possessions (PlayerDiscovery.cpp) -----------------------------------------------------
-
-    // With `notice` some of them put up an information bar.
-    void DiscoverItem(int id, bool notice = false);
-    void DiscoverArea(int id, bool notice = false);
-    void DiscoverResidence(int id, bool notice = false);
-    void DiscoverLayout(int id, bool notice = false);
-    void DiscoverPromote(int id, bool notice = false);
-    void DiscoverType(int id, bool notice = false);
-    void DiscoverCustomerGroup(int id, bool notice = false);
-    void DiscoverClerk(int clerkId, bool notice = false);
-    void DiscoverSpRack(int id, bool notice = false);
-    void DiscoverCustomer(int customerId);
-    void DiscoverRegularReward(int id, bool notice = false);
-    void DiscoverProduct(int productId, int startCount = 0, bool notice = false);
-    void DiscoverMenu(int id, bool notice = false, bool newGame = false);
-    /// Amount -1: the model's starting number.
-    void DiscoverChipModel(int chipId, bool notice = false, int amount = -1);
-    void DiscoverRegiEquipment(int equipId, bool notice = false);
-
-    /// As many as one can hold.
-    void ReceiveItem(int itemId, int count);
-    void SetFlgItemStore(int itemId);
-    /// Offers what the rank allows.
-    void Ch_NewMarzelItem();
-    void SetFlgSpRack(int spRackId);
-    int GetMarzelMoneyTrade() const;
-    int GetMarzelIdeaTrade() const;
-    /// Held of one item; for -1 of those that fit the building; without one of a kind of items.
-    int GetTotalItemNum(int itemId, int itemType = -1, const Building* building = nullptr) const;
-    bool IsCanAddChipMaxStock(int chipId) const;
-    int GetMaxChipModelStock(int chipId) const;
-    void AddChipModelMaxStock(int chipId, int amount = -1);
-    static bool ChChipExist(int chipId);
-    void AddPeddlerItemMaxStock(int itemId, int amount);
-    static bool IsCleanMiniGameReleased();
-    static void ReleaseCleanMiniGame();
-    void EndHireClerk();
-
-    /// Found, and its type may be sold.
-    bool Ch_ProductUnlock(int productId) const;
-    static int GetTotalProductType();
-    /// By name, filtered by sort_productList.
-    std::vector<ProductData*> GetProductList(bool caller = false) const;
-    int GetSellableProductNum(int mapId, const ChipModel& model, bool excludeNowSelling) const;
-    int GetNewAvailableProductNum(const ChipModel& model) const;
 
     // --- Books, counters and records (PlayerBooks.cpp); sums saturate ------------------------------------
 
@@ -218,7 +156,7 @@ class PlayerData : public PlayerState {
     void UpdateBestMonthlySales();
     void UpdateBestMonthlyCustomerCome(int mapId);
 
-    // --- Counts over what has been found (PlayerCounts.cpp) ----------------------------------------------
+    // --- What has been found (PlayerCounts.cpp) ----------------------------------------------------------
 
     int GetTotalStoreUnlock() const;
     int GetTotalStoreOwned() const;
@@ -234,19 +172,16 @@ class PlayerData : public PlayerState {
     /// Comparer 0 to 5: >, >=, <=, <, ==, !=
     static int GetTotalQualifyProductByPopularity(int value, int comparer);
     static int GetTotalQualifyProductBySubject(int value, int comparer);
-    static int GetTotalSoldOut();
 
-    // --- Rank (PlayerRank.cpp) ---------------------------------------------------------------------------
-
-    void RegistRankUpSales(int mapId, int sales);
-    /// Starts the countdown when the sales suffice.
-    void Ch_RankUp(int mapId, bool force) const;
-    void UpdateRankUp();
-    /// Once it has counted to the end.
-    void ShowRankUp();
-    void RankUp();
-    int GetCurrentRankUpSales(int mapId) const;
-    std::array<double, ANNUAL_CATEGOTY::MAX> GetAnnualScore() const;
+    /// Found, and its type may be sold.
+    bool Ch_ProductUnlock(int productId) const;
+    static int GetTotalProductType();
+    /// By name, filtered by sort_productList.
+    std::vector<ProductData*> GetProductList(bool caller = false) const;
+    int GetSellableProductNum(int mapId, const ChipModel& model, bool excludeNowSelling) const;
+    int GetNewAvailableProductNum(const ChipModel& model) const;
+    bool IsCanAddChipMaxStock(int chipId) const;
+    int GetMaxChipModelStock(int chipId) const;
 
     // --- Saving (PlayerSave.cpp) -------------------------------------------------------------------------
 

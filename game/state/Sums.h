@@ -20,6 +20,14 @@ constexpr void Accumulate(T& total, std::type_identity_t<T> amount) noexcept {
     total = port::SaturatingAdd(total, amount);
 }
 
+/// fn(i) for one index, or for -1 for all below `count`.
+template <class Fn>
+void ForOneOrAll(int index, int count, Fn fn) {
+    for (int i = 0; i < count; i++) {
+        if (index == -1 || index == i) fn(i);
+    }
+}
+
 /// value(i) of one index, or for -1 the sum over all below `count`. Throws for any other index.
 template <class Value>
 std::int64_t SumOver(int index, int count, Value value) {

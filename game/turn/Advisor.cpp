@@ -14,6 +14,7 @@
 #include "game/store/business/ProductUpgrade.h"
 #include "game/store/business/SpRackManager.h"
 #include "game/store/business/TypeDevelopManager.h"
+#include "game/store/map/MapManager.h"
 #include "game/store/map/Purchasing.h"
 #include "game/turn/TutorialManager.h"
 
@@ -52,7 +53,7 @@ Words EmptyShelvesBeforeFullRooms() {
 }
 
 Words SoldOutToTheLast() {
-    const int soldOut = PlayerData::GetTotalSoldOut();
+    const int soldOut = MapManager::GetTotalSoldOut();
     if (S::CurrentPurchaseMode() != PurchaseMode::Auto || soldOut < 2 ||
         soldOut * 4 < std::ssize(FilledShelves()) ||
         Advisor::GetWantedAddition() <= S::AutoPurchaseAdditionNum)

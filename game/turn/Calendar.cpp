@@ -11,6 +11,8 @@
 #include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/Shorthand.h"
+#include "game/store/StoreFigures.h"
+#include "game/store/Topics.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/DemandManager.h"
@@ -97,8 +99,8 @@ void RefreshShelves() {
         Trace(u"Update shelf parameter in Map id ", mapId);
         for (Building* shelf : Maps().GetShelfList(mapId, true))
             shelf->SetParamData(false);
-        Player().UpdateMapShelfTotalCharm(mapId);
-        Player().UpdateMapTopic(mapId, PlayerData::TOPICTYPE::BUILDING_CHARM, true);
+        StoreFigures::UpdateMapShelfTotalCharm(mapId);
+        Topics::UpdateMapTopic(mapId, PlayerData::TOPICTYPE::BUILDING_CHARM, true);
     }
 }
 
@@ -156,7 +158,7 @@ constexpr Entry kEachHour[] = {
     {IsNewTimeZone, RefreshShelves},
     {IsNewShift, EndShift},
     {Always, kStep<&DemandManager::UpdateHour>},
-    {Always, kStep<&PlayerData::UpdateClerkTotalWill>},
+    {Always, StoreFigures::UpdateClerkTotalWill},
     {IsFourthHour, CheckAchievements},
     {IsMidnight, DisposeStock},
     {IsMidnight, SendDeliveries},

@@ -7,6 +7,7 @@
 #include "game/shell/Screens.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
+#include "game/store/StoreRank.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
@@ -39,7 +40,7 @@ constexpr struct {
     {RunEvents},
     {kOf<TutorialManager, &TutorialManager::Ch_Tutorial>},
     {kOf<TypeDevelopManager, &TypeDevelopManager::ShowWhatIsDone>},
-    {kOf<PlayerData, &PlayerData::ShowRankUp>},
+    {StoreRank::ShowRankUp},
     {kOf<PlayerData, &PlayerData::RewardCarriedOverRegulars>},
     {JudgeArea, kOften},
     {kOf<AnnualSalesManager, &AnnualSalesManager::UpdateHour>, kOften},

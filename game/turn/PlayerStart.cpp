@@ -6,6 +6,8 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
+#include "game/store/Topics.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/business/DemandManager.h"
@@ -57,23 +59,23 @@ void PlayerData::Reset() {
 
 void PlayerData::NewGame() {
     Trace(u"=-=-=-=-=-=-=-=-= NEW GAME -=-=-=-=-=-=-=-=");
-    ForInitialRows(Data::layoutData, [&](int id) { DiscoverLayout(id); });
+    ForInitialRows(Data::layoutData, [&](int id) { Finds::DiscoverLayout(id); });
     ForInitialRows(Data::clerkUniformData, [&](int id) { uniform_find_[id] = true; });
     for (int mapId = 0; mapId < CountStores(); mapId++)
         InitStore(mapId);
     area_bought_[0] = true;
     map_maxAppearCustomer_[0] = Data::areaData[0].GetRandomAppearNum();
-    ForInitialRows(Data::residenceData, [&](int id) { DiscoverResidence(id); });
+    ForInitialRows(Data::residenceData, [&](int id) { Finds::DiscoverResidence(id); });
     InitClerk();
-    ForInitialRows(Data::menuData, [&](int id) { DiscoverMenu(id, false, true); });
-    ForInitialRows(Data::chipModel, [&](int id) { DiscoverChipModel(id); });
+    ForInitialRows(Data::menuData, [&](int id) { Finds::DiscoverMenu(id, false, true); });
+    ForInitialRows(Data::chipModel, [&](int id) { Finds::DiscoverChipModel(id); });
     InitProduct();
-    ForInitialRows(Data::regiEquipmentData, [&](int id) { DiscoverRegiEquipment(id); });
+    ForInitialRows(Data::regiEquipmentData, [&](int id) { Finds::DiscoverRegiEquipment(id); });
     InitSpRack();
     InitItem();
-    ForInitialRows(Data::typeData, [&](int id) { DiscoverType(id); });
-    ForInitialRows(Data::customerGroupData, [&](int id) { DiscoverCustomerGroup(id); });
-    ForInitialRows(Data::promoteData, [&](int id) { DiscoverPromote(id); });
+    ForInitialRows(Data::typeData, [&](int id) { Finds::DiscoverType(id); });
+    ForInitialRows(Data::customerGroupData, [&](int id) { Finds::DiscoverCustomerGroup(id); });
+    ForInitialRows(Data::promoteData, [&](int id) { Finds::DiscoverPromote(id); });
 
     businessValue_ = 25;
     nextWeather_ = WEATHER_SUNNY;
@@ -86,8 +88,8 @@ void PlayerData::NewGame() {
     negotiation_id_.fill(-1);
     StartManagers();
     for (int mapId = 0; mapId < CountStores(); mapId++) {
-        InitBuildingParameter(mapId);
-        InitMapTopic(mapId);
+        MapManager::InitBuildingParameter(mapId);
+        Topics::InitMapTopic(mapId);
     }
     flg_game.Set(GAME_TUTORIAL);
     reserveBool_ = true;  // no old books
@@ -98,13 +100,13 @@ void PlayerData::InitStore(int mapId) {
     map_find_[mapId] = true;
     map_owed_areaId_[mapId] = area.id_;
     map_maxAppearCustomer_[mapId] = -1;
-    if (area.Check(AreaData::FLAG_INIT)) DiscoverArea(area.id_);
+    if (area.Check(AreaData::FLAG_INIT)) Finds::DiscoverArea(area.id_);
     area_expand_maxLv_[area.id_] = area.GetMaxStoreExpandLv();
 }
 
 void PlayerData::InitClerk() {
     SizeByTable(Data::clerkData, clerk_find);
-    ForInitialRows(Data::clerkData, [&](int id) { DiscoverClerk(id); });
+    ForInitialRows(Data::clerkData, [&](int id) { Finds::DiscoverClerk(id); });
     for (ClerkData& clerk : Data::clerkData) {
         if (clerk.Check(ClerkData::FLAG_INIT_IN_CONTRACT)) clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
         clerk.InitPreLevelUpParameter(true, false);
@@ -113,7 +115,7 @@ void PlayerData::InitClerk() {
 
 void PlayerData::InitProduct() {
     SizeByTable(Data::productData, product_find);
-    ForInitialRows(Data::productData, [&](int id) { DiscoverProduct(id); });
+    ForInitialRows(Data::productData, [&](int id) { Finds::DiscoverProduct(id); });
     for (ProductData& product : Data::productData)
         product.sell_name_ = Language::LT(product.name_);
 }
@@ -121,12 +123,12 @@ void PlayerData::InitProduct() {
 void PlayerData::InitSpRack() {
     SizeByTable(Data::spRackData, spRack_find, spRack_exist, spRack_buildable, spRack_store, spRack_isBuilt,
                 spRack_numActivate);
-    ForInitialRows(Data::spRackData, [&](int id) { DiscoverSpRack(id); });
+    ForInitialRows(Data::spRackData, [&](int id) { Finds::DiscoverSpRack(id); });
 }
 
 void PlayerData::InitItem() {
     SizeByTable(Data::itemData, item_find, item_store, item_procession);
-    ForInitialRows(Data::itemData, [&](int id) { DiscoverItem(id); });
+    ForInitialRows(Data::itemData, [&](int id) { Finds::DiscoverItem(id); });
     for (ItemData& item : Data::itemData)
         item.Init();
 }

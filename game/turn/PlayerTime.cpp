@@ -9,6 +9,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/StoreRank.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/TutorialManager.h"
@@ -46,7 +47,7 @@ void PlayerData::Update(int /*add*/) {
     if (alt_layout_ != -1 && RunsOut(alt_layout_cnt_)) ResetMapAltLayOut();
     UpdateFever();
     UpdateBottomBarCustomerLog();
-    UpdateRankUp();
+    StoreRank::UpdateRankUp();
 }
 
 void PlayerData::RewardCarriedOverRegulars() {

@@ -9,6 +9,8 @@
 #include "game/shell/TypedName.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/SaveFields.h"
+#include "game/store/Finds.h"
+#include "game/store/Topics.h"
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/DemandManager.h"
 #include "game/store/business/PRManager.h"
@@ -196,8 +198,8 @@ void OpenNewTowns() {
         maps.AddMap();
         player.InitStore(mapId);
         player.regi_equip_process[mapId] = player.regi_equip_process[0];  // all have the same
-        PlayerData::InitBuildingParameter(mapId);
-        player.InitMapTopic(mapId);
+        MapManager::InitBuildingParameter(mapId);
+        Topics::InitMapTopic(mapId);
         RivalManager::GetInstance().Init(mapId);
         for (CustomerData& customer : Data::customerData)  // as to stores where they haven't been this month
             customer.monthly_canComeLeft_[mapId] = std::ranges::max(customer.monthly_canComeLeft_);
@@ -212,9 +214,9 @@ void FindNewRows() {
             if (row.Check(row.FLAG_INIT) && !found[row.id_]) discover(row.id_);
         }
     };
-    findFirst(Data::chipModel, player.chipModel_find, [&](int id) { player.DiscoverChipModel(id); });
-    findFirst(Data::typeData, player.type_find_, [&](int id) { player.DiscoverType(id); });
-    findFirst(Data::productData, player.product_find, [&](int id) { player.DiscoverProduct(id); });
+    findFirst(Data::chipModel, player.chipModel_find, [&](int id) { Finds::DiscoverChipModel(id); });
+    findFirst(Data::typeData, player.type_find_, [&](int id) { Finds::DiscoverType(id); });
+    findFirst(Data::productData, player.product_find, [&](int id) { Finds::DiscoverProduct(id); });
 }
 
 /// The regulars from the last playthrough whose game was saved before they got their rewards.

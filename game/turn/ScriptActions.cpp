@@ -9,6 +9,7 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
+#include "game/store/Finds.h"
 #include "game/store/Shorthand.h"
 #include "game/turn/ScriptLines.h"
 #include "game/turn/TutorialManager.h"
@@ -84,13 +85,13 @@ void GiveChipModel(int id, int amount, bool popup) {
     else if (popup)
         ShowScreen(screens::NewChipModel{id, amount});
     else
-        Player().AddChipModelMaxStock(id, amount);
+        Finds::AddChipModelMaxStock(id, amount);
 }
 
 void GiveProduct(int id, bool popup) {
     if (!IsGift(Data::productData, id)) return;
     const bool isNew = !Player().product_find[id];
-    Player().DiscoverProduct(id, -1, false);
+    Finds::DiscoverProduct(id, -1, false);
     if (popup && isNew) ShowScreen(screens::GetProduct{id});
 }
 
@@ -103,16 +104,16 @@ void GiveItem(int id, int amount) {
 }
 
 void OfferItem(int id) {
-    if (IsGift(Data::itemData, id) && !port::At(Player().item_store, id)) Player().SetFlgItemStore(id);
+    if (IsGift(Data::itemData, id) && !port::At(Player().item_store, id)) Finds::SetFlgItemStore(id);
 }
 
-void UnlockRow(const std::vector<bool>& found, void (PlayerData::*discover)(int, bool), int id, bool notice) {
-    if (!port::At(found, id)) (Player().*discover)(id, notice);
+void UnlockRow(const std::vector<bool>& found, void (*discover)(int, bool), int id, bool notice) {
+    if (!port::At(found, id)) discover(id, notice);
 }
 
 void BringCustomer(int id) {
     if (port::At(Player().customer_find, id)) return;
-    Player().DiscoverCustomer(id);
+    Finds::DiscoverCustomer(id);
     ShowScreen(screens::TownNewCustomer{{id}});
 }
 

@@ -3,6 +3,7 @@
 #include "game/events/ScriptEvent.h"
 #include "game/state/CElapsedTime.h"
 #include "game/store/Shorthand.h"
+#include "game/store/Topics.h"
 #include "game/store/business/PRManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/business/SpRackManager.h"

@@ -6,6 +6,7 @@
 #include "game/data/Nicknames.h"
 #include "game/player/AppData.h"
 #include "game/state/Helpers.h"
+#include "game/store/Finds.h"
 #include "game/store/Shorthand.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/CarryOver.h"
@@ -82,7 +83,7 @@ class Inheritance {
         for (ProductData& product : Data::productData) {
             const int id = product.id_;
             if (product.type_level_ <= topLevel && old_.productFound[id] && !player_.product_find[id])
-                player_.DiscoverProduct(id, -1, false);
+                Finds::DiscoverProduct(id, -1, false);
             product.lv_ = Share(Bonus::PRODUCT_LV, old_.productLv[id], ProductData::MAX_LV);
         }
     }
@@ -106,7 +107,7 @@ class Inheritance {
             if (Has(Bonus::SPRACK_FIND) && old_.rackFound[rack.id_]) player_.spRack_find[rack.id_] = true;
         }
         for (const LayoutData& layout : Data::layoutData) {
-            if (old_.layoutFound[layout.id_]) player_.DiscoverLayout(layout.id_);
+            if (old_.layoutFound[layout.id_]) Finds::DiscoverLayout(layout.id_);
         }
     }
 
@@ -118,7 +119,7 @@ class Inheritance {
             if (Has(Bonus::CLERK_EXP)) clerk.cl_totalExp_ = clerk.cl_exp_;
             if (Has(Bonus::CLERK_CONTRACT_DONE))
                 clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT, old_.clerkInContract[id]);
-            if (old_.clerkFound[id] && !player_.clerk_find[id]) player_.DiscoverClerk(id);
+            if (old_.clerkFound[id] && !player_.clerk_find[id]) Finds::DiscoverClerk(id);
             clerk.nickName_ = Nickname(old_.clerkNickname[id], clerk.name_);
 
             int left = std::max(clerk.GetLevelUpPoint(), 0);
@@ -155,7 +156,7 @@ class Inheritance {
                            : 0;
                 if (!Has(Bonus::ITEM_PROCESSION)) player_.item_find[id] = player_.item_store[id] = false;
             }
-            if (old_.itemFound[id] || item.Check(ItemData::FLAG_INIT)) player_.DiscoverItem(id);
+            if (old_.itemFound[id] || item.Check(ItemData::FLAG_INIT)) Finds::DiscoverItem(id);
         }
     }
 
@@ -252,7 +253,7 @@ void SecondGameManager::CarryOverRegulars(const std::vector<CustomerData*>& cust
     HumanManager::ResetCustomerFinds();
     for (CustomerData& customer : Data::customerData) {
         const bool comes = std::ranges::count(customers, &customer) > 0;
-        if (comes && !Player().customer_find[customer.id_]) Player().DiscoverCustomer(customer.id_);
+        if (comes && !Player().customer_find[customer.id_]) Finds::DiscoverCustomer(customer.id_);
         customer.condition_complete_.fill(comes);
         customer.regular_info_ = comes ? CustomerData::CUSTOMER_ID_REGULAR : CustomerData::CUSTOMER_ID_ITIGEN;
     }

@@ -13,6 +13,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/StoreRank.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/RivalManager.h"
@@ -55,7 +56,7 @@ void ReachEnding() {
 
 /// Each screen comes right above the main one, so they are shown in the order in which they are opened.
 void EndYear(PlayerData& player) {
-    const auto score = player.GetAnnualScore();
+    const auto score = StoreRank::GetAnnualScore();
     player.annualHighScore_ = ToLong(std::accumulate(score.begin(), score.end(), 0.0));
 
     ScriptEvent::ExecEvent(EventData::BEFORE_ANNUAL_REPORT, S::strName());

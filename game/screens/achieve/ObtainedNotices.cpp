@@ -4,6 +4,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
+#include "game/store/Finds.h"
 #include "resid/chip.h"
 #include "resid/thumbnail.h"
 
@@ -146,7 +147,7 @@ SubFormGetItemSub::SubFormGetItemSub(int itemId, int rewardNum) {
     const ProductData* product = Data::productData.Find(item.product_);
     showCustomerItem_ = item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER && product;
     if (showCustomerItem_) productImgId_ = product->img_;
-    PlayerData::GetInstance().ReceiveItem(itemId, rewardNum);
+    Finds::ReceiveItem(itemId, rewardNum);
 }
 
 SubFormGetProductSub::SubFormGetProductSub(int productId) {
@@ -169,7 +170,7 @@ SubFormNewChipModelSub::SubFormNewChipModelSub(int chipModelId, int addValue) {
                       ? Text(u"<co=00B0F0><0></co>の設置できる数が増えました！")
                       : Text(u"新しく<co=00B0F0><0></co>を設置できるようになりました！"),
                   model.name_);
-    player.AddChipModelMaxStock(chipModelId, addValue);
+    Finds::AddChipModelMaxStock(chipModelId, addValue);
 }
 
 }  // namespace game

@@ -1,9 +1,9 @@
 #include "game/screens/alliance/SubFormAllianceNegotiationList.h"
 
 #include "game/data/Data.h"
-#include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/state/Helpers.h"
+#include "game/store/Topics.h"
 #include "game/store/business/AllianceManager.h"
 
 namespace game::layout::negotiation_list {
@@ -50,8 +50,7 @@ SubFormAllianceNegotiationList::SubFormAllianceNegotiationList()
 
 bool SubFormAllianceNegotiationListSub::Init() {
     constexpr int kVeil = 128;
-    currentMapTopic_ =
-        PlayerData::GetInstance().GetMapTopic(AllianceManager::GetInstance().GetMapId(allianceId_));
+    currentMapTopic_ = Topics::GetMapTopic(AllianceManager::GetInstance().GetMapId(allianceId_));
     const AllianceData* partner = Data::allianceData.Find(allianceId_);
     // Not translated: it is Chinese.
     rows_ = {{AllianceNegotiationData::REMOVE_SEBFRAME, Zh() ? Text(u"移除") : Text(u"外す")}};

@@ -12,6 +12,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/store/StoreRank.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BodySet.h"
 
@@ -215,7 +216,7 @@ void SubFormStatusBarSub::OnDrawRankGauge(const OnDrawData& d) {
     const Ref<Image>& gauge = Res::GetImage(Res::RESGAUGE_IMG::GAUGE_FEVER_DURATION);
     const int width = gauge->GetWidth(), half = gauge->GetHeight() / 2, rank = S::Rank;
     const bool isLast = rank >= Data::rankingData.Size() - 1;
-    const int sales = PlayerData::GetInstance().GetCurrentRankUpSales(-1);
+    const int sales = StoreRank::GetCurrentRankUpSales(-1);
     const int goal = isLast ? 0 : Data::rankingData[rank].requireSales_;
     const int filled = isLast ? width : Util::RateConvert(sales, 0, goal, 0, width, true);
 

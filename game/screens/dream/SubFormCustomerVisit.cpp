@@ -4,13 +4,14 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
+#include "game/store/Finds.h"
 
 namespace game {
 
 SubFormCustomerVisitSub::SubFormCustomerVisitSub(int customerId) : customerId_(customerId) {
     customerName_ = Data::customerData[customerId].nickName_;
     PlayerData& player = PlayerData::GetInstance();
-    if (!port::At(player.customer_find, customerId)) player.DiscoverCustomer(customerId);
+    if (!port::At(player.customer_find, customerId)) Finds::DiscoverCustomer(customerId);
 }
 
 bool SubFormCustomerVisitSub::Update() {

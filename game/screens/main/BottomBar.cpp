@@ -11,6 +11,7 @@
 #include "game/shell/ResourceManagerExtension.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/business/DemandManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/people/Human.h"
@@ -154,7 +155,7 @@ void BottomBar::DrawPopularity(Graphics& g) {
     GameView::Cover(g, {at.X, at.Y, box.W, box.H});
     drawing::Sheet(g, Ui::UNDER_POPULARITY, at);
 
-    int topic = player.GetMapTopic(S::CurrentMapId);
+    int topic = Topics::GetMapTopic(S::CurrentMapId);
     const auto* rise = player.offset_topic_l_.empty() ? nullptr : &player.offset_topic_l_.back();
     const bool hasBegun = player.offset_topic_anim_frame_ > 0;
     if (rise && hasBegun && rise->mapId == S::CurrentMapId && rise->offset > 0) {

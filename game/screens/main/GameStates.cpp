@@ -11,6 +11,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
 #include "game/store/map/GameMap.h"
@@ -82,7 +83,7 @@ bool GameForm::FollowWorld() {
     if (subFormWeatherBg_ && AppData::IsPriorityDrawing()) subFormWeatherBg_->Update();
     if (!InState(STATE_MAIN)) Gains::Step();
     UpdateStatusBar();
-    PlayerData::GetInstance().UpdateMapTopicAnimation();
+    Topics::UpdateMapTopicAnimation();
     return InState(STATE_MAIN);
 }
 

@@ -8,6 +8,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/Shorthand.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/GarbageManager.h"
@@ -26,7 +27,7 @@ bool IsKnown(const CustomerData& customer) {
 }
 
 void MarkFound(const CustomerData& customer) {
-    if (!IsKnown(customer)) Player().DiscoverCustomer(customer.id_);
+    if (!IsKnown(customer)) Finds::DiscoverCustomer(customer.id_);
 }
 
 void UnlockCustomer(CustomerData& customer) {
@@ -110,13 +111,13 @@ void FillPresentGauges(int) {
 void UnlockAllClerks(int) {
     for (const ClerkData& clerk : Data::clerkData) {
         if (clerk.id_ > ClerkData::TRUCK_DRIVER && !Player().clerk_find[clerk.id_])
-            Player().DiscoverClerk(clerk.id_);
+            Finds::DiscoverClerk(clerk.id_);
     }
 }
 
 void UnlockAllProducts(int) {
     for (const ProductData& product : Data::productData) {
-        if (!Player().product_find[product.id_]) Player().DiscoverProduct(product.id_, -1);
+        if (!Player().product_find[product.id_]) Finds::DiscoverProduct(product.id_, -1);
     }
 }
 
@@ -149,7 +150,7 @@ void UnlockAllAreas(int) {
     };
     if (std::ranges::all_of(Data::areaData, isDone)) return Say(u"既に全地域が解放+目標達成しました。");
     for (AreaData& area : Data::areaData) {
-        if (!Player().area_find[area.id_]) Player().DiscoverArea(area.id_);
+        if (!Player().area_find[area.id_]) Finds::DiscoverArea(area.id_);
         area.goal_passed_.fill(true);
         area.SetGoalCleared(true);
         if (area.isOpenHereBefore()) continue;
@@ -233,7 +234,7 @@ void DropGarbage(int) {
 
 void UnlockResidence(ResidenceData& residence) {
     if (Player().residence_find[residence.id_]) return Say(u"そのレジデンスはもう解放しました。");
-    Player().DiscoverResidence(residence.id_);
+    Finds::DiscoverResidence(residence.id_);
     Say(residence.name_ + u"が解放しました。");
 }
 
@@ -302,8 +303,8 @@ DebugItemData EventRow() {
 
 DebugItemData TypeRow() {
     const std::vector<TypeData*> types = All(Data::typeData);
-    DebugItemData row = Picker(u"種類解放", Shows::Name, types,
-                               [](TypeData& type) { Player().DiscoverType(type.id_, true); });
+    DebugItemData row =
+        Picker(u"種類解放", Shows::Name, types, [](TypeData& type) { Finds::DiscoverType(type.id_, true); });
     row.refusal = [types](int i) {
         return Player().type_find_[types[i]->id_] ? u"その種類はもう解放しました。" : Text();
     };

@@ -13,7 +13,9 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/Shorthand.h"
+#include "game/store/StoreRank.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/business/RivalManager.h"
 
@@ -42,8 +44,8 @@ void StepHour(int step) {
 
 void StepRank(int step) {
     if (step < 0) S::Rank = std::clamp(S::Rank() - 1, 0, Data::rankingData.Size() - 1);
-    if (step > 0) Player().Ch_RankUp(S::CurrentMapId, true);
-    Player().Ch_NewMarzelItem();
+    if (step > 0) StoreRank::Ch_RankUp(S::CurrentMapId, true);
+    Finds::Ch_NewMarzelItem();
     if (step > 0) ScriptEvent::ExecEvent();
 }
 
@@ -52,13 +54,13 @@ void GoToTopRank(int) {
     S::Rank = Data::rankingData.Size() - 1;
     Show(screens::Create(screens::RankUp{}));
     CompetitionManager::GetInstance().CheckNewCompetition();
-    Player().Ch_NewMarzelItem();
+    Finds::Ch_NewMarzelItem();
     ScriptEvent::ExecEvent();
 }
 
 void UnlockAllMenus(int) {
     for (const MenuData& entry : Data::menuData) {
-        if (!Player().menu_find[entry.id_]) Player().DiscoverMenu(entry.id_);
+        if (!Player().menu_find[entry.id_]) Finds::DiscoverMenu(entry.id_);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "game/screens/base/MyFormBase.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/Topics.h"
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
@@ -73,7 +74,7 @@ std::vector<Record> StoreRecords() {
         {u"経営評価達成", Counted(u"<0>個", AchievementManager::GetInstance().GetTotalFinishAchievement())},
         {u"累計来店数", Counted(u"<0>人", people.GetTotalCustomerCome())},
         {u"満足したお客さん", Counted(u"<0>人", people.GetTotalRegularCustomer())},
-        {u"評判BEST", BestStore([&](int mapId) { return p.GetMapTopic(mapId); })},
+        {u"評判BEST", BestStore([&](int mapId) { return Topics::GetMapTopic(mapId); })},
         {u"棚の魅力BEST", BestStore([&](int mapId) { return p.shelfTotalCharm_[mapId]; })},
         {u"接客BEST", BestStore([&](int mapId) { return p.clerkTotalWill_[mapId]; })},
         {u"利益BEST", Form::YEN(p.player_best_profit)},

@@ -7,6 +7,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/Sums.h"
+#include "game/store/StoreRank.h"
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/map/MapManager.h"
 
@@ -73,7 +74,7 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
     const Text figures[CATEGORYNUM] = {YEN(sales), YEN(MapManager::GetAnnualSharesSales(-1)), Comma(S::Rank),
                                        Comma(AchievementManager::GetInstance().GetTotalFinishAchievement()),
                                        Comma(player.GetTotalRegularCustomer())};
-    const auto score = player.GetAnnualScore();
+    const auto score = StoreRank::GetAnnualScore();
     for (int i = 0; i < CATEGORYNUM; ++i) {
         rows_[i].rawPointText_ = figures[i];
         rows_[i].scoreText_ = report::Points(ToLong(score[i]));

@@ -9,6 +9,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/Topics.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
 
@@ -145,7 +146,8 @@ void SubFormConvenienceInfoSub::UpdateTop() {
         {8, u"年間売上", YEN(sales)},
         {3, u"来店者(本日)", visits, nullptr, nullptr, p.customerEnterStoreRateOffset_ > 0},
         {-1, u"店員数", clerks, u"棚の魅力", Comma(p.shelfTotalCharm_.at(selectMapId_))},
-        {-1, u"評判", Comma(p.GetMapTopic(selectMapId_)), u"接客", Comma(p.clerkTotalWill_.at(selectMapId_))},
+        {-1, u"評判", Comma(Topics::GetMapTopic(selectMapId_)), u"接客",
+         Comma(p.clerkTotalWill_.at(selectMapId_))},
     };
 }
 

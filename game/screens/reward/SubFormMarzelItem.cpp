@@ -5,6 +5,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/reward/SubFormMarzelItemConfirm.h"
 #include "game/state/Helpers.h"
+#include "game/store/Finds.h"
 #include "game/store/business/ItemShop.h"
 
 namespace game::layout::marzel_item {
@@ -71,7 +72,7 @@ Text SubFormMarzelItemSub::GetItemName(const ItemData& item) {
 
 bool SubFormMarzelItemSub::Init() {
     PlayerData& player = PlayerData::GetInstance();
-    player.Ch_NewMarzelItem();
+    Finds::Ch_NewMarzelItem();
     item_l_ = ItemShop::GetOffer();
     Trace(u"List Size ", item_l_.size());
     UpdateItemData();

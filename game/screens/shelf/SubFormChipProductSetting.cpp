@@ -9,6 +9,7 @@
 #include "game/shell/TypedName.h"
 #include "game/state/Helpers.h"
 #include "game/state/Sums.h"
+#include "game/store/Finds.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/Purchasing.h"
 #include "resid/moji.h"
@@ -187,7 +188,7 @@ void SubFormChipProductSettingSub::UpdateShelfData() {
     monthlySales_ = YEN(shelf.GetReportMonth(-1));
     purchaseNum_ = shelf.GetMonthlyPurchaseText(true);
     showPurchaseNumButton_ = port::At(player.menu_find, MenuData::PURCHASE);
-    itemNum_ = player.GetTotalItemNum(-1, ItemData::ITEMTYPE::FOR_PRODUCT, &shelf);
+    itemNum_ = Finds::GetTotalItemNum(-1, ItemData::ITEMTYPE::FOR_PRODUCT, &shelf);
     availableProduct_ = player.GetSellableProductNum(shelf.MapId(), *shelf.Model(), true);
 }
 

@@ -24,7 +24,7 @@ std::vector<ChipModel*> createBuildingList(int category) {
     auto models = FoundModels([&](const ChipModel& model) { return model.category_ == category; });
     std::ranges::stable_sort(models, std::less{}, &ChipModel::name_);
     std::stable_partition(models.begin(), models.end(),
-                          [](const ChipModel* m) { return !PlayerData::ChChipExist(m->id_); });
+                          [](const ChipModel* m) { return !MapManager::ChChipExist(m->id_); });
     return models;
 }
 

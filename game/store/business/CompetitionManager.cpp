@@ -8,6 +8,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/map/Building.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
@@ -198,7 +199,7 @@ void CompetitionManager::GetReward(bool playerWon) {
                                CompeRewardData::REWARD_TYPE_KPOINT})
             award(true, kind);
         if (ProductData* prize = Data::productData.Find(CurrentContest().specialIdeaRewardId_)) {
-            player.DiscoverProduct(prize->id_);
+            Finds::DiscoverProduct(prize->id_);
             prize->SetFlag2(ProductData::FLAG2_IS_COMPE_SPECIAL_REWARD);
             screens::Open(screens::SpReward{prize->id_});
         }

@@ -4,6 +4,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/state/Helpers.h"
+#include "game/store/Finds.h"
 
 namespace game {
 namespace {
@@ -11,9 +12,9 @@ namespace {
 void GrantPrizeModel(int id, int amount) {
     PlayerData& player = PlayerData::GetInstance();
     if (!player.chipModel_find[id])
-        player.DiscoverChipModel(id, false, amount);
+        Finds::DiscoverChipModel(id, false, amount);
     else if (player.IsCanAddChipMaxStock(id))
-        player.AddChipModelMaxStock(id, amount);
+        Finds::AddChipModelMaxStock(id, amount);
     else
         Trace(u"Can not add anymore stock ");
 }
@@ -21,7 +22,7 @@ void GrantPrizeModel(int id, int amount) {
 void GrantPrizeEquipment(const RegiEquipmentData& equipment, int amount) {
     PlayerData& player = PlayerData::GetInstance();
     if (!player.regi_equip_find[equipment.id_]) {
-        player.DiscoverRegiEquipment(equipment.id_, true);
+        Finds::DiscoverRegiEquipment(equipment.id_, true);
     } else {
         for (std::vector<int>& held : player.regi_equip_process)
             held[equipment.id_] = std::min(held[equipment.id_] + amount, equipment.maxProcess_);

@@ -13,6 +13,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
 #include "game/store/people/HumanManager.h"
@@ -62,7 +63,7 @@ PresentBar HandOver(const PresentData& present, const Point& at, int mapId) {
     switch (present.type_) {
         case PresentData::ITEM:
             MyEffect::AddItem(at.X - 14, at.Y, 0, 0, present.item_, amount, mapId);
-            player.ReceiveItem(present.item_, amount);
+            Finds::ReceiveItem(present.item_, amount);
             return {PopupData::PRESENT_ITEM, Language::LT(Data::itemData[present.item_].name_)};
         case PresentData::MONEY:
             MyEffect::AddSurplus(at.X - 3, at.Y, 0, amount, mapId, true);

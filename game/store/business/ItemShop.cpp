@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 
 namespace game::ItemShop {
 namespace {
@@ -103,7 +104,7 @@ void Buy(const ItemData& item, int count) {
     if (IsExchange(item))
         kCurrencies[item.itemType_].add(gain, false);
     else
-        PlayerData::GetInstance().ReceiveItem(item.id_, static_cast<int>(gain));
+        Finds::ReceiveItem(item.id_, static_cast<int>(gain));
 }
 
 }  // namespace game::ItemShop

@@ -6,6 +6,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
+#include "game/store/Finds.h"
 
 namespace game::MiniGameRules {
 namespace {
@@ -68,7 +69,7 @@ std::vector<ItemData*> PickItems() {
 void Reward(CustomerData& customer, int ideas, const std::vector<ItemData*>& items, bool perfect) {
     AppData::AddIdea(ideas, true);
     for (const ItemData* item : items)
-        PlayerData::GetInstance().ReceiveItem(item->id_, 1);
+        Finds::ReceiveItem(item->id_, 1);
     customer.SetFlag2(CustomerData::FLAG2_MINIGAME_PLAYED);
     if (perfect) customer.SetFlag2(CustomerData::FLAG2_MINIGAME_PERFECT);
 }

@@ -199,9 +199,20 @@ void PeddlerManager::Sell(const PeddlerItem& item, PaymentMode mode) {
         port::At(player.chipModel_reappear_hour, item.id_) = model.buy_reappear_hour_;
         model.SetFlag2(ChipModel::FLAG2_ON_PEDDLER_SELL | ChipModel::FLAG2_NEW_PEDDLER, false);
     } else {
-        player.AddPeddlerItemMaxStock(item.id_, 1);
+        AddPeddlerItemMaxStock(item.id_, 1);
     }
     Ch_buyAllItem();
+}
+
+void PeddlerManager::AddPeddlerItemMaxStock(int itemId, int amount) {
+    PlayerData& player = PlayerData::GetInstance();
+    PeddlerData& good = Data::peddlerData[itemId];
+    player.peddlerItem_maxStock[itemId] =
+        std::min(player.peddlerItem_maxStock[itemId] + amount, good.maxPurchase_);
+    good.SetFlag2(PeddlerData::FLAG2_ON_PEDDLER_SELL | PeddlerData::FLAG2_NEW_PEDDLER, false);
+    if (itemId == PeddlerData::MOP) flag_.Set(FLAG_MOP_BOUGHT);
+    if (itemId == PeddlerData::POLISHER) flag_.Set(FLAG_POLISHER_BOUGHT);
+    player.pedderItem_reappear_hour[itemId] = good.reappear_delay_hour_;
 }
 
 bool PeddlerManager::Ch_buyAllItem() {

@@ -45,6 +45,7 @@ class PeddlerManager {
     static std::vector<PeddlerItem> GetOffer();
     /// Takes the price and the offer. A tool is handed over; a chip model comes with its notice.
     void Sell(const PeddlerItem& item, PaymentMode mode);
+    void AddPeddlerItemMaxStock(int itemId, int amount);
     /// After each purchase; once it is true he comes no more.
     bool Ch_buyAllItem();
 

@@ -7,6 +7,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/ShelfEdit.h"
 
@@ -74,7 +75,7 @@ int SpRackManager::CheckCombinationHappen(Building& building, int row, bool show
     PlayerData& player = PlayerData::GetInstance();
     port::At(building.spRackIdList_, row).clear();
     for (const int rack : racks) {
-        if (!player.spRack_find[rack]) player.DiscoverSpRack(rack, false);
+        if (!player.spRack_find[rack]) Finds::DiscoverSpRack(rack, false);
         Trace(u"========== SPRACK ID ", rack, u" ACTIVATE", building.xi_, u" : ", building.yi_);
         AddCombinationData(rack, &building, row);
         building.showSpRackEffect_ = showEffect;

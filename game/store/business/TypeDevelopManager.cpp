@@ -7,6 +7,7 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
+#include "game/store/Finds.h"
 
 namespace game {
 namespace {
@@ -100,7 +101,7 @@ void TypeDevelopManager::LevelUp(const std::vector<int>& typeIds) {
     for (const ProductData& product : Data::productData) {
         if (std::ranges::count(withProducts, product.type_) > 0 &&
             product.type_level_ <= Data::typeData[product.type_].lv_)
-            player.DiscoverProduct(product.id_);
+            Finds::DiscoverProduct(product.id_);
     }
 }
 

@@ -45,9 +45,15 @@ int MiddleWindowManager::GetMiddleWindowMode() {
     return PlayerData::MIDDLEWINDOW_MODE_REPORT;
 }
 
+void MiddleWindowManager::Update_priMiddleWindow() {
+    Player().ChangeWeather();
+    Player().SetBusinessValue_middleWindow();
+    People().ClerkSalaryPayment();
+}
+
 void MiddleWindowManager::Regist_middleWindow() {
     PlayerData& player = Player();
-    player.Update_priMiddleWindow();
+    Update_priMiddleWindow();
     player.flg_game.Set(PlayerData::GAME_SHOW_MIDDLE_WINDOW);
     player.flg_game.Clear(PlayerData::GAME_SHOW_BEST_PROFIT);
     player.cnt_middleWindow = frame_ = 0;

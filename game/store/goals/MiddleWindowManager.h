@@ -37,6 +37,8 @@ class MiddleWindowManager {
 
     /// MIDDLEWINDOW_MODE_REPORT in the step in which it is due, else -1.
     int GetMiddleWindowMode();
+    /// Draws the forecast and pays the clerks.
+    static void Update_priMiddleWindow();
     void Regist_middleWindow();
     /// Once a step. False when it isn't showing.
     bool Update();

@@ -6,6 +6,7 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
+#include "game/store/Finds.h"
 #include "game/store/Shorthand.h"
 
 namespace game {
@@ -38,7 +39,7 @@ void RegularRewardManager::NewGame() {
     Player().regularReward_find_.assign(Data::regularRewardData.Size(), false);
     for (const RegularRewardData& reward : Data::regularRewardData) {
         if (reward.Check(RegularRewardData::FLAG_ENABLE) && reward.Check(RegularRewardData::FLAG_INIT))
-            Player().DiscoverRegularReward(reward.id_);
+            Finds::DiscoverRegularReward(reward.id_);
     }
 }
 
@@ -48,7 +49,7 @@ void RegularRewardManager::Ch_AvailableRegularReward() {
             port::At(Player().regularReward_find_, reward.id_) || reward.isCompleted_ ||
             !ScriptEvent::CheckTerm(reward.termsScript_))
             continue;
-        Player().DiscoverRegularReward(reward.id_);
+        Finds::DiscoverRegularReward(reward.id_);
         Trace(u"Regular reward condition passed, unlock ID ", reward.id_);
     }
 }

@@ -2,11 +2,11 @@
 
 #include "base/text/Language.h"
 #include "game/data/Data.h"
-#include "game/player/PlayerData.h"
 #include "game/resid/Resource.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/people/Entrance.h"
 
@@ -126,8 +126,8 @@ void Building::SetParamData(bool mapUpdate) {
 
     if (mapUpdate && (IsShelf() || IsRegister()) && !map_()->isTmp_) {
         Trace(u"[Builing.SetParamData] ----- MapId ", MapId());
-        PlayerData::GetInstance().UpdateMapSellingProduct(MapId());
-        PlayerData::GetInstance().UpdateMapShelfTotalCharm(MapId());
+        StoreFigures::UpdateMapSellingProduct(MapId());
+        StoreFigures::UpdateMapShelfTotalCharm(MapId());
     }
 }
 

@@ -11,6 +11,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/business/PatternManager.h"
 #include "game/store/goals/SlotManager.h"
 #include "game/store/map/GameMap.h"
@@ -79,7 +80,7 @@ void Building::UpdateProductSetting() {
     if (effect_cnt_ > 0 && --effect_cnt_ == 0) {
         PatternManager::GetInstance().UpdateMapPatternBonus(MapId(), this);
         SlotManager::GetInstance().Ch_IsSlotActivate(*this);
-        PlayerData::GetInstance().UpdateMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
+        Topics::UpdateMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
     }
 }
 

@@ -7,6 +7,8 @@
 #include "game/resid/Resource.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/StoreFigures.h"
+#include "game/store/Topics.h"
 #include "game/store/business/PatternManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
@@ -170,12 +172,12 @@ void GameMap::Destruct(MapChip& chip, bool showEffect) {
     if (model->type_ == ChipModel::TYPE_SHELF)
         player.AddFeverPoint(PlayerData::FEVERID_DESTROYSHELF, kFeverPointsOfLostShelf);
     if (model->topic_up_ > 0 && finished)
-        player.AddMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, -model->topic_up_, true);
+        Topics::AddMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_TOPIC, -model->topic_up_, true);
     if (!MattersToStore(*model)) return;
     PatternManager::GetInstance().UpdateMapPatternBonus(MapId(), nullptr);
-    player.UpdateMapSellingProduct(MapId());
-    player.UpdateMapShelfTotalCharm(MapId());
-    player.UpdateMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
+    StoreFigures::UpdateMapSellingProduct(MapId());
+    StoreFigures::UpdateMapShelfTotalCharm(MapId());
+    Topics::UpdateMapTopic(MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
 }
 
 void GameMap::Forget(const Building& building) {

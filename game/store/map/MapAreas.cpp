@@ -10,6 +10,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/Topics.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
@@ -196,13 +197,13 @@ void MapManager::UpdateAreaData(int mapId, const AreaData& area, bool isAlreadyB
     map.garbageManager_ = nullptr;
     map.Load(ChipModel::FOLDER, area.mapName_);
     map.InitCashRegister(GameMap::OBJECT_TYPE::BOTH);
-    PlayerData::InitBuildingParameter(mapId);
+    MapManager::InitBuildingParameter(mapId);
     if (!map.GetEarnedExpandFloor().empty()) UnlockExpandChip(mapId);
 
     mapFrame_[mapId] = 0;
     spawnFrame_[mapId] = GetRespawnTime(mapId, area);
     if (!isAlreadyBoughtBefore) player.area_bought_[area.id_] = true;
-    player.InitMapTopic(mapId);
+    Topics::InitMapTopic(mapId);
     map.UpdateBrightness();
     map.MapChanged();
 }
@@ -218,7 +219,7 @@ void MapManager::CloseStore(int mapId) const {
         player.EndHireClerk();
     }
     player.AddFeverPoint(PlayerData::FEVERID_CLOSESTORE, 0);
-    player.ResetMapTopic(mapId);
+    Topics::ResetMapTopic(mapId);
 }
 
 void MapManager::RemoveAllShelfStock(int mapId) const {

@@ -10,6 +10,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/SaveFields.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/people/BreakRoom.h"
@@ -147,7 +148,7 @@ void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
 
     player.flg_game.Set(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
     player.tmp_count_ = MainScreen::FramesIn(kEquipmentHintSeconds);
-    player.UpdateMapParameter();
+    StoreFigures::UpdateMapParameter();
     UpdateMapMaxHashigo(mapId);
     UpdateMapTrashCan(mapId, SPACE::BOTH);
     UpdateAreaGarbageCanDrop();

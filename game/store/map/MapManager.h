@@ -133,6 +133,8 @@ class MapManager {
     void TakeIntoUse(Building& building) const;
     /// After it has been finished or moved.
     static void UpdateBonusesAround(Building& building);
+    static void InitBuildingParameter(int mapId);
+    static void InitPurchase(int mapId);
     /// What follows from all that stands in the store.
     void UpdateMapTotals(int mapId) const;
 
@@ -153,9 +155,13 @@ class MapManager {
     // --- Questions (MapQueries.cpp) ----------------------------------------------------------------------
 
     int GetTotalBuilding(int chipId = -1, int mapId = -1) const;
+    /// In any store, the rivals' too.
+    static bool ChChipExist(int chipId);
     /// How many more may be placed, at least 0; ChipModel::BULID_UNLIMIT: any number.
     int GetBuildingStock(int chipId, int mapId) const;
     int GetTotalShelf(int mapId = -1) const;
+    /// Shelves of the shown store that stay empty until the next delivery.
+    static int GetTotalSoldOut();
     std::vector<Building*> GetBuildingListByType(int type, int mapId = -1) const;
     /// The rival's too. Null for none.
     Building* GetBuildingByUid(std::int64_t uId, int mapId = -1) const;

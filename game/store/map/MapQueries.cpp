@@ -54,6 +54,13 @@ int MapManager::GetTotalBuilding(int chipId, int mapId) const {
     return SumBuildings(mapId, [&](const Building& b) { return chipId == -1 || b.ModelId() == chipId; });
 }
 
+bool MapManager::ChChipExist(int chipId) {
+    return std::ranges::any_of(GetInstance().maps_(), [&](const Ref<GameMap>& map) {
+        return std::ranges::any_of(map->AllBuildings(),
+                                   [&](const auto& b) { return b->ModelId() == chipId; });
+    });
+}
+
 int MapManager::GetBuildingStock(int chipId, int mapId) const {
     const int held = port::At(PlayerData::GetInstance().chipModel_stock, chipId);
     return held == ChipModel::BULID_UNLIMIT ? held : std::max(held - GetTotalBuilding(chipId, mapId), 0);
@@ -86,6 +93,13 @@ std::vector<Building*> MapManager::GetShelfList(int mapId, bool includeRegiEquip
         return CountsAsShelf(b, includeRegiEquip) &&
                (!onlyRestockable ||
                 (b.monthly_restockLeft_ >= 1 && b.isOutOfStockShelf() && !b.isNoProductSetShelf()));
+    });
+}
+
+int MapManager::GetTotalSoldOut() {
+    return GetInstance().SumBuildings(S::CurrentMapId, [](const Building& b) {
+        return b.IsShelf() && !b.IsNowProductSetting() && !b.isNoProductSetShelf() && b.isOutOfStockShelf() &&
+               b.monthly_restockLeft_ < 1;
     });
 }
 

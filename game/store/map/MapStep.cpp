@@ -8,6 +8,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BreakRoom.h"
@@ -122,8 +123,8 @@ int MapManager::GetRespawnTime(int mapId, const AreaData& area) {
     const auto wait = [&](int entry) { return port::At(area.base_appearRate_, entry); };
     if (area.script_effect_type_ == AreaData::EFFECT_INCREASE) return wait(kWaitRaised);
     if (area.script_effect_type_ == AreaData::EFFECT_DECREASE) return wait(kWaitLowered);
-    return Util::RateConvert(PlayerData::GetInstance().GetMapTopic(mapId), 0, area.topicMax_,
-                             wait(kWaitWithoutTopic), wait(kWaitAtTopTopic), true);
+    return Util::RateConvert(Topics::GetMapTopic(mapId), 0, area.topicMax_, wait(kWaitWithoutTopic),
+                             wait(kWaitAtTopTopic), true);
 }
 
 Human* MapManager::Appear(int mapId) {

@@ -6,6 +6,8 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/Helpers.h"
+#include "game/store/StoreFigures.h"
+#include "game/store/Topics.h"
 #include "game/store/business/PatternManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
@@ -44,7 +46,7 @@ void MapManager::TakeIntoUse(Building& building) const {
     const int mapId = building.MapId();
     if (model.type_ == ChipModel::TYPE_BREAK_ROOM) AddMapBreakRoom(mapId, building);
     if (model.topic_up_ > 0)
-        player.AddMapTopic(mapId, PlayerData::TOPICTYPE::BUILDING_TOPIC, model.topic_up_, true);
+        Topics::AddMapTopic(mapId, PlayerData::TOPICTYPE::BUILDING_TOPIC, model.topic_up_, true);
     UpdateBonusesAround(building);
     if (building.IsShelf()) player.AddFeverPoint(PlayerData::FEVERID_BUILD_SHELF, 0);
     ShowFinished(building, *world_);
@@ -53,11 +55,20 @@ void MapManager::TakeIntoUse(Building& building) const {
 void MapManager::UpdateBonusesAround(Building& building) {
     if (building.IsNowProductSetting() || building.IsConstructing()) return;
     PatternManager::GetInstance().UpdateMapPatternBonus(building.MapId(), &building);
-    PlayerData::GetInstance().UpdateMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
+    Topics::UpdateMapTopic(building.MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
+}
+
+void MapManager::InitBuildingParameter(int mapId) {
+    GetInstance().ForBuildings(mapId, [](Building& building) { building.Init(); });
+}
+
+void MapManager::InitPurchase(int mapId) {
+    for (Building* shelf : GetInstance().GetShelfList(mapId, true))
+        shelf->SetInitPurchase();
 }
 
 void MapManager::UpdateMapTotals(int mapId) const {
-    PlayerData::GetInstance().UpdateMapShelfTotalCharm(mapId);
+    StoreFigures::UpdateMapShelfTotalCharm(mapId);
     UpdateMapTrashCan(mapId, SPACE::BOTH);
     UpdateMapMaxHashigo(mapId);
     GetMap(mapId).SetNearbyRegiEquipList();
@@ -129,7 +140,7 @@ void MapManager::UpdateMapBuildingParameter(int mapId) const {
     for (Building* shelf : GetShelfList(mapId, true)) {
         if (mapId != -1 || player.IsOpen(shelf->MapId())) shelf->SetParamData(false);
     }
-    player.UpdateMapShelfTotalCharm(-1);
+    StoreFigures::UpdateMapShelfTotalCharm(-1);
 }
 
 // --- Facilities that change how customers behave -----------------------------------------------------------

@@ -5,6 +5,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/Helpers.h"
+#include "game/store/Topics.h"
 #include "game/store/business/DemandManager.h"
 #include "game/store/business/PatternManager.h"
 #include "game/store/business/SpRackManager.h"
@@ -203,8 +204,7 @@ void ShelfEdit::Finish() {
         PatternManager::GetInstance().UpdateMapPatternBonus(shelf_->MapId(), shelf_.Get());
     if (std::ranges::any_of(origin_,
                             [&](auto& slot) { return slot.productId_ != -1 && !Holds(slot.productId_); }))
-        PlayerData::GetInstance().UpdateMapTopic(shelf_->MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM,
-                                                 true);
+        Topics::UpdateMapTopic(shelf_->MapId(), PlayerData::TOPICTYPE::BUILDING_CHARM, true);
     MainScreen::RedrawMap();
 }
 

@@ -9,6 +9,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/people/BreakRoom.h"
 
@@ -116,7 +117,7 @@ void HumanManager::DissmissClerk(Human& human) {
     } else if (!human.IsInStore()) {
         human.task_->AddReturn();
     }
-    PlayerData::GetInstance().UpdateClerkTotalWill();
+    StoreFigures::UpdateClerkTotalWill();
 }
 
 // --- Levels ----------------------------------------------------------------------------------------------

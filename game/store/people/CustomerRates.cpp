@@ -9,6 +9,8 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
+#include "game/store/Topics.h"
 #include "game/store/map/MapManager.h"
 
 namespace game {
@@ -90,7 +92,7 @@ HumanManager::EnterStoreRateInfo HumanManager::GetEnterStoreRateInfo(int mapId, 
     const bool findsLiked =
         std::ranges::any_of(customer.likeProductId_, [&](int id) { return IsOnSale(mapId, id); });
     info.SetPoint(kLikedProduct, customer.enterCondition_likeProduct_, findsLiked ? 1 : 0);
-    info.SetPoint(kTopic, customer.enterCondition_topic_, player.GetMapTopic(mapId));
+    info.SetPoint(kTopic, customer.enterCondition_topic_, Topics::GetMapTopic(mapId));
     info.SetPoint(kCharm, customer.enterCondition_charm_, maps.GetTotalShelfCharm(mapId, true));
     info.SetPoint(kWill, customer.enterCondition_clerkWill_, GetClerkTotalWill(mapId));
     info.SetPoint(kCleanliness, customer.enterCondition_dirtiness_,
@@ -168,7 +170,7 @@ void HumanManager::Ch_newComer() {
             !customer.Check2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED))
             continue;
         Trace(u"新客発見 [", customer.id_, u"]：", customer.name_);
-        player.DiscoverCustomer(customer.id_);
+        Finds::DiscoverCustomer(customer.id_);
         newcomers.push_back(customer.id_);
     }
     if (!newcomers.empty()) screens::Open(screens::TownNewCustomer{std::move(newcomers)});

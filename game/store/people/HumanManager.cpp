@@ -12,6 +12,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 
@@ -125,7 +126,7 @@ void HumanManager::ResetCustomerFinds() {
     player.customer_find.assign(static_cast<std::size_t>(Data::customerData.Size()), false);
     for (CustomerData& customer : Data::customerData) {
         if (customer.Check(CustomerData::FLAG_ENABLE) && customer.Check(CustomerData::FLAG_INIT))
-            player.DiscoverCustomer(customer.id_);
+            Finds::DiscoverCustomer(customer.id_);
     }
 }
 
@@ -150,7 +151,7 @@ void HumanManager::InitClerkNewMap(int mapId) {
     PlayerData& player = PlayerData::GetInstance();
     int shift = 0;
     for (const ClerkData* record : ChooseFirstClerks()) {
-        if (!player.clerk_find[record->id_]) player.DiscoverClerk(record->id_, false);
+        if (!player.clerk_find[record->id_]) Finds::DiscoverClerk(record->id_, false);
         const std::vector<Building*> registers = map.GetAvailableRegister(), rooms = map.GetBreakRoomList();
         const bool onDuty = shift == CElapsedTime::GetShift();
         if (onDuty && !registers.empty()) {
@@ -553,7 +554,7 @@ bool HumanManager::Ch_canChangeTask(const Human& human) const {
     return human.cl_data_ && human.cl_task_ > ClerkTaskData::TASK_BREAK;
 }
 
-void AppData::RemoveHuman(Human& human) {
+void HumanManager::RemoveHuman(Human& human) {
     human.Destroy();
 }
 

@@ -106,6 +106,7 @@ class HumanManager {
     HumanList GetHumanInMap(int mapId) const;
     HumanList GetAllHumanInMap(int mapId) const;
     Ref<Human> GetHumanFromId(int mapId, int id) const;
+    static void RemoveHuman(Human& human);
 
     int GetClerkInContractNum() const;
     int GetTotalRegularCustomer() const;

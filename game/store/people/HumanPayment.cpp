@@ -11,6 +11,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/StoreRank.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
@@ -149,7 +150,8 @@ void Human::BookVisit(Building& cashRegister) {
     PlayerData& player = PlayerData::GetInstance();
     RegistBuyProduct();
     if (!inChip_buyList.empty())
-        player.RegistCustomerLog(*this, totalIncome_, IListExtension::Random(inChip_buyList).productId, -1);
+        player.RegistCustomerLog(mapId_, c_data_id, totalIncome_,
+                                 IListExtension::Random(inChip_buyList).productId, -1);
     AppData::AddMoney(totalIncome_, true);
     cashRegister.CntCustomer();
     c_data_->CheckRegular(this);
@@ -218,7 +220,7 @@ void Human::BookUnit(const BuyProductInfo& unit, Building* shelf) {
     }
     player.RegistSellProductNum(mapId_, 1);
     player.RegistProductSales(mapId_, unit.income);
-    player.RegistRankUpSales(mapId_, unit.income);
+    StoreRank::RegistRankUpSales(mapId_, unit.income);
 
     CustomerData& customer = Checked(c_data_);
     Accumulate(customer.num_buyProduct_, 1);

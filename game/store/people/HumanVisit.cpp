@@ -398,7 +398,7 @@ void Human::FinishUse(Building& facility) {
     constexpr int kFacilityReport = 1;
     PlayerData& player = PlayerData::GetInstance();
     const int income = facility.GetRewardMoney(true);
-    player.RegistCustomerLog(*this, income, -1, facility.ModelId());
+    player.RegistCustomerLog(mapId_, c_data_id, income, -1, facility.ModelId());
     AppData::AddMoney(income, true);
     player.AddReportMonthPlus(mapId_, income, kFacilityReport, true);
 }

@@ -5,6 +5,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/map/MapManager.h"
 
 #include <cmath>
@@ -61,7 +62,7 @@ void ItemData::GetItemReward(int n) {
     if (!isRewardReady()) return;
     SetRewardReady(false);
     rewardLeft_--;
-    PlayerData::GetInstance().ReceiveItem(id_, n);
+    Finds::ReceiveItem(id_, n);
     if (MainScreen* main = MainScreen::Current())
         main->AddInfoBar(PopupData::NEW_SAMPLE, Language::LT(name_));
     Ch_ItemReward();

@@ -6,6 +6,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/ProductUpgrade.h"
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
@@ -339,7 +340,7 @@ TEST_F(Tutorial, NoStepEndsBeforeItsScreenHasAnAnswer) {
 /// Those that show where something is done.
 TEST_F(Tutorial, WhoGoesBackToTheStoreHasLeftTheStep) {
     TutorialData& hiring = Step(TutorialData::TUTORIAL_HIRE_CLERK);
-    PlayerData::GetInstance().DiscoverClerk(5, false);
+    Finds::DiscoverClerk(5, false);
     S::Money = 0;
     game.Frames(3);
     EXPECT_EQ(TutorialManager::GetInstance().tutorialId_, -1) << "nobody can be paid";

@@ -4,6 +4,7 @@
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/store/Finds.h"
 #include "game/turn/SaveManager.h"
 #include "game/turn/SecondGameManager.h"
 #include "tests/support/game/GameFixture.h"
@@ -21,9 +22,9 @@ class SecondGame : public support::GameFixture {
         game.NewQuietGame();
         S::Money = INT64_MAX;
         S::Idea = 1000;
-        player.DiscoverProduct(product.id_, -1);
+        Finds::DiscoverProduct(product.id_, -1);
         product.lv_ = 50;
-        player.DiscoverClerk(clerk.id_);
+        Finds::DiscoverClerk(clerk.id_);
         clerk.cl_totalExp_ = 4000;
         clerk.nickName_ = u"Sam";
         clerk.initLevelUpParameter_ = {2, 2, 1};
@@ -112,7 +113,7 @@ TEST_F(SecondGame, BonusesAddUpAndNothingOverflows) {
 TEST_F(SecondGame, KnownProductsAreNotDevelopedAgain) {
     TypeData& type = Data::typeData[product.type_];
     for (const ProductData& each : Data::productData) {
-        if (each.type_ == type.id_ && each.type_level_ <= 2) player.DiscoverProduct(each.id_);
+        if (each.type_ == type.id_ && each.type_level_ <= 2) Finds::DiscoverProduct(each.id_);
     }
     second.CreateSecondGameParam();
     Restart({B::PRODUCT_FIND});

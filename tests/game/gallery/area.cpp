@@ -1,11 +1,11 @@
 #include "game/data/Data.h"
-#include "game/player/PlayerData.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/area/SubFormNewAlliance.h"
 #include "game/screens/area/SubFormNewAreaClerk.h"
 #include "game/screens/area/SubFormNewCompetition.h"
 #include "game/screens/area/SubFormNewOpen.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "tests/game/gallery/Gallery.h"
 
 namespace game::gallery {
@@ -29,7 +29,7 @@ namespace {
 void OpenAreas(support::ScreenDriver& screen, bool canMove) {
     std::vector<AreaData*> areas;
     for (AreaData& area : Data::areaData) {
-        if (!canMove || area.id_ == 1) PlayerData::GetInstance().DiscoverArea(area.id_);
+        if (!canMove || area.id_ == 1) Finds::DiscoverArea(area.id_);
         areas.push_back(&area);
     }
     areas.front()->SetGoalCleared(true);

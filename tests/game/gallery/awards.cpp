@@ -7,6 +7,7 @@
 #include "game/screens/awards/SubFormStoreLocation.h"
 #include "game/shell/TypedName.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "tests/game/gallery/Gallery.h"
 
@@ -44,7 +45,7 @@ VARIANT(SeasonRanking, absent) { screen.Open<SubFormSeasonRankingSub>(); }
 // clang-format on
 
 SAMPLE(SeasonRanking) {
-    PlayerData::GetInstance().DiscoverProduct(0);
+    Finds::DiscoverProduct(0);
     Data::productData[0].season_sell_count_ = 1234;
     screen.Open<SubFormSeasonRankingSub>();
     game.Frames(SubFormSeasonRankingSub::LIST_ANIM + 20);
@@ -61,8 +62,8 @@ SAMPLE(Rivalbattle) {
 }
 SAMPLE(StoreLocation) {
     PlayerData& player = PlayerData::GetInstance();
-    player.DiscoverArea(1);
-    player.DiscoverArea(2);
+    Finds::DiscoverArea(1);
+    Finds::DiscoverArea(2);
     player.CurrentArea().SetGoalCleared(true);
     screen.Open<SubFormStoreLocationSub>(true);
 }

@@ -7,6 +7,7 @@
 #include "game/screens/dream/SubFormRegularUp.h"
 #include "game/screens/dream/SubFormSatisfaction.h"
 #include "game/screens/dream/SubFormTownNewCustomer.h"
+#include "game/store/Finds.h"
 #include "game/turn/SecondGameManager.h"
 #include "tests/game/gallery/Gallery.h"
 #include "tests/support/game/StoreKit.h"
@@ -33,8 +34,8 @@ SAMPLE(CustomerSetRegular) { ShowCarryOver(screen); }
 VARIANT(CustomerSetRegular, chosen) { ShowCarryOver(screen); screen.TapButton(Key::USER1); }
 SAMPLE(Satisfaction) { PlayerData::GetInstance().customer_regularBonus_queue_l_ = {0, 1, 2}; screen.Open<SubFormSatisfactionSub>(); }
 SAMPLE(CustomerRegularBonus) { screen.Open<SubFormCustomerRegularBonusSub>(); screen.TapRow(4, 1); }
-SAMPLE(RegularUp) { PlayerData::GetInstance().DiscoverCustomer(2); screen.Open<SubFormRegularUpSub>(2); }
-VARIANT(RegularUp, thanks) { PlayerData::GetInstance().DiscoverCustomer(4); screen.Open<SubFormRegularUpSub>(4, Data::customerData[3].regularTalkId_); screen.Keys("return"); }
+SAMPLE(RegularUp) { Finds::DiscoverCustomer(2); screen.Open<SubFormRegularUpSub>(2); }
+VARIANT(RegularUp, thanks) { Finds::DiscoverCustomer(4); screen.Open<SubFormRegularUpSub>(4, Data::customerData[3].regularTalkId_); screen.Keys("return"); }
 SAMPLE(TownNewCustomer) { screen.Open<SubFormTownNewCustomerSub>(std::vector{5, 6, 7}); game.Frames(20); }
 // clang-format on
 

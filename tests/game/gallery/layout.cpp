@@ -8,6 +8,7 @@
 #include "game/screens/layout/SubFormShelfTemplate.h"
 #include "game/screens/layout/SubFormSpRackList.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/map/ShelfEdit.h"
 #include "tests/game/gallery/Gallery.h"
 #include "tests/support/game/StoreKit.h"
@@ -22,7 +23,7 @@ Building& FirstRegister() {
 void FindAllModels() {
     for (const ChipModel& model : Data::chipModel) {
         if (model.category_ < ChipModel::CATEGORY_CATEGORY_OTHER && model.thumbnail_ != -1)
-            PlayerData::GetInstance().DiscoverChipModel(model.id_);
+            Finds::DiscoverChipModel(model.id_);
     }
 }
 

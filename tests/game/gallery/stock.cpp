@@ -8,6 +8,7 @@
 #include "game/screens/stock/SubFormPurchase.h"
 #include "game/screens/stock/SubFormTypeLevelup.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/PRManager.h"
 #include "tests/game/gallery/Gallery.h"
 #include "tests/support/game/StoreKit.h"
@@ -29,7 +30,7 @@ void Advertise() {
     manager.SetCurrentPR(0);
     manager.SetPRProduct(0, StockShelves().at(0)->sellProductId.at(0));
     for (int id = 0; id < 24; ++id)
-        player.DiscoverProduct(id);
+        Finds::DiscoverProduct(id);
     manager.SetPRProduct(1, 23);
 }
 

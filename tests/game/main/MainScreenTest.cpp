@@ -9,6 +9,7 @@
 #include "game/shell/GameView.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
+#include "game/store/Topics.h"
 #include "game/store/business/GarbageManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
@@ -838,9 +839,7 @@ TEST_F(BuildTest, LargeOnesAreFinishedAsTheClockGoesOnAndCountFromThen) {
     const auto site = [](std::int64_t id) -> Building& {
         return Checked(MapManager::GetInstance().GetBuildingByUid(id));
     };
-    const auto topic = [] {
-        return PlayerData::GetInstance().GetMapTopic(0, PlayerData::TOPICTYPE::BUILDING_TOPIC);
-    };
+    const auto topic = [] { return Topics::GetMapTopic(0, PlayerData::TOPICTYPE::BUILDING_TOPIC); };
     const auto rooms = [] {
         EXPECT_EQ(GameForm::Map().breakRoom_.size(), GameForm::Map().GetBreakRoomList().size());
         return GameForm::Map().breakRoom_.size();

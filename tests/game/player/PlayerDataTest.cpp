@@ -1,5 +1,7 @@
 #include "game/player/MonthFigures.h"
 #include "game/state/Sums.h"
+#include "game/store/Finds.h"
+#include "game/store/Topics.h"
 #include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
@@ -23,7 +25,7 @@ TEST_F(PlayerDataTest, ANewGameBeginsAtEightWithWhatTheTablesMark) {
         EXPECT_EQ(type.lv_, type.start_lv_) << type.id_;
     for (int mapId = 0; mapId < CountStores(); mapId++) {
         EXPECT_GT(player.area_expand_maxLv_[mapId], 0);
-        EXPECT_GE(player.GetMapTopic(mapId), 1);
+        EXPECT_GE(Topics::GetMapTopic(mapId), 1);
     }
     EXPECT_GT(player.GetSellableProductNum(0, Data::chipModel[kSmallShelf], true), 0);
     EXPECT_FALSE(player.GetProductList().empty());
@@ -136,22 +138,22 @@ TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
 TEST_F(PlayerDataTest, ARiseOfTheTopicCountsAfterItsFlashAndAFallAtOnce) {
     game.NewQuietGame();
     PlayerData& player = Player();
-    player.AddMapTopic(0, Topic::OTHER, 5, true);
-    player.AddMapTopic(2, Topic::OTHER, 9, true);
-    player.AddMapTopic(0, Topic::OTHER, 20, true);
-    player.AddMapTopic(0, Topic::OTHER, -3, true);
-    player.ResetMapTopic(2);
+    Topics::AddMapTopic(0, Topic::OTHER, 5, true);
+    Topics::AddMapTopic(2, Topic::OTHER, 9, true);
+    Topics::AddMapTopic(0, Topic::OTHER, 20, true);
+    Topics::AddMapTopic(0, Topic::OTHER, -3, true);
+    Topics::ResetMapTopic(2);
     std::vector<int> seen;
     for (int i = 0; i < 200; i++) {
-        const int topic = player.GetMapTopic(-1, Topic::OTHER);
+        const int topic = Topics::GetMapTopic(-1, Topic::OTHER);
         if (seen.empty() || seen.back() != topic) seen.push_back(topic);
-        player.UpdateMapTopicAnimation();
+        Topics::UpdateMapTopicAnimation();
     }
     EXPECT_THAT(seen, ElementsAre(-3, 17, 22));
 
     player.shelfTotalCharm_[0] = 155;
-    player.UpdateMapTopic(0, -1, false);
-    EXPECT_EQ(player.GetMapTopic(0, Topic::BUILDING_CHARM), 15);
+    Topics::UpdateMapTopic(0, -1, false);
+    EXPECT_EQ(Topics::GetMapTopic(0, Topic::BUILDING_CHARM), 15);
 }
 
 TEST_F(PlayerDataTest, CharmThatChangesDuringAFlashCountsOnce) {
@@ -159,12 +161,12 @@ TEST_F(PlayerDataTest, CharmThatChangesDuringAFlashCountsOnce) {
     PlayerData& player = Player();
     for (const int charm : {100, 300, 300, 200}) {
         player.shelfTotalCharm_[0] = charm;
-        player.UpdateMapTopic(0, Topic::BUILDING_CHARM, true);
-        player.UpdateMapTopicAnimation();
+        Topics::UpdateMapTopic(0, Topic::BUILDING_CHARM, true);
+        Topics::UpdateMapTopicAnimation();
     }
     while (!player.offset_topic_l_.empty())
-        player.UpdateMapTopicAnimation();
-    EXPECT_EQ(player.GetMapTopic(0, Topic::BUILDING_CHARM), 20);
+        Topics::UpdateMapTopicAnimation();
+    EXPECT_EQ(Topics::GetMapTopic(0, Topic::BUILDING_CHARM), 20);
 }
 
 TEST_F(PlayerDataTest, TheBottomBarKeepsItsEntryWhileTheLogMovesOn) {
@@ -188,24 +190,24 @@ TEST_F(PlayerDataTest, DiscoveriesBringWhatBelongsToThemOnce) {
     PlayerData& player = Player();
     const ChipModel& rack = Data::chipModel[458];
     ASSERT_FALSE(player.chipModel_find[rack.id_]);
-    player.AddChipModelMaxStock(rack.id_);
-    player.DiscoverChipModel(rack.id_);
+    Finds::AddChipModelMaxStock(rack.id_);
+    Finds::DiscoverChipModel(rack.id_);
     EXPECT_EQ(player.chipModel_stock[rack.id_], rack.init_buildable_num_);
     EXPECT_TRUE(player.shelfType_find[rack.sellProductType_[0]]);
-    player.AddChipModelMaxStock(rack.id_, 1000);
+    Finds::AddChipModelMaxStock(rack.id_, 1000);
     EXPECT_EQ(player.chipModel_stock[rack.id_], rack.max_buildable_num_);
-    player.DiscoverChipModel(kBaskets);
-    player.AddChipModelMaxStock(kBaskets, 1000);
+    Finds::DiscoverChipModel(kBaskets);
+    Finds::AddChipModelMaxStock(kBaskets, 1000);
     EXPECT_GT(player.chipModel_stock[kBaskets], 1000) << "facilities have no limit";
 
     player.menu_find.assign(player.menu_find.size(), false);
     player.flg_newMark = 0;
-    player.DiscoverMenu(MenuData::INCOME, true);
+    Finds::DiscoverMenu(MenuData::INCOME, true);
     EXPECT_EQ(player.flg_newMark, 0);
-    player.DiscoverMenu(MenuData::ALLIANCE, true);
+    Finds::DiscoverMenu(MenuData::ALLIANCE, true);
     EXPECT_EQ(player.flg_newMark, 1 << MenuData::ALLIANCE | 1 << MenuData::ACTION);
     EXPECT_TRUE(player.flg_game.Has(PlayerData::GAME_CAN_NEGOTIATE_ALLIANCE));
-    EXPECT_ANY_THROW(player.DiscoverProduct(Data::productData.Size()));
+    EXPECT_ANY_THROW(Finds::DiscoverProduct(Data::productData.Size()));
 
     player.ChangeBusiness(PlayerData::BUSINESS_LOW);
     for (const auto& [reward, money] : {std::pair(1, 0), {3, 2}, {1000, 500}}) {

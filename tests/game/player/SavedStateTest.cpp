@@ -1,4 +1,5 @@
 #include "game/shell/Util.h"
+#include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "game/turn/SaveManager.h"
 #include "tests/game/store/map/Stores.h"
@@ -101,8 +102,8 @@ TEST_F(SavedStateTest, ABlockOutlivesLongerTablesButNotDamage) {
         p.item_procession = {7};
     });
     EXPECT_EQ(Player().GetTotalProductFind(), Data::productData.Size());
-    EXPECT_EQ(Player().GetTotalItemNum(0), 7);
-    EXPECT_EQ(Player().GetTotalItemNum(1), 0);
+    EXPECT_EQ(Finds::GetTotalItemNum(0), 7);
+    EXPECT_EQ(Finds::GetTotalItemNum(1), 0);
 
     EXPECT_ANY_THROW(reload([](PlayerData&) {}, 1));
     EXPECT_ANY_THROW(reload([](PlayerData& p) { p.map_owed_areaId_[3] = 77; }));

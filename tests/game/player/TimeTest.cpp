@@ -1,3 +1,4 @@
+#include "game/store/StoreRank.h"
 #include "game/store/business/DemandManager.h"
 #include "tests/game/store/map/Stores.h"
 
@@ -174,24 +175,23 @@ TEST_F(TimeTest, GatheredPointsStartAFeverAndTheNextOneTakesMore) {
 
 TEST_F(TimeTest, TheRankRisesSixtyStepsAfterTheLastSaleThatEarnsIt) {
     game.NewQuietGame();
-    PlayerData& player = Player();
     const auto run = [&](int steps) {
         for (; steps > 0; steps--)
-            player.UpdateRankUp(), player.ShowRankUp();
+            StoreRank::UpdateRankUp(), StoreRank::ShowRankUp();
     };
-    player.RegistRankUpSales(3, Data::rankingData[0].requireSales_ - 1);
+    StoreRank::RegistRankUpSales(3, Data::rankingData[0].requireSales_ - 1);
     EXPECT_EQ(S::FrameToRankUp(), -1);
-    player.RegistRankUpSales(0, 1);
+    StoreRank::RegistRankUpSales(0, 1);
     run(30);
-    player.RegistRankUpSales(0, 1);
+    StoreRank::RegistRankUpSales(0, 1);
     run(59);
     EXPECT_EQ(S::Rank(), 0);
     run(1);
     EXPECT_EQ(S::Rank(), 1);
-    EXPECT_EQ(player.GetCurrentRankUpSales(-1), 0);
+    EXPECT_EQ(StoreRank::GetCurrentRankUpSales(-1), 0);
 
     S::Rank = Data::rankingData.Size() - 1;
-    player.Ch_RankUp(-1, true);
+    StoreRank::Ch_RankUp(-1, true);
     EXPECT_EQ(S::FrameToRankUp(), -1);
 }
 

@@ -5,6 +5,7 @@
 #include "game/screens/main/GameForm.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/turn/TutorialManager.h"
@@ -249,7 +250,7 @@ void AutoPlayer::PrintHour() const {
     Tell(Concat(u"so far ", player.GetCustomerComeNum(day, -1), u" visits, ",
                 player.GetSellProductNum(day, -1), u" units, sales ", player.GetProductSales(day, -1),
                 u", ideas ", player.GetIdeaGet(day, -1), u"; money ", S::Money(), u", addition ",
-                S::AutoPurchaseAdditionNum(), u", topic ", player.GetMapTopic(S::CurrentMapId), u", stops ",
+                S::AutoPurchaseAdditionNum(), u", topic ", Topics::GetMapTopic(S::CurrentMapId), u", stops ",
                 GameForm::Map().maxHashigo_)
              .ToUtf8());
 }

@@ -11,6 +11,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/ItemShop.h"
 #include "game/store/business/PRManager.h"
@@ -203,8 +204,7 @@ void AutoPlayer::Negotiate() {
     const std::int64_t forEach = (budget - alliances.GetInitAllianceCost((*partner)->id_)) / 3;
     int method = 0;
     for (const AllianceNegotiationData& dearer : Data::allianceNegotiationData) {
-        if (dearer.requireMoney_ <= forEach &&
-            dearer.requireTopic_ < PlayerData::GetInstance().GetMapTopic(S::CurrentMapId))
+        if (dearer.requireMoney_ <= forEach && dearer.requireTopic_ < Topics::GetMapTopic(S::CurrentMapId))
             method = dearer.id_;
     }
 

@@ -7,6 +7,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
@@ -180,7 +181,7 @@ void TakeBreak(AutoPlayer& player, const std::function<void()>& saveOrLoad) {
             JRandom::SeedRun(now);
             Util::SetRandomSeed(now);
             GameForm::GetInstance().loopCounter_ = now;
-            if (Hands::IsPlaying()) PlayerData::GetInstance().UpdateMapParameter();
+            if (Hands::IsPlaying()) StoreFigures::UpdateMapParameter();
             PlayerData::GetInstance().map_maxAppearCustomer_.fill(kCrowd);
             for (const Ref<Human>& human : HumanManager::Everybody())
                 human->spawnPoint_.reset();

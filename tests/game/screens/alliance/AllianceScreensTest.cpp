@@ -8,6 +8,7 @@
 #include "game/screens/base/Element.h"
 #include "game/screens/event/SubFormTalk.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/RivalManager.h"
 #include "tests/support/game/ScreenDriver.h"
@@ -276,7 +277,7 @@ TEST_F(AllianceScreens, SalesBeyondThirtyTwoBitsReachTheGoal) {
 }
 
 TEST_F(AllianceScreens, AMethodNeedsMoreThanItsTopic) {
-    const int topic = Player().GetMapTopic(S::CurrentMapId);
+    const int topic = Topics::GetMapTopic(S::CurrentMapId);
     Data::allianceNegotiationData[1].requireTopic_ = topic;
     Data::allianceNegotiationData[2].requireTopic_ = topic - 1;
     Player().negotiation_id_ = {0, 0, 0};

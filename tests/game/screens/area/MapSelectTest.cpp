@@ -3,6 +3,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/people/HumanManager.h"
 #include "tests/support/game/ScreenDriver.h"
@@ -16,7 +17,7 @@ class MapSelectTest : public support::ScreenFixture {
     MapSelectTest() {
         game.NewQuietGame();
         Data::areaData[0].SetGoalCleared(true);
-        PlayerData::GetInstance().DiscoverArea(1);
+        Finds::DiscoverArea(1);
         for (AreaData& area : Data::areaData)
             areas.push_back(&area);
     }

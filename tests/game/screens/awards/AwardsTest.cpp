@@ -11,6 +11,7 @@
 #include "game/screens/awards/SubFormStoreLocation.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
@@ -45,7 +46,7 @@ TEST(SeasonRewardTest, FallsByTensOfPlaces) {
 }
 
 TEST_F(AwardsTest, TheRankingClimbsToTheBestSellerAndPaysOnce) {
-    Player().DiscoverProduct(0);
+    Finds::DiscoverProduct(0);
     Data::productData[0].season_sell_count_ = 1234567;
     const std::int64_t points = S::Kpoint();
     const auto ranking = screen.Open<SubFormSeasonRankingSub>();
@@ -134,7 +135,7 @@ TEST(StoreNameTest, ATypedOneIsNeverTranslatedOnStageOrAfterwards) {
     game.NewQuietGame();
     S::strName = AsTyped(u"勝利");
     PlayerData::GetInstance().annualHighScore_ = 2345;
-    PlayerData::GetInstance().DiscoverProduct(0);
+    Finds::DiscoverProduct(0);
     Data::productData[0].season_sell_count_ = 1234567;
     const std::function<Ref<TfFormBase>()> openers[] = {
         [] { return screens::Create(screens::SalesRanking{}); },
@@ -231,7 +232,7 @@ TEST_F(AwardsTest, AtTheEndOfTheYearOnlyAYesLeavesTheAreas) {
 TEST_F(AwardsTest, TheNewYearLeadsFromTheAreasToANewStoreAndItsStaff) {
     constexpr int kFar = 5;
     Player().CurrentArea().SetGoalCleared(true);
-    Player().DiscoverArea(kFar);
+    Finds::DiscoverArea(kFar);
     const std::int64_t price = Data::areaData[kFar].GetPrice();
     const auto tapUntil = [&](const Text& name) {
         for (int taps = 0; taps < 100 && game.Top()->ClassName() != name; ++taps) {

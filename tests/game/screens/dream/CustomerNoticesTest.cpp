@@ -14,6 +14,7 @@
 #include "game/screens/dream/SubFormTownNewCustomer.h"
 #include "game/screens/event/SubFormTalk.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/store/people/CustomerNews.h"
 #include "game/turn/SecondGameManager.h"
@@ -296,7 +297,7 @@ TEST_F(CustomerNotices, EachThreeRegularsChooseOneReward) {
 
 TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
     for (const RegularRewardData& reward : Data::regularRewardData)
-        PlayerData::GetInstance().DiscoverRegularReward(reward.id_);
+        Finds::DiscoverRegularReward(reward.id_);
     const auto rewards = RegularRewardManager::GetAvailableRewards();
     const auto offered = [&](const Text& name) {
         std::vector<Text> numbers;

@@ -14,6 +14,7 @@
 #include "game/screens/event/SubFormWeatherForecast.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/PeddlerManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
@@ -356,7 +357,7 @@ TEST_F(Peddler, NoLongerOffersAModelWhoseStockHasFilledUp) {
 TEST_F(Peddler, AddsOneUnitOfAKnownModelHoweverOftenThePlayerTaps) {
     const auto model = std::ranges::find_if(
         Data::chipModel, [](const ChipModel& m) { return m.buyable_rank_ != -1 && m.max_purchase_ > 1; });
-    Player().DiscoverChipModel(model->id_, false, 1);
+    Finds::DiscoverChipModel(model->id_, false, 1);
     PeddlerManager::GetInstance().SetFlgPeddler(PeddlerManager::TYPE::CHIPMODEL, model->id_);
     S::Money = 2 * model->buy_price_;
     screen.Open<SubFormPeddlerSub>();

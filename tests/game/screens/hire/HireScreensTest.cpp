@@ -1,4 +1,3 @@
-#include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/screens/clerk/SubFormClerkCard.h"
@@ -8,6 +7,7 @@
 #include "game/screens/hire/SubFormClerkMission.h"
 #include "game/shell/GameView.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -68,7 +68,7 @@ TEST_F(HireScreensTest, TheListFollowsTheClerkThatTheCardShowedLast) {
 
 TEST_F(HireScreensTest, AHiredClerkIsWelcomedAndHasACardWithoutAShift) {
     ClerkData& clerk = *std::ranges::find_if_not(Data::clerkData, &ClerkData::IsInContract);
-    PlayerData::GetInstance().DiscoverClerk(clerk.id_);
+    Finds::DiscoverClerk(clerk.id_);
     const auto candidates = screen.Open<SubFormAvailableClerkListSub>(-1, 0);
     const auto confirmUntil = [&](const auto& isThere) {
         for (int press = 0; press < 40 && !isThere(); ++press)

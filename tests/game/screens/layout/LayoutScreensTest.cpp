@@ -14,6 +14,7 @@
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GameView.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/map/ShelfEdit.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
@@ -61,7 +62,7 @@ TEST_F(LayoutScreensTest, TheBuildMenuLeadsIntoEachModeAndComesBackOnTheModel) {
     }
 
     SetIdeas(100);
-    Player().DiscoverChipModel(ChipModel::ID_2MASK_REGISTER);
+    Finds::DiscoverChipModel(ChipModel::ID_2MASK_REGISTER);
     Player().chipModel_stock[ChipModel::ID_2MASK_REGISTER] = 5;
     const auto menu = screen.Open<SubFormBuildSub>();
     EXPECT_THAT(screen.OutOfReach(), IsEmpty());
@@ -111,8 +112,8 @@ TEST_F(LayoutScreensTest, ATutorialAllowsOnlyItsModelEvenWithoutIdeas) {
 }
 
 TEST_F(LayoutScreensTest, ClosingTheBuildMenuKeepsOnlyTheNewMarksOfFacilities) {
-    Player().DiscoverChipModel(store::kBigShelf);
-    Player().DiscoverChipModel(store::kBench);
+    Finds::DiscoverChipModel(store::kBigShelf);
+    Finds::DiscoverChipModel(store::kBench);
     screen.Open<SubFormBuildSub>(store::kCopier, 0);  // not found: the step can be left
     screen.Back();
     EXPECT_FALSE(Data::chipModel[store::kBigShelf].new_);

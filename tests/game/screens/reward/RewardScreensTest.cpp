@@ -10,6 +10,7 @@
 #include "game/screens/reward/SubFormUseItem.h"
 #include "game/screens/reward/SubFormUseItemConfirm.h"
 #include "game/state/S.h"
+#include "game/store/StoreRank.h"
 #include "game/store/business/ItemShop.h"
 #include "game/store/business/ProductUpgrade.h"
 #include "tests/support/game/ScreenDriver.h"
@@ -50,7 +51,7 @@ class RewardScreens : public support::ScreenFixture {
 TEST_F(RewardScreens, ARankComesWithSalesAndItsScriptRunsOnClosing) {
     const int rank = S::Rank();
     Data::rankingData[rank + 1].execScript_ = {{static_cast<int>(ScriptType::ItemStartSell), 5}};
-    Player().RegistRankUpSales(0, 1'000'000);
+    StoreRank::RegistRankUpSales(0, 1'000'000);
     ASSERT_TRUE(game.Until([&] { return S::FrameToRankUp() == 59; }));
     GameForm::autoSave_ = true;
     ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormRankUpSub>(); }));

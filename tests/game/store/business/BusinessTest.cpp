@@ -5,6 +5,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/business/CustomerGroupManager.h"
@@ -209,7 +210,7 @@ TEST_F(ContestTest, AWinBringsThePrizesAndTheProduct) {
     S::Rank = contest.require_lv_;
     contests.CheckNewCompetition();
     EXPECT_TRUE(notices.empty());
-    Player().DiscoverMenu(MenuData::CONPE);
+    Finds::DiscoverMenu(MenuData::CONPE);
     contests.CheckNewCompetition();
     EXPECT_TRUE(Contains(contests.CreateAvailableCompetitionList(), &contest));
 
@@ -491,7 +492,7 @@ TEST_F(BusinessTest, ThePeddlerComesOnceAYearAndBringsThePolisherAfterTheMop) {
     EXPECT_TRUE(offers(PeddlerData::MOP));
     EXPECT_FALSE(offers(PeddlerData::POLISHER));
 
-    Player().AddPeddlerItemMaxStock(PeddlerData::MOP, 1);
+    PeddlerManager::GetInstance().AddPeddlerItemMaxStock(PeddlerData::MOP, 1);
     EXPECT_FALSE(peddler.Ch_buyAllItem());
     passYear();
     EXPECT_TRUE(offers(PeddlerData::POLISHER));

@@ -1,3 +1,4 @@
+#include "game/store/map/MapManager.h"
 #include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
@@ -67,7 +68,7 @@ TEST_F(BuildingTest, OnlyASoldOutShelfWithGoodsBehindItAsksForRestocking) {
     EXPECT_EQ(asks(), 1);
     shelf.monthly_restockLeft_ = 0;
     EXPECT_EQ(asks(), 0);
-    EXPECT_EQ(PlayerData::GetTotalSoldOut(), 1);
+    EXPECT_EQ(MapManager::GetTotalSoldOut(), 1);
     EXPECT_THAT(Shown().GetStockableBuilding(false), ElementsAre());
 }
 

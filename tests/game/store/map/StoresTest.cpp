@@ -1,3 +1,4 @@
+#include "game/store/Topics.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
@@ -124,9 +125,9 @@ TEST_F(StoresTest, ChangingStoresSendsPeopleHomeAndAClosedOneIsRefused) {
 
 TEST_F(StoresTest, CustomersComeSoonerWithTheTopicAndNoMoreOftenThanTheyMay) {
     AreaData& area = Player().CurrentArea();
-    Player().ResetMapTopic(0);
+    Topics::ResetMapTopic(0);
     EXPECT_EQ(MapManager::GetRespawnTime(0, area), area.base_appearRate_[1]);
-    Player().SetMapTopic(0, PlayerData::TOPICTYPE::OTHER, 2 * area.topicMax_);
+    Topics::SetMapTopic(0, PlayerData::TOPICTYPE::OTHER, 2 * area.topicMax_);
     EXPECT_EQ(MapManager::GetRespawnTime(0, area), area.base_appearRate_[0]);
     area.DecreaseAppearRate(5);
     EXPECT_EQ(MapManager::GetRespawnTime(0, area), area.base_appearRate_[3]);

@@ -3,6 +3,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/JumpObj.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/business/GarbageManager.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/people/BreakRoom.h"
@@ -202,7 +203,7 @@ TEST_F(PeopleTest, ABreakRoomHoldsTwoAndTheThirdGetsItsTurn) {
 TEST_F(PeopleTest, AHiredClerkWalksInAndADismissedOneWalksOut) {
     ClerkData& record =
         *std::ranges::find_if(Data::clerkData, [](const ClerkData& each) { return !each.IsInContract(); });
-    Player().DiscoverClerk(record.id_);
+    Finds::DiscoverClerk(record.id_);
     const Ref<Human> clerk = People().CreateClerk(S::CurrentMapId, record, CElapsedTime::GetShift());
     ASSERT_TRUE(StepUntil([&] { return clerk->IsInStore(); }));
     game.Steps(100);

@@ -1,4 +1,4 @@
-// Counts over what has been found.
+// Counts over what has been found, and lists of it.
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
@@ -6,7 +6,6 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
-#include "game/store/map/MapManager.h"
 
 namespace game {
 namespace {
@@ -115,11 +114,54 @@ int PlayerData::GetTotalQualifyProductBySubject(int value, int comparer) {
     return count;
 }
 
-int PlayerData::GetTotalSoldOut() {
-    return MapManager::GetInstance().SumBuildings(S::CurrentMapId, [](const Building& b) {
-        return b.IsShelf() && !b.IsNowProductSetting() && !b.isNoProductSetShelf() && b.isOutOfStockShelf() &&
-               b.monthly_restockLeft_ < 1;
+// --- Products and models -----------------------------------------------------------------------------------
+
+bool PlayerData::Ch_ProductUnlock(int productId) const {
+    return port::At(product_find, productId) && port::At(shelfType_find, Data::productData[productId].type_);
+}
+
+int PlayerData::GetTotalProductType() {
+    return std::ranges::count(Data::typeData, TypeData::IDEA_CATEGORY_PRODUCT, &TypeData::ideaCategory_);
+}
+
+std::vector<ProductData*> PlayerData::GetProductList(bool /*caller*/) const {
+    const bool filtered = sort_productList >= 1 && sort_productList <= 15;
+    std::vector<ProductData*> list;
+    for (ProductData& product : Data::productData) {
+        if (Ch_ProductUnlock(product.id_) && (!filtered || product.type_ == sort_productList - 1))
+            list.push_back(&product);
+    }
+    std::ranges::stable_sort(list, {}, [](const ProductData* product) { return product->name_.View(); });
+    return list;
+}
+
+int PlayerData::GetSellableProductNum(int mapId, const ChipModel& model, bool excludeNowSelling) const {
+    return std::ranges::count_if(Data::productData, [&](const ProductData& product) {
+        return product_find[product.id_] &&
+               IListExtension::IndexOf(model.sellProductType_, product.type_) != -1 &&
+               (model.flag_temperature_ & 1 << product.temperature_) != 0 &&
+               !(excludeNowSelling && IListExtension::IndexOf(port::At(sellProduct_, mapId), &product) != -1);
     });
+}
+
+int PlayerData::GetNewAvailableProductNum(const ChipModel& model) const {
+    int count = 0;
+    for (const ProductData& product : Data::productData) {
+        if (product_find[product.id_] && product.Check2(ProductData::FLAG2_NEW_PRODUCT))
+            count += std::ranges::count(model.SellTypes(), product.type_);
+    }
+    return count;
+}
+
+bool PlayerData::IsCanAddChipMaxStock(int chipId) const {
+    const int held = port::At(chipModel_stock, chipId);
+    if (held == ChipModel::BULID_UNLIMIT) return false;
+    return Data::chipModel[chipId].type_ == ChipModel::TYPE_FACILITY || held < GetMaxChipModelStock(chipId);
+}
+
+int PlayerData::GetMaxChipModelStock(int chipId) const {
+    const int held = port::At(chipModel_stock, chipId);
+    return held == ChipModel::BULID_UNLIMIT ? held : Data::chipModel[chipId].max_buildable_num_;
 }
 
 }  // namespace game
