@@ -1,6 +1,8 @@
 #include "game/player/PlayerData.h"
 
 #include "game/data/Data.h"
+#include "game/shell/MainScreen.h"
+#include "game/state/Helpers.h"
 #include "game/state/S.h"
 
 namespace game {
@@ -10,12 +12,27 @@ PlayerData& PlayerData::GetInstance() {
     return player;
 }
 
+void PlayerData::Reset() {
+    static_cast<PlayerState&>(*this) = PlayerState();
+}
+
 AreaData& PlayerData::CurrentArea() const {
     return Data::areaData[GetAreaId(S::CurrentMapId)];
 }
 
 LayoutData& PlayerData::GetLayout(int mapId) const {
     return Data::layoutData[alt_layout_ != -1 ? alt_layout_ : port::At(map_layout_, mapId)];
+}
+
+void PlayerData::ChangeMapAltLayout(int layoutId, int duration) {
+    Trace(u"Change layout of all map to ", layoutId, u" duration ", duration);
+    alt_layout_ = layoutId;
+    alt_layout_cnt_ = duration;
+    MainScreen::RedrawMap();
+}
+
+void PlayerData::ResetMapAltLayOut() {
+    ChangeMapAltLayout(-1, 0);
 }
 
 void PlayerData::EndHireClerk() {

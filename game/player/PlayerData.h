@@ -20,6 +20,10 @@ class PlayerData : public PlayerState {
     PlayerData(const PlayerData&) = delete;
     PlayerData& operator=(const PlayerData&) = delete;
 
+    /// As if it were constructed anew, books and counters included.
+    void Reset();
+    void Init() {}
+
     /// Found, and in an area. False for anything that is no store.
     bool IsOpen(int mapId) const noexcept {
         return GetAreaId(mapId) != -1 && map_find_[static_cast<std::size_t>(mapId)];
@@ -34,6 +38,9 @@ class PlayerData : public PlayerState {
     AreaData& CurrentArea() const;
     /// The one in force there.
     LayoutData& GetLayout(int mapId) const;
+    /// For so many steps, in all stores.
+    void ChangeMapAltLayout(int layoutId, int duration);
+    void ResetMapAltLayOut();
     /// Sets a bit of flg_eventAct; true when it wasn't set.
     bool FirstTime(EventAct eventAct) noexcept {
         const bool first = !flg_eventAct.Has(eventAct);
@@ -43,46 +50,6 @@ class PlayerData : public PlayerState {
     void EndHireClerk();
     static bool IsCleanMiniGameReleased();
     static void ReleaseCleanMiniGame();
-
-    // --- A new game (PlayerStart.cpp) --------------------------------------------------------------------
-
-    /// As if it were constructed anew, books and counters included.
-    void Reset();
-    void Init() {}
-    /// After the maps and the people.
-    void NewGame();
-    /// Opens the slot for the store that begins in the area of the same number.
-    void InitStore(int mapId);
-    void InitClerk();
-    void InitProduct();
-    void InitSpRack();
-    void InitItem();
-    void InitSaleRankingOpponentId();
-    void InitSaleRankingOppnentScore();
-
-    // --- Time (PlayerTime.cpp) ---------------------------------------------------------------------------
-
-    /// Each step of the simulation.
-    void Update(int add = 0);
-    /// Once the store of a second game has been set up: until then the tutorial has the word. All their gifts
-    /// come together.
-    void RewardCarriedOverRegulars();
-    // When one begins (Calendar.cpp); where several do: week, hour, year, month.
-    void Update_hour();
-    void Update_week();
-    void Update_month();
-    void Update_year();
-
-    // Whether it is due
-    static bool ChAnnualReport();
-    static bool Ch_AnnualSales();
-    static bool Ch_seasonRanking();
-    static bool Ch_ClerkShiftStart();
-    static bool Ch_ClerkSalary();
-    static bool Ch_AreaShareMoney();
-
-    void ChangeMapAltLayout(int layoutId, int duration);
-    void ResetMapAltLayOut();
 
     // --- Economy, weather and fever (PlayerClimate.cpp) --------------------------------------------------
 
@@ -110,6 +77,8 @@ class PlayerData : public PlayerState {
     /// Of a customer of a store.
     void RegistCustomerLog(int mapId, int customerId, int income, int productId, int chipModelId);
     void UpdateBottomBarCustomerLog();
+    /// The entry that the bottom bar shows. False, with an entry of zeros, when the log doesn't have it.
+    bool TryGetLog(IncomeLogInfo& log) const;
     void AddCustomerDreamPopup(int customerId, int dreamIndex, int productId);
     void AddPlayerGarbagePopup(int rewardType, int itemId, int rewardValue);
 
@@ -128,8 +97,6 @@ class PlayerData : public PlayerState {
     std::int64_t GetLastYearAnnualSales(int mapId) const;
     /// Raises the records of profit.
     void CalculateMonthlyProfit();
-    /// For a game of an earlier version (OldBooks.cpp).
-    void SortOldBooks();
 
     void RegistIdeaGet(int mapId, int num);
     void RegistKPointGet(int mapId, int num);

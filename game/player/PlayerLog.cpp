@@ -36,10 +36,10 @@ void PlayerData::UpdateBottomBarCustomerLog() {
     if (CurrentBottomBarCustomerLog->IsFinished()) CurrentBottomBarCustomerLog.reset();
 }
 
-bool PlayerState::BottomBarCustomerLog::TryGetLog(IncomeLogInfo& log) const {
-    const auto& entries = PlayerData::GetInstance().customer_logInfo_;
-    const bool there = Lib::CheckLength(entries, IndexInCustomerLogInfo);
-    log = there ? entries[IndexInCustomerLogInfo] : IncomeLogInfo();
+bool PlayerData::TryGetLog(IncomeLogInfo& log) const {
+    const int index = CurrentBottomBarCustomerLog ? CurrentBottomBarCustomerLog->IndexInCustomerLogInfo : -1;
+    const bool there = Lib::CheckLength(customer_logInfo_, index);
+    log = there ? customer_logInfo_[index] : IncomeLogInfo();
     return there;
 }
 

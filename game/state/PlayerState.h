@@ -94,8 +94,6 @@ struct PlayerState {
 
         void Update() noexcept { Frame -= Frame > 0; }
         bool IsFinished() const noexcept { return Frame < 1; }
-        /// False, with an entry of zeros, when the log doesn't have it.
-        bool TryGetLog(IncomeLogInfo& log) const;
     };
 
     std::vector<bool> area_find, area_bought_;

@@ -24,6 +24,7 @@
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/goals/SlotManager.h"
+#include "game/turn/PlayerTime.h"
 
 #include <span>
 
@@ -269,28 +270,28 @@ constexpr Entry kEachYear[] = {
     {Always, kStep<&HumanManager::UpdateYear>},
     {Always, kStep<&AnnualSalesManager::UpdateYear>},
     {Always, kStep<&MapManager::UpdateYear>},
-    {Always, kStep<&PlayerData::InitSaleRankingOpponentId>},
-    {Always, kStep<&PlayerData::InitSaleRankingOppnentScore>},
+    {Always, SaleRankingManager::InitSaleRankingOpponentId},
+    {Always, SaleRankingManager::InitSaleRankingOppnentScore},
 };
 
 }  // namespace
 
-void PlayerData::Update_hour() {
+void PlayerTime::Update_hour() {
     Trace(u"-----Update hour-----");
     Turn(kEachHour);
 }
 
-void PlayerData::Update_week() {
+void PlayerTime::Update_week() {
     Trace(u"UPDATE WEEK");
     Turn(kEachWeek);
 }
 
-void PlayerData::Update_month() {
+void PlayerTime::Update_month() {
     Trace(u"UPDATE MONTH");
     Turn(kEachMonth);
 }
 
-void PlayerData::Update_year() {
+void PlayerTime::Update_year() {
     Trace(u"UPDATE YEAR");
     Turn(kEachYear);
 }

@@ -13,6 +13,7 @@
 #include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/people/CustomerNews.h"
 #include "game/turn/Advisor.h"
+#include "game/turn/PlayerTime.h"
 #include "game/turn/TutorialManager.h"
 
 namespace game {
@@ -41,7 +42,7 @@ constexpr struct {
     {kOf<TutorialManager, &TutorialManager::Ch_Tutorial>},
     {kOf<TypeDevelopManager, &TypeDevelopManager::ShowWhatIsDone>},
     {StoreRank::ShowRankUp},
-    {kOf<PlayerData, &PlayerData::RewardCarriedOverRegulars>},
+    {PlayerTime::RewardCarriedOverRegulars},
     {JudgeArea, kOften},
     {kOf<AnnualSalesManager, &AnnualSalesManager::UpdateHour>, kOften},
     {kOf<AllianceManager, &AllianceManager::FindPartner>},

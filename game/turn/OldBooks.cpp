@@ -1,4 +1,4 @@
-// Books of earlier versions, in which only those of the shown store turned with the year.
+#include "game/turn/OldBooks.h"
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
@@ -51,26 +51,31 @@ int BestMonthlyProfit(Books books) {
 /// A store that was left has kept its last two years where they were, and each later year added them to its
 /// own. They go to where they belong. Of the years before those, no month is known that could hold the
 /// record.
-void PlayerData::SortOldBooks() {
+void SortOldBooks() {
+    PlayerData& player = PlayerData::GetInstance();
+    Books& books = player.player_income_;
     // Once: after a move two stores have sold in the same year, and that is right.
-    if (std::exchange(reserveBool_, true)) return;
-    const auto soldLastYear = [](const auto& years) { return HasSales(years[REPORTYEAR_PREVIOUS]); };
-    if (std::ranges::count_if(player_income_, soldLastYear) < 2) return;
+    if (std::exchange(player.reserveBool_, true)) return;
+    const auto soldLastYear = [](const auto& years) {
+        return HasSales(years[PlayerState::REPORTYEAR_PREVIOUS]);
+    };
+    if (std::ranges::count_if(books, soldLastYear) < 2) return;
 
-    player_best_profit = std::min(player_best_profit, BestMonthlyProfit(player_income_));
-    three_years_best_profit_ = three_years_worst_profits_ = 0;  // the next report finds them anew
+    player.player_best_profit = std::min(player.player_best_profit, BestMonthlyProfit(books));
+    // The next report finds these anew.
+    player.three_years_best_profit_ = player.three_years_worst_profits_ = 0;
     // It was won by such a sum, and hasn't been given yet.
     SpecialRewardData& award = Data::specialRewardData[SpecialRewardData::SALES_OVER];
-    if (!award.isFinish() && player_best_monthly_sales_ < award.condition_) award.SetCompleted(false);
+    if (!award.isFinish() && player.player_best_monthly_sales_ < award.condition_) award.SetCompleted(false);
 
-    const Books old = std::exchange(player_income_, {});
+    const Books old = std::exchange(books, {});
     const int shown = S::CurrentMapId;
-    player_income_[shown][REPORTYEAR_CURRENT] = old[shown][REPORTYEAR_CURRENT];
-    int year = REPORTYEAR_PREVIOUS;
+    books[shown][PlayerState::REPORTYEAR_CURRENT] = old[shown][PlayerState::REPORTYEAR_CURRENT];
+    int year = PlayerState::REPORTYEAR_PREVIOUS;
     for (const int mapId : LatestFirst()) {
-        for (const int own : {REPORTYEAR_PREVIOUS, REPORTYEAR_TWO_YEARS_AGO}) {
-            if (year < REPORTYEAR_END && HasSales(old[mapId][own]))
-                player_income_[mapId][year++] = old[mapId][own];
+        for (const int own : {PlayerState::REPORTYEAR_PREVIOUS, PlayerState::REPORTYEAR_TWO_YEARS_AGO}) {
+            if (year < PlayerState::REPORTYEAR_END && HasSales(old[mapId][own]))
+                books[mapId][year++] = old[mapId][own];
         }
     }
 }

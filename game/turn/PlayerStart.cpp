@@ -1,24 +1,21 @@
-#include "game/player/PlayerData.h"
+#include "game/turn/PlayerStart.h"
 
 #include "base/text/Language.h"
 #include "game/data/Data.h"
-#include "game/shell/MainScreen.h"
-#include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Finds.h"
+#include "game/store/Shorthand.h"
 #include "game/store/Topics.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/business/DemandManager.h"
 #include "game/store/business/PRManager.h"
 #include "game/store/business/PeddlerManager.h"
-#include "game/store/business/RivalManager.h"
 #include "game/store/business/SaleRankingManager.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/goals/RegularRewardManager.h"
-#include "game/store/map/MapManager.h"
 
 namespace game {
 namespace {
@@ -53,18 +50,15 @@ void StartManagers() {
 
 }  // namespace
 
-void PlayerData::Reset() {
-    static_cast<PlayerState&>(*this) = PlayerState();
-}
-
-void PlayerData::NewGame() {
+void PlayerStart::NewGame() {
+    PlayerData& player = Player();
     Trace(u"=-=-=-=-=-=-=-=-= NEW GAME -=-=-=-=-=-=-=-=");
     ForInitialRows(Data::layoutData, [&](int id) { Finds::DiscoverLayout(id); });
-    ForInitialRows(Data::clerkUniformData, [&](int id) { uniform_find_[id] = true; });
+    ForInitialRows(Data::clerkUniformData, [&](int id) { player.uniform_find_[id] = true; });
     for (int mapId = 0; mapId < CountStores(); mapId++)
         InitStore(mapId);
-    area_bought_[0] = true;
-    map_maxAppearCustomer_[0] = Data::areaData[0].GetRandomAppearNum();
+    player.area_bought_[0] = true;
+    player.map_maxAppearCustomer_[0] = Data::areaData[0].GetRandomAppearNum();
     ForInitialRows(Data::residenceData, [&](int id) { Finds::DiscoverResidence(id); });
     InitClerk();
     ForInitialRows(Data::menuData, [&](int id) { Finds::DiscoverMenu(id, false, true); });
@@ -77,35 +71,36 @@ void PlayerData::NewGame() {
     ForInitialRows(Data::customerGroupData, [&](int id) { Finds::DiscoverCustomerGroup(id); });
     ForInitialRows(Data::promoteData, [&](int id) { Finds::DiscoverPromote(id); });
 
-    businessValue_ = 25;
-    nextWeather_ = WEATHER_SUNNY;
-    SetNowWeather();
-    hire_mapId_ = S::CurrentMapId;
-    hire_areaId_ = GetAreaId(hire_mapId_);
-    InitSaleRankingOpponentId();
-    InitSaleRankingOppnentScore();
+    player.businessValue_ = 25;
+    player.nextWeather_ = PlayerData::WEATHER_SUNNY;
+    player.SetNowWeather();
+    player.hire_mapId_ = S::CurrentMapId;
+    player.hire_areaId_ = player.GetAreaId(player.hire_mapId_);
+    SaleRankingManager::InitSaleRankingOpponentId();
+    SaleRankingManager::InitSaleRankingOppnentScore();
     DevelopStartLevels();
-    negotiation_id_.fill(-1);
+    player.negotiation_id_.fill(-1);
     StartManagers();
     for (int mapId = 0; mapId < CountStores(); mapId++) {
         MapManager::InitBuildingParameter(mapId);
         Topics::InitMapTopic(mapId);
     }
-    flg_game.Set(GAME_TUTORIAL);
-    reserveBool_ = true;  // no old books
+    player.flg_game.Set(PlayerData::GAME_TUTORIAL);
+    player.reserveBool_ = true;  // no old books
 }
 
-void PlayerData::InitStore(int mapId) {
+void PlayerStart::InitStore(int mapId) {
+    PlayerData& player = Player();
     const AreaData& area = Data::areaData[mapId];
-    map_find_[mapId] = true;
-    map_owed_areaId_[mapId] = area.id_;
-    map_maxAppearCustomer_[mapId] = -1;
+    player.map_find_[mapId] = true;
+    player.map_owed_areaId_[mapId] = area.id_;
+    player.map_maxAppearCustomer_[mapId] = -1;
     if (area.Check(AreaData::FLAG_INIT)) Finds::DiscoverArea(area.id_);
-    area_expand_maxLv_[area.id_] = area.GetMaxStoreExpandLv();
+    player.area_expand_maxLv_[area.id_] = area.GetMaxStoreExpandLv();
 }
 
-void PlayerData::InitClerk() {
-    SizeByTable(Data::clerkData, clerk_find);
+void PlayerStart::InitClerk() {
+    PlayerState::SizeByTable(Data::clerkData, Player().clerk_find);
     ForInitialRows(Data::clerkData, [&](int id) { Finds::DiscoverClerk(id); });
     for (ClerkData& clerk : Data::clerkData) {
         if (clerk.Check(ClerkData::FLAG_INIT_IN_CONTRACT)) clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
@@ -113,45 +108,27 @@ void PlayerData::InitClerk() {
     }
 }
 
-void PlayerData::InitProduct() {
-    SizeByTable(Data::productData, product_find);
+void PlayerStart::InitProduct() {
+    PlayerState::SizeByTable(Data::productData, Player().product_find);
     ForInitialRows(Data::productData, [&](int id) { Finds::DiscoverProduct(id); });
     for (ProductData& product : Data::productData)
         product.sell_name_ = Language::LT(product.name_);
 }
 
-void PlayerData::InitSpRack() {
-    SizeByTable(Data::spRackData, spRack_find, spRack_exist, spRack_buildable, spRack_store, spRack_isBuilt,
-                spRack_numActivate);
+void PlayerStart::InitSpRack() {
+    PlayerData& player = Player();
+    PlayerState::SizeByTable(Data::spRackData, player.spRack_find, player.spRack_exist,
+                             player.spRack_buildable, player.spRack_store, player.spRack_isBuilt,
+                             player.spRack_numActivate);
     ForInitialRows(Data::spRackData, [&](int id) { Finds::DiscoverSpRack(id); });
 }
 
-void PlayerData::InitItem() {
-    SizeByTable(Data::itemData, item_find, item_store, item_procession);
+void PlayerStart::InitItem() {
+    PlayerData& player = Player();
+    PlayerState::SizeByTable(Data::itemData, player.item_find, player.item_store, player.item_procession);
     ForInitialRows(Data::itemData, [&](int id) { Finds::DiscoverItem(id); });
     for (ItemData& item : Data::itemData)
         item.Init();
-}
-
-void PlayerData::InitSaleRankingOpponentId() {
-    std::vector<int> ids;
-    for (const OpponentData& opponent : Data::opponentData)
-        ids.push_back(opponent.id_);
-    MyExtensions::Shuffle(ids);
-    for (int i = 0; i < std::ssize(saleRanking_opponentId_); i++)
-        saleRanking_opponentId_[i] = port::At(ids, i);
-    const auto& chosen = saleRanking_opponentId_;
-    Trace(u"SaleRanking opponent id ", chosen[0], u" , ", chosen[1], u" , ", chosen[2]);
-}
-
-void PlayerData::InitSaleRankingOppnentScore() {
-    for (int i = 0; i < std::ssize(saleRanking_oppenent_score_); i++) {
-        const SpecialRewardData& prize = Data::specialRewardData[SpecialRewardData::GOOD + i];
-        saleRanking_oppenent_score_[i] =
-            prize.ConditionValue() + prize.rivalMin_ + Util::Random(prize.rivalMax_ - prize.rivalMin_);
-    }
-    const auto& scores = saleRanking_oppenent_score_;
-    Trace(u"SaleRanking score offset ", scores[0], u" , ", scores[1], u" , ", scores[2]);
 }
 
 }  // namespace game

@@ -1,17 +1,15 @@
-// What happens each step, and what is due in it.
+#include "game/turn/PlayerTime.h"
 
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
-#include "game/player/PlayerData.h"
-#include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
+#include "game/store/Shorthand.h"
 #include "game/store/StoreRank.h"
 #include "game/store/goals/RegularRewardManager.h"
-#include "game/store/people/HumanManager.h"
 #include "game/turn/TutorialManager.h"
 
 namespace game {
@@ -40,24 +38,26 @@ bool IsYearEndDue(int point) {
 
 // --- Each step ---------------------------------------------------------------------------------------------
 
-void PlayerData::Update(int /*add*/) {
-    if (tBonus_jump.Update()) tBonus_jumpCnt = (tBonus_jumpCnt + 1) % 5;
-    if (RunsOut(tmp_count_)) flg_game.Clear(GAME_SHOW_AVAILABLE_REGI_EQUIP);
-    RunsOut(purchaseAnim_frame_);
-    if (alt_layout_ != -1 && RunsOut(alt_layout_cnt_)) ResetMapAltLayOut();
-    UpdateFever();
-    UpdateBottomBarCustomerLog();
+void PlayerTime::Update(int /*add*/) {
+    PlayerData& player = Player();
+    if (player.tBonus_jump.Update()) player.tBonus_jumpCnt = (player.tBonus_jumpCnt + 1) % 5;
+    if (RunsOut(player.tmp_count_)) player.flg_game.Clear(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
+    RunsOut(player.purchaseAnim_frame_);
+    if (player.alt_layout_ != -1 && RunsOut(player.alt_layout_cnt_)) player.ResetMapAltLayOut();
+    player.UpdateFever();
+    player.UpdateBottomBarCustomerLog();
     StoreRank::UpdateRankUp();
 }
 
-void PlayerData::RewardCarriedOverRegulars() {
-    if (carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
+void PlayerTime::RewardCarriedOverRegulars() {
+    PlayerData& player = Player();
+    if (player.carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
         Data::tutorialData[TutorialData::TUTORIAL_REGI].tutorialState_ != TutorialData::COMPLETE ||
         TutorialManager::IsRunning())
         return;
     RegularRewardManager& rewards = RegularRewardManager::GetInstance();
     Script gifts;
-    for (CustomerData* customer : std::exchange(carryOverRegularCustomer_l, {})) {
+    for (CustomerData* customer : std::exchange(player.carryOverRegularCustomer_l, {})) {
         if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR)
             std::ranges::copy(customer->rewardExecScript_, std::back_inserter(gifts));
         customer->SetFlag2(CustomerData::FLAG2_ALREADY_REGULAR_BONUS_QUEUE);
@@ -71,40 +71,30 @@ void PlayerData::RewardCarriedOverRegulars() {
     rewards.Ch_RegularBonus();
 }
 
-void PlayerData::ChangeMapAltLayout(int layoutId, int duration) {
-    Trace(u"Change layout of all map to ", layoutId, u" duration ", duration);
-    alt_layout_ = layoutId;
-    alt_layout_cnt_ = duration;
-    MainScreen::RedrawMap();
-}
-
-void PlayerData::ResetMapAltLayOut() {
-    ChangeMapAltLayout(-1, 0);
-}
-
 // --- What is due -------------------------------------------------------------------------------------------
 
-bool PlayerData::ChAnnualReport() {
-    return IsYearEndDue(ANNUALREPORT);
+bool PlayerTime::ChAnnualReport() {
+    return IsYearEndDue(PlayerData::ANNUALREPORT);
 }
 
-bool PlayerData::Ch_AnnualSales() {
-    return IsYearEndDue(ANNUALSALES);
+bool PlayerTime::Ch_AnnualSales() {
+    return IsYearEndDue(PlayerData::ANNUALSALES);
 }
 
-bool PlayerData::Ch_seasonRanking() {
-    return FrameWithin(CElapsedTime::MONTH_FRAME) + 1 == SEASONRANKING / 100 * CElapsedTime::WEEK_FRAME;
+bool PlayerTime::Ch_seasonRanking() {
+    return FrameWithin(CElapsedTime::MONTH_FRAME) + 1 ==
+           PlayerData::SEASONRANKING / 100 * CElapsedTime::WEEK_FRAME;
 }
 
-bool PlayerData::Ch_ClerkShiftStart() {
+bool PlayerTime::Ch_ClerkShiftStart() {
     return (CElapsedTime::GetHour() + 1) % 6 == 0 && PercentWithin(CElapsedTime::HOUR_FRAME) > 79;
 }
 
-bool PlayerData::Ch_ClerkSalary() {
+bool PlayerTime::Ch_ClerkSalary() {
     return CElapsedTime::GetHour() == 23 && PercentWithin(CElapsedTime::HOUR_FRAME) > 78;
 }
 
-bool PlayerData::Ch_AreaShareMoney() {
+bool PlayerTime::Ch_AreaShareMoney() {
     constexpr int kMonth = CElapsedTime::MONTH_FRAME;
     const int thousandths = 1000 * FrameWithin(kMonth);
     return thousandths >= kMonth && thousandths <= 2 * kMonth;

@@ -24,6 +24,8 @@
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/turn/OldBooks.h"
+#include "game/turn/PlayerStart.h"
 #include "game/turn/SaveManager.h"
 #include "game/turn/SecondGameManager.h"
 #include "game/turn/TutorialManager.h"
@@ -196,7 +198,7 @@ void OpenNewTowns() {
     PlayerData& player = PlayerData::GetInstance();
     for (int mapId = static_cast<int>(maps.maps_().size()); mapId < CountStores(); mapId++) {
         maps.AddMap();
-        player.InitStore(mapId);
+        PlayerStart::InitStore(mapId);
         player.regi_equip_process[mapId] = player.regi_equip_process[0];  // all have the same
         MapManager::InitBuildingParameter(mapId);
         Topics::InitMapTopic(mapId);
@@ -266,7 +268,7 @@ void SaveManager::OnLoadGame() {
         StreamUtil::ExecuteFinalDeserialize();
         FindNewRows();
         OpenNewTowns();
-        PlayerData::GetInstance().SortOldBooks();
+        SortOldBooks();
         S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
         UpdateNicknames();
         FindCarriedOverRegulars();

@@ -5,12 +5,12 @@
 #include "base/text/Language.h"
 #include "game/data/Define.h"
 #include "game/player/AppData.h"
-#include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
+#include "game/turn/PlayerStart.h"
 
 namespace game {
 
@@ -38,7 +38,7 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     S::ElapsedTime = Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
     MapManager::GetInstance().NewGame();
     HumanManager::GetInstance().NewGame();
-    PlayerData::GetInstance().NewGame();
+    PlayerStart::NewGame();
     S::Score = S::System::Highscore();
     if (useSecondData && IsSecondDataExist()) {
         S::Lap = std::max(S::System::ClearCount(), 1) + 1;

@@ -10,6 +10,7 @@
 #include "game/store/Shorthand.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/CarryOver.h"
+#include "game/turn/PlayerStart.h"
 #include "game/turn/SaveManager.h"
 
 namespace game {
@@ -79,7 +80,7 @@ class Inheritance {
     void Products() {
         const int topLevel =
             Has(Bonus::PRODUCT_FIND) ? Data::secondGameBonusData[Bonus::PRODUCT_FIND].bonus_ : -1;
-        if (!Has(Bonus::PRODUCT_FIND)) player_.InitProduct();
+        if (!Has(Bonus::PRODUCT_FIND)) PlayerStart::InitProduct();
         for (ProductData& product : Data::productData) {
             const int id = product.id_;
             if (product.type_level_ <= topLevel && old_.productFound[id] && !player_.product_find[id])
@@ -102,7 +103,7 @@ class Inheritance {
     }
 
     void RacksAndLayouts() {
-        if (!Has(Bonus::SPRACK_FIND)) player_.InitSpRack();
+        if (!Has(Bonus::SPRACK_FIND)) PlayerStart::InitSpRack();
         for (const SpRackData& rack : Data::spRackData) {
             if (Has(Bonus::SPRACK_FIND) && old_.rackFound[rack.id_]) player_.spRack_find[rack.id_] = true;
         }
@@ -112,7 +113,7 @@ class Inheritance {
     }
 
     void Clerks() {
-        if (!Has(Bonus::CLERK_CONTRACT_DONE)) player_.InitClerk();
+        if (!Has(Bonus::CLERK_CONTRACT_DONE)) PlayerStart::InitClerk();
         for (ClerkData& clerk : Data::clerkData) {
             const int id = clerk.id_;
             clerk.cl_exp_ = Share(Bonus::CLERK_EXP, old_.clerkExp[id], INT32_MAX);

@@ -23,6 +23,7 @@
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/News.h"
+#include "game/turn/PlayerTime.h"
 #include "game/turn/SecondGameManager.h"
 
 #include <numeric>
@@ -39,7 +40,7 @@ bool Once(bool& done) noexcept {
 
 void BeginHour(PlayerData& player) {
     Trace(u"UPDATE HOUR");
-    player.Update_hour();
+    PlayerTime::Update_hour();
     if (CElapsedTime::GetHour() == kShareHour && Once(player.flg_initAreaShare)) {
         MapManager::GetAreaShareMoney();
         player.flg_game.Clear(PlayerData::GAME_ANNUAL_SALES_REGISTERED);
@@ -72,14 +73,14 @@ void EndYear(PlayerData& player) {
 
 Simulation::Turned TurnCalendar(PlayerData& player) {
     Simulation::Turned turned;
-    if (CElapsedTime::isUpdateWeek()) player.Update_week();
+    if (CElapsedTime::isUpdateWeek()) PlayerTime::Update_week();
     turned.hour = CElapsedTime::isUpdateHour();
     if (turned.hour) BeginHour(player);
     turned.year = CElapsedTime::isUpdateYear();
-    if (turned.year) player.Update_year();
+    if (turned.year) PlayerTime::Update_year();
     if (CElapsedTime::isUpdateMonth()) {
         Trace(u"PLAYER DATA UPDATE MONTH ");
-        player.Update_month();
+        PlayerTime::Update_month();
         player.flg_initMiddleWindow = false;
     }
     const int hour = CElapsedTime::GetHour();
@@ -95,10 +96,10 @@ bool MayReport() {
 void DoWhatIsDue(PlayerData& player) {
     MiddleWindowManager& window = MiddleWindowManager::GetInstance();
     if (!player.flg_initMiddleWindow && window.GetMiddleWindowMode() != -1) window.Regist_middleWindow();
-    if (PlayerData::ChAnnualReport() && MayReport() && Once(player.flg_initAnnualReport)) EndYear(player);
-    if (PlayerData::Ch_seasonRanking() && Once(player.flg_initSeasonRanking))
+    if (PlayerTime::ChAnnualReport() && MayReport() && Once(player.flg_initAnnualReport)) EndYear(player);
+    if (PlayerTime::Ch_seasonRanking() && Once(player.flg_initSeasonRanking))
         screens::Open(screens::SeasonRanking{});
-    if (PlayerData::Ch_ClerkShiftStart() && Once(player.flg_initClerkShiftStart))
+    if (PlayerTime::Ch_ClerkShiftStart() && Once(player.flg_initClerkShiftStart))
         HumanManager::GetInstance().UpdateClerkStartShift(S::CurrentMapId, -1);
 }
 
@@ -121,7 +122,7 @@ Simulation::Turned Simulation::Step() {
     CustomerGroupManager::GetInstance().Update();
     TypeDevelopManager::GetInstance().Update();
     PlayerData& player = PlayerData::GetInstance();
-    player.Update(CElapsedTime::WEEK_FRAME);
+    PlayerTime::Update(CElapsedTime::WEEK_FRAME);
     const Turned turned = TurnCalendar(player);
     DoWhatIsDue(player);
     RivalManager::GetInstance().Update(CElapsedTime::WEEK_FRAME);

@@ -56,9 +56,8 @@ void BottomBar::Reset() {
 }
 
 void BottomBar::Update() {
-    const auto& current = PlayerData::GetInstance().CurrentBottomBarCustomerLog;
     PlayerData::IncomeLogInfo log;
-    const bool speaks = current && current->TryGetLog(log) && log.logId_ != -1;
+    const bool speaks = PlayerData::GetInstance().TryGetLog(log) && log.logId_ != -1;
     ++shown_;
     if (speaks && (remark_ || shown_ > kBusinessStays)) {
         remark_ = log;

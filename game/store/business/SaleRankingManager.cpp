@@ -3,6 +3,7 @@
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
+#include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
@@ -64,6 +65,27 @@ SaleRankingManager& SaleRankingManager::GetInstance() {
 void SaleRankingManager::NewGame() {
     for (SpecialRewardData& award : Data::specialRewardData)
         award.achieve_cnt = award.flag2_ = 0;
+}
+
+void SaleRankingManager::InitSaleRankingOpponentId() {
+    std::vector<int> ids;
+    for (const OpponentData& opponent : Data::opponentData)
+        ids.push_back(opponent.id_);
+    MyExtensions::Shuffle(ids);
+    auto& chosen = PlayerData::GetInstance().saleRanking_opponentId_;
+    for (int i = 0; i < std::ssize(chosen); i++)
+        chosen[i] = port::At(ids, i);
+    Trace(u"SaleRanking opponent id ", chosen[0], u" , ", chosen[1], u" , ", chosen[2]);
+}
+
+void SaleRankingManager::InitSaleRankingOppnentScore() {
+    auto& scores = PlayerData::GetInstance().saleRanking_oppenent_score_;
+    for (int i = 0; i < std::ssize(scores); i++) {
+        const SpecialRewardData& prize = Data::specialRewardData[SpecialRewardData::GOOD + i];
+        scores[i] =
+            prize.ConditionValue() + prize.rivalMin_ + Util::Random(prize.rivalMax_ - prize.rivalMin_);
+    }
+    Trace(u"SaleRanking score offset ", scores[0], u" , ", scores[1], u" , ", scores[2]);
 }
 
 void SaleRankingManager::UpdateMonthSpecial() {

@@ -16,6 +16,9 @@ class SaleRankingManager {
 
     static SaleRankingManager& GetInstance();
     void NewGame();
+    // The three rivals of the year
+    static void InitSaleRankingOpponentId();
+    static void InitSaleRankingOppnentScore();
     void UpdateMonth() { UpdateMonthSpecial(); }
     void UpdateMonthSpecial();
     void UpdateYear();

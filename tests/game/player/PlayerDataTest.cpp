@@ -2,6 +2,8 @@
 #include "game/state/Sums.h"
 #include "game/store/Finds.h"
 #include "game/store/Topics.h"
+#include "game/turn/OldBooks.h"
+#include "game/turn/PlayerTime.h"
 #include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
@@ -67,14 +69,14 @@ TEST_F(PlayerDataTest, TheGraphOfProfitsCoversItsThreeYears) {
     SetClock(4, 1, 3);
     player.AddReportMonthMinus(0, 40, PlayerData::REPORTTYPE_CLERK, true);
     SetClock(5, 0, 0);
-    player.Update_year();
+    PlayerTime::Update_year();
     SetClock(5, 2, 3);
     player.AddReportMonthPlus(0, 90, PlayerData::REPORTTYPE_PRODUCT, true);
     player.CalculateMonthlyProfit();
     EXPECT_THAT(Profits(), ElementsAre(0, -40, 0, 0, 0, 0, 90));
     EXPECT_EQ(player.three_years_worst_profits_, -40);
     SetClock(7, 0, 0);
-    player.Update_year();
+    PlayerTime::Update_year();
     EXPECT_EQ(player.three_years_best_profit_, 0);
     EXPECT_EQ(player.player_best_profit, 90);
 }
@@ -96,7 +98,7 @@ TEST_F(PlayerDataTest, TheBooksOfAStoreThatWasLeftGrowOldToo) {
         player.player_income_[mapId][PlayerData::REPORTYEAR_CURRENT] = YearOf(sales);
         if (sales == 150) break;
         SetClock(S::Year + 1, 0, 0);
-        player.Update_year();
+        PlayerTime::Update_year();
         EXPECT_EQ(player.annual_sales_[player.GetAreaId(mapId)], sales);
     }
     SetClock(3, 1, 1);
@@ -105,7 +107,7 @@ TEST_F(PlayerDataTest, TheBooksOfAStoreThatWasLeftGrowOldToo) {
     EXPECT_EQ(player.player_best_profit, 200);
 
     SetClock(4, 0, 0);
-    player.Update_year();
+    PlayerTime::Update_year();
     player.CalculateMonthlyProfit();
     EXPECT_THAT(Profits(), ElementsAre(0));
 }
@@ -114,7 +116,7 @@ TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
     game.NewQuietGame();
     PlayerData& player = Player();
     player.player_income_[0] = player.player_income_[1] = {YearOf(0), YearOf(200), YearOf(100)};
-    player.SortOldBooks();  // not those of a game that began with this version
+    SortOldBooks();  // not those of a game that began with this version
     EXPECT_EQ(player.player_income_[0], player.player_income_[1]);
 
     player.reserveBool_ = false;
@@ -127,7 +129,7 @@ TEST_F(PlayerDataTest, YearsThatAnEarlierVersionLeftInTheirStoresAreSorted) {
     SpecialRewardData& award = Data::specialRewardData[SpecialRewardData::SALES_OVER];
     award.SetCompleted(true);
     for (int loads = 0; loads < 2; loads++) {
-        player.SortOldBooks();
+        SortOldBooks();
         EXPECT_EQ(player.player_best_profit, 600);
         EXPECT_FALSE(award.isCompleted());
         player.CalculateMonthlyProfit();
@@ -178,7 +180,7 @@ TEST_F(PlayerDataTest, TheBottomBarKeepsItsEntryWhileTheLogMovesOn) {
     ASSERT_EQ(player.customer_logInfo_.size(), 30);
     EXPECT_EQ(player.customer_logInfo_.front().income_, 3);
     PlayerData::IncomeLogInfo shown;
-    ASSERT_TRUE(player.CurrentBottomBarCustomerLog->TryGetLog(shown));
+    ASSERT_TRUE(player.TryGetLog(shown));
     EXPECT_EQ(shown.income_, 31);
     for (int i = 0; i < 60; i++)
         player.UpdateBottomBarCustomerLog();

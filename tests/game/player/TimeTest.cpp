@@ -1,5 +1,6 @@
 #include "game/store/StoreRank.h"
 #include "game/store/business/DemandManager.h"
+#include "game/turn/PlayerTime.h"
 #include "tests/game/store/map/Stores.h"
 
 namespace game::stores {
@@ -28,12 +29,12 @@ TEST_F(TimeTest, EachSpanBeginsOnceAndEachCheckHasItsFrames) {
         frames["five o'clock"] += Clock::isUpdateHour(5);
         frames["week"] += Clock::isUpdateWeek();
         frames["year"] += Clock::isUpdateYear();
-        frames["annual report"] += PlayerData::ChAnnualReport();
-        frames["annual sales"] += PlayerData::Ch_AnnualSales();
-        frames["season ranking"] += PlayerData::Ch_seasonRanking();
-        frames["shift"] += PlayerData::Ch_ClerkShiftStart();
-        frames["salary"] += PlayerData::Ch_ClerkSalary();
-        frames["shares"] += PlayerData::Ch_AreaShareMoney();
+        frames["annual report"] += PlayerTime::ChAnnualReport();
+        frames["annual sales"] += PlayerTime::Ch_AnnualSales();
+        frames["season ranking"] += PlayerTime::Ch_seasonRanking();
+        frames["shift"] += PlayerTime::Ch_ClerkShiftStart();
+        frames["salary"] += PlayerTime::Ch_ClerkSalary();
+        frames["shares"] += PlayerTime::Ch_AreaShareMoney();
         ASSERT_EQ(S::Month(), Clock::GetMonth());
         ASSERT_EQ(S::Week(), Clock::GetWeek());
     }
@@ -107,7 +108,7 @@ TEST_F(TimeTest, EachHourTakesStockOfTheStoreThatIsShown) {
     Player().customer_find[newcomer.id_] = false;
     newcomer.SetFlag2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED);
     S::ElapsedTime += CElapsedTime::HOUR_FRAME;
-    Player().Update_hour();
+    PlayerTime::Update_hour();
     HumanManager::GetInstance().UpdateHour();
     EXPECT_TRUE(shelf.flag_.Has(Building::FLAG_HAS_DEMAND_PRODUCT));
     EXPECT_EQ(S::DemandUpCount(), 1);
@@ -123,8 +124,8 @@ TEST_F(TimeTest, MidnightThrowsStockAwayAndCountsItForTheSeasonThatEnded) {
     SetClock(1, 2, 0);
     S::Hour = 23;
     S::StockDisposalNumAutumn = 99;
-    Player().Update_hour();
-    Player().Update_month();
+    PlayerTime::Update_hour();
+    PlayerTime::Update_month();
     EXPECT_EQ(shelf.stock[0] + shelf.stock[1] + shelf.monthly_restockLeft_, 1 + 1 + 5);
     EXPECT_EQ(S::StockDisposalNumSummer(), 60);
     EXPECT_EQ(S::StockDisposalNumAutumn(), 0);
