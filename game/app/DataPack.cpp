@@ -3,7 +3,7 @@
 #include "base/graphics/Graphics.h"
 #include "game/data/Data.h"
 #include "game/resid/Res.h"
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 #include "resid/body.h"
 
 namespace game {

@@ -5,8 +5,8 @@
 #include "base/graphics/text/TextLayout.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Easing.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/alliance/SubFormAllianceChallenge.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/state/Helpers.h"
+#include "game/store/AppDraw.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/people/BodySet.h"
 

@@ -3,7 +3,7 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/people/BodySet.h"
 #include "game/store/people/Human.h"

@@ -2,8 +2,8 @@
 
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/state/Helpers.h"
+#include "game/store/AppDraw.h"
 
 namespace game::layout::new_alliance {
 

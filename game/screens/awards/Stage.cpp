@@ -1,7 +1,7 @@
 #include "game/screens/awards/Stage.h"
 
-#include "game/shell/AppDraw.h"
 #include "game/state/S.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 

@@ -5,8 +5,8 @@
 #include "game/screens/awards/Stage.h"
 #include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/AppDraw.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/people/BodySet.h"
 

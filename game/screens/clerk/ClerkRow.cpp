@@ -2,7 +2,7 @@
 
 #include "game/data/ClerkData.h"
 #include "game/screens/base/MyFormBase.h"
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 
 namespace game {

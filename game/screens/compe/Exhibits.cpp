@@ -2,7 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
 #include "resid/chip.h"

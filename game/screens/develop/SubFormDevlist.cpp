@@ -5,8 +5,8 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/develop/SubFormDevelopment.h"
 #include "game/screens/develop/Workshop.h"
-#include "game/shell/AppDraw.h"
 #include "game/state/Helpers.h"
+#include "game/store/AppDraw.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/people/BodySet.h"
 

@@ -5,7 +5,7 @@
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/MyFormBase.h"
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/people/BodySet.h"
 #include "game/store/people/Human.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/screens/base/SubFormEx.h"
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 
 namespace game {

@@ -3,8 +3,8 @@
 #include "game/data/Data.h"
 #include "game/events/Payment.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/state/Helpers.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 
 namespace game::layout::event {

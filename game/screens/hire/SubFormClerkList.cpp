@@ -3,11 +3,11 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/TutorialManager.h"
 

@@ -3,9 +3,9 @@
 #include "base/port/Config.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
 

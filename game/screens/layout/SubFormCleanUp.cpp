@@ -2,8 +2,8 @@
 
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 #include "game/store/people/HumanManager.h"
 

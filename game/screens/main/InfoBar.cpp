@@ -8,8 +8,8 @@
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
 #include "game/screens/main/BottomBar.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/GameView.h"
+#include "game/store/AppDraw.h"
 #include "resid/uisozai.h"
 
 namespace game {

@@ -6,9 +6,9 @@
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Screens.h"
 #include "game/shell/TypedName.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 #include "game/turn/SecondGameManager.h"
 

@@ -4,7 +4,7 @@
 #include "base/types/Graph.h"
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 
 namespace game {

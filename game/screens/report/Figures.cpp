@@ -1,11 +1,10 @@
 #include "game/screens/report/Figures.h"
 
 #include "game/data/Data.h"
-#include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
 #include "game/state/Sums.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 

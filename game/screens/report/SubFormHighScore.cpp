@@ -4,8 +4,8 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/report/Figures.h"
-#include "game/shell/AppDraw.h"
 #include "game/shell/Util.h"
+#include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 
 namespace game::layout::high_score {

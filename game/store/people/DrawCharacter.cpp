@@ -1,5 +1,5 @@
 // Figures: a sheet of the body package, worn by a character's own head and clothes.
-#include "game/shell/AppDraw.h"
+#include "game/store/AppDraw.h"
 
 #include "base/graphics/Graphics.h"
 #include "base/resources/Image.h"

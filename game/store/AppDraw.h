@@ -14,8 +14,8 @@ class ChipModel;
 class GameMap;
 class Human;
 
-/// Figures and goods as the map and the screens draw them. Defined beside what they draw, in
-/// game/store/people and game/store/map.
+/// Figures and goods as the map and the screens draw them. Defined beside what they draw, in people/ and
+/// map/.
 struct AppDraw {
     /// The table that a character is a row of.
     enum : int { CLERK, CUSTOMER, RIVAL_CLERK, ALLIANCE, EVENT_CUSTOMER };
