@@ -22,7 +22,7 @@ class OwnMusic {
         if (!before_) return;
         const int before = *std::exchange(before_, std::nullopt);
         if (before == -1) return AppData::StopBgm();
-        AppData::PlayBgm(before);
+        AppData::ResumeBgm(before);
     }
 
   private:

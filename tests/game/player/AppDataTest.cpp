@@ -1,6 +1,7 @@
 #include "base/resources/SoundPlayer.h"
 #include "game/data/SoundDefine.h"
 #include "game/resid/Resource.h"
+#include "game/screens/base/OwnMusic.h"
 #include "host/Clock.h"
 #include "tests/game/store/map/Stores.h"
 
@@ -69,10 +70,11 @@ TEST_F(AppDataTest, TheStoresMusicGoesOnAfterThatOfAScreenWhichBeginsAnew) {
     AppData::StopBgm();
     AppData::GetInstance().UpdateMainBGM();
     const float start = hear(3);
+    OwnMusic music;
     for (const float passed : {3, 5}) {
-        AppData::PlayBgm(SoundDefine::BgmMiniGame);
+        music.Play(SoundDefine::BgmMiniGame);
         EXPECT_EQ(hear(7), 0);
-        AppData::GetInstance().UpdateMainBGM();
+        music.End();
         EXPECT_FLOAT_EQ(hear(2), start + passed);
     }
 }
