@@ -249,7 +249,7 @@ void SubFormMapSelectSub::Choose() {
         GotoTimeLineFrame(Page2);
     } else {
         AppData::PlaySe(SoundDefine::NoMoney);
-        Push(SubFormDialogSub::MakeDialog(u"返し終わるまで、商品を<br>仕入れられません。<br>"
+        Push(SubFormDialogSub::MakeDialog(u"借金を返し終わるまで、<br>商品を仕入れられません。<br>"
                                           u"所持金がマイナスになって<br>しまいますが、移転しますか？"),
              [this](TfFormBase& answer) {
                  if (answer.result_ == AppData::Yes) GotoTimeLineFrame(Page2);
