@@ -1,4 +1,4 @@
-// How a person comes to be, what it does each step beside its tasks, and what its handlers share.
+// How a person comes to be, and what it does each step.
 #include "game/store/people/Human.h"
 
 #include "base/text/Language.h"
@@ -43,10 +43,7 @@ bool IsLit(const GameMap& map, const Location& at) {
 
 }  // namespace
 
-Human::Human()
-    : MapObject(nullptr, &Tasks<HumanTask>), task_(static_cast<HumanTask*>(MapObject::task_.get())) {}
-
-Human::Human(GameMap& map, int type, int dataId) : Human() {
+Human::Human(GameMap& map, int type, int dataId) {
     Map = &map;
     _init(type, dataId, map.MapId());
 }
@@ -82,56 +79,11 @@ Text Human::ToString() const {
     return Concat(MapObject::ToString(), u", type = ", type_);
 }
 
-GameMap& Human::map_() const noexcept {
-    return static_cast<GameMap&>(*Map);
-}
-
-Building* Human::Target() const noexcept {
-    return static_cast<Building*>(targetBuild_.Get());
-}
-
-void Human::SetTarget(Building* building) {
-    targetBuild_ = building ? Self(building) : nullptr;
-}
-
-void Human::SetInvisible(bool on) {
-    flag_.Put(FLAG_INVISIBLE, on);
-    SetVisible(!on);
-}
-
 int Human::GetCharaId() const noexcept {
     return type_ == TYPE_CLERK ? cl_data_id : type_ == TYPE_RIVALCLERK ? rv_data_id : c_data_id;
 }
 
-void Human::PlaceAt(const Point& pos) noexcept {
-    Position = PointF(pos);
-}
-
 // --- Remarks ---------------------------------------------------------------------------------------------
-
-PointF Human::GetFukidashiPosition() const {
-    PointF pos = MapObject::GetFukidashiPosition();
-    pos.H += 25;
-    return pos;
-}
-
-bool Human::SetFukidashi2(int id, int length, int delay, const Text& arg) {
-    const FukidashiData& remark = Data::fukidashiData[id];
-    if (AppData::IsPriorityPerformance() && !remark.Check(FukidashiData::FLAG_ALWAYS)) return false;
-    if (mapId_ != S::CurrentMapId) return true;
-    const bool speaks = arg ? SetFukidashi(Point(), Language::LT(remark.text, arg), length, delay,
-                                           remark.color, static_cast<BalloonStyles>(remark.style))
-                            : SetFukidashi(Point(), id, length, delay);
-    if (speaks && fukidashi_ && !overhead::MakeRoom(*fukidashi_) && !remark.Check(FukidashiData::FLAG_ALWAYS))
-        RemoveFukidashi();
-    return true;
-}
-
-void Human::SayFromSet(int fukidashiSetId) {
-    if (fukidashiSetId == -1) return;
-    const int id = Data::fukidashiSetData[fukidashiSetId].GetRandomFukidashiId();
-    if (id != -1) SetFukidashi2(id);
-}
 
 // --- Each step -------------------------------------------------------------------------------------------
 
@@ -272,110 +224,52 @@ bool IsTaskOf(const Human& person, int id) {
 
 bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     using T = HumanTask;
-    static constexpr auto kHandlers = [] {
-        std::array<bool (Human::*)(Task&), T::ID_DELIVERY + 1> run{};
-        run[T::ID_STATE] = &Human::Task_State;
-        run[T::ID_FUKIDASHI] = &Human::Task_Fukidashi;
-        run[T::ID_IDLE] = &Human::Task_Idle;
-        run[T::ID_MOVE_TO_GOAL_POS] = &Human::Task_MoveToGoalPos;
-        run[T::ID_MOVE_TO_CHIP] = &Human::Task_MoveToChip;
-        run[T::ID_RETURN] = &Human::Task_Return;
-        run[T::ID_MOVE_ENTRANCE_IN] = &Human::Task_MoveEntranceIn;
-        run[T::ID_MOVE_ENTRANCE_OUT] = &Human::Task_MoveEntranceOut;
-        run[T::ID_BUY_ITEM] = &Human::Task_BuyItem;
-        run[T::ID_BUILDING_LINE_PRI] = &Human::Task_BuildingLinePri;
-        run[T::ID_BUILDING_LINE] = &Human::Task_BuildingLine;
-        run[T::ID_MOVE_IMPOSSIBLE_GROUND] = &Human::Task_MoveImpossibleGround;
-        run[T::ID_BUILDING_USE_TERMINAL] = &Human::Task_BuildingTerminal;
-        run[T::ID_BUILDING_USE] = &Human::Task_BuildingUse;
-        run[T::ID_PAYMENT] = &Human::Task_Payment;
-        run[T::ID_MOVE_IMPOSSIBLE_PAYMENT] = &Human::Task_MoveImpossiblePayment;
-        run[T::ID_OPEN_UMBRELLA] = &Human::Task_OpenUmbrella;
-        run[T::ID_CLOSE_UMBRELLA] = &Human::Task_CloseUmbrella;
-        run[T::ID_EAT] = &Human::Task_Eat;
-        run[T::ID_TOILET] = &Human::Task_Toilet;
-        run[T::ID_MOVE_TOILET_IN] = &Human::Task_MoveToiletIn;
-        run[T::ID_MOVE_TOILET_OUT] = &Human::Task_MoveToiletOut;
-        run[T::ID_WALKPASS] = &Human::Task_WalkPass;
-        run[T::ID_RIVAL_MOVE_ENTRANCE_IN] = &Human::Task_MoveRivalEntranceIn;
-        run[T::ID_RIVAL_MOVE_ENTRANCE_OUT] = &Human::Task_MoveRivalEntranceOut;
-        run[T::ID_INVISIBLE] = &Human::Task_Invisible;
-        run[T::ID_FLAG_MOVE_ON] = &Human::Task_FlagMoveOn;
-        run[T::ID_CASHIER] = &Human::Task_Cashier;
-        run[T::ID_STOCK] = &Human::Task_Stock;
-        run[T::ID_CLEAN] = &Human::Task_Clean;
-        run[T::ID_MOVE_IN_REGISTER] = &Human::Task_MoveInRegister;
-        run[T::ID_BREAK] = &Human::Task_Break;
-        run[T::ID_MOVE_BREAK_IN] = &Human::Task_MoveBreakIn;
-        run[T::ID_MOVE_BREAK_OUT] = &Human::Task_MoveBreakOut;
-        run[T::ID_SLACK_OFF] = &Human::Task_SlackOff;
-        run[T::ID_SERVICE] = &Human::Task_Service;
-        run[T::ID_MOVE_IMPOSSIBLE_CLERK] = &Human::Task_MoveImpossibleClerk;
-        run[T::ID_HATAKI] = &Human::Task_Hataki;
-        run[T::ID_CHECk] = &Human::Task_Check;
-        run[T::ID_ORGANIZE] = &Human::Task_Organize;
-        run[T::ID_SHELFSEE] = &Human::Task_ShelfSee;
-        run[T::ID_END_DISMISS] = &Human::Task_EndDismiss;
-        run[T::ID_DELIVERY] = &Human::Task_Delivery;
-        return run;
-    }();
+    static constexpr TaskHandlers<Human> kHandlers{
+        {T::ID_MOVE_ENTRANCE_IN, &Human::Task_MoveEntranceIn},
+        {T::ID_MOVE_ENTRANCE_OUT, &Human::Task_MoveEntranceOut},
+        {T::ID_BUY_ITEM, &Human::Task_BuyItem},
+        {T::ID_BUILDING_LINE_PRI, &Human::Task_BuildingLinePri},
+        {T::ID_BUILDING_LINE, &Human::Task_BuildingLine},
+        {T::ID_BUILDING_USE_TERMINAL, &Human::Task_BuildingTerminal},
+        {T::ID_BUILDING_USE, &Human::Task_BuildingUse},
+        {T::ID_PAYMENT, &Human::Task_Payment},
+        {T::ID_MOVE_IMPOSSIBLE_PAYMENT, &Human::Task_MoveImpossiblePayment},
+        {T::ID_OPEN_UMBRELLA, &Human::Task_OpenUmbrella},
+        {T::ID_CLOSE_UMBRELLA, &Human::Task_CloseUmbrella},
+        {T::ID_EAT, &Human::Task_Eat},
+        {T::ID_TOILET, &Human::Task_Toilet},
+        {T::ID_MOVE_TOILET_IN, &Human::Task_MoveToiletIn},
+        {T::ID_MOVE_TOILET_OUT, &Human::Task_MoveToiletOut},
+        {T::ID_WALKPASS, &Human::Task_WalkPass},
+        {T::ID_RIVAL_MOVE_ENTRANCE_IN, &Human::Task_MoveRivalEntranceIn},
+        {T::ID_RIVAL_MOVE_ENTRANCE_OUT, &Human::Task_MoveRivalEntranceOut},
+        {T::ID_CASHIER, &Human::Task_Cashier},
+        {T::ID_STOCK, &Human::Task_Stock},
+        {T::ID_CLEAN, &Human::Task_Clean},
+        {T::ID_MOVE_IN_REGISTER, &Human::Task_MoveInRegister},
+        {T::ID_BREAK, &Human::Task_Break},
+        {T::ID_MOVE_BREAK_IN, &Human::Task_MoveBreakIn},
+        {T::ID_MOVE_BREAK_OUT, &Human::Task_MoveBreakOut},
+        {T::ID_SLACK_OFF, &Human::Task_SlackOff},
+        {T::ID_SERVICE, &Human::Task_Service},
+        {T::ID_MOVE_IMPOSSIBLE_CLERK, &Human::Task_MoveImpossibleClerk},
+        {T::ID_HATAKI, &Human::Task_Hataki},
+        {T::ID_CHECk, &Human::Task_Check},
+        {T::ID_ORGANIZE, &Human::Task_Organize},
+        {T::ID_SHELFSEE, &Human::Task_ShelfSee},
+        {T::ID_END_DISMISS, &Human::Task_EndDismiss},
+        {T::ID_DELIVERY, &Human::Task_Delivery},
+    };
 
     finish = false;
     const int id = task.Id;
     if (id == T::ID_MOVE) Task_Move();
-    if (id < 0 || id >= std::ssize(kHandlers)) return false;
-    const auto handler = kHandlers[static_cast<std::size_t>(id)];
-    const bool done = !handler || !IsTaskOf(*this, id) || (this->*handler)(task);
+    if (id < 0 || id >= T::ID_END) return false;
+    const auto handler = kHandlers[id];
+    const bool done = !handler ? RunTask(task) : !IsTaskOf(*this, id) || (this->*handler)(task);
     // When the handler has begun a new list, finishing would drop the first task of that.
     finish = done && controller.First().Get() == &task;
     return true;
-}
-
-bool Human::Task_State(Task& task) {
-    state_ = task[0];
-    cnt_anime_ = frame_ = moveFrame_ = 0;
-    return true;
-}
-
-bool Human::Task_Fukidashi(Task& task) {
-    SetFukidashi2(task[0], task[1], task[2]);
-    return true;
-}
-
-bool Human::Task_Idle(Task& task) {
-    return task.Frame >= task[0];
-}
-
-bool Human::Task_MoveToGoalPos(Task& task) {
-    RouteTo(Map->GetCellCenter(task[0], task[1]));
-    return true;
-}
-
-void Human::ClearTask() {
-    task_->Clear();
-    // It went with them. A clerk who seems to be on the way there would neither rest nor serve.
-    flag_move_.Clear(FLAG_MOVE_TO_BREAK);
-    EndSteps();
-}
-
-bool Human::PlayMotion(int motionId, int extra) {
-    motionId_ = motionId;
-    return ++cnt_anime_ >= GetMotionMaxFrame() + extra;
-}
-
-void Human::BeginStep(int step) noexcept {
-    mpoint_index = step;
-    cnt_anime_ = frame_ = 0;
-}
-
-bool Human::EndSteps() noexcept {
-    BeginStep(0);
-    motionId_ = MotionData::STAND;
-    return true;
-}
-
-void Human::FaceFront(int rotation) noexcept {
-    if (rotation >= 0 && rotation < Dir::END) dir_ = (rotation + 2) % Dir::END;
 }
 
 // --- Coming and going ------------------------------------------------------------------------------------
@@ -385,6 +279,17 @@ void Human::OnDispose() {
     if (!World || World->GetObject<GameMap>(mapId_).Get() != Map) return;
     LeaveProcession();
     ReleaseWork();
+}
+
+void Human::Vanish() {
+    if (c_data_) {
+        task_->AddRemove();
+    } else if (cl_data_ && cl_data_->IsInContract()) {
+        task_->AddInvisible();
+    } else if (cl_data_) {
+        task_->AddEndDismiss();
+        task_->AddRemove();
+    }
 }
 
 void Human::LeaveProcession() {
@@ -414,57 +319,9 @@ void Human::Prepare_inChip(const Building& building) {
     Trace(u"[", building.GetBuildingName(), u"] LOOP NUM : ", inChip_loopNum);
 }
 
-void Human::ReturnExit(bool clearTask) {
-    if (clearTask) {
-        task_->Clear();
-        mpoint_index = 0;
-        if (type_ != TYPE_VEHICLE) motionId_ = MotionData::STAND;
-    }
-    flag_move_.Set(FLAG_MOVE_RETURN);
-    LeaveProcession();
-    ClearQueue();
-    task_->AddState(STATE_NORMAL);
-
-    Building* exit = map_().GetSpawnPointOut(*this, Lock(spawnPoint_).Get(), false);
-    if (!exit) {
-        Trace(u"[EntranceOut] NO POINT TO EXIT");
-        exit = map_().GetSpawnPointOut(*this, nullptr, false);
-    }
-    WalkOffMap(exit);
-}
-
-/// Without an exit it goes from where it stands.
-void Human::WalkOffMap(Building* exit) {
-    if (exit) RouteTo(exit->GetCenter());
-    if (c_data_) {
-        task_->AddRemove();
-    } else if (cl_data_ && cl_data_->IsInContract()) {
-        task_->AddInvisible();
-    } else if (cl_data_) {
-        task_->AddEndDismiss();
-        task_->AddRemove();
-    }
-}
-
-void Human::WaitForWay(int xi, int yi) {
-    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
-    task_->AddMoveImpossibleGround(xi, yi);
-}
-
 void Human::WaitForRegister(int xi, int yi) {
     flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
     task_->AddMoveImpossiblePayment(xi, yi);
-}
-
-bool Human::WalkOut(int xi, int yi) {
-    const bool inside = IsInStore();
-    if (!inside) ReturnExit(true);
-    if (inside && !HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_RETURN)) {
-        WaitForWay(xi, yi);
-        return false;
-    }
-    flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-    return true;
 }
 
 bool Human::WalkToPay(int xi, int yi) {
@@ -517,32 +374,6 @@ bool Human::ChBuildingExist(int xi, int yi) {
     if (building && building == Target()) return true;
     Interrupt();
     return false;
-}
-
-/// The store may have moved away from under somebody who waits in it.
-bool Human::LeaveIfOffLot() {
-    const Location at = GetLocation();
-    if (!IsInStore() || isRival() || Map->CheckLot(at.Xi, at.Yi)) return false;
-    flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-    flag_.Clear(FLAG_IN_CONVENIENCE);
-    ReturnExit(true);
-    return true;
-}
-
-/// A room or a register may have been put where somebody stood. From its back part no way leads out, and from
-/// its front none if something stands there.
-void Human::StepOutOfRoom() {
-    const Location at = GetLocation();
-    const Building* around = map_().GetBuildingFromLocation(at.Xi, at.Yi);
-    if (!around) return;
-    if (around->Mapchip() != GetMapchip()) return PlaceAt(around->Mapchip()->GetCenter());
-    std::vector<Point> beside;
-    map_().ForMapChips(Grow(around->Footprint(), 1), [&](const MapChip& chip) {
-        if (chip.Type() == ChipModel::TYPE_FLOOR && !chip.GetBuilding() &&
-            !chip.Check(ChipModel::FLAG_CLERK_ONLY))
-            beside.push_back(chip.GetCenter());
-    });
-    if (!beside.empty()) PlaceAt(IListExtension::Random(beside));
 }
 
 bool Human::Ch_useUmbrella() const {

@@ -1,10 +1,7 @@
 #pragma once
 
-#include "base/types/FlagSet.h"
-#include "framework/route/MapObject.h"
-#include "game/Prelude.h"
+#include "game/store/people/HumanBase.h"
 #include "game/store/people/HumanParts.h"
-#include "game/store/people/HumanTask.h"
 
 #include <array>
 #include <span>
@@ -15,22 +12,12 @@ namespace game {
 class Building;
 class ClerkData;
 class CustomerData;
-class GameMap;
 class MapChip;
 class RivalClerkData;
 
 /// Everybody who moves on a store map: clerks, customers, a rival's clerks and the vehicles of the street.
-///
-/// What takes longer than a frame is a task in `task_`. Its handler runs once a frame and answers whether it
-/// is finished; it keeps its progress in `mpoint_index` and `cnt_anime_`.
-class Human : public MapObject, public CustomerPart, public ClerkPart, public RivalClerkPart {
+class Human : public HumanBase, public CustomerPart, public ClerkPart, public RivalClerkPart {
   public:
-    static constexpr int TYPE_CLERK = 0, TYPE_CUSTOMER = 1, TYPE_RIVALCLERK = 2, TYPE_ALIIANCECLERK = 3,
-                         TYPE_EVENTCUSTOMER = 4, TYPE_VEHICLE = 5;
-    static constexpr int WIDTH = 36, HEIGHT = 45;
-    static constexpr int STATE_NORMAL = 0, STATE_HIDE = 1;
-    static constexpr int DIR_UP = 0, DIR_RIGHT = 1, DIR_DOWN = 2, DIR_LEFT = 3;
-
     static constexpr int GET_PRESENT_GAUGE_TIME_P1 = 10, GET_PRESENT_GAUGE_TIME_P2 = 12,
                          GET_PRESENT_GAUGE_TIME_P3 = 10, GET_PRESENT_GAUGE_TIME_P4 = 10,
                          GET_PRESENT_GAUGE_END_TIME = 42, GET_PRESENT_GAUGE_WAIT = 5;
@@ -48,56 +35,11 @@ class Human : public MapObject, public CustomerPart, public ClerkPart, public Ri
     static constexpr Point QUEUE_OFFSET[] = {{-6, 3}, {-6, -2}, {6, -2}, {6, 3}};
     static constexpr Point REGISTER_OFFSET[] = {{11, -6}, {-6, 3}, {6, 3}, {-11, -6}};
 
-    enum Flag : int {
-        FLAG_IN_CONVENIENCE = 1,
-        FLAG_HAS_MONEY = 4,
-        FLAG_MOVE_DISTANCE = 8,
-        FLAG_BOUGHT_FAVORITE_FOOD = 16,
-        FLAG_IN_TOILET = 32,
-        FLAG_RIVAL = 64,
-        FLAG_RIVAL_BOUGHT_PRODUCT = 128,
-        FLAG_ENTER_PLAYER_STORE = 256,
-        FLAG_INVISIBLE = 512,
-        FLAG_GROUP_APPEAR = 1024,
-        FLAG_HAS_BASKET = 2048,
-        FLAG_NO_PRODUCT_SHELF = 4096
-    };
-    enum MoveFlag : int {
-        FLAG_MOVE_TO_ENTRANCE = 1,
-        FLAG_MOVE_IMPOSSIBLE = 4,
-        FLAG_MOVE_BAG = 8,
-        FLAG_MOVE_BASKET = 16,
-        FLAG_MOVE_IMPOSSIBLE_PAYMENT = 128,
-        FLAG_MOVE_TO_BREAK = 256,
-        FLAG_MOVE_UMBRELLA = 512,
-        FLAG_MOVE_DRINKABLE = 1024,
-        FLAG_MOVE_EATABLE = 2048,
-        FLAG_MOVE_TO_TOILET = 4096,
-        FLAG_MOVE_RETURN = 8192
-    };
-    enum EffectFlag : int {
-        FLAG_EFFECT_STAMINA_GAUGE = 1,
-        FLAG_EFFECT_PRESENT_GAUGE = 2,
-        FLAG_EFFECT_PRESENT_NUM = 4,
-        FLAG_EFFECT_REGULAR_ICON = 8,
-        FLAG_EFFECT_NO_ENTER_ICON = 16,
-        FLAG_EFFECT_ENTER_ICON = 32,
-        FLAG_EFFECT_AURA = 64,
-        FLAG_EFFECT_HEART_GAUGE_CONDITION1 = 128,
-        FLAG_EFFECT_HEART_GAUGE_CONDITION2 = 256
-    };
-    enum FaceFlag : int {
-        FLAG_FACE_HAPPY = 1,
-        FLAG_FACE_SURPRISE = 2,
-        FLAG_FACE_SAD = 4,
-        FLAG_FACE_SLEEP = 8,
-        FLAG_FACE_WAKEUP = 16
-    };
     enum class BASKET_SIZE { NONE = -1, SMALL, MEDIUM, LARGE };
     enum class STORE_TYPE { PLAYERONLY, RIVALONLY, BOTH };
 
     /// For a saved one, which gets its map when it is read.
-    Human();
+    Human() = default;
     /// `dataId` is a row of the kind's table. The caller adds it to the world.
     Human(GameMap& map, int type, int dataId);
     /// Once at the start, so that saved people can be read.
@@ -105,64 +47,26 @@ class Human : public MapObject, public CustomerPart, public ClerkPart, public Ri
     Text ClassName() const override { return u"Human"; }
     Text ToString() const override;
 
-    HumanTask* const task_;
-    int id_ = 0;  // unique among the people of all maps
-    int mapId_ = 0;
-    int type_ = TYPE_CLERK;
-    Vector3D old_pos, v_, a_;  // v_.x is its speed
-    int frame_ = 0, moveFrame_ = 0, effectFrame_ = 0;
-    FlagSet<Flag> flag_;
-    FlagSet<MoveFlag> flag_move_;
-    FlagSet<EffectFlag> flag_effect_;
-    FlagSet<FaceFlag> flag_face_;
-    int mpoint_index = 0;  // the step of the running handler
-    int motionId_ = 0, cnt_anime_ = 0;
-    int state_ = STATE_NORMAL;
     int vehicleType_ = 0;  // a VehicleManager::VEHICLE_TYPE
-    Weak<Building> spawnPoint_;
     int alpha = 255;
     bool anim_loop_ = true;
     int lastRenderSeb_ = 0, lastRenderFrame_ = 0;
 
-    GameMap& map_() const noexcept;
-    /// `targetBuild_`; null without one.
-    Building* Target() const noexcept;
-    void SetTarget(Building* building);
-
-    bool IsInStore() const noexcept { return flag_.Has(FLAG_IN_CONVENIENCE); }
-    bool isRival() const noexcept { return flag_.Has(FLAG_RIVAL); }
-    void SetRival(bool on) noexcept { flag_.Put(FLAG_RIVAL, on); }
     bool isRivalBoughtProduct() const noexcept { return flag_.Has(FLAG_RIVAL_BOUGHT_PRODUCT); }
     void SetRivalBoughtProduct(bool on) noexcept { flag_.Put(FLAG_RIVAL_BOUGHT_PRODUCT, on); }
-    /// Hidden and frozen.
-    bool isInvisible() const noexcept { return flag_.Has(FLAG_INVISIBLE); }
-    /// Its visibility in the world follows.
-    void SetInvisible(bool on);
     bool hasBasket() const noexcept { return flag_.Has(FLAG_HAS_BASKET); }
     void SetHasBasket(bool on) noexcept { flag_.Put(FLAG_HAS_BASKET, on); }
     bool HasAura() const noexcept { return flag_effect_.Has(FLAG_EFFECT_AURA); }
     /// Its row in the table of its kind.
     int GetCharaId() const noexcept;
 
-    float GetMoveSpeed() const override { return v_.x; }
-    PointF GetFukidashiPosition() const override;
-    /// A remark of the table; `arg` fills its placeholder. False when the quality setting leaves it out.
-    bool SetFukidashi2(int id, int length = 30, int delay = 0, const Text& arg = nullptr);
-    void PlaceAt(const Point& pos) noexcept;
-
     // --- Coming and going --------------------------------------------------------------------------------
 
-    /// Empties the list and forgets how far the running handler had come.
-    void ClearTask();
     /// Gives back its place in a queue, its use point, and its entry among those who walk to a building.
     void LeaveProcession();
-    /// Off the map; a clerk under contract only hides.
-    void ReturnExit(bool clearTask);
-    /// Asks for the way out of the store, or to a register, and else waits for one at that cell.
-    bool WalkOut(int xi, int yi);
+    /// Asks for the way to a register, and else waits for one at that cell.
     bool WalkToPay(int xi, int yi);
-    /// Drops all that it was about: a customer pays or leaves, a clerk takes up its next work.
-    void Interrupt();
+    void Interrupt() override;
     /// When no building stands there any more, it gives up and leaves.
     bool ChBuildingExist(int xi, int yi);
     static void Proc_goProcession(MapChip& chip);
@@ -230,7 +134,7 @@ class Human : public MapObject, public CustomerPart, public ClerkPart, public Ri
     /// The body as it was last drawn on the map.
     void DrawHuman(Graphics& g, float x, float y);
     int GetMotionSebId();
-    int GetMotionMaxFrame() const;
+    int GetMotionMaxFrame() const override;
     void DrawStaminaGuage(Graphics& g, float depth) const;
     void DrawPresentGauge(Graphics& g, float depth) const;
     void DrawRegularHeartGauge(Graphics& g, float depth) const;
@@ -242,6 +146,8 @@ class Human : public MapObject, public CustomerPart, public ClerkPart, public Ri
     void DrawAura(Graphics& g, float depth) const;
 
   protected:
+    Human& AsHuman() noexcept override { return *this; }
+    void Vanish() override;
     void PreUpdate() override;
     void OnUpdate() override;
     bool DoTask(TaskController& controller, Task& task, bool& finish) override;
@@ -263,39 +169,17 @@ class Human : public MapObject, public CustomerPart, public ClerkPart, public Ri
     bool Update_regularIcon();
     void UpdateAura();
 
-    // Shared by the handlers
-    /// True once the motion has run for its length and `extra` frames.
-    bool PlayMotion(int motionId, int extra = 0);
-    void BeginStep(int step) noexcept;
-    /// Back to standing, with no handler under way. Returns true.
-    bool EndSteps() noexcept;
-    void FaceFront(int rotation) noexcept;
-    void RouteTo(const Point& pos) { task_->AddRoute(pos, true); }
-    bool WalkOut(Task& task) { return WalkOut(task[0], task[1]); }
     bool WalkToPay(Task& task) { return WalkToPay(task[0], task[1]); }
     void PayOrLeave(int xi, int yi);
-    void WaitForWay(int xi, int yi);
     void WaitForRegister(int xi, int yi);
-    void WalkOffMap(Building* exit);
-    bool LeaveIfOffLot();
-    void StepOutOfRoom();
     bool HasToPay() const noexcept { return inChip_buyIndex > 0 || isRivalBoughtProduct(); }
-    void SayFromSet(int fukidashiSetId);
 
     // A customer's visit
-    void Task_Move();
-    bool Task_State(Task& task);
-    bool Task_Fukidashi(Task& task);
-    bool Task_Idle(Task& task);
-    bool Task_MoveToGoalPos(Task& task);
-    bool Task_MoveToChip(Task& task);
-    bool Task_Return(Task& task);
     bool Task_MoveEntranceIn(Task& task);
     bool Task_MoveEntranceOut(Task& task);
     bool Task_BuyItem(Task& task);
     bool Task_BuildingLinePri(Task& task);
     bool Task_BuildingLine(Task& task);
-    bool Task_MoveImpossibleGround(Task& task);
     bool Task_BuildingTerminal(Task& task);
     bool Task_BuildingUse(Task& task);
     bool BecomesRegular();
@@ -328,8 +212,6 @@ class Human : public MapObject, public CustomerPart, public ClerkPart, public Ri
     bool Task_WalkPass(Task& task);
     bool Task_MoveRivalEntranceIn(Task& task);
     bool Task_MoveRivalEntranceOut(Task& task);
-    bool Task_Invisible(Task& task);
-    bool Task_FlagMoveOn(Task& task);
     bool Task_Delivery(Task& task);
     bool GoOnOutdoors();
 

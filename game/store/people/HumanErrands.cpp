@@ -162,16 +162,6 @@ bool Human::Task_MoveRivalEntranceOut(Task& /*task*/) {
     return true;
 }
 
-bool Human::Task_Invisible(Task& /*task*/) {
-    SetInvisible(true);
-    return true;
-}
-
-bool Human::Task_FlagMoveOn(Task& task) {
-    flag_move_.Set(static_cast<MoveFlag>(task[0].Value()));
-    return true;
-}
-
 // --- The truck -------------------------------------------------------------------------------------------
 
 bool Human::Task_Delivery(Task& task) {

@@ -48,7 +48,6 @@ struct CustomerPart {
     int regular_frame_ = 0;
     Weak<Human> interactHuman_;  // who serves it
     std::array<int, 2> tmp_regular_totalCharm_{}, tmp_regular_totalQuality_{};
-    int idleTimeCnt_ = 0;
 };
 
 /// What a clerk carries, and the truck's driver.

@@ -4,8 +4,6 @@
 #include "framework/map/TfBuilding.h"
 #include "game/data/Data.h"
 
-#include <array>
-
 namespace game {
 
 int HumanTask::Current() const noexcept {
@@ -14,7 +12,7 @@ int HumanTask::Current() const noexcept {
 
 bool HumanTask::IsSound(const Task& task) const {
     static constexpr auto kNumbers = [] {
-        std::array<int, ID_DELIVERY + 1> count{};
+        std::array<int, ID_END> count{};
         for (const int id : {ID_STATE, ID_IDLE, ID_FLAG_MOVE_ON})
             count[id] = 1;
         for (const int id :
@@ -30,7 +28,7 @@ bool HumanTask::IsSound(const Task& task) const {
         return count;
     }();
     const int id = task.Id;
-    if (id < 0 || id > ID_DELIVERY) return MapTaskController::IsSound(task);
+    if (id < 0 || id >= ID_END) return MapTaskController::IsSound(task);
     if (task.Length() < kNumbers[id]) return false;
     if (id == ID_FUKIDASHI) return Data::fukidashiData.Find(task.I[0]) != nullptr;
     return id != ID_MOVE_TO_CHIP || task.I[0] < Data::chipModel.Size();

@@ -3,6 +3,9 @@
 #include "framework/route/MapTaskController.h"
 #include "game/Prelude.h"
 
+#include <array>
+#include <initializer_list>
+
 namespace game {
 
 /// The task list of a person. Tasks are saved by their numbers; (xi, yi) is the cell of the building
@@ -26,6 +29,7 @@ class HumanTask : public MapTaskController {
                          ID_ORGANIZE = 62, ID_SHELFSEE = 63, ID_END_DISMISS = 64;
     // The truck's
     static constexpr int ID_DELIVERY = 70;
+    static constexpr int ID_END = ID_DELIVERY + 1;
 
     using MapTaskController::MapTaskController;
 
@@ -90,6 +94,27 @@ class HumanTask : public MapTaskController {
 
   protected:
     bool IsSound(const Task& task) const override;
+};
+
+/// The handlers of a class by the numbers of their tasks.
+template <class Owner>
+class TaskHandlers {
+  public:
+    using Handler = bool (Owner::*)(Task&);
+    struct Row {
+        int id;
+        Handler handler;
+    };
+    consteval TaskHandlers(std::initializer_list<Row> rows) {
+        for (const Row& row : rows)
+            handlers_[row.id] = row.handler;
+    }
+
+    /// Null for a task that is none of its own.
+    Handler operator[](int id) const noexcept { return handlers_[id]; }
+
+  private:
+    std::array<Handler, HumanTask::ID_END> handlers_{};
 };
 
 }  // namespace game

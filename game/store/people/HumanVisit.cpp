@@ -83,44 +83,6 @@ int UsedPercent(const Building& facility) {
 
 // --- In and out ------------------------------------------------------------------------------------------
 
-/// Doors open as it comes near.
-void Human::Task_Move() {
-    if (!flag_move_.Has(FLAG_MOVE_TO_ENTRANCE, FLAG_MOVE_TO_BREAK, FLAG_MOVE_TO_TOILET) || !targetBuild_)
-        return;
-    Building& target = *Target();
-    const PointF way = PointF(target.GetCenter()) - Position;
-    const float distance = std::abs(way.X) + std::abs(way.Y);
-    const int type = target.Type();
-    if (target.entrance_) {
-        if (distance < 50) target.entrance_->OpenCommand();
-        if (distance < 35 && flag_.Has(FLAG_ENTER_PLAYER_STORE) && !IsInStore())
-            flag_effect_.Set(FLAG_EFFECT_ENTER_ICON);
-    } else if (distance < 40 && (type == ChipModel::TYPE_BREAK_ROOM || type == ChipModel::TYPE_TOILET)) {
-        target.entrance_frame_ = BreakRoom::DOOR_OPEN_FRAME;
-    }
-}
-
-bool Human::Task_MoveToChip(Task& task) {
-    if (task[0] < 0) return true;
-    const auto ways = GetPassableBuildings(map_().GetModelMapChips(task[0]), HumanManager::kAll);
-    if (ways.empty()) {
-        Trace(u"NO CHIP FOUND, GO TO EXIT SPAWN POINT");
-        WalkOut(task);
-        return true;
-    }
-    SetTarget(static_cast<Building*>(IListExtension::Random(ways).Building));
-    RouteTo(targetBuild_->GetCenter());
-    return true;
-}
-
-bool Human::Task_Return(Task& /*task*/) {
-    if (IsInStore())
-        flag_move_.Set(FLAG_MOVE_TO_ENTRANCE);
-    else
-        ReturnExit(true);
-    return true;
-}
-
 bool Human::Task_MoveEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
     if (type_ == TYPE_CUSTOMER)
@@ -179,24 +141,6 @@ bool Human::GoToEat(bool indoors) {
     if (ways.empty()) return false;
     SetTarget(static_cast<Building*>(ways.front().Building));
     task_->AddBuildingUseTerminal(targetBuild_->xi_, targetBuild_->yi_);
-    return true;
-}
-
-bool Human::Task_MoveImpossibleGround(Task& task) {
-    if (frame_ % 100 != 0) return false;
-    task_->Clear();
-    if (LeaveIfOffLot()) return true;
-    StepOutOfRoom();
-    if (WalkOut(task)) {
-        Trace(u"Can go back now");
-    } else if (isRival() || type_ == TYPE_CLERK) {
-        task_->Clear();
-        WalkOffMap(nullptr);
-    } else {
-        SetFukidashi2(FukidashiData::CANT_MOVE);
-        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NONROUTE_GROUND))
-            ScriptEvent::Tell(EventData::INIT_NONROUTE);
-    }
     return true;
 }
 

@@ -1,0 +1,159 @@
+#pragma once
+
+#include "base/types/FlagSet.h"
+#include "framework/route/MapObject.h"
+#include "game/Prelude.h"
+#include "game/store/people/HumanTask.h"
+
+namespace game {
+
+class Building;
+class GameMap;
+class Human;
+
+/// What all kinds of people have, and the steps that their handlers are made of.
+///
+/// What takes longer than a frame is a task in `task_`. Its handler runs once a frame and answers whether it
+/// is finished; it keeps its progress in `mpoint_index` and `cnt_anime_`.
+class HumanBase : public MapObject {
+  public:
+    static constexpr int TYPE_CLERK = 0, TYPE_CUSTOMER = 1, TYPE_RIVALCLERK = 2, TYPE_ALIIANCECLERK = 3,
+                         TYPE_EVENTCUSTOMER = 4, TYPE_VEHICLE = 5;
+    static constexpr int WIDTH = 36, HEIGHT = 45;
+    static constexpr int STATE_NORMAL = 0, STATE_HIDE = 1;
+    static constexpr int DIR_UP = 0, DIR_RIGHT = 1, DIR_DOWN = 2, DIR_LEFT = 3;
+
+    enum Flag : int {
+        FLAG_IN_CONVENIENCE = 1,
+        FLAG_HAS_MONEY = 4,
+        FLAG_MOVE_DISTANCE = 8,
+        FLAG_BOUGHT_FAVORITE_FOOD = 16,
+        FLAG_IN_TOILET = 32,
+        FLAG_RIVAL = 64,
+        FLAG_RIVAL_BOUGHT_PRODUCT = 128,
+        FLAG_ENTER_PLAYER_STORE = 256,
+        FLAG_INVISIBLE = 512,
+        FLAG_GROUP_APPEAR = 1024,
+        FLAG_HAS_BASKET = 2048,
+        FLAG_NO_PRODUCT_SHELF = 4096
+    };
+    enum MoveFlag : int {
+        FLAG_MOVE_TO_ENTRANCE = 1,
+        FLAG_MOVE_IMPOSSIBLE = 4,
+        FLAG_MOVE_BAG = 8,
+        FLAG_MOVE_BASKET = 16,
+        FLAG_MOVE_IMPOSSIBLE_PAYMENT = 128,
+        FLAG_MOVE_TO_BREAK = 256,
+        FLAG_MOVE_UMBRELLA = 512,
+        FLAG_MOVE_DRINKABLE = 1024,
+        FLAG_MOVE_EATABLE = 2048,
+        FLAG_MOVE_TO_TOILET = 4096,
+        FLAG_MOVE_RETURN = 8192
+    };
+    enum EffectFlag : int {
+        FLAG_EFFECT_STAMINA_GAUGE = 1,
+        FLAG_EFFECT_PRESENT_GAUGE = 2,
+        FLAG_EFFECT_PRESENT_NUM = 4,
+        FLAG_EFFECT_REGULAR_ICON = 8,
+        FLAG_EFFECT_NO_ENTER_ICON = 16,
+        FLAG_EFFECT_ENTER_ICON = 32,
+        FLAG_EFFECT_AURA = 64,
+        FLAG_EFFECT_HEART_GAUGE_CONDITION1 = 128,
+        FLAG_EFFECT_HEART_GAUGE_CONDITION2 = 256
+    };
+    enum FaceFlag : int {
+        FLAG_FACE_HAPPY = 1,
+        FLAG_FACE_SURPRISE = 2,
+        FLAG_FACE_SAD = 4,
+        FLAG_FACE_SLEEP = 8,
+        FLAG_FACE_WAKEUP = 16
+    };
+
+    HumanTask* const task_;
+    int id_ = 0;  // unique among the people of all maps
+    int mapId_ = 0;
+    int type_ = TYPE_CLERK;
+    Vector3D old_pos, v_, a_;  // v_.x is its speed
+    int frame_ = 0, moveFrame_ = 0, effectFrame_ = 0;
+    FlagSet<Flag> flag_;
+    FlagSet<MoveFlag> flag_move_;
+    FlagSet<EffectFlag> flag_effect_;
+    FlagSet<FaceFlag> flag_face_;
+    int mpoint_index = 0;  // the step of the running handler
+    int motionId_ = 0, cnt_anime_ = 0;
+    int state_ = STATE_NORMAL;
+    int idleTimeCnt_ = 0;
+    Weak<Building> spawnPoint_;
+
+    GameMap& map_() const noexcept;
+    /// `targetBuild_`; null without one.
+    Building* Target() const noexcept;
+    void SetTarget(Building* building);
+
+    bool IsInStore() const noexcept { return flag_.Has(FLAG_IN_CONVENIENCE); }
+    bool isRival() const noexcept { return flag_.Has(FLAG_RIVAL); }
+    void SetRival(bool on) noexcept { flag_.Put(FLAG_RIVAL, on); }
+    /// Hidden and frozen.
+    bool isInvisible() const noexcept { return flag_.Has(FLAG_INVISIBLE); }
+    /// Its visibility in the world follows.
+    void SetInvisible(bool on);
+
+    float GetMoveSpeed() const override { return v_.x; }
+    PointF GetFukidashiPosition() const override;
+    /// A remark of the table; `arg` fills its placeholder. False when the quality setting leaves it out.
+    bool SetFukidashi2(int id, int length = 30, int delay = 0, const Text& arg = nullptr);
+    void PlaceAt(const Point& pos) noexcept;
+
+    /// Empties the list and forgets how far the running handler had come.
+    void ClearTask();
+    /// Off the map; a clerk under contract only hides.
+    void ReturnExit(bool clearTask);
+    /// Asks for the way out of the store, and else waits for one at that cell.
+    bool WalkOut(int xi, int yi);
+
+    // What each kind does in its own way
+
+    /// Drops all that it was about: a customer pays or leaves, a clerk takes up its next work.
+    virtual void Interrupt() = 0;
+    virtual int GetMotionMaxFrame() const = 0;
+
+  protected:
+    HumanBase();
+
+    virtual Human& AsHuman() noexcept = 0;
+    /// Its last tasks, at the edge of the map.
+    virtual void Vanish() = 0;
+
+    /// Runs everybody's tasks. What nobody knows is finished: only a damaged save has it.
+    bool RunTask(Task& task);
+
+    /// True once the motion has run for its length and `extra` frames.
+    bool PlayMotion(int motionId, int extra = 0);
+    void BeginStep(int step) noexcept;
+    /// Back to standing, with no handler under way. Returns true.
+    bool EndSteps() noexcept;
+    void FaceFront(int rotation) noexcept;
+    void RouteTo(const Point& pos) { task_->AddRoute(pos, true); }
+    bool WalkOut(Task& task) { return WalkOut(task[0], task[1]); }
+    void WaitForWay(int xi, int yi);
+    /// Without an exit it goes from where it stands.
+    void WalkOffMap(Building* exit);
+    bool LeaveIfOffLot();
+    void StepOutOfRoom();
+    void SayFromSet(int fukidashiSetId);
+    /// Doors open as it comes near.
+    void Task_Move();
+
+  private:
+    bool Task_State(Task& task);
+    bool Task_Fukidashi(Task& task);
+    bool Task_Idle(Task& task);
+    bool Task_MoveToGoalPos(Task& task);
+    bool Task_MoveToChip(Task& task);
+    bool Task_Return(Task& task);
+    bool Task_MoveImpossibleGround(Task& task);
+    bool Task_Invisible(Task& task);
+    bool Task_FlagMoveOn(Task& task);
+};
+
+}  // namespace game
