@@ -80,7 +80,7 @@ Ref<U> As(const Ref<T>& object) noexcept {
 /// The Ref of an object that derives from std::enable_shared_from_this, for use inside its methods.
 template <class T>
 Ref<T> Self(T* object) {
-    return std::static_pointer_cast<T>(object->shared_from_this());
+    return std::shared_ptr<T>(object->shared_from_this(), object);
 }
 
 /// Checks a raw pointer that may be null before it is used.

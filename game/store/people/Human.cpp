@@ -83,8 +83,6 @@ int Human::GetCharaId() const noexcept {
     return type_ == TYPE_CLERK ? cl_data_id : type_ == TYPE_RIVALCLERK ? rv_data_id : c_data_id;
 }
 
-// --- Remarks ---------------------------------------------------------------------------------------------
-
 // --- Each step -------------------------------------------------------------------------------------------
 
 /// People have queues of their own, so the framework's watch over those is left out.
@@ -112,8 +110,10 @@ void Human::OnUpdate() {
         Tick(moveFrame_);
     else
         moveFrame_ = 0;
-    Update_getPresentGauge();
-    Update_regularIcon();
+    if (type_ == TYPE_CUSTOMER) {
+        Update_getPresentGauge();
+        Update_regularIcon();
+    }
     UpdateAura();
 }
 
@@ -128,10 +128,9 @@ void Human::UpdateMoveSpeed() {
     if (type_ == TYPE_CLERK) {
         v_.x = Util::RateConvert(static_cast<float>(cl_data_->GetDevelop()), 0.f, 999.f, 1.5f, 12.f, true);
     } else if (type_ == TYPE_CUSTOMER) {
-        const int level = c_data_->itemBonus_[ItemData::SPEEDLV];
-        v_.x = Util::RateConvert(static_cast<float>(level), 0.f, 5.f, 2.f, 3.5f, true);
-    } else if (type_ == TYPE_VEHICLE && vehicleType_ != VehicleManager::VEHICLE_TYPE::DELIVERY_TRUCK) {
-        v_.x = VehicleManager::GetInstance().getVehicleMoveSpeed(*this);
+        CustomerPart::UpdateMoveSpeed();
+    } else if (type_ == TYPE_VEHICLE) {
+        VehiclePart::UpdateMoveSpeed();
     }
 }
 
@@ -144,41 +143,6 @@ void Human::UpdateAlpha() {
 void Human::UpdateRivalClerk() {
     const auto* building = static_cast<const Building*>(GetBuilding());
     if (rv_data_ && building && building->IsCashRegister()) rv_data_->inChargedBuildingUid_ = building->uId_;
-}
-
-bool Human::Update_getPresentGauge() {
-    if (!flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE) || !c_data_) return false;
-    if (cnt_getPresentGauge_ < 0) {
-        cnt_getPresentGauge_++;
-        return false;
-    }
-    const int framesLeft = GET_PRESENT_GAUGE_END_TIME - GET_PRESENT_GAUGE_TIME_P4 - cnt_getPresentGauge_;
-    if (framesLeft > 0) {
-        const int share = getPresentGauge_ / framesLeft;
-        c_data_->presentGauge_ += share;
-        getPresentGauge_ -= share;
-        if (c_data_->presentGauge_ >= c_data_->GetPresentGaugeMax()) {
-            c_data_->presentGauge_ -= c_data_->GetPresentGaugeMax();
-            c_data_->presentGaugeGetNum_++;
-            present_overLine_ = true;
-            present_getNum_++;
-        }
-    }
-    if (++cnt_getPresentGauge_ < GET_PRESENT_GAUGE_END_TIME) return true;
-
-    flag_effect_.Clear(FLAG_EFFECT_PRESENT_GAUGE);
-    cnt_getPresentGauge_ = 0;
-    if (present_overLine_) {
-        map_().garbageManager_->CreatePresent(*this, -1);
-        c_data_->flag2_ |= CustomerData::FLAG2_MONTHLY_DROP_PRESENT;
-    }
-    return true;
-}
-
-bool Human::Update_regularIcon() {
-    if (!flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return false;
-    Tick(regular_frame_);
-    return true;
 }
 
 void Human::UpdateAura() {
@@ -214,35 +178,29 @@ bool IsTaskOf(const Human& person, int id) {
     using T = HumanTask;
     if (id == T::ID_CASHIER || id == T::ID_MOVE_IN_REGISTER) return person.cl_data_ || person.rv_data_;
     if (id > T::ID_CASHIER && id <= T::ID_END_DISMISS) return person.cl_data_;
-    const bool isShopping = id == T::ID_BUY_ITEM ||
-                            (id >= T::ID_PAYMENT && id <= T::ID_MOVE_IMPOSSIBLE_PAYMENT) ||
-                            (id >= T::ID_EAT && id <= T::ID_MOVE_TOILET_OUT);
-    return !isShopping || person.c_data_;
+    return true;
 }
 
 }  // namespace
 
 bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
+    finish = false;
+    const int id = task.Id;
+    if (id == HumanTask::ID_MOVE) Task_Move();
+    if (id < 0 || id >= HumanTask::ID_END) return false;
+    const bool done = RunTask(task);
+    // When the handler has begun a new list, finishing would drop the first task of that.
+    finish = done && controller.First().Get() == &task;
+    return true;
+}
+
+bool Human::RunTask(Task& task) {
+    if (type_ == TYPE_CUSTOMER) return CustomerPart::RunTask(task);
+    if (type_ == TYPE_VEHICLE) return VehiclePart::RunTask(task);
     using T = HumanTask;
     static constexpr TaskHandlers<Human> kHandlers{
         {T::ID_MOVE_ENTRANCE_IN, &Human::Task_MoveEntranceIn},
         {T::ID_MOVE_ENTRANCE_OUT, &Human::Task_MoveEntranceOut},
-        {T::ID_BUY_ITEM, &Human::Task_BuyItem},
-        {T::ID_BUILDING_LINE_PRI, &Human::Task_BuildingLinePri},
-        {T::ID_BUILDING_LINE, &Human::Task_BuildingLine},
-        {T::ID_BUILDING_USE_TERMINAL, &Human::Task_BuildingTerminal},
-        {T::ID_BUILDING_USE, &Human::Task_BuildingUse},
-        {T::ID_PAYMENT, &Human::Task_Payment},
-        {T::ID_MOVE_IMPOSSIBLE_PAYMENT, &Human::Task_MoveImpossiblePayment},
-        {T::ID_OPEN_UMBRELLA, &Human::Task_OpenUmbrella},
-        {T::ID_CLOSE_UMBRELLA, &Human::Task_CloseUmbrella},
-        {T::ID_EAT, &Human::Task_Eat},
-        {T::ID_TOILET, &Human::Task_Toilet},
-        {T::ID_MOVE_TOILET_IN, &Human::Task_MoveToiletIn},
-        {T::ID_MOVE_TOILET_OUT, &Human::Task_MoveToiletOut},
-        {T::ID_WALKPASS, &Human::Task_WalkPass},
-        {T::ID_RIVAL_MOVE_ENTRANCE_IN, &Human::Task_MoveRivalEntranceIn},
-        {T::ID_RIVAL_MOVE_ENTRANCE_OUT, &Human::Task_MoveRivalEntranceOut},
         {T::ID_CASHIER, &Human::Task_Cashier},
         {T::ID_STOCK, &Human::Task_Stock},
         {T::ID_CLEAN, &Human::Task_Clean},
@@ -258,18 +216,9 @@ bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
         {T::ID_ORGANIZE, &Human::Task_Organize},
         {T::ID_SHELFSEE, &Human::Task_ShelfSee},
         {T::ID_END_DISMISS, &Human::Task_EndDismiss},
-        {T::ID_DELIVERY, &Human::Task_Delivery},
     };
-
-    finish = false;
-    const int id = task.Id;
-    if (id == T::ID_MOVE) Task_Move();
-    if (id < 0 || id >= T::ID_END) return false;
-    const auto handler = kHandlers[id];
-    const bool done = !handler ? RunTask(task) : !IsTaskOf(*this, id) || (this->*handler)(task);
-    // When the handler has begun a new list, finishing would drop the first task of that.
-    finish = done && controller.First().Get() == &task;
-    return true;
+    const auto handler = kHandlers[task.Id];
+    return handler && IsTaskOf(*this, task.Id) ? (this->*handler)(task) : HumanBase::RunTask(task);
 }
 
 // --- Coming and going ------------------------------------------------------------------------------------
@@ -277,7 +226,7 @@ bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
 void Human::OnDispose() {
     // Its map may have gone before it.
     if (!World || World->GetObject<GameMap>(mapId_).Get() != Map) return;
-    LeaveProcession();
+    if (type_ == TYPE_CUSTOMER) LeaveProcession();
     ReleaseWork();
 }
 
@@ -292,70 +241,11 @@ void Human::Vanish() {
     }
 }
 
-void Human::LeaveProcession() {
-    if (type_ != TYPE_CUSTOMER) return;
-    for (Building* building : map_().Buildings()) {
-        if (!building->Model() || building->Model()->proc_id_ == ChipModel::CHIP_USESPACE_NONE) continue;
-        Proc_afterUseSpace(*building);
-        auto& queue = building->GetMapChip()->procession_;
-        std::fill(std::remove(queue.begin(), queue.end(), id_), queue.end(), -1);
-    }
-}
-
-void Human::Proc_goProcession(MapChip& chip) {
-    std::shift_left(chip.procession_.begin(), chip.procession_.end(), 1);
-    chip.procession_.back() = -1;
-}
-
-void Human::Proc_afterUseSpace(Building& building) {
-    std::ranges::replace(building.userSpace, id_, -1);
-    building.RemoveMovingCustomer(this);
-}
-
-void Human::Prepare_inChip(const Building& building) {
-    inChip_loopNum = 0;
-    for (int chance = 100; Util::Hits(chance); chance -= 25)
-        inChip_loopNum++;
-    Trace(u"[", building.GetBuildingName(), u"] LOOP NUM : ", inChip_loopNum);
-}
-
-void Human::WaitForRegister(int xi, int yi) {
-    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-    task_->AddMoveImpossiblePayment(xi, yi);
-}
-
-bool Human::WalkToPay(int xi, int yi) {
-    if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_PAYMENT)) {
-        flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-        return true;
-    }
-    // The player can't help those in the rival's store.
-    if (isRival() || !IsInStore()) return WalkOut(xi, yi);
-    WaitForRegister(xi, yi);
-    return false;
-}
-
-void Human::PayOrLeave(int xi, int yi) {
-    if (HasToPay())
-        WalkToPay(xi, yi);
-    else
-        WalkOut(xi, yi);
-}
-
 void Human::Interrupt() {
     SetTarget(nullptr);
-    if (type_ != TYPE_CUSTOMER && type_ != TYPE_CLERK) return;
+    if (type_ == TYPE_CUSTOMER) return GiveUp();
+    if (type_ != TYPE_CLERK) return;
     const Location at = GetLocation();
-    if (type_ == TYPE_CUSTOMER) {
-        ClearTask();
-        LeaveProcession();
-        flag_.Clear(FLAG_IN_TOILET);
-        flag_move_.Clear(FLAG_MOVE_TO_TOILET, FLAG_MOVE_TO_ENTRANCE);
-        flag_effect_.Clear(FLAG_EFFECT_ENTER_ICON, FLAG_EFFECT_HEART_GAUGE_CONDITION1,
-                           FLAG_EFFECT_HEART_GAUGE_CONDITION2);
-        PayOrLeave(at.Xi, at.Yi);
-        return;
-    }
     // One who rests, or hides until its shift, has nothing more to do with its target.
     if (isInvisible() || (flag_cl_.Has(FLAG_CL_IN_BREAK) && !task_->Empty())) return;
     ClearTask();
@@ -367,17 +257,6 @@ void Human::Interrupt() {
         HumanManager::GetInstance().StartShiftOutside(*this);
     else if (!flag_cl_.Has(FLAG_CL_IN_BREAK))
         InitChangeClerkTask();
-}
-
-bool Human::ChBuildingExist(int xi, int yi) {
-    const Building* building = map_().GetBuildingFromLocation(xi, yi);
-    if (building && building == Target()) return true;
-    Interrupt();
-    return false;
-}
-
-bool Human::Ch_useUmbrella() const {
-    return umbrellaId_ != -1 && PlayerData::GetInstance().IsWet();
 }
 
 }  // namespace game

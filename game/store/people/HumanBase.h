@@ -115,6 +115,8 @@ class HumanBase : public MapObject {
 
     /// Drops all that it was about: a customer pays or leaves, a clerk takes up its next work.
     virtual void Interrupt() = 0;
+    /// Whether it may use the shelf that it stands at.
+    virtual bool IsShelfCanTask() const = 0;
     virtual int GetMotionMaxFrame() const = 0;
 
   protected:

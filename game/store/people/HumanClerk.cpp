@@ -316,6 +316,18 @@ Point Human::RegisterSpot(const Building& cashRegister) {
             chip.Y() + mark.TransY};
 }
 
+bool Human::Task_MoveEntranceIn(Task& /*task*/) {
+    flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
+    HumanManager::GetInstance().Clerk_comeConvenience(*this);
+    return true;
+}
+
+bool Human::Task_MoveEntranceOut(Task& /*task*/) {
+    flag_.Clear(FLAG_IN_CONVENIENCE);
+    ReturnExit(true);
+    return true;
+}
+
 bool Human::Task_MoveInRegister(Task& /*task*/) {
     mpoint_index = 0;
     if (const Building* post = Target()) {

@@ -3,52 +3,12 @@
 #include "base/types/FlagSet.h"
 #include "game/Prelude.h"
 
-#include <array>
 #include <cstdint>
-#include <vector>
 
 namespace game {
 
 class ClerkData;
-class CustomerData;
-class Human;
 class RivalClerkData;
-
-/// What a customer carries, and a vehicle's rider.
-struct CustomerPart {
-    static constexpr int MAX_BUY_NUM = 1980, MAX_USED_CHIP = 20;
-
-    /// One unit in the basket.
-    struct BuyProductInfo {
-        std::int64_t buildingUId = -1;
-        int productId = -1;
-        int income = 0;
-        int sellIndex = 0;
-    };
-    struct SumBuyList {
-        int productId, buyNum;
-    };
-
-    int c_data_id = -1;
-    CustomerData* c_data_ = nullptr;
-    int moneyTextIndex_ = -1, buyProductIndex_ = 0;
-    int inChip_loopNum = 0;  // purchases still to make at this shelf
-    std::vector<BuyProductInfo> inChip_buyList;
-    int inChip_buyIndex = 0;  // its size
-    int totalIncome_ = 0, uniqueProductIdBoughtNum_ = 0;
-    int usedChipNum_ = 0;
-    std::array<int, MAX_USED_CHIP> usedChipIds_{};
-    int forceHashigoNum_ = 0;  // shelves that it still has to visit
-    int umbrellaId_ = -1;
-    int outDoorUseNumleft_ = 0;
-    int getPresentGauge_ = 0, cnt_getPresentGauge_ = 0;
-    int disp_presentEfNum_ = 0, cnt_getPresentNum_ = 0, present_getNum_ = 0;
-    bool present_overLine_ = false;
-    std::array<int, 2> present_screenPos_{};
-    int regular_frame_ = 0;
-    Weak<Human> interactHuman_;  // who serves it
-    std::array<int, 2> tmp_regular_totalCharm_{}, tmp_regular_totalQuality_{};
-};
 
 /// What a clerk carries, and the truck's driver.
 struct ClerkPart {

@@ -52,7 +52,7 @@ void Human::OnSerialize(OutputStream& stream) const {
     io(id_, mapId_);
     StreamUtil::WriteByte(stream, type_);
     FieldsBeforeBasket(*this, io);
-    io(static_cast<int>(inChip_buyList.size()));
+    io(inChip_buyIndex());
     FieldsFromBasket(*this, io);
     task_->Serialize(stream);
 }
@@ -63,8 +63,7 @@ void Human::OnDeserialize(InputStream& stream) {
     io(id_, mapId_);
     type_ = StreamUtil::ReadByte(stream);
     FieldsBeforeBasket(*this, io);
-    inChip_buyIndex = ReadLength(stream, kBasketEntryBytes);
-    inChip_buyList.assign(static_cast<std::size_t>(inChip_buyIndex), {});
+    inChip_buyList.assign(static_cast<std::size_t>(ReadLength(stream, kBasketEntryBytes)), {});
     FieldsFromBasket(*this, io);
     task_->Deserialize(stream);
 

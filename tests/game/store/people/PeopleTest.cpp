@@ -34,7 +34,7 @@ class PeopleTest : public support::GameFixture {
     static Building& Shelf() { return *MapManager::GetInstance().GetShelfList(S::CurrentMapId).at(0); }
     Ref<Human> Shopper() {
         const Ref<Human> customer = kit::Invite();
-        EXPECT_TRUE(StepUntil([&] { return customer->inChip_buyIndex > 0; }));
+        EXPECT_TRUE(StepUntil([&] { return customer->inChip_buyIndex() > 0; }));
         return customer;
     }
 };

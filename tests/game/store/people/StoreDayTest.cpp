@@ -63,7 +63,7 @@ struct Onlooker {
             payers++;
         }
         seen.basketPrice = human.GetSumIncome();
-        seen.basketUnits = human.inChip_buyIndex;
+        seen.basketUnits = human.inChip_buyIndex();
         seen.stillFor = seen.position == human.Position && seen.task == task ? seen.stillFor + 1 : 0;
         seen.position = human.Position;
         seen.task = task;

@@ -1,5 +1,5 @@
 // What a customer buys, and how much.
-#include "game/store/people/Human.h"
+#include "game/store/people/CustomerPart.h"
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
@@ -15,8 +15,8 @@
 namespace game {
 namespace {
 
-std::span<const Text> MoneyTexts(const Human& customer) {
-    const bool hasMoney = customer.flag_.Has(Human::FLAG_HAS_MONEY);
+std::span<const Text> MoneyTexts(const CustomerPart& customer) {
+    const bool hasMoney = customer.flag_.Has(HumanBase::FLAG_HAS_MONEY);
     using Texts = std::span<const Text>;
     switch (Checked(customer.c_data_).age_) {
         case CustomerData::AGE_MINOR:
@@ -55,24 +55,23 @@ void ShowTakenProduct(const Building& shelf, int productId, int count, int mapId
 
 }  // namespace
 
-void Human::InitBuyList() {
+void CustomerPart::InitBuyList() {
     inChip_buyList.clear();
-    inChip_buyIndex = 0;
 }
 
-void Human::InitUsedChipIds() {
+void CustomerPart::InitUsedChipIds() {
     usedChipIds_.fill(-1);
     usedChipNum_ = 0;
 }
 
-void Human::ResgistUsedChipId(const Building& building) {
+void CustomerPart::ResgistUsedChipId(const Building& building) {
     if (usedChipNum_ < MAX_USED_CHIP) port::At(usedChipIds_, usedChipNum_) = building.ModelId();
     usedChipNum_++;
 }
 
 // --- At a shelf ------------------------------------------------------------------------------------------
 
-void Human::GetBuyProduct(Building& building) {
+void CustomerPart::GetBuyProduct(Building& building) {
     std::vector<BuyProductInfo> offers;
     for (int slot = 0; slot < building.GetTotalSellProduct(); ++slot) {
         const int product = building.sellProductId[slot];
@@ -92,12 +91,11 @@ void Human::GetBuyProduct(Building& building) {
     Trace(u">>>>> TOTAL BUY NUM ", wanted);
     if (wanted == 0) return Trace(u"BUY NUM = 0  dont' buy anything this loop");
 
-    const int taken =
-        std::min({wanted, static_cast<int>(building.stock[chosen.sellIndex]), MAX_BUY_NUM - inChip_buyIndex});
+    const int taken = std::min(
+        {wanted, static_cast<int>(building.stock[chosen.sellIndex]), MAX_BUY_NUM - inChip_buyIndex()});
     if (taken > 0) {
         building.stock[chosen.sellIndex] -= taken;
         inChip_buyList.insert(inChip_buyList.end(), static_cast<std::size_t>(taken), chosen);
-        inChip_buyIndex += taken;
         ShowTakenProduct(building, chosen.productId, taken, mapId_);
     }
     if (const int ideas = DemandManager::GetInstance().GetDemandReward(chosen.productId); ideas > 0)
@@ -106,8 +104,8 @@ void Human::GetBuyProduct(Building& building) {
     if (!c_data_->isFinishDreamEvent()) Ch_getDreamProduct(chosen.productId);
 }
 
-Human::BuyProductInfo Human::GetDesireProduct(Building& building,
-                                              std::span<const BuyProductInfo> list) const {
+CustomerPart::BuyProductInfo CustomerPart::GetDesireProduct(Building& building,
+                                                            std::span<const BuyProductInfo> list) const {
     const CustomerData& customer = Checked(c_data_);
     const bool regular = customer.IsRegular();
     std::vector<float> weights;
@@ -143,7 +141,7 @@ Human::BuyProductInfo Human::GetDesireProduct(Building& building,
     return chosen;
 }
 
-int Human::GetBuyProductNum(Building& building, const BuyProductInfo& chosen) const {
+int CustomerPart::GetBuyProductNum(Building& building, const BuyProductInfo& chosen) const {
     const CustomerData& customer = Checked(c_data_);
     const ProductData& product = Data::productData[chosen.productId];
     const SubTypeData& kind = Data::subTypeData[product.subType_];
@@ -162,11 +160,11 @@ int Human::GetBuyProductNum(Building& building, const BuyProductInfo& chosen) co
     return count;
 }
 
-int Human::GetSatisfactoryPoint() const {
+int CustomerPart::GetSatisfactoryPoint() const {
     return port::At(Checked(c_data_).satisfy_param_, flag_.Has(FLAG_HAS_MONEY) ? 0 : 1);
 }
 
-void Human::Ch_getDreamProduct(int productId) {
+void CustomerPart::Ch_getDreamProduct(int productId) {
     CustomerData& customer = Checked(c_data_);
     PlayerData& player = PlayerData::GetInstance();
     for (std::size_t slot = 0; slot < customer.dream_.size(); ++slot) {
@@ -182,11 +180,11 @@ void Human::Ch_getDreamProduct(int productId) {
     }
 }
 
-bool Human::Ch_favoriteFood(int productId) const {
+bool CustomerPart::Ch_favoriteFood(int productId) const {
     return Contains(Checked(c_data_).likeProductId_, productId);
 }
 
-void Human::GetDecideAfterUse(Task& task) {
+void CustomerPart::GetDecideAfterUse(Task& task) {
     int chance = 100;
     if (forceHashigoNum_ > 0 && usedChipNum_ < MAX_USED_CHIP && GetBuyNumLeft() > 0) {
         forceHashigoNum_--;
@@ -197,14 +195,14 @@ void Human::GetDecideAfterUse(Task& task) {
     }
     if (Util::Random(100) <= chance && GetBuyNumLeft() > 0 && usedChipNum_ < map_().maxHashigo_) {
         flag_.Clear(FLAG_NO_PRODUCT_SHELF);
-        if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) return;
+        if (HumanManager::GetInstance().SetMoveRoute(AsHuman(), HumanManager::ROUTE_MODE_HASHIGO)) return;
     }
     PayOrLeave(task[0], task[1]);
 }
 
 // --- At the register -------------------------------------------------------------------------------------
 
-int Human::GetBuyRegiRate(std::span<Building* const> equipments) const {
+int CustomerPart::GetBuyRegiRate(std::span<Building* const> equipments) const {
     const PlayerData& player = PlayerData::GetInstance();
     int rate = 0;
     for (const Building* equipment : equipments) {
@@ -224,11 +222,11 @@ int Human::GetBuyRegiRate(std::span<Building* const> equipments) const {
 
 // --- Its basket ------------------------------------------------------------------------------------------
 
-bool Human::IsAlreadyBoughtProduct(int productId) const noexcept {
+bool CustomerPart::IsAlreadyBoughtProduct(int productId) const noexcept {
     return std::ranges::find(inChip_buyList, productId, &BuyProductInfo::productId) != inChip_buyList.end();
 }
 
-std::vector<int> Human::GetUniqueBoughtProductList() const {
+std::vector<int> CustomerPart::GetUniqueBoughtProductList() const {
     std::vector<int> products;
     for (const BuyProductInfo& unit : inChip_buyList) {
         if (unit.productId != -1 && !Contains(products, unit.productId)) products.push_back(unit.productId);
@@ -236,18 +234,19 @@ std::vector<int> Human::GetUniqueBoughtProductList() const {
     return products;
 }
 
-int Human::GetSumIncome() const noexcept {
+int CustomerPart::GetSumIncome() const noexcept {
     int sum = 0;
     for (const BuyProductInfo& unit : inChip_buyList)
         Accumulate(sum, unit.income);
     return sum;
 }
 
-float Human::GetBuyListPercent() const {
-    return Util::RateConvert(static_cast<float>(inChip_buyIndex), 0.f, float{MAX_BUY_NUM}, 0.f, 100.f, true);
+float CustomerPart::GetBuyListPercent() const {
+    return Util::RateConvert(static_cast<float>(inChip_buyIndex()), 0.f, float{MAX_BUY_NUM}, 0.f, 100.f,
+                             true);
 }
 
-Human::BASKET_SIZE Human::GetBasketSize() const {
+CustomerPart::BASKET_SIZE CustomerPart::GetBasketSize() const {
     if (!hasBasket()) return BASKET_SIZE::NONE;
     const float percent = GetBuyListPercent();
     return percent < 50 ? BASKET_SIZE::SMALL : percent < 80 ? BASKET_SIZE::MEDIUM : BASKET_SIZE::LARGE;
@@ -255,19 +254,19 @@ Human::BASKET_SIZE Human::GetBasketSize() const {
 
 // --- What it shows ---------------------------------------------------------------------------------------
 
-void Human::SetMoneyTextIndex() {
+void CustomerPart::SetMoneyTextIndex() {
     const auto texts = MoneyTexts(*this);
     if (!texts.empty()) moneyTextIndex_ = Util::Random(static_cast<int>(texts.size()));
 }
 
-Text Human::GetMoneyText() const {
+Text CustomerPart::GetMoneyText() const {
     const auto texts = MoneyTexts(*this);
     return moneyTextIndex_ >= 0 && moneyTextIndex_ < std::ssize(texts) ? port::At(texts, moneyTextIndex_)
                                                                        : u"";
 }
 
-int Human::GetHeartChargeValue() const {
-    if (!targetBuild_ || inChip_loopNum != 1 || !c_data_) return 0;
+int CustomerPart::GetHeartChargeValue() const {
+    if (!targetBuild_ || inChip_loopNum != 1) return 0;
     const int condition = flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1)   ? c_data_->regularCondition1_
                           : flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION2) ? c_data_->regularCondition2_
                                                                                  : -1;
@@ -276,13 +275,13 @@ int Human::GetHeartChargeValue() const {
     return 0;
 }
 
-int Human::GetHeartRequireValue() const {
+int CustomerPart::GetHeartRequireValue() const {
     if (flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1)) return Checked(c_data_).regularValue1_;
     if (flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION2)) return Checked(c_data_).regularValue2_;
     return 0;
 }
 
-void Human::Regist_getPresentGuage(int amount) {
+void CustomerPart::Regist_getPresentGuage(int amount) {
     if (Checked(c_data_).flag2_ & CustomerData::FLAG2_MONTHLY_DROP_PRESENT) return;
     flag_effect_.Set(FLAG_EFFECT_PRESENT_GAUGE);
     getPresentGauge_ += amount;

@@ -1,5 +1,5 @@
 // A customer's way through the store: in, to a queue, to a shelf or a facility, and out.
-#include "game/store/people/Human.h"
+#include "game/store/people/CustomerPart.h"
 
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
@@ -83,21 +83,13 @@ int UsedPercent(const Building& facility) {
 
 // --- In and out ------------------------------------------------------------------------------------------
 
-bool Human::Task_MoveEntranceIn(Task& /*task*/) {
+bool CustomerPart::Task_MoveEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    if (type_ == TYPE_CUSTOMER)
-        HumanManager::GetInstance().Customer_comeConvenience(*this);
-    else
-        HumanManager::GetInstance().Clerk_comeConvenience(*this);
+    HumanManager::GetInstance().Customer_comeConvenience(AsHuman());
     return true;
 }
 
-bool Human::Task_MoveEntranceOut(Task& /*task*/) {
-    if (!c_data_) {
-        flag_.Clear(FLAG_IN_CONVENIENCE);
-        ReturnExit(true);
-        return true;
-    }
+bool CustomerPart::Task_MoveEntranceOut(Task& /*task*/) {
     if (mpoint_index == kAtDoor) {
         SetHasBasket(false);
         if (BecomesRegular()) BeginStep(kNewRegular);
@@ -116,24 +108,24 @@ bool Human::Task_MoveEntranceOut(Task& /*task*/) {
     return true;
 }
 
-bool Human::BecomesRegular() {
+bool CustomerPart::BecomesRegular() {
     // The mark outlasts somebody who was sent away in the middle of it.
     const bool underWay = c_data_->Check2(CustomerData::FLAG2_PRE_REGULAR_UP) && IsRejoicing(*c_data_);
-    if (underWay || c_data_->IsRegular() || !c_data_->CheckRegular(this)) return false;
+    if (underWay || c_data_->IsRegular() || !c_data_->CheckRegular(&AsHuman())) return false;
     c_data_->flag2_ |= CustomerData::FLAG2_PRE_REGULAR_UP;
     if (MainScreen* screen = MainScreen::Current())
         screen->AddNotice(PopupData::NOTICE_REGULAR, mapId_, TYPE_CUSTOMER, c_data_id, -1, u"");
     return true;
 }
 
-bool Human::StepOutside() {
+bool CustomerPart::StepOutside() {
     flag_.Clear(FLAG_IN_CONVENIENCE);
     if (!c_data_->IsRegular()) flag_effect_.Set(FLAG_EFFECT_REGULAR_ICON);
     return (!PlayerData::GetInstance().IsWet() && GoToEat(false)) || GoOnOutdoors();
 }
 
 /// True when it is off to the nearest free seat with what it has bought.
-bool Human::GoToEat(bool indoors) {
+bool CustomerPart::GoToEat(bool indoors) {
     if (!Util::Hits(80) || !flag_move_.Has(FLAG_MOVE_DRINKABLE, FLAG_MOVE_EATABLE)) return false;
     using Where = HumanManager::RouteType;
     const auto ways = GetPassableBuildings(
@@ -146,13 +138,13 @@ bool Human::GoToEat(bool indoors) {
 
 // --- Queues ----------------------------------------------------------------------------------------------
 
-bool Human::Task_BuildingLinePri(Task& task) {
+bool CustomerPart::Task_BuildingLinePri(Task& task) {
     mpoint_index = 0;
     const int xi = task[0], yi = task[1];
     Building* building = map_().GetBuildingFromLocation(xi, yi);
     if (building && targetBuild_ && building->ModelId() != targetBuild_->ModelId()) {
         task_->Clear();
-        if (!HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO))
+        if (!HumanManager::GetInstance().SetMoveRoute(AsHuman(), HumanManager::ROUTE_MODE_HASHIGO))
             PayOrLeave(xi, yi);
         return true;
     }
@@ -160,14 +152,14 @@ bool Human::Task_BuildingLinePri(Task& task) {
     FaceFront(building->GetRotation());
     RouteTo(StandingPoint(*building, 1) + port::At(QUEUE_OFFSET, dir_));
     task_->AddBuildingLine(xi, yi);
-    building->AddMovingCustomer(this);
+    building->AddMovingCustomer(&AsHuman());
     return true;
 }
 
-bool Human::Task_BuildingLine(Task& task) {
+bool CustomerPart::Task_BuildingLine(Task& task) {
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& building = *Target();
-    if (task.Frame == 0) building.RemoveMovingCustomer(this);
+    if (task.Frame == 0) building.RemoveMovingCustomer(&AsHuman());
     const int place = TakeQueuePlace(building, id_);
     if (place == -1) {
         TurnAwayFromQueue(task, building);
@@ -193,8 +185,8 @@ bool Human::Task_BuildingLine(Task& task) {
     return true;
 }
 
-void Human::TurnAwayFromQueue(Task& task, const Building& building) {
-    if (inChip_buyIndex > 0) {
+void CustomerPart::TurnAwayFromQueue(Task& task, const Building& building) {
+    if (!inChip_buyList.empty()) {
         // The least busy register may be this very one, where it stands already.
         constexpr int kPatience = 10;
         task_->AddWait(kPatience);
@@ -209,7 +201,7 @@ void Human::TurnAwayFromQueue(Task& task, const Building& building) {
     }
 }
 
-bool Human::Task_BuildingTerminal(Task& task) {
+bool CustomerPart::Task_BuildingTerminal(Task& task) {
     const int xi = task[0], yi = task[1];
     if (!ChBuildingExist(xi, yi)) return true;
     Building& building = *Target();
@@ -233,7 +225,7 @@ bool Human::Task_BuildingTerminal(Task& task) {
 }
 
 /// The lines of its sheet after the first mark the seats.
-void Human::TakeSeat(Task& task, Building& place) {
+void CustomerPart::TakeSeat(Task& task, Building& place) {
     const Seb& sheet = Checked(place.GetSeb());
     const int seat = TakeUsePoint(place, sheet.GetLayersNum() - 1, id_, Util::Random(2) == 1);
     if (seat == -1) {
@@ -247,13 +239,13 @@ void Human::TakeSeat(Task& task, Building& place) {
 
 // --- Shelves ---------------------------------------------------------------------------------------------
 
-void Human::ChooseAtShelf(Building& shelf) {
+void CustomerPart::ChooseAtShelf(Building& shelf) {
     if (isRival()) return SetRivalBoughtProduct(true);
     GetBuyProduct(shelf);
-    c_data_->CheckDrawHeartGauge(shelf, *this);
+    c_data_->CheckDrawHeartGauge(shelf, AsHuman());
 }
 
-bool Human::Task_BuyItem(Task& task) {
+bool CustomerPart::Task_BuyItem(Task& task) {
     enum { kChoose, kTake, kLinger };
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& shelf = *Target();
@@ -280,7 +272,7 @@ bool Human::Task_BuyItem(Task& task) {
 
     EndSteps();
     flag_effect_.Clear(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2);
-    if (--inChip_loopNum > 0 && inChip_buyIndex < MAX_BUY_NUM) return false;
+    if (--inChip_loopNum > 0 && inChip_buyIndex() < MAX_BUY_NUM) return false;
     Proc_afterUseSpace(shelf);
     GetDecideAfterUse(task);
     shelf.CntCustomer();
@@ -289,7 +281,7 @@ bool Human::Task_BuyItem(Task& task) {
 
 // --- Facilities ------------------------------------------------------------------------------------------
 
-bool Human::Task_BuildingUse(Task& task) {
+bool CustomerPart::Task_BuildingUse(Task& task) {
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& facility = *Target();
     const ChipModel& model = *facility.Model();
@@ -316,7 +308,7 @@ bool Human::Task_BuildingUse(Task& task) {
 }
 
 /// A gauge shows how much nearer that brings its reward.
-void Human::CountUse(Building& facility) {
+void CustomerPart::CountUse(Building& facility) {
     constexpr Point kByRotation[] = {{20, -20}, {30, -20}, {30, -25}, {30, -25}};
     constexpr int kGauge = Res::RESGAUGE_IMG::GAUGE_EFFECT, kShown = 45;
     FaceFront(facility.GetRotation());
@@ -326,7 +318,7 @@ void Human::CountUse(Building& facility) {
     MyEffect::AddGauge(at.X, at.Y, 0, 0, kShown, kGauge, before, UsedPercent(facility), mapId_);
 }
 
-void Human::FinishUse(Building& facility) {
+void CustomerPart::FinishUse(Building& facility) {
     ResgistUsedChipId(facility);
     Proc_afterUseSpace(facility);
     Accumulate(
@@ -334,7 +326,7 @@ void Human::FinishUse(Building& facility) {
     // What the rival's facilities bring is the rival's.
     if (facility.GetMapChip()->isRival()) return;
     if (facility.isGetReward()) {
-        facility.GetReward(this);
+        facility.GetReward(&AsHuman());
         facility.AddExp();
     }
     if (!facility.isGetMoney()) return;

@@ -1,0 +1,154 @@
+// What a customer does each step, and how it goes from one thing to the next.
+#include "game/store/people/CustomerPart.h"
+
+#include "game/data/Data.h"
+#include "game/player/PlayerData.h"
+#include "game/shell/Util.h"
+#include "game/state/Helpers.h"
+#include "game/store/map/GameMap.h"
+#include "game/store/people/HumanManager.h"
+
+namespace game {
+
+bool CustomerPart::RunTask(Task& task) {
+    using T = HumanTask;
+    static constexpr TaskHandlers<CustomerPart> kHandlers{
+        {T::ID_MOVE_ENTRANCE_IN, &CustomerPart::Task_MoveEntranceIn},
+        {T::ID_MOVE_ENTRANCE_OUT, &CustomerPart::Task_MoveEntranceOut},
+        {T::ID_BUY_ITEM, &CustomerPart::Task_BuyItem},
+        {T::ID_BUILDING_LINE_PRI, &CustomerPart::Task_BuildingLinePri},
+        {T::ID_BUILDING_LINE, &CustomerPart::Task_BuildingLine},
+        {T::ID_BUILDING_USE_TERMINAL, &CustomerPart::Task_BuildingTerminal},
+        {T::ID_BUILDING_USE, &CustomerPart::Task_BuildingUse},
+        {T::ID_PAYMENT, &CustomerPart::Task_Payment},
+        {T::ID_MOVE_IMPOSSIBLE_PAYMENT, &CustomerPart::Task_MoveImpossiblePayment},
+        {T::ID_OPEN_UMBRELLA, &CustomerPart::Task_OpenUmbrella},
+        {T::ID_CLOSE_UMBRELLA, &CustomerPart::Task_CloseUmbrella},
+        {T::ID_EAT, &CustomerPart::Task_Eat},
+        {T::ID_TOILET, &CustomerPart::Task_Toilet},
+        {T::ID_MOVE_TOILET_IN, &CustomerPart::Task_MoveToiletIn},
+        {T::ID_MOVE_TOILET_OUT, &CustomerPart::Task_MoveToiletOut},
+        {T::ID_WALKPASS, &CustomerPart::Task_WalkPass},
+        {T::ID_RIVAL_MOVE_ENTRANCE_IN, &CustomerPart::Task_MoveRivalEntranceIn},
+        {T::ID_RIVAL_MOVE_ENTRANCE_OUT, &CustomerPart::Task_MoveRivalEntranceOut},
+    };
+    const auto handler = kHandlers[task.Id];
+    return handler ? (this->*handler)(task) : HumanBase::RunTask(task);
+}
+
+void CustomerPart::UpdateMoveSpeed() {
+    const int level = c_data_->itemBonus_[ItemData::SPEEDLV];
+    v_.x = Util::RateConvert(static_cast<float>(level), 0.f, 5.f, 2.f, 3.5f, true);
+}
+
+bool CustomerPart::Update_getPresentGauge() {
+    if (!flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE)) return false;
+    if (cnt_getPresentGauge_ < 0) {
+        cnt_getPresentGauge_++;
+        return false;
+    }
+    const int framesLeft = GET_PRESENT_GAUGE_END_TIME - GET_PRESENT_GAUGE_TIME_P4 - cnt_getPresentGauge_;
+    if (framesLeft > 0) {
+        const int share = getPresentGauge_ / framesLeft;
+        c_data_->presentGauge_ += share;
+        getPresentGauge_ -= share;
+        if (c_data_->presentGauge_ >= c_data_->GetPresentGaugeMax()) {
+            c_data_->presentGauge_ -= c_data_->GetPresentGaugeMax();
+            c_data_->presentGaugeGetNum_++;
+            present_overLine_ = true;
+            present_getNum_++;
+        }
+    }
+    if (++cnt_getPresentGauge_ < GET_PRESENT_GAUGE_END_TIME) return true;
+
+    flag_effect_.Clear(FLAG_EFFECT_PRESENT_GAUGE);
+    cnt_getPresentGauge_ = 0;
+    if (present_overLine_) {
+        map_().garbageManager_->CreatePresent(AsHuman(), -1);
+        c_data_->flag2_ |= CustomerData::FLAG2_MONTHLY_DROP_PRESENT;
+    }
+    return true;
+}
+
+bool CustomerPart::Update_regularIcon() {
+    if (!flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return false;
+    Tick(regular_frame_);
+    return true;
+}
+
+// --- Queues and use points -------------------------------------------------------------------------------
+
+void CustomerPart::LeaveProcession() {
+    for (Building* building : map_().Buildings()) {
+        if (!building->Model() || building->Model()->proc_id_ == ChipModel::CHIP_USESPACE_NONE) continue;
+        Proc_afterUseSpace(*building);
+        auto& queue = building->GetMapChip()->procession_;
+        std::fill(std::remove(queue.begin(), queue.end(), id_), queue.end(), -1);
+    }
+}
+
+void CustomerPart::Proc_goProcession(MapChip& chip) {
+    std::shift_left(chip.procession_.begin(), chip.procession_.end(), 1);
+    chip.procession_.back() = -1;
+}
+
+void CustomerPart::Proc_afterUseSpace(Building& building) {
+    std::ranges::replace(building.userSpace, id_, -1);
+    building.RemoveMovingCustomer(&AsHuman());
+}
+
+void CustomerPart::Prepare_inChip(const Building& building) {
+    inChip_loopNum = 0;
+    for (int chance = 100; Util::Hits(chance); chance -= 25)
+        inChip_loopNum++;
+    Trace(u"[", building.GetBuildingName(), u"] LOOP NUM : ", inChip_loopNum);
+}
+
+// --- Where it goes next ----------------------------------------------------------------------------------
+
+bool CustomerPart::WalkToPay(int xi, int yi) {
+    if (HumanManager::GetInstance().SetMoveRoute(AsHuman(), HumanManager::ROUTE_MODE_PAYMENT)) {
+        flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
+        return true;
+    }
+    // The player can't help those in the rival's store.
+    if (isRival() || !IsInStore()) return WalkOut(xi, yi);
+    WaitForRegister(xi, yi);
+    return false;
+}
+
+void CustomerPart::WaitForRegister(int xi, int yi) {
+    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
+    task_->AddMoveImpossiblePayment(xi, yi);
+}
+
+void CustomerPart::PayOrLeave(int xi, int yi) {
+    if (HasToPay())
+        WalkToPay(xi, yi);
+    else
+        WalkOut(xi, yi);
+}
+
+void CustomerPart::GiveUp() {
+    const Location at = GetLocation();
+    ClearTask();
+    LeaveProcession();
+    flag_.Clear(FLAG_IN_TOILET);
+    flag_move_.Clear(FLAG_MOVE_TO_TOILET, FLAG_MOVE_TO_ENTRANCE);
+    flag_effect_.Clear(FLAG_EFFECT_ENTER_ICON, FLAG_EFFECT_HEART_GAUGE_CONDITION1,
+                       FLAG_EFFECT_HEART_GAUGE_CONDITION2);
+    PayOrLeave(at.Xi, at.Yi);
+}
+
+bool CustomerPart::ChBuildingExist(int xi, int yi) {
+    const Building* building = map_().GetBuildingFromLocation(xi, yi);
+    if (building && building == Target()) return true;
+    Interrupt();
+    return false;
+}
+
+bool CustomerPart::Ch_useUmbrella() const {
+    return umbrellaId_ != -1 && PlayerData::GetInstance().IsWet();
+}
+
+}  // namespace game

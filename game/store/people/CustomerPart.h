@@ -1,0 +1,163 @@
+#pragma once
+
+#include "game/store/people/HumanBase.h"
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace game {
+
+class CustomerData;
+class MapChip;
+
+/// What a customer carries and does: it shops, pays and has its errands. A vehicle's rider is one, too.
+class CustomerPart : public virtual HumanBase {
+  public:
+    static constexpr int MAX_BUY_NUM = 1980, MAX_USED_CHIP = 20;
+    static constexpr int GET_PRESENT_GAUGE_TIME_P1 = 10, GET_PRESENT_GAUGE_TIME_P2 = 12,
+                         GET_PRESENT_GAUGE_TIME_P3 = 10, GET_PRESENT_GAUGE_TIME_P4 = 10,
+                         GET_PRESENT_GAUGE_END_TIME = 42, GET_PRESENT_GAUGE_WAIT = 5;
+    static constexpr int GET_PRESENT_END_TIME = 30, GET_PRESENT_IDEA_STOP = 2, GET_PRESENT_AFTER = 1,
+                         GET_PRESENT_WAIT = 10;
+
+    /// By direction: from one place of a queue to the next, and from a register's centre to where one pays.
+    static constexpr Point QUEUE_OFFSET[] = {{-6, 3}, {-6, -2}, {6, -2}, {6, 3}};
+    static constexpr Point REGISTER_OFFSET[] = {{11, -6}, {-6, 3}, {6, 3}, {-11, -6}};
+
+    enum class BASKET_SIZE { NONE = -1, SMALL, MEDIUM, LARGE };
+    /// One unit in the basket.
+    struct BuyProductInfo {
+        std::int64_t buildingUId = -1;
+        int productId = -1;
+        int income = 0;
+        int sellIndex = 0;
+    };
+    struct SumBuyList {
+        int productId, buyNum;
+    };
+
+    int c_data_id = -1;
+    CustomerData* c_data_ = nullptr;
+    int moneyTextIndex_ = -1, buyProductIndex_ = 0;
+    int inChip_loopNum = 0;  // purchases still to make at this shelf
+    std::vector<BuyProductInfo> inChip_buyList;
+    int totalIncome_ = 0, uniqueProductIdBoughtNum_ = 0;
+    int usedChipNum_ = 0;
+    std::array<int, MAX_USED_CHIP> usedChipIds_{};
+    int forceHashigoNum_ = 0;  // shelves that it still has to visit
+    int umbrellaId_ = -1;
+    int outDoorUseNumleft_ = 0;
+    int getPresentGauge_ = 0, cnt_getPresentGauge_ = 0;
+    int disp_presentEfNum_ = 0, cnt_getPresentNum_ = 0, present_getNum_ = 0;
+    bool present_overLine_ = false;
+    std::array<int, 2> present_screenPos_{};
+    int regular_frame_ = 0;
+    Weak<Human> interactHuman_;  // who serves it
+    std::array<int, 2> tmp_regular_totalCharm_{}, tmp_regular_totalQuality_{};
+
+    /// How many units it has.
+    int inChip_buyIndex() const noexcept { return static_cast<int>(inChip_buyList.size()); }
+    bool isRivalBoughtProduct() const noexcept { return flag_.Has(FLAG_RIVAL_BOUGHT_PRODUCT); }
+    void SetRivalBoughtProduct(bool on) noexcept { flag_.Put(FLAG_RIVAL_BOUGHT_PRODUCT, on); }
+    bool hasBasket() const noexcept { return flag_.Has(FLAG_HAS_BASKET); }
+    void SetHasBasket(bool on) noexcept { flag_.Put(FLAG_HAS_BASKET, on); }
+
+    // --- Its way -----------------------------------------------------------------------------------------
+
+    /// Gives back its place in a queue, its use point, and its entry among those who walk to a building.
+    void LeaveProcession();
+    /// Asks for the way to a register, and else waits for one at that cell.
+    bool WalkToPay(int xi, int yi);
+    /// When no building stands there any more, it gives up and leaves.
+    bool ChBuildingExist(int xi, int yi);
+    static void Proc_goProcession(MapChip& chip);
+    void Proc_afterUseSpace(Building& building);
+    void Prepare_inChip(const Building& building);
+    bool Ch_useUmbrella() const;
+
+    // --- Shopping ----------------------------------------------------------------------------------------
+
+    void InitBuyList();
+    void InitUsedChipIds();
+    void GetBuyProduct(Building& building);
+    BuyProductInfo GetDesireProduct(Building& building, std::span<const BuyProductInfo> list) const;
+    int GetBuyProductNum(Building& building, const BuyProductInfo& chosen) const;
+    bool IsAlreadyBoughtProduct(int productId) const noexcept;
+    std::vector<int> GetUniqueBoughtProductList() const;
+    void Ch_getDreamProduct(int productId);
+    bool Ch_favoriteFood(int productId) const;
+    void GetDecideAfterUse(Task& task);
+    void ResgistUsedChipId(const Building& building);
+    int GetSatisfactoryPoint() const;
+    int GetBuyRegiRate(std::span<Building* const> equipments) const;
+    int GetBuyNumLeft() const noexcept { return MAX_BUY_NUM - 1 - inChip_buyIndex(); }
+    float GetBuyListPercent() const;
+    BASKET_SIZE GetBasketSize() const;
+    void SetMoneyTextIndex();
+    Text GetMoneyText() const;
+    int GetHeartChargeValue() const;
+    int GetHeartRequireValue() const;
+
+    /// Books the basket with the shelves, the products, the player and the customer's own record.
+    void RegistBuyProduct();
+    int GetSumIncome() const noexcept;
+    void Regist_getPresentGuage(int amount);
+
+  protected:
+    bool RunTask(Task& task);
+    void UpdateMoveSpeed();
+    bool Update_getPresentGauge();
+    bool Update_regularIcon();
+    /// Pays or leaves.
+    void GiveUp();
+
+  private:
+    bool WalkToPay(Task& task) { return WalkToPay(task[0], task[1]); }
+    void PayOrLeave(int xi, int yi);
+    void WaitForRegister(int xi, int yi);
+    bool HasToPay() const noexcept { return !inChip_buyList.empty() || isRivalBoughtProduct(); }
+
+    // A visit
+    bool Task_MoveEntranceIn(Task& task);
+    bool Task_MoveEntranceOut(Task& task);
+    bool Task_BuyItem(Task& task);
+    bool Task_BuildingLinePri(Task& task);
+    bool Task_BuildingLine(Task& task);
+    bool Task_BuildingTerminal(Task& task);
+    bool Task_BuildingUse(Task& task);
+    bool BecomesRegular();
+    bool StepOutside();
+    bool GoToEat(bool indoors);
+    void TurnAwayFromQueue(Task& task, const Building& building);
+    void ChooseAtShelf(Building& shelf);
+    void TakeSeat(Task& task, Building& place);
+    void CountUse(Building& facility);
+    void FinishUse(Building& facility);
+
+    // Paying
+    bool Task_Payment(Task& task);
+    bool Task_MoveImpossiblePayment(Task& task);
+    Ref<Human> ClerkOf(const Building& cashRegister) const;
+    void WaitToBeServed(Task& task, Building& cashRegister);
+    void Pay(Building& cashRegister);
+    void Thank(Building& cashRegister);
+    void BookVisit(Building& cashRegister);
+    void BookUnit(const BuyProductInfo& unit, Building* shelf);
+    void LeaveRegister(Task& task);
+
+    // Errands
+    bool Task_OpenUmbrella(Task& task);
+    bool Task_CloseUmbrella(Task& task);
+    bool Task_Eat(Task& task);
+    bool Task_MoveToiletIn(Task& task);
+    bool Task_Toilet(Task& task);
+    bool Task_MoveToiletOut(Task& task);
+    bool Task_WalkPass(Task& task);
+    bool Task_MoveRivalEntranceIn(Task& task);
+    bool Task_MoveRivalEntranceOut(Task& task);
+    bool GoOnOutdoors();
+};
+
+}  // namespace game
