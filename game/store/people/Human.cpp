@@ -114,7 +114,7 @@ void Human::OnUpdate() {
         Update_getPresentGauge();
         Update_regularIcon();
     }
-    UpdateAura();
+    if (type_ == TYPE_CLERK) UpdateAura();
 }
 
 void Human::UpdateIdle() {
@@ -125,13 +125,9 @@ void Human::UpdateIdle() {
 }
 
 void Human::UpdateMoveSpeed() {
-    if (type_ == TYPE_CLERK) {
-        v_.x = Util::RateConvert(static_cast<float>(cl_data_->GetDevelop()), 0.f, 999.f, 1.5f, 12.f, true);
-    } else if (type_ == TYPE_CUSTOMER) {
-        CustomerPart::UpdateMoveSpeed();
-    } else if (type_ == TYPE_VEHICLE) {
-        VehiclePart::UpdateMoveSpeed();
-    }
+    if (type_ == TYPE_CLERK) ClerkPart::UpdateMoveSpeed();
+    if (type_ == TYPE_CUSTOMER) CustomerPart::UpdateMoveSpeed();
+    if (type_ == TYPE_VEHICLE) VehiclePart::UpdateMoveSpeed();
 }
 
 void Human::UpdateAlpha() {
@@ -140,48 +136,7 @@ void Human::UpdateAlpha() {
     alpha = IsLit(map_(), GetLocation()) ? 220 : 160;
 }
 
-void Human::UpdateRivalClerk() {
-    const auto* building = static_cast<const Building*>(GetBuilding());
-    if (rv_data_ && building && building->IsCashRegister()) rv_data_->inChargedBuildingUid_ = building->uId_;
-}
-
-void Human::UpdateAura() {
-    if (type_ != TYPE_CLERK) return;
-    const bool inspired = cl_data_->CanAura() && IsInShift();
-    if (inspired && !HasAura()) AuraStart(AURA_TYPE::RAINBOW);
-    if (!inspired && HasAura()) AuraStop();
-}
-
-void Human::AuraStart(AURA_TYPE type) {
-    flag_effect_.Set(FLAG_EFFECT_AURA);
-    auraType_ = type;
-    auraDuration_ = 3240;
-    auragauge_ = 0;
-    Checked(cl_data_).SetParamData(true);
-    SetFukidashi2(FukidashiData::AURA_0);
-}
-
-void Human::AuraStop() {
-    flag_effect_.Clear(FLAG_EFFECT_AURA);
-    auraType_ = AURA_TYPE::NONE;
-    auraDuration_ = auragauge_ = 0;
-    Tick(auraActivatedNum_);
-    Checked(cl_data_).SetParamData(false);
-}
-
 // --- Its tasks -------------------------------------------------------------------------------------------
-
-namespace {
-
-/// Only a damaged save gives a clerk's work to a customer, or the other way round.
-bool IsTaskOf(const Human& person, int id) {
-    using T = HumanTask;
-    if (id == T::ID_CASHIER || id == T::ID_MOVE_IN_REGISTER) return person.cl_data_ || person.rv_data_;
-    if (id > T::ID_CASHIER && id <= T::ID_END_DISMISS) return person.cl_data_;
-    return true;
-}
-
-}  // namespace
 
 bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     finish = false;
@@ -194,31 +149,20 @@ bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     return true;
 }
 
+/// A task of another kind's is everybody's, or nobody's.
 bool Human::RunTask(Task& task) {
-    if (type_ == TYPE_CUSTOMER) return CustomerPart::RunTask(task);
-    if (type_ == TYPE_VEHICLE) return VehiclePart::RunTask(task);
-    using T = HumanTask;
-    static constexpr TaskHandlers<Human> kHandlers{
-        {T::ID_MOVE_ENTRANCE_IN, &Human::Task_MoveEntranceIn},
-        {T::ID_MOVE_ENTRANCE_OUT, &Human::Task_MoveEntranceOut},
-        {T::ID_CASHIER, &Human::Task_Cashier},
-        {T::ID_STOCK, &Human::Task_Stock},
-        {T::ID_CLEAN, &Human::Task_Clean},
-        {T::ID_MOVE_IN_REGISTER, &Human::Task_MoveInRegister},
-        {T::ID_BREAK, &Human::Task_Break},
-        {T::ID_MOVE_BREAK_IN, &Human::Task_MoveBreakIn},
-        {T::ID_MOVE_BREAK_OUT, &Human::Task_MoveBreakOut},
-        {T::ID_SLACK_OFF, &Human::Task_SlackOff},
-        {T::ID_SERVICE, &Human::Task_Service},
-        {T::ID_MOVE_IMPOSSIBLE_CLERK, &Human::Task_MoveImpossibleClerk},
-        {T::ID_HATAKI, &Human::Task_Hataki},
-        {T::ID_CHECk, &Human::Task_Check},
-        {T::ID_ORGANIZE, &Human::Task_Organize},
-        {T::ID_SHELFSEE, &Human::Task_ShelfSee},
-        {T::ID_END_DISMISS, &Human::Task_EndDismiss},
-    };
-    const auto handler = kHandlers[task.Id];
-    return handler && IsTaskOf(*this, task.Id) ? (this->*handler)(task) : HumanBase::RunTask(task);
+    switch (type_) {
+        case TYPE_CLERK:
+            return ClerkPart::RunTask(task);
+        case TYPE_CUSTOMER:
+            return CustomerPart::RunTask(task);
+        case TYPE_RIVALCLERK:
+            return RivalClerkPart::RunTask(task);
+        case TYPE_VEHICLE:
+            return VehiclePart::RunTask(task);
+        default:
+            return HumanBase::RunTask(task);
+    }
 }
 
 // --- Coming and going ------------------------------------------------------------------------------------
@@ -227,36 +171,24 @@ void Human::OnDispose() {
     // Its map may have gone before it.
     if (!World || World->GetObject<GameMap>(mapId_).Get() != Map) return;
     if (type_ == TYPE_CUSTOMER) LeaveProcession();
-    ReleaseWork();
+    if (type_ == TYPE_CLERK) ReleaseWork();
 }
 
 void Human::Vanish() {
-    if (c_data_) {
-        task_->AddRemove();
-    } else if (cl_data_ && cl_data_->IsInContract()) {
-        task_->AddInvisible();
-    } else if (cl_data_) {
-        task_->AddEndDismiss();
-        task_->AddRemove();
-    }
+    if (type_ == TYPE_CLERK) return GoHome();
+    if (type_ != TYPE_RIVALCLERK) task_->AddRemove();
 }
 
 void Human::Interrupt() {
     SetTarget(nullptr);
-    if (type_ == TYPE_CUSTOMER) return GiveUp();
-    if (type_ != TYPE_CLERK) return;
-    const Location at = GetLocation();
-    // One who rests, or hides until its shift, has nothing more to do with its target.
-    if (isInvisible() || (flag_cl_.Has(FLAG_CL_IN_BREAK) && !task_->Empty())) return;
-    ClearTask();
-    ReleaseWork();
-    flag_move_.Clear(FLAG_MOVE_TO_BREAK, FLAG_MOVE_TO_ENTRANCE);
-    if (!cl_data_->IsInContract() || (flag_move_.Has(FLAG_MOVE_RETURN) && !IsInStore()))
-        WalkOut(at.Xi, at.Yi);
-    else if (!IsInStore())
-        HumanManager::GetInstance().StartShiftOutside(*this);
-    else if (!flag_cl_.Has(FLAG_CL_IN_BREAK))
-        InitChangeClerkTask();
+    if (type_ == TYPE_CUSTOMER) CustomerPart::GiveUp();
+    if (type_ == TYPE_CLERK) ClerkPart::GiveUp();
+}
+
+bool Human::IsShelfCanTask() const {
+    const Building* shelf = Target();
+    return shelf && !shelf->IsNowProductSetting() &&
+           (type_ != TYPE_CLERK || shelf->inChargeClerkId_ == cl_data_id);
 }
 
 }  // namespace game

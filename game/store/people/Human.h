@@ -1,7 +1,8 @@
 #pragma once
 
+#include "game/store/people/ClerkPart.h"
 #include "game/store/people/CustomerPart.h"
-#include "game/store/people/HumanParts.h"
+#include "game/store/people/RivalClerkPart.h"
 #include "game/store/people/VehiclePart.h"
 
 namespace game {
@@ -31,38 +32,11 @@ class Human final : public CustomerPart, public ClerkPart, public RivalClerkPart
     bool anim_loop_ = true;
     int lastRenderSeb_ = 0, lastRenderFrame_ = 0;
 
-    bool HasAura() const noexcept { return flag_effect_.Has(FLAG_EFFECT_AURA); }
     /// Its row in the table of its kind.
     int GetCharaId() const noexcept;
 
     void Interrupt() override;
     bool IsShelfCanTask() const override;
-
-    // --- A clerk's work ----------------------------------------------------------------------------------
-
-    /// Moves on in its rotation, or to the break room once its shift is over.
-    void InitChangeClerkTask();
-    void ChangeClerkTask(int taskId, Building* dstBuilding = nullptr);
-    /// Gives up all that it has reserved.
-    void ReleaseWork();
-    int GetNextTask() const;
-    void SetNextTaskDelay();
-    int GetCurrentStamina() const noexcept { return current_stamina_; }
-    void AddCurrentStamina(int amount);
-    void SubCurrentStamina(int value);
-    /// -1: what its present work brings.
-    void AddExp(int value);
-    int GetAddExpValue() const;
-    bool IsInShift() const;
-    void SetShift(int shift) noexcept { shift_ = shift; }
-    /// -1: the first that its record allows.
-    void SetInitShift(int shift);
-    void AuraStart(AURA_TYPE type);
-    void AuraStop();
-    void AuraAddGauge() {}
-    static int GetCleaningMotionId();
-    /// Where a clerk stands at a register.
-    static Point RegisterSpot(const Building& cashRegister);
 
     // --- Drawing -----------------------------------------------------------------------------------------
 
@@ -100,37 +74,6 @@ class Human final : public CustomerPart, public ClerkPart, public RivalClerkPart
     void UpdateMoveSpeed();
     void UpdateAlpha();
     void UpdateIdle();
-    void UpdateRivalClerk();
-    void UpdateAura();
-
-    // A clerk's work
-    void UpdateClerkTask();
-    void DispatchClerkTask();
-    void DispatchRegister();
-    void DispatchBreak();
-    void GoOffShift();
-    void HideInBreakRoom(int xi, int yi);
-    void WaitAsClerk(int xi, int yi);
-    bool WorkAtShelf(int motionId);
-    void FinishJob();
-    void DispatchChore();
-    bool Task_MoveEntranceIn(Task& task);
-    bool Task_MoveEntranceOut(Task& task);
-    bool Task_Cashier(Task& task);
-    bool Task_MoveInRegister(Task& task);
-    bool Task_Stock(Task& task);
-    bool Task_Clean(Task& task);
-    bool Task_Hataki(Task& task);
-    bool Task_Check(Task& task);
-    bool Task_Organize(Task& task);
-    bool Task_ShelfSee(Task& task);
-    bool Task_Service(Task& task);
-    bool Task_SlackOff(Task& task);
-    bool Task_MoveBreakIn(Task& task);
-    bool Task_Break(Task& task);
-    bool Task_MoveBreakOut(Task& task);
-    bool Task_MoveImpossibleClerk(Task& task);
-    bool Task_EndDismiss(Task& task);
 
     // Drawing
     /// Not a number where the place doesn't decide it.

@@ -201,6 +201,17 @@ void HumanBase::FaceFront(int rotation) noexcept {
     if (rotation >= 0 && rotation < Dir::END) dir_ = (rotation + 2) % Dir::END;
 }
 
+bool HumanBase::ServeAtRegister() {
+    enum { kBegin, kScan, kBow };
+    if (mpoint_index == kBegin) BeginStep(kScan);
+    if (mpoint_index == kBow) return PlayMotion(MotionData::BOW) && EndSteps();
+    if (!PlayMotion(MotionData::SCAN)) return false;
+    BeginStep(kBow);
+    motionId_ = MotionData::BOW;
+    SetFukidashi2(FukidashiData::THANKS);
+    return false;
+}
+
 // --- Ways out --------------------------------------------------------------------------------------------
 
 void HumanBase::ReturnExit(bool clearTask) {

@@ -143,6 +143,8 @@ class HumanBase : public MapObject {
     bool LeaveIfOffLot();
     void StepOutOfRoom();
     void SayFromSet(int fukidashiSetId);
+    /// Scans a customer's goods and bows. True at the end.
+    bool ServeAtRegister();
     /// Doors open as it comes near.
     void Task_Move();
 

@@ -1,5 +1,5 @@
 // How a clerk chooses its work, does it, and rests.
-#include "game/store/people/Human.h"
+#include "game/store/people/ClerkPart.h"
 
 #include "base/resources/Seb.h"
 #include "base/types/Dir.h"
@@ -65,7 +65,7 @@ bool CanBeServed(const Human& customer) {
 
 // --- Choosing --------------------------------------------------------------------------------------------
 
-void Human::UpdateClerkTask() {
+void ClerkPart::UpdateClerkTask() {
     if (!task_->Empty()) return;
     const bool competes = cl_data_->flag2_ & ClerkData::FLAG2_COMPETITION;
     if (competes && !flag_cl_.Has(FLAG_CL_IN_BREAK)) {
@@ -87,10 +87,10 @@ void Human::UpdateClerkTask() {
     SetNextTaskDelay();
 }
 
-void Human::DispatchClerkTask() {
+void ClerkPart::DispatchClerkTask() {
     const bool canServe =
         current_stamina_ > 0 && !flag_move_.Has(FLAG_MOVE_TO_BREAK) && !flag_cl_.Has(FLAG_CL_IN_BREAK);
-    if (canServe && Send(*this, HumanManager::ROUTE_MODE_QUEUEING_REGISTER)) {
+    if (canServe && Send(AsHuman(), HumanManager::ROUTE_MODE_QUEUEING_REGISTER)) {
         flag_cl_.Set(FLAG_CL_PRIORITY_QUEUEING_REGISTER);
         ChangeClerkTask(Work::REGISTER);
         // The change gives up what it held, which may be this very register.
@@ -110,37 +110,37 @@ void Human::DispatchClerkTask() {
     }
 }
 
-void Human::DispatchRegister() {
+void ClerkPart::DispatchRegister() {
     const bool stationed = inChargedBuildingUid_ != -1;
-    if (!stationed && Send(*this, HumanManager::ROUTE_MODE_REGISTER)) return task_->AddMoveInRegister();
+    if (!stationed && Send(AsHuman(), HumanManager::ROUTE_MODE_REGISTER)) return task_->AddMoveInRegister();
     if (stationed) {
         const Building* post = MapManager::GetInstance().GetBuildingByUid(inChargedBuildingUid_, mapId_);
         const bool isOwn = post && post->inChargeClerkId_ == cl_data_id;
         if (isOwn && (post->GetTotalCustomerInChip() > 0 || post->GetMovingCustomersNum() != 0)) return;
     }
     if (++noTaskCnt_ < Define::CLERK_MAX_NO_TASK_NUM) return;
-    if (stationed) Send(*this, HumanManager::ROUTE_MODE_RANDOM_FLOOR);
+    if (stationed) Send(AsHuman(), HumanManager::ROUTE_MODE_RANDOM_FLOOR);
     InitChangeClerkTask();
 }
 
-void Human::DispatchChore() {
+void ClerkPart::DispatchChore() {
     const auto* chore = std::ranges::find(kChores, cl_task_, &Chore::work);
     if (chore == std::end(kChores)) return;
-    if (Send(*this, chore->routeMode)) return task_->Queue(chore->task);
+    if (Send(AsHuman(), chore->routeMode)) return task_->Queue(chore->task);
     if (noTaskCnt_ >= Define::CLERK_MAX_NO_TASK_NUM)
         InitChangeClerkTask();
     else if (Util::Hits(Define::CLERK_FAIL_TASK_RANDOM_MOVE_RATE))
-        Send(*this, HumanManager::ROUTE_MODE_RANDOM_FLOOR);
+        Send(AsHuman(), HumanManager::ROUTE_MODE_RANDOM_FLOOR);
     else
         Trace(u"[ ", cl_task_, u"]Add no task count, but don't move to random floor");
     noTaskCnt_++;
 }
 
-void Human::DispatchBreak() {
+void ClerkPart::DispatchBreak() {
     const Location at = GetLocation();
     const BreakRoom* room = map_().GetBreakRoom(at.Xi, at.Yi);
     if (room && room->IsClerkInPanel(cl_data_id)) return task_->AddBreak();
-    if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
+    if (Send(AsHuman(), HumanManager::ROUTE_MODE_BREAK_IN)) {
         flag_move_.Set(FLAG_MOVE_TO_BREAK);
         flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
@@ -154,17 +154,17 @@ void Human::DispatchBreak() {
     }
 }
 
-void Human::InitChangeClerkTask() {
+void ClerkPart::InitChangeClerkTask() {
     if (flag_cl_.Has(FLAG_CL_PRIORITY_QUEUEING_REGISTER))
         flag_cl_.Clear(FLAG_CL_PRIORITY_QUEUEING_REGISTER);
     else
         current_task_index_ = (current_task_index_ + 1) % kRotationLength;
     if (flag_cl_.Has(FLAG_CL_SHIFT_TO_BREAK)) GoOffShift();
-    if (cl_data_) ChangeClerkTask(GetNextTask());
+    ChangeClerkTask(GetNextTask());
 }
 
-void Human::GoOffShift() {
-    if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
+void ClerkPart::GoOffShift() {
+    if (Send(AsHuman(), HumanManager::ROUTE_MODE_BREAK_IN)) {
         flag_move_.Set(FLAG_MOVE_TO_BREAK);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
         taskDelay_ = 0;
@@ -176,7 +176,7 @@ void Human::GoOffShift() {
     }
 }
 
-void Human::HideInBreakRoom(int xi, int yi) {
+void ClerkPart::HideInBreakRoom(int xi, int yi) {
     breakXi_ = xi;
     breakYi_ = yi;
     flag_move_.Clear(FLAG_MOVE_TO_BREAK, FLAG_MOVE_IMPOSSIBLE);
@@ -188,13 +188,13 @@ void Human::HideInBreakRoom(int xi, int yi) {
         task_->AddRemove();
 }
 
-int Human::GetNextTask() const {
+int ClerkPart::GetNextTask() const {
     const ClerkData& clerk = Checked(cl_data_);
     return Util::Hits(clerk.GetSlackingRate()) ? ClerkTaskData::TASK_SLACKING
                                                : port::At(clerk.task_priority_ary_, current_task_index_);
 }
 
-void Human::ChangeClerkTask(int taskId, Building* dstBuilding) {
+void ClerkPart::ChangeClerkTask(int taskId, Building* dstBuilding) {
     if (!cl_data_) return;
     if (inChargedBuildingUid_ != -1) {
         Building* held = MapManager::GetInstance().GetBuildingByUid(inChargedBuildingUid_, mapId_);
@@ -212,17 +212,7 @@ void Human::ChangeClerkTask(int taskId, Building* dstBuilding) {
     flag_face_ = {};
 }
 
-/// Also the register that it is only on its way to.
-void Human::ReleaseWork() {
-    if (type_ != TYPE_CLERK || !cl_data_) return;
-    for (Building* building : map_().Buildings()) {
-        if (building->inChargeClerkId_ == cl_data_id && !building->GetMapChip()->isRival())
-            building->inChargeClerkId_ = -1;
-    }
-    ChangeClerkTask(cl_task_);
-}
-
-void Human::SetNextTaskDelay() {
+void ClerkPart::SetNextTaskDelay() {
     int spread = Define::CLERK_NEXT_TASK_DELAY_MAX_OFFSET;
     if (flag_cl_.Has(FLAG_CL_REDUCE_TASK_DELAY))
         spread = spread * Define::CLERK_REDUCE_TASK_DELAY_PERCENT / 100;
@@ -231,12 +221,12 @@ void Human::SetNextTaskDelay() {
         (slacks ? Define::CLERK_SLACK_TASK_DELAY : Define::CLERK_NEXT_TASK_DELAY) + Util::Random(spread);
 }
 
-void Human::WaitAsClerk(int xi, int yi) {
+void ClerkPart::WaitAsClerk(int xi, int yi) {
     flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
     task_->AddMoveImpossibleClerk(xi, yi);
 }
 
-bool Human::Task_MoveImpossibleClerk(Task& task) {
+bool ClerkPart::Task_MoveImpossibleClerk(Task& task) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
@@ -245,9 +235,9 @@ bool Human::Task_MoveImpossibleClerk(Task& task) {
         return true;
     }
     const bool serves = cl_task_ == Work::REGISTER, competes = cl_task_ == ClerkTaskData::TASK_COMPETITION;
-    if (!Send(*this, serves     ? HumanManager::ROUTE_MODE_REGISTER
-                     : competes ? HumanManager::ROUTE_MODE_BREAK_IN
-                                : HumanManager::ROUTE_MODE_RANDOM_FLOOR)) {
+    if (!Send(AsHuman(), serves     ? HumanManager::ROUTE_MODE_REGISTER
+                         : competes ? HumanManager::ROUTE_MODE_BREAK_IN
+                                    : HumanManager::ROUTE_MODE_RANDOM_FLOOR)) {
         WaitAsClerk(task[0], task[1]);
         SetFukidashi2(serves ? FukidashiData::CANT_GET_IN_REGI : FukidashiData::CANT_MOVE);
         return true;
@@ -264,18 +254,18 @@ bool Human::Task_MoveImpossibleClerk(Task& task) {
 
 // --- What work costs and brings --------------------------------------------------------------------------
 
-void Human::AddCurrentStamina(int amount) {
+void ClerkPart::AddCurrentStamina(int amount) {
     current_stamina_ = std::min(current_stamina_ + amount, Checked(cl_data_).GetMaxStamina());
 }
 
-void Human::SubCurrentStamina(int value) {
+void ClerkPart::SubCurrentStamina(int value) {
     if (value > 0 && cl_task_ >= 0 && Util::Hits(Data::clerkTaskData[cl_task_].staminaReduce_rate_))
         current_stamina_ = std::max(current_stamina_ - value, 0);
     else
         Trace(u"Clerk ID ", id_, u" don't reduce stamina.");
 }
 
-void Human::AddExp(int value) {
+void ClerkPart::AddExp(int value) {
     if (!cl_data_ || cl_data_->lv_ >= Define::CLERK_MAX_LV) return;
     if (value == -1) value = GetAddExpValue();
     Accumulate(cl_data_->cl_exp_, value);
@@ -284,23 +274,19 @@ void Human::AddExp(int value) {
     Trace(u"[AddExp] ", cl_data_->name_, u" add ", value, u" exp.");
 }
 
-int Human::GetAddExpValue() const {
+int ClerkPart::GetAddExpValue() const {
     const auto* slot = std::ranges::find(kRewardedWork, cl_task_);
-    if (!cl_data_ || slot == std::end(kRewardedWork)) return 0;
+    if (slot == std::end(kRewardedWork)) return 0;
     return port::At(Data::clerkTypeData[cl_data_->type_].exp_, slot - kRewardedWork);
 }
 
-void Human::FinishJob() {
+void ClerkPart::FinishJob() {
     SubCurrentStamina(1);
     AddExp(-1);
     InitChangeClerkTask();
 }
 
-bool Human::IsInShift() const {
-    return type_ == TYPE_CLERK && shift_ == CElapsedTime::GetShift(-1);
-}
-
-void Human::SetInitShift(int shift) {
+void ClerkPart::SetInitShift(int shift) {
     if (shift != -1) return SetShift(shift);
     for (int i = 0; i < CElapsedTime::SHIFT::MAX; ++i) {
         if (Checked(cl_data_).Check(ClerkData::FLAG_SHIFT_NIGHT << i)) return SetShift(i);
@@ -309,26 +295,14 @@ void Human::SetInitShift(int shift) {
 
 // --- At the register -------------------------------------------------------------------------------------
 
-Point Human::RegisterSpot(const Building& cashRegister) {
+Point ClerkPart::RegisterSpot(const Building& cashRegister) {
     const Sprite mark = Res::GetSeb(Res::RESCHIP_SEB::CASH_REGISTER)->GetSprite(cashRegister.frame_, 1);
     const TfMapChip& chip = *cashRegister.Mapchip();
     return {chip.X() + (cashRegister.GetRotation() == 2 ? cashRegister.Map->SIZE_W() : mark.TransX),
             chip.Y() + mark.TransY};
 }
 
-bool Human::Task_MoveEntranceIn(Task& /*task*/) {
-    flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    HumanManager::GetInstance().Clerk_comeConvenience(*this);
-    return true;
-}
-
-bool Human::Task_MoveEntranceOut(Task& /*task*/) {
-    flag_.Clear(FLAG_IN_CONVENIENCE);
-    ReturnExit(true);
-    return true;
-}
-
-bool Human::Task_MoveInRegister(Task& /*task*/) {
+bool ClerkPart::Task_MoveInRegister(Task& /*task*/) {
     mpoint_index = 0;
     if (const Building* post = Target()) {
         inChargedBuildingUid_ = post->uId_;
@@ -337,22 +311,12 @@ bool Human::Task_MoveInRegister(Task& /*task*/) {
     return true;
 }
 
-bool Human::Task_Cashier(Task& /*task*/) {
-    enum { kBegin, kScan, kBow };
-    if (mpoint_index == kBegin) {
-        BeginStep(kScan);
+bool ClerkPart::Task_Cashier(Task& /*task*/) {
+    if (mpoint_index == 0) {
         SubCurrentStamina(1);
-        if (type_ != TYPE_RIVALCLERK) AppData::PlaySe(SoundDefine::Cashier, true);
+        AppData::PlaySe(SoundDefine::Cashier, true);
     }
-    if (mpoint_index == kScan) {
-        if (!PlayMotion(MotionData::SCAN)) return false;
-        BeginStep(kBow);
-        motionId_ = MotionData::BOW;
-        SetFukidashi2(FukidashiData::THANKS);
-        return false;
-    }
-    if (!PlayMotion(MotionData::BOW)) return false;
-    EndSteps();
+    if (!ServeAtRegister()) return false;
     AddExp(-1);
     if (flag_cl_.Has(FLAG_CL_SHIFT_TO_BREAK)) InitChangeClerkTask();
     return true;
@@ -360,13 +324,7 @@ bool Human::Task_Cashier(Task& /*task*/) {
 
 // --- At a shelf ------------------------------------------------------------------------------------------
 
-bool Human::IsShelfCanTask() const {
-    const Building* shelf = Target();
-    return shelf && !shelf->IsNowProductSetting() &&
-           (type_ != TYPE_CLERK || shelf->inChargeClerkId_ == cl_data_id);
-}
-
-bool Human::WorkAtShelf(int motionId) {
+bool ClerkPart::WorkAtShelf(int motionId) {
     if (!IsShelfCanTask()) {
         EndSteps();
         InitChangeClerkTask();
@@ -390,35 +348,35 @@ bool Human::WorkAtShelf(int motionId) {
     return true;
 }
 
-bool Human::Task_Stock(Task& /*task*/) {
+bool ClerkPart::Task_Stock(Task& /*task*/) {
     return WorkAtShelf(MotionData::STOCK);
 }
 
-bool Human::Task_Hataki(Task& /*task*/) {
+bool ClerkPart::Task_Hataki(Task& /*task*/) {
     return WorkAtShelf(MotionData::DUST);
 }
 
-bool Human::Task_Check(Task& /*task*/) {
+bool ClerkPart::Task_Check(Task& /*task*/) {
     return WorkAtShelf(MotionData::CHECK);
 }
 
-bool Human::Task_Organize(Task& /*task*/) {
+bool ClerkPart::Task_Organize(Task& /*task*/) {
     return WorkAtShelf(MotionData::TIDY);
 }
 
-bool Human::Task_ShelfSee(Task& /*task*/) {
+bool ClerkPart::Task_ShelfSee(Task& /*task*/) {
     return WorkAtShelf(MotionData::LOOK_OVER);
 }
 
 // --- On the floor ----------------------------------------------------------------------------------------
 
-int Human::GetCleaningMotionId() {
+int ClerkPart::GetCleaningMotionId() {
     const auto& bought = PlayerData::GetInstance().peddlerItem_maxStock;
     if (port::At(bought, PeddlerData::POLISHER) > 0) return MotionData::POLISH;
     return port::At(bought, PeddlerData::MOP) > 0 ? MotionData::MOP : MotionData::SWEEP;
 }
 
-bool Human::Task_Clean(Task& /*task*/) {
+bool ClerkPart::Task_Clean(Task& /*task*/) {
     enum { kBegin, kSweep, kRejoice };
     auto* chip = static_cast<MapChip*>(GetMapchip());
     if (!chip) return EndSteps();
@@ -442,7 +400,7 @@ bool Human::Task_Clean(Task& /*task*/) {
     }
     if (mpoint_index == kRejoice) {
         if (!PlayMotion(MotionData::HAPPY)) return false;
-        litter.GetPresent(*chip, this, false);
+        litter.GetPresent(*chip, &AsHuman(), false);
     }
     EndSteps();
     litter.RemoveGarbage(chip);
@@ -450,7 +408,7 @@ bool Human::Task_Clean(Task& /*task*/) {
     return true;
 }
 
-bool Human::Task_Service(Task& /*task*/) {
+bool ClerkPart::Task_Service(Task& /*task*/) {
     if (mpoint_index == 0) {
         BeginStep(1);
         flag_face_.Set(FLAG_FACE_HAPPY);
@@ -464,7 +422,7 @@ bool Human::Task_Service(Task& /*task*/) {
     Trace(u"[TASK_SERVICE] Add ", gain, u" to customer's present gauge");
     std::vector<int> served;
     for (const Ref<Human>& customer :
-         HumanManager::GetInstance().GetCustomerList(mapId_, STORE_TYPE::PLAYERONLY, true)) {
+         HumanManager::GetInstance().GetCustomerList(mapId_, Human::STORE_TYPE::PLAYERONLY, true)) {
         if (!CanBeServed(*customer) || Contains(served, customer->c_data_id)) continue;
         served.push_back(customer->c_data_id);
         customer->Regist_getPresentGuage(gain);
@@ -473,7 +431,7 @@ bool Human::Task_Service(Task& /*task*/) {
     return true;
 }
 
-bool Human::Task_SlackOff(Task& /*task*/) {
+bool ClerkPart::Task_SlackOff(Task& /*task*/) {
     constexpr int kWaking = 14;
     if (mpoint_index == 0) {
         Trace(u"<><><><>SLACK frame ", taskDelay_);
@@ -490,7 +448,7 @@ bool Human::Task_SlackOff(Task& /*task*/) {
 
 // --- In the break room -----------------------------------------------------------------------------------
 
-bool Human::Task_MoveBreakIn(Task& task) {
+bool ClerkPart::Task_MoveBreakIn(Task& task) {
     const int xi = task[0], yi = task[1];
     RouteTo(Map->GetCellCenter(xi, yi));
     flag_move_.Clear(FLAG_MOVE_TO_BREAK);
@@ -513,18 +471,18 @@ bool Human::Task_MoveBreakIn(Task& task) {
     return true;
 }
 
-bool Human::Task_Break(Task& /*task*/) {
+bool ClerkPart::Task_Break(Task& /*task*/) {
     if (mpoint_index == 0) BeginStep(1);
     if (++cnt_anime_ <= cl_data_->GetStaminaRecoveryTime()) return false;
     AddCurrentStamina(cl_data_->GetMaxStamina());
     // When the room is gone it steps out where it stands.
-    Send(*this, HumanManager::ROUTE_MODE_BREAK_OUT);
+    Send(AsHuman(), HumanManager::ROUTE_MODE_BREAK_OUT);
     flag_move_.Set(FLAG_MOVE_TO_BREAK);
     task_->AddMoveBreakOut(breakXi_, breakYi_);
     return EndSteps();
 }
 
-bool Human::Task_MoveBreakOut(Task& /*task*/) {
+bool ClerkPart::Task_MoveBreakOut(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_BREAK);
     BreakRoom* room = map_().GetBreakRoom(breakXi_, breakYi_);
     if (room && room->parentBuilding_) room->parentBuilding_->entrance_frame_ = BreakRoom::DOOR_OPEN_FRAME;
@@ -546,11 +504,6 @@ bool Human::Task_MoveBreakOut(Task& /*task*/) {
     if (cl_task_ == ClerkTaskData::TASK_BREAK) AddExp(-1);
     ChangeClerkTask(GetNextTask());
     taskDelay_ = 0;
-    return EndSteps();
-}
-
-bool Human::Task_EndDismiss(Task& /*task*/) {
-    Checked(cl_data_).flag2_ &= ~ClerkData::FLAG2_IS_DISMISSING;
     return EndSteps();
 }
 

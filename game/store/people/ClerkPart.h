@@ -1,0 +1,101 @@
+#pragma once
+
+#include "game/store/people/HumanBase.h"
+
+#include <cstdint>
+
+namespace game {
+
+class ClerkData;
+
+/// What a clerk of the player's carries and does: it takes turns at its work, and rests. The truck's driver
+/// is one, too.
+class ClerkPart : public virtual HumanBase {
+  public:
+    enum ClerkFlag : int {
+        FLAG_CL_PRIORITY_QUEUEING_REGISTER = 1,
+        FLAG_CL_REDUCE_TASK_DELAY = 2,
+        FLAG_CL_WORK_THIS_MONTH = 4,
+        FLAG_CL_SHIFT_IN_BREAK = 8,
+        FLAG_CL_SHIFT_TO_BREAK = 16,
+        FLAG_CL_IN_BREAK = 32,
+        FLAG_CL_WORK_ON_NIGHT_SHIFT = 64
+    };
+    enum class AURA_TYPE { NONE, BLUE, GREEN, ORANGE, RAINBOW };
+
+    int cl_data_id = -1;
+    ClerkData* cl_data_ = nullptr;
+    int cl_task_ = -1;
+    int taskDelay_ = 0, noTaskCnt_ = 0, current_task_index_ = 0;
+    std::int64_t inChargedBuildingUid_ = -1;
+    int workMonth_ = 0, shift_ = -1, current_stamina_ = 0;
+    int breakXi_ = -1, breakYi_ = -1;
+    FlagSet<ClerkFlag> flag_cl_;
+    AURA_TYPE auraType_ = AURA_TYPE::NONE;
+    int auraDuration_ = 0, auragauge_ = 0, auraActivatedNum_ = 0;
+
+    /// Moves on in its rotation, or to the break room once its shift is over.
+    void InitChangeClerkTask();
+    void ChangeClerkTask(int taskId, Building* dstBuilding = nullptr);
+    /// Gives up all that it has reserved.
+    void ReleaseWork();
+    int GetNextTask() const;
+    void SetNextTaskDelay();
+    int GetCurrentStamina() const noexcept { return current_stamina_; }
+    void AddCurrentStamina(int amount);
+    void SubCurrentStamina(int value);
+    /// -1: what its present work brings.
+    void AddExp(int value);
+    int GetAddExpValue() const;
+    bool IsInShift() const;
+    void SetShift(int shift) noexcept { shift_ = shift; }
+    /// -1: the first that its record allows.
+    void SetInitShift(int shift);
+    bool HasAura() const noexcept { return flag_effect_.Has(FLAG_EFFECT_AURA); }
+    void AuraStart(AURA_TYPE type);
+    void AuraStop();
+    void AuraAddGauge() {}
+    static int GetCleaningMotionId();
+    /// Where a clerk stands at a register.
+    static Point RegisterSpot(const Building& cashRegister);
+
+  protected:
+    bool RunTask(Task& task);
+    void UpdateMoveSpeed();
+    void UpdateClerkTask();
+    void UpdateAura();
+    /// Takes up its next work.
+    void GiveUp();
+    /// Out of sight until its next shift, or off the map for good.
+    void GoHome();
+
+  private:
+    void DispatchClerkTask();
+    void DispatchRegister();
+    void DispatchBreak();
+    void DispatchChore();
+    void GoOffShift();
+    void HideInBreakRoom(int xi, int yi);
+    void WaitAsClerk(int xi, int yi);
+    bool WorkAtShelf(int motionId);
+    void FinishJob();
+    bool Task_MoveEntranceIn(Task& task);
+    bool Task_MoveEntranceOut(Task& task);
+    bool Task_Cashier(Task& task);
+    bool Task_MoveInRegister(Task& task);
+    bool Task_Stock(Task& task);
+    bool Task_Clean(Task& task);
+    bool Task_Hataki(Task& task);
+    bool Task_Check(Task& task);
+    bool Task_Organize(Task& task);
+    bool Task_ShelfSee(Task& task);
+    bool Task_Service(Task& task);
+    bool Task_SlackOff(Task& task);
+    bool Task_MoveBreakIn(Task& task);
+    bool Task_Break(Task& task);
+    bool Task_MoveBreakOut(Task& task);
+    bool Task_MoveImpossibleClerk(Task& task);
+    bool Task_EndDismiss(Task& task);
+};
+
+}  // namespace game
