@@ -1,12 +1,18 @@
 // What a clerk does each step beside its work, and how it comes and goes.
 #include "game/store/people/ClerkPart.h"
 
+#include "base/graphics/Graphics.h"
+#include "base/resources/Seb.h"
 #include "game/data/Data.h"
+#include "game/resid/Res.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/AppDraw.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/people/HumanManager.h"
+#include "resid/effect.h"
+#include "resid/gauge.h"
 
 namespace game {
 
@@ -115,6 +121,24 @@ void ClerkPart::GoHome() {
 bool ClerkPart::Task_EndDismiss(Task& /*task*/) {
     Checked(cl_data_).flag2_ &= ~ClerkData::FLAG2_IS_DISMISSING;
     return EndSteps();
+}
+
+// --- Drawing ---------------------------------------------------------------------------------------------
+
+void ClerkPart::DrawStaminaGuage(Graphics& g, float depth) const {
+    if (flag_cl_.Has(FLAG_CL_IN_BREAK) || !IsInStore()) return;
+    const Point feet(Position);
+    g.SetDepth(depth + DEPTH_OFFSET_STAMINA_GAUGE);
+    AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA), feet.X, feet.Y + 1,
+                       current_stamina_, cl_data_->GetMaxStamina());
+}
+
+void ClerkPart::DrawAura(Graphics& g, float depth) const {
+    if (!HasAura() || auraType_ == AURA_TYPE::NONE) return;
+    Seb& sheet = *Res::GetSeb(Res::RESEFFECT_SEB::AURA);
+    g.SetDepth(depth - 0.1f);
+    sheet.Draw(g, Position.X, Position.Y, effectFrame_ / 4 % std::max(sheet.GetMaxFrame(), 1),
+               static_cast<int>(auraType_) - 1);
 }
 
 }  // namespace game

@@ -58,6 +58,8 @@ class ClerkPart : public virtual HumanBase {
     static int GetCleaningMotionId();
     /// Where a clerk stands at a register.
     static Point RegisterSpot(const Building& cashRegister);
+    void DrawStaminaGuage(Graphics& g, float depth) const;
+    void DrawAura(Graphics& g, float depth) const;
 
   protected:
     bool RunTask(Task& task);

@@ -1,14 +1,30 @@
-// What a customer does each step, and how it goes from one thing to the next.
+// What a customer does each step, how it goes from one thing to the next, and what is shown above it.
 #include "game/store/people/CustomerPart.h"
 
+#include "base/graphics/Graphics.h"
+#include "base/graphics/text/TextLayout.h"
+#include "base/resources/Seb.h"
+#include "base/text/Language.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
+#include "game/resid/Res.h"
+#include "game/shell/Easing.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
+#include "game/store/AppDraw.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/people/HumanManager.h"
+#include "resid/gauge.h"
+#include "resid/icon.h"
 
 namespace game {
+namespace {
+
+constexpr float kIconHeight = 28;
+/// Before the sign above the door, where they appear.
+constexpr float kIconDepth = 100;
+
+}  // namespace
 
 bool CustomerPart::RunTask(Task& task) {
     using T = HumanTask;
@@ -149,6 +165,75 @@ bool CustomerPart::ChBuildingExist(int xi, int yi) {
 
 bool CustomerPart::Ch_useUmbrella() const {
     return umbrellaId_ != -1 && PlayerData::GetInstance().IsWet();
+}
+
+// --- Above it --------------------------------------------------------------------------------------------
+
+void CustomerPart::DrawMarks(Graphics& g, float depth) const {
+    DrawPresentGauge(g, depth);
+    DrawRegularHeartGauge(g, depth);
+    g.SetDepth(depth + kIconDepth);
+    DrawRegularIcon(g);
+    DrawEnterIcon(g);
+    DrawRareIcon(g);
+}
+
+void CustomerPart::DrawPresentGauge(Graphics& g, float depth) const {
+    if (!flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE)) return;
+    const Point feet(Position);
+    g.SetDepth(depth + DEPTH_OFFSET_PRESENT);
+    AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA2), feet.X, feet.Y + 1,
+                       c_data_->presentGauge_, c_data_->GetPresentGaugeMax());
+}
+
+void CustomerPart::DrawRegularHeartGauge(Graphics& g, float depth) const {
+    if (!targetBuild_ || inChip_loopNum != 1 ||
+        !flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2))
+        return;
+    Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::HEART_GAUGE_00);
+    const Sprite bar = sheet.GetSprite(0, 1);
+    const int charge = GetHeartChargeValue();
+    const int full = Util::RateConvert(charge, 0, GetHeartRequireValue(), 0, bar.H, true);
+    const int shown = std::max(Util::RateConvert(cnt_anime_, 0, GetMotionMaxFrame() - 10, 0, full, true),
+                               charge != 0 ? 1 : 0);
+    const Point at = Point(Position) + Point(dir_ < DIR_DOWN ? -(bar.W / 2) - bar.W : bar.W / 2,
+                                             -bar.H - (dir_ == DIR_DOWN ? 4 : 10));
+
+    g.SetDepth(depth + DEPTH_OFFSET_HEART_GAUGE);
+    sheet.Draw(g, at.X, at.Y, 0, 0);
+    g.PushRenderMode();
+    const Finally pop([&] { g.PopRenderMode(); });
+    if (shown >= bar.H) g.SetRenderMode(Graphics::OP_ADD, 255, 255);
+    const int empty = bar.H - shown;
+    g.DrawImage(Res::GetImage(Res::RESICON_IMG::HEART_GAUGE_00), at.X + bar.TransX, at.Y + bar.TransY + empty,
+                bar.U, bar.V + empty, bar.W, shown);
+}
+
+void CustomerPart::DrawRegularIcon(Graphics& g) const {
+    if (!flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return;
+    const int bounce = Easing::OutBounce(std::min(regular_frame_, 20), 20, 12, 0);
+    Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
+        ->Draw(g, Position.X, Position.Y - bounce - 15, c_data_->GetConditionCompletedNum());
+}
+
+void CustomerPart::DrawEnterIcon(Graphics& g) const {
+    if (flag_effect_.Has(FLAG_EFFECT_ENTER_ICON))
+        Res::GetSeb(Res::RESICON_SEB::ICON_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
+}
+
+void CustomerPart::DrawNoEnterIcon(Graphics& g) const {
+    if (flag_effect_.Has(FLAG_EFFECT_NO_ENTER_ICON))
+        Res::GetSeb(Res::RESICON_SEB::ICON_NO_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
+}
+
+void CustomerPart::DrawRareIcon(Graphics& g) const {
+    if (!c_data_->Check(CustomerData::FLAG_RARE)) return;
+    Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::ICON_RARE);
+    const Sprite sign = sheet.GetSprite(0, 0);
+    const float y = Position.Y - kIconHeight;
+    sheet.Draw(g, Position.X, y);
+    TextLayout::Draw(g, Language::LT(u"有名人"), Position.X - 7, y - sign.H + 5, sign.W - 17, 8,
+                     Graphics::WHITE, 0, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
 }
 
 }  // namespace game

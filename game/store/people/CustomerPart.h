@@ -105,11 +105,21 @@ class CustomerPart : public virtual HumanBase {
     int GetSumIncome() const noexcept;
     void Regist_getPresentGuage(int amount);
 
+    // --- Drawing -----------------------------------------------------------------------------------------
+
+    void DrawPresentGauge(Graphics& g, float depth) const;
+    void DrawRegularHeartGauge(Graphics& g, float depth) const;
+    void DrawRegularIcon(Graphics& g) const;
+    void DrawEnterIcon(Graphics& g) const;
+    void DrawNoEnterIcon(Graphics& g) const;
+    void DrawRareIcon(Graphics& g) const;
+
   protected:
     bool RunTask(Task& task);
     void UpdateMoveSpeed();
     bool Update_getPresentGauge();
     bool Update_regularIcon();
+    void DrawMarks(Graphics& g, float depth) const;
     /// Pays or leaves.
     void GiveUp();
 

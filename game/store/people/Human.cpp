@@ -1,19 +1,13 @@
 // How a person comes to be, and what it does each step.
 #include "game/store/people/Human.h"
 
-#include "base/text/Language.h"
-#include "base/types/Dir.h"
 #include "framework/world/WorldClasses.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
-#include "game/player/PlayerData.h"
-#include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
-#include "game/store/business/VehicleManager.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/map/Overhead.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
@@ -102,19 +96,21 @@ void Human::OnUpdate() {
         task_->Update();
     }
     if (IsDisposed()) return;
-    if (type_ == TYPE_RIVALCLERK) UpdateRivalClerk();
-    if (type_ == TYPE_CLERK) UpdateClerkTask();
-
     flag_.Put(FLAG_MOVE_DISTANCE, MoveDistance > 0);
     if (MoveDistance > 0)
         Tick(moveFrame_);
     else
         moveFrame_ = 0;
+
+    if (type_ == TYPE_RIVALCLERK) UpdateRivalClerk();
+    if (type_ == TYPE_CLERK) {
+        UpdateClerkTask();
+        UpdateAura();
+    }
     if (type_ == TYPE_CUSTOMER) {
         Update_getPresentGauge();
         Update_regularIcon();
     }
-    if (type_ == TYPE_CLERK) UpdateAura();
 }
 
 void Human::UpdateIdle() {
@@ -149,7 +145,6 @@ bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     return true;
 }
 
-/// A task of another kind's is everybody's, or nobody's.
 bool Human::RunTask(Task& task) {
     switch (type_) {
         case TYPE_CLERK:

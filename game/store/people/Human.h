@@ -7,16 +7,10 @@
 
 namespace game {
 
-/// Everybody who moves on a store map: clerks, customers, a rival's clerks and the vehicles of the street.
+/// Everybody who moves on a store map: clerks, customers, a rival's clerks and the vehicles of the street. To
+/// the rest of the game, and in saves, one is of any kind; `type_` says which of the parts is at work.
 class Human final : public CustomerPart, public ClerkPart, public RivalClerkPart, public VehiclePart {
   public:
-    static constexpr float DEPTH_OFFSET_REGISTER = -0.15f, DEPTH_OFFSET_VEHICLE = 3,
-                           DEPTH_OFFSET_OUTDOOR = -0.1f, DEPTH_OFFSET_PRESENT = 7, DEPTH_OFFSET_ALLIANCE = 30,
-                           DEPTH_OFFSET_STAMINA_GAUGE = 7, DEPTH_OFFSET_BACK_OUTSIDE_WALL = -2,
-                           DEPTH_OFFSET_EAT_OUT = -0.1f, DEPTH_OFFSET_EAT_IN = 3.4f,
-                           DEPTH_OFFSET_VEHICLE_LIGHT = 28, DEPTH_OFFSET_LIGHT = 13.5f,
-                           DEPTH_OFFSET_HEART_GAUGE = 20;
-
     enum class STORE_TYPE { PLAYERONLY, RIVALONLY, BOTH };
 
     /// For a saved one, which gets its map when it is read.
@@ -44,15 +38,7 @@ class Human final : public CustomerPart, public ClerkPart, public RivalClerkPart
     void DrawHuman(Graphics& g, float x, float y);
     int GetMotionSebId();
     int GetMotionMaxFrame() const override;
-    void DrawStaminaGuage(Graphics& g, float depth) const;
-    void DrawPresentGauge(Graphics& g, float depth) const;
-    void DrawRegularHeartGauge(Graphics& g, float depth) const;
-    void DrawRegularIcon(Graphics& g) const;
-    void DrawEnterIcon(Graphics& g) const;
-    void DrawNoEnterIcon(Graphics& g) const;
-    void DrawRareIcon(Graphics& g) const;
     void DrawLight(Graphics& g, float x, float y, float depth, int seb, int frame) const;
-    void DrawAura(Graphics& g, float depth) const;
 
   protected:
     Human& AsHuman() noexcept override { return *this; }

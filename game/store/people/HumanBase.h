@@ -11,7 +11,8 @@ class Building;
 class GameMap;
 class Human;
 
-/// What all kinds of people have, and the steps that their handlers are made of.
+/// What all kinds of people have, and the steps that their handlers are made of. It is shared by the parts of
+/// a Human, one for each kind, which know nothing of each other.
 ///
 /// What takes longer than a frame is a task in `task_`. Its handler runs once a frame and answers whether it
 /// is finished; it keeps its progress in `mpoint_index` and `cnt_anime_`.
@@ -22,6 +23,13 @@ class HumanBase : public MapObject {
     static constexpr int WIDTH = 36, HEIGHT = 45;
     static constexpr int STATE_NORMAL = 0, STATE_HIDE = 1;
     static constexpr int DIR_UP = 0, DIR_RIGHT = 1, DIR_DOWN = 2, DIR_LEFT = 3;
+
+    static constexpr float DEPTH_OFFSET_REGISTER = -0.15f, DEPTH_OFFSET_VEHICLE = 3,
+                           DEPTH_OFFSET_OUTDOOR = -0.1f, DEPTH_OFFSET_PRESENT = 7, DEPTH_OFFSET_ALLIANCE = 30,
+                           DEPTH_OFFSET_STAMINA_GAUGE = 7, DEPTH_OFFSET_BACK_OUTSIDE_WALL = -2,
+                           DEPTH_OFFSET_EAT_OUT = -0.1f, DEPTH_OFFSET_EAT_IN = 3.4f,
+                           DEPTH_OFFSET_VEHICLE_LIGHT = 28, DEPTH_OFFSET_LIGHT = 13.5f,
+                           DEPTH_OFFSET_HEART_GAUGE = 20;
 
     enum Flag : int {
         FLAG_IN_CONVENIENCE = 1,

@@ -1,25 +1,19 @@
-// A person on the map: its body at the right depth, and the marks above it.
+// A person on the map: its body and its light, at the right depth.
 #include "game/store/people/Human.h"
 
 #include "base/graphics/Graphics.h"
-#include "base/graphics/text/TextLayout.h"
 #include "base/resources/ResourceManager.h"
 #include "base/resources/Seb.h"
-#include "base/text/Language.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
 #include "game/resid/Resource.h"
-#include "game/shell/Easing.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
 #include "game/store/AppDraw.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BodySet.h"
-#include "resid/effect.h"
-#include "resid/gauge.h"
-#include "resid/icon.h"
 
 #include <cmath>
 
@@ -31,9 +25,6 @@ constexpr int kWalkWithBag = 36, kStandWithUmbrella = 90, kWalkWithUmbrella = 94
 
 /// The piece of the body knows it best.
 constexpr float kOwnDepth = std::numeric_limits<float>::quiet_NaN();
-constexpr float kIconHeight = 28;
-/// Before the sign above the door, where they appear.
-constexpr float kIconDepth = 100;
 
 int SheetWithBasket(const MotionData& motion, Human::BASKET_SIZE size) {
     const int sheets[] = {-1, motion.small_basket_seb_, motion.mediuml_basket_seb_, motion.large_basket_seb_};
@@ -60,7 +51,7 @@ int Human::GetMotionSebId() {
 
 int Human::GetMotionMaxFrame() const {
     const std::vector<int>& length = Data::motionData[motionId_].animFrame_;
-    if (cl_data_ && (motionId_ == MotionData::SCAN || motionId_ == MotionData::STOCK))
+    if (type_ == TYPE_CLERK && (motionId_ == MotionData::SCAN || motionId_ == MotionData::STOCK))
         return Util::RateConvert(cl_data_->GetDevelop(), 0, 999, port::At(length, 1), port::At(length, 0),
                                  true);
     return port::At(length, 1);
@@ -135,90 +126,15 @@ void Human::OnDynamicRender(Graphics& g) {
             DrawHuman(g, x, y);
         }
     }
-    DrawStaminaGuage(g, depth);
-    DrawPresentGauge(g, depth);
-    DrawRegularHeartGauge(g, depth);
-    g.SetDepth(depth + kIconDepth);
-    DrawRegularIcon(g);
-    DrawEnterIcon(g);
-    DrawRareIcon(g);
+    if (type_ == TYPE_CUSTOMER) DrawMarks(g, depth);
+    if (type_ == TYPE_CLERK) DrawStaminaGuage(g, depth);
     DrawLight(g, x, y, depth, lastRenderSeb_, lastRenderFrame_);
-    DrawAura(g, depth);
+    if (type_ == TYPE_CLERK) DrawAura(g, depth);
 }
 
 void Human::DrawHuman(Graphics& g, float x, float y) {
     const bool showName = PlayerData::GetInstance().showDebugInfo[type_ == TYPE_CLERK ? 2 : 1];
     AppDraw::DrawHuman(g, ToInt(x), ToInt(y), lastRenderSeb_, lastRenderFrame_, *this, showName);
-}
-
-// --- Gauges ----------------------------------------------------------------------------------------------
-
-void Human::DrawStaminaGuage(Graphics& g, float depth) const {
-    if (!cl_data_ || flag_cl_.Has(FLAG_CL_IN_BREAK) || !IsInStore()) return;
-    const Point feet(Position);
-    g.SetDepth(depth + DEPTH_OFFSET_STAMINA_GAUGE);
-    AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA), feet.X, feet.Y + 1,
-                       current_stamina_, cl_data_->GetMaxStamina());
-}
-
-void Human::DrawPresentGauge(Graphics& g, float depth) const {
-    if (type_ != TYPE_CUSTOMER || !flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE)) return;
-    const Point feet(Position);
-    g.SetDepth(depth + DEPTH_OFFSET_PRESENT);
-    AppDraw::DrawGauge(g, Res::GetImage(Res::RESGAUGE_IMG::GAUGE_STAMINA2), feet.X, feet.Y + 1,
-                       c_data_->presentGauge_, c_data_->GetPresentGaugeMax());
-}
-
-void Human::DrawRegularHeartGauge(Graphics& g, float depth) const {
-    if (type_ != TYPE_CUSTOMER || !targetBuild_ || inChip_loopNum != 1 ||
-        !flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2))
-        return;
-    Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::HEART_GAUGE_00);
-    const Sprite bar = sheet.GetSprite(0, 1);
-    const int charge = GetHeartChargeValue();
-    const int full = Util::RateConvert(charge, 0, GetHeartRequireValue(), 0, bar.H, true);
-    const int shown = std::max(Util::RateConvert(cnt_anime_, 0, GetMotionMaxFrame() - 10, 0, full, true),
-                               charge != 0 ? 1 : 0);
-    const Point at = Point(Position) + Point(dir_ < DIR_DOWN ? -(bar.W / 2) - bar.W : bar.W / 2,
-                                             -bar.H - (dir_ == DIR_DOWN ? 4 : 10));
-
-    g.SetDepth(depth + DEPTH_OFFSET_HEART_GAUGE);
-    sheet.Draw(g, at.X, at.Y, 0, 0);
-    g.PushRenderMode();
-    const Finally pop([&] { g.PopRenderMode(); });
-    if (shown >= bar.H) g.SetRenderMode(Graphics::OP_ADD, 255, 255);
-    const int empty = bar.H - shown;
-    g.DrawImage(Res::GetImage(Res::RESICON_IMG::HEART_GAUGE_00), at.X + bar.TransX, at.Y + bar.TransY + empty,
-                bar.U, bar.V + empty, bar.W, shown);
-}
-
-// --- Icons and lights ------------------------------------------------------------------------------------
-
-void Human::DrawRegularIcon(Graphics& g) const {
-    if (type_ != TYPE_CUSTOMER || !flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return;
-    const int bounce = Easing::OutBounce(std::min(regular_frame_, 20), 20, 12, 0);
-    Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
-        ->Draw(g, Position.X, Position.Y - bounce - 15, c_data_->GetConditionCompletedNum());
-}
-
-void Human::DrawEnterIcon(Graphics& g) const {
-    if (type_ == TYPE_CUSTOMER && flag_effect_.Has(FLAG_EFFECT_ENTER_ICON))
-        Res::GetSeb(Res::RESICON_SEB::ICON_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
-}
-
-void Human::DrawNoEnterIcon(Graphics& g) const {
-    if (type_ == TYPE_CUSTOMER && flag_effect_.Has(FLAG_EFFECT_NO_ENTER_ICON))
-        Res::GetSeb(Res::RESICON_SEB::ICON_NO_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
-}
-
-void Human::DrawRareIcon(Graphics& g) const {
-    if (type_ != TYPE_CUSTOMER || !c_data_->Check(CustomerData::FLAG_RARE)) return;
-    Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::ICON_RARE);
-    const Sprite sign = sheet.GetSprite(0, 0);
-    const float y = Position.Y - kIconHeight;
-    sheet.Draw(g, Position.X, y);
-    TextLayout::Draw(g, Language::LT(u"有名人"), Position.X - 7, y - sign.H + 5, sign.W - 17, 8,
-                     Graphics::WHITE, 0, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
 }
 
 void Human::DrawLight(Graphics& g, float x, float y, float depth, int seb, int frame) const {
@@ -230,14 +146,6 @@ void Human::DrawLight(Graphics& g, float x, float y, float depth, int seb, int f
                                     : depth + DEPTH_OFFSET_VEHICLE_LIGHT);
         sheet.Draw(g, x, y, Resource::body->img, nullptr, sprite);
     }
-}
-
-void Human::DrawAura(Graphics& g, float depth) const {
-    if (!HasAura() || auraType_ == AURA_TYPE::NONE) return;
-    Seb& sheet = *Res::GetSeb(Res::RESEFFECT_SEB::AURA);
-    g.SetDepth(depth - 0.1f);
-    sheet.Draw(g, Position.X, Position.Y, effectFrame_ / 4 % std::max(sheet.GetMaxFrame(), 1),
-               static_cast<int>(auraType_) - 1);
 }
 
 }  // namespace game
