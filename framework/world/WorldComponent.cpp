@@ -42,7 +42,7 @@ void WorldComponent::AddObject(const Ref<WorldObject>& object) {
 
 void WorldComponent::RegistBuffer(WorldObject& object) {
     ForEachRole(object.Flag(), [&](ObjectList& list) { list.push_back(&object); });
-    ForgetCaches(object);
+    ChangeCaches(object);
     added_ = true;
 }
 
@@ -78,20 +78,20 @@ void WorldComponent::RemoveDisposedObjects() {
     }
 }
 
-void WorldComponent::ObjectDisposed(const WorldObject& object) {
-    ForgetCaches(object);
+void WorldComponent::ObjectDisposed(WorldObject& object) {
+    ChangeCaches(object);
     disposeCount_++;
 }
 
-void WorldComponent::ForgetCaches(const WorldObject& object) const {
+void WorldComponent::ChangeCaches(WorldObject& object) {
     for (Cache& cache : caches_) {
-        if (cache.list && cache.matches(object)) cache.list = nullptr;
+        if (cache.list) cache.change(cache.list, object);
     }
 }
 
-std::shared_ptr<const void>& WorldComponent::CachedList(port::TypeKey type, Matches matches) const {
+std::shared_ptr<void>& WorldComponent::CachedList(port::TypeKey type, ListChange change) const {
     auto cache = std::ranges::find(caches_, type, &Cache::type);
-    if (cache == caches_.end()) cache = caches_.insert(cache, {type, matches, nullptr});
+    if (cache == caches_.end()) cache = caches_.insert(cache, {type, change, nullptr});
     return cache->list;
 }
 

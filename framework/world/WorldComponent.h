@@ -97,10 +97,7 @@ class WorldComponent : public ComponentBase {
     /// it: `for (const Ref<Person>& person : world.GetObjects<Person>())`
     template <class T>
     WorldList<T> GetObjects() const {
-        const Matches matches = [](const WorldObject& object) {
-            return dynamic_cast<const T*>(&object) != nullptr;
-        };
-        std::shared_ptr<const void>& list = CachedList(port::KeyOf<T>(), matches);
+        std::shared_ptr<void>& list = CachedList(port::KeyOf<T>(), &ChangeList<T>);
         if (!list) {
             auto found = std::make_shared<std::vector<Ref<T>>>();
             for (const Ref<WorldObject>& object : objects_) {
@@ -176,11 +173,11 @@ class WorldComponent : public ComponentBase {
     friend class WorldObject;
 
     using ObjectList = std::vector<WorldObject*>;
-    using Matches = bool (*)(const WorldObject&);
+    using ListChange = void (*)(std::shared_ptr<void>& list, WorldObject& object);
     struct Cache {
         port::TypeKey type;
-        Matches matches;
-        std::shared_ptr<const void> list;  // null: to be made again
+        ListChange change;
+        std::shared_ptr<void> list;  // null: to be made
     };
     struct Pass;
 
@@ -191,9 +188,23 @@ class WorldComponent : public ComponentBase {
     /// With each list that the flags name.
     template <class Action>
     void ForEachRole(int flags, Action action);
-    void ObjectDisposed(const WorldObject& object);
-    void ForgetCaches(const WorldObject& object) const;
-    std::shared_ptr<const void>& CachedList(port::TypeKey type, Matches matches) const;
+    void ObjectDisposed(WorldObject& object);
+    void ChangeCaches(WorldObject& object);
+    std::shared_ptr<void>& CachedList(port::TypeKey type, ListChange change) const;
+    /// Lets an object that has come into the list of its class, and a disposed one out of it.
+    template <class T>
+    static void ChangeList(std::shared_ptr<void>& list, WorldObject& object) {
+        T* member = dynamic_cast<T*>(&object);
+        if (!member) return;
+        using List = std::vector<Ref<T>>;
+        // Somebody may be going through it.
+        if (list.use_count() > 1) list = std::make_shared<List>(*static_cast<List*>(list.get()));
+        List& members = *static_cast<List*>(list.get());
+        if (object.IsDisposed())
+            std::erase(members, member);
+        else
+            members.push_back(std::shared_ptr<T>(object.shared_from_this(), member));
+    }
 
     void RunObjects();
     template <class Step>

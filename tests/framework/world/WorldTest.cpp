@@ -112,6 +112,8 @@ TEST_F(World, FindsObjectsByNumberAndClass) {
     EXPECT_EQ(world_->GetObjects<Thing>(), things);
     given->Dispose();
     EXPECT_THAT(world_->GetObjects<Thing>(), ElementsAre(a, next));
+    const auto last = AddThing("last");
+    EXPECT_THAT(world_->GetObjects<Thing>(), ElementsAre(a, next, last));
     EXPECT_EQ(things.size(), 3U);
 
     // The seen map counts.
