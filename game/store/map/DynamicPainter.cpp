@@ -372,7 +372,8 @@ class DynamicPainter : ChipPainter {
 
 void GameMap::OnDynamicRenderMapChip(Graphics& g, MapChip& chip, ChipModel& model, int frame,
                                      int groundHeight, int /*floorHeight*/, Building* building) {
-    if (model.Check(ChipModel::FLAG_DYNAMIC) && (building || chip.HasGarbage()))
+    const bool isSite = building && building->IsConstructing();  // also of what stands still when it is built
+    if (isSite || (model.Check(ChipModel::FLAG_DYNAMIC) && (building || chip.HasGarbage())))
         DynamicPainter(g, *this, chip, model, frame, groundHeight, building).Draw();
 }
 

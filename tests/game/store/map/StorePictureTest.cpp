@@ -162,6 +162,24 @@ TEST_F(StorePictureTest, WhatNeedsThePlayerShowsASign) {
     EXPECT_GT(Changed(signs, Take("building")), 2000);
 }
 
+TEST_F(StorePictureTest, WhateverTakesTimeToBuildIsSeenMeanwhile) {
+    SetHour(13);
+    const Rect lot = Shown().Lot.Range();
+    LookAt(Shown().GetCellCenter(lot.X + 2, lot.Y + 3), 200);
+    const Picture before = Take("site-before");
+    int sites = 0;
+    for (const ChipModel& model : Data::chipModel) {
+        if (model.buildTime_ == 0) continue;
+        Shown().Build(model.id_, lot.X + 2, lot.Y + 3, model.frame_, false);
+        const Building& site = Checked(Shown().GetBuildingFromLocation(lot.X + 2, lot.Y + 3));
+        ASSERT_TRUE(site.IsConstructing());
+        EXPECT_GT(Changed(before, Take("site" + std::to_string(model.id_))), 500) << model.id_;
+        Shown().Destruct(*site.GetMapChip(), false);
+        ++sites;
+    }
+    EXPECT_GT(sites, 0);
+}
+
 TEST_F(StorePictureTest, AStoreAndItsRivalAreSeenToGrow) {
     SetHour(13);
     const Rect lot = Shown().Lot.Range(), other = Shown().rivalRect;
