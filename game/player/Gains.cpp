@@ -4,6 +4,8 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 
+#include <numeric>
+
 namespace game {
 namespace {
 
@@ -16,12 +18,13 @@ using Add = std::int64_t (*)(std::int64_t, bool);
 template <class Amount>
 Gains::Counter Read(const std::vector<Amount>& gains, int frame, Add add) {
     const std::int64_t held = add(0, false);
-    if (gains.empty()) return {held, 0, false};
-    const std::int64_t gain = gains.front();
-    if (frame < 1) return {held, gain, true};
+    if (gains.empty()) return {held, held, 0, false};
+    const std::int64_t gain = gains.front(), total = std::accumulate(gains.begin(), gains.end(), held,
+                                                                     port::SaturatingAdd<std::int64_t>);
+    if (frame < 1) return {held, total, gain, true};
     const std::int64_t left =
         Util::RateConvert(std::int64_t{frame} + 1, kFlowFrames, kNought, gain, kNought, true);
-    return {port::SaturatingAdd(held, gain - left), left, true};
+    return {port::SaturatingAdd(held, gain - left), total, left, true};
 }
 
 template <class Amount>

@@ -10,6 +10,7 @@ class Gains {
   public:
     struct Counter {
         std::int64_t shown;  // with what has flowed in
+        std::int64_t total;  // with all gains
         std::int64_t left;   // of the gain
         bool isFlowing;      // there is one
     };

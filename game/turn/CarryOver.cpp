@@ -2,6 +2,7 @@
 
 #include "base/port/Log.h"
 #include "game/data/Data.h"
+#include "game/player/Gains.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
@@ -122,9 +123,9 @@ CarryOver CarryOver::Collect() {
     c.rackFound = player.spRack_find;
     c.layoutFound = player.layout_find_;
     c.clerkFound = player.clerk_find;
-    c.money = {S::Money()};
-    c.ideas = {S::Idea()};
-    c.points = {S::Kpoint()};
+    c.money = {Gains::Money().total};
+    c.ideas = {Gains::Idea().total};
+    c.points = {Gains::KPoint().total};
     for (const AllianceData& alliance : Data::allianceData)
         c.allianceGauge[alliance.id_] = alliance.currentValue_;
     for (const RegularRewardData& reward : Data::regularRewardData)

@@ -33,6 +33,9 @@ namespace {
 
 constexpr int kShareHour = 4, kLastYear = 10;
 
+/// The last step did. What its screens pay until they have closed, the next game may take over, too.
+bool hasToldYearsEnd = false;
+
 /// True the first time after the flag's owner has cleared it.
 bool Once(bool& done) noexcept {
     return !std::exchange(done, true);
@@ -68,7 +71,9 @@ void EndYear(PlayerData& player) {
     if (awards) screens::Open(screens::SalesRanking{});
 
     if (CElapsedTime::GetYear() == kLastYear) ReachEnding();
-    if (CElapsedTime::GetYear() >= kLastYear) SecondGameManager::GetInstance().CreateSecondGameParam();
+    if (CElapsedTime::GetYear() < kLastYear) return;
+    SecondGameManager::GetInstance().CreateSecondGameParam();
+    hasToldYearsEnd = true;
 }
 
 Simulation::Turned TurnCalendar(PlayerData& player) {
@@ -83,6 +88,7 @@ Simulation::Turned TurnCalendar(PlayerData& player) {
         PlayerTime::Update_month();
         player.flg_initMiddleWindow = false;
     }
+    if (turned.year) hasToldYearsEnd = CElapsedTime::GetYear() > kLastYear;
     const int hour = CElapsedTime::GetHour();
     turned.isSaveDue = turned.hour && (hour == 7 || hour == 14 || hour == 21);
     return turned;
@@ -115,6 +121,7 @@ Simulation::Turned Simulation::Step() {
     MapManager::GetInstance().world_->StepObjects();
     if (MainScreen* main = MainScreen::Current(); main && !main->FollowWorld()) return {.isStopped = true};
     if (IsDayOver() && !Lull::IsHandAtRest()) return {};
+    if (std::exchange(hasToldYearsEnd, false)) SecondGameManager::GetInstance().CreateSecondGameParam();
     Gains::Step();
     CElapsedTime::Update();
     MapManager::GetInstance().Update();

@@ -3,7 +3,11 @@
 #include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
+#include "game/player/Gains.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/SubFormEx.h"
+#include "game/state/CElapsedTime.h"
+#include "game/state/S.h"
 #include "game/store/Finds.h"
 #include "game/turn/SaveManager.h"
 #include "game/turn/SecondGameManager.h"
@@ -55,6 +59,37 @@ class SecondGame : public support::GameFixture {
     CustomerData& customer = Data::customerData[Data::customerData.Size() - 1];
     ChipModel& bin = Data::chipModel[ChipModel::ID_INDOOR_TRASH_CAN];
 };
+
+TEST_F(SecondGame, InheritsWhatTheYearsEndGivesAfterItsReport) {
+    game.NewQuietGame();
+    const auto inherited = [&] {
+        second.CreatePreviousData();
+        return std::pair(second.GetPreviousMoney(), second.GetPreviousPoint());
+    };
+    const auto held = [] { return std::pair(Gains::Money().total, Gains::KPoint().total); };
+    const auto playUntil = [&](bool isReported) {
+        while (player.flg_initAnnualReport != isReported || !Lull::IsStoreOpen()) {
+            game.Frames(2);
+            if (const Ref<SubFormEx> screen = game.Top<SubFormEx>()) screen->Finishing(true);
+        }
+    };
+    S::System::GameSpeed = AppData::GAME_SPEED_HIGH;
+    S::Year = 10;
+    S::Month = 3;
+    S::ElapsedTime = CElapsedTime::YEAR_FRAME - 400;
+    S::Rank = 1'000'000;  // enough for the first prize
+    Data::productData[0].season_sell_count_ = 1'000'000;
+    const auto before = held();
+    playUntil(true);
+    EXPECT_EQ(S::GrandprixWinCount, 1);
+    const auto prize = inherited();
+    EXPECT_EQ(prize, held());
+    EXPECT_GT(prize.first, before.first);
+    EXPECT_GT(prize.second, before.second);
+    playUntil(false);
+    EXPECT_GT(inherited().second, prize.second) << "for the season's best product";
+    EXPECT_EQ(inherited(), held());
+}
 
 TEST_F(SecondGame, AnotherFirstGameInheritsNoTemplates) {
     AppData::NewGame(1, false);
