@@ -100,11 +100,11 @@ void Builder::SelectToBuild() {
 
     if (MapChip* unfinished = FindUnfinishedShelf(cell)) {
         screens::Open(screens::ChipProductSetting{unfinished});
-    } else if (!IsPermitted(cell)) {
-        Refuse(kCannotBuildThere);
-    } else if (MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId) == 0) {
+    } else if (IsUsedUp()) {
         AppData::PlaySe(SoundDefine::Warn);
         ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
+    } else if (!IsPermitted(cell)) {
+        Refuse(kCannotBuildThere);
     } else if (AppData::DemandIdea(Construction::BuildCost(model))) {
         BuildRun(cell);
     }
@@ -130,7 +130,8 @@ Text Builder::WhyRefused() const {
         };
         if (range.empty() || std::ranges::any_of(range, takes)) return nullptr;
     }
-    return FindUnfinishedShelf(cell) ? nullptr : Construction::WhyImpossible(model, cell, buildFrame_);
+    if (FindUnfinishedShelf(cell)) return nullptr;
+    return IsUsedUp() ? Text(u"もう在庫がありません") : Construction::WhyImpossible(model, cell, buildFrame_);
 }
 
 void Builder::UpdateRange() {

@@ -109,6 +109,8 @@ class Builder {
     void SelectToBuild();
     /// One of the kind that is held, where that would stand; null if there is none.
     MapChip* FindUnfinishedShelf(const Location& cell) const;
+    /// All that the store may have of what is held stand there.
+    bool IsUsedUp() const;
     /// Why a press wouldn't build here; null if it would.
     Text WhyRefused() const;
     void BuildRange();

@@ -127,9 +127,12 @@ void GameForm::SaveCursor(const Point& at) {
     S::CursorY = at.Y;
 }
 
-/// A building is remembered by the middle of its chip, wherever it was touched.
+/// A building is remembered by the middle of its chip, wherever it was touched. The bar tells of it, so
+/// nobody is followed any more.
 void GameForm::Select(const MapChip* chip, const Point& at) {
-    SaveCursor(chip && chip->GetBuilding() ? chip->GetCenter() : at);
+    const bool isBuilding = chip && chip->GetBuilding();
+    SaveCursor(isBuilding ? chip->GetCenter() : at);
+    if (isBuilding) GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
 }
 
 void GameForm::OnTouchCamera(TouchEvent& e) {

@@ -146,13 +146,18 @@ TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
 
 TEST_P(MainPictureTest, Building) {
     ChipModel& bricks = Data::chipModel[31];
-    main.BuildMode(&Data::chipModel[support::store::kShelf]);
+    const int models[] = {support::store::kShelf, support::store::kBench};
+    main.BuildMode(&Data::chipModel[models[0]]);
+    Expect("used-up", Language::LT(u"建てられません：<0>", Language::LT(u"もう在庫がありません")));
+    for (const int id : models)
+        player.chipModel_stock[id] = 9;
+    main.BuildMode(&Data::chipModel[models[0]]);
     Expect("place", Language::LT(u"決定"));
     Run(20);
     const Point at = Shelf(0).GetMapChip()->GetCenter();
     GameForm::GetCamera().SetCenter(at.X, at.Y);
     Expect("refused", Language::LT(u"建てられません：<0>", Language::LT(u"ほかのものがあります")));
-    main.BuildMode(&Data::chipModel[support::store::kBench]);
+    main.BuildMode(&Data::chipModel[models[1]]);
     Expect("outdoors", Language::LT(u"決定"));
     main.BuildMode(&bricks);
     Expect("lay", Language::LT(u"決定"));

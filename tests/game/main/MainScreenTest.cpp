@@ -13,6 +13,7 @@
 #include "game/store/business/GarbageManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
+#include "game/store/map/BuildPreview.h"
 #include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
@@ -172,6 +173,15 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     EXPECT_FALSE(Soft::SAVE.IsShow());
     EXPECT_TRUE(game.PressSoft(Soft::DETAIL));
     EXPECT_THAT(opened, ElementsAre(u"CustomerCard"));
+
+    Note<screens::ChipProductSetting>();
+    const MapChip& shelf = *MapManager::GetInstance().GetShelfList(0).front()->GetMapChip();
+    customer->Position.X = static_cast<float>(shelf.GetCenter().X + 60);
+    customer->Position.Y = static_cast<float>(shelf.GetCenter().Y + 60);
+    game.Frames(10);
+    game.Tap(game.ToView(shelf.GetCenter()));
+    EXPECT_EQ(&shelf, GameForm::SavedCursorChip());
+    EXPECT_FALSE(GameForm::GetCamera().FollowTarget()) << "the view stays with what the bar tells of";
 }
 
 TEST_F(MainScreenTest, BarsKeepTheTouchesOnThem) {
@@ -222,6 +232,7 @@ TEST_F(MainScreenTest, TheViewFindsTheStore) {
     // What is built first stands where it may, inside or outside.
     for (const int model : {support::store::kShelf, support::store::kBench}) {
         goAway();
+        PlayerData::GetInstance().chipModel_stock[model] = 9;
         Main().BuildMode(&Data::chipModel[model]);
         const Location offered = Main().builder_.GetCursorLocation();
         EXPECT_TRUE(Main().builder_.IsBuildPossible(Data::chipModel[model], offered.Xi, offered.Yi));
@@ -702,6 +713,22 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     EXPECT_FALSE(At(other));
     ASSERT_TRUE(game.PressSoft(Soft::MODORU));
     EXPECT_TRUE(Main().InState(GameForm::STATE_MAIN));
+}
+
+TEST_F(BuildTest, WhenNoneAreLeftNoPlaceIsOffered) {
+    const support::store::Opened<screens::Talk> talks;
+    ChipModel& baskets = Data::chipModel[420];
+    const Location other = free + Location(0, 1);
+    PlayerData::GetInstance().chipModel_stock[baskets.id_] = 1;
+    Main().BuildMode(&baskets);
+    game.Frames(2);
+    EXPECT_TRUE(BuildPreview::Current().IsPermitted(other));
+    Choose(free);
+    ASSERT_TRUE(At(free));
+    EXPECT_FALSE(BuildPreview::Current().IsPermitted(other));
+    Choose(other);
+    EXPECT_FALSE(At(other));
+    EXPECT_EQ(1u, talks.size()) << "it says why";
 }
 
 TEST_F(BuildTest, OfRegistersAndBreakRoomsTheLastStays) {
