@@ -19,11 +19,14 @@ class Sitting {
     bool HasRoom(int pages = 1) const { return pages <= room_ || room_ == kRoom; }
     void Fill(int pages) { room_ -= pages; }
 
-    /// One who has it to tell, and then no longer has; null when there is none, or no room.
+    /// One who has it to tell, and then no longer has; null when there is none, or no room. The first visit
+    /// comes before all else.
     CustomerData* Take(int news, int pages) {
         if (!HasRoom(pages)) return nullptr;
-        const auto customer = std::ranges::find_if(
-            Data::customerData, [news](const CustomerData& each) { return each.Check2(news); });
+        constexpr int kVisit = CustomerData::FLAG2_TELLS_VISIT;
+        const auto customer = std::ranges::find_if(Data::customerData, [news](const CustomerData& each) {
+            return each.Check2(news) && (news == kVisit || !each.Check2(kVisit));
+        });
         if (customer == Data::customerData.end()) return nullptr;
         customer->SetFlag2(news, false);
         Fill(pages);

@@ -114,6 +114,20 @@ TEST_F(CustomerNotices, WhatCustomersTellIsToldTogetherAndAFewAtATime) {
     EXPECT_TRUE(notice->IsFinished());
 }
 
+TEST_F(CustomerNotices, TheFirstVisitIsToldBeforeAllElse) {
+    CustomerNews::Tell();
+    game.CloseScreens();
+    CustomerData& customer = Data::customerData[20];
+    customer.SetFlag2(CustomerData::FLAG2_TELLS_VISIT | CustomerData::FLAG2_TELLS_REGULAR |
+                      CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
+    CustomerNews::Tell();
+    EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_TELLS_VISIT));
+    EXPECT_TRUE(customer.Check2(CustomerData::FLAG2_TELLS_REGULAR));
+    game.CloseScreens();
+    CustomerNews::Tell();
+    EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_TELLS_REGULAR));
+}
+
 TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOneNotice) {
     CustomerData& customer = Data::customerData[0];
     customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_LIKE_PRODUCT_FOUND, false);
