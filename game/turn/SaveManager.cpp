@@ -60,10 +60,10 @@ std::vector<SaveManager::SlotSave> SaveManager::FindSaves(int slot) {
         const auto save = isKept ? SaveSummary::ReadKept(file) : SaveSummary::Read(file);
         if (save && save->WasRead()) saves.push_back({isNewer, file, isKept, *save});
     };
-    add(u"セーブデータのほうが新しいです：", byHand, false);
-    add(u"中断データのほうが新しいです：", automatic, false);
+    add(u"もっと新しいセーブデータがあります：", byHand, false);
+    add(u"もっと新しい中断データがあります：", automatic, false);
     for (const int file : {byHand, automatic})
-        add(u"新しいほうが残っています：", file, true);
+        add(u"もっと新しいデータが残っています：", file, true);
     return saves;
 }
 

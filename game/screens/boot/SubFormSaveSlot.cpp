@@ -116,7 +116,7 @@ void SubFormSaveSlotSub::ContinueGame(SubFormEx& from, int file) {
     if (!newer) return Load(from, file);
     AppData::PlaySe(SoundDefine::Warn);
     const auto question = SubFormDialogSub::MakeDialog(
-        Concat(LT(newer->isNewer), u"<br>", newer->summary.GetDay(), u"<br>", LT(u"そちらを続けますか？")));
+        Concat(LT(newer->isNewer), u"<br>", newer->summary.GetDay(), u"<br>", LT(u"そちらから続けますか？")));
     question->keyFocus_.FirstFocusUid = SubFormDialog::kYesButton;
     from.Push(question, [&from, file, newer](TfFormBase& answer) {
         if (answer.result_ == AppData::Yes) return Load(from, newer->file, newer->isKept);
