@@ -16,7 +16,7 @@ namespace game::layout::title {
 using S = SubFormTitle;
 constexpr short kLogoY = -15, kLogoYLying = -42, kLogoHeight = 158;
 constexpr short kStreetHeight = 400, kSignY = 198, kBoardBottom = 251;  // over the door
-constexpr short kSkyX = -6, kSkyWidth = 600;
+constexpr short kStreetX = -6, kStreetWidth = 600;
 // clang-format off
 constexpr EmitterStyle kLeftward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Left, .spreadX = 15, .keepOnReset = true};
 constexpr EmitterStyle kRightward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Right, .spreadX = 15, .keepOnReset = true};
@@ -25,13 +25,16 @@ constexpr EmitterStyle kLights{.every = 5, .life = 200, .first = 5, .most = 41, 
 constexpr EmitterStyle kFlying{.every = 2000, .life = 200, .path = EmitterStyle::Left, .spreadX = 20, .step = std::numbers::pi / 20, .swayY = 15, .keepOnReset = true};
 
 constexpr Element kElements[] = {
-  Box(60, kScreen, kWhite).If(Var<&S::IsWiderThanSky>),
   Hook(62, {2, CT, 0, 0, 240, 160}, Call<&S::OnDrawBehindLogo>).Y(Var<&S::GetLogoY>),
-  Image(42, {2, CT, kSkyX, 0, kSkyWidth, kFull}, Boot::BG02),
-    Pattern(44, {42, CT, 0, 0, 600, 230}, Boot::BG03).Mode(Fade).Alpha(96).Drift(0.18f, 0),
+  Image(42, kScreen, Boot::BG02),
+    Pattern(44, {42, LT, 0, 0, kFull, 230}, Boot::BG03).Mode(Fade).Alpha(96).Drift(0.18f, 0),
   Image(46, {2, CB, -6, 31, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192),
+    Image(60, {46, LT, -kStreetWidth, 0, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192).If(Var<&S::IsWiderThanStreet>),
+    Image(64, {46, LT, kStreetWidth, 0, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192).If(Var<&S::IsWiderThanStreet>),
   Sprite(54, {2, CB, 9, -72, 48, 53}, BootSeb::DOOR_00).Every(6),
-  Image(10, {2, CB, -6, 0, 600, 400}, Boot::BG0),
+  Image(10, {2, CB, kStreetX, 0, kStreetWidth, 400}, Boot::BG0),
+    Image(65, {10, LT, -kStreetWidth, 0, 600, 400}, Boot::SIDE_STREET).If(Var<&S::IsWiderThanStreet>),
+    Image(66, {10, LT, kStreetWidth, 0, 600, 400}, Boot::SIDE_STREET).If(Var<&S::IsWiderThanStreet>),
     Image(61, {10, LT, 271, kSignY, 88, 42}, Boot::STORE_SIGN).If(Var<&S::ShowsSign>),
     Sprite(18, {10, LT, 349, 309}, BootSeb::TITLE_C010).Every(6),
     Sprite(26, {10, LT, 118, 306}, BootSeb::CAT_001).Every(11),
@@ -113,9 +116,9 @@ void SubFormTitle::OnDrawFromLogo(const OnDrawData& d) {
     d.g_.SetCover({});
 }
 
-bool SubFormTitle::IsWiderThanSky() const {
+bool SubFormTitle::IsWiderThanStreet() const {
     namespace title = layout::title;
-    return GetGameWidth() / 2 > title::kSkyWidth / 2 + title::kSkyX - 1;
+    return GetGameWidth() / 2 > title::kStreetWidth / 2 + title::kStreetX - 1;
 }
 
 bool SubFormTitleSub::Update() {

@@ -18,7 +18,7 @@ class SubFormTitle : public SubFormEx {
     /// Else the logo is the store's sign.
     int GetLogoY() const;
     /// Then the ground shows at the sides.
-    bool IsWiderThanSky() const;
+    bool IsWiderThanStreet() const;
     void OnDrawBehindLogo(const OnDrawData& d);
     void OnDrawFromLogo(const OnDrawData& d);
     virtual void OnDrawLumika(const OnDrawData& /*d*/) {}
