@@ -60,10 +60,10 @@ std::vector<SaveManager::SlotSave> SaveManager::FindSaves(int slot) {
         const auto save = isKept ? SaveSummary::ReadKept(file) : SaveSummary::Read(file);
         if (save && save->WasRead()) saves.push_back({isNewer, file, isKept, *save});
     };
-    add(u"もっと新しいセーブデータがあります：", byHand, false);
-    add(u"もっと新しい中断データがあります：", automatic, false);
+    add(u"新しいセーブデータがあります：", byHand, false);
+    add(u"新しい中断データがあります：", automatic, false);
     for (const int file : {byHand, automatic})
-        add(u"もっと新しいデータが残っています：", file, true);
+        add(u"新しいデータが残っています：", file, true);
     return saves;
 }
 

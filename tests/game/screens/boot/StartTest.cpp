@@ -235,7 +235,7 @@ TEST_F(Start, ASavedGameGoesOn) {
     s.screen.ChooseRow(kSaveList, kSaved);
     s.Await(u"SubFormSlotSelect");
     s.Answer(Key::_0, u"SubFormDialog");
-    EXPECT_TRUE(s.screen.Shows(u"もっと新しい中断データがあります："));
+    EXPECT_TRUE(s.screen.Shows(u"新しい中断データがあります："));
     s.screen.Back();
     s.Await(u"SubFormSlotSelect");
     s.Answer(Key::_0, u"SubFormDialog");
@@ -268,7 +268,7 @@ TEST_F(Start, ASaveThatAnOlderGameSetAsideComesBack) {
     EXPECT_FALSE(s.screen.Shows(u"222円"));
     s.screen.ChooseRow(kSaveList, kSuspended);
     s.Await(u"SubFormDialog");
-    EXPECT_TRUE(s.screen.Shows(u"もっと新しいデータが残っています："));
+    EXPECT_TRUE(s.screen.Shows(u"新しいデータが残っています："));
     s.screen.TapButton(Key::_0);
     s.AwaitStore();
     EXPECT_EQ(S::Money(), 222);
