@@ -215,6 +215,8 @@ void CheckFixedModels(Checker& c) {
             c.Expect(Size(model->sizeWidth_, model->sizeHeight_) == size, *model, u"sizeWidth",
                      Concat(size.Width, u"x", size.Height, u" as in maps/models.txt"));
     }
+    for (const M& model : Data::chipModel)
+        c.Expect(c.content.modelSizes.contains(model.id_), model, u"@id", u"its line in maps/models.txt");
 }
 
 void CheckModelPictures(Checker& c, const ChipModel& model) {
