@@ -107,7 +107,10 @@ class Voice {
     Voice(const Voice&) = delete;
     Voice& operator=(const Voice&) = delete;
 
-    void SetVolume(float volume) { alSourcef(source_, AL_GAIN, volume); }
+    void SetVolume(float volume) {
+        volume_ = volume;
+        alSourcef(source_, AL_GAIN, volume);
+    }
     void SetPitch(float pitch) { alSourcef(source_, AL_PITCH, pitch); }
 
     // Keeps it playing. To be called more often than the buffers last.
@@ -124,14 +127,16 @@ class Voice {
 
     bool IsOver() const { return isAtEnd_ && !IsSounding(); }
 
-    // Glides to silence, as the device does with each new volume. It must not be refilled any more.
-    void Fade() {
-        constexpr float kLongest = 0.06f;
-        SetVolume(0);
-        fadeEnd_ = SecondsPlayed() + kLongest;
+    // To be called until it is false, when silence is reached. Each part that the device plays is softer than
+    // the last one; the voice must not be refilled any more.
+    bool Fade() {
+        constexpr int kSteps = 6;
+        if (!IsSounding()) return false;
+        if (const float played = SecondsPlayed(); std::exchange(fadedAt_, played) == played) return true;
+        const float left = 1 - static_cast<float>(++fadeStep_) / kSteps;
+        alSourcef(source_, AL_GAIN, volume_ * left * left);
+        return fadeStep_ < kSteps;
     }
-    // By what the device has played, which may be behind the clock.
-    bool HasFaded() const { return !IsSounding() || SecondsPlayed() >= fadeEnd_; }
 
   private:
     // Of what is queued.
@@ -178,7 +183,9 @@ class Voice {
     const bool isLooping_;
     bool isRising_;  // from silence: what begins in its midst would click
     bool isAtEnd_ = false;
-    float fadeEnd_ = 0;
+    float volume_ = 1;
+    float fadedAt_ = -1;
+    int fadeStep_ = 0;
     ALuint source_ = 0;
     std::array<ALuint, 4> buffers_{};
 };
@@ -230,7 +237,7 @@ class Speaker {
         constexpr int kPatience = 100;  // for a device that doesn't play any more
         for (int i = 0; i < kPatience && !fading_.empty() && !isPaused_; i++) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            RemoveFaded();
+            GoOnFading();
         }
         voices_.clear();
         fading_.clear();
@@ -273,8 +280,8 @@ class Speaker {
         voice->Fade();
         fading_.push_back(std::move(voice));
     }
-    void RemoveFaded() {
-        std::erase_if(fading_, [](const std::unique_ptr<Voice>& voice) { return voice->HasFaded(); });
+    void GoOnFading() {
+        std::erase_if(fading_, [](const std::unique_ptr<Voice>& voice) { return !voice->Fade(); });
     }
 
     void Run(const std::stop_token& stop) {
@@ -286,8 +293,9 @@ class Speaker {
             }
             for (const auto& [owner, voice] : voices_)
                 voice->Refill();
-            RemoveFaded();
-            wake_.wait_for(lock, stop, std::chrono::milliseconds(20), [] { return false; });
+            GoOnFading();
+            const std::chrono::milliseconds pause(fading_.empty() ? 20 : 5);
+            wake_.wait_for(lock, stop, pause, [] { return false; });
         }
     }
 
