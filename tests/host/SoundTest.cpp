@@ -42,8 +42,9 @@ class SoundTest : public testing::Test {
     }
     /// From the first sound to the last.
     static std::vector<std::int16_t> Heard() {
+        constexpr std::string_view kData = "data";
         const std::vector<std::uint8_t> file = files::Read("heard.wav").value();
-        const auto data = std::ranges::search(file, std::string_view("data")).end() + 4;
+        const auto data = std::search(file.begin(), file.end(), kData.begin(), kData.end()) + 4;
         std::vector<std::int16_t> samples(static_cast<std::size_t>(file.end() - data) / 2);
         std::memcpy(samples.data(), &*data, samples.size() * 2);
         while (!samples.empty() && std::abs(samples.back()) < 8)  // the device's own noise

@@ -49,16 +49,16 @@ bool SubFormSalesReportSub::Init() {
 /// whoever stands there already comes last.
 void SubFormSalesReportSub::InitClerkList() {
     clerk_l.clear();
-    const int most = areaIds_.size() == 1 ? 5 : 1;
+    const std::size_t most = areaIds_.size() == 1 ? 5 : 1;
     for (const int areaId : areaIds_) {
         const int mapId = MapManager::GetMapId(Data::areaData[areaId]);
         if (mapId == -1) continue;
         std::vector<Ref<Human>> clerks = report::BestClerks(mapId, Data::clerkData.Size(), false);
-        std::ranges::stable_partition(clerks, [this](const Ref<Human>& clerk) {
+        std::stable_partition(clerks.begin(), clerks.end(), [this](const Ref<Human>& clerk) {
             return std::ranges::none_of(
                 clerk_l, [&](const Ref<Human>& shown) { return shown->cl_data_id == clerk->cl_data_id; });
         });
-        std::ranges::copy(clerks | std::views::take(most), std::back_inserter(clerk_l));
+        std::copy_n(clerks.begin(), std::min(clerks.size(), most), std::back_inserter(clerk_l));
     }
 }
 

@@ -87,7 +87,7 @@ TEST_P(MainPictureTest, NoTextFlashesBetweenTwoRemarks) {
     const Text business = Language::LT(u"本日来客 <0>人", u"0").Substring(0, 5);
     const auto speak = [&] {
         player.customer_logInfo_ = {{.customerId_ = 0, .productId_ = 0, .chipModelId_ = -1, .logId_ = 0}};
-        player.CurrentBottomBarCustomerLog.emplace();
+        player.CurrentBottomBarCustomerLog = PlayerState::BottomBarCustomerLog{};
     };
     /// Frames until the bar tells the other thing.
     const auto lasts = [&](bool remark) {
