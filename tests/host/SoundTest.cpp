@@ -3,6 +3,7 @@
 #include "host/Assets.h"
 #include "host/Clock.h"
 #include "host/Files.h"
+#include "tests/support/OwnProcess.h"
 #include "tests/support/SoundFiles.h"
 #include "tests/support/TempFolder.h"
 
@@ -19,6 +20,9 @@ namespace {
 using support::MakeOgg, support::MakeWav;
 
 constexpr int kRate = support::kSoundRate, kDeviceRate = 44100;
+
+/// The sound library reads its configuration once.
+[[maybe_unused]] const bool kOpensOnce = support::needsOwnProcess = true;
 
 class SoundTest : public testing::Test {
   protected:
