@@ -121,6 +121,13 @@ void Camera::SetZoom(int zoom, const PointF& about) {
                 moved(position_.Y, GetGameHeight() - height, about.Y));
 }
 
+/// A window of another size shows the same zoom by other pixels. The smallest one counts as it is.
+void Camera::KeepPixelsWhole() {
+    const int pixelsAUnit = PixelsAUnit(), pixels = (pixelsAUnit * zoom_ + 50) / 100;
+    if (std::exchange(pixelsAUnit_, pixelsAUnit) == pixelsAUnit) return;
+    if (zoom_ > GetScaleMin() && pixelsAUnit * zoom_ >= 100) SetZoom(ZoomOf(pixels, pixelsAUnit));
+}
+
 int Camera::GetNextZoom(int zoom, bool larger) noexcept {
     const int pixelsAUnit = PixelsAUnit();
     int pixels = 0;
@@ -178,6 +185,7 @@ void Camera::SetFollowTarget(const Ref<WorldObject>& target, float speed, int ca
 }
 
 void Camera::Update() {
+    KeepPixelsWhole();
     switch (trackMode_) {
         case TrackMode::Object:
             FollowObject(*followObject_);
@@ -266,6 +274,7 @@ void Camera::Deserialize(InputStream& stream) {
     // Not by the present limits, which the owner may set afterwards.
     constexpr int kLeastSoundZoom = 10, kMostSoundZoom = 1000;
     zoom_ = zoom >= kLeastSoundZoom && zoom <= kMostSoundZoom ? zoom : 100;
+    pixelsAUnit_ = 0;
     FitPinchScale();
     trackMode_ = TrackMode::None;
     followObject_ = nullptr;

@@ -143,6 +143,7 @@ class Camera {
     void Pinch(const TouchEvent& e);
     void TurnWheel(const TouchEvent& e);
     void FitPinchScale() noexcept;
+    void KeepPixelsWhole();
     Fraction GetFraction() const noexcept;
     /// The next one with whole pixels.
     static int GetNextZoom(int zoom, bool larger) noexcept;
@@ -156,6 +157,7 @@ class Camera {
     WorldComponent& world_;
     PointF position_;
     int zoomMin_ = 0, zoomMax_ = 0, zoom_ = 100;
+    int pixelsAUnit_ = 0;  // at the last step; 0: the zoom comes from a record
 
     TrackMode trackMode_ = TrackMode::None;
     PointF trackBegin_, trackPoint_;

@@ -135,6 +135,23 @@ TEST_F(CameraTest, TheWheelStopsWherePixelsAreWhole) {
     EXPECT_EQ(turn(1), 100);
 }
 
+TEST_F(CameraTest, KeepsPixelsWholeInAWindowOfAnotherSize) {
+    const struct {
+        float scale;
+        int zoom;
+    } cases[] = {{200, 150}, {300, 167}, {400, 175}, {100, 200}, {300, 200}};
+    camera_.SetZoom(150);
+    for (const auto& c : cases) {
+        view_->SetScaleRatio(c.scale);
+        camera_.Update();
+        EXPECT_EQ(camera_.Zoom(), c.zoom) << c.scale;
+    }
+    view_->SetScaleRatio(100);
+    camera_.SetZoom(50);
+    camera_.Update();
+    EXPECT_EQ(camera_.Zoom(), 50);
+}
+
 TEST_F(CameraTest, TakesAPinchForNoClick) {
     Send(TouchEvent::TYPE_DOWN, 50, 50);
     Send(TouchEvent::TYPE_PINCH, 50, 50, 0, 0, 40);
