@@ -89,7 +89,7 @@ struct Device;
 const DrawProgram& ProgramFor(Device& device, const State& state);
 // A program keeps the values that it was given, so only shadings that set the same ones share it.
 const DrawProgram& ProgramOf(Device& device, const Shading& shading);
-constexpr std::size_t kMaxTaps = 16;
+constexpr std::size_t kMaxTaps = 16;  // as in the shader that LinkBlit makes
 Program LinkBlit();
 
 // --- The device --------------------------------------------------------------------------------------------

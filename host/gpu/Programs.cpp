@@ -74,7 +74,6 @@ void main() {
     gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
 })";
 
-constexpr std::size_t kMaxTaps = 16;
 constexpr char kBlitFragment[] = R"(#version 300 es
 precision highp float;
 in vec2 uv;
