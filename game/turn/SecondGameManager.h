@@ -17,6 +17,8 @@ class SecondGameManager {
 
     /// At each year's end from the ending on. It replaces the whole record or nothing.
     void CreateSecondGameParam();
+    /// In the next step: what the year's last screens pay until they have closed counts, too.
+    bool isDueAgain_ = false;
 
     /// What the player may spend on bonuses.
     int GetAvailableDataPoint() const;

@@ -33,9 +33,6 @@ namespace {
 
 constexpr int kShareHour = 4, kLastYear = 10;
 
-/// The last step did. What its screens pay until they have closed, the next game may take over, too.
-bool hasToldYearsEnd = false;
-
 /// True the first time after the flag's owner has cleared it.
 bool Once(bool& done) noexcept {
     return !std::exchange(done, true);
@@ -72,8 +69,9 @@ void EndYear(PlayerData& player) {
 
     if (CElapsedTime::GetYear() == kLastYear) ReachEnding();
     if (CElapsedTime::GetYear() < kLastYear) return;
-    SecondGameManager::GetInstance().CreateSecondGameParam();
-    hasToldYearsEnd = true;
+    SecondGameManager& record = SecondGameManager::GetInstance();
+    record.CreateSecondGameParam();
+    record.isDueAgain_ = true;
 }
 
 Simulation::Turned TurnCalendar(PlayerData& player) {
@@ -88,7 +86,7 @@ Simulation::Turned TurnCalendar(PlayerData& player) {
         PlayerTime::Update_month();
         player.flg_initMiddleWindow = false;
     }
-    if (turned.year) hasToldYearsEnd = CElapsedTime::GetYear() > kLastYear;
+    if (turned.year) SecondGameManager::GetInstance().isDueAgain_ = CElapsedTime::GetYear() > kLastYear;
     const int hour = CElapsedTime::GetHour();
     turned.isSaveDue = turned.hour && (hour == 7 || hour == 14 || hour == 21);
     return turned;
@@ -121,7 +119,8 @@ Simulation::Turned Simulation::Step() {
     MapManager::GetInstance().world_->StepObjects();
     if (MainScreen* main = MainScreen::Current(); main && !main->FollowWorld()) return {.isStopped = true};
     if (IsDayOver() && !Lull::IsHandAtRest()) return {};
-    if (std::exchange(hasToldYearsEnd, false)) SecondGameManager::GetInstance().CreateSecondGameParam();
+    SecondGameManager& record = SecondGameManager::GetInstance();
+    if (std::exchange(record.isDueAgain_, false)) record.CreateSecondGameParam();
     Gains::Step();
     CElapsedTime::Update();
     MapManager::GetInstance().Update();

@@ -91,6 +91,17 @@ TEST_F(SecondGame, InheritsWhatTheYearsEndGivesAfterItsReport) {
     EXPECT_EQ(inherited(), held());
 }
 
+TEST_F(SecondGame, IsLeftAloneByAGameThatBeginsWhenTheYearHasTurned) {
+    S::Year = 10;
+    S::ElapsedTime = CElapsedTime::YEAR_FRAME - 1;
+    game.Steps(1);
+    ASSERT_EQ(S::Year(), 11);
+    game.NewQuietGame();
+    game.Steps(1);
+    second.CreatePreviousData();
+    EXPECT_EQ(second.GetPreviousMoney(), INT64_MAX);
+}
+
 TEST_F(SecondGame, AnotherFirstGameInheritsNoTemplates) {
     AppData::NewGame(1, false);
     EXPECT_EQ(bin.template_[9][11], -1);
