@@ -328,12 +328,16 @@ void TfSaveManager::DeleteGame(int slot) {
 
 int TfSaveManager::GetSaveSlot(bool automatic) const {
     if (!save_) throw port::InvalidOperationException(u"there is no game to save");
+    return FindSaveSlot(Slot, automatic);
+}
+
+int TfSaveManager::FindSaveSlot(int slot, bool automatic) const {
     const std::vector<SaveSlotInfo> slots = GetSaveSlotInfo();
-    if (Slot < 0 || Slot >= static_cast<int>(slots.size())) return Slot;
-    const int index = slots[static_cast<std::size_t>(Slot)].Index;
+    if (slot < 0 || slot >= static_cast<int>(slots.size())) return slot;
+    const int index = slots[static_cast<std::size_t>(slot)].Index;
     const auto target = std::ranges::find_if(
-        slots, [&](const SaveSlotInfo& slot) { return slot.Index == index && slot.Auto == automatic; });
-    return target == slots.end() ? Slot : static_cast<int>(target - slots.begin());
+        slots, [&](const SaveSlotInfo& info) { return info.Index == index && info.Auto == automatic; });
+    return target == slots.end() ? slot : static_cast<int>(target - slots.begin());
 }
 
 Bytes TfSaveManager::Pack(int index) {
@@ -375,7 +379,7 @@ Text TfSaveManager::WriteSaveGame(int slot, ByteView record) {
         throw;
     }
     own_.insert(number);
-    if (!std::exchange(isPlayedOn_, true)) StopOffering(spared.place);
+    if (!std::exchange(isPlayedOn_, true)) StopOffering(slot, spared.place);
     return spared.message;
 }
 
@@ -406,9 +410,9 @@ TfSaveManager::Spared TfSaveManager::SpareOther(int record) const {
 }
 
 /// The player has been asked about what an earlier game had set aside, and plays on.
-void TfSaveManager::StopOffering(const Text& justKept) const {
+void TfSaveManager::StopOffering(int slot, const Text& justKept) const {
     for (const bool automatic : {false, true}) {
-        const int record = RecordOf(GetSaveSlot(automatic));
+        const int record = RecordOf(FindSaveSlot(slot, automatic));
         if (PlaceOfKept(record) != justKept)
             Try(u"An old save is still offered", [record] { NumberKept(record); });
     }

@@ -120,7 +120,9 @@ class TfSaveManager : public SaveRecorder {
     /// Sets aside a record that the game would replace without being its successor: one that is further on,
     /// or that can't be read here. On the writer's thread.
     Spared SpareOther(int record) const;
-    void StopOffering(const Text& justKept) const;
+    void StopOffering(int slot, const Text& justKept) const;
+    /// The automatic or the other one of the same save. Any thread.
+    int FindSaveSlot(int slot, bool automatic) const;
     void InitGame();
     void ForgetGame() noexcept;
     Bytes Pack(int index);
