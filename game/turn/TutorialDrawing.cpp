@@ -18,7 +18,7 @@ class TutorialMarks {
   public:
     TutorialMarks(const MapChip& target, const Camera& camera, Size light, Size pointer)
         : target_(target),
-          zoom_(camera.Zoom()),
+          ratio_(camera.Ratio()),
           light_(light),
           pointer_(pointer),
           origin_(-Zoomed(ToInt(camera.Position().X)), -Zoomed(ToInt(camera.Position().Y))) {}
@@ -46,7 +46,7 @@ class TutorialMarks {
     }
 
   private:
-    int Zoomed(int length) const { return length * zoom_ / 100; }
+    int Zoomed(int length) const { return ToInt(static_cast<float>(length) * ratio_); }
     Point OnScreen(int x, int y) const { return {origin_.X + Zoomed(x), origin_.Y + Zoomed(y)}; }
 
     /// A partner's, whose picture is much larger than the chip.
@@ -58,7 +58,7 @@ class TutorialMarks {
     }
 
     const MapChip& target_;
-    const int zoom_;
+    const float ratio_;
     const Size light_, pointer_;
     const Point origin_;  // of the world
 };

@@ -201,8 +201,8 @@ void TutorialManager::PointAtRegister(MainScreen& main) {
 
     const Point center = tutorialChip_->GetCenter();
     const int shift = counters.front()->GetRotation() < 2 ? -GameMap::SIZE_W / 4 : GameMap::SIZE_W / 4;
-    const auto corner = [zoom = Maps().world_->Camera.Zoom()](int middle, int view) {
-        return ToInt(middle - view / 2 * 100.0 / zoom);
+    const auto corner = [&camera = Maps().world_->Camera](int middle, int view) {
+        return middle - camera.ToWorld(view / 2);
     };
     const Point target(corner(center.X + shift, GameView::GetGameWidth()),
                        corner(center.Y, GameView::GetGameHeight()));

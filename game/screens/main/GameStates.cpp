@@ -30,8 +30,8 @@ constexpr int GLIDE_FRAME = 20, MOVE_FRAME = 30, EFFECT_FRAME = 30, TUTORIAL_EFF
 
 /// The camera's position that has this point of the world in its centre.
 Point CenteredOn(const Point& point) {
-    const int zoom = GameForm::GetCamera().Zoom();
-    return {point.X - GameForm::VIEW_W / 2 * 100 / zoom, point.Y - GameForm::VIEW_H / 2 * 100 / zoom};
+    const Camera& camera = GameForm::GetCamera();
+    return {point.X - camera.ToWorld(GameForm::VIEW_W / 2), point.Y - camera.ToWorld(GameForm::VIEW_H / 2)};
 }
 
 int MeanOf(const std::set<int>& values) {

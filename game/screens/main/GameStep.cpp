@@ -86,7 +86,7 @@ void GameForm::ExplainEmptyShelf() {
     PlayerData& player = PlayerData::GetInstance();
     if (player.flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT)) return;
     const Camera& camera = GetCamera();
-    const int width = VIEW_W * 100 / camera.Zoom(), height = VIEW_H * 100 / camera.Zoom();
+    const int width = camera.ToWorld(VIEW_W), height = camera.ToWorld(VIEW_H);
     const Point center(camera.Center());
     const Rect view(center.X - width / 2, center.Y - height / 2, width, height);
     const auto isSeenEmpty = [&](const Building* shelf) {
