@@ -116,11 +116,15 @@ class GrownContent {
 };
 
 TEST(GrownTables, AreThereForEveryCareer) {
-    constexpr int kType = 19, kProduct = 240, kShelf = 1010, kTown = 7;
+    constexpr int kType = 19, kProduct = 240, kShelf = 1010, kTown = 7, kClerk = 24, kPromotion = 6,
+                  kCustomer = 119;
     const GrownContent content({{u"Type", kType, 0, {}},
                                 {u"Product", kProduct, 0, {{u"type", ToText(kType)}}},
                                 {u"chips", kShelf, 440, {{u"sellProductType", Concat(kType, u",15,6,16")}}},
-                                {u"Area", kTown, 3, {}}});
+                                {u"Area", kTown, 3, {}},
+                                {u"Clerk", kClerk, 4, {}},
+                                {u"Promote", kPromotion, 0, {}},
+                                {u"Customer", kCustomer, 0, {}}});
     support::Game game({.content = content.Path()});
     const PlayerData& player = PlayerData::GetInstance();
     MapManager& maps = MapManager::GetInstance();
@@ -129,6 +133,8 @@ TEST(GrownTables, AreThereForEveryCareer) {
         RecordStore::WriteRecord(0, 1, Unzip(fs::path(CAREERS) / "1" / (std::string(year) + ".gz")));
         game.Load();
         EXPECT_TRUE(player.type_find_[kType] && player.Ch_ProductUnlock(kProduct));
+        EXPECT_TRUE(player.clerk_find[kClerk] && player.pr_find_[kPromotion] &&
+                    player.customer_find[kCustomer]);
         EXPECT_NE(maps.GetBuildingStock(kShelf, S::CurrentMapId), 0);
 
         AreaData& town = Data::areaData[kTown];
@@ -139,8 +145,10 @@ TEST(GrownTables, AreThereForEveryCareer) {
         game.Steps(CElapsedTime::WEEK_FRAME);
         const std::int64_t sold = player.GetOverallSellProductNum(S::CurrentMapId);
         EXPECT_GT(sold, 0);
+        PlayerData::GetInstance().flg_game.Set(PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT);
         game.Save();
         game.Load();
+        EXPECT_FALSE(player.flg_game.Has(PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT));
         EXPECT_EQ(player.GetAreaId(S::CurrentMapId), kTown);
         EXPECT_EQ(player.GetOverallSellProductNum(S::CurrentMapId), sold);
     }
