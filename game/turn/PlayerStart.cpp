@@ -20,11 +20,10 @@
 namespace game {
 namespace {
 
-/// discover(id) for the rows that a game begins with.
 template <class Row, class Discover>
-void ForInitialRows(const TableView<Row>& table, Discover discover) {
+void FindFirst(const TableView<Row>& table, const std::vector<bool>& found, Discover discover) {
     for (const Row& row : table) {
-        if (row.Check(Row::FLAG_INIT)) discover(row.id_);
+        if (row.Check(Row::FLAG_INIT) && !found[row.id_]) discover(row.id_);
     }
 }
 
@@ -53,23 +52,16 @@ void StartManagers() {
 void PlayerStart::NewGame() {
     PlayerData& player = Player();
     Trace(u"=-=-=-=-=-=-=-=-= NEW GAME -=-=-=-=-=-=-=-=");
-    ForInitialRows(Data::layoutData, [&](int id) { Finds::DiscoverLayout(id); });
-    ForInitialRows(Data::clerkUniformData, [&](int id) { player.uniform_find_[id] = true; });
     for (int mapId = 0; mapId < CountStores(); mapId++)
         InitStore(mapId);
     player.area_bought_[0] = true;
     player.map_maxAppearCustomer_[0] = Data::areaData[0].GetRandomAppearNum();
-    ForInitialRows(Data::residenceData, [&](int id) { Finds::DiscoverResidence(id); });
     InitClerk();
-    ForInitialRows(Data::menuData, [&](int id) { Finds::DiscoverMenu(id, false, true); });
-    ForInitialRows(Data::chipModel, [&](int id) { Finds::DiscoverChipModel(id); });
+    FindFirst(Data::menuData, player.menu_find, [](int id) { Finds::DiscoverMenu(id, false, true); });
     InitProduct();
-    ForInitialRows(Data::regiEquipmentData, [&](int id) { Finds::DiscoverRegiEquipment(id); });
     InitSpRack();
     InitItem();
-    ForInitialRows(Data::typeData, [&](int id) { Finds::DiscoverType(id); });
-    ForInitialRows(Data::customerGroupData, [&](int id) { Finds::DiscoverCustomerGroup(id); });
-    ForInitialRows(Data::promoteData, [&](int id) { Finds::DiscoverPromote(id); });
+    FindInitialRows();
 
     player.businessValue_ = 25;
     player.nextWeather_ = PlayerData::WEATHER_SUNNY;
@@ -89,6 +81,32 @@ void PlayerStart::NewGame() {
     player.reserveBool_ = true;  // no old books
 }
 
+void PlayerStart::FindInitialRows() {
+    PlayerData& player = Player();
+    FindFirst(Data::layoutData, player.layout_find_, [](int id) { Finds::DiscoverLayout(id); });
+    FindFirst(Data::clerkUniformData, player.uniform_find_, [&](int id) { player.uniform_find_[id] = true; });
+    FindFirst(Data::residenceData, player.residence_find, [](int id) { Finds::DiscoverResidence(id); });
+    FindFirst(Data::clerkData, player.clerk_find, [](int id) { Finds::DiscoverClerk(id); });
+    FindFirst(Data::menuData, player.menu_find, [](int id) { Finds::DiscoverMenu(id); });
+    FindFirst(Data::chipModel, player.chipModel_find, [](int id) { Finds::DiscoverChipModel(id); });
+    FindFirst(Data::productData, player.product_find, [](int id) { Finds::DiscoverProduct(id); });
+    FindFirst(Data::regiEquipmentData, player.regi_equip_find,
+              [](int id) { Finds::DiscoverRegiEquipment(id); });
+    FindFirst(Data::spRackData, player.spRack_find, [](int id) { Finds::DiscoverSpRack(id); });
+    FindFirst(Data::itemData, player.item_find, [](int id) { Finds::DiscoverItem(id); });
+    FindFirst(Data::typeData, player.type_find_, [](int id) { Finds::DiscoverType(id); });
+    FindFirst(Data::customerGroupData, player.customerGroup_find_,
+              [](int id) { Finds::DiscoverCustomerGroup(id); });
+    FindFirst(Data::promoteData, player.pr_find_, [](int id) { Finds::DiscoverPromote(id); });
+    FindFirst(Data::customerData, player.customer_find, [](int id) {
+        if (Data::customerData[id].Check(CustomerData::FLAG_ENABLE)) Finds::DiscoverCustomer(id);
+    });
+    FindFirst(Data::regularRewardData, player.regularReward_find_, [](int id) {
+        if (Data::regularRewardData[id].Check(RegularRewardData::FLAG_ENABLE))
+            Finds::DiscoverRegularReward(id);
+    });
+}
+
 void PlayerStart::InitStore(int mapId) {
     PlayerData& player = Player();
     const AreaData& area = Data::areaData[mapId];
@@ -101,7 +119,7 @@ void PlayerStart::InitStore(int mapId) {
 
 void PlayerStart::InitClerk() {
     PlayerState::SizeByTable(Data::clerkData, Player().clerk_find);
-    ForInitialRows(Data::clerkData, [&](int id) { Finds::DiscoverClerk(id); });
+    FindFirst(Data::clerkData, Player().clerk_find, [](int id) { Finds::DiscoverClerk(id); });
     for (ClerkData& clerk : Data::clerkData) {
         if (clerk.Check(ClerkData::FLAG_INIT_IN_CONTRACT)) clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
         clerk.InitPreLevelUpParameter(true, false);
@@ -110,7 +128,7 @@ void PlayerStart::InitClerk() {
 
 void PlayerStart::InitProduct() {
     PlayerState::SizeByTable(Data::productData, Player().product_find);
-    ForInitialRows(Data::productData, [&](int id) { Finds::DiscoverProduct(id); });
+    FindFirst(Data::productData, Player().product_find, [](int id) { Finds::DiscoverProduct(id); });
     for (ProductData& product : Data::productData)
         product.sell_name_ = Language::LT(product.name_);
 }
@@ -120,13 +138,13 @@ void PlayerStart::InitSpRack() {
     PlayerState::SizeByTable(Data::spRackData, player.spRack_find, player.spRack_exist,
                              player.spRack_buildable, player.spRack_store, player.spRack_isBuilt,
                              player.spRack_numActivate);
-    ForInitialRows(Data::spRackData, [&](int id) { Finds::DiscoverSpRack(id); });
+    FindFirst(Data::spRackData, player.spRack_find, [](int id) { Finds::DiscoverSpRack(id); });
 }
 
 void PlayerStart::InitItem() {
     PlayerData& player = Player();
     PlayerState::SizeByTable(Data::itemData, player.item_find, player.item_store, player.item_procession);
-    ForInitialRows(Data::itemData, [&](int id) { Finds::DiscoverItem(id); });
+    FindFirst(Data::itemData, player.item_find, [](int id) { Finds::DiscoverItem(id); });
     for (ItemData& item : Data::itemData)
         item.Init();
 }

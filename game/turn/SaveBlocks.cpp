@@ -208,38 +208,11 @@ void OpenNewTowns() {
     }
 }
 
-/// What games begin with, where the tables have grown since.
+/// The tables may have grown since.
 void FindNewRows() {
-    PlayerData& player = PlayerData::GetInstance();
-    const auto findFirst = [](const auto& table, const std::vector<bool>& found, auto discover) {
-        for (const auto& row : table) {
-            if (row.Check(row.FLAG_INIT) && !found[row.id_]) discover(row.id_);
-        }
-    };
-    findFirst(Data::layoutData, player.layout_find_, [](int id) { Finds::DiscoverLayout(id); });
-    findFirst(Data::clerkUniformData, player.uniform_find_, [&](int id) { player.uniform_find_[id] = true; });
-    findFirst(Data::residenceData, player.residence_find, [](int id) { Finds::DiscoverResidence(id); });
-    findFirst(Data::clerkData, player.clerk_find, [](int id) { Finds::DiscoverClerk(id); });
-    findFirst(Data::menuData, player.menu_find, [](int id) { Finds::DiscoverMenu(id); });
-    findFirst(Data::chipModel, player.chipModel_find, [](int id) { Finds::DiscoverChipModel(id); });
-    findFirst(Data::productData, player.product_find, [](int id) { Finds::DiscoverProduct(id); });
-    findFirst(Data::regiEquipmentData, player.regi_equip_find,
-              [](int id) { Finds::DiscoverRegiEquipment(id); });
-    findFirst(Data::spRackData, player.spRack_find, [](int id) { Finds::DiscoverSpRack(id); });
-    findFirst(Data::itemData, player.item_find, [](int id) { Finds::DiscoverItem(id); });
-    findFirst(Data::typeData, player.type_find_, [](int id) { Finds::DiscoverType(id); });
-    findFirst(Data::customerGroupData, player.customerGroup_find_,
-              [](int id) { Finds::DiscoverCustomerGroup(id); });
-    findFirst(Data::promoteData, player.pr_find_, [](int id) { Finds::DiscoverPromote(id); });
-    findFirst(Data::customerData, player.customer_find, [](int id) {
-        if (Data::customerData[id].Check(CustomerData::FLAG_ENABLE)) Finds::DiscoverCustomer(id);
-    });
-    findFirst(Data::regularRewardData, player.regularReward_find_, [](int id) {
-        if (Data::regularRewardData[id].Check(RegularRewardData::FLAG_ENABLE))
-            Finds::DiscoverRegularReward(id);
-    });
+    PlayerStart::FindInitialRows();
     // The peddler has stopped coming to those who had bought all that he sold.
-    player.flg_game.Clear(PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT);
+    PlayerData::GetInstance().flg_game.Clear(PlayerData::GAME_ALL_PEDDLER_ITEM_BOUGHT);
     PeddlerManager::GetInstance().Ch_buyAllItem();
 }
 
