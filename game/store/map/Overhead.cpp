@@ -77,23 +77,26 @@ void MakeRoom(MyEffect& sign) {
     if (!isGauge && !sign.IsDisposed()) RaiseGauges(sign, sign.Area());
 }
 
-bool MakeRoom(const BalloonObject& remark) {
+bool MakeRoom(const BalloonObject& remark, bool isUrgent) {
     const RectF area = AreaOf(remark);
+    const auto isIn = [&](const MyEffect& sign) { return sign.IsRead() && Touch(area, sign.Area()); };
     bool isFree = true;
     ForOthers<BalloonObject>(remark, [&](const BalloonObject& other) {
         isFree = !Touch(area, AreaOf(other));
         return !isFree;
     });
-    ForOthers<MyEffect>(remark, [&](MyEffect& sign) {
-        if (!sign.IsRead() || !Touch(area, sign.Area())) return false;
-        if (sign.Type == MyEffect::Types::ProductIcon)
-            Remove(sign);
-        else
-            isFree = false;
+    ForOthers<MyEffect>(remark, [&](const MyEffect& sign) {
+        if (sign.Type != MyEffect::Types::ProductIcon && isIn(sign)) isFree = false;
         return !isFree;
     });
+    if (!isFree && !isUrgent) return false;
+
+    ForOthers<MyEffect>(remark, [&](MyEffect& sign) {
+        if (sign.Type == MyEffect::Types::ProductIcon && isIn(sign)) Remove(sign);
+        return false;
+    });
     RaiseGauges(remark, area);
-    return isFree;
+    return true;
 }
 
 }  // namespace game::overhead

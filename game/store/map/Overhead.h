@@ -15,8 +15,8 @@ class MyEffect;
 namespace overhead {
 
 void MakeRoom(MyEffect& sign);
-/// False where an amount or another remark is.
-bool MakeRoom(const tarvex::framework::BalloonObject& remark);
+/// False where an amount or another remark is, unless it has to be said.
+bool MakeRoom(const tarvex::framework::BalloonObject& remark, bool isUrgent);
 
 }  // namespace overhead
 }  // namespace game

@@ -57,7 +57,7 @@ bool HumanBase::SetFukidashi2(int id, int length, int delay, const Text& arg) {
     const bool speaks = arg ? SetFukidashi(Point(), Language::LT(remark.text, arg), length, delay,
                                            remark.color, static_cast<BalloonStyles>(remark.style))
                             : SetFukidashi(Point(), id, length, delay);
-    if (speaks && fukidashi_ && !overhead::MakeRoom(*fukidashi_) && !remark.Check(FukidashiData::FLAG_ALWAYS))
+    if (speaks && fukidashi_ && !overhead::MakeRoom(*fukidashi_, remark.Check(FukidashiData::FLAG_ALWAYS)))
         RemoveFukidashi();
     return true;
 }

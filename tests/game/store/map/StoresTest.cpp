@@ -226,12 +226,12 @@ TEST_F(StoresTest, EveryEffectIsDrawnAndEndsInTime) {
 
 TEST_F(StoresTest, NothingCoversWhatIsReadOverTheStore) {
     const Point at = Shown().entrances_[0]->GetCenter();
-    const auto addGoods = [&](int lift) {
-        const Ref<MyEffect> goods = MyEffect::AddProductIcon(at.X, at.Y - lift, 0, 1, 0, 2, 0);
+    const auto addGoods = [&](int lift, int left = 0) {
+        const Ref<MyEffect> goods = MyEffect::AddProductIcon(at.X - left, at.Y - lift, 0, 1, 0, 2, 0);
         goods->Option.human = 1;
         return goods;
     };
-    const Ref<MyEffect> low = addGoods(0), high = addGoods(15);
+    const Ref<MyEffect> low = addGoods(0), high = addGoods(15), beside = addGoods(0, 46);
     game.Frames(2);
     EXPECT_FALSE(low->IsDisposed() || high->IsDisposed()) << "goods of one basket lie side by side";
 
@@ -252,8 +252,10 @@ TEST_F(StoresTest, NothingCoversWhatIsReadOverTheStore) {
     clerk.PlaceAt({at.X, at.Y + 15 + clerk.GetFloorHeight()});
     clerk.SetFukidashi2(FukidashiData::THANKS);
     EXPECT_FALSE(clerk.FukidashiObject()) << "nobody chats over a sum";
+    EXPECT_FALSE(beside->IsDisposed()) << "and nothing goes for what isn't said";
     clerk.SetFukidashi2(FukidashiData::CANT_MOVE);
     EXPECT_TRUE(clerk.FukidashiObject()) << "but calls for help";
+    EXPECT_TRUE(beside->IsDisposed());
 
     clerk.PlaceAt({at.X, at.Y + 200});
     const PointF mouth = clerk.GetFukidashiPosition();
