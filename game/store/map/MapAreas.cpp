@@ -197,7 +197,7 @@ void MapManager::UpdateAreaData(int mapId, const AreaData& area, bool isAlreadyB
     map.garbageManager_ = nullptr;
     map.Load(ChipModel::FOLDER, area.mapName_);
     map.InitCashRegister(GameMap::OBJECT_TYPE::BOTH);
-    MapManager::InitBuildingParameter(mapId);
+    InitBuildingParameter(mapId);
     if (!map.GetEarnedExpandFloor().empty()) UnlockExpandChip(mapId);
 
     mapFrame_[mapId] = 0;

@@ -70,8 +70,7 @@ class BusinessTest : public support::GameFixture {
         });
         return stale;
     }
-    /// With the next step a month begins.
-    /// With the clerks who would have come by then.
+    /// With the next step a month begins. The clerks have come who would by then.
     static void JumpToMonthsEnd() {
         S::ElapsedTime += store::StepsUntilHour(0);
         HumanManager::GetInstance().UpdateClerkStartShift(S::CurrentMapId, CElapsedTime::SHIFT::NIGHT);

@@ -1,4 +1,4 @@
-// To look at the pictures, name a folder for them: STORE_PICTURES=/tmp/stores test_game_map
+// To look at the pictures, name a folder for them: STORE_PICTURES=/tmp/stores test_game_store
 // --gtest_filter='StorePicture*'
 
 #include "base/resources/Image.h"
