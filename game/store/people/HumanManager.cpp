@@ -4,7 +4,6 @@
 #include "base/text/Language.h"
 #include "base/types/Dir.h"
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
@@ -229,11 +228,6 @@ Ref<Human> HumanManager::CreateCustomer(int mapId, CustomerData& customerData, b
     const Ref<Human> customer = AddPerson(mapId, Human::TYPE_CUSTOMER, customerData.id_);
     Human& h = *customer;
     Spawn(h, spawnPoint);
-    if (customerData.Check(CustomerData::FLAG_RARE) &&
-        PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_RARE_CUSTOMER)) {
-        ScriptEvent::Tell(EventData::INIT_RARE_CUSTOMER);
-        h.World->Camera.SetFollowTarget(customer, 1, 6, 0);
-    }
     if (hasMoney) h.flag_.Set(Human::FLAG_HAS_MONEY);
     if (customerData.Ch_useUmbrella()) {
         h.flag_move_.Set(Human::FLAG_MOVE_UMBRELLA);
