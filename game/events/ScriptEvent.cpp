@@ -7,6 +7,7 @@
 #include "game/events/Payment.h"
 #include "game/player/AppData.h"
 #include "game/shell/Screens.h"
+#include "game/shell/Util.h"
 #include "game/state/S.h"
 
 namespace game {
@@ -27,8 +28,10 @@ Ref<TfFormBase> ExecEventsFlagged(int flags) {
 bool IsInTheMiddleOf(const DelayEvent& waiting) {
     constexpr int kMoment = 15;
     const Script* script = AppData::GetDelayScript(waiting.delayId_, waiting.outcome_);
-    return Lull::IsSequel() && script && waiting.line_ > 0 &&
-           port::At(port::At(*script, waiting.line_ - 1), 1) <= kMoment;
+    if (!Lull::IsSequel() || !script) return false;
+    const int wait = waiting.line_ - 1;  // the script may be another one than when it was saved
+    return Lib::CheckLength(*script, wait) && Lib::CheckLength((*script)[wait], 1) &&
+           (*script)[wait][1] <= kMoment;
 }
 
 void ResumeScript(const DelayEvent& waiting) {

@@ -154,6 +154,18 @@ TEST_F(Scripts, ADelayedScriptGoesOnAfterALoad) {
     EXPECT_EQ(talks.size(), 2U);
 }
 
+TEST_F(Scripts, AScriptThatGotShorterWhileItWaitedIsOver) {
+    EventData& event = Event(29, {{3, 1}, {8, 10}, {3, 2}});
+    ScriptEvent::ExecEvent(29);
+    game.Rest();
+    EXPECT_TRUE(ScriptEvent::IsInTheMiddle());
+    event.execsScript_.resize(1);
+    EXPECT_FALSE(ScriptEvent::IsInTheMiddle());
+    Wait(10);
+    EXPECT_EQ(talks.size(), 1U);
+    EXPECT_TRUE(AppData::GetInstance().delayEvents_.empty());
+}
+
 TEST_F(Scripts, AScriptOfNoTableIsDroppedWhenItsWaitIsOver) {
     ScriptEvent::ExecuteScript(Script{{8, 1}, {3, 1}});
     Wait(1);
