@@ -4,7 +4,6 @@
 
 #include "base/graphics/DrawingWatch.h"
 #include "game/player/AppData.h"
-#include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
@@ -214,17 +213,6 @@ void ReportPictures(support::Game& game, const char* what, double limit) {
     Detail("draw calls", host::gpu::DrawCalls());
 }
 
-/// In the rain, which takes the most.
-void ReportStore(support::Game& game) {
-    MainScreen& screen = port::Checked(MainScreen::Current());
-    {
-        const port::Temporarily rain(PlayerData::GetInstance().nowWeather_, PlayerData::WEATHER_RAIN);
-        screen.UpdateCurrentWeather();
-        ReportPictures(game, "A frame of the rainy store with its picture, median", 18);
-    }
-    screen.UpdateCurrentWeather();
-}
-
 void ReportFrames(support::Game& game) {
     const Day day = WatchDay(game);
     Report("Update and paint, mean of the busiest hour", day.busiestHour, "ms", 1.5);
@@ -279,7 +267,7 @@ int Run(const char* folder) {
         Report("Ten years, all threads and the player", time / 1000, "s", 300);
     }
     LoadRecords(game, records);
-    ReportStore(game);
+    ReportPictures(game, "A frame of the store with its picture, median", 12);
     ReportFrames(game);
     ReportAutoSaves(game);
     ReportMemory(memory, driverMemory);
