@@ -1,40 +1,100 @@
 #include "host/QuadParts.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
+#include <cstdint>
 
 namespace host::gpu {
+namespace {
+
+// Where a picture isn't clear, in cells of some pixels.
+class Cells {
+  public:
+    static constexpr int kMost = 64;  // on each side
+
+    Cells(std::span<const Pixel> pixels, int width, int height)
+        : side_((std::max(width, height) + kMost - 1) / kMost) {
+        const auto isFilled = [&](int column, int row) {
+            const int left = std::max(column * side_ - 1, 0),
+                      right = std::min((column + 1) * side_ + 1, width);
+            const int top = std::min((row + 1) * side_ + 1, height);
+            for (int y = std::max(row * side_ - 1, 0); y < top; y++) {
+                const auto line = pixels.subspan(static_cast<std::size_t>(y) * width + left, right - left);
+                if (std::ranges::any_of(line, [](const Pixel& pixel) { return pixel.a != 0; })) return true;
+            }
+            return false;
+        };
+        for (int row = 0; row * side_ < height; row++) {
+            for (int column = 0; column * side_ < width; column++)
+                rows_[row] |= std::uint64_t{isFilled(column, row)} << column;
+        }
+    }
+
+    // Cuts an area, in cells, for as long as that leaves out enough.
+    void AddParts(const Rect& area, std::vector<Rect>& parts) const {
+        constexpr int kPartCost = 250;  // as many pixels take as long as its corners
+        const Rect whole = Trim(area);
+        if (whole.width == 0) return;
+        std::array<Rect, 2> best;
+        int least = Pixels(whole) - kPartCost;
+        const auto consider = [&](const Rect& a, const Rect& b) {
+            const int cost = Pixels(Trim(a)) + Pixels(Trim(b));
+            if (cost >= least) return;
+            least = cost;
+            best = {a, b};
+        };
+        const auto& [x, y, width, height] = whole;
+        for (int i = 1; i < width; i++)
+            consider({x, y, i, height}, {x + i, y, width - i, height});
+        for (int i = 1; i < height; i++)
+            consider({x, y, width, i}, {x, y + i, width, height - i});
+        if (best[0].width == 0) {
+            parts.push_back({x * side_, y * side_, width * side_, height * side_});
+            return;
+        }
+        for (const Rect& part : best)
+            AddParts(part, parts);
+    }
+
+  private:
+    int Pixels(const Rect& area) const { return area.width * area.height * side_ * side_; }
+
+    // Without the empty edges.
+    Rect Trim(const Rect& area) const {
+        const std::uint64_t columns = ~std::uint64_t{0} >> (kMost - area.width) << area.x;
+        std::uint64_t filled = 0;
+        int first = area.y + area.height, last = area.y;
+        for (int y = area.y; y < area.y + area.height; y++) {
+            if ((rows_[y] & columns) == 0) continue;
+            filled |= rows_[y] & columns;
+            first = std::min(first, y);
+            last = y + 1;
+        }
+        if (filled == 0) return {};
+        const int left = std::countr_zero(filled);
+        return {left, first, kMost - std::countl_zero(filled) - left, last - first};
+    }
+
+    const int side_;
+    std::array<std::uint64_t, kMost> rows_{};
+};
+
+}  // namespace
 
 std::vector<Rect> FindFilledParts(std::span<const Pixel> pixels, int width, int height) {
-    constexpr int kMostStrips = 16, kLeastSide = 8;
+    constexpr int kLeastSide = 8;
     if (std::min(width, height) < kLeastSide) return {};
-    std::vector<Rect> strips;
-    const int step = std::max((height + kMostStrips - 1) / kMostStrips, 4);
+    std::vector<Rect> parts;
+    Cells(pixels, width, height).AddParts({0, 0, Cells::kMost, Cells::kMost}, parts);
     int area = 0;
-    for (int bottom = 0; bottom < height; bottom += step) {
-        const int top = std::min(bottom + step, height);
-        int left = width, right = 0;
-        for (int y = std::max(bottom - 1, 0); y < std::min(top + 1, height); y++) {
-            const auto row = pixels.subspan(static_cast<std::size_t>(y) * width, width);
-            const auto filled = [](const Pixel& pixel) { return pixel.a != 0; };
-            const auto first = static_cast<int>(std::ranges::find_if(row, filled) - row.begin());
-            if (first == width) continue;
-            const auto last = std::find_if(row.rbegin(), row.rend(), filled);
-            left = std::min(left, first);
-            right = std::max(right, static_cast<int>(row.rend() - last));
-        }
-        if (left >= right) continue;
-        left = std::max(left - 1, 0);
-        right = std::min(right + 1, width);
-        area += (right - left) * (top - bottom);
-        if (!strips.empty() && strips.back().x == left && strips.back().width == right - left &&
-            strips.back().y + strips.back().height == bottom)
-            strips.back().height = top - strips.back().y;
-        else
-            strips.push_back({left, bottom, right - left, top - bottom});
+    for (Rect& part : parts) {
+        part.width = std::min(part.width, width - part.x);
+        part.height = std::min(part.height, height - part.y);
+        area += part.width * part.height;
     }
-    if (area > width * height / 4 * 3) strips.clear();
-    return strips;
+    if (area > width * height / 4 * 3) parts.clear();
+    return parts;
 }
 
 bool IsEven(std::span<const Vertex, 4> quad) {

@@ -9,7 +9,7 @@
 
 namespace host::gpu {
 
-// Strips that hold every pixel of the picture that isn't clear, and one more on each side for smoothing.
+// Rectangles that hold every pixel of the picture that isn't clear, and one more on each side for smoothing.
 // Empty if they would save little.
 std::vector<Rect> FindFilledParts(std::span<const Pixel> pixels, int width, int height);
 
