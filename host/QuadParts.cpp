@@ -119,4 +119,28 @@ std::array<Vertex, 4> PartOf(std::span<const Vertex, 4> quad, Stretch across, St
             corner(across.from, along.to)};
 }
 
+std::optional<Cutout> CutoutOf(std::span<const Vertex, 4> quad, int width, int height) {
+    struct Run {
+        int first, end, distance;
+    };
+    const auto run = [](float from, float to, float fromTexel, float toTexel) -> std::optional<Run> {
+        constexpr float kMost = 0.45f;  // else the middle of a pixel could show a neighbour
+        if (from > to) {
+            std::swap(from, to);
+            std::swap(fromTexel, toTexel);
+        }
+        const float distance = std::round(fromTexel - from);
+        if (std::abs(fromTexel - from - distance) > kMost || std::abs(toTexel - to - distance) > kMost)
+            return std::nullopt;
+        const auto next = [](float edge) { return static_cast<int>(std::ceil(edge - 0.5f)); };
+        return Run{next(from), next(to), static_cast<int>(distance)};
+    };
+    const Vertex &a = quad[0], &c = quad[2];
+    if (!IsEven(quad) || a.x != quad[3].x || a.y != quad[1].y) return std::nullopt;
+    const auto w = static_cast<float>(width), h = static_cast<float>(height);
+    const std::optional<Run> x = run(a.x, c.x, a.u * w, c.u * w), y = run(a.y, c.y, a.v * h, c.v * h);
+    if (!x || !y) return std::nullopt;
+    return Cutout{{x->first, y->first, x->end - x->first, y->end - y->first}, x->distance, y->distance};
+}
+
 }  // namespace host::gpu

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -22,5 +23,13 @@ struct Stretch {
     float from, to;
 };
 std::array<Vertex, 4> PartOf(std::span<const Vertex, 4> quad, Stretch across, Stretch along);
+
+// For a quad that shows each texel of a picture as one pixel: its pixels, and how far the texels lie from
+// them.
+struct Cutout {
+    Rect pixels;
+    int dx, dy;
+};
+std::optional<Cutout> CutoutOf(std::span<const Vertex, 4> quad, int width, int height);
 
 }  // namespace host::gpu

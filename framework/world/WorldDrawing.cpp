@@ -106,6 +106,8 @@ void WorldComponent::OnDraw(Graphics& g, float x, float y, float width, float he
     if (const Ref<Image> layers = Offscreen.Image()) {
         const tarvex::Size seen = SeenSize();
         const float ratio = Camera.Ratio();
+        const Finally restore([&, type = layers->GetAlphaType()] { layers->SetAlphaType(type); });
+        if (CoversView()) layers->SetAlphaType(Image::ALPHATYPE_OPAQUE);
         g.PushClip(view);
         g.DrawScaledImage(layers, view.X, view.Y, ratio * static_cast<float>(seen.Width),
                           ratio * static_cast<float>(seen.Height), 0, 0, seen.Width, seen.Height);

@@ -245,11 +245,20 @@ void AddParts(Device& device, std::span<const Vertex, 4> quad, const Texture& te
     }
 }
 
+std::array<Vertex, 4> Moved(std::span<const Vertex, 4> quad, const Matrix& translation) {
+    const float dx = translation.At(0, 3), dy = translation.At(1, 3), dz = translation.At(2, 3);
+    std::array<Vertex, 4> moved;
+    std::ranges::transform(quad, moved.begin(), [&](const Vertex& v) {
+        return Vertex{v.x + dx, v.y + dy, v.z + dz, v.u, v.v, v.color};
+    });
+    return moved;
+}
+
 // A map is much larger than its view, and its layers take turns, each with a translation of its own. So the
 // quads are moved here, where they can join those of other layers, and those beside the target are left out.
 void QueueVisibleQuads(Device& device, const State& state, std::span<const Vertex> vertices,
                        const Matrix& translation) {
-    const float dx = translation.At(0, 3), dy = translation.At(1, 3), dz = translation.At(2, 3);
+    const float dx = translation.At(0, 3), dy = translation.At(1, 3);
     const Rect seen = SeenPart(device, state);
     const auto leftmost = static_cast<float>(seen.x), rightmost = static_cast<float>(seen.x + seen.width),
                lowest = static_cast<float>(seen.y), highest = static_cast<float>(seen.y + seen.height);
@@ -262,15 +271,43 @@ void QueueVisibleQuads(Device& device, const State& state, std::span<const Verte
         if (right + dx < leftmost || left + dx > rightmost || top + dy < lowest || bottom + dy > highest)
             continue;
         if (!std::exchange(joined, true)) Join(device, state, false, {}, vertices.size() - i);
-        std::array<Vertex, 4> moved;
-        std::ranges::transform(quad, moved.begin(), [&](const Vertex& v) {
-            return Vertex{v.x + dx, v.y + dy, v.z + dz, v.u, v.v, v.color};
-        });
+        const std::array<Vertex, 4> moved = Moved(quad, translation);
         if (parted && IsWorthParting(moved))
             AddParts(device, moved, *parted);
         else
             AddQuad(device, moved);
     }
+}
+
+// Copies a target's pixels where the quad does no more than that: a software driver takes many times as long
+// to draw them. False if it has to be drawn.
+bool CopyPixels(Device& device, const State& state, std::span<const Vertex> quad, const Matrix& translation) {
+    if (state.blend != Blend::Off || state.texture == TextureId::None || quad.size() != 4) return false;
+    const State plain{.texture = state.texture,
+                      .blend = Blend::Off,
+                      .vertexColors = state.vertexColors,
+                      .scissor = state.scissor,
+                      .depth = state.depth};
+    const Texture* source = Find(state.texture);
+    if (state != plain || !source || !source->frame || source->filter != Filter::Point ||
+        !HasAlpha(source->format) || (state.vertexColors && quad[0].color != Color()))
+        return false;
+    const Rect texels{0, 0, source->width, source->height};
+    const auto cutout = CutoutOf(Moved(quad.first<4>(), translation), texels.width, texels.height);
+    if (!cutout) return false;
+    const Rect to = Common(cutout->pixels, SeenPart(device, state));
+    const Rect from{to.x + cutout->dx, to.y + cutout->dy, to.width, to.height};
+    if (IsEmpty(to) || Common(from, texels) != from) return false;
+
+    Flush();
+    const Texture& target = BindTarget(device);
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, source->frame);
+    glBlitFramebuffer(from.x, from.y, from.x + from.width, from.y + from.height, to.x, to.y, to.x + to.width,
+                      to.y + to.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    BindFrame(target.frame);
+    device.drawCalls++;
+    return true;
 }
 
 }  // namespace
@@ -341,7 +378,9 @@ void Draw(const State& state, Primitive primitive, std::span<const Vertex> verti
         windowed->scissor = state.scissor ? Common(*state.scissor, *device.window) : *device.window;
     }
     const State& drawn = windowed ? *windowed : state;
-    if (primitive == Primitive::Quads && indices.empty() && IsTranslation(matrix))
+    const bool areMovedQuads = primitive == Primitive::Quads && indices.empty() && IsTranslation(matrix);
+    if (areMovedQuads && CopyPixels(device, drawn, vertices, matrix)) return;
+    if (areMovedQuads)
         QueueVisibleQuads(device, drawn, vertices, matrix);
     else
         Queue(device, drawn, primitive, vertices, indices, matrix);

@@ -186,6 +186,45 @@ TEST_F(GpuTest, TargetsAreDrawnLikePictures) {
     EXPECT_THROW(SetTarget(inner), std::invalid_argument);
 }
 
+TEST_F(GpuTest, ATargetLooksTheSameWhetherItIsDrawnOrCopied) {
+    const TextureId source = CreateTarget(8, 8, Format::Argb32, Filter::Point);
+    SetTarget(source);
+    for (int i = 0; i < 64; i++) {
+        const auto shade = static_cast<float>(i) / 64;
+        DrawRect({}, {static_cast<float>(i % 8), static_cast<float>(i / 8), 1, 1},
+                 {shade, 1 - shade, 0.5f, 1});
+    }
+    SetTarget(target_);
+    const struct {
+        const char* what;
+        RectF place, part;
+        Rect scissor;
+    } cases[] = {
+        {"whole", {3, 5, 8, 8}, {}, {0, 0, 16, 16}},
+        {"a part, a touch too large",
+         {1.8f, 0.8f, 5.4f, 3.4f},
+         {0.25f, 0.5f, 0.625f, 0.375f},
+         {0, 0, 16, 16}},
+        {"clipped", {-2, 4, 8, 8}, {}, {0, 6, 5, 20}},
+        {"beyond its edge", {2, 2, 10, 8}, {0, 0, 1.25f, 1}, {0, 0, 16, 16}},
+        {"flipped", {10, 2, -8, 8}, {}, {0, 0, 16, 16}},
+        {"upside down", {2, 10, 8, -8}, {}, {0, 0, 16, 16}},
+        {"stretched", {0, 0, 12, 8}, {}, {0, 0, 16, 16}},
+        {"between the pixels", {2.5f, 2, 8, 8}, {}, {0, 0, 16, 16}},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.what);
+        const auto draw = [&](AlphaTest test) {
+            Clear({.color = true}, {0, 0, 0, 1});
+            DrawRect({.texture = source, .blend = Blend::Off, .alphaTest = test, .scissor = row.scissor},
+                     row.place, {}, row.part);
+            return ReadPixels(target_, {0, 0, 16, 16}).pixels;
+        };
+        EXPECT_EQ(draw(AlphaTest::Off), draw(AlphaTest::Visible));  // what is tested has to be drawn
+    }
+    Destroy(source);
+}
+
 TEST_F(GpuTest, BlitTakesTheMeanOfItsTaps) {
     const TextureId picture = MakePicture();
     const Tap taps[] = {{-1, -1}, {-1, 1}, {1, 1}, {1, -1}};

@@ -23,6 +23,7 @@ class StageForm : public FormBase {
         return true;
     }
     void Draw(Graphics& g) override {
+        if (beforeDraw) beforeDraw(g);
         DrawComponents(g);
         if (onDraw) onDraw(g);
     }
@@ -30,7 +31,7 @@ class StageForm : public FormBase {
     void SetTouchValue(int type, int value) override { values[type] = value; }
 
     std::map<int, int> values;
-    std::function<void(Graphics&)> onDraw;
+    std::function<void(Graphics&)> beforeDraw, onDraw;
 };
 
 /// A form on the game view, which is as large as the screen.

@@ -140,6 +140,23 @@ TEST_F(WorldPicture, CoversWhatIsBehindItOnceItStandsStillWithoutAHole) {
     EXPECT_FALSE(covers(60));
 }
 
+TEST_F(WorldPicture, HidesNothingWhereItHasJustGrown) {
+    world_->BackColor = 0;
+    world_->SetStaticRender([](Graphics& g) { g.FillRect(0, 0, 500, 500, Graphics::BLUE); });
+    world_->SetSize({240, 100});
+    Frames(60);
+    ASSERT_TRUE(world_->CoversView());
+    form_->beforeDraw = [&](Graphics& g) {
+        world_->SetSize({240, 240});  // its picture is already made
+        g.FillRect(0, 0, 240, 240, Graphics::GREEN);
+    };
+    Frames(1);
+    EXPECT_EQ(At(100, 90), Graphics::BLUE);
+    EXPECT_EQ(At(100, 220), Graphics::GREEN);
+    Frames(1);
+    EXPECT_EQ(At(100, 220), Graphics::BLUE);
+}
+
 TEST_F(WorldPicture, NeedsNoMemoryWhileItIsSteady) {
     for (int i = 0; i < 300; i++) {
         const auto box =
