@@ -33,8 +33,6 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormSlotSelect", .elements = kEl
 
 namespace game {
 
-static constexpr Text kOverwrite = u"今のセーブデータに<br>上書きしますか？";
-
 SubFormSlotSelect::SubFormSlotSelect() : SubFormEx(layout::slot_select::kLayout) {}
 
 SubFormSlotSelectSub::SubFormSlotSelectSub(int slotNum) : isDataExist_(SaveSummary::Read(slotNum)) {
@@ -48,7 +46,7 @@ bool SubFormSlotSelectSub::Update() {
         AskForCarryOver();
     } else {  // the new game would soon take the automatic save's place
         AppData::PlaySe(SoundDefine::Warn);
-        Push(SubFormDialogSub::MakeDialog(kOverwrite), [this](TfFormBase& answer) {
+        Push(SubFormDialogSub::MakeDialog(GetOverwriteQuestion()), [this](TfFormBase& answer) {
             if (answer.result_ == AppData::Yes) return AskForCarryOver();
             BackToSlots();
         });
@@ -62,7 +60,7 @@ bool SubFormSlotSelectSub::OnTouch(Key::ID keyId) {
         AppData::PlaySe(SoundDefine::Start);
         SubFormSaveSlotSub::ContinueGame(*this, slotNum_);
     } else if (keyId == Key::_1) {
-        Confirm(kOverwrite, &SubFormSlotSelectSub::AskForCarryOver);
+        Confirm(GetOverwriteQuestion(), &SubFormSlotSelectSub::AskForCarryOver);
     } else if (keyId == Key::_2) {
         Confirm(u"このセーブデータを<br>削除しますか？", &SubFormSlotSelectSub::Delete);
     }
@@ -71,6 +69,19 @@ bool SubFormSlotSelectSub::OnTouch(Key::ID keyId) {
 
 void SubFormSlotSelectSub::OnFinish() {
     if (isSelectBack_) BackToSlots();
+}
+
+/// It names all that the new game will replace, sooner or later: the save that the player has chosen may be
+/// the least of it.
+Text SubFormSlotSelectSub::GetOverwriteQuestion() const {
+    Text question = LT(u"今のセーブデータに<br>上書きしますか？");
+    for (const int file : {slotNum_ + SaveSummary::kSlots, slotNum_}) {
+        for (const auto& save : {SaveSummary::Read(file), SaveSummary::ReadKept(file)}) {
+            const Text day = save && save->IsKnown() ? Concat(u"<br>", save->GetDay()) : u"";
+            if (!question.Contains(day)) question = Concat(question, day);
+        }
+    }
+    return question;
 }
 
 void SubFormSlotSelectSub::Confirm(const Text& question, void (SubFormSlotSelectSub::*onYes)()) {

@@ -24,6 +24,7 @@ class SubFormSlotSelectSub : public SubFormSlotSelect {
     void OnFinish() override;
 
   private:
+    Text GetOverwriteQuestion() const;
     /// `onYes` runs in this screen's next update.
     void Confirm(const Text& question, void (SubFormSlotSelectSub::*onYes)());
     void Delete();

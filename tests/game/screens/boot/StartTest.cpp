@@ -92,7 +92,7 @@ class Start : public testing::Test {
         waitpid(child, &status, 0);
         ASSERT_EQ(status, 0);
     }
-    /// Slot 1 is saved with 111 and suspended with 222.
+    /// Slot 1 is saved with 111, and suspended in year 2 with 222.
     void SaveEarlier() {
         Earlier([](Sitting& s) {
             s.OpenSlot(1, u"SubFormNewGame");
@@ -101,6 +101,7 @@ class Start : public testing::Test {
             S::Money = 111;
             s.game.Save();
             s.game.Steps(30);
+            S::Year = 2;
             S::Money = 222;
             SaveManager::GetInstance()->CurrentVisit().NoteDeed();
             AppData::AutoSave();
@@ -295,6 +296,8 @@ TEST_F(Start, OverwritingAndDeletingAreAskedFirst) {
         s.Answer(Key::_1, u"SubFormSlotSelect");
     }
     s.Answer(Key::_1, u"SubFormDialog");
+    const Text saved = SaveSummary::Read(1)->GetDay(), suspended = SaveSummary::Read(3)->GetDay();
+    EXPECT_TRUE(s.screen.Shows(Concat(suspended, saved))) << "the new game will replace both";
     s.Answer(Key::_0, u"SubFormNewGame");
     s.screen.Back();
     s.Await(u"SubFormSaveSlot");
