@@ -7,6 +7,7 @@
 #include <condition_variable>
 #include <mutex>
 #include <stop_token>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -79,6 +80,15 @@ void JThread::Start() const {
         threads.ended.notify_all();
     }).detach();
     threads.running.push_back(state_);  // only now that it runs; it can't end before the lock does
+}
+
+void JThread::StartOrRun() const {
+    try {
+        Start();
+    } catch (const std::system_error& error) {
+        tarvex::Log::Info(u"no thread", error);
+        RunBody(state_->body);
+    }
 }
 
 void JThread::Interrupt() const {

@@ -34,6 +34,8 @@ class JThread {
 
     /// Throws InvalidOperationException the second time.
     void Start() const;
+    /// Where the system has no thread left, the body runs here and now: for what is short and mustn't fail.
+    void StartOrRun() const;
     /// Wakes it from its sleep, or from the next one, by an InterruptedException.
     void Interrupt() const;
     /// Waits until it has ended.

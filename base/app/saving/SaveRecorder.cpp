@@ -226,7 +226,7 @@ void SaveRecorder::StartAutoSave() {
         const std::int64_t total = host::clock::MonotonicMs() - start;
         if (ShowsTimes())
             TarvexPlugin::ShowToast(Concat(u"try : 1\npack : ", packing, u" ms\ntotal : ", total, u" ms"));
-    }).Start();
+    }).StartOrRun();
 }
 
 void SaveRecorder::CancelAutoSave() {

@@ -39,7 +39,7 @@ void BackUpSlot() {
             Log::Error(u"no backup", error);
         }
     };
-    JThread(copy).Start();
+    JThread(copy).StartOrRun();
 }
 
 bool NeedsEmergencyRestock(const Building& shelf) {

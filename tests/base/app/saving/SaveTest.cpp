@@ -5,7 +5,10 @@
 #include "tests/base/app/App.h"
 
 #include <gmock/gmock.h>
+#include <pthread.h>
 #include <atomic>
+#include <system_error>
+#include <thread>
 
 namespace tarvex {
 
@@ -192,6 +195,20 @@ TEST_F(SaveTest, AutomaticSavesWaitForTheGamesForms) {
         app.Frame();
     Drain();
     EXPECT_EQ(recorder.written, 1) << "the game is gone";
+}
+
+TEST_F(SaveTest, AnAutomaticSaveIsWrittenThoughTheSystemRefusesAThread) {
+    pthread_attr_t usual, impossible;
+    pthread_getattr_default_np(&usual);
+    pthread_getattr_default_np(&impossible);
+    pthread_attr_setstacksize(&impossible, std::size_t{1} << 48);
+    pthread_setattr_default_np(&impossible);
+    const Finally allow([&] { pthread_setattr_default_np(&usual); });
+    EXPECT_THROW(std::thread([] {}), std::system_error);
+    recorder.SaveGame(true);
+    app.Frame();
+    EXPECT_EQ(recorder.written, 1);
+    EXPECT_FALSE(recorder.IsWriting()) << "the program could never end";
 }
 
 TEST_F(SaveTest, EndingTheProgramFinishesWhatIsBeingWritten) {
