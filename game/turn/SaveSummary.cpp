@@ -13,7 +13,7 @@ namespace {
 
 /// Reading a save takes a while: it is read again when it was written, or its file has another size.
 struct {
-    int size = 0;
+    std::optional<int> size;
     SaveSummary summary;
 } lastRead[2 * SaveSummary::kSlots];
 

@@ -216,6 +216,14 @@ TEST_F(Saves, ThePlayerIsOfferedTheBackupOfADamagedSlot) {
     EXPECT_EQ(S::Money(), money);
 }
 
+TEST_F(Saves, AnEmptyFileWithABackupIsListedWithItsDay) {
+    game.Load();
+    game.Frames(TfSaveManager::kProvingFrames + 1);
+    game.Save();
+    host::files::Write(host::files::DataFolder() + "/rs/0001", "");
+    EXPECT_EQ(SaveSummary::Read(0).value().date, S::System::Save1Date());
+}
+
 /// Whatever writes over it, and wherever the game came from.
 TEST_F(Saves, ANewerSaveIsSetAsideToldOfOnceAndOffered) {
     SaveManager& saves = *SaveManager::GetInstance();
