@@ -198,6 +198,7 @@ void Builder::BuildRun(const Location& loc) {
 void Builder::BuildAfter() {
     if (Model() && !form_.InState(GameForm::STATE_DESTRUCT, GameForm::STATE_EXPAND)) Model()->new_ = false;
     constructBlinkWait_ = 10;
+    form_.packForEnd_ = true;
     if (!form_.InState(GameForm::STATE_REPLACE)) UpdateBuildPermission();
 }
 

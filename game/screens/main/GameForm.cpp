@@ -27,6 +27,7 @@
 #include "game/store/people/Human.h"
 #include "game/turn/SaveManager.h"
 #include "game/turn/TutorialManager.h"
+#include "host/Clock.h"
 #include "online/platform/SNSShareUtil.h"
 
 namespace game {
@@ -34,6 +35,9 @@ namespace {
 
 constexpr int kNormalFps = 30, kMiddleFps = 40, kSlowFps = 10;
 constexpr int kRestockButton = TfGameView::KEYID_USER3;  // of the status bar
+/// The other automatic saves come at hours of the game, which stands still while the player builds or is in
+/// its screens. In play they are never so far apart.
+constexpr std::int64_t kLongestUnsavedMs = 4 * 60 * 1000;
 
 }  // namespace
 
@@ -89,6 +93,7 @@ bool GameForm::Init() {
     middleSpeedModeFps_ = kMiddleFps;
     autoSave_ = eventCheck_ = false;
     packForEnd_ = true;
+    autoSaveTime_ = host::clock::MonotonicMs();
 
     MapManager& maps = MapManager::GetInstance();
     maps.Init();
@@ -142,6 +147,7 @@ bool GameForm::Update() {
     if (packForEnd_) {
         PackForEnd();
         packForEnd_ = false;
+        autoSave_ |= host::clock::MonotonicMs() - autoSaveTime_ > kLongestUnsavedMs;
     }
     MyFormBase::Update();
     if (cursorHideWait_ > 0) --cursorHideWait_;
@@ -166,6 +172,7 @@ bool GameForm::Update() {
     if (AppData::IsTopForm(this) && std::exchange(autoSave_, false)) {
         Trace(u" >>  [ AUTO SAVE ] ");
         AppData::AutoSave();
+        autoSaveTime_ = host::clock::MonotonicMs();
     }
     TutorialManager::GetInstance().Update();
     if (!AppData::IsTopForm(this)) ForgetTouch();  // or a key would open it later

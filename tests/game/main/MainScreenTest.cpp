@@ -20,6 +20,7 @@
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
+#include "host/Clock.h"
 #include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -713,6 +714,19 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     EXPECT_FALSE(At(other));
     ASSERT_TRUE(game.PressSoft(Soft::MODORU));
     EXPECT_TRUE(Main().InState(GameForm::STATE_MAIN));
+}
+
+TEST_F(BuildTest, ALongSessionIsSavedThoughTheGamesClockStands) {
+    Main().BuildMode(&shelf);
+    Choose(free);
+    ASSERT_TRUE(At(free));
+    Main().DestructMode();
+    game.Frames(2);
+    host::clock::Advance(300 * host::clock::kTicksPerSecond);
+    Choose(free);
+    ASSERT_TRUE(game.Until([] { return S::System::Auto1Date != -1; }));
+    game.Load(2);
+    EXPECT_FALSE(At(free));
 }
 
 TEST_F(BuildTest, WhenNoneAreLeftNoPlaceIsOffered) {
