@@ -3,11 +3,11 @@
 #include "base/graphics/Graphics.h"
 #include "base/graphics/text/TextFormat.h"
 #include "base/port/Config.h"
-#include "base/port/JSystem.h"
 #include "base/port/Profiler.h"
 #include "base/port/strings/StringUtil.h"
 #include "base/resources/Seb.h"
 #include "base/text/Language.h"
+#include "host/Clock.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -78,14 +78,13 @@ void TextLayout::AdjustSize() {
 // --- Typing ------------------------------------------------------------------------------------------------
 
 int TextLayout::GetTypedPosition(int timeOffset) const {
-    const std::int64_t now = JSystem::CurrentTimeMillis();
-    const std::int64_t begin = beginTime_ == 0 ? now - kStep : beginTime_;
+    const std::int64_t now = host::clock::MonotonicMs(), begin = beginTime_.value_or(now - kStep);
     return static_cast<int>(
         std::clamp<std::int64_t>((now + timeOffset - begin) * speed_ / kStep, 0, length_ * 1000));
 }
 
 void TextLayout::Frame() {
-    if (beginTime_ == 0) beginTime_ = JSystem::CurrentTimeMillis() - kStep;
+    if (!beginTime_) beginTime_ = host::clock::MonotonicMs() - kStep;
     if (std::exchange(lastFrame_, Config::checkCount_) == Config::checkCount_) timeOffset_ += kStep;
     pos_ = GetTypedPosition(timeOffset_);
     for (TextBlock& block : blocks_) {
@@ -96,12 +95,12 @@ void TextLayout::Frame() {
 void TextLayout::Flush() {
     pos_ = length_ * 1000;
     const std::int64_t duration = std::int64_t{pos_} * kStep / std::max(speed_, 1);
-    beginTime_ = JSystem::CurrentTimeMillis() - duration - 1;
+    beginTime_ = host::clock::MonotonicMs() - duration - 1;
 }
 
 void TextLayout::Reset() noexcept {
     pos_ = timeOffset_ = 0;
-    beginTime_ = 0;
+    beginTime_.reset();
     lastFrame_ = -1;
 }
 

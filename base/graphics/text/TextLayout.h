@@ -221,7 +221,7 @@ class TextLayout {
 
     int pos_ = 0;  // what has been typed, in thousandths
     int speed_ = 1000;
-    std::int64_t beginTime_ = 0;  // 0: not yet
+    std::optional<std::int64_t> beginTime_;
     int timeOffset_ = 0;
     int lastFrame_ = -1;
     int draw_ = 0;  // draws so far, for animated pictographs
