@@ -143,8 +143,8 @@ bool GameForm::Update() {
     SaveManager* saves = SaveManager::GetInstance();
     if (saves && continuousUpdate_ == 0) saves->CurrentVisit().NoteReturn();
     Lull::Watch();
-    // Before a step opens the next screen
-    if (packForEnd_) {
+    // Before a step opens the next screen. While a save is written, it can't be packed.
+    if (packForEnd_ && !(saves && saves->IsWriting())) {
         PackForEnd();
         packForEnd_ = false;
         autoSave_ |= host::clock::MonotonicMs() - autoSaveTime_ > kLongestUnsavedMs;
