@@ -100,6 +100,13 @@ bool FormManagerBase::RemoveAllForms() {
     return true;
 }
 
+bool FormManagerBase::IsAway() const {
+    Ref<FormBase> first;
+    for (int i = formStack_.Size(); --i >= 0 && !formStack_[i]->CheckMainWindow();)
+        first = formStack_[i];
+    return first && !first->opensByItself_;
+}
+
 void FormManagerBase::RemoveAllDialogs() {
     for (int i = formStack_.Size(); --i > 0;) {
         const Ref<FormBase> form = formStack_[i];

@@ -61,6 +61,8 @@ class FormManagerBase : public FormModes, public UpdateLock {
     const Ref<FormBase>& GetForm(int index) const { return formStack_.ElementAt(index); }
     int GetFormsNum() const noexcept { return formStack_.Size(); }
     int GetFormIndex(const Ref<FormBase>& form) const { return formStack_.IndexOf(form); }
+    /// The player has opened others above the main form.
+    bool IsAway() const;
     static bool CheckUsable(const Ref<FormBase>& form) { return form->GetProcessMode() != MODE_FINISH; }
     bool IsFormChanging() const noexcept { return asyncRunning_ || asyncChange_; }
     /// Waits until no worker initialises forms any more.

@@ -144,14 +144,17 @@ void SaveRecorder::Finish() {
 SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd(Text* message) {
     const GameState state = GetGameState();
     if (state == GameState::None) return AtEnd::NoGame;
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const AtEnd saved =
+        state == GameState::Covered && forms && forms->IsAway() ? AtEnd::SavedBefore : AtEnd::Saved;
     try {
         WaitForWriter();
         if (state == GameState::Ready) Pack();
-        if (IsOnlySeen()) return AtEnd::Saved;  // its record is there
+        if (IsOnlySeen()) return saved;  // its record is there
         if (state == GameState::Ready) DropRequest();
         if (!packed_) return AtEnd::NotSaved;
         PassOn(packed_->isStored ? nullptr : Store(GetSaveSlot(true), *packed_), message);
-        return AtEnd::Saved;
+        return saved;
     } catch (const std::exception& e) {
         if (!message) {
             TellFailure(e);

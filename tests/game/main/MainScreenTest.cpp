@@ -1,3 +1,4 @@
+#include "base/app/IApplication.h"
 #include "base/io/RecordStore.h"
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
@@ -463,7 +464,7 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     ASSERT_TRUE(game.PressSoft(Soft::MENU));
     game.Frames(10);
     S::Money = 789;  // in the menu, and perhaps not for good
-    EXPECT_EQ(AtEnd::Saved, saves.SaveForEnd());
+    EXPECT_EQ(AtEnd::SavedBefore, saves.SaveForEnd());
     game.Load(2);
     EXPECT_EQ(456, S::Money);
 
@@ -496,6 +497,18 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     saves.SaveForEnd();
     game.Load(2);
     EXPECT_EQ(456, S::Money);
+}
+
+TEST_F(MainScreenTest, ClosingTheWindowKeepsWhatWasDoneInScreens) {
+    game.NewStockedGame();
+    game.Save();
+    ASSERT_TRUE(game.PressSoft(Soft::MENU));
+    game.Frames(10);
+    game.Top()->Push(screens::Create(screens::ClerkList{}));
+    game.Frames(10);
+    S::Money = 789;
+    EXPECT_TRUE(IApplication::GetCurrentApp()->HostClose());
+    EXPECT_EQ(789, SaveSummary::Read(2)->money);
 }
 
 TEST_F(MainScreenTest, AGameThatIsOnlyLookedAtIsNotSaved) {

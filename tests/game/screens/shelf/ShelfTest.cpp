@@ -1,3 +1,4 @@
+#include "base/app/IApplication.h"
 #include "base/text/TypedText.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -7,6 +8,9 @@
 #include "game/screens/shelf/SubFormChipProductSetting.h"
 #include "game/screens/shelf/SubFormChipSelectProduct.h"
 #include "game/state/S.h"
+#include "game/store/map/MapManager.h"
+#include "game/turn/SaveManager.h"
+#include "host/Dialogs.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -88,6 +92,24 @@ TEST_F(ShelfTest, NoOrderOfChangesGivesAnythingAway) {
         edit.Cancel();
         EXPECT_EQ(shelf->stock[0], 5);
     }
+}
+
+TEST_F(ShelfTest, ClosingTheWindowGivesNoProductThatIsNotPaidFor) {
+    game.Frames(2);
+    SaveManager& saves = *SaveManager::GetInstance();
+    saves.PackForEnd();
+    screen.Open<Setting>(screens::ChipProductSetting{shelf->GetMapChip()});
+    screen.TapButton(Key::USER2);
+    selection = game.Top<Selection>();
+    Put(1, kSnack);
+    host::dialogs::AddAnswer(1);  // no
+    EXPECT_FALSE(IApplication::GetCurrentApp()->HostClose());
+    screen.Settle();
+    Answer(false);  // nor does he stop rearranging
+    EXPECT_EQ(game.Top(), selection);
+    saves.SaveForEnd();
+    game.Load(2);
+    EXPECT_EQ(MapManager::GetInstance().GetSellingProductNum(kSnack), 0);
 }
 
 TEST_F(ShelfTest, AChangeIsPaidOnceAndTakesProductsOffTheirOldShelf) {
