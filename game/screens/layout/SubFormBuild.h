@@ -34,6 +34,8 @@ class SubFormBuild : public SubFormEx {
     int GetCategoryFrame(int tab) const { return tab == currentCategory_ ? 1 : 0; }
     bool HasCards() const { return !cards_.empty(); }
     bool IsChosenCard(int row) const { return row == chosenCard_; }
+    /// At a second touch.
+    virtual bool TakesChosenCard() const { return chosenCard_ != -1; }
     virtual void OnDrawTutorial(const OnDrawData& /*data*/) {}
 
     std::vector<Tab> tabs_;
@@ -61,6 +63,7 @@ class SubFormBuildSub : public SubFormBuild {
     bool OnSelectedScrollList(int id) override;
     void OnFinish() override;
     void OnDrawTutorial(const OnDrawData& data) override;
+    bool TakesChosenCard() const override;
 
   private:
     void InitCategoryList();
