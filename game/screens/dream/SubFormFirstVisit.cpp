@@ -58,7 +58,8 @@ SubFormFirstVisitSub::SubFormFirstVisitSub(const screens::FirstVisit& news)
     for (const CustomerData& other : Data::customerData) {
         if (!other.Check(CustomerData::FLAG_ENABLE) || (other.area_ != -1 && other.area_ != here)) continue;
         ++maxAppearableCustomerNum_;
-        if (other.Check2(CustomerData::FLAG2_FIRST_VISIT)) ++visitedCustomerNum_;
+        const bool isKnown = !other.Check2(CustomerData::FLAG2_TELLS_VISIT);  // else its own notice counts it
+        if (other.Check2(CustomerData::FLAG2_FIRST_VISIT) && isKnown) ++visitedCustomerNum_;
     }
     visitedCustomerNum_ = std::max(visitedCustomerNum_ - static_cast<int>(visitors_.size()), 0);
     Greet();
