@@ -16,6 +16,13 @@
 namespace game {
 namespace {
 
+/// A turn begins at 2, 5, 8 … o'clock.
+constexpr int kHours = 3, kFirstHour = 2;
+
+int TurnAt(int totalFrame) {
+    return (totalFrame / CElapsedTime::HOUR_FRAME + kHours - kFirstHour) / kHours;
+}
+
 /// The pages that are read in a row: as many as one likes to. What has no room any more comes the next time.
 class Sitting {
   public:
@@ -23,17 +30,19 @@ class Sitting {
     void Fill(int pages) { room_ -= pages; }
 
     /// One who has it to tell, and then no longer has; null when there is none, or no room. The first visit
-    /// comes before all else.
+    /// comes before all else, and whoever has come again most often before the others.
     CustomerData* Take(int news, int pages) {
         if (!HasRoom(pages)) return nullptr;
         constexpr int kVisit = CustomerData::FLAG2_TELLS_VISIT;
-        const auto customer = std::ranges::find_if(Data::customerData, [news](const CustomerData& each) {
-            return each.Check2(news) && (news == kVisit || !each.Check2(kVisit));
-        });
-        if (customer == Data::customerData.end()) return nullptr;
-        customer->SetFlag2(news, false);
+        CustomerData* next = nullptr;
+        for (CustomerData& each : Data::customerData) {
+            const bool tells = each.Check2(news) && (news == kVisit || !each.Check2(kVisit));
+            if (tells && (!next || each.num_comeStore_ > next->num_comeStore_)) next = &each;
+        }
+        if (!next) return nullptr;
+        next->SetFlag2(news, false);
         Fill(pages);
-        return &*customer;
+        return next;
     }
 
   private:
@@ -63,30 +72,28 @@ void TellOfNewcomers(Sitting& sitting) {
     sitting.Fill(screens::CountInterruptions() - before);
 }
 
-void TellOfFavourites(Sitting& sitting) {
-    while (sitting.HasRoom() && CustomerGroupManager::GetInstance().AnnounceLikedProduct())
-        sitting.Fill(1);
-}
-
-void TellOfRegulars(Sitting& sitting) {
+bool TellOfRegular(Sitting& sitting) {
     constexpr int kPages = 2;
-    bool isAny = false;
-    while (const CustomerData* regular = sitting.Take(CustomerData::FLAG2_TELLS_REGULAR, kPages)) {
-        isAny = true;
-        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP)) {
-            screens::Open(screens::Talk{.talkId = TalkData::INIT_REGULAR,
-                                        .charaType = TalkData::TYPE_CUSTOMER,
-                                        .charaId = regular->id_});
-            sitting.Fill(kPages);
-        }
-        screens::Open(screens::RegularUp{regular->id_, regular->regularTalkId_});
+    const CustomerData* regular = sitting.Take(CustomerData::FLAG2_TELLS_REGULAR, kPages);
+    if (!regular) return false;
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP)) {
+        screens::Open(screens::Talk{
+            .talkId = TalkData::INIT_REGULAR, .charaType = TalkData::TYPE_CUSTOMER, .charaId = regular->id_});
+        sitting.Fill(kPages);
     }
-    if (isAny) RegularRewardManager::GetInstance().Ch_RegularBonus();
+    screens::Open(screens::RegularUp{regular->id_, regular->regularTalkId_});
+    RegularRewardManager::GetInstance().Ch_RegularBonus();
+    return true;
 }
 
-void TellOfDreams(Sitting& sitting) {
-    while (const CustomerData* customer = sitting.Take(CustomerData::FLAG2_TELLS_DREAM, 4))
-        screens::Open(screens::CustomerDream{customer->id_});
+bool TellOfDream(Sitting& sitting) {
+    const CustomerData* customer = sitting.Take(CustomerData::FLAG2_TELLS_DREAM, 4);
+    if (customer) screens::Open(screens::CustomerDream{customer->id_});
+    return customer != nullptr;
+}
+
+void TellOfFavourite(Sitting& sitting) {
+    if (sitting.HasRoom() && CustomerGroupManager::GetInstance().AnnounceLikedProduct()) sitting.Fill(1);
 }
 
 void TellOfVisits(Sitting& sitting) {
@@ -103,18 +110,21 @@ void TellOfVisits(Sitting& sitting) {
 
 void CustomerNews::Update() {
     if (PointOutFirstCelebrity()) return;
-    constexpr int kHours = 3, kFirstHour = 2;
+    const int now = CElapsedTime::GetTotalFrame();
     const bool hasSold = PlayerData::GetInstance().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CLAIM);
-    if (hasSold && CElapsedTime::GetHour() % kHours == kFirstHour) Tell();
+    const bool isNextNear = (CElapsedTime::GetHour() + 1) % kHours == kFirstHour;
+    if (!hasSold || isNextNear || TurnAt(S::CustomersTold()) == TurnAt(now)) return;
+    const int before = screens::CountInterruptions();
+    Tell();
+    if (screens::CountInterruptions() != before) S::CustomersTold = now;
 }
 
 void CustomerNews::Tell() {
     Sitting sitting;
     TellOfNewcomers(sitting);
     if (!MainScreen::Current()) return;
-    TellOfFavourites(sitting);
-    TellOfRegulars(sitting);
-    TellOfDreams(sitting);
+    // One joy at a time: the first visits would wait too long behind several.
+    if (!TellOfRegular(sitting) && !TellOfDream(sitting)) TellOfFavourite(sitting);
     TellOfVisits(sitting);
 }
 

@@ -251,6 +251,7 @@ void Game::Rest() {
     CloseScreens();
     Lull::Watch();
     S::LastInterruption = 0;
+    S::CustomersTold = 0;
 }
 
 // --- The player --------------------------------------------------------------------------------------------

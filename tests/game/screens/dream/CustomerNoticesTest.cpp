@@ -13,6 +13,7 @@
 #include "game/screens/dream/SubFormSatisfaction.h"
 #include "game/screens/dream/SubFormTownNewCustomer.h"
 #include "game/screens/event/SubFormTalk.h"
+#include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/store/Finds.h"
 #include "game/store/goals/RegularRewardManager.h"
@@ -94,8 +95,10 @@ TEST_F(CustomerNotices, WhatCustomersTellIsToldTogetherAndAFewAtATime) {
     const auto haveToTell = [](int news) {
         return std::ranges::count_if(Data::customerData, [&](const auto& c) { return c.Check2(news); });
     };
+    for (CustomerData& customer : Data::customerData)
+        customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT, false);
     for (int id = 3; id < 13; ++id)
-        Data::customerData[id].SetFlag2(CustomerData::FLAG2_TELLS_VISIT |
+        Data::customerData[id].SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_TELLS_VISIT |
                                         CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
     Data::customerData[20].SetFlag2(CustomerData::FLAG2_TELLS_DREAM);
     CustomerNews::Tell();
@@ -107,11 +110,30 @@ TEST_F(CustomerNotices, WhatCustomersTellIsToldTogetherAndAFewAtATime) {
     const auto notice = NextNotice<SubFormFirstVisitSub>();
     for (const int id : {4, 5, 6, 7, 8}) {
         EXPECT_EQ(notice->customerName_, Data::customerData[id].nickName_);
+        EXPECT_EQ(notice->visitedCustomerNum_, id - 2) << "without those who are still to be told of";
         EXPECT_FALSE(notice->IsFinished());
         TapAnywhere();
         game.Frames(5);
     }
     EXPECT_TRUE(notice->IsFinished());
+}
+
+TEST_F(CustomerNotices, AfterTheyHaveToldSomethingThePlayerHasHoursForHisStore) {
+    Player().flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CLAIM);
+    const auto isToldAt = [&](int hour) {
+        for (CustomerData& customer : Data::customerData)
+            customer.SetFlag2(CustomerData::FLAG2_TELLS_VISIT, customer.id_ == 3);
+        S::ElapsedTime = hour * CElapsedTime::HOUR_FRAME;
+        S::LastInterruption = 0;
+        CustomerNews::Update();
+        game.CloseScreens();
+        return !Data::customerData[3].Check2(CustomerData::FLAG2_TELLS_VISIT);
+    };
+    std::vector<int> hours;
+    for (int hour = 9; hour < 20; ++hour) {
+        if (isToldAt(hour)) hours.push_back(hour);
+    }
+    EXPECT_THAT(hours, ElementsAre(9, 11, 14, 17));
 }
 
 TEST_F(CustomerNotices, TheFirstVisitIsToldBeforeAllElse) {
