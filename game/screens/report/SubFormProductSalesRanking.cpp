@@ -45,7 +45,7 @@ constexpr Element kElements[] = {
       TextBox(4, {42, LM, 6, 0, 54, 11}, u"合計", kCaption),
       TextBox(22, {42, RM, -5, 0, 94, 12}, u"<0>", {12, kWhite, RM}).Args(Var<&S::profit_>).Tint(Var<&S::profitColor_>),
     Group(50, {3, LT, 15, 170, 160, 11}).If(Var<&S::showProfit_>).If(Var<&S::hasInvested_>),
-      TextBox(51, {50, LM, 6, 0, 90, 10}, u"ほかに強化や雇用など", {8, kWhite, LM}),
+      TextBox(51, {50, LM, 6, 0, 90, 10}, u"ほかに出店や強化など", {8, kWhite, LM}),
       TextBox(52, {50, RM, -5, 0, 54, 10}, u"<0>", {9, kWhite, RM}).Args(Var<&S::investment_>),
     Panel(43, {3, LB, 127, -188, 83, 30}, Win::NINE_SLICE_00).Lying(150, -184),
       TextBox(45, {43, CT, 0, 4, 76, 10}, u"本日の来客は", {10, kBlack, CT}),
