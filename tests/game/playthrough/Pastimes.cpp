@@ -219,8 +219,9 @@ void AutoPlayer::TrainCleaning() {
     std::string held;
     const auto hold = [&](const std::string& key) {
         if (key == held) return;
-        hands.game.Input((held.empty() ? "" : "1 keyup " + held + "\n") +
-                         (key.empty() ? "" : "1 keydown " + key));
+        // In the next frame: after it another script may take this one's place, and a key would stay held.
+        hands.game.Input((held.empty() ? "" : "0 keyup " + held + "\n") +
+                         (key.empty() ? "" : "0 keydown " + key));
         held = key;
     };
     hands.game.Until([&] { return hold(SteerToGarbage(road)), road.IsOver(); }, 10'000);
