@@ -127,6 +127,9 @@ class WorldObject : public std::enable_shared_from_this<WorldObject>, public Spe
     void Deserialize(InputStream& stream);
     /// Before its record is read: the tile map that was loaded last, or null.
     virtual void OnLoading(const Ref<WorldMap>& /*map*/) {}
+    /// After that: several classes may be saved by one name. The one that is registered by it only finds out
+    /// which of them it is, and makes the object that reads the record in its place.
+    virtual Ref<WorldObject> MakeKind() const { return nullptr; }
 
   protected:
     virtual void OnDraw(Graphics& /*g*/) {}

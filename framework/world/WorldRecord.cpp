@@ -64,16 +64,24 @@ void WorldComponent::Deserialize(InputStream& stream) {
 
     Clear();
     Ref<WorldMap> map;
+    const auto read = [&](WorldObject& object) {
+        object.OnLoading(map);
+        object.World = this;
+        object.Deserialize(stream);
+    };
     const int groups = StreamUtil::ReadInt(stream);
     for (int i = 0; i < groups; i++) {
         const Text className = StreamUtil::ReadString(stream);
         const int count = StreamUtil::ReadInt(stream);
         for (int k = 0; k < count; k++) {
-            const Ref<WorldObject> object = WorldClasses().Create(className);
-            object->OnLoading(map);
+            const std::int64_t start = stream.Position();
+            Ref<WorldObject> object = WorldClasses().Create(className);
+            read(*object);
+            if (const Ref<WorldObject> kind = object->MakeKind()) {
+                stream.SetPosition(start);
+                read(*(object = kind));
+            }
             if (const Ref<WorldMap> loaded = As<WorldMap>(object)) map = loaded;
-            object->World = this;
-            object->Deserialize(stream);
             nextObjectId_ = std::max(nextObjectId_, object->Id + 1);
             objects_.push_back(object);
             RegistBuffer(*object);

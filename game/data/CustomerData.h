@@ -6,7 +6,7 @@ namespace game {
 
 class AreaData;
 class Building;
-class Human;
+class Customer;
 class TypeData;
 
 struct CustomerState : Flag2State {
@@ -108,13 +108,13 @@ class CustomerData : public BaseData<CustomerData, CustomerState> {
     int GetPresentGaugeMax() const { return presentGaugeMax_; }
 
     Condition GetCondition(int index) const;
-    std::int64_t GetConditionCurrentValue(int index, const Human* person = nullptr) const;
-    bool CheckRegularCondition(int index, Human* person = nullptr) const;
+    std::int64_t GetConditionCurrentValue(int index, const Customer* person = nullptr) const;
+    bool CheckRegularCondition(int index, Customer* person = nullptr) const;
     /// Notes the conditions that are met now. True when both were met before.
-    bool CheckRegular(Human* person = nullptr);
+    bool CheckRegular(Customer* person = nullptr);
     int GetConditionCompletedNum() const { return int{condition_complete_[0]} + int{condition_complete_[1]}; }
-    void CheckDrawHeartGauge(const Building& shelf, Human& person) const;
-    Text GetConditionText(int index, const Human* person = nullptr) const;
+    void CheckDrawHeartGauge(const Building& shelf, Customer& person) const;
+    Text GetConditionText(int index, const Customer* person = nullptr) const;
     void Set_RegularUp();
 
     /// The famous come alone.

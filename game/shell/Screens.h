@@ -15,7 +15,8 @@ class TfFormBase;
 namespace game {
 class Building;
 class ChipModel;
-class Human;
+class Clerk;
+class Customer;
 class ItemData;
 class MapChip;
 class ShelfEdit;
@@ -101,7 +102,7 @@ struct CleanUp {
 struct ClerkCard {
     static constexpr Text NAME = u"ClerkCard";
     static constexpr bool IS_ASKED_FOR = true;
-    Ref<Human> human;
+    Ref<Clerk> human;
     std::vector<int> clerkIds = {};  // without a person: those to page through
     int index = 0;
 };
@@ -138,7 +139,7 @@ struct CompetitionList {
 struct CustomerCard {
     static constexpr Text NAME = u"CustomerCard";
     static constexpr bool IS_ASKED_FOR = true;
-    Ref<Human> human;
+    Ref<Customer> human;
 };
 
 struct CustomerDream {

@@ -65,7 +65,7 @@ Words SoldOutToTheLast() {
 
 bool HasEmptyShift() {
     std::array<int, CElapsedTime::SHIFT::MAX> seated{};
-    for (const Ref<Human>& clerk : People().GetClerkList(S::CurrentMapId, false, false, false, true))
+    for (const Ref<Clerk>& clerk : People().GetClerkList(S::CurrentMapId, false, false, false, true))
         ++seated.at(clerk->shift_);
     return Contains(seated, 0);
 }
@@ -78,12 +78,12 @@ Words NobodyOnDuty() {
 Words TooFewClerks() {
     constexpr int kMostWanted = 18, kFirst = 4, kRanksForEach = 4;
     const bool canHire = CountRows(Data::clerkData, [](const ClerkData& clerk) {
-        const Ref<Human> person = People().GetClerk(clerk.id_);
+        const Ref<Clerk> person = People().GetClerk(clerk.id_);
         return Player().clerk_find[clerk.id_] && (!person || person->shift_ == -1) &&
                (clerk.IsInContract() || clerk.GetContract() <= S::Money() / 4);
     });
     const int seated = std::ranges::count_if(People().GetClerkList(S::CurrentMapId),
-                                             [](const Ref<Human>& clerk) { return clerk->shift_ != -1; });
+                                             [](const Ref<Clerk>& clerk) { return clerk->shift_ != -1; });
     const int missing = std::min(kFirst + S::Rank() / kRanksForEach, kMostWanted) - seated;
     if (!Player().menu_find[MenuData::SHIFT] || !canHire || missing < 2 || HasEmptyShift())
         return std::nullopt;

@@ -135,7 +135,7 @@ void SendDeliveries() {
     VehicleManager& vehicles = VehicleManager::GetInstance();
     for (int mapId = 0; mapId < CountStores(); mapId++) {
         if (!Player().IsOpen(mapId)) continue;
-        for (const Ref<Human>& truck :
+        for (const Ref<Vehicle>& truck :
              vehicles.GetVehicleList(VehicleManager::VEHICLE_TYPE::DELIVERY_TRUCK, mapId)) {
             truck->ClearTask();
             truck->Dispose();

@@ -26,7 +26,7 @@ namespace {
 /// a clerk. None when nobody has.
 std::optional<int> FindTrainingStore() {
     std::set<int> stores;
-    for (const Ref<Human>& clerk : People().GetClerkList(-1)) {
+    for (const Ref<Clerk>& clerk : People().GetClerkList(-1)) {
         const ClerkData& record = *clerk->cl_data_;
         if (record.lv_ < ClerkData::MAX_LV && AppData::CheckKpoint(ClerkTraining::GetCost(record, 1)))
             stores.insert(clerk->mapId_);

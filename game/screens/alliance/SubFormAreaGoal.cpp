@@ -6,7 +6,7 @@
 #include "game/store/AppDraw.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/people/BodySet.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 #include <numbers>
@@ -97,7 +97,7 @@ void SubFormAreaGoalSub::FirstUpdate() {
 
 void SubFormAreaGoalSub::InitClerkList() {
     constexpr int kMostClerks = 5;
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(mapId_))
+    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(mapId_))
         clerk_l.push_back(clerk->cl_data_id);
     std::ranges::stable_sort(clerk_l, std::greater{}, [](int id) -> int { return Data::clerkData[id].lv_; });
     if (std::ssize(clerk_l) > kMostClerks) clerk_l.resize(kMostClerks);

@@ -68,12 +68,12 @@ namespace {
 
 void AddClerkToShift(const ClerkData& clerk, int shift) {
     HumanManager& people = HumanManager::GetInstance();
-    if (const Ref<Human> person = people.GetClerk(clerk.id_)) return person->SetShift(shift);
+    if (const Ref<Clerk> person = people.GetClerk(clerk.id_)) return person->SetShift(shift);
     people.CreateClerk(S::CurrentMapId, clerk, shift);
 }
 
 void RemoveClerkFromShift(int clerkId) {
-    const Ref<Human> person = clerkId == -1 ? nullptr : HumanManager::GetInstance().GetClerk(clerkId);
+    const Ref<Clerk> person = clerkId == -1 ? nullptr : HumanManager::GetInstance().GetClerk(clerkId);
     if (!person) return;
     HumanManager::GetInstance().EndClekShift(*person);
     person->SetShift(-1);
@@ -101,7 +101,7 @@ bool SubFormAvailableClerkListSub::Init() {
 void SubFormAvailableClerkListSub::CreateClerkList() {
     for (const ClerkData& clerk : Data::clerkData) {
         if (!PlayerData::GetInstance().clerk_find[clerk.id_]) continue;
-        const Ref<Human> person = HumanManager::GetInstance().GetClerk(clerk.id_);
+        const Ref<Clerk> person = HumanManager::GetInstance().GetClerk(clerk.id_);
         const bool isFree = !person || person->shift_ == -1;
         // The seat's own clerk is always there, or nobody could take it off.
         if (clerk.id_ == clerkId_ || (isFree && clerk.Check(ClerkData::FLAG_SHIFT_NIGHT << shift_)))
@@ -112,7 +112,7 @@ void SubFormAvailableClerkListSub::CreateClerkList() {
     Trace(u"=== clerk num : ", rows_.size());
     const auto colleagues = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
     Trace(u" MapId ", S::CurrentMapId(), u" Total working clerk = ",
-          std::ranges::count_if(colleagues, [&](const Ref<Human>& person) {
+          std::ranges::count_if(colleagues, [&](const Ref<Clerk>& person) {
               return person->shift_ != -1 && person->cl_data_id != clerkId_;
           }));
 }
@@ -124,7 +124,7 @@ void SubFormAvailableClerkListSub::UpdateClerkList() {
 
 bool SubFormAvailableClerkListSub::IsLastOnShift() const {
     const auto clerks = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
-    return std::ranges::count(clerks, shift_, [](const Ref<Human>& clerk) { return clerk->shift_; }) == 1;
+    return std::ranges::count(clerks, shift_, [](const Ref<Clerk>& clerk) { return clerk->shift_; }) == 1;
 }
 
 ClerkData& SubFormAvailableClerkListSub::Selected() const {

@@ -73,7 +73,7 @@ void SubFormClerkAllListSub::UpdateClerkList() {
     for (int shift = 0; shift < MAX_SHIFT && !clerks.empty(); ++shift) {
         std::int64_t salaries = 0;
         int count = 0;
-        for (const Ref<Human>& clerk : clerks) {
+        for (const Ref<Clerk>& clerk : clerks) {
             if (clerk->shift_ != shift) continue;
             const ClerkRow row(*clerk->cl_data_);
             const Text pattern = Zh_CN() ? Text(u"等级<0>") : Text(u"Lv<0>");  // Not translated: Chinese

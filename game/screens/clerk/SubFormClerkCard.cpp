@@ -92,9 +92,9 @@ SubFormClerkCardSub::SubFormClerkCardSub(std::vector<int> clerkIds, int index)
     pageNum_ = index;
 }
 
-SubFormClerkCardSub::SubFormClerkCardSub(std::vector<Ref<Human>> human_l, int index)
+SubFormClerkCardSub::SubFormClerkCardSub(std::vector<Ref<Clerk>> human_l, int index)
     : human_l_(std::move(human_l)) {
-    for (const Ref<Human>& human : human_l_)
+    for (const Ref<Clerk>& human : human_l_)
         clerkIds_.push_back(human->cl_data_id);
     pageNum_ = index;
 }

@@ -5,7 +5,7 @@
 namespace game {
 
 class ClerkData;
-class Human;
+class Clerk;
 
 class SubFormClerkCard : public SubFormEx {
   public:
@@ -28,8 +28,8 @@ class SubFormClerkCard : public SubFormEx {
 class SubFormClerkCardSub : public SubFormClerkCard {
   public:
     SubFormClerkCardSub(std::vector<int> clerkIds, int index);
-    SubFormClerkCardSub(std::vector<Ref<Human>> human_l, int index);
-    explicit SubFormClerkCardSub(const Ref<Human>& human) : SubFormClerkCardSub(std::vector{human}, 0) {}
+    SubFormClerkCardSub(std::vector<Ref<Clerk>> human_l, int index);
+    explicit SubFormClerkCardSub(const Ref<Clerk>& human) : SubFormClerkCardSub(std::vector{human}, 0) {}
 
     bool Init() override;
     bool Update() override;
@@ -54,9 +54,9 @@ class SubFormClerkCardSub : public SubFormClerkCard {
     void AskName();
 
     std::vector<int> clerkIds_;
-    std::vector<Ref<Human>> human_l_;  // null for one who isn't here
+    std::vector<Ref<Clerk>> human_l_;  // null for one who isn't here
     int currentClerkId_ = -1;
-    Ref<Human> currentHuman_;
+    Ref<Clerk> currentHuman_;
     int lvCommonMultiple_ = 1;  // the player's last choice, for the next clerk
     int batchesLeft_ = 0;       // of lvMultiple_ levels: paid, and not given yet
     int anim_frame_ = 0;

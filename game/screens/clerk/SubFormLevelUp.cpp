@@ -153,7 +153,7 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
     if (const int count = std::ssize(clerks); count > 0)
         Trace(u"Total clerk in map ", mapId, u" = ", count, u" totalMapFrame = ",
               GrowthWalk::GetSteps(count));
-    for (const Ref<Human>& person : clerks) {
+    for (const Ref<Clerk>& person : clerks) {
         const ClerkData& clerk = *person->cl_data_;
         const ClerkRow& row = rows_.emplace_back(clerk);
         Growth& growth = growths_.emplace_back(

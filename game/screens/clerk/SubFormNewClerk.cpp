@@ -56,7 +56,7 @@ SubFormNewClerkSub::SubFormNewClerkSub(int mapId, int clerkId) : Notice({.fixedA
     clerkId_ = clerkId;
     clerkName_ = ClerkRow(Data::clerkData[clerkId]).name_;
     storeName_ = LT(u"<co=00b0f0><0></co>に", S::strName());
-    for (const Ref<Human>& colleague : HumanManager::GetInstance().GetClerkList(mapId_)) {
+    for (const Ref<Clerk>& colleague : HumanManager::GetInstance().GetClerkList(mapId_)) {
         if (colleague->cl_data_id != clerkId) decoClerkId_.push_back(colleague->cl_data_id);
     }
     MyExtensions::Shuffle(decoClerkId_);

@@ -4,7 +4,7 @@
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/ClerkRow.h"
 #include "game/store/people/ClerkTraining.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 
 namespace game::layout::pre_lv_up {
 
@@ -61,7 +61,7 @@ namespace game {
 
 SubFormPreLvUp::SubFormPreLvUp() : SubFormEx(layout::pre_lv_up::kLayout) {}
 
-SubFormPreLvUpSub::SubFormPreLvUpSub(const Human& human)
+SubFormPreLvUpSub::SubFormPreLvUpSub(const Clerk& human)
     : clerk_(Checked(human.cl_data_)), mapId_(human.mapId_) {}
 
 bool SubFormPreLvUpSub::Init() {

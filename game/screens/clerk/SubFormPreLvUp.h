@@ -5,7 +5,7 @@
 namespace game {
 
 class ClerkData;
-class Human;
+class Clerk;
 
 class SubFormPreLvUp : public SubFormEx {
   public:
@@ -21,7 +21,7 @@ class SubFormPreLvUp : public SubFormEx {
 /// Shares out the points of a clerk's coming levels. Each press changes the clerk's plan at once.
 class SubFormPreLvUpSub : public SubFormPreLvUp {
   public:
-    explicit SubFormPreLvUpSub(const Human& human);
+    explicit SubFormPreLvUpSub(const Clerk& human);
 
     bool Init() override;
     bool OnClick(Key::ID keyId) override;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-class Human;
+class Clerk;
 
 class SubFormCompetitionGetReward : public SubFormEx {
   public:
@@ -35,7 +35,7 @@ class SubFormCompetitionGetRewardSub : public SubFormCompetitionGetReward {
     Text GetSentence() const;
 
     CompetitionPrize prize_;
-    std::vector<Ref<Human>> clerk_l;
+    std::vector<Ref<Clerk>> clerk_l;
 };
 
 }  // namespace game

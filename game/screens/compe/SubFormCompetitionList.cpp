@@ -14,7 +14,7 @@
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BodySet.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::competition_list {
@@ -94,7 +94,7 @@ bool MeetsTheme(int theme, int value) {
     return theme == -1 || theme == value;
 }
 
-bool HasWonContest(const Human& clerk) {
+bool HasWonContest(const Clerk& clerk) {
     return clerk.cl_data_->Check2(ClerkData::FLAG2_WIN_COMPETITION);
 }
 
@@ -134,7 +134,7 @@ bool SubFormCompetitionListSub::Init() {
 
 void SubFormCompetitionListSub::ListClerks() {
     clerkList_ = HumanManager::GetInstance().GetClerkList(-1, false, false, true);
-    std::ranges::stable_sort(clerkList_, {}, [&](const Ref<Human>& clerk) {
+    std::ranges::stable_sort(clerkList_, {}, [&](const Ref<Clerk>& clerk) {
         return std::pair(HasWonContest(*clerk), -CompetitionManager::GetParameter(*clerk->cl_data_, *compe_));
     });
     totalClerk_ = static_cast<int>(clerkList_.size());
@@ -167,7 +167,7 @@ SubFormCompetitionList::Slot SubFormCompetitionListSub::MakeSlot(int productId) 
 }
 
 void SubFormCompetitionListSub::SetClerkData() {
-    const Human& human = *clerkList_[clerkListIndex_];
+    const Clerk& human = *clerkList_[clerkListIndex_];
     const ClerkData& clerk = *human.cl_data_;
     clerkIndex_ = clerkListIndex_ + 1;
     clerkName_ = LT(clerk.nickName_);
@@ -247,7 +247,7 @@ void SubFormCompetitionListSub::TakeShelf(int index) {
 
 void SubFormCompetitionListSub::OnDrawClerk(const OnDrawData& data) {
     constexpr int kSheet = Res::RESBODY_SEB::STAND_D;
-    const Human& clerk = *clerkList_[clerkListIndex_];
+    const Clerk& clerk = *clerkList_[clerkListIndex_];
     AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_, data.y_, clerk.cl_data_id, kSheet,
                            BodySet::GetFrame(kSheet, frame_, true), AppDraw::UniformOf(clerk.mapId_));
 }

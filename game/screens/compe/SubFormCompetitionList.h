@@ -6,7 +6,7 @@ namespace game {
 
 class Building;
 class CompeData;
-class Human;
+class Clerk;
 
 class SubFormCompetitionList : public SubFormEx {
   public:
@@ -46,7 +46,7 @@ class SubFormCompetitionListSub : public SubFormCompetitionList {
 
     int GetShelfSortValue(const Building& shelf) const;
 
-    std::vector<Ref<Human>> clerkList_;
+    std::vector<Ref<Clerk>> clerkList_;
     std::vector<Building*> shelf_l_;
     int clerkListIndex_ = 0, shelfListIndex_ = 0;
 

@@ -40,7 +40,7 @@ CustomerChances::CustomerChances(const CustomerData& customer, int mapId) {
         byTimeZone[zone] = people.GetTimeZoneAppearRate(customer.id_, zone);
 }
 
-int CustomerChances::GetStore(const Human* person) {
+int CustomerChances::GetStore(const Customer* person) {
     return person ? person->mapId_ : S::CurrentMapId();
 }
 

@@ -13,7 +13,7 @@ class Graphics;
 namespace game {
 
 class CustomerData;
-class Human;
+class Customer;
 class ItemData;
 
 using CustomerList = std::vector<CustomerData*>;
@@ -38,7 +38,7 @@ struct CustomerChances {
     CustomerChances() = default;
     CustomerChances(const CustomerData& customer, int mapId);
     /// The store of the person, or else the one that is shown.
-    static int GetStore(const Human* person);
+    static int GetStore(const Customer* person);
 
     int appear = 0;
     int enter = 0;  // as it would be without a queue at the registers

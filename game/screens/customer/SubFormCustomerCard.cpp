@@ -162,7 +162,7 @@ Text InYellow(const Text& text) {
 
 SubFormCustomerCard::SubFormCustomerCard() : SubFormEx(layout::customer_card::kLayout) {}
 
-SubFormCustomerCardSub::SubFormCustomerCardSub(const Ref<Human>& human) : human_(human) {
+SubFormCustomerCardSub::SubFormCustomerCardSub(const Ref<Customer>& human) : human_(human) {
     if (human && human->c_data_) customer_l_.push_back(human->c_data_);
 }
 

@@ -44,7 +44,7 @@ class SubFormCustomerCard : public SubFormEx {
 /// One customer at a time, on two sides. Its result is the index that the player paged to last, or -1.
 class SubFormCustomerCardSub : public SubFormCustomerCard {
   public:
-    explicit SubFormCustomerCardSub(const Ref<Human>& human);
+    explicit SubFormCustomerCardSub(const Ref<Customer>& human);
     explicit SubFormCustomerCardSub(int customerId);
     /// It starts on the second side.
     SubFormCustomerCardSub(int selectIndex, CustomerList customer_l);
@@ -69,7 +69,7 @@ class SubFormCustomerCardSub : public SubFormCustomerCard {
 
     CustomerList customer_l_;
     CustomerData* customer_ = nullptr;
-    std::weak_ptr<Human> human_;
+    std::weak_ptr<Customer> human_;
     TimeLineEventId firstSide_ = Page1;
     CustomerChances chances_;
 };

@@ -136,7 +136,7 @@ Text ColoredChange(int change) {
 
 SubFormCustomerItemList::SubFormCustomerItemList() : SubFormEx(layout::customer_samples::kLayout) {}
 
-SubFormCustomerItemListSub::SubFormCustomerItemListSub(int itemIndex, const Human* human,
+SubFormCustomerItemListSub::SubFormCustomerItemListSub(int itemIndex, const Customer* human,
                                                        CustomerData& customer)
     : customer_(customer),
       itemIndex_(itemIndex),

@@ -49,7 +49,7 @@ class SubFormCustomerItemListSub : public SubFormCustomerItemList {
     static constexpr int REMOVE_INDEX = 0;
 
     /// The person may be null.
-    SubFormCustomerItemListSub(int itemIndex, const Human* human, CustomerData& customer);
+    SubFormCustomerItemListSub(int itemIndex, const Customer* human, CustomerData& customer);
 
     /// These samples stand first until they are cleared.
     static void SetPriorItemIds(std::vector<int> ids) { priorItemIds_ = std::move(ids); }

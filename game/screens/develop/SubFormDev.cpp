@@ -80,7 +80,7 @@ namespace game {
 
 SubFormDev::SubFormDev() : SubFormEx(layout::dev::kLayout), lightSebId_(layout::EvSeb::LIGHTBULB_5) {}
 
-SubFormDevSub::SubFormDevSub(const std::vector<int>& typeIds, Ref<Human> clerk) : clerk_(std::move(clerk)) {
+SubFormDevSub::SubFormDevSub(const std::vector<int>& typeIds, Ref<Clerk> clerk) : clerk_(std::move(clerk)) {
     if (!clerk_) clerk_ = workshop::AnyOf(HumanManager::GetInstance().GetClerkList(S::CurrentMapId));
     std::vector<ProductData*> products;
     for (const int id : typeIds) {

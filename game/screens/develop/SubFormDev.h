@@ -6,7 +6,7 @@
 
 namespace game {
 
-class Human;
+class Clerk;
 class ProductData;
 
 class SubFormDev : public SubFormEx {
@@ -52,8 +52,8 @@ class SubFormDevSub final : public SubFormDev {
     };
 
     /// To be made before the new products count as found. Null: any clerk of the store.
-    SubFormDevSub(const std::vector<int>& typeIds, Ref<Human> clerk);
-    SubFormDevSub(int typeId, Ref<Human> clerk) : SubFormDevSub(std::vector<int>{typeId}, std::move(clerk)) {}
+    SubFormDevSub(const std::vector<int>& typeIds, Ref<Clerk> clerk);
+    SubFormDevSub(int typeId, Ref<Clerk> clerk) : SubFormDevSub(std::vector<int>{typeId}, std::move(clerk)) {}
 
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
@@ -69,7 +69,7 @@ class SubFormDevSub final : public SubFormDev {
     void UpdateDevelop(int step);
     void BeginPhase(TimeLineEventId phase);
 
-    Ref<Human> clerk_;
+    Ref<Clerk> clerk_;
     int animFrame_ = 0;  // of this phase
     int iconFrame_ = 0;  // of all phases
     int maxAnimFrame_ = 1;

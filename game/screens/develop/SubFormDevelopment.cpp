@@ -85,7 +85,7 @@ namespace game {
 
 SubFormDevelopment::SubFormDevelopment() : SubFormEx(layout::development::kLayout) {}
 
-SubFormDevelopmentSub::SubFormDevelopmentSub(Ref<Human> clerk)
+SubFormDevelopmentSub::SubFormDevelopmentSub(Ref<Clerk> clerk)
     : clerk_(clerk ? std::move(clerk) : workshop::AnyOf(workshop::AllClerks())) {}
 
 bool SubFormDevelopmentSub::Init() {

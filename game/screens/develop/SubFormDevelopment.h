@@ -6,7 +6,7 @@
 
 namespace game {
 
-class Human;
+class Clerk;
 class ProductData;
 class TypeData;
 
@@ -37,7 +37,7 @@ class SubFormDevelopment : public SubFormEx {
 class SubFormDevelopmentSub final : public SubFormDevelopment {
   public:
     /// Null: any clerk.
-    explicit SubFormDevelopmentSub(Ref<Human> clerk);
+    explicit SubFormDevelopmentSub(Ref<Clerk> clerk);
 
     bool Init() override;
     bool OnClick(Key::ID keyId) override;
@@ -53,7 +53,7 @@ class SubFormDevelopmentSub final : public SubFormDevelopment {
     Row RowOf(const ProductData& product) const;
     void AskToDevelop();
 
-    Ref<Human> clerk_;
+    Ref<Clerk> clerk_;
     std::vector<TypeData*> type_l_;
     TypeData* currentType_ = nullptr;
     std::vector<ProductData*> sellingProduct_l;  // in any store

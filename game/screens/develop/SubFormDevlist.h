@@ -6,7 +6,7 @@
 
 namespace game {
 
-class Human;
+class Clerk;
 class TypeData;
 
 class SubFormDevlist : public SubFormEx {
@@ -40,7 +40,7 @@ class SubFormDevlistSub final : public SubFormDevlist {
     static Row RowOf(const TypeData& type);
 
     std::vector<TypeData*> type_l_;
-    std::vector<Ref<Human>> clerk_l;
+    std::vector<Ref<Clerk>> clerk_l;
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@
 #include "game/store/AppDraw.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/people/BodySet.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::workshop {
@@ -33,15 +33,15 @@ Color CostColor(const TypeData& type) {
     return {isShort ? 255 : 0, 0, 0};
 }
 
-std::vector<Ref<Human>> AllClerks() {
+std::vector<Ref<Clerk>> AllClerks() {
     return HumanManager::GetInstance().GetClerkList(-1, false, false, true);
 }
 
-Ref<Human> AnyOf(const std::vector<Ref<Human>>& clerks) {
+Ref<Clerk> AnyOf(const std::vector<Ref<Clerk>>& clerks) {
     return clerks.empty() ? nullptr : clerks[TfUtil::Random(static_cast<int>(clerks.size()))];
 }
 
-void DrawClerk(Graphics& g, int x, int y, const Human& clerk, int sebId, int updates) {
+void DrawClerk(Graphics& g, int x, int y, const Clerk& clerk, int sebId, int updates) {
     AppDraw::DrawCharacter(g, AppDraw::CLERK, x, y, clerk.cl_data_id, sebId,
                            BodySet::GetFrame(sebId, updates, true), AppDraw::UniformOf(clerk.mapId_));
 }

@@ -11,7 +11,7 @@ class Graphics;
 }
 
 namespace game {
-class Human;
+class Clerk;
 class TypeData;
 }  // namespace game
 
@@ -24,10 +24,10 @@ Text CostText(const TypeData& type);
 Color CostColor(const TypeData& type);
 
 /// Those of all stores, each once.
-std::vector<Ref<Human>> AllClerks();
+std::vector<Ref<Clerk>> AllClerks();
 /// Null when there is none.
-Ref<Human> AnyOf(const std::vector<Ref<Human>>& clerks);
+Ref<Clerk> AnyOf(const std::vector<Ref<Clerk>>& clerks);
 /// In the uniform of their store, after so many updates of that motion.
-void DrawClerk(Graphics& g, int x, int y, const Human& clerk, int sebId, int updates);
+void DrawClerk(Graphics& g, int x, int y, const Clerk& clerk, int sebId, int updates);
 
 }  // namespace game::workshop

@@ -95,7 +95,7 @@ void SubFormClerkListSub::InitClerkList() {
 }
 
 SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
-    const Ref<Human> person = HumanManager::GetInstance().GetClerk(clerk.id_);
+    const Ref<Clerk> person = HumanManager::GetInstance().GetClerk(clerk.id_);
     const bool atNight = person && person->shift_ == CElapsedTime::SHIFT::NIGHT;
     return {.clerkId = clerk.id_,
             .clerkName_ = clerk.nickName_,

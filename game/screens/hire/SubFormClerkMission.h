@@ -7,7 +7,7 @@
 
 namespace game {
 
-class Human;
+class Clerk;
 
 class SubFormClerkMission : public SubFormEx {
   public:
@@ -51,7 +51,7 @@ class SubFormClerkMissionSub : public SubFormClerkMission {
     void OnMissionFinish(bool skip);
 
     bool test_;
-    std::vector<Weak<Human>> srcClerks_;
+    std::vector<Weak<Clerk>> srcClerks_;
     int soundFrame_ = 0;  // since the phase began
     bool canExit_ = false, expGotten_ = false;
 };

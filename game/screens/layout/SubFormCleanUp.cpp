@@ -38,7 +38,7 @@ SubFormCleanUpSub::SubFormCleanUpSub(int itemId) {
     itemName_ = Data::peddlerData[itemId].name_;
     const auto clerks = HumanManager::GetInstance().GetClerkList(-1);
     if (clerks.empty()) return;
-    const Ref<Human> clerk = IListExtension::Random(clerks);
+    const Ref<Clerk> clerk = IListExtension::Random(clerks);
     clerkId_ = clerk->cl_data_id;
     uniform_ = AppDraw::UniformOf(clerk->mapId_);
 }
@@ -51,7 +51,7 @@ bool SubFormCleanUpSub::OnClick(Key::ID /*keyId*/) {
 
 void SubFormCleanUpSub::OnDrawClerk(const OnDrawData& data) {
     if (clerkId_ == -1) return;
-    const int sheet = BodySet::GetSeb(Data::motionData[Human::GetCleaningMotionId()].baseSeb_, Dir::DOWN);
+    const int sheet = BodySet::GetSeb(Data::motionData[Clerk::GetCleaningMotionId()].baseSeb_, Dir::DOWN);
     AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + 3, data.y_ + 3, clerkId_, sheet,
                            BodySet::GetFrame(sheet, frame_, true), uniform_);
 }

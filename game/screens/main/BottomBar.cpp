@@ -14,7 +14,8 @@
 #include "game/store/Topics.h"
 #include "game/store/business/DemandManager.h"
 #include "game/store/map/GameMap.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
 #include "resid/com.h"
 #include "resid/icon.h"
 #include "resid/product.h"
@@ -266,9 +267,11 @@ void BottomBar::DrawBusiness(Graphics& g) {
 }
 
 void BottomBar::DrawPerson(Graphics& g, const Human& human) {
-    const CustomerData* customer = human.type_ == Human::TYPE_CUSTOMER ? human.c_data_ : nullptr;
-    const ClerkData* clerk = human.type_ == Human::TYPE_CLERK ? human.cl_data_ : nullptr;
-    if (!customer && !clerk) return;
+    const auto* visitor = dynamic_cast<const Customer*>(&human);
+    const auto* worker = dynamic_cast<const Clerk*>(&human);
+    if (!visitor && !worker) return;
+    const CustomerData* customer = visitor ? visitor->c_data_ : nullptr;
+    const ClerkData* clerk = worker ? worker->cl_data_ : nullptr;
     g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
     g.DrawImage(Res::GetImage(Res::Package::head, customer ? customer->imgHead_ : clerk->imgHead_),
                 left_.X - 4, line_.Y - 6, 0, 24, 24, 24);
@@ -292,7 +295,7 @@ void BottomBar::DrawPerson(Graphics& g, const Human& human) {
     name(clerk->nickName_, 22, 0);
     drawing::Label(g, Count(LEFT, u"Lv<0>", clerk->lv_ + 1), {right_.X, right_.Y, 30, LINE_HEIGHT}, kBarBlue,
                    drawing::RIGHT_MIDDLE);
-    const int now = human.GetCurrentStamina(), most = clerk->GetMaxStamina();
+    const int now = worker->GetCurrentStamina(), most = clerk->GetMaxStamina();
     const Text& stamina = captions_[RIGHT].Of(
         clerk, now, most, [&] { return Language::LT(u"体力  <0>/<1>", Concat(now, u"\t", most)); });
     drawing::Label(g, stamina, {right_.X + 34, right_.Y, right_.Width - 34, LINE_HEIGHT}, kBarBlue,

@@ -202,9 +202,7 @@ Ref<Human> GameForm::GetHuman(int x, int y) {
     Ref<Human> nearest;
     int best = std::numeric_limits<int>::max();
     for (const Ref<Human>& human : World().GetObjects<Human>()) {
-        if (!human->Visible() || human->mapId_ != S::CurrentMapId ||
-            human->flag_cl_.Has(Human::FLAG_CL_IN_BREAK) ||
-            (human->type_ != Human::TYPE_CLERK && human->type_ != Human::TYPE_CUSTOMER))
+        if (!human->Visible() || human->mapId_ != S::CurrentMapId || human->IsInBreak() || !human->HasCard())
             continue;
         const int middle = ToInt(human->Position.X),
                   head = ToInt(human->Position.Y - human->Position.H) - kHeight;

@@ -19,7 +19,8 @@
 #include "game/store/business/SampleRules.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
 #include "game/turn/TutorialManager.h"
 
 #include <limits>
@@ -121,8 +122,8 @@ void GameForm::OnTapHuman(const Ref<Human>& human) {
 }
 
 void GameForm::OpenCard(const Ref<Human>& human) {
-    if (human->type_ == Human::TYPE_CUSTOMER) OpenWithSound(screens::CustomerCard{.human = human});
-    if (human->type_ == Human::TYPE_CLERK) OpenWithSound(screens::ClerkCard{.human = human});
+    if (const auto customer = As<Customer>(human)) OpenWithSound(screens::CustomerCard{.human = customer});
+    if (const auto clerk = As<Clerk>(human)) OpenWithSound(screens::ClerkCard{.human = clerk});
 }
 
 void GameForm::OnTapChip(MapChip& chip) {

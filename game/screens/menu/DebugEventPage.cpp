@@ -97,7 +97,7 @@ void LetVisit(CustomerData& customer) {
 
 void FillPresentGauges(int) {
     std::set<int> filled;
-    for (const Ref<Human>& human :
+    for (const Ref<Customer>& human :
          People().GetCustomerList(S::CurrentMapId, Human::STORE_TYPE::PLAYERONLY, true)) {
         if (!filled.insert(human->c_data_id).second) continue;
         const int missing = human->c_data_->GetPresentGaugeMax() - human->c_data_->presentGauge_;
@@ -202,7 +202,7 @@ void RaiseProducts(int productId) {
 }
 
 void FillClerkExp(int) {
-    for (const Ref<Human>& clerk : People().GetClerkList(-1))
+    for (const Ref<Clerk>& clerk : People().GetClerkList(-1))
         clerk->AddExp(clerk->cl_data_->GetRequireExp() - clerk->cl_data_->cl_exp_);
 }
 

@@ -71,7 +71,7 @@ bool SubFormMiniGameSub::Init() {
 /// Where they stand gives treasures and pairs away, more often than not.
 void SubFormMiniGameSub::PlaceClerks() {
     constexpr std::size_t kMost = 5;
-    HumanManager::HumanList clerks = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
+    HumanManager::ClerkList clerks = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
     MyExtensions::Shuffle(clerks);
     for (int i = 0; i < level_.TileNum() && clerk_l_.size() < std::min(clerks.size(), kMost); ++i) {
         const PairingBoard::Tile& tile = port::At(board_.Tiles(), i);

@@ -5,7 +5,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Sums.h"
 #include "game/store/AppDraw.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::report {
@@ -30,17 +30,17 @@ void DrawGraph(const OnDrawData& on, std::span<const Bar> bars) {
     }
 }
 
-std::vector<Ref<Human>> BestClerks(int mapId, std::size_t most, bool onlyUnique) {
-    std::vector<Ref<Human>> clerks =
+std::vector<Ref<Clerk>> BestClerks(int mapId, std::size_t most, bool onlyUnique) {
+    std::vector<Ref<Clerk>> clerks =
         HumanManager::GetInstance().GetClerkList(mapId, false, false, onlyUnique);
-    std::ranges::stable_sort(clerks, std::greater(), [](const Ref<Human>& h) { return h->cl_data_->lv_; });
+    std::ranges::stable_sort(clerks, std::greater(), [](const Ref<Clerk>& h) { return h->cl_data_->lv_; });
     clerks.resize(std::min(clerks.size(), most));
     return clerks;
 }
 
-void DrawClerks(Graphics& g, std::span<const Ref<Human>> clerks, int x, int y, int step, int sebId,
+void DrawClerks(Graphics& g, std::span<const Ref<Clerk>> clerks, int x, int y, int step, int sebId,
                 int frame) {
-    for (const Ref<Human>& clerk : clerks) {
+    for (const Ref<Clerk>& clerk : clerks) {
         AppDraw::DrawCharacter(g, AppDraw::CLERK, x, y, clerk->cl_data_id, sebId, frame,
                                AppDraw::UniformOf(clerk->mapId_));
         x += step;

@@ -13,7 +13,7 @@ class Graphics;
 }
 
 namespace game {
-class Human;
+class Clerk;
 struct OnDrawData;
 }  // namespace game
 
@@ -33,9 +33,9 @@ int BarHeight(std::int64_t value, std::int64_t best);
 void DrawGraph(const OnDrawData& on, std::span<const Bar> bars);
 
 /// The highest levels first. -1: of all stores.
-std::vector<Ref<Human>> BestClerks(int mapId, std::size_t most, bool onlyUnique);
+std::vector<Ref<Clerk>> BestClerks(int mapId, std::size_t most, bool onlyUnique);
 /// In a row, each in the uniform of their store.
-void DrawClerks(Graphics& g, std::span<const Ref<Human>> clerks, int x, int y, int step, int sebId,
+void DrawClerks(Graphics& g, std::span<const Ref<Clerk>> clerks, int x, int y, int step, int sebId,
                 int frame);
 
 }  // namespace game::report

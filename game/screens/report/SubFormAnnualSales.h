@@ -4,7 +4,7 @@
 
 namespace game {
 
-class Human;
+class Clerk;
 
 class SubFormAnnualSales : public SubFormEx {
   public:
@@ -28,7 +28,7 @@ class SubFormAnnualSalesSub final : public SubFormAnnualSales {
     void InitEventText();
 
     int annualSalesId_;
-    std::vector<Ref<Human>> clerk_l;
+    std::vector<Ref<Clerk>> clerk_l;
 };
 
 }  // namespace game

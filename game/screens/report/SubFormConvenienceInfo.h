@@ -73,7 +73,7 @@ class SubFormConvenienceInfoSub final : public SubFormConvenienceInfo {
     int selectMapId_;
     Period selectType_ = TYPE_MONTHLY;
     std::vector<report::Bar> bars_;
-    std::vector<Ref<Human>> clerk_l;
+    std::vector<Ref<Clerk>> clerk_l;
     int clerkFrame_ = 0, clerkBowCount_ = 0;  // rounds of standing before the next bow
     bool isClerkBow_ = false;
     OwnMusic music_;

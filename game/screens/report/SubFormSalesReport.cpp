@@ -53,10 +53,10 @@ void SubFormSalesReportSub::InitClerkList() {
     for (const int areaId : areaIds_) {
         const int mapId = MapManager::GetMapId(Data::areaData[areaId]);
         if (mapId == -1) continue;
-        std::vector<Ref<Human>> clerks = report::BestClerks(mapId, Data::clerkData.Size(), false);
-        std::stable_partition(clerks.begin(), clerks.end(), [this](const Ref<Human>& clerk) {
+        std::vector<Ref<Clerk>> clerks = report::BestClerks(mapId, Data::clerkData.Size(), false);
+        std::stable_partition(clerks.begin(), clerks.end(), [this](const Ref<Clerk>& clerk) {
             return std::ranges::none_of(
-                clerk_l, [&](const Ref<Human>& shown) { return shown->cl_data_id == clerk->cl_data_id; });
+                clerk_l, [&](const Ref<Clerk>& shown) { return shown->cl_data_id == clerk->cl_data_id; });
         });
         std::copy_n(clerks.begin(), std::min(clerks.size(), most), std::back_inserter(clerk_l));
     }

@@ -4,7 +4,7 @@
 
 namespace game {
 
-class Human;
+class Clerk;
 
 class SubFormSalesReport : public SubFormEx {
   public:
@@ -32,7 +32,7 @@ class SubFormSalesReportSub final : public Notice<SubFormSalesReport> {
     void InitClerkList();
 
     std::vector<int> areaIds_;
-    std::vector<Ref<Human>> clerk_l;
+    std::vector<Ref<Clerk>> clerk_l;
 };
 
 }  // namespace game

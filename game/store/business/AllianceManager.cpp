@@ -86,10 +86,10 @@ int AllianceManager::GetAreaId(int allianceId) const {
     return PlayerData::GetInstance().GetAreaId(GetMapId(allianceId));
 }
 
-Ref<Human> AllianceManager::GetSupportClerk(int allianceId) const {
+Ref<Clerk> AllianceManager::GetSupportClerk(int allianceId) const {
     const int mapId = GetMapId(allianceId);
     if (mapId == -1) return nullptr;
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(mapId)) {
+    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(mapId)) {
         if (clerk->cl_task_ == ClerkTaskData::BUSINESS) return clerk;
     }
     return nullptr;

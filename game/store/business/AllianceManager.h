@@ -9,7 +9,7 @@
 namespace game {
 
 class ChipModel;
-class Human;
+class Clerk;
 class MapChip;
 
 /// The rules of finding partners and negotiating with them. Their state lives in their records.
@@ -31,7 +31,7 @@ class AllianceManager {
     int GetMapId(int allianceId) const;
     int GetAreaId(int allianceId) const;
     MapChip* GetMapChip(int allianceId, int mapId) const;
-    Ref<Human> GetSupportClerk(int allianceId) const;
+    Ref<Clerk> GetSupportClerk(int allianceId) const;
     int GetAllianceId(const ChipModel& chip) const;
 
     int SastisfyJudge(int allianceId, int negotiationId) const;

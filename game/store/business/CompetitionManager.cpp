@@ -10,7 +10,7 @@
 #include "game/state/S.h"
 #include "game/store/Finds.h"
 #include "game/store/map/Building.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 #include <cmath>
@@ -149,7 +149,7 @@ int CompetitionManager::GetClerkCompatibility(int clerkId) const {
     return percent >= 115 || IsBestChoice(clerk, contest) ? COMPATIBILITY_NORMAL : COMPATIBILITY_WEAK;
 }
 
-void CompetitionManager::StartCompetition(const Building& shelf, const Human& clerk) {
+void CompetitionManager::StartCompetition(const Building& shelf, const Clerk& clerk) {
     PlayerData& player = PlayerData::GetInstance();
     player.flg_game.Clear(PlayerData::GAME_CAN_COMPETITION);
     player.flg_game.Set(PlayerData::GAME_IS_COMPETING);

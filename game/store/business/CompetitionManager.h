@@ -9,7 +9,7 @@ namespace game {
 class Building;
 class ClerkData;
 class CompeData;
-class Human;
+class Clerk;
 
 /// The rules of the contests, which the player enters with a clerk and a shelf. The entry lives in
 /// PlayerData.
@@ -36,7 +36,7 @@ class CompetitionManager {
     /// What the contest judges of a clerk.
     static int GetParameter(const ClerkData& clerk, const CompeData& contest);
     int GetClerkCompatibility(int clerkId) const;
-    void StartCompetition(const Building& shelf, const Human& clerk);
+    void StartCompetition(const Building& shelf, const Clerk& clerk);
     void CalculatePlayerScore(Building& shelf);
     bool Ch_winCompetition(Building& shelf);
     /// Before EndCompetition.

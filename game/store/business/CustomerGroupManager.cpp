@@ -67,7 +67,7 @@ void CustomerGroupManager::CreateCustomerGroup() {
     Building* spawn = MapManager::GetInstance()
                           .GetMap(group.mapId_)
                           .GetBuildingFromLocation(group.spawnXi_, group.spawnYi_);
-    const Ref<Human> member = HumanManager::GetInstance().CreateCustomer(
+    const Ref<Customer> member = HumanManager::GetInstance().CreateCustomer(
         group.mapId_, leader, HumanManager::BringsMoney(leader, Util::Random(100)), spawn);
     member->flag_.Set(Human::FLAG_GROUP_APPEAR);
     member->SetMoneyTextIndex();

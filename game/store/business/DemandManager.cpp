@@ -10,7 +10,7 @@
 #include "game/state/S.h"
 #include "game/store/business/PRManager.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Customer.h"
 
 namespace game {
 namespace {
@@ -96,7 +96,7 @@ int DemandManager::GetDemandReward(int productId) {
 }
 
 /// The first product in demand, and all that it has bought after that.
-void DemandManager::GetDemandReward(const Human& human) {
+void DemandManager::GetDemandReward(const Customer& human) {
     if (GetCurrentDemandId() == DEMAND_NONE) return;
     const std::vector<int> bought = human.GetUniqueBoughtProductList();
     const auto ideas = bought.end() - std::ranges::find_if(bought, [&](int product) {

@@ -9,7 +9,7 @@
 namespace game {
 
 class Building;
-class Human;
+class Customer;
 
 /// What the customers of each shift are after this month, which grows out of last month's promotion.
 class DemandManager {
@@ -32,7 +32,7 @@ class DemandManager {
     void UpdateShelfDemandFlag(Building& shelf);
     /// Pays an idea for a product in demand; returns how many.
     int GetDemandReward(int productId);
-    void GetDemandReward(const Human& human);
+    void GetDemandReward(const Customer& human);
 
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);

@@ -30,7 +30,7 @@ int Dirtiness(int garbageType) {
     return port::At(Define::GARBAGE_VALUE, garbageType - 1);
 }
 
-bool MayLitter(const Human& customer) {
+bool MayLitter(const Customer& customer) {
     const int home = customer.c_data_->area_;
     return !customer.flag_.Has(Human::FLAG_IN_TOILET) &&
            (home == -1 || !port::At(MapManager::GetInstance().customerAreaStopDropGarbageBonus, home));
@@ -169,7 +169,7 @@ int GarbageManager::GetGarbageType(ADD_TYPE addType) const {
 }
 
 /// Only where clerks clean, so that nothing lies for good.
-MapChip* GarbageManager::ChipToDropOn(const Human& human) const {
+MapChip* GarbageManager::ChipToDropOn(const Customer& human) const {
     auto* chip = static_cast<MapChip*>(human.GetMapchip());
     if (!chip || (!chip->HasGarbage() && Contains(parent_->floorList_, chip))) return chip;
     return parent_->GetNextNearMapchip(*chip);
@@ -178,9 +178,9 @@ MapChip* GarbageManager::ChipToDropOn(const Human& human) const {
 bool GarbageManager::CreateGarbage() {
     auto customers =
         HumanManager::GetInstance().GetCustomerList(parent_->MapId(), Human::STORE_TYPE::PLAYERONLY, true);
-    std::erase_if(customers, [](const Ref<Human>& customer) { return !MayLitter(*customer); });
+    std::erase_if(customers, [](const Ref<Customer>& customer) { return !MayLitter(*customer); });
     if (customers.empty()) return false;
-    const Ref<Human> culprit = IListExtension::Random(customers);
+    const Ref<Customer> culprit = IListExtension::Random(customers);
     if (culprit->c_data_->itemBonus_[ItemData::STOP_DROP_GARBAGE] > 0) return false;
     MapChip* chip = ChipToDropOn(*culprit);
     const int type = GetGarbageType(ADD_TYPE::GABAGE);
@@ -195,7 +195,7 @@ bool GarbageManager::CreateGarbage() {
     return true;
 }
 
-bool GarbageManager::CreatePresent(const Human& human, int forcePresentId) {
+bool GarbageManager::CreatePresent(const Customer& human, int forcePresentId) {
     const int present =
         forcePresentId != -1 ? forcePresentId : DrawPresentFor(Checked(human.c_data_).baseJob_);
     if (present == -1 || human.flag_.Has(Human::FLAG_IN_TOILET) || !human.IsInStore()) return false;
@@ -225,14 +225,14 @@ void GarbageManager::GetIdea(const MapChip& chip, bool addEffect, bool byTapClea
     PlayerData::GetInstance().RegistIdeaGet(parent_->MapId(), ideas);
 }
 
-void GarbageManager::GetPresent(const MapChip& chip, const Human* human, bool addEffect) {
+void GarbageManager::GetPresent(const MapChip& chip, const Clerk* finder, bool addEffect) {
     const PresentData* present = Data::presentData.Find(chip.presentId_);
     if (!present) return;
     if (addEffect) ShowTap(chip, present->type_, present->item_, present->rewardValue_, false);
     const PresentBar bar =
         HandOver(*present, PointOn(chip, {{0, 0}, {20, -20}, {30, -25}, {0, 0}}), parent_->MapId());
     MainScreen* screen = MainScreen::Current();
-    if (human && screen && bar.popup != -1)
+    if (finder && screen && bar.popup != -1)
         screen->AddInfoBar(bar.popup, Concat(bar.what, u"\t", Util::Comma(present->rewardValue_)),
                            present->rewardValue_);
 }

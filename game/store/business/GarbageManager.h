@@ -13,7 +13,8 @@ class Graphics;
 namespace game {
 
 class GameMap;
-class Human;
+class Clerk;
+class Customer;
 class MapChip;
 
 /// The litter and the presents on the floor of one store, and how clean that leaves it. They lie on its
@@ -56,10 +57,10 @@ class GarbageManager {
     int GetGarbageType(ADD_TYPE addType) const;
     bool CreateGarbage();
     /// -1: one that fits the customer.
-    bool CreatePresent(const Human& human, int forcePresentId);
+    bool CreatePresent(const Customer& human, int forcePresentId);
 
     /// These pay for what lies there, before it is removed. `human` is null when the player has tapped it.
-    void GetPresent(const MapChip& chip, const Human* human, bool addEffect);
+    void GetPresent(const MapChip& chip, const Clerk* finder, bool addEffect);
     void GetIdea(const MapChip& chip, bool addEffect, bool byTapClean);
     void RemoveGarbage(MapChip* chip);
     /// How long it has lain there.
@@ -78,7 +79,7 @@ class GarbageManager {
   private:
     int AreaSize() const;
     /// Null when there is no free chip near it.
-    MapChip* ChipToDropOn(const Human& human) const;
+    MapChip* ChipToDropOn(const Customer& human) const;
 };
 
 }  // namespace game

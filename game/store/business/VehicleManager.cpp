@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-using Vehicle = VehicleManager::VEHICLE_TYPE;
+using VehicleType = VehicleManager::VEHICLE_TYPE;
 
 struct PassingVehicle {
     int type, motion;
@@ -17,13 +17,13 @@ struct PassingVehicle {
     bool needsLicence;
 };
 constexpr PassingVehicle kPassingVehicles[] = {
-    {Vehicle::BICYCLE, MotionData::BICYCLE, Define::MOVE_SPEED_BICYCLE, false},
-    {Vehicle::BIKE, MotionData::MOTORBIKE, Define::MOVE_SPEED_BIKE, true},
-    {Vehicle::CAR_RED, MotionData::RED_CAR, Define::MOVE_SPEED_CAR, true},
-    {Vehicle::CAR_BLUE, MotionData::BLUE_CAR, Define::MOVE_SPEED_CAR, true},
-    {Vehicle::CAR_YELLOW, MotionData::YELLOW_CAR, Define::MOVE_SPEED_CAR, true},
-    {Vehicle::CAR_GREEN, MotionData::GREEN_CAR, Define::MOVE_SPEED_CAR, true},
-    {Vehicle::BUS, MotionData::BUS, Define::MOVE_SPEED_BUS, false},
+    {VehicleType::BICYCLE, MotionData::BICYCLE, Define::MOVE_SPEED_BICYCLE, false},
+    {VehicleType::BIKE, MotionData::MOTORBIKE, Define::MOVE_SPEED_BIKE, true},
+    {VehicleType::CAR_RED, MotionData::RED_CAR, Define::MOVE_SPEED_CAR, true},
+    {VehicleType::CAR_BLUE, MotionData::BLUE_CAR, Define::MOVE_SPEED_CAR, true},
+    {VehicleType::CAR_YELLOW, MotionData::YELLOW_CAR, Define::MOVE_SPEED_CAR, true},
+    {VehicleType::CAR_GREEN, MotionData::GREEN_CAR, Define::MOVE_SPEED_CAR, true},
+    {VehicleType::BUS, MotionData::BUS, Define::MOVE_SPEED_BUS, false},
 };
 
 Building* FirstInRow(const std::vector<Building*>& points, int yi) {
@@ -32,27 +32,25 @@ Building* FirstInRow(const std::vector<Building*>& points, int yi) {
 }
 
 /// Not yet in the world.
-Ref<Human> MakeVehicle(Building& entry, int type, int motion, int riderId) {
-    const Ref<Human> vehicle = Make<Human>(*entry.map_(), Human::TYPE_VEHICLE, riderId);
+Ref<Vehicle> MakeVehicle(Building& entry, int type, int motion, int riderId) {
+    const auto vehicle = Make<Vehicle>(*entry.map_(), type, motion, riderId);
     vehicle->spawnPoint_ = Self(&entry);
     vehicle->PlaceAt(entry.Mapchip()->GetCenter());
-    vehicle->vehicleType_ = type;
-    vehicle->motionId_ = motion;
     return vehicle;
 }
 
-void DriveTo(Human& vehicle, const Point& to) {
+void DriveTo(Vehicle& vehicle, const Point& to) {
     vehicle.task_->AddMove(static_cast<float>(to.X), static_cast<float>(to.Y));
 }
 
-Ref<Human> SendOff(const Ref<Human>& vehicle, const Building& exit) {
+Ref<Vehicle> SendOff(const Ref<Vehicle>& vehicle, const Building& exit) {
     DriveTo(*vehicle, exit.GetCenter());
     vehicle->task_->AddRemove();
     MapManager::GetInstance().world_->Add(vehicle)->Update();
     return vehicle;
 }
 
-Ref<Human> NoRoad() {
+Ref<Vehicle> NoRoad() {
     Trace(u"NO POINT TO EXIT");
     return nullptr;
 }
@@ -68,7 +66,7 @@ void VehicleManager::Init() {
     Trace(u"VehicleManager INIT");
 }
 
-Ref<Human> VehicleManager::VehicleAppear(int mapId) {
+Ref<Vehicle> VehicleManager::VehicleAppear(int mapId) {
     const PassingVehicle kind = IListExtension::Random(kPassingVehicles);
     const std::vector<CustomerData*> riders =
         RecordsOf(Data::customerData, [&](const CustomerData& customer) {
@@ -77,19 +75,17 @@ Ref<Human> VehicleManager::VehicleAppear(int mapId) {
         });
     Building* entry = GetVehiclePointIn(mapId);
     if (!entry || riders.empty()) return NoRoad();
-    const Ref<Human> vehicle =
+    const Ref<Vehicle> vehicle =
         MakeVehicle(*entry, kind.type, kind.motion, IListExtension::Random(riders)->id_);
     const Building* exit = GetVehiclePointOut(*vehicle, entry);
     return exit ? SendOff(vehicle, *exit) : NoRoad();
 }
 
-Ref<Human> VehicleManager::DeliveryAppear(int mapId) {
+Ref<Vehicle> VehicleManager::DeliveryAppear(int mapId) {
     Building* entry = GetTruckPointIn(mapId);
     if (!entry) return NoRoad();
-    const Ref<Human> truck =
-        MakeVehicle(*entry, Vehicle::DELIVERY_TRUCK, MotionData::TRUCK, CustomerData::TRUCK_RIDER);
-    truck->cl_data_id = ClerkData::TRUCK_DRIVER;
-    truck->cl_data_ = &Data::clerkData[ClerkData::TRUCK_DRIVER];
+    const Ref<Vehicle> truck =
+        MakeVehicle(*entry, VehicleType::DELIVERY_TRUCK, MotionData::TRUCK, CustomerData::TRUCK_RIDER);
     truck->v_.x = Define::MOVE_SPEED_DELIVERY_TRUCK;
 
     Building* stop = GetTruckPointStop(mapId, *truck);
@@ -107,18 +103,17 @@ Ref<Human> VehicleManager::DeliveryAppear(int mapId) {
     return SendOff(truck, *exit);
 }
 
-std::vector<Ref<Human>> VehicleManager::GetVehicleList(int vehicleType, int mapId) const {
-    std::vector<Ref<Human>> vehicles;
-    for (const Ref<Human>& human : HumanManager::Everybody()) {
-        if (human->type_ == Human::TYPE_VEHICLE && human->vehicleType_ == vehicleType &&
-            (mapId == -1 || human->mapId_ == mapId))
-            vehicles.push_back(human);
+std::vector<Ref<Vehicle>> VehicleManager::GetVehicleList(int vehicleType, int mapId) const {
+    std::vector<Ref<Vehicle>> vehicles;
+    for (const Ref<Vehicle>& vehicle : HumanManager::Everybody<Vehicle>()) {
+        if (vehicle->vehicleType_ == vehicleType && (mapId == -1 || vehicle->mapId_ == mapId))
+            vehicles.push_back(vehicle);
     }
     return vehicles;
 }
 
-float VehicleManager::getVehicleMoveSpeed(const Human& human) const noexcept {
-    const auto* kind = std::ranges::find(kPassingVehicles, human.vehicleType_, &PassingVehicle::type);
+float VehicleManager::getVehicleMoveSpeed(const Vehicle& vehicle) const noexcept {
+    const auto* kind = std::ranges::find(kPassingVehicles, vehicle.vehicleType_, &PassingVehicle::type);
     return kind == std::end(kPassingVehicles) ? Define::MOVE_SPEED_DEFAULT : kind->speed;
 }
 
@@ -134,16 +129,16 @@ Building* VehicleManager::GetTruckPointIn(int mapId) const {
     return map.vehicleStop_.empty() ? nullptr : FirstInRow(map.vehicleIn_, map.vehicleStop_.front()->yi_);
 }
 
-Building* VehicleManager::GetTruckPointStop(int mapId, const Human& human) const {
-    return FirstInRow(MapManager::GetInstance().GetMap(mapId).vehicleStop_, human.GetLocation().Yi);
+Building* VehicleManager::GetTruckPointStop(int mapId, const Vehicle& vehicle) const {
+    return FirstInRow(MapManager::GetInstance().GetMap(mapId).vehicleStop_, vehicle.GetLocation().Yi);
 }
 
-Building* VehicleManager::GetVehiclePointOut(const Human& human, const Building* entry) const {
+Building* VehicleManager::GetVehiclePointOut(const Vehicle& vehicle, const Building* entry) const {
     if (!entry) return nullptr;
-    std::vector<Building*> exits = human.map_().vehicleOut_;
+    std::vector<Building*> exits = vehicle.map_().vehicleOut_;
     std::erase_if(exits,
                   [&](const Building* exit) { return exit->yi_ != entry->yi_ || exit->xi_ == entry->xi_; });
-    const auto ways = human.GetPassableBuildings(exits, HumanManager::kAll);
+    const auto ways = vehicle.GetPassableBuildings(exits, HumanManager::kAll);
     return ways.empty() ? nullptr : static_cast<Building*>(IListExtension::Random(ways).Building);
 }
 

@@ -7,7 +7,7 @@
 namespace game {
 
 class Building;
-class Human;
+class Vehicle;
 
 /// The traffic in front of the stores, and the daily delivery truck.
 class VehicleManager {
@@ -21,17 +21,17 @@ class VehicleManager {
     void Init();
 
     /// Null when the map has no road for it.
-    Ref<Human> VehicleAppear(int mapId);
-    Ref<Human> DeliveryAppear(int mapId);
+    Ref<Vehicle> VehicleAppear(int mapId);
+    Ref<Vehicle> DeliveryAppear(int mapId);
     /// Map -1: on all.
-    std::vector<Ref<Human>> GetVehicleList(int vehicleType, int mapId) const;
-    float getVehicleMoveSpeed(const Human& human) const noexcept;
+    std::vector<Ref<Vehicle>> GetVehicleList(int vehicleType, int mapId) const;
+    float getVehicleMoveSpeed(const Vehicle& vehicle) const noexcept;
 
     // Null without one
     Building* GetVehiclePointIn(int mapId) const;
     Building* GetTruckPointIn(int mapId) const;
-    Building* GetTruckPointStop(int mapId, const Human& human) const;
-    Building* GetVehiclePointOut(const Human& human, const Building* entry) const;
+    Building* GetTruckPointStop(int mapId, const Vehicle& vehicle) const;
+    Building* GetVehiclePointOut(const Vehicle& vehicle, const Building* entry) const;
 
   private:
     VehicleManager() = default;

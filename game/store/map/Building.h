@@ -14,6 +14,7 @@ namespace game {
 
 class Entrance;
 class GameMap;
+class Customer;
 class Human;
 class ItemData;
 class MapChip;
@@ -193,7 +194,7 @@ class Building : public TfBuilding, public BuildingState {
     bool isOutOfStockShelf(int row = -1) const;
     bool IsFullShelf(bool ignoreStock) const;
     /// The customer has bought all that it sells.
-    bool IsDuplicateSellProduct(const Human& human) const;
+    bool IsDuplicateSellProduct(const Customer& human) const;
     bool CanApplyItem(const ItemData& item) const;
     bool HasItemReward() const;
     /// How far a sign that calls the player stands above the chip: clear of the one that says what is out.
@@ -270,7 +271,7 @@ class Building : public TfBuilding, public BuildingState {
     bool isGetMoney() const;
     /// The caller adds it to the money.
     int GetRewardMoney(bool anim) const;
-    void GetReward(Human* customer);
+    void GetReward(Customer* customer);
     // Level and experience are the model's.
     int GetRequireExp(int level = -1) const;
     bool Ch_levelUp() const;

@@ -90,7 +90,7 @@ void Building::WatchCashier() {
     if (GetMapChip()->isRival() || MapId() != S::CurrentMapId()) return;
     if (inChargeClerkId_ != -1) {
         Trace(u">>[NO_CLERK_ATTEND] Try let's other clerk to do the cashier task at Xi ", xi_, u" Yi ", yi_);
-        if (const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(inChargeClerkId_)) {
+        if (const Ref<Clerk> clerk = HumanManager::GetInstance().GetClerk(inChargeClerkId_)) {
             clerk->ClearTask();
             clerk->InitChangeClerkTask();
         }

@@ -120,7 +120,7 @@ void Building::Clone(const Building& b) {
 
     if (b.IsCashRegister()) ReleasePlaces();
     HumanManager& people = HumanManager::GetInstance();
-    for (const Ref<Human>& customer :
+    for (const Ref<Customer>& customer :
          people.GetCustomerList(b.MapId(), Human::STORE_TYPE::PLAYERONLY, true)) {
         const Building* target = customer->Target();
         if (target && target->xi_ == b.xi_ && target->yi_ == b.yi_)

@@ -11,7 +11,7 @@
 #include "game/store/business/SpRackManager.h"
 #include "game/store/map/MapChip.h"
 #include "game/store/map/Purchasing.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Customer.h"
 
 namespace game {
 namespace {
@@ -60,7 +60,7 @@ bool Building::IsFullShelf(bool ignoreStock) const {
     return IsShelf() && CountEmptySellProduct() == 0 && (ignoreStock || stock == stock_max);
 }
 
-bool Building::IsDuplicateSellProduct(const Human& human) const {
+bool Building::IsDuplicateSellProduct(const Customer& human) const {
     return !AnyFilledSlot(*this, -1,
                           [&](int slot) { return !human.IsAlreadyBoughtProduct(sellProductId[slot]); });
 }

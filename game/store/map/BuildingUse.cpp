@@ -65,8 +65,7 @@ void Building::ReleasePlaces() {
 void Building::ClearHuman() {
     ReleasePlaces();
     for (const Ref<Human>& human : HumanManager::Everybody()) {
-        const bool worksHere = uId_ != -1 && human->inChargedBuildingUid_ == uId_;
-        if (human->Target() == this || worksHere) human->Interrupt();
+        if (human->IsBusyWith(*this)) human->Interrupt();
     }
 }
 
@@ -101,7 +100,7 @@ int Building::GetRewardMoney(bool anim) const {
     return money;
 }
 
-void Building::GetReward(Human* customer) {
+void Building::GetReward(Customer* customer) {
     chip_numCustomer = 0;
     PlayerData& player = PlayerData::GetInstance();
     const int amount = Model()->GetRewardNum();

@@ -8,7 +8,7 @@
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BreakRoom.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
@@ -179,7 +179,7 @@ void Construction::Move(Building& building, const Location& to, int frame) {
     BreakRoom* room =
         building.Type() == ChipModel::TYPE_BREAK_ROOM ? map.GetBreakRoom(from.Xi, from.Yi) : nullptr;
     if (room) {
-        for (const Ref<Human>& clerk :
+        for (const Ref<Clerk>& clerk :
              HumanManager::GetInstance().GetClerkInBreakList(map.MapId(), from.Xi, from.Yi)) {
             clerk->Position = PointF(map.GetCellCenter(to));
             clerk->breakXi_ = to.Xi;

@@ -44,7 +44,7 @@ void RemoveEverybody(int mapId) {
 
 void DismissClerks(int mapId) {
     const PlayerData& player = PlayerData::GetInstance();
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(mapId)) {
+    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(mapId)) {
         if (player.flg_game.Has(PlayerData::GAME_IS_COMPETING) &&
             clerk->cl_data_id == player.competition_clerkInfo_[PlayerData::COMPE_CLERK::ID]) {
             ScriptEvent::ExecEvent(EventData::COMPETTITION_CANCEL);

@@ -32,7 +32,7 @@ int FirstFreeNumber(const GameMap* map, int BuildingState::*number, SameKind sam
     return free;
 }
 
-void SendToBreakRoom(Human& clerk, const GameMap& map) {
+void SendToBreakRoom(Clerk& clerk, const GameMap& map) {
     clerk.InitChangeClerkTask();
     clerk.ClearTask();
     for (const Ref<BreakRoom>& room : map.breakRoom_) {
@@ -45,7 +45,7 @@ void SendToBreakRoom(Human& clerk, const GameMap& map) {
     clerk.breakYi_ = rooms[0]->yi_;
     clerk.PlaceAt(map.GetCellCenter(clerk.breakXi_, clerk.breakYi_));
     clerk.flag_.Set(Human::FLAG_IN_CONVENIENCE);
-    clerk.flag_cl_.Set(Human::FLAG_CL_IN_BREAK, Human::FLAG_CL_SHIFT_IN_BREAK);
+    clerk.flag_cl_.Set(Clerk::FLAG_CL_IN_BREAK, Clerk::FLAG_CL_SHIFT_IN_BREAK);
     clerk.SetInvisible(true);
 }
 
@@ -164,11 +164,11 @@ void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
 void MapManager::ClearPeople(int mapId) const {
     const GameMap& map = GetMap(mapId);
     for (const Ref<Human>& human : HumanManager::GetInstance().GetAllHumanInMap(mapId)) {
-        if (human->c_data_) {
+        if (const auto clerk = As<Clerk>(human)) {
+            SendToBreakRoom(*clerk, map);
+        } else if (!As<RivalClerk>(human)) {
             human->ClearTask();
             human->Dispose();
-        } else if (human->cl_data_) {
-            SendToBreakRoom(*human, map);
         }
     }
     for (Building* building : map.Buildings())

@@ -100,7 +100,7 @@ class MapManager {
     void UpdateSky();
     static int GetRespawnTime(int mapId, const AreaData& area);
     /// Null when nobody may come.
-    static Human* Appear(int mapId);
+    static Customer* Appear(int mapId);
 
     // --- Areas (MapAreas.cpp) ----------------------------------------------------------------------------
 

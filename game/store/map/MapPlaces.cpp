@@ -101,7 +101,7 @@ std::vector<MapChip*> GameMap::GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE t
     if (chips.empty()) return chips;
     // Another clerk is on its way there. One that isn't on its way has the place where it stands for a
     // target.
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(MapId(), true, true)) {
+    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(MapId(), true, true)) {
         if (const PointF goal = clerk->GetTargetPoint(); goal && goal != clerk->Position)
             std::erase(chips, GetMapChip(goal.X, goal.Y));
     }

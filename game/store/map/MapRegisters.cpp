@@ -110,7 +110,7 @@ std::vector<Building*> GameMap::GetAvailableRivalRegister() const {
 std::vector<Building*> GameMap::GetInchargeRegisterList() const {
     return FindBuildings([](const Building& b) {
         if (!b.IsCashRegister() || b.IsRival() || b.inChargeClerkId_ == -1) return false;
-        const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(b.inChargeClerkId_);
+        const Ref<Clerk> clerk = HumanManager::GetInstance().GetClerk(b.inChargeClerkId_);
         return clerk && clerk->inChargedBuildingUid_ == b.uId_;
     });
 }

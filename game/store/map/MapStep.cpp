@@ -60,8 +60,8 @@ CustomerData& ChooseVisitor(std::vector<CustomerData*>& candidates) {
 void CountCustomersInStores() {
     PerStore<int>& inside = PlayerData::GetInstance().customerInStore_;
     inside = {};
-    for (const Ref<Human>& human : HumanManager::Everybody()) {
-        if (human->type_ == Human::TYPE_CUSTOMER && human->IsInStore() && !human->isRival())
+    for (const Ref<Customer>& human : HumanManager::Everybody<Customer>()) {
+        if (human->IsInStore() && !human->isRival())
             port::At(inside, human->mapId_)++;
     }
 }
@@ -127,7 +127,7 @@ int MapManager::GetRespawnTime(int mapId, const AreaData& area) {
                              wait(kWaitAtTopTopic), true);
 }
 
-Human* MapManager::Appear(int mapId) {
+Customer* MapManager::Appear(int mapId) {
     const int areaId = PlayerData::GetInstance().GetAreaId(mapId);
     std::vector<CustomerData*> candidates = WhoMayCome(areaId);
     Trace(u"[Appear] Total able to come Customer  ", candidates.size());
@@ -136,7 +136,7 @@ Human* MapManager::Appear(int mapId) {
     KeepOneJob(candidates);
     CustomerData& customer = ChooseVisitor(candidates);
     HumanManager& people = HumanManager::GetInstance();
-    const Ref<Human> human =
+    const Ref<Customer> human =
         people.CreateCustomer(mapId, customer, HumanManager::BringsMoney(customer, moneyRoll));
     if (!human) return nullptr;
     human->SetMoneyTextIndex();

@@ -7,7 +7,7 @@
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
@@ -30,7 +30,7 @@ void BackRoom::RestockShelves() {
         AppData::PlaySe(SoundDefine::Restock);
         MyEffect::AddRestock(shelf->GetMapChip()->X(), shelf->GetMapChip()->Y(), 0);
         if (shelf->inChargeClerkId_ == -1) continue;
-        if (const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(shelf->inChargeClerkId_)) {
+        if (const Ref<Clerk> clerk = HumanManager::GetInstance().GetClerk(shelf->inChargeClerkId_)) {
             clerk->inChargedBuildingUid_ = -1;
             clerk->InitChangeClerkTask();
         }

@@ -129,8 +129,8 @@ void BreakRoom::Update() {
     for (ClerkPanel& panel : clerkPanels)
         panel.Update();
     const auto hasLeft = [](const ClerkPanel& panel) {
-        const Ref<Human> clerk = HumanManager::GetInstance().GetClerk(panel.clerkId_);
-        return !clerk || clerk->isInvisible() || !clerk->flag_cl_.Has(Human::FLAG_CL_IN_BREAK);
+        const Ref<Clerk> clerk = HumanManager::GetInstance().GetClerk(panel.clerkId_);
+        return !clerk || clerk->isInvisible() || !clerk->flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK);
     };
     if (std::erase_if(clerkPanels, hasLeft) > 0) UpdateStopY();
     UpdateMapChange();

@@ -45,7 +45,7 @@ bool MayStep(const MapChip& from, const MapChip& to, const WalkRules& rules) {
 bool MayStand(const Human& human, const MapChip& chip, bool isLast, const WalkRules& rules, bool indoors) {
     const int type = chip.Type();
     if (rules.ownSide && chip.isRival() != human.isRival()) return false;
-    if (type == ChipModel::TYPE_ROOF && !human.flag_cl_.Has(Human::FLAG_CL_IN_BREAK)) return false;
+    if (type == ChipModel::TYPE_ROOF && !human.IsInBreak()) return false;
     return (isLast && rules.skipLastCell) || (type == ChipModel::TYPE_ENTRANCE_SIDE && rules.sideDoors) ||
            (type == ChipModel::TYPE_ENTRANCE_FRONT && rules.frontDoors) ||
            chip.Check(ChipModel::FLAG_INDOOR) == indoors;
@@ -120,7 +120,7 @@ bool IsOpenRegister(const Building& building, const Human& human) {
     return human.isRival() ? building.inChargeClerkId_ != -1 : !building.IsClosedNow();
 }
 
-bool IsFacilityFor(const Building& building, const Human& customer) {
+bool IsFacilityFor(const Building& building, const Customer& customer) {
     const ChipModel& model = *building.Model();
     return model.type_ == ChipModel::TYPE_FACILITY && model.proc_id_ != ChipModel::CHIP_USESPACE_NONE &&
            model.proc_id_ != ChipModel::CHIP_USESPACE_EAT &&
@@ -129,18 +129,18 @@ bool IsFacilityFor(const Building& building, const Human& customer) {
            building.Check(ChipModel::FLAG_INDOOR);
 }
 
-bool IsShelfFor(const Building& building, const Human& customer) {
+bool IsShelfFor(const Building& building, const Customer& customer) {
     if (!building.IsShelf() || !building.Check(ChipModel::FLAG_INDOOR) || !IsOnItsSide(building, customer) ||
         building.IsNowProductSetting() || building.isNoProductSetShelf())
         return false;
     if (customer.usedChipNum_ == 0 || customer.isRival()) return true;
     const auto& basket = customer.inChip_buyList;
-    return std::ranges::find(basket, building.uId_, &Human::BuyProductInfo::buildingUId) == basket.end() &&
+    return std::ranges::find(basket, building.uId_, &Customer::BuyProductInfo::buildingUId) == basket.end() &&
            !building.isOutOfStockShelf() && !building.IsDuplicateSellProduct(customer);
 }
 
 /// Where a clerk may go in a mode.
-Candidates WorkPlaces(int route_mode, const Human& clerk) {
+Candidates WorkPlaces(int route_mode, const Clerk& clerk) {
     const GameMap& map = clerk.map_();
     switch (route_mode) {
         case HumanManager::ROUTE_MODE_STOCK_1:
@@ -170,28 +170,29 @@ Candidates WorkPlaces(int route_mode, const Human& clerk) {
 
 }  // namespace
 
-Candidates HumanManager::GetGoingBuildingNew(int route_mode, Human& human, int wanted) {
-    const GameMap& map = human.map_();
+Candidates HumanManager::GetGoingBuildingNew(int route_mode, Customer& customer, int wanted) {
+    const GameMap& map = customer.map_();
     const auto nearest = [&](const Candidates& list) {
-        return GetChipDistantOrder(list, human, RouteType::IndoorOnly, wanted);
+        return GetChipDistantOrder(list, customer, RouteType::IndoorOnly, wanted);
     };
     switch (route_mode) {
         case ROUTE_MODE_HASHIGO:
-            return ChooseNextStop(human, wanted);
-        case ROUTE_MODE_RETURN:
-            return nearest(human.isRival() ? map.rival_entrances_ : map.entrances_);
+            return ChooseNextStop(customer, wanted);
         case ROUTE_MODE_PAYMENT:
             return nearest(OfType(map, ChipModel::TYPE_REGISTER,
-                                  [&](const Building& b) { return IsOpenRegister(b, human); }));
+                                  [&](const Building& b) { return IsOpenRegister(b, customer); }));
         case ROUTE_MODE_TOILET:
             return nearest(map.GetAvailableToilet());
         default:
-            return GetTargetLocationDistantOrder(WorkPlaces(route_mode, human), human, RouteType::IndoorOnly,
-                                                 wanted);
+            return {};
     }
 }
 
-Candidates HumanManager::ChooseNextStop(Human& human, int wanted) {
+Candidates HumanManager::GetGoingBuildingNew(int route_mode, Clerk& clerk, int wanted) {
+    return GetTargetLocationDistantOrder(WorkPlaces(route_mode, clerk), clerk, RouteType::IndoorOnly, wanted);
+}
+
+Candidates HumanManager::ChooseNextStop(Customer& human, int wanted) {
     const GameMap& map = human.map_();
     const Candidates shelves =
         OfType(map, ChipModel::TYPE_SHELF, [&](const Building& b) { return IsShelfFor(b, human); });
@@ -237,7 +238,7 @@ Candidates HumanManager::GetTargetLocationDistantOrder(const BuildingList& candi
     });
 }
 
-Candidates HumanManager::GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type,
+Candidates HumanManager::GetChipCharmOrder(const BuildingList& candidates, Customer& human, RouteType type,
                                            int wanted) {
     std::vector<std::pair<int, Building*>> byCharm;
     for (Building* shelf : Reachable(candidates, human))

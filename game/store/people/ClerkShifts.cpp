@@ -29,7 +29,7 @@ bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
 
 void HumanManager::UpdateClerkStartShift(int mapId, int shift) {
     if (shift == -1) shift = CElapsedTime::GetShift() + 1;
-    for (const Ref<Human>& clerk : GetClerkList(mapId)) {
+    for (const Ref<Clerk>& clerk : GetClerkList(mapId)) {
         if (clerk->shift_ != shift % CElapsedTime::SHIFT::MAX) continue;
         if (clerk->IsInStore())
             StartShiftInside(*clerk);
@@ -38,11 +38,11 @@ void HumanManager::UpdateClerkStartShift(int mapId, int shift) {
     }
 }
 
-void HumanManager::StartShiftInside(Human& clerk) {
+void HumanManager::StartShiftInside(Clerk& clerk) {
     ClockIn(clerk, clerk.shift_);
-    clerk.flag_cl_.Clear(Human::FLAG_CL_SHIFT_TO_BREAK);
+    clerk.flag_cl_.Clear(Clerk::FLAG_CL_SHIFT_TO_BREAK);
     // One who is at work already goes on with it.
-    if (!clerk.flag_cl_.Has(Human::FLAG_CL_IN_BREAK) && !clerk.isInvisible()) return;
+    if (!clerk.flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK) && !clerk.isInvisible()) return;
 
     // Its room may have been moved while it waited there.
     const GameMap& map = clerk.map_();
@@ -60,22 +60,22 @@ void HumanManager::StartShiftInside(Human& clerk) {
 }
 
 void HumanManager::UpdateClerkShiftEnd() {
-    for (const Ref<Human>& clerk : GetClerkList(-1)) {
+    for (const Ref<Clerk>& clerk : GetClerkList(-1)) {
         if (!clerk->IsInShift()) EndClekShift(*clerk);
     }
 }
 
-void HumanManager::EndClekShift(Human& h) {
+void HumanManager::EndClekShift(Clerk& h) {
     if (!h.IsInStore()) {
         // One that is hidden is at home already, and one on its way there needs no telling.
         if (h.isInvisible() || h.flag_move_.Has(Human::FLAG_MOVE_RETURN)) return;
         h.ClearTask();
         h.ReturnExit(true);
-    } else if (!h.flag_cl_.Has(Human::FLAG_CL_IN_BREAK)) {
-        h.flag_cl_.Set(Human::FLAG_CL_SHIFT_TO_BREAK);
+    } else if (!h.flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK)) {
+        h.flag_cl_.Set(Clerk::FLAG_CL_SHIFT_TO_BREAK);
     } else {
-        h.flag_cl_.Set(Human::FLAG_CL_SHIFT_IN_BREAK);
-        h.flag_cl_.Clear(Human::FLAG_CL_SHIFT_TO_BREAK);
+        h.flag_cl_.Set(Clerk::FLAG_CL_SHIFT_IN_BREAK);
+        h.flag_cl_.Clear(Clerk::FLAG_CL_SHIFT_TO_BREAK);
         h.InitChangeClerkTask();
         h.ClearTask();
         if (BreakRoom* room = h.map_().GetBreakRoom(h.breakXi_, h.breakYi_))
@@ -101,21 +101,21 @@ std::vector<ClerkData*> HumanManager::GetHirabelClerk() const {
     return clerks;
 }
 
-void HumanManager::DissmissClerk(Human& human) {
-    if (!human.cl_data_) return;
-    human.cl_data_->DismissClerk();
-    human.flag_cl_.Clear(Human::FLAG_CL_SHIFT_TO_BREAK);
-    human.InitChangeClerkTask();
-    human.ClearTask();
-    human.ReleaseWork();
+void HumanManager::DissmissClerk(Clerk& clerk) {
+    if (!clerk.cl_data_) return;
+    clerk.cl_data_->DismissClerk();
+    clerk.flag_cl_.Clear(Clerk::FLAG_CL_SHIFT_TO_BREAK);
+    clerk.InitChangeClerkTask();
+    clerk.ClearTask();
+    clerk.ReleaseWork();
 
-    bool walksAway = !human.isInvisible() && !human.flag_cl_.Has(Human::FLAG_CL_IN_BREAK);
-    if (walksAway) walksAway = human.IsInStore() ? SetMoveRoute(human, ROUTE_MODE_RETURN) : human.IsInShift();
+    bool walksAway = !clerk.isInvisible() && !clerk.flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK);
+    if (walksAway) walksAway = clerk.IsInStore() ? SetMoveRoute(clerk, ROUTE_MODE_RETURN) : clerk.IsInShift();
     if (!walksAway) {
-        human.cl_data_->SetFlag2(ClerkData::FLAG2_IS_DISMISSING, false);
-        human.Dispose();
-    } else if (!human.IsInStore()) {
-        human.task_->AddReturn();
+        clerk.cl_data_->SetFlag2(ClerkData::FLAG2_IS_DISMISSING, false);
+        clerk.Dispose();
+    } else if (!clerk.IsInStore()) {
+        clerk.task_->AddReturn();
     }
     StoreFigures::UpdateClerkTotalWill();
 }
@@ -123,7 +123,7 @@ void HumanManager::DissmissClerk(Human& human) {
 // --- Levels ----------------------------------------------------------------------------------------------
 
 void HumanManager::UpdateClerkLv(bool showLevelUpForm) {
-    for (const Ref<Human>& clerk : GetClerkList(-1)) {
+    for (const Ref<Clerk>& clerk : GetClerkList(-1)) {
         ClerkData& record = *clerk->cl_data_;
         while (record.Ch_levelUp())
             record.LevelUp(false, clerk->HasAura());
@@ -145,11 +145,11 @@ void HumanManager::UpdateMonth() {
         customer.SetFlag2(CustomerData::FLAG2_MONTHLY_DROP_PRESENT | CustomerData::FLAG2_MONTHLY_APPEARED,
                           false);
     }
-    for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
+    for (const Ref<Clerk>& clerk : GetClerkList(S::CurrentMapId)) {
         if (clerk->workMonth_ < Define::CLERK_REDUCE_TASK_DELAY_REQUIRE_MONTH ||
-            clerk->flag_cl_.Has(Human::FLAG_CL_REDUCE_TASK_DELAY))
+            clerk->flag_cl_.Has(Clerk::FLAG_CL_REDUCE_TASK_DELAY))
             continue;
-        clerk->flag_cl_.Set(Human::FLAG_CL_REDUCE_TASK_DELAY);
+        clerk->flag_cl_.Set(Clerk::FLAG_CL_REDUCE_TASK_DELAY);
         Trace(u" Clerk id : ", clerk->cl_data_id, u" reduce task delay flag ON");
     }
     Tick(player.clerk_lvup_month_count_);
@@ -174,9 +174,9 @@ int HumanManager::GetClerkMonthlySalary() const {
         bill = SaturatedInt(player.GetMonthlyReportInfo(PlayerData::REPORTTYPE_CLERK,
                                                         PlayerData::REPORT_MINUS, S::Month, S::CurrentMapId));
     } else {
-        for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
-            if (!clerk->flag_cl_.Has(Human::FLAG_CL_WORK_THIS_MONTH)) continue;
-            const bool atNight = clerk->flag_cl_.Has(Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
+        for (const Ref<Clerk>& clerk : GetClerkList(S::CurrentMapId)) {
+            if (!clerk->flag_cl_.Has(Clerk::FLAG_CL_WORK_THIS_MONTH)) continue;
+            const bool atNight = clerk->flag_cl_.Has(Clerk::FLAG_CL_WORK_ON_NIGHT_SHIFT);
             const int salary = clerk->cl_data_->GetSalary() + (atNight ? Define::CLERK_NIGHT_SHIFT_BONUS : 0);
             Trace(u"Monthly salary payment ID ", clerk->cl_data_id, u" salary ", salary);
             Accumulate(bill, salary);
@@ -193,9 +193,9 @@ void HumanManager::ClerkSalaryPayment() {
     AppData::SubMoney(bill);
     player.AddReportMonthMinus(S::CurrentMapId, bill, PlayerData::REPORTTYPE_CLERK, true);
     Trace(u"　This month total salary payment ", bill);
-    for (const Ref<Human>& clerk : GetClerkList(S::CurrentMapId)) {
-        if (clerk->flag_cl_.Has(Human::FLAG_CL_WORK_THIS_MONTH)) Accumulate(clerk->workMonth_, 1);
-        clerk->flag_cl_.Clear(Human::FLAG_CL_WORK_THIS_MONTH, Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
+    for (const Ref<Clerk>& clerk : GetClerkList(S::CurrentMapId)) {
+        if (clerk->flag_cl_.Has(Clerk::FLAG_CL_WORK_THIS_MONTH)) Accumulate(clerk->workMonth_, 1);
+        clerk->flag_cl_.Clear(Clerk::FLAG_CL_WORK_THIS_MONTH, Clerk::FLAG_CL_WORK_ON_NIGHT_SHIFT);
     }
 }
 

@@ -36,7 +36,7 @@ int Buy(const ClerkData& clerk, int levels) {
     return IsDoubled(clerk) ? 2 : 1;
 }
 
-void Raise(Human& clerk, int levels) {
+void Raise(Clerk& clerk, int levels) {
     ClerkData& record = Checked(clerk.cl_data_);
     for (; levels > 0 && record.lv_ < ClerkData::MAX_LV; --levels) {
         clerk.AddExp(record.GetRequireExp());
@@ -45,9 +45,9 @@ void Raise(Human& clerk, int levels) {
     ScriptEvent::ExecEvent(EventData::CLERK_TRAINED);
 }
 
-void FinishDrill(std::span<const Weak<Human>> clerks, int exp) {
+void FinishDrill(std::span<const Weak<Clerk>> clerks, int exp) {
     S::CleanMiniGameRemainingNum = std::max(S::CleanMiniGameRemainingNum - 1, 0);
-    for (const Weak<Human>& remembered : clerks) {
+    for (const Weak<Clerk>& remembered : clerks) {
         if (const auto clerk = remembered.lock()) clerk->AddExp(exp);
     }
     HumanManager::GetInstance().UpdateClerkLv(false);

@@ -6,8 +6,8 @@
 
 namespace game {
 
+class Clerk;
 class ClerkData;
-class Human;
 
 /// Levels that are bought with K points, and the plan for the points that each level brings.
 namespace ClerkTraining {
@@ -20,10 +20,10 @@ int GetCost(const ClerkData& clerk, int levels);
 /// Takes the price, which the caller has seen to be there. Returns how often Raise is to give the levels.
 int Buy(const ClerkData& clerk, int levels);
 /// As far as there is room. What experience it has towards the next level stays.
-void Raise(Human& clerk, int levels);
+void Raise(Clerk& clerk, int levels);
 
 /// The cleaning drill is used up, and has taught them so much.
-void FinishDrill(std::span<const Weak<Human>> clerks, int exp);
+void FinishDrill(std::span<const Weak<Clerk>> clerks, int exp);
 
 int GetPointLeft(const ClerkData& clerk);
 /// The plan leaves room under the parameter's cap. An aura doesn't count.

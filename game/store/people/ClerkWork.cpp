@@ -1,5 +1,5 @@
 // How a clerk chooses its work, does it, and rests.
-#include "game/store/people/ClerkPart.h"
+#include "game/store/people/Clerk.h"
 
 #include "base/resources/Seb.h"
 #include "base/types/Dir.h"
@@ -22,7 +22,6 @@ namespace game {
 namespace {
 
 using Work = ClerkTaskData::ID;
-constexpr int kRotationLength = 10;
 
 /// Work that is done where a route leads.
 struct Chore {
@@ -51,11 +50,11 @@ constexpr int kRewardedWork[] = {ClerkTaskData::TASK_COMPETITION,
                                  Work::ORGANIZE,
                                  Work::SHELF_SEE};
 
-bool Send(Human& clerk, int routeMode) {
+bool Send(Clerk& clerk, int routeMode) {
     return HumanManager::GetInstance().SetMoveRoute(clerk, routeMode);
 }
 
-bool CanBeServed(const Human& customer) {
+bool CanBeServed(const Customer& customer) {
     const int task = customer.task_->Current();
     return !customer.flag_.Has(Human::FLAG_IN_TOILET) && task != HumanTask::ID_PAYMENT &&
            task != HumanTask::ID_BUILDING_LINE;
@@ -65,7 +64,7 @@ bool CanBeServed(const Human& customer) {
 
 // --- Choosing --------------------------------------------------------------------------------------------
 
-void ClerkPart::UpdateClerkTask() {
+void Clerk::UpdateClerkTask() {
     if (!task_->Empty()) return;
     const bool competes = cl_data_->flag2_ & ClerkData::FLAG2_COMPETITION;
     if (competes && !flag_cl_.Has(FLAG_CL_IN_BREAK)) {
@@ -87,10 +86,10 @@ void ClerkPart::UpdateClerkTask() {
     SetNextTaskDelay();
 }
 
-void ClerkPart::DispatchClerkTask() {
+void Clerk::DispatchClerkTask() {
     const bool canServe =
         current_stamina_ > 0 && !flag_move_.Has(FLAG_MOVE_TO_BREAK) && !flag_cl_.Has(FLAG_CL_IN_BREAK);
-    if (canServe && Send(AsHuman(), HumanManager::ROUTE_MODE_QUEUEING_REGISTER)) {
+    if (canServe && Send(*this, HumanManager::ROUTE_MODE_QUEUEING_REGISTER)) {
         flag_cl_.Set(FLAG_CL_PRIORITY_QUEUEING_REGISTER);
         ChangeClerkTask(Work::REGISTER);
         // The change gives up what it held, which may be this very register.
@@ -110,37 +109,37 @@ void ClerkPart::DispatchClerkTask() {
     }
 }
 
-void ClerkPart::DispatchRegister() {
+void Clerk::DispatchRegister() {
     const bool stationed = inChargedBuildingUid_ != -1;
-    if (!stationed && Send(AsHuman(), HumanManager::ROUTE_MODE_REGISTER)) return task_->AddMoveInRegister();
+    if (!stationed && Send(*this, HumanManager::ROUTE_MODE_REGISTER)) return task_->AddMoveInRegister();
     if (stationed) {
         const Building* post = MapManager::GetInstance().GetBuildingByUid(inChargedBuildingUid_, mapId_);
         const bool isOwn = post && post->inChargeClerkId_ == cl_data_id;
         if (isOwn && (post->GetTotalCustomerInChip() > 0 || post->GetMovingCustomersNum() != 0)) return;
     }
     if (++noTaskCnt_ < Define::CLERK_MAX_NO_TASK_NUM) return;
-    if (stationed) Send(AsHuman(), HumanManager::ROUTE_MODE_RANDOM_FLOOR);
+    if (stationed) Send(*this, HumanManager::ROUTE_MODE_RANDOM_FLOOR);
     InitChangeClerkTask();
 }
 
-void ClerkPart::DispatchChore() {
+void Clerk::DispatchChore() {
     const auto* chore = std::ranges::find(kChores, cl_task_, &Chore::work);
     if (chore == std::end(kChores)) return;
-    if (Send(AsHuman(), chore->routeMode)) return task_->Queue(chore->task);
+    if (Send(*this, chore->routeMode)) return task_->Queue(chore->task);
     if (noTaskCnt_ >= Define::CLERK_MAX_NO_TASK_NUM)
         InitChangeClerkTask();
     else if (Util::Hits(Define::CLERK_FAIL_TASK_RANDOM_MOVE_RATE))
-        Send(AsHuman(), HumanManager::ROUTE_MODE_RANDOM_FLOOR);
+        Send(*this, HumanManager::ROUTE_MODE_RANDOM_FLOOR);
     else
         Trace(u"[ ", cl_task_, u"]Add no task count, but don't move to random floor");
     noTaskCnt_++;
 }
 
-void ClerkPart::DispatchBreak() {
+void Clerk::DispatchBreak() {
     const Location at = GetLocation();
     const BreakRoom* room = map_().GetBreakRoom(at.Xi, at.Yi);
     if (room && room->IsClerkInPanel(cl_data_id)) return task_->AddBreak();
-    if (Send(AsHuman(), HumanManager::ROUTE_MODE_BREAK_IN)) {
+    if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
         flag_move_.Set(FLAG_MOVE_TO_BREAK);
         flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
@@ -154,7 +153,7 @@ void ClerkPart::DispatchBreak() {
     }
 }
 
-void ClerkPart::InitChangeClerkTask() {
+void Clerk::InitChangeClerkTask() {
     if (flag_cl_.Has(FLAG_CL_PRIORITY_QUEUEING_REGISTER))
         flag_cl_.Clear(FLAG_CL_PRIORITY_QUEUEING_REGISTER);
     else
@@ -163,8 +162,8 @@ void ClerkPart::InitChangeClerkTask() {
     ChangeClerkTask(GetNextTask());
 }
 
-void ClerkPart::GoOffShift() {
-    if (Send(AsHuman(), HumanManager::ROUTE_MODE_BREAK_IN)) {
+void Clerk::GoOffShift() {
+    if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
         flag_move_.Set(FLAG_MOVE_TO_BREAK);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
         taskDelay_ = 0;
@@ -176,7 +175,7 @@ void ClerkPart::GoOffShift() {
     }
 }
 
-void ClerkPart::HideInBreakRoom(int xi, int yi) {
+void Clerk::HideInBreakRoom(int xi, int yi) {
     breakXi_ = xi;
     breakYi_ = yi;
     flag_move_.Clear(FLAG_MOVE_TO_BREAK, FLAG_MOVE_IMPOSSIBLE);
@@ -188,13 +187,13 @@ void ClerkPart::HideInBreakRoom(int xi, int yi) {
         task_->AddRemove();
 }
 
-int ClerkPart::GetNextTask() const {
+int Clerk::GetNextTask() const {
     const ClerkData& clerk = Checked(cl_data_);
     return Util::Hits(clerk.GetSlackingRate()) ? ClerkTaskData::TASK_SLACKING
                                                : port::At(clerk.task_priority_ary_, current_task_index_);
 }
 
-void ClerkPart::ChangeClerkTask(int taskId, Building* dstBuilding) {
+void Clerk::ChangeClerkTask(int taskId, Building* dstBuilding) {
     if (!cl_data_) return;
     if (inChargedBuildingUid_ != -1) {
         Building* held = MapManager::GetInstance().GetBuildingByUid(inChargedBuildingUid_, mapId_);
@@ -202,7 +201,7 @@ void ClerkPart::ChangeClerkTask(int taskId, Building* dstBuilding) {
         inChargedBuildingUid_ = -1;
     }
     if (dstBuilding && dstBuilding->inChargeClerkId_ != -1 && dstBuilding->inChargeClerkId_ != cl_data_id) {
-        if (const Ref<Human> other = HumanManager::GetInstance().GetClerk(dstBuilding->inChargeClerkId_))
+        if (const Ref<Clerk> other = HumanManager::GetInstance().GetClerk(dstBuilding->inChargeClerkId_))
             other->ChangeClerkTask(ClerkTaskData::TASK_NONE);
         dstBuilding->inChargeClerkId_ = -1;
     }
@@ -212,7 +211,7 @@ void ClerkPart::ChangeClerkTask(int taskId, Building* dstBuilding) {
     flag_face_ = {};
 }
 
-void ClerkPart::SetNextTaskDelay() {
+void Clerk::SetNextTaskDelay() {
     int spread = Define::CLERK_NEXT_TASK_DELAY_MAX_OFFSET;
     if (flag_cl_.Has(FLAG_CL_REDUCE_TASK_DELAY))
         spread = spread * Define::CLERK_REDUCE_TASK_DELAY_PERCENT / 100;
@@ -221,12 +220,12 @@ void ClerkPart::SetNextTaskDelay() {
         (slacks ? Define::CLERK_SLACK_TASK_DELAY : Define::CLERK_NEXT_TASK_DELAY) + Util::Random(spread);
 }
 
-void ClerkPart::WaitAsClerk(int xi, int yi) {
+void Clerk::WaitAsClerk(int xi, int yi) {
     flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
     task_->AddMoveImpossibleClerk(xi, yi);
 }
 
-bool ClerkPart::Task_MoveImpossibleClerk(Task& task) {
+bool Clerk::Task_MoveImpossibleClerk(Task& task) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
@@ -235,7 +234,7 @@ bool ClerkPart::Task_MoveImpossibleClerk(Task& task) {
         return true;
     }
     const bool serves = cl_task_ == Work::REGISTER, competes = cl_task_ == ClerkTaskData::TASK_COMPETITION;
-    if (!Send(AsHuman(), serves     ? HumanManager::ROUTE_MODE_REGISTER
+    if (!Send(*this, serves     ? HumanManager::ROUTE_MODE_REGISTER
                          : competes ? HumanManager::ROUTE_MODE_BREAK_IN
                                     : HumanManager::ROUTE_MODE_RANDOM_FLOOR)) {
         WaitAsClerk(task[0], task[1]);
@@ -254,18 +253,18 @@ bool ClerkPart::Task_MoveImpossibleClerk(Task& task) {
 
 // --- What work costs and brings --------------------------------------------------------------------------
 
-void ClerkPart::AddCurrentStamina(int amount) {
+void Clerk::AddCurrentStamina(int amount) {
     current_stamina_ = std::min(current_stamina_ + amount, Checked(cl_data_).GetMaxStamina());
 }
 
-void ClerkPart::SubCurrentStamina(int value) {
+void Clerk::SubCurrentStamina(int value) {
     if (value > 0 && cl_task_ >= 0 && Util::Hits(Data::clerkTaskData[cl_task_].staminaReduce_rate_))
         current_stamina_ = std::max(current_stamina_ - value, 0);
     else
         Trace(u"Clerk ID ", id_, u" don't reduce stamina.");
 }
 
-void ClerkPart::AddExp(int value) {
+void Clerk::AddExp(int value) {
     if (!cl_data_ || cl_data_->lv_ >= Define::CLERK_MAX_LV) return;
     if (value == -1) value = GetAddExpValue();
     Accumulate(cl_data_->cl_exp_, value);
@@ -274,19 +273,19 @@ void ClerkPart::AddExp(int value) {
     Trace(u"[AddExp] ", cl_data_->name_, u" add ", value, u" exp.");
 }
 
-int ClerkPart::GetAddExpValue() const {
+int Clerk::GetAddExpValue() const {
     const auto* slot = std::ranges::find(kRewardedWork, cl_task_);
     if (slot == std::end(kRewardedWork)) return 0;
     return port::At(Data::clerkTypeData[cl_data_->type_].exp_, slot - kRewardedWork);
 }
 
-void ClerkPart::FinishJob() {
+void Clerk::FinishJob() {
     SubCurrentStamina(1);
     AddExp(-1);
     InitChangeClerkTask();
 }
 
-void ClerkPart::SetInitShift(int shift) {
+void Clerk::SetInitShift(int shift) {
     if (shift != -1) return SetShift(shift);
     for (int i = 0; i < CElapsedTime::SHIFT::MAX; ++i) {
         if (Checked(cl_data_).Check(ClerkData::FLAG_SHIFT_NIGHT << i)) return SetShift(i);
@@ -295,14 +294,14 @@ void ClerkPart::SetInitShift(int shift) {
 
 // --- At the register -------------------------------------------------------------------------------------
 
-Point ClerkPart::RegisterSpot(const Building& cashRegister) {
+Point Clerk::RegisterSpot(const Building& cashRegister) {
     const Sprite mark = Res::GetSeb(Res::RESCHIP_SEB::CASH_REGISTER)->GetSprite(cashRegister.frame_, 1);
     const TfMapChip& chip = *cashRegister.Mapchip();
     return {chip.X() + (cashRegister.GetRotation() == 2 ? cashRegister.Map->SIZE_W() : mark.TransX),
             chip.Y() + mark.TransY};
 }
 
-bool ClerkPart::Task_MoveInRegister(Task& /*task*/) {
+bool Clerk::Task_MoveInRegister(Task& /*task*/) {
     mpoint_index = 0;
     if (const Building* post = Target()) {
         inChargedBuildingUid_ = post->uId_;
@@ -311,7 +310,7 @@ bool ClerkPart::Task_MoveInRegister(Task& /*task*/) {
     return true;
 }
 
-bool ClerkPart::Task_Cashier(Task& /*task*/) {
+bool Clerk::Task_Cashier(Task& /*task*/) {
     if (mpoint_index == 0) {
         SubCurrentStamina(1);
         AppData::PlaySe(SoundDefine::Cashier, true);
@@ -324,7 +323,7 @@ bool ClerkPart::Task_Cashier(Task& /*task*/) {
 
 // --- At a shelf ------------------------------------------------------------------------------------------
 
-bool ClerkPart::WorkAtShelf(int motionId) {
+bool Clerk::WorkAtShelf(int motionId) {
     if (!IsShelfCanTask()) {
         EndSteps();
         InitChangeClerkTask();
@@ -348,35 +347,35 @@ bool ClerkPart::WorkAtShelf(int motionId) {
     return true;
 }
 
-bool ClerkPart::Task_Stock(Task& /*task*/) {
+bool Clerk::Task_Stock(Task& /*task*/) {
     return WorkAtShelf(MotionData::STOCK);
 }
 
-bool ClerkPart::Task_Hataki(Task& /*task*/) {
+bool Clerk::Task_Hataki(Task& /*task*/) {
     return WorkAtShelf(MotionData::DUST);
 }
 
-bool ClerkPart::Task_Check(Task& /*task*/) {
+bool Clerk::Task_Check(Task& /*task*/) {
     return WorkAtShelf(MotionData::CHECK);
 }
 
-bool ClerkPart::Task_Organize(Task& /*task*/) {
+bool Clerk::Task_Organize(Task& /*task*/) {
     return WorkAtShelf(MotionData::TIDY);
 }
 
-bool ClerkPart::Task_ShelfSee(Task& /*task*/) {
+bool Clerk::Task_ShelfSee(Task& /*task*/) {
     return WorkAtShelf(MotionData::LOOK_OVER);
 }
 
 // --- On the floor ----------------------------------------------------------------------------------------
 
-int ClerkPart::GetCleaningMotionId() {
+int Clerk::GetCleaningMotionId() {
     const auto& bought = PlayerData::GetInstance().peddlerItem_maxStock;
     if (port::At(bought, PeddlerData::POLISHER) > 0) return MotionData::POLISH;
     return port::At(bought, PeddlerData::MOP) > 0 ? MotionData::MOP : MotionData::SWEEP;
 }
 
-bool ClerkPart::Task_Clean(Task& /*task*/) {
+bool Clerk::Task_Clean(Task& /*task*/) {
     enum { kBegin, kSweep, kRejoice };
     auto* chip = static_cast<MapChip*>(GetMapchip());
     if (!chip) return EndSteps();
@@ -400,7 +399,7 @@ bool ClerkPart::Task_Clean(Task& /*task*/) {
     }
     if (mpoint_index == kRejoice) {
         if (!PlayMotion(MotionData::HAPPY)) return false;
-        litter.GetPresent(*chip, &AsHuman(), false);
+        litter.GetPresent(*chip, this, false);
     }
     EndSteps();
     litter.RemoveGarbage(chip);
@@ -408,7 +407,7 @@ bool ClerkPart::Task_Clean(Task& /*task*/) {
     return true;
 }
 
-bool ClerkPart::Task_Service(Task& /*task*/) {
+bool Clerk::Task_Service(Task& /*task*/) {
     if (mpoint_index == 0) {
         BeginStep(1);
         flag_face_.Set(FLAG_FACE_HAPPY);
@@ -421,7 +420,7 @@ bool ClerkPart::Task_Service(Task& /*task*/) {
     const int gain = cl_data_->GetMaxStamina() * (PlayerData::GetInstance().flg_fever ? 2 : 1);
     Trace(u"[TASK_SERVICE] Add ", gain, u" to customer's present gauge");
     std::vector<int> served;
-    for (const Ref<Human>& customer :
+    for (const Ref<Customer>& customer :
          HumanManager::GetInstance().GetCustomerList(mapId_, Human::STORE_TYPE::PLAYERONLY, true)) {
         if (!CanBeServed(*customer) || Contains(served, customer->c_data_id)) continue;
         served.push_back(customer->c_data_id);
@@ -431,7 +430,7 @@ bool ClerkPart::Task_Service(Task& /*task*/) {
     return true;
 }
 
-bool ClerkPart::Task_SlackOff(Task& /*task*/) {
+bool Clerk::Task_SlackOff(Task& /*task*/) {
     constexpr int kWaking = 14;
     if (mpoint_index == 0) {
         Trace(u"<><><><>SLACK frame ", taskDelay_);
@@ -448,7 +447,7 @@ bool ClerkPart::Task_SlackOff(Task& /*task*/) {
 
 // --- In the break room -----------------------------------------------------------------------------------
 
-bool ClerkPart::Task_MoveBreakIn(Task& task) {
+bool Clerk::Task_MoveBreakIn(Task& task) {
     const int xi = task[0], yi = task[1];
     RouteTo(Map->GetCellCenter(xi, yi));
     flag_move_.Clear(FLAG_MOVE_TO_BREAK);
@@ -471,18 +470,18 @@ bool ClerkPart::Task_MoveBreakIn(Task& task) {
     return true;
 }
 
-bool ClerkPart::Task_Break(Task& /*task*/) {
+bool Clerk::Task_Break(Task& /*task*/) {
     if (mpoint_index == 0) BeginStep(1);
     if (++cnt_anime_ <= cl_data_->GetStaminaRecoveryTime()) return false;
     AddCurrentStamina(cl_data_->GetMaxStamina());
     // When the room is gone it steps out where it stands.
-    Send(AsHuman(), HumanManager::ROUTE_MODE_BREAK_OUT);
+    Send(*this, HumanManager::ROUTE_MODE_BREAK_OUT);
     flag_move_.Set(FLAG_MOVE_TO_BREAK);
     task_->AddMoveBreakOut(breakXi_, breakYi_);
     return EndSteps();
 }
 
-bool ClerkPart::Task_MoveBreakOut(Task& /*task*/) {
+bool Clerk::Task_MoveBreakOut(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_BREAK);
     BreakRoom* room = map_().GetBreakRoom(breakXi_, breakYi_);
     if (room && room->parentBuilding_) room->parentBuilding_->entrance_frame_ = BreakRoom::DOOR_OPEN_FRAME;

@@ -1,5 +1,5 @@
 // What customers do beside shopping.
-#include "game/store/people/CustomerPart.h"
+#include "game/store/people/Customer.h"
 
 #include "base/types/Dir.h"
 #include "game/data/Data.h"
@@ -13,7 +13,7 @@ namespace game {
 
 // --- Umbrellas -------------------------------------------------------------------------------------------
 
-bool CustomerPart::Task_OpenUmbrella(Task& /*task*/) {
+bool Customer::Task_OpenUmbrella(Task& /*task*/) {
     if (mpoint_index == 0) {
         flag_move_.Clear(FLAG_MOVE_BAG);
         BeginStep(1);
@@ -25,7 +25,7 @@ bool CustomerPart::Task_OpenUmbrella(Task& /*task*/) {
     return GoOnOutdoors();
 }
 
-bool CustomerPart::Task_CloseUmbrella(Task& /*task*/) {
+bool Customer::Task_CloseUmbrella(Task& /*task*/) {
     if (mpoint_index != 0) return PlayMotion(MotionData::CLOSE_UMBRELLA) && EndSteps();
     flag_move_.Clear(FLAG_MOVE_UMBRELLA);
     BeginStep(1);
@@ -33,10 +33,10 @@ bool CustomerPart::Task_CloseUmbrella(Task& /*task*/) {
 }
 
 /// Out of a store: to something in front of it, or home. Returns true.
-bool CustomerPart::GoOnOutdoors() {
+bool Customer::GoOnOutdoors() {
     flag_.Clear(FLAG_IN_CONVENIENCE);
     SetTarget(nullptr);
-    if (HumanManager::GetInstance().DecideToUseOutdoorBuilding(AsHuman()))
+    if (HumanManager::GetInstance().DecideToUseOutdoorBuilding(*this))
         task_->AddBuildingLinePri(targetBuild_->xi_, targetBuild_->yi_);
     else
         ReturnExit(true);
@@ -45,7 +45,7 @@ bool CustomerPart::GoOnOutdoors() {
 
 // --- Eating and the toilet -------------------------------------------------------------------------------
 
-bool CustomerPart::Task_Eat(Task& task) {
+bool Customer::Task_Eat(Task& task) {
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& place = *Target();
     if (mpoint_index == 0) {
@@ -64,7 +64,7 @@ bool CustomerPart::Task_Eat(Task& task) {
     return true;
 }
 
-bool CustomerPart::Task_MoveToiletIn(Task& task) {
+bool Customer::Task_MoveToiletIn(Task& task) {
     SetFukidashi2(FukidashiData::TOILET);
     const auto* chip = static_cast<const MapChip*>(GetMapchip());
     const int under = chip ? chip->Type() : -1;
@@ -77,7 +77,7 @@ bool CustomerPart::Task_MoveToiletIn(Task& task) {
     return true;
 }
 
-bool CustomerPart::Task_Toilet(Task& /*task*/) {
+bool Customer::Task_Toilet(Task& /*task*/) {
     if (mpoint_index == 0) {
         BeginStep(1);
         return false;
@@ -93,7 +93,7 @@ bool CustomerPart::Task_Toilet(Task& /*task*/) {
     return EndSteps();
 }
 
-bool CustomerPart::Task_MoveToiletOut(Task& task) {
+bool Customer::Task_MoveToiletOut(Task& task) {
     if (mpoint_index == 0) {
         flag_move_.Clear(FLAG_MOVE_TO_TOILET);
         flag_.Clear(FLAG_IN_TOILET);
@@ -108,24 +108,24 @@ bool CustomerPart::Task_MoveToiletOut(Task& task) {
 
 // --- Past the store, or to the rival's -------------------------------------------------------------------
 
-bool CustomerPart::Task_WalkPass(Task& /*task*/) {
+bool Customer::Task_WalkPass(Task& /*task*/) {
     flag_move_.Set(FLAG_MOVE_RETURN);
-    Building* exit = map_().GetSpawnPointOut(AsHuman(), Lock(spawnPoint_).Get(), true);
+    Building* exit = map_().GetSpawnPointOut(*this, Lock(spawnPoint_).Get(), true);
     if (!exit) {
         Trace(u"[WalkPass] NO POINT TO EXIT");
-        exit = map_().GetSpawnPointOut(AsHuman(), nullptr, false);
+        exit = map_().GetSpawnPointOut(*this, nullptr, false);
     }
     WalkOffMap(exit);
     return true;
 }
 
-bool CustomerPart::Task_MoveRivalEntranceIn(Task& /*task*/) {
+bool Customer::Task_MoveRivalEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    HumanManager::GetInstance().Customer_comeRivalConvenience(AsHuman());
+    HumanManager::GetInstance().Customer_comeRivalConvenience(*this);
     return true;
 }
 
-bool CustomerPart::Task_MoveRivalEntranceOut(Task& /*task*/) {
+bool Customer::Task_MoveRivalEntranceOut(Task& /*task*/) {
     mpoint_index = cnt_anime_ = 0;
     if (!Ch_useUmbrella()) return GoOnOutdoors();
     task_->AddOpenUmbrella();

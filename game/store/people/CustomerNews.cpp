@@ -54,10 +54,8 @@ class Sitting {
 bool PointOutFirstCelebrity() {
     auto& done = PlayerData::GetInstance().flg_eventAct;
     if (done.Has(PlayerData::EVENT_ACT_INIT_RARE_CUSTOMER)) return false;
-    for (const Ref<Human>& human : HumanManager::Everybody()) {
-        if (human->type_ != Human::TYPE_CUSTOMER || human->mapId_ != S::CurrentMapId ||
-            !human->c_data_->Check(CustomerData::FLAG_RARE))
-            continue;
+    for (const Ref<Customer>& human : HumanManager::Everybody<Customer>()) {
+        if (human->mapId_ != S::CurrentMapId || !human->c_data_->Check(CustomerData::FLAG_RARE)) continue;
         done.Set(PlayerData::EVENT_ACT_INIT_RARE_CUSTOMER);
         ScriptEvent::ExecEvent(EventData::INIT_RARE_CUSTOMER);
         human->World->Camera.SetFollowTarget(human, 1, 6, 0);

@@ -1,5 +1,5 @@
 // A customer at the register, and how its purchases are booked.
-#include "game/store/people/CustomerPart.h"
+#include "game/store/people/Customer.h"
 
 #include "game/data/Data.h"
 #include "game/events/Lull.h"
@@ -22,12 +22,12 @@ namespace {
 
 enum PaymentStep { kWaiting, kImpulse, kPaying, kThanking, kLeaving };
 
-void ShowBasket(const CustomerPart& customer, const Building& cashRegister, std::span<const int> products) {
+void ShowBasket(const Customer& customer, const Building& cashRegister, std::span<const int> products) {
     constexpr Point kByRotation[] = {{0, 0}, {0, -20}, {30, -25}, {0, 0}};
     Point at = PointOn(*cashRegister.Mapchip(), kByRotation);
     for (const int product : products) {
         const auto count =
-            std::ranges::count(customer.inChip_buyList, product, &CustomerPart::BuyProductInfo::productId);
+            std::ranges::count(customer.inChip_buyList, product, &Customer::BuyProductInfo::productId);
         at.Y -= 15;
         MyEffect::AddProductIcon(at.X, at.Y, 0, 8, product, static_cast<int>(count), customer.mapId_)
             ->Option.human = customer.Id;
@@ -45,14 +45,15 @@ void ShowTotal(const Building& cashRegister, int total, int mapId) {
 
 }  // namespace
 
-Ref<Human> CustomerPart::ClerkOf(const Building& cashRegister) const {
+Ref<Human> Customer::ClerkOf(const Building& cashRegister) const {
     const int id = cashRegister.inChargeClerkId_;
     if (id == -1) return nullptr;
     const HumanManager& people = HumanManager::GetInstance();
-    return isRival() ? people.GetRivalClerk(id) : people.GetClerk(id);
+    if (isRival()) return people.GetRivalClerk(id);
+    return people.GetClerk(id);
 }
 
-bool CustomerPart::Task_Payment(Task& task) {
+bool Customer::Task_Payment(Task& task) {
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& cashRegister = *Target();
     switch (mpoint_index) {
@@ -80,7 +81,7 @@ bool CustomerPart::Task_Payment(Task& task) {
     }
 }
 
-void CustomerPart::WaitToBeServed(Task& task, Building& cashRegister) {
+void Customer::WaitToBeServed(Task& task, Building& cashRegister) {
     BeginStep(kWaiting);
     const Ref<Human> clerk = ClerkOf(cashRegister);
     interactHuman_ = clerk;
@@ -92,12 +93,11 @@ void CustomerPart::WaitToBeServed(Task& task, Building& cashRegister) {
     }
     if (clerk && !isRival() && clerk->task_->Current() == HumanTask::ID_STOCK)
         return Trace(u"[Payment] 店員が補充中、待つ");
-    if (!clerk || (isRival() ? clerk->rv_data_->inChargedBuildingUid_ : clerk->inChargedBuildingUid_) !=
-                      cashRegister.uId_) {
+    if (!clerk || !clerk->IsPostedAt(cashRegister)) {
         Accumulate(cashRegister.noClerkAttendFrame_, 1);
         return;
     }
-    if (clerk->type_ == TYPE_CLERK && clerk->current_stamina_ < 1) return;
+    if (clerk->IsExhausted()) return;
 
     const std::vector<Building*> equipments = cashRegister.GetBuyableRegiList();
     if (!equipments.empty() && GetBuyNumLeft() > 0 && Util::Random(100) <= GetBuyRegiRate(equipments)) {
@@ -109,7 +109,7 @@ void CustomerPart::WaitToBeServed(Task& task, Building& cashRegister) {
     mpoint_index = kPaying;
 }
 
-void CustomerPart::Pay(Building& cashRegister) {
+void Customer::Pay(Building& cashRegister) {
     cashRegister.noClerkAttendFrame_ = 0;
     motionId_ = MotionData::BUY;
     if (cnt_anime_ == 0 && !isRival() && AppData::IsPriorityDrawing()) {
@@ -130,7 +130,7 @@ void CustomerPart::Pay(Building& cashRegister) {
     }
 }
 
-void CustomerPart::Thank(Building& cashRegister) {
+void Customer::Thank(Building& cashRegister) {
     if (cnt_anime_ == 0 && !isRival()) {
         totalIncome_ = GetSumIncome();
         ShowTotal(cashRegister, totalIncome_, mapId_);
@@ -146,7 +146,7 @@ void CustomerPart::Thank(Building& cashRegister) {
     SetRivalBoughtProduct(false);
 }
 
-void CustomerPart::BookVisit(Building& cashRegister) {
+void Customer::BookVisit(Building& cashRegister) {
     PlayerData& player = PlayerData::GetInstance();
     RegistBuyProduct();
     if (!inChip_buyList.empty())
@@ -154,12 +154,12 @@ void CustomerPart::BookVisit(Building& cashRegister) {
                                  IListExtension::Random(inChip_buyList).productId, -1);
     AppData::AddMoney(totalIncome_, true);
     cashRegister.CntCustomer();
-    c_data_->CheckRegular(&AsHuman());
+    c_data_->CheckRegular(this);
     InitBuyList();
     player.UpdateBestMonthlySales();
 }
 
-void CustomerPart::LeaveRegister(Task& task) {
+void Customer::LeaveRegister(Task& task) {
     if (!isRival()) {
         if (Lull::IsNow() && PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
             screens::Open(screens::Talk{
@@ -171,7 +171,7 @@ void CustomerPart::LeaveRegister(Task& task) {
     WalkOut(task);
 }
 
-bool CustomerPart::Task_MoveImpossiblePayment(Task& task) {
+bool Customer::Task_MoveImpossiblePayment(Task& task) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     if (LeaveIfOffLot()) return true;
@@ -188,7 +188,7 @@ bool CustomerPart::Task_MoveImpossiblePayment(Task& task) {
 
 // --- The books -------------------------------------------------------------------------------------------
 
-void CustomerPart::RegistBuyProduct() {
+void Customer::RegistBuyProduct() {
     Building* shelf = nullptr;
     for (const BuyProductInfo& unit : inChip_buyList) {
         if (!shelf || shelf->uId_ != unit.buildingUId)
@@ -210,7 +210,7 @@ void CustomerPart::RegistBuyProduct() {
 }
 
 /// The shelf is null when it has been removed meanwhile.
-void CustomerPart::BookUnit(const BuyProductInfo& unit, Building* shelf) {
+void Customer::BookUnit(const BuyProductInfo& unit, Building* shelf) {
     PlayerData& player = PlayerData::GetInstance();
     if (shelf) {
         shelf->Proc_report(unit.income);

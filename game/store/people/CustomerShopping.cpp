@@ -1,5 +1,5 @@
 // What a customer buys, and how much.
-#include "game/store/people/CustomerPart.h"
+#include "game/store/people/Customer.h"
 
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
@@ -15,8 +15,8 @@
 namespace game {
 namespace {
 
-std::span<const Text> MoneyTexts(const CustomerPart& customer) {
-    const bool hasMoney = customer.flag_.Has(HumanBase::FLAG_HAS_MONEY);
+std::span<const Text> MoneyTexts(const Customer& customer) {
+    const bool hasMoney = customer.flag_.Has(Human::FLAG_HAS_MONEY);
     using Texts = std::span<const Text>;
     switch (Checked(customer.c_data_).age_) {
         case CustomerData::AGE_MINOR:
@@ -55,23 +55,23 @@ void ShowTakenProduct(const Building& shelf, int productId, int count, int mapId
 
 }  // namespace
 
-void CustomerPart::InitBuyList() {
+void Customer::InitBuyList() {
     inChip_buyList.clear();
 }
 
-void CustomerPart::InitUsedChipIds() {
+void Customer::InitUsedChipIds() {
     usedChipIds_.fill(-1);
     usedChipNum_ = 0;
 }
 
-void CustomerPart::ResgistUsedChipId(const Building& building) {
+void Customer::ResgistUsedChipId(const Building& building) {
     if (usedChipNum_ < MAX_USED_CHIP) port::At(usedChipIds_, usedChipNum_) = building.ModelId();
     usedChipNum_++;
 }
 
 // --- At a shelf ------------------------------------------------------------------------------------------
 
-void CustomerPart::GetBuyProduct(Building& building) {
+void Customer::GetBuyProduct(Building& building) {
     std::vector<BuyProductInfo> offers;
     for (int slot = 0; slot < building.GetTotalSellProduct(); ++slot) {
         const int product = building.sellProductId[slot];
@@ -104,7 +104,7 @@ void CustomerPart::GetBuyProduct(Building& building) {
     if (!c_data_->isFinishDreamEvent()) Ch_getDreamProduct(chosen.productId);
 }
 
-CustomerPart::BuyProductInfo CustomerPart::GetDesireProduct(Building& building,
+Customer::BuyProductInfo Customer::GetDesireProduct(Building& building,
                                                             std::span<const BuyProductInfo> list) const {
     const CustomerData& customer = Checked(c_data_);
     const bool regular = customer.IsRegular();
@@ -141,7 +141,7 @@ CustomerPart::BuyProductInfo CustomerPart::GetDesireProduct(Building& building,
     return chosen;
 }
 
-int CustomerPart::GetBuyProductNum(Building& building, const BuyProductInfo& chosen) const {
+int Customer::GetBuyProductNum(Building& building, const BuyProductInfo& chosen) const {
     const CustomerData& customer = Checked(c_data_);
     const ProductData& product = Data::productData[chosen.productId];
     const SubTypeData& kind = Data::subTypeData[product.subType_];
@@ -160,11 +160,11 @@ int CustomerPart::GetBuyProductNum(Building& building, const BuyProductInfo& cho
     return count;
 }
 
-int CustomerPart::GetSatisfactoryPoint() const {
+int Customer::GetSatisfactoryPoint() const {
     return port::At(Checked(c_data_).satisfy_param_, flag_.Has(FLAG_HAS_MONEY) ? 0 : 1);
 }
 
-void CustomerPart::Ch_getDreamProduct(int productId) {
+void Customer::Ch_getDreamProduct(int productId) {
     CustomerData& customer = Checked(c_data_);
     PlayerData& player = PlayerData::GetInstance();
     for (std::size_t slot = 0; slot < customer.dream_.size(); ++slot) {
@@ -180,11 +180,11 @@ void CustomerPart::Ch_getDreamProduct(int productId) {
     }
 }
 
-bool CustomerPart::Ch_favoriteFood(int productId) const {
+bool Customer::Ch_favoriteFood(int productId) const {
     return Contains(Checked(c_data_).likeProductId_, productId);
 }
 
-void CustomerPart::GetDecideAfterUse(Task& task) {
+void Customer::GetDecideAfterUse(Task& task) {
     int chance = 100;
     if (forceHashigoNum_ > 0 && usedChipNum_ < MAX_USED_CHIP && GetBuyNumLeft() > 0) {
         forceHashigoNum_--;
@@ -195,14 +195,14 @@ void CustomerPart::GetDecideAfterUse(Task& task) {
     }
     if (Util::Random(100) <= chance && GetBuyNumLeft() > 0 && usedChipNum_ < map_().maxHashigo_) {
         flag_.Clear(FLAG_NO_PRODUCT_SHELF);
-        if (HumanManager::GetInstance().SetMoveRoute(AsHuman(), HumanManager::ROUTE_MODE_HASHIGO)) return;
+        if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) return;
     }
     PayOrLeave(task[0], task[1]);
 }
 
 // --- At the register -------------------------------------------------------------------------------------
 
-int CustomerPart::GetBuyRegiRate(std::span<Building* const> equipments) const {
+int Customer::GetBuyRegiRate(std::span<Building* const> equipments) const {
     const PlayerData& player = PlayerData::GetInstance();
     int rate = 0;
     for (const Building* equipment : equipments) {
@@ -222,11 +222,11 @@ int CustomerPart::GetBuyRegiRate(std::span<Building* const> equipments) const {
 
 // --- Its basket ------------------------------------------------------------------------------------------
 
-bool CustomerPart::IsAlreadyBoughtProduct(int productId) const noexcept {
+bool Customer::IsAlreadyBoughtProduct(int productId) const noexcept {
     return std::ranges::find(inChip_buyList, productId, &BuyProductInfo::productId) != inChip_buyList.end();
 }
 
-std::vector<int> CustomerPart::GetUniqueBoughtProductList() const {
+std::vector<int> Customer::GetUniqueBoughtProductList() const {
     std::vector<int> products;
     for (const BuyProductInfo& unit : inChip_buyList) {
         if (unit.productId != -1 && !Contains(products, unit.productId)) products.push_back(unit.productId);
@@ -234,19 +234,19 @@ std::vector<int> CustomerPart::GetUniqueBoughtProductList() const {
     return products;
 }
 
-int CustomerPart::GetSumIncome() const noexcept {
+int Customer::GetSumIncome() const noexcept {
     int sum = 0;
     for (const BuyProductInfo& unit : inChip_buyList)
         Accumulate(sum, unit.income);
     return sum;
 }
 
-float CustomerPart::GetBuyListPercent() const {
+float Customer::GetBuyListPercent() const {
     return Util::RateConvert(static_cast<float>(inChip_buyIndex()), 0.f, float{MAX_BUY_NUM}, 0.f, 100.f,
                              true);
 }
 
-CustomerPart::BASKET_SIZE CustomerPart::GetBasketSize() const {
+Customer::BASKET_SIZE Customer::GetBasketSize() const {
     if (!hasBasket()) return BASKET_SIZE::NONE;
     const float percent = GetBuyListPercent();
     return percent < 50 ? BASKET_SIZE::SMALL : percent < 80 ? BASKET_SIZE::MEDIUM : BASKET_SIZE::LARGE;
@@ -254,18 +254,18 @@ CustomerPart::BASKET_SIZE CustomerPart::GetBasketSize() const {
 
 // --- What it shows ---------------------------------------------------------------------------------------
 
-void CustomerPart::SetMoneyTextIndex() {
+void Customer::SetMoneyTextIndex() {
     const auto texts = MoneyTexts(*this);
     if (!texts.empty()) moneyTextIndex_ = Util::Random(static_cast<int>(texts.size()));
 }
 
-Text CustomerPart::GetMoneyText() const {
+Text Customer::GetMoneyText() const {
     const auto texts = MoneyTexts(*this);
     return moneyTextIndex_ >= 0 && moneyTextIndex_ < std::ssize(texts) ? port::At(texts, moneyTextIndex_)
                                                                        : u"";
 }
 
-int CustomerPart::GetHeartChargeValue() const {
+int Customer::GetHeartChargeValue() const {
     if (!targetBuild_ || inChip_loopNum != 1) return 0;
     const int condition = flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1)   ? c_data_->regularCondition1_
                           : flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION2) ? c_data_->regularCondition2_
@@ -275,13 +275,13 @@ int CustomerPart::GetHeartChargeValue() const {
     return 0;
 }
 
-int CustomerPart::GetHeartRequireValue() const {
+int Customer::GetHeartRequireValue() const {
     if (flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1)) return Checked(c_data_).regularValue1_;
     if (flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION2)) return Checked(c_data_).regularValue2_;
     return 0;
 }
 
-void CustomerPart::Regist_getPresentGuage(int amount) {
+void Customer::Regist_getPresentGuage(int amount) {
     if (Checked(c_data_).flag2_ & CustomerData::FLAG2_MONTHLY_DROP_PRESENT) return;
     flag_effect_.Set(FLAG_EFFECT_PRESENT_GAUGE);
     getPresentGauge_ += amount;

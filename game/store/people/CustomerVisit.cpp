@@ -1,5 +1,5 @@
 // A customer's way through the store: in, to a queue, to a shelf or a facility, and out.
-#include "game/store/people/CustomerPart.h"
+#include "game/store/people/Customer.h"
 
 #include "base/resources/Seb.h"
 #include "game/data/Data.h"
@@ -24,7 +24,7 @@ enum ExitStep { kAtDoor, kNewRegular, kOutward };
 
 /// Whether somebody of that record is at the door, about to become a regular.
 bool IsRejoicing(const CustomerData& customer) {
-    return std::ranges::any_of(HumanManager::Everybody(), [&](const Ref<Human>& human) {
+    return std::ranges::any_of(HumanManager::Everybody<Customer>(), [&](const Ref<Customer>& human) {
         return human->c_data_ == &customer && human->task_->Current() == HumanTask::ID_MOVE_ENTRANCE_OUT &&
                human->mpoint_index == kNewRegular;
     });
@@ -83,13 +83,13 @@ int UsedPercent(const Building& facility) {
 
 // --- In and out ------------------------------------------------------------------------------------------
 
-bool CustomerPart::Task_MoveEntranceIn(Task& /*task*/) {
+bool Customer::Task_MoveEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    HumanManager::GetInstance().Customer_comeConvenience(AsHuman());
+    HumanManager::GetInstance().Customer_comeConvenience(*this);
     return true;
 }
 
-bool CustomerPart::Task_MoveEntranceOut(Task& /*task*/) {
+bool Customer::Task_MoveEntranceOut(Task& /*task*/) {
     if (mpoint_index == kAtDoor) {
         SetHasBasket(false);
         if (BecomesRegular()) BeginStep(kNewRegular);
@@ -108,24 +108,24 @@ bool CustomerPart::Task_MoveEntranceOut(Task& /*task*/) {
     return true;
 }
 
-bool CustomerPart::BecomesRegular() {
+bool Customer::BecomesRegular() {
     // The mark outlasts somebody who was sent away in the middle of it.
     const bool underWay = c_data_->Check2(CustomerData::FLAG2_PRE_REGULAR_UP) && IsRejoicing(*c_data_);
-    if (underWay || c_data_->IsRegular() || !c_data_->CheckRegular(&AsHuman())) return false;
+    if (underWay || c_data_->IsRegular() || !c_data_->CheckRegular(this)) return false;
     c_data_->flag2_ |= CustomerData::FLAG2_PRE_REGULAR_UP;
     if (MainScreen* screen = MainScreen::Current())
         screen->AddNotice(PopupData::NOTICE_REGULAR, mapId_, TYPE_CUSTOMER, c_data_id, -1, u"");
     return true;
 }
 
-bool CustomerPart::StepOutside() {
+bool Customer::StepOutside() {
     flag_.Clear(FLAG_IN_CONVENIENCE);
     if (!c_data_->IsRegular()) flag_effect_.Set(FLAG_EFFECT_REGULAR_ICON);
     return (!PlayerData::GetInstance().IsWet() && GoToEat(false)) || GoOnOutdoors();
 }
 
 /// True when it is off to the nearest free seat with what it has bought.
-bool CustomerPart::GoToEat(bool indoors) {
+bool Customer::GoToEat(bool indoors) {
     if (!Util::Hits(80) || !flag_move_.Has(FLAG_MOVE_DRINKABLE, FLAG_MOVE_EATABLE)) return false;
     using Where = HumanManager::RouteType;
     const auto ways = GetPassableBuildings(
@@ -138,13 +138,13 @@ bool CustomerPart::GoToEat(bool indoors) {
 
 // --- Queues ----------------------------------------------------------------------------------------------
 
-bool CustomerPart::Task_BuildingLinePri(Task& task) {
+bool Customer::Task_BuildingLinePri(Task& task) {
     mpoint_index = 0;
     const int xi = task[0], yi = task[1];
     Building* building = map_().GetBuildingFromLocation(xi, yi);
     if (building && targetBuild_ && building->ModelId() != targetBuild_->ModelId()) {
         task_->Clear();
-        if (!HumanManager::GetInstance().SetMoveRoute(AsHuman(), HumanManager::ROUTE_MODE_HASHIGO))
+        if (!HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO))
             PayOrLeave(xi, yi);
         return true;
     }
@@ -152,14 +152,14 @@ bool CustomerPart::Task_BuildingLinePri(Task& task) {
     FaceFront(building->GetRotation());
     RouteTo(StandingPoint(*building, 1) + port::At(QUEUE_OFFSET, dir_));
     task_->AddBuildingLine(xi, yi);
-    building->AddMovingCustomer(&AsHuman());
+    building->AddMovingCustomer(this);
     return true;
 }
 
-bool CustomerPart::Task_BuildingLine(Task& task) {
+bool Customer::Task_BuildingLine(Task& task) {
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& building = *Target();
-    if (task.Frame == 0) building.RemoveMovingCustomer(&AsHuman());
+    if (task.Frame == 0) building.RemoveMovingCustomer(this);
     const int place = TakeQueuePlace(building, id_);
     if (place == -1) {
         TurnAwayFromQueue(task, building);
@@ -185,7 +185,7 @@ bool CustomerPart::Task_BuildingLine(Task& task) {
     return true;
 }
 
-void CustomerPart::TurnAwayFromQueue(Task& task, const Building& building) {
+void Customer::TurnAwayFromQueue(Task& task, const Building& building) {
     if (!inChip_buyList.empty()) {
         // The least busy register may be this very one, where it stands already.
         constexpr int kPatience = 10;
@@ -201,7 +201,7 @@ void CustomerPart::TurnAwayFromQueue(Task& task, const Building& building) {
     }
 }
 
-bool CustomerPart::Task_BuildingTerminal(Task& task) {
+bool Customer::Task_BuildingTerminal(Task& task) {
     const int xi = task[0], yi = task[1];
     if (!ChBuildingExist(xi, yi)) return true;
     Building& building = *Target();
@@ -225,7 +225,7 @@ bool CustomerPart::Task_BuildingTerminal(Task& task) {
 }
 
 /// The lines of its sheet after the first mark the seats.
-void CustomerPart::TakeSeat(Task& task, Building& place) {
+void Customer::TakeSeat(Task& task, Building& place) {
     const Seb& sheet = Checked(place.GetSeb());
     const int seat = TakeUsePoint(place, sheet.GetLayersNum() - 1, id_, Util::Random(2) == 1);
     if (seat == -1) {
@@ -239,13 +239,13 @@ void CustomerPart::TakeSeat(Task& task, Building& place) {
 
 // --- Shelves ---------------------------------------------------------------------------------------------
 
-void CustomerPart::ChooseAtShelf(Building& shelf) {
+void Customer::ChooseAtShelf(Building& shelf) {
     if (isRival()) return SetRivalBoughtProduct(true);
     GetBuyProduct(shelf);
-    c_data_->CheckDrawHeartGauge(shelf, AsHuman());
+    c_data_->CheckDrawHeartGauge(shelf, *this);
 }
 
-bool CustomerPart::Task_BuyItem(Task& task) {
+bool Customer::Task_BuyItem(Task& task) {
     enum { kChoose, kTake, kLinger };
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& shelf = *Target();
@@ -281,7 +281,7 @@ bool CustomerPart::Task_BuyItem(Task& task) {
 
 // --- Facilities ------------------------------------------------------------------------------------------
 
-bool CustomerPart::Task_BuildingUse(Task& task) {
+bool Customer::Task_BuildingUse(Task& task) {
     if (!ChBuildingExist(task[0], task[1])) return true;
     Building& facility = *Target();
     const ChipModel& model = *facility.Model();
@@ -308,7 +308,7 @@ bool CustomerPart::Task_BuildingUse(Task& task) {
 }
 
 /// A gauge shows how much nearer that brings its reward.
-void CustomerPart::CountUse(Building& facility) {
+void Customer::CountUse(Building& facility) {
     constexpr Point kByRotation[] = {{20, -20}, {30, -20}, {30, -25}, {30, -25}};
     constexpr int kGauge = Res::RESGAUGE_IMG::GAUGE_EFFECT, kShown = 45;
     FaceFront(facility.GetRotation());
@@ -318,7 +318,7 @@ void CustomerPart::CountUse(Building& facility) {
     MyEffect::AddGauge(at.X, at.Y, 0, 0, kShown, kGauge, before, UsedPercent(facility), mapId_);
 }
 
-void CustomerPart::FinishUse(Building& facility) {
+void Customer::FinishUse(Building& facility) {
     ResgistUsedChipId(facility);
     Proc_afterUseSpace(facility);
     Accumulate(
@@ -326,7 +326,7 @@ void CustomerPart::FinishUse(Building& facility) {
     // What the rival's facilities bring is the rival's.
     if (facility.GetMapChip()->isRival()) return;
     if (facility.isGetReward()) {
-        facility.GetReward(&AsHuman());
+        facility.GetReward(this);
         facility.AddExp();
     }
     if (!facility.isGetMoney()) return;

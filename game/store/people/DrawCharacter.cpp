@@ -67,7 +67,7 @@ void AppDraw::DrawCharacter(Graphics& g, int type, int x, int y, int charaId, in
     const Ref<Seb>& sheet = Res::GetSeb(Res::Package::body, sebId);
     if (!sheet || sheet->GetMaxFrame() < 1) return;
     const Looks looks = LooksOf(type, charaId);
-    const UmbrellaData* umbrella = human ? Data::umbrellaData.Find(human->umbrellaId_) : nullptr;
+    const UmbrellaData* umbrella = human ? Data::umbrellaData.Find(human->GetLooks().umbrella) : nullptr;
     const int flagFace = forceFlagFace != -1 ? forceFlagFace : human ? int{human->flag_face_} : 0;
 
     for (Sprite sprite : sheet->GetSprites(frame % sheet->GetMaxFrame())) {
@@ -98,12 +98,8 @@ void AppDraw::DrawLargeCharacter(Graphics& g, int type, int x, int y, int charaI
 }
 
 void AppDraw::DrawHuman(Graphics& g, int x, int y, int sebId, int frame, const Human& human, bool showName) {
-    // The truck is driven by a clerk, the other vehicles by customers.
-    const bool isClerk = human.cl_data_ != nullptr;
-    const int type = isClerk ? CLERK : human.type_ == Human::TYPE_VEHICLE ? CUSTOMER : human.type_;
-    const int uniform = human.type_ == Human::TYPE_CLERK ? UniformOf(human.mapId_) : -1;
-    DrawCharacter(g, type, x, y, isClerk ? human.cl_data_id : human.GetCharaId(), sebId, frame, uniform,
-                  &human);
+    const Human::Looks looks = human.GetLooks();
+    DrawCharacter(g, looks.type, x, y, looks.charaId, sebId, frame, looks.uniform, &human);
     if (showName && MainScreen::IsDrawDebug())
         g.DrawString(human.ToString(), static_cast<float>(x), static_cast<float>(y));
 }

@@ -1,13 +1,14 @@
-// How a person comes to be, and what it does each step.
+// How a person comes to be, what it does each step, and what it says.
 #include "game/store/people/Human.h"
 
-#include "framework/world/WorldClasses.h"
+#include "base/text/Language.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/map/Overhead.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
@@ -37,35 +38,14 @@ bool IsLit(const GameMap& map, const Location& at) {
 
 }  // namespace
 
-Human::Human(GameMap& map, int type, int dataId) {
+Human::Human(int type)
+    : MapObject(nullptr, &Tasks<HumanTask>),
+      task_(static_cast<HumanTask*>(MapObject::task_.get())),
+      type_(type) {}
+
+void Human::Enter(GameMap& map) {
     Map = &map;
-    _init(type, dataId, map.MapId());
-}
-
-void Human::RegisterClass() {
-    WorldClasses().Add(port::ClassInfo<WorldObject>::Of<Human>(u"Human"));
-}
-
-void Human::_init(int type, int dataId, int mapId) {
-    mapId_ = mapId;
-    type_ = type;
-    InitUsedChipIds();
-    if (type == TYPE_CLERK) {
-        cl_data_id = dataId;
-        cl_data_ = &Data::clerkData[dataId];
-        cl_data_->Init();
-        SetNextTaskDelay();
-        cl_task_ = port::At(cl_data_->task_priority_ary_, 0);
-        AddCurrentStamina(cl_data_->GetMaxStamina());
-    } else if (type == TYPE_CUSTOMER || type == TYPE_VEHICLE) {
-        c_data_id = dataId;
-        c_data_ = &Data::customerData[dataId];
-        if (type == TYPE_CUSTOMER) outDoorUseNumleft_ = c_data_->outsideChipUseNum_;
-    } else if (type == TYPE_RIVALCLERK) {
-        rv_data_id = dataId;
-        rv_data_ = &Data::rivalClerkData[dataId];
-        SetRival(true);
-    }
+    mapId_ = map.MapId();
     id_ = TakeHumanId();
 }
 
@@ -73,8 +53,51 @@ Text Human::ToString() const {
     return Concat(MapObject::ToString(), u", type = ", type_);
 }
 
-int Human::GetCharaId() const noexcept {
-    return type_ == TYPE_CLERK ? cl_data_id : type_ == TYPE_RIVALCLERK ? rv_data_id : c_data_id;
+GameMap& Human::map_() const noexcept {
+    return static_cast<GameMap&>(*Map);
+}
+
+Building* Human::Target() const noexcept {
+    return static_cast<Building*>(targetBuild_.Get());
+}
+
+void Human::SetTarget(Building* building) {
+    targetBuild_ = building ? Self(building) : nullptr;
+}
+
+void Human::SetInvisible(bool on) {
+    flag_.Put(FLAG_INVISIBLE, on);
+    SetVisible(!on);
+}
+
+void Human::PlaceAt(const Point& pos) noexcept {
+    Position = PointF(pos);
+}
+
+// --- Remarks ---------------------------------------------------------------------------------------------
+
+PointF Human::GetFukidashiPosition() const {
+    PointF pos = MapObject::GetFukidashiPosition();
+    pos.H += 25;
+    return pos;
+}
+
+bool Human::SetFukidashi2(int id, int length, int delay, const Text& arg) {
+    const FukidashiData& remark = Data::fukidashiData[id];
+    if (AppData::IsPriorityPerformance() && !remark.Check(FukidashiData::FLAG_ALWAYS)) return false;
+    if (mapId_ != S::CurrentMapId) return true;
+    const bool speaks = arg ? SetFukidashi(Point(), Language::LT(remark.text, arg), length, delay,
+                                           remark.color, static_cast<BalloonStyles>(remark.style))
+                            : SetFukidashi(Point(), id, length, delay);
+    if (speaks && fukidashi_ && !overhead::MakeRoom(*fukidashi_, remark.Check(FukidashiData::FLAG_ALWAYS)))
+        RemoveFukidashi();
+    return true;
+}
+
+void Human::SayFromSet(int fukidashiSetId) {
+    if (fukidashiSetId == -1) return;
+    const int id = Data::fukidashiSetData[fukidashiSetId].GetRandomFukidashiId();
+    if (id != -1) SetFukidashi2(id);
 }
 
 // --- Each step -------------------------------------------------------------------------------------------
@@ -101,29 +124,13 @@ void Human::OnUpdate() {
         Tick(moveFrame_);
     else
         moveFrame_ = 0;
-
-    if (type_ == TYPE_RIVALCLERK) UpdateRivalClerk();
-    if (type_ == TYPE_CLERK) {
-        UpdateClerkTask();
-        UpdateAura();
-    }
-    if (type_ == TYPE_CUSTOMER) {
-        Update_getPresentGauge();
-        Update_regularIcon();
-    }
+    UpdateKind();
 }
 
 void Human::UpdateIdle() {
-    // In the store a clerk's rotation finds it work.
-    if (type_ != TYPE_CUSTOMER && (type_ != TYPE_CLERK || IsInStore())) return;
+    if (MayIdle()) return;
     Tick(idleTimeCnt_);
     if (idleTimeCnt_ >= kIdleLimit) Interrupt();
-}
-
-void Human::UpdateMoveSpeed() {
-    if (type_ == TYPE_CLERK) ClerkPart::UpdateMoveSpeed();
-    if (type_ == TYPE_CUSTOMER) CustomerPart::UpdateMoveSpeed();
-    if (type_ == TYPE_VEHICLE) VehiclePart::UpdateMoveSpeed();
 }
 
 void Human::UpdateAlpha() {
@@ -131,8 +138,6 @@ void Human::UpdateAlpha() {
     if (IsInStore() || !GameMap::IsNight() || AppData::IsPriorityPerformance()) return;
     alpha = IsLit(map_(), GetLocation()) ? 220 : 160;
 }
-
-// --- Its tasks -------------------------------------------------------------------------------------------
 
 bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     finish = false;
@@ -145,45 +150,14 @@ bool Human::DoTask(TaskController& controller, Task& task, bool& finish) {
     return true;
 }
 
-bool Human::RunTask(Task& task) {
-    switch (type_) {
-        case TYPE_CLERK:
-            return ClerkPart::RunTask(task);
-        case TYPE_CUSTOMER:
-            return CustomerPart::RunTask(task);
-        case TYPE_RIVALCLERK:
-            return RivalClerkPart::RunTask(task);
-        case TYPE_VEHICLE:
-            return VehiclePart::RunTask(task);
-        default:
-            return HumanBase::RunTask(task);
-    }
+void Human::Interrupt() {
+    SetTarget(nullptr);
+    GiveUp();
 }
-
-// --- Coming and going ------------------------------------------------------------------------------------
 
 void Human::OnDispose() {
     // Its map may have gone before it.
-    if (!World || World->GetObject<GameMap>(mapId_).Get() != Map) return;
-    if (type_ == TYPE_CUSTOMER) LeaveProcession();
-    if (type_ == TYPE_CLERK) ReleaseWork();
-}
-
-void Human::Vanish() {
-    if (type_ == TYPE_CLERK) return GoHome();
-    if (type_ != TYPE_RIVALCLERK) task_->AddRemove();
-}
-
-void Human::Interrupt() {
-    SetTarget(nullptr);
-    if (type_ == TYPE_CUSTOMER) CustomerPart::GiveUp();
-    if (type_ == TYPE_CLERK) ClerkPart::GiveUp();
-}
-
-bool Human::IsShelfCanTask() const {
-    const Building* shelf = Target();
-    return shelf && !shelf->IsNowProductSetting() &&
-           (type_ != TYPE_CLERK || shelf->inChargeClerkId_ == cl_data_id);
+    if (World && World->GetObject<GameMap>(mapId_).Get() == Map) Release();
 }
 
 }  // namespace game

@@ -36,7 +36,7 @@ void StandAtRegister(Human& clerk, Building& cashRegister) {
     clerk.flag_.Set(Human::FLAG_IN_CONVENIENCE);
     cashRegister.inChargeClerkId_ = clerk.GetCharaId();
     clerk.spawnPoint_ = Self(&cashRegister);
-    clerk.PlaceAt(Human::RegisterSpot(cashRegister));
+    clerk.PlaceAt(Clerk::RegisterSpot(cashRegister));
     clerk.dir_ = std::max(cashRegister.GetRotation(), 0);
     Trace(cashRegister.xi_, u" : ", cashRegister.yi_, u" , ", cashRegister.GetRotation());
 }
@@ -62,26 +62,26 @@ void CloseUmbrellaAt(Human& customer, const Building& entrance) {
     customer.task_->AddCloseUmbrella();
 }
 
-bool IsContracted(const Human& human) {
-    return human.type_ == Human::TYPE_CLERK && human.cl_data_ && human.cl_data_->IsInContract();
+bool IsContracted(const Clerk& clerk) {
+    return clerk.cl_data_ && clerk.cl_data_->IsInContract();
 }
 
 bool IsOn(const Human& human, int mapId) {
     return mapId == -1 || human.mapId_ == mapId;
 }
 
-template <class Test>
-HumanManager::HumanList FindPeople(int mapId, Test test) {
-    HumanManager::HumanList found;
-    for (const Ref<Human>& human : HumanManager::Everybody()) {
+template <class Kind, class Test>
+std::vector<Ref<Kind>> FindPeople(int mapId, Test test) {
+    std::vector<Ref<Kind>> found;
+    for (const Ref<Kind>& human : HumanManager::Everybody<Kind>()) {
         if (IsOn(*human, mapId) && test(*human)) found.push_back(human);
     }
     return found;
 }
 
-template <class Test>
-Ref<Human> FindPerson(int mapId, Test test) {
-    for (const Ref<Human>& human : HumanManager::Everybody()) {
+template <class Kind, class Test>
+Ref<Kind> FindPerson(int mapId, Test test) {
+    for (const Ref<Kind>& human : HumanManager::Everybody<Kind>()) {
         if (test(*human) && IsOn(*human, mapId)) return human;
     }
     return nullptr;
@@ -108,7 +108,7 @@ int BestOfHired(ClerkValue value) {
 
 int SumOfStaff(int mapId, ClerkValue value) {
     int sum = 0;
-    for (const Ref<Human>& clerk : FindPeople(mapId, IsContracted))
+    for (const Ref<Clerk>& clerk : FindPeople<Clerk>(mapId, IsContracted))
         sum += (clerk->cl_data_->*value)();
     return sum;
 }
@@ -140,9 +140,10 @@ void HumanManager::NewGame() {
 
 // --- Clerks ----------------------------------------------------------------------------------------------
 
-Ref<Human> HumanManager::AddPerson(int mapId, int type, int dataId) {
+template <class Kind>
+Ref<Kind> HumanManager::AddPerson(int mapId, int dataId) {
     const MapManager& maps = MapManager::GetInstance();
-    return maps.world_->Add(Make<Human>(maps.GetMap(mapId), type, dataId));
+    return maps.world_->Add(Make<Kind>(maps.GetMap(mapId), dataId));
 }
 
 void HumanManager::InitClerkNewMap(int mapId) {
@@ -154,7 +155,7 @@ void HumanManager::InitClerkNewMap(int mapId) {
         const std::vector<Building*> registers = map.GetAvailableRegister(), rooms = map.GetBreakRoomList();
         const bool onDuty = shift == CElapsedTime::GetShift();
         if (onDuty && !registers.empty()) {
-            const Ref<Human> clerk = AddPerson(mapId, Human::TYPE_CLERK, record->id_);
+            const Ref<Clerk> clerk = AddPerson<Clerk>(mapId, record->id_);
             Building& post = *IListExtension::Random(registers);
             clerk->SetInitShift(shift);
             clerk->cl_task_ = ClerkTaskData::REGISTER;
@@ -162,12 +163,12 @@ void HumanManager::InitClerkNewMap(int mapId) {
             clerk->SetTarget(&post);
             StandAtRegister(*clerk, post);
             ClockIn(*clerk, shift);
-        } else if (const Ref<Human> clerk = CreateClerk(mapId, *record, shift); !onDuty && !rooms.empty()) {
+        } else if (const Ref<Clerk> clerk = CreateClerk(mapId, *record, shift); !onDuty && !rooms.empty()) {
             clerk->PlaceAt(rooms.front()->Mapchip()->GetCenter());
             clerk->breakXi_ = rooms.front()->xi_;
             clerk->breakYi_ = rooms.front()->yi_;
             clerk->flag_.Set(Human::FLAG_IN_CONVENIENCE);
-            clerk->flag_cl_.Set(Human::FLAG_CL_IN_BREAK, Human::FLAG_CL_SHIFT_IN_BREAK);
+            clerk->flag_cl_.Set(Clerk::FLAG_CL_IN_BREAK, Clerk::FLAG_CL_SHIFT_IN_BREAK);
         }
         shift++;
     }
@@ -182,15 +183,15 @@ void HumanManager::InitRivalClerkNewMap(int mapId) {
     MyExtensions::Shuffle(staff);
     for (Building* post : MapManager::GetInstance().GetMap(mapId).GetAvailableRivalRegister()) {
         if (staff.empty()) break;
-        StandAtRegister(*AddPerson(mapId, Human::TYPE_RIVALCLERK, staff.back()->id_), *post);
+        StandAtRegister(*AddPerson<RivalClerk>(mapId, staff.back()->id_), *post);
         staff.back()->inChargedBuildingUid_ = post->uId_;
         staff.pop_back();
     }
 }
 
-Ref<Human> HumanManager::CreateClerk(int mapId, const ClerkData& clerkData, int shift) {
+Ref<Clerk> HumanManager::CreateClerk(int mapId, const ClerkData& clerkData, int shift) {
     Trace(u">> Create CLERK ");
-    const Ref<Human> clerk = AddPerson(mapId, Human::TYPE_CLERK, clerkData.id_);
+    const Ref<Clerk> clerk = AddPerson<Clerk>(mapId, clerkData.id_);
     clerk->SetShift(shift);
     Spawn(*clerk, nullptr);
     clerk->SetInvisible(true);
@@ -198,7 +199,7 @@ Ref<Human> HumanManager::CreateClerk(int mapId, const ClerkData& clerkData, int 
     return clerk;
 }
 
-void HumanManager::StartShiftOutside(Human& clerk) {
+void HumanManager::StartShiftOutside(Clerk& clerk) {
     clerk.cl_task_ = port::At(Checked(clerk.cl_data_).task_priority_ary_, 0);
     clerk.ClearTask();
     Building* entrance = PickEntrance(clerk, false);
@@ -223,10 +224,10 @@ Building* HumanManager::PickEntrance(Human& human, bool rival) {
     return ways.empty() ? nullptr : static_cast<Building*>(IListExtension::Random(ways).Building);
 }
 
-Ref<Human> HumanManager::CreateCustomer(int mapId, CustomerData& customerData, bool hasMoney,
-                                        Building* spawnPoint, bool forceVisit) {
-    const Ref<Human> customer = AddPerson(mapId, Human::TYPE_CUSTOMER, customerData.id_);
-    Human& h = *customer;
+Ref<Customer> HumanManager::CreateCustomer(int mapId, CustomerData& customerData, bool hasMoney,
+                                           Building* spawnPoint, bool forceVisit) {
+    const Ref<Customer> customer = AddPerson<Customer>(mapId, customerData.id_);
+    Customer& h = *customer;
     Spawn(h, spawnPoint);
     if (hasMoney) h.flag_.Set(Human::FLAG_HAS_MONEY);
     if (customerData.Ch_useUmbrella()) {
@@ -255,7 +256,7 @@ Ref<Human> HumanManager::CreateCustomer(int mapId, CustomerData& customerData, b
     return customer;
 }
 
-void HumanManager::HeadForStore(Human& human, int rate) {
+void HumanManager::HeadForStore(Customer& human, int rate) {
     Building* entrance = PickEntrance(human, false);
     if (!entrance) {
         Trace(kNoEntrance);
@@ -277,7 +278,7 @@ void HumanManager::HeadForStore(Human& human, int rate) {
     human.task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
 }
 
-void HumanManager::HeadForRival(Human& human, int rate, int reason) {
+void HumanManager::HeadForRival(Customer& human, int rate, int reason) {
     Building* entrance = PickEntrance(human, true);
     if (!entrance) {
         Trace(kNoEntrance);
@@ -293,7 +294,7 @@ void HumanManager::HeadForRival(Human& human, int rate, int reason) {
 }
 
 /// One who stays out may first stop at the player's door and say why.
-void HumanManager::HesitateOutside(Human& human, int rate, int reason) {
+void HumanManager::HesitateOutside(Customer& human, int rate, int reason) {
     const Building* entrance =
         DecideToWorryOrNot(*human.c_data_, rate) ? PickEntrance(human, false) : nullptr;
     if (!entrance) return;
@@ -301,7 +302,7 @@ void HumanManager::HesitateOutside(Human& human, int rate, int reason) {
     AddFukidashiReasonsForNotEnterStore(human, reason);
 }
 
-void HumanManager::AddWorryBehavior(Human& human, const Building& entrance) {
+void HumanManager::AddWorryBehavior(Customer& human, const Building& entrance) {
     constexpr int kWorries = FukidashiData::WORRY_6 - FukidashiData::WORRY + 1;
     human.task_->AddRoute(entrance.Mapchip()->GetCenter(), true);
     if (entrance.IsEntrance())
@@ -310,7 +311,7 @@ void HumanManager::AddWorryBehavior(Human& human, const Building& entrance) {
     human.task_->AddWait(40);
 }
 
-void HumanManager::AddFukidashiReasonsForNotEnterStore(Human& human, int reason) {
+void HumanManager::AddFukidashiReasonsForNotEnterStore(Customer& human, int reason) {
     int remark = FukidashiData::MAX_ID;
     if (reason & ReasonsForNotEnterStore::Dirty && Util::Hits(30)) remark = FukidashiData::DIRTY_1;
     if (reason & ReasonsForNotEnterStore::NoProduct && Util::Hits(30)) remark = FukidashiData::NO_PRODUCT;
@@ -318,7 +319,7 @@ void HumanManager::AddFukidashiReasonsForNotEnterStore(Human& human, int reason)
     if (remark != FukidashiData::MAX_ID) human.task_->AddFukidashi(remark, 15, 0);
 }
 
-bool HumanManager::DecideToUseOutdoorBuilding(Human& human) {
+bool HumanManager::DecideToUseOutdoorBuilding(Customer& human) {
     if (human.outDoorUseNumleft_ < 1) return false;
     BuildingList buildings = MapManager::GetInstance().GetUseableOutDoorBuildingList(human.mapId_, false);
     const int draw = Util::Random(100);
@@ -332,7 +333,7 @@ bool HumanManager::DecideToUseOutdoorBuilding(Human& human) {
 
 // --- Through the door ------------------------------------------------------------------------------------
 
-void HumanManager::Customer_comeConvenience(Human& h) {
+void HumanManager::Customer_comeConvenience(Customer& h) {
     Trace(u"ID :", h.id_, u" Customer_comeConvenience");
     h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
     h.flag_effect_.Clear(Human::FLAG_EFFECT_ENTER_ICON);
@@ -350,7 +351,7 @@ void HumanManager::Customer_comeConvenience(Human& h) {
     h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
 }
 
-void HumanManager::Proc_customerVisit(Human& h) {
+void HumanManager::Proc_customerVisit(Customer& h) {
     AppData::PlaySe(SoundDefine::Enter, 20);
     CustomerData& customer = Checked(h.c_data_);
     if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT)) {
@@ -362,19 +363,19 @@ void HumanManager::Proc_customerVisit(Human& h) {
     h.map_().garbageManager_->UpdateCustomerNum();
 }
 
-void HumanManager::Clerk_comeConvenience(Human& h) {
+void HumanManager::Clerk_comeConvenience(Clerk& h) {
     Trace(u"Clerk_comeConvenience");
     h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
     h.SetTarget(nullptr);
     ClockIn(h, h.shift_);
 }
 
-void HumanManager::ClockIn(Human& clerk, int shift) {
-    clerk.flag_cl_.Set(Human::FLAG_CL_WORK_THIS_MONTH);
-    if (shift == CElapsedTime::SHIFT::NIGHT) clerk.flag_cl_.Set(Human::FLAG_CL_WORK_ON_NIGHT_SHIFT);
+void HumanManager::ClockIn(Clerk& clerk, int shift) {
+    clerk.flag_cl_.Set(Clerk::FLAG_CL_WORK_THIS_MONTH);
+    if (shift == CElapsedTime::SHIFT::NIGHT) clerk.flag_cl_.Set(Clerk::FLAG_CL_WORK_ON_NIGHT_SHIFT);
 }
 
-void HumanManager::Customer_comeRivalConvenience(Human& h) {
+void HumanManager::Customer_comeRivalConvenience(Customer& h) {
     Trace(u"ID :", h.id_, u" Customer_comeRivalConvenience");
     h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
     h.SetTarget(nullptr);
@@ -384,7 +385,7 @@ void HumanManager::Customer_comeRivalConvenience(Human& h) {
         h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
 }
 
-void HumanManager::Clerk_comeRivalConvenience(Human& h) {
+void HumanManager::Clerk_comeRivalConvenience(RivalClerk& h) {
     Trace(u"Clerk_comeConvenience");
     h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
     h.SetTarget(nullptr);
@@ -392,15 +393,21 @@ void HumanManager::Clerk_comeRivalConvenience(Human& h) {
 
 // --- Who is there ----------------------------------------------------------------------------------------
 
-WorldList<Human> HumanManager::Everybody() {
+template <class Kind>
+WorldList<Kind> HumanManager::Everybody() {
     const Ref<WorldComponent>& world = MapManager::GetInstance().world_;
-    return world ? world->GetObjects<Human>() : WorldList<Human>(std::make_shared<std::vector<Ref<Human>>>());
+    return world ? world->GetObjects<Kind>() : WorldList<Kind>(std::make_shared<std::vector<Ref<Kind>>>());
 }
+template WorldList<Human> HumanManager::Everybody();
+template WorldList<Clerk> HumanManager::Everybody();
+template WorldList<Customer> HumanManager::Everybody();
+template WorldList<RivalClerk> HumanManager::Everybody();
+template WorldList<Vehicle> HumanManager::Everybody();
 
-HumanManager::HumanList HumanManager::GetClerkList(int mapId, bool onlyNotBreak, bool onlyVisible,
+HumanManager::ClerkList HumanManager::GetClerkList(int mapId, bool onlyNotBreak, bool onlyVisible,
                                                    bool onlyUniqueClerkId, bool onlyShiftIn) const {
     std::vector<int> listed;
-    return FindPeople(mapId, [&](const Human& h) {
+    return FindPeople<Clerk>(mapId, [&](const Clerk& h) {
         if (!IsContracted(h) || (onlyNotBreak && h.cl_task_ == ClerkTaskData::TASK_BREAK) ||
             (onlyVisible && h.isInvisible()) || (onlyShiftIn && h.shift_ == -1) ||
             Contains(listed, h.cl_data_id))
@@ -412,65 +419,63 @@ HumanManager::HumanList HumanManager::GetClerkList(int mapId, bool onlyNotBreak,
 
 std::vector<ClerkData*> HumanManager::GetClerkDataList(int mapId, bool onlyNotBreak) const {
     std::vector<ClerkData*> records;
-    for (const Ref<Human>& clerk : GetClerkList(mapId, onlyNotBreak))
+    for (const Ref<Clerk>& clerk : GetClerkList(mapId, onlyNotBreak))
         records.push_back(clerk->cl_data_);
     return records;
 }
 
 bool HumanManager::IsAnyoneOnDuty(int mapId) const {
-    return std::ranges::any_of(GetClerkList(mapId, false, true), [](const Ref<Human>& clerk) {
-        return clerk->IsInShift() && !clerk->flag_cl_.Has(Human::FLAG_CL_SHIFT_TO_BREAK);
+    return std::ranges::any_of(GetClerkList(mapId, false, true), [](const Ref<Clerk>& clerk) {
+        return clerk->IsInShift() && !clerk->flag_cl_.Has(Clerk::FLAG_CL_SHIFT_TO_BREAK);
     });
 }
 
-Ref<Human> HumanManager::GetClerk(int clerkId) const {
-    return FindPerson(S::CurrentMapId, [&](const Human& h) {
-        return h.type_ == Human::TYPE_CLERK && h.cl_data_id == clerkId;
-    });
+Ref<Clerk> HumanManager::GetClerk(int clerkId) const {
+    return FindPerson<Clerk>(S::CurrentMapId, [&](const Clerk& h) { return h.cl_data_id == clerkId; });
 }
 
-Ref<Human> HumanManager::GetRivalClerk(int rivalClerkId) const {
-    return FindPerson(S::CurrentMapId,
-                      [&](const Human& h) { return h.rv_data_ && h.rv_data_id == rivalClerkId; });
+Ref<RivalClerk> HumanManager::GetRivalClerk(int rivalClerkId) const {
+    return FindPerson<RivalClerk>(S::CurrentMapId,
+                                  [&](const RivalClerk& h) { return h.rv_data_id == rivalClerkId; });
 }
 
-HumanManager::HumanList HumanManager::GetRivalClerkList(int mapId) const {
-    return FindPeople(mapId, [](const Human& h) { return h.type_ == Human::TYPE_RIVALCLERK && h.rv_data_; });
+std::vector<Ref<RivalClerk>> HumanManager::GetRivalClerkList(int mapId) const {
+    return FindPeople<RivalClerk>(mapId, [](const RivalClerk&) { return true; });
 }
 
-HumanManager::HumanList HumanManager::GetClerkInBreakList(int mapId, int xi, int yi) const {
-    return FindPeople(mapId, [&](const Human& h) {
+HumanManager::ClerkList HumanManager::GetClerkInBreakList(int mapId, int xi, int yi) const {
+    return FindPeople<Clerk>(mapId, [&](const Clerk& h) {
         return IsContracted(h) && h.breakXi_ != -1 && h.breakYi_ != -1 &&
                ((xi == -1 && yi == -1) || (h.breakXi_ == xi && h.breakYi_ == yi));
     });
 }
 
-HumanManager::HumanList HumanManager::GetCustomerList(int mapId, Human::STORE_TYPE storeType,
-                                                      bool indoorOnly) const {
-    return FindPeople(mapId, [&](const Human& h) {
-        return h.type_ == Human::TYPE_CUSTOMER && (!indoorOnly || h.IsInStore()) &&
+HumanManager::CustomerList HumanManager::GetCustomerList(int mapId, Human::STORE_TYPE storeType,
+                                                         bool indoorOnly) const {
+    return FindPeople<Customer>(mapId, [&](const Customer& h) {
+        return (!indoorOnly || h.IsInStore()) &&
                (storeType == Human::STORE_TYPE::BOTH ||
                 h.isRival() == (storeType == Human::STORE_TYPE::RIVALONLY));
     });
 }
 
 int HumanManager::GetCustomerInMap(int mapId, int customerId) const {
-    return static_cast<int>(std::ranges::count_if(Everybody(), [&](const Ref<Human>& h) {
-        return h->type_ == Human::TYPE_CUSTOMER && IsOn(*h, mapId) && h->c_data_id == customerId &&
+    return static_cast<int>(std::ranges::count_if(Everybody<Customer>(), [&](const Ref<Customer>& h) {
+        return IsOn(*h, mapId) && h->c_data_id == customerId &&
                !h->flag_move_.Has(Human::FLAG_MOVE_RETURN);
     }));
 }
 
 HumanManager::HumanList HumanManager::GetHumanInMap(int mapId) const {
-    return FindPeople(mapId, [](const Human& h) { return h.type_ != Human::TYPE_VEHICLE; });
+    return FindPeople<Human>(mapId, [](const Human& h) { return h.type_ != Human::TYPE_VEHICLE; });
 }
 
 HumanManager::HumanList HumanManager::GetAllHumanInMap(int mapId) const {
-    return FindPeople(-1, [&](const Human& h) { return h.mapId_ == mapId; });
+    return FindPeople<Human>(-1, [&](const Human& h) { return h.mapId_ == mapId; });
 }
 
 Ref<Human> HumanManager::GetHumanFromId(int mapId, int id) const {
-    return FindPerson(mapId, [&](const Human& h) { return h.id_ == id && h.type_ != Human::TYPE_VEHICLE; });
+    return FindPerson<Human>(mapId, [&](const Human& h) { return h.id_ == id && h.type_ != Human::TYPE_VEHICLE; });
 }
 
 // --- Totals ----------------------------------------------------------------------------------------------
@@ -523,7 +528,7 @@ int HumanManager::GetClerkTotalDevelop(int mapId) const {
 
 int HumanManager::GetClerkTotalLv() const {
     int sum = 0;
-    for (const Ref<Human>& clerk : GetClerkList(-1, false, false, true))
+    for (const Ref<Clerk>& clerk : GetClerkList(-1, false, false, true))
         sum += clerk->cl_data_->lv_ + 1;
     Trace(u"Total clerk lv : ", sum);
     return sum;
@@ -531,7 +536,7 @@ int HumanManager::GetClerkTotalLv() const {
 
 int HumanManager::GetClerkMaxLevel() const {
     int best = 0;
-    for (const Ref<Human>& clerk : GetClerkList(-1))
+    for (const Ref<Clerk>& clerk : GetClerkList(-1))
         best = std::max(best, clerk->cl_data_->lv_ + 1);
     return best;
 }
@@ -544,8 +549,8 @@ Text HumanManager::GetClerkTaskBonusText(int clerkId) const {
     return Language::LT(u"<0>/<1>", Concat(name(0), u"\t", name(1)));
 }
 
-bool HumanManager::Ch_canChangeTask(const Human& human) const {
-    return human.cl_data_ && human.cl_task_ > ClerkTaskData::TASK_BREAK;
+bool HumanManager::Ch_canChangeTask(const Clerk& clerk) const {
+    return clerk.cl_data_ && clerk.cl_task_ > ClerkTaskData::TASK_BREAK;
 }
 
 void HumanManager::RemoveHuman(Human& human) {

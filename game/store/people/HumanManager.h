@@ -1,7 +1,10 @@
 #pragma once
 
 #include "framework/world/WorldComponent.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
+#include "game/store/people/RivalClerk.h"
+#include "game/store/people/Vehicle.h"
 
 #include <array>
 #include <limits>
@@ -54,6 +57,8 @@ class HumanManager {
 
     static constexpr int kAll = std::numeric_limits<int>::max();
     using HumanList = std::vector<Ref<Human>>;
+    using ClerkList = std::vector<Ref<Clerk>>;
+    using CustomerList = std::vector<Ref<Customer>>;
     using BuildingList = std::vector<Building*>;
 
     static HumanManager& GetInstance();
@@ -68,38 +73,39 @@ class HumanManager {
     /// For the fee of the contract, without a shift at first. False when the player can't pay that.
     bool HireClerk(int mapId, ClerkData& clerk);
     /// Shift -1: none.
-    Ref<Human> CreateClerk(int mapId, const ClerkData& clerkData, int shift);
+    Ref<Clerk> CreateClerk(int mapId, const ClerkData& clerkData, int shift);
     /// Without a spawn point it comes by any.
-    Ref<Human> CreateCustomer(int mapId, CustomerData& customerData, bool hasMoney,
-                              Building* spawnPoint = nullptr, bool forceVisit = false);
-    void AddWorryBehavior(Human& human, const Building& entrance);
-    void AddFukidashiReasonsForNotEnterStore(Human& human, int reason);
+    Ref<Customer> CreateCustomer(int mapId, CustomerData& customerData, bool hasMoney,
+                                 Building* spawnPoint = nullptr, bool forceVisit = false);
+    void AddWorryBehavior(Customer& customer, const Building& entrance);
+    void AddFukidashiReasonsForNotEnterStore(Customer& customer, int reason);
     /// True when it has made one its target.
-    bool DecideToUseOutdoorBuilding(Human& human);
+    bool DecideToUseOutdoorBuilding(Customer& customer);
 
-    void Customer_comeConvenience(Human& h);
-    void Proc_customerVisit(Human& h);
-    void Clerk_comeConvenience(Human& h);
-    void Customer_comeRivalConvenience(Human& h);
-    void Clerk_comeRivalConvenience(Human& h);
+    void Customer_comeConvenience(Customer& h);
+    void Proc_customerVisit(Customer& h);
+    void Clerk_comeConvenience(Clerk& h);
+    void Customer_comeRivalConvenience(Customer& h);
+    void Clerk_comeRivalConvenience(RivalClerk& h);
 
     // --- Who is there ------------------------------------------------------------------------------------
 
-    /// Of all maps, vehicles too. Costs nothing, and stays as it is while it is walked.
-    static WorldList<Human> Everybody();
+    /// Of all maps and all kinds, or of one. Costs nothing, and stays as it is while it is walked.
+    template <class Kind = Human>
+    static WorldList<Kind> Everybody();
     /// Those under contract.
-    HumanList GetClerkList(int mapId, bool onlyNotBreak = false, bool onlyVisible = false,
+    ClerkList GetClerkList(int mapId, bool onlyNotBreak = false, bool onlyVisible = false,
                            bool onlyUniqueClerkId = false, bool onlyShiftIn = false) const;
     std::vector<ClerkData*> GetClerkDataList(int mapId, bool onlyNotBreak = false) const;
     /// Of the clerks whose shift runs; one who was taken off it has gone home for the day.
     bool IsAnyoneOnDuty(int mapId) const;
     /// On the current map; null when there is none.
-    Ref<Human> GetClerk(int clerkId) const;
-    Ref<Human> GetRivalClerk(int rivalClerkId) const;
-    HumanList GetRivalClerkList(int mapId) const;
+    Ref<Clerk> GetClerk(int clerkId) const;
+    Ref<RivalClerk> GetRivalClerk(int rivalClerkId) const;
+    std::vector<Ref<RivalClerk>> GetRivalClerkList(int mapId) const;
     /// (-1, -1): in any room.
-    HumanList GetClerkInBreakList(int mapId, int xi, int yi) const;
-    HumanList GetCustomerList(int mapId, Human::STORE_TYPE storeType, bool indoorOnly) const;
+    ClerkList GetClerkInBreakList(int mapId, int xi, int yi) const;
+    CustomerList GetCustomerList(int mapId, Human::STORE_TYPE storeType, bool indoorOnly) const;
     /// How many of that record are there and not yet leaving.
     int GetCustomerInMap(int mapId, int customerId) const;
     /// Without vehicles.
@@ -121,7 +127,7 @@ class HumanManager {
     int GetClerkTotalLv() const;
     int GetClerkMaxLevel() const;
     Text GetClerkTaskBonusText(int clerkId) const;
-    bool Ch_canChangeTask(const Human& human) const;
+    bool Ch_canChangeTask(const Clerk& clerk) const;
 
     // --- Chances, in percent -----------------------------------------------------------------------------
 
@@ -150,11 +156,11 @@ class HumanManager {
     /// Shift -1: the next one.
     void UpdateClerkStartShift(int mapId, int shift);
     /// The clerk walks in from wherever it is.
-    void StartShiftOutside(Human& clerk);
+    void StartShiftOutside(Clerk& clerk);
     void UpdateClerkShiftEnd();
-    void EndClekShift(Human& h);
+    void EndClekShift(Clerk& h);
     std::vector<ClerkData*> GetHirabelClerk() const;
-    void DissmissClerk(Human& human);
+    void DissmissClerk(Clerk& clerk);
     void UpdateClerkLv(bool showLevelUpForm);
     void InitClerkLvUp();
     int GetClerkMonthlySalary() const;
@@ -163,14 +169,17 @@ class HumanManager {
     // --- Ways --------------------------------------------------------------------------------------------
 
     /// Picks where somebody in a store goes next and queues the walk. False: there is nowhere to go.
-    bool SetMoveRoute(Human& human, int route_mode);
+    bool SetMoveRoute(Customer& customer, int route_mode);
+    bool SetMoveRoute(Clerk& clerk, int route_mode);
+    bool RouteToExit(Human& human);
     /// The buildings that qualify, the best first. Each one that is wanted costs a search for its way.
-    BuildingList GetGoingBuildingNew(int route_mode, Human& human, int wanted = kAll);
+    BuildingList GetGoingBuildingNew(int route_mode, Customer& customer, int wanted = kAll);
+    BuildingList GetGoingBuildingNew(int route_mode, Clerk& clerk, int wanted = kAll);
     BuildingList GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
                                      int wanted = kAll);
     BuildingList GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
                                                int wanted = kAll);
-    BuildingList GetChipCharmOrder(const BuildingList& candidates, Human& human, RouteType type,
+    BuildingList GetChipCharmOrder(const BuildingList& candidates, Customer& customer, RouteType type,
                                    int wanted = kAll);
     /// Null when it can walk to none.
     MapChip* GetTargetRandomLocation(std::vector<MapChip*> mapChip_l, Human& human);
@@ -181,24 +190,24 @@ class HumanManager {
     /// One that it can reach, by chance; null without any.
     static Building* PickEntrance(Human& human, bool rival);
     /// It is to be paid for this month.
-    static void ClockIn(Human& clerk, int shift);
-    static Ref<Human> AddPerson(int mapId, int type, int dataId);
-    void HeadForStore(Human& human, int rate);
-    void HeadForRival(Human& human, int rate, int reason);
-    void HesitateOutside(Human& human, int rate, int reason);
-    void StartShiftInside(Human& clerk);
+    static void ClockIn(Clerk& clerk, int shift);
+    template <class Kind>
+    static Ref<Kind> AddPerson(int mapId, int dataId);
+    void HeadForStore(Customer& customer, int rate);
+    void HeadForRival(Customer& customer, int rate, int reason);
+    void HesitateOutside(Customer& customer, int rate, int reason);
+    void StartShiftInside(Clerk& clerk);
 
-    BuildingList ChooseNextStop(Human& human, int wanted);
+    BuildingList ChooseNextStop(Customer& customer, int wanted);
     /// Null when there is none.
-    Building* BestBuilding(int route_mode, Human& human);
-    bool RouteToNextStop(Human& human);
-    bool RouteToExit(Human& human);
-    bool RouteToPayment(Human& human);
-    bool RouteToStroll(Human& human);
-    bool RouteToToilet(Human& human);
-    bool RouteToLitter(Human& human, bool present);
-    bool RouteToChore(Human& human, int route_mode, const Text& name);
-    bool RouteToRegister(Human& human);
+    Building* BestBuilding(int route_mode, auto& person);
+    bool RouteToNextStop(Customer& customer);
+    bool RouteToPayment(Customer& customer);
+    bool RouteToToilet(Customer& customer);
+    bool RouteToStroll(Clerk& clerk);
+    bool RouteToLitter(Clerk& clerk, bool present);
+    bool RouteToChore(Clerk& clerk, int route_mode, const Text& name);
+    bool RouteToRegister(Clerk& clerk);
 };
 
 }  // namespace game

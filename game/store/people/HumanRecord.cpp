@@ -1,42 +1,56 @@
-// A person's saved form.
-#include "game/store/people/Human.h"
-
+// A person's saved form. It is older than the classes of the kinds: every record has the fields of all kinds, in
+// one order. What a kind lacks stands there as in a new object.
 #include "base/io/StreamUtil.h"
 #include "base/types/Dir.h"
-#include "framework/map/Reading.h"
+#include "framework/world/WorldClasses.h"
 #include "game/data/Data.h"
 #include "game/shell/Util.h"
-#include "game/state/CElapsedTime.h"
 #include "game/state/SaveFields.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
+#include "game/store/people/RivalClerk.h"
+#include "game/store/people/Vehicle.h"
 
 #include <cmath>
 
 namespace game {
 namespace {
 
-constexpr int kBasketEntryBytes = 20;
+/// The person itself if it is of that kind, else the blank one.
+template <class Kind, class Person>
+auto& FieldsOf(Person& person, Kind& blank) {
+    using Own = std::conditional_t<std::is_const_v<Person>, const Kind, Kind>;
+    Own* own = dynamic_cast<Own*>(&person);
+    return own ? *own : static_cast<Own&>(blank);
+}
 
-// Its fields in the order in which they are saved: those before the basket, and the rest.
+void Fields(auto& io, auto& h, auto& rows) {
+    Customer noCustomer;
+    Clerk noClerk;
+    Vehicle noVehicle;
+    auto& customer = FieldsOf(h, noCustomer);
+    auto& clerk = FieldsOf(h, noClerk);
+    auto& vehicle = FieldsOf(h, noVehicle);
 
-void FieldsBeforeBasket(auto& h, auto& io) {
     for (auto* v : {&h.old_pos, &h.v_, &h.a_})
         io(v->x, v->y, v->z);
     io(h.frame_, h.moveFrame_, h.effectFrame_, h.flag_, h.flag_move_, h.flag_effect_, h.flag_face_,
-       h.mpoint_index, h.moneyTextIndex_, h.buyProductIndex_, h.inChip_loopNum);
-}
-
-void FieldsFromBasket(auto& h, auto& io) {
-    for (auto& unit : h.inChip_buyList)
-        io(unit.buildingUId, unit.productId, unit.income, unit.sellIndex);
-    io(h.totalIncome_, h.uniqueProductIdBoughtNum_, h.usedChipNum_, h.usedChipIds_);
-    io(h.forceHashigoNum_, h.umbrellaId_, h.outDoorUseNumleft_, h.getPresentGauge_, h.cnt_getPresentGauge_,
-       h.disp_presentEfNum_, h.cnt_getPresentNum_, h.present_getNum_, h.present_overLine_,
-       h.present_screenPos_[0], h.present_screenPos_[1], h.regular_frame_, h.motionId_, h.cnt_anime_,
-       h.c_data_id, h.cl_data_id, h.cl_task_, h.taskDelay_, h.inChargedBuildingUid_, h.noTaskCnt_,
-       h.current_task_index_, h.workMonth_, h.shift_, h.current_stamina_, h.breakXi_, h.breakYi_, h.flag_cl_,
-       h.rv_data_id, h.state_, h.vehicleType_, h.auraType_, h.auraDuration_, h.auragauge_,
-       h.auraActivatedNum_);
+       h.mpoint_index);
+    io(customer.moneyTextIndex_, customer.buyProductIndex_, customer.inChip_loopNum);
+    io.Queue(customer.inChip_buyList,
+             [&](auto& unit) { io(unit.buildingUId, unit.productId, unit.income, unit.sellIndex); });
+    io(customer.totalIncome_, customer.uniqueProductIdBoughtNum_, customer.usedChipNum_,
+       customer.usedChipIds_, customer.forceHashigoNum_, customer.umbrellaId_, customer.outDoorUseNumleft_,
+       customer.getPresentGauge_, customer.cnt_getPresentGauge_, customer.disp_presentEfNum_,
+       customer.cnt_getPresentNum_, customer.present_getNum_, customer.present_overLine_,
+       customer.present_screenPos_, customer.regular_frame_);
+    io(h.motionId_, h.cnt_anime_, rows.customer, rows.clerk);
+    io(clerk.cl_task_, clerk.taskDelay_, clerk.inChargedBuildingUid_, clerk.noTaskCnt_,
+       clerk.current_task_index_, clerk.workMonth_, clerk.shift_, clerk.current_stamina_, clerk.breakXi_,
+       clerk.breakYi_, clerk.flag_cl_);
+    io(rows.rivalClerk, h.state_, vehicle.vehicleType_);
+    io(clerk.auraType_, clerk.auraDuration_, clerk.auragauge_, clerk.auraActivatedNum_);
 }
 
 /// Larger ones would soon add up to infinity.
@@ -44,16 +58,51 @@ bool IsSound(auto... numbers) {
     return ((std::abs(static_cast<float>(numbers)) < 1e9f) && ...);
 }
 
+/// Reads a record as far as its kind, which stands behind what all world objects save.
+class SavedHuman final : public MapObject {
+  public:
+    SavedHuman() : MapObject(nullptr, &Tasks<HumanTask>) {}
+    Text ClassName() const override { return u"Human"; }
+    Ref<WorldObject> MakeKind() const override {
+        switch (type_) {
+            case Human::TYPE_CLERK:
+                return Make<Clerk>();
+            case Human::TYPE_CUSTOMER:
+                return Make<Customer>();
+            case Human::TYPE_RIVALCLERK:
+                return Make<RivalClerk>();
+            case Human::TYPE_VEHICLE:
+                return Make<Vehicle>();
+            default:
+                return nullptr;
+        }
+    }
+
+  protected:
+    void OnDeserialize(InputStream& stream) override {
+        if (IsDisposed()) return;
+        stream.Skip(2 * sizeof(std::int32_t));
+        type_ = StreamUtil::ReadByte(stream);
+        if (!MakeKind()) Dispose();
+    }
+
+  private:
+    int type_ = -1;
+};
+
 }  // namespace
+
+void Human::RegisterClass() {
+    WorldClasses().Add(port::ClassInfo<WorldObject>::Of<SavedHuman>(u"Human"));
+}
 
 void Human::OnSerialize(OutputStream& stream) const {
     if (IsDisposed()) return;
     FieldWriter io(stream);
     io(id_, mapId_);
     StreamUtil::WriteByte(stream, type_);
-    FieldsBeforeBasket(*this, io);
-    io(inChip_buyIndex());
-    FieldsFromBasket(*this, io);
+    const Rows rows = GetRows();
+    Fields(io, *this, rows);
     task_->Serialize(stream);
 }
 
@@ -61,39 +110,18 @@ void Human::OnDeserialize(InputStream& stream) {
     if (IsDisposed()) return;
     FieldReader io(stream);
     io(id_, mapId_);
-    type_ = StreamUtil::ReadByte(stream);
-    FieldsBeforeBasket(*this, io);
-    inChip_buyList.assign(static_cast<std::size_t>(ReadLength(stream, kBasketEntryBytes)), {});
-    FieldsFromBasket(*this, io);
+    StreamUtil::ReadByte(stream);
+    Rows rows;
+    Fields(io, *this, rows);
     task_->Deserialize(stream);
 
     SetVisible(!isInvisible());
-    if (!LinkRecords()) StreamUtil::AddFinalDeserialize([self = Self(this)] { self->Dispose(); });
-}
-
-/// False when the save names something that isn't there.
-bool Human::LinkRecords() {
-    GameMap* map = Checked(World).GetObject<GameMap>(mapId_).Get();
-    if (!map) return false;
-    Map = map;
-    c_data_ = Data::customerData.Find(c_data_id);
-    cl_data_ = Data::clerkData.Find(cl_data_id);
-    rv_data_ = Data::rivalClerkData.Find(rv_data_id);
-    const bool hasRecord = type_ == TYPE_CLERK        ? cl_data_ != nullptr
-                           : type_ == TYPE_RIVALCLERK ? rv_data_ != nullptr
-                                                      : c_data_ != nullptr;
-    const auto isProduct = [](const BuyProductInfo& unit) {
-        return unit.productId == -1 || Data::productData.Find(unit.productId);
-    };
-    return hasRecord && Data::motionData.Find(motionId_) && dir_ >= 0 && dir_ < Dir::END &&
-           cl_task_ >= ClerkTaskData::TASK_COMPETITION && cl_task_ < ClerkTaskData::MAX_ID &&
-           shift_ >= CElapsedTime::SHIFT::NONE && shift_ < CElapsedTime::SHIFT::MAX &&
-           auraType_ >= AURA_TYPE::NONE && auraType_ <= AURA_TYPE::RAINBOW && current_task_index_ >= 0 &&
-           current_task_index_ < 10 && usedChipNum_ >= 0 &&
-           (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
-           IsSound(Position.X, Position.Y, Position.H, Speed.X, Speed.Y, Speed.H) &&
-           IsSound(old_pos.x, old_pos.y, old_pos.z, v_.x, v_.y, v_.z, a_.x, a_.y, a_.z) &&
-           std::ranges::all_of(inChip_buyList, isProduct);
+    const Ref<GameMap> map = Checked(World).GetObject<GameMap>(mapId_);
+    if (map) Map = map.Get();
+    if (!map || !Link(rows) || !Data::motionData.Find(motionId_) || dir_ < 0 || dir_ >= Dir::END ||
+        !IsSound(Position.X, Position.Y, Position.H, Speed.X, Speed.Y, Speed.H) ||
+        !IsSound(old_pos.x, old_pos.y, old_pos.z, v_.x, v_.y, v_.z, a_.x, a_.y, a_.z))
+        StreamUtil::AddFinalDeserialize([self = Self(this)] { self->Dispose(); });
 }
 
 }  // namespace game

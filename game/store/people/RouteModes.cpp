@@ -41,84 +41,85 @@ bool IsFreeRegisterSpot(const MapChip& chip) {
 
 }  // namespace
 
-bool HumanManager::SetMoveRoute(Human& human, int route_mode) {
-    if (!human.IsInStore()) return false;
-    const GameMap& map = human.map_();
+bool HumanManager::SetMoveRoute(Customer& customer, int route_mode) {
+    if (!customer.IsInStore()) return false;
     switch (route_mode) {
         case ROUTE_MODE_HASHIGO:
-            return RouteToNextStop(human);
+            return RouteToNextStop(customer);
         case ROUTE_MODE_RETURN:
-            return RouteToExit(human);
+            return RouteToExit(customer);
         case ROUTE_MODE_PAYMENT:
-            return RouteToPayment(human);
-        case ROUTE_MODE_RANDOM_FLOOR:
-            return RouteToStroll(human);
+            return RouteToPayment(customer);
         case ROUTE_MODE_TOILET:
-            return RouteToToilet(human);
-        case ROUTE_MODE_CLEANING:
-        case ROUTE_MODE_PRESENT:
-            return RouteToLitter(human, route_mode == ROUTE_MODE_PRESENT);
-        case ROUTE_MODE_STOCK_1:
-            return RouteToChore(human, route_mode, u"STOCK_EMPTY");
-        case ROUTE_MODE_STOCK_2:
-            return RouteToChore(human, route_mode, u"STOCK");
-        case ROUTE_MODE_HATAKI:
-            return RouteToChore(human, route_mode, u"HATAKI");
-        case ROUTE_MODE_CHECK:
-            return RouteToChore(human, route_mode, u"CHECK");
-        case ROUTE_MODE_ORGANIZE:
-            return RouteToChore(human, route_mode, u"ORGANIZE");
-        case ROUTE_MODE_SHELF_SEE:
-            return RouteToChore(human, route_mode, u"SHELF_SEE");
-        case ROUTE_MODE_REGISTER:
-            return RouteToRegister(human);
-        case ROUTE_MODE_QUEUEING_REGISTER: {
-            Building* post = BestBuilding(route_mode, human);
-            if (!post) return false;
-            post->inChargeClerkId_ = human.cl_data_id;
-            human.SetTarget(post);
-            LogMove(u"QUEUEING REGISTER", {post->xi_, post->yi_});
-            return true;
-        }
-        case ROUTE_MODE_BREAK_IN: {
-            Building* room = BestBuilding(route_mode, human);
-            return room && HeadFor(human, *room, room->Mapchip()->GetCenter(), u"BREAK IN");
-        }
-        case ROUTE_MODE_BREAK_OUT: {
-            Building* room = map.GetBuildingFromLocation(human.breakXi_, human.breakYi_);
-            return room && HeadFor(human, *room, room->Mapchip()->GetCenter(), u"BREAK OUT");
-        }
-        case ROUTE_MODE_RANDOM_CLERK_FLOOR:
-            return !map.clerkfloorList_.empty() &&
-                   HeadForChip(human, *IListExtension::Random(map.clerkfloorList_), {}, u"RANDOM");
+            return RouteToToilet(customer);
         default:
             return true;
     }
 }
 
-Building* HumanManager::BestBuilding(int route_mode, Human& human) {
-    const BuildingList best = GetGoingBuildingNew(route_mode, human, 1);
+bool HumanManager::SetMoveRoute(Clerk& clerk, int route_mode) {
+    if (!clerk.IsInStore()) return false;
+    const GameMap& map = clerk.map_();
+    switch (route_mode) {
+        case ROUTE_MODE_RETURN:
+            return RouteToExit(clerk);
+        case ROUTE_MODE_RANDOM_FLOOR:
+            return RouteToStroll(clerk);
+        case ROUTE_MODE_CLEANING:
+        case ROUTE_MODE_PRESENT:
+            return RouteToLitter(clerk, route_mode == ROUTE_MODE_PRESENT);
+        case ROUTE_MODE_STOCK_1:
+            return RouteToChore(clerk, route_mode, u"STOCK_EMPTY");
+        case ROUTE_MODE_STOCK_2:
+            return RouteToChore(clerk, route_mode, u"STOCK");
+        case ROUTE_MODE_HATAKI:
+            return RouteToChore(clerk, route_mode, u"HATAKI");
+        case ROUTE_MODE_CHECK:
+            return RouteToChore(clerk, route_mode, u"CHECK");
+        case ROUTE_MODE_ORGANIZE:
+            return RouteToChore(clerk, route_mode, u"ORGANIZE");
+        case ROUTE_MODE_SHELF_SEE:
+            return RouteToChore(clerk, route_mode, u"SHELF_SEE");
+        case ROUTE_MODE_REGISTER:
+            return RouteToRegister(clerk);
+        case ROUTE_MODE_QUEUEING_REGISTER: {
+            Building* post = BestBuilding(route_mode, clerk);
+            if (!post) return false;
+            post->inChargeClerkId_ = clerk.cl_data_id;
+            clerk.SetTarget(post);
+            LogMove(u"QUEUEING REGISTER", {post->xi_, post->yi_});
+            return true;
+        }
+        case ROUTE_MODE_BREAK_IN: {
+            Building* room = BestBuilding(route_mode, clerk);
+            return room && HeadFor(clerk, *room, room->Mapchip()->GetCenter(), u"BREAK IN");
+        }
+        case ROUTE_MODE_BREAK_OUT: {
+            Building* room = map.GetBuildingFromLocation(clerk.breakXi_, clerk.breakYi_);
+            return room && HeadFor(clerk, *room, room->Mapchip()->GetCenter(), u"BREAK OUT");
+        }
+        case ROUTE_MODE_RANDOM_CLERK_FLOOR:
+            return !map.clerkfloorList_.empty() &&
+                   HeadForChip(clerk, *IListExtension::Random(map.clerkfloorList_), {}, u"RANDOM");
+        default:
+            return true;
+    }
+}
+
+Building* HumanManager::BestBuilding(int route_mode, auto& person) {
+    const BuildingList best = GetGoingBuildingNew(route_mode, person, 1);
     return best.empty() ? nullptr : best.front();
 }
 
-// --- A customer's ways -----------------------------------------------------------------------------------
-
-bool HumanManager::RouteToNextStop(Human& human) {
-    // In the rival's store any stop will do.
-    const BuildingList stops = GetGoingBuildingNew(ROUTE_MODE_HASHIGO, human, human.isRival() ? kAll : 1);
-    if (stops.empty()) return false;
-    Building* stop = IListExtension::Random(stops);
-    human.SetTarget(stop);
-    human.task_->AddBuildingLinePri(stop->xi_, stop->yi_);
-    return true;
-}
-
 bool HumanManager::RouteToExit(Human& human) {
-    Building* entrance = BestBuilding(ROUTE_MODE_RETURN, human);
-    if (!entrance) {
+    const GameMap& map = human.map_();
+    const BuildingList nearest = GetChipDistantOrder(human.isRival() ? map.rival_entrances_ : map.entrances_,
+                                                     human, RouteType::IndoorOnly, 1);
+    if (nearest.empty()) {
         human.task_->AddMoveImpossibleGround(human.GetLocation().Xi, human.GetLocation().Yi);
         return false;
     }
+    Building* entrance = nearest.front();
     human.SetTarget(entrance);
     human.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
     human.task_->AddRoute(entrance->GetCenter(), true);
@@ -128,7 +129,19 @@ bool HumanManager::RouteToExit(Human& human) {
     return true;
 }
 
-bool HumanManager::RouteToPayment(Human& human) {
+// --- A customer's ways -----------------------------------------------------------------------------------
+
+bool HumanManager::RouteToNextStop(Customer& human) {
+    // In the rival's store any stop will do.
+    const BuildingList stops = GetGoingBuildingNew(ROUTE_MODE_HASHIGO, human, human.isRival() ? kAll : 1);
+    if (stops.empty()) return false;
+    Building* stop = IListExtension::Random(stops);
+    human.SetTarget(stop);
+    human.task_->AddBuildingLinePri(stop->xi_, stop->yi_);
+    return true;
+}
+
+bool HumanManager::RouteToPayment(Customer& human) {
     BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_PAYMENT, human);
     if (registers.empty()) return false;
     const int least = RegisterLoad(std::ranges::min(registers, {}, RegisterLoad));
@@ -140,7 +153,7 @@ bool HumanManager::RouteToPayment(Human& human) {
     return true;
 }
 
-bool HumanManager::RouteToToilet(Human& human) {
+bool HumanManager::RouteToToilet(Customer& human) {
     Building* toilet = BestBuilding(ROUTE_MODE_TOILET, human);
     if (!toilet) return false;
     human.SetTarget(toilet);
@@ -154,7 +167,7 @@ bool HumanManager::RouteToToilet(Human& human) {
 
 // --- A clerk's ways --------------------------------------------------------------------------------------
 
-bool HumanManager::RouteToStroll(Human& human) {
+bool HumanManager::RouteToStroll(Clerk& human) {
     constexpr int kTypeByLocation[] = {ChipModel::TYPE_FLOOR, ChipModel::TYPE_REGISTER, ChipModel::TYPE_SHELF,
                                        ChipModel::TYPE_FACILITY};
     const int type = port::At(kTypeByLocation, Util::RandomChoice(Define::CLERK_RANDOM_MOVE_PERCENT));
@@ -175,7 +188,7 @@ bool HumanManager::RouteToStroll(Human& human) {
     return true;
 }
 
-bool HumanManager::RouteToLitter(Human& human, bool present) {
+bool HumanManager::RouteToLitter(Clerk& human, bool present) {
     using Kind = GarbageManager::GARBAGE_FIND_TYPE;
     const MapChip* chip =
         GetTargetRandomLocation(human.map_().GetGarbagChip(present ? Kind::PRESENT : Kind::GARBAGE), human);
@@ -183,7 +196,7 @@ bool HumanManager::RouteToLitter(Human& human, bool present) {
                                present ? Text(u"PRESENT") : u"CLEANING");
 }
 
-bool HumanManager::RouteToChore(Human& human, int route_mode, const Text& name) {
+bool HumanManager::RouteToChore(Clerk& human, int route_mode, const Text& name) {
     Building* shelf = BestBuilding(route_mode, human);
     if (!shelf) return false;
     shelf->inChargeClerkId_ = human.cl_data_id;
@@ -194,7 +207,7 @@ bool HumanManager::RouteToChore(Human& human, int route_mode, const Text& name) 
     return HeadFor(human, *shelf, spot, name);
 }
 
-bool HumanManager::RouteToRegister(Human& human) {
+bool HumanManager::RouteToRegister(Clerk& human) {
     const BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_REGISTER, human);
     if (registers.empty()) {
         human.SetFukidashi2(FukidashiData::CANT_GET_IN_REGI);
@@ -204,7 +217,7 @@ bool HumanManager::RouteToRegister(Human& human) {
         const auto post = std::ranges::find(registers, holder, &Building::inChargeClerkId_);
         if (post == registers.end()) continue;
         (*post)->inChargeClerkId_ = human.cl_data_id;
-        return HeadFor(human, **post, Human::RegisterSpot(**post), u"REGISTER");
+        return HeadFor(human, **post, Clerk::RegisterSpot(**post), u"REGISTER");
     }
     return false;
 }

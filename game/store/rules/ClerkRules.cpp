@@ -45,7 +45,7 @@ void ClerkData::LevelUp(bool popup, bool aura) {
     player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CLERK_LVUP);
 
     MainScreen* main = popup ? MainScreen::Current() : nullptr;
-    if (const Ref<Human> person = main ? HumanManager::GetInstance().GetClerk(id_) : nullptr)
+    if (const Ref<Clerk> person = main ? HumanManager::GetInstance().GetClerk(id_) : nullptr)
         main->AddNotice(PopupData::NOTICE_CLERK_LEVEL, person->mapId_, TalkData::TYPE_CLERK, id_, lv_ + 1,
                         u"");
 }

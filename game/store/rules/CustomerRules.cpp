@@ -36,9 +36,9 @@ int TotalOf(const Building& shelf, const RegularCondition& condition) {
 }
 
 /// Each once. Type -1: of any product.
-std::vector<const Building*> ShelvesBoughtFrom(const Human& person, int productType) {
+std::vector<const Building*> ShelvesBoughtFrom(const Customer& person, int productType) {
     std::vector<const Building*> shelves;
-    for (const Human::BuyProductInfo& unit : person.inChip_buyList) {
+    for (const Customer::BuyProductInfo& unit : person.inChip_buyList) {
         const ProductData* product = Data::productData.Find(unit.productId);
         if (!product || (productType != -1 && product->type_ != productType)) continue;
         const Building* shelf = MapManager::GetInstance().GetBuildingByUid(unit.buildingUId, person.mapId_);
@@ -102,7 +102,7 @@ void CustomerData::UpdateItemBonus() {
 
 // --- Becoming a regular ------------------------------------------------------------------------------------
 
-std::int64_t CustomerData::GetConditionCurrentValue(int index, const Human* person) const {
+std::int64_t CustomerData::GetConditionCurrentValue(int index, const Customer* person) const {
     const Condition condition = GetCondition(index);
     switch (condition.kind) {
         case CONDITION_PRODUCT:
@@ -120,7 +120,7 @@ std::int64_t CustomerData::GetConditionCurrentValue(int index, const Human* pers
     }
 }
 
-bool CustomerData::CheckRegularCondition(int index, Human* person) const {
+bool CustomerData::CheckRegularCondition(int index, Customer* person) const {
     const Condition condition = GetCondition(index);
     if (condition.kind < CONDITION_PRODUCT || condition.kind > CONDITION_SHELF_TOTAL_CHARM) return true;
     if (condition.kind <= CONDITION_TYPE_SOLD) return GetConditionCurrentValue(index) >= condition.value;
@@ -139,7 +139,7 @@ bool CustomerData::CheckRegularCondition(int index, Human* person) const {
     return sum >= condition.value;
 }
 
-bool CustomerData::CheckRegular(Human* person) {
+bool CustomerData::CheckRegular(Customer* person) {
     const bool wereMet = GetConditionCompletedNum() == TOTAL_CONDITION;
     for (int i = 0; i < TOTAL_CONDITION; i++) {
         if (!condition_complete_[i]) condition_complete_[i] = CheckRegularCondition(i, person);
@@ -152,7 +152,7 @@ bool CustomerData::CheckRegular(Human* person) {
     return wereMet;
 }
 
-void CustomerData::CheckDrawHeartGauge(const Building& shelf, Human& person) const {
+void CustomerData::CheckDrawHeartGauge(const Building& shelf, Customer& person) const {
     constexpr std::array kGauges{Human::FLAG_EFFECT_HEART_GAUGE_CONDITION1,
                                  Human::FLAG_EFFECT_HEART_GAUGE_CONDITION2};
     for (int i = 0; i < TOTAL_CONDITION; i++) {
@@ -162,7 +162,7 @@ void CustomerData::CheckDrawHeartGauge(const Building& shelf, Human& person) con
     }
 }
 
-Text CustomerData::GetConditionText(int index, const Human* person) const {
+Text CustomerData::GetConditionText(int index, const Customer* person) const {
     static constexpr std::array<Text, 5> kShelvesByTemperature{u"食品棚など常温の棚", u"冷蔵ケース",
                                                                u"冷凍ケース", u"本棚", u"ホットケース"};
     const Condition condition = GetCondition(index);

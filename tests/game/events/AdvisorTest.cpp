@@ -23,10 +23,10 @@ class AdvisorTest : public support::ScreenFixture {
             std::ranges::fill(shelf->stock, 0);
             shelf->monthly_restockLeft_ = 300;
         }
-        for (const Ref<Human>& clerk : Clerks())
+        for (const Ref<Clerk>& clerk : Clerks())
             clerk->SetInvisible(false);  // time will jump
     }
-    static HumanManager::HumanList Clerks() {
+    static HumanManager::ClerkList Clerks() {
         return HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
     }
     static std::vector<Building*> Shelves() {
@@ -71,7 +71,7 @@ TEST_F(AdvisorTest, AShiftWithoutAnybodyIsToldAtOnceAndAgainOnlyAfterwards) {
     S::Rank = 60;
     S::Money = 100'000'000;
     PlayerData::GetInstance().menu_find[MenuData::SHIFT] = true;
-    const Ref<Human> morning = Clerks().at(CElapsedTime::SHIFT::MORNING);
+    const Ref<Clerk> morning = Clerks().at(CElapsedTime::SHIFT::MORNING);
     ASSERT_EQ(CElapsedTime::SHIFT::MORNING, morning->shift_);
     EXPECT_EQ(Advisor::CLERKS, Hear(20));
 
@@ -87,7 +87,7 @@ TEST_F(AdvisorTest, AShiftWithoutAnybodyIsToldAtOnceAndAgainOnlyAfterwards) {
     morning->SetShift(CElapsedTime::SHIFT::MORNING);
     S::Month = 3;
     EXPECT_EQ(Advisor::NONE, Hear(7));
-    morning->flag_cl_.Set(Human::FLAG_CL_SHIFT_TO_BREAK);  // taken off and put back
+    morning->flag_cl_.Set(Clerk::FLAG_CL_SHIFT_TO_BREAK);  // taken off and put back
     EXPECT_EQ(Advisor::NOBODY, Hear(8));
 }
 

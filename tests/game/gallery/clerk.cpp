@@ -14,19 +14,19 @@ namespace game::gallery {
 namespace {
 
 /// Everybody is known, and seven more work the morning and the noon. Gives a champion with an aura.
-Ref<Human> StaffTheStore() {
+Ref<Clerk> StaffTheStore() {
     PlayerData& player = PlayerData::GetInstance();
     HumanManager& people = HumanManager::GetInstance();
     player.clerk_find.assign(player.clerk_find.size(), true);
     for (int id = 10; id < 17; ++id) {
         if (!people.GetClerk(id)) people.CreateClerk(0, Data::clerkData[id], id < 16 ? 1 : 2);
     }
-    const Ref<Human> champion = people.GetClerkList(0).front();
+    const Ref<Clerk> champion = people.GetClerkList(0).front();
     champion->cl_data_->SetFlag2(ClerkData::FLAG2_WIN_COMPETITION);
     champion->cl_data_->bonusParam_[0] = 500;
     champion->AddExp(3);
     champion->cl_data_->routineAddlv_ = 2;
-    champion->AuraStart(Human::AURA_TYPE::RAINBOW);
+    champion->AuraStart(Clerk::AURA_TYPE::RAINBOW);
     return champion;
 }
 
@@ -38,7 +38,7 @@ SAMPLE(ClerkAllList) {
 }
 
 SAMPLE(AvailableClerkList) {
-    const Ref<Human> seated = StaffTheStore();
+    const Ref<Clerk> seated = StaffTheStore();
     Data::eventData[89].AddExeCount();
     seated->SetShift(2);
     screen.Open<SubFormAvailableClerkListSub>(seated->cl_data_id, 2);

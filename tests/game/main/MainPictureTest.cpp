@@ -70,10 +70,10 @@ TEST_P(MainPictureTest, TheBottomBarTellsOfWhatIsLookedAt) {
     Expect("stock", Shelf(0).GetBuildingName());
     PointAt({});
 
-    const Ref<Human> customer = support::store::Invite();
+    const Ref<Customer> customer = support::store::Invite();
     GameForm::GetCamera().SetFollowTarget(customer, 1, 6, 0);
     Expect("customer", Language::LT(customer->c_data_->nickName_));
-    const Ref<Human> clerk = HumanManager::GetInstance().GetClerkList(0, true, true).at(0);
+    const Ref<Clerk> clerk = HumanManager::GetInstance().GetClerkList(0, true, true).at(0);
     GameForm::GetCamera().SetFollowTarget(clerk, 1, 6, 0);
     Expect("clerk", Language::LT(clerk->cl_data_->nickName_));
     GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);

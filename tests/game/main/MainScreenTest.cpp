@@ -158,7 +158,7 @@ TEST_F(MainScreenTest, ATapOpensTheShelfThatIsSeenThere) {
 TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     game.NewStockedGame();
     Note<screens::CustomerCard>();
-    Ref<Human> customer;
+    Ref<Customer> customer;
     ASSERT_TRUE(game.Until(
         [&] {
             game.CloseScreens();
@@ -243,7 +243,7 @@ TEST_F(MainScreenTest, TheViewFindsTheStore) {
         ASSERT_TRUE(game.PressSoft(Soft::MODORU));
     }
 
-    const Ref<Human> customer = support::store::Invite();
+    const Ref<Customer> customer = support::store::Invite();
     GameForm::GetCamera().SetFollowTarget(customer, 1, 6, 0);
     goAway();
     GameForm::GetCamera().SetFollowTarget(customer, 1, 0, 0);

@@ -113,7 +113,7 @@ void AutoPlayer::SeatClerks() {
     using Shift = CElapsedTime::SHIFT;
     std::array<int, Shift::MAX> seated{};
     int total = 0;
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
+    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
         if (clerk->shift_ != -1) ++seated.at(clerk->shift_), ++total;
     }
     if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, mostClerks_)) return;

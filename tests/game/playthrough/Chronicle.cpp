@@ -159,7 +159,7 @@ void Chronicle::CloseYear() {
          .area = player.CurrentArea().id_,
          .stores = SumUp(Data::areaData, &AreaData::isOpenHereBefore),
          .clerks = SumUp(HumanManager::GetInstance().GetClerkList(S::CurrentMapId),
-                         [](const Ref<Human>& clerk) { return clerk->shift_ != -1; }),
+                         [](const Ref<Clerk>& clerk) { return clerk->shift_ != -1; }),
          .types = SumUp(player.type_find_),
          .products = SumUp(player.product_find),
          .shelves = maps.GetTotalShelf(S::CurrentMapId),

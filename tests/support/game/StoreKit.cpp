@@ -77,16 +77,17 @@ int StepsUntilHour(int hour) {
            CElapsedTime::MONTH_FRAME;
 }
 
-Ref<Human> Invite(int customerId) {
+Ref<Customer> Invite(int customerId) {
     return HumanManager::GetInstance().CreateCustomer(S::CurrentMapId, Data::customerData[customerId], true,
                                                       nullptr, true);
 }
 
 std::string Describe(const Human& h) {
     const Location at = h.GetLocation();
+    const auto* clerk = dynamic_cast<const Clerk*>(&h);
     return Concat(u"person ", h.id_, u" of kind ", h.type_, u" at ", at.Xi, u",", at.Yi, u" task ",
-                  h.task_->Current(), u" work ", h.cl_task_, u" flags ", int{h.flag_}, u"/",
-                  int{h.flag_move_}, u"/", int{h.flag_cl_})
+                  h.task_->Current(), u" work ", clerk ? clerk->cl_task_ : 0, u" flags ", int{h.flag_}, u"/",
+                  int{h.flag_move_}, u"/", clerk ? int{clerk->flag_cl_} : 0)
         .ToUtf8();
 }
 
@@ -112,7 +113,7 @@ std::string FindGhost() {
             if (!isAfterIt(id)) return ghost("a place on the way", id);
         }
         if (building->inChargeClerkId_ == -1 || building->IsRival()) continue;
-        const Ref<Human> clerk = people.GetClerk(building->inChargeClerkId_);
+        const Ref<Clerk> clerk = people.GetClerk(building->inChargeClerkId_);
         if (!clerk || clerk->isInvisible() ||
             (clerk->inChargedBuildingUid_ != building->uId_ && clerk->Target() != building))
             return ghost("the work", building->inChargeClerkId_);

@@ -29,7 +29,7 @@ void SellAnything(game::Building& shelf);
 /// To just before that hour of this month, or of the next when it has passed, begins.
 int StepsUntilHour(int hour);
 /// One that heads for the player's store.
-port::Ref<game::Human> Invite(int customerId = 0);
+port::Ref<game::Customer> Invite(int customerId = 0);
 
 /// Describes the first place in a queue, use point or reservation that is held for somebody who isn't after
 /// it.

@@ -46,13 +46,13 @@ class ClerkTest : public support::ScreenFixture {
         screen.ChooseRow(Available::kList, std::ranges::find(rows, id, &ClerkRow::id_) - rows.begin());
     }
 
-    Ref<Human> clerk;
+    Ref<Clerk> clerk;
 };
 
 TEST_F(ClerkTest, TheShiftsAddUpToTheirTotal) {
     std::int64_t wages = 0;
     const auto clerks = People().GetClerkList(0);
-    for (const Ref<Human>& each : clerks) {
+    for (const Ref<Clerk>& each : clerks) {
         each->shift_ = CElapsedTime::SHIFT::NIGHT;  // where nobody has worked yet
         wages += each->cl_data_->GetSalary() + Define::CLERK_NIGHT_SHIFT_BONUS;
     }
@@ -122,7 +122,7 @@ TEST_F(ClerkTest, DetailsOpenTheSelectedClerkAndTheListFollowsTheCard) {
 }
 
 TEST_F(ClerkTest, OneTapOnTheMapFollowsAClerkAndTheNextOpensTheCard) {
-    const Ref<Human> cashier = People().GetClerkList(0, false, true).front();
+    const Ref<Clerk> cashier = People().GetClerkList(0, false, true).front();
     GameForm::World().IsPlaying = false;
     const Rect lot = GameForm::Map().Lot.Range();
     cashier->PlaceAt(
@@ -336,7 +336,7 @@ TEST_F(ClerkTest, TheClerksOfAllStoresWalkPastStoreByStore) {
 }
 
 TEST_F(ClerkTest, AReportOfNobodyAndANoticeCanBeLeftByKeys) {
-    for (const Ref<Human>& each : People().GetClerkList(0))
+    for (const Ref<Clerk>& each : People().GetClerkList(0))
         each->SetShift(-1);
     EXPECT_FALSE(screen.Open<SubFormLevelUpSub>(false, true)->IsWalking());
     screen.Keys("down return");

@@ -165,7 +165,7 @@ TEST_F(CompetitionTest, WhoIsBestAtWhatIsJudgedComesFirst) {
         Contest().clerkParameter_compe = judged;
         const auto entry = screen.Open<Entry>(0);
         std::vector<int> values;
-        for (const Ref<Human>& clerk : entry->clerkList_)
+        for (const Ref<Clerk>& clerk : entry->clerkList_)
             values.push_back(CompetitionManager::GetParameter(*clerk->cl_data_, Contest()));
         ASSERT_GT(values.size(), 2u);
         EXPECT_TRUE(std::ranges::is_sorted(values, std::greater())) << testing::PrintToString(values);

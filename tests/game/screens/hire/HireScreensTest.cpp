@@ -20,7 +20,7 @@ class HireScreensTest : public support::ScreenFixture {
   protected:
     HireScreensTest() { game.NewStockedGame(); }
 
-    static Human& FirstOnShift() {
+    static Clerk& FirstOnShift() {
         return *HumanManager::GetInstance().GetClerkList(S::CurrentMapId, false, false, false, true).at(0);
     }
     Ref<SubFormClerkMissionSub> OpenTraining(bool test = false) {

@@ -196,7 +196,7 @@ class ContestTest : public BusinessTest {
         contests.StartCompetition(Shelf(), *clerk);
     }
     CompetitionManager& contests = CompetitionManager::GetInstance();
-    Ref<Human> clerk = HumanManager::GetInstance().GetClerkList(S::CurrentMapId).at(0);
+    Ref<Clerk> clerk = HumanManager::GetInstance().GetClerkList(S::CurrentMapId).at(0);
 };
 
 TEST_F(ContestTest, AWinBringsThePrizesAndTheProduct) {
@@ -499,14 +499,14 @@ TEST_F(BusinessTest, ThePeddlerComesOnceAYearAndBringsThePolisherAfterTheMop) {
 
 TEST_F(BusinessTest, LitterIsLeftToTheClerkThatWalksThere) {
     MapChip& door = *store::Map().GetBreakRoomList().front()->GetMapChip();
-    const Ref<Human> customer = store::Invite();
+    const Ref<Customer> customer = store::Invite();
     customer->flag_.Set(Human::FLAG_IN_CONVENIENCE);
     customer->PlaceAt(door.GetCenter());
     ASSERT_TRUE(store::Map().garbageManager_->CreateGarbage());
     const auto isOffered = [&] {
         return Contains(store::Map().GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE::GARBAGE), &door);
     };
-    const Ref<Human> clerk = HumanManager::GetInstance().GetClerkList(S::CurrentMapId).front();
+    const Ref<Clerk> clerk = HumanManager::GetInstance().GetClerkList(S::CurrentMapId).front();
     clerk->ClearTask();
     clerk->PlaceAt(door.GetCenter());
     for (const bool rests : {true, false}) {
@@ -520,7 +520,7 @@ TEST_F(BusinessTest, LitterIsLeftToTheClerkThatWalksThere) {
 
 TEST_F(BusinessTest, LitterStaysWithinItsBudgetAndPaysWhileFresh) {
     GarbageManager& litter = *store::Map().garbageManager_;
-    const Ref<Human> customer = store::Invite();
+    const Ref<Customer> customer = store::Invite();
     customer->flag_.Set(Human::FLAG_IN_CONVENIENCE);
     std::vector<MapChip*> dirty;
     for (MapChip* chip : store::Map().floorList_) {

@@ -136,7 +136,7 @@ TEST_F(StoresTest, CustomersComeSoonerWithTheTopicAndNoMoreOftenThanTheyMay) {
         std::ranges::fill(customer.monthly_canComeLeft_, 2);
     std::map<int, int> visits;
     for (int i = 0; i < 300; i++) {
-        if (const Human* visitor = MapManager::Appear(0)) visits[visitor->c_data_id]++;
+        if (const Customer* visitor = MapManager::Appear(0)) visits[visitor->c_data_id]++;
     }
     EXPECT_GT(visits.size(), 1);
     for (const auto& [id, count] : visits) {

@@ -27,13 +27,13 @@ class PeopleTest : public support::GameFixture {
     }
     static HumanManager& People() { return HumanManager::GetInstance(); }
     static PlayerData& Player() { return PlayerData::GetInstance(); }
-    static Ref<Human> OnDuty() { return People().GetClerkList(S::CurrentMapId, false, true).at(0); }
+    static Ref<Clerk> OnDuty() { return People().GetClerkList(S::CurrentMapId, false, true).at(0); }
     static Building& Register() {
         return *MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).at(0);
     }
     static Building& Shelf() { return *MapManager::GetInstance().GetShelfList(S::CurrentMapId).at(0); }
-    Ref<Human> Shopper() {
-        const Ref<Human> customer = kit::Invite();
+    Ref<Customer> Shopper() {
+        const Ref<Customer> customer = kit::Invite();
         EXPECT_TRUE(StepUntil([&] { return customer->inChip_buyIndex() > 0; }));
         return customer;
     }
@@ -96,8 +96,8 @@ TEST_F(PeopleTest, TheChanceToComeInFollowsStockDirtAndQueues) {
 }
 
 TEST_F(PeopleTest, RoundedChancesNeverPickAProductThatIsNotThere) {
-    const Ref<Human> customer = kit::Invite();
-    std::vector<Human::BuyProductInfo> offers;
+    const Ref<Customer> customer = kit::Invite();
+    std::vector<Customer::BuyProductInfo> offers;
     for (int i = 0; i < 7; ++i)
         offers.push_back({Shelf().uId_, Shelf().sellProductId[0], 100 + i, 0});
     for (int draw = 0; draw < 500; ++draw)
@@ -105,7 +105,7 @@ TEST_F(PeopleTest, RoundedChancesNeverPickAProductThatIsNotThere) {
 }
 
 TEST_F(PeopleTest, GoodsFromAShelfThatIsGoneArePaidAllTheSame) {
-    const Ref<Human> customer = Shopper();
+    const Ref<Customer> customer = Shopper();
     for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId))
         kit::Demolish(*shelf);
     const int price = customer->GetSumIncome();
@@ -123,7 +123,7 @@ TEST_F(PeopleTest, TheFirstCelebrityIsPointedOutOnceTheHandRests) {
     game.Frames(3);
     const auto star = std::ranges::find_if(
         Data::customerData, [](const CustomerData& each) { return each.Check(CustomerData::FLAG_RARE); });
-    const Ref<Human> celebrity = People().CreateCustomer(S::CurrentMapId, *star, true);
+    const Ref<Customer> celebrity = People().CreateCustomer(S::CurrentMapId, *star, true);
     game.Frames(40);
     EXPECT_FALSE(camera.FollowTarget()) << "the view stays under the hand";
     game.Input("1 release");
@@ -133,7 +133,7 @@ TEST_F(PeopleTest, TheFirstCelebrityIsPointedOutOnceTheHandRests) {
 
 TEST_F(PeopleTest, ACustomerWaitsForARegisterToOpen) {
     Register().isClose_.fill(true);
-    const Ref<Human> customer = Shopper();
+    const Ref<Customer> customer = Shopper();
     ASSERT_TRUE(StepUntil([&] { return customer->flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT); }));
     game.Steps(300);
     EXPECT_TRUE(Player().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CAN_NOT_PAY));
@@ -143,10 +143,10 @@ TEST_F(PeopleTest, ACustomerWaitsForARegisterToOpen) {
 }
 
 TEST_F(PeopleTest, WhoeverTakesOverTheRegisterServesTheCustomerInIt) {
-    const Ref<Human> customer = Shopper(), other = kit::Invite();
+    const Ref<Customer> customer = Shopper(), other = kit::Invite();
     ASSERT_TRUE(
         StepUntil([&] { return Lock(customer->interactHuman_) && customer->motionId_ == MotionData::BUY; }));
-    customer->interactHuman_ = other;
+    customer->interactHuman_ = Ref<Human>(other);
     game.Steps(1);
     EXPECT_EQ(Lock(customer->interactHuman_), People().GetClerk(Register().inChargeClerkId_));
 }
@@ -161,7 +161,8 @@ TEST_F(PeopleTest, ACrowdBeyondTheLongestQueueIsServedInTheEnd) {
 }
 
 TEST_F(PeopleTest, AClerkTakesTheRegisterAgainThatWasFreedUnderIt) {
-    const Ref<Human> clerk = OnDuty(), customer = Shopper();
+    const Ref<Clerk> clerk = OnDuty();
+    const Ref<Customer> customer = Shopper();
     ASSERT_TRUE(StepUntil([&] { return customer->task_->Current() == HumanTask::ID_PAYMENT; }));
     // As when the player restocks a register that a clerk is about to reach.
     clerk->ClearTask();
@@ -171,7 +172,7 @@ TEST_F(PeopleTest, AClerkTakesTheRegisterAgainThatWasFreedUnderIt) {
 }
 
 TEST_F(PeopleTest, ACustomerWhoIsDisturbedAtTheDoorStillBecomesARegular) {
-    const Ref<Human> customer = Shopper();
+    const Ref<Customer> customer = Shopper();
     CustomerData& record = *customer->c_data_;
     std::ranges::fill(record.condition_complete_, true);
     ASSERT_TRUE(StepUntil([&] { return record.Check2(CustomerData::FLAG2_PRE_REGULAR_UP); }));
@@ -180,18 +181,18 @@ TEST_F(PeopleTest, ACustomerWhoIsDisturbedAtTheDoorStillBecomesARegular) {
 }
 
 TEST_F(PeopleTest, ATiredClerkRestsAndComesBack) {
-    const Ref<Human> clerk = OnDuty();
+    const Ref<Clerk> clerk = OnDuty();
     const BreakRoom& room = *kit::Map().breakRoom_.at(0);
     clerk->current_stamina_ = 0;
     ASSERT_TRUE(StepUntil([&] { return room.IsClerkInPanel(clerk->cl_data_id); }, 500));
     EXPECT_EQ(Register().inChargeClerkId_, -1);
-    ASSERT_TRUE(StepUntil([&] { return !clerk->flag_cl_.Has(Human::FLAG_CL_IN_BREAK); }, 500));
+    ASSERT_TRUE(StepUntil([&] { return !clerk->flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK); }, 500));
     EXPECT_EQ(clerk->current_stamina_, clerk->cl_data_->GetMaxStamina());
     EXPECT_TRUE(room.clerkPanels.empty());
 }
 
 TEST_F(PeopleTest, ATiredClerkWhoIsHeldUpOnTheWayRestsAllTheSame) {
-    const Ref<Human> clerk = OnDuty();
+    const Ref<Clerk> clerk = OnDuty();
     clerk->current_stamina_ = 0;
     ASSERT_TRUE(StepUntil([&] { return clerk->flag_move_.Has(Human::FLAG_MOVE_TO_BREAK); }, 500));
     // As when the register has been waiting for it.
@@ -201,7 +202,7 @@ TEST_F(PeopleTest, ATiredClerkWhoIsHeldUpOnTheWayRestsAllTheSame) {
 }
 
 TEST_F(PeopleTest, ABreakRoomHoldsTwoAndTheThirdGetsItsTurn) {
-    for (const Ref<Human>& clerk : People().GetClerkList(S::CurrentMapId)) {
+    for (const Ref<Clerk>& clerk : People().GetClerkList(S::CurrentMapId)) {
         clerk->SetShift(CElapsedTime::GetShift());
         clerk->current_stamina_ = 0;
     }
@@ -210,7 +211,7 @@ TEST_F(PeopleTest, ABreakRoomHoldsTwoAndTheThirdGetsItsTurn) {
     EXPECT_TRUE(StepUntil(
         [&] {
             most = std::max(most, kit::Map().breakRoom_.at(0)->clerkPanels.size());
-            return std::ranges::all_of(People().GetClerkList(S::CurrentMapId), &Human::GetCurrentStamina);
+            return std::ranges::all_of(People().GetClerkList(S::CurrentMapId), &Clerk::GetCurrentStamina);
         },
         1000));
     EXPECT_EQ(most, 2u);
@@ -220,7 +221,7 @@ TEST_F(PeopleTest, AHiredClerkWalksInAndADismissedOneWalksOut) {
     ClerkData& record =
         *std::ranges::find_if(Data::clerkData, [](const ClerkData& each) { return !each.IsInContract(); });
     Finds::DiscoverClerk(record.id_);
-    const Ref<Human> clerk = People().CreateClerk(S::CurrentMapId, record, CElapsedTime::GetShift());
+    const Ref<Clerk> clerk = People().CreateClerk(S::CurrentMapId, record, CElapsedTime::GetShift());
     ASSERT_TRUE(StepUntil([&] { return clerk->IsInStore(); }));
     game.Steps(100);
 
@@ -234,7 +235,7 @@ TEST_F(PeopleTest, AHiredClerkWalksInAndADismissedOneWalksOut) {
 }
 
 TEST_F(PeopleTest, AClerkAtHomeGathersNoTasks) {
-    const Ref<Human> clerk = People().CreateClerk(S::CurrentMapId, Data::clerkData[0], -1);
+    const Ref<Clerk> clerk = People().CreateClerk(S::CurrentMapId, Data::clerkData[0], -1);
     for (int change = 0; change < 5; ++change)
         People().UpdateClerkShiftEnd();
     EXPECT_LE(clerk->task_->GetTotal(), 1);
@@ -255,7 +256,7 @@ TEST_F(PeopleTest, SalariesGoToThoseWhoWorkedWithOneBonusForTheNight) {
 }
 
 TEST_F(PeopleTest, ServiceFillsTheGaugeAndThePresentIsPickedUp) {
-    const Ref<Human> customer = Shopper();
+    const Ref<Customer> customer = Shopper();
     customer->Regist_getPresentGuage(customer->c_data_->GetPresentGaugeMax());
     const auto presents = [] { return std::ranges::count_if(kit::Map().floorList_, &MapChip::HasPresent); };
     ASSERT_TRUE(StepUntil([&] { return presents() > 0; }, 60));
@@ -266,9 +267,9 @@ TEST_F(PeopleTest, ServiceFillsTheGaugeAndThePresentIsPickedUp) {
 TEST_F(PeopleTest, TheTruckFillsTheBackRoomsAndDrivesOff) {
     Shelf().monthly_restockLeft_ = 0;
     std::ranges::fill(Shelf().stock, 0);
-    const Ref<Human> truck = VehicleManager::GetInstance().DeliveryAppear(S::CurrentMapId);
+    const Ref<Vehicle> truck = VehicleManager::GetInstance().DeliveryAppear(S::CurrentMapId);
     ASSERT_TRUE(truck);
-    EXPECT_NE(People().GetClerk(ClerkData::TRUCK_DRIVER), truck);
+    EXPECT_FALSE(People().GetClerk(ClerkData::TRUCK_DRIVER));
     EXPECT_TRUE(StepUntil([&] { return Shelf().monthly_restockLeft_ > 0; }, 500));
     EXPECT_TRUE(StepUntil([&] { return truck->IsDisposed(); }, 500));
 }
@@ -280,14 +281,14 @@ TEST_F(PeopleTest, OnlyAStoreWithGoodsIsToldOfItsDelivery) {
                 std::ranges::fill(shelf->sellProductId, -1);
         }
         Player().flg_game.Clear(PlayerData::GAME_MONTHLY_DELIVERED);
-        const Ref<Human> truck = VehicleManager::GetInstance().DeliveryAppear(S::CurrentMapId);
+        const Ref<Vehicle> truck = VehicleManager::GetInstance().DeliveryAppear(S::CurrentMapId);
         ASSERT_TRUE(StepUntil([&] { return truck->IsDisposed(); }, 1000));
         EXPECT_EQ(Player().flg_game.Has(PlayerData::GAME_MONTHLY_DELIVERED), hasGoods);
     }
 }
 
 TEST_F(PeopleTest, ASavedPersonWhoseRecordIsMissingIsDropped) {
-    const Ref<Human> customer = Shopper();
+    const Ref<Customer> customer = Shopper();
     customer->c_data_id = 9999;
     const int id = customer->id_;
     game.Save();

@@ -48,22 +48,26 @@ struct Onlooker {
             std::max(longestQueue, MapManager::GetInstance().GetMaxRegisterQueueNum(S::CurrentMapId));
     }
 
+    void Note(const Customer& customer, Seen& seen) {
+        longestVisit = std::max(longestVisit, ++seen.age);
+        if (seen.basketUnits > 0 && customer.inChip_buyList.empty()) {
+            paid += seen.basketPrice;
+            units += seen.basketUnits;
+            payers++;
+        }
+        seen.basketPrice = customer.GetSumIncome();
+        seen.basketUnits = customer.inChip_buyIndex();
+    }
+
     void Note(const Human& human, Seen& seen) {
         const int task = human.task_->Current();
         tasks.insert(task);
         if (human.flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE, Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT))
             walledIn = store::Describe(human);
-        if (human.type_ == Human::TYPE_VEHICLE) vehicles.insert(human.vehicleType_);
+        if (const auto* vehicle = dynamic_cast<const Vehicle*>(&human)) vehicles.insert(vehicle->vehicleType_);
         if (human.type_ == Human::TYPE_CLERK && task == HumanTask::ID_CASHIER)
-            clerksAtWork.insert(human.cl_data_id);
-        if (human.type_ == Human::TYPE_CUSTOMER) longestVisit = std::max(longestVisit, ++seen.age);
-        if (seen.basketUnits > 0 && human.inChip_buyList.empty()) {
-            paid += seen.basketPrice;
-            units += seen.basketUnits;
-            payers++;
-        }
-        seen.basketPrice = human.GetSumIncome();
-        seen.basketUnits = human.inChip_buyIndex();
+            clerksAtWork.insert(human.GetCharaId());
+        if (const auto* customer = dynamic_cast<const Customer*>(&human)) Note(*customer, seen);
         seen.stillFor = seen.position == human.Position && seen.task == task ? seen.stillFor + 1 : 0;
         seen.position = human.Position;
         seen.task = task;
@@ -115,7 +119,7 @@ class StoreDayTest : public testing::TestWithParam<int> {
         const auto present =
             HumanManager::GetInstance().GetCustomerList(S::CurrentMapId, Human::STORE_TYPE::BOTH, false);
         Run(8 * kHour);
-        for (const Ref<Human>& customer : present)
+        for (const Ref<Customer>& customer : present)
             EXPECT_TRUE(customer->IsDisposed()) << store::Describe(*customer);
     }
 
@@ -138,7 +142,7 @@ TEST_P(StoreDayTest, CustomersPayForWhatTheyTakeAndClerksWorkTheirShifts) {
     EXPECT_GE(seen.vehicles.size(), 4u);
     EXPECT_LT(seen.longestStill, kHour) << seen.stillest;
     EXPECT_LT(seen.longestVisit, 8 * kHour);
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
+    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
         EXPECT_EQ(clerk->isInvisible(), !clerk->IsInShift()) << store::Describe(*clerk);
         EXPECT_GT(clerk->cl_data_->cl_totalExp_, 0);
         EXPECT_GE(clerk->workMonth_, 1);
@@ -188,7 +192,7 @@ TEST_P(StoreDayTest, NobodyIsLeftBehindByBuildingMovingAndDemolishing) {
     ExpectAllToLeave();
     ExpectBooksToMatch();
     EXPECT_GT(seen.payers, 10);
-    for (const Ref<Human>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId))
+    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId))
         EXPECT_FALSE(clerk->flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE)) << store::Describe(*clerk);
 }
 

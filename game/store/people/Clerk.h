@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/store/people/HumanBase.h"
+#include "game/store/people/Human.h"
 
 #include <cstdint>
 
@@ -8,9 +8,8 @@ namespace game {
 
 class ClerkData;
 
-/// What a clerk of the player's carries and does: it takes turns at its work, and rests. The truck's driver
-/// is one, too.
-class ClerkPart : public virtual HumanBase {
+/// A clerk of the player's: it takes turns at its work, and rests.
+class Clerk final : public Human {
   public:
     enum ClerkFlag : int {
         FLAG_CL_PRIORITY_QUEUEING_REGISTER = 1,
@@ -22,6 +21,10 @@ class ClerkPart : public virtual HumanBase {
         FLAG_CL_WORK_ON_NIGHT_SHIFT = 64
     };
     enum class AURA_TYPE { NONE, BLUE, GREEN, ORANGE, RAINBOW };
+
+    Clerk() : Human(TYPE_CLERK) {}
+    /// `dataId` is its row in Data::clerkData. The caller adds it to the world.
+    Clerk(GameMap& map, int dataId);
 
     int cl_data_id = -1;
     ClerkData* cl_data_ = nullptr;
@@ -59,19 +62,40 @@ class ClerkPart : public virtual HumanBase {
     /// Where a clerk stands at a register.
     static Point RegisterSpot(const Building& cashRegister);
     void DrawStaminaGuage(Graphics& g, float depth) const;
-    void DrawAura(Graphics& g, float depth) const;
 
-  protected:
-    bool RunTask(Task& task);
-    void UpdateMoveSpeed();
-    void UpdateClerkTask();
-    void UpdateAura();
-    /// Takes up its next work.
-    void GiveUp();
-    /// Out of sight until its next shift, or off the map for good.
-    void GoHome();
+    int GetCharaId() const noexcept override { return cl_data_id; }
+    Looks GetLooks() const override;
+    bool HasCard() const noexcept override { return true; }
+    bool IsBehindDoor() const noexcept override { return IsInBreak(); }
+    bool IsInBreak() const noexcept override { return flag_cl_.Has(FLAG_CL_IN_BREAK); }
+    bool IsBusyWith(const Building& building) const noexcept override;
+    bool IsPostedAt(const Building& cashRegister) const noexcept override;
+    bool IsExhausted() const noexcept override { return current_stamina_ < 1; }
+    bool IsShelfCanTask() const override;
+    int GetMotionSebId() const override;
+    int GetMotionMaxFrame() const override;
 
   private:
+    static constexpr int kRotationLength = 10;
+
+    bool RunTask(Task& task) override;
+    void UpdateMoveSpeed() override;
+    void UpdateKind() override;
+    /// In the store its rotation finds it work.
+    bool MayIdle() const override { return IsInStore(); }
+    /// Takes up its next work.
+    void GiveUp() override;
+    void Release() override { ReleaseWork(); }
+    /// Out of sight until its next shift, or off the map for good.
+    void Vanish() override;
+    Rows GetRows() const override { return {.clerk = cl_data_id}; }
+    bool Link(const Rows& rows) override;
+    bool IsStaff() const noexcept override { return true; }
+    void DrawMarks(Graphics& g, float depth) const override { DrawStaminaGuage(g, depth); }
+    void DrawAura(Graphics& g, float depth) const override;
+
+    void UpdateClerkTask();
+    void UpdateAura();
     void DispatchClerkTask();
     void DispatchRegister();
     void DispatchBreak();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/store/people/HumanBase.h"
+#include "game/store/people/Human.h"
 
 #include <array>
 #include <cstdint>
@@ -12,8 +12,25 @@ namespace game {
 class CustomerData;
 class MapChip;
 
-/// What a customer carries and does: it shops, pays and has its errands. A vehicle's rider is one, too.
-class CustomerPart : public virtual HumanBase {
+/// A customer: it shops, pays and has its errands.
+///
+/// A visit is a chain of tasks, each of which queues what comes after it. "A way" is a walk that
+/// HumanManager::SetMoveRoute plans; where there is none, it asks again from time to time.
+///
+///   MOVE_ENTRANCE_IN            a way to the toilet or the first stop
+///     MOVE_TOILET_IN, TOILET, MOVE_TOILET_OUT
+///   BUILDING_LINE_PRI           to the end of the queue of a shelf, facility or register
+///   BUILDING_LINE               in it, until a use point is free
+///   BUILDING_USE_TERMINAL       takes that, and does what the building is for:
+///     BUY_ITEM, BUILDING_USE      then a way to the next stop, else to a register, or out with an empty basket
+///     PAYMENT                     then a way to a seat indoors, or out
+///     EAT                         then a way out
+///   MOVE_ENTRANCE_OUT           perhaps as a new regular
+///     OPEN_UMBRELLA
+///   BUILDING_LINE_PRI or the end of the map
+///
+/// Who stays out has WALKPASS, and who goes to the rival's, RIVAL_MOVE_ENTRANCE_IN and _OUT at its doors.
+class Customer final : public Human {
   public:
     static constexpr int MAX_BUY_NUM = 1980, MAX_USED_CHIP = 20;
     static constexpr int GET_PRESENT_GAUGE_TIME_P1 = 10, GET_PRESENT_GAUGE_TIME_P2 = 12,
@@ -37,6 +54,10 @@ class CustomerPart : public virtual HumanBase {
     struct SumBuyList {
         int productId, buyNum;
     };
+
+    Customer();
+    /// `dataId` is its row in Data::customerData. The caller adds it to the world.
+    Customer(GameMap& map, int dataId);
 
     int c_data_id = -1;
     CustomerData* c_data_ = nullptr;
@@ -114,16 +135,29 @@ class CustomerPart : public virtual HumanBase {
     void DrawNoEnterIcon(Graphics& g) const;
     void DrawRareIcon(Graphics& g) const;
 
-  protected:
-    bool RunTask(Task& task);
-    void UpdateMoveSpeed();
-    bool Update_getPresentGauge();
-    bool Update_regularIcon();
-    void DrawMarks(Graphics& g, float depth) const;
-    /// Pays or leaves.
-    void GiveUp();
+    void ReturnExit(bool clearTask) override;
+    int GetCharaId() const noexcept override { return c_data_id; }
+    Looks GetLooks() const override;
+    bool HasCard() const noexcept override { return true; }
+    bool IsBehindDoor() const noexcept override { return flag_.Has(FLAG_IN_TOILET); }
+    int GetMotionSebId() const override;
 
   private:
+    bool RunTask(Task& task) override;
+    void UpdateMoveSpeed() override;
+    void UpdateKind() override;
+    bool MayIdle() const override { return false; }
+    /// Pays or leaves.
+    void GiveUp() override;
+    void Release() override { LeaveProcession(); }
+    /// In the player's store it complains.
+    void BeLockedIn() override;
+    Rows GetRows() const override { return {.customer = c_data_id}; }
+    bool Link(const Rows& rows) override;
+    void DrawMarks(Graphics& g, float depth) const override;
+    bool Update_getPresentGauge();
+    bool Update_regularIcon();
+
     bool WalkToPay(Task& task) { return WalkToPay(task[0], task[1]); }
     void PayOrLeave(int xi, int yi);
     void WaitForRegister(int xi, int yi);

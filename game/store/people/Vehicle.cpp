@@ -1,15 +1,18 @@
-#include "game/store/people/VehiclePart.h"
+#include "game/store/people/Vehicle.h"
 
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Easing.h"
 #include "game/shell/MainScreen.h"
+#include "game/store/AppDraw.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/map/MapManager.h"
 
 namespace game {
 namespace {
+
+using Type = VehicleManager::VEHICLE_TYPE;
 
 void AnnounceDelivery(int mapId) {
     const auto shelves = MapManager::GetInstance().GetShelfList(mapId, true);
@@ -18,7 +21,7 @@ void AnnounceDelivery(int mapId) {
     PlayerData& player = PlayerData::GetInstance();
     if (!player.flg_game.Has(PlayerData::GAME_MONTHLY_DELIVERED)) {
         if (MainScreen* screen = MainScreen::Current())
-            screen->AddNotice(PopupData::NOTICE_DELIVERY, mapId, HumanBase::TYPE_CLERK,
+            screen->AddNotice(PopupData::NOTICE_DELIVERY, mapId, Human::TYPE_CLERK,
                               ClerkData::TRUCK_DRIVER, -1, u"");
         player.flg_game.Set(PlayerData::GAME_MONTHLY_DELIVERED);
     }
@@ -34,20 +37,45 @@ void Unload(int mapId) {
 
 }  // namespace
 
-bool VehiclePart::RunTask(Task& task) {
-    static constexpr TaskHandlers<VehiclePart> kHandlers{
-        {HumanTask::ID_DELIVERY, &VehiclePart::Task_Delivery}};
+Vehicle::Vehicle(GameMap& map, int type, int motionId, int riderId) : Vehicle() {
+    Enter(map);
+    vehicleType_ = type;
+    motionId_ = motionId;
+    c_data_id = riderId;
+    if (type == Type::DELIVERY_TRUCK) cl_data_id = ClerkData::TRUCK_DRIVER;
+}
+
+bool Vehicle::Link(const Rows& rows) {
+    c_data_id = rows.customer;
+    cl_data_id = rows.clerk;
+    return Data::customerData.Find(c_data_id) != nullptr;
+}
+
+Human::Looks Vehicle::GetLooks() const {
+    if (cl_data_id != -1) return {.type = AppDraw::CLERK, .charaId = cl_data_id};
+    return {.type = AppDraw::CUSTOMER, .charaId = c_data_id};
+}
+
+float Vehicle::GetBodyDepth(const MapChip& chip) const {
+    const float depth = chip.GetDepth(DepthLayer::Top) + DEPTH_OFFSET_VEHICLE;
+    if (vehicleType_ != Type::DELIVERY_TRUCK && vehicleType_ != Type::BUS) return depth + 1;
+    return depth + (dir_ == DIR_RIGHT ? GameMap::DEPTH_OFFSET_FENCE + 15 : 0);
+}
+
+bool Vehicle::RunTask(Task& task) {
+    static constexpr TaskHandlers<Vehicle> kHandlers{
+        {HumanTask::ID_DELIVERY, &Vehicle::Task_Delivery}};
     const auto handler = kHandlers[task.Id];
-    return handler ? (this->*handler)(task) : HumanBase::RunTask(task);
+    return handler ? (this->*handler)(task) : Human::RunTask(task);
 }
 
-void VehiclePart::UpdateMoveSpeed() {
+void Vehicle::UpdateMoveSpeed() {
     // The truck's follows from its delivery.
-    if (vehicleType_ != VehicleManager::VEHICLE_TYPE::DELIVERY_TRUCK)
-        v_.x = VehicleManager::GetInstance().getVehicleMoveSpeed(AsHuman());
+    if (vehicleType_ != Type::DELIVERY_TRUCK)
+        v_.x = VehicleManager::GetInstance().getVehicleMoveSpeed(*this);
 }
 
-bool VehiclePart::Task_Delivery(Task& task) {
+bool Vehicle::Task_Delivery(Task& task) {
     enum { kBegin, kBrake, kUnload, kDriveOff };
     constexpr int kEasing = 45, kStay = 30;
     const Point stop = targetBuild_ ? targetBuild_->GetCenter() : Point(Position);

@@ -1,11 +1,12 @@
 // What a customer does each step, how it goes from one thing to the next, and what is shown above it.
-#include "game/store/people/CustomerPart.h"
+#include "game/store/people/Customer.h"
 
 #include "base/graphics/Graphics.h"
 #include "base/graphics/text/TextLayout.h"
 #include "base/resources/Seb.h"
 #include "base/text/Language.h"
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/resid/Res.h"
 #include "game/shell/Easing.h"
@@ -20,44 +21,78 @@
 namespace game {
 namespace {
 
+// The first of four body sheets each
+constexpr int kWalkWithBag = 36, kStandWithUmbrella = 90, kWalkWithUmbrella = 94;
+
 constexpr float kIconHeight = 28;
 /// Before the sign above the door, where they appear.
 constexpr float kIconDepth = 100;
 
-}  // namespace
-
-bool CustomerPart::RunTask(Task& task) {
-    using T = HumanTask;
-    static constexpr TaskHandlers<CustomerPart> kHandlers{
-        {T::ID_MOVE_ENTRANCE_IN, &CustomerPart::Task_MoveEntranceIn},
-        {T::ID_MOVE_ENTRANCE_OUT, &CustomerPart::Task_MoveEntranceOut},
-        {T::ID_BUY_ITEM, &CustomerPart::Task_BuyItem},
-        {T::ID_BUILDING_LINE_PRI, &CustomerPart::Task_BuildingLinePri},
-        {T::ID_BUILDING_LINE, &CustomerPart::Task_BuildingLine},
-        {T::ID_BUILDING_USE_TERMINAL, &CustomerPart::Task_BuildingTerminal},
-        {T::ID_BUILDING_USE, &CustomerPart::Task_BuildingUse},
-        {T::ID_PAYMENT, &CustomerPart::Task_Payment},
-        {T::ID_MOVE_IMPOSSIBLE_PAYMENT, &CustomerPart::Task_MoveImpossiblePayment},
-        {T::ID_OPEN_UMBRELLA, &CustomerPart::Task_OpenUmbrella},
-        {T::ID_CLOSE_UMBRELLA, &CustomerPart::Task_CloseUmbrella},
-        {T::ID_EAT, &CustomerPart::Task_Eat},
-        {T::ID_TOILET, &CustomerPart::Task_Toilet},
-        {T::ID_MOVE_TOILET_IN, &CustomerPart::Task_MoveToiletIn},
-        {T::ID_MOVE_TOILET_OUT, &CustomerPart::Task_MoveToiletOut},
-        {T::ID_WALKPASS, &CustomerPart::Task_WalkPass},
-        {T::ID_RIVAL_MOVE_ENTRANCE_IN, &CustomerPart::Task_MoveRivalEntranceIn},
-        {T::ID_RIVAL_MOVE_ENTRANCE_OUT, &CustomerPart::Task_MoveRivalEntranceOut},
-    };
-    const auto handler = kHandlers[task.Id];
-    return handler ? (this->*handler)(task) : HumanBase::RunTask(task);
+int SheetWithBasket(const MotionData& motion, Customer::BASKET_SIZE size) {
+    const int sheets[] = {-1, motion.small_basket_seb_, motion.mediuml_basket_seb_, motion.large_basket_seb_};
+    const int sheet = sheets[static_cast<int>(size) + 1];
+    return sheet != -1 ? sheet : motion.baseSeb_;
 }
 
-void CustomerPart::UpdateMoveSpeed() {
+}  // namespace
+
+Customer::Customer() : Human(TYPE_CUSTOMER) {
+    InitUsedChipIds();
+}
+
+Customer::Customer(GameMap& map, int dataId) : Customer() {
+    Enter(map);
+    c_data_id = dataId;
+    c_data_ = &Data::customerData[dataId];
+    outDoorUseNumleft_ = c_data_->outsideChipUseNum_;
+}
+
+bool Customer::Link(const Rows& rows) {
+    c_data_id = rows.customer;
+    c_data_ = Data::customerData.Find(c_data_id);
+    return c_data_ && usedChipNum_ >= 0 && (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
+           std::ranges::all_of(inChip_buyList, [](const BuyProductInfo& unit) {
+               return unit.productId == -1 || Data::productData.Find(unit.productId);
+           });
+}
+
+bool Customer::RunTask(Task& task) {
+    using T = HumanTask;
+    static constexpr TaskHandlers<Customer> kHandlers{
+        {T::ID_MOVE_ENTRANCE_IN, &Customer::Task_MoveEntranceIn},
+        {T::ID_MOVE_ENTRANCE_OUT, &Customer::Task_MoveEntranceOut},
+        {T::ID_BUY_ITEM, &Customer::Task_BuyItem},
+        {T::ID_BUILDING_LINE_PRI, &Customer::Task_BuildingLinePri},
+        {T::ID_BUILDING_LINE, &Customer::Task_BuildingLine},
+        {T::ID_BUILDING_USE_TERMINAL, &Customer::Task_BuildingTerminal},
+        {T::ID_BUILDING_USE, &Customer::Task_BuildingUse},
+        {T::ID_PAYMENT, &Customer::Task_Payment},
+        {T::ID_MOVE_IMPOSSIBLE_PAYMENT, &Customer::Task_MoveImpossiblePayment},
+        {T::ID_OPEN_UMBRELLA, &Customer::Task_OpenUmbrella},
+        {T::ID_CLOSE_UMBRELLA, &Customer::Task_CloseUmbrella},
+        {T::ID_EAT, &Customer::Task_Eat},
+        {T::ID_TOILET, &Customer::Task_Toilet},
+        {T::ID_MOVE_TOILET_IN, &Customer::Task_MoveToiletIn},
+        {T::ID_MOVE_TOILET_OUT, &Customer::Task_MoveToiletOut},
+        {T::ID_WALKPASS, &Customer::Task_WalkPass},
+        {T::ID_RIVAL_MOVE_ENTRANCE_IN, &Customer::Task_MoveRivalEntranceIn},
+        {T::ID_RIVAL_MOVE_ENTRANCE_OUT, &Customer::Task_MoveRivalEntranceOut},
+    };
+    const auto handler = kHandlers[task.Id];
+    return handler ? (this->*handler)(task) : Human::RunTask(task);
+}
+
+void Customer::UpdateKind() {
+    Update_getPresentGauge();
+    Update_regularIcon();
+}
+
+void Customer::UpdateMoveSpeed() {
     const int level = c_data_->itemBonus_[ItemData::SPEEDLV];
     v_.x = Util::RateConvert(static_cast<float>(level), 0.f, 5.f, 2.f, 3.5f, true);
 }
 
-bool CustomerPart::Update_getPresentGauge() {
+bool Customer::Update_getPresentGauge() {
     if (!flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE)) return false;
     if (cnt_getPresentGauge_ < 0) {
         cnt_getPresentGauge_++;
@@ -80,13 +115,13 @@ bool CustomerPart::Update_getPresentGauge() {
     flag_effect_.Clear(FLAG_EFFECT_PRESENT_GAUGE);
     cnt_getPresentGauge_ = 0;
     if (present_overLine_) {
-        map_().garbageManager_->CreatePresent(AsHuman(), -1);
+        map_().garbageManager_->CreatePresent(*this, -1);
         c_data_->flag2_ |= CustomerData::FLAG2_MONTHLY_DROP_PRESENT;
     }
     return true;
 }
 
-bool CustomerPart::Update_regularIcon() {
+bool Customer::Update_regularIcon() {
     if (!flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return false;
     Tick(regular_frame_);
     return true;
@@ -94,7 +129,7 @@ bool CustomerPart::Update_regularIcon() {
 
 // --- Queues and use points -------------------------------------------------------------------------------
 
-void CustomerPart::LeaveProcession() {
+void Customer::LeaveProcession() {
     for (Building* building : map_().Buildings()) {
         if (!building->Model() || building->Model()->proc_id_ == ChipModel::CHIP_USESPACE_NONE) continue;
         Proc_afterUseSpace(*building);
@@ -103,17 +138,17 @@ void CustomerPart::LeaveProcession() {
     }
 }
 
-void CustomerPart::Proc_goProcession(MapChip& chip) {
+void Customer::Proc_goProcession(MapChip& chip) {
     std::shift_left(chip.procession_.begin(), chip.procession_.end(), 1);
     chip.procession_.back() = -1;
 }
 
-void CustomerPart::Proc_afterUseSpace(Building& building) {
+void Customer::Proc_afterUseSpace(Building& building) {
     std::ranges::replace(building.userSpace, id_, -1);
-    building.RemoveMovingCustomer(&AsHuman());
+    building.RemoveMovingCustomer(this);
 }
 
-void CustomerPart::Prepare_inChip(const Building& building) {
+void Customer::Prepare_inChip(const Building& building) {
     inChip_loopNum = 0;
     for (int chance = 100; Util::Hits(chance); chance -= 25)
         inChip_loopNum++;
@@ -122,8 +157,8 @@ void CustomerPart::Prepare_inChip(const Building& building) {
 
 // --- Where it goes next ----------------------------------------------------------------------------------
 
-bool CustomerPart::WalkToPay(int xi, int yi) {
-    if (HumanManager::GetInstance().SetMoveRoute(AsHuman(), HumanManager::ROUTE_MODE_PAYMENT)) {
+bool Customer::WalkToPay(int xi, int yi) {
+    if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_PAYMENT)) {
         flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
         return true;
     }
@@ -133,19 +168,19 @@ bool CustomerPart::WalkToPay(int xi, int yi) {
     return false;
 }
 
-void CustomerPart::WaitForRegister(int xi, int yi) {
+void Customer::WaitForRegister(int xi, int yi) {
     flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
     task_->AddMoveImpossiblePayment(xi, yi);
 }
 
-void CustomerPart::PayOrLeave(int xi, int yi) {
+void Customer::PayOrLeave(int xi, int yi) {
     if (HasToPay())
         WalkToPay(xi, yi);
     else
         WalkOut(xi, yi);
 }
 
-void CustomerPart::GiveUp() {
+void Customer::GiveUp() {
     const Location at = GetLocation();
     ClearTask();
     LeaveProcession();
@@ -156,20 +191,43 @@ void CustomerPart::GiveUp() {
     PayOrLeave(at.Xi, at.Yi);
 }
 
-bool CustomerPart::ChBuildingExist(int xi, int yi) {
+void Customer::ReturnExit(bool clearTask) {
+    LeaveProcession();
+    Human::ReturnExit(clearTask);
+}
+
+void Customer::BeLockedIn() {
+    if (isRival()) return Human::BeLockedIn();
+    SetFukidashi2(FukidashiData::CANT_MOVE);
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NONROUTE_GROUND))
+        ScriptEvent::Tell(EventData::INIT_NONROUTE);
+}
+
+bool Customer::ChBuildingExist(int xi, int yi) {
     const Building* building = map_().GetBuildingFromLocation(xi, yi);
     if (building && building == Target()) return true;
     Interrupt();
     return false;
 }
 
-bool CustomerPart::Ch_useUmbrella() const {
+bool Customer::Ch_useUmbrella() const {
     return umbrellaId_ != -1 && PlayerData::GetInstance().IsWet();
 }
 
-// --- Above it --------------------------------------------------------------------------------------------
+// --- Drawing ---------------------------------------------------------------------------------------------
 
-void CustomerPart::DrawMarks(Graphics& g, float depth) const {
+Human::Looks Customer::GetLooks() const {
+    return {.type = AppDraw::CUSTOMER, .charaId = c_data_id, .umbrella = umbrellaId_};
+}
+
+int Customer::GetMotionSebId() const {
+    const bool walks = flag_.Has(FLAG_MOVE_DISTANCE);
+    if (flag_move_.Has(FLAG_MOVE_UMBRELLA)) return (walks ? kWalkWithUmbrella : kStandWithUmbrella) + dir_;
+    if (walks && flag_move_.Has(FLAG_MOVE_BAG)) return kWalkWithBag + dir_;
+    return SheetWithBasket(Data::motionData[walks ? int{MotionData::WALK} : motionId_], GetBasketSize()) + dir_;
+}
+
+void Customer::DrawMarks(Graphics& g, float depth) const {
     DrawPresentGauge(g, depth);
     DrawRegularHeartGauge(g, depth);
     g.SetDepth(depth + kIconDepth);
@@ -178,7 +236,7 @@ void CustomerPart::DrawMarks(Graphics& g, float depth) const {
     DrawRareIcon(g);
 }
 
-void CustomerPart::DrawPresentGauge(Graphics& g, float depth) const {
+void Customer::DrawPresentGauge(Graphics& g, float depth) const {
     if (!flag_effect_.Has(FLAG_EFFECT_PRESENT_GAUGE)) return;
     const Point feet(Position);
     g.SetDepth(depth + DEPTH_OFFSET_PRESENT);
@@ -186,7 +244,7 @@ void CustomerPart::DrawPresentGauge(Graphics& g, float depth) const {
                        c_data_->presentGauge_, c_data_->GetPresentGaugeMax());
 }
 
-void CustomerPart::DrawRegularHeartGauge(Graphics& g, float depth) const {
+void Customer::DrawRegularHeartGauge(Graphics& g, float depth) const {
     if (!targetBuild_ || inChip_loopNum != 1 ||
         !flag_effect_.Has(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2))
         return;
@@ -209,24 +267,24 @@ void CustomerPart::DrawRegularHeartGauge(Graphics& g, float depth) const {
                 bar.U, bar.V + empty, bar.W, shown);
 }
 
-void CustomerPart::DrawRegularIcon(Graphics& g) const {
+void Customer::DrawRegularIcon(Graphics& g) const {
     if (!flag_effect_.Has(FLAG_EFFECT_REGULAR_ICON)) return;
     const int bounce = Easing::OutBounce(std::min(regular_frame_, 20), 20, 12, 0);
     Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
         ->Draw(g, Position.X, Position.Y - bounce - 15, c_data_->GetConditionCompletedNum());
 }
 
-void CustomerPart::DrawEnterIcon(Graphics& g) const {
+void Customer::DrawEnterIcon(Graphics& g) const {
     if (flag_effect_.Has(FLAG_EFFECT_ENTER_ICON))
         Res::GetSeb(Res::RESICON_SEB::ICON_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
 }
 
-void CustomerPart::DrawNoEnterIcon(Graphics& g) const {
+void Customer::DrawNoEnterIcon(Graphics& g) const {
     if (flag_effect_.Has(FLAG_EFFECT_NO_ENTER_ICON))
         Res::GetSeb(Res::RESICON_SEB::ICON_NO_ENTER)->Draw(g, Position.X, Position.Y - kIconHeight);
 }
 
-void CustomerPart::DrawRareIcon(Graphics& g) const {
+void Customer::DrawRareIcon(Graphics& g) const {
     if (!c_data_->Check(CustomerData::FLAG_RARE)) return;
     Seb& sheet = *Res::GetSeb(Res::RESICON_SEB::ICON_RARE);
     const Sprite sign = sheet.GetSprite(0, 0);
