@@ -3,8 +3,8 @@
 #include "game/data/ClerkData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/ClerkRow.h"
-#include "game/store/people/ClerkTraining.h"
 #include "game/store/people/Clerk.h"
+#include "game/store/people/ClerkTraining.h"
 
 namespace game::layout::pre_lv_up {
 

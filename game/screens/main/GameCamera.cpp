@@ -202,7 +202,8 @@ Ref<Human> GameForm::GetHuman(int x, int y) {
     Ref<Human> nearest;
     int best = std::numeric_limits<int>::max();
     for (const Ref<Human>& human : World().GetObjects<Human>()) {
-        if (!human->Visible() || human->mapId_ != S::CurrentMapId || human->IsInBreak() || !human->HasCard())
+        if (!human->Visible() || human->mapId_ != S::CurrentMapId || human->IsBehindDoor() ||
+            !human->HasCard())
             continue;
         const int middle = ToInt(human->Position.X),
                   head = ToInt(human->Position.Y - human->Position.H) - kHeight;

@@ -61,8 +61,7 @@ void CountCustomersInStores() {
     PerStore<int>& inside = PlayerData::GetInstance().customerInStore_;
     inside = {};
     for (const Ref<Customer>& human : HumanManager::Everybody<Customer>()) {
-        if (human->IsInStore() && !human->isRival())
-            port::At(inside, human->mapId_)++;
+        if (human->IsInStore() && !human->isRival()) port::At(inside, human->mapId_)++;
     }
 }
 

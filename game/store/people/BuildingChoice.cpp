@@ -45,7 +45,7 @@ bool MayStep(const MapChip& from, const MapChip& to, const WalkRules& rules) {
 bool MayStand(const Human& human, const MapChip& chip, bool isLast, const WalkRules& rules, bool indoors) {
     const int type = chip.Type();
     if (rules.ownSide && chip.isRival() != human.isRival()) return false;
-    if (type == ChipModel::TYPE_ROOF && !human.IsInBreak()) return false;
+    if (type == ChipModel::TYPE_ROOF && !human.IsBehindDoor()) return false;
     return (isLast && rules.skipLastCell) || (type == ChipModel::TYPE_ENTRANCE_SIDE && rules.sideDoors) ||
            (type == ChipModel::TYPE_ENTRANCE_FRONT && rules.frontDoors) ||
            chip.Check(ChipModel::FLAG_INDOOR) == indoors;

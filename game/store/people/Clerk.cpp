@@ -178,6 +178,11 @@ int Clerk::GetMotionMaxFrame() const {
     return Util::RateConvert(cl_data_->GetDevelop(), 0, 999, port::At(length, 1), port::At(length, 0), true);
 }
 
+void Clerk::DrawMarks(Graphics& g, float depth) const {
+    DrawStaminaGuage(g, depth);
+    DrawAura(g, depth);
+}
+
 void Clerk::DrawStaminaGuage(Graphics& g, float depth) const {
     if (flag_cl_.Has(FLAG_CL_IN_BREAK) || !IsInStore()) return;
     const Point feet(Position);

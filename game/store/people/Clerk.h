@@ -62,12 +62,12 @@ class Clerk final : public Human {
     /// Where a clerk stands at a register.
     static Point RegisterSpot(const Building& cashRegister);
     void DrawStaminaGuage(Graphics& g, float depth) const;
+    void DrawAura(Graphics& g, float depth) const;
 
     int GetCharaId() const noexcept override { return cl_data_id; }
     Looks GetLooks() const override;
     bool HasCard() const noexcept override { return true; }
-    bool IsBehindDoor() const noexcept override { return IsInBreak(); }
-    bool IsInBreak() const noexcept override { return flag_cl_.Has(FLAG_CL_IN_BREAK); }
+    bool IsBehindDoor() const noexcept override { return flag_cl_.Has(FLAG_CL_IN_BREAK); }
     bool IsBusyWith(const Building& building) const noexcept override;
     bool IsPostedAt(const Building& cashRegister) const noexcept override;
     bool IsExhausted() const noexcept override { return current_stamina_ < 1; }
@@ -91,8 +91,7 @@ class Clerk final : public Human {
     Rows GetRows() const override { return {.clerk = cl_data_id}; }
     bool Link(const Rows& rows) override;
     bool IsStaff() const noexcept override { return true; }
-    void DrawMarks(Graphics& g, float depth) const override { DrawStaminaGuage(g, depth); }
-    void DrawAura(Graphics& g, float depth) const override;
+    void DrawMarks(Graphics& g, float depth) const override;
 
     void UpdateClerkTask();
     void UpdateAura();

@@ -235,8 +235,8 @@ bool Clerk::Task_MoveImpossibleClerk(Task& task) {
     }
     const bool serves = cl_task_ == Work::REGISTER, competes = cl_task_ == ClerkTaskData::TASK_COMPETITION;
     if (!Send(*this, serves     ? HumanManager::ROUTE_MODE_REGISTER
-                         : competes ? HumanManager::ROUTE_MODE_BREAK_IN
-                                    : HumanManager::ROUTE_MODE_RANDOM_FLOOR)) {
+                     : competes ? HumanManager::ROUTE_MODE_BREAK_IN
+                                : HumanManager::ROUTE_MODE_RANDOM_FLOOR)) {
         WaitAsClerk(task[0], task[1]);
         SetFukidashi2(serves ? FukidashiData::CANT_GET_IN_REGI : FukidashiData::CANT_MOVE);
         return true;

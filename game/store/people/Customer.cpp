@@ -56,32 +56,6 @@ bool Customer::Link(const Rows& rows) {
            });
 }
 
-bool Customer::RunTask(Task& task) {
-    using T = HumanTask;
-    static constexpr TaskHandlers<Customer> kHandlers{
-        {T::ID_MOVE_ENTRANCE_IN, &Customer::Task_MoveEntranceIn},
-        {T::ID_MOVE_ENTRANCE_OUT, &Customer::Task_MoveEntranceOut},
-        {T::ID_BUY_ITEM, &Customer::Task_BuyItem},
-        {T::ID_BUILDING_LINE_PRI, &Customer::Task_BuildingLinePri},
-        {T::ID_BUILDING_LINE, &Customer::Task_BuildingLine},
-        {T::ID_BUILDING_USE_TERMINAL, &Customer::Task_BuildingTerminal},
-        {T::ID_BUILDING_USE, &Customer::Task_BuildingUse},
-        {T::ID_PAYMENT, &Customer::Task_Payment},
-        {T::ID_MOVE_IMPOSSIBLE_PAYMENT, &Customer::Task_MoveImpossiblePayment},
-        {T::ID_OPEN_UMBRELLA, &Customer::Task_OpenUmbrella},
-        {T::ID_CLOSE_UMBRELLA, &Customer::Task_CloseUmbrella},
-        {T::ID_EAT, &Customer::Task_Eat},
-        {T::ID_TOILET, &Customer::Task_Toilet},
-        {T::ID_MOVE_TOILET_IN, &Customer::Task_MoveToiletIn},
-        {T::ID_MOVE_TOILET_OUT, &Customer::Task_MoveToiletOut},
-        {T::ID_WALKPASS, &Customer::Task_WalkPass},
-        {T::ID_RIVAL_MOVE_ENTRANCE_IN, &Customer::Task_MoveRivalEntranceIn},
-        {T::ID_RIVAL_MOVE_ENTRANCE_OUT, &Customer::Task_MoveRivalEntranceOut},
-    };
-    const auto handler = kHandlers[task.Id];
-    return handler ? (this->*handler)(task) : Human::RunTask(task);
-}
-
 void Customer::UpdateKind() {
     Update_getPresentGauge();
     Update_regularIcon();
@@ -127,93 +101,6 @@ bool Customer::Update_regularIcon() {
     return true;
 }
 
-// --- Queues and use points -------------------------------------------------------------------------------
-
-void Customer::LeaveProcession() {
-    for (Building* building : map_().Buildings()) {
-        if (!building->Model() || building->Model()->proc_id_ == ChipModel::CHIP_USESPACE_NONE) continue;
-        Proc_afterUseSpace(*building);
-        auto& queue = building->GetMapChip()->procession_;
-        std::fill(std::remove(queue.begin(), queue.end(), id_), queue.end(), -1);
-    }
-}
-
-void Customer::Proc_goProcession(MapChip& chip) {
-    std::shift_left(chip.procession_.begin(), chip.procession_.end(), 1);
-    chip.procession_.back() = -1;
-}
-
-void Customer::Proc_afterUseSpace(Building& building) {
-    std::ranges::replace(building.userSpace, id_, -1);
-    building.RemoveMovingCustomer(this);
-}
-
-void Customer::Prepare_inChip(const Building& building) {
-    inChip_loopNum = 0;
-    for (int chance = 100; Util::Hits(chance); chance -= 25)
-        inChip_loopNum++;
-    Trace(u"[", building.GetBuildingName(), u"] LOOP NUM : ", inChip_loopNum);
-}
-
-// --- Where it goes next ----------------------------------------------------------------------------------
-
-bool Customer::WalkToPay(int xi, int yi) {
-    if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_PAYMENT)) {
-        flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-        return true;
-    }
-    // The player can't help those in the rival's store.
-    if (isRival() || !IsInStore()) return WalkOut(xi, yi);
-    WaitForRegister(xi, yi);
-    return false;
-}
-
-void Customer::WaitForRegister(int xi, int yi) {
-    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-    task_->AddMoveImpossiblePayment(xi, yi);
-}
-
-void Customer::PayOrLeave(int xi, int yi) {
-    if (HasToPay())
-        WalkToPay(xi, yi);
-    else
-        WalkOut(xi, yi);
-}
-
-void Customer::GiveUp() {
-    const Location at = GetLocation();
-    ClearTask();
-    LeaveProcession();
-    flag_.Clear(FLAG_IN_TOILET);
-    flag_move_.Clear(FLAG_MOVE_TO_TOILET, FLAG_MOVE_TO_ENTRANCE);
-    flag_effect_.Clear(FLAG_EFFECT_ENTER_ICON, FLAG_EFFECT_HEART_GAUGE_CONDITION1,
-                       FLAG_EFFECT_HEART_GAUGE_CONDITION2);
-    PayOrLeave(at.Xi, at.Yi);
-}
-
-void Customer::ReturnExit(bool clearTask) {
-    LeaveProcession();
-    Human::ReturnExit(clearTask);
-}
-
-void Customer::BeLockedIn() {
-    if (isRival()) return Human::BeLockedIn();
-    SetFukidashi2(FukidashiData::CANT_MOVE);
-    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NONROUTE_GROUND))
-        ScriptEvent::Tell(EventData::INIT_NONROUTE);
-}
-
-bool Customer::ChBuildingExist(int xi, int yi) {
-    const Building* building = map_().GetBuildingFromLocation(xi, yi);
-    if (building && building == Target()) return true;
-    Interrupt();
-    return false;
-}
-
-bool Customer::Ch_useUmbrella() const {
-    return umbrellaId_ != -1 && PlayerData::GetInstance().IsWet();
-}
-
 // --- Drawing ---------------------------------------------------------------------------------------------
 
 Human::Looks Customer::GetLooks() const {
@@ -224,7 +111,8 @@ int Customer::GetMotionSebId() const {
     const bool walks = flag_.Has(FLAG_MOVE_DISTANCE);
     if (flag_move_.Has(FLAG_MOVE_UMBRELLA)) return (walks ? kWalkWithUmbrella : kStandWithUmbrella) + dir_;
     if (walks && flag_move_.Has(FLAG_MOVE_BAG)) return kWalkWithBag + dir_;
-    return SheetWithBasket(Data::motionData[walks ? int{MotionData::WALK} : motionId_], GetBasketSize()) + dir_;
+    return SheetWithBasket(Data::motionData[walks ? int{MotionData::WALK} : motionId_], GetBasketSize()) +
+           dir_;
 }
 
 void Customer::DrawMarks(Graphics& g, float depth) const {

@@ -12,24 +12,7 @@ namespace game {
 class CustomerData;
 class MapChip;
 
-/// A customer: it shops, pays and has its errands.
-///
-/// A visit is a chain of tasks, each of which queues what comes after it. "A way" is a walk that
-/// HumanManager::SetMoveRoute plans; where there is none, it asks again from time to time.
-///
-///   MOVE_ENTRANCE_IN            a way to the toilet or the first stop
-///     MOVE_TOILET_IN, TOILET, MOVE_TOILET_OUT
-///   BUILDING_LINE_PRI           to the end of the queue of a shelf, facility or register
-///   BUILDING_LINE               in it, until a use point is free
-///   BUILDING_USE_TERMINAL       takes that, and does what the building is for:
-///     BUY_ITEM, BUILDING_USE      then a way to the next stop, else to a register, or out with an empty basket
-///     PAYMENT                     then a way to a seat indoors, or out
-///     EAT                         then a way out
-///   MOVE_ENTRANCE_OUT           perhaps as a new regular
-///     OPEN_UMBRELLA
-///   BUILDING_LINE_PRI or the end of the map
-///
-/// Who stays out has WALKPASS, and who goes to the rival's, RIVAL_MOVE_ENTRANCE_IN and _OUT at its doors.
+/// A customer: it shops, pays and has its errands. CustomerVisit.cpp tells in which order.
 class Customer final : public Human {
   public:
     static constexpr int MAX_BUY_NUM = 1980, MAX_USED_CHIP = 20;
@@ -135,6 +118,8 @@ class Customer final : public Human {
     void DrawNoEnterIcon(Graphics& g) const;
     void DrawRareIcon(Graphics& g) const;
 
+    // --- As each kind does it in its own way -------------------------------------------------------------
+
     void ReturnExit(bool clearTask) override;
     int GetCharaId() const noexcept override { return c_data_id; }
     Looks GetLooks() const override;
@@ -155,53 +140,53 @@ class Customer final : public Human {
     Rows GetRows() const override { return {.customer = c_data_id}; }
     bool Link(const Rows& rows) override;
     void DrawMarks(Graphics& g, float depth) const override;
+
     bool Update_getPresentGauge();
     bool Update_regularIcon();
 
-    bool WalkToPay(Task& task) { return WalkToPay(task[0], task[1]); }
-    void PayOrLeave(int xi, int yi);
-    void WaitForRegister(int xi, int yi);
-    bool HasToPay() const noexcept { return !inChip_buyList.empty() || isRivalBoughtProduct(); }
-
-    // A visit
+    // The order of a visit
     bool Task_MoveEntranceIn(Task& task);
+    void PayOrLeave(int xi, int yi);
+    bool HasToPay() const noexcept { return !inChip_buyList.empty() || isRivalBoughtProduct(); }
+    bool WalkToPay(Task& task) { return WalkToPay(task[0], task[1]); }
+    void WaitForRegister(int xi, int yi);
+    bool Task_MoveImpossiblePayment(Task& task);
+    void LeaveRegister(Task& task);
     bool Task_MoveEntranceOut(Task& task);
-    bool Task_BuyItem(Task& task);
-    bool Task_BuildingLinePri(Task& task);
-    bool Task_BuildingLine(Task& task);
-    bool Task_BuildingTerminal(Task& task);
-    bool Task_BuildingUse(Task& task);
     bool BecomesRegular();
     bool StepOutside();
     bool GoToEat(bool indoors);
+    bool GoOnOutdoors();
+    bool Task_WalkPass(Task& task);
+    bool Task_MoveRivalEntranceIn(Task& task);
+    bool Task_MoveRivalEntranceOut(Task& task);
+
+    // At a stop
+    bool Task_BuildingLinePri(Task& task);
+    bool Task_BuildingLine(Task& task);
     void TurnAwayFromQueue(Task& task, const Building& building);
+    bool Task_BuildingTerminal(Task& task);
+    bool Task_BuyItem(Task& task);
     void ChooseAtShelf(Building& shelf);
-    void TakeSeat(Task& task, Building& place);
+    bool Task_BuildingUse(Task& task);
     void CountUse(Building& facility);
     void FinishUse(Building& facility);
+    void TakeSeat(Task& task, Building& place);
+    bool Task_Eat(Task& task);
+    bool Task_MoveToiletIn(Task& task);
+    bool Task_Toilet(Task& task);
+    bool Task_MoveToiletOut(Task& task);
+    bool Task_OpenUmbrella(Task& task);
+    bool Task_CloseUmbrella(Task& task);
 
-    // Paying
+    // At a register
     bool Task_Payment(Task& task);
-    bool Task_MoveImpossiblePayment(Task& task);
     Ref<Human> ClerkOf(const Building& cashRegister) const;
     void WaitToBeServed(Task& task, Building& cashRegister);
     void Pay(Building& cashRegister);
     void Thank(Building& cashRegister);
     void BookVisit(Building& cashRegister);
     void BookUnit(const BuyProductInfo& unit, Building* shelf);
-    void LeaveRegister(Task& task);
-
-    // Errands
-    bool Task_OpenUmbrella(Task& task);
-    bool Task_CloseUmbrella(Task& task);
-    bool Task_Eat(Task& task);
-    bool Task_MoveToiletIn(Task& task);
-    bool Task_Toilet(Task& task);
-    bool Task_MoveToiletOut(Task& task);
-    bool Task_WalkPass(Task& task);
-    bool Task_MoveRivalEntranceIn(Task& task);
-    bool Task_MoveRivalEntranceOut(Task& task);
-    bool GoOnOutdoors();
 };
 
 }  // namespace game

@@ -159,33 +159,6 @@ void Customer::BookVisit(Building& cashRegister) {
     player.UpdateBestMonthlySales();
 }
 
-void Customer::LeaveRegister(Task& task) {
-    if (!isRival()) {
-        if (Lull::IsNow() && PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
-            screens::Open(screens::Talk{
-                .talkId = TalkData::TALK_004, .charaType = TalkData::TYPE_CUSTOMER, .charaId = c_data_id});
-            ScriptEvent::ExecEvent(EventData::CLAIM_1);
-        }
-        if (GoToEat(true)) return;
-    }
-    WalkOut(task);
-}
-
-bool Customer::Task_MoveImpossiblePayment(Task& task) {
-    if (frame_ % 100 != 0) return false;
-    task_->Clear();
-    if (LeaveIfOffLot()) return true;
-    StepOutOfRoom();
-    if (WalkToPay(task)) {
-        Trace(u"Can pay now");
-    } else {
-        SetFukidashi2(FukidashiData::CANT_PAY);
-        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CAN_NOT_PAY))
-            ScriptEvent::Tell(EventData::INIT_CAN_NOT_PAY);
-    }
-    return true;
-}
-
 // --- The books -------------------------------------------------------------------------------------------
 
 void Customer::RegistBuyProduct() {

@@ -105,7 +105,7 @@ void Customer::GetBuyProduct(Building& building) {
 }
 
 Customer::BuyProductInfo Customer::GetDesireProduct(Building& building,
-                                                            std::span<const BuyProductInfo> list) const {
+                                                    std::span<const BuyProductInfo> list) const {
     const CustomerData& customer = Checked(c_data_);
     const bool regular = customer.IsRegular();
     std::vector<float> weights;
@@ -182,22 +182,6 @@ void Customer::Ch_getDreamProduct(int productId) {
 
 bool Customer::Ch_favoriteFood(int productId) const {
     return Contains(Checked(c_data_).likeProductId_, productId);
-}
-
-void Customer::GetDecideAfterUse(Task& task) {
-    int chance = 100;
-    if (forceHashigoNum_ > 0 && usedChipNum_ < MAX_USED_CHIP && GetBuyNumLeft() > 0) {
-        forceHashigoNum_--;
-    } else {
-        chance = Define::HASHIGO_RATE[flag_.Has(FLAG_HAS_MONEY) ? 0 : 1] - 4 * usedChipNum_ +
-                 port::At(Define::BUSINESS_HASHIGO_BONUS, PlayerData::GetInstance().GetBusinessGrade()) +
-                 (Checked(c_data_).isBoost() ? 10 : 0) - (flag_.Has(FLAG_NO_PRODUCT_SHELF) ? 50 : 0);
-    }
-    if (Util::Random(100) <= chance && GetBuyNumLeft() > 0 && usedChipNum_ < map_().maxHashigo_) {
-        flag_.Clear(FLAG_NO_PRODUCT_SHELF);
-        if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) return;
-    }
-    PayOrLeave(task[0], task[1]);
 }
 
 // --- At the register -------------------------------------------------------------------------------------

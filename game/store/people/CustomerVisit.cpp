@@ -1,21 +1,22 @@
-// A customer's way through the store: in, to a queue, to a shelf or a facility, and out.
+// The order of a customer's visit: where it goes after each thing that it does. Who comes by, and what for,
+// is chosen by HumanManager::CreateCustomer; CustomerStops.cpp and CustomerPayment.cpp tell what happens at a
+// stop.
 #include "game/store/people/Customer.h"
 
-#include "base/resources/Seb.h"
 #include "game/data/Data.h"
+#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
+#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
+#include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/business/RivalManager.h"
 #include "game/store/map/GameMap.h"
-#include "game/store/map/MyEffect.h"
-#include "game/store/people/BreakRoom.h"
-#include "game/store/people/Entrance.h"
 #include "game/store/people/HumanManager.h"
-#include "resid/gauge.h"
 
 namespace game {
 namespace {
@@ -30,64 +31,148 @@ bool IsRejoicing(const CustomerData& customer) {
     });
 }
 
-bool IsIndoor(const Building& building) {
-    return building.Check(ChipModel::FLAG_INDOOR);
-}
-
-/// The centre of its chip; a building outdoors may mark another spot in its sheet. `side` is 1 for its queue
-/// and -1 for who uses it.
-Point StandingPoint(const Building& building, int side) {
-    Point point = building.Mapchip()->GetCenter();
-    const int rotation = building.GetRotation();
-    if (IsIndoor(building) || (rotation != 1 && rotation != 2)) return point;
-    const Seb* sheet = building.GetSeb();
-    if (!sheet || sheet->GetLayersNum() < 2) return point;
-    const Sprite mark = sheet->GetSprite(0, 1);
-    const int width = building.Map->SIZE_W(), height = building.Map->SIZE_H();
-    point.X += (rotation == 1 ? 1 : -1) * (width / 2 - std::abs(width - mark.TransX));
-    point.Y += side * std::abs(height / 2 - mark.TransY);
-    return point;
-}
-
-/// Its place in the queue, which it takes if it has none; -1 when the queue is full.
-int TakeQueuePlace(Building& building, int humanId) {
-    auto& queue = building.GetMapChip()->procession_;
-    const auto place = std::ranges::find_if(queue, [&](int id) { return id == humanId || id == -1; });
-    if (place == queue.end()) return -1;
-    const int index = static_cast<int>(place - queue.begin());
-    const int length =
-        port::At(building.Model()->line_procession_, PlayerData::GetInstance().flg_fever ? 1 : 0);
-    if (*place == -1 && index >= length) return -1;
-    *place = humanId;
-    return index;
-}
-
-/// The free one of the first `count` use points that it has taken, or -1.
-int TakeUsePoint(Building& building, int count, int humanId, bool lastFirst = false) {
-    count = std::min(count, static_cast<int>(building.userSpace.size()));
-    for (int i = 0; i < count; ++i) {
-        const int point = lastFirst ? count - 1 - i : i;
-        if (port::At(building.userSpace, point) != -1) continue;
-        port::At(building.userSpace, point) = humanId;
-        return point;
-    }
-    return -1;
-}
-
-int UsedPercent(const Building& facility) {
-    return Util::RateConvert(facility.chip_numCustomer, 0, facility.Model()->GetRequireUseNum(), 0, 100,
-                             true);
-}
-
 }  // namespace
 
-// --- In and out ------------------------------------------------------------------------------------------
+bool Customer::RunTask(Task& task) {
+    using T = HumanTask;
+    static constexpr TaskHandlers<Customer> kHandlers{
+        // Before the door when it is wet, and in
+        {T::ID_CLOSE_UMBRELLA, &Customer::Task_CloseUmbrella},
+        {T::ID_MOVE_ENTRANCE_IN, &Customer::Task_MoveEntranceIn},
+        // To the toilet first, by chance
+        {T::ID_MOVE_TOILET_IN, &Customer::Task_MoveToiletIn},
+        {T::ID_TOILET, &Customer::Task_Toilet},
+        {T::ID_MOVE_TOILET_OUT, &Customer::Task_MoveToiletOut},
+        // At each stop, and at last at a register: to the end of the queue, in it, and to what is free
+        {T::ID_BUILDING_LINE_PRI, &Customer::Task_BuildingLinePri},
+        {T::ID_BUILDING_LINE, &Customer::Task_BuildingLine},
+        {T::ID_BUILDING_USE_TERMINAL, &Customer::Task_BuildingTerminal},
+        // What the stop is for
+        {T::ID_BUY_ITEM, &Customer::Task_BuyItem},
+        {T::ID_BUILDING_USE, &Customer::Task_BuildingUse},
+        {T::ID_PAYMENT, &Customer::Task_Payment},
+        {T::ID_EAT, &Customer::Task_Eat},
+        // Out, and home or to a stop in front of the store
+        {T::ID_MOVE_ENTRANCE_OUT, &Customer::Task_MoveEntranceOut},
+        {T::ID_OPEN_UMBRELLA, &Customer::Task_OpenUmbrella},
+        // Without a visit: past the store, or to the rival's
+        {T::ID_WALKPASS, &Customer::Task_WalkPass},
+        {T::ID_RIVAL_MOVE_ENTRANCE_IN, &Customer::Task_MoveRivalEntranceIn},
+        {T::ID_RIVAL_MOVE_ENTRANCE_OUT, &Customer::Task_MoveRivalEntranceOut},
+        // As long as no way leads to a register
+        {T::ID_MOVE_IMPOSSIBLE_PAYMENT, &Customer::Task_MoveImpossiblePayment},
+    };
+    const auto handler = kHandlers[task.Id];
+    return handler ? (this->*handler)(task) : Human::RunTask(task);
+}
+
+// --- Into the store --------------------------------------------------------------------------------------
 
 bool Customer::Task_MoveEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
     HumanManager::GetInstance().Customer_comeConvenience(*this);
     return true;
 }
+
+void HumanManager::Customer_comeConvenience(Customer& h) {
+    Trace(u"ID :", h.id_, u" Customer_comeConvenience");
+    h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
+    h.flag_effect_.Clear(Human::FLAG_EFFECT_ENTER_ICON);
+    h.SetTarget(nullptr);
+    const CustomerData& customer = Checked(h.c_data_);
+    if (h.map_().garbageManager_->getMapCleanPercent() < customer.enterCondition_dirtiness_ &&
+        customer.itemBonus_[ItemData::NOT_CARE_GARBAGE] == 0) {
+        h.SetFukidashi2(FukidashiData::DIRTY_1 + Util::Random(2));
+        h.flag_move_.Set(Human::FLAG_MOVE_RETURN);
+        h.task_->Clear();
+    } else if ((Util::Hits(Define::TOILET_USE_RATE) && SetMoveRoute(h, ROUTE_MODE_TOILET)) ||
+               SetMoveRoute(h, ROUTE_MODE_HASHIGO)) {
+        return Proc_customerVisit(h);
+    }
+    h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
+}
+
+void HumanManager::Proc_customerVisit(Customer& h) {
+    AppData::PlaySe(SoundDefine::Enter, 20);
+    CustomerData& customer = Checked(h.c_data_);
+    if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT)) {
+        customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_TELLS_VISIT);
+    }
+    Accumulate(customer.num_comeStore_, 1);
+    Accumulate(port::At(customer.monthly_enterStore_, S::Month()), 1);
+    PlayerData::GetInstance().RegistCustomerCome(h.mapId_);
+    h.map_().garbageManager_->UpdateCustomerNum();
+}
+
+// --- From stop to stop, and to a register ----------------------------------------------------------------
+
+void Customer::GetDecideAfterUse(Task& task) {
+    int chance = 100;
+    if (forceHashigoNum_ > 0 && usedChipNum_ < MAX_USED_CHIP && GetBuyNumLeft() > 0) {
+        forceHashigoNum_--;
+    } else {
+        chance = Define::HASHIGO_RATE[flag_.Has(FLAG_HAS_MONEY) ? 0 : 1] - 4 * usedChipNum_ +
+                 port::At(Define::BUSINESS_HASHIGO_BONUS, PlayerData::GetInstance().GetBusinessGrade()) +
+                 (Checked(c_data_).isBoost() ? 10 : 0) - (flag_.Has(FLAG_NO_PRODUCT_SHELF) ? 50 : 0);
+    }
+    if (Util::Random(100) <= chance && GetBuyNumLeft() > 0 && usedChipNum_ < map_().maxHashigo_) {
+        flag_.Clear(FLAG_NO_PRODUCT_SHELF);
+        if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) return;
+    }
+    PayOrLeave(task[0], task[1]);
+}
+
+void Customer::PayOrLeave(int xi, int yi) {
+    if (HasToPay())
+        WalkToPay(xi, yi);
+    else
+        WalkOut(xi, yi);
+}
+
+bool Customer::WalkToPay(int xi, int yi) {
+    if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_PAYMENT)) {
+        flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
+        return true;
+    }
+    // The player can't help those in the rival's store.
+    if (isRival() || !IsInStore()) return WalkOut(xi, yi);
+    WaitForRegister(xi, yi);
+    return false;
+}
+
+void Customer::WaitForRegister(int xi, int yi) {
+    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
+    task_->AddMoveImpossiblePayment(xi, yi);
+}
+
+bool Customer::Task_MoveImpossiblePayment(Task& task) {
+    if (frame_ % 100 != 0) return false;
+    task_->Clear();
+    if (LeaveIfOffLot()) return true;
+    StepOutOfRoom();
+    if (WalkToPay(task)) {
+        Trace(u"Can pay now");
+    } else {
+        SetFukidashi2(FukidashiData::CANT_PAY);
+        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CAN_NOT_PAY))
+            ScriptEvent::Tell(EventData::INIT_CAN_NOT_PAY);
+    }
+    return true;
+}
+
+void Customer::LeaveRegister(Task& task) {
+    if (!isRival()) {
+        if (Lull::IsNow() && PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
+            screens::Open(screens::Talk{
+                .talkId = TalkData::TALK_004, .charaType = TalkData::TYPE_CUSTOMER, .charaId = c_data_id});
+            ScriptEvent::ExecEvent(EventData::CLAIM_1);
+        }
+        if (GoToEat(true)) return;
+    }
+    WalkOut(task);
+}
+
+// --- Out again -------------------------------------------------------------------------------------------
 
 bool Customer::Task_MoveEntranceOut(Task& /*task*/) {
     if (mpoint_index == kAtDoor) {
@@ -136,207 +221,83 @@ bool Customer::GoToEat(bool indoors) {
     return true;
 }
 
-// --- Queues ----------------------------------------------------------------------------------------------
-
-bool Customer::Task_BuildingLinePri(Task& task) {
-    mpoint_index = 0;
-    const int xi = task[0], yi = task[1];
-    Building* building = map_().GetBuildingFromLocation(xi, yi);
-    if (building && targetBuild_ && building->ModelId() != targetBuild_->ModelId()) {
-        task_->Clear();
-        if (!HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO))
-            PayOrLeave(xi, yi);
-        return true;
-    }
-    if (!ChBuildingExist(xi, yi)) return true;
-    FaceFront(building->GetRotation());
-    RouteTo(StandingPoint(*building, 1) + port::At(QUEUE_OFFSET, dir_));
-    task_->AddBuildingLine(xi, yi);
-    building->AddMovingCustomer(this);
+/// Out of a store: to something in front of it, or home. Returns true.
+bool Customer::GoOnOutdoors() {
+    flag_.Clear(FLAG_IN_CONVENIENCE);
+    SetTarget(nullptr);
+    if (HumanManager::GetInstance().DecideToUseOutdoorBuilding(*this))
+        task_->AddBuildingLinePri(targetBuild_->xi_, targetBuild_->yi_);
+    else
+        ReturnExit(true);
     return true;
 }
 
-bool Customer::Task_BuildingLine(Task& task) {
-    if (!ChBuildingExist(task[0], task[1])) return true;
-    Building& building = *Target();
-    if (task.Frame == 0) building.RemoveMovingCustomer(this);
-    const int place = TakeQueuePlace(building, id_);
-    if (place == -1) {
-        TurnAwayFromQueue(task, building);
-        return true;
+bool Customer::Task_WalkPass(Task& /*task*/) {
+    flag_move_.Set(FLAG_MOVE_RETURN);
+    Building* exit = map_().GetSpawnPointOut(*this, Lock(spawnPoint_).Get(), true);
+    if (!exit) {
+        Trace(u"[WalkPass] NO POINT TO EXIT");
+        exit = map_().GetSpawnPointOut(*this, nullptr, false);
     }
-
-    FaceFront(building.GetRotation());
-    const int facing = dir_;
-    const bool isRegister = building.Type() == ChipModel::TYPE_REGISTER;
-    const Point step = port::At(QUEUE_OFFSET, facing);
-    const Point head = isRegister ? building.Mapchip()->GetCenter() : StandingPoint(building, 1) + step;
-    const PointF spot(head + step * std::min(place, 2));
-    if (Position != spot) {
-        if (!Move(spot.X, spot.Y)) return false;
-        Position = spot;
-        dir_ = facing;
-    }
-    if (place != 0 || !building.isFreeSpace()) return false;
-
-    RouteTo(isRegister ? head + port::At(REGISTER_OFFSET, facing) : StandingPoint(building, -1));
-    task_->AddDir(facing);
-    task_->AddBuildingUseTerminal(task[0], task[1]);
+    WalkOffMap(exit);
     return true;
 }
 
-void Customer::TurnAwayFromQueue(Task& task, const Building& building) {
-    if (!inChip_buyList.empty()) {
-        // The least busy register may be this very one, where it stands already.
-        constexpr int kPatience = 10;
-        task_->AddWait(kPatience);
-        WalkToPay(task);
-    } else if (!IsIndoor(building)) {
-        task_->Clear();
-        SetTarget(nullptr);
-        task_->AddWalkPass();
-    } else {
-        Trace(u"TOO MANY CUSTOMER IN", *building.Mapchip(), u", SET THEM GO HOME");
-        WalkOut(task);
-    }
+void Customer::ReturnExit(bool clearTask) {
+    LeaveProcession();
+    Human::ReturnExit(clearTask);
 }
 
-bool Customer::Task_BuildingTerminal(Task& task) {
-    const int xi = task[0], yi = task[1];
-    if (!ChBuildingExist(xi, yi)) return true;
-    Building& building = *Target();
-    if (MapChip& chip = *building.GetMapChip(); chip.procession_.front() == id_) Proc_goProcession(chip);
-    mpoint_index = 0;
+// --- The rival's store -----------------------------------------------------------------------------------
 
-    const int use = building.Model()->proc_id_;
-    if (use == ChipModel::CHIP_USESPACE_NONE) return true;
-    if (use == ChipModel::CHIP_USESPACE_EAT) {
-        TakeSeat(task, building);
-        return true;
-    }
-    if (TakeUsePoint(building, port::At(Building::NUM_USEPOINT, building.GetSize().Width - 1), id_) == -1)
-        return true;
-    if (use == ChipModel::CHIP_USESPACE_BUYITEM || use == ChipModel::CHIP_USESPACE_USE)
-        Prepare_inChip(building);
-    if (use == ChipModel::CHIP_USESPACE_BUYITEM) task_->AddBuyItem(xi, yi, 0);
-    if (use == ChipModel::CHIP_USESPACE_USE) task_->AddBuildingUse(xi, yi);
-    if (use == ChipModel::CHIP_USESPACE_USE_REGI) task_->AddPayment(xi, yi);
+bool Customer::Task_MoveRivalEntranceIn(Task& /*task*/) {
+    flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
+    HumanManager::GetInstance().Customer_comeRivalConvenience(*this);
     return true;
 }
 
-/// The lines of its sheet after the first mark the seats.
-void Customer::TakeSeat(Task& task, Building& place) {
-    const Seb& sheet = Checked(place.GetSeb());
-    const int seat = TakeUsePoint(place, sheet.GetLayersNum() - 1, id_, Util::Random(2) == 1);
-    if (seat == -1) {
-        WalkOut(task);
-        return;
-    }
-    const Sprite mark = sheet.GetSprite(std::max(place.GetRotation(), 0), seat + 1);
-    RouteTo({place.Mapchip()->X() + mark.TransX, place.Mapchip()->Y() + mark.TransY});
-    task_->AddEat(place.xi_, place.yi_);
+void HumanManager::Customer_comeRivalConvenience(Customer& h) {
+    Trace(u"ID :", h.id_, u" Customer_comeRivalConvenience");
+    h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
+    h.SetTarget(nullptr);
+    if (SetMoveRoute(h, ROUTE_MODE_HASHIGO))
+        RivalManager::GetInstance().RegistRivalCustomerCome(h.mapId_);
+    else
+        h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
 }
 
-// --- Shelves ---------------------------------------------------------------------------------------------
-
-void Customer::ChooseAtShelf(Building& shelf) {
-    if (isRival()) return SetRivalBoughtProduct(true);
-    GetBuyProduct(shelf);
-    c_data_->CheckDrawHeartGauge(shelf, *this);
-}
-
-bool Customer::Task_BuyItem(Task& task) {
-    enum { kChoose, kTake, kLinger };
-    if (!ChBuildingExist(task[0], task[1])) return true;
-    Building& shelf = *Target();
-    const auto glitter = [&] { MyEffect::AddKirakira(ToInt(Position.X), ToInt(Position.Y), 20); };
-
-    if (mpoint_index == kChoose) {
-        BeginStep(IsShelfCanTask() ? kTake : kLinger);
-        if (mpoint_index == kTake) ChooseAtShelf(shelf);
-    }
-    if (mpoint_index == kTake) {
-        if (!PlayMotion(MotionData::BUY, 1)) return false;
-        frame_ = 0;
-        ResgistUsedChipId(shelf);
-        if (const int need = GetHeartRequireValue(); need != 0 && GetHeartChargeValue() >= need) {
-            glitter();
-            motionId_ = MotionData::HAPPY;
-            mpoint_index = kLinger;
-        }
-    }
-    if (mpoint_index == kLinger) {
-        if (frame_ == GetMotionMaxFrame()) glitter();
-        if (frame_ <= 2 * GetMotionMaxFrame()) return false;
-    }
-
-    EndSteps();
-    flag_effect_.Clear(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2);
-    if (--inChip_loopNum > 0 && inChip_buyIndex() < MAX_BUY_NUM) return false;
-    Proc_afterUseSpace(shelf);
-    GetDecideAfterUse(task);
-    shelf.CntCustomer();
+bool Customer::Task_MoveRivalEntranceOut(Task& /*task*/) {
+    mpoint_index = cnt_anime_ = 0;
+    if (!Ch_useUmbrella()) return GoOnOutdoors();
+    task_->AddOpenUmbrella();
     return true;
 }
 
-// --- Facilities ------------------------------------------------------------------------------------------
+// --- When something comes between ------------------------------------------------------------------------
 
-bool Customer::Task_BuildingUse(Task& task) {
-    if (!ChBuildingExist(task[0], task[1])) return true;
-    Building& facility = *Target();
-    const ChipModel& model = *facility.Model();
-    const bool indoors = IsIndoor(facility);
-    if (mpoint_index == 0) {
-        BeginStep(1);
-        if (!indoors) flag_move_.Clear(FLAG_MOVE_UMBRELLA);
-        CountUse(facility);
-        if (model.fukidashiSet_ != -1 && Util::Hits(indoors ? 6 : 24)) SayFromSet(model.fukidashiSet_);
-    }
-    if (!PlayMotion(model.motion_id_, 1)) return false;
-
-    EndSteps();
-    if (model.useType_ == ChipModel::USETYPE_TAKE_BASKET) SetHasBasket(true);
-    FinishUse(facility);
-    if (indoors || IsInStore()) {
-        GetDecideAfterUse(task);
-    } else {
-        if (Ch_useUmbrella()) flag_move_.Set(FLAG_MOVE_UMBRELLA);
-        SetTarget(nullptr);
-        task_->AddWalkPass();
-    }
-    return true;
+void Customer::GiveUp() {
+    const Location at = GetLocation();
+    ClearTask();
+    LeaveProcession();
+    flag_.Clear(FLAG_IN_TOILET);
+    flag_move_.Clear(FLAG_MOVE_TO_TOILET, FLAG_MOVE_TO_ENTRANCE);
+    flag_effect_.Clear(FLAG_EFFECT_ENTER_ICON, FLAG_EFFECT_HEART_GAUGE_CONDITION1,
+                       FLAG_EFFECT_HEART_GAUGE_CONDITION2);
+    PayOrLeave(at.Xi, at.Yi);
 }
 
-/// A gauge shows how much nearer that brings its reward.
-void Customer::CountUse(Building& facility) {
-    constexpr Point kByRotation[] = {{20, -20}, {30, -20}, {30, -25}, {30, -25}};
-    constexpr int kGauge = Res::RESGAUGE_IMG::GAUGE_EFFECT, kShown = 45;
-    FaceFront(facility.GetRotation());
-    const int before = UsedPercent(facility);
-    facility.CntCustomer();
-    const Point at = PointOn(*facility.Mapchip(), kByRotation);
-    MyEffect::AddGauge(at.X, at.Y, 0, 0, kShown, kGauge, before, UsedPercent(facility), mapId_);
+bool Customer::ChBuildingExist(int xi, int yi) {
+    const Building* building = map_().GetBuildingFromLocation(xi, yi);
+    if (building && building == Target()) return true;
+    Interrupt();
+    return false;
 }
 
-void Customer::FinishUse(Building& facility) {
-    ResgistUsedChipId(facility);
-    Proc_afterUseSpace(facility);
-    Accumulate(
-        c_data_->buyTypeNum_[IsIndoor(facility) ? TypeData::INDOOR_FACILITY : TypeData::OUTDOOR_FACILITY], 1);
-    // What the rival's facilities bring is the rival's.
-    if (facility.GetMapChip()->isRival()) return;
-    if (facility.isGetReward()) {
-        facility.GetReward(this);
-        facility.AddExp();
-    }
-    if (!facility.isGetMoney()) return;
-
-    constexpr int kFacilityReport = 1;
-    PlayerData& player = PlayerData::GetInstance();
-    const int income = facility.GetRewardMoney(true);
-    player.RegistCustomerLog(mapId_, c_data_id, income, -1, facility.ModelId());
-    AppData::AddMoney(income, true);
-    player.AddReportMonthPlus(mapId_, income, kFacilityReport, true);
+void Customer::BeLockedIn() {
+    if (isRival()) return Human::BeLockedIn();
+    SetFukidashi2(FukidashiData::CANT_MOVE);
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_NONROUTE_GROUND))
+        ScriptEvent::Tell(EventData::INIT_NONROUTE);
 }
 
 }  // namespace game

@@ -11,8 +11,9 @@ class Building;
 class GameMap;
 class MapChip;
 
-/// Everybody who moves on a store map: a Customer, Clerk, RivalClerk or Vehicle. Each of these classes has what
-/// only its kind carries and does; here is what they share, and the steps that their handlers are made of.
+/// Everybody who moves on a store map: a Customer, Clerk, RivalClerk or Vehicle. Each of these classes has
+/// what only its kind carries and does; here is what they share, and the steps that their handlers are made
+/// of.
 ///
 /// What takes longer than a frame is a task in `task_`. Its handler runs once a frame and answers whether it
 /// is finished; it keeps its progress in `mpoint_index` and `cnt_anime_`.
@@ -147,8 +148,8 @@ class Human : public MapObject {
     virtual Looks GetLooks() const = 0;
     /// Whether the player can tap it, to see its card.
     virtual bool HasCard() const noexcept { return false; }
+    /// In a toilet or a break room.
     virtual bool IsBehindDoor() const noexcept { return false; }
-    virtual bool IsInBreak() const noexcept { return false; }
     /// It heads for the building, uses it or works there.
     virtual bool IsBusyWith(const Building& building) const noexcept { return Target() == &building; }
     /// In charge of the register.
@@ -192,9 +193,8 @@ class Human : public MapObject {
     virtual bool IsStaff() const noexcept { return false; }
     /// Not a number where the place doesn't decide it.
     virtual float GetBodyDepth(const MapChip& chip) const;
-    /// Before its light is drawn and after that
+    /// What is shown around it.
     virtual void DrawMarks(Graphics& /*g*/, float /*depth*/) const {}
-    virtual void DrawAura(Graphics& /*g*/, float /*depth*/) const {}
 
     // --- The steps of a handler --------------------------------------------------------------------------
 

@@ -100,7 +100,6 @@ void Human::OnDynamicRender(Graphics& g) {
     }
     DrawMarks(g, depth);
     DrawLight(g, x, y, depth, lastRenderSeb_, lastRenderFrame_);
-    DrawAura(g, depth);
 }
 
 void Human::DrawHuman(Graphics& g, float x, float y) {

@@ -333,36 +333,6 @@ bool HumanManager::DecideToUseOutdoorBuilding(Customer& human) {
 
 // --- Through the door ------------------------------------------------------------------------------------
 
-void HumanManager::Customer_comeConvenience(Customer& h) {
-    Trace(u"ID :", h.id_, u" Customer_comeConvenience");
-    h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
-    h.flag_effect_.Clear(Human::FLAG_EFFECT_ENTER_ICON);
-    h.SetTarget(nullptr);
-    const CustomerData& customer = Checked(h.c_data_);
-    if (h.map_().garbageManager_->getMapCleanPercent() < customer.enterCondition_dirtiness_ &&
-        customer.itemBonus_[ItemData::NOT_CARE_GARBAGE] == 0) {
-        h.SetFukidashi2(FukidashiData::DIRTY_1 + Util::Random(2));
-        h.flag_move_.Set(Human::FLAG_MOVE_RETURN);
-        h.task_->Clear();
-    } else if ((Util::Hits(Define::TOILET_USE_RATE) && SetMoveRoute(h, ROUTE_MODE_TOILET)) ||
-               SetMoveRoute(h, ROUTE_MODE_HASHIGO)) {
-        return Proc_customerVisit(h);
-    }
-    h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
-}
-
-void HumanManager::Proc_customerVisit(Customer& h) {
-    AppData::PlaySe(SoundDefine::Enter, 20);
-    CustomerData& customer = Checked(h.c_data_);
-    if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT)) {
-        customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_TELLS_VISIT);
-    }
-    Accumulate(customer.num_comeStore_, 1);
-    Accumulate(port::At(customer.monthly_enterStore_, S::Month()), 1);
-    PlayerData::GetInstance().RegistCustomerCome(h.mapId_);
-    h.map_().garbageManager_->UpdateCustomerNum();
-}
-
 void HumanManager::Clerk_comeConvenience(Clerk& h) {
     Trace(u"Clerk_comeConvenience");
     h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
@@ -373,16 +343,6 @@ void HumanManager::Clerk_comeConvenience(Clerk& h) {
 void HumanManager::ClockIn(Clerk& clerk, int shift) {
     clerk.flag_cl_.Set(Clerk::FLAG_CL_WORK_THIS_MONTH);
     if (shift == CElapsedTime::SHIFT::NIGHT) clerk.flag_cl_.Set(Clerk::FLAG_CL_WORK_ON_NIGHT_SHIFT);
-}
-
-void HumanManager::Customer_comeRivalConvenience(Customer& h) {
-    Trace(u"ID :", h.id_, u" Customer_comeRivalConvenience");
-    h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
-    h.SetTarget(nullptr);
-    if (SetMoveRoute(h, ROUTE_MODE_HASHIGO))
-        RivalManager::GetInstance().RegistRivalCustomerCome(h.mapId_);
-    else
-        h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
 }
 
 void HumanManager::Clerk_comeRivalConvenience(RivalClerk& h) {
@@ -453,16 +413,14 @@ HumanManager::ClerkList HumanManager::GetClerkInBreakList(int mapId, int xi, int
 HumanManager::CustomerList HumanManager::GetCustomerList(int mapId, Human::STORE_TYPE storeType,
                                                          bool indoorOnly) const {
     return FindPeople<Customer>(mapId, [&](const Customer& h) {
-        return (!indoorOnly || h.IsInStore()) &&
-               (storeType == Human::STORE_TYPE::BOTH ||
-                h.isRival() == (storeType == Human::STORE_TYPE::RIVALONLY));
+        return (!indoorOnly || h.IsInStore()) && (storeType == Human::STORE_TYPE::BOTH ||
+                                                  h.isRival() == (storeType == Human::STORE_TYPE::RIVALONLY));
     });
 }
 
 int HumanManager::GetCustomerInMap(int mapId, int customerId) const {
     return static_cast<int>(std::ranges::count_if(Everybody<Customer>(), [&](const Ref<Customer>& h) {
-        return IsOn(*h, mapId) && h->c_data_id == customerId &&
-               !h->flag_move_.Has(Human::FLAG_MOVE_RETURN);
+        return IsOn(*h, mapId) && h->c_data_id == customerId && !h->flag_move_.Has(Human::FLAG_MOVE_RETURN);
     }));
 }
 
@@ -475,7 +433,8 @@ HumanManager::HumanList HumanManager::GetAllHumanInMap(int mapId) const {
 }
 
 Ref<Human> HumanManager::GetHumanFromId(int mapId, int id) const {
-    return FindPerson<Human>(mapId, [&](const Human& h) { return h.id_ == id && h.type_ != Human::TYPE_VEHICLE; });
+    return FindPerson<Human>(mapId,
+                             [&](const Human& h) { return h.id_ == id && h.type_ != Human::TYPE_VEHICLE; });
 }
 
 // --- Totals ----------------------------------------------------------------------------------------------

@@ -1,5 +1,5 @@
-// A person's saved form. It is older than the classes of the kinds: every record has the fields of all kinds, in
-// one order. What a kind lacks stands there as in a new object.
+// A person's saved form. It is older than the classes of the kinds: every record has the fields of all kinds,
+// in one order. What a kind lacks stands there as in a new object.
 #include "base/io/StreamUtil.h"
 #include "base/types/Dir.h"
 #include "framework/world/WorldClasses.h"
@@ -17,22 +17,20 @@
 namespace game {
 namespace {
 
-/// The person itself if it is of that kind, else the blank one.
+/// The person itself if it is of that kind. Else one whose fields are written as they are in a new object, or
+/// one that takes what is read and not needed.
 template <class Kind, class Person>
-auto& FieldsOf(Person& person, Kind& blank) {
+auto& FieldsOf(Person& person) {
     using Own = std::conditional_t<std::is_const_v<Person>, const Kind, Kind>;
+    static Own other;
     Own* own = dynamic_cast<Own*>(&person);
-    return own ? *own : static_cast<Own&>(blank);
+    return own ? *own : other;
 }
 
 void Fields(auto& io, auto& h, auto& rows) {
-    Customer noCustomer;
-    Clerk noClerk;
-    Vehicle noVehicle;
-    auto& customer = FieldsOf(h, noCustomer);
-    auto& clerk = FieldsOf(h, noClerk);
-    auto& vehicle = FieldsOf(h, noVehicle);
-
+    auto& customer = FieldsOf<Customer>(h);
+    auto& clerk = FieldsOf<Clerk>(h);
+    auto& vehicle = FieldsOf<Vehicle>(h);
     for (auto* v : {&h.old_pos, &h.v_, &h.a_})
         io(v->x, v->y, v->z);
     io(h.frame_, h.moveFrame_, h.effectFrame_, h.flag_, h.flag_move_, h.flag_effect_, h.flag_face_,

@@ -21,8 +21,8 @@ void AnnounceDelivery(int mapId) {
     PlayerData& player = PlayerData::GetInstance();
     if (!player.flg_game.Has(PlayerData::GAME_MONTHLY_DELIVERED)) {
         if (MainScreen* screen = MainScreen::Current())
-            screen->AddNotice(PopupData::NOTICE_DELIVERY, mapId, Human::TYPE_CLERK,
-                              ClerkData::TRUCK_DRIVER, -1, u"");
+            screen->AddNotice(PopupData::NOTICE_DELIVERY, mapId, Human::TYPE_CLERK, ClerkData::TRUCK_DRIVER,
+                              -1, u"");
         player.flg_game.Set(PlayerData::GAME_MONTHLY_DELIVERED);
     }
     if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY))
@@ -63,16 +63,14 @@ float Vehicle::GetBodyDepth(const MapChip& chip) const {
 }
 
 bool Vehicle::RunTask(Task& task) {
-    static constexpr TaskHandlers<Vehicle> kHandlers{
-        {HumanTask::ID_DELIVERY, &Vehicle::Task_Delivery}};
+    static constexpr TaskHandlers<Vehicle> kHandlers{{HumanTask::ID_DELIVERY, &Vehicle::Task_Delivery}};
     const auto handler = kHandlers[task.Id];
     return handler ? (this->*handler)(task) : Human::RunTask(task);
 }
 
 void Vehicle::UpdateMoveSpeed() {
     // The truck's follows from its delivery.
-    if (vehicleType_ != Type::DELIVERY_TRUCK)
-        v_.x = VehicleManager::GetInstance().getVehicleMoveSpeed(*this);
+    if (vehicleType_ != Type::DELIVERY_TRUCK) v_.x = VehicleManager::GetInstance().getVehicleMoveSpeed(*this);
 }
 
 bool Vehicle::Task_Delivery(Task& task) {

@@ -162,7 +162,7 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     ASSERT_TRUE(game.Until(
         [&] {
             game.CloseScreens();
-            for (const Ref<Human>& human :
+            for (const Ref<Customer>& human :
                  HumanManager::GetInstance().GetCustomerList(0, Human::STORE_TYPE::BOTH, true))
                 customer = human;
             return customer != nullptr;

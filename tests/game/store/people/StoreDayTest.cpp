@@ -64,7 +64,8 @@ struct Onlooker {
         tasks.insert(task);
         if (human.flag_move_.Has(Human::FLAG_MOVE_IMPOSSIBLE, Human::FLAG_MOVE_IMPOSSIBLE_PAYMENT))
             walledIn = store::Describe(human);
-        if (const auto* vehicle = dynamic_cast<const Vehicle*>(&human)) vehicles.insert(vehicle->vehicleType_);
+        if (const auto* vehicle = dynamic_cast<const Vehicle*>(&human))
+            vehicles.insert(vehicle->vehicleType_);
         if (human.type_ == Human::TYPE_CLERK && task == HumanTask::ID_CASHIER)
             clerksAtWork.insert(human.GetCharaId());
         if (const auto* customer = dynamic_cast<const Customer*>(&human)) Note(*customer, seen);
