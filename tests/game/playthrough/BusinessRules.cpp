@@ -45,7 +45,7 @@ const ClerkData* FreeClerk(int shift, std::int64_t money) {
     const auto fee = [](const ClerkData& clerk) { return clerk.IsInContract() ? 0 : clerk.GetContract(); };
     const ClerkData* cheapest = nullptr;
     for (const ClerkData& clerk : Data::clerkData) {
-        const Ref<Human> person = HumanManager::GetInstance().GetClerk(clerk.id_);
+        const Ref<Clerk> person = HumanManager::GetInstance().GetClerk(clerk.id_);
         if (PlayerData::GetInstance().clerk_find[clerk.id_] && (!person || person->shift_ == -1) &&
             clerk.Check(ClerkData::FLAG_SHIFT_NIGHT << shift) &&
             fee(clerk) <= std::max<std::int64_t>(money, 0) && (!cheapest || fee(clerk) < fee(*cheapest)))

@@ -41,8 +41,8 @@ TEST_F(SimulationTest, CustomersComeWalkAndPayWithoutAMainScreen) {
     std::map<std::int64_t, std::set<std::pair<float, float>>> seen;
     for (int step = 0; step < 1800; ++step) {
         Simulation::Step();
-        for (const Ref<Human>& human : HumanManager::Everybody())
-            if (human->c_data_) seen[human->Id].insert({human->Position.X, human->Position.Y});
+        for (const Ref<Customer>& human : HumanManager::Everybody<Customer>())
+            seen[human->Id].insert({human->Position.X, human->Position.Y});
     }
     EXPECT_GT(std::ranges::count_if(seen, [](const auto& places) { return places.second.size() > 100; }), 5);
     EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
