@@ -113,14 +113,13 @@ bool Clerk::Task_MoveEntranceOut(Task& /*task*/) {
 }
 
 void Clerk::GiveUp() {
-    const Location at = GetLocation();
     // One who rests, or hides until its shift, has nothing more to do with its target.
     if (isInvisible() || (flag_cl_.Has(FLAG_CL_IN_BREAK) && !task_->Empty())) return;
     ClearTask();
     ReleaseWork();
     flag_move_.Clear(FLAG_MOVE_TO_BREAK, FLAG_MOVE_TO_ENTRANCE);
     if (!cl_data_->IsInContract() || (flag_move_.Has(FLAG_MOVE_RETURN) && !IsInStore()))
-        WalkOut(at.Xi, at.Yi);
+        WalkOut();
     else if (!IsInStore())
         HumanManager::GetInstance().StartShiftOutside(*this);
     else if (!flag_cl_.Has(FLAG_CL_IN_BREAK))

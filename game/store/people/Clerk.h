@@ -101,7 +101,7 @@ class Clerk final : public Human {
     void DispatchChore();
     void GoOffShift();
     void HideInBreakRoom(int xi, int yi);
-    void WaitAsClerk(int xi, int yi);
+    void WaitAsClerk();
     bool WorkAtShelf(int motionId);
     void FinishJob();
     bool Task_MoveEntranceIn(Task& task);

@@ -70,7 +70,7 @@ void Clerk::UpdateClerkTask() {
     if (competes && !flag_cl_.Has(FLAG_CL_IN_BREAK)) {
         Trace(u"**-----Not In break yet-----**");
         ChangeClerkTask(ClerkTaskData::TASK_COMPETITION);
-        WaitAsClerk(GetLocation().Xi, GetLocation().Yi);
+        WaitAsClerk();
     }
     if (competes || !IsInStore() || cl_task_ == ClerkTaskData::TASK_NONE || !Visible()) return;
 
@@ -148,7 +148,7 @@ void Clerk::DispatchBreak() {
         InitChangeClerkTask();
     } else {
         flag_move_.Clear(FLAG_MOVE_TO_BREAK);
-        WaitAsClerk(at.Xi, at.Yi);
+        WaitAsClerk();
         SetFukidashi2(FukidashiData::CANT_REACH_BREAK_ROOM);
     }
 }
@@ -220,12 +220,12 @@ void Clerk::SetNextTaskDelay() {
         (slacks ? Define::CLERK_SLACK_TASK_DELAY : Define::CLERK_NEXT_TASK_DELAY) + Util::Random(spread);
 }
 
-void Clerk::WaitAsClerk(int xi, int yi) {
+void Clerk::WaitAsClerk() {
     flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
-    task_->AddMoveImpossibleClerk(xi, yi);
+    task_->AddMoveImpossibleClerk(GetLocation().Xi, GetLocation().Yi);
 }
 
-bool Clerk::Task_MoveImpossibleClerk(Task& task) {
+bool Clerk::Task_MoveImpossibleClerk(Task& /*task*/) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
@@ -237,7 +237,7 @@ bool Clerk::Task_MoveImpossibleClerk(Task& task) {
     if (!Send(*this, serves     ? HumanManager::ROUTE_MODE_REGISTER
                      : competes ? HumanManager::ROUTE_MODE_BREAK_IN
                                 : HumanManager::ROUTE_MODE_RANDOM_FLOOR)) {
-        WaitAsClerk(task[0], task[1]);
+        WaitAsClerk();
         SetFukidashi2(serves ? FukidashiData::CANT_GET_IN_REGI : FukidashiData::CANT_MOVE);
         return true;
     }
@@ -465,7 +465,7 @@ bool Clerk::Task_MoveBreakIn(Task& task) {
         flag_cl_.Set(FLAG_CL_IN_BREAK);
         task_->AddBreak();
     } else {
-        WaitAsClerk(xi, yi);
+        WaitAsClerk();
     }
     return true;
 }

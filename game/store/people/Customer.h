@@ -72,8 +72,8 @@ class Customer final : public Human {
 
     /// Gives back its place in a queue, its use point, and its entry among those who walk to a building.
     void LeaveProcession();
-    /// Asks for the way to a register, and else waits for one at that cell.
-    bool WalkToPay(int xi, int yi);
+    /// Asks for the way to a register, and else waits for one.
+    bool WalkToPay();
     /// When no building stands there any more, it gives up and leaves.
     bool ChBuildingExist(int xi, int yi);
     static void Proc_goProcession(MapChip& chip);
@@ -92,7 +92,7 @@ class Customer final : public Human {
     std::vector<int> GetUniqueBoughtProductList() const;
     void Ch_getDreamProduct(int productId);
     bool Ch_favoriteFood(int productId) const;
-    void GetDecideAfterUse(Task& task);
+    void GetDecideAfterUse();
     void ResgistUsedChipId(const Building& building);
     int GetSatisfactoryPoint() const;
     int GetBuyRegiRate(std::span<Building* const> equipments) const;
@@ -146,12 +146,11 @@ class Customer final : public Human {
 
     // The order of a visit
     bool Task_MoveEntranceIn(Task& task);
-    void PayOrLeave(int xi, int yi);
+    void PayOrLeave();
     bool HasToPay() const noexcept { return !inChip_buyList.empty() || isRivalBoughtProduct(); }
-    bool WalkToPay(Task& task) { return WalkToPay(task[0], task[1]); }
-    void WaitForRegister(int xi, int yi);
+    void WaitForRegister();
     bool Task_MoveImpossiblePayment(Task& task);
-    void LeaveRegister(Task& task);
+    void LeaveRegister();
     bool Task_MoveEntranceOut(Task& task);
     bool BecomesRegular();
     bool StepOutside();
@@ -164,14 +163,14 @@ class Customer final : public Human {
     // At a stop
     bool Task_BuildingLinePri(Task& task);
     bool Task_BuildingLine(Task& task);
-    void TurnAwayFromQueue(Task& task, const Building& building);
+    void TurnAwayFromQueue(const Building& building);
     bool Task_BuildingTerminal(Task& task);
     bool Task_BuyItem(Task& task);
     void ChooseAtShelf(Building& shelf);
     bool Task_BuildingUse(Task& task);
     void CountUse(Building& facility);
     void FinishUse(Building& facility);
-    void TakeSeat(Task& task, Building& place);
+    void TakeSeat(Building& place);
     bool Task_Eat(Task& task);
     bool Task_MoveToiletIn(Task& task);
     bool Task_Toilet(Task& task);
@@ -182,7 +181,7 @@ class Customer final : public Human {
     // At a register
     bool Task_Payment(Task& task);
     Ref<Human> ClerkOf(const Building& cashRegister) const;
-    void WaitToBeServed(Task& task, Building& cashRegister);
+    void WaitToBeServed(Building& cashRegister);
     void Pay(Building& cashRegister);
     void Thank(Building& cashRegister);
     void BookVisit(Building& cashRegister);

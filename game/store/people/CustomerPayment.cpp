@@ -58,7 +58,7 @@ bool Customer::Task_Payment(Task& task) {
     Building& cashRegister = *Target();
     switch (mpoint_index) {
         case kWaiting:
-            WaitToBeServed(task, cashRegister);
+            WaitToBeServed(cashRegister);
             return false;
         case kImpulse:
             if (++cnt_anime_ <= 40) return false;
@@ -76,12 +76,12 @@ bool Customer::Task_Payment(Task& task) {
             return false;
         default:
             mpoint_index = 0;
-            LeaveRegister(task);
+            LeaveRegister();
             return true;
     }
 }
 
-void Customer::WaitToBeServed(Task& task, Building& cashRegister) {
+void Customer::WaitToBeServed(Building& cashRegister) {
     BeginStep(kWaiting);
     const Ref<Human> clerk = ClerkOf(cashRegister);
     interactHuman_ = clerk;
@@ -89,7 +89,7 @@ void Customer::WaitToBeServed(Task& task, Building& cashRegister) {
         // It has been made an equipment since the customer chose it.
         Proc_afterUseSpace(cashRegister);
         task_->Clear();
-        return WaitForRegister(task[0], task[1]);
+        return WaitForRegister();
     }
     if (clerk && !isRival() && clerk->task_->Current() == HumanTask::ID_STOCK)
         return Trace(u"[Payment] 店員が補充中、待つ");

@@ -76,8 +76,7 @@ bool Customer::Task_BuildingLinePri(Task& task) {
     Building* building = map_().GetBuildingFromLocation(xi, yi);
     if (building && targetBuild_ && building->ModelId() != targetBuild_->ModelId()) {
         task_->Clear();
-        if (!HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO))
-            PayOrLeave(xi, yi);
+        if (!HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) PayOrLeave();
         return true;
     }
     if (!ChBuildingExist(xi, yi)) return true;
@@ -94,7 +93,7 @@ bool Customer::Task_BuildingLine(Task& task) {
     if (task.Frame == 0) building.RemoveMovingCustomer(this);
     const int place = TakeQueuePlace(building, id_);
     if (place == -1) {
-        TurnAwayFromQueue(task, building);
+        TurnAwayFromQueue(building);
         return true;
     }
 
@@ -117,19 +116,19 @@ bool Customer::Task_BuildingLine(Task& task) {
     return true;
 }
 
-void Customer::TurnAwayFromQueue(Task& task, const Building& building) {
+void Customer::TurnAwayFromQueue(const Building& building) {
     if (!inChip_buyList.empty()) {
         // The least busy register may be this very one, where it stands already.
         constexpr int kPatience = 10;
         task_->AddWait(kPatience);
-        WalkToPay(task);
+        WalkToPay();
     } else if (!IsIndoor(building)) {
         task_->Clear();
         SetTarget(nullptr);
         task_->AddWalkPass();
     } else {
         Trace(u"TOO MANY CUSTOMER IN", *building.Mapchip(), u", SET THEM GO HOME");
-        WalkOut(task);
+        WalkOut();
     }
 }
 
@@ -143,7 +142,7 @@ bool Customer::Task_BuildingTerminal(Task& task) {
     const int use = building.Model()->proc_id_;
     if (use == ChipModel::CHIP_USESPACE_NONE) return true;
     if (use == ChipModel::CHIP_USESPACE_EAT) {
-        TakeSeat(task, building);
+        TakeSeat(building);
         return true;
     }
     if (TakeUsePoint(building, port::At(Building::NUM_USEPOINT, building.GetSize().Width - 1), id_) == -1)
@@ -213,7 +212,7 @@ bool Customer::Task_BuyItem(Task& task) {
     flag_effect_.Clear(FLAG_EFFECT_HEART_GAUGE_CONDITION1, FLAG_EFFECT_HEART_GAUGE_CONDITION2);
     if (--inChip_loopNum > 0 && inChip_buyIndex() < MAX_BUY_NUM) return false;
     Proc_afterUseSpace(shelf);
-    GetDecideAfterUse(task);
+    GetDecideAfterUse();
     shelf.CntCustomer();
     return true;
 }
@@ -243,7 +242,7 @@ bool Customer::Task_BuildingUse(Task& task) {
     if (model.useType_ == ChipModel::USETYPE_TAKE_BASKET) SetHasBasket(true);
     FinishUse(facility);
     if (indoors || IsInStore()) {
-        GetDecideAfterUse(task);
+        GetDecideAfterUse();
     } else {
         if (Ch_useUmbrella()) flag_move_.Set(FLAG_MOVE_UMBRELLA);
         SetTarget(nullptr);
@@ -287,11 +286,11 @@ void Customer::FinishUse(Building& facility) {
 // --- Seats -----------------------------------------------------------------------------------------------
 
 /// The lines of its sheet after the first mark the seats.
-void Customer::TakeSeat(Task& task, Building& place) {
+void Customer::TakeSeat(Building& place) {
     const Seb& sheet = Checked(place.GetSeb());
     const int seat = TakeUsePoint(place, sheet.GetLayersNum() - 1, id_, Util::Random(2) == 1);
     if (seat == -1) {
-        WalkOut(task);
+        WalkOut();
         return;
     }
     const Sprite mark = sheet.GetSprite(std::max(place.GetRotation(), 0), seat + 1);
@@ -314,7 +313,7 @@ bool Customer::Task_Eat(Task& task) {
     EndSteps();
     flag_move_.Clear(FLAG_MOVE_DRINKABLE, FLAG_MOVE_EATABLE);
     FinishUse(place);
-    WalkOut(task);
+    WalkOut();
     return true;
 }
 
@@ -349,7 +348,7 @@ bool Customer::Task_Toilet(Task& /*task*/) {
     return EndSteps();
 }
 
-bool Customer::Task_MoveToiletOut(Task& task) {
+bool Customer::Task_MoveToiletOut(Task& /*task*/) {
     if (mpoint_index == 0) {
         flag_move_.Clear(FLAG_MOVE_TO_TOILET);
         flag_.Clear(FLAG_IN_TOILET);
@@ -358,7 +357,7 @@ bool Customer::Task_MoveToiletOut(Task& task) {
     }
     EndSteps();
     LeaveProcession();
-    GetDecideAfterUse(task);
+    GetDecideAfterUse();
     return true;
 }
 

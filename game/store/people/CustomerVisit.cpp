@@ -89,7 +89,7 @@ void HumanManager::Customer_comeConvenience(Customer& h) {
                SetMoveRoute(h, ROUTE_MODE_HASHIGO)) {
         return Proc_customerVisit(h);
     }
-    h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
+    h.WalkOut();
 }
 
 void HumanManager::Proc_customerVisit(Customer& h) {
@@ -106,7 +106,7 @@ void HumanManager::Proc_customerVisit(Customer& h) {
 
 // --- From stop to stop, and to a register ----------------------------------------------------------------
 
-void Customer::GetDecideAfterUse(Task& task) {
+void Customer::GetDecideAfterUse() {
     int chance = 100;
     if (forceHashigoNum_ > 0 && usedChipNum_ < MAX_USED_CHIP && GetBuyNumLeft() > 0) {
         forceHashigoNum_--;
@@ -119,38 +119,38 @@ void Customer::GetDecideAfterUse(Task& task) {
         flag_.Clear(FLAG_NO_PRODUCT_SHELF);
         if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) return;
     }
-    PayOrLeave(task[0], task[1]);
+    PayOrLeave();
 }
 
-void Customer::PayOrLeave(int xi, int yi) {
+void Customer::PayOrLeave() {
     if (HasToPay())
-        WalkToPay(xi, yi);
+        WalkToPay();
     else
-        WalkOut(xi, yi);
+        WalkOut();
 }
 
-bool Customer::WalkToPay(int xi, int yi) {
+bool Customer::WalkToPay() {
     if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_PAYMENT)) {
         flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
         return true;
     }
     // The player can't help those in the rival's store.
-    if (isRival() || !IsInStore()) return WalkOut(xi, yi);
-    WaitForRegister(xi, yi);
+    if (isRival() || !IsInStore()) return WalkOut();
+    WaitForRegister();
     return false;
 }
 
-void Customer::WaitForRegister(int xi, int yi) {
+void Customer::WaitForRegister() {
     flag_move_.Set(FLAG_MOVE_IMPOSSIBLE_PAYMENT);
-    task_->AddMoveImpossiblePayment(xi, yi);
+    task_->AddMoveImpossiblePayment(GetLocation().Xi, GetLocation().Yi);
 }
 
-bool Customer::Task_MoveImpossiblePayment(Task& task) {
+bool Customer::Task_MoveImpossiblePayment(Task& /*task*/) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     if (LeaveIfOffLot()) return true;
     StepOutOfRoom();
-    if (WalkToPay(task)) {
+    if (WalkToPay()) {
         Trace(u"Can pay now");
     } else {
         SetFukidashi2(FukidashiData::CANT_PAY);
@@ -160,7 +160,7 @@ bool Customer::Task_MoveImpossiblePayment(Task& task) {
     return true;
 }
 
-void Customer::LeaveRegister(Task& task) {
+void Customer::LeaveRegister() {
     if (!isRival()) {
         if (Lull::IsNow() && PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
             screens::Open(screens::Talk{
@@ -169,7 +169,7 @@ void Customer::LeaveRegister(Task& task) {
         }
         if (GoToEat(true)) return;
     }
-    WalkOut(task);
+    WalkOut();
 }
 
 // --- Out again -------------------------------------------------------------------------------------------
@@ -263,7 +263,7 @@ void HumanManager::Customer_comeRivalConvenience(Customer& h) {
     if (SetMoveRoute(h, ROUTE_MODE_HASHIGO))
         RivalManager::GetInstance().RegistRivalCustomerCome(h.mapId_);
     else
-        h.WalkOut(h.GetLocation().Xi, h.GetLocation().Yi);
+        h.WalkOut();
 }
 
 bool Customer::Task_MoveRivalEntranceOut(Task& /*task*/) {
@@ -276,14 +276,13 @@ bool Customer::Task_MoveRivalEntranceOut(Task& /*task*/) {
 // --- When something comes between ------------------------------------------------------------------------
 
 void Customer::GiveUp() {
-    const Location at = GetLocation();
     ClearTask();
     LeaveProcession();
     flag_.Clear(FLAG_IN_TOILET);
     flag_move_.Clear(FLAG_MOVE_TO_TOILET, FLAG_MOVE_TO_ENTRANCE);
     flag_effect_.Clear(FLAG_EFFECT_ENTER_ICON, FLAG_EFFECT_HEART_GAUGE_CONDITION1,
                        FLAG_EFFECT_HEART_GAUGE_CONDITION2);
-    PayOrLeave(at.Xi, at.Yi);
+    PayOrLeave();
 }
 
 bool Customer::ChBuildingExist(int xi, int yi) {

@@ -130,8 +130,8 @@ class Human : public MapObject {
     void Interrupt();
     /// Off the map; a clerk under contract only hides.
     virtual void ReturnExit(bool clearTask);
-    /// Asks for the way out of the store, and else waits for one at that cell.
-    bool WalkOut(int xi, int yi);
+    /// Asks for the way out of the store, and else waits for one.
+    bool WalkOut();
 
     /// The body as it was last drawn on the map.
     void DrawHuman(Graphics& g, float x, float y);
@@ -205,8 +205,6 @@ class Human : public MapObject {
     bool EndSteps() noexcept;
     void FaceFront(int rotation) noexcept;
     void RouteTo(const Point& pos) { task_->AddRoute(pos, true); }
-    bool WalkOut(Task& task) { return WalkOut(task[0], task[1]); }
-    void WaitForWay(int xi, int yi);
     /// Without an exit it goes from where it stands.
     void WalkOffMap(Building* exit);
     bool LeaveIfOffLot();

@@ -59,7 +59,7 @@ bool Human::Task_MoveToChip(Task& task) {
     const auto ways = GetPassableBuildings(map_().GetModelMapChips(task[0]), HumanManager::kAll);
     if (ways.empty()) {
         Trace(u"NO CHIP FOUND, GO TO EXIT SPAWN POINT");
-        WalkOut(task);
+        WalkOut();
         return true;
     }
     SetTarget(static_cast<Building*>(IListExtension::Random(ways).Building));
@@ -75,12 +75,12 @@ bool Human::Task_Return(Task& /*task*/) {
     return true;
 }
 
-bool Human::Task_MoveImpossibleGround(Task& task) {
+bool Human::Task_MoveImpossibleGround(Task& /*task*/) {
     if (frame_ % 100 != 0) return false;
     task_->Clear();
     if (LeaveIfOffLot()) return true;
     StepOutOfRoom();
-    if (WalkOut(task)) {
+    if (WalkOut()) {
         Trace(u"Can go back now");
     } else {
         BeLockedIn();
@@ -193,20 +193,16 @@ void Human::WalkOffMap(Building* exit) {
     Vanish();
 }
 
-bool Human::WalkOut(int xi, int yi) {
+bool Human::WalkOut() {
     const bool inside = IsInStore();
     if (!inside) ReturnExit(true);
     if (inside && !HumanManager::GetInstance().RouteToExit(*this)) {
-        WaitForWay(xi, yi);
+        flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
+        task_->AddMoveImpossibleGround(GetLocation().Xi, GetLocation().Yi);
         return false;
     }
     flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
     return true;
-}
-
-void Human::WaitForWay(int xi, int yi) {
-    flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
-    task_->AddMoveImpossibleGround(xi, yi);
 }
 
 /// The store may have moved away from under somebody who waits in it.

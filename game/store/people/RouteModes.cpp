@@ -115,10 +115,7 @@ bool HumanManager::RouteToExit(Human& human) {
     const GameMap& map = human.map_();
     const BuildingList nearest = GetChipDistantOrder(human.isRival() ? map.rival_entrances_ : map.entrances_,
                                                      human, RouteType::IndoorOnly, 1);
-    if (nearest.empty()) {
-        human.task_->AddMoveImpossibleGround(human.GetLocation().Xi, human.GetLocation().Yi);
-        return false;
-    }
+    if (nearest.empty()) return false;
     Building* entrance = nearest.front();
     human.SetTarget(entrance);
     human.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
