@@ -192,32 +192,32 @@ Candidates HumanManager::GetGoingBuildingNew(int route_mode, Clerk& clerk, int w
     return GetTargetLocationDistantOrder(WorkPlaces(route_mode, clerk), clerk, RouteType::IndoorOnly, wanted);
 }
 
-Candidates HumanManager::ChooseNextStop(Customer& human, int wanted) {
-    const GameMap& map = human.map_();
+Candidates HumanManager::ChooseNextStop(Customer& customer, int wanted) {
+    const GameMap& map = customer.map_();
     const Candidates shelves =
-        OfType(map, ChipModel::TYPE_SHELF, [&](const Building& b) { return IsShelfFor(b, human); });
+        OfType(map, ChipModel::TYPE_SHELF, [&](const Building& b) { return IsShelfFor(b, customer); });
     const Candidates facilities =
-        OfType(map, ChipModel::TYPE_FACILITY, [&](const Building& b) { return IsFacilityFor(b, human); });
+        OfType(map, ChipModel::TYPE_FACILITY, [&](const Building& b) { return IsFacilityFor(b, customer); });
     const auto byChance = [&](const Candidates& list) {
-        Candidates shuffled = Reachable(list, human);
+        Candidates shuffled = Reachable(list, customer);
         MyExtensions::Shuffle(shuffled);
         return FirstOf(std::move(shuffled), wanted, [&](const Building& b) {
-            return MayWalk(human, b, kToBuilding, RouteType::IndoorOnly);
+            return MayWalk(customer, b, kToBuilding, RouteType::IndoorOnly);
         });
     };
 
-    const bool isFirst = human.usedChipNum_ == 0;
+    const bool isFirst = customer.usedChipNum_ == 0;
     if (!isFirst)
-        Trace(u"[", Checked(human.c_data_).name_, u"] HASHIGO ", human.usedChipNum_, u" time(s) : target_l ",
-              shelves.size(), u", facility_l ", facilities.size());
+        Trace(u"[", Checked(customer.c_data_).name_, u"] HASHIGO ", customer.usedChipNum_,
+              u" time(s) : target_l ", shelves.size(), u", facility_l ", facilities.size());
     if (Util::Hits(isFirst ? 29 : 9) && !facilities.empty()) return byChance(facilities);
     const auto basis = isFirst
                            ? NextShelfBasis::Charm
                            : static_cast<NextShelfBasis>(Util::RandomChoice(Define::NEXT_SHELF_BASIS_RATES));
     if (basis == NextShelfBasis::Charm)
-        return GetChipCharmOrder(shelves, human, RouteType::IndoorOnly, wanted);
+        return GetChipCharmOrder(shelves, customer, RouteType::IndoorOnly, wanted);
     if (basis == NextShelfBasis::Near)
-        return GetChipDistantOrder(shelves, human, RouteType::IndoorOnly, wanted);
+        return GetChipDistantOrder(shelves, customer, RouteType::IndoorOnly, wanted);
     return byChance(shelves);
 }
 
@@ -238,19 +238,19 @@ Candidates HumanManager::GetTargetLocationDistantOrder(const BuildingList& candi
     });
 }
 
-Candidates HumanManager::GetChipCharmOrder(const BuildingList& candidates, Customer& human, RouteType type,
+Candidates HumanManager::GetChipCharmOrder(const BuildingList& candidates, Customer& customer, RouteType type,
                                            int wanted) {
     std::vector<std::pair<int, Building*>> byCharm;
-    for (Building* shelf : Reachable(candidates, human))
-        byCharm.emplace_back(CharmScore(*shelf, Checked(human.c_data_)), shelf);
+    for (Building* shelf : Reachable(candidates, customer))
+        byCharm.emplace_back(CharmScore(*shelf, Checked(customer.c_data_)), shelf);
     if (!byCharm.empty()) Trace(u"[CHARM_ORDER] Moveable chips num ", byCharm.size());
     std::ranges::stable_sort(byCharm, std::greater(), &std::pair<int, Building*>::first);
 
     Candidates shelves;
     for (const auto& [charm, shelf] : byCharm) {
         if (std::ssize(shelves) == wanted) break;
-        if (!MayWalk(human, *shelf, kToCharming, type)) continue;
-        if (shelves.empty() && !human.isRival()) Trace(*shelf->Mapchip(), u" 目的棚の魅力：", charm);
+        if (!MayWalk(customer, *shelf, kToCharming, type)) continue;
+        if (shelves.empty() && !customer.isRival()) Trace(*shelf->Mapchip(), u" 目的棚の魅力：", charm);
         shelves.push_back(shelf);
     }
     return shelves;

@@ -256,78 +256,78 @@ Ref<Customer> HumanManager::CreateCustomer(int mapId, CustomerData& customerData
     return customer;
 }
 
-void HumanManager::HeadForStore(Customer& human, int rate) {
-    Building* entrance = PickEntrance(human, false);
+void HumanManager::HeadForStore(Customer& customer, int rate) {
+    Building* entrance = PickEntrance(customer, false);
     if (!entrance) {
         Trace(kNoEntrance);
-        return human.task_->AddReturn();
+        return customer.task_->AddReturn();
     }
-    human.flag_.Set(Human::FLAG_ENTER_PLAYER_STORE);
-    human.SetTarget(entrance);
+    customer.flag_.Set(Human::FLAG_ENTER_PLAYER_STORE);
+    customer.SetTarget(entrance);
     const Point inside = BehindDoor(*entrance);
-    if (DecideToWorryOrNot(*human.c_data_, rate)) {
-        AddWorryBehavior(human, *entrance);
-        if (human.flag_move_.Has(Human::FLAG_MOVE_UMBRELLA)) human.task_->AddCloseUmbrella();
-        human.task_->AddFlagMoveOn(Human::FLAG_MOVE_TO_ENTRANCE);
-        human.task_->AddMove(static_cast<float>(inside.X), static_cast<float>(inside.Y), 50);
+    if (DecideToWorryOrNot(*customer.c_data_, rate)) {
+        AddWorryBehavior(customer, *entrance);
+        if (customer.flag_move_.Has(Human::FLAG_MOVE_UMBRELLA)) customer.task_->AddCloseUmbrella();
+        customer.task_->AddFlagMoveOn(Human::FLAG_MOVE_TO_ENTRANCE);
+        customer.task_->AddMove(static_cast<float>(inside.X), static_cast<float>(inside.Y), 50);
     } else {
-        human.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
-        CloseUmbrellaAt(human, *entrance);
-        human.task_->AddRoute(inside, true);
+        customer.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
+        CloseUmbrellaAt(customer, *entrance);
+        customer.task_->AddRoute(inside, true);
     }
-    human.task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
+    customer.task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
 }
 
-void HumanManager::HeadForRival(Customer& human, int rate, int reason) {
-    Building* entrance = PickEntrance(human, true);
+void HumanManager::HeadForRival(Customer& customer, int rate, int reason) {
+    Building* entrance = PickEntrance(customer, true);
     if (!entrance) {
         Trace(kNoEntrance);
-        return human.task_->AddWalkPass();
+        return customer.task_->AddWalkPass();
     }
-    human.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
-    human.SetRival(true);
-    human.SetTarget(entrance);
-    HesitateOutside(human, rate, reason);
-    CloseUmbrellaAt(human, *entrance);
-    human.task_->AddRoute(BehindDoor(*entrance), true);
-    human.task_->AddRivalMoveEntranceIn(entrance->xi_, entrance->yi_);
+    customer.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
+    customer.SetRival(true);
+    customer.SetTarget(entrance);
+    HesitateOutside(customer, rate, reason);
+    CloseUmbrellaAt(customer, *entrance);
+    customer.task_->AddRoute(BehindDoor(*entrance), true);
+    customer.task_->AddRivalMoveEntranceIn(entrance->xi_, entrance->yi_);
 }
 
 /// One who stays out may first stop at the player's door and say why.
-void HumanManager::HesitateOutside(Customer& human, int rate, int reason) {
+void HumanManager::HesitateOutside(Customer& customer, int rate, int reason) {
     const Building* entrance =
-        DecideToWorryOrNot(*human.c_data_, rate) ? PickEntrance(human, false) : nullptr;
+        DecideToWorryOrNot(*customer.c_data_, rate) ? PickEntrance(customer, false) : nullptr;
     if (!entrance) return;
-    AddWorryBehavior(human, *entrance);
-    AddFukidashiReasonsForNotEnterStore(human, reason);
+    AddWorryBehavior(customer, *entrance);
+    AddFukidashiReasonsForNotEnterStore(customer, reason);
 }
 
-void HumanManager::AddWorryBehavior(Customer& human, const Building& entrance) {
+void HumanManager::AddWorryBehavior(Customer& customer, const Building& entrance) {
     constexpr int kWorries = FukidashiData::WORRY_6 - FukidashiData::WORRY + 1;
-    human.task_->AddRoute(entrance.Mapchip()->GetCenter(), true);
+    customer.task_->AddRoute(entrance.Mapchip()->GetCenter(), true);
     if (entrance.IsEntrance())
-        human.task_->AddDir(entrance.Type() == ChipModel::TYPE_ENTRANCE_FRONT ? Dir::UP : Dir::LEFT);
-    if (Util::Hits(30)) human.task_->AddFukidashi(FukidashiData::WORRY + Util::Random(kWorries), 15, 10);
-    human.task_->AddWait(40);
+        customer.task_->AddDir(entrance.Type() == ChipModel::TYPE_ENTRANCE_FRONT ? Dir::UP : Dir::LEFT);
+    if (Util::Hits(30)) customer.task_->AddFukidashi(FukidashiData::WORRY + Util::Random(kWorries), 15, 10);
+    customer.task_->AddWait(40);
 }
 
-void HumanManager::AddFukidashiReasonsForNotEnterStore(Customer& human, int reason) {
+void HumanManager::AddFukidashiReasonsForNotEnterStore(Customer& customer, int reason) {
     int remark = FukidashiData::MAX_ID;
     if (reason & ReasonsForNotEnterStore::Dirty && Util::Hits(30)) remark = FukidashiData::DIRTY_1;
     if (reason & ReasonsForNotEnterStore::NoProduct && Util::Hits(30)) remark = FukidashiData::NO_PRODUCT;
     if (reason & ReasonsForNotEnterStore::Crowded) remark = FukidashiData::CROWDED;
-    if (remark != FukidashiData::MAX_ID) human.task_->AddFukidashi(remark, 15, 0);
+    if (remark != FukidashiData::MAX_ID) customer.task_->AddFukidashi(remark, 15, 0);
 }
 
-bool HumanManager::DecideToUseOutdoorBuilding(Customer& human) {
-    if (human.outDoorUseNumleft_ < 1) return false;
-    BuildingList buildings = MapManager::GetInstance().GetUseableOutDoorBuildingList(human.mapId_, false);
+bool HumanManager::DecideToUseOutdoorBuilding(Customer& customer) {
+    if (customer.outDoorUseNumleft_ < 1) return false;
+    BuildingList buildings = MapManager::GetInstance().GetUseableOutDoorBuildingList(customer.mapId_, false);
     const int draw = Util::Random(100);
     std::erase_if(buildings,
                   [&](const Building* building) { return building->Model()->outdoorUseRate_ <= draw; });
     if (buildings.empty()) return false;
-    human.SetTarget(IListExtension::Random(buildings));
-    human.outDoorUseNumleft_--;
+    customer.SetTarget(IListExtension::Random(buildings));
+    customer.outDoorUseNumleft_--;
     return true;
 }
 

@@ -128,93 +128,94 @@ bool HumanManager::RouteToExit(Human& human) {
 
 // --- A customer's ways -----------------------------------------------------------------------------------
 
-bool HumanManager::RouteToNextStop(Customer& human) {
+bool HumanManager::RouteToNextStop(Customer& customer) {
     // In the rival's store any stop will do.
-    const BuildingList stops = GetGoingBuildingNew(ROUTE_MODE_HASHIGO, human, human.isRival() ? kAll : 1);
+    const BuildingList stops =
+        GetGoingBuildingNew(ROUTE_MODE_HASHIGO, customer, customer.isRival() ? kAll : 1);
     if (stops.empty()) return false;
     Building* stop = IListExtension::Random(stops);
-    human.SetTarget(stop);
-    human.task_->AddBuildingLinePri(stop->xi_, stop->yi_);
+    customer.SetTarget(stop);
+    customer.task_->AddBuildingLinePri(stop->xi_, stop->yi_);
     return true;
 }
 
-bool HumanManager::RouteToPayment(Customer& human) {
-    BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_PAYMENT, human);
+bool HumanManager::RouteToPayment(Customer& customer) {
+    BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_PAYMENT, customer);
     if (registers.empty()) return false;
     const int least = RegisterLoad(std::ranges::min(registers, {}, RegisterLoad));
     std::erase_if(registers, [&](const Building* busy) { return RegisterLoad(busy) > least; });
     Building* cashRegister = IListExtension::Random(registers);
-    human.SetTarget(cashRegister);
-    human.task_->AddBuildingLinePri(cashRegister->xi_, cashRegister->yi_);
-    Trace(u"Human id :", human.id_, u" REGISTER BUILDING ", *cashRegister);
+    customer.SetTarget(cashRegister);
+    customer.task_->AddBuildingLinePri(cashRegister->xi_, cashRegister->yi_);
+    Trace(u"Human id :", customer.id_, u" REGISTER BUILDING ", *cashRegister);
     return true;
 }
 
-bool HumanManager::RouteToToilet(Customer& human) {
-    Building* toilet = BestBuilding(ROUTE_MODE_TOILET, human);
+bool HumanManager::RouteToToilet(Customer& customer) {
+    Building* toilet = BestBuilding(ROUTE_MODE_TOILET, customer);
     if (!toilet) return false;
-    human.SetTarget(toilet);
-    human.mpoint_index = 0;
-    human.flag_move_.Set(Human::FLAG_MOVE_TO_TOILET);
-    human.task_->AddBuildingUseTerminal(toilet->xi_, toilet->yi_);
-    human.task_->AddRoute(toilet->Mapchip()->GetCenter(), true);
-    human.task_->AddMoveToiletIn(toilet->xi_, toilet->yi_);
+    customer.SetTarget(toilet);
+    customer.mpoint_index = 0;
+    customer.flag_move_.Set(Human::FLAG_MOVE_TO_TOILET);
+    customer.task_->AddBuildingUseTerminal(toilet->xi_, toilet->yi_);
+    customer.task_->AddRoute(toilet->Mapchip()->GetCenter(), true);
+    customer.task_->AddMoveToiletIn(toilet->xi_, toilet->yi_);
     return true;
 }
 
 // --- A clerk's ways --------------------------------------------------------------------------------------
 
-bool HumanManager::RouteToStroll(Clerk& human) {
+bool HumanManager::RouteToStroll(Clerk& clerk) {
     constexpr int kTypeByLocation[] = {ChipModel::TYPE_FLOOR, ChipModel::TYPE_REGISTER, ChipModel::TYPE_SHELF,
                                        ChipModel::TYPE_FACILITY};
     const int type = port::At(kTypeByLocation, Util::RandomChoice(Define::CLERK_RANDOM_MOVE_PERCENT));
     std::vector<MapChip*> chips;
-    for (MapChip* chip : human.map_().floorList_) {
+    for (MapChip* chip : clerk.map_().floorList_) {
         if (chip->Type() == type && (type != ChipModel::TYPE_REGISTER || IsFreeRegisterSpot(*chip)))
             chips.push_back(chip);
     }
     if (chips.empty()) return true;
-    const MapChip* chip = GetTargetRandomLocation(std::move(chips), human);
+    const MapChip* chip = GetTargetRandomLocation(std::move(chips), clerk);
     if (!chip) return false;
-    human.task_->AddRoute(chip->GetCenter() + OFFSET_CLERKPOS[Offset::MOVE], true);
-    if (Util::Hits(20)) human.SetFukidashi2(FukidashiData::WELCOME, 60);
+    clerk.task_->AddRoute(chip->GetCenter() + OFFSET_CLERKPOS[Offset::MOVE], true);
+    if (Util::Hits(20)) clerk.SetFukidashi2(FukidashiData::WELCOME, 60);
     if (Config::PRINT)
         Trace(u"[RANDOM] Move to ", chip->Xi(), u" : ", chip->Yi(), u" MCost ",
-              human.GetRouteDistance(human.GetRoute(*chip)), u" ", human.GetLocation().Xi, u",",
-              human.GetLocation().Yi);
+              clerk.GetRouteDistance(clerk.GetRoute(*chip)), u" ", clerk.GetLocation().Xi, u",",
+              clerk.GetLocation().Yi);
     return true;
 }
 
-bool HumanManager::RouteToLitter(Clerk& human, bool present) {
+bool HumanManager::RouteToLitter(Clerk& clerk, bool present) {
     using Kind = GarbageManager::GARBAGE_FIND_TYPE;
     const MapChip* chip =
-        GetTargetRandomLocation(human.map_().GetGarbagChip(present ? Kind::PRESENT : Kind::GARBAGE), human);
-    return chip && HeadForChip(human, *chip, OFFSET_CLERKPOS[Offset::CLEAN],
+        GetTargetRandomLocation(clerk.map_().GetGarbagChip(present ? Kind::PRESENT : Kind::GARBAGE), clerk);
+    return chip && HeadForChip(clerk, *chip, OFFSET_CLERKPOS[Offset::CLEAN],
                                present ? Text(u"PRESENT") : u"CLEANING");
 }
 
-bool HumanManager::RouteToChore(Clerk& human, int route_mode, const Text& name) {
-    Building* shelf = BestBuilding(route_mode, human);
+bool HumanManager::RouteToChore(Clerk& clerk, int route_mode, const Text& name) {
+    Building* shelf = BestBuilding(route_mode, clerk);
     if (!shelf) return false;
-    shelf->inChargeClerkId_ = human.cl_data_id;
-    human.inChargedBuildingUid_ = shelf->uId_;
-    const Point spot = shelf->IsRegister() ? human.Map->GetCellCenter(shelf->Lxi_, shelf->Tyi_)
+    shelf->inChargeClerkId_ = clerk.cl_data_id;
+    clerk.inChargedBuildingUid_ = shelf->uId_;
+    const Point spot = shelf->IsRegister() ? clerk.Map->GetCellCenter(shelf->Lxi_, shelf->Tyi_)
                                            : shelf->GetCenter() +
                                                  port::At(OFFSET_CLERKPOS, std::max(shelf->GetRotation(), 0));
-    return HeadFor(human, *shelf, spot, name);
+    return HeadFor(clerk, *shelf, spot, name);
 }
 
-bool HumanManager::RouteToRegister(Clerk& human) {
-    const BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_REGISTER, human);
+bool HumanManager::RouteToRegister(Clerk& clerk) {
+    const BuildingList registers = GetGoingBuildingNew(ROUTE_MODE_REGISTER, clerk);
     if (registers.empty()) {
-        human.SetFukidashi2(FukidashiData::CANT_GET_IN_REGI);
+        clerk.SetFukidashi2(FukidashiData::CANT_GET_IN_REGI);
         return false;
     }
-    for (const int holder : {human.cl_data_id, -1}) {
+    for (const int holder : {clerk.cl_data_id, -1}) {
         const auto post = std::ranges::find(registers, holder, &Building::inChargeClerkId_);
         if (post == registers.end()) continue;
-        (*post)->inChargeClerkId_ = human.cl_data_id;
-        return HeadFor(human, **post, Clerk::RegisterSpot(**post), u"REGISTER");
+        (*post)->inChargeClerkId_ = clerk.cl_data_id;
+        return HeadFor(clerk, **post, Clerk::RegisterSpot(**post), u"REGISTER");
     }
     return false;
 }
