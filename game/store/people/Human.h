@@ -140,7 +140,7 @@ class Human : public MapObject {
 
     /// Its row in the table of its kind.
     virtual int GetCharaId() const noexcept = 0;
-    /// What it wears: of whom in which table, an AppDraw::Types.
+    /// What it wears: `type` is AppDraw::CLERK or another table.
     struct Looks {
         int type, charaId;
         int uniform = -1, umbrella = -1;

@@ -9,7 +9,7 @@
 namespace game {
 
 /// The task list of a person. Tasks are saved by their numbers; (xi, yi) is the cell of the building
-/// concerned. A task is a line in the `RunTask` of the part that does it, and IsSound knows its values.
+/// concerned. A task is a line in the `RunTask` of the class that does it, and IsSound knows its values.
 class HumanTask : public MapTaskController {
   public:
     // Anybody's, and a customer's
