@@ -12,11 +12,11 @@
 namespace game {
 namespace {
 
-/// By a larger sum of the same: there is nothing to choose between the two.
+/// By a larger sum of the same that is still to be had: there is nothing to choose between the two.
 bool IsOutdone(const RegularRewardData& reward) {
     return std::ranges::any_of(Data::regularRewardData, [&](const RegularRewardData& other) {
         return other.id_ > reward.id_ && other.name_ == reward.name_ && other.number_ != reward.number_ &&
-               port::At(Player().regularReward_find_, other.id_);
+               other.IsAvailable();
     });
 }
 

@@ -311,7 +311,6 @@ TEST_F(CustomerNotices, EachThreeRegularsChooseOneReward) {
     for (RegularRewardData& reward : Data::regularRewardData)
         reward.execScript_ = {};
     RegularRewardManager::GetInstance().Ch_RegularBonus();
-    const auto rewards = RegularRewardManager::GetAvailableRewards();
     for (const bool byKeys : {false, true}) {
         screen.Settle();
         ASSERT_TRUE(game.Top<SubFormSatisfactionSub>());
@@ -327,17 +326,16 @@ TEST_F(CustomerNotices, EachThreeRegularsChooseOneReward) {
     }
     game.Frames(5);
     EXPECT_THAT(Queue(), ElementsAre(6));
-    EXPECT_EQ(RegularRewardManager::GetAvailableRewards().size(), rewards.size() - 2);
+    EXPECT_EQ(std::ranges::count_if(Data::regularRewardData, &RegularRewardData::isCompleted_), 2);
     EXPECT_FALSE(game.Top<SubFormSatisfactionSub>());
 }
 
 TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
     for (const RegularRewardData& reward : Data::regularRewardData)
         Finds::DiscoverRegularReward(reward.id_);
-    const auto rewards = RegularRewardManager::GetAvailableRewards();
-    const auto offered = [&](const Text& name) {
+    const auto offered = [](const Text& name) {
         std::vector<Text> numbers;
-        for (const RegularRewardData* reward : rewards) {
+        for (const RegularRewardData* reward : RegularRewardManager::GetAvailableRewards()) {
             if (reward->name_ == name) numbers.push_back(reward->number_.Trim());
         }
         return numbers;
@@ -345,6 +343,8 @@ TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
     EXPECT_THAT(offered(u"お金"), ElementsAre(Text(u"+8,000,000")));
     EXPECT_THAT(offered(u"アイデア"), ElementsAre(Text(u"+100")));
     EXPECT_EQ(offered(u"廃棄").size(), 3) << "equal ones add up";
+    Data::regularRewardData[Data::regularRewardData.Size() - 1].CompleteEvent();
+    EXPECT_THAT(offered(u"お金"), ElementsAre(Text(u"+3,000,000"))) << "the larger one has been taken";
 }
 
 TEST_F(CustomerNotices, WithoutRewardsNoNoticeComesAndTheChoiceCanBeLeft) {
