@@ -71,11 +71,11 @@ SubFormStoreLocationSub::SubFormStoreLocationSub(bool canChangeArea)
       prevMapId_(S::CurrentMapId) {}
 
 bool SubFormStoreLocationSub::Init() {
-    explain_ = LT(ChooseHint());
     for (AreaData& area : Data::areaData) {
         area_l_.push_back(&area);
         rows_.push_back(MakeRow(area));
     }
+    explain_ = LT(ChooseHint());
     SubFormStoreLocation::Init();
     const int current = IListExtension::IndexOf(area_l_, currentArea_);
     Trace(u"initialSelectedId = ", current);
@@ -89,8 +89,9 @@ Text SubFormStoreLocationSub::ChooseHint() const {
     const Status status = MapManager::GetPlayerStatus();
     if (!canChangeArea_ && cleared) return u"他の地域へは年末に移動できます";
     if (!canChangeArea_ || status == Status::DISABLE) return u"地域の目標を達成しましょう";
-    if (status == Status::ENABLE) return u"新しい地域に店舗をつくることができます";
-    return cleared ? Text(u"いちど退いた地域で、再挑戦できます") : Text(u"前のお店に戻ることもできます");
+    if (std::ranges::any_of(rows_, &Row::showNewMark_)) return u"新しい地域に店舗をつくることができます";
+    return cleared && status == Status::LIMITED ? Text(u"いちど退いた地域で、再挑戦できます")
+                                                : Text(u"前のお店に戻ることもできます");
 }
 
 SubFormStoreLocation::Row SubFormStoreLocationSub::MakeRow(const AreaData& area) const {

@@ -229,6 +229,19 @@ TEST_F(AwardsTest, AtTheEndOfTheYearOnlyAYesLeavesTheAreas) {
     EXPECT_TRUE(areas->IsFinished());
 }
 
+TEST_F(AwardsTest, TheHintNamesANewAreaOnlyWhileThereIsOne) {
+    const Text hint = u"新しい地域に店舗をつくることができます";
+    for (AreaData& area : Data::areaData)
+        Finds::DiscoverArea(area.id_);
+    Player().CurrentArea().SetGoalCleared(true);
+    EXPECT_EQ(screen.Open<SubFormStoreLocationSub>(true)->explain_, hint);
+    for (AreaData& area : Data::areaData) {
+        area.SetOpenHereBefore(true);
+        area.SetGoalCleared(true);
+    }
+    EXPECT_NE(screen.Open<SubFormStoreLocationSub>(true)->explain_, hint);
+}
+
 TEST_F(AwardsTest, TheNewYearLeadsFromTheAreasToANewStoreAndItsStaff) {
     constexpr int kFar = 5;
     Player().CurrentArea().SetGoalCleared(true);
