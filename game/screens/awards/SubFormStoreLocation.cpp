@@ -152,7 +152,7 @@ bool SubFormStoreLocationSub::OnSelectedScrollList(int id) {
 bool SubFormStoreLocationSub::OnSelectBack() {
     if (canChangeArea_ && !dialog_) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(SubFormDialogSub::MakeDialog(u"来年もこの町で<br>営業を続けますか？"));
+        Ask(SubFormDialogSub::MakeDialog(u"今年もこの町で<br>営業を続けますか？"));
     }
     return !canChangeArea_;
 }
