@@ -214,6 +214,7 @@ void SecondGameManager::CreateSecondGameParam() {
     try {
         CarryOver::Collect().Write();
         S::System::ClearCount = S::Lap();
+        RegistSelectBonus({}, {});  // the choice was made from the last record
         TfAppData::SaveSystem();
         Trace(u"Saving SecondGameParam completed.");
     } catch (const Exception& error) {
@@ -273,11 +274,13 @@ std::vector<int> SecondGameManager::GetCarryOverRegularCustomers() const {
 
 void SecondGameManager::RegistSelectBonus(const std::vector<bool>& isSelect,
                                           const std::vector<SecondGameBonusData*>& secondGameBonusList) {
+    timesChosen_ = {};
     carryOverSelected_ = {};
     carryOverBonus_ = {};
     for (std::size_t i = 0; i < isSelect.size(); i++) {
         const Bonus& bonus = *port::At(secondGameBonusList, i);
         if (!isSelect[i] || bonus.id_ >= Bonus::MAX_ID) continue;
+        timesChosen_[bonus.id_]++;
         carryOverSelected_[bonus.id_] = true;
         if (kBonusKinds[bonus.id_].addsUp) carryOverBonus_[bonus.id_] += bonus.bonus_;
     }

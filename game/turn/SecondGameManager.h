@@ -13,7 +13,8 @@ class CustomerData;
 class SecondGameManager {
   public:
     static SecondGameManager& GetInstance();
-    void Reset() { *this = {}; }
+    /// The choice of bonuses stays: whoever goes back from the new game finds it again.
+    void Reset() { isDueAgain_ = false; }
 
     /// At each year's end from the ending on. It replaces the whole record or nothing.
     void CreateSecondGameParam();
@@ -48,6 +49,7 @@ class SecondGameManager {
     void ApplySecondGameParam();
 
     // By SecondGameBonusData::ID
+    std::array<int, SecondGameBonusData::MAX_ID> timesChosen_{};
     std::array<bool, SecondGameBonusData::MAX_ID> carryOverSelected_{};
     std::array<int, SecondGameBonusData::MAX_ID> carryOverBonus_{};
 

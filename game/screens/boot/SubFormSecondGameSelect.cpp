@@ -118,8 +118,12 @@ bool SubFormSecondGameSelectSub::Init() {
              last.GetPreviousItemForCustomerProcessionSum() == 0) ||
             (bonus.id_ == Bonus::ITEM_PROCESSION && last.GetPreviousItemForProductProcessionSum() == 0);
         if (!bonus.Check(Bonus::FLAG_ENABLE) || isEmpty) continue;
-        offers_.insert(offers_.end(), std::max(bonus.availableNum_, 0),
-                       {&bonus, false, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
+        for (int time = 0; time < bonus.availableNum_; ++time) {
+            const bool isChosen = time < last.timesChosen_[bonus.id_] && bonus.requirePoint_ <= dataPoint_;
+            if (isChosen) dataPoint_ -= bonus.requirePoint_;
+            offers_.push_back(
+                {&bonus, isChosen, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
+        }
     }
     explain_ = u"引き継ぐものを選びます。余りは消えます";
     ShowPoints();

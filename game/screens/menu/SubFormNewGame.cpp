@@ -127,7 +127,7 @@ void SubFormNewGameSub::Decide() {
     S::strName = userName_;
     if (!wall_l.empty()) PlayerData::GetInstance().map_layout_.fill(wall_l[selectWallType_]->id_);
     const SecondGameManager& last = SecondGameManager::GetInstance();
-    if (last.carryOverSelected_[SecondGameBonusData::CUSTOMER_REGULAR_NUM] &&
+    if (S::Lap > 1 && last.carryOverSelected_[SecondGameBonusData::CUSTOMER_REGULAR_NUM] &&
         last.GetCarryOverRegularCustomerNum() > 0) {
         screens::OpenOnTop(screens::CustomerSetRegular{});
     } else {

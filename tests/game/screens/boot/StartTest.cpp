@@ -482,6 +482,16 @@ TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
     s.Answer(Key::USER1, u"SubFormNewGame");
     EXPECT_EQ(std::tuple(S::Lap(), S::Money()), std::tuple(2, 600'000));
 
+    s.screen.Back();
+    s.Await(u"SubFormSaveSlot");
+    s.screen.ChooseRow(kSaveList, kSaved);
+    s.Await(u"SubFormDialog");
+    s.Answer(Key::_0, u"SubFormSecondGameSelect");
+    EXPECT_TRUE(s.screen.Shows(u"残り 230点")) << "still chosen";
+    s.screen.TapButton(Key::USER1);
+    s.Answer(Key::USER1, u"SubFormNewGame");
+    EXPECT_EQ(S::Money(), 600'000);
+
     // What was paid for survives a change of mind.
     s.Answer(Key::_0, u"SubFormMapSelect");
     s.screen.Back();
