@@ -14,7 +14,7 @@ constexpr Pen kLeft{10, kBlack, LM}, kRight{10, kBlack, RM};
 
 // clang-format off
 constexpr ListStyle kOffers{.rows = 6, .cellW = 214, .cellH = 25, .items = Rows<&S::offers_>, .oneTouch = true,
-                            .frame = kLine, .cell = kWhite, .selected = kChosenRow, .cellLine = kLine};
+                            .frame = kLine, .cell = kWhite, .selected = Tone("cream+1"), .cellLine = kLine};
 constexpr ListStyle kResults{.id = 1, .rows = 5, .cellW = 209, .cellH = 34, .items = Rows<&S::results_>,
                              .frame = kLine, .cell = kWhite, .cellLine = kLine, .barGap = 7};
 constexpr Element kElements[] = {

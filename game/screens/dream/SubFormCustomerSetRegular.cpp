@@ -19,7 +19,7 @@ constexpr ListStyle kCandidates{.columns = 3,
                                 .oneTouch = true,
                                 .frame = kLine,
                                 .cell = kWhite,
-                                .selected = kChosenRow,
+                                .selected = Tone("cream+1"),
                                 .cellLine = kLine};
 
 // clang-format off
