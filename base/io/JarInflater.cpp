@@ -5,6 +5,7 @@
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 #include "base/port/Log.h"
+#include "base/port/TarvexException.h"
 #include "base/port/strings/JString.h"
 #include "base/port/strings/Localisation.h"
 #include "base/port/strings/StringUtil.h"

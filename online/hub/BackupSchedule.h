@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/port/Bytes.h"
 #include "base/port/Core.h"
 #include "online/hub/Gate.h"
 

@@ -1,6 +1,6 @@
 #include "tools/english/Literals.h"
 
-#include "base/port/Text.h"
+#include "base/port/Core.h"
 
 #include <algorithm>
 #include <cctype>

@@ -13,6 +13,7 @@
 #include "game/formkit/effects/ButtonEffect.h"
 #include "game/resid/Res.h"
 #include "game/screens/base/View.h"
+#include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 
 #include "game/player/AppData.h"
 #include "game/screens/RegisterScreens.h"
+#include "game/screens/base/Layout.h"
 #include "game/screens/base/ScreenRegistry.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"

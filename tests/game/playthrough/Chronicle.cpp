@@ -9,6 +9,7 @@
 #include "game/store/business/RivalManager.h"
 #include "game/store/business/SpRackManager.h"
 #include "tests/game/playthrough/Assortment.h"
+#include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
 
 #include <iomanip>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/types/Location.h"
 #include "game/data/Data.h"
 #include "tests/game/playthrough/Memory.h"
 

@@ -1,6 +1,7 @@
 // What a player does to the store that is shown, without the screens, and what must hold of its people.
 #pragma once
 
+#include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
 #include "game/shell/Screens.h"
 #include "game/store/map/MapManager.h"

@@ -1,6 +1,6 @@
 #include "tools/pack/paint/PixelEmoji.h"
 
-#include "base/port/Text.h"
+#include "base/port/Core.h"
 #include "host/Emoji.h"
 
 #include <cmath>

@@ -1,6 +1,7 @@
 #include "tools/pack/paint/Reduced.h"
 
 #include "tools/pack/Generators.h"
+#include "tools/pack/art/Script.h"
 #include "tools/pack/paint/PixelEmoji.h"
 
 namespace pack {

@@ -1,4 +1,5 @@
 #include "framework/core/FormManager.h"
+#include "framework/world/surfaces/TfGameView.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/boot/SubFormStatusBar.h"
