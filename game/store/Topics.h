@@ -11,6 +11,7 @@ void ResetMapTopic(int mapId);
 /// An animated rise counts when its flash has run.
 void AddMapTopic(int mapId, int type, int offset, bool flg_animate);
 void UpdateMapTopic(int mapId, int type, bool flg_animate);
+/// Once a step, also while the clock stands still.
 void UpdateMapTopicAnimation();
 void InitMapTopic(int mapId);
 

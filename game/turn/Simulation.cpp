@@ -14,6 +14,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/StoreRank.h"
+#include "game/store/Topics.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/business/RivalManager.h"
@@ -118,6 +119,7 @@ Simulation::Turned Simulation::Step() {
     const Temporarily passing(CElapsedTime::IsPassing, true);
     MapManager::GetInstance().world_->StepObjects();
     if (MainScreen* main = MainScreen::Current(); main && !main->FollowWorld()) return {.isStopped = true};
+    Topics::UpdateMapTopicAnimation();
     if (IsDayOver() && !Lull::IsHandAtRest()) return {};
     SecondGameManager& record = SecondGameManager::GetInstance();
     if (std::exchange(record.isDueAgain_, false)) record.CreateSecondGameParam();

@@ -81,9 +81,11 @@ bool GameForm::FollowWorld() {
     if (!InState(STATE_CAPTURE)) infoBarController_.Update(builder_.BarBottom() + 2, bottomBar_.Top());
     MiddleWindowManager::GetInstance().Update();
     if (subFormWeatherBg_ && AppData::IsPriorityDrawing()) subFormWeatherBg_->Update();
-    if (!InState(STATE_MAIN)) Gains::Step();
+    if (!InState(STATE_MAIN)) {  // else the simulation does it
+        Gains::Step();
+        Topics::UpdateMapTopicAnimation();
+    }
     UpdateStatusBar();
-    Topics::UpdateMapTopicAnimation();
     return InState(STATE_MAIN);
 }
 

@@ -158,6 +158,19 @@ TEST_F(PlayerDataTest, ARiseOfTheTopicCountsAfterItsFlashAndAFallAtOnce) {
     EXPECT_EQ(Topics::GetMapTopic(0, Topic::BUILDING_CHARM), 15);
 }
 
+TEST_F(PlayerDataTest, ASaveDuringAFlashKeepsTheRise) {
+    game.NewQuietGame();
+    Topics::AddMapTopic(0, Topic::OTHER, 5, true);
+    Topics::AddMapTopic(0, Topic::OTHER, 20, true);
+    game.Steps(10);
+    ASSERT_GT(Player().offset_topic_anim_frame_, 0);
+    ASSERT_EQ(Topics::GetMapTopic(0, Topic::OTHER), 0);
+    game.Save();
+    game.Load();
+    game.Steps(200);
+    EXPECT_EQ(Topics::GetMapTopic(0, Topic::OTHER), 25);
+}
+
 TEST_F(PlayerDataTest, CharmThatChangesDuringAFlashCountsOnce) {
     game.NewQuietGame();
     PlayerData& player = Player();

@@ -6,6 +6,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/S.h"
+#include "game/store/Topics.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
@@ -47,6 +48,15 @@ TEST_F(SimulationTest, CustomersComeWalkAndPayWithoutAMainScreen) {
     EXPECT_GT(std::ranges::count_if(seen, [](const auto& places) { return places.second.size() > 100; }), 5);
     EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
     EXPECT_GT(S::Money, money);
+}
+
+TEST_F(SimulationTest, ARiseOfTheTopicCountsWithoutAMainScreen) {
+    constexpr int kPart = PlayerData::TOPICTYPE::OTHER;
+    Topics::AddMapTopic(0, kPart, 5, true);
+    Topics::AddMapTopic(0, kPart, 20, true);
+    for (int step = 0; step < 200; ++step)
+        Simulation::Step();
+    EXPECT_EQ(Topics::GetMapTopic(0, kPart), 25);
 }
 
 TEST_F(SimulationTest, AYearPassesWithoutAMainScreen) {
