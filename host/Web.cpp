@@ -93,7 +93,9 @@ class Worker {
         CURL* curl = curl_easy_init();
         curl_easy_setopt(curl, CURLOPT_URL, transfer->url.c_str());
         curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, kProtocols);
-        curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, kProtocols);
+        // What was asked for under encryption isn't carried on without it.
+        const bool isPlain = strncasecmp(transfer->url.c_str(), "http://", 7) == 0;
+        curl_easy_setopt(curl, CURLOPT_REDIR_PROTOCOLS_STR, isPlain ? kProtocols : "https");
         curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 10L);
         curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);

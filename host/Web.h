@@ -9,8 +9,8 @@
 #include <utility>
 #include <vector>
 
-/// Requests over http and https. They progress on a thread of their own. Certificates are checked, redirects
-/// stay with http and https, and a reply of more than `kMaxReply` bytes is an error.
+/// Requests over http and https. They progress on a thread of their own. Certificates are checked, a
+/// redirect leads from https only to https, and a reply of more than `kMaxReply` bytes is an error.
 namespace host::web {
 
 inline constexpr std::size_t kMaxReply = std::size_t{64} << 20;

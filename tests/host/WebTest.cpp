@@ -1,12 +1,23 @@
 #include "host/Web.h"
 
 #include <arpa/inet.h>
+#include <curl/curl.h>
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <httplib.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <thread>
+
+/// The program calls this one in place of the library's, and so trusts the certificate that a test has made.
+CURL* curl_easy_init() {
+    static const auto real = reinterpret_cast<CURL* (*)()>(dlsym(RTLD_NEXT, "curl_easy_init"));
+    CURL* curl = real();
+    curl_easy_setopt(curl, CURLOPT_CAINFO, "certificate.pem");
+    return curl;
+}
 
 namespace host::web {
 namespace {
@@ -142,6 +153,45 @@ TEST_F(WebTest, TellsWhatWentWrong) {
     }
     EXPECT_FALSE(OpenInBrowser("file:///etc/hostname"));
     EXPECT_FALSE(OpenInBrowser("--help"));
+}
+
+TEST_F(WebTest, AnEncryptedRequestStaysEncrypted) {
+    ASSERT_EQ(
+        std::system("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:P-256 -nodes -subj /CN=test "
+                    "-addext subjectAltName=IP:127.0.0.1 -keyout key.pem -out certificate.pem 2>log"),
+        0);
+    httplib::SSLServer encrypted("certificate.pem", "key.pem");
+    const std::string url = "https://127.0.0.1:" + std::to_string(encrypted.bind_to_any_port("127.0.0.1"));
+    const Server plain([&](const std::string& request) {
+        return request.starts_with("GET /up") ? Reply("302 Found", "", "Location: " + url + "/end\r\n")
+                                              : Reply("200 OK", "readable by all");
+    });
+    const auto redirect = [](const std::string& to) {
+        return [to](const httplib::Request&, httplib::Response& reply) { reply.set_redirect(to); };
+    };
+    encrypted.Get("/moved", redirect("/end"));
+    encrypted.Get("/down", redirect(plain.Url()));
+    encrypted.Get("/end", [](const httplib::Request&, httplib::Response& reply) {
+        reply.set_content("secret", "text/plain");
+    });
+    std::thread thread([&] { encrypted.listen_after_bind(); });
+    while (!encrypted.is_running())
+        std::this_thread::yield();
+
+    for (const std::string& from : {url + "/moved", plain.Url() + "up"}) {
+        const WebRequest request(from);
+        Wait(request);
+        EXPECT_EQ(request.Error(), "") << from;
+        EXPECT_EQ(Body(request), "secret") << from;
+    }
+    for (const std::string scheme : {"https", "HTTPS"}) {
+        const WebRequest request(scheme + url.substr(5) + "/down");
+        Wait(request);
+        EXPECT_NE(request.Error(), "");
+        EXPECT_EQ(Body(request), "");
+    }
+    encrypted.stop();
+    thread.join();
 }
 
 TEST_F(WebTest, ARequestCanBeGivenUp) {
