@@ -81,6 +81,7 @@ void SaveSummary::Note(int file) const {
 }
 
 Text SaveSummary::GetDay() const {
+    if (!IsKnown()) return Language::LT(u"読めないセーブデータ");
     return Language::LT(
         u"<0>年 <1> <2>:00",
         Concat(date / 10000, u"\t", CElapsedTime::GetSeasonText(date / 100 % 4), u"\t", date % 100));

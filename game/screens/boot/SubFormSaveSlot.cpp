@@ -58,7 +58,7 @@ void SubFormSaveSlotSub::OnChangedPage(int /*pageNum*/) {
         if (const std::optional<SaveSummary> save = SaveSummary::Read(GetFile(type))) {
             row.isNoData_ = false;
             row.save_ = *save;
-            row.playTime_ = save->IsKnown() ? save->GetDay() : Text(u"読めないセーブデータ");
+            row.playTime_ = save->GetDay();
             if (!save->IsKnown()) continue;
             row.playerName_ = save->storeName;
             row.money_ = YEN(save->money);

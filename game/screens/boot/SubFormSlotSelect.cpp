@@ -1,5 +1,6 @@
 #include "game/screens/boot/SubFormSlotSelect.h"
 
+#include "base/port/strings/StringUtil.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/SubFormSecondGameSelect.h"
@@ -74,14 +75,13 @@ void SubFormSlotSelectSub::OnFinish() {
 /// It names all that the new game will replace, sooner or later: the save that the player has chosen may be
 /// the least of it.
 Text SubFormSlotSelectSub::GetOverwriteQuestion() const {
-    Text question = LT(u"今のセーブデータに<br>上書きしますか？");
+    std::vector<Text> lines{LT(u"今のセーブデータに<br>上書きしますか？")};
     for (const int file : {slotNum_ + SaveSummary::kSlots, slotNum_}) {
         for (const auto& save : {SaveSummary::Read(file), SaveSummary::ReadKept(file)}) {
-            const Text day = save && save->IsKnown() ? Concat(u"<br>", save->GetDay()) : u"";
-            if (!question.Contains(day)) question = Concat(question, day);
+            if (save && std::ranges::count(lines, save->GetDay()) == 0) lines.push_back(save->GetDay());
         }
     }
-    return question;
+    return StringUtil::Join(u"<br>", lines);
 }
 
 void SubFormSlotSelectSub::Confirm(const Text& question, void (SubFormSlotSelectSub::*onYes)()) {
