@@ -147,8 +147,9 @@ bool GameForm::Update() {
     if (packForEnd_ && !(saves && saves->IsWriting())) {
         PackForEnd();
         packForEnd_ = false;
-        autoSave_ |= host::clock::MonotonicMs() - autoSaveTime_ > kLongestUnsavedMs;
+        isUnsaved_ = true;
     }
+    autoSave_ |= isUnsaved_ && host::clock::MonotonicMs() - autoSaveTime_ > kLongestUnsavedMs;
     MyFormBase::Update();
     if (cursorHideWait_ > 0) --cursorHideWait_;
     // The screen that has just closed may have shown what was new.
@@ -172,6 +173,7 @@ bool GameForm::Update() {
     if (AppData::IsTopForm(this) && std::exchange(autoSave_, false)) {
         Trace(u" >>  [ AUTO SAVE ] ");
         AppData::AutoSave();
+        isUnsaved_ = false;
         autoSaveTime_ = host::clock::MonotonicMs();
     }
     TutorialManager::GetInstance().Update();

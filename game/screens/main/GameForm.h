@@ -132,6 +132,7 @@ class GameForm : public MyFormBase, public MainScreen {
     static inline bool autoSave_ = false;    // at the end of the frame
     static inline bool packForEnd_ = false;  // at the begin of the next one
     std::int64_t autoSaveTime_ = 0;          // when the last one was asked for
+    bool isUnsaved_ = false;                 // the game has been packed since then
     static void PackForEnd();
     /// The player has changed the game while its time passes.
     static void NoteDeed();

@@ -730,14 +730,19 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
 }
 
 TEST_F(BuildTest, ALongSessionIsSavedThoughTheGamesClockStands) {
+    const auto isSavedInFiveMinutes = [&] {
+        S::System::Auto1Date = -1;
+        host::clock::Advance(300 * host::clock::kTicksPerSecond);
+        return game.Until([] { return S::System::Auto1Date != -1; }, 60);
+    };
     Main().BuildMode(&shelf);
     Choose(free);
     ASSERT_TRUE(At(free));
     Main().DestructMode();
-    game.Frames(2);
-    host::clock::Advance(300 * host::clock::kTicksPerSecond);
+    EXPECT_TRUE(isSavedInFiveMinutes());
+    EXPECT_FALSE(isSavedInFiveMinutes()) << "nothing has been done since";
     Choose(free);
-    ASSERT_TRUE(game.Until([] { return S::System::Auto1Date != -1; }));
+    EXPECT_TRUE(isSavedInFiveMinutes());
     game.Load(2);
     EXPECT_FALSE(At(free));
 }
