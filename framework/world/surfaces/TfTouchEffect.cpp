@@ -2,9 +2,9 @@
 
 #include "base/graphics/Graphics.h"
 #include "base/input/SurfaceBase.h"
-#include "base/port/JSystem.h"
 #include "base/port/Log.h"
 #include "framework/core/EngineTypes.h"
+#include "host/Clock.h"
 
 #include <algorithm>
 #include <utility>
@@ -31,11 +31,11 @@ void TfTouchEffect::Init(SurfaceBase& surface, int id, float x, float y, const T
     vx_ = vy_ = ax_ = ay_ = 0;
     key_ = component ? component->GetKey() : 0;
     arg_ = std::move(arg);
-    time_ = lastFrameTime_ = JSystem::CurrentTimeMillis();
+    time_ = lastFrameTime_ = host::clock::MonotonicMs();
 }
 
 bool TfTouchEffect::Frame() {
-    const std::int64_t now = JSystem::CurrentTimeMillis();
+    const std::int64_t now = host::clock::MonotonicMs();
     if (now - time_ >= kLength) return true;
     const float seconds = static_cast<float>(now - std::exchange(lastFrameTime_, now)) / 1000;
     x_ += seconds * vx_;
@@ -47,7 +47,7 @@ bool TfTouchEffect::Frame() {
 
 void TfTouchEffect::Draw(Graphics& g) {
     if (id_ != ID_BUTTON || !arg_) return;
-    const auto step = static_cast<int>((JSystem::CurrentTimeMillis() - time_) / kStep);
+    const auto step = static_cast<int>((host::clock::MonotonicMs() - time_) / kStep);
     const int light = 160 - 18 * step;
     if (light < 1) return;
 
