@@ -9,6 +9,7 @@
 #include "host/Web.h"
 
 #include <chrono>
+#include <system_error>
 #include <thread>
 #include <utility>
 
@@ -163,7 +164,7 @@ void UiJobs::StartAsyncConnectThread() {
     OnlineServices& service = OnlineServices::GetInstance();
     if (connecting || !service.IsLogin() || service.GetAsyncConnectNum() <= 0) return;
     connecting = true;
-    JThread([] {
+    const JThread connect([] {
         {
             const Finally done([] { connecting = false; });
             try {
@@ -173,7 +174,13 @@ void UiJobs::StartAsyncConnectThread() {
             }
         }
         tarvex::RunOnUiThread([] { OnlineServices::GetInstance().Save(); }, true);
-    }).Start();
+    });
+    try {
+        connect.Start();
+    } catch (const std::system_error& error) {  // the system has none left: the next save tries again
+        connecting = false;
+        Log::Info(u"ExecuteAsyncConnects", error);
+    }
 }
 
 std::function<bool(Text&)> UiJobs::DoProcOnSrv(const Text& url, std::span<const Text> keys) {
