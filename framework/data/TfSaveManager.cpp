@@ -153,11 +153,15 @@ void TfSaveManager::LoadSystem() {
     NewSystem();
 }
 
-void TfSaveManager::OnSaveSystem() {
+Bytes TfSaveManager::PackSystem() {
     OnPreSaveSystem();
     ServiceHub& service = ServiceHub::GetInstance();
     if (service.IsInit()) port::At(system_->sysBins, TfSystemData::SYSBIN_TARVEX_SERVICE) = service.Write();
-    RecordStore::WriteRecord(kStore, kSystemRecord, system_->Save());
+    return system_->Save();
+}
+
+void TfSaveManager::WriteSystem(ByteView record) {
+    RecordStore::WriteRecord(kStore, kSystemRecord, record);
 }
 
 // --- New and loaded games ----------------------------------------------------------------------------------

@@ -104,7 +104,8 @@ class TfSaveManager : public SaveRecorder {
     /// The packed blocks don't stay in memory.
     Bytes PackGame() override;
     Text WriteSaveGame(int slot, ByteView record) final;
-    void OnSaveSystem() final;
+    Bytes PackSystem() final;
+    void WriteSystem(ByteView record) final;
 
   private:
     /// False when its bytes make no sense.

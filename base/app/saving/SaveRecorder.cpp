@@ -58,10 +58,8 @@ Text SaveRecorder::Store(int slot, Record& record) {
         TellEnd();
         throw;
     }
-    RunOnUiThread([this] {
-        TellEnd();
-        OnSaveSystem();
-    });
+    TellEnd();
+    SaveSystem();
     record.isStored = true;
     return message;
 }
@@ -112,7 +110,16 @@ void SaveRecorder::SaveGame(bool automatic, bool immediate, Text* message) {
 }
 
 void SaveRecorder::SaveSystem() {
-    RunOnUiThread([&] { OnSaveSystem(); });
+    Bytes record;
+    int number = 0;
+    RunOnUiThread([&] {
+        record = PackSystem();
+        number = ++packedSystems_;
+    });
+    const std::lock_guard lock(systemMutex_);
+    if (number < writtenSystem_) return;  // the game went on, and has saved a newer one
+    WriteSystem(record);
+    writtenSystem_ = number;
 }
 
 void SaveRecorder::SaveNow(bool automatic, Text* message) {

@@ -72,7 +72,9 @@ class SaveRecorder : public SaveRecorderBase {
     virtual Text WriteSaveGame(int slot, ByteView record) = 0;
     /// It is written; meanwhile Slot is where.
     virtual void OnPostSaveGame() {}
-    virtual void OnSaveSystem() = 0;
+    /// The record beside the games'. It is packed on the UI thread and written by whoever saves it.
+    virtual Bytes PackSystem() { return {}; }
+    virtual void WriteSystem(ByteView /*record*/) {}
 
     /// Covered: by screens that may still change it, or by a change of its own that isn't over.
     enum class GameState { None, Covered, Ready };
@@ -115,6 +117,9 @@ class SaveRecorder : public SaveRecorderBase {
     std::optional<Request> request_;     // waits to be packed
     std::atomic<bool> writing_ = false;
     std::shared_ptr<Record> packed_;  // the newest of this game
+
+    std::mutex systemMutex_;
+    int packedSystems_ = 0, writtenSystem_ = 0;  // the number of the newest
 
     std::mutex mutex_;  // of the lock's owner and depth
     std::condition_variable free_;

@@ -48,7 +48,6 @@ class Diary : public FormBase, public SaveRecorder {
         RecordStore::WriteRecord(0, 0, record);
         return nullptr;
     }
-    void OnSaveSystem() override {}
 
   private:
     int frame_ = 0;

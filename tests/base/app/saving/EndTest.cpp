@@ -58,7 +58,6 @@ TEST_F(End, ByTheWindowAsksOnlyWhenTheGameCannotBeSaved) {
                 ++written;
                 return u"the old one was kept";
             }
-            void OnSaveSystem() override {}
             GameState GetGameState() const override { return GameState::Ready; }
         };
         for (const bool fails : {true, false}) {
@@ -93,7 +92,6 @@ TEST_F(End, FollowsAnErrorOnceTheSaveIsWritten) {
                 written = true;
                 return nullptr;
             }
-            void OnSaveSystem() override {}
         };
         Steps steps;
         TestApp app;

@@ -3,9 +3,9 @@
 #include "base/app/OnlineServices.h"
 #include "base/port/JThread.h"
 #include "tests/base/app/App.h"
+#include "tests/support/NoThreads.h"
 
 #include <gmock/gmock.h>
-#include <pthread.h>
 #include <atomic>
 #include <system_error>
 #include <thread>
@@ -44,7 +44,6 @@ class TestRecorder : public SaveRecorder {
         written = record[0];
         return nullptr;
     }
-    void OnSaveSystem() override {}
     GameState GetGameState() const override { return gameState; }
     bool IsOnlySeen() const override { return isOnlySeen; }
 };
@@ -198,12 +197,7 @@ TEST_F(SaveTest, AutomaticSavesWaitForTheGamesForms) {
 }
 
 TEST_F(SaveTest, AnAutomaticSaveIsWrittenThoughTheSystemRefusesAThread) {
-    pthread_attr_t usual, impossible;
-    pthread_getattr_default_np(&usual);
-    pthread_getattr_default_np(&impossible);
-    pthread_attr_setstacksize(&impossible, std::size_t{1} << 48);
-    pthread_setattr_default_np(&impossible);
-    const Finally allow([&] { pthread_setattr_default_np(&usual); });
+    const support::NoThreads refused;
     EXPECT_THROW(std::thread([] {}), std::system_error);
     recorder.SaveGame(true);
     app.Frame();
@@ -278,6 +272,7 @@ TEST_F(SaveTest, TheServicesHearOfTheBeginningAndTheEndAndThePlayerOfAFailure) {
     struct Noting : SaveRecorder, OnlineServices {
         Steps steps;
         std::string failing;
+        std::thread::id systemWriter;
 
         void Note(const char* step) {
             steps.push_back(step);
@@ -285,7 +280,10 @@ TEST_F(SaveTest, TheServicesHearOfTheBeginningAndTheEndAndThePlayerOfAFailure) {
         }
         Bytes PackGame() override { return Note("pack"), Bytes(); }
         Text WriteSaveGame(int /*slot*/, ByteView /*record*/) override { return Note("write"), nullptr; }
-        void OnSaveSystem() override { Note("system"); }
+        void WriteSystem(ByteView /*record*/) override {
+            systemWriter = std::this_thread::get_id();
+            Note("system");
+        }
         void OnPreSaveGame() override { Note("pre"); }
         void OnPostSaveGame() override { Note("post"); }
         void OnSaveGameBegin() override { Note("begin"); }
@@ -309,6 +307,10 @@ TEST_F(SaveTest, TheServicesHearOfTheBeginningAndTheEndAndThePlayerOfAFailure) {
                 testing::internal::GetCapturedStderr().find("セーブに失敗") != std::string::npos;
             EXPECT_EQ(told, !failing.empty());
             EXPECT_EQ(std::exchange(saves.steps, {}), expected) << failing << automatic;
+            if (failing.empty()) {
+                EXPECT_EQ(saves.systemWriter != std::this_thread::get_id(), automatic)
+                    << "the game would stand still until it is on the disk";
+            }
         }
     }
     OnlineServices::SetInstance(nullptr);
