@@ -18,6 +18,7 @@
 #include "game/store/people/HumanManager.h"
 #include "host/Dialogs.h"
 #include "host/Files.h"
+#include "tests/support/NoThreads.h"
 #include "tests/support/game/GameFixture.h"
 
 namespace game {
@@ -329,13 +330,23 @@ TEST_F(Saves, WhatCannotBeReadIsSetAside) {
     EXPECT_TRUE(leaves(Bytes{1, 2, 3}, "aside/0003-2"));
 }
 
-TEST_F(Saves, AYearBeginsThoughItsBackupCannotBeWritten) {
-    host::files::MakeFolder(host::files::DataFolder() + "/rs/0001_backup/in the way");
-    const int year = S::Year;
-    S::Month = 3, S::Week = 3, S::Hour = 23;
-    S::ElapsedTime = CElapsedTime::YEAR_FRAME - 2;
-    game.Steps(4);
-    EXPECT_EQ(S::Year(), year + 1);
+TEST_F(Saves, AYearBeginsWithABackupOrWithoutOne) {
+    const std::string backup = host::files::DataFolder() + "/rs/0001_backup";
+    const auto endTheYear = [&] {
+        const int year = S::Year;
+        S::Month = 3, S::Week = 3, S::Hour = 23;
+        S::ElapsedTime = year * CElapsedTime::YEAR_FRAME - 2;
+        game.Steps(4);
+        EXPECT_EQ(S::Year(), year + 1);
+    };
+    {
+        const support::NoThreads refused;
+        endTheYear();
+        EXPECT_TRUE(host::files::IsFile(backup)) << "it is written at once";
+    }
+    host::files::Remove(backup);
+    host::files::MakeFolder(backup + "/in the way");
+    endTheYear();
 }
 
 TEST(SystemRecord, IsCalledDamagedInThePlayersLanguage) {

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <pthread.h>
+#include <cstddef>
+
+namespace support {
+
+/// While it lives the system refuses every new thread, as where a limit is reached.
+class NoThreads {
+  public:
+    NoThreads() {
+        pthread_getattr_default_np(&usual_);
+        pthread_attr_t impossible;
+        pthread_getattr_default_np(&impossible);
+        pthread_attr_setstacksize(&impossible, std::size_t{1} << 48);
+        pthread_setattr_default_np(&impossible);
+        pthread_attr_destroy(&impossible);
+    }
+    ~NoThreads() {
+        pthread_setattr_default_np(&usual_);
+        pthread_attr_destroy(&usual_);
+    }
+    NoThreads(const NoThreads&) = delete;
+    NoThreads& operator=(const NoThreads&) = delete;
+
+  private:
+    pthread_attr_t usual_;
+};
+
+}  // namespace support
