@@ -89,7 +89,7 @@ constexpr auto kElements = Join(
       Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
         AppearGauge<S, 600>({336, LT, 16, -14, 90, 32}, 206),
       Panel(360, {334, LT, 6, 25, 226, 34}, Win::NINE_SLICE_00).If(!Var<&S::showNotComeYet_>),
-        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>ごろ、<1>の確率で仲間と来るかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
+        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>ごろ、<1>の確率で仲間と来ます", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
         TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう。", {10}).Space(2).If(!Var<&S::showGroup_>),
       Panel(204, {334, CT, 1, 113, 228, 34}, Win::ARCHITECTURE_WINDOW),
         Group(217, {204, LT, 5, 4, 108, 13}),
