@@ -236,18 +236,20 @@ void BottomBar::DrawProducts(Graphics& g, const Building& building) const {
 void BottomBar::DrawRemark(Graphics& g, const PlayerData::IncomeLogInfo& log) const {
     const CustomerData& customer = Data::customerData[log.customerId_];
     const int x = line_.X, bottom = line_.Bottom();
+    const Point picture(x + 18, bottom - 17);
+    const Rect words(picture.X + 25, line_.Y, line_.Width - 73, LINE_HEIGHT);  // a product has 24 pixels
     {
         g.PushClip(x + 1, line_.Y + 1, line_.Width - 2, LINE_HEIGHT - 1);
         const Finally unclip([&] { g.PopClip(); });
         AppDraw::DrawCharacter(g, AppDraw::CUSTOMER, x + 12, bottom + 9, customer.id_, 1, 0);
         if (const ProductData* product = Data::productData.Find(log.productId_)) {
-            drawing::Sheet(g, Res::RESPRODUCT_SEB::SMALL, {x + 18, bottom - 17}, product->img_);
+            drawing::Sheet(g, Res::RESPRODUCT_SEB::SMALL, picture, product->img_);
             if (product->isMaxLv())
-                g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), x + 18, bottom - 17);
+                g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), picture.X, picture.Y);
         }
     }
-    drawing::Label(g, Language::LT(Data::logData[log.logId_].comment_),
-                   {x + 40, line_.Y, line_.Width - 70, LINE_HEIGHT}, Graphics::BLACK, drawing::MIDDLE, 2);
+    drawing::Label(g, Language::LT(Data::logData[log.logId_].comment_), words, Graphics::BLACK,
+                   drawing::MIDDLE, 2);
     Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
         ->DrawAnchor(g, line_.Right(), bottom, customer.GetConditionCompletedNum(), drawing::RIGHT_BOTTOM);
     drawing::Sheet(g, Res::RESUISOZAI_SEB::BOTTOM_FUKIDASHI0, {x, bottom - 30});
