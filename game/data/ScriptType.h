@@ -118,7 +118,8 @@ enum class ScriptType : int {
     MiniGameEnable,
     MiniGame2Enable = 110,
     SellingRegisters,
-    VisitingRegular
+    VisitingRegular,
+    WebSite
 };
 
 /// How a term compares the game's value, on the left, with its own.

@@ -10,6 +10,7 @@
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
 #include "game/turn/ScriptLines.h"
+#include "online/http/Servers.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,7 @@
 #include "game/state/S.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
+#include "online/http/Servers.h"
 #include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -75,8 +76,17 @@ TEST_F(Scripts, TermsCompareTheGamesValues) {
     EXPECT_FALSE(ScriptEvent::CheckTerm(Script{{1, 0, 1}, {1, 0, 3}}));
 }
 
+TEST_F(Scripts, AReviewIsAskedForOnlyWhenItsPageCanBeOpened) {
+    S::Rank = 30;
+    S::ElapsedTime = 12 * CElapsedTime::HOUR_FRAME + 1;
+    const Script& terms = Data::eventData[EventData::REVIEW].termsScript_;
+    EXPECT_FALSE(ScriptEvent::CheckTerm(terms));
+    const Temporarily online(Servers::Base, Text(u"https://example.org"));
+    EXPECT_TRUE(ScriptEvent::CheckTerm(terms));
+}
+
 TEST_F(Scripts, EveryOpcodeCanBeTestedAndRun) {
-    for (int opcode = 0; opcode <= 111; opcode++) {
+    for (int opcode = 0; opcode <= 113; opcode++) {
         const bool namesModel = opcode == 30 || opcode == 106;
         const int id = namesModel ? ChipModel::ID_SIGNBOARD : opcode == 9 ? EventData::NOT_ENOUGH_MONEY : 1;
         EXPECT_NO_THROW(ScriptEvent::CheckTerm(Line{opcode, id, 1, 1, 1})) << opcode;

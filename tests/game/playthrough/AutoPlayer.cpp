@@ -51,7 +51,6 @@ AutoPlayer::AutoPlayer(support::Game& game, Style style, std::string name)
     };
     hands.decisions["CustomerRegularBonus"] = [this] { ChooseBonus(); };
     hands.decisions["FirstVisit"] = [this] { hands.TrySoftKey(TfSoftLabel::MODORU); };
-    hands.decisions["Review"] = [this] { hands.TryButton(Key::_1); };
     if (style != Style::Idle) hands.decisions["StoreLocation"] = [this] { ChooseLocation(); };
     if (style == Style::Careful) hands.decisions["Peddler"] = [this] { BuyFromPeddler(); };
 }

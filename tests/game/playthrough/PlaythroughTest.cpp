@@ -147,6 +147,8 @@ void ExpectEveryScreen(const Chronicle& chronicle) {
         "SlotSelect", "SecondGameSelect", "CustomerSetRegular",
         // No script of today's tables gives a register's equipment
         "GetReward",
+        // Only with a server
+        "Review",
         // Only the developers' menu leads there
         "DevGetFacility", "DevLevelUp", "CustomerRecommended", "SalesEvent", "PeddlerConfirm", "Share"};
     for (const std::string& screen : unseen)
