@@ -153,9 +153,9 @@ bool SubFormUseItemSub::OnClick(Key::ID keyId) {
 }
 
 Text SubFormUseItemSub::Figure(int from, int to) const {
-    if (mpoint_index_ != ADD_PARAM) return ToText(to);
-    return Concat(u"+",
-                  Util::RateConvert(anim_frame_, 0, kUseItemSteps[ADD_PARAM].updates, 0, to - from, true));
+    if (mpoint_index_ != ADD_PARAM) return Comma(to);
+    return Concat(
+        u"+", Comma(Util::RateConvert(anim_frame_, 0, kUseItemSteps[ADD_PARAM].updates, 0, to - from, true)));
 }
 
 void SubFormUseItemSub::UpdateProductInfoList() {

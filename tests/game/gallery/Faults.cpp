@@ -82,6 +82,7 @@ TEST_F(Posters, EachFaultIsNoticed) {
         SCOPED_TRACE(&word - poster_->words_.data());
         EXPECT_THAT(FaultsWith(word, u"<1>"), tells("placeholder"));
         EXPECT_THAT(FaultsWith(word, u"ぬぬ"), tells("not translated"));
+        EXPECT_THAT(FaultsWith(word, u"1234"), tells("commas"));
     }
     EXPECT_THAT(FaultsWith(poster_->image_, 9999), tells("missing image"));
     EXPECT_THAT(FaultsWith(poster_->sheet_, 9999), tells("missing sheet"));

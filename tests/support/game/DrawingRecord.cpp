@@ -21,6 +21,21 @@ bool HasPlaceholder(std::u16string_view text) {
     return false;
 }
 
+/// Such as 15334; a date or a version is none.
+bool HasNumberWithoutCommas(std::u16string_view text) {
+    const auto isPartOf = [&](std::size_t i) {
+        return i < text.size() && (text[i] == u'/' || text[i] == u'.');
+    };
+    const auto isDigit = [](char16_t c) { return c >= u'0' && c <= u'9'; };
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const std::size_t start = i;
+        while (i < text.size() && isDigit(text[i]))
+            ++i;
+        if (i - start > 3 && !isPartOf(i) && !isPartOf(start - 1)) return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 DrawingRecord::DrawingRecord() {
@@ -43,6 +58,7 @@ void DrawingRecord::OnText(const port::Text& drawn) {
     letters_ += letters;
     if (!judged_.insert(text).second) return;
     if (HasPlaceholder(letters)) faults_.insert("a placeholder is left: " + text.ToUtf8());
+    if (HasNumberWithoutCommas(letters)) faults_.insert("a number lacks its commas: " + text.ToUtf8());
     if (!game::MyFormBase::Jp() && std::ranges::any_of(letters, IsJapaneseLetter))
         faults_.insert("not translated: " + text.ToUtf8());
 }

@@ -21,8 +21,8 @@ class DrawingRecord : tarvex::LogListener {
     port::Text TakeLetters();
     /// The texts that were laid out since the last call.
     std::set<port::Text> TakeLaidOut();
-    /// Since the last call: errors, uneven drawing stacks, missing pictures, placeholders left in a text, and
-    /// Japanese in another language.
+    /// Since the last call: errors, uneven drawing stacks, missing pictures, placeholders left in a text,
+    /// numbers without commas, and Japanese in another language.
     std::set<std::string> TakeFaults();
 
   private:
