@@ -34,8 +34,7 @@ class SubFormBuild : public SubFormEx {
     int GetCategoryFrame(int tab) const { return tab == currentCategory_ ? 1 : 0; }
     bool HasCards() const { return !cards_.empty(); }
     bool IsChosenCard(int row) const { return row == chosenCard_; }
-    /// At a second touch.
-    virtual bool TakesChosenCard() const { return chosenCard_ != -1; }
+    bool HasChosenCard() const { return chosenCard_ != -1; }
     virtual void OnDrawTutorial(const OnDrawData& /*data*/) {}
 
     std::vector<Tab> tabs_;
@@ -63,13 +62,14 @@ class SubFormBuildSub : public SubFormBuild {
     bool OnSelectedScrollList(int id) override;
     void OnFinish() override;
     void OnDrawTutorial(const OnDrawData& data) override;
-    bool TakesChosenCard() const override;
 
   private:
     void InitCategoryList();
     void setSelectCategory(int index);
     Card MakeCard(ChipModel& model) const;
     void ChangeCategory(int category);
+    /// By the tutorial.
+    bool IsBarred(int card) const { return showTutorial_ && card != tutorialIndex; }
     static void ExecInitialEvent(int category);
     /// Tells the player why not.
     bool MayBuild(const ChipModel& model) const;

@@ -107,6 +107,7 @@ TEST_F(LayoutScreensTest, ATutorialAllowsOnlyItsModelEvenWithoutIdeas) {
     screen.Keys("escape");
     ASSERT_EQ(game.Top(), menu);
     EXPECT_EQ(menu->currentCategory_, 0);
+    EXPECT_FALSE(menu->HasChosenCard()) << "no second touch would take it";
     screen.ChooseRow(kModels, RowOf(*menu, store::kShelf));
     EXPECT_TRUE(GameForm::GetInstance().InState(GameForm::STATE_BUILD));
 }
