@@ -51,7 +51,7 @@ constexpr auto Condition() {
     Box(Uid, {54, LT, 3, 13 + 25 * I, 222, 26}, kNone).Lines(Tone("lime")).If(!Var<&S::showRegular_>),
       Sprite(Uid + 1, {Uid, LT, 2, 2, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, I>),
       TextBox(Uid + 2, {Uid, LT, 18, 1, 203, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, I>),
-      TextBox(Uid + 3, {Uid, RT, -4, 16, 120, 8}, u"店内最高 <0>", {8, kCaption, RM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
+      TextBox(Uid + 3, {Uid, RT, -4, 16, 120, 8}, u"<0>", {8, kCaption, RM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
 }
 template <short Uid>
 constexpr auto Level(Anchor at, short dx, Source name, const Int& frame) {
@@ -233,7 +233,9 @@ void SubFormCustomerCardSub::InitCustomerData() {
         for (int i = 0; i < CustomerData::TOTAL_CONDITION; ++i) {
             iconFrame_[i] = customer_->condition_complete_[i] ? kHeartMet : kHeartOpen;
             condition_[i] = customer_->GetConditionText(i, person.get());
-            current_[i] = Comma(customer_->GetConditionCurrentValue(i, person.get()));
+            const bool isPurchase = customer_->GetCondition(i).kind == CustomerData::CONDITION_PRODUCT;
+            current_[i] = LT(isPurchase ? Text(u"これまで <0>個") : Text(u"店内最高 <0>"),
+                             Comma(customer_->GetConditionCurrentValue(i, person.get())));
         }
     } else {
         ShowStranger();
