@@ -3,6 +3,7 @@
 #include "game/events/SeasonEventManager.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
