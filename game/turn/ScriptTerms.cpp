@@ -75,11 +75,10 @@ bool HasVisited(const CustomerData& customer) {
     return customer.Check2(CustomerData::FLAG2_FIRST_VISIT);
 }
 
-/// Those of the last game are regulars before they come, and new ones only once the player knows of them.
+/// Those of the last game are regulars before they come.
 int VisitingRegulars() {
     return CountRows(Data::customerData, [](const CustomerData& customer) {
-        return customer.IsRegular() && HasVisited(customer) &&
-               !customer.Check2(CustomerData::FLAG2_TELLS_REGULAR);
+        return customer.IsKnownRegular() && HasVisited(customer);
     });
 }
 

@@ -28,12 +28,6 @@ bool IsKnownProduct(const RegularRewardData& reward) {
     });
 }
 
-/// The player has been told that this one is a regular now.
-bool IsIntroduced(int customerId) {
-    return !Data::customerData[customerId].Check2(CustomerData::FLAG2_PRE_REGULAR_UP |
-                                                  CustomerData::FLAG2_TELLS_REGULAR);
-}
-
 }  // namespace
 
 RegularRewardManager& RegularRewardManager::GetInstance() {
@@ -103,10 +97,11 @@ void RegularRewardManager::RemoveRegularBonusQueue() {
 }
 
 void RegularRewardManager::Ch_RegularBonus() {
-    const std::vector<int>& queue = Player().customer_regularBonus_queue_l_;
-    if (isGranting_ || std::ssize(queue) < CUSTOMERS_PER_BONUS ||
-        !std::all_of(queue.begin(), queue.begin() + CUSTOMERS_PER_BONUS, IsIntroduced))
-        return;
+    std::vector<int>& queue = Player().customer_regularBonus_queue_l_;
+    // Whoever the player hasn't been told of goes behind the others, who needn't wait for that.
+    const auto unknown =
+        std::ranges::stable_partition(queue, [](int id) { return Data::customerData[id].IsKnownRegular(); });
+    if (isGranting_ || unknown.begin() - queue.begin() < CUSTOMERS_PER_BONUS) return;
     if (const auto notice = notice_.lock(); notice && notice->CheckUsable()) return;
     Ch_AvailableRegularReward();
     if (!GetAvailableRewards().empty()) notice_ = screens::Open(screens::Satisfaction{});

@@ -53,6 +53,10 @@ class CustomerNotices : public support::ScreenFixture {
     }
     static PlayerData& Player() { return PlayerData::GetInstance(); }
     static std::vector<int>& Queue() { return Player().customer_regularBonus_queue_l_; }
+    static void QueueRegulars(const std::vector<int>& ids) {
+        for (const int id : Queue() = ids)
+            Data::customerData[id].regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+    }
 };
 
 TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
@@ -170,7 +174,7 @@ TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOn
 }
 
 TEST_F(CustomerNotices, TheThirdRegularIsCelebratedOnLeavingAndThenBringsTheBonus) {
-    Queue() = {1, 2};
+    QueueRegulars({1, 2});
     CustomerData& customer = Data::customerData[0];
     customer.condition_complete_.fill(true);
     customer.rewardExecScript_ = {};
@@ -307,7 +311,7 @@ TEST_F(CustomerNotices, DreamProductsTakeTurnsEvenAfterAnEarlyTapAndTheRewardCom
 }
 
 TEST_F(CustomerNotices, EachThreeRegularsChooseOneReward) {
-    Queue() = {0, 1, 2, 3, 4, 5, 6};
+    QueueRegulars({0, 1, 2, 3, 4, 5, 6});
     for (RegularRewardData& reward : Data::regularRewardData)
         reward.execScript_ = {};
     RegularRewardManager::GetInstance().Ch_RegularBonus();
@@ -348,7 +352,7 @@ TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
 }
 
 TEST_F(CustomerNotices, WithoutRewardsNoNoticeComesAndTheChoiceCanBeLeft) {
-    Queue() = {0, 1, 2};
+    QueueRegulars({0, 1, 2});
     for (RegularRewardData& reward : Data::regularRewardData)
         reward.CompleteEvent();
     RegularRewardManager::GetInstance().Ch_RegularBonus();
