@@ -417,37 +417,9 @@ bool IApplication::HostIsArriving() const {
     return forms->IsFormChanging() || (top && (!top->IsAlive() || top->IsArriving()));
 }
 
-/// To the main form, as the player would go from what he has opened above it: what he did there is whole, and
-/// can be saved, once that has closed. If it asks him something, the question stays open.
-void IApplication::GoBack() {
-    constexpr int kMostFrames = 240, kFramesPerPress = 12;
-    FormManagerBase* forms = GetFormManager();
-    const Temporarily visible(visible_, true);  // forms stand still behind another window
-    Ref<FormBase> left;
-    for (int frame = 0; frame < kMostFrames && forms && forms->IsAway(); ++frame) {
-        if (frame % kFramesPerPress == 0) {
-            const Ref<FormBase> top = forms->GetTopForm();
-            const int key = Canvas::GetInstance().GetShowBackSoftKey();
-            if (!top->opensByItself_ && left && left->IsAlive() && left->serial_ < top->serial_) return;
-            if (key != -1) {
-                left = top;
-                Canvas::GetInstance().KeyClick(key);
-            } else if (top->opensByItself_) {
-                forms->ProcessBackKey(false);  // it only tells something
-            }
-        }
-        HostUpdate();
-        forms->DrawSkip();
-        forms->OnDraw();
-    }
-}
-
 bool IApplication::HostClose() {
     FormManagerBase* forms = GetFormManager();
-    if (forms && !termination_) {
-        GoBack();
-        if (!forms->SaveOrAsk()) return false;
-    }
+    if (forms && !termination_ && !forms->SaveOrAsk()) return false;
     Terminate();
     return true;
 }
@@ -455,10 +427,7 @@ bool IApplication::HostClose() {
 void IApplication::HostQuit() {
     SaveRecorderBase* saver = SaveRecorderBase::GetInstance();
     // Else the player has answered a question about it, or an error has ended the game.
-    if (saver && !termination_) {
-        GoBack();
-        saver->SaveForEnd();
-    }
+    if (saver && !termination_) saver->SaveForEnd();
     try {
         OnlineServices::GetInstance().OnPause();
         TarvexPlugin::SetNotificationBackground(true);

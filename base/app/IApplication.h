@@ -108,7 +108,6 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
   private:
     /// True when no form is left and the application ends.
     bool TerminateCheck();
-    void GoBack();
     void StopWorkers();
     void StopLoading();
     void WatchScreenHeight();

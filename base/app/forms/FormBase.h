@@ -71,6 +71,8 @@ class FormBase : public std::enable_shared_from_this<FormBase>,
     /// The other form comes right above this one.
     bool Push(const Ref<FormBase>& form);
     bool Pop();
+    /// Closes it at once, as the player does by going back. Whatever it has begun is then complete or undone.
+    virtual void Leave() { Pop(); }
 
     /// Ignored while the form isn't on the stack.
     void SetSoftLabel(Text left, Text right, Text soft3 = nullptr, Text soft4 = nullptr);

@@ -30,10 +30,9 @@ Ending SaveAll() {
 
 /// Tells what a Yes would lose and why, or what else there is to know.
 Ref<Dialog> MakeQuestion(const Ending& ending) {
-    static constexpr Text kQuestions[] = {
-        u"ゲームを終了しますか？", u"ゲームを終了しますか？\nお店はセーブされています。",
-        u"ゲームを終了しますか？\nこの画面でしたことは、まだセーブされていません。",
-        u"ゲームを終了しますか？\nお店はセーブされていません。"};
+    static constexpr Text kQuestions[] = {u"ゲームを終了しますか？",
+                                          u"ゲームを終了しますか？\nお店はセーブされています。",
+                                          u"ゲームを終了しますか？\nお店はセーブされていません。"};
     const Text& text = kQuestions[static_cast<std::size_t>(ending.state)];
     const auto question = Make<Dialog>(Dialog::DIALOG_YESNO, u"確認");
     question->SetText(ending.message ? Concat(Language::LT(text), u"\n", ending.message) : text);
@@ -98,7 +97,7 @@ bool FormManagerBase::DoTerminationDialog() {
 
 bool FormManagerBase::SaveOrAsk() {
     const Ending ending = SaveAll();
-    if (ending.state >= SaveRecorderBase::AtEnd::SavedBefore)
+    if (ending.state == SaveRecorderBase::AtEnd::NotSaved)
         return MakeQuestion(ending)->ShowSelection() == Dialog::BUTTON_YES;
     if (ending.message) Dialog::Ask(Dialog::DIALOG_INFO, u"確認", ending.message);
     return true;

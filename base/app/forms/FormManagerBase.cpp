@@ -100,18 +100,23 @@ bool FormManagerBase::RemoveAllForms() {
     return true;
 }
 
-bool FormManagerBase::IsAway() const {
-    Ref<FormBase> first;
-    for (int i = formStack_.Size(); --i >= 0 && !formStack_[i]->CheckMainWindow();)
-        first = formStack_[i];
-    return first && !first->opensByItself_;
-}
-
 void FormManagerBase::RemoveAllDialogs() {
     for (int i = formStack_.Size(); --i > 0;) {
         const Ref<FormBase> form = formStack_[i];
         if (form->CheckMainWindow()) break;
         form->Pop();
+    }
+}
+
+void FormManagerBase::LeaveScreens() {
+    constexpr int kMost = 50;  // the end of one may open another
+    int main = GetFormsNum() - 1;
+    while (main > 0 && !GetForm(main)->CheckMainWindow())
+        --main;
+    if (GetFormsNum() <= main + 1 || GetForm(main + 1)->opensByItself_) return;
+    for (int i = 0; i < kMost && GetFormsNum() > main + 1; ++i) {
+        GetTopForm()->Leave();
+        ExecuteInitAndFinish();
     }
 }
 

@@ -50,6 +50,8 @@ class FormManagerBase : public FormModes, public UpdateLock {
     /// But for the library's dialogs.
     bool RemoveAllForms();
     void RemoveAllDialogs();
+    /// Closes what the player has opened above the main form. What opened by itself stays, and all above it.
+    void LeaveScreens();
     void MoveToTop(const Ref<FormBase>& form);
     void MoveToDown(const Ref<FormBase>& form);
 
@@ -61,8 +63,6 @@ class FormManagerBase : public FormModes, public UpdateLock {
     const Ref<FormBase>& GetForm(int index) const { return formStack_.ElementAt(index); }
     int GetFormsNum() const noexcept { return formStack_.Size(); }
     int GetFormIndex(const Ref<FormBase>& form) const { return formStack_.IndexOf(form); }
-    /// The player has opened others above the main form.
-    bool IsAway() const;
     static bool CheckUsable(const Ref<FormBase>& form) { return form->GetProcessMode() != MODE_FINISH; }
     bool IsFormChanging() const noexcept { return asyncRunning_ || asyncChange_; }
     /// Waits until no worker initialises forms any more.

@@ -148,20 +148,32 @@ void SaveRecorder::Finish() {
 
 // --- At the end --------------------------------------------------------------------------------------------
 
+namespace {
+
+/// What the player did there is whole once they have closed. If one can't, there is still what was packed
+/// before.
+void LeaveScreens() {
+    try {
+        if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->LeaveScreens();
+    } catch (const std::exception& e) {
+        Log::Error(u"A screen doesn't close", e);
+    }
+}
+
+}  // namespace
+
 SaveRecorderBase::AtEnd SaveRecorder::SaveForEnd(Text* message) {
-    const GameState state = GetGameState();
-    if (state == GameState::None) return AtEnd::NoGame;
-    const FormManagerBase* forms = FormManagerBase::GetInstance();
-    const AtEnd saved =
-        state == GameState::Covered && forms && forms->IsAway() ? AtEnd::SavedBefore : AtEnd::Saved;
+    if (GetGameState() == GameState::None) return AtEnd::NoGame;
     try {
         WaitForWriter();
+        LeaveScreens();
+        const GameState state = GetGameState();
         if (state == GameState::Ready) Pack();
-        if (IsOnlySeen()) return saved;  // its record is there
+        if (IsOnlySeen()) return AtEnd::Saved;  // its record is there
         if (state == GameState::Ready) DropRequest();
         if (!packed_) return AtEnd::NotSaved;
         PassOn(packed_->isStored ? nullptr : Store(GetSaveSlot(true), *packed_), message);
-        return saved;
+        return AtEnd::Saved;
     } catch (const std::exception& e) {
         if (!message) {
             TellFailure(e);

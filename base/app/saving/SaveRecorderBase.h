@@ -23,8 +23,7 @@ class SaveRecorderBase {
     virtual void Unlock(bool forced) = 0;
     /// The player quits: packs what was asked for and could not be saved yet.
     virtual void Finish() {}
-    /// SavedBefore: as it was before the player opened what covers it.
-    enum class AtEnd { NoGame, Saved, SavedBefore, NotSaved };
+    enum class AtEnd { NoGame, Saved, NotSaved };
     /// Before the program ends, or the player is asked whether it shall: saves what would be lost, if that
     /// can be done now. The player is told why it failed, or what else there is to know, unless the caller
     /// wants to do that.

@@ -57,6 +57,7 @@ bool SubFormAllianceChallengeSub::Update() {
 }
 
 void SubFormAllianceChallengeSub::OnFinish() {
+    if (!IsWaiting() && result_ != AppData::Yes) TakeOutcome();  // it is broken off
     if (prevBgmId_ == -1) AppData::StopBgm();
     AppData::ResumeBgm(prevBgmId_);
     alliance_.SetFlag2(AllianceData::FLAG2_NEW, false);
@@ -291,11 +292,16 @@ void SubFormAllianceChallengeSub::ShowResult(bool success) {
 }
 
 /// Only the methods that were presented are paid for.
-void SubFormAllianceChallengeSub::Settle() {
+void SubFormAllianceChallengeSub::TakeOutcome() {
     Alliances().Pay(alliance_.id_, nowPanel_);
+    if (!isSuccess_) return;
+    Alliances().Conclude(alliance_.id_);
+    result_ = AppData::Yes;
+}
+
+void SubFormAllianceChallengeSub::Settle() {
+    TakeOutcome();
     if (isSuccess_) {
-        Alliances().Conclude(alliance_.id_);
-        result_ = AppData::Yes;
         Pop(false);
         return;
     }

@@ -97,6 +97,7 @@ class SubFormAllianceChallengeSub : public SubFormAllianceChallenge {
     void Decide();
     void StopReel();
     void ShowResult(bool success);
+    void TakeOutcome();
     void Settle();
     void TellFailure();
 

@@ -121,7 +121,8 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     virtual void OnChangedScreenSize() {}
     virtual void DrawBefore(Graphics& /*g*/) {}
     virtual void DrawAfter(Graphics& /*g*/) {}
-    /// Once, as it closes; then the one for the key that closed it.
+    /// Once, as it closes; then the one for the key that closed it. The window may close at any moment, and
+    /// saves the game right after this: what is begun, such as a purchase that is still shown, ends here.
     virtual void OnFinish() {}
     virtual void OnFinish(Key::ID /*keyId*/) {}
     virtual void OnFinish(CUSTOM_KEY_ID /*keyId*/) {}
@@ -155,6 +156,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     /// The same, and gives the soft labels back.
     virtual bool Final(bool immediately = false);
     bool Finishing(bool isForcedFinish);
+    void Leave() override { Finishing(true); }
     /// It closes in its next update.
     void RequestEnd() { bEnd_ = true; }
     bool IsFinished() const { return isFinished_; }

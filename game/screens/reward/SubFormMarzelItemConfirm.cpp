@@ -141,6 +141,11 @@ bool SubFormMarzelItemConfirmSub::OnClick(Key::ID keyId) {
     return false;
 }
 
+void SubFormMarzelItemConfirmSub::OnFinish() {
+    if (ShowsPopup()) ItemShop::Buy(Item(), buyNum_);  // the player has been told so
+    result_ = itemIndex_;
+}
+
 void SubFormMarzelItemConfirmSub::UpdatePage() {
     if (ShowsPopup()) {
         pageNum_ = itemIndex_;

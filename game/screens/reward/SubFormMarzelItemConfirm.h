@@ -38,7 +38,7 @@ class SubFormMarzelItemConfirmSub final : public SubFormMarzelItemConfirm {
     bool OnClick(Key::ID keyId) override;
     bool OnSelectBack() override { return !ShowsPopup(); }
     void UpdatePage() override;
-    void OnFinish() override { result_ = itemIndex_; }
+    void OnFinish() override;
 
   private:
     const ItemData& Item() const { return *port::At(item_l_, itemIndex_); }

@@ -169,6 +169,7 @@ void ShelfEdit::Commit() {
     const std::int64_t total = GetTotalPayment();
     Trace(u"TotalPayment >> ", total);
     shelf_->Proc_payment(static_cast<int>(total));
+    isPaid_ = true;
     const MapManager& maps = MapManager::GetInstance();
     for (const SellProduct& slot : slots_) {
         if (!IsOnOtherShelf(slot.productId_)) continue;
@@ -195,6 +196,7 @@ void ShelfEdit::ExplainWhatIsNew() const {
 }
 
 void ShelfEdit::Finish() {
+    if (!isPaid_ && GetTotalPayment() > 0) Cancel();
     ShowSpRackEffect();
     ExplainWhatIsNew();
     if (!IsChanged()) return;

@@ -52,7 +52,7 @@ class ShelfEdit {
     /// Pays, and takes the products that have moved here off their old shelves.
     void Commit();
     void Cancel();
-    /// However it ends: the map follows the shelf.
+    /// However it ends: what isn't paid is undone, and the map follows the shelf.
     void Finish();
 
     /// The special racks of a row, or with -1 of all, that weren't there at the start.
@@ -70,6 +70,7 @@ class ShelfEdit {
     Slots origin_, slots_;
     std::array<std::vector<int>, Building::kRows> originSpRacks_;
     int originLook_;
+    bool isPaid_ = false;
     std::vector<int> otherShelfIds_;
 };
 

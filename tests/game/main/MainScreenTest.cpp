@@ -463,10 +463,10 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     S::Money = 456;
     ASSERT_TRUE(game.PressSoft(Soft::MENU));
     game.Frames(10);
-    S::Money = 789;  // in the menu, and perhaps not for good
-    EXPECT_EQ(AtEnd::SavedBefore, saves.SaveForEnd());
+    S::Money = 789;
+    EXPECT_EQ(AtEnd::Saved, saves.SaveForEnd());
     game.Load(2);
-    EXPECT_EQ(456, S::Money);
+    EXPECT_EQ(789, S::Money) << "what was done in the menu";
 
     ASSERT_TRUE(game.PressSoft(Soft::MENU));
     game.Frames(10);
@@ -493,10 +493,10 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     GameForm::GetCamera().SetZoom(100);
     TapWorld(GameForm::Map().GetBreakRoomList().front()->GetMapChip()->GetCenter() + Point(0, -38));
     ASSERT_FALSE(Main().IsTop());
-    S::Money = 789;  // in the screen that the sign has opened
+    S::Money = 123;  // in the screen that the sign has opened
     saves.SaveForEnd();
     game.Load(2);
-    EXPECT_EQ(456, S::Money);
+    EXPECT_EQ(123, S::Money);
 }
 
 TEST_F(MainScreenTest, ClosingTheWindowKeepsWhatWasDoneInScreens) {

@@ -11,6 +11,7 @@
 #include "game/store/Topics.h"
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/RivalManager.h"
+#include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 #include <map>
@@ -156,6 +157,30 @@ TEST_F(AllianceScreens, OnlyWhatWasPresentedIsPaid) {
         EXPECT_EQ(negotiation->result_, AppData::Yes);
         EXPECT_EQ(before - Money(), OpeningCost() + c.paid);
         game.CloseScreens();
+    }
+}
+
+TEST_F(AllianceScreens, ClosingTheWindowEndsAnAttemptWithWhatWasPresentedAndWon) {
+    using Phase = Challenge::Phase;
+    const struct {
+        Phase phase;
+        int gauge, presented;
+        bool isWon;
+    } cases[] = {{Phase::Travel, 10, 0, false}, {Phase::Curtain, 10, 3, false}, {Phase::Result, 99, 1, true}};
+    for (const auto& c : cases) {
+        Player().negotiation_id_ = {1, 1, 1};
+        Partner().SetCompleted(false);
+        Partner().currentValue_ = c.gauge;
+        const std::int64_t before = Money();
+        screen.Open<Challenge>(0);
+        const auto negotiation = Ready();
+        screen.TapButton(Key::_0);
+        ASSERT_TRUE(game.Until([&] { return negotiation->GetPhase() == c.phase; }));
+        SaveManager::GetInstance()->SaveForEnd();
+        EXPECT_TRUE(IsOnMainScreen());
+        EXPECT_EQ(before - Money(), OpeningCost() + c.presented * PriceOf(1));
+        EXPECT_EQ(Partner().currentValue_ > c.gauge, c.presented > 0);
+        EXPECT_EQ(Partner().isCompleted(), c.isWon);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/store/StoreRank.h"
 #include "game/store/business/ItemShop.h"
 #include "game/store/business/ProductUpgrade.h"
+#include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -164,6 +165,18 @@ TEST_F(RewardScreens, BulkStopsAtWhatCanBeHeldAndPaysOnce) {
     EXPECT_EQ(shop->GetList(6).GetSelectId(), 1);
     screen.Back();
     EXPECT_FALSE(Stock().Check2(ItemData::FLAG2_NEW_MARZEL));
+}
+
+TEST_F(RewardScreens, APurchaseCountsThoughTheWindowClosesDuringItsMessage) {
+    S::Kpoint = 100;
+    Player().item_procession[kStock] = 0;
+    const int units = ItemShop::GetUnits(Stock());
+    OpenShop({kStock}, 0);
+    screen.ChooseRow(6, 0);
+    SaveManager::GetInstance()->SaveForEnd();
+    game.Load(2);
+    EXPECT_EQ(S::Kpoint(), 100 - Stock().store_price_);
+    EXPECT_EQ(Player().item_procession[kStock], units);
 }
 
 TEST_F(RewardScreens, EmptyShopsAndShelvesCanBeLeft) {

@@ -1,4 +1,3 @@
-#include "base/app/IApplication.h"
 #include "base/text/TypedText.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -10,7 +9,6 @@
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
 #include "game/turn/SaveManager.h"
-#include "host/Dialogs.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -94,21 +92,15 @@ TEST_F(ShelfTest, NoOrderOfChangesGivesAnythingAway) {
     }
 }
 
-TEST_F(ShelfTest, ClosingTheWindowGivesNoProductThatIsNotPaidFor) {
-    game.Frames(2);
-    SaveManager& saves = *SaveManager::GetInstance();
-    saves.PackForEnd();
+TEST_F(ShelfTest, ClosingTheWindowUndoesWhatIsNotPaid) {
     screen.Open<Setting>(screens::ChipProductSetting{shelf->GetMapChip()});
     screen.TapButton(Key::USER2);
     selection = game.Top<Selection>();
+    money = S::Money;
     Put(1, kSnack);
-    host::dialogs::AddAnswer(1);  // no
-    EXPECT_FALSE(IApplication::GetCurrentApp()->HostClose());
-    screen.Settle();
-    Answer(false);  // nor does he stop rearranging
-    EXPECT_EQ(game.Top(), selection);
-    saves.SaveForEnd();
+    SaveManager::GetInstance()->SaveForEnd();
     game.Load(2);
+    EXPECT_EQ(S::Money(), money);
     EXPECT_EQ(MapManager::GetInstance().GetSellingProductNum(kSnack), 0);
 }
 
