@@ -117,6 +117,9 @@ void FormManagerBase::LeaveScreens() {
     for (int i = 0; i < kMost && GetFormsNum() > main + 1; ++i) {
         GetTopForm()->Leave();
         ExecuteInitAndFinish();
+        if (GetFormsNum() <= main + 1) return;
+        DoMethod(GetTopForm(), CallMethodType::Update);  // it takes the answer of the one that has closed
+        ExecuteInitAndFinish();
     }
 }
 
