@@ -20,7 +20,7 @@ namespace tarvex {
 ///
 ///     manual      both at once, or at the end of this frame's update
 ///     automatic   Pack after this frame's update, Store on a worker while the game goes on
-///     at the end  both at once. While a screen covers the game, what was packed last is stored.
+///     at the end  both at once, without the player's screens. If another covers it, what was packed last.
 ///
 /// The last two leave a game alone that was only looked at, and one in the middle of a change.
 ///

@@ -12,6 +12,7 @@
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {
@@ -112,6 +113,16 @@ TEST_F(DevelopmentTest, GoingBackStartsItOnlyAfterTheStartButton) {
     EXPECT_EQ(game.Top(), again);
     EXPECT_EQ(S::Idea(), 100);
     EXPECT_EQ(Meals().lvUpTimeLeft_, 0);
+}
+
+TEST_F(DevelopmentTest, WhatHasStartedGoesOnThoughTheWindowClosesOnItsNotice) {
+    OpenMeals();
+    screen.TapButton(kDevelop);
+    screen.TapButton(Key::_0);
+    SaveManager::GetInstance()->SaveForEnd();
+    game.Load(2);
+    EXPECT_EQ(S::Idea(), 100 - Meals().levelUp_cost_[0]);
+    EXPECT_GT(Meals().lvUpTimeLeft_, 0);
 }
 
 TEST_F(DevelopmentTest, TheButtonRefusesWhatCannotBeDeveloped) {
