@@ -101,6 +101,7 @@ class FormBase : public std::enable_shared_from_this<FormBase>,
     int continuousUpdate_ = 0;    // frames in a row in which it was updated
     bool updated_ = false;        // once at least
     bool opensByItself_ = false;  // the player didn't ask for it
+    bool followsPlayer_ = false;  // it has come up over what he had opened
     /// Tells forms apart, also after their end.
     const std::int64_t serial_;
 

@@ -30,9 +30,13 @@ void FormManagerBase::ShowSoftLabels(const Ref<FormBase>& form) {
 bool FormManagerBase::Push(const Ref<FormBase>& position, const Ref<FormBase>& form, bool before) {
     if (termination_) return true;
     RunOnUiThread([&] {
-        const Ref<FormBase> pushed = form;
+        const Ref<FormBase> pushed = form, top = GetTopForm();
         // A form that is there already only moves.
-        if (!formStack_.RemoveElement(pushed)) pushed->formProcMode_ = MODE_INIT;
+        if (!formStack_.RemoveElement(pushed)) {
+            pushed->formProcMode_ = MODE_INIT;
+            pushed->followsPlayer_ =
+                top && !top->CheckMainWindow() && (!top->opensByItself_ || top->followsPlayer_);
+        }
         const int anchor = position && position->IsAlive() ? formStack_.IndexOf(position) : -1;
         const int index = before ? std::max(anchor, 0) : anchor < 0 ? formStack_.Size() : anchor + 1;
         formStack_.InsertElementAt(pushed, index);
@@ -113,7 +117,8 @@ void FormManagerBase::LeaveScreens() {
     int main = GetFormsNum() - 1;
     while (main > 0 && !GetForm(main)->CheckMainWindow())
         --main;
-    if (GetFormsNum() <= main + 1 || GetForm(main + 1)->opensByItself_) return;
+    if (GetFormsNum() <= main + 1) return;
+    if (const FormBase& first = *GetForm(main + 1); first.opensByItself_ && !first.followsPlayer_) return;
     for (int i = 0; i < kMost && GetFormsNum() > main + 1; ++i) {
         GetTopForm()->Leave();
         ExecuteInitAndFinish();

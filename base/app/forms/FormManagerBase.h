@@ -50,7 +50,8 @@ class FormManagerBase : public FormModes, public UpdateLock {
     /// But for the library's dialogs.
     bool RemoveAllForms();
     void RemoveAllDialogs();
-    /// Closes what the player has opened above the main form. What opened by itself stays, and all above it.
+    /// Closes what the player has opened above the main form, and what came of it. What opened by itself
+    /// over that form stays, and all above it.
     void LeaveScreens();
     void MoveToTop(const Ref<FormBase>& form);
     void MoveToDown(const Ref<FormBase>& form);

@@ -184,6 +184,18 @@ TEST_F(AllianceScreens, ClosingTheWindowEndsAnAttemptWithWhatWasPresentedAndWon)
     }
 }
 
+TEST_F(AllianceScreens, AnAllianceIsSavedThoughTheWindowClosesOnThePartnersThanks) {
+    Player().negotiation_id_ = {1, 1, 1};
+    Partner().currentValue_ = 99;
+    screen.Open<Challenge>(0);
+    Ready();
+    screen.TapButton(Key::_0);
+    ASSERT_TRUE(game.Until([&] { return bool(game.Top<SubFormTalkSub>()); }));
+    SaveManager::GetInstance()->SaveForEnd();
+    game.Load(2);
+    EXPECT_TRUE(Partner().isCompleted());
+}
+
 TEST_F(AllianceScreens, ANegotiationIsPlayedByKeys) {
     screen.Open<Challenge>(0);
     const auto negotiation = Ready();
