@@ -16,6 +16,7 @@
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/Purchasing.h"
+#include "game/store/people/Clerk.h"
 #include "game/turn/TutorialManager.h"
 
 namespace game {

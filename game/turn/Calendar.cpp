@@ -24,6 +24,7 @@
 #include "game/store/goals/AchievementManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/goals/SlotManager.h"
+#include "game/store/people/Vehicle.h"
 #include "game/turn/PlayerTime.h"
 
 #include <span>

@@ -15,6 +15,7 @@
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/ProductUpgrade.h"
 #include "game/store/map/ShelfEdit.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/ClerkTraining.h"
 
 #include <set>

@@ -6,6 +6,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 

@@ -4,6 +4,7 @@
 #include "game/store/AppDraw.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
+#include "game/store/people/RivalClerk.h"
 
 namespace game::stage {
 

@@ -9,6 +9,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::available_clerk_list {
@@ -75,7 +76,7 @@ void AddClerkToShift(const ClerkData& clerk, int shift) {
 void RemoveClerkFromShift(int clerkId) {
     const Ref<Clerk> person = clerkId == -1 ? nullptr : HumanManager::GetInstance().GetClerk(clerkId);
     if (!person) return;
-    HumanManager::GetInstance().EndClekShift(*person);
+    person->EndClekShift();
     person->SetShift(-1);
 }
 

@@ -5,6 +5,7 @@
 #include "game/screens/clerk/SubFormAvailableClerkList.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::clerk_all_list {

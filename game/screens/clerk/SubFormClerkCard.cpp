@@ -11,6 +11,7 @@
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
 

@@ -6,6 +6,7 @@
 #include "game/shell/Easing.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::level_up {

@@ -6,6 +6,7 @@
 #include "game/screens/clerk/ClerkRow.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::new_clerk {

@@ -7,6 +7,7 @@
 #include "game/shell/Util.h"
 #include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 #include "resid/chip.h"

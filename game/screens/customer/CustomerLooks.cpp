@@ -4,6 +4,7 @@
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
 #include "game/state/Helpers.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {

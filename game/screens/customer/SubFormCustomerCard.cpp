@@ -15,6 +15,7 @@
 #include "game/state/Helpers.h"
 #include "game/store/business/MiniGameRules.h"
 #include "game/store/business/SampleRules.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 #include "resid/moji.h"
 

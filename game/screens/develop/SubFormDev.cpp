@@ -8,6 +8,7 @@
 #include "game/screens/develop/SubFormDevGetProduct.h"
 #include "game/screens/develop/Workshop.h"
 #include "game/shell/Util.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "resid/sound.h"
 

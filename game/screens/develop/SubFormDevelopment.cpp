@@ -8,6 +8,7 @@
 #include "game/state/Helpers.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
 
 namespace game::layout::development {
 

@@ -8,6 +8,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/store/AppDraw.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/TutorialManager.h"
 

@@ -6,6 +6,7 @@
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/store/AppDraw.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
 

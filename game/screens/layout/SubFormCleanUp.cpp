@@ -5,6 +5,7 @@
 #include "game/shell/Util.h"
 #include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game::layout::clean_up {

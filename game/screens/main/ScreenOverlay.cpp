@@ -18,6 +18,8 @@
 #include "game/store/goals/MiddleWindowManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/TutorialManager.h"

@@ -13,6 +13,8 @@
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/GarbageManager.h"
 #include "game/store/goals/RegularRewardManager.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
 
 #include <set>
 

@@ -9,6 +9,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/store/business/MiniGameRules.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {

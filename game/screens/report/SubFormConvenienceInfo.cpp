@@ -10,6 +10,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/store/Topics.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
 

@@ -6,6 +6,7 @@
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BodySet.h"
+#include "game/store/people/Clerk.h"
 
 namespace game::layout::sales_report {
 

@@ -8,6 +8,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 #include <cmath>

@@ -11,6 +11,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {

@@ -16,6 +16,7 @@
 #include "game/store/Finds.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 #include "resid/chip.h"
 

@@ -5,6 +5,7 @@
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
+#include "game/store/people/Vehicle.h"
 
 namespace game {
 namespace {
@@ -138,8 +139,8 @@ Building* VehicleManager::GetVehiclePointOut(const Vehicle& vehicle, const Build
     std::vector<Building*> exits = vehicle.map_().vehicleOut_;
     std::erase_if(exits,
                   [&](const Building* exit) { return exit->yi_ != entry->yi_ || exit->xi_ == entry->xi_; });
-    const auto ways = vehicle.GetPassableBuildings(exits, HumanManager::kAll);
-    return ways.empty() ? nullptr : static_cast<Building*>(IListExtension::Random(ways).Building);
+    exits = vehicle.GetReachable(exits);
+    return exits.empty() ? nullptr : IListExtension::Random(exits);
 }
 
 }  // namespace game

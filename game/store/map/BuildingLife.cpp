@@ -16,7 +16,9 @@
 #include "game/store/goals/SlotManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/Entrance.h"
+#include "game/store/people/HumanManager.h"
 #include "resid/effect.h"
 
 namespace game {

@@ -6,7 +6,9 @@
 #include "game/resid/Res.h"
 #include "game/state/SaveFields.h"
 #include "game/store/map/GameMap.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/Entrance.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {
@@ -119,12 +121,11 @@ void Building::Clone(const Building& b) {
     if (!b.IsRegister()) return;
 
     if (b.IsCashRegister()) ReleasePlaces();
-    HumanManager& people = HumanManager::GetInstance();
     for (const Ref<Customer>& customer :
-         people.GetCustomerList(b.MapId(), Human::STORE_TYPE::PLAYERONLY, true)) {
+         HumanManager::GetInstance().GetCustomerList(b.MapId(), Human::STORE_TYPE::PLAYERONLY, true)) {
         const Building* target = customer->Target();
         if (target && target->xi_ == b.xi_ && target->yi_ == b.yi_)
-            people.SetMoveRoute(*customer, HumanManager::ROUTE_MODE_PAYMENT);
+            customer->SetMoveRoute(Customer::ROUTE_MODE_PAYMENT);
     }
 }
 

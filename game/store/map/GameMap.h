@@ -3,7 +3,6 @@
 #include "framework/map/TfMapOf.h"
 #include "game/store/business/GarbageManager.h"
 #include "game/store/map/MapChip.h"
-#include "game/store/people/HumanManager.h"
 
 #include <array>
 #include <span>
@@ -12,6 +11,7 @@
 namespace game {
 
 class BreakRoom;
+enum class RouteType;
 
 /// The map of one store with its surroundings and the rival's store. Its map id is its id in the world.
 ///
@@ -179,7 +179,7 @@ class GameMap : public TfMapOf<MapChip, Building, ChipModel> {
     std::vector<Building*> GetAvailableToilet() const;
     std::vector<Building*> GetBreakRoomList() const;
     BreakRoom* GetBreakRoom(int xi, int yi) const;
-    std::vector<Building*> GetAvailableEatBuilding(HumanManager::RouteType routeType) const;
+    std::vector<Building*> GetAvailableEatBuilding(RouteType routeType) const;
     std::vector<Building*> GetStockableBuilding(bool emptyOnly) const;
     /// That no clerk is seeing to.
     std::vector<MapChip*> GetGarbagChip(GarbageManager::GARBAGE_FIND_TYPE type) const;

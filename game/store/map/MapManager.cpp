@@ -14,6 +14,9 @@
 #include "game/store/business/RivalManager.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/people/BreakRoom.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/HumanManager.h"
+#include "game/store/people/RivalClerk.h"
 
 namespace game {
 namespace {

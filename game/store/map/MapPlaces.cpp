@@ -4,6 +4,8 @@
 #include "game/shell/Util.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/people/BreakRoom.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/HumanManager.h"
 
 #include <limits>
 
@@ -69,8 +71,8 @@ BreakRoom* GameMap::GetBreakRoom(int xi, int yi) const {
     return nullptr;
 }
 
-std::vector<Building*> GameMap::GetAvailableEatBuilding(HumanManager::RouteType routeType) const {
-    using enum HumanManager::RouteType;
+std::vector<Building*> GameMap::GetAvailableEatBuilding(RouteType routeType) const {
+    using enum RouteType;
     return FindBuildings([&](const Building& b) {
         return b.Type() == ChipModel::TYPE_FACILITY && b.Model()->proc_id_ == ChipModel::CHIP_USESPACE_EAT &&
                !b.IsRival() &&

@@ -2,6 +2,8 @@
 
 #include "game/state/Helpers.h"
 #include "game/store/map/GameMap.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {

@@ -12,6 +12,8 @@
 #include "game/store/business/VehicleManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BreakRoom.h"
+#include "game/store/people/Customer.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {

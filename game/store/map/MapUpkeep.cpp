@@ -13,6 +13,8 @@
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {

@@ -15,6 +15,7 @@
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/Overhead.h"
+#include "game/store/people/Human.h"
 #include "resid/com.h"
 #include "resid/effect.h"
 #include "resid/icon.h"

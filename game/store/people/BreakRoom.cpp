@@ -13,6 +13,7 @@
 #include "game/state/S.h"
 #include "game/store/AppDraw.h"
 #include "game/store/map/GameMap.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "resid/com.h"
 #include "resid/gauge.h"

@@ -1,6 +1,4 @@
 // Which buildings somebody may go to, and which of them it prefers.
-#include "game/store/people/HumanManager.h"
-
 #include "base/types/Dir.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
@@ -8,12 +6,13 @@
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BreakRoom.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
 
 namespace game {
 namespace {
 
-using Candidates = HumanManager::BuildingList;
-using RouteType = HumanManager::RouteType;
+using Candidates = Human::BuildingList;
 
 /// What a walk that is to stay indoors has to keep to.
 struct WalkRules {
@@ -81,14 +80,6 @@ Candidates OfType(const GameMap& map, int type, Test test) {
     return found;
 }
 
-/// The nearest first.
-Candidates Reachable(const Candidates& candidates, const Human& human) {
-    Candidates reachable;
-    for (const auto& way : human.GetPassableBuildings(candidates, HumanManager::kAll))
-        reachable.push_back(static_cast<Building*>(way.Building));
-    return reachable;
-}
-
 /// The first `wanted` that pass.
 template <class Test>
 Candidates FirstOf(Candidates list, int wanted, Test passes) {
@@ -143,23 +134,23 @@ bool IsShelfFor(const Building& building, const Customer& customer) {
 Candidates WorkPlaces(int route_mode, const Clerk& clerk) {
     const GameMap& map = clerk.map_();
     switch (route_mode) {
-        case HumanManager::ROUTE_MODE_STOCK_1:
-        case HumanManager::ROUTE_MODE_STOCK_2:
-            return map.GetStockableBuilding(route_mode == HumanManager::ROUTE_MODE_STOCK_1);
-        case HumanManager::ROUTE_MODE_REGISTER:
+        case Clerk::ROUTE_MODE_STOCK_1:
+        case Clerk::ROUTE_MODE_STOCK_2:
+            return map.GetStockableBuilding(route_mode == Clerk::ROUTE_MODE_STOCK_1);
+        case Clerk::ROUTE_MODE_REGISTER:
             return OfType(map, ChipModel::TYPE_REGISTER,
                           [&](const Building& b) { return IsOpenRegister(b, clerk); });
-        case HumanManager::ROUTE_MODE_QUEUEING_REGISTER:
+        case Clerk::ROUTE_MODE_QUEUEING_REGISTER:
             return MapManager::GetInstance().GetQueueingCashRegister(clerk.mapId_);
-        case HumanManager::ROUTE_MODE_BREAK_IN:
+        case Clerk::ROUTE_MODE_BREAK_IN:
             return OfType(map, ChipModel::TYPE_BREAK_ROOM, [&](const Building& b) {
                 const BreakRoom* room = map.GetBreakRoom(b.xi_, b.yi_);
                 return room && (room->isBreakRoomAvailable() || room->IsClerkInPanel(clerk.cl_data_id));
             });
-        case HumanManager::ROUTE_MODE_HATAKI:
-        case HumanManager::ROUTE_MODE_CHECK:
-        case HumanManager::ROUTE_MODE_ORGANIZE:
-        case HumanManager::ROUTE_MODE_SHELF_SEE:
+        case Clerk::ROUTE_MODE_HATAKI:
+        case Clerk::ROUTE_MODE_CHECK:
+        case Clerk::ROUTE_MODE_ORGANIZE:
+        case Clerk::ROUTE_MODE_SHELF_SEE:
             return OfType(map, ChipModel::TYPE_SHELF, [](const Building& b) {
                 return !b.IsRival() && b.inChargeClerkId_ == -1 && !b.IsNowProductSetting();
             });
@@ -170,17 +161,33 @@ Candidates WorkPlaces(int route_mode, const Clerk& clerk) {
 
 }  // namespace
 
-Candidates HumanManager::GetGoingBuildingNew(int route_mode, Customer& customer, int wanted) {
-    const GameMap& map = customer.map_();
-    const auto nearest = [&](const Candidates& list) {
-        return GetChipDistantOrder(list, customer, RouteType::IndoorOnly, wanted);
+// --- Anybody's -------------------------------------------------------------------------------------------
+
+Candidates Human::GetReachable(const BuildingList& buildings) const {
+    BuildingList reachable;
+    for (const auto& way : GetPassableBuildings(buildings, kAll))
+        reachable.push_back(static_cast<Building*>(way.Building));
+    return reachable;
+}
+
+Candidates Human::GetChipDistantOrder(const BuildingList& candidates, RouteType type, int wanted) const {
+    return FirstOf(GetReachable(candidates), wanted,
+                   [&](const Building& b) { return MayWalk(*this, b, kToBuilding, type); });
+}
+
+// --- A customer's ----------------------------------------------------------------------------------------
+
+Candidates Customer::GetGoingBuildingNew(int route_mode, int wanted) const {
+    const GameMap& map = map_();
+    const auto nearest = [&](const BuildingList& list) {
+        return GetChipDistantOrder(list, RouteType::IndoorOnly, wanted);
     };
     switch (route_mode) {
         case ROUTE_MODE_HASHIGO:
-            return ChooseNextStop(customer, wanted);
+            return ChooseNextStop(wanted);
         case ROUTE_MODE_PAYMENT:
             return nearest(OfType(map, ChipModel::TYPE_REGISTER,
-                                  [&](const Building& b) { return IsOpenRegister(b, customer); }));
+                                  [&](const Building& b) { return IsOpenRegister(b, *this); }));
         case ROUTE_MODE_TOILET:
             return nearest(map.GetAvailableToilet());
         default:
@@ -188,78 +195,71 @@ Candidates HumanManager::GetGoingBuildingNew(int route_mode, Customer& customer,
     }
 }
 
-Candidates HumanManager::GetGoingBuildingNew(int route_mode, Clerk& clerk, int wanted) {
-    return GetTargetLocationDistantOrder(WorkPlaces(route_mode, clerk), clerk, RouteType::IndoorOnly, wanted);
-}
-
-Candidates HumanManager::ChooseNextStop(Customer& customer, int wanted) {
-    const GameMap& map = customer.map_();
-    const Candidates shelves =
-        OfType(map, ChipModel::TYPE_SHELF, [&](const Building& b) { return IsShelfFor(b, customer); });
-    const Candidates facilities =
-        OfType(map, ChipModel::TYPE_FACILITY, [&](const Building& b) { return IsFacilityFor(b, customer); });
-    const auto byChance = [&](const Candidates& list) {
-        Candidates shuffled = Reachable(list, customer);
+Candidates Customer::ChooseNextStop(int wanted) const {
+    const GameMap& map = map_();
+    const BuildingList shelves =
+        OfType(map, ChipModel::TYPE_SHELF, [&](const Building& b) { return IsShelfFor(b, *this); });
+    const BuildingList facilities =
+        OfType(map, ChipModel::TYPE_FACILITY, [&](const Building& b) { return IsFacilityFor(b, *this); });
+    const auto byChance = [&](const BuildingList& list) {
+        BuildingList shuffled = GetReachable(list);
         MyExtensions::Shuffle(shuffled);
         return FirstOf(std::move(shuffled), wanted, [&](const Building& b) {
-            return MayWalk(customer, b, kToBuilding, RouteType::IndoorOnly);
+            return MayWalk(*this, b, kToBuilding, RouteType::IndoorOnly);
         });
     };
 
-    const bool isFirst = customer.usedChipNum_ == 0;
+    const bool isFirst = usedChipNum_ == 0;
     if (!isFirst)
-        Trace(u"[", Checked(customer.c_data_).name_, u"] HASHIGO ", customer.usedChipNum_,
-              u" time(s) : target_l ", shelves.size(), u", facility_l ", facilities.size());
+        Trace(u"[", Checked(c_data_).name_, u"] HASHIGO ", usedChipNum_, u" time(s) : target_l ",
+              shelves.size(), u", facility_l ", facilities.size());
     if (Util::Hits(isFirst ? 29 : 9) && !facilities.empty()) return byChance(facilities);
     const auto basis = isFirst
                            ? NextShelfBasis::Charm
                            : static_cast<NextShelfBasis>(Util::RandomChoice(Define::NEXT_SHELF_BASIS_RATES));
-    if (basis == NextShelfBasis::Charm)
-        return GetChipCharmOrder(shelves, customer, RouteType::IndoorOnly, wanted);
-    if (basis == NextShelfBasis::Near)
-        return GetChipDistantOrder(shelves, customer, RouteType::IndoorOnly, wanted);
+    if (basis == NextShelfBasis::Charm) return GetChipCharmOrder(shelves, RouteType::IndoorOnly, wanted);
+    if (basis == NextShelfBasis::Near) return GetChipDistantOrder(shelves, RouteType::IndoorOnly, wanted);
     return byChance(shelves);
 }
 
-Candidates HumanManager::GetChipDistantOrder(const BuildingList& candidates, Human& human, RouteType type,
-                                             int wanted) {
-    return FirstOf(Reachable(candidates, human), wanted,
-                   [&](const Building& b) { return MayWalk(human, b, kToBuilding, type); });
-}
-
-Candidates HumanManager::GetTargetLocationDistantOrder(const BuildingList& candidates, Human& human,
-                                                       RouteType type, int wanted) {
-    return FirstOf(Reachable(candidates, human), wanted, [&](const Building& b) {
-        const bool behindCounter = b.IsRegister() && type == RouteType::IndoorOnly;
-        const bool passes = MayWalk(
-            human, behindCounter ? Rect(b.Lxi_, b.Tyi_, 1, 1) : Rect(b.xi_, b.yi_, 1, 1), kToCell, type);
-        if (!passes) Trace(u"[GetTargetLocationDistantOrder] Unable to pass !");
-        return passes;
-    });
-}
-
-Candidates HumanManager::GetChipCharmOrder(const BuildingList& candidates, Customer& customer, RouteType type,
-                                           int wanted) {
+Candidates Customer::GetChipCharmOrder(const BuildingList& candidates, RouteType type, int wanted) const {
     std::vector<std::pair<int, Building*>> byCharm;
-    for (Building* shelf : Reachable(candidates, customer))
-        byCharm.emplace_back(CharmScore(*shelf, Checked(customer.c_data_)), shelf);
+    for (Building* shelf : GetReachable(candidates))
+        byCharm.emplace_back(CharmScore(*shelf, Checked(c_data_)), shelf);
     if (!byCharm.empty()) Trace(u"[CHARM_ORDER] Moveable chips num ", byCharm.size());
     std::ranges::stable_sort(byCharm, std::greater(), &std::pair<int, Building*>::first);
 
-    Candidates shelves;
+    BuildingList shelves;
     for (const auto& [charm, shelf] : byCharm) {
         if (std::ssize(shelves) == wanted) break;
-        if (!MayWalk(customer, *shelf, kToCharming, type)) continue;
-        if (shelves.empty() && !customer.isRival()) Trace(*shelf->Mapchip(), u" 目的棚の魅力：", charm);
+        if (!MayWalk(*this, *shelf, kToCharming, type)) continue;
+        if (shelves.empty() && !isRival()) Trace(*shelf->Mapchip(), u" 目的棚の魅力：", charm);
         shelves.push_back(shelf);
     }
     return shelves;
 }
 
-MapChip* HumanManager::GetTargetRandomLocation(std::vector<MapChip*> mapChip_l, Human& human) {
+// --- A clerk's -------------------------------------------------------------------------------------------
+
+Candidates Clerk::GetGoingBuildingNew(int route_mode, int wanted) const {
+    return GetTargetLocationDistantOrder(WorkPlaces(route_mode, *this), RouteType::IndoorOnly, wanted);
+}
+
+Candidates Clerk::GetTargetLocationDistantOrder(const BuildingList& candidates, RouteType type,
+                                                int wanted) const {
+    return FirstOf(GetReachable(candidates), wanted, [&](const Building& b) {
+        const bool behindCounter = b.IsRegister() && type == RouteType::IndoorOnly;
+        const bool passes = MayWalk(
+            *this, behindCounter ? Rect(b.Lxi_, b.Tyi_, 1, 1) : Rect(b.xi_, b.yi_, 1, 1), kToCell, type);
+        if (!passes) Trace(u"[GetTargetLocationDistantOrder] Unable to pass !");
+        return passes;
+    });
+}
+
+MapChip* Clerk::GetTargetRandomLocation(std::vector<MapChip*> mapChip_l) const {
     MyExtensions::Shuffle(mapChip_l);
     const auto found = std::ranges::find_if(mapChip_l, [&](const MapChip* chip) {
-        return MayWalk(human, Rect(chip->Xi(), chip->Yi(), 1, 1), kToChip, RouteType::IndoorOnly);
+        return MayWalk(*this, Rect(chip->Xi(), chip->Yi(), 1, 1), kToChip, RouteType::IndoorOnly);
     });
     return found == mapChip_l.end() ? nullptr : *found;
 }

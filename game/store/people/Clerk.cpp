@@ -9,8 +9,9 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/store/AppDraw.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/map/GameMap.h"
-#include "game/store/people/HumanManager.h"
+#include "game/store/people/BreakRoom.h"
 #include "resid/effect.h"
 #include "resid/gauge.h"
 
@@ -26,8 +27,7 @@ Clerk::Clerk(GameMap& map, int dataId) : Clerk() {
     AddCurrentStamina(cl_data_->GetMaxStamina());
 }
 
-bool Clerk::Link(const Rows& rows) {
-    cl_data_id = rows.clerk;
+bool Clerk::Link() {
     cl_data_ = Data::clerkData.Find(cl_data_id);
     return cl_data_ && cl_task_ >= ClerkTaskData::TASK_COMPETITION && cl_task_ < ClerkTaskData::MAX_ID &&
            shift_ >= CElapsedTime::SHIFT::NONE && shift_ < CElapsedTime::SHIFT::MAX &&
@@ -69,10 +69,6 @@ void Clerk::UpdateMoveSpeed() {
     v_.x = Util::RateConvert(static_cast<float>(cl_data_->GetDevelop()), 0.f, 999.f, 1.5f, 12.f, true);
 }
 
-bool Clerk::IsInShift() const {
-    return shift_ == CElapsedTime::GetShift(-1);
-}
-
 // --- Auras -----------------------------------------------------------------------------------------------
 
 void Clerk::UpdateAura() {
@@ -98,12 +94,121 @@ void Clerk::AuraStop() {
     Checked(cl_data_).SetParamData(false);
 }
 
-// --- Coming and going ------------------------------------------------------------------------------------
+// --- Its shift -------------------------------------------------------------------------------------------
+
+bool Clerk::IsInShift() const {
+    return shift_ == CElapsedTime::GetShift(-1);
+}
+
+void Clerk::SetInitShift(int shift) {
+    if (shift != -1) return SetShift(shift);
+    for (int i = 0; i < CElapsedTime::SHIFT::MAX; ++i) {
+        if (Checked(cl_data_).Check(ClerkData::FLAG_SHIFT_NIGHT << i)) return SetShift(i);
+    }
+}
+
+void Clerk::StartShift() {
+    if (IsInStore())
+        StartShiftInside();
+    else
+        StartShiftOutside();
+}
+
+void Clerk::StartShiftOutside() {
+    cl_task_ = port::At(Checked(cl_data_).task_priority_ary_, 0);
+    ClearTask();
+    Building* entrance = PickEntrance(false);
+    if (!entrance) {
+        Trace(u"NO ENTRANCE FOUND, GO TO EXIT SPAWN POINT");
+        return task_->AddReturn();
+    }
+    SetInvisible(false);
+    flag_move_.Set(FLAG_MOVE_TO_ENTRANCE);
+    flag_move_.Clear(FLAG_MOVE_RETURN);
+    SetFukidashi2(HasAura() ? FukidashiData::AURA_0 : FukidashiData::SHIFT_START);
+    SetTarget(entrance);
+    RouteTo(BehindDoor(*entrance));
+    task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
+}
 
 bool Clerk::Task_MoveEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    HumanManager::GetInstance().Clerk_comeConvenience(*this);
+    Clerk_comeConvenience();
     return true;
+}
+
+void Clerk::Clerk_comeConvenience() {
+    Trace(u"Clerk_comeConvenience");
+    flag_.Set(FLAG_IN_CONVENIENCE);
+    SetTarget(nullptr);
+    ClockIn();
+}
+
+void Clerk::ClockIn() {
+    flag_cl_.Set(FLAG_CL_WORK_THIS_MONTH);
+    if (shift_ == CElapsedTime::SHIFT::NIGHT) flag_cl_.Set(FLAG_CL_WORK_ON_NIGHT_SHIFT);
+}
+
+void Clerk::StartShiftInside() {
+    ClockIn();
+    flag_cl_.Clear(FLAG_CL_SHIFT_TO_BREAK);
+    // One who is at work already goes on with it.
+    if (!flag_cl_.Has(FLAG_CL_IN_BREAK) && !isInvisible()) return;
+
+    // Its room may have been moved while it waited there.
+    const GameMap& map = map_();
+    if (const auto rooms = map.GetBreakRoomList(); !rooms.empty() && !map.GetBreakRoom(breakXi_, breakYi_)) {
+        breakXi_ = rooms.front()->xi_;
+        breakYi_ = rooms.front()->yi_;
+    }
+    if (map.GetBreakRoom(breakXi_, breakYi_)) PlaceAt(map.GetCellCenter(breakXi_, breakYi_));
+    ClearTask();
+    flag_move_.Set(FLAG_MOVE_TO_BREAK);
+    task_->AddMoveBreakOut(breakXi_, breakYi_);
+    SetInvisible(false);
+}
+
+void Clerk::EndClekShift() {
+    if (!IsInStore()) {
+        // One that is hidden is at home already, and one on its way there needs no telling.
+        if (isInvisible() || flag_move_.Has(FLAG_MOVE_RETURN)) return;
+        ClearTask();
+        ReturnExit(true);
+    } else if (!flag_cl_.Has(FLAG_CL_IN_BREAK)) {
+        flag_cl_.Set(FLAG_CL_SHIFT_TO_BREAK);
+    } else {
+        flag_cl_.Set(FLAG_CL_SHIFT_IN_BREAK);
+        flag_cl_.Clear(FLAG_CL_SHIFT_TO_BREAK);
+        InitChangeClerkTask();
+        ClearTask();
+        if (BreakRoom* room = map_().GetBreakRoom(breakXi_, breakYi_)) room->RemoveClerkInBreak(cl_data_id);
+        Trace(u"Already in break room, just stay");
+        if (Checked(cl_data_).IsInContract())
+            task_->AddInvisible();
+        else
+            Dispose();
+    }
+}
+
+// --- Leaving ---------------------------------------------------------------------------------------------
+
+void Clerk::DissmissClerk() {
+    if (!cl_data_) return;
+    cl_data_->DismissClerk();
+    flag_cl_.Clear(FLAG_CL_SHIFT_TO_BREAK);
+    InitChangeClerkTask();
+    ClearTask();
+    ReleaseWork();
+
+    bool walksAway = !isInvisible() && !flag_cl_.Has(FLAG_CL_IN_BREAK);
+    if (walksAway) walksAway = IsInStore() ? SetMoveRoute(ROUTE_MODE_RETURN) : IsInShift();
+    if (!walksAway) {
+        cl_data_->SetFlag2(ClerkData::FLAG2_IS_DISMISSING, false);
+        Dispose();
+    } else if (!IsInStore()) {
+        task_->AddReturn();
+    }
+    StoreFigures::UpdateClerkTotalWill();
 }
 
 bool Clerk::Task_MoveEntranceOut(Task& /*task*/) {
@@ -121,7 +226,7 @@ void Clerk::GiveUp() {
     if (!cl_data_->IsInContract() || (flag_move_.Has(FLAG_MOVE_RETURN) && !IsInStore()))
         WalkOut();
     else if (!IsInStore())
-        HumanManager::GetInstance().StartShiftOutside(*this);
+        StartShiftOutside();
     else if (!flag_cl_.Has(FLAG_CL_IN_BREAK))
         InitChangeClerkTask();
 }
@@ -146,6 +251,10 @@ bool Clerk::Task_EndDismiss(Task& /*task*/) {
     return EndSteps();
 }
 
+bool Clerk::Ch_canChangeTask() const {
+    return cl_data_ && cl_task_ > ClerkTaskData::TASK_BREAK;
+}
+
 bool Clerk::IsBusyWith(const Building& building) const noexcept {
     return Human::IsBusyWith(building) ||
            (inChargedBuildingUid_ != -1 && inChargedBuildingUid_ == building.uId_);
@@ -153,10 +262,6 @@ bool Clerk::IsBusyWith(const Building& building) const noexcept {
 
 bool Clerk::IsPostedAt(const Building& cashRegister) const noexcept {
     return inChargedBuildingUid_ == cashRegister.uId_;
-}
-
-bool Clerk::IsShelfCanTask() const {
-    return Human::IsShelfCanTask() && Target()->inChargeClerkId_ == cl_data_id;
 }
 
 // --- Drawing ---------------------------------------------------------------------------------------------

@@ -22,6 +22,20 @@ class Clerk final : public Human {
     };
     enum class AURA_TYPE { NONE, BLUE, GREEN, ORANGE, RAINBOW };
 
+    static constexpr int ROUTE_MODE_RANDOM_FLOOR = 3, ROUTE_MODE_CLEANING = 100, ROUTE_MODE_STOCK_1 = 101,
+                         ROUTE_MODE_STOCK_2 = 102, ROUTE_MODE_REGISTER = 103,
+                         ROUTE_MODE_QUEUEING_REGISTER = 104, ROUTE_MODE_BREAK_IN = 105,
+                         ROUTE_MODE_BREAK_OUT = 106, ROUTE_MODE_RANDOM_CLERK_FLOOR = 107,
+                         ROUTE_MODE_PRESENT = 108, ROUTE_MODE_HATAKI = 109, ROUTE_MODE_CHECK = 110,
+                         ROUTE_MODE_ORGANIZE = 111, ROUTE_MODE_SHELF_SEE = 112;
+    enum class LOCATION { FLOOR, REGISTER, SHELF, FACILITY };
+    struct Offset {
+        static constexpr int STOCK_UP = 0, STOCK_RIGHT = 1, STOCK_DOWN = 2, STOCK_LEFT = 3, CLEAN = 4,
+                             MOVE = 5;
+    };
+    /// From the centre of what it works on to where it stands, by Offset.
+    static constexpr Point OFFSET_CLERKPOS[] = {{-10, -4}, {10, -4}, {-10, -4}, {10, -4}, {0, 6}, {0, 6}};
+
     Clerk() : Human(TYPE_CLERK) {}
     /// `dataId` is its row in Data::clerkData. The caller adds it to the world.
     Clerk(GameMap& map, int dataId);
@@ -43,6 +57,7 @@ class Clerk final : public Human {
     /// Gives up all that it has reserved.
     void ReleaseWork();
     int GetNextTask() const;
+    bool Ch_canChangeTask() const;
     void SetNextTaskDelay();
     int GetCurrentStamina() const noexcept { return current_stamina_; }
     void AddCurrentStamina(int amount);
@@ -50,28 +65,53 @@ class Clerk final : public Human {
     /// -1: what its present work brings.
     void AddExp(int value);
     int GetAddExpValue() const;
+
+    // --- Its shift ---------------------------------------------------------------------------------------
+
     bool IsInShift() const;
     void SetShift(int shift) noexcept { shift_ = shift; }
     /// -1: the first that its record allows.
     void SetInitShift(int shift);
+    /// Walks in from wherever it is, or out of the break room.
+    void StartShift();
+    void StartShiftOutside();
+    void EndClekShift();
+    void Clerk_comeConvenience();
+    /// It is to be paid for this month.
+    void ClockIn();
+    void DissmissClerk();
+
+    // --- Its way -----------------------------------------------------------------------------------------
+
+    /// In the store: picks where it goes next and queues the walk. False: there is nowhere to go.
+    bool SetMoveRoute(int route_mode);
+    /// The buildings that qualify, the nearest first.
+    BuildingList GetGoingBuildingNew(int route_mode, int wanted = kAll) const;
+    BuildingList GetTargetLocationDistantOrder(const BuildingList& candidates, RouteType type,
+                                               int wanted = kAll) const;
+    /// Null when it can walk to none.
+    MapChip* GetTargetRandomLocation(std::vector<MapChip*> mapChip_l) const;
+    /// Where a clerk stands at a register.
+    static Point RegisterSpot(const Building& cashRegister);
+
+    // --- Its aura and what is shown ----------------------------------------------------------------------
+
     bool HasAura() const noexcept { return flag_effect_.Has(FLAG_EFFECT_AURA); }
     void AuraStart(AURA_TYPE type);
     void AuraStop();
     void AuraAddGauge() {}
     static int GetCleaningMotionId();
-    /// Where a clerk stands at a register.
-    static Point RegisterSpot(const Building& cashRegister);
     void DrawStaminaGuage(Graphics& g, float depth) const;
     void DrawAura(Graphics& g, float depth) const;
 
-    int GetCharaId() const noexcept override { return cl_data_id; }
+    // --- As each kind does it in its own way -------------------------------------------------------------
+
     Looks GetLooks() const override;
     bool HasCard() const noexcept override { return true; }
     bool IsBehindDoor() const noexcept override { return flag_cl_.Has(FLAG_CL_IN_BREAK); }
     bool IsBusyWith(const Building& building) const noexcept override;
     bool IsPostedAt(const Building& cashRegister) const noexcept override;
     bool IsExhausted() const noexcept override { return current_stamina_ < 1; }
-    bool IsShelfCanTask() const override;
     int GetMotionSebId() const override;
     int GetMotionMaxFrame() const override;
 
@@ -88,8 +128,7 @@ class Clerk final : public Human {
     void Release() override { ReleaseWork(); }
     /// Out of sight until its next shift, or off the map for good.
     void Vanish() override;
-    Rows GetRows() const override { return {.clerk = cl_data_id}; }
-    bool Link(const Rows& rows) override;
+    bool Link() override;
     bool IsStaff() const noexcept override { return true; }
     void DrawMarks(Graphics& g, float depth) const override;
 
@@ -100,6 +139,11 @@ class Clerk final : public Human {
     void DispatchBreak();
     void DispatchChore();
     void GoOffShift();
+    void StartShiftInside();
+    bool RouteToStroll();
+    bool RouteToLitter(bool present);
+    bool RouteToChore(int route_mode, const Text& name);
+    bool RouteToRegister();
     void HideInBreakRoom(int xi, int yi);
     void WaitAsClerk();
     bool WorkAtShelf(int motionId);

@@ -1,4 +1,4 @@
-// The clerks' shifts, levels and salaries.
+// The clerks' hiring, shifts, levels and salaries.
 #include "game/store/people/HumanManager.h"
 
 #include "game/data/Data.h"
@@ -9,11 +9,22 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
-#include "game/store/StoreFigures.h"
-#include "game/store/map/GameMap.h"
-#include "game/store/people/BreakRoom.h"
+#include "game/store/people/Clerk.h"
 
 namespace game {
+
+// --- Hiring ----------------------------------------------------------------------------------------------
+
+std::vector<ClerkData*> HumanManager::GetHirabelClerk() const {
+    const PlayerData& player = PlayerData::GetInstance();
+    const std::vector<ClerkData*> clerks = RecordsOf(Data::clerkData, [&](const ClerkData& clerk) {
+        return player.clerk_find[clerk.id_] && !clerk.IsInContract() && clerk.appear_lv_ <= S::Rank &&
+               (clerk.hire_task_ == -1 || clerk.hire_task_ == player.hire_task_) &&
+               (clerk.company_ == -1 || clerk.company_ == player.hire_company_);
+    });
+    Trace(u"Hirable clerk List count ", clerks.size());
+    return clerks;
+}
 
 bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
     const int fee = clerk.GetContract();
@@ -30,94 +41,14 @@ bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
 void HumanManager::UpdateClerkStartShift(int mapId, int shift) {
     if (shift == -1) shift = CElapsedTime::GetShift() + 1;
     for (const Ref<Clerk>& clerk : GetClerkList(mapId)) {
-        if (clerk->shift_ != shift % CElapsedTime::SHIFT::MAX) continue;
-        if (clerk->IsInStore())
-            StartShiftInside(*clerk);
-        else
-            StartShiftOutside(*clerk);
+        if (clerk->shift_ == shift % CElapsedTime::SHIFT::MAX) clerk->StartShift();
     }
-}
-
-void HumanManager::StartShiftInside(Clerk& clerk) {
-    ClockIn(clerk, clerk.shift_);
-    clerk.flag_cl_.Clear(Clerk::FLAG_CL_SHIFT_TO_BREAK);
-    // One who is at work already goes on with it.
-    if (!clerk.flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK) && !clerk.isInvisible()) return;
-
-    // Its room may have been moved while it waited there.
-    const GameMap& map = clerk.map_();
-    if (const auto rooms = map.GetBreakRoomList();
-        !rooms.empty() && !map.GetBreakRoom(clerk.breakXi_, clerk.breakYi_)) {
-        clerk.breakXi_ = rooms.front()->xi_;
-        clerk.breakYi_ = rooms.front()->yi_;
-    }
-    if (map.GetBreakRoom(clerk.breakXi_, clerk.breakYi_))
-        clerk.PlaceAt(map.GetCellCenter(clerk.breakXi_, clerk.breakYi_));
-    clerk.ClearTask();
-    clerk.flag_move_.Set(Human::FLAG_MOVE_TO_BREAK);
-    clerk.task_->AddMoveBreakOut(clerk.breakXi_, clerk.breakYi_);
-    clerk.SetInvisible(false);
 }
 
 void HumanManager::UpdateClerkShiftEnd() {
     for (const Ref<Clerk>& clerk : GetClerkList(-1)) {
-        if (!clerk->IsInShift()) EndClekShift(*clerk);
+        if (!clerk->IsInShift()) clerk->EndClekShift();
     }
-}
-
-void HumanManager::EndClekShift(Clerk& h) {
-    if (!h.IsInStore()) {
-        // One that is hidden is at home already, and one on its way there needs no telling.
-        if (h.isInvisible() || h.flag_move_.Has(Human::FLAG_MOVE_RETURN)) return;
-        h.ClearTask();
-        h.ReturnExit(true);
-    } else if (!h.flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK)) {
-        h.flag_cl_.Set(Clerk::FLAG_CL_SHIFT_TO_BREAK);
-    } else {
-        h.flag_cl_.Set(Clerk::FLAG_CL_SHIFT_IN_BREAK);
-        h.flag_cl_.Clear(Clerk::FLAG_CL_SHIFT_TO_BREAK);
-        h.InitChangeClerkTask();
-        h.ClearTask();
-        if (BreakRoom* room = h.map_().GetBreakRoom(h.breakXi_, h.breakYi_))
-            room->RemoveClerkInBreak(h.cl_data_id);
-        Trace(u"Already in break room, just stay");
-        if (Checked(h.cl_data_).IsInContract())
-            h.task_->AddInvisible();
-        else
-            h.Dispose();
-    }
-}
-
-// --- Hiring and dismissal --------------------------------------------------------------------------------
-
-std::vector<ClerkData*> HumanManager::GetHirabelClerk() const {
-    const PlayerData& player = PlayerData::GetInstance();
-    const std::vector<ClerkData*> clerks = RecordsOf(Data::clerkData, [&](const ClerkData& clerk) {
-        return player.clerk_find[clerk.id_] && !clerk.IsInContract() && clerk.appear_lv_ <= S::Rank &&
-               (clerk.hire_task_ == -1 || clerk.hire_task_ == player.hire_task_) &&
-               (clerk.company_ == -1 || clerk.company_ == player.hire_company_);
-    });
-    Trace(u"Hirable clerk List count ", clerks.size());
-    return clerks;
-}
-
-void HumanManager::DissmissClerk(Clerk& clerk) {
-    if (!clerk.cl_data_) return;
-    clerk.cl_data_->DismissClerk();
-    clerk.flag_cl_.Clear(Clerk::FLAG_CL_SHIFT_TO_BREAK);
-    clerk.InitChangeClerkTask();
-    clerk.ClearTask();
-    clerk.ReleaseWork();
-
-    bool walksAway = !clerk.isInvisible() && !clerk.flag_cl_.Has(Clerk::FLAG_CL_IN_BREAK);
-    if (walksAway) walksAway = clerk.IsInStore() ? SetMoveRoute(clerk, ROUTE_MODE_RETURN) : clerk.IsInShift();
-    if (!walksAway) {
-        clerk.cl_data_->SetFlag2(ClerkData::FLAG2_IS_DISMISSING, false);
-        clerk.Dispose();
-    } else if (!clerk.IsInStore()) {
-        clerk.task_->AddReturn();
-    }
-    StoreFigures::UpdateClerkTotalWill();
 }
 
 // --- Levels ----------------------------------------------------------------------------------------------

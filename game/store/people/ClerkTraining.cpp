@@ -7,6 +7,7 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 #include <numeric>

@@ -15,6 +15,7 @@
 #include "game/store/business/GarbageManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BreakRoom.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 #include "resid/chip.h"
 
@@ -28,14 +29,14 @@ struct Chore {
     int work, routeMode, task;
 };
 constexpr Chore kChores[] = {
-    {Work::PRESENT, HumanManager::ROUTE_MODE_PRESENT, HumanTask::ID_CLEAN},
-    {Work::STOCK_EMPTY, HumanManager::ROUTE_MODE_STOCK_1, HumanTask::ID_STOCK},
-    {Work::STOCK, HumanManager::ROUTE_MODE_STOCK_2, HumanTask::ID_STOCK},
-    {Work::CLEAN, HumanManager::ROUTE_MODE_CLEANING, HumanTask::ID_CLEAN},
-    {Work::HATAKI, HumanManager::ROUTE_MODE_HATAKI, HumanTask::ID_HATAKI},
-    {Work::CHECK, HumanManager::ROUTE_MODE_CHECK, HumanTask::ID_CHECk},
-    {Work::ORGANIZE, HumanManager::ROUTE_MODE_ORGANIZE, HumanTask::ID_ORGANIZE},
-    {Work::SHELF_SEE, HumanManager::ROUTE_MODE_SHELF_SEE, HumanTask::ID_SHELFSEE},
+    {Work::PRESENT, Clerk::ROUTE_MODE_PRESENT, HumanTask::ID_CLEAN},
+    {Work::STOCK_EMPTY, Clerk::ROUTE_MODE_STOCK_1, HumanTask::ID_STOCK},
+    {Work::STOCK, Clerk::ROUTE_MODE_STOCK_2, HumanTask::ID_STOCK},
+    {Work::CLEAN, Clerk::ROUTE_MODE_CLEANING, HumanTask::ID_CLEAN},
+    {Work::HATAKI, Clerk::ROUTE_MODE_HATAKI, HumanTask::ID_HATAKI},
+    {Work::CHECK, Clerk::ROUTE_MODE_CHECK, HumanTask::ID_CHECk},
+    {Work::ORGANIZE, Clerk::ROUTE_MODE_ORGANIZE, HumanTask::ID_ORGANIZE},
+    {Work::SHELF_SEE, Clerk::ROUTE_MODE_SHELF_SEE, HumanTask::ID_SHELFSEE},
 };
 
 /// The work that each entry of a clerk type's `exp_` rewards.
@@ -49,10 +50,6 @@ constexpr int kRewardedWork[] = {ClerkTaskData::TASK_COMPETITION,
                                  Work::CHECK,
                                  Work::ORGANIZE,
                                  Work::SHELF_SEE};
-
-bool Send(Clerk& clerk, int routeMode) {
-    return HumanManager::GetInstance().SetMoveRoute(clerk, routeMode);
-}
 
 bool CanBeServed(const Customer& customer) {
     const int task = customer.task_->Current();
@@ -89,7 +86,7 @@ void Clerk::UpdateClerkTask() {
 void Clerk::DispatchClerkTask() {
     const bool canServe =
         current_stamina_ > 0 && !flag_move_.Has(FLAG_MOVE_TO_BREAK) && !flag_cl_.Has(FLAG_CL_IN_BREAK);
-    if (canServe && Send(*this, HumanManager::ROUTE_MODE_QUEUEING_REGISTER)) {
+    if (canServe && SetMoveRoute(ROUTE_MODE_QUEUEING_REGISTER)) {
         flag_cl_.Set(FLAG_CL_PRIORITY_QUEUEING_REGISTER);
         ChangeClerkTask(Work::REGISTER);
         // The change gives up what it held, which may be this very register.
@@ -111,25 +108,25 @@ void Clerk::DispatchClerkTask() {
 
 void Clerk::DispatchRegister() {
     const bool stationed = inChargedBuildingUid_ != -1;
-    if (!stationed && Send(*this, HumanManager::ROUTE_MODE_REGISTER)) return task_->AddMoveInRegister();
+    if (!stationed && SetMoveRoute(ROUTE_MODE_REGISTER)) return task_->AddMoveInRegister();
     if (stationed) {
         const Building* post = MapManager::GetInstance().GetBuildingByUid(inChargedBuildingUid_, mapId_);
         const bool isOwn = post && post->inChargeClerkId_ == cl_data_id;
         if (isOwn && (post->GetTotalCustomerInChip() > 0 || post->GetMovingCustomersNum() != 0)) return;
     }
     if (++noTaskCnt_ < Define::CLERK_MAX_NO_TASK_NUM) return;
-    if (stationed) Send(*this, HumanManager::ROUTE_MODE_RANDOM_FLOOR);
+    if (stationed) SetMoveRoute(ROUTE_MODE_RANDOM_FLOOR);
     InitChangeClerkTask();
 }
 
 void Clerk::DispatchChore() {
     const auto* chore = std::ranges::find(kChores, cl_task_, &Chore::work);
     if (chore == std::end(kChores)) return;
-    if (Send(*this, chore->routeMode)) return task_->Queue(chore->task);
+    if (SetMoveRoute(chore->routeMode)) return task_->Queue(chore->task);
     if (noTaskCnt_ >= Define::CLERK_MAX_NO_TASK_NUM)
         InitChangeClerkTask();
     else if (Util::Hits(Define::CLERK_FAIL_TASK_RANDOM_MOVE_RATE))
-        Send(*this, HumanManager::ROUTE_MODE_RANDOM_FLOOR);
+        SetMoveRoute(ROUTE_MODE_RANDOM_FLOOR);
     else
         Trace(u"[ ", cl_task_, u"]Add no task count, but don't move to random floor");
     noTaskCnt_++;
@@ -139,7 +136,7 @@ void Clerk::DispatchBreak() {
     const Location at = GetLocation();
     const BreakRoom* room = map_().GetBreakRoom(at.Xi, at.Yi);
     if (room && room->IsClerkInPanel(cl_data_id)) return task_->AddBreak();
-    if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
+    if (SetMoveRoute(ROUTE_MODE_BREAK_IN)) {
         flag_move_.Set(FLAG_MOVE_TO_BREAK);
         flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
@@ -163,7 +160,7 @@ void Clerk::InitChangeClerkTask() {
 }
 
 void Clerk::GoOffShift() {
-    if (Send(*this, HumanManager::ROUTE_MODE_BREAK_IN)) {
+    if (SetMoveRoute(ROUTE_MODE_BREAK_IN)) {
         flag_move_.Set(FLAG_MOVE_TO_BREAK);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
         taskDelay_ = 0;
@@ -234,9 +231,9 @@ bool Clerk::Task_MoveImpossibleClerk(Task& /*task*/) {
         return true;
     }
     const bool serves = cl_task_ == Work::REGISTER, competes = cl_task_ == ClerkTaskData::TASK_COMPETITION;
-    if (!Send(*this, serves     ? HumanManager::ROUTE_MODE_REGISTER
-                     : competes ? HumanManager::ROUTE_MODE_BREAK_IN
-                                : HumanManager::ROUTE_MODE_RANDOM_FLOOR)) {
+    if (!SetMoveRoute(serves     ? ROUTE_MODE_REGISTER
+                      : competes ? ROUTE_MODE_BREAK_IN
+                                 : ROUTE_MODE_RANDOM_FLOOR)) {
         WaitAsClerk();
         SetFukidashi2(serves ? FukidashiData::CANT_GET_IN_REGI : FukidashiData::CANT_MOVE);
         return true;
@@ -285,13 +282,6 @@ void Clerk::FinishJob() {
     InitChangeClerkTask();
 }
 
-void Clerk::SetInitShift(int shift) {
-    if (shift != -1) return SetShift(shift);
-    for (int i = 0; i < CElapsedTime::SHIFT::MAX; ++i) {
-        if (Checked(cl_data_).Check(ClerkData::FLAG_SHIFT_NIGHT << i)) return SetShift(i);
-    }
-}
-
 // --- At the register -------------------------------------------------------------------------------------
 
 Point Clerk::RegisterSpot(const Building& cashRegister) {
@@ -324,7 +314,7 @@ bool Clerk::Task_Cashier(Task& /*task*/) {
 // --- At a shelf ------------------------------------------------------------------------------------------
 
 bool Clerk::WorkAtShelf(int motionId) {
-    if (!IsShelfCanTask()) {
+    if (!IsShelfCanTask() || Target()->inChargeClerkId_ != cl_data_id) {
         EndSteps();
         InitChangeClerkTask();
         return true;
@@ -475,7 +465,7 @@ bool Clerk::Task_Break(Task& /*task*/) {
     if (++cnt_anime_ <= cl_data_->GetStaminaRecoveryTime()) return false;
     AddCurrentStamina(cl_data_->GetMaxStamina());
     // When the room is gone it steps out where it stands.
-    Send(*this, HumanManager::ROUTE_MODE_BREAK_OUT);
+    SetMoveRoute(ROUTE_MODE_BREAK_OUT);
     flag_move_.Set(FLAG_MOVE_TO_BREAK);
     task_->AddMoveBreakOut(breakXi_, breakYi_);
     return EndSteps();

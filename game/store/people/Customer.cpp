@@ -47,8 +47,7 @@ Customer::Customer(GameMap& map, int dataId) : Customer() {
     outDoorUseNumleft_ = c_data_->outsideChipUseNum_;
 }
 
-bool Customer::Link(const Rows& rows) {
-    c_data_id = rows.customer;
+bool Customer::Link() {
     c_data_ = Data::customerData.Find(c_data_id);
     return c_data_ && usedChipNum_ >= 0 && (umbrellaId_ == -1 || Data::umbrellaData.Find(umbrellaId_)) &&
            std::ranges::all_of(inChip_buyList, [](const BuyProductInfo& unit) {

@@ -37,6 +37,8 @@ class Customer final : public Human {
     struct SumBuyList {
         int productId, buyNum;
     };
+    enum class NextShelfBasis { Unknown = -1, Charm, Near, Random };
+    static constexpr int ROUTE_MODE_HASHIGO = 0, ROUTE_MODE_PAYMENT = 2, ROUTE_MODE_TOILET = 4;
 
     Customer();
     /// `dataId` is its row in Data::customerData. The caller adds it to the world.
@@ -68,8 +70,29 @@ class Customer final : public Human {
     bool hasBasket() const noexcept { return flag_.Has(FLAG_HAS_BASKET); }
     void SetHasBasket(bool on) noexcept { flag_.Put(FLAG_HAS_BASKET, on); }
 
+    // --- Its visit ---------------------------------------------------------------------------------------
+
+    /// It has just come onto the map: for the player's store, the rival's, or to pass by.
+    void SetOut(bool forceVisit);
+    void AddWorryBehavior(const Building& entrance);
+    /// `reason` is one of HumanManager::ReasonsForNotEnterStore, or several.
+    void AddFukidashiReasonsForNotEnterStore(int reason);
+    static int GetSeasonFukidashiId();
+    int GetWorryRate(int enterStoreRate) const;
+    bool DecideToWorryOrNot(int enterStoreRate) const;
+    /// True when it has made one its target.
+    bool DecideToUseOutdoorBuilding();
+    void Customer_comeConvenience();
+    void Proc_customerVisit();
+    void Customer_comeRivalConvenience();
+
     // --- Its way -----------------------------------------------------------------------------------------
 
+    /// In a store: picks where it goes next and queues the walk. False: there is nowhere to go.
+    bool SetMoveRoute(int route_mode);
+    /// The buildings that qualify, the best first.
+    BuildingList GetGoingBuildingNew(int route_mode, int wanted = kAll) const;
+    BuildingList GetChipCharmOrder(const BuildingList& candidates, RouteType type, int wanted = kAll) const;
     /// Gives back its place in a queue, its use point, and its entry among those who walk to a building.
     void LeaveProcession();
     /// Asks for the way to a register, and else waits for one.
@@ -121,7 +144,6 @@ class Customer final : public Human {
     // --- As each kind does it in its own way -------------------------------------------------------------
 
     void ReturnExit(bool clearTask) override;
-    int GetCharaId() const noexcept override { return c_data_id; }
     Looks GetLooks() const override;
     bool HasCard() const noexcept override { return true; }
     bool IsBehindDoor() const noexcept override { return flag_.Has(FLAG_IN_TOILET); }
@@ -137,14 +159,17 @@ class Customer final : public Human {
     void Release() override { LeaveProcession(); }
     /// In the player's store it complains.
     void BeLockedIn() override;
-    Rows GetRows() const override { return {.customer = c_data_id}; }
-    bool Link(const Rows& rows) override;
+    bool Link() override;
     void DrawMarks(Graphics& g, float depth) const override;
 
     bool Update_getPresentGauge();
     bool Update_regularIcon();
 
     // The order of a visit
+    void HeadForStore(int rate);
+    void HeadForRival(int rate, int reason);
+    void HesitateOutside(int rate, int reason);
+    void CloseUmbrellaAt(const Building& entrance);
     bool Task_MoveEntranceIn(Task& task);
     void PayOrLeave();
     bool HasToPay() const noexcept { return !inChip_buyList.empty() || isRivalBoughtProduct(); }
@@ -159,6 +184,12 @@ class Customer final : public Human {
     bool Task_WalkPass(Task& task);
     bool Task_MoveRivalEntranceIn(Task& task);
     bool Task_MoveRivalEntranceOut(Task& task);
+
+    // From stop to stop
+    BuildingList ChooseNextStop(int wanted) const;
+    bool RouteToNextStop();
+    bool RouteToPayment();
+    bool RouteToToilet();
 
     // At a stop
     bool Task_BuildingLinePri(Task& task);

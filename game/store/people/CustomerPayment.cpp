@@ -15,7 +15,9 @@
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
+#include "game/store/people/RivalClerk.h"
 
 namespace game {
 namespace {

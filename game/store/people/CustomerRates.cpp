@@ -1,4 +1,4 @@
-// How likely a customer is to come by, to come in, and to hesitate.
+// How likely a customer is to come by and to come in.
 #include "game/store/people/HumanManager.h"
 
 #include "game/data/Data.h"
@@ -130,27 +130,12 @@ int HumanManager::GetEnterStoreRate(int mapId, int customerId) const {
     return GetEnterStoreRate(mapId, customerId, reason);
 }
 
-int HumanManager::GetWorryRate(const CustomerData& customerData, int enterStoreRate) {
-    if (enterStoreRate >= Define::MIN_RATE_TO_ENTER_STORE_WITHOUT_WORRY) return 0;
-    return customerData.Check(CustomerData::FLAG_RARE) ? 100
-                                                       : std::max(enterStoreRate, Define::MIN_WORRY_RATE);
-}
-
-bool HumanManager::DecideToWorryOrNot(const CustomerData& customerData, int enterStoreRate) {
-    return Util::Hits(GetWorryRate(customerData, enterStoreRate));
-}
-
 /// The better off its samples make a customer, the likelier it does.
 bool HumanManager::BringsMoney(const CustomerData& customerData, int roll) {
     const auto& byEconomy = Define::BUSINESS_MONEY_BONUS;
     const int bySamples =
         Util::RateConvert(customerData.itemBonus_[ItemData::ASSETLV], 0, 5, 0, 50 - byEconomy[0], true);
     return roll >= 50 - bySamples - port::At(byEconomy, PlayerData::GetInstance().GetBusinessGrade());
-}
-
-int HumanManager::GetSeasonFukidashiId() const {
-    constexpr int kEachSeason = FukidashiData::SUMMER_0 - FukidashiData::SPRING_0;
-    return FukidashiData::SPRING_0 + CElapsedTime::GetSeasonId() * kEachSeason + Util::Random(kEachSeason);
 }
 
 // --- Newcomers -------------------------------------------------------------------------------------------

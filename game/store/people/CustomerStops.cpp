@@ -76,7 +76,7 @@ bool Customer::Task_BuildingLinePri(Task& task) {
     Building* building = map_().GetBuildingFromLocation(xi, yi);
     if (building && targetBuild_ && building->ModelId() != targetBuild_->ModelId()) {
         task_->Clear();
-        if (!HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) PayOrLeave();
+        if (!SetMoveRoute(ROUTE_MODE_HASHIGO)) PayOrLeave();
         return true;
     }
     if (!ChBuildingExist(xi, yi)) return true;

@@ -1,8 +1,8 @@
-// The order of a customer's visit: where it goes after each thing that it does. Who comes by, and what for,
-// is chosen by HumanManager::CreateCustomer; CustomerStops.cpp and CustomerPayment.cpp tell what happens at a
-// stop.
+// The order of a customer's visit: what it comes for, and where it goes after each thing that it does.
+// CustomerStops.cpp and CustomerPayment.cpp tell what happens at a stop.
 #include "game/store/people/Customer.h"
 
+#include "base/types/Dir.h"
 #include "game/data/Data.h"
 #include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
@@ -11,15 +11,18 @@
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
+#include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/business/RivalManager.h"
-#include "game/store/map/GameMap.h"
+#include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
 namespace {
+
+constexpr Text kNoEntrance = u"NO ENTRANCE FOUND, GO TO EXIT SPAWN POINT";
 
 enum ExitStep { kAtDoor, kNewRegular, kOutward };
 
@@ -66,42 +69,149 @@ bool Customer::RunTask(Task& task) {
     return handler ? (this->*handler)(task) : Human::RunTask(task);
 }
 
+// --- To the player's store, to the rival's or past them --------------------------------------------------
+
+void Customer::SetOut(bool forceVisit) {
+    if (c_data_->Ch_useUmbrella()) {
+        flag_move_.Set(FLAG_MOVE_UMBRELLA);
+        umbrellaId_ = UmbrellaData::DefaultUmbrellaId;
+    }
+    if (const int remark = GetSeasonFukidashiId(); Util::Hits(30)) task_->AddFukidashi(remark, 15, 60);
+
+    int reason = 0;
+    const int ownRate = HumanManager::GetInstance().GetEnterStoreRate(mapId_, c_data_id, reason);
+    const int rate = forceVisit ? 100 : ownRate;
+    if (Util::Hits(rate)) return HeadForStore(rate);
+    if (RivalManager::GetInstance().IsOpenOnMap(mapId_) &&
+        Util::Hits(50 - c_data_->itemBonus_[ItemData::RIVAL_ENTER_MINUS_RATE]))
+        return HeadForRival(rate, reason);
+    HesitateOutside(rate, reason);
+    if (DecideToUseOutdoorBuilding())
+        task_->AddBuildingLinePri(targetBuild_->xi_, targetBuild_->yi_);
+    else
+        task_->AddWalkPass();
+}
+
+int Customer::GetSeasonFukidashiId() {
+    constexpr int kEachSeason = FukidashiData::SUMMER_0 - FukidashiData::SPRING_0;
+    return FukidashiData::SPRING_0 + CElapsedTime::GetSeasonId() * kEachSeason + Util::Random(kEachSeason);
+}
+
+void Customer::HeadForStore(int rate) {
+    Building* entrance = PickEntrance(false);
+    if (!entrance) {
+        Trace(kNoEntrance);
+        return task_->AddReturn();
+    }
+    flag_.Set(FLAG_ENTER_PLAYER_STORE);
+    SetTarget(entrance);
+    const Point inside = BehindDoor(*entrance);
+    if (DecideToWorryOrNot(rate)) {
+        AddWorryBehavior(*entrance);
+        if (flag_move_.Has(FLAG_MOVE_UMBRELLA)) task_->AddCloseUmbrella();
+        task_->AddFlagMoveOn(FLAG_MOVE_TO_ENTRANCE);
+        task_->AddMove(static_cast<float>(inside.X), static_cast<float>(inside.Y), 50);
+    } else {
+        flag_move_.Set(FLAG_MOVE_TO_ENTRANCE);
+        CloseUmbrellaAt(*entrance);
+        RouteTo(inside);
+    }
+    task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
+}
+
+void Customer::HeadForRival(int rate, int reason) {
+    Building* entrance = PickEntrance(true);
+    if (!entrance) {
+        Trace(kNoEntrance);
+        return task_->AddWalkPass();
+    }
+    flag_move_.Set(FLAG_MOVE_TO_ENTRANCE);
+    SetRival(true);
+    SetTarget(entrance);
+    HesitateOutside(rate, reason);
+    CloseUmbrellaAt(*entrance);
+    RouteTo(BehindDoor(*entrance));
+    task_->AddRivalMoveEntranceIn(entrance->xi_, entrance->yi_);
+}
+
+void Customer::CloseUmbrellaAt(const Building& entrance) {
+    if (!flag_move_.Has(FLAG_MOVE_UMBRELLA)) return;
+    RouteTo(entrance.Mapchip()->GetCenter());
+    task_->AddCloseUmbrella();
+}
+
+/// One who stays out may first stop at the player's door and say why.
+void Customer::HesitateOutside(int rate, int reason) {
+    const Building* entrance = DecideToWorryOrNot(rate) ? PickEntrance(false) : nullptr;
+    if (!entrance) return;
+    AddWorryBehavior(*entrance);
+    AddFukidashiReasonsForNotEnterStore(reason);
+}
+
+int Customer::GetWorryRate(int enterStoreRate) const {
+    if (enterStoreRate >= Define::MIN_RATE_TO_ENTER_STORE_WITHOUT_WORRY) return 0;
+    return Checked(c_data_).Check(CustomerData::FLAG_RARE) ? 100
+                                                           : std::max(enterStoreRate, Define::MIN_WORRY_RATE);
+}
+
+bool Customer::DecideToWorryOrNot(int enterStoreRate) const {
+    return Util::Hits(GetWorryRate(enterStoreRate));
+}
+
+void Customer::AddWorryBehavior(const Building& entrance) {
+    constexpr int kWorries = FukidashiData::WORRY_6 - FukidashiData::WORRY + 1;
+    RouteTo(entrance.Mapchip()->GetCenter());
+    if (entrance.IsEntrance())
+        task_->AddDir(entrance.Type() == ChipModel::TYPE_ENTRANCE_FRONT ? Dir::UP : Dir::LEFT);
+    if (Util::Hits(30)) task_->AddFukidashi(FukidashiData::WORRY + Util::Random(kWorries), 15, 10);
+    task_->AddWait(40);
+}
+
+void Customer::AddFukidashiReasonsForNotEnterStore(int reason) {
+    using Reason = HumanManager::ReasonsForNotEnterStore;
+    int remark = FukidashiData::MAX_ID;
+    if (reason & Reason::Dirty && Util::Hits(30)) remark = FukidashiData::DIRTY_1;
+    if (reason & Reason::NoProduct && Util::Hits(30)) remark = FukidashiData::NO_PRODUCT;
+    if (reason & Reason::Crowded) remark = FukidashiData::CROWDED;
+    if (remark != FukidashiData::MAX_ID) task_->AddFukidashi(remark, 15, 0);
+}
+
 // --- Into the store --------------------------------------------------------------------------------------
 
 bool Customer::Task_MoveEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    HumanManager::GetInstance().Customer_comeConvenience(*this);
+    Customer_comeConvenience();
     return true;
 }
 
-void HumanManager::Customer_comeConvenience(Customer& h) {
-    Trace(u"ID :", h.id_, u" Customer_comeConvenience");
-    h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
-    h.flag_effect_.Clear(Human::FLAG_EFFECT_ENTER_ICON);
-    h.SetTarget(nullptr);
-    const CustomerData& customer = Checked(h.c_data_);
-    if (h.map_().garbageManager_->getMapCleanPercent() < customer.enterCondition_dirtiness_ &&
+void Customer::Customer_comeConvenience() {
+    Trace(u"ID :", id_, u" Customer_comeConvenience");
+    flag_.Set(FLAG_IN_CONVENIENCE);
+    flag_effect_.Clear(FLAG_EFFECT_ENTER_ICON);
+    SetTarget(nullptr);
+    const CustomerData& customer = Checked(c_data_);
+    if (map_().garbageManager_->getMapCleanPercent() < customer.enterCondition_dirtiness_ &&
         customer.itemBonus_[ItemData::NOT_CARE_GARBAGE] == 0) {
-        h.SetFukidashi2(FukidashiData::DIRTY_1 + Util::Random(2));
-        h.flag_move_.Set(Human::FLAG_MOVE_RETURN);
-        h.task_->Clear();
-    } else if ((Util::Hits(Define::TOILET_USE_RATE) && SetMoveRoute(h, ROUTE_MODE_TOILET)) ||
-               SetMoveRoute(h, ROUTE_MODE_HASHIGO)) {
-        return Proc_customerVisit(h);
+        SetFukidashi2(FukidashiData::DIRTY_1 + Util::Random(2));
+        flag_move_.Set(FLAG_MOVE_RETURN);
+        task_->Clear();
+    } else if ((Util::Hits(Define::TOILET_USE_RATE) && SetMoveRoute(ROUTE_MODE_TOILET)) ||
+               SetMoveRoute(ROUTE_MODE_HASHIGO)) {
+        return Proc_customerVisit();
     }
-    h.WalkOut();
+    WalkOut();
 }
 
-void HumanManager::Proc_customerVisit(Customer& h) {
+void Customer::Proc_customerVisit() {
     AppData::PlaySe(SoundDefine::Enter, 20);
-    CustomerData& customer = Checked(h.c_data_);
+    CustomerData& customer = Checked(c_data_);
     if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT)) {
         customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_TELLS_VISIT);
     }
     Accumulate(customer.num_comeStore_, 1);
     Accumulate(port::At(customer.monthly_enterStore_, S::Month()), 1);
-    PlayerData::GetInstance().RegistCustomerCome(h.mapId_);
-    h.map_().garbageManager_->UpdateCustomerNum();
+    PlayerData::GetInstance().RegistCustomerCome(mapId_);
+    map_().garbageManager_->UpdateCustomerNum();
 }
 
 // --- From stop to stop, and to a register ----------------------------------------------------------------
@@ -117,7 +227,7 @@ void Customer::GetDecideAfterUse() {
     }
     if (Util::Random(100) <= chance && GetBuyNumLeft() > 0 && usedChipNum_ < map_().maxHashigo_) {
         flag_.Clear(FLAG_NO_PRODUCT_SHELF);
-        if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_HASHIGO)) return;
+        if (SetMoveRoute(ROUTE_MODE_HASHIGO)) return;
     }
     PayOrLeave();
 }
@@ -130,7 +240,7 @@ void Customer::PayOrLeave() {
 }
 
 bool Customer::WalkToPay() {
-    if (HumanManager::GetInstance().SetMoveRoute(*this, HumanManager::ROUTE_MODE_PAYMENT)) {
+    if (SetMoveRoute(ROUTE_MODE_PAYMENT)) {
         flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE, FLAG_MOVE_IMPOSSIBLE_PAYMENT);
         return true;
     }
@@ -212,12 +322,23 @@ bool Customer::StepOutside() {
 /// True when it is off to the nearest free seat with what it has bought.
 bool Customer::GoToEat(bool indoors) {
     if (!Util::Hits(80) || !flag_move_.Has(FLAG_MOVE_DRINKABLE, FLAG_MOVE_EATABLE)) return false;
-    using Where = HumanManager::RouteType;
-    const auto ways = GetPassableBuildings(
-        map_().GetAvailableEatBuilding(indoors ? Where::IndoorOnly : Where::OutdoorOnly), HumanManager::kAll);
-    if (ways.empty()) return false;
-    SetTarget(static_cast<Building*>(ways.front().Building));
+    const BuildingList places = GetReachable(
+        map_().GetAvailableEatBuilding(indoors ? RouteType::IndoorOnly : RouteType::OutdoorOnly));
+    if (places.empty()) return false;
+    SetTarget(places.front());
     task_->AddBuildingUseTerminal(targetBuild_->xi_, targetBuild_->yi_);
+    return true;
+}
+
+bool Customer::DecideToUseOutdoorBuilding() {
+    if (outDoorUseNumleft_ < 1) return false;
+    BuildingList buildings = MapManager::GetInstance().GetUseableOutDoorBuildingList(mapId_, false);
+    const int draw = Util::Random(100);
+    std::erase_if(buildings,
+                  [&](const Building* building) { return building->Model()->outdoorUseRate_ <= draw; });
+    if (buildings.empty()) return false;
+    SetTarget(IListExtension::Random(buildings));
+    outDoorUseNumleft_--;
     return true;
 }
 
@@ -225,7 +346,7 @@ bool Customer::GoToEat(bool indoors) {
 bool Customer::GoOnOutdoors() {
     flag_.Clear(FLAG_IN_CONVENIENCE);
     SetTarget(nullptr);
-    if (HumanManager::GetInstance().DecideToUseOutdoorBuilding(*this))
+    if (DecideToUseOutdoorBuilding())
         task_->AddBuildingLinePri(targetBuild_->xi_, targetBuild_->yi_);
     else
         ReturnExit(true);
@@ -252,18 +373,18 @@ void Customer::ReturnExit(bool clearTask) {
 
 bool Customer::Task_MoveRivalEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    HumanManager::GetInstance().Customer_comeRivalConvenience(*this);
+    Customer_comeRivalConvenience();
     return true;
 }
 
-void HumanManager::Customer_comeRivalConvenience(Customer& h) {
-    Trace(u"ID :", h.id_, u" Customer_comeRivalConvenience");
-    h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
-    h.SetTarget(nullptr);
-    if (SetMoveRoute(h, ROUTE_MODE_HASHIGO))
-        RivalManager::GetInstance().RegistRivalCustomerCome(h.mapId_);
+void Customer::Customer_comeRivalConvenience() {
+    Trace(u"ID :", id_, u" Customer_comeRivalConvenience");
+    flag_.Set(FLAG_IN_CONVENIENCE, FLAG_RIVAL);
+    SetTarget(nullptr);
+    if (SetMoveRoute(ROUTE_MODE_HASHIGO))
+        RivalManager::GetInstance().RegistRivalCustomerCome(mapId_);
     else
-        h.WalkOut();
+        WalkOut();
 }
 
 bool Customer::Task_MoveRivalEntranceOut(Task& /*task*/) {

@@ -5,11 +5,17 @@
 #include "game/Prelude.h"
 #include "game/store/people/HumanTask.h"
 
+#include <limits>
+#include <vector>
+
 namespace game {
 
 class Building;
 class GameMap;
 class MapChip;
+
+/// Where a way may lead.
+enum class RouteType { Both, IndoorOnly, OutdoorOnly };
 
 /// Everybody who moves on a store map: a Customer, Clerk, RivalClerk or Vehicle. Each of these classes has
 /// what only its kind carries and does; here is what they share, and the steps that their handlers are made
@@ -80,6 +86,11 @@ class Human : public MapObject {
 
     enum class STORE_TYPE { PLAYERONLY, RIVALONLY, BOTH };
 
+    /// To an entrance and out. Customers and clerks have route modes of their own, too.
+    static constexpr int ROUTE_MODE_RETURN = 1;
+    static constexpr int kAll = std::numeric_limits<int>::max();
+    using BuildingList = std::vector<Building*>;
+
     HumanTask* const task_;
     const int type_;  // of its class; saved
     int id_ = 0;      // unique among the people of all maps
@@ -109,6 +120,8 @@ class Human : public MapObject {
     /// `targetBuild_`; null without one.
     Building* Target() const noexcept;
     void SetTarget(Building* building);
+    /// Whether its target may be used as a shelf.
+    bool IsShelfCanTask() const;
 
     bool IsInStore() const noexcept { return flag_.Has(FLAG_IN_CONVENIENCE); }
     bool isRival() const noexcept { return flag_.Has(FLAG_RIVAL); }
@@ -133,13 +146,16 @@ class Human : public MapObject {
     /// Asks for the way out of the store, and else waits for one.
     bool WalkOut();
 
+    /// Those of the buildings that it can walk to, the nearest first.
+    BuildingList GetReachable(const BuildingList& buildings) const;
+    /// The same for walks of one type. Each one that is wanted costs a search for its way.
+    BuildingList GetChipDistantOrder(const BuildingList& candidates, RouteType type, int wanted = kAll) const;
+
     /// The body as it was last drawn on the map.
     void DrawHuman(Graphics& g, float x, float y);
 
     // --- What each kind does in its own way --------------------------------------------------------------
 
-    /// Its row in the table of its kind.
-    virtual int GetCharaId() const noexcept = 0;
     /// What it wears: `type` is AppDraw::CLERK or another table.
     struct Looks {
         int type, charaId;
@@ -155,8 +171,6 @@ class Human : public MapObject {
     /// In charge of the register.
     virtual bool IsPostedAt(const Building& /*cashRegister*/) const noexcept { return false; }
     virtual bool IsExhausted() const noexcept { return false; }
-    /// Whether it may use the shelf that it stands at.
-    virtual bool IsShelfCanTask() const;
     virtual int GetMotionSebId() const;
     virtual int GetMotionMaxFrame() const;
 
@@ -181,13 +195,8 @@ class Human : public MapObject {
     /// Its last tasks, at the edge of the map.
     virtual void Vanish();
 
-    /// The rows of the tables that it stands for; -1: none.
-    struct Rows {
-        int customer = -1, clerk = -1, rivalClerk = -1;
-    };
-    virtual Rows GetRows() const = 0;
-    /// Finds them again. False when one isn't there, or something else in its record can't be.
-    virtual bool Link(const Rows& rows) = 0;
+    /// Finds its table's row again. False when that isn't there, or something else in its record can't be.
+    virtual bool Link() = 0;
 
     /// Whether it stands behind registers.
     virtual bool IsStaff() const noexcept { return false; }
@@ -205,6 +214,11 @@ class Human : public MapObject {
     bool EndSteps() noexcept;
     void FaceFront(int rotation) noexcept;
     void RouteTo(const Point& pos) { task_->AddRoute(pos, true); }
+    /// To the nearest entrance and out. False: no way leads there.
+    bool RouteToExit();
+    /// One that it can reach, by chance; null without any.
+    Building* PickEntrance(bool rival) const;
+    static Point BehindDoor(const Building& entrance);
     /// Without an exit it goes from where it stands.
     void WalkOffMap(Building* exit);
     bool LeaveIfOffLot();

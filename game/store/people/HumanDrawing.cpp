@@ -103,7 +103,7 @@ void Human::OnDynamicRender(Graphics& g) {
 }
 
 void Human::DrawHuman(Graphics& g, float x, float y) {
-    const bool showName = PlayerData::GetInstance().showDebugInfo[type_ == TYPE_CLERK ? 2 : 1];
+    const bool showName = PlayerData::GetInstance().showDebugInfo[GetLooks().type == AppDraw::CLERK ? 2 : 1];
     AppDraw::DrawHuman(g, ToInt(x), ToInt(y), lastRenderSeb_, lastRenderFrame_, *this, showName);
 }
 

@@ -1,8 +1,7 @@
-// Who comes onto the maps and through the doors, and who is there.
+// Who comes onto the maps, and who is there.
 #include "game/store/people/HumanManager.h"
 
 #include "base/text/Language.h"
-#include "base/types/Dir.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -14,16 +13,18 @@
 #include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
+#include "game/store/people/RivalClerk.h"
+#include "game/store/people/Vehicle.h"
 
 namespace game {
 namespace {
 
-constexpr Text kNoEntrance = u"NO ENTRANCE FOUND, GO TO EXIT SPAWN POINT";
-
-Point BehindDoor(const Building& entrance) {
-    return entrance.Map->GetCellCenter(
-        entrance.xi_ - (entrance.Type() == ChipModel::TYPE_ENTRANCE_SIDE ? 1 : 0),
-        entrance.yi_ - (entrance.Type() == ChipModel::TYPE_ENTRANCE_FRONT ? 1 : 0));
+template <class Kind>
+Ref<Kind> AddPerson(int mapId, int dataId) {
+    const MapManager& maps = MapManager::GetInstance();
+    return maps.world_->Add(Make<Kind>(maps.GetMap(mapId), dataId));
 }
 
 void Spawn(Human& human, Building* spawnPoint) {
@@ -32,9 +33,9 @@ void Spawn(Human& human, Building* spawnPoint) {
     human.PlaceAt(point.Mapchip()->GetCenter());
 }
 
-void StandAtRegister(Human& clerk, Building& cashRegister) {
+void StandAtRegister(Human& clerk, int clerkId, Building& cashRegister) {
     clerk.flag_.Set(Human::FLAG_IN_CONVENIENCE);
-    cashRegister.inChargeClerkId_ = clerk.GetCharaId();
+    cashRegister.inChargeClerkId_ = clerkId;
     clerk.spawnPoint_ = Self(&cashRegister);
     clerk.PlaceAt(Clerk::RegisterSpot(cashRegister));
     clerk.dir_ = std::max(cashRegister.GetRotation(), 0);
@@ -56,14 +57,12 @@ std::vector<ClerkData*> ChooseFirstClerks() {
     return chosen;
 }
 
-void CloseUmbrellaAt(Human& customer, const Building& entrance) {
-    if (!customer.flag_move_.Has(Human::FLAG_MOVE_UMBRELLA)) return;
-    customer.task_->AddRoute(entrance.Mapchip()->GetCenter(), true);
-    customer.task_->AddCloseUmbrella();
-}
-
 bool IsContracted(const Clerk& clerk) {
     return clerk.cl_data_ && clerk.cl_data_->IsInContract();
+}
+
+bool IsVehicle(const Human& human) {
+    return dynamic_cast<const Vehicle*>(&human) != nullptr;
 }
 
 bool IsOn(const Human& human, int mapId) {
@@ -140,12 +139,6 @@ void HumanManager::NewGame() {
 
 // --- Clerks ----------------------------------------------------------------------------------------------
 
-template <class Kind>
-Ref<Kind> HumanManager::AddPerson(int mapId, int dataId) {
-    const MapManager& maps = MapManager::GetInstance();
-    return maps.world_->Add(Make<Kind>(maps.GetMap(mapId), dataId));
-}
-
 void HumanManager::InitClerkNewMap(int mapId) {
     const GameMap& map = MapManager::GetInstance().GetMap(mapId);
     PlayerData& player = PlayerData::GetInstance();
@@ -161,8 +154,8 @@ void HumanManager::InitClerkNewMap(int mapId) {
             clerk->cl_task_ = ClerkTaskData::REGISTER;
             clerk->inChargedBuildingUid_ = post.uId_;
             clerk->SetTarget(&post);
-            StandAtRegister(*clerk, post);
-            ClockIn(*clerk, shift);
+            StandAtRegister(*clerk, record->id_, post);
+            clerk->ClockIn();
         } else if (const Ref<Clerk> clerk = CreateClerk(mapId, *record, shift); !onDuty && !rooms.empty()) {
             clerk->PlaceAt(rooms.front()->Mapchip()->GetCenter());
             clerk->breakXi_ = rooms.front()->xi_;
@@ -183,7 +176,8 @@ void HumanManager::InitRivalClerkNewMap(int mapId) {
     MyExtensions::Shuffle(staff);
     for (Building* post : MapManager::GetInstance().GetMap(mapId).GetAvailableRivalRegister()) {
         if (staff.empty()) break;
-        StandAtRegister(*AddPerson<RivalClerk>(mapId, staff.back()->id_), *post);
+        const int id = staff.back()->id_;
+        StandAtRegister(*AddPerson<RivalClerk>(mapId, id), id, *post);
         staff.back()->inChargedBuildingUid_ = post->uId_;
         staff.pop_back();
     }
@@ -195,160 +189,21 @@ Ref<Clerk> HumanManager::CreateClerk(int mapId, const ClerkData& clerkData, int 
     clerk->SetShift(shift);
     Spawn(*clerk, nullptr);
     clerk->SetInvisible(true);
-    if (clerk->IsInShift()) StartShiftOutside(*clerk);
+    if (clerk->IsInShift()) clerk->StartShiftOutside();
     return clerk;
-}
-
-void HumanManager::StartShiftOutside(Clerk& clerk) {
-    clerk.cl_task_ = port::At(Checked(clerk.cl_data_).task_priority_ary_, 0);
-    clerk.ClearTask();
-    Building* entrance = PickEntrance(clerk, false);
-    if (!entrance) {
-        Trace(kNoEntrance);
-        return clerk.task_->AddReturn();
-    }
-    clerk.SetInvisible(false);
-    clerk.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
-    clerk.flag_move_.Clear(Human::FLAG_MOVE_RETURN);
-    clerk.SetFukidashi2(clerk.HasAura() ? FukidashiData::AURA_0 : FukidashiData::SHIFT_START);
-    clerk.SetTarget(entrance);
-    clerk.task_->AddRoute(BehindDoor(*entrance), true);
-    clerk.task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
 }
 
 // --- Customers -------------------------------------------------------------------------------------------
 
-Building* HumanManager::PickEntrance(Human& human, bool rival) {
-    const GameMap& map = human.map_();
-    const auto ways = human.GetPassableBuildings(rival ? map.rival_entrances_ : map.entrances_, kAll);
-    return ways.empty() ? nullptr : static_cast<Building*>(IListExtension::Random(ways).Building);
-}
-
 Ref<Customer> HumanManager::CreateCustomer(int mapId, CustomerData& customerData, bool hasMoney,
                                            Building* spawnPoint, bool forceVisit) {
     const Ref<Customer> customer = AddPerson<Customer>(mapId, customerData.id_);
-    Customer& h = *customer;
-    Spawn(h, spawnPoint);
-    if (hasMoney) h.flag_.Set(Human::FLAG_HAS_MONEY);
-    if (customerData.Ch_useUmbrella()) {
-        h.flag_move_.Set(Human::FLAG_MOVE_UMBRELLA);
-        h.umbrellaId_ = UmbrellaData::DefaultUmbrellaId;
-    }
-    if (const int remark = GetSeasonFukidashiId(); Util::Hits(30)) h.task_->AddFukidashi(remark, 15, 60);
-
-    int reason = 0;
-    const int ownRate = GetEnterStoreRate(mapId, customerData.id_, reason);
-    const int rate = forceVisit ? 100 : ownRate;
-    if (Util::Hits(rate)) {
-        HeadForStore(h, rate);
-    } else if (RivalManager::GetInstance().IsOpenOnMap(mapId) &&
-               Util::Hits(50 - customerData.itemBonus_[ItemData::RIVAL_ENTER_MINUS_RATE])) {
-        HeadForRival(h, rate, reason);
-    } else {
-        HesitateOutside(h, rate, reason);
-        if (DecideToUseOutdoorBuilding(h))
-            h.task_->AddBuildingLinePri(h.targetBuild_->xi_, h.targetBuild_->yi_);
-        else
-            h.task_->AddWalkPass();
-    }
-    h.Update();
+    Spawn(*customer, spawnPoint);
+    if (hasMoney) customer->flag_.Set(Human::FLAG_HAS_MONEY);
+    customer->SetOut(forceVisit);
+    customer->Update();
     customerData.SetFlag2(CustomerData::FLAG2_MONTHLY_APPEARED);
     return customer;
-}
-
-void HumanManager::HeadForStore(Customer& customer, int rate) {
-    Building* entrance = PickEntrance(customer, false);
-    if (!entrance) {
-        Trace(kNoEntrance);
-        return customer.task_->AddReturn();
-    }
-    customer.flag_.Set(Human::FLAG_ENTER_PLAYER_STORE);
-    customer.SetTarget(entrance);
-    const Point inside = BehindDoor(*entrance);
-    if (DecideToWorryOrNot(*customer.c_data_, rate)) {
-        AddWorryBehavior(customer, *entrance);
-        if (customer.flag_move_.Has(Human::FLAG_MOVE_UMBRELLA)) customer.task_->AddCloseUmbrella();
-        customer.task_->AddFlagMoveOn(Human::FLAG_MOVE_TO_ENTRANCE);
-        customer.task_->AddMove(static_cast<float>(inside.X), static_cast<float>(inside.Y), 50);
-    } else {
-        customer.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
-        CloseUmbrellaAt(customer, *entrance);
-        customer.task_->AddRoute(inside, true);
-    }
-    customer.task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
-}
-
-void HumanManager::HeadForRival(Customer& customer, int rate, int reason) {
-    Building* entrance = PickEntrance(customer, true);
-    if (!entrance) {
-        Trace(kNoEntrance);
-        return customer.task_->AddWalkPass();
-    }
-    customer.flag_move_.Set(Human::FLAG_MOVE_TO_ENTRANCE);
-    customer.SetRival(true);
-    customer.SetTarget(entrance);
-    HesitateOutside(customer, rate, reason);
-    CloseUmbrellaAt(customer, *entrance);
-    customer.task_->AddRoute(BehindDoor(*entrance), true);
-    customer.task_->AddRivalMoveEntranceIn(entrance->xi_, entrance->yi_);
-}
-
-/// One who stays out may first stop at the player's door and say why.
-void HumanManager::HesitateOutside(Customer& customer, int rate, int reason) {
-    const Building* entrance =
-        DecideToWorryOrNot(*customer.c_data_, rate) ? PickEntrance(customer, false) : nullptr;
-    if (!entrance) return;
-    AddWorryBehavior(customer, *entrance);
-    AddFukidashiReasonsForNotEnterStore(customer, reason);
-}
-
-void HumanManager::AddWorryBehavior(Customer& customer, const Building& entrance) {
-    constexpr int kWorries = FukidashiData::WORRY_6 - FukidashiData::WORRY + 1;
-    customer.task_->AddRoute(entrance.Mapchip()->GetCenter(), true);
-    if (entrance.IsEntrance())
-        customer.task_->AddDir(entrance.Type() == ChipModel::TYPE_ENTRANCE_FRONT ? Dir::UP : Dir::LEFT);
-    if (Util::Hits(30)) customer.task_->AddFukidashi(FukidashiData::WORRY + Util::Random(kWorries), 15, 10);
-    customer.task_->AddWait(40);
-}
-
-void HumanManager::AddFukidashiReasonsForNotEnterStore(Customer& customer, int reason) {
-    int remark = FukidashiData::MAX_ID;
-    if (reason & ReasonsForNotEnterStore::Dirty && Util::Hits(30)) remark = FukidashiData::DIRTY_1;
-    if (reason & ReasonsForNotEnterStore::NoProduct && Util::Hits(30)) remark = FukidashiData::NO_PRODUCT;
-    if (reason & ReasonsForNotEnterStore::Crowded) remark = FukidashiData::CROWDED;
-    if (remark != FukidashiData::MAX_ID) customer.task_->AddFukidashi(remark, 15, 0);
-}
-
-bool HumanManager::DecideToUseOutdoorBuilding(Customer& customer) {
-    if (customer.outDoorUseNumleft_ < 1) return false;
-    BuildingList buildings = MapManager::GetInstance().GetUseableOutDoorBuildingList(customer.mapId_, false);
-    const int draw = Util::Random(100);
-    std::erase_if(buildings,
-                  [&](const Building* building) { return building->Model()->outdoorUseRate_ <= draw; });
-    if (buildings.empty()) return false;
-    customer.SetTarget(IListExtension::Random(buildings));
-    customer.outDoorUseNumleft_--;
-    return true;
-}
-
-// --- Through the door ------------------------------------------------------------------------------------
-
-void HumanManager::Clerk_comeConvenience(Clerk& h) {
-    Trace(u"Clerk_comeConvenience");
-    h.flag_.Set(Human::FLAG_IN_CONVENIENCE);
-    h.SetTarget(nullptr);
-    ClockIn(h, h.shift_);
-}
-
-void HumanManager::ClockIn(Clerk& clerk, int shift) {
-    clerk.flag_cl_.Set(Clerk::FLAG_CL_WORK_THIS_MONTH);
-    if (shift == CElapsedTime::SHIFT::NIGHT) clerk.flag_cl_.Set(Clerk::FLAG_CL_WORK_ON_NIGHT_SHIFT);
-}
-
-void HumanManager::Clerk_comeRivalConvenience(RivalClerk& h) {
-    Trace(u"Clerk_comeConvenience");
-    h.flag_.Set(Human::FLAG_IN_CONVENIENCE, Human::FLAG_RIVAL);
-    h.SetTarget(nullptr);
 }
 
 // --- Who is there ----------------------------------------------------------------------------------------
@@ -425,7 +280,7 @@ int HumanManager::GetCustomerInMap(int mapId, int customerId) const {
 }
 
 HumanManager::HumanList HumanManager::GetHumanInMap(int mapId) const {
-    return FindPeople<Human>(mapId, [](const Human& h) { return h.type_ != Human::TYPE_VEHICLE; });
+    return FindPeople<Human>(mapId, [](const Human& h) { return !IsVehicle(h); });
 }
 
 HumanManager::HumanList HumanManager::GetAllHumanInMap(int mapId) const {
@@ -433,8 +288,7 @@ HumanManager::HumanList HumanManager::GetAllHumanInMap(int mapId) const {
 }
 
 Ref<Human> HumanManager::GetHumanFromId(int mapId, int id) const {
-    return FindPerson<Human>(mapId,
-                             [&](const Human& h) { return h.id_ == id && h.type_ != Human::TYPE_VEHICLE; });
+    return FindPerson<Human>(mapId, [&](const Human& h) { return h.id_ == id && !IsVehicle(h); });
 }
 
 // --- Totals ----------------------------------------------------------------------------------------------
@@ -506,10 +360,6 @@ Text HumanManager::GetClerkTaskBonusText(int clerkId) const {
         return Language::LT(Data::clerkTaskData[port::At(tasks, index)].name_);
     };
     return Language::LT(u"<0>/<1>", Concat(name(0), u"\t", name(1)));
-}
-
-bool HumanManager::Ch_canChangeTask(const Clerk& clerk) const {
-    return clerk.cl_data_ && clerk.cl_task_ > ClerkTaskData::TASK_BREAK;
 }
 
 void HumanManager::RemoveHuman(Human& human) {

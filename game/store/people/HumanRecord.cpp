@@ -27,10 +27,13 @@ auto& FieldsOf(Person& person) {
     return own ? *own : other;
 }
 
-void Fields(auto& io, auto& h, auto& rows) {
+void Fields(auto& io, auto& h) {
     auto& customer = FieldsOf<Customer>(h);
     auto& clerk = FieldsOf<Clerk>(h);
+    auto& rivalClerk = FieldsOf<RivalClerk>(h);
     auto& vehicle = FieldsOf<Vehicle>(h);
+    // Who rides a vehicle stands where a customer has its own row, and the truck's driver where a clerk has.
+    const bool drives = &vehicle == &h;
     for (auto* v : {&h.old_pos, &h.v_, &h.a_})
         io(v->x, v->y, v->z);
     io(h.frame_, h.moveFrame_, h.effectFrame_, h.flag_, h.flag_move_, h.flag_effect_, h.flag_face_,
@@ -43,11 +46,12 @@ void Fields(auto& io, auto& h, auto& rows) {
        customer.getPresentGauge_, customer.cnt_getPresentGauge_, customer.disp_presentEfNum_,
        customer.cnt_getPresentNum_, customer.present_getNum_, customer.present_overLine_,
        customer.present_screenPos_, customer.regular_frame_);
-    io(h.motionId_, h.cnt_anime_, rows.customer, rows.clerk);
+    io(h.motionId_, h.cnt_anime_, drives ? vehicle.c_data_id : customer.c_data_id,
+       drives ? vehicle.cl_data_id : clerk.cl_data_id);
     io(clerk.cl_task_, clerk.taskDelay_, clerk.inChargedBuildingUid_, clerk.noTaskCnt_,
        clerk.current_task_index_, clerk.workMonth_, clerk.shift_, clerk.current_stamina_, clerk.breakXi_,
        clerk.breakYi_, clerk.flag_cl_);
-    io(rows.rivalClerk, h.state_, vehicle.vehicleType_);
+    io(rivalClerk.rv_data_id, h.state_, vehicle.vehicleType_);
     io(clerk.auraType_, clerk.auraDuration_, clerk.auragauge_, clerk.auraActivatedNum_);
 }
 
@@ -99,8 +103,7 @@ void Human::OnSerialize(OutputStream& stream) const {
     FieldWriter io(stream);
     io(id_, mapId_);
     StreamUtil::WriteByte(stream, type_);
-    const Rows rows = GetRows();
-    Fields(io, *this, rows);
+    Fields(io, *this);
     task_->Serialize(stream);
 }
 
@@ -109,14 +112,13 @@ void Human::OnDeserialize(InputStream& stream) {
     FieldReader io(stream);
     io(id_, mapId_);
     StreamUtil::ReadByte(stream);
-    Rows rows;
-    Fields(io, *this, rows);
+    Fields(io, *this);
     task_->Deserialize(stream);
 
     SetVisible(!isInvisible());
     const Ref<GameMap> map = Checked(World).GetObject<GameMap>(mapId_);
     if (map) Map = map.Get();
-    if (!map || !Link(rows) || !Data::motionData.Find(motionId_) || dir_ < 0 || dir_ >= Dir::END ||
+    if (!map || !Link() || !Data::motionData.Find(motionId_) || dir_ < 0 || dir_ >= Dir::END ||
         !IsSound(Position.X, Position.Y, Position.H, Speed.X, Speed.Y, Speed.H) ||
         !IsSound(old_pos.x, old_pos.y, old_pos.z, v_.x, v_.y, v_.z, a_.x, a_.y, a_.z))
         StreamUtil::AddFinalDeserialize([self = Self(this)] { self->Dispose(); });

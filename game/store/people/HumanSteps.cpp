@@ -13,7 +13,6 @@
 #include "game/store/map/Overhead.h"
 #include "game/store/people/BreakRoom.h"
 #include "game/store/people/Entrance.h"
-#include "game/store/people/HumanManager.h"
 
 namespace game {
 
@@ -56,13 +55,13 @@ bool Human::Task_MoveToGoalPos(Task& task) {
 
 bool Human::Task_MoveToChip(Task& task) {
     if (task[0] < 0) return true;
-    const auto ways = GetPassableBuildings(map_().GetModelMapChips(task[0]), HumanManager::kAll);
-    if (ways.empty()) {
+    const BuildingList buildings = GetReachable(map_().GetModelMapChips(task[0]).Copy());
+    if (buildings.empty()) {
         Trace(u"NO CHIP FOUND, GO TO EXIT SPAWN POINT");
         WalkOut();
         return true;
     }
-    SetTarget(static_cast<Building*>(IListExtension::Random(ways).Building));
+    SetTarget(IListExtension::Random(buildings));
     RouteTo(targetBuild_->GetCenter());
     return true;
 }
@@ -164,7 +163,19 @@ bool Human::IsShelfCanTask() const {
     return shelf && !shelf->IsNowProductSetting();
 }
 
-// --- Ways out --------------------------------------------------------------------------------------------
+// --- Ways in and out -------------------------------------------------------------------------------------
+
+Building* Human::PickEntrance(bool rival) const {
+    const GameMap& map = map_();
+    const BuildingList entrances = GetReachable(rival ? map.rival_entrances_ : map.entrances_);
+    return entrances.empty() ? nullptr : IListExtension::Random(entrances);
+}
+
+Point Human::BehindDoor(const Building& entrance) {
+    return entrance.Map->GetCellCenter(
+        entrance.xi_ - (entrance.Type() == ChipModel::TYPE_ENTRANCE_SIDE ? 1 : 0),
+        entrance.yi_ - (entrance.Type() == ChipModel::TYPE_ENTRANCE_FRONT ? 1 : 0));
+}
 
 void Human::ReturnExit(bool clearTask) {
     if (clearTask) {
@@ -196,7 +207,7 @@ void Human::WalkOffMap(Building* exit) {
 bool Human::WalkOut() {
     const bool inside = IsInStore();
     if (!inside) ReturnExit(true);
-    if (inside && !HumanManager::GetInstance().RouteToExit(*this)) {
+    if (inside && !RouteToExit()) {
         flag_move_.Set(FLAG_MOVE_IMPOSSIBLE);
         task_->AddMoveImpossibleGround(GetLocation().Xi, GetLocation().Yi);
         return false;

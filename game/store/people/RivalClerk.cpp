@@ -1,9 +1,9 @@
 #include "game/store/people/RivalClerk.h"
 
 #include "game/data/Data.h"
+#include "game/state/Helpers.h"
 #include "game/store/AppDraw.h"
 #include "game/store/map/Building.h"
-#include "game/store/people/HumanManager.h"
 
 namespace game {
 
@@ -14,8 +14,7 @@ RivalClerk::RivalClerk(GameMap& map, int dataId) : RivalClerk() {
     SetRival(true);
 }
 
-bool RivalClerk::Link(const Rows& rows) {
-    rv_data_id = rows.rivalClerk;
+bool RivalClerk::Link() {
     rv_data_ = Data::rivalClerkData.Find(rv_data_id);
     return rv_data_ != nullptr;
 }
@@ -45,8 +44,14 @@ void RivalClerk::UpdateKind() {
 
 bool RivalClerk::Task_MoveRivalEntranceIn(Task& /*task*/) {
     flag_move_.Clear(FLAG_MOVE_TO_ENTRANCE);
-    HumanManager::GetInstance().Clerk_comeRivalConvenience(*this);
+    Clerk_comeRivalConvenience();
     return true;
+}
+
+void RivalClerk::Clerk_comeRivalConvenience() {
+    Trace(u"Clerk_comeConvenience");
+    flag_.Set(FLAG_IN_CONVENIENCE, FLAG_RIVAL);
+    SetTarget(nullptr);
 }
 
 bool RivalClerk::Task_Cashier(Task& /*task*/) {

@@ -16,7 +16,8 @@ class RivalClerk final : public Human {
     int rv_data_id = -1;
     RivalClerkData* rv_data_ = nullptr;
 
-    int GetCharaId() const noexcept override { return rv_data_id; }
+    void Clerk_comeRivalConvenience();
+
     Looks GetLooks() const override;
     bool IsPostedAt(const Building& cashRegister) const noexcept override;
 
@@ -24,8 +25,7 @@ class RivalClerk final : public Human {
     bool RunTask(Task& task) override;
     void UpdateKind() override;
     void Vanish() override {}
-    Rows GetRows() const override { return {.rivalClerk = rv_data_id}; }
-    bool Link(const Rows& rows) override;
+    bool Link() override;
     bool IsStaff() const noexcept override { return true; }
 
     bool Task_MoveRivalEntranceIn(Task& task);

@@ -45,9 +45,7 @@ Vehicle::Vehicle(GameMap& map, int type, int motionId, int riderId) : Vehicle() 
     if (type == Type::DELIVERY_TRUCK) cl_data_id = ClerkData::TRUCK_DRIVER;
 }
 
-bool Vehicle::Link(const Rows& rows) {
-    c_data_id = rows.customer;
-    cl_data_id = rows.clerk;
+bool Vehicle::Link() {
     return Data::customerData.Find(c_data_id) != nullptr;
 }
 

@@ -15,14 +15,12 @@ class Vehicle final : public Human {
     int c_data_id = -1;   // who rides it
     int cl_data_id = -1;  // who drives the truck; -1 in others
 
-    int GetCharaId() const noexcept override { return c_data_id; }
     Looks GetLooks() const override;
 
   private:
     bool RunTask(Task& task) override;
     void UpdateMoveSpeed() override;
-    Rows GetRows() const override { return {.customer = c_data_id, .clerk = cl_data_id}; }
-    bool Link(const Rows& rows) override;
+    bool Link() override;
     float GetBodyDepth(const MapChip& chip) const override;
 
     bool Task_Delivery(Task& task);

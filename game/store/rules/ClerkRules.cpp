@@ -7,6 +7,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/Sums.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "game/state/S.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "tests/support/game/ScreenDriver.h"
 

@@ -1,3 +1,4 @@
+#include "game/store/people/Clerk.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"

@@ -1,6 +1,8 @@
 #include "game/shell/Util.h"
 #include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
 #include "tests/game/store/map/Stores.h"
 

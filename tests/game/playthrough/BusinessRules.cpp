@@ -19,6 +19,7 @@
 #include "game/store/business/ProductUpgrade.h"
 #include "game/store/business/SampleRules.h"
 #include "game/store/business/TypeDevelopManager.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/Advisor.h"

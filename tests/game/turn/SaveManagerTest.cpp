@@ -15,6 +15,7 @@
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "host/Dialogs.h"
 #include "host/Files.h"

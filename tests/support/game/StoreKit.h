@@ -5,7 +5,10 @@
 #include "game/data/Data.h"
 #include "game/shell/Screens.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
+#include "game/store/people/Vehicle.h"
 
 #include <string>
 #include <vector>

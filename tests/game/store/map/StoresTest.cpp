@@ -2,6 +2,9 @@
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MyEffect.h"
 #include "game/store/people/BreakRoom.h"
+#include "game/store/people/Clerk.h"
+#include "game/store/people/Customer.h"
+#include "game/store/people/HumanManager.h"
 #include "resid/gauge.h"
 #include "tests/game/store/map/Stores.h"
 

@@ -227,7 +227,7 @@ TEST_F(PeopleTest, AHiredClerkWalksInAndADismissedOneWalksOut) {
 
     record.SetFlag2(ClerkData::FLAG2_INCONTRACT, false);
     record.SetFlag2(ClerkData::FLAG2_IS_DISMISSING);
-    People().DissmissClerk(*clerk);
+    clerk->DissmissClerk();
     EXPECT_FALSE(clerk->IsDisposed());
     ASSERT_TRUE(StepUntil([&] { return clerk->IsDisposed(); }));
     EXPECT_FALSE(record.Check2(ClerkData::FLAG2_IS_DISMISSING));

@@ -66,8 +66,8 @@ struct Onlooker {
             walledIn = store::Describe(human);
         if (const auto* vehicle = dynamic_cast<const Vehicle*>(&human))
             vehicles.insert(vehicle->vehicleType_);
-        if (human.type_ == Human::TYPE_CLERK && task == HumanTask::ID_CASHIER)
-            clerksAtWork.insert(human.GetCharaId());
+        if (const auto* clerk = dynamic_cast<const Clerk*>(&human); clerk && task == HumanTask::ID_CASHIER)
+            clerksAtWork.insert(clerk->cl_data_id);
         if (const auto* customer = dynamic_cast<const Customer*>(&human)) Note(*customer, seen);
         seen.stillFor = seen.position == human.Position && seen.task == task ? seen.stillFor + 1 : 0;
         seen.position = human.Position;
