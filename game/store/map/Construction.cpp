@@ -180,11 +180,8 @@ void Construction::Move(Building& building, const Location& to, int frame) {
         building.Type() == ChipModel::TYPE_BREAK_ROOM ? map.GetBreakRoom(from.Xi, from.Yi) : nullptr;
     if (room) {
         for (const Ref<Clerk>& clerk :
-             HumanManager::GetInstance().GetClerkInBreakList(map.MapId(), from.Xi, from.Yi)) {
-            clerk->Position = PointF(map.GetCellCenter(to));
-            clerk->breakXi_ = to.Xi;
-            clerk->breakYi_ = to.Yi;
-        }
+             HumanManager::GetInstance().GetClerkInBreakList(map.MapId(), from.Xi, from.Yi))
+            clerk->MoveToBreakRoom(to);
     }
     map.Replace(from.Xi, from.Yi, to.Xi, to.Yi, frame);
     building.SetBuildingLeftTopLocation();

@@ -13,7 +13,6 @@
 #include "game/store/StoreFigures.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/business/VehicleManager.h"
-#include "game/store/people/BreakRoom.h"
 #include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "game/store/people/RivalClerk.h"
@@ -33,23 +32,6 @@ int FirstFreeNumber(const GameMap* map, int BuildingState::*number, SameKind sam
     while (std::ranges::find(kin, free, number) != kin.end())
         free++;
     return free;
-}
-
-void SendToBreakRoom(Clerk& clerk, const GameMap& map) {
-    clerk.InitChangeClerkTask();
-    clerk.ClearTask();
-    for (const Ref<BreakRoom>& room : map.breakRoom_) {
-        room->RemoveClerkInBreak(clerk.cl_data_id);
-        room->UpdateMapChange();
-    }
-    const std::vector<Building*> rooms = map.GetBreakRoomList();
-    if (rooms.empty()) return;
-    clerk.breakXi_ = rooms[0]->xi_;
-    clerk.breakYi_ = rooms[0]->yi_;
-    clerk.PlaceAt(map.GetCellCenter(clerk.breakXi_, clerk.breakYi_));
-    clerk.flag_.Set(Human::FLAG_IN_CONVENIENCE);
-    clerk.flag_cl_.Set(Clerk::FLAG_CL_IN_BREAK, Clerk::FLAG_CL_SHIFT_IN_BREAK);
-    clerk.SetInvisible(true);
 }
 
 }  // namespace
@@ -165,16 +147,15 @@ void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
 }
 
 void MapManager::ClearPeople(int mapId) const {
-    const GameMap& map = GetMap(mapId);
     for (const Ref<Human>& human : HumanManager::GetInstance().GetAllHumanInMap(mapId)) {
         if (const auto clerk = As<Clerk>(human)) {
-            SendToBreakRoom(*clerk, map);
+            clerk->SendToBreakRoom();
         } else if (!As<RivalClerk>(human)) {
             human->ClearTask();
             human->Dispose();
         }
     }
-    for (Building* building : map.Buildings())
+    for (Building* building : GetMap(mapId).Buildings())
         building->ReleasePlaces();
 }
 

@@ -130,11 +130,8 @@ void MapManager::RemoveMapBreakRoom(int mapId, const Building& b) const {
     const BreakRoom& other = *map.breakRoom_[0];
     const auto resting = HumanManager::GetInstance().GetClerkInBreakList(mapId, b.xi_, b.yi_);
     Trace(u"Totoal clerk in break ", resting.size());
-    for (const Ref<Clerk>& clerk : resting) {
-        clerk->PlaceAt(map.GetCellCenter(other.xi_, other.yi_));
-        clerk->breakXi_ = other.xi_;
-        clerk->breakYi_ = other.yi_;
-    }
+    for (const Ref<Clerk>& clerk : resting)
+        clerk->MoveToBreakRoom({other.xi_, other.yi_});
 }
 
 void MapManager::UpdateMapBuildingParameter(int mapId) const {

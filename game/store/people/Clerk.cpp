@@ -156,12 +156,10 @@ void Clerk::StartShiftInside() {
     if (!flag_cl_.Has(FLAG_CL_IN_BREAK) && !isInvisible()) return;
 
     // Its room may have been moved while it waited there.
-    const GameMap& map = map_();
-    if (const auto rooms = map.GetBreakRoomList(); !rooms.empty() && !map.GetBreakRoom(breakXi_, breakYi_)) {
-        breakXi_ = rooms.front()->xi_;
-        breakYi_ = rooms.front()->yi_;
-    }
-    if (map.GetBreakRoom(breakXi_, breakYi_)) PlaceAt(map.GetCellCenter(breakXi_, breakYi_));
+    if (map_().GetBreakRoom(breakXi_, breakYi_))
+        MoveToBreakRoom({breakXi_, breakYi_});
+    else if (const auto rooms = map_().GetBreakRoomList(); !rooms.empty())
+        MoveToBreakRoom({rooms.front()->xi_, rooms.front()->yi_});
     ClearTask();
     flag_move_.Set(FLAG_MOVE_TO_BREAK);
     task_->AddMoveBreakOut(breakXi_, breakYi_);
@@ -188,6 +186,27 @@ void Clerk::EndClekShift() {
         else
             Dispose();
     }
+}
+
+void Clerk::MoveToBreakRoom(const Location& room) {
+    breakXi_ = room.Xi;
+    breakYi_ = room.Yi;
+    PlaceAt(Map->GetCellCenter(room));
+}
+
+void Clerk::SendToBreakRoom() {
+    InitChangeClerkTask();
+    ClearTask();
+    for (const Ref<BreakRoom>& room : map_().breakRoom_) {
+        room->RemoveClerkInBreak(cl_data_id);
+        room->UpdateMapChange();
+    }
+    const std::vector<Building*> rooms = map_().GetBreakRoomList();
+    if (rooms.empty()) return;
+    MoveToBreakRoom({rooms.front()->xi_, rooms.front()->yi_});
+    flag_.Set(FLAG_IN_CONVENIENCE);
+    flag_cl_.Set(FLAG_CL_IN_BREAK, FLAG_CL_SHIFT_IN_BREAK);
+    SetInvisible(true);
 }
 
 // --- Leaving ---------------------------------------------------------------------------------------------

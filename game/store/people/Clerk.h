@@ -79,6 +79,10 @@ class Clerk final : public Human {
     void Clerk_comeConvenience();
     /// It is to be paid for this month.
     void ClockIn();
+    /// It rests there from now on.
+    void MoveToBreakRoom(const Location& room);
+    /// Whatever it is about, it waits there from now on, out of sight, for its next shift.
+    void SendToBreakRoom();
     void DissmissClerk();
 
     // --- Its way -----------------------------------------------------------------------------------------
