@@ -21,7 +21,7 @@ bool HasPlaceholder(std::u16string_view text) {
     return false;
 }
 
-/// Such as 15334; a date or a version is none.
+/// Such as 15334; a date, a version or a file's number like 0001 is none.
 bool HasNumberWithoutCommas(std::u16string_view text) {
     const auto isPartOf = [&](std::size_t i) {
         return i < text.size() && (text[i] == u'/' || text[i] == u'.');
@@ -31,7 +31,7 @@ bool HasNumberWithoutCommas(std::u16string_view text) {
         const std::size_t start = i;
         while (i < text.size() && isDigit(text[i]))
             ++i;
-        if (i - start > 3 && !isPartOf(i) && !isPartOf(start - 1)) return true;
+        if (i - start > 3 && text[start] != u'0' && !isPartOf(i) && !isPartOf(start - 1)) return true;
     }
     return false;
 }
