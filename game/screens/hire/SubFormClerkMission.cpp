@@ -197,18 +197,24 @@ bool SubFormClerkMissionSub::OnTouch(Key::ID keyId) {
 }
 
 void SubFormClerkMissionSub::OnMissionFinish(bool skip) {
-    if (std::exchange(expGotten_, true) || test_) return;
+    if (!TakeExp(skip)) return;
     AppData::PlaySe(SoundDefine::CloseSubForm);
+    screens::OpenOnTop(screens::LevelUp{.isAllMap = false, .fromMiniGame = true});
+}
+
+bool SubFormClerkMissionSub::TakeExp(bool skip) {
+    if (std::exchange(expGotten_, true) || test_) return false;
     const int exp = skip ? skipExp_ : collectedGarbageNum_;
     if (!skip) {
         S::System::CleanMiniGameBestDistance = std::max(distance_, S::System::CleanMiniGameBestDistance());
         S::System::CleanMiniGameBestExp = std::max(exp, S::System::CleanMiniGameBestExp());
     }
     ClerkTraining::FinishDrill(srcClerks_, exp);
-    screens::OpenOnTop(screens::LevelUp{.isAllMap = false, .fromMiniGame = true});
+    return true;
 }
 
 void SubFormClerkMissionSub::OnFinish() {
+    if (IsOnTimeLineFrame(END)) TakeExp(false);  // the window may close on the result
     apdat_->ResetBgmState();
     apdat_->UpdateMainBGM();
 }

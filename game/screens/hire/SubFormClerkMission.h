@@ -49,6 +49,8 @@ class SubFormClerkMissionSub : public SubFormClerkMission {
     void Enter(TimeLineEventId phase);
     void ShowWorld();
     void OnMissionFinish(bool skip);
+    /// False when there is none, or none any more.
+    bool TakeExp(bool skip);
 
     bool test_;
     std::vector<Weak<Clerk>> srcClerks_;

@@ -8,6 +8,7 @@
 #include "game/shell/GameView.h"
 #include "game/state/S.h"
 #include "game/store/Finds.h"
+#include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -148,6 +149,18 @@ TEST_F(HireScreensTest, TheTrainingIsPlayedToItsEndAndPaysOnce) {
     game.Top()->Pop();
     game.Frames(3);
     EXPECT_TRUE(training->IsFinished());
+}
+
+TEST_F(HireScreensTest, ATrainingPaysThoughTheWindowClosesOnItsResult) {
+    const ClerkData& clerk = Data::clerkData[FirstOnShift().cl_data_id];
+    const int before = clerk.cl_totalExp_;
+    const auto training = OpenTraining();
+    screen.TapButton(Key::USER1);
+    training->world_.CreateGarbage(training->world_.Runner()->Position);
+    ASSERT_TRUE(game.Until([&] { return training->IsOnTimeLineFrame(SubFormClerkMission::END); }, 6000));
+    SaveManager::GetInstance()->SaveForEnd();
+    EXPECT_GT(clerk.cl_totalExp_, before);
+    EXPECT_EQ(S::CleanMiniGameRemainingNum(), 1);
 }
 
 TEST_F(HireScreensTest, SkippingPaysALittleAndLeavingOrTestingNothing) {
