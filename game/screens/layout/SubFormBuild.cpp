@@ -51,7 +51,7 @@ constexpr Element kElements[] = {
     Panel(17, {22, CB, 0, -3, 232, 22}, Win::NINE_SLICE_03),
       TextBox(20, {17, RM, -8, -1, 26, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),
       TextBox(81, {17, RM, -38, -1, 90, 19}, u"設置数", {12, kGold, RM}).Outline(kDark),
-      TextBox(82, {17, LM, 8, -1, 130, 19}, u"もう一度クリックで決定", {11, kWhite, LM}).Outline(kDark).If(Var<&S::HasChosenCard>),
+      TextBox(82, {17, LM, 8, -1, 130, 19}, u"もう一度クリックで決定", {11, kWhite, LM}).Outline(kDark).If(Var<&S::TakesChosenCard>),
     TextBox(88, {22, CM, 0, 4, 200, 12}, u"建てられるものは、まだありません").If(!Var<&S::HasCards>),
     List(S::kModelList, {22, LT, 4, 31}, kCards).DrawFront(Call<&S::OnDrawTutorial>),
       Panel(19, {S::kModelList, CM, 0, 0, 110, 58}, Win::NINE_SLICE_09).Alpha(Var<&C::listAlpha_>),

@@ -34,7 +34,8 @@ class SubFormBuild : public SubFormEx {
     int GetCategoryFrame(int tab) const { return tab == currentCategory_ ? 1 : 0; }
     bool HasCards() const { return !cards_.empty(); }
     bool IsChosenCard(int row) const { return row == chosenCard_; }
-    bool HasChosenCard() const { return chosenCard_ != -1; }
+    /// At a second touch.
+    bool TakesChosenCard() const { return chosenCard_ != -1 && !port::At(cards_, chosenCard_).showAlpha_; }
     virtual void OnDrawTutorial(const OnDrawData& /*data*/) {}
 
     std::vector<Tab> tabs_;
