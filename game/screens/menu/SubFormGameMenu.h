@@ -116,6 +116,7 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     int tutorialId_;
     int nowMainIndex_ = -1;
     bool isOpenedByItself_ = false;  // that row's column
+    std::vector<int> newRegulars_;   // towards the next bonus; the player has been told of them
     int prUpdateFrame_ = -1;         // since the campaign's card was first seen
 };
 

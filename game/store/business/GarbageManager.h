@@ -59,7 +59,7 @@ class GarbageManager {
     /// -1: one that fits the customer.
     bool CreatePresent(const Customer& human, int forcePresentId);
 
-    /// These pay for what lies there, before it is removed. `human` is null when the player has tapped it.
+    /// These pay for what lies there, before it is removed. `finder` is null when the player has tapped it.
     void GetPresent(const MapChip& chip, const Clerk* finder, bool addEffect);
     void GetIdea(const MapChip& chip, bool addEffect, bool byTapClean);
     void RemoveGarbage(MapChip* chip);
