@@ -192,6 +192,7 @@ void Builder::BuildRun(const Location& loc) {
     MapChip* chip = GameForm::Map().Mapchip(loc.Xi, loc.Yi);
     if (!form_.InState(GameForm::STATE_BUILD) || chip->Type() != ChipModel::TYPE_SHELF) return;
     form_.ChangeState(GameForm::STATE_MAIN);
+    GameForm::PackForEnd();
     screens::Open(screens::ChipSelectProduct{chip});
 }
 

@@ -729,6 +729,16 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     EXPECT_TRUE(Main().InState(GameForm::STATE_MAIN));
 }
 
+TEST_F(BuildTest, ANewShelfIsSavedThoughTheWindowClosesOnTheChoiceOfItsProducts) {
+    const support::store::Opened<screens::ChipSelectProduct> choices{true};
+    Main().BuildMode(&shelf);
+    Choose(free);
+    ASSERT_FALSE(Main().IsTop());
+    SaveManager::GetInstance()->SaveForEnd();
+    game.Load(2);
+    EXPECT_TRUE(At(free));
+}
+
 TEST_F(BuildTest, ALongSessionIsSavedThoughTheGamesClockStands) {
     const auto isSavedInFiveMinutes = [&] {
         S::System::Auto1Date = -1;
