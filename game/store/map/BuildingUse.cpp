@@ -11,6 +11,7 @@
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
+#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 
 #include <limits>
