@@ -73,7 +73,7 @@ TEST_F(PurchaseTest, AnEmergencyRestockIsPaidOnce) {
     ASSERT_TRUE(game.Top<SubFormInstockConfirmSub>());
 
     game.Frames(30);
-    screen.Tap(5);
+    screen.Keys("return");
     EXPECT_EQ(game.Top(), main);
 }
 
