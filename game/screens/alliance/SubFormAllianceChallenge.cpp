@@ -57,7 +57,8 @@ bool SubFormAllianceChallengeSub::Update() {
 }
 
 void SubFormAllianceChallengeSub::OnFinish() {
-    if (!IsWaiting() && result_ != AppData::Yes) TakeOutcome();  // it is broken off
+    const bool isBrokenOff = !IsWaiting() && result_ != AppData::Yes;
+    if (isBrokenOff && nowPanel_ > 0) TakeOutcome();  // else nothing has been presented yet
     if (prevBgmId_ == -1) AppData::StopBgm();
     AppData::ResumeBgm(prevBgmId_);
     alliance_.SetFlag2(AllianceData::FLAG2_NEW, false);

@@ -178,7 +178,7 @@ TEST_F(AllianceScreens, ClosingTheWindowEndsAnAttemptWithWhatWasPresentedAndWon)
         ASSERT_TRUE(game.Until([&] { return negotiation->GetPhase() == c.phase; }));
         SaveManager::GetInstance()->SaveForEnd();
         EXPECT_TRUE(IsOnMainScreen());
-        EXPECT_EQ(before - Money(), OpeningCost() + c.presented * PriceOf(1));
+        EXPECT_EQ(before - Money(), c.presented > 0 ? OpeningCost() + c.presented * PriceOf(1) : 0);
         EXPECT_EQ(Partner().currentValue_ > c.gauge, c.presented > 0);
         EXPECT_EQ(Partner().isCompleted(), c.isWon);
     }
