@@ -137,6 +137,7 @@ void SubFormUseItemConfirmSub::ShowShelf() {
 void SubFormUseItemConfirmSub::ChooseItem(int index) {
     constexpr int kBubble = 3;
     itemIndex_ = index;
+    hasTurnedToMoney_ = false;
     const ItemData& item = Item();
     upgrade_.emplace(Shelf(), item);
     showMoneyBox_ = upgrade_->IsMoney();
@@ -233,12 +234,23 @@ void SubFormUseItemConfirmSub::Use() {
     const std::int64_t money = upgrade_->IsMoney() ? upgrade_->CalcLevelUpMoney(itemUseNum_) : -1;
     if (upgrade_->IsMoney()) {
         if (!AppData::DemandMoney(money)) return;
+        if (hasTurnedToMoney_) return AskForMoney();
         upgrade_->Pay(itemUseNum_);
     } else {
         AppData::PlaySe(SoundDefine::ClickButton);
     }
     Push(Make<SubFormUseItemSub>(Shelf(), Item(), itemUseNum_, money),
          [this](TfFormBase&) { UpdateChoices(); });
+}
+
+/// The press may have been meant for the items, or for their result.
+void SubFormUseItemConfirmSub::AskForMoney() {
+    AppData::PlaySe(SoundDefine::Warn);
+    Push(SubFormDialogSub::MakeDialog(u"お金でレベルアップしますか？"), [this](TfFormBase& answer) {
+        if (answer.result_ != AppData::Yes) return;
+        hasTurnedToMoney_ = false;
+        Use();
+    });
 }
 
 /// What was used up drops out.
@@ -248,6 +260,7 @@ void SubFormUseItemConfirmSub::UpdateChoices() {
     const int index = IListExtension::IndexOf(item_l_, used);
     if (index == -1) Trace(u"Reset item list!");
     ChooseItem(std::max(index, 0));
+    hasTurnedToMoney_ = index == -1 && upgrade_->IsMoney();
 }
 
 void SubFormUseItemConfirmSub::Refuse(const Text& reason) {

@@ -65,6 +65,7 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     void StepCount(int step);
     void AddOne();
     void Use();
+    void AskForMoney();
     void UpdateChoices();
     void Refuse(const Text& reason);
 
@@ -73,6 +74,7 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     int itemIndex_ = 0;
     std::optional<ProductUpgrade> upgrade_;  // of the shelf by that item
     bool showTutorial_;
+    bool hasTurnedToMoney_ = false;  // by itself, as the last item was used up
 };
 
 }  // namespace game

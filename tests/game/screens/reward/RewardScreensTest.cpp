@@ -224,6 +224,25 @@ TEST_F(RewardScreens, ItemsRaiseTheirTypeUpToTheTop) {
     EXPECT_TRUE(game.Top<SubFormDialogOKSub>());
 }
 
+TEST_F(RewardScreens, MoneyThatTakesTheLastItemsPlaceIsNotPaidUnasked) {
+    Player().item_find[kStock] = true;
+    Player().item_procession[kStock] = 1;
+    const auto confirm = screen.Open<SubFormUseItemConfirmSub>(std::vector{&Shelf()}, 0);
+    screen.TapButton(Key::USER1);
+    while (game.Top() != confirm) {
+        TapAnywhere();
+        game.Frames(15);
+    }
+    ASSERT_TRUE(confirm->showMoneyBox_);
+    const std::int64_t money = S::Money;
+    screen.TapButton(Key::USER1);
+    EXPECT_EQ(S::Money(), money) << "the tap may have been one too many for the result";
+    ASSERT_TRUE(game.Top<SubFormDialogSub>());
+    screen.TapButton(Key::_0);
+    screen.Settle();
+    EXPECT_LT(S::Money(), money);
+}
+
 TEST_F(RewardScreens, MoneyRaisesAllAsFarAsItGoes) {
     S::Money = 500;
     screen.Open<SubFormUseItemConfirmSub>(std::vector{&Shelf()}, 0);
