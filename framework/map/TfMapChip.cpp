@@ -27,7 +27,7 @@ Location PartOf(const TfBuilding& building, const TfMapChip& chip) {
 void MendFrame(Layer& layer) {
     const ModelCore* core = layer.Core();
     const Seb* sheet = core && core->seb_ != -1 ? core->GetSeb(core->seb_) : nullptr;
-    if (sheet && (layer.Frame() < -1 || Seb::GetRemoveFlipFrame(layer.Frame()) >= sheet->GetMaxFrame()))
+    if (sheet && (layer.Frame() < 0 || Seb::GetRemoveFlipFrame(layer.Frame()) >= sheet->GetMaxFrame()))
         layer.SetModelId(layer.ModelId(), 0);
 }
 

@@ -277,9 +277,6 @@ TEST_F(TfMapTest, SurvivesASaveAndALoad) {
 
 TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
     const auto map = Load({"....", "....", "...."});
-    map->GetMapchip(1, 1)->SetModelId(ground_, 2048);
-    OutputStream out;
-    map->SerializeLocal(out);
     const auto load = [](const Bytes& bytes) {
         const Finally forget(StreamUtil::ClearFinalDeserialize);
         auto copy = Make<TestMap>();
@@ -287,8 +284,14 @@ TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
         copy->DeserializeLocal(in);
         return copy;
     };
-    Bytes bytes = out.ToByteArray();
-    EXPECT_EQ(load(bytes)->GetMapchip(1, 1)->Frame(), 0);
+    Bytes bytes;
+    for (const int frame : {-1, 2048}) {
+        map->GetMapchip(1, 1)->SetModelId(ground_, frame);
+        OutputStream out;
+        map->SerializeLocal(out);
+        bytes = out.ToByteArray();
+        EXPECT_EQ(load(bytes)->GetMapchip(1, 1)->Frame(), 0) << frame;
+    }
 
     OutputStream floor;
     floor.WriteNumber(1);
