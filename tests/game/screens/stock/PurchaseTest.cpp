@@ -70,11 +70,13 @@ TEST_F(PurchaseTest, AnEmergencyRestockIsPaidOnce) {
         game.Tap({button.X + 90, button.Y + 20});
     EXPECT_EQ(S::Money(), 12750);
     EXPECT_EQ(shelf.monthly_restockLeft_, 100);
-    ASSERT_TRUE(game.Top<SubFormInstockConfirmSub>());
+    const auto notice = game.Top<SubFormInstockConfirmSub>();
+    ASSERT_TRUE(notice);
 
-    game.Frames(30);
+    ASSERT_TRUE(game.Until([&] { return notice->isFixed_; }));
+    game.Frames(5);
     screen.Keys("return");
-    EXPECT_EQ(game.Top(), main);
+    EXPECT_TRUE(game.Until([&] { return game.Top() == main; }, 30));
 }
 
 TEST_F(PurchaseTest, AnEmergencyRestockIsRefusedWithoutTheMoneyOrWhenBarred) {
