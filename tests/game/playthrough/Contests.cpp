@@ -6,7 +6,7 @@
 #include "game/state/S.h"
 #include "game/store/business/CompetitionManager.h"
 #include "game/store/map/Building.h"
-#include "game/store/people/Human.h"
+#include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 #include "tests/game/playthrough/AutoPlayer.h"
 #include "tests/game/playthrough/Purse.h"

@@ -27,7 +27,7 @@ Tones LetterGrid::Draw(const Letters& letters) const {
         for (int u = 0; u < Width(); u++) {
             const char letter = rows[static_cast<std::size_t>(v)][static_cast<std::size_t>(u)];
             if (letter == '.') continue;
-            if (!letters[letter]) line.Fail(std::string("the letter ") + letter + " has no colour here");
+            if (!letters[letter]) line.Fail("the letter " + std::string(1, letter) + " has no colour here");
             tones.Set(u, v, letters[letter]);
         }
     }

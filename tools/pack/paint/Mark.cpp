@@ -49,7 +49,7 @@ Mark::Mark(const Line& source, const Setting& setting, int repeat)
     };
     for (const std::string& written : source.words) {
         const std::string word = FillIn(source, written, setting.arguments);
-        const std::size_t colon = std::min(word.find(':'), word.size());
+        const std::size_t colon = std::min(word.find(":"), word.size());
         const std::string name = word.substr(0, colon);
         if (!line.words.empty() && std::ranges::find(kMarkOptions, name) != std::end(kMarkOptions))
             options_[name] = choose(word.substr(std::min(colon + 1, word.size())));
