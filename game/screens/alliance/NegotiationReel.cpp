@@ -35,4 +35,11 @@ void NegotiationReel::Stop() {
           stop, u" break distance ", totalBreakDistance_, u" rusult  ", Wins(stop / SLOT_HEIGHT));
 }
 
+bool NegotiationReel::RunOut() {
+    if (IsSpinning()) Stop();
+    while (!IsAtRest())
+        Step();
+    return HasWon();
+}
+
 }  // namespace game

@@ -17,6 +17,8 @@ class NegotiationReel {
     void Step();
     /// It will rest one to three cells further on.
     void Stop();
+    /// For nobody to see: stops it, if nobody has, and gives what it comes to rest on.
+    bool RunOut();
 
     bool IsSpinning() const { return totalBreakDistance_ == 0; }
     bool IsAtRest() const { return isAtRest_; }

@@ -58,7 +58,10 @@ bool SubFormAllianceChallengeSub::Update() {
 
 void SubFormAllianceChallengeSub::OnFinish() {
     const bool isBrokenOff = !IsWaiting() && result_ != AppData::Yes;
-    if (isBrokenOff && nowPanel_ > 0) TakeOutcome();  // else nothing has been presented yet
+    if (isBrokenOff && nowPanel_ > 0) {  // else nothing has been presented yet
+        if (mpoint_index == Phase::Curtain || mpoint_index == Phase::Reel) isSuccess_ = reel_.RunOut();
+        TakeOutcome();
+    }
     if (prevBgmId_ == -1) AppData::StopBgm();
     AppData::ResumeBgm(prevBgmId_);
     alliance_.SetFlag2(AllianceData::FLAG2_NEW, false);
@@ -264,6 +267,7 @@ void SubFormAllianceChallengeSub::RaiseGauge() {
 void SubFormAllianceChallengeSub::NextSlot(bool isGaugeFull) {
     if (++nowPanel_ < std::ssize(rows_) && !isGaugeFull) return Enter(Phase::Present);
     Enter(Phase::Curtain);
+    reel_ = NegotiationReel(Alliances().CalcSuccessRate(alliance_.id_));
     panelResultText_ = u"";
     AppData::GetInstance().PlayJingle(SoundDefine::AllianceDrumroll);
     GotoTimeLineFrame(CURTAIN_DOWN, true);
@@ -271,9 +275,7 @@ void SubFormAllianceChallengeSub::NextSlot(bool isGaugeFull) {
 
 void SubFormAllianceChallengeSub::Decide() {
     if (!IsOnTimeLineFrame(DECISION)) return;
-    const int rate = Alliances().CalcSuccessRate(alliance_.id_);
-    reel_ = NegotiationReel(rate);
-    if (rate >= 100) return ShowResult(true);
+    if (Alliances().CalcSuccessRate(alliance_.id_) >= 100) return ShowResult(true);
     Enter(Phase::Reel);
     GotoTimeLineFrame(SLOT);
 }

@@ -164,13 +164,17 @@ TEST_F(AllianceScreens, ClosingTheWindowEndsAnAttemptWithWhatWasPresentedAndWon)
     using Phase = Challenge::Phase;
     const struct {
         Phase phase;
-        int gauge, presented;
+        int gauge, gaugeMax, presented;
         bool isWon;
-    } cases[] = {{Phase::Travel, 10, 0, false}, {Phase::Curtain, 10, 3, false}, {Phase::Result, 99, 1, true}};
+    } cases[] = {{Phase::Travel, 10, 100, 0, false},
+                 {Phase::Curtain, 99, 100, 1, true},
+                 {Phase::Reel, 10, 10'000, 3, false},  // no cell of the reel wins
+                 {Phase::Result, 99, 100, 1, true}};
     for (const auto& c : cases) {
         Player().negotiation_id_ = {1, 1, 1};
         Partner().SetCompleted(false);
         Partner().currentValue_ = c.gauge;
+        Partner().gaugeMax_ = c.gaugeMax;
         const std::int64_t before = Money();
         screen.Open<Challenge>(0);
         const auto negotiation = Ready();
