@@ -65,7 +65,7 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     void StepCount(int step);
     void AddOne();
     void Use();
-    void AskForMoney();
+    void AskFirst(const Text& question);
     void UpdateChoices();
     void Refuse(const Text& reason);
 
@@ -74,7 +74,7 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     int itemIndex_ = 0;
     std::optional<ProductUpgrade> upgrade_;  // of the shelf by that item
     bool showTutorial_;
-    bool hasTurnedToMoney_ = false;  // by itself, as the last item was used up
+    bool hasTurned_ = false;  // to another choice by itself, as the last item was used up
 };
 
 }  // namespace game
