@@ -187,7 +187,7 @@ void SubFormMapSelectSub::CreateCustomerList() {
         rows_.push_back(
             {customer.id_, known, customer.GetConditionCompletedNum(), known && customer.area_ != areaId});
     }
-    std::stable_partition(rows_.begin(), rows_.end(), std::mem_fn(&Row::showHearts_));
+    std::stable_partition(rows_.begin(), rows_.end(), std::mem_fn(&Row::isKnown_));
     InitScrollList();
 }
 
@@ -195,7 +195,7 @@ void SubFormMapSelectSub::CreateCustomerList() {
 void SubFormMapSelectSub::OnDrawCustomer(const OnDrawData& d) {
     constexpr int kStanding = Res::RESBODY_SEB::STAND_D_U;
     const Row& row = port::At(rows_, d.id_);
-    d.g_.PushRenderMode(Graphics::OP_REPL, row.showHearts_ ? 255 : 0, row.showHearts_ ? 0 : 255);
+    d.g_.PushRenderMode(Graphics::OP_REPL, row.isKnown_ ? 255 : 0, row.isKnown_ ? 0 : 255);
     AppDraw::DrawCharacter(d.g_, AppDraw::CUSTOMER, d.x_ + 12, d.y_ + 28, row.customerId, kStanding,
                            BodySet::GetFrame(kStanding, frame_, true));
     d.g_.PopRenderMode();
@@ -206,7 +206,7 @@ void SubFormMapSelectSub::OnChangeSelectScrollList(int id) {
     const Row& row = port::At(rows_, id);
     const CustomerData& customer = Data::customerData[row.customerId];
     const Text& name = customer.name_;
-    if (!row.showHearts_) {
+    if (!row.isKnown_) {
         Trace(name, u" はまだ発見してない。");
         return;
     }

@@ -14,9 +14,10 @@ class SubFormMapSelect : public SubFormEx {
     enum TimeLineEventId { Page1, Page2 };  // the area, and its goal
     struct Row {
         int customerId = 0;
-        bool showHearts_ = false;  // the customer is known
+        bool isKnown_ = false;
         int heartFrames_ = 0;
-        bool showCustomerBg_ = false;  // and lives elsewhere
+        bool showCustomerBg_ = false;                     // known, and lives elsewhere
+        bool showHearts_ = isKnown_ && heartFrames_ > 0;  // empty ones look like a beard
     };
 
     SubFormMapSelect();
