@@ -268,7 +268,7 @@ void SaveManager::OnLoadGame() {
         UpdateNicknames();
         FindCarriedOverRegulars();
         begun_ = SaveSummary(Checked(S::Current()));
-        visit_.Begin();
+        visit_.Begin(FindNewer(Slot, begun_).has_value());
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.
         StreamUtil::ClearFinalDeserialize();

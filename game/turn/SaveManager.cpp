@@ -45,7 +45,7 @@ void SaveManager::OnNewGame(const std::any& arguments) {
         Trace(u"NewGame starts with Lap = ", S::Lap(), u".");
     }
     begun_ = SaveSummary(Checked(S::Current()));
-    visit_.Begin(true);
+    visit_.Begin(false);
     try {
         SaveSystem();
     } catch (const Exception& error) {
@@ -113,7 +113,7 @@ void SaveManager::OnPostSaveGame() {
     Trace(u"save data version = ", SaveData::kVersion);
     Trace(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot);
     if (Slot >= 0 && Slot < 2 * SaveSummary::kSlots) packed_.Note(Slot);  // the framework saves it after this
-    if (Slot < SaveSummary::kSlots) visit_.Begin();
+    if (Slot < SaveSummary::kSlots) visit_.Begin(FindNewer(Slot, packed_).has_value());
 }
 
 void SaveManager::DeleteGame(int slot) {

@@ -58,8 +58,8 @@ void AddPlayer(Digest& digest) {
 
 }  // namespace
 
-void Visit::Begin(bool isNew) {
-    isPlayed_ = isNew;
+void Visit::Begin(bool hasNewerSave) {
+    isPlayed_ = !hasNewerSave;
     start_ = CElapsedTime::GetTotalFrame();
     last_ = {start_, std::nullopt};
 }

@@ -9,12 +9,11 @@
 
 namespace game {
 
-/// The time since a game was loaded or saved by hand. As long as the player only looks at it, it isn't saved
-/// by itself.
+/// The time since a game was loaded or saved by hand. As long as the player only looks at one beside which a
+/// newer save lies, it isn't saved by itself.
 class Visit {
   public:
-    /// A new game is played from the start.
-    void Begin(bool isNew = false);
+    void Begin(bool hasNewerSave);
     void NoteDeed() noexcept { isPlayed_ = true; }
     /// The main screen is on top again, and something may have been done in the one that covered it.
     void NoteReturn();

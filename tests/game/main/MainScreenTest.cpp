@@ -473,7 +473,8 @@ TEST_F(MainScreenTest, EndingTheGameSavesWhatStandsOnTheMap) {
     S::Money = 789;
     game.CloseScreens();
     game.Frames(3);
-    Main().Push(u"!");  // by itself
+    Main().Push(u"!");
+    game.Top()->opensByItself_ = true;
     game.Frames(3);
     S::Money = 1;
     saves.SaveForEnd();
@@ -511,10 +512,15 @@ TEST_F(MainScreenTest, ClosingTheWindowKeepsWhatWasDoneInScreens) {
     EXPECT_EQ(789, SaveSummary::Read(2)->money);
 }
 
-TEST_F(MainScreenTest, AGameThatIsOnlyLookedAtIsNotSaved) {
+TEST_F(MainScreenTest, AGameThatIsOnlyLookedAtIsSavedUnlessThereIsANewerOne) {
     SaveManager& saves = *SaveManager::GetInstance();
     game.NewStockedGame();
     game.Save();
+    game.Load();
+    game.Steps(60);
+    EXPECT_EQ(SaveRecorderBase::AtEnd::Saved, saves.SaveForEnd());
+    const Bytes newer = RecordStore::ReadRecord(0, 3);
+    ASSERT_FALSE(newer.empty());
     const auto inMenu = [&](const std::function<void()>& act) {
         ASSERT_TRUE(game.PressSoft(Soft::MENU));
         game.Frames(20);
@@ -555,13 +561,13 @@ TEST_F(MainScreenTest, AGameThatIsOnlyLookedAtIsNotSaved) {
     };
     for (const auto& [what, isPlay, act] : cases) {
         SCOPED_TRACE(what);
+        RecordStore::WriteRecord(0, 3, newer);
         game.Load();
         game.Frames(5);
         act();
         game.Frames(3);
         EXPECT_EQ(SaveRecorderBase::AtEnd::Saved, saves.SaveForEnd());
-        EXPECT_EQ(isPlay, !RecordStore::ReadRecord(0, 3).empty());
-        RecordStore::WriteRecord(0, 3, {});
+        EXPECT_EQ(isPlay, RecordStore::ReadRecord(0, 3) != newer);
     }
 }
 
