@@ -159,7 +159,7 @@ void TutorialManager::Ch_Tutorial() {
 bool TutorialManager::StartTutorial(int tutorialId, bool byTerms) {
     MainScreen* main = MainScreen::Current();
     TutorialData& step = Data::tutorialData[tutorialId];
-    if (!main || !CanBeDone(step)) return false;
+    if (!main || !(CanBeDone(step) || ScriptEvent::CheckTerm(step.endScript_))) return false;
     const bool isTraining = tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP;
 
     Trace(u">>> -----------> Start tutorial ", tutorialId);
@@ -234,7 +234,10 @@ bool TutorialManager::Update() {
     const bool canLeave = CanLeave(step.id_);
     const bool isLeft = canLeave && IsAtStore(*main) && (isOpen_ || TfSoftLabel::MODORU.IsPush());
     if (isLeft || ScriptEvent::CheckTerm(step.endScript_)) {
-        EndTutorial(step.id_, !canLeave);
+        if (canLeave || IsAtStore(*main))
+            EndTutorial(step.id_, !canLeave);
+        else
+            CloseFormsAbove(main->Form());  // what was done there is packed before the end opens a page
         return true;
     }
     const bool canEnd = canLeave || CanBeDone(step);

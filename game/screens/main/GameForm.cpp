@@ -143,7 +143,8 @@ bool GameForm::Update() {
     SaveManager* saves = SaveManager::GetInstance();
     if (saves && continuousUpdate_ == 0) saves->CurrentVisit().NoteReturn();
     Lull::Watch();
-    // Before a step opens the next screen. While a save is written, it can't be packed.
+    packForEnd_ |= continuousUpdate_ == 0;  // a screen has closed
+    // Before a step opens the next one. While a save is written, it can't be packed.
     if (packForEnd_ && !(saves && saves->IsWriting())) {
         PackForEnd();
         packForEnd_ = false;
@@ -211,7 +212,6 @@ void GameForm::Ch_ScreenSizeChange() {
 /// closed.
 void GameForm::PackForEnd() {
     if (SaveManager* saves = SaveManager::GetInstance()) saves->PackForEnd();
-    packForEnd_ = true;
 }
 
 void GameForm::UpdateSoftKeys() {

@@ -1,8 +1,10 @@
 #include "game/data/Data.h"
+#include "game/data/ScriptType.h"
 #include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
+#include "game/screens/event/SubFormTalk.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
@@ -14,6 +16,7 @@
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/store/goals/SlotManager.h"
 #include "game/store/map/MapManager.h"
+#include "game/turn/SaveManager.h"
 #include "game/turn/TutorialManager.h"
 #include "tests/support/game/GameFixture.h"
 #include "tests/support/game/StoreKit.h"
@@ -235,7 +238,7 @@ TEST_F(Tutorial, StepsRunOneAtATimeAndCloseTheirScreens) {
 
     S::Kpoint = 1;
     EXPECT_TRUE(tutorial.Update());
-    EXPECT_EQ(first.tutorialState_, TutorialData::COMPLETE);
+    EXPECT_TRUE(game.Until([&] { return first.tutorialState_ == TutorialData::COMPLETE; }, 10));
     EXPECT_TRUE(game.Until([&] { return player.flg_game.Has(PlayerData::GAME_COMPLETE_ALL_TUTORIAL); }, 30));
     EXPECT_TRUE(main.IsState(MainScreen::STATE_MAIN) && game.Top().Get() == &main.Form());
 }
@@ -361,6 +364,22 @@ TEST_F(Tutorial, NoStepEndsBeforeItsScreenHasAnAnswer) {
     game.CloseScreens();
     game.Frames(3);
     EXPECT_EQ(step.tutorialState_, TutorialData::COMPLETE);
+}
+
+TEST_F(Tutorial, WhatAStepAskedForIsSavedThoughTheWindowClosesOnTheNextPage) {
+    TutorialData& step = Step(TutorialData::TUTORIAL_SET_PRODUCT);
+    step.chipId_ = MapManager::GetInstance().GetShelfList(0).at(0)->ModelId();
+    step.execScript_ = {{static_cast<int>(ScriptType::Talk), 5}};
+    game.Frames(60);
+    game.Key("return");
+    ASSERT_EQ(game.Top()->ClassName(), u"SubFormChipProductSetting");
+    S::Kpoint = 1;
+    S::Money = 0;  // the last of it was spent on that
+    ASSERT_TRUE(game.Until([&] { return bool(game.Top<SubFormTalkSub>()); }, 30));
+    SaveManager::GetInstance()->SaveForEnd();
+    game.Load(2);
+    EXPECT_EQ(S::Kpoint(), 1);
+    EXPECT_TRUE(game.Until([&] { return bool(game.Top<SubFormTalkSub>()); })) << "nobody has read it";
 }
 
 /// Those that show where something is done.
