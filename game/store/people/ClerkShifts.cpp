@@ -68,34 +68,6 @@ void HumanManager::InitClerkLvUp() {
         clerk.routineAddlv_ = clerk.routineAddExp_ = 0;
 }
 
-void HumanManager::UpdateMonth() {
-    PlayerData& player = PlayerData::GetInstance();
-    for (CustomerData& customer : Data::customerData) {
-        if (customer.Check2(CustomerData::FLAG2_MONTHLY_DROP_PRESENT))
-            Trace(u"Customer ID ", customer.id_, u" : SET MONTHLY DROP PRESENT FLAG OFF ");
-        customer.SetFlag2(CustomerData::FLAG2_MONTHLY_DROP_PRESENT | CustomerData::FLAG2_MONTHLY_APPEARED,
-                          false);
-    }
-    for (const Ref<Clerk>& clerk : GetClerkList(S::CurrentMapId)) {
-        if (clerk->workMonth_ < Define::CLERK_REDUCE_TASK_DELAY_REQUIRE_MONTH ||
-            clerk->flag_cl_.Has(Clerk::FLAG_CL_REDUCE_TASK_DELAY))
-            continue;
-        clerk->flag_cl_.Set(Clerk::FLAG_CL_REDUCE_TASK_DELAY);
-        Trace(u" Clerk id : ", clerk->cl_data_id, u" reduce task delay flag ON");
-    }
-    Tick(player.clerk_lvup_month_count_);
-    if (player.clerk_lvup_month_count_ >= Define::CLERK_ROUTINE_CHECK_LEVELUP_MONTH) {
-        UpdateClerkLv(true);
-        player.clerk_lvup_month_count_ = 0;
-    }
-    player.flg_game.Clear(PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID);
-}
-
-void HumanManager::UpdateYear() {
-    for (CustomerData& customer : Data::customerData)
-        customer.monthly_buy_ = customer.monthly_enterStore_ = {};
-}
-
 // --- Salaries --------------------------------------------------------------------------------------------
 
 int HumanManager::GetClerkMonthlySalary() const {

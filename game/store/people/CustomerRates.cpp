@@ -2,14 +2,10 @@
 #include "game/store/people/HumanManager.h"
 
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
-#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
-#include "game/state/S.h"
-#include "game/store/Finds.h"
 #include "game/store/Topics.h"
 #include "game/store/map/MapManager.h"
 
@@ -136,29 +132,6 @@ bool HumanManager::BringsMoney(const CustomerData& customerData, int roll) {
     const int bySamples =
         Util::RateConvert(customerData.itemBonus_[ItemData::ASSETLV], 0, 5, 0, 50 - byEconomy[0], true);
     return roll >= 50 - bySamples - port::At(byEconomy, PlayerData::GetInstance().GetBusinessGrade());
-}
-
-// --- Newcomers -------------------------------------------------------------------------------------------
-
-void HumanManager::UpdateHour() {
-    if (Contains(std::array{8, 11, 14, 17, 20}, CElapsedTime::GetHour())) Ch_newComer();
-}
-
-void HumanManager::Ch_newComer() {
-    PlayerData& player = PlayerData::GetInstance();
-    const int area = player.GetAreaId(S::CurrentMapId);
-    std::vector<int> newcomers;
-    for (const CustomerData& customer : Data::customerData) {
-        if (!customer.Check(CustomerData::FLAG_ENABLE) || player.customer_find[customer.id_]) continue;
-        if (customer.area_ != -1 && customer.area_ != area) continue;
-        if (!ScriptEvent::CheckTerm(customer.discoverTermsScript_) &&
-            !customer.Check2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED))
-            continue;
-        Trace(u"新客発見 [", customer.id_, u"]：", customer.name_);
-        Finds::DiscoverCustomer(customer.id_);
-        newcomers.push_back(customer.id_);
-    }
-    if (!newcomers.empty()) screens::Open(screens::TownNewCustomer{std::move(newcomers)});
 }
 
 }  // namespace game

@@ -1,10 +1,13 @@
-// Who comes onto the maps, and who is there.
+// Who comes onto the maps, who is there, and what changes by the hour, month and year.
 #include "game/store/people/HumanManager.h"
 
 #include "base/text/Language.h"
 #include "game/data/Data.h"
+#include "game/data/Define.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
@@ -364,6 +367,57 @@ Text HumanManager::GetClerkTaskBonusText(int clerkId) const {
 
 void HumanManager::RemoveHuman(Human& human) {
     human.Destroy();
+}
+
+// --- The clock -------------------------------------------------------------------------------------------
+
+void HumanManager::UpdateHour() {
+    if (Contains(std::array{8, 11, 14, 17, 20}, CElapsedTime::GetHour())) Ch_newComer();
+}
+
+void HumanManager::Ch_newComer() {
+    PlayerData& player = PlayerData::GetInstance();
+    const int area = player.GetAreaId(S::CurrentMapId);
+    std::vector<int> newcomers;
+    for (const CustomerData& customer : Data::customerData) {
+        if (!customer.Check(CustomerData::FLAG_ENABLE) || player.customer_find[customer.id_]) continue;
+        if (customer.area_ != -1 && customer.area_ != area) continue;
+        if (!ScriptEvent::CheckTerm(customer.discoverTermsScript_) &&
+            !customer.Check2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED))
+            continue;
+        Trace(u"新客発見 [", customer.id_, u"]：", customer.name_);
+        Finds::DiscoverCustomer(customer.id_);
+        newcomers.push_back(customer.id_);
+    }
+    if (!newcomers.empty()) screens::Open(screens::TownNewCustomer{std::move(newcomers)});
+}
+
+void HumanManager::UpdateMonth() {
+    PlayerData& player = PlayerData::GetInstance();
+    for (CustomerData& customer : Data::customerData) {
+        if (customer.Check2(CustomerData::FLAG2_MONTHLY_DROP_PRESENT))
+            Trace(u"Customer ID ", customer.id_, u" : SET MONTHLY DROP PRESENT FLAG OFF ");
+        customer.SetFlag2(CustomerData::FLAG2_MONTHLY_DROP_PRESENT | CustomerData::FLAG2_MONTHLY_APPEARED,
+                          false);
+    }
+    for (const Ref<Clerk>& clerk : GetClerkList(S::CurrentMapId)) {
+        if (clerk->workMonth_ < Define::CLERK_REDUCE_TASK_DELAY_REQUIRE_MONTH ||
+            clerk->flag_cl_.Has(Clerk::FLAG_CL_REDUCE_TASK_DELAY))
+            continue;
+        clerk->flag_cl_.Set(Clerk::FLAG_CL_REDUCE_TASK_DELAY);
+        Trace(u" Clerk id : ", clerk->cl_data_id, u" reduce task delay flag ON");
+    }
+    Tick(player.clerk_lvup_month_count_);
+    if (player.clerk_lvup_month_count_ >= Define::CLERK_ROUTINE_CHECK_LEVELUP_MONTH) {
+        UpdateClerkLv(true);
+        player.clerk_lvup_month_count_ = 0;
+    }
+    player.flg_game.Clear(PlayerData::GAME_MONTHLY_CLERK_SALARY_PAID);
+}
+
+void HumanManager::UpdateYear() {
+    for (CustomerData& customer : Data::customerData)
+        customer.monthly_buy_ = customer.monthly_enterStore_ = {};
 }
 
 }  // namespace game

@@ -24,7 +24,7 @@ class RivalClerk final : public Human {
   private:
     bool RunTask(Task& task) override;
     void UpdateKind() override;
-    void Vanish() override {}
+    void Vanish() override {}  // its register needs somebody
     bool Link() override;
     bool IsStaff() const noexcept override { return true; }
 
