@@ -143,8 +143,7 @@ bool GameForm::Update() {
     SaveManager* saves = SaveManager::GetInstance();
     if (saves && continuousUpdate_ == 0) saves->CurrentVisit().NoteReturn();
     Lull::Watch();
-    packForEnd_ |= continuousUpdate_ == 0;  // a screen has closed
-    // Before a step opens the next one. While a save is written, it can't be packed.
+    // Before a step opens the next screen. While a save is written, it can't be packed.
     if (packForEnd_ && !(saves && saves->IsWriting())) {
         PackForEnd();
         packForEnd_ = false;
@@ -186,6 +185,7 @@ bool GameForm::Update() {
     if (Config::DEBUG && InState(STATE_TUTORIAL) && canvas_().CheckKeyPulse(Canvas::KEY_5))
         ChangeState(STATE_MAIN);
     if (Config::DEBUG && !IsTop()) FormManager::GetInstance().FrameRate = kNormalFps;
+    packForEnd_ |= !AppData::IsTopForm(this);  // once the screen that has opened has closed
     return true;
 }
 
@@ -212,6 +212,7 @@ void GameForm::Ch_ScreenSizeChange() {
 /// closed.
 void GameForm::PackForEnd() {
     if (SaveManager* saves = SaveManager::GetInstance()) saves->PackForEnd();
+    packForEnd_ = true;
 }
 
 void GameForm::UpdateSoftKeys() {
