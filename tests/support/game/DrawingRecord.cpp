@@ -21,10 +21,10 @@ bool HasPlaceholder(std::u16string_view text) {
     return false;
 }
 
-/// Such as 15334; a date, a version, 1000万 or a file's number like 0001 is none.
+/// Such as 15334; a date, a version or a file's number like 0001 is none.
 bool HasNumberWithoutCommas(std::u16string_view text) {
     const auto isPartOf = [&](std::size_t i) {
-        return i < text.size() && (text[i] == u'/' || text[i] == u'.' || text[i] == u'万');
+        return i < text.size() && (text[i] == u'/' || text[i] == u'.');
     };
     const auto isDigit = [](char16_t c) { return c >= u'0' && c <= u'9'; };
     for (std::size_t i = 0; i < text.size(); ++i) {
