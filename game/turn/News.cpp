@@ -12,7 +12,6 @@
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/people/CustomerNews.h"
-#include "game/turn/Advisor.h"
 #include "game/turn/PlayerTime.h"
 #include "game/turn/TutorialManager.h"
 
@@ -47,7 +46,6 @@ constexpr struct {
     {kOf<AnnualSalesManager, &AnnualSalesManager::UpdateHour>, kOften},
     {kOf<AllianceManager, &AllianceManager::FindPartner>},
     {CustomerNews::Update, kOften},
-    {Advisor::UpdateHour, kOften},
 };
 
 }  // namespace

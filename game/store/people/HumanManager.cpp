@@ -242,12 +242,6 @@ std::vector<ClerkData*> HumanManager::GetClerkDataList(int mapId, bool onlyNotBr
     return records;
 }
 
-bool HumanManager::IsAnyoneOnDuty(int mapId) const {
-    return std::ranges::any_of(GetClerkList(mapId, false, true), [](const Ref<Clerk>& clerk) {
-        return clerk->IsInShift() && !clerk->flag_cl_.Has(Clerk::FLAG_CL_SHIFT_TO_BREAK);
-    });
-}
-
 Ref<Clerk> HumanManager::GetClerk(int clerkId) const {
     return FindPerson<Clerk>(S::CurrentMapId, [&](const Clerk& h) { return h.cl_data_id == clerkId; });
 }

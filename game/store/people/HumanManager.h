@@ -68,8 +68,6 @@ class HumanManager {
     ClerkList GetClerkList(int mapId, bool onlyNotBreak = false, bool onlyVisible = false,
                            bool onlyUniqueClerkId = false, bool onlyShiftIn = false) const;
     std::vector<ClerkData*> GetClerkDataList(int mapId, bool onlyNotBreak = false) const;
-    /// Of the clerks whose shift runs; one who was taken off it has gone home for the day.
-    bool IsAnyoneOnDuty(int mapId) const;
     /// On the current map; null when there is none.
     Ref<Clerk> GetClerk(int clerkId) const;
     Ref<RivalClerk> GetRivalClerk(int rivalClerkId) const;

@@ -1,5 +1,4 @@
 #include "game/data/ScriptType.h"
-#include "game/turn/Advisor.h"
 #include "tests/game/content/Tables.h"
 
 #include <map>
@@ -186,8 +185,7 @@ TEST_F(ProgressionTest, TenYearsReachEverything) {
     expect(Op::Event, Data::eventData, [](const EventData& event) { return !event.termsScript_.empty(); });
     expect(Op::Talk, Data::talkData, [](const TalkData& talk) {
         return talk.charaType_ != -1 && talk.id_ != TalkData::INIT_ALLIANCE_FAIL &&
-               talk.id_ != TalkData::OPENING_GIFTS &&
-               talk.id_ < Advisor::RESTOCK;  // hers are told when they help
+               talk.id_ != TalkData::OPENING_GIFTS;
     });
     expect(Op::ChipModel, Data::chipModel, [](const ChipModel& model) {
         return model.category_ != ChipModel::CATEGORY_CATEGORY_OTHER &&

@@ -38,7 +38,7 @@ bool IsTutorialOver() {
 }  // namespace
 
 AutoPlayer::AutoPlayer(support::Game& game, Style style, std::string name)
-    : hands(game), style_(style), mostClerks_(style == Style::Careful ? 18 : 6), name_(std::move(name)) {
+    : hands(game), style_(style), name_(std::move(name)) {
     hands.onScreen = [this](const std::string& screen) {
         const bool opensByItself = support::Game::Top()->opensByItself_;
         Tell(opensByItself ? "! " + screen : screen);
@@ -193,15 +193,13 @@ std::span<const AutoPlayer::Rule> AutoPlayer::RulesOfTheHour() const {
     static constexpr Rule kCareless[] = {
         &P::TidyUp,  &P::ClaimAchievements, &P::BuildShelf, &P::BuildFacility,     &P::FillShelves,
         &P::Develop, &P::SeatClerks,        &P::TrainClerk, &P::RestockDryShelves, &P::RaiseLevels};
-    static constexpr Rule kAdvised[] = {&P::FollowAdvice};
     if (style_ == Style::Careful) return kCareful;
     constexpr bool kLooksIn[] = {true, true, false, true, false, true, false, true, true, false};
     const int day = (S::Year() - 1) * kMonths + S::Month();
     const bool hasJustMoved = MapManager::GetInstance().GetTotalShelf(S::CurrentMapId) == 0;
     const bool looksIn =
         hasJustMoved || (kLooksIn[day % std::ssize(kLooksIn)] && CElapsedTime::GetHour() % 3 == 2);
-    if (style_ == Style::Advised && advice_ != S::Advice) return kAdvised;
-    if ((style_ == Style::Careless || style_ == Style::Advised) && looksIn) return kCareless;
+    if (style_ == Style::Careless && looksIn) return kCareless;
     return {};
 }
 

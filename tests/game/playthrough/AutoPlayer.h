@@ -18,7 +18,6 @@ class AutoPlayer {
     enum class Style {
         Careful,
         Careless,  // looks in on six days of ten, heeds no customer, keeps six clerks and the first orders
-        Advised,   // the same, but does what the secretary advises
         Idle,      // only answers
     };
 
@@ -59,11 +58,10 @@ class AutoPlayer {
     void TidyUp();
     void RestockDryShelves();
     void SetPurchaseAddition();
-    void OrderAddition(int units);
     void BuildShelf();
     void BuildFacility();
     void FillShelves();
-    /// For special racks, from the customers and the secretary.
+    /// For special racks, from the customers.
     void HearIdeas();
     void TryIdea();
     void RaiseLevels();
@@ -76,7 +74,6 @@ class AutoPlayer {
     void FillChosenShelf(const Building& shelf);
 
     // The business (BusinessRules.cpp)
-    void FollowAdvice();
     void ClaimAchievements();
     void Develop();
     void SeatClerks();
@@ -104,7 +101,6 @@ class AutoPlayer {
     void LookAround();
 
     Style style_;
-    int advice_ = 0, mostClerks_;
     std::string name_;
     FloorPlan plan_{memory};
 };

@@ -22,7 +22,6 @@
 #include "game/store/people/Clerk.h"
 #include "game/store/people/ClerkTraining.h"
 #include "game/store/people/HumanManager.h"
-#include "game/turn/Advisor.h"
 #include "tests/game/playthrough/AutoPlayer.h"
 #include "tests/game/playthrough/Purse.h"
 
@@ -57,33 +56,6 @@ const ClerkData* FreeClerk(int shift, std::int64_t money) {
 
 }  // namespace
 
-/// Once for each time that it is given.
-void AutoPlayer::FollowAdvice() {
-    advice_ = S::Advice;
-    switch (advice_) {
-        case Advisor::RESTOCK:
-            TidyUp();
-            mostClerks_ += 2;
-            SeatClerks();
-            return OrderAddition(std::max(Advisor::GetWantedAddition(), S::AutoPurchaseAdditionNum() + 20));
-        case Advisor::ADDITION:
-            return OrderAddition(Advisor::GetWantedAddition());
-        case Advisor::CLERKS:
-            mostClerks_ += 3;
-            return SeatClerks();
-        case Advisor::REGISTER:
-            return BuildFacility();
-        case Advisor::LEVELS:
-            return RaiseLevels();
-        case Advisor::DEVELOP:
-            return Develop();
-        case Advisor::PARTNER:
-            return Negotiate();
-        case Advisor::ADVERT:
-            return Advertise();
-    }
-}
-
 void AutoPlayer::ClaimAchievements() {
     const auto waits = [](const AchievementData& feat) { return feat.isCompleted() && !feat.isFinish(); };
     if (!HasMenu(MenuData::ACHIEVEMENT) || std::ranges::none_of(Data::achievementData, waits)) return;
@@ -117,7 +89,7 @@ void AutoPlayer::SeatClerks() {
     for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(S::CurrentMapId)) {
         if (clerk->shift_ != -1) ++seated.at(clerk->shift_), ++total;
     }
-    if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, mostClerks_)) return;
+    if (!HasMenu(MenuData::SHIFT) || total >= std::min<int>(4 + S::Rank() / 4, Cares() ? 18 : 6)) return;
 
     std::array shifts{Shift::NOON, Shift::EVENING, Shift::MORNING, Shift::NIGHT};
     std::ranges::stable_sort(shifts, {},

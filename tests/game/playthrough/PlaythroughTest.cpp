@@ -251,14 +251,6 @@ TEST(Playthrough, ACarelessPlayerGetsOnAndStaysFarBehind) {
     EXPECT_LT(last.score, kLeastScore * 2 / 3);
 }
 
-TEST(Playthrough, ACarelessPlayerGetsFurtherByTheSecretarysAdvice) {
-    if (YearsTakeTooLong()) GTEST_SKIP();
-    Sitting sitting(Style::Advised, "advised");
-    sitting.Begin();
-    sitting.player.PlayUntil(6);
-    EXPECT_GT(sitting.player.chronicle.years.at(4).sales, kFifthYear.leastSales * 5 / 8);  // else 2/5
-}
-
 /// A twin with the same seed ends the program in the fifth year, and goes on from its save. PLAY_ALONE=1 does
 /// without it, for tuning.
 TEST(Playthrough, TenYearsTwiceAndASecondGame) {

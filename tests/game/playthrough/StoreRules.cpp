@@ -14,7 +14,6 @@
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/Purchasing.h"
-#include "game/turn/Advisor.h"
 #include "tests/game/playthrough/AutoPlayer.h"
 #include "tests/game/playthrough/Purse.h"
 
@@ -71,10 +70,7 @@ void AutoPlayer::SetPurchaseAddition() {
     if (CElapsedTime::GetHour() != 23) return;
     const int units = PlayerData::GetInstance().GetSellProductNum(S::Month(), S::CurrentMapId);
     const int wanted = std::max<int>(units * 3 / 100 / std::ssize(Shelves()) * 10, 40);
-    if (wanted != S::AutoPurchaseAdditionNum) OrderAddition(wanted);
-}
-
-void AutoPlayer::OrderAddition(int wanted) {
+    if (wanted == S::AutoPurchaseAdditionNum) return;
     hands.OpenMenu(MenuData::PURCHASE);
     const auto purchase = hands.Reach<SubFormPurchaseSelect>("PurchaseSelect");
     for (int taps = 0; taps < 100 && purchase->autoAdditionNum_ != wanted; ++taps)
@@ -202,10 +198,6 @@ void AutoPlayer::HearIdeas() {
     const auto note = [this](int a, int b, int c) { memory.Note("idea", {a, b, c}); };
     if (const auto regular = support::Game::Top<SubFormRegularUp>(); regular && regular->hasIdea_)
         std::apply(note, regular->ideaImgs_);
-    if (S::Current() && S::Advice == Advisor::RACK && memory.Note("advice", {S::AdviceDay})) {
-        const auto idea = SpRackManager::GetInstance().FindIdea(0);
-        if (!idea.empty()) note(idea.at(0)->img_, idea.at(1)->img_, idea.at(2)->img_);
-    }
 }
 
 /// In the first row of a shelf that takes all three.
