@@ -5,7 +5,6 @@
 #include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
-#include "game/store/business/SpRackManager.h"
 
 namespace game::layout::regular_up {
 
@@ -17,15 +16,7 @@ constexpr Source kPraise[] = {
   u"すごく快適です", u"お気に入りです", u"イイネ！", u"すばらしい", u"ひとりじめしたい", u"すてきなお店ですね", u"最高！",
   u"毎日来てる", u"全国展開してほしい", u"ワクワク♪", u"いいカンジ", u"ハマってしまった…", u"オススメです",
 };
-/// A product of the idea.
-template <int I, short Uid = 70 + 10 * I>
-constexpr auto Member() {
-  return Join(
-      Panel(Uid, {53, LM, 62 + 52 * I, 0, 51, 41}, Win::NINE_SLICE_15).If(Var<&S::hasIdea_>),
-        Sprite(Uid + 1, {Uid, CT, 0, 2, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::ideaImgs_, I>),
-        TextBox(Uid + 2, {Uid, CB, 0, -3, 49, 10}, u"<0>", {8}).Args(Var<&S::ideaNames_, I>));
-}
-constexpr auto kElements = Join(
+constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
   Window(3, {2, LT, 0, 32, 218, 54}, Win::NINE_SLICE_00),
     Box(65, {3, CM, 0, -1, 200, 42}, Tone("yellow+1")),
@@ -39,13 +30,11 @@ constexpr auto kElements = Join(
       Panel(18, {5, LB, 5, -5, 76, 18}, Win::NINE_SLICE_15).If(Var<&S::hasGift_>),
         TextBox(19, {18, CM, 0, 0, 70, 14}, u"<0>").Args(Var<&S::gift_>),
     Panel(53, {3, LT, -1, 56, 220, 45}, Win::NINE_SLICE_13),
-      Sprite(56, {53, LT, 9, 9}, IconSeb::ICON_HEART).Frame(1).If(!Var<&S::hasIdea_>),
+      Sprite(56, {53, LT, 9, 9}, IconSeb::ICON_HEART).Frame(1),
         TextBox(63, {56, LT, 17, -1, 188, 14}, u"<0>", kCondition).Args(Var<&S::conditionText_, 0>),
-      Sprite(58, {53, LT, 9, 26}, IconSeb::ICON_HEART).Frame(1).If(!Var<&S::hasIdea_>),
+      Sprite(58, {53, LT, 9, 26}, IconSeb::ICON_HEART).Frame(1),
         TextBox(64, {58, LT, 17, -1, 188, 14}, u"<0>", kCondition).Args(Var<&S::conditionText_, 1>),
-      TextBox(60, {53, LM, 5, 0, 56, 40}, u"同じ段に\n並べてみて！", {9, kWhite}).Space(2).If(Var<&S::hasIdea_>),
-      Member<0>(), Member<1>(), Member<2>()
-);
+};
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{0, S::START}, {21, S::END}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormRegularUp",
@@ -73,7 +62,6 @@ SubFormRegularUpSub::SubFormRegularUpSub(int customerId, int talkId) {
     charaName_ = customer->nickName_;
     conditionText_ = {customer->GetConditionText(0), customer->GetConditionText(1)};
     thanks_ = Thanks(talkId, customer->rewardExecScript_);
-    idea_ = SpRackManager::GetInstance().FindIdea(customerId);
     player.AddFeverPoint(PlayerData::FEVERID_REGULAR, Define::FEVER_ADD_REGULAR);
 }
 
@@ -91,11 +79,6 @@ void SubFormRegularUpSub::Speak() {
     gift_ = thanks_.Gift();
     speaks_ = true;
     hasGift_ = !gift_.IsEmpty();
-    hasIdea_ = !idea_.empty();
-    for (std::size_t i = 0; i < idea_.size(); ++i) {
-        ideaImgs_.at(i) = idea_[i]->img_;
-        ideaNames_.at(i) = idea_[i]->name_;
-    }
     AppData::PlaySe(hasGift_ ? SoundDefine::EventGet : SoundDefine::ChangePage);
 }
 

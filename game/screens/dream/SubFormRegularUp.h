@@ -7,8 +7,6 @@
 
 namespace game {
 
-class ProductData;
-
 class SubFormRegularUp : public SubFormEx {
   public:
     enum TimeLineEventId { END, START };
@@ -21,13 +19,9 @@ class SubFormRegularUp : public SubFormEx {
     Text words_ = u"", gift_ = u"";
     bool speaks_ = false, hasGift_ = false;
     std::array<Text, 2> conditionText_;
-    bool hasIdea_ = false;  // in place of the conditions
-    std::array<int, 3> ideaImgs_{};
-    std::array<Text, 3> ideaNames_;
 };
 
-/// A customer has become a regular. After a tap it says why, gives its present and has an idea for a special
-/// rack, and the next one closes.
+/// A customer has become a regular. After a tap it says why and gives its present, and the next one closes.
 class SubFormRegularUpSub final : public SubFormRegularUp {
   public:
     /// It names nobody for a customer who hasn't been found.
@@ -41,7 +35,6 @@ class SubFormRegularUpSub final : public SubFormRegularUp {
     void Speak();
 
     int customerId_ = 0;
-    std::vector<const ProductData*> idea_;
     Thanks thanks_;
 };
 

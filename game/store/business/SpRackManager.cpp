@@ -6,10 +6,8 @@
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
-#include "game/state/S.h"
 #include "game/store/Finds.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/map/ShelfEdit.h"
 
 namespace game {
 namespace {
@@ -26,24 +24,6 @@ std::span<const int> RowOf(const Building& shelf, int row) {
     if ((row + 1) * columns > std::ssize(shelf.sellProductId)) return {};
     return std::span(shelf.sellProductId)
         .subspan(static_cast<std::size_t>(row * columns), static_cast<std::size_t>(columns));
-}
-
-/// Products for what a rack asks for, as far as the shelf takes such.
-std::vector<const ProductData*> ProductsFor(const SpRackData& rack, const ShelfEdit& shelf) {
-    std::vector<const ProductData*> products;
-    const auto gather = [&](const std::vector<int>& asked, auto trait) {
-        for (const int thing : asked) {
-            const auto found = std::ranges::find_if(Data::productData, [&](const ProductData& product) {
-                return std::invoke(trait, product) == thing && shelf.CanSell(product) &&
-                       !Contains(products, &product);
-            });
-            if (thing != -1 && found != Data::productData.end()) products.push_back(&*found);
-        }
-    };
-    gather(rack.productId_, &ProductData::id_);
-    gather(rack.typeId_, &ProductData::type_);
-    gather(rack.subTypeId_, &ProductData::subType_);
-    return products;
 }
 
 std::size_t ReadSmallLength(InputStream& stream) {
@@ -132,23 +112,6 @@ void SpRackManager::Ch_SpRackBuildable() {
     for (const SpRackData& rack : Data::spRackData)
         player.spRack_buildable[rack.id_] = player.spRack_find[rack.id_] && !rack.productId_.empty() &&
                                             std::ranges::all_of(rack.productId_, isSellable);
-}
-
-std::vector<const ProductData*> SpRackManager::FindIdea(int turn) const {
-    constexpr std::size_t kMembers = 3;
-    std::vector<std::vector<const ProductData*>> ideas;
-    for (const SpRackData& rack : Data::spRackData) {
-        if (PlayerData::GetInstance().spRack_find[rack.id_]) continue;
-        for (Building* shelf : MapManager::GetInstance().GetShelfList(S::CurrentMapId, true)) {
-            if (shelf->GetSellProductColumn() < static_cast<int>(kMembers)) continue;
-            auto products = ProductsFor(rack, ShelfEdit(*shelf));
-            if (products.size() < kMembers) continue;
-            ideas.push_back(std::move(products));
-            break;
-        }
-    }
-    if (ideas.empty()) return {};
-    return ideas[static_cast<std::size_t>(turn) % ideas.size()];
 }
 
 int SpRackManager::GetTotalActiveSpRack() const {

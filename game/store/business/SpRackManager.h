@@ -34,9 +34,6 @@ class SpRackManager {
     void AddCombinationData(int spCornerId, Building* building, int row);
     void SetSpRackInfo();
     void Ch_SpRackBuildable();
-    /// Three products that would make a rack which nobody has seen yet: the player has them all, and a shelf
-    /// of the store can hold them. The turn chooses among such racks. Empty when there is none.
-    std::vector<const ProductData*> FindIdea(int turn) const;
     int GetTotalActiveSpRack() const;
     int GetTotalUnlockSpRack() const;
 

@@ -45,10 +45,7 @@ AutoPlayer::AutoPlayer(support::Game& game, Style style, std::string name)
         chronicle.Note(screen, opensByItself);
         memory.Note(screen);
     };
-    hands.onStep = [this] {
-        chronicle.Glance();
-        HearIdeas();
-    };
+    hands.onStep = [this] { chronicle.Glance(); };
     hands.decisions["CustomerRegularBonus"] = [this] { ChooseBonus(); };
     hands.decisions["FirstVisit"] = [this] { hands.TrySoftKey(TfSoftLabel::MODORU); };
     if (style != Style::Idle) hands.decisions["StoreLocation"] = [this] { ChooseLocation(); };
@@ -177,7 +174,6 @@ std::span<const AutoPlayer::Rule> AutoPlayer::RulesOfTheHour() const {
                                         &P::BuildShelf,
                                         &P::BuildFacility,
                                         &P::FillShelves,
-                                        &P::TryIdea,
                                         &P::Develop,
                                         &P::SeatClerks,
                                         &P::TrainClerk,

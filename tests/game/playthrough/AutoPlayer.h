@@ -61,9 +61,6 @@ class AutoPlayer {
     void BuildShelf();
     void BuildFacility();
     void FillShelves();
-    /// For special racks, from the customers.
-    void HearIdeas();
-    void TryIdea();
     void RaiseLevels();
     bool Build(const ChipModel& model);
     /// Leads to the screen of its products.

@@ -3,9 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
-#include <sstream>
 #include <string>
-#include <vector>
 
 namespace game::playthrough {
 
@@ -20,21 +18,6 @@ class Memory {
     }
     bool Has(const std::string& word, Numbers numbers = {}) const {
         return facts_.contains(Fact(word, numbers));
-    }
-
-    /// The numbers that were noted with a word.
-    std::vector<std::vector<int>> All(const std::string& word) const {
-        std::vector<std::vector<int>> all;
-        for (const std::string& fact : facts_) {
-            std::istringstream in(fact);
-            std::string first;
-            in >> first;
-            if (first != word) continue;
-            all.emplace_back();
-            for (int number = 0; in >> number;)
-                all.back().push_back(number);
-        }
-        return all;
     }
 
     void Write(const std::filesystem::path& path) const {

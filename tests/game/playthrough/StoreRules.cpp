@@ -1,7 +1,6 @@
 // What the player does on the shop floor.
 #include "game/state/S.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/dream/SubFormRegularUp.h"
 #include "game/screens/main/GameForm.h"
 #include "game/screens/reward/SubFormUseItemConfirm.h"
 #include "game/screens/shelf/SubFormChipProductSetting.h"
@@ -10,7 +9,6 @@
 #include "game/shell/GameView.h"
 #include "game/state/CElapsedTime.h"
 #include "game/store/business/ProductUpgrade.h"
-#include "game/store/business/SpRackManager.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/map/Purchasing.h"
@@ -191,37 +189,6 @@ void AutoPlayer::FillShelves() {
         if (shelf->IsNowProductSetting() || plan.empty()) continue;
         Rearrange(*shelf, plan);
         goods = Assortment(Cares());
-    }
-}
-
-void AutoPlayer::HearIdeas() {
-    const auto note = [this](int a, int b, int c) { memory.Note("idea", {a, b, c}); };
-    if (const auto regular = support::Game::Top<SubFormRegularUp>(); regular && regular->hasIdea_)
-        std::apply(note, regular->ideaImgs_);
-}
-
-/// In the first row of a shelf that takes all three.
-void AutoPlayer::TryIdea() {
-    for (const std::vector<int>& images : memory.All("idea")) {
-        if (memory.Has("tried", {images[0], images[1], images[2]})) continue;
-        Assortment::Plan plan;
-        std::int64_t price = 0;
-        for (const int image : images) {
-            const auto product = std::ranges::find(Data::productData, image, &ProductData::img_);
-            price += product->moneyChallenge_ + product->GetPurchase() * 100;
-            plan[static_cast<int>(plan.size())] = &*product;
-        }
-        const auto takesAll = [&](const Building* shelf) {
-            return shelf->GetSellProductColumn() >= std::ssize(plan) && !shelf->IsNowProductSetting() &&
-                   std::ranges::all_of(
-                       plan, [&](auto& slot) { return Assortment::Fits(*slot.second, *shelf->Model()); });
-        };
-        const auto shelves = Shelves();
-        const auto shelf = std::ranges::find_if(shelves, takesAll);
-        if (shelf == shelves.end() || price > purse::FreeMoney()) continue;
-        Rearrange(**shelf, plan);
-        memory.Note("tried", {images[0], images[1], images[2]});
-        return;
     }
 }
 

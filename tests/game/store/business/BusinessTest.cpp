@@ -423,21 +423,6 @@ TEST_F(BusinessTest, ProductsSideBySideFormARackUntilOneGoes) {
     EXPECT_TRUE(Player().spRack_find[rack.id_]);
 }
 
-TEST_F(BusinessTest, EachIdeaMakesARackThatNobodyHasSeen) {
-    SpRackManager& racks = SpRackManager::GetInstance();
-    Player().product_find.assign(Player().product_find.size(), true);
-    for (int turn = 0; turn < 10; ++turn) {
-        const auto idea = racks.FindIdea(turn);
-        ASSERT_EQ(idea.size(), 3u);
-        const int seen = racks.GetTotalUnlockSpRack();
-        store::Sell(Shelf(), {idea[0]->id_, idea[1]->id_, idea[2]->id_});
-        racks.Ch_spRackMain(Shelf(), 0, false);
-        EXPECT_GT(racks.GetTotalUnlockSpRack(), seen) << idea[0]->name_.ToUtf8();
-    }
-    Player().spRack_find.assign(Player().spRack_find.size(), true);
-    EXPECT_TRUE(racks.FindIdea(0).empty());
-}
-
 TEST_F(BusinessTest, APatternGivesCharmToTheStockedShelvesInItsShape) {
     PatternManager& patterns = PatternManager::GetInstance();
     PatternData& pattern = Data::patternData[0];
