@@ -38,7 +38,6 @@ constexpr Element kElements[] = {
       Label(19, {4, LT, 204, 21}, u"前回 <0>位", {8, kBlack, RT}).Args(Var<&R::lastRanks_>).If(Var<&R::HasLastRank>),
     TextBox(11, {3, CB, -8, -5, 187, 17}, u"商品の陳列の美しさを競います"),
     TextBox(13, {3, CM, 0, 0, 200, 12}, u"参加できる大会がありません").If(Var<&S::IsEmpty>),
-    TextBox(20, {3, CM, 0, 28, 210, 34}, u"次は「<0>の大会」です。<br>ランク<1>になると参加できます。", {10, Tone("ink+1")}).Space(4).Args(Var<&S::nextName_>, Var<&S::nextRank_>).If(Var<&S::HasNext>),
     Sprite(14, {3, LT, 200, 204, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
 };
 // clang-format on
@@ -59,10 +58,6 @@ SubFormCompeSelectSub::SubFormCompeSelectSub()
                          exhibits::Describe(CompetitionPrize::Main(Data::compeRewardData[compe->rewardId_])),
                          theme ? theme->iconFrame_ : -1, compe->difficulty_, compe->LastRank,
                          compe->isNew()});
-    }
-    if (const CompeData* next = CompetitionManager::GetNextCompetition()) {
-        nextName_ = next->name_;
-        nextRank_ = next->require_lv_;
     }
 }
 

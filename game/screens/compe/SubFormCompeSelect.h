@@ -19,11 +19,8 @@ class SubFormCompeSelect : public SubFormEx {
 
     SubFormCompeSelect();
     bool IsEmpty() const { return rows_.empty(); }
-    bool HasNext() const { return IsEmpty() && nextRank_ != -1; }
 
     std::vector<Row> rows_;
-    Text nextName_;
-    int nextRank_ = -1;  // at which it opens
 };
 
 /// The contests that are open. It closes when one has been entered.

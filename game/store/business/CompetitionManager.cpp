@@ -110,13 +110,6 @@ std::vector<CompeData*> CompetitionManager::CreateAvailableCompetitionList() {
     });
 }
 
-const CompeData* CompetitionManager::GetNextCompetition() {
-    const auto waiting = RecordsOf(Data::compeData, [](const CompeData& contest) {
-        return contest.isEnable() && !contest.isLoop() && !contest.isFound() && contest.require_lv_ > S::Rank;
-    });
-    return waiting.empty() ? nullptr : *std::ranges::min_element(waiting, {}, &CompeData::require_lv_);
-}
-
 int CompetitionManager::GetAvailableCompetitionNum() {
     return static_cast<int>(CreateAvailableCompetitionList().size());
 }

@@ -29,8 +29,6 @@ class CompetitionManager {
     bool Ch_completeMainCompetition();
     std::vector<CompeData*> CreateAvailableCompetitionList();
     int GetAvailableCompetitionNum();
-    /// The one that a higher rank brings next; null when none is left.
-    static const CompeData* GetNextCompetition();
 
     void SetCurrentCompetition(const CompeData& competition);
     /// What the contest judges of a clerk.

@@ -62,16 +62,6 @@ class CompetitionTest : public support::ScreenFixture {
     }
 };
 
-TEST_F(CompetitionTest, WithNoneOpenThePageTellsWhatOpensTheNext) {
-    Contest().SetFinish(true);
-    S::Rank = 9;
-    screen.Open<SubFormCompeSelectSub>();
-    screen.Settle();
-    EXPECT_TRUE(screen.Shows(u"参加できる大会がありません"));
-    EXPECT_TRUE(screen.Shows(Data::compeData[1].name_));
-    EXPECT_TRUE(screen.Shows(ToText(Data::compeData[1].require_lv_)));
-}
-
 TEST_F(CompetitionTest, AWinBringsEveryPrizeOnce) {
     SetRivals(0);
     const CompeRewardData& reward = Data::compeRewardData[Contest().rewardId_];
