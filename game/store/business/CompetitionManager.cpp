@@ -11,7 +11,6 @@
 #include "game/store/Finds.h"
 #include "game/store/map/Building.h"
 #include "game/store/people/Clerk.h"
-#include "game/store/people/HumanManager.h"
 
 #include <cmath>
 
@@ -44,16 +43,6 @@ std::optional<std::int64_t> JudgedQuality(const Building& shelf, const CompeData
     }
     if (!qualifies) return std::nullopt;
     return rate < 1 ? 1 : RoundedPercent(shelf.GetQuality(), rate);
-}
-
-/// Of all who may enter. Somebody has to, however little they have been trained.
-bool IsBestChoice(const ClerkData& clerk, const CompeData& contest) {
-    const auto value = [&](const ClerkData* each) {
-        return CompetitionManager::GetParameter(*each, contest);
-    };
-    std::vector<ClerkData*> choice = HumanManager::GetInstance().GetClerkDataList(-1);
-    std::erase_if(choice, [](ClerkData* each) { return each->Check2(ClerkData::FLAG2_WIN_COMPETITION); });
-    return Contains(choice, &clerk) && value(&clerk) == value(std::ranges::max(choice, {}, value));
 }
 
 }  // namespace
@@ -133,13 +122,11 @@ int CompetitionManager::GetClerkCompatibility(int clerkId) const {
         return port::At(contest.clerkParameter_rival_, rival) +
                port::At(contest.shelfParameter_rival_, rival);
     };
-    const ClerkData& clerk = Data::clerkData[clerkId];
-    const int value = GetParameter(clerk, contest),
+    const int value = GetParameter(Data::clerkData[clerkId], contest),
               mark = std::max(total(CompeData::ONE), total(CompeData::TWO));
     Trace(u"Clerk Param ", value, u" vs Rival Param ", mark);
     const int percent = mark == 0 ? 0 : value * 100 / mark;
-    if (percent >= 125) return COMPATIBILITY_STRONG;
-    return percent >= 115 || IsBestChoice(clerk, contest) ? COMPATIBILITY_NORMAL : COMPATIBILITY_WEAK;
+    return percent >= 125 ? COMPATIBILITY_STRONG : percent >= 115 ? COMPATIBILITY_NORMAL : COMPATIBILITY_WEAK;
 }
 
 void CompetitionManager::StartCompetition(const Building& shelf, const Clerk& clerk) {

@@ -261,29 +261,21 @@ TEST_F(ContestTest, SlotsThatMissTheThemeLowerTheScore) {
     EXPECT_EQ(Player().competition_clerkInfo_[PlayerData::COMPE_CLERK::SCORE], 0);
 }
 
-TEST_F(ContestTest, ClerksKnowWhetherTheyAreAMatchAndTheBestOneAlwaysHasAShot) {
+TEST_F(ContestTest, ClerksKnowHowTheyCompareWithTheStrongestRival) {
     CompeData& contest = Data::compeData[0];
     contest.clerkParameter_compe = 0;
     contest.clerkParameter_rival_ = {40, 20};
     contest.shelfParameter_rival_ = {160, 80};
     contests.SetCurrentCompetition(contest);
-    const auto clerks = HumanManager::GetInstance().GetClerkDataList(-1);
-    ASSERT_GE(clerks.size(), 4u);
-    const auto say = [&](const std::array<int, 4>& stamina) {
-        std::array<int, 4> confidence{};
-        for (int i = 0; i < 4; ++i)
-            clerks[i]->cl_stamina_ = stamina[i];
-        for (int i = 0; i < 4; ++i)
-            confidence[i] = contests.GetClerkCompatibility(clerks[i]->id_);
-        return confidence;
-    };
+    ClerkData& clerk = *HumanManager::GetInstance().GetClerkDataList(-1).at(0);
     constexpr int kStrong = CompetitionManager::COMPATIBILITY_STRONG,
                   kNormal = CompetitionManager::COMPATIBILITY_NORMAL,
                   kWeak = CompetitionManager::COMPATIBILITY_WEAK;
-    EXPECT_THAT(say({250, 249, 230, 229}), testing::ElementsAre(kStrong, kNormal, kNormal, kWeak));
-    EXPECT_THAT(say({90, 100, 60, 30}), testing::ElementsAre(kWeak, kNormal, kWeak, kWeak));
-    clerks[1]->SetFlag2(ClerkData::FLAG2_WIN_COMPETITION);
-    EXPECT_THAT(say({90, 100, 60, 30}), testing::ElementsAre(kNormal, kWeak, kWeak, kWeak));
+    for (const auto& [stamina, confidence] :
+         {std::pair{250, kStrong}, {249, kNormal}, {230, kNormal}, {229, kWeak}}) {
+        clerk.cl_stamina_ = stamina;
+        EXPECT_EQ(contests.GetClerkCompatibility(clerk.id_), confidence) << stamina;
+    }
 }
 
 // --- Partners, promotion, development --------------------------------------------------------------------
