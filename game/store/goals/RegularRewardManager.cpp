@@ -12,14 +12,6 @@
 namespace game {
 namespace {
 
-/// By a larger sum of the same that is still to be had: there is nothing to choose between the two.
-bool IsOutdone(const RegularRewardData& reward) {
-    return std::ranges::any_of(Data::regularRewardData, [&](const RegularRewardData& other) {
-        return other.id_ > reward.id_ && other.name_ == reward.name_ && other.number_ != reward.number_ &&
-               other.IsAvailable();
-    });
-}
-
 /// The player sells it already.
 bool IsKnownProduct(const RegularRewardData& reward) {
     return std::ranges::any_of(reward.execScript_, [](const ScriptEvent::Line& line) {
@@ -57,7 +49,7 @@ void RegularRewardManager::Ch_AvailableRegularReward() {
 std::vector<RegularRewardData*> RegularRewardManager::GetAvailableRewards() {
     std::vector<RegularRewardData*> rewards;
     for (RegularRewardData& reward : Data::regularRewardData) {
-        if (reward.IsAvailable() && !IsOutdone(reward) && !IsKnownProduct(reward)) rewards.push_back(&reward);
+        if (reward.IsAvailable() && !IsKnownProduct(reward)) rewards.push_back(&reward);
     }
     std::ranges::stable_sort(rewards, {}, [](auto* reward) { return std::u16string_view(reward->name_); });
     return rewards;
@@ -73,11 +65,9 @@ void RegularRewardManager::Choose(int id) {
     Ch_RegularBonus();
 }
 
-/// Goods have a notice. Whoever chose a sum knows it.
 void RegularRewardManager::ExecuteScript(int id) {
     RegularRewardData& reward = Data::regularRewardData[id];
-    ScriptEvent::ExecuteScript(reward.execScript_,
-                               ScriptEvent::DescribePayments(reward.execScript_).IsEmpty());
+    ScriptEvent::ExecuteScript(reward.execScript_);
     if (reward.availableNumLeft_ > 0) reward.availableNumLeft_--;
     reward.CompleteEvent();
 }

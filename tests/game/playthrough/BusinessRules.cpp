@@ -235,8 +235,9 @@ void AutoPlayer::Buy(const ItemData& item) {
 void AutoPlayer::ChooseBonus() {
     using Choice = SubFormCustomerRegularBonus;
     const auto& rows = hands.Reach<Choice>("CustomerRegularBonus")->rows_;
-    const auto best = std::ranges::min_element(rows, {}, &Choice::Row::rewardSubFrame_);
-    if (!hands.TryRow(static_cast<int>(best - rows.begin()))) hands.TrySoftKey(TfSoftLabel::MODORU);
+    // Of the sums of one kind the largest comes last.
+    const auto best = std::ranges::min_element(rows.rbegin(), rows.rend(), {}, &Choice::Row::rewardSubFrame_);
+    if (!hands.TryRow(static_cast<int>(rows.rend() - best) - 1)) hands.TrySoftKey(TfSoftLabel::MODORU);
 }
 
 /// The mop comes first, then the dearest that can be spared.

@@ -12,6 +12,7 @@
 #include "game/screens/dream/SubFormRegularUp.h"
 #include "game/screens/dream/SubFormSatisfaction.h"
 #include "game/screens/dream/SubFormTownNewCustomer.h"
+#include "game/screens/event/SubFormEvent.h"
 #include "game/screens/event/SubFormTalk.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
@@ -334,21 +335,24 @@ TEST_F(CustomerNotices, EachThreeRegularsChooseOneReward) {
     EXPECT_FALSE(game.Top<SubFormSatisfactionSub>());
 }
 
-TEST_F(CustomerNotices, OnlyTheLargestSumOfEachKindIsOffered) {
+TEST_F(CustomerNotices, AllRewardsThatAreLeftAreOfferedAndASumIsPaidByItsMessage) {
     for (const RegularRewardData& reward : Data::regularRewardData)
         Finds::DiscoverRegularReward(reward.id_);
-    const auto offered = [](const Text& name) {
-        std::vector<Text> numbers;
-        for (const RegularRewardData* reward : RegularRewardManager::GetAvailableRewards()) {
-            if (reward->name_ == name) numbers.push_back(reward->number_.Trim());
-        }
-        return numbers;
-    };
-    EXPECT_THAT(offered(u"お金"), ElementsAre(Text(u"+8,000,000")));
-    EXPECT_THAT(offered(u"アイデア"), ElementsAre(Text(u"+100")));
-    EXPECT_EQ(offered(u"廃棄").size(), 3) << "equal ones add up";
-    Data::regularRewardData[Data::regularRewardData.Size() - 1].CompleteEvent();
-    EXPECT_THAT(offered(u"お金"), ElementsAre(Text(u"+3,000,000"))) << "the larger one has been taken";
+    QueueRegulars({0, 1, 2});
+    const auto offered = RegularRewardManager::GetAvailableRewards();
+    const auto isSum = [](const RegularRewardData* reward) { return reward->name_ == u"アイデア"; };
+    EXPECT_EQ(std::ranges::count_if(offered, isSum),
+              std::ranges::count(Data::regularRewardData, Text(u"アイデア"), &RegularRewardData::name_));
+    const auto smallest = std::ranges::find_if(offered, isSum);
+    const std::int64_t ideas = S::Idea();
+    screen.Open<SubFormCustomerRegularBonusSub>();
+    screen.ChooseRow(4, static_cast<int>(smallest - offered.begin()));
+    ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormEventSub>(); }));
+    EXPECT_EQ(S::Idea(), ideas);
+    screen.Settle();
+    screen.Keys("return return");
+    EXPECT_TRUE(game.Until([&] { return S::Idea() == ideas + (*smallest)->execScript_[0][1]; }));
+    EXPECT_EQ(RegularRewardManager::GetAvailableRewards().size(), offered.size() - 1);
 }
 
 TEST_F(CustomerNotices, WithoutRewardsNoNoticeComesAndTheChoiceCanBeLeft) {
