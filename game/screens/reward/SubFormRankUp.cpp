@@ -2,32 +2,21 @@
 
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/player/PlayerData.h"
 #include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
-#include "resid/thumbnail.h"
 
 namespace game::layout::rank_up {
 
 using S = SubFormRankUp;
-using G = S::Gift;
 constexpr Pen kCaption{10, kWhite};
-constexpr ListStyle kGifts{
-    .columns = 4, .cellW = 54, .cellH = 48, .items = Rows<&S::gifts_>, .input = false, .clip = false};
 
 // clang-format off
 constexpr Element kElements[] = {
   Image(4, {2, LT, 0, -2, kFull, kFull + 2}, Win::CURTAIN00).Early(),
-  Window(3, {2, LT, -1, 10, 30, 30}, Win::NINE_SLICE_00).Lying(-1, -4),
+  Window(3, {2, LT, -1, 10, 30, 30}, Win::NINE_SLICE_00),
     Panel(13, {3, CB, 0, 50, 220, 41}, Win::NINE_SLICE_03).Alpha(242),
       TextBox(17, {13, CB, 0, -21, 203, 15}, u"おめでとうございます！", kCaption).Outline(kBlack),
       TextBox(18, {13, CB, 0, -6, 208, 14}, u"<0>がランク<1>になりました！", kCaption).Outline(kBlack).Args(Var<&S::storeName_>, Var<&S::level_>),
-      List(40, {13, LB, 0, kGifts.cellH}, kGifts).X(Var<&S::giftsX_>),
-        Panel(41, {40, LT, 1, 2, 52, 44}, Win::NINE_SLICE_15),
-          Sprite(42, {41, CT, 0, 5, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&G::productImg>).If(Var<&G::isProduct>),
-          Sprite(43, {41, CM, 0, -5, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Scale(35).Pic(Var<&G::modelImg>).If(Var<&G::isModel>),
-          TextBox(45, {41, CM, 0, 0, 48, 38}, u"<0>", {11}).Space(3).Args(Var<&G::sums>),
-          TextBox(44, {41, CB, 0, -3, 48, 9}, u"<0>", {7}).Args(Var<&G::name>),
     Image(10, {3, CM, 0, -28, 218, 96}, Ev::BACKGROUND00),
       Sprite(54, {10, LT, 1, 4, 60, 60}, FxSeb::EFF_CONFETTI).Every(5),
         Sprite(55, {54, LT, 153, 0, 60, 60}, FxSeb::EFF_CONFETTI).Every(5),
@@ -75,24 +64,6 @@ SubFormRankUp::SubFormRankUp() : SubFormEx(layout::rank_up::kLayout) {}
 SubFormRankUpSub::SubFormRankUpSub() {
     level_ = std::min(S::Rank() + 1, Data::rankingData.Size() - 1);
     storeName_ = S::strName();
-    ListGifts(Data::rankingData[level_].execScript_);
-}
-
-void SubFormRankUpSub::ListGifts(const Script& script) {
-    for (const ScriptEvent::Line& line : ScriptEvent::GetFirstLines(script)) {
-        const ScriptType type = ScriptEvent::GetScriptType(line);
-        const int id = line.size() > 1 ? line[1] : -1;
-        const ProductData* product = type == ScriptType::Product ? Data::productData.Find(id) : nullptr;
-        const ChipModel* model = type == ScriptType::ChipModel ? Data::chipModel.Find(id) : nullptr;
-        if (product && !PlayerData::GetInstance().product_find[id])
-            gifts_.push_back({.productImg = product->img_, .isProduct = true, .name = product->name_});
-        if (model && PlayerData::GetInstance().IsCanAddChipMaxStock(id))
-            gifts_.push_back({.modelImg = model->thumbnail_, .isModel = true, .name = model->name_});
-    }
-    if (const Text sums = ScriptEvent::DescribePayments(script); !sums.IsEmpty())
-        gifts_.push_back({.sums = sums.Replace(u" ", u"<br>")});
-    const layout::ListStyle& row = layout::rank_up::kGifts;
-    giftsX_ = (row.columns - static_cast<int>(gifts_.size())) * row.cellW / 2;
 }
 
 bool SubFormRankUpSub::Update() {
@@ -102,7 +73,7 @@ bool SubFormRankUpSub::Update() {
 
 bool SubFormRankUpSub::OnClick(Key::ID keyId) {
     if (!IsTapOrSoftKey(*this, keyId) || !SkipOrClose(END)) return false;
-    ScriptEvent::ExecuteScript(Data::rankingData[S::Rank()].execScript_, false);
+    ScriptEvent::ExecuteScript(Data::rankingData[S::Rank()].execScript_);
     Pop(false);
     return false;
 }

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "game/data/BaseData.h"
 #include "game/screens/base/SubFormEx.h"
-
-#include <vector>
 
 namespace game {
 
@@ -13,27 +10,17 @@ class SubFormRankUp : public SubFormEx {
 
     SubFormRankUp();
 
-    struct Gift {
-        int productImg = 0, modelImg = 0;
-        bool isProduct = false, isModel = false;
-        Text name = u"", sums = u"";
-    };
-
-    int level_ = 0, giftsX_ = 0;
+    int level_ = 0;
     Text storeName_ = u"0";
-    std::vector<Gift> gifts_;
 };
 
-/// Is made just before the rank rises. It shows what the new rank brings, which comes when it closes.
+/// Is made just before the rank rises. What the new rank brings comes when it closes.
 class SubFormRankUpSub final : public SubFormRankUp {
   public:
     SubFormRankUpSub();
 
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
-
-  private:
-    void ListGifts(const Script& script);
 };
 
 }  // namespace game

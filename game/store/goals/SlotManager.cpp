@@ -37,7 +37,7 @@ void SlotManager::HandOver(int slotId, Building& b) {
     b.flag_.Set(Building::FLAG_SLOT_COMPLETED);
     b.flag_.Clear(Building::FLAG_SLOT_AVAILABLE);
     SlotData& prize = Data::slotData[slotId];
-    ScriptEvent::ExecuteScript(prize.execsScriptReward_, false);  // the machine has named the sum
+    ScriptEvent::ExecuteScript(prize.execsScriptReward_);
     prize.HitToday = true;
 }
 

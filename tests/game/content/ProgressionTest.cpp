@@ -240,7 +240,8 @@ TEST_F(ProgressionTest, AShelfCostsMoreIdeasThanItsSlotMachinePays) {
 TEST_F(ProgressionTest, EventsPauseBetweenTheirScreens) {
     const std::set opens{Op::Talk,   Op::EventMsg,  Op::News,    Op::Money,    Op::Idea,
                          Op::KPoint, Op::Knowledge, Op::Product, Op::ChipModel};
-    const std::set shownByRankUp{Op::Idea, Op::KPoint, Op::Product, Op::ChipModel};
+    // A rank's come in a row, while its celebration closes.
+    const std::set gifts{Op::Idea, Op::KPoint, Op::Product, Op::ChipModel};
     std::set<int> ofRanks;
     for (const RankingData& rank : Data::rankingData) {
         for (const std::vector<int>& line : rank.execScript_)
@@ -252,7 +253,7 @@ TEST_F(ProgressionTest, EventsPauseBetweenTheirScreens) {
         for (const std::vector<int>& line : event.execsScript_) {
             const auto kind = static_cast<ScriptType>(line[0]);
             begins = begins && kind != Op::Delay;
-            if (begins && shownByRankUp.contains(kind)) continue;
+            if (begins && gifts.contains(kind)) continue;
             open = kind == Op::Delay ? 0 : open + opens.contains(kind);
             EXPECT_LE(open, 1) << "event " << event.id_;
         }

@@ -41,8 +41,7 @@ void ShowPurchase(support::ScreenDriver& screen, int mode, int itemId) {
 }  // namespace
 
 // clang-format off
-SAMPLE(RankUp) { S::Rank = 2; screen.Open<SubFormRankUpSub>(); game.Frames(70); }
-VARIANT(RankUp, sums) { S::Rank = 3; screen.Open<SubFormRankUpSub>(); game.Frames(70); }
+SAMPLE(RankUp) { S::Rank = 11; screen.Open<SubFormRankUpSub>(); game.Frames(70); }
 SAMPLE(SpReward) { screen.Open<SubFormSpRewardSub>(3); game.Frames(30); }
 SAMPLE(MarzelItem) { S::Rank = 30; S::Kpoint = 2; screen.Open<SubFormMarzelItemSub>(); screen.TapRow(6, 2); }
 SAMPLE(MarzelItemConfirm) { ShowPurchase(screen, 1, 3); }

@@ -66,11 +66,6 @@ class MiniGameTest : public support::ScreenFixture {
     static std::int64_t Sum(const auto& list) {
         return std::accumulate(list.begin(), list.end(), std::int64_t{});
     }
-    /// Of all kinds, with what is still coming in.
-    static std::int64_t Wealth() {
-        return S::Money() + S::Idea() + S::Kpoint() + Sum(Player().offset_money_l_) +
-               Sum(Player().offset_idea_l_) + Sum(Player().offset_kPoint_l_);
-    }
     /// Once the status bar has counted it all.
     std::int64_t Ideas() {
         game.Until([] { return Player().offset_idea_l_.empty(); });
@@ -163,7 +158,6 @@ TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
             prize.flag_ = prize.id_ < rows ? SlotData::FLAG_ENABLE : 0;
         kit::FirstShelf().flag_ = Building::FLAG_SLOT_AVAILABLE;
         const int music = AppData::GetPlayingBgm();
-        const std::int64_t before = Wealth();
         const auto slot = kit::OpenSlot(screen);
         if (rows == 1)
             screen.Keys("escape");  // means the only button, and doesn't leave
@@ -174,8 +168,9 @@ TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
         const SlotData& prize = Data::slotData[slot->GetShownPrize()];
         EXPECT_TRUE(screen.Shows(SubFormEx::LT(prize.explain_, SubFormEx::Comma(prize.rewardValue_))));
         screen.TapButton(Key::USER2);
-        EXPECT_EQ(Wealth(), before + prize.rewardValue_);
-        EXPECT_TRUE(payments.empty()) << "the machine has told the sum";
+        ASSERT_EQ(payments.size(), 1u);
+        EXPECT_EQ(payments[0].amount, prize.rewardValue_);
+        payments.clear();
         EXPECT_EQ(kit::FirstShelf().flag_, Building::FLAG_SLOT_COMPLETED);
         EXPECT_EQ(AppData::GetPlayingBgm(), music);
     }

@@ -68,6 +68,31 @@ TEST_F(RewardScreens, ARankComesWithSalesAndItsScriptRunsOnClosing) {
     EXPECT_TRUE(game.Until([&] { return game.CloseScreens(), !GameForm::autoSave_; }));
 }
 
+TEST_F(RewardScreens, ARanksGiftsComeOnceThoughTheProgramEndsBetweenThem) {
+    const auto line = [](ScriptType type, int value) { return std::vector{static_cast<int>(type), value}; };
+    Data::eventData[Data::rankingData[S::Rank() + 1].execScript_.at(0).at(1)].execsScript_ = {
+        line(ScriptType::Idea, 9), line(ScriptType::Idea, 30), line(ScriptType::Delay, 2),
+        line(ScriptType::Idea, 100)};
+    const std::int64_t ideas = S::Idea();
+    StoreRank::Ch_RankUp(-1, true);
+    const auto closeNext = [&] {
+        game.Until([&] { return !!game.Top<SubFormEx>(); }, 2000);
+        const auto window = game.Top<SubFormEx>();
+        for (int press = 0; press < 9 && game.Top() == window; ++press)
+            game.Frames(20), game.Key("return");
+    };
+    for (const int closed : {0, 1, 2, 3}) {
+        for (int i = 0; i < closed; ++i)
+            closeNext();
+        EXPECT_TRUE(game.Until([&] { return !!game.Top<SubFormEx>(); }, 2000)) << closed;
+        SaveManager::GetInstance()->SaveForEnd();
+        game.Load(2);
+    }
+    closeNext();
+    EXPECT_TRUE(game.Until([&] { return S::Idea() == ideas + 139; }));
+    EXPECT_FALSE(game.Top<SubFormEx>());
+}
+
 TEST_F(RewardScreens, ASpecialProductIsSkippedThenClosed) {
     const auto reward = screen.Open<SubFormSpRewardSub>(100000);
     screen.Keys("return");
