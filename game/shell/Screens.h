@@ -200,11 +200,7 @@ struct EventText {
 
 struct FirstVisit {
     static constexpr Text NAME = u"FirstVisit";
-    struct Visitor {
-        int customerId;
-        bool findsFavourite = false;  // and says so
-    };
-    std::vector<Visitor> visitors;
+    std::vector<int> customerIds;
 };
 
 struct GameMenu {
@@ -310,7 +306,6 @@ struct RankUp {
 struct RegularUp {
     static constexpr Text NAME = u"RegularUp";
     int customerId;
-    int talkId = -1;  // what the customer says there
 };
 
 struct RivalWithdraw {
@@ -378,8 +373,7 @@ struct Talk {
     int charaType = -1, charaId = -1;  // -1: the row's own
     int mapId = -1;
     std::vector<Text> texts = {};
-    int jingleId = -1;                                    // -1: the row's own
-    const std::vector<std::vector<int>>* gift = nullptr;  // a row's script, which it names and pays
+    int jingleId = -1;  // -1: the row's own
 };
 
 struct TownNewCustomer {

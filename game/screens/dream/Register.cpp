@@ -27,8 +27,7 @@ void RegisterDreamScreens(ScreenRegistry& registry) {
         [](auto& a) { return Make<SubFormCustomerVisitSub>(a.customerId); });
     registry.Opens<screens::CustomerSetRegular>([](auto&) { return Make<SubFormCustomerSetRegularSub>(); });
     registry.Opens<screens::Satisfaction>([](auto&) { return Make<SubFormSatisfactionSub>(); });
-    registry.Opens<screens::RegularUp>(
-        [](auto& a) { return Make<SubFormRegularUpSub>(a.customerId, a.talkId); });
+    registry.Opens<screens::RegularUp>([](auto& a) { return Make<SubFormRegularUpSub>(a.customerId); });
     registry.Opens<screens::TownNewCustomer>(
         [](auto& a) { return Make<SubFormTownNewCustomerSub>(a.customerIds); });
 }

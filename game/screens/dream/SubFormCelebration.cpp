@@ -15,12 +15,11 @@ constexpr ListStyle kPlaces{.columns = S::PANEL_PLACE_MAX,
                             .clip = false};
 
 // clang-format off
-constexpr std::array<Element, 16> Stage(Source message, Img scenery) { return {
+constexpr std::array<Element, 15> Stage(Source message, Img scenery) { return {
   Image(67, kScreen, Win::CURTAIN00).Early(),
   Window(3, {2, LT, 0, 0, 236, 217}, Win::NINE_SLICE_03, u"おめでとう"),
     Panel(4, {3, CB, 0, -12, 220, 74}, Win::NINE_SLICE_03B),
-      TextBox(7, {4, CM, 0, 0, 200, 54}, message, {12, kWhite}).Space(2).Args(Var<&S::customerName_>).If(!Var<&S::speaks_>),
-      TextBox(8, {4, CM, 0, 0, 204, 54}, u"<0>", {12, kWhite}).Space(2).Args(Var<&S::words_>).If(Var<&S::speaks_>),
+      TextBox(7, {4, CM, 0, 0, 200, 54}, message, {12, kWhite}).Space(2).Args(Var<&S::customerName_>),
     Group(12, {3, CT, 0, 28, 218, 96}).Clip(),
       Image(17, {12, LT, 0, 0, 218, 96}, scenery),
       List(69, {12, LT, 12, 5}, kPlaces),

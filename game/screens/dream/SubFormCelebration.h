@@ -25,8 +25,6 @@ class SubFormCelebration : public SubFormEx {
     virtual void OnDrawCustomer(const OnDrawData&) {}
 
     Text customerName_ = u"0";
-    Text words_ = u"";  // of the customer, in place of the announcement
-    bool speaks_ = false;
     std::array<Place, PANEL_PLACE_MAX> places_;
 
   protected:

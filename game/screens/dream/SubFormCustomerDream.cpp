@@ -1,10 +1,11 @@
 #include "game/screens/dream/SubFormCustomerDream.h"
 
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/base/Notice.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/dream/Figure.h"
+#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
@@ -29,7 +30,6 @@ constexpr Point PanelPlace(int count, int place) {
 SubFormCustomerDreamSub::SubFormCustomerDreamSub(int customerId) : customer_(Data::customerData[customerId]) {
     customer_.SetFinishDreamEvent(true);
     customerName_ = customer_.nickName_;
-    if (customer_.dreamTalkId_ != -1) thanks_ = Thanks(customer_.dreamTalkId_, customer_.execScript_);
     InitShowProduct();
 }
 
@@ -107,10 +107,7 @@ void SubFormCustomerDreamSub::ShowPanels() {
 }
 
 bool SubFormCustomerDreamSub::OnClick(Key::ID keyId) {
-    if (IsTapOrSoftKey(*this, keyId) && IsOnTimeLineFrame(Reward) && thanks_.HasMore())
-        Speak();
-    else if (WalkOn(keyId))
-        isClosing_ = true;
+    if (WalkOn(keyId)) isClosing_ = true;
     SubFormCustomerDream::OnClick(keyId);
     return false;
 }
@@ -121,13 +118,11 @@ void SubFormCustomerDreamSub::OnTimeLineEvent(int eventId) {
     if (eventId == PanelAppear || eventId == Reward) isPanelAppear_ = true;
 }
 
-/// The reward is named with the last words.
-void SubFormCustomerDreamSub::Speak() {
-    words_ = thanks_.Next();
-    speaks_ = true;
-    const bool gives = !thanks_.HasMore() && !thanks_.Gift().IsEmpty();
-    if (gives) words_ = Concat(words_, u"<br>", thanks_.Gift());
-    AppData::PlaySe(gives ? SoundDefine::EventGet : SoundDefine::ChangePage);
+void SubFormCustomerDreamSub::OnFinish() {
+    if (customer_.dreamTalkId_ == -1) return;
+    screens::OpenOnTop(screens::Talk{
+        .talkId = customer_.dreamTalkId_, .charaType = TalkData::TYPE_CUSTOMER, .charaId = customer_.id_});
+    ScriptEvent::ExecuteScript(customer_.execScript_);
 }
 
 void SubFormCustomerDreamSub::OnDrawCustomer(const OnDrawData& data) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/screens/dream/SubFormCelebration.h"
-#include "game/screens/dream/Thanks.h"
 
 #include <vector>
 
@@ -11,7 +10,7 @@ class CustomerData;
 class ProductData;
 
 /// All of a customer's dreams have come true. The products that did it flash in, by turns if there are more
-/// than four. Then the customer tells of it, page by page, and gives a reward.
+/// than four. The customer's talk and reward follow when it closes.
 class SubFormCustomerDreamSub final : public SubFormCustomerDream {
   public:
     explicit SubFormCustomerDreamSub(int customerId);
@@ -19,7 +18,7 @@ class SubFormCustomerDreamSub final : public SubFormCustomerDream {
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
     void OnTimeLineEvent(int eventId) override;
-    void OnFinish() override { thanks_.Receive(); }
+    void OnFinish() override;
     void OnDrawCustomer(const OnDrawData& data) override;
 
   private:
@@ -38,10 +37,8 @@ class SubFormCustomerDreamSub final : public SubFormCustomerDream {
     void Animate(Panel& panel) const;
     void FillFreePlace();
     void ShowPanels();
-    void Speak();
 
     CustomerData& customer_;
-    Thanks thanks_;
     std::vector<Panel> panels_;
     int lastAppeared_ = -1;
     bool isPanelAppear_ = false, isClosing_ = false;

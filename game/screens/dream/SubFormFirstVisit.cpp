@@ -25,11 +25,10 @@ constexpr Element kElements[] = {
       TextBox(12, {11, CM, 0, 0, 94, 15}, u"夢を聞く"),
     Panel(20, {23, RB, -8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kRename, {5, 20, 20, 20}).Opening(),
       TextBox(22, {20, CM, 0, 0, 90, 16}, u"名付ける"),
-    TextBox(25, {23, LT, 11, 94, 107, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&S::areaName_>).If(!Var<&S::isRegular_>).If(!Var<&S::hasSpoken_>),
-    TextBox(27, {23, RT, -10, 94, 96, 15}, u"<0>人目 / 全 <1>人", {12, kBlack, RM}).If(!Var<&S::isRegular_>).If(!Var<&S::hasSpoken_>)
+    TextBox(25, {23, LT, 11, 94, 107, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&S::areaName_>).If(!Var<&S::isRegular_>),
+    TextBox(27, {23, RT, -10, 94, 96, 15}, u"<0>人目 / 全 <1>人", {12, kBlack, RM}).If(!Var<&S::isRegular_>)
         .Args(Var<&S::visitedCustomerNum_>, Var<&S::maxAppearableCustomerNum_>),
-    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, Tone("ink+1")}).If(Var<&S::isRegular_>).If(!Var<&S::hasSpoken_>),
-    TextBox(29, {23, CT, 0, 94, 200, 15}, u"<0>").Args(Var<&S::gift_>),
+    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, Tone("ink+1")}).If(Var<&S::isRegular_>),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormFirstVisit",
@@ -46,14 +45,8 @@ SubFormFirstVisit::SubFormFirstVisit() : SubFormEx(layout::first_visit::kLayout)
 
 SubFormFirstVisitSub::SubFormFirstVisitSub(const screens::FirstVisit& news)
     : Notice({.closeKey = layout::first_visit::kClose}) {
-    for (const auto& [id, findsFavourite] : news.visitors) {
-        CustomerData& customer = Data::customerData[id];
-        visitors_.push_back({&customer, {}});
-        if (findsFavourite)
-            visitors_.back().thanks =
-                Thanks(customer.likeTalkId_, customer.likeExecScript_,
-                       LT(Data::productData[port::At(customer.likeProductId_, 0)].name_));
-    }
+    for (const int id : news.customerIds)
+        visitors_.push_back(&Data::customerData[id]);
     const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
     for (const CustomerData& other : Data::customerData) {
         if (!other.Check(CustomerData::FLAG_ENABLE) || (other.area_ != -1 && other.area_ != here)) continue;
@@ -66,15 +59,13 @@ SubFormFirstVisitSub::SubFormFirstVisitSub(const screens::FirstVisit& news)
 }
 
 void SubFormFirstVisitSub::Greet() {
-    const CustomerData& customer = *Now().customer;
+    const CustomerData& customer = Now();
     const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
     const AreaData* home = Data::areaData.Find(customer.area_ == -1 ? here : customer.area_);
     areaName_ = home ? home->name_ : Text(u"");
     customerName_ = customer.nickName_;
     comment_ = customer.firstVisitComment_;
-    gift_ = u"";
     isRegular_ = customer.IsRegular();
-    hasSpoken_ = false;
     ++visitedCustomerNum_;
 }
 
@@ -87,45 +78,33 @@ bool SubFormFirstVisitSub::OnSelectBack() {
 }
 
 bool SubFormFirstVisitSub::GoOn() {
-    if (Thanks& thanks = Now().thanks; thanks.HasMore()) {
-        comment_ = thanks.Next();
-        gift_ = thanks.Gift();
-        hasSpoken_ = true;
-    } else if (shown_ + 1 < visitors_.size()) {
-        ++shown_;
-        Greet();
-    } else {
-        return false;
-    }
-    AppData::PlaySe(gift_.IsEmpty() ? SoundDefine::ChangePage : SoundDefine::EventGet);
+    if (shown_ + 1 >= visitors_.size()) return false;
+    ++shown_;
+    Greet();
+    AppData::PlaySe(SoundDefine::ChangePage);
     return true;
 }
 
-void SubFormFirstVisitSub::OnFinish() {
-    for (Visitor& visitor : visitors_)
-        visitor.thanks.Receive();
-}
-
 bool SubFormFirstVisitSub::Update() {
-    customerName_ = Now().customer->nickName_;  // the panel answers when it will
+    customerName_ = Now().nickName_;  // the panel answers when it will
     return Notice::Update();
 }
 
 void SubFormFirstVisitSub::OnTouchTextInput(Key::ID keyId) {
-    if (keyId == layout::first_visit::kRename) AskNickname(*this, *Now().customer);
+    if (keyId == layout::first_visit::kRename) AskNickname(*this, Now());
 }
 
 bool SubFormFirstVisitSub::OnClick(Key::ID keyId) {
     if (keyId == layout::first_visit::kDreams) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        screens::OpenOnTop(screens::CustomerDreamList{Now().customer->id_});
+        screens::OpenOnTop(screens::CustomerDreamList{Now().id_});
     }
     Notice::OnClick(keyId);
     return false;
 }
 
 void SubFormFirstVisitSub::OnDrawCustomer(const OnDrawData& data) {
-    DrawCustomerFigure(data.g_, data.x_, data.y_, Now().customer->id_, R::Body::STAND_D_U, frame_);
+    DrawCustomerFigure(data.g_, data.x_, data.y_, Now().id_, R::Body::STAND_D_U, frame_);
 }
 
 }  // namespace game

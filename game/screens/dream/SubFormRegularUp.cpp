@@ -25,10 +25,7 @@ constexpr Element kElements[] = {
       Sprite(52, {5, LT, 169, 62}, EvSeb::EV_CAT2).Every(6),
       Sprite(17, {5, LT, 111, 67}, FxSeb::KIRAKIRA).Every(2),
       Hook(34, {5, CM, 2, 43}, Call<&S::OnDrawCustomer>),
-      Balloon(15, {5, LT, 111, 55}, kPraise[0]).Pick(kPraise).If(!Var<&S::speaks_>),
-      Balloon(16, {5, LT, 111, 55}, u"<0>").Args(Var<&S::words_>).If(Var<&S::speaks_>),
-      Panel(18, {5, LB, 5, -5, 76, 18}, Win::NINE_SLICE_15).If(Var<&S::hasGift_>),
-        TextBox(19, {18, CM, 0, 0, 70, 14}, u"<0>").Args(Var<&S::gift_>),
+      Balloon(15, {5, LT, 111, 55}, kPraise[0]).Pick(kPraise),
     Panel(53, {3, LT, -1, 56, 220, 45}, Win::NINE_SLICE_13),
       Sprite(56, {53, LT, 9, 9}, IconSeb::ICON_HEART).Frame(1),
         TextBox(63, {56, LT, 17, -1, 188, 14}, u"<0>", kCondition).Args(Var<&S::conditionText_, 0>),
@@ -54,32 +51,19 @@ namespace game {
 
 SubFormRegularUp::SubFormRegularUp() : SubFormEx(layout::regular_up::kLayout) {}
 
-SubFormRegularUpSub::SubFormRegularUpSub(int customerId, int talkId) {
+SubFormRegularUpSub::SubFormRegularUpSub(int customerId) {
     PlayerData& player = PlayerData::GetInstance();
     const CustomerData* customer = Data::customerData.Find(customerId);
     if (!customer || !port::At(player.customer_find, customerId)) return;
     customerId_ = customerId;
     charaName_ = customer->nickName_;
     conditionText_ = {customer->GetConditionText(0), customer->GetConditionText(1)};
-    thanks_ = Thanks(talkId, customer->rewardExecScript_);
     player.AddFeverPoint(PlayerData::FEVERID_REGULAR, Define::FEVER_ADD_REGULAR);
 }
 
 bool SubFormRegularUpSub::OnClick(Key::ID keyId) {
-    if (!IsTapOrSoftKey(*this, keyId)) return false;
-    if (SkipOrClose(END))
-        Pop(false);
-    else if (thanks_.HasMore())
-        Speak();
+    if (IsTapOrSoftKey(*this, keyId) && SkipOrClose(END)) Pop(false);
     return false;
-}
-
-void SubFormRegularUpSub::Speak() {
-    words_ = thanks_.Next();
-    gift_ = thanks_.Gift();
-    speaks_ = true;
-    hasGift_ = !gift_.IsEmpty();
-    AppData::PlaySe(hasGift_ ? SoundDefine::EventGet : SoundDefine::ChangePage);
 }
 
 void SubFormRegularUpSub::OnDrawCustomer(const OnDrawData& data) {

@@ -2,7 +2,6 @@
 
 #include "base/port/strings/StringUtil.h"
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
 #include "game/store/AppDraw.h"
@@ -59,11 +58,7 @@ Text SpeakerName(int type, int id) {
 SubFormTalk::SubFormTalk() : SubFormEx(layout::talk::kLayout) {}
 
 SubFormTalkSub::SubFormTalkSub(const screens::Talk& talk)
-    : charaType_(talk.charaType),
-      charaId_(talk.charaId),
-      mapId_(talk.mapId),
-      jingleId_(talk.jingleId),
-      gift_(talk.gift) {
+    : charaType_(talk.charaType), charaId_(talk.charaId), mapId_(talk.mapId), jingleId_(talk.jingleId) {
     std::vector<Text> texts = talk.texts;
     Text word;
     if (const TalkData* record = Data::talkData.Find(talk.talkId)) {
@@ -76,8 +71,6 @@ SubFormTalkSub::SubFormTalkSub(const screens::Talk& talk)
     }
     charaName_ = SpeakerName(charaType_, charaId_);
     textAry_ = BuildPages(texts, talk.args, word);
-    const Text gift = gift_ ? ScriptEvent::DescribePayments(*gift_) : u"";
-    if (!textAry_.empty() && !gift.IsEmpty()) textAry_.back() = Concat(textAry_.back(), u"<br>", gift);
     if (!textAry_.empty()) message_ = textAry_.front();
 }
 
@@ -113,10 +106,6 @@ bool SubFormTalkSub::OnClick(Key::ID keyId) {
         Final();
     }
     return false;
-}
-
-void SubFormTalkSub::OnFinish() {
-    if (const Script* gift = std::exchange(gift_, nullptr)) ScriptEvent::ExecuteScript(*gift, false);
 }
 
 void SubFormTalkSub::OnDrawCharacter(const OnDrawData& data) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/data/BaseData.h"
 #include "game/screens/base/SubFormEx.h"
 #include "game/shell/Screens.h"
 
@@ -26,12 +25,10 @@ class SubFormTalkSub final : public SubFormTalk {
 
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
-    void OnFinish() override;
     void OnDrawCharacter(const OnDrawData& data) override;
 
   private:
     int charaType_, charaId_, mapId_, jingleId_;
-    const Script* gift_;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "framework/map/Reading.h"
 #include "game/data/Data.h"
 #include "game/data/SaveStream.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
@@ -76,11 +77,6 @@ void CustomerGroupManager::CreateCustomerGroup() {
 
 // --- Favourites --------------------------------------------------------------------------------------------
 
-bool CustomerGroupManager::FindsFavourite(CustomerData& customer) {
-    LookAtShelves();
-    return TakeFavourite(customer);
-}
-
 void CustomerGroupManager::LookAtShelves() {
     onSale_.assign(static_cast<std::size_t>(Data::productData.Size()), false);
     for (const int type : {ChipModel::TYPE_SHELF, ChipModel::TYPE_REGISTER}) {
@@ -110,8 +106,8 @@ bool CustomerGroupManager::AnnounceLikedProduct() {
             screens::Talk{.talkId = customer.likeTalkId_,
                           .args = Language::LT(Data::productData[port::At(customer.likeProductId_, 0)].name_),
                           .charaType = TalkData::TYPE_CUSTOMER,
-                          .charaId = customer.id_,
-                          .gift = &customer.likeExecScript_});
+                          .charaId = customer.id_});
+        ScriptEvent::ExecuteScript(customer.likeExecScript_);
         return true;
     }
     return false;

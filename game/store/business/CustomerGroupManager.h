@@ -28,9 +28,7 @@ class CustomerGroupManager {
     void Update();
     /// One member of the first group.
     void CreateCustomerGroup();
-    /// Whether a customer sees its favourite product on sale for the first time.
-    bool FindsFavourite(CustomerData& customer);
-    /// By one of those who were here before it was. The others speak of it on their first visit.
+    /// By one whose first visit has been told of. False when nobody sees his favourite for the first time.
     bool AnnounceLikedProduct();
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);

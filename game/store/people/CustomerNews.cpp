@@ -72,15 +72,14 @@ void TellOfNewcomers(Sitting& sitting) {
 }
 
 bool TellOfRegular(Sitting& sitting) {
-    constexpr int kPages = 2;
-    const CustomerData* regular = sitting.Take(CustomerData::FLAG2_TELLS_REGULAR, kPages);
+    const CustomerData* regular = sitting.Take(CustomerData::FLAG2_TELLS_REGULAR, 4);
     if (!regular) return false;
-    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP)) {
-        screens::Open(screens::Talk{
-            .talkId = TalkData::INIT_REGULAR, .charaType = TalkData::TYPE_CUSTOMER, .charaId = regular->id_});
-        sitting.Fill(kPages);
-    }
-    screens::Open(screens::RegularUp{regular->id_, regular->regularTalkId_});
+    const bool isFirst = PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_REGULAR_UP);
+    screens::Open(screens::Talk{.talkId = isFirst ? int{TalkData::INIT_REGULAR} : regular->regularTalkId_,
+                                .charaType = TalkData::TYPE_CUSTOMER,
+                                .charaId = regular->id_});
+    screens::Open(screens::RegularUp{regular->id_});
+    ScriptEvent::ExecuteScript(regular->rewardExecScript_);
     RegularRewardManager::GetInstance().Ch_RegularBonus();
     return true;
 }
@@ -91,18 +90,17 @@ bool TellOfDream(Sitting& sitting) {
     return customer != nullptr;
 }
 
-void TellOfFavourite(Sitting& sitting) {
-    if (sitting.HasRoom() && CustomerGroupManager::GetInstance().AnnounceLikedProduct()) sitting.Fill(1);
+void TellOfFavourites(Sitting& sitting) {
+    constexpr int kPages = 2;
+    while (sitting.HasRoom(kPages) && CustomerGroupManager::GetInstance().AnnounceLikedProduct())
+        sitting.Fill(kPages);
 }
 
 void TellOfVisits(Sitting& sitting) {
     screens::FirstVisit notice;
-    while (CustomerData* customer = sitting.Take(CustomerData::FLAG2_TELLS_VISIT, 1)) {
-        notice.visitors.push_back(
-            {customer->id_, CustomerGroupManager::GetInstance().FindsFavourite(*customer)});
-        sitting.Fill(notice.visitors.back().findsFavourite);
-    }
-    if (!notice.visitors.empty()) screens::Open(notice);
+    while (const CustomerData* customer = sitting.Take(CustomerData::FLAG2_TELLS_VISIT, 1))
+        notice.customerIds.push_back(customer->id_);
+    if (!notice.customerIds.empty()) screens::Open(notice);
 }
 
 }  // namespace
@@ -123,8 +121,9 @@ void CustomerNews::Tell() {
     TellOfNewcomers(sitting);
     if (!MainScreen::Current()) return;
     // One joy at a time: the first visits would wait too long behind several.
-    if (!TellOfRegular(sitting) && !TellOfDream(sitting)) TellOfFavourite(sitting);
+    if (!TellOfRegular(sitting)) TellOfDream(sitting);
     TellOfVisits(sitting);
+    TellOfFavourites(sitting);
 }
 
 }  // namespace game

@@ -27,29 +27,22 @@ void ShowCarryOver(support::ScreenDriver& screen) {
 }  // namespace
 
 // clang-format off
-SAMPLE(FirstVisit) { screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{1}, {5}}}); game.Frames(90); }
-VARIANT(FirstVisit, favourite) { screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{2, true}}}); game.Frames(60); screen.Back(); game.Frames(90); }
+SAMPLE(FirstVisit) { screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{1, 5}}); game.Frames(90); }
 SAMPLE(CustomerVisit) { screen.Open<SubFormCustomerVisitSub>(7); game.Frames(70); }
 SAMPLE(CustomerSetRegular) { ShowCarryOver(screen); }
 VARIANT(CustomerSetRegular, chosen) { ShowCarryOver(screen); screen.TapButton(Key::USER1); }
 SAMPLE(Satisfaction) { PlayerData::GetInstance().customer_regularBonus_queue_l_ = {0, 1, 2}; screen.Open<SubFormSatisfactionSub>(); }
 SAMPLE(CustomerRegularBonus) { screen.Open<SubFormCustomerRegularBonusSub>(); screen.TapRow(4, 1); }
 SAMPLE(RegularUp) { Finds::DiscoverCustomer(2); screen.Open<SubFormRegularUpSub>(2); }
-VARIANT(RegularUp, thanks) { Finds::DiscoverCustomer(4); screen.Open<SubFormRegularUpSub>(4, Data::customerData[3].regularTalkId_); screen.Keys("return"); }
 SAMPLE(TownNewCustomer) { screen.Open<SubFormTownNewCustomerSub>(std::vector{5, 6, 7}); game.Frames(20); }
 // clang-format on
 
-void ShowDream(support::Game& game, support::ScreenDriver& screen) {
+SAMPLE(CustomerDream) {
     const auto onSale = MapManager::GetInstance().GetSellingProductList();
     Data::customerData[0].dream_ = {0};
     Data::dreamData[0].dreamProduct_ = {onSale.at(0)->id_, onSale.at(1)->id_, onSale.back()->id_};
     screen.Open<SubFormCustomerDreamSub>(0);
     game.Frames(90);
 }
-
-// clang-format off
-SAMPLE(CustomerDream) { ShowDream(game, screen); }
-VARIANT(CustomerDream, thanks) { ShowDream(game, screen); screen.Keys("return return"); }
-// clang-format on
 
 }  // namespace game::gallery

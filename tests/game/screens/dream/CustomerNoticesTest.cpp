@@ -75,13 +75,13 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     TapAnywhere();
     EXPECT_TRUE(notice->IsFinished());
 
-    const auto again = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
+    const auto again = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
     screen.Keys("return return");
     EXPECT_TRUE(again->IsFinished()) << "the select key only goes on";
 }
 
 TEST_F(CustomerNotices, AFingerHasRoomAroundAButtonWhereTheMouseGoesOn) {
-    const auto notice = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
+    const auto notice = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
     const auto area = Checked(TfGameView::GetInstance()).GetComponent(Key::KeyIds[Key::KEYCLICK], Key::USER3);
     const tarvex::Point above(area->x + area->width / 2, area->y + 5);
     game.Tap(above);
@@ -155,22 +155,24 @@ TEST_F(CustomerNotices, TheFirstVisitIsToldBeforeAllElse) {
     EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_TELLS_REGULAR));
 }
 
-TEST_F(CustomerNotices, WhoeverFindsAFavouriteOnTheFirstVisitSaysAndGivesAllInOneNotice) {
+TEST_F(CustomerNotices, WhoeverFindsAFavouriteSaysSoAndPaysByAMessage) {
+    for (CustomerData& each : Data::customerData)
+        each.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
     CustomerData& customer = Data::customerData[0];
-    customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_LIKE_PRODUCT_FOUND, false);
+    customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT);
+    customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND, false);
     customer.likeProductId_[0] = MapManager::GetInstance().GetSellingProductList().at(0)->id_;
     customer.likeExecScript_ = {{static_cast<int>(ScriptType::Idea), 8}};
-    support::store::Invite(0);
-    const auto notice = NextNotice<SubFormFirstVisitSub>();
     const std::int64_t ideas = S::Idea();
-    const Text greeting = notice->comment_;
-    for (const bool leaves : {false, true}) {
-        leaves ? screen.Back() : TapAnywhere();
-        EXPECT_EQ(notice->IsFinished(), leaves);
-        EXPECT_EQ(notice->gift_, u"<pic=idea>+8");
-        EXPECT_NE(notice->comment_, greeting);
+    CustomerNews::Tell();
+    ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormEx>(); }));
+    std::set<Text> seen;
+    for (int press = 0; press < 20 && game.Top<SubFormEx>(); ++press) {
+        seen.insert(screen.Top().subFormName_);
+        game.Frames(20);
+        game.Key("return");
     }
-    EXPECT_FALSE(game.Top<SubFormEx>());
+    EXPECT_THAT(seen, testing::IsSupersetOf({Text(u"SubFormEvent"), Text(u"SubFormTalk")}));
     EXPECT_TRUE(game.Until([&] { return S::Idea() == ideas + 8; }));
 }
 
@@ -222,7 +224,7 @@ TEST_F(CustomerNotices, TheFourthDreamAndANewResidentComeUpFromPlay) {
 
 TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
     CustomerData& customer = Data::customerData[0];
-    screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
+    screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
     for (const Text& answer : {Text(), Text(u"Left alone"), Text(u"\b"), customer.nickName_ + u"\b"})
         EXPECT_FALSE(ChangeNickname(customer, answer));
     EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_CHANGE_NAME));
@@ -240,7 +242,7 @@ TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
 }
 
 TEST_F(CustomerNotices, NamingByTouchAloneShowsNoFocus) {
-    const auto visit = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{{0}}});
+    const auto visit = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
     screen.TapButton(Key::USER2);
     game.Frames(10);
     game.Tap({175, 247});
@@ -254,12 +256,6 @@ TEST_F(CustomerNotices, ARegularNeedsTwoTapsAndNewResidentsOne) {
     EXPECT_FALSE(regular->IsFinished());
     screen.Keys("return");
     EXPECT_TRUE(regular->IsFinished());
-    const auto thankful = screen.Open<SubFormRegularUpSub>(0, Data::customerData[0].regularTalkId_);
-    game.Frames(30);
-    screen.PressSoft(SoftLabel::NEXT);
-    EXPECT_TRUE(thankful->speaks_ && !thankful->IsFinished()) << "one press is one step";
-    screen.Keys("return");
-    EXPECT_TRUE(thankful->IsFinished());
 
     const auto town = port::As<SubFormEx>(screens::Open(screens::TownNewCustomer{{3, 4}}));
     game.Frames(3);
@@ -303,11 +299,11 @@ TEST_F(CustomerNotices, DreamProductsTakeTurnsEvenAfterAnEarlyTapAndTheRewardCom
     }
     EXPECT_EQ(shown, images);
     EXPECT_FALSE(Player().item_store[5]);
-    TapAnywhere();
-    EXPECT_TRUE(dream->speaks_ && !dream->words_.IsEmpty());
     for (int tap = 0; tap < 4; ++tap)
         TapAnywhere();
     ASSERT_TRUE(game.Until([&] { return dream->IsFinished(); }));
+    game.Frames(2);
+    EXPECT_TRUE(game.Top<SubFormTalkSub>());
     EXPECT_TRUE(Player().item_store[5]);
 }
 
