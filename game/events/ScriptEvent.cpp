@@ -4,7 +4,6 @@
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
 #include "game/events/Lull.h"
-#include "game/events/Payment.h"
 #include "game/player/AppData.h"
 #include "game/shell/Screens.h"
 #include "game/shell/Util.h"
@@ -74,7 +73,7 @@ bool ScriptEvent::CheckTerm(int id) {
     return event && !event->IsSpent() && CheckTerm(event->termsScript_);
 }
 
-Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& argi, bool popup) {
+Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& argi) {
     EventData* event = Data::eventData.Find(id);
     if (!event || event->IsSpent()) return nullptr;
     event->AddExeCount();
@@ -84,7 +83,7 @@ Ref<TfFormBase> ScriptEvent::ExecEvent(int id, const Text& args, const Numbers& 
     }
     Log::Info(Concat(u"** EXECUTE SCRIPT ID ", id, u" **"));
     // Empty counts as absent, since a waiting script's absent text is saved as an empty one.
-    return ExecuteScript(event->execsScript_, popup, args.IsEmpty() && S::Current() ? S::strName() : args,
+    return ExecuteScript(event->execsScript_, true, args.IsEmpty() && S::Current() ? S::strName() : args,
                          argi);
 }
 
@@ -118,7 +117,7 @@ bool ScriptEvent::IsFirstExecEvent(int id) {
     return event && !event->isExecuted_;
 }
 
-Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool popup, const Text& args,
+Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool /*popup*/, const Text& args,
                                            const Numbers& argi, int line) {
     Ref<TfFormBase> result;
     for (; line < std::ssize(script); line++) {
@@ -129,41 +128,9 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool popup, con
                 {id, line + 1, port::At(scr, 1), S::TalkChara, args, argi, outcome});
             break;
         }
-        result = ExecuteScript(scr, popup, args, argi);
+        result = RunLine(scr, args, argi);
     }
     return result;
-}
-
-Script ScriptEvent::GetFirstLines(const Script& script) {
-    Script lines;
-    for (const Line& line : script) {
-        if (line.empty()) continue;
-        if (GetScriptType(line) == ScriptType::Delay) break;
-        const EventData* event =
-            GetScriptType(line) == ScriptType::Event ? Data::eventData.Find(port::At(line, 1)) : nullptr;
-        if (!event)
-            lines.push_back(line);
-        else if (!event->IsSpent())
-            std::ranges::copy(GetFirstLines(event->execsScript_), std::back_inserter(lines));
-    }
-    return lines;
-}
-
-Text ScriptEvent::DescribePayments(const Script& script) {
-    std::vector<Payment> sums;
-    for (const Line& line : GetFirstLines(script)) {
-        const auto payment = Payment::Of(line);
-        if (!payment) continue;
-        const auto sum = std::ranges::find(sums, payment->message, &Payment::message);
-        if (sum == sums.end())
-            sums.push_back(*payment);
-        else
-            sum->amount += payment->amount;
-    }
-    Text all = u"";
-    for (const Payment& sum : sums)
-        all = Concat(all, all.IsEmpty() ? u"" : u" ", sum.Describe());
-    return all;
 }
 
 bool ScriptEvent::IsInTheMiddle() {

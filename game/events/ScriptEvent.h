@@ -25,7 +25,7 @@ class ScriptEvent {
 
     // What a line means: that touches all of the game, which registers it.
     static inline bool (*HoldsLine)(const Line& terms) = nullptr;
-    static inline Ref<TfFormBase> (*RunLine)(const Line& scr, bool popup, const Text& args,
+    static inline Ref<TfFormBase> (*RunLine)(const Line& scr, const Text& args,
                                              const Numbers& argi) = nullptr;
 
     // --- Terms ---------------------------------------------------------------------------------------------
@@ -39,8 +39,7 @@ class ScriptEvent {
     // --- Events and scripts --------------------------------------------------------------------------------
 
     /// Without a text, "<0>" is the store's name.
-    static Ref<TfFormBase> ExecEvent(int id, const Text& args = nullptr, const Numbers& argi = {},
-                                     bool popup = true);
+    static Ref<TfFormBase> ExecEvent(int id, const Text& args = nullptr, const Numbers& argi = {});
     /// The same for what the player hasn't asked for: it waits until it may interrupt him.
     static void Tell(int id, const Text& args = nullptr);
     static void Tell(const Script& script, const Text& args = nullptr);
@@ -53,22 +52,17 @@ class ScriptEvent {
     static bool IsFirstExecEvent(int id);
 
     /// Up to a Delay line, after which the rest waits. Only a table's own script, not a copy, can wait.
-    /// Without `popup` sums, products and models come without a notice: the player has been told of them.
     static Ref<TfFormBase> ExecuteScript(const Script& script, bool popup = true, const Text& args = nullptr,
                                          const Numbers& argi = {}, int line = 0);
-    /// What a script does before it waits, with the lines of the events that it runs.
-    static Script GetFirstLines(const Script& script);
-    /// What it pays then, a sum for each kind: "<pic=idea>+8", or an empty text.
-    static Text DescribePayments(const Script& script);
     /// Once a step: goes on with the scripts that have waited long enough, when they may interrupt the
     /// player.
     static void UpdateDelayEvents();
     /// A script has shown something, and is to show what belongs to it in a moment.
     static bool IsInTheMiddle();
 
-    static Ref<TfFormBase> ExecuteScript(const Line& scr, bool popup = true, const Text& args = nullptr,
+    static Ref<TfFormBase> ExecuteScript(const Line& scr, bool /*popup*/ = true, const Text& args = nullptr,
                                          const Numbers& argi = {}) {
-        return RunLine(scr, popup, args, argi);
+        return RunLine(scr, args, argi);
     }
 };
 

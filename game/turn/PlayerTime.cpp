@@ -1,6 +1,7 @@
 #include "game/turn/PlayerTime.h"
 
 #include "game/data/Data.h"
+#include "game/events/Payment.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/shell/Screens.h"
@@ -11,6 +12,8 @@
 #include "game/store/StoreRank.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/turn/TutorialManager.h"
+
+#include <map>
 
 namespace game {
 namespace {
@@ -32,6 +35,18 @@ int PercentWithin(int span) {
 bool IsYearEndDue(int point) {
     return CElapsedTime::GetMonth() == kMonths - 1 && CElapsedTime::GetWeek() == point / 100 &&
            PercentWithin(CElapsedTime::WEEK_FRAME) >= point % 100;
+}
+
+/// A sum of each kind is told of together with those of the others. Whatever else there is has its notice.
+void AddGifts(const CustomerData& customer, std::map<int, Payment>& sums) {
+    for (const ScriptEvent::Line& line : customer.rewardExecScript_) {
+        if (const auto gift = Payment::Of(line)) {
+            Payment& sum = sums[gift->message];
+            sum = {gift->message, sum.amount + gift->amount};
+        } else {
+            ScriptEvent::ExecuteScript(line);
+        }
+    }
 }
 
 }  // namespace
@@ -56,18 +71,18 @@ void PlayerTime::RewardCarriedOverRegulars() {
         TutorialManager::IsRunning())
         return;
     RegularRewardManager& rewards = RegularRewardManager::GetInstance();
-    Script gifts;
+    std::map<int, Payment> gifts;  // by their message
     for (CustomerData* customer : std::exchange(player.carryOverRegularCustomer_l, {})) {
-        if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR)
-            std::ranges::copy(customer->rewardExecScript_, std::back_inserter(gifts));
+        if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR) AddGifts(*customer, gifts);
         customer->SetFlag2(CustomerData::FLAG2_ALREADY_REGULAR_BONUS_QUEUE);
         rewards.RegistRegularBonusQueue(customer->id_);
     }
-    if (!gifts.empty()) {
-        screens::OpenOnTop(
-            screens::Talk{.talkId = TalkData::OPENING_GIFTS, .args = ScriptEvent::DescribePayments(gifts)});
-        ScriptEvent::ExecuteScript(gifts, false);
+    Text sums = u"";
+    for (const auto& [message, gift] : gifts) {
+        sums = Concat(sums, sums.IsEmpty() ? u"" : u" ", gift.Describe());
+        gift.Settle();
     }
+    if (!gifts.empty()) screens::OpenOnTop(screens::Talk{.talkId = TalkData::OPENING_GIFTS, .args = sums});
     rewards.Ch_RegularBonus();
 }
 

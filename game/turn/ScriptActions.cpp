@@ -53,12 +53,9 @@ Ref<TfFormBase> ShowScreen(const Screen& screen) {
 }
 
 /// A message pays when it closes.
-void Pay(const ScriptAction& a, bool popup) {
+void Pay(const ScriptAction& a) {
     const Payment payment = Payment::Of(a.Line()).value();
-    if (popup)
-        ShowScreen(screens::Event{payment.message, payment.amount});
-    else
-        payment.Settle();
+    ShowScreen(screens::Event{payment.message, payment.amount});
 }
 
 void ShowNews(int id, const Text& args) {
@@ -78,21 +75,19 @@ bool IsGift(const auto& table, int id) {
     return exists;
 }
 
-void GiveChipModel(int id, int amount, bool popup) {
+void GiveChipModel(int id, int amount) {
     if (!IsGift(Data::chipModel, id)) return;
-    if (!Player().IsCanAddChipMaxStock(id))
-        Trace(u"ID", id, u" can not add anymore stock");
-    else if (popup)
+    if (Player().IsCanAddChipMaxStock(id))
         ShowScreen(screens::NewChipModel{id, amount});
     else
-        Finds::AddChipModelMaxStock(id, amount);
+        Trace(u"ID", id, u" can not add anymore stock");
 }
 
-void GiveProduct(int id, bool popup) {
+void GiveProduct(int id) {
     if (!IsGift(Data::productData, id)) return;
     const bool isNew = !Player().product_find[id];
     Finds::DiscoverProduct(id, -1, false);
-    if (popup && isNew) ShowScreen(screens::GetProduct{id});
+    if (isNew) ShowScreen(screens::GetProduct{id});
 }
 
 void GiveEquipment(int id) {
@@ -160,8 +155,7 @@ void EnableMiniGame() {
 
 }  // namespace
 
-Ref<TfFormBase> RunLine(const ScriptEvent::Line& scr, bool popup, const Text& args,
-                        const ScriptEvent::Numbers& argi) {
+Ref<TfFormBase> RunLine(const ScriptEvent::Line& scr, const Text& args, const ScriptEvent::Numbers& argi) {
     if (scr.empty()) return nullptr;
     const ScriptAction a(scr, argi);
     switch (a.Type()) {

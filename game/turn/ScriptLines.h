@@ -7,7 +7,6 @@ namespace game {
 /// Whether a line of terms holds (ScriptTerms.cpp).
 bool HoldsLine(const ScriptEvent::Line& terms);
 /// Does what a line of a script says (ScriptActions.cpp).
-Ref<TfFormBase> RunLine(const ScriptEvent::Line& scr, bool popup, const Text& args,
-                        const ScriptEvent::Numbers& argi);
+Ref<TfFormBase> RunLine(const ScriptEvent::Line& scr, const Text& args, const ScriptEvent::Numbers& argi);
 
 }  // namespace game

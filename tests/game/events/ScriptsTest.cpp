@@ -98,32 +98,26 @@ TEST_F(Scripts, EveryOpcodeCanBeTestedAndRun) {
 TEST_F(Scripts, ActionsPayByMessagesAndUnlockOnce) {
     Opened<screens::TownNewCustomer> newcomers;
     Opened<screens::GetItem> items;
-    const int stranger = Data::customerData.Size() - 1;
-    ScriptEvent::ExecuteScript(
-        Script{{1, -300}, {28, 4}, {71, stranger}, {71, stranger}, {61, 3, 2}, {50, 6}, {93, 5}, {93, 2}});
+    Opened<screens::GetProduct> products;
+    const int stranger = Data::customerData.Size() - 1, product = Data::productData.Size() - 1;
+    player.product_find[product] = false;
+    ScriptEvent::ExecuteScript(Script{{1, -300},
+                                      {28, 4},
+                                      {40, product},
+                                      {40, product},
+                                      {71, stranger},
+                                      {71, stranger},
+                                      {61, 3, 2},
+                                      {50, 6},
+                                      {93, 5},
+                                      {93, 2}});
     ASSERT_EQ(payments.size(), 2U);
     EXPECT_EQ(std::pair(payments[0].id, payments[0].amount), std::pair(3, std::int64_t{300}));
     EXPECT_EQ(std::pair(payments[1].id, payments[1].amount), std::pair(5, std::int64_t{4}));
-    EXPECT_EQ(newcomers.size(), 1U);
+    EXPECT_EQ(std::pair(products.size(), newcomers.size()), std::pair(1UL, 1UL));
     EXPECT_EQ(std::pair(items.at(0).itemId, items.at(0).rewardNum), std::pair(2, 3));
     EXPECT_TRUE(player.customer_find[stranger] && player.area_find[6]);
     EXPECT_EQ(S::StockDisposalDownRate(), 7);
-}
-
-TEST_F(Scripts, WhoeverHasReadTheGiftsGetsThemWithoutNotices) {
-    Opened<screens::NewChipModel> models;
-    Opened<screens::GetProduct> products;
-    const int product = Data::productData.Size() - 1, model = ChipModel::ID_SIGNBOARD;
-    player.product_find[product] = player.chipModel_find[model] = false;
-    Event(29, {{18, 9}, {8, 2}, {18, 100}});
-    const Script script{{28, 4}, {40, product}, {30, model, 1}, {9, 29}, {8, 1}, {1, 500}};
-    EXPECT_EQ(ScriptEvent::DescribePayments(script), u"<pic=kPoint>+4 <pic=idea>+9");
-    EXPECT_EQ(ScriptEvent::DescribePayments({{18, 9}, {28, 4}, {18, 2}}), u"<pic=idea>+11 <pic=kPoint>+4");
-    const std::int64_t points = S::Kpoint();
-    ScriptEvent::ExecuteScript(script, false);
-    EXPECT_TRUE(payments.empty() && models.empty() && products.empty());
-    EXPECT_TRUE(player.product_find[product] && player.chipModel_find[model]);
-    EXPECT_TRUE(game.Until([&] { return S::Kpoint() == points + 4; }));
 }
 
 TEST_F(Scripts, ArgumentsReachNestedEvents) {

@@ -126,6 +126,7 @@ TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     player.carryOverRegularCustomer_l = {&customer};
     game.Frames(10);
     customer.regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+    customer.rewardExecScript_ = {{18, 5}, {1, 300}, {18, 2}};
     customer.condition_complete_.fill(true);
     customer.CheckRegular();  // who shops there already
     game.Save();
@@ -144,7 +145,7 @@ TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
     ASSERT_EQ(talks.size(), 3u);
     EXPECT_EQ(talks.back().talkId, TalkData::OPENING_GIFTS);
-    EXPECT_EQ(talks.back().args, ScriptEvent::DescribePayments(customer.rewardExecScript_));
+    EXPECT_EQ(talks.back().args, u"<pic=money>+300 <pic=idea>+7");
 }
 
 TEST_F(SecondGame, BonusesAddUpAndNothingOverflows) {
