@@ -176,12 +176,12 @@ struct Debug {
 
 struct Dev {
     static constexpr Text NAME = u"Dev";
-    std::vector<int> typeIds;
+    int typeId;
 };
 
 struct DevGetProduct {
     static constexpr Text NAME = u"DevGetProduct";
-    std::vector<int> typeIds;
+    int typeId;
 };
 
 /// A row of the event messages with a number, and one with a text.

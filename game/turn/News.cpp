@@ -9,7 +9,6 @@
 #include "game/store/Shorthand.h"
 #include "game/store/StoreRank.h"
 #include "game/store/business/AllianceManager.h"
-#include "game/store/business/TypeDevelopManager.h"
 #include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/people/CustomerNews.h"
 #include "game/turn/PlayerTime.h"
@@ -39,7 +38,6 @@ constexpr struct {
 } kNews[] = {
     {RunEvents},
     {kOf<TutorialManager, &TutorialManager::Ch_Tutorial>},
-    {kOf<TypeDevelopManager, &TypeDevelopManager::ShowWhatIsDone>},
     {StoreRank::ShowRankUp},
     {PlayerTime::RewardCarriedOverRegulars},
     {JudgeArea, kOften},

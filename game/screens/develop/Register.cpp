@@ -16,8 +16,8 @@ void RegisterDevelopScreens(ScreenRegistry& registry) {
     registry.Add<SubFormDevGetFacility, SubFormDevGetFacilitySub>(u"DevGetFacility");
     registry.Add<SubFormDevLevelUp, SubFormDevLevelUpSub>(u"DevLevelUp");
 
-    registry.Opens<screens::Dev>([](auto& a) { return Make<SubFormDevSub>(a.typeIds, nullptr); });
-    registry.Opens<screens::DevGetProduct>([](auto& a) { return Make<SubFormDevGetProductSub>(a.typeIds); });
+    registry.Opens<screens::Dev>([](auto& a) { return Make<SubFormDevSub>(a.typeId, nullptr); });
+    registry.Opens<screens::DevGetProduct>([](auto& a) { return Make<SubFormDevGetProductSub>(a.typeId); });
 }
 
 }  // namespace game

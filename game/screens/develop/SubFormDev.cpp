@@ -81,18 +81,13 @@ namespace game {
 
 SubFormDev::SubFormDev() : SubFormEx(layout::dev::kLayout), lightSebId_(layout::EvSeb::LIGHTBULB_5) {}
 
-SubFormDevSub::SubFormDevSub(const std::vector<int>& typeIds, Ref<Clerk> clerk) : clerk_(std::move(clerk)) {
+SubFormDevSub::SubFormDevSub(int typeId, Ref<Clerk> clerk) : clerk_(std::move(clerk)) {
     if (!clerk_) clerk_ = workshop::AnyOf(HumanManager::GetInstance().GetClerkList(S::CurrentMapId));
-    std::vector<ProductData*> products;
-    for (const int id : typeIds) {
-        const TypeData& type = Data::typeData[id];
-        typeName_ = typeName_.IsEmpty() ? LT(type.name_) : Concat(typeName_, u" + ", LT(type.name_));
-        const auto own = SubFormDevGetProductSub::GetProductList(type);
-        products.insert(products.end(), own.begin(), own.end());
-    }
+    const TypeData& type = Data::typeData[typeId];
+    typeName_ = type.name_;
     if (const auto& bulb = Res::GetSeb(Res::Package::ev, lightSebId_))
         maxAnimFrame_ = std::max(bulb->GetMaxFrame(), 1);
-    ScatterIcons(products);
+    ScatterIcons(SubFormDevGetProductSub::GetProductList(type));
 }
 
 /// Each has its own stretch of time and its own sector of a fan that opens upwards.

@@ -52,8 +52,7 @@ class SubFormDevSub final : public SubFormDev {
     };
 
     /// To be made before the new products count as found. Null: any clerk of the store.
-    SubFormDevSub(const std::vector<int>& typeIds, Ref<Clerk> clerk);
-    SubFormDevSub(int typeId, Ref<Clerk> clerk) : SubFormDevSub(std::vector<int>{typeId}, std::move(clerk)) {}
+    SubFormDevSub(int typeId, Ref<Clerk> clerk);
 
     bool Update() override;
     bool OnClick(Key::ID keyId) override;

@@ -13,31 +13,24 @@ class SubFormDevGetProduct : public SubFormEx {
   public:
     struct Row {
         int productImgId_ = 0;
-        Text productName_ = {};
-        bool isProduct_ = true;
-        // Where several types are shown, each has a line or more, which begins with it.
-        bool isType_ = false;
-        int typeSebFrame_ = 0;
-        Text typeLv_ = {};
+        Text productName_;
     };
 
     SubFormDevGetProduct();
 
-    std::vector<Row> rows_, lines_;  // of the only type, or of several
+    std::vector<Row> rows_;
     Text typeName_, typeLv_;
     int typeSebFrame_ = 0;
-    bool isOneType_ = true;
     bool canOperate_ = false;  // there is something to scroll to
 };
 
-/// The products that the new levels of types bring. To be made before they count as found.
+/// The products that a type's new level brings. To be made before they count as found.
 class SubFormDevGetProductSub final : public Notice<SubFormDevGetProduct> {
   public:
     /// Until then the first tap doesn't close it.
     static constexpr int FIXED_SPAN = 60;
 
-    explicit SubFormDevGetProductSub(std::vector<int> typeIds);
-    explicit SubFormDevGetProductSub(int typeId) : SubFormDevGetProductSub(std::vector<int>{typeId}) {}
+    explicit SubFormDevGetProductSub(int typeId);
     /// Of any type.
     SubFormDevGetProductSub();
 
@@ -49,8 +42,6 @@ class SubFormDevGetProductSub final : public Notice<SubFormDevGetProduct> {
     void OnFinish() override;
 
   private:
-    void AddLines(const TypeData& type, const std::vector<ProductData*>& products);
-
     std::vector<ProductData*> product_l_;
 };
 

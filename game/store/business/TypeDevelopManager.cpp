@@ -62,46 +62,23 @@ void TypeDevelopManager::StartDevelop(int typeId) {
 
 void TypeDevelopManager::Update() {
     for (TypeData& type : Data::typeData) {
-        if (type.lvUpTimeLeft_ > 1) --type.lvUpTimeLeft_;
+        if (type.lvUpTimeLeft_ > 0 && !IsMaxLv(type.id_) && --type.lvUpTimeLeft_ == 0) TypeLevelUp(type.id_);
     }
-}
-
-void TypeDevelopManager::ShowWhatIsDone() {
-    const auto endsWithin = [](int steps) {
-        std::vector<int> types;
-        for (const TypeData& type : Data::typeData) {
-            if (type.lvUpTimeLeft_ > 0 && type.lvUpTimeLeft_ <= steps && type.lv_ < TopLevelOf(type))
-                types.push_back(type.id_);
-        }
-        return types;
-    };
-    if (!endsWithin(1).empty()) LevelUp(endsWithin(CElapsedTime::HOUR_FRAME));
 }
 
 void TypeDevelopManager::TypeLevelUp(int typeId) {
-    LevelUp({typeId});
-}
-
-void TypeDevelopManager::LevelUp(const std::vector<int>& typeIds) {
-    PlayerData& player = PlayerData::GetInstance();
-    std::vector<int> withProducts;
-    for (const int id : typeIds) {
-        TypeData& type = Data::typeData[id];
-        type.lv_ = std::min(type.lv_ + 1, TopLevelOf(type));
-        type.lvUpTimeLeft_ = 0;
-        if (type.ideaCategory_ == TypeData::IDEA_CATEGORY_PRODUCT) withProducts.push_back(id);
-    }
+    TypeData& type = Data::typeData[typeId];
+    type.lv_ = std::min(type.lv_ + 1, TopLevelOf(type));
+    type.lvUpTimeLeft_ = 0;
     if (std::ranges::all_of(Data::typeData, [&](const TypeData& each) { return IsMaxLv(each.id_); }))
-        player.flg_game.Set(PlayerData::GAME_ALL_TYPEDATA_LV_MAX);
+        PlayerData::GetInstance().flg_game.Set(PlayerData::GAME_ALL_TYPEDATA_LV_MAX);
 
     ScriptEvent::ExecEvent(EventData::TYPE_DEV_FINSH);
-    screens::Open(screens::Dev{typeIds});
-    if (withProducts.empty()) return;
-    screens::Open(screens::DevGetProduct{withProducts});
+    screens::Open(screens::Dev{typeId});
+    if (type.ideaCategory_ != TypeData::IDEA_CATEGORY_PRODUCT) return;
+    screens::Open(screens::DevGetProduct{typeId});
     for (const ProductData& product : Data::productData) {
-        if (std::ranges::count(withProducts, product.type_) > 0 &&
-            product.type_level_ <= Data::typeData[product.type_].lv_)
-            Finds::DiscoverProduct(product.id_);
+        if (product.type_ == typeId && product.type_level_ <= type.lv_) Finds::DiscoverProduct(product.id_);
     }
 }
 

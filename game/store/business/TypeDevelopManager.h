@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 namespace game {
 
 /// Develops product types to their next level, for ideas and time. The state lives in the types' records.
@@ -13,8 +11,6 @@ class TypeDevelopManager {
     static TypeDevelopManager& GetInstance();
     bool Init() { return true; }
     void Update();
-    /// The last step of a development. What would end within the hour comes with it.
-    void ShowWhatIsDone();
 
     /// The types of facilities aren't developed.
     static bool IsOffered(int typeId);
@@ -29,8 +25,6 @@ class TypeDevelopManager {
 
   private:
     TypeDevelopManager() = default;
-
-    void LevelUp(const std::vector<int>& typeIds);
 };
 
 }  // namespace game

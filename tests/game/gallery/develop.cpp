@@ -28,7 +28,6 @@ SAMPLE(Development) { Develop(); screen.Open<SubFormDevelopmentSub>(nullptr); }
 SAMPLE(Dev) { Develop(); screen.Open<SubFormDevSub>(TypeData::FOOD, nullptr); game.Frames(90); }
 VARIANT(Dev, success) { Develop(); screen.Open<SubFormDevSub>(TypeData::FOOD, nullptr); game.Frames(180); }
 SAMPLE(DevGetProduct) { Develop(); screen.Open<SubFormDevGetProductSub>(TypeData::FOOD); game.Frames(60); }
-VARIANT(DevGetProduct, types) { Develop(); Data::typeData[TypeData::DRINK].lv_ = Data::typeData[TypeData::BREAD].lv_ = 1; screen.Open<SubFormDevGetProductSub>(std::vector<int>{TypeData::FOOD, TypeData::DRINK, TypeData::BREAD}); game.Frames(60); }
 SAMPLE(DevGetFacility) { screen.Open<SubFormDevGetFacilitySub>(SubFormDevGetFacilitySub::FACILITY_CHIPMODEL, support::store::kCopier); }
 SAMPLE(DevLevelUp) { Develop(); screen.Open<SubFormDevLevelUpSub>(TypeData::FOOD); }
 // clang-format on

@@ -10,7 +10,6 @@
 #include "game/screens/develop/SubFormDevlist.h"
 #include "game/screens/stock/SubFormTypeLevelup.h"
 #include "game/shell/MainScreen.h"
-#include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
@@ -53,7 +52,7 @@ TEST_F(DevelopmentTest, ATypeIsDevelopedFromTheIdeaToItsProducts) {
     screen.Back();
 
     game.Steps(Meals().lvUpTimeLeft_ - 5);
-    ASSERT_TRUE(game.Until([&] { return Meals().lv_ == 1; }, CElapsedTime::HOUR_FRAME + 1));
+    ASSERT_TRUE(game.Until([&] { return Meals().lv_ == 1; }, 10));
     const auto scene = game.Top<SubFormDevSub>();
     ASSERT_TRUE(scene);
     ASSERT_TRUE(game.Until([&] { return scene->IsOnTimeLineFrame(SubFormDev::SUCCESS); }));
@@ -69,30 +68,6 @@ TEST_F(DevelopmentTest, ATypeIsDevelopedFromTheIdeaToItsProducts) {
     EXPECT_EQ(game.Top(), products) << "an early tap only confirms it";
     screen.Tap(44);
     EXPECT_NE(game.Top(), products);
-}
-
-TEST_F(DevelopmentTest, WhatEndsAtNearlyTheSameTimeIsShownTogether) {
-    TypeData &drinks = Data::typeData[TypeData::DRINK], &snacks = Data::typeData[15];
-    Meals().lvUpTimeLeft_ = 3;
-    drinks.lvUpTimeLeft_ = 20;
-    snacks.lvUpTimeLeft_ = 2 * CElapsedTime::HOUR_FRAME;
-    const auto products = SubFormDevGetProductSub::GetProductList(Meals()).size() +
-                          SubFormDevGetProductSub::GetProductList(drinks).size();
-    ASSERT_TRUE(game.Until([&] { return Meals().lv_ == 1; }));
-    EXPECT_EQ(drinks.lv_, 1);
-    EXPECT_EQ(snacks.lv_, 0);
-    ASSERT_TRUE(game.Until([&] { return bool(game.Top<SubFormDevGetProductSub>()); }));
-    const auto shown = game.Top<SubFormDevGetProductSub>();
-    EXPECT_GT(shown->rows_.size(), products);
-    int type = -1;
-    for (const auto& cell : shown->lines_) {
-        if (cell.isType_) type = cell.typeSebFrame_;
-        if (!cell.isProduct_) continue;
-        const auto product = std::ranges::find(Data::productData, cell.productImgId_, &ProductData::img_);
-        EXPECT_EQ(Data::typeData[product->type_].iconFrame_, type) << "each type has its own products";
-    }
-    game.CloseScreens();
-    EXPECT_FALSE(game.Top<SubFormDevGetProductSub>());
 }
 
 TEST_F(DevelopmentTest, GoingBackStartsItOnlyAfterTheStartButton) {

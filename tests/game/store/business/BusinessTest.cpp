@@ -354,10 +354,17 @@ TEST_F(BusinessTest, ADevelopmentCostsIdeasAndTimeAndBringsProducts) {
     game.Steps(frames / 2);
     EXPECT_EQ(lab.GetDevelopPercent(next.type_), 50);
     EXPECT_FALSE(Player().product_find[next.id_]);
-    game.Steps(frames / 2 + CElapsedTime::HOUR_FRAME);
-    EXPECT_EQ(lab.GetDevelopingNum(), 0);
+    while (Data::typeData[next.type_].lvUpTimeLeft_ > 1)
+        game.Steps(1);
+    EXPECT_FALSE(Player().product_find[next.id_]);
+    TypeData& other = Data::typeData[next.type_ == TypeData::DRINK ? TypeData::FOOD : TypeData::DRINK];
+    other.lvUpTimeLeft_ = 2;
+    game.Steps(1);
     EXPECT_TRUE(Player().product_find[next.id_]);
     EXPECT_EQ(results.size(), 1u);
+    EXPECT_EQ(other.lvUpTimeLeft_, 1) << "each ends in its own step";
+    game.Steps(5);
+    EXPECT_EQ(results.size(), 2u);
 }
 
 // --- Rankings --------------------------------------------------------------------------------------------
