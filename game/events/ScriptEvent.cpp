@@ -3,9 +3,7 @@
 #include "base/port/Log.h"
 #include "framework/core/TfFormBase.h"
 #include "game/data/Data.h"
-#include "game/events/Lull.h"
 #include "game/player/AppData.h"
-#include "game/shell/Screens.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
 
@@ -13,21 +11,19 @@ namespace game {
 namespace {
 
 Ref<TfFormBase> ExecEventsFlagged(int flags) {
-    const int before = screens::CountInterruptions();
     for (const EventData& event : Data::eventData) {
-        // Its next screen comes before those of another event.
-        if (screens::CountInterruptions() != before) return nullptr;
         if ((event.flag_ & flags) != flags || !ScriptEvent::CheckTerm(event.id_)) continue;
         if (Ref<TfFormBase> form = ScriptEvent::ExecEvent(event.id_)) return form;
+        if (ScriptEvent::IsInTheMiddle()) return nullptr;  // its next screen comes before another event's
     }
     return nullptr;
 }
 
-/// It has shown something, and after a moment more belongs to that. What comes after a longer wait is new.
+/// What comes after a longer wait is new.
 bool IsInTheMiddleOf(const DelayEvent& waiting) {
     constexpr int kMoment = 15;
     const Script* script = AppData::GetDelayScript(waiting.delayId_, waiting.outcome_);
-    if (!Lull::IsSequel() || !script) return false;
+    if (waiting.wait_ > kMoment || !script) return false;
     const int wait = waiting.line_ - 1;  // the script may be another one than when it was saved
     return Lib::CheckLength(*script, wait) && Lib::CheckLength((*script)[wait], 1) &&
            (*script)[wait][1] <= kMoment;
@@ -146,7 +142,7 @@ void ScriptEvent::UpdateDelayEvents() {
             list[index++].wait_--;
             continue;
         }
-        if (!IsInTheMiddleOf(list[index]) && !Lull::IsNow()) {
+        if (!IsInTheMiddleOf(list[index]) && IsInTheMiddle()) {
             index++;
             continue;
         }

@@ -28,16 +28,14 @@ void StoreRank::RegistRankUpSales(int mapId, int sales) {
 }
 
 void StoreRank::Ch_RankUp(int mapId, bool force) {
-    if (IsTopRank() || S::FrameToRankUp() >= kFramesToRankUp) return;
+    if (IsTopRank()) return;
     if (force || SumOf(Player().currentRankUpSales_, mapId) >= Data::rankingData[S::Rank].requireSales_)
         S::FrameToRankUp = 0;
 }
 
 void StoreRank::UpdateRankUp() {
-    if (S::FrameToRankUp() >= 0 && S::FrameToRankUp() < kFramesToRankUp) ++S::FrameToRankUp;
-}
-
-void StoreRank::ShowRankUp() {
+    if (S::FrameToRankUp() < 0) return;
+    ++S::FrameToRankUp;
     if (S::FrameToRankUp() < kFramesToRankUp) return;
     RankUp();
     S::FrameToRankUp = -1;

@@ -9,8 +9,6 @@ void RegistRankUpSales(int mapId, int sales);
 /// Starts the countdown when the sales suffice.
 void Ch_RankUp(int mapId, bool force);
 void UpdateRankUp();
-/// Once it has counted to the end.
-void ShowRankUp();
 void RankUp();
 int GetCurrentRankUpSales(int mapId);
 std::array<double, PlayerState::ANNUAL_CATEGOTY::MAX> GetAnnualScore();

@@ -116,6 +116,12 @@ void CheckAchievements() {
     AchievementManager::GetInstance().Update(true, AchievementManager::TermsCheckMode::AppearAndComplete);
 }
 
+void CheckAnnualSales() {
+    if (std::exchange(Player().flg_initAnnualSales, true)) return;
+    Trace(u"> Update AnnualSales");
+    AnnualSalesManager::GetInstance().UpdateHour();
+}
+
 void SetDisposedUnits(int seasonId, int units) {
     S::ints()[SaveData::SAVEI_STOCK_DISPOSAL_NUM_SPRING + seasonId] = units;
 }
@@ -168,6 +174,7 @@ constexpr Entry kEachHour[] = {
     {Always, kStep<&SeasonEventManager::UpdateHour>},
     {Always, kStep<&CustomerGroupManager::UpdateHour>},
     {Always, kStep<&MapManager::UpdateHour>},
+    {Always, CheckAnnualSales},  // after the other windows, since its gifts follow
     {Always, EndEnterStoreRate},
     {Always, NoteHour},
 };
@@ -263,7 +270,6 @@ void RenewAnnualReport() {
 }
 
 constexpr Entry kEachYear[] = {
-    {Always, kStep<&AnnualSalesManager::UpdateHour>},  // by the year's last sales
     {Always, BookAnnualSales},
     {Always, TurnBooks},
     {Always, RenewAnnualReport},

@@ -1,60 +1,52 @@
 #include "game/turn/News.h"
 
 #include "game/data/AreaData.h"
-#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/state/S.h"
 #include "game/store/Shorthand.h"
-#include "game/store/StoreRank.h"
-#include "game/store/business/AllianceManager.h"
-#include "game/store/goals/AnnualSalesManager.h"
 #include "game/store/people/CustomerNews.h"
-#include "game/turn/PlayerTime.h"
 #include "game/turn/TutorialManager.h"
 
 namespace game {
 namespace {
 
-constexpr int kOften = 30;
+/// The store is shown and its clock runs.
+bool IsStoreOpen() {
+    MainScreen* main = MainScreen::Current();
+    return !main || (AppData::IsTopForm(&main->Form()) && main->IsState(MainScreen::STATE_MAIN));
+}
 
-template <class Manager, void (Manager::*Tell)()>
-constexpr void (*kOf)() = [] { (Manager::GetInstance().*Tell)(); };
-
-void RunEvents() {
-    if (!MainScreen::Current() || screens::Push(ScriptEvent::ExecEvent(true))) return;
-    if (MainScreen::TakeEventCheck()) screens::Push(ScriptEvent::ExecEvent());
+void BeginLesson() {
+    TutorialManager::GetInstance().Ch_Tutorial();
 }
 
 void JudgeArea() {
     Player().CurrentArea().Ch_Goal(S::CurrentMapId);
 }
 
-/// The most pressing first.
-constexpr struct {
-    void (*tell)();
-    int every = 1;  // steps
-} kNews[] = {
-    {RunEvents},
-    {kOf<TutorialManager, &TutorialManager::Ch_Tutorial>},
-    {StoreRank::ShowRankUp},
-    {PlayerTime::RewardCarriedOverRegulars},
-    {JudgeArea, kOften},
-    {kOf<AnnualSalesManager, &AnnualSalesManager::UpdateHour>, kOften},
-    {kOf<AllianceManager, &AllianceManager::FindPartner>},
-    {CustomerNews::Update, kOften},
+void RunEvents() {
+    if (MainScreen::Current()) screens::Push(ScriptEvent::ExecEvent(true));
+}
+
+void RunRequestedEvents() {
+    if (MainScreen::Current() && MainScreen::TakeEventCheck()) screens::Push(ScriptEvent::ExecEvent());
+}
+
+/// A lesson comes right after the talk that leads to it.
+constexpr void (*kNews[])() = {
+    BeginLesson, CustomerNews::Update, JudgeArea, RunEvents, RunRequestedEvents,
 };
 
 }  // namespace
 
 void News::Tell() {
     ScriptEvent::UpdateDelayEvents();
-    if (ScriptEvent::IsInTheMiddle()) return;
-    if (Lull::IsSequel()) TutorialManager::GetInstance().Ch_Tutorial();  // what was said leads to it
-    for (const auto& [tell, every] : kNews) {
-        if (!Lull::IsNow()) return;
-        if (S::ElapsedTime() % every == 0) tell();
+    for (const auto tell : kNews) {
+        if (!IsStoreOpen() || ScriptEvent::IsInTheMiddle()) return;
+        tell();
     }
 }
 

@@ -2,8 +2,8 @@
 
 namespace game {
 
-/// What the game has to tell by itself and can keep for a while. Each thing waits for a lull of its own, as a
-/// part of the game's state; the reports of a day and a year, which come in time, open in between.
+/// What begins by itself at the end of a step. It leaves the rest to the next one when something has opened,
+/// so that it is kept as a part of the game's state.
 class News {
   public:
     /// Once a step.

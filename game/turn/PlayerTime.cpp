@@ -49,22 +49,9 @@ void AddGifts(const CustomerData& customer, std::map<int, Payment>& sums) {
     }
 }
 
-}  // namespace
-
-// --- Each step ---------------------------------------------------------------------------------------------
-
-void PlayerTime::Update(int /*add*/) {
-    PlayerData& player = Player();
-    if (player.tBonus_jump.Update()) player.tBonus_jumpCnt = (player.tBonus_jumpCnt + 1) % 5;
-    if (RunsOut(player.tmp_count_)) player.flg_game.Clear(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
-    RunsOut(player.purchaseAnim_frame_);
-    if (player.alt_layout_ != -1 && RunsOut(player.alt_layout_cnt_)) player.ResetMapAltLayOut();
-    player.UpdateFever();
-    player.UpdateBottomBarCustomerLog();
-    StoreRank::UpdateRankUp();
-}
-
-void PlayerTime::RewardCarriedOverRegulars() {
+/// Once the store of a second game has been set up: until then the tutorial has the word. All their gifts
+/// come together.
+void RewardCarriedOverRegulars() {
     PlayerData& player = Player();
     if (player.carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
         Data::tutorialData[TutorialData::TUTORIAL_REGI].tutorialState_ != TutorialData::COMPLETE ||
@@ -84,6 +71,22 @@ void PlayerTime::RewardCarriedOverRegulars() {
     }
     if (!gifts.empty()) screens::OpenOnTop(screens::Talk{.talkId = TalkData::OPENING_GIFTS, .args = sums});
     rewards.Ch_RegularBonus();
+}
+
+}  // namespace
+
+// --- Each step ---------------------------------------------------------------------------------------------
+
+void PlayerTime::Update(int /*add*/) {
+    PlayerData& player = Player();
+    if (player.tBonus_jump.Update()) player.tBonus_jumpCnt = (player.tBonus_jumpCnt + 1) % 5;
+    if (RunsOut(player.tmp_count_)) player.flg_game.Clear(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
+    RunsOut(player.purchaseAnim_frame_);
+    if (player.alt_layout_ != -1 && RunsOut(player.alt_layout_cnt_)) player.ResetMapAltLayOut();
+    RewardCarriedOverRegulars();
+    player.UpdateFever();
+    player.UpdateBottomBarCustomerLog();
+    StoreRank::UpdateRankUp();
 }
 
 // --- What is due -------------------------------------------------------------------------------------------

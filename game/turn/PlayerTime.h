@@ -10,9 +10,6 @@ void Update_hour();
 void Update_week();
 void Update_month();
 void Update_year();
-/// Once the store of a second game has been set up: until then the tutorial has the word. All their gifts
-/// come together.
-void RewardCarriedOverRegulars();
 
 // Whether it is due
 bool ChAnnualReport();

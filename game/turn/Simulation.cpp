@@ -3,7 +3,6 @@
 
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
-#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/Gains.h"
@@ -93,24 +92,14 @@ Simulation::Turned TurnCalendar(PlayerData& player) {
     return turned;
 }
 
-/// Of the year: before the day's own reports begin, if the player lets it.
-bool MayReport() {
-    return Lull::IsNow() || (Lull::IsEvening() && Lull::IsHandAtRest());
-}
-
 void DoWhatIsDue(PlayerData& player) {
     MiddleWindowManager& window = MiddleWindowManager::GetInstance();
     if (!player.flg_initMiddleWindow && window.GetMiddleWindowMode() != -1) window.Regist_middleWindow();
-    if (PlayerTime::ChAnnualReport() && MayReport() && Once(player.flg_initAnnualReport)) EndYear(player);
+    if (PlayerTime::ChAnnualReport() && Once(player.flg_initAnnualReport)) EndYear(player);
     if (PlayerTime::Ch_seasonRanking() && Once(player.flg_initSeasonRanking))
         screens::Open(screens::SeasonRanking{});
     if (PlayerTime::Ch_ClerkShiftStart() && Once(player.flg_initClerkShiftStart))
         HumanManager::GetInstance().UpdateClerkStartShift(S::CurrentMapId, -1);
-}
-
-/// The next step ends the day, with its ranking.
-bool IsDayOver() {
-    return (S::ElapsedTime + 2) % CElapsedTime::MONTH_FRAME == 0;
 }
 
 }  // namespace
@@ -120,7 +109,11 @@ Simulation::Turned Simulation::Step() {
     MapManager::GetInstance().world_->StepObjects();
     if (MainScreen* main = MainScreen::Current(); main && !main->FollowWorld()) return {.isStopped = true};
     Topics::UpdateMapTopicAnimation();
-    if (IsDayOver() && !Lull::IsHandAtRest()) return {};
+    // The clock waits until an event has shown all of its windows, so that no other opens between them.
+    if (ScriptEvent::IsInTheMiddle()) {
+        ScriptEvent::UpdateDelayEvents();
+        return {};
+    }
     SecondGameManager& record = SecondGameManager::GetInstance();
     if (std::exchange(record.isDueAgain_, false)) record.CreateSecondGameParam();
     Gains::Step();

@@ -6,7 +6,6 @@
 #include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/data/SoundDefine.h"
-#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -142,7 +141,6 @@ void GameForm::ClearStaleNewMarks() {
 bool GameForm::Update() {
     SaveManager* saves = SaveManager::GetInstance();
     if (saves && continuousUpdate_ == 0) saves->CurrentVisit().NoteReturn();
-    Lull::Watch();
     // Before a step opens the next screen. While a save is written, it can't be packed.
     if (packForEnd_ && !(saves && saves->IsWriting())) {
         PackForEnd();

@@ -36,18 +36,15 @@ void AllianceManager::NewGame() {
 }
 
 void AllianceManager::Update() {
-    for (AllianceData& alliance : Data::allianceData)
-        alliance.Update();
-}
-
-void AllianceManager::FindPartner() {
-    if (CElapsedTime::GetHour() == 0) return;  // it belongs to the month's reports
+    // The first hour belongs to the month's reports.
+    const bool mayFind = CElapsedTime::GetHour() != 0;
     for (AllianceData& alliance : Data::allianceData) {
-        if (alliance.isFound() || !ScriptEvent::CheckTerm(alliance.termsScript_)) continue;
-        alliance.SetFound(true);
-        screens::PushOnTop(CreateAllianceTalkForm(alliance, AllianceData::TalkType::Find));
-        screens::OpenOnTop(screens::NewAlliance{alliance.id_});
-        return;
+        if (mayFind && !alliance.isFound() && ScriptEvent::CheckTerm(alliance.termsScript_)) {
+            alliance.SetFound(true);
+            screens::PushOnTop(CreateAllianceTalkForm(alliance, AllianceData::TalkType::Find));
+            screens::OpenOnTop(screens::NewAlliance{alliance.id_});
+        }
+        alliance.Update();
     }
 }
 

@@ -22,8 +22,6 @@ class AllianceManager {
     static AllianceManager& GetInstance();
     void NewGame();
     void Update();
-    /// The first that has become ready to talk.
-    void FindPartner();
 
     /// Those that can be challenged here, the found ones first.
     std::vector<AllianceData*> GetAllianceList() const;

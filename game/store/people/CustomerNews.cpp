@@ -1,8 +1,6 @@
 #include "game/store/people/CustomerNews.h"
 
-#include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
@@ -11,7 +9,6 @@
 #include "game/state/S.h"
 #include "game/store/business/CustomerGroupManager.h"
 #include "game/store/goals/RegularRewardManager.h"
-#include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
@@ -50,20 +47,6 @@ class Sitting {
     static constexpr int kRoom = 5;
     int room_ = kRoom;
 };
-
-/// While he is there, with the view on him. False when there is none, or one has been before.
-bool PointOutFirstCelebrity() {
-    auto& done = PlayerData::GetInstance().flg_eventAct;
-    if (done.Has(PlayerData::EVENT_ACT_INIT_RARE_CUSTOMER)) return false;
-    for (const Ref<Customer>& human : HumanManager::Everybody<Customer>()) {
-        if (human->mapId_ != S::CurrentMapId || !human->c_data_->Check(CustomerData::FLAG_RARE)) continue;
-        done.Set(PlayerData::EVENT_ACT_INIT_RARE_CUSTOMER);
-        ScriptEvent::ExecEvent(EventData::INIT_RARE_CUSTOMER);
-        human->World->Camera.SetFollowTarget(human, 1, 6, 0);
-        return true;
-    }
-    return false;
-}
 
 void TellOfNewcomers(Sitting& sitting) {
     const int before = screens::CountInterruptions();
@@ -106,7 +89,6 @@ void TellOfVisits(Sitting& sitting) {
 }  // namespace
 
 void CustomerNews::Update() {
-    if (PointOutFirstCelebrity()) return;
     const int now = CElapsedTime::GetTotalFrame();
     const bool hasSold = PlayerData::GetInstance().flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_CLAIM);
     const bool isNextNear = (CElapsedTime::GetHour() + 1) % kHours == kFirstHour;

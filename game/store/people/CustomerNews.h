@@ -6,7 +6,7 @@ namespace game {
 /// itself, they are told together, once in three hours and a few at a time.
 class CustomerNews {
   public:
-    /// Tells them when it is time. The first celebrity can't wait for that: he may have left.
+    /// Tells them when it is time.
     static void Update();
     static void Tell();
 };

@@ -2,7 +2,6 @@
 #include "game/store/people/Customer.h"
 
 #include "game/data/Data.h"
-#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"

@@ -4,7 +4,6 @@
 
 #include "base/types/Dir.h"
 #include "game/data/Data.h"
-#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -272,7 +271,8 @@ bool Customer::Task_MoveImpossiblePayment(Task& /*task*/) {
 
 void Customer::LeaveRegister() {
     if (!isRival()) {
-        if (Lull::IsNow() && PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
+        if (!ScriptEvent::IsInTheMiddle() &&
+            PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
             screens::Open(screens::Talk{
                 .talkId = TalkData::TALK_004, .charaType = TalkData::TYPE_CUSTOMER, .charaId = c_data_id});
             ScriptEvent::ExecEvent(EventData::CLAIM_1);

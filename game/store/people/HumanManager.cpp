@@ -36,6 +36,14 @@ void Spawn(Human& human, Building* spawnPoint) {
     human.PlaceAt(point.Mapchip()->GetCenter());
 }
 
+void PointOutFirstCelebrity(const Ref<Customer>& customer) {
+    if (customer->mapId_ != S::CurrentMapId || !customer->c_data_->Check(CustomerData::FLAG_RARE) ||
+        !PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_RARE_CUSTOMER))
+        return;
+    ScriptEvent::Tell(EventData::INIT_RARE_CUSTOMER);
+    customer->World->Camera.SetFollowTarget(customer, 1, 6, 0);
+}
+
 void StandAtRegister(Human& clerk, int clerkId, Building& cashRegister) {
     clerk.flag_.Set(Human::FLAG_IN_CONVENIENCE);
     cashRegister.inChargeClerkId_ = clerkId;
@@ -202,6 +210,7 @@ Ref<Customer> HumanManager::CreateCustomer(int mapId, CustomerData& customerData
                                            Building* spawnPoint, bool forceVisit) {
     const Ref<Customer> customer = AddPerson<Customer>(mapId, customerData.id_);
     Spawn(*customer, spawnPoint);
+    PointOutFirstCelebrity(customer);
     if (hasMoney) customer->flag_.Set(Human::FLAG_HAS_MONEY);
     customer->SetOut(forceVisit);
     customer->Update();

@@ -1,6 +1,5 @@
 #include "game/data/Data.h"
 #include "game/data/ScriptType.h"
-#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/SubFormDialog.h"
@@ -262,7 +261,7 @@ TEST_F(Tutorial, AnEventWaitsForTheEndOfTheStep) {
             game.CloseScreens();
             return talks.size() == 2;
         },
-        2 * Lull::STEPS));
+        10));
 }
 
 TEST_F(Tutorial, AStepWithNothingToDoLocksNobodyIn) {

@@ -33,7 +33,7 @@ class Scripts : public support::GameFixture {
     }
     void Wait(int steps) {
         while (steps-- > 0) {
-            game.Rest();
+            game.CloseScreens();
             ScriptEvent::UpdateDelayEvents();
         }
     }
@@ -162,7 +162,6 @@ TEST_F(Scripts, ADelayedScriptGoesOnAfterALoad) {
 TEST_F(Scripts, AScriptThatGotShorterWhileItWaitedIsOver) {
     EventData& event = Event(29, {{3, 1}, {8, 10}, {3, 2}});
     ScriptEvent::ExecEvent(29);
-    game.Rest();
     EXPECT_TRUE(ScriptEvent::IsInTheMiddle());
     event.execsScript_.resize(1);
     EXPECT_FALSE(ScriptEvent::IsInTheMiddle());

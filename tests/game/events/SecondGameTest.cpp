@@ -1,6 +1,5 @@
 #include "base/text/TypedText.h"
 #include "game/data/Data.h"
-#include "game/events/Lull.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/player/Gains.h"
@@ -68,7 +67,7 @@ TEST_F(SecondGame, InheritsWhatTheYearsEndGivesAfterItsReport) {
     };
     const auto held = [] { return std::pair(Gains::Money().total, Gains::KPoint().total); };
     const auto playUntil = [&](bool isReported) {
-        while (player.flg_initAnnualReport != isReported || !Lull::IsStoreOpen()) {
+        while (player.flg_initAnnualReport != isReported || game.Top<SubFormEx>()) {
             game.Frames(2);
             if (const Ref<SubFormEx> screen = game.Top<SubFormEx>()) screen->Finishing(true);
         }
@@ -140,8 +139,7 @@ TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     game.Steps(100);
     EXPECT_FALSE(player.carryOverRegularCustomer_l.empty());
     last.tutorialState_ = TutorialData::COMPLETE;
-    for (int i = 0; i < 2 * Lull::STEPS && !player.carryOverRegularCustomer_l.empty(); i++)
-        game.Steps(1);
+    game.Steps(2);
     EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
     ASSERT_EQ(talks.size(), 3u);
     EXPECT_EQ(talks.back().talkId, TalkData::OPENING_GIFTS);

@@ -314,22 +314,34 @@ TEST_F(MainScreenTest, APaperIsReadBeforeTheNextEventBegins) {
     EXPECT_FALSE(hasNextBegun.front());
 }
 
-/// In whichever frame between a press and what that does it is due.
-TEST_F(MainScreenTest, NothingOpensByItselfUnderATap) {
+/// In whichever frame it opens between the press and what that would do.
+TEST_F(MainScreenTest, AScreenThatOpensByItselfEndsTheTapUnderIt) {
     game.NewStockedGame(1);
-    Note<screens::ChipProductSetting>();
-    PlayerData::GetInstance().flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CLAIM);
-    const Point shelf = MapManager::GetInstance().GetShelfList(0).front()->GetMapChip()->GetCenter();
-    GameForm::GetCamera().SetCenter(shelf.X, shelf.Y);
-    for (int frame = 0; frame < 6; ++frame) {
-        game.Rest();
-        game.Frames(20);
-        S::ElapsedTime = 11 * CElapsedTime::HOUR_FRAME - 2 - frame;
-        Data::customerData[0].SetFlag2(CustomerData::FLAG2_TELLS_VISIT, true);
-        game.TapAtOnce(game.ToView(shelf));
-        EXPECT_EQ(opened.size(), frame + 1u);
-        EXPECT_TRUE(game.Top<GameForm>());
-        EXPECT_TRUE(game.Until([&] { return !game.Top<GameForm>(); }, 60)) << "what waits comes after it";
+    screens::factory<screens::ChipProductSetting> = [](const screens::ChipProductSetting&) {
+        EXPECT_TRUE(AppData::IsTopForm(&Main()));
+        return Ref<TfFormBase>();
+    };
+    const Ref<Human> customer = support::store::Invite();
+    ASSERT_TRUE(game.Until([&] { return customer->IsInStore(); }, 4000));
+    customer->World->IsPlaying = false;
+    const Building& shelf = *MapManager::GetInstance().GetShelfList(0).front();
+    for (const Point at : {Point(customer->Position) - Point(0, 20), shelf.GetMapChip()->GetCenter()}) {
+        for (int frame = 0; frame < 6; ++frame) {
+            game.CloseScreens();
+            GameForm::GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
+            GameForm::GetCamera().SetCenter(at.X, at.Y);
+            game.Frames(20);
+            S::Rank = 0;
+            S::FrameToRankUp = 59 - frame;
+            game.TapAtOnce(game.ToView(at));
+            game.Frames(4);
+            EXPECT_FALSE(game.Top<GameForm>()) << frame;
+            const bool isFollowed = GameForm::GetCamera().FollowTarget() != nullptr;
+            game.CloseScreens();
+            game.Frames(20);
+            game.Key("return");
+            EXPECT_EQ(isFollowed, GameForm::GetCamera().FollowTarget() != nullptr) << frame;
+        }
     }
 }
 

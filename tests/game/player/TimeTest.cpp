@@ -59,8 +59,8 @@ TEST_F(TimeTest, EachSpanBeginsOnceAndEachCheckHasItsFrames) {
 TEST_F(TimeTest, AYearOfTradeFillsTheBooksAndItsEndTurnsThem) {
     game.NewStockedGame();
     PlayerData& player = Player();
-    game.Steps(Clock::YEAR_FRAME - 1 - S::ElapsedTime());
-    ASSERT_EQ(S::Year(), 1);
+    while (S::ElapsedTime() < Clock::YEAR_FRAME - 1)
+        game.Steps(1);
     for (int month = 0; month < kMonths; month++) {
         const auto booked = [&](int category, int side) {
             return player.GetMonthlyReportInfo(category, side, month, 0);
@@ -179,7 +179,7 @@ TEST_F(TimeTest, TheRankRisesSixtyStepsAfterTheLastSaleThatEarnsIt) {
     game.NewQuietGame();
     const auto run = [&](int steps) {
         for (; steps > 0; steps--)
-            StoreRank::UpdateRankUp(), StoreRank::ShowRankUp();
+            StoreRank::UpdateRankUp();
     };
     StoreRank::RegistRankUpSales(3, Data::rankingData[0].requireSales_ - 1);
     EXPECT_EQ(S::FrameToRankUp(), -1);

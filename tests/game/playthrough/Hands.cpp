@@ -95,7 +95,6 @@ void Hands::AnswerUntil(const std::function<bool()>& done) {
         }
         if (now - since > kPatience || now - start > 4 * kPatience)
             throw std::runtime_error("there is no way out of " + TopName());
-        if (last->opensByItself_) onPage();
         if (const auto decision = decisions.find(TopName()); decision != decisions.end())
             decision->second();
         else

@@ -85,8 +85,6 @@ class Hands {
     std::function<void(const std::string& name)> onScreen;
     /// Before each frame, and each step that isn't painted.
     std::function<void()> onStep;
-    /// Before each answer to a screen that opened by itself: reads it.
-    std::function<void()> onPage = [] {};
 
   private:
     void BeforeFrame();

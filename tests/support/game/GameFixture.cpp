@@ -5,7 +5,6 @@
 #include "framework/world/WorldComponent.h"
 #include "game/app/Application.h"
 #include "game/data/Data.h"
-#include "game/events/Lull.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
@@ -175,7 +174,7 @@ void Game::NewQuietGame() {
         OpenFirstStore();
     });
     Silence();
-    Rest();
+    CloseScreens();
 }
 
 void Game::NewStockedGame(int shelves) {
@@ -197,7 +196,7 @@ void Game::AddShelves(int count) {
         CloseScreens();
         FillShelf(Checked(GameForm::Map().GetBuildingFromLocation(cell.Xi, cell.Yi)));
     }
-    Rest();
+    CloseScreens();
 }
 
 void Game::Save() {
@@ -245,13 +244,6 @@ void Game::CloseScreens() {
             forms.Pop(forms.GetForm(i));
         (forms.*&FormSteps::ExecuteInitAndFinish)();
     }
-}
-
-void Game::Rest() {
-    CloseScreens();
-    Lull::Watch();
-    S::LastInterruption = 0;
-    S::CustomersTold = 0;
 }
 
 // --- The player --------------------------------------------------------------------------------------------

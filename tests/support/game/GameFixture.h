@@ -53,8 +53,6 @@ class Game {
     /// Steps of the main screen without painting, which is much faster. Screens that open are closed at once.
     void Steps(int count);
     void CloseScreens();
-    /// The player has looked at his store for a while: what waits for that may open.
-    void Rest();
 
     // --- The player. Places are in the units of the game view; each action runs a few frames ---------------
 

@@ -115,20 +115,14 @@ TEST_F(PeopleTest, GoodsFromAShelfThatIsGoneArePaidAllTheSame) {
               price);
 }
 
-TEST_F(PeopleTest, TheFirstCelebrityIsPointedOutOnceTheHandRests) {
+TEST_F(PeopleTest, TheFirstCelebrityIsPointedOutAsHeComes) {
     const kit::Opened<screens::Talk> talks{true};
-    const Camera& camera = MapManager::GetInstance().world_->Camera;
-    game.Rest();
-    game.Input("1 press 200 400");
-    game.Frames(3);
     const auto star = std::ranges::find_if(
         Data::customerData, [](const CustomerData& each) { return each.Check(CustomerData::FLAG_RARE); });
     const Ref<Customer> celebrity = People().CreateCustomer(S::CurrentMapId, *star, true);
-    game.Frames(40);
-    EXPECT_FALSE(camera.FollowTarget()) << "the view stays under the hand";
-    game.Input("1 release");
-    EXPECT_TRUE(game.Until([&] { return !talks.empty(); }, 100));
-    EXPECT_EQ(camera.FollowTarget(), celebrity);
+    game.Frames();
+    EXPECT_EQ(talks.size(), 1u);
+    EXPECT_EQ(MapManager::GetInstance().world_->Camera.FollowTarget(), celebrity);
 }
 
 TEST_F(PeopleTest, ACustomerWaitsForARegisterToOpen) {
