@@ -8,11 +8,8 @@
 namespace game::screens {
 namespace {
 
-int interruptions = 0;
-
 Ref<TfFormBase> Mark(Ref<TfFormBase> form, bool isAskedFor) {
     form->opensByItself_ = !isAskedFor;
-    interruptions += !isAskedFor;
     return form;
 }
 
@@ -46,10 +43,6 @@ Ref<TfFormBase> PushAboveAll(Ref<TfFormBase> form) {
     if (!form) return form;
     FormManager::GetInstance().Push(Mark(form, false));
     return form;
-}
-
-int CountInterruptions() {
-    return interruptions;
 }
 
 }  // namespace game::screens

@@ -435,7 +435,4 @@ Ref<TfFormBase> OpenOnTop(const Screen& arguments) {
 /// Above all others, whichever is the current one.
 Ref<TfFormBase> PushAboveAll(Ref<TfFormBase> form);
 
-/// How many of these have opened by themselves so far.
-int CountInterruptions();
-
 }  // namespace game::screens

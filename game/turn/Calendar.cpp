@@ -171,6 +171,7 @@ constexpr Entry kEachHour[] = {
     {IsMidnight, DisposeStock},
     {IsMidnight, SendDeliveries},
     {Always, kStep<&PeddlerManager::UpdateHour>},
+    {Always, kStep<&HumanManager::UpdateHour>},
     {Always, kStep<&SeasonEventManager::UpdateHour>},
     {Always, kStep<&CustomerGroupManager::UpdateHour>},
     {Always, kStep<&MapManager::UpdateHour>},

@@ -37,7 +37,7 @@ void RunRequestedEvents() {
 
 /// A lesson comes right after the talk that leads to it.
 constexpr void (*kNews[])() = {
-    BeginLesson, CustomerNews::Update, JudgeArea, RunEvents, RunRequestedEvents,
+    BeginLesson, CustomerNews::Tell, JudgeArea, RunEvents, RunRequestedEvents,
 };
 
 }  // namespace

@@ -78,7 +78,7 @@ bool HasVisited(const CustomerData& customer) {
 /// Those of the last game are regulars before they come.
 int VisitingRegulars() {
     return CountRows(Data::customerData, [](const CustomerData& customer) {
-        return customer.IsKnownRegular() && HasVisited(customer);
+        return customer.IsRegular() && HasVisited(customer);
     });
 }
 

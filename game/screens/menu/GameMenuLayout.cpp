@@ -166,8 +166,6 @@ void SubFormGameMenuSub::UpdatePrInfo() {
 
 void SubFormGameMenuSub::InitBonusCard() {
     newRegulars_ = PlayerData::GetInstance().customer_regularBonus_queue_l_;
-    std::erase_if(newRegulars_,
-                  [](int id) { return Data::customerData[id].Check2(CustomerData::FLAG2_TELLS_REGULAR); });
     const auto missing = RegularRewardManager::CUSTOMERS_PER_BONUS - std::ssize(newRegulars_);
     showRegularBonus_ = !newRegulars_.empty();
     nextBonusNum_ = missing <= 0         ? LT(u"ボーナス条件を達成しました！")

@@ -59,6 +59,7 @@ void CustomerGroupManager::Update() {
             delayCnt_ = DELAY;
         }
     }
+    AnnounceLikedProduct();
 }
 
 void CustomerGroupManager::CreateCustomerGroup() {
@@ -96,7 +97,8 @@ bool CustomerGroupManager::TakeFavourite(CustomerData& customer) const {
     return true;
 }
 
-bool CustomerGroupManager::AnnounceLikedProduct() {
+/// Of those who were here before it was. The others speak of it on their first visit.
+void CustomerGroupManager::AnnounceLikedProduct() {
     LookAtShelves();  // once for all customers
     for (CustomerData& customer : Data::customerData) {
         if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) ||
@@ -108,9 +110,8 @@ bool CustomerGroupManager::AnnounceLikedProduct() {
                           .charaType = TalkData::TYPE_CUSTOMER,
                           .charaId = customer.id_});
         ScriptEvent::ExecuteScript(customer.likeExecScript_);
-        return true;
+        return;  // the next one follows in the next step
     }
-    return false;
 }
 
 void CustomerGroupManager::Serialize(OutputStream& stream) const {

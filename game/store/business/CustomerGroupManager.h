@@ -28,8 +28,6 @@ class CustomerGroupManager {
     void Update();
     /// One member of the first group.
     void CreateCustomerGroup();
-    /// By one whose first visit has been told of. False when nobody sees his favourite for the first time.
-    bool AnnounceLikedProduct();
     void Serialize(OutputStream& stream) const;
     void Deserialize(InputStream& stream);
 
@@ -40,6 +38,7 @@ class CustomerGroupManager {
     CustomerGroupManager() = default;
     void LookAtShelves();
     bool TakeFavourite(CustomerData& customer) const;
+    void AnnounceLikedProduct();
 
     std::vector<bool> onSale_;  // by product; kept so that a step allocates nothing
 };

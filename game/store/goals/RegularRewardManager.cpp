@@ -87,11 +87,7 @@ void RegularRewardManager::RemoveRegularBonusQueue() {
 }
 
 void RegularRewardManager::Ch_RegularBonus() {
-    std::vector<int>& queue = Player().customer_regularBonus_queue_l_;
-    // Whoever the player hasn't been told of goes behind the others, who needn't wait for that.
-    const auto unknown = std::stable_partition(
-        queue.begin(), queue.end(), [](int id) { return Data::customerData[id].IsKnownRegular(); });
-    if (isGranting_ || unknown - queue.begin() < CUSTOMERS_PER_BONUS) return;
+    if (isGranting_ || std::ssize(Player().customer_regularBonus_queue_l_) < CUSTOMERS_PER_BONUS) return;
     if (const auto notice = notice_.lock(); notice && notice->CheckUsable()) return;
     Ch_AvailableRegularReward();
     if (!GetAvailableRewards().empty()) notice_ = screens::Open(screens::Satisfaction{});

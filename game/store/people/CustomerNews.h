@@ -2,12 +2,10 @@
 
 namespace game {
 
-/// First visits, dreams that have come true and new regulars. So that none of them interrupts the player by
-/// itself, they are told together, once in three hours and a few at a time.
+/// First visits, dreams that have come true and new regulars.
 class CustomerNews {
   public:
-    /// Tells them when it is time.
-    static void Update();
+    /// One of them. The next one follows in the next step.
     static void Tell();
 };
 

@@ -96,20 +96,6 @@ TEST_F(Progress, ThreeRegularsBringOneNoticeAndOneReward) {
     EXPECT_NO_THROW(rewards.RemoveRegularBonusQueue());
 }
 
-TEST_F(Progress, ARegularOfWhomThePlayerHasNotHeardIsNotRewardedAndKeepsNobodyWaiting) {
-    Opened<screens::Satisfaction> notices{true};
-    for (const int customer : {0, 1, 2, 3})
-        Data::customerData[customer].regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
-    Data::customerData[1].SetFlag2(CustomerData::FLAG2_TELLS_REGULAR);
-    player.customer_regularBonus_queue_l_ = {0, 1, 2};
-    RegularRewardManager::GetInstance().Ch_RegularBonus();
-    EXPECT_EQ(notices.size(), 0U);
-    RegularRewardManager::GetInstance().RegistRegularBonusQueue(3);
-    RegularRewardManager::GetInstance().Ch_RegularBonus();
-    EXPECT_EQ(notices.size(), 1U);
-    EXPECT_THAT(player.customer_regularBonus_queue_l_, testing::ElementsAre(0, 2, 3, 1));
-}
-
 TEST_F(Progress, ASalesTargetIsMetExactlyAndTheNextFollows) {
     Opened<screens::AnnualSales> celebrations;
     const int first = player.current_annualSalesId_;

@@ -110,7 +110,6 @@ TEST_F(TimeTest, EachHourTakesStockOfTheStoreThatIsShown) {
     newcomer.SetFlag2(CustomerData::FLAG2_DISCOVER_CONDITION_COMPLETED);
     S::ElapsedTime += CElapsedTime::HOUR_FRAME;
     PlayerTime::Update_hour();
-    HumanManager::GetInstance().UpdateHour();
     EXPECT_TRUE(shelf.flag_.Has(Building::FLAG_HAS_DEMAND_PRODUCT));
     EXPECT_EQ(S::DemandUpCount(), 1);
     EXPECT_GT(Player().clerkTotalWill_[S::CurrentMapId], 0);

@@ -12,7 +12,7 @@ class NewsTest : public support::GameFixture {
   protected:
     NewsTest() {
         game.NewStockedGame(1);
-        Note<screens::Dev, screens::DevGetProduct, screens::RankUp>();
+        Note<screens::Dev, screens::DevGetProduct, screens::RankUp, screens::FirstVisit>();
         screens::factory<screens::Talk> = [this](const screens::Talk& talk) {
             return Blank(std::to_string(talk.talkId));
         };
@@ -49,12 +49,13 @@ TEST_F(NewsTest, WhatIsDueOpensInItsOwnStepButNotBetweenTheWindowsOfAnEvent) {
     S::FrameToRankUp = 59;
     Data::typeData[TypeData::FOOD].lvUpTimeLeft_ = 1;
     Data::eventData[EventData::TYPE_DEV_FINSH].execsScript_ = {};
+    Data::customerData[0].SetFlag2(CustomerData::FLAG2_TELLS_VISIT);
     game.CloseScreens();
     game.Frames(3);
     game.Save();
     game.Load();
     game.Steps(9);
-    EXPECT_THAT(opened, testing::ElementsAre("1", "2", "3", "Dev", "DevGetProduct", "RankUp"));
+    EXPECT_THAT(opened, testing::ElementsAre("1", "2", "3", "Dev", "DevGetProduct", "RankUp", "FirstVisit"));
 }
 
 }  // namespace

@@ -18,7 +18,6 @@
 #include "game/state/S.h"
 #include "game/store/Finds.h"
 #include "game/store/goals/RegularRewardManager.h"
-#include "game/store/people/CustomerNews.h"
 #include "game/turn/SecondGameManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
@@ -41,12 +40,11 @@ class CustomerNotices : public support::ScreenFixture {
         }
         return condition();
     }
-    /// Of customers, who have been invited. It is told when they have come, and others are closed.
+    /// In play, while others are closed.
     template <class Notice>
     Ref<Notice> NextNotice() {
         for (int frame = 0; frame < 6000 && !game.Top<Notice>(); ++frame) {
             if (game.Top<SubFormEx>()) game.CloseScreens();
-            if (frame % 600 == 599) CustomerNews::Tell();
             game.Frames();
         }
         screen.Settle();
@@ -94,65 +92,19 @@ TEST_F(CustomerNotices, AFingerHasRoomAroundAButtonWhereTheMouseGoesOn) {
     EXPECT_TRUE(notice->IsFinished());
 }
 
-TEST_F(CustomerNotices, WhatCustomersTellIsToldTogetherAndAFewAtATime) {
-    CustomerNews::Tell();
-    game.CloseScreens();
-    const auto haveToTell = [](int news) {
-        return std::ranges::count_if(Data::customerData, [&](const auto& c) { return c.Check2(news); });
-    };
+TEST_F(CustomerNotices, EachFirstVisitHasANoticeOfItsOwn) {
     for (CustomerData& customer : Data::customerData)
         customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT, false);
-    for (int id = 3; id < 13; ++id)
+    for (const int id : {3, 4})
         Data::customerData[id].SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_TELLS_VISIT |
                                         CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
-    Data::customerData[20].SetFlag2(CustomerData::FLAG2_TELLS_DREAM);
-    CustomerNews::Tell();
-    EXPECT_EQ(haveToTell(CustomerData::FLAG2_TELLS_DREAM), 0);
-    EXPECT_EQ(haveToTell(CustomerData::FLAG2_TELLS_VISIT), 9) << "a dream takes most of the time";
-    game.CloseScreens();
-    CustomerNews::Tell();
-    EXPECT_EQ(haveToTell(CustomerData::FLAG2_TELLS_VISIT), 4);
-    const auto notice = NextNotice<SubFormFirstVisitSub>();
-    for (const int id : {4, 5, 6, 7, 8}) {
+    for (const int id : {3, 4}) {
+        const auto notice = NextNotice<SubFormFirstVisitSub>();
         EXPECT_EQ(notice->customerName_, Data::customerData[id].nickName_);
         EXPECT_EQ(notice->visitedCustomerNum_, id - 2) << "without those who are still to be told of";
-        EXPECT_FALSE(notice->IsFinished());
         TapAnywhere();
-        game.Frames(5);
+        EXPECT_TRUE(notice->IsFinished());
     }
-    EXPECT_TRUE(notice->IsFinished());
-}
-
-TEST_F(CustomerNotices, AfterTheyHaveToldSomethingThePlayerHasHoursForHisStore) {
-    Player().flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CLAIM);
-    const auto isToldAt = [&](int hour) {
-        for (CustomerData& customer : Data::customerData)
-            customer.SetFlag2(CustomerData::FLAG2_TELLS_VISIT, customer.id_ == 3);
-        S::ElapsedTime = hour * CElapsedTime::HOUR_FRAME;
-        S::LastInterruption = 0;
-        CustomerNews::Update();
-        game.CloseScreens();
-        return !Data::customerData[3].Check2(CustomerData::FLAG2_TELLS_VISIT);
-    };
-    std::vector<int> hours;
-    for (int hour = 9; hour < 20; ++hour) {
-        if (isToldAt(hour)) hours.push_back(hour);
-    }
-    EXPECT_THAT(hours, ElementsAre(9, 11, 14, 17));
-}
-
-TEST_F(CustomerNotices, TheFirstVisitIsToldBeforeAllElse) {
-    CustomerNews::Tell();
-    game.CloseScreens();
-    CustomerData& customer = Data::customerData[20];
-    customer.SetFlag2(CustomerData::FLAG2_TELLS_VISIT | CustomerData::FLAG2_TELLS_REGULAR |
-                      CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
-    CustomerNews::Tell();
-    EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_TELLS_VISIT));
-    EXPECT_TRUE(customer.Check2(CustomerData::FLAG2_TELLS_REGULAR));
-    game.CloseScreens();
-    CustomerNews::Tell();
-    EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_TELLS_REGULAR));
 }
 
 TEST_F(CustomerNotices, WhoeverFindsAFavouriteSaysSoAndPaysByAMessage) {
@@ -164,7 +116,6 @@ TEST_F(CustomerNotices, WhoeverFindsAFavouriteSaysSoAndPaysByAMessage) {
     customer.likeProductId_[0] = MapManager::GetInstance().GetSellingProductList().at(0)->id_;
     customer.likeExecScript_ = {{static_cast<int>(ScriptType::Idea), 8}};
     const std::int64_t ideas = S::Idea();
-    CustomerNews::Tell();
     ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormEx>(); }));
     std::set<Text> seen;
     for (int press = 0; press < 20 && game.Top<SubFormEx>(); ++press) {
@@ -182,9 +133,6 @@ TEST_F(CustomerNotices, TheThirdRegularIsCelebratedOnLeavingAndThenBringsTheBonu
     customer.condition_complete_.fill(true);
     customer.rewardExecScript_ = {};
     ASSERT_TRUE(ShopUntil([&] { return customer.IsRegular(); }));
-    for (CustomerData& each : Data::customerData)
-        each.SetFlag2(CustomerData::FLAG2_TELLS_VISIT | CustomerData::FLAG2_TELLS_DREAM, false);
-    CustomerNews::Tell();
     const std::size_t rewards = RegularRewardManager::GetAvailableRewards().size();
     std::vector<Text> seen;
     for (int press = 0; press < 80 && !Queue().empty(); ++press) {
@@ -206,8 +154,6 @@ TEST_F(CustomerNotices, TheFourthDreamAndANewResidentComeUpFromPlay) {
     for (const ProductData* product : MapManager::GetInstance().GetSellingProductList())
         wanted.push_back(product->id_);
     ASSERT_TRUE(ShopUntil([&] { return customer.isFinishDreamEvent(); }));
-    CustomerNews::Tell();
-    game.Frames();
     for (int press = 0; press < 60 && game.Top<SubFormEx>(); ++press)
         game.Frames(20), game.Key("return");
     ASSERT_FALSE(game.Top<SubFormEx>());

@@ -97,17 +97,6 @@ TEST_F(GameMenuTest, ItsPanelsAndTheContestsLeadBackToTheStore) {
     leave(u"SubFormCustomerLog");
 }
 
-TEST_F(GameMenuTest, TheCardShowsOnlyRegularsOfWhomThePlayerHasHeard) {
-    Player().customer_regularBonus_queue_l_ = {0, 1, 2};
-    Data::customerData[1].SetFlag2(CustomerData::FLAG2_TELLS_REGULAR);
-    OpenMenu();
-    EXPECT_TRUE(screen.Shows(u"ボーナスまであと1人"));
-    screen.Back();
-    Data::customerData[1].SetFlag2(CustomerData::FLAG2_TELLS_REGULAR, false);
-    OpenMenu();
-    EXPECT_TRUE(screen.Shows(u"ボーナス条件を達成しました！"));
-}
-
 TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     Choose(MenuData::SAVE);
     ASSERT_TRUE(game.Until([&] { return screen.Shows(u"ゲームセーブ完了"); }));
