@@ -200,7 +200,7 @@ struct EventText {
 
 struct FirstVisit {
     static constexpr Text NAME = u"FirstVisit";
-    std::vector<int> customerIds;
+    int customerId;
 };
 
 struct GameMenu {

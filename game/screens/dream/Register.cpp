@@ -22,7 +22,7 @@ void RegisterDreamScreens(ScreenRegistry& registry) {
 
     registry.Opens<screens::CustomerDream>(
         [](auto& a) { return Make<SubFormCustomerDreamSub>(a.customerId); });
-    registry.Opens<screens::FirstVisit>([](auto& a) { return Make<SubFormFirstVisitSub>(a); });
+    registry.Opens<screens::FirstVisit>([](auto& a) { return Make<SubFormFirstVisitSub>(a.customerId); });
     registry.Opens<screens::CustomerVisit>(
         [](auto& a) { return Make<SubFormCustomerVisitSub>(a.customerId); });
     registry.Opens<screens::CustomerSetRegular>([](auto&) { return Make<SubFormCustomerSetRegularSub>(); });

@@ -43,10 +43,8 @@ namespace game {
 
 SubFormFirstVisit::SubFormFirstVisit() : SubFormEx(layout::first_visit::kLayout) {}
 
-SubFormFirstVisitSub::SubFormFirstVisitSub(const screens::FirstVisit& news)
-    : Notice({.closeKey = layout::first_visit::kClose}) {
-    for (const int id : news.customerIds)
-        visitors_.push_back(&Data::customerData[id]);
+SubFormFirstVisitSub::SubFormFirstVisitSub(int customerId)
+    : Notice({.closeKey = layout::first_visit::kClose}), customer_(Data::customerData[customerId]) {
     const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
     for (const CustomerData& other : Data::customerData) {
         if (!other.Check(CustomerData::FLAG_ENABLE) || (other.area_ != -1 && other.area_ != here)) continue;
@@ -54,57 +52,33 @@ SubFormFirstVisitSub::SubFormFirstVisitSub(const screens::FirstVisit& news)
         const bool isKnown = !other.Check2(CustomerData::FLAG2_TELLS_VISIT);  // else its own notice counts it
         if (other.Check2(CustomerData::FLAG2_FIRST_VISIT) && isKnown) ++visitedCustomerNum_;
     }
-    visitedCustomerNum_ = std::max(visitedCustomerNum_ - static_cast<int>(visitors_.size()), 0);
-    Greet();
-}
-
-void SubFormFirstVisitSub::Greet() {
-    const CustomerData& customer = Now();
-    const int here = PlayerData::GetInstance().GetAreaId(S::CurrentMapId);
-    const AreaData* home = Data::areaData.Find(customer.area_ == -1 ? here : customer.area_);
+    const AreaData* home = Data::areaData.Find(customer_.area_ == -1 ? here : customer_.area_);
     areaName_ = home ? home->name_ : Text(u"");
-    customerName_ = customer.nickName_;
-    comment_ = customer.firstVisitComment_;
-    isRegular_ = customer.IsRegular();
-    ++visitedCustomerNum_;
-}
-
-bool SubFormFirstVisitSub::OnTouch(Key::ID keyId) {
-    return (keyId != layout::first_visit::kClose || !GoOn()) && Notice::OnTouch(keyId);
-}
-
-bool SubFormFirstVisitSub::OnSelectBack() {
-    return !GoOn();
-}
-
-bool SubFormFirstVisitSub::GoOn() {
-    if (shown_ + 1 >= visitors_.size()) return false;
-    ++shown_;
-    Greet();
-    AppData::PlaySe(SoundDefine::ChangePage);
-    return true;
+    customerName_ = customer_.nickName_;
+    comment_ = customer_.firstVisitComment_;
+    isRegular_ = customer_.IsRegular();
 }
 
 bool SubFormFirstVisitSub::Update() {
-    customerName_ = Now().nickName_;  // the panel answers when it will
+    customerName_ = customer_.nickName_;  // the panel answers when it will
     return Notice::Update();
 }
 
 void SubFormFirstVisitSub::OnTouchTextInput(Key::ID keyId) {
-    if (keyId == layout::first_visit::kRename) AskNickname(*this, Now());
+    if (keyId == layout::first_visit::kRename) AskNickname(*this, customer_);
 }
 
 bool SubFormFirstVisitSub::OnClick(Key::ID keyId) {
     if (keyId == layout::first_visit::kDreams) {
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        screens::OpenOnTop(screens::CustomerDreamList{Now().id_});
+        screens::OpenOnTop(screens::CustomerDreamList{customer_.id_});
     }
     Notice::OnClick(keyId);
     return false;
 }
 
 void SubFormFirstVisitSub::OnDrawCustomer(const OnDrawData& data) {
-    DrawCustomerFigure(data.g_, data.x_, data.y_, Now().id_, R::Body::STAND_D_U, frame_);
+    DrawCustomerFigure(data.g_, data.x_, data.y_, customer_.id_, R::Body::STAND_D_U, frame_);
 }
 
 }  // namespace game

@@ -18,27 +18,18 @@ class SubFormFirstVisit : public SubFormEx {
     bool isRegular_ = false;
 };
 
-/// Customers have come in for the first time, and are shown one after the other. The player may hear the
-/// dreams, and give a nickname.
+/// A customer has come in for the first time. The player may hear the dreams, and give a nickname.
 class SubFormFirstVisitSub final : public Notice<SubFormFirstVisit> {
   public:
-    explicit SubFormFirstVisitSub(const screens::FirstVisit& news);
+    explicit SubFormFirstVisitSub(int customerId);
 
     bool Update() override;
     void OnTouchTextInput(Key::ID keyId) override;
     bool OnClick(Key::ID keyId) override;
-    bool OnTouch(Key::ID keyId) override;
-    bool OnSelectBack() override;
     void OnDrawCustomer(const OnDrawData& data) override;
 
   private:
-    void Greet();
-    /// To the next one. False when there is none.
-    bool GoOn();
-    CustomerData& Now() { return *visitors_.at(shown_); }
-
-    std::vector<CustomerData*> visitors_;
-    std::size_t shown_ = 0;
+    CustomerData& customer_;
 };
 
 }  // namespace game

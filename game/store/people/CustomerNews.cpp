@@ -33,7 +33,7 @@ void TellOfRegular(const CustomerData& regular) {
 
 void CustomerNews::Tell() {
     if (const CustomerData* visitor = Take(CustomerData::FLAG2_TELLS_VISIT)) {
-        screens::Open(screens::FirstVisit{{visitor->id_}});
+        screens::Open(screens::FirstVisit{visitor->id_});
     } else if (const CustomerData* dreamer = Take(CustomerData::FLAG2_TELLS_DREAM)) {
         screens::Open(screens::CustomerDream{dreamer->id_});
     } else if (const CustomerData* regular = Take(CustomerData::FLAG2_TELLS_REGULAR)) {

@@ -27,7 +27,7 @@ void ShowCarryOver(support::ScreenDriver& screen) {
 }  // namespace
 
 // clang-format off
-SAMPLE(FirstVisit) { screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{1, 5}}); game.Frames(90); }
+SAMPLE(FirstVisit) { screen.Open<SubFormFirstVisitSub>(1); game.Frames(90); }
 SAMPLE(CustomerVisit) { screen.Open<SubFormCustomerVisitSub>(7); game.Frames(70); }
 SAMPLE(CustomerSetRegular) { ShowCarryOver(screen); }
 VARIANT(CustomerSetRegular, chosen) { ShowCarryOver(screen); screen.TapButton(Key::USER1); }

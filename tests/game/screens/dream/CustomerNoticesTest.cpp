@@ -73,13 +73,13 @@ TEST_F(CustomerNotices, AFirstVisitComesUpFromPlayAndLeadsToTheDreams) {
     TapAnywhere();
     EXPECT_TRUE(notice->IsFinished());
 
-    const auto again = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
+    const auto again = screen.Open<SubFormFirstVisitSub>(0);
     screen.Keys("return return");
     EXPECT_TRUE(again->IsFinished()) << "the select key only goes on";
 }
 
 TEST_F(CustomerNotices, AFingerHasRoomAroundAButtonWhereTheMouseGoesOn) {
-    const auto notice = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
+    const auto notice = screen.Open<SubFormFirstVisitSub>(0);
     const auto area = Checked(TfGameView::GetInstance()).GetComponent(Key::KeyIds[Key::KEYCLICK], Key::USER3);
     const tarvex::Point above(area->x + area->width / 2, area->y + 5);
     game.Tap(above);
@@ -170,7 +170,7 @@ TEST_F(CustomerNotices, TheFourthDreamAndANewResidentComeUpFromPlay) {
 
 TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
     CustomerData& customer = Data::customerData[0];
-    screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
+    screen.Open<SubFormFirstVisitSub>(0);
     for (const Text& answer : {Text(), Text(u"Left alone"), Text(u"\b"), customer.nickName_ + u"\b"})
         EXPECT_FALSE(ChangeNickname(customer, answer));
     EXPECT_FALSE(customer.Check2(CustomerData::FLAG2_CHANGE_NAME));
@@ -188,7 +188,7 @@ TEST_F(CustomerNotices, OnlyATypedNameBecomesTheNickname) {
 }
 
 TEST_F(CustomerNotices, NamingByTouchAloneShowsNoFocus) {
-    const auto visit = screen.Open<SubFormFirstVisitSub>(screens::FirstVisit{{0}});
+    const auto visit = screen.Open<SubFormFirstVisitSub>(0);
     screen.TapButton(Key::USER2);
     game.Frames(10);
     game.Tap({175, 247});
