@@ -3,6 +3,7 @@
 #include "game/screens/boot/BootPictures.h"
 #include "game/screens/boot/SubFormSlotSelect.h"
 #include "game/screens/boot/SubFormTitle.h"
+#include "game/screens/boot/TitleForm.h"
 #include "game/shell/TransitionSystem.h"
 #include "game/state/Helpers.h"
 #include "game/store/map/MapManager.h"
@@ -107,6 +108,10 @@ bool SubFormSaveSlotSub::OnSelectedScrollList(int id) {
         Push(Make<SubFormSlotSelectSub>(pageNum_));
     }
     return false;
+}
+
+void SubFormSaveSlotSub::OnFinish() {
+    if (isSelectBack_) FormManager::GetInstance().ChangeCurrentForm(apdat_->frmTitle_ = Make<TitleForm>());
 }
 
 void SubFormSaveSlotSub::ContinueGame(SubFormEx& from, int file) {

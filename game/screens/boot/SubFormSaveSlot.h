@@ -26,7 +26,7 @@ class SubFormSaveSlot : public SubFormEx {
 };
 
 /// A page for each slot: its suspended game, which goes on at once, and its save, which opens the slot's
-/// menu. Whoever goes back finds the title as it was, and doesn't have to wait for its opening again.
+/// menu. Going back starts the title anew.
 class SubFormSaveSlotSub : public SubFormSaveSlot {
   public:
     /// It tells of the failure when it has opened.
@@ -44,6 +44,7 @@ class SubFormSaveSlotSub : public SubFormSaveSlot {
     void UpdatePage() override;
     bool OnClick(Key::ID keyId) override;
     bool OnSelectedScrollList(int id) override;
+    void OnFinish() override;
 
   private:
     /// isKept: goes back to the save that was set aside from there.

@@ -212,6 +212,7 @@ TEST_F(Start, BackLeadsToTheTitleWhichAsksBeforeItQuits) {
     s.Await(u"SubFormSaveSlot");
     s.screen.Back();
     s.Await(u"TitleForm");
+    EXPECT_TRUE(s.game.Top()->IsArriving()) << "it opens anew";
     EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 1);
     s.screen.PressSoft(SoftLabel::SYURYOU);
     s.Answer(Key::_1, u"TitleForm");
