@@ -37,29 +37,11 @@ void Builder::BeginMode() {
         GameForm::World().ResetCursor();
         form_.ForgetTouch();
         ahead_.reset();
-        const GameMap& map = GameForm::Map();
-        const Location seen = map.GetCellLocation(GameForm::GetCamera().Center());
-        if (!map.Ch_InBuildableOutDoorRange(seen.Xi, seen.Yi))
-            BringView(MapManager::GetInstance().GetStoreCenter());
     }
     buildRoadStart_ = Location::Null;
 }
 
-/// The nearest one that takes what is held.
-void Builder::OfferCell() {
-    const Point from = GetAnchorPoint();
-    const auto distance = [&](const MapChip* chip) { return (chip->GetCenter() - from).Length(); };
-    const MapChip* nearest = nullptr;
-    const GameMap& map = GameForm::Map();
-    map.ForMapChips(map.WholeMap(), [&](const MapChip& chip) {
-        if (IsPermitted(chip.GetLocation()) && (!nearest || distance(&chip) < distance(nearest)))
-            nearest = &chip;
-    });
-    if (nearest && nearest->GetLocation() != GetCursorLocation()) BringView(nearest->GetCenter());
-}
-
 void Builder::BuildMode(ChipModel* model, int buildFrame) {
-    const bool begins = form_.InState(GameForm::STATE_MAIN);
     BeginMode();
     Model() = model;
     buildFrame_ = buildFrame != -1 ? buildFrame : model ? model->frame_ : 0;
@@ -67,7 +49,6 @@ void Builder::BuildMode(ChipModel* model, int buildFrame) {
     const bool byRange = model && model->Check(ChipModel::FLAG_CONTINUE);
     form_.ChangeState(byRange ? GameForm::STATE_BUILD_RANGE : GameForm::STATE_BUILD);
     UpdateBuildPermission();
-    if (begins) OfferCell();
     form_.ResetOffscreen();
 }
 

@@ -86,7 +86,6 @@ class Builder {
     Rect Footprint(const Location& anchor) const;
     bool IsPermitted(const Location& cell) const;
     void BeginMode();
-    void OfferCell();
     /// Null unless a building is being moved.
     Building* Moved() const;
 

@@ -5,6 +5,7 @@
 #include "game/data/ScriptType.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/screens/base/SubFormDialog.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
@@ -230,18 +231,6 @@ TEST_F(MainScreenTest, TheViewFindsTheStore) {
     game.Load();
     game.Frames(3);
     EXPECT_TRUE(isHome());
-
-    // What is built first stands where it may, inside or outside.
-    for (const int model : {support::store::kShelf, support::store::kBench}) {
-        goAway();
-        PlayerData::GetInstance().chipModel_stock[model] = 9;
-        Main().BuildMode(&Data::chipModel[model]);
-        const Location offered = Main().builder_.GetCursorLocation();
-        EXPECT_TRUE(Main().builder_.IsBuildPossible(Data::chipModel[model], offered.Xi, offered.Yi));
-        game.Frames(20);
-        EXPECT_EQ(offered, Main().builder_.GetCursorLocation());
-        ASSERT_TRUE(game.PressSoft(Soft::MODORU));
-    }
 
     const Ref<Customer> customer = support::store::Invite();
     GameForm::GetCamera().SetFollowTarget(customer, 1, 6, 0);
@@ -887,9 +876,6 @@ TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
     };
     S::Idea = 3;
     Main().BuildMode(&bricks);
-    game.Frames(30);
-    const Location offered = Hand().GetCursorLocation();
-    EXPECT_TRUE(Hand().IsBuildPossible(bricks, offered.Xi, offered.Yi));
     Choose(first);
     Choose(last);
     EXPECT_EQ(std::pair(paved(), S::Idea()), std::pair(3, std::int64_t{0}));
@@ -911,13 +897,24 @@ TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
 }
 
 TEST_F(BuildTest, LargeOnesAreFinishedAsTheClockGoesOnAndCountFromThen) {
+    const auto findRoom = [](const ChipModel& model) {
+        const auto distance = [](const MapChip* chip) {
+            return (chip->GetCenter() - GameForm::World().Cursor()).Length();
+        };
+        const MapChip* nearest = nullptr;
+        GameForm::Map().ForMapChips(GameForm::Map().WholeMap(), [&](const MapChip& chip) {
+            if (Hand().IsBuildPossible(model, chip.Xi(), chip.Yi()) &&
+                (!nearest || distance(&chip) < distance(nearest)))
+                nearest = &chip;
+        });
+        return Checked(nearest).GetLocation();
+    };
     const auto place = [&](int modelId) -> std::int64_t {
         ChipModel& model = Data::chipModel[modelId];
         PlayerData::GetInstance().chipModel_stock[modelId] = ChipModel::BULID_UNLIMIT;
         S::Idea = 99;
         Main().BuildMode(&model);
-        game.Frames(30);  // the view comes to a free cell
-        const Location cell = Hand().GetCursorLocation();
+        const Location cell = findRoom(model);
         Choose(cell);
         EXPECT_TRUE(At(cell) && At(cell)->IsConstructing());
         EXPECT_TRUE(game.PressSoft(Soft::MODORU));
@@ -1020,14 +1017,16 @@ TEST_F(BuildTest, TheWheelOnlyZooms) {
     EXPECT_FALSE(At(free));
 }
 
-TEST_F(BuildTest, TheFirstViewOffersACellToBuildOn) {
-    MapManager::GetInstance().SetCameraCenterStore();
-    game.Frames(2);
+TEST_F(BuildTest, TheCursorBeginsInTheMiddleOfTheViewWhateverStandsThere) {
+    const MapChip& desk = *MapManager::GetInstance().GetCashRegisterList(0).front()->GetMapChip();
+    GameForm::GetCamera().SetCenter(desk.GetCenter().X, desk.GetCenter().Y);
     Main().BuildMode(&shelf);
-    game.Frames(2);
-    const Point offered = Hand().GetCursorLocation();
+    game.Frames(20);
+    EXPECT_EQ(desk.GetLocation(), Hand().GetCursorLocation());
     game.Key("return");
-    EXPECT_TRUE(At(offered));
+    EXPECT_TRUE(game.Top<SubFormDialogOKSub>()) << "it says that nothing can be built there";
+    game.CloseScreens();
+    EXPECT_EQ(&shelf, GameForm::Held());
 }
 
 TEST_F(BuildTest, KeysAlonePlaceAShelf) {
