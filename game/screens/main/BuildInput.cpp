@@ -235,7 +235,7 @@ bool Builder::IsDragging() const {
 
 /// By its cells or by its picture.
 bool Builder::IsHeldAt(const Point& at) const {
-    if (!Model() || !form_.InState(GameForm::STATE_BUILD, GameForm::STATE_REPLACE)) return false;
+    if (!Model() || !form_.InState(GameForm::STATE_REPLACE)) return false;
     const GameMap& map = GameForm::Map();
     const Location cell = GetCursorLocation();
     const Rect cells = Footprint(cell);

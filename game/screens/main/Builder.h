@@ -20,8 +20,8 @@ class GameForm;
 class MapChip;
 
 /// The main screen while the player places, moves and demolishes. The cursor is the centre of the view, and
-/// what is placed has its anchor, the lowest of its cells, under it. A finger can take hold of that and pull
-/// it elsewhere; then the view comes to it.
+/// what is placed has its anchor, the lowest of its cells, under it. A finger can take hold of a building
+/// that is being moved, and pull it elsewhere; then the view comes to it.
 class Builder {
   public:
     explicit Builder(GameForm& form) noexcept : form_(form) {}

@@ -977,12 +977,17 @@ TEST_F(BuildTest, AHeldBuildingGoesWithADragAndIsPutDownByATap) {
     EXPECT_EQ(&building, At(free));
     game.Tap(seen(other));
     EXPECT_EQ(&building, At(other));
+
+    Main().BuildMode(&shelf);
+    const Location middle = Hand().GetCursorLocation();
+    game.Drag(seen(middle), seen(middle + Location(0, 2)), 30);
+    EXPECT_GT(middle.Yi, Hand().GetCursorLocation().Yi) << "a new one stays in the middle of the view";
 }
 
 TEST_F(BuildTest, ADragAtAnEdgeScrollsFasterAndFaster) {
+    Main().ReplaceMode(Checked(support::store::Place(shelf.id_, free)).GetMapChip());
     const Rect lot = GameForm::Map().Lot.Range();
     const Point start = GameForm::Map().GetCellCenter(lot.Left(), lot.Bottom() - 1);
-    Main().BuildMode(&shelf);
     GameForm::GetCamera().SetZoom(200);
     GameForm::GetCamera().SetCenter(start.X, start.Y);
     game.Frames(2);
