@@ -115,7 +115,9 @@ GameForm::Sight GameForm::Look(const Point& at) {
             if (building == subject) return {building->GetMapChip(), nullptr};
         }
         for (const Ref<Human>& human : World().GetObjects<Human>()) {
-            if (human.Get() == subject) return {map.GetCell(human->Position, false), human};
+            if (human.Get() != subject) continue;
+            MapChip* chip = map.GetCell(human->Position, false);
+            return {chip, chip && chip->GetBuilding() ? nullptr : human};
         }
     }
     MapChip* ground = map.GetCell(PointF(at), true);
@@ -182,7 +184,7 @@ void GameForm::OnCameraDown(const Point& at) {
     onTouchChip_ = chip;
     if (selectedChip_ != chip) selectedChip_ = nullptr;
     if (!human) return Select(chip, at);
-    SaveCursor({});  // no cell: who is at a shelf stands in that of the shelf
+    SaveCursor({});  // no cell, so that the bar tells of the person
     onTouchHuman_ = human;
     MyEffect::AddHuman(*human);
 }
@@ -198,7 +200,7 @@ int GameForm::CheckTouchScreenEnd() const {
 
 Ref<Human> GameForm::GetHuman(int x, int y) {
     constexpr int kWidth = 16, kHeight = 26;
-    const int slackX = 600 / GetCamera().Zoom(), slackY = 400 / GetCamera().Zoom();
+    const int slackX = 1200 / GetCamera().Zoom(), slackY = 800 / GetCamera().Zoom();
     Ref<Human> nearest;
     int best = std::numeric_limits<int>::max();
     for (const Ref<Human>& human : World().GetObjects<Human>()) {

@@ -107,7 +107,7 @@ class GameForm : public MyFormBase, public MainScreen {
     int CheckTouchScreenEnd() const;
     void UpdateCameraLimit(bool isUnLimit);
     /// What the player sees at a point of the world: a building, a person, or the ground. The chip is where
-    /// it stands; null outside the map.
+    /// it stands; null outside the map. A building comes before whoever stands on its chip.
     struct Sight {
         MapChip* chip;
         Ref<Human> human;

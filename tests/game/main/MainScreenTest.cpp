@@ -179,11 +179,11 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
 
     Note<screens::ChipProductSetting>();
     const MapChip& shelf = *MapManager::GetInstance().GetShelfList(0).front()->GetMapChip();
-    customer->Position.X = static_cast<float>(shelf.GetCenter().X + 60);
-    customer->Position.Y = static_cast<float>(shelf.GetCenter().Y + 60);
+    customer->Position.X = static_cast<float>(shelf.GetCenter().X);
+    customer->Position.Y = static_cast<float>(shelf.GetCenter().Y + 10);
     game.Frames(10);
     game.Tap(game.ToView(shelf.GetCenter()));
-    EXPECT_EQ(&shelf, GameForm::SavedCursorChip());
+    EXPECT_EQ(&shelf, GameForm::SavedCursorChip()) << "though the customer stands before it";
     EXPECT_FALSE(GameForm::GetCamera().FollowTarget()) << "the view stays with what the bar tells of";
 }
 
