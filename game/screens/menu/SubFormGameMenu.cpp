@@ -134,7 +134,6 @@ bool SubFormGameMenuSub::Init() {
         OpenColumn(static_cast<int>(row - mainRows_.begin()));
         GetList(kMenuMainList).SetSelectId(nowMainIndex_);
         GotoTimeLineFrame(Fixed);
-        isOpenedByItself_ = true;
     }
     return true;
 }
@@ -214,8 +213,7 @@ bool SubFormGameMenuSub::OnSelectedScrollList(int id) {
 void SubFormGameMenuSub::ChooseMain(int index) {
     const int id = port::At(mainRows_, index).id_;
     if (!IsAllowed(id)) return;
-    // Who comes back for a column presses its heading first, and must not fold it away.
-    const bool closes = !std::exchange(isOpenedByItself_, false) && showSubMenu_ && index == nowMainIndex_;
+    const bool closes = showSubMenu_ && index == nowMainIndex_;
     AppData::PlaySe(closes ? SoundDefine::CloseSubForm : SoundDefine::ChangeMainMenu);
     OpenColumn(closes ? -1 : index);
     if (showSubMenu_ && canvas_().IsPlayedByKeys()) keyFocus_.ResetFocus(kMenuSubList);

@@ -115,9 +115,8 @@ class SubFormGameMenuSub : public SubFormGameMenu {
 
     int tutorialId_;
     int nowMainIndex_ = -1;
-    bool isOpenedByItself_ = false;  // that row's column
-    std::vector<int> newRegulars_;   // towards the next bonus; the player has been told of them
-    int prUpdateFrame_ = -1;         // since the campaign's card was first seen
+    std::vector<int> newRegulars_;  // towards the next bonus; the player has been told of them
+    int prUpdateFrame_ = -1;        // since the campaign's card was first seen
 };
 
 }  // namespace game

@@ -104,8 +104,6 @@ TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     const auto menu = OpenMenu();
     EXPECT_EQ(menu->subRows_.size(), 4u) << "and never the entry that quits";
     screen.ChooseRow(kMain, 4);
-    EXPECT_TRUE(menu->showSubMenu_) << "whoever presses the heading wants to see the column";
-    screen.ChooseRow(kMain, 4);
     EXPECT_FALSE(menu->showSubMenu_);
     screen.Back();
 
