@@ -165,12 +165,12 @@ void SubFormGameMenuSub::UpdatePrInfo() {
 }
 
 void SubFormGameMenuSub::InitBonusCard() {
-    newRegulars_ = PlayerData::GetInstance().customer_regularBonus_queue_l_;
-    const auto missing = RegularRewardManager::CUSTOMERS_PER_BONUS - std::ssize(newRegulars_);
-    showRegularBonus_ = !newRegulars_.empty();
-    nextBonusNum_ = missing <= 0         ? LT(u"ボーナス条件を達成しました！")
-                    : !showRegularBonus_ ? LT(u"お客さんのこだわりをかなえましょう")
-                                         : LT(u"ボーナスまであと<0>人", missing);
+    const auto waiting = std::ssize(PlayerData::GetInstance().customer_regularBonus_queue_l_);
+    const auto missing = RegularRewardManager::CUSTOMERS_PER_BONUS - waiting;
+    showRegularBonus_ = waiting > 0;
+    nextBonusNum_ = missing <= 0   ? LT(u"ボーナス条件を達成しました！")
+                    : waiting == 0 ? LT(u"お客さんのこだわりをかなえましょう")
+                                   : LT(u"ボーナスまであと<0>人", missing);
 }
 
 // --- Each frame --------------------------------------------------------------------------------------------
@@ -271,9 +271,10 @@ void SubFormGameMenuSub::OnDrawClerk(const OnDrawData& data) {
 
 void SubFormGameMenuSub::OnDrawCustomer(const OnDrawData& data) {
     constexpr int kStand = Res::RESBODY_SEB::STAND_D, kFullHeart = 2;
-    if (data.id_ >= std::ssize(newRegulars_)) return;
+    const std::vector<int>& queue = PlayerData::GetInstance().customer_regularBonus_queue_l_;
+    if (data.id_ >= std::ssize(queue)) return;
     AppDraw::DrawCharacter(data.g_, AppDraw::CUSTOMER, data.x_ + data.width_ / 2, data.y_ + data.height_ - 5,
-                           port::At(newRegulars_, data.id_), kStand, BodySet::GetFrame(kStand, frame_, true));
+                           port::At(queue, data.id_), kStand, BodySet::GetFrame(kStand, frame_, true));
     SebImage::Draw(*Resource::icon, data.g_, data.x_ - 8, data.y_ + 3, Res::RESICON_SEB::HEARTS_SMALL,
                    kFullHeart);
 }

@@ -115,8 +115,7 @@ class SubFormGameMenuSub : public SubFormGameMenu {
 
     int tutorialId_;
     int nowMainIndex_ = -1;
-    std::vector<int> newRegulars_;  // towards the next bonus; the player has been told of them
-    int prUpdateFrame_ = -1;        // since the campaign's card was first seen
+    int prUpdateFrame_ = -1;  // since the campaign's card was first seen
 };
 
 }  // namespace game

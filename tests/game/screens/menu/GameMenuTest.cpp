@@ -97,6 +97,17 @@ TEST_F(GameMenuTest, ItsPanelsAndTheContestsLeadBackToTheStore) {
     leave(u"SubFormCustomerLog");
 }
 
+TEST_F(GameMenuTest, TheCardCountsTheRegularsWhoWaitForABonus) {
+    const std::pair<std::vector<int>, Text> cases[] = {{{0, 1}, u"ボーナスまであと1人"},
+                                                       {{0, 1, 2}, u"ボーナス条件を達成しました！"}};
+    for (const auto& [queue, text] : cases) {
+        Player().customer_regularBonus_queue_l_ = queue;
+        OpenMenu();
+        EXPECT_TRUE(screen.Shows(text)) << queue.size();
+        screen.Back();
+    }
+}
+
 TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     Choose(MenuData::SAVE);
     ASSERT_TRUE(game.Until([&] { return screen.Shows(u"ゲームセーブ完了"); }));
