@@ -28,8 +28,6 @@ namespace {
 constexpr int kBarBlue = layout::Tone("teal-1"), kNameBlue = layout::Tone("teal-2");
 constexpr int kSoftKeyHeight = 47;  // with its plate, where it lies over the view
 constexpr int kTurnFrames = 30;     // for which each of a shelf's two texts shows
-// A text that shows for less than these only flashes.
-constexpr int kRemarkLingers = 12, kBusinessStays = 30;
 
 const Seb& BottomSheet() {
     return *Res::GetSeb(Res::RESWINDOW_SEB::INFO_BAR_SPSHELF);
@@ -49,25 +47,6 @@ void DrawBestMark(Graphics& g, int x, int y) {
 }
 
 }  // namespace
-
-void BottomBar::Reset() {
-    captions_ = {};
-    remark_.reset();
-    shown_ = kBusinessStays;
-}
-
-void BottomBar::Update() {
-    PlayerData::IncomeLogInfo log;
-    const bool speaks = PlayerData::GetInstance().TryGetLog(log) && log.logId_ != -1;
-    ++shown_;
-    if (speaks && (remark_ || shown_ > kBusinessStays)) {
-        remark_ = log;
-        shown_ = 0;
-    } else if (remark_ && shown_ > kRemarkLingers) {
-        remark_.reset();
-        shown_ = 0;
-    }
-}
 
 int BottomBar::Top() const {
     const int safe = GameView::GetInstance()->GetBezellessSafeArea().Bottom;
@@ -138,8 +117,8 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
         drawing::Label(g, Language::LT(question), line_, kBarBlue, drawing::CENTER_MIDDLE);
     } else if (const Ref<Human> followed = As<Human>(GameForm::GetCamera().FollowTarget())) {
         DrawPerson(g, *followed);
-    } else if (remark_) {
-        DrawRemark(g, *remark_);
+    } else if (PlayerData::IncomeLogInfo log; PlayerData::GetInstance().TryGetLog(log) && log.logId_ != -1) {
+        DrawRemark(g, log);
     } else {
         DrawBusiness(g);
     }

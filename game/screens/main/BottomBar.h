@@ -6,7 +6,6 @@
 
 #include <array>
 #include <cstdint>
-#include <optional>
 
 namespace tarvex {
 class Graphics;
@@ -25,9 +24,7 @@ class BottomBar {
     static constexpr int LINE_HEIGHT = 18;
 
     explicit BottomBar(GameForm& form) noexcept : form_(form) {}
-    void Reset();
-    /// In each step.
-    void Update();
+    void Reset() { captions_ = {}; }
 
     void DrawBottomInfo(Graphics& g);
     int Top() const;
@@ -70,9 +67,6 @@ class BottomBar {
     Rect line_;          // the lowest one
     Rect left_, right_;  // the room for its texts
     int bottomFrame_ = 0;
-    /// What a customer said, or none while the day's business shows.
-    std::optional<PlayerState::IncomeLogInfo> remark_;
-    int shown_ = 0;  // steps for which the remark has been over, or the business has shown
     std::array<Caption, SLOTS> captions_;
 };
 

@@ -72,7 +72,6 @@ void GameForm::_update(int frameCount) {
         UpdateShowCamera();
     else if (InState(STATE_MOVE_CAMERA) && !GetCamera().IsTrackingPoint())
         EndMoveCamera();
-    bottomBar_.Update();
 }
 
 /// The camera, and all that is shown around the store.

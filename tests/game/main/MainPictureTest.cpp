@@ -83,30 +83,6 @@ TEST_P(MainPictureTest, TheBottomBarTellsOfWhatIsLookedAt) {
     Expect("log");
 }
 
-TEST_P(MainPictureTest, NoTextFlashesBetweenTwoRemarks) {
-    const Text business = Language::LT(u"本日来客 <0>人", u"0").Substring(0, 5);
-    const auto speak = [&] {
-        player.customer_logInfo_ = {{.customerId_ = 0, .productId_ = 0, .chipModelId_ = -1, .logId_ = 0}};
-        player.CurrentBottomBarCustomerLog = PlayerState::BottomBarCustomerLog{};
-    };
-    /// Frames until the bar tells the other thing.
-    const auto lasts = [&](bool remark) {
-        for (int frames = 0; frames < 200; ++frames) {
-            record.TakeLetters();
-            game.Frames();
-            if (record.TakeLetters().Contains(business) == remark) return frames;
-        }
-        return 200;
-    };
-    speak();
-    game.Frames();
-    player.CurrentBottomBarCustomerLog->Frame = 5;
-    EXPECT_GT(lasts(true), 12) << "the next customer may speak at once";
-    speak();
-    EXPECT_GT(lasts(false), 20);
-    EXPECT_GT(lasts(true), 30) << "then it is heard";
-}
-
 TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
     Shelf(0).flag_.Set(Building::FLAG_SLOT_AVAILABLE);
     Shelf(1).InitSellProduct(-1);
