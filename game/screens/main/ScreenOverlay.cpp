@@ -114,20 +114,12 @@ void GameForm::UpdateFeverMessage() {
     }
 }
 
-/// The banner drops in and bounces; the burst behind it is whole when it lands for the first time.
 void GameForm::DrawFeverCutIn(Graphics& g) const {
     const int steps = FeverSteps();
     if (steps < 0 || steps > PlayerData::FEVER_CUTIN_FRAME || !MayShowFever()) return;
     const Ref<Image>& back =
         Res::GetImage(AppData::IsPortrait() ? Res::RESCOM_IMG::FEVER_CUTIN2 : Res::RESCOM_IMG::FEVER_CUTIN1);
-    constexpr float kLanding = PlayerData::FEVER_CUTIN_FRAME / 2.75f;
-    const float grown = std::min(static_cast<float>(steps) / kLanding, 1.0f);
-    const float width = grown * static_cast<float>(back->GetWidth());
-    const float height = grown * static_cast<float>(back->GetHeight());
-    g.DrawScaledImage(
-        back,
-        {(static_cast<float>(VIEW_W) - width) / 2, (static_cast<float>(VIEW_H) - height) / 2, width, height},
-        {0, 0, back->GetWidth(), back->GetHeight()});
+    g.DrawImage(back, (VIEW_W - back->GetWidth()) / 2, (VIEW_H - back->GetHeight()) / 2);
     const Ref<Image>& banner = Res::GetImage(Res::RESCOM_IMG::FEVER_CUTIN);
     const int rest = (VIEW_H - banner->GetHeight()) / 2;
     g.DrawImage(banner, (VIEW_W - banner->GetWidth()) / 2,
