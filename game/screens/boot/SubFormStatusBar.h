@@ -42,7 +42,7 @@ class SubFormStatusBar : public SubFormEx {
     int leftBarPosX_ = 0, rightBarPosX_ = 0;
     bool showNightEffect_ = false, ShowDayEffect_ = false, showRestockButton_ = false;
 
-    bool isCovered_ = false;  // a window lies over the store: its popups wait, and its button
+    bool isCovered_ = false;  // a window lies over the store, and its button waits
     bool showDreamPopup_ = false;
     Text dreamText_ = u"";
     int dreamProductImg_ = 0, dreamOffsetY_ = 0;

@@ -109,8 +109,7 @@ TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
     game.Frames(10);
     record.TakeLetters();
     game.Frames();
-    EXPECT_THAT(record.TakeLetters().ToUtf8(),
-                testing::Not(testing::HasSubstr(Language::LT(u"達成").ToUtf8())));
+    EXPECT_TRUE(record.TakeLetters().Contains(Language::LT(u"達成"))) << "it waits there";
 
     player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_FEVER);
     player.StartFever();
