@@ -129,10 +129,8 @@ void SubFormSlotSelectSub::StartNewGame(bool useSecondData) {
 }
 
 void SubFormSlotSelectSub::BackToSlots(const Text& failure) {
-    const Ref<SubFormSaveSlotSub> slots = Make<SubFormSaveSlotSub>(failure);
-    slots->pageNum_ = slotNum_;
     Pop(true);
-    Push(slots);
+    Push(Make<SubFormSaveSlotSub>(failure));
 }
 
 }  // namespace game
