@@ -10,13 +10,11 @@
 #include "game/screens/customer/SubFormCustomerCard.h"
 #include "game/screens/customer/SubFormCustomerCard2.h"
 #include "game/screens/customer/SubFormCustomerItemList.h"
-#include "game/screens/reward/SubFormUseItem.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/AppDraw.h"
-#include "game/store/business/ProductUpgrade.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/BodySet.h"
@@ -129,15 +127,6 @@ constexpr Preview kPreviews[] = {
          return screens::Create(screens::SalesReport{{0}, {12'345}});
      }},
     {u"SpReward", [] { return screens::Create(screens::SpReward{AnyOf(Data::productData)}); }},
-    {u"UseItemConfirm",
-     [] { return WithShelf([](Building&) { return screens::Create(screens::UseItemConfirm{Shelves()}); }); }},
-    {u"UseItem",
-     [] {
-         return WithShelf([](Building& shelf) -> Ref<TfFormBase> {
-             const std::vector<ItemData*> items = ProductUpgrade::GetChoices(shelf);
-             return items.empty() ? nullptr : Make<SubFormUseItemSub>(shelf, *items.front(), 1, -1);
-         });
-     }},
 };
 
 Ref<TfFormBase> MakeSample(const Text& name) {
