@@ -77,7 +77,7 @@ void GameForm::StateMain(int frameCount, const Simulation::Turned& turned) {
     if (turned.year) BackUpSlot();
 
     ExplainEmptyShelf();
-    if (turned.hour || loopCounter_ % kEventCheckSteps == 0) EventCheck();
+    if (loopCounter_ % kEventCheckSteps == 0) EventCheck();
     if (frameCount == 0 && AppData::IsTopForm(this) && canvas_().CheckKeyPulse(Canvas::KEY_SELECT))
         OnSelect();
 }
