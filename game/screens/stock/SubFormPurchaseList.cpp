@@ -80,8 +80,6 @@ void SubFormPurchaseListSub::CreatePurchaseList() {
     rows_.clear();
     for (const Building* shelf : building_l_)
         rows_.push_back(RowOf(*shelf));
-    before_.clear();
-    std::ranges::transform(building_l_, std::back_inserter(before_), &Building::monthly_purchase_);
     UpdateTotal();
 }
 
@@ -134,7 +132,6 @@ bool SubFormPurchaseListSub::OnClick(Key::ID keyId) {
     }
     if (keyId == table::kDone) {
         AppData::PlaySe(SoundDefine::Decide);
-        result_ = AppData::Yes;
         Pop(false);
     }
     SubFormPurchaseList::OnClick(keyId);
@@ -164,12 +161,6 @@ bool SubFormPurchaseListSub::OnTouch(CUSTOM_KEY_ID keyId) {
 
 void SubFormPurchaseListSub::OnChangeSelectScrollList(int row) {
     Trace(u"OnChangeSelectScrollList ", row);
-}
-
-void SubFormPurchaseListSub::OnFinish() {
-    if (result_ == AppData::Yes) return;
-    for (std::size_t i = 0; i < before_.size(); ++i)
-        building_l_[i]->monthly_purchase_ = before_[i];
 }
 
 void SubFormPurchaseListSub::UpdatePage() {

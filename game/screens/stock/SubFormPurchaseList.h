@@ -29,8 +29,7 @@ class SubFormPurchaseList : public SubFormEx {
     Text totalPurchase_;
 };
 
-/// How far the truck fills up each shelf of the store. Its result is 0 when that was confirmed, else nothing
-/// has changed.
+/// How far the truck fills up each shelf of the store. Every change counts at once.
 class SubFormPurchaseListSub final : public SubFormPurchaseList {
   public:
     bool Init() override;
@@ -41,7 +40,6 @@ class SubFormPurchaseListSub final : public SubFormPurchaseList {
     bool OnTouch(CUSTOM_KEY_ID keyId) override;
     void OnChangeSelectScrollList(int row) override;
     bool OnSelectedScrollList(int /*row*/) override { return false; }
-    void OnFinish() override;
     void UpdatePage() override;
     void OnChangedPage(int page) override { SetCurrentTimeLineFrame(page, false); }
 
@@ -53,7 +51,6 @@ class SubFormPurchaseListSub final : public SubFormPurchaseList {
     void UpdateTotal();
 
     std::vector<Building*> building_l_;
-    std::vector<int> before_;  // what was ordered for them
 };
 
 }  // namespace game

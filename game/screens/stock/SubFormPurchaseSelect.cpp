@@ -34,7 +34,6 @@ constexpr Element kElements[] = {
           TextBox(16, {13, CT, 0, 16, 22, 8}, u"現在", kMark).Outline(kBlack),
         Label(22, {7, CM, 0, -9}, u"棚ごとに、その日に売れた数", kNote),
         Label(24, {7, CM, 0, -33}, u"おまかせ入荷"),
-        Balloon(34, {7, CT, 84, 17}, u"確定", {9, kBlue, RM}).If(Var<&S::isAdditionChanged_>),
     TextBox(8, {3, CB, 0, -3, 164, 20}, u"0時に入荷されます"),
     Sprite(28, {3, LT, 205, 215, 36, 45}, ComSeb::FIGURE_CLERK),
       Balloon(33, {28, LT, 0, -28}, u"売れ残りの<0>%は廃棄", {9, kBlue, RB}).Args(Var<&S::disposalRate_>),
@@ -57,7 +56,6 @@ bool SubFormPurchaseSelectSub::Init() {
 }
 
 void SubFormPurchaseSelectSub::ShowAddition() {
-    isAdditionChanged_ = autoAdditionNum_ != S::AutoPurchaseAdditionNum;
     autoAdditionText_ =
         autoAdditionNum_ < 0 ? Comma(autoAdditionNum_) : Concat(u"+", Comma(autoAdditionNum_));
 }
@@ -81,15 +79,19 @@ bool SubFormPurchaseSelectSub::OnTouch(Key::ID keyId) {
         return true;
     }
     if (keyId == keys::kManual && IsTop()) {
+        ChangePurchaseMode(PurchaseMode::Manual);
         AppData::PlaySe(SoundDefine::ClickAndOpen);
-        Push(Make<SubFormPurchaseListSub>(), [this](TfFormBase& list) {
-            if (list.result_ == AppData::Yes) ChangePurchaseMode(PurchaseMode::Manual);
-        });
+        Push(Make<SubFormPurchaseListSub>());
     } else if (keyId == keys::kLess || keyId == keys::kMore) {
         quantities::Step(autoAdditionNum_, keyId == keys::kMore, kMinAddition);
         ShowAddition();
     }
     return false;
+}
+
+bool SubFormPurchaseSelectSub::OnSelectBack() {
+    S::AutoPurchaseAdditionNum = autoAdditionNum_;
+    return true;
 }
 
 }  // namespace game

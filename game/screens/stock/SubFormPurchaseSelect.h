@@ -9,20 +9,19 @@ class SubFormPurchaseSelect : public SubFormEx {
     SubFormPurchaseSelect();
 
     int autoAdditionNum_ = 0;
-    bool isAdditionChanged_ = false;           // it counts only when "auto" is pressed
     std::array<bool, 2> checkmarkVisibles_{};  // by PurchaseMode
     int disposalRate_ = 0;
     Text autoAdditionText_;
 };
 
-/// Whether the shelves are stocked automatically, and by how much more than they sold, or by hand: from when
-/// the list of what is ordered was confirmed.
+/// Whether the shelves are stocked automatically, and by how much more than they sold, or by hand.
 class SubFormPurchaseSelectSub final : public SubFormPurchaseSelect {
   public:
     static constexpr int kMinAddition = -100;
 
     bool Init() override;
     bool OnTouch(Key::ID keyId) override;
+    bool OnSelectBack() override;
 
   private:
     void CheckMark(int mode);

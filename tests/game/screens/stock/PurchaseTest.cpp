@@ -120,9 +120,8 @@ TEST_F(PurchaseTest, TheAutomaticAdditionHasLimitsAndComesWithTheTruck) {
     for (int tap = 0; tap < 2; ++tap)
         screen.TapButton(Key::_2);
     EXPECT_TRUE(screen.Shows(u"-100個"));
-    EXPECT_EQ(S::AutoPurchaseAdditionNum(), -90);
     screen.Back();
-    EXPECT_EQ(S::AutoPurchaseAdditionNum(), -90) << "it wasn't confirmed";
+    EXPECT_EQ(S::AutoPurchaseAdditionNum(), -100);
 
     S::AutoPurchaseAdditionNum = 990;
     S::CurrentPurchaseMode = PurchaseMode::Manual;
@@ -141,14 +140,12 @@ TEST_F(PurchaseTest, WhatIsSetByHandComesWithTheTruck) {
     screen.TapButton(Key::_1);
     const auto list = game.Top<SubFormPurchaseListSub>();
     ASSERT_TRUE(list);
-    TapArrow(0, true);
-    EXPECT_EQ(shelves[0]->monthly_purchase_, 110);
+    EXPECT_EQ(S::CurrentPurchaseMode(), PurchaseMode::Manual);
+    TapArrow(1, true);
     screen.Back();
-    EXPECT_EQ(S::CurrentPurchaseMode(), PurchaseMode::Auto);
-    EXPECT_EQ(shelves[0]->monthly_purchase_, 100) << "it wasn't confirmed";
+    EXPECT_EQ(shelves[1]->monthly_purchase_, 110) << "a change stays";
 
     screen.TapButton(Key::_1);
-    TapArrow(1, true);
     TapArrow(1, true);
     TapArrow(2, false);
     EXPECT_EQ(shelves[0]->monthly_purchase_, 100);
@@ -160,7 +157,6 @@ TEST_F(PurchaseTest, WhatIsSetByHandComesWithTheTruck) {
     screen.Back();
     screen.TapButton(Key::USER1);
     EXPECT_EQ(game.Top(), select);
-    EXPECT_EQ(S::CurrentPurchaseMode(), PurchaseMode::Manual);
     screen.Back();
     EXPECT_EQ(AwaitTruck(*shelves[1]), 120);
 }
