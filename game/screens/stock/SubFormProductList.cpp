@@ -7,6 +7,7 @@
 #include "game/screens/stock/SubFormProductList2.h"
 #include "game/state/Helpers.h"
 #include "game/store/business/DemandManager.h"
+#include "game/store/business/PRManager.h"
 #include "game/store/map/MapManager.h"
 
 namespace game::layout::product_list {
@@ -84,6 +85,7 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormProductList",
                                    .events = kEvents,
                                    .frames = 2,
                                    .left = SoftLabel::HELP,
+                                   .right = SoftLabel::NEXT,
                                    .pageLeft = Key::_8,
                                    .pageRight = Key::_9});
 
@@ -95,7 +97,7 @@ SubFormProductList::SubFormProductList() : SubFormEx(layout::product_list::kLayo
 
 bool SubFormProductListSub::Init() {
     rank_ = Comma(std::min<int>(S::Rank, Data::rankingData.Size()));
-    before_ = PRManager::GetInstance().GetPlan();
+    if (Zh()) defaultSoftId2_ = SoftLabel::NEXT_TC;
     InitPrList();
     UpdateProductList();
     return SubFormProductList::Init();
@@ -145,7 +147,7 @@ void SubFormProductListSub::UpdatePrInfo() {
 
 bool SubFormProductListSub::OnClick(Key::ID keyId) {
     namespace keys = layout::product_list;
-    if (keyId == keys::kReserve || keyId == keys::kConfirm) GoOn();
+    if (keyId == keys::kReserve || keyId == keys::kConfirm || keyId == Key::SOFT2) GoOn();
     SubFormProductList::OnClick(keyId);
     return false;
 }
@@ -155,19 +157,17 @@ void SubFormProductListSub::GoOn() {
     const bool isSummary = IsOnTimeLineFrame(Page2), isEmpty = !isSummary && totalproductPR_ < 1;
     AppData::PlaySe(isEmpty ? SoundDefine::CloseSubForm : SoundDefine::Decide);
     if (isSummary || isEmpty) {
-        isBooked_ = true;
         Pop(false);
     } else {
         GotoTimeLineFrame(Page2);
     }
 }
 
-/// From the summary to the choice, and from there out.
-bool SubFormProductListSub::OnSelectBack() {
-    if (!IsOnTimeLineFrame(Page2)) return true;
-    AppData::PlaySe(SoundDefine::CloseSubForm);
-    GotoTimeLineFrame(Page1);
-    return false;
+/// The way on is the way out, so the back key takes it, too.
+bool SubFormProductListSub::ProcessBackKey() {
+    if (!IsTop()) return SubFormProductList::ProcessBackKey();
+    canvas_().KeyClick(Canvas::KEY_SOFT2);
+    return true;
 }
 
 bool SubFormProductListSub::OnTouch(Key::ID keyId) {
@@ -200,11 +200,7 @@ void SubFormProductListSub::UpdatePage() {
 }
 
 void SubFormProductListSub::OnFinish() {
-    if (isBooked_) {
-        PRManager::GetInstance().elapsedMonth_ = 0;
-    } else {
-        PRManager::GetInstance().SetPlan(before_);
-    }
+    PRManager::GetInstance().elapsedMonth_ = 0;
     if (ShownPr()) ShownPr()->SetNew(false);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/screens/base/SubFormEx.h"
-#include "game/store/business/PRManager.h"
 
 #include <vector>
 
@@ -32,13 +31,13 @@ class SubFormProductList : public SubFormEx {
 };
 
 /// The kinds of promotion, a page each, and the products that are advertised. The kind that is shown is the
-/// chosen one; it is paid for at midnight. Whoever goes back without booking leaves all as it was.
+/// chosen one; it is paid for at midnight.
 class SubFormProductListSub final : public SubFormProductList {
   public:
     bool Init() override;
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(Key::ID keyId) override;
-    bool OnSelectBack() override;
+    bool ProcessBackKey() override;
     bool OnSelectedScrollList(int id) override;
     void UpdatePage() override;
     void OnFinish() override;
@@ -53,8 +52,6 @@ class SubFormProductListSub final : public SubFormProductList {
     PromoteData* ShownPr() const { return pr_l_.empty() ? nullptr : pr_l_[pageNum_]; }
 
     std::vector<PromoteData*> pr_l_;
-    PRManager::Plan before_{};
-    bool isBooked_ = false;
 };
 
 }  // namespace game

@@ -39,27 +39,6 @@ void PRManager::RemovePRProduct(int index) {
     Data::productData[std::exchange(slot, -1)].current_pr_ = -1;
 }
 
-PRManager::Plan PRManager::GetPlan() const {
-    Plan plan{prId_[MONTH::CURRENT], productIds[MONTH::CURRENT], {}};
-    std::ranges::transform(plan.productIds, plan.paidFor.begin(), [](int id) {
-        const ProductData* product = Data::productData.Find(id);
-        return product ? product->current_pr_ : ID_NONE;
-    });
-    return plan;
-}
-
-void PRManager::SetPlan(const Plan& plan) {
-    for (int slot = 0; slot < kSlots; ++slot) {
-        if (productIds[MONTH::CURRENT][slot] != ID_NONE) RemovePRProduct(slot);
-    }
-    prId_[MONTH::CURRENT] = plan.prId;
-    productIds[MONTH::CURRENT] = plan.productIds;
-    for (int slot = 0; slot < kSlots; ++slot) {
-        if (ProductData* product = Data::productData.Find(plan.productIds[slot]))
-            product->current_pr_ = plan.paidFor[slot];
-    }
-}
-
 int PRManager::GetAvailablePrProductSlotNum() const {
     return static_cast<int>(std::ranges::count(productIds[MONTH::CURRENT], -1));
 }

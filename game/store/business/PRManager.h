@@ -27,14 +27,6 @@ class PRManager {
     void UpdateWeek();
     void UpdateMonth();
 
-    /// What the coming season's advertising is to be.
-    struct Plan {
-        int prId;
-        std::array<int, kSlots> productIds, paidFor;  // and the promotion that each product is charged for
-    };
-    Plan GetPlan() const;
-    void SetPlan(const Plan& plan);
-
     int GetSelectedPR(int monthType) const;
     void SetCurrentPR(int prId) noexcept { prId_[MONTH::CURRENT] = prId; }
     void SetPRProduct(int index, int productId);

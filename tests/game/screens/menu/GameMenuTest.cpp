@@ -176,7 +176,8 @@ TEST_F(GameMenuTest, MarksGoOnceTheEntryWasChosen) {
     Choose(MenuData::PR);
     Player().menu_find.assign(Player().menu_find.size(), false);
     Player().menu_find[MenuData::PR] = true;
-    screen.Back();
+    game.Frames(60);  // the explanation is typed
+    screen.PressSoft(SoftLabel::NEXT);
     EXPECT_FALSE(GamePad::IsMenuNew()) << "the news was seen";
 }
 

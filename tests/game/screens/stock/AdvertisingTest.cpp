@@ -81,9 +81,12 @@ TEST_F(AdvertisingTest, ThePageThatIsShownIsTheChosenPromotion) {
     EXPECT_EQ(Data::productData[added].current_pr_, 2);
     EXPECT_EQ(PRManager::GetInstance().GetSelectedPR(0), 2);
     game.Frames(60);
-    screen.TapButton(Key::USER1);
-    screen.TapButton(Key::USER2);
+    PRManager::GetInstance().elapsedMonth_ = 3;
+    screen.PressSoft(SoftLabel::NEXT);
+    EXPECT_TRUE(screen.Shows(u"2つの商品を宣伝します。"));
+    screen.Keys("escape");
     EXPECT_EQ(game.Top(), main);
+    EXPECT_EQ(PRManager::GetInstance().elapsedMonth_, 0);
     EXPECT_TRUE(Data::promoteData[0].isNew());
     EXPECT_FALSE(Data::promoteData[2].isNew());
     EXPECT_EQ(Open()->pageNum_, 1);
@@ -120,35 +123,8 @@ TEST_F(AdvertisingTest, WithoutAnyPromotionNothingIsChosenAndItCanBeLeft) {
     const auto promotions = Open();
     screen.TapRow(kList, 0);
     EXPECT_EQ(game.Top(), promotions);
-    screen.Back();
+    screen.PressSoft(SoftLabel::NEXT);
     EXPECT_EQ(game.Top(), main);
-}
-
-TEST_F(AdvertisingTest, WhoeverGoesBackHasBookedNothing) {
-    PlayerData::GetInstance().pr_find_[2] = true;
-    Open();
-    const int booked = Choose(0, 1);
-    screen.TapButton(Key::USER1);
-    screen.TapButton(Key::USER2);
-    PRManager& promotions = PRManager::GetInstance();
-    promotions.elapsedMonth_ = 3;
-
-    Open();
-    screen.TapButton(Key::_9);
-    game.Frames(60);
-    const int tried = Choose(1, 1);
-    Choose(0, SubFormProductList2Sub::REMOVE_INDEX);
-    screen.TapButton(Key::USER1);
-    EXPECT_TRUE(screen.Shows(u"1つの商品を宣伝します。"));
-    screen.Keys("escape");
-    EXPECT_TRUE(game.Top<SubFormProductListSub>()) << "the summary leads back to the choice";
-    screen.Keys("escape");
-    EXPECT_EQ(game.Top(), main);
-    EXPECT_THAT(promotions.productIds[0], testing::ElementsAre(booked, -1, -1, -1));
-    EXPECT_EQ(promotions.GetSelectedPR(0), 0);
-    EXPECT_EQ(promotions.elapsedMonth_, 3);
-    EXPECT_EQ(Data::productData[booked].current_pr_, 0);
-    EXPECT_EQ(Data::productData[tried].current_pr_, -1);
 }
 
 TEST_F(AdvertisingTest, ATapOrTheSelectKeyClosesTheNewProduct) {
