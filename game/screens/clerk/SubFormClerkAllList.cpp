@@ -18,7 +18,6 @@ constexpr ListStyle kSeats{.id = 1,
                            .cellW = 36,
                            .cellH = 46,
                            .items = Rows<&S::seats_>,
-                           .oneTouch = true,
                            .clip = false,
                            .effectSize = 2,
                            .padding = {.top = 14, .bottom = 2}};
