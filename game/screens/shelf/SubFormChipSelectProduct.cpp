@@ -512,6 +512,7 @@ void SubFormChipSelectProductSub::UpdateSmoke() {
     if (!showShelfChangeEffect_ || ++smokeEffectFrame_ < SMOKE_EFFECT_FRAME) return;
     showShelfChangeEffect_ = false;
     smokeEffectFrame_ = 0;
+    if (building_->altImgId_ != -1) ScriptEvent::ExecEvent(EventData::INIT_SHELF);
 }
 
 void SubFormChipSelectProductSub::QueueSpRacks() {

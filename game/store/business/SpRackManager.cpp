@@ -3,6 +3,7 @@
 #include "base/io/StreamUtil.h"
 #include "framework/map/Reading.h"
 #include "game/data/Data.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
@@ -93,6 +94,8 @@ int SpRackManager::Ch_spRack(const ProductData& p1, const ProductData& p2, const
 void SpRackManager::AddCombinationData(int spCornerId, Building* building, int row) {
     if (!building) return;
     port::At(building->spRackIdList_, row).push_back(spCornerId);
+    if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_SPRACK))
+        ScriptEvent::ExecEvent(EventData::INIT_SPCORNER);
 }
 
 void SpRackManager::SetSpRackInfo() {

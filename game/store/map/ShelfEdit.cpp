@@ -1,7 +1,6 @@
 #include "game/store/map/ShelfEdit.h"
 
 #include "game/data/Data.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/Helpers.h"
@@ -14,8 +13,7 @@
 
 namespace game {
 
-ShelfEdit::ShelfEdit(Building& shelf)
-    : shelf_(Self(&shelf)), originSpRacks_(shelf.spRackIdList_), originLook_(shelf.altImgId_) {
+ShelfEdit::ShelfEdit(Building& shelf) : shelf_(Self(&shelf)), originSpRacks_(shelf.spRackIdList_) {
     for (int i = 0; i < shelf.GetTotalSellProduct(); ++i) {
         origin_.push_back({shelf.sellProductId[i], shelf.stock[i], shelf.stock_max[i],
                            shelf.product_setting_cnt_[i], shelf.isNowProductSetting_[i],
@@ -187,18 +185,9 @@ void ShelfEdit::ShowSpRackEffect() {
                          shelf_->GetMapChip()->GetGroundHeight(), 0, count);
 }
 
-/// Once the slots are filled: before, a talk would take the presses that are meant for them.
-void ShelfEdit::ExplainWhatIsNew() const {
-    if (shelf_->altImgId_ != -1 && shelf_->altImgId_ != originLook_)
-        ScriptEvent::ExecEvent(EventData::INIT_SHELF);
-    if (!GetNewSpRacks(-1).empty() && PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_SPRACK))
-        ScriptEvent::ExecEvent(EventData::INIT_SPCORNER);
-}
-
 void ShelfEdit::Finish() {
     if (!isPaid_ && GetTotalPayment() > 0) Cancel();
     ShowSpRackEffect();
-    ExplainWhatIsNew();
     if (!IsChanged()) return;
     DemandManager::GetInstance().UpdateShelfDemandFlag(*shelf_);
     shelf_->SetPlacementCharmBonus();

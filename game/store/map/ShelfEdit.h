@@ -64,12 +64,10 @@ class ShelfEdit {
     void Put(Slots& slots, int slot, int productId) const;
     void Write(bool showEffect);
     void ShowSpRackEffect();
-    void ExplainWhatIsNew() const;
 
     Ref<Building> shelf_;
     Slots origin_, slots_;
     std::array<std::vector<int>, Building::kRows> originSpRacks_;
-    int originLook_;
     bool isPaid_ = false;
     std::vector<int> otherShelfIds_;
 };

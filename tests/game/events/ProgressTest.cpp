@@ -238,14 +238,13 @@ TEST_F(Tutorial, AnEventWaitsForTheEndOfTheStep) {
     Step(TutorialData::TUTORIAL_BUILD_SHELF);
     game.Frames(3);
     EXPECT_EQ(menus.size(), 1U);
-    ScriptEvent::ExecEvent(EventData::INIT_SHELF);  // as the screen closes that ends the step
     EXPECT_TRUE(talks.empty());
     S::Kpoint = 1;
     EXPECT_TRUE(tutorial.Update());
     EXPECT_TRUE(game.Until(
         [&] {
             game.CloseScreens();
-            return talks.size() == 2;
+            return talks.size() == 1;
         },
         10));
 }

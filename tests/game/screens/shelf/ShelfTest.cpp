@@ -221,21 +221,14 @@ TEST_F(ShelfTest, AShelfOfDrinksChangesItsLookUntilThatIsCancelled) {
     Select();
     Put(0, kTea);
     EXPECT_TRUE(selection->showShelfChangeEffect_);
-    game.Frames(Selection::SMOKE_EFFECT_FRAME + 10);
-    EXPECT_EQ(game.Top(), selection) << "nothing comes between the slots";
+    ASSERT_TRUE(game.Until([&] { return game.Top<SubFormTalk>() != nullptr; }, 40))
+        << "the first time is explained";
+    screen.Top().RequestEnd();
+    screen.Settle();
     EXPECT_EQ(selection->shelfImgId_, shelf->altImgId_);
     screen.Back();
     Answer(true);
     EXPECT_EQ(shelf->altImgId_, -1);
-    EXPECT_TRUE(IsInStore());
-
-    Select();
-    Put(0, kTea);
-    screen.TapButton(Key::USER1);
-    Answer(true);  // the tea leaves the other shelf
-    screen.TapButton(Key::USER2);
-    EXPECT_TRUE(game.Until([&] { return game.Top<SubFormTalk>() != nullptr; }, 30))
-        << "the first time is explained";
 }
 
 TEST_F(ShelfTest, ItsButtonsLeadToItemsAndOrdersAndBack) {
