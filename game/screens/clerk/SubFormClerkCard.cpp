@@ -74,7 +74,6 @@ constexpr Element kElements[] = {
 constexpr Layout kLayout = For<S>({.name = u"SubFormClerkCard",
                                    .elements = kElements,
                                    .left = SoftLabel::RENAME,
-                                   .rootKey = Key::_0,
                                    .pageLeft = Key::_8,
                                    .pageRight = Key::_9,
                                    .firstFocus = 316,
@@ -118,20 +117,14 @@ bool SubFormClerkCardSub::Init() {
 }
 
 bool SubFormClerkCardSub::Update() {
-    const bool isBusy = IsLevelingUp();
-    if (isBusy) {
-        if (canvas_().CheckKeyPulse(Canvas::KEY_SELECT | Canvas::KEY_0)) {
-            CompleteLevelUps();
-        } else if (--anim_frame_ < 1) {
-            FixLevelUp();
-        }
+    if (IsLevelingUp()) {
+        if (--anim_frame_ < 1) FixLevelUp();
         if (IsLevelingUp()) AnimateLevelUp();
     } else if (IsPushSoftLabel(SoftLabel::RENAME)) {
         AskName();
     }
-    // The key that completes it must not press a soft key, too.
-    defaultSoftId1_ = isBusy ? SoftLabel::NONE : SoftLabel::RENAME;
-    defaultSoftId2_ = isBusy ? SoftLabel::NONE : SoftLabel::MODORU;
+    defaultSoftId1_ = IsLevelingUp() ? SoftLabel::NONE : SoftLabel::RENAME;
+    defaultSoftId2_ = IsLevelingUp() ? SoftLabel::NONE : SoftLabel::MODORU;
     return SubFormClerkCard::Update();
 }
 

@@ -206,25 +206,16 @@ TEST_F(ClerkTest, LevelsArePaidOnceAndDoubledInTheRain) {
     }
 }
 
-TEST_F(ClerkTest, AKeyOrATapCompletesALevelUpAndNothingElse) {
-    PlayerData::GetInstance().nowWeather_ = PlayerData::WEATHER_RAIN;
+TEST_F(ClerkTest, ALevelUpRunsToItsEndWhateverIsPressed) {
     S::Kpoint = 5000;
     const auto card = screen.Open<SubFormClerkCardSub>(clerk);
-    int reached = 0;
-    for (const char* key : {"escape", "return", ""}) {
-        screen.TapButton(Key::USER1);
-        const int left = S::Kpoint();
-        if (*key) {
-            screen.Keys(key);
-        } else {
-            screen.Tap(306);  // the figures
-        }
-        EXPECT_EQ(std::tuple(Record().lv_, S::Kpoint(), game.Top<SubFormClerkCardSub>()),
-                  std::tuple(reached += 2, left, card))
-            << key;
-    }
-    screen.Keys("escape");
-    EXPECT_TRUE(card->IsFinished());
+    screen.TapButton(Key::USER1);
+    screen.Keys("escape return");
+    screen.Tap(306);  // the figures
+    EXPECT_EQ(Record().lv_, 0);
+    game.Frames(64);
+    EXPECT_EQ(Record().lv_, 1);
+    EXPECT_EQ(game.Top(), card);
 }
 
 TEST_F(ClerkTest, TurningThePageCompletesALevelUpOnItsOwnClerk) {
