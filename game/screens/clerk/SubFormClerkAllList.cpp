@@ -82,14 +82,16 @@ void SubFormClerkAllListSub::UpdateClerkList() {
                 seats_[shift * SHIFT_COLUMN + count] = {row.id_, level, row.showTrophy_};
             ++count;
             salaries += clerk->cl_data_->GetSalary();
+            // What will be paid: who has worked a night gets the bonus, even from another shift.
+            if (clerk->flag_cl_.Has(Clerk::FLAG_CL_WORK_ON_NIGHT_SHIFT))
+                total += Define::CLERK_NIGHT_SHIFT_BONUS;
         }
         Trace(u"Shift ", shiftText_[shift], u" ", count);
         total += salaries;
         salaryText_[shift] = YEN(salaries);
-        if (shift != CElapsedTime::SHIFT::NIGHT) continue;
-        const int bonus = count * Define::CLERK_NIGHT_SHIFT_BONUS;
-        total += bonus;
-        salaryText_[shift] = Concat(YEN(salaries), u" (+", YEN(bonus), u")");
+        if (shift == CElapsedTime::SHIFT::NIGHT)
+            salaryText_[shift] =
+                Concat(YEN(salaries), u" (+", YEN(count * Define::CLERK_NIGHT_SHIFT_BONUS), u")");
     }
     totalSalary_ = Comma(total);
 }

@@ -97,11 +97,9 @@ void SubFormClerkListSub::InitClerkList() {
 
 SubFormClerkList::Row SubFormClerkListSub::MakeRow(const ClerkData& clerk) {
     const Ref<Clerk> person = HumanManager::GetInstance().GetClerk(clerk.id_);
-    const bool atNight = person && person->shift_ == CElapsedTime::SHIFT::NIGHT;
     return {.clerkId = clerk.id_,
             .clerkName_ = clerk.nickName_,
-            .salary_ = atNight ? Concat(Comma(clerk.GetSalary()), u"+", YEN(Define::CLERK_NIGHT_SHIFT_BONUS))
-                               : YEN(clerk.GetSalary()),
+            .salary_ = YEN(clerk.GetSalary()),
             .shiftText_ =
                 person ? LT(u"シフト <0>", CElapsedTime::GetShiftText2(person->shift_)) : Text(u"未配置"),
             .clerkLv_ = clerk.lv_ + 1,

@@ -49,12 +49,13 @@ class ClerkTest : public support::ScreenFixture {
     Ref<Clerk> clerk;
 };
 
-TEST_F(ClerkTest, TheShiftsAddUpToTheirTotal) {
-    std::int64_t wages = 0;
+TEST_F(ClerkTest, TheTotalOfTheShiftsHasTheBonusOfThoseWhoHaveWorkedANight) {
+    std::int64_t wages = Define::CLERK_NIGHT_SHIFT_BONUS;
+    clerk->flag_cl_.Set(Clerk::FLAG_CL_WORK_ON_NIGHT_SHIFT);
     const auto clerks = People().GetClerkList(0);
     for (const Ref<Clerk>& each : clerks) {
-        each->shift_ = CElapsedTime::SHIFT::NIGHT;  // where nobody has worked yet
-        wages += each->cl_data_->GetSalary() + Define::CLERK_NIGHT_SHIFT_BONUS;
+        each->shift_ = each == clerk ? CElapsedTime::SHIFT::NOON : CElapsedTime::SHIFT::NIGHT;
+        wages += each->cl_data_->GetSalary();
     }
     EXPECT_EQ(MyFormBase::Comma(wages), screen.Open<Shifts>()->totalSalary_);
 }
