@@ -22,7 +22,6 @@ namespace game::layout::competition_list {
 using S = SubFormCompetitionList;
 using R = S::Slot;
 constexpr Pen kName{10, kDark}, kLeft{10, kDark, LM}, kRight{10, kDark, RM};
-constexpr Color kJudged = Tone("green-1");
 constexpr Edges kArrow{30, 20, 30, 10};
 constexpr ListStyle kGoods{.columns = 4,
                            .rows = 3,
@@ -51,9 +50,9 @@ constexpr Element kElements[] = {
           Sprite(164, {180, CT, 42, 20, 14, 27}, ComSeb::ARW_BASE_R).Every(1).PressFrame(6).Button(S::NEXT_CLERK, kArrow, Key::KEYENTER),
           TextBox(5, {180, CM, -56, 24, 95, 12}, u"<0>", kName).Args(Var<&S::clerkName_>),
           Group(52, {180, RB, -2, -1, 100, 16}),
-            Sprite(97, {52, LM, 2, -1, 14, 14}, IconSeb::ST_ICON4).Frame(Var<&S::parameterIcon_>),
-            TextBox(111, {52, LM, 19, 0, 46, 12}, u"<0>", {10, kJudged, LM}).Args(Var<&S::parameterName_>),
-            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", {10, kJudged, RM}).Args(Var<&S::parameter_>),
+            Sprite(97, {52, LM, 2, -1, 14, 14}, IconSeb::ST_ICON4).Frame(1),
+            TextBox(111, {52, LM, 19, 0, 46, 12}, u"接客", kLeft).Tint(Var<&S::willColor_>),
+            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::will_>).Tint(Var<&S::willColor_>),
         Box(174, {169, LT, 0, 0, 220, 65}, kWhite).Mode(Fade).Alpha(91).If(Var<&S::showNoClerk_>),
           TextBox(175, {174, CM, 0, 0, 180, 12}, u"参加できる店員がいません", {12, kDark}),
         TextBox(176, {169, RT, -5, 4, 45, 12}, u"<0>/<1>", {12, kDark, RM}).Args(Var<&S::clerkIndex_>, Var<&S::totalClerk_>),
@@ -134,8 +133,8 @@ bool SubFormCompetitionListSub::Init() {
 
 void SubFormCompetitionListSub::ListClerks() {
     clerkList_ = HumanManager::GetInstance().GetClerkList(-1, false, false, true);
-    std::ranges::stable_sort(clerkList_, {}, [&](const Ref<Clerk>& clerk) {
-        return std::pair(HasWonContest(*clerk), -CompetitionManager::GetParameter(*clerk->cl_data_, *compe_));
+    std::ranges::stable_sort(clerkList_, {}, [](const Ref<Clerk>& clerk) {
+        return std::pair(HasWonContest(*clerk), -clerk->cl_data_->GetWill());
     });
     totalClerk_ = static_cast<int>(clerkList_.size());
     showNoClerk_ = clerkList_.empty();
@@ -173,9 +172,9 @@ void SubFormCompetitionListSub::SetClerkData() {
     clerkName_ = LT(clerk.nickName_);
     canJoin_ = !HasWonContest(human);
 
-    parameterIcon_ = std::clamp(compe_->clerkParameter_compe, 0, 2);
-    parameterName_ = CompetitionManager::CLERK_PARAM[parameterIcon_];
-    parameter_ = Comma(CompetitionManager::GetParameter(clerk, *compe_));
+    will_ = Comma(clerk.GetWill());
+    willColor_ =
+        compe_->clerkParameter_compe == ClerkData::PARAM_WILL ? layout::Tone("green-1") : layout::kDark;
 
     const int confidence = CompetitionManager::GetInstance().GetClerkCompatibility(clerk.id_);
     compatibleText_ = LT(CompetitionManager::COMPATIBILITY[confidence]);

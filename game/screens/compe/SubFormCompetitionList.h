@@ -25,9 +25,9 @@ class SubFormCompetitionList : public SubFormEx {
 
     std::vector<Slot> slots_;
     Text themeName_, clerkName_, compatibleText_, chipName_ = u"--", quality_ = u"--";
-    Text parameterName_, parameter_;  // what the contest judges of the clerk
-    Color compatitbleColor_;
-    int parameterIcon_ = 0, totalClerk_ = 0, clerkIndex_ = 0;
+    Text will_;
+    Color compatitbleColor_, willColor_;  // green when the contest judges it
+    int totalClerk_ = 0, clerkIndex_ = 0;
     bool canJoin_ = false, showNoClerk_ = true, showNoChip_ = true;
 };
 

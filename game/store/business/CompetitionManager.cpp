@@ -29,6 +29,11 @@ std::int64_t RoundedPercent(std::int64_t value, int percent) {
     return ToLong(std::nearbyint(static_cast<float>(value * percent) / 100));
 }
 
+int JudgedParameter(const ClerkData& clerk, const CompeData& contest) {
+    const int values[] = {clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()};
+    return Lib::CheckLength(values, contest.clerkParameter_compe) ? values[contest.clerkParameter_compe] : 0;
+}
+
 /// Its quality, less for each slot that misses the theme. Nothing when no slot comes near it.
 std::optional<std::int64_t> JudgedQuality(const Building& shelf, const CompeData& contest) {
     if (contest.subType_ == -1) return shelf.GetQuality();
@@ -111,18 +116,13 @@ void CompetitionManager::SetCurrentCompetition(const CompeData& competition) {
     player.competition_current_reward_id_ = competition.rewardId_;
 }
 
-int CompetitionManager::GetParameter(const ClerkData& clerk, const CompeData& contest) {
-    const int values[] = {clerk.GetMaxStamina(), clerk.GetWill(), clerk.GetDevelop()};
-    return Lib::CheckLength(values, contest.clerkParameter_compe) ? values[contest.clerkParameter_compe] : 0;
-}
-
 int CompetitionManager::GetClerkCompatibility(int clerkId) const {
     const CompeData& contest = CurrentContest();
     const auto total = [&](int rival) {
         return port::At(contest.clerkParameter_rival_, rival) +
                port::At(contest.shelfParameter_rival_, rival);
     };
-    const int value = GetParameter(Data::clerkData[clerkId], contest),
+    const int value = JudgedParameter(Data::clerkData[clerkId], contest),
               mark = std::max(total(CompeData::ONE), total(CompeData::TWO));
     Trace(u"Clerk Param ", value, u" vs Rival Param ", mark);
     const int percent = mark == 0 ? 0 : value * 100 / mark;
@@ -145,7 +145,7 @@ void CompetitionManager::StartCompetition(const Building& shelf, const Clerk& cl
 void CompetitionManager::CalculatePlayerScore(Building& shelf) {
     PlayerData& player = PlayerData::GetInstance();
     const CompeData& contest = CurrentContest();
-    const int clerk = GetParameter(Data::clerkData[player.competition_clerkInfo_[ClerkInfo::ID]], contest);
+    const int clerk = JudgedParameter(Data::clerkData[player.competition_clerkInfo_[ClerkInfo::ID]], contest);
     const std::optional<std::int64_t> goods = contest.shelfParameter_compe_ == CompeData::SHELF_PARAM_QUALITY
                                                   ? JudgedQuality(shelf, contest)
                                                   : shelf.GetCharm();

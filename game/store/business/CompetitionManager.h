@@ -7,7 +7,6 @@
 namespace game {
 
 class Building;
-class ClerkData;
 class CompeData;
 class Clerk;
 
@@ -31,8 +30,6 @@ class CompetitionManager {
     int GetAvailableCompetitionNum();
 
     void SetCurrentCompetition(const CompeData& competition);
-    /// What the contest judges of a clerk.
-    static int GetParameter(const ClerkData& clerk, const CompeData& contest);
     int GetClerkCompatibility(int clerkId) const;
     void StartCompetition(const Building& shelf, const Clerk& clerk);
     void CalculatePlayerScore(Building& shelf);

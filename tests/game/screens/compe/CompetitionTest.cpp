@@ -10,6 +10,7 @@
 #include "game/screens/layout/SubFormShelfList.h"
 #include "game/state/S.h"
 #include "game/store/business/CompetitionManager.h"
+#include "game/store/people/HumanManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -149,19 +150,22 @@ TEST_F(CompetitionTest, WithoutAContestTheScreensCloseByThemselves) {
     EXPECT_EQ(Player().competition_lose_num_, 0);
 }
 
-TEST_F(CompetitionTest, WhoIsBestAtWhatIsJudgedComesFirst) {
-    for (const int judged : {0, 1, 2}) {
-        SCOPED_TRACE(judged);
-        Contest().clerkParameter_compe = judged;
-        const auto entry = screen.Open<Entry>(0);
-        std::vector<int> values;
-        for (const Ref<Clerk>& clerk : entry->clerkList_)
-            values.push_back(CompetitionManager::GetParameter(*clerk->cl_data_, Contest()));
-        ASSERT_GT(values.size(), 2u);
-        EXPECT_TRUE(std::ranges::is_sorted(values, std::greater())) << testing::PrintToString(values);
-        EXPECT_EQ(entry->parameter_, SubFormEx::Comma(values.front()));
-        screen.Back();
-    }
+TEST_F(CompetitionTest, ClerksComeByTheirServiceAndWinnersLast) {
+    Contest().clerkParameter_compe = ClerkData::PARAM_STAMINA;
+    const auto order = [&] {
+        std::vector<std::pair<bool, int>> clerks;
+        for (const Ref<Clerk>& clerk : screen.Open<Entry>(0)->clerkList_)
+            clerks.emplace_back(clerk->cl_data_->Check2(ClerkData::FLAG2_WIN_COMPETITION),
+                                -clerk->cl_data_->GetWill());
+        return clerks;
+    };
+    const auto before = order();
+    ASSERT_GT(before.size(), 2u);
+    EXPECT_TRUE(screen.Shows(SubFormEx::Comma(-before.front().second)));
+    screen.Back();
+    HumanManager::GetInstance().GetClerkList(-1).at(0)->cl_data_->SetFlag2(ClerkData::FLAG2_WIN_COMPETITION);
+    EXPECT_TRUE(std::ranges::is_sorted(before)) << testing::PrintToString(before);
+    EXPECT_TRUE(std::ranges::is_sorted(order()));
 }
 
 TEST_F(CompetitionTest, TheEntryStepsThroughClerksAndShelvesAndRefusesAWinner) {
