@@ -123,11 +123,6 @@ void SubFormAvailableClerkListSub::UpdateClerkList() {
         row = ClerkRow(Data::clerkData[row.id_]);
 }
 
-bool SubFormAvailableClerkListSub::IsLastOnShift() const {
-    const auto clerks = HumanManager::GetInstance().GetClerkList(S::CurrentMapId);
-    return std::ranges::count(clerks, shift_, [](const Ref<Clerk>& clerk) { return clerk->shift_; }) == 1;
-}
-
 ClerkData& SubFormAvailableClerkListSub::Selected() const {
     return Data::clerkData[port::At(rows_, selectIndex_).id_];
 }
@@ -148,12 +143,8 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
     selectIndex_ = id;
     AppData::PlaySe(IsSeated(id) ? SoundDefine::Warn : SoundDefine::ClickAndOpen);
     if (IsSeated(id)) {
-        const Text question = IsLastOnShift()
-                                  ? LT(u"<0>さんは<1>の最後の1人です。<br>誰もいないと、何も売れません。<br>"
-                                       u"シフトから外しますか？",
-                                       Concat(rows_[id].name_, u"\t", shiftText_))
-                                  : LT(u"<0>さんを<br>シフトから外しますか？", rows_[id].name_);
-        Ask(SubFormDialogSub::MakeDialog(question), [this] {
+        const Text notice = LT(u"<0>さんを<br>シフトから外します。", rows_[id].name_);
+        Ask(Make<SubFormDialogOKSub>(notice, SubFormDialogSub::Yes), [this] {
             RemoveClerkFromShift(clerkId_);
             Pop(false);
         });

@@ -34,7 +34,6 @@ class SubFormAvailableClerkListSub : public SubFormAvailableClerkList {
 
   private:
     ClerkData& Selected() const;
-    bool IsLastOnShift() const;
     void CreateClerkList();
     void UpdateClerkList();
     void Ask(const Ref<TfFormBase>& question, std::function<void()> onYes);

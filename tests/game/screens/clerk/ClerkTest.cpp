@@ -155,22 +155,6 @@ TEST_F(ClerkTest, TheSeatsClerkComesFirstAndCanBeTakenOff) {
     EXPECT_NE(shifts->seats_[seat].clerkId_, clerk->cl_data_id);
 }
 
-TEST_F(ClerkTest, TheLastOfAShiftIsTakenOffWithAWarning) {
-    const auto clerks = People().GetClerkList(0);
-    for (const int index : {0, 1})
-        clerks.at(index)->SetShift(CElapsedTime::SHIFT::NOON);
-    clerks.at(2)->SetShift(-1);
-    clerks.at(3)->SetShift(-1);
-    for (const int index : {0, 1}) {
-        const int id = clerks.at(index)->cl_data_id;
-        screen.Open<Available>(id, CElapsedTime::SHIFT::NOON);
-        ChooseClerk(id);
-        EXPECT_EQ(index == 1, screen.Shows(u"誰もいないと、何も売れません。"));
-        screen.TapButton(Key::_0);
-        EXPECT_EQ(-1, clerks.at(index)->shift_);
-    }
-}
-
 TEST_F(ClerkTest, AnEmptyListAndACardOfNobodyCanBeLeft) {
     auto& found = PlayerData::GetInstance().clerk_find;
     found.assign(found.size(), false);
