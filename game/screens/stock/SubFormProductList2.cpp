@@ -89,14 +89,10 @@ void SubFormProductList2Sub::InitProductList() {
 bool SubFormProductList2Sub::Update() {
     if (IsPushSoftLabel(SoftLabel::KIRIKAE)) {
         AppData::PlaySe(SoundDefine::Switch);
-        PlayerData& player = PlayerData::GetInstance();
-        int& filter = player.sort_productList;
-        const auto matches = [&](const ProductData& product) {
-            return product.type_ == filter - 1 && player.Ch_ProductUnlock(product.id_);
-        };
+        int& filter = PlayerData::GetInstance().sort_productList;
         do {
             filter = (filter + 1) % (Data::typeData.Size() + 1);
-        } while (filter != 0 && std::ranges::none_of(Data::productData, matches));
+        } while (filter != 0 && Data::typeData[filter - 1].ideaCategory_ != TypeData::IDEA_CATEGORY_PRODUCT);
         Trace(u"Sort ", filter);
         InitProductList();
         InitScrollList();

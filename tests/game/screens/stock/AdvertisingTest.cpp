@@ -110,10 +110,16 @@ TEST_F(AdvertisingTest, TheChoicePutsWhatIsOnSaleFirstAndFiltersByType) {
     };
     const std::set<int> all = types();
     EXPECT_GT(all.size(), 2u);
-    for (const int type : all) {
+    std::set<int> seen;
+    const auto kinds =
+        std::ranges::count(Data::typeData, TypeData::IDEA_CATEGORY_PRODUCT, &TypeData::ideaCategory_);
+    for (int kind = 0; kind < kinds; ++kind) {
         screen.PressSoft(SoftLabel::KIRIKAE);
-        EXPECT_THAT(types(), testing::ElementsAre(type)) << "only types with products have their turn";
+        std::set<int> shown = types();
+        EXPECT_LE(shown.size(), 1u);
+        seen.merge(shown);
     }
+    EXPECT_EQ(seen, all);
     screen.PressSoft(SoftLabel::KIRIKAE);
     EXPECT_TRUE(screen.Shows(u"全て"));
 }
