@@ -11,10 +11,6 @@ CustomerData::Condition CustomerData::GetCondition(int index) const {
     return {regularCondition2_, regularValue2_, regularProductId2_, regularBuyType2_, regularShelfTemp2_};
 }
 
-bool CustomerData::LeadsGroup() const {
-    return std::ranges::count(Data::customerGroupData, id_, &CustomerGroupData::customer_) > 0;
-}
-
 int CustomerData::GetDreamProductBoughtNum() const {
     return static_cast<int>(std::ranges::count_if(dreamProductIdBought_, [](int id) { return id != -1; }));
 }

@@ -118,8 +118,6 @@ class CustomerData : public BaseData<CustomerData, CustomerState> {
     Text GetConditionText(int index, const Customer* person = nullptr) const;
     void Set_RegularUp();
 
-    /// The famous come alone.
-    bool LeadsGroup() const;
     /// Each opens a slot for a sample.
     int GetDreamProductBoughtNum() const;
     int GetVacantItemSlotNum() const;

@@ -19,19 +19,13 @@ int FindSlot(const CustomerData& customer, int itemId) {
     return slot == customer.equipItemId_.end() ? -1 : static_cast<int>(slot - customer.equipItemId_.begin());
 }
 
-/// Another of its kind, or one for groups with somebody who comes alone.
-bool IsWastedOn(const CustomerData& customer, const ItemData& item) {
-    return HasSameTypeItem(customer, item) ||
-           (item.GetCustomerBonusType() == ItemData::CUSTOMER_GROUP_APPEAR_RATE && !customer.LeadsGroup());
-}
-
 /// Null when the player holds none.
 ItemData* PickItemFor(const CustomerData& customer) {
     constexpr int kLots = 1000;
     ItemData* best = nullptr;
     int bestLot = 2 * kLots;
     for (ItemData* item : GetAvailableItemList()) {
-        const int lot = TfUtil::Random(kLots) + (IsWastedOn(customer, *item) ? kLots : 0);
+        const int lot = TfUtil::Random(kLots) + (HasSameTypeItem(customer, *item) ? kLots : 0);
         if (lot < bestLot) best = item, bestLot = lot;
     }
     return best;

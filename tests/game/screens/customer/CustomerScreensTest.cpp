@@ -243,18 +243,6 @@ TEST_F(CustomerScreensTest, TheHandOutAsksFirstAndPrefersNewKinds) {
     EXPECT_FALSE(list->showItemButton_);
 }
 
-TEST_F(CustomerScreensTest, TheHandOutKeepsSamplesForGroupsFromThoseWhoComeAlone) {
-    constexpr int kFamous[] = {28, 43, 58, 73, 88};
-    ItemData& groups = Earn(ItemData::CUSTOMER_GROUP_APPEAR_RATE);
-    ItemData& entry = Earn(ItemData::ENTER_RATE, 5);
-    CustomerList customers;
-    for (const int id : kFamous)
-        customers.push_back(&Meet(id, 1));
-    SampleRules::DeliverItems(customers);
-    EXPECT_EQ(Held(groups), 1);
-    EXPECT_EQ(Held(entry), 0);
-}
-
 TEST_F(CustomerScreensTest, EachAreaListsItsOwnAndTheRegulars) {
     const int here = Player().map_owed_areaId_[0], there = here + 1;
     Player().area_find[there] = true;
