@@ -79,8 +79,7 @@ constexpr auto kElements = Join(
         TextBox(437, {429, LM, 161, 0, 38, 14}, u"<0>", {12, kBlack, RM}).Args(Var<&S::shelfQuality_>),
         Sprite(439, {429, LM, 203, 0, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
       Sprite(458, {354, LT, 203, 158, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17),
-      Balloon(460, {354, LT, 218, 162}, u"いいかも").If(!Var<&S::CanFillMore>),
-      Balloon(461, {354, LT, 216, 162}, u"空きあり").If(Var<&S::CanFillMore>),
+      Balloon(460, {354, LT, 218, 162}, u"いいかも"),
     Group(335, {3, LT, 1, 26, 12, 11}),
       Image(309, {335, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {309, LT, 10, 2}, kSlots),
@@ -114,7 +113,7 @@ constexpr auto kElements = Join(
         TextBox(319, {350, LT, 5, 16, 32, 10}, u"品質", kCaption),
         TextBox(325, {350, LT, 37, 15, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfQuality_>),
         Sprite(425, {350, LT, 66, 14, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
-        TextBox(447, {350, CM, 10, 27, 190, 18}, u"<0>").Args(Var<&S::hint_>).If(Var<&S::nothingAdded_>),
+        TextBox(447, {350, CM, 10, 27, 190, 18}, u"商品を配置しましょう").If(Var<&S::nothingAdded_>),
         TextBox(71, {350, LT, 86, 3, 121, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
         TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用：<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
         Sprite(443, {350, LT, 212, 1, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
@@ -181,7 +180,6 @@ bool SubFormChipSelectProductSub::Init() {
     SubFormChipSelectProduct::Init();
     InitScrollList(kSlotList, type.column_, type.row_);
     UpdateProductTab(0);
-    if (productList_.empty()) hint_ = u"ここに置ける商品を開発しましょう";
     if (SelectProduct(edit_.ProductAt(sellProductIndex_)))
         GetList(kProductList).SetScroll(selectProductIndex_ / 3);
     UpdateSelectInfo(false);
@@ -315,9 +313,6 @@ void SubFormChipSelectProductSub::UpdateSelectInfo(bool fromSellingShelf) {
     if (shown) subTypeSebFrame_ = Data::subTypeData[shown->subType_].iconFrame_;
     const bool costs = shown && (!edit_.IsOriginProduct(shown->id_) || (!ofSlot && shown == held));
     selectProductPayment_ = costs ? YEN(edit_.GetFullCost(shown->id_)) : kNoCost;
-    if (costs && shown->moneyChallenge_ > 0)
-        selectProductPayment_ =
-            LT(u"<0> (設置 <1>)", Concat(selectProductPayment_, u"\t", YEN(shown->moneyChallenge_)));
     UpdateTreasureMarks(shown);
 }
 

@@ -37,11 +37,6 @@ class SubFormChipSelectProduct : public SubFormEx {
     bool HasSpRack() const {
         return activateSpNum_[Line] > 0;
     }
-    /// A slot is empty, and some product isn't sold yet.
-    bool CanFillMore() const {
-        return !std::ranges::all_of(slots_, &ShelfSlot::IsFilled) &&
-               productTabAvailableNum_ != std::array{0, 0};
-    }
 
     // The shelf
     std::vector<ShelfSlot> slots_;
@@ -62,7 +57,6 @@ class SubFormChipSelectProduct : public SubFormEx {
 
     // The choice
     Text selectProductName_, selectProductPayment_, totalPaymentText_, completeButtonText_;
-    Text hint_ = u"商品を配置しましょう";
     bool showSubTypeIcon_ = false, nothingAdded_ = true;
     int subTypeSebFrame_ = 0;
     std::array<bool, 2> treasureVisibles_{};

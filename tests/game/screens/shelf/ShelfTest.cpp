@@ -131,17 +131,6 @@ TEST_F(ShelfTest, AChangeIsPaidOnceAndTakesProductsOffTheirOldShelf) {
     EXPECT_TRUE(game.Until([&] { return !shelf->IsNowProductSetting(); }, 2000));
 }
 
-TEST_F(ShelfTest, AGapIsToldOfWhileSomethingCouldFillIt) {
-    auto& found = PlayerData::GetInstance().product_find;
-    found.assign(found.size(), false);
-    found[kRice] = found[kTea] = true;
-    Select();
-    EXPECT_FALSE(selection->CanFillMore());
-    Put(0, -1);
-    Answer(true);
-    EXPECT_TRUE(selection->CanFillMore());
-}
-
 TEST_F(ShelfTest, CancellingChangesNothing) {
     Select();
     Put(0, kTea);
