@@ -137,11 +137,6 @@ bool SubFormSeasonRankingSub::OnClick(Key::ID keyId) {
     return false;
 }
 
-bool SubFormSeasonRankingSub::OnSelectedScrollList(int /*id*/) {
-    if (showPlayerRank_) AppData::PlaySe(SoundDefine::CloseSubForm);
-    return showPlayerRank_;
-}
-
 void SubFormSeasonRankingSub::OnFinish() {
     SeasonRankingManager::GetInstance().Conclude(playerSeasonProduct_, playerRank);
     apdat_->StopJingle();

@@ -30,8 +30,7 @@ class SubFormSeasonRankingSub : public SubFormSeasonRanking {
     bool Init() override;
     bool Update() override;
     bool OnClick(Key::ID keyId) override;
-    /// A tap on the list, too.
-    bool OnSelectedScrollList(int id) override;
+    bool OnSelectedScrollList(int /*id*/) override { return false; }
     void OnFinish() override;
 
     int playerRank = -1;  // from 1

@@ -60,9 +60,10 @@ TEST_F(AwardsTest, TheRankingClimbsToTheBestSellerAndPaysOnce) {
     game.Drag(middle, middle - Point(0, 60));
     game.Frames(20);
     EXPECT_GT(ranking->GetList(SubFormSeasonRanking::kList).GetTopContentsNum(), 0);
-    ASSERT_FALSE(ranking->IsFinished()) << "the list can be read";
     game.Tap(middle);
     game.Frames(10);
+    ASSERT_FALSE(ranking->IsFinished()) << "the list can be read";
+    screen.Tap(48);
     ASSERT_TRUE(ranking->IsFinished());
 
     LetCurrenciesCountUp();
