@@ -140,7 +140,6 @@ void SubFormUseItemConfirmSub::ShowShelf() {
 void SubFormUseItemConfirmSub::ChooseItem(int index) {
     constexpr int kBubble = 3;
     itemIndex_ = index;
-    hasTurned_ = false;
     const ItemData& item = Item();
     upgrade_.emplace(Shelf(), item);
     showMoneyBox_ = upgrade_->IsMoney();
@@ -235,28 +234,14 @@ void SubFormUseItemConfirmSub::Use() {
     if (!upgrade_->IsMoney() && upgrade_->GetHeld() < 1) return Refuse(u"アイテムがありません");
     if (!upgrade_->IsAnyProductCanLvUp()) return Refuse(u"効果がありません");
     const std::int64_t money = upgrade_->IsMoney() ? upgrade_->CalcLevelUpMoney(itemUseNum_) : -1;
-    if (upgrade_->IsMoney() && !AppData::DemandMoney(money)) return;
-    if (hasTurned_) {
-        return AskFirst(upgrade_->IsMoney() ? LT(u"<0>でレベルアップしますか？", YEN(money))
-                                            : LT(u"<0>を使いますか？", Item().name_));
-    }
     if (upgrade_->IsMoney()) {
+        if (!AppData::DemandMoney(money)) return;
         upgrade_->Pay(itemUseNum_);
     } else {
         AppData::PlaySe(SoundDefine::ClickButton);
     }
     Push(Make<SubFormUseItemSub>(Shelf(), Item(), itemUseNum_, money),
          [this](TfFormBase&) { UpdateChoices(); });
-}
-
-/// The press may have been meant for the item that is used up, or for its result.
-void SubFormUseItemConfirmSub::AskFirst(const Text& question) {
-    AppData::PlaySe(SoundDefine::Warn);
-    Push(SubFormDialogSub::MakeDialog(question), [this](TfFormBase& answer) {
-        if (answer.result_ != AppData::Yes) return;
-        hasTurned_ = false;
-        Use();
-    });
 }
 
 /// What was used up drops out.
@@ -266,7 +251,6 @@ void SubFormUseItemConfirmSub::UpdateChoices() {
     const int index = IListExtension::IndexOf(item_l_, used);
     if (index == -1) Trace(u"Reset item list!");
     ChooseItem(std::max(index, 0));
-    hasTurned_ = index == -1;
 }
 
 void SubFormUseItemConfirmSub::Refuse(const Text& reason) {

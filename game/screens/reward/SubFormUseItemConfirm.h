@@ -65,7 +65,6 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     void StepCount(int step);
     void AddOne();
     void Use();
-    void AskFirst(const Text& question);
     void UpdateChoices();
     void Refuse(const Text& reason);
 
@@ -74,7 +73,6 @@ class SubFormUseItemConfirmSub final : public SubFormUseItemConfirm {
     int itemIndex_ = 0;
     std::optional<ProductUpgrade> upgrade_;  // of the shelf by that item
     bool showTutorial_;
-    bool hasTurned_ = false;  // to another choice by itself, as the last item was used up
 };
 
 }  // namespace game

@@ -249,35 +249,20 @@ TEST_F(RewardScreens, ItemsRaiseTheirTypeUpToTheTop) {
     EXPECT_TRUE(game.Top<SubFormDialogOKSub>());
 }
 
-TEST_F(RewardScreens, WhatTakesTheLastItemsPlaceIsNotUsedUnasked) {
-    const int next = kStock + 1;
-    Data::itemData[next].itemType_ = ItemData::ITEMTYPE::FOR_PRODUCT;
-    Data::itemData[next].productType_ = Stock().productType_;
-    for (const int item : {kStock, next}) {
-        Player().item_find[item] = true;
-        Player().item_procession[item] = 1;
-    }
+TEST_F(RewardScreens, TheNextChoiceTakesTheLastItemsPlace) {
+    Player().item_find[kStock] = true;
+    Player().item_procession[kStock] = 1;
     const auto confirm = screen.Open<SubFormUseItemConfirmSub>(std::vector{&Shelf()}, 0);
-    const auto readResult = [&] {
-        while (game.Top() != confirm) {
-            TapAnywhere();
-            game.Frames(15);
-        }
-    };
     screen.TapButton(Key::USER1);
-    readResult();
-    const std::int64_t money = S::Money;
-    for (const bool isMoney : {false, true}) {
-        ASSERT_EQ(confirm->showMoneyBox_, isMoney);
-        screen.TapButton(Key::USER1);
-        EXPECT_EQ(Player().item_procession[next], isMoney ? 0 : 1) << "the tap may have been one too many";
-        EXPECT_EQ(S::Money(), money);
-        ASSERT_TRUE(game.Top<SubFormDialogSub>());
-        screen.TapButton(Key::_0);
-        readResult();
+    while (game.Top() != confirm) {
+        TapAnywhere();
+        game.Frames(15);
     }
-    EXPECT_EQ(Player().item_procession[next], 0);
+    ASSERT_TRUE(confirm->showMoneyBox_);
+    const std::int64_t money = S::Money;
+    screen.TapButton(Key::USER1);
     EXPECT_LT(S::Money(), money);
+    EXPECT_EQ(Data::productData[1].lv_, 1);
 }
 
 TEST_F(RewardScreens, MoneyRaisesAllAsFarAsItGoes) {
