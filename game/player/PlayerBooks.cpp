@@ -62,11 +62,6 @@ void PlayerData::Invest(std::int64_t price, int category) {
     AddReportMonthMinus(S::CurrentMapId, price, category, false);
 }
 
-std::int64_t PlayerData::GetInvestments(int month) const {
-    return port::SaturatingAdd(GetMonthlyReportInfo(REPORTTYPE_CLERK_HIRE, REPORT_MINUS, month, -1),
-                               GetMonthlyReportInfo(REPORTTYPE_ELSE, REPORT_MINUS, month, -1));
-}
-
 std::int64_t PlayerData::GetMonthlyReportInfo(int category, int side, int month, int mapId) const {
     return SumCells(mapId, month, [&](int store, int each) {
         return port::At(port::At(player_income_[store][REPORTYEAR_CURRENT], category)[each], side);

@@ -62,9 +62,7 @@ void SubFormInterimReportSub::ReadFigures() {
     PlayerData& player = PlayerData::GetInstance();
     profit_ = MiddleWindowManager::GetInstance().GetFigures().Profit();
     Trace(profit_, u" : ", player.player_best_profit);
-    // Whoever has invested more than that is poorer than the day before, and isn't congratulated.
-    showNewRecord_ =
-        profit_ > std::max<std::int64_t>(player.player_best_profit, player.GetInvestments(S::Month));
+    showNewRecord_ = profit_ > player.player_best_profit;
     player.CalculateMonthlyProfit();
     ReadBars();
     currency_ = Jp() ? Text(u"円") : Text(u"G");

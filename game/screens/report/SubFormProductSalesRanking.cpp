@@ -44,9 +44,6 @@ constexpr Element kElements[] = {
     Group(42, {3, LT, 15, 151, 160, 19}).Clip().If(Var<&S::showProfit_>),
       TextBox(4, {42, LM, 6, 0, 54, 11}, u"合計", kCaption),
       TextBox(22, {42, RM, -5, 0, 94, 12}, u"<0>", {12, kWhite, RM}).Args(Var<&S::profit_>).Tint(Var<&S::profitColor_>),
-    Group(50, {3, LT, 15, 170, 160, 11}).If(Var<&S::showProfit_>).If(Var<&S::hasInvested_>),
-      TextBox(51, {50, LM, 6, 0, 90, 10}, u"ほかに出店や強化など", {8, kWhite, LM}),
-      TextBox(52, {50, RM, -5, 0, 54, 10}, u"<0>", {9, kWhite, RM}).Args(Var<&S::investment_>),
     Panel(43, {3, LB, 127, -188, 83, 30}, Win::NINE_SLICE_00).Lying(150, -184),
       TextBox(45, {43, CT, 0, 4, 76, 10}, u"本日の来客は", {10, kBlack, CT}),
       TextBox(46, {43, CB, 0, -4, 76, 10}, u"<0>人でした", {10, kBlack, CB}).Args(Var<&S::monthlyNumCome_>),
@@ -85,9 +82,6 @@ SubFormProductSalesRankingSub::SubFormProductSalesRankingSub() {
     expense_ = YEN(figures.expenses);
     profit_ = YEN(figures.Profit());
     if (figures.Profit() < 0) profitColor_ = layout::product_sales_ranking::kLoss;
-    const std::int64_t invested = PlayerData::GetInstance().GetInvestments(month);
-    investment_ = YEN(invested);
-    hasInvested_ = invested > 0;
     monthlyNumCome_ = PlayerData::GetInstance().GetCustomerComeNum(S::Month, -1);
 }
 

@@ -12,8 +12,7 @@ class SubFormProductSalesRanking : public SubFormEx {
 
     std::array<Text, 3> productName_, productSales_;  // by rank
     Text sales_, expense_, profit_;
-    Text investment_;
-    bool showProfit_ = false, hasInvested_ = false;
+    bool showProfit_ = false;
     Color profitColor_{255, 255, 255};
     int monthlyNumCome_ = 0;
 };

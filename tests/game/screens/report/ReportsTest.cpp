@@ -94,13 +94,6 @@ TEST_F(ReportsTest, TheMonthsPanelsAgreeWithTheBooksOfAllStores) {
     EXPECT_EQ(ranking->profit_, u"2,999,997,500円");
 
     Books(0) = {2000, 0};
-    auto& invested =
-        Player().player_income_[0][0][PlayerData::REPORTTYPE_ELSE][S::Month][PlayerData::REPORT_MINUS];
-    invested = 501;
-    const auto poorer = Make<SubFormInterimReportSub>();
-    poorer->UpdatePanel();
-    EXPECT_FALSE(poorer->showNewRecord_);
-    invested = Player().player_best_profit = 0;
     for (const bool isRecord : {true, false}) {
         const auto interim = Make<SubFormInterimReportSub>();
         interim->UpdatePanel();
