@@ -144,21 +144,25 @@ void SubFormEndingSub::EndPhase() {
     phaseFrame_ = 0;
 }
 
-/// The figure jumps about a rising line until it stands. Only then it is a record.
+/// The figure jumps about a rising line until it stands.
 void SubFormEndingSub::StepScore() {
-    constexpr int kStandsAt = 80, kRecordAt = 105;
+    constexpr int kStandsAt = 80;
     if (phaseFrame_ == 1) return AppData::PlaySe(SoundDefine::DrumrollEnding);
     secretaryFrame_ = 14;
     if (phaseFrame_ < kStandsAt) {
         const std::int64_t line = highScore_ * (phaseFrame_ - 1) / (kStandsAt - 1);
-        score_ = report::Points(line * (50 + Util::Random(100)) / 100);
+        UpdateScore(line * (50 + Util::Random(100)) / 100);
     } else if (phaseFrame_ == kStandsAt) {
-        score_ = report::Points(highScore_);
+        UpdateScore(highScore_);
         AppData::PlaySe(SoundDefine::Jajan);
-    } else if (phaseFrame_ == kRecordAt && S::Score < highScore_) {
-        showNewRecord_ = true;
-        AppData::PlaySe(SoundDefine::NewRecord);
     }
+}
+
+void SubFormEndingSub::UpdateScore(std::int64_t score) {
+    score_ = report::Points(score);
+    if (showNewRecord_ || S::Score >= std::min(score, highScore_)) return;
+    showNewRecord_ = true;
+    AppData::PlaySe(SoundDefine::NewRecord);
 }
 
 void SubFormEndingSub::Draw(Graphics& g) {

@@ -36,6 +36,7 @@ class SubFormEndingSub final : public SubFormEnding {
     void StepPhase();
     void EndPhase();
     void StepScore();
+    void UpdateScore(std::int64_t score);
 
     bool isFirstUpdated_ = false;
     OwnMusic music_;

@@ -70,11 +70,10 @@ TEST_F(ReportsTest, TheEndingCountsUpToTheHighScoreAndCannotBeSkipped) {
         const auto ending = screen.Open(As<SubFormEndingSub>(screens::CreateByName(u"Ending")));
         game.Frames(200);
         EXPECT_EQ(ending->score_, u"5,000点");
-        EXPECT_FALSE(ending->showNewRecord_) << "before the player has read the score";
+        EXPECT_EQ(ending->showNewRecord_, before < 5000);
         screen.Keys("return escape");
         TapAnywhere();
         ASSERT_TRUE(game.Until([&] { return ending->isFixed_; }));
-        EXPECT_EQ(ending->showNewRecord_, before < 5000);
         game.Frames(2);
         screen.PressSoft(SoftLabel::NEXT);
         EXPECT_TRUE(ending->IsFinished());
