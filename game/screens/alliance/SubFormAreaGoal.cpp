@@ -59,12 +59,8 @@ constexpr KeyFrame kKeys[] = {
 };
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}, {2, S::Page3}};
-constexpr Layout kLayout = For<S>({.name = u"SubFormAreaGoal",
-                                   .elements = kElements,
-                                   .keys = kKeys,
-                                   .events = kEvents,
-                                   .frames = 3,
-                                   .rootKey = Key::_0});
+constexpr Layout kLayout = For<S>(
+    {.name = u"SubFormAreaGoal", .elements = kElements, .keys = kKeys, .events = kEvents, .frames = 3});
 
 }  // namespace game::layout::area_goal
 
@@ -138,13 +134,6 @@ void SubFormAreaGoalSub::OnDrawClerk(const OnDrawData& data) {
         AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + x, data.y_, clerk_l[i], R::Body::HAPPY_D_U,
                                frame, AppDraw::UniformOf(mapId_));
     }
-}
-
-bool SubFormAreaGoalSub::OnClick(Key::ID keyId) {
-    if (keyId != Key::_0) return SubFormAreaGoal::OnClick(keyId);
-    AppData::PlaySe(SoundDefine::CloseSubForm);
-    Pop(false);
-    return false;
 }
 
 void SubFormAreaGoalSub::OnFinish() {

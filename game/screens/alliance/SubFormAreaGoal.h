@@ -37,7 +37,6 @@ class SubFormAreaGoalSub : public SubFormAreaGoal {
 
     bool Update() override;
     void Draw(Graphics& g) override;
-    bool OnClick(Key::ID keyId) override;
     void OnFinish() override;
     void OnDrawClerk(const OnDrawData& data) override;
 

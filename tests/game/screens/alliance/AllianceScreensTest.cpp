@@ -381,7 +381,8 @@ TEST_F(AllianceScreens, AGoalShowsItsProgressAndItsVerdict) {
     EXPECT_TRUE(progress->showWinNum_ && progress->seasons_[0].isSeasonWin_ &&
                 progress->seasons_[1].isSeasonLose_);
     screen.Tap(75);
-    EXPECT_TRUE(IsOnMainScreen());
+    EXPECT_EQ(game.Top(), progress);
+    screen.Back();
 
     rival.flag_ = RivalManager::FLAG_ANNUAL_BATTLE_END;
     Player().annual_sales_[area.id_] = 1234;
