@@ -7,12 +7,8 @@
 namespace game {
 
 NegotiationReel::NegotiationReel(int successRate) {
-    const int wins = std::clamp(successRate, 0, kCells);
-    for (int i = 0; i < wins; ++i) {
-        const int from = i * kCells / wins, to = (i + 1) * kCells / wins;
-        slot_l[from + Util::Random(to - from)] = true;
-    }
-    std::rotate(slot_l.begin(), slot_l.begin() + Util::Random(kCells), slot_l.end());
+    std::fill_n(slot_l.begin(), std::clamp(successRate, 0, kCells), true);
+    MyExtensions::Shuffle(slot_l);
 }
 
 void NegotiationReel::Step() {

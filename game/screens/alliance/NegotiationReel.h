@@ -9,8 +9,7 @@ class NegotiationReel {
   public:
     static constexpr int kCells = 100, SLOT_HEIGHT = 24, SLOT_SPEED = 6, kLength = kCells * SLOT_HEIGHT;
 
-    /// So many of the cells win. They are spread out, so that what passes by looks like the chance that it
-    /// is.
+    /// So many of the cells win, in a random order.
     explicit NegotiationReel(int successRate = 0);
 
     /// Once a frame.
