@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
       Sprite(60, {64, LT, 77, 1, 32, 32}, FxSeb::LIGHTBULB).Frame(1).Scale(200).AlphaOf(64),
       Number(65, {64, LT, 138, 36}, NumSeb::NUM_8X10, LM, kScore).Pic(Num::NUM_8X10_Y).Scale(200).AlphaOf(64),
       Hook(93, {64, LT, 191, 88}, Call<&S::OnDrawCustomerHappy>).AlphaOf(64),
-      TextBox(66, {64, CB, 0, -6, 202, 19}, u"<0>", {12, kWhite}).Args(Var<&S::verdict_>).Fill(Tone("orange-1")).AlphaOf(64),
+      TextBox(66, {64, CB, 0, -6, 202, 19}, u"素晴らしい結果でした", {12, kWhite}).Fill(Tone("orange-1")).AlphaOf(64),
       TextBox(67, {64, LT, 12, 16, 68, 40}, u"獲得", {20, kWhite}).Outline(kBlack).AlphaOf(64),
       Box(100, {64, CB, 0, -28, 125, 27}, kWhite).Lines(kLine).AlphaOf(64),
         TextBox(101, {100, LM, 0, -6, 42, 15}, u"アイテム", {8}).AlphaOf(64),

@@ -144,13 +144,9 @@ int SubFormMiniGameSub::GetRunnerProgress() const {
 
 void SubFormMiniGameSub::EndGame() {
     isGamePlayed_ = true;
-    const int left = board_.CountLeftTile();
-    isPerfect_ = left == 0;
+    isPerfect_ = board_.CountLeftTile() == 0;
     ideaBonus_ = isPerfect_ ? level_.ideaPerfect_ : 0;
     endReasonText_ = isPerfect_ ? Text(u"パーフェクト") : Text(u"タイムアップ");
-    verdict_ = isPerfect_                     ? Text(u"素晴らしい結果でした")
-               : left <= level_.TileNum() / 2 ? Text(u"いい結果でした")
-                                              : Text(u"次はもっと集めましょう");
     AppData::StopBgm();
     GotoTimeLineFrame(Result, true);
     phase_ = Phase::Result;

@@ -48,7 +48,7 @@ class SubFormMiniGame : public SubFormEx {
     int hintLeft_ = 0;
     int charaFrame_ = 17;  // of the secretary on that button
     int howToPage_ = 0;
-    Text howToText_, levelName_, endReasonText_, verdict_;
+    Text howToText_, levelName_, endReasonText_;
 };
 
 /// A regular's game of pairing products against the clock. What was won is given as it closes.
