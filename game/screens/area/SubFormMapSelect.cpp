@@ -34,7 +34,7 @@ constexpr Element kElements[] = {
       Group(51, {31, LT, 1, 1, 24, 21}).Clip(),
         Box(50, {51, CM, 0, 0, 25, 22}, Tone("sky+1")).If(Var<&R::showCustomerBg_>),
         Hook(39, {51, CM, 0, 0, 25, 22}, Call<&S::OnDrawCustomer>),
-      Sprite(42, {31, LT, 5, 15, 17, 7}, IconSeb::HEARTS_BARE).Frame(Var<&R::heartFrames_>).If(Var<&R::showHearts_>),
+      Sprite(42, {31, LT, 8, 10, 30, 20}, IconSeb::ICON_HEART_FRAME).Pic(Icon::ICON_HEART_FRAME2).Scale(60).Frame(Var<&R::heartFrames_>).If(Var<&R::showHearts_>),
     Image(26, {3, CT, 0, 50, 218, 96}, Ev::YOUBOU_BG),
       Sprite(34, {26, LT, 135, 66, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(35, {26, LT, 56, 56, 30, 30}, ComSeb::CHARA_CARRY_WALK).Flip(),
@@ -187,7 +187,7 @@ void SubFormMapSelectSub::CreateCustomerList() {
         rows_.push_back(
             {customer.id_, known, customer.GetConditionCompletedNum(), known && customer.area_ != areaId});
     }
-    std::stable_partition(rows_.begin(), rows_.end(), std::mem_fn(&Row::isKnown_));
+    std::stable_partition(rows_.begin(), rows_.end(), std::mem_fn(&Row::showHearts_));
     InitScrollList();
 }
 
@@ -195,7 +195,7 @@ void SubFormMapSelectSub::CreateCustomerList() {
 void SubFormMapSelectSub::OnDrawCustomer(const OnDrawData& d) {
     constexpr int kStanding = Res::RESBODY_SEB::STAND_D_U;
     const Row& row = port::At(rows_, d.id_);
-    d.g_.PushRenderMode(Graphics::OP_REPL, row.isKnown_ ? 255 : 0, row.isKnown_ ? 0 : 255);
+    d.g_.PushRenderMode(Graphics::OP_REPL, row.showHearts_ ? 255 : 0, row.showHearts_ ? 0 : 255);
     AppDraw::DrawCharacter(d.g_, AppDraw::CUSTOMER, d.x_ + 12, d.y_ + 28, row.customerId, kStanding,
                            BodySet::GetFrame(kStanding, frame_, true));
     d.g_.PopRenderMode();
@@ -206,7 +206,7 @@ void SubFormMapSelectSub::OnChangeSelectScrollList(int id) {
     const Row& row = port::At(rows_, id);
     const CustomerData& customer = Data::customerData[row.customerId];
     const Text& name = customer.name_;
-    if (!row.isKnown_) {
+    if (!row.showHearts_) {
         Trace(name, u" はまだ発見してない。");
         return;
     }

@@ -14,10 +14,9 @@ class SubFormMapSelect : public SubFormEx {
     enum TimeLineEventId { Page1, Page2 };  // the area, and its goal
     struct Row {
         int customerId = 0;
-        bool isKnown_ = false;
+        bool showHearts_ = false;  // the customer is known
         int heartFrames_ = 0;
-        bool showCustomerBg_ = false;                     // known, and lives elsewhere
-        bool showHearts_ = isKnown_ && heartFrames_ > 0;  // empty ones look like a beard
+        bool showCustomerBg_ = false;  // and lives elsewhere
     };
 
     SubFormMapSelect();
