@@ -14,15 +14,12 @@ constexpr double kDegree = std::numbers::pi / 180;
 
 // clang-format off
 constexpr EmitterStyle
-  kSnow{.every = 4, .life = 120, .most = kMost, .endAlpha = 110, .step = 3 * kDegree, .swayX = 12, .swayY = 3},
+  kSnow{.every = 4, .life = 120, .most = kMost, .endAlpha = 0, .step = 3 * kDegree, .swayX = 12, .swayY = 3},
   kRain{.every = 3, .life = 35, .most = kMost, .endAlpha = 29},
   kLeaves{.every = 30, .life = 100, .most = kMost, .endAlpha = 40, .step = 10.8 * kDegree, .swayX = 3, .swayY = 3};
 
 constexpr Element kElements[] = {
-  // Wet weather takes some of the light.
-  Box(45, kScreen, Tone("blue-2")).Mode(Fade).Alpha(28).If(Var<&S::showWeather_, S::RAIN>),
-  Box(46, kScreen, Tone("blue+1")).Mode(Fade).Alpha(18).If(Var<&S::showWeather_, S::SNOW>),
-  Emitter(9, {2, LT, 0, 1, kFull, 230}, kSnow).If(Var<&S::showWeather_, S::SNOW>),
+  Emitter(9, {2, LT, 0, 1, kFull, 163}, kSnow).If(Var<&S::showWeather_, S::SNOW>),
     Sprite(21, {9, LT, 5, 5, 30, 30}, GameSeb::LEAF_WINTER).Layer(2),
     Sprite(34, {9, LT, 0, 3, 30, 30}, GameSeb::LEAF_WINTER).Layer(1),
     Sprite(36, {9, LT, 0, 0, 30, 30}, GameSeb::LEAF_WINTER).Layer(0),
