@@ -98,7 +98,6 @@ void SoundOGG::Start(int volume, bool mute) {
     Source& track = *player.GetTrack(this);
     track.SetLoop(loop_ != SoundPlayer::LOOP_NONE);
     track.SetPitch(pitch_);
-    track.SetPosition(isResuming_ ? left_ : 0);
     track.Play();
 }
 
@@ -114,10 +113,7 @@ void SoundOGG::SetVolume(int volume, bool mute) {
 void SoundOGG::Stop() {
     RunOnUiThread([this] {
         SoundPlayer& player = SoundPlayer::GetInstance();
-        if (Source* track = player.GetTrack(this)) {
-            if (isResuming_) left_ = track->Position();
-            track->Stop();
-        }
+        if (Source* track = player.GetTrack(this)) track->Stop();
         player.RemovePort(this);
         player.RemovePlayingList(this);
     });

@@ -29,8 +29,6 @@ class SoundBase {
     /// SoundPlayer::LOOP_*
     int GetLoop() const noexcept { return loop_; }
     void SetLoop(int loop);
-    /// Whether it begins where it was last stopped, else at its start.
-    void SetResuming(bool resuming) noexcept { isResuming_ = resuming; }
     float GetPitch() const noexcept { return pitch_; }
     void SetPitch(float pitch);
     int GetPriority() const noexcept { return priority_; }
@@ -51,7 +49,6 @@ class SoundBase {
     int type_;
     int loop_;
     int priority_ = NORM_PRIORITY;
-    bool isResuming_ = false;
     float pitch_ = 1;
 };
 
@@ -74,8 +71,6 @@ class SoundOGG : public SoundBase {
 
   private:
     void Start(int volume, bool mute);
-
-    float left_ = 0;  // the second at which it was stopped
 };
 
 }  // namespace tarvex

@@ -32,7 +32,6 @@ void PlayBgm(int bgm, bool isLoop) {
     }
     music->SetLoop(isLoop ? SoundPlayer::LOOP_INFINITY : SoundPlayer::LOOP_NONE);
     music->SetSoundType(SoundPlayer::TYPE_BGM);
-    music->SetResuming(false);
     SoundPlayer::GetInstance().Play(music);
 }
 

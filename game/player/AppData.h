@@ -108,10 +108,7 @@ class AppData : public TfAppData {
     /// The track that fits the state of the game.
     static int ChooseMainBGM();
     void UpdateMainBGM() const;
-    /// From its start.
-    static void PlayBgm(int id) { StartBgm(id, false); }
-    /// From where it was stopped: the store's music after that of a screen.
-    static void ResumeBgm(int id) { StartBgm(id, true); }
+    static void PlayBgm(int id);
     /// -1 for none.
     static int GetPlayingBgm();
     static void StopBgm();
@@ -235,8 +232,6 @@ class AppData : public TfAppData {
     static constexpr int Min(int a, int b) noexcept { return std::min(a, b); }
 
   private:
-    static void StartBgm(int id, bool resuming);
-
     Ref<SoundBase> jingle_;
 };
 

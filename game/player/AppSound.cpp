@@ -49,14 +49,12 @@ int AppData::ChooseMainBGM() {
 }
 
 void AppData::UpdateMainBGM() const {
-    if (isUpdateBGM_) ResumeBgm(ChooseMainBGM());
+    if (isUpdateBGM_) PlayBgm(ChooseMainBGM());
 }
 
-void AppData::StartBgm(int id, bool resuming) {
+void AppData::PlayBgm(int id) {
     const Ref<SoundBase> track = SoundOf(id);
-    if (!track) return;
-    track->SetResuming(resuming);
-    if (IsPlaying(id)) return;
+    if (!track || IsPlaying(id)) return;
     StopBgm();
     track->SetLoop(SoundPlayer::LOOP_INFINITY);
     track->SetSoundType(SoundPlayer::TYPE_BGM);

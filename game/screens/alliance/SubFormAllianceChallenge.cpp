@@ -63,7 +63,7 @@ void SubFormAllianceChallengeSub::OnFinish() {
         TakeOutcome();
     }
     if (prevBgmId_ == -1) AppData::StopBgm();
-    AppData::ResumeBgm(prevBgmId_);
+    AppData::PlayBgm(prevBgmId_);
     alliance_.SetFlag2(AllianceData::FLAG2_NEW, false);
 }
 

@@ -339,7 +339,7 @@ int SubFormSalesRankingSub::CongratulateSpecial() {
 
 void SubFormSalesRankingSub::OnFinish() {
     SaleRankingManager::GetInstance().HandOver(playerWinType_, spReward_ ? spReward_->id_ : -1, playerName_);
-    AppData::ResumeBgm(prevBgmId_);
+    AppData::PlayBgm(prevBgmId_);
     canvas_().ClearKeyBuffer();
 }
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-/// What plays while a screen is open. Afterwards what was heard before goes on, or the silence.
+/// What plays while a screen is open. Afterwards what was heard before begins anew, or the silence.
 class OwnMusic {
   public:
     /// From now on the screen may do as it likes.
@@ -22,7 +22,7 @@ class OwnMusic {
         if (!before_) return;
         const int before = *std::exchange(before_, std::nullopt);
         if (before == -1) return AppData::StopBgm();
-        AppData::ResumeBgm(before);
+        AppData::PlayBgm(before);
     }
 
   private:

@@ -238,7 +238,7 @@ bool SubFormLevelUpSub::OnClick(Key::ID keyId) {
 
 void SubFormLevelUpSub::OnFinish() {
     HumanManager::GetInstance().InitClerkLvUp();
-    AppData::ResumeBgm(prevBgmId_);
+    AppData::PlayBgm(prevBgmId_);
 }
 
 }  // namespace game

@@ -63,26 +63,6 @@ TEST_F(SoundPlayerTest, MusicLoopsAndEffectsEnd) {
     EXPECT_EQ(music->GetState(), SoundBase::NO_DATA);
 }
 
-TEST_F(SoundPlayerTest, MusicGoesOnWhereItWasStoppedIfItIsToldTo) {
-    const Ref<SoundBase> music = Load(Player::TYPE_BGM, Player::LOOP_INFINITY);
-    const auto playFor = [&](int ms) {
-        Sounds().Play(music);
-        const float start = Sounds().GetTrack(music.Get())->Position();
-        Pass(ms);
-        music->Stop();
-        return start;
-    };
-    playFor(500);
-    EXPECT_FLOAT_EQ(playFor(100), 0);
-    music->SetResuming(true);
-    EXPECT_FLOAT_EQ(playFor(1300), 0);
-    EXPECT_FLOAT_EQ(playFor(400), 0.3f);
-    music->SetResuming(false);
-    EXPECT_FLOAT_EQ(playFor(100), 0);
-    music->SetResuming(true);
-    EXPECT_FLOAT_EQ(playFor(100), 0.7f);
-}
-
 TEST_F(SoundPlayerTest, TheLeastImportantSoundGivesWay) {
     std::vector<Ref<SoundBase>> sounds{Play(Player::TYPE_BGM, Player::LOOP_INFINITY)};
     for (int i = 0; i < 3; i++)

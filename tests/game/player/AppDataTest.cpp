@@ -59,24 +59,17 @@ TEST_F(AppDataTest, TheMusicFollowsTheEconomyTheAreaAndTheSeason) {
     }
 }
 
-TEST_F(AppDataTest, TheStoresMusicGoesOnAfterThatOfAScreenWhichBeginsAnew) {
+TEST_F(AppDataTest, TheStoresMusicBeginsAnewAfterThatOfAScreen) {
     game.NewQuietGame();
-    const auto hear = [](float seconds) {
-        const SoundBase* track = Resource::sound->sound.at(AppData::GetPlayingBgm()).Get();
-        const float start = SoundPlayer::GetInstance().GetTrack(track)->Position();
-        host::clock::Advance(static_cast<std::int64_t>(seconds * host::clock::kTicksPerSecond));
-        return start;
-    };
-    AppData::StopBgm();
     AppData::GetInstance().UpdateMainBGM();
-    const float start = hear(3);
+    const int main = AppData::GetPlayingBgm();
     OwnMusic music;
-    for (const float passed : {3, 5}) {
-        music.Play(SoundDefine::BgmMiniGame);
-        EXPECT_EQ(hear(7), 0);
-        music.End();
-        EXPECT_FLOAT_EQ(hear(2), start + passed);
-    }
+    music.Play(SoundDefine::BgmMiniGame);
+    EXPECT_EQ(AppData::GetPlayingBgm(), SoundDefine::BgmMiniGame);
+    host::clock::Advance(7 * host::clock::kTicksPerSecond);
+    music.End();
+    ASSERT_EQ(AppData::GetPlayingBgm(), main);
+    EXPECT_EQ(SoundPlayer::GetInstance().GetTrack(Resource::sound->sound.at(main).Get())->Position(), 0);
 }
 
 TEST_F(AppDataTest, AJingleSilencesTheMusicWhichThenFadesIn) {
