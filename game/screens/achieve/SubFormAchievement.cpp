@@ -21,9 +21,9 @@ constexpr ListStyle kOpen{.id = 1,
                           .barGap = 7,
                           .bar = kGreenBar};
 constexpr ListStyle kFinished{.id = 3,
-                              .rows = 5,
+                              .rows = 7,
                               .cellW = 202,
-                              .cellH = 27,
+                              .cellH = 18,
                               .items = Rows<&S::finished_>,
                               .oneTouch = true,
                               .barGap = 6,
@@ -68,11 +68,10 @@ constexpr Element kElements[] = {
         TextBox(283, {282, LM, 7, 0, 192, 20}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
     Panel(111, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(Var<&S::showFinish_>),
       TextBox(150, {111, CM, 0, 28, 186, 12}, u"達成した評価はまだありません", kLight).If(!Var<&S::HasFinished>),
-      List(S::kFinishedList, {111, CT, 0, 58}, kFinished).If(Var<&S::HasFinished>),
-        Panel(125, {S::kFinishedList, LT, 5, 1, 192, 25}, Win::NINE_SLICE_00),
-          TextBox(127, {125, LT, 22, 2, 116, 11}, u"<0>", {9, kBlack, LM}).Args(Var<&F::task_>),
-          TextBox(126, {125, LT, 22, 13, 166, 10}, u"<0>", {8, Tone("ink+1"), LM}).Args(Var<&F::finishedAchievementText_>),
-          TextBox(142, {125, RT, -4, 2, 48, 11}, u"<0>", {8, kHeadline, RM}).Args(Var<&F::finishDate_>),
+      List(S::kFinishedList, {111, CT, 0, 65}, kFinished).If(Var<&S::HasFinished>),
+        Panel(125, {S::kFinishedList, LT, 5, 0, 192, 18}, Win::NINE_SLICE_00),
+          TextBox(126, {125, LM, 21, 0, 122, 16}, u"<0>", {9}).Args(Var<&F::finishedAchievementText_>),
+          TextBox(142, {125, LM, 145, 0, 44, 16}, u"<0>", {9}).Args(Var<&F::finishDate_>),
           Sprite(159, {125, LM, 1, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&F::finishTrophyFrame_>),
     Panel(224, {3, LT, 72, 208, 100, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 10}).Opening().If(Var<&S::CanCollect>),
       Label(225, {224, CM}, u"まとめて受け取る", {10, kDark}),
@@ -198,8 +197,7 @@ void SubFormAchievementSub::InitUnFinishList() {
 void SubFormAchievementSub::InitFinishList() {
     finished_.clear();
     for (const AchievementData* a : Achievements().finish_achievement_l)
-        finished_.push_back(
-            {a->getAchievementText(), a->getExplainText(), a->GetFinishDateText(), a->difficulty_});
+        finished_.push_back({a->getExplainText(), a->GetFinishDateText(), a->difficulty_});
 }
 
 void SubFormAchievementSub::UpdateUnfinishList() {

@@ -22,7 +22,7 @@ class SubFormAchievement : public SubFormEx {
         Text GetWholeText() const { return amountText_ + gaugeText_; }
     };
     struct FinishedRow {
-        Text task_, finishedAchievementText_, finishDate_;
+        Text finishedAchievementText_, finishDate_;
         int finishTrophyFrame_ = 0;
     };
 
