@@ -17,7 +17,6 @@ void PressGate::OnPainted(const FormBase* top) {
     const std::int64_t serial = top ? top->serial_ : -1;
     if (serial == shownForm_) return;
     shownForm_ = serial;
-    pauseOfKeyMs_ = openedByItself_ && top && top->CheckMainWindow() ? kPauseAfterPagesMs : kPauseMs;
     openedByItself_ = top && top->opensByItself_;
     OnNewPage();
     openedAt_ = changedAt_;
@@ -36,12 +35,12 @@ bool PressGate::Press::IsRepeatedAt(float atX, float atY) const {
     return code == kFinger && std::hypot(atX - x, atY - y) < static_cast<float>(side) / 16;
 }
 
-std::int64_t PressGate::GetPause(bool isRepeated, std::int64_t pauseMs) const {
+std::int64_t PressGate::GetPause(bool isRepeated) const {
     // A recording counts frames, whatever time they take.
     if (ActionReplay::Mode() != ActionReplay::Modes::None) return 0;
     const std::int64_t now = host::clock::MonotonicMs();
     const std::int64_t opening = openedByItself_ ? openedAt_ + kPauseMs - now : 0;
-    const std::int64_t repeating = isRepeated ? changedAt_ + pauseMs - now : 0;
+    const std::int64_t repeating = isRepeated ? changedAt_ + kPauseMs - now : 0;
     return std::max({opening, repeating, std::int64_t{0}});
 }
 
@@ -74,7 +73,7 @@ std::span<const Touch> PressGate::Hear(std::span<const Touch> touches) {
 }
 
 bool PressGate::HearKey(int code) {
-    if (!IsOnTop(shownForm_) || GetPause(before_.code == code, pauseOfKeyMs_) > 0) return false;
+    if (!IsOnTop(shownForm_) || GetPause(before_.code == code) > 0) return false;
     last_ = {.code = code};
     return true;
 }

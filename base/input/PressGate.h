@@ -17,13 +17,11 @@ class FormBase;
 /// - A form that opened by itself takes no press during its first kPauseMs.
 /// - Neither does any new page for the finger or the key whose press brought it, so that a double click
 ///   doesn't choose on a page that nobody has seen.
-/// - Whoever reads pages by a key doesn't notice at once that the last one has closed: for that key the main
-///   window waits kPauseAfterPagesMs.
 ///
 /// A press that doesn't count is ignored until it ends.
 class PressGate {
   public:
-    static constexpr std::int64_t kPauseMs = 400, kPauseAfterPagesMs = 1000;
+    static constexpr std::int64_t kPauseMs = 400;
 
     /// After each paint, with the form on top.
     void OnPainted(const FormBase* top);
@@ -37,7 +35,7 @@ class PressGate {
 
     /// How long a finger at a place has to wait until it counts, or any press at all; in milliseconds.
     std::int64_t GetPause(float x, float y) const { return GetPause(before_.IsRepeatedAt(x, y)); }
-    std::int64_t GetLongestPause() const { return GetPause(true, pauseOfKeyMs_); }
+    std::int64_t GetLongestPause() const { return GetPause(true); }
 
   private:
     /// The last press of a finger or a key.
@@ -49,11 +47,11 @@ class PressGate {
     };
     static constexpr int kNone = -1, kFinger = -2;
 
-    std::int64_t GetPause(bool isRepeated, std::int64_t pauseMs = kPauseMs) const;
+    std::int64_t GetPause(bool isRepeated) const;
 
     std::int64_t shownForm_ = -1;  // its serial
     bool openedByItself_ = false;
-    std::int64_t openedAt_ = 0, changedAt_ = 0, pauseOfKeyMs_ = kPauseMs;
+    std::int64_t openedAt_ = 0, changedAt_ = 0;
     Press last_, before_;       // before_: as it was when the page changed
     std::vector<int> unheard_;  // fingers, until they are lifted
     std::vector<host::input::Touch> heard_;

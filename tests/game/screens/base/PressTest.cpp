@@ -1,4 +1,3 @@
-#include "base/input/Canvas.h"
 #include "base/input/PressGate.h"
 #include "game/player/AppData.h"
 #include "game/screens/base/SubFormDialog.h"
@@ -50,21 +49,6 @@ TEST_F(PressTest, WhatOpensByItselfWaitsForAHandThatHasSeenIt) {
             ASSERT_TRUE(game.Until([&] { return game.Top() == main; }));
         }
     }
-}
-
-TEST_F(PressTest, WhoReadsPagesByAKeyOpensNothingInTheStoreWithIt) {
-    constexpr int kEnter = host::input::key::KeypadEnter;  // or another key of its row
-    PressGate& presses = Canvas::GetInstance().Presses();
-    const auto main = game.Top();
-    screens::Open(screens::Talk{.texts = {u"あ"}});
-    for (int presses = 0; game.Top() != main && presses < 10; ++presses)
-        game.Key("return");
-    game.Frames(2);
-    host::clock::Advance(PressGate::kPauseMs * host::clock::kTicksPerSecond / 1000);
-    EXPECT_FALSE(presses.HearKey(kEnter));
-    EXPECT_TRUE(presses.HearKey('m'));
-    host::clock::Advance(PressGate::kPauseAfterPagesMs * host::clock::kTicksPerSecond / 1000);
-    EXPECT_TRUE(presses.HearKey(kEnter));
 }
 
 TEST_F(PressTest, WhatThePlayerOpensAnswersAtOnceButNotToASecondClick) {
