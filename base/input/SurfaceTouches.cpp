@@ -294,8 +294,6 @@ void SurfaceBase::AddPinchEvents(const Ref<TouchComponent>& c, std::size_t first
     e.pinchPointBegin_ = pinchStartPoint_;
     std::ranges::transform(pinchPointer_, e.pinchPointNow_.begin(),
                            [](const PinchPointer& finger) { return Point(finger.x, finger.y); });
-    const auto& [a, b] = pinchPointer_;
-    e.pinchCenter = ToLocal(static_cast<float>(a.x + b.x) / 2, static_cast<float>(a.y + b.y) / 2);
     e.pinch = distance;
     pinchDistance_ -= distance * scale;
     const auto pinch = taskBuffer_.insert(place, e);

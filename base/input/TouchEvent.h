@@ -26,7 +26,6 @@ struct TouchEvent {
     float speedX = 0, speedY = 0;  // pixels a second, y upward
     int pinch = 0;                 // how much farther apart the fingers are, in units of the surface
     float wheel = 0;               // notches, above 0 away from the player
-    Point pinchCenter;             // between the fingers, in units of the surface
     /// Both fingers, in pixels of the screen.
     std::array<Point, 2> pinchPointBegin_{}, pinchPointNow_{};
     Ref<TouchComponent> component;  // null for an event made without an area

@@ -134,11 +134,11 @@ PointF Camera::GetShare(const Point& at) const {
     return {share(at.X - Viewport.X, Viewport.Width), share(at.Y - Viewport.Y, Viewport.Height)};
 }
 
-/// About the point between the fingers. At zoom 100 they move a while without effect.
+/// At zoom 100 the fingers move a while without effect.
 void Camera::Pinch(const TouchEvent& e) {
     const int scale =
         std::max(std::min(pinchScaleValue_ + e.pinch, GetScaleMax() + PINCH_SACLE_PADDING), GetScaleMin());
-    SetZoom(scale > 100 ? std::max(scale - PINCH_SACLE_PADDING, 100) : scale, GetShare(e.pinchCenter));
+    SetZoom(scale > 100 ? std::max(scale - PINCH_SACLE_PADDING, 100) : scale);
     pinchScaleValue_ = scale;
     touchDragCamera_ = false;
     if (steps_.empty()) Record({0, 0});  // it was no click
