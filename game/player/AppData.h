@@ -157,7 +157,6 @@ class AppData : public TfAppData {
                              int anchor = 1, int width = -1, int height = -1, int animFrame = -1,
                              int animLength = -1);
     static constexpr std::array<int, 4> ANIM_NUM_OFFSET{0, -4, -3, -2};  // how they hop
-    static int GetNumImageWidth(int seb, const Text& text, int width = -1);
     static void DrawFukidashi(Graphics& g, float x, float y, int fukidashiId);
     static void DrawFukidashi(Graphics& g, float x, float y, const Text& text, int color = -1);
     /// The upper half of the picture is the empty gauge, the lower half the full one; `filled` is in pixels.

@@ -37,22 +37,16 @@ int NumberFrameOf(char16_t c) {
 
 // --- Drawing -----------------------------------------------------------------------------------------------
 
-int AppData::GetNumImageWidth(int seb, const Text& text, int width) {
-    const int step = width != -1 ? width : Res::GetSeb(Res::Package::num, seb)->GetSprite(0, 0).W;
-    const auto characters = text.View();
-    return step * static_cast<int>(characters.size()) -
-           kCommaSaves * static_cast<int>(std::ranges::count(characters, u','));
-}
-
 void AppData::DrawNumImage(Graphics& g, int seb, int img, const Text& text, float x, float y, int anchor,
                            int width, int height, int animFrame, int animLength) {
     const int step = width != -1 ? width : Res::GetSeb(Res::Package::num, seb)->GetSprite(0, 0).W;
     const auto characters = text.View();
-    const Point shift = Graphics::GetAnchorPosition(0, 0, GetNumImageWidth(seb, text, width), height, anchor);
+    const int total = step * static_cast<int>(characters.size()) -
+                      kCommaSaves * static_cast<int>(std::ranges::count(characters, u','));
+    const Point shift = Graphics::GetAnchorPosition(0, 0, total, height, anchor);
     const bool hops = animFrame != -1 && animLength > 0;
     x += shift.X;
-    TextPlaces::Note(g, x, y + shift.Y, GetNumImageWidth(seb, text, width),
-                     Res::GetSeb(Res::Package::num, seb)->GetSprite(0, 0).H);
+    TextPlaces::Note(g, x, y + shift.Y, total, Res::GetSeb(Res::Package::num, seb)->GetSprite(0, 0).H);
     for (int i = 0; const char16_t c : characters) {
         const int hop = hops ? ANIM_NUM_OFFSET[std::clamp((animFrame - i) * 3 / animLength, 0, 3)] : 0;
         if (c != u' ')

@@ -14,7 +14,6 @@
 #include "game/shell/Util.h"
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/map/Overhead.h"
 #include "game/store/people/Human.h"
 #include "resid/com.h"
 #include "resid/effect.h"
@@ -95,9 +94,7 @@ Ref<MyEffect> MyEffect::Make(Types type, const PointF& pos, const Ref<WorldObjec
 
 Ref<MyEffect> MyEffect::Add(Types type, const PointF& pos, const Ref<WorldObject>& track,
                             const EffectOptions& options) {
-    const auto effect = MapManager::GetInstance().world_->Add(Make(type, pos, track, options));
-    if (options.wait == 0) overhead::MakeRoom(*effect);
-    return effect;
+    return MapManager::GetInstance().world_->Add(Make(type, pos, track, options));
 }
 
 Ref<MyEffect> MyEffect::AddSurplus(int x, int y, int h, std::int64_t amount, int mapId, bool showCurrency) {
@@ -235,11 +232,10 @@ int MyEffect::Lifetime() const {
 
 void MyEffect::OnUpdate() {
     if (!RuleOf(Type)) return;
-    if (Option.wait > 0) {
-        if (--Option.wait == 0) overhead::MakeRoom(*this);
-    } else if (++Frame >= Lifetime()) {
+    if (Option.wait > 0)
+        --Option.wait;
+    else if (++Frame >= Lifetime())
         Dispose();
-    }
 }
 
 bool MyEffect::IsShown() const {
@@ -247,31 +243,6 @@ bool MyEffect::IsShown() const {
     if (!rule || (Option.wait > 0 && rule->flash == -1 && Type != Types::Gauge)) return false;
     const bool isAnywhere = Option.mapId == -1 && Type != Types::KPoint && Type != Types::Idea;
     return isAnywhere || Option.mapId == S::CurrentMapId();
-}
-
-bool MyEffect::IsRead() const {
-    return !label_.IsEmpty() && Type != Types::SpRack && Type != Types::SpRack2 && IsShown();
-}
-
-RectF MyEffect::Area() const {
-    const float x = Position.X, y = Position.Y - Position.H;
-    if (Type == Types::Gauge) {
-        const Ref<Image>& gauge = Res::GetImage(Res::Package::gauge, Option.img);
-        const auto width = static_cast<float>(gauge->GetWidth());
-        return {x - width / 2, y + 3, width, static_cast<float>(gauge->GetHeight()) / 2};
-    }
-    const float label = static_cast<float>(AppData::GetNumImageWidth(Res::RESNUM_SEB::NUM_8X10, label_));
-    switch (Type) {
-        case Types::ProductIcon:
-            return {x, y - 18, 28 + label, 15};  // as high as the next one of a basket lies above it
-        case Types::Item:
-            return {x, y - 12, 26 + label, 24};
-        case Types::KPoint:
-        case Types::Idea:
-            return {x, y - 5, 16 + label, 16};
-        default:
-            return {x, y - 16, 14 + label, 14};
-    }
 }
 
 // --- Over the finished picture -----------------------------------------------------------------------------
@@ -358,7 +329,8 @@ void MyEffect::DrawGauge(Graphics& g) const {
     const Ref<Image>& gauge = Res::GetImage(Res::Package::gauge, Option.img);
     const int percent =
         Util::RateConvert(Frame, 0, Option.showTime - 10, Option.startPercent, Option.endPercent, true);
-    AppData::DrawGauge(g, gauge, Area().X, Area().Y, percent * gauge->GetWidth() / 100);
+    AppData::DrawGauge(g, gauge, Position.X - gauge->GetWidth() / 2, Position.Y + 3,
+                       percent * gauge->GetWidth() / 100);
 }
 
 void MyEffect::DrawSpRack(Graphics& g, float x, float y) const {

@@ -20,7 +20,7 @@ struct EffectOptions {
     int mapId = -1;           // it is seen there only; -1: anywhere
     int wait = 0;             // updates before it begins
     int id = -1;              // of the product, item, rack, or the building's model
-    std::int64_t human = -1;  // who is shown, or whose goods they are: the id in the world
+    std::int64_t human = -1;  // its id in the world
     std::int64_t amount = 0;  // what is told beside it
     bool showCurrency = false;
     int img = -1;                                        // of the gauge or the digits
@@ -97,11 +97,6 @@ class MyEffect : public Effect {
     static Ref<MyEffect> AddStoreTap(int x, int y, int h, int wait, int rewardType, int itemId,
                                      int rewardValue, bool byCleanUp);
     static Ref<MyEffect> MakeBlowBuilding(int x, int y, int h, const ChipModel& model, int frame);
-
-    /// It tells an amount or shows goods on the map that is seen.
-    bool IsRead() const;
-    /// Of such a one, whichever way it hops, or of a gauge.
-    RectF Area() const;
 
   protected:
     void OnUpdate() override;

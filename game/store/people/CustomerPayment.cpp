@@ -30,8 +30,7 @@ void ShowBasket(const Customer& customer, const Building& cashRegister, std::spa
         const auto count =
             std::ranges::count(customer.inChip_buyList, product, &Customer::BuyProductInfo::productId);
         at.Y -= 15;
-        MyEffect::AddProductIcon(at.X, at.Y, 0, 8, product, static_cast<int>(count), customer.mapId_)
-            ->Option.human = customer.Id;
+        MyEffect::AddProductIcon(at.X, at.Y, 0, 8, product, static_cast<int>(count), customer.mapId_);
     }
 }
 

@@ -8,7 +8,6 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/MapManager.h"
-#include "game/store/map/Overhead.h"
 #include "game/store/people/HumanManager.h"
 
 namespace game {
@@ -86,11 +85,11 @@ bool Human::SetFukidashi2(int id, int length, int delay, const Text& arg) {
     const FukidashiData& remark = Data::fukidashiData[id];
     if (AppData::IsPriorityPerformance() && !remark.Check(FukidashiData::FLAG_ALWAYS)) return false;
     if (mapId_ != S::CurrentMapId) return true;
-    const bool speaks = arg ? SetFukidashi(Point(), Language::LT(remark.text, arg), length, delay,
-                                           remark.color, static_cast<BalloonStyles>(remark.style))
-                            : SetFukidashi(Point(), id, length, delay);
-    if (speaks && fukidashi_ && !overhead::MakeRoom(*fukidashi_, remark.Check(FukidashiData::FLAG_ALWAYS)))
-        RemoveFukidashi();
+    if (arg)
+        SetFukidashi(Point(), Language::LT(remark.text, arg), length, delay, remark.color,
+                     static_cast<BalloonStyles>(remark.style));
+    else
+        SetFukidashi(Point(), id, length, delay);
     return true;
 }
 

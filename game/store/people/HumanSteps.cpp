@@ -10,7 +10,6 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
-#include "game/store/map/Overhead.h"
 #include "game/store/people/BreakRoom.h"
 #include "game/store/people/Entrance.h"
 

@@ -5,7 +5,6 @@
 #include "game/store/people/Clerk.h"
 #include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
-#include "resid/gauge.h"
 #include "tests/game/store/map/Stores.h"
 
 #include <set>
@@ -201,7 +200,7 @@ TEST_F(StoresTest, EveryEffectIsDrawnAndEndsInTime) {
         S::System::Quality = quality;
         const Ref<MyEffect> effects[] = {
             MyEffect::AddSurplus(at.X, at.Y, 0, 1234, 0, true),
-            MyEffect::AddProductIcon(at.X + 200, at.Y, 0, 10, 0, 2, 0),
+            MyEffect::AddProductIcon(at.X, at.Y, 0, 10, 0, 2, 0),
             MyEffect::AddKpoint(at.X, at.Y, 0, 0, 3, 0),
             MyEffect::AddIdea(at.X, at.Y, 0, 2, 3, 0),
             MyEffect::AddItem(at.X, at.Y, 0, 0, 2, 1, -1),
@@ -225,47 +224,6 @@ TEST_F(StoresTest, EveryEffectIsDrawnAndEndsInTime) {
         for (const Ref<MyEffect>& effect : effects)
             EXPECT_TRUE(effect->IsDisposed()) << static_cast<int>(effect->Type);
     }
-}
-
-TEST_F(StoresTest, NothingCoversWhatIsReadOverTheStore) {
-    const Point at = Shown().entrances_[0]->GetCenter();
-    const auto addGoods = [&](int lift, int left = 0) {
-        const Ref<MyEffect> goods = MyEffect::AddProductIcon(at.X - left, at.Y - lift, 0, 1, 0, 2, 0);
-        goods->Option.human = 1;
-        return goods;
-    };
-    const Ref<MyEffect> low = addGoods(0), high = addGoods(15), beside = addGoods(0, 46);
-    game.Frames(2);
-    EXPECT_FALSE(low->IsDisposed() || high->IsDisposed()) << "goods of one basket lie side by side";
-
-    const Ref<MyEffect> sum = MyEffect::AddSurplus(at.X, at.Y, 0, 1234, 0, true);
-    EXPECT_TRUE(low->IsDisposed() && high->IsDisposed()) << "goods make room for the sum";
-    const Ref<MyEffect> idea = MyEffect::AddIdea(at.X, at.Y - 10, 0, 0, 3, 0);
-    EXPECT_LE(idea->Area().Bottom(), sum->Area().Y) << "amounts lie above each other";
-    const auto addGauge = [&](float y) {
-        return MyEffect::AddGauge(at.X, ToInt(y), 0, 0, 45, Res::RESGAUGE_IMG::GAUGE_EFFECT, 0, 50, 0);
-    };
-    const Ref<MyEffect> gauge = addGauge(idea->Area().Y);
-    EXPECT_LE(gauge->Area().Bottom(), idea->Area().Y) << "a gauge crosses out no amount";
-    const Ref<MyEffect> late = addGoods(0);
-    game.Frames(2);
-    EXPECT_TRUE(late->IsDisposed());
-
-    Human& clerk = *HumanManager::GetInstance().GetClerkList(0).at(0);
-    clerk.PlaceAt({at.X, at.Y + 15 + clerk.GetFloorHeight()});
-    clerk.SetFukidashi2(FukidashiData::THANKS);
-    EXPECT_FALSE(clerk.FukidashiObject()) << "nobody chats over a sum";
-    EXPECT_FALSE(beside->IsDisposed()) << "and nothing goes for what isn't said";
-    clerk.SetFukidashi2(FukidashiData::CANT_MOVE);
-    EXPECT_TRUE(clerk.FukidashiObject()) << "but calls for help";
-    EXPECT_TRUE(beside->IsDisposed());
-
-    clerk.PlaceAt({at.X, at.Y + 200});
-    const PointF mouth = clerk.GetFukidashiPosition();
-    const Ref<MyEffect> crossing = addGauge(mouth.Y - mouth.H - 12);
-    const float before = crossing->Position.Y;
-    clerk.SetFukidashi2(FukidashiData::THANKS);
-    EXPECT_LT(crossing->Position.Y, before) << "a gauge crosses out no words";
 }
 
 }  // namespace
