@@ -156,6 +156,8 @@ class PlayerData : public PlayerState {
     /// The block SAVEB_RECORD: books, records and counters. What was read before an error stays.
     void SerializeRecord(OutputStream& stream) const;
     void DeserializeRecord(InputStream& stream);
+    /// Since the first saves. Only then their lists need a count.
+    static bool HaveTablesGrown();
 
   private:
     PlayerData() = default;

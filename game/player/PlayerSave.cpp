@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// How long the lists were before they had a count.
+// How long the lists are that have no count.
 constexpr int kFirstModels = 1004, kFirstProductTypes = 17;
 
 void StoreFields(auto& p, auto& io) {
@@ -148,6 +148,11 @@ void PlayerData::SerializeRecord(OutputStream& stream) const {
 
 void PlayerData::DeserializeRecord(InputStream& stream) {
     RecordFields(*this, FieldReader(stream));
+}
+
+bool PlayerData::HaveTablesGrown() {
+    return CountStores() != Define::MAX_MAP || Data::chipModel.Size() != kFirstModels ||
+           GetTotalProductType() != kFirstProductTypes;
 }
 
 /// Whatever is used as an index later.

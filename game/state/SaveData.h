@@ -10,7 +10,7 @@ namespace game {
 /// here.
 enum class SaveVersion {
     FIRST = 1,
-    TABLE_LENGTHS,  // all lists by the rows of a table have their count
+    TABLE_LENGTHS,  // all lists by the rows of a table have their count: needed once one has grown
     // To save another field, name it here and read it where its neighbours are:
     // `if (io.Has(SaveVersion::…)) io(…);`
     END,

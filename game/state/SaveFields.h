@@ -10,7 +10,13 @@
 
 namespace game {
 
-class FieldWriter {
+/// Both know the version of the save that is being written or read.
+struct SavedFields {
+    /// `if (io.Has(SaveVersion::MOODS)) io(h.mood_);`: in an older save it keeps its first value.
+    static bool Has(SaveVersion version) { return S::SavedataVersion >= static_cast<int>(version); }
+};
+
+class FieldWriter : public SavedFields {
   public:
     explicit FieldWriter(OutputStream& stream) noexcept : stream_(stream) {}
 
@@ -24,11 +30,17 @@ class FieldWriter {
     void Rows(const Lists&... lists) {
         WriteValues(stream_, lists...);
     }
-    /// The same for lists whose count is saved since SaveVersion::TABLE_LENGTHS. Before, they had `first`
-    /// entries.
+    /// The same for lists that have a count only from SaveVersion::TABLE_LENGTHS on. Before, they have
+    /// `first` entries.
     template <class... Lists>
-    void CountedRows(int /*first*/, const Lists&... lists) {
-        ((Put(static_cast<int>(lists.size())), Put(lists)), ...);
+    void CountedRows(int first, const Lists&... lists) {
+        const auto write = [&](const auto& list) {
+            const int count = Has(SaveVersion::TABLE_LENGTHS) ? static_cast<int>(list.size()) : first;
+            if (Has(SaveVersion::TABLE_LENGTHS)) Put(count);
+            for (int row = 0; row < count; row++)
+                Put(list[row]);
+        };
+        (write(lists), ...);
     }
     /// A list of any length, with its count; entry(element) names the fields of each.
     template <class List, class Entry>
@@ -46,8 +58,6 @@ class FieldWriter {
         for (const int value : values)
             Short(value);
     }
-    /// `if (io.Has(SaveVersion::MOODS)) io(h.mood_);`: in an older save it keeps its first value.
-    static bool Has(SaveVersion /*version*/) { return true; }
     /// Returns the version that the block has from here on.
     int Version(int code) {
         StreamUtil::WriteVersion(stream_, code);
@@ -73,7 +83,7 @@ class FieldWriter {
 };
 
 /// Lists keep the length that they have, queues excepted. Nothing is allocated by a stored count alone.
-class FieldReader {
+class FieldReader : public SavedFields {
   public:
     explicit FieldReader(InputStream& stream) noexcept : stream_(stream) {}
 
@@ -112,8 +122,6 @@ class FieldReader {
         for (int& value : values)
             Short(value);
     }
-    /// Whether the save that is being loaded goes so far.
-    static bool Has(SaveVersion version) { return S::SavedataVersion >= static_cast<int>(version); }
     int Version(int /*code*/) {
         const auto stamp = StreamUtil::ReadVersion(stream_);
         return stream_.Version();

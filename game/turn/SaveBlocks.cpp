@@ -264,7 +264,7 @@ void SaveManager::OnLoadGame() {
         FindNewRows();
         OpenNewTowns();
         SortOldBooks();
-        S::SavedataVersion = SaveData::kVersion;  // from here on it has all that this version knows
+        S::SavedataVersion = GetVersion();  // from here on it has all that this version knows
         UpdateNicknames();
         FindCarriedOverRegulars();
         begun_ = SaveSummary(Checked(S::Current()));

@@ -5,6 +5,7 @@
 #include "base/text/Language.h"
 #include "game/data/Define.h"
 #include "game/player/AppData.h"
+#include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
@@ -25,12 +26,18 @@ bool SaveManager::IsSecondDataExist() {
     return S::System::GameEnding == 1 && !S::System::binProduct().empty();
 }
 
+int SaveManager::GetVersion() {
+    constexpr int kCounts = static_cast<int>(SaveVersion::TABLE_LENGTHS);
+    const bool needsNoCounts = SaveData::kVersion == kCounts && !PlayerData::HaveTablesGrown();
+    return needsNoCounts ? static_cast<int>(SaveVersion::FIRST) : SaveData::kVersion;
+}
+
 void SaveManager::OnNewGame(const std::any& arguments) {
     if (arguments.has_value() && arguments.type() != typeid(bool))
         throw port::InvalidCastException(u"a new game takes a bool");
     const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
     Trace(u"OnNewGame useSecondData = ", useSecondData);
-    S::SavedataVersion = SaveData::kVersion;
+    S::SavedataVersion = GetVersion();
     for (const SlotSave& older : FindSaves(Slot % SaveSummary::kSlots))
         S::GameNumber = std::max(S::GameNumber(), older.summary.game + 1);
     SaveData::OnStates(SaveData::States::WEEKDAYS);
@@ -96,7 +103,7 @@ void SaveManager::GoBackToKept(int slot) {
 }
 
 void SaveManager::OnPrePack() {
-    S::SavedataVersion = SaveData::kVersion;
+    S::SavedataVersion = GetVersion();
     if (!S::strName()) S::strName = u"";
     AppData::GetInstance().strTable_.clear();
     packed_ = SaveSummary(Checked(S::Current()));
@@ -110,7 +117,7 @@ void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
 }
 
 void SaveManager::OnPostSaveGame() {
-    Trace(u"save data version = ", SaveData::kVersion);
+    Trace(u"save data version = ", S::SavedataVersion());
     Trace(u"> POST SAVE AUTO : ", Slot < 2 ? Text(u"FALSE") : Text(u"TRUE"), u" to slot ", Slot);
     if (Slot >= 0 && Slot < 2 * SaveSummary::kSlots) packed_.Note(Slot);  // the framework saves it after this
     if (Slot < SaveSummary::kSlots) visit_.Begin(FindNewer(Slot, packed_).has_value());

@@ -79,6 +79,9 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
     }
 
   private:
+    /// Of what is saved. It is the first one as long as that holds all.
+    static int GetVersion();
+
     /// As it was packed: the game goes on while an automatic save is written.
     SaveSummary packed_;
     SaveSummary begun_;  // as it was loaded, or began

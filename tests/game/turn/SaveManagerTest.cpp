@@ -70,6 +70,10 @@ TEST_F(Saves, ALoadedGameIsSavedAsTheSameBytesAndGoesOn) {
     for (std::size_t block = 0; block < before->bins.size(); block++)
         EXPECT_TRUE(before->bins[block] == after->bins[block]) << "block " << block;
     EXPECT_EQ(before->bins[SaveData::SAVEB_STRTBLE], Bytes(4));
+    if (!PlayerData::HaveTablesGrown()) {  // their lists have no counts
+        EXPECT_EQ(before->bins[SaveData::SAVEB_MAPMANAGER]->size(), 56U);
+        EXPECT_EQ(before->bins[SaveData::SAVEB_RECORD]->size(), 11504U);
+    }
 
     game.Load();
     const std::int64_t sold = PlayerData::GetInstance().GetOverallSellProductNum(-1);
