@@ -2,6 +2,8 @@
 
 #include "base/io/StreamUtil.h"
 
+#include <algorithm>
+
 namespace tarvex::framework {
 
 Bytes SaveDataBase::Save() const {
@@ -29,14 +31,17 @@ void SaveDataBase::Load(ByteView data) {
 }
 
 void SaveDataBase::LoadValues(InputStream& stream) {
-    // An empty list would take what is stored.
-    const bool hasInts = !ints.empty(), hasLongs = !lngs.empty(), hasTexts = !strs.empty(),
-               hasBlocks = !bins.empty();
-    property_.Load(stream);
-    if (!hasInts) ints.clear();
-    if (!hasLongs) lngs.clear();
-    if (!hasTexts) strs.clear();
-    if (!hasBlocks) bins.clear();
+    XProperty stored;
+    stored.Load(stream);
+    OnStored(stored);
+    const auto take = [](auto& values, auto& from) {
+        std::move(from.begin(), from.begin() + std::min(std::ssize(from), std::ssize(values)),
+                  values.begin());
+    };
+    take(ints, stored.ints);
+    take(lngs, stored.lngs);
+    take(strs, stored.strs);
+    take(bins, stored.bins);
     OnValues();
 }
 

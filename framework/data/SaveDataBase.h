@@ -44,6 +44,8 @@ class SaveDataBase {
     SaveDataBase(const SaveDataBase&) = delete;
     SaveDataBase& operator=(const SaveDataBase&) = delete;
 
+    /// All that the record holds: a game may lay out anew what an older one has written.
+    virtual void OnStored(XProperty& /*stored*/) {}
     /// The values are there, and nothing of the rest. Throws NewerSaveException for what can't be read here.
     virtual void OnValues() {}
     // The framework's part, and the game's after it

@@ -34,6 +34,18 @@ Property DefaultsOfSystem() {
 SaveData::SaveData() : TfSaveData(DefaultsOfGame()) {}
 SystemData::SystemData() : TfSystemData(DefaultsOfSystem()) {}
 
+/// For a time, three other numbers stood before that of the game, and one after it.
+void SaveData::OnStored(XProperty& stored) {
+    std::vector<XInt>& numbers = stored.ints;
+    constexpr int kFormerly = SAVEI_GAME_NUMBER + 3;
+    if (std::ssize(numbers) <= SAVEI_GAME_NUMBER + 1 ||
+        numbers[SAVEI_SAVEDATA_VERSION].Value() > static_cast<int>(SaveVersion::TABLE_LENGTHS))
+        return;
+    const int game = std::ssize(numbers) > kFormerly ? numbers[kFormerly].Value() : 0;
+    numbers.resize(SAVEI_GAME_NUMBER + 1);
+    numbers.back() = game;
+}
+
 void SaveData::OnValues() {
     const int version = ints[SAVEI_SAVEDATA_VERSION].Value();
     if (version > kVersion)

@@ -55,6 +55,7 @@ class SaveData : public TfSaveData {
     static void OffEvent(int flag);
 
   protected:
+    void OnStored(XProperty& stored) override;
     void OnValues() override;
 };
 
