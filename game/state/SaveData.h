@@ -5,13 +5,13 @@
 
 namespace game {
 
-/// What the form of a saved game has gained, in order of the releases: a record knows how far it goes. A
-/// program refuses what is newer than itself, so a release that saves more than the last one adds a line
+/// What the form of a saved game has gained, in order: a record knows how far it goes. A program refuses what
+/// is newer than itself, and reads by the version what is older. So each change that saves more adds a line
 /// here.
 enum class SaveVersion {
     FIRST = 1,
     TABLE_LENGTHS,  // all lists by the rows of a table have their count: needed once one has grown
-    // To save another field, name it here and read it where its neighbours are:
+    // To save another field, name it here, and put it where its neighbours are:
     // `if (io.Has(SaveVersion::…)) io(…);`
     END,
 };

@@ -1,4 +1,5 @@
-// Saves of each version load for ever: careers/VERSION/yearN.gz is the record of a game.
+// Saves of each version load for ever: careers/VERSION/yearN.gz is the record of a game, and
+// careers/figures.txt tells what they hold.
 #include "base/io/Encrypter.h"
 #include "base/io/JarInflater.h"
 #include "base/io/JarWriter.h"
@@ -17,15 +18,19 @@
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
+#include "game/turn/SaveManager.h"
 #include "host/Files.h"
 #include "host/Program.h"
+#include "tests/game/turn/CareerFigures.h"
 #include "tests/support/PackedContent.h"
 #include "tests/support/game/GameFixture.h"
 
 #include <zlib.h>
 
 #include <filesystem>
+#include <iomanip>
 #include <map>
+#include <sstream>
 
 namespace game {
 namespace {
@@ -40,15 +45,36 @@ Bytes Unzip(const fs::path& path) {
     return content;
 }
 
+void Zip(const Bytes& content, const fs::path& path) {
+    const gzFile file = gzopen(path.c_str(), "wb9");
+    gzwrite(file, content.data(), static_cast<unsigned>(content.size()));
+    gzclose(file);
+}
+
 using Careers = support::GameFixture;
 
-TEST_F(Careers, OfEveryVersionGoOn) {
+/// Of all versions. A new version gets its first one here, from a career that there is.
+std::vector<fs::path> AllCareers(support::Game& game) {
     std::vector<fs::path> files;
-    for (const auto& file : fs::recursive_directory_iterator(CAREERS)) {
-        if (file.path().extension() == ".gz") files.push_back(file.path());
+    for (int version = 1; version <= SaveData::kVersion; version++) {
+        const fs::path folder = fs::path(CAREERS) / std::to_string(version);
+        if (!fs::exists(folder)) {
+            RecordStore::WriteRecord(0, 1, Unzip(files.back()));
+            game.Load();
+            game.Save();
+            fs::create_directories(folder);
+            Zip(RecordStore::ReadRecord(0, 1), folder / ("year" + std::to_string(S::Year()) + ".gz"));
+            ADD_FAILURE() << folder << " was missing. It is there now, and belongs to your change.";
+        }
+        for (const auto& file : fs::directory_iterator(folder))
+            files.push_back(file.path());
     }
-    ASSERT_THAT(files, testing::SizeIs(testing::Ge(3)));
-    for (const fs::path& file : files) {
+    std::ranges::sort(files);
+    return files;
+}
+
+TEST_F(Careers, OfEveryVersionGoOn) {
+    for (const fs::path& file : AllCareers(game)) {
         SCOPED_TRACE(file);
         RecordStore::WriteRecord(0, 1, Unzip(file));
         game.Load();
@@ -58,6 +84,31 @@ TEST_F(Careers, OfEveryVersionGoOn) {
         game.Frames(2);
         EXPECT_GT(PlayerData::GetInstance().GetOverallSellProductNum(-1), sold);
     }
+}
+
+/// For a new career, take over the table that this prints.
+TEST_F(Careers, HoldWhatTheyHeldWhenTheyWereStored) {
+    std::vector<std::vector<Figure>> careers;
+    std::ostringstream table;
+    table << std::setw(25) << "";
+    for (const fs::path& file : AllCareers(game)) {
+        const Bytes record = Unzip(file);
+        SaveData save;
+        save.Load(record);
+        RecordStore::WriteRecord(0, 1, record);
+        SaveManager::GetInstance()->LoadGame(0);
+        ReadPlayerAlone(save);
+        table << std::setw(12) << std::to_string(S::SavedataVersion()) + "/" + file.stem().string();
+        careers.push_back(FiguresOfTheGame());
+    }
+    for (std::size_t row = 0; row < careers[0].size(); row++) {
+        table << '\n' << std::left << std::setw(25) << careers[0][row].first << std::right;
+        for (const std::vector<Figure>& career : careers)
+            table << std::setw(12) << career[row].second;
+    }
+    table << '\n';
+    const Bytes stored = host::files::Read(CAREERS "/figures.txt").value_or(Bytes());
+    EXPECT_EQ(std::string(stored.begin(), stored.end()), table.str()) << table.str();
 }
 
 // --- The tables grow ---------------------------------------------------------------------------------------
