@@ -49,15 +49,6 @@ struct Block {
     void operator=(Bytes bytes) const { (*this)() = std::move(bytes); }
 };
 
-/// A value of the game that is played which ends with it.
-struct Unsaved {
-    int value = 0;
-
-    int operator()() const noexcept { return value; }
-    operator int() const noexcept { return value; }  // NOLINT
-    int operator=(int next) noexcept { return value = next; }
-};
-
 inline std::vector<XInt>& Ints(SaveDataBase& record) {
     return record.ints;
 }

@@ -228,8 +228,6 @@ void FindCarriedOverRegulars() {
 }  // namespace
 
 void SaveManager::OnInitGame() {
-    S::Advice = S::AdviceDay = S::CustomersTold = 0;
-    S::LastInterruption = std::min(S::LastInterruption(), CElapsedTime::GetTotalFrame());
     // The last game's people go first: they may touch the rest as they leave.
     MapManager::GetInstance().Reset();
     Data::InitAllData();

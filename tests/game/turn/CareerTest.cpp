@@ -265,8 +265,6 @@ TEST_F(Careers, GoOnAsIfTheyHadNotBeenLoaded) {
             SCOPED_TRACE(testing::Message() << year << ", " << CElapsedTime::GetHour() << " h");
             play(CElapsedTime::MONTH_FRAME / 7 + moment);
             const Bytes before = save();
-            S::Advice = S::AdviceDay = S::CustomersTold = 0;  // as after a load
-            S::LastInterruption = CElapsedTime::GetTotalFrame();
             play(kPlayed);
             const Bytes after = save();
             RecordStore::WriteRecord(0, 1, before);
