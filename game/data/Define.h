@@ -11,7 +11,7 @@ namespace game::Define {
 inline constexpr int MAX_MAP = 7;  // the first towns, which every save has
 inline constexpr int DAY_START_TIME = 8;
 inline constexpr int HOUR_FRAMES = 540;
-inline constexpr std::array<Text, 5> TIMEZONE_TEXT{u"深夜時間", u"通勤時間", u"お昼どき", u"下校時間",
+inline constexpr std::array<Text, 5> TIMEZONE_TEXT{u"深夜時間", u"通勤時間", u"お昼時間", u"下校時間",
                                                    u"帰宅時間"};
 inline constexpr std::array<Text, 4> SHIFT_TEXT{u"0～5時", u"6～11時", u"12～17時", u"18～23時"};
 
@@ -130,7 +130,7 @@ inline constexpr int GARBAGE_BONUS_MINUTES = 180;
 
 // Screens
 inline constexpr std::array<Text, 4> BUILDING_CATEGORY{u"店内", u"設備", u"店外", u"その他"};
-inline constexpr std::array<Text, 2> MINIGAME_NAMES{u"特別ギフト", u"そうじ訓練"};
+inline constexpr std::array<Text, 2> MINIGAME_NAMES{u"特別ギフト", u"掃除訓練"};
 inline constexpr int FEVER_ADD_REGULAR = 0;
 inline constexpr std::array SEASON_RANKING_REWARD_NUMS{10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0};
 inline constexpr std::array MINIGAME_IDEA_MAX{10, 20, 30};
@@ -138,23 +138,23 @@ inline constexpr std::array MINIGAME_IDEA_PERFECT{10, 20, 30};
 
 // The awards ceremony, which relies on the number of lines in each
 inline constexpr std::array<Text, 3> SALES_RANKING_PRE_GOOD_TEXT{
-    u"みなさま、おつかれさまでした。<br>さっそく、今年の賞の発表です！",
-    u"全国コンビニ大賞、<br>まずはグッド賞の発表です。", u"グッド賞に輝いたのは…"};
+    u"みなさま今年もおつかれさまでした<br>さっそく、賞の発表をしていきましょう",
+    u"全国コンビニ大賞 1つ目の賞は<br>グッド賞の発表となります", u"グッド賞に輝いたのは…"};
 inline constexpr std::array<Text, 2> SALES_RANKING_PRE_EXCELLENCE_TEXT{
-    u"続いては、優秀賞の発表です。", u"今回、優秀賞に輝いたのは<br>すばらしい実績を上げた…"};
+    u"続きましては優秀賞の発表です。", u"今回、優秀賞に輝いたのは<br>すばらしい実績を上げた…"};
 inline constexpr std::array<Text, 2> SALES_RANKING_PRE_GRANDPRIX_TEXT{
-    u"いよいよ、<br>最後の賞となりました。", u" それでは、栄えある<br>　グランプリに輝いたのは…"};
+    u"さて、残すところ<br>最後の賞となりました", u" それでは、栄えある<br>　グランプリに輝いたのは…"};
 inline constexpr std::array<Text, 3> SALES_RANKING_PRE_SPECIAL_TEXT{
     u"おっと！", u"なんと今回は<br>審査員特別賞があるようです。", u"受賞したのは…"};
 inline constexpr std::array<Text, 2> SALES_RANKING_POST_GOOD_TEXT{
-    u"<0>が受賞しました！<br>おめでとうございます！", u"賞金として<1>円が<br>贈られます。"};
+    u"<0>が受賞しました！<br>おめでとうございます！", u"賞金として<1>円が<br>送られます。"};
 inline constexpr auto& SALES_RANKING_POST_EXCELLENCE_TEXT = SALES_RANKING_POST_GOOD_TEXT;
 inline constexpr auto& SALES_RANKING_POST_SPECIAL_TEXT = SALES_RANKING_POST_GOOD_TEXT;
 inline constexpr std::array<Text, 4> SALES_RANKING_POST_GRANDPRIX_TEXT{
-    u"<0>が受賞しました！<br>おめでとうございます！", u"賞金として<1>円が<br>贈られます。",
-    u"受賞できたお店も<br>そうでなかったお店も", u"また来年、がんばってください。<br>それでは、さようなら。"};
+    u"<0>が受賞しました！<br>おめでとうございます！", u"賞金として<1>円が<br>送られます。",
+    u"受賞できたお店も<br>そうでなかったお店も", u"また来年がんばってください<br>それではさようなら"};
 inline constexpr std::array<Text, 4> SALES_RANKING_CM_COMMENT{
-    u"本日の予定はこちらです", u"それでは、次へまいりましょう", u"それでは、次へまいりましょう",
+    u"本日のスケジュールはこちらになります", u"次の項目へまいりましょう", u"次の項目へまいりましょう",
     u"またお会いしましょう"};
 inline constexpr std::array<Text, 3> SALES_RANKING_AWARD_NAME{u"グッド賞", u"優秀賞", u"グランプリ"};
 inline constexpr std::array<Text, 6> SALES_RANKING_FLAVOUR_TEXT{

@@ -46,7 +46,7 @@ constexpr Element kElements[] = {
       Image(5, {6, CT, 0, 0, 218, 96}, Ev::RIVAL_WIN),
         Hook(8, {5, CB, 0, -5}, Call<&S::OnDrawClerk>),
         Balloon(9, {5, LT, 110, 60}, u"そ、そんな…").Typed(1000, false),
-      TextBox(7, {6, CM, 0, 48, 187, 54}, u"速報！<br>ライバル店が近隣の地域から<br>撤退しました！").Space(2),
+      TextBox(7, {6, CM, 0, 48, 187, 54}, u"速報!<br>ライバル店が近隣の地域から<br>撤退しました！").Space(2),
     Panel(10, {3, LT, 11, 27, 218, 102}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on

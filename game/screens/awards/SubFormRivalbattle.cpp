@@ -49,7 +49,7 @@ constexpr Element kElements[] = {
       TextBox(17, {65, CB, 0, -5, 90, 10}, u"<0>", {9, kWhite}).Args(Var<&S::rivalSalesText_>).If(Var<&S::showRivalSales_>),
     Image(13, {3, LT, 5, -99, 13, 12}, Icon::CONVENIENCE),
     Image(14, {3, LT, 201, -99, 12, 12}, Icon::ICON_RIVAL02),
-    TextBox(69, {3, CB, 0, -10, 210, 12}, u"本日の結果は…！", {12, kBlack, CT}),
+    TextBox(69, {3, CB, 0, -10, 210, 12}, u"本日の結果…!", {12, kBlack, CT}),
   Group(42, {2, CM, 0, -113, 100, 50}),
     TextBox(21, {42, CM, 0, 0, 80, 30}, u"勝利", {30, Tone("red")}).Outline(Tone("yellow+1"))
         .Y(Var<&S::winLosePosY_>).Alpha(Var<&S::winLoseAlpha_>).If(Var<&S::showWin_>),

@@ -90,7 +90,7 @@ Text SubFormStoreLocationSub::ChooseHint() const {
     if (!canChangeArea_ || status == Status::DISABLE) return u"地域の目標を達成しましょう";
     if (std::ranges::any_of(rows_, &Row::showNewMark_)) return u"新しい地域に店舗をつくることができます";
     return cleared && status == Status::LIMITED ? Text(u"いちど退いた地域で、再挑戦できます")
-                                                : Text(u"前のお店に戻ることもできます");
+                                                : Text(u"いったん以前の店舗に戻る事もできます");
 }
 
 SubFormStoreLocation::Row SubFormStoreLocationSub::MakeRow(const AreaData& area) const {

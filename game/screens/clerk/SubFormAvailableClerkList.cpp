@@ -33,12 +33,12 @@ constexpr ListStyle kClerks{.rows = 5,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>に働ける店員").Args(Var<&S::shiftText_>).Title(12, 0, 12),
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>に働けるスタッフ").Args(Var<&S::shiftText_>).Title(12, 0, 12),
     List(S::kList, {3, LT, 5, 33}, kClerks).If(Var<&S::HasClerks>),
       Box(66, {5, LT, 2, 2, 28, 30}, Tone("yellow+1")).Lines(Tone("orange+2")).Clip(1),
         Hook(34, {66, LT, 13, 31}, Call<&S::OnDrawClerk>),
         Image(84, {66, LB, 0, 0, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
-      TextBox(25, {5, LM, 49, -8, 26, 10}, u"Lv<0>", {10, kBlack, LM}).Args(Var<&R::shownLv_>),
+      TextBox(25, {5, LM, 49, -8, 26, 10}, u"Lv.<0>", {10, kBlack, LM}).Args(Var<&R::shownLv_>),
       TextBox(85, {5, LM, 76, -8, 58, 10}, u"<0>", {10, kBlack, LM}).Args(Var<&R::name_>),
       Box(60, {5, LT, 0, 0, 31, 11}, kWhite).Lines(Tone("lime")).If(Var<&S::IsSeated>),
         TextBox(59, {60, CM, 0, 0, 29, 10}, u"<0>", {8}).Args(Var<&S::removeText_>),
@@ -161,7 +161,7 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
 }
 
 void SubFormAvailableClerkListSub::ConfirmShift() {
-    const Text question = LT(u"<1>のシフトを<br><0>さんにお願いしますか？",
+    const Text question = LT(u"<1> のシフトを<br><0>さんにお願いします。",
                              Concat(rows_[selectIndex_].name_, u"\t", shiftText_));
     Ask(Make<SubFormDialogOKSub>(question, SubFormDialogSub::Yes), [this] {
         RemoveClerkFromShift(clerkId_);

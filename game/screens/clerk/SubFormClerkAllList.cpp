@@ -41,7 +41,7 @@ constexpr auto kElements = Join(
       Hook(80, {77, CB, 0, -7}, Call<&S::OnDrawClerk>),
       TextBox(79, {77, LB, 1, -2, 34, 9}, u"<0>", {8}).Fill(Tone("orange+2")).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
       Image(81, {77, LT, 1, 26, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
-    TextBox(75, {3, CB, 0, -4, 221, 15}, u"時間帯ごとに店員を割り振りましょう"),
+    TextBox(75, {3, CB, 0, -4, 221, 15}, u"時間ごとに店員を割振りましょう"),
     TextBox(76, {3, CT, 0, 8, 213, 14}, u"店員シフト <0>円/季節", {12, kWhite}).Outline(kBlack).Args(Var<&S::totalSalary_>)
 );
 // clang-format on

@@ -65,9 +65,9 @@ constexpr Element kElements[] = {
       Sprite(336, {332, LM, -13, 0, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(kFewerLevels, {10, 10, 30, 0}, Key::KEYENTER),
       Sprite(335, {332, RM, 13, 0, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(kMoreLevels, {30, 10, 10, 0}, Key::KEYENTER),
     Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(kBuyLevels, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
-      TextBox(318, {316, CM, 0, 0, 94, 12}, u"レベルを上げる", {10}),
+      TextBox(318, {316, CM, 0, 0, 94, 12}, u"レベルをあげる", {10}),
       Group(325, {316, RB, -50, 9}),
-        Balloon(324, {325}, u"本日は効果2倍", {8, kBlue, CT}).Y(Var<&S::GetLevelX2Y>).If(Var<&S::showLevelX2_>),
+        Balloon(324, {325}, u"本日２倍効果", {8, kBlue, CT}).Y(Var<&S::GetLevelX2Y>).If(Var<&S::showLevelX2_>),
     TextBox(326, {3, CB, 0, -21, 202, 18}, u"<0>").Args(Var<&S::explain_>).If(Var<&S::showLevelUp_>),
 };
 // clang-format on
@@ -206,7 +206,7 @@ void SubFormClerkCardSub::StartLevelUp() {
     frame_ = 0;
     showButton_ = false;
     const int levels = std::min(ClerkData::MAX_LV - Record().lv_, lvMultiple_);
-    explain_ = levels > 1 ? LT(u"レベルが<0>上がりました！", levels) : LT(u"レベルアップしました！");
+    explain_ = levels > 1 ? LT(u"レベルが、<0>上がりました！", levels) : LT(u"レベルアップしました！");
 }
 
 /// Each gain counts down while its value counts up.

@@ -144,7 +144,7 @@ bool SubFormLevelUpSub::Init() {
         if (isAllMap_ || mapId == S::CurrentMapId) InitClerkList(mapId);
     }
     Trace(u"Clerk List count = ", rows_.size());
-    levelText_ = Zh_CN() ? Text(u"等级") : Text(u"Lv");  // Not translated: Chinese
+    levelText_ = Zh_CN() ? Text(u"等级") : Text(u"Lv.");  // Not translated: Chinese
     InitSalary();
     return SubFormLevelUp::Init();
 }
@@ -164,10 +164,10 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
         if (clerk.routineAddlv_ > 0) {
             growth.line_ = LT(u"<0>さんが、Lv<1>になった！", nameAndLevel);
         } else if (clerk.lv_ >= ClerkData::MAX_LV) {
-            growth.line_ = LT(u"<0>さんは最高レベルです", row.name_);
+            growth.line_ = LT(u"<0>さんは成長MAXです", row.name_);
             growth.color_ = layout::level_up::kHeading;
         } else {
-            growth.line_ = LT(u"<0>さんは、Lv<1>のままでした", nameAndLevel);
+            growth.line_ = LT(u"<0>さん、Lv<1>のままでした", nameAndLevel);
             growth.color_ = layout::Tone("ink+1");
         }
     }

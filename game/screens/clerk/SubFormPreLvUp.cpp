@@ -15,9 +15,9 @@ struct Parameter {
     Key::ID minus, plus;
     Text explanation;
 };
-constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩が少なくてすみます"},
-                                     {Key::_2, Key::_3, u"贈り物をもらえることも"},
-                                     {Key::_5, Key::_6, u"店内を速く動けます"}};
+constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩しにくくなります"},
+                                     {Key::_2, Key::_3, u"プレゼントをもらいやすい"},
+                                     {Key::_5, Key::_6, u"店内の移動速度アップ"}};
 
 // clang-format off
 template <int I, short Uid = 20 + 10 * I>
@@ -32,9 +32,9 @@ constexpr auto Plan(Source name) {
 }
 
 constexpr auto kElements = Join(
-  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割り振り"),
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割振り"),
     Panel(96, {3, RT, -6, 28, 139, 152}, Win::NINE_SLICE_03),
-      TextBox(152, {96, CT, 0, 7, 120, 12}, u"割り振り", kWhiteText),
+      TextBox(152, {96, CT, 0, 7, 120, 12}, u"割振り", kWhiteText),
       TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0>ポイント", {12, kGold}).Args(Var<&S::pointLeft_>),
       TextBox(112, {96, CB, 0, -5, 128, 20}, u"<0>", kWhiteText).Args(Var<&S::explainText_>),
     Plan<0>(u"体力"), Plan<1>(u"接客"), Plan<2>(u"早さ"),
@@ -48,7 +48,7 @@ constexpr auto kElements = Join(
     Panel(105, {3, CT, 0, 180, 220, 33}, Win::NINE_SLICE_00),
       Group(108, {105, RT, -2, 3, 34, 27}).Clip(),
         Sprite(107, {108, RT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(7),
-      TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振った分だけ、\nレベルアップのたびに伸びます。", {10}).Space(3),
+      TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振ったポイントが\nレベルアップの時に入手できます", {10}).Space(3),
     TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, kHeadline})
 );
 // clang-format on
@@ -106,7 +106,7 @@ bool SubFormPreLvUpSub::OnClick(Key::ID keyId) {
 bool SubFormPreLvUpSub::OnSelectBack() {
     if (pointLeft_ > 0 && !clerk_.IsMaxParameter()) {
         AppData::PlaySe(SoundDefine::Warn);
-        Push(SubFormDialogOKSub::MakeOKDialog(u"ポイントが残っています。<br>すべて割り振ってください。"));
+        Push(SubFormDialogOKSub::MakeOKDialog(u"ポイントが残っています<br>全ポイント割り振ってください。"));
     }
     return true;
 }

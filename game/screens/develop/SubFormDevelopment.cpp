@@ -16,7 +16,7 @@ using S = SubFormDevelopment;
 using R = S::Row;
 constexpr Key::ID kDevelop = Key::USER3;
 constexpr Flag kIsLocked = Var<&R::showLock_>;
-constexpr Source kComments[] = {u"商品を見つけます", u"新商品が楽しみ"};
+constexpr Source kComments[] = {u"商品を見つけます", u"新商品楽しみ"};
 constexpr ListStyle kProducts{.id = 1,
                               .columns = 4,
                               .rows = 4,
@@ -44,7 +44,7 @@ constexpr Element kElements[] = {
         Hook(95, {88, LT, 174, 28}, Call<&S::OnDrawFrontClerk>),
         Image(96, {88, LT, 180, 30, 36, 45}, Com::DEV_01),
         Image(112, {88, LT, 25, 18, 76, 13}, Com::GRADATION),
-      TextBox(220, {86, LT, 3, 3, 74, 9}, u"見つけた商品：<0>", {8, kWhite, LM}).Outline(kDark).Args(Var<&S::productFoundNum_>),
+      TextBox(220, {86, LT, 3, 3, 74, 9}, u"発見商品数 : <0>", {8, kWhite, LM}).Outline(kDark).Args(Var<&S::productFoundNum_>),
     Group(157, {3, CT, 0, 69, 229, 146}),
       Panel(204, {157, CM, 0, -20, 228, 102}, Win::NINE_SLICE_04).Hidden(),
         Image(201, {204, CT, 0, 3, 218, 96}, Ev::RESEARCH_BG).Clip(),
@@ -163,7 +163,7 @@ void SubFormDevelopmentSub::AskToDevelop() {
     const TypeDevelopManager& manager = TypeDevelopManager::GetInstance();
     if (manager.GetDevelopingNum() >= TypeDevelopManager::MAX_DEVELOPING) {
         AppData::PlaySe(SoundDefine::Warn);
-        Push(SubFormDialogOKSub::MakeOKDialog(u"これ以上同時に開発できません"));
+        Push(SubFormDialogOKSub::MakeOKDialog(u"これ以上同時に開発できません。"));
         return;
     }
     if (!manager.CanLvUp(currentType_->id_)) return Trace(u"can not dev");

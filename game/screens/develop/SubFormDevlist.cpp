@@ -37,7 +37,7 @@ constexpr Element kElements[] = {
     Panel(20, {3, CT, -12, 198, 204, 30}, Win::NINE_SLICE_00).Mode(Fade).Alpha(216),
       TextBox(35, {20, LT, 8, 14, 190, 13}, u"開発室が<0>つ空いています", kStatus).Args(Var<&S::devNumLeft_>).If(!kNoRoom),
       TextBox(39, {20, LT, 8, 2, 190, 13}, u"新商品をつくりましょう！", kStatus).If(!kNoRoom),
-      Label(40, {20, CM, 0, -1}, u"開発室はすべて稼働中です").If(kNoRoom),
+      Label(40, {20, CM, 0, -1}, u"開発室はすべて稼働中です。").If(kNoRoom),
     List(11, {3, LT, 9, 28}, kTypes),
       Sprite(25, {11, LM, 1, 0, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&R::iconSebFrame_>),
       TextBox(26, {11, LM, 28, 0, 78, 16}, u"<0>", {12, kBlack, LM}).Args(Var<&R::typeName_>),

@@ -29,7 +29,7 @@ constexpr ListStyle kClerks{.rows = 5,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"契約中の店員").Paged(),
+  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"契約済みスタッフ").Paged(),
     Arrows(3, 80, 14),
     Box(6, {3, LT, 8, 29, 214, 169}, kWhite).Lines(kLine).Alpha(230),
       List(S::kList, {6, LT, 2, 2}, kClerks).If(Var<&S::HasClerks>),
@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
         Gauge(40, {5, LT, 71, 20, 42, 9}, Bar::GAUGE_13, Var<&R::expGauge_>).Margin(1),
         Number(41, {5, LT, 60, 24}, NumSeb::NUM_8X10, CM, Var<&R::clerkLv_>).Pic(Num::NUM_8X10_Y),
         Sprite(70, {5, LT, 36, 20, 14, 9}, ComSeb::LV).Scale(Var<&S::lvSebScale_>),
-      TextBox(57, {6, CM, 0, 0, 200, 14}, u"契約している店員がいません", {10}).If(!Var<&S::HasClerks>),
+      TextBox(57, {6, CM, 0, 0, 200, 14}, u"契約している店員がいません。", {10}).If(!Var<&S::HasClerks>),
     Panel(11, {3, CT, 0, 199, 224, 32}, Win::NINE_SLICE_03),
       Panel(14, {11, RM, -6, 0, 93, 25}, Win::BUTTON_02).Mode(Fade).Alpha(Var<&S::buttonAlpha_>).Button(Key::USER1, {20, 0, 20, 40}).If(Var<&S::showDetailButton_>),
         Image(24, {14, LM, 10, 0, 12, 12}, Icon::COMMENT_ICON).Mode(Fade).AlphaOf(14),

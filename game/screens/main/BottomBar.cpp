@@ -111,7 +111,7 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
         (GameForm::Map().CheckLot(chip->Xi(), chip->Yi()) || building->Type() == ChipModel::TYPE_ALLIANCE)) {
         DrawBuilding(g, *building);
     } else if (placing) {
-        const Text question = !form_.Held()                              ? Text(u"何を移動しますか")
+        const Text question = !form_.Held() ? Text(u"なにを移動しますか")
                               : form_.builder_.buildRoadStart_.IsEmpty() ? Text(u"どこに設置しますか")
                                                                          : Text(u"どこまで敷きますか");
         drawing::Label(g, Language::LT(question), line_, kBarBlue, drawing::CENTER_MIDDLE);
@@ -274,7 +274,7 @@ void BottomBar::DrawPerson(Graphics& g, const Human& human) {
         return;
     }
     name(clerk->nickName_, 22, 0);
-    drawing::Label(g, Count(LEFT, u"Lv<0>", clerk->lv_ + 1), {right_.X, right_.Y, 30, LINE_HEIGHT}, kBarBlue,
+    drawing::Label(g, Count(LEFT, u"Lv.<0>", clerk->lv_ + 1), {right_.X, right_.Y, 30, LINE_HEIGHT}, kBarBlue,
                    drawing::RIGHT_MIDDLE);
     const int now = worker->GetCurrentStamina(), most = clerk->GetMaxStamina();
     const Text& stamina = captions_[RIGHT].Of(

@@ -364,7 +364,7 @@ DebugPage DebugForm::GetEventText() {
         {.title = u"全提携発見", .select = UnlockAllAlliances},
         {.title = u"全施設LV MAX", .select = RaiseAllFacilities},
         {.title = u"景気100回更新", .select = RunEconomy, .rules = kPulse},
-        {.title = u"そうじ訓練", .select = [](int) { Show(screens::Create(screens::ClerkMission{})); }, .rules = kPulse},
+        {.title = u"掃除訓練", .select = [](int) { Show(screens::Create(screens::ClerkMission{})); }, .rules = kPulse},
         AllianceRow(),
     };
     // clang-format on

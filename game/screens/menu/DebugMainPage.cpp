@@ -76,7 +76,7 @@ bool HasOpenRival() {
 }
 
 void ExpandStore(int) {
-    if (GameForm::Map().expandFloor_.empty()) return Say(u"これ以上は広げられません");
+    if (GameForm::Map().expandFloor_.empty()) return Say(u"これ以上拡張することができません。");
     MapManager::AreaExpandLvUp(S::CurrentMapId);
     GameForm::GetInstance().ChangeState(GameForm::STATE_PLAYER_STORE_EXPAND);
 }

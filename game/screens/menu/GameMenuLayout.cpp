@@ -155,11 +155,11 @@ void SubFormGameMenuSub::UpdatePrInfo() {
         prImgId_[i] = product->img_;
         prSebFrame_[i] = product->GetSebFrame();
         showPrLv_[i] = true;
-        prLevel_[i] = LT(u"Lv<0>", product->lv_);
+        prLevel_[i] = LT(u"Lv.<0>", product->lv_);
         prLvColor_[i] = product->lv_ < prRank_ ? kCanRise : kAtRank;
     }
     prCost_ = YEN(cost);
-    prMonthText_ = LT(u"<0>回実施", pr.elapsedMonth_ + 1);
+    prMonthText_ = LT(u"<0>度実施", pr.elapsedMonth_ + 1);
     showPrUpdate_ =
         pr.elapsedMonth_ >= kMonths && CElapsedTime::GetSeasonId() == CElapsedTime::SEASON_ID::SPRING;
 }

@@ -19,7 +19,7 @@ constexpr Element kElements[] = {
     Image(5, {3, CT, 0, 28, 218, 96}, Ev::YOUBOU_BG),
       Group(22, {5, CM, 0, 0, 218, 96}).Clip(),
         Panel(19, {22, LT, 3, 3, 213, 43}, Win::NINE_SLICE_00),
-          TextBox(18, {19, CM, 0, -1, 200, 37}, u"立派なコンビニができて、\n町のみなさんも喜んでいます。").Space(2),
+          TextBox(18, {19, CM, 0, -1, 200, 37}, u"立派なコンビニを経営してくれて\n住民も喜んでいます。").Space(2),
         Sprite(24, {22, LT, 79, 47, 60, 30}, ComSeb::LETTER_01),
         Sprite(25, {22, LT, 55, 64, 30, 30}, ComSeb::CHARA_TARVEXJUMP),
       Sprite(14, {5, LT, 138, 62, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(23),

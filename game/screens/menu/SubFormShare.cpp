@@ -12,7 +12,7 @@ using S = SubFormShare;
 constexpr Element kElements[] = {
   Panel(7, {2, CT, 0, 44, 228, 48}, Win::NINE_SLICE_13).Early(),
     Image(8, {7, LM, 6, 0, 36, 36}, Com::SHARE),
-    TextBox(6, {7, CM, 18, 0, 170, 36}, u"コンビニを撮影して\nSNSでシェアしよう！", {12, kWhite}),
+    TextBox(6, {7, CM, 18, 0, 170, 36}, u"コンビニを撮影して\nSNSでシェアしよう!", {12, kWhite}),
   Panel(4, {2, CB, 0, 0, 94, 24}, Win::BUTTON_00).Y(Var<&S::buttonPosY_>).Button(Key::_0).Early(),
     Label(5, {4, CM, 0, -1}, u"撮影"),
 };

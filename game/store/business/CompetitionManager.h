@@ -16,7 +16,7 @@ class CompetitionManager {
   public:
     static constexpr int COMPATIBILITY_STRONG = 0, COMPATIBILITY_NORMAL = 1, COMPATIBILITY_WEAK = 2;
     static constexpr Text CLERK_PARAM[] = {u"体力", u"接客", u"早さ", u"給与"};
-    static constexpr Text COMPATIBILITY[] = {u"おまかせを！", u"いけるかも", u"自信なし"};
+    static constexpr Text COMPATIBILITY[] = {u"おまかせ下さい", u"いけるかも", u"自信なし"};
 
     static CompetitionManager& GetInstance();
     void NewGame();

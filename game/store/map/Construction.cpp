@@ -128,10 +128,10 @@ const ChipModel* Construction::GetDemolished(const MapChip& chip) {
 Text Construction::WhyIndispensable(const MapChip& chip) {
     if (chip.IsConstructing()) return nullptr;
     if (chip.Type() == ChipModel::TYPE_BREAK_ROOM && ShownMap().breakRoom_.size() < 2)
-        return u"店内に休憩室が1つは必要です";
+        return u"店内に休憩室が1つは必要です。";
     if (chip.Type() == ChipModel::TYPE_REGISTER &&
         MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).size() < 2)
-        return u"店内にレジが1台は必要です";
+        return u"店内にレジ1台は必要です。";
     return nullptr;
 }
 

@@ -335,7 +335,7 @@ class DynamicPainter : ChipPainter {
         g_.DrawImage(panel, at.X, at.Y - 30);
         line(Language::LT(u"ライバル"), 15, -25, width - 5, Graphics::ANCHOR_LEFT);
         line(
-            Language::LT(u"今季　<0>人", Util::Comma(rivals.GetRivalCustomerComeNum(S::Month, map_.MapId()))),
+            Language::LT(u"今月　<0>人", Util::Comma(rivals.GetRivalCustomerComeNum(S::Month, map_.MapId()))),
             0, -11, width - 12, Graphics::ANCHOR_RIGHT);
         line(AppData::GetYenText(rivals.GetRivalSales(S::Month, map_.MapId())), 0, 2, width - 12,
              Graphics::ANCHOR_RIGHT);

@@ -164,8 +164,6 @@ void CustomerData::CheckDrawHeartGauge(const Building& shelf, Customer& person) 
 }
 
 Text CustomerData::GetConditionText(int index, const Customer* person) const {
-    static constexpr std::array<Text, 5> kShelvesByTemperature{u"食品棚など常温の棚", u"冷蔵ケース",
-                                                               u"冷凍ケース", u"本棚", u"ホットケース"};
     const Condition condition = GetCondition(index);
     if (condition.kind < CONDITION_PRODUCT || condition.kind > CONDITION_SHELF_TOTAL_CHARM) return u"";
     Text text = Language::LT(u"未使用");
@@ -174,8 +172,8 @@ Text CustomerData::GetConditionText(int index, const Customer* person) const {
                             Concat(Data::productData[condition.productId].name_, u"\t", condition.value));
     if (condition.kind == CONDITION_SHELF_TOTAL_QUALITY)
         text = Language::LT(
-            u"<1>は品質<0>以上だといいな",
-            Concat(condition.value, u"\t", port::At(kShelvesByTemperature, condition.shelfTemp)));
+            u"「<1>棚」は品質 <0>以上だといいな",
+            Concat(condition.value, u"\t", port::At(ProductData::TEMPERATURE_NAME, condition.shelfTemp)));
     if (!MainScreen::IsDrawDebug()) return text;
     return Concat(text, u" (", person ? ToText(GetConditionCurrentValue(index, person)) : u"--", u"/",
                   condition.value, u")");

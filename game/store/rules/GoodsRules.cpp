@@ -16,9 +16,8 @@ namespace game {
 
 Text ChipModel::GetRewardText() const {
     const auto amountOf = [this](const Text& picture, const Text& name) {
-        return Concat(u"<pic=", picture, u"> <bo=255, 255, 255>",
-                      Language::LT(u"<0> <1>個", Concat(name, u"\t", AppData::CommaSeparate(GetRewardNum()))),
-                      u"</bo>");
+        return Concat(u"<pic=", picture, u"> <bo=255, 255, 255>", Language::LT(name), u" x ",
+                      Language::LT(u"<0>個", AppData::CommaSeparate(GetRewardNum())), u"</bo>");
     };
     switch (rewardType_) {
         case REWARD_K_POINT:
@@ -26,7 +25,7 @@ Text ChipModel::GetRewardText() const {
         case REWARD_IDEA:
             return amountOf(u"idea", u"アイデア");
         case REWARD_HASHIGO:
-            return Language::LT(u"今の合計 +<0>回",
+            return Language::LT(u"現在合計 <0>回",
                                 AppData::CommaSeparate(MapManager::GetInstance().currentMap_().maxHashigo_));
         default:
             return u"";

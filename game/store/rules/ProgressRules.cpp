@@ -12,7 +12,7 @@
 namespace game {
 
 Text AchievementData::Filled(const Text& source, const Text& amount) const {
-    static constexpr Text kPeriods[] = {u"1季節で", u"1年間で", u""};
+    static constexpr Text kPeriods[] = {u"1ヶ月で", u"1年間で", u""};
     Text subject = u"";
     if (complete_type_ == COMPLETE_PRODUCT_NUM && complete_productid_ != -1)
         subject = Data::productData[complete_productid_].name_;
