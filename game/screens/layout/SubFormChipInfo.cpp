@@ -107,7 +107,7 @@ Text SubFormChipInfo::GetExplain1(const ChipModel& model) {
             return LT(u"お客さんが<0>回<1>と ",
                       Concat(Comma(model.GetRequireUseNum()), u"\t", model.GetUseTypeText()));
         case ChipModel::REWARD_HASHIGO:
-            return LT(u" お客さんの立ち寄り +<0>回 ", Comma(model.GetRewardNum()));
+            return LT(u" お客さんが+<0>回はしごしやすくなる ", Comma(model.GetRewardNum()));
         default:
             return u"";
     }

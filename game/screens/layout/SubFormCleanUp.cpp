@@ -19,7 +19,7 @@ constexpr Element kElements[] = {
       Hook(32, {26, CM}, Call<&S::OnDrawClerk>),
     Label(19, {3, CT, 0, 18}, u"購入完了", {12, kHeadline}),
     Box(20, {3, CT, 0, 28, 184, 1}, kLine),
-    TextBox(12, {3, LM, 84, 0, 126, 16}, u"そうじの効率がUP", {12, kHeadline}),
+    TextBox(12, {3, LM, 84, 0, 126, 16}, u"掃除の効率がUP", {12, kHeadline}),
     TextBox(18, {3, LM, 84, 18, 126, 16}, u"道具が<0>になった", {9}).Args(Var<&S::itemName_>),
 };
 // clang-format on

@@ -79,7 +79,7 @@ bool SubFormRegiEqiupSettingSub::OnSelectedScrollList(int id) {
     const auto isOpen = [&](const Building* regi) { return !regi->isClose_[shift]; };
     if (!isClose && std::ranges::count_if(building_l_, isOpen) == 1) {
         AppData::PlaySe(SoundDefine::Warn);
-        Push(SubFormDialogOKSub::MakeOKDialog(u"どの時間帯にも、動いている<br>レジが1台は必要です。"));
+        Push(SubFormDialogOKSub::MakeOKDialog(u"時間帯ごとに稼働する<br>レジが1つは必要です。"));
         return false;
     }
     isClose = !isClose;

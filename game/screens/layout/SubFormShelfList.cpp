@@ -48,7 +48,7 @@ constexpr Element kElements[] = {
           TextBox(107, {102, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::purchase_>),
         Box(117, {98, RT, -1, 0, 57, 14}, kWhite).Lines(kSkyLine),
           Box(119, {117, LM, 1, 0, 25, 12}, kSky),
-            TextBox(121, {119, CM, 0, 0, 24, 12}, u"在庫数", kCaption),
+            TextBox(121, {119, CM, 0, 0, 24, 12}, u"在庫", kCaption),
           TextBox(123, {117, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::stock_>),
       Group(125, {5, RT, -1, 2, 122, 14}).Hidden(),
         Box(127, {125, LT, 0, 0, 61, 14}, kWhite).Lines(kPinkLine),
@@ -62,7 +62,7 @@ constexpr Element kElements[] = {
           TextBox(141, {135, LM, 24, 0, 22, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
           Sprite(143, {135, RM, 0, 0, 16, 16}, kGrade).Frame(Var<&R::qualityFrame_>),
       Hook(97, {5, RT, -2, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
-        TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるアイテムなし", {9, Tone("ink+1"), RM}).If(!Var<&R::HasItems>),
+        TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるアイテムはありません", {9, Tone("ink+1"), RM}).If(!Var<&R::HasItems>),
       Image(85, {5, LT, 1, 3, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
 };
 // clang-format on
@@ -97,8 +97,8 @@ bool SubFormShelfListSub::Init() {
     if (currentIndex_ >= 0) contest_ = &Data::compeData[PlayerData::GetInstance().competition_current_id_];
     pageNum_ = contest_ ? Param : Purchase;
     explain_ = shelf_l_->empty() ? Text(u"棚がありません")
-               : contest_ ? LT(u"お題は「<0>」です。<br>どの棚で出場しますか？", contest_->name_)
-                          : Text(u"編集する棚を選んでください");
+               : contest_        ? LT(u"お題[<0>]です。どの棚で出場しますか", contest_->name_)
+                                 : Text(u"編集する棚を選んでください");
     UpdateShelfData();
     if (const int row = std::max(currentIndex_, 0); row < std::ssize(rows_)) GetList(kList).SetSelectId(row);
     return true;

@@ -93,7 +93,7 @@ void SubFormShelfTemplateSub::AskToSave() {
     if (!CanSave() || edit_.Shelf().isNoProductSetShelf()) return;
     AppData::PlaySe(SoundDefine::ClickButton);
     if (cm_.IsEmptyTemplateIndex(templateIndex_)) return Save();
-    Push(SubFormDialogSub::MakeDialog(LT(u"スロット<0>に上書きしますか？", templateIndex_ + 1)),
+    Push(SubFormDialogSub::MakeDialog(LT(u"スロット <0>に上書きします", templateIndex_ + 1)),
          [this](TfFormBase& answer) {
              if (answer.result_ == AppData::YES) Save();
          });
@@ -102,7 +102,7 @@ void SubFormShelfTemplateSub::AskToSave() {
 void SubFormShelfTemplateSub::AskToLoad() {
     if (!CanLoad()) return;
     AppData::PlaySe(SoundDefine::ClickButton);
-    Push(SubFormDialogSub::MakeDialog(LT(u"スロット<0>を読み込みますか？", templateIndex_ + 1)),
+    Push(SubFormDialogSub::MakeDialog(LT(u"スロット <0>を読み込みます", templateIndex_ + 1)),
          [this](TfFormBase& answer) {
              if (answer.result_ == AppData::YES) Load();
          });

@@ -249,7 +249,7 @@ void SubFormChipProductSettingSub::OpenUseItem() {
         MapManager::GetInstance().GetProductSellingBuilding(Shelf().MapId(), true);
     AppData::PlaySe(shelves.empty() ? SoundDefine::Warn : SoundDefine::ClickButton);
     if (shelves.empty()) {
-        Push(SubFormDialogOKSub::MakeOKDialog(u"棚に商品を設定しましょう"));
+        Push(SubFormDialogOKSub::MakeOKDialog(u"棚に商品を設定しましょう。"));
     } else {
         Open(screens::Create(screens::UseItemConfirm{shelves, std::max(IndexOfShelf(shelves, Shelf()), 0)}));
     }

@@ -115,7 +115,7 @@ constexpr auto kElements = Join(
         Sprite(425, {350, LT, 66, 14, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
         TextBox(447, {350, CM, 10, 27, 190, 18}, u"商品を配置しましょう").If(Var<&S::nothingAdded_>),
         TextBox(71, {350, LT, 86, 3, 121, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
-        TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用：<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
+        TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用:<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
         Sprite(443, {350, LT, 212, 1, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
         Image(444, {350, LT, 220, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 1>),
         Image(446, {350, LT, 207, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 0>),
@@ -155,7 +155,7 @@ namespace {
 constexpr Text kNoCost = u"---", kNotSet = u"未設定";
 
 Text NameAndLevel(const ProductData& product) {
-    return Concat(MyFormBase::LT(product.name_), u" ", MyFormBase::LT(u"Lv<0>", product.lv_));
+    return Concat(MyFormBase::LT(product.name_), u" ", MyFormBase::LT(u"Lv.<0>", product.lv_));
 }
 
 }  // namespace
@@ -386,7 +386,7 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
     const bool mustAfford = kind == CHANGE || (kind == ADDNEW && !showTutorial_);
     if (kind == REMOVE && edit_.LosesStock(sellProductIndex_)) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(SubFormDialogSub::MakeDialog(u"今ある商品の在庫は廃棄されます。<br>よろしいですか？"),
+        Ask(SubFormDialogSub::MakeDialog(u"※設定済みの商品の在庫は<br>破棄されます。"),
             [this, wanted] { Apply(wanted); });
     } else if (kind != NONE) {
         if (product) product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
@@ -454,7 +454,7 @@ void SubFormChipSelectProductSub::Decide() {
     if (!AppData::DemandMoney(edit_.GetTotalPayment())) return;
     AppData::PlaySe(SoundDefine::ClickButton);
     if (!edit_.TakesFromOtherShelf()) return GotoTimeLineFrame(Page2);
-    Ask(SubFormDialogSub::MakeDialog(u"ほかの棚から商品を移しますか？"),
+    Ask(SubFormDialogSub::MakeDialog(u"他の棚から商品を移動させますか。"),
         [this] { GotoTimeLineFrame(Page2); });
 }
 
@@ -469,7 +469,7 @@ void SubFormChipSelectProductSub::Commit() {
 bool SubFormChipSelectProductSub::OnSelectBack() {
     if (IsOnTimeLineFrame(Page1) && !nothingAdded_) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(SubFormDialogSub::MakeDialog(u"商品の並べ替えを<br>やめますか？"), [this] {
+        Ask(SubFormDialogSub::MakeDialog(u"商品の並び替えを<br>キャンセルします。"), [this] {
             edit_.Cancel();
             AppData::PlaySe(SoundDefine::CloseSubForm);
             Final(false);

@@ -17,7 +17,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 226, 170}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::shelfName_>),
     Panel(16, {3, CB, 0, -5, 201, 30}, Win::NINE_SLICE_00),
       Sprite(17, {16, LT, 182, 4, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
-      TextBox(11, {16, CM, 0, 0, 176, 17}, u"ただいま在庫切れです"),
+      TextBox(11, {16, CM, 0, 0, 176, 17}, u"現在在庫が切れています"),
     Panel(4, {3, CT, 0, 81, 194, 46}, Win::NINE_SLICE_10).Button(kDetails, {20, 0, 20, 40}),
       TextBox(9, {4, LM, 48, 0, 128, 20}, u"棚の詳細を見る", {12, kBlack, LM}),
       Sprite(19, {4, LT, 9, 7, 30, 30}, IconSeb::BUILD_LARGE),

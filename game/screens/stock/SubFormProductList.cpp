@@ -17,7 +17,7 @@ using R = S::Row;
 constexpr Key::ID kReserve = Key::USER1, kConfirm = Key::USER2;
 constexpr Flag kIsSet = Var<&R::showOn_>;
 constexpr Pen kTab{8, Tone("white+1")};
-constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると、来客数が上がるかも"};
+constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると来客数があがるかも"};
 constexpr ListStyle kSlots{.rows = 4,
                            .cellW = 202,
                            .cellH = 33,
@@ -56,17 +56,17 @@ constexpr Element kElements[] = {
       Sprite(71, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).Frame(1).If(!kIsSet),
         TextBox(73, {71, CM, 0, 0, 21, 8}, u"OFF", kTab),
       TextBox(74, {6, RM, -2, 9, 57, 10}, u"設定する", {8, Tone("ink+1")}).Fill(Tone("orange+2")).If(!kIsSet),
-      Label(102, {6, LM, 70, 0}, u"商品を選ぶ", {10}).If(!kIsSet),
+      Label(102, {6, LM, 70, 0}, u"商品を設定する", {10}).If(!kIsSet),
     TextBox(81, {3, LM, 62, -63, 170, 16}, u"合計費用 <0>/季節", {10, Tone("yellow+1"), LM}).Args(Var<&S::prTotalCost_>),
     Panel(98, {3, RB, -6, -6, 74, 25}, Win::NINE_SLICE_10).Button(kReserve, {20, 0, 20, 60}).HideFocus(),
       Label(100, {98, CM, -3, 0}, u"予約する", {10}),
       Sprite(107, {98, RM, -4, 0, 10, 20}, ComSeb::ARW_SMALL_R).Blink(60),
     Group(55, {3, LB, 2, -4, 30, 30}).Clip(),
       Sprite(56, {55, LT, 28, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20).Flip(),
-    Balloon(101, {3, LT, 26, 217}, u"今の宣伝はLv<0>まで効きます", {8, kBlue, LM}).Args(Var<&S::rank_>),
+    Balloon(101, {3, LT, 26, 217}, u"現在宣伝ではLv <0>が上限です。", {8, kBlue, LM}).Args(Var<&S::rank_>),
     Arrows(3, 103, 133, {0, 30, 10, 30}),
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
-    TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>つの商品を宣伝します。").Fill(Tone("yellow+1")).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
+    TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>件の商品を宣伝します。").Fill(Tone("yellow+1")).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
     List(87, {83, CT, 0, 35}, kPictures).NoFocus(),
       Box(91, {87, LT, 0, 0, 50, 53}, Tone("cream+1")).Lines(kLine),
       Sprite(86, {87, LT, 6, 16, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>),
@@ -74,7 +74,7 @@ constexpr Element kElements[] = {
       Label(89, {88, CM}, u"予約する"),
     Balloon(90, {83, CB, 81, -67}, kHints[0], {9, kBlue, RM}).Pick(kHints),
     Sprite(92, {83, LT, 192, 87, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(23),
-    TextBox(104, {83, CB, 0, -34, 212, 18}, u"毎日0時に<0>かかります").Args(Var<&S::prTotalCost_>),
+    TextBox(104, {83, CB, 0, -34, 212, 18}, u"0時毎に<0>かかります").Args(Var<&S::prTotalCost_>),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hide(3, S::Page2), Hide(83, S::Page1)};
@@ -128,7 +128,7 @@ SubFormProductList::Row SubFormProductListSub::RowOf(int slot) const {
             .productImgId_ = product->img_,
             .productSebFrame_ = product->GetSebFrame(),
             .productName_ = product->name_,
-            .lv_ = LT(u"Lv<0>", Comma(product->lv_)),
+            .lv_ = LT(u"Lv.<0>", Comma(product->lv_)),
             .prLvColor_ = product->lv_ >= S::Rank() ? layout::Tone("green-1") : layout::kBlack,
             .demandRate_ = DemandManager::GetInstance().GetNextMonthDemandOccureRate(slot),
             .showNoSetting_ = MapManager::GetInstance().GetSellingProductNum(id, S::CurrentMapId) < 1};

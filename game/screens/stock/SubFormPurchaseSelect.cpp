@@ -25,18 +25,18 @@ constexpr Element kElements[] = {
           TextBox(18, {15, CT, 0, 16, 22, 8}, u"現在", kMark).Outline(kBlack),
       Panel(7, {5, CT, 0, 5, 190, 101}, Win::NINE_SLICE_08).Button(kAuto, {10, 10, 10, 0}),
         Panel(29, {7, CT, 0, 30, 176, 65}, Win::NINE_SLICE_00),
-        Label(10, {7, CM, 0, 33}, u"になるまで入荷する", kNote),
+        Label(10, {7, CM, 0, 33}, u"入荷する", kNote),
         Sprite(25, {7, LT, 19, 46, 30, 30}, UiSeb::BUTTON_LARGE).Button(kLess, kAround, Key::KEYENTER),
         Sprite(27, {7, LT, 142, 46, 30, 30}, UiSeb::BUTTON_LARGE).Frame(1).Button(kMore, kAround, Key::KEYENTER),
         Label(20, {7, CM, 0, 10}, u"<0>個", {14}).Args(Var<&S::autoAdditionText_>),
         Box(32, {7, CM, 0, -1, 184, 93}, kBlack).Alpha(64).If(!kIsAuto),
         Image(13, {7, LM, 8, -38, 16, 16}, Icon::CHECK_01).If(kIsAuto),
           TextBox(16, {13, CT, 0, 16, 22, 8}, u"現在", kMark).Outline(kBlack),
-        Label(22, {7, CM, 0, -9}, u"棚ごとに、その日に売れた数", kNote),
+        Label(22, {7, CM, 0, -9}, u"当日販売数の", kNote),
         Label(24, {7, CM, 0, -33}, u"おまかせ入荷"),
     TextBox(8, {3, CB, 0, -3, 164, 20}, u"0時に入荷されます"),
     Sprite(28, {3, LT, 205, 215, 36, 45}, ComSeb::FIGURE_CLERK),
-      Balloon(33, {28, LT, 0, -28}, u"売れ残りの<0>%は廃棄", {9, kBlue, RB}).Args(Var<&S::disposalRate_>),
+      Balloon(33, {28, LT, 0, -28}, u"廃棄率 <0>%", {9, kBlue, RB}).Args(Var<&S::disposalRate_>),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormPurchaseSelect", .elements = kElements});

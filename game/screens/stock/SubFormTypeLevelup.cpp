@@ -19,13 +19,13 @@ constexpr Element kElements[] = {
       Balloon(22, {14, CT, 86, 36}, u"<0>", {9, kBlue, RB}).Args(Var<&S::devNumText_>),
     Group(23, {3, CT, 0, 28, 227, 189}),
       Panel(11, {23, CT, 1, 100, 220, 50}, Win::NINE_SLICE_02),
-        TextBox(12, {11, CM, 0, -11, 206, 22}, u"<pic=idea><0>個で開発しますか？").Args(Var<&S::requireCost_>),
-        TextBox(21, {11, CM, 0, 11, 200, 22}, u"約<0>時間かかります").Args(Var<&S::devHour_>),
+        TextBox(12, {11, CM, 0, -11, 206, 22}, u"<pic=idea><0>個でレベルアップしますか").Args(Var<&S::requireCost_>),
+        TextBox(21, {11, CM, 0, 11, 200, 22}, u"約 <0>時間かかります").Args(Var<&S::devHour_>),
       Panel(4, {23, CT, 0, 153, 118, 33}, Win::BUTTON_01).Button(kStart, {40, 40, 40, 20}),
         Label(15, {4, CM}, u"開始"),
     Group(25, {3, CT, 0, 28, 227, 189}).Button(kClose).NoFocus(),
       Panel(28, {25, CB, 0, -2, 220, 87}, Win::NINE_SLICE_02),
-        TextBox(30, {28, CM, 0, -2, 200, 60}, u"開発をスタートします。\nしばらくお待ちください。").Space(3).Typed(),
+        TextBox(30, {28, CM, 0, -2, 200, 60}, u"開発をスタートします。\nしばらくお待ちください").Space(3).Typed(),
     Sprite(31, {3, LT, 168, 66, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17).Scale(200),
 };
 // clang-format on
@@ -55,7 +55,7 @@ bool SubFormTypeLevelupSub::Init() {
         devHour_ = manager.GetDevelopFrame(typeData_.id_) / CElapsedTime::HOUR_FRAME;
         devNumLeft_ = TypeDevelopManager::MAX_DEVELOPING - 1 - manager.GetDevelopingNum();
         devNumText_ =
-            devNumLeft_ < 1 ? LT(u"完了までお待ちください") : LT(u"あと<0>つ同時に開発できます", devNumLeft_);
+            devNumLeft_ < 1 ? LT(u"完了までお待ちください") : LT(u"あと <0>つ同時にできます", devNumLeft_);
     }
     return SubFormTypeLevelup::Init();
 }

@@ -242,7 +242,7 @@ TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
     screen.TapButton(Key::USER1);
     EXPECT_EQ(saving->rows_[0].requirePayment_, MyFormBase::YEN(0));
     screen.TapButton(Key::USER1);
-    EXPECT_TRUE(screen.Shows(u"スロット1に上書きしますか？"));
+    EXPECT_TRUE(screen.Shows(u"スロット 1に上書きします"));
     screen.Back();
     screen.Back();
     EXPECT_EQ(saving->result_, -1);

@@ -45,7 +45,7 @@ TEST_F(AdvertisingTest, AnAdvertisedProductGainsALevelAtMidnight) {
     EXPECT_EQ(Slot(2), product.id_);
     EXPECT_TRUE(screen.Shows(u"合計費用 2,000円/季節"));
     screen.TapButton(Key::USER1);
-    EXPECT_TRUE(screen.Shows(u"毎日0時に2,000円かかります"));
+    EXPECT_TRUE(screen.Shows(u"0時毎に2,000円かかります"));
     screen.TapButton(Key::USER2);
     EXPECT_EQ(game.Top(), main);
 
