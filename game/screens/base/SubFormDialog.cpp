@@ -45,7 +45,7 @@ Ref<SubFormDialogSub> SubFormDialogSub::MakeDialog(const Text& text, Buttons but
 }
 
 Ref<SubFormDialogSub> SubFormDialogSub::MakeEndDialog() {
-    return MakeDialog(u"ゲームを終了しますか？");
+    return MakeDialog(u"ゲームを終了します");
 }
 
 void SubFormDialogSub::InitDialog(const Text& text, Buttons button) {

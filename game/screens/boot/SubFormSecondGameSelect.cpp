@@ -70,9 +70,9 @@ Text CarriedAmount(int id, int amount) {
         case Bonus::IDEA:
         case Bonus::POINT:
         case Bonus::FACILITY_LV:
-            return MyFormBase::LT(u"<0>を引き継ぐ", Concat(amount, u"%"));
+            return MyFormBase::LT(u"<0> 引き継ぐ", Concat(amount, u"%"));
         case Bonus::CUSTOMER_REGULAR_NUM:
-            return MyFormBase::LT(u"<0>人を引き継ぐ", amount);
+            return MyFormBase::LT(u"<0>人 引き継ぐ", amount);
         default:
             return u"";
     }
@@ -94,9 +94,9 @@ Text CarriedSum(int id, int percent) {
         case Bonus::POINT:
             return share(last.GetPreviousPoint(), pieces);
         case Bonus::CUSTOMER_REGULAR_NUM:
-            return MyFormBase::LT(u"満足したお客さん：<0>人", std::ssize(last.GetPreviousRegulars()));
+            return MyFormBase::LT(u"満足したお客さん : <0>人", std::ssize(last.GetPreviousRegulars()));
         case Bonus::PRODUCT_REWARD_PROCESSION:
-            return MyFormBase::LT(u"所持合計：<0>個",
+            return MyFormBase::LT(u"所持合計 : <0>個",
                                   MyFormBase::Comma(last.GetPreviousItemForCustomerProcessionSum()));
         default:
             return u"";
@@ -125,7 +125,7 @@ bool SubFormSecondGameSelectSub::Init() {
                 {&bonus, isChosen, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
         }
     }
-    explain_ = u"引き継ぐものを選びます。余りは消えます";
+    explain_ = u"ボーナスを選んでください。";
     ShowPoints();
     return SubFormSecondGameSelect::Init();
 }

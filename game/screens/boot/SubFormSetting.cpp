@@ -148,7 +148,7 @@ bool SubFormSettingSub::OnTouch(CUSTOM_KEY_ID keyId) {
 
 void SubFormSettingSub::SetExplainText(int kind) {
     if (kind == TfGameView::VALUE_QUALITY) {
-        explain = u"速度優先では、一部の演出や表示を省きます";
+        explain = u"速度優先にすると一部の演出や表示が削除されます";
     } else if (kind == TfGameView::VALUE_ORIENTATION) {
         explain = u"固定にすると、次も今の向きで始まります";
     } else if (kind != TfGameView::VALUE_GAMESPEED) {
@@ -156,8 +156,8 @@ void SubFormSettingSub::SetExplainText(int kind) {
     } else {
         explain = LT(u"ゲームの動作速度を変更します");
         if (IsOpenHighSpeed()) return;
-        explain = Concat(explain, u"<co=255,0,0>", LT(u"<po=m><br><co=ff0000>「高速」はクリア後に選べます"),
-                         u"</co>");
+        explain = Concat(explain, u"<co=255,0,0>",
+                         LT(u"<po=m><br><co=ff0000>「高速」は、ゲームをクリアすると選択できます"), u"</co>");
     }
 }
 

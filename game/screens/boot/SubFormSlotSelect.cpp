@@ -75,7 +75,7 @@ void SubFormSlotSelectSub::OnFinish() {
 /// It names all that the new game will replace, sooner or later: the save that the player has chosen may be
 /// the least of it.
 Text SubFormSlotSelectSub::GetOverwriteQuestion() const {
-    std::vector<Text> lines{LT(u"今のセーブデータに<br>上書きしますか？")};
+    std::vector<Text> lines{LT(u"今のセーブデータに<br>上書きされます")};
     for (const int file : {slotNum_ + SaveSummary::kSlots, slotNum_}) {
         for (const auto& save : {SaveSummary::Read(file), SaveSummary::ReadKept(file)}) {
             if (save && std::ranges::count(lines, save->GetDay()) == 0) lines.push_back(save->GetDay());
@@ -103,7 +103,7 @@ void SubFormSlotSelectSub::Delete() {
 void SubFormSlotSelectSub::AskForCarryOver() {
     showWindow_ = false;
     if (!SaveManager::IsSecondDataExist()) return StartNewGame(false);
-    const auto question = SubFormDialogSub::MakeDialog(u"前のゲームから<br>データを引き継ぎますか？");
+    const auto question = SubFormDialogSub::MakeDialog(u"周回用のデータを<br>引き継ぎますか？");
     question->keyFocus_.FirstFocusUid = SubFormDialog::kYesButton;  // here it is No that gives something up
     Push(question, [this](TfFormBase& answer) {
         if (answer.result_ != -1) return StartNewGame(answer.result_ == AppData::Yes);

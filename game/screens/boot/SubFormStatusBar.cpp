@@ -204,7 +204,7 @@ void SubFormStatusBarSub::StepGarbagePopup() {
             garbageText_ = LT(u"<0>をゲット！", Data::itemData[popup.itemId].name_);
             garbageItemSebFrame_ = Data::itemData[popup.itemId].iconFrame_;
         } else {
-            garbageText_ = LT(u"+<0>！", Comma(popup.rewardValue));
+            garbageText_ = LT(u"<0>ポイントをゲット！", Comma(popup.rewardValue));
             if (popup.rewardType >= 1 && popup.rewardType <= 3) pictoSebFrame_ = popup.rewardType - 1;
         }
     }

@@ -71,7 +71,7 @@ constexpr auto kElements = Join(
         Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(150).If(Var<&S::showRegular_>),
           TextBox(459, {454, LT, 3, 2, 46, 10}, u"店の評価", {9, Tone("yellow+1"), LM}),
           TextBox(457, {454, RT, -3, 2, 70, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
-          Rating<0>(u"好きな商品"), Rating<1>(u"評判"), Rating<2>(u"魅力"), Rating<3>(u"接客"), Rating<4>(u"清潔さ"),
+          Rating<0>(u"好きな商品"), Rating<1>(u"評判"), Rating<2>(u"魅力"), Rating<3>(u"接客"), Rating<4>(u"汚れ"),
       Panel(92, {328, LT, 6, 25, 226, 45}, Win::NINE_SLICE_00),
         Sprite(94, {92, RT, -153, 42, 14, 14}, WinSeb::WINDOW_TALK_01),
         TextBox(424, {92, CM, 0, 0, 212, 38}, u"<0>", {10}).Space(2).Typed(3000).Args(Var<&S::comment_>).If(!Var<&S::showNotComeYet_>),
@@ -82,16 +82,16 @@ constexpr auto kElements = Join(
         Sprite(114, {54, LT, 45, 4, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&S::showRegular_>),
           TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill(Tone("yellow+1")),
           Sprite(430, {114, LT, 126, 0, 15, 15}, IconSeb::JOB_ICON).Frame(6),
-        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1：ほかの町にも来てくれます。\n効果2：仲間を連れてきてくれます。\n効果3：入店率+<0>%。", {9})
+        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1: 他の街に出現するようになりました。\n効果2: 集団で出現するようになりました。\n効果3: 入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showGroup_>),
-        TextBox(504, {54, CT, 0, 21, 211, 40}, u"効果1：ほかの町にも来てくれます。\n効果2：入店率+<0>%。", {9})
+        TextBox(504, {54, CT, 0, 21, 211, 40}, u"効果1: 他の街に出現するようになりました。\n効果2: 入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showStar_>),
     Group(334, {3, CT, 0, 0, 236, 215}),
       Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
         AppearGauge<S, 600>({336, LT, 16, -14, 90, 32}, 206),
       Panel(360, {334, LT, 6, 25, 226, 34}, Win::NINE_SLICE_00).If(!Var<&S::showNotComeYet_>),
-        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>ごろ、<1>の確率で仲間と来ます", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
-        TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう。", {10}).Space(2).If(!Var<&S::showGroup_>),
+        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>頃 <1>の確率で集団出現するかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
+        TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう", {10}).Space(2).If(!Var<&S::showGroup_>),
       Panel(204, {334, CT, 1, 113, 228, 34}, Win::ARCHITECTURE_WINDOW),
         Group(217, {204, LT, 5, 4, 108, 13}),
           TextBox(207, {217, LM, 1, 0, 49, 10}, u"出現率", kHead),

@@ -68,8 +68,8 @@ void SubFormCustomerDreamListSub::OnChangedPage(int pageNum) {
     Trace(u"OnChangedPage ", pageNum);
     const CustomerData& customer = *port::At(customer_l_, pageNum);
     customerName_ = customer.nickName_;
-    footer_ = customer.isFinishDreamEvent() ? Text(u"夢がぜんぶ、かないました")
-                                            : Text(u"すべての夢をかなえましょう");
+    footer_ = customer.isFinishDreamEvent() ? Text(u"夢がぜんぶ、実現しました")
+                                            : Text(u"すべての夢を叶えていきましょう");
     rows_.clear();
     for (std::size_t i = 0; i < std::min(customer.dream_.size(), customer.dreamProductIdBought_.size());
          ++i) {

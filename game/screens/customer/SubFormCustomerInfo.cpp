@@ -54,7 +54,7 @@ constexpr auto kElements = Join(
     Panel(41, {3, RB, -16, -3, 98, 20}, Win::NINE_SLICE_08).Button(Key::USER1, kReach).If(Var<&S::showDreamButton_>),
       Sprite(46, {41, LM, 4, 0, 15, 15}, IconSeb::JOB_ICON).Frame(11),
       TextBox(48, {41, RM, -4, 0, 73, 12}, u"夢：あと<0>人", {10}).Args(Var<&S::unfinishDreamNum_>),
-  Label(11, {2, LB, 3, -17}, u"並び順：<0>", {10, kWhite, LB}).Outline(kBlack).Lying(3, -50).OnTop().Args(Var<&S::sortText_>)
+  Label(11, {2, LB, 3, -17}, u"ソート: <0>", {10, kWhite, LB}).Outline(kBlack).Lying(3, -50).OnTop().Args(Var<&S::sortText_>)
 );
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormCustomerInfo",
@@ -198,7 +198,7 @@ bool SubFormCustomerInfoSub::OnClick(Key::ID keyId) {
     const int row = GetList(kList).GetSelectId();
     if (keyId == Key::USER2 && showItemButton_) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        Push(SubFormDialogSub::MakeDialog(u"手持ちの試供品を<br>この地域のお客さんに<br>配りますか？"),
+        Push(SubFormDialogSub::MakeDialog(u"手持ちの試供品を<br>この地域のお客さんに<br>配っておきます。"),
              [this](TfFormBase& answer) {
                  if (answer.result_ != AppData::Yes) return;
                  SampleRules::DeliverItems(customer_l);

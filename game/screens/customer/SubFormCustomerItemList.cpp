@@ -85,7 +85,7 @@ constexpr auto kElements = Join(
       Hook(40, {6, LT, 2, 2, 45, 23}, Call<&S::OnDrawInUseCustomer>).Clip(),
     Image(42, {3, CT, 0, 53, 218, 96}, Ev::RESEARCH_BG).If(!Var<&S::HasItems>),
       Panel(44, {42, LT, 9, 6, 200, 46}, Win::NINE_SLICE_00),
-        TextBox(32, {44, CM, 0, 0, 190, 38}, u"おすすめできるものがありません。\n商品をたくさん売ると手に入ります。", {10}).Space(2),
+        TextBox(32, {44, CM, 0, 0, 190, 38}, u"オススメできるものがありません。\n商品を多く販売すると入手できるかも", {10}).Space(2),
       Sprite(47, {42, RB, -10, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
 
   Panel(49, {2, CM, 0, 0, 230, 146}, Win::NINE_SLICE_00).Button(Key::_0, {60, 60, 60, 60}).NoPress(),
@@ -104,7 +104,7 @@ constexpr auto kElements = Join(
       Hook(157, {153, CB, 0, -6}, Call<&S::OnDrawItemEquippedCustomer>),
       TextBox(158, {153, CT, 0, 2, 60, 11}, u"<0>", {10}).Args(Var<&S::Holder::name_>),
     TextBox(154, {152, CT, 0, 6, 160, 19}, u"<0>").Args(Var<&S::swapItemName_>),
-    TextBox(156, {152, CB, 0, -6, 160, 15}, u"だれから返してもらいますか")
+    TextBox(156, {152, CB, 0, -6, 160, 15}, u"どちらを外しますか")
 );
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hide(3, 1, 2), Hide(49, 0), Hide(49, 2), Hide(152, 0, 2)};
@@ -206,7 +206,7 @@ void SubFormCustomerItemListSub::SwitchKind() {
     CreateItemList();
     const Text kind = currentBonusType_ == ItemData::MAX ? Text(u"全て") : item_l_[1]->parameterText_;
     ToastComponent::Clear();
-    ToastComponent::Add(Concat(LT(u"種類："), u" ", LT(kind)));
+    ToastComponent::Add(Concat(LT(u"種類:"), u" ", LT(kind)));
 }
 
 // --- What a choice would change ----------------------------------------------------------------------------

@@ -10,7 +10,7 @@ constexpr ListStyle kProducts{.columns = 2, .rows = 4, .cellW = 110, .cellH = 34
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"0"),
-    TextBox(4, {3, CT, 0, 27, 220, 14}, u"どの商品をおすすめしますか？"),
+    TextBox(4, {3, CT, 0, 27, 220, 14}, u"どの商品をオススメしますか"),
     List(5, {3, CT, -3, 44}, kProducts),
       Sprite(6, {5, LT, 0, 0, 46, 34}, ComSeb::WINDOW_PRODUCT_06),
         Sprite(7, {6, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG),

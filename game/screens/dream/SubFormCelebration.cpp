@@ -52,8 +52,8 @@ consteval Layout Celebration(Source name, std::span<const Element> elements) {
                    .fadeOut = true});
 }
 
-constexpr auto kDreamStage = Stage(u"<0>さんの\nささやかな夢が\nすべてかないました！", Ev::YOUBOU_BG);
-constexpr auto kVisitStage = Stage(u"<0>さんが\nお店を見つけてくれました！", Ev::BACKGROUND00);
+constexpr auto kDreamStage = Stage(u"<0>さんの\nささやかな夢が\n全て叶いました!", Ev::YOUBOU_BG);
+constexpr auto kVisitStage = Stage(u"<0>さん\nが発見しました。", Ev::BACKGROUND00);
 constexpr Layout kDream = Celebration(u"SubFormCustomerDream", kDreamStage);
 constexpr Layout kVisit = Celebration(u"SubFormCustomerVisit", kVisitStage);
 

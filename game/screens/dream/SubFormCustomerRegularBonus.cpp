@@ -39,7 +39,7 @@ namespace game {
 SubFormCustomerRegularBonus::SubFormCustomerRegularBonus() : SubFormEx(layout::regular_bonus::kLayout) {}
 
 Text SubFormCustomerRegularBonusSub::GetExplainText(int rewardId) {
-    if (rewardId == -1) return LT(u"欲しいものを選んでください");
+    if (rewardId == -1) return LT(u"欲しいものを選んでね");
     const RegularRewardData& reward = Data::regularRewardData[rewardId];
     return LT(reward.explain_).Replace(u"<r>", LT(reward.altWord_));
 }

@@ -36,13 +36,13 @@ constexpr Element kElements[] = {
           Image(12, {10, LT, 2, 1, 9, 8}, Icon::TICK_SMALL).If(Var<&R::showSelect_>),
         Image(21, {6, LT, 3, 2, 14, 14}, Com::LOCK).If(Var<&R::showLock_>),
         TextBox(22, {6, CM, 0, 3, 67, 10}, u"提携が必要です", {7, kWhite}).Fill(kDark).If(Var<&R::showLock_>),
-    TextBox(4, {3, CT, 0, 29, 200, 13}, u"満足したお客さん <0>", {10}).Args(Var<&S::regularNum_>),
-    TextBox(5, {3, CT, -1, 4, 224, 20}, u"お客さんをあと<0>引き継げます", {12, kWhite}).Args(Var<&S::carryOverNumLeft_>).Outline(kBlack),
+    TextBox(4, {3, CT, 0, 29, 200, 13}, u"満足したお客 <0>", {10}).Args(Var<&S::regularNum_>),
+    TextBox(5, {3, CT, -1, 4, 224, 20}, u"お客さん <0> 引き継げます", {12, kWhite}).Args(Var<&S::carryOverNumLeft_>).Outline(kBlack),
     Panel(7, {3, CB, 0, -2, 109, 28}, Win::NINE_SLICE_10).Button(Key::USER1, {40, 0, 40, 20}),
       TextBox(8, {7, CM, 0, -1, 87, 14}, u"次へ"),
     Image(13, {3, CM, 0, -21, 226, 96}, Ev::NEW_CUSTOMER).Part({7, 0, 226, 96}).Hidden().Clip(),
       Hook(14, {13, CM, 0, 26, 1, 1}, Call<&S::OnDrawCustomer2>),
-    TextBox(15, {3, CM, 0, 56, 216, 40}, u"満足した状態で<br>ゲームが始まります。").Space(2).Hidden(),
+    TextBox(15, {3, CM, 0, 56, 216, 40}, u"満足した状態から<br>ゲームを開始します").Space(2).Hidden(),
 };
 constexpr KeyFrame kSecondPage[] = {
   Hide(16, 1), Hide(4, 1), Hold(5, 1).Say(u"引き継ぎの確認"), Hold(8, 1).Say(u"決定"), Hold(13, 1), Hold(15, 1),

@@ -20,7 +20,7 @@ constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
   Window(3, {2, LT, 0, 32, 218, 54}, Win::NINE_SLICE_00),
     Box(65, {3, CM, 0, -1, 200, 42}, Tone("yellow+1")),
-      TextBox(11, {65, CM, 0, 0, 200, 35}, u"<0>さんが\n大満足しました！").Args(Var<&S::charaName_>),
+      TextBox(11, {65, CM, 0, 0, 200, 35}, u"<0>さん\n大満足しました!").Args(Var<&S::charaName_>),
     Image(5, {3, LM, 0, -78, 218, 96}, Ev::BACKGROUND00),
       Sprite(52, {5, LT, 169, 62}, EvSeb::EV_CAT2).Every(6),
       Sprite(17, {5, LT, 111, 67}, FxSeb::KIRAKIRA).Every(2),

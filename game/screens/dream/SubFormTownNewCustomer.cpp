@@ -9,12 +9,12 @@ using S = SubFormTownNewCustomer;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 234, 170}, Kit::WINDOW_BASE, u"町のようす"),
+  Window(3, {2, LT, 0, 0, 234, 170}, Kit::WINDOW_BASE, u"街角の様子"),
     Group(4, {3, CT, 0, 28, 220, 96}).Clip().Button(Key::USER1, {50, 50, 50, 50}),
       Image(9, {4, CM, 0, 0, 240, 96}, Ev::NEW_CUSTOMER),
       Hook(10, {4, CM, 0, 34, 2, 2}, Call<&S::OnDrawCustomer>),
     Panel(8, {3, CT, 0, 126, 220, 38}, Win::NINE_SLICE_07),
-      TextBox(7, {8, CM, 0, 0, 208, 32}, u"評判が広まり、\n町に新しい人が来ました！").Space(2),
+      TextBox(7, {8, CM, 0, 0, 208, 32}, u"評判が高まり\n街に新しい住民が出現").Space(2),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hold(3, 0).At(0, 5), Ease(3, 1, 14).At(0, 0)};

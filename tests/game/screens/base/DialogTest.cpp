@@ -46,7 +46,7 @@ TEST_F(DialogTest, AQuickHandChoosesWhereItsArrowLeads) {
 
 TEST_F(DialogTest, StaysForATouchBesideItsButtons) {
     const auto dialog = screen.Open(SubFormDialogSub::MakeEndDialog());
-    EXPECT_TRUE(screen.Shows(u"ゲームを終了しますか？"));
+    EXPECT_TRUE(screen.Shows(u"ゲームを終了します"));
     game.Tap({5, 5});
     screen.Keys("7");
     EXPECT_EQ(game.Top(), dialog);

@@ -59,7 +59,7 @@ TEST_F(StatusBarTest, UnderADialogMoneyCountsOnAndPopupsWait) {
     EXPECT_EQ(S::Money(), money + 10);
 
     screen.TapButton(Key::_0);
-    EXPECT_TRUE(screen.Shows(u"達成") && screen.Shows(u"+5！"));
+    EXPECT_TRUE(screen.Shows(u"達成") && screen.Shows(u"5ポイントをゲット！"));
     game.Frames(55);
     EXPECT_TRUE(screen.Shows(Data::itemData[1].name_ + u"をゲット！"));
     game.Frames(65);

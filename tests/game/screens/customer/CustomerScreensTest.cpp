@@ -106,7 +106,7 @@ TEST_F(CustomerScreensTest, TheLastCopyIsTakenFromItsHolderByKeys) {
     SampleRules::AddItemToCustomer(taker, 0, old);
     const auto samples = screen.Open<Samples>(0, nullptr, taker);
     screen.ChooseRow(Samples::kSampleList, 1);
-    EXPECT_TRUE(screen.Shows(u"だれから返してもらいますか"));
+    EXPECT_TRUE(screen.Shows(u"どちらを外しますか"));
     screen.Back();
     ASSERT_TRUE(samples->IsTop() && samples->IsOnTimeLineFrame(Samples::Page1));
     EXPECT_EQ(holder.equipItemId_[0], wanted.id_);
