@@ -35,7 +35,7 @@ constexpr Element kElements[] = {
       Image(24, {128, CT, 0, -1, 210, 60}, Ev::BACKGROUND_M03),
         Hook(33, {24, CB, 56, -4}, Call<&S::OnDrawAlliance>),
         Hook(38, {24, CB, -56, -4}, Call<&S::OnDrawClerk>),
-          Balloon(39, {38, LT, 3, -25}, u"アピール前の<br>成功率：<0>%").Args(Var<&S::successRate_>).If(Var<&S::showSuccessRate_>),
+          Balloon(39, {38, LT, 3, -25}, u"成功率 : <0>%").Args(Var<&S::successRate_>).If(Var<&S::showSuccessRate_>),
       TextBox(23, {128, CT, 54, 4, 93, 13}, u"<0>").Fill(Tone("orange+2")).Shadow(kWhite).Args(Var<&S::selectAlliance_>),
     TextBox(136, {3, CM, 0, 34, 200, 30}, u"現在は交渉相手がいません").Fill(Tone("orange+2")).Space(3).If(!Var<&S::HasPartners>),
     List(90, {3, CT, 0, 87}, kPartners).If(Var<&S::HasPartners>),
@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
       TextBox(140, {90, LT, 158, 1, 53, 12}, u"地域限定", {9, kWhite}).Fill(Tone("orange")).If(Var<&R::showLocal_>),
       TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill(kRed).Blink(40).If(Var<&R::showImportant_>),
     Sprite(137, {3, RT, -193, 217, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::buissnessBonusSebFrame_>).If(Var<&S::HasPartners>),
-      TextBox(138, {137, LM, 21, 0, 166, 13}, u"今の費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
+      TextBox(138, {137, LM, 21, 0, 166, 13}, u"現在費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
     TextBox(139, {3, CT, 1, 219, 211, 14}, u"提携を結び経営を有利にしましょう", {10}).If(!Var<&S::HasPartners>),
 };
 // clang-format on
@@ -87,7 +87,7 @@ void SubFormAllianceSub::UpdateAllianceList() {
     using namespace layout::alliance_list;
     buissnessBonusSebFrame_ = PlayerData::GetInstance().GetBusinessGrade();
     const int percent = port::At(Define::ECONOMY_ALLIANCE_COST_MULTIPLIER, buissnessBonusSebFrame_);
-    businessBonusMultiplier_ = LT(u"<0>倍", Concat(percent / 100, u".", percent / 10 % 10));
+    businessBonusMultiplier_ = LT(u"<0>x", Concat(percent / 100, u".", percent / 10 % 10));
     businessText_ = port::At(Define::BUSINESS_GRADE_TEXT, buissnessBonusSebFrame_);
 
     rows_.clear();

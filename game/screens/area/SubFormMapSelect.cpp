@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
       Image(5, {7, LT, -12, -91, 265, 140}, Bg::MAP_CLOUD).Flip(Graphics::FLIP_VERTICAL).Mode(Fade).Alpha(232),
       Image(38, {7, LT, -18, 150, 265, 140}, Bg::MAP_CLOUD).Mode(Fade).Alpha(232),
     Panel(32, {3, LT, 96, 59, 135, 85}, Win::NINE_SLICE_00),
-      Label(33, {32, CT, 0, 8}, u"来てくれるお客さん", {10}),
+      Label(33, {32, CT, 0, 8}, u"出現するお客さん", {10}),
     List(31, {3, LT, 98, 74}, kCustomers),
       Group(51, {31, LT, 1, 1, 24, 21}).Clip(),
         Box(50, {51, CM, 0, 0, 25, 22}, Tone("sky+1")).If(Var<&R::showCustomerBg_>),
@@ -240,7 +240,8 @@ void SubFormMapSelectSub::Choose() {
     const AreaData& area = SelectArea();
     if (!isNewGame_ && !IsCurrentArea() && area.isOpenHereBefore()) {
         AppData::PlaySe(SoundDefine::ClickButton);
-        const Text question = LT(u"<0>のお店は<br>前のままです。<br>営業を再開しますか？", area.name_);
+        const Text question =
+            LT(u"<0> のお店は<br>前回の状態を維持しています<br>営業を再開しますか？", area.name_);
         Push(SubFormDialogSub::MakeDialog(question), [this](TfFormBase& answer) {
             if (answer.result_ == AppData::Yes) phase_ = Phase::EVENT;
         });

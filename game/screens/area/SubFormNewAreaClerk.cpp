@@ -37,7 +37,7 @@ constexpr Element kElements[] = {
       Hook(11, {4, CB, 0, -14}, Call<&S::OnDrawClerk>),
       TextBox(6, {4, LT, 3, 2, 50, 12}, u"<0>", {10, kDark, LT}).Args(Var<&R::shiftText_>),
       TextBox(9, {4, CB, 0, -3, 49, 10}, u"Lv<0>", {10}).Args(Var<&R::lv_>).Fill(Tone("orange+2")),
-    TextBox(10, {3, CM, 0, 36, 211, 30}, u"このメンバーで営業していきます"),
+    TextBox(10, {3, CM, 0, 36, 211, 30}, u"このメンバーで営業していきます。"),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewAreaClerk", .elements = kElements, .firstFocus = 3});

@@ -20,7 +20,7 @@ constexpr Element kElements[] = {
       Sprite(23, {6, LT, 107, 0, 60, 60}, FxSeb::EFF_CONFETTI_LOOP).Every(2),
     Image(5, {3, CT, 0, -12, 140, 26}, Win::OPENING_RIBBON).Hidden(),
       Label(4, {5, CM, 0, -2}, u"新装開店", {12, kWhite}).Outline(kDark),
-    TextBox(8, {3, CB, 0, -5, 200, 18}, u"町にお店が誕生しました", {12, kWhite}).Hidden(),
+    TextBox(8, {3, CB, 0, -5, 200, 18}, u"街にお店が誕生しました", {12, kWhite}).Hidden(),
     Panel(10, {3, CT, 0, 107, 176, 25}, Win::NINE_SLICE_10).Hidden(),
       TextBox(11, {10, CM, 0, -1, 164, 20}, u"<0>", {14, kDark}).Args(Var<&S::convenienceName_>),
     Box(16, {3, CT, 0, 4, 218, 112}, kWhite).Alpha(0),

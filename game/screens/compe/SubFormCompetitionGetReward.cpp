@@ -85,12 +85,12 @@ Text SubFormCompetitionGetRewardSub::GetSentence() const {
     if (!showPito_) return u"";
     const Text number = Comma(prize_.amount);
     if (prize_.kind == CompeRewardData::REWARD_TYPE_IDEA) {
-        return prize_.isForTakingPart ? LT(u"<pic=idea> <co=00B0F0><0>個</co>をもらいました！", number)
-                                      : LT(u"<co=00B0F0><0>個</co>をもらいました！", number);
+        return prize_.isForTakingPart ? LT(u"<pic=idea> <co=00B0F0><0>個</co>を貰いました！", number)
+                                      : LT(u"<co=00B0F0><0>個</co>を貰いました！", number);
     }
-    return LT(u"<co=00B0F0><0></co>をもらいました！", prize_.kind == CompeRewardData::REWARD_TYPE_MONEY
-                                                          ? YEN(prize_.amount)
-                                                          : LT(u"<0>ポイント", number));
+    return LT(u"<co=00B0F0><0></co>を貰いました！", prize_.kind == CompeRewardData::REWARD_TYPE_MONEY
+                                                        ? YEN(prize_.amount)
+                                                        : LT(u"<0>ポイント", number));
 }
 
 bool SubFormCompetitionGetRewardSub::Update() {

@@ -34,7 +34,7 @@ constexpr ListStyle kGoods{.columns = 4,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"お題「<0>」").Args(Var<&S::themeName_>),
+  Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"お題 「<0>」").Args(Var<&S::themeName_>),
     Panel(88, {3, CT, 0, 29, 226, 155}, Win::NINE_SLICE_00),
       TextBox(11, {88, CT, 0, 2, 218, 20}, u"出場する店員と棚を選びましょう", {12, kDark}),
       Image(169, {88, CT, 0, 23, 220, 64}, Win::CONPE_BG00).Clip(),
@@ -217,12 +217,12 @@ void SubFormCompetitionListSub::AskToEnter() {
     const bool isComplete = !showNoClerk_ && !showNoChip_;
     if (!isComplete || !canJoin_) {
         AppData::PlaySe(SoundDefine::Warn);
-        Push(SubFormDialogOKSub::MakeOKDialog(isComplete ? Text(u"出場可能な店員が必要です")
-                                                         : Text(u"出場には棚と店員が必要です")));
+        Push(SubFormDialogOKSub::MakeOKDialog(isComplete ? Text(u"出場可能な店員が必要です。")
+                                                         : Text(u"出場には棚と店員が必要です。")));
         return;
     }
     AppData::PlaySe(SoundDefine::ClickButton);
-    const Text question = LT(u"<co=00B0F0><0></co>と<br><co=00B0F0><1></co>さんで<br>出場しますか？",
+    const Text question = LT(u"<co=00B0F0><0></co><br><co=00B0F0><1></co>さん<br>出場します",
                              Concat(chipName_, u"\t", clerkName_));
     Push(SubFormDialogSub::MakeDialog(question), [this](TfFormBase& answer) {
         if (answer.result_ == AppData::Yes) Enter();

@@ -42,7 +42,7 @@ constexpr Element kElements[] = {
     Image(8, {3, LT, 8, 28, 222, 14}, Com::FRAME01),
       TextBox(9, {8, CT, 0, 1, 159, 12}, u"いらっしゃいませ", {12, kWhite}),
     Panel(55, {3, LT, 7, 185, 224, 28}, Win::NINE_SLICE_00),
-      TextBox(59, {55, CM, 1, 0, 176, 23}, u"何にするだで？", {10}).If(Var<&S::HasItems>),
+      TextBox(59, {55, CM, 1, 0, 176, 23}, u"何にいたしますだでか？", {10}).If(Var<&S::HasItems>),
       Image(66, {55, LT, 190, -4, 40, 30}, Com::CL_GYOUSYOU).Part({.h = 30}),
       Label(67, {55, CM}, u"またお会いしましょう").If(!Var<&S::HasItems>),
     TextBox(64, {3, CM, 2, 1, 200, 19}, u"販売できるものがありません").If(!Var<&S::HasItems>),

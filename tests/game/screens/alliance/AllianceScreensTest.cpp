@@ -396,7 +396,7 @@ TEST_F(AllianceScreens, AGoalShowsItsProgressAndItsVerdict) {
     Player().annual_sales_[area.id_] = area.annualSales_;
     area.Ch_Goal(S::CurrentMapId, true);
     screen.Settle();
-    EXPECT_TRUE(screen.Shows(u"見事に達成！"));
+    EXPECT_TRUE(screen.Shows(u"見事に達成!"));
     EXPECT_TRUE(screen.Shows(MyFormBase::YEN(area.annualSales_))) << "those of the year that has ended";
     screen.Back();
     EXPECT_TRUE(IsOnMainScreen());
