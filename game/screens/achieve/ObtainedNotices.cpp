@@ -34,7 +34,7 @@ constexpr Element kMessagePanel[] = {Panel(36, {3, LT, 10, 106, 220, 103}, Win::
 
 using I = SubFormGetItem;
 constexpr auto kItem = Join(kWindow, kMessagePanel,
-    TextBox(6, {36, CB, 0, -6, 199, 64}, u"<0>を<1>個入手しました！\n\n棚に使ってみましょう。", {12, kDark})
+    TextBox(6, {36, CB, 0, -6, 199, 64}, u"<0>を<1>個入手しました！\n\n棚に使ってみましょう", {12, kDark})
         .Args(Var<&I::itemName_>, Var<&I::itemRewardNum_>).Space(2).Typed().If(!Var<&I::showCustomerItem_>),
     TextBox(7, {36, CB, 0, -6, 199, 64}, u"<0>を<1>個入手しました！\n\nお客さんに渡しましょう。", {12, kDark})
         .Args(Var<&I::itemName_>, Var<&I::itemRewardNum_>).Space(2).Typed().If(Var<&I::showCustomerItem_>),
@@ -52,7 +52,7 @@ constexpr auto kProduct = Join(kWindow, kMessagePanel,
 
 constexpr Source kLeftCheers[] = {u"ゲット！", u"わーい"}, kRightCheers[] = {u"うれしい", u"わくわく"};
 constexpr auto kPowerup = Join(kWindow, kMessagePanel,
-    TextBox(6, {36, CM, 0, 14, 200, 44}, u"そうじの効率が上がりました！", {12, kDark}).Space(2),
+    TextBox(6, {36, CM, 0, 14, 200, 44}, u"掃除の効率が上がりました！", {12, kDark}).Space(2),
   kOffice,
       Sprite(9, {8, CM, 1, 10, 82, 82}, FxSeb::CUSTOMER_GET).Every(4),
       Sprite(7, {8, CM, 0, 18}, ComSeb::CHARA_CLERK2).Every(5),
@@ -61,7 +61,7 @@ constexpr auto kPowerup = Join(kWindow, kMessagePanel,
       Balloon(28, {8, LT, 47, 52}, kLeftCheers[0]).Pick(kLeftCheers),
       Balloon(29, {8, LT, 175, 52}, kRightCheers[0]).Pick(kRightCheers),
   kCover,
-    Balloon(40, {90, LT, 112, 30}, u"そうじがはかどる"));
+    Balloon(40, {90, LT, 112, 30}, u"掃除がはかどる"));
 
 // --- On a stage: 18 jumps out of smoke in 5, and a halo fades in. The message lies in 4. -------------------
 

@@ -17,10 +17,10 @@ namespace {
 
 constexpr Text kHowToTexts[SubFormMiniGame::HOWTO_PAGE] = {
     u"商品をそろえて<br>アイデアを手に入れよう！",
-    u"同じ商品を2つ選んで<br>ペアを作りましょう。",
+    u"同じ商品を２つタップして<br>ペアを作りましょう",
     u"2回まで曲がって行けるペアなら、<br>お客さんが買ってくれます。",
     u"最初はとなり合っているものを<br>見つけてみましょう！",
-    u"お客さんはお店の外側も歩けます。<br>このようなペアも探してみましょう。",
+    u"お客さまはお店の外側も歩けます<br>このようなペアも探してみましょう",
 };
 constexpr int kShuffleBonusTime = 90, kReactionFrames = 10, kBonusCountFrames = 30;
 
@@ -248,12 +248,11 @@ bool SubFormMiniGameSub::OnSoftKey() {
     if (phase_ == Phase::Game) {
         if (dialog_) return false;
         AppData::PlaySe(SoundDefine::MiniGameMiss);
-        Push(SubFormDialogSub::MakeDialog(u"途中でやめて、<br>お店に戻りますか？"),
-             [this](TfFormBase& answer) {
-                 if (answer.result_ != AppData::Yes) return;
-                 AppData::PlaySe(SoundDefine::CloseSubForm);
-                 Pop(false);
-             });
+        Push(SubFormDialogSub::MakeDialog(u"途中ですが<br>通常の営業に戻ります"), [this](TfFormBase& answer) {
+            if (answer.result_ != AppData::Yes) return;
+            AppData::PlaySe(SoundDefine::CloseSubForm);
+            Pop(false);
+        });
         return false;
     }
     AppData::PlaySe(SoundDefine::CloseSubForm);

@@ -42,14 +42,14 @@ constexpr Element kElements[] = {
       Group(53, {90, RM, -6, -1, 221, 0}).H(Var<&S::totalTextHeight_>).Clip(),
         Box(95, {53, CM, 0, 0, 222, 22}, Tone("yellow+1")).Alpha(Var<&S::totalTextAlpha_>),
         TextBox(21, {53, CM, 34, 0, 145, 21}, u"<0>", {14, kDark, RM}).Args(Var<&S::totalScoreText_>).Alpha(Var<&S::totalTextAlpha_>),
-        TextBox(75, {53, LM, 8, 0, 55, 19}, u"合計", {12, kDark, LM}).Alpha(Var<&S::totalTextAlpha_>),
+        TextBox(75, {53, LM, 8, 0, 55, 19}, u"Total", {12, kDark, LM}).Alpha(Var<&S::totalTextAlpha_>),
       Sprite(52, {90, LT, 72, 14, 36, 14}, ComSeb::NEW_RECORD).Every(2).If(Var<&S::showNewRecord_>),
       Label(103, {90, LT, 78, 15}, u"最佳", {12, Tone("orange+1"), LT}).Outline(Tone("orange-3")).If(Var<&S::showNewRecordSC_>),
     Panel(15, {3, CT, 1, -31, 229, 36}, Ui::POINT_BAR_FRAME),
       TextBox(91, {15, CM, 0, -2, 137, 19}, u"年間総合評価", {12, kWhite}).Outline(kDark),
     Group(5, {3, CB, 0, 25, 234, 18}),
       Panel(71, {5, LT, 9, -6, 196, 22}, Win::NINE_SLICE_00),
-        TextBox(6, {71, CM, -1, 0, 180, 11}, u"来年もがんばりましょう", {11}),
+        TextBox(6, {71, CM, -1, 0, 180, 11}, u"来年も頑張りましょう。", {11}),
       Group(67, {5, CM, 98, -1, 44, 21}).Clip(),
         Sprite(73, {67, LT, 12, -2, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
 };
@@ -67,7 +67,7 @@ SubFormAnnualPoints::SubFormAnnualPoints()
              {u"おまかせ営業の年間収入", 1, layout::IconSeb::JOB_ICON, 4},
              {u"ランク", 2, layout::IconSeb::JOB_ICON, 11},
              {u"経営評価の達成", 3, layout::IconSeb::JOB_ICON, 3},
-             {u"お客さんのこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}
+             {u"お客のこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}
 
 SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
     const std::int64_t sales = player.GetAnnualSales(S::CurrentMapId);

@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
       Group(16, {6, LT, 124, 10, 56, 14}).If(Var<&S::showNewRecord_>),
         Sprite(17, {16, LT, -2, 11, 40, 24}, ComSeb::MONTHLY_GRAPH3).Every(2),
         Sprite(19, {16, LT, 56, 0, 40, 24}, ComSeb::MONTHLY_GRAPH3).Every(2),
-        Label(18, {16, CM}, u"新記録！", {10, Tone("yellow+1")}).Outline(kRust),
+        Label(18, {16, CM}, u"新記録!", {10, Tone("yellow+1")}).Outline(kRust),
       Group(26, {6, LT, 16, 1, 30, 22}).Clip(),
         Sprite(27, {26, LB, 0, 10, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18).Flip().OriginLeft(),
       TextBox(32, {6, LT, 19, 154, 59, 12}, u"ライバル", kGoal).If(Var<&S::showRivalWinGoal_>),
@@ -78,7 +78,7 @@ void SubFormInterimReportSub::ReadGoals(const AreaData& area) {
     if (!showRivalWinGoal_) return;
     const int wins = RivalManager::REQUIRE_WIN - RivalManager::GetInstance().GetAnnualWinCount();
     const bool isBeaten = area.goal_passed_[AreaData::RIVAL_WIN] || wins < 1;
-    goalRivalWinLeftText_ = isBeaten ? LT(u"撃破") : LT(u"あと <0>勝", wins);
+    goalRivalWinLeftText_ = isBeaten ? LT(u"撃破") : LT(u"あと <0>本先取", wins);
 }
 
 /// Losses rise too, in red.

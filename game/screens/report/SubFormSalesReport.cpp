@@ -21,7 +21,7 @@ constexpr Element kElements[] = {
         Image(20, {21, CM, 0, 6, 218, 96}, Ev::BACKGROUND00),
         Hook(8, {21, CB, 0, 0, 140, 2}, Call<&S::OnDrawClerk>),
       Panel(22, {5, CT, 0, 2, 203, 52}, Win::NINE_SLICE_25),
-      TextBox(17, {5, CT, 0, 28, 185, 18}, u"<0>を獲得！", {12, kWhite}).Args(Var<&S::GetAmount>),
+      TextBox(17, {5, CT, 0, 28, 185, 18}, u"<0>を獲得!", {12, kWhite}).Args(Var<&S::GetAmount>),
       TextBox(19, {5, CT, 0, 10, 190, 18}, u"おまかせ営業中の店舗売上の一部", {12, Tone("white+1")}),
 };
 // clang-format on

@@ -38,7 +38,7 @@ constexpr Element kElements[] = {
         TextBox(54, {51, CM, 0, 0, 66, 13}, u"1個ずつ購入", {10, kDark}),
       Panel(55, {8, RM, 2, 0, 73, 18}, Win::NINE_SLICE_14).Button(Key::USER2, kModeMargins).If(!Var<&S::showSingleButton_>),
         TextBox(56, {55, CM, 0, 0, 66, 13}, u"複数購入", {10, kDark}),
-    TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません").If(!Var<&S::HasItems>),
+    TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません。").If(!Var<&S::HasItems>),
     List(kList, {3, CM, 0, -2}, kItems).If(Var<&S::HasItems>),
       Panel(15, {kList, LT, 2, 1, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
         Sprite(42, {15, LT, 0, -1, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&R::itemSebFrame_>),
@@ -76,7 +76,7 @@ bool SubFormMarzelItemSub::Init() {
     item_l_ = ItemShop::GetOffer();
     Trace(u"List Size ", item_l_.size());
     UpdateItemData();
-    explain_ = u"アイテムを選択してください";
+    explain_ = u"アイテムを選択してください。";
     businessText_ = LT(u"景気：<0>", port::At(Define::BUSINESS_GRADE_TEXT, player.GetBusinessGrade()));
     showSingleButton_ = player.marzelBuyMode == 0;
     return SubFormMarzelItem::Init();

@@ -182,7 +182,7 @@ void SubFormMarzelItemConfirmSub::UpdatePopup() {
     const std::int64_t gain = ItemShop::GetGain(Item(), buyNum_), now = popupFrame_;
     const std::int64_t counted =
         Util::RateConvert(now, std::int64_t{0}, std::int64_t{purchase::COUNTER}, std::int64_t{0}, gain, true);
-    popupProcess_ = LT(u"所持 <0>", YEN(u"", ItemShop::GetHeld(Item()) + counted));
+    popupProcess_ = LT(u"所持: <0>", YEN(u"", ItemShop::GetHeld(Item()) + counted));
     if (counted < gain)
         popupProcess_ = Concat(popupProcess_, u"<co=14,209,69> + ", Comma(gain - counted), u"</co>");
     if (popupFrame_ > purchase::END) BuyItem();

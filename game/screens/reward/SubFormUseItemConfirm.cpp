@@ -72,12 +72,12 @@ constexpr Element kElements[] = {
       TextBox(107, {59, LT, 77, 6, 128, 16}, u"<0>", {12, kDark, LM}).Args(Var<&S::buildingName_>),
       Group(202, {59, LT, 77, 22, 106, 15}).If(Var<&S::showBusinessIcon_>).Blink(50),
         Sprite(199, {202, LT, 0, -1, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::busniessSebFrame_>),
-        TextBox(200, {202, LM, 20, 0, 72, 13}, u"バブル 効果2倍", {9, kWhite}).Fill(Tone("orange-1")),
+        TextBox(200, {202, LM, 20, 0, 72, 13}, u"バブル 2倍効果", {9, kWhite}).Fill(Tone("orange-1")),
       Group(157, {59, LT, 21, 0, 55, 38}).Clip(),
         Sprite(108, {157, LT, -3, -2, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Scale(50).Pic(Var<&S::thumbnailImgId_>),
       Balloon(181, {59, LT, 49, 15}, u"強化する棚"),
       Label(185, {59, CB, 72, -116}, u"<0>/<1>", {10, kBlack, CB}).Shadow(Tone("steel+1")).Args(Var<&S::shelfNum_>, Var<&S::shelfMaxNum_>),
-    TextBox(187, {3, CT, 0, 172, 190, 42}, u"使えるアイテムがありません。\n棚を選んでください。").Space(2).If(!Var<&S::showItemList_>),
+    TextBox(187, {3, CT, 0, 172, 190, 42}, u"利用アイテムがありません\n棚を選んでください。").Space(2).If(!Var<&S::showItemList_>),
     Arrows(3, 94, 22),
 };
 // clang-format on
@@ -222,17 +222,17 @@ void SubFormUseItemConfirmSub::StepCount(int step) {
 
 void SubFormUseItemConfirmSub::AddOne() {
     if (upgrade_->IsMoney()) {
-        if (upgrade_->IsAllProductMaxLv()) return Refuse(u"レベルアップできる商品がありません");
+        if (upgrade_->IsAllProductMaxLv()) return Refuse(u"レベルアップできる商品がありません。");
         if (AppData::CheckMoney(upgrade_->CalcLevelUpMoney(itemUseNum_ + 1))) StepCount(1);
     } else if (itemUseNum_ < upgrade_->GetHeld()) {
-        if (upgrade_->IsUseNumOver(itemUseNum_)) return Refuse(u"これ以上アイテムが使えません");
+        if (upgrade_->IsUseNumOver(itemUseNum_)) return Refuse(u"これ以上アイテムが使えません。");
         StepCount(1);
     }
 }
 
 void SubFormUseItemConfirmSub::Use() {
-    if (!upgrade_->IsMoney() && upgrade_->GetHeld() < 1) return Refuse(u"アイテムがありません");
-    if (!upgrade_->IsAnyProductCanLvUp()) return Refuse(u"効果がありません");
+    if (!upgrade_->IsMoney() && upgrade_->GetHeld() < 1) return Refuse(u"アイテムがありません。");
+    if (!upgrade_->IsAnyProductCanLvUp()) return Refuse(u"効果がありません。");
     const std::int64_t money = upgrade_->IsMoney() ? upgrade_->CalcLevelUpMoney(itemUseNum_) : -1;
     if (upgrade_->IsMoney()) {
         if (!AppData::DemandMoney(money)) return;

@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
     TextBox(24, {3, LT, 60, 170, 60, 12}, u"<pic=money><0>", {10, kWhite}).Args(Var<&S::number_>).Outline(kDark).Fill({200, 220, 255}),
     TextBox(25, {3, LT, 130, 170, 60, 12}, u"いいえ").Alpha(100),
     Panel(26, {3, LT, 10, 188, 100, 40}, Win::NINE_SLICE_00),
-      TextBox(27, {26, CM, 0, 0, 90, 34}, u"棚にある商品のレベルが上がります", {10, kBlack, LT}).Space(2).Typed(),
+      TextBox(27, {26, CM, 0, 0, 90, 34}, u"棚にある商品のレベルがあがります", {10, kBlack, LT}).Space(2).Typed(),
     Emitter(28, {3, LT, 120, 188, 100, 36}, kConfetti),
       Sprite(29, {28, LT, 0, 0, 8, 6}, FxSeb::PAPER_STORM).Every(2),
 };
