@@ -67,7 +67,7 @@ constexpr Element kElements[] = {
       Panel(282, {61, CB, 0, 26, 221, 24}, Win::NINE_SLICE_00).If(Var<&S::showExplain_>),
         TextBox(283, {282, LM, 7, 0, 192, 20}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
     Panel(111, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(Var<&S::showFinish_>),
-      TextBox(150, {111, CM, 0, 28, 186, 12}, u"達成した評価はまだありません", kLight).If(!Var<&S::HasFinished>),
+      TextBox(150, {111, CM, 0, 28, 186, 12}, u"達成したアチーブメントがありません", kLight).If(!Var<&S::HasFinished>),
       List(S::kFinishedList, {111, CT, 0, 65}, kFinished).If(Var<&S::HasFinished>),
         Panel(125, {S::kFinishedList, LT, 5, 0, 192, 18}, Win::NINE_SLICE_00),
           TextBox(126, {125, LM, 21, 0, 122, 16}, u"<0>", {9}).Args(Var<&F::finishedAchievementText_>),

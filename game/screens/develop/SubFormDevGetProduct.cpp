@@ -31,7 +31,7 @@ constexpr Element kElements[] = {
       Image(65, {60, CT, 0, 0, 221, 40}, Com::GRADATION2).Flip(2),
       Image(66, {60, CB, 0, 0, 221, 40}, Com::GRADATION2),
     Sprite(67, {3, LT, 21, 50, 48, 48}, IconSeb::TYPE_HUGE).Frame(Var<&S::typeSebFrame_>),
-    TextBox(44, {3, CT, 0, 15, 170, 16}, u"新商品の開発に成功！", {12, kHeadline}),
+    TextBox(44, {3, CT, 0, 15, 170, 16}, u"新商品を開発成功", {12, kHeadline}),
     Box(45, {3, CT, -1, 34, 216, 1}, kLine),
     List(kList, {3, LT, 80, 41}, kProducts).TouchIf(Var<&S::canOperate_>),
       Panel(56, {55, LM, 0, 0, 46, 40}, Win::NINE_SLICE_02B).Mode(Fade),

@@ -169,7 +169,7 @@ void SubFormGameMenuSub::InitBonusCard() {
     const auto missing = RegularRewardManager::CUSTOMERS_PER_BONUS - waiting;
     showRegularBonus_ = waiting > 0;
     nextBonusNum_ = missing <= 0   ? LT(u"ボーナス条件を達成しました！")
-                    : waiting == 0 ? LT(u"お客さんのこだわりをかなえましょう")
+                    : waiting == 0 ? LT(u"お客さんのこだわりを実現していこう")
                                    : LT(u"ボーナスまであと<0>人", missing);
 }
 

@@ -16,7 +16,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, -1, 10, 30, 30}, Win::NINE_SLICE_00),
     Panel(13, {3, CB, 0, 50, 220, 41}, Win::NINE_SLICE_03).Alpha(242),
       TextBox(17, {13, CB, 0, -21, 203, 15}, u"おめでとうございます！", kCaption).Outline(kBlack),
-      TextBox(18, {13, CB, 0, -6, 208, 14}, u"<0>がランク<1>になりました！", kCaption).Outline(kBlack).Args(Var<&S::storeName_>, Var<&S::level_>),
+      TextBox(18, {13, CB, 0, -6, 208, 14}, u"<0>がランク <1>になりました！", kCaption).Outline(kBlack).Args(Var<&S::storeName_>, Var<&S::level_>),
     Image(10, {3, CM, 0, -28, 218, 96}, Ev::BACKGROUND00),
       Sprite(54, {10, LT, 1, 4, 60, 60}, FxSeb::EFF_CONFETTI).Every(5),
         Sprite(55, {54, LT, 153, 0, 60, 60}, FxSeb::EFF_CONFETTI).Every(5),
