@@ -376,6 +376,7 @@ TEST_F(AllianceScreens, AGoalShowsItsProgressAndItsVerdict) {
     AreaData& area = Player().CurrentArea();
     RivalManager& rival = RivalManager::GetInstance();
     area.rival_ = 0;
+    area.goal_passed_ = {};
     rival.winLose_ = {RivalManager::WIN, RivalManager::LOSE, -1, -1};
     const auto progress = screen.Open<SubFormAreaGoalSub>();
     EXPECT_TRUE(progress->showWinNum_ && progress->seasons_[0].isSeasonWin_ &&

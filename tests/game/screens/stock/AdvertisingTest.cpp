@@ -83,7 +83,7 @@ TEST_F(AdvertisingTest, ThePageThatIsShownIsTheChosenPromotion) {
     game.Frames(60);
     PRManager::GetInstance().elapsedMonth_ = 3;
     screen.PressSoft(SoftLabel::NEXT);
-    EXPECT_TRUE(screen.Shows(u"2つの商品を宣伝します。"));
+    EXPECT_TRUE(screen.Shows(u"2件の商品を宣伝します。"));
     screen.Keys("escape");
     EXPECT_EQ(game.Top(), main);
     EXPECT_EQ(PRManager::GetInstance().elapsedMonth_, 0);
