@@ -98,7 +98,6 @@ class CustomerData : public BaseData<CustomerData, CustomerState> {
     bool isFinishDreamEvent() const { return Check2(FLAG2_FINISH_DREAM_EVENT); }
     void SetFinishDreamEvent(bool on) { SetFlag2(FLAG2_FINISH_DREAM_EVENT, on); }
     bool IsRegular() const { return regular_info_ == CUSTOMER_ID_REGULAR; }
-    /// And the player has been told.
 
     /// `roll`: from 0 to 99.
     bool Ch_canAppear(int roll) const;

@@ -52,8 +52,8 @@ class ScriptEvent {
     static bool IsFirstExecEvent(int id);
 
     /// Up to a Delay line, after which the rest waits. Only a table's own script, not a copy, can wait.
-    static Ref<TfFormBase> ExecuteScript(const Script& script, bool popup = true, const Text& args = nullptr,
-                                         const Numbers& argi = {}, int line = 0);
+    static Ref<TfFormBase> ExecuteScript(const Script& script, bool /*popup*/ = true,
+                                         const Text& args = nullptr, const Numbers& argi = {}, int line = 0);
     /// Once a step: goes on with the scripts that have waited long enough.
     static void UpdateDelayEvents();
     /// A script has done something, and goes on with it in a moment. Until then nothing else is to open.

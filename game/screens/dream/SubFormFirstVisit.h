@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/screens/base/Notice.h"
-#include "game/shell/Screens.h"
 
 namespace game {
 

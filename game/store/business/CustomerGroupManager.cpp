@@ -97,7 +97,7 @@ bool CustomerGroupManager::TakeFavourite(CustomerData& customer) const {
     return true;
 }
 
-/// Of those who were here before it was. The others speak of it on their first visit.
+/// By one of those of whom the player has heard. The next one follows in the next step.
 void CustomerGroupManager::AnnounceLikedProduct() {
     LookAtShelves();  // once for all customers
     for (CustomerData& customer : Data::customerData) {
@@ -110,7 +110,7 @@ void CustomerGroupManager::AnnounceLikedProduct() {
                           .charaType = TalkData::TYPE_CUSTOMER,
                           .charaId = customer.id_});
         ScriptEvent::ExecuteScript(customer.likeExecScript_);
-        return;  // the next one follows in the next step
+        return;
     }
 }
 

@@ -1,6 +1,5 @@
 #include "game/store/StoreRank.h"
 #include "game/store/business/DemandManager.h"
-#include "game/store/people/HumanManager.h"
 #include "game/turn/PlayerTime.h"
 #include "tests/game/store/map/Stores.h"
 

@@ -10,7 +10,6 @@
 #include "game/screens/main/GameForm.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
-#include "game/state/S.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/turn/SaveManager.h"

@@ -14,7 +14,6 @@
 #include "game/screens/dream/SubFormTownNewCustomer.h"
 #include "game/screens/event/SubFormEvent.h"
 #include "game/screens/event/SubFormTalk.h"
-#include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
 #include "game/store/Finds.h"
 #include "game/store/goals/RegularRewardManager.h"
