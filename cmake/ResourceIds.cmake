@@ -1,6 +1,7 @@
 # cmake -DMANIFEST=content/manifest/chip.txt -DHEADER=chip.h -P ResourceIds.cmake
 # writes the numbers of a package's pictures: R::Chip::ENTRANCE is a sheet, and for the game's packages also
 # Res::RESCHIP_SEB::ENTRANCE, whose type tells the package, and Res::RESCHIP_IMG::ENTRANCE_DOOR, an image.
+# Names in small letters are left out. A header that stays as it was compiles nothing again.
 
 file(READ ${MANIFEST} text)
 cmake_path(GET MANIFEST STEM package)

@@ -43,7 +43,7 @@ T ReadHead(const Line& line, const std::vector<T>& others) {
     T entry{line, line.Word(2, "the name"),
             line.Number(line.Word(1, "the number"), 0, tarvex::ResourceList::kMaxIndex)};
     for (const T& other : others) {
-        if (other.name == entry.name || other.number == entry.number)
+        if (Lower(other.name) == Lower(entry.name) || other.number == entry.number)
             line.Fail("line " + std::to_string(other.line.number) + " has the same name or number");
     }
     return entry;

@@ -124,6 +124,7 @@ TEST_F(ContentTest, MistakesTellTheirPlace) {
         {"image 1 SIGN 4x4 =paint box mauve", "the palette has no colour \"mauve\""},
         {"image 1 SIGN like OTHER", "there is no picture OTHER above"},
         {"image 0 SIGN 4x4", "line 2 has the same name or number"},
+        {"image 1 first 4x4", "line 2 has the same name or number"},
         {"sheet 0 DOOR", "the sheet has no frames"},
         {"sheet 0 DOOR 8x8 nine:5 plain", "the edges are wider than the picture"},
         {"sheet 0 DOOR of FIRST 0 1", "FIRST has no part 1"},
