@@ -21,9 +21,10 @@ using Seb = MyFormEditor::Sheet;
 /// A text in Japanese, u"…".
 using Source = const char16_t*;
 
-/// A mistake in a table stops the compiler, which names the rule.
-constexpr void Require(bool holds, const char* rule) {
-    if (!holds) throw rule;
+/// A mistake in a table stops the compiler, which names the rule, and the element's uid as a wrong subscript.
+constexpr void Require(bool holds, const char* rule, int uid = 0) {
+    constexpr bool kElement[1]{true};
+    if (!holds && kElement[uid]) throw rule;
 }
 
 // --- Values ------------------------------------------------------------------------------------------------

@@ -63,13 +63,13 @@ struct OpenElement {
 constexpr void CheckOwners(const Element& e, const OpenElement& parent, const char* screen) {
     const auto isOwn = [&](const char* owner) { return !owner || owner == screen; };
     for (const Binding& b : e.Bindings()) {
-        Require(isOwn(b.owner) || b.owner == parent.row, "a variable of another class");
-        Require(!b.needsRow || parent.inList, "a getter for rows outside a list");
+        Require(isOwn(b.owner) || b.owner == parent.row, "a variable of another class", e.uid);
+        Require(!b.needsRow || parent.inList, "a getter for rows outside a list", e.uid);
         if (b.property == Property::Touch || b.property == Property::Focus)
-            Require(e.IsButton() || e.Is(Kind::List), "TouchIf or FocusIf without Button");
+            Require(e.IsButton() || e.Is(Kind::List), "TouchIf or FocusIf without Button", e.uid);
     }
-    Require(isOwn(e.hook.owner) && isOwn(e.frontHook.owner), "a hook of another class");
-    Require(!e.Is(Kind::List) || isOwn(e.list->items.owner), "rows of another class");
+    Require(isOwn(e.hook.owner) && isOwn(e.frontHook.owner), "a hook of another class", e.uid);
+    Require(!e.Is(Kind::List) || isOwn(e.list->items.owner), "rows of another class", e.uid);
 }
 
 constexpr void CheckElements(const Layout& layout, const char* screen) {
@@ -77,22 +77,23 @@ constexpr void CheckElements(const Layout& layout, const char* screen) {
     int depth = 0, windows = 0;
     for (const Element& e : layout.elements) {
         Require(e.Is(Kind::Arrows) || (e.uid > kScreenUid && Find(layout, e.uid) == &e),
-                "a uid is used twice");
+                "a uid is used twice", e.uid);
         while (depth >= 0 && open[depth].uid != e.place.in)
             --depth;
-        Require(depth >= 0, "the parent isn't open here: children follow their parent");
+        Require(depth >= 0, "the parent isn't open here: children follow their parent", e.uid);
         const OpenElement parent = open[depth];
         CheckOwners(e, parent, screen);
         bool hasAlphaSource = e.alphaOf == 0;
         for (int i = 1; i <= depth; ++i)
             hasAlphaSource = hasAlphaSource || open[i].uid == e.alphaOf;
-        Require(hasAlphaSource, "AlphaOf names no ancestor");
-        Require(!e.Is(Kind::Window) || ++windows == 1, "a second window");
+        Require(hasAlphaSource, "AlphaOf names no ancestor", e.uid);
+        Require(!e.Is(Kind::Window) || ++windows == 1, "a second window", e.uid);
         Require(!parent.inList || !e.Is(Kind::List, Kind::Window, Kind::Emitter, Kind::Module),
-                "not within a list");
-        Require(!parent.isEmitter || e.Is(Kind::Sprite, Kind::Image), "particles are sprites or images");
+                "not within a list", e.uid);
+        Require(!parent.isEmitter || e.Is(Kind::Sprite, Kind::Image), "particles are sprites or images",
+                e.uid);
         const bool isList = e.Is(Kind::List);
-        Require(!isList || (e.list->cellW > 0 && e.list->cellH > 0), "cells without a size");
+        Require(!isList || (e.list->cellW > 0 && e.list->cellH > 0), "cells without a size", e.uid);
         open[++depth] = {e.uid, isList ? e.list->items.row : parent.row, isList || parent.inList,
                          e.Is(Kind::Emitter)};
     }
