@@ -497,6 +497,8 @@ void CheckProgress(Checker& c) {
             c.Expect(IsSet(a.rewardId_), a, u"rewardId", u"a customer");
         if (a.reward_type_ == AchievementData::REWARD_TYPE_CHIPMODEL)
             c.Expect(IsSet(a.reward_chipId_), a, u"reward_chipId", u"a model");
+        c.Expect(a.complete_type_ != AchievementData::COMPLETE_PRODUCT_PARAM_UPGRADE, a, u"complete_type",
+                 u"a figure that the game counts");
     }
     for (const TutorialData& step : Data::tutorialData) {
         if (!step.Check(TutorialData::FLAG_ENABLE)) continue;

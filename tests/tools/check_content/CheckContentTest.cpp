@@ -62,6 +62,7 @@ TEST(CheckContent, TellsThePlaceOfAMistakeAndWhatWasExpected) {
         {u"Event", u"21", u"execsScript", u"1,5", "the screen Ending"},
         {u"Ranking", u"1", u"execScript", u"8,30&1,5", "no Delay"},
         {u"SeasonEvent", u"0", u"termsScript", u"15,1,4", "every hour"},
+        {u"Achievement", u"1", u"complete_type", u"8", "a figure that the game counts"},
         {u"Area", u"0", u"mapName", u"atlantis", "a map of content/maps"},
         {u"Umbrella", u"0", u"@flag", u"0", "Umbrella.txt:1: expected a row with flag 1"},
         {u"Menu", u"17", u"@flag", u"0", "something that lets the player find it"},
