@@ -10,6 +10,7 @@
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/MainScreen.h"
+#include "game/shell/MyConfig.h"
 #include "game/shell/Util.h"
 #include "game/state/S.h"
 
@@ -40,6 +41,7 @@ bool Covers(std::int64_t held, std::int64_t price) {
 
 }  // namespace
 
+const int AppData::APPLI_VERSION = MyConfig::APPLI_VERSION;
 MainScreen*& AppData::frmGame_ = MainScreen::Current();
 
 void AppData::Construct() {

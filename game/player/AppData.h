@@ -35,7 +35,7 @@ class MainScreen;
 /// the scripts that wait, and small helpers.
 class AppData : public TfAppData {
   public:
-    static constexpr int APPLI_VERSION = 115;
+    static const int APPLI_VERSION;  // that of MyConfig
     static constexpr int RS_SYSTEM = 0, RS_RESOURCE = 1;
     static constexpr int RSSYS_SYSSAVE = 0, RSSYS_SAVE1 = 1, RSSYS_SAVE2 = 2, RSSYS_AUTO1 = 3,
                          RSSYS_AUTO2 = 4;
