@@ -42,6 +42,7 @@ class IRootPlugin {
 
 /// Several games in one program: the root application starts the others, each with its own folder of files
 /// and its own key. All of them are registered at start-up. UI thread.
+/// Nothing in this game uses it.
 namespace ApplicationManager {
 
 struct Package {
@@ -95,6 +96,7 @@ void ReleaseAllResource();
 }  // namespace ApplicationManager
 
 /// The client of the desktop store, which isn't there.
+/// Nothing in this game uses it.
 struct SteamManager {
     static constexpr bool Initialized = false;
 };

@@ -9,6 +9,7 @@
 namespace tarvex {
 
 /// Texts by key, read from one line such as `shop=12, name="a b"`.
+/// Nothing in this game uses it.
 class Bundle {
   public:
     Bundle() = default;

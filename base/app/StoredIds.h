@@ -5,6 +5,7 @@
 #include "base/io/StreamUtil.h"
 
 /// References to objects that are saved elsewhere, as the numbers that the application's control gives them.
+/// Nothing in this game uses it.
 namespace tarvex::StreamUtil {
 
 template <class T>

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+/// Nothing in this game uses it.
 namespace tarvex::EngineUtil {
 
 /// Whether the host is at least of that version. Only as many parts are compared as both have.

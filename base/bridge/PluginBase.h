@@ -59,6 +59,7 @@ T Get(const Ref<PlatformObject>& object, std::u16string_view field) {
 
 }  // namespace tarvex::PluginBase
 
+/// Nothing in this game uses it.
 namespace tarvex::AsyncThread {
 
 /// For work that takes Android long: it returns a worker, which is asked once a frame whether it still runs.

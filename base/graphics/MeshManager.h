@@ -17,6 +17,7 @@ using Quad = std::array<Vertex, 4>;
 class Region;
 
 /// Remembers what was drawn into a static layer while it was open, to take it out again later.
+/// Nothing in this game uses it.
 class MeshRecord {
   public:
     /// False when the layer has been drawn anew since, or when it was deleted before. The picture changes at

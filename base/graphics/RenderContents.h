@@ -11,6 +11,7 @@ namespace tarvex {
 class Graphics;
 
 /// Something to draw: a frame of a sheet, what a function draws, or both.
+/// Nothing in this game uses it.
 class RenderContents {
   public:
     /// Draws into the rectangle.

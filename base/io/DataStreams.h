@@ -6,6 +6,7 @@
 namespace port {
 
 /// Big-endian numbers and short texts out of another stream.
+/// Nothing in this game uses it.
 class DataInputStream {
   public:
     explicit DataInputStream(InputStream& stream) noexcept : stream_(stream) {}
@@ -38,6 +39,7 @@ class DataInputStream {
     InputStream& stream_;
 };
 
+/// Nothing in this game uses it.
 class DataOutputStream {
   public:
     explicit DataOutputStream(OutputStream& stream) noexcept : stream_(stream) {}

@@ -5,6 +5,7 @@
 
 /// Data as a text that can be handed to another application: compressed, checked and hidden from a casual
 /// look.
+/// Nothing in this game uses it.
 namespace tarvex::IntentUtil {
 
 XString PackSendData(ByteView data);

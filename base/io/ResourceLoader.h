@@ -9,6 +9,7 @@
 namespace tarvex {
 
 /// Runs a list of jobs on a worker while the screen goes on, and tells how far it is.
+/// Nothing in this game uses it.
 class ResourceLoader {
   public:
     /// A job replaces the one of the same name.

@@ -6,6 +6,7 @@
 #include <optional>
 
 /// The old handsets' numbered memory. There is none: nothing is kept and nothing is found.
+/// Nothing in this game uses it.
 namespace tarvex::ScratchPad {
 
 inline Ref<InputStream> Open(int /*spid*/, int /*pos*/, int /*length*/, int /*mode*/) {

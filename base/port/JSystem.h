@@ -43,6 +43,7 @@ void Arraycopy(const From& from, std::int64_t fromPosition, To&& to, std::int64_
 
 }  // namespace port::JSystem
 
+/// Nothing in this game uses it.
 namespace port::JRuntime {
 
 /// In bytes, as the device tells them.

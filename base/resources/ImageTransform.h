@@ -7,6 +7,7 @@
 namespace tarvex {
 
 /// Where an image is placed, how it is scaled and turned, in whole numbers of 1/4096.
+/// Nothing in this game uses it.
 struct ImageTransform {
     int x = 0, y = 0;
     float scaleX = 1, scaleY = 1;

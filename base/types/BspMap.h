@@ -29,6 +29,7 @@ class IBspObject {
 
 /// Finds the objects that may lie in a rectangle: the plane is cut into equal cells, and each object is
 /// listed in all those that it touches. Grows as needed, also toward negative coordinates.
+/// Nothing in this game uses it.
 template <std::derived_from<IBspObject> T>
 class BspMap {
   public:

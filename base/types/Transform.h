@@ -9,6 +9,7 @@ namespace tarvex {
 /// A 4 × 4 matrix, row by row, acting on column vectors: the translation lies in elements 3, 7 and 11. What
 /// is added acts before the present transform. Translate, Scale and Rotate throw ArgumentException for an
 /// infinite number and leave the matrix as it was.
+/// Nothing in this game uses it.
 class Transform {
   public:
     using Values = std::array<float, 16>;

@@ -193,6 +193,7 @@ class TfFormBase : public FormBase {
 };
 
 /// An empty dialog that holds the forms below it; its opener counts its frames.
+/// Nothing in this game uses it.
 class WaitForm : public TfFormBase {
   public:
     WaitForm() : TfFormBase(FormStyles::Dialog) {}

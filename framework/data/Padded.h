@@ -5,6 +5,7 @@
 
 /// Bytes as a text for the cell of a table: Base64 that always ends in "==". Zeros follow the bytes, so they
 /// have to tell their own length.
+/// Nothing in this game uses it.
 namespace tarvex::framework::Padded {
 
 Text Encode(Bytes bytes);

@@ -89,6 +89,7 @@ class TfDataPack : public std::enable_shared_from_this<TfDataPack> {
 };
 
 /// Packs in their order.
+/// Nothing in this game uses it.
 struct TfDataList {
     int Id = 0;
     std::vector<Ref<TfDataPack>> List;

@@ -13,6 +13,7 @@ class TextLayout;
 namespace tarvex::framework {
 
 /// How the game is played, on pages that the player turns; the last one tells about the game.
+/// Nothing in this game uses it.
 class TfManualFormEngine : public FormEngine {
   public:
     explicit TfManualFormEngine(std::vector<Text> manual);

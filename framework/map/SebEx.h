@@ -11,6 +11,7 @@ class TfBuilding;
 
 /// Draws what belongs to a building, mirrored where the building stands turned against its model. Points are
 /// lifted by their height.
+/// Nothing in this game uses it.
 namespace SebEx {
 
 /// That of the point.

@@ -9,6 +9,7 @@ namespace tarvex::framework {
 
 /// Numbers from sheets of digits, gradients and the shine that runs over a picture. The game derives its own
 /// class.
+/// Nothing in this game uses it.
 class GraphicsUtil {
   public:
     // A sheet has the digits in frames 0 to 9, the letters a to z in 10 to 35 and perhaps a minus in 45.

@@ -134,10 +134,12 @@ class TfUtil {
     }
 };
 
+/// Nothing in this game uses it.
 struct TfMacro {
     static constexpr int RGB(int r, int g, int b, int a = 255) noexcept { return Color(r, g, b, a); }
 };
 
+/// Nothing in this game uses it.
 struct Macro {
     /// On the UI thread; waits for the job and gives its result, if it has one.
     static auto Run(std::invocable auto&& start) { return RunOnUiThread(start); }

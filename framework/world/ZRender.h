@@ -48,6 +48,7 @@ struct ZObject {
 };
 
 /// What is to be drawn in the order of its depth. It keeps its memory from frame to frame.
+/// Nothing in this game uses it.
 class ZRender {
   public:
     void Clear() noexcept { objects_.clear(); }

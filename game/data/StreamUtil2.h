@@ -9,6 +9,7 @@
 namespace game {
 
 /// More encodings for arrays, lists and queues. A reader needs the width and the element type of the writer.
+/// Nothing in this game uses it.
 namespace StreamUtil2 {
 
 using Ints = std::vector<int>;

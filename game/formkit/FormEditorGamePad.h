@@ -12,6 +12,7 @@ struct Texture {
 };
 
 /// The parts of a pad as on a phone with keys.
+/// Nothing in this game uses it.
 struct FormEditorGamePad {
     // clang-format off
     enum : int {

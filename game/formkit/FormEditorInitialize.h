@@ -2,6 +2,7 @@
 
 namespace MyFormEditor {
 
+/// Nothing in this game uses it.
 struct FormEditorConfig {
     static constexpr int FPS = 30;
 };

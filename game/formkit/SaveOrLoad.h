@@ -20,6 +20,7 @@ class Stream {
 };
 
 /// Writes variables or reads them back, as the stream says, so that one routine of a widget serves both ways.
+/// Nothing in this game uses it.
 class SaveOrLoad {
   public:
     /// Numbers, booleans, texts, vectors in space, enumerations, and lists of these to any depth. Of a list

@@ -43,6 +43,7 @@ void DrawSebEx(const ResourceManager& source, Graphics& g, float x, float y, int
 void DrawScaledSeb(const ResourceManager& source, Graphics& g, float x, float y, int sebId, int frame,
                    int layer, int scale);
 
+/// Nothing in this game uses it.
 struct AnimationTransform {
     int x = 0, y = 0, scaleX = 100, scaleY = 100, angle = 0;
 };

@@ -9,6 +9,7 @@
 namespace game {
 
 /// A number that a memory editor can't find. Two holders are equal only when they are the same one.
+/// Nothing in this game uses it.
 class ExSecureNumber {
   public:
     void SetLong(std::int64_t value) { value_ = SecureLong(value); }

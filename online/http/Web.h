@@ -5,6 +5,7 @@
 
 /// The scripts for scores, asked directly: with a plain query and without a login. The requests block, and
 /// give the reply as it is.
+/// Nothing in this game uses it.
 namespace tarvex::Web {
 
 /// "&m=" and the value; nothing for a null one.

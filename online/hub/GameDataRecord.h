@@ -13,6 +13,7 @@ namespace tarvex {
 
 /// A player's row in a table of the server: values to write to its columns, and columns to read. Texts and
 /// numbers are their UTF-8.
+/// Nothing in this game uses it.
 class GameDataRecord {
   public:
     using Value = std::optional<Bytes>;

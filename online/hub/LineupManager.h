@@ -13,6 +13,7 @@ class Image;
 class JarInflater;
 
 /// A banner for another game of the maker.
+/// Nothing in this game uses it.
 class LineupData {
   public:
     /// "explanation@link@suffix@priority@0,weight&product,weight…"

@@ -9,6 +9,7 @@
 namespace tarvex {
 
 /// Opens the group chat of the maker's members. A game that has one derives from this.
+/// Nothing in this game uses it.
 class LobiManager {
   public:
     static constexpr int TYPE_CHAT = 0, TYPE_RANKING = 1;

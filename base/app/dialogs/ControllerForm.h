@@ -5,6 +5,7 @@
 namespace tarvex {
 
 /// Explains the cursor that a game controller moves.
+/// Nothing in this game uses it.
 class ControllerForm : public LibraryFormBase {
   public:
     ControllerForm() : LibraryFormBase(FORMID_CONTROLLER) {}

@@ -5,6 +5,7 @@
 namespace tarvex {
 
 /// Tells that the game has to be started again. There is no way out of it.
+/// Nothing in this game uses it.
 class GameoverForm : public LibraryFormBase {
   public:
     GameoverForm() : LibraryFormBase(FORMID_GAMEOVER) {}

@@ -8,6 +8,7 @@ namespace tarvex {
 class Image;
 
 /// The menu of the platform's leaderboards and achievements.
+/// Nothing in this game uses it.
 class SocialForm : public LibraryFormBase {
   public:
     static constexpr int STATE_MAINSELECT = 0, STATE_LEADERBOARD = 1, STATE_ACHIEVEMENT = 2;

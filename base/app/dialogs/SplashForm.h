@@ -11,6 +11,7 @@ namespace tarvex {
 
 /// Covers the screen while the game prepares itself, runs through checks if it is told to, and hands over to
 /// the next form.
+/// Nothing in this game uses it.
 class SplashForm : public LibraryFormBase {
   public:
     enum State {

@@ -10,6 +10,7 @@ namespace tarvex {
 /// that tell its name and, as Material::NAMEBIT_* do, how it blends, clips and is sorted:
 ///     // name: Sepia
 ///     // features: TEXTURE TRANSPARENT
+/// Nothing in this game uses it.
 class Shader {
   public:
     /// Throws FormatException without a name, and for an unknown feature.
@@ -32,6 +33,7 @@ class Shader {
 };
 
 /// The shaders by name. UI thread.
+/// Nothing in this game uses it.
 class ShaderManager {
   public:
     static ShaderManager& GetInstance();

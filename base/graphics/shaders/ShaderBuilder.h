@@ -6,6 +6,7 @@
 
 /// Writes out what the built-in shader does for one set of Material::NAMEBIT_*: the start of a shader of
 /// one's own.
+/// Nothing in this game uses it.
 namespace tarvex::ShaderBuilder {
 
 Text GetCode(int nameId);

@@ -7,6 +7,7 @@ namespace tarvex {
 class Graphics;
 
 /// A label with its size, colour and style. Remembers which of them its maker left to the owner.
+/// Nothing in this game uses it.
 class TextContents {
   public:
     enum class Styles { Plain, Bold, Shadow };

@@ -10,6 +10,7 @@
 
 /// Numbers to and from their bytes: the most significant one first for kBigEndian, else in the machine's
 /// order.
+/// Nothing in this game uses it.
 namespace tarvex::EncodeUtil {
 
 inline constexpr int kHostOrder = 0, kBigEndian = 1;

@@ -5,6 +5,7 @@
 namespace tarvex {
 
 /// A date and time without a zone. Values out of range roll over: 32 January is 1 February.
+/// Nothing in this game uses it.
 class Calendar {
   public:
     explicit Calendar(JCalendar calendar) : fields_(std::move(calendar)) {}

@@ -15,6 +15,7 @@ class ModelCore;
 struct MapSetting;
 
 /// A place in a queue.
+/// Nothing in this game uses it.
 struct QueueNode {
     int group_ = 0, x_ = 0, y_ = 0, dir_ = 0, index_ = 0;
 };

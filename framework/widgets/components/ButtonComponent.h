@@ -12,6 +12,7 @@
 namespace tarvex::framework {
 
 /// What both image buttons share: a picture with a label that shrinks and lights up under a finger.
+/// Nothing in this game uses it.
 class ImageButton : public ComponentBase {
   public:
     /// True: the press is done with, and the button doesn't count as pressed.

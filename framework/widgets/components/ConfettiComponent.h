@@ -8,6 +8,7 @@
 namespace tarvex::framework {
 
 /// Confetti that falls through the component's rectangle.
+/// Nothing in this game uses it.
 class ConfettiComponent : public ComponentBase {
   public:
     explicit ConfettiComponent(Text name);

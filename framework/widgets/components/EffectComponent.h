@@ -10,6 +10,7 @@
 namespace tarvex::framework {
 
 /// A picture that lights up, grows a little, fades and removes itself.
+/// Nothing in this game uses it.
 class EffectComponent : public ComponentBase {
   public:
     enum class EffectTypes { Diffusion };

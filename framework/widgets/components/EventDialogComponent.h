@@ -18,6 +18,7 @@ class SoundBase;
 namespace tarvex::framework {
 
 /// A window with a picture, characters on it and texts, which are uncovered page by page.
+/// Nothing in this game uses it.
 class EventDialogComponent : public ComponentBase {
   public:
     enum class CharaStyles { LargeHappy, LargeSad, Play };

@@ -7,6 +7,7 @@
 namespace tarvex::framework {
 
 /// A line of text at its position, or a text in a box when it has a width.
+/// Nothing in this game uses it.
 class LabelComponent : public ComponentBase {
   public:
     LabelComponent(tarvex::Text name, tarvex::Text text);

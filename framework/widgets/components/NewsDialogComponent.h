@@ -11,6 +11,7 @@
 namespace tarvex::framework {
 
 /// A long text, page by page.
+/// Nothing in this game uses it.
 class NewsDialogComponent : public ComponentBase {
   public:
     static constexpr tarvex::Size DefaultWindowSize{180, 166};

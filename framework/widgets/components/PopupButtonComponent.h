@@ -12,6 +12,7 @@
 namespace tarvex::framework {
 
 /// A row of buttons that rise one after the other from the lower edge.
+/// Nothing in this game uses it.
 class PopupButtonComponent : public ComponentBase {
   public:
     enum class States { Hide, Open, Close, Show };

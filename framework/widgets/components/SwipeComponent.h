@@ -15,6 +15,7 @@
 namespace tarvex::framework {
 
 /// A row or a column of items that is dragged, flung and springs back. A touch on an item decides it.
+/// Nothing in this game uses it.
 class SwipeComponent : public ComponentBase {
   public:
     enum class Directions { Horizontal, Vertical };

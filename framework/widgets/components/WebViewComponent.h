@@ -9,6 +9,7 @@
 namespace tarvex::framework {
 
 /// A web page in the component's rectangle or over the whole screen.
+/// Nothing in this game uses it.
 class WebViewComponent : public ComponentBase {
   public:
     WebViewComponent(Text name, bool fullscreen);

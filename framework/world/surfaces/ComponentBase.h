@@ -34,6 +34,7 @@ class ComponentBase : public UIComponent {
 };
 
 /// Milliseconds between draws, at most 100: animations don't jump after a pause.
+/// Nothing in this game uses it.
 class StepClock {
   public:
     std::int64_t Next();

@@ -5,6 +5,7 @@
 namespace MyFormEditor {
 
 /// A slider for a number: its knob snaps to one of MaxNum slots.
+/// Nothing in this game uses it.
 class ScrollBar {
   public:
     ScrollBar(ScrollList::OrientationId orientation, int width, int height, int maxNum,

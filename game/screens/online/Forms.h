@@ -26,6 +26,7 @@ class LanguageForm : public tarvex::framework::LanguageForm {
 };
 
 /// Lets the player type one text, which its opener reads when it has closed.
+/// Nothing in this game uses it.
 class KeyboardForm : public MyFormBase {
   public:
     static constexpr int FORMID_KEYBOARD = 910;

@@ -9,6 +9,7 @@ class ResourceManager;
 
 namespace game {
 
+/// Nothing in this game uses it.
 class MyTapjoy : public Tapjoy {
   public:
     static constexpr Text SDK_KEY = u"", OFFEREALL_NAME = u"GetFreeTicket";
@@ -21,6 +22,7 @@ class MyTapjoy : public Tapjoy {
 
 /// The report of free tickets, which uses them up, and the offer wall, which only tells that it can't be
 /// opened.
+/// Nothing in this game uses it.
 class TapjoyForm : public MyFormBase {
   public:
     static constexpr int FORMID_TAPJOY = 907;

@@ -3,6 +3,7 @@
 #include <vector>
 
 /// What a generator of terrain has to offer. The stores' maps come from files.
+/// Nothing in this game uses it.
 namespace tarvex::core::map {
 
 struct Map {

@@ -10,6 +10,7 @@ class Graphics;
 namespace game {
 
 /// Somebody who strolls to and fro along the bottom of the view and now and then says something.
+/// Nothing in this game uses it.
 class GameChara {
   public:
     enum class Motion { Stand, Walk };
