@@ -118,7 +118,7 @@ Text ImeOnBlock(const Text& text, int displayMode, int inputMode);
 void StartLanguagePanel(const std::vector<Text>& languages, int index, const Text& customPackLocation,
                         int mode);
 bool IsLanguagePanelFinish();
-/// The index of the choice, or null; then the location of an own pack, or null.
+/// Once: the index of the choice, or null; then the location of an own pack, or null.
 std::array<Text, 2> GetLanguagePanelResult();
 
 // --- Preferences: bytes by name, which Android keeps. Each contained game has its own.

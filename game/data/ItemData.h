@@ -92,6 +92,7 @@ class ItemData : public BaseData<ItemData, ItemState> {
     void Init();
     /// A copy is ready once its product has sold often enough.
     void Ch_ItemReward();
+    /// Hands the copy that is ready to the player, `n` pieces.
     void GetItemReward(int n = 1);
 
     float GetBusinessMultiplier() const;

@@ -34,7 +34,7 @@ class CompetitionManager {
     void StartCompetition(const Building& shelf, const Clerk& clerk);
     void CalculatePlayerScore(Building& shelf);
     bool Ch_winCompetition(Building& shelf);
-    /// Before EndCompetition.
+    /// Hands out the prizes. Before EndCompetition.
     void GetReward(bool playerWon);
     void EndCompetition(bool playerWon);
 

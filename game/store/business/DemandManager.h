@@ -32,6 +32,7 @@ class DemandManager {
     void UpdateShelfDemandFlag(Building& shelf);
     /// Pays an idea for a product in demand; returns how many.
     int GetDemandReward(int productId);
+    /// The same for what the customer has bought, from the first product in demand on.
     void GetDemandReward(const Customer& human);
 
     void Serialize(OutputStream& stream) const;

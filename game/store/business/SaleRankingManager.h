@@ -27,7 +27,7 @@ class SaleRankingManager {
     bool Ch_canAppear() const;
     /// The prize that it reaches.
     int GetWinnerResult2() const;
-    /// The special awards that are earned and not yet handed out.
+    /// Judges how clean the store was, and returns the special awards that are earned and not yet handed out.
     std::vector<int> GetSpecialRewardList();
     /// What the ceremony has awarded: the prize that it reaches, and a special award or -1.
     void HandOver(int winner, int specialId, const Text& storeName) const;

@@ -35,7 +35,7 @@ class MiddleWindowManager {
     static MiddleWindowManager& GetInstance();
     void Reset() { *this = {}; }
 
-    /// MIDDLEWINDOW_MODE_REPORT in the step in which it is due, else -1.
+    /// MIDDLEWINDOW_MODE_REPORT in the step in which it is due, which it notes as done; else -1.
     int GetMiddleWindowMode();
     /// Draws the forecast and pays the clerks.
     static void Update_priMiddleWindow();

@@ -271,6 +271,7 @@ class Building : public TfBuilding, public BuildingState {
     bool isGetMoney() const;
     /// The caller adds it to the money.
     int GetRewardMoney(bool anim) const;
+    /// Pays what so many users have earned, or sends the customer to further shelves; counts anew.
     void GetReward(Customer* customer);
     // Level and experience are the model's.
     int GetRequireExp(int level = -1) const;

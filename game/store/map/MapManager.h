@@ -116,7 +116,7 @@ class MapManager {
     void StartFirstStore(AreaData& area) const;
     /// To the area's store, which is staffed if it is a new one.
     void MoveStore(AreaData& area);
-    /// The cleared areas send their shares. The year's first ones come when their report closes.
+    /// Pays the shares of the cleared areas. The year's first ones come when their report closes.
     static void GetAreaShareMoney();
     static void ReceiveShares(std::int64_t total);
     static int GetAnnualSharesSales(int areaId);
@@ -176,7 +176,7 @@ class MapManager {
     std::vector<Building*> GetUseableOutDoorBuildingList(int mapId, bool uniqueOnly = true) const;
     static bool CanApplyItemToAnyShelves(std::span<Building* const> shelves, const ItemData& item);
 
-    /// One entry for each slot, by id. These products are new no longer.
+    /// One entry for each slot, by id. Takes the NEW marks off these products.
     std::vector<ProductData*> GetSellingProductList(int productId = -1, int mapId = -1) const;
     int GetSellingProductNum(int productId = -1, int mapId = -1, bool hasStockOnly = false) const;
     // In the store that is shown

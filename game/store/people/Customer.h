@@ -108,6 +108,7 @@ class Customer final : public Human {
 
     void InitBuyList();
     void InitUsedChipIds();
+    /// Takes a product off the shelf, or complains that there is none.
     void GetBuyProduct(Building& building);
     BuyProductInfo GetDesireProduct(Building& building, std::span<const BuyProductInfo> list) const;
     int GetBuyProductNum(Building& building, const BuyProductInfo& chosen) const;
@@ -115,6 +116,7 @@ class Customer final : public Human {
     std::vector<int> GetUniqueBoughtProductList() const;
     void Ch_getDreamProduct(int productId);
     bool Ch_favoriteFood(int productId) const;
+    /// Goes on to another shelf, to a register or out.
     void GetDecideAfterUse();
     void ResgistUsedChipId(const Building& building);
     int GetSatisfactoryPoint() const;
