@@ -28,12 +28,12 @@ void Door::Measure() {
 }
 
 void Door::Serialize(OutputStream& stream) const {
-    VisitDoor(*this, FieldWriter(stream));
+    VisitDoor(*this, MapWriter(stream));
     StreamUtil::WriteInt(stream, map_->IndexOf(build_));
 }
 
 void Door::Deserialize(InputStream& stream) {
-    VisitDoor(*this, FieldReader(stream));
+    VisitDoor(*this, MapReader(stream));
     savedBuild_ = StreamUtil::ReadInt(stream);
 }
 

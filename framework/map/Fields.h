@@ -9,11 +9,11 @@ namespace tarvex::framework {
 // A record lists its fields once, in a function that is given one of these two:
 // `visit(node.Pos, node.Dir); visit.Between(node.Id, 0, 9);`
 
-class FieldWriter {
+class MapWriter {
   public:
     static constexpr bool kReads = false;
 
-    explicit FieldWriter(OutputStream& stream) noexcept : stream_(stream) {}
+    explicit MapWriter(OutputStream& stream) noexcept : stream_(stream) {}
 
     void operator()(const auto&... fields) const { (Write(fields), ...); }
     template <class Stored = std::int32_t, class T>
@@ -46,11 +46,11 @@ class FieldWriter {
     OutputStream& stream_;
 };
 
-class FieldReader {
+class MapReader {
   public:
     static constexpr bool kReads = true;
 
-    explicit FieldReader(InputStream& stream) noexcept : stream_(stream) {}
+    explicit MapReader(InputStream& stream) noexcept : stream_(stream) {}
 
     void operator()(auto&... fields) const { (Read(fields), ...); }
     /// A number or an enumerator; throws IllegalFileException for one outside the range.

@@ -50,7 +50,7 @@ void TfMap::VisitBlock(Map& map, int version, const Visit& visit) {
 void TfMap::SerializeLocal(OutputStream& stream) const {
     WorldMap::SerializeLocal(stream);
     StreamUtil::WriteVersion(stream, kVersionWithDoors);
-    VisitBlock(*this, kVersionWithDoors, FieldWriter(stream));
+    VisitBlock(*this, kVersionWithDoors, MapWriter(stream));
 }
 
 void TfMap::DeserializeLocal(InputStream& stream) {
@@ -58,7 +58,7 @@ void TfMap::DeserializeLocal(InputStream& stream) {
     isLoaded_ = isSetuped_ = false;
     const Temporarily loading(isLoading_, true);
     const auto version = StreamUtil::ReadVersion(stream);
-    VisitBlock(*this, stream.Version(), FieldReader(stream));
+    VisitBlock(*this, stream.Version(), MapReader(stream));
     LinkRestored();
     OnLoaded();
     isLoaded_ = true;

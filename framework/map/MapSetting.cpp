@@ -51,11 +51,11 @@ void MapSetting::Load(InputStream& stream) {
 }
 
 void MapSetting::Serialize(OutputStream& stream) const {
-    VisitSetting(*this, FieldWriter(stream));
+    VisitSetting(*this, MapWriter(stream));
 }
 
 void MapSetting::Deserialize(InputStream& stream) {
-    VisitSetting(*this, FieldReader(stream));
+    VisitSetting(*this, MapReader(stream));
     if (IgnoreDepth == -1000) IgnoreDepth = -999;
 }
 

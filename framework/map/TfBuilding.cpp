@@ -338,7 +338,7 @@ void TfBuilding::VisitState(Building& b, const Visit& visit) {
 void TfBuilding::Serialize(OutputStream& stream) const {
     for (int value : {ModelId(), xi_, yi_, frame_})
         StreamUtil::WriteShort(stream, value);
-    VisitState(*this, FieldWriter(stream));
+    VisitState(*this, MapWriter(stream));
     StreamUtil::WriteShort(stream, static_cast<int>(Objects.size()));
     for (const ChipObject& object : Objects)
         object.Serialize(stream);
@@ -357,7 +357,7 @@ void TfBuilding::Deserialize(InputStream& stream) {
     xi_ = StreamUtil::ReadShort(stream);
     yi_ = StreamUtil::ReadShort(stream);
     SetModelId(modelId, StreamUtil::ReadShort(stream));
-    VisitState(*this, FieldReader(stream));
+    VisitState(*this, MapReader(stream));
     if (IsWorking()) GetWorkingData(WorkingMode);
 
     // The objects are those of the model as it is now; what the save has more is dropped.

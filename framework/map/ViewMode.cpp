@@ -83,11 +83,11 @@ void ViewMode::VisitFields(View& view, const Visit& visit) {
 }
 
 void ViewMode::Serialize(OutputStream& stream) const {
-    VisitFields(*this, FieldWriter(stream));
+    VisitFields(*this, MapWriter(stream));
 }
 
 void ViewMode::Deserialize(InputStream& stream) {
-    VisitFields(*this, FieldReader(stream));
+    VisitFields(*this, MapReader(stream));
 }
 
 }  // namespace tarvex::framework

@@ -158,12 +158,12 @@ void VisitSaved(auto& object, const auto& visit, int version) {
 }  // namespace
 
 void ChipObject::Load(InputStream& stream) {
-    VisitLooks(*this, FieldReader(stream), ToolVersions::MapEditor > 1);
+    VisitLooks(*this, MapReader(stream), ToolVersions::MapEditor > 1);
 }
 
 void ChipObject::Serialize(OutputStream& stream) const {
     StreamUtil::WriteVersion(stream, kObjectVersion);
-    VisitSaved(*this, FieldWriter(stream), kObjectVersion);
+    VisitSaved(*this, MapWriter(stream), kObjectVersion);
     StreamUtil::WriteInt(stream, GetTaskCount());
     for (const Task& task : task_) {
         StreamUtil::WriteString(stream, task.key_);
@@ -174,7 +174,7 @@ void ChipObject::Serialize(OutputStream& stream) const {
 
 void ChipObject::Deserialize(InputStream& stream) {
     const auto version = StreamUtil::ReadVersion(stream);
-    VisitSaved(*this, FieldReader(stream), stream.Version());
+    VisitSaved(*this, MapReader(stream), stream.Version());
     task_.clear();
     for (int count = ReadLength(stream); count > 0; --count) {
         Task& task = task_.emplace_back();

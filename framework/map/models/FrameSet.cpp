@@ -57,19 +57,19 @@ void ForNodes(FrameSet& set, const auto& change) {
 }  // namespace
 
 void ChipStructure::ChipNode::Serialize(OutputStream& stream) const {
-    VisitNode(*this, FieldWriter(stream));
+    VisitNode(*this, MapWriter(stream));
 }
 
 void ChipStructure::ChipNode::Deserialize(InputStream& stream) {
-    VisitNode(*this, FieldReader(stream));
+    VisitNode(*this, MapReader(stream));
 }
 
 void ChipStructure::QueueData::Serialize(OutputStream& stream) const {
-    VisitQueue(*this, FieldWriter(stream));
+    VisitQueue(*this, MapWriter(stream));
 }
 
 void ChipStructure::QueueData::Deserialize(InputStream& stream) {
-    VisitQueue(*this, FieldReader(stream));
+    VisitQueue(*this, MapReader(stream));
 }
 
 ChipStructure::FrameSet::FrameSet(ChipStructure& parent) : Parent(&parent), Frame{{0, 999}} {
