@@ -73,7 +73,9 @@ void Clerk::UpdateClerkTask() {
 
     if (current_stamina_ <= 0 && !flag_cl_.Has(FLAG_CL_IN_BREAK) && !flag_move_.Has(FLAG_MOVE_TO_BREAK)) {
         ChangeClerkTask(ClerkTaskData::TASK_BREAK);
-        taskDelay_ = 0;
+        DispatchBreak();
+        if (flag_move_.Has(FLAG_MOVE_TO_BREAK)) SetFukidashi2(FukidashiData::TIRED);
+        return SetNextTaskDelay();
     }
     if (taskDelay_ > 0) {
         taskDelay_--;
@@ -140,7 +142,6 @@ void Clerk::DispatchBreak() {
         flag_move_.Set(FLAG_MOVE_TO_BREAK);
         flag_move_.Clear(FLAG_MOVE_IMPOSSIBLE);
         task_->AddMoveBreakIn(targetBuild_->xi_, targetBuild_->yi_);
-        SetFukidashi2(FukidashiData::TIRED);
     } else if (flag_cl_.Has(FLAG_CL_SHIFT_TO_BREAK) && !map_().GetBreakRoomList().empty()) {
         InitChangeClerkTask();
     } else {

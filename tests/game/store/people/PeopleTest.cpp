@@ -1,4 +1,5 @@
 // Single scenes in the real store.
+#include "framework/world/BalloonObject.h"
 #include "game/player/PlayerData.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/JumpObj.h"
@@ -193,6 +194,20 @@ TEST_F(PeopleTest, ATiredClerkWhoIsHeldUpOnTheWayRestsAllTheSame) {
     clerk->ClearTask();
     clerk->InitChangeClerkTask();
     EXPECT_TRUE(StepUntil([&] { return clerk->current_stamina_ > 0; }, 2000));
+}
+
+TEST_F(PeopleTest, ATiredClerkSaysSoOnceHoweverLongTheWayIsBlocked) {
+    const Ref<Clerk> clerk = OnDuty();
+    const auto isSayingSo = [&] {
+        const auto balloon = clerk->FukidashiObject();
+        return balloon && balloon->balloonId_ == FukidashiData::TIRED;
+    };
+    clerk->current_stamina_ = 0;
+    ASSERT_TRUE(StepUntil(isSayingSo, 500));
+    clerk->task_->Clear();
+    clerk->task_->AddMoveImpossibleClerk(clerk->GetLocation().Xi, clerk->GetLocation().Yi);
+    ASSERT_TRUE(StepUntil(std::not_fn(isSayingSo), 60));
+    EXPECT_FALSE(StepUntil(isSayingSo, 200));
 }
 
 TEST_F(PeopleTest, ABreakRoomHoldsTwoAndTheThirdGetsItsTurn) {
