@@ -410,12 +410,12 @@ void SubFormChipSelectProductSub::UpdateTemplateProduct() {
         if (SelectProduct(wanted[slot].productId_)) sellProductIndex_ = slot;
     }
     AppData::PlaySe(SoundDefine::PutItem);
-    Apply(wanted);
+    Apply(wanted, false);
 }
 
-void SubFormChipSelectProductSub::Apply(ShelfEdit::Slots slots) {
+void SubFormChipSelectProductSub::Apply(ShelfEdit::Slots slots, bool showSpRackEffect) {
     const int look = building_->altImgId_;
-    edit_.Apply(std::move(slots));
+    edit_.Apply(std::move(slots), showSpRackEffect);
     if (building_->altImgId_ != look) {
         showShelfChangeEffect_ = true;
         smokeEffectFrame_ = 0;

@@ -106,7 +106,7 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     void ChooseSlot(int slot);
     void ChooseProduct(int row);
     void UpdateTemplateProduct();
-    void Apply(ShelfEdit::Slots slots);
+    void Apply(ShelfEdit::Slots slots, bool showSpRackEffect = true);
     void Decide();
     void Commit();
     void Ask(const Ref<TfFormBase>& question, std::function<void()> onYes);

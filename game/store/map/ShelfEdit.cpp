@@ -153,9 +153,9 @@ void ShelfEdit::Write(bool showEffect) {
     shelf_->SetParamData(true);
 }
 
-void ShelfEdit::Apply(Slots slots) {
+void ShelfEdit::Apply(Slots slots, bool showEffect) {
     slots_ = std::move(slots);
-    Write(true);
+    Write(showEffect);
 }
 
 void ShelfEdit::Cancel() {

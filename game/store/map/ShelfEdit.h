@@ -41,7 +41,8 @@ class ShelfEdit {
     /// Each product that wasn't there at the start counts once.
     std::int64_t CostOf(const Slots& slots) const;
 
-    void Apply(Slots slots);
+    /// The effect of a special rack plays at the end.
+    void Apply(Slots slots, bool showEffect = true);
     std::int64_t GetTotalPayment() const { return CostOf(slots_); }
     bool IsChanged() const;
     bool IsSwapped() const;

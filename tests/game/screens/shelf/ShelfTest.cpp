@@ -168,13 +168,13 @@ TEST_F(ShelfTest, ATemplateIsLoadedWholeOrNotAtAll) {
     const store::Opened<screens::ShelfTemplate> templates(true);
     const auto load = [&] {
         game.PressSoft(SoftLabel::SoftButton(SoftLabel::TEMPLATE));
-        PlayerData::GetInstance().template_productId_l = {kSnack, kRice, kOther, -1, -1, -1,
-                                                          kTea,   -1,    -1,     -1, -1, -1};
+        PlayerData::GetInstance().template_productId_l = {kSnack, kRice, kTea, -1, -1, -1,
+                                                          kOther, -1,    -1,   -1, -1, -1};
         game.Top()->result_ = 0;
         game.Top()->Pop();
         screen.Settle();
     };
-    S::Money = Cost(kSnack) + Cost(kOther) - 1;
+    S::Money = Cost(kSnack) + Cost(kTea) - 1;
     Select();
     load();
     EXPECT_THAT(shelf->sellProductId, ElementsAre(kRice, -1, -1, -1, -1, -1));
@@ -182,8 +182,10 @@ TEST_F(ShelfTest, ATemplateIsLoadedWholeOrNotAtAll) {
     screen.Settle();
     S::Money += 1;
     load();
-    EXPECT_THAT(shelf->sellProductId, ElementsAre(kSnack, kRice, kOther, -1, -1, -1));
+    EXPECT_THAT(shelf->sellProductId, ElementsAre(kSnack, kRice, kTea, -1, -1, -1));
     EXPECT_EQ(shelf->stock[1], 5);
+    EXPECT_FALSE(shelf->spRackIdList_[0].empty());
+    EXPECT_FALSE(shelf->showSpRackEffect_) << "only what is put by hand ends with it";
 }
 
 TEST_F(ShelfTest, ATemplateCarriesAnArrangementToAnotherShelf) {
