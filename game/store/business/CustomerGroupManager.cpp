@@ -97,7 +97,7 @@ bool CustomerGroupManager::TakeFavourite(CustomerData& customer) const {
     return true;
 }
 
-/// By one of those of whom the player has heard. The next one follows in the next step.
+/// By those of whom the player has heard.
 void CustomerGroupManager::AnnounceLikedProduct() {
     LookAtShelves();  // once for all customers
     for (CustomerData& customer : Data::customerData) {
@@ -110,7 +110,6 @@ void CustomerGroupManager::AnnounceLikedProduct() {
                           .charaType = TalkData::TYPE_CUSTOMER,
                           .charaId = customer.id_});
         ScriptEvent::ExecuteScript(customer.likeExecScript_);
-        return;
     }
 }
 

@@ -278,6 +278,24 @@ TEST_F(ContestTest, ClerksKnowHowTheyCompareWithTheStrongestRival) {
     }
 }
 
+// --- Customers -------------------------------------------------------------------------------------------
+
+TEST_F(BusinessTest, AllWhoFindTheirFavouriteSaySoInTheSameStep) {
+    for (CustomerData& customer : Data::customerData)
+        customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
+    for (const int id : {3, 5}) {
+        CustomerData& customer = Data::customerData[id];
+        customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND, false);
+        customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT);
+        customer.likeProductId_[0] = Shelf().sellProductId[0];
+    }
+    const Opened<screens::Talk> talks;
+    game.Steps(1);
+    ASSERT_EQ(talks.size(), 2u);
+    EXPECT_EQ(talks[0].charaId, 3);
+    EXPECT_EQ(talks[1].charaId, 5);
+}
+
 // --- Partners, promotion, development --------------------------------------------------------------------
 
 TEST_F(BusinessTest, APartnerIsFoundAndBringsAGroupWhenWon) {
