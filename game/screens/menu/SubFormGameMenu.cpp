@@ -12,6 +12,7 @@
 #include "game/store/business/MenuState.h"
 #include "game/store/business/PRManager.h"
 #include "game/store/goals/AchievementManager.h"
+#include "game/store/goals/RegularRewardManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/turn/TutorialManager.h"
 #include "online/http/Servers.h"
@@ -114,6 +115,7 @@ bool SubFormGameMenuSub::GetMenuNew() {
 bool SubFormGameMenuSub::Init() {
     const PlayerData& player = PlayerData::GetInstance();
     AchievementManager::GetInstance().Update(true, AchievementManager::TermsCheckMode::CompleteOnly);
+    RegularRewardManager::GetInstance().Ch_AvailableRegularReward();
     weatherFrame_ = player.nowWeather_;
     businessText_ = port::At(Define::BUSINESS_GRADE_TEXT, player.GetBusinessGrade());
     InitAreaGoal();
