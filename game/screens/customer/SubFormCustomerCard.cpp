@@ -90,8 +90,8 @@ constexpr auto kElements = Join(
       Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
         AppearGauge<S, 600>({336, LT, 16, -14, 90, 32}, 206),
       Panel(360, {334, LT, 6, 25, 226, 34}, Win::NINE_SLICE_00).If(!Var<&S::showNotComeYet_>),
-        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>頃 <1>の確率で集団出現するかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showGroup_>),
-        TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう", {10}).Space(2).If(!Var<&S::showGroup_>),
+        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>頃 <1>の確率で集団出現するかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showRegular_>),
+        TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう", {10}).Space(2).If(!Var<&S::showRegular_>),
       Panel(204, {334, CT, 1, 113, 228, 34}, Win::ARCHITECTURE_WINDOW),
         Group(217, {204, LT, 5, 4, 108, 13}),
           TextBox(207, {217, LM, 1, 0, 49, 10}, u"出現率", kHead),
@@ -282,9 +282,8 @@ void SubFormCustomerCardSub::UpdateGroup() {
     });
     showGroup_ = showRegular_ && !groups.empty();
     showStar_ = showRegular_ && groups.empty();
-    if (!showGroup_) return;
-    groupTimeText_ = LT(u"<0>時", groups[0]->appearHour_);
-    groupAppearRateText_ = Comma(groups[0]->GetGroupAppearRate()) + u"%";
+    groupTimeText_ = groups.empty() ? kUnknown : LT(u"<0>時", groups[0]->appearHour_);
+    groupAppearRateText_ = groups.empty() ? kUnknown : Comma(groups[0]->GetGroupAppearRate()) + u"%";
 }
 
 void SubFormCustomerCardSub::UpdateStoreRating() {

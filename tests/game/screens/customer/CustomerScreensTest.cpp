@@ -327,6 +327,7 @@ TEST_F(CustomerScreensTest, ARegularBringsFriendsOnceTheirGroupIsFound) {
         Player().customerGroup_find_[group.id_] = found;
         const auto card = screen.Open<SubFormCustomerCardSub>(0, CustomerList{&leader});
         EXPECT_EQ(card->showGroup_, found);
+        EXPECT_EQ(screen.Shows(u"???頃 ???の確率で集団出現するかも"), !found);
         screen.Back();
     }
 }
@@ -354,6 +355,7 @@ TEST_F(CustomerScreensTest, TheLogShowsThisStoresEntriesNewestFirst) {
     EXPECT_THAT((std::array{log->rows_[0].customerId_, log->rows_[1].customerId_, log->rows_[2].customerId_,
                             log->rows_[3].customerId_}),
                 ElementsAre(4, -1, 1, -1));
+    EXPECT_TRUE(screen.Shows(u"---使った"));
     screen.ChooseRow(4, 1);
     EXPECT_TRUE(log->IsTop());
     screen.ChooseRow(4, 2);
