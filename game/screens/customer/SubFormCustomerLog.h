@@ -13,8 +13,6 @@ class SubFormCustomerLog : public SubFormEx {
         int regularSebFrame_ = 0, productImgId_ = -1, chipModelImgId_ = -1;
         bool showFinishRegularBonus_ = false, showRegularLv_ = false;
         bool showProductId_ = false, showChipModel_ = false;
-
-        bool IsVisit() const { return customerId_ != -1; }
     };
 
     SubFormCustomerLog();
