@@ -29,7 +29,7 @@ Text NoticeText(int type, int charaType, int charaId, int number) {
         case PopupData::NOTICE_ACHIEVEMENT:
             return Language::LT(u"経営評価を<br><0>件達成", number);
         case PopupData::NOTICE_REGULAR:
-            return Language::LT(u"<0><br>常連になりそう", nameOf(Data::customerData, AppDraw::CUSTOMER));
+            return Language::LT(u"<0><br>こだわり達成！", nameOf(Data::customerData, AppDraw::CUSTOMER));
         case PopupData::NOTICE_CLERK_LEVEL:
             return Language::LT(u"<0><br>レベルアップ", nameOf(Data::clerkData, AppDraw::CLERK));
         case PopupData::NOTICE_RIVAL:
