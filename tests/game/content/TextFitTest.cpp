@@ -61,7 +61,8 @@ TEST_P(TextFitTest, LongTextsFitTheirWindows) {
     ExpectFits(Data::commentData, &CommentData::text_, kCard);
     ExpectFits(Data::dreamData, &DreamData::explain_, {178, 21, 10, 0});
     ExpectFits(Data::areaData, &AreaData::explain_, {190, 26, 12, 0});
-    ExpectFits(Data::achievementData, &AchievementData::explain_, {207, 16, 10, 0});
+    for (const AchievementData& achievement : Data::achievementData)
+        ExpectFits(achievement.getExplainText(), {122, 16, 9, 1});
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, TextFitTest,

@@ -34,18 +34,6 @@ SAMPLE(Achievement) {
     FinishAchievements(2);
     screen.Open<SubFormAchievementSub>();
 }
-VARIANT(Achievement, large) {
-    FinishAchievements(2);
-    int row = 0;
-    for (AchievementData& a : Data::achievementData) {
-        a.complete_type_ = row % 3 == 2 ? int{a.COMPLETE_SEASON_RANKING} : int{a.COMPLETE_NONE};
-        a.complete_value_ = std::array{50'000'000, 150'000'000, 20}[row % 3];
-        a.currentValue_ =
-            std::array{50'000'000, 1'234'567, row % 2 ? 26 : AchievementData::UNRANKED}[row % 3];
-        row += !a.isFinish();
-    }
-    screen.Open<SubFormAchievementSub>();
-}
 VARIANT(Achievement, selected) {
     StageAchievement(game, screen);
     screen.TapRow(SubFormAchievement::kOpenList, 3);
@@ -56,6 +44,19 @@ VARIANT(Achievement, history) {
 }
 VARIANT(Achievement, complete) {
     FinishAchievements(1);
+    screen.Open<SubFormAchievementSub>();
+}
+// Last, as it changes the table.
+VARIANT(Achievement, large) {
+    FinishAchievements(2);
+    int row = 0;
+    for (AchievementData& a : Data::achievementData) {
+        a.complete_type_ = row % 3 == 2 ? int{a.COMPLETE_SEASON_RANKING} : int{a.COMPLETE_NONE};
+        a.complete_value_ = std::array{50'000'000, 150'000'000, 20}[row % 3];
+        a.currentValue_ =
+            std::array{50'000'000, 1'234'567, row % 2 ? 26 : AchievementData::UNRANKED}[row % 3];
+        row += !a.isFinish();
+    }
     screen.Open<SubFormAchievementSub>();
 }
 VARIANT(GetItem, sample) {
