@@ -6,6 +6,7 @@
 #include "tools/pack/Texts.h"
 
 #include <algorithm>
+#include <cctype>
 #include <map>
 
 namespace english {
@@ -46,6 +47,15 @@ std::string InOneLine(std::string text) {
             text.erase(at, end.size());
     }
     return text;
+}
+
+/// As in "<pic=idea>ideas".
+bool HasPictureAtWord(const std::string& text) {
+    for (std::size_t at = 0; (at = text.find("<pic=", at)) != text.npos;) {
+        at = std::min(text.find('>', at), text.size() - 1) + 1;
+        if (at < text.size() && std::isalpha(static_cast<unsigned char>(text[at]))) return true;
+    }
+    return false;
 }
 
 /// That has a file of its own: "store" for `game/store/map/GameMap.cpp`, "boot" for `game/screens/boot/…`.
@@ -98,6 +108,8 @@ class Checker {
         }
         if (HasJapanese(Text::FromUtf8(text.english)))
             faults_.push_back(text.place + ": the English text holds Japanese");
+        if (HasPictureAtWord(text.english))
+            faults_.push_back(text.place + ": no space between a picture and the word after it");
         for (const char* argument : {"<0>", "<1>", "<2>", "<3>", "<r>", "<name>"}) {
             const auto has = [&](const std::string& in) { return in.find(argument) != in.npos; };
             if (has(text.english) && !has(text.japanese))

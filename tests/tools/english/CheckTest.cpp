@@ -39,7 +39,9 @@ TEST(EnglishTest, TellsThePlaceOfEachFault) {
         host::files::Write((root.Path() / file).string(), content);
     };
     write("content/text/english/a.txt", "りんご\tApple\n上<br>下\tUp<br>down\n");
-    write("content/text/english/b.txt", "りんご\tApple\nりんご\tPear\n桃\tThe 桃\n<0>個\t<1> pieces\n");
+    write("content/text/english/b.txt",
+          "りんご\tApple\nりんご\tPear\n桃\tThe 桃\n<0>個\t<1> pieces\n"
+          "<pic=a>桃\t<pic=a>Peach\n<pic=a>栗<0>\t<pic=a> Chestnut<pic=b><0>\n");
     write("content/text/xls/english.lproj/softkey.txt", "買う\tBuy\n");
     write("content/text/english/shop.txt", "はい\tYes\n上<br>右\tUp, right\n");
     write("game/screens/map/Map.cpp", R"(f(u"上\n右", u"買う");)");
@@ -51,6 +53,7 @@ TEST(EnglishTest, TellsThePlaceOfEachFault) {
                 ElementsAre(StartsWith("content/text/english/b.txt:2: りんご is \"Pear\" here"),
                             StartsWith("content/text/english/b.txt:3: "),
                             StartsWith("content/text/english/b.txt:4: "),
+                            StartsWith("content/text/english/b.txt:5: "),
                             "game/shop/Shop.cpp:2: no English for: りんご\\tすいか",
                             "content/text/english/shop.txt:2: 上<br>右 belongs to map.txt"));
 }
