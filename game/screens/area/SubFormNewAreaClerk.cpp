@@ -40,7 +40,11 @@ constexpr Element kElements[] = {
     TextBox(10, {3, CM, 0, 36, 211, 30}, u"このメンバーで営業していきます。"),
 };
 // clang-format on
-constexpr Layout kLayout = For<S>({.name = u"SubFormNewAreaClerk", .elements = kElements, .firstFocus = 3});
+constexpr Layout kLayout = For<S>({.name = u"SubFormNewAreaClerk",
+                                   .elements = kElements,
+                                   .firstFocus = 3,
+                                   .fadeIn = true,
+                                   .fadeOut = true});
 
 }  // namespace game::layout::new_area_clerk
 

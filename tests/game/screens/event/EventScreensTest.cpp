@@ -230,23 +230,24 @@ TEST_F(EventScreens, NoticesCloseByATapOrTheSelectKeyOnceTheyHavePlayed) {
         {[] { return screens::Create(screens::NewAreaClerk{S::CurrentMapId}); }, false},
         {[] { return screens::Create(screens::NewAreaClerk{3}); }, false},  // without staff
     };
+    const auto closes = [&] { return game.Until([&] { return IsOnMainScreen(); }, 35); };  // it may fade out
     Data::compeData[0].subType_ = -1;
     for (const auto& c : cases) {
         const auto notice = screen.Open(c.make());
         SCOPED_TRACE(notice->ClassName().ToUtf8());
         TapAnywhere();
-        ASSERT_EQ(game.Top() == notice, c.waits);
+        ASSERT_EQ(closes(), !c.waits);
         if (c.waits) {
             game.Frames(55);
             TapAnywhere();
         }
-        ASSERT_TRUE(IsOnMainScreen());
+        ASSERT_TRUE(closes());
 
         screen.Open(c.make());
         game.Frames(100);
         screen.Keys("return");
-        if (!IsOnMainScreen()) screen.Keys("return");  // the first one showed the focus
-        ASSERT_TRUE(IsOnMainScreen());
+        if (!closes()) screen.Keys("return");  // the first one showed the focus
+        ASSERT_TRUE(closes());
     }
 }
 
