@@ -64,7 +64,7 @@ namespace game {
 SubFormAnnualPoints::SubFormAnnualPoints()
     : SubFormEx(layout::annual_points::kLayout),
       rows_{{{u"年間売上", 0, layout::IconSeb::PARAMETER_ICON, 2},
-             {u"おまかせ営業の年間収入", 1, layout::IconSeb::JOB_ICON, 4},
+             {u"お任せ店舗 年間売上", 1, layout::IconSeb::JOB_ICON, 4},
              {u"ランク", 2, layout::IconSeb::JOB_ICON, 11},
              {u"経営評価の達成", 3, layout::IconSeb::JOB_ICON, 3},
              {u"お客のこだわり達成", 4, layout::IconSeb::JOB_ICON, 12}}} {}
