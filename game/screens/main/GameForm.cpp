@@ -12,7 +12,6 @@
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/boot/SubFormStatusBar.h"
 #include "game/screens/event/SubFormWeatherBg.h"
-#include "game/screens/menu/SubFormGameMenu.h"
 #include "game/screens/menu/SubFormShare.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/GameView.h"
@@ -115,7 +114,6 @@ bool GameForm::Init() {
 
     AppData::GetInstance().isUpdateBGM_ = true;
     ClearStaleNewMarks();
-    SubFormGameMenuSub::Reset();
     GamePad::UpdateMenuNew();
     ScriptEvent::ExecEvent(EventData::GAME_START);
     return true;

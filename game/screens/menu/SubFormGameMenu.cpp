@@ -131,8 +131,7 @@ bool SubFormGameMenuSub::Init() {
     const MenuData* before = Data::menuData.Find(std::exchange(prevMenuId_, -1));
     const auto row = std::ranges::find(mainRows_, before ? before->category_ : MenuData::CATEGORY_MAIN,
                                        [](const Row& main) { return CategoryOf(main.id_); });
-    // By keys the menu always opens alike, so that the ways can be learnt by heart.
-    if (row != mainRows_.end() && !InTutorial() && !canvas_().IsPlayedByKeys()) {
+    if (row != mainRows_.end() && !InTutorial()) {
         OpenColumn(static_cast<int>(row - mainRows_.begin()));
         GetList(kMenuMainList).SetSelectId(nowMainIndex_);
         GotoTimeLineFrame(Fixed);
@@ -171,22 +170,21 @@ void SubFormGameMenuSub::FillMainRows() {
     Trace(u"Total main List :", mainRows_.size());
 }
 
-/// -1 closes the one that is open.
 void SubFormGameMenuSub::OpenColumn(int mainIndex) {
     nowMainIndex_ = mainIndex;
     subRows_.clear();
-    const int category = mainIndex == -1 ? -1 : CategoryOf(port::At(mainRows_, mainIndex).id_);
-    for (const MenuData* entry : DiscoveredEntries(category)) {
+    for (const MenuData* entry : DiscoveredEntries(CategoryOf(port::At(mainRows_, mainIndex).id_))) {
         Row& row = subRows_.emplace_back(MakeRow(*entry));
         row.num_ = MenuState::GetCount(row.id_);
         row.showNew_ = MenuState::HasNews(row.id_);
     }
     Trace(u"Total Sub List :", subRows_.size());
-    ShowOpenColumn();
+    ShowColumn(!subRows_.empty());
+    if (showSubMenu_ && canvas_().IsPlayedByKeys()) keyFocus_.ResetFocus(kMenuSubList);
 }
 
-void SubFormGameMenuSub::ShowOpenColumn() {
-    showSubMenu_ = !subRows_.empty();
+void SubFormGameMenuSub::ShowColumn(bool isOpen) {
+    showSubMenu_ = isOpen;
     showPR_ = PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT) >= 0 &&
               std::ranges::count(subRows_, MenuData::PR, &Row::id_) > 0;
     for (int i = 0; Row & row : mainRows_) {
@@ -217,8 +215,10 @@ void SubFormGameMenuSub::ChooseMain(int index) {
     if (!IsAllowed(id)) return;
     const bool closes = showSubMenu_ && index == nowMainIndex_;
     AppData::PlaySe(closes ? SoundDefine::CloseSubForm : SoundDefine::ChangeMainMenu);
-    OpenColumn(closes ? -1 : index);
-    if (showSubMenu_ && canvas_().IsPlayedByKeys()) keyFocus_.ResetFocus(kMenuSubList);
+    if (closes)
+        ShowColumn(false);
+    else
+        OpenColumn(index);
     if (id == MenuData::BUILD) OpenBuild();
 }
 

@@ -77,8 +77,6 @@ class SubFormGameMenuSub : public SubFormGameMenu {
 
     /// Whether any of its rows would be marked.
     static bool GetMenuNew();
-    /// For another game.
-    static void Reset() { prevMenuId_ = -1; }
 
     bool Init() override;
     void Draw(Graphics& g) override;
@@ -96,7 +94,8 @@ class SubFormGameMenuSub : public SubFormGameMenu {
     Row MakeRow(const MenuData& entry) const;
     void FillMainRows();
     void OpenColumn(int mainIndex);
-    void ShowOpenColumn();
+    /// The one that is chosen. Its row stays pressed.
+    void ShowColumn(bool isOpen);
     void ChooseMain(int index);
     void ChooseSub(int index);
     void OpenBuild();

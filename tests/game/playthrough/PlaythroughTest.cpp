@@ -3,7 +3,6 @@
 #include "framework/world/WorldComponent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
-#include "game/screens/menu/SubFormGameMenu.h"
 #include "game/shell/Util.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
@@ -192,13 +191,15 @@ void TakeBreak(AutoPlayer& player, const std::function<void()>& saveOrLoad) {
                 counter->noClerkAttendFrame_ = 0;
         }));
     saveOrLoad();
+    player.hands.ReturnToStore();
+    player.hands.game.Frames(2);
+    player.hands.TrySoftKey(TfSoftLabel::MENU);  // the next time it opens without a column
     while (S::ElapsedTime() < kEnd) {
         player.hands.ReturnToStore();
         player.hands.game.Frames();
     }
     player.hands.game.Input("1 click right 240 400");
     player.hands.game.Frames(4);
-    SubFormGameMenuSub::Reset();
 }
 
 void PlayUntilBreak(Sitting& sitting, const Folder& notes) {

@@ -108,7 +108,7 @@ TEST_F(GameMenuTest, TheCardCountsTheRegularsWhoWaitForABonus) {
     }
 }
 
-TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
+TEST_F(GameMenuTest, ComesBackWithTheLastColumn) {
     Choose(MenuData::SAVE);
     ASSERT_TRUE(game.Until([&] { return screen.Shows(u"ゲームセーブ完了"); }));
     game.CloseScreens();
@@ -116,12 +116,15 @@ TEST_F(GameMenuTest, ComesBackWithTheLastColumnButNotInAnotherGame) {
     EXPECT_EQ(menu->subRows_.size(), 4u) << "and never the entry that quits";
     screen.ChooseRow(kMain, 4);
     EXPECT_FALSE(menu->showSubMenu_);
+    EXPECT_EQ(menu->mainRows_[4].buttonFrame_, 1);
+    screen.Back();
+    EXPECT_FALSE(OpenMenu()->showSubMenu_) << "only when an entry of it was chosen";
     screen.Back();
 
     Choose(MenuData::MANUAL);
     screen.Back();
     game.Load();
-    EXPECT_FALSE(OpenMenu()->showSubMenu_);
+    EXPECT_TRUE(OpenMenu()->showSubMenu_);
 }
 
 TEST_F(GameMenuTest, StandsClearOfTheClockAndTheCard) {
@@ -231,6 +234,12 @@ TEST_F(GameMenuTest, KeysReachEverything) {
         OpenMenu();
         screen.Keys(way);
         EXPECT_EQ(screen.Top().subFormName_, u"SubFormPurchaseSelect") << way;
+        screen.Back();
+        OpenMenu();
+        screen.Keys("return");  // its column is open, and the keys are in it
+        EXPECT_EQ(screen.Top().subFormName_, u"SubFormPurchaseSelect") << way;
+        screen.Back();
+        OpenMenu();
         screen.Back();
     }
 }
