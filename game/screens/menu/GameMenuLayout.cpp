@@ -68,10 +68,10 @@ constexpr Element kElements[] = {
     TextBox(168, {164, RB, -35, -2, 44, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>),
   Group(30, {2, RT, 0, 41, 119, 38}).Clip(),
     Image(36, {30, LT, 0, 0, 156, 38}, Ui::COMPE_BG).Button(Key::USER2),
-      Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8).If(Var<&S::showCompet_>),
-      Image(37, {36, LT, 66, -9, 36, 45}, Ui::DESK_001).Draw(Call<&S::OnDrawClerk>).If(Var<&S::showCompet_>),
-      Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<0>>).Sheet(Var<&S::GetGoalStarSheet>).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
-      Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).X(Var<&S::GetGoalStarX<1>>).Sheet(Var<&S::GetGoalStarSheet>).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
+      Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8),
+      Image(37, {36, LT, 66, -9, 36, 45}, Ui::DESK_001).Draw(Call<&S::OnDrawClerk>),
+      Sprite(155, {36, LT, 28, 11, 17, 16}, IconSeb::GOAL_SMALL).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
+      Sprite(157, {36, LT, 47, 11, 17, 16}, IconSeb::GOAL_SMALL).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
       Sprite(158, {36, LT, 16, 38, 36, 45}, ComSeb::FIGURE_CLERK).Flip().Every(8),
       TextBox(31, {36, LT, 18, 2, 51, 10}, u"地域の目標", {10, kBlack, LT}),
       Sprite(159, {36, LT, 96, 10, 21, 27}, ComSeb::CHARA_SECRETARY3),
@@ -133,7 +133,6 @@ SubFormGameMenu::SubFormGameMenu() : SubFormEx(layout::game_menu::kLayout) {}
 // --- As it opens -------------------------------------------------------------------------------------------
 
 void SubFormGameMenuSub::InitAreaGoal() {
-    showCompet_ = PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_IS_COMPETING);
     const AreaData* area = Data::areaData.Find(PlayerData::GetInstance().GetAreaId(S::CurrentMapId));
     if (!area) return;
     showGoalStar_ = {area->annualSales_ >= 1, area->rival_ != -1};
@@ -253,10 +252,6 @@ void SubFormGameMenuSub::DrawTutorial(Graphics& g) const {
 /// Not their heads alone.
 bool SubFormGameMenu::ShowsWaiting() const {
     return showRegularBonus_ && cardFrameY_ < layout::game_menu::kCardHeight / 2;
-}
-
-int SubFormGameMenu::GetGoalStarSheet() const {
-    return showCompet_ ? Res::RESICON_SEB::GOAL_SMALL : Res::RESICON_SEB::ICON_RIVALBATTLE;
 }
 
 void SubFormGameMenuSub::OnDrawClerk(const OnDrawData& data) {

@@ -33,13 +33,6 @@ class SubFormGameMenu : public SubFormEx {
     virtual void OnDrawClerk(const OnDrawData& /*data*/) {}
     virtual void OnDrawCustomer(const OnDrawData& /*data*/) {}
 
-    // While a contest goes on, its clerk sits where the second star would be.
-    template <int I>
-    int GetGoalStarX() const {
-        return showCompet_ ? 28 + 19 * I : 33 + 30 * I;
-    }
-    int GetGoalStarSheet() const;
-
     std::vector<Row> mainRows_, subRows_;
     bool showSubMenu_ = false;
     bool arePanelsShut_ = false;  // the log and the goal of the area
@@ -53,7 +46,7 @@ class SubFormGameMenu : public SubFormEx {
     // The card of the regulars
     Text nextBonusNum_;
     int cardFrameY_ = 0;
-    bool showCompet_ = false, showRegularBonus_ = false;
+    bool showRegularBonus_ = false;
     bool ShowsWaiting() const;
 
     // The card of the campaign, in its place
