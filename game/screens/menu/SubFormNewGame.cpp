@@ -1,13 +1,13 @@
 #include "game/screens/menu/SubFormNewGame.h"
 
 #include "base/app/dialogs/MainPanel.h"
+#include "base/text/TypedText.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/shell/Screens.h"
-#include "game/shell/TypedName.h"
 #include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 #include "game/turn/SecondGameManager.h"
@@ -116,8 +116,7 @@ void SubFormNewGameSub::AskName() {
     const Text shown = LT(userName_);
     Make<MainPanel>(LT(u"名前"), shown, kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [screen = Self(this)](const Text& name) {
-            // One that was left alone may be a name that is translated.
-            if (const Text changed = GetChangedName(name)) screen->userName_ = changed;
+            if (!name.IsEmpty()) screen->userName_ = AsTyped(name);
         });
     waitSelectCounter_ = 5;
 }
