@@ -98,14 +98,12 @@ void GameForm::MoveCursor() {
         SaveCursor(World().Cursor());
 }
 
-/// Who has left the town isn't followed any more, and the view comes home.
+/// Who has left the town isn't followed any more.
 void GameForm::LetGo() {
     const Ref<Human> human = As<Human>(GetCamera().FollowTarget());
     if (!human) return;
     const bool isHere = !human->IsDisposed() && human->mapId_ == S::CurrentMapId;
-    if (isHere && (human->Visible() || human->IsInStore())) return;
-    const Point home = MapManager::GetInstance().GetStoreCenter();
-    GetCamera().SetTrackPoint(home.X, home.Y, 20, 80);
+    if (!isHere || !(human->Visible() || human->IsInStore())) GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
 }
 
 GameForm::Sight GameForm::Look(const Point& at) {
@@ -129,12 +127,9 @@ void GameForm::SaveCursor(const Point& at) {
     S::CursorY = at.Y;
 }
 
-/// A building is remembered by the middle of its chip, wherever it was touched. The bar tells of it, so
-/// nobody is followed any more.
+/// What is seen at a point is remembered by the middle of its chip, wherever it was touched.
 void GameForm::Select(const MapChip* chip, const Point& at) {
-    const bool isBuilding = chip && chip->GetBuilding();
-    SaveCursor(isBuilding ? chip->GetCenter() : at);
-    if (isBuilding) GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
+    SaveCursor(chip ? chip->GetCenter() : at);
 }
 
 void GameForm::OnTouchCamera(TouchEvent& e) {
@@ -183,8 +178,9 @@ void GameForm::OnCameraDown(const Point& at) {
     const auto [chip, human] = Look(at);
     onTouchChip_ = chip;
     if (selectedChip_ != chip) selectedChip_ = nullptr;
-    if (!human) return Select(chip, at);
-    SaveCursor({});  // no cell, so that the bar tells of the person
+    selectTouchCamera_ = GetCamera().Position();
+    Select(chip, at);
+    if (!human) return;
     onTouchHuman_ = human;
     MyEffect::AddHuman(*human);
 }

@@ -85,6 +85,7 @@ bool GameForm::Init() {
     bottomBar_.Reset();
     tmp_targetPos.clear();
     loopCounter_ = cursorHideWait_ = 0;
+    selectTouchCamera_.reset();
     isKeyCursor_ = false;
     TutorialManager::GetInstance().tutorialId_ = -1;
     showShelvesEmptyNum_ = true;
@@ -98,8 +99,6 @@ bool GameForm::Init() {
     world_ = maps.world_;
     Ch_ScreenSizeChange();
     world_->SetPosition(VIEW_X, VIEW_Y, VIEW_W, VIEW_H);
-    const Location seen = Map().GetCellLocation(GetCamera().Center());
-    if (!Map().CheckLot(seen.Xi, seen.Yi)) maps.SetCameraCenterStore();  // it was saved while it was away
     state_ = {};  // so that the new world's camera is set up, whatever the last game ended in
     ChangeState(STATE_MAIN);
     ApplyDisplaySettings();

@@ -8,6 +8,7 @@
 #include "game/store/map/BuildPreview.h"
 #include "game/turn/Simulation.h"
 
+#include <optional>
 #include <span>
 
 namespace tarvex::framework {
@@ -120,7 +121,8 @@ class GameForm : public MyFormBase, public MainScreen {
     BottomBar bottomBar_{*this};
     InfoBarController infoBarController_;
 
-    MapChip* selectedChip_ = nullptr;  // whose screen was opened
+    MapChip* selectedChip_ = nullptr;          // whose screen was opened
+    std::optional<PointF> selectTouchCamera_;  // its position since the last touch, until it moves
     MapChip* onTouchChip_ = nullptr;
     Weak<Human> onTouchHuman_;
     std::vector<Point> tmp_targetPos;        // where the camera is still to go

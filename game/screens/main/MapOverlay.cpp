@@ -184,6 +184,8 @@ void GameForm::OnDynamicRender(Graphics& g) {
     if (const Ref<Human> human = Lock(onTouchHuman_); human && (human->IsDisposed() || !human->Visible()))
         onTouchHuman_.reset();
 
+    if (selectTouchCamera_ != GetCamera().Position()) selectTouchCamera_.reset();
+
     if (InState(STATE_BUILD) && showShelvesEmptyNum_ && Held() && Held()->type_ == ChipModel::TYPE_SHELF)
         DrawShelvesEmptySellProductNum(g, frame_);
     if (IsBuilding()) builder_.Render(g);
@@ -191,7 +193,7 @@ void GameForm::OnDynamicRender(Graphics& g) {
 
     RenderTrainers(g, loopCounter_);
     if (const MapChip* chip = SavedCursorChip()) {
-        RenderSelection(g, *chip);
+        if (selectTouchCamera_ || onTouchChip_ || isKeyCursor_) RenderSelection(g, *chip);
         const Building* building = chip->GetBuilding();
         if (isKeyCursor_ && building && chip->Check(ChipModel::FLAG_SELECT)) RenderGlow(g, *building, frame_);
         if (cursorHideWait_ > 0) Builder::DrawCursor(g, TopOf(*chip), *chip);

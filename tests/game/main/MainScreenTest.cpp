@@ -172,7 +172,7 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     customer->World->IsPlaying = false;
     TapWorld(Point(customer->Position) - Point(0, 20));  // the face
     EXPECT_EQ(customer, GameForm::GetCamera().FollowTarget());
-    EXPECT_EQ(nullptr, GameForm::SavedCursorChip()) << "the bar tells of the customer";
+    EXPECT_FALSE(Checked(GameForm::SavedCursorChip()).GetBuilding()) << "the bar tells of the customer";
     EXPECT_FALSE(Soft::SAVE.IsShow());
     EXPECT_TRUE(game.PressSoft(Soft::DETAIL));
     EXPECT_THAT(opened, ElementsAre(u"CustomerCard"));
@@ -184,7 +184,9 @@ TEST_F(MainScreenTest, ATapFollowsAPersonAndTheSoftKeyOpensTheCard) {
     game.Frames(10);
     game.Tap(game.ToView(shelf.GetCenter()));
     EXPECT_EQ(&shelf, GameForm::SavedCursorChip()) << "though the customer stands before it";
-    EXPECT_FALSE(GameForm::GetCamera().FollowTarget()) << "the view stays with what the bar tells of";
+    EXPECT_EQ(customer, GameForm::GetCamera().FollowTarget());
+    game.Drag({100, 300}, {140, 330});
+    EXPECT_FALSE(GameForm::GetCamera().FollowTarget());
 }
 
 TEST_F(MainScreenTest, BarsKeepTheTouchesOnThem) {
@@ -213,33 +215,42 @@ TEST_F(MainScreenTest, BarsKeepTheTouchesOnThem) {
     EXPECT_EQ(1u, opened.size());
 }
 
-TEST_F(MainScreenTest, TheViewFindsTheStore) {
+TEST_F(MainScreenTest, TheViewStaysWhereItWas) {
     game.NewStockedGame(1);
-    Note<screens::Build>();
-    const auto isHome = [] {
-        const Location seen = GameForm::Map().GetCellLocation(GameForm::GetCamera().Center());
-        return GameForm::Map().CheckLot(seen.Xi, seen.Yi);
-    };
-    const auto goAway = [&] {
-        GameForm::GetCamera().SetPosition(9999, -9999);
-        game.Frames(2);
-        game.CloseScreens();
-        ASSERT_FALSE(isHome());
-    };
-    goAway();
+    const Camera& camera = GameForm::GetCamera();
+    GameForm::GetCamera().SetZoom(150);
+    GameForm::GetCamera().SetPosition(9999, -9999);
+    game.Frames(2);
+    game.CloseScreens();
+    const PointF away = camera.Position();
+    const Location seen = GameForm::Map().GetCellLocation(camera.Center());
+    ASSERT_FALSE(GameForm::Map().CheckLot(seen.Xi, seen.Yi));
     game.Save();
+    GameForm::GetCamera().SetPosition(0, 0);
     game.Load();
     game.Frames(3);
-    EXPECT_TRUE(isHome());
+    EXPECT_EQ(std::tuple(away, 150),
+              std::tuple(GameForm::GetCamera().Position(), GameForm::GetCamera().Zoom()));
 
     const Ref<Customer> customer = support::store::Invite();
-    GameForm::GetCamera().SetFollowTarget(customer, 1, 6, 0);
-    goAway();
+    const Rect lot = GameForm::Map().Lot.Range();
+    customer->Position = PointF(GameForm::Map().GetCellCenter(lot.Left(), lot.Top()));
     GameForm::GetCamera().SetFollowTarget(customer, 1, 0, 0);
+    game.Frames(3);
+    const PointF last = GameForm::GetCamera().Position();
     customer->Dispose();
     game.Frames(30);
     EXPECT_FALSE(GameForm::GetCamera().FollowTarget());
-    EXPECT_TRUE(isHome());
+    EXPECT_EQ(last, GameForm::GetCamera().Position());
+}
+
+TEST_F(MainScreenTest, WhatWasTouchedIsLitUntilTheViewMoves) {
+    game.NewStockedGame(1);
+    Note<screens::ChipProductSetting>();
+    TapWorld(MapManager::GetInstance().GetShelfList(0).front()->GetMapChip()->GetCenter());
+    EXPECT_TRUE(Main().selectTouchCamera_);
+    game.Drag({100, 300}, {140, 330});
+    EXPECT_FALSE(Main().selectTouchCamera_);
 }
 
 /// What the bar names is what the key opens, whichever part of it the cursor is on.
