@@ -55,9 +55,9 @@ constexpr Element kElements[] = {
       TextBox(8, {78, RM, -7, -1, 102, 12}, u"<0>円", kPoints).Args(kAmount<&S::money_>).Tint(Var<&S::GetMoneyColor>),
       Sprite(184, {78, LT, 4, 1}, IconSeb::REGI_ICON).Frame(17),
     Gain<&S::money_>(194, {82, RT, -79, 27}),
-    Image(210, {82, RT, 0, 47, 50, 32}, Ui::REFILL_BUTTON_00).If(Var<&S::showRestockButton_>).If(!Var<&S::isCovered_>).Button(Key::USER3),
+    Image(210, {82, RT, 0, 47, 50, 32}, Ui::REFILL_BUTTON_00).If(Var<&S::showRestockButton_>).Button(Key::USER3),
       TextBox(211, {210, RM, -2, -1, 26, 16}, u"補充", {9, kBlack, RM}).Outline(kWhite),
-      TextBox(213, {210, RB, -2, -2, 26, 8}, u"Tab", {7, kDark, RM}).If(Var<&S::IsPlayedByKeys>),
+      TextBox(213, {210, RB, -2, -2, 26, 8}, u"Tab", {7, kDark, RM}).If(Var<&S::HasRestockKey>),
   Panel(200, {2, CT, 0, 0, 163, 29}, Win::NINE_SLICE_00).Early().If(Var<&S::showDreamPopup_>).Y(Var<&S::dreamOffsetY_>),
     Hook(201, {200, LT, 5, 11, 14, 16}, Call<&S::OnDrawCustomer>).Clip(),
     TextBox(202, {200, RM, -5, 0, 126, 23}, u"<0>", {10}).Args(Var<&S::dreamText_>).Space(2),
@@ -111,6 +111,11 @@ void DrawRankUp(Graphics& g, const Ref<Image>& gauge, float x, float y, int time
 
 SubFormStatusBar::SubFormStatusBar() : SubFormEx(layout::status_bar::kLayout) {}
 
+/// While something is being built, the key belongs to that.
+bool SubFormStatusBar::HasRestockKey() const {
+    return canvas_().IsPlayedByKeys() && MainScreen::IsIn(MainScreen::STATE_MAIN);
+}
+
 bool SubFormStatusBar::IsInOneRow() {
     constexpr int kWindow = 240, kCounters = 77, kAboveWindows = 262;
     return IsLandscape_() && GetGameWidth() < kWindow + 2 * kCounters && GetGameHeight() >= kAboveWindows;
@@ -127,8 +132,6 @@ bool SubFormStatusBarSub::Update() {
 void SubFormStatusBarSub::Draw(Graphics& g) {
     if (isModule_ && std::exchange(updateRequest_, false)) UpdateInfo();
     if (!isModule_) {  // over the store
-        MainScreen* main = MainScreen::Current();
-        isCovered_ = main && !AppData::IsTopForm(&main->Form());
         GameView::Cover(g, {0, 0, 111, 40});
         const int width = IsInOneRow() ? 212 : 130, height = IsInOneRow() ? 18 : 36;
         GameView::Cover(g, {GameView::GetGameWidth() - width, 0, width, height});
@@ -151,9 +154,7 @@ void SubFormStatusBarSub::UpdateInfo() {
         StepDreamPopup();
         StepGarbagePopup();
     }
-    // While something is being built, a press belongs to that.
-    showRestockButton_ = !isModule_ && MainScreen::IsIn(MainScreen::STATE_MAIN) &&
-                         MapManager::GetInstance().currentMap_().hasRestockableShelf();
+    showRestockButton_ = !isModule_ && MapManager::GetInstance().currentMap_().hasRestockableShelf();
 }
 
 void SubFormStatusBarSub::UpdateClock() {

@@ -26,7 +26,7 @@ class SubFormStatusBar : public SubFormEx {
         return this->*C.*Field;
     }
     Color GetMoneyColor() const { return money_.shown < 0 ? layout::Tone("red") : layout::Tone("ink-1"); }
-    bool IsPlayedByKeys() const { return canvas_().IsPlayedByKeys(); }
+    bool HasRestockKey() const;
     bool IsDayEffectShown() const { return ShowDayEffect_ || !IsScreenTate(); }
 
     /// The points stand below the money, or beside it where a window in the middle of the view would cover
@@ -42,7 +42,6 @@ class SubFormStatusBar : public SubFormEx {
     int leftBarPosX_ = 0, rightBarPosX_ = 0;
     bool showNightEffect_ = false, ShowDayEffect_ = false, showRestockButton_ = false;
 
-    bool isCovered_ = false;  // a window lies over the store, and its button waits
     bool showDreamPopup_ = false;
     Text dreamText_ = u"";
     int dreamProductImg_ = 0, dreamOffsetY_ = 0;

@@ -660,10 +660,24 @@ TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
     game.Key("tab");
     EXPECT_GT(shelf.stock[0], 0);
 
+    std::ranges::fill(shelf.stock, 0);
+    shelf.monthly_restockLeft_ = 100;
     GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
-    Main().ChangeState(GameForm::STATE_REPLACE);
+    Main().ReplaceMode(shelf.GetMapChip());
     game.Frames(3);
-    EXPECT_FALSE(game.TapValue(TfGameView::KEYID_USER3)) << "the tap would go on to what is being built";
+    const Location cell = Main().builder_.GetCursorLocation();
+    EXPECT_TRUE(game.TapValue(TfGameView::KEYID_USER3));
+    EXPECT_GT(shelf.stock[0], 0);
+    game.Frames(20);
+    EXPECT_EQ(cell, Main().builder_.GetCursorLocation()) << "the tap went on to what is being moved";
+
+    std::ranges::fill(shelf.stock, 0);
+    shelf.monthly_restockLeft_ = 100;
+    GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
+    Main().Push(SubFormDialogOKSub::MakeOKDialog(u"!"));
+    game.Frames(20);
+    game.TapValue(TfGameView::KEYID_USER3);
+    EXPECT_EQ(shelf.stock[0], 0) << "under a window";
 }
 
 TEST_F(MainScreenTest, SignsAreTappedAtAnyZoom) {
