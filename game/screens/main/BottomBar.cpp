@@ -111,9 +111,7 @@ void BottomBar::DrawBottomInfo(Graphics& g) {
         (GameForm::Map().CheckLot(chip->Xi(), chip->Yi()) || building->Type() == ChipModel::TYPE_ALLIANCE)) {
         DrawBuilding(g, *building);
     } else if (placing) {
-        const Text question = !form_.Held() ? Text(u"なにを移動しますか")
-                              : form_.builder_.buildRoadStart_.IsEmpty() ? Text(u"どこに設置しますか")
-                                                                         : Text(u"どこまで敷きますか");
+        const Text question = form_.Held() ? Text(u"どこに設置しますか") : Text(u"なにを移動しますか");
         drawing::Label(g, Language::LT(question), line_, kBarBlue, drawing::CENTER_MIDDLE);
     } else if (const Ref<Human> followed = As<Human>(GameForm::GetCamera().FollowTarget())) {
         DrawPerson(g, *followed);

@@ -49,7 +49,6 @@ void Builder::Update() {
 }
 
 void Builder::Leave(int modelId) {
-    AppData::PlaySe(SoundDefine::CloseSubForm);
     Model() = nullptr;
     form_.ChangeState(GameForm::STATE_MAIN);
     screens::Open(screens::Build{modelId});
@@ -83,12 +82,14 @@ void Builder::UpdateHeld(bool quiet) {
 void Builder::UpdateBuild() {
     if (HasShowEmptyToggle() && Canvas::GetInstance().CheckKeyPulse(GameForm::VIEW_BUTTON_KEY))
         form_.showShelvesEmptyNum_ ^= true;
-    if (IsSelectPressed() && Model())
+    if (IsSelectPressed() && Model()) {
         SelectToBuild();
-    else if (Soft::MODORU.IsPush())
+    } else if (Soft::MODORU.IsPush()) {
+        AppData::PlaySe(SoundDefine::CloseSubForm);
         Leave(Model() ? Model()->id_ : -1);
-    else
+    } else {
         UpdateHeld(false);
+    }
 }
 
 void Builder::SelectToBuild() {
@@ -100,11 +101,11 @@ void Builder::SelectToBuild() {
 
     if (MapChip* unfinished = FindUnfinishedShelf(cell)) {
         screens::Open(screens::ChipProductSetting{unfinished});
-    } else if (IsUsedUp()) {
-        AppData::PlaySe(SoundDefine::Warn);
-        ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
     } else if (!IsPermitted(cell)) {
         Refuse(kCannotBuildThere);
+    } else if (MapManager::GetInstance().GetBuildingStock(model.id_, S::CurrentMapId) == 0) {
+        AppData::PlaySe(SoundDefine::Warn);
+        ScriptEvent::ExecEvent(EventData::CHIP_OUT_OF_STOCK, Language::LT(model.name_));
     } else if (AppData::DemandIdea(Construction::BuildCost(model))) {
         BuildRun(cell);
     }
@@ -120,18 +121,10 @@ MapChip* Builder::FindUnfinishedShelf(const Location& cell) const {
 }
 
 Text Builder::WhyRefused() const {
-    const ChipModel& model = *Model();
     const Location cell = GetCursorLocation();
     if (const Building* moved = Moved()) return Construction::WhyImmovable(*moved, cell, buildFrame_);
-    if (form_.InState(GameForm::STATE_BUILD_RANGE)) {
-        const auto range = GetBuildRange();
-        const auto takes = [&](const MapChip* chip) {
-            return IsBuildPossible(model, chip->Xi(), chip->Yi());
-        };
-        if (range.empty() || std::ranges::any_of(range, takes)) return nullptr;
-    }
-    if (FindUnfinishedShelf(cell)) return nullptr;
-    return IsUsedUp() ? Text(u"もう在庫がありません") : Construction::WhyImpossible(model, cell, buildFrame_);
+    if (cell == built_ || FindUnfinishedShelf(cell)) return nullptr;
+    return Construction::WhyImpossible(*Model(), cell, buildFrame_);
 }
 
 void Builder::UpdateRange() {
@@ -179,7 +172,10 @@ void Builder::UpdateDestruct() {
 
 void Builder::Demolish(MapChip& chip) {
     const ChipModel& model = *Construction::GetDemolished(chip);
-    if (const Text reason = Construction::WhyIndispensable(chip)) return Refuse(reason);
+    if (const Text reason = Construction::WhyIndispensable(chip)) {
+        form_.Push(SubFormDialogOKSub::MakeOKDialog(reason));
+        return;
+    }
     if (model.Check(ChipModel::FLAG_CONTINUE)) {
         destructRoadModel_ = model.id_;
         buildRoadStart_ = chip.GetLocation();
@@ -198,11 +194,12 @@ void Builder::UpdateReplace() {
         if (MapChip* chip = GetCursorChip()) SelectToMove(*chip);
     } else if (!Soft::MODORU.IsPush()) {
         UpdateHeld(true);
-    } else if (Model()) {
-        AppData::PlaySe(SoundDefine::CloseSubForm);
-        PutBack();
     } else {
-        Leave();
+        AppData::PlaySe(SoundDefine::CloseSubForm);
+        if (Model())
+            PutBack();
+        else
+            Leave();
     }
 }
 

@@ -129,20 +129,11 @@ void Builder::Render(Graphics& g) {
         constructBlinkWait_ = (constructBlinkWait_ + 1) % kBlinkFrames;
 
     RenderMarkers(g, *chip);
-    const bool laying = form_.InState(GameForm::STATE_BUILD_RANGE);
-    std::vector<MapChip*> covered = GetBuildRange();
-    // Where it would begin.
-    if (laying && covered.empty() && constructBlinkWait_ < kBlinkFrames / 2) covered.push_back(chip);
-    for (const MapChip* cell : covered) {
+    for (const MapChip* cell : GetBuildRange()) {
         drawing::SheetAtDepth(g, GameSheet::RANGE, {cell->X(), cell->Y() - cell->GetFloorHeight()},
                               cell->GetDepth(DepthLayer::Normal) + 1, kRangeFrame);
     }
-    if (laying && Model())
-        DrawPrice(g, *chip,
-                  buildRoadStart_.IsEmpty() ? Construction::BuildCost(*Model()) : GetBuildPrice(*Model()));
-    if (form_.InState(GameForm::STATE_DESTRUCT) && IsPermitted(chip->GetLocation()))
-        DrawPrice(g, *chip, Construction::GetDemolished(*chip)->break_price_);
-    if (!laying) {
+    if (!form_.InState(GameForm::STATE_BUILD_RANGE)) {
         if (Model()) RenderPreview(g, chip->GetLocation());
         DrawCursor(g, GetAnchorPoint(), *chip);
     }
@@ -252,7 +243,6 @@ int Builder::BarBottom() const {
 }
 
 void Builder::DrawBuildInfo(Graphics& g) const {
-    if (Model() && form_.IsActive() && form_.InState(GameForm::STATE_BUILD_RANGE)) DrawButtons(g);
     if (!ShowsBar()) return;
     DrawBuildBar(g);
     DrawButtons(g);

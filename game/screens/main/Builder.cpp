@@ -37,6 +37,7 @@ void Builder::BeginMode() {
         GameForm::World().ResetCursor();
         form_.ForgetTouch();
         ahead_.reset();
+        built_ = Location::Null;
     }
     buildRoadStart_ = Location::Null;
 }
@@ -87,14 +88,8 @@ bool Builder::IsBuildPossible(const ChipModel& model, int xi, int yi, int frame)
     return Construction::IsBuildPossible(model, {xi, yi}, frame == -1 ? buildFrame_ : frame, Moved());
 }
 
-bool Builder::IsUsedUp() const {
-    return form_.InState(GameForm::STATE_BUILD) && Model() &&
-           MapManager::GetInstance().GetBuildingStock(Model()->id_, S::CurrentMapId) == 0;
-}
-
 void Builder::UpdateBuildPermission() {
     if (form_.InState(GameForm::STATE_EXPAND)) return;
-    const bool isUsedUp = IsUsedUp();
     const GameMap& map = GameForm::Map();
     auto& permitted = BuildPreview::Current().buildPermissions_;
     permitted.assign(map.Height(), std::vector<bool>(map.Width()));
@@ -102,10 +97,9 @@ void Builder::UpdateBuildPermission() {
         return model && model->Check(ChipModel::FLAG_DESTRUCT);
     };
     map.ForMapChips(map.WholeMap(), [&](const MapChip& chip) {
-        permitted[chip.Yi()][chip.Xi()] =
-            form_.InState(GameForm::STATE_DESTRUCT)
-                ? isDemolishable(Construction::GetDemolished(chip))
-                : Model() && !isUsedUp && IsBuildPossible(*Model(), chip.Xi(), chip.Yi());
+        permitted[chip.Yi()][chip.Xi()] = form_.InState(GameForm::STATE_DESTRUCT)
+                                              ? isDemolishable(Construction::GetDemolished(chip))
+                                              : Model() && IsBuildPossible(*Model(), chip.Xi(), chip.Yi());
     });
 }
 
@@ -167,6 +161,7 @@ void Builder::BuildRun(const Location& loc) {
         ChipModel& model = *Model();
         Construction::Build(model, loc, buildFrame_);
         BuildMode(&model, buildFrame_);
+        built_ = loc;
     }
     AppData::PlaySe(SoundDefine::Built);
     BuildAfter();

@@ -122,8 +122,6 @@ TEST_P(MainPictureTest, NoticesSignsAndTheFever) {
 TEST_P(MainPictureTest, Building) {
     ChipModel& bricks = Data::chipModel[31];
     const int models[] = {support::store::kShelf, support::store::kBench};
-    main.BuildMode(&Data::chipModel[models[0]]);
-    Expect("used-up", Language::LT(u"建てられません：<0>", Language::LT(u"もう在庫がありません")));
     for (const int id : models)
         player.chipModel_stock[id] = 9;
     main.BuildMode(&Data::chipModel[models[0]]);
@@ -135,7 +133,7 @@ TEST_P(MainPictureTest, Building) {
     main.BuildMode(&Data::chipModel[models[1]]);
     Expect("outdoors", Language::LT(u"決定"));
     main.BuildMode(&bricks);
-    Expect("lay", Language::LT(u"決定"));
+    Expect("lay");
     main.DestructMode();
     Expect("demolish");
     main.ReplaceMode(nullptr);

@@ -15,7 +15,6 @@
 #include "game/store/business/GarbageManager.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/goals/MiddleWindowManager.h"
-#include "game/store/map/BuildPreview.h"
 #include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
@@ -789,20 +788,21 @@ TEST_F(BuildTest, ALongSessionIsSavedThoughTheGamesClockStands) {
     EXPECT_FALSE(At(free));
 }
 
-TEST_F(BuildTest, WhenNoneAreLeftNoPlaceIsOffered) {
+TEST_F(BuildTest, WhenNoneAreLeftAPressSaysSo) {
     const support::store::Opened<screens::Talk> talks;
     ChipModel& baskets = Data::chipModel[420];
     const Location other = free + Location(0, 1);
     PlayerData::GetInstance().chipModel_stock[baskets.id_] = 1;
     Main().BuildMode(&baskets);
-    game.Frames(2);
-    EXPECT_TRUE(BuildPreview::Current().IsPermitted(other));
     Choose(free);
     ASSERT_TRUE(At(free));
-    EXPECT_FALSE(BuildPreview::Current().IsPermitted(other));
+    Choose(free);
+    EXPECT_TRUE(game.Top<SubFormDialogOKSub>()) << "first it says that the place is taken";
+    EXPECT_TRUE(talks.empty());
+    game.CloseScreens();
     Choose(other);
     EXPECT_FALSE(At(other));
-    EXPECT_EQ(1u, talks.size()) << "it says why";
+    EXPECT_EQ(1u, talks.size());
 }
 
 TEST_F(BuildTest, OfRegistersAndBreakRoomsTheLastStays) {
