@@ -89,7 +89,6 @@ bool SubFormSpRackListSub::IsShown(const SpRackData& rack) const {
 }
 
 SubFormSpRackList::Row SubFormSpRackListSub::MakeRow(const SpRackData& rack) {
-    constexpr int kPale = 80;  // not sold here
     const auto& onSale = port::At(PlayerData::GetInstance().sellProduct_, S::CurrentMapId());
     Row row{.quality_ = Comma(rack.quality_), .income_ = YEN(rack.income_)};
     for (int i = 0; i < kMembers; ++i) {
@@ -97,7 +96,7 @@ SubFormSpRackList::Row SubFormSpRackListSub::MakeRow(const SpRackData& rack) {
         if (const ProductData* product = Data::productData.Find(member(rack.productId_))) {
             row.showProduct_[i] = true;
             row.productImgId_[i] = product->img_;
-            row.productAlpha_[i] = std::ranges::count(onSale, product) > 0 ? 255 : kPale;
+            row.productAlpha_[i] = std::ranges::count(onSale, product) > 0 ? 255 : 0;
             row.comboText_[i] = product->name_;
         } else if (const TypeData* type = Data::typeData.Find(member(rack.typeId_))) {
             row.typeSebFrame_[i] = type->iconFrame_;
