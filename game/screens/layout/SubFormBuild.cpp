@@ -131,8 +131,8 @@ void SubFormBuildSub::setSelectCategory(int index) {
     cards_.clear();
     if (index == ChipModel::CATEGORY_INSIDE) {
         const int alpha = showTutorial_ ? layout::build::kDimmed : 255;
-        cards_.push_back({nullptr, Res::RESTHUMBNAIL_IMG::DEMOLISH, u"撤去", alpha, showTutorial_});
-        cards_.push_back({nullptr, Res::RESTHUMBNAIL_IMG::REARRANGE, u"配置替え", alpha, showTutorial_});
+        cards_.push_back({nullptr, Res::RESTHUMBNAIL_IMG::DEMOLISH, u"撤去", alpha});
+        cards_.push_back({nullptr, Res::RESTHUMBNAIL_IMG::REARRANGE, u"配置替え", alpha});
     }
     for (ChipModel* model : buildingList_[index])
         cards_.push_back(MakeCard(*model));
@@ -149,7 +149,7 @@ SubFormBuild::Card SubFormBuildSub::MakeCard(ChipModel& model) const {
             .imageId_ = model.thumbnail_,
             .chipName_ = model.name_,
             .listAlpha_ = isBarred ? layout::build::kDimmed : 255,
-            .showAlpha_ = isBarred || !canPay || left == 0,
+            .showAlpha_ = !canPay || left == 0,
             .showNew_ = model.new_,
             .showMaxInStore_ = left != ChipModel::BULID_UNLIMIT,
             .showTempIcon_ = isShelf,
