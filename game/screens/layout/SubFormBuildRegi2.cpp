@@ -60,9 +60,6 @@ bool SubFormBuildRegi2Sub::OnClick(Key::ID keyId) {
     if (keyId == Key::USER2 && canSchedule_) {
         AppData::PlaySe(SoundDefine::ClickButton);
         Push(Make<SubFormRegiEqiupSettingSub>(), [this](TfFormBase&) { UpdateRegisterInfo(); });
-    } else if (keyId == Key::USER2) {
-        AppData::PlaySe(SoundDefine::Warn);
-        Push(SubFormDialogOKSub::MakeOKDialog(u"レジが2台になると、<br>稼働時間を決められます。"));
     } else if (keyId == Key::USER1) {
         AppData::PlaySe(SoundDefine::ClickButton);
         Pop(false);

@@ -127,8 +127,7 @@ TEST_F(LayoutScreensTest, RegistersAreScheduledButOneStaysOpen) {
     Building& first = *MapManager::GetInstance().GetCashRegisterList(S::CurrentMapId).at(0);
     auto info = screen.Open<SubFormBuildRegi2Sub>(first);
     screen.TapButton(Key::USER2);
-    EXPECT_TRUE(game.Top<SubFormDialogOKSub>()) << "nothing to schedule";
-    screen.Keys("escape");
+    EXPECT_EQ(game.Top(), info) << "nothing to schedule";
     screen.Back();
 
     const Building& second = store::PlaceAnywhere(ChipModel::ID_2MASK_REGISTER);
