@@ -38,8 +38,8 @@ constexpr Element kElements[] = {
       TextBox(90, {88, LM, 6, -1, 192, 25}, u"<0>", {10}).Args(Var<&S::explain_>).Space(2),
       Sprite(91, {88, RB, 0, -1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
     List(S::kList, {3, LT, 7, 29}, kShelves),
-      Sprite(96, {5, LT, 4, 2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&R::tempIconSebFrame_>).If(!Var<&R::showOutOfStockShelf_>),
-      TextBox(49, {5, LT, 22, 2, 72, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::shelfName_>),
+      Sprite(96, {5, LT, 4, 2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&R::tempIconSebFrame_>),
+      TextBox(49, {5, LT, 22, 2, 72, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::shelfName_>).W(Var<&R::GetNameWidth>),
       Hook(82, {5, LT, 1, 17, 216, 24}, Call<&S::OnDrawSellingProduct>).Clip(),
       Group(98, {5, RT, -1, 2, 114, 14}).Hidden(),
         Box(102, {98, LT, 0, 0, 57, 14}, kWhite).Lines(kSkyLine),
@@ -63,7 +63,7 @@ constexpr Element kElements[] = {
           Sprite(143, {135, RM, 0, 0, 16, 16}, kGrade).Frame(Var<&R::qualityFrame_>),
       Hook(97, {5, RT, -2, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
         TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるアイテムはありません", {9, Tone("ink+1"), RM}).If(!Var<&R::HasItems>),
-      Image(85, {5, LT, 1, 3, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
+      Image(85, {5, LT, 74, 3, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hold(98, S::Purchase), Hold(125, S::Param), Hold(97, S::Item)};

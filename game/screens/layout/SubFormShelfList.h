@@ -24,6 +24,8 @@ class SubFormShelfList : public SubFormEx {
         std::vector<const ItemData*> items = {};  // that can be used on it
 
         bool HasItems() const { return !items.empty(); }
+        /// The mark of an empty shelf stands behind it.
+        int GetNameWidth() const { return showOutOfStockShelf_ ? 50 : 72; }
     };
 
     SubFormShelfList();

@@ -65,6 +65,7 @@ SAMPLE(ShelfList) {
     player.item_find.assign(player.item_find.size(), true);
     std::ranges::fill(player.item_procession, 3);
     support::store::SellAnything(support::store::PlaceAnywhere(support::store::kBigShelf));
+    std::ranges::fill(MapManager::GetInstance().GetShelfList(S::CurrentMapId).at(1)->stock, 0);
     screen.Open<SubFormShelfListSub>();
 }
 VARIANT(ShelfList, contest) {
