@@ -19,7 +19,6 @@ constexpr ListStyle kAreas{.rows = 4,
                            .items = Rows<&S::rows_>,
                            .frame = kLine,
                            .cell = kWhite,
-                           .selected = kChosenRow,
                            .cellLine = kLine,
                            .barGap = 6};
 

@@ -189,6 +189,7 @@ class View {
     bool UpdateList(Node& node);
     void DrawList(Graphics& g, Node& node, const Look& look);
     void DrawRows(Graphics& g, Node& node, const Area& area);
+    void Highlight(Graphics& g, const ListStyle& style, const Area& cell) const;
 
     SubFormEx& screen_;
     std::vector<Node> nodes_;  // as the table's elements

@@ -161,7 +161,21 @@ void View::DrawRows(Graphics& g, Node& node, const Area& area) {
         if (fill != kNone) g.FillRect(a.x, a.y, a.width, a.height, fill);
         if (style.cellLine != kNone) g.DrawRect2(a.x, a.y, a.width, a.height, style.cellLine);
         DrawChildren(g, static_cast<int>(&node - nodes_.data()) + 1, node.end, cell);
+        if (selected && style.input && style.drawEffect && !style.oneTouch && style.selected == kNone)
+            Highlight(g, style, a);
     }
+}
+
+/// As if by a felt pen, so that it shows over any picture and leaves the texts black.
+void View::Highlight(Graphics& g, const ListStyle& style, const Area& cell) const {
+    constexpr Color kAbsorbed{255 - kChosenRow.R(), 255 - kChosenRow.G(), 255 - kChosenRow.B()};
+    constexpr int kPeriod = 60, kPalest = 96, kStrongest = 160;
+    const Edges& p = style.padding;
+    const Area a = cell.Grown(-p.left, -p.top, -p.right, -p.bottom);
+    SetBlend(g, Subtract,
+             MyFormEditor::MyMath::GetAutoAlpha(screen_.loopCounterEx_, kPeriod, 0, kPalest, kStrongest));
+    g.FillRect(a.x, a.y, a.width, a.height, kAbsorbed);
+    g.SetRenderMode();
 }
 
 }  // namespace game::layout

@@ -41,6 +41,20 @@ class LayoutScreensTest : public support::ScreenFixture {
         return static_cast<int>(card - menu.cards_.begin());
     }
     static void SetIdeas(int ideas) { AppData::AddIdea(ideas - AppData::AddIdea(0)); }
+    Ref<Image> Shoot() {
+        const support::TempFolder folder;
+        const std::string path = folder.Path() / "shot.png";
+        game.Shot(path);
+        std::ifstream file(path, std::ios::binary);
+        return Image::Load(port::Bytes{std::istreambuf_iterator<char>(file), {}});
+    }
+    /// Within an area of the game's own pixels.
+    static std::ptrdiff_t CountPixels(const Image& shot, const MyFormEditor::Rect& area, Color color) {
+        const int scale = shot.GetWidth() / GameView::GetGameWidth();
+        const auto pixels =
+            shot.GetRGBPixels(scale * area.x, scale * area.y, scale * area.width, scale * area.height);
+        return std::ranges::count(pixels, static_cast<int>(color));
+    }
     /// The talks that an event opened above it.
     void CloseWhatCovers(const Ref<TfFormBase>& form) {
         for (int i = 0; i < 10 && game.Top() != form; ++i) {
@@ -216,21 +230,28 @@ TEST_F(LayoutScreensTest, TheKeysFrameRunsThroughNoHeading) {
     screen.Keys("down");
     ASSERT_TRUE(list->keyFocus_.RectFocus);
     const MyFormEditor::Rect row = list->keyFocus_.RectFocus->area;
-    const support::TempFolder folder;
-    const std::string path = folder.Path() / "shot.png";
     for (int i = 0; i < 10; ++i) {  // three frames each, while the frame breathes in 31
-        game.Shot(path);
-        std::ifstream file(path, std::ios::binary);
-        const Ref<Image> image = Image::Load(port::Bytes{std::istreambuf_iterator<char>(file), {}});
+        const Ref<Image> shot = Shoot();
         const auto countFrame = [&](int top, int bottom) {
-            const int scale = image->GetWidth() / GameView::GetGameWidth();
-            const auto pixels =
-                image->GetRGBPixels(scale * row.x, scale * top, scale * row.width, scale * (bottom - top));
-            return std::ranges::count(pixels, static_cast<int>(layout::Tone("red-3")));
+            return CountPixels(*shot, {row.x, top, row.width, bottom - top}, layout::Tone("red-3"));
         };
         EXPECT_EQ(0, countFrame(row.y - 10, row.y - 1)) << i;
         EXPECT_GT(countFrame(row.y - 1, row.y + 5), 0) << i;
     }
+}
+
+TEST_F(LayoutScreensTest, ASelectedRowIsMarkedAllOverEvenIfItsPictureCoversIt) {
+    Player().spRack_find.assign(Player().spRack_find.size(), true);
+    const auto list = screen.Open<SubFormSpRackListSub>();
+    const Rect rows = list->GetRect(4);
+    const auto countWhite = [&](int row) {
+        return CountPixels(*Shoot(), {rows.X, rows.Y + 48 * row, rows.Width, 48}, layout::Tone("white+2"));
+    };
+    EXPECT_GT(countWhite(1), 0);
+    screen.TapRow(4, 1);
+    game.Frames(10);
+    EXPECT_EQ(countWhite(1), 0);
+    EXPECT_GT(countWhite(2), 0);
 }
 
 TEST_F(LayoutScreensTest, ATemplateIsSavedAndLoadedWhenItCanBePaid) {
