@@ -67,7 +67,7 @@ constexpr Element kElements[] = {
         Sprite(61, {62, LT, -8, -4, 40, 40}, ComSeb::MC_000),
       TextBox(63, {59, LM, 4, 0, 172, 12}, u"<0>").Args(Var<&S::cmText_>),
   Panel(89, {2, CB, 0, 0, 237, 30}, Win::NINE_SLICE_25),
-    TextBox(90, {89, RM, -8, 0, 90, 20}, u"<0>点", {12, kWhite, RM}).Args(Var<&S::playerPoint_>),
+    TextBox(90, {89, RM, -8, 0, 90, 20}, u"<0>pt", {12, kWhite, RM}).Args(Var<&S::playerPoint_>),
     TextBox(92, {89, LM, 9, 0, 128, 20}, u"<0>", {12, kWhite, LM}).Args(Var<&S::playerName_>),
   Box(48, kScreen, kDark).Mode(Fade).Hidden().Early(),
 };
@@ -288,7 +288,7 @@ int SubFormSalesRankingSub::Announce() {
     const Winner& winner = winners_[currentAnnounce_];
     storeName_ = winner.storeName;
     flavourText_ = winner.flavour;
-    point_ = LT(u"<0>点", Comma(winner.point));
+    point_ = Points(winner.point);
     Congratulate();
     GotoTimeLineFrame(award.announcement);
     if (currentAnnounce_ != SaleRankingManager::WINNER_GRANDPRIX)

@@ -186,6 +186,10 @@ Text MyFormBase::YEN(const Text& text, std::int64_t value, bool comma) {
     return Unit(inHundredMillions ? value / 10000 : value, comma) + text;
 }
 
+Text MyFormBase::Points(std::int64_t value, const Text& unit) {
+    return Comma(value) + (Zh_CN() ? Text(u"点") : unit);  // Not translated: Chinese
+}
+
 Text MyFormBase::UNI(const Text& text, std::int64_t value, bool comma) {
     if (Jp()) return Unit(value, comma) + text;
     if (!text.Contains(u"万")) return Unit(value, comma);  // Not translated: Japanese only

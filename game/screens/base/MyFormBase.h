@@ -96,6 +96,8 @@ class MyFormBase : public TfFormBase {
     static Text YEN(std::int64_t value, std::same_as<bool> auto comma) {
         return YEN(Currency(), value, comma);
     }
+    /// Points of any kind.
+    static Text Points(std::int64_t value, const Text& unit = u"pt");
     /// A count. Only Japanese shows its unit; ten-thousands become thousands elsewhere.
     static Text UNI(const Text& text, std::int64_t value, bool comma = true);
 

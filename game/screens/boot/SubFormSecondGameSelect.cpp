@@ -58,10 +58,6 @@ namespace {
 
 using Bonus = SecondGameBonusData;
 
-Text DataPoints(int points) {
-    return MyFormBase::LT(u"<0>点", MyFormBase::Comma(points));
-}
-
 Text CarriedAmount(int id, int amount) {
     switch (id) {
         case Bonus::PRODUCT_LV:
@@ -122,7 +118,7 @@ bool SubFormSecondGameSelectSub::Init() {
             const bool isChosen = time < last.timesChosen_[bonus.id_] && bonus.requirePoint_ <= dataPoint_;
             if (isChosen) dataPoint_ -= bonus.requirePoint_;
             offers_.push_back(
-                {&bonus, isChosen, LT(bonus.name_, bonus.bonus_), DataPoints(bonus.requirePoint_), {}});
+                {&bonus, isChosen, LT(bonus.name_, bonus.bonus_), Points(bonus.requirePoint_), {}});
         }
     }
     explain_ = u"ボーナスを選んでください。";
@@ -131,7 +127,7 @@ bool SubFormSecondGameSelectSub::Init() {
 }
 
 void SubFormSecondGameSelectSub::ShowPoints() {
-    dataPointText_ = DataPoints(dataPoint_);
+    dataPointText_ = Points(dataPoint_);
     for (Offer& offer : offers_)
         offer.costColor_ =
             offer.showSelect_ || offer.bonus->requirePoint_ <= dataPoint_ ? layout::kBlack : layout::kRed;

@@ -35,7 +35,7 @@ constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割振り"),
     Panel(96, {3, RT, -6, 28, 139, 152}, Win::NINE_SLICE_03),
       TextBox(152, {96, CT, 0, 7, 120, 12}, u"割振り", kWhiteText),
-      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0>ポイント", {12, kGold}).Args(Var<&S::pointLeft_>),
+      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0> pt", {12, kGold}).Args(Var<&S::pointLeft_>),
       TextBox(112, {96, CB, 0, -5, 128, 20}, u"<0>", kWhiteText).Args(Var<&S::explainText_>),
     Plan<0>(u"体力"), Plan<1>(u"接客"), Plan<2>(u"早さ"),
     Group(95, {3, LT, 9, 49, 84, 130}).Clip(),

@@ -15,7 +15,7 @@ Text Describe(const CompetitionPrize& prize) {
     if (prize.equipment) return Form::LT(prize.equipment->name_);
     if (prize.kind == CompeRewardData::REWARD_TYPE_MONEY) return Form::YEN(prize.amount);
     if (prize.kind == CompeRewardData::REWARD_TYPE_IDEA) return Form::LT(u"<0>個", Form::Comma(prize.amount));
-    if (prize.kind == CompeRewardData::REWARD_TYPE_KPOINT) return Form::Comma(prize.amount);
+    if (prize.kind == CompeRewardData::REWARD_TYPE_KPOINT) return Form::Points(prize.amount, u"P");
     return u"0";
 }
 

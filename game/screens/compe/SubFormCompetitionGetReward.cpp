@@ -88,9 +88,8 @@ Text SubFormCompetitionGetRewardSub::GetSentence() const {
         return prize_.isForTakingPart ? LT(u"<pic=idea> <co=00B0F0><0>個</co>を貰いました！", number)
                                       : LT(u"<co=00B0F0><0>個</co>を貰いました！", number);
     }
-    return LT(u"<co=00B0F0><0></co>を貰いました！", prize_.kind == CompeRewardData::REWARD_TYPE_MONEY
-                                                        ? YEN(prize_.amount)
-                                                        : LT(u"<0>ポイント", number));
+    return LT(u"<co=00B0F0><0></co>を貰いました！",
+              prize_.kind == CompeRewardData::REWARD_TYPE_MONEY ? YEN(prize_.amount) : Points(prize_.amount));
 }
 
 bool SubFormCompetitionGetRewardSub::Update() {

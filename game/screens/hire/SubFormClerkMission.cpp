@@ -66,7 +66,7 @@ constexpr Element kElements[] = {
       Panel(52, {32, CT, 0, -3, 226, 36}, Ui::POINT_BAR_FRAME),
         TextBox(39, {52, CM, 0, -3, 160, 16}, u"掃除訓練", {12, kWhite}).Outline(kBlack),
       Panel(67, {32, CB, 55, -3, 105, 37}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(kSkip).TouchIf(Var<&S::startButtonTouchable_>),
-        TextBox(69, {67, CM, 0, -1, 97, 30}, u"遊ばずに<0>EXP\nもらって終了", {11}).Args(Var<&S::skipExp_>).Space(1).AlphaOf(67),
+        TextBox(69, {67, CM, 0, -1, 97, 30}, u"遊ばずに<0>pt\nもらって終了", {11}).Args(Var<&S::skipExp_>).Space(1).AlphaOf(67),
 
     Box(34, {3, CM, 0, 0, 232, 216}, kBlack).Alpha(196).Button(kFinish),
       Label(35, {34, CM, 0, -32}, u"終了！", {20, Tone("yellow+1")}),

@@ -10,10 +10,6 @@
 
 namespace game::report {
 
-Text Points(std::int64_t value) {
-    return MyFormBase::LT(u"<0>点", MyFormBase::Comma(value));
-}
-
 int BarHeight(std::int64_t value, std::int64_t best) {
     return static_cast<int>(Util::RateConvert(value, {}, best, {}, std::int64_t{kBarHeight}, true));
 }

@@ -19,9 +19,6 @@ struct OnDrawData;
 
 namespace game::report {
 
-/// A score with its unit.
-Text Points(std::int64_t value);
-
 inline constexpr int kBarHeight = 64;
 struct Bar {
     int height = 0;

@@ -77,13 +77,13 @@ SubFormAnnualPointsSub::SubFormAnnualPointsSub(PlayerData& player) {
     const auto score = StoreRank::GetAnnualScore();
     for (int i = 0; i < CATEGORYNUM; ++i) {
         rows_[i].rawPointText_ = figures[i];
-        rows_[i].scoreText_ = report::Points(ToLong(score[i]));
+        rows_[i].scoreText_ = Points(ToLong(score[i]));
         totalScore_ += ToLong(score[i]);
     }
     const std::int64_t total = ToLong(std::accumulate(score.begin(), score.end(), 0.0));
     Trace(u"totalScore = ", totalScore_, u", total = ", total, u", ",
           totalScore_ == total ? u"True" : u"False");
-    totalScoreText_ = report::Points(totalScore_);
+    totalScoreText_ = Points(totalScore_);
 
     isNewRecord_ = totalScore_ > AppData::GetHighScore() && S::StopRecordHiscore == 0;
     if (isNewRecord_) AppData::SetHighScore(totalScore_);

@@ -86,7 +86,7 @@ void SubFormEndingSub::FirstUpdate() {
     music_.Begin();
     apdat_->ChangeBgmState(AppData::VOLUMN_STATE::FADE_OUT);
     highScore_ = AppData::GetHighScore();
-    point_ = report::Points(SecondGameManager::GetInstance().GetAvailableDataPoint());
+    point_ = Points(SecondGameManager::GetInstance().GetAvailableDataPoint(), u"Pt");
     isFirstUpdated_ = true;
 }
 
@@ -159,7 +159,7 @@ void SubFormEndingSub::StepScore() {
 }
 
 void SubFormEndingSub::UpdateScore(std::int64_t score) {
-    score_ = report::Points(score);
+    score_ = Points(score);
     if (showNewRecord_ || S::Score >= std::min(score, highScore_)) return;
     showNewRecord_ = true;
     AppData::PlaySe(SoundDefine::NewRecord);

@@ -39,7 +39,7 @@ SubFormHighScore::SubFormHighScore() : SubFormEx(layout::high_score::kLayout) {}
 
 SubFormHighScoreSub::SubFormHighScoreSub() {
     const std::int64_t best = AppData::GetHighScore();
-    highScore_ = best > 0 ? report::Points(best) : LT(u"まだ記録がありません。");
+    highScore_ = best > 0 ? Points(best) : LT(u"まだ記録がありません。");
     showNewRecord_ = S::Score < best;
 
     std::vector<int> found;

@@ -19,7 +19,7 @@ constexpr Element kElements[] = {
       Balloon(22, {14, CT, 86, 36}, u"<0>", {9, kBlue, RB}).Args(Var<&S::devNumText_>),
     Group(23, {3, CT, 0, 28, 227, 189}),
       Panel(11, {23, CT, 1, 100, 220, 50}, Win::NINE_SLICE_02),
-        TextBox(12, {11, CM, 0, -11, 206, 22}, u"<pic=idea><0>個でレベルアップしますか").Args(Var<&S::requireCost_>),
+        TextBox(12, {11, CM, 0, -11, 206, 22}, u"<pic=idea><0>ptでレベルアップしますか").Args(Var<&S::requireCost_>),
         TextBox(21, {11, CM, 0, 11, 200, 22}, u"約 <0>時間かかります").Args(Var<&S::devHour_>),
       Panel(4, {23, CT, 0, 153, 118, 33}, Win::BUTTON_01).Button(kStart, {40, 40, 40, 20}),
         Label(15, {4, CM}, u"開始"),

@@ -99,7 +99,7 @@ TEST_F(AwardsTest, TheCeremonyAnnouncesInOrderWithTheSpecialPrizeBeforeTheLast) 
     EXPECT_THAT(events, testing::ElementsAre(Ceremony::preReward1, Ceremony::reward1, Ceremony::preReward2,
                                              Ceremony::reward2, Ceremony::preReward3, Ceremony::preSpecial,
                                              Ceremony::special, Ceremony::preReward3, Ceremony::reward3));
-    EXPECT_EQ(ceremony->point_, u"5,000,000,000点");
+    EXPECT_EQ(ceremony->point_, u"5,000,000,000pt");
     EXPECT_TRUE(special.isFinish());
     EXPECT_FALSE(nextYears.isFinish());
     EXPECT_EQ(S::GrandprixWinCount, 1);

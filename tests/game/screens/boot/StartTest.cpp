@@ -473,9 +473,9 @@ TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
     const int money = RowOf(Bonus::MONEY), products = RowOf(Bonus::PRODUCT_FIND);
     for (const int row : {products, money, money + 1, RowOf(Bonus::CUSTOMER_DREAM), money + 2})
         s.screen.TapRow(kBonusList, row);
-    EXPECT_TRUE(s.screen.Shows(u"残り 30点"));  // the last was refused
+    EXPECT_TRUE(s.screen.Shows(u"残り 30pt"));  // the last was refused
     s.screen.TapRow(kBonusList, products);
-    EXPECT_TRUE(s.screen.Shows(u"残り 230点"));
+    EXPECT_TRUE(s.screen.Shows(u"残り 230pt"));
     s.screen.TapButton(Key::USER1);
     EXPECT_TRUE(s.screen.Shows(u"1,000,000円 x 10% = 100,000円"));
     s.screen.Back();
@@ -488,7 +488,7 @@ TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
     s.screen.ChooseRow(kSaveList, kSaved);
     s.Await(u"SubFormDialog");
     s.Answer(Key::_0, u"SubFormSecondGameSelect");
-    EXPECT_TRUE(s.screen.Shows(u"残り 230点")) << "still chosen";
+    EXPECT_TRUE(s.screen.Shows(u"残り 230pt")) << "still chosen";
     s.screen.TapButton(Key::USER1);
     s.Answer(Key::USER1, u"SubFormNewGame");
     EXPECT_EQ(S::Money(), 600'000);
@@ -516,7 +516,7 @@ TEST_F(Start, LeavingTheBonusesLosesNothing) {
         s.OpenSlot(0, u"SubFormDialog");
         s.screen.Keys("down return");  // the answer that gives nothing up
         s.Await(u"SubFormSecondGameSelect");
-        EXPECT_TRUE(s.screen.Shows(u"残り 480点"));
+        EXPECT_TRUE(s.screen.Shows(u"残り 480pt"));
     });
     Sitting s(data);
     for (const int score : {1 << 28, 1 << 29, std::numeric_limits<int>::max()}) {

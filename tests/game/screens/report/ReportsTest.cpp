@@ -69,7 +69,7 @@ TEST_F(ReportsTest, TheEndingCountsUpToTheHighScoreAndCannotBeSkipped) {
         S::Score = before;
         const auto ending = screen.Open(As<SubFormEndingSub>(screens::CreateByName(u"Ending")));
         game.Frames(200);
-        EXPECT_EQ(ending->score_, u"5,000点");
+        EXPECT_EQ(ending->score_, u"5,000pt");
         EXPECT_EQ(ending->showNewRecord_, before < 5000);
         screen.Keys("return escape");
         TapAnywhere();
