@@ -173,7 +173,8 @@ struct Element {
     bool hidden = false, early = false, onTop = false, ownSize = false, hasLying = false, blocks = false;
     bool locked = false, noFocus = false, hideFocus = false, noPress = false, opening = false,
          screenTouch = false;
-    bool paged = false, plain = false, cancel = false, fromRight = false, originLeft = false, turned = false;
+    bool paged = false, plain = false, cancel = false, fromRight = false, originLeft = false, turned = false,
+         commas = true;
     std::span<const Source> choices{};
     HookFn hook{}, frontHook{};
     const ListStyle* list = nullptr;
@@ -270,6 +271,8 @@ struct Element {
     constexpr Element&& Args(const std::convertible_to<Arg> auto&... v) && {
         return (Bind(Property::Arg, Arg(v), IsText() || Is(Kind::Window)), ...);
     }
+    /// Its numbers are written in plain digits.
+    constexpr Element&& NoCommas() && { return commas = false, For(IsText()); }
     constexpr Element&& Font(const Int& v) && { return Bind(Property::Font, v, IsText()); }
     /// Black or kDark becomes the darkest tone of a coloured plate in which the text lies.
     constexpr Element&& Outline(Color color) && { return outline = color, For(Is(Kind::Label, Kind::TextBox)); }

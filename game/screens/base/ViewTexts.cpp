@@ -106,7 +106,8 @@ View::Words& View::GetWords(Node& node, const Parent& parent, Source source) {
     TextBuilder joined;
     for (std::size_t i = 0; i < args; ++i) {
         if (i > 0) joined.Add(u'\t');
-        joined.Add(words.args[i].text ? words.args[i].text : SubFormEx::Comma(words.args[i].number));
+        const Words::Argument& arg = words.args[i];
+        joined.Add(arg.text ? arg.text : SubFormEx::Unit(arg.number, e.commas));
     }
     const Text pattern(std::u16string_view(source ? source : u""));
     const Text arguments = joined.Build();

@@ -181,8 +181,8 @@ bool SubFormClerkCardSub::OnClick(Key::ID keyId) {
 void SubFormClerkCardSub::SetMultiple(int levels) {
     lvMultiple_ = std::clamp(levels, 1, ClerkTraining::GetLimit(Record()));
     const int cost = ClerkTraining::GetCost(Record(), lvMultiple_);
-    levelUpCostText_ = Concat(AppData::CheckKpoint(cost) ? Text(u"<co=ffffff>") : Text(u"<co=ff5040>"),
-                              Comma(cost), u"</co>");
+    levelUpCostText_ =
+        Concat(AppData::CheckKpoint(cost) ? Text(u"<co=ffffff>") : Text(u"<co=ff5040>"), cost, u"</co>");
 }
 
 void SubFormClerkCardSub::StepMultiple(int step) {

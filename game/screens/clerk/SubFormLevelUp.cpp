@@ -158,7 +158,7 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
         const ClerkData& clerk = *person->cl_data_;
         const ClerkRow& row = rows_.emplace_back(clerk);
         Growth& growth = growths_.emplace_back(
-            Growth{mapId, clerk.routineAddlv_, Concat(u"+", Comma(clerk.routineAddExp_)),
+            Growth{mapId, clerk.routineAddlv_, Concat(u"+", clerk.routineAddExp_),
                    CElapsedTime::GetShiftText2(person->shift_), nullptr, layout::kBlack});
         const Text nameAndLevel = Concat(row.name_, u"\t", row.shownLv_);
         if (clerk.routineAddlv_ > 0) {

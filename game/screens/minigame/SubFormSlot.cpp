@@ -32,7 +32,7 @@ constexpr Element kElements[] = {
       Balloon(99, {34, LT, 14, 2}, u"やったね", {9, kBlack, CB}).If(kStopped),
     Panel(29, {3, CT, 0, 4, 230, 24}, Win::NINE_SLICE_25),
       TextBox(33, {29, CM, 0, 0, 210, 14}, u"<0> 魅力ボーナス", {10, kWhite}).Args(Var<&S::chipName_>).Outline(kDark),
-    Balloon(32, {3, LT, 72, 52}, u"魅力 <0>", {9, kBlack, CB}).Args(Var<&S::charm_>).If(!kStopped),
+    Balloon(32, {3, LT, 72, 52}, u"魅力 <0>", {9, kBlack, CB}).Args(Var<&S::charm_>).NoCommas().If(!kStopped),
     Panel(101, {3, CT, 0, 175, 82, 29}, Win::NINE_SLICE_08).Button(Key::USER2, {40, 20, 40, 40}).If(kStopped),
       TextBox(103, {101, CM, 0, -1, 62, 16}, u"OK"),
 };
@@ -51,7 +51,7 @@ SubFormSlotSub::SubFormSlotSub(const MapChip& mapChip)
     chipName_ = building_->GetBuildingName();
     charm_ = building_->GetCharm();
     for (const int id : slot_l)
-        slot1Text_.push_back(LT(Data::slotData[id].explain_, Comma(Data::slotData[id].rewardValue_)));
+        slot1Text_.push_back(LT(Data::slotData[id].explain_, Data::slotData[id].rewardValue_));
 }
 
 int SubFormSlotSub::GetShownPrize() const {

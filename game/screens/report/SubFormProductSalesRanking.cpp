@@ -46,7 +46,7 @@ constexpr Element kElements[] = {
       TextBox(22, {42, RM, -5, 0, 94, 12}, u"<0>", {12, kWhite, RM}).Args(Var<&S::profit_>).Tint(Var<&S::profitColor_>),
     Panel(43, {3, LB, 127, -188, 83, 30}, Win::NINE_SLICE_00).Lying(150, -184),
       TextBox(45, {43, CT, 0, 4, 76, 10}, u"本日の来客は", {10, kBlack, CT}),
-      TextBox(46, {43, CB, 0, -4, 76, 10}, u"<0>人でした", {10, kBlack, CB}).Args(Var<&S::monthlyNumCome_>),
+      TextBox(46, {43, CB, 0, -4, 76, 10}, u"<0>人でした", {10, kBlack, CB}).Args(Var<&S::monthlyNumCome_>).NoCommas(),
       Group(47, {43, LB, 38, 10, 15, 12}).Clip(),
         Sprite(44, {47, LT, 7, -1, 14, 14}, WinSeb::WINDOW_TALK_01),
     Group(48, {3, LT, 149, -4, 26, 25}).Clip(),

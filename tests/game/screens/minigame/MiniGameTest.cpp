@@ -166,7 +166,7 @@ TEST_F(MiniGameTest, TheSlotPaysWhatItShowsOnce) {
         ASSERT_TRUE(game.Until([&] { return slot->IsStopped(); }, 50));
         game.Frames();
         const SlotData& prize = Data::slotData[slot->GetShownPrize()];
-        EXPECT_TRUE(screen.Shows(SubFormEx::LT(prize.explain_, SubFormEx::Comma(prize.rewardValue_))));
+        EXPECT_TRUE(screen.Shows(SubFormEx::LT(prize.explain_, prize.rewardValue_)));
         screen.TapButton(Key::USER2);
         ASSERT_EQ(payments.size(), 1u);
         EXPECT_EQ(payments[0].amount, prize.rewardValue_);
