@@ -72,6 +72,11 @@ bool SubFormDialogSub::OnTouch(Key::ID keyId) {
     return true;
 }
 
+void SubFormDialogSub::Leave() {
+    if (isYesAtEnd_ && GetState() != STATE::FADE_OUT) result_ = AppData::YES;
+    SubFormDialog::Leave();
+}
+
 // --- The notice --------------------------------------------------------------------------------------------
 
 SubFormDialogOKSub::SubFormDialogOKSub(const Text& msg, Buttons button) : SubFormDialogSub(msg, button) {

@@ -34,6 +34,11 @@ class SubFormDialogSub : public SubFormDialog {
 
     bool Update() override;
     bool OnTouch(Key::ID keyId) override;
+    void Leave() override;
+
+    /// It only asks how something goes on that the player has done: unless he answers before the program
+    /// ends, it goes on.
+    bool isYesAtEnd_ = false;
 };
 
 /// A notice with one button.

@@ -154,16 +154,18 @@ bool SubFormAvailableClerkListSub::OnSelectedScrollList(int id) {
         Ask(screens::Create(screens::ClerkHire{rows_[id].id_}), [this] {
             AddClerkToShift(Selected(), -1);
             UpdateClerkList();
-            ConfirmShift();
+            ConfirmShift(true);
         });
     }
     return false;
 }
 
-void SubFormAvailableClerkListSub::ConfirmShift() {
-    const Text question = LT(u"<1> のシフトを<br><0>さんにお願いします。",
-                             Concat(rows_[selectIndex_].name_, u"\t", shiftText_));
-    Ask(Make<SubFormDialogOKSub>(question, SubFormDialogSub::Yes), [this] {
+void SubFormAvailableClerkListSub::ConfirmShift(bool isHiredForIt) {
+    const Text text = LT(u"<1> のシフトを<br><0>さんにお願いします。",
+                         Concat(rows_[selectIndex_].name_, u"\t", shiftText_));
+    const auto question = Make<SubFormDialogOKSub>(text, SubFormDialogSub::Yes);
+    question->isYesAtEnd_ = isHiredForIt;
+    Ask(question, [this] {
         RemoveClerkFromShift(clerkId_);
         AddClerkToShift(Selected(), shift_);
         Pop(false);

@@ -37,7 +37,7 @@ class SubFormAvailableClerkListSub : public SubFormAvailableClerkList {
     void CreateClerkList();
     void UpdateClerkList();
     void Ask(const Ref<TfFormBase>& question, std::function<void()> onYes);
-    void ConfirmShift();
+    void ConfirmShift(bool isHiredForIt = false);
 
     int shift_;
     int selectIndex_ = -1;
