@@ -19,7 +19,8 @@ constexpr Element kElements[] = {
     Panel(6, {3, CB, 0, -8, 220, 114}, Win::NINE_SLICE_00),
       TextBox(8, {6, CM, 0, 3, 200, 12}, u"<0>").Args(Var<&S::storeName_>),
       TextBox(7, {6, CB, 0, -23, 200, 12}, u"新しい店員が増えました！"),
-    Image(4, {3, LT, 11, 33, 218, 96}, Ev::BACKGROUND02),
+    Group(4, {3, LT, 11, 33, 218, 96}).Clip(),
+      Sprite(5, {4, LT, 0, 0, 218, 112}, EvSeb::RIVAL_BACK01).Frame(Var<&S::GetStoreFront>),
       Sprite(12, {4, LT, 2, 2, 60, 60}, FxSeb::EFF_CONFETTI).Every(6),
       Sprite(14, {4, LT, 156, 2, 60, 60}, FxSeb::EFF_CONFETTI).Every(6),
       Hook(18, {4, CM, 0, 41}, Call<&S::OnDrawClerks>),
@@ -40,6 +41,10 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormNewClerk",
 namespace game {
 
 SubFormNewClerk::SubFormNewClerk() : SubFormEx(layout::new_clerk::kLayout) {}
+
+int SubFormNewClerk::GetStoreFront() const {
+    return PlayerData::GetInstance().GetLayout(mapId_).sebFrontFrame_;
+}
 
 void SubFormNewClerk::OnDrawClerks(const OnDrawData& d) {
     using Pose = Res::RESBODY_SEB;

@@ -8,10 +8,11 @@ class SubFormNewClerk : public SubFormEx {
   public:
     SubFormNewClerk();
 
+    int GetStoreFront() const;
     void OnDrawClerks(const OnDrawData& d);
 
     Text clerkName_, storeName_;
-    int mapId_ = -1, clerkId_ = -1;
+    int mapId_ = 0, clerkId_ = -1;
     std::vector<int> decoClerkId_;  // who applaud: the first on the left, the second on the right
 };
 
