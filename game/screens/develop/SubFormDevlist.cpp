@@ -14,7 +14,6 @@ namespace game::layout::devlist {
 
 using S = SubFormDevlist;
 using R = S::Row;
-constexpr int kFullGauge = 8;  // the last frame of the level's gauge
 constexpr Flag kIsBusy = Var<&R::isNowDev_>, kNoRoom = Var<&S::showNoDevNumLeft_>;
 constexpr Pen kStatus{10, kBlack, LM}, kRight{12, kBlack, RM};
 constexpr ListStyle kTypes{.id = 2,
@@ -87,9 +86,8 @@ void SubFormDevlistSub::UpdateTypeList() {
 
 SubFormDevlist::Row SubFormDevlistSub::RowOf(const TypeData& type) {
     if (!workshop::IsFound(type)) return {.unfoundBoxVisibles_ = true};
-    const int topLevel = std::max<int>(type.levelUp_cost_.size(), 1);
     return {.iconSebFrame_ = type.iconFrame_,
-            .lvSebFrame_ = std::clamp<int>(type.lv_, 0, topLevel) * layout::devlist::kFullGauge / topLevel,
+            .lvSebFrame_ = type.lv_,
             .typeName_ = type.name_,
             .typeLv_ = workshop::LevelText(type.lv_),
             .requirePoint_ = workshop::CostText(type),
