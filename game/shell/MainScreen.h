@@ -92,7 +92,8 @@ class MainScreen {
                            const Text& argS1) = 0;
     virtual void AddTutorialBar(int id) = 0;
     virtual void AddSpShelfBar(int id, int buildingUid, int spId) = 0;
-    virtual void DeleteInfoBar(int id) = 0;
+    /// A null argument means all of that row.
+    virtual void DeleteInfoBar(int id, const Text& argS1) = 0;
     virtual void ClearInfoBars() = 0;
     /// Their block of a save. Reading replaces the bars.
     virtual void SerializeInfoBars(OutputStream& stream) const = 0;

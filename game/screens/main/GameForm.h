@@ -49,7 +49,7 @@ class GameForm : public MyFormBase, public MainScreen {
                    const Text& argS1) override;
     void AddTutorialBar(int id) override { infoBarController_.AddTutorial(id); }
     void AddSpShelfBar(int id, int buildingUid, int spId) override;
-    void DeleteInfoBar(int id) override { infoBarController_.DeleteInfo(id); }
+    void DeleteInfoBar(int id, const Text& argS1) override { infoBarController_.DeleteInfo(id, argS1); }
     void ClearInfoBars() override { infoBarController_.Clear(); }
     void SerializeInfoBars(OutputStream& stream) const override { infoBarController_.Serialize(stream); }
     void DeserializeInfoBars(InputStream& stream) override { infoBarController_.Deserialize(stream); }

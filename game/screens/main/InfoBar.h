@@ -27,6 +27,7 @@ class InfoBar {
     static InfoBar Tutorial(int tutorialId);
 
     int Id() const noexcept { return id_; }
+    const Text& ArgS1() const noexcept { return argS1_; }
     /// PopupData::TYPE_*
     int Type() const noexcept { return popupType_; }
     PopupStyles Style() const noexcept;

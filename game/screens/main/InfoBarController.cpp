@@ -24,9 +24,10 @@ void InfoBarController::AddNotice(int noticeType, int mapId, int charaType, int 
     popupBars_.push_back(InfoBar::Notice(noticeType, mapId, charaType, charaId, argI4, argS1));
 }
 
-void InfoBarController::DeleteInfo(int id) {
-    std::erase_if(popupBars_, [id](const InfoBar& bar) {
-        return bar.Id() == id && bar.Style() == InfoBar::PopupStyles::BottomUp;
+void InfoBarController::DeleteInfo(int id, const Text& argS1) {
+    std::erase_if(popupBars_, [&](const InfoBar& bar) {
+        return bar.Id() == id && bar.Style() == InfoBar::PopupStyles::BottomUp &&
+               (!argS1 || bar.ArgS1() == argS1);
     });
 }
 

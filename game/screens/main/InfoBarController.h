@@ -17,8 +17,8 @@ class InfoBarController {
     void AddSpShelf(int id, int buildingUid, int spId) {
         popupBars_.push_back(InfoBar::SpShelf(id, buildingUid, spId));
     }
-    /// Those of a row of the popup table.
-    void DeleteInfo(int id);
+    /// Those of a row of the popup table with this argument, or with any if it is null.
+    void DeleteInfo(int id, const Text& argS1);
     void Clear() noexcept { popupBars_.clear(); }
 
     /// They stand between `top` and `bottom`.

@@ -140,7 +140,7 @@ void MapManager::ChangeMap(int mapId, bool clearHuman, bool camToCenter) {
     UpdateAreaNotCareRegiQueue();
     if (MainScreen* screen = MainScreen::Current()) {
         for (const int bar : {PopupData::MAINTE_COST, PopupData::PR_LEVEL_UP, PopupData::STOCK_DISPOSAL})
-            screen->DeleteInfoBar(bar);
+            screen->DeleteInfoBar(bar, nullptr);
     }
     if (camToCenter) SetCameraCenterStore();
     player.map_maxAppearCustomer_[mapId] = player.CurrentArea().GetRandomAppearNum();

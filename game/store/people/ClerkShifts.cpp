@@ -1,9 +1,11 @@
 // The clerks' hiring, shifts, levels and salaries.
 #include "game/store/people/HumanManager.h"
 
+#include "base/text/Language.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
+#include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
@@ -32,6 +34,8 @@ bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
     PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
     clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
     if (!GetClerk(clerk.id_)) CreateClerk(mapId, clerk, -1);
+    if (MainScreen* screen = MainScreen::Current())
+        screen->DeleteInfoBar(PopupData::NEW_CLERK, Language::LT(clerk.nickName_));  // no applicant any more
     clerk.HiredEvent(mapId);
     return true;
 }

@@ -429,7 +429,7 @@ TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
     EXPECT_EQ(5u, bars.Bars().size());
     EXPECT_EQ(3, shown());
 
-    Main().DeleteInfoBar(PopupData::AREA_SALES);
+    Main().DeleteInfoBar(PopupData::AREA_SALES, nullptr);
     game.Frames(2);
     EXPECT_EQ(4, shown());
     EXPECT_TRUE(game.Until([&] { return bars.Bars().empty(); }, 200));

@@ -12,8 +12,10 @@
 #include "game/screens/main/GameForm.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/S.h"
+#include "game/store/Finds.h"
 #include "game/store/map/GameMap.h"
 #include "game/store/people/ClerkTraining.h"
+#include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
 
@@ -85,6 +87,23 @@ TEST_F(ClerkTest, AnApplicantIsHiredForAnEmptySeatAndComesToWork) {
     screen.Back();
     game.Steps(support::store::StepsUntilHour(shift * 6) + 300);
     EXPECT_THAT(People().GetClerkList(0, false, true), testing::Contains(People().GetClerk(applicant.id_)));
+}
+
+TEST_F(ClerkTest, WhoWasHiredForASeatHasItThoughTheWindowClosesOnHisWelcome) {
+    const int shift = CElapsedTime::GetShift();
+    ClerkData& applicant = FindApplicant(shift);
+    S::Money = applicant.GetContract();
+    const auto& bars = As<GameForm>(AppData::GetInstance().gameForm_)->infoBarController_.Bars();
+    const std::size_t before = bars.size();
+    Finds::DiscoverClerk(applicant.id_, true);
+    screen.Open<Shifts>();
+    screen.ChooseRow(Shifts::kSeatList, shift * 6 + 5);
+    ChooseClerk(applicant.id_);
+    screen.TapButton(Key::USER1);
+    ASSERT_TRUE(applicant.IsInContract());
+    EXPECT_EQ(bars.size(), before) << "his application is news no more";
+    SaveManager::GetInstance()->SaveForEnd();
+    EXPECT_EQ(People().GetClerk(applicant.id_)->shift_, shift);
 }
 
 TEST_F(ClerkTest, AHireIsAnnouncedForTheStoreThatIsShown) {
