@@ -205,8 +205,8 @@ int SubFormGameMenuSub::GetCardRest() const {
     return showRegularBonus_ && hasRoom ? kWhole : kHeadline;
 }
 
-/// The menu stands between the clock and the card at the bottom. The column of entries stands beside its row,
-/// or as much higher as the card wants.
+/// The menu stands between the clock and the card at the bottom. In an upright window the column of entries
+/// begins beside its row, if it has room there, else beside the first row.
 void SubFormGameMenuSub::UpdateMenuPosition() {
     using namespace layout::game_menu;
     const bool lying = IsLandscape_();
@@ -220,9 +220,9 @@ void SubFormGameMenuSub::UpdateMenuPosition() {
         std::max(std::min(lying ? 20 : 50, lowest(kCampaignHeight, MAINMENU_HEIGHT, mainRows_)), top);
     subDispX_ = mainDispX_ + MAINMENU_WIDTH;
     const int card = showPR_ ? kCampaignHeight : kCardHeight - GetCardRest();
-    subDispY_ = std::max(
-        std::min(mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_, lowest(card + kGap, SUBMENU_HEIGHT, subRows_)),
-        top);
+    const int beside = mainDispY_ + MAINMENU_HEIGHT * nowMainIndex_;
+    const int last = lowest(card + kGap, SUBMENU_HEIGHT, subRows_);
+    subDispY_ = !lying && beside <= last ? beside : std::max(std::min(mainDispY_, last), top);
 }
 
 void SubFormGameMenuSub::AnimateCards() {

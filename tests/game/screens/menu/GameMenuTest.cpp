@@ -141,9 +141,11 @@ TEST_F(GameMenuTest, StandsClearOfTheClockAndTheCard) {
             screen.ChooseRow(kMain, row);
             game.Frames(6);
             const Rect column = menu->GetRect(kSub), card = menu->GetRect(kCard);
-            const int beside = menu->GetRect(kMain).Y + row * menu->MAINMENU_HEIGHT;
+            const int first = menu->GetRect(kMain).Y, beside = first + row * menu->MAINMENU_HEIGHT;
             EXPECT_LE(column.Bottom(), card.Y) << width << " row " << row;
-            EXPECT_TRUE(column.Y == beside || column.Bottom() > card.Y - 5) << width << " row " << row;
+            EXPECT_TRUE(column.Y == first || (height >= width && column.Y == beside) ||
+                        column.Bottom() > card.Y - 5)
+                << width << " row " << row;
             EXPECT_GT(column.Y, SubFormStatusBar::CLOCK_HEIGHT) << width << " row " << row;
             const int seen = TfGameView::GameSize().Height - card.Y;
             EXPECT_TRUE(seen >= 64 || seen < 20) << "cut at the waist: " << seen;
