@@ -81,14 +81,6 @@ void RenderSelection(Graphics& g, const MapChip& chip) {
                                    chip.GetFloorHeight());
 }
 
-/// Where the arrow points at what is on a chip.
-Point TopOf(const MapChip& chip) {
-    const Building* building = chip.GetBuilding();
-    const Seb* sheet = building ? building->Model()->GetSeb() : nullptr;
-    if (!sheet) return MiddleOf(chip) - Point(0, chip.GetFloorHeight());
-    return {MiddleOf(chip).X, chip.Y() + sheet->GetPixelRect(building->GetFrame()).Y + GameMap::STEP_Y};
-}
-
 // --- Signs that can be tapped ------------------------------------------------------------------------------
 
 void OnTapShelfSign(int kind, Building& shelf) {
@@ -196,7 +188,8 @@ void GameForm::OnDynamicRender(Graphics& g) {
         if (selectTouchCamera_ || onTouchChip_ || isKeyCursor_) RenderSelection(g, *chip);
         const Building* building = chip->GetBuilding();
         if (isKeyCursor_ && building && chip->Check(ChipModel::FLAG_SELECT)) RenderGlow(g, *building, frame_);
-        if (cursorHideWait_ > 0) Builder::DrawCursor(g, TopOf(*chip), *chip);
+        if (cursorHideWait_ > 0)
+            Builder::DrawCursor(g, MiddleOf(*chip) - Point(0, chip->GetFloorHeight()), *chip);
     }
     for (const Ref<BreakRoom>& room : Map().breakRoom_)
         room->DrawBreakRoomInfo(g);
