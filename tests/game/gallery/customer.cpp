@@ -60,6 +60,12 @@ VARIANT(CustomerCard, samples) {
     const CustomerList met = MeetTheCustomers();
     screen.Open<SubFormCustomerCardSub>(0, CustomerList{met[0], met[1]})->showQueueBalloon_ = true;
 }
+VARIANT(CustomerCard, alone) {
+    const CustomerList met = MeetTheCustomers();
+    PlayerData& player = PlayerData::GetInstance();
+    player.customerGroup_find_.assign(player.customerGroup_find_.size(), false);
+    screen.Open<SubFormCustomerCardSub>(0, CustomerList{met[1]});
+}
 VARIANT(CustomerCard, stranger) {
     PlayerData::GetInstance().customer_find[20] = false;
     screen.Open<SubFormCustomerCardSub>(0, CustomerList{&Data::customerData[20]});
