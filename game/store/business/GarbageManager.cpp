@@ -69,13 +69,13 @@ PresentBar HandOver(const PresentData& present, const Point& at, int mapId) {
         case PresentData::MONEY:
             MyEffect::AddSurplus(at.X - 3, at.Y, 0, amount, mapId, true);
             AppData::AddMoney(amount, true);
-            return {PopupData::PRESENT_MONEY};
+            return {PopupData::PRESENT_MONEY, u"<pic=money>"};
         case PresentData::IDEA:
             MyEffect::AddIdea(at.X - 3, at.Y, 0, 0, amount, mapId);
             AppData::AddIdea(amount, true);
             player.RegistIdeaGet(mapId, amount);
             player.AddFeverPoint(PlayerData::FEVERID_IDEAGET, 0);
-            return {PopupData::PRESENT_IDEA};
+            return {PopupData::PRESENT_IDEA, u"<pic=idea>"};
         case PresentData::POINT:
             MyEffect::AddKpoint(at.X - 3, at.Y, 0, 0, amount, mapId);
             AppData::AddKPoint(amount, true);
@@ -234,8 +234,7 @@ void GarbageManager::GetPresent(const MapChip& chip, const Clerk* finder, bool a
         HandOver(*present, PointOn(chip, {{0, 0}, {20, -20}, {30, -25}, {0, 0}}), parent_->MapId());
     MainScreen* screen = MainScreen::Current();
     if (finder && screen && bar.popup != -1)
-        screen->AddInfoBar(bar.popup, Concat(bar.what, u"\t", Util::Comma(present->rewardValue_)),
-                           present->rewardValue_);
+        screen->AddInfoBar(bar.popup, Concat(bar.what, u"\t", Util::Comma(present->rewardValue_)));
 }
 
 void GarbageManager::RemoveGarbage(MapChip* chip) {
