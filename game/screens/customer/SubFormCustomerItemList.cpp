@@ -151,7 +151,7 @@ bool SubFormCustomerItemListSub::Init() {
 }
 
 bool SubFormCustomerItemListSub::Update() {
-    defaultSoftId1_ = HasItems() && shownPage_ == Page1 ? SoftLabel::KIRIKAE : SoftLabel::NONE;
+    defaultSoftId1_ = HasItems() ? SoftLabel::KIRIKAE : SoftLabel::NONE;
     return SubFormCustomerItemList::Update();
 }
 
@@ -318,11 +318,12 @@ void SubFormCustomerItemListSub::TurnTo(TimeLineEventId page) {
 bool SubFormCustomerItemListSub::OnSelectBack() {
     if (shownPage_ != Page3) return true;
     TurnTo(Page1);
+    OnChangeSelectScrollList(GetList(kSampleList).GetSelectId(), 0);  // the kind may have been switched
     return false;
 }
 
 bool SubFormCustomerItemListSub::OnClick(Key::ID keyId) {
-    if (keyId == Key::SOFT1 && shownPage_ == Page1 && HasItems()) SwitchKind();
+    if (keyId == Key::SOFT1) SwitchKind();
     if (keyId == Key::_0 && shownPage_ == Page2) {
         AppData::PlaySe(SoundDefine::CloseSubForm);
         Final();
