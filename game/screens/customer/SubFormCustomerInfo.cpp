@@ -141,8 +141,9 @@ void SubFormCustomerInfoSub::OnChangedPage(int /*pageNum*/) {
 Text SubFormCustomerInfoSub::GetAreaName() const {
     if (area_l.empty()) return u"";
     const AreaData& area = *area_l[pageNum_];
-    return Concat(area.id_ == CurrentAreaId() ? LT(u"現在") + (Jp() ? Text(u" ") : Text(u": ")) : Text(u""),
-                  LT(area.name_), maxPage_ > 1 ? Concat(u" ", pageNum_ + 1, u"/", maxPage_) : Text(u""));
+    const Text name = LT(area.name_);
+    return Concat(area.id_ == CurrentAreaId() ? LT(u"現在 <0>", name) : name,
+                  maxPage_ > 1 ? Concat(u" ", pageNum_ + 1, u"/", maxPage_) : Text(u""));
 }
 
 /// Regulars, and those without a home, are on every page.
