@@ -159,7 +159,7 @@ void SubFormSalesRankingSub::ChooseWinners() {
                        won ? player.annualHighScore_ : player.saleRanking_oppenent_score_[k]};
         const Text name = LT(Define::SALES_RANKING_AWARD_NAME[k]);
         rows_[k] = {.awardName_ = name,
-                    .interimText_ = LT(u"<0>：<1>", Concat(name, u"\t", winners_[k].storeName)),
+                    .interimText_ = Concat(name, u" ", winners_[k].storeName),
                     .icon_ = kCeremonyAwards[k].icon};
     }
 }
