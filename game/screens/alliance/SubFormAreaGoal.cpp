@@ -3,11 +3,9 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/store/AppDraw.h"
+#include "game/screens/report/Figures.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/people/BodySet.h"
-#include "game/store/people/Clerk.h"
-#include "game/store/people/HumanManager.h"
 
 #include <numbers>
 
@@ -82,21 +80,13 @@ bool SubFormAreaGoalSub::Update() {
 void SubFormAreaGoalSub::FirstUpdate() {
     const AreaData* area = Data::areaData.Find(areaId_);
     if (!area) return GotoTimeLineFrame(Page1);
-    InitClerkList();
+    clerk_l = report::BestClerks(mapId_, 5, false);
     ShowGoal(*area);
     if (showWinNum_) ShowBattle();
     const bool cleared = area->isGoalCleared();
     if (isYearEnd_)
         AppData::GetInstance().PlayJingle(cleared ? SoundDefine::JingleRivalEvent : SoundDefine::EventSad);
     GotoTimeLineFrame(cleared ? Page2 : isYearEnd_ ? Page3 : Page1);
-}
-
-void SubFormAreaGoalSub::InitClerkList() {
-    constexpr int kMostClerks = 5;
-    for (const Ref<Clerk>& clerk : HumanManager::GetInstance().GetClerkList(mapId_))
-        clerk_l.push_back(clerk->cl_data_id);
-    std::ranges::stable_sort(clerk_l, std::greater{}, [](int id) -> int { return Data::clerkData[id].lv_; });
-    if (std::ssize(clerk_l) > kMostClerks) clerk_l.resize(kMostClerks);
 }
 
 void SubFormAreaGoalSub::ShowGoal(const AreaData& area) {
@@ -126,12 +116,8 @@ void SubFormAreaGoalSub::Draw(Graphics& g) {
 }
 
 void SubFormAreaGoalSub::OnDrawClerk(const OnDrawData& data) {
-    constexpr int kSpacing = 25;
-    const int frame = BodySet::GetFrame(R::Body::HAPPY_D_U, frame_, true);
-    for (int i = 0; i < std::ssize(clerk_l); ++i) {
-        AppDraw::DrawCharacter(data.g_, AppDraw::CLERK, data.x_ + i * kSpacing, data.y_, clerk_l[i],
-                               R::Body::HAPPY_D_U, frame, AppDraw::UniformOf(mapId_));
-    }
+    report::DrawClerks(data.g_, clerk_l, data.x_, data.y_, 25, R::Body::HAPPY_D_U,
+                       BodySet::GetFrame(R::Body::HAPPY_D_U, frame_, true));
 }
 
 void SubFormAreaGoalSub::OnFinish() {

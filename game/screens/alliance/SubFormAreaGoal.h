@@ -8,6 +8,7 @@
 namespace game {
 
 class AreaData;
+class Clerk;
 
 class SubFormAreaGoal : public SubFormEx {
   public:
@@ -40,12 +41,11 @@ class SubFormAreaGoalSub : public SubFormAreaGoal {
     void OnFinish() override;
     void OnDrawClerk(const OnDrawData& data) override;
 
-    std::vector<int> clerk_l;  // the ids of the best, who cheer
+    std::vector<Ref<Clerk>> clerk_l;  // the best, who cheer
 
   private:
     /// Not at the start, when other screens may still lie above it.
     void FirstUpdate();
-    void InitClerkList();
     void ShowGoal(const AreaData& area);
     void ShowBattle();
 
