@@ -109,8 +109,8 @@ void SubFormMarzelItemConfirmSub::SetCount(int count) {
     buyNum_ = std::clamp(count, 0, ItemShop::GetMaxCount(item));
     showButton_ = buyNum_ > 0;
     getNumText_ = AmountText(ItemShop::GetGain(item, buyNum_), item.itemType_ == ItemData::ITEMTYPE::MONEY);
-    const std::int64_t cost = ItemShop::GetCost(item, buyNum_);
-    totalPrizeText_ = item.store_price_type_ == ItemData::PRICE_TYPE_MONEY ? YEN(cost) : Comma(cost);
+    totalPrizeText_ =
+        AmountText(ItemShop::GetCost(item, buyNum_), item.store_price_type_ == ItemData::PRICE_TYPE_MONEY);
     totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : layout::Tone("red+1");
 }
 
@@ -183,8 +183,7 @@ void SubFormMarzelItemConfirmSub::UpdatePopup() {
     const std::int64_t counted =
         Util::RateConvert(now, std::int64_t{0}, std::int64_t{purchase::COUNTER}, std::int64_t{0}, gain, true);
     popupProcess_ = LT(u"所持: <0>", YEN(u"", ItemShop::GetHeld(Item()) + counted));
-    if (counted < gain)
-        popupProcess_ = Concat(popupProcess_, u"<co=14,209,69> + ", Comma(gain - counted), u"</co>");
+    if (counted < gain) popupProcess_ = Concat(popupProcess_, u"<co=14,209,69> + ", gain - counted, u"</co>");
     if (popupFrame_ > purchase::END) BuyItem();
 }
 

@@ -63,7 +63,7 @@ constexpr Element kElements[] = {
         TextBox(95, {kTable, LM, 90, 0, 18, 12}, u"<0>", {10}).Args(Var<&R::lvText_>),
         TextBox(97, {kTable, LM, 109, 0, 30, 12}, u"<0>", {10}).Args(Var<&R::charmText_>),
         TextBox(99, {kTable, LM, 140, 0, 30, 12}, u"<0>", {10}).Args(Var<&R::qualityText_>),
-        TextBox(101, {kTable, LM, 172, 0, 49, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&R::incomeText_>),
+        TextBox(101, {kTable, LM, 172, 0, 49, 12}, u"<0>円", {10, kBlack, RM}).Args(Var<&R::incomeText_>),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hide(6, 1), Hold(87, 1)};
@@ -97,8 +97,8 @@ SubFormUseItemSub::SubFormUseItemSub(const Building& building, const ItemData& i
       shelfRows_(std::max(building.GetSellProductRow(), 1)) {
     const ProductUpgrade upgrade(building, item);
     productInfo_l_ = upgrade.Apply(useNum);
-    used_ = upgrade.IsMoney() ? LT(u"<0>使った", YEN(money))
-                              : LT(u"<0>を<1>使った", Concat(item.name_, u"\t", LT(u"<0>個", useNum)));
+    const Text spent = upgrade.IsMoney() ? YEN(money) : LT(u"<0>個", YEN(u"", useNum));
+    used_ = LT(u"<0>を<1>使った", Concat(item.name_, u"\t", spent));
     topLvText_ = Zh_CN() ? Text(u"等级") : Text(u"Lv");  // Not translated: it is Chinese
     for (const int productId : building.sellProductId) {
         const ProductData* product = Data::productData.Find(productId);
@@ -153,23 +153,22 @@ bool SubFormUseItemSub::OnClick(Key::ID keyId) {
 }
 
 Text SubFormUseItemSub::Figure(int from, int to) const {
-    if (mpoint_index_ != ADD_PARAM) return Comma(to);
-    return Concat(
-        u"+", Comma(Util::RateConvert(anim_frame_, 0, kUseItemSteps[ADD_PARAM].updates, 0, to - from, true)));
+    if (mpoint_index_ != ADD_PARAM) return ToText(to);
+    return Concat(u"+",
+                  Util::RateConvert(anim_frame_, 0, kUseItemSteps[ADD_PARAM].updates, 0, to - from, true));
 }
 
 void SubFormUseItemSub::UpdateProductInfoList() {
     rows_.clear();
     for (const ProductUpgrade::Change& change : productInfo_l_) {
         const ProductData& product = *change.product;
-        const auto column = [&](int (ProductData::*byLv)(int) const, const Text& unit = u"<0>") {
-            if (!change.isAffected) return Text(u"--");
-            return LT(unit, Figure((product.*byLv)(change.fromLv), (product.*byLv)(change.toLv)));
+        const auto column = [&](int (ProductData::*byLv)(int) const) {
+            return change.isAffected ? Figure((product.*byLv)(change.fromLv), (product.*byLv)(change.toLv))
+                                     : Text(u"--");
         };
         rows_.push_back({product.img_, product.GetSebFrame(), product.name_,
                          Figure(change.fromLv, change.toLv), column(&ProductData::GetCharmByLv),
-                         column(&ProductData::GetQualityByLv),
-                         column(&ProductData::GetIncomeByLv, u"<0>円")});
+                         column(&ProductData::GetQualityByLv), column(&ProductData::GetIncomeByLv)});
     }
 }
 
