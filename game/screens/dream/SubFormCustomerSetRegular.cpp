@@ -45,7 +45,7 @@ constexpr Element kElements[] = {
     TextBox(15, {3, CM, 0, 56, 216, 40}, u"満足した状態から<br>ゲームを開始します").Space(2).Hidden(),
 };
 constexpr KeyFrame kSecondPage[] = {
-  Hide(16, 1), Hide(4, 1), Hold(5, 1).Say(u"引き継ぎの確認"), Hold(8, 1).Say(u"決定"), Hold(13, 1), Hold(15, 1),
+  Hide(16, 1), Hide(4, 1), Hold(5, 1).Say(u"確認"), Hold(8, 1).Say(u"決定"), Hold(13, 1), Hold(15, 1),
 };
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{0, S::page1}, {1, S::page2}};
