@@ -15,6 +15,7 @@ namespace game::layout::product_list {
 using S = SubFormProductList;
 using R = S::Row;
 constexpr Key::ID kReserve = Key::USER1, kConfirm = Key::USER2;
+constexpr int kConfirmButton = 88;
 constexpr Flag kIsSet = Var<&R::showOn_>;
 constexpr Pen kTab{8, Tone("white+1")};
 constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると来客数があがるかも"};
@@ -67,11 +68,11 @@ constexpr Element kElements[] = {
     Arrows(3, 103, 133, {0, 30, 10, 30}),
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
     TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>件の商品を宣伝します。").Fill(Tone("yellow+1")).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
-    List(87, {83, CT, 0, 35}, kPictures).NoFocus(),
+    List(87, {83, CT, 0, 35}, kPictures),
       Box(91, {87, LT, 0, 0, 50, 53}, Tone("cream+1")).Lines(kLine),
       Sprite(86, {87, LT, 6, 16, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>),
-    Panel(88, {83, CB, 0, -4, 139, 27}, Win::NINE_SLICE_08).Button(kConfirm, {60, 50, 60, 60}).Opening(),
-      Label(89, {88, CM}, u"予約する"),
+    Panel(kConfirmButton, {83, CB, 0, -4, 139, 27}, Win::NINE_SLICE_08).Button(kConfirm, {60, 50, 60, 60}).Opening(),
+      Label(89, {kConfirmButton, CM}, u"予約する"),
     Balloon(90, {83, CB, 81, -67}, kHints[0], {9, kBlue, RM}).Pick(kHints),
     Sprite(92, {83, LT, 192, 87, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(23),
     TextBox(104, {83, CB, 0, -34, 212, 18}, u"0時毎に<0>かかります").Args(Var<&S::prTotalCost_>),
@@ -160,6 +161,7 @@ void SubFormProductListSub::GoOn() {
         Pop(false);
     } else {
         GotoTimeLineFrame(Page2);
+        keyFocus_.ResetFocus(layout::product_list::kConfirmButton);
     }
 }
 

@@ -66,6 +66,23 @@ TEST_F(AdvertisingTest, AProductIsReplacedRemovedAndNeverOfferedTwice) {
     EXPECT_EQ(Data::productData[second].current_pr_, -1);
 }
 
+TEST_F(AdvertisingTest, TheKeysConfirmTheSummaryOrLeadBackToASlot) {
+    const auto promotions = Open();
+    Choose(0, 1);
+    screen.PressSoft(SoftLabel::NEXT);
+    screen.Keys("up up return");
+    ASSERT_TRUE(game.Top<SubFormProductList2Sub>());
+    screen.Back();
+    ASSERT_EQ(game.Top(), promotions);
+    screen.Keys("down return");
+    EXPECT_EQ(game.Top(), main);
+
+    Open();
+    screen.PressSoft(SoftLabel::NEXT);
+    screen.Keys("return");
+    EXPECT_EQ(game.Top(), main);
+}
+
 TEST_F(AdvertisingTest, ThePageThatIsShownIsTheChosenPromotion) {
     PlayerData::GetInstance().pr_find_[2] = true;
     Data::promoteData[0].SetNew(true);
