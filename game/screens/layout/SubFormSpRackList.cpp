@@ -9,9 +9,9 @@ namespace game::layout::sp_rack_list {
 using S = SubFormSpRackList;
 using R = S::Row;
 constexpr Pen kHead{10, kHeadline}, kBonus{10, kBlack, RM};
-constexpr ListStyle kRacks{.rows = 4,
+constexpr ListStyle kRacks{.rows = 5,
                            .cellW = 219,
-                           .cellH = 48,
+                           .cellH = 39,
                            .items = Rows<&S::rows_>,
                            .effectSize = 1,
                            .frame = kLine,
@@ -24,11 +24,11 @@ constexpr ListStyle kRacks{.rows = 4,
 template <int I, short Uid = 10 + 10 * I>
 constexpr auto Member() {
   return Join(
-      Panel(Uid, {4, LM, 1 + 50 * I, 0, 49, 45}, Win::NINE_SLICE_15).If(Var<&R::showFrame_, I>),
-        Sprite(Uid + 1, {Uid, LT, 5, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
-        Sprite(Uid + 2, {Uid, CT, 0, 10, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
+      Panel(Uid, {4, LM, 1 + 50 * I, 0, 49, 37}, Win::NINE_SLICE_15).If(Var<&R::showFrame_, I>),
+        Sprite(Uid + 1, {Uid, LT, 5, 1}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
+        Sprite(Uid + 2, {Uid, CT, 0, 9, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
           TextBox(Uid + 3, {Uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}),
-        TextBox(Uid + 4, {Uid, CB, 0, -1, 48, 17}, u"<0>", {7}).Args(Var<&R::comboText_, I>));
+        TextBox(Uid + 4, {Uid, CB, 0, -1, 48, 10}, u"<0>", {7}).Args(Var<&R::comboText_, I>));
 }
 
 constexpr auto kElements = Join(

@@ -245,7 +245,7 @@ TEST_F(LayoutScreensTest, ASelectedRowIsMarkedAllOverEvenIfItsPictureCoversIt) {
     const auto list = screen.Open<SubFormSpRackListSub>();
     const Rect rows = list->GetRect(4);
     const auto countWhite = [&](int row) {
-        return CountPixels(*Shoot(), {rows.X, rows.Y + 48 * row, rows.Width, 48}, layout::Tone("white+2"));
+        return CountPixels(*Shoot(), {rows.X, rows.Y + 39 * row, rows.Width, 39}, layout::Tone("white+2"));
     };
     EXPECT_GT(countWhite(1), 0);
     screen.TapRow(4, 1);
