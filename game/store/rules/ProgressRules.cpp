@@ -22,7 +22,7 @@ Text AchievementData::Filled(const Text& source, const Text& amount) const {
 }
 
 Text AchievementData::getAchievementText() const {
-    return Filled(quest_text_, AppData::CommaSeparate(complete_value_));
+    return Filled(quest_text_, ToText(complete_value_));
 }
 
 float AchievementData::GetProgress() const {

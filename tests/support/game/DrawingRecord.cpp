@@ -41,8 +41,8 @@ bool HasNumberWithoutCommas(std::u16string_view text) {
 /// Some screens write a few of their numbers in plain digits: so does the season's report.
 bool MayLackCommas() {
     constexpr std::u16string_view kScreens[] = {
-        u"SubFormClerkCard",           u"SubFormItemList", u"SubFormLevelUp", u"SubFormMarzelItemConfirm",
-        u"SubFormProductSalesRanking", u"SubFormSlot",     u"SubFormUseItem"};
+        u"SubFormAchievement",       u"SubFormClerkCard",           u"SubFormItemList", u"SubFormLevelUp",
+        u"SubFormMarzelItemConfirm", u"SubFormProductSalesRanking", u"SubFormSlot",     u"SubFormUseItem"};
     if (game::MiddleWindowManager::Ch_DrawMiddleWindow()) return true;
     const auto& forms = port::Checked(tarvex::FormManagerBase::GetInstance());
     for (int i = 0; i < forms.GetFormsNum(); ++i) {
