@@ -14,7 +14,7 @@ constexpr Pen kSpeech{9, kBlack, CB};
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 231, 157}, Win::NINE_SLICE_26).Button(Key::_0, {50, 50, 50, 50}).Locked(),
     Panel(18, {3, CT, 0, -10, 217, 36}, Ui::POINT_BAR_FRAME2),
-      TextBox(4, {18, CT, 0, 7, 178, 20}, u"交渉相手が増えました", {12, kWhite}).Outline(kBlack),
+      TextBox(4, {18, CT, 0, 7, 178, 20}, u"交渉内容が増えました", {12, kWhite}).Outline(kBlack),
     Image(11, {3, CM, 0, 0, 220, 105}, Ev::CHIP_BG_A00).Clip(),
       Panel(17, {11, CT, 0, 3, 211, 25}, Win::NINE_SLICE_25).Mode(Fade),
         TextBox(10, {17, CT, 0, 4, 192, 17}, u"<0>", {12, kWhite}).Args(Var<&S::allianceName_>),
