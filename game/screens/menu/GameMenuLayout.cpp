@@ -191,18 +191,18 @@ bool SubFormGameMenuSub::IsUnderAnother() const {
            formMan_->GetForm(formMan_->GetFormsNum() - 2) != this;
 }
 
-/// Below the edge of the screen. Without waiting customers only the card's headline shows, and where there is
-/// room for the whole card neither beside the columns nor below them.
+/// Below the edge of the screen, which the customers on the card stand on. Without any only its headline
+/// shows, and where there is room for more neither beside the columns nor below them.
 int SubFormGameMenuSub::GetCardRest() const {
     using namespace layout::game_menu;
-    constexpr int kWhole = -11, kHeadline = 45;
+    constexpr int kCustomers = 9, kHeadline = 47;
     const int width = MAINMENU_WIDTH + (showSubMenu_ ? SUBMENU_WIDTH : 0);
     const auto entries = showSubMenu_ ? std::ssize(subRows_) : 0;
     const int height = std::max(MAINMENU_HEIGHT * static_cast<int>(mainRows_.size()),
                                 SUBMENU_HEIGHT * static_cast<int>(entries));
     const bool hasRoom = width <= (GetGameWidth() - kCardWidth) / 2 ||
-                         height <= GetGameHeight() - kColumnTop - kGap - (kCardHeight - kWhole);
-    return showRegularBonus_ && hasRoom ? kWhole : kHeadline;
+                         height <= GetGameHeight() - kColumnTop - kGap - (kCardHeight - kCustomers);
+    return showRegularBonus_ && hasRoom ? kCustomers : kHeadline;
 }
 
 /// The menu stands between the clock and the card at the bottom. In an upright window the column of entries
