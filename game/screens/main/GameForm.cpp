@@ -85,7 +85,6 @@ bool GameForm::Init() {
     bottomBar_.Reset();
     tmp_targetPos.clear();
     loopCounter_ = cursorHideWait_ = 0;
-    selectTouchCamera_.reset();
     isKeyCursor_ = false;
     TutorialManager::GetInstance().tutorialId_ = -1;
     showShelvesEmptyNum_ = true;

@@ -141,6 +141,7 @@ void GameForm::OnChangeState(const FormState& before) {
     ResetOffscreen();
     packForEnd_ = true;  // the player may have built
     frame_ = 0;
+    selectTouchCamera_.reset();
     builder_.tmp_loc_ = {};
     GameMap& map = Map();
     map.SetGrid(building);
