@@ -214,7 +214,6 @@ void SecondGameManager::CreateSecondGameParam() {
     try {
         CarryOver::Collect().Write();
         S::System::ClearCount = S::Lap();
-        RegistSelectBonus({}, {});  // the choice was made from the last record
         TfAppData::SaveSystem();
         Trace(u"Saving SecondGameParam completed.");
     } catch (const Exception& error) {
@@ -233,11 +232,10 @@ void SecondGameManager::CreatePreviousData() {
     prev_money_ = old.money[0];
     prev_idea_ = old.ideas[0];
     prev_point_ = old.points[0];
-    prev_itemForCustomerProcession_ = prev_itemForProductProcession_ = 0;
+    prev_itemForCustomerProcession_ = 0;
     for (const ItemData& item : Data::itemData) {
-        const bool isSample = item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER;
-        std::int64_t& sum = isSample ? prev_itemForCustomerProcession_ : prev_itemForProductProcession_;
-        sum += old.itemCount[item.id_];
+        if (item.itemType_ == ItemData::ITEMTYPE::FOR_CUSTOMER)
+            prev_itemForCustomerProcession_ += old.itemCount[item.id_];
     }
 }
 
@@ -274,13 +272,11 @@ std::vector<int> SecondGameManager::GetCarryOverRegularCustomers() const {
 
 void SecondGameManager::RegistSelectBonus(const std::vector<bool>& isSelect,
                                           const std::vector<SecondGameBonusData*>& secondGameBonusList) {
-    timesChosen_ = {};
     carryOverSelected_ = {};
     carryOverBonus_ = {};
     for (std::size_t i = 0; i < isSelect.size(); i++) {
         const Bonus& bonus = *port::At(secondGameBonusList, i);
         if (!isSelect[i] || bonus.id_ >= Bonus::MAX_ID) continue;
-        timesChosen_[bonus.id_]++;
         carryOverSelected_[bonus.id_] = true;
         if (kBonusKinds[bonus.id_].addsUp) carryOverBonus_[bonus.id_] += bonus.bonus_;
     }

@@ -13,7 +13,6 @@ class CustomerData;
 class SecondGameManager {
   public:
     static SecondGameManager& GetInstance();
-    /// The choice of bonuses stays: whoever goes back from the new game finds it again.
     void Reset() { isDueAgain_ = false; }
 
     /// At each year's end from the ending on. It replaces the whole record or nothing.
@@ -28,7 +27,6 @@ class SecondGameManager {
     std::int64_t GetPreviousIdea() const { return prev_idea_; }
     std::int64_t GetPreviousPoint() const { return prev_point_; }
     std::int64_t GetPreviousItemForCustomerProcessionSum() const { return prev_itemForCustomerProcession_; }
-    std::int64_t GetPreviousItemForProductProcessionSum() const { return prev_itemForProductProcession_; }
     /// All regulars of the record, also those who have to stay behind.
     static std::vector<CustomerData*> GetPreviousRegulars();
     /// These start the new game as regulars, in place of any who were chosen before. Their rewards come with
@@ -49,15 +47,13 @@ class SecondGameManager {
     void ApplySecondGameParam();
 
     // By SecondGameBonusData::ID
-    std::array<int, SecondGameBonusData::MAX_ID> timesChosen_{};
     std::array<bool, SecondGameBonusData::MAX_ID> carryOverSelected_{};
     std::array<int, SecondGameBonusData::MAX_ID> carryOverBonus_{};
 
   private:
     SecondGameManager() = default;
 
-    std::int64_t prev_money_ = 0, prev_idea_ = 0, prev_point_ = 0;
-    std::int64_t prev_itemForCustomerProcession_ = 0, prev_itemForProductProcession_ = 0;
+    std::int64_t prev_money_ = 0, prev_idea_ = 0, prev_point_ = 0, prev_itemForCustomerProcession_ = 0;
 };
 
 }  // namespace game

@@ -90,7 +90,7 @@ Text CarriedSum(int id, int percent) {
         case Bonus::POINT:
             return share(last.GetPreviousPoint(), pieces);
         case Bonus::CUSTOMER_REGULAR_NUM:
-            return MyFormBase::LT(u"満足したお客さん : <0>人", std::ssize(last.GetPreviousRegulars()));
+            return MyFormBase::LT(u"満足したお客さん : <0>人", last.GetCarryOverRegularCustomerNum());
         case Bonus::PRODUCT_REWARD_PROCESSION:
             return MyFormBase::LT(u"所持合計 : <0>個",
                                   MyFormBase::Comma(last.GetPreviousItemForCustomerProcessionSum()));
@@ -109,17 +109,11 @@ bool SubFormSecondGameSelectSub::Init() {
     last.CreatePreviousData();
     offers_.clear();
     for (Bonus& bonus : Data::secondGameBonusData) {
-        const bool isEmpty =
-            (bonus.id_ == Bonus::PRODUCT_REWARD_PROCESSION &&
-             last.GetPreviousItemForCustomerProcessionSum() == 0) ||
-            (bonus.id_ == Bonus::ITEM_PROCESSION && last.GetPreviousItemForProductProcessionSum() == 0);
-        if (!bonus.Check(Bonus::FLAG_ENABLE) || isEmpty) continue;
-        for (int time = 0; time < bonus.availableNum_; ++time) {
-            const bool isChosen = time < last.timesChosen_[bonus.id_] && bonus.requirePoint_ <= dataPoint_;
-            if (isChosen) dataPoint_ -= bonus.requirePoint_;
-            offers_.push_back(
-                {&bonus, isChosen, LT(bonus.name_, bonus.bonus_), Points(bonus.requirePoint_), {}});
-        }
+        if (!bonus.Check(Bonus::FLAG_ENABLE) || (bonus.id_ == Bonus::PRODUCT_REWARD_PROCESSION &&
+                                                 last.GetPreviousItemForCustomerProcessionSum() == 0))
+            continue;
+        const Offer offer{&bonus, false, LT(bonus.name_, bonus.bonus_), Points(bonus.requirePoint_), {}};
+        offers_.insert(offers_.end(), bonus.availableNum_, offer);
     }
     explain_ = u"ボーナスを選んでください。";
     ShowPoints();

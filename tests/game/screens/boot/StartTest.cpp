@@ -488,7 +488,9 @@ TEST_F(Start, ASecondPlaythroughBuysWhatItTakesOver) {
     s.screen.ChooseRow(kSaveList, kSaved);
     s.Await(u"SubFormDialog");
     s.Answer(Key::_0, u"SubFormSecondGameSelect");
-    EXPECT_TRUE(s.screen.Shows(u"残り 230pt")) << "still chosen";
+    EXPECT_TRUE(s.screen.Shows(u"残り 480pt")) << "a new choice";
+    for (const int row : {money, money + 1, RowOf(Bonus::CUSTOMER_DREAM)})
+        s.screen.TapRow(kBonusList, row);
     s.screen.TapButton(Key::USER1);
     s.Answer(Key::USER1, u"SubFormNewGame");
     EXPECT_EQ(S::Money(), 600'000);
