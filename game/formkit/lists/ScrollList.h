@@ -200,6 +200,8 @@ class ScrollList {
     RESULT_ONCLICK Press(const TouchEvent& e);
     RESULT_ONCLICK Release(const TouchEvent& e);
     void Follow(const TouchEvent& e);
+    /// By how many pixels it was pulled over.
+    int PastEnd() const;
     void Drag(int position);
     void DragBar(int position);
     void UpdateMotion();

@@ -37,8 +37,7 @@ RESULT_ONCLICK ScrollList::Release(const TouchEvent& e) {
         case STATE::PUSH:
             // A press may have stopped it between two lines.
             dragSpeed_ = 0;
-            state_.Set(touchScroll_ % LineHeight() == 0 && touchScroll_ <= 0 ? STATE::STAY
-                                                                             : STATE::AUTO_SCROLL);
+            state_.Set(touchScroll_ % LineHeight() == 0 && PastEnd() == 0 ? STATE::STAY : STATE::AUTO_SCROLL);
             if (SelectType == UP && GetTouchId(e.x, e.y) != -1) return UpdateSelect(e);
             break;
         case STATE::DRAG:
@@ -69,11 +68,14 @@ void ScrollList::Follow(const TouchEvent& e) {
     state_.Set(STATE::DRAG);
 }
 
-/// Past an end the list follows less and less, and after 100 pixels no more.
+int ScrollList::PastEnd() const {
+    return std::max({touchScroll_, -GetMaxScroll() - touchScroll_, 0});
+}
+
+/// Past an end the list follows less and less, both ways, and beyond 100 pixels no more.
 void ScrollList::Drag(int position) {
     int delta = position - std::exchange(oldPos_, position);
-    const int past = delta > 0 ? touchScroll_ : -GetMaxScroll() - touchScroll_;
-    if (past > 0) delta = ToInt(delta * std::max(1 - past / 100.0f, 0.0f));
+    delta = ToInt(delta * std::max(1 - PastEnd() / 100.0f, 0.0f));
     if (delta != 0) SelectedId = -1;
     frameDrag_ += delta;
     touchScroll_ += delta;
