@@ -49,6 +49,10 @@ namespace {
 constexpr std::int64_t kWorkersMs = 1000, kMeasureMs = 1000;
 constexpr int kSettledFrames = 20;
 
+constexpr RecordStore::Preferences kPreferences{
+    [] { return AndroidPlugin::GetInstance() != nullptr; }, TarvexPlugin::PutPreference,
+    TarvexPlugin::GetPreference, TarvexPlugin::RemovePreference, TarvexPlugin::GetPreferenceKeys};
+
 int ShowMessage(int type, const Text& title, const Text& message) {
     const auto dialog = Make<Dialog>(type, title);
     dialog->SetText(message);
@@ -105,6 +109,7 @@ void IApplication::HostCreate() {
         FillLanguageHooks();
         if (ActionReplay::Mode() != ActionReplay::Modes::None) JRandom::fix_ = true;
         RecordStore::Confirm = AskYesOrNo;
+        RecordStore::DevicePreferences = &kPreferences;
         OnAwake();
         for (InterfaceBase* settings : InterfaceBase::GetAll()) {
             settings->OnCreate();

@@ -4,6 +4,7 @@
 #include "base/io/Encrypter.h"
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
+#include "base/port/Log.h"
 #include "base/port/UiThread.h"
 
 #include <algorithm>
@@ -20,6 +21,32 @@ std::mutex rootMutex;  // a worker may save while the root changes
 std::optional<Storage> root;
 
 std::vector<Text> resourceFiles;
+
+std::atomic<bool> usePreference = false;
+
+/// The device's preferences, with the operations of a Storage.
+struct PreferenceStorage {
+    std::optional<Bytes> Read(const Text& name) const { return RecordStore::DevicePreferences->get(name); }
+    void Write(const Text& name, ByteView data) const { RecordStore::DevicePreferences->put(name, data); }
+    void Delete(const Text& name) const { RecordStore::DevicePreferences->remove(name); }
+    bool Exists(const Text& name) const { return std::ranges::count(GetFiles(), name) > 0; }
+    int GetSize(const Text& name) const {
+        const std::optional<Bytes> value = Read(name);
+        return value ? static_cast<int>(value->size()) : -1;
+    }
+    std::vector<Text> GetFiles() const {
+        std::vector<Text> names = RecordStore::DevicePreferences->getKeys();
+        for (Text& name : names) {
+            if (name.StartsWith(Config::ROOT_FOLDER)) name = name.Substring(Config::ROOT_FOLDER.Length());
+        }
+        return names;
+    }
+};
+
+/// Where the records are, which are in `files` unless the preferences keep them.
+auto Visit(const Storage& files, const auto& action) {
+    return usePreference ? action(PreferenceStorage()) : action(files);
+}
 
 bool IsResource(int rsId) {
     return rsId == kResourceStore && !resourceFiles.empty();
@@ -63,6 +90,22 @@ Bytes ToFile(ByteView data, const std::optional<Bytes>& key = std::nullopt) {
     return file;
 }
 
+/// As they are stored. One that fails stays where it is.
+void MoveRecords(const auto& from, const auto& to) {
+    for (const Text& name : from.GetFiles()) {
+        const int rsId = name.IsEmpty() ? -1 : name[0] - u'0';
+        const int rcId = RecordNumber(rsId, name);
+        if (rcId < 0 || IsResource(rsId) || name != RecordStore::GetFileName(rsId, rcId)) continue;
+        try {
+            const Bytes record = from.Read(name).value_or(Bytes());
+            if (!record.empty() && !to.Exists(name)) to.Write(name, record);
+            from.Delete(name);
+        } catch (const std::exception& error) {
+            Log::Info(name, error);
+        }
+    }
+}
+
 /// Fills the empty save of a debug build by packaged records, if the developer wants that: "TEST", the count,
 /// and for each record its name and its stored form.
 void OfferTestData(const Storage& storage) {
@@ -75,7 +118,8 @@ void OfferTestData(const Storage& storage) {
     for (int count = StreamUtil::ReadInt(stream); count > 0; --count) {
         const Text name = StreamUtil::ReadString(stream);
         const Bytes record = StreamUtil::ReadBytes(stream).value_or(Bytes());
-        if (RecordNumber(name.IsEmpty() ? 0 : name[0] - u'0', name) >= 0) storage.Write(name, record);
+        if (RecordNumber(name.IsEmpty() ? 0 : name[0] - u'0', name) >= 0)
+            Visit(storage, [&](const auto& place) { place.Write(name, record); });
     }
 }
 
@@ -85,6 +129,19 @@ bool RecordStore::Setup() {
     const std::lock_guard lock(rootMutex);
     root = Storage::Open(Storage::MEDIA_RECORDSTORE);
     return true;
+}
+
+void RecordStore::SetPreferenceMode(bool use) {
+    usePreference = use && Config::APPLI_TYPE == Config::APPLITYPE_ANDROID && !Config::ENGINE_EDITOR &&
+                    DevicePreferences && DevicePreferences->areThere();
+}
+
+void RecordStore::PreferencesToFile() {
+    if (!usePreference && DevicePreferences) MoveRecords(PreferenceStorage(), Root());
+}
+
+void RecordStore::FileToPreferences() {
+    if (usePreference) MoveRecords(Root(), PreferenceStorage());
 }
 
 RecordStore RecordStore::OpenRecordStore(int rsId, const Text& package, std::optional<Bytes> key) {
@@ -101,19 +158,20 @@ RecordStore RecordStore::OpenRecordStore(int rsId, const Text& package, std::opt
 int RecordStore::GetNumRecords() const {
     if (IsResource(rsId_)) return 0;
     int count = 0;
-    for (const Text& name : storage_.GetFiles())
+    for (const Text& name : Visit(storage_, [](const auto& place) { return place.GetFiles(); }))
         count = std::max(count, RecordNumber(rsId_, name) + 1);
     return count;
 }
 
 bool RecordStore::ExistRecord(int rcId) const {
-    return IsResource(rsId_) || storage_.Exists(GetFileName(rsId_, rcId));
+    if (IsResource(rsId_)) return true;
+    return Visit(storage_, [&](const auto& place) { return place.Exists(GetFileName(rsId_, rcId)); });
 }
 
 Bytes RecordStore::ReadRecord(int rcId) const {
     const Text name = GetFileName(rsId_, rcId);
     if (IsResource(rsId_)) return Storage::Read(Storage::MEDIA_RESOURCE, name).value_or(Bytes());
-    Bytes record = storage_.Read(name).value_or(Bytes());
+    Bytes record = Visit(storage_, [&](const auto& place) { return place.Read(name); }).value_or(Bytes());
     if (record.empty()) return record;
     return Open(std::move(record), key_);
 }
@@ -124,14 +182,17 @@ std::optional<Bytes> RecordStore::ReadOptionalRecord(int rsId, int rcId) {
 }
 
 void RecordStore::WriteRecord(int rcId, ByteView data) const {
-    if (IsResource(rsId_)) return;
-    storage_.Write(GetFileName(rsId_, rcId), ToFile(data, key_));
+    if (!IsResource(rsId_)) Store(rcId, ToFile(data, key_));
+}
+
+void RecordStore::Store(int rcId, ByteView record) const {
+    Visit(storage_, [&](const auto& place) { place.Write(GetFileName(rsId_, rcId), record); });
 }
 
 int RecordStore::AddRecord() const {
     if (IsResource(rsId_)) return -1;
     const int rcId = GetNumRecords();
-    storage_.Write(GetFileName(rsId_, rcId), {});
+    Store(rcId, {});
     return rcId;
 }
 
@@ -144,22 +205,26 @@ int RecordStore::AddRecord(ByteView data) const {
 
 void RecordStore::RemoveLastRecord() const {
     const int count = GetNumRecords();
-    if (count > 0) storage_.Delete(GetFileName(rsId_, count - 1));
+    if (count > 0) Visit(storage_, [&](const auto& place) { place.Delete(GetFileName(rsId_, count - 1)); });
 }
 
 void RecordStore::RemoveAllRecord() const {
     if (IsResource(rsId_)) return;
-    for (const Text& name : storage_.GetFiles()) {
-        if (name.StartsWith(ToText(rsId_)) && !name.Contains(u"/")) storage_.Delete(name);
-    }
+    Visit(storage_, [&](const auto& place) {
+        for (const Text& name : place.GetFiles()) {
+            if (name.StartsWith(ToText(rsId_)) && !name.Contains(u"/")) place.Delete(name);
+        }
+    });
 }
 
 int RecordStore::GetRecordSize(int rcId) const {
-    return IsResource(rsId_) ? 0 : storage_.GetSize(GetFileName(rsId_, rcId));
+    if (IsResource(rsId_)) return 0;
+    return Visit(storage_, [&](const auto& place) { return place.GetSize(GetFileName(rsId_, rcId)); });
 }
 
 bool RecordStore::IsSupportsBackup() {
-    return Config::APPLI_TYPE == Config::APPLITYPE_ANDROID || Config::APPLI_TYPE == Config::APPLITYPE_IPHONE;
+    return !usePreference && (Config::APPLI_TYPE == Config::APPLITYPE_ANDROID ||
+                              Config::APPLI_TYPE == Config::APPLITYPE_IPHONE);
 }
 
 bool RecordStore::Backup(int rsId, int rcId) {
@@ -230,7 +295,7 @@ void RecordStore::WriteAllRecords(ByteView data) {
     int count = store.GetNumRecords();
     for (const auto& [rcId, payload] : records) {
         for (; count < rcId; ++count)
-            store.storage_.Write(GetFileName(0, count), {});
+            store.Store(count, {});
         store.WriteRecord(rcId, payload);
         count = std::max(count, rcId + 1);
     }

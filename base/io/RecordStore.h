@@ -28,6 +28,21 @@ class RecordStore {
     /// Asks yes or no, on the UI thread. The application sets it; without it the answer is no.
     static inline bool (*Confirm)(const Text& title, const Text& question) = nullptr;
 
+    /// Where an Android device keeps bytes by name. The application sets it.
+    struct Preferences {
+        bool (*areThere)();
+        void (*put)(const Text& key, ByteView data);
+        std::optional<Bytes> (*get)(const Text& key);
+        void (*remove)(const Text& key);
+        std::vector<Text> (*getKeys)();  // with Config::ROOT_FOLDER before them
+    };
+    static inline const Preferences* DevicePreferences = nullptr;
+    /// From now on records are kept there and not as files, where that is possible. It moves none.
+    static void SetPreferenceMode(bool use);
+    // They move the records to where they are kept now, and out of the other place. What is there stays.
+    static void PreferencesToFile();
+    static void FileToPreferences();
+
     /// A package has a folder and a key of its own. Without a key the current one is used.
     static RecordStore OpenRecordStore(int rsId, const Text& package = nullptr,
                                        std::optional<Bytes> key = std::nullopt);
@@ -54,7 +69,7 @@ class RecordStore {
         OpenRecordStore(rsId).WriteRecord(rcId, data);
     }
 
-    /// Only the phones' builds keep backups.
+    /// Only the phones' builds keep backups, and only of files.
     static bool IsSupportsBackup();
     /// Each tells whether there was something to copy. A damaged record isn't copied.
     static bool Backup(int rsId, int rcId);
@@ -91,6 +106,8 @@ class RecordStore {
   private:
     RecordStore(int rsId, Storage storage, std::optional<Bytes> key)
         : rsId_(rsId), storage_(std::move(storage)), key_(std::move(key)) {}
+
+    void Store(int rcId, ByteView record) const;
 
     static inline RecordStoreListener* listener_ = nullptr;
 

@@ -15,6 +15,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <random>
 #include <thread>
 
@@ -202,6 +203,59 @@ TEST_F(RecordStoreTest, ReadsOnlyFromPackagedFiles) {
     store.WriteRecord(1, kAbc);
     EXPECT_THAT(Storage::Open(Storage::MEDIA_RECORDSTORE)->GetFiles(), IsEmpty());
     RecordStore::SetResourceFiles({});
+}
+
+TEST_F(RecordStoreTest, MovesToTheDevicesPreferencesAndBack) {
+    static std::map<Text, Bytes> kept;
+    static constexpr RecordStore::Preferences kDevice{
+        .areThere = [] { return true; },
+        .put = [](const Text& key,
+                  ByteView data) { kept[Concat(u"g1/", key)].assign(data.begin(), data.end()); },
+        .get =
+            [](const Text& key) {
+                const auto value = kept.find(Concat(u"g1/", key));
+                return value == kept.end() ? std::nullopt : std::optional(value->second);
+            },
+        .remove = [](const Text& key) { kept.erase(Concat(u"g1/", key)); },
+        .getKeys =
+            [] {
+                std::vector<Text> keys;
+                for (const auto& [key, value] : kept)
+                    keys.push_back(key);
+                return keys;
+            }};
+    const port::Temporarily android(Config::APPLI_TYPE, +Config::APPLITYPE_ANDROID);
+    const port::Temporarily outside(Config::ENGINE_EDITOR, false);
+    const port::Temporarily folder(Config::ROOT_FOLDER, Text(u"g1/"));
+    const port::Temporarily device(RecordStore::DevicePreferences, &kDevice);
+    const port::Finally files([] { RecordStore::SetPreferenceMode(false); });
+    RecordStore::Setup();
+    const Storage folderOfFiles = *Storage::Open(Storage::MEDIA_RECORDSTORE);
+    RecordStore::WriteRecord(0, 2, kAbc);
+    RecordStore::WriteRecord(3, 1, kAbc);
+    folderOfFiles.Write(u"0002_backup", kAbc);
+    kept[u"g1/ADVERT"] = kAbc;
+    kept[u"g1/3001"] = {1};
+
+    RecordStore::FileToPreferences();
+    EXPECT_EQ(kept.size(), 2U) << "not in this mode";
+    RecordStore::SetPreferenceMode(true);
+    RecordStore::FileToPreferences();
+    EXPECT_THAT(folderOfFiles.GetFiles(), ElementsAre(Text(u"0002_backup")));
+    EXPECT_EQ(kept[u"g1/3001"], Bytes{1}) << "what was there stays";
+    const RecordStore store = RecordStore::OpenRecordStore(0);
+    EXPECT_EQ(store.ReadRecord(2), kAbc);
+    EXPECT_EQ(std::tuple(store.GetNumRecords(), store.GetRecordSize(2), store.GetRecordSize(1)),
+              std::tuple(3, 11, -1));
+    EXPECT_EQ(store.AddRecord(kAbc), 3);
+    EXPECT_TRUE(store.ExistRecord(3));
+    store.RemoveLastRecord();
+    EXPECT_FALSE(store.ExistRecord(3) || RecordStore::ExistBackup(0, 2) || RecordStore::Backup(0, 2));
+
+    RecordStore::SetPreferenceMode(false);
+    RecordStore::PreferencesToFile();
+    EXPECT_EQ(store.ReadRecord(2), kAbc);
+    EXPECT_EQ(kept.size(), 1U) << "what is no record";
 }
 
 TEST_F(RecordStoreTest, OffersTestDataToDevelopersOnce) {
