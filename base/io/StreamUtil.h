@@ -2,6 +2,7 @@
 
 #include "base/io/Codec.h"
 #include "base/io/StreamUtil.h"
+#include "base/port/EnumArray.h"
 #include "base/types/Fields.h"
 
 #include <atomic>
@@ -125,6 +126,15 @@ inline void WriteString(OutputStream& stream, const Text& text) {
 }
 inline Text ReadString(InputStream& stream) {
     return Codec<Text>::Read(stream);
+}
+
+/// The value's name, or its number if it has none.
+template <EnumArray::Enumeration E>
+void WriteEnum(OutputStream& stream, E data) {
+    const auto value = static_cast<std::int64_t>(data);
+    const bool isNamed = value >= 0 && value < EnumArray::GetLength<E>();
+    const auto name = isNamed ? EnumArray::kNames<E>[static_cast<std::size_t>(value)] : std::string_view();
+    WriteString(stream, name.empty() ? ToText(value) : Text::FromUtf8(name));
 }
 
 /// Points, rectangles and the other value types as their bare fields; whether a value was empty isn't stored.

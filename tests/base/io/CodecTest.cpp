@@ -185,6 +185,19 @@ TEST(StreamUtil, WritesValueTypesAsTheirBareFields) {
     EXPECT_FALSE(StreamUtil::ReadValue<Point>(in).IsEmpty());
 }
 
+TEST(StreamUtil, WritesAnEnumerationByName) {
+    enum class Size { Small, Large = 5 };
+    enum class Nothing {};
+    EXPECT_EQ(EnumArray::GetLength<Size>(), 6);
+    EXPECT_EQ(EnumArray::GetLength<Nothing>(), 0);
+    OutputStream stream;
+    for (const int value : {5, 3, 1000})
+        StreamUtil::WriteEnum(stream, static_cast<Size>(value));
+    InputStream written(stream.View());
+    for (const char16_t* name : {u"Large", u"3", u"1000"})
+        EXPECT_EQ(StreamUtil::ReadString(written), Text(std::u16string_view(name)));
+}
+
 TEST(StreamUtil, ReadsForeignForms) {
     Read("00 00 27 10 01 00 00 00 02", [](InputStream& stream) {
         EXPECT_EQ(StreamUtil::ReadFloat_iOS_OLD(stream), 1.0f);
