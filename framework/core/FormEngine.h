@@ -56,6 +56,7 @@ class FormEngine : public std::enable_shared_from_this<FormEngine> {
     }
     int Frame = 0;            // frames in which the form was updated before this one
     bool CustomSoft = false;  // leaves the soft keys to the form
+    bool OwnerDraw = false;   // for engines that draw their form themselves
     bool updated_ = false;    // the last step updated the form
 };
 

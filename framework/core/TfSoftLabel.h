@@ -52,7 +52,8 @@ class TfSoftLabel {
     static Text Left();
     static Text Right();
 
-    static inline int LabelColor = 0;  // ARGB
+    static inline int LabelColor = 0;         // ARGB
+    static inline bool IsNoneHidden = false;  // for the game's own use
 };
 
 inline bool SoftButton::IsPush() const {

@@ -66,6 +66,15 @@ TarvexEngine& TarvexEngine::GetInstance() {
     return engine;
 }
 
+const port::ClassInfo<TfFormBase>* TarvexEngine::GetFormType(FormStyles formType) {
+    const auto type = formTypeTable_.find(formType);
+    return type == formTypeTable_.end() ? nullptr : &type->second;
+}
+
+void TarvexEngine::SetFormType(FormStyles formType, port::ClassInfo<TfFormBase> type) {
+    formTypeTable_.insert_or_assign(formType, std::move(type));
+}
+
 void TarvexEngine::Awake() {
     Types::AppData.SetDefault<TfAppData>();
     Types::DataPack.SetDefault<TfDataPack>();
@@ -81,6 +90,7 @@ void TarvexEngine::Awake() {
     Types::MenuComponent.SetDefault<TfMenuComponent>();
     Types::PopupMessageComponent.SetDefault<TfPopupMessageComponent>();
 
+    SetFormType(FormStyles::Dialog, port::ClassInfo<TfFormBase>::Of<WaitForm>(u"WaitForm"));
     Types::FormEngine::Boot.SetDefault<TfBootFormEngine>();
     Types::FormEngine::Dialog.SetDefault<TfDialogFormEngine>();
     Types::FormEngine::Game.SetDefault<TfGameFormEngine>();

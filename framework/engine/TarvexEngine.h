@@ -1,11 +1,15 @@
 #pragma once
 
+#include "base/port/ClassInfo.h"
 #include "base/port/Core.h"
 #include "framework/core/EngineTypes.h"
+
+#include <map>
 
 namespace tarvex::framework {
 
 class TfFormBase;
+enum class FormStyles;
 
 /// Starts the framework, and knows which of its classes a game has replaced.
 class TarvexEngine {
@@ -26,7 +30,13 @@ class TarvexEngine {
     /// The objects of the run go, the last made first.
     void Finish();
 
+    /// The class that makes forms of a style, null while there is none. The last one that was set counts.
+    static const port::ClassInfo<TfFormBase>* GetFormType(FormStyles formType);
+    static void SetFormType(FormStyles formType, port::ClassInfo<TfFormBase> type);
+
   private:
+    static inline std::map<FormStyles, port::ClassInfo<TfFormBase>> formTypeTable_;
+
     Ref<TfSaveManager> saveManager_;
     Ref<ServiceHub> service_;
     Ref<TfAppData> apdat_;

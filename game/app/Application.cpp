@@ -14,6 +14,7 @@
 #include "game/screens/boot/BootForm.h"
 #include "game/screens/boot/TitleForm.h"
 #include "game/screens/main/GameForm.h"
+#include "game/screens/menu/DebugForm.h"
 #include "game/shell/GamePad.h"
 #include "game/shell/MyConfig.h"
 #include "game/store/map/GameMap.h"
@@ -34,6 +35,15 @@ void MakeForms(AppData& data) {
     data.frmGame_ = main.Get();
     data.frmTitle_ = Make<TitleForm>();
     data.frmBoot_ = Make<BootForm>();
+}
+
+void NameForms() {
+    using Info = port::ClassInfo<TfFormBase>;
+    TarvexEngine::SetFormType(FormStyles::Boot, Info::Of<BootForm>(u"BootForm"));
+    TarvexEngine::SetFormType(FormStyles::Title, Info::Of<TitleForm>(u"TitleForm"));
+    TarvexEngine::SetFormType(FormStyles::Game, Info::Of<GameForm>(u"GameForm"));
+    TarvexEngine::SetFormType(FormStyles::Dialog, Info::Of<SubForm>(u"SubForm"));
+    TarvexEngine::SetFormType(FormStyles::FullDialog, Info::Of<DebugForm>(u"DebugForm"));
 }
 
 void BindClasses() {
@@ -60,6 +70,7 @@ void BindClasses() {
     Resource::Regist();
     Data::Regist();
     RegisterScreens();
+    NameForms();
     ScriptEvent::HoldsLine = &HoldsLine;
     ScriptEvent::RunLine = &RunLine;
     Human::RegisterClass();

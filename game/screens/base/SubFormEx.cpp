@@ -80,7 +80,7 @@ bool SubFormEx::Update() {
     const layout::KeyFrame* key = elements_->GetScreenKeyFrame();
     const bool says = key && key->left != SoftLabel::MAX;
     SetSoftLabel(says ? key->left : defaultSoftId1_, says ? key->right : defaultSoftId2_);
-    elements_->Update();
+    bScrollListStay_ = elements_->Update();
     if (waitFrameCounter_ != -1 && --waitFrameCounter_ == 0) {
         isPlayTimeLine_ = true;
         waitFrameCounter_ = -1;

@@ -255,6 +255,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     bool isHideWhenNotTopForm_ = true;
     bool isUseScreenFadeIn_, isUseScreenFadeOut_, isUseFinishProduction_, isUseBlur_, isSubForm_;
     bool isNotEffectStartOrEnd_ = false;  // its window stands open
+    bool bScrollListStay_ = false;        // its lists are at rest
 
     SoftLabel::SOFT defaultSoftId1_, defaultSoftId2_;
     SoftLabel::SOFT softId1_ = SoftLabel::NONE, softId2_ = SoftLabel::NONE;  // as shown

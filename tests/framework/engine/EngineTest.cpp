@@ -310,6 +310,20 @@ TEST(EngineTest, ARefusedAccessIsExplainedInThePlayersLanguage) {
     Language::SetLanguagePack(Language::TARVEX_JAPANESE, std::nullopt, false);
 }
 
+TEST(EngineTest, AStylesFormsAreMadeByTheClassThatWasNamedLast) {
+    struct Title : TfFormBase {
+        Title() : TfFormBase(FormStyles::Title) {}
+    };
+    const TestGame game;
+    EXPECT_EQ(TarvexEngine::GetFormType(FormStyles::Title), nullptr);
+    TarvexEngine::SetFormType(FormStyles::Title, port::ClassInfo<TfFormBase>::Of<WaitForm>(u"WaitForm"));
+    TarvexEngine::SetFormType(FormStyles::Title, port::ClassInfo<TfFormBase>::Of<Title>(u"Title"));
+    const auto* type = TarvexEngine::GetFormType(FormStyles::Title);
+    ASSERT_TRUE(type);
+    EXPECT_EQ(type->name, u"Title");
+    EXPECT_EQ(type->create()->FormStyle, FormStyles::Title);
+}
+
 TEST(EngineTest, AddressesAreNotLogged) {
     const TestGame game;
     EXPECT_FALSE(Config::TRACE_URL);
