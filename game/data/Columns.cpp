@@ -483,8 +483,8 @@ DataClass TalkData::Describe() {
 }
 
 DataClass TutorialData::Describe() {
-    return TableNamed(u"Tutorial",
-                      {COLUMN(startScript_), COLUMN(endScript_), COLUMN(execScript_), COLUMN(chipId_)});
+    return TableNamed(u"Tutorial", {COLUMN(startScript_), COLUMN(endScript_), COLUMN(execScript_),
+                                    COLUMN(chipId_), COLUMN(talkId_)});
 }
 
 DataClass TypeData::Describe() {

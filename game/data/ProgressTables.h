@@ -86,6 +86,7 @@ class TutorialData : public BaseData<TutorialData, TutorialState> {
     Script startScript_, endScript_;  // terms
     Script execScript_;               // when it ends
     int chipId_ = -1;
+    int talkId_ = -1;  // what explains it, told again to whom the end of the program has interrupted in it
 
     void OnDeserialized();
 };

@@ -114,7 +114,8 @@ void TutorialManager::Init() {
     Trace(u"TOTAL TUTORIAL : ", totalTutorial_);
     if (Player().flg_game.Has(PlayerData::GAME_TUTORIAL)) Trace(u"Flag off on init TutorialManager");
     Player().flg_game.Clear(PlayerData::GAME_TUTORIAL);
-    AbandonSteps();
+    tutorialId_ = explainedId_ = -1;
+    tutorialChip_ = nullptr;
 }
 
 void TutorialManager::AbandonSteps() {
@@ -159,7 +160,13 @@ void TutorialManager::Ch_Tutorial() {
 bool TutorialManager::StartTutorial(int tutorialId, bool byTerms) {
     MainScreen* main = MainScreen::Current();
     TutorialData& step = Data::tutorialData[tutorialId];
-    if (!main || !(CanBeDone(step) || ScriptEvent::CheckTerm(step.endScript_))) return false;
+    const bool isDone = ScriptEvent::CheckTerm(step.endScript_);
+    if (!main || !(isDone || CanBeDone(step))) return false;
+    const bool wasInterrupted = byTerms && !isDone && step.tutorialState_ == TutorialData::EXCUTING;
+    if (wasInterrupted && std::exchange(explainedId_, tutorialId) != tutorialId) {
+        screens::Open(screens::Talk{.talkId = step.talkId_});  // the step begins when it has closed
+        return true;
+    }
     const bool isTraining = tutorialId == TutorialData::TUTORIAL_CLERK_PARAM_UP;
 
     Trace(u">>> -----------> Start tutorial ", tutorialId);

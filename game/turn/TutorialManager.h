@@ -17,7 +17,8 @@ class TutorialManager {
   public:
     static TutorialManager& GetInstance();
     void Reset() { *this = {}; }
-    /// Whenever the main screen starts. A step that was saved while it ran begins again.
+    /// Whenever the main screen starts. A step that was saved while it ran begins again, with its
+    /// explanation.
     void Init();
 
     /// Once a step: starts the first whose terms hold.
@@ -47,6 +48,7 @@ class TutorialManager {
     void PointAtRegister(MainScreen& main);
     void OpenTouchedTarget(MainScreen& main);
 
+    int explainedId_ = -1;          // the interrupted step that has been explained again
     bool isOpen_ = false;           // the running step has opened its first screen
     bool needsStartTerms_ = false;  // they began the running step, and no script
 };

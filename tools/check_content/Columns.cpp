@@ -350,7 +350,7 @@ std::vector<TableRule> TableRules() {
          TutorialData::MAX_ID,
          Only(TutorialData::MAX_ID),
          kPlain,
-         {C(u"chipId").Row(u"chips").OrNone()}},
+         {C(u"chipId").Row(u"chips").OrNone(), C(u"talkId").Row(u"Talk")}},
         {u"Achievement",
          4,
          any,

@@ -390,11 +390,16 @@ TEST_F(Tutorial, WhoGoesBackToTheStoreHasLeftTheStep) {
     EXPECT_EQ(menus.size(), 1U);
 }
 
-TEST_F(Tutorial, AStepThatWasSavedWhileItRanBeginsAgain) {
+TEST_F(Tutorial, AStepThatWasSavedWhileItRanIsExplainedAndBeginsAgain) {
     TutorialData& step = Step(TutorialData::TUTORIAL_USE_ITEM);
     tutorial.Ch_Tutorial();
     game.Save();
     game.Load();
+    game.Frames(3);
+    const auto words = game.Top<SubFormTalkSub>();
+    ASSERT_TRUE(words);
+    EXPECT_TRUE(Data::talkData[step.talkId_].text.StartsWith(words->message_));
+    game.CloseScreens();
     game.Frames(3);
     EXPECT_EQ(TutorialManager::GetInstance().tutorialId_, step.id_);
     S::Kpoint = 1;
