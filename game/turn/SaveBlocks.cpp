@@ -268,7 +268,8 @@ void SaveManager::OnLoadGame() {
         UpdateNicknames();
         FindCarriedOverRegulars();
         begun_ = SaveSummary(Checked(S::Current()));
-        visit_.Begin(FindNewer(Slot, begun_).has_value());
+        hasNewerSave_ = FindNewer(Slot, begun_).has_value();
+        visit_.Begin(hasNewerSave_);
     } catch (const std::exception&) {
         // Nothing of a damaged game stays.
         StreamUtil::ClearFinalDeserialize();

@@ -38,8 +38,7 @@ void SaveManager::OnNewGame(const std::any& arguments) {
     const bool useSecondData = arguments.has_value() && std::any_cast<bool>(arguments);
     Trace(u"OnNewGame useSecondData = ", useSecondData);
     S::SavedataVersion = GetVersion();
-    for (const SlotSave& older : FindSaves(Slot % SaveSummary::kSlots))
-        S::GameNumber = std::max(S::GameNumber(), older.summary.game + 1);
+    BecomeNewest();
     SaveData::OnStates(SaveData::States::WEEKDAYS);
     S::Hour = Define::DAY_START_TIME;
     S::ElapsedTime = Define::DAY_START_TIME * CElapsedTime::HOUR_FRAME;
@@ -52,12 +51,18 @@ void SaveManager::OnNewGame(const std::any& arguments) {
         Trace(u"NewGame starts with Lap = ", S::Lap(), u".");
     }
     begun_ = SaveSummary(Checked(S::Current()));
+    hasNewerSave_ = false;
     visit_.Begin(false);
     try {
         SaveSystem();
     } catch (const Exception& error) {
         Log::Error(error);
     }
+}
+
+void SaveManager::BecomeNewest() const {
+    for (const SlotSave& other : FindSaves(Slot % SaveSummary::kSlots))
+        S::GameNumber = std::max(S::GameNumber(), other.summary.game + 1);
 }
 
 std::vector<SaveManager::SlotSave> SaveManager::FindSaves(int slot) {
@@ -76,9 +81,11 @@ std::vector<SaveManager::SlotSave> SaveManager::FindSaves(int slot) {
 
 std::optional<SaveManager::SlotSave> SaveManager::FindNewer(int file, const SaveSummary& than) {
     std::optional<SlotSave> newest;
-    for (const SlotSave& save : FindSaves(file % SaveSummary::kSlots)) {
+    for (SlotSave& save : FindSaves(file % SaveSummary::kSlots)) {
+        const SaveSummary& best = newest ? newest->summary : than;
+        if (save.isKept) save.summary.game = best.game;  // the player has been told that he may go back to it
         const bool isOther = save.file != file || save.isKept;
-        if (isOther && save.summary.IsNewerThan(newest ? newest->summary : than)) newest = save;
+        if (isOther && save.summary.IsNewerThan(best)) newest = save;
     }
     return newest;
 }
@@ -114,6 +121,9 @@ void SaveManager::OnPostPack(std::vector<std::optional<Bytes>>& bins) {
     WriteValues(stream, AppData::GetInstance().strTable_);
     port::At(bins, SaveData::SAVEB_STRTBLE) = std::move(stream).ToByteArray();
     visit_.Compare(bins);
+    if (visit_.IsOnlyLook() || !std::exchange(hasNewerSave_, false)) return;
+    BecomeNewest();  // the player goes on from here, and knows of the other
+    packed_.game = S::GameNumber;
 }
 
 void SaveManager::OnPostSaveGame() {

@@ -81,10 +81,13 @@ class SaveManager : public SaveManagerOf<SystemData, SaveData>, public SaveStrea
   private:
     /// Of what is saved. It is the first one as long as that holds all.
     static int GetVersion();
+    /// From now on no other save of the slot counts as newer than this game's.
+    void BecomeNewest() const;
 
     /// As it was packed: the game goes on while an automatic save is written.
     SaveSummary packed_;
-    SaveSummary begun_;  // as it was loaded, or began
+    SaveSummary begun_;          // as it was loaded, or began
+    bool hasNewerSave_ = false;  // beside that one, until the game is played on
     Visit visit_;
 };
 

@@ -30,7 +30,8 @@ struct SaveSummary {
     bool WasRead() const noexcept { return frame >= 0; }
     /// "Year 3 Summer 14:00"
     Text GetDay() const;
-    /// Further on in the same game, or of a later one in that slot.
+    /// Further on in the same game, or of a later one in that slot. Whoever goes on from an older save than
+    /// he could begins a later one, too.
     bool IsNewerThan(const SaveSummary& other) const {
         const auto order = [](const SaveSummary& s) { return std::tuple(s.game, s.lap, s.date, s.frame); };
         return order(*this) > order(other);

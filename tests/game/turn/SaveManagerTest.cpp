@@ -287,12 +287,28 @@ TEST_F(Saves, ASaveThatWasSetAsideIsOfferedUntilTheOtherIsPlayedOn) {
         EXPECT_EQ(newer && newer->isKept, sitting == 2);
         game.Frames(2);
         saves.SaveForEnd();
-        EXPECT_EQ(SaveManager::FindNewer(0, SaveSummary(Checked(S::Current()))).has_value(), sitting != 3)
-            << "it was only looked at";
+        EXPECT_TRUE(SaveManager::FindNewer(0, SaveSummary(Checked(S::Current())))) << "it was only looked at";
         saves.CurrentVisit().NoteDeed();
         saves.SaveForEnd();
     }
     EXPECT_TRUE(kept == host::files::Read(host::files::DataFolder() + "/rs/aside/0003-2"));
+}
+
+TEST_F(Saves, WhoGoesOnFromTheOlderSaveHasTheNewerOneFromThenOn) {
+    SaveManager& saves = *SaveManager::GetInstance();
+    saves.SaveForEnd();
+    game.Steps(600);
+    game.Save();
+    game.Load(2);
+    const auto isAsked = [] {
+        return SaveManager::FindNewer(2, SaveSummary(Checked(S::Current()))).has_value();
+    };
+    EXPECT_TRUE(isAsked());
+    saves.CurrentVisit().NoteDeed();
+    saves.SaveForEnd();
+    game.Load(2);
+    EXPECT_FALSE(isAsked());
+    EXPECT_TRUE(SaveManager::FindNewer(0, *SaveSummary::Read(0))) << "who goes back to the other one is";
 }
 
 TEST_F(Saves, ALaterPlaythroughIsNewerThanAnOldCareer) {
