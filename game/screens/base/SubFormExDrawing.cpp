@@ -97,12 +97,15 @@ bool SubFormEx::DrawWindow(Graphics& g, const Ref<Image>& image, const MyFormEdi
 
 void SubFormEx::DrawCancelButton(Graphics& g, const MyFormEditor::Rect& window) const {
     const Ref<Image>& cross = Res::GetImage(Res::RESFORMEDITOR_IMG::CANCEL_BUTTON);
-    if (!cross || (softId1_ != SoftLabel::MODORU && softId2_ != SoftLabel::MODORU)) return;
+    const bool isLeft = defaultSoftId1_ == SoftLabel::MODORU;
+    if (!cross || loopCounterEx_ < 5 || (!isLeft && defaultSoftId2_ != SoftLabel::MODORU)) return;
     const MyFormEditor::Rect area{window.x + window.width - cross->GetWidth() - 2, window.y + 2,
                                   cross->GetWidth(), cross->GetHeight()};
+    if (buttonEffect_) g.SetRenderMode(Graphics::OP_ADD, buttonEffect_->alpha_);
     g.DrawImage(cross, area.x, area.y);
-    Key::AddTouch(g, area.Grown(5, 15, 15, 15), softId2_ == SoftLabel::MODORU ? Key::SOFT2 : Key::SOFT1,
-                  Key::KEYCLICK, TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
+    g.SetRenderMode();
+    Key::AddTouch(g, area.Grown(5, 15, 15, 15), isLeft ? Key::SOFT1 : Key::SOFT2, Key::KEYCLICK,
+                  TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
 }
 
 // --- Over everything ---------------------------------------------------------------------------------------

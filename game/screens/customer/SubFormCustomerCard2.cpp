@@ -19,8 +19,8 @@ constexpr ListStyle kTypes{.columns = 2,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>").Title(10).Args(Var<&S::customerName_>),
-    Arrows(3, 88, 12),
+  Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>").Title(10).Args(Var<&S::customerName_>).Cancel(),
+    Arrows(3, 80, 14),
     Panel(54, {3, CT, 0, 41, 226, 170}, Win::NINE_SLICE_13),
       List(195, {54, CM}, kTypes).NoFocus(),
         TextBox(196, {195, LM, 16, 0, 56, 12}, u"<0>", {8, kChalk, LM}).Args(Var<&R::typeName_>),

@@ -29,8 +29,8 @@ constexpr ListStyle kCustomers{.rows = 5,
 
 // clang-format off
 constexpr auto kElements = Join(
-  Window(3, {2, LT, 0, 0, 236, 236}, Win::WINDOW_NINE_SLICE_01, u"<0>").Args(Var<&S::areaName_>),
-    Arrows(3, 92, 12),
+  Window(3, {2, LT, 0, 0, 236, 236}, Win::WINDOW_NINE_SLICE_01, u"<0>").Args(Var<&S::areaName_>).Cancel(),
+    Arrows(3, 80, 14),
     Panel(6, {3, CT, -2, 27, 214, 184}, Win::NINE_SLICE_00),
       List(S::kList, {6, CM}, kCustomers).If(Var<&S::HasCustomers>),
         Group(7, {5, LT, 0, 0, 208, 35}).Clip(),

@@ -13,7 +13,7 @@ constexpr Pen kLeft{11, kBlack, LM}, kRight{11, kBlack, RM};
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"店員と契約"),
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"店員と契約").Cancel(),
     Image(5, {3, CT, 0, 30, 218, 96}, Ev::YOUBOU_BG),
       Balloon(9, {5, LT, 109, 46}, u"いかがでしょう"),
       Hook(13, {5, LT, 107, 79, 4, 4}, Call<&S::OnDrawClerk>),

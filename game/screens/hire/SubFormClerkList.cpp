@@ -29,7 +29,7 @@ constexpr ListStyle kClerks{.rows = 5,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"契約済みスタッフ").Paged(),
+  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"契約済みスタッフ").Paged().Cancel(),
     Arrows(3, 80, 14),
     Box(6, {3, LT, 8, 29, 214, 169}, kWhite).Lines(kLine).Alpha(230),
       List(S::kList, {6, LT, 2, 2}, kClerks).If(Var<&S::HasClerks>),
