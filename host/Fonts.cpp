@@ -26,6 +26,7 @@ constexpr const char* kSystemFonts[] = {
     "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc",
     "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
     "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc",
+    "/usr/share/fonts/truetype/tlwg/Loma.ttf",
 };
 
 // Larger letters are drawn at this size and stretched.

@@ -13,8 +13,8 @@ struct MyConfig : Config {
     static constexpr bool SHOW_DEBUG = false, SHOW_FPS = false;
     static constexpr bool GUI_INPUTPANEL = true, FORM_LANGUAGESELECT = true;
     static constexpr int TOUCH_EFFECT_FPS = 30;
-    /// Their letters join and stack, which host::fonts can't draw.
-    static constexpr bool LANG_TH_ENABLE = false, LANG_AR_ENABLE = false, LANG_HI_ENABLE = false;
+    /// Their letters join, which host::fonts can't draw.
+    static constexpr bool LANG_AR_ENABLE = false, LANG_HI_ENABLE = false;
 
     static constexpr bool LOAD_ATLAS = true, CREATE_ATLAS = false;
 

@@ -162,7 +162,7 @@ void LanguageSelectForm::DrawEntry(Graphics& g, int i, int x, int y, int width, 
 
 void LanguageSelectForm::DrawLanguageTitle(Graphics& g, const Text& title, int x, int y, int width,
                                            int height, bool selected) {
-    // The font can't show these two.
+    // Few fonts can show these two.
     struct Picture {
         Text title, plain;
         int y;

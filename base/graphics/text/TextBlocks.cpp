@@ -55,9 +55,10 @@ constexpr float kForbidden = 100;
 /// How badly it reads when a line ends after p and the next one begins with c, in a language without blanks
 /// between words. `before` is the letter before p.
 float GetBreakCost(char16_t before, char16_t p, char16_t c) {
-    constexpr std::u16string_view kOpening = u"「『（【〈《(｢", kClosing = u"」』）】〉》)｣";
+    // In Thai some vowels are written before the consonant that they follow.
+    constexpr std::u16string_view kOpening = u"「『（【〈《(｢เแโใไ", kClosing = u"」』）】〉》)｣";
     constexpr std::u16string_view kNeverFirst =
-        u"、。，．・：；！？!?,.ー～〜…％%々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ､｡ｰｧｨｩｪｫｯｬｭｮﾞﾟ";
+        u"、。，．・：；！？!?,.ー～〜…％%々ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ､｡ｰｧｨｩｪｫｯｬｭｮﾞﾟะาำๅๆฯ";
     const Script left = ScriptOf(p), right = ScriptOf(c);
     if (IsIn(kNeverFirst, c) || IsIn(kClosing, c) || IsIn(kOpening, p)) return kForbidden;
     if (IsIn(u"。！？!?… 　", p)) return 0;
