@@ -83,7 +83,15 @@ void AddButtonTouch(Graphics& g, const Rect& picture, int button, const Padding&
                          TouchOption::Create()->Margin(0, 0, 0, 0)->OnTouchEvent(&OnTouchButton));
 }
 
+const Seb& BarSheet() {
+    return *Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_BAR_FRAME);
+}
+
+/// Under the restock button, if that shows and a narrow window has no room for both side by side.
 int BarTop() {
+    constexpr int kButtonWidth = 50, kButtonBottom = 80;
+    const int room = GameView::GetGameWidth() - 2 * kButtonWidth;
+    if (GameForm::Map().hasRestockableShelf() && BarSheet().GetBRect().Width > room) return kButtonBottom;
     return AppData::IsPortrait() ? 60 : 45;
 }
 
@@ -239,7 +247,7 @@ bool Builder::ShowsBar() const {
 }
 
 int Builder::BarBottom() const {
-    return ShowsBar() ? BarTop() + Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_BAR_FRAME)->GetBRect().Height : 0;
+    return ShowsBar() ? BarTop() + BarSheet().GetBRect().Height : 0;
 }
 
 void Builder::DrawBuildInfo(Graphics& g) const {
@@ -259,7 +267,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
     const int charm = indoors && !refusal ? model.charm_up_[location] : 0;
     const int frame = refusal ? kRefusedBar : charm > 0;
 
-    const Seb& bar = *Res::GetSeb(Res::RESUISOZAI_SEB::UNDER_BAR_FRAME);
+    const Seb& bar = BarSheet();
     const Point at((GameView::GetGameWidth() - bar.GetBRect().Width) / 2, BarTop());
     drawing::Sheet(g, Res::RESUISOZAI_SEB::UNDER_BAR_FRAME, at, frame);
     const auto line = [&](int layer, int size, int color, const Text& left, const Text& right) {

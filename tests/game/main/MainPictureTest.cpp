@@ -125,6 +125,7 @@ TEST_P(MainPictureTest, Building) {
     for (const int id : models)
         player.chipModel_stock[id] = 9;
     main.BuildMode(&Data::chipModel[models[0]]);
+    GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
     Expect("place", Language::LT(u"決定"));
     Run(20);
     const Point at = Shelf(0).GetMapChip()->GetCenter();
