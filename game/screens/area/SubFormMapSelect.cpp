@@ -299,6 +299,12 @@ void SubFormMapSelectSub::MoveStore() {
         formMan_->Push(clerks);
 }
 
+/// A move that has been paid is made.
+void SubFormMapSelectSub::Leave() {
+    if (phase_ == Phase::EVENT || phase_ == Phase::CHANGEMAP) return MoveStore();
+    SubFormMapSelect::Leave();
+}
+
 void SubFormMapSelectSub::StartGame() {
     MapManager::GetInstance().StartFirstStore(SelectArea());
     TransitionSystem::MakeTransition(

@@ -51,6 +51,7 @@ class SubFormMapSelectSub : public SubFormMapSelect {
     bool OnSelectedScrollList(int /*id*/) override { return false; }
     void OnChangeSelectScrollList(int id) override;
     void OnFinish() override;
+    void Leave() override;
     void OnDrawCustomer(const OnDrawData& d) override;
 
   private:

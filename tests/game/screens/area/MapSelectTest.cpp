@@ -6,6 +6,7 @@
 #include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/people/HumanManager.h"
+#include "game/turn/SaveManager.h"
 #include "tests/support/game/ScreenDriver.h"
 
 namespace game {
@@ -64,6 +65,15 @@ TEST_F(MapSelectTest, ANewStoreIsPaidOnceAndAnOldOneReopensForNothing) {
     EXPECT_EQ(std::tuple(S::CurrentMapId(), S::Money()), std::tuple(0, money));
     EXPECT_FALSE(RivalManager::GetInstance().isBattle_);
     game.Frames(100);
+}
+
+TEST_F(MapSelectTest, AMoveThatIsPaidIsMadeThoughTheWindowClosesAtOnce) {
+    S::Money = 2 * Data::areaData[1].GetPrice();
+    Open(1);
+    screen.TapButton(Key::USER1);
+    game.TapValue(Key::USER1);
+    SaveManager::GetInstance()->SaveForEnd();
+    EXPECT_EQ(std::tuple(S::CurrentMapId(), S::Money()), std::tuple(1, Data::areaData[1].GetPrice()));
 }
 
 TEST_F(MapSelectTest, StayingCostsNothingAndTurningThePageStartsOver) {
