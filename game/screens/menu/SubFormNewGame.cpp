@@ -1,13 +1,13 @@
 #include "game/screens/menu/SubFormNewGame.h"
 
 #include "base/app/dialogs/MainPanel.h"
-#include "base/text/TypedText.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/area/SubFormMapSelect.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/shell/Screens.h"
+#include "game/shell/TypedName.h"
 #include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
 #include "game/turn/SecondGameManager.h"
@@ -116,7 +116,12 @@ void SubFormNewGameSub::AskName() {
     const Text shown = LT(userName_);
     Make<MainPanel>(LT(u"名前"), shown, kLongestName, kInputMode, nullptr)
         ->Show(canvas_(), [screen = Self(this)](const Text& name) {
-            if (!name.IsEmpty()) screen->userName_ = AsTyped(name);
+            Text& kept = screen->userName_;
+            if (const Text changed = GetChangedName(name)) {
+                kept = changed;
+            } else if (name && AsTyped(kept) != kept) {
+                kept = name;  // as it was shown, in the language of that moment
+            }
         });
     waitSelectCounter_ = 5;
 }

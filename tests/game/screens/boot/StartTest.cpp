@@ -4,6 +4,7 @@
 #include "base/io/Storage.h"
 #include "base/resources/SoundPlayer.h"
 #include "base/text/TypedText.h"
+#include "framework/world/WorldComponent.h"
 #include "game/data/Data.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
@@ -11,7 +12,9 @@
 #include "game/screens/boot/SubFormSaveSlot.h"
 #include "game/screens/boot/SubFormSecondGameSelect.h"
 #include "game/screens/boot/SubFormSetting.h"
+#include "game/screens/main/GameForm.h"
 #include "game/shell/GamePad.h"
+#include "game/store/map/GameMap.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
 #include "game/turn/SaveManager.h"
@@ -181,6 +184,8 @@ TEST_F(Start, ANewGameTakesItsNameLookAndArea) {
     EXPECT_EQ(std::tuple(S::System::CurrentSave(), SaveManager::GetInstance()->Slot), std::tuple(1, 1));
     EXPECT_TRUE(Data::areaData[0].isOpenHereBefore());
     EXPECT_THAT(HumanManager::GetInstance().GetClerkList(0), testing::SizeIs(4));
+    const Location seen = GameForm::Map().GetCellLocation(GameForm::GetCamera().Center());
+    EXPECT_TRUE(GameForm::Map().CheckLot(seen.Xi, seen.Yi)) << "the view begins at the store";
 }
 
 TEST_F(Start, KeysAloneLeadIntoTheStore) {

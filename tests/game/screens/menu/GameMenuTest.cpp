@@ -1,3 +1,5 @@
+#include "base/text/Language.h"
+#include "base/text/TypedText.h"
 #include "framework/core/FormManager.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
@@ -5,6 +7,7 @@
 #include "game/screens/main/GameForm.h"
 #include "game/screens/menu/SubFormGameMenu.h"
 #include "game/screens/menu/SubFormManual.h"
+#include "game/screens/menu/SubFormNewGame.h"
 #include "game/screens/menu/SubFormReview.h"
 #include "game/shell/GamePad.h"
 #include "game/state/S.h"
@@ -242,6 +245,26 @@ TEST_F(GameMenuTest, KeysReachEverything) {
         OpenMenu();
         screen.Back();
     }
+}
+
+TEST(NewGame, ANameThatIsConfirmedStaysAsItWasShown) {
+    support::Game game({.english = true});
+    game.NewQuietGame();
+    support::ScreenDriver screen(game);
+    const auto setup = screen.Open<SubFormNewGameSub>();
+    const auto type = [&](const char* text) {
+        game.TapValue(Key::_1);
+        game.Frames(10);
+        if (*text) game.Input(std::string("1 text ") + text);
+        game.Frames(3);
+        game.Key("return");
+        game.Frames(30);
+        return setup->userName_;
+    };
+    EXPECT_EQ(type(""), Language::LT(u"すこやかコンビニ"));
+    const Text typed = type("24");
+    EXPECT_EQ(typed, AsTyped(Language::LT(u"すこやかコンビニ") + u"24"));
+    EXPECT_EQ(type(""), typed);
 }
 
 TEST_F(GameMenuTest, TheManualTurnsItsPagesRound) {
