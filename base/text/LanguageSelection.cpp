@@ -132,7 +132,6 @@ bool KeepsStoredChoice(const Selection& selection, const Text& locale) {
 void ChooseByLocale(const Selection& selection, const JLocale& device) {
     const LanguagePackFile* choice = MatchLocale(selection.offered, device);
     SettingsStore::SetInt(PREF_LANG_MATCH, choice != nullptr);
-    if (!choice) choice = MatchLocale(selection.offered, JLocale::US);
     if (!choice && !selection.offered.empty()) choice = &selection.offered.front();
     if (choice) SettingsStore::SetString(PREF_LANG_PACK, choice->file);
 }
