@@ -10,7 +10,6 @@
 #include "game/screens/main/MainDrawing.h"
 #include "game/shell/GameView.h"
 #include "game/shell/Util.h"
-#include "game/state/S.h"
 #include "game/store/business/PatternManager.h"
 #include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"

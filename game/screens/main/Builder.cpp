@@ -7,11 +7,9 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Screens.h"
-#include "game/state/S.h"
 #include "game/store/map/BuildPreview.h"
 #include "game/store/map/Construction.h"
 #include "game/store/map/GameMap.h"
-#include "game/store/map/MapManager.h"
 
 namespace game {
 

@@ -7,7 +7,6 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/store/map/GameMap.h"
-#include "game/store/map/MapManager.h"
 #include "game/store/map/MyEffect.h"
 #include "game/store/people/Human.h"
 #include "game/store/people/HumanManager.h"
@@ -161,8 +160,6 @@ void GameForm::OnTouchCamera(TouchEvent& e) {
             break;
         case TouchEvent::TYPE_GRID_DRAG:
             builder_.isTouchDrag_ = true;
-            if (InState(STATE_MAIN) && GetCamera().IsTrackingPoint())
-                GetCamera().SetFollowTarget(nullptr, 1, 0, 0);
             ForgetTouch();
             selectedChip_ = nullptr;
             break;
