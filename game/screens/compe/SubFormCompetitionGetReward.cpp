@@ -83,13 +83,17 @@ Text SubFormCompetitionGetRewardSub::GetSentence() const {
     if (prize_.model || prize_.equipment)
         return LT(u"<co=00B0F0><0></co>を設置できるようになりました！", exhibits::Describe(prize_));
     if (!showPito_) return u"";
-    const Text number = Comma(prize_.amount);
+    Text amount = Comma(prize_.amount);
     if (prize_.kind == CompeRewardData::REWARD_TYPE_IDEA) {
-        return prize_.isForTakingPart ? LT(u"<pic=idea> <co=00B0F0><0>個</co>を貰いました！", number)
-                                      : LT(u"<co=00B0F0><0>個</co>を貰いました！", number);
+        return prize_.isForTakingPart ? LT(u"<pic=idea> <co=00B0F0><0>個</co>を貰いました！", amount)
+                                      : LT(u"<co=00B0F0><0>個</co>を貰いました！", amount);
     }
-    return LT(u"<co=00B0F0><0></co>を貰いました！",
-              prize_.kind == CompeRewardData::REWARD_TYPE_MONEY ? YEN(prize_.amount) : Points(prize_.amount));
+    if (prize_.kind == CompeRewardData::REWARD_TYPE_MONEY) {
+        amount = YEN(prize_.amount);
+    } else if (!prize_.isForTakingPart) {
+        amount = Points(prize_.amount);
+    }
+    return LT(u"<co=00B0F0><0></co>を貰いました！", amount);
 }
 
 bool SubFormCompetitionGetRewardSub::Update() {
