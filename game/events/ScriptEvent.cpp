@@ -14,19 +14,17 @@ Ref<TfFormBase> ExecEventsFlagged(int flags) {
     for (const EventData& event : Data::eventData) {
         if ((event.flag_ & flags) != flags || !ScriptEvent::CheckTerm(event.id_)) continue;
         if (Ref<TfFormBase> form = ScriptEvent::ExecEvent(event.id_)) return form;
-        if (ScriptEvent::IsInTheMiddle()) return nullptr;  // its next screen comes before another event's
+        if (ScriptEvent::IsNextDue()) return nullptr;  // its next screen comes before another event's
     }
     return nullptr;
 }
 
-/// What comes after a longer wait is new.
-bool IsInTheMiddleOf(const DelayEvent& waiting) {
-    constexpr int kMoment = 15;
-    const Script* script = AppData::GetDelayScript(waiting.delayId_, waiting.outcome_);
-    if (waiting.wait_ > kMoment || !script) return false;
-    const int wait = waiting.line_ - 1;  // the script may be another one than when it was saved
-    return Lib::CheckLength(*script, wait) && Lib::CheckLength((*script)[wait], 1) &&
-           (*script)[wait][1] <= kMoment;
+bool IsDue(const DelayEvent& waiting) {
+    return waiting.wait_ < 1;
+}
+
+bool IsDueInTheMiddle(const DelayEvent& waiting) {
+    return IsDue(waiting) && waiting.line_ > 0;
 }
 
 void ResumeScript(const DelayEvent& waiting) {
@@ -119,9 +117,12 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool /*popup*/,
     for (; line < std::ssize(script); line++) {
         const Line& scr = port::At(script, line);
         if (!scr.empty() && GetScriptType(scr) == ScriptType::Delay) {
+            // A moment only lets the window close that is shown.
+            constexpr int kMoment = 15;
+            const int wait = port::At(scr, 1);
             const auto [id, outcome] = AppData::GetDelayId(script);
             AppData::GetInstance().delayEvents_.push_back(
-                {id, line + 1, port::At(scr, 1), S::TalkChara, args, argi, outcome});
+                {id, line + 1, wait <= kMoment ? 0 : wait, S::TalkChara, args, argi, outcome});
             break;
         }
         result = RunLine(scr, args, argi);
@@ -129,27 +130,23 @@ Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool /*popup*/,
     return result;
 }
 
-bool ScriptEvent::IsInTheMiddle() {
-    return std::ranges::any_of(AppData::GetInstance().delayEvents_, IsInTheMiddleOf);
+bool ScriptEvent::IsNextDue() {
+    return std::ranges::any_of(AppData::GetInstance().delayEvents_, IsDue);
 }
 
-void ScriptEvent::UpdateDelayEvents() {
+bool ScriptEvent::UpdateDelayEvents() {
     std::vector<DelayEvent>& list = AppData::GetInstance().delayEvents_;
-    // What a resumed script appends waits for the next step.
-    std::size_t index = 0;
-    for (std::size_t left = list.size(); left > 0 && index < list.size(); left--) {
-        if (list[index].wait_ > 1) {
-            list[index++].wait_--;
-            continue;
-        }
-        if (!IsInTheMiddleOf(list[index]) && IsInTheMiddle()) {
-            index++;
-            continue;
-        }
-        const DelayEvent due = std::move(list[index]);
-        list.erase(list.begin() + static_cast<std::ptrdiff_t>(index));
-        ResumeScript(due);
+    auto next = std::ranges::find_if(list, IsDueInTheMiddle);
+    if (next == list.end()) next = std::ranges::find_if(list, IsDue);
+    if (next == list.end()) {
+        for (DelayEvent& waiting : list)
+            --waiting.wait_;
+        return false;
     }
+    const DelayEvent due = std::move(*next);
+    list.erase(next);
+    ResumeScript(due);
+    return true;
 }
 
 }  // namespace game

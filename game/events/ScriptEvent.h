@@ -40,7 +40,7 @@ class ScriptEvent {
 
     /// Without a text, "<0>" is the store's name.
     static Ref<TfFormBase> ExecEvent(int id, const Text& args = nullptr, const Numbers& argi = {});
-    /// The same at the end of the step, or once no other event is in the middle of its windows.
+    /// The same with the next step, or once no other event is in the middle of its windows.
     static void Tell(int id, const Text& args = nullptr);
     static void Tell(const Script& script, const Text& args = nullptr);
     /// Runs the enabled events whose terms hold, up to the first that gives a screen.
@@ -54,10 +54,11 @@ class ScriptEvent {
     /// Up to a Delay line, after which the rest waits. Only a table's own script, not a copy, can wait.
     static Ref<TfFormBase> ExecuteScript(const Script& script, bool /*popup*/ = true,
                                          const Text& args = nullptr, const Numbers& argi = {}, int line = 0);
-    /// Once a step: goes on with the scripts that have waited long enough.
-    static void UpdateDelayEvents();
-    /// A script has done something, and goes on with it in a moment. Until then nothing else is to open.
-    static bool IsInTheMiddle();
+    /// At the beginning of a step: goes on with one script that has waited long enough. False when there is
+    /// none.
+    static bool UpdateDelayEvents();
+    /// A script goes on with the next step. Until then nothing else is to open.
+    static bool IsNextDue();
 
     static Ref<TfFormBase> ExecuteScript(const Line& scr, bool /*popup*/ = true, const Text& args = nullptr,
                                          const Numbers& argi = {}) {

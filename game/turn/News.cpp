@@ -43,9 +43,8 @@ constexpr void (*kNews[])() = {
 }  // namespace
 
 void News::Tell() {
-    ScriptEvent::UpdateDelayEvents();
     for (const auto tell : kNews) {
-        if (!IsStoreOpen() || ScriptEvent::IsInTheMiddle()) return;
+        if (!IsStoreOpen() || ScriptEvent::IsNextDue()) return;
         tell();
     }
 }

@@ -106,14 +106,11 @@ void DoWhatIsDue(PlayerData& player) {
 
 Simulation::Turned Simulation::Step() {
     const Temporarily passing(CElapsedTime::IsPassing, true);
+    // First, so that nothing else opens between two windows of one event.
+    if (ScriptEvent::UpdateDelayEvents()) return {};
     MapManager::GetInstance().world_->StepObjects();
     if (MainScreen* main = MainScreen::Current(); main && !main->FollowWorld()) return {.isStopped = true};
     Topics::UpdateMapTopicAnimation();
-    // The clock waits until an event has shown all of its windows, so that no other opens between them.
-    if (ScriptEvent::IsInTheMiddle()) {
-        ScriptEvent::UpdateDelayEvents();
-        return {};
-    }
     SecondGameManager& record = SecondGameManager::GetInstance();
     if (std::exchange(record.isDueAgain_, false)) record.CreateSecondGameParam();
     Gains::Step();

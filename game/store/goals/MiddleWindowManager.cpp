@@ -4,7 +4,6 @@
 #include "base/port/Config.h"
 #include "game/data/SaveStream.h"
 #include "game/data/SoundDefine.h"
-#include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
 #include "game/shell/MainScreen.h"
 #include "game/shell/Screens.h"
@@ -82,7 +81,7 @@ bool MiddleWindowManager::Update() {
     SkipOnKey();
     if (player.cnt_middleWindow < max_middleWindowCnt_)
         UpdatePhase();
-    else if (!ScriptEvent::IsInTheMiddle())
+    else
         Close();
     return true;
 }

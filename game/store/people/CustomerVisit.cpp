@@ -271,8 +271,7 @@ bool Customer::Task_MoveImpossiblePayment(Task& /*task*/) {
 
 void Customer::LeaveRegister() {
     if (!isRival()) {
-        if (!ScriptEvent::IsInTheMiddle() &&
-            PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
+        if (PlayerData::GetInstance().FirstTime(PlayerData::EVENT_ACT_INIT_CLAIM)) {
             screens::Open(screens::Talk{
                 .talkId = TalkData::TALK_004, .charaType = TalkData::TYPE_CUSTOMER, .charaId = c_data_id});
             ScriptEvent::ExecEvent(EventData::CLAIM_1);

@@ -150,7 +150,7 @@ TEST_F(Scripts, ADelayedScriptGoesOnAfterALoad) {
     game.Save();
     game.Load();
     const int left = AppData::GetInstance().delayEvents_.at(0).wait_;
-    Wait(left - 1);
+    Wait(left);
     EXPECT_TRUE(talks.empty());
     Wait(1);
     ASSERT_EQ(talks.size(), 1U);
@@ -162,10 +162,8 @@ TEST_F(Scripts, ADelayedScriptGoesOnAfterALoad) {
 TEST_F(Scripts, AScriptThatGotShorterWhileItWaitedIsOver) {
     EventData& event = Event(29, {{3, 1}, {8, 10}, {3, 2}});
     ScriptEvent::ExecEvent(29);
-    EXPECT_TRUE(ScriptEvent::IsInTheMiddle());
     event.execsScript_.resize(1);
-    EXPECT_FALSE(ScriptEvent::IsInTheMiddle());
-    Wait(10);
+    Wait(1);
     EXPECT_EQ(talks.size(), 1U);
     EXPECT_TRUE(AppData::GetInstance().delayEvents_.empty());
 }
@@ -188,7 +186,7 @@ TEST_F(Scripts, ASeasonEventGoesOnWithItsOwnOutcomeAfterOthersAndALoad) {
     }
     game.Save();
     game.Load();
-    Wait(104);  // one begins after the other
+    Wait(110);  // one begins after the other
     std::vector<int> said;
     std::ranges::transform(talks, std::back_inserter(said), &screens::Talk::talkId);
     EXPECT_THAT(said, testing::ElementsAre(1, 2, 2, 3));
