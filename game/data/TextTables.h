@@ -13,8 +13,7 @@ class TalkData : public BaseData<TalkData> {
         CLERK_TALK_001 = 34,
         CLERK_TALK_016 = 49,
         TALK_004 = 67,
-        INIT_ALLIANCE_FAIL = 78,
-        OPENING_GIFTS = 139
+        INIT_ALLIANCE_FAIL = 78
     };
 
     static DataClass Describe();

@@ -7,32 +7,19 @@
 
 namespace game {
 
-std::optional<Payment> Payment::Of(const std::vector<int>& line) {
-    const auto amount = [&] { return port::At(line, 1); };
-    using enum ScriptType;
+Payment Payment::Of(const std::vector<int>& line) {
+    const std::int64_t amount = port::At(line, 1);
     switch (ScriptEvent::GetScriptType(line)) {
-        case Money:
-            return amount() >= 0 ? Payment{EventMsgData::PLUS_MONEY, amount()}
-                                 : Payment{EventMsgData::MINUS_MONEY, -std::int64_t{amount()}};
-        case Idea:
-            return Payment{EventMsgData::GET_IDEA, amount()};
-        case KPoint:
-            return Payment{EventMsgData::GET_POINT, amount()};
-        case Knowledge:
-            return Payment{EventMsgData::GET_KNOWLEDGE, amount()};
+        case ScriptType::Idea:
+            return {EventMsgData::GET_IDEA, amount};
+        case ScriptType::KPoint:
+            return {EventMsgData::GET_POINT, amount};
+        case ScriptType::Knowledge:
+            return {EventMsgData::GET_KNOWLEDGE, amount};
         default:
-            return std::nullopt;
+            return amount < 0 ? Payment{EventMsgData::MINUS_MONEY, -amount}
+                              : Payment{EventMsgData::PLUS_MONEY, amount};
     }
-}
-
-Text Payment::Describe() const {
-    const bool takes = message == EventMsgData::MINUS_MONEY;
-    const EventMsgData* record = Data::eventMsgData.Find(message);
-    const char16_t* picture = u"money";
-    if (record && record->type_ == EventMsgData::TYPE_IDEA) picture = u"idea";
-    if (record && record->type_ == EventMsgData::TYPE_KPOINT) picture = u"kPoint";
-    if (record && record->type_ == EventMsgData::TYPE_KNOWLEDGE) picture = u"pic_icon_knowledge";
-    return Concat(u"<pic=", picture, u">", takes ? u"-" : u"+", AppData::CommaSeparate(amount));
 }
 
 void Payment::Settle(bool isAchievement) const {
@@ -42,7 +29,7 @@ void Payment::Settle(bool isAchievement) const {
     };
     switch (record ? record->type_ : -1) {
         case EventMsgData::TYPE_SAD:
-            if (message == EventMsgData::MINUS_MONEY) PlayerData::GetInstance().Invest(amount);
+            if (message == EventMsgData::MINUS_MONEY) AppData::SubMoney(amount);
             break;
         case EventMsgData::TYPE_MONEY:
             AppData::AddMoney(amount, true);

@@ -3,7 +3,6 @@
 #include "game/Prelude.h"
 
 #include <cstdint>
-#include <optional>
 #include <vector>
 
 namespace game {
@@ -13,11 +12,9 @@ struct Payment {
     int message = -1;  // of EventMsgData
     std::int64_t amount = 0;
 
-    /// What a line of a script pays; none for any other line.
-    static std::optional<Payment> Of(const std::vector<int>& line);
+    /// What a script's line of money, ideas, points or knowledge pays.
+    static Payment Of(const std::vector<int>& line);
 
-    /// As a sign and a number: "<pic=idea>+8".
-    Text Describe() const;
     /// Unless it rewards an achievement, the town hears of it.
     void Settle(bool isAchievement = false) const;
 };

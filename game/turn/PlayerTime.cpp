@@ -1,10 +1,8 @@
 #include "game/turn/PlayerTime.h"
 
 #include "game/data/Data.h"
-#include "game/events/Payment.h"
 #include "game/events/ScriptEvent.h"
 #include "game/player/AppData.h"
-#include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
@@ -12,8 +10,6 @@
 #include "game/store/StoreRank.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/turn/TutorialManager.h"
-
-#include <map>
 
 namespace game {
 namespace {
@@ -37,20 +33,7 @@ bool IsYearEndDue(int point) {
            PercentWithin(CElapsedTime::WEEK_FRAME) >= point % 100;
 }
 
-/// A sum of each kind is told of together with those of the others. Whatever else there is has its notice.
-void AddGifts(const CustomerData& customer, std::map<int, Payment>& sums) {
-    for (const ScriptEvent::Line& line : customer.rewardExecScript_) {
-        if (const auto gift = Payment::Of(line)) {
-            Payment& sum = sums[gift->message];
-            sum = {gift->message, sum.amount + gift->amount};
-        } else {
-            ScriptEvent::ExecuteScript(line);
-        }
-    }
-}
-
-/// Once the store of a second game has been set up: until then the tutorial has the word. All their gifts
-/// come together.
+/// Once the store of a second game has been set up: until then the tutorial has the word.
 void RewardCarriedOverRegulars() {
     PlayerData& player = Player();
     if (player.carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
@@ -58,18 +41,12 @@ void RewardCarriedOverRegulars() {
         TutorialManager::IsRunning())
         return;
     RegularRewardManager& rewards = RegularRewardManager::GetInstance();
-    std::map<int, Payment> gifts;  // by their message
     for (CustomerData* customer : std::exchange(player.carryOverRegularCustomer_l, {})) {
-        if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR) AddGifts(*customer, gifts);
+        if (customer->regular_info_ == CustomerData::CUSTOMER_ID_REGULAR)
+            ScriptEvent::ExecuteScript(customer->rewardExecScript_);
         customer->SetFlag2(CustomerData::FLAG2_ALREADY_REGULAR_BONUS_QUEUE);
         rewards.RegistRegularBonusQueue(customer->id_);
     }
-    Text sums = u"";
-    for (const auto& [message, gift] : gifts) {
-        sums = Concat(sums, sums.IsEmpty() ? u"" : u" ", gift.Describe());
-        gift.Settle();
-    }
-    if (!gifts.empty()) screens::OpenOnTop(screens::Talk{.talkId = TalkData::OPENING_GIFTS, .args = sums});
     rewards.Ch_RegularBonus();
 }
 

@@ -54,7 +54,7 @@ Ref<TfFormBase> ShowScreen(const Screen& screen) {
 
 /// A message pays when it closes.
 void Pay(const ScriptAction& a) {
-    const Payment payment = Payment::Of(a.Line()).value();
+    const Payment payment = Payment::Of(a.Line());
     ShowScreen(screens::Event{payment.message, payment.amount});
 }
 

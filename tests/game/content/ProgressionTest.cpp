@@ -184,8 +184,7 @@ TEST_F(ProgressionTest, TenYearsReachEverything) {
     expect(Op::Tutorial, Data::tutorialData, [](const TutorialData& step) { return step.Check(1); });
     expect(Op::Event, Data::eventData, [](const EventData& event) { return !event.termsScript_.empty(); });
     expect(Op::Talk, Data::talkData, [](const TalkData& talk) {
-        return talk.charaType_ != -1 && talk.id_ != TalkData::INIT_ALLIANCE_FAIL &&
-               talk.id_ != TalkData::OPENING_GIFTS;
+        return talk.charaType_ != -1 && talk.id_ != TalkData::INIT_ALLIANCE_FAIL;
     });
     expect(Op::ChipModel, Data::chipModel, [](const ChipModel& model) {
         return model.category_ != ChipModel::CATEGORY_CATEGORY_OTHER &&

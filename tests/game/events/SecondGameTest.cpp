@@ -120,7 +120,7 @@ TEST_F(SecondGame, WithoutBonusesOnlyNamesFindsAndTemplatesComeAlong) {
 }
 
 TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
-    const support::store::Opened<screens::Talk> talks;
+    const support::store::Opened<screens::Event> gifts;
     AppData::NewGame(1, true);
     player.carryOverRegularCustomer_l = {&customer};
     game.Frames(10);
@@ -141,9 +141,9 @@ TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     last.tutorialState_ = TutorialData::COMPLETE;
     game.Steps(2);
     EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
-    ASSERT_EQ(talks.size(), 3u);
-    EXPECT_EQ(talks.back().talkId, TalkData::OPENING_GIFTS);
-    EXPECT_EQ(talks.back().args, u"<pic=money>+300 <pic=idea>+7");
+    std::vector<std::int64_t> sums;
+    std::ranges::transform(gifts, std::back_inserter(sums), &screens::Event::amount);
+    EXPECT_THAT(sums, testing::ElementsAre(5, 300, 2)) << "each has its own notice";
 }
 
 TEST_F(SecondGame, BonusesAddUpAndNothingOverflows) {
