@@ -88,7 +88,7 @@ class PlayerData : public PlayerState {
     void AddReportMonthPlus(int mapId, std::int64_t value, int category, bool benefit);
     void AddReportMonthMinus(int mapId, std::int64_t value, int category, bool benefit);
     /// Pays for what isn't a running cost: it is booked beside the profit.
-    void Invest(std::int64_t price, int category = REPORTTYPE_ELSE);
+    void Invest(std::int64_t price, int category);
     std::int64_t GetMonthlyReportInfo(int category, int side, int month, int mapId) const;
     /// Of this year, or of the four months that end with `startMonth`.
     std::int64_t GetAnnualSales(int mapId, int startMonth = -1) const;

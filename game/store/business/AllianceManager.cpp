@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
 #include "game/state/CElapsedTime.h"
@@ -159,7 +160,7 @@ int AllianceManager::GetShownRate(const AllianceData& alliance, int value) {
 
 void AllianceManager::Pay(int allianceId, int presented) const {
     const int price = CalcRequireCost(allianceId, presented);
-    PlayerData::GetInstance().Invest(price);
+    AppData::SubMoney(price);
     Trace(u"SubMoney(", price, u"), nowPanel_ = ", presented);
 }
 

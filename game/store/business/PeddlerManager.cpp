@@ -189,7 +189,7 @@ void PeddlerManager::Sell(const PeddlerItem& item, PaymentMode mode) {
     PlayerData& player = PlayerData::GetInstance();
     const std::int64_t price = item.CalcPrice(mode);
     if (mode == PaymentMode::Money) {
-        player.Invest(price);
+        player.Invest(price, PlayerData::REPORTTYPE_ELSE);
     } else {
         AppData::SubKPoint(price);
     }

@@ -1,6 +1,7 @@
 #include "game/store/business/ProductUpgrade.h"
 
 #include "game/data/Data.h"
+#include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Util.h"
 #include "game/store/map/Building.h"
@@ -68,7 +69,7 @@ std::int64_t ProductUpgrade::CalcLevelUpMoney(int count) const {
 }
 
 void ProductUpgrade::Pay(int count) const {
-    PlayerData::GetInstance().Invest(CalcLevelUpMoney(count));
+    AppData::SubMoney(CalcLevelUpMoney(count));
 }
 
 int ProductUpgrade::GetMaxItemUseNum() const {

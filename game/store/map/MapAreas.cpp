@@ -116,7 +116,7 @@ MapManager::Status MapManager::GetStatus(const AreaData& area, const AreaData& c
 }
 
 void MapManager::PayForStore(const AreaData& area) {
-    PlayerData::GetInstance().Invest(area.GetPrice());
+    AppData::SubMoney(area.GetPrice());
 }
 
 void MapManager::StartFirstStore(AreaData& area) const {

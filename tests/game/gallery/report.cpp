@@ -70,7 +70,6 @@ SAMPLE(InterimReport) {
 }
 SAMPLE(ProductSalesRanking) {
     FillBooks();
-    PlayerData::GetInstance().Invest(71'268);
     screen.Open<SubFormProductSalesRankingSub>()->SetShowProfit(true);
 }
 SAMPLE(SalesReport) {
