@@ -82,7 +82,7 @@ void ProgressFields(auto& p, auto& io) {
     io(p.saleRanking_lv_, p.saleRanking_opponentId_, p.saleRanking_oppenent_score_, p.purchaseAnim_frame_,
        p.annualHighScore_);
     io.Rows(p.negotiation_id_);
-    io(p.business_revise, p.reserveLong_, p.reserveBool_);
+    io(p.reserveInt_, p.reserveLong_, p.reserveBool_);
 }
 
 void PlayerFields(auto& p, auto io) {

@@ -286,7 +286,6 @@ struct PlayerState {
     int businessWeek_ = 0, businessAdd_ = 0;         // weeks to the next goal, and the step of each
     int businessValueMiddleWindow_ = 0;              // the forecast
     int businessNotNormalCnt_ = 0;
-    int business_revise = 0;  // corrects the next draw of a goal
     int nowWeather_ = 0, nextWeather_ = 0;
     std::array<int, 3> nowWeather_point_{2500, 100, 50};  // weights of sun, cloud and rain
 
@@ -296,6 +295,7 @@ struct PlayerState {
     std::array<int, 3> saleRanking_opponentId_{}, saleRanking_oppenent_score_{};
     int purchaseAnim_frame_ = 0;  // left of the popups of a delivery
     std::array<int, 3> negotiation_id_{};
+    int reserveInt_ = 0;
     std::int64_t reserveLong_ = 0;
     bool reserveBool_ = false;
 
@@ -305,6 +305,7 @@ struct PlayerState {
         static constexpr int ALLIANCEID = 0, MAPID = 1, XI = 2, YI = 3, MAX = 4;
     };
 
+    int business_revise = 0;              // corrects the next draw of the economy's goal
     int tmp_count_ = 0;                   // frames left of the hint about register equipment
     std::array<bool, 4> showDebugInfo{};  // of the screen, the customers, the clerks, the buildings
     PerStore<std::vector<ProductData*>> sellProduct_;  // one entry for each slot

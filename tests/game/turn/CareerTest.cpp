@@ -251,8 +251,9 @@ TEST_F(Careers, GoOnAsIfTheyHadNotBeenLoaded) {
         game.CloseScreens();
     };
     const auto save = [&] {
-        // A hint, and for how long it has been seen
+        // What isn't saved: a hint, for how long it has been seen, and the economy's correction
         PlayerData::GetInstance().flg_game.Clear(PlayerData::GAME_SHOW_AVAILABLE_REGI_EQUIP);
+        PlayerData::GetInstance().business_revise = 0;
         game.Save();
         return RecordStore::ReadRecord(0, 1);
     };
@@ -260,7 +261,6 @@ TEST_F(Careers, GoOnAsIfTheyHadNotBeenLoaded) {
     for (const char* year : {"year1", "year5", "year10"}) {
         RecordStore::WriteRecord(0, 1, Unzip(fs::path(CAREERS) / "1" / (std::string(year) + ".gz")));
         game.Load();
-        PlayerData::GetInstance().business_revise = 17;
         for (int moment = 0; moment < 4; ++moment) {
             SCOPED_TRACE(testing::Message() << year << ", " << CElapsedTime::GetHour() << " h");
             play(CElapsedTime::MONTH_FRAME / 7 + moment);
