@@ -133,9 +133,6 @@ void DisposeStock() {
     SetDisposedUnits(CElapsedTime::GetSeasonId(-1), units);
     MainScreen::ShowInfo(PopupData::STOCK_DISPOSAL,
                          Concat(AppData::CommaSeparate(units), u"\t", Building::GetStockDisposalRate()));
-    // The first delivery, which comes next, is explained with it.
-    if (units > 0 && Player().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY))
-        ScriptEvent::Tell(EventData::INIT_DELIVERY);
 }
 
 void SendDeliveries() {
@@ -168,6 +165,7 @@ constexpr Entry kEachHour[] = {
     {Always, kStep<&DemandManager::UpdateHour>},
     {Always, StoreFigures::UpdateClerkTotalWill},
     {IsFourthHour, CheckAchievements},
+    {Always, CheckAnnualSales},
     {IsMidnight, DisposeStock},
     {IsMidnight, SendDeliveries},
     {Always, kStep<&PeddlerManager::UpdateHour>},
@@ -175,7 +173,6 @@ constexpr Entry kEachHour[] = {
     {Always, kStep<&SeasonEventManager::UpdateHour>},
     {Always, kStep<&CustomerGroupManager::UpdateHour>},
     {Always, kStep<&MapManager::UpdateHour>},
-    {Always, CheckAnnualSales},  // after the other windows, since its gifts follow
     {Always, EndEnterStoreRate},
     {Always, NoteHour},
 };

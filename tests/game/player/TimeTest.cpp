@@ -128,7 +128,6 @@ TEST_F(TimeTest, MidnightThrowsStockAwayAndCountsItForTheSeasonThatEnded) {
     EXPECT_EQ(shelf.stock[0] + shelf.stock[1] + shelf.monthly_restockLeft_, 1 + 1 + 5);
     EXPECT_EQ(S::StockDisposalNumSummer(), 60);
     EXPECT_EQ(S::StockDisposalNumAutumn(), 0);
-    EXPECT_TRUE(Data::eventData[EventData::INIT_DELIVERY].isExecuted_) << "nobody explained it";
 }
 
 TEST_F(TimeTest, TheFirstYearsKnowNeitherRainNorSlumps) {

@@ -150,7 +150,6 @@ TEST_F(BusinessTest, TheFirstLostBattleIsToldBeforeItIsExplained) {
     Rivals().StartBattle();
     Fight({false, false});
     Rivals().RegistBattleResult(false);
-    Player().FirstTime(PlayerData::EVENT_ACT_INIT_DELIVERY);  // what else is told at midnight
     JumpToMonthsEnd();
     game.Frames(2);
     std::vector<Text> told;  // the upper ones first
