@@ -17,10 +17,15 @@ struct Ambience {
 constexpr Ambience kAmbiences[] = {{4, Define::AMBIENT_COLOR_MIDNIGHT}, {6, Define::AMBIENT_COLOR_DAWN},
                                    {11, Define::AMBIENT_COLOR_MORNING}, {15, Define::AMBIENT_COLOR_AFTERNOON},
                                    {18, Define::AMBIENT_COLOR_EVENING}, {23, Define::AMBIENT_COLOR_NIGHT}};
-constexpr Color kLampColor{120, 92, 44}, kStoreColor{110, 84, 40};
-constexpr int kLampRadius = 95, kStoreRadius = 90;
+constexpr Color kLampColor{64, 64, 58};
+constexpr int kLampRadius = 80;
 
-/// An ally's house is lit once the alliance stands.
+bool Shines(const ChipModel& lamp) {
+    if (!lamp.Check(ChipModel::FLAG_LIGHT) || !GameMap::IsNight()) return false;
+    return CElapsedTime::GetHour() > 18 || lamp.IsMidnightLighting();
+}
+
+/// An ally's windows are lit once the alliance stands.
 bool IsInhabited(const ChipModel& model) {
     if (model.type_ != ChipModel::TYPE_ALLIANCE) return true;
     const AllianceData* ally = Data::allianceData.Find(AllianceManager::GetInstance().GetAllianceId(model));
@@ -45,21 +50,13 @@ bool GameMap::IsNight() {
 }
 
 bool GameMap::IsLampOn(const ChipModel& model) {
-    if (!model.Check(ChipModel::FLAG_LIGHT) || !IsNight()) return false;
-    return (CElapsedTime::GetHour() > 18 || model.IsMidnightLighting()) && IsInhabited(model);
+    return Shines(model) && IsInhabited(model);
 }
 
 void GameMap::UpdateBrightness() {
     Light->BeginUpdate(GetAmbientColor());
     for (const Building* building : Buildings()) {
-        if (IsLampOn(*building->Model()))
-            Light->AddPointLight(building->GetCenter(), kLampColor, kLampRadius);
-    }
-    if (IsNight()) {
-        // The store is open all night, and its front shines on those who come.
-        const Rect lot = Lot.Range();
-        for (int xi = lot.Left() + 1; xi < lot.Right(); xi += 2)
-            Light->AddPointLight(GetCellCenter(xi, lot.Bottom() + 1), kStoreColor, kStoreRadius);
+        if (Shines(*building->Model())) Light->AddPointLight(building->GetCenter(), kLampColor, kLampRadius);
     }
     Light->EndUpdate();
 }
