@@ -283,8 +283,17 @@ class DynamicPainter : ChipPainter {
         const Sprite box = balloon.GetSprite(0, 0);
         SetDepth(DepthLayer::Top, GameMap::DEPTH_OFFSET_MONTHLY_PURCHASE);
         balloon.Draw(g_, x, y, arriving ? 0 : 1);
+        DrawCaption(arriving ? u"入荷" : u"在庫", x - box.W / 2 + 3, y - box.H + 7, box.W - 6);
         AppData::DrawNumImage(g_, Res::RESNUM_SEB::NUM_8X10, Res::RESNUM_IMG::NUM_8X10_B, number, x - 2,
-                              y - box.H + 3, Graphics::ANCHOR_CENTER, 7);
+                              y - box.H + 17, Graphics::ANCHOR_CENTER, 7);
+    }
+
+    void DrawCaption(const Text& text, int x, int y, int width) const {
+        constexpr int kSize = 8;
+        g_.PushFont(kSize);
+        const Finally pop([&] { g_.PopFont(); });
+        TextLayout::Draw(g_, Language::LT(text), x, y, width, kSize, Color(149, 150, 155), 0,
+                         Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE);
     }
 
     void DrawProductSetting() const {
