@@ -82,7 +82,7 @@ void GameForm::StateMain(int frameCount, const Simulation::Turned& turned) {
         OnSelect();
 }
 
-/// As soon as the first one is seen, whether the back room can fill it or not.
+/// As soon as one is seen that the back room can't fill.
 void GameForm::ExplainEmptyShelf() {
     PlayerData& player = PlayerData::GetInstance();
     if (player.flg_eventAct.Has(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT)) return;
@@ -92,8 +92,8 @@ void GameForm::ExplainEmptyShelf() {
     const Rect view(center.X - width / 2, center.Y - height / 2, width, height);
     const auto isSeenEmpty = [&](const Building* shelf) {
         return shelf->Model()->Check(ChipModel::FLAG_DRAW_STOCK) && shelf->isOutOfStockShelf() &&
-               !shelf->isNoProductSetShelf() && !shelf->IsNowProductSetting() &&
-               view.Contains(shelf->GetCenter().X, shelf->GetCenter().Y);
+               shelf->monthly_restockLeft_ < 1 && !shelf->isNoProductSetShelf() &&
+               !shelf->IsNowProductSetting() && view.Contains(shelf->GetCenter().X, shelf->GetCenter().Y);
     };
     if (std::ranges::any_of(MapManager::GetInstance().GetShelfList(S::CurrentMapId, false), isSeenEmpty) &&
         player.FirstTime(PlayerData::EVENT_ACT_INIT_PURCHASE_OUT))
