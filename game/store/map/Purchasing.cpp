@@ -25,7 +25,7 @@ void EmergencyPurchase::Buy(Building& shelf) {
 
 void BackRoom::RestockShelves() {
     MapManager& maps = MapManager::GetInstance();
-    for (Building* shelf : maps.GetShelfList(S::CurrentMapId, true, true)) {
+    for (Building* shelf : maps.temp_restockableShelfList_) {
         shelf->RestockProduct();
         AppData::PlaySe(SoundDefine::Restock);
         MyEffect::AddRestock(shelf->GetMapChip()->X(), shelf->GetMapChip()->Y(), 0);
