@@ -172,9 +172,8 @@ void MapManager::ShowOnly(int mapId) const {
 
 Point MapManager::GetStoreCenter() const {
     const GameMap& map = currentMap_();
-    // The floor as it is now: storeRect includes the land that is yet to be bought.
-    const Point cell = map.Lot.Range().Center();
-    return map.GetCellCenter(cell.X, cell.Y);
+    const Point cell = map.storeRect.Center();
+    return map.GetCellCenter(cell.X, cell.Y) - Point(30, 0);
 }
 
 void MapManager::SetCameraCenterStore() const {
