@@ -59,6 +59,20 @@ class AppData : public TfAppData {
 
     std::vector<Text> strTable_;  // of the save that is being packed
 
+    // What an online service keeps of the player. Nothing in this game fills or reads the lists.
+    struct BackupData {
+        int pid_ = 0;  // the number of the game
+        std::int64_t date_ = 0;
+        Text info_;
+    };
+    struct MyRankingData {
+        int pid_ = 0;
+        int rank_ = 0, total_ = 0;  // total_: how many are ranked
+        std::int64_t point_ = 0;
+    };
+    std::vector<BackupData> backupList_;
+    std::vector<MyRankingData> myRankingList_;
+
     static int CurrentSaveSlot();
     static int CurrentAutoSaveSlot() { return CurrentSaveSlot() + 2; }
 

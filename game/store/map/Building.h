@@ -66,6 +66,7 @@ struct BuildingState {
     int monthly_purchase_ = 0;     // ordered each month by hand
     int monthly_stockBeforeRestock_ = 0, monthly_deliveredPurchase_ = 0;
     int lastMonthDisposalNum_ = 0;
+    int monthlyRestockCnt_ = 0;  // not saved
 
     // Bonuses
     int bonusBuildCharm_ = 0, bonusPatternCharm_ = 0, bonusAltShelfCharm_ = 0, bonusAltShelfQuality_ = 0;

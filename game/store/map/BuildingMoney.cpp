@@ -78,6 +78,7 @@ void Building::Proc_upkeep() {
 void Building::Update_month() {
     Proc_upkeep();
     flag_.Clear(FLAG_REGIEQUIP_INIT_CHANGE, FLAG_MONTHLY_EMERGENCY_PURCHASE);
+    monthlyRestockCnt_ = 0;
 }
 
 void Building::Update_year() {

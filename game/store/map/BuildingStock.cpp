@@ -103,6 +103,7 @@ void Building::RemoveSellingProduct(int productId) {
 // --- How it flows ------------------------------------------------------------------------------------------
 
 void Building::RestockProduct() {
+    ++monthlyRestockCnt_;
     std::vector<int> low;
     for (int slot = 0; slot < totalSellProduct_; slot++) {
         if (!NeedsRestock(slot)) continue;
