@@ -10,10 +10,18 @@
 namespace game {
 namespace {
 
-Ref<TfFormBase> ExecEventsFlagged(int flags) {
+std::vector<int> EventsFlagged(int flags) {
+    std::vector<int> ids;
     for (const EventData& event : Data::eventData) {
-        if ((event.flag_ & flags) != flags || !ScriptEvent::CheckTerm(event.id_)) continue;
-        if (Ref<TfFormBase> form = ScriptEvent::ExecEvent(event.id_)) return form;
+        if ((event.flag_ & flags) == flags) ids.push_back(event.id_);
+    }
+    return ids;
+}
+
+Ref<TfFormBase> ExecFirstDue(const std::vector<int>& ids) {
+    for (const int id : ids) {
+        if (!ScriptEvent::CheckTerm(id)) continue;
+        if (Ref<TfFormBase> form = ScriptEvent::ExecEvent(id)) return form;
         if (ScriptEvent::IsNextDue()) return nullptr;  // its next screen comes before another event's
     }
     return nullptr;
@@ -94,11 +102,13 @@ void ScriptEvent::Tell(const Script& script, const Text& args) {
 }
 
 Ref<TfFormBase> ScriptEvent::ExecEvent() {
-    return ExecEventsFlagged(EventData::FLAG_ENABLE);
+    return ExecFirstDue(EventsFlagged(EventData::FLAG_ENABLE));
 }
 
 Ref<TfFormBase> ScriptEvent::ExecEvent(bool allCheck) {
-    return allCheck ? ExecEventsFlagged(EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK) : nullptr;
+    // Few of many, and a table's flags never change.
+    static const std::vector<int> ids = EventsFlagged(EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK);
+    return allCheck ? ExecFirstDue(ids) : nullptr;
 }
 
 bool ScriptEvent::CheckAlreadyEvent(int id) {

@@ -5,11 +5,13 @@
 #include "game/state/Sums.h"
 #include "game/store/Shorthand.h"
 #include "game/store/Topics.h"
+#include "game/store/business/CustomerGroupManager.h"
 
 namespace game {
 
 void StoreFigures::UpdateMapSellingProduct(int mapId) {
     PlayerData& player = Player();
+    CustomerGroupManager::GetInstance().LookForFavourites();
     if (mapId == -1) player.sellProduct_ = {};
     ForOneOrAll(mapId, CountStores(), [&](int store) {
         if (!player.IsOpen(store)) return;

@@ -59,7 +59,7 @@ void CustomerGroupManager::Update() {
             delayCnt_ = DELAY;
         }
     }
-    AnnounceLikedProduct();
+    if (std::exchange(mayFindFavourites_, false)) AnnounceLikedProduct();
 }
 
 void CustomerGroupManager::CreateCustomerGroup() {
@@ -78,37 +78,20 @@ void CustomerGroupManager::CreateCustomerGroup() {
 
 // --- Favourites --------------------------------------------------------------------------------------------
 
-void CustomerGroupManager::LookAtShelves() {
-    onSale_.assign(static_cast<std::size_t>(Data::productData.Size()), false);
-    for (const int type : {ChipModel::TYPE_SHELF, ChipModel::TYPE_REGISTER}) {
-        for (const Building* shelf : MapManager::GetInstance().currentMap_().GetTypeMapChips(type)) {
-            for (const int product : shelf->sellProductId) {
-                if (product != -1 && !shelf->IsRival()) port::At(onSale_, product) = true;
-            }
-        }
-    }
-}
-
-bool CustomerGroupManager::TakeFavourite(CustomerData& customer) const {
-    const int liked = port::At(customer.likeProductId_, 0);
-    if (customer.Check2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND) || liked == -1 || !port::At(onSale_, liked))
-        return false;
-    customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
-    return true;
-}
-
 /// By those of whom the player has heard.
 void CustomerGroupManager::AnnounceLikedProduct() {
-    LookAtShelves();  // once for all customers
+    const auto& onSale = port::At(PlayerData::GetInstance().sellProduct_, S::CurrentMapId());  // by id
     for (CustomerData& customer : Data::customerData) {
+        const int liked = port::At(customer.likeProductId_, 0);
         if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT) ||
-            customer.Check2(CustomerData::FLAG2_TELLS_VISIT) || !TakeFavourite(customer))
+            customer.Check2(CustomerData::FLAG2_TELLS_VISIT | CustomerData::FLAG2_LIKE_PRODUCT_FOUND) ||
+            !std::ranges::binary_search(onSale, liked, {}, &ProductData::id_))
             continue;
-        screens::OpenOnTop(
-            screens::Talk{.talkId = customer.likeTalkId_,
-                          .args = Language::LT(Data::productData[port::At(customer.likeProductId_, 0)].name_),
-                          .charaType = TalkData::TYPE_CUSTOMER,
-                          .charaId = customer.id_});
+        customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
+        screens::OpenOnTop(screens::Talk{.talkId = customer.likeTalkId_,
+                                         .args = Language::LT(Data::productData[liked].name_),
+                                         .charaType = TalkData::TYPE_CUSTOMER,
+                                         .charaId = customer.id_});
         ScriptEvent::ExecuteScript(customer.likeExecScript_);
     }
 }

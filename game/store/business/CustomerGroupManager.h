@@ -8,8 +8,6 @@
 
 namespace game {
 
-class CustomerData;
-
 /// Sends groups of customers to the store one by one, and lets customers say when their favourite is on sale.
 class CustomerGroupManager {
   public:
@@ -26,6 +24,9 @@ class CustomerGroupManager {
     bool Init();
     void UpdateHour();
     void Update();
+    /// The store sells something else, or a customer has become known: whoever finds his favourite now says
+    /// so.
+    void LookForFavourites() noexcept { mayFindFavourites_ = true; }
     /// One member of the first group.
     void CreateCustomerGroup();
     void Serialize(OutputStream& stream) const;
@@ -36,11 +37,9 @@ class CustomerGroupManager {
 
   private:
     CustomerGroupManager() = default;
-    void LookAtShelves();
-    bool TakeFavourite(CustomerData& customer) const;
-    void AnnounceLikedProduct();
+    static void AnnounceLikedProduct();
 
-    std::vector<bool> onSale_;  // by product; kept so that a step allocates nothing
+    bool mayFindFavourites_ = true;
 };
 
 }  // namespace game

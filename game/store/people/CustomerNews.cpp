@@ -4,6 +4,7 @@
 #include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/shell/Screens.h"
+#include "game/store/business/CustomerGroupManager.h"
 #include "game/store/goals/RegularRewardManager.h"
 
 namespace game {
@@ -32,8 +33,13 @@ void TellOfRegular(const CustomerData& regular) {
 }  // namespace
 
 void CustomerNews::Tell() {
+    constexpr int kAny =
+        CustomerData::FLAG2_TELLS_VISIT | CustomerData::FLAG2_TELLS_DREAM | CustomerData::FLAG2_TELLS_REGULAR;
+    if (std::ranges::none_of(Data::customerData, [](const CustomerData& each) { return each.Check2(kAny); }))
+        return;
     if (const CustomerData* visitor = Take(CustomerData::FLAG2_TELLS_VISIT)) {
         screens::Open(screens::FirstVisit{visitor->id_});
+        CustomerGroupManager::GetInstance().LookForFavourites();
     } else if (const CustomerData* dreamer = Take(CustomerData::FLAG2_TELLS_DREAM)) {
         screens::Open(screens::CustomerDream{dreamer->id_});
     } else if (const CustomerData* regular = Take(CustomerData::FLAG2_TELLS_REGULAR)) {

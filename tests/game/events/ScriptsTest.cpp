@@ -131,14 +131,15 @@ TEST_F(Scripts, ArgumentsReachNestedEvents) {
 
 TEST_F(Scripts, TheSearchForEventsEndsAtTheFirstScreenAndHeedsTheirLimits) {
     const Script always{{1, 0, 1}};
-    EventData& silent = Event(29, {}, always, 3);
-    EventData& once = Event(30, {{3, 1}}, always, 3);
-    EventData& slow = Event(31, {{3, 1}}, always, 1);
+    constexpr int kSilent = 108, kOnce = 115, kSlow = 116;  // with these flags in the table, too
+    EventData& silent = Event(kSilent, {}, always, 3);
+    EventData& once = Event(kOnce, {{3, 1}}, always, 3);
+    EventData& slow = Event(kSlow, {{3, 1}}, always, 1);
     once.onceLimit_ = true;
     EXPECT_FALSE(ScriptEvent::ExecEvent(false));
     EXPECT_TRUE(ScriptEvent::ExecEvent());
     EXPECT_FALSE(ScriptEvent::ExecEvent(true));
-    EXPECT_FALSE(ScriptEvent::ExecEvent(30));
+    EXPECT_FALSE(ScriptEvent::ExecEvent(kOnce));
     EXPECT_EQ(std::tuple(silent.execNum_, once.execNum_, slow.execNum_), std::tuple(2, 1, 0));
     EXPECT_FALSE(ScriptEvent::ExecEvent(-1) || ScriptEvent::IsFirstExecEvent(9999));
 }

@@ -16,6 +16,7 @@
 #include "game/screens/event/SubFormTalk.h"
 #include "game/state/S.h"
 #include "game/store/Finds.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/goals/RegularRewardManager.h"
 #include "game/turn/SecondGameManager.h"
 #include "tests/support/game/ScreenDriver.h"
@@ -113,6 +114,7 @@ TEST_F(CustomerNotices, WhoeverFindsAFavouriteSaysSoAndPaysByAMessage) {
     customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT);
     customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND, false);
     customer.likeProductId_[0] = MapManager::GetInstance().GetSellingProductList().at(0)->id_;
+    StoreFigures::UpdateMapSellingProduct(-1);
     customer.likeExecScript_ = {{static_cast<int>(ScriptType::Idea), 8}};
     const std::int64_t ideas = S::Idea();
     ASSERT_TRUE(game.Until([&] { return !!game.Top<SubFormEx>(); }));

@@ -289,6 +289,7 @@ TEST_F(BusinessTest, AllWhoFindTheirFavouriteSaySoInTheSameStep) {
         customer.likeProductId_[0] = Shelf().sellProductId[0];
     }
     const Opened<screens::Talk> talks;
+    Shelf().SetParamData(true);
     game.Steps(1);
     ASSERT_EQ(talks.size(), 2u);
     EXPECT_EQ(talks[0].charaId, 3);
