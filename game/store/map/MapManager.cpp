@@ -170,14 +170,10 @@ void MapManager::ShowOnly(int mapId) const {
     world_->Refresh();
 }
 
-Point MapManager::GetStoreCenter() const {
-    const GameMap& map = currentMap_();
-    const Point cell = map.storeRect.Center();
-    return map.GetCellCenter(cell.X, cell.Y) - Point(30, 0);
-}
-
 void MapManager::SetCameraCenterStore() const {
-    const Point center = GetStoreCenter();
+    constexpr int kToTheRight = 30;  // where the store stands in the view
+    const Point cell = currentMap_().storeRect.Center();
+    const Point center = currentMap_().GetCellCenter(cell.X, cell.Y);
     world_->SetSize(SizeF(TfGameView::GameSize()));  // a new world hasn't been drawn yet
     using enum WorldComponent::Border;
     for (const auto side : {Left, Top, Right, Bottom})  // those of the store that was shown before
@@ -185,7 +181,7 @@ void MapManager::SetCameraCenterStore() const {
     Camera& camera = world_->Camera;
     camera.SetFollowTarget(nullptr, 1, 0, 0);
     camera.SetZoom(100);
-    camera.SetCenter(center.X, center.Y);
+    camera.SetCenter(center.X - kToTheRight, center.Y);
 }
 
 // --- Small questions ---------------------------------------------------------------------------------------

@@ -78,8 +78,6 @@ class MapManager {
     /// Refused for a closed store, though the people have been cleared by then.
     void ChangeMap(int mapId, bool clearHuman, bool camToCenter);
     void SetCameraCenterStore() const;
-    /// In the world: the middle of the player's floor.
-    Point GetStoreCenter() const;
     /// -1 for none.
     static int GetMapId(const AreaData& area);
     static int GetBuildableMapIndex();

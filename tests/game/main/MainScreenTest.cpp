@@ -279,13 +279,13 @@ TEST_F(MainScreenTest, KeysOpenWhatIsSelected) {
 }
 
 TEST_F(MainScreenTest, TheMenuDoesNotComeBetweenTheWindowsOfAnEvent) {
-    constexpr int kNewsletter = 103;
+    constexpr int kNewsletter = 103, kTestedEachStep = 108;
     game.NewQuietGame();
     Note<screens::GameMenu>();
-    EventData& event = Data::eventData[kNewsletter];
+    EventData& event = Data::eventData[kTestedEachStep];
     event.termsScript_ = {{static_cast<int>(ScriptType::Lap), 0, COMPARA_OVER}};
+    event.execsScript_ = Data::eventData[kNewsletter].execsScript_;
     event.isExecuted_ = false;
-    event.flag_ |= EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK;
     EXPECT_TRUE(game.PressSoft(TfSoftLabel::MENU));
     EXPECT_TRUE(event.isExecuted_);
     EXPECT_THAT(opened, IsEmpty());
@@ -297,7 +297,6 @@ TEST_F(MainScreenTest, APaperIsReadBeforeTheNextEventBegins) {
     for (EventData* newsletter : {&first, &second}) {
         newsletter->termsScript_ = {{static_cast<int>(ScriptType::Lap), 0, COMPARA_OVER}};
         newsletter->isExecuted_ = false;
-        newsletter->flag_ |= EventData::FLAG_ENABLE | EventData::FLAG_EVERY_CHECK;
     }
     std::vector<bool> hasNextBegun;
     screens::factory<screens::News> = [&](const screens::News&) {
@@ -655,13 +654,13 @@ TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
     Building& shelf = *shelves.front();
     std::ranges::fill(shelf.stock, 0);
     shelf.monthly_restockLeft_ = 100;
-    GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
+    game.Frames();
     game.Key("tab");
     EXPECT_GT(shelf.stock[0], 0);
 
     std::ranges::fill(shelf.stock, 0);
     shelf.monthly_restockLeft_ = 100;
-    GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
+    game.Frames();
     Main().ReplaceMode(shelf.GetMapChip());
     game.Frames(3);
     const Location cell = Main().builder_.GetCursorLocation();
@@ -672,7 +671,7 @@ TEST_F(MainScreenTest, TheRestockButtonFillsTheShelves) {
 
     std::ranges::fill(shelf.stock, 0);
     shelf.monthly_restockLeft_ = 100;
-    GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
+    game.Frames();
     Main().Push(SubFormDialogOKSub::MakeOKDialog(u"!"));
     game.Frames(20);
     game.TapValue(TfGameView::KEYID_USER3);
