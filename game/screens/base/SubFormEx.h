@@ -283,6 +283,8 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     static inline std::function<bool(const Text& name, SubFormEx& screen, EVENT_ID event)> onEvent_;
     static inline bool IsSpeedPriority = false;  // covered screens hide at once
     static inline bool IsClearCustomKeyBuffer = true, IsEnableBackKeyByAnySoftLabel = false;
+    static inline bool IsShowKeyForcusAtFirst = false;       // before the first key
+    static inline Text LastOpenedSubFormNameForDebug = u"";  // that the screen showed for developers
 
   protected:
     void OnUpdateSoftLabel(int& softL, int& softR, int& softM) override;

@@ -145,6 +145,7 @@ void SubFormEx::DrawDebugAids(Graphics& g) {
         g.SetColor(Graphics::WHITE);
         g.DrawStringBold(subFormName_, 120, GameView::GetGameHeight() - 64, Graphics::BLACK,
                          Graphics::ANCHOR_CENTER);
+        LastOpenedSubFormNameForDebug = subFormName_;
     }
     if (!debug_) return;
     for (const bool right : {false, true}) {

@@ -146,7 +146,8 @@ void SubFormEx::InputFocusKey(Key::ID keyId) {
 }
 
 void SubFormEx::UpdateKeyFocus() {
-    if (waitSelectCounter_ == 0 && canvas_().IsPlayedByKeys()) keyFocus_.Appear();
+    const bool isFirst = IsShowKeyForcusAtFirst && loopCounterEx_ == 10;
+    if (waitSelectCounter_ == 0 && (isFirst || canvas_().IsPlayedByKeys())) keyFocus_.Appear();
     const KeyFocus::Result result = keyFocus_.Update(maxPage_ > 1 && isDispPageButton_);
     if (const ScrollList* list = keyFocus_.RectFocus ? keyFocus_.RectFocus->scrollList : nullptr) {
         const int listId = GetElement(list->UId).list->id;
