@@ -1,3 +1,4 @@
+#include "base/input/TouchEvent.h"
 #include "base/port/InputStream.h"
 #include "base/port/OutputStream.h"
 #include "game/formkit/KeyFrame.h"
@@ -39,6 +40,34 @@ TEST(KitTracks, MoveFromTheFrameBeforeAndTheFirstKeyFrameWins) {
     EXPECT_EQ(half.x, 30);
     EXPECT_EQ(half.alpha, 155);
     EXPECT_EQ(half.w, 8);
+}
+
+TEST(KitLists, ResistPastTheirEndsAndNeverRestThere) {
+    using tarvex::TouchEvent;
+    ScrollList list({.dispYNum = 3, .elementWidth = 100, .elementHeight = 40, .allNum = 5});
+    list.SetTouchRect({0, 0, 100, 120});
+    const auto touch = [&](int type, int y) {
+        TouchEvent e;
+        e.type = type;
+        e.x = 50;
+        e.y = y;
+        list.OnTouchEvent(e);
+        return list.GetScroll();
+    };
+    touch(TouchEvent::TYPE_DOWN, 20);
+    EXPECT_EQ(touch(TouchEvent::TYPE_DRAG, 31), 0);
+    EXPECT_EQ(touch(TouchEvent::TYPE_DRAG, 81), 50);
+    EXPECT_EQ(touch(TouchEvent::TYPE_DRAG, 61), 40) << "on the way back, too";
+
+    touch(TouchEvent::TYPE_DOWN, 119);
+    list.GotoScrollStart();
+    touch(TouchEvent::TYPE_DRAG, 100);
+    EXPECT_EQ(touch(TouchEvent::TYPE_DRAG, -20), -120) << "a whole line too far";
+    touch(TouchEvent::TYPE_DOWN, 20);
+    touch(TouchEvent::TYPE_UP, 20);
+    for (int frame = 0; frame < 20; ++frame)
+        list.Update(true, true);
+    EXPECT_EQ(list.GetScroll(), -list.GetMaxScroll());
 }
 
 struct Kept {
