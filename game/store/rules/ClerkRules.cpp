@@ -10,25 +10,7 @@
 #include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
-#include <numeric>
-
 namespace game {
-namespace {
-
-/// One by chance, which comes again only when the others have been said.
-int PickGreeting() {
-    static std::vector<int> unsaid;
-    if (unsaid.empty()) {
-        unsaid.resize(TalkData::CLERK_TALK_016 - TalkData::CLERK_TALK_001 + 1);
-        std::iota(unsaid.begin(), unsaid.end(), int{TalkData::CLERK_TALK_001});
-        MyExtensions::Shuffle(unsaid);
-    }
-    const int talkId = unsaid.back();
-    unsaid.pop_back();
-    return talkId;
-}
-
-}  // namespace
 
 void ClerkData::Init() {
     if (!port::At(PlayerData::GetInstance().clerk_find, id_)) return;
@@ -38,7 +20,9 @@ void ClerkData::Init() {
 }
 
 void ClerkData::HiredEvent(int mapId) {
-    const int talkId = company_ == -1 ? PickGreeting() : Data::recruitCompanyData[company_].talkId_;
+    constexpr int kGreetings = TalkData::CLERK_TALK_016 - TalkData::CLERK_TALK_001 + 1;
+    const int talkId = company_ == -1 ? TalkData::CLERK_TALK_001 + Util::Random(kGreetings)
+                                      : Data::recruitCompanyData[company_].talkId_;
     screens::OpenOnTop(
         screens::Talk{.talkId = talkId, .charaType = TalkData::TYPE_CLERK, .charaId = id_, .mapId = mapId});
     screens::OpenOnTop(screens::NewClerk{mapId, id_});

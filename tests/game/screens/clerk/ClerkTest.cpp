@@ -118,18 +118,6 @@ TEST_F(ClerkTest, AHireIsAnnouncedForTheStoreThatIsShown) {
     EXPECT_EQ(std::tuple(notices[0].mapId, greetings[0].mapId, S::Money()), std::tuple(3, 3, 0));
 }
 
-TEST_F(ClerkTest, NoGreetingComesAgainBeforeTheOthers) {
-    constexpr int kGreetings = TalkData::CLERK_TALK_016 - TalkData::CLERK_TALK_001 + 1;
-    support::store::Opened<screens::Talk> greetings;
-    Record().company_ = -1;
-    for (int i = 0; i < kGreetings; ++i)
-        Record().HiredEvent(0);
-    std::set<int> said;
-    for (const screens::Talk& greeting : greetings)
-        said.insert(greeting.talkId);
-    EXPECT_EQ(said.size(), kGreetings);
-}
-
 TEST_F(ClerkTest, DetailsOpenTheSelectedClerkAndTheListFollowsTheCard) {
     PlayerData& player = PlayerData::GetInstance();
     player.clerk_find[FindApplicant(clerk->shift_).id_] = true;
