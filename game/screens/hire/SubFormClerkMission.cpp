@@ -64,7 +64,7 @@ constexpr Element kElements[] = {
       Panel(40, {32, CB, -55, -3, 105, 37}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(kStart).TouchIf(Var<&S::startButtonTouchable_>).HideFocus(),
         TextBox(41, {40, CM, 0, -1, 95, 16}, u"スタート").AlphaOf(40),
       Panel(52, {32, CT, 0, -3, 226, 36}, Ui::POINT_BAR_FRAME),
-        TextBox(39, {52, CM, 0, -3, 160, 16}, u"掃除訓練", {12, kWhite}).Outline(kBlack),
+        TextBox(39, {52, CM, 0, -3, 160, 16}, u"そうじ訓練", {12, kWhite}).Outline(kBlack),
       Panel(67, {32, CB, 55, -3, 105, 37}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(kSkip).TouchIf(Var<&S::startButtonTouchable_>),
         TextBox(69, {67, CM, 0, -1, 97, 30}, u"遊ばずに<0>pt\nもらって終了", {11}).Args(Var<&S::skipExp_>).Space(1).AlphaOf(67),
 
