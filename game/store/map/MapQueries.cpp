@@ -6,6 +6,7 @@
 #include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/map/Purchasing.h"
 
 namespace game {
 namespace {
@@ -90,9 +91,7 @@ Building* MapManager::GetBuildingByUid(std::int64_t uId, int mapId) const {
 std::vector<Building*> MapManager::GetShelfList(int mapId, bool includeRegiEquip,
                                                 bool onlyRestockable) const {
     return FindBuildings(mapId, [&](const Building& b) {
-        return CountsAsShelf(b, includeRegiEquip) &&
-               (!onlyRestockable ||
-                (b.monthly_restockLeft_ >= 1 && b.isOutOfStockShelf() && !b.isNoProductSetShelf()));
+        return CountsAsShelf(b, includeRegiEquip) && (!onlyRestockable || BackRoom::CanFill(b));
     });
 }
 

@@ -11,6 +11,7 @@
 #include "game/store/Topics.h"
 #include "game/store/business/VehicleManager.h"
 #include "game/store/map/MapManager.h"
+#include "game/store/map/Purchasing.h"
 #include "game/store/people/BreakRoom.h"
 #include "game/store/people/Customer.h"
 #include "game/store/people/HumanManager.h"
@@ -83,7 +84,10 @@ void MapManager::Update() {
     for (const Ref<BreakRoom>& room : map.breakRoom_)
         room->Update();
     map.garbageManager_->Update();
-    temp_restockableShelfList_ = GetShelfList(mapId, false, true);
+    temp_restockableShelfList_.clear();
+    for (Building* shelf : map.GetTypeMapChips(ChipModel::TYPE_SHELF)) {
+        if (!shelf->IsRival() && BackRoom::CanFill(*shelf)) temp_restockableShelfList_.push_back(shelf);
+    }
     map.flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, !temp_restockableShelfList_.empty());
 }
 

@@ -23,6 +23,10 @@ void EmergencyPurchase::Buy(Building& shelf) {
     PlayerData::GetInstance().AddReportMonthMinus(shelf.MapId(), price, PlayerData::REPORTTYPE_PRODUCT, true);
 }
 
+bool BackRoom::CanFill(const Building& shelf) {
+    return shelf.monthly_restockLeft_ >= 1 && shelf.isOutOfStockShelf() && !shelf.isNoProductSetShelf();
+}
+
 void BackRoom::RestockShelves() {
     MapManager& maps = MapManager::GetInstance();
     for (Building* shelf : maps.temp_restockableShelfList_) {

@@ -25,6 +25,8 @@ void Buy(Building& shelf);
 /// Where the goods wait that were delivered.
 namespace BackRoom {
 
+/// It has goods for a shelf that is sold out.
+bool CanFill(const Building& shelf);
 /// All of the shown store at once; clerks who were on their way to one find other work.
 void RestockShelves();
 
