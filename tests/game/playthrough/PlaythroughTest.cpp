@@ -1,6 +1,7 @@
 // The whole game, played from the title by touches and keys. PLAY_SEED tries another seed.
 #include "base/port/JRandom.h"
 #include "framework/world/WorldComponent.h"
+#include "game/events/ScriptEvent.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/main/GameForm.h"
 #include "game/shell/Util.h"
@@ -228,6 +229,30 @@ TEST(Playthrough, TheTutorialAndTheFirstYear) {
     sitting.player.PlayUntil(2);
     EXPECT_TRUE(PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_COMPLETE_ALL_TUTORIAL));
     ExpectMark(sitting.player.chronicle, kFirstYear);
+}
+
+/// Until eleven only the first customers and their first payment interrupt a new player.
+TEST(Playthrough, TheFirstDayLeavesTimeToPlay) {
+    constexpr int kHour = CElapsedTime::HOUR_FRAME, kSpeaksOfRegister = 80;
+    Sitting sitting(Style::Careful, "first-day");
+    std::vector<int> visits, interruptions;
+    sitting.player.hands.onScreen = [&, tell = sitting.player.hands.onScreen](const std::string& screen) {
+        tell(screen);
+        if (!MapManager::GetInstance().world_ || !support::Game::Top()->opensByItself_) return;
+        constexpr int kAtOnce = 20;
+        const int now = static_cast<int>(S::ElapsedTime());
+        if (interruptions.empty() || now - interruptions.back() > kAtOnce) interruptions.push_back(now);
+        if (screen == "FirstVisit") visits.push_back(now);
+    };
+    sitting.Begin();
+    EXPECT_TRUE(ScriptEvent::CheckAlreadyEvent(kSpeaksOfRegister)) << "the lesson has lost its words";
+    const auto isEarly = [](int time) { return time > 8 * kHour + kHour / 4 && time < 11 * kHour; };
+    EXPECT_THAT(std::ranges::count_if(interruptions, isEarly), Between(1, 4)) << PrintToString(interruptions);
+
+    sitting.player.PlayUntil(1, 1);
+    EXPECT_GE(visits.size(), 6u);
+    for (std::size_t i = 3; i < visits.size(); ++i)
+        EXPECT_GT(visits[i] - visits[i - 3], kHour) << "four first visits within an hour";
 }
 
 TEST(Playthrough, AnIdlePlayerGetsNowhere) {
