@@ -213,6 +213,7 @@ void PlayUntilBreak(Sitting& sitting, const Folder& notes) {
 
 void PlayToTheEnd(Sitting& sitting) {
     sitting.player.PlayUntil(11, 0, 1);
+    S::GameNumber = 0;  // the twin has gone on from the older of two saves, and counts as a later game
     sitting.player.Save();
 }
 
