@@ -171,9 +171,9 @@ void ExpectPastimesToPay() {
 // --- A break at noon, in the fifth year --------------------------------------------------------------------
 
 /// Around a save or a load. What a load is meant to set anew is made alike for this hour: chance, the beat of
-/// the events' checks, the patience at the registers, the size of the crowd, the store's totals, the street
-/// by which people will leave, and what the camera shows. The mouse, about which the wheel zooms, ends in one
-/// place.
+/// the events' checks, the patience at the registers, the size of the crowd, the economy's correction, the
+/// store's totals, the street by which people will leave, and what the camera shows. The mouse, about which
+/// the wheel zooms, ends in one place.
 void TakeBreak(AutoPlayer& player, const std::function<void()>& saveOrLoad) {
     static constexpr int kCrowd = 25, kEnd = CElapsedTime::MONTH_FRAME + 13 * CElapsedTime::HOUR_FRAME;
     const port::Temporarily steer(
@@ -185,6 +185,7 @@ void TakeBreak(AutoPlayer& player, const std::function<void()>& saveOrLoad) {
             GameForm::GetInstance().loopCounter_ = now;
             if (Hands::IsPlaying()) StoreFigures::UpdateMapParameter();
             PlayerData::GetInstance().map_maxAppearCustomer_.fill(kCrowd);
+            PlayerData::GetInstance().business_revise = 0;
             for (const Ref<Human>& human : HumanManager::Everybody())
                 human->spawnPoint_.reset();
             MapManager::GetInstance().SetCameraCenterStore();
