@@ -185,7 +185,7 @@ void SubFormGameMenuSub::OpenColumn(int mainIndex) {
 
 void SubFormGameMenuSub::ShowColumn(bool isOpen) {
     showSubMenu_ = isOpen;
-    showPR_ = PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT) >= 0 &&
+    showPR_ = isOpen && PRManager::GetInstance().GetSelectedPR(PRManager::MONTH::CURRENT) >= 0 &&
               std::ranges::count(subRows_, MenuData::PR, &Row::id_) > 0;
     for (int i = 0; Row & row : mainRows_) {
         const bool pressed = i++ == nowMainIndex_;

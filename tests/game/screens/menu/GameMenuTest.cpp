@@ -210,6 +210,16 @@ TEST_F(GameMenuTest, CountsWhatCanBeDone) {
     EXPECT_EQ(MenuState::GetCount(MenuData::DEVELOP), types - 1);
 }
 
+TEST_F(GameMenuTest, TheCampaignsCardComesAndGoesWithItsColumn) {
+    Player().menu_find[MenuData::PR] = true;
+    PRManager::GetInstance().SetCurrentPR(0);
+    const auto menu = OpenMenu();
+    for (const bool isOpen : {true, false}) {
+        screen.ChooseRow(kMain, 1);
+        EXPECT_EQ(menu->showPR_, isOpen);
+    }
+}
+
 TEST_F(GameMenuTest, TheTutorialAllowsOnlyBuilding) {
     support::store::Opened<screens::Build> builds;
     const auto menu = screen.Open<SubFormGameMenuSub>(0);
