@@ -40,10 +40,10 @@ constexpr auto kElements = Join(
         Label(45, {30, LM, -3, -2}, u"×", {10, kHeadline}).Outline(kWhite),
       TextBox(50, {4, LM, 147, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
       TextBox(51, {4, LM, 178, 0, 38, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
-    TextBox(5, {3, LT, 9, 28, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),
-    TextBox(49, {3, LT, 73, 28, 70, 12}, u"ソート:<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
-    TextBox(6, {3, LT, 151, 28, 35, 12}, u"品質", kHead),
-    TextBox(8, {3, LT, 187, 28, 39, 12}, u"単価", kHead),
+    TextBox(5, {3, LT, 9, 26, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),
+    TextBox(49, {3, LT, 73, 26, 70, 12}, u"ソート:<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
+    TextBox(6, {3, LT, 151, 26, 35, 12}, u"品質", kHead),
+    TextBox(8, {3, LT, 187, 26, 39, 12}, u"単価", kHead),
     TextBox(42, {3, CM, 0, 6, 200, 12}, u"発見した専門ラックがありません。").If(!Var<&S::HasRows>)
 );
 // clang-format on

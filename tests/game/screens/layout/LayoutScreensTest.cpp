@@ -235,8 +235,8 @@ TEST_F(LayoutScreensTest, TheKeysFrameRunsThroughNoHeading) {
         const auto countFrame = [&](int top, int bottom) {
             return CountPixels(*shot, {row.x, top, row.width, bottom - top}, layout::Tone("red-3"));
         };
-        EXPECT_EQ(0, countFrame(row.y - 10, row.y - 1)) << i;
-        EXPECT_GT(countFrame(row.y - 1, row.y + 5), 0) << i;
+        EXPECT_EQ(0, countFrame(row.y - 10, row.y - 3)) << i;
+        EXPECT_GT(countFrame(row.y - 3, row.y + 5), 0) << i;
     }
 }
 
