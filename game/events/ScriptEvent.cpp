@@ -28,11 +28,12 @@ Ref<TfFormBase> ExecFirstDue(const std::vector<int>& ids) {
 }
 
 bool IsDue(const DelayEvent& waiting) {
-    return waiting.wait_ < 1;
+    return waiting.wait_ <= 1;
 }
 
-bool IsDueInTheMiddle(const DelayEvent& waiting) {
-    return IsDue(waiting) && waiting.line_ > 0;
+/// What comes after a longer wait is new: that ends at 1.
+bool IsInTheMiddle(const DelayEvent& waiting) {
+    return waiting.wait_ < 1 && waiting.line_ > 0;
 }
 
 void ResumeScript(const DelayEvent& waiting) {
@@ -124,15 +125,18 @@ bool ScriptEvent::IsFirstExecEvent(int id) {
 Ref<TfFormBase> ScriptEvent::ExecuteScript(const Script& script, bool /*popup*/, const Text& args,
                                            const Numbers& argi, int line) {
     Ref<TfFormBase> result;
+    const bool isResumed = line > 0;
     for (; line < std::ssize(script); line++) {
         const Line& scr = port::At(script, line);
         if (!scr.empty() && GetScriptType(scr) == ScriptType::Delay) {
             // A moment only lets the window close that is shown.
             constexpr int kMoment = 15;
-            const int wait = port::At(scr, 1);
+            const int wait = port::At(scr, 1) <= kMoment ? 0 : scr[1];
             const auto [id, outcome] = AppData::GetDelayId(script);
-            AppData::GetInstance().delayEvents_.push_back(
-                {id, line + 1, wait <= kMoment ? 0 : wait, S::TalkChara, args, argi, outcome});
+            std::vector<DelayEvent>& list = AppData::GetInstance().delayEvents_;
+            // An event shows the rest of its windows before another one that began with it.
+            list.insert(isResumed && wait == 0 ? list.begin() : list.end(),
+                        {id, line + 1, wait, S::TalkChara, args, argi, outcome});
             break;
         }
         result = RunLine(scr, args, argi);
@@ -146,7 +150,7 @@ bool ScriptEvent::IsNextDue() {
 
 bool ScriptEvent::UpdateDelayEvents() {
     std::vector<DelayEvent>& list = AppData::GetInstance().delayEvents_;
-    auto next = std::ranges::find_if(list, IsDueInTheMiddle);
+    auto next = std::ranges::find_if(list, IsInTheMiddle);
     if (next == list.end()) next = std::ranges::find_if(list, IsDue);
     if (next == list.end()) {
         for (DelayEvent& waiting : list)

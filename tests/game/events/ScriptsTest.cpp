@@ -37,6 +37,11 @@ class Scripts : public support::GameFixture {
             ScriptEvent::UpdateDelayEvents();
         }
     }
+    std::vector<int> Said() const {
+        std::vector<int> ids;
+        std::ranges::transform(talks, std::back_inserter(ids), &screens::Talk::talkId);
+        return ids;
+    }
 
     PlayerData& player = PlayerData::GetInstance();
     Opened<screens::Talk> talks{true};
@@ -151,13 +156,25 @@ TEST_F(Scripts, ADelayedScriptGoesOnAfterALoad) {
     game.Save();
     game.Load();
     const int left = AppData::GetInstance().delayEvents_.at(0).wait_;
-    Wait(left);
+    Wait(left - 1);
     EXPECT_TRUE(talks.empty());
     Wait(1);
     ASSERT_EQ(talks.size(), 1U);
     EXPECT_EQ(std::pair(talks[0].talkId, talks[0].args), std::pair(7, Text(u"Ann")));
     Wait(1);
     EXPECT_EQ(talks.size(), 2U);
+}
+
+TEST_F(Scripts, EventsThatBeginTogetherShowTheirWindowsOneAfterTheOther) {
+    Event(29, {{8, 20}, {3, 7}, {8, 2}, {3, 8}});
+    Event(30, {{8, 2}, {3, 1}, {8, 2}, {3, 2}, {8, 2}, {3, 3}});
+    Event(31, {{8, 2}, {3, 4}, {8, 2}, {3, 5}});
+    ScriptEvent::ExecEvent(29);
+    Wait(19);
+    ScriptEvent::ExecEvent(30);
+    ScriptEvent::ExecEvent(31);
+    Wait(7);
+    EXPECT_THAT(Said(), testing::ElementsAre(1, 2, 3, 4, 5, 7, 8));
 }
 
 TEST_F(Scripts, AScriptThatGotShorterWhileItWaitedIsOver) {
@@ -188,9 +205,7 @@ TEST_F(Scripts, ASeasonEventGoesOnWithItsOwnOutcomeAfterOthersAndALoad) {
     game.Save();
     game.Load();
     Wait(110);  // one begins after the other
-    std::vector<int> said;
-    std::ranges::transform(talks, std::back_inserter(said), &screens::Talk::talkId);
-    EXPECT_THAT(said, testing::ElementsAre(1, 2, 2, 3));
+    EXPECT_THAT(Said(), testing::ElementsAre(1, 2, 2, 3));
 }
 
 }  // namespace
