@@ -52,6 +52,18 @@ TEST_F(HireScreensTest, AClerkIsHiredOnlyWithTheWholeFee) {
     EXPECT_EQ(welcomes[0].mapId, S::CurrentMapId());
 }
 
+TEST_F(HireScreensTest, TheCrossClosesTheListAndLeavesThePagesArrowFree) {
+    const auto list = screen.Open<SubFormClerkListSub>();
+    const Rect window = list->GetRect(3);
+    game.Tap({window.Right() - 28, window.Y + 14});  // the arrow's point
+    screen.Settle();
+    ASSERT_EQ(game.Top(), list);
+    EXPECT_EQ(list->pageNum_, 1);
+    game.Tap({window.Right() - 11, window.Y + 11});
+    screen.Settle();
+    EXPECT_NE(game.Top(), list);
+}
+
 TEST_F(HireScreensTest, TheListFollowsTheClerkThatTheCardShowedLast) {
     const store::Opened<screens::ClerkCard> cards(true);
     const auto list = screen.Open<SubFormClerkListSub>();
