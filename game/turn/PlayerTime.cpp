@@ -2,7 +2,6 @@
 
 #include "game/data/Data.h"
 #include "game/events/ScriptEvent.h"
-#include "game/player/AppData.h"
 #include "game/state/CElapsedTime.h"
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
@@ -36,7 +35,7 @@ bool IsYearEndDue(int point) {
 /// Once the store of a second game has been set up: until then the tutorial has the word.
 void RewardCarriedOverRegulars() {
     PlayerData& player = Player();
-    if (player.carryOverRegularCustomer_l.empty() || !AppData::GetInstance().delayEvents_.empty() ||
+    if (player.carryOverRegularCustomer_l.empty() || ScriptEvent::IsNextDue() ||
         Data::tutorialData[TutorialData::TUTORIAL_REGI].tutorialState_ != TutorialData::COMPLETE ||
         TutorialManager::IsRunning())
         return;

@@ -139,6 +139,7 @@ TEST_F(SecondGame, TheStoreIsSetUpBeforeItsRegularsAreRewarded) {
     game.Steps(100);
     EXPECT_FALSE(player.carryOverRegularCustomer_l.empty());
     last.tutorialState_ = TutorialData::COMPLETE;
+    ScriptEvent::ExecEvent(EventData::INIT_SHELF);  // which has its say hours later
     game.Steps(2);
     EXPECT_TRUE(player.carryOverRegularCustomer_l.empty());
     std::vector<std::int64_t> sums;
