@@ -31,9 +31,11 @@ class PurchaseTest : public support::ScreenFixture {
         game.Tap({middle.X + (more ? 101 : 28), middle.Y - 5});
         screen.Settle();
     }
-    /// With nothing on display or in the back room, at 85 a unit.
+    /// In the middle of the view, with nothing on display or in the back room, at 85 a unit.
     Building& DryShelf() {
         Building& shelf = *shelves.at(0);
+        const Point center = shelf.GetMapChip()->GetCenter();
+        GameForm::GetCamera().SetCenter(center.X, center.Y);
         std::ranges::fill(shelf.stock, 0);
         std::ranges::fill(shelf.purchase, 85);
         shelf.monthly_restockLeft_ = 0;
@@ -58,10 +60,7 @@ TEST_F(PurchaseTest, AnEmergencyRestockIsPaidOnce) {
     Building& shelf = DryShelf();
     const auto main = game.Top();
     S::Money = 2 * 12750;
-    const Point at = shelf.GetMapChip()->GetCenter();
-    GameForm::GetCamera().SetCenter(at.X, at.Y);
-    game.Frames(2);
-    game.Tap(game.ToView(at));
+    game.Tap(game.ToView(shelf.GetMapChip()->GetCenter()));
     screen.Settle();
     ASSERT_TRUE(game.Top<SubFormInstockSub>());
     EXPECT_TRUE(screen.Shows(u"12,750円"));
