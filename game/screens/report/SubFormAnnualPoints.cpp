@@ -3,7 +3,6 @@
 #include "base/port/Log.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/Sums.h"

@@ -1,7 +1,6 @@
 #include "game/screens/report/SubFormEnding.h"
 
 #include "game/screens/base/Screen.h"
-#include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
 #include "game/turn/SecondGameManager.h"
 #include "resid/boot.h"

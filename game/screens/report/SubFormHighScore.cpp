@@ -3,7 +3,6 @@
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
-#include "game/screens/report/Figures.h"
 #include "game/shell/Util.h"
 #include "game/store/AppDraw.h"
 #include "game/store/people/BodySet.h"
