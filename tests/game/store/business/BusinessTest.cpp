@@ -282,18 +282,23 @@ TEST_F(ContestTest, ClerksKnowHowTheyCompareWithTheStrongestRival) {
 TEST_F(BusinessTest, AllWhoFindTheirFavouriteSaySoInTheSameStep) {
     for (CustomerData& customer : Data::customerData)
         customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND);
-    for (const int id : {3, 5}) {
+    for (const int id : {3, 5, 7}) {
         CustomerData& customer = Data::customerData[id];
         customer.SetFlag2(CustomerData::FLAG2_LIKE_PRODUCT_FOUND, false);
         customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT);
         customer.likeProductId_[0] = Shelf().sellProductId[0];
     }
+    Data::customerData[7].SetFlag2(CustomerData::FLAG2_TELLS_VISIT);
     const Opened<screens::Talk> talks;
     Shelf().SetParamData(true);
     game.Steps(1);
     ASSERT_EQ(talks.size(), 2u);
     EXPECT_EQ(talks[0].charaId, 3);
     EXPECT_EQ(talks[1].charaId, 5);
+    game.CloseScreens();
+    game.Steps(2);
+    ASSERT_EQ(talks.size(), 3u) << "he has been introduced";
+    EXPECT_EQ(talks[2].charaId, 7);
 }
 
 // --- Partners, promotion, development --------------------------------------------------------------------
