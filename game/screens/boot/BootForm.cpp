@@ -115,7 +115,7 @@ bool BootForm::Init() {
     engine.OnLoadComplete = &OnLoadComplete;
 
     ApplySoundLevels();
-    Graphics::SetOutlineWidth(0.75f);  // less is a hairline in a desktop's window
+    Graphics::SetOutlineWidth(0.5f);
     app_().SetOrientation(S::System::ScreenOrientation);
     MyFormEditor::FormEditorInitialize::Init();
     canvas_().SetKeyRepeatInterval(15);

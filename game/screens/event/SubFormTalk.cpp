@@ -16,8 +16,8 @@ constexpr short kMessage = 6;
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 160}, Win::WINDOW_TALK).OwnSize(),
     TextBox(5, {3, LT, 64, 122, 132, 20}, u"<0>", {12, kWhite, LM}).Args(Var<&S::charaName_>).Outline(kDark),
-    TextBox(kMessage, {3, LT, 20, 13, 200, 87}, u"<0>", {12, kBlack, LM}).Args(Var<&S::message_>).Space(5).Typed(1200),
-    Hook(7, {3, LB, 7, -7, 48, 64}, Call<&S::OnDrawCharacter>),
+    TextBox(kMessage, {3, LT, 20, 30, 200, 87}, u"<0>", {12, kBlack, LT}).Args(Var<&S::message_>).Space(5).Typed(1200),
+    Hook(7, {3, LB, 11, -18, 36, 45}, Call<&S::OnDrawCharacter>),
     Image(8, {3, RB, -13, -21, 14, 12}, Kit::LABEL_ARROW).Bob(2, 24).If(Var<&S::showNext_>),
 };
 // clang-format on
@@ -112,9 +112,8 @@ void SubFormTalkSub::OnDrawCharacter(const OnDrawData& data) {
     if (charaName_.IsEmpty()) return;
     const int uniform =
         charaType_ == TalkData::TYPE_CLERK ? AppDraw::UniformOf(mapId_ == -1 ? S::CurrentMapId : mapId_) : -1;
-    AppDraw::DrawLargeCharacter(data.g_, charaType_, data.x_ + data.width_ / 2, data.y_ + data.height_ - 3,
-                                charaId_, R::Body::STAND_D_U,
-                                BodySet::GetFrame(R::Body::STAND_D_U, frame_, true), uniform);
+    AppDraw::DrawCharacter(data.g_, charaType_, data.x_ + 18, data.y_ + 45, charaId_, R::Body::STAND_D_U,
+                           BodySet::GetFrame(R::Body::STAND_D_U, frame_, true), uniform);
 }
 
 }  // namespace game
