@@ -17,6 +17,7 @@
 #include "game/store/map/ShelfEdit.h"
 #include "game/store/people/Clerk.h"
 #include "game/store/people/ClerkTraining.h"
+#include "game/turn/SaveManager.h"
 
 #include <set>
 
@@ -185,6 +186,8 @@ bool TutorialManager::StartTutorial(int tutorialId, bool byTerms) {
         Maps().ChangeMap(store, false, false);
     if (isTraining || tutorialId == TutorialData::TUTORIAL_BUILD_SHELF ||
         tutorialId == TutorialData::TUTORIAL_HIRE_CLERK) {
+        // Whoever ends the program in the menu has been interrupted, too.
+        if (SaveManager* saves = SaveManager::GetInstance()) saves->PackForEnd();
         screens::Push(screens::Create(screens::GameMenu{tutorialId}));  // nobody has asked for it
         isOpen_ = true;
     } else if (tutorialId == TutorialData::TUTORIAL_REGI) {

@@ -390,20 +390,27 @@ TEST_F(Tutorial, WhoGoesBackToTheStoreHasLeftTheStep) {
     EXPECT_EQ(menus.size(), 1U);
 }
 
-TEST_F(Tutorial, AStepThatWasSavedWhileItRanIsExplainedAndBeginsAgain) {
-    TutorialData& step = Step(TutorialData::TUTORIAL_USE_ITEM);
-    tutorial.Ch_Tutorial();
-    game.Save();
-    game.Load();
-    game.Frames(3);
-    const auto words = game.Top<SubFormTalkSub>();
-    ASSERT_TRUE(words);
-    EXPECT_TRUE(Data::talkData[step.talkId_].text.StartsWith(words->message_));
-    game.CloseScreens();
-    game.Frames(3);
-    EXPECT_EQ(TutorialManager::GetInstance().tutorialId_, step.id_);
-    S::Kpoint = 1;
-    EXPECT_TRUE(game.Until([&] { return step.tutorialState_ == TutorialData::COMPLETE; }, 10));
+TEST_F(Tutorial, AStepInWhichTheProgramEndedIsExplainedAndBeginsAgain) {
+    for (const int id : {TutorialData::TUTORIAL_USE_ITEM, TutorialData::TUTORIAL_BUILD_SHELF}) {
+        SCOPED_TRACE(id);
+        S::Kpoint = 0;
+        player.flg_game.Clear(PlayerData::GAME_COMPLETE_ALL_TUTORIAL);
+        TutorialData& step = Step(id);
+        tutorial.Ch_Tutorial();
+        SaveManager::GetInstance()->SaveForEnd();
+        game.Load(2);
+        game.Frames(3);
+        const auto words = game.Top<SubFormTalkSub>();
+        ASSERT_TRUE(words);
+        EXPECT_TRUE(Data::talkData[step.talkId_].text.StartsWith(words->message_));
+        game.CloseScreens();
+        game.Frames(3);
+        EXPECT_EQ(TutorialManager::GetInstance().tutorialId_, step.id_);
+        S::Kpoint = 1;
+        EXPECT_TRUE(tutorial.Update());
+        EXPECT_TRUE(game.Until([&] { return step.tutorialState_ == TutorialData::COMPLETE; }, 10));
+        game.CloseScreens();
+    }
 }
 
 }  // namespace
