@@ -50,7 +50,7 @@ class TextFitTest : public TablesTest, public testing::WithParamInterface<int> {
 TEST_P(TextFitTest, LongTextsFitTheirWindows) {
     const Text cola = GetParam() == tarvex::Language::JAPANESE ? Text(u"コーラ") : Text(u"Cola");
     ASSERT_EQ(tarvex::Language::TranslateText(u"コーラ", true), cola);
-    constexpr TextBox kTalk{200, 87, 12, 5}, kCard{208, 38, 10, 2};
+    constexpr TextBox kTalk{200, 70, 12, 5}, kCard{208, 38, 10, 2};
     ExpectFits(Data::talkData, &TalkData::text, kTalk);
     for (const auto column :
          {&AllianceData::findTalk_, &AllianceData::successTalk_, &AllianceData::failTalk_})
