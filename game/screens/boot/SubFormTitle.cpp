@@ -14,8 +14,8 @@
 namespace game::layout::title {
 
 using S = SubFormTitle;
-constexpr short kLogoY = -15, kLogoYLying = -42, kLogoHeight = 158;
-constexpr short kStreetHeight = 400, kSignY = 198, kBoardBottom = 251;  // over the door
+constexpr short kLogoY = -20, kLogoHeight = 158;
+constexpr short kStreetHeight = 400, kSignY = 198;  // over the door
 constexpr short kStreetX = -6, kStreetWidth = 600;
 // clang-format off
 constexpr EmitterStyle kLeftward{.every = 150, .life = 400, .first = 40, .path = EmitterStyle::Left, .spreadX = 15, .keepOnReset = true};
@@ -25,7 +25,7 @@ constexpr EmitterStyle kLights{.every = 5, .life = 200, .first = 5, .most = 41, 
 constexpr EmitterStyle kFlying{.every = 2000, .life = 200, .path = EmitterStyle::Left, .spreadX = 20, .step = std::numbers::pi / 20, .swayY = 15, .keepOnReset = true};
 
 constexpr Element kElements[] = {
-  Hook(62, {2, CT, 0, 0, 240, 160}, Call<&S::OnDrawBehindLogo>).Y(Var<&S::GetLogoY>),
+  Hook(62, {2, CT, 0, kLogoY, 240, 160}, Call<&S::OnDrawBehindLogo>),
   Image(42, kScreen, Boot::BG02),
     Pattern(44, {42, LT, 0, 0, kFull, 230}, Boot::BG03).Mode(Fade).Alpha(96).Drift(0.18f, 0),
   Image(46, {2, CB, -6, 31, 600, 400}, Boot::BG04).Mode(Fade).Alpha(192),
@@ -49,8 +49,8 @@ constexpr Element kElements[] = {
       Image(43, {58, CB, 0, -14, 600, 50}, Boot::BG01),
       Emitter(37, {58, CB, 0, -2, 600, 10}, kRunning),
         Sprite(19, {37, LT, -43, -24}, BootSeb::TITLE_C004).Every(3),
-    Sprite(50, {10, CM, 6, 183, 120, 28}, BootSeb::BUTTON_TITLE).Every(1).Button(Key::_0, {50, 80, 50, 50}).PressFrame(9),
-      Label(8, {50, CM, 0, -1}, u"スタート", {16, kWhite}).Outline(Tone("orange-2")),
+    Sprite(50, {10, CM, 11, 156, 150, 40}, BootSeb::BUTTON_TITLE).Every(1).Button(Key::_0, {50, 80, 50, 50}).PressFrame(9),
+      Label(8, {50, CM, 0, 1}, u"スタート", {16, kWhite}).Outline(Tone("orange-2")),
   Emitter(47, {2, LT, 0, 1, kFull, 15}, kLights),
     Image(49, {47, LT, -157, -122, 320, 367}, Boot::TITLE_EFF1).Mode(Light).Alpha(29),
   Emitter(38, {2, CT, 0, 60, 600, 20}, kFlying).If(Var<&S::showTarvex_>),
@@ -58,7 +58,7 @@ constexpr Element kElements[] = {
   Hook(39, {2, LT, 0, 60}, Call<&S::OnDrawLumika>).Lying(0, -60),  // out from behind the logo, or beside it
   Image(48, {2, LB, 0, 0, kFull, 50}, Boot::TITLE_EFF0).Mode(Fade).Alpha(234),
   Hook(63, kScreen, Call<&S::OnDrawFromLogo>),
-  Sprite(52, {2, CT, 0, 0, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Y(Var<&S::GetLogoY>).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
+  Sprite(52, {2, CT, 0, kLogoY, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Every(1).DrawFront(Call<&S::OnDrawFrontTitle2>),
     Sprite(57, {52, CT, 0, 0, 240, 160}, BootSeb::LOGO).Sheet(Var<&S::GetLogo>).Mode(Light).Pulse(60, 100, 0, 160),
   Box(53, kScreen, kWhite).Mode(Light).Hidden(),
 };
@@ -96,14 +96,7 @@ int SubFormTitle::GetLogo() const {
 bool SubFormTitle::ShowsSign() const {
     namespace title = layout::title;
     const int top = GetGameHeight() - title::kStreetHeight + title::kSignY;
-    return GameView::GetGameHeight() > GameView::GetGameWidth() && top > title::kLogoY + title::kLogoHeight;
-}
-
-int SubFormTitle::GetLogoY() const {
-    namespace title = layout::title;
-    if (ShowsSign()) return title::kLogoY;
-    const int onBoard = GetGameHeight() - title::kStreetHeight + title::kBoardBottom - title::kLogoHeight;
-    return std::max<int>(IsScreenTate() ? title::kLogoY : title::kLogoYLying, onBoard);
+    return top > title::kLogoY + title::kLogoHeight;
 }
 
 /// The logo hides a third of the light, which costs more to draw than all the rest.

@@ -15,8 +15,6 @@ class SubFormTitle : public SubFormEx {
     int GetLogo() const;
     /// The one over the door, below a logo that hangs in the sky of a high window.
     bool ShowsSign() const;
-    /// Else the logo is the store's sign.
-    int GetLogoY() const;
     /// Then the ground shows at the sides.
     bool IsWiderThanStreet() const;
     void OnDrawBehindLogo(const OnDrawData& d);
