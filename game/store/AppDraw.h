@@ -24,9 +24,6 @@ struct AppDraw {
     /// held.
     static void DrawCharacter(Graphics& g, int type, int x, int y, int charaId, int sebId, int frame,
                               int forceBodyId = -1, const Human* human = nullptr, int forceFlagFace = -1);
-    /// At twice the size, for a portrait.
-    static void DrawLargeCharacter(Graphics& g, int type, int x, int y, int charaId, int sebId, int frame,
-                                   int forceBodyId = -1);
     /// A clerk wears the uniform of the store.
     static void DrawHuman(Graphics& g, int x, int y, int sebId, int frame, const Human& human, bool showName);
 

@@ -17,36 +17,34 @@ namespace game::layout::new_game {
 using S = SubFormNewGame;
 constexpr Key::ID kDecide = Key::_0, kName = Key::_1, kPreviousWall = Key::_2, kNextWall = Key::_3,
                   kPreviousUniform = Key::_8, kNextUniform = Key::_9;
-constexpr Pen kCaption{12, kDark, LM}, kCounter{12, kDark, RM};
+constexpr Pen kCounter{12, kWhite, RM};
 
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
-  Sprite(47, {2, RB, -8, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(0, -46),
-  Window(3, {2, LT, 0, 0, 240, 212}, Kit::WINDOW_BASE03),
-    Group(11, {3, LT, 10, 44, 220, 96}).OnTop(),
-      Panel(21, {11, LT, 0, 4, 108, 92}, Win::NINE_SLICE_00),
-        Image(20, {21, CT, 0, 7, 60, 60}, Ev::STAFF_BG).Part({79, 20, 60, 60}).Draw(Call<&S::OnDrawFrontClerkChara>),
-          Panel(32, {20, CM, 0, 0, 66, 66}, Win::NINE_SLICE_00COVER),
-        Sprite(18, {21, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kPreviousUniform, {4, 20, 32, 35}),
-        Sprite(19, {21, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kNextUniform, {32, 20, 4, 35}),
-        TextBox(48, {21, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::outfitNum_>, Var<&S::maxOutfitNum_>),
-        TextBox(22, {21, LB, 5, -5, 66, 14}, u"制服", kCaption),
-      Panel(26, {11, RT, 0, 4, 108, 92}, Win::NINE_SLICE_00),
-        Sprite(31, {26, CT, 0, 7, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
-          Panel(33, {31, CM, 0, 0, 66, 66}, Win::NINE_SLICE_00COVER),
-        Sprite(25, {26, LT, 4, 21, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kPreviousWall, {4, 20, 32, 35}),
-        Sprite(23, {26, RT, -4, 21, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kNextWall, {32, 20, 4, 35}),
-        TextBox(49, {26, RB, -4, -5, 30, 14}, u"<0>/<1>", kCounter).Args(Var<&S::storeLayoutNum_>, Var<&S::maxStoreLayoutNum_>),
-        TextBox(15, {26, LB, 5, -5, 66, 14}, u"<0>", kCaption).Args(Var<&S::wallType_>),
+  Sprite(47, {2, RB, -8, 64, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(0, 18),
+  Window(3, {2, LT, 0, 0, 240, 196}, Kit::WINDOW_BASE03),
+    Image(11, {3, LT, 11, 36, 218, 96}, Ev::STAFF_BG).Mode(Fade).Alpha(180).OnTop(),
+      Group(26, {11, CT, 5, 85, 80, 22}),
+        Sprite(23, {26, CM, 72, -11, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kNextWall, {20, 10, 20, 5}),
+        Sprite(25, {26, CM, -49, -11, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kPreviousWall, {20, 10, 20, 5}),
+        Box(34, {26, LT, 8, -30, 60, 33}, Tone("blue-1")),
+          Group(35, {34, LT, 1, 1, 58, 31}).Clip(),
+            Sprite(31, {35, LT, -1, -11, 60, 60}, ComSeb::MAP_123).Frame(Var<&S::storeSebFrame_>),
+        TextBox(15, {26, CM, -1, -15, 73, 14}, u"<0>", {12, kWhite}).Outline(kDark).Args(Var<&S::wallType_>),
+      Group(20, {11, CM, 3, -23, 28, 34}).Draw(Call<&S::OnDrawFrontClerkChara>),
+        Sprite(19, {20, CM, 74, 15, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kNextUniform, {20, 10, 20, 10}),
+        Sprite(18, {20, CM, -47, 15, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kPreviousUniform, {20, 10, 20, 10}),
     Panel(7, {3, CB, 0, -6, 135, 28}, Win::NINE_SLICE_08).Button(kDecide, {8, 0, 8, 8}).Opening(),
-      TextBox(8, {7, CM, 0, 0, 56, 20}, u"決定"),
+      TextBox(8, {7, CM, 0, 0, 56, 26}, u"決定"),
     Panel(9, {3, CB, 0, -37, 220, 30}, Win::NINE_SLICE_00).Button(kName, {8, 0, 8, 0}).Opening(),
-      TextBox(10, {9, CM, -1, 0, 176, 20}, u"<0>").Args(Var<&S::userName_>),
+      TextBox(10, {9, CM, 1, 0, 184, 24}, u"<0>").Args(Var<&S::userName_>),
       Image(27, {9, LM, 7, 0, 13, 12}, Icon::CONVENIENCE),
       Image(30, {9, RM, -3, -1, 20, 20}, Icon::PENCIL_ICON).Blink(30),
-    Panel(5, {3, CT, 0, 9, 220, 36}, Win::NINE_SLICE_03),
-      TextBox(6, {5, CM, 0, -1, 194, 30}, u"まずは制服とコンビニの\n色・名前を決めましょう！", {12, kWhite}),
+    Panel(5, {3, CT, 0, 4, 229, 38}, Win::NINE_SLICE_00),
+      TextBox(6, {5, CM, 0, -1, 194, 30}, u"まずは制服とコンビニの\n色・名前を決めましょう！", {10}),
+    Label(48, {3, LT, 172, 79}, u"<0>/<1>", kCounter).Outline(kBlack).Args(Var<&S::outfitNum_>, Var<&S::maxOutfitNum_>),
+    Label(49, {3, LT, 172, 121}, u"<0>/<1>", kCounter).Outline(kBlack).Args(Var<&S::storeLayoutNum_>, Var<&S::maxStoreLayoutNum_>),
 };
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewGame", .elements = kElements, .firstFocus = 7, .hidesWhenCovered = true, .finishStep = false});
 // clang-format on
@@ -145,9 +143,9 @@ void SubFormNewGameSub::OnFinish() {
 
 void SubFormNewGameSub::OnDrawFrontClerkChara(const OnDrawData& d) {
     constexpr int kModel = 5, kStanding = Res::RESBODY_SEB::STAND_D;
-    AppDraw::DrawLargeCharacter(d.g_, AppDraw::CLERK, d.x_ + 30, d.y_ + 58, kModel, kStanding,
-                                BodySet::GetFrame(kStanding, frame_, true),
-                                uniform_l.empty() ? -1 : uniform_l[selectUniformType_]->img_);
+    AppDraw::DrawCharacter(d.g_, AppDraw::CLERK, d.x_ + 14, d.y_ + 30, kModel, kStanding,
+                           BodySet::GetFrame(kStanding, frame_, true),
+                           uniform_l.empty() ? -1 : uniform_l[selectUniformType_]->img_);
 }
 
 }  // namespace game

@@ -90,13 +90,6 @@ void AppDraw::DrawCharacter(Graphics& g, int type, int x, int y, int charaId, in
     }
 }
 
-void AppDraw::DrawLargeCharacter(Graphics& g, int type, int x, int y, int charaId, int sebId, int frame,
-                                 int forceBodyId) {
-    g.PushMatrix(Matrix::Scale(2, 2, 0, 0));
-    const Finally pop([&g] { g.PopMatrix(); });
-    DrawCharacter(g, type, x, y, charaId, sebId, frame, forceBodyId);
-}
-
 void AppDraw::DrawHuman(Graphics& g, int x, int y, int sebId, int frame, const Human& human, bool showName) {
     const Human::Looks looks = human.GetLooks();
     DrawCharacter(g, looks.type, x, y, looks.charaId, sebId, frame, looks.uniform, &human);
