@@ -111,7 +111,7 @@ constexpr Element kElements[] = {
           Image(260, {244, CM, 0, -1, 196, 70}, Com::LAURELS),
           Label(245, {244, CM}, u"達成おめでとう！", {11, Tone("yellow+1")}).Outline(Tone("orange-3")),
           Sprite(246, {244, LT, 182, 66, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(1),
-          Sprite(247, {244, LT, 16, 66, 30, 30}, ComSeb::CHARA_CLERK).Every(5).Flip(),
+          Sprite(247, {244, LT, 16, 81, 30, 30}, ComSeb::CHARA_CLERK).Every(5).Flip(),
     Panel(280, {3, CT, 0, -1, 171, 23}, Win::NINE_SLICE_25),
       Label(281, {280, CM}, u"経営評価", kLight),
 };

@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
           Sprite(65, {62, LT, 195, 74}, ComSeb::FIGURE_FOUNDER).Every(7),
           Sprite(66, {62, LT, 42, 44, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
         Sprite(41, {5, CM, 109, 19, 218, 96}, EvSeb::EV05).Every(4).Hidden(),
-        Hook(45, {5, LT, 59, 94, 110, 2}, Call<&S::OnDrawClerk>).Hidden(),
+        Hook(45, {5, LT, 47, 73, 110, 2}, Call<&S::OnDrawClerk>).Hidden(),
         List(75, {5, LT, 146, 137}, kSeasons).If(Var<&S::showWinNum_>),
           Sprite(76, {75, LM, 0, 0, 18, 18}, UiSeb::ICON_SEASON).Frame(Var<&R::seasonSebFrame_>).Mode(Replace).Alpha(Var<&R::seasonLight_>),
           Sprite(80, {75, LT, 1, 1, 10, 10}, IconSeb::SEASON_LOST).If(Var<&R::isSeasonLose_>),

@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
       Sprite(100, {74, LT, 8, 35, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
         TextBox(102, {100, LM, 16, 0, 50, 12}, u"<0>", kLeft).Args(Var<&S::winRewardPoint_>).Outline(kWhite),
       Sprite(90, {74, LT, 195, 69, 21, 27}, ComSeb::CHARA_SECRETARY3),
-      Sprite(91, {74, LT, 202, 131}, ComSeb::CHARA_CLERK),
+      Sprite(91, {74, LT, 202, 149}, ComSeb::CHARA_CLERK),
       Sprite(39, {74, RM, -115, 54, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::paticipateSebFrame_>).If(!Var<&S::showNoPaticipateReward_>),
         TextBox(19, {39, LM, 20, 0, 79, 20}, u"<0>", kLeft).Args(Var<&S::paticipateReward_>).Outline(kWhite),
       TextBox(95, {74, CM, 0, 20, 160, 15}, u"<0>").Args(Var<&S::winnerReward_>).Outline(kWhite),
