@@ -16,7 +16,7 @@ class SubFormAreaGoal : public SubFormEx {
     enum TimeLineEventId { Page1, Page2, Page3 };
     struct Season {
         int seasonSebFrame_ = 0;
-        int seasonLight_ = 255;
+        int seasonAlpha_ = 0;
         bool isSeasonWin_ = false, isSeasonLose_ = false;
     };
 
