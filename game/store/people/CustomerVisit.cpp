@@ -14,6 +14,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/Finds.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/HumanManager.h"
@@ -204,6 +205,9 @@ void Customer::Customer_comeConvenience() {
 void Customer::Proc_customerVisit() {
     AppData::PlaySe(SoundDefine::Enter, 20);
     CustomerData& customer = Checked(c_data_);
+    // A group may bring somebody who hasn't been found.
+    if (!port::At(PlayerData::GetInstance().customer_find, customer.id_))
+        Finds::DiscoverCustomer(customer.id_);
     if (!customer.Check2(CustomerData::FLAG2_FIRST_VISIT)) {
         customer.SetFlag2(CustomerData::FLAG2_FIRST_VISIT | CustomerData::FLAG2_TELLS_VISIT);
     }

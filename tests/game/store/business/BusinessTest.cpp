@@ -480,6 +480,16 @@ TEST_F(BusinessTest, AGroupComesOneByOne) {
     EXPECT_TRUE(groups.groupInfo_l_.empty());
 }
 
+TEST_F(BusinessTest, WhoComesWithAGroupIsKnownFromThenOn) {
+    auto& found = PlayerData::GetInstance().customer_find;
+    const int member = Data::customerGroupData[0].customer_;
+    found[member] = false;
+    CustomerGroupManager& groups = CustomerGroupManager::GetInstance();
+    groups.groupInfo_l_ = {{0, S::CurrentMapId, 1}};
+    groups.Update();
+    EXPECT_TRUE(game.Until([&] { return found[member]; }, 2000));
+}
+
 TEST_F(BusinessTest, ThePeddlerComesOnceAYearAndBringsThePolisherAfterTheMop) {
     PeddlerManager& peddler = PeddlerManager::GetInstance();
     const auto offers = [](int item) {
