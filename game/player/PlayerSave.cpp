@@ -120,8 +120,8 @@ void CheckContest(const PlayerData& p) {
     RequireInSave(IsRowOrNone(Data::compeData, p.competition_current_id_) &&
                       IsRowOrNone(Data::compeRewardData, p.competition_current_reward_id_),
                   u"contest");
-    if (!p.flg_game.Has(PlayerData::GAME_IS_COMPETING)) return;
     const auto& clerk = p.competition_clerkInfo_;
+    if (!p.flg_game.Has(PlayerData::GAME_IS_COMPETING) && clerk[PlayerData::COMPE_CLERK::ID] == -1) return;
     const std::int64_t shelf = p.competition_shelfInfo_[PlayerData::COMPE_SHELF::CHIPID];
     RequireInSave(Data::clerkData.Find(clerk[PlayerData::COMPE_CLERK::ID]) &&
                       Lib::CheckLength(p.map_find_, clerk[PlayerData::COMPE_CLERK::MAPID]) &&
