@@ -150,7 +150,7 @@ bool SubFormStoreLocationSub::OnSelectedScrollList(int id) {
 bool SubFormStoreLocationSub::OnSelectBack() {
     if (canChangeArea_ && !dialog_) {
         AppData::PlaySe(SoundDefine::Warn);
-        Ask(SubFormDialogSub::MakeDialog(u"今年もこの町で<br>営業を続けますか？"));
+        Ask(SubFormDialogSub::MakeDialog(u"来年も引き続き<br>この町で営業します"));
     }
     return !canChangeArea_;
 }
