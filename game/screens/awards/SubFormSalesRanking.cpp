@@ -8,13 +8,10 @@
 #include "game/shell/Util.h"
 #include "game/store/business/SaleRankingManager.h"
 
-#include <numbers>
-
 namespace game::layout::sales_ranking {
 
 using S = SubFormSalesRanking;
 using R = S::Row;
-constexpr Pen kLight{12, kWhite};
 constexpr ListStyle kProgramme{.rows = 3,
                                .cellW = 185,
                                .cellH = 19,
@@ -22,9 +19,6 @@ constexpr ListStyle kProgramme{.rows = 3,
                                .input = false,
                                .clip = false,
                                .drawEffect = false};
-/// Over all of the curtain, from the moment that it begins.
-constexpr EmitterStyle kPaper{.life = 75, .spreadY = 230, .step = std::numbers::pi / 15, .swayX = 6};
-
 // clang-format off
 constexpr Element kElements[] = {
   Image(93, kScreen, Win::WINDOW_CURTAIN_02).Early(),
@@ -32,52 +26,48 @@ constexpr Element kElements[] = {
     Image(25, {23, LT, 0, 0, 220, 104}, Ev::COMPETITION_EV).Part({0, 0, 220, 104}),
     Sprite(43, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(6).Hidden(),
     Sprite(45, {23, LT, 0, 0, 220, 100}, EvSeb::RANKING_EV).Every(1).Hidden(),
-    Emitter(46, {23, CM, 0, -110, 480, 230}, kPaper).Hidden(),
-      Sprite(30, {46, LT, -60, -45}, FxSeb::PAPER_SHOWER).Every(4),
-      Sprite(31, {46, LT, -60, -45}, FxSeb::PAPER_SHOWER).Every(6).Flip(),
     Sprite(49, {23, LT, 46, 1, 128, 64}, EvSeb::RANKING_EV2).Hidden(),
-    Circle(24, {23, LT, 180, 78, 34, 34}, kWhite).Mode(Fade).Alpha(66),
-    Box(26, {23, CT, 0, 106, 220, 40}, kDark).Mode(Fade).Alpha(150),
-      TextBox(S::kHostsLine, {26, CM, 0, 0, 218, 36}, u"<0>", kLight).Args(Var<&S::explain_>).Space(2).Typed(),
+    Circle(24, {23, LT, 191, 60, 34, 34}, kWhite).Mode(Fade).Alpha(66),
+    TextBox(S::kHostsLine, {23, CM, 0, 73, 220, 28}, u"<0>", {12, kWhite, CT}).Args(Var<&S::explain_>).Space(2).Typed(),
     Group(38, {23, CT, 0, 0, 211, 64}).Clip().Hidden(),
       Group(33, {38, CT, 0, 4, 108, 20}),
-        TextBox(27, {33, LT, 22, 4, 84, 13}, u"<0>", {13, kWhite}).Args(Var<&S::rewardName_>),
-        Sprite(29, {33, LT, 0, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&S::iconSebFrame_>),
-      TextBox(32, {38, CM, 0, 11, 116, 13}, u"<0>", {12, Tone("yellow+1")}).Args(Var<&S::storeName_>),
-      TextBox(88, {38, CT, 0, 24, 118, 12}, u"<0>", {9, kWhite}).Args(Var<&S::flavourText_>),
-      TextBox(35, {38, CM, 0, 22, 112, 12}, u"<0>", {8, kWhite, RM}).Args(Var<&S::point_>),
+        TextBox(27, {33, CT, 4, 4, 65, 13}, u"<0>", {13, kWhite}).Args(Var<&S::rewardName_>),
+        Sprite(29, {33, LT, 8, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&S::iconSebFrame_>),
+      TextBox(32, {38, CM, 0, 13, 105, 13}, u"<0>").Args(Var<&S::storeName_>).Outline(kWhite),
+      TextBox(88, {38, CT, 0, 24, 121, 12}, u"<0>", {9, {254, 254, 254}}).Args(Var<&S::flavourText_>).Outline(kBlack),
+      TextBox(35, {38, CM, 0, 23, 105, 12}, u"<0>", {8, kWhite, RM}).Args(Var<&S::point_>).Outline(kDark),
       Box(84, {38, CM, 0, 0, 135, 65}, kWhite).Mode(Fade).Alpha(Var<&S::flashAlpha_>),
-    Sprite(39, {23, LT, 180, 94}, ComSeb::MC).Sheet(Var<&S::mcSebId_>).Frame(Var<&S::mcFrame_>),
-      Image(41, {39, LT, -12, -58, 24, 24}, Icon::ICON_CALLOUT_01).Hidden(),
+    Sprite(39, {23, LT, 190, 78}, ComSeb::MC).Sheet(Var<&S::mcSebId_>).Frame(Var<&S::mcFrame_>),
+      Image(41, {39, LT, -6, -56, 24, 24}, Icon::ICON_CALLOUT_01).Hidden(),
     Group(44, {23, LT, 0, 0, 220, 104}).Clip(),
-      Hook(42, {44, RM, 0, 44}, Call<&S::OnDrawSecretary>).X(Var<&S::secretaryPosX_>),
+      Hook(42, {44, RM, 0, 24}, Call<&S::OnDrawSecretary>).X(Var<&S::secretaryPosX_>),
   Panel(50, {2, CM, 0, 0, 220, 110}, Win::NINE_SLICE_03B),
-    TextBox(52, {50, CT, 0, 5, 140, 12}, u"本日の授賞式", kLight),
+    TextBox(52, {50, CT, 0, 4, 140, 12}, u"本日の授賞式", {12, kWhite}),
     List(51, {50, CT, 0, 21}, kProgramme),
       Box(53, {51, CT, 0, 0, 185, 19}, kWhite),
-        Line(54, {53, LB, 1, -1, 183, 0}, Tone("ink+1")),
-        Sprite(55, {53, LM, 4, 0, 14, 14}, IconSeb::ACHIEVEMENT_SMALL).Frame(Var<&R::icon_>),
-        Group(56, {53, LM, 24, 0, 160, 13}).Clip(),
-          TextBox(57, {56, LT, 0, 0, 160, 13}, u"<0>").Args(Var<&R::awardName_>).Y(Var<&R::interimPosY_>),
-            TextBox(58, {57, LT, 0, 13, 160, 13}, u"<0>", {12, kHeadline}).Args(Var<&R::interimText_>),
-        Sprite(85, {53, LT, -12, 5, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&R::showFinger_>),
-    Panel(59, {50, CB, -12, -8, 180, 18}, Win::NINE_SLICE_00),
-      Sprite(60, {59, RM, 13, 0, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),
-      Group(62, {59, LT, 185, -4, 25, 24}).Clip(),
-        Sprite(61, {62, LT, -8, -4, 40, 40}, ComSeb::MC_000),
-      TextBox(63, {59, LM, 4, 0, 172, 12}, u"<0>").Args(Var<&S::cmText_>),
+        Line(54, {53, LB, 1, -1, 183, 0}, {127, 127, 127}),
+        Sprite(55, {53, LM, 6, -1, 14, 14}, IconSeb::ACHIEVEMENT_SMALL).Frame(Var<&R::icon_>),
+        Group(56, {53, LM, 24, 0, 160, 12}).Clip(),
+          TextBox(57, {56, LT, 0, 0, 160, 12}, u"<0>").Args(Var<&R::awardName_>).Y(Var<&R::interimPosY_>),
+            TextBox(58, {57, LT, 0, 13, 160, 12}, u"<0>", {12, {71, 190, 255}}).Args(Var<&R::interimText_>),
+        Sprite(85, {53, LT, -5, 9, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&R::showFinger_>),
+    Panel(59, {50, CB, 0, -8, 200, 18}, Win::NINE_SLICE_00),
+      Sprite(60, {59, LT, 171, 15, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),
+      Group(62, {59, LT, 177, 6, 25, 18}).Clip(),
+        Sprite(61, {62, CM, 6, 13, 40, 40}, ComSeb::MC_000),
+      TextBox(63, {59, CM, 0, 0, 150, 12}, u"<0>").Args(Var<&S::cmText_>),
   Panel(89, {2, CB, 0, 0, 237, 30}, Win::NINE_SLICE_25),
-    TextBox(90, {89, RM, -8, 0, 90, 20}, u"<0>pt", {12, kWhite, RM}).Args(Var<&S::playerPoint_>),
-    TextBox(92, {89, LM, 9, 0, 128, 20}, u"<0>", {12, kWhite, LM}).Args(Var<&S::playerName_>),
+    TextBox(90, {89, RM, -6, 0, 130, 20}, u"<0>pt", {12, kWhite, RM}).Args(Var<&S::playerPoint_>),
+    TextBox(92, {89, LM, 9, 0, 92, 20}, u"<0>", {12, kWhite, LM}).Args(Var<&S::playerName_>),
   Box(48, kScreen, kDark).Mode(Fade).Hidden().Early(),
 };
 constexpr KeyFrame kKeys[] = {
   Hold(43, 0, 9), Hold(43, 10), Hold(43, 12), Hold(43, 14, 2),
-  Hold(45, 9), Hold(45, 11), Hold(45, 13), Hold(46, 13),
+  Hold(45, 9), Hold(45, 11), Hold(45, 13),
   Hold(49, 0, 10).Frame(0), Hold(49, 10, 2).Frame(1), Hold(49, 12, 2).Frame(2), Hold(49, 15).Frame(3),
   Hold(38, 0, 14), Hold(38, 15), Hide(35, 15), Hold(41, 14),
   Hide(50, 0, 16), Hide(23, 16, 20),
-  Hold(48, 0), Ease(48, 1, 7).Alpha(0), Hold(48, 16).Alpha(130), Ease(48, 17, 7).Alpha(0),
+  Hold(48, 0), Ease(48, 1, 7).Alpha(0), Hold(48, 16), Ease(48, 17, 7).Alpha(0),
   Hide(48, 24).Alpha(0), Ease(48, 25, 11).Alpha(255),
 };
 constexpr MyFrameEvent kEvents[] = {
