@@ -35,26 +35,27 @@ constexpr Element kElements[] = {
       Mark(44, 45, 26, 0), Mark(50, 45, 26, 1).Alpha(Var<&S::storeResultAlpha_, 1>),
       Mark(70, 45, 42, 0), Mark(71, 45, 42, 1).Alpha(Var<&S::storeResultAlpha_, 2>),
     Group(46, {3, CT, 75, -100, 60, 25}),
-      Mark(47, 46, 0, 0), Mark(51, 46, 0, 1).Alpha(Var<&S::rivalResultAlpha_, 0>),
-      Mark(48, 46, 16, 0), Mark(52, 46, 16, 1).Alpha(Var<&S::rivalResultAlpha_, 1>),
-      Mark(72, 46, 32, 0), Mark(73, 46, 32, 1).Alpha(Var<&S::rivalResultAlpha_, 2>),
+      Mark(47, 46, 2, 0), Mark(51, 46, 2, 1).Alpha(Var<&S::rivalResultAlpha_, 0>),
+      Mark(48, 46, 17, 0), Mark(52, 46, 17, 1).Alpha(Var<&S::rivalResultAlpha_, 1>),
+      Mark(72, 46, 33, 0), Mark(73, 46, 33, 1).Alpha(Var<&S::rivalResultAlpha_, 2>),
     Sprite(57, {3, CM, 120, 58, 240, 30}, FxSeb::EFF_THUNDER).Every(1),
-    Sprite(61, {3, CM, 120, -132, 240, 30}, FxSeb::EFF_THUNDER).Every(1),
+    Sprite(61, {3, CM, 120, -152, 240, 30}, FxSeb::EFF_THUNDER).Every(1).Lying(120, -132),
     TextBox(62, {3, CT, 0, 10, 210, 12}, u"コンビニ売上バトル", {12, kBlack, CT}),
-    Panel(64, {3, CT, -59, -38, 100, 32}, Win::NINE_SLICE_03B),
+    Panel(64, {3, CT, -59, -38, 100, 32}, Win::NINE_SLICE_03),
       TextBox(67, {64, CT, 0, 4, 90, 10}, u"<0>", {10, kWhite}).Args(Var<&S::playerName_>),
-      TextBox(15, {64, CB, 0, -5, 90, 10}, u"<0>", {9, kWhite}).Args(Var<&S::storeSalesText_>).If(Var<&S::showStoreSales_>),
+      TextBox(15, {64, LB, 5, -5, 90, 10}, u"<0>", {9, kWhite}).Args(Var<&S::storeSalesText_>).If(Var<&S::showStoreSales_>),
     Panel(65, {3, CT, 60, -38, 100, 32}, Win::NINE_SLICE_13),
       TextBox(68, {65, CT, 0, 4, 90, 10}, u"ライバル店舗", {10, kWhite}),
       TextBox(17, {65, CB, 0, -5, 90, 10}, u"<0>", {9, kWhite}).Args(Var<&S::rivalSalesText_>).If(Var<&S::showRivalSales_>),
     Image(13, {3, LT, 5, -99, 13, 12}, Icon::CONVENIENCE),
     Image(14, {3, LT, 201, -99, 12, 12}, Icon::ICON_RIVAL02),
     TextBox(69, {3, CB, 0, -10, 210, 12}, u"本日の結果…!", {12, kBlack, CT}),
-  Group(42, {2, CM, 0, -113, 100, 50}),
-    TextBox(21, {42, CM, 0, 0, 80, 30}, u"勝利", {30, Tone("red")}).Outline(Tone("yellow+1"))
-        .Y(Var<&S::winLosePosY_>).Alpha(Var<&S::winLoseAlpha_>).If(Var<&S::showWin_>),
-    TextBox(19, {42, CM, 0, 0, 80, 30}, u"敗北", {30, Tone("blue-1")}).Outline(Tone("sky+2"))
-        .Y(Var<&S::winLosePosY_>).Alpha(Var<&S::winLoseAlpha_>).If(!Var<&S::showWin_>),
+  Group(54, {2, CM, 0, -61, 100, 100}),
+    Group(42, {54, CM, 0, 0, 100, 50}).Clip().Y(Var<&S::winLosePosY_>),
+      TextBox(21, {42, CM, 0, 0, 80, 30}, u"勝利", {30, {255, 56, 26}}).Outline({255, 245, 129})
+        .Alpha(Var<&S::winLoseAlpha_>).If(Var<&S::showWin_>),
+      TextBox(19, {42, CM, 0, 0, 80, 30}, u"敗北", {30, {97, 199, 255}}).Outline({196, 255, 249})
+        .Alpha(Var<&S::winLoseAlpha_>).If(!Var<&S::showWin_>),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>(
