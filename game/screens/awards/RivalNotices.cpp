@@ -24,7 +24,7 @@ constexpr Element kElements[] = {
         Sprite(6, {4, LT, 95, 1, 30, 80}, EvSeb::SCRAP_BALL_LONG).Frame(Var<&S::balloonFrame_>),
         Hook(11, {4, CB}, Call<&S::OnDrawClerk>),
         Sprite(14, {4, LT, 155, 2, 60, 60}, FxSeb::EFF_CONFETTI_RIVAL).Every(3),
-      TextBox(9, {5, CM, 0, 50, 196, 56}, u"<0>").Args(Var<&S::explain_>).Space(2),
+      TextBox(9, {5, CM, 0, 46, 176, 46}, u"<0>").Args(Var<&S::explain_>).Space(2),
     Panel(19, {3, LT, 10, 28, 220, 104}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
@@ -45,8 +45,8 @@ constexpr Element kElements[] = {
     Panel(6, {3, CM, 0, 12, 217, 180}, Win::NINE_SLICE_00).Clip(),
       Image(5, {6, CT, 0, 0, 218, 96}, Ev::RIVAL_WIN),
         Hook(8, {5, CB, 0, -5}, Call<&S::OnDrawClerk>),
-        Balloon(9, {5, LT, 110, 60}, u"そ、そんな…").Typed(1000, false),
-      TextBox(7, {6, CM, 0, 48, 187, 54}, u"速報!<br>ライバル店が近隣の地域から<br>撤退しました！").Space(2),
+        Balloon(9, {5, LT, 110, 47}, u"そ、そんな…").Typed(1000, false),
+      TextBox(7, {6, CM, 0, 46, 187, 54}, u"速報!<br>ライバル店が近隣の地域から<br>撤退しました！").Space(2),
     Panel(10, {3, LT, 11, 27, 218, 102}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
