@@ -111,7 +111,7 @@ void SubFormAllianceChallengeSub::UpdateRequireCost() {
 
 void SubFormAllianceChallengeSub::SetGauge(int value) {
     gauge_ = AllianceManager::GetGauge(alliance_, value);
-    successRate_ = AllianceManager::GetShownRate(alliance_, value);
+    successRate_ = Concat(AllianceManager::GetShownRate(alliance_, value), u" ");
 }
 
 void SubFormAllianceChallengeSub::SlideCovers() {
@@ -126,7 +126,6 @@ void SubFormAllianceChallengeSub::UpdateDisplay() {
     constexpr int kHeartsFromRate = 80;
     showHeart_ = Alliances().CalcSuccessRate(alliance_.id_) >= kHeartsFromRate;
     showNegotiationButton_ = IsWaiting() && std::ranges::any_of(rows_, &Row::showNegotiationCost_);
-    isReelSpinning_ = mpoint_index == Phase::Reel && reel_.IsSpinning();
     for (int slot = 0; slot < std::ssize(rows_); ++slot)
         rows_[slot].negotiationAlpha_ = IsPresenting() && slot == nowPanel_ ? 128 : 255;
 }

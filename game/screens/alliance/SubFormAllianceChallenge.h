@@ -29,11 +29,11 @@ class SubFormAllianceChallenge : public SubFormEx {
     virtual void OnDrawFrontCursor(const OnDrawData& /*data*/) {}
 
     std::array<Row, 3> rows_{};
-    Text selectAlliance_ = u"0", message_ = u"0", panelResultText_ = u"";
+    Text selectAlliance_ = u"0", message_ = u"0", panelResultText_ = u"", successRate_ = u"0";
     int regionframe_ = 0;
     float gauge_ = 0;
-    int successRate_ = 0, gaugeIconFrame_ = 0;
-    bool showGaugeIcon_ = false, showHeart_ = false, showWinningEffect_ = false, isReelSpinning_ = false;
+    int gaugeIconFrame_ = 0;
+    bool showGaugeIcon_ = false, showHeart_ = false, showWinningEffect_ = false;
     Text negotiationText_ = u"0";
     Color negotiationTextColor_{0, 0, 0};
     bool showNegotiationButton_ = false, canListTouch_ = true;
