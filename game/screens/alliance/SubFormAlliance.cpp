@@ -13,7 +13,8 @@ namespace game::layout::alliance_list {
 
 using S = SubFormAlliance;
 using R = S::Row;
-constexpr Color kAffordable = kHeadline, kTooDear = kRed;
+constexpr Color kAffordable{0, 90, 154}, kTooDear{255, 0, 0}, kRim{230, 230, 230}, kBar{31, 183, 91},
+    kBarGround{209, 209, 209};
 constexpr ListStyle kPartners{.id = 1,
                               .rows = 5,
                               .cellW = 211,
@@ -21,12 +22,12 @@ constexpr ListStyle kPartners{.id = 1,
                               .items = Rows<&S::rows_>,
                               .firstRow = 0,
                               .effectSize = 0,
-                              .frame = kLine,
+                              .frame = kRim,
                               .cell = kWhite,
-                              .selected = kChosenRow,
-                              .cellLine = kLine,
+                              .selected = {255, 230, 157},
+                              .cellLine = kRim,
                               .barGap = 2,
-                              .bar = kGreenBar};
+                              .bar = {kBar, kWhite, kBarGround}};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -36,18 +37,18 @@ constexpr Element kElements[] = {
         Hook(33, {24, CB, 56, -4}, Call<&S::OnDrawAlliance>),
         Hook(38, {24, CB, -56, -4}, Call<&S::OnDrawClerk>),
           Balloon(39, {38, LT, 3, -25}, u"成功率 : <0>%").Args(Var<&S::successRate_>).If(Var<&S::showSuccessRate_>),
-      TextBox(23, {128, CT, 54, 4, 93, 13}, u"<0>").Fill(Tone("orange+2")).Shadow(kWhite).Args(Var<&S::selectAlliance_>),
-    TextBox(136, {3, CM, 0, 34, 200, 30}, u"現在は交渉相手がいません").Fill(Tone("orange+2")).Space(3).If(!Var<&S::HasPartners>),
+      TextBox(23, {128, CT, 54, 4, 93, 13}, u"<0>").Fill({255, 226, 159}).Shadow(kWhite).Args(Var<&S::selectAlliance_>),
+    TextBox(136, {3, CM, 0, 34, 200, 30}, u"現在は交渉相手がいません").Fill({255, 231, 158}).Space(3).If(!Var<&S::HasPartners>),
     List(90, {3, CT, 0, 87}, kPartners).If(Var<&S::HasPartners>),
       Sprite(97, {90, LT, 2, 2, 38, 23}, ComSeb::ALLIANCE_MAP_ALL2).Frame(Var<&R::allianceSebFrame_>),
         Sprite(103, {97, LT, -2, -1, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNew_>),
       TextBox(98, {90, LM, 42, -5, 114, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&R::allianceName_>),
       Sprite(134, {90, LT, 137, 2, 20, 30}, IconSeb::INDUCTION_ANIME_UP).Every(1).If(Var<&R::showPointer_>),
       TextBox(101, {90, RB, -7, -1, 124, 11}, u"<0>～", {10, kAffordable, RM}).Args(Var<&R::negotiationText_>).Tint(Var<&R::negotiationTextColor_>),
-      TextBox(140, {90, LT, 158, 1, 53, 12}, u"地域限定", {9, kWhite}).Fill(Tone("orange")).If(Var<&R::showLocal_>),
-      TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill(kRed).Blink(40).If(Var<&R::showImportant_>),
-    Sprite(137, {3, RT, -193, 217, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::buissnessBonusSebFrame_>).If(Var<&S::HasPartners>),
-      TextBox(138, {137, LM, 21, 0, 166, 13}, u"現在費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
+      TextBox(140, {90, LT, 158, 1, 53, 12}, u"地域限定", {9, kWhite}).Fill({255, 155, 0}).If(Var<&R::showLocal_>),
+      TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill({255, 0, 0}).Blink(40).If(Var<&R::showImportant_>),
+    Sprite(137, {3, RT, -193, 219, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::buissnessBonusSebFrame_>).If(Var<&S::HasPartners>),
+      TextBox(138, {137, LM, 20, -1, 166, 13}, u"現在費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
     TextBox(139, {3, CT, 1, 219, 211, 14}, u"提携を結び経営を有利にしましょう", {10}).If(!Var<&S::HasPartners>),
 };
 // clang-format on

@@ -10,6 +10,7 @@ namespace game::layout::negotiation_list {
 
 using S = SubFormAllianceNegotiationList;
 using R = S::Row;
+constexpr Color kRim{219, 237, 238}, kBar{31, 183, 91}, kBarGround{225, 223, 223};
 constexpr ListStyle kMethods{.columns = 4,
                              .rows = 2,
                              .cellW = 57,
@@ -18,11 +19,11 @@ constexpr ListStyle kMethods{.columns = 4,
                              .horizontal = true,
                              .oneTouch = true,
                              .drawEffect = false,
-                             .frame = kLine,
+                             .frame = kRim,
                              .cell = kWhite,
-                             .selected = kChosenRow,
-                             .cellLine = kLine,
-                             .bar = kGreenBar};
+                             .selected = {201, 244, 180},
+                             .cellLine = kRim,
+                             .bar = {kBar, kWhite, kBarGround}};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -36,7 +37,8 @@ constexpr Element kElements[] = {
       Sprite(33, {4, LT, 28, 32, 14, 12}, IconSeb::ICON_HEART).Frame(1).Scale(200).Bob(2, 12).If(Var<&R::favoriteStarVisibles_>),
     Panel(14, {3, LT, 10, 182, 221, 38}, Win::NINE_SLICE_00),
       TextBox(15, {14, LT, 7, 3, 206, 31}, u"交渉方法を選びましょう", {10}).Space(2),
-      Sprite(25, {14, RB, 0, -3, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(17),
+    Group(22, {3, LT, 195, 204, 41, 18}).Clip(),
+      Sprite(25, {22, LT, 11, -1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormAllianceNegotiationList", .elements = kElements});

@@ -25,11 +25,11 @@ constexpr Element kElements[] = {
     Group(33, {3, CM, 0, 0, 230, 220}),
       TextBox(25, {33, CB, 0, -181, 216, 14}, u"条件を達成しましょう"),
       Panel(5, {33, CT, 0, 59, 225, 160}, Win::NINE_SLICE_00).Clip(),
-        Sprite(21, {5, LT, 13, 115, 17, 16}, IconSeb::GOAL_SMALL).Frame(Var<&S::goalSebFrame_, 0>).If(Var<&S::showCondition_, 0>),
-          TextBox(19, {21, LM, 23, 0, 170, 18}, u"年間売上 <0>", kGoal).Args(Var<&S::requireSales_>),
+        Sprite(21, {5, LT, 14, 115, 17, 16}, IconSeb::GOAL_SMALL).Frame(Var<&S::goalSebFrame_, 0>).If(Var<&S::showCondition_, 0>),
+          TextBox(19, {21, LM, 22, 0, 170, 18}, u"年間売上 <0>", kGoal).Args(Var<&S::requireSales_>),
           Sprite(22, {21, LT, 0, 21, 17, 16}, IconSeb::GOAL_SMALL).Frame(Var<&S::goalSebFrame_, 1>).If(Var<&S::showCondition_, 1>),
-            TextBox(17, {22, LM, 23, 1, 110, 18}, u"ライバルを撃破する", kGoal),
-        TextBox(27, {5, CT, 0, 103, 100, 12}, u"条件"),
+            TextBox(17, {22, LM, 22, 1, 110, 18}, u"ライバルを撃破する", kGoal),
+        TextBox(27, {5, CT, 0, 103, 60, 12}, u"条件"),
         Image(62, {5, LT, 3, 3, 218, 96}, Ev::EV05),
           Sprite(63, {62, LT, 172, 74}, ComSeb::FIGURE_CLERK).Every(6),
             Balloon(74, {63, LT, 1, -29}, u"来年がんばろう").Hidden(),
@@ -39,10 +39,10 @@ constexpr Element kElements[] = {
         Hook(45, {5, LT, 50, 73, 110, 2}, Call<&S::OnDrawClerk>).Hidden(),
         List(75, {5, LT, 150, 137}, kSeasons).If(Var<&S::showWinNum_>),
           Sprite(76, {75, LM, 0, 0, 18, 18}, UiSeb::ICON_SEASON).Frame(Var<&R::seasonSebFrame_>),
-            Box(77, {76, LT, 0, 0, 18, 18}, kDark).Mode(Fade).Alpha(Var<&R::seasonAlpha_>),
+            Box(77, {76, LT, 0, 0, 18, 18}, {19, 19, 19}).Mode(Fade).Alpha(Var<&R::seasonAlpha_>),
           Sprite(80, {75, LT, 1, 1, 10, 10}, IconSeb::SEASON_LOST).If(Var<&R::isSeasonLose_>),
           Sprite(81, {75, LT, 0, 0, 14, 14}, IconSeb::CONDITION).If(Var<&R::isSeasonWin_>),
-        TextBox(82, {5, LT, 151, 140, 72, 14}, u"また来年", {8, kWhite}).Outline(kDark).If(Var<&S::isAnnualBattleEnd_>),
+        TextBox(82, {5, LT, 151, 140, 72, 14}, u"また来年", {8, kWhite}).If(Var<&S::isAnnualBattleEnd_>),
       Emitter(69, {33, CT, 0, 44, 205, 107}, kPaper).Hidden(),
         Sprite(68, {69, LT, -7, 2, 8, 6}, FxSeb::PAPER_STORM).Every(5),
         Sprite(71, {69, LT, -5, -1, 8, 6}, FxSeb::PAPER_STORM).Every(6),
@@ -53,7 +53,7 @@ constexpr Element kElements[] = {
 };
 constexpr KeyFrame kKeys[] = {
   Hide(67, S::Page1),
-  Hold(25, S::Page2).Say(u"見事に達成!"), Hide(62, S::Page2), Hold(41, S::Page2), Hold(45, S::Page2), Hold(69, S::Page2),
+  Hold(25, S::Page2).At(5, -180).Say(u"見事に達成!"), Hold(27, S::Page2).At(-1, 101), Hide(62, S::Page2), Hold(41, S::Page2), Hold(45, S::Page2), Hold(69, S::Page2),
   Hold(25, S::Page3).Say(u"今年は達成できませんでした"), Hold(74, S::Page3),
 };
 // clang-format on
