@@ -116,17 +116,16 @@ SubFormCompetitionListSub::SubFormCompetitionListSub()
 SubFormCompetitionListSub::SubFormCompetitionListSub(int compeId) : compe_(Data::compeData.Find(compeId)) {}
 
 bool SubFormCompetitionListSub::Init() {
-    SubFormCompetitionList::Init();
     if (!compe_) {
         Trace(u"NO competition to challenge");
         RequestEnd();
-        return true;
+        return SubFormCompetitionList::Init();
     }
     CompetitionManager::GetInstance().SetCurrentCompetition(*compe_);
     themeName_ = LT(compe_->name_);
     ListClerks();
     ListShelves();
-    return true;
+    return SubFormCompetitionList::Init();
 }
 
 // --- What can be entered ---------------------------------------------------------------------------------

@@ -10,6 +10,7 @@
 #include "game/screens/layout/SubFormShelfList.h"
 #include "game/state/S.h"
 #include "game/store/business/CompetitionManager.h"
+#include "game/store/map/Building.h"
 #include "game/store/people/HumanManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
@@ -171,6 +172,8 @@ TEST_F(CompetitionTest, ClerksComeByTheirServiceAndWinnersLast) {
 TEST_F(CompetitionTest, TheEntryStepsThroughClerksAndShelvesAndRefusesAWinner) {
     const auto entry = screen.Open<Entry>(0);
     EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+    const auto columns = [&] { return entry->GetList(Entry::kSlots).Across(); };
+    EXPECT_EQ(columns(), 4);
     screen.TapButton(Entry::PREVIOUS_CLERK);
     EXPECT_EQ(entry->clerkIndex_, entry->totalClerk_);
     entry->clerkList_[0]->cl_data_->SetFlag2(ClerkData::FLAG2_WIN_COMPETITION);
@@ -186,6 +189,7 @@ TEST_F(CompetitionTest, TheEntryStepsThroughClerksAndShelvesAndRefusesAWinner) {
     screen.TapButton(Entry::CHOOSE_SHELF);
     screen.ChooseRow(SubFormShelfList::kList, 1);
     EXPECT_EQ(entry->shelfListIndex_, 1);
+    EXPECT_EQ(columns(), entry->shelf_l_[1]->GetSellProductColumn());
     screen.Keys("6");
     EXPECT_EQ(entry->shelfListIndex_, 2);
     screen.Keys("6 5 5");
