@@ -12,32 +12,33 @@ namespace game::layout::compe_select {
 
 using S = SubFormCompeSelect;
 using R = S::Row;
+constexpr Color kEdge{221, 221, 221};
 constexpr ListStyle kContests{.rows = 4,
                               .cellW = 210,
                               .cellH = 45,
                               .items = Rows<&S::rows_>,
                               .firstRow = 0,
-                              .frame = kLine,
+                              .frame = kEdge,
                               .cell = kWhite,
-                              .selected = kChosenRow,
-                              .cellLine = kLine,
+                              .selected = {255, 241, 176},
+                              .cellLine = kEdge,
                               .barGap = 1};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 232, 236}, Kit::WINDOW_BASE, u"大会への出場"),
-    List(4, {3, CT, -1, 30}, kContests).If(!Var<&S::IsEmpty>),
-      TextBox(5, {4, LT, 28, 8, 124, 18}, u"<0>の大会", {12, kBlack, LM}).Args(Var<&R::compeNames_>),
-      TextBox(7, {4, RB, -5, -1, 156, 14}, u"賞品 <0> 他", {10, Tone("ink+1"), LM}).Args(Var<&R::rewardNames_>).Fill(Tone("cream+2")),
-      TextBox(9, {4, LT, 154, 4, 33, 14}, u"難易度", {8, kTeal, RM}),
-      Sprite(10, {4, LT, 192, 3, 16, 16}, Res::RESMOJI_SEB::RANK_2X).Frame(Var<&R::difficultySebFrames_>),
-      Sprite(12, {4, LT, 2, 4, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&R::iconSebFrames_>).If(Var<&R::HasIcon>),
-      Sprite(15, {4, LT, 14, 0, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
-      Sprite(16, {4, LT, 31, 29, 15, 15}, IconSeb::JOB_ICON).Frame(3),
+    List(4, {3, CT, -1, 30}, kContests),
+      TextBox(5, {4, LT, 27, 9, 114, 18}, u"<0>の大会", {12, kBlack, LM}).Args(Var<&R::compeNames_>),
+      TextBox(7, {4, RB, -5, -1, 156, 16}, u"賞品 <0> 他", {10, {128, 128, 128}, LM}).Args(Var<&R::rewardNames_>).Fill({255, 248, 215}),
+      TextBox(9, {4, LT, 161, 6, 29, 16}, u"難易度", {8, {0, 176, 240}, LM}),
+      Sprite(10, {4, LT, 190, 3, 16, 16}, Res::RESMOJI_SEB::RANK_2X).Frame(Var<&R::difficultySebFrames_>),
+      Sprite(12, {4, LT, 2, 2, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&R::iconSebFrames_>).If(Var<&R::HasIcon>),
+      Sprite(15, {4, LT, 18, 0, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
+      Sprite(16, {4, LT, 27, 28, 15, 15}, IconSeb::JOB_ICON).Frame(3),
       Label(19, {4, LT, 204, 21}, u"前回 <0>位", {8, kBlack, RT}).Args(Var<&R::lastRanks_>).If(Var<&R::HasLastRank>),
-    TextBox(11, {3, CB, -8, -5, 187, 17}, u"商品の陳列の美しさを競います"),
-    TextBox(13, {3, CM, 0, 0, 200, 12}, u"参加できる大会がありません").If(Var<&S::IsEmpty>),
-    Sprite(14, {3, LT, 200, 204, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
+    TextBox(11, {3, CB, 0, -5, 187, 17}, u"商品の陳列の美しさを競います"),
+    TextBox(13, {3, CM, 0, 0, 152, 12}, u"参加できる大会がありません").If(Var<&S::IsEmpty>),
+    Sprite(14, {3, LT, 202, 206, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
 };
 // clang-format on
 constexpr Layout kLayout =
