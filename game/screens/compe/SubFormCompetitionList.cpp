@@ -21,8 +21,9 @@ namespace game::layout::competition_list {
 
 using S = SubFormCompetitionList;
 using R = S::Slot;
-constexpr Pen kName{10, kDark}, kLeft{10, kDark, LM}, kRight{10, kDark, RM};
-constexpr Edges kArrow{30, 20, 30, 10};
+constexpr Pen kName{10, kWhite}, kLeft{10, kWhite, LM}, kRight{10, kWhite, RM};
+constexpr Color kValueShadow{26, 26, 26};
+constexpr Edges kArrow{40, 20, 40, 10};
 constexpr ListStyle kGoods{.columns = 4,
                            .rows = 3,
                            .cellW = 25,
@@ -39,41 +40,41 @@ constexpr Element kElements[] = {
       TextBox(11, {88, CT, 0, 2, 218, 20}, u"出場する店員と棚を選びましょう", {12, kDark}),
       Image(169, {88, CT, 0, 23, 220, 64}, Win::CONPE_BG00).Clip(),
         Group(180, {169, LT, 0, 0, 220, 65}).If(!Var<&S::showNoClerk_>),
-          Image(118, {180, CM, 0, -1, 54, 82}, Com::REGISTER_BG_01).Mode(Fade).Alpha(116),
-          Panel(104, {180, CT, 0, 1, 84, 16}, Win::NINE_SLICE_00).If(Var<&S::canJoin_>),
-            Sprite(108, {104, CB, 14, 13, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),
-            TextBox(84, {104, CM, 0, 0, 78, 10}, u"<0>", {10}).Args(Var<&S::compatibleText_>).Tint(Var<&S::compatitbleColor_>),
-          TextBox(179, {180, CT, 4, 6, 93, 11}, u"優勝済み(参加不可)", {8, Tone("ink+1")}).If(!Var<&S::canJoin_>),
-          Image(178, {180, CM, -54, -21, 10, 10}, Icon::STAFF_TOROFY_00).Scale(200).If(!Var<&S::canJoin_>),
-          Hook(44, {180, CT, 0, 49}, Call<&S::OnDrawClerk>),
-          Sprite(163, {180, CT, -42, 20, 14, 27}, ComSeb::ARW_BASE_L).Every(1).PressFrame(6).Button(S::PREVIOUS_CLERK, kArrow, Key::KEYENTER),
-          Sprite(164, {180, CT, 42, 20, 14, 27}, ComSeb::ARW_BASE_R).Every(1).PressFrame(6).Button(S::NEXT_CLERK, kArrow, Key::KEYENTER),
-          TextBox(5, {180, CM, -56, 24, 95, 12}, u"<0>", kName).Args(Var<&S::clerkName_>),
-          Group(52, {180, RB, -2, -1, 100, 16}),
-            Sprite(97, {52, LM, 2, -1, 14, 14}, IconSeb::ST_ICON4).Frame(1),
-            TextBox(111, {52, LM, 19, 0, 46, 12}, u"接客", kLeft).Tint(Var<&S::willColor_>),
-            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::will_>).Tint(Var<&S::willColor_>),
+          Image(118, {180, CM, 0, -1, 54, 82}, Com::REGISTER_BG_01).Scale(80).Mode(Fade).Alpha(116),
+          Panel(104, {180, CT, 0, 1, 72, 16}, Win::NINE_SLICE_00).If(Var<&S::canJoin_>),
+            Sprite(108, {104, CT, 9, 12, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),
+            TextBox(84, {104, LT, 2, 2, 67, 10}, u"<0>", {10}).Args(Var<&S::compatibleText_>).Tint(Var<&S::compatitbleColor_>),
+          TextBox(179, {180, CT, 4, 6, 83, 11}, u"優勝済み(参加不可)", {8, kWhite}).If(!Var<&S::canJoin_>),
+          Image(178, {180, CM, -45, -21, 10, 10}, Icon::STAFF_TOROFY_00).Scale(200).If(!Var<&S::canJoin_>),
+          Hook(44, {180, CT, -1, 52}, Call<&S::OnDrawClerk>),
+          Sprite(163, {180, LM, 38, 3, 14, 27}, ComSeb::ARW_BASE_L).Every(1).PressFrame(6).Button(S::PREVIOUS_CLERK, kArrow, Key::KEYENTER),
+          Sprite(164, {180, RM, -38, 3, 14, 27}, ComSeb::ARW_BASE_R).Every(1).PressFrame(6).Button(S::NEXT_CLERK, kArrow, Key::KEYENTER),
+          TextBox(5, {180, CM, -56, 25, 95, 12}, u"<0>", kName).Args(Var<&S::clerkName_>).Shadow(kBlack),
+          Group(52, {180, RB, 0, 0, 100, 16}),
+            Sprite(97, {52, LM, 0, -1, 14, 14}, IconSeb::ST_ICON4).Frame(1),
+            TextBox(111, {52, LT, 16, 2, 46, 12}, u"接客", {10, kWhite, LT}).Tint(Var<&S::willColor_>).Shadow(kDark),
+            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::will_>).Tint(Var<&S::willColor_>).Shadow(kValueShadow),
         Box(174, {169, LT, 0, 0, 220, 65}, kWhite).Mode(Fade).Alpha(91).If(Var<&S::showNoClerk_>),
-          TextBox(175, {174, CM, 0, 0, 180, 12}, u"参加できる店員がいません", {12, kDark}),
-        TextBox(176, {169, RT, -5, 4, 45, 12}, u"<0>/<1>", {12, kDark, RM}).Args(Var<&S::clerkIndex_>, Var<&S::totalClerk_>),
+          TextBox(175, {174, CM, 0, 0, 180, 12}, u"参加できる店員がいません", {12, kWhite}),
+        TextBox(176, {169, RT, -3, 3, 45, 12}, u"<0>/<1>", {12, kWhite, RM}).Args(Var<&S::clerkIndex_>, Var<&S::totalClerk_>),
       Image(171, {88, CB, 0, -3, 220, 64}, Win::CONPE_BG00),
         Group(121, {171, LM, 0, 0, 220, 64}).Clip().Button(S::CHOOSE_SHELF),
           Hook(162, {121, CB, -55, -15, 1, 1}, Call<&S::OnDrawDrawChip>).If(!Var<&S::showNoChip_>),
           Box(167, {121, LT, 0, 0, 220, 64}, kWhite).Mode(Fade).Alpha(91).If(Var<&S::showNoChip_>),
-            TextBox(168, {167, CM, 0, -4, 180, 12}, u"棚がありません", {12, kDark}),
-          TextBox(161, {121, CB, -57, -2, 93, 12}, u"<0>", kName).Args(Var<&S::chipName_>),
+            TextBox(168, {167, CM, 0, -4, 180, 12}, u"棚がありません", {12, kWhite}),
+          TextBox(161, {121, CB, -57, -2, 93, 12}, u"<0>", kName).Args(Var<&S::chipName_>).Shadow(kBlack),
           Group(143, {121, RB, -2, 0, 100, 16}),
-            TextBox(149, {143, LM, 2, 0, 58, 12}, u"合計品質", kLeft),
-            TextBox(145, {143, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::quality_>),
-          Balloon(177, {121, LT, 28, 20}, u"選択可能", {9, kBlack, CB}).If(!Var<&S::showNoChip_>),
+            TextBox(149, {143, LM, 19, 0, 44, 12}, u"合計品質", kLeft).Shadow(kDark),
+            TextBox(145, {143, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::quality_>).Shadow(kValueShadow),
+          Balloon(177, {121, LT, 55, 26}, u"選択可能").If(!Var<&S::showNoChip_>),
         List(S::kSlots, {171, LT, 115, 3}, kGoods).If(!Var<&S::showNoChip_>),
-          Sprite(173, {172, LT, 0, 1, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
+          Sprite(173, {172, LT, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
           Image(181, {172, LT, 2, 0, 9, 8}, Icon::TICK_SMALL).If(Var<&R::showCheckMark_>),
-          Image(182, {172, LT, 3, 0, 9, 8}, Icon::CROSS_SMALL).If(Var<&R::showCrossMark_>),
+          Sprite(182, {172, LT, 3, 0, 8, 10}, NumSeb::NUM_8X10).Frame(15).Pic(Num::NUM_8X10_R).If(Var<&R::showCrossMark_>),
     Panel(103, {3, RB, -14, -3, 101, 35}, Win::NINE_SLICE_14).Button(S::REWARDS, {0, 0, 10, 20}),
-      TextBox(116, {103, CM, 0, 0, 85, 20}, u"報酬一覧"),
+      TextBox(116, {103, CM, 0, 0, 75, 20}, u"報酬一覧"),
     Panel(117, {3, LB, 14, -3, 102, 35}, Win::NINE_SLICE_08).Button(S::ENTER, {10, 0, 0, 20}),
-      TextBox(25, {117, CM, 0, 0, 85, 18}, u"出場する"),
+      TextBox(25, {117, CM, 0, 0, 71, 18}, u"出場する"),
     // Only for the keyboard, whose digits press nothing but buttons
     Group(190, {3}).Button(S::PREVIOUS_SHELF).NoFocus(),
     Group(191, {3}).Button(S::NEXT_SHELF).NoFocus(),
@@ -87,7 +88,7 @@ constexpr Layout kLayout = For<S>(
 namespace game {
 namespace {
 
-constexpr Color kConfidenceColors[] = {layout::Tone("blue-1"), layout::Tone("green-1"), layout::kRed};
+constexpr Color kConfidenceColors[] = {{0, 162, 232}, {34, 177, 76}, {237, 28, 36}}, kJudged{91, 255, 8};
 
 bool MeetsTheme(int theme, int value) {
     return theme == -1 || theme == value;
@@ -172,8 +173,7 @@ void SubFormCompetitionListSub::SetClerkData() {
     canJoin_ = !HasWonContest(human);
 
     will_ = Comma(clerk.GetWill());
-    willColor_ =
-        compe_->clerkParameter_compe == ClerkData::PARAM_WILL ? layout::Tone("green-1") : layout::kDark;
+    willColor_ = compe_->clerkParameter_compe == ClerkData::PARAM_WILL ? kJudged : layout::kWhite;
 
     const int confidence = CompetitionManager::GetInstance().GetClerkCompatibility(clerk.id_);
     compatibleText_ = LT(CompetitionManager::COMPATIBILITY[confidence]);
