@@ -10,32 +10,33 @@
 namespace game::layout::competition_reward {
 
 using S = SubFormCompetitionReward;
-constexpr Pen kLeft{12, kBlack, LM};
+constexpr Pen kLeft{12, kBlack, LM}, kAmount{12, kBlack, LT};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"賞品"),
     Panel(74, {3, CT, 0, 45, 220, 135}, Win::NINE_SLICE_00),
-      Group(97, {74, LT, 2, 2, 216, 96}).Clip(),
+      Group(97, {74, LT, 2, 2, 215, 96}).Clip(),
         Image(96, {97, CB, 0, 5, 240, 146}, Ev::FACILITY_EV),
-        Sprite(87, {97, CM, 0, -2, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::winnerChipThumbImgId_>).If(Var<&S::showWinnerChipThumb_>),
-        Sprite(20, {97, CM, 0, 4, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&S::winnerRegiEquipSebFrame_>).If(Var<&S::showWinnerRegiEquip_>),
-      Image(9, {74, LM, 8, -56, 26, 25}, Com::STAR_002).Scale(50).Part({0, 0, 26}),
-        TextBox(15, {9, LM, 15, 0, 143, 22}, u"優勝賞品", kLeft).Outline(kWhite),
-      Image(13, {74, LM, 8, 40, 26, 25}, Com::STAR_002).Scale(50).Part({27, 0, 26}),
-        TextBox(93, {13, LM, 15, 0, 100, 20}, u"参加賞", kLeft).Outline(kWhite),
-      Sprite(62, {74, LT, 8, 20, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::winnerLoopSebFrame_>),
-        TextBox(99, {62, LM, 16, 0, 93, 12}, u"<0>", kLeft).Args(Var<&S::winRewardMoney_>).Outline(kWhite),
-      Sprite(100, {74, LT, 8, 35, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
-        TextBox(102, {100, LM, 16, 0, 50, 12}, u"<0>", kLeft).Args(Var<&S::winRewardPoint_>).Outline(kWhite),
-      Sprite(90, {74, LT, 195, 69, 21, 27}, ComSeb::CHARA_SECRETARY3),
-      Sprite(91, {74, LT, 202, 149}, ComSeb::CHARA_CLERK),
-      Sprite(39, {74, RM, -115, 54, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::paticipateSebFrame_>).If(!Var<&S::showNoPaticipateReward_>),
-        TextBox(19, {39, LM, 20, 0, 79, 20}, u"<0>", kLeft).Args(Var<&S::paticipateReward_>).Outline(kWhite),
-      TextBox(95, {74, CM, 0, 20, 160, 15}, u"<0>").Args(Var<&S::winnerReward_>).Outline(kWhite),
-      Box(77, {74, LT, 2, 97, 215, 1}, kLine),
+      Image(9, {74, LM, 15, -56, 26, 25}, Com::STAR_002).Scale(50).Part({0, 0, 26}),
+        TextBox(15, {9, CM, 81, 0, 143, 22}, u"優勝賞品", kLeft).Outline(kWhite),
+      Image(13, {74, LM, 15, 40, 26, 25}, Com::STAR_002).Scale(50).Part({27, 0, 26}),
+        TextBox(93, {13, LM, 15, 0, 62, 20}, u"参加賞", kLeft).Outline(kWhite),
+      Group(72, {74, CT, 0, 24, 169, 70}),
+        Sprite(87, {72, CM, -2, -6, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::winnerChipThumbImgId_>).If(Var<&S::showWinnerChipThumb_>),
+        Sprite(20, {72, CM, 0, 0, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&S::winnerRegiEquipSebFrame_>).If(Var<&S::showWinnerRegiEquip_>),
+        Sprite(62, {72, CM, -88, -33, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::winnerLoopSebFrame_>),
+          Sprite(100, {62, CM, 0, 14, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
+        TextBox(99, {72, LT, 6, -4, 93, 12}, u"<0>", kAmount).Args(Var<&S::winRewardMoney_>).Outline(kWhite),
+          TextBox(102, {99, LT, 0, 14, 33, 12}, u"<0>", kAmount).Args(Var<&S::winRewardPoint_>).Outline(kWhite),
+      Sprite(90, {74, LT, 195, 71, 21, 27}, ComSeb::CHARA_SECRETARY3),
+      Sprite(91, {74, LT, 25, 159}, ComSeb::CHARA_CLERK).Flip(),
+      Sprite(39, {74, RM, -118, 56, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::paticipateSebFrame_>).If(!Var<&S::showNoPaticipateReward_>),
+        TextBox(19, {39, LM, 23, 0, 79, 20}, u"<0>", kLeft).Args(Var<&S::paticipateReward_>).Outline(kWhite),
+      TextBox(95, {74, CM, -5, 19, 123, 15}, u"<0>").Args(Var<&S::winnerReward_>).Outline(kWhite),
+      Box(77, {74, LT, 2, 97, 215, 1}, {212, 215, 229}),
       TextBox(98, {74, CM, 0, 56, 145, 12}, u"なし(次の季節まで)").If(Var<&S::showNoPaticipateReward_>),
-    TextBox(36, {3, CT, 2, 29, 203, 14}, u"優勝を目指そう").Shadow(Tone("white-1")),
+    TextBox(36, {3, CT, 2, 29, 203, 14}, u"優勝を目指そう").Shadow({206, 206, 206}),
     Panel(88, {3, CB, 0, -5, 220, 30}, Win::NINE_SLICE_00),
       TextBox(89, {88, CM, 0, 0, 206, 22}, u"すばらしい棚を作って挑戦しましょう"),
 };
