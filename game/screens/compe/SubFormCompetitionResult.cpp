@@ -23,7 +23,7 @@ using S = SubFormCompetitionResult;
 constexpr Place kStage{34, LT, 0, 0, 220, 96};
 
 constexpr Element Score(short uid, short plate, const Arg& score) {
-    return Number(uid, {plate, LT, 36, 7}, NumSeb::NUM_8X10, RT, score).Pic(Num::NUM_8X10_Y);
+    return Number(uid, {plate, LT, 36, 5}, NumSeb::NUM_RANK, RT, score).Gap(-4);
 }
 
 // clang-format off
@@ -38,9 +38,9 @@ constexpr Element kElements[] = {
       Hook(41, kStage, Call<&S::OnDrawCharacter>),
       Hook(15, kStage, Call<&S::OnDrawLighthing>),
       Box(38, kStage, kNone).Lines(kWhite, kWhite),
-        Image(43, {38, LT, 20, 71, 40, 24}, Ev::COMPE_FRAME0).Hidden(), Score(44, 43, Var<&S::score_, 0>),
-        Image(46, {38, LT, 65, 71, 40, 24}, Ev::COMPE_FRAME0).Hidden(), Score(48, 46, Var<&S::score_, 1>),
-        Image(50, {38, LT, 110, 71, 40, 24}, Ev::COMPE_FRAME0).Hidden(), Score(52, 50, Var<&S::score_, 2>),
+        Image(43, {38, LT, 22, 69, 40, 24}, Ev::COMPE_FRAME0).Hidden(), Score(44, 43, Var<&S::score_, 0>),
+        Image(46, {38, LT, 69, 69, 40, 24}, Ev::COMPE_FRAME0).Hidden(), Score(48, 46, Var<&S::score_, 1>),
+        Image(50, {38, LT, 116, 69, 40, 24}, Ev::COMPE_FRAME0).Hidden(), Score(52, 50, Var<&S::score_, 2>),
 };
 constexpr KeyFrame kKeys[] = {
   Hold(9, S::MoveIn).Say(u"みなさん、こんにちは。<br>名店がしのぎを削る<br>商品発表会のお時間です!"),
@@ -237,7 +237,7 @@ void SubFormCompetitionResultSub::OnDrawShelf(const OnDrawData& data) {
     for (int slot = 0; slot < kSlots; ++slot) {
         ChipModel* model = Data::chipModel.Find(compeChipId_[slot]);
         if (!model) continue;
-        const Point at = Point(data.x_ - 27, data.y_ - 19) + kEntrantPlaces[slot];
+        const Point at = Point(data.x_ - 27, data.y_ - 13) + kEntrantPlaces[slot];
         const int frame = model->rotation_ ? std::max(model->Core->GetRotationFrame(Dir::DOWN), 0) : 0;
         exhibits::DrawShelf(data.g_, at.X, at.Y, *model, frame, Dir::DOWN,
                             slot == playerIndex ? playerBuilding_ : nullptr);
@@ -246,15 +246,14 @@ void SubFormCompetitionResultSub::OnDrawShelf(const OnDrawData& data) {
 }
 
 void SubFormCompetitionResultSub::OnDrawCharacter(const OnDrawData& data) {
-    if (Phase() >= Winner) {
-        const int alpha =
-            Phase() == Winner ? Util::RateConvert(phaseFrame_, 0, kPhaseLengths[Winner], 0, 255, true) : 255;
-        DrawStageEffect(data.g_, Res::RESEFFECT_SEB::HALO_SHINING,
-                        Point(data.x_, data.y_) + kEntrantPlaces[winnerIndex], phaseFrame_, 3, alpha);
-    }
     for (int slot = 0; slot < kSlots; ++slot) {
         if (Phase() < Winner || slot == winnerIndex) DrawEntrant(data, slot);
     }
+    if (Phase() < Winner) return;
+    const int alpha =
+        Phase() == Winner ? Util::RateConvert(phaseFrame_, 0, kPhaseLengths[Winner], 0, 255, true) : 255;
+    DrawStageEffect(data.g_, Res::RESEFFECT_SEB::HALO_SHINING,
+                    Point(data.x_, data.y_) + kEntrantPlaces[winnerIndex], phaseFrame_, 3, alpha);
 }
 
 void SubFormCompetitionResultSub::DrawEntrant(const OnDrawData& data, int slot) const {
@@ -264,7 +263,7 @@ void SubFormCompetitionResultSub::DrawEntrant(const OnDrawData& data, int slot) 
     Point at = Point(data.x_, data.y_) + kEntrantPlaces[slot];
     if (Phase() == MoveIn) at.X += Util::RateConvert(phaseFrame_, 0, length, -170, 0, true);
     if (slot == playerIndex)
-        DrawStageEffect(g, Res::RESCOM_SEB::CURSOR_01, at + Point(0, -28), phaseFrame_, 2);
+        DrawStageEffect(g, Res::RESCOM_SEB::CURSOR_01, at + Point(0, -25), phaseFrame_, 2);
 
     if (Phase() == LightToWin && slot != winnerIndex) {
         const int flown = Easing::InQuart(phaseFrame_, length, 100, 0);
