@@ -23,23 +23,26 @@ constexpr Element kElements[] = {
     Panel(4, {3, CT, 0, 29, 227, 179}, Win::NINE_SLICE_00),
       Group(19, {4, CT, 0, 3, 220, 96}).Clip(),
         Image(20, {19, LT, -11, -34, 240, 146}, Ev::FACILITY_EV),
-        Sprite(25, {19, LT, 110, 52}, FxSeb::HALO_SHINING2).Every(2).Hidden(),
-      Group(5, {4, CT, 0, 6, 201, 85}).DrawFront(Call<&S::OnDrawClerks>),
-        // The prize jumps with it.
+          Sprite(25, {20, LT, 121, 71}, FxSeb::HALO_SHINING2).Every(2).Hidden(),
+          Sprite(27, {20, LT, 104, 109, 32, 32}, IconSeb::ICO32X32_A).Frame(1),
+      Group(5, {4, CT, 0, 6, 201, 85}).Draw(Call<&S::OnDrawClerks>),
         Group(22, {5, LB, 50, -19, 100, 65}),
-          Sprite(8, {22, CM, 0, 24, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&S::equipmentFrame_>).If(Var<&S::showEquipment_>),
-          Sprite(18, {22, CM, 0, 26, 14, 14}, IconSeb::ICON_PITOGRAPH).Scale(200).Frame(Var<&S::pictoFrame_>).If(Var<&S::showPito_>),
-          Sprite(26, {22, CM, 0, 20, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::thumbImgId_>).If(Var<&S::showChipThumb_>),
-        Image(27, {5, CB, 0, 8, 24, 24}, Icon::GIFT_MEDIUM),
-        Sprite(24, {5, CM, 0, 10, 100, 100}, FxSeb::SMOKE_2).Hidden(),
+          Sprite(8, {22, CT, 0, 13, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&S::equipmentFrame_>).If(Var<&S::showEquipment_>),
+          Sprite(18, {22, CT, 0, 13, 14, 14}, IconSeb::ICON_PITOGRAPH).Scale(200).Frame(Var<&S::pictoFrame_>).If(Var<&S::showPito_>),
+          Sprite(26, {22, CM, 0, 0, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::thumbImgId_>).If(Var<&S::showChipThumb_>),
+        Sprite(24, {5, CM, 0, 18, 100, 100}, FxSeb::SMOKE_2).Hidden(),
       TextBox(6, {4, CM, 0, 47, 203, 61}, u"<0>").Args(Var<&S::rewardText_>).Space(2).Typed(),
 };
-constexpr KeyFrame kKeys[] = {
-  Hold(22, 0, 2), Ease(22, 2, 7).At(50, -45), Ease(22, 9, 6).At(50, -43), Ease(22, 15, 11).At(50, -23), Ease(22, 26, 10).At(50, -31),
+/// The prize jumps up, hangs in the air, falls and settles.
+constexpr std::array<KeyFrame, 4> Jump(short uid, short top, short falls, short bottom, short end) { return {
+  Ease(uid, 2, 7).At(0, top), Ease(uid, 9, 6).At(0, falls), Ease(uid, 15, 11).At(0, bottom), Ease(uid, 26, 10).At(0, end),
+}; }
+constexpr KeyFrame kEffects[] = {
   Hold(24, 1, 2).Frame(0), Hold(24, 3, 2).Frame(1), Hold(24, 5, 2).Frame(3),
   Hold(24, 7, 2).Frame(5), Hold(24, 9, 2).Frame(6), Hold(24, 11, 2).Frame(7),
   Hold(25, 20).Alpha(0), Ease(25, 21, 6).Alpha(255), Hold(25, 27, 9),
 };
+constexpr auto kKeys = Join(Jump(8, -10, -8, 13, 5), Jump(18, -10, -8, 13, 5), Jump(26, -26, -24, -4, -12), kEffects);
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{35, S::END}, {.frame = 0, .id = S::START, .stop = false, .sound = 16}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormCompetitionGetReward",
