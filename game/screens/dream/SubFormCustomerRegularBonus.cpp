@@ -15,16 +15,15 @@ constexpr ListStyle kRewards{.columns = 2, .rows = 3, .cellW = 108, .cellH = 57,
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 234, 238}, Win::NINE_SLICE_25),
     Panel(17, {3, CT, 0, 209, 220, 25}, Win::NINE_SLICE_10),
-      TextBox(18, {17, CM, -6, 0, 192, 20}, u"<0>", {12, Tone("red-2")}).Args(Var<&S::explain_>),
+      TextBox(18, {17, CM, 0, 0, 197, 16}, u"<0>", {12, {122, 22, 0}}).Args(Var<&S::explain_>),
     Panel(9, {3, LT, 3, 30, 223, 178}, Win::NINE_SLICE_03),
       List(4, {9, LT, 4, 4}, kRewards),
         Panel(6, {4, LT, 0, 0, 108, 57}, Win::NINE_SLICE_26),
-          Box(8, {6, CM, 0, 0, 100, 49}, Tone("yellow+1")).If(Var<&S::IsSelected>),
-          TextBox(7, {6, CT, 0, 34, 95, 20}, u"<0>", {12, Tone("yellow-3")}).Args(Var<&R::rewardText_>),
-        Sprite(21, {4, CT, 0, 4, 32, 32}, IconSeb::BONUS_ICON_2).Frame(Var<&R::rewardSubFrame_>),
+          TextBox(7, {6, CT, 0, 34, 95, 20}, u"<0>", {12, {127, 76, 0}}).Args(Var<&R::rewardText_>),
+        Sprite(21, {4, LT, 4, 2, 100, 32}, IconSeb::BONUS_ICON_2).Frame(Var<&R::rewardSubFrame_>),
     Sprite(11, {3, LT, 210, 209, 21, 27}, ComSeb::CHARA_SECRETARY3).Every(5),
     Panel(15, {3, CT, 0, 4, 200, 26}, Win::NINE_SLICE_03B),
-      TextBox(16, {15, CM, 0, 0, 135, 16}, u"満足ボーナス", {12, Tone("skin+2")}),
+      TextBox(16, {15, CM, 0, 0, 135, 16}, u"満足ボーナス", {12, {255, 244, 208}}),
       Sprite(10, {15, RM, -6, 0, 14, 14}, IconSeb::ICON_HEART).Frame(1),
       Sprite(20, {15, LM, 7, 0, 14, 14}, IconSeb::ICON_HEART).Frame(1),
 };
@@ -55,7 +54,6 @@ bool SubFormCustomerRegularBonusSub::Init() {
 
 void SubFormCustomerRegularBonusSub::OnChangeSelectScrollList(int id) {
     Trace(u"Scroll  changed Id ", id);
-    currentIndex_ = id;
     explain_ = GetExplainText(port::At(rows_, id).rewardId);
 }
 

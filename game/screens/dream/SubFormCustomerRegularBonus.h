@@ -16,10 +16,7 @@ class SubFormCustomerRegularBonus : public SubFormEx {
 
     SubFormCustomerRegularBonus();
 
-    bool IsSelected(int row) const { return row == currentIndex_; }
-
     std::vector<Row> rows_;
-    int currentIndex_ = -1;
     Text explain_ = u"0";
 };
 
