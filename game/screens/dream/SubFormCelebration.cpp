@@ -15,21 +15,21 @@ constexpr ListStyle kPlaces{.columns = S::PANEL_PLACE_MAX,
                             .clip = false};
 
 // clang-format off
-constexpr std::array<Element, 15> Stage(Source message, Img scenery) { return {
+constexpr std::array<Element, 15> Stage(Source message, short messageY, Img scenery, short catX) { return {
   Image(67, kScreen, Win::CURTAIN00).Early(),
   Window(3, {2, LT, 0, 0, 236, 217}, Win::NINE_SLICE_03, u"おめでとう"),
     Panel(4, {3, CB, 0, -12, 220, 74}, Win::NINE_SLICE_03B),
-      TextBox(7, {4, CM, 0, 0, 200, 54}, message, {12, kWhite}).Space(2).Args(Var<&S::customerName_>),
-    Group(12, {3, CT, 0, 28, 218, 96}).Clip(),
-      Image(17, {12, LT, 0, 0, 218, 96}, scenery),
-      List(69, {12, LT, 12, 5}, kPlaces),
+      TextBox(7, {4, CM, 0, messageY, 200, 54}, message, {12, kWhite}).Space(2).Args(Var<&S::customerName_>),
+    Group(12, {3, CT, 0, 28, 220, 96}).Clip(),
+      Image(17, {12, LT, 1, 0, 218, 96}, scenery),
+      List(69, {12, LT, 13, 5}, kPlaces),
         Group(70, {69, LT, 0, 0, 46, 40}).X(Var<&R::dx>).Y(Var<&R::dy>),
           Sprite(72, {70, LT, 5, 4}, EvSeb::PANELFLASH).Frame(Var<&R::flashFrame>).If(Var<&R::showFlash>),
           Panel(74, {70, LT, 0, 0, 46, 40}, Win::NINE_SLICE_15).If(Var<&R::showPanel>),
             Sprite(71, {74, LT, 4, 4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgIds_>),
-            TextBox(73, {74, CB, 0, -2, 44, 9}, u"<0>", {7}).Args(Var<&R::productNames_>),
+            TextBox(73, {74, CB, 0, -3, 42, 6}, u"<0>", {6, kBlack, CT}).Args(Var<&R::productNames_>),
       Group(11, {12, CM, 0, 5, 240, 96}),
-        Sprite(66, {11, LT, 56, 56, 30, 30}, EvSeb::EV_CAT3).Every(3).Flip(),
+        Sprite(66, {11, LT, catX, 33, 30, 30}, EvSeb::EV_CAT3).Every(3).Flip(),
         Hook(13, {11, CM, 135, 30}, Call<&S::OnDrawCustomer>),
 }; }
 constexpr KeyFrame kKeys[] = {
@@ -52,8 +52,8 @@ consteval Layout Celebration(Source name, std::span<const Element> elements) {
                    .fadeOut = true});
 }
 
-constexpr auto kDreamStage = Stage(u"<0>さんの\nささやかな夢が\n全て叶いました!", Ev::YOUBOU_BG);
-constexpr auto kVisitStage = Stage(u"<0>さん\nが発見しました。", Ev::BACKGROUND00);
+constexpr auto kDreamStage = Stage(u"<0>さんの\nささやかな夢が\n全て叶いました!", -1, Ev::YOUBOU_BG, 40);
+constexpr auto kVisitStage = Stage(u"<0>さん\nが発見しました。", 0, Ev::BACKGROUND00, 32);
 constexpr Layout kDream = Celebration(u"SubFormCustomerDream", kDreamStage);
 constexpr Layout kVisit = Celebration(u"SubFormCustomerVisit", kVisitStage);
 
