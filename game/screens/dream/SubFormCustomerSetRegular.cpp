@@ -11,41 +11,42 @@ namespace game::layout::set_regular {
 
 using S = SubFormCustomerSetRegular;
 using R = S::Row;
+constexpr Color kEdge{233, 233, 233};
 constexpr ListStyle kCandidates{.columns = 3,
                                 .rows = 4,
                                 .cellW = 71,
                                 .cellH = 39,
                                 .items = Rows<&S::rows_>,
                                 .oneTouch = true,
-                                .frame = kLine,
+                                .frame = kEdge,
                                 .cell = kWhite,
-                                .selected = Tone("cream+1"),
-                                .cellLine = kLine};
+                                .selected = {255, 247, 200},
+                                .cellLine = kEdge};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE),
     Panel(16, {3, CT, -5, 43, 219, 162}, Win::NINE_SLICE_00),
       List(6, {16, LT, 2, 2}, kCandidates),
-        Box(19, {6, LT, 0, 0, 71, 39}, Tone("yellow+1")).If(Var<&R::showSelect_>),
-        Box(17, {6, LT, 0, 0, 71, 39}, kNone).Lines(Tone("wood+2"), Tone("cream+1")),
-        Box(20, {6, LT, 0, 0, 71, 39}, Tone("ink+1")).Alpha(200).If(Var<&R::showLock_>),
+        Box(19, {6, LT, 0, 0, 71, 39}, {171, 247, 113}).If(Var<&R::showSelect_>),
+        Box(17, {6, LT, 0, 0, 71, 39}, kNone).Lines({228, 222, 151}, {255, 238, 205}),
+        Box(20, {6, LT, 0, 0, 71, 39}, {141, 141, 141}).Alpha(200).If(Var<&R::showLock_>),
         Hook(11, {6, CM, 0, -4, 30, 29}, Call<&S::OnDrawCustomer>).Clip(),
         TextBox(9, {6, LT, 3, 29, 65, 9}, u"<0>", {8}).Args(Var<&R::customerName_>),
         Image(10, {6, LT, 4, 4, 12, 12}, Win::NINE_SLICE_18).If(!Var<&R::showLock_>),
-          Image(12, {10, LT, 2, 1, 9, 8}, Icon::TICK_SMALL).If(Var<&R::showSelect_>),
+          Image(12, {10, LT, 1, 1, 9, 8}, Icon::TICK_SMALL).If(Var<&R::showSelect_>),
         Image(21, {6, LT, 3, 2, 14, 14}, Com::LOCK).If(Var<&R::showLock_>),
         TextBox(22, {6, CM, 0, 3, 67, 10}, u"提携が必要です", {7, kWhite}).Fill(kDark).If(Var<&R::showLock_>),
-    TextBox(4, {3, CT, 0, 29, 200, 13}, u"満足したお客 <0>", {10}).Args(Var<&S::regularNum_>),
+    TextBox(4, {3, CT, 0, 29, 128, 13}, u"満足したお客 <0>", {10}).Args(Var<&S::regularNum_>),
     TextBox(5, {3, CT, -1, 4, 224, 20}, u"お客さん <0> 引き継げます", {12, kWhite}).Args(Var<&S::carryOverNumLeft_>).Outline(kBlack),
-    Panel(7, {3, CB, 0, -2, 109, 28}, Win::NINE_SLICE_10).Button(Key::USER1, {40, 0, 40, 20}),
+    Panel(7, {3, CB, 0, -2, 109, 28}, Win::BUTTON_03).Button(Key::USER1, {40, 0, 40, 20}),
       TextBox(8, {7, CM, 0, -1, 87, 14}, u"次へ"),
-    Image(13, {3, CM, 0, -21, 226, 96}, Ev::NEW_CUSTOMER).Part({7, 0, 226, 96}).Hidden().Clip(),
-      Hook(14, {13, CM, 0, 26, 1, 1}, Call<&S::OnDrawCustomer2>),
+    Image(13, {3, CM, 0, -21, 226, 96}, Ev::NEW_CUSTOMER).Hidden().Clip(),
+      Hook(14, {13, CM, 0, 30, 1, 1}, Call<&S::OnDrawCustomer2>),
     TextBox(15, {3, CM, 0, 56, 216, 40}, u"満足した状態から<br>ゲームを開始します").Space(2).Hidden(),
 };
 constexpr KeyFrame kSecondPage[] = {
-  Hide(16, 1), Hide(4, 1), Hold(5, 1).Say(u"確認"), Hold(8, 1).Say(u"決定"), Hold(13, 1), Hold(15, 1),
+  Hide(16, 1), Hide(4, 1), Hold(5, 1).At(0, 5).Size(217, 18).Say(u"確認"), Hold(8, 1).At(0, 0).Size(60, 12).Say(u"決定"), Hold(13, 1), Hold(15, 1),
 };
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{0, S::page1}, {1, S::page2}};
