@@ -17,18 +17,18 @@ constexpr int kGoOn = 15;  // where the keys begin, as most players only want to
 constexpr Element kElements[] = {
   Image(23, {2, CM, 0, 0, 230, 160}, Win::WINDOW_NEW_CUSTOMER00),
     Hook(14, {23, LB, 115, -73, 16, 5}, Call<&S::OnDrawCustomer>),
-    TextBox(5, {23, CT, 0, 3, 200, 16}, u"<0>が初来店", {12, kWhite}).Args(Var<&S::customerName_>),
+    TextBox(5, {23, CT, 0, 3, 137, 16}, u"<0>が初来店", {12, kWhite}).Args(Var<&S::customerName_>),
     Balloon(18, {23, CT, -1, 52}, u"<0>").Args(Var<&S::comment_>).Typed(600, false),
-    Group(kGoOn, {23, LT, 206, 72, 20, 20}).Button(kClose),
-      Image(13, {kGoOn, LT, 4, 4, 12, 12}, Kit::LABEL_ARROW).Blink(40),
-    Panel(11, {23, LB, 8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kDreams, {20, 20, 5, 20}).Opening(),
-      TextBox(12, {11, CM, 0, 0, 94, 15}, u"夢を聞く"),
-    Panel(20, {23, RB, -8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kRename, {5, 20, 20, 20}).Opening(),
+    Panel(11, {23, LB, 8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kDreams, {20, 40, 5, 20}).Opening(),
+      TextBox(12, {11, CM, 0, 0, 98, 15}, u"夢を聞く"),
+    Panel(20, {23, RB, -8, -8, 102, 40}, Win::NINE_SLICE_NEW_CUSTOMER00).Mode(Fade).Button(kRename, {5, 40, 20, 20}).Opening(),
       TextBox(22, {20, CM, 0, 0, 90, 16}, u"名付ける"),
     TextBox(25, {23, LT, 11, 94, 107, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&S::areaName_>).If(!Var<&S::isRegular_>),
     TextBox(27, {23, RT, -10, 94, 96, 15}, u"<0>人目 / 全 <1>人", {12, kBlack, RM}).If(!Var<&S::isRegular_>)
         .Args(Var<&S::visitedCustomerNum_>, Var<&S::maxAppearableCustomerNum_>),
-    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, Tone("ink+1")}).If(Var<&S::isRegular_>),
+    TextBox(28, {23, CT, 0, 94, 181, 15}, u"こだわり達成済み", {10, {128, 128, 128}}).If(Var<&S::isRegular_>),
+    Group(kGoOn, {23, LT, 206, 72, 20, 20}).Button(kClose),
+      Image(13, {kGoOn, LT, 4, 4, 12, 12}, Kit::LABEL_ARROW).Blink(40),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormFirstVisit",
