@@ -9,7 +9,7 @@
 namespace game::layout::regular_up {
 
 using S = SubFormRegularUp;
-constexpr Pen kCondition{9, kWhite, LM};
+constexpr Pen kCondition{8, kWhite, LM};
 
 // clang-format off
 constexpr Source kPraise[] = {
@@ -19,7 +19,7 @@ constexpr Source kPraise[] = {
 constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
   Window(3, {2, LT, 0, 32, 218, 54}, Win::NINE_SLICE_00),
-    Box(65, {3, CM, 0, -1, 200, 42}, Tone("yellow+1")),
+    Box(65, {3, CM, 0, -1, 200, 42}, {146, 208, 80}),
       TextBox(11, {65, CM, 0, 0, 200, 35}, u"<0>さん\n大満足しました!").Args(Var<&S::charaName_>),
     Image(5, {3, LM, 0, -78, 218, 96}, Ev::BACKGROUND00),
       Sprite(52, {5, LT, 169, 62}, EvSeb::EV_CAT2).Every(6),
@@ -28,9 +28,9 @@ constexpr Element kElements[] = {
       Balloon(15, {5, LT, 111, 55}, kPraise[0]).Pick(kPraise),
     Panel(53, {3, LT, -1, 56, 220, 45}, Win::NINE_SLICE_13),
       Sprite(56, {53, LT, 9, 9}, IconSeb::ICON_HEART).Frame(1),
-        TextBox(63, {56, LT, 17, -1, 188, 14}, u"<0>", kCondition).Args(Var<&S::conditionText_, 0>),
+        TextBox(63, {56, LT, 17, -2, 183, 14}, u"<0>", kCondition).Args(Var<&S::conditionText_, 0>),
       Sprite(58, {53, LT, 9, 26}, IconSeb::ICON_HEART).Frame(1),
-        TextBox(64, {58, LT, 17, -1, 188, 14}, u"<0>", kCondition).Args(Var<&S::conditionText_, 1>),
+        TextBox(64, {58, LT, 17, -2, 183, 13}, u"<0>", kCondition).Args(Var<&S::conditionText_, 1>),
 };
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{0, S::START}, {21, S::END}};
