@@ -23,8 +23,8 @@ constexpr Element kElements[] = {
       TextBox(16, {24, CT, 0, 7, 204, 14}, u"3人のお客さんが満足しました"),
       Panel(25, {24, CT, 0, 26, 208, 108}, Win::NINE_SLICE_03B),
         List(18, {25, CM}, kCustomers),
-          Hook(19, {18, CB, 0, -4, 1, 1}, Call<&S::OnDrawCustomer>),
-          Sprite(20, {18, CT, 15, 14, 30, 20}, IconSeb::ICON_HEART_FRAME).Frame(2),
+          Hook(19, {18, CB, 0, -10, 1, 1}, Call<&S::OnDrawCustomer>),
+          Sprite(20, {18, CM, 16, -9, 30, 20}, IconSeb::ICON_HEART_FRAME).Frame(2),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormSatisfaction",

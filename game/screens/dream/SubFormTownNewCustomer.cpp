@@ -14,7 +14,7 @@ constexpr Element kElements[] = {
       Panel(8, {4, CT, 0, 22, 209, 44}, Win::NINE_SLICE_07).Mode(Fade).Alpha(150),
       TextBox(7, {4, CT, 1, 22, 204, 34}, u"評判が高まり\n街に新しい住民が出現").Space(2),
       Hook(10, {4, CM, 0, 36, 2, 2}, Call<&S::OnDrawCustomer>),
-    Panel(11, {3, CT, 0, 3, 160, 19}, Win::NINE_SLICE_03),
+    Panel(11, {3, CT, 0, 4, 160, 19}, Win::NINE_SLICE_03),
       TextBox(12, {11, CM, 0, 1, 150, 16}, u"街角の様子", {12, kWhite}),
     Panel(9, {3, CM, 0, 0, 222, 107}, Win::NINE_SLICE_00COVER),
 };
