@@ -32,7 +32,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 48, 218, 54}, Win::NINE_SLICE_00),
     TextBox(9, {3, CM, 0, 0, 199, 47}, u"それでは新商品案の発表です！", {12, kDark, LM}).Space(3).Typed(3000),
     Group(34, {3, CM, 0, -78, 220, 96}).Clip(),
-      Image(4, kStage, Ev::COMPETITION_EV).Mode(Fade),
+      Image(4, kStage, Ev::COMPETITION_EV).Part({0, 4, 220, 96}).Mode(Fade),
         Sprite(28, {4, LT, 184, 76}, ComSeb::MC).Frame(Var<&S::mcFrame_>),
       Hook(39, kStage, Call<&S::OnDrawShelf>),
       Hook(41, kStage, Call<&S::OnDrawCharacter>),
@@ -262,12 +262,14 @@ void SubFormCompetitionResultSub::DrawEntrant(const OnDrawData& data, int slot) 
     const int length = kPhaseLengths[Phase()];
     Point at = Point(data.x_, data.y_) + kEntrantPlaces[slot];
     if (Phase() == MoveIn) at.X += Util::RateConvert(phaseFrame_, 0, length, -170, 0, true);
+    const bool isBlownAway = Phase() == LightToWin && slot != winnerIndex;
+    if (isBlownAway)
+        g.PushMatrix(Matrix::Rotate(static_cast<float>(Easing::InCubic(phaseFrame_, length, 720, 0))));
     if (slot == playerIndex)
         DrawStageEffect(g, Res::RESCOM_SEB::CURSOR_01, at + Point(0, -25), phaseFrame_, 2);
 
-    if (Phase() == LightToWin && slot != winnerIndex) {
+    if (isBlownAway) {
         const int flown = Easing::InQuart(phaseFrame_, length, 100, 0);
-        g.PushMatrix(Matrix::Rotate(static_cast<float>(Easing::InCubic(phaseFrame_, length, 720, 0))));
         DrawClerk(g, slot, at + Point(flown * (slot - 1), -flown), Body::BLOW, -1);
         g.PopMatrix();
     } else {
