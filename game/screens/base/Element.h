@@ -47,7 +47,7 @@ enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32};
 /// Blue is what somebody says. Red warns, gold is for what is won and for figures on dark ground.
 inline constexpr Color kHeadline = Tone("teal-2"), kTeal = Tone("teal-1"), kBlue{12, 69, 251},
-                       kRed = Tone("red-1"), kGold = Tone("yellow"), kChosenRow = Tone("yellow+1"),
+                       kRed{255, 0, 0}, kGold{255, 255, 0}, kChosenRow = Tone("yellow+1"),
                        kLine = Tone("cream-1");
 inline constexpr short kScreenUid = 2;
 
@@ -73,7 +73,7 @@ struct Region {
 
 using BarColors = MyFormEditor::ScrollList::BarColors;
 inline constexpr BarColors kOrangeBar{Color(234, 122, 0), Color(226, 226, 226), Color(201, 181, 145)};
-inline constexpr BarColors kGreenBar{Color(31, 183, 91), kWhite, Color(225, 223, 223)};
+inline constexpr BarColors kGreenBar{Color(31, 183, 91), Color(250, 254, 255), Color(225, 223, 223)};
 
 /// The list's children are drawn in each of its cells.
 struct ListStyle {
