@@ -9,31 +9,31 @@
 namespace game::layout::clerk_hire {
 
 using S = SubFormClerkHire;
-constexpr Pen kLeft{11, kBlack, LM}, kRight{11, kBlack, RM};
+constexpr Pen kLeft{12, kBlack, LM}, kRight{12, kBlack, RM};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"店員と契約").Cancel(),
     Image(5, {3, CT, 0, 30, 218, 96}, Ev::YOUBOU_BG),
-      Balloon(9, {5, LT, 109, 46}, u"いかがでしょう"),
+      Balloon(9, {5, LT, 110, 51}, u"いかがでしょう"),
       Hook(13, {5, LT, 107, 79, 4, 4}, Call<&S::OnDrawClerk>),
-    Panel(6, {3, CB, 0, -5, 114, 26}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 40, 40, 20}),
+    Panel(6, {3, CB, 0, -4, 114, 26}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 40, 40, 20}),
       TextBox(7, {6, CM, 0, -1, 100, 14}, u"雇用する"),
-    Panel(8, {3, CB, 0, -33, 224, 56}, Win::NINE_SLICE_02),
+    Panel(8, {3, CB, 0, -32, 224, 55}, Win::NINE_SLICE_02),
       TextBox(12, {8, CT, 0, 3, 212, 14}, u"<0>さんと契約").Args(Var<&S::clerkName_>),
-      Group(14, {8, RB, -4, -6, 76, 29}),
+      Group(14, {8, RB, -4, -4, 76, 29}),
         Sprite(21, {14, LT, 6, 1, 14, 14}, IconSeb::ST_ICON4).Frame(0),
           Number(30, {21, CB, 0, 8}, NumSeb::NUM_8X10_W, CM, Var<&S::params_, 0>).Gap(-1),
         Sprite(22, {14, LT, 31, 1, 14, 14}, IconSeb::ST_ICON4).Frame(1),
           Number(32, {22, CB, 0, 8}, NumSeb::NUM_8X10_W, CM, Var<&S::params_, 1>).Gap(-1),
         Sprite(23, {14, LT, 56, 1, 14, 14}, IconSeb::ST_ICON4).Frame(2),
           Number(34, {23, CB, 0, 8}, NumSeb::NUM_8X10_W, CM, Var<&S::params_, 2>).Gap(-1),
-      Box(35, {8, LT, 6, 18, 132, 16}, kWhite),
-        TextBox(10, {35, LM, 3, 0, 62, 14}, u"契約金", kLeft),
-        TextBox(39, {35, RM, -3, 0, 62, 14}, u"<0>", kRight).Args(Var<&S::contractText_>).Tint(Var<&S::contractColor_>),
-      Box(37, {8, LT, 6, 35, 132, 16}, kWhite),
+      Box(35, {8, LT, 6, 18, 112, 16}, kWhite),
+        TextBox(10, {35, LM, 3, 0, 39, 14}, u"契約金", kLeft),
+        TextBox(39, {35, RM, -2, 0, 67, 14}, u"<0>", kRight).Args(Var<&S::contractText_>).Tint(Var<&S::contractColor_>),
+      Box(37, {8, LT, 6, 35, 112, 16}, kWhite),
         Sprite(26, {37, LM, 2, 0, 14, 14}, IconSeb::ST_ICON4).Frame(4),
-        TextBox(27, {37, LM, 18, 0, 47, 14}, u"給与", {11, kDark, LM}),
+        TextBox(27, {37, LM, 18, 0, 29, 14}, u"給与", {12, kDark, LM}),
         TextBox(40, {37, RM, -3, 0, 62, 14}, u"<0>", kRight).Args(Var<&S::salaryText_>),
 };
 // clang-format on
