@@ -242,6 +242,10 @@ void CleaningWorld::Draw(Graphics& g, int frame, bool showColliders) const {
     std::ranges::stable_sort(backToFront, {}, [](const MissionObject* object) { return object->Position.Y; });
     for (const MissionObject* object : backToFront)
         DrawObject(g, *object, frame);
+    for (const MissionObject& object : missionObjects_) {
+        if (object.IsRetired)
+            Balloon(u"あれー", Balloon::Blue).Draw(g, object.Position.X, object.Position.Y - 30);
+    }
 
     for (const MissionObject& object : missionObjects_) {
         if (!showColliders || object.Radius == 0) continue;
@@ -249,15 +253,6 @@ void CleaningWorld::Draw(Graphics& g, int frame, bool showColliders) const {
         g.SetColor(255, 0, 0);
         g.FillRect(x - 1, y - 1, 2, 2);
         g.DrawArc(x - object.Radius, y - object.Radius, 2 * object.Radius, 2 * object.Radius, 0, 360, 1);
-    }
-}
-
-void CleaningWorld::DrawCries(Graphics& g, float rightmost, float highest) const {
-    for (const MissionObject& object : missionObjects_) {
-        if (!object.IsRetired) continue;
-        const Vector overHead = object.Position + Vector{0, -30};
-        const Vector at = overHead - cleaning::kAlong * std::max(highest - overHead.Y, 0.0f);
-        Balloon(u"あれー", Balloon::Blue).Draw(g, std::min(at.X, rightmost), at.Y);
     }
 }
 

@@ -66,9 +66,6 @@ class CleaningWorld {
     /// `frame` times the drops, the obstacles and the metres.
     void Update(Steering player, int frame);
     void Draw(Graphics& g, int frame, bool showColliders) const;
-    /// What those who are pushed out say, no further right than that. Where a cry would go higher, it stays
-    /// behind on the road.
-    void DrawCries(Graphics& g, float rightmost, float highest) const;
     bool IsOver() const { return srcClerkIdQueue_.empty(); }
     /// The one that runs; null when it is over.
     MissionObject* Runner();

@@ -29,7 +29,6 @@ constexpr Element kElements[] = {
         Sprite(46, {43}, kRoad).Layer(1).Frame(Var<&S::bgFrame_>),
         Image(49, {43, CT, 0, 0, 240, 400}, Fx::SCREEN_EFF_00).Mode(Light),
         Image(50, {43, CT, 0, -1, 240, 400}, Fx::SCREEN_EFF_01).Flip(2).Mode(Fade),
-        Hook(17, {43, LT, 0, 0, 228, 172}, Call<&S::OnDrawCries>),
         Box(25, {43, RT, 0, 0, 100, 18}, kBlack).Alpha(133),
           TextBox(27, {25, LM, 4, 0, 66, 14}, u"獲得EXP", kCaption),
           Number(19, {25, RT, -4, 4}, NumSeb::NUM_8X10, RT, Var<&S::collectedGarbageNum_>),
@@ -221,11 +220,6 @@ void SubFormClerkMissionSub::OnFinish() {
 
 void SubFormClerkMissionSub::OnDrawBox(const OnDrawData& data) {
     world_.Draw(data.g_, loopCounterEx_, Config::DEBUG && test_);
-}
-
-void SubFormClerkMissionSub::OnDrawCries(const OnDrawData& data) {
-    constexpr int kHalfBalloon = 26, kBarAndBalloon = 40;
-    world_.DrawCries(data.g_, data.x_ + data.width_ - kHalfBalloon, data.y_ + kBarAndBalloon);
 }
 
 }  // namespace game

@@ -16,7 +16,6 @@ class SubFormClerkMission : public SubFormEx {
     SubFormClerkMission();
 
     virtual void OnDrawBox(const OnDrawData& /*data*/) {}
-    virtual void OnDrawCries(const OnDrawData& /*data*/) {}
 
     int remainingClerksNum_ = 0, collectedGarbageNum_ = 0, distance_ = 0, bgFrame_ = 0;
     int bestDistance_ = 0, bestExp_ = 0, skipExp_ = 0, additionExp_ = 1;
@@ -38,7 +37,6 @@ class SubFormClerkMissionSub : public SubFormClerkMission {
     bool OnTouch(Key::ID keyId) override;
     void OnFinish() override;
     void OnDrawBox(const OnDrawData& data) override;
-    void OnDrawCries(const OnDrawData& data) override;
 
     CleaningWorld world_;
 
