@@ -19,6 +19,7 @@ class SubFormClerkMission : public SubFormEx {
 
     int remainingClerksNum_ = 0, collectedGarbageNum_ = 0, distance_ = 0, bgFrame_ = 0;
     int bestDistance_ = 0, bestExp_ = 0, skipExp_ = 0, additionExp_ = 1;
+    float remainingTimeGauge_ = 0;  // a run has no limit of time
     Text clerkName_ = u"0";
     bool callingPemkoVisible_ = false, additionExpVisible_ = false, speedUpVisible_ = false;
     int startButtonAlpha_ = 255;
