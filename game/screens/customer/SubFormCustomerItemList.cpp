@@ -290,7 +290,7 @@ void SubFormCustomerItemListSub::AskWhomToTakeFrom(ItemData& item) {
     swapItemName_ = item.name_;
     holders_.clear();
     for (const int id : item.GetRegisteredCustomerIds())
-        holders_.push_back({id, Data::customerData[id].nickName_});
+        holders_.push_back({id, Data::customerData[id].name_});
     TurnTo(Page3);
     AppData::PlaySe(SoundDefine::Warn);
     InitScrollList(kHolderList);
