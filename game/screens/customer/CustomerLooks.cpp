@@ -49,7 +49,7 @@ void DrawAppearGauge(Graphics& g, int x, int y, int barWidth, int height,
                      const CustomerChances::ByTimeZone& values, const CustomerChances::ByTimeZone* prevValues,
                      int frame) {
     constexpr int kStep = 17, kGrowFrames = 10, kPeriod = 30;
-    constexpr Color kAlways = layout::Tone("green+1"), kSometimes = layout::Tone("blue");
+    constexpr Color kAlways{110, 200, 110}, kSometimes{45, 150, 240};
     for (int zone = 0; zone < CustomerChances::kTimeZones; ++zone) {
         const int value = prevValues ? Graph::Easing((*prevValues)[zone], values[zone], kGrowFrames,
                                                      std::min(frame % kPeriod, kGrowFrames))

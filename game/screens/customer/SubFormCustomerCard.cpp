@@ -25,7 +25,7 @@ using S = SubFormCustomerCard;
 constexpr Key::ID kPurchases = Key::USER1, kTurn = Key::USER2, kMiniGame = Key::USER3;
 using R = S::Slot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kCaption = kHeadline, kPale = Tone("yellow+2");
+constexpr Color kCaption{0, 112, 192}, kTitle{244, 244, 77}, kPale{243, 255, 212};
 constexpr Pen kHead{10, kCaption, LM}, kRate{10, kWhite, LM}, kScore{9, kWhite, RM}, kTab{10, kWhite};
 constexpr Edges kTabReach{5, 0, 5, 20};
 constexpr ListStyle kSlots{.columns = 4,
@@ -35,31 +35,30 @@ constexpr ListStyle kSlots{.columns = 4,
                            .horizontal = true,
                            .oneTouch = true,
                            .clip = false,
-                           .drawEffect = false,
-                           .selected = kChosenRow};
+                           .selected = Color(52, 178, 66)};
 
 // clang-format off
 template <int I>
 constexpr auto Rating(Source name) {
   return Join(
-    TextBox(460 + I, {454, LT, 4, 14 + 12 * I, 58, 10}, name, {9, Tone("sky+1"), LM}),
+    TextBox(460 + I, {454, LT, 4, 14 + 12 * I, 53, 10}, name, {9, Color(205, 242, 255), LM}),
     TextBox(470 + I, {454, RT, -27, 14 + 12 * I, 33, 10}, u"<0>", kScore).Args(Var<&S::conditionPoint_, I>),
-    TextBox(480 + I, {454, RT, -2, 14 + 12 * I, 24, 10}, u"<0>", kScore).Args(Var<&S::conditionBonus_, I>));
+    TextBox(480 + I, {454, RT, -4, 14 + 12 * I, 21, 10}, u"<0>", kScore).Args(Var<&S::conditionBonus_, I>));
 }
 template <short Uid, int I>
 constexpr auto Condition() {
   return Join(
-    Box(Uid, {54, LT, 3, 13 + 25 * I, 222, 26}, kNone).Lines(Tone("lime")).If(!Var<&S::showRegular_>),
-      Sprite(Uid + 1, {Uid, LT, 2, 2, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, I>),
-      TextBox(Uid + 2, {Uid, LT, 18, 1, 203, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, I>),
-      TextBox(Uid + 3, {Uid, RT, -4, 16, 120, 8}, u"<0>", {8, kCaption, RM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
+    Box(Uid, {54, LT, 2, 13 + 25 * I, 223, 26}, kNone).Lines(Color(210, 228, 123)).If(!Var<&S::showRegular_>),
+      Sprite(Uid + 1, {Uid, LT, 4, 3 - I, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, I>),
+      TextBox(Uid + 2, {Uid, LT, 18, 1, 204, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, I>),
+      TextBox(Uid + 3, {Uid, LT, 146, 16, 74, 8}, u"<0>", {8, kCaption, LM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
 }
 template <short Uid>
 constexpr auto Level(Anchor at, short dx, Source name, const Int& frame) {
   return Join(
     Group(Uid, {204, at, dx, 18, 108, 13}),
-      TextBox(Uid + 1, {Uid, LM, 1, 0, 49, 10}, name, kHead),
-      Sprite(Uid + 2, {Uid, LM, 53, 0, 16, 16}, kGrades).Frame(frame).If(Var<&S::isFound_>),
+      TextBox(Uid + 1, {Uid, LM, 1, 0, 41, 10}, name, kHead),
+      Sprite(Uid + 2, {Uid, CM, 2, -1, 16, 16}, kGrades).Frame(frame).If(Var<&S::isFound_>),
       TextBox(Uid + 3, {Uid, RM, 0, 0, 55, 10}, u"???", kRate).Outline(kBlack).If(!Var<&S::isFound_>));
 }
 
@@ -67,64 +66,64 @@ constexpr auto kElements = Join(
   Window(3, {2, LT, -1, -3, 236, 232}, Win::WINDOW_NINE_SLICE_01, u"<0>").Title(10, 1).Args(Var<&S::customerName_>),
     Arrows(3, 88, 12),
     Group(328, {3, CT, 0, 0, 236, 215}),
-      Sprite(189, {328, CT, 113, 104, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
+      Sprite(189, {328, CT, 114, 104, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
         Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(150).If(Var<&S::showRegular_>),
-          TextBox(459, {454, LT, 3, 2, 46, 10}, u"店の評価", {9, Tone("yellow+1"), LM}),
-          TextBox(457, {454, RT, -3, 2, 70, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
+          TextBox(459, {454, LT, 3, 2, 42, 9}, u"店の評価", {9, kTitle, LT}),
+          TextBox(457, {454, RT, -5, 2, 66, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
           Rating<0>(u"好きな商品"), Rating<1>(u"評判"), Rating<2>(u"魅力"), Rating<3>(u"接客"), Rating<4>(u"汚れ"),
       Panel(92, {328, LT, 6, 25, 226, 45}, Win::NINE_SLICE_00),
         Sprite(94, {92, RT, -153, 42, 14, 14}, WinSeb::WINDOW_TALK_01),
-        TextBox(424, {92, CM, 0, 0, 212, 38}, u"<0>", {10}).Space(2).Typed(3000).Args(Var<&S::comment_>).If(!Var<&S::showNotComeYet_>),
+        TextBox(424, {92, CM, 2, 0, 208, 38}, u"<0>", {10}).Space(2).Typed(3000).Args(Var<&S::comment_>).If(!Var<&S::showNotComeYet_>),
         TextBox(216, {92, CM, 1, -1, 185, 20}, u"来店したことがありません", {12, kWhite}).Outline(kBlack).If(Var<&S::showNotComeYet_>),
       Panel(54, {328, CT, 1, 144, 228, 66}, Win::NINE_SLICE_00),
         Condition<510, 0>(), Condition<520, 1>(),
         Label(427, {54, CT, 0, 7}, u"こだわり条件", {10}).If(!Var<&S::showRegular_>),
         Sprite(114, {54, LT, 45, 4, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&S::showRegular_>),
-          TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill(Tone("yellow+1")),
+          TextBox(428, {114, LM, 17, 0, 107, 11}, u"こだわり達成済み", {10}).Fill(Color(224, 255, 150)),
           Sprite(430, {114, LT, 126, 0, 15, 15}, IconSeb::JOB_ICON).Frame(6),
-        TextBox(502, {54, CT, 0, 21, 211, 40}, u"効果1: 他の街に出現するようになりました。\n効果2: 集団で出現するようになりました。\n効果3: 入店率+<0>%。", {9})
+        TextBox(502, {54, CT, 0, 20, 211, 38}, u"効果1: 他の街に出現するようになりました。\n効果2: 集団で出現するようになりました。\n効果3: 入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showGroup_>),
-        TextBox(504, {54, CT, 0, 21, 211, 40}, u"効果1: 他の街に出現するようになりました。\n効果2: 入店率+<0>%。", {9})
+        TextBox(504, {54, CT, 0, 20, 211, 38}, u"効果1: 他の街に出現するようになりました。\n効果2: 入店率+<0>%。", {9})
             .Space(3).Fill(kPale).Args(Var<&S::regularEnterStoreBonus_>).If(Var<&S::showStar_>),
     Group(334, {3, CT, 0, 0, 236, 215}),
-      Sprite(336, {334, CT, 113, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
-        AppearGauge<S, 600>({336, LT, 16, -14, 90, 32}, 206),
+      Sprite(336, {334, CT, 114, 77, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
+        AppearGauge<S, 600>({336, LT, 16, -16, 90, 32}, 206),
       Panel(360, {334, LT, 6, 25, 226, 34}, Win::NINE_SLICE_00).If(!Var<&S::showNotComeYet_>),
-        TextBox(374, {360, CM, 0, 0, 211, 24}, u"<0>頃 <1>の確率で集団出現するかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showRegular_>),
+        TextBox(374, {360, CM, 1, 0, 211, 24}, u"<0>頃 <1>の確率で集団出現するかも", {10}).Args(Var<&S::groupTimeText_>, Var<&S::groupAppearRateText_>).If(Var<&S::showRegular_>),
         TextBox(426, {360, CM, 0, 0, 208, 24}, u"おすすめの試供品を渡して\n来店しやすくしましょう", {10}).Space(2).If(!Var<&S::showRegular_>),
-      Panel(204, {334, CT, 1, 113, 228, 34}, Win::ARCHITECTURE_WINDOW),
+      Panel(204, {334, CT, 1, 113, 230, 34}, Win::ARCHITECTURE_WINDOW),
         Group(217, {204, LT, 5, 4, 108, 13}),
           TextBox(207, {217, LM, 1, 0, 49, 10}, u"出現率", kHead),
           TextBox(218, {217, RM, 0, 0, 55, 10}, u"<0>", kRate).Outline(kBlack).Args(Var<&S::appearRate_>),
         Group(220, {204, RT, -6, 4, 108, 13}),
-          TextBox(222, {220, LM, 1, 0, 49, 10}, u"入店率", kHead),
+          TextBox(222, {220, LM, 1, 0, 48, 10}, u"入店率", kHead),
           TextBox(224, {220, RM, 0, 0, 55, 10}, u"<0>", kRate).Outline(kBlack).Args(Var<&S::enterRate_>),
-          Sprite(452, {220, RM, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
+          Sprite(452, {220, RB, -2, -2, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
           Balloon(494, {220, CT, 15, 0}, u"レジ行列", {7, kBlue, CB}).Y(Var<&S::queueBalloonY_>).If(Var<&S::showQueueBalloon_>),
             Sprite(495, {494, LT, -42, -20, 18, 17}, IconSeb::ICON_BUSINESS03),
         Level<226>(LT, 5, u"購買欲", Var<&S::assetLvFrame_>),
         Level<232>(RT, -6, u"移動速度", Var<&S::speedLvFrame_>),
       Panel(378, {334, CT, 1, 146, 228, 64}, Win::NINE_SLICE_00),
         List(124, {378, CT, 0, 2}, kSlots).If(!Var<&S::showNotComeYet_>),
-          Sprite(200, {124, LT, 5, 1, 46, 34}, ComSeb::WINDOW_PRODUCT_06),
-            Sprite(121, {200, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
-            Box(248, {200, CM, 0, 0, 42, 30}, kBlack).Alpha(64).If(Var<&R::showDreamLock_>),
+          Sprite(200, {124, LT, 4, 0, 46, 34}, ComSeb::WINDOW_PRODUCT_06),
+          Sprite(121, {124, LT, 7, 3, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
+            Box(248, {121, CT, 0, -1, 40, 29}, kBlack).Alpha(64).If(Var<&R::showDreamLock_>),
               Image(247, {248, CM, 0, 0, 14, 14}, Com::LOCK),
           TextBox(201, {124, CT, 0, 47, 50, 12}, u"<0>", {9}).Args(Var<&R::itemParamValue_>),
-          TextBox(203, {124, CT, 0, 35, 53, 12}, u"<0>", {8}).Shadow(kWhite).Args(Var<&R::itemParamName_>),
-          Balloon(425, {124, LT, 28, 18}, u"設定可能").If(Var<&R::showDreamBalloon_>),
-        Box(394, {378, CM, 0, 0, 198, 17}, kWhite).Lines(kLine).If(Var<&S::showNotComeYet_>),
+          TextBox(203, {124, CT, 0, 34, 51, 12}, u"<0>", {8}).Space(1).Shadow(kWhite).Args(Var<&R::itemParamName_>),
+          Balloon(425, {124, LT, 26, 15}, u"設定可能").If(Var<&R::showDreamBalloon_>),
+        Box(394, {378, CM, 0, 0, 198, 17}, kWhite).Lines(Color(207, 223, 223)).If(Var<&S::showNotComeYet_>),
           TextBox(396, {394, CM, 0, 0, 169, 12}, u"来店したことがありません"),
-    Hook(181, {3, CM, -62, -4, 13, 3}, Call<&S::OnDrawCharacter>),
-      Image(503, {181, LT, 16, -44, 30, 30}, Icon::ICON_MINI).Button(kMiniGame, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
-        TextBox(497, {503, CB, 0, 8, 36, 9}, u"<0>", {7, kWhite}).Fill(kTeal).Blink(40).Args(Var<&S::miniGameName_>),
+    Hook(181, {3, CM, -68, -2, 13, 3}, Call<&S::OnDrawCharacter>),
+      Image(503, {181, LT, -14, -58, 30, 30}, Icon::ICON_MINI).Button(kMiniGame, {10, 10, 10, 10}).HideFocus().If(Var<&S::showMiniGame_>),
+        TextBox(497, {503, CM, 0, 0, 36, 8}, u"<0>", {7, kWhite}).Fill(Color(48, 126, 195)).Blink(40).Args(Var<&S::miniGameName_>),
     Panel(191, {3, LB, 14, -3, 95, 18}, Win::NINE_SLICE_06).Button(kPurchases, kTabReach),
       TextBox(196, {191, CM, 0, 0, 85, 11}, u"購入ランキング", kTab).Outline(kDark),
     Panel(330, {3, LB, 124, -3, 95, 18}, Win::NINE_SLICE_06).Button(kTurn, kTabReach).HideFocus(),
       TextBox(332, {330, CM, 0, 0, 85, 13}, u"試供品", kTab).Outline(kDark)
 );
 constexpr KeyFrame kKeys[] = {
-  Hide(334, 0), Hold(181, 0).At(-62, 23),
+  Hide(334, 0), Hold(181, 0).At(-68, 25),
   Hide(328, 1), Hide(191, 1), Hold(330, 1).At(73, -3), Hold(332, 1).Say(u"こだわり情報"),
 };
 // clang-format on
