@@ -7,27 +7,21 @@ namespace game::layout::customer_purchases {
 
 using S = SubFormCustomerCard2;
 using R = S::Row;
-constexpr Color kChalk = Tone("white+1");
-constexpr ListStyle kTypes{.columns = 2,
-                           .rows = 9,
-                           .cellW = 108,
-                           .cellH = 18,
-                           .items = Rows<&S::rows_>,
-                           .selectKey = false,
-                           .autoSelect = false,
-                           .drawEffect = false};
+constexpr Color kChalk{244, 244, 244};
+constexpr ListStyle kTypes{
+    .columns = 2, .rows = 9, .cellW = 108, .cellH = 18, .items = Rows<&S::rows_>, .drawEffect = false};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>").Title(10).Args(Var<&S::customerName_>).Cancel(),
     Arrows(3, 80, 14),
     Panel(54, {3, CT, 0, 41, 226, 170}, Win::NINE_SLICE_13),
-      List(195, {54, CM}, kTypes).NoFocus(),
-        TextBox(196, {195, LM, 16, 0, 56, 12}, u"<0>", {8, kChalk, LM}).Args(Var<&R::typeName_>),
+      List(195, {54, CM}, kTypes),
+        TextBox(196, {195, LM, 15, 0, 56, 12}, u"<0>", {8, kChalk, LM}).Args(Var<&R::typeName_>),
         TextBox(197, {195, RM, -2, 0, 33, 12}, u"<0>", {8, kChalk, RM}).Args(Var<&R::buyNum_>),
-        Box(145, {195, CB, 0, 0, 104, 1}, kTeal).Alpha(110),
+        Box(145, {195, CB, 0, 0, 104, 1}, Color(0, 176, 240)).Alpha(110),
         Sprite(199, {195, LT, 1, 2, 14, 14}, IconSeb::BUILD_ICON02_14X14).Frame(Var<&R::iconFrameId_>),
-    TextBox(193, {3, CT, 0, 28, 210, 12}, u"種類別の購入数", {10}),
+    TextBox(193, {3, CT, 0, 29, 210, 12}, u"種類別の購入数", {10, kBlack, CT}),
     TextBox(205, {3, CB, 0, -6, 210, 12}, u"たくさんの商品を販売しましょう", {10}),
 };
 // clang-format on
