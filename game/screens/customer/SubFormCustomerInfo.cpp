@@ -17,43 +17,45 @@ namespace game::layout::customer_info {
 using S = SubFormCustomerInfo;
 using R = S::Row;
 constexpr Edges kReach{10, 0, 10, 20};
+constexpr Color kGrey{182, 182, 182};
 constexpr ListStyle kCustomers{.rows = 5,
                                .cellW = 208,
                                .cellH = 35,
                                .items = Rows<&S::rows_>,
                                .firstRow = 0,
-                               .frame = kLine,
+                               .frame = kGrey,
                                .back = kWhite,
-                               .cellLine = kLine,
+                               .cellLine = kGrey,
                                .barGap = 5};
 
 // clang-format off
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 236, 236}, Win::WINDOW_NINE_SLICE_01, u"<0>").Args(Var<&S::areaName_>).Cancel(),
     Arrows(3, 80, 14),
-    Panel(6, {3, CT, -2, 27, 214, 184}, Win::NINE_SLICE_00),
+    Panel(6, {3, CT, 0, 27, 214, 184}, Win::NINE_SLICE_00),
       List(S::kList, {6, CM}, kCustomers).If(Var<&S::HasCustomers>),
         Group(7, {5, LT, 0, 0, 208, 35}).Clip(),
-          Sprite(4, {7, LT, 104, 2}, EvSeb::ROOM_00).Frame(Var<&R::roomsebFrame_>),
-          Image(30, {7, LT, 52, -1, 160, 38}, Win::CUSTOMER_ROW).Mode(Fade).Alpha(225),
-          Hook(13, {7, LT, 26, 35}, Call<&S::OnDrawCustomer>),
+          Sprite(4, {7, LT, 100, -1}, EvSeb::ROOM_00).Frame(Var<&R::roomsebFrame_>),
+          Image(30, {7, LT, 2, -1, 208, 38}, Win::CUSTOMER_ROW),
+          Hook(13, {7, LT, 24, 36}, Call<&S::OnDrawCustomer>),
           Sprite(21, {7, LT, 163, 4, 15, 15}, IconSeb::JOB_ICON).Frame(11).If(Var<&R::showstar_>),
-          Sprite(17, {7, LT, 192, 22}, IconSeb::ICON_HEART_FRAME).Frame(Var<&R::heartFrameNum_>),
+          Sprite(17, {7, LT, 191, 21}, IconSeb::ICON_HEART_FRAME).Frame(Var<&R::heartFrameNum_>),
         Repeat<4>([]<int I>() {
-          return Sprite(23 + I, {5, LT, 52 + 27 * I, 2, 28, 18}, ProductSeb::MEDIUM)
+          return Sprite(25 + I, {5, LT, 51 + 21 * I, 8, 28, 18}, ProductSeb::MEDIUM)
               .Frame(Var<&R::itemImgId_, I>).If(Var<&R::showItem_, I>);
         }),
-        Box(22, {5, LT, 0, 0, 208, 35}, kNone).Lines(Tone("cream-2"), kLine),
-        TextBox(10, {5, RT, -4, 22, 146, 11}, u"<0>", {9, kBlack, RM}).Args(Var<&R::customerName_>),
+        Box(22, {5, LT, 0, 0, 208, 35}, kNone).Lines(Color(144, 144, 144), Color(206, 206, 206)),
+          Box(24, {22, CM, 0, 0, 204, 31}, kNone).Lines(kWhite),
+        TextBox(10, {5, LT, 132, 21, 74, 12}, u"<0>", {8, kBlack, RM}).Args(Var<&R::customerName_>),
         Sprite(32, {5, LT, 1, 1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
         Image(34, {5, LT, 36, 2, 16, 20}, Icon::ICON_MINI_SMALL).If(Var<&R::showMinigame_>),
       TextBox(15, {6, CM, 0, 0, 200, 28}, u"お店を充実させていきましょう").If(!Var<&S::HasCustomers>),
-    Panel(35, {3, LB, 14, -3, 94, 20}, Win::NINE_SLICE_08).Button(Key::USER2, kReach).If(Var<&S::showItemButton_>),
+    Panel(35, {3, LB, 20, -3, 80, 20}, Win::NINE_SLICE_08).Button(Key::USER2, kReach).If(Var<&S::showItemButton_>),
       Sprite(38, {35, LM, 4, 0, 16, 16}, WinSeb::LEARNING_SMALL),
-      TextBox(36, {35, RM, -4, 0, 70, 11}, u"おまかせ配布", {9}),
-    Panel(41, {3, RB, -16, -3, 98, 20}, Win::NINE_SLICE_08).Button(Key::USER1, kReach).If(Var<&S::showDreamButton_>),
+      TextBox(36, {35, RM, -3, 0, 57, 11}, u"おまかせ配布", {9}),
+    Panel(41, {3, RB, -16, -3, 90, 20}, Win::NINE_SLICE_08).Button(Key::USER1, kReach).If(Var<&S::showDreamButton_>),
       Sprite(46, {41, LM, 4, 0, 15, 15}, IconSeb::JOB_ICON).Frame(11),
-      TextBox(48, {41, RM, -4, 0, 73, 12}, u"夢：あと<0>人", {10}).Args(Var<&S::unfinishDreamNum_>),
+      TextBox(48, {41, RM, -3, 0, 67, 12}, u"夢：あと<0>人", {10}).Args(Var<&S::unfinishDreamNum_>),
   Label(11, {2, LB, 3, -17}, u"ソート: <0>", {10, kWhite, LB}).Outline(kBlack).Lying(3, -50).OnTop().Args(Var<&S::sortText_>)
 );
 // clang-format on
