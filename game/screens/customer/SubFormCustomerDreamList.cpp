@@ -15,6 +15,8 @@ using R = S::Row;
 constexpr ListStyle kDreams{
     .rows = 4, .cellW = 216, .cellH = 44, .items = Rows<&S::rows_>, .padding = {26, 0, 2, 2}};
 
+constexpr short kProductX[] = {87, 112, 136, 160, 183};
+
 // clang-format off
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>さんの夢").Args(Var<&S::customerName_>).Paged().Cancel(),
@@ -22,16 +24,16 @@ constexpr auto kElements = Join(
     Panel(8, {3, CT, 0, 27, 223, 184}, Win::ARCHITECTURE_WINDOW),
       List(4, {8, CM}, kDreams),
         Panel(22, {4, LT, 26, 0, 188, 42}, Win::NINE_SLICE_00),
-        TextBox(20, {4, LT, 32, 3, 178, 22}, u"<0>", {10, kBlack, LM}).Args(Var<&R::explain_>),
+        TextBox(20, {4, LT, 32, 3, 178, 21}, u"<0>", {10, kBlack, LM}).Args(Var<&R::explain_>),
         Repeat<5>([]<int I>() {
-          return Sprite(32 + I, {4, LT, 87 + 24 * I, 24, 24, 15}, ProductSeb::SMALL)
+          return Sprite(32 + I, {4, LT, kProductX[I], 25, 24, 15}, ProductSeb::SMALL)
               .Frame(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>);
         }),
-        Hook(11, {4, LB, 0, -2, 26, 26}, Call<&S::OnDrawClipCustomer>).Clip(),
-        Box(43, {4, LT, 0, 0, 216, 43}, Tone("cream-3")).Alpha(110).If(Var<&R::showStar_>),
+        Hook(11, {4, LB, 0, 0, 26, 16}, Call<&S::OnDrawClipCustomer>).Clip(),
+        Box(43, {4, LT, 0, 0, 216, 44}, Color(98, 98, 98)).Alpha(144).If(Var<&R::showStar_>),
           Sprite(9, {43, LT, 30, 25, 15, 15}, IconSeb::JOB_ICON).Frame(11),
             TextBox(44, {9, LM, 16, 0, 40, 12}, u"達成", {10, kGold, LM}).Outline(kBlack),
-    TextBox(5, {3, CB, 0, -5, 210, 14}, u"<0>", {10}).Args(Var<&S::footer_>)
+    TextBox(5, {3, CB, 0, -5, 188, 14}, u"<0>", {10}).Args(Var<&S::footer_>)
 );
 // clang-format on
 constexpr Layout kLayout = For<S>(
@@ -93,7 +95,7 @@ auto SubFormCustomerDreamListSub::MakeRow(const DreamData& dream, bool fulfilled
 }
 
 void SubFormCustomerDreamListSub::OnDrawClipCustomer(const OnDrawData& d) {
-    DrawCustomerFigure(d.g_, d.x_ + 13, d.y_ + 33, customer_l_[pageNum_]->id_, Res::RESBODY_SEB::STAND_D_U,
+    DrawCustomerFigure(d.g_, d.x_ + 15, d.y_ + 25, customer_l_[pageNum_]->id_, Res::RESBODY_SEB::STAND_D_U,
                        frame_);
 }
 

@@ -11,31 +11,31 @@ namespace game::layout::customer_log {
 
 using S = SubFormCustomerLog;
 using R = S::Row;
-constexpr Color kGrey = Tone("ink+1");
+constexpr Color kGrey{128, 128, 128}, kRowLine{223, 237, 238};
 constexpr ListStyle kEntries{.rows = 6,
                              .cellW = 214,
                              .cellH = 32,
                              .items = Rows<&S::rows_>,
-                             .frame = kLine,
+                             .frame = kRowLine,
                              .cell = kWhite,
                              .selected = kChosenRow,
-                             .cellLine = kLine};
+                             .cellLine = kRowLine};
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 238, 240}, Win::WINDOW_NINE_SLICE_01, u"お客さん履歴 最近30件"),
-    Panel(5, {3, CT, -3, 26, 220, 196}, Win::NINE_SLICE_00),
+  Window(3, {2, LT, 0, 0, 238, 232}, Win::WINDOW_NINE_SLICE_01, u"お客さん履歴 最近30件").Title(12, 0, 12),
+    Panel(5, {3, CT, 0, 21, 220, 196}, Win::NINE_SLICE_00),
       List(4, {5, CM}, kEntries),
-        Hook(15, {4, LT, 2, 2, 28, 29}, Call<&S::OnDrawCustomer>).Clip(),
-        TextBox(6, {4, RT, -3, 21, 76, 10}, u"<0>使った", {8, kGrey, RM}).Args(Var<&R::income_>),
+        Hook(15, {4, LT, 4, 11, 23, 21}, Call<&S::OnDrawCustomer>).Clip(),
+        TextBox(6, {4, RM, -3, 10, 76, 10}, u"<0>使った", {8, kGrey, RM}).Args(Var<&R::income_>),
         TextBox(10, {4, LT, 53, 21, 81, 10}, u"<0>", {8, kGrey, LM}).Args(Var<&R::customerName_>),
-        Image(19, {4, LT, 32, 2, 180, 18}, Win::INFO_BAR_SPSHELF).Flip(2).Mode(Fade).Alpha(110),
-          TextBox(18, {19, LM, 4, 0, 152, 15}, u"<0>", {9, kBlack, LM}).Args(Var<&R::logText_>),
+        Image(19, {4, LT, 32, 2, 180, 18}, Win::INFO_BAR_SPSHELF).Flip(2).Mode(Fade).Alpha(160),
+          TextBox(18, {19, LM, 4, 0, 156, 15}, u"<0>", {9, kBlack, LM}).Args(Var<&R::logText_>),
           Sprite(20, {19, RM, -1, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>).If(Var<&R::showProductId_>),
           Sprite(21, {19, RM, 0, 0, 30, 21}, Res::RESTHUMBNAIL_SEB::SMALL).Frame(Var<&R::chipModelImgId_>).If(Var<&R::showChipModel_>),
         Sprite(16, {4, LT, 34, 18, 15, 15}, IconSeb::JOB_ICON).Frame(6).If(Var<&R::showFinishRegularBonus_>),
         Sprite(13, {4, LT, 30, 19}, IconSeb::HEARTS_SMALL).Frame(Var<&R::regularSebFrame_>).If(Var<&R::showRegularLv_>),
-    TextBox(12, {3, CB, 0, -5, 210, 12}, u"それぞれの詳細が確認できます", {10}),
+    TextBox(12, {3, CM, 0, 107, 210, 12}, u"それぞれの詳細が確認できます", {10}),
 };
 // clang-format on
 constexpr Layout kLayout =
@@ -94,7 +94,7 @@ bool SubFormCustomerLogSub::OnSelectedScrollList(int id) {
 }
 
 void SubFormCustomerLogSub::OnDrawCustomer(const OnDrawData& d) {
-    DrawCustomerFigure(d.g_, d.x_ + 14, d.y_ + 35, rows_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U,
+    DrawCustomerFigure(d.g_, d.x_ + 9, d.y_ + 25, rows_[d.id_].customerId_, Res::RESBODY_SEB::STAND_D_U,
                        frame_);
 }
 
