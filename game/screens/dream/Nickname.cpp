@@ -28,7 +28,6 @@ bool ChangeNickname(CustomerData& customer, const Text& typed) {
     Trace(u"Update Change Name");
     const Text name = GetChangedName(typed);
     if (!name || !SetNickname(customer, name)) return false;
-    AppData::PlaySe(SoundDefine::NameInput);
     Trace(u"Customer nickname changed ");
     return true;
 }

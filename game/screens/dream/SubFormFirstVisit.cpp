@@ -65,7 +65,8 @@ bool SubFormFirstVisitSub::Update() {
 }
 
 void SubFormFirstVisitSub::OnTouchTextInput(Key::ID keyId) {
-    if (keyId == layout::first_visit::kRename) AskNickname(*this, customer_);
+    if (keyId == layout::first_visit::kRename)
+        AskNickname(*this, customer_, u"名付ける", [] { AppData::PlaySe(SoundDefine::NameInput); });
 }
 
 bool SubFormFirstVisitSub::OnClick(Key::ID keyId) {
