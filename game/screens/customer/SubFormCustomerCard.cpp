@@ -98,7 +98,7 @@ constexpr auto kElements = Join(
         Group(220, {204, RT, -6, 4, 108, 13}),
           TextBox(222, {220, LM, 1, 0, 48, 10}, u"入店率", kHead),
           TextBox(224, {220, RM, 0, 0, 55, 10}, u"<0>", kRate).Outline(kBlack).Args(Var<&S::enterRate_>),
-          Sprite(452, {220, RB, -2, -2, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
+          Sprite(452, {220, RB, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterRateProductImg_>).If(Var<&S::showEnterRateProduct_>),
           Balloon(494, {220, CT, 15, 0}, u"レジ行列", {7, kBlue, CB}).Y(Var<&S::queueBalloonY_>).If(Var<&S::showQueueBalloon_>),
             Sprite(495, {494, LT, -42, -20, 18, 17}, IconSeb::ICON_BUSINESS03),
         Level<226>(LT, 5, u"購買欲", Var<&S::assetLvFrame_>),
