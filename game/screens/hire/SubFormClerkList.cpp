@@ -80,7 +80,7 @@ SubFormClerkList::SubFormClerkList() : SubFormEx(layout::clerk_list::kLayout) {
 bool SubFormClerkListSub::Init() {
     InitClerkList();
     lvSebScale_ = Zh_CN() ? 75 : 100;
-    if (showTutorial_ && HasClerks()) buttonAlpha_ = 128;
+    if (showTutorial_) buttonAlpha_ = 128;
     return SubFormClerkList::Init();
 }
 
