@@ -73,7 +73,7 @@ struct Region {
 
 using BarColors = MyFormEditor::ScrollList::BarColors;
 inline constexpr BarColors kOrangeBar{Color(234, 122, 0), Color(226, 226, 226), Color(201, 181, 145)};
-inline constexpr BarColors kGreenBar{Color(31, 183, 91), Color(250, 254, 255), Color(225, 223, 223)};
+inline constexpr BarColors kGreenBar{Color(31, 183, 91), kWhite, Color(225, 223, 223)};
 
 /// The list's children are drawn in each of its cells.
 struct ListStyle {
