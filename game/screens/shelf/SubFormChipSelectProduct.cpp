@@ -392,7 +392,9 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
         if (product) product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
         if (!mustAfford || AppData::DemandMoney(edit_.CostOf(wanted))) {
             AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
-            return Apply(wanted);
+            Apply(wanted);
+            if (product) QueueSpRacks();
+            return;
         }
     }
     UpdateProductList();
@@ -411,6 +413,7 @@ void SubFormChipSelectProductSub::UpdateTemplateProduct() {
     }
     AppData::PlaySe(SoundDefine::PutItem);
     Apply(wanted, false);
+    QueueSpRacks();
 }
 
 void SubFormChipSelectProductSub::Apply(ShelfEdit::Slots slots, bool showSpRackEffect) {
@@ -420,7 +423,6 @@ void SubFormChipSelectProductSub::Apply(ShelfEdit::Slots slots, bool showSpRackE
         showShelfChangeEffect_ = true;
         smokeEffectFrame_ = 0;
     }
-    QueueSpRacks();
     UpdateProductList();
     UpdateSellProduct();
     UpdateSelectInfo(true);

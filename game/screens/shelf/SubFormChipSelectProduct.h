@@ -113,6 +113,7 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     void ShowNewProduct() const;
 
     void UpdateSmoke();
+    /// Announces those that have formed since the last time.
     void QueueSpRacks();
     void UpdateBanner();
     void CreateTopSprackInfo(int spRackId);

@@ -131,6 +131,17 @@ TEST_F(ShelfTest, AChangeIsPaidOnceAndTakesProductsOffTheirOldShelf) {
     EXPECT_TRUE(game.Until([&] { return !shelf->IsNowProductSetting(); }, 2000));
 }
 
+TEST_F(ShelfTest, ASpecialRackIsAnnouncedOnce) {
+    Select();
+    Put(1, kTea);
+    Put(2, kSnack);
+    ASSERT_TRUE(game.Until([&] { return !selection->showTopSpRackInfo_; }, 100));
+    Put(2, -1);
+    Put(2, kSnack);
+    EXPECT_FALSE(shelf->spRackIdList_[0].empty());
+    EXPECT_FALSE(selection->showTopSpRackInfo_);
+}
+
 TEST_F(ShelfTest, CancellingChangesNothing) {
     Select();
     Put(0, kTea);
