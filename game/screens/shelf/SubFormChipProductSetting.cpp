@@ -42,7 +42,6 @@ constexpr auto kElements = Join(
       TextBox(369, {S::kUpgradeButton, CM, 9, 0, 46, 14}, u"強化", {12, kWhite}).Outline(kButtonEdge),
       Panel(425, {S::kUpgradeButton, LM, 3, -1, 17, 12}, Win::NINE_SLICE_05),
         TextBox(426, {425, CM, 0, 0, 16, 9}, u"<0>", {9}).Args(Var<&S::itemNum_>),
-      Sprite(370, {S::kUpgradeButton, CT, 0, 2}, IconSeb::INDUCTION_ANIME_UNDER).Every(1).If(Var<&S::teachesUpgrade_>),
     Panel(211, {3, LT, 6, 5, 228, 18}, Win::NINE_SLICE_07),
       Sprite(566, {211, LT, 3, 2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&S::tempIconSebFrame_>).If(Var<&S::HasTemperature>),
       TextBox(212, {211, LT, 19, 2, 102, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&S::chipTittle_>),
@@ -106,8 +105,6 @@ SubFormChipProductSetting::SubFormChipProductSetting() : SubFormEx(layout::produ
 
 SubFormChipProductSettingSub::SubFormChipProductSettingSub(screens::ChipProductSetting arguments)
     : shown_(std::move(arguments)) {
-    teachesUpgrade_ = shown_.tutorialId == TutorialData::TUTORIAL_USE_ITEM;
-    if (teachesUpgrade_) keyFocus_.FirstFocusUid = kUpgradeButton;
     if (shown_.tutorialId != -1) defaultSoftId1_ = defaultSoftId2_ = SoftLabel::NONE;
 }
 

@@ -34,7 +34,7 @@ class SubFormChipProductSetting : public SubFormEx {
     Text onDisplaySum_, lastMonthDisposalNum_, lastMonthDeliveredNum_;
 
     int itemNum_ = 0, availableProduct_ = 0;
-    bool showPurchaseNumButton_ = false, teachesUpgrade_ = false;
+    bool showPurchaseNumButton_ = false;
     Text purchaseNum_;
 };
 

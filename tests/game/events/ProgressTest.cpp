@@ -320,17 +320,6 @@ TEST_F(Tutorial, OneKeyOpensOneScreen) {
     EXPECT_EQ(FormManager::GetInstance().GetFormsNum(), 2);
 }
 
-TEST_F(Tutorial, AKeyPressesTheButtonThatTheArrowPointsAt) {
-    Building& shelf = *MapManager::GetInstance().GetShelfList(0).at(0);
-    support::store::SellAnything(shelf);
-    screens::Open(screens::ChipProductSetting{.mapChip = shelf.GetMapChip(),
-                                              .tutorialId = TutorialData::TUTORIAL_USE_ITEM});
-    game.Frames(30);
-    game.Key("down");
-    game.Key("return");
-    EXPECT_EQ(game.Top()->ClassName(), u"SubFormUseItemConfirm");
-}
-
 /// What was only tried on a shelf would count as done, and its screen would be closed.
 TEST_F(Tutorial, NoStepEndsBeforeItsScreenHasAnAnswer) {
     TutorialData& step = Step(TutorialData::TUTORIAL_SET_PRODUCT);
