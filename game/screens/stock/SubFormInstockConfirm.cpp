@@ -9,7 +9,7 @@ using S = SubFormInstockConfirm;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 230, 131}, Kit::WINDOW_BASE, u"在庫を<0>個補充しました").Args(Var<&S::insPurchaseNum_>),
+  Window(3, {2, LT, 0, 0, 230, 131}, Kit::WINDOW_BASE, u"在庫を<0>個補充しました").Args(Var<&S::insPurchaseNum_>).Button(Key::_0, {60, 60, 60, 60}),
     Image(5, {3, CT, 0, 29, 218, 96}, Ev::BACKGROUND00),
       Sprite(7, {5, LT, 98, 87, 36, 45}, ComSeb::FIGURE_DRIVER).Flip().Every(5),
         Balloon(8, {7, LT, -1, -30}, u"おまたせ"),
@@ -18,8 +18,7 @@ constexpr Element kElements[] = {
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormInstockConfirm",
                                    .elements = kElements,
-                                   .jingle = {::R::Sound::JINGLE_HAPPY_SHORT_BD, 14},
-                                   .rootKey = Key::_0});
+                                   .jingle = {::R::Sound::JINGLE_HAPPY_SHORT_BD, 14}});
 
 }  // namespace game::layout::instock_confirm
 

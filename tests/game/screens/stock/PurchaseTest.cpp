@@ -74,7 +74,11 @@ TEST_F(PurchaseTest, AnEmergencyRestockIsPaidOnce) {
 
     ASSERT_TRUE(game.Until([&] { return notice->isFixed_; }));
     game.Frames(5);
-    screen.Keys("return");
+    game.Tap({120, 10});
+    game.Frames(30);
+    EXPECT_EQ(game.Top(), notice) << "too far from the window";
+    const Rect window = notice->GetRect(3);
+    game.Tap({window.X + 100, window.Y - 50});
     EXPECT_TRUE(game.Until([&] { return game.Top() == main; }, 30));
 }
 
