@@ -20,6 +20,7 @@ constexpr Element kElements[] = {
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewProduct",
                                    .elements = kElements,
                                    .jingle = {::R::Sound::JINGLE_HAPPY_B_ZT, 10},
+                                   .right = SoftLabel::NONE,
                                    .rootKey = Key::_0});
 
 }  // namespace game::layout::new_product
