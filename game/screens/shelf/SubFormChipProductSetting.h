@@ -8,7 +8,7 @@ namespace game {
 
 class SubFormChipProductSetting : public SubFormEx {
   public:
-    static constexpr int kSlotList = 379, kUpgradeButton = 359, PURCHASE_RESULT_OFFSET = 1000;
+    static constexpr int kSlotList = 379, PURCHASE_RESULT_OFFSET = 1000;
 
     SubFormChipProductSetting();
 

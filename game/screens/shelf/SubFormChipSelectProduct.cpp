@@ -38,11 +38,10 @@ constexpr ListStyle kProducts{.columns = 3,
                               .wrapAll = true,
                               .drawEffect = false,
                               .frame = kLine,
-                              .back = Tone("cream"),
+                              .back = kLine,
                               .cellLine = kLine,
                               .barGap = 1,
                               .bar = kGreenBar};
-constexpr Flag kHasTwoTabs = Var<&S::showProductTab_, 1>;
 constexpr EmitterStyle kSmoke{
     .every = 3, .life = S::SMOKE_EFFECT_FRAME, .endAlpha = 0, .path = EmitterStyle::Up};
 
@@ -52,8 +51,8 @@ constexpr auto TypeTab(short x, Key::ID key, Edges reach) {
   return Join(
   Sprite(Uid, {388, LT, x, 0, 47, 20}, UiSeb::TAB01).Frame(Var<&S::GetTabFrame<Tab>>).If(Var<&S::showProductTab_, Tab>).Button(key, reach),
     TextBox(Uid + 100, {Uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, Tab>),
-    Image(Uid + 200, {Uid, LT, 0, -2, 16, 11}, Win::CHIP_SELECT_OPT_02),
-      Number(Uid + 300, {Uid + 200, CT, 0, 1}, NumSeb::NUM_6X8_B, CT, Var<&S::productTabAvailableNum_, Tab>).Gap(-1));
+    Image(Uid + 200, {Uid, LT, 0, -1, 14, 11}, Win::CHIP_SELECT_OPT_02),
+      Number(Uid + 300, {Uid + 200, LT, 12, 2}, NumSeb::NUM_6X8_B, RT, Var<&S::productTabAvailableNum_, Tab>).Gap(-1));
 }
 template <short Uid, int I>
 constexpr auto RackIcon() {
@@ -83,59 +82,65 @@ constexpr auto kElements = Join(
     Group(335, {3, LT, 1, 26, 12, 11}),
       Image(309, {335, LT, 0, 0, 140, 160}, Win::SHELF_ROOM_4X3).Pic(Var<&S::shelfImgId_>).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>),
         List(S::kSlotList, {309, LT, 10, 2}, kSlots),
-          ShelfSlotLines<S>(),
+          Box(259, {S::kSlotList, LT, 1, 12, 28, 28}, kChosen).Alpha(136).If(Var<&S::IsChosenSlot>),
+          Sprite(260, {S::kSlotList, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&ShelfSlot::img_>),
           Image(449, {S::kSlotList, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&ShelfSlot::showMove_>),
           Sprite(289, {S::kSlotList, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
-        SpRackCounts<S, 309>(),
+          TextBox(328, {S::kSlotList, LT, 2, 40, 26, 7}, u"<0>", {7}).Fill(Tone("white")).Args(Var<&ShelfSlot::income_>).If(Var<&ShelfSlot::IsFilled>),
+          Number(392, {S::kSlotList, LT, 26, 19}, NumSeb::NUM_6X8_B, RM, Var<&ShelfSlot::stock_>).Gap(-1).If(Var<&ShelfSlot::IsFilled>),
+        SpRackCounts<S, 309, 0>(),
     Group(352, {3, LT, 0, 0, 246, 240}),
       Panel(347, {352, CB, 0, -3, 122, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {20, 20, 20, 20}).HideFocus().If(!Var<&S::nothingAdded_>),
         TextBox(339, {347, CM, 0, 0, 116, 19}, u"<0>で完成").Args(Var<&S::totalPaymentText_>),
-      Group(388, {352, RT, -3, 2, 116, 182}),
-        Image(330, {388, LT, 1, 6, 7, 13}, Kit::ARW_BASE).Part({0, 0, 14, 27}).If(kHasTwoTabs),
-        Image(334, {388, LT, 105, 6, 7, 13}, Kit::ARW_BASE).Part({14, 0, 14, 27}).If(kHasTwoTabs),
+      Group(388, {352, RT, 0, 0, 116, 182}),
+        Image(330, {388, LT, 2, 7, 7, 13}, Kit::ARW_BASE).Part({0, 0, 14, 27}),
+        Image(334, {388, LT, 104, 7, 7, 13}, Kit::ARW_BASE).Part({14, 0, 14, 27}),
         List(S::kProductList, {388, LT, 5, 20}, kProducts),
           Image(51, {S::kProductList, LT, 0, 0, 34, 40}, Win::CHIP_SELECT_OPT_01).Alpha(Var<&R::productAlpha_>),
           Box(179, {S::kProductList, LT, 0, 0, 34, 40}, kChosen).Alpha(136).If(Var<&S::IsChosenRow>),
           Sprite(67, {S::kProductList, CT, 0, 7, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::productSebFrame_>).Pic(Var<&R::productImg_>, 0).Mode(Replace).Alpha(Var<&R::productAlpha_>).If(Var<&R::HasProduct>),
           Sprite(251, {S::kProductList, LT, 2, 2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNew_>),
           Image(450, {S::kProductList, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
-          Sprite(300, {S::kProductList, LT, 0, 0, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>).If(!Var<&R::isInSlot_>),
-            TextBox(298, {300, CT, 0, 1, 31, 8}, u"決定する", {7, kNavy}),
-          TextBox(61, {S::kProductList, CB, 0, -1, 32, 9}, u"<0>", {8, kWhite}).Fill(Tone("ink")).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
-          TextBox(62, {S::kProductList, CM, 0, 0, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
-          TextBox(329, {S::kProductList, CB, 0, -2, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
+          Sprite(300, {S::kProductList, LT, 0, 3, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>),
+            TextBox(298, {300, LT, 2, 1, 31, 8}, u"決定する", {7, kNavy, CT}),
+          TextBox(61, {S::kProductList, LT, 2, 27, 30, 11}, u"<0>", {8, kWhite}).Fill(Tone("ink")).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
+          TextBox(62, {S::kProductList, LT, 2, 27, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
+          TextBox(329, {S::kProductList, CB, 0, 0, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
         TypeTab<463, 1>(57, Key::_1, {0, 10, 10, 0}),
         TypeTab<465, 0>(9, Key::_0, {10, 10, 0, 0}),
       Image(350, {352, LT, 6, 183, 234, 30}, Win::CHIP_SELECT_OPT_03),
-        TextBox(317, {350, LT, 5, 4, 32, 10}, u"魅力", kCaption),
-        TextBox(323, {350, LT, 37, 3, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfCharm_>),
-        Sprite(427, {350, LT, 66, 1, 16, 16}, kGrades).Frame(Var<&S::charmGradeSebFrame_>),
-        TextBox(319, {350, LT, 5, 16, 32, 10}, u"品質", kCaption),
-        TextBox(325, {350, LT, 37, 15, 28, 12}, u"<0>", kValue).Args(Var<&S::shelfQuality_>),
-        Sprite(425, {350, LT, 66, 14, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
-        TextBox(447, {350, CM, 10, 27, 190, 18}, u"商品を配置しましょう").If(Var<&S::nothingAdded_>),
-        TextBox(71, {350, LT, 86, 3, 121, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
-        TextBox(315, {350, LT, 88, 16, 117, 10}, u"費用:<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
-        Sprite(443, {350, LT, 212, 1, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
-        Image(444, {350, LT, 220, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 1>),
-        Image(446, {350, LT, 207, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 0>),
-      TextBox(321, {352, LT, 12, 8, 62, 12}, u"入荷時の単価", kCaption),
-      TextBox(327, {352, LT, 74, 8, 46, 12}, u"<0>", kValue).Args(Var<&S::averageProductPurchase_>),
-      Sprite(459, {352, LT, 36, 209, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
+        TextBox(317, {350, LT, 5, 4, 38, 10}, u"魅力", kCaption),
+        TextBox(323, {350, LT, 46, 1, 24, 14}, u"<0>", kValue).Args(Var<&S::shelfCharm_>),
+        TextBox(319, {350, LT, 5, 17, 38, 10}, u"品質", kCaption),
+        TextBox(325, {350, LT, 44, 14, 26, 14}, u"<0>", kValue).Args(Var<&S::shelfQuality_>),
+        Sprite(425, {350, LT, 72, 13, 16, 16}, kGrades).Frame(Var<&S::qualityGradeSebFrame_>),
+        Sprite(427, {350, LT, 72, 0, 16, 16}, kGrades).Frame(Var<&S::charmGradeSebFrame_>),
+        TextBox(447, {350, CM, 0, 27, 207, 18}, u"商品を配置しましょう").If(Var<&S::nothingAdded_>),
+      Group(94, {352, LB, 118, -27, 122, 30}),
+        TextBox(71, {94, CT, -22, 3, 116, 13}, u"<0>", {10, kDark}).Args(Var<&S::selectProductName_>),
+        TextBox(315, {94, CT, -22, 17, 112, 10}, u"費用:<0>", {8, kDark}).Args(Var<&S::selectProductPayment_>),
+        Sprite(443, {94, LT, 101, 1, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&S::subTypeSebFrame_>).If(Var<&S::showSubTypeIcon_>),
+        Image(444, {94, LT, 109, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 1>),
+        Image(446, {94, LT, 96, 17, 12, 12}, Icon::GIFT_SMALL).If(Var<&S::treasureVisibles_, 0>),
+      TextBox(321, {352, LT, 12, 6, 54, 12}, u"入荷時の単価", kCaption),
+      TextBox(327, {352, LT, 66, 6, 54, 12}, u"<0>", kValue).Args(Var<&S::averageProductPurchase_>),
+      Sprite(459, {352, LT, 29, 209, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
     Emitter(415, {3, LT, 29, 77, 92, 94}, kSmoke).If(Var<&S::showShelfChangeEffect_>),
-      Sprite(414, {415}, FxSeb::SMOKE).Every(5),
-    TextBox(386, {3, CB, 0, -35, 230, 16}, u"費用 <0>").Fill(Tone("skin+2")).Args(Var<&S::totalPaymentText_>),
+      Sprite(414, {415}, FxSeb::SMOKE).Every(5).Scale(200),
+    TextBox(386, {3, CB, 0, -36, 230, 17}, u"費用 <0>").Fill(Tone("skin+2")).Args(Var<&S::totalPaymentText_>),
   Panel(393, {2, CT, 15, 0, 210, 46}, Win::NINE_SLICE_26).X(Var<&S::topSpRackPosX_>).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
     RackIcon<394, 0>(), RackIcon<398, 1>(), RackIcon<404, 2>(),
-    TextBox(413, {393, RT, -4, 3, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),
-    TextBox(411, {393, RT, -27, 19, 30, 12}, u"品質", kBonus),
-    TextBox(417, {393, RT, -3, 19, 23, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackQuality_>),
-    TextBox(409, {393, RT, -27, 30, 30, 12}, u"価格", kBonus),
-    TextBox(419, {393, RT, -3, 30, 23, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackIncome_>)
+    TextBox(413, {393, RT, -4, 2, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),
+    Group(416, {393, RT, -4, 17, 54, 13}),
+      TextBox(411, {416, LM, 0, 0, 30, 12}, u"品質", kBonus),
+      TextBox(417, {416, LM, 30, 0, 24, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackQuality_>),
+    Group(418, {393, RT, -4, 30, 54, 13}),
+      TextBox(409, {418, LM, 0, 0, 30, 12}, u"価格", kBonus),
+      TextBox(419, {418, LM, 30, 0, 24, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::topSpRackIncome_>)
 );
 constexpr KeyFrame kKeys[] = {
   Hide(354, S::Page1), Hide(386, S::Page1),
-  Hide(352, S::Page2), Hold(335, S::Page2).At(55, 32),
+  Hide(352, S::Page2), Hold(335, S::Page2).At(55, 36),
 };
 constexpr MyFrameEvent kEvents[] = {{0, S::Page1}, {1, S::Page2}};
 // clang-format on
@@ -258,7 +263,6 @@ void SubFormChipSelectProductSub::UpdateProductList() {
     rows_.clear();
     for (ProductData* product : productList_[selectProductTypeIndex_]) {
         Row& row = rows_.emplace_back();
-        row.isInSlot_ = edit_.ProductAt(sellProductIndex_) == (product ? product->id_ : -1);
         if (!product) {
             row.productName_ = Zh() ? Text(u"下架") : Text(u"外す");  // Not translated: the first is Chinese
             continue;
@@ -446,7 +450,6 @@ bool SubFormChipSelectProductSub::OnClick(Key::ID keyId) {
     } else if (const int tab = keyId - Key::_0; tab >= 0 && tab < std::ssize(productList_)) {
         AppData::PlaySe(SoundDefine::ChangeTab);
         UpdateProductTab(tab);
-        UpdateSelectInfo(true);
     }
     SubFormChipSelectProduct::OnClick(keyId);
     return false;

@@ -22,7 +22,6 @@ class SubFormChipSelectProduct : public SubFormEx {
         int productImg_ = -1, productSebFrame_ = 0, productAlpha_ = 255;
         Text productName_, productIncome_;
         bool showNew_ = false, showNoMoney_ = false;
-        bool isInSlot_ = false;  // choosing it changes nothing
     };
 
     SubFormChipSelectProduct();
