@@ -25,8 +25,8 @@ constexpr Element kElements[] = {
       TextBox(7, {6, RT, -14, 25, 80, 12}, u"<0>", {12, kBlack, RT}).Args(Var<&S::purchasePrice_>),
       TextBox(13, {6, LT, 47, 9, 134, 12}, u"商品を緊急入荷する", {12, kBlack, LT}),
       TextBox(15, {6, LT, 49, 25, 44, 12}, u"x<0>", {12, kBlack, LT}).Args(Var<&S::purchaseNum_>),
-      Sprite(18, {6, LT, 8, 4, 32, 32}, IconSeb::ICO32X32_A).Frame(3),
-        Label(22, {18, CT, 0, 25}, u"割増", {10, kWhite, CT}).Outline(kBlack),
+      Sprite(18, {6, LT, 9, 9, 32, 32}, IconSeb::ICO32X32_A).Frame(3),
+        Label(22, {18, LT, 5, 23}, u"割増", {10, kWhite, LT}).Outline(kBlack),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormInstock", .elements = kElements});
