@@ -19,7 +19,7 @@ class SubFormProductList : public SubFormEx {
         int demandRate_ = 0;
         bool showNoSetting_ = false;  // the store doesn't sell it
 
-        int GetDemandY() const { return showNoSetting_ ? 13 : 18; }
+        int GetDemandY() const { return showNoSetting_ ? 14 : 18; }
     };
 
     SubFormProductList();
