@@ -27,21 +27,21 @@ constexpr ListStyle kProducts{.columns = 4,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"<0> 費用+ <1>/季節").Args(Var<&S::prName_>, Var<&S::prCost_>),
+  Window(3, {2, LT, -1, 0, 240, 236}, Kit::WINDOW_BASE, u"<0> 費用+ <1>/季節").Args(Var<&S::prName_>, Var<&S::prCost_>),
     Panel(52, {3, CT, 0, 195, 226, 38}, Win::NINE_SLICE_00),
-      TextBox(53, {52, LM, 6, 0, 194, 32}, u"<0>", {10, kDark, LM}).Space(2).Args(Var<&S::prExplain_>),
-      Group(55, {52, RB, 4, -2, 35, 30}).Clip(),
-        Sprite(56, {55, LT, 3, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20),
+      TextBox(53, {52, LM, 5, 0, 200, 32}, u"<0>", {10, kDark, LM}).Space(2).Args(Var<&S::prExplain_>),
+      Group(55, {52, RB, 9, 1, 35, 30}).Clip(),
+        Sprite(56, {55, LT, 5, 6, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20),
     List(6, {3, CT, -1, 42}, kProducts),
       Box(77, {6, LT, 0, 0, 53, 39}, kNone).Lines(kWhite, kWhite),
       Image(7, {6, LT, 1, 0, 51, 38}, Win::PRODUCTLIST_OPT_00).Alpha(Var<&R::CellAlpha>),
         Sprite(8, {7, CT, 0, 2, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>).Mode(Replace).Alpha(Var<&R::ImgAlpha>),
-        TextBox(9, {7, CB, 0, -2, 50, 9}, u"<0>", {7, Tone("ink-2")}).Args(Var<&R::productName_>),
-        TextBox(19, {7, CM, 0, -1, 45, 12}, u"販売なし", {8, kWhite}).Outline(kDark).If(Var<&R::showNoSetting_>),
-        TextBox(75, {7, LT, 2, 2, 21, 9}, u"Lv.<0>", {8, kDark, LM}).Outline(kWhite).Args(Var<&R::lv_>).If(Var<&R::HasProduct>),
+        TextBox(9, {7, CB, 0, -1, 50, 9}, u"<0>", {8, Tone("ink-2")}).Args(Var<&R::productName_>),
+        TextBox(19, {7, CM, 0, -2, 45, 12}, u"販売なし", {8, kWhite}).Outline(kDark).If(Var<&R::showNoSetting_>),
+        TextBox(75, {7, LT, 2, 2, 21, 9}, u"Lv.<0>", {8, kBlack, LM}).Fill(Tone("sky+2")).Args(Var<&R::lv_>).If(Var<&R::HasProduct>),
     TextBox(78, {3, LT, 13, 28, 130, 12}, u"どの商品を宣伝しますか", {11}),
-    TextBox(79, {3, LT, 181, 29, 52, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
-    TextBox(80, {3, LT, 148, 29, 30, 12}, u"種類:", {10, kHeadline, RM}),
+    TextBox(79, {3, LT, 186, 29, 42, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
+    TextBox(80, {3, LT, 153, 29, 30, 12}, u"種類:", {10, kHeadline, RM}),
 };
 // clang-format on
 constexpr Layout kLayout =
