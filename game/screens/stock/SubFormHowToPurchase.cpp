@@ -8,12 +8,12 @@ using S = SubFormHowToPurchase;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::title_>),
-    Panel(9, {3, LT, 6, 211, 229, 25}, Win::NINE_SLICE_12),
-    Panel(5, {3, CM, 0, 0, 218, 178}, Win::NINE_SLICE_02),
-      TextBox(4, {5, CM, 0, 0, 208, 169}, u"<0>", {10, kBlack, CT}).Space(3).Args(Var<&S::helpText_>),
-    Sprite(6, {3, LT, 207, 207, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
-    TextBox(7, {3, LT, 15, 214, 192, 19}, u"売り切れのない店を目指しましょう", {12, kHeadline}),
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::title_>),
+    Panel(9, {3, LT, 6, 188, 229, 25}, Win::NINE_SLICE_12),
+    Panel(5, {3, CM, 0, 0, 218, 156}, Win::NINE_SLICE_02),
+      TextBox(4, {5, CM, 0, 0, 208, 147}, u"<0>", {10, kBlack, CT}).Space(3).Args(Var<&S::helpText_>),
+    Sprite(6, {3, LT, 207, 184, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
+    TextBox(7, {3, LT, 15, 191, 192, 19}, u"売り切れのない店を目指しましょう", {12, kHeadline}),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hold(7, S::PR).Say(u"商品をPRしましょう")};
