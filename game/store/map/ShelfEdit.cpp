@@ -90,11 +90,12 @@ void ShelfEdit::Put(Slots& slots, int slot, int productId) const {
     const int originId = target.originId_;
     if (kind == Kind::REMOVE) {
         target = {};
-    } else if (IsOriginProduct(productId)) {
-        target = origin_[origin_[slot].productId_ == productId ? slot : Find(origin_, productId)];
+    } else if (origin_[slot].productId_ == productId) {
+        target = origin_[slot];
     } else {
-        const int full = shelf_->GetMaxStock();
-        target = {productId, full, full, Data::productData[productId].setting_frame_, true};
+        const int full = shelf_->GetMaxStock(), from = Find(origin_, productId);
+        target = {productId, from == -1 ? full : origin_[from].stock_, full,
+                  Data::productData[productId].setting_frame_, true};
     }
     target.originId_ = originId;
 }

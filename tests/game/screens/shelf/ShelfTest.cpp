@@ -90,6 +90,11 @@ TEST_F(ShelfTest, NoOrderOfChangesGivesAnythingAway) {
         edit.Cancel();
         EXPECT_EQ(shelf->stock[0], 5);
     }
+    ShelfEdit edit(*shelf);
+    edit.Apply(edit.With(0, -1));
+    edit.Apply(edit.With(2, kRice));
+    EXPECT_EQ(std::tuple(shelf->stock[2], edit.GetTotalPayment()), std::tuple(5, 0));
+    EXPECT_TRUE(shelf->IsNowProductSetting()) << "it takes the time of a new product";
 }
 
 TEST_F(ShelfTest, ClosingTheWindowUndoesWhatIsNotPaid) {
