@@ -9,7 +9,7 @@ using S = SubFormInstockConfirm;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 226, 123}, Kit::WINDOW_BASE, u"在庫を<0>個補充しました").Args(Var<&S::insPurchaseNum_>).Button(Key::_0, {60, 60, 60, 60}),
+  Window(3, {2, LT, 0, 0, 226, 123}, Kit::WINDOW_BASE, u"在庫を<0>個補充しました").Args(Var<&S::insPurchaseNum_>).Button(Key::_0, {60, 60, 60, 60}).NoFocus(),
     Image(5, {3, LT, 4, 23, 218, 96}, Ev::BACKGROUND00),
       Sprite(7, {5, LT, 98, 87, 36, 45}, ComSeb::FIGURE_DRIVER).Flip().Every(5),
         Balloon(8, {7, LT, -1, -24}, u"おまたせ"),
