@@ -22,7 +22,7 @@ constexpr ListStyle kShelves{.rows = 5,
                              .drawEffect = false,
                              .frame = kLine,
                              .cell = kWhite,
-                             .selected = kChosenRow,
+                             .selected = Tone("green+2"),
                              .cellLine = kLine,
                              .barGap = 6};
 
@@ -33,7 +33,7 @@ constexpr Element kElements[] = {
     Arrows(3, 70, 14),
     Panel(5, {3, LT, 3, 39, 228, 175}, Win::NINE_SLICE_00),
       List(kList, {5, LT, 3, 2}, kShelves),
-        Box(31, {kList, LT, 144, 3, 61, 19}, Tone("cream+1")),
+        Box(31, {kList, LT, 144, 3, 61, 19}, Tone("yellow+2")),
           Number(30, {31, LM, 47, 0}, NumSeb::NUM_8X10, RM, Var<&R::purchaseNum_>),
         Box(19, {kList, LM, 1, 3, 131, 3}, Tone("cream+1")).Lines(kLine),
         TextBox(11, {kList, LT, 67, 21, 62, 12}, u"在庫  <0>", kDetail).Args(Var<&R::stock_>),
