@@ -121,17 +121,17 @@ void SubFormUseItemSub::Begin(ANIM step) {
     anim_frame_ = 0;
     AppData::PlaySe(kUseItemSteps[step].sound);
     if (step == ADD_PARAM) GotoTimeLineFrame(Result);
-    UpdateProductInfoList();
+    if (step == RESULT) UpdateProductInfoList();
 }
 
 bool SubFormUseItemSub::Update() {
+    const int length = kUseItemSteps[mpoint_index_].updates;
     const bool endsByItself = mpoint_index_ != ADD_PARAM && mpoint_index_ != MAX;
-    if (endsByItself && anim_frame_ >= kUseItemSteps[mpoint_index_].updates)
+    if (endsByItself && anim_frame_ >= length)
         Begin(static_cast<ANIM>(mpoint_index_ + 1));
-    if (anim_frame_ < kUseItemSteps[mpoint_index_].updates) {
-        ++anim_frame_;
-        if (mpoint_index_ == ADD_PARAM) UpdateProductInfoList();
-    }
+    else if (mpoint_index_ == ADD_PARAM && anim_frame_ <= length)
+        UpdateProductInfoList();
+    if (anim_frame_ <= length) ++anim_frame_;
     if (canvas_().CheckKeyPulse(Canvas::KEY_SELECT) || canvas_().CheckKeyPulse(Canvas::KEY_0)) Hurry();
     return SubFormUseItem::Update();
 }
@@ -140,8 +140,7 @@ bool SubFormUseItemSub::Update() {
 void SubFormUseItemSub::Hurry() {
     const int length = kUseItemSteps[mpoint_index_].updates;
     if (mpoint_index_ == ADD_PARAM && anim_frame_ >= length) return Begin(RESULT);
-    anim_frame_ = length;
-    UpdateProductInfoList();
+    anim_frame_ = std::max(anim_frame_, length);
 }
 
 bool SubFormUseItemSub::OnClick(Key::ID keyId) {
