@@ -10,7 +10,7 @@ namespace game::layout::use_item {
 using S = SubFormUseItem;
 using R = S::Row;
 constexpr int kGrid = 78, kTable = 80;
-constexpr Pen kHead{9, kHeadline};
+constexpr Pen kHead{9, {0, 112, 192}};
 constexpr ListStyle kSlots{.columns = 4,
                            .rows = 3,
                            .cellW = 42,
@@ -24,8 +24,8 @@ constexpr ListStyle kStripes{.rows = 12,
                              .count = 12,
                              .input = false,
                              .clip = false,
-                             .cell = Tone("cream+1"),
-                             .cellLine = Tone("cream")};
+                             .cell = {197, 197, 197},
+                             .cellLine = {180, 180, 180}};
 constexpr ListStyle kProducts{.rows = 12,
                               .cellW = 227,
                               .cellH = 18,
@@ -33,7 +33,7 @@ constexpr ListStyle kProducts{.rows = 12,
                               .input = false,
                               .clip = false,
                               .frame = kWhite,
-                              .cell = Tone("yellow+2"),
+                              .cell = {255, 248, 203},
                               .cellLine = kWhite,
                               .barGap = 14};
 
@@ -45,28 +45,28 @@ constexpr Element kElements[] = {
       Group(23, {6, CM, 0, -1, 220, 149}).Clip(),
         Image(104, {23, CM, 0, 0, 240, 146}, Ev::FACILITY_EV),
           List(kGrid, {104, CB, 0, -11}, kSlots),
-            Box(109, {kGrid, LT, 0, 0, 42, 40}, Tone("cream")).Lines(kLine, Tone("cream-2")).Alpha(213),
+            Box(109, {kGrid, LT, 0, 0, 42, 40}, {144, 144, 144}).Lines({197, 197, 197}, {137, 137, 137}).Alpha(213),
             Sprite(79, {kGrid, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImg_>, 0).Frame(Var<&R::productSebFrame_>).If(Var<&R::IsFilled>),
         Sprite(43, {23, CM, 0, 11, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Every(2, 1),
       TextBox(105, {6, CT, -2, -59, 202, 37}, u"<0>", {12, kWhite}).Args(Var<&S::used_>),
       Hook(106, {6, CM, 0, 0, 1, 1}, Call<&S::OnDrawItem>),
-    Group(87, {3, LT, 6, 15, 227, 216}).Hidden(),
-      Box(88, {87, LT, 0, -12, 227, 12}, kWhite),
-      List(108, {87}, kStripes),
-      TextBox(94, {87, LT, 83, -12, 32, 12}, u"<0>", kHead).Args(Var<&S::topLvText_>),
-      TextBox(83, {87, LT, 108, -12, 32, 12}, u"魅力", kHead),
-      TextBox(86, {87, LT, 139, -12, 32, 12}, u"品質", kHead),
-      TextBox(90, {87, LT, 186, -12, 32, 12}, u"売値", kHead),
-      List(kTable, {87}, kProducts),
+    Box(108, {3, LT, 6, 15, 226, 215}, {187, 187, 187}).Hidden(),
+      List(132, {108}, kStripes),
+    Group(87, {3, CT, 0, 29, 230, 172}).Hidden(),
+      TextBox(83, {87, LT, 94, -26, 32, 12}, u"魅力", kHead),
+      TextBox(86, {87, LT, 135, -26, 32, 12}, u"品質", kHead),
+      TextBox(90, {87, LT, 187, -26, 32, 12}, u"売値", kHead),
+      TextBox(94, {87, LT, 64, -26, 32, 12}, u"<0>", kHead).Args(Var<&S::topLvText_>),
+      List(kTable, {87, LT, 1, -14}, kProducts),
         Sprite(81, {kTable, LM, -1, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImg_>),
-        TextBox(82, {kTable, LM, 23, 0, 66, 16}, u"<0>", {10, kBlack, LM}).Args(Var<&R::productName_>),
-        TextBox(95, {kTable, LM, 90, 0, 18, 12}, u"<0>", {10}).Args(Var<&R::lvText_>),
-        TextBox(97, {kTable, LM, 109, 0, 30, 12}, u"<0>", {10}).Args(Var<&R::charmText_>),
-        TextBox(99, {kTable, LM, 140, 0, 30, 12}, u"<0>", {10}).Args(Var<&R::qualityText_>),
-        TextBox(101, {kTable, LM, 172, 0, 49, 12}, u"<0>円", {10, kBlack, RM}).Args(Var<&R::incomeText_>),
+        TextBox(82, {kTable, LM, 21, 0, 52, 12}, u"<0>", {10, kBlack, LM}).Args(Var<&R::productName_>),
+        TextBox(95, {kTable, LM, 74, 0, 14, 12}, u"<0>", {10}).Args(Var<&R::lvText_>),
+        TextBox(97, {kTable, LM, 90, 0, 37, 12}, u"<0>", {10}).Args(Var<&R::charmText_>),
+        TextBox(99, {kTable, LM, 130, 0, 41, 12}, u"<0>", {10}).Args(Var<&R::qualityText_>),
+        TextBox(101, {kTable, LM, 171, 0, 50, 12}, u"<0>円", {10, kBlack, RM}).Args(Var<&R::incomeText_>),
 };
 // clang-format on
-constexpr KeyFrame kKeys[] = {Hide(6, 1), Hold(87, 1)};
+constexpr KeyFrame kKeys[] = {Hide(6, 1), Hold(108, 1), Hold(87, 1)};
 constexpr MyFrameEvent kEvents[] = {{0, S::Anim}, {1, S::Result}};
 constexpr Layout kLayout = For<S>({.name = u"SubFormUseItem",
                                    .elements = kElements,
