@@ -13,8 +13,8 @@ namespace game::layout::marzel_item {
 using S = SubFormMarzelItem;
 using R = S::Row;
 constexpr int kList = 6;
-constexpr Color kPayable = Tone("ink-1"), kTooDear = Tone("red-1");
-constexpr Edges kModeMargins{10, 8, 10, 1};
+constexpr Color kPayable{40, 40, 40}, kTooDear{255, 87, 52}, kGrid{201, 221, 221};
+constexpr Edges kModeMargins{0, 10, 20, 0};
 constexpr ListStyle kItems{.columns = 2,
                            .rows = 4,
                            .cellW = 107,
@@ -22,36 +22,37 @@ constexpr ListStyle kItems{.columns = 2,
                            .items = Rows<&S::rows_>,
                            .wrapAll = true,
                            .drawEffect = false,
-                           .frame = kLine,
+                           .frame = kGrid,
                            .back = kWhite,
-                           .selected = kChosenRow,
-                           .cellLine = kLine,
+                           .selected = {201, 244, 180},
+                           .cellLine = kGrid,
                            .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"マルゼル商会"),
     Image(8, {3, LT, 12, 27, 216, 14}, Com::FRAME01),
-      TextBox(9, {8, LM, 6, 0, 130, 12}, u"商品の強化アイテム販売中", {10, kWhite, LM}),
-      Panel(51, {8, RM, 2, 0, 73, 18}, Win::NINE_SLICE_10).Button(Key::USER1, kModeMargins).If(Var<&S::showSingleButton_>),
-        Box(59, {51, CM, 0, 0, 71, 16}, kWhite).Mode(Light).Pulse(40, 0, 0, 90),
-        TextBox(54, {51, CM, 0, 0, 66, 13}, u"1個ずつ購入", {10, kDark}),
-      Panel(55, {8, RM, 2, 0, 73, 18}, Win::NINE_SLICE_14).Button(Key::USER2, kModeMargins).If(!Var<&S::showSingleButton_>),
-        TextBox(56, {55, CM, 0, 0, 66, 13}, u"複数購入", {10, kDark}),
-    TextBox(30, {3, CM, 1, 5, 200, 12}, u"購入できるアイテムがありません。").If(!Var<&S::HasItems>),
-    List(kList, {3, CM, 0, -2}, kItems).If(Var<&S::HasItems>),
-      Panel(15, {kList, LT, 2, 1, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
-        Sprite(42, {15, LT, 0, -1, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&R::itemSebFrame_>),
-      Sprite(31, {15, LT, -2, -1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
-      TextBox(18, {kList, LT, 31, 3, 74, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::itemName_>),
-      TextBox(28, {kList, LT, 2, 25, 44, 10}, u"所持 <0>", {7, kHeadline, LM}).Args(Var<&R::procession_>).Outline(kWhite).If(Var<&R::showProcession_>),
-      Sprite(57, {kList, LT, 47, 17, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&R::priceSebFrame_>),
-      TextBox(21, {kList, LT, 63, 17, 42, 15}, u"<0>", {11, kBlack, LM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>),
+      TextBox(9, {8, CM, 0, 0, 166, 12}, u"商品の強化アイテム販売中", {10, kWhite}),
+    TextBox(30, {3, CM, 1, 5, 175, 12}, u"購入できるアイテムがありません。").If(!Var<&S::HasItems>),
     Panel(43, {3, CB, 0, -2, 219, 41}, Win::NINE_SLICE_00),
-      Group(46, {43, LT, 196, 17, 28, 23}).Clip(),
-        Sprite(50, {46, LT, 34, -2, 40, 40}, ComSeb::CL_MARZEL).Flip(),
-      TextBox(20, {43, LM, 6, 2, 188, 31}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
-      Balloon(58, {43, RT, 2, 14}, u"<0>", {9, kBlue, RB}).Args(Var<&S::businessText_>),
+      Group(46, {43, LT, 204, 21, 28, 21}).Clip(),
+        Sprite(50, {46, LT, 23, 5, 40, 40}, ComSeb::CL_MARZEL).Flip(),
+      TextBox(20, {43, CM, 1, 2, 190, 31}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
+      Balloon(58, {43, RT, -1, 17}, u"<0>", {9, kBlue, RB}).Args(Var<&S::businessText_>),
+    List(kList, {3, CM, 0, -2}, kItems).If(Var<&S::HasItems>),
+      Group(12, {kList, LT, 0, 1, 213, 32}),
+        Panel(15, {12, LT, 2, 2, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
+          Sprite(42, {15, LT, 3, 2, 21, 21}, IconSeb::ITEM_MEDIUM).Frame(Var<&R::itemSebFrame_>),
+          Sprite(31, {15, LT, -2, -2, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
+        TextBox(18, {12, LM, 31, -6, 63, 15}, u"<0>", {10, kBlack, LM}).Args(Var<&R::itemName_>),
+        TextBox(28, {12, LM, 1, 12, 30, 12}, u"所持 <0>", {7, {0, 66, 176}}).Args(Var<&R::procession_>).If(Var<&R::showProcession_>),
+        TextBox(21, {12, LB, 78, 1, 27, 17}, u"<0>", {11, kBlack, LM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>),
+        Sprite(57, {12, LT, 62, 16, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&R::priceSebFrame_>),
+  Panel(51, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_10).Lying(56, 0).Button(Key::USER1, kModeMargins).If(Var<&S::showSingleButton_>),
+    Box(59, {51, CM, 0, 0, 71, 19}, kWhite).Mode(Light).Pulse(40, 0, 0, 90),
+    TextBox(54, {51, CM, 0, 0, 56, 13}, u"1個ずつ購入", {10, kDark}),
+  Panel(55, {2, LB, 0, 0, 73, 21}, Win::NINE_SLICE_14).Lying(56, 0).Button(Key::USER2, kModeMargins).If(!Var<&S::showSingleButton_>),
+    TextBox(56, {55, CM, 0, 0, 66, 17}, u"複数購入", {10, kDark}),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>(

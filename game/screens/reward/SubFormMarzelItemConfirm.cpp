@@ -12,7 +12,7 @@ namespace game::layout::marzel_confirm {
 using S = SubFormMarzelItemConfirm;
 constexpr int kBuyButton = 90, kPopup = 49;
 constexpr Key::ID kMore = Key::_0, kFewer = Key::_1, kBuy = Key::USER1, kHurry = Key::USER2;
-constexpr Color kAmount = kHeadline;
+constexpr Color kAmount{0, 112, 192};
 constexpr Edges kArrowMargins{40, 10, 40, 10};
 
 // clang-format off
@@ -21,32 +21,33 @@ constexpr Element kElements[] = {
     Arrows(3, 82, 13, {40, 40, 40, 10}),
     Panel(33, {3, LT, 8, 29, 219, 119}, Win::NINE_SLICE_00),
       Panel(79, {33, LT, 102, 27, 82, 29}, Win::NINE_SLICE_09),
-        TextBox(57, {79, CM, 0, 0, 74, 15}, u"<0>", {13, kAmount}).Args(Var<&S::getNumText_>),
-      TextBox(20, {33, CT, 33, 5, 84, 18}, u"購入数", {12, kTeal}),
+        TextBox(57, {79, LM, 4, 1, 74, 13}, u"<0>", {13, kAmount, CT}).Args(Var<&S::getNumText_>),
+      TextBox(20, {33, CT, 33, 5, 84, 18}, u"購入数", {12, {0, 176, 240}}),
       Panel(35, {33, CT, 0, 91, 206, 26}, Win::NINE_SLICE_03),
-        TextBox(17, {35, LM, 54, 0, 38, 15}, u"費用", {12, Tone("white+1"), LM}).Outline(kDark),
-        TextBox(18, {35, LM, 94, 0, 78, 18}, u"<0>", {12, kWhite, RM}).Outline(kDark).Args(Var<&S::totalPrizeText_>).Tint(Var<&S::totalPrizeColor_>),
-        Sprite(69, {35, LT, 37, 5, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::prizeSebFrame_>),
+        TextBox(17, {35, LM, 64, 0, 38, 15}, u"費用", {12, {244, 244, 244}, LM}).Outline(kDark),
+        TextBox(18, {35, LM, 109, 0, 53, 18}, u"<0>", {12, kWhite, RM}).Outline(kDark).Args(Var<&S::totalPrizeText_>).Tint(Var<&S::totalPrizeColor_>),
+        Sprite(69, {35, LT, 47, 5, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::prizeSebFrame_>),
       Panel(5, {33, LT, 7, 2, 63, 58}, Win::NINE_SLICE_02B),
-        TextBox(16, {5, LT, 2, 45, 59, 11}, u"<0>", {9, kDark}).Args(Var<&S::itemName_>),
-        Sprite(63, {5, CM, 0, -1, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&S::itemSebFrame_>),
-        TextBox(41, {5, CT, 0, 2, 59, 10}, u"所持 <0>", {8, kAmount}).Args(Var<&S::processNumText_>),
+        TextBox(16, {5, LT, 1, 47, 61, 11}, u"<0>", {9, kDark}).Args(Var<&S::itemName_>),
+        Sprite(63, {5, CM, 0, -5, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&S::itemSebFrame_>),
+        TextBox(41, {5, CT, 0, 1, 71, 12}, u"所持 <0>", {9, kWhite}).Outline(kBlack).Args(Var<&S::processNumText_>),
       TextBox(66, {33, LM, 10, 16, 200, 27}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
-      Box(73, {33, CT, 0, 61, 210, 1}, kLine),
-      Sprite(77, {33, LT, 188, 28, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kMore, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
-      Sprite(76, {33, LT, 84, 28, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kFewer, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
-    Panel(kBuyButton, {3, CB, 0, -3, 118, 28}, Win::NINE_SLICE_08).Button(kBuy, {30, 30, 30, 30}).If(Var<&S::showButton_>),
-      TextBox(12, {kBuyButton, CM, 0, 0, 75, 12}, u"購入", {12, Tone("ink-1")}),
-    TextBox(91, {3, CB, 0, -4, 214, 23}, u"これ以上、購入できません", {12, Tone("steel-1")}).If(!Var<&S::canBuy_>),
+      Box(73, {33, CT, 0, 61, 210, 1}, {212, 215, 229}),
+      Sprite(77, {33, LT, 195, 28, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kMore, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
+      Sprite(76, {33, LT, 76, 29, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kFewer, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
+    Panel(kBuyButton, {3, CB, 4, -3, 118, 28}, Win::NINE_SLICE_08).Button(kBuy, {30, 30, 30, 30}).If(Var<&S::showButton_>),
+      TextBox(12, {kBuyButton, CM, 0, 0, 75, 12}, u"購入", {12, {62, 62, 62}}),
+    TextBox(91, {3, CB, 0, -4, 214, 23}, u"これ以上、購入できません", {12, {165, 165, 165}}).If(!Var<&S::canBuy_>),
   Panel(kPopup, {2, CM, 0, 0, 182, 86}, Win::NINE_SLICE_20).If(Var<&S::ShowsPopup>).Button(kHurry, {60, 60, 60, 60})
       .Y(Var<&S::popupPosY_>).Mode(Fade).Alpha(Var<&S::popupAlpha_>),
-    Box(83, {kPopup, CT, 0, 26, 140, 1}, kLine).AlphaOf(kPopup),
-    TextBox(53, {kPopup, CT, 24, 52, 112, 15}, u"<0>", {10, kDark}).Args(Var<&S::popupProcess_>).AlphaOf(kPopup),
-    Label(54, {kPopup, CT, -1, 17}, u"購入完了", {12, kAmount}).AlphaOf(kPopup),
-    Sprite(64, {kPopup, CM, -18, -2, 14, 14}, IconSeb::ITEM_ICON).Frame(Var<&S::itemSebFrame_>).AlphaOf(kPopup),
-    Image(50, {kPopup, LT, 15, 44, 40, 40}, Com::CL_MARZEL).Mode(Fade).AlphaOf(kPopup),
-      Balloon(52, {50, LT, 20, 4}, u"まいど").Font(Var<&S::bubbleFontSize_>).AlphaOf(kPopup),
-    TextBox(85, {kPopup, LT, 84, 35, 88, 12}, u"<0>", {12, kBlack, LM}).Args(Var<&S::itemName_>).AlphaOf(kPopup),
+    Box(83, {kPopup, CT, 0, 26, 140, 1}, {222, 222, 222}).AlphaOf(kPopup),
+    TextBox(53, {kPopup, CT, 19, 50, 105, 15}, u"<0>", {10, kDark}).Args(Var<&S::popupProcess_>).AlphaOf(kPopup),
+    Label(54, {kPopup, CT, -1, 19}, u"購入完了", {12, kAmount}).AlphaOf(kPopup),
+    Sprite(64, {kPopup, CM, -22, -2, 14, 14}, IconSeb::ITEM_ICON).Frame(Var<&S::itemSebFrame_>).AlphaOf(kPopup),
+    Group(84, {kPopup, LT, 17, 28, 40, 40}).Clip(),
+      Image(50, {84, LT, -2, 11, 40, 40}, Com::CL_MARZEL).Mode(Fade).AlphaOf(kPopup),
+        Balloon(52, {50, LT, 22, 14}, u"まいど").Font(Var<&S::bubbleFontSize_>).AlphaOf(kPopup),
+    TextBox(85, {kPopup, LT, 80, 35, 70, 12}, u"<0>", {12, kBlack, LM}).Args(Var<&S::itemName_>).AlphaOf(kPopup),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormMarzelItemConfirm",
@@ -111,7 +112,7 @@ void SubFormMarzelItemConfirmSub::SetCount(int count) {
     getNumText_ = AmountText(ItemShop::GetGain(item, buyNum_), item.itemType_ == ItemData::ITEMTYPE::MONEY);
     totalPrizeText_ =
         AmountText(ItemShop::GetCost(item, buyNum_), item.store_price_type_ == ItemData::PRICE_TYPE_MONEY);
-    totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : layout::Tone("red+1");
+    totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : Color(255, 0, 0);
 }
 
 bool SubFormMarzelItemConfirmSub::Update() {
