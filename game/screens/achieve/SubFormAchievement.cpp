@@ -30,14 +30,14 @@ constexpr ListStyle kFinished{.id = 3,
                               .bar = kGreenBar};
 constexpr EmitterStyle kConfetti{.every = 3, .life = 10};
 constexpr Pen kLight{12, kWhite}, kSmallLight{10, kWhite};
-constexpr Color kNearBlack = Tone("ink-2");
+constexpr Color kNearBlack{26, 26, 26};
 
 // clang-format off
 constexpr Element Glitter(short uid, short trophy, short x, short y) {
   return Sprite(uid, {trophy, LT, x, y, 7, 7}, FxSeb::KIRAKIRA).Every(1);
 }
 constexpr Element Full(short uid, short trophy, short x, short y) {
-  return Label(uid, {trophy, CT, x, y}, u"100%", kSmallLight).Outline(kBlack);
+  return Label(uid, {trophy, CT, x, y}, u"100%", {10, kBlack}).Outline(kWhite);
 }
 /// Of each just the cup, which the title leaves room for.
 template <int Grade>
@@ -53,26 +53,27 @@ constexpr Element kElements[] = {
   Image(219, kScreen, Win::CURTAIN00).Early(),
   Window(3, {2, LT, 0, 0, 236, 236}, Kit::WINDOW_BASE03).Button(Key::_0, {}, Key::KEYPRESS).NoFocus(),
     Panel(61, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(!Var<&S::showFinish_>),
-      TextBox(149, {61, CM, 0, 28, 182, 12}, u"アチーブメントがありません", kLight).If(!Var<&S::HasOpen>),
+      TextBox(149, {61, CM, 0, 0, 182, 12}, u"アチーブメントがありません", kLight).If(!Var<&S::HasOpen>),
       List(S::kOpenList, {61, LT, 8, 58}, kOpen).If(Var<&S::HasOpen>),
         Panel(133, {S::kOpenList, LT, 0, 1, 192, 25}, Win::NINE_SLICE_00).Pic(Var<&S::GetPlateImageId>),
-          TextBox(135, {133, LT, 4, 1, 146, 12}, u"<0>", {9, kBlack, LM}).Args(Var<&O::availableAchievementText_>),
-          Sprite(160, {133, LT, 167, 0, 24, 24}, WinSeb::LEARNING).Frame(Var<&O::GetCompleteFrame>),
-          Sprite(157, {133, LT, 149, 2, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&O::availableTrophyFrame_>),
-          Gauge(161, {133, CB, -8, -1, 106, 12}, Bar::GAUGE_12, Var<&O::completeGauge_>).Margin(1),
-            TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kWhite, LM}).Args(Var<&O::gaugeText_>).Shadow(kBlack).If(!Var<&O::IsLong>),
+          TextBox(135, {133, LT, 3, 1, 142, 14}, u"<0>", {9, kBlack, LM}).Args(Var<&O::availableAchievementText_>),
+          Box(146, {133, LT, 146, 5, 20, 20}, {179, 232, 255}),
+            Sprite(160, {146, LT, 18, -5, 24, 24}, WinSeb::LEARNING).Frame(Var<&O::GetCompleteFrame>),
+          Sprite(157, {133, LT, 146, 5, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&O::availableTrophyFrame_>),
+          Gauge(161, {133, CB, -2, -1, 106, 12}, Bar::GAUGE_12, Var<&O::completeGauge_>).Margin(1),
+            TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kBlack, LM}).Args(Var<&O::gaugeText_>).Shadow({254, 254, 254}).If(!Var<&O::IsLong>),
             Number(292, {161, RM, -53, -1}, NumSeb::NUM_8X10, RM, Var<&O::amountText_>).Pic(Num::NUM_8X10_Y).If(!Var<&O::IsLong>),
-            TextBox(293, {161, CM, 0, 0, 102, 10}, u"<0>", {8, kWhite}).Args(Var<&O::GetWholeText>).Shadow(kBlack).If(Var<&O::IsLong>),
-          TextBox(290, {133, LB, 3, -2, 27, 10}, u"完了", {9, kWhite}).Fill(Tone("teal")).If(Var<&O::showAchieved_>),
+            TextBox(293, {161, CM, 0, 0, 102, 10}, u"<0>", {8, kBlack}).Args(Var<&O::GetWholeText>).Shadow({254, 254, 254}).If(Var<&O::IsLong>),
+          TextBox(290, {133, RM, -4, 4, 28, 10}, u"完了", {10, kWhite}).Outline({37, 174, 194}).If(Var<&O::showAchieved_>),
       Panel(282, {61, CB, 0, 26, 221, 24}, Win::NINE_SLICE_00).If(Var<&S::showExplain_>),
-        TextBox(283, {282, LM, 7, 0, 192, 20}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
+        TextBox(283, {282, LM, 7, 0, 200, 16}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
     Panel(111, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(Var<&S::showFinish_>),
       TextBox(150, {111, CM, 0, 28, 186, 12}, u"達成したアチーブメントがありません", kLight).If(!Var<&S::HasFinished>),
       List(S::kFinishedList, {111, CT, 0, 65}, kFinished).If(Var<&S::HasFinished>),
         Panel(125, {S::kFinishedList, LT, 5, 0, 192, 18}, Win::NINE_SLICE_00),
-          TextBox(126, {125, LM, 21, 0, 122, 16}, u"<0>", {9}).Args(Var<&F::finishedAchievementText_>),
-          TextBox(142, {125, LM, 145, 0, 44, 16}, u"<0>", {9}).Args(Var<&F::finishDate_>),
-          Sprite(159, {125, LM, 1, 0, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&F::finishTrophyFrame_>),
+          TextBox(126, {125, LM, 21, -1, 122, 16}, u"<0>", {9}).Args(Var<&F::finishedAchievementText_>),
+          TextBox(142, {125, LM, 145, -1, 44, 16}, u"<0>", {9}).Args(Var<&F::finishDate_>),
+          Sprite(159, {125, LM, 2, -2, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&F::finishTrophyFrame_>),
     Panel(224, {3, LT, 72, 208, 100, 22}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 10}).Opening().If(Var<&S::CanCollect>),
       Label(225, {224, CM}, u"一括でうけとり", {10, kDark}),
     Group(226, {3, CT, 0, 10, 200, 52}).Clip(),
@@ -88,7 +89,7 @@ constexpr Element kElements[] = {
       Sprite(216, {226, LT, 154, 29, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
       Sprite(217, {226, LT, 183, 8, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
     Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER).If(!Var<&S::showComplete_>),
-      Balloon(285, {284, LT, -20, -8}, u"期待してます", {9, kBlue, RB}).If(!Var<&S::showExplain_>).If(!Var<&S::CanCollect>),
+      Balloon(285, {284, LT, 6, -18}, u"期待してます", {9, kBlue, RB}),
     Panel(229, {3, LT, 0, 0, 236, 235}, Win::NINE_SLICE_04).If(Var<&S::showComplete_>).If(!Var<&S::showFinish_>),
       Panel(230, {229, CM, 0, 0, 220, 220}, Win::NINE_SLICE_03),
         Image(231, {230, CT, 0, 11, 206, 113}, Bg::TROPHIES_STAGE).Alpha(190),
@@ -108,8 +109,8 @@ constexpr Element kElements[] = {
         Emitter(237, {230, LT, 16, 2, 189, 59}, kConfetti),
           Sprite(243, {237, LT, -6, 14, 8, 6}, FxSeb::PAPER_STORM).Every(1),
         Panel(244, {230, CT, 0, 134, 200, 70}, Win::NINE_SLICE_05),
-          Image(260, {244, CM, 0, -1, 196, 70}, Com::LAURELS),
-          Label(245, {244, CM}, u"達成おめでとう！", {11, Tone("yellow+1")}).Outline(Tone("orange-3")),
+          Image(260, {244, CT, 0, -19, 153, 81}, Com::RANKUP_WINDOW_01B).Mode(Fade).Alpha(200),
+          Label(245, {244, CM, 3, -10}, u"達成おめでとう！", {12, {255, 240, 73}}).Outline({120, 68, 17}),
           Sprite(246, {244, LT, 182, 66, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(1),
           Sprite(247, {244, LT, 16, 81, 30, 30}, ComSeb::CHARA_CLERK).Every(5).Flip(),
     Panel(280, {3, CT, 0, -1, 171, 23}, Win::NINE_SLICE_25),
