@@ -34,9 +34,9 @@ constexpr Element kMessagePanel[] = {Panel(36, {3, LT, 10, 106, 220, 103}, Win::
 
 using I = SubFormGetItem;
 constexpr auto kItem = Join(kWindow, kMessagePanel,
-    TextBox(6, {36, CB, 0, -6, 199, 64}, u"<0>を<1>個入手しました！\n\n棚に使ってみましょう", {12, kDark})
+    TextBox(6, {36, CB, 0, -8, 199, 64}, u"<0>を<1>個入手しました！\n\n棚に使ってみましょう", {12, kDark})
         .Args(Var<&I::itemName_>, Var<&I::itemRewardNum_>).Space(2).Typed().If(!Var<&I::showCustomerItem_>),
-    TextBox(7, {36, CB, 0, -6, 199, 64}, u"<0>を<1>個入手しました！\n\nお客さんに渡しましょう。", {12, kDark})
+    TextBox(7, {36, CB, 0, -8, 199, 64}, u"<0>を<1>個入手しました！\n\nお客さんに渡しましょう。", {12, kDark})
         .Args(Var<&I::itemName_>, Var<&I::itemRewardNum_>).Space(2).Typed().If(Var<&I::showCustomerItem_>),
   kOffice, kHooray,
       Sprite(32, {8, CM, 0, 0, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&I::itemFrameId_>).If(!Var<&I::showCustomerItem_>),
@@ -45,23 +45,23 @@ constexpr auto kItem = Join(kWindow, kMessagePanel,
 
 using P = SubFormGetProduct;
 constexpr auto kProduct = Join(kWindow, kMessagePanel,
-    TextBox(6, {36, CM, 0, 14, 200, 44}, u"<0>を入手しました！", {12, kDark}).Args(Var<&P::productName_>).Space(2),
+    TextBox(6, {36, LM, 1, 8, 219, 24}, u"<0>を入手しました！", {12, kDark}).Args(Var<&P::productName_>).Space(2),
   kOffice, kHooray,
       Sprite(7, {8, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&P::productImgId_>),
   kCover);
 
 constexpr Source kLeftCheers[] = {u"ゲット！", u"わーい"}, kRightCheers[] = {u"うれしい", u"わくわく"};
 constexpr auto kPowerup = Join(kWindow, kMessagePanel,
-    TextBox(6, {36, CM, 0, 14, 200, 44}, u"掃除の効率が上がりました！", {12, kDark}).Space(2),
+    TextBox(6, {36, LM, 1, 8, 219, 24}, u"掃除の効率が上がりました！", {12, kDark}).Space(2),
   kOffice,
       Sprite(9, {8, CM, 1, 10, 82, 82}, FxSeb::CUSTOMER_GET).Every(4),
       Sprite(7, {8, CM, 0, 18}, ComSeb::CHARA_CLERK2).Every(5),
-      Sprite(11, {8, LT, 44, 92, 36, 45}, ComSeb::END_CRACKER_002).Every(5).Flip(),
-      Sprite(10, {8, LT, 176, 92, 36, 45}, ComSeb::END_CRACKER_004).Every(5),
-      Balloon(28, {8, LT, 47, 52}, kLeftCheers[0]).Pick(kLeftCheers),
-      Balloon(29, {8, LT, 175, 52}, kRightCheers[0]).Pick(kRightCheers),
+      Sprite(11, {8, LT, 50, 91, 36, 45}, ComSeb::END_CRACKER_002).Every(5).Flip(),
+      Sprite(10, {8, LT, 173, 91, 36, 45}, ComSeb::END_CRACKER_004).Every(5),
+      Balloon(28, {8, LT, 47, 58}, kLeftCheers[0]).Pick(kLeftCheers),
+      Balloon(29, {8, LT, 175, 58}, kRightCheers[0]).Pick(kRightCheers),
   kCover,
-    Balloon(40, {90, LT, 112, 30}, u"掃除がはかどる"));
+    Balloon(40, {90, LT, 112, 36}, u"掃除がはかどる"));
 
 // --- On a stage: 18 jumps out of smoke in 5, and a halo fades in. The message lies in 4. -------------------
 
@@ -73,7 +73,7 @@ constexpr Element kStage[] = {
 };
 constexpr Element kSpot[] = {Group(5, {4, CT, 0, 3, 201, 85})};
 constexpr Element kSmoke[] = {
-      Sprite(24, {5, CM, 50, 80, 100, 100}, FxSeb::SMOKE_2).Hidden(),
+      Sprite(24, {5, CM, 0, 0, 100, 100}, FxSeb::SMOKE_2).Hidden(),
 };
 constexpr KeyFrame kSmokeAndHaloKeys[] = {
   Hold(24, 1, 2).Frame(0), Hold(24, 3, 2).Frame(1), Hold(24, 5, 2).Frame(3), Hold(24, 7, 2).Frame(5),
@@ -86,7 +86,7 @@ constexpr auto kEquipment = Join(kWindow, kStage, kSpot,
       Group(25, {5, LB, 50, 6, 100, 64}),
         Sprite(18, {25, CT, 2, 4, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&E::equipmentFrame_>),
   kSmoke,
-    TextBox(6, {4, CM, 0, 50, 196, 56}, u"<co=00B0F0><0></co>が設置できるようになりました！").Args(Var<&E::equipmentName_>).Space(2).Typed(),
+    TextBox(6, {4, CM, 0, 45, 176, 52}, u"<co=00B0F0><0></co>が設置できるようになりました！").Args(Var<&E::equipmentName_>).Space(2).Typed(),
   kCover);
 constexpr auto kEquipmentKeys = Join(kSmokeAndHaloKeys,
   Hold(18, 0).At(2, 14), Ease(18, 1, 2).At(2, 12), Ease(18, 3, 6).At(2, -11), Ease(18, 9, 6).At(2, -9),
@@ -101,7 +101,7 @@ constexpr auto kModel = Join(kWindow, kStage,
       Group(28, {5, LB, 51, -4, 100, 65}),
         Sprite(18, {28, CM, 2, -10, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&M::chipImgId_>),
   kSmoke,
-    TextBox(6, {4, CM, 0, 50, 196, 56}, u"<0>").Args(Var<&M::explain_>).Space(2).Typed(),
+    TextBox(6, {4, CM, 0, 45, 176, 52}, u"<0>").Args(Var<&M::explain_>).Space(2).Typed(),
   kCover);
 constexpr auto kModelKeys = Join(kSmokeAndHaloKeys,
   Hold(18, 0).At(2, 0).Alpha(0), Hold(18, 1).At(2, -2).Alpha(60), Ease(18, 2, 7).At(2, -25), Ease(18, 9, 6).At(2, -23),
