@@ -10,28 +10,29 @@ namespace game::layout::get_treasure {
 
 using S = SubFormGetTreasure;
 using R = S::Row;
+constexpr Color kGrid{226, 226, 226};
 constexpr ListStyle kSamples{.rows = 4,
                              .cellW = 180,
                              .cellH = 21,
                              .items = Rows<&S::rows_>,
-                             .frame = kLine,
+                             .frame = kGrid,
                              .back = kWhite,
-                             .cellLine = kLine};
+                             .cellLine = kGrid};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 228, 157}, Win::NINE_SLICE_00),
     Panel(7, {3, CT, 0, 29, 216, 95}, Win::NINE_SLICE_02),
       List(10, {7, LT, 17, 5}, kSamples),
-        TextBox(14, {10, LT, 28, 1, 151, 20}, u"「<0>」の試供品を獲得", {10, kBlack, LM}).Args(Var<&R::itemNames_>),
-        Sprite(15, {10, LT, 2, 3, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::itemImgIds_>),
+        TextBox(14, {10, LT, 28, 6, 151, 10}, u"「<0>」の試供品を獲得", {10, kBlack, LT}).Args(Var<&R::itemNames_>),
+        Sprite(15, {10, LT, 3, 3, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::itemImgIds_>),
     Panel(6, {3, CB, 0, -4, 127, 27}, Win::NINE_SLICE_11).Alpha(Var<&S::GetButtonAlpha>).Button(Key::_1, {40, 0, 40, 20}),
-      TextBox(11, {6, CM, 11, -1, 94, 12}, u"お客さんに提供"),
-      Panel(22, {6, LM, 5, -1, 20, 13}, Win::NINE_SLICE_05),
-        TextBox(23, {22, CM, 0, 1, 20, 12}, u"<0>", {10}).Args(Var<&S::customerNum_>).Outline(Tone("wood+2")),
+      TextBox(11, {6, CM, 0, -1, 82, 12}, u"お客さんに提供"),
+      Panel(22, {6, LT, 5, -7, 20, 13}, Win::NINE_SLICE_05),
+        TextBox(23, {22, LT, 6, 1, 8, 12}, u"<0>", {10}).Args(Var<&S::customerNum_>).Outline({247, 216, 129}),
     Panel(16, {3, CT, 0, -3, 234, 30}, Win::NINE_SLICE_25),
       Sprite(4, {16, LT, 56, 2, 24, 24}, WinSeb::LEARNING),
-        TextBox(17, {4, LM, 27, 2, 120, 19}, u"試供品の獲得", {12, kWhite, LM}).Outline(kBlack),
+        TextBox(17, {4, LM, 27, 2, 93, 19}, u"試供品の獲得", {12, kWhite, LM}).Outline(kBlack),
     Sprite(18, {3, LT, 193, 126, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(13),
     Sprite(19, {3, LT, 19, 156, 36, 45}, ComSeb::FIGURE_CLERK).Flip(),
 };

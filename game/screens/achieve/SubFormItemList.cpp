@@ -10,15 +10,15 @@ namespace game::layout::item_list {
 
 using S = SubFormItemList;
 using R = S::Row;
-constexpr Pen kHead{10, kTeal}, kLeft{10, kBlack, LM}, kRight{10, kBlack, RM};
+constexpr Color kGrid{235, 235, 235};
+constexpr Pen kHead{10, {0, 176, 240}}, kLeft{10, kBlack, LM}, kRight{10, kBlack, RM};
 constexpr ListStyle kItems{.rows = 9,
                            .cellW = 214,
                            .cellH = 18,
                            .items = Rows<&S::rows_>,
-                           .effectSize = 2,
-                           .frame = kLine,
+                           .frame = kGrid,
                            .back = kWhite,
-                           .cellLine = kLine,
+                           .cellLine = kGrid,
                            .barGap = 6};
 
 // clang-format off
