@@ -12,7 +12,7 @@ using S = SubFormSpReward;
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(24, kScreen, Win::TILE_BG00).Early(),
-  Image(6, {2, CM, 0, -33, 218, 96}, Ev::COMPETITION_EV).Part({1, 4, 218, 96}),
+  Image(6, {2, CM, 0, -33, 218, 96}, Ev::COMPETITION_EV).Part({0, 0, 218, 96}),
     Sprite(7, {6, LT, 111, 67, 7, 7}, FxSeb::KIRAKIRA).Every(2),
   Window(4, {2, LT, 0, 48, 220, 54}, Win::NINE_SLICE_00),
     TextBox(31, {4, CM, 0, 0, 200, 40}, u"<0>").Args(Var<&S::productName_>),
