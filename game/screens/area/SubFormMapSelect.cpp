@@ -250,8 +250,7 @@ void SubFormMapSelectSub::Choose() {
         GotoTimeLineFrame(Page2);
     } else {
         AppData::PlaySe(SoundDefine::NoMoney);
-        Push(SubFormDialogSub::MakeDialog(u"借金を返し終わるまで、<br>商品を仕入れられません。<br>"
-                                          u"所持金がマイナスになって<br>しまいますが、移転しますか？"),
+        Push(SubFormDialogSub::MakeDialog(u"所持金がマイナスになって<br>しまいますが、移転しますか？"),
              [this](TfFormBase& answer) {
                  if (answer.result_ == AppData::Yes) GotoTimeLineFrame(Page2);
              });
