@@ -65,6 +65,7 @@ void SubFormNewsSub::UpdatePage() {
 
 bool SubFormNewsSub::OnClick(Key::ID keyId) {
     Trace(u"ONCLICK ", keyId);
+    if (maxPage_ == 1 && (keyId == Key::LEFT || keyId == Key::RIGHT)) UpdatePage();
     return false;
 }
 
