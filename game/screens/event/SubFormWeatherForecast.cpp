@@ -16,7 +16,7 @@ constexpr ListStyle kVisitors{.rows = 5, .cellW = 161, .cellH = 19, .items = Row
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 190, 190}, Win::WINDOW_MONTHLY_REPORT, u"本日の来店者").OwnSize(),
+  Window(3, {2, LT, 0, 0, 190, 190}, Win::WINDOW_MONTHLY_REPORT, u"先日の来店者").OwnSize(),
     Group(19, {3, LT, 13, 129, 41, 39}).Clip(),
       Sprite(17, {19, CT, 0, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(50).X(Var<&S::weatherPosX_>).Frame(Var<&S::nowWeatherSebFrame_>),
         Sprite(21, {17, LT, 40, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(50).Frame(Var<&S::nextWeatherSebFrame_>),
