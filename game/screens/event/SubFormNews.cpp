@@ -8,7 +8,7 @@
 namespace game::layout::news {
 
 using S = SubFormNews;
-constexpr Source kJokes[] = {u"パシャパシャ", u"撮りまーす", u"ハイ、チーズ", u"チーズ", u"猫かわいい"};
+constexpr Source kJokes[] = {u"ﾊﾟｼｬﾊﾟｼｬ", u"撮りまーす", u"ﾊｲ、ﾁｰｽﾞ", u"ﾁｰｽﾞ", u"猫かわいい"};
 
 // clang-format off
 constexpr Element kElements[] = {
