@@ -14,30 +14,31 @@ namespace game::layout::new_area_clerk {
 
 using S = SubFormNewAreaClerk;
 using R = S::Row;
+constexpr Color kGrey{199, 199, 199};
 constexpr ListStyle kShifts{.columns = 4,
                             .cellW = 56,
                             .cellH = 56,
                             .items = Rows<&S::rows_>,
                             .input = false,
                             .drawEffect = false,
-                            .frame = kLine,
+                            .frame = kGrey,
                             .cell = kWhite,
-                            .cellLine = kLine};
+                            .cellLine = kGrey};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 235, 150}, Win::NINE_SLICE_05).Button(Key::_0, {200, 200, 200, 200}),
     Panel(13, {3, CB, 0, -4, 220, 54}, Win::NINE_SLICE_00),
-      Sprite(14, {13, LT, 193, 27, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
-      Image(15, {13, LT, 184, 39, 12, 12}, Kit::LABEL_ARROW).Blink(40),
+      Sprite(14, {13, LT, 203, 27, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
+      Image(15, {13, LT, 198, 41, 12, 12}, Kit::LABEL_ARROW).Blink(40),
     Panel(12, {3, CT, 0, 4, 229, 24}, Win::NINE_SLICE_10),
       TextBox(5, {12, CM, 0, -1, 147, 18}, u"<0>").Args(Var<&S::areaName_>),
     List(4, {3, CM, 0, -14}, kShifts),
-      Image(7, {4, LT, 34, 25, 16, 16}, Icon::CHAIR_00),
-      Hook(11, {4, CB, 0, -14}, Call<&S::OnDrawClerk>),
+      Image(7, {4, LT, 30, 25, 16, 16}, Icon::CHAIR_00),
+      Hook(11, {4, CB, 0, -15}, Call<&S::OnDrawClerk>),
       TextBox(6, {4, LT, 3, 2, 50, 12}, u"<0>", {10, kDark, LT}).Args(Var<&R::shiftText_>),
-      TextBox(9, {4, CB, 0, -3, 49, 10}, u"Lv<0>", {10}).Args(Var<&R::lv_>).Fill(Tone("orange+2")),
-    TextBox(10, {3, CM, 0, 36, 211, 30}, u"このメンバーで営業していきます。"),
+      TextBox(9, {4, CB, 0, -3, 49, 10}, u"Lv<0>", {10}).Args(Var<&R::lv_>).Fill({254, 232, 148}),
+    TextBox(10, {3, CM, 0, 43, 211, 43}, u"このメンバーで営業していきます。"),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewAreaClerk",
