@@ -10,7 +10,7 @@ using S = SubFormNewOpen;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 226, 134}, Win::NINE_SLICE_03B).Button(Key::_0, {200, 200, 200, 200}),
+  Window(3, {2, LT, 0, 0, 226, 134}, Win::NINE_SLICE_03).Button(Key::_0, {200, 200, 200, 200}),
     Group(15, {3, CM, 0, -13, 218, 96}).Clip(),
       Sprite(6, {15, LT, 0, 0, 218, 112}, EvSeb::RIVAL_BACK01).Frame(Var<&S::storeSebFrame_>),
       Sprite(13, {15, LT, 53, 114, 30, 30}, ComSeb::CHARA_CLERK).Every(4).Flip(),
@@ -19,16 +19,15 @@ constexpr Element kElements[] = {
       Sprite(19, {15, LT, -5, 0, 60, 60}, FxSeb::EFF_CONFETTI_LOOP).Every(2),
       Sprite(21, {15, LT, 49, 0, 60, 60}, FxSeb::EFF_CONFETTI_LOOP).Every(2),
       Sprite(23, {15, LT, 107, 0, 60, 60}, FxSeb::EFF_CONFETTI_LOOP).Every(2),
-    Image(5, {3, CT, 0, 1, 140, 26}, Win::OPENING_RIBBON).Hidden(),
-      Label(4, {5, CM, 0, -2}, u"新装開店", {9, kWhite}).Outline(kDark),
+    Image(4, {3, CT, 0, 1, 140, 26}, Win::OPENING_RIBBON).Hidden(),
+      TextBox(5, {4, CT, 0, 7, 56, 9}, u"新装開店", {9, kWhite}).Outline(kBlack),
     TextBox(8, {3, CM, 0, 49, 200, 18}, u"街にお店が誕生しました", {12, kWhite}).Hidden(),
-    Panel(10, {3, CM, 0, -17, 169, 23}, Win::NINE_SLICE_10).Hidden(),
-      TextBox(11, {10, CM, 0, 0, 161, 20}, u"<0>", {12, kDark}).Args(Var<&S::convenienceName_>),
+    TextBox(10, {3, CM, 0, -17, 169, 23}, u"<0>", {12, kWhite}).Args(Var<&S::convenienceName_>).Outline(kBlack).Fill({255, 212, 54}).Hidden(),
     Box(16, {3, CT, 0, 6, 219, 96}, kWhite).Alpha(0),
 };
 constexpr KeyFrame kKeys[] = {
   Hold(16, 0).Alpha(255), Ease(16, 1, 15),
-  Hold(5, 24, 66), Hold(10, 42, 48), Hold(8, 60, 30),
+  Hold(4, 24, 66), Hold(10, 42, 48), Hold(8, 60, 30),
 };
 // clang-format on
 constexpr MyFrameEvent kEvents[] = {{89, S::End}};
