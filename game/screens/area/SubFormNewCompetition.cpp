@@ -17,8 +17,8 @@ constexpr Element kElements[] = {
       Panel(17, {18, CT, 0, 3, 211, 25}, Win::NINE_SLICE_25).Mode(Fade),
         TextBox(10, {17, CM, 0, 0, 192, 17}, u"<0>", {12, kWhite}).Args(Var<&S::compeName_>),
       Sprite(21, {18, CT, 0, 47, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::iconSebFrame_>).If(Var<&S::HasIcon>),
-      Sprite(19, {18, LT, 196, 92}, ComSeb::MC),
-        Balloon(13, {19, LT, 2, -30}, u"お待ちしてます", {9, kBlack, RB}).Typed().Hidden(),
+      Sprite(19, {18, LT, 184, 76}, ComSeb::MC),
+        Balloon(13, {19, LT, 13, -30}, u"お待ちしてます", {9, kBlack, RB}).Typed().Hidden(),
     Group(22, {3}).Button(Key::_1).NoFocus(),  // lets the keyboard skip
 };
 constexpr KeyFrame kKeys[] = {
