@@ -15,10 +15,9 @@ constexpr short kMessage = 6;
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 160}, Win::WINDOW_TALK).OwnSize(),
-    TextBox(5, {3, LT, 64, 122, 132, 20}, u"<0>", {12, kWhite, LM}).Args(Var<&S::charaName_>).Outline(kDark),
+    TextBox(5, {3, LT, 64, 122, 132, 20}, u"<0>", {12, kWhite, LM}).Args(Var<&S::charaName_>).Outline({98, 124, 161}),
     TextBox(kMessage, {3, LT, 20, 30, 200, 87}, u"<0>", {12, kBlack, LT}).Args(Var<&S::message_>).Space(5).Typed(1200),
-    Hook(7, {3, LB, 11, -18, 36, 45}, Call<&S::OnDrawCharacter>),
-    Image(8, {3, RB, -13, -21, 14, 12}, Kit::LABEL_ARROW).Bob(2, 24).If(Var<&S::showNext_>),
+    Hook(7, {3, LB, 11, -18, 36, 45}, Call<&S::OnDrawCharacter>).Clip(),
 };
 // clang-format on
 constexpr Layout kLayout =
@@ -89,7 +88,6 @@ std::vector<Text> SubFormTalkSub::BuildPages(const std::vector<Text>& texts, con
 bool SubFormTalkSub::Update() {
     if (textAry_.empty()) return Final(), true;
     if (jingleId_ >= 0) AppData::GetInstance().PlayJingle(std::exchange(jingleId_, -1));
-    showNext_ = GetText(layout::talk::kMessage).IsEnd();
     return SubFormTalk::Update();
 }
 

@@ -12,7 +12,6 @@ class SubFormTalk : public SubFormEx {
     virtual void OnDrawCharacter(const OnDrawData&) {}
 
     Text message_, charaName_;
-    bool showNext_ = false;  // the page is whole, and waits for a tap
 };
 
 /// Somebody speaks, page by page. A tap completes the page, the next one turns it.
