@@ -20,15 +20,15 @@ constexpr Element kElements[] = {
     Group(19, {3, LT, 13, 129, 41, 39}).Clip(),
       Sprite(17, {19, CT, 0, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(50).X(Var<&S::weatherPosX_>).Frame(Var<&S::nowWeatherSebFrame_>),
         Sprite(21, {17, LT, 40, 0, 80, 77}, IconSeb::ICON_WEATHER02).Scale(50).Frame(Var<&S::nextWeatherSebFrame_>),
-    Sprite(38, {3, LT, 112, 182, 30, 30}, ComSeb::CHARA_WN_SET).Every(2),
+    Sprite(38, {3, LT, 79, 139, 30, 30}, ComSeb::CHARA_WN_SET).Every(2),
     Panel(41, {3, LT, 51, 127, 129, 15}, Win::NINE_SLICE_00),
       TextBox(4, {41, CM, 1, -1, 116, 10}, u"明日は<0>のようです", {10}).Args(Var<&S::weatherText_>),
       Sprite(42, {41, CB, -3, 13, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),
     List(89, {3, CM, 0, -20}, kVisitors),
       Hook(90, {89, LM, 0, 0, 21, 18}, Call<&S::OnDrawCustomer>).Clip(),
       TextBox(91, {89, LM, 27, 0, 20, 12}, u"<0>", kLeft).Args(Var<&R::rankText_>),
-      TextBox(92, {89, LM, 51, 0, 78, 12}, u"<0>", {10, kWhite, LM}).Args(Var<&R::customerName_>),
-      TextBox(93, {89, LM, 131, 0, 29, 12}, u"<0>", kLeft).Args(Var<&R::enterNumText_>),
+      TextBox(92, {89, LM, 50, 0, 75, 12}, u"<0>", kLeft).Args(Var<&R::customerName_>),
+      TextBox(93, {89, LM, 128, 0, 30, 12}, u"<0>", kLeft).Args(Var<&R::enterNumText_>),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormWeatherForecast", .elements = kElements, .counter = 5});
