@@ -13,19 +13,19 @@ constexpr Source kJokes[] = {u"ﾊﾟｼｬﾊﾟｼｬ", u"撮りまーす", u"
 // clang-format off
 constexpr Element kElements[] = {
   Box(30, kScreen, kBlack).Alpha(96),
-  Box(28, {2, LM, 0, 0, kFull, 230}, Tone("teal")),
+  Box(28, {2, LM, 0, 0, kFull, 230}, {34, 177, 197}),
     Pattern(29, {28, LM, 0, 0, kFull, 226}, Win::FORM_CUTIN).Drift(-0.07f, 0.05f),
   Window(3, {2, LT, 0, 0, 226, 216}, Win::WINDOW_NINE_SLICE_02),
     Arrows(3, 87, 97, {85, 80, 85, 80}, Kit::ARW_BASE_NEWS),
     Image(25, {3, LT, 1, 157, 67, 33}, Ev::NEWS_CHARA0),
-    TextBox(16, {3, CM, 0, -93, 171, 12}, u"コンビニ通信　<0> / <1>", {12, kTeal}).Args(Var<&S::currentPage_>, Var<&S::totalPage_>),
-    Sprite(20, {3, LT, 204, 205, 30, 30}, ComSeb::CHARA_CARRY_02).Every(3),
-      Balloon(26, {20, LT, 2, -30}, nullptr, {9, kBlue, RB}).Pick(kJokes).Blink(160),
-    Sprite(21, {3, LT, 182, 208, 30, 30}, ComSeb::CHARA_CARRY_OPTION).Every(3),
+    TextBox(16, {3, CM, 0, -93, 171, 12}, u"コンビニ通信　<0> / <1>", {12, {0, 176, 240}}).Args(Var<&S::currentPage_>, Var<&S::totalPage_>),
+    Sprite(20, {3, LT, 200, 163, 30, 30}, ComSeb::CHARA_CARRY_02).Every(3),
+      Balloon(26, {20, LT, 18, 7}, nullptr, {9, kBlue, RB}).Pick(kJokes).Blink(160),
+    Sprite(21, {3, LT, 49, 169, 30, 30}, ComSeb::CHARA_CARRY_OPTION).Every(3),
     Panel(23, {3, CB, 0, -3, 106, 22}, Win::NINE_SLICE_10).Button(Key::_0, {10, 0, 10, 20}),
       Label(24, {23, CM}, u"<0>").Args(Var<&S::buttonName_>),
     Image(9, {3, CT, 0, 24, 160, 21}, Win::NEWS_BAR),
-      TextBox(8, {9, CM, 0, 1, 146, 14}, u"<0>", {11, kWhite}).Args(Var<&S::title_>).Shadow(kDark),
+      TextBox(8, {9, CM, 6, 1, 118, 14}, u"<0>", {11, kWhite}).Args(Var<&S::title_>).Shadow(kDark),
     TextBox(7, {3, CM, 0, 4, 155, 120}, u"<0>", {11, kBlack, LT}).Args(Var<&S::newsText_>).Space(5),
 };
 // clang-format on
