@@ -13,7 +13,7 @@ constexpr Element kElements[] = {
       Sprite(9, {4, LT, 85, 60, 36, 32}, WinSeb::TARVEXKEN_01).Every(4),
       Box(10, {4, LT, 0, 0, 218, 96}, kWhite).Hidden(),
       Panel(8, {4, CT, 0, 2, 210, 30}, Win::NINE_SLICE_10),
-      TextBox(5, {4, CT, 0, 4, 200, 25}, u"コンビニ通信 最新号が届きました").Space(2),
+      TextBox(5, {4, CT, 0, 4, 209, 25}, u"コンビニ通信 最新号が届きました").Space(2),
       Panel(6, {4, CB, 0, 31, 134, 28}, Win::NINE_SLICE_08).Button(Key::_0, {200, 200, 200, 200}).NoPress().Hidden(),
         Label(7, {6, CM}, u"読む"),
 };
