@@ -13,17 +13,17 @@ namespace game::layout::peddler {
 
 using S = SubFormPeddler;
 using R = S::Row;
-constexpr Color kPayable = Tone("ink-1"), kTooDear = kRed;
+constexpr Color kPayable{40, 40, 40}, kTooDear{255, 0, 0}, kEdge{210, 224, 226};
 constexpr ListStyle kGoods{.rows = 4,
                            .cellW = 216,
                            .cellH = 35,
                            .items = Rows<&S::rows_>,
                            .wrapAll = true,
                            .drawEffect = false,
-                           .frame = kLine,
+                           .frame = kEdge,
                            .cell = kWhite,
-                           .selected = kChosenRow,
-                           .cellLine = kLine,
+                           .selected = {201, 244, 180},
+                           .cellLine = kEdge,
                            .bar = kGreenBar};
 
 // clang-format off
@@ -35,15 +35,15 @@ constexpr Element kElements[] = {
         Group(63, {15, CM, 1, -1, 33, 27}).Clip(),
           Sprite(62, {63, CM, 0, 1, 30, 21}, Res::RESTHUMBNAIL_SEB::SMALL).Frame(Var<&R::itemImgId_>).If(Var<&R::showIconImg_>),
           Sprite(65, {63, CM, 0, 0, 28, 28}, IconSeb::ICON_PEDDLER).Frame(Var<&R::itemSebFrame_>).If(!Var<&R::showIconImg_>),
-      TextBox(18, {6, LM, 39, -7, 104, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&R::itemName_>),
-      TextBox(28, {6, LM, 40, 8, 57, 12}, u"所持 <0>", {10, Tone("ink+1"), LM}).Args(Var<&R::procession_>),
+      TextBox(18, {6, LM, 39, -7, 82, 15}, u"<0>", {12, kBlack, LM}).Args(Var<&R::itemName_>),
+      TextBox(28, {6, LM, 40, 8, 57, 12}, u"所持 <0>", {10, {128, 128, 128}, LM}).Args(Var<&R::procession_>),
       Sprite(31, {6, LT, 1, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
-      TextBox(21, {6, LM, 144, 0, 69, 20}, u"<0>", {11, kBlack, RM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>).Outline(kWhite),
+      TextBox(21, {6, LM, 120, 0, 93, 20}, u"<0>", {11, kBlack, RM}).Args(Var<&R::price_>).Tint(Var<&R::priceColor_>).Outline({216, 216, 216}),
     Image(8, {3, LT, 8, 28, 222, 14}, Com::FRAME01),
       TextBox(9, {8, CT, 0, 1, 159, 12}, u"いらっしゃいませ", {12, kWhite}),
     Panel(55, {3, LT, 7, 185, 224, 28}, Win::NINE_SLICE_00),
-      TextBox(59, {55, CM, 1, 0, 176, 23}, u"何にいたしますだでか？", {10}).If(Var<&S::HasItems>),
-      Image(66, {55, LT, 190, -4, 40, 30}, Com::CL_GYOUSYOU).Part({.h = 30}),
+      TextBox(59, {55, CM, 1, 0, 208, 23}, u"何にいたしますだでか？", {10}).If(Var<&S::HasItems>),
+      Image(66, {55, LT, 200, 0, 40, 30}, Com::CL_GYOUSYOU).Part({.h = 30}).Flip(),
       Label(67, {55, CM}, u"またお会いしましょう").If(!Var<&S::HasItems>),
     TextBox(64, {3, CM, 2, 1, 200, 19}, u"販売できるものがありません").If(!Var<&S::HasItems>),
 };
