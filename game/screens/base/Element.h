@@ -274,7 +274,6 @@ struct Element {
     /// Its numbers are written in plain digits.
     constexpr Element&& NoCommas() && { return commas = false, For(IsText()); }
     constexpr Element&& Font(const Int& v) && { return Bind(Property::Font, v, IsText()); }
-    /// Black or kDark becomes the darkest tone of a coloured plate in which the text lies.
     constexpr Element&& Outline(Color color) && { return outline = color, For(Is(Kind::Label, Kind::TextBox)); }
     constexpr Element&& Shadow(Color color) && { return shadow = color, For(Is(Kind::Label, Kind::TextBox)); }
     /// Behind the text.

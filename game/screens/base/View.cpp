@@ -28,7 +28,6 @@ View::View(SubFormEx& screen) : screen_(screen), nodes_(screen.GetLayout().eleme
         const Element& e = *(node.element = &table.elements[i]);
         while (!open.empty() && open.back()->element->uid != e.place.in)
             open.pop_back();
-        node.outline = OutlineOf(e, open);
         open.push_back(&node);
         for (Node* ancestor : open) {
             ancestor->end = i + 1;

@@ -80,7 +80,6 @@ class View {
         const Element* element = nullptr;
         int end = 0;  // the node after its last descendant
         const Node* alphaSource = nullptr;
-        Color outline;  // of its text
         MyFormEditor::Track track;
         Source text = nullptr;  // its own, or the one picked
 
@@ -169,7 +168,6 @@ class View {
     void DrawEmitter(Graphics& g, Node& node, const Parent& parent, const Look& look);
 
     // ViewTexts.cpp
-    static Color OutlineOf(const Element& e, std::span<Node* const> ancestors);
     static Words& SlotOf(Node& node, const Parent& parent);
     Words& GetWords(Node& node, const Parent& parent, Source source);
     static MyFormEditor::MyTextLayout& TypedOf(const Element& e, Words& words);
@@ -178,7 +176,7 @@ class View {
     void UpdateTyping(Node& node);
     void DrawTitle(Graphics& g, Node& node, const Parent& parent, const Look& look);
     void DrawText(Graphics& g, Node& node, const Parent& parent, const Look& look);
-    static void DrawLabel(Graphics& g, const Node& node, const Text& text, const Look& look);
+    static void DrawLabel(Graphics& g, const Element& e, const Text& text, const Look& look);
     static void DrawTextBox(Graphics& g, const Element& e, const Text& text, const Look& look);
     void DrawTyped(Graphics& g, const Element& e, Words& words, const Look& look);
     void DrawNumber(Graphics& g, Node& node, const Parent& parent, const Look& look);

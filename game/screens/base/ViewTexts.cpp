@@ -6,36 +6,13 @@
 #include "base/text/Language.h"
 #include "game/formkit/NumImage.h"
 #include "game/resid/Res.h"
-#include "game/screens/base/Palette.h"
 #include "host/Input.h"
-#include "resid/uisozai.h"
-#include "resid/window.h"
 
 namespace game::layout {
 namespace {
 
 constexpr Color kFocusedText = layout::Tone("blue+1");
 constexpr int kTitleWidth = 150;
-
-using Kit = Res::RESFORMEDITOR_IMG;
-using Ui = Res::RESUISOZAI_IMG;
-using Win = Res::RESWINDOW_IMG;
-
-/// On a plate of one colour black looks smudged beside light letters: the colour's darkest tone takes its
-/// place.
-struct Plate {
-    Img image;
-    Color darkest;
-};
-constexpr Color kDarkTeal = Tone("teal-3");
-constexpr Plate kPlates[] = {
-    {Kit::WINDOW_BASE, kDarkTeal},        {Win::WINDOW_NINE_SLICE_00, kDarkTeal},
-    {Win::WINDOW_TALK, kDarkTeal},        {Win::WINDOW_MONTHLY_REPORT, kDarkTeal},
-    {Win::NINE_SLICE_03, kDarkTeal},      {Win::NINE_SLICE_03B, kDarkTeal},
-    {Win::NINE_SLICE_25, kDarkTeal},      {Win::NINE_SLICE_06, Tone("orange-3")},
-    {Win::NINE_SLICE_08, Tone("lime-3")}, {Win::OPENING_RIBBON, Tone("red-3")},
-    {Ui::POINT_BAR_FRAME, Tone("red-3")}, {Ui::POINT_BAR_FRAME2, Tone("blue-3")},
-};
 
 Text Outlined(const Text& text, Color color) {
     if (color == kNone || text.IsEmpty()) return text;
@@ -53,18 +30,6 @@ int LineSpaceOf(const Element& e, int height, int font) {
 }
 
 }  // namespace
-
-Color View::OutlineOf(const Element& e, std::span<Node* const> ancestors) {
-    if (e.outline != kBlack && e.outline != kDark) return e.outline;
-    const auto ground = std::find_if(ancestors.rbegin(), ancestors.rend(),
-                                     [](const Node* node) { return !node->element->Is(Kind::Group); });
-    if (ground == ancestors.rend() || !(*ground)->element->IsImage()) return e.outline;
-    const Picture& picture = (*ground)->element->picture;
-    const auto plate = std::ranges::find_if(kPlates, [&](const Plate& p) {
-        return p.image.package == picture.package && p.image.id == picture.id;
-    });
-    return plate == std::end(kPlates) ? e.outline : plate->darkest;
-}
 
 void View::ForgetOtherLanguage() {
     if (const Text language = Language::GetLanguageCode(); std::exchange(language_, language) == language)
@@ -114,7 +79,7 @@ View::Words& View::GetWords(Node& node, const Parent& parent, Source source) {
     Text text = e.Is(Kind::Number) ? pattern + arguments : Language::LT(pattern, arguments);
     if (text == u"<0>" || (args > 0 && arguments.IsEmpty())) text = text.Replace(u"<0>", u"");
     if (paged) text = Concat(text, u" ", screen_.pageNum_ + 1, u" / ", screen_.maxPage_);
-    words.shown = e.Is(Kind::TextBox) ? Outlined(text, node.outline) : text;
+    words.shown = e.Is(Kind::TextBox) ? Outlined(text, e.outline) : text;
     return words;
 }
 
@@ -194,7 +159,7 @@ void View::DrawTitle(Graphics& g, Node& node, const Parent& parent, const Look& 
     if (e.plain) {
         g.DrawText(title, x, y, kTitleWidth, CM);
     } else {
-        g.DrawTextBold(title, x, y, kTitleWidth, kDarkTeal, CM);
+        g.DrawTextBold(title, x, y, kTitleWidth, kBlack, CM);
     }
     g.PopFont();
 }
@@ -214,7 +179,7 @@ void View::DrawText(Graphics& g, Node& node, const Parent& parent, const Look& l
     } else if (words.shown.IsEmpty()) {
         if (words.balloon) words.balloon->SetText(nullptr);
     } else if (e.Is(Kind::Label)) {
-        DrawLabel(g, node, words.shown, look);
+        DrawLabel(g, e, words.shown, look);
     } else if (e.Is(Kind::TextBox)) {
         DrawTextBox(g, e, words.shown, look);
     } else {
@@ -228,8 +193,7 @@ void View::DrawText(Graphics& g, Node& node, const Parent& parent, const Look& l
     g.PopFont();
 }
 
-void View::DrawLabel(Graphics& g, const Node& node, const Text& text, const Look& look) {
-    const Element& e = *node.element;
+void View::DrawLabel(Graphics& g, const Element& e, const Text& text, const Look& look) {
     float x = look.area.x, y = look.area.y;
     int anchor = e.pen.anchor;
     if (text.Contains(u"<") || text.Contains(u"\n")) {
@@ -238,14 +202,14 @@ void View::DrawLabel(Graphics& g, const Node& node, const Text& text, const Look
             const TextLayout::Silhouette silhouette(e.shadow);
             g.DrawString2(text, x + 1, y + 1, anchor);
         }
-        return node.outline != kNone ? g.DrawStringBold2(text, x, y, node.outline, anchor)
-                                     : g.DrawString2(text, x, y, anchor);
+        return e.outline != kNone ? g.DrawStringBold2(text, x, y, e.outline, anchor)
+                                  : g.DrawString2(text, x, y, anchor);
     }
     tarvex::Font font = g.GetFont();
     const TextPlacement localized(font, nullptr, x, y, anchor);
     g.SetFont(font);
     if (e.shadow != kNone) g.DrawPlainString(text, x + 1, y + 1, anchor, e.shadow);
-    if (node.outline != kNone) return g.DrawPlainStringBold(text, x, y, anchor, look.color, node.outline);
+    if (e.outline != kNone) return g.DrawPlainStringBold(text, x, y, anchor, look.color, e.outline);
     g.DrawPlainString(text, x, y, anchor, look.color);
 }
 

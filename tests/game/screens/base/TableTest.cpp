@@ -70,12 +70,6 @@ constexpr Element kElements[] = {
     List(4, {3, LT, 10, 40}, kGrid),
     List(5, {3, LT, 10, 130}, kSwitches),
       Panel(6, {5, LM, 0, 0, 40, 16}, Win::NINE_SLICE_00).Button(CUSTOM_KEY_ID::CONFIG1_L),
-    Panel(8, {3, RB, 0, 0, 80, 30}, Win::NINE_SLICE_06),
-      Group(9, {8, CM, 0, 0, 60, 20}),
-        TextBox(10, {9, CM, 0, 0, 60, 20}, u"1", {10, kWhite}).Outline(kBlack),
-    TextBox(11, {3, LB, 0, 0, 60, 20}, u"2", {10, kWhite}).Outline(kBlack),
-    Panel(12, {3, CB, 0, 0, 40, 20}, Win::NINE_SLICE_00),
-      TextBox(13, {12, CM, 0, 0, 40, 20}, u"3", {10, kWhite}).Outline(kBlack),
   Module(7, kScreen, MakeScreen<Badge>),
 };
 constexpr Element kBadge[] = {Label(3, {2, CT, 0, 10}, u"badge")};
@@ -154,16 +148,6 @@ class TableTest : public support::ScreenFixture {
 
     Ref<Counter> counter;
 };
-
-TEST_F(TableTest, ABlackOutlineTakesThePlatesDarkestTone) {
-    screen.Open<Board>();
-    std::string texts;
-    for (const Text& text : screen.record.TakeLaidOut())
-        texts += text.ToUtf8() + "\n";
-    EXPECT_THAT(texts, testing::HasSubstr("<bo=94,42,38>1"));
-    EXPECT_THAT(texts, testing::HasSubstr("<bo=18,52,72>2"));
-    EXPECT_THAT(texts, testing::HasSubstr("<bo=0,0,0>3")) << "on a light panel it stays";
-}
 
 // --- Placing and values ------------------------------------------------------------------------------------
 
