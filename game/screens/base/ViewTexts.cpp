@@ -11,7 +11,7 @@
 namespace game::layout {
 namespace {
 
-constexpr Color kFocusedText = layout::Tone("blue+1");
+constexpr Color kFocusedText{127, 127, 255};
 constexpr int kTitleWidth = 150;
 
 Text Outlined(const Text& text, Color color) {
