@@ -40,7 +40,7 @@ constexpr Element kElements[] = {
       Group(70, {5, LT, 41, 17, 127, 51}).Hidden(),
         List(66, {70, LB, 0, 0}, kCheering),
           Hook(69, {66, LT, 12, 40}, Call<&S::OnDrawCheering>),
-      Image(72, {5, LT, 1, 2, 218, 96}, Ev::EV06).Clip().Hidden(),
+      Image(72, {5, LT, 1, 2, 218, 96}, Ev::EV06).Hidden(),
         Image(73, {72, LT, -3, -8, 224, 118}, Ev::PR_EVENT_BG00).Hidden(),
     Panel(17, {3, CM, 0, -25, 48, 44}, Win::NINE_SLICE_00).Hidden(),
       Sprite(16, {17, CT, -2, 7, 12, 12}, IconSeb::ICON_PITOGRAPH).Scale(200),
