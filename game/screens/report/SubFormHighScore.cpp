@@ -64,7 +64,7 @@ void SubFormHighScoreSub::OnDrawCustomerLeft(const OnDrawData& data) {
 }
 
 void SubFormHighScoreSub::OnDrawCustomerRight(const OnDrawData& data) {
-    DrawCustomer(data, customerIds_[1], R::Body::HAPPY_D);
+    DrawCustomer(data, customerIds_[1], R::Body::HAPPY_L);
 }
 
 void SubFormHighScoreSub::DrawCustomer(const OnDrawData& data, int customerId, int sebId) const {
