@@ -15,11 +15,11 @@ int BarHeight(std::int64_t value, std::int64_t best) {
 }
 
 void DrawGraph(const OnDrawData& on, std::span<const Bar> bars) {
-    constexpr int kLeft = 8, kBaseline = 81, kStep = 11, kWidth = 5;
-    const auto color = [](bool isRed) { return isRed ? layout::Tone("red-1") : layout::Tone("teal-1"); };
+    constexpr int kLeft = 8, kBaseline = 81, kStep = 11, kWidth = 3;
+    const auto color = [](bool isRed) { return isRed ? Color(255, 0, 0) : Color(167, 205, 255); };
     const int x = on.x_ + kLeft, y = on.y_ + kBaseline;
     for (int i = 0; i < std::ssize(bars); ++i)
-        on.g_.FillRect(x - 1 + kStep * i, y - bars[i].height, kWidth, bars[i].height, color(bars[i].isRed));
+        on.g_.FillRect(x + kStep * i, y - bars[i].height, kWidth, bars[i].height, color(bars[i].isRed));
     for (int i = 1; i < std::ssize(bars); ++i) {
         on.g_.DrawLine(x + 1 + kStep * (i - 1), y - bars[i - 1].height, x + 1 + kStep * i, y - bars[i].height,
                        1, color(bars[i].isLinkRed));
