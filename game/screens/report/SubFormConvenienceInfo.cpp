@@ -20,12 +20,13 @@ using S = SubFormConvenienceInfo;
 using T = S::TopItem;
 using B = S::BalanceItem;
 using R = report::Record;
-constexpr Pen kName{10, kBlack, LM}, kValue{12, kBlack, RM}, kHeading{12, kHeadline};
+constexpr Color kFrame{160, 160, 224};
+constexpr Pen kName{10, kBlack, LM}, kValue{12, kBlack, RM}, kHeading{12, {0, 155, 255}};
 constexpr int kClerkFrameLength = 12;
 
 // clang-format off
 constexpr ListStyle kTop{.id = 1, .rows = 4, .cellW = 180, .cellH = 18, .items = Rows<&S::topItems_>, .input = false,
-                         .clip = false, .drawEffect = false, .frame = kLine, .cell = kWhite, .cellLine = kLine};
+                         .clip = false, .drawEffect = false, .frame = kFrame, .cell = kWhite, .cellLine = kFrame};
 constexpr ListStyle kBalance{.rows = 7, .cellW = 180, .cellH = 15, .items = Rows<&S::balanceItems_>, .input = false,
                              .clip = false, .drawEffect = false};
 constexpr ListStyle kRecords{.id = 2, .rows = 7, .cellW = 180, .cellH = 18, .items = Rows<&S::otherItems_>,
@@ -36,12 +37,6 @@ constexpr Element Page(short uid) {
   return Panel(uid, {3, CT, 0, 30, 220, 167}, Win::NINE_SLICE_03).If(Var<&S::IsPage<Number>>);
 }
 
-/// Under its four bars.
-template <int Number>
-constexpr Element Year(short uid) {
-  return TextBox(uid, {195, LT, 3 + 44 * Number, 84, 44, 11}, u"<0>", {9, kBlack, LM}).Args(Var<&S::years_, Number>);
-}
-
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 228}, Kit::WINDOW_BASE, u"全体情報").Paged(),
     Arrows(3, 70, 16, {40, 40, 40, 0}, Com::ARW_BASE),
@@ -50,61 +45,61 @@ constexpr Element kElements[] = {
         List(385, {117, CB, 0, -7}, kTop),
           Image(119, {385, CM, 0, 0, 180, 18}, Win::INFO_BAR_SPSHELF),
           Group(402, {385, CM, 0, 0, 180, 18}).If(Var<&T::HasIcon>),
-            Sprite(384, {402, LM, 3, 0, 14, 14}, IconSeb::ICON_COMPANY).Frame(Var<&T::topIconFrame_>),
-            TextBox(138, {402, LM, 21, 0, 70, 12}, u"<0>", kName).Args(Var<&T::topItemName_>),
-            TextBox(290, {402, RM, -4, 0, 84, 12}, u"<0>", kValue).Args(Var<&T::topValue_>),
+            Sprite(384, {402, LM, 2, 0, 16, 16}, IconSeb::ICON_COMPANY).Frame(Var<&T::topIconFrame_>),
+            TextBox(138, {402, LM, 21, 0, 65, 12}, u"<0>", kName).Args(Var<&T::topItemName_>),
+            TextBox(290, {402, RM, -4, 0, 90, 12}, u"<0>", kValue).Args(Var<&T::topValue_>),
           Group(404, {385, CM, 0, 0, 180, 18}).If(!Var<&T::HasIcon>),
-            Line(418, {404, LT, 90, 0, 0, 17}, kLine),
-            TextBox(408, {404, LM, 4, 0, 46, 12}, u"<0>", kName).Args(Var<&T::topItemName_>),
-            TextBox(410, {404, RM, -94, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue_>),
-            TextBox(415, {404, LM, 94, 0, 46, 12}, u"<0>", kName).Args(Var<&T::topItemName2_>),
-            TextBox(417, {404, RM, -4, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue2_>),
-          TextBox(389, {385, LM, 20, 0, 72, 13}, u"入店率 UP中", {9, kWhite}).Fill(Tone("red")).Blink(40).If(Var<&T::showTopBalloon_>),
+            Line(418, {404, LT, 90, 0, 0, 17}, kFrame),
+            Group(411, {404, LM, 0, 0, 90, 18}),
+              TextBox(408, {411, LM, 4, 0, 43, 12}, u"<0>", kName).Args(Var<&T::topItemName_>),
+              TextBox(410, {411, RM, -4, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue_>),
+            Group(413, {404, RM, 0, 0, 90, 18}),
+              TextBox(415, {413, LM, 4, 0, 43, 12}, u"<0>", kName).Args(Var<&T::topItemName2_>),
+              TextBox(417, {413, RM, -4, 0, 36, 12}, u"<0>", kValue).Args(Var<&T::topValue2_>),
+          TextBox(389, {385, LT, 53, 2, 46, 10}, u"入店率 UP中", {8, kWhite}).Fill({240, 96, 62}).Blink(40).If(Var<&T::showTopBalloon_>),
         Group(397, {117, CT, 0, 20, 182, 47}).Clip(),
-          Image(400, {397, LT, -19, -32, 220, 105}, Ev::CHIP_BG01),
+          Image(400, {397, LT, -3, -17, 196, 85}, Ev::CHIP_BG01),
           Hook(398, {397, LB}, Call<&S::OnDrawClerk>),
-          TextBox(388, {397, RB, 0, 0, 104, 11}, u"<0>の店舗", {8, kWhite}).Args(Var<&S::areaName_>).Fill(kHeadline),
+          TextBox(388, {397, RB, -4, 0, 122, 12}, u"<0>の店舗", {8, kWhite, RM}).Args(Var<&S::areaName_>).Outline(kBlack),
         TextBox(128, {117, CT, 0, 3, 141, 14}, u"<0>", kHeading).Args(Var<&S::storeName_>),
-        Sprite(386, {117, RT, -3, -1, 24, 24}, IconSeb::COMPANY_SCORE_LARGE).Frame(1),
+        Sprite(386, {117, RT, 0, -1, 22, 22}, IconSeb::COMPANY_SCORE_LARGE).Frame(1),
           Number(396, {386, CM, 0, 1}, NumSeb::NUM_8X10, CM, Var<&S::rank_>).Pic(Num::NUM_8X10_Y),
     Page<S::PAGE_BALANCE>(197),
       Panel(199, {197, CT, 0, 6, 196, 18}, Win::NINE_SLICE_00),
-        TextBox(203, {199, CM, 0, 0, 130, 17}, u"<0> の収支情報", kHeading).Args(Var<&S::typeName_>),
-        Image(379, {199, LM, 12, 0, 13, 12}, Icon::CONVENIENCE),
+        TextBox(203, {199, CM, 0, 0, 96, 17}, u"<0> の収支情報", kHeading).Args(Var<&S::typeName_>),
+        Image(379, {199, LM, 36, 0, 13, 12}, Icon::CONVENIENCE),
       Panel(205, {197, CT, 0, 26, 196, 136}, Win::NINE_SLICE_00),
         Panel(209, {205, CB, 0, -4, 188, 20}, Win::INFO_BAR_01),
           Sprite(211, {209, LM, 7, 0, 14, 14}, IconSeb::REGI_ICON).Frame(17),
           TextBox(213, {209, LM, 23, 0, 60, 12}, u"利益", kName),
-          TextBox(382, {209, RM, -7, 0, 96, 12}, u"<0>", kValue).Args(Var<&S::balanceProfitText_>),
+          TextBox(382, {209, RM, -7, 0, 78, 12}, u"<0>", kValue).Args(Var<&S::balanceProfitText_>),
         List(375, {205, CT, 0, 5}, kBalance),
-          TextBox(229, {375, LM, 18, 0, 84, 10}, u"<0>", kName).Args(Var<&B::balanceItemName_>),
-          Line(377, {375, CB, 8, -1, 164, 0}, kLine),
-          Sprite(380, {375, LM, 1, 0, 14, 14}, IconSeb::ICON_COMPANY).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
-          TextBox(381, {375, RM, -4, 0, 74, 12}, u"<0>", kValue).Args(Var<&B::balanceValueText_>),
+          TextBox(229, {375, LM, 18, 0, 70, 10}, u"<0>", kName).Args(Var<&B::balanceItemName_>),
+          Line(377, {375, CB, 8, -1, 164, 0}, {218, 218, 218}),
+          Sprite(380, {375, LM, 1, 0, 16, 16}, IconSeb::ICON_COMPANY).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
+          TextBox(381, {375, RM, -4, 0, 78, 12}, u"<0>", kValue).Args(Var<&B::balanceValueText_>),
     Page<S::PAGE_GRAPH>(150),
       Panel(152, {150, CT, 0, 6, 196, 22}, Win::NINE_SLICE_00),
-        Image(154, {152, LM, 12, 0, 13, 12}, Icon::CONVENIENCE),
+        Image(154, {152, LM, 10, 0, 13, 12}, Icon::CONVENIENCE),
         TextBox(156, {152, CM, 0, 0, 113, 17}, u"売上推移", kHeading),
       Panel(158, {150, CT, 0, 32, 196, 128}, Win::NINE_SLICE_00),
         Image(195, {158, CM, 0, -1, 140, 100}, Com::MONTHLY_GRAPH).Draw(Call<&S::OnDrawGraph>),
-          TextBox(420, {195, LT, 5, 3, 130, 11}, u"最高 <0>", {9, kBlack, LM}).Args(Var<&S::bestSales_>),
-          Year<0>(421), Year<1>(422), Year<2>(423),
     Page<S::PAGE_OTHER>(237),
       Panel(245, {237, CT, 0, 26, 196, 136}, Win::NINE_SLICE_00),
-        List(390, {245, CM, -2, 0}, kRecords),
+        List(390, {245, CM, -2, 0}, kRecords),  // its bar stays within the panel
           Image(247, {390, CM, 0, 0, 180, 18}, Win::INFO_BAR_SPSHELF),
-            Box(391, {247, LM, 0, 0, 80, 16}, kTeal),
+            Box(391, {247, LM, 0, 0, 80, 16}, {38, 136, 230}),
               TextBox(251, {391, CM, 0, 0, 78, 12}, u"<0>", {10, kWhite}).Args(Var<&R::name_>),
-            TextBox(392, {247, RM, -4, 0, 93, 12}, u"<0>", {12, Tone("ink"), RM}).Args(Var<&R::value_>),
+            TextBox(392, {247, RM, -4, 0, 89, 12}, u"<0>", {12, {80, 80, 80}, RM}).Args(Var<&R::value_>),
           Hook(401, {390, LT, 81, 0, 10, 10}, Call<&S::OnDrawOtherIcon>).If(Var<&R::hasAwards_>),
       Panel(393, {237, CT, 0, 6, 196, 18}, Win::NINE_SLICE_00),
-        TextBox(394, {393, CM, 6, 0, 146, 17}, u"<0>の記録", {11, kHeadline}).Args(Var<&S::storeName_>),
+        TextBox(394, {393, CM, 0, 0, 146, 17}, u"<0>の記録", {11, {0, 156, 255}}).Args(Var<&S::storeName_>),
         Image(395, {393, LM, 12, 0, 13, 12}, Icon::CONVENIENCE),
     Panel(355, {3, LT, 11, 200, 220, 22}, Win::NINE_SLICE_00),
-      TextBox(356, {355, LM, 32, 0, 160, 11}, u"でほかの情報を確認できます。", {11, kBlack, LM}),
-      Group(362, {355, LT, 194, -2, 34, 24}).Clip(),
-        Sprite(361, {362, LT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18),
-      Image(368, {355, LM, 10, 0, 18, 16}, Com::PAGE_ARROWS),
+      TextBox(356, {355, LM, 32, 0, 158, 11}, u"でほかの情報を確認できます。", {11, kBlack, LM}),
+      Group(362, {355, LT, 194, 2, 34, 24}).Clip(),
+        Sprite(361, {362, LT, 2, 3, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18),
+      Sprite(368, {355, LT, 12, 4, 15, 15}, IconSeb::JOB_ICON).Frame(13),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormConvenienceInfo", .elements = kElements});
@@ -202,10 +197,6 @@ void SubFormConvenienceInfoSub::CalculateSales() {
         const int height = report::BarHeight(month.sales, best);
         bars_.push_back({.height = height, .isLinkRed = !bars_.empty() && bars_.back().height >= height});
     }
-    bestSales_ = YEN(best);
-    const int years = (static_cast<int>(months.size()) + kMonths - 1) / kMonths;
-    for (int i = 0; i < years; ++i)
-        years_[i] = LT(u"<0>年目", S::Year + 1 + i - years);
 }
 
 bool SubFormConvenienceInfoSub::Update() {
@@ -265,7 +256,7 @@ void SubFormConvenienceInfoSub::OnDrawOtherIcon(const OnDrawData& data) {
     for (const SpecialRewardData& award : Data::specialRewardData) {
         if (award.sebFrame_ < 0) continue;
         data.g_.SetRenderMode(Graphics::OP_ADD, award.isFinish() ? 255 : 30);
-        SebImage::Draw(icons, data.g_, x, data.y_ + 2, layout::IconSeb::ACHIEVEMENT_SMALL, award.sebFrame_);
+        SebImage::Draw(icons, data.g_, x, data.y_ + 3, layout::IconSeb::ACHIEVEMENT_SMALL, award.sebFrame_);
         x += 13;
     }
     data.g_.SetRenderMode();

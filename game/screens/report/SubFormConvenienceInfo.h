@@ -41,8 +41,6 @@ class SubFormConvenienceInfo : public SubFormEx {
     std::vector<TopItem> topItems_;
     std::vector<BalanceItem> balanceItems_;
     std::vector<report::Record> otherItems_;
-    Text bestSales_;
-    std::array<Text, 3> years_;  // under the graph
 };
 
 /// The store that is shown and the company, on four pages: key figures, balance, sales by month, records.

@@ -46,6 +46,7 @@ SAMPLE(ConvenienceInfo) {
     FillBooks();
     PlayerData::GetInstance().customerEnterStoreRateOffset_ = 10;
     screen.Open<SubFormConvenienceInfoSub>();
+    game.Frames(20);  // until the balloon shows
 }
 SAMPLE(Ending) {
     S::System::GameEnding = 1;
