@@ -16,6 +16,7 @@ namespace game::layout::annual_points {
 
 using S = SubFormAnnualPoints;
 using R = S::Row;
+constexpr Color kSeparator{222, 222, 222};
 constexpr ListStyle kParts{.rows = S::CATEGORYNUM,
                            .cellW = 222,
                            .cellH = 29,
@@ -29,28 +30,29 @@ constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Drift(0.1f, 0),
   Window(3, {2, LT, 0, 6, 230, 177}, Win::NINE_SLICE_00),
     List(70, {3, LT, 3, 4}, kParts),
-      Sprite(96, {70, LT, 22, 2, 140, 13}, UiSeb::POINT_BAR).Frame(Var<&R::barFrame_>),
-      Box(69, {70, LB, 2, 0, 220, 1}, kLine),
+      Sprite(96, {70, LT, 22, 2, 70, 20}, UiSeb::POINT_BAR).Frame(Var<&R::barFrame_>),
+      Box(69, {70, LB, 2, 0, 220, 1}, kSeparator),
       Group(24, {70, LT, 24, 0, 80, 29}).Clip(),
-        TextBox(34, {24, LT, 0, 15, 80, 12}, u"<0>", {10, kHeadline, LM}).Args(Var<&R::rawPointText_>).X(Var<&R::rawPointPosX_>),
+        TextBox(34, {24, LT, 0, 15, 80, 12}, u"<0>", {10, {0, 112, 192}, LM}).Args(Var<&R::rawPointText_>).X(Var<&R::rawPointPosX_>),
       Group(25, {70, RT, -5, 0, 103, 29}).Clip(),
-        TextBox(35, {25, RT, 0, 15, 70, 12}, u"<0>", {12, kBlack, RM}).Args(Var<&R::scoreText_>).X(Var<&R::scorePosX_>).Shadow(Tone("white-1")),
-      Sprite(77, {70, LT, 4, 2, 16, 16}, IconSeb::JOB_ICON).Sheet(Var<&R::iconSheet_>).Frame(Var<&R::iconFrame_>),
-      TextBox(22, {70, LT, 25, 3, 134, 12}, u"<0>", {10, kDark, LM}).Args(Var<&R::label_>),
+        TextBox(35, {25, RT, 0, 15, 70, 12}, u"<0>", {12, kBlack, RM}).Args(Var<&R::scoreText_>).X(Var<&R::scorePosX_>).Shadow(kSeparator),
+      Sprite(77, {70, LT, 4, 0, 16, 16}, IconSeb::JOB_ICON).Sheet(Var<&R::iconSheet_>).Frame(Var<&R::iconFrame_>),
+      TextBox(22, {70, LT, 24, 3, 115, 12}, u"<0>", {10, kDark, LM}).Args(Var<&R::label_>),
     Group(90, {3, CT, -1, 140, 234, 45}),
       Group(53, {90, RM, -6, -1, 221, 0}).H(Var<&S::totalTextHeight_>).Clip(),
-        Box(95, {53, CM, 0, 0, 222, 22}, Tone("yellow+1")).Alpha(Var<&S::totalTextAlpha_>),
-        TextBox(21, {53, CM, 34, 0, 145, 21}, u"<0>", {14, kDark, RM}).Args(Var<&S::totalScoreText_>).Alpha(Var<&S::totalTextAlpha_>),
-        TextBox(75, {53, LM, 8, 0, 55, 19}, u"Total", {12, kDark, LM}).Alpha(Var<&S::totalTextAlpha_>),
-      Sprite(52, {90, LT, 72, 14, 36, 14}, ComSeb::NEW_RECORD).Every(2).If(Var<&S::showNewRecord_>),
-      Label(103, {90, LT, 78, 15}, u"最佳", {12, Tone("orange+1"), LT}).Outline(Tone("orange-3")).If(Var<&S::showNewRecordSC_>),
+        Box(95, {53, CM, 0, 0, 222, 22}, {255, 227, 115}).Alpha(Var<&S::totalTextAlpha_>),
+        TextBox(21, {53, CM, 34, 0, 145, 21}, u"<0>", {14, kWhite, RM}).Args(Var<&S::totalScoreText_>).Outline(kDark).Alpha(Var<&S::totalTextAlpha_>),
+        TextBox(75, {53, LM, 8, 0, 55, 19}, u"Total", {12, kWhite, LM}).Outline(kDark).Alpha(Var<&S::totalTextAlpha_>),
+      Sprite(52, {90, LT, 201, 27, 36, 14}, ComSeb::NEW_RECORD).Every(15).If(Var<&S::showNewRecord_>),
+      Label(103, {90, LT, 207, 30}, u"最佳", {12, {254, 189, 121}, LT}).Outline({120, 42, 18}).If(Var<&S::showNewRecordSC_>),
     Panel(15, {3, CT, 1, -31, 229, 36}, Ui::POINT_BAR_FRAME),
       TextBox(91, {15, CM, 0, -2, 137, 19}, u"年間総合評価", {12, kWhite}).Outline(kDark),
     Group(5, {3, CB, 0, 25, 234, 18}),
       Panel(71, {5, LT, 9, -6, 196, 22}, Win::NINE_SLICE_00),
-        TextBox(6, {71, CM, -1, 0, 180, 11}, u"来年も頑張りましょう。", {11}),
+        TextBox(6, {71, CM, -1, 0, 158, 11}, u"来年も頑張りましょう。", {11}),
+        Sprite(72, {71, RM, 13, 0, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),
       Group(67, {5, CM, 98, -1, 44, 21}).Clip(),
-        Sprite(73, {67, LT, 12, -2, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
+        Sprite(73, {67, LT, 14, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>(
@@ -62,7 +64,7 @@ namespace game {
 
 SubFormAnnualPoints::SubFormAnnualPoints()
     : SubFormEx(layout::annual_points::kLayout),
-      rows_{{{u"年間売上", 0, layout::IconSeb::PARAMETER_ICON, 2},
+      rows_{{{u"年間売上", 0, layout::IconSeb::PARAMETER_ICON, 1},
              {u"お任せ店舗 年間売上", 1, layout::IconSeb::JOB_ICON, 4},
              {u"ランク", 2, layout::IconSeb::JOB_ICON, 11},
              {u"経営評価の達成", 3, layout::IconSeb::JOB_ICON, 3},

@@ -26,7 +26,7 @@ class SubFormAnnualPoints : public SubFormEx {
     bool showNewRecord_ = false, showNewRecordSC_ = false;
 };
 
-/// The year's score, part by part. Making it records the high score and the area's annual sales.
+/// The year's score, part by part. Making it records the high score.
 class SubFormAnnualPointsSub final : public SubFormAnnualPoints {
   public:
     /// The frames in which the phases end
