@@ -10,7 +10,7 @@
 namespace game::layout::high_score {
 
 using S = SubFormHighScore;
-constexpr Color kInk = Tone("ink-2");
+constexpr Color kInk{26, 26, 26};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -22,10 +22,10 @@ constexpr Element kElements[] = {
       Hook(29, {5, CM, -41, 37}, Call<&S::OnDrawCustomerLeft>),
       Hook(30, {5, CM, 35, 38}, Call<&S::OnDrawCustomerRight>),
     Panel(11, {3, CT, 0, 27, 229, 43}, Win::NINE_SLICE_03),
-      Image(13, {11, LT, 180, 5, 50, 32}, Com::PROMOTION_ICON1),
-      Image(35, {11, LT, -1, 5, 50, 32}, Com::PROMOTION_ICON1),
-      TextBox(14, {11, CM, 0, 2, 134, 18}, u"<0>", {13, kWhite}).Args(Var<&S::highScore_>).Outline(kInk),
-      Sprite(25, {11, LT, 46, 2, 36, 14}, ComSeb::NEW_RECORD).Every(2).If(Var<&S::showNewRecord_>),
+      Image(13, {11, LT, 192, 4, 50, 32}, Com::PROMOTION_ICON1),
+      TextBox(14, {11, LT, 34, 11, 158, 18}, u"<0>", {13, kWhite}).Args(Var<&S::highScore_>).Outline(kInk),
+      Image(35, {11, LT, -13, 4, 50, 32}, Com::PROMOTION_ICON1),
+      Sprite(25, {11, LT, 42, 2, 36, 14}, ComSeb::NEW_RECORD).Every(15).If(Var<&S::showNewRecord_>),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormHighScore", .elements = kElements, .rootKey = Key::_0});
