@@ -10,26 +10,25 @@
 namespace game::layout::interim_report {
 
 using S = SubFormInterimReport;
-constexpr Color kRust = Tone("orange-2");
-constexpr Pen kGoal{10, kWhite, LM}, kLeftOver{10, kWhite, RM};
+constexpr Color kRust{168, 66, 0};
+constexpr Pen kGoal{10, kWhite, LT}, kLeftOver{10, kWhite, RM};
 
 // clang-format off
 constexpr Element kElements[] = {
   Group(5, kScreen).Early(),
     Image(6, {5, CM, 0, 0, 190, 190}, Win::WINDOW_MONTHLY_REPORT).OwnSize(),
-      Panel(35, {6, LT, 11, 137, 168, 32}, Win::NINE_SLICE_25).H(Var<&S::GetGoalsHeight>),
+      Panel(35, {6, LT, 11, 137, 168, 32}, Win::NINE_SLICE_25),
       TextBox(7, {6, CT, 0, 6, 100, 12}, u"利益", {12, kWhite}).Outline(kDark),
       Box(8, {6, CM, -1, -13, 150, 110}, kWhite),
         Image(9, {8, CM, 0, 1, 140, 100}, Com::MONTHLY_GRAPH).Draw(Call<&S::OnDrawGraph>),
-      TextBox(11, {6, LT, 19, 141, 58, 12}, u"年間目標", kGoal),
-      Sprite(12, {6, LT, 21, 31, 146, 14}, ComSeb::MONTHLY_GRAPH2),
-        Label(13, {12, LT, 5, 7}, u"本日", {10, kRust, LM}),
-        Label(14, {12, RT, -5, 7}, u"<0>", {10, kRust, RM}).Args(Var<&S::currency_>),
-        Number(15, {12, RM, -17, 0}, NumSeb::NUM_8X10, RM, Var<&S::GetProfitText>).Gap(2).Pic(Var<&S::GetNumImgId>).If(Var<&S::showProfit_>),
-      Group(16, {6, LT, 124, 10, 56, 14}).If(Var<&S::showNewRecord_>),
-        Sprite(17, {16, LT, -2, 11, 40, 24}, ComSeb::MONTHLY_GRAPH3).Every(2),
-        Sprite(19, {16, LT, 56, 0, 40, 24}, ComSeb::MONTHLY_GRAPH3).Every(2),
-        Label(18, {16, CM}, u"新記録!", {10, Tone("yellow+1")}).Outline(kRust),
+      TextBox(11, {6, LT, 19, 142, 58, 12}, u"年間目標", kGoal),
+      Group(16, {6, LT, 74, 19, 42, 26}).If(Var<&S::showNewRecord_>),
+        Sprite(17, {16, LT, -20, -11, 80, 48}, ComSeb::MONTHLY_GRAPH3).Every(2),
+        Label(18, {16, CM, 1, -1}, u"新記録!", {10, kWhite}).Outline(kRust),
+      Sprite(12, {6, LT, 21, 38, 146, 14}, ComSeb::MONTHLY_GRAPH2),
+        Label(13, {12, LT, 9, 7}, u"本日", {10, kWhite, LM}).Outline(kRust),
+        Label(14, {12, RT, -13, 7}, u"<0>", {10, kWhite, RM}).Args(Var<&S::currency_>).Outline(kRust),
+        Number(15, {12, CM}, NumSeb::NUM_8X10, CM, Var<&S::GetProfitText>).Gap(2).Pic(Var<&S::GetNumImgId>).If(Var<&S::showProfit_>),
       Group(26, {6, LT, 16, 1, 30, 22}).Clip(),
         Sprite(27, {26, LB, 0, 10, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18).Flip().OriginLeft(),
       TextBox(32, {6, LT, 19, 154, 59, 12}, u"ライバル", kGoal).If(Var<&S::showRivalWinGoal_>),

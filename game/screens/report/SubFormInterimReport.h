@@ -14,7 +14,6 @@ class SubFormInterimReport : public SubFormEx {
     virtual void OnDrawGraph(const OnDrawData&) {}
     Text GetProfitText() const { return Comma(profit_); }
     int GetNumImgId() const;
-    int GetGoalsHeight() const { return showRivalWinGoal_ ? 32 : 19; }
 
     std::int64_t profit_ = 0;
     bool showNewRecord_ = false, showProfit_ = false, showRivalWinGoal_ = false;
