@@ -21,10 +21,10 @@ constexpr Element kElements[] = {
     Panel(5, {3, CT, 0, 39, 220, 170}, Win::NINE_SLICE_00).Clip(),
       Sprite(6, {5, CM, 109, 12, 218, 96}, EvSeb::EV05).Every(1),
         Confetti(13, -129, -68), Confetti(14, -66, -86), Confetti(15, -7, -84), Confetti(16, 59, -62),
-      Panel(7, {5, LT, 0, -4, 220, 105}, Win::NINE_SLICE_00COVER),
-        Hook(8, {7, LT, 50, 88, 110, 2}, Call<&S::OnDrawClerk>),
+      Panel(7, {5, LT, 0, -4, 220, 109}, Win::NINE_SLICE_00COVER),
+        Hook(8, {7, LT, 50, 77, 110, 2}, Call<&S::OnDrawClerk>),
         Balloon(9, {7, LT, 174, 48}, u"おめでとう！"),
-    TextBox(4, {3, CM, 0, 65, 200, 62}, u"<0>").Args(Var<&S::message_>).Space(1).Typed(),
+    TextBox(4, {3, CM, 0, 63, 200, 65}, u"<0>").Args(Var<&S::message_>).Space(1).Typed(),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormAnnualSales",
