@@ -14,15 +14,14 @@ using S = SubFormSalesReport;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 223, 131}, Win::NINE_SLICE_26).Button(Key::_0, {200, 200, 200, 200}).HideFocus(),
-    Label(4, {3, CT, 0, 14}, u"報告", {12, Tone("brown-1")}),
+  Window(3, {2, LT, 0, 0, 223, 131}, Win::NINE_SLICE_26, u"報告").Button(Key::_0, {200, 200, 200, 200}).HideFocus(),
     Panel(5, {3, CT, -1, 24, 208, 100}, Win::NINE_SLICE_00).Clip(),
       Group(21, {5, CM, 0, 0, 200, 92}).Clip(),
-        Image(20, {21, CM, 0, 6, 218, 96}, Ev::BACKGROUND00),
+        Image(20, {21, CM, 0, 31, 218, 96}, Ev::BACKGROUND00),
         Hook(8, {21, CB, 0, 0, 140, 2}, Call<&S::OnDrawClerk>),
       Panel(22, {5, CT, 0, 2, 203, 52}, Win::NINE_SLICE_25),
       TextBox(17, {5, CT, 0, 28, 185, 18}, u"<0>を獲得!", {12, kWhite}).Args(Var<&S::GetAmount>),
-      TextBox(19, {5, CT, 0, 10, 190, 18}, u"おまかせ営業中の店舗売上の一部", {12, Tone("white+1")}),
+      TextBox(19, {5, CT, 0, 10, 190, 18}, u"おまかせ営業中の店舗売上の一部", {12, {244, 244, 244}}),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormSalesReport",
