@@ -193,7 +193,7 @@ void SubFormMiniGameSub::OnDrawCustomer(const OnDrawData& data) {
 }
 
 void SubFormMiniGameSub::OnDrawCustomerHappy(const OnDrawData& data) {
-    DrawCustomer(data.g_, {data.x_, data.y_}, BodySheet::HAPPY_D, frame_);
+    DrawCustomer(data.g_, {data.x_, data.y_ - 20}, BodySheet::HAPPY_D, frame_);
 }
 
 // --- The explanation and the result ------------------------------------------------------------------------
