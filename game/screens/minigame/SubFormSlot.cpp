@@ -18,23 +18,23 @@ constexpr auto kStopped = Var<&S::IsStopped>;
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(91, kScreen, Win::FORM_CUTIN),
-  Window(3, {2, LT, 0, -2, 240, 212}, Win::NINE_SLICE_25),
+  Window(3, {2, LT, 0, -2, 240, 209}, Win::NINE_SLICE_25),
     Panel(15, {3, CT, 0, 30, 206, 90}, Win::NINE_SLICE_26),
     Panel(23, {3, CT, 0, 123, 224, 49}, Win::NINE_SLICE_03),
       Panel(54, {23, CM, 0, 0, S::SLOT_WIDTH, S::SLOT_HEIGHT}, Win::NINE_SLICE_07).Clip(1),
         Panel(75, {54, CM, 0, 0, S::SLOT_WIDTH, S::SLOT_HEIGHT}, Win::NINE_SLICE_11).Mode(Fade).Alpha(128).If(!kStopped),
         Hook(68, {54, LT, 0, 0, S::SLOT_WIDTH, S::SLOT_HEIGHT}, Call<&S::OnDrawSlot1Text>),
     Panel(6, {3, CT, 0, 175, 167, 29}, Win::NINE_SLICE_14).Button(Key::USER1, {20, 20, 20, 40}).HideFocus().If(Var<&S::IsTurning>),
-      TextBox(7, {6, CM, 0, -1, 93, 16}, u"ストップ"),
-    Hook(44, {3, LT, 72, 114}, Call<&S::OnDrawShelf>),
-    Sprite(34, {3, LT, 156, 86, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
-      Balloon(93, {34, LT, 14, 2}, u"何がもらえるかな", {9, kBlack, CB}).If(!kStopped),
-      Balloon(99, {34, LT, 14, 2}, u"やったね", {9, kBlack, CB}).If(kStopped),
-    Panel(29, {3, CT, 0, 4, 230, 24}, Win::NINE_SLICE_25),
-      TextBox(33, {29, CM, 0, 0, 210, 14}, u"<0> 魅力ボーナス", {10, kWhite}).Args(Var<&S::chipName_>).Outline(kDark),
-    Balloon(32, {3, LT, 72, 52}, u"魅力 <0>", {9, kBlack, CB}).Args(Var<&S::charm_>).NoCommas().If(!kStopped),
+      TextBox(7, {6, CM, 0, 0, 93, 16}, u"ストップ"),
+    Sprite(34, {3, LT, 180, 90, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
+      Balloon(93, {34, LT, 14, 6}, u"何がもらえるかな", {9, kBlack, CB}).If(!kStopped),
+      Balloon(99, {34, LT, 14, 4}, u"やったね", {9, kBlack, CB}).If(kStopped),
+    Hook(44, {3, CM, -24, 1}, Call<&S::OnDrawShelf>),
+    Panel(29, {3, CT, 0, 2, 230, 24}, Win::NINE_SLICE_25),
+      TextBox(33, {29, CM, 0, 0, 166, 14}, u"<0> 魅力ボーナス", {10, kWhite}).Args(Var<&S::chipName_>),
+    Balloon(32, {3, LT, 116, 45}, u"魅力 <0>", {9, kBlack, CB}).Args(Var<&S::charm_>).NoCommas().If(!kStopped),
     Panel(101, {3, CT, 0, 175, 82, 29}, Win::NINE_SLICE_08).Button(Key::USER2, {40, 20, 40, 40}).If(kStopped),
-      TextBox(103, {101, CM, 0, -1, 62, 16}, u"OK"),
+      TextBox(103, {101, CM, 0, 0, 62, 16}, u"OK"),
 };
 // clang-format on
 constexpr Layout kLayout =
@@ -127,14 +127,15 @@ void SubFormSlotSub::OnDrawSlot1Text(const OnDrawData& data) {
     }
 }
 
-/// It stands on the hook's point.
+/// It stands below the balloon that tells its charm.
 void SubFormSlotSub::OnDrawShelf(const OnDrawData& data) {
+    const Point foot(data.x_ + 20, data.y_ + 8);
     const ChipModel& model = Checked(building_->Model());
     const Seb& sheet = Checked(model.GetSeb());
     const Rect bounds = sheet.GetBoundingRect(0);
     const auto draw = [&](int frame) {
-        SebImage::Draw(*Resource::chip, data.g_, data.x_ - (bounds.X + bounds.Width / 2),
-                       data.y_ - (bounds.Y + bounds.Height), model.seb_, frame, {.img = model.img_});
+        SebImage::Draw(*Resource::chip, data.g_, foot.X - (bounds.X + bounds.Width / 2),
+                       foot.Y - (bounds.Y + bounds.Height), model.seb_, frame, {.img = model.img_});
     };
     draw(0);
     for (int row = 0; row < Building::kRows && row + 1 < sheet.GetMaxFrame(); ++row) {
