@@ -46,9 +46,8 @@ enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 
 inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32};
 /// Blue is what somebody says. Red warns, gold is for what is won and for figures on dark ground.
-inline constexpr Color kHeadline = Tone("teal-2"), kTeal = Tone("teal-1"), kBlue{12, 69, 251},
-                       kRed{255, 0, 0}, kGold{255, 255, 0}, kChosenRow = Tone("yellow+1"),
-                       kLine = Tone("cream-1");
+inline constexpr Color kHeadline{0, 112, 192}, kBlue{12, 69, 251}, kRed{255, 0, 0}, kGold{255, 255, 0};
+inline constexpr Color kTeal = Tone("teal-1"), kChosenRow = Tone("yellow+1"), kLine = Tone("cream-1");
 inline constexpr short kScreenUid = 2;
 
 struct Place {
