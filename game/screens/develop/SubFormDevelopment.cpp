@@ -138,7 +138,7 @@ void SubFormDevelopmentSub::CreateProductList() {
 
 SubFormDevelopment::Row SubFormDevelopmentSub::RowOf(const ProductData& product) const {
     if (!PlayerData::GetInstance().product_find.at(product.id_))
-        return {product.img_, 0, true, workshop::LevelText(product.type_level_)};
+        return {product.img_, 0, true, workshop::LevelText(product.type_level_, u"Lv <0>")};
     return {product.img_, product.GetSebFrame(), false,
             Contains(sellingProduct_l, &product) ? Text(u"設置済み") : Text(u"")};
 }

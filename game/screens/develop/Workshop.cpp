@@ -17,9 +17,9 @@ bool IsFound(const TypeData& type) {
     return PlayerData::GetInstance().type_find_.at(type.id_);
 }
 
-Text LevelText(int level) {
+Text LevelText(int level, const Text& pattern) {
     if (MyFormBase::Zh_CN()) return Concat(u"等级", level);  // Not translated: it is Chinese
-    return MyFormBase::LT(u"Lv<0>", MyFormBase::Comma(level));
+    return MyFormBase::LT(pattern, MyFormBase::Comma(level));
 }
 
 Text CostText(const TypeData& type) {

@@ -18,7 +18,7 @@ class TypeData;
 namespace game::workshop {
 
 bool IsFound(const TypeData& type);
-Text LevelText(int level);
+Text LevelText(int level, const Text& pattern = u"Lv<0>");
 /// The ideas for the type's next level, or "MAX"; red when the player has too few.
 Text CostText(const TypeData& type);
 Color CostColor(const TypeData& type);
