@@ -25,6 +25,7 @@ constexpr Element kElements[] = {
 constexpr Layout kLayout = For<S>({.name = u"SubFormDevGetFacility",
                                    .elements = kElements,
                                    .jingle = {SoundDefine::Jajan, 10},
+                                   .right = SoftLabel::NONE,
                                    .rootKey = Key::_0});
 
 }  // namespace game::layout::dev_get_facility

@@ -21,8 +21,10 @@ constexpr Element kElements[] = {
     Sprite(68, {3, CM, 0, 0, 48, 48}, IconSeb::TYPE_HUGE).Frame(Var<&S::typeSebFrame_>),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormDevLevelUp", .elements = kElements, .jingle = {SoundDefine::Jajan, 10}});
+constexpr Layout kLayout = For<S>({.name = u"SubFormDevLevelUp",
+                                   .elements = kElements,
+                                   .jingle = {SoundDefine::Jajan, 10},
+                                   .right = SoftLabel::NONE});
 
 }  // namespace game::layout::dev_level_up
 
