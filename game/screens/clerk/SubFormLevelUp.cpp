@@ -129,8 +129,7 @@ void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
                           : Pose::WALK_D,
                   frame_, d.x_ + x, y - 2);
         if (isTold && x <= W::kTellX)
-            AppData::DrawFukidashi(d.g_, d.x_ + x, y - 32,
-                                   gained ? Concat(u"Lv+", growth.addLv_) : LT(u"MAX"));
+            AppData::DrawFukidashi(d.g_, d.x_ + x, y - 32, gained ? Concat(u"+", growth.addLv_) : LT(u"MAX"));
     }
 }
 
