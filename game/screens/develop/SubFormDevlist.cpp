@@ -15,41 +15,42 @@ namespace game::layout::devlist {
 using S = SubFormDevlist;
 using R = S::Row;
 constexpr Flag kIsBusy = Var<&R::isNowDev_>, kNoRoom = Var<&S::showNoDevNumLeft_>;
+constexpr Color kRowLine{252, 246, 239};
 constexpr Pen kStatus{10, kBlack, LM}, kRight{12, kBlack, RM};
 constexpr ListStyle kTypes{.id = 2,
                            .rows = 6,
                            .cellW = 214,
                            .cellH = 28,
                            .items = Rows<&S::rows_>,
-                           .frame = Tone("white+1"),
+                           .frame = kRowLine,
                            .back = kWhite,
-                           .selected = kChosenRow,
-                           .cellLine = kLine,
+                           .selected = {239, 255, 135},
+                           .cellLine = kRowLine,
                            .barGap = 5};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"商品の開発"),
-    Image(43, {3, LT, 5, 197, 230, 32}, Ev::RESEARCH_BAR),
-      Group(23, {43, LT, 199, 2, 39, 30}).Clip(),
-        Sprite(24, {23, LT, 2, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
-    Panel(20, {3, CT, -12, 198, 204, 30}, Win::NINE_SLICE_00).Mode(Fade).Alpha(216),
-      TextBox(35, {20, LT, 8, 14, 190, 13}, u"開発室が<0>つ空いています", kStatus).Args(Var<&S::devNumLeft_>).If(!kNoRoom),
-      TextBox(39, {20, LT, 8, 2, 190, 13}, u"新商品をつくりましょう！", kStatus).If(!kNoRoom),
-      Label(40, {20, CM, 0, -1}, u"開発室はすべて稼働中です。").If(kNoRoom),
+    Image(43, {3, LT, 5, 198, 230, 32}, Ev::RESEARCH_BAR),
+      Group(23, {43, LT, 199, 10, 39, 22}).Clip(),
+        Sprite(24, {23, LT, 5, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
+    Panel(20, {3, CT, -12, 198, 204, 31}, Win::NINE_SLICE_00).Mode(Fade).Alpha(168),
+      TextBox(35, {20, LT, 8, 15, 193, 14}, u"開発室が<0>つ空いています", kStatus).Args(Var<&S::devNumLeft_>).If(!kNoRoom),
+      TextBox(39, {20, LT, 8, 2, 193, 14}, u"新商品をつくりましょう！", kStatus).If(!kNoRoom),
+      Label(40, {20, CM, -3, -1}, u"開発室はすべて稼働中です。").If(kNoRoom),
     List(11, {3, LT, 9, 28}, kTypes),
       Sprite(25, {11, LM, 1, 0, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&R::iconSebFrame_>),
-      TextBox(26, {11, LM, 28, 0, 78, 16}, u"<0>", {12, kBlack, LM}).Args(Var<&R::typeName_>),
-      TextBox(29, {11, RM, -4, 0, 30, 12}, u"<0>", kRight).Tint(Var<&R::requirePointColor_>).Args(Var<&R::requirePoint_>).If(!kIsBusy),
-      Sprite(36, {11, LT, 108, 7, 56, 14}, BarSeb::TYPE_LEVEL).Frame(Var<&R::lvSebFrame_>).If(!kIsBusy),
+      TextBox(26, {11, LM, 26, 0, 75, 16}, u"<0>", {12, kBlack, LM}).Args(Var<&R::typeName_>),
+      TextBox(29, {11, RM, -4, 0, 37, 12}, u"<0>", kRight).Tint(Var<&R::requirePointColor_>).Args(Var<&R::requirePoint_>).If(!kIsBusy),
+      Sprite(36, {11, LT, 108, 6, 56, 14}, BarSeb::TYPE_LEVEL).Frame(Var<&R::lvSebFrame_>).If(!kIsBusy),
       TextBox(30, {11, CM, 29, 0, 33, 12}, u"<0>", {8, kWhite}).Outline(kBlack).Args(Var<&R::typeLv_>).If(!kIsBusy),
       Sprite(32, {11, LM, 166, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).If(!kIsBusy),
       Box(33, {11, LT, 0, 0, 214, 28}, kDark).Alpha(32).If(kIsBusy),
-      TextBox(37, {11, RM, -4, 0, 60, 12}, u"開発中", kRight).If(kIsBusy),
-      Hook(41, {11, LT, 133, 28}, Call<&S::OnDrawClerk>).If(kIsBusy),
+      TextBox(37, {11, RM, -4, 0, 36, 12}, u"開発中", kRight).If(kIsBusy),
+      Hook(41, {11, LT, 153, 32, 36, 45}, Call<&S::OnDrawClerk>).If(kIsBusy),
       Sprite(42, {11, LT, -4, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).Blink(30).If(Var<&R::showNew_>),
-      Box(45, {11, LT, 0, 0, 214, 28}, Tone("steel")).Lines(Tone("white")).If(Var<&R::unfoundBoxVisibles_>),
-        Label(46, {45, CM}, u"未発見", {10, kWhite}),
+      Box(45, {11, LT, 0, 0, 214, 28}, {140, 174, 185}).Lines({218, 218, 218}).If(Var<&R::unfoundBoxVisibles_>),
+        Label(46, {45, CM}, u"未発見", {10, {230, 230, 230}}),
         Image(47, {45, LT, 1, -2, 32, 32}, Icon::NOT_FOUND),
 };
 // clang-format on
