@@ -20,26 +20,23 @@ constexpr ListStyle kSeats{.id = 1,
                            .items = Rows<&S::seats_>,
                            .clip = false,
                            .effectSize = 2,
-                           .padding = {.top = 14, .bottom = 2}};
+                           .padding = {.bottom = 5}};
 
 // clang-format off
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 236, 232}, Win::WINDOW_NINE_SLICE_00),
-    Repeat<S::MAX_SHIFT>([]<int Row>() { return Join(
-      Box(4 + 2 * Row, {3, CT, -1, 28 + 46 * Row, 220, 45}, kWhite).Clip(),
-        Image(5 + 2 * Row, {4 + 2 * Row, CM, 0, -12, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128));
-    }),
-    Repeat<S::MAX_SHIFT>([]<int Row, short Uid = 50 + 5 * Row>() { return Join(
-      Box(Uid, {3, CT, -1, 28 + 46 * Row, 220, 12}, kWhite),
-        TextBox(Uid + 1, {Uid, LT, 4, 0, 64, 12}, u"<0>", {10, kHeadline, LM}).Args(Var<&S::shiftText_, Row>),
-        Group(Uid + 2, {Uid, RT, -1, 1, 140, 11}),
-          TextBox(Uid + 3, {Uid + 2, LM, 3, 0, 31, 11}, u"合計", {10, kHeadline, LM}),
-          TextBox(Uid + 4, {Uid + 2, RM, -1, 0, 104, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&S::salaryText_, Row>));
+    Repeat<S::MAX_SHIFT>([]<int Row, short Uid = 4 + 6 * Row>() { return Join(
+      Box(Uid, {3, CT, -1, 28 + 46 * Row, 220, 45}, kWhite).Clip(),
+        Image(Uid + 1, {Uid, CM, 0, -9, 230, 70}, Bg::BACKGROUND_M01).Mode(Fade).Alpha(128),
+        TextBox(Uid + 2, {Uid, LT, 4, 1, 80, 14}, u"<0>", {9, kWhite, LM}).Outline(kBlack).Args(Var<&S::shiftText_, Row>),
+        Box(Uid + 50, {Uid, RT, -2, 2, 115, 14}, kWhite).Alpha(150),
+          TextBox(Uid + 51, {Uid + 50, LM, 3, 0, 31, 12}, u"合計", {10, {0, 141, 192}, LM}),
+          TextBox(Uid + 52, {Uid + 50, RM, 0, 0, 88, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&S::salaryText_, Row>));
     }),
     List(S::kSeatList, {3, CT, 0, 29}, kSeats),
       Image(78, {77, CB, 3, -9, 16, 16}, Icon::CHAIR_00),
       Hook(80, {77, CB, 0, -7}, Call<&S::OnDrawClerk>),
-      TextBox(79, {77, LB, 1, -2, 34, 9}, u"<0>", {8}).Fill(Tone("orange+2")).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
+      TextBox(79, {77, LB, 1, -3, 34, 10}, u"<0>", {8}).Fill({255, 232, 148}).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
       Image(81, {77, LT, 1, 26, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
     TextBox(75, {3, CB, 0, -4, 221, 15}, u"時間ごとに店員を割振りましょう"),
     TextBox(76, {3, CT, 0, 8, 213, 14}, u"店員シフト <0>円/季節", {12, kWhite}).Outline(kBlack).Args(Var<&S::totalSalary_>)
