@@ -16,6 +16,7 @@ namespace game::layout::available_clerk_list {
 
 using S = SubFormAvailableClerkList;
 using R = ClerkRow;
+constexpr Color kRowLine{185, 182, 182};
 constexpr Pen kCaption{10, kHeadline, LM}, kMoney{10, kBlack, RM};
 constexpr ListStyle kClerks{.rows = 5,
                             .cellW = 222,
@@ -24,39 +25,38 @@ constexpr ListStyle kClerks{.rows = 5,
                             .firstRow = 0,
                             .wrapAll = true,
                             .drawEffect = false,
-                            .frame = kLine,
+                            .frame = kRowLine,
                             .back = kWhite,
-                            .selected = kChosenRow,
-                            .cellLine = kLine,
-                            .barGap = 1,
+                            .selected = {225, 255, 162},
+                            .cellLine = kRowLine,
+                            .barGap = 3,
                             .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>に働けるスタッフ").Args(Var<&S::shiftText_>).Title(12, 0, 12),
+  Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"<0>に働けるスタッフ").Args(Var<&S::shiftText_>),
     List(S::kList, {3, LT, 5, 33}, kClerks).If(Var<&S::HasClerks>),
-      Box(66, {5, LT, 2, 2, 28, 30}, Tone("yellow+1")).Lines(Tone("orange+2")).Clip(1),
-        Hook(34, {66, LT, 13, 31}, Call<&S::OnDrawClerk>),
+      Box(66, {5, LT, 2, 2, 28, 30}, {249, 255, 131}).Lines({255, 226, 159}).Clip(1),
+        Hook(34, {66, LM, 13, 22, 15, 11}, Call<&S::OnDrawClerk>),
         Image(84, {66, LB, 0, 0, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
-      TextBox(25, {5, LM, 49, -8, 26, 10}, u"Lv.<0>", {10, kBlack, LM}).Args(Var<&R::shownLv_>),
-      TextBox(85, {5, LM, 76, -8, 58, 10}, u"<0>", {10, kBlack, LM}).Args(Var<&R::name_>),
-      Box(60, {5, LT, 0, 0, 31, 11}, kWhite).Lines(Tone("lime")).If(Var<&S::IsSeated>),
-        TextBox(59, {60, CM, 0, 0, 29, 10}, u"<0>", {8}).Args(Var<&S::removeText_>),
+      TextBox(25, {5, LM, 49, -8, 80, 10}, u"Lv.<1>　<0> ", {10, kBlack, LM}).Args(Var<&R::name_>, Var<&R::shownLv_>),
+      Box(60, {5, LT, 0, 0, 31, 15}, kWhite).Lines({211, 233, 150}).If(Var<&S::IsSeated>),
+        TextBox(59, {60, CM, 0, 0, 26, 12}, u"<0>", {8}).Args(Var<&S::removeText_>),
+      Number(70, {5, LT, 217, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::develop_>),
       Number(72, {5, LT, 156, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::stamina_>),
       Number(74, {5, LT, 186, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::will_>),
-      Number(70, {5, LT, 217, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::develop_>),
-      Gauge(40, {5, LT, 1, 30, 30, 6}, Bar::GAUGE_13, Var<&R::expGauge_>).Margin(1),
-      TextBox(61, {5, LT, 33, 21, 40, 10}, u"<0>", kCaption).Args(Var<&R::GetPayName>),
-      TextBox(62, {5, RT, -96, 21, 52, 10}, u"<0>", kMoney).Args(Var<&R::GetPay>),
+      Gauge(40, {5, LT, 1, 31, 29, 6}, Bar::GAUGE_13, Var<&R::expGauge_>).Margin(1),
+      TextBox(61, {5, LT, 33, 21, 35, 10}, u"<0>", kCaption).Args(Var<&R::GetPayName>),
+      TextBox(62, {5, RT, -96, 21, 50, 10}, u"<0>", kMoney).Args(Var<&R::GetPay>),
       TextBox(82, {5, LB, 1, 0, 30, 8}, u"未契約", {8, kWhite}).Fill(kRed).If(!Var<&R::isInContract_>),
       Sprite(83, {5, LT, 32, 3, 16, 16}, IconSeb::WEATHER_MINI).Frame(Var<&R::goodWeather_>).If(Var<&R::HasGoodWeather>),
-    TextBox(57, {3, CM, 0, 1, 174, 37}, u"このシフトに入れる店員がいません", {10}).Fill(Tone("yellow+1")).If(!Var<&S::HasClerks>),
-    Sprite(75, {3, LT, 145, 18, 14, 14}, IconSeb::ST_ICON4).If(Var<&S::HasClerks>),
-    Sprite(77, {3, LT, 175, 18, 14, 14}, IconSeb::ST_ICON4).Frame(1).If(Var<&S::HasClerks>),
-    Sprite(79, {3, LT, 206, 18, 14, 14}, IconSeb::ST_ICON4).Frame(2).If(Var<&S::HasClerks>),
+    TextBox(57, {3, CM, 0, 1, 174, 37}, u"このシフトに入れる店員がいません", {10}).Fill({255, 229, 135}).If(!Var<&S::HasClerks>),
+    Sprite(75, {3, LT, 139, 21, 14, 14}, IconSeb::ST_ICON4).If(Var<&S::HasClerks>),
+    Sprite(77, {3, LT, 169, 21, 14, 14}, IconSeb::ST_ICON4).Frame(1).If(Var<&S::HasClerks>),
+    Sprite(79, {3, LT, 200, 21, 14, 14}, IconSeb::ST_ICON4).Frame(2).If(Var<&S::HasClerks>),
   Panel(14, {2, LB, 0, 0, 60, 21}, Win::BUTTON_02).Lying(34, -4).OnTop().Button(Key::USER1),
-    Image(24, {14, LM, 4, 0, 12, 12}, Icon::COMMENT_ICON),
-    TextBox(17, {14, CM, 6, 0, 40, 14}, u"詳細", {9}).Outline(kWhite),
+    Image(24, {14, CT, -21, 2, 12, 12}, Icon::COMMENT_ICON),
+    TextBox(17, {14, CM, 2, 0, 49, 14}, u"詳細", {9}).Outline(kWhite),
 };
 // clang-format on
 constexpr Layout kLayout =
