@@ -27,45 +27,46 @@ constexpr Element kElements[] = {
     Arrows(3, 80, 12),
     Gauge(21, {3, LT, 121, 33, 106, 12}, Bar::GAUGE_13B, Var<&S::expGauge_>),
       Label(256, {21, RM, -45, 0}, u"<0>", {7, kWhite, RM}).Args(Var<&S::debugText_>).If(Var<&S::showDebug_>),
-      TextBox(331, {21, CM, 0, 0, 30, 12}, u"MAX", {12, Tone("yellow+1")}).Outline(kBlack).If(Var<&S::showMaxLevel_>),
-    Sprite(338, {3, LT, 51, 35, 14, 9}, ComSeb::LV),
-    Number(217, {3, LT, 78, 38}, NumSeb::NUM_10X12, CM, Var<&S::clerkLv_>),
-    TextBox(329, {3, LT, 94, 32, 25, 14}, u"EXP", {10, kHeadline, RM}),
+      TextBox(331, {21, CM, 1, 0, 30, 12}, u"MAX", {12, {245, 234, 52}}).Outline(kBlack).If(Var<&S::showMaxLevel_>),
+    Sprite(338, {3, LT, 51, 34, 22, 20}, ComSeb::LV),
+    Number(217, {3, LT, 84, 38}, NumSeb::NUM_10X12, CM, Var<&S::clerkLv_>),
+    TextBox(329, {3, LT, 95, 29, 24, 19}, u"EXP", {10, kWhite, RM}).Outline(kBlack),
     Panel(306, {3, LT, 10, 48, 220, 113}, Win::NINE_SLICE_00),
-      Box(307, {306, CT, 0, 90, 214, 1}, kLine),
-      Sprite(274, {306, LT, 26, 94, 14, 14}, IconSeb::ST_ICON4).Frame(4),
-      TextBox(276, {306, LT, 44, 95, 46, 12}, u"給与", {12, kDark, LM}),
-      TextBox(82, {306, LT, 90, 95, 105, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::salary_>),
-    Group(311, {3, LT, 14, 54, 100, 82}).Clip(),
+      Box(307, {306, CT, 0, 90, 214, 1}, {222, 222, 222}),
+      Group(298, {306, CT, 0, 95, 170, 14}),
+        TextBox(82, {298, RT, 0, 0, 110, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::salary_>),
+        Sprite(274, {298, LT, -3, 0, 23, 12}, IconSeb::ST_ICON4).Frame(4),
+        TextBox(276, {298, LT, 19, 0, 40, 12}, u"給与", {12, kDark, LM}),
+    Group(311, {3, LT, 14, 55, 100, 82}).Clip(),
       Image(310, {311, LT, -22, -26, 240, 132}, Bg::INDOORS).Mode(Fade).Alpha(200),
-      Box(312, {311, LT, 0, 0, 100, 82}, kNone).Lines(kLine, kLine),
-      Hook(20, {311, LT, 28, 1, 44, 70}, Call<&S::OnDrawClerk>),
-      Image(328, {311, LT, 2, 60, 20, 20}, Icon::STAFF_TOROFY_00).If(Var<&S::showTrophy_>),
-        TextBox(330, {328, LT, 20, 10, 70, 10}, u"優勝済み", {8, kBlack, LM}).Outline(kWhite),
-    Group(308, {3, LT, 118, 53, 107, 85}),
-      Sprite(247, {308, LT, 0, 1, 14, 14}, IconSeb::ST_ICON4),
-      TextBox(47, {308, LT, 16, 2, 44, 12}, u"体力", kName),
-      TextBox(49, {308, RT, 0, 2, 47, 12}, u"<0>", kValue).Args(Var<&S::parameters_, 0>),
-      Sprite(248, {308, LT, 0, 24, 14, 14}, IconSeb::ST_ICON4).Frame(1),
-      TextBox(44, {308, LT, 16, 25, 44, 12}, u"接客", kName),
-      TextBox(76, {308, RT, 0, 25, 47, 12}, u"<0>", kValue).Args(Var<&S::parameters_, 1>).Tint(Var<&S::auraColor_>),
-      Sprite(249, {308, LT, 0, 47, 14, 14}, IconSeb::ST_ICON4).Frame(2),
-      TextBox(7, {308, LT, 16, 48, 44, 12}, u"早さ", kName),
-      TextBox(78, {308, RT, 0, 48, 47, 12}, u"<0>", kValue).Args(Var<&S::parameters_, 2>).Tint(Var<&S::auraColor_>),
-      TextBox(12, {308, CB, 0, -3, 103, 12}, u"シフト <0>", {12, kDark}).Args(Var<&S::shift_>),
+      Box(312, {311, CM, 0, 0, 100, 82}, kNone).Lines({180, 198, 215}, {222, 222, 222}),
+        Image(328, {312, LT, 21, 61, 20, 20}, Icon::STAFF_TOROFY_00).If(Var<&S::showTrophy_>),
+          TextBox(330, {328, LT, 18, 7, 37, 11}, u"優勝済み", {8, kBlack, LM}),
+    Hook(20, {3, LT, 42, 55, 44, 70}, Call<&S::OnDrawClerk>).Clip(),
+    Group(293, {3, LT, 120, 53, 101, 61}),
+      TextBox(47, {293, LT, 17, 2, 35, 10}, u"体力", kName),
+      TextBox(49, {293, RT, 0, 2, 50, 10}, u"<0>", kValue).Args(Var<&S::parameters_, 0>),
+      TextBox(44, {293, LM, 17, 2, 35, 10}, u"接客", kName),
+      TextBox(76, {293, RM, 0, 2, 50, 10}, u"<0>", kValue).Args(Var<&S::parameters_, 1>).Tint(Var<&S::auraColor_>),
+      TextBox(7, {293, LB, 17, 1, 35, 10}, u"早さ", kName),
+      TextBox(78, {293, RB, 0, 1, 50, 10}, u"<0>", kValue).Args(Var<&S::parameters_, 2>).Tint(Var<&S::auraColor_>),
+      Sprite(247, {293, LT, -4, 0, 23, 12}, IconSeb::ST_ICON4),
+      Sprite(248, {293, LM, -4, 0, 23, 12}, IconSeb::ST_ICON4).Frame(1),
+      Sprite(249, {293, LB, -4, 0, 23, 12}, IconSeb::ST_ICON4).Frame(2),
+    TextBox(12, {3, LT, 119, 124, 103, 12}, u"シフト <0>", {12, kDark, CB}).Args(Var<&S::shift_>),
     Group(313, {3, LT, 16, 56, 32, 32}).If(Var<&S::showWeather_>),
-      Sprite(327, {313, CT, 0, -3, 30, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
-      TextBox(272, {313, CB, 0, 2, 31, 9}, u"得意", {8, kWhite}).Fill(Tone("ink")),
+      Sprite(327, {313, CM, 0, 0, 32, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
+      TextBox(272, {313, CB, 0, -3, 31, 10}, u"得意", {9, kWhite, CB}).Outline(kDark),
     Panel(26, {3, RT, -9, 184, 106, 28}, Win::NINE_SLICE_08).Button(kPolicy, {.bottom = 40}).If(Var<&S::showButton_>),
-      TextBox(286, {26, CM, 0, 0, 94, 12}, u"育成方針を決める", {10}),
-    Panel(332, {3, LT, 23, 164, 76, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
-      Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
+      TextBox(286, {26, CM, 0, 0, 94, 10}, u"育成方針を決める", {10}),
+    Panel(332, {3, CB, -57, -35, 65, 18}, Win::NINE_SLICE_07).If(Var<&S::showButton_>),
       Sprite(323, {332, LT, 31, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
-      TextBox(322, {332, LM, 46, 0, 28, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(Var<&S::levelUpCostText_>),
-      Sprite(336, {332, LM, -13, 0, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(kFewerLevels, {10, 10, 30, 0}, Key::KEYENTER),
-      Sprite(335, {332, RM, 13, 0, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(kMoreLevels, {30, 10, 10, 0}, Key::KEYENTER),
+      TextBox(322, {332, LM, 47, 2, 16, 12}, u"<0>", {9, kWhite, LM}).Outline({26, 26, 26}).Args(Var<&S::levelUpCostText_>),
+      Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
+      Sprite(336, {332, LM, -16, 0, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(kFewerLevels, {10, 10, 30, 0}, Key::KEYENTER),
+      Sprite(335, {332, RM, 15, 0, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(kMoreLevels, {30, 10, 10, 0}, Key::KEYENTER),
     Panel(316, {3, CT, -59, 184, 106, 28}, Win::NINE_SLICE_08).Button(kBuyLevels, {.bottom = 40}).HideFocus().If(Var<&S::showButton_>),
-      TextBox(318, {316, CM, 0, 0, 94, 12}, u"レベルをあげる", {10}),
+      TextBox(318, {316, CM, -1, 0, 73, 10}, u"レベルをあげる", {10}),
       Group(325, {316, RB, -50, 9}),
         Balloon(324, {325}, u"本日２倍効果", {8, kBlue, CT}).Y(Var<&S::GetLevelX2Y>).If(Var<&S::showLevelX2_>),
     TextBox(326, {3, CB, 0, -21, 202, 18}, u"<0>").Args(Var<&S::explain_>).If(Var<&S::showLevelUp_>),
@@ -182,7 +183,7 @@ void SubFormClerkCardSub::SetMultiple(int levels) {
     lvMultiple_ = std::clamp(levels, 1, ClerkTraining::GetLimit(Record()));
     const int cost = ClerkTraining::GetCost(Record(), lvMultiple_);
     levelUpCostText_ =
-        Concat(AppData::CheckKpoint(cost) ? Text(u"<co=ffffff>") : Text(u"<co=ff5040>"), cost, u"</co>");
+        Concat(AppData::CheckKpoint(cost) ? Text(u"<co=ffffff>") : Text(u"<co=ff2020>"), cost, u"</co>");
 }
 
 void SubFormClerkCardSub::StepMultiple(int step) {
@@ -265,7 +266,7 @@ void SubFormClerkCardSub::AskName() {
 
 void SubFormClerkCardSub::OnDrawClerk(const OnDrawData& d) {
     constexpr int kRainbowLine = 3;
-    const int x = d.x_ + 21, y = d.y_ + 72;
+    const int x = d.x_ + 21, y = d.y_ + 70;
     d.g_.PushMatrix(Matrix::Scale(2, 2, 0, 0));
     if (currentHuman_ && currentHuman_->HasAura()) {
         Seb& aura = *Res::GetSeb(Res::RESEFFECT_SEB::AURA);
