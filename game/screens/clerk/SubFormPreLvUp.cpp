@@ -23,33 +23,34 @@ constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩しにくくな�
 template <int I, short Uid = 20 + 10 * I>
 constexpr auto Plan(Source name) {
   return Join(
-  Sprite(Uid, {3, LT, 99, 77 + 28 * I, 14, 14}, IconSeb::ST_ICON4).Frame(I),
-    TextBox(Uid + 1, {Uid, LM, 15, 0, 40, 12}, name, {11, kWhite, LM}),
-    Panel(Uid + 2, {Uid, LM, 56, 0, 75, 22}, Win::NINE_SLICE_00),
-      Sprite(Uid + 3, {Uid + 2, LM, 1, 0, 20, 20}, UiSeb::BUTTON12).Button(kParameters[I].minus, {5, 4, 16, 4}, Key::KEYENTER),
-      Sprite(Uid + 4, {Uid + 2, RM, -1, 0, 20, 20}, UiSeb::BUTTON12).Frame(1).Button(kParameters[I].plus, {16, 4, 5, 4}, Key::KEYENTER),
-      TextBox(Uid + 5, {Uid + 2, CM, 0, 0, 32, 12}, u"<0>", {11, kDark}).Args(Var<&S::plusPointText_, I>));
+  Sprite(Uid, {3, LT, 99, 78 + 28 * I, 23, 12}, IconSeb::ST_ICON4).Frame(I),
+    TextBox(Uid + 1, {Uid, LT, 17, 1, 28, 12}, name, {12, kWhite, LM}).Outline(kBlack),
+    Panel(Uid + 2, {Uid, LT, 46, -4, 85, 22}, Win::NINE_SLICE_00),
+      Sprite(Uid + 4, {Uid + 2, RM, -2, 0, 20, 20}, UiSeb::BUTTON12).Frame(1).Button(kParameters[I].plus, {24, 5, 5, 5}, Key::KEYENTER),
+      Sprite(Uid + 3, {Uid + 2, LM, 1, 0, 20, 20}, UiSeb::BUTTON12).Button(kParameters[I].minus, {5, 5, 24, 5}, Key::KEYENTER),
+      TextBox(Uid + 5, {Uid + 2, CM, 0, 0, 50, 12}, u"<0>", {11, kWhite}).Outline({26, 26, 26}).Args(Var<&S::plusPointText_, I>));
 }
 
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"ポイントの割振り"),
     Panel(96, {3, RT, -6, 28, 139, 152}, Win::NINE_SLICE_03),
-      TextBox(152, {96, CT, 0, 7, 120, 12}, u"割振り", kWhiteText),
-      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0> pt", {12, kGold}).Args(Var<&S::pointLeft_>),
       TextBox(112, {96, CB, 0, -5, 128, 20}, u"<0>", kWhiteText).Args(Var<&S::explainText_>),
+      TextBox(8, {96, CM, 1, -43, 106, 19}, u"残り <0> pt", {12, kGold}).Args(Var<&S::pointLeft_>),
+      TextBox(152, {96, CT, 0, 7, 75, 12}, u"割振り", kWhiteText),
     Plan<0>(u"体力"), Plan<1>(u"接客"), Plan<2>(u"早さ"),
-    Group(95, {3, LT, 9, 49, 84, 130}).Clip(),
-      Image(4, {95, LT, -184, 0, 232, 70}, Ev::STATUS_UP).Scale(200),
-      Hook(113, {95, CT, 0, 118}, Call<&S::OnDrawClerk>),
+    Group(95, {3, LT, 10, 49, 84, 130}).Clip(),
+      Image(4, {95, LT, -184, 2, 232, 70}, Ev::STATUS_UP).Scale(200),
+      Hook(113, {95, CT, 0, 101, 1, 1}, Call<&S::OnDrawClerk>),
       Repeat<3>([]<int I>() { return Join(
-        Sprite(50 + 2 * I, {95, LT, 4, 3 + 14 * I, 14, 14}, IconSeb::ST_ICON4).Frame(I),
-        TextBox(51 + 2 * I, {95, RT, -5, 4 + 14 * I, 58, 12}, u"<0>", {12, kDark, RM}).Args(Var<&S::currentPoint_, I>));
+        TextBox(51 + 2 * I, {95, RT, -8, 3 + 14 * I + I / 2, 45, 12}, u"<0>", {12, kWhite, RM}).Outline(kBlack).Args(Var<&S::currentPoint_, I>),
+        Sprite(50 + 2 * I, {95, LT, 10, 3 + 14 * I, 23, 12}, IconSeb::ST_ICON4).Frame(I));
       }),
-    Panel(105, {3, CT, 0, 180, 220, 33}, Win::NINE_SLICE_00),
-      Group(108, {105, RT, -2, 3, 34, 27}).Clip(),
-        Sprite(107, {108, RT, 0, 0, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(7),
-      TextBox(104, {105, LM, 6, 0, 180, 27}, u"割り振ったポイントが\nレベルアップの時に入手できます", {10}).Space(3),
-    TextBox(150, {3, LT, 12, 34, 78, 12}, u"現在の能力", {12, kHeadline})
+    Group(102, {3, CM, 0, 89, 212, 34}),
+      Panel(105, {102, CM, 0, 0, 220, 33}, Win::NINE_SLICE_00),
+        Group(108, {105, LT, 182, 4, 42, 27}).Clip(),
+          Sprite(107, {108, RT, 0, 7, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(7),
+      TextBox(104, {102, CM, -1, -1, 202, 27}, u"割り振ったポイントが\nレベルアップの時に入手できます", {10}).Space(3),
+    TextBox(150, {3, LT, 14, 34, 75, 12}, u"現在の能力", {12, kHeadline})
 );
 // clang-format on
 constexpr Layout kLayout =
