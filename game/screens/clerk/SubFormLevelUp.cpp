@@ -32,11 +32,10 @@ constexpr ListStyle kClerks{.id = 1,
                             .bar = kGreenBar};
 
 // clang-format off
-template <int I, short Uid = 71 + 2 * I>
-constexpr auto Column(Source name) {
+constexpr auto Column(int frame, short uid, short x, short dx, Source name) {
   return Join(
-  Sprite(Uid, {80, LT, 123 + 34 * I, -3, 14, 14}, IconSeb::ST_ICON4).Frame(I),
-    TextBox(Uid + 1, {Uid, CB, 0, 9, 33, 11}, name, {8}).Outline(kWhite));
+  Sprite(uid, {80, LT, x, 0, 14, 14}, IconSeb::ST_ICON4).Frame(frame),
+    TextBox(uid + 10, {uid, CB, dx, 6, 33, 11}, name, {8}).Outline(kWhite));
 }
 constexpr Element Digits(short uid, short x, short y, const Int& value) {
   return Number(uid, {26, CM, x, y}, NumSeb::NUM_8X10_W, RM, value).Pic(Var<&S::GetNumImgId>);
@@ -46,28 +45,28 @@ constexpr auto kElements = Join(
   Window(16, {2, LT, 0, 0, 240, 232}, Win::NINE_SLICE_20).Button(Key::USER1, {120, 120, 120, 120}).NoPress().NoFocus().TouchIf(Var<&S::IsWalking>),
     Group(64, {16, LT, 11, 12, 218, 207}),
       Image(32, {64, LT, 0, 21, 218, 96}, Ev::YOUBOU_BG).Clip().Draw(Call<&S::OnDrawClerk>),
-        Image(20, {32, LT, 0, 0, 218, 16}, Com::GRADATION2).Flip(2),
-        Image(21, {32, LB, 0, 0, 218, 8}, Com::GRADATION2),
+      Image(20, {64, LT, -1, 17, 221, 40}, Com::GRADATION2).Flip(2),
+      Image(21, {64, LT, -1, 91, 221, 40}, Com::GRADATION2),
       List(50, {64, LT, 0, 119}, kLines),
-        TextBox(33, {50, CM, 0, 0, 204, 14}, u"<0>", {10}).Args(Var<&S::GetLine>).Tint(Var<&S::GetLineColor>),
-      TextBox(65, {64, CT, 0, 3, 210, 14}, u"店員がEXPを獲得"),
+        TextBox(33, {50, CT, 0, 0, 204, 10}, u"<0>", {10, kBlack, CT}).Args(Var<&S::GetLine>).Tint(Var<&S::GetLineColor>),
+      Label(65, {64, CT, 0, 14}, u"店員がEXPを獲得"),
     Group(80, {16, CM, 0, -1, 218, 207}),
-      Column<0>(u"体力"), Column<1>(u"接客"), Column<2>(u"早さ"),
-      TextBox(52, {80, CT, -52, 2, 106, 15}, u"成長報告", {12, kHeading}),
+      Column(0, 71, 120, 4, u"体力"), Column(1, 73, 153, 5, u"接客"), Column(2, 69, 188, 5, u"早さ"),
+      TextBox(52, {80, CT, -48, 2, 106, 15}, u"成長報告", {12, kHeading}),
       List(S::kList, {80, LT, -1, 20}, kClerks),
         Panel(26, {25, LT, 0, 0, 219, 25}, Win::NINE_SLICE_02).Mode(Fade),
-          TextBox(44, {26, LM, 20, 6, 50, 10}, u"<0>", {8, kDark, LM}).Args(Var<&R::name_>),
-          Gauge(55, {26, LM, 87, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
-          TextBox(31, {26, LM, 88, 5, 30, 10}, u"<0>", {8, kBlack, RM}).Outline(kWhite).Args(Var<&S::GetAddExp>),
+          TextBox(44, {26, LM, 20, 6, 51, 10}, u"<0>", {8, kDark, LM}).Args(Var<&R::name_>),
+          Gauge(55, {26, LM, 85, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
+          TextBox(31, {26, LT, 85, 12, 30, 10}, u"<0>", {8, kBlack, RM}).Outline(kWhite).Args(Var<&S::GetAddExp>),
           Digits(57, -3, -5, Var<&R::shownLv_>).Gap(-1),
-          Box(60, {26, LM, 20, -5, 46, 9}, kTeal),
-            TextBox(58, {60, CM, 0, 0, 44, 8}, u"<0>", {8, kWhite}).Args(Var<&S::GetShift>),
-          Hook(63, {26, LT, 3, 4, 16, 17}, Call<&S::OnDrawClerkAvatar>).Clip(),
-          TextBox(66, {26, LT, 70, 13, 17, 8}, u"EXP", kCaption),
-          TextBox(68, {26, LT, 70, 3, 17, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
-          Digits(77, 36, 0, Var<&R::stamina_>), Digits(79, 69, 0, Var<&R::will_>), Digits(78, 103, 0, Var<&R::develop_>),
-      TextBox(87, {80, CB, 0, -23, 212, 15}, u"<0>の給与支払いは<1>円でした", {10, Tone("ink+1")}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
-      Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 14, 20, 20}).HideFocus(),
+          Box(60, {26, LM, 19, -6, 46, 8}, {0, 176, 240}),
+            TextBox(58, {60, LT, 2, 0, 42, 8}, u"<0>", {7, kWhite}).Args(Var<&S::GetShift>),
+          Hook(63, {26, LT, 3, 4, 16, 16}, Call<&S::OnDrawClerkAvatar>).Clip(),
+          TextBox(66, {26, LT, 70, 13, 15, 8}, u"EXP", kCaption),
+          TextBox(68, {26, LT, 70, 3, 15, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
+          Digits(75, 100, 0, Var<&R::develop_>), Digits(77, 32, 0, Var<&R::stamina_>), Digits(78, 65, 0, Var<&R::will_>),
+      TextBox(87, {80, CB, 0, -21, 196, 15}, u"<0>の給与支払いは<1>円でした", {10, {128, 128, 128}}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
+      Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 20, 20, 20}).HideFocus(),
         TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK")
 );
 constexpr KeyFrame kKeys[] = {Hide(80, S::ANIME), Hide(64, S::LIST)};
@@ -112,7 +111,6 @@ int SubFormLevelUp::GetNumImgId(int row) const {
 void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
     using W = GrowthWalk;
     using Pose = Res::RESBODY_SEB;
-    constexpr int kFeet = 8;  // below the point where somebody is drawn
     for (int k = 0; k < walk_.clerks; ++k) {
         const ClerkRow& row = rows_[firstWalker_ + k];
         const Growth& growth = growths_[firstWalker_ + k];
@@ -121,7 +119,7 @@ void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
         const bool gained = growth.addLv_ > 0, isTold = gained || row.IsTopLevel();
         const bool jumps = gained && fromMiddle < W::JUMP_WIDTH / 2;
         const bool rolls = !isTold && x < W::JUMP_WIDTH / 4 + W::BG_WIDTH / 2;
-        const int y = d.y_ + W::BG_HEIGHT - kFeet +
+        const int y = d.y_ + W::BG_HEIGHT +
                       (jumps ? Easing::InOutCubic(fromMiddle, W::JUMP_WIDTH / 2, 0, -W::JUMP_HEIGHT) : 0);
         DrawClerk(d.g_, row.id_, growth.mapId_,
                   jumps   ? Pose::LVUP_JUMP
@@ -135,7 +133,7 @@ void SubFormLevelUp::OnDrawClerk(const OnDrawData& d) {
 
 void SubFormLevelUp::OnDrawClerkAvatar(const OnDrawData& d) {
     DrawClerk(d.g_, rows_[d.id_].id_, growths_[d.id_].mapId_, Res::RESBODY_SEB::STAND_D_U, 0, d.x_ + 8,
-              d.y_ + 28);
+              d.y_ + 25);
 }
 
 bool SubFormLevelUpSub::Init() {
