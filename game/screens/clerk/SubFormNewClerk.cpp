@@ -17,8 +17,8 @@ using S = SubFormNewClerk;
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"店員雇用"),
     Panel(6, {3, CB, 0, -8, 220, 114}, Win::NINE_SLICE_00),
-      TextBox(8, {6, CM, 0, 3, 200, 12}, u"<0>").Args(Var<&S::storeName_>),
-      TextBox(7, {6, CB, 0, -23, 200, 12}, u"新しい店員が増えました！"),
+      TextBox(8, {6, CM, 0, 3, 180, 12}, u"<0>").Args(Var<&S::storeName_>),
+      TextBox(7, {6, CB, 0, -23, 180, 12}, u"新しい店員が増えました！"),
     Group(4, {3, LT, 11, 33, 218, 96}).Clip(),
       Sprite(5, {4, LT, 0, 0, 218, 112}, EvSeb::RIVAL_BACK01).Frame(Var<&S::GetStoreFront>),
       Sprite(12, {4, LT, 2, 2, 60, 60}, FxSeb::EFF_CONFETTI).Every(6),
