@@ -9,7 +9,7 @@ class SubFormDevGetFacility : public SubFormEx {
     SubFormDevGetFacility();
 
     int imgId_ = 0;
-    Text facilityName_;
+    Text facilityName_ = u"0";
 };
 
 /// Announces a new facility or a new piece of equipment for the counter.

@@ -8,7 +8,7 @@ class SubFormDevLevelUp : public SubFormEx {
   public:
     SubFormDevLevelUp();
 
-    Text typeName_, typeLv_;
+    Text typeName_ = u"0", typeLv_ = u"0";
     int typeSebFrame_ = 0;
 };
 
