@@ -165,7 +165,7 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
             growth.color_ = layout::level_up::kHeading;
         } else {
             growth.line_ = LT(u"<0>さん、Lv<1>のままでした", nameAndLevel);
-            growth.color_ = layout::Tone("ink+1");
+            growth.color_ = {128, 128, 128};
         }
     }
 }
