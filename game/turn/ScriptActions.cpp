@@ -85,9 +85,8 @@ void GiveChipModel(int id, int amount) {
 
 void GiveProduct(int id) {
     if (!IsGift(Data::productData, id)) return;
-    const bool isNew = !Player().product_find[id];
     Finds::DiscoverProduct(id, -1, false);
-    if (isNew) ShowScreen(screens::GetProduct{id});
+    ShowScreen(screens::GetProduct{id});
 }
 
 void GiveEquipment(int id) {

@@ -119,7 +119,7 @@ TEST_F(Scripts, ActionsPayByMessagesAndUnlockOnce) {
     ASSERT_EQ(payments.size(), 2U);
     EXPECT_EQ(std::pair(payments[0].id, payments[0].amount), std::pair(3, std::int64_t{300}));
     EXPECT_EQ(std::pair(payments[1].id, payments[1].amount), std::pair(5, std::int64_t{4}));
-    EXPECT_EQ(std::pair(products.size(), newcomers.size()), std::pair(1UL, 1UL));
+    EXPECT_EQ(std::pair(products.size(), newcomers.size()), std::pair(2UL, 1UL));
     EXPECT_EQ(std::pair(items.at(0).itemId, items.at(0).rewardNum), std::pair(2, 3));
     EXPECT_TRUE(player.customer_find[stranger] && player.area_find[6]);
     EXPECT_EQ(S::StockDisposalDownRate(), 7);
