@@ -50,7 +50,7 @@ constexpr Element kElements[] = {
       Emitter(37, {58, CB, 0, -2, 600, 10}, kRunning),
         Sprite(19, {37, LT, -43, -24}, BootSeb::TITLE_C004).Every(3),
     Sprite(50, {10, CM, 11, 156, 150, 40}, BootSeb::BUTTON_TITLE).Every(1).Button(Key::_0, {50, 80, 50, 50}).PressFrame(9),
-      Label(8, {50, CM, 0, 1}, u"スタート", {16, kWhite}).Outline(Tone("orange-2")),
+      Label(8, {50, CM, 0, 1}, u"スタート", {16, kWhite}).Outline({77, 150, 203}),
   Emitter(47, {2, LT, 0, 1, kFull, 15}, kLights),
     Image(49, {47, LT, -157, -122, 320, 367}, Boot::TITLE_EFF1).Mode(Light).Alpha(29),
   Emitter(38, {2, CT, 0, 60, 600, 20}, kFlying).If(Var<&S::showTarvex_>),
