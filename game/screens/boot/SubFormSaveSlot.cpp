@@ -13,7 +13,7 @@ namespace game::layout::save_slot {
 
 using S = SubFormSaveSlot;
 using R = S::Row;
-constexpr Pen kAdvice{10, kHeadline};
+constexpr Pen kAdvice{10, {0, 90, 154}};
 constexpr ListStyle kSaves{.rows = 2, .cellW = 194, .cellH = 66, .items = Rows<&S::rows_>, .oneTouch = true};
 
 // clang-format off
@@ -21,7 +21,7 @@ constexpr Element kElements[] = {
   Pattern(9, kScreen, Win::TILE_BG00).Early(),
   Sprite(24, {2, RB, 2, 0, 36, 32}, WinSeb::TARVEXKEN_TAIKI0).Early().Every(3).Scale(200).Lying(0, -46),
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"セーブスロット <0> / 2").Args(Var<&S::GetNowPage>),
-    Arrows(3, 70, 14, {40, 40, 40, 20}),
+    Arrows(3, 70, 12, {40, 40, 40, 20}),
     Panel(4, {3, LT, 10, 33, 220, 176}, Win::NINE_SLICE_09),
       List(S::kList, {4, LT, 13, 23}, kSaves),
         Panel(7, {6, LT, 0, 0, 194, 62}, Win::NINE_SLICE_00),
@@ -29,9 +29,9 @@ constexpr Element kElements[] = {
           Label(11, {7, LT, 99, 31}, u"<0>").Args(Var<&R::nodataText_>),
           TextBox(13, {7, LT, 91, 33, 98, 17}, u"<0>", {10, kBlack, RM}).Args(Var<&R::money_>),
           Sprite(14, {7, LT, 5, 7}, BootSeb::SAVELOAD).Frame(Var<&R::saveIconFrame_>),
-          TextBox(8, {7, LT, 6, 34, 110, 15}, u"<0>", {10, kBlack, LM}).Args(Var<&R::playerName_>),
-          Box(23, {7, LT, 1, 1, 192, 60}, Tone("skin+1")).Alpha(160).If(Var<&R::isDarkButtons_>),
-      TextBox(12, {4, CB, 0, -2, 170, 18}, u"ステキなコンビニをつくりましょう", kAdvice),
+          TextBox(8, {7, LT, 6, 34, 84, 15}, u"<0>", {10, kBlack, LM}).Args(Var<&R::playerName_>),
+          Box(23, {7, LT, 2, 2, 190, 58}, kBlack).Alpha(84).If(Var<&R::isDarkButtons_>),
+      TextBox(12, {4, CB, 0, -2, 183, 18}, u"ステキなコンビニをつくりましょう", kAdvice),
       Sprite(15, {4, LT, 189, 145}, BootSeb::TITLE_C005).Every(3),
       TextBox(22, {4, CT, 0, 4, 183, 18}, u"スロットを選んでください", kAdvice),
 };
