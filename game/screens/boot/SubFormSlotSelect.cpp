@@ -10,7 +10,7 @@
 namespace game::layout::slot_select {
 
 using S = SubFormSlotSelect;
-constexpr Pen kCaption{12, kTeal};
+constexpr Pen kCaption{12, {66, 133, 225}};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -20,11 +20,11 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 178, 151}, Win::WINDOW_SLOT_MENU, u"スロット<0>").Args(Var<&S::GetSlotNumber>).If(Var<&S::showWindow_>),
     Panel(5, {3, LT, 10, 30, 158, 63}, Win::NINE_SLICE_00).Button(Key::_0, {20, 40, 20, 0}),
       Label(10, {5, CM}, u"つづきから", kCaption),
-      Sprite(18, {5, LT, 128, 16}, IconSeb::ICO32X32).Pic(Icon::ICO32X32_STAR_A).Blink(40),
+      Sprite(18, {5, LT, 130, 16}, IconSeb::ICO32X32).Pic(Icon::ICO32X32_STAR_A).Blink(40),
       Sprite(20, {5, LT, -2, 16}, IconSeb::ICO32X32).Pic(Icon::ICO32X32_STAR_A).Blink(40),
     Panel(7, {3, LB, 10, -6, 74, 45}, Win::NINE_SLICE_00).Button(Key::_1, {20, 0, 0, 20}),
       TextBox(12, {7, CM, 0, 0, 66, 14}, u"はじめから", kCaption),
-    Panel(9, {3, RB, -10, -6, 74, 45}, Win::NINE_SLICE_00).Button(Key::_2),
+    Panel(9, {3, RB, -10, -7, 74, 43}, Win::NINE_SLICE_00).Button(Key::_2),
       Label(14, {9, CM}, u"削除", kCaption),
 };
 // clang-format on
