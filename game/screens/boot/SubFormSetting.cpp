@@ -10,24 +10,22 @@ namespace game::layout::setting {
 
 using S = SubFormSetting;
 using enum CUSTOM_KEY_ID;
-constexpr Pen kLabel{10, kHeadline, LM};
+constexpr Pen kLabel{10, {0, 112, 192}, LM};
 constexpr Edges kLeftward{10, 0, 0, 0}, kRightward{0, 0, 10, 0}, kSideways{20, 0, 20, 0};
 
-// A choice is a frame around a grey plate, which a highlight covers while it is the chosen one.
-constexpr Element Choice(short uid, Place p, CUSTOM_KEY_ID key, Edges more = {}) {
-    return Panel(uid, p, Win::NINE_SLICE_18).Button(key, more).NoPress();
-}
-constexpr Element Plate(short uid, short in, short width) {
-    return Box(uid, {in, CM, 0, 0, static_cast<short>(width - 4), 18}, kLine);
+// A choice is a grey plate, a highlight that covers it while it is the chosen one, and a frame over both.
+constexpr Element Plate(short uid, Place p) {
+    return Box(uid, p, {123, 123, 123});
 }
 template <CUSTOM_KEY_ID KeyId>
-constexpr Element Highlight(short uid, short in, short width) {
-    return Box(uid, {in, CM, 0, 0, static_cast<short>(width - 4), 18}, Tone("teal"))
-        .Alpha(Var<&S::GetHighlight<KeyId>>);
+constexpr Element Highlight(short uid, Place p, Edges more = {}) {
+    return Box(uid, p, {117, 182, 245}).Alpha(Var<&S::GetHighlight<KeyId>>).Button(KeyId, more);
 }
-constexpr Element Caption(short uid, short in, short width, Source text) {
-    return TextBox(uid, {in, CM, 0, 0, static_cast<short>(width - 6), 12}, text, {10, kWhite})
-        .Outline(Tone("teal-3"));
+constexpr Element Caption(short uid, Place p, Source text, Color outline = kBlack) {
+    return TextBox(uid, p, text, {10, kWhite}).Outline(outline);
+}
+constexpr Element Frame(short uid, Place p) {
+    return Panel(uid, p, Win::NINE_SLICE_00COVER);
 }
 constexpr Element Arrow(short uid, short row, bool right, CUSTOM_KEY_ID key) {
     return Sprite(uid, {row, LT, static_cast<short>(right ? 153 : 78), 5, 20, 20}, UiSeb::BUTTON12)
@@ -35,33 +33,40 @@ constexpr Element Arrow(short uid, short row, bool right, CUSTOM_KEY_ID key) {
         .Button(key, kSideways)
         .NoPress();
 }
+constexpr Color kSpeedOutline{26, 26, 26};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 5, 240, 217}, Kit::WINDOW_BASE, u"設定"),
     Panel(4, {3, LT, 10, 33, 220, 140}, Win::NINE_SLICE_00),
     Group(10, {3, LT, 19, 34, 202, 30}),
-      TextBox(12, {10, LT, 7, 9, 48, 12}, u"モード", kLabel),
-      Choice(23, {10, LT, 58, 5, 66, 22}, CONFIG1_L, kLeftward), Plate(105, 23, 66), Highlight<CONFIG1_L>(100, 23, 66), Caption(25, 23, 66, u"描画優先"),
-      Choice(14, {10, LT, 132, 5, 66, 22}, CONFIG1_R, kRightward), Plate(103, 14, 66), Highlight<CONFIG1_R>(102, 14, 66), Caption(21, 14, 66, u"速度優先"),
+      Plate(105, {10, LT, 59, 8, 63, 18}), Plate(103, {10, LT, 134, 8, 63, 18}),
+      Highlight<CONFIG1_L>(23, {10, LT, 61, 7, 60, 20}, kLeftward), Caption(25, {23, CM, 0, 0, 60, 10}, u"描画優先"),
+      Highlight<CONFIG1_R>(14, {10, LT, 135, 7, 60, 20}, kRightward), Caption(21, {14, CM, 0, 0, 60, 10}, u"速度優先"),
+      TextBox(12, {10, LT, 8, 9, 44, 12}, u"モード", kLabel),
+      Frame(100, {10, LT, 58, 6, 66, 22}), Frame(102, {10, LT, 132, 6, 66, 22}),
     Group(64, {3, LT, 19, 60, 202, 30}),
-      TextBox(76, {64, LT, 7, 9, 48, 12}, u"スピード", kLabel),
-      Choice(70, {64, LT, 58, 5, 44, 22}, CONFIG2_L), Plate(113, 70, 44), Highlight<CONFIG2_L>(107, 70, 44), Caption(72, 70, 44, u"高速"),
-        Box(92, {70, CM, 0, 0, 40, 18}, Tone("cream+1")).Alpha(170).If(!Var<&S::IsOpenHighSpeed>),
-      Choice(124, {64, LT, 106, 5, 44, 22}, CONFIG2_M), Plate(127, 124, 44), Highlight<CONFIG2_M>(109, 124, 44), Caption(125, 124, 44, u"中速"),
-      Choice(66, {64, LT, 154, 5, 44, 22}, CONFIG2_R), Plate(115, 66, 44), Highlight<CONFIG2_R>(123, 66, 44), Caption(68, 66, 44, u"普通"),
+      Plate(113, {64, LT, 58, 7, 40, 18}), Plate(127, {64, LT, 108, 7, 40, 18}), Plate(115, {64, LT, 158, 7, 40, 18}),
+      Highlight<CONFIG2_L>(70, {64, LT, 58, 6, 40, 20}), Caption(72, {70, CM, 0, 0, 40, 10}, u"高速", kSpeedOutline),
+      Box(92, {64, LT, 58, 7, 40, 20}, {127, 127, 127}).Alpha(153).If(!Var<&S::IsOpenHighSpeed>),
+      Highlight<CONFIG2_M>(124, {64, LT, 108, 6, 40, 20}), Caption(125, {124, CM, 0, 0, 40, 10}, u"中速", kSpeedOutline),
+      Highlight<CONFIG2_R>(66, {64, LT, 158, 5, 40, 20}), Caption(68, {66, CM, 0, 0, 40, 10}, u"普通", kSpeedOutline),
+      TextBox(76, {64, LT, 7, 10, 44, 10}, u"スピード", kLabel),
+      Frame(107, {64, LT, 58, 5, 40, 22}), Frame(109, {64, LT, 108, 5, 40, 22}), Frame(123, {64, LT, 158, 5, 40, 22}),
     Group(16, {3, LT, 19, 86, 202, 30}),
-      TextBox(18, {16, LT, 7, 9, 48, 12}, u"BGM", kLabel),
       Label(26, {16, LT, 126, 14}, u"<0>").Args(Var<&S::GetBgmVol>),
+      TextBox(18, {16, LT, 7, 9, 44, 12}, u"BGM", kLabel),
       Arrow(93, 16, false, CONFIG3_L), Arrow(94, 16, true, CONFIG3_R),
     Group(44, {3, LT, 19, 112, 202, 30}),
-      TextBox(46, {44, LT, 7, 9, 48, 12}, u"効果音", kLabel),
       Label(48, {44, LT, 126, 14}, u"<0>").Args(Var<&S::GetSeVol>),
+      TextBox(46, {44, LT, 7, 9, 44, 12}, u"効果音", kLabel),
       Arrow(98, 44, false, CONFIG4_L), Arrow(96, 44, true, CONFIG4_R),
     Group(78, {3, LT, 19, 138, 202, 30}),
-      TextBox(90, {78, LT, 7, 9, 48, 12}, u"回転", kLabel),
-      Choice(84, {78, LT, 58, 5, 66, 22}, CONFIG5_L, kLeftward), Plate(120, 84, 66), Highlight<CONFIG5_L>(116, 84, 66), Caption(86, 84, 66, u"自動"),
-      Choice(80, {78, LT, 132, 5, 66, 22}, CONFIG5_R, kRightward), Plate(111, 80, 66), Highlight<CONFIG5_R>(118, 80, 66), Caption(82, 80, 66, u"固定"),
+      Plate(120, {78, LT, 60, 7, 63, 18}), Plate(111, {78, LT, 134, 7, 63, 18}),
+      Highlight<CONFIG5_L>(84, {78, LT, 61, 6, 60, 20}, kLeftward), Caption(86, {84, CM, 0, 0, 60, 10}, u"自動"),
+      Highlight<CONFIG5_R>(80, {78, LT, 135, 5, 60, 20}, kRightward), Caption(82, {80, CM, 0, 0, 60, 10}, u"固定"),
+      TextBox(90, {78, LT, 8, 9, 44, 12}, u"回転", kLabel),
+      Frame(116, {78, LT, 58, 5, 66, 22}), Frame(118, {78, LT, 132, 5, 66, 22}),
     Panel(6, {3, LT, 10, 179, 220, 30}, Win::NINE_SLICE_00),
       TextBox(91, {6, CM, 0, 0, 211, 26}, u"<0>", {9}).Args(Var<&S::explain>).Space(4),
 };
