@@ -11,38 +11,38 @@ using S = SubFormSecondGameSelect;
 using O = S::Offer;
 using R = S::Result;
 constexpr Pen kLeft{10, kBlack, LM}, kRight{10, kBlack, RM};
+constexpr Color kFrame{216, 216, 216}, kResultFrame{228, 228, 228};
 
 // clang-format off
 constexpr ListStyle kOffers{.rows = 6, .cellW = 214, .cellH = 25, .items = Rows<&S::offers_>, .oneTouch = true,
-                            .frame = kLine, .cell = kWhite, .selected = Tone("cream+1"), .cellLine = kLine};
+                            .frame = kFrame, .cell = kWhite, .selected = {255, 234, 196}, .cellLine = kFrame};
 constexpr ListStyle kResults{.id = 1, .rows = 5, .cellW = 209, .cellH = 34, .items = Rows<&S::results_>,
-                             .frame = kLine, .cell = kWhite, .cellLine = kLine, .barGap = 7};
+                             .frame = kResultFrame, .cell = kWhite, .cellLine = kResultFrame, .barGap = 7};
 constexpr Element kElements[] = {
   Pattern(17, kScreen, Win::TILE_BG00).Early(),
   Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE),
     Panel(5, {3, LT, 60, 209, 120, 24}, Win::NINE_SLICE_08).Button(Key::USER1, {40, 0, 40, 20}),
-      TextBox(6, {5, LT, 5, 3, 110, 16}, u"次へ", {12, kWhite}).Outline(kBlack),
+      TextBox(6, {5, LT, 5, 4, 110, 16}, u"次へ", {12, kWhite}).Outline(kBlack),
     Panel(7, {3, LT, 137, 1, 100, 26}, Win::NINE_SLICE_25),
-      Box(34, {7, LT, 2, 2, 96, 22}, Tone("steel-1")).Mode(Light).Pulse(60, 0, 0, 150),
+      Box(34, {7, LT, 2, 2, 96, 22}, {122, 122, 122}).Mode(Light).Pulse(60, 0, 0, 150),
       TextBox(8, {7, LT, 21, 5, 71, 16}, u"残り <0>", {12, kWhite}).Args(Var<&S::dataPointText_>),
       Image(25, {7, LT, 4, 5, 16, 16}, Icon::TARVEXPOINT_00),
     Group(19, {3, LT, 5, 54, 230, 155}),
       List(4, {19, LT, 3, -22}, kOffers),
-        Box(32, {4, LT, 0, 0, 214, 25}, Tone("yellow+1")).If(Var<&O::showSelect_>),
-        Image(11, {4, LT, 3, 3, 18, 18}, Win::NINE_SLICE_07),
+        Box(32, {4, LT, 0, 0, 214, 25}, {176, 255, 92}).If(Var<&O::showSelect_>),
+        Image(11, {4, LT, 3, 3, 18, 18}, Win::NINE_SLICE_07).Mode(Fade).Alpha(100),
         Image(9, {4, LT, 4, 2, 16, 16}, Icon::CHECK_01).If(Var<&O::showSelect_>),
         TextBox(12, {4, LT, 181, 7, 31, 13}, u"<0>", kRight).Args(Var<&O::requirePointText_>).Tint(Var<&O::costColor_>),
         TextBox(14, {4, LT, 24, 6, 141, 14}, u"<0>", kLeft).Args(Var<&O::bonusText_>),
         Image(33, {4, LT, 165, 5, 16, 16}, Icon::TARVEXPOINT_00),
       Panel(18, {19, LT, 3, 131, 224, 21}, Win::NINE_SLICE_00),
-        TextBox(15, {18, LT, 9, 2, 206, 16}, u"<0>", {10, kHeadline}).Args(Var<&S::explain_>),
+        TextBox(15, {18, LT, 9, 2, 206, 16}, u"<0>", {10, {0, 112, 192}}).Args(Var<&S::explain_>),
     Panel(26, {3, LT, 6, 29, 218, 177}, Win::NINE_SLICE_00),
       List(S::kResultList, {26, LT, 3, 2}, kResults),
-        TextBox(22, {21, LT, 20, 5, 109, 12}, u"<0>", kLeft).Args(Var<&R::resultText_>),
+        TextBox(22, {21, LT, 18, 5, 111, 12}, u"<0>", kLeft).Args(Var<&R::resultText_>),
         TextBox(23, {21, LT, 132, 5, 74, 12}, u"<0>", kRight).Args(Var<&R::resultValueText_>),
         TextBox(24, {21, LT, 12, 19, 189, 14}, u"<0>", {9, Tone("lime-2"), LM}).Args(Var<&R::resultExplainText_>),
         Image(31, {21, LT, 2, 1, 16, 16}, Icon::CHECK_01),
-      TextBox(35, {26, CM, 0, 0, 200, 16}, u"何も引き継がずに始めます", {10, kBlack}).If(Var<&S::IsNothingChosen>),
     Sprite(28, {3, LT, 190, 204}, ComSeb::CHARA_SECRETARY2).Frame(22),
     TextBox(30, {3, LT, 14, 5, 114, 19}, u"データを引き継ぐ", {12, kWhite, LM}).Outline(kBlack),
 };

@@ -25,8 +25,6 @@ class SubFormSecondGameSelect : public SubFormEx {
 
     SubFormSecondGameSelect();
 
-    bool IsNothingChosen() const { return results_.empty(); }
-
     Text dataPointText_ = u"", explain_ = u"";
     std::vector<Offer> offers_;
     std::vector<Result> results_;
