@@ -25,7 +25,7 @@ class SubFormStatusBar : public SubFormEx {
     auto Of() const {
         return this->*C.*Field;
     }
-    Color GetMoneyColor() const { return money_.shown < 0 ? layout::Tone("red") : layout::Tone("ink-1"); }
+    Color GetMoneyColor() const { return money_.shown < 0 ? Color(234, 52, 52) : Color(30, 30, 30); }
     bool HasRestockKey() const;
     bool IsDayEffectShown() const { return ShowDayEffect_ || !IsScreenTate(); }
 

@@ -34,7 +34,7 @@ TEST_F(StatusBarTest, GainsStandFlowInAndAreBookedOneAfterTheOther) {
     Step(17);
     EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText),
               std::tuple(Text(u"-100"), Text(u"1,500円")));
-    EXPECT_EQ(bar->GetMoneyColor(), layout::Tone("red"));
+    EXPECT_EQ(bar->GetMoneyColor(), Color(234, 52, 52));
     Step(13);
     EXPECT_EQ(std::tuple(bar->money_.text, bar->money_.offsetText),
               std::tuple(Text(u"1,200"), Text(u"200円")));
