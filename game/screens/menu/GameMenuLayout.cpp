@@ -23,8 +23,7 @@ using R = S::Row;
 constexpr int kMenuGroup = 112, kMenuHeight = 200, kMenuLift = 21;
 constexpr int kCardWidth = 200, kCardHeight = 64, kCampaignHeight = 75;
 constexpr int kGap = 2, kColumnTop = SubFormStatusBar::CLOCK_HEIGHT + kGap;  // of the columns
-constexpr Color kInk = Tone("brown-1");
-constexpr Pen kCount{8}, kLevel{8};
+constexpr Pen kTitle{12, kWhite, LM}, kCount{8, kWhite}, kLevel{8};
 constexpr auto kAlpha = Var<&R::alpha_>;
 constexpr ListStyle kMain{.rows = 5,
                           .cellW = 86,
@@ -54,7 +53,7 @@ constexpr Element PrLevel(short uid) {
     return TextBox(uid, {169, LT, 17 + 40 * I, 41, 32, 11}, u"<0>/<1>", kLevel)
         .Args(Var<&S::prLevel_, I>, Var<&S::prRank_>)
         .Tint(Var<&S::prLvColor_, I>)
-        .Fill(kWhite)
+        .Outline(kWhite)
         .If(Var<&S::showPrLv_, I>);
 }
 
@@ -63,17 +62,17 @@ constexpr Element kElements[] = {
   Box(111, kScreen, kDark).Alpha(48).Early(),
   Group(164, {2, RT, 0, 81, 69, 30}),
     Panel(167, {164, RM, 4, 1, 88, 34}, Win::NINE_SLICE_03B),
-    Sprite(165, {164, RT, -2, 1, 30, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
-    TextBox(166, {164, RB, -35, -14, 44, 12}, u"景気：", {9, kWhite, RM}),
-    TextBox(168, {164, RB, -35, -1, 44, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>),
+    Sprite(165, {164, RT, 4, 0, 37, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
+    TextBox(166, {164, RB, -31, -14, 32, 12}, u"景気：", {9, kWhite, LM}).Outline(kDark),
+    TextBox(168, {164, RB, -35, -1, 31, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>).Outline(kDark),
   Group(30, {2, RT, 0, 41, 119, 38}).Clip(),
     Image(36, {30, LT, 0, 0, 156, 38}, Ui::COMPE_BG).Button(Key::USER2),
       Sprite(38, {36, LT, 64, -7, 36, 45}, Res::RESCOMPE_SEB::PAPER_01).Every(8),
       Image(37, {36, LT, 66, -9, 36, 45}, Ui::DESK_001).Draw(Call<&S::OnDrawClerk>),
-      Sprite(155, {36, LT, 33, 11, 17, 16}, IconSeb::GOAL_SMALL).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
-      Sprite(157, {36, LT, 63, 11, 17, 16}, IconSeb::GOAL_SMALL).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
+      Sprite(155, {36, LT, 33, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 0>).If(Var<&S::showGoalStar_, 0>),
+      Sprite(157, {36, LT, 63, 11, 26, 25}, IconSeb::ICON_RIVALBATTLE).Frame(Var<&S::areaGoalFrame_, 1>).If(Var<&S::showGoalStar_, 1>),
       Sprite(158, {36, LT, 16, 38, 36, 45}, ComSeb::FIGURE_CLERK).Flip().Every(8),
-      TextBox(31, {36, LT, 18, 2, 51, 10}, u"地域の目標", {10, kBlack, LT}),
+      TextBox(31, {36, LT, 18, 2, 71, 10}, u"地域の目標", {10, kBlack, LT}).Outline({254, 254, 254}),
       Sprite(159, {36, LT, 96, 10, 21, 27}, ComSeb::CHARA_SECRETARY3),
       Sprite(198, {36, LT, 2, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(15).Blink(30),
       Box(199, {36, LT, 0, 0, 119, 38}, kDark).Alpha(96).If(Var<&S::arePanelsShut_>),
@@ -85,7 +84,7 @@ constexpr Element kElements[] = {
       Label(148, {147, CM}, u"ログ", {10}),
       Box(202, {147, LT, 0, 0, 42, 17}, kDark).Alpha(96).If(Var<&S::arePanelsShut_>),
   Panel(169, {2, CB, 0, -2, 227, 55}, Win::NINE_SLICE_13).If(Var<&S::showPR_>),
-    TextBox(178, {169, LT, 13, 4, 120, 16}, u"<0>", {10, kWhite, LM}).Args(Var<&S::prName_>),
+    TextBox(178, {169, LT, 13, 4, 120, 16}, u"<0>", {10, kWhite, LM}).Args(Var<&S::prName_>).Outline(kBlack),
     TextBox(176, {169, RT, -6, 4, 73, 16}, u"<0>", {10, kWhite, RM}).Args(Var<&S::prCost_>),
     PrProduct<0>(174), PrProduct<1>(182), PrProduct<2>(184), PrProduct<3>(186),
     PrLevel<0>(175), PrLevel<1>(188), PrLevel<2>(190), PrLevel<3>(192),
@@ -96,17 +95,17 @@ constexpr Element kElements[] = {
   Group(kMenuGroup, {2, LM, 0, -kMenuLift, 256, kMenuHeight}).Early(),
     List(4, {112, LT}, kMain).X(Var<&S::mainDispX_>).Y(Var<&S::mainDispY_>),
       Sprite(26, {4, CT, 0, 0, 86, 30}, UiSeb::BUTTON09).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
-        TextBox(6, {26, LT, 31, 8, 53, 14}, u"<0>", {12, kInk, LM}).Args(Var<&R::name_>).Alpha(kAlpha),
+        TextBox(6, {26, LT, 31, 8, 60, 14}, u"<0>", kTitle).Args(Var<&R::name_>).Shadow(kBlack).Alpha(kAlpha),
         Sprite(25, {26, LT, 4, 5, 24, 24}, UiSeb::MENU_ICON01).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
         Sprite(18, {25, LT, -1, -2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
-        Panel(161, {26, LT, 22, 0, 12, 10}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(163, {161, CM, 0, 0, 14, 10}, u"<0>", kCount).Args(Var<&R::num_>),
+        Panel(161, {26, LT, 22, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
+          TextBox(163, {161, LT, -1, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline({26, 26, 26}),
         Image(62, {26, LT, 74, -1, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
     List(10, {112, LT}, kSub).X(Var<&S::subDispX_>).Y(Var<&S::subDispY_>).If(Var<&S::showSubMenu_>),
       Sprite(27, {10, LT, 0, 0, 125, 26}, UiSeb::BUTTON09_01).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
-        TextBox(12, {27, LT, 10, 5, 107, 16}, u"<0>", {12, kInk}).Args(Var<&R::name_>).Alpha(kAlpha),
+        TextBox(12, {27, LT, 10, 5, 107, 16}, u"<0>", {12, kWhite}).Args(Var<&R::name_>).Outline(kBlack).Alpha(kAlpha),
         Panel(67, {27, LT, 0, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(65, {67, CM, 0, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>),
+          TextBox(65, {67, LT, -1, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline(kBlack),
         Sprite(107, {27, LT, 9, 0, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
 };
 constexpr KeyFrame kKeys[] = {
@@ -140,7 +139,7 @@ void SubFormGameMenuSub::InitAreaGoal() {
 }
 
 void SubFormGameMenuSub::UpdatePrInfo() {
-    constexpr Color kCanRise{0, 0, 0}, kAtRank = layout::Tone("green-1");
+    constexpr Color kCanRise{0, 0, 0}, kAtRank{0, 176, 80};
     const PRManager& pr = PRManager::GetInstance();
     const PromoteData* promotion = Data::promoteData.Find(pr.GetSelectedPR(PRManager::MONTH::CURRENT));
     if (!promotion) return;
