@@ -12,9 +12,9 @@ using S = SubFormManual;
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE, u"遊び方").Paged(),
-    Arrows(3, 70, 13, {70, 20, 70, 220}),
+    Arrows(3, 70, 11, {70, 20, 70, 220}),
     Panel(4, {3, CT, 0, 33, 215, 200}, Win::NINE_SLICE_00),
-      TextBox(5, {4, CM, 0, -4, 195, 178}, u"<0>", {12, kBlack, LT}).Args(Var<&S::manualText_>).Space(5).If(!Var<&S::showCreditImg_>),
+      TextBox(5, {4, CM, 0, 0, 195, 183}, u"<0>", {12, kBlack, LT}).Args(Var<&S::manualText_>).Space(5).If(!Var<&S::showCreditImg_>),
       Sprite(6, {4, CM, 0, 0, 180, 94}, ComSeb::HOW_TO_PLAY).Every(2).If(Var<&S::showCreditImg_>),
         TextBox(7, {6, CT, 0, 104, 166, 12}, u"<0>").Args(Var<&S::appName_>),
         TextBox(8, {6, CM, 0, -66, 160, 12}, u"このゲームについて"),
