@@ -10,11 +10,10 @@ using S = SubFormShare;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Panel(7, {2, CT, 0, 44, 228, 48}, Win::NINE_SLICE_13).Early(),
-    Image(8, {7, LM, 6, 0, 36, 36}, Com::SHARE),
-    TextBox(6, {7, CM, 18, 0, 170, 36}, u"コンビニを撮影して\nSNSでシェアしよう!", {12, kWhite}),
+  Image(7, {2, CT, 0, 44, 228, 64}, Com::SHARE).Early(),
+    TextBox(6, {7, CT, 2, 5, 150, 24}, u"コンビニを撮影して\nSNSでシェアしよう!", {12, kWhite, CT}).Outline({102, 102, 102}),
   Panel(4, {2, CB, 0, 0, 94, 24}, Win::BUTTON_00).Y(Var<&S::buttonPosY_>).Button(Key::_0).Early(),
-    Label(5, {4, CM, 0, -1}, u"撮影"),
+    Label(5, {4, CM, 0, -1}, u"撮影", {12, kWhite}).Outline({127, 127, 127}),
 };
 // clang-format on
 constexpr Layout kLayout =
