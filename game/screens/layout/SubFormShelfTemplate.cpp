@@ -10,34 +10,35 @@ namespace game::layout::shelf_template {
 
 using S = SubFormShelfTemplate;
 using R = S::Row;
+constexpr Color kFrame{245, 245, 245};
 constexpr ListStyle kSlots{.rows = 4,
-                           .cellW = 220,
+                           .cellW = 226,
                            .cellH = 40,
                            .items = Rows<&S::rows_>,
                            .firstRow = 0,
-                           .frame = kLine,
+                           .frame = kFrame,
                            .back = kWhite,
-                           .selected = kChosenRow,
-                           .cellLine = kLine,
+                           .selected = {224, 255, 165},
+                           .cellLine = kFrame,
                            .barGap = 2};
 
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 238}, Kit::WINDOW_BASE, u"<0>用テンプレート").Args(Var<&S::chipName_>),
-    List(4, {3, LT, 6, 44}, kSlots),
-      TextBox(5, {4, LT, 4, 3, 76, 12}, u"スロット <0>", {10, kBlack, LM}).Args(Var<&R::templateNum_>),
-      Hook(6, {4, CB, 0, -1, 216, 21}, Call<&S::OnDrawFrontSellingProduct>).Clip(),
-      TextBox(11, {4, RT, -3, 3, 58, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&R::requirePayment_>).Tint(Var<&R::paymentColor>),
-      Sprite(12, {4, LT, 144, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).If(Var<&R::isUsed>),
-      Image(16, {4, LT, 78, 2, 42, 14}, Icon::ICON_SPRACK).If(Var<&R::isUsed>),
-        Number(17, {16, RM, 2, 0}, NumSeb::NUM_6X8_B, LM, Var<&R::totalSpRack_>).Prefix(u"p"),
-    Panel(7, {3, CB, -55, -4, 96, 28}, Win::BUTTON_03).Button(Key::USER1, {10, 0, 0, 20}).If(Var<&S::CanSave>),
-      TextBox(9, {7, CM, 8, -1, 60, 14}, u"保存"),
-      Sprite(13, {7, LM, 6, -1, 20, 20}, IconSeb::TEMPLATE_ICON).Frame(0),
-    Panel(8, {3, CB, 55, -4, 96, 28}, Win::BUTTON_03).Button(Key::USER2, {0, 0, 10, 20}).If(Var<&S::CanLoad>),
-      TextBox(10, {8, CM, 8, -1, 60, 14}, u"読込"),
-      Sprite(14, {8, LM, 6, -1, 20, 20}, IconSeb::TEMPLATE_ICON).Frame(1),
-    TextBox(15, {3, CT, 0, 28, 224, 15}, u"商品の配置を保存・読込できます", {11}),
+    List(4, {3, CM, -4, 8}, kSlots),
+      TextBox(5, {4, LT, 2, 2, 80, 12}, u"スロット <0>", {10, kBlack, LM}).Args(Var<&R::templateNum_>),
+      Hook(6, {4, CB, 0, -1, 215, 24}, Call<&S::OnDrawFrontSellingProduct>).Clip(),
+      TextBox(11, {4, RT, -2, 2, 60, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&R::requirePayment_>).Tint(Var<&R::paymentColor>),
+      Sprite(12, {4, LT, 137, 1, 14, 14}, IconSeb::ICON_PITOGRAPH).If(Var<&R::isUsed>),
+      Image(16, {4, LT, 90, 1, 42, 14}, Icon::ICON_SPRACK).If(Var<&R::isUsed>),
+        Number(17, {16, RM, -11, 0}, NumSeb::NUM_6X8_B, RM, Var<&R::totalSpRack_>).Prefix(u"p"),
+    Panel(7, {3, CB, -57, -2, 96, 28}, Win::BUTTON_03).Button(Key::USER1, {10, 0, 0, 20}).If(Var<&S::CanSave>),
+      TextBox(9, {7, CM, 6, 0, 60, 12}, u"保存"),
+      Sprite(13, {7, LT, 3, 4, 20, 20}, IconSeb::TEMPLATE_ICON).Frame(0),
+    Panel(8, {3, CB, 57, -2, 96, 28}, Win::BUTTON_03).Button(Key::USER2, {0, 0, 10, 20}).If(Var<&S::CanLoad>),
+      TextBox(10, {8, CM, 8, 0, 60, 12}, u"読込"),
+      Sprite(14, {8, LT, 3, 5, 20, 20}, IconSeb::TEMPLATE_ICON).Frame(1),
+    TextBox(15, {3, CT, 0, 29, 228, 16}, u"商品の配置を保存・読込できます"),
 };
 // clang-format on
 constexpr Layout kLayout =
