@@ -8,43 +8,45 @@ namespace game::layout::sp_rack_list {
 
 using S = SubFormSpRackList;
 using R = S::Row;
-constexpr Pen kHead{10, kHeadline}, kBonus{10, kBlack, RM};
+constexpr Color kFrame{214, 214, 214};
+constexpr Pen kHead{10, {0, 112, 192}}, kBonus{12, kBlack, RM};
 constexpr ListStyle kRacks{.rows = 5,
                            .cellW = 219,
                            .cellH = 39,
                            .items = Rows<&S::rows_>,
-                           .frame = kLine,
+                           .frame = kFrame,
                            .back = kWhite,
-                           .cellLine = kLine,
+                           .cellLine = kFrame,
                            .barGap = 2};
 
 // clang-format off
 /// One of the three products or types that make a rack.
 template <int I, short Uid = 10 + 10 * I>
 constexpr auto Member() {
+  constexpr short kX[]{3, 48, 94};
   return Join(
-      Panel(Uid, {4, LM, 1 + 50 * I, 0, 49, 37}, Win::NINE_SLICE_15).If(Var<&R::showFrame_, I>),
-        Sprite(Uid + 1, {Uid, LT, 5, 1}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
-        Sprite(Uid + 2, {Uid, CT, 0, 9, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
-          TextBox(Uid + 3, {Uid + 2, CT, 0, -8, 36, 8}, u"種類", {7, kBlack, LM}),
-        TextBox(Uid + 4, {Uid, CB, 0, -1, 48, 10}, u"<0>", {7}).Args(Var<&R::comboText_, I>));
+      Panel(Uid, {4, LM, kX[I], 0, 42, 38}, Win::NINE_SLICE_15_OPT).If(Var<&R::showFrame_, I>),
+        Sprite(Uid + 1, {Uid, LT, I == 0 ? 2 : 0, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
+        Sprite(Uid + 2, {Uid, LT, 13, 8, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
+          TextBox(Uid + 3, {Uid + 2, LT, -11, -7, 29, 7}, u"種類", {7, kBlack, LM}),
+        TextBox(Uid + 4, {Uid, CM, 0, 13, 45, 8}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
 }
 
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE, u"専門ラック"),
-    List(4, {3, LT, 7, 40}, kRacks).If(Var<&S::HasRows>),
+    List(4, {3, CT, -4, 40}, kRacks).If(Var<&S::HasRows>),
       Member<0>(),
       Member<1>(),
-        Label(43, {20, LM, -3, -2}, u"×", {10, kHeadline}).Outline(kWhite),
+        Label(43, {20, LT, -4, 14}, u"X", {9, kWhite, LT}).Outline(kBlack),
       Member<2>(),
-        Label(45, {30, LM, -3, -2}, u"×", {10, kHeadline}).Outline(kWhite),
-      TextBox(50, {4, LM, 147, 0, 28, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
-      TextBox(51, {4, LM, 178, 0, 38, 18}, u"+<0>", kBonus).Args(Var<&R::income_>),
-    TextBox(5, {3, LT, 9, 26, 62, 12}, u"発見 <0>種", {10, kHead.color, LM}).Args(Var<&S::GetListSize>),
-    TextBox(49, {3, LT, 73, 26, 70, 12}, u"ソート:<0>", {10, kBlack, LM}).Args(Var<&S::sortText_>),
-    TextBox(6, {3, LT, 151, 26, 35, 12}, u"品質", kHead),
-    TextBox(8, {3, LT, 187, 26, 39, 12}, u"単価", kHead),
-    TextBox(42, {3, CM, 0, 6, 200, 12}, u"発見した専門ラックがありません。").If(!Var<&S::HasRows>)
+        Label(45, {30, LT, -4, 14}, u"X", {9, kWhite, LT}).Outline(kBlack),
+      TextBox(50, {4, LM, 137, 0, 38, 18}, u"+<0>", kBonus).Args(Var<&R::quality_>),
+      TextBox(51, {4, LM, 178, 0, 39, 19}, u"+<0>", kBonus).Args(Var<&R::income_>),
+    TextBox(5, {3, LT, 21, 26, 100, 12}, u"発見 <0>種", kHead).Args(Var<&S::GetListSize>),
+    TextBox(6, {3, LT, 141, 26, 40, 12}, u"品質", kHead),
+    TextBox(8, {3, LT, 183, 26, 40, 12}, u"単価", kHead),
+    TextBox(42, {3, CM, 0, 6, 200, 12}, u"発見した専門ラックがありません。").If(!Var<&S::HasRows>),
+    TextBox(49, {3, LT, 170, 8, 65, 12}, u"ソート:<0>", {10, kWhite, LM}).Args(Var<&S::sortText_>)
 );
 // clang-format on
 constexpr Layout kLayout =
