@@ -11,7 +11,7 @@ namespace game::layout::regi_setting {
 using S = SubFormRegiEqiupSetting;
 using C = S::Cell;
 constexpr Seb kRegister = Res::RESCHIP_SEB::REJI;
-constexpr Pen kHours{10, kHeadline, LM};
+constexpr Pen kHours{10, kWhite, LM};
 constexpr ListStyle kGrid{.columns = S::MAX_REGI,
                           .rows = S::MAX_SHIFT,
                           .cellW = 35,
@@ -22,27 +22,27 @@ constexpr ListStyle kGrid{.columns = S::MAX_REGI,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"レジ設定").Cancel(),
-    Group(4, {3, LT, 7, 29, 226, 44}).Clip(),
-      Image(5, {4, LT, -2, -26, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(6, {4, LT, 0, 0, 226, 10}, u"<0>", kHours).Fill(kWhite).Args(Var<&S::shiftText_, 0>),
-    Group(14, {3, LT, 7, 75, 226, 44}).Clip(),
-      Image(16, {14, LT, -2, -26, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(30, {14, LT, 0, 0, 226, 10}, u"<0>", kHours).Fill(kWhite).Args(Var<&S::shiftText_, 1>),
-    Group(32, {3, LT, 7, 121, 226, 44}).Clip(),
-      Image(34, {32, LT, -2, -26, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(48, {32, LT, 0, 0, 226, 10}, u"<0>", kHours).Fill(kWhite).Args(Var<&S::shiftText_, 2>),
-    Group(50, {3, LT, 7, 167, 226, 44}).Clip(),
-      Image(52, {50, LT, -2, -26, 230, 70}, Bg::BACKGROUND_M01),
-      TextBox(66, {50, LT, 0, 0, 226, 10}, u"<0>", kHours).Fill(kWhite).Args(Var<&S::shiftText_, 3>),
-    List(7, {3, LT, 15, 34}, kGrid),
+  Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"レジ設定").Cancel(),
+    Group(4, {3, LT, 7, 29, 225, 44}).Clip(),
+      Image(5, {4, LT, 0, 0, 225, 44}, Bg::REGISTER_BAND),
+      TextBox(6, {4, LT, 2, 0, 70, 13}, u"<0>", kHours).Outline(kBlack).Args(Var<&S::shiftText_, 0>),
+    Group(14, {3, LT, 7, 75, 225, 44}).Clip(),
+      Image(16, {14, LT, 0, 0, 225, 44}, Bg::REGISTER_BAND),
+      TextBox(30, {14, LT, 2, 0, 70, 12}, u"<0>", kHours).Outline(kBlack).Args(Var<&S::shiftText_, 1>),
+    Group(32, {3, LT, 7, 121, 225, 44}).Clip(),
+      Image(34, {32, LT, 0, 0, 225, 44}, Bg::REGISTER_BAND),
+      TextBox(48, {32, LT, 2, 0, 70, 11}, u"<0>", kHours).Outline(kBlack).Args(Var<&S::shiftText_, 2>),
+    Group(50, {3, LT, 7, 167, 225, 44}).Clip(),
+      Image(52, {50, LT, 0, 0, 225, 44}, Bg::REGISTER_BAND),
+      TextBox(66, {50, LT, 2, 0, 70, 12}, u"<0>", kHours).Outline(kBlack).Args(Var<&S::shiftText_, 3>),
+    List(7, {3, LT, 15, 33}, kGrid),
       Group(70, {7, LT, 0, 5, 35, 35}).Clip().If(Var<&C::showShift_>),
         Sprite(71, {70, CT, 0, 27}, kRegister).Scale(50).Layer(1).Frame(Var<&C::shift1SebFrame_>),
         Sprite(72, {70, CT, 0, 27}, kRegister).Scale(50).Layer(2).Frame(Var<&C::shift1SebFrame_>).If(Var<&C::shift1IsClose_>),
-        TextBox(11, {70, LT, 1, 0, 33, 9}, u"<0>", {8, kBlack, LT}).Args(Var<&C::equipNum_>).Outline(kWhite),
-        Box(8, {70, CB, 0, 0, 33, 12}, kWhite).Tint(Var<&C::GetStatusColor>),
+        TextBox(11, {70, LT, 0, 2, 35, 8}, u"<0>", {8, kBlack, LT}).Args(Var<&C::equipNum_>).Outline(kWhite),
+        Box(8, {70, CB, 0, 0, 33, 13}, kWhite).Tint(Var<&C::GetStatusColor>),
           TextBox(10, {8, CM, 0, 0, 33, 10}, u"<0>", {10, kWhite}).Args(Var<&C::GetStatusText>),
-    TextBox(67, {3, CB, 0, -5, 217, 17}, u"レジを停止する時間を設定できます"),
+    TextBox(67, {3, CB, 0, -3, 217, 17}, u"レジを停止する時間を設定できます"),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormRegiEqiupSetting", .elements = kElements});

@@ -22,9 +22,7 @@ class SubFormRegiEqiupSetting : public SubFormEx {
         bool shift1IsClose_ = false;
 
         Text GetStatusText() const { return shift1IsClose_ ? Text(u"OFF") : Text(u"ON"); }
-        Color GetStatusColor() const {
-            return shift1IsClose_ ? layout::Tone("red-1") : layout::Tone("green-1");
-        }
+        Color GetStatusColor() const { return shift1IsClose_ ? Color(255, 0, 0) : Color(0, 176, 80); }
     };
 
     SubFormRegiEqiupSetting();
