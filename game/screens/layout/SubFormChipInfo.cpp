@@ -13,45 +13,37 @@
 namespace game::layout::chip_info {
 
 using S = SubFormChipInfo;
-constexpr Pen kLine{11};
 
 // clang-format off
-constexpr Element kBoth[] = {
+template <bool Outdoors>
+constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"詳細情報"),
-    Group(42, {3, CT, 0, 31, 220, 83}).Clip(),
+    Panel(10, {3, CT, 0, 83, 220, 125}, Win::NINE_SLICE_00),
+      TextBox(12, Outdoors ? Place{10, LT, 30, 33, 78, 15} : Place{10, LT, 23, 36, 93, 12}, u"<0>", {12, kBlack, LM}).Args(Var<&S::chipName_>),
+      Sprite(11, {10, LT, Outdoors ? 7 : 3, 31, 20, 20}, IconSeb::BUILD_ICON01).Frame(1),
+      Group(16, {10, LT, 1, Outdoors ? 50 : 49, 218, 75}),
+        TextBox(50, Outdoors ? Place{16, CT, 0, 7, 210, 16} : Place{16, CT, 0, 9, 210, 20}, u"<0>").Args(Var<&S::explain1_>),
+        TextBox(51, Outdoors ? Place{16, CT, 0, 25, 210, 16} : Place{16, CT, 0, 30, 210, 19}, u"<0>").Args(Var<&S::explain2_>),
+        Outdoors
+          ? TextBox(27, {16, CM, 0, 0, 210, 29}, u"店前にあると評判が<0>上がりそう\n維持費 <1>").Args(Var<&S::topic_>, Var<&S::upkeep_>).Space(1).Y(Var<&S::topicPosY_>)
+          : TextBox(25, {16, CT, 0, 50, 210, 19}, u"維持費 <0>").Args(Var<&S::upkeep_>),
+      Gauge(38, {10, LT, 141, 38, 72, 8}, Bar::LOCATION_GAUGE0, Var<&S::expGauge_>).Margin(1).If(Var<&S::isUseableChip_>),
+        TextBox(53, {38, LT, -24, -2, 22, 12}, u"EXP", {10, kWhite, RM}).Outline(kBlack),
+    Group(42, {3, CT, 0, 33, 220, 81}).Clip(),
       Image(24, {42, CB, 0, 0, 240, 146}, Ev::FACILITY_EV),
       Sprite(49, {42, CM, 0, 0, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::chipImgId_>),
+      Panel(47, {42, LT, 0, 0, 220, 81}, Win::NINE_SLICE_00COVER),
       Hook(31, {42, LT, 80, 48}, Call<&S::OnDrawChip>),
-      Panel(47, {42, LT, 0, 0, 220, 83}, Win::NINE_SLICE_00COVER),
-      TextBox(52, {42, RB, -6, -4, 110, 14}, u"単価 <0>", {12, kBlack, RM}).Args(Var<&S::moneyGet_>).Outline(kWhite).If(Var<&S::showMoneyGet_>),
-      Sprite(54, {42, LT, 7, 8, 14, 10}, ComSeb::LV).If(Var<&S::isUseableChip_>),
-        Number(40, {54, RM, 2, 0}, NumSeb::NUM_8X10, LM, Var<&S::level_>),
-    Panel(10, {3, CT, 0, 115, 220, 95}, Win::NINE_SLICE_00),
-      Sprite(11, {10, LT, 4, 3, 20, 20}, IconSeb::BUILD_ICON01).Frame(1),
-      TextBox(12, {10, LT, 26, 6, 94, 14}, u"<0>", {12, kBlack, LM}).Args(Var<&S::chipName_>),
-      Gauge(38, {10, RT, -5, 9, 72, 8}, Bar::LOCATION_GAUGE0, Var<&S::expGauge_>).Margin(1).If(Var<&S::isUseableChip_>),
-        TextBox(53, {38, LM, -23, 0, 21, 12}, u"EXP", {10, kWhite, RM}).Outline(kBlack),
-      Box(45, {10, CT, 0, 24, 212, 1}, layout::kLine),
-      Group(16, {10, CT, 0, 25, 218, 68}),
-        TextBox(50, {16, CT, 0, 2, 210, 17}, u"<0>", kLine).Args(Var<&S::explain1_>),
-        TextBox(51, {16, CT, 0, 19, 210, 17}, u"<0>", kLine).Args(Var<&S::explain2_>),
-};
-constexpr Element kUpkeep =
-        TextBox(25, {16, CT, 0, 43, 210, 19}, u"維持費 <0>", kLine).Args(Var<&S::upkeep_>);
-constexpr Element kTopicAndUpkeep =
-        TextBox(27, {16, CM, 0, 0, 210, 29}, u"店前にあると評判が<0>上がりそう\n維持費 <1>", kLine).Args(Var<&S::topic_>, Var<&S::upkeep_>).Space(1).Y(Var<&S::topicPosY_>);
+      TextBox(52, {42, CB, 0, -4, 110, 12}, u"単価 <0>").Args(Var<&S::moneyGet_>).If(Var<&S::showMoneyGet_>),
+    Box(45, {3, LT, 13, 134, 214, 1}, {212, 215, 229}),
+    Sprite(54, {3, LT, 17, 41, 14, 10}, ComSeb::LV).If(Var<&S::isUseableChip_>),
+      Number(40, {54, RM, 2, 0}, NumSeb::NUM_8X10, LM, Var<&S::level_>)
+);
 // clang-format on
+constexpr Layout kIndoorLayout = For<S>({.name = u"SubFormChipInfo2", .elements = kElements<false>});
+constexpr Layout kOutdoorLayout = For<S>({.name = u"SubFormChipInfoOutside", .elements = kElements<true>});
 
-constexpr auto EndingWith(const Element& last) {
-    std::array<Element, std::size(kBoth) + 1> elements;
-    *std::ranges::copy(kBoth, elements.begin()).out = last;
-    return elements;
-}
-constexpr auto kIndoors = EndingWith(kUpkeep), kOutdoors = EndingWith(kTopicAndUpkeep);
-constexpr Layout kIndoorLayout = For<S>({.name = u"SubFormChipInfo2", .elements = kIndoors});
-constexpr Layout kOutdoorLayout = For<S>({.name = u"SubFormChipInfoOutside", .elements = kOutdoors});
-
-constexpr int kBelowReward = 17;
+constexpr int kBelowReward = 22;
 
 }  // namespace game::layout::chip_info
 
