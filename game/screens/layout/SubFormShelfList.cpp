@@ -14,56 +14,58 @@ namespace game::layout::shelf_list {
 
 using S = SubFormShelfList;
 using R = S::Row;
-constexpr Seb kGrade = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kSky = kTeal, kSkyLine = kHeadline, kPink = Tone("pink-1"), kPinkLine = Tone("pink-2");
-constexpr Pen kCaption{8, kWhite}, kValue{9};
+constexpr Seb kGrade = Res::RESMOJI_SEB::RANK_SMALL;
+constexpr Color kFrame{214, 214, 214}, kSky{73, 162, 238}, kSkyLine{35, 117, 175}, kPink{242, 118, 183},
+    kPinkLine{223, 49, 152};
+constexpr BarColors kBar{Color(31, 183, 91), kWhite, Color(225, 223, 223)};
+constexpr Pen kCaption{8, kWhite}, kValue{10};
 constexpr ListStyle kShelves{.rows = 4,
-                             .cellW = 218,
+                             .cellW = 216,
                              .cellH = 41,
                              .items = Rows<&S::rows_>,
                              .wrapAll = true,
                              .drawEffect = false,
-                             .frame = kLine,
+                             .frame = kFrame,
                              .cell = kWhite,
-                             .selected = kChosenRow,
-                             .cellLine = kLine,
-                             .barGap = 3,
-                             .bar = kGreenBar};
+                             .selected = {224, 255, 164},
+                             .cellLine = kFrame,
+                             .bar = kBar};
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 234}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::titleName_>).Paged(),
-    Arrows(3, 80, 14),
-    Panel(88, {3, CT, 0, 196, 229, 32}, Win::NINE_SLICE_00),
-      TextBox(90, {88, LM, 6, -1, 192, 25}, u"<0>", {10}).Args(Var<&S::explain_>).Space(2),
-      Sprite(91, {88, RB, 0, -1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
-    List(S::kList, {3, LT, 7, 29}, kShelves),
-      Sprite(96, {5, LT, 4, 2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&R::tempIconSebFrame_>),
-      TextBox(49, {5, LT, 22, 2, 72, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::shelfName_>).W(Var<&R::GetNameWidth>),
-      Hook(82, {5, LT, 1, 17, 216, 24}, Call<&S::OnDrawSellingProduct>).Clip(),
-      Group(98, {5, RT, -1, 2, 114, 14}).Hidden(),
-        Box(102, {98, LT, 0, 0, 57, 14}, kWhite).Lines(kSkyLine),
-          Box(103, {102, LM, 1, 0, 25, 12}, kSky),
-            TextBox(106, {103, CM, 0, 0, 24, 12}, u"入荷", kCaption),
+  Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::titleName_>).Title(12, 0, 13).Paged(),
+    Arrows(3, 80, 11),
+    Panel(88, {3, CT, 0, 188, 229, 32}, Win::NINE_SLICE_00),
+      TextBox(90, {88, CM, 0, -1, 199, 25}, u"<0>", {10}).Args(Var<&S::explain_>).Space(2),
+    Group(92, {3, LT, 206, 200, 39, 22}).Clip(),
+      Sprite(91, {92, LT, 5, 1}, ComSeb::CHARA_SECRETARY2).Frame(6),
+    List(S::kList, {3, CT, 0, 23}, kShelves),
+      Sprite(96, {5, LT, 2, 2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&R::tempIconSebFrame_>),
+      TextBox(49, {5, LT, 17, 3, 78, 13}, u"<0>", {10, kBlack, LT}).Args(Var<&R::shelfName_>).W(Var<&R::GetNameWidth>),
+      Hook(82, {5, LT, 1, 17, 215, 24}, Call<&S::OnDrawSellingProduct>).Clip(),
+      Group(98, {5, RT, -1, 2, 106, 14}).Hidden(),
+        Box(102, {98, LT, 0, 0, 53, 14}, kWhite).Lines(kSkyLine),
+          Box(103, {102, LM, 1, 0, 21, 12}, kSky),
+            TextBox(106, {103, CM, 0, 0, 20, 12}, u"入荷", kCaption),
           TextBox(107, {102, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::purchase_>),
-        Box(117, {98, RT, -1, 0, 57, 14}, kWhite).Lines(kSkyLine),
-          Box(119, {117, LM, 1, 0, 25, 12}, kSky),
-            TextBox(121, {119, CM, 0, 0, 24, 12}, u"在庫", kCaption),
+        Box(117, {98, RT, -1, 0, 53, 14}, kWhite).Lines(kSkyLine),
+          Box(119, {117, LM, 1, 0, 21, 12}, kSky),
+            TextBox(121, {119, CM, 0, 0, 20, 12}, u"在庫", kCaption),
           TextBox(123, {117, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::stock_>),
-      Group(125, {5, RT, -1, 2, 122, 14}).Hidden(),
-        Box(127, {125, LT, 0, 0, 61, 14}, kWhite).Lines(kPinkLine),
-          Box(129, {127, LM, 1, 0, 23, 12}, kPink),
-            TextBox(131, {129, CM, 0, 0, 23, 12}, u"魅力", kCaption),
-          TextBox(133, {127, LM, 24, 0, 22, 12}, u"<0>", kValue).Args(Var<&R::charm_>),
-          Sprite(104, {127, RM, 0, 0, 16, 16}, kGrade).Frame(Var<&R::charmFrame_>),
-        Box(135, {125, RT, 0, 0, 61, 14}, kWhite).Lines(kPinkLine),
-          Box(137, {135, LM, 1, 0, 23, 12}, kPink),
-            TextBox(139, {137, CM, 0, 0, 23, 12}, u"品質", kCaption),
-          TextBox(141, {135, LM, 24, 0, 22, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
-          Sprite(143, {135, RM, 0, 0, 16, 16}, kGrade).Frame(Var<&R::qualityFrame_>),
-      Hook(97, {5, RT, -2, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
-        TextBox(101, {97, RM, -2, 0, 108, 12}, u"使えるアイテムはありません", {9, Tone("ink+1"), RM}).If(!Var<&R::HasItems>),
-      Image(85, {5, LT, 74, 3, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
+      Group(125, {5, RT, -1, 2, 106, 14}).Hidden(),
+        Box(127, {125, LT, 0, 0, 53, 14}, kWhite).Lines(kPinkLine),
+          Box(129, {127, LM, 1, 0, 21, 12}, kPink),
+            TextBox(131, {129, CM, 0, 0, 20, 12}, u"魅力", kCaption),
+          TextBox(133, {127, LM, 22, 0, 23, 12}, u"<0>", kValue).Args(Var<&R::charm_>),
+          Sprite(104, {127, LM, 41, 0, 12, 12}, kGrade).Frame(Var<&R::charmFrame_>),
+        Box(135, {125, RT, -1, 0, 53, 14}, kWhite).Lines(kPinkLine),
+          Box(137, {135, LM, 1, 0, 21, 12}, kPink),
+            TextBox(139, {137, CM, 0, 0, 20, 12}, u"品質", kCaption),
+          TextBox(141, {135, LM, 22, 0, 23, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
+          Sprite(143, {135, LM, 41, 0, 12, 12}, kGrade).Frame(Var<&R::qualityFrame_>),
+      Hook(97, {5, RT, -1, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
+        TextBox(101, {97, RM, -2, 0, 90, 12}, u"使えるアイテムはありません", {9, {144, 136, 136}, RM}).If(!Var<&R::HasItems>),
+      Image(85, {5, LT, 92, 2, 40, 23}, Com::OUT_PROCESS).Scale(50).If(Var<&R::showOutOfStockShelf_>),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hold(98, S::Purchase), Hold(125, S::Param), Hold(97, S::Item)};
