@@ -24,51 +24,49 @@ constexpr ListStyle kTabs{.id = 1,
                           .oneTouch = true,
                           .opening = true,
                           .drawEffect = false};
+constexpr Color kCardLine{168, 168, 168};
+constexpr BarColors kBar{Color(31, 183, 91), kWhite, Color(225, 223, 223)};
 constexpr ListStyle kCards{.columns = kColumns,
                            .rows = 3,
-                           .cellW = 112,
+                           .cellW = 114,
                            .cellH = 60,
                            .items = Rows<&S::cards_>,
                            .autoSelect = false,
                            .effectSize = 1,
-                           .frame = kLine,
-                           .cell = Tone("cream"),
-                           .selected = kChosenRow,
-                           .cellLine = kLine,
+                           .frame = kCardLine,
+                           .cell = {197, 197, 197},
+                           .cellLine = kCardLine,
                            .barGap = 2,
-                           .bar = kGreenBar};
+                           .bar = kBar};
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(22, {2, LT, 0, 0, 240, 238}, Kit::WINDOW_BASE03).Cancel(),
-    List(S::kTabList, {22, LT, 4, 2}, kTabs),
+  Window(22, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE03).Cancel(),
+    List(S::kTabList, {22, LT, 4, 1}, kTabs),
       Sprite(21, {S::kTabList, LT, 0, 0, 53, 30}, UiSeb::TAB_NARROW).Frame(Var<&S::GetCategoryFrame>),
         Sprite(28, {21, CT, 1, 2, 16, 16}, IconSeb::BUILD_SMALL).Frame(Var<&T::categorySebFrame_>),
-        TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {10, kWhite}).Args(Var<&T::categoryName_>).Outline(Tone("teal-3")),
+        TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {11, kWhite}).Args(Var<&T::categoryName_>).Outline(kDark),
         Panel(66, {21, LT, 1, 3, 17, 13}, Win::NINE_SLICE_05),
-          TextBox(67, {66, CM, 0, 0, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline(Tone("wood+2")),
+          TextBox(67, {66, CM, 0, 0, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline({247, 216, 129}),
         Sprite(75, {21, RT, 0, 3, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&T::showCategoryNew_>),
-    Panel(17, {22, CB, 0, -3, 232, 22}, Win::NINE_SLICE_03),
-      TextBox(20, {17, RM, -8, -1, 26, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),
-      TextBox(81, {17, RM, -38, -1, 90, 19}, u"設置数", {12, kGold, RM}).Outline(kDark),
-      TextBox(82, {17, LM, 8, -1, 130, 19}, u"もう一度クリックで決定", {11, kWhite, LM}).Outline(kDark).If(Var<&S::TakesChosenCard>),
-    TextBox(88, {22, CM, 0, 4, 200, 12}, u"建てられるものは、まだありません").If(!Var<&S::HasCards>),
-    List(S::kModelList, {22, LT, 4, 31}, kCards).DrawFront(Call<&S::OnDrawTutorial>),
-      Panel(19, {S::kModelList, CM, 0, 0, 110, 58}, Win::NINE_SLICE_09).Alpha(Var<&C::listAlpha_>),
-        Group(72, {19, CM, 0, 0, 110, 58}).Clip(1),
+    Panel(17, {22, CB, 0, -2, 234, 22}, Win::NINE_SLICE_03),
+      TextBox(20, {17, RM, -8, 0, 40, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),
+      TextBox(81, {17, LM, 135, 0, 50, 19}, u"設置数", {12, {255, 255, 0}, RM}).Outline(kDark),
+    List(S::kModelList, {22, CT, -3, 31}, kCards).DrawFront(Call<&S::OnDrawTutorial>),
+      Panel(19, {S::kModelList, LM, 1, 0, 112, 59}, Win::NINE_SLICE_09).Alpha(Var<&C::listAlpha_>),
+        Group(72, {19, LM, 0, 0, 112, 59}).Clip(1),
           Sprite(15, {72, CM, -9, -4, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&C::imageId_>),
-          Box(74, {72, CM, 0, 0, 110, 58}, Tone("orange+1")).Alpha(96).If(Var<&S::IsChosenCard>),
-        Box(10, {19, CB, 0, -1, 108, 12}, Tone("white+1")).Alpha(215),
-        Box(73, {19, CM, 0, 0, 110, 58}, kDark).Alpha(64).If(Var<&C::showAlpha_>),
-        TextBox(11, {19, LB, 3, 0, 76, 14}, u"<0>", {9, kDark, LM}).Args(Var<&C::chipName_>),
+          Box(73, {72, CM, 0, 0, 112, 59}, kDark).Alpha(64).If(Var<&C::showAlpha_>),
+        Box(10, {19, CB, 0, -1, 110, 12}, {250, 250, 250}).Alpha(215),
+        TextBox(11, {19, LB, 3, 0, 63, 14}, u"<0>", {8, {86, 86, 86}, LM}).Args(Var<&C::chipName_>),
         Sprite(36, {19, LT, 2, 3, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&C::showNew_>),
-        TextBox(64, {19, RT, -3, 33, 52, 11}, u"残り <0>", {9, kDark, RM}).Args(Var<&C::buildNumLeft_>).Outline(kWhite).If(Var<&C::showMaxInStore_>),
-        Panel(85, {19, RT, -2, 2, 42, 26}, Win::NINE_SLICE_00).If(Var<&C::showTempIcon_>),
-          Sprite(84, {85, LB, 3, -2, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&C::tempIconSebFrame_>),
-          TextBox(79, {85, CT, 0, 1, 38, 10}, u"商品", {8, kDark}),
-          TextBox(87, {85, RB, -4, -3, 20, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&C::availableProductNum_>),
-        Sprite(68, {19, RB, -21, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).If(Var<&C::showIdeaIcon_>),
-        TextBox(13, {19, RB, -2, -1, 20, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&C::buildCost_>).Tint(Var<&C::priceColor_>).If(Var<&C::showIdeaIcon_>),
+        Number(64, {19, LT, 110, 37}, NumSeb::NUM_6X8_B, RT, Var<&C::buildNumLeft_>).Prefix(u"p").If(Var<&C::showMaxInStore_>),
+      Image(85, {S::kModelList, LT, 64, 0, 50, 32}, Win::BUILD_BALLON_0).If(Var<&C::showTempIcon_>),
+        Sprite(84, {85, LT, 6, 11, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&C::tempIconSebFrame_>),
+        TextBox(79, {85, RM, -5, -7, 26, 12}, u"商品", {8, kWhite, RM}).Outline(kDark),
+        TextBox(87, {85, RM, -5, 4, 26, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&C::availableProductNum_>),
+      Sprite(68, {S::kModelList, LB, 76, -2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).If(Var<&C::showIdeaIcon_>),
+      TextBox(13, {S::kModelList, RB, -3, -2, 24, 12}, u"<0>", {10, kBlack, RM}).Args(Var<&C::buildCost_>).Tint(Var<&C::priceColor_>).If(Var<&C::showIdeaIcon_>),
 };
 // clang-format on
 constexpr Layout kLayout =
@@ -127,7 +125,6 @@ void SubFormBuildSub::InitCategoryList() {
 void SubFormBuildSub::setSelectCategory(int index) {
     currentCategory_ = index;
     inStoreNum_ = u"-";
-    chosenCard_ = -1;
     cards_.clear();
     if (index == ChipModel::CATEGORY_INSIDE) {
         const int alpha = showTutorial_ ? layout::build::kDimmed : 255;
@@ -173,7 +170,7 @@ void SubFormBuildSub::OnChangeSelectScrollList(int id) {
     Trace(u"Change ", id);
     if (id >= CUSTOMKEY_CATEGORY) return ChangeCategory(id - CUSTOMKEY_CATEGORY);
     if (IsBarred(id)) return;
-    const ChipModel* model = port::At(cards_, chosenCard_ = id).model;
+    const ChipModel* model = port::At(cards_, id).model;
     if (!model) return;
     ExecInitialEvent(currentCategory_);
     inStoreNum_ = Comma(MapManager::GetInstance().GetTotalBuilding(model->id_, S::CurrentMapId));

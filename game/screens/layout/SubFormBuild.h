@@ -32,16 +32,11 @@ class SubFormBuild : public SubFormEx {
     SubFormBuild();
 
     int GetCategoryFrame(int tab) const { return tab == currentCategory_ ? 1 : 0; }
-    bool HasCards() const { return !cards_.empty(); }
-    bool IsChosenCard(int row) const { return row == chosenCard_; }
-    /// At a second touch.
-    bool TakesChosenCard() const { return chosenCard_ != -1 && !port::At(cards_, chosenCard_).showAlpha_; }
     virtual void OnDrawTutorial(const OnDrawData& /*data*/) {}
 
     std::vector<Tab> tabs_;
     std::vector<Card> cards_;
     int currentCategory_ = 0;
-    int chosenCard_ = -1;  // the one that a second touch takes
     Text inStoreNum_ = u"-";
 };
 

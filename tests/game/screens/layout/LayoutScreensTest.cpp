@@ -108,7 +108,6 @@ TEST_F(LayoutScreensTest, AModelNeedsStockAndIdeas) {
         EXPECT_EQ(GameForm::GetInstance().InState(GameForm::STATE_BUILD), c.builds) << c.stock;
         if (c.builds) continue;
         EXPECT_NE(game.Top(), menu) << "the player is told why";
-        EXPECT_FALSE(menu->TakesChosenCard());
         CloseWhatCovers(menu);
         screen.Back();
     }
@@ -122,7 +121,6 @@ TEST_F(LayoutScreensTest, ATutorialAllowsOnlyItsModelEvenWithoutIdeas) {
     screen.Keys("escape");
     ASSERT_EQ(game.Top(), menu);
     EXPECT_EQ(menu->currentCategory_, 0);
-    EXPECT_FALSE(menu->TakesChosenCard()) << "no second touch would take it";
     screen.ChooseRow(kModels, RowOf(*menu, store::kShelf));
     EXPECT_TRUE(GameForm::GetInstance().InState(GameForm::STATE_BUILD));
 }
