@@ -25,7 +25,6 @@ constexpr ListStyle kTabs{.id = 1,
                           .opening = true,
                           .drawEffect = false};
 constexpr Color kCardLine{168, 168, 168};
-constexpr BarColors kBar{Color(31, 183, 91), kWhite, Color(225, 223, 223)};
 constexpr ListStyle kCards{.columns = kColumns,
                            .rows = 3,
                            .cellW = 114,
@@ -37,7 +36,7 @@ constexpr ListStyle kCards{.columns = kColumns,
                            .cell = {197, 197, 197},
                            .cellLine = kCardLine,
                            .barGap = 2,
-                           .bar = kBar};
+                           .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {

@@ -17,7 +17,6 @@ using R = S::Row;
 constexpr Seb kGrade = Res::RESMOJI_SEB::RANK_SMALL;
 constexpr Color kFrame{214, 214, 214}, kSky{73, 162, 238}, kSkyLine{35, 117, 175}, kPink{242, 118, 183},
     kPinkLine{223, 49, 152};
-constexpr BarColors kBar{Color(31, 183, 91), kWhite, Color(225, 223, 223)};
 constexpr Pen kCaption{8, kWhite}, kValue{10};
 constexpr ListStyle kShelves{.rows = 4,
                              .cellW = 216,
@@ -29,7 +28,7 @@ constexpr ListStyle kShelves{.rows = 4,
                              .cell = kWhite,
                              .selected = {224, 255, 164},
                              .cellLine = kFrame,
-                             .bar = kBar};
+                             .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {
