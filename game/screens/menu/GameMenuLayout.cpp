@@ -61,7 +61,7 @@ constexpr Element PrLevel(short uid) {
 constexpr Element kElements[] = {
   Box(111, kScreen, kDark).Alpha(48).Early(),
   Group(164, {2, RT, 0, 81, 69, 30}),
-    Panel(167, {164, RM, 4, 1, 88, 34}, Win::NINE_SLICE_03B),
+    Panel(167, {164, RM, 4, 1, 73, 34}, Win::NINE_SLICE_03B),
     Sprite(165, {164, RT, 4, 0, 37, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
     TextBox(166, {164, RB, -31, -14, 32, 12}, u"景気：", {9, kWhite, LM}).Outline(kDark),
     TextBox(168, {164, RB, -35, -1, 31, 12}, u"<0>", {9, kWhite, RM}).Args(Var<&S::businessText_>).Outline(kDark),
@@ -109,7 +109,7 @@ constexpr Element kElements[] = {
         Sprite(107, {27, LT, 9, 0, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
 };
 constexpr KeyFrame kKeys[] = {
-  Hold(164, 0).At(82, 81),    Ease(164, 1, 12).At(0, 81),
+  Hold(164, 0).At(70, 81),    Ease(164, 1, 12).At(0, 81),
   Hold(30, 0).At(30, 41),     Glide(30, 1, 9).At(0, 41),
   Hold(112, 0).At(-23, -21),  Glide(112, 1, 7).At(0, -21),
 };
