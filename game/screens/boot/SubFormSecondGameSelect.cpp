@@ -124,7 +124,7 @@ void SubFormSecondGameSelectSub::ShowPoints() {
     dataPointText_ = Points(dataPoint_);
     for (Offer& offer : offers_)
         offer.costColor_ =
-            offer.showSelect_ || offer.bonus->requirePoint_ <= dataPoint_ ? layout::kBlack : layout::kRed;
+            offer.showSelect_ || offer.bonus->requirePoint_ <= dataPoint_ ? layout::kBlack : Color(255, 0, 0);
 }
 
 bool SubFormSecondGameSelectSub::OnSelectedScrollList(int id) {

@@ -154,7 +154,7 @@ SubFormBuild::Card SubFormBuildSub::MakeCard(ChipModel& model) const {
             .tempIconSebFrame_ = std::max(model.GetShelfTempSebFrame(), 0),
             .availableProductNum_ = isShelf ? Comma(BuildCatalogue::GetSellableNum(model)) : Text(u""),
             .buildCost_ = isFree ? Text(u"無料") : u"x" + Comma(model.build_price_),
-            .priceColor_ = canPay ? layout::kBlack : layout::kRed};
+            .priceColor_ = canPay ? layout::kBlack : Color(255, 0, 0)};
 }
 
 bool SubFormBuildSub::Update() {

@@ -66,7 +66,7 @@ void SubFormShelfTemplateSub::UpdateTemplateList() {
         if (!row.isUsed) continue;
         const std::int64_t payment = GetRequirePayment(index);
         row.requirePayment_ = YEN(payment);
-        if (!AppData::CheckMoney(payment)) row.paymentColor = layout::kRed;
+        if (!AppData::CheckMoney(payment)) row.paymentColor = Color(255, 0, 0);
         for (const int racks : port::At(cm_.template_spRackNum_, index))
             row.totalSpRack_ += racks;
     }
@@ -127,7 +127,7 @@ void SubFormShelfTemplateSub::OnDrawFrontSellingProduct(const OnDrawData& data) 
         const bool isUnknown = id != -1 && !port::At(PlayerData::GetInstance().product_find, id);
         const float x = ProductStrip::SlotX(data.x_, slot);
         if (isUnknown) g.SetRenderMode(Graphics::OP_ADD, 64);
-        ProductStrip::DrawProduct(g, id, x, data.y_ + 2);
+        ProductStrip::DrawProduct(g, id, x, data.y_);
         g.SetRenderMode();
         if (edit_.IsOnOtherShelf(id))
             g.DrawImage(Res::GetImage(Res::RESICON_IMG::MOVE_SMALL), x + 9, data.y_);
