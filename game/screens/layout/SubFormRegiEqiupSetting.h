@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/screens/base/Palette.h"
 #include "game/screens/base/SubFormEx.h"
 
 #include <array>
