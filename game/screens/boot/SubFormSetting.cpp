@@ -51,7 +51,7 @@ constexpr Element kElements[] = {
       Box(92, {64, LT, 58, 7, 40, 20}, {127, 127, 127}).Alpha(153).If(!Var<&S::IsOpenHighSpeed>),
       Highlight<CONFIG2_M>(124, {64, LT, 108, 6, 40, 20}), Caption(125, {124, CM, 0, 0, 40, 10}, u"中速", kSpeedOutline),
       Highlight<CONFIG2_R>(66, {64, LT, 158, 5, 40, 20}), Caption(68, {66, CM, 0, 0, 40, 10}, u"普通", kSpeedOutline),
-      TextBox(76, {64, LT, 7, 10, 44, 10}, u"スピード", kLabel),
+      TextBox(76, {64, LT, 7, 10, 40, 10}, u"スピード", kLabel),
       Frame(107, {64, LT, 58, 5, 40, 22}), Frame(109, {64, LT, 108, 5, 40, 22}), Frame(123, {64, LT, 158, 5, 40, 22}),
     Group(16, {3, LT, 19, 86, 202, 30}),
       Label(26, {16, LT, 126, 14}, u"<0>").Args(Var<&S::GetBgmVol>),
