@@ -35,7 +35,8 @@ constexpr Element kElements[] = {
             Balloon(74, {63, LT, 1, -29}, u"来年がんばろう").Hidden(),
           Sprite(65, {62, LT, 195, 74}, ComSeb::FIGURE_FOUNDER).Every(7),
           Sprite(66, {62, LT, 42, 44, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
-        Sprite(41, {5, CM, 109, 19, 218, 96}, EvSeb::EV05).Every(4).Hidden(),
+        Group(39, {5, LT, 3, 3, 218, 96}).Clip().Hidden(),
+          Sprite(41, {39, LT, 109, 48, 218, 96}, EvSeb::EV05).Every(4),
         Hook(45, {5, LT, 50, 73, 110, 2}, Call<&S::OnDrawClerk>).Hidden(),
         List(75, {5, LT, 150, 137}, kSeasons).If(Var<&S::showWinNum_>),
           Sprite(76, {75, LM, 0, 0, 18, 18}, UiSeb::ICON_SEASON).Frame(Var<&R::seasonSebFrame_>),
@@ -53,7 +54,7 @@ constexpr Element kElements[] = {
 };
 constexpr KeyFrame kKeys[] = {
   Hide(67, S::Page1),
-  Hold(25, S::Page2).At(5, -180).Say(u"見事に達成!"), Hold(27, S::Page2).At(-1, 101), Hide(62, S::Page2), Hold(41, S::Page2), Hold(45, S::Page2), Hold(69, S::Page2),
+  Hold(25, S::Page2).At(5, -180).Say(u"見事に達成!"), Hold(27, S::Page2).At(-1, 101), Hide(62, S::Page2), Hold(39, S::Page2), Hold(45, S::Page2), Hold(69, S::Page2),
   Hold(25, S::Page3).Say(u"今年は達成できませんでした"), Hold(74, S::Page3),
 };
 // clang-format on
