@@ -30,7 +30,7 @@ constexpr Element kElements[] = {
         TextBox(99, {72, LT, 6, -4, 93, 12}, u"<0>", kAmount).Args(Var<&S::winRewardMoney_>).Outline(kWhite),
           TextBox(102, {99, LT, 0, 14, 33, 12}, u"<0>", kAmount).Args(Var<&S::winRewardPoint_>).Outline(kWhite),
       Sprite(90, {74, LT, 195, 71, 21, 27}, ComSeb::CHARA_SECRETARY3),
-      Sprite(91, {74, LT, 25, 159}, ComSeb::CHARA_CLERK).Flip(),
+      Sprite(91, {74, LT, 10, 113, 30, 30}, ComSeb::CHARA_CLERK).Flip(),
       Sprite(39, {74, RM, -118, 56, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(Var<&S::paticipateSebFrame_>).If(!Var<&S::showNoPaticipateReward_>),
         TextBox(19, {39, LM, 23, 0, 79, 20}, u"<0>", kLeft).Args(Var<&S::paticipateReward_>).Outline(kWhite),
       TextBox(95, {74, CM, -5, 19, 123, 15}, u"<0>").Args(Var<&S::winnerReward_>).Outline(kWhite),
