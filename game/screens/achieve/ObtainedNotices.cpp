@@ -15,7 +15,7 @@ constexpr int kSoundPop = 16, kSoundPlaced = 20;
 
 // clang-format off
 constexpr Element kWindow[] = {Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"イベント").OwnSize()};
-constexpr Element kCover[] = {Panel(90, {3, LT, 10, 28, 220, 104}, Win::NINE_SLICE_00COVER)};
+constexpr Element kCover[] = {Panel(90, {3, LT, 10, 28, 220, 111}, Win::NINE_SLICE_00COVER)};
 
 // --- In the office. The message lies in 36, what was obtained in 8. ----------------------------------------
 

@@ -25,7 +25,7 @@ constexpr Element kElements[] = {
         Hook(11, {4, CB}, Call<&S::OnDrawClerk>),
         Sprite(14, {4, LT, 155, 2, 60, 60}, FxSeb::EFF_CONFETTI_RIVAL).Every(3),
       TextBox(9, {5, CM, 0, 46, 176, 46}, u"<0>").Args(Var<&S::explain_>).Space(2),
-    Panel(19, {3, LT, 10, 28, 220, 104}, Win::NINE_SLICE_00COVER),
+    Panel(19, {3, LT, 10, 28, 220, 110}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormRivalEvent",
@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
         Hook(8, {5, CB, 0, -5}, Call<&S::OnDrawClerk>),
         Balloon(9, {5, LT, 110, 47}, u"そ、そんな…").Typed(1000, false),
       TextBox(7, {6, CM, 0, 46, 187, 54}, u"速報!<br>ライバル店が近隣の地域から<br>撤退しました！").Space(2),
-    Panel(10, {3, LT, 11, 27, 218, 102}, Win::NINE_SLICE_00COVER),
+    Panel(10, {3, LT, 11, 27, 218, 108}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormRivalWithdraw",

@@ -44,7 +44,7 @@ constexpr Element kElements[] = {
         Image(73, {72, LT, -3, -8, 224, 118}, Ev::PR_EVENT_BG00).Hidden(),
     Panel(17, {3, CM, 0, -25, 48, 44}, Win::NINE_SLICE_00).Hidden(),
       Sprite(16, {17, CT, -2, 7, 12, 12}, IconSeb::ICON_PITOGRAPH).Scale(200),
-    Panel(50, {3, LT, 10, 26, 220, 97}, Win::NINE_SLICE_00COVER),
+    Panel(50, {3, LT, 10, 26, 220, 105}, Win::NINE_SLICE_00COVER),
     TextBox(kMessage, {3, CB, 0, -15, 180, 70}, u"<0>").Args(Var<&S::message_>).Space(2).Typed(3000, false),
 };
 constexpr KeyFrame kKeys[] = {

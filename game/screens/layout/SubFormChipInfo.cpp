@@ -32,7 +32,7 @@ constexpr auto kElements = Join(
     Group(42, {3, CT, 0, 33, 220, 81}).Clip(),
       Image(24, {42, CB, 0, 0, 240, 146}, Ev::FACILITY_EV),
       Sprite(49, {42, CM, 0, 0, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::chipImgId_>),
-      Panel(47, {42, LT, 0, 0, 220, 81}, Win::NINE_SLICE_00COVER),
+      Panel(47, {42, LT, 0, 0, 220, 89}, Win::NINE_SLICE_00COVER),
       Hook(31, {42, LT, 80, 48}, Call<&S::OnDrawChip>),
       TextBox(52, {42, CB, 0, -4, 110, 12}, u"単価 <0>").Args(Var<&S::moneyGet_>).If(Var<&S::showMoneyGet_>),
     Box(45, {3, LT, 13, 134, 214, 1}, {212, 215, 229}),
