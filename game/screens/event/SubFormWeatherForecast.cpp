@@ -23,7 +23,7 @@ constexpr Element kElements[] = {
     Sprite(38, {3, LT, 79, 139, 30, 30}, ComSeb::CHARA_WN_SET).Every(2),
     Panel(41, {3, LT, 51, 127, 129, 15}, Win::NINE_SLICE_00),
       TextBox(4, {41, CM, 1, -1, 116, 10}, u"明日は<0>のようです", {10}).Args(Var<&S::weatherText_>),
-      Sprite(42, {41, CB, -3, 13, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),
+      Sprite(42, {41, CB, -3, 11, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1).Flip(),
     List(89, {3, CM, 0, -20}, kVisitors),
       Hook(90, {89, LM, 0, 0, 21, 18}, Call<&S::OnDrawCustomer>).Clip(),
       TextBox(91, {89, LM, 27, 0, 20, 12}, u"<0>", kLeft).Args(Var<&R::rankText_>),
