@@ -20,7 +20,7 @@ constexpr Element kElements[] = {
     Image(25, {3, LT, 1, 157, 67, 33}, Ev::NEWS_CHARA0),
     TextBox(16, {3, CM, 0, -93, 171, 12}, u"コンビニ通信　<0> / <1>", {12, {0, 176, 240}}).Args(Var<&S::currentPage_>, Var<&S::totalPage_>),
     Sprite(20, {3, LT, 200, 163, 30, 30}, ComSeb::CHARA_CARRY_02).Every(3),
-      Balloon(26, {20, LT, 18, 7}, nullptr, {9, kBlue, RB}).Pick(kJokes).Blink(160),
+      Balloon(26, {20, LT, 4, 7}, nullptr, {9, kBlue, RB}).Pick(kJokes).Blink(160),
     Sprite(21, {3, LT, 49, 169, 30, 30}, ComSeb::CHARA_CARRY_OPTION).Every(3),
     Panel(23, {3, CB, 0, -3, 106, 22}, Win::NINE_SLICE_10).Button(Key::_0, {10, 0, 10, 20}),
       Label(24, {23, CM}, u"<0>").Args(Var<&S::buttonName_>),
