@@ -38,7 +38,7 @@ constexpr Element kElements[] = {
         Panel(11, {8, LT, 192, 230, 186, 39}, Win::NINE_SLICE_03).Mode(Fade),
           TextBox(23, {11, LT, 18, 6, 150, 12}, u"最終スコア", {12, kWhite, CT}).Outline({26, 26, 26}),
           Star(36, 160, -5, 100), Star(38, 149, 3, 50), Star(41, 16, 21, 50), Star(43, 24, 14, 100),
-          TextBox(63, {11, LT, 25, 22, 144, 12}, u"<0>", {12, kBlack, CT}).Args(Var<&S::score_>).Outline(kWhite),
+          TextBox(63, {11, LT, 25, 22, 144, 12}, u"<0>", {12, Tone("yellow+1"), CT}).Args(Var<&S::score_>).Outline(kBlack),
             Image(65, {63, LT, -1, -1, 48, 12}, Fx::KIRAKIRA2).Mode(Fade).Alpha(150),
             Image(69, {63, LT, 102, -1, 48, 12}, Fx::KIRAKIRA2).Mode(Fade).Alpha(150),
           Sprite(51, {11, LT, 28, 17, 36, 14}, ComSeb::NEW_RECORD).Every(15).If(Var<&S::showNewRecord_>),
