@@ -40,7 +40,7 @@ constexpr Element kElements[] = {
         Hook(34, {66, LM, 13, 22, 15, 11}, Call<&S::OnDrawClerk>),
         Image(84, {66, LB, 0, 0, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
       TextBox(25, {5, LM, 49, -8, 80, 10}, u"Lv.<1>　<0> ", {10, kBlack, LM}).Args(Var<&R::name_>, Var<&R::shownLv_>),
-      Box(60, {5, LT, 0, 0, 31, 15}, kWhite).Lines({211, 233, 150}).If(Var<&S::IsSeated>),
+      Box(60, {5, LT, 0, 0, 31, 11}, kWhite).Lines({211, 233, 150}).If(Var<&S::IsSeated>),
         TextBox(59, {60, CM, 0, 0, 26, 12}, u"<0>", {8}).Args(Var<&S::removeText_>),
       Number(70, {5, LT, 217, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::develop_>),
       Number(72, {5, LT, 156, 14}, NumSeb::NUM_8X10_W, RT, Var<&R::stamina_>),

@@ -42,7 +42,7 @@ constexpr Element kElements[] = {
           TextBox(21, {20, LM, 3, 0, 74, 14}, u"残りスタッフ", kCaption),
           Number(29, {20, RT, -4, 4}, NumSeb::NUM_8X10, RT, Var<&S::remainingClerksNum_>),
         TextBox(65, {43, LT, 8, 28, 110, 16}, u"スピードアップ!", {12, kBlack, LT}).Outline(kWhite).Bob(2, 6).If(Var<&S::speedUpVisible_>),
-        Gauge(17, {43, LB, 4, -22, 144, 8}, Bar::LOCATION_GAUGE0X2, Var<&S::remainingTimeGauge_>),
+        Gauge(17, {43, LT, 4, 19, 144, 8}, Bar::LOCATION_GAUGE0X2, Var<&S::remainingTimeGauge_>),
           Number(23, {17, RT, 26, -1}, NumSeb::NUM_8X10, RT, Var<&S::distance_>),
       Panel(5, {30, LB, 12, -7, 96, 28}, Win::NINE_SLICE_06).Button(kLeft, {10, 10, 3, 20}, Key::KEYENTER).NoPress().NoFocus(),
         Box(13, {5, CM, 0, 0, 90, 22}, kPulse).Mode(Light).Pulse(30, 0, 0, 172),
