@@ -59,7 +59,7 @@ constexpr Element kElements[] = {
       TextBox(272, {313, CB, 0, -3, 31, 10}, u"得意", {9, kWhite, CB}).Outline(kDark),
     Panel(26, {3, RT, -9, 184, 106, 28}, Win::NINE_SLICE_08).Button(kPolicy, {.bottom = 40}).If(Var<&S::showButton_>),
       TextBox(286, {26, CM, 0, 0, 94, 10}, u"育成方針を決める", {10}),
-    Panel(332, {3, CB, -57, -35, 65, 18}, Win::NINE_SLICE_07).If(Var<&S::showButton_>),
+    Panel(332, {3, CB, -57, -35, 65, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
       Sprite(323, {332, LT, 31, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
       TextBox(322, {332, LM, 47, 2, 16, 12}, u"<0>", {9, kWhite, LM}).Outline({26, 26, 26}).Args(Var<&S::levelUpCostText_>),
       Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
