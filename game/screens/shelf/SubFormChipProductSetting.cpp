@@ -58,7 +58,7 @@ constexpr auto kElements = Join(
           TextBox(484, {S::kSlotList, LT, 3, 42, 24, 7}, u"<0>", {7}).Fill(Tone("white")).Args(Var<&ShelfSlot::income_>).If(Var<&ShelfSlot::IsFilled>),
           Number(555, {S::kSlotList, LT, 27, 15}, NumSeb::NUM_6X8_B, RT, Var<&ShelfSlot::stock_>).Gap(-1).If(Var<&ShelfSlot::IsFilled>),
         SpRackCounts<S, 432, -2>(),
-      Box(427, {557, LT}, Tone("white")).Lines(kWhite).Alpha(103).X(Var<&S::shelfOffsetX_>).Y(Var<&S::shelfOffsetY_>).W(Var<&S::nowSettingBoxWidth_>).H(Var<&S::nowSettingBoxHeight_>).If(Var<&S::showNowSetting_>),
+      Box(427, {432, LT, 4, 0}, Tone("white")).Lines(kWhite).Alpha(200).W(Var<&S::nowSettingBoxWidth_>).H(Var<&S::nowSettingBoxHeight_>).If(Var<&S::showNowSetting_>),
         TextBox(428, {427, CM, 0, 0, 99, 12}, u"商品設定中"),
         Image(431, {427, CM, 0, -20, 32, 32}, Icon::ICO32X32_SETTING),
     Image(497, {3, LT, 143, 21, 90, 154}, Win::SHELF_INFO_01),
@@ -152,9 +152,8 @@ void SubFormChipProductSettingSub::ShowShelf() {
     shelfOffsetX_ = type.offsetX_;
     shelfOffsetY_ = type.offSetY_;
     InitScrollList(kSlotList, type.column_, type.row_);
-    constexpr int kColumnWidth = 140 / 4, kRowHeight = 160 / 3;  // the pictures have room for 4 by 3
-    nowSettingBoxWidth_ = type.column_ * kColumnWidth;
-    nowSettingBoxHeight_ = type.row_ * kRowHeight;
+    nowSettingBoxWidth_ = GetList(kSlotList).GetAreaWidth() + 12;  // with the shelf's frame
+    nowSettingBoxHeight_ = GetList(kSlotList).GetAreaHeight() + 9;
     UpdateSellProductList();
     UpdateShelfData();
 }
