@@ -69,7 +69,7 @@ constexpr Element kElements[] = {
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
     TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>件の商品を宣伝します。").Fill(Tone("lime")).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
     List(87, {83, CT, 0, 35}, kPictures),
-      Box(91, {87, LT, 0, 0, 50, 53}, Tone("lime-1")).Lines(Tone("cream+1"), Tone("lime-1")),
+      Box(91, {87, LT, 0, 0, 50, 53}, {117, 173, 89}).Lines({230, 228, 190}, {117, 173, 89}),
       Sprite(86, {87, LT, 6, 16, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>),
     Panel(kConfirmButton, {83, CB, 0, -4, 139, 27}, Win::NINE_SLICE_08).Button(kConfirm, {60, 50, 60, 60}).Opening(),
       Label(89, {kConfirmButton, CM}, u"予約する"),
