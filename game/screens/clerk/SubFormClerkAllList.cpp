@@ -35,7 +35,7 @@ constexpr auto kElements = Join(
     }),
     List(S::kSeatList, {3, CT, 0, 29}, kSeats),
       Image(78, {77, CB, 3, -9, 16, 16}, Icon::CHAIR_00),
-      Hook(80, {77, CB, 0, -7}, Call<&S::OnDrawClerk>),
+      Hook(80, {77, CB, 0, -6}, Call<&S::OnDrawClerk>),
       TextBox(79, {77, LB, 1, -3, 34, 10}, u"<0>", {8}).Fill({255, 232, 148}).Args(Var<&R::clerkName_>).If(Var<&R::IsTaken>),
       Image(81, {77, LT, 1, 26, 10, 10}, Icon::STAFF_TOROFY_00).If(Var<&R::showTrophy_>),
     TextBox(75, {3, CB, 0, -4, 221, 15}, u"時間ごとに店員を割振りましょう"),
