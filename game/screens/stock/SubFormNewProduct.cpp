@@ -10,11 +10,11 @@ using S = SubFormNewProduct;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 131}, Win::NINE_SLICE_20),
+  Window(3, {2, LT, 0, 0, 240, 128}, Win::NINE_SLICE_20),
     Group(12, {3, CT, 0, 16, 220, 96}).Clip(),
       Image(16, {12, LT, 1, -1, 218, 96}, Ev::EV_NEW_ITEM00),
         Sprite(17, {16, LT, 103, 30, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::productImgId_>),
-    Panel(30, {3, LT, 10, 10, 220, 111}, Win::NINE_SLICE_00COVER),
+    Panel(30, {3, LT, 10, 13, 220, 102}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormNewProduct",
