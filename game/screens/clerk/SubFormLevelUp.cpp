@@ -59,7 +59,7 @@ constexpr auto kElements = Join(
           Gauge(55, {26, LM, 85, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
           TextBox(31, {26, LT, 85, 12, 30, 10}, u"<0>", {8, kBlack, RM}).Outline(kWhite).Args(Var<&S::GetAddExp>),
           Digits(57, -3, -5, Var<&R::shownLv_>).Gap(-1),
-          Box(60, {26, LM, 19, -6, 46, 8}, {0, 176, 240}),
+          Box(60, {26, LM, 19, -6, 46, 8}, kHeading),
             TextBox(58, {60, LT, 2, 0, 42, 8}, u"<0>", {7, kWhite}).Args(Var<&S::GetShift>),
           Hook(63, {26, LT, 3, 4, 16, 16}, Call<&S::OnDrawClerkAvatar>).Clip(),
           TextBox(66, {26, LT, 70, 13, 15, 8}, u"EXP", kCaption),
