@@ -56,7 +56,7 @@ constexpr Element kElements[] = {
           Box(219, {12, LT, 0, 0, 53, 27}, {199, 199, 199}).Alpha(216).If(kIsLocked),
           Image(218, {12, RB, 2, 1, 30, 10}, Win::GOODS_INFO_0).If(!kIsLocked),
           Image(150, {12, LT, 22, 15, 10, 10}, Com::LOCK_SMALL).If(kIsLocked),
-          TextBox(116, {12, RB, -1, -1, 24, 8}, u"<0>", {6, kBlack, RB}).Args(Var<&R::listText_>),
+          TextBox(116, {12, RB, -1, -1, 24, 8}, u"<0>", {8, kBlack, RB}).Args(Var<&R::listText_>),
       Panel(146, {157, CT, 0, 108, 173, 36}, Win::NINE_SLICE_06).Button(kDevelop, {20, 0, 20, 40}).Opening(),
         Group(207, {146, CM, 0, -1, 148, 29}).If(!Var<&S::showNowDevelop_>),
           TextBox(151, {207, LM, 0, 0, 98, 12}, u"新商品を開発", {10, kWhite}).Outline(kDark),
