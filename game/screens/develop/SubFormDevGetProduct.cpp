@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
     List(kList, {3, LT, 80, 41}, kProducts).TouchIf(Var<&S::canOperate_>),
       Panel(56, {55, LM, 0, 0, 46, 40}, Win::NINE_SLICE_02B).Mode(Fade),
         Sprite(57, {56, LT, 4, 4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>),
-        TextBox(58, {56, CB, 0, -3, 42, 6}, u"<0>", {6, kBlack, CT}).Args(Var<&R::productName_>),
+        TextBox(58, {56, CB, 0, -3, 42, 8}, u"<0>", {8, kBlack, CM}).Args(Var<&R::productName_>),
     Sprite(62, {3, LT, 11, 12, 24, 12}, GameSeb::NEWMARK00).Every(1),
     TextBox(63, {3, CT, -73, 91, 57, 26}, u"<0> <1>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
 };
