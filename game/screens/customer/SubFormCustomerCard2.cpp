@@ -14,7 +14,7 @@ constexpr ListStyle kTypes{
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>").Title(10).Args(Var<&S::customerName_>).Cancel(),
-    Arrows(3, 80, 14),
+    Arrows(3, 72, 14),
     Panel(54, {3, CT, 0, 41, 226, 170}, Win::NINE_SLICE_13),
       List(195, {54, CM}, kTypes),
         TextBox(196, {195, LM, 15, 0, 56, 12}, u"<0>", {8, kChalk, LM}).Args(Var<&R::typeName_>),

@@ -20,7 +20,7 @@ constexpr short kProductX[] = {87, 112, 136, 160, 183};
 // clang-format off
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"<0>さんの夢").Args(Var<&S::customerName_>).Paged().Cancel(),
-    Arrows(3, 80, 14),
+    Arrows(3, 72, 14),
     Panel(8, {3, CT, 0, 27, 223, 184}, Win::ARCHITECTURE_WINDOW),
       List(4, {8, CM}, kDreams),
         Panel(22, {4, LT, 26, 0, 188, 42}, Win::NINE_SLICE_00),

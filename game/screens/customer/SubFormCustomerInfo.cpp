@@ -31,7 +31,7 @@ constexpr ListStyle kCustomers{.rows = 5,
 // clang-format off
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 236, 236}, Win::WINDOW_NINE_SLICE_01).Cancel(),
-    Arrows(3, 80, 14),
+    Arrows(3, 72, 14),
     Panel(6, {3, CT, 0, 27, 214, 184}, Win::NINE_SLICE_00),
       List(S::kList, {6, CM}, kCustomers).If(Var<&S::HasCustomers>),
         Group(7, {5, LT, 0, 0, 208, 35}).Clip(),

@@ -30,7 +30,7 @@ constexpr ListStyle kClerks{.rows = 5,
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 232}, Kit::WINDOW_BASE, u"契約済みスタッフ").Paged().Cancel(),
-    Arrows(3, 80, 14),
+    Arrows(3, 72, 14),
     Box(6, {3, LT, 11, 28, 208, 168}, kWhite).Lines(Color(74, 144, 199)).Alpha(230),
       List(S::kList, {6, LT, 2, 2}, kClerks).If(Var<&S::HasClerks>),
         Group(62, {5, RM, 0, 0, 76, 29}).If(Var<&S::ShowsParam>),

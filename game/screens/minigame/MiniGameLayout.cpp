@@ -45,9 +45,9 @@ constexpr Element kElements[] = {
 
     Group(70, {3, CB, 0, -11, 220, 199}).Hidden(),
       TextBox(71, {70, CT, 0, 17, 215, 41}, u"<0>", {12, kWhite}).Args(Var<&S::howToText_>).Space(6),
-      Sprite(72, {70, CT, -58, -15, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(S::PREVIOUS_PAGE, {50, 50, 20, 20}, Key::KEYPRESS),
+      Sprite(72, {70, CT, -44, -1, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(S::PREVIOUS_PAGE, {50, 50, 20, 20}, Key::KEYPRESS),
       TextBox(76, {70, CT, 0, -9, 83, 14}, u"遊び方 <0>/<1>", {12, {255, 240, 30}}).Args(Var<&S::GetHowToNumber>, Var<&S::GetHowToTotal>).Outline(kBlack),
-      Sprite(79, {70, CT, 58, -15, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(S::NEXT_PAGE, {20, 50, 50, 20}, Key::KEYPRESS),
+      Sprite(79, {70, CT, 72, -1, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(S::NEXT_PAGE, {20, 50, 50, 20}, Key::KEYPRESS),
       Panel(68, {70, LB, 4, 0, 110, 34}, Win::NINE_SLICE_10).Button(S::PLAY, {10, 10, 10, 50}).HideFocus(),
         TextBox(69, {68, CM, 0, 0, 85, 11}, u"ゲームスタート", {12, kWhite}).Outline(kDark),
       Box(114, {70, CT, 0, 63, 214, 94}, kWhite).Alpha(68),

@@ -44,8 +44,8 @@ constexpr Element kElements[] = {
             Sprite(199, {202, LB, 4, 0, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::busniessSebFrame_>),
               TextBox(200, {199, LT, 18, -1, 76, 15}, u"バブル 2倍効果", {10, kWhite, LM}).Outline(kBlack),
       Group(120, {8, CT, 0, 7, 212, 16}).If(Var<&S::showItemArrow_>),
-        Sprite(112, {120, RT, 1, -7, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Alpha(Var<&S::itemRightButtonAlpha_>).Button(kNext, {40, 0, 40, 0}),
-        Sprite(111, {120, LT, 2, -7, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Alpha(Var<&S::itemLeftButtonAlpha_>).Button(kPrevious, {40, 0, 40, 0}),
+        Sprite(112, {120, RT, 15, 7, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Alpha(Var<&S::itemRightButtonAlpha_>).Button(kNext, {40, 0, 40, 0}),
+        Sprite(111, {120, LT, 16, 7, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Alpha(Var<&S::itemLeftButtonAlpha_>).Button(kPrevious, {40, 0, 40, 0}),
       Group(109, {8, CT, 0, 2, 178, 38}).If(!Var<&S::showMoneyBox_>),
         TextBox(19, {109, CM, 17, -8, 87, 12}, u"<0>", {12, kName, LM}).Args(Var<&S::itemName_>),
         Sprite(43, {109, LM, 39, -6, 21, 21}, IconSeb::ITEM_MEDIUM).Frame(Var<&S::itemSebFrame_>),
@@ -78,7 +78,7 @@ constexpr Element kElements[] = {
       Balloon(181, {59, LT, 49, 16}, u"強化する棚"),
       Label(185, {59, CB, 73, -115}, u"<0>/<1>", {12, kBlack, CB}).Shadow({202, 202, 202}).Args(Var<&S::shelfNum_>, Var<&S::shelfMaxNum_>),
     TextBox(187, {3, CT, 0, 172, 190, 42}, u"利用アイテムがありません\n棚を選んでください。").Space(2).If(!Var<&S::showItemList_>),
-    Arrows(3, 94, 22),
+    Arrows(3, 78, 22),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormUseItemConfirm",
