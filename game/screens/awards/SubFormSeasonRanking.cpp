@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
     Panel(14, {3, LT, 10, 196, 221, 20}, Win::NINE_SLICE_00).If(Var<&S::showPlayerRank_>),
       TextBox(51, {14, CT, 0, 2, 195, 15}, u"<pic=kPoint><0>個もらった!", {10}).Args(Var<&S::rewardNum_>).If(Var<&S::rewardTextVisible_>),
       TextBox(15, {14, CT, -11, 2, 186, 15}, u"次回こそ、ランクインをめざしましょう", {10}).If(!Var<&S::rewardTextVisible_>),
-      Sprite(52, {14, CM, 0, 0, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Frame(Var<&S::effectFrame_>).If(Var<&S::rewardTextVisible_>),
+      Sprite(52, {14, CM, 30, 11, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Frame(Var<&S::effectFrame_>).If(Var<&S::rewardTextVisible_>),
       Group(22, {14, LT, 181, 0, 41, 18}).Clip(),
         Sprite(25, {22, LT, 11, -3, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(6),
 };
@@ -110,10 +110,9 @@ bool SubFormSeasonRankingSub::Update() {
     if (playerRank == -1) showPlayerRank_ = true;
     if (!showPlayerRank_) ClimbToPlayer();
     if (showPlayerRank_) {
-        // The end of the effect, without its build-up
-        constexpr int kShownFrames = 16;
+        constexpr int kBuildUp = 14;  // which isn't shown here
         const int frames = Res::GetSeb(Res::RESEFFECT_SEB::USE_ITEM_SUCCESS)->GetMaxFrame();
-        effectFrame_ = std::min(++effectCount_ / 2 + std::max(frames - kShownFrames, 0), frames - 1);
+        effectFrame_ = std::min(++effectCount_ / 2 + kBuildUp, frames - 1);
     }
     return SubFormSeasonRanking::Update();
 }

@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
           List(kGrid, {104, CB, 0, -11}, kSlots),
             Box(109, {kGrid, LT, 0, 0, 42, 40}, {144, 144, 144}).Lines({197, 197, 197}, {137, 137, 137}).Alpha(213),
             Sprite(79, {kGrid, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImg_>, 0).Frame(Var<&R::productSebFrame_>).If(Var<&R::IsFilled>),
-        Sprite(43, {23, CM, 0, 11, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Every(2, 1),
+        Sprite(43, {23, CM, 30, 11, 100, 50}, FxSeb::USE_ITEM_SUCCESS).Every(2, 1),
       TextBox(105, {6, CT, -2, -59, 202, 37}, u"<0>", {12, kWhite}).Args(Var<&S::used_>),
       Hook(106, {6, CM, 0, 0, 1, 1}, Call<&S::OnDrawItem>),
     Box(108, {3, LT, 6, 15, 226, 215}, {187, 187, 187}).Hidden(),
