@@ -134,7 +134,7 @@ void LanguageSelectForm::Draw(Graphics& g) {
 
     Tarvexlib::DrawWindow(g, static_cast<float>(x), static_cast<float>(y), static_cast<float>(width),
                           static_cast<float>(height));
-    DrawTitle(g, u"Select Language", x + width / 2, y);
+    DrawTitle(g, Concat(u"Select Language(", langs_.size(), u")"), x + width / 2, y);
     for (int i = 0; i < count; ++i) {
         const int line = draw2rows_ ? i / 2 : i;
         const int cellX = x + (draw2rows_ && i % 2 == 1 ? width / 2 : 0), cellY = y + 24 + line * row;
