@@ -47,8 +47,6 @@ Ref<Seb> GetSeb(int index);
 inline constexpr int COLOR_TITLE = Color(250, 250, 225);
 inline constexpr int COLOR_TEXT = Color(44, 21, 10);
 inline constexpr int COLOR_SELECTED = Color(48, 181, 236);
-/// Around light letters on a title bar or a key: the darkest tone of those.
-inline constexpr int COLOR_EDGE = Color(18, 52, 72);
 
 enum class Bar { Normal = 1, Selected = 2, InUse = 3 };
 

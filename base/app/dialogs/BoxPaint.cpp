@@ -40,7 +40,7 @@ BoxPaint::BoxPaint(Graphics& g, const Text& title, int height) : g_(g), outerSca
     constexpr float kFrame = 8;
     Tarvexlib::DrawWindow(g, kFrame, kFrame, WIDTH - 2 * kFrame, static_cast<float>(height) - 2 * kFrame);
     DrawLine(StringUtil::WithWideKana(title), {20, 4, WIDTH - 40, 20}, kTitleSize, Graphics::WHITE,
-             Tarvexlib::COLOR_EDGE);
+             Graphics::BLACK);
 }
 
 BoxPaint::~BoxPaint() {

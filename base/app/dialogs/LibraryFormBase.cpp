@@ -188,9 +188,9 @@ void LibraryFormBase::FillScreen(Graphics& g, int alpha) {
 }
 
 void LibraryFormBase::DrawTitle(Graphics& g, const Text& title, int x, int y) {
-    g.SetColor(Graphics::WHITE);
-    g.DrawStringBold(title, static_cast<float>(x), static_cast<float>(y), Tarvexlib::COLOR_EDGE,
-                     Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
+    g.SetColor(Tarvexlib::COLOR_TITLE);
+    g.DrawString(title, static_cast<float>(x), static_cast<float>(y),
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
 }
 
 void LibraryFormBase::DrawButton(Graphics& g, const Text& caption, int x, int y, int width, bool selected) {

@@ -22,7 +22,7 @@ namespace tarvex::framework {
 namespace {
 
 namespace System = R::Framework::System;
-constexpr int kOutline = Tarvexlib::COLOR_EDGE;
+constexpr int kOutline = Graphics::GetColorOfRGB(30, 30, 30);
 
 /// What lies between the pad's top and the view.
 void DrawStripAbove(Graphics& g, const TfGamePad& pad, const TfGameView& view) {

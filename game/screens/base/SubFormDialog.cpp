@@ -9,7 +9,7 @@ namespace game::layout::dialog {
 
 using S = SubFormDialog;
 constexpr Pen kCaption{12, kDark};
-constexpr Color kCaptionShadow = Tone("wood");
+constexpr Color kCaptionShadow{200, 153, 84};
 constexpr Edges kReach{10, 30, 10, 30};
 
 // clang-format off
