@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-constexpr int kBarBlue = layout::Tone("teal-1"), kNameBlue = layout::Tone("teal-2");
+constexpr int kBarBlue = Color(66, 133, 225), kNameBlue = Color(0, 112, 192);
 constexpr int kSoftKeyHeight = 47;  // with its plate, where it lies over the view
 constexpr int kTurnFrames = 30;     // for which each of a shelf's two texts shows
 

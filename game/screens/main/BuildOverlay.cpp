@@ -286,7 +286,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
     if (refusal)
         line(2, 9, Graphics::WHITE, Language::LT(u"建てられません：<0>", Language::LT(refusal)), nullptr);
     else if (charm > 0)
-        line(2, 9, layout::Tone("sky+1"), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
+        line(2, 9, Color(71, 190, 255), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
 }
 
 void Builder::DrawButtons(Graphics& g) const {

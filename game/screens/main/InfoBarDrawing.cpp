@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr int kPopupBlue = layout::Tone("blue-1");
+constexpr int kPopupBlue = Color(10, 114, 211);
 
 Text NoticeText(int type, int charaType, int charaId, int number) {
     const auto nameOf = [&](const auto& table, int kind) {
