@@ -43,7 +43,7 @@ void RenderTrainers(Graphics& g, int steps) {
         g.SetDepth(chip.GetDepth(DepthLayer::Top) + 10);
         drawing::Sheet(g, Res::RESBG_SEB::BICYCLE_PEMKO1, MiddleOf(chip) + kBicycleShift, beat);
         drawing::Number(g, drawing::kSmallOrange, ToText(S::CleanMiniGameRemainingNum()),
-                        MiddleOf(chip) + Point(11, beat - 68), drawing::CENTER);
+                        MiddleOf(chip) + Point(-1, beat - 55), drawing::CENTER);
     });
 }
 
