@@ -17,7 +17,7 @@ namespace game::layout::select_product {
 using S = SubFormChipSelectProduct;
 using R = S::Row;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kChosen = Tone("lime+1"), kNavy = kHeadline;
+constexpr Color kChosen{114, 255, 81}, kNavy{0, 90, 154}, kWall{197, 194, 194};
 constexpr Pen kCaption{8, kBlack, LM}, kValue{10, kBlack, RM}, kBonus{9, kHeadline};
 constexpr ListStyle kSlots{.id = 2,
                            .columns = 4,
@@ -37,9 +37,9 @@ constexpr ListStyle kProducts{.columns = 3,
                               .oneTouch = true,
                               .wrapAll = true,
                               .drawEffect = false,
-                              .frame = kLine,
-                              .back = kLine,
-                              .cellLine = kLine,
+                              .frame = kWall,
+                              .back = kWall,
+                              .cellLine = kWall,
                               .barGap = 1,
                               .bar = kGreenBar};
 constexpr EmitterStyle kSmoke{
@@ -86,7 +86,7 @@ constexpr auto kElements = Join(
           Sprite(260, {S::kSlotList, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&ShelfSlot::img_>),
           Image(449, {S::kSlotList, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&ShelfSlot::showMove_>),
           Sprite(289, {S::kSlotList, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
-          TextBox(328, {S::kSlotList, LT, 2, 40, 26, 7}, u"<0>", {7}).Fill(Tone("white")).Args(Var<&ShelfSlot::income_>).If(Var<&ShelfSlot::IsFilled>),
+          TextBox(328, {S::kSlotList, LT, 2, 40, 26, 7}, u"<0>", {7}).Fill({204, 204, 204}).Args(Var<&ShelfSlot::income_>).If(Var<&ShelfSlot::IsFilled>),
           Number(392, {S::kSlotList, LT, 26, 19}, NumSeb::NUM_6X8_B, RM, Var<&ShelfSlot::stock_>).Gap(-1).If(Var<&ShelfSlot::IsFilled>),
         SpRackCounts<S, 309, 0>(),
     Group(352, {3, LT, 0, 0, 246, 240}),
@@ -127,7 +127,7 @@ constexpr auto kElements = Join(
       Sprite(459, {352, LT, 29, 209, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
     Emitter(415, {3, LT, 29, 77, 92, 94}, kSmoke).If(Var<&S::showShelfChangeEffect_>),
       Sprite(414, {415}, FxSeb::SMOKE).Every(5).Scale(200),
-    TextBox(386, {3, CB, 0, -36, 230, 17}, u"費用 <0>").Fill(Tone("skin+2")).Args(Var<&S::totalPaymentText_>),
+    TextBox(386, {3, CB, 0, -36, 230, 17}, u"費用 <0>").Fill({252, 244, 220}).Args(Var<&S::totalPaymentText_>),
   Panel(393, {2, CT, 15, 0, 210, 46}, Win::NINE_SLICE_26).X(Var<&S::topSpRackPosX_>).Y(Var<&S::topSpRacKPosY_>).If(Var<&S::showTopSpRackInfo_>),
     RackIcon<394, 0>(), RackIcon<398, 1>(), RackIcon<404, 2>(),
     TextBox(413, {393, RT, -4, 2, 54, 17}, u"<0>", {8}).Args(Var<&S::topSpRackName_>),

@@ -17,7 +17,7 @@ using R = S::Row;
 constexpr Key::ID kReserve = Key::USER1, kConfirm = Key::USER2;
 constexpr int kConfirmButton = 88;
 constexpr Flag kIsSet = Var<&R::showOn_>;
-constexpr Pen kTab{8, Tone("white+1")};
+constexpr Pen kTab{8, {244, 244, 244}};
 constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると来客数があがるかも"};
 constexpr ListStyle kSlots{.rows = 4,
                            .cellW = 202,
@@ -26,10 +26,10 @@ constexpr ListStyle kSlots{.rows = 4,
                            .oneTouch = true,
                            .effectSize = 1,
                            .padding = {144},
-                           .frame = kLine,
-                           .cell = Tone("white"),
-                           .selected = kChosenRow,
-                           .cellLine = kLine,
+                           .frame = {186, 187, 187},
+                           .cell = {226, 226, 226},
+                           .selected = {255, 218, 135},
+                           .cellLine = {186, 187, 187},
                            .bar = kGreenBar};
 constexpr ListStyle kPictures{.id = 1, .columns = 4, .cellW = 50, .cellH = 53, .items = Rows<&S::rows_>};
 
@@ -48,17 +48,17 @@ constexpr Element kElements[] = {
       Panel(76, {6, RT, 0, 0, 61, 33}, Win::NINE_SLICE_18),
         Sprite(8, {76, CT, -1, 3, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>).If(kIsSet),
       Panel(7, {6, LT, 0, 0, 141, 33}, Win::NINE_SLICE_02),
-        TextBox(9, {7, CB, -27, -17, 72, 12}, u"<0>", {10, Tone("ink-2"), LM}).Args(Var<&R::productName_>),
+        TextBox(9, {7, CB, -27, -17, 72, 12}, u"<0>", {10, {26, 26, 26}, LM}).Args(Var<&R::productName_>),
         TextBox(75, {7, RT, -12, 18, 122, 11}, u"<co=0070c0>需要UPの発生率</co> <0>%", {8, kBlack, RM}).Args(Var<&R::demandRate_>).Y(Var<&R::GetDemandY>).If(kIsSet),
         TextBox(106, {7, RT, -12, 6, 37, 11}, u"<0>/<1>", {8, kBlack, RM}).Tint(Var<&R::prLvColor_>).Args(Var<&R::lv_>, Var<&S::rank_>).If(kIsSet),
-        TextBox(19, {7, CB, -2, -1, 91, 8}, u"店頭に並んでいません", {8}).Fill(Tone("wood+2")).If(Var<&R::showNoSetting_>),
+        TextBox(19, {7, CB, -2, -1, 91, 8}, u"店頭に並んでいません", {8}).Fill({255, 202, 128}).If(Var<&R::showNoSetting_>),
       Sprite(70, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).If(kIsSet),
         TextBox(72, {70, CM, 0, 0, 21, 8}, u"ON", kTab),
       Sprite(71, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).Frame(1).If(!kIsSet),
         TextBox(73, {71, CM, 0, 0, 21, 8}, u"OFF", kTab),
-      TextBox(74, {6, RM, -2, 10, 57, 9}, u"設定する", {8, Tone("ink+1")}).Fill(Tone("orange+2")).If(!kIsSet),
+      TextBox(74, {6, RM, -2, 10, 57, 9}, u"設定する", {8, {122, 122, 122}}).Fill({255, 228, 138}).If(!kIsSet),
       Label(102, {6, LM, 67, 0}, u"商品を設定する", {10}).If(!kIsSet),
-    TextBox(81, {3, LM, 62, -63, 153, 16}, u"合計費用 <0>/季節", {10, Tone("yellow+1"), LM}).Args(Var<&S::prTotalCost_>),
+    TextBox(81, {3, LM, 62, -63, 153, 16}, u"合計費用 <0>/季節", {10, {237, 237, 94}, LM}).Args(Var<&S::prTotalCost_>),
     Panel(98, {3, CB, 69, -6, 89, 25}, Win::NINE_SLICE_10).Button(kReserve, {20, 0, 20, 60}).HideFocus(),
       Label(100, {98, CM}, u"予約する", {10}),
       Sprite(107, {98, LT, 93, 12, 10, 20}, ComSeb::ARW_SMALL_L).Blink(60),
@@ -67,7 +67,7 @@ constexpr Element kElements[] = {
     Balloon(101, {3, LT, 12, 222}, u"現在宣伝ではLv <0>が上限です。", {9, kBlue, LB}).Args(Var<&S::rank_>),
     Arrows(3, 94, 133, {0, 30, 10, 30}),
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
-    TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>件の商品を宣伝します。").Fill(Tone("lime")).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
+    TextBox(84, {83, CT, 0, 3, 219, 29}, u"<0>で\n<1>件の商品を宣伝します。").Fill({100, 216, 50}).Space(2).Args(Var<&S::prName_>, Var<&S::totalproductPR_>),
     List(87, {83, CT, 0, 35}, kPictures),
       Box(91, {87, LT, 0, 0, 50, 53}, {117, 173, 89}).Lines({230, 228, 190}, {117, 173, 89}),
       Sprite(86, {87, LT, 6, 16, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>),
@@ -130,7 +130,7 @@ SubFormProductList::Row SubFormProductListSub::RowOf(int slot) const {
             .productSebFrame_ = product->GetSebFrame(),
             .productName_ = product->name_,
             .lv_ = LT(u"Lv.<0>", Comma(product->lv_)),
-            .prLvColor_ = product->lv_ >= S::Rank() ? layout::Tone("green-1") : layout::kBlack,
+            .prLvColor_ = product->lv_ >= S::Rank() ? Color(0, 176, 80) : layout::kBlack,
             .demandRate_ = DemandManager::GetInstance().GetNextMonthDemandOccureRate(slot),
             .showNoSetting_ = MapManager::GetInstance().GetSellingProductNum(id, S::CurrentMapId) < 1};
 }

@@ -31,7 +31,7 @@ constexpr Element kElements[] = {
         Group(52, {6, CT, 0, 26, 156, 18}),
           TextBox(54, {52, LM, 0, 0, 90, 12}, u"現在の在庫", kCaption),
           TextBox(56, {52, RM, 0, 0, 60, 12}, u"<0>", kValue).Args(Var<&S::stock_>),
-        Box(57, {6, CT, 0, 2, 181, 23}, Tone("orange+2")).Draw(Call<&S::OnDrawSellingProduct>),
+        Box(57, {6, CT, 0, 2, 181, 23}, {255, 217, 138}).Draw(Call<&S::OnDrawSellingProduct>),
       TextBox(23, {4, RM, -7, -52, 96, 16}, u"陳列 <0>ずつ", kValue).Args(Var<&S::stockMax_>),
       TextBox(32, {4, RM, -110, -52, 106, 16}, u"<0>", {12, kBlack, LM}).Args(Var<&S::shelfName_>),
       Balloon(33, {4, CB, 90, -12}, u"深夜0時に届きます", {9, kBlue, RM}),

@@ -13,17 +13,17 @@ using S = SubFormPurchaseList;
 using R = S::Row;
 constexpr int kList = 4, kDoneButton = 20;
 constexpr Key::ID kMore = Key::_2, kLess = Key::_3, kDone = Key::USER1;
-constexpr Color kGrey = Tone("ink+1");
+constexpr Color kGrey{128, 128, 128}, kRule{235, 235, 235};
 constexpr Pen kDetail{8, kGrey, LM}, kHead{10, kBlack, CT};
 constexpr ListStyle kShelves{.rows = 5,
                              .cellW = 221,
                              .cellH = 34,
                              .items = Rows<&S::rows_>,
                              .drawEffect = false,
-                             .frame = kLine,
+                             .frame = kRule,
                              .cell = kWhite,
-                             .selected = Tone("green+2"),
-                             .cellLine = kLine,
+                             .selected = {188, 238, 171},
+                             .cellLine = kRule,
                              .barGap = 6};
 
 // The keys for left and right do what the arrows of a row do, so these need no focus.
@@ -33,9 +33,9 @@ constexpr Element kElements[] = {
     Arrows(3, 70, 14),
     Panel(5, {3, LT, 3, 39, 228, 175}, Win::NINE_SLICE_00),
       List(kList, {5, LT, 3, 2}, kShelves),
-        Box(31, {kList, LT, 144, 3, 61, 19}, Tone("yellow+2")),
+        Box(31, {kList, LT, 144, 3, 61, 19}, {240, 233, 180}),
           Number(30, {31, LM, 47, 0}, NumSeb::NUM_8X10, RM, Var<&R::purchaseNum_>),
-        Box(19, {kList, LM, 1, 3, 131, 3}, Tone("cream+1")).Lines(kLine),
+        Box(19, {kList, LM, 1, 3, 131, 3}, {230, 230, 230}).Lines(kRule),
         TextBox(11, {kList, LT, 67, 21, 62, 12}, u"在庫  <0>", kDetail).Args(Var<&R::stock_>),
         TextBox(16, {kList, LT, 18, 4, 98, 14}, u"<0>", {10, kBlack, LM}).Args(Var<&R::chipName_>),
         Sprite(17, {kList, LT, 142, 12, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(kLess, {0, 0, 30, 0}, Key::KEYENTER).TouchIf(Var<&R::enableArrow_>).NoFocus(),

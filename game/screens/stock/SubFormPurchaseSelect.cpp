@@ -11,7 +11,7 @@ using S = SubFormPurchaseSelect;
 constexpr Key::ID kAuto = Key::_0, kManual = Key::_1, kLess = Key::_2, kMore = Key::_3;
 constexpr Flag kIsAuto = Var<&S::checkmarkVisibles_, PurchaseMode::Auto>,
                kIsManual = Var<&S::checkmarkVisibles_, PurchaseMode::Manual>;
-constexpr Pen kNote{10, Tone("ink+1")}, kMark{8, kWhite, CT};
+constexpr Pen kNote{10, {128, 128, 128}}, kMark{8, kWhite, CT};
 constexpr Edges kAround{10, 10, 10, 10};
 
 // clang-format off
