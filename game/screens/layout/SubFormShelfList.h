@@ -25,7 +25,7 @@ class SubFormShelfList : public SubFormEx {
 
         bool HasItems() const { return !items.empty(); }
         /// The mark of an empty shelf stands behind it.
-        int GetNameWidth() const { return showOutOfStockShelf_ ? 75 : 78; }
+        int GetNameWidth() const { return showOutOfStockShelf_ ? 72 : 78; }
     };
 
     SubFormShelfList();
