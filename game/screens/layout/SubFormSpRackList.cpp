@@ -29,7 +29,7 @@ constexpr auto Member() {
         Sprite(Uid + 1, {Uid, LT, I == 0 ? 2 : 0, 2}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_, I>).Alpha(Var<&R::productAlpha_, I>).If(Var<&R::showProduct_, I>),
         Sprite(Uid + 2, {Uid, LT, 13, 8, 16, 16}, IconSeb::TYPE_SMALL).Frame(Var<&R::typeSebFrame_, I>).If(!Var<&R::showProduct_, I>),
           TextBox(Uid + 3, {Uid + 2, LT, -11, -7, 29, 7}, u"種類", {7, kBlack, LM}),
-        TextBox(Uid + 4, {Uid, CM, 0, 13, 45, 8}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
+        TextBox(Uid + 4, {Uid, CM, 0, 13, 42, 8}, u"<0>", {8}).Args(Var<&R::comboText_, I>));
 }
 
 constexpr auto kElements = Join(
