@@ -32,7 +32,7 @@ constexpr ListStyle kShelves{.rows = 4,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"<0>").Args(Var<&S::titleName_>).Title(12, 0, 13).Paged(),
+  Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE03, u"<0>").Args(Var<&S::titleName_>).Title(12, 0, 13).Paged(),
     Arrows(3, 80, 11),
     Panel(88, {3, CT, 0, 188, 229, 32}, Win::NINE_SLICE_00),
       TextBox(90, {88, CM, 0, -1, 199, 25}, u"<0>", {10}).Args(Var<&S::explain_>).Space(2),
