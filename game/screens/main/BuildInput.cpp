@@ -160,8 +160,12 @@ void Builder::UpdateDestruct() {
         if (Soft::MODORU.IsPush()) Leave();
         return;
     }
+    const Location cell = GetCursorLocation();
+    const bool isOther = gone_ && gone_->at == GetAnchorPoint() && gone_->cell != cell;
+    gone_.reset();
+    if (isOther) return;
     if (buildRoadStart_.IsEmpty()) {
-        if (IsPermitted(GetCursorLocation())) Demolish(*GetCursorChip());
+        if (IsPermitted(cell)) Demolish(*GetCursorChip());
         return;
     }
     Construction::TakeUp(destructRoadModel_, GetBuildRange());
@@ -182,6 +186,7 @@ void Builder::Demolish(MapChip& chip) {
         return;
     }
     if (!AppData::DemandIdea(model.break_price_)) return;
+    gone_ = {GetAnchorPoint(), GetCursorLocation()};
     Construction::Demolish(chip);
     DestructMode();
     BuildAfter();

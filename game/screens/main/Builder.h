@@ -135,6 +135,12 @@ class Builder {
     int touchBuildDragFrame_ = 0;
     std::optional<Point> grip_;   // from the finger that pulls to the anchor
     std::optional<Point> ahead_;  // the anchor, until the view has come to it
+    struct Gone {
+        Point at;
+        Location cell;
+    };
+    /// What was demolished last. Something else that is seen there now isn't taken by the next press.
+    std::optional<Gone> gone_;
 };
 
 }  // namespace game

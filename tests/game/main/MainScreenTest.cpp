@@ -759,6 +759,21 @@ TEST_F(BuildTest, AShelfIsTurnedPlacedMovedAndDemolished) {
     EXPECT_TRUE(Main().InState(GameForm::STATE_MAIN));
 }
 
+/// Where the top of a low thing was, the shelf behind it is seen.
+TEST_F(BuildTest, OneClickTooManyDemolishesNothingElse) {
+    const Location before = free + Location(1, 1);
+    ASSERT_TRUE(support::store::Place(shelf.id_, free));
+    ASSERT_TRUE(support::store::Place(420, before));
+    const Point top = GameForm::Map().GetCellCenter(before) - Point(0, 20);
+    Main().DestructMode();
+    for (int click = 0; click < 3; ++click) {
+        game.Tap(game.ToView(top));
+        game.Frames(20);
+    }
+    EXPECT_FALSE(At(before));
+    EXPECT_TRUE(At(free));
+}
+
 TEST_F(BuildTest, ANewShelfIsSavedThoughTheWindowClosesOnTheChoiceOfItsProducts) {
     const support::store::Opened<screens::ChipSelectProduct> choices{true};
     Main().BuildMode(&shelf);
