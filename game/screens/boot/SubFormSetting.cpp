@@ -25,7 +25,7 @@ constexpr Element Caption(short uid, Place p, Source text, Color outline = kBlac
     return TextBox(uid, p, text, {10, kWhite}).Outline(outline);
 }
 constexpr Element Frame(short uid, Place p) {
-    return Panel(uid, p, Win::NINE_SLICE_18);
+    return Panel(uid, p, Win::CHOICE_FRAME);
 }
 constexpr Element Arrow(short uid, short row, bool right, CUSTOM_KEY_ID key) {
     return Sprite(uid, {row, LT, static_cast<short>(right ? 153 : 78), 5, 20, 20}, UiSeb::BUTTON12)
