@@ -26,25 +26,11 @@ namespace {
 constexpr int kResourceStore = 1;
 constexpr int kServiceOrder = 1;
 
-/// What fails tells the name.
-template <class Load>
-void LoadNamed(const Text& name, Load load) {
-    try {
-        load();
-    } catch (const TarvexException&) {
-        throw;
-    } catch (const std::exception& error) {
-        throw TarvexException(Concat(u"can't load ", name, u": ", port::Describe(error)),
-                              Concat(Language::LT(u"エラーが発生しました。"), u"<br>", name),
-                              std::current_exception());
-    }
-}
-
 /// Loads on this thread and hands the package over when it is whole.
 template <class Load>
-void LoadPackage(Ref<ResourceManager>& slot, const Text& name, Load load) {
+void LoadPackage(Ref<ResourceManager>& slot, Load load) {
     auto package = Make<ResourceManager>();
-    LoadNamed(name, [&] { load(*package); });
+    load(*package);
     RunOnUiThread([&] { slot = std::move(package); });
 }
 
@@ -86,9 +72,8 @@ void TfBootFormEngine::AddLoading(TaskMethod method, Text name, int order) {
 }
 
 void TfBootFormEngine::AddLoading(Ref<ResourceManager>& slot, int resRecord, int order) {
-    const auto load = [&slot, resRecord](const Text& /*name*/) {
-        const Text file = RecordStore::GetFileName(kResourceStore, resRecord);
-        LoadPackage(slot, file, [&](ResourceManager& package) {
+    const auto load = [&slot, resRecord](const Text& file) {
+        LoadPackage(slot, [&](ResourceManager& package) {
             Bytes archive = RecordStore::ReadRecord(kResourceStore, resRecord);
             if (archive.empty()) {
                 package.Load(RecordStore::GetResourceFile(resRecord));
@@ -100,12 +85,12 @@ void TfBootFormEngine::AddLoading(Ref<ResourceManager>& slot, int resRecord, int
             package.Load(std::move(archive));
         });
     };
-    AddLoading(load, nullptr, order);
+    AddLoading(load, RecordStore::GetFileName(kResourceStore, resRecord), order);
 }
 
 void TfBootFormEngine::AddLoading(Ref<ResourceManager>& slot, const Text& resDirectory, int order) {
     const auto load = [&slot](const Text& name) {
-        LoadPackage(slot, name, [&](ResourceManager& package) { package.Load(name); });
+        LoadPackage(slot, [&](ResourceManager& package) { package.Load(name); });
     };
     AddLoading(load, resDirectory, order);
 }
@@ -176,12 +161,13 @@ void TfBootFormEngine::Loading() {
     try {
         for (; taskIndex_ < static_cast<int>(task_.size()); ++taskIndex_) {
             const LoadTask& task = task_[static_cast<std::size_t>(taskIndex_)];
-            LoadNamed(task.Name, [&] { task.Method(task.Name); });
+            task.Method(task.Name);
         }
         SaveSystemOrExplain();
         callLoadComplete_ = Loaded;
     } catch (const std::exception& e) {
-        Log::Error(u"Loading", e);
+        const auto step = static_cast<std::size_t>(taskIndex_);
+        Log::Error(step < task_.size() ? task_[step].Name : Text(u"Loading"), e);
         RunOnUiThread([error = std::current_exception()] { Fail(error); }, false);
     }
 }

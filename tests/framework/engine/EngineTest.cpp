@@ -255,7 +255,7 @@ TEST(EngineTest, AStepThatFailsEndsTheProgram) {
 
 // --- Gifts -------------------------------------------------------------------------------------------------
 
-/// What the player is told by a boot that fails.
+/// The player's message and the log of a boot that fails.
 std::string TellOfBoot(const std::function<void(TfBootFormEngine&)>& onInit) {
     testing::internal::CaptureStderr();
     TestGame game([&] {
@@ -268,12 +268,14 @@ std::string TellOfBoot(const std::function<void(TfBootFormEngine&)>& onInit) {
     return testing::internal::GetCapturedStderr();
 }
 
-TEST(EngineTest, ABootNamesThePackageThatIsMissing) {
+TEST(EngineTest, ABootLogsThePackageThatIsMissing) {
     Ref<ResourceManager> package;
     const auto load = [&](TfBootFormEngine& engine) {
+        Config::PRINT = true;
         engine.AddLoading(package, RecordStore::CreateResource(u"chip"), 0);
     };
-    EXPECT_THAT(TellOfBoot(load), HasSubstr("chip.dat"));
+    EXPECT_THAT(TellOfBoot(load), AllOf(HasSubstr("chip.dat"), HasSubstr("エラーが発生しました。")));
+    Config::PRINT = false;
     RecordStore::SetResourceFiles({});
 }
 
