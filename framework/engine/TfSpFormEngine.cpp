@@ -181,8 +181,8 @@ void TfSpFormEngine::AskForCode() {
 }
 
 void TfSpFormEngine::EnterCode() {
-    const auto panel = Make<MainPanel>(u"サポート専用\nお問い合わせコードを入力してください", recvId_,
-                                       kCodeLength, MainPanel::TextBox::NUMBER, u"お問合せｺｰﾄﾞ");
+    const auto panel = Make<MainPanel>(u"サポート専用\nお問合せｺｰﾄﾞを入力して下さい", recvId_, kCodeLength,
+                                       MainPanel::TextBox::NUMBER, u"お問合せｺｰﾄﾞ");
     panel->Show(Canvas::GetInstance(), [self = Self(this)](const Text& entered) {
         // "save" is a file for developers.
         const Text code = entered == u"save" ? Text(u"sava") : entered;
