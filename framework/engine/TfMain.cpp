@@ -96,7 +96,7 @@ void TfMain::ReportCrash(const std::exception& error) {
 
 Text TfMain::MakeReport(const std::exception& error) {
     port::TextBuilder report;
-    if (!errorExtention_.IsEmpty()) report.Add(std::exchange(errorExtention_, u"")).Add(u"\n");
+    if (errorExtention_) report.Add(std::exchange(errorExtention_, nullptr)).Add(u"\n");
     report.Add(port::Describe(error)).Add(u"\nForm Stack Trace:\n");
     for (int i = 0; i < formManager_->GetFormsNum(); i++)
         report.Add(formManager_->GetForm(i)->ToString()).Add(u"\n");
