@@ -162,7 +162,7 @@ FormulaValue FormulaBase::Calculate(const FormulaData& data, FormulaArgs* args, 
         if (operands == 2 && operation != Operator::SUBSTITUTION) Determine(left, args, argi);
         Determine(right, args, argi);
         if (operation == Operator::NOT) {
-            Trace(u"[", depth - 1, u"] = ! ", right);
+            Trace(u"[", static_cast<int>(depth) - 2, u"] = ! ", right);
             right = !right.ToBoolean();
             continue;
         }

@@ -141,7 +141,6 @@ Ref<DelayScript> ScriptEngine::Queue(const DelayScript& run, int line, int wait)
     const auto rest = Make<DelayScript>(run);
     rest->line_ = line;
     rest->wait_ = wait;
-    if (wait > 0) Log::Info(Concat(u"A script waits for ", wait, u" steps of ScriptEngine::Update"));
     return delayScripts_.emplace_back(rest);
 }
 
