@@ -111,8 +111,8 @@ Ref<Task> MapTaskController::AddRouteGrid(const RouteGrid& part) {
 std::optional<MapTaskController::RouteGrid> MapTaskController::RouteGrid::Read(const Task& task) {
     const std::vector<XInt>& numbers = task.I;
     if (numbers.size() < 4) return {};
-    RouteGrid part{{numbers[0], numbers[1]},         numbers[2], numbers[3], {}, {},
-                   !task.L.empty() && task.L[0] != 0};
+    RouteGrid part{{numbers[0], numbers[1]},        numbers[2], numbers[3], {}, {},
+                   task.L.empty() || task.L[0] != 0};
     std::size_t at = 4;
     for (auto* list : {&part.ends, &part.cells}) {
         if (at == numbers.size()) return {};
