@@ -74,6 +74,7 @@ void DataTable::LoadAll(const JarInflater& archive) {
 void DataTable::LoadAll(ByteView file) {
     data_.clear();
     filled_.clear();
+    initialFields_.clear();
     loaded_ = true;
     Header header;
     int line = 0, records = 0;
@@ -87,7 +88,10 @@ void DataTable::LoadAll(ByteView file) {
         }
         DataPointer p(text);
         try {
-            Place(LoadRecord(p, header), records++);
+            const Ref<BaseData> record = LoadRecord(p, header);
+            if (records == 0 && class_.format.LoadMode != DataLoad::None) BeginInitialValues(*record);
+            NarrowInitialValues(*record);
+            Place(record, records++);
         } catch (const std::exception& error) {
             data_.clear();
             filled_.clear();
@@ -211,27 +215,30 @@ void DataTable::Place(const Ref<BaseData>& record, int number) {
     data_[slot] = record;
 }
 
-void DataTable::UpdateInitialValues() {
-    initial_ = nullptr;
-    initialFields_.clear();
-    const DataLoad mode = class_.format.LoadMode;
-    const auto first = std::ranges::find_if(data_, [](const auto& record) { return bool(record); });
-    if (mode == DataLoad::None || first == data_.end()) return;
+void DataTable::BeginInitialValues(BaseData& first) {
     initial_ = class_.create();
-    const auto consider = [&](const DataField& field) {
-        const void* value = field.address(**first);
-        const bool same = std::ranges::all_of(data_, [&](const Ref<BaseData>& record) {
-            return !record || field.kind->same(value, field.address(*record));
-        });
-        if (!same || filled_.contains(&field)) return;
-        field.kind->assign(field.address(*initial_), value);
-        initialFields_.push_back(&field);
-    };
     const std::span<const DataField> system = SystemFields();
-    for (const DataField& field : mode == DataLoad::FieldOrder ? system.subspan(kSystemColumns) : system)
-        consider(field);
-    for (const DataField& field : class_.fields)
-        consider(field);
+    const bool byOrder = class_.format.LoadMode == DataLoad::FieldOrder;
+    for (const std::span<const DataField> fields :
+         {system.subspan(byOrder ? kSystemColumns : 0), std::span<const DataField>(class_.fields)}) {
+        for (const DataField& field : fields) {
+            if (filled_.contains(&field)) continue;
+            field.kind->assign(field.address(*initial_), field.address(first));
+            initialFields_.push_back(&field);
+        }
+    }
+}
+
+void DataTable::NarrowInitialValues(BaseData& record) {
+    std::erase_if(initialFields_, [&](const DataField* field) {
+        return !field->kind->same(field->address(*initial_), field->address(record));
+    });
+}
+
+void DataTable::UpdateInitialValues() {
+    for (const Ref<BaseData>& record : data_) {
+        if (record) NarrowInitialValues(*record);
+    }
 }
 
 void DataTable::SetInitialValues(BaseData& record) const {
@@ -280,7 +287,10 @@ void DataTable::DeserializeAll(const std::optional<Bytes>& data) {
     const int slots = StreamUtil::ReadInt(stream);
     Require(slots <= kMostSlots, class_.name, u" with ", slots, u" records");
     const bool fixed = class_.format.FixedRows;
-    if (!fixed && slots > static_cast<int>(data_.size())) data_.resize(static_cast<std::size_t>(slots));
+    if (!fixed && slots >= static_cast<int>(data_.size())) {
+        data_.resize(static_cast<std::size_t>(slots));
+        loaded_ = true;
+    }
     if (stream.Available() == 0) return;
 
     struct SavedField {

@@ -46,7 +46,7 @@ class DataTable {
     /// Lines of cells between TABs, the first one naming them. An error names the file, the line and the
     /// column.
     void LoadAll(ByteView file);
-    /// Once all tables are loaded: fixes what a new game puts back.
+    /// Once all tables are loaded: what has changed since its line was read isn't put back.
     void UpdateInitialValues();
     /// Puts back what the first line didn't fill and what was the same in every record.
     void SetInitialValues(BaseData& record) const;
@@ -70,6 +70,8 @@ class DataTable {
     /// The cells of a line that failed, each with the field that it is meant for.
     Text Dump(const DataField& failed, const DataPointer& p, const Header& header) const;
     void CollectTexts(BaseData& record, DataPointer& p) const;
+    void BeginInitialValues(BaseData& first);
+    void NarrowInitialValues(BaseData& record);
     void Place(const Ref<BaseData>& record, int number);
 
     DataClass class_;
