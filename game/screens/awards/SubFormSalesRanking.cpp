@@ -65,7 +65,7 @@ constexpr KeyFrame kKeys[] = {
   Hold(43, 0, 9), Hold(43, 10), Hold(43, 12), Hold(43, 14, 2),
   Hold(45, 9), Hold(45, 11), Hold(45, 13),
   Hold(49, 0, 10).Frame(0), Hold(49, 10, 2).Frame(1), Hold(49, 12, 2).Frame(2), Hold(49, 15).Frame(3),
-  Hold(38, 0, 14), Hold(38, 15), Hide(35, 15), Hold(41, 14),
+  Hold(38, 11).Size(220, 64), Hold(38, 0, 14), Hold(38, 15), Hide(35, 15), Hold(41, 14),
   Hide(50, 0, 16), Hide(23, 16, 20),
   Hold(48, 0), Ease(48, 1, 7).Alpha(0), Hold(48, 16), Ease(48, 17, 7).Alpha(0),
   Hide(48, 24).Alpha(0), Ease(48, 25, 11).Alpha(255),
