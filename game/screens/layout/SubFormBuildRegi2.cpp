@@ -24,10 +24,10 @@ constexpr Element kElements[] = {
       TextBox(11, {10, CM, 0, 0, 78, 12}, u"<0>", {12, kWhite}).Args(Var<&S::regiName_>),
     Panel(106, {3, CB, 0, -42, 147, 36}, Win::NINE_SLICE_08).Button(Key::USER1, {20, 40, 20, 0}),
       TextBox(80, {106, CM, 4, 0, 95, 17}, u"商品を設定する", {10, kBlack, LM}),
-      Sprite(126, {106, LT, 7, 10, 15, 15}, IconSeb::JOB_ICON).Frame(0),
+      Sprite(126, {106, LT, 7, 10, 15, 15}, IconSeb::JOB_ICON).Frame(10),
     Panel(115, {3, CB, 0, -5, 148, 36}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::buttonAlpha_>).Button(Key::USER2, {20, 0, 20, 20}),
       TextBox(117, {115, CM, 4, 0, 97, 18}, u"稼働時間の設定", {10, kBlack, LM}).AlphaOf(115),
-      Sprite(124, {115, LT, 8, 10, 15, 15}, IconSeb::JOB_ICON).Frame(9).AlphaOf(115),
+      Sprite(124, {115, LT, 8, 10, 15, 15}, IconSeb::JOB_ICON).Frame(0).AlphaOf(115),
 };
 // clang-format on
 constexpr Layout kLayout = For<S>({.name = u"SubFormBuildRegi2", .elements = kElements});
