@@ -244,7 +244,8 @@ void Camera::StepByEdge(const Point& step) {
          cursor.H});
     const auto width = static_cast<float>(GetGameWidth()), height = static_cast<float>(GetGameHeight());
     position_.X = Clamp(position_.X + move.X, border.left, border.right - width);
-    position_.Y = std::min(std::max(position_.Y + move.Y, border.top), border.bottom - height);
+    position_.Y =
+        std::min(std::max(position_.Y + move.Y, std::trunc(border.top)), std::trunc(border.bottom) - height);
 }
 
 void Camera::StepByKey(const Point& step) {
