@@ -68,21 +68,15 @@ void TfGameBanner::Load() {
             if (i == kAdFree && IsBeforeTheGame()) continue;
             if (archive.GetSize(FILENAMES[i]) != -1) candidates.push_back(i);
         }
-        const bool wasEmpty = !image_;
         Unload();
-        if (candidates.empty()) {
-            if (wasEmpty) lastFailure_ = port::JSystem::CurrentTimeMillis();
-            return;
-        }
+        if (candidates.empty()) return;
         const int chosen =
             candidates[static_cast<std::size_t>(random_.NextInt(static_cast<int>(candidates.size())))];
         image_ = Image::Load(archive.GetData(FILENAMES[chosen]).value());
         current_ = chosen;
         currentBeginTime_ = port::JSystem::CurrentTimeMillis();
-    } catch (const std::exception& error) {
-        Log::Info(u"banner.dat", error);
+    } catch (const std::exception&) {
         Unload();
-        lastFailure_ = port::JSystem::CurrentTimeMillis();
     }
 }
 
@@ -95,8 +89,7 @@ void TfGameBanner::Draw(Graphics& g) {
         AdMobPlugin::Start(advert);
         started = AdMobPlugin::IsStart(advert);
     }
-    const std::int64_t since = image_ ? currentBeginTime_ : lastFailure_;
-    if (!started && now - since > kShowMs) Load();
+    if (!started && (!image_ || now - currentBeginTime_ > kShowMs)) Load();
 
     const auto x = static_cast<float>(GetX()), y = static_cast<float>(GetY());
     const auto width = static_cast<float>(GetWidth()), height = static_cast<float>(GetHeight());

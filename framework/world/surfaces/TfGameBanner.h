@@ -35,8 +35,7 @@ class TfGameBanner : public SurfaceBase {
     Ref<Image> image_;
     int current_ = -1;  // the banner on show
     std::int64_t currentBeginTime_ = 0;
-    std::int64_t lastFailure_ = 0;  // a missing archive isn't looked for in each frame
-    std::int64_t showBeginTime_;    // when it was made
+    std::int64_t showBeginTime_;  // when it was made
     JRandom random_;
     Text friendBanner_;  // for the friends of whoever touches the first banner
 };

@@ -157,8 +157,7 @@ TEST_F(Banners, TakeTurnsAndBeginWithTheFriends) {
 TEST_F(Banners, NeedNoArchive) {
     EXPECT_EQ(-1, Show(0));
     Pack({u"friend_banner_00.png"});
-    EXPECT_EQ(-1, Show(1));  // it isn't looked for in each frame
-    EXPECT_EQ(0, Show(20));
+    EXPECT_EQ(0, Show(0));  // it is looked for in each frame
     banner_->SetLocation(0, 240);
     EXPECT_EQ(-1, Show(0));  // below the screen
 }
