@@ -16,6 +16,7 @@ namespace tarvex::framework {
 namespace {
 
 constexpr int OPEN_TIME = 650, SHIFT_TIME = 50;  // ms: of all, and from button to button
+constexpr int kItemSize = 50;                    // of the strip, whatever the buttons have
 constexpr int kRiseMs = 325, kSettleMs = 100;    // it comes up, then sinks back a little
 
 std::deque<PopupButtonComponent::ButtonModel> buttonModels;  // they stay where they are
@@ -143,9 +144,8 @@ void PopupButtonComponent::OnDraw(Graphics& g, float x, float y, float width, fl
 }
 
 void PopupButtonComponent::MakeSwipeBox(int margin, int total) {
-    const Rect first = Sheet()->GetBRect(buttons_.front().Image());
     swipeBox_ = Make<SwipeComponent>(
-        Concat(Name, u"_swipe"), first.Width, first.Height, margin,
+        Concat(Name, u"_swipe"), kItemSize, kItemSize, margin,
         [this](Graphics& g, int x, int y, int width, int height, const SwipeComponent::Item& item) {
             DrawButton(g, x, y, width, height, item);
         });
