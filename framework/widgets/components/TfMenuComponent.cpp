@@ -203,10 +203,11 @@ Id TfMenuComponent::GetItemId(int column, int row) const {
 }
 
 Size TfMenuComponent::GetMenuSize(Styles style) const {
-    const int width = style == Styles::Classic ? 71
-                      : style == Styles::Icon  ? 40
-                      : style == Styles::Sub   ? 78
-                                               : 43;
+    const int width = style == Styles::Classic   ? 71
+                      : style == Styles::Icon    ? 40
+                      : style == Styles::Sub     ? 78
+                      : style == Styles::Command ? 43
+                                                 : 0;
     if (Style == Styles::Icon) return {width, 29};
     return {width, style == Styles::Classic ? 26 : GetMenuSize(Styles::Classic).Height};
 }
