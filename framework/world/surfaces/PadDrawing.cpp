@@ -112,7 +112,9 @@ void TfGamePad::DrawStyle(Graphics& g) {
             break;
     }
     Draw(g, keys);
-    if (Config::DEBUG) DrawDeveloperKeys(g, keys, size);
+    if (!Config::DEBUG) return;
+    DrawDeveloperKeys(g, keys, size);
+    DrawBuildTime(g, keys);
 }
 
 void TfGamePad::DrawBackground(Graphics& g, const Rect& rect) {
@@ -205,11 +207,8 @@ void TfGamePad::AddShowArea(const Rect& rect, int flag) {
 
 void TfGamePad::DrawDeveloperKeys(Graphics& g, const Rect& keys, int stripSize) {
     const FormManagerBase* forms = FormManagerBase::GetInstance();
-    if (!forms || forms->IsCapturing() || forms->IsFormChanging()) return;
+    if (!forms || forms->IsCapturing() || (forms->IsFormChanging() && Style != Styles::Full)) return;
     const Temporarily quiet(Log::IsLoggingDrawCall, false);
-    const Ref<TfFormBase> down = As<TfFormBase>(forms->GetDownForm());
-    const bool isStart =
-        down && (down->FormStyle == FormStyles::Title || down->FormStyle == FormStyles::Boot);
     switch (Style) {
         case Styles::Plain:
             if (plainSize_ != PlainSize::Mini && !hide_) DrawDeveloperRow(g, keys.Y + stripSize);
@@ -225,7 +224,6 @@ void TfGamePad::DrawDeveloperKeys(Graphics& g, const Rect& keys, int stripSize) 
             }
             break;
     }
-    if (isStart && !Config::ENGINE_EDITOR) DrawBuildTime(g, keys);
 }
 
 /// Above the soft keys.
@@ -294,19 +292,25 @@ void TfGamePad::DrawFullPadKeys(Graphics& g, const Rect& keys) {
         AddShowArea({1, keys.Y + 50, 55, 40}, 0);
         return;
     }
-    constexpr struct { int x, y; } kPlaces[] = {{1, 50}, {30, 50}, {1, 72}, {30, 72}};
-    constexpr int kKeys[2][4] = {{ID_DEBUG, ID_HITTEST, ID_HIDE, ID_OPTION},
-                                 {ID_LAYOUT, ID_CAPTCHA, ID_PROFILE, ID_OPTION}};
-    for (std::size_t i = 0; i < std::size(kPlaces); i++) {
-        const int id = kKeys[Config::PTW || optionPage_ == 0 ? 0 : 1][i];
-        if (Config::PTW && id != ID_DEBUG) continue;
-        AddTouch(g, static_cast<float>(kPlaces[i].x), static_cast<float>(keys.Y + kPlaces[i].y), id,
-                 ValueOf(id), 0);
+    constexpr struct {
+        int id, x, y;
+    } kKeys[2][4] = {{{ID_DEBUG, 1, 50}, {ID_HITTEST, 30, 50}, {ID_HIDE, 1, 72}, {ID_OPTION, 30, 72}},
+                     {{ID_LAYOUT, 0, 50}, {ID_CAPTCHA, 30, 50}, {ID_PROFILE, 0, 72}, {ID_OPTION, 30, 72}}};
+    for (const auto& key : kKeys[Config::PTW || optionPage_ == 0 ? 0 : 1]) {
+        if (Config::PTW && key.id != ID_DEBUG) continue;
+        AddTouch(g, static_cast<float>(key.x), static_cast<float>(keys.Y + key.y), key.id, ValueOf(key.id),
+                 0);
     }
     AddTouch(g, 188, static_cast<float>(keys.Y + 53), ID_SKIP2, ValueOf(ID_SKIP2), 0);
 }
 
+/// On the boot and the title screen.
 void TfGamePad::DrawBuildTime(Graphics& g, const Rect& keys) const {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    const Ref<TfFormBase> down = forms ? As<TfFormBase>(forms->GetDownForm()) : nullptr;
+    const bool isStart =
+        down && (down->FormStyle == FormStyles::Title || down->FormStyle == FormStyles::Boot);
+    if (!isStart || Config::ENGINE_EDITOR) return;
     constexpr int kBelow = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
     const auto bottom = static_cast<float>(keys.Bottom());
     g.PushFont(7);
