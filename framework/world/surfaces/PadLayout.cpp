@@ -147,7 +147,7 @@ void TfGamePad::DrawOverlap(const Layout& layout, const RectF& rect) {
     }
     if (layout.startUp) {
         const float top = layout.shown ? rect.Y + 10 : rect.Y;
-        DrawVersion(g, right, hasRight ? top - 8 : rect.Bottom() - 9, 8);
+        DrawVersion(g, right, hasRight ? top - 6.5f : rect.Bottom() - 9, 8);
     }
 }
 
