@@ -33,8 +33,7 @@ WorldComponent::~WorldComponent() {
 
 void WorldComponent::AddObject(const Ref<WorldObject>& object) {
     object->World = this;
-    if (object->Id == -1) object->Id = nextObjectId_;
-    nextObjectId_ = std::max(nextObjectId_, object->Id + 1);
+    if (object->Id == -1) object->Id = nextObjectId_++;
     objects_.push_back(object);
     RegistBuffer(*object);
     object->OnWorldAdded();

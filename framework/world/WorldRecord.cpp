@@ -82,7 +82,6 @@ void WorldComponent::Deserialize(InputStream& stream) {
                 read(*(object = kind));
             }
             if (const Ref<WorldMap> loaded = As<WorldMap>(object)) map = loaded;
-            nextObjectId_ = std::max(nextObjectId_, object->Id + 1);
             objects_.push_back(object);
             RegistBuffer(*object);
         }

@@ -102,13 +102,13 @@ TEST_F(World, FindsObjectsByNumberAndClass) {
     given->Id = 7;
     world_->Add(given);
     const auto next = AddThing("next");
-    EXPECT_EQ(next->Id, 8);
+    EXPECT_EQ(next->Id, 2);  // a number that was brought along doesn't count
     EXPECT_EQ(world_->GetObject(7), given);
     EXPECT_EQ(world_->GetObject<Ground>(7), nullptr);
 
     const auto things = world_->GetObjects<Thing>();
     EXPECT_THAT(things, ElementsAre(a, given, next));
-    world_->Add(Make<Ground>());  // none of them
+    const auto second = world_->Add(Make<Ground>());  // none of them
     EXPECT_EQ(world_->GetObjects<Thing>(), things);
     given->Dispose();
     EXPECT_THAT(world_->GetObjects<Thing>(), ElementsAre(a, next));
@@ -118,7 +118,7 @@ TEST_F(World, FindsObjectsByNumberAndClass) {
 
     // The seen map counts.
     first->SetVisible(false);
-    EXPECT_EQ(world_->GetMap()->Id, 9);
+    EXPECT_EQ(world_->GetMap(), second.Get());
     EXPECT_FLOAT_EQ(world_->DepthMethod(3, 4), 7);
 }
 
