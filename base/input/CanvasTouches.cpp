@@ -89,7 +89,9 @@ void Canvas::OnInputUpdate() {
     }
     const auto down =
         std::ranges::find(evt.pointers, MotionEvent::ACTION_DOWN, &MotionEvent::Pointer::action);
-    if (down != evt.pointers.end()) AddTouchEffect(down->x, down->y);
+    const bool moving =
+        std::ranges::any_of(touches, [](const Touch& touch) { return touch.phase == Phase::Moved; });
+    if (down != evt.pointers.end() && !moving) AddTouchEffect(down->x, down->y);
     OnTouchEvent(evt);
 }
 
