@@ -30,10 +30,9 @@ Ending SaveAll() {
 
 /// Tells what a Yes would lose and why, or what else there is to know.
 Ref<Dialog> MakeQuestion(const Ending& ending) {
-    static constexpr Text kQuestions[] = {u"ゲームを終了します",
-                                          u"ゲームを終了します\nお店はセーブされています。",
-                                          u"ゲームを終了します\nお店はセーブされていません。"};
-    const Text& text = kQuestions[static_cast<std::size_t>(ending.state)];
+    const Text text = ending.state == SaveRecorderBase::AtEnd::NotSaved
+                          ? Text(u"ゲームを終了します\nお店はセーブされていません。")
+                          : Text(u"ゲームを終了します");
     const auto question = Make<Dialog>(Dialog::DIALOG_YESNO, u"確認");
     question->SetText(ending.message ? Concat(Language::LT(text), u"\n", ending.message) : text);
     return question;
