@@ -98,21 +98,22 @@ void FormManagerBase::Paint(Graphics& g) {
     if (std::exchange(surfaceChanged_, false)) drawall_ = true;
     if (Config::APPLI_TYPE == Config::APPLITYPE_STEAM) DrawWallpaper(g);
     Canvas& canvas = Canvas::GetInstance();
-    if (SurfaceManagerBase* surfaces = canvas.GetSurfaceManager()) {
+    SurfaceManagerBase* const surfaces = canvas.GetSurfaceManager();
+    if (surfaces) {
         surfaces->BeginTouchRegist(g);
         surfaces->Draw(g);
         if (printForm_) DrawPrintForm(g);
         surfaces->EndTouchRegist(g);
         surfaces->DrawComponents(g);
-        if (Profiler::Visible() && !surfaces->GetSurfaceList().IsEmpty()) {
-            const Ref<SurfaceBase> first = surfaces->GetSurfaceList().FirstElement();
-            Profiler::Draw(g, static_cast<float>(first->GetX()), static_cast<float>(first->GetY()),
-                           static_cast<float>(first->GetWidth()), static_cast<float>(first->GetHeight()),
-                           first->GetScaleRatio() / 100);
-        }
     }
     OnlineServices::GetInstance().DrawAdLoading(g);
     canvas.DrawTouchEffect(g);
+    if (Profiler::Visible() && surfaces && !surfaces->GetSurfaceList().IsEmpty()) {
+        const Ref<SurfaceBase> first = surfaces->GetSurfaceList().FirstElement();
+        Profiler::Draw(g, static_cast<float>(first->GetX()), static_cast<float>(first->GetY()),
+                       static_cast<float>(first->GetWidth()), static_cast<float>(first->GetHeight()),
+                       first->GetScaleRatio() / 100);
+    }
 }
 
 void FormManagerBase::Draw(Graphics& g) {
