@@ -1,6 +1,7 @@
 // Notifications, other applications, sharing.
 
 #include "base/app/Bundle.h"
+#include "base/app/IApplication.h"
 #include "base/bridge/TarvexPlugin.h"
 #include "base/input/Canvas.h"
 #include "base/port/JSystem.h"
@@ -10,32 +11,6 @@ namespace tarvex {
 namespace {
 
 constexpr std::u16string_view kIntent = u"android.content.Intent";
-
-/// Opens one of the screens of the members' application; false when it isn't there.
-bool OpenChat(AndroidPlugin& android, const Text& data, int type) {
-    const TarvexPlugin::ClubApplication& club = TarvexPlugin::Club;
-    const auto flag = [](std::u16string_view holder, std::u16string_view name) {
-        return PluginBase::GetStatic<int>(holder, name);
-    };
-    const Text action = type == 0   ? club.chatAction
-                        : type == 1 ? club.rankingAction
-                                    : PluginBase::GetStatic<Text>(kIntent, u"ACTION_MAIN");
-    const Ref<PlatformObject> intent = android.New(kIntent, {});
-    intent->Call(u"setAction", {action});
-    intent->Call(u"setClassName", {club.package, club.chatClass});
-    intent->Call(u"setFlags",
-                 {flag(kIntent, u"FLAG_ACTIVITY_NEW_TASK") |
-                  flag(u"android.support.v4.content.IntentCompat", u"FLAG_ACTIVITY_CLEAR_TASK")});
-    intent->Call(u"putExtra", {club.versionKey, 100});
-    intent->Call(u"putExtra", {club.dataKey, data});
-
-    const Ref<PlatformObject> activity = android.CurrentActivity();
-    const auto packages = PluginBase::Call<Ref<PlatformObject>>(activity, u"getPackageManager");
-    const auto found = PluginBase::Call<Ref<PlatformObject>>(packages, u"queryIntentActivities", {intent, 0});
-    if (PluginBase::Call<int>(found, u"size") <= 0) return false;
-    activity->Call(u"startActivity", {intent});
-    return true;
-}
 
 void OpenChooser(AndroidPlugin& android, const Text& text, const Text& picture) {
     const Ref<PlatformObject> intent = android.New(kIntent, {}), activity = android.CurrentActivity();
@@ -69,10 +44,44 @@ bool TarvexPlugin::LaunchApplication(const Text& package, const Text& arguments,
     return started;
 }
 
-void TarvexPlugin::LaunchLobi(const Text& data, int type, int /*number*/) {
+void TarvexPlugin::RequestPermission(const Text& name, bool reboot) {
+    port::Checked(IApplication::GetCurrentApp()).RequestPermission(name, nullptr, reboot, nullptr);
+}
+
+Ref<PlatformObject> TarvexPlugin::CreateLobiIntent(const Text& data, int type, int /*number*/) {
+    AndroidPlugin* android = AndroidPlugin::GetInstance();
+    if (!android) return nullptr;
+    return RunOnUiThread([&] {
+        const auto flag = [](std::u16string_view holder, std::u16string_view name) {
+            return PluginBase::GetStatic<int>(holder, name);
+        };
+        const Text action = type == 0   ? Club.chatAction
+                            : type == 1 ? Club.rankingAction
+                                        : PluginBase::GetStatic<Text>(kIntent, u"ACTION_MAIN");
+        const Ref<PlatformObject> intent = android->New(kIntent, {});
+        intent->Call(u"setAction", {action});
+        intent->Call(u"setClassName", {Club.package, Club.chatClass});
+        intent->Call(u"setFlags",
+                     {flag(kIntent, u"FLAG_ACTIVITY_NEW_TASK") |
+                      flag(u"android.support.v4.content.IntentCompat", u"FLAG_ACTIVITY_CLEAR_TASK")});
+        intent->Call(u"putExtra", {Club.versionKey, 100});
+        intent->Call(u"putExtra", {Club.dataKey, data});
+        return intent;
+    });
+}
+
+void TarvexPlugin::LaunchLobi(const Text& data, int type, int number) {
     RunOnUiThread([&] {
-        AndroidPlugin* android = AndroidPlugin::GetInstance();
-        if (android && OpenChat(*android, data, type)) return;
+        if (const Ref<PlatformObject> intent = CreateLobiIntent(data, type, number)) {
+            const Ref<PlatformObject> activity = AndroidPlugin::GetInstance()->CurrentActivity();
+            const auto packages = PluginBase::Call<Ref<PlatformObject>>(activity, u"getPackageManager");
+            const auto found =
+                PluginBase::Call<Ref<PlatformObject>>(packages, u"queryIntentActivities", {intent, 0});
+            if (PluginBase::Call<int>(found, u"size") > 0) {
+                activity->Call(u"startActivity", {intent});
+                return;
+            }
+        }
         if (Club.guidePage) Canvas::OpenBrowser(Club.guidePage());
     });
 }

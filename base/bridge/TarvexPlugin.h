@@ -205,6 +205,8 @@ inline bool HasPermission(const Text& name) {
 inline bool CheckPermissionConfirmAfter(const Text& name) {
     return !name.IsEmpty() && Utility<bool>(u"checkPermissionConfirmAfter", {name});
 }
+/// With `reboot` the player is asked to start again once it is granted.
+void RequestPermission(const Text& name, bool reboot);
 /// Asks the player; see LaunchFacts::RequestPermission, which also tells the answer.
 inline void RequestPermission2(const Text& name) {
     if (!name.IsEmpty()) Utility(u"requestPermission", {name});
@@ -248,6 +250,8 @@ inline bool CloseTarvexClub() {
 }
 /// The chat (type 0) or the ranking (1) of its members.
 void LaunchLobi(const Text& data, int type, int number);
+/// What Android opens them by; null elsewhere.
+Ref<PlatformObject> CreateLobiIntent(const Text& data, int type, int number);
 
 // --- The intent that started the game
 
