@@ -14,16 +14,22 @@ struct PanelResult;
 /// manager poll it.
 class FepPanel : public std::enable_shared_from_this<FepPanel> {
   public:
+    static constexpr int SOFT_KEY_1 = 0, SOFT_KEY_2 = 1;
     static constexpr int BUTTON_PRESSED = 1, SELECTION_CHANGED = 2, TEXT_CHANGED = 3;
 
+    /// The platform's panel lays its parts out itself, whatever their place.
     class Component {
       public:
         virtual ~Component() = default;
+        static constexpr int GetHeight() noexcept { return 12; }
+        static constexpr void SetLocation(int /*x*/, int /*y*/) noexcept {}
     };
     class Label : public Component {
       public:
         /// Translates the text.
         explicit Label(const Text& text = u"");
+        static constexpr int GetWidth() noexcept { return 240; }
+        static void SetText(const Text& /*text*/) {}
         Text text_;
     };
     class TextBox : public Component {
@@ -31,6 +37,7 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
         static constexpr int NUMBER = 0, ALPHA = 1, KANA = 2;
 
         explicit TextBox(const Text& text);
+        static constexpr int GetWidth() noexcept { return 240; }
         void SetInputMode(int mode) noexcept { mode_ = mode; }
         void SetMaxLength(int length) noexcept { maxLength_ = length; }
         const Text& GetText() const noexcept { return text_; }
@@ -41,6 +48,8 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
     class Button : public Component {
       public:
         explicit Button(const Text& text);
+        static constexpr int GetWidth() noexcept { return 60; }
+        static constexpr void SetEnabled(bool /*enable*/) noexcept {}
         Text label_;
     };
 
@@ -56,7 +65,9 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
 
     /// A first button confirms, a second one cancels.
     void Add(const Ref<Component>& component);
-    // The panel lays itself out and has buttons of its own.
+    static constexpr int GetWidth() noexcept { return 240; }
+    static constexpr int GetHeight() noexcept { return 240; }
+    // It has buttons of its own.
     static void SetLayoutManager(const auto& /*manager*/) {}
     static void SetComponentListener(const auto& /*listener*/) {}
     static void SetSoftLabel(int /*key*/, const Text& /*text*/) {}
