@@ -14,7 +14,8 @@
 namespace tarvex {
 namespace {
 
-constexpr int kUnits = 240, kTitleSize = 12, kTextSize = 12, kSmallest = 6;
+constexpr int kUnits = 240, kTextSize = 12, kSmallest = 6;
+constexpr int kTitleSize = 14;  // larger letters lie on the awning
 constexpr int kTextMargin = 7, kScrollBar = 3;
 constexpr int kInk = Graphics::GetColorOfRGB(32, 32, 32), kShadow = Graphics::GetColorOfRGB(200, 153, 84);
 constexpr int kFocus = Graphics::GetColorOfRGB(232, 48, 48);
@@ -29,18 +30,20 @@ int BoxPaint::MaxHeight() {
     return ToInt(static_cast<float>(host::display::Height()) / Scale()) - 2 * GAP;
 }
 
-BoxPaint::BoxPaint(Graphics& g, const Text& title, int height) : g_(g), outerScale_(g.GetScale()) {
+BoxPaint::BoxPaint(Graphics& g, const Text& title, const Size& size, float scale, int fontSize)
+    : g_(g), outerScale_(g.GetScale()), scale_(scale), fontSize_(fontSize) {
     // Whole pixels, so that the pictures stay sharp.
-    const auto middle = [](int pixels, int units) {
-        return std::floor((static_cast<float>(pixels) - static_cast<float>(units) * Scale()) / 2) / Scale();
+    const auto middle = [scale](int pixels, float units) {
+        return std::floor((static_cast<float>(pixels) - units * scale) / 2) / scale;
     };
-    corner_ = {middle(host::display::Width(), WIDTH), middle(host::display::Height(), height)};
-    g.Scale(Scale() * 100);
+    const auto width = static_cast<float>(size.Width), height = static_cast<float>(size.Height);
+    corner_ = {middle(host::display::Width(), width), middle(host::display::Height(), height)};
+    g.Scale(scale * 100);
     g.PushOrigin(corner_, false);
     constexpr float kFrame = 8;
-    Tarvexlib::DrawWindow(g, kFrame, kFrame, WIDTH - 2 * kFrame, static_cast<float>(height) - 2 * kFrame);
-    DrawLine(StringUtil::WithWideKana(title), {20, 4, WIDTH - 40, 20}, kTitleSize, Graphics::WHITE,
-             Graphics::BLACK);
+    Tarvexlib::DrawWindow(g, kFrame, kFrame, width - 2 * kFrame, height - 2 * kFrame);
+    DrawLine(StringUtil::WithWideKana(title), {20, 4, width - 40, 20}, std::min(fontSize, kTitleSize),
+             Graphics::WHITE, Graphics::BLACK);
 }
 
 BoxPaint::~BoxPaint() {
@@ -49,10 +52,9 @@ BoxPaint::~BoxPaint() {
 }
 
 host::gpu::RectF BoxPaint::OnScreen(const RectF& area) const {
-    const float scale = Scale();
-    return {(corner_.X + area.X) * scale,
-            static_cast<float>(host::display::Height()) - (corner_.Y + area.Bottom()) * scale,
-            area.Width * scale, area.Height * scale};
+    return {(corner_.X + area.X) * scale_,
+            static_cast<float>(host::display::Height()) - (corner_.Y + area.Bottom()) * scale_,
+            area.Width * scale_, area.Height * scale_};
 }
 
 void BoxPaint::DrawPanel(const RectF& area) const {
@@ -66,8 +68,8 @@ void BoxPaint::DrawButton(const RectF& area, const Text& caption, bool confirms,
     if (confirms)
         Tarvexlib::DrawSeb(g_, area.X + 3, area.Y + 6 + down, Tarvexlib::WINDOW, Tarvexlib::CHECK_MARK);
     const RectF words(area.X + mark, area.Y + 1 + down, area.Width - 2 * mark, area.Height - 4);
-    DrawLine(caption, {words.X + 1, words.Y + 1, words.Width, words.Height}, kTextSize, kShadow);
-    DrawLine(caption, words, kTextSize, kInk);
+    DrawLine(caption, {words.X + 1, words.Y + 1, words.Width, words.Height}, fontSize_, kShadow);
+    DrawLine(caption, words, fontSize_, kInk);
     if (!focus) return;
     for (const float out : {1.0f, 2.0f})
         g_.DrawRect2({area.X - out, area.Y - out, area.Width + 2 * out, area.Height + 2 * out}, kFocus);
@@ -142,7 +144,8 @@ void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box) {
     const int panel =
         std::clamp(text, kLeast, std::max(BoxPaint::MaxHeight() - BoxPaint::TITLE_H - bottomRows, kLeast));
     const int height = BoxPaint::TITLE_H + panel + bottomRows;
-    const BoxPaint paint(g, Text(std::u16string_view(box.Title())), height);
+    const BoxPaint paint(g, Text(std::u16string_view(box.Title())), {BoxPaint::WIDTH, height},
+                         BoxPaint::Scale(), kTextSize);
     const RectF ground(kLeft, BoxPaint::TITLE_H, BoxPaint::WIDTH - 2 * kLeft, static_cast<float>(panel));
     paint.DrawPanel(ground);
 

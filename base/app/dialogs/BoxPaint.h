@@ -3,6 +3,7 @@
 #include "base/port/Core.h"
 #include "base/types/Color.h"
 #include "base/types/Rect.h"
+#include "base/types/Size.h"
 #include "host/Gpu.h"
 
 #include <optional>
@@ -21,14 +22,15 @@ class BoxPaint {
   public:
     static constexpr int WIDTH = 216, TITLE_H = 31, BUTTON_H = 30, GAP = 6;
 
-    BoxPaint(Graphics& g, const Text& title, int height);
+    /// With letters of that size on its buttons, and in its title as far as they fit.
+    BoxPaint(Graphics& g, const Text& title, const Size& size, float scale, int fontSize);
     ~BoxPaint();
     BoxPaint(const BoxPaint&) = delete;
     BoxPaint& operator=(const BoxPaint&) = delete;
 
     /// A window that is higher has no room on the screen.
     static int MaxHeight();
-    /// Pixels a unit.
+    /// Pixels a unit of a message.
     static float Scale();
     /// In pixels of the screen from its bottom left corner.
     host::gpu::RectF OnScreen(const RectF& area) const;
@@ -43,7 +45,8 @@ class BoxPaint {
 
   private:
     Graphics& g_;
-    const float outerScale_;
+    const float outerScale_, scale_;
+    const int fontSize_;
     PointF corner_;
 };
 

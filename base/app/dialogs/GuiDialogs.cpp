@@ -3,6 +3,7 @@
 #include "base/app/IApplication.h"
 #include "base/app/dialogs/BoxPaint.h"
 #include "base/app/dialogs/Dialog.h"
+#include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
 #include "base/input/Canvas.h"
 #include "base/input/KInput.h"
@@ -21,6 +22,12 @@ namespace input = host::input;
 namespace key = host::input::key;
 
 constexpr std::int64_t kGuardMs = 100;
+
+/// Whole pixels a unit of the panel, which is 240 wide.
+float PanelScale() {
+    const int side = std::min(TarvexPlugin::GetAppWidth(), TarvexPlugin::GetAppHeight());
+    return static_cast<float>(std::max(side / 240, 1));
+}
 
 bool IsPressed(auto... codes) {
     return (input::IsKeyPressed(codes) || ...);
@@ -53,7 +60,7 @@ void GuiDialogs::StartGUI_Input(const Text& title, const Text& text, int /*mode*
                                 const Text& negative) {
     inputTitle_ = title ? title : Text(u"");
     field_.SetText(text ? text : Text(u""));
-    inputButtonsText_ = {nullptr, positive, negative};
+    inputButtonsText_ = {nullptr, negative, positive};
     Start(GUI_MODE_INPUT);
 }
 
@@ -96,7 +103,7 @@ bool GuiDialogs::UpdateGUI() {
 }
 
 GuiDialogs::Part GuiDialogs::UpdateGUI_InputField() {
-    if (field_.TakeFingers(places_[FIELD], BoxPaint::Scale())) guiSelect_ = FIELD;
+    if (field_.TakeFingers(places_[FIELD], PanelScale())) guiSelect_ = FIELD;
     const int pressed = press_.Poll(places_);
     if (pressed > FIELD) return static_cast<Part>(pressed);
 
@@ -121,9 +128,9 @@ GuiDialogs::Part GuiDialogs::TakePanelKeys() {
         return guiSelect_ == NEGATIVE ? NEGATIVE : POSITIVE;
     if (guiSelect_ != FIELD && IsPressed(key::Space)) return static_cast<Part>(guiSelect_);
     if (IsPressed(key::Up)) guiSelect_ = FIELD;
-    if (IsPressed(key::Down) && guiSelect_ == FIELD) guiSelect_ = POSITIVE;
-    if (IsPressed(key::Left) && guiSelect_ != FIELD) guiSelect_ = POSITIVE;
-    if (IsPressed(key::Right) && guiSelect_ != FIELD) guiSelect_ = NEGATIVE;
+    if (IsPressed(key::Down)) guiSelect_ = NEGATIVE;
+    if (IsPressed(key::Right) && guiSelect_ != FIELD) guiSelect_ = POSITIVE;
+    if (IsPressed(key::Left) && guiSelect_ != FIELD) guiSelect_ = NEGATIVE;
     if (IsPressed(key::Tab)) guiSelect_ = (guiSelect_ + (back ? PARTS - 1 : 1)) % PARTS;
     return FIELD;
 }
@@ -163,30 +170,27 @@ void GuiDialogs::DrawGUI() {
 }
 
 void GuiDialogs::DrawGUI_InputField(Graphics& g) {
-    constexpr float kMargin = 9, kFieldHeight = 26, kLineHeight = 15, kButtonWidth = 88, kGap = BoxPaint::GAP;
+    constexpr float kTitleRow = 42, kLineHeight = 12, kButtonWidth = 108, kButtonHeight = 28;
+    const RectF field(20, kTitleRow + 12, 200, 26),
+        text(field.X + 6, field.Y, field.Width - 12, field.Height);
     const std::vector<Text> lines = inputTitle_.Split(u"\n");
-    const auto extra = static_cast<float>(lines.size() - 1);
-    const float top = BoxPaint::TITLE_H + kGap + extra * kLineHeight;
-    const float buttons = top + kFieldHeight + 2 * kGap, inner = BoxPaint::WIDTH - 2 * kMargin;
-    const BoxPaint box(g, lines.front(), ToInt(buttons) + BoxPaint::BUTTON_H + BoxPaint::GAP);
+    const float scale = PanelScale();
+    const BoxPaint box(g, lines.front(), {240, 124}, scale, TextField::FONT_SIZE);
     for (std::size_t i = 1; i < lines.size(); ++i)
-        box.DrawLine(
-            lines[i],
-            {kMargin, BoxPaint::TITLE_H + static_cast<float>(i - 1) * kLineHeight, inner, kLineHeight}, 12,
-            Tarvexlib::COLOR_TEXT);
+        box.DrawLine(lines[i],
+                     {field.X, kTitleRow + static_cast<float>(i - 1) * kLineHeight - kLineHeight, field.Width,
+                      kLineHeight},
+                     12, Tarvexlib::COLOR_TEXT);
 
-    const RectF field(kMargin, top, inner, kFieldHeight),
-        text(field.X + 7, field.Y + 3, inner - 14, kFieldHeight - 6);
     box.DrawPanel(field);
     field_.Draw(g, text.X, text.Y, text.Width, text.Height, guiSelect_ == FIELD);
     places_[FIELD] = box.OnScreen(text);
-    const float cursor = field_.CursorX() * BoxPaint::Scale();
+    const float cursor = field_.CursorX() * scale;
     input::PlaceText(places_[FIELD].x + cursor, places_[FIELD].y, places_[FIELD].width - cursor,
                      places_[FIELD].height);
 
-    for (const Part part : {POSITIVE, NEGATIVE}) {
-        const float x = part == POSITIVE ? kMargin : BoxPaint::WIDTH - kMargin - kButtonWidth;
-        const RectF area(x, buttons, kButtonWidth, BoxPaint::BUTTON_H);
+    for (const Part part : {NEGATIVE, POSITIVE}) {
+        const RectF area(part == NEGATIVE ? 9 : 123, 88, kButtonWidth, kButtonHeight);
         box.DrawButton(area, inputButtonsText_[part], part == POSITIVE, press_.Held() == part,
                        guiSelect_ == part);
         places_[part] = box.OnScreen(area);

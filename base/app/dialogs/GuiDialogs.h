@@ -49,7 +49,7 @@ class GuiDialogs {
 
   private:
     static constexpr int GUI_MODE_NONE = 0, GUI_MODE_INPUT = 1, GUI_MODE_DIALOG = 2;
-    enum Part { FIELD, POSITIVE, NEGATIVE, PARTS };
+    enum Part { FIELD, NEGATIVE, POSITIVE, PARTS };  // from the top and the left
 
     void Start(int mode);
     /// What was chosen in the panel: a button, or FIELD for none.

@@ -38,7 +38,7 @@ class TextField {
     /// From the top left corner of the field, with a cursor if it has the focus.
     void Draw(Graphics& g, float x, float y, float width, float height, bool focus);
 
-    static constexpr int FONT_SIZE = 14;
+    static constexpr int FONT_SIZE = 20;
 
   private:
     int Next(int index) const;

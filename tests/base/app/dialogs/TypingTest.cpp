@@ -47,7 +47,8 @@ TEST_F(Typing, EditsAnywhere) {
         {"2 press 60 395\n3 release\n5 text X\n8 key return\n", u"Xabcd\b"},
         {"2 press 300 395\n4 move 60 395\n6 release\n8 text X\n10 key return\n", u"X\b"},
         {"2 key left\n4 key down\n6 text X\n8 key return\n", u"abcXd\b"},
-        {"2 text a\n4 key tab\n6 key tab\n8 key return\n", {}},
+        {"2 text a\n4 key tab\n6 key return\n", {}},
+        {"2 text a\n4 key down\n6 key right\n8 key return\n", u"abcda\b"},
     };
     for (const auto& c : kCases)
         EXPECT_EQ(Ask(u"abcd", c.script), std::vector<Text>{c.name.empty() ? Text() : Text(c.name)})
@@ -69,8 +70,8 @@ TEST_F(Typing, LosesNoLetter) {
 }
 
 TEST_F(Typing, EndsByFingerAndEscape) {
-    EXPECT_EQ(Ask(u"店", "2 text a\n4 press 120 480\n6 release\n"), std::vector<Text>{u"店a\b"});
-    EXPECT_EQ(Ask(u"店", "2 text a\n4 press 360 480\n6 release\n"), std::vector<Text>{Text()});
+    EXPECT_EQ(Ask(u"店", "2 text a\n4 press 360 480\n6 release\n"), std::vector<Text>{u"店a\b"});
+    EXPECT_EQ(Ask(u"店", "2 text a\n4 press 120 480\n6 release\n"), std::vector<Text>{Text()});
     EXPECT_EQ(Ask(u"店", "2 press 20 20\n4 move 120 480\n6 release\n"), std::vector<Text>());
     Play("1 key escape\n", 5);
     EXPECT_EQ(Ask(u"店", "2 text a\n4 key escape\n"), std::vector<Text>{Text()});
