@@ -115,7 +115,8 @@ void TfMap::LoadFile(const JarInflater& archive) {
         chip.Load(*stream);
         if (chip.Length() == 0) return;
         const Layer top = chip.Layers().front();
-        if (!NeedCore(top.ModelId()).Check(ModelCore::Flags::Building)) return;
+        const ModelCore& core = NeedCore(top.ModelId());
+        if (!core.Check(ModelCore::Flags::Building) && core.size_ == Size(1, 1)) return;
         buildings.push_back({top.ModelId(), xi, yi, top.Frame()});
         chip.PopLayer();
         const int ground = chip.Length() == 0 ? GetDefaultGround(xi, yi) : -1;
