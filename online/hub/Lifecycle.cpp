@@ -179,8 +179,7 @@ void TarvexBase::RunStartStep(const Text& name) {
                      networkLevel_ >= NETLEVEL_HIGH || (networkLevel_ == NETLEVEL_MIDDLE && !CheckNetwork()));
         SetSystemStartProgress(50);
     } else if (name == u"applist") {
-        // Without the login just now, this would only wait for another.
-        if (login_) Wire::Try(u"app list", [this] { RefreshAppList(); });
+        Wire::Try(u"app list", [this] { RefreshAppList(); });
         SetSystemStartProgress(100);
     } else if (name == u"start") {
         OnStart();

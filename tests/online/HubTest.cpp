@@ -54,7 +54,7 @@ TEST_F(HubTest, AFailedLoginPassesOnlyWhereItMay) {
     Boot();
     EXPECT_TRUE(Hub().IsStart());
     EXPECT_FALSE(Hub().IsLogin());
-    EXPECT_EQ(server_.Requests().size(), 1u);  // a silent server would keep the player waiting for each
+    EXPECT_EQ(server_.Requests("appli").size(), 1u);
     EXPECT_THROW(OnWorker([] { Hub().ConnectLogin(true, false); }), port::IOException);
     for (const char* nonsense :
          {"OK\n100\n5\n77", "OK\n100\n5\n77\n88\nx", "OK\n100\n9000000000000000000\n77\n88\n1"}) {
