@@ -25,7 +25,7 @@ TEST_F(HubTest, StartsLogsInCountsAndIsKnownNextTime) {
     EXPECT_EQ(server_.Last("counter")["values"], "first_boot+1,boot+1");
     EXPECT_EQ(Hub().GetFriendIdInt(), 97001);
     EXPECT_EQ(ClockTime::GetTime(), 1'700'000'000'000);
-    EXPECT_EQ(Hub().GetArgumentInt(0) + Hub().GetArgumentInt(1) + Hub().GetArgumentInt(2), 12 + 31);
+    EXPECT_EQ(Hub().GetArgumentInt(0) + Hub().GetArgumentInt(1) + Hub().GetArgumentInt(2), 12 - 1);
 
     Boot();
     EXPECT_EQ(server_.Last("login")["userid"], "7001");

@@ -43,7 +43,7 @@ StandIn::StandIn() : server_(std::make_unique<httplib::Server>()) {
         const std::lock_guard lock(lock_);
         const std::string user =
             request["userid"].empty() ? std::to_string(7001 + players_++) : request["userid"];
-        return "OK\n100\n1700000000000\n" + user + "\n9" + user + "\n3\n\n12,0x1F,word";
+        return "OK\n100\n1700000000000\n" + user + "\n9" + user + "\n3\n\n12,0xFFFFFFFF,word";
     });
     const auto respond = [this](const httplib::Request& sent, const std::string* body,
                                 httplib::Response& response) {
