@@ -57,7 +57,6 @@ GameAppliList GameAppliList::Read(ByteView file) {
     const std::vector<Text> lines = StreamUtil::ReadString(stream).Split(u"\n");
     const std::vector<int> columns = StringUtil::SplitIntegers(lines.front(), u",");
     for (const Text& line : std::span(lines).subspan(1)) {
-        if (line.Trim().IsEmpty()) continue;
         const std::vector<Text> cells = line.Split(u",");
         GameAppli& game = list.games.emplace_back();
         for (int i = 0; i < std::ssize(columns); i++)

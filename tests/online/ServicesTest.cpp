@@ -174,7 +174,7 @@ TEST_F(ServicesTest, TheLineUpShowsReleasedGamesWithTheirBanners) {
     Encrypter::Encode(packed);
     Package("Data/lineup.dat", StringOf(packed));
     Package("Data/applist.txt", Int(1) + Part("0,2\n1,Old"));
-    server_.On("appli", "OK\n" + Int(2) + Part("0,1,12\n1,JA,5\n2,,5\n3,en,5\n4,,-1\n5,,5\n"));
+    server_.On("appli", "OK\n" + Int(2) + Part("0,1,12\n1,JA,5\n2,,5\n3,en,5\n4,,-1\n5,,5"));
     const std::string list =
         "1\tone@https://a.example@@1@0,1\n2\ttwo@p.two@/../../"
         "x@1@0,1\n3\ten@p@@1@0,1\n4\tunreleased@p@@1@0,1\n"
