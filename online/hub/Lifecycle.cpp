@@ -160,7 +160,9 @@ void TarvexBase::Start() {
     if (!init_) throw Exception(u"TarvexServiceが初期化されていません");
     if (start_) return;
     if (!offlineMode_) {
-        if (networkLevel_ > NETLEVEL_LOW && !AwaitNetwork()) return CloseGame();
+        bool goesOn = true;  // also when the player can't be asked
+        if (networkLevel_ > NETLEVEL_LOW) Wire::Try(u"network", [&] { goesOn = AwaitNetwork(); });
+        if (!goesOn) return CloseGame();
         if (Config::DEBUG) WarnOfNumericHost(publicHost_);
     }
     std::unique_lock lock(lock_);
