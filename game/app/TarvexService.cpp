@@ -54,7 +54,7 @@ void TarvexService::SaveAll() {
 
 void TarvexService::OnPreConnection(Text& url, std::optional<Bytes>& /*send*/) {
     if (!url.Contains(u"login.php")) return;
-    url = Concat(url, u"&deviceid=", Wire::Escape(Checked(IApplication::GetCurrentApp()).GetAdvertisingId()));
+    url = Concat(url, u"&deviceid=", Checked(IApplication::GetCurrentApp()).GetAdvertisingId());
 }
 
 void TarvexService::ShowLanguageForm() {
