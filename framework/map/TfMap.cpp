@@ -80,7 +80,7 @@ void TfMap::Report(const Rect& area) {
     UpdateFloorHeight(area);
     OnMapChanged(area);
     UpdateDepthMap(area);
-    ForChips(Grow(area, 1), [](TfMapChip& chip) { chip.Merge(); });
+    if (area.Width > 0) ForChips(Grow(area, 1), [](TfMapChip& chip) { chip.Merge(); });
     RefreshWorld();
 }
 
