@@ -23,6 +23,17 @@ Location PartOf(const TfBuilding& building, const TfMapChip& chip) {
     return {chip.Xi() - first->Xi(), chip.Yi() - first->Yi()};
 }
 
+/// A frame whose pictures are turned was set without the rest of the building.
+void ReportMissingHeight(const TfBuilding& building, const Location& part) {
+    const FrameSet* set = building.GetFrameSet();
+    if (set && set->Height.Contains(part.Xi, part.Yi)) return;
+    Log::Info(Concat(u"X:", building.frame_));
+    Log::Info(Concat(u"A:", building.Mapchips.Height()));
+    Log::Info(Concat(u"B:", building.Mapchips.Width()));
+    Log::Info(Concat(u"C:", part.Yi, u"/", set ? set->Height.Height() : 0));
+    Log::Info(Concat(u"D:", part.Xi, u"/", set ? set->Height.Width() : 0));
+}
+
 /// A frame that its sheet doesn't have would fail in every paint; the first one keeps the game playable.
 void MendFrame(Layer& layer) {
     const ModelCore* core = layer.Core();
@@ -323,15 +334,9 @@ int TfMapChip::GetFloorHeight() const {
 int TfMapChip::GetBuildingHeight() const {
     const FrameSet* set = building_->GetFrameSet();
     const Location part = PartOf(*building_, *this);
-    if (set && set->Height.Contains(part.Xi, part.Yi))
-        return OnGetFloorHeight(building_->ModelId(), set->Height[part.Yi][part.Xi]);
-    // A frame whose pictures are turned was set without the rest of the building.
-    Log::Info(Concat(u"X:", building_->frame_));
-    Log::Info(Concat(u"A:", building_->Mapchips.Height()));
-    Log::Info(Concat(u"B:", building_->Mapchips.Width()));
-    Log::Info(Concat(u"C:", part.Yi, u"/", set ? set->Height.Height() : 0));
-    Log::Info(Concat(u"D:", part.Xi, u"/", set ? set->Height.Width() : 0));
-    return 0;
+    return set && set->Height.Contains(part.Xi, part.Yi)
+               ? OnGetFloorHeight(building_->ModelId(), set->Height[part.Yi][part.Xi])
+               : 0;
 }
 
 int TfMapChip::GetLayerHeight(const Layer& layer) const {
@@ -340,6 +345,7 @@ int TfMapChip::GetLayerHeight(const Layer& layer) const {
 }
 
 int TfMapChip::GetFloorHeight2() const {
+    if (building_) ReportMissingHeight(*building_, PartOf(*building_, *this));
     int height = building_ ? GetBuildingHeight() : 0;
     if (building_ && !building_->IsSpace()) return height;
     ForVisibleLayers([&](const Layer& layer) { height += GetLayerHeight(layer); });
