@@ -128,8 +128,9 @@ void ConnectBatching::Start(const std::vector<Text>& extCgiList,
 void ConnectBatching::End() {
     std::unique_lock lock(lock_);
     const std::shared_ptr<Run> ended = std::exchange(run_, nullptr);
-    lock.unlock();
     if (!ended) return;
+    const Text log = log_ = log_ + ended->log.Build();
+    lock.unlock();
     for (const BatchPattern& pattern : ended->patterns) {
         if (!pattern.carried || std::ranges::any_of(ended->recorded, std::cref(pattern))) continue;
         const auto earlier = std::ranges::find_if(ended->fetched, std::cref(pattern));
@@ -139,7 +140,7 @@ void ConnectBatching::End() {
         SettingsStore::SetString(kBatchSetting, Base64::Encode(WriteCommands(ended->recorded, true)));
         SettingsStore::Save();
     });
-    if (ended->log.Length() > 0) Log::Info(u"バッチ記録\t接続先" + ended->log.Build());
+    if (!log.IsEmpty()) Log::Info(u"バッチ記録\t接続先" + log);
 }
 
 std::optional<Wire::Parts> ConnectBatching::Regist(const Text& url, const Wire::Body& send, bool check,

@@ -23,6 +23,7 @@ class ConnectBatching {
 
     std::mutex lock_;
     std::shared_ptr<Run> run_;  // while it is on
+    Text log_ = u"";            // of all that was on
 };
 
 }  // namespace tarvex
