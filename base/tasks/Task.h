@@ -36,12 +36,14 @@ class TaskFrameChecker {
 
   private:
     void Next(int length) noexcept {
-        Frame = *taskFrame_ - Length;
+        Frame = left_;
+        left_ -= length;
         Length += length;
     }
 
     static constexpr int kNoTask = 0;
     const int* taskFrame_ = &kNoTask;  // a handler may set it back
+    int left_ = 0;                     // of the frame that the run began with, behind the segments so far
 };
 
 /// Whatever else a handler needs for a task. It isn't saved with the task.
@@ -122,7 +124,7 @@ class Task : public ISerializable {
 
 inline void TaskFrameChecker::Init(const Task& task) noexcept {
     taskFrame_ = &task.Frame;
-    Frame = task.Frame;
+    Frame = left_ = task.Frame;
     Length = 0;
 }
 

@@ -216,6 +216,7 @@ TEST(TaskFrameChecker, FollowsAFrameThatIsSetBack) {
     EXPECT_TRUE(task.FrameChecker.IsFinished());
     task.Frame = 0;
     EXPECT_FALSE(task.FrameChecker.IsFinished());
+    EXPECT_TRUE(task.FrameChecker.Check(1));  // the run itself goes on
 }
 
 struct Errand : StoredTaskOption {
