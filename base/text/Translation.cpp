@@ -126,9 +126,9 @@ class Translator {
             if (const Text found = LookUp(spelling); found != spelling) return found.Replace(u"¥t", u"\t");
         }
         if (!tabCheck) return source;
-        std::vector<Text> parts = source.Split(u"\t");
+        std::vector<Text> parts = StringUtil::Split(source, u"\t");
         for (Text& part : parts)
-            part = LookUp(part.Trim());
+            part = LookUp(part);
         return JoinCells(parts);
     }
 

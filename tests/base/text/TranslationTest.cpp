@@ -31,6 +31,7 @@ TEST_F(LanguageTest, TranslatesIntoEnglish) {
         {u"<po=c>りんご", nullptr, u"<po=c>Apple"},
         {u"りんご</co>", nullptr, u"Apple</co>"},
         {u"りんご\t はい ", nullptr, u"Apple\tYes"},
+        {u"　りんご\tはい", nullptr, u"　りんご\tYes"},
         {u"\bりんご", nullptr, u"りんご"},
         {u"\\100", nullptr, u"¥100"},
         {u"ﾌﾌﾌﾌ。\nどれにします", nullptr, u"Heh heh heh.<br>Which one will it be?"},
