@@ -140,7 +140,7 @@ void ReadChoice(const Selection& selection) {
     const JLocale& device = JLocale::GetDefault();
     const Text locale = device.ToString();
     if (SettingsStore::HasKey(PREF_LANG_PACK) && !KeepsStoredChoice(selection, locale)) {
-        if (Config::DEBUG) Log::Info(Concat(u"DeleteKey[", PREF_LANG_PACK, u"]"));
+        Log::Info(Concat(u"DeleteKey[", PREF_LANG_PACK, u"]"));
         SettingsStore::DeleteKey(PREF_LANG_PACK);
     }
     SettingsStore::SetString(PREF_LAST_LOCALE, locale);
@@ -321,7 +321,7 @@ std::vector<std::vector<Text>> TranslateIntoEach(std::span<const Text> texts) {
 }
 
 bool SetLanguagePack(const Text& name, const std::optional<Bytes>& data, bool save) {
-    if (Config::DEBUG) Log::Info(Concat(u"SetLanguagePack[", name ? name : Text(u"null"), u"]"));
+    Log::Info(Concat(u"SetLanguagePack[", name ? name : Text(u"null"), u"]"));
     const bool own = !name.IsEmpty() && !IsBuiltIn(name) && !IsSystemPack(name);
     try {
         return Activate(name, own, data, save);
@@ -338,12 +338,9 @@ bool SetLanguagePack(const Text& name, const std::optional<Bytes>& data, bool sa
 LanguagePackInfo GetLanguagePackInfo(ByteView data) {
     LanguagePackInfo info;
     if (data.empty()) return info;
-    for (const Text& line : JString::New(data).Replace(u"\r", u"\n").Split(u"\n")) {
+    for (const Text& line : JString::New(data).Replace(u"\r\n", u"\n").Replace(u"\r", u"\n").Split(u"\n")) {
         const int comma = line.IndexOf(u',');
-        if (comma < 0) {
-            if (line.IsEmpty()) continue;
-            break;
-        }
+        if (comma < 0) break;
         const Text key = UnquoteHeader(line.Substring(0, comma)).Trim().ToLower();
         const Text value = UnquoteHeader(line.Substring(comma + 1));
         if (!key.StartsWith(u"@")) break;

@@ -1,5 +1,4 @@
 #include "base/io/SettingsStore.h"
-#include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/LanguageSelection.h"
@@ -22,12 +21,15 @@ int CountLanguages() {
 
 void CheckNewLanguage() {
     if (newState != LANGUAGENEW_STATE_INIT) return;
-    const bool seen = SettingsStore::HasKey(PREF_LANG_NEW);
+    newState = LANGUAGENEW_STATE_DISP;
+    if (!SettingsStore::HasKey(PREF_LANG_NEW)) {
+        Log::Info(Concat(PREF_LANG_NEW, u" not found"));
+        return;
+    }
+    Log::Info(Concat(PREF_LANG_NEW, u" found"));
     const int before = SettingsStore::GetInt(PREF_LANG_NEW);
-    if (Config::DEBUG)
-        Log::Info(
-            Concat(u"[CheckNewLanguage]    langs.Length(", CountLanguages(), u")    prev(", before, u")"));
-    newState = !seen || before < CountLanguages() ? LANGUAGENEW_STATE_DISP : LANGUAGENEW_STATE_NONE;
+    Log::Info(Concat(u"[CheckNewLanguage]    langs.Length(", CountLanguages(), u")    prev(", before, u")"));
+    if (before >= CountLanguages()) newState = LANGUAGENEW_STATE_NONE;
 }
 
 void SetNewLanguageState(int state) {
