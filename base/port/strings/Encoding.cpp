@@ -16,6 +16,14 @@ int HexDigit(char16_t unit) {
     return lower >= u'a' && lower <= u'f' ? lower - u'a' + 10 : -1;
 }
 
+/// Two digits, or one with a blank beside it.
+int HexByte(char16_t first, char16_t second) {
+    const int high = HexDigit(first), low = HexDigit(second);
+    if (first == u' ') return low;
+    if (second == u' ') return high;
+    return high < 0 || low < 0 ? -1 : high * 16 + low;
+}
+
 }  // namespace
 
 Text URLEncoder::Encode(const Text& text) {
@@ -43,10 +51,9 @@ Text URLDecoder::Decode(const Text& text) {
             decoded += ' ';
         } else if (text[i] == u'%') {
             takePlain(i);
-            const int high = i + 2 < text.Length() ? HexDigit(text[i + 1]) : -1;
-            const int low = high >= 0 ? HexDigit(text[i + 2]) : -1;
-            if (low < 0) throw FormatException(Concat(u"incomplete escape in ", text));
-            decoded += static_cast<char>(high * 16 + low);
+            const int byte = i + 2 < text.Length() ? HexByte(text[i + 1], text[i + 2]) : -1;
+            if (byte < 0) throw FormatException(Concat(u"incomplete escape in ", text));
+            decoded += static_cast<char>(byte);
             i += 2;
         } else {
             continue;
