@@ -11,16 +11,10 @@ namespace tarvex::Log {
 namespace {
 
 constexpr std::string_view PREF_LOG = "@PREF_LOG";
-constexpr std::size_t kKeptBytes = 64 * 1024;
 
 std::atomic<LogListener*> listener_ = nullptr;
 std::map<Text, int> drawCallLog_;
 std::vector<MeshLog> meshLog_;
-
-Text ErrorLine(const Text& text, const std::exception& error) {
-    const Text name = GetThrowableName(error);
-    return text ? Concat(name, u":", text) : name;
-}
 
 void Tell(const Text& line) {
     if (LogListener* listener = listener_) listener->OnRecvLog(line);
@@ -54,7 +48,7 @@ Text Info(const Text& text) {
 }
 
 Text Info(const Text& text, const std::exception& error) {
-    const Text line = ErrorLine(text, error);
+    const Text line = GetThrowableLog(text, error);
     Print(line);
     Info(error);
     return line;
@@ -97,6 +91,11 @@ void SetListener(LogListener* listener) {
     listener_ = listener;
 }
 
+Text GetThrowableLog(const Text& text, const std::exception& error) {
+    const Text name = GetThrowableName(error);
+    return text ? Concat(name, u":", text) : name;
+}
+
 Text GetThrowableName(const std::exception& error) {
     const auto* known = dynamic_cast<const Exception*>(&error);
     Text name = known ? known->Name() : Text(u"std");
@@ -108,12 +107,7 @@ Text GetThrowableName(const std::exception& error) {
 
 void Write(const Text& text) {
     RunOnUiThread([&text] {
-        std::string kept = host::settings::GetText(PREF_LOG) + text.ToUtf8() + "\n";
-        if (kept.size() > kKeptBytes) {
-            const std::size_t line = kept.find('\n', kept.size() - kKeptBytes);
-            kept.erase(0, line + 1 < kept.size() ? line + 1 : kept.size() - kKeptBytes);
-        }
-        host::settings::SetText(PREF_LOG, kept);
+        host::settings::SetText(PREF_LOG, host::settings::GetText(PREF_LOG) + text.ToUtf8() + "\n");
         host::settings::Save();
     });
     Info(text);

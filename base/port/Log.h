@@ -32,10 +32,12 @@ Text Error(const std::exception& error);
 
 void SetListener(LogListener* listener);
 
+/// "IO:load"
+Text GetThrowableLog(const Text& text, const std::exception& error);
 /// "IO" for an IOException.
 Text GetThrowableName(const std::exception& error);
 
-/// Lines that outlive the run; the last 64 KB are kept.
+/// Lines that outlive the run, until somebody deletes them.
 void Write(const Text& text);
 Text Read();
 void Delete();

@@ -124,19 +124,12 @@ TEST(Log, WritesWhilePrintIsOnAndTellsTheListenerAlways) {
     EXPECT_EQ(listener.lines, (Texts{u"IO:save"}));
 }
 
-TEST(Log, KeepsTheLastLinesAcrossRuns) {
+TEST(Log, KeepsLinesAcrossRuns) {
     const port::Temporarily print(Config::PRINT, false);
     Log::Delete();
     Log::Write(u"a");
     Log::Write(u"b");
     EXPECT_EQ(Log::Read(), u"a\nb\n");
-    for (int i = 0; i < 70; ++i) {
-        Log::Write(Text(std::u16string(1023, u'x')));
-    }
-    Log::Write(u"last");
-    EXPECT_LE(Log::Read().Length(), 64 * 1024);
-    EXPECT_GT(Log::Read().Length(), 62 * 1024);
-    EXPECT_TRUE(Log::Read().EndsWith(u"x\nlast\n"));
     Log::Delete();
     EXPECT_EQ(Log::Read(), u"");
 }
