@@ -11,11 +11,14 @@ const char* Exception::what() const noexcept {
     }
 }
 
+Text Exception::ToString() const {
+    const Text text = message_.IsEmpty() ? Name() : Concat(Name(), u": ", message_);
+    return inner_ ? Concat(text, u"\n", Describe(inner_)) : text;
+}
+
 Text Describe(const std::exception& error) {
     const auto* known = dynamic_cast<const Exception*>(&error);
-    if (!known) return Concat(u"std::exception: ", Text::FromUtf8(error.what()));
-    Text text = known->Message().IsEmpty() ? known->Name() : Concat(known->Name(), u": ", known->Message());
-    return known->Inner() ? Concat(text, u"\n", Describe(known->Inner())) : text;
+    return known ? known->ToString() : Concat(u"std::exception: ", Text::FromUtf8(error.what()));
 }
 
 Text Describe(const std::exception_ptr& error) {

@@ -17,6 +17,8 @@ class Exception : public std::exception {
     const Text& Message() const noexcept { return message_; }
     const std::exception_ptr& Inner() const noexcept { return inner_; }
     const char* what() const noexcept override;
+    /// "Name: message", then each inner error on a line of its own.
+    virtual Text ToString() const;
 
   private:
     Text message_;
@@ -50,7 +52,7 @@ PORT_EXCEPTION(EndOfStreamException, IOException);
 /// Ends a worker thread. No Exception, so that no worker's catch block can swallow it.
 class ThreadAbort {};
 
-/// "Name: message", then each inner error on a line of its own. Also knows std::exception.
+/// As the error's ToString. Also knows std::exception.
 Text Describe(const std::exception& error);
 Text Describe(const std::exception_ptr& error);
 

@@ -34,6 +34,8 @@ class NotPermitException : public TarvexException {
         : TarvexException(std::move(message), std::move(displayMessage), std::move(inner)), type_(type) {}
 
     Text Name() const override { return u"NotPermitException"; }
+    /// That of the refused access, if it is known.
+    Text ToString() const override { return Inner() ? port::Describe(Inner()) : TarvexException::ToString(); }
     PermissionType Type() const noexcept { return type_; }
 
   private:
