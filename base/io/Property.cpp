@@ -91,9 +91,7 @@ void BasicProperty<Int, Long, String>::Read(InputStream& stream, int type, int d
     switch (type) {
         case TYPE_PRO:
             return ReadInto(stream, pros, 4, [&](BasicProperty& table) {
-                const int length = StreamUtil::ReadInt(stream);
-                if (length == -1) return;
-                InputStream block(stream.Take(length));
+                InputStream block(stream.Take(StreamUtil::ReadInt(stream)));
                 BasicProperty loaded = table;
                 loaded.Load(block, false, depth + 1);
                 table = std::move(loaded);
