@@ -15,7 +15,11 @@ struct Location : ValueType<Location> {
     constexpr Location(const Point& point) noexcept : Location(point.X, point.Y, point.H) {
         empty_ = point.IsEmpty();
     }
-    constexpr operator Point() const noexcept { return empty_ ? Point::Null : Point(Xi, Yi, Hi); }
+    constexpr operator Point() const noexcept {
+        Point point = empty_ ? Point::Null : Point();
+        point.Set(Xi, Yi, Hi);
+        return point;
+    }
 
     constexpr void Set(int xi, int yi, int hi = 0) noexcept { Xi = xi, Yi = yi, Hi = hi; }
     constexpr auto Fields() const noexcept { return std::tie(Xi, Yi, Hi); }

@@ -20,6 +20,8 @@ class XConfig {
         state_ += 0x9E3779B97F4A7C15;
         return static_cast<int>(((state_ ^ (state_ >> 32)) * 0xD6E8FEB86659FD93) >> 33);
     }
+    /// No larger than NextInt's.
+    static std::int64_t NextLong() noexcept { return NextInt(); }
     /// A mask that always hides something.
     static std::uint32_t NextMask() noexcept { return static_cast<std::uint32_t>(NextInt()) | 0x22; }
 

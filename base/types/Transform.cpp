@@ -53,11 +53,11 @@ void Transform::Transpose() noexcept {
     }
 }
 
-void Transform::LookAt(const Vector3D& position, const Vector3D& look, const Vector3D& up) {
-    Vector3D f = look - position, head = up, s, u;
+void Transform::LookAt(const Vector3D& position, const Vector3D& look, Vector3D& up) {
+    Vector3D f = look - position, s, u;
     f.Normalize();
-    head.Normalize();
-    s.Cross(f, head);
+    up.Normalize();
+    s.Cross(f, up);
     u.Cross(s, f);
     mtx_ = {s.x, s.y, s.z, 0, -u.x, -u.y, -u.z, 0, f.x, f.y, f.z, 0, 0, 0, 0, 1};
     Translate(position * -1);

@@ -26,8 +26,8 @@ class Transform {
     /// By degrees about an axis.
     void Rotate(const Vector3D& axis, float angle);
     void Transpose() noexcept;
-    /// Replaces the matrix: x to the right, y downward and z along the view.
-    void LookAt(const Vector3D& position, const Vector3D& look, const Vector3D& up);
+    /// Replaces the matrix: x to the right, y downward and z along the view. Gives `up` the length 1.
+    void LookAt(const Vector3D& position, const Vector3D& look, Vector3D& up);
 
     /// Without a division by the last row.
     Vector3D TransVector(const Vector3D& v) const noexcept {

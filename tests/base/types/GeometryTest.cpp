@@ -170,7 +170,8 @@ TEST(Transform, MapsVectors) {
     EXPECT_EQ(turned.Get(), before);
 
     Transform view;
-    view.LookAt({0, 0, -10}, {0, 0, 0}, {0, 3, 0});
+    Vector3D up(0, 3, 0);
+    view.LookAt({0, 0, -10}, {0, 0, 0}, up);
     expectNear(view.TransVector({0, 0, 0}), 0, 0, 10);
     expectNear(view.TransVector({0, 1, 0}), 0, -1, 10);
     expectNear(TransPoint({0, 0, 0}, view, 91), 120, 120, 10);
