@@ -93,7 +93,8 @@ class ClassRegistry {
     Ref<Base> Create(const Text& name) const {
         const ClassInfo<Base>* info = Find(name);
         if (!info || !info->create)
-            throw ArgumentException(Concat(info ? u"class can't be created: " : u"unknown class: ", name));
+            throw ArgumentException(
+                Concat(info ? Text(u"class can't be created: ") : u"クラスが見つかりません:", name));
         return info->create();
     }
 
