@@ -1,6 +1,8 @@
 #include "base/port/strings/JNumber.h"
 
 #include <charconv>
+#include <cmath>
+#include <cstdlib>
 #include <limits>
 
 namespace port {
@@ -68,7 +70,7 @@ T Parse(const Text& text) {
     const auto [stop, error] = std::from_chars(number.data(), end, value);
     if (error == std::errc::invalid_argument || stop != end) ThrowFormat(text);
     if (error == std::errc::result_out_of_range) {
-        if (number.find("e-") != std::string::npos || number.find("E-") != std::string::npos) return 0;
+        if (std::abs(std::strtod(number.c_str(), nullptr)) < 1) return 0;  // too small for the type
         throw OverflowException(Concat(u"number out of range: ", text));
     }
     return value;
