@@ -84,6 +84,7 @@ void Graphics::_drawImage(const Ref<Image>& image, ImagePart part) {
         return;
 
     const auto sample = Profiler::BeginSample(u"DrawImage");
+    image->CheckUse();  // which may bring its pieces
     const auto* optimized = image->GetOptimize();
     const bool sheet = optimized && !optimized->areas.empty();
     if (!sheet) {

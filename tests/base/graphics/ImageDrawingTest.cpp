@@ -1,5 +1,8 @@
 #include "base/resources/ImageAtlas.h"
+#include "host/Assets.h"
+#include "host/Files.h"
 #include "tests/base/graphics/Picture.h"
+#include "tests/support/TempFolder.h"
 
 namespace tarvex {
 
@@ -166,6 +169,19 @@ TEST_P(Images, AreDrawnInTheirLogicalSize) {
     EXPECT_EQ(Quarters(0, 0, 16), (Colors{G::RED, G::LIME, G::BLUE, G::WHITE}));
     EXPECT_EQ(At(41, 1), G::LIME);
     EXPECT_EQ(Count(), 256 + 64);
+}
+
+TEST_P(Images, HaveTheirPiecesFromTheFirstDrawOn) {
+    const support::TempFolder folder;
+    const auto package = [&](const char* name, const Bytes& data) {
+        host::files::Write((folder.Path() / "Data" / name).string(), data);
+    };
+    package("a.png", host::images::EncodePng({16, 16, std::vector<host::Pixel>(256, {255, 0, 0, 255})}));
+    // A block of 16 x 16 that shows 8 x 8 pixels of the picture itself
+    package("a.opt", Bytes{16, 16, 1, 1, 1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 8, 0, 8, 0, 8, 0, 8});
+    host::assets::Open(folder.Path().string());
+    Draw([image = Make<Image>(Text(u"a.png"))](G& g) { g.DrawImage(image, 0, 0, 0, 0, 16, 16); });
+    EXPECT_EQ(Count(), 64);
 }
 
 TEST_P(Images, AreMadeUpOfPieces) {
