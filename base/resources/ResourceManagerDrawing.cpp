@@ -33,6 +33,7 @@ void DrawAnchored(Seb& sheet, int frame, int anchor, Draw draw) {
 
 void ResourceManager::DrawSebAnchor(Graphics& g, float x, float y, int index, int anchor) {
     Seb& sheet = *port::At(seb, index);
+    sheet.PushThisFrameRender();  // it may begin anew
     DrawAnchored(sheet, sheet.GetCurFrame(), anchor, [&] { sheet.Draw(g, x, y); });
 }
 

@@ -393,6 +393,26 @@ TEST_F(SebDrawing, TakesALiteralZeroForALineOrAFrame) {
     EXPECT_EQ(Row(0), "4r 4b");
 }
 
+TEST_F(SebDrawing, APackageAnchorsTheFrameThatASheetBeginsAnewWith) {
+    const Temporarily automatic(Seb::AutoAnimation, true);
+    const auto nextFrame = [] {
+        Seb::ThisFrameRenderAnimation();
+        Seb::ResetThisFrameRender();
+    };
+    ResourceManager package;
+    Sprite moved = Box(G::RED, 20, 0, 4, 4);
+    moved.FrameNo = 1;
+    package.seb.push_back(MakeSeb(2, {{Box(G::RED, 0, 0, 4, 4), moved}}));
+    for (const bool isSeen : {true, false, true}) {
+        if (isSeen) {
+            Draw([&](G& g) { package.DrawSebAnchor(g, 50, 0, 0, G::ANCHOR_LEFT); });
+            EXPECT_EQ(Row(0), "50. 4r");
+        }
+        nextFrame();
+    }
+    nextFrame();
+}
+
 TEST_F(SebDrawing, APackageAnchorsBothAxesAtTheFramesEdge) {
     ResourceManager package;
     package.seb.push_back(MakeSeb(1, {{Box(G::RED, -8, -16, 16, 16)}}));
