@@ -238,6 +238,7 @@ void Graphics::DrawPieces(const Ref<Image>& image, int entry, const ImagePart& p
             if (turns) PopMatrix();
         });
         _drawBitmap(source, placed);
+        CountImage(*source, piece.SrcWidth * piece.SrcHeight);
     }
 }
 
@@ -314,7 +315,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, ImagePart part) {
     quad[0].v = quad[1].v = top;
     quad[2].v = quad[3].v = bottom;
     SendBitmap(bitmap.texture, image->GetAlphaType(), renderQueue_ + image->GetRenderQueue(), quad);
-    if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(image, 1);
+    if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(image, renderCache_.count);
 
     if (isGUI_ && !(image->Tasks.texts.empty() && image->Tasks.balloons.empty())) ReplayTasks(*image, part);
     CountImage(*image, ToInt(source.swidth * source.sheight));

@@ -55,6 +55,7 @@ void Graphics::MapRect(float x, float y, float width, float height, Quad& quad) 
 }
 
 void Graphics::SendShape(const Text& name, OptionalColor color, host::gpu::Primitive primitive) {
+    if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
     if (shape_.empty()) return;
     UpdateGLClip();
     const ColorF own = ArgbToColor(color.value_or(color_));
@@ -72,7 +73,6 @@ void Graphics::SendShape(const Text& name, OptionalColor color, host::gpu::Primi
                             {shape_.front().data(), shape_.size() * 4});
         if (Log::IsLoggingDrawCall && IsRenderGUIMode()) Log::AddLogDrawCall(name, 1);
     }
-    if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
 }
 
 void Graphics::FillRect(float x, float y, float width, float height, OptionalColor color) {
@@ -103,7 +103,7 @@ void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth,
     shape_.resize(1);
     if (lineWidth == 1 && (dx == 0 || dy == 0)) {
         MapRect(std::min(x1, x2), std::min(y1, y2), std::abs(dx) + 1, std::abs(dy) + 1, shape_[0]);
-        SendShape(u"* DrawLine", color);
+        SendShape(u"* FillRect", color);
         return;
     }
     const float length = std::hypot(dx, dy);
@@ -237,13 +237,14 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const float> vert
         if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
         return;
     }
-    float area = 0;
+    int area = 0;
     for (const Quad& quad : shape_) {
-        area += std::abs((quad[1].u - quad[0].u) * (quad[2].v - quad[0].v) -
-                         (quad[2].u - quad[0].u) * (quad[1].v - quad[0].v)) /
-                2;
+        const float part = std::abs((quad[1].u - quad[0].u) * (quad[2].v - quad[0].v) -
+                                    (quad[2].u - quad[0].u) * (quad[1].v - quad[0].v)) /
+                           2;
+        area += ToInt(part * bitmap.width * bitmap.height);
     }
-    CountImage(*image, ToInt(area * bitmap.width * bitmap.height));
+    CountImage(*image, area);
 }
 
 }  // namespace tarvex

@@ -127,6 +127,7 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
             {text.source, p.X + shiftX, p.Y + shiftY, text.anchor, Color(TextColor(color)), font});
         return;
     }
+    if (Config::COUNT_ENABLE) Config::drawStringCount_++;
     host::fonts::Style style = font_.GetHostStyle();
     style.size = size;
     const ColorF c = TextColor(color);
@@ -140,7 +141,6 @@ void Graphics::DrawPlain(const PlainText& text, float x, float y, int color) {
     const PointF p = GetTransPoint(x, y);
     DrawLabel(style, text.text, std::round(p.X + text.offsetX * scale.X) + shiftX,
               std::round(p.Y + text.offsetY * scale.Y) + shiftY);
-    if (Config::COUNT_ENABLE) Config::drawStringCount_++;
 }
 
 void Graphics::DrawTextImage(const host::fonts::Style& style, const Text& text, float x, float y) {
