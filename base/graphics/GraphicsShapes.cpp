@@ -144,7 +144,7 @@ void Graphics::DrawArc(float x, float y, float width, float height, float startA
         int corner = 0;
         for (const PointF& p : {inner.At(from), outer.At(from), outer.At(to), inner.At(to)})
             MapPoint(p.X, p.Y, quad[corner++]);
-        if (hairline) quad[1] = quad[2];  // one line along the segment, and one of no length
+        if (hairline) std::swap(quad[1], quad[3]);  // lines along the segment
     });
     SendShape(u"* DrawArc", {}, hairline ? host::gpu::Primitive::Lines : host::gpu::Primitive::Quads);
 }
