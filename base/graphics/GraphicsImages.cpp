@@ -7,6 +7,7 @@
 #include "base/resources/Image.h"
 #include "base/resources/ImageAtlasManager.h"
 #include "base/resources/ResourceManager.h"
+#include "host/Dialogs.h"
 
 #include <algorithm>
 #include <cmath>
@@ -91,7 +92,8 @@ void Graphics::_drawImage(const Ref<Image>& image, ImagePart part) {
         if (!CropImage(part)) return;
     } else if (imageClip_.X == imageClip_.X || imageClip_.Y == imageClip_.Y) {
         static bool warned = false;
-        if (!std::exchange(warned, true)) Log::Info(u"sebを使って最適化した画像に ImageClip は使えません。");
+        if (Config::PRINT && !std::exchange(warned, true))
+            host::dialogs::Toast("sebを使って最適化した画像に ImageClip は使えません。");
     }
 
     if (flipmode_ != FLIP_NONE) {
