@@ -443,7 +443,8 @@ Font TextLayout::GetLineFont() const {
     Font font = font_;
     font.AdjustFontSize();
     // Only single lines follow the scale of the language pack.
-    if (multiLine_) font.SetHeight(font.GetHeight() * 100 / font.GetFontScale());
+    const int scale = font.GetFontScale();
+    if (multiLine_) font.SetSize(font.GetHeight() * 100 / scale * 100 / scale, false);
     return font;
 }
 
