@@ -104,7 +104,7 @@ int Font::StringWidth(const TextFormat* lf, const Text& text) const {
 float Font::StringWidthF(const TextFormat* lf, const Text& text) const {
     if (!text) return 0;
     const Text translated = Language::TranslateText(text);
-    if (Graphics::PeekAutoTextLayout() && translated.Contains(u"<")) return StringWidthF2(lf, text);
+    if (Graphics::PeekAutoTextLayout() && translated.Contains(u"<")) return StringWidthF2(lf, translated);
     return RunOnUiThread([&] {
         Font font = *this;
         const TextPlacement placement(font, lf);

@@ -193,7 +193,7 @@ void Graphics::DrawPlainStringBold(const Text& text, float x, float y, int ancho
 void Graphics::DrawString(const TextFormat* lf, const Text& text, float x, float y, int anchor,
                           OptionalColor color) {
     const Text translated = Language::TranslateText(OrNull(text));
-    if (IsTagged(translated)) return DrawString2(nullptr, text, x, y, anchor, color);
+    if (IsTagged(translated)) return DrawString2(nullptr, translated, x, y, anchor, color);
     const auto sample = Profiler::BeginSample(u"DrawString");
     const TextPlacement placement(font_, lf, x, y, anchor);
     DrawPlainString(translated, x, y, anchor, color.value_or(color_));
@@ -207,7 +207,7 @@ void Graphics::DrawString2(const TextFormat* lf, const Text& text, float x, floa
 void Graphics::DrawString(Surroundings around, const TextFormat* lf, const Text& text, float x, float y,
                           int color, int anchor) {
     const Text translated = Language::TranslateText(OrNull(text));
-    if (IsTagged(translated)) return DrawString2(around, lf, text, x, y, color, anchor);
+    if (IsTagged(translated)) return DrawString2(around, lf, translated, x, y, color, anchor);
     const TextPlacement placement(font_, lf, x, y, anchor);
     const TextPlacement localized(font_, nullptr, x, y, anchor);  // also a size that the format names
     const PlainText plain = PlacePlain(translated, anchor);
