@@ -75,11 +75,12 @@ void Graphics::ResetRender() {
     meshId_ = 0;
     setFigureClip_ = useFigureClip_ = isFigureClipMask_ = false;
     clipRegionGL_.reset();
-    clipEnable_ = isGUI_;
 
     ResetModes();
     ResetSpace();
+    clipEnable_ = true;
     ClearRenderRect();
+    clipEnable_ = isGUI_;
     ResetText();
 }
 
@@ -94,6 +95,7 @@ void Graphics::Dispose(bool keep) {
 // --- Clip --------------------------------------------------------------------------------------------------
 
 void Graphics::_setClip(const RectF& clip) {
+    CheckClip();
     clipRect_ = clip;
     clipRegion_ = {ToInt(clip.X + 0.01f), ToInt(clip.Y + 0.01f), ToInt(clip.Right() + 0.01f),
                    ToInt(clip.Bottom() + 0.01f)};
@@ -101,7 +103,6 @@ void Graphics::_setClip(const RectF& clip) {
 }
 
 void Graphics::SetClip(float x, float y, float width, float height) {
-    CheckClip();
     const RenderMatrix matrix(*this, x, y);
     const RectangleF r = GetTransRect(x, y, width, height);
     _setClip({r.left, r.top, r.Width(), r.Height()});
@@ -116,7 +117,6 @@ void Graphics::PopClip() {
 }
 
 void Graphics::ClipRect(float x, float y, float width, float height, bool push) {
-    CheckClip();
     if (push) PushClip();
     const RenderMatrix matrix(*this, x, y);
     const RectangleF r = GetTransRect(x, y, width, height);
