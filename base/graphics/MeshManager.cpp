@@ -2,6 +2,7 @@
 
 #include "base/graphics/Region.h"
 #include "base/port/Log.h"
+#include "base/port/Profiler.h"
 #include "base/resources/Image.h"
 
 #include <algorithm>
@@ -188,6 +189,7 @@ void MeshManager::Render(std::span<const Layer> layers, const host::gpu::DepthRa
 }
 
 void MeshManager::RenderMesh(const host::gpu::Matrix& matrix, const host::gpu::DepthRange& depth) const {
+    const auto sample = Profiler::BeginSample(u"RenderMeshGL");
     const Layer layer{this, matrix};
     Render({&layer, 1}, depth);
 }

@@ -426,6 +426,7 @@ void Offscreen::RenderLayers(Region* changed) {
         const ColorF color = Graphics::ArgbToColor(*ground);
         changed->Open({color.r, color.g, color.b, color.a});
     }
+    const auto sample = Profiler::BeginSample(u"DrawMesh");
     MeshManager::Render(layers_, host::gpu::kLayerDepth, changed);
 }
 
