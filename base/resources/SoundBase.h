@@ -21,7 +21,7 @@ class SoundBase {
 
     const Text& GetName() const noexcept { return name_; }
     void SetName(Text name) { name_ = std::move(name); }
-    Text ToString() const { return Concat(u"[", name_, u"] tarvex.core.ui.SoundBase"); }
+    Text ToString() const { return Concat(u"[", name_, u"] tarvex.core.ui.SoundOGG"); }
 
     /// SoundPlayer::TYPE_*
     int GetSoundType() const noexcept { return type_; }
