@@ -40,6 +40,10 @@ Balloon::Balloon(const Balloon& other) {
     WidthMax = 0;
 }
 
+Text Balloon::Text() const {
+    return Language::LT(text_, u"");
+}
+
 void Balloon::SetSpace(int left, int right, int top, int bottom, BalloonRender render) {
     left_ = {nullptr, 0, left};
     right_ = {nullptr, 0, right};
@@ -98,7 +102,7 @@ void Balloon::Queue(Graphics& g, float x, float y) const {
 
 void Balloon::DrawNow(Graphics& g, float x, float y, const PointF& anchor, float scale,
                       const host::gpu::Matrix& m) const {
-    const tarvex::Text text = Language::LT(text_, u"");
+    const tarvex::Text text = Text();
     g.PushMatrix(Matrix::Scale(Scale * scale, Scale * scale));
     g.BeginLocalCoordination(x, y);
     g.PushFont();

@@ -26,8 +26,8 @@ class Balloon {
     Balloon(const Balloon& other);
     Balloon& operator=(const Balloon&) = default;
 
-    /// Translated when it is drawn.
-    const tarvex::Text& Text() const noexcept { return text_; }
+    /// As it is drawn in this language.
+    tarvex::Text Text() const;
     void SetText(tarvex::Text text) { text_ = std::move(text); }
 
     int TextColor = 0;

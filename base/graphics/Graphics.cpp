@@ -265,4 +265,15 @@ void Graphics::Screen(int width, int height) {
     SetRenderRect((width_ - width) / 2, (height_ - height) / 2, width, height);
 }
 
+PointF Graphics::GetTransPointGUI(float x, float y) const noexcept {
+    const PointF corner = Point(clipRegion_.left, clipRegion_.top);
+    return GetTransPoint(x, y) - corner;
+}
+
+RectangleF Graphics::GetTransRectGUI(float x, float y, float width, float height) const noexcept {
+    const RectangleF r = GetTransRect(x, y, width, height);
+    const PointF corner = Point(clipRegion_.left, clipRegion_.top);
+    return {r.left - corner.X, r.top - corner.Y, r.right - corner.X, r.bottom - corner.Y};
+}
+
 }  // namespace tarvex

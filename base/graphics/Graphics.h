@@ -145,6 +145,14 @@ class Graphics : public DrawingModes, public DrawingSpace {
     /// Darkens the target and centres a render rectangle of that size in it.
     void Screen(int width, int height);
 
+    /// Drawing coordinates to those of collected primitives: y upwards from the target's lower edge, in
+    /// static layers from its upper one.
+    void GetTransPointGL(float x, float y, Vertex& vertex) const noexcept;
+    void GetTransRectGL(float x, float y, float width, float height, Quad& quad) const noexcept;
+    /// The same to pixels that count from the clip's corner.
+    PointF GetTransPointGUI(float x, float y) const noexcept;
+    RectangleF GetTransRectGUI(float x, float y, float width, float height) const noexcept;
+
     // --- Shapes, in the current colour or the given one --------------------------------------------------
 
     using OptionalColor = std::optional<int>;
@@ -396,9 +404,6 @@ class Graphics : public DrawingModes, public DrawingSpace {
     /// The corners in shape_, in one colour. Lines, between two corners each, only where drawing is at once.
     void SendShape(const Text& name, OptionalColor color,
                    host::gpu::Primitive primitive = host::gpu::Primitive::Quads);
-
-    void MapPoint(float x, float y, Vertex& vertex) const noexcept;
-    void MapRect(float x, float y, float width, float height, Quad& quad) const noexcept;
 
     void _setClip(const RectF& clip);
     /// What was collected under another clip is drawn first.

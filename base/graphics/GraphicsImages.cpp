@@ -311,7 +311,7 @@ void Graphics::_drawBitmap(const Ref<Image>& image, ImagePart part) {
 
     Quad quad;
     const float e = imageExpand_ * 0.5f;
-    MapRect(part.dx - e, part.dy - e, part.width + 2 * e, part.height + 2 * e, quad);
+    GetTransRectGL(part.dx - e, part.dy - e, part.width + 2 * e, part.height + 2 * e, quad);
     quad[0].u = quad[3].u = left;
     quad[1].u = quad[2].u = right;
     quad[0].v = quad[1].v = top;

@@ -40,18 +40,18 @@ struct Ellipse {
 
 }  // namespace
 
-void Graphics::MapPoint(float x, float y, Vertex& vertex) const noexcept {
+void Graphics::GetTransPointGL(float x, float y, Vertex& vertex) const noexcept {
     screenMatrix_.MapPoints(x, y);
     vertex.x = x;
     vertex.y = (dynamic_ ? static_cast<float>(height_) : 0) - y;
     vertex.z = 0;
 }
 
-void Graphics::MapRect(float x, float y, float width, float height, Quad& quad) const noexcept {
-    MapPoint(x, y, quad[0]);
-    MapPoint(x + width, y, quad[1]);
-    MapPoint(x + width, y + height, quad[2]);
-    MapPoint(x, y + height, quad[3]);
+void Graphics::GetTransRectGL(float x, float y, float width, float height, Quad& quad) const noexcept {
+    GetTransPointGL(x, y, quad[0]);
+    GetTransPointGL(x + width, y, quad[1]);
+    GetTransPointGL(x + width, y + height, quad[2]);
+    GetTransPointGL(x, y + height, quad[3]);
 }
 
 void Graphics::SendShape(const Text& name, OptionalColor color, host::gpu::Primitive primitive) {
@@ -78,15 +78,15 @@ void Graphics::SendShape(const Text& name, OptionalColor color, host::gpu::Primi
 void Graphics::FillRect(float x, float y, float width, float height, OptionalColor color) {
     const RenderMatrix matrix(*this, x, y);
     shape_.resize(1);
-    MapRect(x, y, width, height, shape_[0]);
+    GetTransRectGL(x, y, width, height, shape_[0]);
     SendShape(u"* FillRect", color);
 }
 
 void Graphics::DrawRect(float x, float y, float width, float height, OptionalColor color) {
     const RenderMatrix matrix(*this, x, y);
     Quad outer, inner;
-    MapRect(x, y, width + 1, height + 1, outer);
-    MapRect(x + 1, y + 1, width - 1, height - 1, inner);
+    GetTransRectGL(x, y, width + 1, height + 1, outer);
+    GetTransRectGL(x + 1, y + 1, width - 1, height - 1, inner);
     shape_.resize(4);
     for (int i = 0; i < 4; i++) {
         const int next = (i + 1) % 4;
@@ -102,17 +102,17 @@ void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth,
     y2 = y1 + dy;
     shape_.resize(1);
     if (lineWidth == 1 && (dx == 0 || dy == 0)) {
-        MapRect(std::min(x1, x2), std::min(y1, y2), std::abs(dx) + 1, std::abs(dy) + 1, shape_[0]);
+        GetTransRectGL(std::min(x1, x2), std::min(y1, y2), std::abs(dx) + 1, std::abs(dy) + 1, shape_[0]);
         SendShape(u"* FillRect", color);
         return;
     }
     const float length = std::hypot(dx, dy);
     const float nx = length > 0 ? dy / length : 0, ny = length > 0 ? -dx / length : 0;
     const float half = static_cast<float>(ToInt(lineWidth * 0.5f)), rest = lineWidth - half;
-    MapPoint(x1 - nx * half, y1 - ny * half, shape_[0][0]);
-    MapPoint(x2 - nx * half, y2 - ny * half, shape_[0][1]);
-    MapPoint(x2 + nx * rest, y2 + ny * rest, shape_[0][2]);
-    MapPoint(x1 + nx * rest, y1 + ny * rest, shape_[0][3]);
+    GetTransPointGL(x1 - nx * half, y1 - ny * half, shape_[0][0]);
+    GetTransPointGL(x2 - nx * half, y2 - ny * half, shape_[0][1]);
+    GetTransPointGL(x2 + nx * rest, y2 + ny * rest, shape_[0][2]);
+    GetTransPointGL(x1 + nx * rest, y1 + ny * rest, shape_[0][3]);
     SendShape(u"* DrawLine", color);
 }
 
@@ -122,9 +122,9 @@ void Graphics::FillTriangle(float x1, float y1, float x2, float y2, float x3, fl
     const float dx = x1 - oldX, dy = y1 - oldY;
     shape_.resize(1);
     Quad& quad = shape_[0];
-    MapPoint(x1, y1, quad[0]);
-    MapPoint(x2 + dx, y2 + dy, quad[1]);
-    MapPoint(x3 + dx, y3 + dy, quad[2]);
+    GetTransPointGL(x1, y1, quad[0]);
+    GetTransPointGL(x2 + dx, y2 + dy, quad[1]);
+    GetTransPointGL(x3 + dx, y3 + dy, quad[2]);
     quad[3] = quad[2];
     SendShape(u"* FillTriangle", color);
 }
@@ -143,7 +143,7 @@ void Graphics::DrawArc(float x, float y, float width, float height, float startA
         Quad& quad = shape_.emplace_back();
         int corner = 0;
         for (const PointF& p : {inner.At(from), outer.At(from), outer.At(to), inner.At(to)})
-            MapPoint(p.X, p.Y, quad[corner++]);
+            GetTransPointGL(p.X, p.Y, quad[corner++]);
         if (hairline) std::swap(quad[1], quad[3]);  // lines along the segment
     });
     SendShape(u"* DrawArc", {}, hairline ? host::gpu::Primitive::Lines : host::gpu::Primitive::Quads);
@@ -159,7 +159,7 @@ void Graphics::FillArc(float x, float y, float width, float height, float startA
         Quad& quad = shape_.emplace_back();
         int corner = 0;
         for (const PointF& p : {PointF(rim.x, rim.y), rim.At(from), rim.At(to)})
-            MapPoint(p.X, p.Y, quad[corner++]);
+            GetTransPointGL(p.X, p.Y, quad[corner++]);
         quad[3] = quad[2];
     });
     SendShape(u"* FillArc", color);
@@ -202,7 +202,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const float> vert
     float alpha = 0;
     for (std::size_t i = 0; i < count; i++) {
         Vertex& vertex = corners_[i];
-        MapPoint(verticies[i * 3] + dx, verticies[i * 3 + 1] + dy, vertex);
+        GetTransPointGL(verticies[i * 3] + dx, verticies[i * 3 + 1] + dy, vertex);
         vertex.z = verticies[i * 3 + 2];
         if (image && !texCoords.empty()) {
             vertex.u = (bitmap.x + texCoords[i * 2]) / bitmap.width;

@@ -153,8 +153,9 @@ void Graphics::DrawTextImage(const host::fonts::Style& style, const Text& text, 
     const PointF scale = GetTransScale();
     const float border = std::ceil(style.outline);
     Quad quad;
-    MapRect(x - border / scale.X, y - border / scale.Y, static_cast<float>(image->GetWidth()) / scale.X,
-            static_cast<float>(image->GetHeight()) / scale.Y, quad);
+    GetTransRectGL(x - border / scale.X, y - border / scale.Y,
+                   static_cast<float>(image->GetWidth()) / scale.X,
+                   static_cast<float>(image->GetHeight()) / scale.Y, quad);
     quad[0].u = quad[3].u = quad[2].v = quad[3].v = 0;
     quad[1].u = quad[2].u = quad[0].v = quad[1].v = 1;
     SendBitmap(image, image->GetAlphaType(), renderQueue_, quad);
