@@ -64,6 +64,8 @@ class Font {
     static void SetScale(int percent);
     static void SetOffset(float offset);
     float GetOffset() const;
+    /// Percent of their size in which texts are made into pictures.
+    static constexpr int GetFontTextureScale() noexcept { return 100; }
     /// Percent at which the screen is drawn. Texts are measured in the size that they have there.
     static void SetScreenScale(float percent);
     /// The typeface of the content belongs to a language.

@@ -106,6 +106,9 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     bool Blur() const noexcept { return blur_; }
     void SetBlur(bool blur);
 
+    /// What depths are multiplied by in depth buffers of 16 bits. Those here have more.
+    static inline float LowDepthScaling = 1;
+
     /// The density that a picture of that size gets when no side may exceed `resolutionMax` pixels.
     static int AdjustDensity(int width, int height, int density, int resolutionMax);
 

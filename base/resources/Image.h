@@ -149,6 +149,10 @@ class Image : public ImageFile {
     static void SetSourceImageMaxCount(int max) noexcept { sourceImageMaxCount_ = max; }
     static void SetSourceImageMaxPixels(int max) noexcept { sourceImageMaxPixels_ = max; }
     static void SetSourceImageValidateFrames(int frames) noexcept { sourceImageValidateFrames_ = frames; }
+    // Without memory, decoding tries again by itself. There are no other pictures to give back.
+    static void SetCopeOutOfMemoryEnable(bool /*enable*/) noexcept {}
+    static void CopeOutOfMemory(int /*tryCount*/, const std::exception& /*error*/) noexcept {}
+    static void DisposeBrightnessImages() noexcept {}
 
     /// Takes over a texture in place of its own, and with it the size. UI thread, like Release.
     void SetTexture(host::gpu::TextureId texture);

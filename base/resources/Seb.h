@@ -120,6 +120,11 @@ class Seb {
         DrawFrame(g, x, y, images, nullptr, frame, layer);
     }
 
+    // The context's clip is that of sheets, too.
+    static void SetClip(int /*x*/, int /*y*/, int /*width*/, int /*height*/) noexcept {}
+    static void ClearClip() noexcept {}
+    static constexpr std::nullptr_t GetClip() noexcept { return nullptr; }
+
     /// Added to where lines are drawn.
     void SetOffset(float x, float y) noexcept { offset_ = {x, y}; }
     void ClearOffset() noexcept { offset_ = {}; }

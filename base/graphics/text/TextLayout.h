@@ -62,6 +62,8 @@ class TextLayout {
     /// "、" and "。" that don't fit at the end of a line are left out.
     void SetTextFormat(bool enable) noexcept { format_ = enable; }
     void SetLocalizeFontEnable(bool enable) noexcept { localizeFontEnable_ = enable; }
+    /// Letters are always measured in the size that they have on the screen.
+    void SetGraphicsScale(float /*percent*/) noexcept {}
 
     // --- The text as it is laid out ----------------------------------------------------------------------
 
