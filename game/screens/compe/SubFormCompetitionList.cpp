@@ -50,8 +50,8 @@ constexpr Element kElements[] = {
           Sprite(163, {180, LM, 51, 16, 14, 27}, ComSeb::ARW_BASE_L).Every(1).PressFrame(6).Button(S::PREVIOUS_CLERK, kArrow, Key::KEYENTER),
           Sprite(164, {180, RM, -25, 16, 14, 27}, ComSeb::ARW_BASE_R).Every(1).PressFrame(6).Button(S::NEXT_CLERK, kArrow, Key::KEYENTER),
           TextBox(5, {180, CM, -56, 25, 95, 12}, u"<0>", kName).Args(Var<&S::clerkName_>).Shadow(kBlack),
-          Group(52, {180, RB, 0, 0, 100, 16}),
-            Sprite(97, {52, LM, 0, -1, 14, 14}, IconSeb::ST_ICON4).Frame(1),
+          Group(52, {180, RB, 0, -1, 100, 16}),
+            Sprite(97, {52, LM, -3, -1, 23, 12}, IconSeb::ST_ICON4).Frame(1),
             TextBox(111, {52, LT, 16, 2, 46, 12}, u"接客", {10, kWhite, LT}).Tint(Var<&S::willColor_>).Shadow(kDark),
             TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::will_>).Tint(Var<&S::willColor_>).Shadow(kValueShadow),
         Box(174, {169, LT, 0, 0, 220, 65}, kWhite).Mode(Fade).Alpha(91).If(Var<&S::showNoClerk_>),
@@ -252,7 +252,7 @@ void SubFormCompetitionListSub::OnDrawClerk(const OnDrawData& data) {
 
 void SubFormCompetitionListSub::OnDrawDrawChip(const OnDrawData& data) {
     Building& shelf = *shelf_l_[shelfListIndex_];
-    exhibits::DrawShelf(data.g_, data.x_ - 30, data.y_ - 19, *shelf.Model(), 0, Dir::RIGHT, &shelf);
+    exhibits::DrawShelf(data.g_, data.x_ - 20, data.y_ - 18, *shelf.Model(), 0, Dir::RIGHT, &shelf);
 }
 
 }  // namespace game

@@ -55,6 +55,11 @@ VARIANT(CompetitionGetReward, equipment) {
     screen.Open<SubFormCompetitionGetRewardSub>(true, 13, 0);
     game.Frames(90);
 }
+VARIANT(CompetitionList, won) {
+    for (ClerkData& clerk : Data::clerkData)
+        clerk.SetFlag2(ClerkData::FLAG2_WIN_COMPETITION);
+    screen.Open<SubFormCompetitionListSub>(1);
+}
 // clang-format off
 SAMPLE(CompetitionList) { screen.Open<SubFormCompetitionListSub>(0); }
 SAMPLE(CompetitionResult) { PlayShowUntil(game, screen, SubFormCompetitionResult::Result); }
