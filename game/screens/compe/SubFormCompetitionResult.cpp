@@ -23,7 +23,7 @@ using S = SubFormCompetitionResult;
 constexpr Place kStage{34, LT, 0, 0, 220, 96};
 
 constexpr Element Score(short uid, short plate, const Arg& score) {
-    return Number(uid, {plate, LT, 36, 5}, NumSeb::NUM_RANK, RT, score).Gap(-4);
+    return Number(uid, {plate, LT, 36, 1}, NumSeb::NUM_RANK, RT, score).Gap(-4);
 }
 
 // clang-format off
