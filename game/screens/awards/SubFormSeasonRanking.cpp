@@ -32,6 +32,7 @@ constexpr Element kElements[] = {
         TextBox(35, {53, RM, -84, 0, 100, 11}, u"<0>", {9, {214, 31, 0}, LM}).Args(Var<&R::productName_>).Outline(kWhite),
         TextBox(56, {53, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kWhite, RM}).Args(Var<&R::sellCount_>),
       Group(54, {4, CM, 0, 0, 222, 17}).If(!Var<&R::isPlayer_>),
+        Box(59, {54, LT, 1, 1, 19, 15}, {118, 131, 159}),  // so that the white places can be read
         TextBox(44, {54, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kUnits, RM}).Args(Var<&R::sellCount_>),
         TextBox(58, {54, RM, -84, 0, 100, 13}, u"<0>", {8, kBlack, LM}).Args(Var<&R::productName_>),
       Sprite(46, {4, LM, 16, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
