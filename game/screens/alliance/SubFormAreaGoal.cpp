@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
           Sprite(65, {62, LT, 195, 74}, ComSeb::FIGURE_FOUNDER).Every(7),
           Sprite(66, {62, LT, 42, 44, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22).Flip(),
         Group(39, {5, LT, 3, 3, 218, 96}).Clip().Hidden(),
-          Sprite(41, {39, LT, 109, 48, 218, 96}, EvSeb::EV05).Every(4),
+          Sprite(41, {39, LT, 109, 48, 218, 96}, EvSeb::EV05).Every(1),
         Hook(45, {5, LT, 50, 73, 110, 2}, Call<&S::OnDrawClerk>).Hidden(),
         List(75, {5, LT, 150, 137}, kSeasons).If(Var<&S::showWinNum_>),
           Sprite(76, {75, LM, 0, 0, 18, 18}, UiSeb::ICON_SEASON).Frame(Var<&R::seasonSebFrame_>),

@@ -98,9 +98,9 @@ Picture MakeBackdrop(const Line& line, int width, int height, const std::string&
     return picture;
 }
 
-/// Confetti, petals, snow: thickest at the top. They fall through the picture in 8 frames.
+/// Confetti, petals, snow: thickest at the top. They fall through the picture in 24 frames.
 void AddSpecks(Picture& picture, int count, const std::vector<Colour>& colours, int frame) {
-    constexpr int kFrames = 8;
+    constexpr int kFrames = 24;
     const int fall = picture.Height() * frame / kFrames;
     for (int i = 0; i < count; i++) {
         const Colour colour = colours[static_cast<std::size_t>(i) % colours.size()];
