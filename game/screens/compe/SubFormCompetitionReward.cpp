@@ -21,7 +21,7 @@ constexpr Element kElements[] = {
       Image(9, {74, LM, 15, -56, 26, 25}, Com::STAR_002).Scale(50).Part({0, 0, 26}),
         TextBox(15, {9, CM, 81, 0, 143, 22}, u"優勝賞品", kLeft).Outline(kWhite),
       Image(13, {74, LM, 15, 40, 26, 25}, Com::STAR_002).Scale(50).Part({27, 0, 26}),
-        TextBox(93, {13, LM, 15, 0, 62, 20}, u"参加賞", kLeft).Outline(kWhite),
+        TextBox(93, {13, LM, 15, 0, 48, 20}, u"参加賞", kLeft).Outline(kWhite),
       Group(72, {74, CT, 0, 24, 169, 70}),
         Sprite(87, {72, CM, -2, -6, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::winnerChipThumbImgId_>).If(Var<&S::showWinnerChipThumb_>),
         Sprite(20, {72, CM, 0, 0, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&S::winnerRegiEquipSebFrame_>).If(Var<&S::showWinnerRegiEquip_>),
