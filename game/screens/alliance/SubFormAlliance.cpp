@@ -13,8 +13,7 @@ namespace game::layout::alliance_list {
 
 using S = SubFormAlliance;
 using R = S::Row;
-constexpr Color kAffordable{0, 90, 154}, kTooDear{255, 0, 0}, kRim{230, 230, 230}, kBar{31, 183, 91},
-    kBarGround{209, 209, 209};
+constexpr Color kAffordable{0, 90, 154}, kRim{230, 230, 230};
 constexpr ListStyle kPartners{.id = 1,
                               .rows = 5,
                               .cellW = 211,
@@ -27,7 +26,7 @@ constexpr ListStyle kPartners{.id = 1,
                               .selected = {255, 230, 157},
                               .cellLine = kRim,
                               .barGap = 2,
-                              .bar = {kBar, kWhite, kBarGround}};
+                              .bar = {kGreenBar.bar, kWhite, Color(209, 209, 209)}};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -46,7 +45,7 @@ constexpr Element kElements[] = {
       Sprite(134, {90, LT, 137, 2, 20, 30}, IconSeb::INDUCTION_ANIME_UP).Every(1).If(Var<&R::showPointer_>),
       TextBox(101, {90, RB, -7, -1, 124, 11}, u"<0>～", {10, kAffordable, RM}).Args(Var<&R::negotiationText_>).Tint(Var<&R::negotiationTextColor_>),
       TextBox(140, {90, LT, 158, 1, 53, 12}, u"地域限定", {9, kWhite}).Fill({255, 155, 0}).If(Var<&R::showLocal_>),
-      TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill({255, 0, 0}).Blink(40).If(Var<&R::showImportant_>),
+      TextBox(141, {90, LT, 42, 15, 36, 10}, u"重要", {8, kWhite}).Fill(kRed).Blink(40).If(Var<&R::showImportant_>),
     Sprite(137, {3, RT, -193, 219, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::buissnessBonusSebFrame_>).If(Var<&S::HasPartners>),
       TextBox(138, {137, LM, 20, -1, 166, 13}, u"現在費用：<0>  景気：<1>", {10, kBlack, LM}).Args(Var<&S::businessBonusMultiplier_>, Var<&S::businessText_>),
     TextBox(139, {3, CT, 1, 219, 211, 14}, u"提携を結び経営を有利にしましょう", {10}).If(!Var<&S::HasPartners>),
@@ -95,8 +94,8 @@ void SubFormAllianceSub::UpdateAllianceList() {
     for (const AllianceData* partner : alliance_l) {
         const int cost = AllianceManager::GetInstance().GetInitAllianceCost(partner->id_);
         const bool canPay = AppData::CheckMoney(cost), isTarget = std::ssize(rows_) == tutorialIndex_;
-        rows_.push_back({partner->GetName(), partner->alliFrame_, YEN(cost), canPay ? kAffordable : kTooDear,
-                         partner->isNew(), partner->isApparentlyLocal(),
+        rows_.push_back({partner->GetName(), partner->alliFrame_, YEN(cost),
+                         canPay ? kAffordable : layout::kRed, partner->isNew(), partner->isApparentlyLocal(),
                          partner->Check(AllianceData::FLAG_IMPORTANT), isTarget});
     }
 }

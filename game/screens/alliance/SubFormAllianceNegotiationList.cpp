@@ -10,7 +10,7 @@ namespace game::layout::negotiation_list {
 
 using S = SubFormAllianceNegotiationList;
 using R = S::Row;
-constexpr Color kRim{219, 237, 238}, kBar{31, 183, 91}, kBarGround{225, 223, 223};
+constexpr Color kRim{219, 237, 238};
 constexpr ListStyle kMethods{.columns = 4,
                              .rows = 2,
                              .cellW = 57,
@@ -23,7 +23,7 @@ constexpr ListStyle kMethods{.columns = 4,
                              .cell = kWhite,
                              .selected = {201, 244, 180},
                              .cellLine = kRim,
-                             .bar = {kBar, kWhite, kBarGround}};
+                             .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {

@@ -10,7 +10,7 @@ namespace game::layout::season_ranking {
 
 using S = SubFormSeasonRanking;
 using R = S::Row;
-constexpr Color kRowLine{210, 225, 228}, kUnits{0, 176, 240}, kBar{31, 183, 91}, kBarGround{225, 223, 223};
+constexpr Color kRowLine{210, 225, 228}, kUnits{0, 176, 240};
 constexpr ListStyle kStores{.rows = 8,
                             .cellW = 222,
                             .cellH = 17,
@@ -22,7 +22,7 @@ constexpr ListStyle kStores{.rows = 8,
                             .back = kWhite,
                             .cellLine = kRowLine,
                             .barGap = 2,
-                            .bar = {kBar, kWhite, kBarGround}};
+                            .bar = kGreenBar};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -44,7 +44,7 @@ constexpr Element kElements[] = {
       Sprite(43, {9, LT, 213, 30}, ComSeb::CHARA_CARRY_WALK).Every(6),
     Box(48, {3, CB, 0, -22, 227, 27}, {255, 234, 162}).Lines({255, 196, 107}).If(Var<&S::showPlayerRank_>),
       TextBox(45, {48, RM, -8, 0, 64, 20}, u"本日の全体販売\n <0>", {8, {101, 98, 98}, RM}).Args(Var<&S::playerSellCount_>).Space(2),
-      TextBox(37, {48, CM, 0, 0, 68, 25}, u"<0>", {20, {255, 255, 0}}).Args(Var<&S::playerRankText_>).Outline(kBlack),
+      TextBox(37, {48, CM, 0, 0, 68, 25}, u"<0>", {20, kGold}).Args(Var<&S::playerRankText_>).Outline(kBlack),
     Panel(14, {3, LT, 10, 196, 221, 20}, Win::NINE_SLICE_00).If(Var<&S::showPlayerRank_>),
       TextBox(51, {14, CT, 0, 2, 195, 15}, u"<pic=kPoint><0>個もらった!", {10}).Args(Var<&S::rewardNum_>).If(Var<&S::rewardTextVisible_>),
       TextBox(15, {14, CT, -11, 2, 186, 15}, u"次回こそ、ランクインをめざしましょう", {10}).If(!Var<&S::rewardTextVisible_>),
