@@ -9,14 +9,11 @@ using S = SubFormTownNewCustomer;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 220, 105}, Ev::TOWN_CORNER).OwnSize(),
+  Window(3, {2, LT, 0, 0, 220, 105}, Ev::TOWN_CORNER, u"街角の様子").OwnSize(),
     Group(4, {3, LT, 0, -1, 220, 106}).Clip().Button(Key::USER1, {50, 50, 50, 50}),
       Panel(8, {4, CT, 0, 22, 209, 44}, Win::NINE_SLICE_07).Mode(Fade).Alpha(150),
       TextBox(7, {4, CT, 1, 22, 204, 34}, u"評判が高まり\n街に新しい住民が出現").Space(2),
       Hook(10, {4, CM, 0, 36, 2, 2}, Call<&S::OnDrawCustomer>),
-    Panel(11, {3, CT, 0, 4, 160, 19}, Win::NINE_SLICE_03),
-      TextBox(12, {11, CM, 0, 1, 150, 16}, u"街角の様子", {12, kWhite}),
-    Panel(9, {3, CM, 0, 0, 222, 107}, Win::NINE_SLICE_00COVER),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hold(3, 0).At(0, 5), Ease(3, 1, 14).At(0, 0)};

@@ -4,6 +4,7 @@
 #include "tools/pack/paint/Lettering.h"
 #include "tools/pack/paint/PixelEmoji.h"
 #include "tools/pack/people/People.h"
+#include "tools/pack/solids/Sheets.h"
 #include "tools/pack/solids/Workshop.h"
 
 #include <cmath>
@@ -266,6 +267,10 @@ Picture Painter::Draw(const Mark& mark, const Setting& setting) const {
         Picture model = studio_.Get<solids::Workshop>().Draw(subject);
         model.Move(-30, -15);  // to the middle of its lowest cell
         return model;
+    }
+    if (kind == "scene") {
+        const Line scene{line.file, line.number, false, {line.Word(1, "the scene")}};
+        return solids::DrawScene(studio_, {.line = scene, .width = mark.width, .height = mark.height}).image;
     }
     if (kind == "face") {
         const Look look = studio_.Get<People>().GetLook(line, line.Word(1, "the person"));
