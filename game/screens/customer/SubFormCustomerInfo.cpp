@@ -50,7 +50,7 @@ constexpr auto kElements = Join(
         Sprite(32, {5, LT, 1, 1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
         Image(34, {5, LT, 36, 2, 16, 20}, Icon::ICON_MINI_SMALL).If(Var<&R::showMinigame_>),
       TextBox(15, {6, CM, 0, 0, 200, 28}, u"お店を充実させていきましょう").If(!Var<&S::HasCustomers>),
-    TextBox(31, {3, CT, 0, 10, 160, 12}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::areaName_>),
+    TextBox(31, {3, CT, 0, 10, 160, 12}, u"<0>").Args(Var<&S::areaName_>),
     Panel(35, {3, LB, 20, -3, 80, 20}, Win::NINE_SLICE_08).Button(Key::USER2, kReach).If(Var<&S::showItemButton_>),
       Sprite(38, {35, LM, 4, 0, 16, 16}, WinSeb::LEARNING_SMALL),
       TextBox(36, {35, RM, -3, 0, 57, 11}, u"おまかせ配布", {9}),
