@@ -67,7 +67,7 @@ constexpr auto kElements = Join(
     Arrows(3, 88, 12),
     Group(328, {3, CT, 0, 0, 236, 215}),
       Sprite(189, {328, CT, 114, 104, 224, 80}, EvSeb::ROOM_00).Frame(Var<&S::roomFrameId_>),
-        Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(150).If(Var<&S::showRegular_>),
+        Box(454, {189, LT, -14, -34, 124, 74}, kBlack).Alpha(99).If(Var<&S::showRegular_>),
           TextBox(459, {454, LT, 3, 2, 42, 9}, u"店の評価", {9, kTitle, LT}),
           TextBox(457, {454, RT, -5, 2, 66, 10}, u"基礎入店<0>", kScore).Args(Var<&S::conditionBonusSum_>),
           Rating<0>(u"好きな商品"), Rating<1>(u"評判"), Rating<2>(u"魅力"), Rating<3>(u"接客"), Rating<4>(u"汚れ"),
