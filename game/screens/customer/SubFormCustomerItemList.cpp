@@ -15,7 +15,7 @@ namespace game::layout::customer_samples {
 using S = SubFormCustomerItemList;
 using R = S::Row;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kCaption{0, 112, 192}, kBeige{250, 235, 201}, kBlueGrey{172, 194, 216}, kGrey{199, 199, 199};
+constexpr Color kBeige{250, 235, 201}, kBlueGrey{172, 194, 216}, kGrey{199, 199, 199};
 constexpr ListStyle kSamples{.columns = 2,
                              .rows = 4,
                              .cellW = 110,
@@ -42,18 +42,18 @@ template <short Uid, short Parent>
 constexpr auto Field(short x, short y, Source name) {
   return Join(
     Box(Uid, {Parent, CB, x, y, 100, 16}, kBeige),
-      TextBox(Uid + 1, {Uid, LM, 2, 0, 41, 12}, name, {10, kCaption, LM}));
+      TextBox(Uid + 1, {Uid, LM, 2, 0, 41, 12}, name, {10, kHeadline, LM}));
 }
 template <short Uid>
 constexpr Element Rate(const Arg& rate) {
   return TextBox(Uid + 2, {Uid, RM, 0, 0, 56, 12}, u"<0>", {10, kWhite, LM}).Outline(kBlack).Args(rate);
 }
 /// Before and after the sample.
-template <short Uid>
+template <short Uid, short Distance>
 constexpr auto Level(const Int& before, const Int& after, const Flag& rises) {
   return Join(
       Sprite(Uid + 2, {Uid, LM, 46, 0, 16, 16}, kGrades).Frame(before),
-      Sprite(Uid + 3, {Uid, LM, 75, 0, 16, 16}, kGrades).Frame(after).If(rises),
+      Sprite(Uid + 3, {Uid, LM, 46 + Distance, 0, 16, 16}, kGrades).Frame(after).If(rises),
         Sprite(Uid + 4, {Uid + 3, LM, -12, 0, 10, 14}, ComSeb::SCROLLARW).Frame(1));
 }
 template <short Uid, short Parent>
@@ -63,8 +63,8 @@ constexpr auto Figures() {
     Field<Uid + 10, Parent>(55, -19, u"入店率"),
       Sprite(Uid + 13, {Uid + 10, RB, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&S::enterBonusImgId_>).If(Var<&S::showEnterBonus_>),
       Rate<Uid + 10>(Var<&S::enterRate_>),
-    Field<Uid + 20, Parent>(-55, -2, u"購買欲"), Level<Uid + 20>(Var<&S::assetLv_, 0>, Var<&S::assetLv_, 1>, Var<&S::showLv_, 0>),
-    Field<Uid + 30, Parent>(55, -2, u"移動速度"), Level<Uid + 30>(Var<&S::speedLv_, 0>, Var<&S::speedLv_, 1>, Var<&S::showLv_, 1>));
+    Field<Uid + 20, Parent>(-55, -2, u"購買欲"), Level<Uid + 20, 29>(Var<&S::assetLv_, 0>, Var<&S::assetLv_, 1>, Var<&S::showLv_, 0>),
+    Field<Uid + 30, Parent>(55, -2, u"移動速度"), Level<Uid + 30, 28>(Var<&S::speedLv_, 0>, Var<&S::speedLv_, 1>, Var<&S::showLv_, 1>));
 }
 
 constexpr auto kElements = Join(
@@ -76,7 +76,7 @@ constexpr auto kElements = Join(
     List(S::kSampleList, {3, CM, -3, -16}, kSamples).If(Var<&S::HasItems>),
       Sprite(7, {6, LM, 0, 0, 46, 34}, ComSeb::WINDOW_PRODUCT_06).Alpha(70),
         Sprite(8, {7, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
-      TextBox(9, {6, LT, 48, 4, 61, 14}, u"<0>", {9, kCaption, LT}).Space(1).Args(Var<&R::itemParamText_>),
+      TextBox(9, {6, LT, 48, 4, 61, 14}, u"<0>", {9, kHeadline, LT}).Space(1).Args(Var<&R::itemParamText_>),
       TextBox(10, {6, RM, -3, 2, 58, 13}, u"<0>", {12, kGold, RM}).Outline(kBlack).Args(Var<&R::itemParamValue_>),
       TextBox(96, {6, RB, -4, -2, 59, 9}, u"<0>", {8, Color(122, 122, 122), RM}).Args(Var<&R::itemName_>),
       Box(34, {6, LT, 0, 0, 110, 37}, kBlack).Alpha(64).If(Var<&R::showInUse_>),
@@ -85,23 +85,23 @@ constexpr auto kElements = Join(
       Number(39, {6, LM, 42, 6}, NumSeb::NUM_6X8_B, RT, Var<&R::procession_>).Prefix(u"p").If(Var<&R::showProcession_>),
     Image(42, {3, CT, 0, 53, 218, 96}, Ev::RESEARCH_BG).Clip().If(!Var<&S::HasItems>),
       Panel(44, {42, LT, 9, 9, 200, 54}, Win::NINE_SLICE_00),
-        TextBox(32, {44, CM, 0, 0, 190, 38}, u"オススメできるものがありません。\n商品を多く販売すると入手できるかも", {10}).Space(2),
-      Sprite(47, {42, LT, 164, 43}, ComSeb::CHARA_SECRETARY2).Frame(6).Scale(200),
+        TextBox(32, {42, CM, 0, -15, 190, 38}, u"オススメできるものがありません。\n商品を多く販売すると入手できるかも", {10}).Space(2),
+      Sprite(47, {42, LT, 164, 40}, ComSeb::CHARA_SECRETARY2).Frame(6).Scale(200),
 
   Panel(49, {2, CM, 0, 0, 230, 136}, Win::NINE_SLICE_00).Button(Key::_0, {60, 60, 60, 60}).NoPress(),
     Group(88, {49, CT, 0, 4, 220, 108}).Clip(),
       Image(90, {88, CB, 0, -38, 218, 96}, Ev::YOUBOU_BG),
-        Hook(91, {90, CB, 0, -18}, Call<&S::OnDrawCustomer>),
+        Hook(91, {90, CB, -1, -18}, Call<&S::OnDrawCustomer>),
     TextBox(50, {49, CB, 0, -4, 218, 14}, u"<0>", {10}).Space(2).Args(Var<&S::explain2_>),
     TextBox(53, {49, CT, 0, 5, 210, 14}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::customerName_>),
     Box(61, {49, CM, 0, 21, 224, 55}, kWhite).Alpha(184),
-      TextBox(89, {61, CT, 0, 3, 218, 12}, u"<0>をおすすめした！", {10}).Args(Var<&S::selectItemName_>),
+      TextBox(89, {61, CT, 0, 5, 218, 12}, u"<0>をおすすめした！", {10}).Args(Var<&S::selectItemName_>),
       Figures<300, 61>(),
       AppearGauge<S, 400>({61, LT, 135, -28, 90, 32}, 225),
 
   Panel(152, {2, CM, 0, 0, 176, 117}, Win::NINE_SLICE_02),
     List(S::kHolderList, {152, CM, 0, -1}, kHolders),
-      Hook(157, {153, CB, 0, -2}, Call<&S::OnDrawItemEquippedCustomer>),
+      Hook(157, {153, CB, -1, -2}, Call<&S::OnDrawItemEquippedCustomer>),
       TextBox(158, {153, CT, 0, 2, 60, 11}, u"<0>", {10}).Args(Var<&S::Holder::name_>),
     TextBox(154, {152, CT, 0, 6, 124, 19}, u"<0>").Args(Var<&S::swapItemName_>),
     TextBox(156, {152, CB, 0, -6, 150, 15}, u"どちらを外しますか")
