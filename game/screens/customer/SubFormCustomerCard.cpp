@@ -25,8 +25,8 @@ using S = SubFormCustomerCard;
 constexpr Key::ID kPurchases = Key::USER1, kTurn = Key::USER2, kMiniGame = Key::USER3;
 using R = S::Slot;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kCaption{0, 112, 192}, kTitle{244, 244, 77}, kPale{243, 255, 212};
-constexpr Pen kHead{10, kCaption, LM}, kRate{10, kWhite, LM}, kScore{9, kWhite, RM}, kTab{10, kWhite};
+constexpr Color kTitle{244, 244, 77}, kPale{243, 255, 213};
+constexpr Pen kHead{10, kHeadline, LM}, kRate{10, kWhite, LM}, kScore{9, kWhite, RM}, kTab{10, kWhite};
 constexpr Edges kTabReach{5, 0, 5, 20};
 constexpr ListStyle kSlots{.columns = 4,
                            .cellW = 56,
@@ -51,7 +51,7 @@ constexpr auto Condition() {
     Box(Uid, {54, LT, 2, 13 + 25 * I, 223, 26}, kNone).Lines(Color(210, 228, 123)).If(!Var<&S::showRegular_>),
       Sprite(Uid + 1, {Uid, LT, 2, 3 - I, 14, 12}, IconSeb::ICON_HEART).Frame(Var<&S::iconFrame_, I>),
       TextBox(Uid + 2, {Uid, LT, 18, 1, 204, 14}, u"<0>", {10, kDark, LM}).Fill(kPale).Args(Var<&S::condition_, I>),
-      TextBox(Uid + 3, {Uid, LT, 146, 16, 74, 8}, u"<0>", {8, kCaption, LM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
+      TextBox(Uid + 3, {Uid, LT, 146, 16, 74, 8}, u"<0>", {8, kHeadline, LM}).Args(Var<&S::current_, I>).If(Var<&S::isFound_>));
 }
 template <short Uid>
 constexpr auto Level(Anchor at, short dx, Source name, const Int& frame) {
@@ -187,7 +187,7 @@ bool SubFormCustomerCardSub::Init() {
 }
 
 bool SubFormCustomerCardSub::Update() {
-    if (isFound_ && IsPushSoftLabel(SoftLabel::RENAME))
+    if (IsPushSoftLabel(SoftLabel::RENAME))
         AskNickname(*this, *customer_, u"あだ名", [this] { customerName_ = customer_->nickName_; });
     queueBalloonY_ = -frame_ / 4 % 3;
     return SubFormCustomerCard::Update();
@@ -220,7 +220,6 @@ void SubFormCustomerCardSub::UpdatePage() {
 void SubFormCustomerCardSub::InitCustomerData() {
     customer_ = port::At(customer_l_, pageNum_);
     isFound_ = PlayerData::GetInstance().customer_find.at(customer_->id_);
-    defaultSoftId1_ = isFound_ ? SoftLabel::RENAME : SoftLabel::NONE;
     if (isFound_) {
         customer_->CheckRegular();
         customer_->UpdateItemBonus();
@@ -297,9 +296,10 @@ void SubFormCustomerCardSub::UpdateStoreRating() {
 }
 
 void SubFormCustomerCardSub::UpdateItemList() {
+    const bool hasVisited = customer_->Check2(CustomerData::FLAG2_FIRST_VISIT);
     for (int i = 0; i < std::ssize(slots_); ++i) {
         Slot& slot = slots_[i] = {};
-        if (i >= customer_->GetDreamProductBoughtNum()) {
+        if (hasVisited && i >= customer_->GetDreamProductBoughtNum()) {
             slot.showDreamLock_ = true;
             slot.itemParamName_ = u"未解放";
         } else if (const ItemData* item = SampleRules::GetItemInSlot(*customer_, i)) {

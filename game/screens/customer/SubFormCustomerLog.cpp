@@ -18,7 +18,6 @@ constexpr ListStyle kEntries{.rows = 6,
                              .items = Rows<&S::rows_>,
                              .frame = kRowLine,
                              .cell = kWhite,
-                             .selected = kChosenRow,
                              .cellLine = kRowLine};
 
 // clang-format off
