@@ -80,6 +80,15 @@ SAMPLE(CustomerInfo) {
     screen.Open<SubFormCustomerInfoSub>();
 }
 
+VARIANT(CustomerInfo, areas) {
+    MeetTheCustomers();
+    for (AreaData& area : Data::areaData) {
+        PlayerData::GetInstance().area_find[area.id_] = true;
+        area.SetOpenHereBefore(true);
+    }
+    screen.Open<SubFormCustomerInfoSub>();
+}
+
 SAMPLE(CustomerDreamList) {
     const CustomerList met = MeetTheCustomers();
     screen.Open<SubFormCustomerDreamListSub>(0, CustomerList{met[2], met[1]});
