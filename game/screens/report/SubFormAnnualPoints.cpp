@@ -50,7 +50,7 @@ constexpr Element kElements[] = {
     Group(5, {3, CB, 0, 25, 234, 18}),
       Panel(71, {5, LT, 9, -6, 196, 22}, Win::NINE_SLICE_00),
         TextBox(6, {71, CM, -1, 0, 158, 11}, u"来年も頑張りましょう。", {11}),
-        Sprite(72, {71, RM, 13, 0, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),
+        Sprite(72, {71, RT, 16, 10, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(7),
       Group(67, {5, CM, 98, -1, 44, 21}).Clip(),
         Sprite(73, {67, LT, 14, 1, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
 };

@@ -99,6 +99,7 @@ constexpr Element kElements[] = {
       TextBox(356, {355, LM, 32, 0, 158, 11}, u"でほかの情報を確認できます。", {11, kBlack, LM}),
       Group(362, {355, LT, 194, 2, 34, 24}).Clip(),
         Sprite(361, {362, LT, 2, 3, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18),
+      Sprite(363, {355, LT, 189, 19, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(1),
       Sprite(368, {355, LT, 12, 4, 15, 15}, IconSeb::JOB_ICON).Frame(13),
 };
 // clang-format on

@@ -52,7 +52,7 @@ constexpr Element kElements[] = {
       TextBox(45, {43, CT, 0, 4, 80, 10}, u"本日の来客は", {10, kBlack, CT}),
       TextBox(46, {43, CB, 0, -4, 80, 10}, u"<0>人でした", {10, kBlack, CB}).Args(Var<&S::monthlyNumCome_>).NoCommas(),
       Group(47, {43, LB, 38, 10, 15, 12}).Clip(),
-        Sprite(44, {47, LT, 0, 1, 14, 14}, WinSeb::WINDOW_TALK_01).Frame(2),
+        Sprite(44, {47, LT, 7, -1, 14, 14}, WinSeb::WINDOW_TALK_01),
     Group(48, {3, LT, 149, -4, 26, 25}).Clip(),
       Sprite(49, {48, LB, 0, 8, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15),
 };
