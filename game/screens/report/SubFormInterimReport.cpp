@@ -28,7 +28,7 @@ constexpr Element kElements[] = {
       Sprite(12, {6, LT, 21, 38, 146, 14}, ComSeb::MONTHLY_GRAPH2),
         Label(13, {12, LT, 9, 7}, u"本日", {10, kWhite, LM}).Outline(kRust),
         Label(14, {12, RT, -13, 7}, u"<0>", {10, kWhite, RM}).Args(Var<&S::currency_>).Outline(kRust),
-        Number(15, {12, CM}, NumSeb::NUM_8X10, CM, Var<&S::GetProfitText>).Gap(2).Pic(Var<&S::GetNumImgId>).If(Var<&S::showProfit_>),
+        Number(15, {12, CM}, NumSeb::NUM_8X10, CM, Var<&S::GetProfitText>).Pic(Var<&S::GetNumImgId>).If(Var<&S::showProfit_>),
       Group(26, {6, LT, 16, 1, 30, 22}).Clip(),
         Sprite(27, {26, LB, 0, 10, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(18).Flip().OriginLeft(),
       TextBox(32, {6, LT, 19, 154, 59, 12}, u"ライバル", kGoal).If(Var<&S::showRivalWinGoal_>),
