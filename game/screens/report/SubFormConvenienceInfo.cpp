@@ -86,7 +86,7 @@ constexpr Element kElements[] = {
         Image(195, {158, CM, 0, -1, 140, 100}, Com::MONTHLY_GRAPH).Draw(Call<&S::OnDrawGraph>),
     Page<S::PAGE_OTHER>(237),
       Panel(245, {237, CT, 0, 26, 196, 136}, Win::NINE_SLICE_00),
-        List(390, {245, CM, -2, 0}, kRecords),  // its bar stays within the panel
+        List(390, {245, CM}, kRecords),
           Image(247, {390, CM, 0, 0, 180, 18}, Win::INFO_BAR_SPSHELF),
             Box(391, {247, LM, 0, 0, 80, 16}, {38, 136, 230}),
               TextBox(251, {391, CM, 0, 0, 78, 12}, u"<0>", {10, kWhite}).Args(Var<&R::name_>),
