@@ -12,7 +12,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 240}, Win::NINE_SLICE_28).Button(S::ANYWHERE, {120, 120, 120, 120}).FocusIf(Var<&S::TakesTapAnywhere>),
     Image(89, {3, LT, 4, 4, 232, 232}, Win::MINIGAME_TILE_BG05).Clip(),
       Sprite(90, {89, LT, 199, 230, 30, 30}, ComSeb::CHARA_SECRETARY_WALK).Every(2).Flip(),
-      Sprite(98, {89, LT, 112, 200, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15).Hidden(),
+      Sprite(98, {89, LT, 113, 200, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15).Hidden(),
         Balloon(99, {98, LT, 15, 0}, u"大成功でした"),
     Image(88, {3, CM, 0, 0, 232, 232}, Win::MINIGAME_TILE_BG02),
     Group(106, {3, CM, 0, 0, 232, 232}).Clip().Hidden(),
@@ -20,9 +20,9 @@ constexpr Element kElements[] = {
       Image(109, {106, LM, 0, 0, 120, 320}, Win::CURTAIN00),
       Label(110, {106, CM, -1, 45}, u"<0>", {20, {255, 255, 0}}).Args(Var<&S::endReasonText_>).Outline(kBlack),
     Hook(S::kGameArea, {3, CB, 0, -22, S::GAME_WIDTH, S::GAME_HEIGHT}, Call<&S::OnDrawGame>).Button(S::TILES).NoFocus().Hidden(),
-    Group(96, {3, CM, 0, 0, 184, 46}).Clip().Hidden(),
-      Box(97, {96, CM, 0, 0, 216, 46}, kBlack).Alpha(78),
-      TextBox(94, {96, CM, 0, 0, 155, 46}, u"スタート", {20, {251, 255, 0}}).Outline(kBlack),
+    Group(96, {3, CM, 0, 0, 200, 50}).Scale(92).Clip().Hidden(),
+      Box(97, {96, CM, 0, 0, 235, 50}, kBlack).Alpha(78),
+      TextBox(94, {96, CM, 0, 0, 168, 50}, u"スタート", {20, {251, 255, 0}}).Outline(kBlack),
 
     Group(80, {3, CT, 0, 4, 220, 40}).Hidden(),
       Panel(103, {80, CT, 0, -2, 85, 27}, Win::NINE_SLICE_25),
@@ -73,7 +73,7 @@ constexpr KeyFrame kKeys[] = {
   // The start and the game
   Hold(S::kGameArea, 0, 51),
   Hold(80, 0, 51),
-  Hold(96, 0, 27), Ease(96, 27, 23).Size(0, 46),
+  Hold(96, 0, 27), Ease(96, 27, 23).Size(0, 50),
   Hide(89, 0, 80),
   // The result
   Hide(88, 51, 90),
@@ -85,7 +85,7 @@ constexpr KeyFrame kKeys[] = {
   // All tiles are gone
   Hold(64, 122, 19),
   Hide(90, 122, 19),
-  Hold(98, 122, 19),
+  Hold(98, 122), Hold(98, 123, 18).At(112, 200),
   // None can be paired
   Hide(89, 141, 18),
   Hold(80, 141, 17),
