@@ -20,7 +20,7 @@ constexpr Element kElements[] = {
       TextBox(11, {16, CM, 0, 0, 176, 17}, u"現在在庫が切れています"),
     Panel(4, {3, CT, 0, 81, 194, 46}, Win::NINE_SLICE_10).Button(kDetails, {20, 0, 20, 40}),
       TextBox(9, {4, LM, 48, 0, 128, 20}, u"棚の詳細を見る", {12, kBlack, LM}),
-      Sprite(19, {4, LT, 9, 7, 30, 30}, IconSeb::BUILD_LARGE),
+      Sprite(19, {4, LT, 9, 7, 30, 30}, IconSeb::BUILD_LARGE).Frame(2),
     Panel(6, {3, CT, 0, 29, 194, 46}, Win::NINE_SLICE_10).Button(kRestock, {20, 40, 20, 0}),
       TextBox(7, {6, RT, -14, 25, 80, 12}, u"<0>", {12, kBlack, RT}).Args(Var<&S::purchasePrice_>),
       TextBox(13, {6, LT, 47, 9, 134, 12}, u"商品を緊急入荷する", {12, kBlack, LT}),

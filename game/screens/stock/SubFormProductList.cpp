@@ -53,7 +53,7 @@ constexpr Element kElements[] = {
         TextBox(106, {7, RT, -12, 6, 37, 11}, u"<0>/<1>", {8, kBlack, RM}).Tint(Var<&R::prLvColor_>).Args(Var<&R::lv_>, Var<&S::rank_>).If(kIsSet),
         TextBox(19, {7, CB, -2, -1, 91, 8}, u"店頭に並んでいません", {8}).Fill({255, 202, 128}).If(Var<&R::showNoSetting_>),
       Sprite(70, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).If(kIsSet),
-        TextBox(72, {70, CM, 0, 0, 21, 8}, u"ON", kTab),
+        TextBox(72, {70, LT, 1, 0, 21, 8}, u"ON", {8, {244, 244, 244}, CT}),
       Sprite(71, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).Frame(1).If(!kIsSet),
         TextBox(73, {71, CM, 0, 0, 21, 8}, u"OFF", kTab),
       TextBox(74, {6, RM, -2, 10, 57, 9}, u"設定する", {8, {122, 122, 122}}).Fill({255, 228, 138}).If(!kIsSet),
