@@ -77,7 +77,7 @@ constexpr Element kElements[] = {
           TextBox(229, {375, LM, 18, 0, 70, 10}, u"<0>", kName).Args(Var<&B::balanceItemName_>),
           Line(377, {375, CB, 8, -1, 164, 0}, {218, 218, 218}),
           Sprite(380, {375, LM, 1, 0, 16, 16}, IconSeb::ICON_COMPANY).Frame(Var<&B::balanceIconFrame_>).If(Var<&B::HasIcon>),
-          TextBox(381, {375, RM, -4, 0, 78, 12}, u"<0>", kValue).Args(Var<&B::balanceValueText_>),
+          TextBox(381, {375, RM, -4, 0, 78, 12}, u"<0>", {12, kBlack, RT}).Args(Var<&B::balanceValueText_>),
     Page<S::PAGE_GRAPH>(150),
       Panel(152, {150, CT, 0, 6, 196, 22}, Win::NINE_SLICE_00),
         Image(154, {152, LM, 10, 0, 13, 12}, Icon::CONVENIENCE),

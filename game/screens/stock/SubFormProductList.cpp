@@ -17,7 +17,7 @@ using R = S::Row;
 constexpr Key::ID kReserve = Key::USER1, kConfirm = Key::USER2;
 constexpr int kConfirmButton = 88;
 constexpr Flag kIsSet = Var<&R::showOn_>;
-constexpr Pen kTab{8, {244, 244, 244}};
+constexpr Pen kOn{8, {244, 244, 244}, CT}, kOff{8, {244, 244, 244}};
 constexpr Source kHints[] = {u"宣伝した商品のレベルが高まります", u"宣伝が成功すると来客数があがるかも"};
 constexpr ListStyle kSlots{.rows = 4,
                            .cellW = 202,
@@ -53,9 +53,9 @@ constexpr Element kElements[] = {
         TextBox(106, {7, RT, -12, 6, 37, 11}, u"<0>/<1>", {8, kBlack, RM}).Tint(Var<&R::prLvColor_>).Args(Var<&R::lv_>, Var<&S::rank_>).If(kIsSet),
         TextBox(19, {7, CB, -2, -1, 91, 8}, u"店頭に並んでいません", {8}).Fill({255, 202, 128}).If(Var<&R::showNoSetting_>),
       Sprite(70, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).If(kIsSet),
-        TextBox(72, {70, LT, 1, 0, 21, 8}, u"ON", {8, {244, 244, 244}, CT}),
+        TextBox(72, {70, LT, 1, 0, 21, 8}, u"ON", kOn),
       Sprite(71, {6, RT, 1, 1, 24, 10}, UiSeb::TAB04).Frame(1).If(!kIsSet),
-        TextBox(73, {71, CM, 0, 0, 21, 8}, u"OFF", kTab),
+        TextBox(73, {71, CM, 0, 0, 21, 8}, u"OFF", kOff),
       TextBox(74, {6, RM, -2, 10, 57, 9}, u"設定する", {8, {122, 122, 122}}).Fill({255, 228, 138}).If(!kIsSet),
       Label(102, {6, LM, 67, 0}, u"商品を設定する", {10}).If(!kIsSet),
     TextBox(81, {3, LM, 62, -63, 153, 16}, u"合計費用 <0>/季節", {10, {237, 237, 94}, LM}).Args(Var<&S::prTotalCost_>),
@@ -71,7 +71,7 @@ constexpr Element kElements[] = {
     List(87, {83, CT, 0, 35}, kPictures),
       Box(91, {87, LT, 0, 0, 50, 53}, {117, 173, 89}).Lines({230, 228, 190}, {117, 173, 89}),
       Sprite(86, {87, LT, 6, 16, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>),
-    Panel(kConfirmButton, {83, CB, 0, -4, 139, 27}, Win::NINE_SLICE_08).Button(kConfirm, {60, 50, 60, 60}).Opening(),
+    Panel(kConfirmButton, {83, CB, 0, -4, 139, 27}, Win::NINE_SLICE_08).Button(kConfirm, {60, 60, 60, 60}).Opening(),
       Label(89, {kConfirmButton, CM}, u"予約する"),
     Balloon(90, {83, CB, 81, -67}, kHints[0], {9, kBlue, RM}).Pick(kHints),
     Sprite(92, {83, LT, 189, 85, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(23),
