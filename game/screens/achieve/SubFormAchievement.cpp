@@ -64,7 +64,7 @@ constexpr Element kElements[] = {
             TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kBlack, LM}).Args(Var<&O::gaugeText_>).Shadow({254, 254, 254}).If(!Var<&O::IsLong>),
             Number(292, {161, RM, -53, -1}, NumSeb::NUM_8X10, RM, Var<&O::amountText_>).Pic(Num::NUM_8X10_Y).If(!Var<&O::IsLong>),
             TextBox(293, {161, CM, 0, 0, 102, 10}, u"<0>", {8, kBlack}).Args(Var<&O::GetWholeText>).Shadow({254, 254, 254}).If(Var<&O::IsLong>),
-          TextBox(290, {133, RM, -4, 4, 28, 10}, u"完了", {10, kWhite}).Outline({37, 174, 194}).Fill(Tone("teal-1")).If(Var<&O::showAchieved_>),
+          TextBox(290, {133, RM, -4, 4, 28, 10}, u"完了", {10, kWhite}).Outline({37, 174, 194}).Fill({26, 138, 138}).If(Var<&O::showAchieved_>),
       Panel(282, {61, CB, 0, 26, 221, 24}, Win::NINE_SLICE_00).If(Var<&S::showExplain_>),
         TextBox(283, {282, LM, 7, 0, 200, 16}, u"<0>", {12, kBlack, LM}).Args(Var<&S::explainText_>),
     Panel(111, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(Var<&S::showFinish_>),

@@ -3,7 +3,6 @@
 
 #include "game/formkit/KeyFrame.h"
 #include "game/screens/base/Bindings.h"
-#include "game/screens/base/Palette.h"
 #include "resid/form_editor.h"
 
 #include <algorithm>
@@ -47,7 +46,6 @@ enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32};
 /// Blue is what somebody says. Red warns, gold is for what is won and for figures on dark ground.
 inline constexpr Color kHeadline{0, 112, 192}, kBlue{12, 69, 251}, kRed{255, 0, 0}, kGold{255, 255, 0};
-inline constexpr Color kTeal = Tone("teal-1"), kChosenRow = Tone("yellow+1"), kLine = Tone("cream-1");
 inline constexpr short kScreenUid = 2;
 
 struct Place {

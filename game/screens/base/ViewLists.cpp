@@ -168,7 +168,7 @@ void View::DrawRows(Graphics& g, Node& node, const Area& area) {
 
 /// As if by a felt pen, so that it shows over any picture and leaves the texts black.
 void View::Highlight(Graphics& g, const ListStyle& style, const Area& cell) const {
-    constexpr Color kAbsorbed{255 - kChosenRow.R(), 255 - kChosenRow.G(), 255 - kChosenRow.B()};
+    constexpr Color kAbsorbed{0, 23, 135};  // yellow is left
     constexpr int kPeriod = 60, kPalest = 96, kStrongest = 160;
     const Edges& p = style.padding;
     const Area a = cell.Grown(-p.left, -p.top, -p.right, -p.bottom);

@@ -41,7 +41,7 @@ constexpr Element kElements[] = {
       List(S::kResultList, {26, LT, 3, 2}, kResults),
         TextBox(22, {21, LT, 18, 5, 111, 12}, u"<0>", kLeft).Args(Var<&R::resultText_>),
         TextBox(23, {21, LT, 132, 5, 74, 12}, u"<0>", kRight).Args(Var<&R::resultValueText_>),
-        TextBox(24, {21, LT, 12, 19, 189, 14}, u"<0>", {9, Tone("lime-2"), LM}).Args(Var<&R::resultExplainText_>),
+        TextBox(24, {21, LT, 12, 19, 189, 14}, u"<0>", {9, {71, 128, 58}, LM}).Args(Var<&R::resultExplainText_>),
         Image(31, {21, LT, 2, 1, 16, 16}, Icon::CHECK_01),
     Sprite(28, {3, LT, 190, 204}, ComSeb::CHARA_SECRETARY2).Frame(22),
     TextBox(30, {3, LT, 14, 5, 114, 19}, u"データを引き継ぐ", {12, kWhite, LM}).Outline(kBlack),

@@ -56,7 +56,7 @@ constexpr Element kElements[] = {
     TextBox(12, {3, LT, 119, 124, 103, 12}, u"シフト <0>", {12, kDark, CB}).Args(Var<&S::shift_>),
     Group(313, {3, LT, 16, 56, 32, 32}).If(Var<&S::showWeather_>),
       Sprite(327, {313, CM, 0, 0, 32, 30}, IconSeb::WEATHER_MEDIUM).Frame(Var<&S::weatherFrame_>),
-      TextBox(272, {313, CB, 0, -3, 31, 10}, u"得意", {9, kWhite}).Fill(Tone("ink")),
+      TextBox(272, {313, CB, 0, -3, 31, 10}, u"得意", {9, kWhite}).Fill({70, 74, 102}),
     Panel(26, {3, RT, -9, 184, 106, 28}, Win::NINE_SLICE_08).Button(kPolicy, {.bottom = 40}).If(Var<&S::showButton_>),
       TextBox(286, {26, CM, 0, 0, 94, 10}, u"育成方針を決める", {10}),
     Panel(332, {3, CB, -57, -35, 65, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
@@ -140,7 +140,7 @@ void SubFormClerkCardSub::UpdatePage() {
 }
 
 void SubFormClerkCardSub::UpdateClerk() {
-    constexpr Color kInspired = layout::Tone("green-1");
+    constexpr Color kInspired{42, 124, 76};
     const ClerkData& clerk = Record();
     const ClerkRow row(clerk);
     title_ = row.name_;

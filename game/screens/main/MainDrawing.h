@@ -6,7 +6,6 @@
 #include "base/text/Language.h"
 #include "game/player/AppData.h"
 #include "game/resid/Res.h"
-#include "game/screens/base/Palette.h"
 #include "resid/num.h"
 
 namespace game::drawing {

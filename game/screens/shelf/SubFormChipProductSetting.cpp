@@ -29,7 +29,7 @@ constexpr ListStyle kSlots{.columns = 4,
                            .oneTouch = true,
                            .drawEffect = false};
 
-constexpr Color kButtonEdge = Tone("orange-2");
+constexpr Color kButtonEdge{168, 74, 36};
 
 // clang-format off
 constexpr auto kElements = Join(

@@ -103,7 +103,7 @@ constexpr auto kElements = Join(
           Image(450, {S::kProductList, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
           Sprite(300, {S::kProductList, LT, 0, 3, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>),
             TextBox(298, {300, LT, 2, 1, 31, 8}, u"決定する", {7, kNavy, CT}),
-          TextBox(61, {S::kProductList, LT, 2, 27, 30, 11}, u"<0>", {8, kWhite}).Fill(Tone("ink")).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
+          TextBox(61, {S::kProductList, LT, 2, 27, 30, 11}, u"<0>", {8, kWhite}).Fill({70, 74, 102}).Args(Var<&R::productName_>).If(Var<&R::IsOnSale>),
           TextBox(62, {S::kProductList, LT, 2, 27, 30, 11}, u"<0>", {8}).Args(Var<&R::productName_>).If(!Var<&R::HasProduct>),
           TextBox(329, {S::kProductList, CB, 0, 0, 30, 7}, u"<0>", {7}).Args(Var<&R::productIncome_>),
         TypeTab<463, 1>(57, Key::_1, {0, 10, 10, 0}),

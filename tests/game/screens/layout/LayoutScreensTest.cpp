@@ -1,7 +1,6 @@
 #include "base/resources/Image.h"
 #include "game/player/AppData.h"
 #include "game/player/PlayerData.h"
-#include "game/screens/base/Palette.h"
 #include "game/screens/base/SubFormDialog.h"
 #include "game/screens/layout/SubFormBuild.h"
 #include "game/screens/layout/SubFormBuildRegi2.h"
@@ -231,7 +230,7 @@ TEST_F(LayoutScreensTest, TheKeysFrameRunsThroughNoHeading) {
     for (int i = 0; i < 10; ++i) {  // three frames each, while the frame breathes in 31
         const Ref<Image> shot = Shoot();
         const auto countFrame = [&](int top, int bottom) {
-            return CountPixels(*shot, {row.x, top, row.width, bottom - top}, layout::Tone("red-3"));
+            return CountPixels(*shot, {row.x, top, row.width, bottom - top}, Color(78, 22, 48));
         };
         EXPECT_EQ(0, countFrame(row.y - 10, row.y - 3)) << i;
         EXPECT_GT(countFrame(row.y - 3, row.y + 5), 0) << i;
@@ -243,7 +242,7 @@ TEST_F(LayoutScreensTest, ASelectedRowIsMarkedAllOverEvenIfItsPictureCoversIt) {
     const auto list = screen.Open<SubFormSpRackListSub>();
     const Rect rows = list->GetRect(4);
     const auto countWhite = [&](int row) {
-        return CountPixels(*Shoot(), {rows.X, rows.Y + 39 * row, rows.Width, 39}, layout::Tone("white+2"));
+        return CountPixels(*Shoot(), {rows.X, rows.Y + 39 * row, rows.Width, 39}, Color(255, 255, 255));
     };
     EXPECT_GT(countWhite(1), 0);
     screen.TapRow(4, 1);
