@@ -222,8 +222,8 @@ void SubFormGameMenuSub::ChooseMain(int index) {
     if (id == MenuData::BUILD) OpenBuild();
 }
 
-/// Over its first row a column goes on with the last one, and the goal is reached from the log. Whoever
-/// presses the right arrow to get into a column stays there.
+/// Over its first row a column goes on with the last one, and the goal is reached from the log, or below the
+/// columns where the campaign hides that. Whoever presses the right arrow to get into a column stays there.
 int SubFormGameMenuSub::GetNextFocusUid(const KeyFocusRect* current, Key::ID keyId) {
     if (!current) return -1;
     if (current->uId == kLog) return keyId == Key::RIGHT ? kAreaGoal : -1;
@@ -233,6 +233,7 @@ int SubFormGameMenuSub::GetNextFocusUid(const KeyFocusRect* current, Key::ID key
         current->scrollList->SetSelectId(static_cast<int>(rows.size()) - 1);
         return current->uId;
     }
+    if (keyId == Key::DOWN && showPR_) return kAreaGoal;
     return current->uId == kMenuSubList && keyId == Key::RIGHT ? kMenuSubList : -1;
 }
 

@@ -257,6 +257,16 @@ TEST_F(GameMenuTest, KeysReachEverything) {
     }
 }
 
+TEST_F(GameMenuTest, KeysReachTheGoalWhereTheCampaignHidesTheLog) {
+    game.Resize(800, 600);
+    PRManager::GetInstance().SetCurrentPR(0);
+    Player().menu_find.assign(Player().menu_find.size(), true);
+    const auto menu = OpenMenu();
+    screen.ChooseRow(kMain, 1);
+    ASSERT_TRUE(menu->showPR_);
+    EXPECT_THAT(screen.OutOfReach(), testing::IsEmpty());
+}
+
 TEST(NewGame, ANameThatIsConfirmedStaysAsItWasShown) {
     support::Game game({.english = true});
     game.NewQuietGame();
