@@ -20,12 +20,12 @@ constexpr Element kElements[] = {
     Sprite(36, {35, LT, 11, 20, 20, 30}, BootSeb::C_001).Every(7),
     Sprite(38, {35, LT, 111, 10, 36, 28}, BootSeb::C_002).Every(3),
     Gauge(11, {35, CM, 0, -17, 78, 11}, Boot::C003, Var<&S::GetGauge>).Margin(1),
-    Label(9, {35, LT, 75, 50}, u"<0>%", {12, kWhite}).Args(Var<&S::progress_>).Outline({0, 112, 192}),
+    Label(9, {35, LT, 75, 50}, u"<0>%", {12, kWhite}).Args(Var<&S::progress_>).Outline(kHeadline),
     Sprite(40, {35, LT, 44, 28, 32, 27}, BootSeb::C_006).Every(10).Flip(),
     Sprite(43, {35, LT, 115, 12, 36, 28}, BootSeb::C_002).Every(2),
     Sprite(45, {35, LT, 118, 26, 20, 30}, BootSeb::C_001_2).Every(3),
     Image(46, {35, CM, 0, 0, 180, 100}, Boot::C004_CV),
-  Sprite(47, {2, RB, -28, 4, 36, 32}, BootSeb::TARVEXKEN_00).Every(5).Scale(200).Lying(-70, 4),
+  Sprite(47, {2, RB, -28, 4, 36, 32}, BootSeb::TARVEXKEN_00).Every(5).Scale(200).Lying(-38, 4),  // beside the version
     Balloon(48, {47, LT, 35, 13, 81, 9}, nullptr).Pick(kWords),
 };
 constexpr KeyFrame kKeys[] = {Hide(39, 0, 49).Alpha(0), Ease(39, 49, 7).Alpha(255), Hide(48, 0, 55)};

@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
         TextBox(14, {4, LT, 24, 6, 141, 14}, u"<0>", kLeft).Args(Var<&O::bonusText_>),
         Image(33, {4, LT, 165, 5, 16, 16}, Icon::TARVEXPOINT_00),
       Panel(18, {19, LT, 3, 131, 224, 21}, Win::NINE_SLICE_00),
-        TextBox(15, {18, LT, 9, 2, 206, 16}, u"<0>", {10, {0, 112, 192}}).Args(Var<&S::explain_>),
+        TextBox(15, {18, LT, 9, 2, 206, 16}, u"<0>", {10, kHeadline}).Args(Var<&S::explain_>),
     Panel(26, {3, LT, 6, 29, 218, 177}, Win::NINE_SLICE_00),
       List(S::kResultList, {26, LT, 3, 2}, kResults),
         TextBox(22, {21, LT, 18, 5, 111, 12}, u"<0>", kLeft).Args(Var<&R::resultText_>),
@@ -124,7 +124,7 @@ void SubFormSecondGameSelectSub::ShowPoints() {
     dataPointText_ = Points(dataPoint_);
     for (Offer& offer : offers_)
         offer.costColor_ =
-            offer.showSelect_ || offer.bonus->requirePoint_ <= dataPoint_ ? layout::kBlack : Color(255, 0, 0);
+            offer.showSelect_ || offer.bonus->requirePoint_ <= dataPoint_ ? layout::kBlack : layout::kRed;
 }
 
 bool SubFormSecondGameSelectSub::OnSelectedScrollList(int id) {

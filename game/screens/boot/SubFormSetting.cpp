@@ -10,7 +10,7 @@ namespace game::layout::setting {
 
 using S = SubFormSetting;
 using enum CUSTOM_KEY_ID;
-constexpr Pen kLabel{10, {0, 112, 192}, LM};
+constexpr Pen kLabel{10, kHeadline, LM};
 constexpr Edges kLeftward{10, 0, 0, 0}, kRightward{0, 0, 10, 0}, kSideways{20, 0, 20, 0};
 
 // A choice is a grey plate, a highlight that covers it while it is the chosen one, and a frame over both.
