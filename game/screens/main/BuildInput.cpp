@@ -156,14 +156,13 @@ void Builder::BuildRange() {
 // --- Demolishing -------------------------------------------------------------------------------------------
 
 void Builder::UpdateDestruct() {
+    if (gone_ && --gone_->wait < 0) gone_.reset();
     if (!IsSelectPressed()) {
         if (Soft::MODORU.IsPush()) Leave();
         return;
     }
     const Location cell = GetCursorLocation();
-    const bool isOther = gone_ && gone_->at == GetAnchorPoint() && gone_->cell != cell;
-    gone_.reset();
-    if (isOther) return;
+    if (gone_ && gone_->at == GetAnchorPoint() && gone_->cell != cell) return;
     if (buildRoadStart_.IsEmpty()) {
         if (IsPermitted(cell)) Demolish(*GetCursorChip());
         return;

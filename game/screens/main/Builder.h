@@ -138,8 +138,9 @@ class Builder {
     struct Gone {
         Point at;
         Location cell;
+        int wait = 30;  // for the second click of two
     };
-    /// What was demolished last. Something else that is seen there now isn't taken by the next press.
+    /// What was just demolished. A click too many doesn't take what is seen there now.
     std::optional<Gone> gone_;
 };
 

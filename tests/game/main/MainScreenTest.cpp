@@ -772,6 +772,10 @@ TEST_F(BuildTest, OneClickTooManyDemolishesNothingElse) {
     }
     EXPECT_FALSE(At(before));
     EXPECT_TRUE(At(free));
+    game.Frames(30);
+    game.Tap(game.ToView(top));
+    game.Frames(2);
+    EXPECT_FALSE(At(free)) << "a later click means it";
 }
 
 TEST_F(BuildTest, ANewShelfIsSavedThoughTheWindowClosesOnTheChoiceOfItsProducts) {
