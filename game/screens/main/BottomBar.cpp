@@ -252,8 +252,8 @@ void BottomBar::DrawPerson(Graphics& g, const Human& human) {
     const CustomerData* customer = visitor ? visitor->c_data_ : nullptr;
     const ClerkData* clerk = worker ? worker->cl_data_ : nullptr;
     g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
-    g.DrawImage(Res::GetImage(Res::Package::head, customer ? customer->imgHead_ : clerk->imgHead_),
-                left_.X - 4, line_.Y - 6, 0, 24, 24, 24);
+    g.DrawImage(Res::GetImage(Res::Package::head, customer ? customer->imgHead_ : clerk->imgHead_), left_.X,
+                line_.Y - 6, 0, 24, 24, 24);
     g.SetFlipMode(Graphics::FLIP_NONE);
     const auto name = [&](const Text& text, int indent, int overhang) {
         drawing::Label(g, text, {left_.X + indent, left_.Y, left_.Width - indent + overhang, LINE_HEIGHT},
@@ -263,15 +263,15 @@ void BottomBar::DrawPerson(Graphics& g, const Human& human) {
     if (customer) {
         const int pitch = Res::GetSeb(Res::RESICON_SEB::ICON_HEART)->GetSprite(0, 0).W + 1;
         for (int heart = 0; heart < CustomerData::TOTAL_CONDITION; ++heart)
-            drawing::Sheet(g, Res::RESICON_SEB::ICON_HEART, {left_.X + 19 + heart * pitch, line_.Y + 4},
+            drawing::Sheet(g, Res::RESICON_SEB::ICON_HEART, {left_.X + 23 + heart * pitch, line_.Y + 4},
                            heart < customer->GetConditionCompletedNum());
-        name(customer->nickName_, 21 + 2 * pitch, 30);
+        name(customer->nickName_, 25 + 2 * pitch, 30);
         drawing::Label(g, Money(RIGHT, u"本日 <0>", customer->monthly_buy_[S::Month]),
                        {right_.X + 30, right_.Y, right_.Width - 30, LINE_HEIGHT}, kBarBlue,
                        drawing::RIGHT_MIDDLE);
         return;
     }
-    name(clerk->nickName_, 22, 0);
+    name(clerk->nickName_, 26, 0);
     drawing::Label(g, Count(LEFT, u"Lv.<0>", clerk->lv_ + 1), {right_.X, right_.Y, 30, LINE_HEIGHT}, kBarBlue,
                    drawing::RIGHT_MIDDLE);
     const int now = worker->GetCurrentStamina(), most = clerk->GetMaxStamina();
