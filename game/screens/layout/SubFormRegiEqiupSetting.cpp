@@ -39,7 +39,7 @@ constexpr Element kElements[] = {
       Group(70, {7, LT, 0, 5, 35, 35}).Clip().If(Var<&C::showShift_>),
         Sprite(71, {70, CT, 0, 27}, kRegister).Scale(50).Layer(1).Frame(Var<&C::shift1SebFrame_>),
         Sprite(72, {70, CT, 0, 27}, kRegister).Scale(50).Layer(2).Frame(Var<&C::shift1SebFrame_>).If(Var<&C::shift1IsClose_>),
-        TextBox(11, {70, LT, 0, 2, 35, 8}, u"<0>", {8, kBlack, LT}).Args(Var<&C::equipNum_>).Outline(kWhite),
+        TextBox(11, {70, LT, 0, 2, 35, 8}, u"<0>", {8, kBlack, LT}).Args(Var<&C::equipNum_>),
         Box(8, {70, CB, 0, 0, 33, 13}, kWhite).Tint(Var<&C::GetStatusColor>),
           TextBox(10, {8, CM, 0, 0, 33, 10}, u"<0>", {10, kWhite}).Args(Var<&C::GetStatusText>),
     TextBox(67, {3, CB, 0, -3, 217, 17}, u"レジを停止する時間を設定できます"),
