@@ -11,8 +11,8 @@ void DrawProduct(Graphics& g, int productId, float x, float y) {
     constexpr int kWidth = 24;
     x += (kPitch - kWidth) / 2;  // the pictures are wider than the slots
     const ProductData* product = Data::productData.Find(productId);
-    Res::GetSeb(Res::RESPRODUCT_SEB::SMALL)->Draw(g, x, y - 1, product ? product->img_ : 0);
-    if (product && product->isMaxLv()) g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), x, y - 1);
+    Res::GetSeb(Res::RESPRODUCT_SEB::SMALL)->Draw(g, x, y, product ? product->img_ : 0);
+    if (product && product->isMaxLv()) g.DrawImage(Res::GetImage(Res::RESPRODUCT_IMG::SMALL_UP), x, y);
 }
 
 }  // namespace game::ProductStrip

@@ -45,21 +45,21 @@ constexpr Element kElements[] = {
       Group(98, {5, RT, -1, 2, 106, 14}).Hidden(),
         Box(102, {98, LT, 0, 0, 53, 14}, kWhite).Lines(kSkyLine),
           Box(103, {102, LM, 1, 0, 21, 12}, kSky),
-            TextBox(106, {103, CM, 0, 0, 20, 12}, u"入荷", kCaption),
+            TextBox(106, {103, CM, -1, 0, 22, 12}, u"入荷", kCaption),
           TextBox(107, {102, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::purchase_>),
         Box(117, {98, RT, -1, 0, 53, 14}, kWhite).Lines(kSkyLine),
           Box(119, {117, LM, 1, 0, 21, 12}, kSky),
-            TextBox(121, {119, CM, 0, 0, 20, 12}, u"在庫", kCaption),
+            TextBox(121, {119, CM, -1, 0, 22, 12}, u"在庫", kCaption),
           TextBox(123, {117, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::stock_>),
       Group(125, {5, RT, -1, 2, 106, 14}).Hidden(),
         Box(127, {125, LT, 0, 0, 53, 14}, kWhite).Lines(kPinkLine),
           Box(129, {127, LM, 1, 0, 21, 12}, kPink),
-            TextBox(131, {129, CM, 0, 0, 20, 12}, u"魅力", kCaption),
+            TextBox(131, {129, CM, -1, 0, 22, 12}, u"魅力", kCaption),
           TextBox(133, {127, LM, 22, 0, 23, 12}, u"<0>", kValue).Args(Var<&R::charm_>),
           Sprite(104, {127, LM, 41, 0, 12, 12}, kGrade).Frame(Var<&R::charmFrame_>),
         Box(135, {125, RT, -1, 0, 53, 14}, kWhite).Lines(kPinkLine),
           Box(137, {135, LM, 1, 0, 21, 12}, kPink),
-            TextBox(139, {137, CM, 0, 0, 20, 12}, u"品質", kCaption),
+            TextBox(139, {137, CM, -1, 0, 22, 12}, u"品質", kCaption),
           TextBox(141, {135, LM, 22, 0, 23, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
           Sprite(143, {135, LM, 41, 0, 12, 12}, kGrade).Frame(Var<&R::qualityFrame_>),
       Hook(97, {5, RT, -1, 2, S::ITEM_LIST_WIDTH, 14}, Call<&S::OnDrawItem>).Clip().Hidden(),
@@ -164,7 +164,7 @@ void SubFormShelfListSub::OnDrawSellingProduct(const OnDrawData& data) {
         const float x = ProductStrip::SlotX(data.x_, slot), middle = x + ProductStrip::kPitch / 2;
         ProductStrip::DrawProduct(data.g_, productId, x, data.y_);
         if (contest_) {
-            DrawContestMark(data.g_, productId, middle, data.y_ + 13);
+            DrawContestMark(data.g_, productId, x, data.y_);
         } else if (productId != -1) {
             AppData::DrawNumImage(data.g_, Res::RESNUM_SEB::NUM_4X7, Res::RESNUM_IMG::NUM_4X7_B,
                                   Comma(shelf.stock[slot]), middle, data.y_ + 16, Graphics::ANCHOR_CENTER);
@@ -176,9 +176,9 @@ void SubFormShelfListSub::OnDrawSellingProduct(const OnDrawData& data) {
 void SubFormShelfListSub::DrawContestMark(Graphics& g, int productId, float x, float y) const {
     const ProductData* product = Data::productData.Find(productId);
     if (product && product->subType_ == contest_->subType_) {
-        g.DrawImage(Res::GetImage(Res::RESICON_IMG::TICK_SMALL), x - 4, y - 2);
+        g.DrawImage(Res::GetImage(Res::RESICON_IMG::TICK_SMALL), x + 6, y + 13);
     } else if (!product || product->type_ != contest_->type_) {
-        g.DrawImage(Res::GetImage(Res::RESICON_IMG::CROSS_SMALL), x - 4, y - 2);
+        g.DrawImage(Res::GetImage(Res::RESICON_IMG::CROSS_SMALL), x + 8, y + 14);
     }
 }
 

@@ -14,7 +14,7 @@ class ItemData;
 class SubFormShelfList : public SubFormEx {
   public:
     enum TimeLineEventId { Purchase, Param, Item, MAX_ID };  // the pages
-    static constexpr int SHELF_INDEX_OFFSET = 10000, ITEM_LIST_WIDTH = 112;
+    static constexpr int SHELF_INDEX_OFFSET = 10000, ITEM_LIST_WIDTH = 140;
     static constexpr short kList = 5;
 
     struct Row {

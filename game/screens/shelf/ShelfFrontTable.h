@@ -10,7 +10,7 @@ namespace game::layout {
 template <class S, short Shelf, short FirstY>
 constexpr auto SpRackCounts() {
   return Repeat<3>([]<int Row>() { return Join(
-    Image(485 + Row, {Shelf, LT, 4, Row == 0 ? FirstY : 50 * Row, 42, 14}, Icon::ICON_SPRACK_COUNT).If(Var<&S::template HasSpRack<Row>>),
+    Image(485 + Row, {Shelf, LT, 4, Row == 0 ? FirstY : 50 * Row, 42, 14}, Icon::ICON_SPRACK).If(Var<&S::template HasSpRack<Row>>),
       Number(488 + Row, {485 + Row, LM, 15, 0}, NumSeb::NUM_6X8_B, LM, Var<&S::activateSpNum_, Row>).Prefix(u"p"));
   });
 }
