@@ -18,7 +18,7 @@ namespace game::layout::product_setting {
 
 using S = SubFormChipProductSetting;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kSky = kHeadline;
+constexpr Color kSky{0, 176, 240};
 constexpr Pen kHead{10, kSky, LM}, kSmallHead{8, kSky, LM}, kValue{12, kBlack, RM}, kRight{10, kBlack, RM},
     kCount{8, kBlack, RM}, kBonus{8, {128, 128, 128}, RM};
 constexpr ListStyle kSlots{.columns = 4,
@@ -29,8 +29,6 @@ constexpr ListStyle kSlots{.columns = 4,
                            .oneTouch = true,
                            .drawEffect = false};
 
-constexpr Color kButtonEdge{168, 74, 36};
-
 // clang-format off
 constexpr auto kElements = Join(
   Window(3, {2, LT, 0, 0, 240, 240}, Kit::WINDOW_BASE03),
@@ -39,7 +37,7 @@ constexpr auto kElements = Join(
         TextBox(574, {572, LM, 2, 0, 45, 12}, u"当日売上", {10, kBlack, LM}),
         TextBox(576, {572, RM, -3, 0, 76, 12}, u"<0>", kRight).Args(Var<&S::monthlySales_>),
     Panel(359, {3, CT, -77, 210, 70, 28}, Win::NINE_SLICE_06).Button(Key::USER1).Opening(),
-      TextBox(369, {359, CM, 0, 0, 68, 14}, u"強化", {12, kWhite}).Outline(kButtonEdge),
+      TextBox(369, {359, CM, 0, 0, 68, 14}, u"強化", {12, kWhite}),
       Panel(425, {359, LT, -4, -5, 25, 12}, Win::NINE_SLICE_05),
         TextBox(426, {425, CM, 1, 0, 20, 9}, u"<0>", {8}).Outline(kGold).Args(Var<&S::itemNum_>),
     Panel(211, {3, LT, 6, 2, 227, 20}, Win::NINE_SLICE_07),
@@ -47,7 +45,7 @@ constexpr auto kElements = Join(
       TextBox(483, {211, CM, 61, 0, 99, 14}, u"陳列最大　<0>個ずつ", kRight).Args(Var<&S::stockMax_>),
       Sprite(566, {211, LT, 3, 3, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&S::tempIconSebFrame_>).If(Var<&S::HasTemperature>),
     Panel(441, {3, CT, 77, 210, 70, 28}, Win::NINE_SLICE_06).Alpha(Var<&S::GetEditButtonAlpha>).Button(Key::USER2).Opening(),
-      TextBox(443, {441, CM, 0, 0, 68, 14}, u"編集", {12, kWhite}).Outline(kButtonEdge),
+      TextBox(443, {441, CM, 0, 0, 68, 14}, u"編集", {12, kWhite}),
       Panel(445, {441, LT, -4, -5, 25, 12}, Win::NINE_SLICE_05),
         TextBox(447, {445, CM, 1, 0, 20, 9}, u"<0>", {8}).Outline(kGold).Args(Var<&S::availableProduct_>),
     Group(557, {3, LT, 5, 23, 10, 10}),
@@ -62,10 +60,10 @@ constexpr auto kElements = Join(
         TextBox(428, {427, CM, 0, 0, 99, 12}, u"商品設定中"),
         Image(431, {427, CM, 0, -20, 32, 32}, Icon::ICO32X32_SETTING),
     Image(497, {3, LT, 143, 21, 90, 154}, Win::SHELF_INFO_01),
-      TextBox(498, {497, LT, 7, 10, 27, 12}, u"魅力", kHead),
+      TextBox(498, {497, LT, 6, 10, 29, 12}, u"魅力", kHead),
       TextBox(507, {497, LT, 35, 9, 30, 14}, u"<0>", kValue).Outline(kWhite).Args(Var<&S::charm_>),
       TextBox(513, {497, LT, 24, 22, 61, 12}, u"(ボーナス <0>)", kBonus).Args(Var<&S::charmBonus_>),
-      TextBox(517, {497, LT, 7, 42, 27, 12}, u"品質", kHead),
+      TextBox(517, {497, LT, 6, 42, 29, 12}, u"品質", kHead),
       TextBox(519, {497, LT, 35, 41, 30, 14}, u"<0>", kValue).Outline(kWhite).Args(Var<&S::quality_>),
       TextBox(525, {497, LT, 28, 54, 57, 12}, u"(ボーナス <0>)", kBonus).Args(Var<&S::qualityBonus_>),
       TextBox(537, {497, LT, 11, 68, 73, 14}, u"陳列/在庫", kHead),
@@ -82,7 +80,7 @@ constexpr auto kElements = Join(
     Sprite(588, {3, LT, 178, 181, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
       Balloon(589, {588, LT, 15, 7}, u"空きがあります").If(Var<&S::showVacant_>),
     Panel(559, {3, CT, 0, 210, 70, 28}, Win::NINE_SLICE_06).Button(Key::USER3).Opening().If(Var<&S::showPurchaseNumButton_>),
-      TextBox(561, {559, CM, 0, 0, 68, 14}, u"入荷数", {12, kWhite}).Outline(kButtonEdge),
+      TextBox(561, {559, CM, 0, 0, 68, 14}, u"入荷数", {12, kWhite}),
       Balloon(533, {559, RM, -61, -3}, u"<0>", {9, kBlue, LB}).Args(Var<&S::purchaseNum_>),
     Arrows(3, 92, 190, {49, -1, 44, 0})
 );
