@@ -10,7 +10,8 @@ using S = SubFormNewCompetition;
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 231, 157}, Win::NINE_SLICE_26).Button(Key::_0, {200, 200, 200, 200}),
-    TextBox(4, {3, CT, 0, 4, 208, 20}, u"新しいコンテストが開催されます", {12, kDark}),
+    Box(5, {3, CT, 0, 5, 221, 20}, Tone("wood")),
+    TextBox(4, {3, CT, 0, 4, 208, 20}, u"新しいコンテストが開催されます", {12, kWhite}).Outline(kBlack),
     TextBox(6, {3, CB, 0, -8, 199, 12}, u"参加してみましょう"),
     Image(18, {3, CM, 0, 0, 220, 105}, Ev::COMPETITION_EV),
       Image(20, {18, CM, 0, 0, 220, 105}, Ev::COMPETITION_ANNOUNCE00),
@@ -18,7 +19,7 @@ constexpr Element kElements[] = {
         TextBox(10, {17, CM, 0, 0, 192, 17}, u"<0>", {12, kWhite}).Args(Var<&S::compeName_>),
       Sprite(21, {18, CT, 0, 47, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::iconSebFrame_>).If(Var<&S::HasIcon>),
       Sprite(19, {18, LT, 184, 76}, ComSeb::MC),
-        Balloon(13, {19, LT, 13, -30}, u"お待ちしてます", {9, kBlack, RB}).Typed().Hidden(),
+        Balloon(13, {19, LT, 13, -31}, u"お待ちしてます", {9, kBlack, RB}).Typed().Hidden(),
     Group(22, {3}).Button(Key::_1).NoFocus(),  // lets the keyboard skip
 };
 constexpr KeyFrame kKeys[] = {
