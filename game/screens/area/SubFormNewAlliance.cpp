@@ -22,7 +22,7 @@ constexpr Element kElements[] = {
       Box(12, {11, LT, 0, 0, 220, 105}, {255, 235, 181}).Button(Key::_1).ScreenTouch(),
         Image(19, {12, CM, 0, 0, 220, 105}, Ev::NEWALLIANCE_EFF0).Mode(Fade).Hidden(),
         Hook(15, {12, LT, 110, 110}, Call<&S::OnDrawLargeSpeaker>).Hidden(),
-          Balloon(16, {15, LT, 1, -64}, u" !! ", kSpeech),
+          Balloon(16, {15, LT, 1, -74}, u" !! ", kSpeech),
     TextBox(4, {3, CT, 0, -3, 178, 20}, u"交渉内容が増えました", {12, kWhite}).Outline(kBlack),
     Label(6, {3, CT, 0, 143}, u"交渉してみましょう"),
 };
