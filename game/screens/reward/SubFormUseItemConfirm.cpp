@@ -41,6 +41,7 @@ constexpr Element kElements[] = {
         Panel(kUseButton, {150, CM, 0, 0, 116, 30}, Win::NINE_SLICE_08).Button(kUse, {0, 0, 0, 20}).DrawFront(Call<&S::OnDrawFrontTutorial>),
           TextBox(13, {kUseButton, CM, 0, 0, 104, 24}, u"<0>").Args(Var<&S::buttonText_>),
           Panel(202, {kUseButton, CT, 0, -9, 101, 19}, Win::NINE_SLICE_00).If(Var<&S::showBusinessIcon_>).Blink(50),
+            Box(205, {202, CM, 0, 0, 97, 15}, kTeal),
             Sprite(199, {202, LB, 4, 0, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::busniessSebFrame_>),
               TextBox(200, {199, LT, 18, -1, 76, 15}, u"ﾊﾞﾌﾞﾙ 2倍効果", {10, kWhite, LM}).Outline(kBlack),
       Group(120, {8, CT, 0, 7, 212, 16}).If(Var<&S::showItemArrow_>),
