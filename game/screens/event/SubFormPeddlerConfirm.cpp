@@ -14,7 +14,7 @@ constexpr Element kElements[] = {
     Panel(33, {3, LT, 8, 34, 219, 109}, Win::NINE_SLICE_00),
       TextBox(20, {33, LT, 92, 41, 65, 12}, u"販売数", kLeft),
       TextBox(41, {33, RT, -13, 41, 45, 12}, u"1個", kRight),
-      Image(25, {33, LT, 76, 22, 14, 14}, Icon::ICO32X32_STAR_A).Part({.w = 32}),
+      Image(25, {33, LT, 67, 13, 32, 32}, Icon::ICO32X32_STAR_A),
       Panel(35, {33, LT, 7, 83, 205, 18}, Win::NINE_SLICE_03),
         TextBox(17, {35, LT, 8, 3, 46, 12}, u"合計　:", {12, {244, 244, 244}, LM}).Outline(kDark),
         TextBox(18, {35, LT, 70, 3, 130, 12}, u"<0>", {12, kWhite, RM}).Args(Var<&S::totalPrizeText_>).Outline(kDark),
