@@ -9,7 +9,6 @@ namespace game {
 
 class Building;
 class ItemData;
-class ProductUpgrade;
 
 class SubFormUseItemConfirm : public SubFormEx {
   public:
