@@ -14,7 +14,9 @@ constexpr Jingle kObtained{8, 10};
 constexpr int kSoundPop = 16, kSoundPlaced = 20;
 
 // clang-format off
-constexpr Element kWindow[] = {Window(3, {2, LT, 0, 0, 240, 217}, Kit::WINDOW_BASE, u"イベント").OwnSize()};
+constexpr Element EventWindow(short dy = 0) {
+  return Window(3, {2, LT, 0, dy, 240, 217}, Kit::WINDOW_BASE, u"イベント").OwnSize();
+}
 constexpr Element kCover[] = {Panel(90, {3, LT, 10, 28, 220, 111}, Win::NINE_SLICE_00COVER)};
 
 // --- In the office. The message lies in 36, what was obtained in 8. ----------------------------------------
@@ -33,7 +35,7 @@ constexpr Element kHooray[] = {
 constexpr Element kMessagePanel[] = {Panel(36, {3, LT, 10, 106, 220, 103}, Win::NINE_SLICE_00)};
 
 using I = SubFormGetItem;
-constexpr auto kItem = Join(kWindow, kMessagePanel,
+constexpr auto kItem = Join(EventWindow(), kMessagePanel,
     TextBox(6, {36, CB, 0, -8, 199, 64}, u"<0>を<1>個入手しました！\n\n棚に使ってみましょう", {12, kDark})
         .Args(Var<&I::itemName_>, Var<&I::itemRewardNum_>).Space(2).Typed().If(!Var<&I::showCustomerItem_>),
     TextBox(7, {36, CB, 0, -8, 199, 64}, u"<0>を<1>個入手しました！\n\nお客さんに渡しましょう。", {12, kDark})
@@ -44,14 +46,14 @@ constexpr auto kItem = Join(kWindow, kMessagePanel,
   kCover);
 
 using P = SubFormGetProduct;
-constexpr auto kProduct = Join(kWindow, kMessagePanel,
+constexpr auto kProduct = Join(EventWindow(1), kMessagePanel,
     TextBox(6, {36, LM, 1, 8, 219, 24}, u"<0>を入手しました！", {12, kDark}).Args(Var<&P::productName_>).Space(2),
   kOffice, kHooray,
       Sprite(7, {8, CM, 0, 0, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&P::productImgId_>),
   kCover);
 
 constexpr Source kLeftCheers[] = {u"ゲット！", u"わーい"}, kRightCheers[] = {u"うれしい", u"わくわく"};
-constexpr auto kPowerup = Join(kWindow, kMessagePanel,
+constexpr auto kPowerup = Join(EventWindow(1), kMessagePanel,
     TextBox(6, {36, LM, 1, 8, 219, 24}, u"掃除の効率が上がりました！", {12, kDark}).Space(2),
   kOffice,
       Sprite(9, {8, CM, 1, 10, 82, 82}, FxSeb::CUSTOMER_GET).Every(4),
@@ -82,7 +84,7 @@ constexpr KeyFrame kSmokeAndHaloKeys[] = {
 };
 
 using E = SubFormGetReward;
-constexpr auto kEquipment = Join(kWindow, kStage, kSpot,
+constexpr auto kEquipment = Join(EventWindow(), kStage, kSpot,
       Group(25, {5, LB, 50, 6, 100, 64}),
         Sprite(18, {25, CT, 2, 4, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&E::equipmentFrame_>),
   kSmoke,
@@ -94,7 +96,7 @@ constexpr auto kEquipmentKeys = Join(kSmokeAndHaloKeys,
 constexpr MyFrameEvent kEquipmentEvents[] = {{.frame = 0, .stop = false, .sound = kSoundPop}, {35}};
 
 using M = SubFormNewChipModel;
-constexpr auto kModel = Join(kWindow, kStage,
+constexpr auto kModel = Join(EventWindow(), kStage,
       Sprite(35, {19, LT, 196, 97, 30, 30}, ComSeb::CHARA_SECRETARY3B).Every(2),
       Sprite(37, {19, LT, 27, 96, 30, 30}, ComSeb::CHARA_CLERK2).Every(2).Flip(),
   kSpot,

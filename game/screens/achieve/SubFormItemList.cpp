@@ -30,7 +30,7 @@ constexpr Element kElements[] = {
         TextBox(6, {4, RM, 190, 0, 65, 14}, u"<0>", kRight).Args(Var<&R::shelfStates_>),
         TextBox(11, {4, LM, 16, 0, 83, 14}, u"<0>", kLeft).Args(Var<&R::itemNames_>),
         TextBox(17, {4, RM, 110, 0, 20, 14}, u"x<0>", kRight).Args(Var<&R::itemProcessions_>).NoCommas(),
-    TextBox(8, {3, CB, 0, -4, 213, 12}, u"棚にある商品のレベルがあがります", {10, kBlack, CB}),
+    TextBox(8, {3, CB, 0, -3, 213, 12}, u"棚にある商品のレベルがあがります", {10, kBlack, CB}),
     TextBox(9, {3, LT, 156, 29, 60, 10}, u"使用できる棚", kHead),
     TextBox(13, {3, LT, 44, 29, 48, 10}, u"名前", kHead),
     TextBox(15, {3, LT, 115, 29, 30, 10}, u"所持数", kHead),
