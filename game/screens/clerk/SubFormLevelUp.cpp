@@ -32,10 +32,10 @@ constexpr ListStyle kClerks{.id = 1,
                             .bar = kGreenBar};
 
 // clang-format off
-constexpr auto Column(int frame, short uid, short x, short dx, Source name) {
+constexpr auto Column(int frame, short uid, short x, short nameUid, short dx, Source name) {
   return Join(
-  Sprite(uid, {80, LT, x, 0, 14, 14}, IconSeb::ST_ICON4).Frame(frame),
-    TextBox(uid + 10, {uid, CB, dx, 6, 33, 11}, name, {8}).Outline(kWhite));
+  Sprite(uid, {80, LT, x, 0, 14, 14}, IconSeb::ST_ABOVE).Frame(frame),
+    TextBox(nameUid, {uid, CB, dx, 6, 33, 11}, name, {8}).Outline(kWhite));
 }
 constexpr Element Digits(short uid, short x, short y, const Int& value) {
   return Number(uid, {26, CM, x, y}, NumSeb::NUM_8X10_W, RM, value).Pic(Var<&S::GetNumImgId>);
@@ -51,7 +51,7 @@ constexpr auto kElements = Join(
         TextBox(33, {50, CT, 0, 0, 204, 10}, u"<0>", {10, kBlack, CT}).Args(Var<&S::GetLine>).Tint(Var<&S::GetLineColor>),
       Label(65, {64, CT, 0, 14}, u"店員がEXPを獲得"),
     Group(80, {16, CM, 0, -1, 218, 207}),
-      Column(0, 71, 120, 4, u"体力"), Column(1, 73, 153, 5, u"接客"), Column(2, 69, 188, 5, u"早さ"),
+      Column(0, 71, 120, 81, 4, u"体力"), Column(1, 73, 153, 83, 5, u"接客"), Column(2, 69, 188, 85, 5, u"早さ"),
       TextBox(52, {80, CT, -48, 2, 106, 15}, u"成長報告", {12, kHeading}),
       List(S::kList, {80, LT, -1, 20}, kClerks),
         Panel(26, {25, LT, 0, 0, 219, 25}, Win::NINE_SLICE_02).Mode(Fade),
@@ -64,7 +64,7 @@ constexpr auto kElements = Join(
           Hook(63, {26, LT, 3, 4, 16, 16}, Call<&S::OnDrawClerkAvatar>).Clip(),
           TextBox(66, {26, LT, 70, 13, 15, 8}, u"EXP", kCaption),
           TextBox(68, {26, LT, 70, 3, 15, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
-          Digits(75, 100, 0, Var<&R::develop_>), Digits(77, 32, 0, Var<&R::stamina_>), Digits(78, 65, 0, Var<&R::will_>),
+          Digits(75, 100, 0, Var<&R::develop_>), Digits(77, 32, 0, Var<&R::stamina_>), Digits(79, 65, 0, Var<&R::will_>),
       TextBox(87, {80, CB, 0, -21, 196, 15}, u"<0>の給与支払いは<1>円でした", {10, {128, 128, 128}}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
       Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 20, 20, 20}).HideFocus(),
         TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK")

@@ -23,9 +23,9 @@ constexpr Parameter kParameters[] = {{Key::_0, Key::_1, u"休憩しにくくな�
 template <int I, short Uid = 20 + 10 * I>
 constexpr auto Plan(Source name) {
   return Join(
-  Sprite(Uid, {3, LT, 99, 78 + 28 * I, 23, 12}, IconSeb::ST_ICON4).Frame(I),
-    TextBox(Uid + 1, {Uid, LT, 17, 1, 28, 12}, name, {12, kWhite, LM}).Outline(kBlack),
-    Panel(Uid + 2, {Uid, LT, 46, -4, 85, 22}, Win::NINE_SLICE_03),
+  Sprite(Uid, {3, LT, 96, 78 + 28 * I, 23, 12}, IconSeb::ST_BESIDE).Frame(I),
+    TextBox(Uid + 1, {Uid, LT, 17, 1, 31, 12}, name, {12, kWhite}).Outline(kBlack),
+    Panel(Uid + 2, {Uid, LT, 49, -4, 85, 22}, Win::NINE_SLICE_03),
       Sprite(Uid + 4, {Uid + 2, RM, -2, 0, 20, 20}, UiSeb::BUTTON12).Frame(1).Button(kParameters[I].plus, {24, 5, 5, 5}, Key::KEYENTER),
       Sprite(Uid + 3, {Uid + 2, LM, 1, 0, 20, 20}, UiSeb::BUTTON12).Button(kParameters[I].minus, {5, 5, 24, 5}, Key::KEYENTER),
       TextBox(Uid + 5, {Uid + 2, CM, 0, 0, 50, 12}, u"<0>", {11, kWhite}).Outline({26, 26, 26}).Args(Var<&S::plusPointText_, I>));
