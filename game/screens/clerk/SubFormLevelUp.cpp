@@ -42,8 +42,8 @@ constexpr Element Digits(short uid, short x, short y, const Int& value) {
 }
 
 constexpr auto kElements = Join(
-  Window(16, {2, LT, 0, 0, 240, 232}, Win::NINE_SLICE_20).Button(Key::USER1, {120, 120, 120, 120}).NoPress().NoFocus().TouchIf(Var<&S::IsWalking>),
-    Group(64, {16, LT, 11, 12, 218, 207}),
+  Window(16, {2, LT, 0, 0, 248, 232}, Win::NINE_SLICE_WIDE).Button(Key::USER1, {120, 120, 120, 120}).NoPress().NoFocus().TouchIf(Var<&S::IsWalking>),
+    Group(64, {16, LT, 15, 12, 218, 207}),
       Image(32, {64, LT, 0, 21, 218, 96}, Ev::YOUBOU_BG).Clip().Draw(Call<&S::OnDrawClerk>),
       Image(20, {64, LT, -1, 17, 221, 40}, Com::GRADATION2).Flip(2),
       Image(21, {64, LT, -1, 91, 221, 40}, Com::GRADATION2),

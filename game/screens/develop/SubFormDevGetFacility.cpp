@@ -10,14 +10,14 @@ using S = SubFormDevGetFacility;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 183}, Win::NINE_SLICE_20),
-    Group(60, {3, LT, 10, 41, 220, 122}).Clip(),
+  Window(3, {2, LT, 1, 0, 248, 183}, Win::NINE_SLICE_WIDE),
+    Group(60, {3, LT, 14, 41, 220, 122}).Clip(),
       Image(59, {60, CT, 0, -4, 240, 132}, Bg::INDOORS).Mode(Fade).Alpha(128),
-    Image(66, {3, LT, 9, 35, 221, 40}, Com::GRADATION2).Flip(2),
-    Image(65, {3, LT, 9, 123, 221, 40}, Com::GRADATION2),
+    Image(66, {3, LT, 13, 35, 221, 40}, Com::GRADATION2).Flip(2),
+    Image(65, {3, LT, 13, 123, 221, 40}, Com::GRADATION2),
     TextBox(44, {3, CT, 0, 18, 206, 12}, u"新しい設備が増えました", {12, kHeadline, CT}),
     Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
-    Sprite(62, {3, LT, 11, 12, 24, 12}, GameSeb::NEWMARK00).Every(1),
+    Sprite(62, {3, LT, 15, 12, 24, 12}, GameSeb::NEWMARK00).Every(1),
     TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::facilityName_>),
     Sprite(9, {3, CM, 0, -5, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::imgId_>),
 };

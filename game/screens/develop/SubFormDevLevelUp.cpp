@@ -10,11 +10,11 @@ using S = SubFormDevLevelUp;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 183}, Win::NINE_SLICE_20).Button(Key::_0),
-    Group(60, {3, LT, 10, 41, 220, 122}).Clip(),
+  Window(3, {2, LT, 1, 0, 248, 183}, Win::NINE_SLICE_WIDE).Button(Key::_0),
+    Group(60, {3, LT, 14, 41, 220, 122}).Clip(),
       Image(59, {60, CT, 0, -4, 240, 132}, Bg::INDOORS).Mode(Fade).Alpha(128),
-    Image(66, {3, LT, 9, 35, 221, 40}, Com::GRADATION2).Flip(2),
-    Image(65, {3, LT, 9, 123, 221, 40}, Com::GRADATION2),
+    Image(66, {3, LT, 13, 35, 221, 40}, Com::GRADATION2).Flip(2),
+    Image(65, {3, LT, 13, 123, 221, 40}, Com::GRADATION2),
     TextBox(44, {3, CT, 0, 18, 206, 12}, u"レベルアップ！", {12, kHeadline, CT}),
     Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
     TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0> <1>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
