@@ -14,7 +14,7 @@ SAMPLE(ClerkMission) {
 }
 VARIANT(ClerkMission, run) {
     const auto training = screen.Open<SubFormClerkMissionSub>();
-    training->GotoTimeLineFrame(SubFormClerkMission::GAME);
+    training->OnTouch(Key::USER1);
     auto& world = training->world_;
     game.Until([&] {
         return std::ranges::any_of(world.missionObjects_, [](const auto& o) { return o.IsRetired; });
@@ -22,7 +22,9 @@ VARIANT(ClerkMission, run) {
     world.remainingSpeedUpVisibleFrames_ = world.remainingAdditionExpVisibleFrames_ = 30;
 }
 VARIANT(ClerkMission, result) {
-    screen.Open<SubFormClerkMissionSub>()->GotoTimeLineFrame(SubFormClerkMission::END);
+    const auto training = screen.Open<SubFormClerkMissionSub>();
+    training->OnTouch(Key::USER1);
+    training->GotoTimeLineFrame(SubFormClerkMission::END);
 }
 
 }  // namespace game::gallery
