@@ -51,7 +51,7 @@ constexpr Element Status(short uid, short trophy, Color outline) {
 
 constexpr Element kElements[] = {
   Image(219, kScreen, Win::CURTAIN00).Early(),
-  Window(3, {2, LT, 0, 0, 236, 236}, Kit::WINDOW_BASE03).Button(Key::_0, {}, Key::KEYPRESS).NoFocus(),
+  Window(3, {2, LT, 0, 0, 236, 236}, Win::WINDOW_NINE_SLICE_01).Button(Key::_0, {}, Key::KEYPRESS).NoFocus(),
     Panel(61, {3, CT, 0, 7, 208, 198}, Win::NINE_SLICE_03).If(!Var<&S::showFinish_>),
       TextBox(149, {61, CM, 0, 0, 182, 12}, u"アチーブメントがありません", kLight).If(!Var<&S::HasOpen>),
       List(S::kOpenList, {61, LT, 8, 58}, kOpen).If(Var<&S::HasOpen>),
