@@ -89,7 +89,7 @@ constexpr Element kElements[] = {
       Sprite(216, {226, LT, 154, 29, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
       Sprite(217, {226, LT, 183, 8, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
     Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER).If(!Var<&S::showComplete_>),
-      Balloon(285, {284, LT, 6, -18}, u"期待してます", {9, kBlue, RB}),
+      Balloon(285, {284, LT, 6, -20}, u"期待してます", {9, kBlue, RB}),
     Panel(229, {3, LT, 0, 0, 236, 235}, Win::NINE_SLICE_04).If(Var<&S::showComplete_>).If(!Var<&S::showFinish_>),
       Panel(230, {229, CM, 0, 0, 220, 220}, Win::NINE_SLICE_03),
         Image(231, {230, CT, 0, 11, 206, 113}, Bg::TROPHIES_STAGE).Alpha(190),
