@@ -30,7 +30,6 @@ constexpr ListStyle kFinished{.id = 3,
                               .bar = kGreenBar};
 constexpr EmitterStyle kConfetti{.every = 3, .life = 10};
 constexpr Pen kLight{12, kWhite}, kSmallLight{10, kWhite};
-constexpr Color kNearBlack{26, 26, 26};
 
 // clang-format off
 constexpr Element Glitter(short uid, short trophy, short x, short y) {
@@ -79,13 +78,13 @@ constexpr Element kElements[] = {
     Group(226, {3, CT, 0, 10, 200, 52}).Clip(),
       Image(56, {226, CM, 0, 1, 206, 52}, Bg::TROPHIES_BG).Part({0, 30, 206, 52}),
         Image(21, {56, LT, 16, 43, 40, 8}, Com::K_001),
-          Trophy<0>(50, 21, Com::TROPHIES_001), Status<0>(39, 50, kNearBlack),
+          Trophy<0>(50, 21, Com::TROPHIES_001), Status<0>(39, 50, kInk),
         Image(27, {56, LT, 60, 43, 40, 8}, Com::K_001),
           Trophy<1>(51, 27, Com::TROPHIES_002), Status<1>(41, 51, kBlack),
         Image(23, {56, LT, 104, 43, 40, 8}, Com::K_001),
           Trophy<2>(52, 23, Com::TROPHIES_003), Status<2>(43, 52, kBlack),
         Image(19, {56, LT, 148, 43, 40, 8}, Com::K_001),
-          Trophy<3>(53, 19, Com::TROPHIES_004), Status<3>(31, 53, kNearBlack),
+          Trophy<3>(53, 19, Com::TROPHIES_004), Status<3>(31, 53, kInk),
       Sprite(216, {226, LT, 154, 29, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
       Sprite(217, {226, LT, 183, 8, 32, 32}, FxSeb::SHINING).Scale(50).Every(2).Alpha(Var<&S::trophyAlpha_, 3>),
     Sprite(284, {3, LT, 225, 235, 36, 45}, ComSeb::FIGURE_FOUNDER).If(!Var<&S::showComplete_>),

@@ -11,7 +11,7 @@ namespace game::layout::item_list {
 using S = SubFormItemList;
 using R = S::Row;
 constexpr Color kGrid{235, 235, 235};
-constexpr Pen kHead{10, {0, 176, 240}}, kLeft{10, kBlack, LM}, kRight{10, kBlack, RM};
+constexpr Pen kHead{10, kSky}, kLeft{10, kBlack, LM}, kRight{10, kBlack, RM};
 constexpr ListStyle kItems{.rows = 9,
                            .cellW = 214,
                            .cellH = 18,

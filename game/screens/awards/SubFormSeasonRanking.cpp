@@ -10,7 +10,7 @@ namespace game::layout::season_ranking {
 
 using S = SubFormSeasonRanking;
 using R = S::Row;
-constexpr Color kRowLine{210, 225, 228}, kUnits{0, 176, 240};
+constexpr Color kRowLine{210, 225, 228};
 constexpr ListStyle kStores{.rows = 8,
                             .cellW = 222,
                             .cellH = 17,
@@ -33,7 +33,7 @@ constexpr Element kElements[] = {
         TextBox(56, {53, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kWhite, RM}).Args(Var<&R::sellCount_>),
       Group(54, {4, CM, 0, 0, 222, 17}).If(!Var<&R::isPlayer_>),
         Box(59, {54, LT, 1, 1, 19, 15}, {118, 131, 159}),  // so that the white places can be read
-        TextBox(44, {54, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kUnits, RM}).Args(Var<&R::sellCount_>),
+        TextBox(44, {54, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kSky, RM}).Args(Var<&R::sellCount_>),
         TextBox(58, {54, RM, -84, 0, 100, 13}, u"<0>", {8, kBlack, LM}).Args(Var<&R::productName_>),
       Sprite(46, {4, LM, 16, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
       TextBox(34, {4, LM, 2, 0, 20, 12}, u"<0>", {9, kWhite, LM}).Args(Var<&R::rankText_>).Outline({50, 50, 50}),

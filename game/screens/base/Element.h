@@ -43,9 +43,11 @@ enum Anchor : std::uint8_t {
 /// What an alpha below 255 does: darkens, lets the ground through, adds light to it, takes light from it.
 enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 
-inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32};
+inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32}, kInk{26, 26, 26};
 /// Blue is what somebody says. Red warns, gold is for what is won and for figures on dark ground.
 inline constexpr Color kHeadline{0, 112, 192}, kBlue{12, 69, 251}, kRed{255, 0, 0}, kGold{255, 255, 0};
+/// What has no headline is captioned in light blue. White captions on white bring a ground of teal.
+inline constexpr Color kSky{0, 176, 240}, kTeal{26, 138, 138};
 inline constexpr short kScreenUid = 2;
 
 struct Place {

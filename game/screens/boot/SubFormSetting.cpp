@@ -33,7 +33,6 @@ constexpr Element Arrow(short uid, short row, bool right, CUSTOM_KEY_ID key) {
         .Button(key, kSideways)
         .NoPress();
 }
-constexpr Color kSpeedOutline{26, 26, 26};
 
 // clang-format off
 constexpr Element kElements[] = {
@@ -47,10 +46,10 @@ constexpr Element kElements[] = {
       Frame(100, {10, LT, 58, 6, 66, 22}), Frame(102, {10, LT, 132, 6, 66, 22}),
     Group(64, {3, LT, 19, 60, 202, 30}),
       Plate(113, {64, LT, 58, 7, 40, 18}), Plate(127, {64, LT, 108, 7, 40, 18}), Plate(115, {64, LT, 158, 7, 40, 18}),
-      Highlight<CONFIG2_L>(70, {64, LT, 58, 6, 40, 20}), Caption(72, {70, CM, 0, 0, 40, 10}, u"高速", kSpeedOutline),
+      Highlight<CONFIG2_L>(70, {64, LT, 58, 6, 40, 20}), Caption(72, {70, CM, 0, 0, 40, 10}, u"高速", kInk),
       Box(92, {64, LT, 58, 7, 40, 20}, {127, 127, 127}).Alpha(153).If(!Var<&S::IsOpenHighSpeed>),
-      Highlight<CONFIG2_M>(124, {64, LT, 108, 6, 40, 20}), Caption(125, {124, CM, 0, 0, 40, 10}, u"中速", kSpeedOutline),
-      Highlight<CONFIG2_R>(66, {64, LT, 158, 5, 40, 20}), Caption(68, {66, CM, 0, 0, 40, 10}, u"普通", kSpeedOutline),
+      Highlight<CONFIG2_M>(124, {64, LT, 108, 6, 40, 20}), Caption(125, {124, CM, 0, 0, 40, 10}, u"中速", kInk),
+      Highlight<CONFIG2_R>(66, {64, LT, 158, 5, 40, 20}), Caption(68, {66, CM, 0, 0, 40, 10}, u"普通", kInk),
       TextBox(76, {64, LT, 7, 10, 40, 10}, u"スピード", kLabel),
       Frame(107, {64, LT, 58, 5, 40, 22}), Frame(109, {64, LT, 108, 5, 40, 22}), Frame(123, {64, LT, 158, 5, 40, 22}),
     Group(16, {3, LT, 19, 86, 202, 30}),

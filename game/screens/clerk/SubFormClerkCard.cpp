@@ -61,7 +61,7 @@ constexpr Element kElements[] = {
       TextBox(286, {26, CM, 0, 0, 73, 10}, u"育成方針を決める", {10}),
     Panel(332, {3, CB, -57, -35, 65, 18}, Win::NINE_SLICE_03).If(Var<&S::showButton_>),
       Sprite(323, {332, LT, 31, 2, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
-      TextBox(322, {332, LM, 47, 2, 16, 12}, u"<0>", {9, kWhite, LM}).Outline({26, 26, 26}).Args(Var<&S::levelUpCostText_>),
+      TextBox(322, {332, LM, 47, 2, 16, 12}, u"<0>", {9, kWhite, LM}).Outline(kInk).Args(Var<&S::levelUpCostText_>),
       Number(337, {332, LM, 4, 0}, NumSeb::NUM_8X10, LM, Var<&S::lvMultiple_>).Prefix(u"p"),
       Sprite(336, {332, CB, -33, 10, 10, 20}, ComSeb::ARW_SMALL_L).Every(1).Button(kFewerLevels, {10, 10, 30, 0}, Key::KEYENTER),
       Sprite(335, {332, CB, 53, 10, 10, 20}, ComSeb::ARW_SMALL_R).Every(1).Button(kMoreLevels, {30, 10, 10, 0}, Key::KEYENTER),

@@ -28,7 +28,7 @@ constexpr auto Plan(Source name) {
     Panel(Uid + 2, {Uid, LT, 49, -4, 85, 22}, Win::NINE_SLICE_03),
       Sprite(Uid + 4, {Uid + 2, RM, -2, 0, 20, 20}, UiSeb::BUTTON12).Frame(1).Button(kParameters[I].plus, {24, 5, 5, 5}, Key::KEYENTER),
       Sprite(Uid + 3, {Uid + 2, LM, 1, 0, 20, 20}, UiSeb::BUTTON12).Button(kParameters[I].minus, {5, 5, 24, 5}, Key::KEYENTER),
-      TextBox(Uid + 5, {Uid + 2, CM, 0, 0, 50, 12}, u"<0>", {11, kWhite}).Outline({26, 26, 26}).Args(Var<&S::plusPointText_, I>));
+      TextBox(Uid + 5, {Uid + 2, CM, 0, 0, 50, 12}, u"<0>", {11, kWhite}).Outline(kInk).Args(Var<&S::plusPointText_, I>));
 }
 
 constexpr auto kElements = Join(

@@ -22,7 +22,6 @@ namespace game::layout::competition_list {
 using S = SubFormCompetitionList;
 using R = S::Slot;
 constexpr Pen kName{10, kWhite}, kLeft{10, kWhite, LM}, kRight{10, kWhite, RM};
-constexpr Color kValueShadow{26, 26, 26};
 constexpr Edges kArrow{40, 20, 40, 10};
 constexpr ListStyle kGoods{.columns = 4,
                            .rows = 3,
@@ -53,7 +52,7 @@ constexpr Element kElements[] = {
           Group(52, {180, RB, 0, -1, 100, 16}),
             Sprite(97, {52, LM, -3, -1, 23, 12}, IconSeb::ST_ICON4).Frame(1),
             TextBox(111, {52, LT, 16, 2, 46, 12}, u"接客", {10, kWhite, LT}).Tint(Var<&S::willColor_>).Shadow(kDark),
-            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::will_>).Tint(Var<&S::willColor_>).Shadow(kValueShadow),
+            TextBox(56, {52, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::will_>).Tint(Var<&S::willColor_>).Shadow(kInk),
         Box(174, {169, LT, 0, 0, 220, 65}, kWhite).Mode(Fade).Alpha(91).If(Var<&S::showNoClerk_>),
           TextBox(175, {174, CM, 0, 0, 180, 12}, u"参加できる店員がいません", {12, kWhite}),
         TextBox(176, {169, RT, -3, 3, 45, 12}, u"<0>/<1>", {12, kWhite, RM}).Args(Var<&S::clerkIndex_>, Var<&S::totalClerk_>),
@@ -65,7 +64,7 @@ constexpr Element kElements[] = {
           TextBox(161, {121, CB, -57, -2, 93, 12}, u"<0>", kName).Args(Var<&S::chipName_>).Shadow(kBlack),
           Group(143, {121, RB, -2, 0, 100, 16}),
             TextBox(149, {143, LM, 19, 0, 44, 12}, u"合計品質", kLeft).Shadow(kDark),
-            TextBox(145, {143, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::quality_>).Shadow(kValueShadow),
+            TextBox(145, {143, RM, -5, 0, 34, 12}, u"<0>", kRight).Args(Var<&S::quality_>).Shadow(kInk),
           Balloon(177, {121, LT, 55, 26}, u"選択可能").If(!Var<&S::showNoChip_>),
         List(S::kSlots, {171, LT, 115, 3}, kGoods).If(!Var<&S::showNoChip_>),
           Sprite(173, {172, LT, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),

@@ -19,7 +19,7 @@ constexpr Element kElements[] = {
       List(195, {54, CM}, kTypes),
         TextBox(196, {195, LM, 15, 0, 56, 12}, u"<0>", {8, kChalk, LM}).Args(Var<&R::typeName_>),
         TextBox(197, {195, RM, -2, 0, 33, 12}, u"<0>", {8, kChalk, RM}).Args(Var<&R::buyNum_>),
-        Box(145, {195, CB, 0, 0, 104, 1}, Color(0, 176, 240)).Alpha(110),
+        Box(145, {195, CB, 0, 0, 104, 1}, kSky).Alpha(110),
         Sprite(199, {195, LT, 1, 2, 14, 14}, IconSeb::BUILD_ICON02_14X14).Frame(Var<&R::iconFrameId_>),
     TextBox(193, {3, CT, 0, 29, 210, 12}, u"種類別の購入数", {10, kBlack, CT}),
     TextBox(205, {3, CB, 0, -6, 210, 12}, u"たくさんの商品を販売しましょう", {10}),

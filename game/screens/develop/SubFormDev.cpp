@@ -51,7 +51,7 @@ constexpr Element kElements[] = {
       TextBox(125, {123, CT, 0, 0, 200, 10}, u"今回の失敗をバネにして", kLine),
       TextBox(126, {123, CB, 0, 0, 200, 10}, u"<0>を入手しました。", kLine).Args(Var<&S::itemName_>),
     Group(121, {45, CM, 0, 0, 216, 99}).Clip(),
-      Balloon(116, {121, CM, 0, -20}, kCheers[0], {9, {0, 176, 240}, CB}).Pick(kCheers).X(kClerkX).Hidden(),
+      Balloon(116, {121, CM, 0, -20}, kCheers[0], {9, kSky, CB}).Pick(kCheers).X(kClerkX).Hidden(),
       Balloon(118, {121, CM, 0, -20}, kSighs[0], {9, {127, 127, 127}, CB}).Pick(kSighs).X(kClerkX).Hidden(),
       Balloon(120, {121, CM, 0, -20}, kExcuses[0]).Pick(kExcuses).X(kClerkX).Hidden(),
 };

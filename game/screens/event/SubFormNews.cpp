@@ -18,7 +18,7 @@ constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 226, 216}, Win::WINDOW_NINE_SLICE_02),
     Arrows(3, 87, 97, {85, 80, 85, 80}, Kit::ARW_BASE_NEWS),
     Image(25, {3, LT, 1, 157, 67, 33}, Ev::NEWS_CHARA0),
-    TextBox(16, {3, CM, 0, -93, 171, 12}, u"コンビニ通信　<0> / <1>", {12, {0, 176, 240}}).Args(Var<&S::currentPage_>, Var<&S::totalPage_>),
+    TextBox(16, {3, CM, 0, -93, 171, 12}, u"コンビニ通信　<0> / <1>", {12, kSky}).Args(Var<&S::currentPage_>, Var<&S::totalPage_>),
     Sprite(20, {3, LT, 200, 163, 30, 30}, ComSeb::CHARA_CARRY_02).Every(3),
       Balloon(26, {20, LT, 4, 7}, nullptr, {9, kBlue, RB}).Pick(kJokes).Blink(160),
     Sprite(21, {3, LT, 49, 169, 30, 30}, ComSeb::CHARA_CARRY_OPTION).Every(3),

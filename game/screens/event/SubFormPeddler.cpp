@@ -13,7 +13,7 @@ namespace game::layout::peddler {
 
 using S = SubFormPeddler;
 using R = S::Row;
-constexpr Color kPayable{40, 40, 40}, kTooDear{255, 0, 0}, kEdge{210, 224, 226};
+constexpr Color kPayable{40, 40, 40}, kEdge{210, 224, 226};
 constexpr ListStyle kGoods{.rows = 4,
                            .cellW = 216,
                            .cellH = 35,
@@ -75,7 +75,7 @@ SubFormPeddler::Row SubFormPeddlerSub::MakeRow(const PeddlerItem& item) const {
     const std::int64_t price = item.CalcPrice(paymentMode_);
     Row row;
     row.price_ = paymentMode_ == PaymentMode::Money ? YEN(price) : Concat(u"<pic=kPoint>", Comma(price));
-    row.priceColor_ = item.CanPay(paymentMode_) ? layout::peddler::kPayable : layout::peddler::kTooDear;
+    row.priceColor_ = item.CanPay(paymentMode_) ? layout::peddler::kPayable : layout::kRed;
     row.showNewMark_ = item.isNew_;
     row.showIconImg_ = item.type_ == PeddlerManager::TYPE::CHIPMODEL;
     if (row.showIconImg_) {

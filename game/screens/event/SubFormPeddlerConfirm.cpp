@@ -35,7 +35,7 @@ constexpr Element kElements[] = {
         .X(Var<&S::popupPosX_>).Y(Var<&S::popupPosY_>).Mode(Fade).Alpha(Var<&S::popupAlpha_>),
       Box(91, {49, CT, 0, 26, 140, 1}, {222, 222, 222}).AlphaOf(49),
       TextBox(53, {49, CT, 19, 52, 88, 10}, u"<0>", {10}).Args(Var<&S::popupProcess_>).AlphaOf(49),
-      Label(54, {49, CT, -1, 19}, u"購入完了", {12, {0, 112, 192}}).AlphaOf(49),
+      Label(54, {49, CT, -1, 19}, u"購入完了", {12, kHeadline}).AlphaOf(49),
       Sprite(64, {49, CM, -18, -2, 14, 14}, IconSeb::ITEM_ICON).Frame(Var<&S::itemSebFrame_>).AlphaOf(49),
       TextBox(92, {49, LT, 80, 35, 70, 12}, u"<0>", {12, kBlack, LT}).Args(Var<&S::itemName_>).AlphaOf(49),
       Image(83, {49, LT, 24, 44, 40, 40}, Com::CL_GYOUSYOU).Flip().Mode(Fade).AlphaOf(49),

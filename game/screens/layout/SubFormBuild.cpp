@@ -50,7 +50,7 @@ constexpr Element kElements[] = {
         Sprite(75, {21, RT, 0, 3, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&T::showCategoryNew_>),
     Panel(17, {22, CB, 0, -2, 234, 22}, Win::NINE_SLICE_03),
       TextBox(20, {17, RM, -8, 0, 40, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),
-      TextBox(81, {17, LM, 135, 0, 50, 19}, u"設置数", {12, {255, 255, 0}, RM}).Outline(kDark),
+      TextBox(81, {17, LM, 135, 0, 50, 19}, u"設置数", {12, kGold, RM}).Outline(kDark),
     List(S::kModelList, {22, CT, -3, 31}, kCards).DrawFront(Call<&S::OnDrawTutorial>),
       Panel(19, {S::kModelList, LM, 1, 0, 112, 59}, Win::NINE_SLICE_09).Alpha(Var<&C::listAlpha_>),
         Group(72, {19, LM, 0, 0, 112, 59}).Clip(1),
@@ -154,7 +154,7 @@ SubFormBuild::Card SubFormBuildSub::MakeCard(ChipModel& model) const {
             .tempIconSebFrame_ = std::max(model.GetShelfTempSebFrame(), 0),
             .availableProductNum_ = isShelf ? Comma(BuildCatalogue::GetSellableNum(model)) : Text(u""),
             .buildCost_ = isFree ? Text(u"無料") : u"x" + Comma(model.build_price_),
-            .priceColor_ = canPay ? layout::kBlack : Color(255, 0, 0)};
+            .priceColor_ = canPay ? layout::kBlack : layout::kRed};
 }
 
 bool SubFormBuildSub::Update() {

@@ -66,7 +66,7 @@ void SubFormShelfTemplateSub::UpdateTemplateList() {
         if (!row.isUsed) continue;
         const std::int64_t payment = GetRequirePayment(index);
         row.requirePayment_ = YEN(payment);
-        if (!AppData::CheckMoney(payment)) row.paymentColor = Color(255, 0, 0);
+        if (!AppData::CheckMoney(payment)) row.paymentColor = layout::kRed;
         for (const int racks : port::At(cm_.template_spRackNum_, index))
             row.totalSpRack_ += racks;
     }

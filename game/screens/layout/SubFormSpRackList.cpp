@@ -9,7 +9,7 @@ namespace game::layout::sp_rack_list {
 using S = SubFormSpRackList;
 using R = S::Row;
 constexpr Color kFrame{214, 214, 214};
-constexpr Pen kHead{10, {0, 112, 192}}, kBonus{12, kBlack, RM};
+constexpr Pen kHead{10, kHeadline}, kBonus{12, kBlack, RM};
 constexpr ListStyle kRacks{.rows = 5,
                            .cellW = 219,
                            .cellH = 39,

@@ -99,7 +99,7 @@ constexpr Element kElements[] = {
         Sprite(25, {26, LT, 4, 5, 24, 24}, UiSeb::MENU_ICON01).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
         Sprite(18, {25, LT, -1, -2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
         Panel(161, {26, LT, 22, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(163, {161, LT, -1, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline({26, 26, 26}),
+          TextBox(163, {161, LT, -1, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline(kInk),
         Image(62, {26, LT, 74, -1, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
     List(10, {112, LT}, kSub).X(Var<&S::subDispX_>).Y(Var<&S::subDispY_>).If(Var<&S::showSubMenu_>),
       Sprite(27, {10, LT, 0, 0, 125, 26}, UiSeb::BUTTON09_01).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),

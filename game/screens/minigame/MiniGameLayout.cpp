@@ -18,7 +18,7 @@ constexpr Element kElements[] = {
     Group(106, {3, CM, 0, 0, 232, 232}).Clip().Hidden(),
       Image(107, {106, RM, 0, 0, 120, 320}, Win::CURTAIN00),
       Image(109, {106, LM, 0, 0, 120, 320}, Win::CURTAIN00),
-      Label(110, {106, CM, -1, 45}, u"<0>", {20, {255, 255, 0}}).Args(Var<&S::endReasonText_>).Outline(kBlack),
+      Label(110, {106, CM, -1, 45}, u"<0>", {20, kGold}).Args(Var<&S::endReasonText_>).Outline(kBlack),
     Hook(S::kGameArea, {3, CB, 0, -22, S::GAME_WIDTH, S::GAME_HEIGHT}, Call<&S::OnDrawGame>).Button(S::TILES).NoFocus().Hidden(),
     Group(96, {3, CM, 0, 0, 200, 50}).Scale(92).Clip().Hidden(),
       Box(97, {96, CM, 0, 0, 235, 50}, kBlack).Alpha(78),

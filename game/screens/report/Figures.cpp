@@ -16,7 +16,7 @@ int BarHeight(std::int64_t value, std::int64_t best) {
 
 void DrawGraph(const OnDrawData& on, std::span<const Bar> bars) {
     constexpr int kLeft = 8, kBaseline = 81, kStep = 11, kWidth = 3;
-    const auto color = [](bool isRed) { return isRed ? Color(255, 0, 0) : Color(167, 205, 255); };
+    const auto color = [](bool isRed) { return isRed ? layout::kRed : Color(167, 205, 255); };
     const int x = on.x_ + kLeft, y = on.y_ + kBaseline;
     for (int i = 0; i < std::ssize(bars); ++i)
         on.g_.FillRect(x + kStep * i, y - bars[i].height, kWidth, bars[i].height, color(bars[i].isRed));

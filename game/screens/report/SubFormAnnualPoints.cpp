@@ -33,7 +33,7 @@ constexpr Element kElements[] = {
       Sprite(96, {70, LT, 22, 2, 70, 20}, UiSeb::POINT_BAR).Frame(Var<&R::barFrame_>),
       Box(69, {70, LB, 2, 0, 220, 1}, kSeparator),
       Group(24, {70, LT, 24, 0, 80, 29}).Clip(),
-        TextBox(34, {24, LT, 0, 15, 80, 12}, u"<0>", {10, {0, 112, 192}, LM}).Args(Var<&R::rawPointText_>).X(Var<&R::rawPointPosX_>),
+        TextBox(34, {24, LT, 0, 15, 80, 12}, u"<0>", {10, kHeadline, LM}).Args(Var<&R::rawPointText_>).X(Var<&R::rawPointPosX_>),
       Group(25, {70, RT, -5, 0, 103, 29}).Clip(),
         TextBox(35, {25, RT, 0, 15, 70, 12}, u"<0>", {12, kBlack, RM}).Args(Var<&R::scoreText_>).X(Var<&R::scorePosX_>).Shadow(kSeparator),
       Sprite(77, {70, LT, 4, 0, 16, 16}, IconSeb::JOB_ICON).Sheet(Var<&R::iconSheet_>).Frame(Var<&R::iconFrame_>),

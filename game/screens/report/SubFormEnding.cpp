@@ -36,7 +36,7 @@ constexpr Element kElements[] = {
         Group(53, {8, LT, 176, 272, 240, 240}).Clip().Hidden(),
           Confetti(56, 160), Confetti(57, -5), Confetti(58, 49), Confetti(59, 103),
         Panel(11, {8, LT, 192, 230, 186, 39}, Win::NINE_SLICE_03).Mode(Fade),
-          TextBox(23, {11, LT, 18, 6, 150, 12}, u"最終スコア", {12, kWhite, CT}).Outline({26, 26, 26}),
+          TextBox(23, {11, LT, 18, 6, 150, 12}, u"最終スコア", {12, kWhite, CT}).Outline(kInk),
           Star(36, 160, -5, 100), Star(38, 149, 3, 50), Star(41, 16, 21, 50), Star(43, 24, 14, 100),
           TextBox(63, {11, LT, 25, 22, 144, 12}, u"<0>", {12, kBlack, CT}).Args(Var<&S::score_>).Outline(kWhite),
             Image(65, {63, LT, -1, -1, 48, 12}, Fx::KIRAKIRA2).Alpha(150),

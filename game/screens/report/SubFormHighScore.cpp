@@ -10,7 +10,6 @@
 namespace game::layout::high_score {
 
 using S = SubFormHighScore;
-constexpr Color kInk{26, 26, 26};
 
 // clang-format off
 constexpr Element kElements[] = {

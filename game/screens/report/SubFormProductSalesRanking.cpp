@@ -10,7 +10,6 @@ namespace game::layout::product_sales_ranking {
 
 using S = SubFormProductSalesRanking;
 constexpr Pen kCaption{11, kWhite, LM};
-constexpr Color kLoss{255, 0, 0};
 
 // clang-format off
 constexpr Element Plate(short uid, short y) {
@@ -44,7 +43,7 @@ constexpr Element kElements[] = {
       Name<2>(32, 66), Name<0>(34, 7), Name<1>(36, 36),
       Sales<2>(37, 101, 66), Sales<0>(39, 102, 7), Sales<1>(41, 102, 36),
     TextBox(24, {3, LT, 70, 120, 100, 12}, u"<0>", {12, kWhite, RM}).Args(Var<&S::sales_>),
-    TextBox(26, {3, LT, 70, 135, 100, 12}, u"<0>", {12, kLoss, RM}).Args(Var<&S::expense_>),
+    TextBox(26, {3, LT, 70, 135, 100, 12}, u"<0>", {12, kRed, RM}).Args(Var<&S::expense_>),
     Group(42, {3, LT, 15, 149, 160, 19}).Clip().If(Var<&S::showProfit_>),
       TextBox(4, {42, LM, 6, 0, 40, 11}, u"合計", kCaption),
       TextBox(22, {42, CM, 24, 0, 100, 12}, u"<0>", {12, kWhite, RT}).Args(Var<&S::profit_>).Tint(Var<&S::profitColor_>),
@@ -85,7 +84,7 @@ SubFormProductSalesRankingSub::SubFormProductSalesRankingSub() {
     sales_ = YEN(figures.sales);
     expense_ = YEN(figures.expenses);
     profit_ = YEN(figures.Profit());
-    if (figures.Profit() < 0) profitColor_ = layout::product_sales_ranking::kLoss;
+    if (figures.Profit() < 0) profitColor_ = layout::kRed;
     monthlyNumCome_ = PlayerData::GetInstance().GetCustomerComeNum(S::Month, -1);
 }
 

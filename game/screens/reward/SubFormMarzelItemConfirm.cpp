@@ -12,7 +12,6 @@ namespace game::layout::marzel_confirm {
 using S = SubFormMarzelItemConfirm;
 constexpr int kBuyButton = 90, kPopup = 49;
 constexpr Key::ID kMore = Key::_0, kFewer = Key::_1, kBuy = Key::USER1, kHurry = Key::USER2;
-constexpr Color kAmount{0, 112, 192};
 constexpr Edges kArrowMargins{40, 10, 40, 10};
 
 // clang-format off
@@ -21,8 +20,8 @@ constexpr Element kElements[] = {
     Arrows(3, 82, 13, {40, 40, 40, 10}),
     Panel(33, {3, LT, 8, 29, 219, 119}, Win::NINE_SLICE_00),
       Panel(79, {33, LT, 102, 27, 82, 29}, Win::NINE_SLICE_09),
-        TextBox(57, {79, LM, 4, 1, 74, 13}, u"<0>", {13, kAmount, CT}).Args(Var<&S::getNumText_>),
-      TextBox(20, {33, CT, 33, 5, 84, 18}, u"購入数", {12, {0, 176, 240}}),
+        TextBox(57, {79, LM, 4, 1, 74, 13}, u"<0>", {13, kHeadline, CT}).Args(Var<&S::getNumText_>),
+      TextBox(20, {33, CT, 33, 5, 84, 18}, u"購入数", {12, kSky}),
       Panel(35, {33, CT, 0, 91, 206, 26}, Win::NINE_SLICE_03),
         TextBox(17, {35, LM, 64, 0, 38, 15}, u"費用", {12, {244, 244, 244}, LM}).Outline(kDark),
         TextBox(18, {35, LM, 109, 0, 53, 18}, u"<0>", {12, kWhite, RM}).Outline(kDark).Args(Var<&S::totalPrizeText_>).Tint(Var<&S::totalPrizeColor_>),
@@ -42,7 +41,7 @@ constexpr Element kElements[] = {
       .Y(Var<&S::popupPosY_>).Mode(Fade).Alpha(Var<&S::popupAlpha_>),
     Box(83, {kPopup, CT, 0, 26, 140, 1}, {222, 222, 222}).AlphaOf(kPopup),
     TextBox(53, {kPopup, CT, 19, 50, 105, 15}, u"<0>", {10, kDark}).Args(Var<&S::popupProcess_>).AlphaOf(kPopup),
-    Label(54, {kPopup, CT, -1, 19}, u"購入完了", {12, kAmount}).AlphaOf(kPopup),
+    Label(54, {kPopup, CT, -1, 19}, u"購入完了", {12, kHeadline}).AlphaOf(kPopup),
     Sprite(64, {kPopup, CM, -22, -2, 14, 14}, IconSeb::ITEM_ICON).Frame(Var<&S::itemSebFrame_>).AlphaOf(kPopup),
     Group(84, {kPopup, LT, 17, 28, 40, 40}).Clip(),
       Image(50, {84, LT, -2, 11, 40, 40}, Com::CL_MARZEL).Mode(Fade).AlphaOf(kPopup),
@@ -112,7 +111,7 @@ void SubFormMarzelItemConfirmSub::SetCount(int count) {
     getNumText_ = AmountText(ItemShop::GetGain(item, buyNum_), item.itemType_ == ItemData::ITEMTYPE::MONEY);
     totalPrizeText_ =
         AmountText(ItemShop::GetCost(item, buyNum_), item.store_price_type_ == ItemData::PRICE_TYPE_MONEY);
-    totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : Color(255, 0, 0);
+    totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : layout::kRed;
 }
 
 bool SubFormMarzelItemConfirmSub::Update() {

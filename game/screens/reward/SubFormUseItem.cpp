@@ -10,7 +10,7 @@ namespace game::layout::use_item {
 using S = SubFormUseItem;
 using R = S::Row;
 constexpr int kGrid = 78, kTable = 80;
-constexpr Pen kHead{9, {0, 112, 192}};
+constexpr Pen kHead{9, kHeadline};
 constexpr ListStyle kSlots{.columns = 4,
                            .rows = 3,
                            .cellW = 42,

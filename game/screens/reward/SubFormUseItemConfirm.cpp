@@ -67,7 +67,7 @@ constexpr Element kElements[] = {
             Number(175, {172, RM, -4, 0}, NumSeb::NUM_8X10, RM, Var<&R::productToLv_>).Pic(Num::NUM_8X10_Y),
           Sprite(182, {171, CM, -20, 1, 12, 10}, ComSeb::LV).Scale(Var<&S::LvSebScale_>).Alpha(160),
         Label(183, {kGrid, CB, 0, -29}, u"商品なし", {8, kBlack, CB}).If(Var<&R::showNoProduct_>),
-        Label(184, {kGrid, CT, 0, 2}, u"効果なし", {8, {255, 0, 0}, CT}).If(Var<&R::showNoEffect_>),
+        Label(184, {kGrid, CT, 0, 2}, u"効果なし", {8, kRed, CT}).If(Var<&R::showNoEffect_>),
         Group(201, {kGrid, CB, 0, 0, 30, 10}).If(Var<&R::showNoEffect_>),
           Sprite(189, {201, CM, -12, 1, 12, 10}, ComSeb::LV).Scale(Var<&S::LvSebScale_>),
           Number(191, {201, CM, 10, 1}, NumSeb::NUM_6X8, RM, Var<&R::productLv_>).Pic(Num::NUM_6X8_B),

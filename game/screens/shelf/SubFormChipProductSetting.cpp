@@ -18,7 +18,6 @@ namespace game::layout::product_setting {
 
 using S = SubFormChipProductSetting;
 constexpr Seb kGrades = Res::RESMOJI_SEB::RANK_2X;
-constexpr Color kSky{0, 176, 240};
 constexpr Pen kHead{10, kSky, LM}, kSmallHead{8, kSky, LM}, kValue{12, kBlack, RM}, kRight{10, kBlack, RM},
     kCount{8, kBlack, RM}, kBonus{8, {128, 128, 128}, RM};
 constexpr ListStyle kSlots{.columns = 4,

@@ -13,7 +13,7 @@ constexpr Element kElements[] = {
     Panel(5, {3, CM, 0, 0, 218, 156}, Win::NINE_SLICE_02),
       TextBox(4, {5, CM, 0, 0, 208, 147}, u"<0>", {10, kBlack, CT}).Space(3).Args(Var<&S::helpText_>),
     Sprite(6, {3, LT, 207, 184, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(22),
-    TextBox(7, {3, LT, 15, 191, 192, 19}, u"売り切れのない店を目指しましょう", {12, {0, 176, 240}}),
+    TextBox(7, {3, LT, 15, 191, 192, 19}, u"売り切れのない店を目指しましょう", {12, kSky}),
 };
 // clang-format on
 constexpr KeyFrame kKeys[] = {Hold(7, S::PR).Say(u"商品をPRしましょう")};

@@ -48,7 +48,7 @@ constexpr Element kElements[] = {
       Panel(76, {6, RT, 0, 0, 61, 33}, Win::NINE_SLICE_18),
         Sprite(8, {76, CT, -1, 3, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>).If(kIsSet),
       Panel(7, {6, LT, 0, 0, 141, 33}, Win::NINE_SLICE_02),
-        TextBox(9, {7, CB, -27, -17, 72, 12}, u"<0>", {10, {26, 26, 26}, LM}).Args(Var<&R::productName_>),
+        TextBox(9, {7, CB, -27, -17, 72, 12}, u"<0>", {10, kInk, LM}).Args(Var<&R::productName_>),
         TextBox(75, {7, RT, -12, 18, 122, 11}, u"<co=0070c0>需要UPの発生率</co> <0>%", {8, kBlack, RM}).Args(Var<&R::demandRate_>).Y(Var<&R::GetDemandY>).If(kIsSet),
         TextBox(106, {7, RT, -12, 6, 37, 11}, u"<0>/<1>", {8, kBlack, RM}).Tint(Var<&R::prLvColor_>).Args(Var<&R::lv_>, Var<&S::rank_>).If(kIsSet),
         TextBox(19, {7, CB, -2, -1, 91, 8}, u"店頭に並んでいません", {8}).Fill({255, 202, 128}).If(Var<&R::showNoSetting_>),

@@ -9,7 +9,7 @@ namespace game::layout::purchase {
 
 using S = SubFormPurchase;
 constexpr Key::ID kMore = Key::USER1, kLess = Key::USER2, kConfirm = Key::USER3;
-constexpr Pen kCaption{12, {0, 176, 240}, LM}, kValue{12, kBlack, RM};
+constexpr Pen kCaption{12, kSky, LM}, kValue{12, kBlack, RM};
 constexpr Edges kAround{60, 20, 60, 10};
 
 // clang-format off
