@@ -85,7 +85,7 @@ constexpr auto kElements = Join(
           Box(259, {S::kSlotList, LT, 1, 12, 28, 28}, kChosen).Alpha(136).If(Var<&S::IsChosenSlot>),
           Sprite(260, {S::kSlotList, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&ShelfSlot::img_>),
           Image(449, {S::kSlotList, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&ShelfSlot::showMove_>),
-          Sprite(289, {S::kSlotList, LT, -5, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
+          Sprite(289, {S::kSlotList, LT, 1, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
           TextBox(328, {S::kSlotList, LT, 2, 40, 26, 7}, u"<0>", {7}).Fill({204, 204, 204}).Args(Var<&ShelfSlot::income_>).If(Var<&ShelfSlot::IsFilled>),
           Number(392, {S::kSlotList, LT, 26, 19}, NumSeb::NUM_6X8_B, RM, Var<&ShelfSlot::stock_>).Gap(-1).If(Var<&ShelfSlot::IsFilled>),
         SpRackCounts<S, 309, 0>(),
