@@ -68,7 +68,7 @@ constexpr Element kElements[] = {
       Group(158, {145, CM, 0, 3, 218, 99}).Clip(),
         Image(157, {158, CM, 0, -2, 220, 105}, Ev::CHIP_BG_A00).Alpha(172),
       Panel(146, {145, CT, 0, 12, 210, 73}, Win::NINE_SLICE_00).Mode(Fade),
-        Box(148, {146, CT, 0, 2, 206, 16}, {118, 131, 159}),  // so that the partner's white name can be read
+        Box(148, {146, CT, 0, 2, 206, 15}, {118, 131, 159}),  // so that the partner's white name can be read
         TextBox(147, {146, CT, 0, 18, 201, 52}, u"<0>", {10, kBlack, LT}).Space(3).Typed(3000).Args(Var<&S::message_>),
     Hook(33, {3, CB, 74, -120}, Call<&S::OnDrawAlliance>),
 
