@@ -34,7 +34,7 @@ constexpr Element kElements[] = {
         Sprite(26, {8, LT, 0, 0, 51, 51}, ComSeb::ALLIANCE_ICON_GRAY).Alpha(Var<&R::alpha_>),
         Sprite(29, {8, LT, 0, 0, 51, 51}, ComSeb::ALLIANCE_ICON_GRAY).Alpha(Var<&R::alpha_>),
       TextBox(27, {4, CT, 0, 8, 46, 10}, u"<0>", {10, kWhite}).Outline(kBlack).Args(Var<&R::negotiationName_>),
-      Sprite(33, {4, LT, 28, 32, 14, 12}, IconSeb::ICON_HEART).Frame(1).Scale(200).Bob(2, 12).If(Var<&R::favoriteStarVisibles_>),
+      Sprite(33, {4, LT, 32, 35, 21, 18}, IconSeb::HEART_LARGE).Bob(2, 12).If(Var<&R::favoriteStarVisibles_>),
     Panel(14, {3, LT, 10, 182, 221, 38}, Win::NINE_SLICE_00),
       TextBox(15, {14, LT, 7, 3, 206, 31}, u"交渉方法を選びましょう", {10}).Space(2),
     Group(22, {3, LT, 195, 204, 41, 18}).Clip(),
