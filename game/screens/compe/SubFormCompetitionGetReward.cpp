@@ -28,7 +28,7 @@ constexpr Element kElements[] = {
       Group(5, {4, CT, 0, 6, 201, 85}).Draw(Call<&S::OnDrawClerks>),
         Group(22, {5, LB, 50, -19, 100, 65}),
           Sprite(8, {22, CT, 0, 13, 21, 19}, Res::RESCHIP_SEB::REGISTER_EQUIP).Scale(200).Frame(Var<&S::equipmentFrame_>).If(Var<&S::showEquipment_>),
-          Sprite(18, {22, CT, 0, 13, 14, 14}, IconSeb::ICON_PITOGRAPH).Scale(200).Frame(Var<&S::pictoFrame_>).If(Var<&S::showPito_>),
+          Sprite(18, {22, CT, 0, 13, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&S::pictoFrame_>).If(Var<&S::showPito_>),
           Sprite(26, {22, CM, 0, 0, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::thumbImgId_>).If(Var<&S::showChipThumb_>),
         Sprite(24, {5, CM, 0, 18, 100, 100}, FxSeb::SMOKE_2).Hidden(),
       TextBox(6, {4, CM, 0, 47, 203, 61}, u"<0>").Args(Var<&S::rewardText_>).Space(2).Typed(),
