@@ -43,7 +43,7 @@ constexpr Element kElements[] = {
             Box(77, {76, LT, 0, 0, 18, 18}, {19, 19, 19}).Mode(Fade).Alpha(Var<&R::seasonAlpha_>),
           Sprite(80, {75, LT, 1, 1, 10, 10}, IconSeb::SEASON_LOST).If(Var<&R::isSeasonLose_>),
           Sprite(81, {75, LT, 0, 0, 14, 14}, IconSeb::CONDITION).If(Var<&R::isSeasonWin_>),
-        TextBox(82, {5, LT, 151, 140, 72, 14}, u"また来年", {8, kWhite}).If(Var<&S::isAnnualBattleEnd_>),
+        TextBox(82, {5, LT, 151, 140, 72, 14}, u"また来年", {8, kWhite}).Outline(kDark).If(Var<&S::isAnnualBattleEnd_>),
       Emitter(69, {33, CT, 0, 44, 205, 107}, kPaper).Hidden(),
         Sprite(68, {69, LT, -7, 2, 8, 6}, FxSeb::PAPER_STORM).Every(5),
         Sprite(71, {69, LT, -5, -1, 8, 6}, FxSeb::PAPER_STORM).Every(6),
