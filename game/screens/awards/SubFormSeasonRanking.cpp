@@ -35,7 +35,7 @@ constexpr Element kElements[] = {
         Box(59, {54, LT, 1, 1, 19, 15}, {118, 131, 159}),  // so that the white places can be read
         TextBox(44, {54, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kSky, RM}).Args(Var<&R::sellCount_>),
         TextBox(58, {54, RM, -84, 0, 100, 13}, u"<0>", {8, kBlack, LM}).Args(Var<&R::productName_>),
-      Sprite(46, {4, LM, 16, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
+      Sprite(46, {4, LM, 15, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
       TextBox(34, {4, LM, 2, 0, 20, 12}, u"<0>", {9, kWhite, LM}).Args(Var<&R::rankText_>).Outline({50, 50, 50}),
     Panel(9, {3, CT, 0, 2, 220, 31}, Win::NINE_SLICE_25),
       TextBox(10, {9, CT, 0, 4, 130, 12}, u"全国コンビニ格付け", {12, kWhite, CT}).Outline(kBlack),
