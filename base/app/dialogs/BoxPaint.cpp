@@ -15,7 +15,6 @@ namespace tarvex {
 namespace {
 
 constexpr int kUnits = 240, kTextSize = 12, kSmallest = 6;
-constexpr int kTitleSize = 14;  // larger letters lie on the awning
 constexpr int kTextMargin = 7, kScrollBar = 3;
 constexpr int kInk = Graphics::GetColorOfRGB(32, 32, 32), kShadow = Graphics::GetColorOfRGB(200, 153, 84);
 constexpr int kFocus = Graphics::GetColorOfRGB(232, 48, 48);
@@ -42,8 +41,8 @@ BoxPaint::BoxPaint(Graphics& g, const Text& title, const Size& size, float scale
     g.PushOrigin(corner_, false);
     constexpr float kFrame = 8;
     Tarvexlib::DrawWindow(g, kFrame, kFrame, width - 2 * kFrame, height - 2 * kFrame);
-    DrawLine(StringUtil::WithWideKana(title), {20, 4, width - 40, 20}, std::min(fontSize, kTitleSize),
-             Graphics::WHITE, Graphics::BLACK);
+    DrawLine(StringUtil::WithWideKana(title), {20, kFrame, width - 40, 20}, fontSize, Graphics::WHITE,
+             Graphics::BLACK);
 }
 
 BoxPaint::~BoxPaint() {

@@ -189,7 +189,7 @@ void LibraryFormBase::FillScreen(Graphics& g, int alpha) {
 
 void LibraryFormBase::DrawTitle(Graphics& g, const Text& title, int x, int y) {
     g.SetColor(Tarvexlib::COLOR_TITLE);
-    g.DrawString(title, static_cast<float>(x), static_cast<float>(y),
+    g.DrawString(title, static_cast<float>(x), static_cast<float>(y + 5),
                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_TOP);
 }
 

@@ -74,6 +74,7 @@ class LibraryFormBase : public FormBase {
     bool MoveSelect(int key, int step, int count);
     /// Darkens what lies below.
     static void FillScreen(Graphics& g, int alpha);
+    /// In the title bar of a window that begins at y.
     static void DrawTitle(Graphics& g, const Text& title, int x, int y);
     static void DrawButton(Graphics& g, const Text& caption, int x, int y, int width, bool selected);
     static void DrawCaption(Graphics& g, const Text& caption, int x, int y, int width, int height,

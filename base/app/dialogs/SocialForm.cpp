@@ -194,7 +194,7 @@ void SocialForm::DrawMenu(Graphics& g) {
         Concat(Language::TranslateText(u"Game Center"), u"(",
                Language::TranslateText(Services().IsLogin() ? Text(u"ログイン済み") : Text(u"未ログイン")),
                u")"),
-        x + 76, y + 4);
+        x + 76, y);
     for (int i = 0; i < MENU_MAX; ++i) {
         DrawMenuEntry(g, i, x, y + 24 + kRow * i);
     }

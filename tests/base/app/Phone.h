@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/resources/Tarvexlib.h"
+#include "host/Assets.h"
 #include "host/Dialogs.h"
 #include "host/Display.h"
 #include "host/Files.h"
@@ -28,7 +30,8 @@ class Scenery : public FormBase {
 };
 
 /// A player with a phone: the game fills the screen at the scale that fits, and scripts of the host move
-/// fingers and keys. With the variable PICTURES set to a folder, pictures of the screen are kept there.
+/// fingers and keys. With the variable PICTURES set to a folder, pictures of the screen are kept there; with
+/// CONTENT set to the program's content, they have the library's own windows.
 class Phone : public testing::Test {
   protected:
     explicit Phone(int width = 480, int height = 800) {
@@ -40,6 +43,10 @@ class Phone : public testing::Test {
         surface_->SetScaleRatio(app_.GetScaleRatio());
         Canvas::GetInstance().SetInputGuard(0);
         app_.Start();
+        if (const char* content = std::getenv("CONTENT")) {
+            host::assets::Open(content);
+            Tarvexlib::Load();
+        }
         app_.forms_.Push(below_);
         Frames(12);  // an application that has just started is deaf to fingers
     }
