@@ -34,6 +34,7 @@ MyBalloon::MyBalloon(const Text& text, int color)
 void MyBalloon::Init(int width, int height, int size) {
     isShadow_ = false;
     textLayout_.emplace();
+    laidOut_ = nullptr;
     textLayout_->SetFontSize(size);
     textLayout_->SetLineSpace(0);
     textLayout_->SetSize(width, height);
@@ -137,7 +138,7 @@ void MyBalloon::Draw(Graphics& g, float x, float y, int anchor, const Margins& m
         space_.left + caps.left + std::max((measure.width - 3) / 2 * 2, 0) + caps.right + space_.right;
     int height = caps.height + g.GetFont().GetHeight() * (addLineNum_ + 1) - 1;
     if (textLayout_) {
-        if (textLayout_->GetText() != shown) textLayout_->SetText(shown);
+        if (laidOut_ != shown) textLayout_->SetText(laidOut_ = shown);
         width = caps.left + textLayout_->GetTextWidth() + caps.right;
         height = textLayout_->GetLineHeight() + caps.height / 2 + 4;
     }

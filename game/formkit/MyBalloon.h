@@ -96,6 +96,7 @@ class MyBalloon {
     int addLineNum_ = 0, frameCounter_ = 0;
     Measure measure_;
     std::optional<MyTextLayout> textLayout_;
+    Text laidOut_;  // in it
     bool isTail_ = true, isShadow_ = true;
     int shadowColor_ = COLOR_SHADOW;
     Margins space_{};

@@ -40,6 +40,10 @@ void TextLayout::SetReplacedText(const Text& text) {
     Reset();
 }
 
+Text TextLayout::GetText() const {
+    return Language::TranslateConsoleText(text_);
+}
+
 void TextLayout::SetSize(float width, float height) noexcept {
     width_ = width;
     height_ = height;

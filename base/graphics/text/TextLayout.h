@@ -45,7 +45,8 @@ class TextLayout {
     /// Typing starts anew. Throws FormatException for a picture tag with a part that is no number; the text
     /// before it stays on the screen.
     void SetText(const Text& text);
-    const Text& GetText() const noexcept { return text_; }
+    /// In the words of this device, not yet translated.
+    Text GetText() const;
 
     // These take effect with the next text.
     void SetSize(float width, float height) noexcept;  // -1: no limit
