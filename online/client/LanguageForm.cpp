@@ -2,6 +2,7 @@
 
 #include "base/bridge/TarvexPlugin.h"
 #include "base/graphics/Graphics.h"
+#include "base/input/Canvas.h"
 #include "base/input/TouchComponent.h"
 #include "base/input/TouchEvent.h"
 #include "base/io/Storage.h"
@@ -175,6 +176,9 @@ void LanguageForm::DrawButton(Graphics& g, float x, float y, const Callback& cal
         });
         button->Draw(g, x, y, 0);
     }
+    const auto hint = [view](float units) { return ToInt(view->GetScaleRatio() * units / 100); };
+    Canvas::GetInstance().SetJoystickButtonDraw(Canvas::JOYSTICK_INDEX_ZR, hint(x + 14), hint(y - 14), -1,
+                                                100);
     const Sprite picture = button->GetSprite(0, 0);
     TfGameView::AddTouch(&g, TfGameView::ID_DLGSEL, x + picture.TransX / 2, y + picture.TransY / 2,
                          picture.W / 2, picture.H / 2, kButtonValue);
