@@ -171,8 +171,8 @@ void TfGamePad::DrawLabel(Graphics& g, int id, const Text& source, const PointF&
         Canvas::SetLinearFilterEnable(true);
         Draw(g, cx - 20, cy - 8, System::Get(System::TARVEX), frame, 0);
         Canvas::SetLinearFilterEnable(filtered);
-        cx += 10;
-        width = 29;
+        cx += 9;
+        width = 35;
     }
     const bool small = key.image == PadKeys::DEVELOPER;
     if (small) {
