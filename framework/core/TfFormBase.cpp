@@ -144,8 +144,8 @@ bool TfFormBase::HandleDialogResults() {
     onDialogResultTable_.erase(first, onDialogResultTable_.end());
     const bool top = IsTop();
     for (const DialogResult& result : closed) {
-        if (dialog_ == result.form) dialog_ = nullptr;
         result.method(*result.form);
+        if (dialog_ == result.form) dialog_ = nullptr;
     }
     return IsTop() == top && !IsFinishing(*this);
 }
