@@ -68,6 +68,8 @@ TEST(Property, DamagedDataEndsInAnError) {
         }
     }
     EXPECT_THROW(Property().Load(Bytes{0, 0, 0, 1, 0, 0, 0, 9, 0, 0, 0, 1}), IllegalFileException);
+    EXPECT_THROW(Property().Load(Bytes{0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 1, 255, 255, 255, 255}), Exception)
+        << "a child without data";
 
     Property nested;
     for (int depth = 0; depth < 200; depth++) {

@@ -135,6 +135,8 @@ TEST(Parse, TakesFractions) {
     EXPECT_EQ(Parse<double>(u" -1,234.5e2 "), -123450);
     EXPECT_EQ(JFloat::ParseFloat(u"+.5"), 0.5f);
     EXPECT_EQ(Parse<double>(u"1e-999"), 0);
+    EXPECT_EQ(JFloat::ParseFloat(Text(u"0." + std::u16string(60, u'0') + u"1")), 0);
+    EXPECT_THROW(JFloat::ParseFloat(Text(std::u16string(60, u'9'))), port::OverflowException);
     for (const Text& text :
          {Text(u""), Text(u"."), Text(u"nan"), Text(u"+-1"), Text(u"1.2.3"), Text(u"0x1")}) {
         EXPECT_THROW(Parse<double>(text), port::FormatException) << text.ToUtf8();
@@ -155,6 +157,7 @@ TEST(Url, CodesQueries) {
     EXPECT_EQ(URLEncoder::Encode(u"a b*c~"), u"%61+%62*%63%7E");
     EXPECT_EQ(URLEncoder::Encode(u"-._1"), u"-._%31");
     EXPECT_EQ(URLDecoder::Decode(u"a+b%41%e3%81%82"), u"a bAあ");
+    EXPECT_EQ(URLDecoder::Decode(u"%9 a% 9"), u"\ta\t");
     for (const Text& text : {Text(u"茶&=%+\n"), Text(u"😀")}) {
         EXPECT_EQ(URLDecoder::Decode(URLEncoder::Encode(text)), text);
     }

@@ -190,6 +190,7 @@ TEST(LanguagePack, DescribesAPack) {
     EXPECT_EQ(info.Version, u"1.05");
     EXPECT_EQ(info.Scale, nullptr);
     EXPECT_EQ(info.Author, u"Tarvexsoft");
+    EXPECT_EQ(GetLanguagePackInfo(Utf8(u"@version,1\r\n\r\n@scale,3")).Scale, nullptr);
 }
 
 TEST_F(LanguageTest, MakesAPackForTranslators) {
