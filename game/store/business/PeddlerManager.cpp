@@ -218,7 +218,7 @@ void PeddlerManager::AddPeddlerItemMaxStock(int itemId, int amount) {
 bool PeddlerManager::Ch_buyAllItem() {
     PlayerData& player = PlayerData::GetInstance();
     const auto isModelLeft = [&](const ChipModel& model) {
-        return model.buyable_rank_ != -1 && player.peddlerChipModel_buyNum_[model.id_] < model.max_purchase_;
+        return player.peddlerChipModel_buyNum_[model.id_] < model.max_purchase_;
     };
     const auto isItemLeft = [&](const PeddlerData& item) {
         return player.peddlerItem_maxStock[item.id_] < item.maxPurchase_;
