@@ -56,8 +56,7 @@ int TypeDevelopManager::GetDevelopPercent(int typeId) const {
 void TypeDevelopManager::StartDevelop(int typeId) {
     TypeData& type = Data::typeData[typeId];
     AppData::SubIdea(port::At(type.levelUp_cost_, type.lv_));
-    // With no time left it would never end.
-    type.lvUpTimeLeft_ = std::max(GetDevelopFrame(typeId), 1);
+    type.lvUpTimeLeft_ = GetDevelopFrame(typeId);
 }
 
 void TypeDevelopManager::Update() {
