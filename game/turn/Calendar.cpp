@@ -209,9 +209,10 @@ void RenewPayments() {
     Player().flg_initClerkSalary = Player().flg_initAreaShare = false;
 }
 
+/// Nothing else has been paid in the new month yet.
 void ReportUpkeep() {
     const std::int64_t upkeep = Player().GetMonthlyReportInfo(
-        PlayerData::REPORTTYPE_BUILDING, PlayerData::REPORT_MINUS, CElapsedTime::GetMonth(), S::CurrentMapId);
+        PlayerData::REPORTTYPE_BENEFIT, PlayerData::REPORT_MINUS, CElapsedTime::GetMonth(), S::CurrentMapId);
     MainScreen::ShowInfo(PopupData::MAINTE_COST,
                          Concat(u"<co=ff0000>", AppData::GetYenText(upkeep), u"</co>"));
 }
