@@ -38,8 +38,7 @@ void DrawTransmission(Graphics& g, int frame) {
     }
     const Text word = u"Transmission";
     g.SetColor(255, 255, 255);
-    g.DrawStringBold(word + Text(u"...").Substring(0, frame / 4 % 4), x - g.StringWidth(word) / 2 - 7, y - 42,
-                     Graphics::BLACK);
+    g.DrawString(word + Text(u"...").Substring(0, frame / 4 % 4), x - g.StringWidth(word) / 2 - 7, y - 42);
 }
 
 }  // namespace
