@@ -53,10 +53,10 @@ namespace game {
 SubFormNewAlliance::SubFormNewAlliance() : SubFormEx(layout::new_alliance::kLayout) {}
 
 void SubFormNewAlliance::OnDrawSpeaker(const OnDrawData& data) {
-    constexpr int kUpdatesPerFrame = 5;
+    constexpr int kUpdatesPerFrame = 5, kArrivedAt = 14;  // until then he stands still
     if (speakerId_ == -1) return;
     AppDraw::DrawCharacter(data.g_, AppDraw::EVENT_CUSTOMER, data.x_, data.y_, speakerId_, R::Body::STAND_D,
-                           loopCounterEx_ / kUpdatesPerFrame);
+                           currentTimeLineFrameId_ < kArrivedAt ? 0 : loopCounterEx_ / kUpdatesPerFrame);
 }
 
 void SubFormNewAlliance::OnDrawLargeSpeaker(const OnDrawData& data) {

@@ -36,7 +36,8 @@ constexpr Element kElements[] = {
     List(4, {3, CM, 0, -14}, kShifts),
       Image(7, {4, LT, 30, 25, 16, 16}, Icon::CHAIR_00),
       Hook(11, {4, CB, 0, -15}, Call<&S::OnDrawClerk>),
-      TextBox(6, {4, LT, 3, 2, 50, 12}, u"<0>", {10, kWhite, LT}).Outline(kBlack).Fill(kTeal).Args(Var<&R::shiftText_>),
+      Box(16, {4, LT, 1, 1, 54, 13}, kTeal),
+      TextBox(6, {4, LT, 3, 2, 50, 12}, u"<0>", {10, kWhite, LT}).Outline(kBlack).Args(Var<&R::shiftText_>),
       TextBox(9, {4, CB, 0, -3, 49, 10}, u"Lv<0>", {10}).Args(Var<&R::lv_>).Fill({254, 232, 148}),
     TextBox(10, {3, CM, 0, 43, 211, 43}, u"このメンバーで営業していきます。"),
 };

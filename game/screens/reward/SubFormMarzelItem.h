@@ -15,6 +15,9 @@ class SubFormMarzelItem : public SubFormEx {
         Text itemName_, procession_, price_;
         Color priceColor_;
         bool showProcession_ = false, showNewMark_ = false;
+
+        /// A long price begins further left.
+        int PriceX() const { return price_.Length() > 5 ? 44 : 62; }
     };
 
     SubFormMarzelItem();

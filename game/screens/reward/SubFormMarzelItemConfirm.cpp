@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
       Panel(5, {33, LT, 7, 2, 63, 58}, Win::NINE_SLICE_02B),
         TextBox(16, {5, LT, 1, 47, 61, 11}, u"<0>", {9, kDark}).Args(Var<&S::itemName_>),
         Sprite(63, {5, CM, 0, -2, 28, 28}, IconSeb::ITEM_LARGE).Frame(Var<&S::itemSebFrame_>),
-        TextBox(41, {5, CT, 0, 1, 61, 12}, u"所持 <0>", {9, kWhite}).Outline(kBlack).Fill(kTeal).Args(Var<&S::processNumText_>),
+        TextBox(41, {5, CT, 0, 1, 71, 12}, u"所持 <0>", {9, kWhite}).Outline(kBlack).Fill(kTeal).Args(Var<&S::processNumText_>),
       TextBox(66, {33, LM, 10, 16, 200, 27}, u"<0>", {10}).Space(2).Args(Var<&S::explain_>),
       Box(73, {33, CT, 0, 61, 210, 1}, {212, 215, 229}),
       Sprite(77, {33, LT, 209, 42, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Button(kMore, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
