@@ -17,7 +17,7 @@ using S = SubFormUseItemConfirm;
 using R = S::Row;
 constexpr int kGrid = 115, kUseButton = 11;
 constexpr Key::ID kFewer = Key::_0, kMore = Key::_1, kPrevious = Key::_2, kNext = Key::_3, kUse = Key::USER1;
-constexpr Color kName{0, 112, 192}, kCellLine{223, 223, 223};
+constexpr Color kCellLine{223, 223, 223};
 constexpr ListStyle kSlots{.columns = 4,
                            .rows = 3,
                            .cellW = 52,
@@ -41,18 +41,19 @@ constexpr Element kElements[] = {
         Panel(kUseButton, {150, CM, 0, 0, 116, 30}, Win::NINE_SLICE_08).Button(kUse, {0, 0, 0, 20}).DrawFront(Call<&S::OnDrawFrontTutorial>),
           TextBox(13, {kUseButton, CM, 0, 0, 104, 24}, u"<0>").Args(Var<&S::buttonText_>),
           Panel(202, {kUseButton, CT, 0, -9, 101, 19}, Win::NINE_SLICE_00).If(Var<&S::showBusinessIcon_>).Blink(50),
+            Box(205, {202, CM, 0, 0, 97, 15}, kTeal),
             Sprite(199, {202, LB, 4, 0, 18, 17}, IconSeb::ICON_BUSINESS03).Frame(Var<&S::busniessSebFrame_>),
-              TextBox(200, {199, LT, 18, -1, 76, 15}, u"ﾊﾞﾌﾞﾙ 2倍効果", {10, kWhite, LM}).Outline(kBlack).Fill(kTeal),
+              TextBox(200, {199, LT, 18, -1, 76, 15}, u"ﾊﾞﾌﾞﾙ 2倍効果", {10, kWhite, LM}).Outline(kBlack),
       Group(120, {8, CT, 0, 7, 212, 16}).If(Var<&S::showItemArrow_>),
         Sprite(112, {120, RT, 15, 7, 14, 27}, ComSeb::ARW_BASE_R).Every(1).Alpha(Var<&S::itemRightButtonAlpha_>).Button(kNext, {40, 0, 40, 0}),
         Sprite(111, {120, LT, 16, 7, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Alpha(Var<&S::itemLeftButtonAlpha_>).Button(kPrevious, {40, 0, 40, 0}),
       Group(109, {8, CT, 0, 2, 178, 38}).If(!Var<&S::showMoneyBox_>),
-        TextBox(19, {109, CM, 17, -8, 87, 12}, u"<0>", {12, kName, LM}).Args(Var<&S::itemName_>),
+        TextBox(19, {109, CM, 17, -8, 87, 12}, u"<0>", {12, kHeadline, LM}).Args(Var<&S::itemName_>),
         Sprite(43, {109, LM, 39, -6, 21, 21}, IconSeb::ITEM_MEDIUM).Frame(Var<&S::itemSebFrame_>),
         TextBox(110, {109, CM, 78, -8, 23, 12}, u"x <0> ").Shadow({206, 206, 206}).Args(Var<&S::itemProcess_>),
         TextBox(180, {109, LB, -15, 0, 175, 16}, u"<0>", {10}).Args(Var<&S::itemExplain_>),
       Group(194, {8, CT, 0, 2, 178, 38}).If(Var<&S::showMoneyBox_>),
-        TextBox(195, {194, CM, 0, -8, 87, 12}, u"お金でレベルアップ", {12, kName}),
+        TextBox(195, {194, CM, 0, -8, 87, 12}, u"お金でレベルアップ", {12, kHeadline}),
         TextBox(198, {194, CB, 0, 0, 175, 16}, u"棚全体のレベルを高める", {10}),
     Panel(59, {3, CT, 0, 4, 228, 152}, Win::NINE_SLICE_00),
       Box(193, {59, CT, 0, 2, 223, 149}, kWhite).Clip(),
