@@ -13,7 +13,7 @@ namespace game::layout::marzel_item {
 using S = SubFormMarzelItem;
 using R = S::Row;
 constexpr int kList = 6;
-constexpr Color kPayable{40, 40, 40}, kTooDear{255, 87, 52}, kGrid{201, 221, 221};
+constexpr Color kPayable{40, 40, 40}, kGrid{201, 221, 221};
 constexpr Edges kModeMargins{0, 10, 20, 0};
 constexpr ListStyle kItems{.columns = 2,
                            .rows = 4,
@@ -92,8 +92,7 @@ void SubFormMarzelItemSub::UpdateItemData() {
                          .itemName_ = GetItemName(*item),
                          .procession_ = LT(u"<0>個", YEN(u"", ItemShop::GetHeld(*item))),
                          .price_ = YEN(u"", item->store_price_),
-                         .priceColor_ = ItemShop::CanPay(*item, 1) ? layout::marzel_item::kPayable
-                                                                   : layout::marzel_item::kTooDear,
+                         .priceColor_ = ItemShop::CanPay(*item, 1) ? layout::marzel_item::kPayable : kTooDear,
                          .showProcession_ = item->itemType_ == ItemData::ITEMTYPE::FOR_PRODUCT,
                          .showNewMark_ = item->Check2(ItemData::FLAG2_NEW_MARZEL)});
     }

@@ -10,6 +10,9 @@ class ItemData;
 
 class SubFormMarzelItem : public SubFormEx {
   public:
+    /// A price that the player can't pay. It can be read on light and dark grounds.
+    static constexpr Color kTooDear{255, 87, 52};
+
     struct Row {
         int itemSebFrame_ = 0, priceSebFrame_ = 0;
         Text itemName_, procession_, price_;

@@ -4,6 +4,7 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/boot/SubFormStatusBar.h"
+#include "game/screens/reward/SubFormMarzelItem.h"
 #include "game/shell/Util.h"
 #include "game/store/business/ItemShop.h"
 
@@ -111,7 +112,7 @@ void SubFormMarzelItemConfirmSub::SetCount(int count) {
     getNumText_ = AmountText(ItemShop::GetGain(item, buyNum_), item.itemType_ == ItemData::ITEMTYPE::MONEY);
     totalPrizeText_ =
         AmountText(ItemShop::GetCost(item, buyNum_), item.store_price_type_ == ItemData::PRICE_TYPE_MONEY);
-    totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : layout::kRed;
+    totalPrizeColor_ = ItemShop::CanPay(item, buyNum_) ? layout::kWhite : SubFormMarzelItem::kTooDear;
 }
 
 bool SubFormMarzelItemConfirmSub::Update() {
