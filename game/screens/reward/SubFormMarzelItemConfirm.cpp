@@ -37,7 +37,8 @@ constexpr Element kElements[] = {
       Sprite(76, {33, LT, 90, 43, 14, 27}, ComSeb::ARW_BASE_L).Every(1).Button(kFewer, kArrowMargins, Key::KEYENTER).If(Var<&S::canBuy_>),
     Panel(kBuyButton, {3, CB, 4, -3, 118, 28}, Win::NINE_SLICE_08).Button(kBuy, {30, 30, 30, 30}).If(Var<&S::showButton_>),
       TextBox(12, {kBuyButton, CM, 0, 0, 75, 12}, u"購入", {12, {62, 62, 62}}),
-    TextBox(91, {3, CB, 0, -4, 214, 23}, u"これ以上、購入できません", {12, {165, 165, 165}}).If(!Var<&S::canBuy_>),
+    Panel(92, {3, CB, 0, -4, 206, 24}, Win::NINE_SLICE_03).If(!Var<&S::canBuy_>),
+      TextBox(91, {92, CB, 0, 0, 214, 23}, u"これ以上、購入できません", {12, {165, 165, 165}}),
   Panel(kPopup, {2, CM, 0, 0, 182, 86}, Win::NINE_SLICE_20).If(Var<&S::ShowsPopup>).Button(kHurry, {60, 60, 60, 60})
       .Y(Var<&S::popupPosY_>).Mode(Fade).Alpha(Var<&S::popupAlpha_>),
     Box(83, {kPopup, CT, 0, 26, 140, 1}, {222, 222, 222}).AlphaOf(kPopup),
