@@ -132,7 +132,7 @@ void SubFormBuildSub::setSelectCategory(int index) {
     }
     for (ChipModel* model : buildingList_[index])
         cards_.push_back(MakeCard(*model));
-    InitScrollList(kModelList);
+    InitScrollList();
     if (index == ChipModel::CATEGORY_INSIDE) GetList(kModelList).SetKeyFocusId(OFFSET_INDEX);
 }
 

@@ -28,7 +28,7 @@ constexpr auto kElements = Join(
           ? TextBox(27, {16, CM, 0, 0, 210, 29}, u"店前にあると評判が<0>上がりそう\n維持費 <1>").Args(Var<&S::topic_>, Var<&S::upkeep_>).Space(1).Y(Var<&S::topicPosY_>)
           : TextBox(25, {16, CT, 0, 50, 210, 19}, u"維持費 <0>").Args(Var<&S::upkeep_>),
       Gauge(38, {10, LT, 141, 38, 72, 8}, Bar::LOCATION_GAUGE0, Var<&S::expGauge_>).Margin(1).If(Var<&S::isUseableChip_>),
-        TextBox(53, {38, LT, -24, -2, 22, 12}, u"EXP", {10, kWhite, RM}).Outline(kBlack),
+        TextBox(53, {38, LT, Outdoors ? -25 : -24, -2, 22, 12}, u"EXP", {10, kWhite, RM}).Outline(kBlack),
     Group(42, {3, CT, 0, 33, 220, 81}).Clip(),
       Image(24, {42, CB, 0, 0, 240, 146}, Ev::FACILITY_EV),
       Sprite(49, {42, CM, 0, 0, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::chipImgId_>),

@@ -61,7 +61,7 @@ constexpr Element kElements[] = {
     TextBox(81, {3, LM, 62, -63, 153, 16}, u"合計費用 <0>/季節", {10, {237, 237, 94}, LM}).Args(Var<&S::prTotalCost_>),
     Panel(98, {3, CB, 69, -6, 89, 25}, Win::NINE_SLICE_10).Button(kReserve, {20, 0, 20, 60}).HideFocus(),
       Label(100, {98, CM}, u"予約する", {10}),
-      Sprite(107, {98, LT, 93, 12, 10, 20}, ComSeb::ARW_SMALL_L).Blink(60),
+      Image(107, {98, LT, 79, 3, 18, 18}, Com::POINTER).Blink(60),
     Group(55, {3, RB, -200, -2, 35, 30}).Clip(),
       Sprite(56, {55, LT, 32, 9, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20).Flip(),
     Balloon(101, {3, LT, 12, 222}, u"現在宣伝ではLv <0>が上限です。", {9, kBlue, LB}).Args(Var<&S::rank_>),

@@ -28,7 +28,7 @@ constexpr Element kElements[] = {
         Label(10, {7, CM, 0, 33}, u"入荷する", kNote),
         Sprite(25, {7, LT, 19, 46, 30, 30}, UiSeb::BUTTON_LARGE).Button(kLess, kAround, Key::KEYENTER),
         Sprite(27, {7, LT, 142, 46, 30, 30}, UiSeb::BUTTON_LARGE).Frame(1).Button(kMore, kAround, Key::KEYENTER),
-        Label(20, {7, CM, 0, 10}, u"<0>個", {12, kWhite}).Outline(kBlack).Args(Var<&S::autoAdditionText_>),
+        TextBox(20, {7, CM, 0, 10, 60, 16}, u"<0>個", {12, kWhite}).Outline(kBlack).Fill(kTeal).Args(Var<&S::autoAdditionText_>),
         Box(32, {7, CM, 0, -1, 184, 93}, kBlack).Alpha(64).If(!kIsAuto),
         Image(13, {7, LM, 6, -41, 16, 16}, Icon::CHECK_01).If(kIsAuto),
           TextBox(16, {13, CT, 0, 19, 16, 8}, u"現在", kMark).Outline(kBlack),
