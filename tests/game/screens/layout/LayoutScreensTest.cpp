@@ -65,6 +65,16 @@ class LayoutScreensTest : public support::ScreenFixture {
     static constexpr int kModels = SubFormBuild::kModelList, kTabs = SubFormBuild::kTabList;
 };
 
+TEST_F(LayoutScreensTest, TheBuildMenusTabsSlideInAgainWithEachPage) {
+    const auto menu = screen.Open<SubFormBuildSub>();
+    const auto isSliding = [&] { return menu->GetList(kTabs).EffectData.at(0).addY_ > 0; };
+    ASSERT_FALSE(isSliding());
+    game.TapAtOnce(support::ScreenDriver::RowPlace(kTabs, 1));
+    EXPECT_EQ(menu->currentCategory_, 1);
+    EXPECT_TRUE(isSliding());
+    EXPECT_TRUE(game.Until([&] { return !isSliding(); }, 10));
+}
+
 TEST_F(LayoutScreensTest, TheBuildMenuLeadsIntoEachModeAndComesBackOnTheModel) {
     GameForm& main = GameForm::GetInstance();
     for (const auto& [row, state] : {std::pair{0, GameForm::STATE_DESTRUCT}, {1, GameForm::STATE_REPLACE}}) {
