@@ -18,8 +18,6 @@ class SubFormDevelopment : public SubFormEx {
         int availableProductImgId_ = 0, availableProductSebFrame_ = 0;
         bool showLock_ = false;
         Text listText_;
-
-        bool IsOnSale() const { return !showLock_ && !listText_.IsEmpty(); }
     };
 
     SubFormDevelopment();
