@@ -20,7 +20,7 @@ constexpr ListStyle kSeats{.id = 1,
                            .items = Rows<&S::seats_>,
                            .clip = false,
                            .effectSize = 2,
-                           .padding = {.bottom = 5}};
+                           .padding = {.top = 14, .bottom = 5}};
 
 // clang-format off
 constexpr auto kElements = Join(
