@@ -16,7 +16,6 @@ using S = SubFormClerkMission;
 constexpr Key::ID kLeft = Key::_0, kRight = Key::_1, kStart = Key::USER1, kFinish = Key::USER2,
                   kSkip = Key::USER3;
 constexpr Seb kRoad = BgSeb::MISSION_BG00, kTrainer = BgSeb::BICYCLE_PEMKO0;
-constexpr Color kPulse{255, 233, 145};
 constexpr Pen kCaption{12, kWhite, LM}, kRecord{10, kBlack, RM};
 
 // clang-format off
@@ -45,22 +44,22 @@ constexpr Element kElements[] = {
         Gauge(17, {43, LT, 4, 19, 144, 8}, Bar::LOCATION_GAUGE0X2, Var<&S::remainingTimeGauge_>),
           Number(23, {17, RT, 26, -1}, NumSeb::NUM_8X10, RT, Var<&S::distance_>),
       Panel(5, {30, LB, 12, -7, 96, 28}, Win::NINE_SLICE_06).Button(kLeft, {10, 10, 3, 20}, Key::KEYENTER).NoPress().NoFocus(),
-        Box(13, {5, CM, 0, 0, 90, 22}, kPulse).Mode(Light).Pulse(30, 0, 0, 172),
+        Box(13, {5, CM, 0, 0, 90, 22}, {255, 233, 145}).Mode(Light).Pulse(30, 0, 0, 172),
         Label(11, {5, CM, 0, -1}, u"←"),
       Panel(7, {30, RB, -12, -7, 96, 28}, Win::NINE_SLICE_06).Button(kRight, {3, 10, 15, 20}, Key::KEYENTER).NoPress().NoFocus(),
-        Box(15, {7, CM, 0, 0, 90, 22}, kPulse).Mode(Light).Pulse(30, 0, 0, 172),
+        Box(15, {7, CM, 0, 0, 90, 22}, {255, 234, 146}).Mode(Light).Pulse(30, 0, 0, 172),
         Label(12, {7, CM, 0, -1}, u"→"),
 
     Group(32, {3, CM, 0, 0, 232, 216}),
       Panel(36, {32, CT, 0, 28, 219, 146}, Win::NINE_SLICE_02),
         Group(62, {36, CT, 0, 5, 207, 53}).Clip(),
           Sprite(61, {62, LT, -10, -64}, kRoad).Mode(Replace).Alpha(209).Every(10),
-          Sprite(51, {62, LT, 39, 59}, kTrainer).Every(2),
-            Balloon(58, {51, LT, 0, -29}, u"ランクアップで\n1回挑戦!"),
-          Sprite(53, {62, LT, 110, 52}, BodySeb::CLEAN_D).Every(3),
-            Balloon(42, {53, LT, 0, -22}, u"シフト登録\n<0>人が参加").Args(Var<&S::remainingClerksNum_>),
-          TextBox(59, {62, RM, -3, 4, 76, 12}, u"記録 <0>m", kRecord).Args(Var<&S::bestDistance_>),
-          TextBox(60, {62, RB, -3, -3, 76, 12}, u"最高 <0>獲得", kRecord).Args(Var<&S::bestExp_>),
+          Sprite(51, {62, LT, 26, 43}, kTrainer).Every(2),
+            Balloon(58, {51, LT, 16, -12}, u"ランクアップで\n1回挑戦!", {9, kBlue, LB}),
+          Sprite(53, {62, LT, 116, 50}, BodySeb::CLEAN_D).Every(3),
+            Balloon(42, {53, LT, 12, -19}, u"シフト登録\n<0>人が参加", {9, kBlue, LB}).Args(Var<&S::remainingClerksNum_>),
+          TextBox(59, {62, RM, -3, 6, 76, 12}, u"記録 <0>m", kRecord).Args(Var<&S::bestDistance_>),
+          TextBox(60, {62, RB, -3, -2, 76, 12}, u"最高 <0>獲得", kRecord).Args(Var<&S::bestExp_>),
         Panel(54, {36, CB, 0, -4, 207, 83}, Win::NINE_SLICE_00),
           TextBox(37, {54, CM, 0, 0, 199, 60}, u"指導員が落とすゴミを的確に拾って\n店員の経験値をためていこう！\n全員が邪魔者にぶつかると終了です").Space(5).Typed(2000),
       Panel(40, {32, CB, -55, -2, 105, 39}, Win::NINE_SLICE_08).Mode(Fade).Alpha(Var<&S::startButtonAlpha_>).Button(kStart).TouchIf(Var<&S::startButtonTouchable_>).HideFocus(),
