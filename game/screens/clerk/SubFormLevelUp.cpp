@@ -13,8 +13,7 @@ namespace game::layout::level_up {
 
 using S = SubFormLevelUp;
 using R = ClerkRow;
-constexpr Color kHeading = kHeadline;
-constexpr Pen kCaption{8, kHeading, LM};
+constexpr Pen kCaption{8, kHeadline, LM};
 constexpr ListStyle kLines{.id = 2,
                            .rows = GrowthWalk::kLines,
                            .cellW = 218,
@@ -52,14 +51,14 @@ constexpr auto kElements = Join(
       Label(65, {64, CT, 0, 14}, u"店員がEXPを獲得"),
     Group(80, {16, CM, 0, -1, 218, 207}),
       Column(0, 71, 120, 81, 4, u"体力"), Column(1, 73, 153, 83, 5, u"接客"), Column(2, 69, 188, 85, 5, u"早さ"),
-      TextBox(52, {80, CT, -48, 2, 106, 15}, u"成長報告", {12, kHeading}),
+      TextBox(52, {80, CT, -48, 2, 106, 15}, u"成長報告", {12, kHeadline}),
       List(S::kList, {80, LT, -1, 20}, kClerks),
         Panel(26, {25, LT, 0, 0, 219, 25}, Win::NINE_SLICE_02).Mode(Fade),
           TextBox(44, {26, LM, 20, 6, 51, 10}, u"<0>", {8, kDark, LM}).Args(Var<&R::name_>),
           Gauge(55, {26, LM, 85, 5, 32, 9}, Bar::GAUGE_13B, Var<&R::expGauge_>),
           TextBox(31, {26, LT, 85, 12, 30, 10}, u"<0>", {8, kBlack, RM}).Outline(kWhite).Args(Var<&S::GetAddExp>),
           Digits(57, -3, -5, Var<&R::shownLv_>).Gap(-1),
-          Box(60, {26, LM, 19, -6, 46, 8}, kHeading),
+          Box(60, {26, LM, 19, -6, 46, 8}, kHeadline),
             TextBox(58, {60, LT, 2, 0, 42, 8}, u"<0>", {7, kWhite}).Args(Var<&S::GetShift>),
           Hook(63, {26, LT, 3, 4, 16, 16}, Call<&S::OnDrawClerkAvatar>).Clip(),
           TextBox(66, {26, LT, 70, 13, 15, 8}, u"EXP", kCaption),
@@ -162,7 +161,7 @@ void SubFormLevelUpSub::InitClerkList(int mapId) {
             growth.line_ = LT(u"<0>さんが、Lv<1>になった！", nameAndLevel);
         } else if (clerk.lv_ >= ClerkData::MAX_LV) {
             growth.line_ = LT(u"<0>さんは成長MAXです", row.name_);
-            growth.color_ = layout::level_up::kHeading;
+            growth.color_ = layout::kHeadline;
         } else {
             growth.line_ = LT(u"<0>さん、Lv<1>のままでした", nameAndLevel);
             growth.color_ = {128, 128, 128};
