@@ -61,7 +61,7 @@ constexpr Element kElements[] = {
           Sprite(157, {133, LT, 146, 5, 20, 20}, IconSeb::ACHIEVEMENT_ICON).Frame(Var<&O::availableTrophyFrame_>),
           Gauge(161, {133, CB, -2, -1, 106, 12}, Bar::GAUGE_12, Var<&O::completeGauge_>).Margin(1),
             TextBox(162, {161, RM, 0, 0, 51, 10}, u"<0>", {8, kBlack, LM}).Args(Var<&O::gaugeText_>).Shadow({254, 254, 254}).If(!Var<&O::IsLong>),
-            Number(292, {161, RM, -53, -1}, NumSeb::NUM_8X10, RM, Var<&O::amountText_>).Pic(Num::NUM_8X10_Y).If(!Var<&O::IsLong>),
+            Number(292, {161, RM, -53, 0}, NumSeb::NUM_8X10, RM, Var<&O::amountText_>).Pic(Num::NUM_8X10_Y).If(!Var<&O::IsLong>),
             TextBox(293, {161, CM, 0, 0, 102, 10}, u"<0>", {8, kBlack}).Args(Var<&O::GetWholeText>).Shadow({254, 254, 254}).If(Var<&O::IsLong>),
           TextBox(290, {133, RM, -4, 4, 28, 10}, u"完了", {10, kWhite}).Outline({37, 174, 194}).If(Var<&O::showAchieved_>),
       Panel(282, {61, CB, 0, 26, 221, 24}, Win::NINE_SLICE_00).If(Var<&S::showExplain_>),
