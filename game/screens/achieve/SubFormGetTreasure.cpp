@@ -29,7 +29,7 @@ constexpr Element kElements[] = {
     Panel(6, {3, CB, 0, -4, 127, 27}, Win::NINE_SLICE_11).Alpha(Var<&S::GetButtonAlpha>).Button(Key::_1, {40, 0, 40, 20}),
       TextBox(11, {6, CM, 0, -1, 82, 12}, u"お客さんに提供"),
       Panel(22, {6, LT, 5, -7, 20, 13}, Win::NINE_SLICE_05),
-        TextBox(23, {22, LT, 6, 1, 8, 12}, u"<0>", {10}).Args(Var<&S::customerNum_>).Outline({247, 216, 129}),
+        TextBox(23, {22, LT, 3, 1, 14, 12}, u"<0>", {10}).Args(Var<&S::customerNum_>).Outline({247, 216, 129}),
     Panel(16, {3, CT, 0, -3, 234, 30}, Win::NINE_SLICE_25),
       Sprite(4, {16, LT, 56, 2, 24, 24}, WinSeb::LEARNING),
         TextBox(17, {4, LM, 27, 2, 93, 19}, u"試供品の獲得", {12, kWhite, LM}).Outline(kBlack),
