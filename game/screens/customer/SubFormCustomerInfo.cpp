@@ -47,7 +47,7 @@ constexpr auto kElements = Join(
         Box(22, {5, LT, 0, 0, 208, 35}, kNone).Lines(Color(144, 144, 144), Color(206, 206, 206)),
           Box(24, {22, CM, 0, 0, 204, 31}, kNone).Lines(kWhite),
         TextBox(10, {5, LT, 132, 21, 74, 12}, u"<0>", {8, kBlack, RM}).Args(Var<&R::customerName_>),
-        Sprite(32, {5, LT, 1, 1, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
+        Sprite(32, {5, LT, 1, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
         Image(34, {5, LT, 36, 2, 16, 20}, Icon::ICON_MINI_SMALL).If(Var<&R::showMinigame_>),
       TextBox(15, {6, CM, 0, 0, 200, 28}, u"お店を充実させていきましょう").If(!Var<&S::HasCustomers>),
     TextBox(31, {3, CT, 0, 10, 160, 12}, u"<0>").Args(Var<&S::areaName_>),

@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
         TextBox(6, {21, CB, 0, -1, 48, 12}, u"<0>", {11, kWhite}).Args(Var<&T::categoryName_>).Outline(kDark),
         Panel(66, {21, LT, 1, 3, 17, 13}, Win::NINE_SLICE_05),
           TextBox(67, {66, CM, 0, 0, 14, 12}, u"<0>", {10}).Args(Var<&T::availableChip_>).Outline({247, 216, 129}),
-        Sprite(75, {21, RT, 0, 3, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&T::showCategoryNew_>),
+        Sprite(75, {21, RT, 3, 2, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&T::showCategoryNew_>),
     Panel(17, {22, CB, 0, -2, 234, 22}, Win::NINE_SLICE_03),
       TextBox(20, {17, RM, -8, 0, 40, 19}, u"<0>", {12, kWhite, RM}).Args(Var<&S::inStoreNum_>).Outline(kDark),
       TextBox(81, {17, LM, 135, 0, 50, 19}, u"設置数", {12, kGold, RM}).Outline(kDark),

@@ -43,7 +43,7 @@ constexpr Element kElements[] = {
       Group(12, {kList, LT, 0, 1, 213, 32}),
         Panel(15, {12, LT, 2, 2, 27, 26}, Win::NINE_SLICE_02).Mode(Fade).Alpha(89),
           Sprite(42, {15, LT, 3, 2, 21, 21}, IconSeb::ITEM_MEDIUM).Frame(Var<&R::itemSebFrame_>),
-          Sprite(31, {15, LT, -2, -2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNewMark_>),
+          Sprite(31, {15, LT, -2, -2, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNewMark_>),
         TextBox(18, {12, LM, 31, -6, 63, 15}, u"<0>", {10, kBlack, LM}).Args(Var<&R::itemName_>),
         TextBox(28, {12, LM, 1, 12, 30, 12}, u"所持 <0>", {7, {0, 66, 176}}).Args(Var<&R::procession_>).If(Var<&R::showProcession_>),
         Group(32, {12, LT, 0, 0, 61, 32}).X(Var<&R::PriceX>),

@@ -99,7 +99,7 @@ constexpr auto kElements = Join(
           Image(51, {S::kProductList, LT, 0, 0, 34, 40}, Win::CHIP_SELECT_OPT_01).Alpha(Var<&R::productAlpha_>),
           Box(179, {S::kProductList, LT, 0, 0, 34, 40}, kChosen).Alpha(136).If(Var<&S::IsChosenRow>),
           Sprite(67, {S::kProductList, CT, 0, 7, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::productSebFrame_>).Pic(Var<&R::productImg_>, 0).Mode(Replace).Alpha(Var<&R::productAlpha_>).If(Var<&R::HasProduct>),
-          Sprite(251, {S::kProductList, LT, 2, 2, 19, 9}, GameSeb::NEWMARK_SMALL).Every(1).If(Var<&R::showNew_>),
+          Sprite(251, {S::kProductList, LT, 2, 2, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&R::showNew_>),
           Image(450, {S::kProductList, RT, 0, 0, 14, 14}, Icon::ICO14X14_NOMONEY).If(Var<&R::showNoMoney_>),
           Sprite(300, {S::kProductList, LT, 0, 3, 34, 14}, WinSeb::WINDOW_CELLFUKI).If(Var<&S::IsChosenRow>),
             TextBox(298, {300, LT, 2, 1, 31, 8}, u"決定する", {7, kNavy, CT}),
