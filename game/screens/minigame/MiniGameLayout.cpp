@@ -11,7 +11,7 @@ constexpr Element kElements[] = {
   Pattern(49, kScreen, Win::MINIGAME_TILE_BG01).Early(),
   Window(3, {2, LT, 0, 0, 240, 240}, Win::NINE_SLICE_28).Button(S::ANYWHERE, {120, 120, 120, 120}).FocusIf(Var<&S::TakesTapAnywhere>),
     Image(89, {3, LT, 4, 4, 232, 232}, Win::MINIGAME_TILE_BG05).Clip(),
-      Sprite(90, {89, LT, 199, 230, 30, 30}, ComSeb::CHARA_SECRETARY_WALK).Every(2).Flip(),
+      Sprite(90, {89, LT, 199, 230, 30, 30}, ComSeb::CHARA_SECRETARY_WALK).Every(2),
       Sprite(98, {89, LT, 113, 200, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(15).Hidden(),
         Balloon(99, {98, LT, 15, 0}, u"大成功でした"),
     Image(88, {3, CM, 0, 0, 232, 232}, Win::MINIGAME_TILE_BG02),
