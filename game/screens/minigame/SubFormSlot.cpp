@@ -124,7 +124,7 @@ void SubFormSlotSub::OnDrawSlot1Text(const OnDrawData& data) {
     for (const int above : {0, 1}) {
         const Text& text = port::At(slot1Text_, (slotPosY_ / SLOT_HEIGHT + above) % std::ssize(slot1Text_));
         TextLayout::Draw(data.g_, text, data.x_, data.y_ + slotPosY_ % SLOT_HEIGHT - above * SLOT_HEIGHT,
-                         SLOT_WIDTH, SLOT_HEIGHT, layout::kDark, 0, layout::CM);
+                         SLOT_WIDTH, SLOT_HEIGHT, Color(40, 40, 40), 0, layout::CM);
     }
 }
 
