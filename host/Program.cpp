@@ -375,7 +375,7 @@ void Paint(Application& application) {
             if (!input::Touches().empty()) application.OnGui(Application::Gui::Input);
         },
         [&] {
-            ClearScreen();
+            if (!application.KeepsPicture()) ClearScreen();
             application.OnGui(Application::Gui::Repaint);
         },
     };

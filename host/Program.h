@@ -41,6 +41,7 @@ class Application {
     // black, with depth and stencil clear.
     enum class Gui { Input, Repaint };
     virtual void OnGui(Gui /*event*/) {}
+    virtual bool KeepsPicture() { return false; }  // nothing will be painted: the last picture stays
 
     // The window is minimised, or has the focus. Of a player who turns away it hears once it has arrived.
     virtual void OnPause(bool /*paused*/) {}

@@ -280,7 +280,7 @@ void IApplication::HostRenderTargets() {
 void IApplication::HostGui(bool repaint) {
     if (TerminateCheck()) return;
     UpdateResolution();
-    if (IsResolutionChanging()) return;
+    if (IsResolutionChanging()) return SkipPaint();
     const Temporarily rendering(rendering_, true);
     if (!repaint) {
         if (!splash_) ExecuteUIMethods();
@@ -537,6 +537,7 @@ class HostApplication final : public host::program::Application {
     void OnLateUpdate() override { app_->HostLateUpdate(); }
     void OnRenderTargets() override { app_->HostRenderTargets(); }
     void OnGui(Gui event) override { app_->HostGui(event == Gui::Repaint); }
+    bool KeepsPicture() override { return app_->HostKeepsPicture(); }
     void OnPause(bool paused) override { app_->HostPause(paused); }
     void OnFocus(bool focused) override { app_->HostFocus(focused); }
     bool IsArriving() override { return app_->HostIsArriving(); }

@@ -81,6 +81,7 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     void HostRenderTargets();
     /// With fingers on the screen, first an input event and then the repaint.
     void HostGui(bool repaint);
+    bool HostKeepsPicture() const noexcept { return IsResolutionChanging(); }
     void HostPause(bool paused);
     void HostFocus(bool focused);
     /// The window is being closed. False when the player would rather stay than lose the game.

@@ -86,14 +86,6 @@ void ScreenScale::UpdateResolution() {
     TarvexPlugin::ResetResolution();
 }
 
-bool ScreenScale::IsResolutionChanging() {
-    if (change_.wait > 0) {
-        --change_.wait;
-        return true;
-    }
-    return change_.pending;
-}
-
 float ScreenScale::GetHalfResolutionScaleRatio() const {
     const int side = std::min(GetWidth2(), GetHeight2());
     if (side <= 0) return 100;

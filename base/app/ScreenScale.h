@@ -61,7 +61,9 @@ class ScreenScale {
     /// Applies what was asked for once the screen has the size. In each part of the frame.
     void UpdateResolution();
     /// Nothing is painted while the size changes and for 10 calls after that.
-    bool IsResolutionChanging();
+    bool IsResolutionChanging() const noexcept { return change_.pending || change_.wait > 0; }
+    /// Counts one of those calls.
+    void SkipPaint() noexcept { change_.wait -= change_.wait > 0; }
 
   private:
     Size viewport_{240, 240};

@@ -25,6 +25,18 @@ void BindFrame(GLuint frame) {
     Gpu().boundFrame = frame;
 }
 
+// All of a target over all of a frame of that size.
+void Stretch(const Texture& from, GLuint frame, int width, int height) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+    glDisable(GL_SCISSOR_TEST);
+    glColorMask(true, true, true, true);
+    const bool same = width == from.width && height == from.height;
+    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                      same ? GL_NEAREST : GL_LINEAR);
+    BindFrame(0);
+}
+
 Texture& BindTarget(Device& device) {
     Texture* texture = Find(device.target);
     if (!texture || !texture->target) texture = &Screen();
@@ -214,13 +226,21 @@ void Stop() {
     device.records = records;
 }
 
+// What was shown stays, stretched, until something new is painted.
 void ResizeScreen(int width, int height) {
     Texture& screen = Screen();
     if (screen.width == width && screen.height == height) return;
     Flush();
-    Release(screen);
+    Texture old = screen;
+    screen.frame = screen.depth = screen.name = 0;
+    screen.pixels.clear();
     screen.width = width;
     screen.height = height;
+    if (old.frame) {
+        Ready(screen);
+        Stretch(old, screen.frame, width, height);
+    }
+    Release(old);
 }
 
 void BeginFrame() {
@@ -234,14 +254,7 @@ void CopyToWindow(int width, int height) {
     Flush();
     Texture& screen = Screen();
     Ready(screen);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glDisable(GL_SCISSOR_TEST);
-    glColorMask(true, true, true, true);
-    const bool same = width == screen.width && height == screen.height;
-    glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                      same ? GL_NEAREST : GL_LINEAR);
-    BindFrame(0);
+    Stretch(screen, 0, width, height);
     if (Gpu().isSoftware) glFinish();
 }
 

@@ -330,6 +330,23 @@ TEST(DisplayTest, SizeAndOrientationAgree) {
     EXPECT_EQ(calls, "320x480:0 480x320:1 240x160:1 160x240:0 ");
 }
 
+TEST(DisplayTest, ThePictureStaysWhileNothingIsPainted) {
+    struct Resting : Application {
+        void OnUpdate() override {
+            if (TotalFrames() == 2) display::SetResolution(240, 160, false);
+        }
+        bool KeepsPicture() override { return TotalFrames() > 1; }
+        void OnGui(Gui) override {
+            if (!KeepsPicture()) gpu::Clear({.color = true}, {1, 0, 0, 1});
+            const Pixel pixel = gpu::ReadPixels(gpu::kScreen, {200, 100, 1, 1}).pixels[0];
+            calls += pixel == Pixel{255, 0, 0, 255} ? "red " : "lost ";
+        }
+    };
+    calls.clear();
+    RunWith({"--headless", "--size", "320x480", "--frames", "4"}, Maker<Resting>());
+    EXPECT_EQ(calls, "red red red red ");
+}
+
 TEST(ProgramTest, HelpsAndEnds) {
     calls.clear();
     testing::internal::CaptureStdout();
