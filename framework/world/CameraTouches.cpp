@@ -22,8 +22,8 @@ constexpr int kCursorSize = 6;
 
 /// The minimum wins. An open side is no number.
 float Clamp(float value, float first, float last) noexcept {
-    if (last == last) value = std::min(value, std::trunc(last));
-    if (first == first) value = std::max(value, std::trunc(first));
+    if (last == last) value = std::min(value, last);
+    if (first == first) value = std::max(value, first);
     return value;
 }
 
@@ -233,9 +233,11 @@ Point Camera::GetCursorStep(bool up, bool right, bool down, bool left) const {
     return {0, 0};
 }
 
-/// The cursor and the view move together.
+/// The cursor and the view move together. Of the border, whole units count.
 void Camera::StepByEdge(const Point& step) {
-    const RectangleF& border = world_.GetBorder();
+    RectangleF border = world_.GetBorder();
+    for (float* side : {&border.left, &border.top, &border.right, &border.bottom})
+        *side = std::trunc(*side);
     const Point& cursor = world_.Cursor();
     const PointF move(step);
     world_.PlaceCursor(
@@ -244,8 +246,7 @@ void Camera::StepByEdge(const Point& step) {
          cursor.H});
     const auto width = static_cast<float>(GetGameWidth()), height = static_cast<float>(GetGameHeight());
     position_.X = Clamp(position_.X + move.X, border.left, border.right - width);
-    position_.Y =
-        std::min(std::max(position_.Y + move.Y, std::trunc(border.top)), std::trunc(border.bottom) - height);
+    position_.Y = std::min(std::max(position_.Y + move.Y, border.top), border.bottom - height);
 }
 
 void Camera::StepByKey(const Point& step) {

@@ -221,5 +221,17 @@ TEST_F(CameraTest, KeepsToTheBottomOfALowWorldWhenAnEdgeMovesIt) {
     EXPECT_EQ(camera_.Position().Y, 100 - 240);
 }
 
+TEST_F(CameraTest, AnEdgeMovesItByWholeUnitsToAFractionOfABorder) {
+    SetBorders(-300.5f, 0.5f, 100.5f, 100.5f);
+    camera_.SwipeEnable = false;
+    view_->lastTouchX = view_->lastTouchY = 235;
+    for (int i = 0; i < 60; i++) {
+        Frames(1);
+        camera_.MoveCursor({0, 0, 240, 240}, false);
+    }
+    EXPECT_EQ(camera_.Position(), PointF(100 - 240, 100 - 240));
+    EXPECT_EQ(world_->Cursor(), Point(94, 94));
+}
+
 }  // namespace
 }  // namespace tarvex::framework
