@@ -155,8 +155,8 @@ Text TarvexBase::GetArgument(int index) const {
 
 int TarvexBase::GetArgumentInt(int index) const {
     const Text text = GetArgument(index);
-    if (!text.StartsWith(u"0x")) return Wire::TryParse<int>(text).value_or(0);
-    return static_cast<int>(Wire::TryParse<std::int64_t>(text.Substring(2), 16).value_or(0));  // all 32 bits
+    const bool isHex = text.StartsWith(u"0x");
+    return Wire::TryParse<int>(text.Substring(isHex ? 2 : 0), isHex ? 16 : 10).value_or(0);
 }
 
 }  // namespace tarvex
