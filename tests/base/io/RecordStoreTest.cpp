@@ -225,7 +225,7 @@ TEST_F(RecordStoreTest, MovesToTheDevicesPreferencesAndBack) {
                 return keys;
             }};
     const port::Temporarily android(Config::APPLI_TYPE, +Config::APPLITYPE_ANDROID);
-    const port::Temporarily outside(Config::ENGINE_EDITOR, false);
+    const port::Temporarily outside(Config::ENGINE_EDITOR, false), debug(Config::DEBUG, false);
     const port::Temporarily folder(Config::ROOT_FOLDER, Text(u"g1/"));
     const port::Temporarily device(RecordStore::DevicePreferences, &kDevice);
     const port::Finally files([] { RecordStore::SetPreferenceMode(false); });
