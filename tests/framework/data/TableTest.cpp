@@ -165,6 +165,17 @@ TEST_F(TableTest, ANewGamePutsBackWhatNoLineFilled) {
     EXPECT_EQ(0, Item::Get(0)->price_);  // the first line has no such column
 }
 
+TEST_F(TableTest, ANewGameLeavesWhatWasSetAfterTheLoading) {
+    Item::Table().LoadAll(ToBytes(kItems));
+    for (Item* item : Item::data())
+        item->level_ = 3;
+    Item::Table().UpdateInitialValues();
+    Item& item = *Item::Get(2);
+    item.level_ = 7;
+    Item::Table().SetInitialValues(item);
+    EXPECT_EQ(7, item.level_);
+}
+
 TEST_F(TableTest, SavedFieldsComeBackAlsoIntoASmallerTable) {
     Item::Get(5)->level_ = 7;
     Item::Get(5)->owners_ = {XInt(1), XInt(2)};

@@ -63,6 +63,9 @@ TEST_F(MergeChipSetTest, FollowsChanges) {
     EXPECT_EQ(map->GetMapchip(1, 0)->Frame(), 1);
     map->Build(fence_, 2, 0, false);
     EXPECT_EQ(map->GetMapchip(1, 0)->Frame(), 2);
+    map->GetMapchip(0, 0)->Layers()[0].SetModelId(fence_, 0);
+    { const MapBatch empty(*map); }
+    EXPECT_EQ(map->GetMapchip(0, 0)->Frame(), 0) << "nothing has changed";
     EXPECT_EQ(map->GetMerge(fence_, {{{0, 0, 0}, {0, 0, fence_}, {0, 0, 0}}}), 2);
     EXPECT_EQ(map->GetMerge(ground_, {}), -1);
 
