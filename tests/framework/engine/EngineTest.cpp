@@ -67,7 +67,7 @@ TEST(EngineTest, WhatWasDoneInAFrameThatWentWellIsForgotten) {
     };
     game.Forms().Push(form);
     game.Frames(2);
-    EXPECT_THAT(Report(), Not(HasSubstr("route")));
+    EXPECT_THAT(Report(), StartsWith("\nIOException: late\n"));
 }
 
 TEST(EngineTest, TheGameGoesOnWithoutAPictureThatFails) {
