@@ -54,7 +54,7 @@ constexpr Element kElements[] = {
 };
 constexpr KeyFrame kKeys[] = {
   Hide(67, S::Page1),
-  Hold(25, S::Page2).At(5, -180).Say(u"見事に達成!"), Hold(27, S::Page2).At(-1, 101), Hide(62, S::Page2), Hold(39, S::Page2), Hold(45, S::Page2), Hold(69, S::Page2),
+  Hold(25, S::Page2).At(5, -180).Say(u"見事に達成!"), Hold(5, S::Page2).Size(226, 160), Hold(27, S::Page2).At(-1, 101), Hide(62, S::Page2), Hold(39, S::Page2), Hold(45, S::Page2), Hold(69, S::Page2),
   Hold(25, S::Page3).Say(u"今年は達成できませんでした"), Hold(74, S::Page3),
 };
 // clang-format on

@@ -30,7 +30,7 @@ constexpr Element kElements[] = {
   Image(19, {2, CM, 0, 0, 480, 400}, Bg::MAP_00).Scale(200).Early(),
   Module(31, kScreen, MakeScreen<SubFormStatusBarSub>),
   Window(3, {2, LT, 0, 0, 240, 236}, Kit::WINDOW_BASE, u"地域情報"),
-    Panel(5, {3, CT, -3, 28, 218, 187}, Win::NINE_SLICE_00),
+    Panel(5, {3, CT, -3, 28, 218, 188}, Win::NINE_SLICE_00),
       List(S::kList, {5, CT, -1, 3}, kAreas),
         Group(22, {4, LT, 1, 1, 210, 43}).Clip(),
           Image(30, {22, LT, -7, -74, 224, 120}, Bg::MAP_BG).Mode(Fade).Alpha(83),

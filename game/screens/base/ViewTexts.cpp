@@ -171,7 +171,7 @@ void View::DrawText(Graphics& g, Node& node, const Parent& parent, const Look& l
                          screen_.keyFocus_.GetFocusUId() == e.uid && parent.rowHasFocus;
     if (focused || e.fill != kNone) {
         const Area back = GetButtonArea(g, node, parent, look);
-        g.FillRect(back.x, back.y, back.width, back.height, focused ? kFocusedText : e.fill);
+        g.FillRect(back.x, back.y, back.width, back.height, e.fill != kNone ? e.fill : kFocusedText);
     }
     g.PushFont(look.font);
     if (e.Is(Kind::TextBox) && e.speed > 0) {

@@ -50,9 +50,9 @@ template <short Uid, int Tab>
 constexpr auto TypeTab(short x, Key::ID key, Edges reach) {
   return Join(
   Sprite(Uid, {388, LT, x, 0, 47, 20}, UiSeb::TAB01).Frame(Var<&S::GetTabFrame<Tab>>).If(Var<&S::showProductTab_, Tab>).Button(key, reach),
-    TextBox(Uid + 100, {Uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, Tab>),
     Image(Uid + 200, {Uid, LT, 0, -1, 14, 11}, Win::CHIP_SELECT_OPT_02),
-      Number(Uid + 300, {Uid + 200, LT, 12, 2}, NumSeb::NUM_6X8_B, RT, Var<&S::productTabAvailableNum_, Tab>).Gap(-1));
+      Number(Uid + 300, {Uid + 200, LT, 12, 2}, NumSeb::NUM_6X8_B, RT, Var<&S::productTabAvailableNum_, Tab>).Gap(-1),
+    TextBox(Uid + 100, {Uid, CM, 0, 4, 38, 10}, u"<0>", {10, kWhite}).Shadow(kNavy).Args(Var<&S::productTabName_, Tab>));
 }
 template <short Uid, int I>
 constexpr auto RackIcon() {
@@ -60,7 +60,7 @@ constexpr auto RackIcon() {
   Image(Uid, {393, LB, 4 + 50 * I, -4, 49, 37}, Win::WINDOW_PRODUCT_04).If(Var<&S::showTopSpRackIconFrame_, I>),
     Sprite(Uid + 100, {Uid, CM, 0, -4, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&S::topSpRackPicture_, I>, 0).If(Var<&S::showTopSpRackProduct_>),
     Sprite(Uid + 200, {Uid, CT, 0, 1, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&S::topSpRackPicture_, I>).If(!Var<&S::showTopSpRackProduct_>),
-    TextBox(Uid + 300, {Uid, CB, 0, -1, 48, 10}, u"<0>", {7, kBlack}).Args(Var<&S::topSpRackText_, I>));
+    TextBox(Uid + 300, {Uid, CB, 0, 0, 48, 12}, u"<0>", {8}).Args(Var<&S::topSpRackText_, I>));
 }
 
 constexpr auto kElements = Join(

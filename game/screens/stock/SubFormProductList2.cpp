@@ -27,7 +27,7 @@ constexpr ListStyle kProducts{.columns = 4,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, -1, 0, 240, 236}, Kit::WINDOW_BASE, u"<0> 費用+ <1>/季節").Args(Var<&S::prName_>, Var<&S::prCost_>),
+  Window(3, {2, LT, -1, 0, 240, 236}, Kit::WINDOW_BASE, u"<0> 費用+ <1>/季節").Title(12, 1).Args(Var<&S::prName_>, Var<&S::prCost_>),
     Panel(52, {3, CT, 0, 195, 226, 38}, Win::NINE_SLICE_00),
       TextBox(53, {52, LM, 5, 0, 200, 32}, u"<0>", {10, kDark, LM}).Space(2).Args(Var<&S::prExplain_>),
       Group(55, {52, RB, 9, 1, 35, 30}).Clip(),
