@@ -5,26 +5,28 @@
 namespace game {
 namespace {
 
+// By their numbers. Some have no screen.
 // clang-format off
 constexpr Text kFormEditorNames[] = {
-    u"Achievement", u"AllianceChallenge", u"AllianceNegotiationList", nullptr, u"Alliance", nullptr,
-    u"AnnualPoints", u"AnnualSales", u"AreaGoal", nullptr, u"AvailableClerkList", u"Boot", u"BuildRegi2",
-    u"Build", u"ChipInfo2", u"ChipInfoOutside", u"ChipProductSetting", u"ChipSelectProduct", u"CleanUp",
-    u"ClerkAllList", u"ClerkCard", u"ClerkHire", u"ClerkList", u"CompetitionGetReward", u"CompetitionList",
-    u"CompetitionResult", u"CompetitionReward", u"ConvenienceInfo", u"CustomerCard2", u"CustomerCard",
-    u"CustomerDreamList", u"CustomerDream", u"CustomerInfo", u"CustomerItemList", u"CustomerLog",
-    u"CustomerRecommended", u"CustomerRegularBonus", nullptr, u"CustomerVisit", u"Development",
-    u"DevGetFacility", u"DevGetProduct", u"DevLevelUp", u"Devlist", u"Dev", u"DialogOK", u"DialogSave",
-    u"Dialog", u"Ending", u"Event", u"FirstVisit", u"GameMenu", nullptr, u"GetItem", u"GetProduct",
-    u"GetReward", u"HighScore", nullptr, nullptr, u"InstockConfirm", u"Instock", u"InterimReport", u"ItemList",
-    u"LevelUp", nullptr, u"Manual", u"MapSelect", nullptr, u"NewChipModel", u"NewClerk", nullptr,
-    u"NewGame", u"NewProduct", u"News", u"PeddlerConfirm", u"Peddler", u"Powerup", u"PreLvUp", nullptr,
-    nullptr, u"ProductList2", u"ProductList", u"ProductSalesRanking", u"PrTime", u"MarzelItemConfirm",
-    u"MarzelItem", u"PurchaseList", u"Purchase", nullptr, u"RankUp", u"RegiEqiupSetting", nullptr,
-    u"RegularUp", u"Rivalbattle", u"RivalEvent", u"RivalWithdraw", u"SalesEvent", u"SalesRanking",
-    u"SalesReport", u"Satisfaction", u"SaveSlot", u"SeasonRanking", u"Setting", u"Share", u"ShelfList",
-    u"SlotSelect", u"Slot", u"SpRackList", nullptr, u"SpReward", u"StatusBar", nullptr, u"StoreLocation",
-    u"Talk", u"Title", u"TownNewCustomer", u"TypeLevelup", u"UseItemConfirm", u"UseItem", u"WeatherBg",
+    u"Achievement", u"AllianceChallenge", u"AllianceNegotiationList", u"AllianceWindow", u"Alliance",
+    u"AllProductList", u"AnnualPoints", u"AnnualSales", u"AreaGoal", u"AreaSelect", u"AvailableClerkList",
+    u"Boot", u"BuildRegi2", u"Build", u"ChipInfo2", u"ChipInfoOutside", u"ChipProductSetting",
+    u"ChipSelectProduct", u"CleanUp", u"ClerkAllList", u"ClerkCard", u"ClerkHire", u"ClerkList",
+    u"CompetitionGetReward", u"CompetitionList", u"CompetitionResult", u"CompetitionReward",
+    u"ConvenienceInfo", u"CustomerCard2", u"CustomerCard", u"CustomerDreamList", u"CustomerDream",
+    u"CustomerInfo", u"CustomerItemList", u"CustomerLog", u"CustomerRecommended", u"CustomerRegularBonus",
+    u"CustomerTopFive", u"CustomerVisit", u"Development", u"DevGetFacility", u"DevGetProduct", u"DevLevelUp",
+    u"Devlist", u"Dev", u"DialogOK", u"DialogSave", u"Dialog", u"Ending", u"Event", u"FirstVisit",
+    u"GameMenu", u"GameResult", u"GetItem", u"GetProduct", u"GetReward", u"HighScore", u"HireClerk2",
+    u"HireClerk", u"InstockConfirm", u"Instock", u"InterimReport", u"ItemList", u"LevelUp", u"ManagementInfo",
+    u"Manual", u"MapSelect", u"Naming", u"NewChipModel", u"NewClerk", u"NewConvenience", u"NewGame",
+    u"NewProduct", u"News", u"PeddlerConfirm", u"Peddler", u"Powerup", u"PreLvUp", u"PRList", u"ProductInfo",
+    u"ProductList2", u"ProductList", u"ProductSalesRanking", u"PrTime", u"MarzelItemConfirm", u"MarzelItem",
+    u"PurchaseList", u"Purchase", u"RankupCondition", u"RankUp", u"RegiEqiupSetting", u"Region", u"RegularUp",
+    u"Rivalbattle", u"RivalEvent", u"RivalWithdraw", u"SalesEvent", u"SalesRanking", u"SalesReport",
+    u"Satisfaction", u"SaveSlot", u"SeasonRanking", u"Setting", u"Share", u"ShelfList", u"SlotSelect",
+    u"Slot", u"SpRackList", u"SpRack", u"SpReward", u"StatusBar", u"StatusUp", u"StoreLocation", u"Talk",
+    u"Title", u"TownNewCustomer", u"TypeLevelup", u"UseItemConfirm", u"UseItem", u"WeatherBg",
     u"WeatherForecast",
 };
 // clang-format on

@@ -139,7 +139,7 @@ Ref<TfFormBase> MakeSample(const Text& name) {
 
 void DebugForm::StartFormEditor() {
     const Text& name = ScreenRegistry::FormEditorNames()[static_cast<std::size_t>(formEditorId_)];
-    Ref<SubFormEx> screen = name.IsNull() ? nullptr : As<SubFormEx>(MakeSample(name));
+    Ref<SubFormEx> screen = As<SubFormEx>(MakeSample(name));
     if (!screen) screen = ScreenRegistry::GetInstance().MakeFormEditor(formEditorId_);
     if (!screen) return;
     screen->ShowDebugButton(name, true);

@@ -139,7 +139,7 @@ DebugItemData PreviewRow() {
     const int count = static_cast<int>(names.size());
     static int& id = DebugForm::formEditorId_;
     return {.title = u"ﾌｫｰﾑｴﾃﾞｨﾀ表示",
-            .value = [names](int) { return Concat(id, u" ", names[id].IsNull() ? u"-" : names[id]); },
+            .value = [names](int) { return Concat(id, u" ", names[id]); },
             .step = [count](int step) { id = (id + count + step) % count; },
             .select = [](int) { DebugForm::StartFormEditor(); },
             .rules = DebugItemData::Stays};

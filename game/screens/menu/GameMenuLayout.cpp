@@ -97,7 +97,7 @@ constexpr Element kElements[] = {
       Sprite(26, {4, CT, 0, 0, 86, 30}, UiSeb::BUTTON09).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
         TextBox(6, {26, LT, 31, 8, 60, 14}, u"<0>", kTitle).Args(Var<&R::name_>).Shadow(kBlack).Alpha(kAlpha),
         Sprite(25, {26, LT, 4, 5, 24, 24}, UiSeb::MENU_ICON01).Sheet(Var<&R::iconSeb_>).Frame(Var<&R::iconFrame_>).Alpha(kAlpha),
-        Sprite(18, {25, LT, -5, -2, 24, 12}, GameSeb::NEWMARK00).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
+        Sprite(18, {25, LT, -1, -2, 24, 12}, GameSeb::NEWMARK00).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
         Panel(161, {26, LT, 22, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
           TextBox(163, {161, LT, -1, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline(kInk),
         Image(62, {26, LT, 74, -1, 12, 12}, Icon::ICON_CALLOUT_01).Alpha(kAlpha).If(Var<&R::showCallout_>),
@@ -105,7 +105,7 @@ constexpr Element kElements[] = {
       Sprite(27, {10, LT, 0, 0, 125, 26}, UiSeb::BUTTON09_01).Frame(Var<&R::buttonFrame_>).Mode(Replace).Alpha(kAlpha),
         TextBox(12, {27, LT, 10, 5, 107, 16}, u"<0>", {12, kWhite}).Args(Var<&R::name_>).Outline(kBlack).Alpha(kAlpha),
         Panel(67, {27, LT, 0, 0, 12, 12}, Win::NINE_SLICE_05).Alpha(kAlpha).If(Var<&R::ShowsNum>),
-          TextBox(65, {67, LT, -1, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline(kBlack),
+          TextBox(65, {67, LT, -1, 0, 14, 12}, u"<0>", kCount).Args(Var<&R::num_>).Outline(kInk),
         Sprite(107, {27, LT, 9, 0, 24, 12}, GameSeb::NEWMARK00).Every(1).Alpha(kAlpha).If(Var<&R::showNew_>),
 };
 constexpr KeyFrame kKeys[] = {
