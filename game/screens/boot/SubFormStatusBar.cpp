@@ -62,7 +62,7 @@ constexpr Element kElements[] = {
     Hook(201, {200, LT, 5, 11, 14, 16}, Call<&S::OnDrawCustomer>).Clip(),
     TextBox(202, {200, RM, -5, 0, 126, 23}, u"<0>", {10}).Args(Var<&S::dreamText_>).Space(2),
     Sprite(204, {200, LT, 15, 1}, ProductSeb::SMALL).Frame(Var<&S::dreamProductImg_>),
-    TextBox(203, {200, CT, 0, -12, 52, 17}, u"達成", {10, {255, 244, 34}}).Outline(kDark),
+    TextBox(203, {200, CT, 0, -13, 52, 14}, u"達成", {10, {255, 244, 34}}).Outline(kDark).Fill(kTeal),
   Image(205, {2, CT, 0, 0, 150, 30}, Win::STORE_TAP_FRAME00).Early().If(Var<&S::showGarbagePopup_>).Y(Var<&S::garbageOffsetY_>),
     TextBox(206, {205, CM, 10, 0, 110, 12}, u"<0>").Args(Var<&S::garbageText_>),
     Sprite(207, {205, LT, 11, 8}, IconSeb::ITEM_ICON).Frame(Var<&S::garbageItemSebFrame_>).If(Var<&S::showGarbageItem_>),
