@@ -227,8 +227,10 @@ void BottomBar::DrawRemark(Graphics& g, const PlayerData::IncomeLogInfo& log) co
     }
     drawing::Label(g, Language::LT(Data::logData[log.logId_].comment_), words, Graphics::BLACK,
                    drawing::MIDDLE, 2);
+    constexpr int kPlateEdge = 2;  // of the soft key beside it
     Res::GetSeb(Res::RESICON_SEB::ICON_HEART_FRAME)
-        ->DrawAnchor(g, line_.Right(), bottom, customer.GetConditionCompletedNum(), drawing::RIGHT_BOTTOM);
+        ->DrawAnchor(g, line_.Right() - kPlateEdge, bottom, customer.GetConditionCompletedNum(),
+                     drawing::RIGHT_BOTTOM);
     drawing::Sheet(g, Res::RESUISOZAI_SEB::BOTTOM_FUKIDASHI0, {x, bottom - 30});
     drawing::Label(g, customer.nickName_, {x + 2, bottom - 28, 60, 9}, kNameBlue, drawing::CENTER_MIDDLE, 2);
 }
