@@ -24,6 +24,7 @@ constexpr ListStyle kItems{.rows = 9,
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"所有アイテム"),
+    Box(19, {3, LT, 6, 28, 222, 16}, kNavy),  // behind the captions
     Panel(7, {3, CM, -3, 12, 222, 168}, Win::NINE_SLICE_00),
     List(5, {3, LT, 9, 42}, kItems).If(Var<&S::HasItems>),
       Sprite(4, {5, LT, 4, 3, 14, 14}, IconSeb::ITEM_ICON).Frame(Var<&R::iconSebFrames_>),

@@ -40,6 +40,7 @@ constexpr Element kElements[] = {
     // The stage
     Group(125, {3, LB, 10, -113, 220, 105}).Clip(),
       Sprite(60, {125, CM, 0, 2, 220, 105}, EvSeb::AREA_VIEW).Frame(Var<&S::regionframe_>),
+        Box(194, {60, CT, 0, 8, 220, 15}, {118, 131, 159}).Mode(Fade).Alpha(216),  // behind the partner's name
         Hook(38, {60, LB, 40, -9}, Call<&S::OnDrawClerk>),
         Gauge(70, {60, LT, 73, 39, 71, 14}, Bar::GAUGE_ALLIANCE, Var<&S::gauge_>).Margin(1),
           Sprite(69, {70, LT, 8, -18, 14, 14}, IconSeb::CONDITION),

@@ -48,7 +48,7 @@ constexpr Element kElements[] = {
       TextBox(16, {11, CM, 0, -14, 190, 26}, u"<0>").Args(Var<&S::explain_>),
       TextBox(18, {11, CT, 0, 18, 190, 17}, u"<0>").Args(Var<&S::annualSales_>).If(Var<&S::showCondition_, AreaData::SALES>),
       TextBox(20, {11, CT, 0, 36, 190, 18}, u"ライバルを撃破").If(Var<&S::showCondition_, AreaData::RIVAL_WIN>),
-      Panel(44, {11, CT, 0, 1, 217, 17}, Win::NINE_SLICE_10),
+      Panel(44, {11, CT, 0, 1, 217, 17}, Win::NINE_SLICE_25),
       Label(30, {11, CT, 0, 9}, u"目標", {12, kWhite}).Outline(kBlack),
       TextBox(40, {11, CM, 0, 14, 190, 26}, u"<0>").Args(Var<&S::explain2_>),
     Panel(21, {3, CT, 0, 32, 220, 25}, Win::NINE_SLICE_03),

@@ -10,7 +10,7 @@ using S = SubFormNewCompetition;
 // clang-format off
 constexpr Element kElements[] = {
   Window(3, {2, LT, 0, 0, 231, 157}, Win::NINE_SLICE_26).Button(Key::_0, {200, 200, 200, 200}),
-    Box(23, {3, CT, 0, 5, 220, 21}, {204, 142, 80}),
+    Box(23, {3, CT, 0, 5, 220, 21}, {138, 82, 44}),
     TextBox(4, {3, CT, 0, 4, 208, 20}, u"新しいコンテストが開催されます", {12, kWhite}).Outline(kBlack),
     TextBox(6, {3, CB, 0, -8, 199, 12}, u"参加してみましょう"),
     Image(18, {3, CM, 0, 0, 220, 105}, Ev::COMPETITION_EV),

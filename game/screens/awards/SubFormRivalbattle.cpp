@@ -52,6 +52,7 @@ constexpr Element kElements[] = {
     TextBox(69, {3, CB, 0, -10, 210, 12}, u"本日の結果…!", {12, kBlack, CT}),
   Group(54, {2, CM, 0, -61, 100, 100}),
     Group(42, {54, CM, 0, 0, 100, 50}).Clip().Y(Var<&S::winLosePosY_>),
+      Panel(74, {42, CM, 0, -1, 86, 32}, Win::NINE_SLICE_25).Mode(Fade).Alpha(Var<&S::winLoseAlpha_>),
       TextBox(21, {42, CM, 0, 0, 80, 30}, u"勝利", {30, {255, 56, 26}}).Outline({255, 245, 129})
         .Alpha(Var<&S::winLoseAlpha_>).If(Var<&S::showWin_>),
       TextBox(19, {42, CM, 0, 0, 80, 30}, u"敗北", {30, {97, 199, 255}}).Outline({196, 255, 249})

@@ -32,7 +32,8 @@ constexpr Element kElements[] = {
         TextBox(35, {53, RM, -84, 0, 100, 11}, u"<0>", {9, {214, 31, 0}, LM}).Args(Var<&R::productName_>).Outline(kWhite),
         TextBox(56, {53, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kWhite, RM}).Args(Var<&R::sellCount_>),
       Group(54, {4, CM, 0, 0, 222, 17}).If(!Var<&R::isPlayer_>),
-        Box(59, {54, LT, 1, 1, 19, 15}, {118, 131, 159}),  // so that the white places can be read
+        Box(59, {54, LT, 1, 1, 19, 15}, kNavy),
+        Box(60, {54, LT, 160, 1, 61, 15}, kNavy),
         TextBox(44, {54, RM, -3, 0, 80, 12}, u"販売 <0> ", {8, kSky, RM}).Args(Var<&R::sellCount_>),
         TextBox(58, {54, RM, -84, 0, 100, 13}, u"<0>", {8, kBlack, LM}).Args(Var<&R::productName_>),
       Sprite(46, {4, LM, 15, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
@@ -44,6 +45,7 @@ constexpr Element kElements[] = {
       Sprite(43, {9, LT, 213, 30}, ComSeb::CHARA_CARRY_WALK).Every(6),
     Box(48, {3, CB, 0, -22, 227, 27}, {255, 234, 162}).Lines({255, 196, 107}).If(Var<&S::showPlayerRank_>),
       TextBox(45, {48, RM, -8, 0, 64, 20}, u"本日の全体販売\n <0>", {8, {101, 98, 98}, RM}).Args(Var<&S::playerSellCount_>).Space(2),
+      Box(61, {48, CM, 0, 0, 76, 23}, kNavy),
       TextBox(37, {48, CM, 0, 0, 68, 25}, u"<0>", {20, kGold}).Args(Var<&S::playerRankText_>).Outline(kBlack),
     Panel(14, {3, LT, 10, 196, 221, 20}, Win::NINE_SLICE_00).If(Var<&S::showPlayerRank_>),
       TextBox(51, {14, CT, 0, 2, 195, 15}, u"<pic=kPoint><0>個もらった!", {10}).Args(Var<&S::rewardNum_>).If(Var<&S::rewardTextVisible_>),

@@ -46,8 +46,9 @@ enum Blend : std::uint8_t { Replace, Fade, Light, Subtract };
 inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32, 32, 32}, kInk{26, 26, 26};
 /// Blue is what somebody says. Red warns, gold is for what is won and for figures on dark ground.
 inline constexpr Color kHeadline{0, 112, 192}, kBlue{12, 69, 251}, kRed{255, 0, 0}, kGold{255, 255, 0};
-/// What has no headline is captioned in light blue. White captions on white bring a ground of teal.
-inline constexpr Color kSky{0, 176, 240}, kTeal{26, 138, 138};
+/// What has no headline is captioned in light blue. White captions on white bring a ground of teal,
+/// small light ones of navy.
+inline constexpr Color kSky{0, 176, 240}, kTeal{26, 138, 138}, kNavy{18, 52, 72};
 inline constexpr short kScreenUid = 2;
 
 struct Place {
