@@ -48,7 +48,7 @@ inline constexpr Color kNone{}, kBlack{0, 0, 0}, kWhite{255, 255, 255}, kDark{32
 inline constexpr Color kHeadline{0, 112, 192}, kBlue{12, 69, 251}, kRed{255, 0, 0}, kGold{255, 255, 0};
 /// What has no headline is captioned in light blue. White captions on white bring a ground of teal,
 /// small light ones of navy.
-inline constexpr Color kSky{0, 176, 240}, kTeal{26, 138, 138}, kNavy{18, 52, 72};
+inline constexpr Color kSky{0, 176, 240}, kTeal{26, 138, 138}, kNavy{12, 30, 46};
 inline constexpr short kScreenUid = 2;
 
 struct Place {
