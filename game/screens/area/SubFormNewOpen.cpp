@@ -22,7 +22,7 @@ constexpr Element kElements[] = {
     Image(4, {3, CT, 0, 1, 140, 26}, Win::OPENING_RIBBON).Hidden(),
       TextBox(5, {4, CT, 0, 7, 56, 9}, u"新装開店", {9, kWhite}).Outline(kBlack),
     TextBox(8, {3, CM, 0, 49, 200, 18}, u"街にお店が誕生しました", {12, kWhite}).Hidden(),
-    TextBox(10, {3, CM, 0, -17, 169, 23}, u"<0>", {12, kWhite}).Args(Var<&S::convenienceName_>).Outline(kBlack).Fill(kTeal).Hidden(),
+    TextBox(10, {3, CM, 0, -17, 169, 23}, u"<0>", {12, kWhite}).Args(Var<&S::convenienceName_>).Outline(kBlack).Fill({255, 212, 54}).Hidden(),
     Box(16, {3, CT, 0, 6, 219, 96}, kWhite).Alpha(0),
 };
 constexpr KeyFrame kKeys[] = {
