@@ -41,6 +41,7 @@ constexpr Element kElements[] = {
     Group(90, {3, CT, -1, 140, 234, 45}),
       Group(53, {90, RM, -6, -1, 221, 0}).H(Var<&S::totalTextHeight_>).Clip(),
         Box(95, {53, CM, 0, 0, 222, 22}, {255, 227, 115}).Alpha(Var<&S::totalTextAlpha_>),
+          Box(104, {95, CM, 0, 0, 220, 14}, kTeal).Alpha(Var<&S::totalTextAlpha_>),
         TextBox(21, {53, CM, 34, 0, 145, 21}, u"<0>", {14, kWhite, RM}).Args(Var<&S::totalScoreText_>).Outline(kDark).Alpha(Var<&S::totalTextAlpha_>),
         TextBox(75, {53, LM, 8, 0, 55, 19}, u"Total", {12, kWhite, LM}).Outline(kDark).Alpha(Var<&S::totalTextAlpha_>),
       Sprite(52, {90, LT, 201, 27, 36, 14}, ComSeb::NEW_RECORD).Every(15).If(Var<&S::showNewRecord_>),

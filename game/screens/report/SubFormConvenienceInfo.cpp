@@ -59,6 +59,7 @@ constexpr Element kElements[] = {
           TextBox(389, {385, LT, 53, 2, 46, 10}, u"入店率 UP中", {8, kWhite}).Fill({240, 96, 62}).Blink(40).If(Var<&T::showTopBalloon_>),
         Group(397, {117, CT, 0, 20, 182, 47}).Clip(),
           Image(400, {397, LT, -3, -17, 196, 85}, Ev::CHIP_BG01),
+          Box(430, {397, RB, 0, 0, 112, 12}, kTeal),
           Hook(398, {397, LB}, Call<&S::OnDrawClerk>),
           TextBox(388, {397, RB, -4, 0, 122, 12}, u"<0>の店舗", {8, kWhite, RM}).Args(Var<&S::areaName_>).Outline(kBlack),
         TextBox(128, {117, CT, 0, 3, 141, 14}, u"<0>", kHeading).Args(Var<&S::storeName_>),
