@@ -54,6 +54,7 @@ constexpr Element kElements[] = {
     Image(78, {82, RT, 2, 0, 128, 18}, Ui::STATUS_BAR_03),
       TextBox(8, {78, RM, -4, -1, 105, 12}, u"<0>円", kPoints).Args(kAmount<&S::money_>).Tint(Var<&S::GetMoneyColor>),
       Sprite(184, {78, LT, 4, 1}, IconSeb::REGI_ICON).Frame(17),
+    Box(214, {82, RT, 0, 13, 77, 8}, {18, 52, 72}).If(Var<&S::Of<&S::money_, &S::Counter::showOffset>>),
     Gain<&S::money_>(194, {82, RT, -3, 17}),
     Image(210, {82, RT, 0, 40, 50, 32}, Ui::REFILL_BUTTON_00).If(Var<&S::showRestockButton_>).Button(Key::USER3),
       TextBox(211, {210, RM, -1, -1, 26, 16}, u"補充", {9, kBlack, RM}).Outline(kWhite),
