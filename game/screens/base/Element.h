@@ -276,8 +276,8 @@ struct Element {
     constexpr Element&& Font(const Int& v) && { return Bind(Property::Font, v, IsText()); }
     constexpr Element&& Outline(Color color) && { return outline = color, For(Is(Kind::Label, Kind::TextBox)); }
     constexpr Element&& Shadow(Color color) && { return shadow = color, For(Is(Kind::Label, Kind::TextBox)); }
-    /// Behind the text.
-    constexpr Element&& Fill(Color color) && { return fill = color, For(Is(Kind::TextBox)); }
+    /// Behind the text, or behind a window's title.
+    constexpr Element&& Fill(Color color) && { return fill = color, For(Is(Kind::TextBox, Kind::Window)); }
     /// Between lines. Without it a Japanese text isn't broken, but drawn smaller until it fits.
     constexpr Element&& Space(short pixels) && { return lineSpace = pixels, For(Is(Kind::TextBox)); }
     /// 1000 is the usual speed. Until a blocking text is complete, a tap or a key only completes it.

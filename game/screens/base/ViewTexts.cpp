@@ -154,6 +154,11 @@ void View::DrawTitle(Graphics& g, Node& node, const Parent& parent, const Look& 
     if (title.IsEmpty()) return;
     const float x = look.area.x + (look.area.width - kTitleWidth) / 2.0f + e.titleDx,
                 y = look.area.y + e.titleY;
+    if (e.fill != kNone) {
+        const int edge = 4;
+        g.FillRect(look.area.x + edge, look.area.y + edge, look.area.width - 2 * edge, 2 * (e.titleY - edge),
+                   e.fill);
+    }
     g.PushFont(look.font);
     g.SetColor(look.color);
     if (e.plain) {

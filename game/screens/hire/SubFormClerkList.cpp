@@ -42,6 +42,7 @@ constexpr Element kElements[] = {
             Number(68, {65, CB, 0, 7}, NumSeb::NUM_8X10_W, CM, Var<&R::param_, 2>).Gap(-1),
         Group(69, {5, RM, 0, 0, 93, 36}).If(!Var<&S::ShowsParam>),
           TextBox(28, {69, RT, -3, 2, 86, 15}, u"<0>", kRight).Args(Var<&R::shiftText_>),
+          Box(90, {69, LB, 2, -4, 28, 13}, {48, 52, 78}),
           TextBox(26, {69, LB, 4, -3, 26, 15}, u"給与", {10, kSky, LM}),
           TextBox(35, {69, RB, -3, -3, 58, 15}, u"<0>", kRight).Args(Var<&R::salary_>),
         Box(55, {5, CB, 0, 0, 202, 1}, Color(208, 208, 208)),

@@ -61,6 +61,7 @@ constexpr Element kElements[] = {
         Sprite(36, {19, LT, 2, 3, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&C::showNew_>),
         Number(64, {19, LT, 110, 37}, NumSeb::NUM_6X8_B, RT, Var<&C::buildNumLeft_>).Prefix(u"p").If(Var<&C::showMaxInStore_>),
       Image(85, {S::kModelList, LT, 64, 0, 50, 32}, Win::BUILD_BALLON_0).If(Var<&C::showTempIcon_>),
+        Box(86, {85, CT, 0, 3, 44, 12}, kTeal),
         Sprite(84, {85, LT, 6, 4, 14, 14}, IconSeb::SHELF_ICON_00).Frame(Var<&C::tempIconSebFrame_>),
         TextBox(79, {85, RM, -5, -7, 26, 12}, u"商品", {8, kWhite, RM}).Outline(kDark),
         TextBox(87, {85, RM, -5, 4, 26, 11}, u"<0>", {10, kBlack, RM}).Args(Var<&C::availableProductNum_>),

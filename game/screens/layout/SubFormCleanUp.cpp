@@ -19,7 +19,7 @@ constexpr Element kElements[] = {
       Hook(32, {26, CM}, Call<&S::OnDrawClerk>),
     Label(19, {3, CT, 0, 19}, u"購入完了", {12, kHeadline}),
     Box(20, {3, CT, 0, 26, 184, 1}, {222, 222, 222}),
-    TextBox(12, {3, LM, 90, -2, 109, 16}, u"掃除の効率がUP", {12, kSky}),
+    TextBox(12, {3, LM, 90, -2, 109, 16}, u"掃除の効率がUP", {12, kSky}).Fill({26, 30, 78}),
     TextBox(18, {3, LM, 84, 14, 119, 16}, u"道具が<0>になった", {9}).Args(Var<&S::itemName_>),
 };
 // clang-format on

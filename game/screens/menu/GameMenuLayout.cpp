@@ -54,6 +54,7 @@ constexpr Element PrLevel(short uid) {
         .Args(Var<&S::prLevel_, I>, Var<&S::prRank_>)
         .Tint(Var<&S::prLvColor_, I>)
         .Outline(kWhite)
+        .Fill(kWhite)
         .If(Var<&S::showPrLv_, I>);
 }
 

@@ -30,7 +30,7 @@ constexpr Element kElements[] = {
       TextBox(13, {9, CM, 0, 0, 108, 20}, u"レビューする"),
       Image(30, {9, LT, 111, -34, 36, 36}, Icon::ICON_CALLOUT).Bob(2, 30),
         Sprite(26, {30, LT, -13, -15, 60, 60}, Res::RESCHIP_SEB::PRESENT),
-          TextBox(32, {26, LT, 14, 22, 31, 11}, u"GET", {8, kGold}).Outline(kBlack),
+          TextBox(32, {26, LT, 14, 22, 31, 11}, u"GET", {8, kGold}).Outline(kBlack).Fill(kTeal),
         Sprite(29, {30, LT, 1, 16, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(2),
         Number(31, {30, LT, 32, 18}, NumSeb::NUM_8X10_W, RT, Var<&S::GetRewardAmount>),
 };
