@@ -54,7 +54,7 @@ constexpr Element kElements[] = {
       Panel(36, {32, CT, 0, 28, 219, 146}, Win::NINE_SLICE_02),
         Group(62, {36, CT, 0, 5, 207, 53}).Clip(),
           Sprite(61, {62, LT, -10, -64}, kRoad).Mode(Replace).Alpha(209).Every(10),
-          Box(70, {62, RB, -1, -1, 80, 26}, kWhite).Lines(kDark),
+          Box(70, {62, RB, -1, -1, 80, 28}, kWhite).Lines(kDark),
           Sprite(51, {62, LT, 26, 43}, kTrainer).Every(2),
             Balloon(58, {51, LT, 16, -12}, u"ランクアップで\n1回挑戦!", {9, kBlue, LB}),
           Sprite(53, {62, LT, 116, 50}, BodySeb::CLEAN_D).Every(3),
