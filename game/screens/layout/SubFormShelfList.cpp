@@ -15,7 +15,8 @@ namespace game::layout::shelf_list {
 using S = SubFormShelfList;
 using R = S::Row;
 constexpr Seb kGrade = Res::RESMOJI_SEB::RANK_SMALL;
-constexpr Color kFrame{214, 214, 214}, kBlueHead{35, 117, 175}, kPinkHead{205, 40, 136};
+constexpr Color kFrame{214, 214, 214}, kSky{73, 162, 238}, kSkyLine{35, 117, 175}, kPink{242, 118, 183},
+    kPinkLine{223, 49, 152};
 constexpr Pen kCaption{8, kWhite}, kValue{10};
 constexpr ListStyle kShelves{.rows = 4,
                              .cellW = 216,
@@ -42,22 +43,22 @@ constexpr Element kElements[] = {
       TextBox(49, {5, LT, 17, 3, 78, 13}, u"<0>", {10, kBlack, LT}).Args(Var<&R::shelfName_>).W(Var<&R::GetNameWidth>),
       Hook(82, {5, LT, 1, 17, 215, 24}, Call<&S::OnDrawSellingProduct>).Clip(),
       Group(98, {5, RT, -1, 2, 106, 14}).Hidden(),
-        Box(102, {98, LT, 0, 0, 53, 14}, kWhite).Lines(kBlueHead),
-          Box(103, {102, LM, 1, 0, 21, 12}, kBlueHead),
+        Box(102, {98, LT, 0, 0, 53, 14}, kWhite).Lines(kSkyLine),
+          Box(103, {102, LM, 1, 0, 21, 12}, kSky),
             TextBox(106, {103, CM, -1, 0, 22, 12}, u"入荷", kCaption),
           TextBox(107, {102, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::purchase_>),
-        Box(117, {98, RT, -1, 0, 53, 14}, kWhite).Lines(kBlueHead),
-          Box(119, {117, LM, 1, 0, 21, 12}, kBlueHead),
+        Box(117, {98, RT, -1, 0, 53, 14}, kWhite).Lines(kSkyLine),
+          Box(119, {117, LM, 1, 0, 21, 12}, kSky),
             TextBox(121, {119, CM, -1, 0, 22, 12}, u"在庫", kCaption),
           TextBox(123, {117, RM, -1, 0, 30, 12}, u"<0>", kValue).Args(Var<&R::stock_>),
       Group(125, {5, RT, -1, 2, 106, 14}).Hidden(),
-        Box(127, {125, LT, 0, 0, 53, 14}, kWhite).Lines(kPinkHead),
-          Box(129, {127, LM, 1, 0, 21, 12}, kPinkHead),
+        Box(127, {125, LT, 0, 0, 53, 14}, kWhite).Lines(kPinkLine),
+          Box(129, {127, LM, 1, 0, 21, 12}, kPink),
             TextBox(131, {129, CM, -1, 0, 22, 12}, u"魅力", kCaption),
           TextBox(133, {127, LM, 22, 0, 20, 12}, u"<0>", kValue).Args(Var<&R::charm_>),
           Sprite(104, {127, LM, 41, 0, 12, 12}, kGrade).Frame(Var<&R::charmFrame_>),
-        Box(135, {125, RT, -1, 0, 53, 14}, kWhite).Lines(kPinkHead),
-          Box(137, {135, LM, 1, 0, 21, 12}, kPinkHead),
+        Box(135, {125, RT, -1, 0, 53, 14}, kWhite).Lines({224, 50, 153}),
+          Box(137, {135, LM, 1, 0, 21, 12}, {243, 118, 183}),
             TextBox(139, {137, CM, -1, 0, 22, 12}, u"品質", kCaption),
           TextBox(141, {135, LM, 22, 0, 20, 12}, u"<0>", kValue).Args(Var<&R::quality_>),
           Sprite(143, {135, LM, 41, 0, 12, 12}, kGrade).Frame(Var<&R::qualityFrame_>),

@@ -21,7 +21,7 @@ constexpr Element kElements[] = {
       Label(110, {106, CM, -1, 45}, u"<0>", {20, kGold}).Args(Var<&S::endReasonText_>).Outline(kBlack),
     Hook(S::kGameArea, {3, CB, 0, -22, S::GAME_WIDTH, S::GAME_HEIGHT}, Call<&S::OnDrawGame>).Button(S::TILES).NoFocus().Hidden(),
     Group(96, {3, CM, 0, 0, 200, 50}).Scale(92).Clip().Hidden(),
-      Box(97, {96, CM, 0, 0, 235, 50}, kBlack).Alpha(160),
+      Box(97, {96, CM, 0, 0, 235, 50}, kBlack).Alpha(78),
       TextBox(94, {96, CM, 0, 0, 168, 50}, u"スタート", {20, {251, 255, 0}}).Outline(kBlack),
 
     Group(80, {3, CT, 0, 4, 220, 40}).Hidden(),
@@ -35,7 +35,7 @@ constexpr Element kElements[] = {
       Sprite(60, {64, CM, 50, 25, 96, 96}, FxSeb::LIGHTBULB).Frame(2).AlphaOf(64),
         Number(65, {60, LM, 22, -45}, NumSeb::NUM_8X10, LM, kScore).Pic(Num::NUM_8X10_Y).Scale(200).AlphaOf(64),
         Hook(93, {60, LT, 82, 68, 30, 30}, Call<&S::OnDrawCustomerHappy>).AlphaOf(64),
-      TextBox(66, {64, CB, 0, -6, 205, 19}, u"素晴らしい結果でした", {12, kWhite}).Fill({214, 104, 38}).AlphaOf(64),
+      TextBox(66, {64, CB, 0, -6, 205, 19}, u"素晴らしい結果でした", {12, kWhite}).Fill({255, 173, 27}).AlphaOf(64),
       TextBox(67, {64, LT, 15, 20, 68, 40}, u"獲得", {20, kWhite}).Outline(kBlack).AlphaOf(64),
       Box(100, {64, CB, 0, -28, 125, 27}, kWhite).Lines({204, 204, 204}).AlphaOf(64),
         TextBox(101, {100, LM, 0, -6, 42, 15}, u"アイテム", {8}).AlphaOf(64),

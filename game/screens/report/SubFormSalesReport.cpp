@@ -14,8 +14,7 @@ using S = SubFormSalesReport;
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 223, 131}, Win::NINE_SLICE_26).Button(Key::_0, {200, 200, 200, 200}).HideFocus(),
-    TextBox(25, {3, CT, -1, 5, 203, 18}, u"報告", {12, kWhite}).Outline(kBlack).Fill(kTeal),
+  Window(3, {2, LT, 0, 0, 223, 131}, Win::NINE_SLICE_26, u"報告").Fill(kTeal).Button(Key::_0, {200, 200, 200, 200}).HideFocus(),
     Panel(5, {3, CT, -1, 24, 208, 100}, Win::NINE_SLICE_00).Clip(),
       Group(21, {5, CM, 0, 0, 200, 92}).Clip(),
         Image(20, {21, CM, 0, 31, 218, 96}, Ev::BACKGROUND00),
