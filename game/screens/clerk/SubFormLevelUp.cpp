@@ -19,7 +19,8 @@ constexpr ListStyle kLines{.id = 2,
                            .cellW = 218,
                            .cellH = 15,
                            .count = GrowthWalk::kLines,
-                           .input = false};
+                           .input = false,
+                           .back = kWhite};
 constexpr ListStyle kClerks{.id = 1,
                             .rows = 6,
                             .cellW = 219,
@@ -64,6 +65,7 @@ constexpr auto kElements = Join(
           TextBox(66, {26, LT, 70, 13, 15, 8}, u"EXP", kCaption),
           TextBox(68, {26, LT, 70, 3, 15, 8}, u"<0>", kCaption).Args(Var<&S::levelText_>),
           Digits(75, 100, 0, Var<&R::develop_>), Digits(77, 32, 0, Var<&R::stamina_>), Digits(79, 65, 0, Var<&R::will_>),
+      Box(86, {80, CB, 0, -21, 217, 15}, kWhite).If(Var<&S::showSeasonSalaryText_>),
       TextBox(87, {80, CB, 0, -21, 196, 15}, u"<0>の給与支払いは<1>円でした", {10, {128, 128, 128}}).Args(Var<&S::season_>, Var<&S::salary_>).If(Var<&S::showSeasonSalaryText_>),
       Panel(88, {80, CB, 0, 1, 217, 22}, Win::NINE_SLICE_10).Button(Key::_0, {20, 20, 20, 20}).HideFocus(),
         TextBox(89, {88, CM, 0, 0, 114, 14}, u"OK")

@@ -40,6 +40,7 @@ constexpr auto kElements = Join(
     Plan<0>(u"体力"), Plan<1>(u"接客"), Plan<2>(u"早さ"),
     Group(95, {3, LT, 10, 49, 84, 130}).Clip(),
       Image(4, {95, LT, -184, 2, 232, 70}, Ev::STATUS_UP).Scale(200),
+      Box(57, {95, CT, 0, 2, 84, 43}, {24, 96, 106}),
       Hook(113, {95, CT, 0, 101, 1, 1}, Call<&S::OnDrawClerk>),
       Repeat<3>([]<int I>() { return Join(
         TextBox(51 + 2 * I, {95, RT, -8, 3 + 14 * I + I / 2, 45, 12}, u"<0>", {12, kWhite, RM}).Outline(kBlack).Args(Var<&S::currentPoint_, I>),

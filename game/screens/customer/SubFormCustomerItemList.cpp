@@ -80,6 +80,7 @@ constexpr auto kElements = Join(
       TextBox(10, {6, RM, -3, 2, 58, 13}, u"<0>", {12, kGold, RM}).Outline(kBlack).Args(Var<&R::itemParamValue_>),
       TextBox(96, {6, RB, -4, -2, 59, 9}, u"<0>", {8, Color(122, 122, 122), RM}).Args(Var<&R::itemName_>),
       Box(34, {6, LT, 0, 0, 110, 37}, kBlack).Alpha(64).If(Var<&R::showInUse_>),
+        Box(36, {34, CM, 0, 2, 30, 11}, kTeal),
         TextBox(35, {34, CM, 0, 2, 44, 11}, u"利用中", {9, kWhite}).Outline(kBlack),
       Hook(40, {6, LT, 3, 7, 43, 19}, Call<&S::OnDrawInUseCustomer>).Clip(),
       Number(39, {6, LM, 42, 6}, NumSeb::NUM_6X8_B, RT, Var<&R::procession_>).Prefix(u"p").If(Var<&R::showProcession_>),
@@ -95,7 +96,7 @@ constexpr auto kElements = Join(
     TextBox(50, {49, CB, 0, -4, 218, 14}, u"<0>", {10}).Space(2).Args(Var<&S::explain2_>),
     TextBox(53, {49, CT, 0, 5, 210, 14}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::customerName_>),
     Box(61, {49, CM, 0, 21, 224, 55}, kWhite).Alpha(184),
-      TextBox(89, {61, CT, 0, 5, 218, 12}, u"<0>をおすすめした！", {10}).Args(Var<&S::selectItemName_>),
+      TextBox(89, {61, CT, 0, 5, 218, 12}, u"<0>をおすすめした！", {10}).Fill(kWhite).Args(Var<&S::selectItemName_>),
       Figures<300, 61>(),
       AppearGauge<S, 400>({61, LT, 135, -28, 90, 32}, 225),
 

@@ -18,6 +18,7 @@ constexpr Element kElements[] = {
     TextBox(44, {3, CT, 0, 18, 206, 12}, u"新しい設備が増えました", {12, kHeadline, CT}),
     Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
     Sprite(62, {3, LT, 15, 12, 24, 12}, GameSeb::NEWMARK00).Every(1),
+    Box(64, {3, CT, 0, 139, 220, 16}, kTeal),
     TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::facilityName_>),
     Sprite(9, {3, CM, 0, -5, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&S::imgId_>),
 };

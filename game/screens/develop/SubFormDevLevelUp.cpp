@@ -17,6 +17,7 @@ constexpr Element kElements[] = {
     Image(65, {3, LT, 13, 123, 221, 40}, Com::GRADATION2),
     TextBox(44, {3, CT, 0, 18, 206, 12}, u"レベルアップ！", {12, kHeadline, CT}),
     Box(45, {3, CT, -1, 34, 216, 1}, {222, 222, 222}),
+    Box(64, {3, CT, 0, 139, 220, 16}, kTeal),
     TextBox(63, {3, CT, 0, 141, 198, 12}, u"<0> <1>", {12, kWhite, CT}).Outline(kDark).Args(Var<&S::typeName_>, Var<&S::typeLv_>),
     Sprite(68, {3, CM, 0, 0, 48, 48}, IconSeb::TYPE_HUGE).Frame(Var<&S::typeSebFrame_>),
 };

@@ -50,6 +50,7 @@ constexpr Element kElements[] = {
       Hook(41, {11, LT, 153, 28, 36, 45}, Call<&S::OnDrawClerk>).If(kIsBusy),
       Sprite(42, {11, LT, -4, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).Blink(30).If(Var<&R::showNew_>),
       Box(45, {11, LT, 0, 0, 214, 28}, {140, 174, 185}).Lines({218, 218, 218}).If(Var<&R::unfoundBoxVisibles_>),
+        Box(48, {45, CM, 0, 0, 72, 16}, {84, 118, 132}),
         Label(46, {45, CM}, u"未発見", {10, {230, 230, 230}}),
         Image(47, {45, LT, 1, -2, 32, 32}, Icon::NOT_FOUND),
 };
