@@ -30,7 +30,7 @@ constexpr Element kElements[] = {
     List(4, {3, CT, -1, 30}, kContests),
       TextBox(5, {4, LT, 27, 9, 114, 18}, u"<0>の大会", {12, kBlack, LM}).Args(Var<&R::compeNames_>),
       TextBox(7, {4, RB, -5, -1, 156, 16}, u"賞品 <0> 他", {10, {128, 128, 128}, LM}).Args(Var<&R::rewardNames_>).Fill({255, 248, 215}),
-      Box(8, {4, LT, 159, 9, 31, 10}, {24, 56, 80}),
+      Box(8, {4, LT, 159, 9, 31, 10}, kNavy),
       TextBox(9, {4, LT, 161, 6, 29, 16}, u"難易度", {8, kSky, LM}),
       Sprite(10, {4, LT, 190, 3, 16, 16}, Res::RESMOJI_SEB::RANK_2X).Frame(Var<&R::difficultySebFrames_>),
       Sprite(12, {4, LT, 2, 2, 24, 24}, IconSeb::BUILD_ICON02).Frame(Var<&R::iconSebFrames_>).If(Var<&R::HasIcon>),
