@@ -42,6 +42,7 @@ bool SubFormSatisfactionSub::OnClick(Key::ID keyId) {
     if (keyId != Key::USER1) return false;
     AppData::PlaySe(SoundDefine::Decide);
     const auto choice = Make<SubFormCustomerRegularBonusSub>();
+    choice->opensByItself_ = true;  // who ends the game here finds the notice again, as if he hadn't pressed
     RegularRewardManager::GetInstance().HandOver(choice);
     Push(choice);
     Pop(false);

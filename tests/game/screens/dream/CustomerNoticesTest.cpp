@@ -18,6 +18,7 @@
 #include "game/store/Finds.h"
 #include "game/store/StoreFigures.h"
 #include "game/store/goals/RegularRewardManager.h"
+#include "game/turn/SaveManager.h"
 #include "game/turn/SecondGameManager.h"
 #include "tests/support/game/ScreenDriver.h"
 #include "tests/support/game/StoreKit.h"
@@ -53,8 +54,10 @@ class CustomerNotices : public support::ScreenFixture {
     static PlayerData& Player() { return PlayerData::GetInstance(); }
     static std::vector<int>& Queue() { return Player().customer_regularBonus_queue_l_; }
     static void QueueRegulars(const std::vector<int>& ids) {
-        for (const int id : Queue() = ids)
+        for (const int id : Queue() = ids) {
             Data::customerData[id].regular_info_ = CustomerData::CUSTOMER_ID_REGULAR;
+            Data::customerData[id].SetFlag2(CustomerData::FLAG2_ALREADY_REGULAR_BONUS_QUEUE);
+        }
     }
 };
 
@@ -145,6 +148,20 @@ TEST_F(CustomerNotices, TheThirdRegularIsCelebratedOnLeavingAndThenBringsTheBonu
     EXPECT_EQ(seen, (std::vector<Text>{u"SubFormTalk", u"SubFormRegularUp", u"SubFormSatisfaction",
                                        u"SubFormCustomerRegularBonus"}));
     EXPECT_EQ(RegularRewardManager::GetAvailableRewards().size(), rewards - 1);
+}
+
+TEST_F(CustomerNotices, TheBonusIsOfferedAgainAfterTheProgramEndedInItsChoice) {
+    QueueRegulars({0, 1, 2});
+    Data::customerData[0].SetFlag2(CustomerData::FLAG2_TELLS_REGULAR);
+    Data::customerData[0].rewardExecScript_ = {};
+    for (int time = 0; time < 2; ++time) {
+        for (int press = 0; press < 40 && !game.Top<SubFormCustomerRegularBonusSub>(); ++press)
+            game.Frames(20), game.Key("return");
+        ASSERT_TRUE(game.Top<SubFormCustomerRegularBonusSub>());
+        SaveManager::GetInstance()->SaveForEnd();
+        game.Load(2);
+        EXPECT_EQ(Queue().size(), 3u);
+    }
 }
 
 TEST_F(CustomerNotices, TheFourthDreamAndANewResidentComeUpFromPlay) {
