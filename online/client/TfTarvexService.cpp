@@ -27,7 +27,7 @@ Text VersionText(int version) {
 void StartAnalytics() {
     Language::Hooks& hooks = Language::GetHooks();
     hooks.trackPageView = [](const std::vector<Text>& path) {
-        tarvex::AnalyticsTracker::TrackPageView(false, u"language", path);
+        tarvex::AnalyticsTracker::TrackPageView(true, u"language", path);
     };
     hooks.dispatchPageView = tarvex::AnalyticsTracker::DispatchPageView;
     tarvex::AnalyticsTracker::Setup();
