@@ -52,6 +52,10 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
         static constexpr void SetEnabled(bool /*enable*/) noexcept {}
         Text label_;
     };
+    /// A panel shows itself, and the canvas is always what is seen.
+    struct Display {
+        static void SetCurrent(const auto& /*shown*/) {}
+    };
 
     FepPanel() = default;
     FepPanel(const FepPanel&) = delete;
