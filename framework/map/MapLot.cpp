@@ -71,7 +71,7 @@ void MapLot::Deserialize(InputStream& stream, const Size& mapSize) {
     lot_ = Grid<bool>(size.Width, size.Height);
 
     const Bytes bits = StreamUtil::ReadBytes(stream).value_or(Bytes());
-    const std::size_t column = static_cast<std::size_t>(size.Height) / 8 + 1;
+    const std::size_t column = (static_cast<std::size_t>(size.Height) + 7) / 8;
     if (bits.size() > column) {
         BitArrayInputStream all(bits, static_cast<int>(column));
         for (auto& cell : lot_)

@@ -275,6 +275,21 @@ TEST_F(TfMapTest, SurvivesASaveAndALoad) {
     StreamUtil::ClearFinalDeserialize();
 }
 
+TEST_F(TfMapTest, ASaveKeepsThePlotWhateverTheHeight) {
+    for (const std::size_t height : {7, 8, 9}) {
+        const auto map = Load(std::vector<std::string_view>(height, "..."));
+        map->Lot.Set(1, 2, true);
+        OutputStream out;
+        map->SerializeLocal(out);
+        const auto copy = Make<TestMap>();
+        InputStream in(out.View());
+        copy->DeserializeLocal(in);
+        StreamUtil::ClearFinalDeserialize();
+        for (int yi = 0; yi < map->Height(); ++yi)
+            EXPECT_EQ(copy->CheckLot(1, yi), yi == 2) << height;
+    }
+}
+
 TEST_F(TfMapTest, DistrustsTheFloorsAndFramesOfASave) {
     const auto map = Load({"....", "....", "...."});
     const auto load = [](const Bytes& bytes) {
