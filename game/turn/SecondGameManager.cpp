@@ -76,14 +76,11 @@ class Inheritance {
     }
     static const Text& Nickname(const Text& kept, const Text& name) { return kept.IsEmpty() ? name : kept; }
 
-    /// What the last developments found is left to be found again.
     void Products() {
-        const int topLevel =
-            Has(Bonus::PRODUCT_FIND) ? Data::secondGameBonusData[Bonus::PRODUCT_FIND].bonus_ : -1;
         if (!Has(Bonus::PRODUCT_FIND)) PlayerStart::InitProduct();
         for (ProductData& product : Data::productData) {
             const int id = product.id_;
-            if (product.type_level_ <= topLevel && old_.productFound[id] && !player_.product_find[id])
+            if (Has(Bonus::PRODUCT_FIND) && old_.productFound[id] && !player_.product_find[id])
                 Finds::DiscoverProduct(id, -1, false);
             product.lv_ = Share(Bonus::PRODUCT_LV, old_.productLv[id], ProductData::MAX_LV);
         }

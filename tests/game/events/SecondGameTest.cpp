@@ -41,11 +41,12 @@ class SecondGame : public support::GameFixture {
         second.CreateSecondGameParam();
     }
 
-    void Restart(const std::vector<int>& bonuses, int amount = 30) {
+    /// Each with an amount of 30.
+    void Restart(const std::vector<int>& bonuses) {
         AppData::NewGame(1, true);
         std::vector<B*> list;
         for (const int id : bonuses)
-            list.emplace_back(&Data::secondGameBonusData[id])->bonus_ = amount;
+            list.emplace_back(&Data::secondGameBonusData[id])->bonus_ = 30;
         second.RegistSelectBonus(std::vector(list.size(), true), list);
         second.ApplySecondGameParam();
     }
@@ -164,8 +165,6 @@ TEST_F(SecondGame, KnownProductsAreNotDevelopedAgain) {
     second.CreateSecondGameParam();
     Restart({B::PRODUCT_FIND});
     EXPECT_EQ(type.lv_, 2);
-    Restart({B::PRODUCT_FIND}, 1);  // the rest is left to be found again
-    EXPECT_EQ(type.lv_, 1);
     Restart({});
     EXPECT_EQ(type.lv_, 0);
 }
