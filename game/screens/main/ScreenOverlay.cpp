@@ -108,9 +108,9 @@ bool GameForm::MayShowFever() const {
 void GameForm::UpdateFeverMessage() {
     if (FeverSteps() < PlayerData::FEVER_CUTIN_FRAME) {
         feverAnnounced_ = false;
-    } else if (!feverAnnounced_ && MayShowFever()) {
-        screens::Open(screens::EventText{EventMsgData::FEVER, S::strName()});
-        feverAnnounced_ = true;
+    } else if (!feverAnnounced_ && IsTop() && InState(STATE_MAIN)) {
+        if (MayShowFever()) screens::Open(screens::EventText{EventMsgData::FEVER, S::strName()});
+        feverAnnounced_ = true;  // now or never
     }
 }
 

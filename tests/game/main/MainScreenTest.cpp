@@ -411,6 +411,17 @@ TEST_F(MainScreenTest, AFeverIsAnnouncedOnceAtAnySpeed) {
     EXPECT_EQ(1u, opened.size());
 }
 
+TEST_F(MainScreenTest, AFeverOfTheDaysLastHoursIsNotAnnouncedOnTheNext) {
+    game.NewQuietGame();
+    Note<screens::EventText>();
+    PlayerData::GetInstance().flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_FEVER);
+    S::ElapsedTime = CElapsedTime::MONTH_FRAME - 100;
+    PlayerData::GetInstance().StartFever();
+    game.Steps(200);
+    EXPECT_EQ(1, S::Month());
+    EXPECT_THAT(opened, IsEmpty());
+}
+
 TEST_F(MainScreenTest, BarsWaitForRoomAndSurviveASave) {
     game.NewQuietGame();
     const InfoBarController& bars = Main().infoBarController_;
