@@ -24,7 +24,9 @@ class MaskedUnits {
     explicit operator bool() const noexcept { return !IsNull(); }
     int Length() const noexcept { return static_cast<int>(units_.size()); }
     /// Unmasks this unit only; throws IndexOutOfRangeException outside.
-    Unit operator[](int index) const { return static_cast<Unit>(port::At(units_, index) ^ mask_); }
+    Unit operator[](int index) const { return Generate(port::At(units_, index)); }
+    /// Masks a unit, or unmasks it.
+    Unit Generate(Unit unit) const noexcept { return static_cast<Unit>(unit ^ mask_); }
 
   protected:
     std::vector<Unit> PlainUnits() const {
@@ -36,7 +38,7 @@ class MaskedUnits {
   private:
     void Turn(std::vector<Unit>& units) const noexcept {
         for (Unit& unit : units)
-            unit = static_cast<Unit>(unit ^ mask_);
+            unit = Generate(unit);
     }
 
     std::vector<Unit> units_;
