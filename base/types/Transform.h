@@ -26,6 +26,9 @@ class Transform {
     /// By degrees about an axis.
     void Rotate(const Vector3D& axis, float angle);
     void Transpose() noexcept;
+    /// These two have no effect.
+    void Invert() noexcept {}
+    void RotateQuat(const Vector3D& /*v*/, float /*w*/) noexcept {}
     /// Replaces the matrix: x to the right, y downward and z along the view. Gives `up` the length 1.
     void LookAt(const Vector3D& position, const Vector3D& look, Vector3D& up);
 
