@@ -39,39 +39,7 @@ CircleF Weighted(const PointF& a, const PointF& b, const PointF& c, const Sides&
 }
 
 int Key(const Rows& rows, int row, int target) {
-    return port::At(rows[static_cast<std::size_t>(row)], target);
-}
-
-/// The row with the larger one of the first two different keys, or -1 when all keys are equal.
-int Pivot(const Rows& a, int i, int j, int target) {
-    for (int k = i + 1; k <= j; k++) {
-        if (Key(a, k, target) != Key(a, i, target)) return Key(a, i, target) < Key(a, k, target) ? k : i;
-    }
-    return -1;
-}
-
-/// Brings keys below x to the front; returns the first row behind them.
-int Partition(Rows& a, int i, int j, int x, int target) {
-    int l = i, r = j;
-    while (r >= l) {
-        while (l <= j && Key(a, l, target) < x)
-            l++;
-        while (r >= i && Key(a, r, target) >= x)
-            r--;
-        if (r < l) break;
-        std::swap(a[static_cast<std::size_t>(l++)], a[static_cast<std::size_t>(r--)]);
-    }
-    return l;
-}
-
-void QuickSort(Rows& a, int i, int j, int target) {
-    while (i != j) {
-        const int p = Pivot(a, i, j, target);
-        if (p == -1) return;
-        const int k = Partition(a, i, j, Key(a, p, target), target);
-        QuickSort(a, i, k - 1, target);
-        i = k;
-    }
+    return port::At(port::At(rows, row), target);
 }
 
 }  // namespace
@@ -263,6 +231,36 @@ std::int64_t Sqrt(std::int64_t c) noexcept {
 
 void Sort(std::span<int> list) noexcept {
     std::ranges::sort(list);
+}
+
+int Pivot(const Rows& a, int i, int j, int target) {
+    for (int k = i + 1; k <= j; k++) {
+        if (Key(a, k, target) != Key(a, i, target)) return Key(a, i, target) < Key(a, k, target) ? k : i;
+    }
+    return -1;
+}
+
+int Partition(Rows& a, int i, int j, int x, int target) {
+    int l = i, r = j;
+    while (r >= l) {
+        while (l <= j && Key(a, l, target) < x)
+            l++;
+        while (r >= i && Key(a, r, target) >= x)
+            r--;
+        if (r < l) break;
+        std::swap(a[static_cast<std::size_t>(l++)], a[static_cast<std::size_t>(r--)]);
+    }
+    return l;
+}
+
+void QuickSort(Rows& a, int i, int j, int target) {
+    while (i != j) {
+        const int p = Pivot(a, i, j, target);
+        if (p == -1) return;
+        const int k = Partition(a, i, j, Key(a, p, target), target);
+        QuickSort(a, i, k - 1, target);
+        i = k;
+    }
 }
 
 Rows QSort(Rows& data, int target, bool upOrDown) {

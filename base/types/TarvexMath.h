@@ -154,6 +154,12 @@ using Rows = std::vector<std::vector<int>>;
 /// Sorts the rows in place by a column, ascending, and returns them in that order or the reverse. The places
 /// of equal rows are always the same, but not those they had.
 Rows QSort(Rows& data, int target, bool upOrDown);
+/// The same for the rows i to j alone, both included. Its two steps follow.
+void QuickSort(Rows& a, int i, int j, int target);
+/// The row with the larger one of the first two different keys, or -1 when all keys are equal.
+int Pivot(const Rows& a, int i, int j, int target);
+/// Brings keys below x to the front; returns the first row behind them.
+int Partition(Rows& a, int i, int j, int x, int target);
 
 /// The cells of a straight line, both ends included. isXInc tells whether it has one for each column.
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2, bool* isXInc = nullptr);
