@@ -62,6 +62,11 @@ Bytes StringEx::GetBytes(const Text& text) {
     return Bytes(chars.begin(), chars.end());
 }
 
+Bytes StringEx::GetBytes(const Text& text, const Text& encoding) {
+    if (EqualsIgnoreCase(encoding, u"UTF-8")) return GetBytes(text);
+    throw ArgumentException(Concat(u"unknown encoding: ", encoding));
+}
+
 bool StringEx::EqualsIgnoreCase(const Text& a, const Text& b) {
     return a.IsNull() == b.IsNull() && a.Length() == b.Length() && a.ToLower() == b.ToLower();
 }

@@ -26,6 +26,8 @@ namespace StringEx {
 
 /// UTF-8.
 Bytes GetBytes(const Text& text);
+/// The only encoding to write is "UTF-8", in either case; throws ArgumentException for another one.
+Bytes GetBytes(const Text& text, const Text& encoding);
 bool EqualsIgnoreCase(const Text& a, const Text& b);
 /// Whether the prefix stands at the offset.
 bool StartsWith(const Text& text, std::u16string_view prefix, int offset);
