@@ -124,7 +124,7 @@ Text FloatText(double value, int digits) {
     const int exponent =
         std::atoi(std::string_view(scientific).substr(std::string_view(scientific).find('e') + 1).data());
     char buffer[64];
-    if (exponent >= -5 && exponent < digits) {
+    if (exponent >= -4 && exponent < digits) {
         std::snprintf(buffer, sizeof buffer, "%.*f", digits - 1 - exponent, value);
         std::string_view text = buffer;
         if (text.find('.') != text.npos) {
