@@ -24,9 +24,15 @@ int HexByte(char16_t first, char16_t second) {
     return high < 0 || low < 0 ? -1 : high * 16 + low;
 }
 
+void CheckEncoding(const Text& name) {
+    if (!StringEx::EqualsIgnoreCase(name, u"UTF-8"))
+        throw ArgumentException(Concat(u"unknown encoding: ", name));
+}
+
 }  // namespace
 
-Text URLEncoder::Encode(const Text& text) {
+Text URLEncoder::Encode(const Text& text, const Text& encoding) {
+    CheckEncoding(encoding);
     std::string encoded;
     for (const char byte : text.ToUtf8()) {
         if (byte == ' ') {
@@ -41,7 +47,8 @@ Text URLEncoder::Encode(const Text& text) {
     return Text::FromUtf8(encoded);
 }
 
-Text URLDecoder::Decode(const Text& text) {
+Text URLDecoder::Decode(const Text& text, const Text& encoding) {
+    CheckEncoding(encoding);
     std::string decoded;
     int plain = 0;  // where the characters begin that stand for themselves
     const auto takePlain = [&](int end) { decoded += text.Substring(plain, end).ToUtf8(); };

@@ -8,14 +8,16 @@
 
 namespace port {
 
+// Both throw ArgumentException for another encoding than UTF-8.
+
 namespace URLEncoder {
 /// Every character but "*-._" is escaped, letters and digits too; a blank is "+".
-Text Encode(const Text& text);
+Text Encode(const Text& text, const Text& encoding = u"UTF-8");
 }  // namespace URLEncoder
 
 namespace URLDecoder {
 /// Throws FormatException for a "%" without two hexadecimal digits.
-Text Decode(const Text& text);
+Text Decode(const Text& text, const Text& encoding = u"UTF-8");
 }  // namespace URLDecoder
 
 }  // namespace port
