@@ -3,8 +3,6 @@
 #include "base/io/StreamUtil.h"
 #include "base/port/Config.h"
 
-#include <algorithm>
-
 namespace port {
 
 Text DataInputStream::ReadUTF() {
@@ -14,7 +12,7 @@ Text DataInputStream::ReadUTF() {
 }
 
 void DataInputStream::ReadFully(std::span<std::uint8_t> buffer) {
-    std::ranges::copy(stream_.Take(static_cast<std::int64_t>(buffer.size())), buffer.begin());
+    tarvex::StreamUtil::Read(stream_, buffer);
 }
 
 void DataOutputStream::WriteUTF(const Text& text) {

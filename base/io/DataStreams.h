@@ -57,6 +57,8 @@ class DataOutputStream {
     /// Throws ArgumentException, before anything is written, for a null text and for one of more than 65535
     /// bytes.
     void WriteUTF(const Text& text);
+    void Flush() noexcept { stream_.Flush(); }
+    void Close() noexcept { stream_.Close(); }
 
   private:
     OutputStream& stream_;

@@ -64,6 +64,10 @@ std::optional<Bytes> Read(InputStream& stream, int size) {
     return Bytes(bytes.begin(), bytes.end());
 }
 
+void Read(InputStream& stream, std::span<std::uint8_t> buffer) {
+    std::ranges::copy(stream.Take(std::ssize(buffer)), buffer.begin());
+}
+
 void WriteBytes(OutputStream& stream, ByteView bytes) {
     WriteInt(stream, static_cast<std::int32_t>(bytes.size()));
     stream.Write(bytes);

@@ -89,6 +89,8 @@ inline float ReadFloat_iOS_OLD(InputStream& stream) {
 
 /// Exactly `size` bytes; none for the size -1.
 std::optional<Bytes> Read(InputStream& stream, int size);
+/// As many as the buffer holds.
+void Read(InputStream& stream, std::span<std::uint8_t> buffer);
 /// Everything up to the end.
 inline Bytes Read(InputStream& stream) {
     const ByteView rest = stream.TakeRest();

@@ -45,15 +45,24 @@ class InputStream {
 
     void Mark() noexcept { mark_ = position_; }
     void Reset() noexcept { position_ = mark_; }
+    static constexpr bool MarkSupported() noexcept { return true; }
+    static constexpr bool CanSeek() noexcept { return true; }
     std::int64_t Position() const noexcept { return static_cast<std::int64_t>(position_); }
     /// Throws ArgumentOutOfRangeException outside the data.
     void SetPosition(std::int64_t position);
 
-    /// The version of the data being read: that of the innermost stamp, 0 outside every stamp.
-    int Version() const noexcept { return versions_.empty() ? 0 : versions_.back(); }
-    void PushVersion(int version) { versions_.push_back(version); }
+    /// The version of the data being read: that of the innermost stamp, 0 outside every stamp. One that is
+    /// set holds until a stamp begins or ends.
+    int Version() const noexcept { return version_; }
+    void SetVersion(int version) noexcept { version_ = version; }
+    void PushVersion(int version) {
+        versions_.push_back(version);
+        version_ = version;
+    }
     void PopVersion() noexcept {
-        if (!versions_.empty()) versions_.pop_back();
+        if (versions_.empty()) return;
+        versions_.pop_back();
+        version_ = versions_.empty() ? 0 : versions_.back();
     }
 
   private:
@@ -71,6 +80,7 @@ class InputStream {
     ByteView data_;
     std::size_t position_ = 0;
     std::size_t mark_ = 0;
+    int version_ = 0;
     std::vector<int> versions_;
 };
 

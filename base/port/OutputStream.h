@@ -42,6 +42,9 @@ class OutputStream {
     Text ToString() const;
     /// Drops everything written.
     void Reset() noexcept { bytes_.clear(); }
+    /// Nothing waits to be written, and the bytes stay readable after closing.
+    void Flush() noexcept {}
+    void Close() noexcept {}
 
   private:
     Bytes bytes_;
