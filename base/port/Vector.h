@@ -100,9 +100,19 @@ class Vector {
     void Remove(Index index) {
         RemoveElementAt(index);
     }
+    // By identity, which is how objects are compared anyway.
+    template <class U>
+    int IndexOfFast(const U& element, int from = 0) const {
+        return IndexOf(element, from);
+    }
+    int LastIndexOfFast(const auto&... search) const { return LastIndexOf(search...); }
+    bool ContainsFast(const auto& element) const { return Contains(element); }
+    bool RemoveElementFast(const auto& element) { return RemoveElement(element); }
+
     /// The memory stays for the next elements.
     void RemoveAllElements() { SetSize(0); }
     void RemoveAllElementsKeep() { SetSize(0); }
+    void RemoveAll() { SetSize(0); }
     void Clear() { SetSize(0); }
     void SetSize(int size) {
         if (size < 0) throw ArgumentOutOfRangeException(Concat(u"size ", size));
@@ -168,7 +178,19 @@ class Vector {
 template <class T>
 using FastVector = Vector<T, ChangedWalk::GoesOn>;
 
+/// An empty one has no first and no last element: asking for them throws.
+/// Nothing in this game uses it.
+template <class T>
+class VList : public Vector<T> {
+  public:
+    using Vector<T>::Vector;
+
+    const T& FirstElement() const { return this->ElementAt(0); }
+    const T& LastElement() const { return this->ElementAt(this->Size() - 1); }
+};
+
 }  // namespace port
 
 EVERYWHERE(using port::Vector);
 EVERYWHERE(using port::FastVector);
+EVERYWHERE(using port::VList);
