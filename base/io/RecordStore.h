@@ -46,6 +46,8 @@ class RecordStore {
     /// A package has a folder and a key of its own. Without a key the current one is used.
     static RecordStore OpenRecordStore(int rsId, const Text& package = nullptr,
                                        std::optional<Bytes> key = std::nullopt);
+    /// Releases nothing: no file stays open between two calls.
+    void CloseRecordStore() const noexcept {}
 
     /// One more than the highest record number, gaps included.
     int GetNumRecords() const;

@@ -15,6 +15,8 @@ std::int64_t CurrentTimeMillis();
 Text GetProperty(const Text& key);
 
 [[noreturn]] void Exit(int status);
+/// Nothing is left to collect: memory is freed with its last owner.
+inline void Gc() {}
 
 /// Copies elements, also between plain and masked ones and inside one list. Throws IndexOutOfRangeException,
 /// and then copies nothing, when the range leaves either list.
@@ -49,9 +51,8 @@ namespace port::JRuntime {
 /// In bytes, as the device tells them.
 std::int64_t FreeMemory();
 std::int64_t TotalMemory();
-/// Nothing is left to collect: memory is freed with its last owner.
-inline void Gc() {}
 using JSystem::Exit;
+using JSystem::Gc;
 
 }  // namespace port::JRuntime
 
