@@ -210,6 +210,11 @@ void WriteArray(OutputStream& stream, const std::optional<std::vector<T>>& list)
 template <class T>
 void WriteArray(OutputStream& stream, const std::vector<T>& list, int lengthBytes);
 void WriteCount(OutputStream& stream, std::int64_t count, int lengthBytes);
+template <class T>
+void WriteArray(OutputStream& stream, const std::optional<std::vector<T>>& list, int lengthBytes) {
+    if (list) return WriteArray(stream, *list, lengthBytes);
+    WriteCount(stream, -1, lengthBytes);
+}
 /// A form that nothing reads back: its first byte is 1 for none and 0 before the rows.
 void WriteDoubleIntArray(OutputStream& stream, const std::optional<std::vector<std::vector<int>>>& rows);
 

@@ -211,6 +211,9 @@ TEST(StreamUtil, CountsOfOtherWidthsHaveLimits) {
     StreamUtil::WriteArray(out, std::vector<std::uint8_t>(126), 1);
     EXPECT_EQ(out.View()[0], 126);
     out.Reset();
+    StreamUtil::WriteArray(out, std::vector<std::optional<Ints>>(1), 1);
+    EXPECT_EQ(out.ToByteArray(), Hex("01 FF"));
+    out.Reset();
     EXPECT_THROW(StreamUtil::WriteArray(out, std::vector<std::uint8_t>(127), 1), port::ArgumentException);
     EXPECT_EQ(out.Size(), 0);
 }
