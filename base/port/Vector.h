@@ -126,6 +126,7 @@ class Vector {
     }
 
     int Size() const noexcept { return static_cast<int>(list_.size()); }
+    std::size_t size() const noexcept { return list_.size(); }  // for ArrayUtil
     bool IsEmpty() const noexcept { return list_.empty(); }
     int Capacity() const noexcept { return static_cast<int>(list_.capacity()); }
     void EnsureCapacity(int capacity) { list_.reserve(static_cast<std::size_t>(std::max(capacity, 0))); }

@@ -84,6 +84,14 @@ TEST(ArrayUtil, SortKeepsTheOrderOfEquals) {
     EXPECT_THROW(ArrayUtil::Sort(list, 2, 4, ByKey), port::ArgumentOutOfRangeException);
 }
 
+TEST(ArrayUtil, TakesVectors) {
+    Vector<int> list{3, 1, 2};
+    ArrayUtil::Sort(list);
+    ArrayUtil::Change(list, 0, 2);
+    EXPECT_THAT(list.List(), ElementsAre(3, 2, 1));
+    EXPECT_EQ(ArrayUtil::Search(list, 2), 1);
+}
+
 TEST(ArrayUtil, QuickSortSortsAnything) {
     JRandom random(7);
     for (int size = 0; size < 40; ++size) {
