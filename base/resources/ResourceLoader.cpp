@@ -1,11 +1,33 @@
-#include "base/io/ResourceLoader.h"
+#include "base/resources/ResourceLoader.h"
 
+#include "base/io/RecordStore.h"
 #include "base/port/JThread.h"
 #include "base/port/UiThread.h"
+#include "base/resources/ResourceManager.h"
 
 #include <algorithm>
 
 namespace tarvex {
+namespace {
+
+constexpr int kPackagedFiles = 1;  // the store whose records they are
+
+Ref<ResourceManager> LoadPackage(const Ref<ResourceManager>& given, const auto& source) {
+    const Ref<ResourceManager> package = given ? given : Make<ResourceManager>();
+    package->Load(source);
+    return package;
+}
+
+}  // namespace
+
+void ResourceLoader::Add(Ref<ResourceManager>& field, int record, const Ref<ResourceManager>& package) {
+    Add(field, [=] { return LoadPackage(package, RecordStore::ReadRecord(kPackagedFiles, record)); });
+}
+
+void ResourceLoader::Add(Ref<ResourceManager>& field, const Text& folder,
+                         const Ref<ResourceManager>& package) {
+    Add(field, [=] { return LoadPackage(package, folder); });
+}
 
 void ResourceLoader::Add(Task task) {
     const auto equal = std::ranges::find_if(tasks_, [&](const Task& other) {
