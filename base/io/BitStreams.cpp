@@ -1,23 +1,38 @@
 #include "base/io/BitStreams.h"
 
+#include "base/port/Core.h"
+
 #include <algorithm>
 
 namespace tarvex {
 
+Bytes ByteListOutputStream::ToByteArray(int index, int length) const {
+    if (index < 0 || length < 0) throw port::ArgumentOutOfRangeException(Concat(index, u", ", length));
+    const ByteView written = View();
+    const ByteView part = written.subspan(std::min<std::size_t>(index, written.size()));
+    Bytes bytes(part.begin(), part.begin() + std::min<std::ptrdiff_t>(length, std::ssize(part)));
+    bytes.resize(length);
+    return bytes;
+}
+
 void BitArrayOutputStream::Write(int bit) {
     pending_ |= (bit & 1) << count_;
-    if (++count_ == 8) {
-        bytes_.Write(pending_);
-        pending_ = count_ = 0;
-    }
+    if (++count_ == 8) CompleteByte();
+}
+
+void BitArrayOutputStream::CompleteByte() {
+    if (count_ > 0) bytes_.Write(pending_);
+    pending_ = count_ = 0;
 }
 
 Bytes BitArrayOutputStream::ToByteArray() {
-    if (count_ > 0) {
-        bytes_.Write(pending_);
-        pending_ = count_ = 0;
-    }
+    CompleteByte();
     return bytes_.ToByteArray();
+}
+
+Bytes BitArrayOutputStream::ToByteArray(int index, int length) {
+    CompleteByte();
+    return bytes_.ToByteArray(index, length);
 }
 
 int BitArrayInputStream::Read() noexcept {

@@ -4,6 +4,15 @@
 
 namespace tarvex {
 
+/// An output stream that also gives a part of its bytes.
+class ByteListOutputStream : public OutputStream {
+  public:
+    using OutputStream::OutputStream;
+    using OutputStream::ToByteArray;
+    /// `length` bytes, with zeros for those that weren't written.
+    Bytes ToByteArray(int index, int length) const;
+};
+
 /// Collects single bits; they fill each byte from its lowest bit up.
 class BitArrayOutputStream {
   public:
@@ -11,6 +20,7 @@ class BitArrayOutputStream {
     void Write(int bit);
     /// A byte that was begun is completed by zeros, and the next bit begins another.
     Bytes ToByteArray();
+    Bytes ToByteArray(int index, int length);
     std::int64_t BitCount() const noexcept { return bytes_.Size() * 8 + count_; }
     /// The number of complete bytes.
     int Size() const noexcept { return static_cast<int>(bytes_.Size()); }
@@ -18,7 +28,9 @@ class BitArrayOutputStream {
     void Reset() noexcept { bytes_.Reset(); }
 
   private:
-    OutputStream bytes_;
+    void CompleteByte();
+
+    ByteListOutputStream bytes_;
     int pending_ = 0;
     int count_ = 0;
 };

@@ -136,6 +136,7 @@ TEST(BitStreams, FillBytesFromTheLowestBit) {
     for (int i = 0; i < 9; ++i)
         out.Write(1);
     EXPECT_THAT(out.ToByteArray(), ElementsAre(5, 0xFF, 1));
+    EXPECT_THAT(out.ToByteArray(1, 3), ElementsAre(0xFF, 1, 0));
 
     BitArrayInputStream in({5, 0});
     EXPECT_EQ(in.Read(), 1);
