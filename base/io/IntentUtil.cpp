@@ -25,15 +25,23 @@ Bytes Key() {
 
 XString PackSendData(ByteView data) {
     Bytes sealed = Seal(Compressor::Compress(data));
-    Encrypter::Encode(sealed, Key());
-    return XString(Base64::Encode(sealed));
+    return EncodeSendData(sealed);
 }
 
 Bytes UnpackReceivedData(const Text& text) {
-    std::optional<Bytes> sealed = Base64::Decode(text);
-    if (!sealed) throw port::FormatException(u"no Base64 text");
-    Encrypter::Decode(*sealed, Key());
-    return Compressor::Expand(Unseal(*sealed));
+    return Compressor::Expand(Unseal(DecodeReceivedData(text)));
+}
+
+XString EncodeSendData(std::span<std::uint8_t> bytes) {
+    Encrypter::Encode(bytes, Key());
+    return XString(Base64::Encode(bytes));
+}
+
+Bytes DecodeReceivedData(const Text& text) {
+    std::optional<Bytes> bytes = Base64::Decode(text);
+    if (!bytes) throw port::FormatException(u"no Base64 text");
+    Encrypter::Decode(*bytes, Key());
+    return *std::move(bytes);
 }
 
 }  // namespace tarvex::IntentUtil

@@ -12,4 +12,8 @@ XString PackSendData(ByteView data);
 /// Throws FormatException for a text that isn't one of these, and IllegalFileException for a damaged one.
 Bytes UnpackReceivedData(const Text& text);
 
+// Their last and their first step: the text of bytes, which it scrambles in place, and the bytes of a text.
+XString EncodeSendData(std::span<std::uint8_t> bytes);
+Bytes DecodeReceivedData(const Text& text);
+
 }  // namespace tarvex::IntentUtil
