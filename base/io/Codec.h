@@ -138,6 +138,8 @@ struct ElementCodec<std::optional<std::vector<T>>> : ArrayCodec<std::optional<st
 
 /// The count of a list, -1 for none, checked against the bytes that are left.
 int ReadCount(InputStream& stream, int leastBytesEach);
+/// The same for a count that was read before.
+void RequireCount(const InputStream& stream, int count, int leastBytesEach);
 
 template <class T>
 struct ArrayCodec<std::optional<std::vector<T>>> {

@@ -13,6 +13,7 @@ struct PropertyBase {
     /// The kinds of values, in their stored order.
     enum Type : int { TYPE_PRO = 0, TYPE_INT = 1, TYPE_LNG = 2, TYPE_STR = 3, TYPE_BIN = 4, TYPE_END = 5 };
 
+    static constexpr int GetTypeNum() { return TYPE_END; }
     /// "pro", "int", "lng", "str" or "bin"; null for any other number.
     static Text GetTypeTag(int type);
 };
@@ -60,10 +61,15 @@ class BasicProperty : public PropertyBase {
     void Load(ByteView data);
     /// Older data may end early, between two kinds.
     void Load_iOS_OLD(InputStream& stream) { Load(stream, true, 0); }
+    void Load_iOS_OLD(ByteView data);
+
+    /// The values of one kind alone, as the stored form has them behind their number.
+    void Write(OutputStream& stream, int type) const;
+    void Read(InputStream& stream, int type, int size) { Read(stream, type, size, 0); }
 
   private:
     void Load(InputStream& stream, bool mayEndEarly, int depth);
-    void Read(InputStream& stream, int type, int depth);
+    void Read(InputStream& stream, int type, int size, int depth);
 };
 
 using Property = BasicProperty<int, std::int64_t, Text>;

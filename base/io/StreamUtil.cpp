@@ -40,11 +40,15 @@ FixedFloat Codec<FixedFloat>::Read(InputStream& stream) {
 
 int ReadCount(InputStream& stream, int leastBytesEach) {
     const std::int32_t count = stream.ReadNumber<std::int32_t>();
+    RequireCount(stream, count, leastBytesEach);
+    return count;
+}
+
+void RequireCount(const InputStream& stream, int count, int leastBytesEach) {
     if (count < -1) throw port::OverflowException(Concat(u"negative count ", count));
     if (std::int64_t{count} * leastBytesEach > stream.Available())
         throw EOFException(
             Concat(u"request[", std::int64_t{count} * leastBytesEach, u"] read[", stream.Available(), u"]"));
-    return count;
 }
 
 namespace StreamUtil {

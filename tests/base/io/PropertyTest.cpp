@@ -84,8 +84,7 @@ TEST(Property, OldDataMayEndBetweenKinds) {
     const Bytes stored = Sample().ToByteArray();
     const Bytes cut(stored.begin(), stored.end() - 8 - 4 - 3 - 4 - 4);
     Property table;
-    InputStream old(cut);
-    table.Load_iOS_OLD(old);
+    table.Load_iOS_OLD(cut);
     EXPECT_EQ(table.strs.size(), 3u);
     EXPECT_THROW(Property().Load(cut), port::EOFException);
 }
