@@ -5,6 +5,7 @@
 #include "base/port/Config.h"
 #include "base/port/Log.h"
 #include "base/port/strings/JCharacter.h"
+#include "base/port/strings/JLocale.h"
 #include "base/port/strings/JString.h"
 #include "base/port/strings/Localisation.h"
 #include "base/port/strings/StringUtil.h"
@@ -88,6 +89,12 @@ void Register() {
 
 int Get() {
     return Current()->Number();
+}
+
+int Get(const JLocale& device) {
+    if (const int chosen = Current()->priorityLanguage; chosen != -1) return chosen;
+    const Text& country = device.GetCountry();
+    return device.GetLanguage() == u"ja" && (country.IsEmpty() || country == u"JP") ? JAPANESE : ENGLISH;
 }
 
 bool Japanese() {

@@ -12,6 +12,9 @@
 #include <span>
 #include <vector>
 
+namespace port {
+class JLocale;
+}
 namespace tarvex {
 class Graphics;
 }
@@ -38,6 +41,8 @@ Text TranslateText(const Text& text, bool tabCheck = true);
 Text TranslateSoftLabel(const Text& label);
 /// The text itself when the console table doesn't know it.
 Text TranslateConsoleText(const Text& text);
+/// The same with the table of texts that the library has in several languages.
+Text TranslateBuiltInMultiLangText(const Text& text);
 
 bool TranslateEnable();
 void SetTranslateEnable(bool enable);
@@ -74,6 +79,8 @@ inline constexpr char16_t TARVEX_ENGLISH[] = u"*English";
 
 /// The language number: JAPANESE, or ENGLISH for every other language, packs included.
 int Get();
+/// The same for a device that speaks this, unless a built-in language is chosen.
+int Get(const port::JLocale& device);
 bool Japanese();
 bool English();
 /// The code of the active pack, else "ja-JP" or "en-US". Whatever depends on the real language goes by it.
@@ -144,6 +151,12 @@ void RegistTranslateTable(std::function<void()> loader);
 /// What a loader sets: rows of a Japanese text and its translation.
 void SetTextTable(std::span<const std::vector<Text>> rows);
 void SetSoftLabelTable(std::span<const std::vector<Text>> rows);
+inline void ClearTextTable() {
+    SetTextTable({});
+}
+inline void ClearSoftLabelTable() {
+    SetSoftLabelTable({});
+}
 
 // The notice that there are new languages
 

@@ -38,11 +38,7 @@ void SetPublished(const StateRef& state) {
 
 int ChooseLanguage() {
     if (Config::LANGUAGE != -1) return Config::LANGUAGE;
-    if (!Config::LANG_EN_ENABLE || !Config::TRANSLATE) return JAPANESE;
-    const JLocale& device = JLocale::GetDefault();
-    const bool japanese =
-        device.GetLanguage() == u"ja" && (device.GetCountry().IsEmpty() || device.GetCountry() == u"JP");
-    return japanese ? JAPANESE : ENGLISH;
+    return Config::LANG_EN_ENABLE && Config::TRANSLATE ? Get(JLocale::GetDefault()) : JAPANESE;
 }
 
 /// The tables of a language code, taken over from the state before when that has the same.
@@ -63,8 +59,8 @@ StateRef Current() {
     if (StateRef state = GetPublished()) return state;
     // Reading files asks for the language again: that is answered by the state in the making.
     const auto first = std::make_shared<LanguageState>();
-    first->language = ChooseLanguage();
     const Temporarily visible(draft, first);
+    first->language = ChooseLanguage();
     Complete(*first, nullptr);
     const std::lock_guard lock(publishedMutex);
     if (!Published()) SetPublished(first);  // another thread may have been faster

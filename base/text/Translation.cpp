@@ -226,4 +226,10 @@ Text TranslateConsoleText(const Text& text) {
     return ConsoleText(*Current(), text);
 }
 
+Text TranslateBuiltInMultiLangText(const Text& text) {
+    const StateRef state = Current();
+    const Text* found = Find(state->multiLang, text);
+    return found ? *found : text;
+}
+
 }  // namespace tarvex::Language
