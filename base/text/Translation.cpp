@@ -219,7 +219,7 @@ Text TranslateText(const Text& text, bool tabCheck) {
 }
 
 Text TranslateSoftLabel(const Text& label) {
-    return StringUtil::WithWideKana(SoftLabel(*Current(), label));
+    return SoftLabel(*Current(), label);
 }
 
 Text TranslateConsoleText(const Text& text) {

@@ -73,7 +73,6 @@ TEST_F(LanguageTest, KeepsJapanese) {
         {u"<0>個", u"5", u"5個"},
         {u"決定", nullptr, u"決定"},
     });
-    EXPECT_EQ(TranslateSoftLabel(u"ｷｬﾝｾﾙ"), u"キャンセル");
 }
 
 TEST_F(LanguageTest, SwitchesWhileOtherThreadsTranslate) {
