@@ -950,7 +950,11 @@ TEST_F(BuildTest, TheGroundBeforeTheStoreIsPavedUnderItsWalls) {
     EXPECT_FALSE(game.Top<GameForm>()) << "nobody says that no cell of the range can be paved";
 }
 
-TEST_F(BuildTest, LargeOnesAreFinishedAsTheClockGoesOnAndCountFromThen) {
+TEST_F(BuildTest, WhatTakesTimeIsFinishedAsTheClockGoesOnAndCountsFromThen) {
+    const auto takesTime = [](int modelId) {
+        return Temporarily(Data::chipModel[modelId].Core->buildTime_, 1080);
+    };
+    const auto toiletTime = takesTime(471), roomTime = takesTime(470), fountainTime = takesTime(517);
     const auto findRoom = [](const ChipModel& model) {
         const auto distance = [](const MapChip* chip) {
             return (chip->GetCenter() - GameForm::World().Cursor()).Length();

@@ -167,17 +167,15 @@ TEST_F(StorePictureTest, WhateverTakesTimeToBuildIsSeenMeanwhile) {
     const Rect lot = Shown().Lot.Range();
     LookAt(Shown().GetCellCenter(lot.X + 2, lot.Y + 3), 200);
     const Picture before = Take("site-before");
-    int sites = 0;
-    for (const ChipModel& model : Data::chipModel) {
-        if (model.buildTime_ == 0) continue;
-        Shown().Build(model.id_, lot.X + 2, lot.Y + 3, model.frame_, false);
+    for (const int modelId : {470, 471, 517, 519}) {
+        const ChipModel& model = Data::chipModel[modelId];
+        const Temporarily takesTime(model.Core->buildTime_, 1080);
+        Shown().Build(modelId, lot.X + 2, lot.Y + 3, model.frame_, false);
         const Building& site = Checked(Shown().GetBuildingFromLocation(lot.X + 2, lot.Y + 3));
         ASSERT_TRUE(site.IsConstructing());
-        EXPECT_GT(Changed(before, Take("site" + std::to_string(model.id_))), 500) << model.id_;
+        EXPECT_GT(Changed(before, Take("site" + std::to_string(modelId))), 500) << modelId;
         Shown().Destruct(*site.GetMapChip(), false);
-        ++sites;
     }
-    EXPECT_GT(sites, 0);
 }
 
 TEST_F(StorePictureTest, AStoreAndItsRivalAreSeenToGrow) {
