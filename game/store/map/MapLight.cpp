@@ -20,9 +20,9 @@ constexpr Ambience kAmbiences[] = {{4, Define::AMBIENT_COLOR_MIDNIGHT}, {6, Defi
 constexpr Color kLampColor{64, 64, 58};
 constexpr int kLampRadius = 80;
 
+/// Some never go out, though the afternoon's white light swallows theirs.
 bool Shines(const ChipModel& lamp) {
-    if (!lamp.Check(ChipModel::FLAG_LIGHT) || !GameMap::IsNight()) return false;
-    return CElapsedTime::GetHour() > 18 || lamp.IsMidnightLighting();
+    return lamp.Check(ChipModel::FLAG_LIGHT) && (CElapsedTime::GetHour() > 18 || lamp.IsMidnightLighting());
 }
 
 /// An ally's windows are lit once the alliance stands.
@@ -50,7 +50,7 @@ bool GameMap::IsNight() {
 }
 
 bool GameMap::IsLampOn(const ChipModel& model) {
-    return Shines(model) && IsInhabited(model);
+    return IsNight() && Shines(model) && IsInhabited(model);
 }
 
 void GameMap::UpdateBrightness() {
