@@ -163,7 +163,6 @@ constexpr Entry kEachHour[] = {
     {IsNewTimeZone, RefreshShelves},
     {IsNewShift, EndShift},
     {Always, kStep<&DemandManager::UpdateHour>},
-    {Always, StoreFigures::UpdateClerkTotalWill},
     {IsFourthHour, CheckAchievements},
     {Always, CheckAnnualSales},
     {IsMidnight, DisposeStock},

@@ -83,6 +83,7 @@ void Clerk::AuraStart(AURA_TYPE type) {
     auraDuration_ = 3240;
     auragauge_ = 0;
     Checked(cl_data_).SetParamData(true);
+    StoreFigures::UpdateClerkTotalWill();
     SetFukidashi2(FukidashiData::AURA_0);
 }
 
@@ -92,6 +93,7 @@ void Clerk::AuraStop() {
     auraDuration_ = auragauge_ = 0;
     Tick(auraActivatedNum_);
     Checked(cl_data_).SetParamData(false);
+    StoreFigures::UpdateClerkTotalWill();
 }
 
 // --- Its shift -------------------------------------------------------------------------------------------

@@ -11,6 +11,7 @@
 #include "game/state/Helpers.h"
 #include "game/state/S.h"
 #include "game/state/Sums.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/people/Clerk.h"
 
 namespace game {
@@ -34,6 +35,7 @@ bool HumanManager::HireClerk(int mapId, ClerkData& clerk) {
     PlayerData::GetInstance().Invest(fee, PlayerData::REPORTTYPE_CLERK_HIRE);
     clerk.SetFlag2(ClerkData::FLAG2_INCONTRACT);
     if (!GetClerk(clerk.id_)) CreateClerk(mapId, clerk, -1);
+    StoreFigures::UpdateClerkTotalWill();
     if (MainScreen* screen = MainScreen::Current())
         screen->DeleteInfoBar(PopupData::NEW_CLERK, Language::LT(clerk.nickName_));  // no applicant any more
     clerk.HiredEvent(mapId);

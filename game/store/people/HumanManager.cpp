@@ -14,6 +14,7 @@
 #include "game/state/S.h"
 #include "game/state/Sums.h"
 #include "game/store/Finds.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/business/RivalManager.h"
 #include "game/store/map/MapManager.h"
 #include "game/store/people/Clerk.h"
@@ -176,6 +177,7 @@ void HumanManager::InitClerkNewMap(int mapId) {
         }
         shift++;
     }
+    StoreFigures::UpdateClerkTotalWill();
 }
 
 void HumanManager::InitRivalClerkNewMap(int mapId) {

@@ -7,6 +7,7 @@
 #include "game/shell/Util.h"
 #include "game/state/Helpers.h"
 #include "game/state/Sums.h"
+#include "game/store/StoreFigures.h"
 #include "game/store/people/Clerk.h"
 #include "game/store/people/HumanManager.h"
 
@@ -42,6 +43,7 @@ void ClerkData::LevelUp(bool popup, bool aura) {
         bonusPoint_ -= preLvUpAddParam_[param];
     }
     InitPreLevelUpParameter(false, aura);
+    StoreFigures::UpdateClerkTotalWill();
     SetFlag2(FLAG2_INIT_LV_PARAMETER);
     player.flg_eventAct.Set(PlayerData::EVENT_ACT_INIT_CLERK_LVUP);
 

@@ -111,7 +111,6 @@ TEST_F(TimeTest, EachHourTakesStockOfTheStoreThatIsShown) {
     PlayerTime::Update_hour();
     EXPECT_TRUE(shelf.flag_.Has(Building::FLAG_HAS_DEMAND_PRODUCT));
     EXPECT_EQ(S::DemandUpCount(), 1);
-    EXPECT_GT(Player().clerkTotalWill_[S::CurrentMapId], 0);
     EXPECT_TRUE(Player().customer_find[newcomer.id_]) << "they come at 14 o'clock";
 }
 

@@ -243,6 +243,23 @@ TEST_F(PeopleTest, AHiredClerkWalksInAndADismissedOneWalksOut) {
     EXPECT_EQ(kit::FindGhost(), "");
 }
 
+TEST_F(PeopleTest, WhoIsHiredInspiredOrPromotedServesBetterAtOnce) {
+    const int mapId = S::CurrentMapId;
+    ClerkData& record =
+        *std::ranges::find_if(Data::clerkData, [](const ClerkData& each) { return !each.IsInContract(); });
+    const Ref<Clerk> clerk = OnDuty();
+    const std::function<void()> changes[] = {[&] { People().HireClerk(mapId, record); },
+                                             [&] { clerk->AuraStop(); },
+                                             [&] { clerk->AuraStart(Clerk::AURA_TYPE::RAINBOW); },
+                                             [&] { clerk->cl_data_->LevelUp(false, false); }};
+    for (const auto& change : changes) {
+        const int before = People().GetClerkTotalWill(mapId);
+        change();
+        EXPECT_NE(People().GetClerkTotalWill(mapId), before);
+        EXPECT_EQ(Player().clerkTotalWill_[mapId], People().GetClerkTotalWill(mapId));
+    }
+}
+
 TEST_F(PeopleTest, AClerkAtHomeGathersNoTasks) {
     const Ref<Clerk> clerk = People().CreateClerk(S::CurrentMapId, Data::clerkData[0], -1);
     for (int change = 0; change < 5; ++change)
