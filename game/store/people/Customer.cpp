@@ -25,8 +25,6 @@ namespace {
 constexpr int kWalkWithBag = 36, kStandWithUmbrella = 90, kWalkWithUmbrella = 94;
 
 constexpr float kIconHeight = 28;
-/// Before the sign above the door, where they appear.
-constexpr float kIconDepth = 100;
 
 int SheetWithBasket(const MotionData& motion, Customer::BASKET_SIZE size) {
     const int sheets[] = {-1, motion.small_basket_seb_, motion.mediuml_basket_seb_, motion.large_basket_seb_};
@@ -117,7 +115,6 @@ int Customer::GetMotionSebId() const {
 void Customer::DrawMarks(Graphics& g, float depth) const {
     DrawPresentGauge(g, depth);
     DrawRegularHeartGauge(g, depth);
-    g.SetDepth(depth + kIconDepth);
     DrawRegularIcon(g);
     DrawEnterIcon(g);
     DrawRareIcon(g);
