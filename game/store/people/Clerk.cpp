@@ -110,10 +110,10 @@ void Clerk::SetInitShift(int shift) {
 }
 
 void Clerk::StartShift() {
-    if (IsInStore())
-        StartShiftInside();
-    else
-        StartShiftOutside();
+    if (IsInStore()) return StartShiftInside();
+    StartShiftOutside();
+    if (flag_move_.Has(FLAG_MOVE_TO_ENTRANCE))
+        SetFukidashi2(HasAura() ? FukidashiData::AURA_0 : FukidashiData::SHIFT_START);
 }
 
 void Clerk::StartShiftOutside() {
@@ -127,7 +127,6 @@ void Clerk::StartShiftOutside() {
     SetInvisible(false);
     flag_move_.Set(FLAG_MOVE_TO_ENTRANCE);
     flag_move_.Clear(FLAG_MOVE_RETURN);
-    SetFukidashi2(HasAura() ? FukidashiData::AURA_0 : FukidashiData::SHIFT_START);
     SetTarget(entrance);
     RouteTo(BehindDoor(*entrance));
     task_->AddMoveEntranceIn(entrance->xi_, entrance->yi_);
