@@ -201,7 +201,7 @@ Ref<Clerk> HumanManager::CreateClerk(int mapId, const ClerkData& clerkData, int 
     const Ref<Clerk> clerk = AddPerson<Clerk>(mapId, clerkData.id_);
     clerk->SetShift(shift);
     Spawn(*clerk, nullptr);
-    clerk->SetInvisible(true);
+    clerk->SetInvisible(!clerk->IsInShift());
     if (clerk->IsInShift()) clerk->StartShiftOutside();
     return clerk;
 }
