@@ -33,12 +33,15 @@ std::vector<int> SlotManager::GetSlotIdList() const {
     return ids;
 }
 
+void SlotManager::ExecuteScript(int id) {
+    ScriptEvent::ExecuteScript(Data::slotData[id].execsScriptReward_);
+}
+
 void SlotManager::HandOver(int slotId, Building& b) {
     b.flag_.Set(Building::FLAG_SLOT_COMPLETED);
     b.flag_.Clear(Building::FLAG_SLOT_AVAILABLE);
-    SlotData& prize = Data::slotData[slotId];
-    ScriptEvent::ExecuteScript(prize.execsScriptReward_);
-    prize.HitToday = true;
+    ExecuteScript(slotId);
+    Data::slotData[slotId].HitToday = true;
 }
 
 void SlotManager::UpdateMonth() {

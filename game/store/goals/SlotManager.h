@@ -16,6 +16,7 @@ class SlotManager {
     void Ch_IsSlotActivate(Building& b);
     /// The prizes that can come up, shuffled.
     std::vector<int> GetSlotIdList() const;
+    void ExecuteScript(int id);
     /// For that shelf's turn at the machine.
     void HandOver(int slotId, Building& b);
     void UpdateMonth();
