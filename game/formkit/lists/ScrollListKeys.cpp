@@ -82,16 +82,14 @@ bool ScrollList::MoveToLine(bool forward) {
 }
 
 bool ScrollList::MoveInLine(bool forward, Key::ID keyId) {
-    const int first = keyFocusId_ - keyFocusId_ % Across();
-    const int end = IsKeyFocusSelectEnableOverAllNum_ ? GetMaxNum() : allNum_;
-    const int last = std::min(first + Across(), end) - 1;
-    bool out = forward ? keyFocusId_ >= last : keyFocusId_ == first;
+    const int first = keyFocusId_ - keyFocusId_ % Across(), last = first + Across() - 1;
+    bool out = forward ? keyFocusId_ >= std::min(last, GetMaxFocus() - 1) : keyFocusId_ == first;
     if (!out) {
-        keyFocusId_ += forward ? 1 : -1;
+        SetKeyFocusId(keyFocusId_ + (forward ? 1 : -1));
     } else {
         if (OnLoopedKeyFocus_) OnLoopedKeyFocus_(keyId);
         if (!IsGotoOutFocusWhenLoop && maxPageNum_ <= 1) {
-            keyFocusId_ = forward ? first : last;
+            SetKeyFocusId(forward ? first : last);
             out = Across() < 2;
         }
     }
