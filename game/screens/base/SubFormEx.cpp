@@ -21,10 +21,12 @@
 namespace game {
 namespace {
 
+bool Has(const layout::Layout& table, layout::Kind kind) {
+    return std::ranges::count(table.elements, kind, &layout::Element::kind) > 0;
+}
+
 Key::ID PageKey(const layout::Layout& table, Key::ID named, Key::ID usual) {
-    const bool hasArrows =
-        std::ranges::count(table.elements, layout::Kind::Arrows, &layout::Element::kind) > 0;
-    return named == Key::MAX && hasArrows ? usual : named;
+    return named == Key::MAX && Has(table, layout::Kind::Arrows) ? usual : named;
 }
 
 }  // namespace
@@ -38,6 +40,7 @@ SubFormEx::SubFormEx(const layout::Layout& layout)
       isUseFinishProduction_(layout.finishStep),
       isUseBlur_(layout.blur),
       isSubForm_(layout.subForm),
+      isExistWindow_(Has(layout, layout::Kind::Window)),
       defaultSoftId1_(layout.left),
       defaultSoftId2_(layout.right),
       keyIdPageLeft_(PageKey(layout, layout.pageLeft, Key::_9)),
@@ -144,6 +147,15 @@ void SubFormEx::UpdateButtonEffect() {
     if (!IsOpenEffect()) return buttonEffect_.reset();
     buttonEffect_ = {.frame_ = std::max(loopCounterEx_ - 5, 0)};
     ButtonEffectOpen(*buttonEffect_);
+}
+
+void SubFormEx::WindowEffectOpen(EffectData& effect) {
+    effect.scale_ = Graph::Easing(98, 100, 3, effect.frame_, 5);
+}
+
+void SubFormEx::WindowEffectClose(EffectData& effect) {
+    effect.alpha_ = 255;
+    effect.scale_ = 100;
 }
 
 void SubFormEx::ButtonEffectOpen(EffectData& effect) {

@@ -44,6 +44,7 @@ struct OnDrawData {
     int id_ = -1;    // the row, in a list
     int SebId = -1;  // of a sprite
     int alpha_ = 255;
+    int RefId = -1;  // for the hook
 };
 
 /// A screen that is drawn from a table (Layout.h). Its layout class holds the variables that the table
@@ -57,6 +58,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     using MyFrameEvent = MyFormEditor::MyFrameEvent;
     enum class STATE { HIDE, FADE_IN, STAY, FADE_OUT };
     enum class EVENT_ID { START, OPENED, END };
+    enum class PLATFORM_ID { ANDROID, IOS, SWITCH, PS4 };
 
     static constexpr int START_SCREEN_EFFECT_FRAME = 30, FINISH_SCREEN_EFFECT_FRAME = 30,
                          WAIT_SELECT_FRAME = 6;
@@ -226,6 +228,10 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     static int GetGameHeight();
     static bool IsScreenTate();
     static bool IsOpenSpaceLeftRight() { return IsScreenTate(); }
+    static constexpr bool IsSystemLanguage() { return true; }
+    /// In percent: how much of a window's usual size the view has room for.
+    static int GetWindowScale(bool isExistWindow);
+    int GetWindowScale() const { return GetWindowScale(isExistWindow_); }
     /// With a + before positive numbers.
     static Text ExchangePlusValue(std::int64_t value);
     static Text ExchangePlusValue(std::floating_point auto value) {
@@ -236,6 +242,8 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     static bool PushMatrix(Graphics& g, float scaleX, float scaleY);
     static void PopMatrix(Graphics& g);
     /// They set an effect for its frame.
+    static void WindowEffectOpen(EffectData& effect);
+    static void WindowEffectClose(EffectData& effect);
     static void ButtonEffectOpen(EffectData& effect);
     static void ScrollListEffectOpen(std::span<EffectData> effects);
     static void ImageEffectOpen(EffectData& effect);
@@ -254,6 +262,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     bool IsChangedScreenSize = false;  // since the update before
     bool isHideWhenNotTopForm_ = true;
     bool isUseScreenFadeIn_, isUseScreenFadeOut_, isUseFinishProduction_, isUseBlur_, isSubForm_;
+    bool isExistWindow_;
     bool isNotEffectStartOrEnd_ = false;  // its window stands open
     bool bScrollListStay_ = false;        // its lists are at rest
 
@@ -281,6 +290,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
 
     /// Hears of each screen's start, opening and end. True at the opening skips a frame.
     static inline std::function<bool(const Text& name, SubFormEx& screen, EVENT_ID event)> onEvent_;
+    static inline PLATFORM_ID PlatformId = PLATFORM_ID::ANDROID;
     static inline bool IsSpeedPriority = false;  // covered screens hide at once
     static inline bool IsClearCustomKeyBuffer = true, IsEnableBackKeyByAnySoftLabel = false;
     static inline bool IsShowKeyForcusAtFirst = false;       // before the first key

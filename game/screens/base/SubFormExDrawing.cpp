@@ -4,7 +4,6 @@
 #include "base/app/IApplication.h"
 #include "base/graphics/Graphics.h"
 #include "base/port/Config.h"
-#include "base/types/Graph.h"
 #include "framework/core/FormManager.h"
 #include "framework/world/surfaces/TfGamePad.h"
 #include "game/formkit/MyMath.h"
@@ -28,6 +27,13 @@ int SubFormEx::GetGameHeight() {
 
 bool SubFormEx::IsScreenTate() {
     return GameView::GetGameHeight() >= GameView::GetGameWidth();
+}
+
+int SubFormEx::GetWindowScale(bool isExistWindow) {
+    if (!isExistWindow) return 100;
+    const Size view = TfGameView::GameSize(), usual = app_().GetViewport();
+    return std::min(
+        {port::Divide(view.Width * 100, usual.Width), port::Divide(view.Height * 100, usual.Height), 100});
 }
 
 bool SubFormEx::PushMatrix(Graphics& g, float scaleX, float scaleY) {
@@ -84,8 +90,9 @@ bool SubFormEx::DrawWindow(Graphics& g, const Ref<Image>& image, const MyFormEdi
     isNotEffectStartOrEnd_ = !closes && loopCounterEx_ > 3;
     if (!closes && loopCounterEx_ == 5 && onEvent_ && onEvent_(subFormName_, *this, EVENT_ID::OPENED))
         ++loopCounterEx_;
-    const int scale = closes ? 100 : Graph::Easing(98, 100, 3, loopCounterEx_, 5);
-    const int width = area.width * scale / 100, height = area.height * scale / 100;
+    EffectData effect{.frame_ = closes ? -finishFrame_ : loopCounterEx_};
+    (closes ? WindowEffectClose : WindowEffectOpen)(effect);
+    const int width = area.width * effect.scale_ / 100, height = area.height * effect.scale_ / 100;
     const int x = area.x + (area.width - width) / 2, y = area.y + (area.height - height) / 2;
     if (stretched) {
         MyFormEditor::Shape::DrawNineSlice(g, image, x, y, width, height);
