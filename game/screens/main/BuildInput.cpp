@@ -120,13 +120,6 @@ MapChip* Builder::FindUnfinishedShelf(const Location& cell) const {
     return found;
 }
 
-Text Builder::WhyRefused() const {
-    const Location cell = GetCursorLocation();
-    if (const Building* moved = Moved()) return Construction::WhyImmovable(*moved, cell, buildFrame_);
-    if (cell == built_ || FindUnfinishedShelf(cell)) return nullptr;
-    return Construction::WhyImpossible(*Model(), cell, buildFrame_);
-}
-
 void Builder::UpdateRange() {
     if (!IsSelectPressed()) {
         if (Soft::MODORU.IsPush()) Leave();

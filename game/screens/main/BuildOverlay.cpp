@@ -25,7 +25,6 @@ namespace {
 using GameSheet = Res::RESGAME_SEB;
 
 constexpr int kBlinkFrames = 20, kConfirmFrame = 1, kRotateFrame = 2, kRangeFrame = 6, kIdeaFrame = 1;
-constexpr int kRefusedBar = 2, kPale = 128;
 
 /// From a cell to the next one in this direction.
 Point ToNeighbour(int dir) {
@@ -262,9 +261,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
     const Location cell = GetCursorLocation();
     const int location = map.CheckDataRange(cell) ? map.GetBuildLocation(cell.Xi, cell.Yi) : -1;
     const bool indoors = location >= 0 && location <= ChipModel::BUILD_LOCATION::CENTER;
-    const Text refusal = WhyRefused();
-    const int charm = indoors && !refusal ? model.charm_up_[location] : 0;
-    const int frame = refusal ? kRefusedBar : charm > 0;
+    const int charm = indoors ? model.charm_up_[location] : 0, frame = charm > 0;
 
     const Seb& bar = BarSheet();
     const Point at((GameView::GetGameWidth() - bar.GetBRect().Width) / 2, BarTop());
@@ -272,10 +269,9 @@ void Builder::DrawBuildBar(Graphics& g) const {
     const auto line = [&](int layer, int size, int color, const Text& left, const Text& right) {
         const Rect box = bar.GetBRect(frame, layer);
         const auto font = drawing::WithFont(g, size);
-        const int x = at.X + box.X, y = at.Y + box.Y, room = right ? 50 : 0;
-        drawing::Label(g, left, {x, y, box.Width - room, box.Height}, color, drawing::LEFT_MIDDLE);
-        if (right)
-            drawing::Label(g, right, {x + box.Width - 46, y, 46, box.Height}, color, drawing::RIGHT_MIDDLE);
+        const int x = at.X + box.X, y = at.Y + box.Y;
+        drawing::Label(g, left, {x, y, box.Width - 50, box.Height}, color, drawing::LEFT_MIDDLE);
+        drawing::Label(g, right, {x + box.Width - 46, y, 46, box.Height}, color, drawing::RIGHT_MIDDLE);
     };
 
     const Building* moved = Moved();
@@ -283,9 +279,7 @@ void Builder::DrawBuildBar(Graphics& g) const {
         moved ? moved->building_number : MapManager::GetInstance().GetTotalBuilding(model.id_, map.MapId());
     const Text name = moved && !moved->altName_.IsEmpty() ? moved->GetAltName() : Language::LT(model.name_);
     line(1, 12, Graphics::WHITE, name, Language::LT(u"<0>個目", number + 1));
-    if (refusal)
-        line(2, 9, Graphics::WHITE, Language::LT(u"建てられません：<0>", Language::LT(refusal)), nullptr);
-    else if (charm > 0)
+    if (charm > 0)
         line(2, 9, Color(71, 190, 255), Language::LT(u"配置の相性 ◎"), Language::LT(u"魅力 +<0>", charm));
 }
 
@@ -305,9 +299,8 @@ void Builder::DrawButtons(Graphics& g) const {
                           ? std::min(center + 70, form_.bottomBar_.BoxTop() - ToInt(height) - 4)
                           : center + 50;
     const auto font = drawing::WithFont(g, 12);
-    const auto button = [&](float x, int frame, const Text& label, int id, int alpha = 255) {
+    const auto button = [&](float x, int frame, const Text& label, int id) {
         AddButtonTouch(g, Rect(x - width / 2, top, width, height), id, {10, 20, 10, 10});
-        const auto pale = drawing::WithAlpha(g, alpha);
         sheet.DrawAnchor(g, x, top + height / 2, frame, drawing::CENTER_MIDDLE);
         drawing::Label(g, label, Grow(Rect(x - width / 2, top, width, height), -3), Graphics::BLACK,
                        drawing::CENTER_MIDDLE);
@@ -315,8 +308,7 @@ void Builder::DrawButtons(Graphics& g) const {
     if (turns)
         button(middle - shift, kRotateFrame, MyFormBase::Zh() ? u"旋轉" : Language::LT(u"回転"),
                GameForm::ButtonIdRotate);
-    button(middle + shift, kConfirmFrame, Language::LT(u"決定"), GameForm::ButtonIdSelect,
-           WhyRefused() ? kPale : 255);
+    button(middle + shift, kConfirmFrame, Language::LT(u"決定"), GameForm::ButtonIdSelect);
 }
 
 bool Builder::HasShowEmptyToggle() const {

@@ -35,7 +35,6 @@ void Builder::BeginMode() {
         GameForm::World().ResetCursor();
         form_.ForgetTouch();
         ahead_.reset();
-        built_ = Location::Null;
     }
     buildRoadStart_ = Location::Null;
 }
@@ -159,7 +158,6 @@ void Builder::BuildRun(const Location& loc) {
         ChipModel& model = *Model();
         Construction::Build(model, loc, buildFrame_);
         BuildMode(&model, buildFrame_);
-        built_ = loc;
     }
     AppData::PlaySe(SoundDefine::Built);
     BuildAfter();

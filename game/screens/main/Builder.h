@@ -108,8 +108,6 @@ class Builder {
     void SelectToBuild();
     /// One of the kind that is held, where that would stand; null if there is none.
     MapChip* FindUnfinishedShelf(const Location& cell) const;
-    /// Why what is held can't stand here; null if it can.
-    Text WhyRefused() const;
     void BuildRange();
     void Demolish(MapChip& chip);
     void SelectToMove(MapChip& chip);
@@ -129,9 +127,8 @@ class Builder {
     void DrawShowEmptyToggleButton(Graphics& g) const;
 
     GameForm& form_;
-    int destructRoadModel_ = -1;       // of the range that is being demolished
-    Location built_ = Location::Null;  // where the last one was placed: nothing has been refused there
-    int cursorPressCnt_ = 0;           // frames at an edge of the screen
+    int destructRoadModel_ = -1;  // of the range that is being demolished
+    int cursorPressCnt_ = 0;      // frames at an edge of the screen
     int touchBuildDragFrame_ = 0;
     std::optional<Point> grip_;   // from the finger that pulls to the anchor
     std::optional<Point> ahead_;  // the anchor, until the view has come to it

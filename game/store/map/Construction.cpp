@@ -23,44 +23,32 @@ int TypeAt(const GameMap& map, int xi, int yi) {
     return chip ? chip->Type() : -1;
 }
 
-// --- Why a cell doesn't take a model; null if it does ------------------------------------------------------
-
-constexpr Text kTaken = u"ほかのものがあります", kAtDoor = u"出入口をふさぎます",
-               kGoesInside = u"店内に置くものです", kGoesOutside = u"店の前に置くものです";
-
-Text WhyNotIndoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
+bool FitsIndoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
     const int xi = chip.Xi(), yi = chip.Yi();
     const bool atDoor = TypeAt(map, xi + 1, yi) == ChipModel::TYPE_ENTRANCE_SIDE ||
                         TypeAt(map, xi, yi + 1) == ChipModel::TYPE_ENTRANCE_FRONT;
+    if (!map.CheckLot(xi, yi) || atDoor) return false;
+    if (there.Check(ChipModel::FLAG_CLERK_ONLY) || there.type_ == ChipModel::TYPE_ROOF) return false;
+    if (model.type_ == ChipModel::TYPE_FLOOR) return there.Check(ChipModel::FLAG_INDOOR);
     const bool needsWall =
         model.type_ == ChipModel::TYPE_FACILITY && model.proc_id_ == ChipModel::CHIP_USESPACE_EAT;
-    const bool taken = model.type_ == ChipModel::TYPE_FLOOR ? !there.Check(ChipModel::FLAG_INDOOR)
-                                                            : chip.GetBuilding() != nullptr;
-    if (!map.CheckLot(xi, yi)) return kGoesInside;
-    if (atDoor) return kAtDoor;
-    if (there.Check(ChipModel::FLAG_CLERK_ONLY)) return u"店員の通路です";
-    if (taken || there.type_ == ChipModel::TYPE_ROOF) return kTaken;
-    if (needsWall && map.GetBuildLocation(xi, yi) > ChipModel::BUILD_LOCATION::WINDOW)
-        return u"かべぎわに置くものです";
-    return nullptr;
+    return !chip.GetBuilding() &&
+           (!needsWall || map.GetBuildLocation(xi, yi) <= ChipModel::BUILD_LOCATION::WINDOW);
 }
 
-Text WhyNotOutdoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
-    if (!map.Ch_InBuildableOutDoorRange(chip.Xi(), chip.Yi()) ||
-        there.Check(ChipModel::FLAG_INDOOR | ChipModel::FLAG_BACKGROUND))
-        return kGoesOutside;
-    if (there.type_ == ChipModel::TYPE_ENTRANCE_FRONT || there.type_ == ChipModel::TYPE_ENTRANCE_SIDE)
-        return kAtDoor;
-    const bool isLaid = &there == &model && model.type_ != ChipModel::TYPE_FLOOR;
-    if (isLaid || !there.Check(ChipModel::FLAG_WALK)) return kTaken;
-    return nullptr;
+bool FitsOutdoors(const ChipModel& model, const GameMap& map, const MapChip& chip, const ChipModel& there) {
+    return map.Ch_InBuildableOutDoorRange(chip.Xi(), chip.Yi()) &&
+           !there.Check(ChipModel::FLAG_INDOOR | ChipModel::FLAG_BACKGROUND) &&
+           there.type_ != ChipModel::TYPE_ENTRANCE_FRONT && there.type_ != ChipModel::TYPE_ENTRANCE_SIDE &&
+           (model.type_ == ChipModel::TYPE_FLOOR || &there != &model) && there.Check(ChipModel::FLAG_WALK);
 }
 
-Text WhyNotOn(const ChipModel& model, const GameMap& map, int xi, int yi) {
+/// Whether the model may cover this one cell.
+bool _isBuildPossible(const ChipModel& model, const GameMap& map, int xi, int yi) {
     const MapChip* chip = map.GetMapChipFromLocation(xi, yi);
-    const bool indoors = model.Check(ChipModel::FLAG_INDOOR);
-    if (!chip || !chip->Model()) return indoors ? kGoesInside : kGoesOutside;
-    return (indoors ? WhyNotIndoors : WhyNotOutdoors)(model, map, *chip, *chip->Model());
+    if (!chip || !chip->Model()) return false;
+    return (model.Check(ChipModel::FLAG_INDOOR) ? FitsIndoors : FitsOutdoors)(model, map, *chip,
+                                                                              *chip->Model());
 }
 
 void SetUp(Building& building) {
@@ -92,27 +80,27 @@ void UpdateTotals() {
 
 // --- Rules -------------------------------------------------------------------------------------------------
 
-Text Construction::WhyImpossible(const ChipModel& model, const Location& anchor, int frame,
-                                 const Building* moved) {
+bool Construction::IsBuildPossible(const ChipModel& model, const Location& anchor, int frame,
+                                   const Building* moved) {
     const GameMap& map = ShownMap();
     const Rect cells = FootprintOf(anchor.Xi, anchor.Yi, model.GetSize(frame));
     for (int y = cells.Top(); y < cells.Bottom(); ++y) {
         for (int x = cells.Left(); x < cells.Right(); ++x) {
             const bool itsOwn = moved && map.GetBuildingFromLocation(x, y) == moved;
-            if (const Text reason = itsOwn ? nullptr : WhyNotOn(model, map, x, y)) return reason;
+            if (!itsOwn && !_isBuildPossible(model, map, x, y)) return false;
         }
     }
-    return nullptr;
+    return true;
 }
 
-Text Construction::WhyImmovable(const Building& moved, const Location& anchor, int frame) {
+bool Construction::CanMoveTo(const Building& moved, const Location& anchor, int frame) {
     const ChipModel& model = *moved.Model();
-    Text reason = WhyImpossible(model, anchor, frame, &moved);
+    bool free = IsBuildPossible(model, anchor, frame, &moved);
     ShownMap().ForMapChips(FootprintOf(anchor.Xi, anchor.Yi, model.GetSize(frame)), [&](const MapChip& cell) {
         const bool wall = cell.Check(ChipModel::FLAG_INDOOR) && cell.Type() != ChipModel::TYPE_FLOOR;
-        if (!reason && (cell.GetBuilding() ? cell.GetBuilding() != &moved : wall)) reason = kTaken;
+        if (cell.GetBuilding() ? cell.GetBuilding() != &moved : wall) free = false;
     });
-    return reason;
+    return free;
 }
 
 bool Construction::CanReplace(const MapChip* mc) {

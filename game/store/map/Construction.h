@@ -18,19 +18,11 @@ class Construction {
   public:
     // --- Rules --------------------------------------------------------------------------------------------
 
-    /// Why it can't stand with its anchor, the lowest of its cells, there; null if it can. `moved` isn't in
-    /// its own way.
-    static Text WhyImpossible(const ChipModel& model, const Location& anchor, int frame,
-                              const Building* moved = nullptr);
+    /// With its anchor, the lowest of its cells, there. `moved` isn't in its own way.
     static bool IsBuildPossible(const ChipModel& model, const Location& anchor, int frame,
-                                const Building* moved = nullptr) {
-        return !WhyImpossible(model, anchor, frame, moved);
-    }
-    /// What moves doesn't go onto walls either.
-    static Text WhyImmovable(const Building& moved, const Location& anchor, int frame);
-    static bool CanMoveTo(const Building& moved, const Location& anchor, int frame) {
-        return !WhyImmovable(moved, anchor, frame);
-    }
+                                const Building* moved = nullptr);
+    /// Not onto walls either.
+    static bool CanMoveTo(const Building& moved, const Location& anchor, int frame);
     static bool CanReplace(const MapChip* mc);
     /// What goes when the cell is demolished: the walls at the front stand on what the player has laid.
     static const ChipModel* GetDemolished(const MapChip& chip);

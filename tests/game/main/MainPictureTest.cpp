@@ -128,9 +128,6 @@ TEST_P(MainPictureTest, Building) {
     GameForm::Map().flag_.Put(GameMap::FLAG_HAS_RESOCKABLE_SHELF, true);
     Expect("place", Language::LT(u"決定"));
     Run(20);
-    const Point at = Shelf(0).GetMapChip()->GetCenter();
-    GameForm::GetCamera().SetCenter(at.X, at.Y);
-    Expect("refused", Language::LT(u"建てられません：<0>", Language::LT(u"ほかのものがあります")));
     main.BuildMode(&Data::chipModel[models[1]]);
     Expect("outdoors", Language::LT(u"決定"));
     main.BuildMode(&bricks);
@@ -138,6 +135,7 @@ TEST_P(MainPictureTest, Building) {
     main.DestructMode();
     Expect("demolish");
     main.ReplaceMode(nullptr);
+    const Point at = Shelf(0).GetMapChip()->GetCenter();
     GameForm::GetCamera().SetCenter(at.X, at.Y);
     Expect("pick", Shelf(0).GetBuildingName());
     game.Press(Canvas::KEY_SELECT);

@@ -1113,18 +1113,18 @@ TEST_F(BuildTest, NothingStandsInTheWayOfTheStore) {
     const struct {
         const ChipModel& model;
         Location cell;
-        Text whyNot;
-    } cases[] = {{shelf, free, nullptr},
-                 {shelf, {door.xi_, door.yi_ - 1}, u"出入口をふさぎます"},
-                 {shelf, {door.xi_, door.yi_ + 1}, u"店内に置くものです"},
-                 {shelf, map.clerkfloorList_.front()->GetLocation(), u"店員の通路です"},
-                 {shelf, map.GetBreakRoomList().front()->RightBottom(), u"ほかのものがあります"},
-                 {shelf, {-1, 0}, u"店内に置くものです"},
-                 {bin, free, u"店の前に置くものです"},
-                 {bin, door.RightBottom(), u"出入口をふさぎます"},
-                 {bin, {door.xi_ - 2, door.yi_}, nullptr}};
+        bool fits;
+    } cases[] = {{shelf, free, true},
+                 {shelf, {door.xi_, door.yi_ - 1}, false},
+                 {shelf, {door.xi_, door.yi_ + 1}, false},
+                 {shelf, map.clerkfloorList_.front()->GetLocation(), false},
+                 {shelf, map.GetBreakRoomList().front()->RightBottom(), false},
+                 {shelf, {-1, 0}, false},
+                 {bin, free, false},
+                 {bin, door.RightBottom(), false},
+                 {bin, {door.xi_ - 2, door.yi_}, true}};
     for (const auto& c : cases)
-        EXPECT_EQ(c.whyNot, Construction::WhyImpossible(c.model, c.cell, c.model.frame_))
+        EXPECT_EQ(c.fits, Construction::IsBuildPossible(c.model, c.cell, c.model.frame_))
             << c.model.id_ << " at " << c.cell.Xi << "," << c.cell.Yi;
 }
 
