@@ -65,7 +65,7 @@ int FacingAtWall(const GameMap& map, const Location& cell) {
 }
 
 void OnTouchButton(TouchEvent& e) {
-    if (e.type != TouchEvent::TYPE_CLICK) return;
+    if (e.type != TouchEvent::TYPE_CLICK || !GameForm::GetInstance().IsTop()) return;
     const int button = e.component->value;
     if (button == GameForm::ButtonIdShowEmptyToggle)
         GameForm::GetInstance().showShelvesEmptyNum_ ^= true;
@@ -249,9 +249,10 @@ int Builder::BarBottom() const {
 }
 
 void Builder::DrawBuildInfo(Graphics& g) const {
-    if (!ShowsBar()) return;
-    DrawBuildBar(g);
-    DrawButtons(g);
+    if (ShowsBar()) {
+        DrawBuildBar(g);
+        DrawButtons(g);
+    }
     if (HasShowEmptyToggle()) DrawShowEmptyToggleButton(g);
 }
 
@@ -326,7 +327,7 @@ void Builder::DrawShowEmptyToggleButton(Graphics& g) const {
     drawing::Label(g, Language::LT(on ? Text(u"空き ON") : Text(u"空き OFF")), Grow(area, -3),
                    Graphics::BLACK, drawing::CENTER_MIDDLE, 2);
     AddButtonTouch(g, area, GameForm::ButtonIdShowEmptyToggle, {0, 10, 10, 0});
-    if (!Canvas::GetInstance().IsPlayedByKeys()) return;
+    if (!Canvas::GetInstance().IsPlayedByKeys() || !form_.IsActive()) return;
     g.PushFont(7);
     const Finally pop([&] { g.PopFont(); });
     g.SetColor(Graphics::WHITE);
