@@ -91,8 +91,9 @@ int InfoBar::Ease(int frames, int from, int to) const noexcept {
     return MyFormEditor::MyMath::GetPosByCos(frames, count_, from, to);
 }
 
-void InfoBar::SetStopY(int stopY) noexcept {
-    if (std::exchange(stopY_, stopY) != stopY && state_ == STATE::STAY) SetState(STATE::MOVE_TO);
+void InfoBar::SetStopY(int stopY, bool restarts) noexcept {
+    restarts |= std::exchange(stopY_, stopY) != stopY;
+    if (restarts && state_ == STATE::STAY) SetState(STATE::MOVE_TO);
 }
 
 bool InfoBar::Update() {

@@ -36,8 +36,8 @@ class InfoBar {
     int GetBarHeight() const;
 
     void StartFadeIn() noexcept { SetState(STATE::FRAME_IN); }
-    /// A bar that has arrived sets out again.
-    void SetStopY(int stopY) noexcept;
+    /// A bar that has arrived sets out again if that is another place, or if it `restarts`.
+    void SetStopY(int stopY, bool restarts = false) noexcept;
     /// True when it is over.
     bool Update();
     void Draw(Graphics& g) const;

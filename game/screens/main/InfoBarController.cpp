@@ -51,8 +51,9 @@ void InfoBarController::Update(int top, int bottom) {
     StartNext();
 }
 
-/// The oldest is the highest.
+/// The oldest is the highest. Whenever a bar has come or gone, those below each other stay as long again.
 void InfoBarController::UpdateStopY(int top, int bottom) {
+    const bool restart = std::exchange(placed_, popupBars_.size()) != popupBars_.size();
     int below = std::min(GetTotalBottomUpPopup(), MAX_BOTTOMUP_DISPLAY);
     const auto under = [top](auto bar, int gap) {
         return std::max(Res::GetImage(bar)->GetHeight() + gap, top);
@@ -60,9 +61,9 @@ void InfoBarController::UpdateStopY(int top, int bottom) {
     int right = under(Res::RESUISOZAI_IMG::STATUS_BAR_01, 5);
     for (InfoBar& bar : popupBars_) {
         if (bar.Style() == InfoBar::PopupStyles::BottomUp)
-            bar.SetStopY(bottom - bar.GetBarHeight() * below--);
+            bar.SetStopY(bottom - bar.GetBarHeight() * below--, restart);
         if (bar.Style() == InfoBar::PopupStyles::RightUp)
-            bar.SetStopY(std::exchange(right, right + bar.GetBarHeight()));
+            bar.SetStopY(std::exchange(right, right + bar.GetBarHeight()), restart);
         if (bar.Style() == InfoBar::PopupStyles::LeftRight)
             bar.SetStopY(under(Res::RESUISOZAI_IMG::STATUS_BAR_04, 2));
     }
@@ -105,6 +106,7 @@ void InfoBarController::Deserialize(InputStream& stream) {
         if (bar.IsSound()) popupBars_.push_back(std::move(bar));
     }
     std::stable_partition(popupBars_.begin(), popupBars_.end(), std::not_fn(&InfoBar::IsWaiting));
+    placed_ = popupBars_.size();
 }
 
 }  // namespace game

@@ -39,6 +39,7 @@ class InfoBarController {
     void StartNext();
 
     std::vector<InfoBar> popupBars_;
+    std::size_t placed_ = 0;  // how many there were when they got their places
 };
 
 }  // namespace game
