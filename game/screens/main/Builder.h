@@ -41,8 +41,9 @@ class Builder {
     MapChip* GetCursorChip() const;
     /// From the first corner of a range to the cursor.
     std::vector<MapChip*> GetBuildRange() const;
-    /// In ideas, of the range.
+    // In ideas, of the range
     int GetBuildPrice(const ChipModel& model) const;
+    static int GetDestructPrice(int /*modelNo*/) { return 0; }
 
     /// Builds what is held, or moves it.
     void BuildRun(const Location& loc);

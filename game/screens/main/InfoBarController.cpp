@@ -31,13 +31,10 @@ void InfoBarController::DeleteInfo(int id, const Text& argS1) {
     });
 }
 
-int InfoBarController::GetTotalBottomUpPopup() const noexcept {
-    return static_cast<int>(std::ranges::count(popupBars_, InfoBar::PopupStyles::BottomUp, &InfoBar::Style));
-}
-
-int InfoBarController::CountShown(InfoBar::PopupStyles style) const noexcept {
-    const auto shown = [style](const InfoBar& bar) { return bar.Style() == style && !bar.IsWaiting(); };
-    return static_cast<int>(std::ranges::count_if(popupBars_, shown));
+int InfoBarController::Count(InfoBar::PopupStyles style, bool onlyWaiting) const noexcept {
+    return static_cast<int>(std::ranges::count_if(popupBars_, [&](const InfoBar& bar) {
+        return bar.Style() == style && (bar.IsWaiting() || !onlyWaiting);
+    }));
 }
 
 void InfoBarController::Update(int top, int bottom) {
@@ -75,7 +72,7 @@ void InfoBarController::StartNext() {
     if (next == popupBars_.end()) return;
     const InfoBar::PopupStyles style = next->Style();
     const int room = style == InfoBar::PopupStyles::LeftRight ? MAX_LEFTRIGHT_DISPLAY : MAX_BOTTOMUP_DISPLAY;
-    if (CountShown(style) < room) next->StartFadeIn();
+    if (Count(style, false) - Count(style, true) < room) next->StartFadeIn();
 }
 
 void InfoBarController::Draw(Graphics& g) const {

@@ -26,15 +26,18 @@ class InfoBarController {
     void Draw(Graphics& g) const;
 
     const std::vector<InfoBar>& Bars() const noexcept { return popupBars_; }
-    /// Shown or waiting.
-    int GetTotalBottomUpPopup() const noexcept;
+    // Shown or waiting, and those that wait
+    int GetTotalBottomUpPopup() const noexcept { return Count(InfoBar::PopupStyles::BottomUp, false); }
+    int GetTotalLeftRight() const noexcept { return Count(InfoBar::PopupStyles::LeftRight, false); }
+    int GetTotalWaitBottomUpPopup() const noexcept { return Count(InfoBar::PopupStyles::BottomUp, true); }
+    int GetTotalWaitLeftRight() const noexcept { return Count(InfoBar::PopupStyles::LeftRight, true); }
 
     void Serialize(OutputStream& stream) const;
     /// Bars that name what isn't there are dropped.
     void Deserialize(InputStream& stream);
 
   private:
-    int CountShown(InfoBar::PopupStyles style) const noexcept;
+    int Count(InfoBar::PopupStyles style, bool onlyWaiting) const noexcept;
     void UpdateStopY(int top, int bottom);
     void StartNext();
 
