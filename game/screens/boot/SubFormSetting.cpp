@@ -1,5 +1,6 @@
 #include "game/screens/boot/SubFormSetting.h"
 
+#include "base/app/IApplication.h"
 #include "base/port/Config.h"
 #include "game/player/Settings.h"
 #include "game/screens/base/Screen.h"
@@ -83,7 +84,6 @@ struct SettingControl {
     CUSTOM_KEY_ID key;
     int kind, value;
 };
-constexpr int kAsItIsNow = -2;  // never the present value: the window may have changed its shape since
 constexpr SettingControl kSettingControls[] = {
     {CUSTOM_KEY_ID::CONFIG1_L, TfGameView::VALUE_QUALITY, AppData::PRIORITY_DRAW},
     {CUSTOM_KEY_ID::CONFIG1_R, TfGameView::VALUE_QUALITY, AppData::PRIORITY_PERFORMANCE},
@@ -95,7 +95,7 @@ constexpr SettingControl kSettingControls[] = {
     {CUSTOM_KEY_ID::CONFIG4_L, TfGameView::VALUE_SE_VOLUME, -1},
     {CUSTOM_KEY_ID::CONFIG4_R, TfGameView::VALUE_SE_VOLUME, 1},
     {CUSTOM_KEY_ID::CONFIG5_L, TfGameView::VALUE_ORIENTATION, -1},
-    {CUSTOM_KEY_ID::CONFIG5_R, TfGameView::VALUE_ORIENTATION, kAsItIsNow},
+    {CUSTOM_KEY_ID::CONFIG5_R, TfGameView::VALUE_ORIENTATION, 0},
 };
 constexpr int kLoudestLevel = 5;
 
@@ -142,7 +142,8 @@ bool SubFormSettingSub::OnTouch(CUSTOM_KEY_ID keyId) {
     SetExplainText(kind);
     const bool isVolume = kind == TfGameView::VALUE_BGM_VOLUME || kind == TfGameView::VALUE_SE_VOLUME;
     const int before = Settings::Get(kind);
-    const int value = isVolume ? std::clamp(before + given, 0, kLoudestLevel) : given;
+    int value = isVolume ? std::clamp(before + given, 0, kLoudestLevel) : given;
+    if (key == CUSTOM_KEY_ID::CONFIG5_R) value = app_().GetOrientation();  // as the window is now
     if (value == before || (key == CUSTOM_KEY_ID::CONFIG2_L && !IsOpenHighSpeed())) return false;
 
     AppData::PlaySe(SoundDefine::SettingChange);
