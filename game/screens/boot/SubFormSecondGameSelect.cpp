@@ -128,6 +128,7 @@ void SubFormSecondGameSelectSub::ShowPoints() {
 }
 
 bool SubFormSecondGameSelectSub::OnSelectedScrollList(int id) {
+    Trace(u"On select ", id);
     if (id < 0 || !IsOnTimeLineFrame(page1)) return false;
     Offer& offer = port::At(offers_, id);
     const int cost = offer.bonus->requirePoint_;
