@@ -23,8 +23,9 @@ bool HasPlaceholder(std::u16string_view text) {
     return false;
 }
 
-/// Such as 15334; a date, a version or a file's number like 0001 is none.
+/// Such as 15334; a date, a version, a file's number like 0001 or the random name of a test's folder is none.
 bool HasNumberWithoutCommas(std::u16string_view text) {
+    if (text.find(u"/game-test-") != text.npos) return false;
     const auto isPartOf = [&](std::size_t i) {
         return i < text.size() && (text[i] == u'/' || text[i] == u'.');
     };
