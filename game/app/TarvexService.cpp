@@ -19,6 +19,7 @@ MyLineup& MyLineup::GetInstance() {
 
 void TarvexService::OnInit() {
     TfTarvexService::OnInit();
+    lineup.Init();
     friend_.ChooseInvitations();  // the language is known by now
 }
 

@@ -53,6 +53,8 @@ class LineupManager {
     /// Null until the game has made its own.
     static LineupManager* GetInstance() noexcept { return instance_; }
 
+    /// As the hub is initialised. There is nothing to prepare.
+    void Init() {}
     /// How often each game was shown.
     void Load(ByteView data);
     Bytes Write() const;
