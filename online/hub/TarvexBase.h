@@ -293,6 +293,15 @@ class TarvexBase : public framework::ServiceHub, public std::enable_shared_from_
     void SpOut(Progress& progress, ByteView data, const Text& name, const Text& infomation,
                const std::exception_ptr& error) override;
     Bytes SpIn(Progress& progress, const Text& code) override;
+    // Without telling how far they are
+    void SpOut(ByteView data, const Text& name, const Text& infomation, const std::exception_ptr& error) {
+        Progress progress;
+        SpOut(progress, data, name, infomation, error);
+    }
+    Bytes SpIn(const Text& code) {
+        Progress progress;
+        return SpIn(progress, code);
+    }
     std::vector<SpTask> MakeSendDataTask(ByteView data, const Text& infomation,
                                          const std::exception_ptr& error);
 
