@@ -132,7 +132,9 @@ constexpr Preview kPreviews[] = {
 Ref<TfFormBase> MakeSample(const Text& name) {
     const auto preview = std::ranges::find(kPreviews, name, &Preview::name);
     if (preview != std::end(kPreviews)) return preview->make();
-    return screens::byName.contains(name) ? screens::CreateByName(name) : nullptr;
+    if (screens::byName.contains(name)) return screens::CreateByName(name);
+    const ScreenRegistry::Entry* entry = ScreenRegistry::GetInstance().Find(name);
+    return entry && entry->logic ? entry->logic() : nullptr;
 }
 
 }  // namespace
