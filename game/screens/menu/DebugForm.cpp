@@ -41,7 +41,7 @@ constexpr int kCharaWidth = 36, kChipWidth = 65, kChipHeight = 75;
 
 Text BodySheetText(int id) {
     const Ref<Seb>& sheet = Res::GetSeb(Res::Package::body, id);
-    return Concat(u"[", id, u"]", sheet ? sheet->GetName() : u"");
+    return Concat(u"[", id, u"]", sheet ? sheet->GetName().Replace(u".seb", u"").ToUpper() : u"");
 }
 
 int PerLine(int width) {
