@@ -60,7 +60,7 @@ void DrawDirectionButtons(Graphics& g, int count) {
     g.SetColor(Color(60, 255, 60));
     for (int i = 0; i < count; ++i) {
         g.DrawRect(20 + 50 * i, y, 50, 26);
-        g.DrawString(kButtons[i].first, 45 + 50 * i, y + 8, layout::CT);
+        g.DrawString(kButtons[i].first, 45 + 50 * i, y, layout::CT);
         Key::AddTouch(g, {20 + 50 * i, y, 50, 50}, kButtons[i].second);
     }
 }
