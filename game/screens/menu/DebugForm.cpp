@@ -212,16 +212,20 @@ bool DebugForm::Update() {
     select_ = std::clamp(select_, 0, static_cast<int>(GetRows().size()) - 1);
     RunRow(port::At(GetRows(), select_));
     const int scrolled = scrollValue_;
-    ScrollControl(static_cast<int>(GetRows().size()), GetScrollBarHeight() / LINE_HEIGHT);
+    ScrollControl(static_cast<int>(GetRows().size()), GetScrollShowMax());
     if (page_ >= PAGE_ALLCHARA) scrollValue_ = scrolled;
     if (TfSoftLabel::MODORU.IsPush() || canvas_().CheckKeyPulse(Canvas::KEY_0)) Pop();
     return true;
 }
 
-void DebugForm::ChangePage(int step) {
+void DebugForm::initSelect() {
     for (DebugItemData& row : GetRows()) {
         if (!Check(row.rules, DebugItemData::KeepsPick)) row.picked = 0;
     }
+}
+
+void DebugForm::ChangePage(int step) {
+    initSelect();
     const int pages = static_cast<int>(pages_.size());
     page_ = (page_ + pages + step) % pages;
     scrollValue_ = 0;
@@ -257,7 +261,7 @@ void DebugForm::Draw(Graphics& g) {
     g.PushFont(9);
     const Finally popFont([&] { g.PopFont(); });
     DrawScroll(g);
-    const int end = std::min<int>(GetRows().size(), scrollValue_ + GetScrollBarHeight() / LINE_HEIGHT);
+    const int end = std::min<int>(GetRows().size(), scrollValue_ + GetScrollShowMax());
     for (int key = scrollValue_; key < end; ++key)
         DrawRow(g, key, 10 + LINE_HEIGHT * (key - scrollValue_));
     if (page_ == PAGE_CHARA) DrawCharaPair(g);

@@ -48,6 +48,11 @@ class DebugForm : public SubForm {
 
     /// Row 0 turns the pages.
     DebugPage& GetRows() { return port::At(pages_, page_); }
+    /// The first entry is picked again in all rows of the page but those that keep theirs.
+    void initSelect();
+    /// How many rows fit.
+    static int GetScrollShowMax() { return GetScrollBarHeight() / LINE_HEIGHT; }
+    static constexpr bool OnTouchSubFormScrollList(int /*id*/) { return false; }
     /// At the foot, for a moment.
     void ShowText(const Text& text) { text_ = text, wait_ = 20; }
     static constexpr bool IsNoDamageMode() { return false; }
