@@ -22,7 +22,7 @@ constexpr Pen kCounter{12, kWhite, RM};
 // clang-format off
 constexpr Element kElements[] = {
   Pattern(4, kScreen, Win::TILE_BG00).Early(),
-  Sprite(47, {2, RB, -8, 64, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(0, 18),
+  Sprite(47, {2, RB, -8, 64, 36, 32}, WinSeb::TARVEXKEN_TAIKI2).Early().Scale(200).Lying(-8, 18),
   Window(3, {2, LT, 0, 0, 240, 196}, Kit::WINDOW_BASE03),
     Image(11, {3, LT, 11, 36, 218, 96}, Ev::STAFF_BG).Mode(Fade).Alpha(180).OnTop(),
       Group(26, {11, CT, 5, 85, 80, 22}),
