@@ -56,7 +56,7 @@ constexpr Element kElements[] = {
         Group(72, {19, LM, 0, 0, 112, 59}).Clip(1),
           Sprite(15, {72, CM, -9, -4, 120, 85}, Res::RESTHUMBNAIL_SEB::THUMB).Pic(Var<&C::imageId_>),
           Box(73, {72, CM, 0, 0, 112, 59}, kDark).Alpha(64).If(Var<&C::showAlpha_>),
-        Box(10, {19, CB, 0, -1, 110, 12}, {250, 250, 250}).Alpha(215),
+        Box(10, {19, CB, 0, -1, 110, 12}, {250, 250, 250}).Alpha(215).Draw(Call<&S::OnDrawChipModel>),
         TextBox(11, {19, LB, 3, 0, 63, 14}, u"<0>", {8, {86, 86, 86}, LM}).Args(Var<&C::chipName_>),
         Sprite(36, {19, LT, 2, 3, 24, 12}, GameSeb::NEWMARK00).Every(1).If(Var<&C::showNew_>),
         Number(64, {19, LT, 110, 37}, NumSeb::NUM_6X8_B, RT, Var<&C::buildNumLeft_>).Prefix(u"p").If(Var<&C::showMaxInStore_>),

@@ -33,6 +33,8 @@ class SubFormBuild : public SubFormEx {
 
     int GetCategoryFrame(int tab) const { return tab == currentCategory_ ? 1 : 0; }
     virtual void OnDrawTutorial(const OnDrawData& /*data*/) {}
+    /// Over the band behind a model's name.
+    virtual void OnDrawChipModel(const OnDrawData& /*data*/) {}
 
     std::vector<Tab> tabs_;
     std::vector<Card> cards_;
