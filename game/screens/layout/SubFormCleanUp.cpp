@@ -26,6 +26,7 @@ constexpr Element kElements[] = {
 constexpr Layout kLayout = For<S>({.name = u"SubFormCleanUp",
                                    .elements = kElements,
                                    .jingle = {SoundDefine::Jajan, 10},
+                                   .right = SoftLabel::NONE,
                                    .rootKey = Key::BACK,
                                    .backSound = -1});
 
