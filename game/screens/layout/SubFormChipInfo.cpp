@@ -5,7 +5,6 @@
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
 #include "game/shell/Util.h"
-#include "game/state/CElapsedTime.h"
 #include "game/store/map/Building.h"
 #include "game/store/map/MapChip.h"
 #include "resid/thumbnail.h"
@@ -48,19 +47,6 @@ constexpr int kBelowReward = 22;
 }  // namespace game::layout::chip_info
 
 namespace game {
-namespace {
-
-/// Of a model, or what is left for one that is under construction.
-int GetHoursToBuild(const MapChip* chip, const ChipModel& model) {
-    std::int64_t frames = model.buildTime_;
-    if (chip) {
-        const Building* site = chip->IsConstructing() ? chip->GetBuilding() : nullptr;
-        frames = site ? site->WorkingTimeMax - site->WorkingTime : 0;
-    }
-    return static_cast<int>((frames + CElapsedTime::HOUR_FRAME - 1) / CElapsedTime::HOUR_FRAME);
-}
-
-}  // namespace
 
 SubFormChipInfo2::SubFormChipInfo2() : SubFormChipInfo(layout::chip_info::kIndoorLayout) {}
 
@@ -77,8 +63,6 @@ const ChipModel* SubFormChipInfo::ShowModel(MapChip* chip, const ChipModel* mode
     chipName_ = chip && chip->GetBuilding() ? chip->GetBuilding()->GetBuildingName() : model->name_;
     chipImgId_ = model->thumbnail_;
     upkeep_ = YEN(model->GetUpKeep());
-    if (const int hours = GetHoursToBuild(chip, *model); hours > 0)
-        upkeep_ = Concat(upkeep_, u"  ", LT(u"約<0>時間かかります", hours));
     return model;
 }
 
