@@ -158,6 +158,16 @@ SubFormBuild::Card SubFormBuildSub::MakeCard(ChipModel& model) const {
             .priceColor_ = canPay ? layout::kBlack : layout::kRed};
 }
 
+Text SubFormBuildSub::GetChipStatText(int chipId) {
+    const ChipModel& model = Data::chipModel[chipId];
+    if (chipId >= ChipModel::START_ID_TYPE_OUTDOOR) return LT(u"評判 +<0>", model.topic_up_);
+    Text text = u" ";
+    if (model.type_ != ChipModel::TYPE_SHELF) return text;
+    for (const int type : model.SellTypes())
+        text = Concat(text, text == u" " ? u"" : u" / ", LT(Data::typeData[type].name_));
+    return text;
+}
+
 bool SubFormBuildSub::Update() {
     SubFormBuild::Update();
     if (tutorialIndex != -1) GetList(kModelList).SetScroll(tutorialIndex / layout::build::kColumns);

@@ -53,6 +53,8 @@ class SubFormBuildSub : public SubFormBuild {
 
     static bool GetMenuState() { return BuildCatalogue::GetMenuState(); }
     static int GetAvailableNum() { return BuildCatalogue::GetAvailableNum(); }
+    /// What a shelf sells, or the reputation that an outdoor facility brings. Nothing in this game shows it.
+    static Text GetChipStatText(int chipId);
 
     bool Init() override;
     bool Update() override;
