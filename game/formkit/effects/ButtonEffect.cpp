@@ -14,12 +14,13 @@ constexpr int kEffectMs = 400, kEffectStepMs = 50;
 struct Swelling {
     float shift, growth;
 };
-Swelling Swell(ButtonEffect::EFFECT_VECTOR vector, float grow) {
+Swelling Swell(ButtonEffect::EFFECT_VECTOR vector, float grow, bool isFlipped) {
+    const float shift = isFlipped ? grow / 2 : -grow / 2;
     switch (vector) {
         case ButtonEffect::BOTH:
-            return {-grow / 2, grow};
+            return {shift, grow};
         case ButtonEffect::LEFT_OR_UP:
-            return {-grow / 2, grow / 2};
+            return {shift, grow / 2};
         case ButtonEffect::RIGHT_OR_DOWN:
             return {0, grow / 2};
         default:
@@ -36,7 +37,8 @@ bool ButtonEffect::Frame() const {
 void ButtonEffect::Draw(Graphics& g) const {
     if (id_ != ID_BUTTON || !arg_ || Frame()) return;
     const int step = static_cast<int>(host::clock::MonotonicMs() - time_) / kEffectStepMs;
-    const Swelling h = Swell(effectVectorX_, 2.5f * step), v = Swell(effectVectorY_, 2.5f * step);
+    const Swelling h = Swell(effectVectorX_, 2.5f * step, arg_->FlipMode & 1),
+                   v = Swell(effectVectorY_, 2.5f * step, arg_->FlipMode & 2);
     const tarvex::RectF area(x_ + h.shift, y_ + v.shift, arg_->Width + h.growth, arg_->Height + v.growth);
     g.SetFlipMode(arg_->FlipMode);
     g.SetRenderMode(Graphics::OP_ADD, 160 - 18 * step);
