@@ -1,10 +1,13 @@
 #include "game/formkit/effects/ButtonEffect.h"
 
 #include "base/graphics/Graphics.h"
+#include "base/port/Log.h"
 #include "base/resources/Seb.h"
 #include "framework/world/surfaces/TfGameView.h"
 #include "game/formkit/Shape.h"
 #include "host/Clock.h"
+
+#include <algorithm>
 
 namespace MyFormEditor {
 namespace {
@@ -86,12 +89,22 @@ void ButtonEffectManager::Frame() {
 }
 
 void ButtonEffectManager::Draw(Graphics& g) const {
-    for (const ButtonEffect& effect : effects)
-        effect.Draw(g);
+    for (const ButtonEffect& effect : effects) {
+        try {
+            effect.Draw(g);
+        } catch (const Exception& error) {
+            tarvex::Log::Info(error);
+        }
+    }
 }
 
 void ButtonEffectManager::RemoveEffect(int index) {
     if (index >= 0 && index < std::ssize(effects)) effects.erase(effects.begin() + index);
+}
+
+void ButtonEffectManager::RemoveEffect(const ButtonEffect& effect) {
+    const auto isIt = [&](const ButtonEffect& running) { return &running == &effect; };
+    if (const auto it = std::ranges::find_if(effects, isIt); it != effects.end()) effects.erase(it);
 }
 
 void ButtonEffectManager::RemoveSurface(const SurfaceBase* surface) {

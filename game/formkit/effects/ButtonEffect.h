@@ -53,6 +53,7 @@ class ButtonEffectManager {
 
     void Clear() { effects.clear(); }
     void RemoveEffect(int index);
+    void RemoveEffect(const ButtonEffect& effect);
     void RemoveSurface(const SurfaceBase* surface);
     void RemoveId(int id);
     void RemoveComponentId(const SurfaceBase* surface, int componentId);
