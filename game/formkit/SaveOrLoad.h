@@ -2,6 +2,7 @@
 
 #include "base/io/StreamUtil.h"
 #include "base/port/Vector.h"
+#include "base/types/Vector3D.h"
 #include "game/formkit/Kit.h"
 
 #include <type_traits>
@@ -28,6 +29,13 @@ class SaveOrLoad {
     template <class... T>
     static void Set(Stream stream, T&... variables) {
         (SetOne(stream, variables), ...);
+    }
+    /// One that is longer than what is read keeps its length and the rest.
+    template <class T>
+    static void SetArray(Stream stream, std::vector<T>& array) {
+        const std::size_t count = Count(stream, array.size(), true);
+        if (array.size() < count) array = std::vector<T>(count);
+        SetElements(stream, array, count);
     }
     /// The value that was written or read.
     template <class T>
@@ -70,6 +78,9 @@ class SaveOrLoad {
         } else {
             tarvex::StreamUtil::WriteObject(*stream.out, variable);
         }
+    }
+    static void SetOne(Stream stream, tarvex::Vector3D& variable) {
+        Set(stream, variable.x, variable.y, variable.z);
     }
     template <class T>
     static void SetOne(Stream stream, std::vector<T>& list) {
