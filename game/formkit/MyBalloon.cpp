@@ -123,7 +123,8 @@ RectF MyBalloon::Place(float x, float y, int anchor, int width, int height, cons
     return RectF(x, y, width, height);
 }
 
-void MyBalloon::Draw(Graphics& g, float x, float y, int anchor, const Margins& margins) {
+void MyBalloon::Draw(Graphics& g, float x, float y, int anchor, const Margins& margins,
+                     const host::gpu::Matrix& matrix) {
     const Measure& measure = GetMeasure(g);
     g.PushFont(measure.fontSize);
     g.PushClip();
@@ -146,7 +147,7 @@ void MyBalloon::Draw(Graphics& g, float x, float y, int anchor, const Margins& m
     if (IsKeptOnScreen && !(anchor & Graphics::ANCHOR_MIDDLE)) frame.X += ShiftOntoScreen(g, frame, x);
     if (area_) {
         const RectangleF box(frame.X, frame.Y, frame.Right(), frame.Bottom() + (isTail_ ? 2 : 0));
-        const std::optional<RectangleF> free = area_->Find(box, {0, 0}, 1);
+        const std::optional<RectangleF> free = area_->Find(box, {0, 0}, 1, matrix);
         if (!free) return;
         g.ClipRect(free->left, free->top, free->Width(), free->Height(), false);
     }
@@ -192,8 +193,8 @@ void MyBalloon::DrawPlainText(Graphics& g, const Text& text, float x, float y) c
 }
 
 void MyBalloon::DrawSpaces(Graphics& g, const RectF& frame, const Caps& caps) const {
-    const float y = frame.Y + space_.top + (caps.height - 1) / 2;
-    const float left = frame.X + caps.left / 2, right = frame.Right() - caps.right / 2 - space_.right;
+    const float y = frame.Y + (textLayout_ ? 0 : space_.top);
+    const float left = frame.X, right = frame.Right() - caps.right / 2 - space_.right;
     leftPicture_.Draw(g, left, y);
     rightPicture_.Draw(g, right + 1, y);
     if (!render_) return;

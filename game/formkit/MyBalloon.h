@@ -50,8 +50,10 @@ class MyBalloon {
     void SetSpace(Ref<tarvex::Seb> leftSeb, int leftFrame, Ref<tarvex::Seb> rightSeb, int rightFrame, int top,
                   int bottom, BalloonRender render = nullptr);
 
-    /// The anchor says where (x, y) lies: 66, bottom and centre, puts the balloon above it.
-    void Draw(Graphics& g, float x, float y, int anchor, const Margins& margins = {});
+    /// The anchor says where (x, y) lies: 66, bottom and centre, puts the balloon above it. The matrix is for
+    /// clip and masks.
+    void Draw(Graphics& g, float x, float y, int anchor, const Margins& margins = {},
+              const host::gpu::Matrix& matrix = {});
     /// Tiles the first layer of a frame; a size of -1 is its own.
     static void DrawRepeat(Graphics& g, float x, float y, int width, int height, const tarvex::Seb& seb,
                            int frame);
