@@ -235,15 +235,11 @@ std::optional<KeyFocusRect> KeyFocus::GetNextFocus(const Rect* band, Key::ID key
         const bool isSameList = rect.scrollList && rect.scrollList == RectFocus->scrollList && !rect.IsRow();
         return !isSameList && Progress(rect.area, keyId) > Progress(RectFocus->area, keyId);
     };
-    // Of several at the same distance it is the first to be read.
-    const auto rank = [&](const Rect& area) {
-        return std::pair(Progress(area, keyId), IsSideways(keyId) ? area.y : area.x);
-    };
     const KeyFocusRect* best = nullptr;
     for (const KeyFocusRect& rect : rects_) {
         if (!IsReachable(rect) || (band && !isBeside(WholeArea(rect))) || (RectFocus && !isBeyond(rect)))
             continue;
-        if (!best || rank(rect.area) < rank(best->area)) best = &rect;
+        if (!best || Progress(rect.area, keyId) < Progress(best->area, keyId)) best = &rect;
     }
     return best ? std::optional(*best) : std::nullopt;
 }
