@@ -177,7 +177,7 @@ void ScrollList::DrawScrollBar(Graphics& g, int x, int y, const BarColors& color
     const Rect track = IsHorizontal() ? Rect{x, y, length, ScrollBarSize} : Rect{x, y, ScrollBarSize, length};
     const int knob = GetMaxScroll() > 0 ? GetScrollBarSize(length, Lines(), ShownLines()) : 0;
     const int at = knob > 0 ? -touchScroll_ * (length - 2) / (Lines() * LineHeight()) : 0;
-    DrawBar(g, track, IsHorizontal(), std::min(at, length - knob - 2), knob, colors);
+    DrawBar(g, track, IsHorizontal(), std::min(at, length - knob - (IsHorizontal() ? 1 : 2)), knob, colors);
     const Rect onScreen = track.Moved(g.GetOriginX(), g.GetOriginY());
     barStart_ = Along(onScreen.x, onScreen.y);
     touchRectBar_ = onScreen.Grown(padding, padding, padding, padding);
