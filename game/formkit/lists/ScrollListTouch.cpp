@@ -35,9 +35,8 @@ RESULT_ONCLICK ScrollList::Press(const TouchEvent& e) {
 RESULT_ONCLICK ScrollList::Release(const TouchEvent& e) {
     switch (state_.Get()) {
         case STATE::PUSH:
-            // A press may have stopped it between two lines.
             dragSpeed_ = 0;
-            state_.Set(touchScroll_ % LineHeight() == 0 && PastEnd() == 0 ? STATE::STAY : STATE::AUTO_SCROLL);
+            state_.Set(PastEnd() == 0 ? STATE::STAY : STATE::AUTO_SCROLL);
             if (SelectType == UP && GetTouchId(e.x, e.y) != -1) return UpdateSelect(e);
             break;
         case STATE::DRAG:
@@ -92,8 +91,7 @@ void ScrollList::UpdateMotion() {
     constexpr int kGlideFrames = 16;
     const SurfaceBase* view = tarvex::framework::TfGameView::GetInstance();
     const STATE state = state_.Get();
-    if (state == STATE::START) return state_.Set(STATE::STAY);
-    if (state == STATE::STAY) return;
+    if (state == STATE::START || state == STATE::STAY) return;
     if (state != STATE::AUTO_SCROLL) {
         dragSpeed_ = std::exchange(frameDrag_, 0);
         if (view && !view->IsTouch()) state_.Set(STATE::AUTO_SCROLL);  // the release went elsewhere
