@@ -15,6 +15,8 @@ ScrollList::ScrollList(const Setup& setup)
       dispYNum(std::max(setup.dispYNum, 1)),
       elementWidth(setup.elementWidth),
       elementHeight(setup.elementHeight),
+      listAreaWidthMax(GetAreaWidth()),
+      listAreaHeightMax(GetAreaHeight()),
       Orientation(setup.orientation),
       UId(setup.uid),
       EffectData(dispYNum),
@@ -58,7 +60,7 @@ Rect ScrollList::Padded(const Rect& cell) const {
 int ScrollList::SetScroll(int contentsNum) {
     if (!isScrollEnable_) return touchScroll_ = 0;
     state_.Set(STATE::STAY);
-    const int offset = -std::clamp(contentsNum, 0, GetMaxScrollNum()) * LineHeight();
+    const int offset = -std::min(std::clamp(contentsNum, 0, Lines()) * LineHeight(), GetMaxScroll());
     return std::exchange(touchScroll_, offset) - offset;
 }
 
@@ -173,7 +175,7 @@ void ScrollList::DrawBg(Graphics& g, int x, int y, int color) const {
 
 void ScrollList::DrawScrollBar(Graphics& g, int x, int y, const BarColors& colors, int padding) {
     if (!isDrawsScrollBar_) return;
-    const int length = BarLength();
+    const int length = SeenLength();
     const Rect track = IsHorizontal() ? Rect{x, y, length, ScrollBarSize} : Rect{x, y, ScrollBarSize, length};
     const int knob = GetMaxScroll() > 0 ? GetScrollBarSize(length, Lines(), ShownLines()) : 0;
     const int at = knob > 0 ? -touchScroll_ * (length - 2) / (Lines() * LineHeight()) : 0;

@@ -59,14 +59,15 @@ class ScrollList {
     /// The cells of a line.
     int Across() const { return std::max(IsHorizontal() ? YNum : XNum, 1); }
     int LineHeight() const { return std::max(IsHorizontal() ? elementWidth : elementHeight, 1); }
-    int GetAreaWidth() const { return dispXNum * elementWidth; }
-    int GetAreaHeight() const { return dispYNum * elementHeight; }
+    int GetAreaWidth() const { return dispXNum * (elementWidth + columnSpace) - columnSpace; }
+    int GetAreaHeight() const { return dispYNum * (elementHeight + lineSpace) - lineSpace; }
 
     void SetPadding(int left, int right, int top, int bottom) { padding_ = {left, top, right, bottom}; }
     void SetStartTouchId(int startId) { startTouchId_ = startId; }
     void SetMaxPageNum(int maxPage) { maxPageNum_ = maxPage; }
     /// Where it is on the screen.
     void SetTouchRect(const Rect& touchRect) { touchRect_ = touchRect; }
+    const std::optional<Rect>& AllRect() const { return touchRect_; }
     /// A cell from the list's corner, as it is scrolled now.
     Rect GetCell(int elementId) const;
     int GetElementY(int elementId) const { return touchRect_ ? touchRect_->y + GetCell(elementId).y : 0; }
@@ -74,7 +75,10 @@ class ScrollList {
     // --- Scrolling. The offset is in pixels: 0 at the start, negative further on. ------------------------
 
     int GetScroll() const { return touchScroll_; }
-    int GetMaxScroll() const { return GetMaxScrollNum() * LineHeight(); }
+    int GetMaxScroll() const {
+        const int length = Along(GetAreaWidth(), GetAreaHeight()) + GetMaxScrollNum() * LineHeight();
+        return std::max(length - SeenLength(), 0);
+    }
     /// The first line in view, and the last one that can be.
     int GetScrollNum() const { return -(touchScroll_ / LineHeight()); }
     int GetMaxScrollNum() const { return std::max(Lines() - ShownLines(), 0); }
@@ -136,6 +140,7 @@ class ScrollList {
 
     bool IsKeyFocus() const { return isKeyFocus_; }
     void SetIsKeyFocus(bool holds);
+    void SetKeyFocus(KeyFocus* keyFocus) { keyFocus_ = keyFocus; }
     int KeyFocusId() const { return keyFocusId_; }
     void SetKeyFocusId(int id);
     /// To the nearest cell in view.
@@ -153,6 +158,9 @@ class ScrollList {
 
     // --- A cursor of its own, over dispYNum elements in lines of XNum ------------------------------------
 
+    void SetElementsMaxNum(int n) {
+        if (std::exchange(dispYNum, n) != n) EffectData.assign(n, {});
+    }
     int GetCursorIndex() const { return cursor_.x + XNum * cursor_.y; }
     void SetCursorIndex(int index) { cursor_ = {port::Remainder(index, XNum), port::Divide(index, XNum)}; }
     int GetColumnsNum() const { return port::Divide(dispYNum, YNum); }
@@ -166,6 +174,8 @@ class ScrollList {
     int XNum = 0, YNum = 0;  // all columns and rows
     int dispXNum, dispYNum;  // those in view
     int elementWidth, elementHeight;
+    int lineSpace = 0, columnSpace = 0;       // between the cells in view
+    int listAreaWidthMax, listAreaHeightMax;  // how much of them is seen
     OrientationId Orientation;
     int UId;
     int ScrollBarSize = 6;
@@ -186,14 +196,17 @@ class ScrollList {
     int SelectingId = -1;
     std::vector<MyFormEditor::EffectData> EffectData;  // how each row in view comes in
 
-  private:
     struct Padding {
         int left = 0, top = 0, right = 0, bottom = 0;
     };
+    // Nothing in this game uses these.
+    Padding Margin;
+    int listAreaOffsetX = 0, listAreaOffsetY = 0, scrollBarOffset = 3, touchOptionFlag = 5;
 
+  private:
     int Shown() const { return dispXNum * dispYNum; }
     int Along(int x, int y) const { return IsHorizontal() ? x : y; }
-    int BarLength() const { return Along(GetAreaWidth(), GetAreaHeight()); }
+    int SeenLength() const { return Along(listAreaWidthMax, listAreaHeightMax); }
     Rect Padded(const Rect& cell) const;
     void AddCellTouch(Graphics& g, int id) const;
 

@@ -82,7 +82,7 @@ void ScrollList::Drag(int position) {
 
 /// The middle of the knob follows the finger.
 void ScrollList::DragBar(int position) {
-    const int knob = GetScrollBarSize(BarLength(), Lines(), ShownLines()), way = BarLength() - knob;
+    const int knob = GetScrollBarSize(SeenLength(), Lines(), ShownLines()), way = SeenLength() - knob;
     const float part = way > 0 ? static_cast<float>(position - barStart_ - knob / 2) / way : 0;
     touchScroll_ = -ToInt(std::clamp(part, 0.0f, 1.0f) * GetMaxScroll());
 }
