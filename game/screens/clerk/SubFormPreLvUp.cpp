@@ -3,6 +3,7 @@
 #include "game/data/ClerkData.h"
 #include "game/screens/base/Screen.h"
 #include "game/screens/clerk/ClerkRow.h"
+#include "game/shell/Util.h"
 #include "game/store/people/Clerk.h"
 #include "game/store/people/ClerkTraining.h"
 
@@ -83,22 +84,28 @@ void SubFormPreLvUpSub::ShowPlan() {
     pointLeft_ = ClerkTraining::GetPointLeft(clerk_);
 }
 
-void SubFormPreLvUpSub::Plan(int param, int step, const Text& explanation) {
+Text SubFormPreLvUpSub::GetExplainText(int bonusType) {
+    const auto& parameters = layout::pre_lv_up::kParameters;
+    if (bonusType == -2) return LT(u"これ以上は割り振れません");
+    return Lib::CheckLength(parameters, bonusType) ? LT(parameters[bonusType].explanation) : Text(u"");
+}
+
+void SubFormPreLvUpSub::Plan(int param, int step) {
     AppData::PlaySe(SoundDefine::Plus);
     clerk_.preLvUpAddParam_[param] += step;
-    explainText_ = explanation;
+    explainText_ = GetExplainText(step > 0 ? param : -1);
     ShowPlan();
 }
 
 bool SubFormPreLvUpSub::OnClick(Key::ID keyId) {
     for (int param = 0; param < ClerkData::PARAM_NUM; ++param) {
         const auto& keys = layout::pre_lv_up::kParameters[param];
-        if (keyId == keys.minus && clerk_.preLvUpAddParam_[param] > 0) Plan(param, -1, u"");
+        if (keyId == keys.minus && clerk_.preLvUpAddParam_[param] > 0) Plan(param, -1);
         if (keyId != keys.plus || pointLeft_ < 1) continue;
         if (ClerkTraining::HasRoom(clerk_, param)) {
-            Plan(param, 1, keys.explanation);
+            Plan(param, 1);
         } else {
-            explainText_ = u"これ以上は割り振れません";
+            explainText_ = GetExplainText(-2);
         }
     }
     return false;

@@ -23,13 +23,16 @@ class SubFormPreLvUpSub : public SubFormPreLvUp {
   public:
     explicit SubFormPreLvUpSub(const Clerk& human);
 
+    /// What a point does for that parameter, or with -2 that there is no room for one; else empty.
+    static Text GetExplainText(int bonusType);
+
     bool Init() override;
     bool OnClick(Key::ID keyId) override;
     bool OnSelectBack() override;
     void OnDrawClerk(const OnDrawData& d) override;
 
   private:
-    void Plan(int param, int step, const Text& explanation);
+    void Plan(int param, int step);
     void ShowPlan();
 
     ClerkData& clerk_;
