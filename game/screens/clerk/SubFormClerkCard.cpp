@@ -201,13 +201,17 @@ void SubFormClerkCardSub::BuyLevels() {
     StartLevelUp();
 }
 
+int SubFormClerkCardSub::GetLvPotential(int currentLevel) {
+    return ClerkData::MAX_LV - currentLevel;
+}
+
 void SubFormClerkCardSub::StartLevelUp() {
     AppData::PlaySe(SoundDefine::ClerkLevelUp);
     orgGauge_ = expGauge_;
     anim_frame_ = kLevelUpFrames;
     frame_ = 0;
     showButton_ = false;
-    const int levels = std::min(ClerkData::MAX_LV - Record().lv_, lvMultiple_);
+    const int levels = std::min(GetLvPotential(Record().lv_), lvMultiple_);
     explain_ = levels > 1 ? LT(u"レベルが、<0>上がりました！", levels) : LT(u"レベルアップしました！");
 }
 

@@ -31,6 +31,9 @@ class SubFormClerkCardSub : public SubFormClerkCard {
     SubFormClerkCardSub(std::vector<Ref<Clerk>> human_l, int index);
     explicit SubFormClerkCardSub(const Ref<Clerk>& human) : SubFormClerkCardSub(std::vector{human}, 0) {}
 
+    /// The levels that a clerk of this one can still reach.
+    static int GetLvPotential(int currentLevel);
+
     bool Init() override;
     bool Update() override;
     void UpdatePage() override;
