@@ -109,7 +109,6 @@ constexpr auto kElements = Join(
           Sprite(121, {124, LT, 7, 3, 38, 24}, ProductSeb::PRODUCTIMG).Frame(Var<&R::itemSebFrame_>).Pic(Var<&R::itemImgId_>, 0),
             Box(248, {121, CT, 0, -1, 40, 29}, kBlack).Alpha(64).If(Var<&R::showDreamLock_>),
               Image(247, {248, CM, 0, 0, 14, 14}, Com::LOCK),
-          Box(202, {124, CT, 0, 35, 51, 23}, kWhite),
           TextBox(201, {124, CT, 0, 47, 50, 12}, u"<0>", {9}).Args(Var<&R::itemParamValue_>),
           TextBox(203, {124, CT, 0, 34, 51, 12}, u"<0>", {8}).Space(1).Shadow(kWhite).Args(Var<&R::itemParamName_>),
           Balloon(425, {124, LT, 26, 15}, u"設定可能").If(Var<&R::showDreamBalloon_>),
