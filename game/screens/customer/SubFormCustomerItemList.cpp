@@ -96,7 +96,7 @@ constexpr auto kElements = Join(
     TextBox(50, {49, CB, 0, -4, 218, 14}, u"<0>", {10}).Space(2).Args(Var<&S::explain2_>),
     TextBox(53, {49, CT, 0, 5, 210, 14}, u"<0>", {12, kWhite}).Outline(kBlack).Args(Var<&S::customerName_>),
     Box(61, {49, CM, 0, 21, 224, 55}, kWhite).Alpha(184),
-      TextBox(89, {61, CT, 0, 5, 218, 12}, u"<0>をおすすめした！", {10}).Fill(kWhite).Args(Var<&S::selectItemName_>),
+      TextBox(89, {61, CT, 0, 5, 218, 12}, u"<0>をおすすめした！", {10}).Args(Var<&S::selectItemName_>),
       Figures<300, 61>(),
       AppearGauge<S, 400>({61, LT, 135, -28, 90, 32}, 225),
 
