@@ -396,8 +396,12 @@ void SubFormChipSelectProductSub::ChooseProduct(int row) {
         if (product) product->SetFlag2(ProductData::FLAG2_NEW_PRODUCT, false);
         if (!mustAfford || AppData::DemandMoney(edit_.CostOf(wanted))) {
             AppData::PlaySe(product ? SoundDefine::PutItem : SoundDefine::RemoveItem);
+            const ShelfEdit::Slots before = edit_.Now();
             Apply(wanted);
-            if (product) QueueSpRacks();
+            for (int slot = 0; product && slot < std::ssize(before); ++slot) {
+                if (before[slot].productId_ != edit_.ProductAt(slot))
+                    QueueSpRacks(slot / building_->GetSellProductColumn());
+            }
             return;
         }
     }
@@ -410,14 +414,13 @@ void SubFormChipSelectProductSub::UpdateTemplateProduct() {
     if (!AppData::DemandMoney(edit_.CostOf(wanted))) return;
     topSpRackList_.clear();
     topSpRackFrame_ = 0;
-    oldSpRackIds_ = {};
     for (int slot = 0; slot < std::ssize(wanted); ++slot) {
         Trace(u"[UpdateTemplateProduct] Index : ", slot, u", product id : ", wanted[slot].productId_);
         if (SelectProduct(wanted[slot].productId_)) sellProductIndex_ = slot;
     }
     AppData::PlaySe(SoundDefine::PutItem);
     Apply(wanted, false);
-    QueueSpRacks();
+    QueueSpRacks(-1);
 }
 
 void SubFormChipSelectProductSub::Apply(ShelfEdit::Slots slots, bool showSpRackEffect) {
@@ -515,15 +518,12 @@ void SubFormChipSelectProductSub::UpdateSmoke() {
     if (building_->altImgId_ != -1) ScriptEvent::ExecEvent(EventData::INIT_SHELF);
 }
 
-void SubFormChipSelectProductSub::QueueSpRacks() {
-    for (int row = 0; row < Building::kRows; ++row) {
-        for (const int id : edit_.GetNewSpRacks(row)) {
-            if (!Contains(oldSpRackIds_[row], id) && !Contains(topSpRackList_, id) &&
-                Contains(edit_.GetNewSpRacks(-1), id))
-                topSpRackList_.push_back(id);
-        }
+void SubFormChipSelectProductSub::QueueSpRacks(int row) {
+    for (const int id : edit_.GetNewSpRacks()) {
+        if (row == -1 || (Contains(building_->spRackIdList_[row], id) && !Contains(oldSpRackIds_[row], id)))
+            topSpRackList_.push_back(id);
     }
-    oldSpRackIds_ = building_->spRackIdList_;
+    if (row != -1) oldSpRackIds_[row] = building_->spRackIdList_[row];
 }
 
 void SubFormChipSelectProductSub::UpdateBanner() {

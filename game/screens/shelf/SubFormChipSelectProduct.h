@@ -112,8 +112,8 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     void ShowNewProduct() const;
 
     void UpdateSmoke();
-    /// Announces those that have formed since the last time.
-    void QueueSpRacks();
+    /// Announces those that have formed in that row since its last check, or with -1 all new ones.
+    void QueueSpRacks(int row);
     void UpdateBanner();
     void CreateTopSprackInfo(int spRackId);
 
@@ -122,7 +122,7 @@ class SubFormChipSelectProductSub : public SubFormChipSelectProduct {
     bool showTutorial_;
     std::vector<Products> productList_;  // by tab
     int lastSelectedSell_ = -1, smokeEffectFrame_ = 0;
-    std::array<std::vector<int>, 3> oldSpRackIds_;  // by row, as of the last change
+    std::array<std::vector<int>, 3> oldSpRackIds_;  // by row, as of its last check
     std::deque<int> topSpRackList_;
     int topSpRackFrame_ = 0;
 };

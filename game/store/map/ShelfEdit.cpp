@@ -59,15 +59,13 @@ bool ShelfEdit::LosesStock(int slot) const {
     return port::At(slots_, slot).stock_ > 0 && slots_[slot].originId_ != -1;
 }
 
-std::vector<int> ShelfEdit::GetNewSpRacks(int row) const {
-    std::vector<int> now, before, fresh;
-    for (int each = 0; each < Building::kRows; ++each) {
-        if (row != -1 && each != row) continue;
-        std::ranges::copy(shelf_->spRackIdList_[each], std::back_inserter(now));
-        std::ranges::copy(originSpRacks_[each], std::back_inserter(before));
-    }
-    for (const int id : now) {
-        if (!Contains(before, id) && !Contains(fresh, id)) fresh.push_back(id);
+std::vector<int> ShelfEdit::GetNewSpRacks() const {
+    std::vector<int> fresh;
+    for (const std::vector<int>& row : shelf_->spRackIdList_) {
+        for (const int id : row) {
+            const auto holds = [id](const std::vector<int>& before) { return Contains(before, id); };
+            if (std::ranges::none_of(originSpRacks_, holds) && !Contains(fresh, id)) fresh.push_back(id);
+        }
     }
     return fresh;
 }
@@ -179,7 +177,7 @@ void ShelfEdit::Commit() {
 }
 
 void ShelfEdit::ShowSpRackEffect() {
-    const int count = static_cast<int>(GetNewSpRacks(-1).size());
+    const int count = static_cast<int>(GetNewSpRacks().size());
     if (!std::exchange(shelf_->showSpRackEffect_, false) || count == 0) return;
     const Point center = shelf_->GetCenter();
     MyEffect::AddSpRack2(center.X - GameMap::SIZE_W / 2, center.Y - GameMap::SIZE_H / 2,

@@ -56,8 +56,8 @@ class ShelfEdit {
     /// However it ends: what isn't paid is undone, and the map follows the shelf.
     void Finish();
 
-    /// The special racks of a row, or with -1 of all, that weren't there at the start.
-    std::vector<int> GetNewSpRacks(int row) const;
+    /// The special racks that weren't there at the start.
+    std::vector<int> GetNewSpRacks() const;
 
   private:
     static int Find(const Slots& slots, int productId);

@@ -142,6 +142,7 @@ TEST_F(ShelfTest, ASpecialRackIsAnnouncedOnce) {
     Put(2, kSnack);
     ASSERT_TRUE(game.Until([&] { return !selection->showTopSpRackInfo_; }, 100));
     Put(2, -1);
+    Put(3, kOther);  // in another row
     Put(2, kSnack);
     EXPECT_FALSE(shelf->spRackIdList_[0].empty());
     EXPECT_FALSE(selection->showTopSpRackInfo_);
