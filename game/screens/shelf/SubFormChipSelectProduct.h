@@ -26,7 +26,7 @@ class SubFormChipSelectProduct : public SubFormEx {
 
     SubFormChipSelectProduct();
 
-    bool IsChosenSlot(int slot) const { return slot == sellProductIndex_ && IsOnTimeLineFrame(Page1); }
+    bool IsChosenSlot(int slot) const { return slot == sellProductIndex_; }
     bool IsChosenRow(int row) const { return showSelectProduct_ && row == selectProductIndex_; }
     template <int Tab>
     int GetTabFrame() const {
