@@ -418,7 +418,10 @@ void SubFormChipSelectProductSub::UpdateTemplateProduct() {
         Trace(u"[UpdateTemplateProduct] Index : ", slot, u", product id : ", wanted[slot].productId_);
         if (SelectProduct(wanted[slot].productId_)) sellProductIndex_ = slot;
     }
-    AppData::PlaySe(SoundDefine::PutItem);
+    const auto isNew = [&](const auto& slot) {
+        return slot.productId_ != -1 && !edit_.Holds(slot.productId_);
+    };
+    if (std::ranges::any_of(wanted, isNew)) AppData::PlaySe(SoundDefine::PutItem);
     Apply(wanted, false);
     QueueSpRacks(-1);
 }
