@@ -68,6 +68,7 @@ constexpr Element kElements[] = {
           Balloon(177, {121, LT, 55, 26}, u"選択可能").If(!Var<&S::showNoChip_>),
         List(S::kSlots, {171, LT, 115, 3}, kGoods).If(!Var<&S::showNoChip_>),
           Sprite(173, {172, LT, 0, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImgId_>),
+          Image(373, {172, LT, 0, 0, 24, 15}, Product::SMALL_UP).If(Var<&R::isMaxLv_>),
           Image(181, {172, LT, 2, 0, 9, 8}, Icon::TICK_SMALL).If(Var<&R::showCheckMark_>),
           Sprite(182, {172, LT, 3, 0, 8, 10}, NumSeb::NUM_8X10).Frame(15).Pic(Num::NUM_8X10_R).If(Var<&R::showCrossMark_>),
     Panel(103, {3, RB, -14, -3, 101, 35}, Win::NINE_SLICE_14).Button(S::REWARDS, {0, 0, 10, 20}),
@@ -161,7 +162,8 @@ SubFormCompetitionList::Slot SubFormCompetitionListSub::MakeSlot(int productId) 
     const ProductData* product = Data::productData.Find(productId);
     if (!product) return {};
     const bool onTheme = MeetsTheme(compe_->subType_, product->subType_);
-    return {product->img_, onTheme, !onTheme && !MeetsTheme(compe_->type_, product->type_)};
+    return {product->img_, product->isMaxLv(), onTheme,
+            !onTheme && !MeetsTheme(compe_->type_, product->type_)};
 }
 
 void SubFormCompetitionListSub::SetClerkData() {

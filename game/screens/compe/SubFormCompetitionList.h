@@ -16,6 +16,7 @@ class SubFormCompetitionList : public SubFormEx {
                              CHOOSE_SHELF = Key::USER1;
     struct Slot {
         int productImgId_ = 0;
+        bool isMaxLv_ = false;
         bool showCheckMark_ = false, showCrossMark_ = true;
     };
 

@@ -17,6 +17,7 @@ class SubFormCustomerInfo : public SubFormEx {
         bool showstar_ = false, showNewMark_ = false, showMinigame_ = false;
         std::array<bool, 4> showItem_{};
         std::array<int, 4> itemImgId_{};
+        std::array<bool, 4> isItemMaxLv_{};
     };
 
     SubFormCustomerInfo();

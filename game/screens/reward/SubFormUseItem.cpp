@@ -59,6 +59,7 @@ constexpr Element kElements[] = {
       TextBox(94, {87, LT, 64, -26, 32, 12}, u"<0>", kHead).Args(Var<&S::topLvText_>),
       List(kTable, {87, LT, 1, -14}, kProducts),
         Sprite(81, {kTable, LM, -1, 0, 24, 15}, ProductSeb::SMALL).Frame(Var<&R::productImg_>),
+        Image(281, {kTable, LM, -1, 0, 24, 15}, Product::SMALL_UP).If(Var<&R::IsMaxLv>),
         TextBox(82, {kTable, LM, 21, 0, 52, 20}, u"<0>", {10, kBlack, LM}).Args(Var<&R::productName_>),
         TextBox(95, {kTable, LM, 74, 0, 14, 12}, u"<0>", {10}).Args(Var<&R::lvText_>),
         TextBox(97, {kTable, LM, 90, 0, 37, 12}, u"<0>", {10}).Args(Var<&R::charmText_>),

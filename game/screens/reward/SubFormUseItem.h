@@ -16,6 +16,7 @@ class SubFormUseItem : public SubFormEx {
         Text productName_ = {}, lvText_ = {}, charmText_ = {}, qualityText_ = {}, incomeText_ = {};
 
         bool IsFilled() const { return productImg_ != -1; }
+        bool IsMaxLv() const { return productSebFrame_ == 1; }
     };
 
     SubFormUseItem();

@@ -10,7 +10,8 @@ std::vector<ShelfSlot> GetShelfSlots(const Building& shelf) {
     std::vector<ShelfSlot> slots(shelf.GetTotalSellProduct());
     for (int i = 0; i < std::ssize(slots); ++i) {
         if (const ProductData* product = Data::productData.Find(shelf.sellProductId[i]))
-            slots[i] = {product->id_, product->img_, shelf.stock[i], MyFormBase::YEN(shelf.GetIncome(i))};
+            slots[i] = {product->id_, product->img_, product->isMaxLv(), shelf.stock[i],
+                        MyFormBase::YEN(shelf.GetIncome(i))};
     }
     return slots;
 }

@@ -15,6 +15,7 @@ struct ShelfSlot {
 
     int productId_ = -1;
     int img_ = -1;
+    bool isMaxLv_ = false;
     int stock_ = 0;
     Text income_;
     bool showMove_ = false;  // it still stands on another shelf

@@ -52,6 +52,7 @@ constexpr auto kElements = Join(
         List(S::kSlotList, {432, LT, 10, 2}, kSlots).If(!Var<&S::showNowSetting_>),
           Box(590, {S::kSlotList, LT, 1, 13, 28, 28}, {114, 255, 81}).Alpha(136).If(Var<&S::IsChosenSlot>),
           Sprite(382, {S::kSlotList, LT, 1, 23, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&ShelfSlot::img_>),
+          Image(383, {S::kSlotList, LT, 5, 24, 24, 15}, Product::SMALL_UP).If(Var<&ShelfSlot::isMaxLv_>),
           TextBox(484, {S::kSlotList, LT, 3, 42, 24, 7}, u"<0>", {7}).Fill({226, 226, 226}).Args(Var<&ShelfSlot::income_>).If(Var<&ShelfSlot::IsFilled>),
           Number(555, {S::kSlotList, LT, 27, 15}, NumSeb::NUM_6X8_B, RT, Var<&ShelfSlot::stock_>).Gap(-1).If(Var<&ShelfSlot::IsFilled>),
         SpRackCounts<S, 432, -2>(),

@@ -84,6 +84,7 @@ constexpr auto kElements = Join(
         List(S::kSlotList, {309, LT, 10, 2}, kSlots),
           Box(259, {S::kSlotList, LT, 1, 12, 28, 28}, kChosen).Alpha(136).If(Var<&S::IsChosenSlot>),
           Sprite(260, {S::kSlotList, LT, 1, 22, 28, 18}, ProductSeb::MEDIUM).Frame(Var<&ShelfSlot::img_>),
+          Image(261, {S::kSlotList, LT, 5, 24, 24, 15}, Product::SMALL_UP).If(Var<&ShelfSlot::isMaxLv_>),
           Image(449, {S::kSlotList, LT, 0, 11, 14, 16}, Icon::ICON_MOVE_00).If(Var<&ShelfSlot::showMove_>),
           Sprite(289, {S::kSlotList, LT, 1, 28, 16, 10}, ComSeb::FINGER_R).Every(2).If(Var<&S::IsChosenSlot>),
           TextBox(328, {S::kSlotList, LT, 2, 40, 26, 7}, u"<0>", {7}).Fill({204, 204, 204}).Args(Var<&ShelfSlot::income_>).If(Var<&ShelfSlot::IsFilled>),
