@@ -44,7 +44,8 @@ class SubFormCustomerCard : public SubFormEx {
 /// One customer at a time, on two sides. Its result is the index that the player paged to last, or -1.
 class SubFormCustomerCardSub : public SubFormCustomerCard {
   public:
-    explicit SubFormCustomerCardSub(const Ref<Customer>& human);
+    /// Without anybody it closes at once.
+    explicit SubFormCustomerCardSub(const Ref<Customer>& human = nullptr);
     explicit SubFormCustomerCardSub(int customerId);
     /// It starts on the second side.
     SubFormCustomerCardSub(int selectIndex, CustomerList customer_l);

@@ -2,6 +2,7 @@
 
 #include "game/data/Data.h"
 #include "game/screens/base/Screen.h"
+#include "game/store/people/Customer.h"
 
 namespace game::layout::customer_purchases {
 
@@ -33,6 +34,9 @@ namespace game {
 
 SubFormCustomerCard2::SubFormCustomerCard2() : SubFormEx(layout::customer_purchases::kLayout) {}
 
+SubFormCustomerCard2Sub::SubFormCustomerCard2Sub(const Customer& human)
+    : SubFormCustomerCard2Sub(0, {human.c_data_}) {}
+
 SubFormCustomerCard2Sub::SubFormCustomerCard2Sub(int selectIndex, CustomerList customer_l)
     : customer_l_(std::move(customer_l)) {
     pageNum_ = selectIndex;
@@ -45,6 +49,7 @@ void SubFormCustomerCard2Sub::UpdatePage() {
 }
 
 void SubFormCustomerCard2Sub::OnChangedPage(int pageNum) {
+    if (customer_l_.empty()) return;
     const CustomerData& customer = *port::At(customer_l_, pageNum);
     const auto& bought = customer.buyTypeNum_;
     customerName_ = customer.nickName_;

@@ -5,6 +5,8 @@
 
 namespace game {
 
+class Customer;
+
 class SubFormCustomerCard2 : public SubFormEx {
   public:
     struct Row {
@@ -21,6 +23,8 @@ class SubFormCustomerCard2 : public SubFormEx {
 /// How much a customer has bought of each type of product, and how often the facilities were used.
 class SubFormCustomerCard2Sub : public SubFormCustomerCard2 {
   public:
+    SubFormCustomerCard2Sub() = default;
+    explicit SubFormCustomerCard2Sub(const Customer& human);
     SubFormCustomerCard2Sub(int selectIndex, CustomerList customer_l);
 
     void UpdatePage() override;
