@@ -122,16 +122,17 @@ void SubFormPurchaseSub::OnFinish() {
 }
 
 void SubFormPurchaseSub::OnDrawSellingProduct(const OnDrawData& plate) {
-    constexpr int kWidth = 24, kHeight = 15, kWidest = 21;
+    using Goods = Res::RESPRODUCT_SEB;
+    constexpr int kWidest = 21, kCrowded = 15;
     if (!building_ || building_->sellProductId.empty()) return;
     const int count = std::ssize(building_->sellProductId);
     const int step = std::min(kWidest, (plate.width_ - 6) / count);
+    const auto [sheet, width] = step > kCrowded ? std::pair(Goods::SMALL, 24) : std::pair(Goods::TINY, 16);
     int x = plate.x_ + (plate.width_ - count * step) / 2;
     for (const int id : building_->sellProductId) {
         const ProductData* product = Data::productData.Find(id);
-        Res::GetSeb(Res::RESPRODUCT_SEB::SMALL)
-            ->Draw(plate.g_, x + (step - kWidth) / 2, plate.y_ + (plate.height_ - kHeight) / 2,
-                   product ? product->img_ : 0);
+        Res::GetSeb(sheet)->Draw(plate.g_, x + (step - width) / 2, plate.y_ + plate.height_ - step + 2,
+                                 product ? product->img_ : 0);
         x += step;
     }
 }
