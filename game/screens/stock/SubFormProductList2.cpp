@@ -35,7 +35,7 @@ constexpr Element kElements[] = {
     List(6, {3, CT, -1, 42}, kProducts),
       Box(77, {6, LT, 0, 0, 53, 39}, kNone).Lines(kWhite, kWhite),
       Image(7, {6, LT, 1, 0, 51, 38}, Win::PRODUCTLIST_OPT_00).Alpha(Var<&R::CellAlpha>),
-        Sprite(8, {7, CT, 0, 2, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>).Mode(Replace).Alpha(Var<&R::ImgAlpha>),
+        Sprite(8, {7, CT, 0, 2, 38, 24}, ProductSeb::PRODUCTIMG).Pic(Var<&R::productImgId_>, 0).Frame(Var<&R::productSebFrame_>).Mode(Replace).Alpha(Var<&R::ImgAlpha>).If(Var<&R::HasProduct>),
         TextBox(9, {7, CB, 0, -1, 50, 9}, u"<0>", {8, kInk}).Args(Var<&R::productName_>),
         TextBox(19, {7, CM, 0, -2, 45, 12}, u"販売なし", {8, kWhite}).Outline(kDark).If(Var<&R::showNoSetting_>),
         TextBox(75, {7, LT, 2, 2, 21, 9}, u"Lv.<0>", {8, kBlack, LM}).Fill({232, 252, 251}).Args(Var<&R::lv_>).If(Var<&R::HasProduct>),
