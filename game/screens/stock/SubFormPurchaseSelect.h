@@ -23,9 +23,11 @@ class SubFormPurchaseSelectSub final : public SubFormPurchaseSelect {
     bool OnTouch(Key::ID keyId) override;
     bool OnSelectBack() override;
 
-  private:
+    /// Marks that choice alone.
     void CheckMark(int mode);
     void ChangePurchaseMode(int mode);
+
+  private:
     void ShowAddition();
 };
 
