@@ -44,6 +44,8 @@ int CountIdlePrSlots() {
     });
 }
 
+}  // namespace
+
 bool HasUnseen(int menuId) {
     using std::ranges::any_of;
     const PlayerData& player = PlayerData::GetInstance();
@@ -72,8 +74,6 @@ bool HasUnseen(int menuId) {
             return false;
     }
 }
-
-}  // namespace
 
 bool HasNews(int menuId) {
     // The entry for building is marked by its models alone.

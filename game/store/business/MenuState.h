@@ -8,7 +8,9 @@ class CustomerData;
 /// is about the store that is shown.
 namespace game::MenuState {
 
-/// The entry was discovered lately, or its screen has something that the player hasn't seen.
+/// Its screen has something that the player hasn't seen.
+bool HasUnseen(int menuId);
+/// That, or the entry was discovered lately.
 bool HasNews(int menuId);
 /// How many things can be done there now; 0 for an entry that doesn't count.
 int GetCount(int menuId);
