@@ -47,7 +47,7 @@ constexpr Element kElements[] = {
       Sprite(32, {11, LM, 166, 0, 14, 14}, IconSeb::ICON_PITOGRAPH).Frame(1).If(!kIsBusy),
       Box(33, {11, LT, 0, 0, 214, 28}, kDark).Alpha(32).If(kIsBusy),
       TextBox(37, {11, RM, -4, 0, 36, 12}, u"開発中", kRight).If(kIsBusy),
-      Hook(41, {11, LT, 153, 28, 36, 45}, Call<&S::OnDrawClerk>).If(kIsBusy),
+      Hook(41, {11, LT, 153, 32, 36, 45}, Call<&S::OnDrawClerk>).If(kIsBusy),
       Sprite(42, {11, LT, -4, 1, 24, 12}, GameSeb::NEWMARK00).Every(1).Blink(30).If(Var<&R::showNew_>),
       Box(45, {11, LT, 0, 0, 214, 28}, {140, 174, 185}).Lines({218, 218, 218}).If(Var<&R::unfoundBoxVisibles_>),
         Box(48, {45, CM, 0, 0, 72, 16}, {84, 118, 132}),
