@@ -63,7 +63,7 @@ constexpr Element kElements[] = {
       Label(100, {98, CM}, u"予約する", {10}),
       Image(107, {98, LT, 79, 3, 18, 18}, Com::POINTER).Blink(60),
     Group(55, {3, RB, -200, -2, 35, 30}).Clip(),
-      Sprite(56, {55, LT, 32, 9, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20).Flip(),
+      Sprite(56, {55, LT, 32, 6, 30, 30}, ComSeb::CHARA_SECRETARY2).Frame(20).Flip(),
     Balloon(101, {3, LT, 12, 222}, u"現在宣伝ではLv <0>が上限です。", {9, kBlue, LB}).Args(Var<&S::rank_>),
     Arrows(3, 94, 133, {0, 30, 10, 30}),
   Panel(83, {2, CM, 0, 0, 225, 169}, Win::NINE_SLICE_11),
