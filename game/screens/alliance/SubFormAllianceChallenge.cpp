@@ -125,7 +125,9 @@ void SubFormAllianceChallengeSub::SlideCovers() {
 void SubFormAllianceChallengeSub::UpdateDisplay() {
     constexpr int kHeartsFromRate = 80;
     showHeart_ = Alliances().CalcSuccessRate(alliance_.id_) >= kHeartsFromRate;
-    showNegotiationButton_ = IsWaiting() && std::ranges::any_of(rows_, &Row::showNegotiationCost_);
+    // On the way the time line hides it, and its place stays empty.
+    showNegotiationButton_ =
+        mpoint_index <= Phase::Travel && std::ranges::any_of(rows_, &Row::showNegotiationCost_);
     for (int slot = 0; slot < std::ssize(rows_); ++slot)
         rows_[slot].negotiationAlpha_ = IsPresenting() && slot == nowPanel_ ? 128 : 255;
 }
