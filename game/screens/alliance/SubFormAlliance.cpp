@@ -7,6 +7,7 @@
 #include "game/state/Helpers.h"
 #include "game/store/AppDraw.h"
 #include "game/store/business/AllianceManager.h"
+#include "game/store/business/MenuState.h"
 #include "game/store/people/BodySet.h"
 
 namespace game::layout::alliance_list {
@@ -63,6 +64,10 @@ SubFormAlliance::SubFormAlliance() : SubFormEx(layout::alliance_list::kLayout) {
 SubFormAllianceSub::SubFormAllianceSub(int allianceId, int tutorialId)
     : allianceId_(allianceId), tutorialId_(tutorialId) {
     PlayerData::GetInstance().flg_newMark &= ~(1 << MenuData::ALLIANCE);
+}
+
+bool SubFormAllianceSub::GetMenuState() {
+    return MenuState::HasUnseen(MenuData::ALLIANCE);
 }
 
 bool SubFormAllianceSub::Init() {

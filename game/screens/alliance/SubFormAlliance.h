@@ -37,6 +37,9 @@ class SubFormAllianceSub : public SubFormAlliance {
   public:
     explicit SubFormAllianceSub(int allianceId = -1, int tutorialId = -1);
 
+    /// A partner who is found here is new to the player.
+    static bool GetMenuState();
+
     bool Init() override;
     void OnChangeSelectScrollList(int id) override;
     bool OnSelectedScrollList(int id) override;
