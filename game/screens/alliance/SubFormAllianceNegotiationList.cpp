@@ -72,7 +72,8 @@ bool SubFormAllianceNegotiationListSub::IsAvailableNegotiation(int negotiationId
 }
 
 Text SubFormAllianceNegotiationListSub::GetCostText(int negotiationId) const {
-    if (!IsAvailableNegotiation(negotiationId)) return u"";
+    if (negotiationId == AllianceManager::NEGOTIATION_ID_NONE || !IsAvailableNegotiation(negotiationId))
+        return u"";
     return LT(u" +<0>", YEN(Data::allianceNegotiationData[negotiationId].requireMoney_));
 }
 

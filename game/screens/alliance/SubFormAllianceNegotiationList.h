@@ -34,10 +34,12 @@ class SubFormAllianceNegotiationListSub : public SubFormAllianceNegotiationList 
     bool OnSelectedScrollList(int id) override;
     void OnFinish() override;
 
-  private:
+    /// As the store's topic was when the screen opened.
     bool IsAvailableNegotiation(int negotiationId) const;
+    /// Empty for a method that can't be chosen, and for -1.
     Text GetCostText(int negotiationId) const;
 
+  private:
     int allianceId_, chosen_;
     int currentMapTopic_ = 0;
 };
