@@ -1,5 +1,6 @@
 #include "game/screens/dream/SubFormCustomerVisit.h"
 
+#include "framework/widgets/TfUtil.h"
 #include "game/data/Data.h"
 #include "game/player/PlayerData.h"
 #include "game/screens/base/Screen.h"
@@ -7,6 +8,9 @@
 #include "game/store/Finds.h"
 
 namespace game {
+
+SubFormCustomerVisitSub::SubFormCustomerVisitSub()
+    : SubFormCustomerVisitSub(TfUtil::Random(Data::customerData.Size())) {}
 
 SubFormCustomerVisitSub::SubFormCustomerVisitSub(int customerId) : customerId_(customerId) {
     customerName_ = Data::customerData[customerId].nickName_;

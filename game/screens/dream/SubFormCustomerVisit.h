@@ -7,6 +7,8 @@ namespace game {
 /// Celebrates a customer who has been won as a reward, and who is found from now on.
 class SubFormCustomerVisitSub final : public SubFormCustomerVisit {
   public:
+    /// For any customer.
+    SubFormCustomerVisitSub();
     explicit SubFormCustomerVisitSub(int customerId);
 
     bool Update() override;
