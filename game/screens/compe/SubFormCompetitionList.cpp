@@ -34,7 +34,7 @@ constexpr ListStyle kGoods{.columns = 4,
 
 // clang-format off
 constexpr Element kElements[] = {
-  Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"お題 「<0>」").Args(Var<&S::themeName_>),
+  Window(3, {2, LT, 0, 0, 240, 224}, Kit::WINDOW_BASE, u"お題 ｢<0>｣").Args(Var<&S::themeName_>),
     Panel(88, {3, CT, 0, 29, 226, 155}, Win::NINE_SLICE_00),
       TextBox(11, {88, CT, 0, 2, 218, 20}, u"出場する店員と棚を選びましょう", {12, kDark}),
       Image(169, {88, CT, 0, 23, 220, 64}, Win::CONPE_BG00).Clip(),

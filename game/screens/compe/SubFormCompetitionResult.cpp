@@ -46,7 +46,7 @@ constexpr KeyFrame kKeys[] = {
   Hold(9, S::MoveIn).Say(u"みなさん、こんにちは。<br>名店がしのぎを削る<br>商品発表会のお時間です!"),
   Hold(9, S::Wait).Say(u"今回出場する3つのお店は<br>こちらになります。"),
   Hold(9, S::LightOut).Say(u"ここから、会場のお客さんによる<br>投票が行われます。"),
-  Hold(9, S::LightMove, 2).Say(u"それでは投票結果の発表です…"),
+  Hold(9, S::LightMove, 2).Say(u"それでは投票結果の発表です･･･"),
   Hold(9, S::Winner).Say(u"見事な商品棚が1位を取りました!"),
   Hold(9, S::Result).Say(u"今回もすてきな棚が<br>集まりましたね。"),
   Hold(9, S::End).Say(u"また次回お会いしましょう。<br>さようなら。"),

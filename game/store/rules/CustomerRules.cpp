@@ -172,7 +172,7 @@ Text CustomerData::GetConditionText(int index, const Customer* person) const {
                             Concat(Data::productData[condition.productId].name_, u"\t", condition.value));
     if (condition.kind == CONDITION_SHELF_TOTAL_QUALITY)
         text = Language::LT(
-            u"「<1>棚」は品質 <0>以上だといいな",
+            u"｢<1>棚｣は品質 <0>以上だといいな",
             Concat(condition.value, u"\t", port::At(ProductData::TEMPERATURE_NAME, condition.shelfTemp)));
     if (!MainScreen::IsDrawDebug()) return text;
     return Concat(text, u" (", person ? ToText(GetConditionCurrentValue(index, person)) : u"--", u"/",
