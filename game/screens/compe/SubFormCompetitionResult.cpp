@@ -31,7 +31,7 @@ constexpr Element kElements[] = {
   Image(37, kScreen, Win::CURTAIN00).Early(),
   Window(3, {2, LT, 0, 48, 218, 54}, Win::NINE_SLICE_00),
     TextBox(9, {3, CM, 0, 0, 199, 47}, u"それでは新商品案の発表です！", {12, kDark, LM}).Space(3).Typed(3000),
-    Group(34, {3, CM, 0, -78, 220, 96}).Clip(),
+    Group(34, {3, LM, 0, -78, 220, 96}).Clip(),
       Image(4, kStage, Ev::COMPETITION_EV).Part({0, 4, 220, 96}).Mode(Fade),
         Sprite(28, {4, LT, 184, 76}, ComSeb::MC).Frame(Var<&S::mcFrame_>),
       Hook(39, kStage, Call<&S::OnDrawShelf>),
