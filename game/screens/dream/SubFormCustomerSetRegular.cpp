@@ -32,7 +32,7 @@ constexpr Element kElements[] = {
         Box(17, {6, LT, 0, 0, 71, 39}, kNone).Lines({228, 222, 151}, {255, 238, 205}),
         Box(20, {6, LT, 0, 0, 71, 39}, {141, 141, 141}).Alpha(200).If(Var<&R::showLock_>),
         Hook(11, {6, CM, 0, -4, 30, 29}, Call<&S::OnDrawCustomer>).Clip(),
-        TextBox(9, {6, LT, 3, 29, 65, 9}, u"<0>", {8}).Args(Var<&R::customerName_>),
+        TextBox(9, {6, LT, 3, 29, 67, 9}, u"<0>", {8}).Args(Var<&R::customerName_>),
         Image(10, {6, LT, 4, 4, 12, 12}, Win::NINE_SLICE_18).If(!Var<&R::showLock_>),
           Image(12, {10, LT, 1, 1, 9, 8}, Icon::TICK_SMALL).If(Var<&R::showSelect_>),
         Image(21, {6, LT, 3, 2, 14, 14}, Com::LOCK).If(Var<&R::showLock_>),
