@@ -112,7 +112,9 @@ bool StepEntrant(int& index, int step, std::size_t size) {
 SubFormCompetitionList::SubFormCompetitionList() : SubFormEx(layout::competition_list::kLayout) {}
 
 SubFormCompetitionListSub::SubFormCompetitionListSub()
-    : SubFormCompetitionListSub(PlayerData::GetInstance().competition_current_id_) {}
+    : SubFormCompetitionListSub(PlayerData::GetInstance().competition_current_id_) {
+    listsClerksOnce_ = false;
+}
 
 SubFormCompetitionListSub::SubFormCompetitionListSub(int compeId) : compe_(Data::compeData.Find(compeId)) {}
 
@@ -132,7 +134,7 @@ bool SubFormCompetitionListSub::Init() {
 // --- What can be entered ---------------------------------------------------------------------------------
 
 void SubFormCompetitionListSub::ListClerks() {
-    clerkList_ = HumanManager::GetInstance().GetClerkList(-1, false, false, true);
+    clerkList_ = HumanManager::GetInstance().GetClerkList(-1, false, false, listsClerksOnce_);
     std::ranges::stable_sort(clerkList_, {}, [](const Ref<Clerk>& clerk) {
         return std::pair(HasWonContest(*clerk), -clerk->cl_data_->GetWill());
     });

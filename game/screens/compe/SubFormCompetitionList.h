@@ -35,7 +35,7 @@ class SubFormCompetitionList : public SubFormEx {
 /// Enters a contest with a clerk and a shelf; its result is AppData::Yes then.
 class SubFormCompetitionListSub : public SubFormCompetitionList {
   public:
-    /// For the current contest.
+    /// For the current contest. Who works in several places is listed for each.
     SubFormCompetitionListSub();
     explicit SubFormCompetitionListSub(int compeId);
 
@@ -62,6 +62,7 @@ class SubFormCompetitionListSub : public SubFormCompetitionList {
     void TakeShelf(int index);
 
     const CompeData* compe_;
+    bool listsClerksOnce_ = true;
 };
 
 }  // namespace game
