@@ -54,9 +54,12 @@ SubFormNewAlliance::SubFormNewAlliance() : SubFormEx(layout::new_alliance::kLayo
 
 void SubFormNewAlliance::OnDrawSpeaker(const OnDrawData& data) {
     constexpr int kUpdatesPerFrame = 5, kArrivedAt = 14;  // until then he stands still
-    if (speakerId_ == -1) return;
+    const int frame = currentTimeLineFrameId_ < kArrivedAt ? 0 : loopCounterEx_ / kUpdatesPerFrame;
+    if (speakerId_ == -1)
+        return SebImage::Draw(*Res::GetPackage(Res::Package::body), data.g_, data.x_, data.y_,
+                              R::Body::STAND_D, frame);
     AppDraw::DrawCharacter(data.g_, AppDraw::EVENT_CUSTOMER, data.x_, data.y_, speakerId_, R::Body::STAND_D,
-                           currentTimeLineFrameId_ < kArrivedAt ? 0 : loopCounterEx_ / kUpdatesPerFrame);
+                           frame);
 }
 
 void SubFormNewAlliance::OnDrawLargeSpeaker(const OnDrawData& data) {

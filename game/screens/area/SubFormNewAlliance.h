@@ -16,7 +16,7 @@ class SubFormNewAlliance : public SubFormEx {
     void OnDrawLargeSpeaker(const OnDrawData& data);
 
     Text allianceName_, message_;
-    int speakerId_ = -1;  // of the event customers; -1: nobody is seen
+    int speakerId_ = -1;  // of the event customers; -1: a messenger stands in
 };
 
 /// A partner offers to negotiate. A tap skips the introduction.
