@@ -9,7 +9,7 @@ constexpr Pen kSpeech{9, kBlack, CB};
 
 // clang-format off
 constexpr Element kElements[] = {
-  Pattern(17, kScreen, Win::TILE_BG01),
+  Pattern(17, kScreen, Win::TILE_BG01).Early(),
   Window(3, {2, LT, 0, 0, 240, 96}, Ev::NEW_NOMINATE).OwnSize(),
     Panel(10, {3, CT, 0, 3, 190, 30}, Win::NINE_SLICE_25),
       TextBox(5, {10, CM, 0, 0, 147, 20}, u"会場に移動中", {12, kWhite}),
