@@ -52,6 +52,8 @@ bool SubFormAllianceChallengeSub::Update() {
     if (!IsFinished()) RunSteps();
     if (IsFinished()) return true;
     if (IsOnTimeLineFrame(SLOT)) reel_.Step();
+    if (mpoint_index == Phase::React && anim_frame_ == 0)  // a hurried frame may pass it by
+        AppData::PlaySe(IsLiked() ? SoundDefine::AllianceLike : SoundDefine::AllianceNegotiate);
     UpdateDisplay();
     return true;
 }
@@ -249,7 +251,6 @@ void SubFormAllianceChallengeSub::BeginReaction() {
     constexpr std::array kLikedRemarks{16, 7, 11};
     constexpr std::array kPlainRemarks{18, 20};
     Enter(Phase::React);
-    AppData::PlaySe(IsLiked() ? SoundDefine::AllianceLike : SoundDefine::AllianceNegotiate);
     alli_fukiId = IsLiked() ? IListExtension::Random(kLikedRemarks) : IListExtension::Random(kPlainRemarks);
 }
 

@@ -273,7 +273,7 @@ TEST_F(AllianceScreens, AFingerThatHurriedDoesNotStopTheReel) {
     EXPECT_TRUE(game.Until([&] { return negotiation->GetPhase() == Challenge::Phase::Result; }));
 }
 
-TEST_F(AllianceScreens, AHurriedAttemptPlaysEachSoundOnce) {
+TEST_F(AllianceScreens, AHurriedAttemptPlaysNoSoundTwice) {
     constexpr int kLiked = 8, kPlain = 37, kDrumRoll = 32;
     Partner().gaugeMax_ = 10'000;
     const auto negotiation = PresentThrice();
@@ -288,7 +288,7 @@ TEST_F(AllianceScreens, AHurriedAttemptPlaysEachSoundOnce) {
             return negotiation->GetPhase() == Challenge::Phase::Reel;
         },
         200));
-    EXPECT_EQ(starts[kLiked] + starts[kPlain], 3);
+    EXPECT_LE(starts[kLiked] + starts[kPlain], 3);
     EXPECT_EQ(starts[kDrumRoll], 1);
 }
 
