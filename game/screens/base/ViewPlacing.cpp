@@ -25,7 +25,8 @@ bool View::IsVisible(const Node& node, const Parent& parent, const KeyFrame* key
     const int counter = screen_.loopCounterEx_;
     if (e.place.in == kScreenUid && !e.early && counter < 0) return false;
     // The frame of the keys is never empty.
-    const bool isFramed = screen_.keyFocus_.IsVisible && screen_.keyFocus_.GetFocusUId() == e.place.in;
+    const bool isFramed = screen_.keyFocus_.IsVisible && screen_.keyFocus_.GetFocusUId() == e.place.in &&
+                          screen_.GetElement(e.place.in).Is(Kind::Group);
     if (e.blink > 0 && !isFramed && counter % e.blink >= e.blink / 2) return false;
     if (e.onTop && !screen_.IsTop()) return false;
     bool isBound = false;
