@@ -12,12 +12,8 @@
 namespace game {
 namespace {
 
-/// Above the figure at that point, and within the stage: the partner stands close to its end.
 void DrawSpeech(const OnDrawData& at, const Text& text, int color) {
-    constexpr int kRightmost = 191;
-    Balloon balloon(text, color);
-    balloon.SetClip(10, 6, 220, 105);
-    balloon.Draw(at.g_, std::min(at.x_ + 6, kRightmost), at.y_ - 30);
+    Balloon(text, color).Draw(at.g_, at.x_ + 6, at.y_ - 30);
 }
 
 void DrawRemark(const OnDrawData& at, int fukidashiId) {
