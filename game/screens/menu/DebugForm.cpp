@@ -122,10 +122,6 @@ constexpr Preview kPreviews[] = {
               return screens::Create(screens::Purchase{0, Shelves()});
           }); }},
     {u"RegularUp", [] { return screens::Create(screens::RegularUp{AnyOf(Data::customerData)}); }},
-    {u"SalesReport",
-     [] {
-         return screens::Create(screens::SalesReport{{0}, {12'345}});
-     }},
     {u"SpReward", [] { return screens::Create(screens::SpReward{AnyOf(Data::productData)}); }},
 };
 

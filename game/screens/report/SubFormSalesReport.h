@@ -21,7 +21,8 @@ class SubFormSalesReportSub final : public Notice<SubFormSalesReport> {
   public:
     static constexpr int FIXED_SPAN = 90;  // frames before it can be closed
 
-    SubFormSalesReportSub(std::vector<int> areaIds, const std::vector<int>& shares);
+    /// Without arguments a sample, for who opens it by its name.
+    explicit SubFormSalesReportSub(std::vector<int> areaIds = {0}, const std::vector<int>& shares = {12'345});
 
     bool Init() override;
     bool OnTouch(Key::ID keyId) override { return keyId == Key::_0 && isFixed_; }
