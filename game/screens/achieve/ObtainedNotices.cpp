@@ -118,7 +118,7 @@ constexpr Layout kModelLayout = For<M>({.name = u"SubFormNewChipModel", .element
 // clang-format on
 
 Text Highlighted(const Text& name) {
-    return u"<co=0070C0>" + MyFormBase::LT(name) + u"</co>";
+    return u"<co=0070C0FF>" + MyFormBase::LT(name) + u"</co>";
 }
 
 }  // namespace game::layout::obtained
