@@ -46,7 +46,7 @@ SubFormMiniGameSub::SubFormMiniGameSub(CustomerData& customer)
       leftTime_(level_.gameTime_) {}
 
 Ref<SubFormMiniGameSub> SubFormMiniGameSub::MakeForAnybody() {
-    const std::vector<CustomerData*> customers = RecordsOf(Data::customerData, MiniGameRules::CanPlay);
+    const std::vector<CustomerData*> customers = RecordsOf(Data::customerData, MiniGameRules::HasProducts);
     return customers.empty() ? nullptr : Make<SubFormMiniGameSub>(*IListExtension::Random(customers));
 }
 

@@ -56,9 +56,9 @@ class SubFormMiniGameSub : public SubFormMiniGame {
   public:
     enum class Phase { HowToPlay, Game, Shuffle, Result, ResultEnd, Perfect };
 
-    /// MiniGameRules::CanPlay must hold for the customer.
+    /// MiniGameRules::HasProducts must hold for the customer.
     explicit SubFormMiniGameSub(CustomerData& customer);
-    /// With anybody who offers it; null when nobody does.
+    /// With anybody, whether he offers it or not; null with too few products.
     static Ref<SubFormMiniGameSub> MakeForAnybody();
 
     Phase GetPhase() const { return phase_; }

@@ -42,11 +42,15 @@ const LevelData& GetLevel(const CustomerData& customer) {
     return kLevels[std::clamp<int>(customer.minigameLevel_, 1, std::size(kLevels)) - 1];
 }
 
+bool HasProducts(const CustomerData& customer) {
+    return std::ssize(FoundKinds()) >= (GetLevel(customer).TileNum() + 1) / 2;
+}
+
 bool CanPlay(const CustomerData& customer) {
     return PlayerData::GetInstance().flg_game.Has(PlayerData::GAME_MINIGAME_ENABLE) &&
            customer.minigameLevel_ >= 1 && customer.Check2(CustomerData::FLAG2_FIRST_VISIT) &&
            customer.IsRegular() && !customer.Check2(CustomerData::FLAG2_MINIGAME_PLAYED) &&
-           std::ssize(FoundKinds()) >= (GetLevel(customer).TileNum() + 1) / 2;
+           HasProducts(customer);
 }
 
 std::vector<int> PickProducts() {

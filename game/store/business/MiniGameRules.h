@@ -29,6 +29,8 @@ struct LevelData {
 };
 
 const LevelData& GetLevel(const CustomerData& customer);
+/// Enough kinds were found for the customer's board.
+bool HasProducts(const CustomerData& customer);
 bool CanPlay(const CustomerData& customer);
 
 /// One product for each kind of tile that the player's finds allow, mixed. Those that look alike are one
