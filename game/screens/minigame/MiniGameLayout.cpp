@@ -108,8 +108,7 @@ constexpr Layout kLayout = For<S>({.name = u"SubFormMiniGame",
                                    .keys = kKeys,
                                    .events = kEvents,
                                    .frames = 159,
-                                   .firstFocus = 68,
-                                   .backSound = -1});
+                                   .firstFocus = 68});
 
 }  // namespace game::layout::mini_game
 

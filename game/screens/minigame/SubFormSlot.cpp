@@ -38,8 +38,7 @@ constexpr Element kElements[] = {
       TextBox(103, {101, CM, 0, 0, 62, 16}, u"OK"),
 };
 // clang-format on
-constexpr Layout kLayout =
-    For<S>({.name = u"SubFormSlot", .elements = kElements, .right = SoftLabel::NONE, .backSound = -1});
+constexpr Layout kLayout = For<S>({.name = u"SubFormSlot", .elements = kElements, .right = SoftLabel::NONE});
 
 }  // namespace game::layout::slot
 
