@@ -41,6 +41,8 @@ class TextLayout {
     /// With localizeFontEnable, translated texts are drawn a little smaller anyway.
     TextLayout(bool autoScale, bool localizeFontEnable);
     ~TextLayout();
+    /// Back to an empty text in the first settings.
+    void Init() { *this = TextLayout(autoScale_, localizeFontEnable_); }
 
     /// Typing starts anew. Throws FormatException for a picture tag with a part that is no number; the text
     /// before it stays on the screen.
