@@ -374,8 +374,8 @@ class Graphics : public DrawingModes, public DrawingSpace {
     MeshManager& GetMeshManager(int id) const;
     /// Null where no manager was made.
     std::span<const std::unique_ptr<MeshManager>> GetMeshManagers() const noexcept { return meshManList_; }
-    MeshRecord BeginMeshRecord() { return GetMeshManager().BeginMeshRecord(); }
-    void EndMeshRecord() { GetMeshManager().EndMeshRecord(); }
+    void BeginMeshRecord() { GetMeshManager().BeginMeshRecord(); }
+    MeshRecord EndMeshRecord() { return GetMeshManager().EndMeshRecord(); }
 
   private:
     /// One of the steps in which the render mode is reached.

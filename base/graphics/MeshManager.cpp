@@ -266,17 +266,16 @@ void MeshManager::SetDepthLayer(int layer) noexcept {
     joinable_ = false;
 }
 
-MeshRecord MeshManager::BeginMeshRecord() {
+void MeshManager::BeginMeshRecord() {
     record_ = marks_.emplace_back(std::make_shared<MeshRecord::Mark>());
     joinable_ = false;
-    MeshRecord record;
-    record.marks_.push_back(record_);
-    return record;
 }
 
-void MeshManager::EndMeshRecord() noexcept {
-    record_ = nullptr;
+MeshRecord MeshManager::EndMeshRecord() {
     joinable_ = false;
+    MeshRecord record;
+    if (record_) record.marks_.push_back(std::exchange(record_, nullptr));
+    return record;
 }
 
 MeshManager::Primitive MeshManager::Add(const Material& material, std::size_t quads) {

@@ -110,8 +110,9 @@ class MeshManager {
     void SetDepthLayer(int layer) noexcept;
     int GetDepthLayer() const noexcept { return currentLayer_; }
 
-    MeshRecord BeginMeshRecord();
-    void EndMeshRecord() noexcept;
+    void BeginMeshRecord();
+    /// Empty when none was begun.
+    MeshRecord EndMeshRecord();
 
     /// Room for one primitive, to be filled by the caller. z + own depth * depthScale is each vertex's z.
     struct Primitive {

@@ -186,13 +186,13 @@ TEST_F(Context, RecordsAreTakenOutOfStaticPictures) {
         host::gpu::SetTarget(host::gpu::kScreen);
     };
     layer.BeginMesh();
-    MeshRecord first = layer.BeginMeshRecord();
+    layer.BeginMeshRecord();
     layer.FillRect(0, 0, 10, 10, G::RED);
-    layer.EndMeshRecord();
+    MeshRecord first = layer.EndMeshRecord();
     layer.FillRect(20, 0, 10, 10, G::LIME);
-    MeshRecord last = layer.BeginMeshRecord();
+    layer.BeginMeshRecord();
     layer.FillRect(40, 0, 10, 10, G::BLUE);
-    layer.EndMeshRecord();
+    MeshRecord last = layer.EndMeshRecord();
     layer.EndMesh();
 
     EXPECT_TRUE(first.Delete());
@@ -212,7 +212,8 @@ TEST_F(Context, RecordsAreTakenOutOfStaticPictures) {
     EXPECT_EQ(At(45, 5), G::BLACK);
     EXPECT_EQ(At(65, 5), G::WHITE);
 
-    MeshRecord old = layer.BeginMeshRecord();
+    layer.BeginMeshRecord();
+    MeshRecord old = layer.EndMeshRecord();
     layer.BeginMesh();
     EXPECT_FALSE(old.Delete()) << "drawn anew since";
 }

@@ -428,9 +428,9 @@ TEST_F(OffscreenTest, ChangesSingleStaticLayers) {
     MeshRecord shelf;
     const auto target = Offscreen::CreateOffscreen([](Graphics& g, Offscreen&) { return Cover(g, G::BLACK); },
                                                    [&](Graphics& g, Offscreen&) {
-                                                       shelf = g.BeginMeshRecord();
+                                                       g.BeginMeshRecord();
                                                        g.FillRect(0, 0, 5, 5, G::RED);
-                                                       g.EndMeshRecord();
+                                                       shelf = g.EndMeshRecord();
                                                        return true;
                                                    },
                                                    Size(32, 32), 0, 1);
