@@ -14,17 +14,17 @@ namespace tarvex {
 // --- Target and life ---------------------------------------------------------------------------------------
 
 Graphics::Graphics() : isGUI_(true) {
-    meshManList_.push_back(std::make_unique<MeshManager>(false));
+    meshManList_.push_back(std::make_unique<MeshManager>(*this, false, true));
     Init();
 }
 
 Graphics::Graphics(Ref<Image> image) {
-    meshManList_.push_back(std::make_unique<MeshManager>(false));
+    meshManList_.push_back(std::make_unique<MeshManager>(*this, false, true));
     Init(std::move(image));
 }
 
 Graphics::Graphics(Offscreen& offscreen, bool dynamic) : offscreen_(&offscreen), dynamic_(dynamic) {
-    meshManList_.push_back(std::make_unique<MeshManager>(true));
+    meshManList_.push_back(std::make_unique<MeshManager>(*this, true, dynamic));
     Init();
 }
 

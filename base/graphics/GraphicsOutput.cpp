@@ -255,7 +255,8 @@ void Graphics::EndAlterRender(int meshId) {
 void Graphics::SetCurrentMeshManager(int id) {
     if (id < 0) throw port::IndexOutOfRangeException();
     if (id >= static_cast<int>(meshManList_.size())) meshManList_.resize(id + 1);
-    if (!meshManList_[id]) meshManList_[id] = std::make_unique<MeshManager>(offscreen_ != nullptr);
+    if (!meshManList_[id])
+        meshManList_[id] = std::make_unique<MeshManager>(*this, offscreen_ != nullptr, dynamic_);
     meshId_ = id;
 }
 

@@ -31,8 +31,11 @@ void MeshRecord::Combine(const MeshRecord& record) {
     marks_.insert(marks_.end(), others.begin(), others.end());
 }
 
-MeshManager::MeshManager(bool offscreen) noexcept
-    : depthScale_(offscreen ? 1.5f : 1024), depthStep_(depthScale_ * 0.105f) {
+MeshManager::MeshManager(Graphics& g, bool offscreen, bool dynamic) noexcept
+    : graphics_(g),
+      dynamic_(dynamic),
+      depthScale_(offscreen ? 1.5f : 1024),
+      depthStep_(depthScale_ * 0.105f) {
     BeginMesh();
 }
 

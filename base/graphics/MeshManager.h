@@ -14,6 +14,7 @@ using Vertex = host::gpu::Vertex;
 /// Corners around a quad. A triangle repeats its last corner.
 using Quad = std::array<Vertex, 4>;
 
+class Graphics;
 class Region;
 
 /// Remembers what was drawn into a static layer while it was open, to take it out again later.
@@ -44,7 +45,11 @@ class MeshManager {
     static constexpr int GetDepthMax() { return 750000; }
 
     /// Off-screen targets hold whole worlds and so take much finer steps.
-    explicit MeshManager(bool offscreen) noexcept;
+    MeshManager(Graphics& g, bool offscreen, bool dynamic) noexcept;
+
+    Graphics& GetGraphics() const noexcept { return graphics_; }
+    /// False for the static layer of an off-screen target.
+    bool IsDynamic() const noexcept { return dynamic_; }
 
     // One paint: begin, add, end, render.
     void BeginMesh(bool keepDepth = false);
@@ -139,6 +144,8 @@ class MeshManager {
         std::uint32_t batch;
     };
 
+    Graphics& graphics_;
+    const bool dynamic_;
     const float depthScale_, depthStep_;
     std::vector<Quad> quads_;  // only grows; count_ are in use
     std::size_t count_ = 0;
