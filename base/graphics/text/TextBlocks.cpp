@@ -346,7 +346,9 @@ class TextLayout::Maker {
             if (last && first == blocks_.size()) break;
 
             int height = i == 0 ? baseFont_.GetHeight() : 0;
-            for (std::size_t item = lines_[i].begin; item < next; item++) {
+            // The end of a paragraph has the font in which the next one begins.
+            const bool isParagraph = i > 0 && items_[lines_[i].begin - 1].kind == Kinds::End;
+            for (std::size_t item = lines_[i].begin - (isParagraph ? 1 : 0); item < next; item++) {
                 const Style& style = styles_[items_[item].style];
                 height = std::max(height, style.font.GetHeight());
                 if (std::exchange(column, style.column) != style.column) top = 0;

@@ -183,6 +183,8 @@ TEST_F(TextLayouts, ReadTags) {
     Set(u"ab<si=24>凸</si>");
     EXPECT_EQ(layout_.GetTextWidthF(), Font().PlainWidth(u"ab") + 24);
     EXPECT_EQ(layout_.GetHeight(), 24);
+    Set(u"凸<br><si=8>凸");
+    EXPECT_EQ(layout_.GetHeight(), 22) << "in the middle of a line of the usual height";
 
     EXPECT_EQ(TextLayout::RemoveTag(u"<co=0,1,2>a</co><pic=x>b<br>c<btn=1>"), u"abc<btn=1>");
     EXPECT_EQ(TextLayout::RemoveColorTag(u"<co=FF>a</co><si=5>"), u"a<si=5>");
