@@ -4,8 +4,6 @@
 #include "game/events/Payment.h"
 #include "game/screens/base/Screen.h"
 #include "game/state/Helpers.h"
-#include "game/store/AppDraw.h"
-#include "game/store/people/BodySet.h"
 
 namespace game::layout::event {
 
@@ -39,7 +37,7 @@ constexpr Element kElements[] = {
           Balloon(71, {64, LT, 66, -3}, u"おめでとう！"),
       Group(70, {5, LT, 41, 17, 127, 51}).Hidden(),
         List(66, {70, LB, 0, 0}, kCheering),
-          Hook(69, {66, LT, 12, 40}, Call<&S::OnDrawCheering>),
+          Sprite(69, {66, LT, 12, 40, 36, 45}, BodySeb::HAPPY_L_U).Every(2),
       Image(72, {5, LT, 1, 2, 218, 96}, Ev::EV06).Hidden(),
         Image(73, {72, LT, -3, -8, 224, 118}, Ev::PR_EVENT_BG00).Hidden(),
     Panel(17, {3, CM, 0, -25, 48, 44}, Win::NINE_SLICE_00).Hidden(),
@@ -107,11 +105,6 @@ constexpr Staging StagingOf(int type) {
 namespace game {
 
 SubFormEvent::SubFormEvent() : SubFormEx(layout::event::kLayout) {}
-
-void SubFormEvent::OnDrawCheering(const OnDrawData& data) {
-    AppDraw::DrawCharacter(data.g_, AppDraw::CUSTOMER, data.x_, data.y_, data.id_, R::Body::HAPPY_L_U,
-                           loopCounterEx_ / 2);
-}
 
 SubFormEventSub::SubFormEventSub(int id, const Text& args) {
     if (const EventMsgData* record = Data::eventMsgData.Find(id)) {

@@ -32,8 +32,6 @@ class SubFormEvent : public SubFormEx {
 
     SubFormEvent();
 
-    virtual void OnDrawCheering(const OnDrawData& data);
-
     Text message_;
 };
 
