@@ -66,6 +66,7 @@ constexpr auto kEvents = [] {
   std::array<MyFrameEvent, kFrames> events;
   for (int frame = 0; frame < kFrames; ++frame)
     events[frame] = {frame, frame < kFirstPicture ? kScenes[frame] : S::AddEvent0 + frame - kFirstPicture};
+  events[5].stop = events[24].stop = false;  // Knowledge and AddEvent10 play on
   return events;
 }();
 // clang-format on
