@@ -16,7 +16,7 @@ class SubFormNews : public SubFormEx {
 class SubFormNewsSub final : public SubFormNews {
   public:
     /// An issue that doesn't exist has one empty page.
-    SubFormNewsSub(int newsId, const Text& arg);
+    explicit SubFormNewsSub(int newsId = -1, const Text& arg = nullptr);
 
     bool OnClick(Key::ID keyId) override;
     bool OnTouch(Key::ID keyId) override;

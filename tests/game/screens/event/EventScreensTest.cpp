@@ -84,7 +84,7 @@ TEST_F(EventScreens, WhatIsNotInTheTablesLeavesAWayOut) {
     screen.TapButton(Key::_0);
     EXPECT_TRUE(IsOnMainScreen());
     for (const Text& name :
-         std::vector<Text>{u"MapSelect", u"Talk", u"Event", u"News", u"WeatherBg", u"WeatherForecast"})
+         std::vector<Text>{u"MapSelect", u"Talk", u"Event", u"WeatherBg", u"WeatherForecast"})
         EXPECT_FALSE(screens::byName.contains(name)) << name.ToUtf8();
 }
 
