@@ -271,6 +271,7 @@ class SubFormEx : public SubForm, public MyFormEditor::KeyFocusOwner {
     bool IsCloseBySoftKeyModoru = true;
     bool isSelectBack_ = false;              // the player went back
     bool isIncludeKeyInputOnTouch_ = false;  // the arrows and the select key reach OnTouch too
+    bool isSelectSoftKey_ = true;            // with nothing to choose, the select key is the right soft key
     bool isTouchEnableByLayoutText_ = true;  // no text that is being typed holds the input back
     int waitSelectCounter_ = 0;              // frames until the key that was pressed acts
     Key::ID keyId_ = Key::MAX;               // that key

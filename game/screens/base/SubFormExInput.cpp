@@ -203,9 +203,8 @@ bool SubFormEx::InputCustomKey(CUSTOM_KEY_ID keyId, bool isHideAfterSelect) {
 bool SubFormEx::SetOnTouch() {
     bool closes = false;
     for (const Key::ID keyId : std::exchange(listKeyIds_, {})) {
-        // With nothing to choose, the select key is the right soft key.
-        if (keyId == Key::SELECT && keyFocus_.ListKeyFocusRects().empty() && !GetRightSoftLabel().IsEmpty() &&
-            loopCounterEx_ >= 10) {
+        if (isSelectSoftKey_ && keyId == Key::SELECT && keyFocus_.ListKeyFocusRects().empty() &&
+            !GetRightSoftLabel().IsEmpty() && loopCounterEx_ >= 10) {
             if (maxPage_ < 2) canvas_().KeyClick(Canvas::KEY_SOFT2);
         } else if (keyId != Key::MAX && (isIncludeKeyInputOnTouch_ || !Key::IsDirectionOrSelect(keyId))) {
             closes = OnTouch(keyId) || closes;

@@ -96,6 +96,7 @@ SubFormUseItemSub::SubFormUseItemSub(const Building& building, const ItemData& i
       useNum_(useNum),
       columns_(std::max(building.GetSellProductColumn(), 1)),
       shelfRows_(std::max(building.GetSellProductRow(), 1)) {
+    isSelectSoftKey_ = false;  // it does what a tap does
     const ProductUpgrade upgrade(building, item);
     productInfo_l_ = upgrade.Apply(useNum);
     const Text spent = upgrade.IsMoney() ? YEN(money) : LT(u"<0>個", YEN(u"", useNum));

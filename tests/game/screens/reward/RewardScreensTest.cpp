@@ -249,6 +249,18 @@ TEST_F(RewardScreens, ItemsRaiseTheirTypeUpToTheTop) {
     EXPECT_TRUE(game.Top<SubFormDialogOKSub>());
 }
 
+TEST_F(RewardScreens, TheSelectKeyHurriesWhatAnItemDidAndThenClosesIt) {
+    const ItemData& money = Data::itemData[ItemData::MONEY];
+    const auto result = screen.Open<SubFormUseItemSub>(Shelf(), money, 1, 100);
+    while (result->mpoint_index_ != SubFormUseItemSub::MAX) {
+        screen.Keys("return");
+        ASSERT_FALSE(result->IsFinished());
+        game.Frames(2);
+    }
+    screen.Keys("return");
+    EXPECT_TRUE(result->IsFinished());
+}
+
 TEST_F(RewardScreens, TheNextChoiceTakesTheLastItemsPlace) {
     Player().item_find[kStock] = true;
     Player().item_procession[kStock] = 1;
