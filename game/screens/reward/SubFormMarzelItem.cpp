@@ -6,7 +6,6 @@
 #include "game/screens/reward/SubFormMarzelItemConfirm.h"
 #include "game/state/Helpers.h"
 #include "game/store/Finds.h"
-#include "game/store/business/ItemShop.h"
 
 namespace game::layout::marzel_item {
 

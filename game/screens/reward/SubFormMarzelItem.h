@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/screens/base/SubFormEx.h"
+#include "game/store/business/ItemShop.h"
 
 #include <vector>
 
@@ -35,6 +36,7 @@ class SubFormMarzelItem : public SubFormEx {
 /// The item shop. What has come into it since the last visit is marked until it closes.
 class SubFormMarzelItemSub final : public SubFormMarzelItem {
   public:
+    static bool GetMenuState() { return ItemShop::GetMenuState(); }
     static Text GetItemName(const ItemData& item);
 
     bool Init() override;

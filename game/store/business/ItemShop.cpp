@@ -59,6 +59,11 @@ std::vector<ItemData*> GetOffer() {
     return items;
 }
 
+bool GetMenuState() {
+    return std::ranges::any_of(GetOffer(),
+                               [](const ItemData* item) { return item->Check2(ItemData::FLAG2_NEW_MARZEL); });
+}
+
 void ClearNewMarks() {
     for (ItemData& item : Data::itemData)
         item.SetFlag2(ItemData::FLAG2_NEW_MARZEL, false);

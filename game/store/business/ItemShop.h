@@ -13,6 +13,8 @@ namespace ItemShop {
 
 /// New ones first, then by currency and price.
 std::vector<ItemData*> GetOffer();
+/// Something on offer is new.
+bool GetMenuState();
 void ClearNewMarks();
 
 /// The two exchanges follow the economy.

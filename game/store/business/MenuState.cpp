@@ -7,6 +7,7 @@
 #include "game/store/business/AllianceManager.h"
 #include "game/store/business/BuildCatalogue.h"
 #include "game/store/business/CompetitionManager.h"
+#include "game/store/business/ItemShop.h"
 #include "game/store/business/PRManager.h"
 #include "game/store/business/TypeDevelopManager.h"
 #include "game/store/goals/AchievementManager.h"
@@ -61,9 +62,7 @@ bool HasUnseen(int menuId) {
             return any_of(Data::promoteData,
                           [&](const PromoteData& p) { return p.isNew() && IsFound(player.pr_find_, p); });
         case MenuData::MARZEL:
-            return any_of(Data::itemData, [&](const ItemData& item) {
-                return item.Check2(ItemData::FLAG2_NEW_MARZEL) && IsFound(player.item_store, item);
-            });
+            return ItemShop::GetMenuState();
         case MenuData::CUSTOMERLIST:
             return any_of(Data::customerData,
                           [](const CustomerData& c) { return c.isNew() && HasVisited(c); });
