@@ -14,6 +14,7 @@ constexpr Element kElements[] = {
   Pattern(24, kScreen, Win::TILE_BG00).Early(),
   Image(6, {2, CM, 0, -33, 218, 96}, Ev::COMPETITION_EV).Part({0, 0, 218, 96}),
     Sprite(7, {6, LT, 111, 67, 7, 7}, FxSeb::KIRAKIRA).Every(2),
+    Hook(8, {6, CM, 2, 43}, Call<&S::OnDrawCustomer>),
   Window(4, {2, LT, 0, 48, 220, 54}, Win::NINE_SLICE_00),
     TextBox(31, {4, CM, 0, 0, 200, 40}, u"<0>").Args(Var<&S::productName_>),
     Panel(10, {4, CM, 0, -60, 62, 50}, Win::NINE_SLICE_00).Mode(Fade),

@@ -10,6 +10,8 @@ class SubFormSpReward : public SubFormEx {
 
     SubFormSpReward();
 
+    virtual void OnDrawCustomer(const OnDrawData&) {}
+
     int productImg_ = 0;
     Text productName_;
 };
