@@ -1,6 +1,7 @@
 #include "base/text/LanguagePack.h"
 
 #include "base/port/strings/JCharacter.h"
+#include "base/port/strings/JString.h"
 #include "base/port/strings/StringUtil.h"
 
 #include <algorithm>
@@ -98,6 +99,19 @@ LangPackRecords ReadLangPackRecords(const Text& source) {
         }
     }
     return records;
+}
+
+Text DecodePack(ByteView data) {
+    const auto begins = [&](int first, int second) {
+        return data.size() >= 2 && data[0] == first && data[1] == second;
+    };
+    const bool lowFirst = begins(0xFF, 0xFE);
+    if (!lowFirst && !begins(0xFE, 0xFF)) return JString::New(data);
+    const std::size_t low = lowFirst ? 0 : 1;
+    TextBuilder text;
+    for (std::size_t i = 2; i + 1 < data.size(); i += 2)
+        text.Add(static_cast<char16_t>(data[i + low] | data[i + 1 - low] << 8));
+    return text.Build();
 }
 
 std::vector<PackLine> CutPackLines(const Text& source) {

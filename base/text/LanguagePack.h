@@ -66,6 +66,8 @@ LangPackRecords ReadLangPackRecords(const Text& source);
 struct PackLine {
     Text key, value;
 };
+/// UTF-8, or UTF-16 after its byte-order mark, as spreadsheets save it.
+Text DecodePack(ByteView data);
 /// Lines without a comma are left out.
 std::vector<PackLine> CutPackLines(const Text& source);
 /// Decimal digits with blanks around them; none for anything else. Too many give the greatest int.

@@ -1,6 +1,5 @@
 #include "base/io/Storage.h"
 #include "base/port/strings/JCharacter.h"
-#include "base/port/strings/JString.h"
 #include "base/port/strings/StringUtil.h"
 #include "base/text/BuiltInTexts.h"
 #include "base/text/LanguageHooks.h"
@@ -103,8 +102,8 @@ class Reader {
     Reader() : template_(ReadTemplate(NeedFile(u"language_pack_template_en.txt"))) {}
 
     std::shared_ptr<LanguagePack> Read(ByteView data, const std::optional<Bytes>& partial) {
-        if (partial) ReadLines(JString::New(*partial));
-        ReadLines(JString::New(data));
+        if (partial) ReadLines(DecodePack(*partial));
+        ReadLines(DecodePack(data));
         ResolveReferences();
         CompleteHeader();
         IndexPositions();

@@ -9,7 +9,6 @@
 #include "base/port/strings/Encoding.h"
 #include "base/port/strings/JCharacter.h"
 #include "base/port/strings/JLocale.h"
-#include "base/port/strings/JString.h"
 #include "base/text/LanguageHooks.h"
 #include "base/text/LanguageState.h"
 
@@ -338,7 +337,7 @@ bool SetLanguagePack(const Text& name, const std::optional<Bytes>& data, bool sa
 LanguagePackInfo GetLanguagePackInfo(ByteView data) {
     LanguagePackInfo info;
     if (data.empty()) return info;
-    for (const Text& line : JString::New(data).Replace(u"\r\n", u"\n").Replace(u"\r", u"\n").Split(u"\n")) {
+    for (const Text& line : DecodePack(data).Replace(u"\r\n", u"\n").Replace(u"\r", u"\n").Split(u"\n")) {
         const int comma = line.IndexOf(u',');
         if (comma < 0) break;
         const Text key = UnquoteHeader(line.Substring(0, comma)).Trim().ToLower();

@@ -108,6 +108,14 @@ TEST_F(LanguageTest, KeepsThePlayersOwnPack) {
     EXPECT_EQ(GetLanguageCode(), u"es");
 }
 
+TEST(LanguagePack, IsDecodedByItsMark) {
+    const Text pack = u"#1,é";
+    EXPECT_EQ(DecodePack(Utf8(pack)), pack);
+    EXPECT_EQ(DecodePack(Utf8(u"\uFEFF#1,é")), pack);
+    EXPECT_EQ(DecodePack(Bytes{0xFF, 0xFE, '#', 0, '1', 0, ',', 0, 0xE9, 0}), pack);
+    EXPECT_EQ(DecodePack(Bytes{0xFE, 0xFF, 0, '#', 0, '1', 0, ',', 0, 0xE9}), pack);
+}
+
 TEST(LanguagePack, ReadsPacksAndTemplates) {
     const LangPackTemplate records = ReadTemplate(u" 5 ,TEXT,3-1&40-2,Apple, red\n,,,Pie\n600,text,0-0,x\n");
     EXPECT_EQ(records.records.size(), 1024u);
