@@ -42,8 +42,10 @@ class Graphics : public DrawingModes, public DrawingSpace {
     Graphics& operator=(const Graphics&) = delete;
     ~Graphics();
 
-    /// Binds the context to an image, or to the screen, in its present size.
-    void Init(Ref<Image> image = nullptr);
+    /// Binds the context to an image, or for null to the screen, in its present size.
+    void Init(Ref<Image> image);
+    /// The target stays.
+    void Init() { Init(render_); }
     /// Every piece of drawing state back to its default: the start of each paint.
     void ResetRender();
     void Dispose(bool keep);
