@@ -166,6 +166,8 @@ class Graphics : public DrawingModes, public DrawingSpace {
     void ClearRect(float x, float y, float width, float height) {
         FillRect(x, y, width, height, background_);
     }
+    /// At pixels of the target, whatever the matrices do. Not counted as a shape.
+    void FillClipRect(float x, float y, float width, float height);
     /// An outline one pixel wide from (x, y) to (x + width, y + height) inclusive.
     void DrawRect(float x, float y, float width, float height, OptionalColor color = {});
     /// The outline of exactly width * height pixels.

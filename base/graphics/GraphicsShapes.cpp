@@ -82,6 +82,14 @@ void Graphics::FillRect(float x, float y, float width, float height, OptionalCol
     SendShape(u"* FillRect", color);
 }
 
+void Graphics::FillClipRect(float x, float y, float width, float height) {
+    const Temporarily pixels(screenMatrix_, Matrix());
+    const Temporarily count(Config::drawShapeCount_, Config::drawShapeCount_);
+    shape_.resize(1);
+    GetTransRectGL(x, y, width, height, shape_[0]);
+    SendShape(u"* FillClipRect", {});
+}
+
 void Graphics::DrawRect(float x, float y, float width, float height, OptionalColor color) {
     const RenderMatrix matrix(*this, x, y);
     Quad outer, inner;
