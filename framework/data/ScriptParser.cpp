@@ -41,7 +41,7 @@ struct Word {
     int begin, end;
 };
 
-/// The words THEN, ELSE and ELSEIF of a text.
+/// The words THEN, ELSE and ELSE IF of a text.
 std::vector<Word> FindWords(const Text& text) {
     std::vector<Word> words;
     for (int begin = 0, end; begin < text.Length(); begin = end + 1) {
@@ -49,6 +49,7 @@ std::vector<Word> FindWords(const Text& text) {
         while (end < text.Length() && IsLetter(text[end]))
             end++;
         const Text word = text.Substring(begin, end).ToUpper();
+        if (word == u"ELSE") end = std::max(end, begin + EndOfKeyword(text.Substring(begin), u"ELSE IF"));
         if (word == u"THEN" || word == u"ELSE" || word == u"ELSEIF") words.push_back({begin, end});
     }
     return words;
@@ -64,11 +65,7 @@ Text CutOneLineBlocks(const Text& text) {
     std::vector<Text> lines;
     int position = 0;
     const auto add = [&](const Text& piece) {
-        // The condition belongs to its ELSE IF.
-        const bool joins =
-            !lines.empty() && (IsKeyword(lines.back(), u"ELSEIF") ||
-                               (IsKeyword(lines.back(), u"ELSE") && EndOfKeyword(piece, u"IF") > 0));
-        if (joins) {
+        if (!lines.empty() && IsKeyword(lines.back(), u"ELSE IF")) {  // its condition
             lines.back() = Concat(lines.back(), u" ", piece);
         } else if (!piece.IsEmpty()) {
             lines.push_back(piece);

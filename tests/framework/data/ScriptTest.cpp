@@ -92,6 +92,7 @@ TEST_F(ScriptTest, RunsTheBranchWhoseConditionHolds) {
         {u"IF true\nELSE\n[Say]1\nEND IF\n[Say]2", {"2"}},
         {u"IF (Money > 50)THEN [Say]1 ELSE [Say]2", {"1"}},
         {u"if Money > 500 then [Say]1 else if Money > 50 then [Say]2 else [Say]3", {"2"}},
+        {u"IF true THEN\n[Say]1\nELSE\nIF true\n[Say]2\nEND IF\n[Say]3\nEND IF\n[Say]4", {"1", "4"}},
         {u"Money = 30\nIF Money == 30 THEN [Say]1", {"1"}},
         {u"[Say]1\nRETURN\n[Say]2", {"1"}},
         {u"  \n\n", {}},
