@@ -148,10 +148,11 @@ Ref<DelayScript> ScriptEngine::RestOf(const DelayScript& run, int line) {
     return line < Size(run.script_->Codes) ? Queue(run, line) : run.afterScript_;
 }
 
-void ScriptEngine::Pause(int waitFrames) {
-    if (!current_.script_) return;
+Ref<DelayScript> ScriptEngine::Pause(int waitFrames) {
+    if (!current_.script_) return nullptr;
     const int line = LineAfter(current_.script_->Codes, current_.line_);
-    if (line < Size(current_.script_->Codes)) paused_ = Queue(current_, line, waitFrames);
+    if (line >= Size(current_.script_->Codes)) return nullptr;
+    return paused_ = Queue(current_, line, waitFrames);
 }
 
 void ScriptEngine::Retry(int waitFrames) {

@@ -53,8 +53,9 @@ class ScriptEngine {
 
     // For properties that scripts call
 
-    /// The script stops after this line and goes on with the next one after so many steps of Update.
-    void Pause(int waitFrames = 0);
+    /// The script stops after this line and goes on with the next one after so many steps of Update. Returns
+    /// that rest; null, and nothing happens, when there is none.
+    Ref<DelayScript> Pause(int waitFrames = 0);
     /// Later it runs this line again.
     void Retry(int waitFrames);
 
