@@ -25,6 +25,7 @@ namespace tarvex {
 
 class FormBase;
 class Graphics;
+class IApplication;
 class KeyEvent;
 class PlatformObject;
 class SurfaceManagerBase;
@@ -37,6 +38,9 @@ class Canvas : public KeyMasks, public ControllerInput {
 
     /// Made on first use.
     static Canvas& GetInstance();
+    /// Null while there is none and none is to be made.
+    static Canvas* GetInstance(bool make) { return make ? &GetInstance() : instance_; }
+    static void SetDisplayCurrent(const IApplication* /*app*/) noexcept {}
 
     // --- Screen ------------------------------------------------------------------------------------------
 
@@ -81,6 +85,9 @@ class Canvas : public KeyMasks, public ControllerInput {
     void EndAlterStaticRender(Graphics& g, int meshId);
     /// The context of the paint that is open, or null.
     Graphics* GetGraphicsInstance() const noexcept { return graphics_; }
+    // No paint needs these.
+    static void LockAndUnlock() noexcept {}
+    static void Paint(const void* /*object*/) noexcept {}
 
     // --- Soft keys ---------------------------------------------------------------------------------------
 
