@@ -79,6 +79,10 @@ auto GetValidKeys() {
 
 /// -1 for a key without a number.
 int GetKeyID(int keyCode) {
+    if (keyCode == 'q') return Canvas::KEYID_SOFT3;
+    if (keyCode == 'e') return Canvas::KEYID_SOFT4;
+    if (keyCode == 'z' && IApplication::IsMetaKeyEnable()) return Canvas::KEYID_SELECT;
+    if (keyCode == key::Return || keyCode == key::Space) return Canvas::KEYID_SELECT;
     for (const KeyRow& row : GetValidKeys())
         if (row.codes.front() == keyCode) return row.number;
     return -1;
