@@ -18,15 +18,10 @@ namespace {
 /// In inches a 320th: a finger means the point a little above the one that it touches.
 constexpr float kTouchOffset = -18;
 
-bool HasKey(const std::vector<TouchPoint>& points, std::int64_t key) {
-    return std::ranges::find(points, key, &TouchPoint::key) != points.end();
-}
-
-/// On an area of the component whose code runs.
-bool HasId(const std::vector<TouchPoint>& points, int id) {
-    return std::ranges::any_of(points, [id](const TouchPoint& point) {
-        return point.Id() == id && Lock(point.component->component) == UIComponent::Current;
-    });
+template <class Match>
+int IndexOf(const std::vector<TouchPoint>& points, Match match) {
+    const auto found = std::ranges::find_if(points, match);
+    return found == points.end() ? -1 : static_cast<int>(found - points.begin());
 }
 
 template <class Match>
@@ -141,20 +136,30 @@ Ref<TouchComponent> SurfaceBase::GetComponentId(int id) const {
 
 // --- Queries -----------------------------------------------------------------------------------------------
 
+int SurfaceBase::SearchTouchKey(const std::vector<TouchPoint>& list, std::int64_t key) {
+    return IndexOf(list, [key](const TouchPoint& point) { return point.key == key; });
+}
+
+int SurfaceBase::SearchTouchId(const std::vector<TouchPoint>& list, int id) {
+    return IndexOf(list, [id](const TouchPoint& point) {
+        return point.Id() == id && Lock(point.component->component) == UIComponent::Current;
+    });
+}
+
 bool SurfaceBase::CheckTouch(int id, int value) const {
-    return HasKey(lastTouchList_, TouchComponent::GetKey(id, value));
+    return CheckTouchKey(lastTouchList_, TouchComponent::GetKey(id, value));
 }
 
 bool SurfaceBase::CheckTouch(int id) const {
-    return HasId(lastTouchList_, id);
+    return CheckTouchId(lastTouchList_, id);
 }
 
 bool SurfaceBase::CheckFirstTouch(int id, int value) const {
-    return HasKey(startTouchList_, TouchComponent::GetKey(id, value));
+    return CheckTouchKey(startTouchList_, TouchComponent::GetKey(id, value));
 }
 
 bool SurfaceBase::CheckFirstTouch(int id) const {
-    return HasId(startTouchList_, id);
+    return CheckTouchId(startTouchList_, id);
 }
 
 TouchEvent* SurfaceBase::GetTouchEventId(int id, int type) {

@@ -149,6 +149,15 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     bool CheckTouch(int id) const;
     bool CheckFirstTouch(int id, int value) const;
     bool CheckFirstTouch(int id) const;
+    /// The same in a list of fingers; the first two give the index, or -1.
+    static int SearchTouchKey(const std::vector<TouchPoint>& list, std::int64_t key);
+    static int SearchTouchId(const std::vector<TouchPoint>& list, int id);
+    static bool CheckTouchKey(const std::vector<TouchPoint>& list, std::int64_t key) {
+        return SearchTouchKey(list, key) != -1;
+    }
+    static bool CheckTouchId(const std::vector<TouchPoint>& list, int id) {
+        return SearchTouchId(list, id) != -1;
+    }
 
     /// Those of this cycle that are still to be delivered; type -1 is any. Null when there is none.
     TouchEvent* GetTouchEventId(int id, int type = -1);
@@ -157,6 +166,7 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     std::vector<TouchEvent> GetTouchEventsId(int id, int type = -1) const;
     std::vector<TouchEvent> GetTouchEventsKey(std::int64_t key, int type = -1) const;
     std::vector<TouchEvent> GetTouchEventsFlag(int flag, int type = -1) const;
+    static TouchEvent CreateTouchEvent(int type, Ref<TouchComponent> component = nullptr);
 
     int lastTouchX = 0, lastTouchY = 0;  // units of the surface
 
@@ -209,7 +219,6 @@ class SurfaceBase : public std::enable_shared_from_this<SurfaceBase> {
     Graphics* graphics_ = nullptr;  // while it draws
     bool registTouch_ = false;
 
-    TouchEvent CreateTouchEvent(int type, Ref<TouchComponent> component = nullptr) const;
     Point ToLocal(float x, float y) const noexcept;
 
   private:

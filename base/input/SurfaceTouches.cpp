@@ -149,7 +149,7 @@ void SurfaceBase::ProcessTouchDown() {
 
 // --- The events of one area --------------------------------------------------------------------------------
 
-TouchEvent SurfaceBase::CreateTouchEvent(int type, Ref<TouchComponent> component) const {
+TouchEvent SurfaceBase::CreateTouchEvent(int type, Ref<TouchComponent> component) {
     TouchEvent e;
     e.type = type;
     e.component = std::move(component);
