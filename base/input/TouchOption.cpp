@@ -42,6 +42,13 @@ void TouchOption::Init() {
     onTouchEvent = nullptr;
 }
 
+void TouchOption::Dispose() {
+    dragCell.clear();
+    args.clear();
+    margin.reset();
+    onTouchEvent = nullptr;
+}
+
 Ref<TouchOption> TouchOption::Arg(std::vector<int> values) {
     args = std::move(values);
     return Self(this);

@@ -65,6 +65,8 @@ class TouchOption : public std::enable_shared_from_this<TouchOption> {
 
     /// Back to the start; the lists keep their memory.
     void Init();
+    /// Forgets the callback, the cells, the arguments and the margin.
+    void Dispose();
     bool Check(int bit) const noexcept { return (bit & flag & ~denyFlag) != 0; }
 };
 

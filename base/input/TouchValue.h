@@ -16,6 +16,7 @@ struct TouchValue {
     constexpr TouchValue(std::same_as<bool> auto active) noexcept : Active(active) {}
 
     constexpr explicit operator bool() const noexcept { return Active; }
+    constexpr explicit operator int() const noexcept { return Value; }
     Text ToString() const { return ToText(Value); }
 };
 
