@@ -63,6 +63,8 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     void Error(const std::exception& e);
     /// Ends workers and forms. The host then quits.
     void Terminate();
+    /// True when no form is left and the application ends.
+    bool TerminateCheck();
     /// The time that passes now isn't made up for: a dialog held the UI thread.
     void Deactivate();
 
@@ -104,11 +106,10 @@ class IApplication : public UiJobs, public ScreenScale, public LaunchFacts, publ
     /// Every frame: runs the forms, and draws them.
     virtual void OnUpdate() = 0;
     virtual void OnDraw() = 0;
+    virtual void OnRender() {}  // nothing calls it
     virtual void OnDestroy() {}
 
   private:
-    /// True when no form is left and the application ends.
-    bool TerminateCheck();
     void StopWorkers();
     void StopLoading();
     void WatchScreenHeight();

@@ -83,8 +83,12 @@ void GuiDialogs::EndGUI(int result) {
     Canvas::GetInstance().SetInputGuardKey();
 }
 
+bool GuiDialogs::ImeComposition() {
+    return input::IsComposing();
+}
+
 void GuiDialogs::CancelGUI_Dialog() {
-    if (guiMode_ == GUI_MODE_INPUT && !input::IsComposing()) EndGUI(Dialog::BUTTON_CANCEL);
+    if (guiMode_ == GUI_MODE_INPUT && !ImeComposition()) EndGUI(Dialog::BUTTON_CANCEL);
     if (guiMode_ == GUI_MODE_DIALOG) EndGUI(inputButtonsResult_.back());
 }
 
@@ -119,7 +123,7 @@ GuiDialogs::Part GuiDialogs::TakePanelKeys() {
     if ((!typed.empty() && typed != " ") || IsPressed(key::Backspace, key::Delete)) guiSelect_ = FIELD;
     // Before Return: what was typed in the same frame still counts.
     if (guiSelect_ == FIELD) field_.TakeKeys();
-    if (input::IsComposing()) return FIELD;
+    if (ImeComposition()) return FIELD;
 
     const bool back = input::IsKeyHeld(key::LeftShift) || input::IsKeyHeld(key::RightShift);
     Canvas& canvas = Canvas::GetInstance();  // has keys of other devices, too

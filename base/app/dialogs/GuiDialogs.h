@@ -38,6 +38,8 @@ class GuiDialogs {
     static std::vector<Text> GetGUI_ResultTexts() { return {}; }
     /// The escape key.
     void CancelGUI_Dialog();
+    /// What the player types is still being composed by the input method.
+    static bool ImeComposition();
 
   protected:
     GuiDialogs() = default;
