@@ -186,6 +186,7 @@ void IApplication::HostUpdate() {
     UpdateResolution();
     Font::SetScreenScale(GetScaleRatio());
     ++totalFrames_;
+    const std::int64_t start = host::clock::MonotonicMs();
     Image::ResetAsyncImageTime();
     MeasureDevice();
     {
@@ -193,7 +194,7 @@ void IApplication::HostUpdate() {
         RunJobSection();
     }
     if (Config::USE_STEAM) SteamInputManager::Update();
-    updateTime_ = host::clock::MonotonicMs() - measureCPUTime_;
+    updateTime_ = host::clock::MonotonicMs() - start;
 }
 
 /// A phone's status bar that goes while the game starts moves the picture away from under the fingers.
@@ -268,6 +269,7 @@ void IApplication::HostLateUpdate() {
 }
 
 void IApplication::HostRenderTargets() {
+    renderBeginTime_ = host::clock::MonotonicMs();
     if (termination_) return;
     try {
         Offscreen::RenderTargets();
@@ -290,7 +292,6 @@ void IApplication::HostGui(bool repaint) {
     }
     if (!Canvas::IsFingerTouch()) Canvas::GetInstance().ReleaseTouchCancel();
     if (termination_) return;
-    renderBeginTime_ = host::clock::MonotonicMs();
     Paint();
     if (Config::GUI_INPUTPANEL) DrawGUI();
     renderTime_ = host::clock::MonotonicMs() - renderBeginTime_;
