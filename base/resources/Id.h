@@ -7,8 +7,8 @@
 namespace tarvex {
 
 /// A named number: the kind of a task, the type of a form, the item of a menu. Declared as a constant,
-/// `inline constexpr Id ID_WAIT{10002, u"ID_WAIT", u"tfw.world.WorldTaskController"}`, and compared by its
-/// value.
+/// `inline constexpr Id ID_WAIT{10002, u"ID_WAIT", u"tarvex.framework.WorldTaskController"}`, and compared
+/// by its value.
 class Id {
   public:
     int Value = -1;

@@ -32,7 +32,7 @@ enum class FormStyles { Boot, Title, Game, Action, Dialog, FullDialog, Popup };
 
 /// The kind of screen that a form shows, or the state of its logic, with the soft keys that belong to it. A
 /// form's class declares its own as constants, the types and the states each numbered from 0:
-/// `static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"TitleForm", TfSoftLabel::SITE};`
+/// `static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"game.TitleForm", TfSoftLabel::SITE};`
 struct FormState : Id {
     int SoftL = TfSoftLabel::NONE, SoftR = TfSoftLabel::NONE;
     bool Show = true;             // the pad shows its soft keys

@@ -12,7 +12,7 @@
 namespace tarvex::framework {
 
 /// A kind of background job. Its owner declares it as a constant:
-/// `static constexpr ThreadMode THMODE_SEND{0, u"THMODE_SEND", u"MailForm", {.Draw = true}};`
+/// `static constexpr ThreadMode THMODE_SEND{0, u"THMODE_SEND", u"game.MailForm", {.Draw = true}};`
 struct ThreadMode : Id {
     struct Setting {
         bool Draw = false;          // with the connecting animation over the form

@@ -17,8 +17,8 @@ struct WindowInfo;
 /// The support screen: sends all saves to the maker, or receives some by an inquiry code.
 class TfSpFormEngine : public FormEngine, public ThreadInterface {
   public:
-    static constexpr ThreadMode THMODE_SEND{0, u"THMODE_SEND", u"TfSpFormEngine", {}};
-    static constexpr ThreadMode THMODE_RECV{1, u"THMODE_RECV", u"TfSpFormEngine", {}};
+    static constexpr ThreadMode THMODE_SEND{0, u"THMODE_SEND", u"tarvex.framework.TfSpFormEngine", {}};
+    static constexpr ThreadMode THMODE_RECV{1, u"THMODE_RECV", u"tarvex.framework.TfSpFormEngine", {}};
 
     /// With an error that is offered for sending; the application ends with the screen then.
     static void Show(std::exception_ptr error = nullptr) {

@@ -19,12 +19,12 @@ class TfMap;
 /// waits for them, turns, and follows others. Their numbers are saved with the object.
 class MapTaskController : public WorldTaskController {
   public:
-    static constexpr Id ID_ROUTE{20000, u"ID_ROUTE", u"MapTaskController"};
-    static constexpr Id ID_QUEUE{20001, u"ID_QUEUE", u"MapTaskController"};
-    static constexpr Id ID_DIR{20002, u"ID_DIR", u"MapTaskController"};
-    static constexpr Id ID_ROUTE_GRID{20003, u"ID_ROUTE_GRID", u"MapTaskController"};
-    static constexpr Id ID_ROUTE_GROUP{20004, u"ID_ROUTE_GROUP", u"MapTaskController"};
-    static constexpr Id ID_TRACE{20005, u"ID_TRACE", u"MapTaskController"};
+    static constexpr Id ID_ROUTE{20000, u"ID_ROUTE", u"tarvex.framework.MapTaskController"};
+    static constexpr Id ID_QUEUE{20001, u"ID_QUEUE", u"tarvex.framework.MapTaskController"};
+    static constexpr Id ID_DIR{20002, u"ID_DIR", u"tarvex.framework.MapTaskController"};
+    static constexpr Id ID_ROUTE_GRID{20003, u"ID_ROUTE_GRID", u"tarvex.framework.MapTaskController"};
+    static constexpr Id ID_ROUTE_GROUP{20004, u"ID_ROUTE_GROUP", u"tarvex.framework.MapTaskController"};
+    static constexpr Id ID_TRACE{20005, u"ID_TRACE", u"tarvex.framework.MapTaskController"};
 
     MapTaskController(MapObject& object, DoTaskDelegate method);
 

@@ -13,10 +13,10 @@ namespace tarvex::framework {
 /// The tasks of a world object: it walks, waits, speaks and goes away. The owner's handler is asked first.
 class WorldTaskController : public TaskController {
   public:
-    static constexpr Id ID_MOVE{10000, u"ID_MOVE", u"WorldTaskController"};
-    static constexpr Id ID_REMOVE{10001, u"ID_REMOVE", u"WorldTaskController"};
-    static constexpr Id ID_WAIT{10002, u"ID_WAIT", u"WorldTaskController"};
-    static constexpr Id ID_FUKIDASHI{10003, u"ID_FUKIDASHI", u"WorldTaskController"};
+    static constexpr Id ID_MOVE{10000, u"ID_MOVE", u"tarvex.framework.WorldTaskController"};
+    static constexpr Id ID_REMOVE{10001, u"ID_REMOVE", u"tarvex.framework.WorldTaskController"};
+    static constexpr Id ID_WAIT{10002, u"ID_WAIT", u"tarvex.framework.WorldTaskController"};
+    static constexpr Id ID_FUKIDASHI{10003, u"ID_FUKIDASHI", u"tarvex.framework.WorldTaskController"};
 
     /// The object owns it.
     explicit WorldTaskController(WorldObject& object, DoTaskDelegate method = nullptr);

@@ -15,9 +15,9 @@ class MapChip;
 /// What the simulation knows of the main screen, and may ask of it.
 class MainScreen {
   public:
-#define STATE(value, name, left, right)                                      \
-    static constexpr FormState name {                                        \
-        value, u"" #name, u"GameForm", TfSoftLabel::left, TfSoftLabel::right \
+#define STATE(value, name, left, right)                                           \
+    static constexpr FormState name {                                             \
+        value, u"" #name, u"game.GameForm", TfSoftLabel::left, TfSoftLabel::right \
     }
     STATE(0, STATE_MAIN, NONE, MENU);
     STATE(1, STATE_ERROR, NONE, NONE);

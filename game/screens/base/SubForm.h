@@ -13,7 +13,7 @@ namespace game {
 /// What every screen does each frame. With TYPE_DIALOG it is the framework's plain message with buttons.
 class SubForm : public MyFormBase, public ThreadInterface {
   public:
-    static constexpr FormState TYPE_DIALOG{0, u"TYPE_DIALOG", u"SubForm", TfSoftLabel::NONE,
+    static constexpr FormState TYPE_DIALOG{0, u"TYPE_DIALOG", u"game.SubForm", TfSoftLabel::NONE,
                                            TfSoftLabel::MODORU};
 
     SubForm() : MyFormBase(FormStyles::Dialog) {}

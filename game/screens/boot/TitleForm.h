@@ -9,7 +9,7 @@ class SubFormTitleSub;
 /// Holds the title screen, its soft keys and the button for the language.
 class TitleForm : public MyFormBase {
   public:
-    static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"TitleForm", TfSoftLabel::SITE,
+    static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"game.TitleForm", TfSoftLabel::SITE,
                                           TfSoftLabel::SYURYOU};
 
     TitleForm() : MyFormBase(FormStyles::Title) {}

@@ -36,7 +36,7 @@ class DebugForm : public SubForm {
   public:
     enum : int { PAGE_MAIN, PAGE_EVENT, PAGE_CHARA, PAGE_ALLCHARA, PAGE_CHIP };
     static constexpr int LINE_HEIGHT = 14, CHARA_HEIGHT = 40;
-    static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"DebugForm", TfSoftLabel::NONE,
+    static constexpr FormState STATE_MAIN{0, u"STATE_MAIN", u"game.DebugForm", TfSoftLabel::NONE,
                                           TfSoftLabel::MODORU};
 
     DebugForm() { SetFormStyle(FormStyles::FullDialog); }

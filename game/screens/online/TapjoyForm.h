@@ -26,8 +26,8 @@ class MyTapjoy : public Tapjoy {
 class TapjoyForm : public MyFormBase {
   public:
     static constexpr int FORMID_TAPJOY = 907;
-    static constexpr FormState TYPE_GET_TAP_JOY{0, u"TYPE_GET_TAP_JOY", u"TapjoyForm"};
-    static constexpr FormState TYPE_OFFERWALL{1, u"TYPE_OFFERWALL", u"TapjoyForm"};
+    static constexpr FormState TYPE_GET_TAP_JOY{0, u"TYPE_GET_TAP_JOY", u"game.TapjoyForm"};
+    static constexpr FormState TYPE_OFFERWALL{1, u"TYPE_OFFERWALL", u"game.TapjoyForm"};
 
     explicit TapjoyForm(const FormState& type) : MyFormBase(FormStyles::Dialog) { type_ = type; }
 

@@ -35,11 +35,11 @@ bool HumanTask::IsSound(const Task& task) const {
 }
 
 void HumanTask::Queue(int id, std::vector<XInt> items) {
-    Add(Make<Task>(Id(id, u"ID", u"HumanTask"), std::move(items)));
+    Add(Make<Task>(Id(id, u"ID", u"game.HumanTask"), std::move(items)));
 }
 
 Ref<Task> HumanTask::AddFukidashi(int id, int length, int delay) {
-    return Add(Make<Task>(Id(ID_FUKIDASHI, u"ID", u"HumanTask"), std::vector<XInt>{id, length, delay}));
+    return Add(Make<Task>(Id(ID_FUKIDASHI, u"ID", u"game.HumanTask"), std::vector<XInt>{id, length, delay}));
 }
 
 void HumanTask::AddDir(int dir, const TfBuilding& building) {
