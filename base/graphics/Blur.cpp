@@ -10,7 +10,9 @@ namespace {
 
 using host::gpu::TextureId;
 
-void DownSample4x(TextureId source, TextureId destination) {
+}  // namespace
+
+void Blur::DownSample4x(TextureId source, TextureId destination) {
     // Between four pixels each tap takes their mean, so that all sixteen count.
     const host::gpu::Filter filter = host::gpu::GetFilter(source);
     host::gpu::SetFilter(source, host::gpu::Filter::Bilinear);
@@ -19,12 +21,11 @@ void DownSample4x(TextureId source, TextureId destination) {
     host::gpu::Blit(source, destination, kTaps);
 }
 
-void FourTapCone(TextureId source, TextureId destination, float off) {
+void Blur::FourTapCone(TextureId source, TextureId destination, int iteration) const {
+    const float off = 0.1f + static_cast<float>(iteration) * blurSpread;
     const host::gpu::Tap taps[] = {{-off, -off}, {-off, off}, {off, off}, {off, -off}};
     host::gpu::Blit(source, destination, taps);
 }
-
-}  // namespace
 
 void Blur::Render(TextureId source, TextureId destination) const {
     const int width = std::max(host::gpu::Width(source) / 4, 1);
@@ -34,7 +35,7 @@ void Blur::Render(TextureId source, TextureId destination) const {
     DownSample4x(source, picture);
     for (int i = 0; i < iterations; i++) {
         const TextureId next = host::gpu::BorrowTarget(width, height);
-        FourTapCone(picture, next, 0.1f + static_cast<float>(i) * blurSpread);
+        FourTapCone(picture, next, i);
         host::gpu::ReturnTarget(std::exchange(picture, next));
     }
     host::gpu::Blit(picture, destination);

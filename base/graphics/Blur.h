@@ -11,6 +11,10 @@ struct Blur {
 
     /// The destination may be the source.
     void Render(host::gpu::TextureId source, host::gpu::TextureId destination) const;
+
+    // Its steps: the smaller picture, and one pass.
+    static void DownSample4x(host::gpu::TextureId source, host::gpu::TextureId destination);
+    void FourTapCone(host::gpu::TextureId source, host::gpu::TextureId destination, int iteration) const;
 };
 
 }  // namespace tarvex
