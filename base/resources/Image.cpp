@@ -1,5 +1,6 @@
 #include "base/resources/Image.h"
 
+#include "base/graphics/Graphics.h"
 #include "base/io/Storage.h"
 #include "base/port/Config.h"
 #include "base/port/InputStream.h"
@@ -150,6 +151,10 @@ Ref<Image> Image::Load(const Decoded& picture, Format format, Filter filter) {
     });
 }
 
+TextureId Image::DecodeByteArray(ByteView data, Format format, Filter filter) {
+    return MakeTexture(Decode(data).bitmap, format, filter);
+}
+
 Ref<Image> Image::CreateAsyncImage(std::function<Ref<Image>()> method) {
     constexpr std::int64_t kMillisPerUpdate = 10;
     const Ref<Image> image = Make<Image>();
@@ -226,6 +231,11 @@ TextureId Image::GetTexture2D() const {
     if (image_ != TextureId::None && host::gpu::IsTarget(image_))
         throw port::InvalidOperationException(Concat(u"[", name_, u"] is no Texture2D"));
     return image_;
+}
+
+Ref<Graphics> Image::GetGraphics() {
+    if (image_ == TextureId::None) return nullptr;
+    return RunOnUiThread([this] { return Make<Graphics>(Self(this)); });
 }
 
 Image::Format Image::GetFormat() const {

@@ -27,7 +27,7 @@ class ResourceManager;
 /// it came from drops its texture when it hasn't been drawn for a while and makes it again when it is.
 ///
 /// From any thread, unless noted; whatever touches a texture is handed over to the UI thread.
-class Image : public ImageFile {
+class Image : public ImageFile, public std::enable_shared_from_this<Image> {
   public:
     enum class Format { Default = -1, ARGB4444 = 2, RGB24 = 3, ARGB32 = 5, RGB565 = 7 };
     enum class Filter { Default = -1, Point = 0, Bilinear = 1, Trilinear = 2 };
@@ -71,6 +71,9 @@ class Image : public ImageFile {
     static Decoded Decode(ByteView data);
     static Ref<Image> Load(const Decoded& picture, Format format = Format::Default,
                            Filter filter = Filter::Default);
+    /// The bare texture of a PNG or JPEG file, for the caller to destroy. UI thread.
+    static host::gpu::TextureId DecodeByteArray(ByteView data, Format format = Format::Default,
+                                                Filter filter = Filter::Default);
     /// Empty at first; the method makes the picture on the UI thread, when there is time.
     static Ref<Image> CreateAsyncImage(std::function<Ref<Image>()> method);
     /// Each update has a little time for that. UI thread.
@@ -82,6 +85,8 @@ class Image : public ImageFile {
     host::gpu::TextureId GetImage() const noexcept { return image_; }
     /// The same, but throws when it is a render target.
     host::gpu::TextureId GetTexture2D() const;
+    /// A context that draws into it; null without a texture.
+    Ref<Graphics> GetGraphics();
     int GetWidth() const noexcept { return width_; }
     int GetHeight() const noexcept { return height_; }
     /// Of the texture; that of new ones while there is none.
