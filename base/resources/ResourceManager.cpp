@@ -119,23 +119,19 @@ int ResourceManager::GetProgLevel() const noexcept {
 // --- Loading -----------------------------------------------------------------------------------------------
 
 void ResourceManager::Load(Bytes data) {
-    const JarInflater jar(std::move(data));
-    Load(jar, -1, -1);
+    Load(JarInflater(std::move(data)));
 }
 
 void ResourceManager::Load(const Text& directory) {
-    const JarInflater jar(BeforeLast(directory, u'.'));
-    Load(jar, -1, -1);
+    Load(JarInflater(BeforeLast(directory, u'.')));
 }
 
 void ResourceManager::Load(int rsId, int rcId) {
-    const JarInflater jar(ReadArchive(rsId, rcId));
-    Load(jar, rsId, rcId);
+    Load(JarInflater(ReadArchive(rsId, rcId)), rsId, rcId);
 }
 
 void ResourceManager::LoadLibrary(const Text& name) {
-    const JarInflater jar = JarInflater::OpenLibrary(name);
-    Load(jar, -1, -1);
+    Load(JarInflater::OpenLibrary(name));
 }
 
 void ResourceManager::Load(const JarInflater& jar, int rsId, int rcId) {
@@ -333,14 +329,14 @@ Ref<Image> ResourceManager::MakeTexture(const JarInflater& jar, ReadImage& read)
     if (!folderName_.IsEmpty())
         image = atlases.LoadImageFromAtlas(Concat(folderName_, u"/", file), read.data);
     if (!image) image = atlases.LoadImageFromAtlas(file, read.data);
-    return image ? image : Image::Load(read.data, options.format, options.filter);
+    return image ? image : LoadImage(read.data, options.format, options.filter);
 }
 
 Ref<Seb> ResourceManager::LoadSeb(Loading& loading, const Text& entry) {
     const ResourceList::SebOptions options = ResourceList::ParseSeb(entry);
     return LoadOrLog(kNoSheet, options.file, [&] {
         Ref<Seb>& first = loading.sheets[options.file];
-        Ref<Seb> sheet = first ? Make<Seb>(first) : Make<Seb>(ByteView(Get(loading.jar, options.file)));
+        Ref<Seb> sheet = first ? Make<Seb>(first) : LoadSeb(Get(loading.jar, options.file));
         if (!first) first = sheet;
         if (recordNameBits_ & kNameSheets) sheet->SetName(options.file);
         sheet->Resource = this;

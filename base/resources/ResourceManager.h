@@ -38,12 +38,17 @@ class ResourceManager {
     void Load(int rsId, int rcId);
     /// An archive that belongs to the program.
     void LoadLibrary(const Text& name);
+    /// An open archive, which stays open.
+    void Load(const JarInflater& jar) { Load(jar, -1, -1); }
 
     // The two steps of a load.
     void LoadReady(const JarInflater& jar);
     /// Between them: another list.
     void SetLoadFileList(int type, const std::vector<Text>& list);
     void LoadStart(const JarInflater& jar);
+    /// Whether the next load reads a list's entry: the first one takes the package's own files, later ones
+    /// those of other archives.
+    bool CheckFileEffective(const Text& entry) const;
 
     /// What is named after its file: 1 images, 2 sheets, 4 sounds.
     ResourceManager& SetRecordNameBits(int bits) noexcept {
@@ -68,6 +73,16 @@ class ResourceManager {
     /// How long loading may hold up a frame, in milliseconds.
     static inline int YieldTime = 150;
 
+    // One file, from its bytes or a stream.
+    template <class Source>
+    static Ref<Image> LoadImage(Source&& source, Image::Format format = Image::Format::Default,
+                                Image::Filter filter = Image::Filter::Default) {
+        return Image::Load(source, format, filter);
+    }
+    template <class Source>
+    static Ref<Seb> LoadSeb(Source&& source) {
+        return Make<Seb>(source);
+    }
     /// A packaged file; null for every format but SOUND_OGG.
     static Ref<SoundBase> LoadSound(const Text& file, int format);
     /// Sounds come from files only: these throw NotSupportedException.
@@ -130,7 +145,6 @@ class ResourceManager {
     static std::vector<Text> ReadList(const JarInflater& jar, const Text& file);
     static std::vector<ListEntry> IndexList(std::vector<Text>& list);
     static std::vector<ListEntry> ListEntries(const std::vector<Text>& list);
-    bool CheckFileEffective(const Text& entry) const;
     void PrepareImages(Loading& loading);
     void LoadSlice(Loading& loading);
     bool LoadEntry(Loading& loading, std::size_t type, const ListEntry& entry);
