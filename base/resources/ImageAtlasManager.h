@@ -26,6 +26,10 @@ class ImageAtlasManager {
     /// A batch, in slices of the frames, into up to `max` atlases from `id` on. What doesn't fit keeps its
     /// own texture. With a layout, the images that it lists go to their places.
     void ImageToAtlas(int id, int max, int size, std::vector<Ref<Image>> images, const Text& hint = nullptr);
+    /// Into one atlas.
+    void ImageToAtlas(int id, int size, std::vector<Ref<Image>> images, const Text& hint = nullptr) {
+        ImageToAtlas(id, 1, size, std::move(images), hint);
+    }
     void AtlasToImage(Image& image);
     void RemoveAtlas(Image& image);
     /// -1: all of them.

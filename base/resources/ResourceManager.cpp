@@ -385,7 +385,7 @@ void ResourceManager::PackAtlases() {
             groups[image->ImageAtlasId()].push_back(image);
     }
     for (const auto& [id, images] : groups)
-        ImageAtlasManager::GetInstance().ImageToAtlas(id, 1, -1, images);
+        ImageAtlasManager::GetInstance().ImageToAtlas(id, -1, images);
 }
 
 // --- The end -----------------------------------------------------------------------------------------------

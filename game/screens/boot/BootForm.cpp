@@ -66,8 +66,8 @@ void PackAtlas(const Text& /*step*/) {
                           ? Text::FromUtf8({reinterpret_cast<const char*>(layout->data()), layout->size()})
                           : nullptr;
     ImageAtlasManager::GetInstance().SetEnable(true);
-    ImageAtlasManager::GetInstance().ImageToAtlas(0, 1, AppData::ImageAtlasSettings[0].width,
-                                                  std::move(images), hint);
+    ImageAtlasManager::GetInstance().ImageToAtlas(0, AppData::ImageAtlasSettings[0].width, std::move(images),
+                                                  hint);
 }
 
 /// What "<pic=idea>" and its like show in texts.
