@@ -14,20 +14,12 @@
 namespace tarvex {
 namespace {
 
-constexpr int kUnits = 240, kTextSize = 12, kSmallest = 6;
+constexpr int kTextSize = 12, kSmallest = 6;
 constexpr int kTextMargin = 7, kScrollBar = 3;
 constexpr int kInk = Graphics::GetColorOfRGB(32, 32, 32), kShadow = Graphics::GetColorOfRGB(200, 153, 84);
 constexpr int kFocus = Graphics::GetColorOfRGB(232, 48, 48);
 
 }  // namespace
-
-float BoxPaint::Scale() {
-    return static_cast<float>(std::min(host::display::Width(), host::display::Height())) / kUnits;
-}
-
-int BoxPaint::MaxHeight() {
-    return ToInt(static_cast<float>(host::display::Height()) / Scale()) - 2 * GAP;
-}
 
 BoxPaint::BoxPaint(Graphics& g, const Text& title, const Size& size, float scale, int fontSize)
     : g_(g), outerScale_(g.GetScale()), scale_(scale), fontSize_(fontSize) {
@@ -95,22 +87,26 @@ void BoxPaint::DrawLine(const Text& text, const RectF& area, int fontSize, int c
 
 namespace {
 
+constexpr int kLeft = 9;
+
 /// In a row, or below each other where a caption is too wide for that.
-std::vector<RectF> PlaceButtons(const std::vector<Text>& captions, int bottom) {
-    constexpr int kInner = BoxPaint::WIDTH - 2 * 9, kWidest = 88, kCheck = 12;
+std::vector<RectF> PlaceButtons(const BoxMeasures& measures, const std::vector<Text>& captions, int bottom) {
+    constexpr int kCheck = 12;
+    const int inner = measures.width - 2 * kLeft;
     const int count = static_cast<int>(captions.size());
-    const int width = std::min((kInner - BoxPaint::GAP * (count - 1)) / std::max(count, 1), kWidest);
+    const int width =
+        std::min((inner - BoxPaint::GAP * (count - 1)) / std::max(count, 1), measures.buttonWidth);
     const bool row = std::ranges::all_of(captions, [&](const Text& caption) {
         return Font().PlainWidth(caption) <= static_cast<float>(width - kCheck);
     });
     std::vector<RectF> places;
     for (int i = 0; i < count; ++i) {
         const int rowWidth = width * count + BoxPaint::GAP * (count - 1);
-        const int x = row ? (BoxPaint::WIDTH - rowWidth) / 2 + i * (width + BoxPaint::GAP) : 9;
+        const int x = row ? (measures.width - rowWidth) / 2 + i * (width + BoxPaint::GAP) : kLeft;
         const int y = bottom - BoxPaint::GAP - BoxPaint::BUTTON_H -
                       (row ? 0 : (count - 1 - i) * (BoxPaint::BUTTON_H + 2));
         places.emplace_back(static_cast<float>(x), static_cast<float>(y),
-                            static_cast<float>(row ? width : kInner), static_cast<float>(BoxPaint::BUTTON_H));
+                            static_cast<float>(row ? width : inner), static_cast<float>(BoxPaint::BUTTON_H));
     }
     return places;
 }
@@ -131,28 +127,32 @@ TextLayout LayOut(const Text& message, int width) {
 
 }  // namespace
 
-void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box) {
-    constexpr int kLeft = 9, kTextWidth = BoxPaint::WIDTH - 2 * (kLeft + kTextMargin), kLeast = 48;
+void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box, const BoxMeasures& measures) {
+    constexpr int kLeast = 48;
+    const int textWidth = measures.messageWidth - 2 * kTextMargin;
     std::vector<Text> captions;
     for (const std::u16string& caption : box.Buttons())
         captions.emplace_back(std::u16string_view(caption));
-    TextLayout message = LayOut(Text(std::u16string_view(box.Message())), kTextWidth);
+    TextLayout message = LayOut(Text(std::u16string_view(box.Message())), textWidth);
 
-    const int bottomRows = -ToInt(PlaceButtons(captions, 0).front().Y) + 3;
+    const int otherRows = measures.titleHeight - ToInt(PlaceButtons(measures, captions, 0).front().Y) + 3;
     const int text = message.GetHeight() + 2 * kTextMargin;
-    const int panel =
-        std::clamp(text, kLeast, std::max(BoxPaint::MaxHeight() - BoxPaint::TITLE_H - bottomRows, kLeast));
-    const int height = BoxPaint::TITLE_H + panel + bottomRows;
-    const BoxPaint paint(g, Text(std::u16string_view(box.Title())), {BoxPaint::WIDTH, height},
-                         BoxPaint::Scale(), kTextSize);
-    const RectF ground(kLeft, BoxPaint::TITLE_H, BoxPaint::WIDTH - 2 * kLeft, static_cast<float>(panel));
+    const int panel = std::clamp(text, std::max(measures.leastHeight - otherRows, kLeast),
+                                 std::max(measures.mostHeight - otherRows, kLeast));
+    const int height = panel + otherRows;
+    const float scale = measures.scale;
+    const BoxPaint paint(g, Text(std::u16string_view(box.Title())), {measures.width, height}, scale,
+                         measures.fontSize);
+    const RectF ground(static_cast<float>(measures.width - measures.messageWidth) / 2,
+                       static_cast<float>(measures.titleHeight), static_cast<float>(measures.messageWidth),
+                       static_cast<float>(panel));
     paint.DrawPanel(ground);
 
     const auto hidden = static_cast<float>(text - panel);
-    const float scale = BoxPaint::Scale();
     box.PlaceMessage(hidden * scale, static_cast<float>(message.GetLineStep()) * scale);
     {
-        const RectF inner(ground.X + kTextMargin, ground.Y + 4, kTextWidth, ground.Height - 8);
+        const RectF inner(ground.X + kTextMargin, ground.Y + 4, static_cast<float>(textWidth),
+                          ground.Height - 8);
         g.PushClip(inner);
         const Finally pop([&] { g.PopClip(); });
         const float top = hidden > 0 ? kTextMargin - box.Scroll() / scale : -hidden / 2 + kTextMargin;
@@ -164,7 +164,7 @@ void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box) {
                    kScrollBar, knob, Graphics::GetColorOfRGB(234, 122, 0));
     }
 
-    const std::vector<RectF> buttons = PlaceButtons(captions, height);
+    const std::vector<RectF> buttons = PlaceButtons(measures, captions, height);
     for (std::size_t i = 0; i < buttons.size(); ++i) {
         const int number = static_cast<int>(i);
         paint.DrawButton(buttons[i], captions[i], i == 0 && buttons.size() > 1, box.Held() == number,
@@ -180,7 +180,16 @@ void DrawMessageBox(host::dialogs::MessageBox& box) {
     g.Init();
     Graphics::SetCurrent(&g);
     const Finally restore([&] { Graphics::SetCurrent(outer); });
-    DrawMessageBox(g, box);
+    const auto height = static_cast<float>(host::display::Height());
+    const float scale = std::min(static_cast<float>(host::display::Width()), height) / 240;
+    DrawMessageBox(g, box,
+                   {.width = 216,
+                    .mostHeight = ToInt(height / scale) - 2 * BoxPaint::GAP,
+                    .titleHeight = 31,
+                    .messageWidth = 198,
+                    .buttonWidth = 88,
+                    .fontSize = kTextSize,
+                    .scale = scale});
 }
 
 }  // namespace tarvex

@@ -20,7 +20,7 @@ class Graphics;
 /// for typing have in common. While it lives, positions are units of the game from the window's corner.
 class BoxPaint {
   public:
-    static constexpr int WIDTH = 216, TITLE_H = 31, BUTTON_H = 30, GAP = 6;
+    static constexpr int BUTTON_H = 30, GAP = 6;
 
     /// With letters of that size on its buttons, and in its title as far as they fit.
     BoxPaint(Graphics& g, const Text& title, const Size& size, float scale, int fontSize);
@@ -28,10 +28,6 @@ class BoxPaint {
     BoxPaint(const BoxPaint&) = delete;
     BoxPaint& operator=(const BoxPaint&) = delete;
 
-    /// A window that is higher has no room on the screen.
-    static int MaxHeight();
-    /// Pixels a unit of a message.
-    static float Scale();
     /// In pixels of the screen from its bottom left corner.
     host::gpu::RectF OnScreen(const RectF& area) const;
 
@@ -50,8 +46,15 @@ class BoxPaint {
     PointF corner_;
 };
 
+/// In units. Between the two heights, a message has as much room as it needs.
+struct BoxMeasures {
+    int width, leastHeight = 0, mostHeight, titleHeight, messageWidth, buttonWidth;
+    int fontSize;  // of the title and the buttons
+    float scale;   // pixels a unit
+};
+
 /// Draws it and places its parts.
-void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box);
+void DrawMessageBox(Graphics& g, host::dialogs::MessageBox& box, const BoxMeasures& measures);
 /// The same for a box that opens anywhere, even within a paint.
 void DrawMessageBox(host::dialogs::MessageBox& box);
 

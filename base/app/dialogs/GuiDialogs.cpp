@@ -169,7 +169,15 @@ void GuiDialogs::DrawGUI() {
     if (guiMode_ == GUI_MODE_INPUT) {
         DrawGUI_InputField(*g);
     } else {
-        DrawMessageBox(*g, *message_);
+        DrawMessageBox(*g, *message_,
+                       {.width = 244,
+                        .leastHeight = 160,
+                        .mostHeight = 160,
+                        .titleHeight = 43,
+                        .messageWidth = 200,
+                        .buttonWidth = 80,
+                        .fontSize = TextField::FONT_SIZE,
+                        .scale = PanelScale()});
     }
 }
 
