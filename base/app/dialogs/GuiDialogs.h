@@ -36,6 +36,8 @@ class GuiDialogs {
     const Text& GetGUI_InputText() const noexcept { return field_.GetText(); }
     /// Neither dialog has any.
     static std::vector<Text> GetGUI_ResultTexts() { return {}; }
+    /// Closes it with that result.
+    void EndGUI(int result);
     /// The escape key.
     void CancelGUI_Dialog();
     /// What the player types is still being composed by the input method.
@@ -58,7 +60,6 @@ class GuiDialogs {
     Part UpdateGUI_InputField();
     Part TakePanelKeys();
     void DrawGUI_InputField(Graphics& g);
-    void EndGUI(int result);
 
     int guiMode_ = GUI_MODE_NONE;
     int guiSelect_ = FIELD;
