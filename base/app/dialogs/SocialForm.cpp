@@ -48,6 +48,10 @@ bool SocialForm::Finish() {
     return LibraryFormBase::Finish();
 }
 
+bool SocialForm::IsLogin() {
+    return Services().IsLogin();
+}
+
 bool SocialForm::IsEnabledMenu(int menuIndex) {
     switch (menuIndex) {
         case MENU_LOAD_SCORES:
@@ -67,6 +71,14 @@ Text SocialForm::GetMenuStringID(int menuIndex) const {
                      : menuIndex == MENU_UNLOCK_ACHIEVEMENT ? Services().GetAchievementKey(selectACV_)
                                                             : Text();
     return key.IsEmpty() ? Text() : key;
+}
+
+Ref<DialogForm> SocialForm::MakeInductionDialog() {
+    return Make<DialogForm>(
+        Dialog::DIALOG_INFO, Language::TranslateText(u"メッセージ"),
+        Language::TranslateText(u"この機能を利用するにはGame Centerへのログインが必要です。<br><br>"
+                                u"設定アプリ > Game Center"),
+        nullptr);
 }
 
 bool SocialForm::Update() {
@@ -107,12 +119,8 @@ void SocialForm::UpdateMenu() {
 }
 
 void SocialForm::Choose() {
-    if (!Services().IsLogin()) {
-        Push(Make<DialogForm>(
-            Dialog::DIALOG_INFO, Language::TranslateText(u"メッセージ"),
-            Language::TranslateText(u"この機能を利用するにはGame Centerへのログインが必要です。<br><br>"
-                                    u"設定アプリ > Game Center"),
-            nullptr));
+    if (!IsLogin()) {
+        Push(MakeInductionDialog());
         return;
     }
     if (!IsEnabledMenu(select_)) return;
@@ -189,12 +197,10 @@ void SocialForm::DrawMenu(Graphics& g) {
     constexpr int kHeight = MENU_MAX * kRow + 24;
     const int x = screen.Width / 2 - 76, y = screen.Height / 2 - kHeight / 2;
     Tarvexlib::DrawWindow(g, static_cast<float>(x), static_cast<float>(y), 152, kHeight);
-    DrawTitle(
-        g,
-        Concat(Language::TranslateText(u"Game Center"), u"(",
-               Language::TranslateText(Services().IsLogin() ? Text(u"ログイン済み") : Text(u"未ログイン")),
-               u")"),
-        x + 76, y);
+    DrawTitle(g,
+              Concat(Language::TranslateText(u"Game Center"), u"(",
+                     Language::TranslateText(IsLogin() ? Text(u"ログイン済み") : Text(u"未ログイン")), u")"),
+              x + 76, y);
     for (int i = 0; i < MENU_MAX; ++i) {
         DrawMenuEntry(g, i, x, y + 24 + kRow * i);
     }
@@ -213,7 +219,7 @@ void SocialForm::DrawMenuEntry(Graphics& g, int i, int x, int y) {
         g.PushFont(key ? 8 : g.GetFont().GetSize());
         const Finally popFont([&] { g.PopFont(); });
         DrawCaption(g, key ? Concat(caption, u"\n(", key, u")") : caption, x + 20, y + 4, 110, 20,
-                    i == select_, key ? 1 : 0);
+                    i == select_, 0);
     }
     const int select = Tv(VALUE_SELECT, i);
     AddTouch(ID_DLGCMD, x, y, 150, kRow, select, nullptr);

@@ -14,9 +14,27 @@ class SocialForm : public LibraryFormBase {
     static constexpr int STATE_MAINSELECT = 0, STATE_LEADERBOARD = 1, STATE_ACHIEVEMENT = 2;
     static constexpr int STATE_LEADERBOARD_RECV = 3;
 
+    enum Menu {
+        MENU_SHOW_SCORES,
+        MENU_LOAD_SCORES,
+        MENU_SEND_SCORE,
+        MENU_SHOW_ACHIEVEMENTS,
+        MENU_LOAD_ACHIEVEMENT,
+        MENU_UNLOCK_ACHIEVEMENT,
+        MENU_RESET_ACHIEVEMENT,
+        MENU_MAX
+    };
+
     SocialForm() : LibraryFormBase(FORMID_SOCIAL) {}
 
     void SetState(int state);
+    /// A player is signed in to the service.
+    static bool IsLogin();
+    static bool IsEnabledMenu(int menuIndex);
+    /// The service's key of the leaderboard or the achievement that an entry is for, or null.
+    Text GetMenuStringID(int menuIndex) const;
+    /// Tells the player to sign in.
+    static Ref<DialogForm> MakeInductionDialog();
 
     Text ClassName() const override { return u"SocialForm"; }
     Text ToString() const override { return Concat(u"SocialForm:", state_); }
@@ -30,19 +48,6 @@ class SocialForm : public LibraryFormBase {
                                 int buttonH, bool focus);
 
   private:
-    enum Menu {
-        MENU_SHOW_SCORES,
-        MENU_LOAD_SCORES,
-        MENU_SEND_SCORE,
-        MENU_SHOW_ACHIEVEMENTS,
-        MENU_LOAD_ACHIEVEMENT,
-        MENU_UNLOCK_ACHIEVEMENT,
-        MENU_RESET_ACHIEVEMENT,
-        MENU_MAX
-    };
-
-    static bool IsEnabledMenu(int menuIndex);
-    Text GetMenuStringID(int menuIndex) const;
     void UpdateMenu();
     void Choose();
     void ShowRanking(int code);
