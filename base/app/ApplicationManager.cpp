@@ -24,6 +24,7 @@ std::unique_ptr<IRootPlugin> rootPlugin;
 Text current;
 int bootArg = 0;
 BootFlags bootFlag = BootFlags::None;
+bool hasBooted = false;  // a package, in this run
 
 struct PackageKey {
     Text name;
@@ -62,24 +63,16 @@ class Visit {
     bool keyed_;
 };
 
-std::unique_ptr<IContainerPlugin> MakePlugin(const Text& name) {
-    const ApplicationManager::Package* package = Find(name);
-    auto plugin = package && package->makePlugin ? package->makePlugin() : nullptr;
-    if (!plugin)
-        Log::Info(Concat(u"[ApplicationManager.GetContainerPlugin] ", name,
-                         u" に IContainerPlugin を実装したクラスが見つかりません。"));
-    return plugin;
-}
+std::vector<std::unique_ptr<Visit>> visits;  // to packages whose plug-ins are called
 
 /// Calls the package's plug-in among its own files. None when there is no such package.
 template <class Call>
 auto VisitPackage(const Text& name, Call call)
     -> std::optional<decltype(call(std::declval<IContainerPlugin&>()))> {
     return RunOnUiThread([&]() -> std::optional<decltype(call(std::declval<IContainerPlugin&>()))> {
-        const auto plugin = MakePlugin(name);
+        const auto plugin = ApplicationManager::BeginContainerPlugin(name);
         if (!plugin) return std::nullopt;
-        const SecureByteArray key = ApplicationManager::GetEncryptionKey(name);
-        const Visit visit(name + u"/", key ? key : plugin->GetEncryptionKey());
+        const Finally end(ApplicationManager::EndAssemblyCall);
         return call(*plugin);
     });
 }
@@ -131,7 +124,8 @@ void ApplicationManager::Boot(const Text& assemblyName, int arg, BootFlags bootF
             throw port::ArgumentException(Concat(u"「", assemblyName, u"」のDLLが見つかりません。"));
         bootArg = arg;
         bootFlag = toRoot ? bootFlags | BootFlags::BackToRoot : bootFlags;
-        if (toRoot && IsRootApplication()) return;
+        if (toRoot && !hasBooted) return;
+        hasBooted = true;
         ReplaceApplication(package ? package->make : nullptr,
                            [package, name = toRoot ? Text() : assemblyName] {
                                current = name;
@@ -164,9 +158,34 @@ void ApplicationManager::ResetBootFlag() {
     bootFlag = BootFlags::Default;
 }
 
+std::unique_ptr<IContainerPlugin> ApplicationManager::GetContainerPlugin(const Text& assemblyName) {
+    const Package* package = Find(assemblyName);
+    auto plugin = package && package->makePlugin ? package->makePlugin() : nullptr;
+    if (!plugin)
+        Log::Info(Concat(u"[ApplicationManager.GetContainerPlugin] ", assemblyName,
+                         u" に IContainerPlugin を実装したクラスが見つかりません。"));
+    return plugin;
+}
+
+std::unique_ptr<IContainerPlugin> ApplicationManager::BeginContainerPlugin(const Text& assemblyName) {
+    auto plugin = GetContainerPlugin(assemblyName);
+    if (!plugin) return nullptr;
+    const SecureByteArray key = GetEncryptionKey(assemblyName);
+    visits.push_back(std::make_unique<Visit>(assemblyName + u"/", key ? key : plugin->GetEncryptionKey()));
+    return plugin;
+}
+
+void ApplicationManager::EndAssemblyCall() {
+    if (!visits.empty()) visits.pop_back();
+}
+
+IRootPlugin* ApplicationManager::GetRootPlugin() {
+    return rootPlugin.get();
+}
+
 void ApplicationManager::RegisterEncryptionKey(const Text& assemblyName) {
     if (assemblyName.IsNull() || GetEncryptionKey(assemblyName)) return;
-    if (const auto plugin = MakePlugin(assemblyName))
+    if (const auto plugin = GetContainerPlugin(assemblyName))
         RegisterEncryptionKey(assemblyName, plugin->GetEncryptionKey());
 }
 
@@ -224,7 +243,7 @@ void ApplicationManager::InvokeRootPlugin(const std::function<void(IRootPlugin&)
     if (!func) throw port::ArgumentException(u"func");
     RunOnUiThread([&] {
         const Visit visit(u"", nullptr);
-        func(port::Checked(rootPlugin.get()));
+        func(port::Checked(GetRootPlugin()));
     });
 }
 

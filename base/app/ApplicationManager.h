@@ -56,7 +56,8 @@ struct Package {
 void Register(Package package);
 void RegisterRootPlugin(std::unique_ptr<IRootPlugin> plugin);
 
-/// Starts a package, or with an empty name returns to the root application.
+/// Starts a package, or with an empty name returns to the root application, which starts anew. Before any
+/// package was started, nothing happens then.
 void Boot(const Text& assemblyName, int arg = 0, BootFlags bootFlags = BootFlags::Default);
 bool IsRootApplication();
 /// Null while the root application runs.
@@ -73,6 +74,15 @@ void RegisterEncryptionKey(const Text& assemblyName, SecureByteArray key);
 SecureByteArray GetEncryptionKey(const Text& assemblyName);
 /// The first package with that key, or null.
 Text SearchKeyAssembly(const SecureByteArray& key);
+
+/// A new one; null when there is no such package.
+std::unique_ptr<IContainerPlugin> GetContainerPlugin(const Text& assemblyName);
+/// The same, among the package's files and with its key until EndAssemblyCall.
+std::unique_ptr<IContainerPlugin> BeginContainerPlugin(const Text& assemblyName);
+/// After each call that gave a plug-in.
+void EndAssemblyCall();
+/// That of the root application, or null.
+IRootPlugin* GetRootPlugin();
 
 /// None when there is no such package.
 std::optional<std::map<Text, std::any>> GetGamePlayData(const Text& assemblyName,

@@ -96,13 +96,16 @@ TEST_F(Program, StartsAPackageAndReturns) {
                 return std::make_unique<Game>([] {
                     Note("root");
                     if (ApplicationManager::BootArg() == 0) {
+                        ApplicationManager::Boot(u"", 0);
                         ApplicationManager::Boot(u"noodles", 5);
+                    } else if (ApplicationManager::BootArg() == 7) {
+                        ApplicationManager::Boot(u"", 8);
                     } else {
                         host::program::RequestQuit();
                     }
                 });
             },
-            {"root in , 0", "reset", "package in noodles/, 5", "worker", "root in , 7"});
+            {"root in , 0", "reset", "package in noodles/, 5", "worker", "root in , 7", "root in , 8"});
     };
     EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
 }
