@@ -7,6 +7,16 @@ constexpr bool IsSpecial(char16_t c) {
     return c == u',' || c == u'&' || c == u'@' || c == u'\\';
 }
 
+template <class Part, class Encode>
+Text EncodeParts(const std::vector<Part>& parts, char16_t separator, Encode encode) {
+    port::TextBuilder list;
+    for (const Part& part : parts) {
+        if (&part != parts.data()) list.Add(separator);
+        list.Add(encode(part));
+    }
+    return list.Build();
+}
+
 template <class Decode>
 auto DecodeParts(const Text& list, char16_t separator, Decode decode) {
     std::vector<decltype(decode(list))> parts;
@@ -56,12 +66,15 @@ std::vector<Text> StringUtil::Split(const Text& list, char16_t separator) {
 }
 
 Text StringUtil::GetString(const std::vector<Text>& items) {
-    port::TextBuilder list;
-    for (const Text& item : items) {
-        if (&item != items.data()) list.Add(u',');
-        list.Add(Escape(item));
-    }
-    return list.Build();
+    return EncodeParts(items, u',', Escape);
+}
+
+Text StringUtil::GetString2(const std::vector<std::vector<Text>>& rows) {
+    return EncodeParts(rows, u'&', GetString);
+}
+
+Text StringUtil::GetString3(const std::vector<std::vector<std::vector<Text>>>& tables) {
+    return EncodeParts(tables, u'@', GetString2);
 }
 
 std::vector<Text> StringUtil::GetStrArray(const Text& list) {

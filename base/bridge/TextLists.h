@@ -14,6 +14,8 @@ Text Unescape(const Text& item);
 std::vector<Text> Split(const Text& list, char16_t separator);
 
 Text GetString(const std::vector<Text>& items);
+Text GetString2(const std::vector<std::vector<Text>>& rows);
+Text GetString3(const std::vector<std::vector<std::vector<Text>>>& tables);
 /// Nothing out of a null text, one null out of an empty one.
 std::vector<Text> GetStrArray(const Text& list);
 std::vector<std::vector<Text>> GetStrArray2(const Text& list);

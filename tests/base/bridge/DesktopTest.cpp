@@ -24,6 +24,7 @@ TEST(TextLists, KeepEveryItem) {
     EXPECT_EQ(StringUtil::GetStrArray(nullptr), std::vector<Text>());
     EXPECT_EQ(StringUtil::GetStrArray2(u"\"a\",\"b\"&\"c\""),
               (std::vector<std::vector<Text>>{{u"a", u"b"}, {u"c"}}));
+    EXPECT_EQ(StringUtil::GetString3({{{u"a", u"b"}, {u"c"}}, {{u"d"}}}), u"\"a\",\"b\"&\"c\"@\"d\"");
     // Damaged ones
     for (const char16_t* item : {u"\"", u"\"\\\"", u"\"\\"}) {
         EXPECT_EQ(StringUtil::Unescape(Text(std::u16string_view(item))), u"");
