@@ -21,6 +21,11 @@ WebBox::WebBox(OnWebViewClosed callback, WebBoxFlags flag) : callback_(std::move
     if (IsGree()) SetViewRect(first.Get(), 0, 0, first->GetGameWidth(), first->GetGameHeight());
 }
 
+std::unique_ptr<WebBox> WebBox::Create(OnWebViewClosed callback, WebBoxFlags flag) {
+    if (!IsGree(flag) && !(IsOld(flag) ? WebBoxPluginOld::Create() : WebBoxPlugin::Create())) return nullptr;
+    return std::make_unique<WebBox>(std::move(callback), flag);
+}
+
 WebBox::~WebBox() {
     Dispose();
 }
@@ -107,13 +112,12 @@ void WebBox::OnWebViewClose(const Text& /*message*/) {
 }
 
 void WebBox::SetVisible(bool visible) {
-    visibility_ = visible;
+    Visibility = visible;
     if (HasOldView()) WebBoxPluginOld::SetVisible(visible);
 }
 
 bool WebBox::Visible() const {
-    if (HasOldView()) return WebBoxPluginOld::Visible();
-    return !IsGree() || visibility_;
+    return HasOldView() ? WebBoxPluginOld::Visible() : !IsGree() && WebBoxPlugin::Visible();
 }
 
 void WebBox::Back() {
@@ -122,7 +126,7 @@ void WebBox::Back() {
 
 void WebBox::Dispose() {
     if (std::exchange(disposed_, true)) return;
-    visibility_ = false;
+    Visibility = false;
     page_ = nullptr;
     std::erase(webList_, this);
     if (flag_ == WebBoxFlags::None) WebBoxPlugin::Dispose();

@@ -28,6 +28,9 @@ class WebBox {
     using OnMessageDelegate = std::function<void(const Text& msg)>;
 
     explicit WebBox(OnWebViewClosed callback = nullptr, WebBoxFlags flag = WebBoxFlags::None);
+    /// Null where the phone has no such view.
+    static std::unique_ptr<WebBox> Create(OnWebViewClosed callback = nullptr,
+                                          WebBoxFlags flag = WebBoxFlags::None);
     WebBox(const WebBox&) = delete;
     WebBox& operator=(const WebBox&) = delete;
     ~WebBox();
@@ -39,6 +42,7 @@ class WebBox {
     }
     void LoadUrl(const Text& url);
     void SetVisible(bool visible);
+    /// False for a view of its own: there is none that could show a page.
     bool Visible() const;
     /// One page back, or closes the view.
     void Back();
@@ -48,12 +52,14 @@ class WebBox {
     static constexpr bool IsGree(WebBoxFlags flag) noexcept { return HasFlag(flag, WebBoxFlags::Gree); }
     bool IsGree() const noexcept { return IsGree(flag_); }
     // No kind of view takes notice of these.
+    static void UpdateGreeMargin() {}
     static void SetJavaScriptEnabled(bool /*enabled*/) {}
     static void OpenAuthWebView(const Text& /*url*/, WebBoxFlags /*flag*/ = WebBoxFlags::None) {}
 
     Rect DisplayRect;                        // pixels
     Weak<const SurfaceBase> DisplaySurface;  // in whose units it was last placed
     Text Url;
+    bool Visibility = false;  // as it was last set
     bool Fullscreen = true;
     bool InvisibleLoading = false, ShowProgress = false;  // hidden while a page loads
     LoadingStates LoadingState = LoadingStates::None;
@@ -81,7 +87,7 @@ class WebBox {
 
     OnWebViewClosed callback_;
     WebBoxFlags flag_;
-    bool visibility_ = false, disposed_ = false;
+    bool disposed_ = false;
     std::shared_ptr<WebBox*> page_;  // the one that loads
 };
 
