@@ -32,6 +32,8 @@ class MainPanel : public FepPanel {
     virtual void Show(Canvas& canvas, OnFinishMethod onFinishMethod);
     void ReStart() { Start(); }
 
+    /// In pixels, in the usual font.
+    static int GetStringWidth(const Text& str);
     void SetProhibition(std::vector<char16_t> words) { prohibition_ = std::move(words); }
     void SetItemName(Text name) { itemName_ = std::move(name); }
     void SetEndMark(bool enable) noexcept { endMark_ = enable; }
@@ -40,7 +42,6 @@ class MainPanel : public FepPanel {
     void ComponentAction(const Ref<Component>& c, int type, int param) override;
 
   private:
-    static int GetStringWidth(const Text& str);
     void Confirm();
     /// Why the text is refused, or null.
     Text Check(const Text& s) const;
