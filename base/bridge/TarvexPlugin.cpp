@@ -77,9 +77,12 @@ bool IsPortrait() {
 
 Size AppSize() {
     if (!OnAndroid()) return ScreenSize();
-    if (!screen.app)
-        screen.app = {Scaled(TarvexPlugin::Utility<int>(u"getAppWidth")),
-                      Scaled(TarvexPlugin::Utility<int>(u"getAppHeight"))};
+    if (!screen.app) {
+        const bool wholeHeight = Config::BUILD_TYPE == Config::BUILDTYPE_SUGO && Device().sdk >= 26;
+        screen.app = {
+            Scaled(TarvexPlugin::Utility<int>(u"getAppWidth")),
+            wholeHeight ? host::display::Height() : Scaled(TarvexPlugin::Utility<int>(u"getAppHeight"))};
+    }
     return screen.app;
 }
 

@@ -176,6 +176,9 @@ TEST_F(OnAndroid, FactsAreAskedOnceAndSizesAfterAChange) {
     android.TakeCalls();
     EXPECT_EQ(GetStatusBarHeight() + GetStatusBarPosition(), 0);
     EXPECT_EQ(android.TakeCalls(), Calls());
+    const Temporarily build(Config::BUILD_TYPE, Config::BUILDTYPE_SUGO);
+    EXPECT_EQ(GetAppHeight(), 240);
+    EXPECT_EQ(android.TakeCalls(), Calls{"Utility.getAppWidth()"});
 }
 
 TEST_F(OnAndroid, SharesWhatThereIs) {
