@@ -13,6 +13,9 @@ class DisplayMetrics {
     static inline float XDPI = host::device::kDpi, YDPI = host::device::kDpi;
     static int WidthPixels();
     static int HeightPixels();
+    // Until it is measured the next time
+    static void SetWidthPixels(int pixels) noexcept { width_ = pixels; }
+    static void SetHeightPixels(int pixels) noexcept { height_ = pixels; }
 
     /// Measures anew: once a second, and after a change of the resolution.
     static void Update();
