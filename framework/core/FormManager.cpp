@@ -59,7 +59,7 @@ bool FormManager::DoMethod(const Ref<FormBase>& base, CallMethodType method, Gra
             DoDraw(form, Checked(g));
             return true;
         case CallMethodType::Resume:
-            return form->Resume();
+            return form->DoResume();
         case CallMethodType::Suspend:
             form->Suspend();
             return true;

@@ -191,14 +191,16 @@ bool TfFormBase::DoInit() {
     return Init();
 }
 
-void TfFormBase::DoUpdate() {
+bool TfFormBase::DoUpdate() {
     if (!std::exchange(updated_, true)) Canvas::GetInstance().ClearKeyBuffer();
+    bool result = true;
     if (onDialogResultTable_.empty() || HandleDialogResults()) {
         TurnPage();
-        UpdateForm();
+        result = UpdateForm();
     }
     UpdateSoftLabel();
     GameScreen::GetInstance().UpdateTouchGuide();
+    return result;
 }
 
 void TfFormBase::TurnPage() {
@@ -211,22 +213,23 @@ void TfFormBase::TurnPage() {
     windowPage_->add_ = right ? 1 : left ? -1 : 0;
 }
 
-void TfFormBase::UpdateForm() {
+bool TfFormBase::UpdateForm() {
     Canvas& canvas = Canvas::GetInstance();
     const bool editsDialog = Config::USE_FORMEDITOR && !CheckMainWindow();
     if (!Config::DEBUG || !(canvas.IsGameSkip() || (!editsDialog && canvas.CheckKeyState(Canvas::KEY_4)))) {
         CountUp(frame_);
-        Update();
-        return;
+        return Update();
     }
     // A developer lets a second pass in each frame.
     const Finally end([&] { canvas.InvalidJoystick = false; });
+    bool result = true;
     for (int i = 0; i < FormManager::GetInstance().FrameRate && CheckUsable(); i++) {
         CountUp(frame_);
-        Update();
+        result = Update();
         if (!IsTop()) break;
         canvas.InvalidJoystick = true;
     }
+    return result;
 }
 
 void TfFormBase::DoDraw(Graphics& g) {

@@ -139,8 +139,9 @@ class TfFormBase : public FormBase {
     // --- Steps ---------------------------------------------------------------------------------------------
 
     bool DoInit();
-    void DoUpdate();
+    bool DoUpdate();
     void DoDraw(Graphics& g);
+    bool DoResume() { return Resume(); }
     bool DoFinish();
 
     int DoGetTouchValue(int type, int index);
@@ -186,7 +187,7 @@ class TfFormBase : public FormBase {
     /// False when a handler opened or closed a form: this one isn't updated then.
     bool HandleDialogResults();
     void TurnPage();
-    void UpdateForm();
+    bool UpdateForm();
 
     Ref<FormEngine> engine_;
     std::vector<DialogResult> onDialogResultTable_;  // in the order of the pushes
