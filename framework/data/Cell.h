@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <span>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 namespace tarvex::framework {
@@ -20,6 +21,13 @@ struct Cell;
 
 /// "%" and two hexadecimal digits stand for the character of that number. Null stays null.
 Text TextDecode(const Text& text);
+/// Each text of a list, or of lists in it.
+template <class T>
+std::vector<T> TextDecode(std::vector<T> list) {
+    for (T& element : list)
+        element = TextDecode(std::move(element));
+    return list;
+}
 
 /// Numbers in decimal, with white space around them at most. A 16-bit one keeps the low bits.
 template <>

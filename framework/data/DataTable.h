@@ -35,6 +35,8 @@ class DataTable {
 
     /// The first record of exactly that name, or -1.
     int SearchID(const Text& name) const noexcept;
+    /// Whether there is one.
+    bool TryGetId(const Text& name, int& id) const noexcept { return (id = SearchID(name)) != -1; }
     /// Throws, naming the name, when there is none.
     int GetId(const Text& name) const;
     int GetId(const Text& name, int defaultId) const { return name.IsEmpty() ? defaultId : GetId(name); }
