@@ -34,6 +34,8 @@ class TfDebugFormEngine : public FormEngine {
     /// With the width -1 it shares what is free.
     void AddColumn(const Text& label, int width = -1) { columns_.push_back({width, label}); }
     void ClearColumns() { columns_.clear(); }
+    /// Of the line with their labels
+    int GetColumnHeight() const noexcept { return columns_.empty() ? 0 : 14; }
 
     /// What the menu remembers of rows without a getter
     int GetIndex(const Text& name) const;
@@ -79,7 +81,6 @@ class TfDebugFormEngine : public FormEngine {
         Text label_;
     };
 
-    int GetColumnHeight() const noexcept { return columns_.empty() ? 0 : 14; }
     int CurrentIndexOf(const Record& row) const;
     void ChangeIndex(const Record& row);
     void ChangeValue(const Record& row);

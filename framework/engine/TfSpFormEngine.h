@@ -36,6 +36,9 @@ class TfSpFormEngine : public FormEngine, public ThreadInterface {
 
     std::exception_ptr Error;
 
+    /// Once the screen is open. To receive saves it takes the inquiry code, a Text.
+    void ThreadStart(const ThreadMode& mode, std::any args = {});
+
     void PostInit() override;
     bool PreUpdate() override;
     void PostDraw(Graphics& g) override;
@@ -56,7 +59,6 @@ class TfSpFormEngine : public FormEngine, public ThreadInterface {
     virtual void OnReceived() {}
 
   private:
-    void ThreadStart(const ThreadMode& mode, std::any args = {});
     void SendSaves();
     void AskForCode();
     void EnterCode();
