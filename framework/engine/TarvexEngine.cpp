@@ -16,6 +16,7 @@
 #include "framework/core/TfAppData.h"
 #include "framework/core/TfFormBase.h"
 #include "framework/data/DataManager.h"
+#include "framework/data/ScriptEngine.h"
 #include "framework/data/TfDataPack.h"
 #include "framework/data/TfSaveManager.h"
 #include "framework/engine/TfBootFormEngine.h"
@@ -143,6 +144,10 @@ void TarvexEngine::Start(const Ref<TfFormBase>& boot) {
 
 void TarvexEngine::Reboot() {
     FormManager::GetInstance().ChangeCurrentForm(bootForm_);
+}
+
+void TarvexEngine::NewGame() {
+    ScriptEngine::GetInstance().NewGame();
 }
 
 void TarvexEngine::Finish() {

@@ -30,6 +30,12 @@ class TarvexEngine {
     /// The objects of the run go, the last made first.
     void Finish();
 
+    /// Drops the scripts that wait. Games begin by TfAppData, which does this, too.
+    static void NewGame();
+    // TfAppData saves; the engine itself has nothing to keep.
+    static void SaveGame() {}
+    static void SaveSystem() {}
+
     /// The class that makes forms of a style, null while there is none. The last one that was set counts.
     static const port::ClassInfo<TfFormBase>* GetFormType(FormStyles formType);
     static void SetFormType(FormStyles formType, port::ClassInfo<TfFormBase> type);
