@@ -77,7 +77,8 @@ void ModelCore::RenderHalves(Graphics& g, const TfMapChip& mc, float h, int fram
     const TfMap& map = *mc.Map;
     const PointF pos(static_cast<float>(offset.X + mc.X()), static_cast<float>(offset.Y + mc.Y()), h);
     const Seb* seb = GetSeb();
-    if (!seb || (!renderObjects && IsHidden(g, *seb, frame, pos.X, pos.Y - h))) return;
+    const float flip = Seb::IsFlipFrame(frame) ? static_cast<float>(map.SIZE_W()) : 0;
+    if (!seb || (!renderObjects && IsHidden(g, *seb, frame, pos.X + flip, pos.Y - h))) return;
 
     const float shift =
         static_cast<float>(map.GetDepthOffset(GetDepthLayer()) - map.GetDepthOffset(DepthLayer::Normal)) +

@@ -105,9 +105,15 @@ TEST_F(MapPicture, IsTheSameFromBothPasses) {
     Structure(house.Id()).frames[0].objects = {object};
     legend_['H'] = {{house.Id(), 0}, legend_['.'][0]};
     legend_['M'] = {{house.Id(), 10000}, legend_['.'][0]};
-    const auto map = Show({"......", "......", "..H..M", "......", "......", "..H..M"});
-    for (TestBuilding* building : map->Buildings())
-        building->Objects[0].Offset = Point(-20, 0, 40);
+    // A roof over mirrored tiles
+    ModelCore& roof = AddBlock({4, 1}, 0, kBlock);
+    roof.spaceFrames_ = {-1};
+    legend_['t'] = {{AddBlock({1, 1}, 6, Graphics::BLUE, false).Id(), 10000}, legend_['.'][0]};
+    legend_['R'] = {{roof.Id(), 0}, legend_['t'][0], legend_['.'][0]};
+    const auto map = Show({"tttR..", "......", "..H..M", "tttR..", "......", "..H..M"});
+    for (TestBuilding* building : map->Buildings()) {
+        if (building->Core() == &house) building->Objects[0].Offset = Point(-20, 0, 40);
+    }
     for (const Point& camera :
          {Point(32, 96), Point(200, 250), Point(-150, 260), Point(20, -140), Point(230, 20)}) {
         world_->Camera.SetCenter(PointF(camera));
