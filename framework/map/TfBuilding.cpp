@@ -235,14 +235,15 @@ void TfBuilding::RegistWork(int id, bool refresh, bool keepOut) {
     table[static_cast<std::size_t>(id)] = {refresh, keepOut};
 }
 
-const TfBuilding::WorkingData& TfBuilding::GetWorkingData(int id) {
+const TfBuilding::WorkingData* TfBuilding::GetWorkingData(int id) {
+    if (id == WorkingModes::None) return nullptr;
     const auto& data = port::At(WorkingTable(), id);
     if (!data) throw port::ArgumentException(Concat(u"unknown working mode ", id));
-    return *data;
+    return &*data;
 }
 
 void TfBuilding::StartWorking(int mode, std::int64_t time, bool realtime) {
-    const WorkingData& data = GetWorkingData(mode);
+    const WorkingData& data = port::Checked(GetWorkingData(mode));
     WorkingTimeMax = time;
     WorkingTime = 0;
     WorkingRealTime = realtime;
@@ -273,7 +274,7 @@ void TfBuilding::Update() {
 void TfBuilding::CompleteWorking() {
     if (!IsWorking()) return;
     const int mode = std::exchange(WorkingMode, WorkingModes::None);
-    const WorkingData done = GetWorkingData(mode);
+    const WorkingData done = *GetWorkingData(mode);
     if (mode == WorkingModes::Build) {
         BuildEnd();
         if (!Map->IsUpdating()) Map->MapChanged(Footprint());
@@ -281,9 +282,9 @@ void TfBuilding::CompleteWorking() {
     OnCompleteWorking(mode);
     if (Map->IsUpdating()) return;
 
-    const WorkingData next = IsWorking() ? GetWorkingData(WorkingMode) : WorkingData();
-    if (done.Refresh || next.Refresh) RefreshWorld();
-    if (mode != WorkingModes::Build && (done.KeepOut || next.KeepOut)) UpdateNeighborCost();
+    const WorkingData* next = GetWorkingData(WorkingMode);
+    if (done.Refresh || (next && next->Refresh)) RefreshWorld();
+    if (mode != WorkingModes::Build && (done.KeepOut || (next && next->KeepOut))) UpdateNeighborCost();
     Map->ClearRenderChips();
     Map->UpdateFloorHeight();
 }
@@ -299,7 +300,7 @@ void TfBuilding::CancelWorking() {
         Map->AddUpdateArea(area);
     }
     OnCancelWorking();
-    if (GetWorkingData(mode).Refresh) RefreshWorld();
+    if (GetWorkingData(mode)->Refresh) RefreshWorld();
     if (WorkingMode == mode) WorkingMode = WorkingModes::None;
 }
 
@@ -358,7 +359,7 @@ void TfBuilding::Deserialize(InputStream& stream) {
     yi_ = StreamUtil::ReadShort(stream);
     SetModelId(modelId, StreamUtil::ReadShort(stream));
     VisitState(*this, MapReader(stream));
-    if (IsWorking()) GetWorkingData(WorkingMode);
+    GetWorkingData(WorkingMode);  // which nobody may know
 
     // The objects are those of the model as it is now; what the save has more is dropped.
     const int objects = Within(StreamUtil::ReadShort(stream), 0, stream.Available());

@@ -111,8 +111,8 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speak
     /// Makes a mode of the game's own and returns its id.
     static int RegistWork(bool refresh, bool keepOut);
     static void RegistWork(int id, bool refresh, bool keepOut);
-    /// Throws for an unknown id.
-    static const WorkingData& GetWorkingData(int id);
+    /// Null for None. Throws for an unknown id.
+    static const WorkingData* GetWorkingData(int id);
 
     void StartWorking(int mode, std::int64_t time, bool realtime);
     void CompleteWorking();
