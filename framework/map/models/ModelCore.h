@@ -160,11 +160,24 @@ class ModelCore {
 
     // --- Drawing: the position is that of the anchor cell; h lifts the model ---------------------
 
+    /// By which chip a picture is lit, none leaving it as it is, and which half is drawn; both may be.
+    struct Shading {
+        const TfMapChip* mc = nullptr;
+        ShadeStyles style = ShadeStyles::None;
+        bool left = true, right = true;
+    };
+
     /// A picture of it by itself. Anchors are those of Graphics; `ground` lies under each of its cells.
     void Draw(Graphics& g, float x, float y, float h, int frame, const TfMap& map, int anchor,
               const ModelCore* ground, bool drawObjects) {
         Draw(g, {x, y, h}, frame, map, anchor, ground, drawObjects, {});
     }
+    /// The halves are those of a picture that is lit from corner to corner.
+    void Draw(Graphics& g, PointF pos, int frame, const TfMap& map, int anchor, const ModelCore* ground,
+              bool drawObjects, const Shading& shading);
+    /// A line of its sheet, or all of them for -1, lit from corner to corner by a chip and its neighbours.
+    void DrawShadeChip(Graphics& g, float x, float y, const TfMapChip& mc, int frame, int line, bool left,
+                       bool right);
     /// Where to draw the frame so that its rectangle lies at (x, y) by the anchor.
     Point GetDrawPosition(const Graphics& g, int x, int y, int frame, const TfMap& map, int anchor) const;
     /// The whole frame on a chip, at the present depth.
@@ -180,8 +193,10 @@ class ModelCore {
                        int emissiveColor, const Point& offset, bool renderObjects);
     /// Anywhere.
     void Render(Graphics& g, float x, float y, float h, int frame, const TfMap& map, bool renderObjects) {
-        RenderSliced(g, x, y, h, frame, map, {}, Point(), renderObjects);
+        Render(g, x, y, h, frame, map, {}, Point(), renderObjects);
     }
+    void Render(Graphics& g, float x, float y, float h, int frame, const TfMap& map, const Shading& shading,
+                const Point& offset, bool renderObjects);
     /// Another sheet's frame, cut and sorted like the model in `modelFrame`.
     void RenderSeb(Graphics& g, float x, float y, float h, int modelFrame, Seb& seb, int frame,
                    const TfMap& map, DepthLayer depthLayer, float depthOffset);
@@ -202,22 +217,12 @@ class ModelCore {
         RenderContents contents;
         Grid<HalfDepths> depths;
     };
-    /// By which chip a picture is lit, and which half of it is drawn; both may be.
-    struct Shading {
-        const TfMapChip* mc = nullptr;
-        ShadeStyles style = ShadeStyles::None;
-        bool left = true, right = true;
-    };
 
     Nodes GetNodes(int frame, NodeType type, int nodeGroup) const;
     static const ChipStructure::ChipNode* FindNode(Nodes nodes, int id) noexcept;
 
-    void Draw(Graphics& g, PointF pos, int frame, const TfMap& map, int anchor, const ModelCore* ground,
-              bool drawObjects, const Shading& shading);
     void DrawGround(Graphics& g, const PointF& pos, const Size& size, const TfMap& map) const;
     void DrawWithObjects(Graphics& g, Seb& seb, const PointF& pos, int frame, const TfMap& map);
-    void RenderSliced(Graphics& g, float x, float y, float h, int frame, const TfMap& map,
-                      const Shading& shading, const Point& offset, bool renderObjects);
     void RenderHalves(Graphics& g, const TfMapChip& mc, float h, int frame, ShadeStyles shadeStyle,
                       const Point& offset, bool renderObjects);
     static void DrawLines(Graphics& g, Seb& seb, float x, float y, int frame, int start, int length,

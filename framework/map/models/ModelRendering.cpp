@@ -65,8 +65,8 @@ void ModelCore::RenderShading(Graphics& g, const TfMapChip& mc, float h, int fra
         if (lit) g.PopBlendMode();
     });
     if (mc.Depth.IsEmpty() || size_.Width * size_.Height > 1)
-        RenderSliced(g, static_cast<float>(mc.X()), static_cast<float>(mc.Y()), h, frame, *mc.Map,
-                     {&mc, shadeStyle}, offset, renderObjects);
+        Render(g, static_cast<float>(mc.X()), static_cast<float>(mc.Y()), h, frame, *mc.Map,
+               {&mc, shadeStyle}, offset, renderObjects);
     else
         RenderHalves(g, mc, h, frame, shadeStyle, offset, renderObjects);
 }
@@ -104,8 +104,8 @@ void ModelCore::RenderHalves(Graphics& g, const TfMapChip& mc, float h, int fram
     }
 }
 
-void ModelCore::RenderSliced(Graphics& g, float x, float y, float h, int frame, const TfMap& map,
-                             const Shading& shading, const Point& offset, bool renderObjects) {
+void ModelCore::Render(Graphics& g, float x, float y, float h, int frame, const TfMap& map,
+                       const Shading& shading, const Point& offset, bool renderObjects) {
     Seb* seb = GetSeb();
     if (!seb) return;
     const float left = x + static_cast<float>(offset.X), top = y + static_cast<float>(offset.Y) - h;

@@ -18,11 +18,19 @@ bool ModelCore::PushLight(Graphics& g, const TfMapChip& mc, ShadeStyles style, i
 void ModelCore::DrawLines(Graphics& g, Seb& seb, float x, float y, int frame, int start, int length,
                           const Shading& shading) {
     for (int line = start; line < start + length; ++line) {
-        if (shading.style == ShadeStyles::Point)
+        if (shading.mc && shading.style == ShadeStyles::Point)
             DrawShadeChip(g, seb, x, y, frame, line, shading);
         else
             seb.Draw(g, x, y, frame, line);
     }
+}
+
+void ModelCore::DrawShadeChip(Graphics& g, float x, float y, const TfMapChip& mc, int frame, int line,
+                              bool left, bool right) {
+    Seb* seb = GetSeb();
+    if (!seb) return;
+    const int first = line == -1 ? 0 : line, count = line == -1 ? seb->GetLayersNum() : 1;
+    DrawLines(g, *seb, x, y, frame, first, count, {&mc, ShadeStyles::Point, left, right});
 }
 
 /// A diamond whose corners have the colours of the chips that meet there, so that light runs on from chip to
