@@ -72,7 +72,7 @@ const FrameSet* TfBuilding::GetFrameSet() const {
 }
 
 std::unique_ptr<TfBuildingExtension> TfBuilding::MakeExtension() {
-    if (!core_->typeExtension_) return nullptr;
+    if (!port::Checked(core_).typeExtension_) return nullptr;
     auto extension = core_->typeExtension_();
     extension->Init(*this);
     return extension;

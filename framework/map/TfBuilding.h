@@ -74,6 +74,8 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speak
     T* GetExtension() const {
         return extension_ ? &dynamic_cast<T&>(*extension_) : nullptr;
     }
+    /// A new one; null when the model has none.
+    std::unique_ptr<TfBuildingExtension> MakeExtension();
     virtual int GetUpkeep() const { return 0; }
     virtual int GetDestructCost() const { return 0; }
 
@@ -274,7 +276,6 @@ class TfBuilding : public std::enable_shared_from_this<TfBuilding>, public Speak
     bool TryFukidashi(const std::function<bool()>& show) final;
     void BuildEnd();
     void RefreshWorld() const;
-    std::unique_ptr<TfBuildingExtension> MakeExtension();
     void UpdateOuterQueueLocations();
     Place MakeQueuePlace(const MapObject* obj, const Point& start, int nodeGroup, int index);
     Place MakeEntryPlace(const MapObject* obj, const Point& start);
