@@ -233,6 +233,7 @@ void Rename(std::string_view from, std::string_view to) {
 void Copy(std::string_view from, std::string_view to) {
     if (StatusOf(to).type() != fs::file_type::not_found)
         Throw(std::make_error_code(std::errc::file_exists), to);
+    MakeFolder(ParentOf(to));
     Do(from, [&] { fs::copy(fs::path(from), fs::path(to), fs::copy_options::recursive); });
 }
 

@@ -44,7 +44,7 @@ bool Remove(std::string_view file);
 bool RemoveTree(std::string_view path);
 /// Replaces an existing file and makes missing folders.
 void Rename(std::string_view from, std::string_view to);
-/// A file or a folder with all its content. An existing target is an error.
+/// A file or a folder with all its content. Makes missing folders; an existing target is an error.
 void Copy(std::string_view from, std::string_view to);
 
 /// Every file in the folder and its sub-folders, relative to it and sorted; empty when there is no such

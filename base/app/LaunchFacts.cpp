@@ -167,9 +167,7 @@ void LaunchFacts::CopyDirectory(const Text& src, const Text& dst) {
     if (!files::IsFolder(from)) return;
     if (!files::IsFolder(to)) return files::Copy(from, to);
     for (const std::string& name : files::List(from)) {
-        const std::string target = to + "/" + name;
-        files::MakeFolder(target.substr(0, target.rfind('/')));
-        files::Copy(from + "/" + name, target);
+        files::Copy(from + "/" + name, to + "/" + name);
     }
 }
 

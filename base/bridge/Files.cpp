@@ -86,7 +86,6 @@ void TarvexPlugin::CopyDirectory(const Text& src, const Text& dst) {
         const std::string copy = files::TempFolder() + "/copy", target = dst.ToUtf8();
         files::RemoveTree(copy);
         files::Copy(src.ToUtf8(), copy);
-        files::MakeFolder(target);  // for the folders above it
         files::RemoveTree(target);
         files::Copy(copy, target);
         files::RemoveTree(copy);
