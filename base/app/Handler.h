@@ -20,7 +20,7 @@ class Handler {
     bool PostAtTime(Job job, std::int64_t uptimeMillis);
     bool PostDelayed(Job job, std::int64_t delayMillis);
 
-    /// Hands over what is due. The application does it in every frame.
+    /// Hands over what is due. The application does it in every frame, and while it waits.
     void Run();
 
   private:

@@ -220,7 +220,6 @@ void IApplication::RunJobSection() {
     try {
         if (!splash_) {
             SoundPlayer::GetInstance().UpdateJingle();
-            GetHandler().Run();
             ExecuteUIMethods();
             ExecuteUpdateMethods();
             OnUpdate();

@@ -76,6 +76,7 @@ void UiJobs::RunOnUiThread(const Job& job, bool wait) {
 }
 
 int UiJobs::ExecuteUIMethods() {
+    handler_.Run();
     int count = 0;
     std::unique_lock lock(lockUITask_);
     while (!uiMethodTasks_.empty()) {

@@ -36,8 +36,8 @@ class UiJobs {
     bool Wait(const WaitMethod& condition, std::int64_t interval, std::int64_t timeout = 0);
     /// The UI thread is inside Wait.
     bool IsWaiting() const noexcept { return isWaiting_; }
-    /// Runs what other threads have handed over, and what is added meanwhile. How many ran without an
-    /// exception.
+    /// Runs what is due and what other threads have handed over, also while it runs. How many of the latter
+    /// ran without an exception.
     int ExecuteUIMethods();
     /// Lets time pass on the UI thread while the layout of the screen is kept up to date.
     static void Sleep(int ms);

@@ -156,8 +156,7 @@ TEST_F(Jobs, ComeWhenTheyAreDue) {
     app.Frame();
     EXPECT_FALSE(ran);
     host::clock::Advance(host::clock::kTicksPerSecond / 10);
-    app.Frame();
-    EXPECT_TRUE(ran);
+    EXPECT_TRUE(app.Wait([&] { return ran; }, 1, 10'000));
 }
 
 TEST(Application, TellsOfEachUpdateOnce) {
