@@ -174,10 +174,9 @@ void FormManagerBase::Capture2(const Ref<SurfaceBase>& view,
     const auto job = std::make_shared<CaptureJob>(view, captureTables ? *captureTables : GetDefaultTable(),
                                                   saveToTmpDirectory);
     host::program::StartStep([=, this] {
-        bool complete = false;
         try {
             if (!job->Step()) return false;
-            complete = true;
+            if (method) method(job->Files());
         } catch (const std::exception& e) {
             TarvexPlugin::ShowToast(port::Describe(e));
         }
@@ -186,7 +185,6 @@ void FormManagerBase::Capture2(const Ref<SurfaceBase>& view,
         Canvas::GetInstance().Fullscreen(wasFullscreen);
         Canvas::GetInstance().SetAspectRatio();
         if (Config::ENGINE_EDITOR) Config::ADMOB_ENABLE = adverts;
-        if (complete && method) method(job->Files());
         return true;
     });
 }
