@@ -20,10 +20,6 @@ void CountUp(int& steps) {
     steps = steps == std::numeric_limits<int>::max() ? 0 : steps + 1;
 }
 
-TouchValueAccessor& TopForm() {
-    return *port::Checked(FormManagerBase::GetInstance()).GetTopForm();
-}
-
 constexpr int Type(int value) {
     return value & ~kValueMask;
 }
@@ -106,8 +102,12 @@ int LibraryFormBase::Join(int type, int v) noexcept {
     return static_cast<int>(static_cast<unsigned>(high) << 16) | (v & kValueMask);
 }
 
+TouchValueAccessor& LibraryFormBase::GetTouchValueAccessor() {
+    return *port::Checked(FormManagerBase::GetInstance()).GetTopForm();
+}
+
 int LibraryFormBase::Get(int type) {
-    return Get(TopForm(), type);
+    return Get(GetTouchValueAccessor(), type);
 }
 
 int LibraryFormBase::Get(TouchValueAccessor& va, int type) {
@@ -115,11 +115,11 @@ int LibraryFormBase::Get(TouchValueAccessor& va, int type) {
 }
 
 void LibraryFormBase::Set(int value, const TouchComponent& c) {
-    Set(TopForm(), value, c);
+    Set(GetTouchValueAccessor(), value, c);
 }
 
 void LibraryFormBase::Set(int type, int value, const TouchComponent& c) {
-    Set(TopForm(), type, value, c);
+    Set(GetTouchValueAccessor(), type, value, c);
 }
 
 void LibraryFormBase::Set(TouchValueAccessor& va, int value, const TouchComponent& c) {

@@ -49,6 +49,8 @@ class LibraryFormBase : public FormBase {
 
     static constexpr int Tv(int type, int value) noexcept { return type | (value & 0xFFFF); }
     static int Join(int type, int v) noexcept;
+    /// The top form, whose values these read and write unless they are told others.
+    static TouchValueAccessor& GetTouchValueAccessor();
     static int Get(int type);
     static int Get(TouchValueAccessor& va, int type);
     static void Set(int value, const TouchComponent& c);
