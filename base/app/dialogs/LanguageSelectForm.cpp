@@ -121,7 +121,7 @@ void LanguageSelectForm::Draw(Graphics& g) {
         const auto shrunk = [&](int start, int size) {
             return ToInt(static_cast<float>(start) + static_cast<float>(size) / 2 * (1 - scale));
         };
-        cornerX = shrunk(x, width), cornerY = shrunk(y, height);
+        cornerX = shrunk(x, screen.Width), cornerY = shrunk(y, screen.Height);
         x = y = 0;
         g.PushMatrix(Matrix::Scale(scale, scale));
         g.BeginLocalCoordination(static_cast<float>(cornerX), static_cast<float>(cornerY));

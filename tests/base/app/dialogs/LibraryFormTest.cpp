@@ -92,7 +92,7 @@ TEST_F(SmallScreen, ShrinksTheLanguages) {
     app_.forms_.Push(form);
     Frames(4);
     KeepPicture("languages-small");
-    Play("0 tap 540 297\n", 8);
+    Play("0 tap 540 318\n", 8);
     EXPECT_EQ(form->GetResults()[0], u"7");
 }
 
