@@ -12,7 +12,7 @@ namespace tarvex {
 bool UpdateLock::IsUpdateLocked() {
     const std::lock_guard lock(lockUpdateLock_);
     if (lockUpdateCount_ == 0) return false;
-    if (lockUpdateTime_ == 0) lockUpdateTime_ = host::clock::MonotonicMs();
+    if (lockUpdateTime_ == 0) lockUpdateTime_ = std::max<std::int64_t>(host::clock::MonotonicMs(), 1);
     return true;
 }
 
@@ -52,6 +52,23 @@ std::int64_t UpdateLock::UnlockUpdate() {
     }
     lockUpdateCount_ = 0;
     return lockUpdateTime_ == 0 ? 0 : host::clock::MonotonicMs() - lockUpdateTime_;
+}
+
+void UpdateLock::BeginSynchronize() {
+    synchronizing_.lock();
+    LockUpdate();
+    const auto isWaiting = [this] {
+        const std::lock_guard lock(lockUpdateLock_);
+        return lockUpdateTime_ != 0;
+    };
+    while (!isWaiting() && !JThread::IsStopping()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+void UpdateLock::EndSynchronize() {
+    UnlockUpdate();
+    synchronizing_.unlock();
 }
 
 }  // namespace tarvex

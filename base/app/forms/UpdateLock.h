@@ -18,6 +18,9 @@ class UpdateLock {
     void LockUpdate();
     /// How long an update waited, in milliseconds; 0 unless it was the last level.
     std::int64_t UnlockUpdate();
+    /// Returns once the UI thread waits between two updates, until the same thread ends it. One at a time.
+    void BeginSynchronize();
+    void EndSynchronize();
 
   protected:
     // The UI thread calls these around an update.
@@ -32,6 +35,7 @@ class UpdateLock {
     std::mutex lockUpdateLock_;
     int lockUpdateCount_ = 0;
     std::int64_t lockUpdateTime_ = 0;  // when the update began to wait; 0: it doesn't
+    std::mutex synchronizing_;
 };
 
 }  // namespace tarvex

@@ -5,7 +5,9 @@
 #include "base/port/UiThread.h"
 #include "base/text/Language.h"
 
+#include <algorithm>
 #include <array>
+#include <atomic>
 #include <thread>
 
 namespace tarvex {
@@ -91,6 +93,22 @@ TEST_F(FrameOfAForm, WaitsForAWorkerThatHoldsTheUpdate) {
     app.Frame();
     worker.join();
     EXPECT_EQ(steps, (Steps{"served meanwhile", "form.Update", "form.Draw"}));
+}
+
+TEST_F(FrameOfAForm, StandsStillForAWorkerThatChangesTheStack) {
+    std::atomic<bool> done = false;
+    std::thread worker([&] {
+        app.forms_.BeginSynchronize();
+        app.forms_.MoveToDown(app.forms_.GetTopForm());
+        steps.push_back("moved");
+        app.forms_.EndSynchronize();
+        done = true;
+    });
+    while (!done) {
+        app.HostUpdate();
+    }
+    worker.join();
+    EXPECT_EQ(std::ranges::count(steps, "moved"), 1);
 }
 
 TEST_F(FrameOfAForm, IsWholeBeforeAMessageThatCameWhileItWasPainted) {
