@@ -34,13 +34,12 @@ float ShareBesideKeys(float width, float height) {
     return alone > 0 ? std::max(fit(KeyRoom::beside, 0), fit(0, KeyRoom::below)) / alone : 1;
 }
 
-/// The pictures are made of pixels and look right where each of them takes a whole number of the screen's.
-/// The smallest such scale that leaves the viewport three quarters of its size shows the most around it. In a
-/// small window the letters need every pixel.
+/// The pictures are made of pixels and look right where each of them takes a whole number of the screen's. In
+/// a small window the letters need every pixel.
 float WholePixels(float ratio) {
-    constexpr float kLeast = 2, kShare = 0.75f, kRounding = 0.001f;
-    const float most = std::floor(ratio / 100 + kRounding);
-    return most < kLeast ? ratio : 100 * std::min(most, std::ceil(ratio / 100 * kShare - kRounding));
+    constexpr float kLeast = 2, kRounding = 0.001f;
+    const float whole = std::floor(ratio / 100 + kRounding);
+    return whole < kLeast ? ratio : 100 * whole;
 }
 
 }  // namespace
