@@ -11,7 +11,8 @@ namespace tarvex {
 /// The list of languages.
 class LanguageSelectForm : public LibraryFormBase {
   public:
-    LanguageSelectForm(std::vector<Text> languages, int index, Text customPackLocation);
+    explicit LanguageSelectForm(std::vector<Text> languages = {}, int index = 0,
+                                Text customPackLocation = nullptr);
 
     /// The index of the choice as text, or null; the second is always null.
     const std::array<Text, 2>& GetResults() const noexcept { return results_; }
